@@ -1,0 +1,15 @@
+#!/bin/bash
+# run_script.sh KIV SCRIPT: runs a script in a fresh folder and compares what it prints with the file
+# beside it (NAME.out). With KIV_ACCEPT=1 the print-out becomes the expected one.
+kiv=$1 script=$2 expected=${2%.kiv}.out
+work=$(mktemp -d) || exit 1
+trap 'rm -rf "$work"' EXIT
+mkdir "$work/cwd" && cd "$work/cwd" || exit 1
+QT_QPA_PLATFORM=offscreen "$kiv" --root "$work/root" --script "$script" > "$work/out" 2> "$work/err"
+status=$?
+[ $status -eq 0 ] || echo "exit status $status" >> "$work/out"
+[ -z "$KIV_ACCEPT" ] || cp "$work/out" "$expected"
+if ! diff -u "$expected" "$work/out"; then
+  cat "$work/err"
+  exit 1
+fi
