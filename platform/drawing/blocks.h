@@ -1,0 +1,55 @@
+#pragma once
+
+#include "platform/drawing/text_entities.h"
+
+struct AcGeScale3d {
+    double sx = 1, sy = 1, sz = 1;
+    bool operator==(const AcGeScale3d&) const = default;
+};
+
+// A named list of entities: model space, paper space, or a block that references show. The order in which
+// entities were added is data: it survives saving, loading, undo and purging.
+class AcDbBlockTableRecord : public AcDbObject {
+public:
+    KIV_CLASS(AcDbBlockTableRecord, AcDbObject)
+    std::unique_ptr<AcDbObject> copy() const override;
+
+    QString name;        // "*U…" for an anonymous block
+    AcGePoint3d origin;  // the base point
+    bool isAnonymous() const { return name.startsWith(QLatin1Char('*')); }
+
+    // The drawing owns the entity from then on.
+    AcDbObjectId append(std::unique_ptr<AcDbEntity> entity);
+    // Those that are not erased, in their order.
+    AcDbObjectIdArray entities() const;
+
+private:
+    friend class AcDbDatabase;
+    AcDbObjectIdArray members;
+};
+
+// Shows a block at a place. Kept at the origin with the identity transform by furniture parts.
+class AcDbBlockReference : public AcDbEntity {
+public:
+    KIV_OBJECT(AcDbBlockReference, AcDbEntity)
+    AcDbBlockReference() = default;
+    explicit AcDbBlockReference(AcDbObjectId block, const AcGePoint3d& position = {})
+        : block(block), position(position) {}
+
+    AcGeMatrix3d blockTransform() const;  // from the block's coordinates to the world's
+    bool setBlockTransform(const AcGeMatrix3d& matrix);
+
+    // Entities on frozen layers and invisible ones don't count.
+    bool getGeomExtents(AcDbExtents& extents) const override;
+    EntityList explode() const override;
+
+    AcDbObjectId block;  // may be pointed at another block
+    AcGePoint3d position;
+    double rotation = 0;  // radians, about the normal
+    AcGeVector3d normal{0, 0, 1};
+    AcGeScale3d scale;
+    std::vector<AcDbAttribute> attributes;
+
+protected:
+    bool transformGeometry(const AcGeMatrix3d& matrix) override;
+};

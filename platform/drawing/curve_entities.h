@@ -1,0 +1,171 @@
+#pragma once
+
+#include "platform/drawing/entity.h"
+
+class AcGePlane;
+
+// Lines, arcs and outlines. Parameters run as the pure curves of platform/geometry/curves.h run; this class
+// only joins them to the drawing.
+class AcDbCurve : public AcDbEntity {
+public:
+    KIV_CLASS(AcDbCurve, AcDbEntity)
+
+    virtual bool isClosed() const = 0;
+    bool isPlanar(AcGePlane* plane = nullptr) const;  // a line is planar too, in any plane that holds it
+    bool getStartPoint(AcGePoint3d& point) const;
+    bool getEndPoint(AcGePoint3d& point) const;
+    double length() const;
+    bool getArea(double& area) const;
+    bool getPointAtDist(double distance, AcGePoint3d& point) const;
+    bool getDistAtPoint(const AcGePoint3d& point, double& distance) const;
+    bool getFirstDeriv(const AcGePoint3d& at, AcGeVector3d& derivative) const;
+    bool getClosestPointTo(const AcGePoint3d& given, AcGePoint3d& onCurve, bool extend = false) const;
+
+    // Points along the curve, first to last, each arc in the given number of steps.
+    std::vector<AcGePoint3d> points(int stepsPerArc) const;
+
+    // A positive distance goes to the right of the direction of travel.
+    bool getOffsetCurves(double distance, std::vector<std::unique_ptr<AcDbCurve>>& curves) const;
+    bool getSplitCurves(const std::vector<AcGePoint3d>& points,
+                        std::vector<std::unique_ptr<AcDbCurve>>& curves) const;
+    bool extendTo(bool atStart, const AcGePoint3d& point);
+    bool reverseCurve();
+    std::vector<AcGePoint3d> intersectWith(const AcDbCurve& other, bool extendThis = false,
+                                           bool extendOther = false) const;
+
+    bool getGeomExtents(AcDbExtents& extents) const override;
+};
+
+class AcDbLine : public AcDbCurve {
+public:
+    KIV_OBJECT(AcDbLine, AcDbCurve)
+    AcDbLine() = default;
+    AcDbLine(const AcGePoint3d& start, const AcGePoint3d& end) : startPoint(start), endPoint(end) {}
+    bool isClosed() const override { return false; }
+
+    AcGePoint3d startPoint, endPoint;
+
+protected:
+    bool transformGeometry(const AcGeMatrix3d& matrix) override;
+};
+
+// Centre and points in world coordinates; angles count from the x axis of the plane that the normal fixes.
+class AcDbCircle : public AcDbCurve {
+public:
+    KIV_OBJECT(AcDbCircle, AcDbCurve)
+    AcDbCircle() = default;
+    AcDbCircle(const AcGePoint3d& center, const AcGeVector3d& normal, double radius)
+        : center(center), normal(normal), radius(radius) {}
+    bool isClosed() const override { return true; }
+    bool getGeomExtents(AcDbExtents& extents) const override;
+
+    AcGePoint3d center;
+    AcGeVector3d normal{0, 0, 1};
+    double radius = 0;
+    double thickness = 0;  // along the normal, may be negative; counts in the extents
+
+protected:
+    bool transformGeometry(const AcGeMatrix3d& matrix) override;
+};
+
+class AcDbArc : public AcDbCurve {
+public:
+    KIV_OBJECT(AcDbArc, AcDbCurve)
+    AcDbArc() = default;
+    AcDbArc(const AcGePoint3d& center, const AcGeVector3d& normal, double radius, double start, double end)
+        : center(center), normal(normal), radius(radius), startAngle(start), endAngle(end) {}
+    bool isClosed() const override { return false; }
+
+    AcGePoint3d center;
+    AcGeVector3d normal{0, 0, 1};
+    double radius = 0;
+    double startAngle = 0, endAngle = 0;  // radians, counter-clockwise
+
+protected:
+    bool transformGeometry(const AcGeMatrix3d& matrix) override;
+};
+
+class AcDbEllipse : public AcDbCurve {
+public:
+    KIV_OBJECT(AcDbEllipse, AcDbCurve)
+    AcDbEllipse() = default;
+    AcDbEllipse(const AcGePoint3d& center, const AcGeVector3d& normal, const AcGeVector3d& majorAxis,
+                double radiusRatio, double start = 0, double end = 6.283185307179586)
+        : center(center), normal(normal), majorAxis(majorAxis), radiusRatio(radiusRatio), startAngle(start),
+          endAngle(end) {}
+    bool isClosed() const override;
+
+    AcGePoint3d center;
+    AcGeVector3d normal{0, 0, 1};
+    AcGeVector3d majorAxis{1, 0, 0};  // its length is the greater radius
+    double radiusRatio = 1;
+    double startAngle = 0, endAngle = 6.283185307179586;
+
+protected:
+    bool transformGeometry(const AcGeMatrix3d& matrix) override;
+};
+
+class AcDbSpline : public AcDbCurve {
+public:
+    KIV_OBJECT(AcDbSpline, AcDbCurve)
+    bool isClosed() const override;
+
+    int degree = 3;
+    std::vector<AcGePoint3d> controlPoints;
+    std::vector<double> knots;
+    std::vector<double> weights;  // empty: all 1
+
+protected:
+    bool transformGeometry(const AcGeMatrix3d& matrix) override;
+};
+
+// A light polyline: vertices in its own plane, each with the bulge of the segment that begins there.
+class AcDbPolyline : public AcDbCurve {
+public:
+    KIV_OBJECT(AcDbPolyline, AcDbCurve)
+    struct Vertex {
+        AcGePoint2d point;
+        double bulge = 0;
+        bool operator==(const Vertex&) const = default;
+    };
+
+    AcDbPolyline() = default;
+    explicit AcDbPolyline(std::vector<Vertex> vertices, bool closed = false)
+        : vertices(std::move(vertices)), closed(closed) {}
+    bool isClosed() const override { return closed; }
+
+    int numVerts() const { return int(vertices.size()); }
+    void addVertex(const AcGePoint2d& point, double bulge = 0) { vertices.push_back({point, bulge}); }
+    AcGePoint3d getPointAt(int index) const;  // in world coordinates
+    AcGeMatrix3d getEcs() const;              // from the polyline's plane to the world
+
+    std::vector<Vertex> vertices;
+    bool closed = false;
+    double elevation = 0;
+    AcGeVector3d normal{0, 0, 1};
+
+protected:
+    bool transformGeometry(const AcGeMatrix3d& matrix) override;
+};
+
+// The older polylines; vertices in world coordinates, the flat one with bulges and a normal.
+class AcDb2dPolyline : public AcDbPolyline {
+public:
+    KIV_OBJECT(AcDb2dPolyline, AcDbPolyline)
+    using AcDbPolyline::AcDbPolyline;
+};
+
+class AcDb3dPolyline : public AcDbCurve {
+public:
+    KIV_OBJECT(AcDb3dPolyline, AcDbCurve)
+    AcDb3dPolyline() = default;
+    explicit AcDb3dPolyline(std::vector<AcGePoint3d> vertices, bool closed = false)
+        : vertices(std::move(vertices)), closed(closed) {}
+    bool isClosed() const override { return closed; }
+
+    std::vector<AcGePoint3d> vertices;
+    bool closed = false;
+
+protected:
+    bool transformGeometry(const AcGeMatrix3d& matrix) override;
+};

@@ -1,0 +1,108 @@
+#pragma once
+
+#include "platform/drawing/blocks.h"
+#include "platform/drawing/groups.h"
+#include "platform/drawing/tables.h"
+
+#include <functional>
+
+// A drawing: blocks with their entities, layers and styles, groups, and the history for undo.
+class AcDbDatabase {
+public:
+    AcDbDatabase();  // an empty drawing: model space, paper space, layer "0", usual styles and line types
+    ~AcDbDatabase();
+    AcDbDatabase(const AcDbDatabase&) = delete;
+
+    // The drawing that commands work on. There always is one.
+    static AcDbDatabase& working();
+    static std::unique_ptr<AcDbDatabase> replaceWorking(std::unique_ptr<AcDbDatabase> next);
+
+    // Blocks. "*U" as a name makes an anonymous block with a number of its own.
+    AcDbObjectId modelSpace() const;
+    AcDbObjectId paperSpace() const;
+    AcDbObjectId addBlock(const QString& name, const AcGePoint3d& origin = {});
+    AcDbObjectId findBlock(const QString& name) const;
+    AcDbObjectIdArray blocks() const;
+    // Removes blocks that no reference shows, also those that become unused by it. Returns how many.
+    int purgeBlocks(bool anonymousOnly);
+
+    // Entities of model space in the order of their making; the newest that is not erased.
+    AcDbObjectIdArray entities() const;
+    AcDbObjectId lastEntity() const;
+    AcDbObjectId nextEntity(AcDbObjectId after) const;  // null id: the first
+    // Those that carry data of the application, found without a look at the others.
+    AcDbObjectIdArray entitiesWithXData(const QString& application) const;
+    AcDbObjectId append(std::unique_ptr<AcDbEntity> entity);  // to model space
+    bool erase(AcDbObjectId id);                              // false when it was erased before
+    AcDbObjectId objectByHandle(const QString& hexadecimal) const;
+
+    // Copies entities in list order behind those that the block has, with extended data. The copies come
+    // back in the same order; erased ones are left out.
+    AcDbObjectIdArray deepClone(const AcDbObjectIdArray& ids, AcDbObjectId intoBlock);
+    AcDbObjectId cloneWithMatrix(AcDbObjectId id, const AcGeMatrix3d& matrix);  // into model space
+
+    // Tables. Adding a name that exists gives the existing record.
+    AcDbObjectId addLayer(const QString& name, bool frozen = false);
+    AcDbObjectId findLayer(const QString& name) const;
+    QStringList layerNames() const;  // in the order of their making
+    bool isLayerFrozen(const QString& name) const;
+    QString currentLayer() const;
+    bool setCurrentLayer(const QString& name);
+    AcDbObjectId addRecord(std::unique_ptr<AcDbSymbolTableRecord> record);
+    template <class T> AcDbObjectId findRecord(const QString& name) const {
+        return findRecord(T::GetThisClass(), name);
+    }
+    template <class T> AcDbObjectIdArray records() const { return records(T::GetThisClass()); }
+    AcDbObjectId currentDimensionStyle() const;
+    void setCurrentDimensionStyle(AcDbObjectId style);
+    bool registerApplication(const QString& name);  // harmless when it is registered
+    bool isRegistered(const QString& name) const;
+    QStringList applications() const;
+
+    // Groups, in the order of their making. An empty name makes an anonymous one.
+    AcDbObjectId addGroup(const QString& name, const QString& description = {});
+    AcDbObjectId findGroup(const QString& name) const;
+    AcDbObjectIdArray groups() const;
+    AcDbObjectIdArray groupsOf(AcDbObjectId entity) const;
+
+    bool orthomode() const;
+    void setOrthomode(bool on);
+
+    // Undo. Everything between begin and end is one step, also when steps nest; a step without a change
+    // doesn't count. undo() inside a running command takes back the last closed group of that command.
+    void beginUndoStep();
+    void endUndoStep();  // harmless without a begin
+    void beginUndoGroup();
+    void endUndoGroup();
+    bool undo();
+    bool redo();
+
+    // Files. A save writes a new file and then puts it in the place of the old one.
+    bool save(const QString& path, QString* message = nullptr);
+    static std::unique_ptr<AcDbDatabase> read(const QString& path, QString* message = nullptr);
+    QString fileName() const;  // empty when it was never saved or opened
+    void setFileName(const QString& path);
+    bool isModified() const;
+
+    // Brings in another drawing's model space: as a block of the given name ("*U" for an anonymous one),
+    // or as entities of the block `into`, moved by the matrix. With everything they refer to.
+    AcDbObjectId insert(const QString& blockName, const AcDbDatabase& source);
+    AcDbObjectIdArray insertExploded(const AcDbDatabase& source, const AcGeMatrix3d& matrix);
+    // A new drawing that holds copies of these entities, with everything they refer to.
+    std::unique_ptr<AcDbDatabase> wblock(const AcDbObjectIdArray& ids, const AcGePoint3d& base) const;
+
+    // Called after every change that may be seen (the window draws anew what the ids name).
+    std::function<void(const AcDbObjectIdArray& changed)> onChanged;
+
+    AcDbObject* open(AcDbObjectId id, AcDb::OpenMode mode);
+
+private:
+    friend class AcDbBlockTableRecord;
+    friend class DrawingReader;
+    friend class DrawingWriter;
+    AcDbObjectId findRecord(const RuntimeClass& kind, const QString& name) const;
+    AcDbObjectIdArray records(const RuntimeClass& kind) const;
+
+    struct Private;
+    std::unique_ptr<Private> d;
+};

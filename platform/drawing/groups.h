@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/drawing/object.h"
+
+// Entities that belong together. An entity may be in several groups.
+class AcDbGroup : public AcDbObject {
+public:
+    KIV_OBJECT(AcDbGroup, AcDbObject)
+
+    QString name;  // "*A…" for an anonymous group
+    QString description;
+    bool selectable = true;  // picking one member then picks all
+
+    AcDbObjectIdArray entities() const;  // those that are not erased, in their order
+    bool has(AcDbObjectId entity) const;
+    void append(AcDbObjectId entity);  // nothing happens when it is a member
+    void remove(AcDbObjectId entity);
+    void clear();
+    void highlightAll(bool on) const;
+
+private:
+    friend class AcDbDatabase;
+    friend class DrawingReader;
+    AcDbObjectIdArray members;
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "platform/drawing/object.h"
+
+// A named entry of one of the drawing's tables. Names are compared without regard to case.
+class AcDbSymbolTableRecord : public AcDbObject {
+public:
+    KIV_CLASS(AcDbSymbolTableRecord, AcDbObject)
+    QString name;
+};
+
+class AcDbLayerTableRecord : public AcDbSymbolTableRecord {
+public:
+    KIV_OBJECT(AcDbLayerTableRecord, AcDbSymbolTableRecord)
+    bool frozen = false;
+    int color = 7;
+};
+
+class AcDbLinetypeTableRecord : public AcDbSymbolTableRecord {
+public:
+    KIV_OBJECT(AcDbLinetypeTableRecord, AcDbSymbolTableRecord)
+    std::vector<double> dashes;  // lengths of strokes, and of gaps as negative values; empty: continuous
+};
+
+class AcDbTextStyleTableRecord : public AcDbSymbolTableRecord {
+public:
+    KIV_OBJECT(AcDbTextStyleTableRecord, AcDbSymbolTableRecord)
+    QString typeface, fontFile, bigFontFile;
+};
+
+class AcDbDimStyleTableRecord : public AcDbSymbolTableRecord {
+public:
+    KIV_OBJECT(AcDbDimStyleTableRecord, AcDbSymbolTableRecord)
+    // "DIMTXT" and the like; a variable that is not there has its usual value.
+    std::map<QString, double> variables;
+    QString textStyle = QStringLiteral("Standard");
+};
+
+// A window of a layout. Its extended data of the application "ACAD" names the layers frozen in it (1003).
+class AcDbViewportTableRecord : public AcDbSymbolTableRecord {
+public:
+    KIV_OBJECT(AcDbViewportTableRecord, AcDbSymbolTableRecord)
+};

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "platform/geometry/points.h"
+
+#include <QString>
+#include <variant>
+#include <vector>
+
+class AcGeMatrix3d;
+
+// Extended data of an object: one list of items for each application. Group codes in use:
+namespace XCode {
+enum : short {
+    Text = 1000,
+    Application = 1001,
+    Layer = 1003,
+    Handle = 1005,     // any text is accepted
+    Point = 1010,      // stays as it is
+    WorldPoint = 1011, // moves, turns, mirrors and scales with its entity
+    Real = 1040,       // stays as it is
+    Distance = 1042,   // scales with its entity
+    Short = 1070,
+    Long = 1071,
+};
+}
+
+// One item: a group code and a value of the kind that the code asks for.
+struct resbuf {
+    short code = 0;
+    std::variant<QString, AcGePoint3d, double, int> value;
+
+    resbuf(short code, const QString& text) : code(code), value(text) {}
+    resbuf(short code, const char* text) : code(code), value(QString::fromUtf8(text)) {}
+    resbuf(short code, const AcGePoint3d& point) : code(code), value(point) {}
+    resbuf(short code, double real) : code(code), value(real) {}
+    resbuf(short code, int number) : code(code), value(number) {}
+    resbuf(short code, bool flag) : code(code), value(int(flag)) {}
+
+    bool operator==(const resbuf&) const = default;
+};
+
+// A list begins with its application's name (code 1001).
+using ResbufList = std::vector<resbuf>;
+
+// Points of code 1011 and lengths of code 1042 follow the transformation of their entity.
+void transformXData(ResbufList& list, const AcGeMatrix3d& matrix);
+
+// Reads a list item by item. An item of another code or a list that ends early makes the reader fail;
+// from then on every call returns an empty value, so a caller reads all its items and asks ok() once.
+class XDataReader {
+public:
+    explicit XDataReader(const ResbufList& list) : list(&list) {}
+    explicit XDataReader(ResbufList&&) = delete;
+
+    QString text(short code = XCode::Text);
+    AcGePoint3d point(short code = XCode::WorldPoint);
+    double real(short code = XCode::Real);
+    int integer(short code = XCode::Short);
+    bool flag() { return integer() != 0; }
+    // A count of records that follow: fails when it is negative or more than the rest of the list can hold.
+    int count(short code = XCode::Short);
+    void skip(int items = 1);
+
+    // The code of the next item, 0 at the end; and whether the next item is this text.
+    short peek() const;
+    bool nextIs(short code, const QString& text) const;
+
+    bool ok() const { return good; }
+    bool atEnd() const { return position >= list->size(); }
+    void fail() { good = false; }
+    size_t remaining() const { return list->size() - position; }
+
+private:
+    template <typename T> T take(short code);
+
+    const ResbufList* list;
+    size_t position = 0;
+    bool good = true;
+};

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "platform/geometry/points.h"
+
+#include <QByteArray>
+#include <QString>
+
+// Reads and writes the binary files of older releases: little-endian, 32-bit integers, 64-bit reals, texts
+// with their length in UTF-16 units. One function serves both ways:
+//     archive & length & width & name;
+// After a short or wrong read ok() is false and every further value stays as it is.
+class Archive {
+public:
+    Archive() = default;                                                            // writes
+    explicit Archive(const QByteArray& content) : data(content), loading(true) {}  // reads
+
+    bool isLoading() const { return loading; }
+    bool ok() const { return good; }
+    bool atEnd() const { return position >= data.size(); }
+    void fail() { good = false; }
+    const QByteArray& content() const { return data; }
+
+    Archive& operator&(int& value);
+    Archive& operator&(bool& value);  // as an integer
+    Archive& operator&(double& value);
+    Archive& operator&(QString& text);
+    Archive& operator&(AcGePoint3d& point);  // 24 bytes
+    template <class E>
+        requires std::is_enum_v<E>
+    Archive& operator&(E& value) {
+        int number = int(value);
+        *this& number;
+        value = E(number);
+        return *this;
+    }
+    // The number of records that follow: fails below 0 and above what the rest of the file can hold.
+    int count(int current, int leastBytesEach = 4);
+
+private:
+    bool take(void* to, int bytes);
+    void put(const void* from, int bytes);
+
+    QByteArray data;
+    qsizetype position = 0;
+    bool loading = false;
+    bool good = true;
+};

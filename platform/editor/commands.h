@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/drawing/ids.h"
+#include "platform/geometry/points.h"
+
+#include <QStringList>
+#include <functional>
+#include <variant>
+
+// An answer that a handler gives to a command that it sends: text, point, number, entity, or entities.
+using CommandArgument = std::variant<QString, AcGePoint3d, double, AcDbObjectId, AcDbObjectIdArray>;
+
+// Runs a command inside the current one, with its answers in order; points are in the current coordinate
+// system. An empty text is Enter, kPause leaves the question to the user. False when it is unknown, refused
+// an answer or was cancelled.
+const QString kPause = QStringLiteral("\\");
+bool acedCommand(const QString& name, const std::vector<CommandArgument>& answers = {});
+
+// Runs when the current command has ended: a line as the user would type it.
+void acedPostCommand(const QString& line);
+
+// A command that can be typed. A name that exists in any group is refused.
+struct Command {
+    QString group;
+    QString name;
+    std::function<void()> run;
+    QString module;  // the file name of the module that registered it
+};
+bool addCommand(const QString& group, const QString& name, std::function<void()> run);
+void removeGroup(const QString& group);
+std::vector<Command> registeredCommands();  // in the order of registration, for the menu
+bool isCommandActive();
+
+// LISP functions: "C:NAME" is called by typing NAME.
+void acedDefun(const QString& name, int code);
+void acedUndef(const QString& name, int code);
+// Calls into a module that isn't ours (its name first). Nothing answers here: the call is written down.
+bool acedInvoke(const std::vector<CommandArgument>& call);
+std::vector<QString> recordedCalls();  // everything that went to programs and modules outside, as text
+
+void acedMenuCmd(const QString& text);  // greys and opens menu entries

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/drawing/ids.h"
+#include "platform/geometry/points.h"
+
+#include <QString>
+
+// Text for the command line. Each message begins with a line break of its own.
+void acutPrintf(const QString& text);
+void acedAlert(const QString& message);  // a box with one button
+
+// The meter in the status bar, for long work.
+class ProgressMeter {
+public:
+    ProgressMeter(const QString& label, int steps);
+    ~ProgressMeter();  // gives the status bar back
+    ProgressMeter(const ProgressMeter&) = delete;
+    void step();
+};
+
+// Temporary vectors, in the current coordinate system: no part of the drawing, gone with the next redraw.
+// Colour 0 erases, -1 inverts, so that drawing twice erases.
+void acedGrDraw(const AcGePoint3d& from, const AcGePoint3d& to, int colour, bool highlight = false);
+struct TemporaryVector {
+    AcGePoint3d from, to;  // world
+    int colour;
+};
+const std::vector<TemporaryVector>& temporaryVectors();
+
+enum RedrawMode { kHighlight = 3, kUnhighlight = 4 };
+void acedRedraw(AcDbObjectId entity, RedrawMode mode);

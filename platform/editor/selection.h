@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/editor/prompts.h"
+
+// Which entities a selection takes. What is left empty doesn't matter; all that is set must hold.
+struct SelectionFilter {
+    QStringList types;         // names as in a drawing file: "TEXT", "INSERT"; one of them
+    QStringList applications;  // has extended data of one of them
+    QString layer;
+    bool typeOrApplication = false;  // one of the types or one of the applications is enough
+};
+
+// Asks for entities, with a prompt for adding and one for removing; RTNONE when nothing was chosen. Entities
+// come in the order of picking. A picked member of a selectable group stands for the whole group while
+// "pickstyle" is 1 or 3.
+PromptResult acedSSGet(const QString& addPrompt, const QString& removePrompt, const SelectionFilter& filter,
+                       AcDbObjectIdArray& chosen);
+
+// The whole drawing, in the order of making; entities on frozen layers too.
+AcDbObjectIdArray selectAll(const SelectionFilter& filter);
+
+// The entities with all members of the selectable groups that hold them, as a sent command takes them.
+AcDbObjectIdArray widenByGroups(const AcDbObjectIdArray& entities);

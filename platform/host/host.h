@@ -1,0 +1,47 @@
+#pragma once
+
+#include "platform/drawing/curve_entities.h"
+
+#include <functional>
+
+// The furniture framework that the modules expect beside the CAD program: libraries of drawings, the mark of
+// a library drawing, points along curves, and the ways by which its own menus reach the modules.
+
+// Cells that a module lends the framework: how to store and how to fetch a value.
+void ZQ_setPrimitive1(std::function<void(AcDbObjectId)> store, std::function<AcDbObjectId()> fetch);
+void ZQ_setPrimitive2(std::function<void(const QString&)> store, std::function<QString()> fetch);
+// Opens the attribute editor of a part. The second slot stays empty.
+void ZQ_setPrimitive3(std::function<bool(AcDbObjectId)> editor, std::function<bool(AcDbObjectId)> unused = {});
+// What a double click on an entity does: the editor handed over above. False when there is none.
+bool editAttributes(AcDbObjectId entity);
+
+QString ZQ_mtu();  // the user's name
+
+// Libraries of drawings: folders of the install root's library/<library>/<folder>/*.dxf.
+using ZqStringArray = QStringList;
+bool ZQ_GetFolderId(const QString& library, const QString& folder, int flag, QString& folderId);
+bool ZQ_SelectLibrary(const QString& folderId, QString& item);  // shows the picker
+bool ZQ_LibraryGetObjData(const QString& item, ZqStringArray& data);
+bool QORFindCDFile(const QString& name, QString& path);
+
+// The mark that tells a library drawing apart.
+struct Normal_Data {
+    QString text;  // up to 29 characters
+    QString handle;
+    double real = 0;
+    QString objectId;
+    QString drawingName;
+    bool flag = false;
+};
+bool ZQ_getNormalData(AcDbObjectId entity, Normal_Data& data);
+bool ZQ_setNormalData(AcDbObjectId entity, const Normal_Data& data);
+
+void ZQ_saveWorkview();
+
+// Points along a curve in world coordinates, first to last, each arc in the given number of steps. A closed
+// curve doesn't repeat its first point.
+std::vector<AcGePoint3d> ZQ_getPlinePoints(const AcDbCurve& curve, int stepsPerArc);
+
+// Whether a point lies on the arc about the centre, counter-clockwise from start to end.
+bool PointOnArc(const AcGePoint3d& point, const AcGePoint3d& center, const AcGePoint3d& start,
+                const AcGePoint3d& end);
