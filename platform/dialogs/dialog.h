@@ -1,0 +1,248 @@
+#pragma once
+
+#include "platform/export.h"
+
+#include <QPoint>
+#include <QSize>
+#include <QStringList>
+
+#include <concepts>
+#include <functional>
+#include <memory>
+#include <vector>
+
+class QIcon;
+class QPainter;
+class QPixmap;
+class QWidget;
+
+// A dialog is one class in one file. Its constructor creates the controls with their numbers, binds them
+// to the members and lays them out; positions come by themselves:
+//
+//     struct CModifyDimDlg : Dialog {
+//         double L = 0;
+//         int base = 0;
+//
+//         CModifyDimDlg() : Dialog(244, "修改尺寸") {
+//             group("外形尺寸", row(label("長(&L):"), edit(1011, L).range(1, 10000)));
+//             row(label("基准:"), choice(1151, base, {"第1邊", "第3邊", "中間"}).onChange([this] { showPicture(); }));
+//             row(button(1088, "點取長寬>>", [this] { if (updateData()) endDialog(109); }));
+//             buttons(ok("確認"), cancel("取消"), help("CModifyDimDlg"));
+//         }
+//     };
+//
+//     CModifyDimDlg dialog;
+//     dialog.L = 600;
+//     while (dialog.exec() == 109) { ... pick in the drawing, then show the same object again ... }
+
+// Names a control: its number, or a text (a parameter's key) where no number is given.
+struct ControlId {
+    ControlId(int number) : key(number ? QString::number(number) : QString()) {}
+    ControlId(const char* name) : key(QString::fromUtf8(name)) {}
+    ControlId(const QString& name) : key(name) {}
+
+    QString key;
+};
+
+// A column of a report list. Width 0 hides it; its texts can still be read.
+struct Column {
+    enum Align { Left, Centre, Right };
+
+    QString title;
+    int width = 80;
+    Align align = Left;
+};
+
+struct MenuItem {
+    int id = 0;  // 0 is a separator
+    QString text;
+    bool enabled = true;
+    bool checked = false;
+};
+
+enum class Mouse { Left, Right, Double };
+
+struct DialogNode;
+
+// One control, row or group while the dialog is being put together. What doesn't suit its kind is ignored.
+class KIV_PLATFORM Control {
+public:
+    Control onChange(std::function<void()> handler);     // a person (or a script) changed it
+    Control onAnyChange(std::function<void()> handler);  // also when the dialog opens and on every value set by
+                                                         // the program, even an equal one
+    Control onDoubleClick(std::function<void()> handler);           // a row of a list
+    Control onHeaderClick(std::function<void(int column)> handler);  // a report list
+    Control onMouse(std::function<void(Mouse, QPoint)> handler);     // a picture
+    Control onPaint(std::function<void(QPainter&, QSize)> handler);  // a picture
+
+    Control range(double lowest, double highest);  // a number outside keeps the dialog open
+    Control decimals(int count);                   // always so many; else the shortest text
+    Control limit(int characters);                 // longest text that can be typed
+    Control readOnly();
+    Control lines(int count);  // an edit of several lines, the height of a list
+    Control editable();        // a choice that also takes typed text; a report list with cells to type in
+    Control sorted();          // a choice or list that keeps itself sorted, capitals ignored
+    Control multi();           // a list in which several rows can be selected
+    Control tabStops(std::vector<int> pixels);  // a list box whose rows hold tabs
+
+    Control width(int pixels);
+    Control height(int pixels);
+    Control tip(const QString& text);
+    Control name(const QString& name);  // a second name for scripts
+    Control disabled();
+    Control hidden();
+
+    DialogNode* node = nullptr;
+};
+
+class KIV_PLATFORM Dialog {
+public:
+    enum Result { OK = 1, CANCEL = 2, FINISH = 12325 };
+
+    explicit Dialog(int number = 0, const QString& title = {});
+    virtual ~Dialog();
+    Dialog(const Dialog&) = delete;
+    Dialog& operator=(const Dialog&) = delete;
+
+    // Showing it. The controls take the members' values first.
+    int exec();         // until it is closed; gives the result code
+    void show();        // a window that stays open beside the drawing
+    void close();
+    bool isOpen() const;
+    void endDialog(int code);           // members stay as they are: call updateData() before, to keep what was typed
+    bool updateData(bool read = true);  // reads all members from the controls (false: a wrong entry was
+                                        // reported and has the focus); updateData(false) writes them
+
+    virtual void onInit() {}                                   // the controls hold the members' values
+    virtual void onOk() { if (updateData()) endDialog(OK); }   // the OK button, Enter
+    virtual void onCancel() { endDialog(CANCEL); }             // the cancel button, Esc, the window's close button
+
+    // As a page of a sheet or of pages():
+    virtual void onEnter() {}               // the page comes to the front
+    virtual bool onLeave() { return updateData(); }  // Next, Finish or OK; false stays on the page
+
+    // Controls. An edit on a number refuses a text that is none.
+    Control label(const QString& text);
+    Control label(ControlId id, const QString& text);
+    Control edit(ControlId id);
+    Control edit(ControlId id, QString& value);
+    Control edit(ControlId id, double& value);
+    Control edit(ControlId id, int& value);
+    Control check(ControlId id, const QString& text);
+    Control check(ControlId id, const QString& text, bool& value);
+    Control check(ControlId id, const QString& text, int& value);  // 0 or 1
+    Control radio(ControlId id, const QString& text, int& value);  // buttons of one value count from 0 as laid out
+    Control choice(ControlId id, const QStringList& entries = {});
+    Control choice(ControlId id, int& index, const QStringList& entries = {});  // -1 is none
+    Control choice(ControlId id, QString& text, const QStringList& entries = {});
+    Control list(ControlId id, const QStringList& rows = {});
+    Control list(ControlId id, int& row, const QStringList& rows = {});
+    Control list(ControlId id, QString& selected, const QStringList& rows = {});
+    Control report(ControlId id, const std::vector<Column>& columns);
+    Control tree(ControlId id);
+    Control picture(ControlId id, int width, int height);
+    Control scrollBar(ControlId id, int& value, int highest, bool vertical = false);
+    Control tabs(ControlId id, const QStringList& titles);  // the tabs alone; their handler swaps the contents
+    Control pages(ControlId id, const std::vector<Dialog*>& dialogs);  // one shows at a time, as part of this dialog
+    Control custom(ControlId id, QWidget* widget);          // any other widget; the dialog owns it
+    Control button(ControlId id, const QString& text, std::function<void()> handler);
+    Control ok(const QString& text = "確定");      // 1, the default button
+    Control cancel(const QString& text = "取消");  // 2
+    Control help(const QString& topic, const QString& text = "幫助(&H)", ControlId id = 809);
+
+    // Layout, from top to bottom in the order of the calls; what is given to another one moves into it.
+    // The rows of a dialog or group share their columns.
+    template <std::same_as<Control>... C> Control row(C... controls) { return layRow({controls...}); }
+    template <std::same_as<Control>... C> Control column(C... rows) { return layColumn({rows...}); }
+    template <std::same_as<Control>... C> Control columns(C... parts) { return layColumns({parts...}); }
+    template <std::same_as<Control>... C> Control buttons(C... buttons) { return layButtons({buttons...}); }
+    template <std::same_as<Control>... C> Control group(const QString& title, C... rows) {
+        return layGroup(0, title, {rows...});
+    }
+    template <std::same_as<Control>... C> Control group(ControlId id, const QString& title, C... rows) {
+        return layGroup(id, title, {rows...});
+    }
+
+    // While it is shown, by the controls' ids
+    void enable(ControlId id, bool on = true);
+    void setVisible(ControlId id, bool on = true);
+    void focus(ControlId id);
+    bool isEnabled(ControlId id) const;
+    bool isVisible(ControlId id) const;
+    QString text(ControlId id) const;  // of an edit, label, button or group, of the chosen entry or selected row
+    void setText(ControlId id, const QString& text);
+    double number(ControlId id) const;  // the text up to where it stops being a number, or 0
+    void setNumber(ControlId id, double value, int decimals = -1);
+    bool isChecked(ControlId id) const;
+    void setChecked(ControlId id, bool on = true);
+    void setTitle(const QString& title);
+    void setPixmap(ControlId id, const QPixmap& pixmap);  // of a picture or button
+    void repaint(ControlId id);
+    QSize size(ControlId id) const;
+    void setTipsShown(bool on);
+    void moveTo(QPoint screen);
+
+    // Choices, lists, report lists, tabs and pages. Rows count from 0; -1 is none.
+    int index(ControlId id) const;
+    void setIndex(ControlId id, int row);
+    std::vector<int> selectedRows(ControlId id) const;
+    void selectRows(ControlId id, const std::vector<int>& rows);
+    int rowCount(ControlId id) const;
+    QString rowText(ControlId id, int row, int column = 0) const;
+    void setRowText(ControlId id, int row, const QString& text, int column = 0);
+    QStringList rows(ControlId id) const;
+    void setRows(ControlId id, const QStringList& rows);
+    int addRow(ControlId id, const QString& text);  // gives its place, which sorting decides
+    int addRow(ControlId id, const QStringList& cells);
+    int insertRow(ControlId id, int row, const QStringList& cells);
+    void removeRow(ControlId id, int row);
+    void clearRows(ControlId id);
+    int findRow(ControlId id, const QString& text) const;             // capitals ignored
+    int findRowBeginning(ControlId id, const QString& text) const;
+    int rowData(ControlId id, int row) const;
+    void setRowData(ControlId id, int row, int data);
+    void setRowIcon(ControlId id, int row, const QIcon& icon);
+
+    // Opens a menu at the pointer; gives the chosen id, or 0.
+    int popupMenu(const std::vector<MenuItem>& items);
+
+    QWidget* widget(ControlId id) const;
+    QWidget* window() const;
+    QString className() const;
+    int dialogNumber() const;
+
+    // The core module opens the help pages.
+    static void setHelpHandler(std::function<void(const QString& topic)> handler);
+
+private:
+    Control layRow(std::vector<Control> controls);
+    Control layColumn(std::vector<Control> rows);
+    Control layColumns(std::vector<Control> parts);
+    Control layButtons(std::vector<Control> buttons);
+    Control layGroup(ControlId id, const QString& title, std::vector<Control> rows);
+
+    friend struct DialogWindow;
+    std::unique_ptr<struct DialogWindow> d;
+};
+
+// A window of several pages, each a Dialog without buttons: tabs with OK and cancel, or a wizard that ends with
+// FINISH. Its class declares the pages as members and adds them in its constructor.
+class KIV_PLATFORM Sheet : public Dialog {
+public:
+    enum Kind { Tabs, Wizard };
+
+    explicit Sheet(const QString& title, Kind kind = Tabs);
+    void addPage(Dialog& page);
+    int activePage() const;
+    void setActivePage(int page);  // also before it is shown
+
+    void onInit() override;
+    void onOk() override;  // every page must let go of its values
+
+private:
+    void turn(int pages);
+
+    Kind kind;
+    std::vector<Dialog*> sheetPages;
+    int first = 0;
+};
