@@ -49,6 +49,7 @@ void transformXData(ResbufList& list, const AcGeMatrix3d& matrix);
 // from then on every call returns an empty value, so a caller reads all its items and asks ok() once.
 class XDataReader {
 public:
+    XDataReader();  // at the end of an empty list
     explicit XDataReader(const ResbufList& list) : list(&list) {}
     explicit XDataReader(ResbufList&&) = delete;
 
