@@ -1,0 +1,332 @@
+#pragma once
+
+// The shape of a board is a style number with the values of that style. A board keeps one object of
+// every style, so that a dialog can switch between styles without losing what was typed before.
+// Lengths are millimetres, angles degrees. Outlines start at the lower left corner of their
+// rectangle, with the length along x, and run counter-clockwise.
+
+#include "kivadd/export.h"
+#include "platform/drawing/entity.h"
+
+#include <array>
+
+class AcDbPolyline;
+class Archive;
+
+namespace Kiv {
+
+enum class Board_Style : int {
+    Rectangle = 0,
+    Circle = 1,
+    OneRadius = 2, // older form of FilletRect with one radius
+    BossDesk = 3,  // curved executive desk top
+    Ellipse = 4,
+    PillarSide = 5, // side board of a desk leg
+    OldRandom = 6,  // older form of Random
+    Handle = 7,     // door with a handle groove at its top edge
+    HwithGlass = 8, // the same with a glass panel
+    RandomSect = 9, // a drawn section swept across the board
+    HandleDown = 10,
+    FilletRect = 11,
+    Random = 12, // a drawn outline
+    Dwg = 13,    // a drawing of the library
+};
+
+} // namespace Kiv
+
+// Solids are made as new entities outside the drawing: the core first, then the edge bands. A step that
+// fails adds nothing.
+class KIVADD_API BoardStyle {
+public:
+    BoardStyle() = default;
+    BoardStyle(const BoardStyle& other);
+    BoardStyle& operator=(const BoardStyle& other); // bdLineId stays
+    virtual ~BoardStyle() = default;
+
+    // The outline curve, new in model space; the caller erases it.
+    virtual void GetStyleLineId(AcDbObjectId& line);
+
+    // The style's own items of a board's stored list.
+    virtual ResbufList PreparexData() const;
+    virtual bool ReadxData(XDataReader& reader, Kiv::Board_Style stored);
+
+    // The user's defaults in the settings store.
+    virtual void WriteDataToFile() const;
+    virtual void ReadDataFromFile();
+
+    // The form in files of parametric boards.
+    virtual void Serialize(Archive& archive);
+
+    void SetBdLineId(AcDbObjectId line) { bdLineId = line; }
+
+    // The band along the prepared path bdLineId, which is erased. `section` is the cross-section of
+    // the band, with x into the board and y up its thickness, or null for none; it stays the caller's.
+    EntityList MakeBoardEdge(int kind, const AcDbPolyline* section);
+
+    double L = 0;
+    double W = 0;
+    double H = 0;
+    AcDbObjectId bdLineId; // outline of the build in progress
+};
+
+class KIVADD_API BdSty_Circle : public BoardStyle {
+public:
+    void SetBoardDim(double diameter, double thickness);
+
+    void GetStyleLineId(AcDbObjectId& line) override;
+    void Serialize(Archive& archive) override;
+
+    std::unique_ptr<AcDbPolyline> GetBaseLinePtr(double t) const;
+    EntityList MakeBoard(int kind, double t, const AcDbPolyline* section);
+    void GetAreaCircum(double t, double& area, double& circumference, bool useT) const;
+
+    double radius = 1000;
+};
+
+class KIVADD_API BdSty_FilletRect : public BoardStyle {
+public:
+    void SetBoardDim(double length, double width, double thickness);
+    void SetValue(double r1, double r2, double r3, double r4);
+    void GetValue(double& r1, double& r2, double& r3, double& r4) const;
+    void AssertDataValid(); // makes the radii fit into the rectangle
+
+    void GetStyleLineId(AcDbObjectId& line) override;
+    ResbufList PreparexData() const override;
+    bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
+    void WriteDataToFile() const override;
+    void ReadDataFromFile() override;
+    void Serialize(Archive& archive) override;
+
+    EntityList MakeBoard(int kind, double t, const AcDbPolyline* section);
+    void GetAreaCircum(double t, double& area, double& circumference, bool useT);
+
+    double radius1 = 20; // at (0, 0)
+    double radius2 = 20; // at (L, 0)
+    double radius3 = 20; // at (L, W)
+    double radius4 = 20; // at (0, W)
+};
+
+class KIVADD_API BdSty_BossDesk : public BoardStyle {
+public:
+    void SetBoardDim(double thickness); // length and width follow from the values
+    void SetValue(double a, double b, double c, double ang);
+    void GetValue(double& a, double& b, double& c, double& ang) const;
+
+    void GetStyleLineId(AcDbObjectId& line) override;
+    ResbufList PreparexData() const override;
+    bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
+    void WriteDataToFile() const override;
+    void ReadDataFromFile() override;
+    void Serialize(Archive& archive) override;
+
+    EntityList MakeBoard(int kind, double t, const AcDbPolyline* section);
+    void GetAreaCircum(double t, double& area, double& circumference, bool useT) const;
+
+    double a = 1000; // depth of the top
+    double b = 1800; // length of its straight part
+    double c = 1000; // inner length of the return
+    double ang = 70; // of the return
+};
+
+class KIVADD_API BdSty_Ellipse : public BoardStyle {
+public:
+    void SetBoardDim(double length, double width, double thickness);
+
+    void GetStyleLineId(AcDbObjectId& line) override;
+    void Serialize(Archive& archive) override;
+
+    EntityList MakeBoard(int kind, double t, const AcDbPolyline* section);
+    void GetAreaCircum(double t, double& area, double& circumference, bool useT) const;
+};
+
+class KIVADD_API BdSty_Random : public BoardStyle {
+public:
+    BdSty_Random() = default;
+    BdSty_Random(const BdSty_Random& other);
+    BdSty_Random& operator=(const BdSty_Random& other); // takes bdLineId too
+
+    // The curve is an entity of the drawing, or the last entity in the block of `source`.
+    void SetValue(AcDbObjectId source, bool inBlock);
+    void GetValue(AcDbObjectId& source, bool& inBlock) const;
+    void SetArcNum(int number) { ArcNum = number; }
+    void GetArcNum(int& number) const { number = ArcNum; }
+
+    void GetStyleLineId(AcDbObjectId& line) override;
+    ResbufList PreparexData() const override;
+    bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
+    void WriteDataToFile() const override;
+    void ReadDataFromFile() override;
+    void Serialize(Archive& archive) override;
+
+    EntityList MakeBoard(double thickness); // from the prepared path bdLineId, which stays
+    void GetAreaCircum(double t, double length, double width, double& area, double& circumference, bool useT);
+
+    AcDbObjectId sourceLineId;
+    bool sourceInBlock = false;
+    int ArcNum = 12;      // parts of every arc
+    bool SameSize = true; // the board takes the size of the curve
+};
+
+class KIVADD_API BdSty_PillarSide : public BoardStyle {
+public:
+    void SetBoardDim(double length, double width, double thickness);
+    void SetValue(double a, double b, double c, double r);
+    void GetValue(double& a, double& b, double& c, double& r) const;
+
+    void GetStyleLineId(AcDbObjectId& line) override;
+    ResbufList PreparexData() const override;
+    bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
+    void WriteDataToFile() const override;
+    void ReadDataFromFile() override;
+    void Serialize(Archive& archive) override;
+
+    EntityList MakeBoard(int kind, double t, const AcDbPolyline* section);
+    void GetAreaCircum(double t, double& area, double& circumference, bool useT) const;
+
+    // The notch in the side x = 0 runs from y = b to y = W - a, c deep, with corners of radius r.
+    double a = 148;
+    double b = 148;
+    double c = 360;
+    double r = 20;
+};
+
+class KIVADD_API BdSty_RandomSect : public BoardStyle {
+public:
+    void SetValue(AcDbObjectId source, bool inBlock);
+    void GetValue(AcDbObjectId& source, bool& inBlock) const;
+    void SetArcNum(int number) { ArcNum = number; }
+    void GetArcNum(int& number) const { number = ArcNum; }
+    void BitEncode(int& bits) const;
+    void BitDecode(int bits);
+
+    void GetStyleLineId(AcDbObjectId& line) override;
+    ResbufList PreparexData() const override;
+    bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
+    void WriteDataToFile() const override;
+    void ReadDataFromFile() override;
+    void Serialize(Archive& archive) override;
+
+    // Sweeps sectionLineId across the board; `widths` are the band widths of edges 1 to 4. With
+    // SameSize the board's length or width and its thickness become those of the section.
+    EntityList MakeBoard(double& length, double& width, double& thickness,
+                         const std::array<double, 4>& widths);
+    std::unique_ptr<AcDbPolyline> GetSectionObjPtr(double w, double h);
+
+    AcDbObjectId sourceLineId;
+    bool sourceInBlock = false;
+    int ArcNum = 12;
+    AcDbObjectId sectionLineId; // section of the build in progress
+    bool SameSize = true;
+    bool LeftRight = true;
+    bool UpDown = true;
+    bool Edge1 = true; // the section spans the length and runs from edge 1 to edge 3
+};
+
+class KIVADD_API BdSty_Dwg : public BoardStyle {
+public:
+    ResbufList PreparexData() const override;
+    bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
+    void Serialize(Archive& archive) override;
+
+    QString dwgName;
+    int dwgOption1 = 0;
+    int dwgOption2 = 1;
+    int dwgOption3 = 1;
+    int dwgOption4 = 1;
+};
+
+// A door with a finger pull cut into a long edge and, if wanted, a slot along that edge.
+class KIVADD_API HandleDoorStyle : public BoardStyle {
+public:
+    void SetValue(double e, double f, double g, double h, double r, double i, double j, double k);
+    void GetValue(double& e, double& f, double& g, double& h, double& r, double& i, double& j,
+                  double& k) const;
+
+    ResbufList PreparexData() const override;
+    bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
+    void Serialize(Archive& archive) override;
+
+    // The door from z = 0 to dir * thickness; `widths` are the band widths of edges 1 to 4.
+    EntityList MakeDoor(int dir, double length, double width, double thickness,
+                        const std::array<double, 4>& widths) const;
+
+    double e = 200; // from x = 0 to the groove
+    double f = 100; // length of the groove
+    double g = 20;  // depth of the groove across the door
+    double h = 10;  // depth of the groove into the thickness; 0: no groove
+    double r = 6;   // radius of its corners
+    double i = 30;  // from the grooved edge to the slot
+    double j = 3;   // width of the slot
+    double k = 3;   // depth of the slot into the thickness; 0: no slot
+    bool handleUp = true;
+
+protected:
+    explicit HandleDoorStyle(bool up) : handleUp(up) {}
+};
+
+class KIVADD_API BdSty_Handle : public HandleDoorStyle {
+public:
+    BdSty_Handle() : HandleDoorStyle(true) {}
+    void WriteDataToFile() const override;
+    void ReadDataFromFile() override;
+};
+
+class KIVADD_API BdSty_HandleDown : public HandleDoorStyle {
+public:
+    BdSty_HandleDown() : HandleDoorStyle(false) {}
+    void WriteDataToFile() const override;
+    void ReadDataFromFile() override;
+};
+
+class KIVADD_API BdSty_HwithGlass : public BoardStyle {
+public:
+    void SetValue(double a, double b, double c, double d, double e, double f, double g, double h, double r,
+                  double i, double j, double k);
+    void GetValue(double& a, double& b, double& c, double& d, double& e, double& f, double& g, double& h,
+                  double& r, double& i, double& j, double& k) const;
+
+    ResbufList PreparexData() const override;
+    bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
+    void WriteDataToFile() const override;
+    void ReadDataFromFile() override;
+    void Serialize(Archive& archive) override;
+
+    // The door first, then the marks of the glass.
+    EntityList MakeDoor(int dir, double length, double width, double thickness,
+                        const std::array<double, 4>& widths) const;
+
+    double a = 60; // the glass opening keeps a from x = 0, b from y = W, c from x = L, d from y = 0
+    double b = 60;
+    double c = 60;
+    double d = 60;
+    double e = 200; // groove and slot as in HandleDoorStyle
+    double f = 100;
+    double g = 20;
+    double h = 10;
+    double r = 6;
+    double i = 30;
+    double j = 3;
+    double k = 3;
+};
+
+struct KIVADD_API tagBoardStyleData {
+    BdSty_Circle circle;
+    BdSty_FilletRect filletRect;
+    BdSty_BossDesk bossDesk;
+    BdSty_Ellipse ellipse;
+    BdSty_Random random;
+    BdSty_PillarSide pillarSide;
+    BdSty_RandomSect randomSect;
+    BdSty_Dwg dwg;
+    BdSty_Handle handle;
+    BdSty_HwithGlass hwithGlass;
+    BdSty_HandleDown handleDown;
+
+    // The object that describes a board of this style; null for a rectangle.
+    BoardStyle* Object(Kiv::Board_Style style);
+    const BoardStyle* Object(Kiv::Board_Style style) const;
+
+    // Takes the object of one style only.
+    void CopySpecial(Kiv::Board_Style style, const tagBoardStyleData& source);
+    void ReadDataFromFile();
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+// What the commands for caves and the editing of a single cave share.
+
+#include "platform/dialogs/dialog.h"
+#include "platform/drawing/ids.h"
+#include "platform/geometry/points.h"
+
+// The properties of new caves (make mode) or of one cave. The caller presets the members.
+class CModCaveDlg : public Dialog {
+public:
+    explicit CModCaveDlg(bool make);
+
+    bool addGlass = false;
+    bool remove = true; // the cave; in make mode the picked line, which then becomes the base line itself
+    double depth = 12;
+    bool onFront = true;
+    bool through = false;
+    bool relocate = false; // the user moves the base line
+    bool reselect = false; // the user picks another base line
+    const bool make;
+};
+
+// Those of the picked entities that can be base lines.
+AcDbObjectIdArray CollectCaveBaseLines(const AcDbObjectIdArray& picked);
+
+// Joint extents in x and y. False when the list is empty or its first entity can't be opened.
+bool GetLinesExtents2d(const AcDbObjectIdArray& lines, AcGePoint3d& lowerLeft, double& width, double& height);
+
+// Lays a new base line onto the face of an old one, with the same lower left corner.
+bool RelocateCaveLine(AcDbObjectId oldLine, const AcGePoint3d& origin, const AcGePoint3d& xPoint,
+                      const AcGePoint3d& yPoint, const AcGePoint3d& outPoint, AcDbObjectId newLine);
