@@ -2,11 +2,6 @@
 
 #include "platform/drawing/text_entities.h"
 
-struct AcGeScale3d {
-    double sx = 1, sy = 1, sz = 1;
-    bool operator==(const AcGeScale3d&) const = default;
-};
-
 // A named list of entities: model space, paper space, or a block that references show. The order in which
 // entities were added is data: it survives saving, loading, undo and purging.
 class AcDbBlockTableRecord : public AcDbObject {
