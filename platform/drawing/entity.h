@@ -4,7 +4,7 @@
 #include "platform/geometry/matrix.h"
 
 namespace AcDb {
-enum Visibility { kInvisible = 1, kVisible = 0 };
+enum Visibility : int { kInvisible = 1, kVisible = 0 };
 }
 
 struct AcDbExtents {

@@ -3,8 +3,8 @@
 #include "platform/drawing/entity.h"
 
 namespace AcDb {
-enum TextHorzMode { kTextLeft, kTextCenter, kTextRight, kTextAlign, kTextMid, kTextFit };
-enum TextVertMode { kTextBase, kTextBottom, kTextVertMid, kTextTop };
+enum TextHorzMode : int { kTextLeft, kTextCenter, kTextRight, kTextAlign, kTextMid, kTextFit };
+enum TextVertMode : int { kTextBase, kTextBottom, kTextVertMid, kTextTop };
 }
 
 class AcDbPoint : public AcDbEntity {

@@ -31,7 +31,7 @@ private:
 };
 
 namespace AcDb {
-enum BoolOperType { kBoolUnite, kBoolIntersect, kBoolSubtract };
+enum BoolOperType : int { kBoolUnite, kBoolIntersect, kBoolSubtract };
 }
 
 // A solid body. It notes what is to be done to it and works it out in one go when somebody reads the result
