@@ -1,0 +1,131 @@
+#pragma once
+
+// Curves as plain values, apart from any drawing. A curve holds one of the shapes below; its functions answer
+// for all of them. Nothing here fails loudly: a curve without points has no length, no extents and no offsets.
+
+#include "platform/geometry/points.h"
+
+#include <variant>
+#include <vector>
+
+struct AcGePlane;
+
+struct LineShape {
+    AcGePoint3d startPoint, endPoint;
+};
+
+// Runs counter-clockwise about its normal, angles counted from the X axis of the plane that the normal fixes
+// (AcGeMatrix3d::planeToWorld). From 0 to a full turn it is a circle.
+struct ArcShape {
+    AcGePoint3d center;
+    AcGeVector3d normal = AcGeVector3d::kZAxis;
+    double radius = 0;
+    double startAngle = 0, endAngle = 2 * std::numbers::pi;
+};
+
+// The same on an ellipse: angles are its parameter, counted from the major axis.
+struct EllipseShape {
+    AcGePoint3d center;
+    AcGeVector3d normal = AcGeVector3d::kZAxis;
+    AcGeVector3d majorAxis;  // as long as the greater radius
+    double radiusRatio = 1;  // of the other radius to it
+    double startAngle = 0, endAngle = 2 * std::numbers::pi;
+};
+
+struct SplineShape {
+    int degree = 3;
+    std::vector<AcGePoint3d> controlPoints;
+    std::vector<double> knots;    // each as often as it counts: control points + degree + 1 of them
+    std::vector<double> weights;  // empty: all 1
+};
+
+// A flat outline of straight and round segments. Bulge: the tangent of a quarter of the arc's angle, above zero
+// counter-clockwise. Vertices that repeat are ordinary; they make segments without length.
+struct OutlineShape {
+    struct Vertex {
+        AcGePoint2d point;  // in the plane's own coordinates
+        double bulge = 0;   // of the segment that begins here
+    };
+    std::vector<Vertex> vertices;
+    bool closed = false;
+    double elevation = 0;
+    AcGeVector3d normal = AcGeVector3d::kZAxis;
+};
+
+// Straight segments in space.
+struct PathShape {
+    std::vector<AcGePoint3d> vertices;
+    bool closed = false;
+};
+
+struct KIV_PLATFORM Curve {
+    std::variant<LineShape, ArcShape, EllipseShape, SplineShape, OutlineShape, PathShape> shape;
+
+    // The parameter runs from 0 to 1 on a line, with the angle on arcs and ellipses, with the knots on a spline;
+    // on outlines and paths it is the number of the vertex before and the part of the segment behind it.
+    double startParam() const;
+    double endParam() const;
+    AcGePoint3d startPoint() const { return pointAtParam(startParam()); }
+    AcGePoint3d endPoint() const { return pointAtParam(endParam()); }
+    AcGePoint3d pointAtParam(double param) const;
+    AcGeVector3d firstDeriv(double param) const;  // at a corner that of the segment behind it
+    bool paramAtPoint(const AcGePoint3d& point, double& param) const;  // false when it doesn't lie on the curve
+
+    double length() const;
+    bool pointAtDist(double distance, AcGePoint3d& point) const;
+    bool distAtPoint(const AcGePoint3d& point, double& distance) const;
+
+    // Its end meets its start, whether it is marked as closed or just comes back.
+    bool isClosed() const;
+    // A straight curve is planar too; of the planes that hold it, it names the most level one.
+    bool isPlanar(AcGePlane* plane = nullptr) const;
+    // Of a planar curve; an open one is closed by a straight line.
+    bool area(double& area) const;
+    bool extents(AcGePoint3d& min, AcGePoint3d& max) const;
+
+    // Extended: the first and last segment go on beyond the ends, straight or round as they are.
+    AcGePoint3d closestPointTo(const AcGePoint3d& point, bool extend = false) const;
+    std::vector<AcGePoint3d> intersectWith(const Curve& other, bool extendThis = false, bool extendOther = false) const;
+
+    // The points from start to end, arcs, ellipses and the spans of a spline divided into that many steps. A
+    // closed curve ends with its first point.
+    std::vector<AcGePoint3d> points(int stepsPerArc) const;
+
+    // Beside the curve at that distance, to the right of the direction of travel when above zero. Segments are
+    // extended or trimmed to meet at the corners, those that vanish are left out: the result may be no curve
+    // or several.
+    std::vector<Curve> offset(double distance) const;
+
+    // The pieces in the order of travel. A closed curve is cut at its start too, so that n points make n + 1
+    // pieces, the first and the last meeting there. Points that don't lie on the curve are passed over.
+    std::vector<Curve> splitAtPoints(const std::vector<AcGePoint3d>& points) const;
+    std::vector<Curve> splitAtParams(std::vector<double> params) const;
+
+    // Moves the start or the end along the extended curve to the point; false when it doesn't lie there.
+    bool extendTo(bool atStart, const AcGePoint3d& point);
+    void reverse();
+
+    // False, and nothing changes, where the image is no such shape (an outline with arcs stretched one way).
+    // A stretched circle becomes an ellipse. An arc that is mirrored keeps its normal and so turns its travel.
+    bool transformBy(const AcGeMatrix3d& matrix);
+
+    // The same as an outline of straight and round segments; false for what isn't flat or has other segments.
+    bool toOutline(OutlineShape& outline) const;
+};
+
+// Appends next where one of its ends meets the outline's end, turned round where needed. False when none does.
+// When the whole then comes back to its start, it is closed.
+KIV_PLATFORM bool joinOutline(OutlineShape& outline, OutlineShape next, const AcGeTol& tol = {1e-6, 1e-6});
+
+// Vertices that repeat their forerunner are dropped, of a closed outline also a last one that repeats the first.
+KIV_PLATFORM void dropEmptySegments(OutlineShape& outline);
+
+// Whether the outline crosses or touches itself, so that it bounds no face.
+KIV_PLATFORM bool crossesItself(const OutlineShape& outline);
+
+// The arc of a segment with a bulge; a sweep above zero runs counter-clockwise. A straight segment has none.
+struct BulgeArc {
+    AcGePoint2d center;
+    double radius = 0, startAngle = 0, sweep = 0;
+};
+KIV_PLATFORM bool bulgeArc(const AcGePoint2d& from, const AcGePoint2d& to, double bulge, BulgeArc& arc);
