@@ -4,6 +4,7 @@
 #include "platform/drawing/groups.h"
 #include "platform/drawing/tables.h"
 
+#include <QStringList>
 #include <functional>
 
 // A drawing: blocks with their entities, layers and styles, groups, and the history for undo.

@@ -1,0 +1,55 @@
+#include "platform/drawing/xdata.h"
+
+#include "platform/geometry/matrix.h"
+
+void transformXData(ResbufList& list, const AcGeMatrix3d& matrix) {
+    for (resbuf& item : list) {
+        if (auto* point = std::get_if<AcGePoint3d>(&item.value); point && item.code == XCode::WorldPoint)
+            *point = matrix * *point;
+        if (auto* length = std::get_if<double>(&item.value); length && item.code == XCode::Distance)
+            *length *= matrix.scale();
+    }
+}
+
+XDataReader::XDataReader() {
+    static const ResbufList none;
+    list = &none;
+}
+
+template <typename T> T XDataReader::take(short code) {
+    const T* value = good && !atEnd() && peek() == code ? std::get_if<T>(&(*list)[position].value) : nullptr;
+    if (!value) {
+        good = false;
+        return {};
+    }
+    ++position;
+    return *value;
+}
+
+QString XDataReader::text(short code) { return take<QString>(code); }
+AcGePoint3d XDataReader::point(short code) { return take<AcGePoint3d>(code); }
+double XDataReader::real(short code) { return take<double>(code); }
+int XDataReader::integer(short code) { return take<int>(code); }
+
+int XDataReader::count(short code) {
+    int number = integer(code);
+    if (number < 0 || size_t(number) > remaining())
+        good = false;
+    return good ? number : 0;
+}
+
+void XDataReader::skip(int items) {
+    if (!good || items < 0 || size_t(items) > remaining())
+        good = false;
+    else
+        position += items;
+}
+
+short XDataReader::peek() const { return good && !atEnd() ? (*list)[position].code : 0; }
+
+bool XDataReader::nextIs(short code, const QString& text) const {
+    if (peek() != code)
+        return false;
+    const QString* value = std::get_if<QString>(&(*list)[position].value);
+    return value && *value == text;
+}
