@@ -1,0 +1,137 @@
+#pragma once
+
+#include "kivadd/export.h"
+#include "platform/drawing/entity.h"
+
+#include <QStringList>
+
+struct CAttributeDlg;
+
+// Text that a part's block shows and that stays editable on the reference.
+struct KIVADD_API tagattdefdata {
+    QString tag;
+    QString prompt;
+    QString text;
+    AcGePoint3d position;
+    double height = 0;
+    double rotation = 0; // radians
+};
+
+// A piece of furniture in the drawing: the root of boards, primitives, fittings, doors, screens and units.
+//
+// The drawing keeps a part as one block reference at the origin with the part's geometry in an anonymous
+// block and the part's design as extended data. An object of this class lives only while a command works on
+// the part:
+//
+//     std::unique_ptr<FurniturePart> part;
+//     if (KIV_OpenPart(part, entity)) {
+//         part->SetName("側板", false);
+//         part->Rebuild();
+//     }
+//
+// A new part is made by filling an object and calling Rebuild. A class of parts says what it looks like in
+// PrepareObject, writes its items behind its base's in PrepareXData, and reads them in the same order.
+class KIVADD_API FurniturePart {
+public:
+    // Texts are cut to these lengths when they are set or read.
+    enum Width : int { NameWidth = 59, KindWidth = 29, HandleWidth = 19, LayerWidth = 59 };
+
+    KIV_CLASS_ROOT(FurniturePart)
+    FurniturePart();
+    virtual ~FurniturePart();
+    FurniturePart(const FurniturePart&) = delete;
+    FurniturePart& operator=(const FurniturePart&) = delete;
+
+    // Reads the part from its entity. False for an entity without part data or with a list that is too short
+    // or holds something else; the object is of no use then.
+    virtual bool FromObjectId(AcDbObjectId entity);
+    // The same for a derived class, which goes on reading where its base stopped. `rest` reads the entity's
+    // own list: be through with it before the entity changes.
+    bool FromObjectId(AcDbObjectId entity, XDataReader& rest);
+
+    // Makes the part anew in the drawing: a new entity for a new part, otherwise a new block for the old one.
+    // When it fails, nothing of the part has changed in the drawing.
+    virtual bool Rebuild();
+    // Does for a change that only the lists show (a name, a number), and leaves the geometry alone where the
+    // class can do so.
+    virtual bool RebuildData();
+
+    // The steps of a rebuild
+    virtual void PrepareObject() = 0;        // fills the lists at the end of this class
+    virtual bool MakeEntity();               // turns them into a block and points the reference at it
+    virtual ResbufList PrepareXData() const; // the whole "KIV_FURPART" list; empty when it can't be made
+    virtual bool setXData(const ResbufList& list);
+
+    // Kinds are compared by name: a class of the same name in another module is the same class.
+    virtual QString ClassName() const { return QString::fromLatin1(GetRuntimeClass().name); }
+    virtual QString UpClassName() const { return ClassName().toUpper(); }
+    virtual bool kivIsKindOf(const RuntimeClass& other) const {
+        return GetRuntimeClass().isDerivedFrom(other);
+    }
+
+    virtual QString GetName() const { return name; }
+    virtual QString GetPartNo() const { return partNo; }
+    virtual QString GetSpecs() { return {}; }
+    virtual bool SetName(const QString& text, bool rebuild);
+    virtual bool SetPartNo(const QString& text, bool rebuild);
+    virtual QString GetUpperHandle() const { return upperHandle; }
+    virtual void SetUpperHandle(const QString& handle) { upperHandle = handle.left(HandleWidth); }
+
+    virtual AcDbObjectId GetId() const { return id; }
+    virtual void SetId(AcDbObjectId entity) {
+        id = entity;
+    } // with a null id the next rebuild makes a new part
+    virtual QString GetPartHandle() const;
+
+    // The entity. What asks for an entity that can't be opened gives 0, an empty text, or invisible.
+    virtual AcGeMatrix3d getEcs() const { return {}; }
+    virtual int colorIndex() const;
+    virtual QString Layer() const;
+    virtual AcDb::Visibility visibility() const;
+    virtual bool IsMirrored() const;
+    virtual bool transformBy(const AcGeMatrix3d&) { return true; }
+    virtual bool setVisibility(AcDb::Visibility visibility);
+    virtual bool setColorIndex(int index);
+    virtual bool setColor() { return setColorIndex(colour); }
+    virtual bool setLayer(const QString& layer); // made when it is missing
+    virtual bool setLayer() { return setLayer(layer); }
+    virtual bool highlight() const;
+    virtual bool unhighlight() const;
+
+    // Ask the user for a new value and apply it. False when he cancels.
+    virtual bool ModifyPartName();
+    virtual bool ModifyPartNo();
+    virtual bool ModifyColor();
+    virtual bool ModifyLayer();
+
+    // The attribute editor shows a part as rows: a label, a tab, a value. The flags of a row are three
+    // letters for modify, copy and extract, "E" for allowed and "D" for not. A class adds its rows behind its
+    // base's, acts on the labels that it knows, and leaves the others to its base.
+    virtual void Attribute();
+    virtual void AttribEditLoop();
+    virtual void PrepareDataForAttrib(CAttributeDlg& editor);
+    virtual bool GetModifyableStyle(QStringList& rows, QStringList& flags);
+    virtual void AttribModify(const QString& row);
+    virtual void AttribCopy(AcDbObjectIdArray& targets,
+                            const QStringList& rows); // lets the user pick the targets
+    virtual void AttribExtract(const QString& row) = 0;
+
+    AcDbObjectId id;
+    QString name = "家具零件";
+    QString partNo;
+    QString kindText;    // kind of part, for the attribute editor
+    QString upperHandle; // of the unit that the part belongs to
+    int colour = 0; // colour and layer are given to a new part only: an old one keeps what the user gave it
+    QString layer = "0";
+
+protected:
+    // The items that every part's list begins with. False when they aren't there.
+    bool ReadFurniturePartxData(XDataReader& list);
+
+    // What a rebuild makes the part's block of, in this order.
+    EntityList entities;                   // new, in no drawing yet
+    std::vector<tagattdefdata> attributes; // definitions for the reference's attributes
+    AcDbObjectIdArray cloneIds;            // copied into the block and then erased
+    // Those of cloneIds that the user drew: they are erased only when the rebuild succeeds.
+    AcDbObjectIdArray pickedIds;
+};

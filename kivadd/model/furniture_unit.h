@@ -1,0 +1,36 @@
+#pragma once
+
+#include "kivadd/model/furniture_part.h"
+#include "kivadd/model/part_kinds.h"
+
+// A part that is made of other parts: a drawer, a frame door, a group that the user moves as one. The drawing
+// keeps it as a group, which is the unit's id; one member, the key entity, carries the unit's data. Derived
+// units read themselves from the group.
+class KIVADD_API FurnitureUnit : public FurniturePart {
+public:
+    enum Width : int { TextWidth = 19 };
+
+    KIV_CLASS(FurnitureUnit, FurniturePart)
+
+    // Move the unit out, as far as the user says, and back by the amount that it remembers.
+    virtual void open() {}
+    virtual void close() {}
+    // Remembers how far the unit stands open. It reads the unit anew and writes the list of the key entity.
+    bool SetShift(double amount);
+
+    bool highlight() const override;
+    bool unhighlight() const override;
+
+    bool GetModifyableStyle(QStringList&, QStringList&) override { return true; }
+    void AttribModify(const QString&) override {}
+    void AttribCopy(AcDbObjectIdArray&, const QStringList&) override {}
+    void AttribExtract(const QString&) override {}
+
+    AcDbObjectId keyEntity;
+    Kiv::MobileStyle mobileStyle = Kiv::MobileStyle::Fixed;
+    AcGePoint3d axis1; // the axis that it turns about or slides along
+    AcGePoint3d axis2;
+    QString text;          // for the derived units
+    AcGePoint3d reference; // from which a turning unit measures its angle
+    double shift = 0;      // radians or millimetres, 0 when it is closed
+};

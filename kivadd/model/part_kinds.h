@@ -1,0 +1,18 @@
+#pragma once
+
+// Kinds that parts tell each other by number. The numbers stand in drawings.
+namespace Kiv {
+
+// How a part opens.
+enum class MobileStyle : int { Fixed = 0, Turns = 1, Slides = 2 };
+
+// What a board is made of, as far as it is shown: glass and mirrors get marks.
+enum class Board_MatStyle : int { Wood = 0, Glass = 1, Metal = 2, Plastic = 3, Mirror = 4 };
+
+// The edge of a hinged door that carries the hinges; it also gives the way the door opens.
+enum class DoorOpenStyle : int { Left = 1, Right = 2, Up = 3, Down = 4 };
+
+// How a hinged door lies against the carcass.
+enum class DoorFixStyle : int { Inset = 1, FullOverlay = 2, HalfOverlay = 3 };
+
+} // namespace Kiv

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "kivadd/model/furniture_part.h"
+
+class AcDb3dSolid;
+
+// A simple solid. It stands in the drawing as a part of its own, or belongs to a board, which combines its
+// core with it on every rebuild. Copies have the same design but no entity.
+class KIVADD_API KivPrimitive : public FurniturePart {
+public:
+    enum Kind : int { Extrusion = 0, Sphere = 1, Box = 2, Cylinder = 3 };
+    enum Operation : int { Unite = 0, Intersect = 1, Subtract = 2 };
+    enum : int { NotInBlock = -1 };
+
+    KIV_CLASS(KivPrimitive, FurniturePart)
+    KivPrimitive();
+    KivPrimitive(const KivPrimitive& other);
+    KivPrimitive& operator=(const KivPrimitive& other);
+
+    // Null when the sizes or the base line give no solid.
+    std::unique_ptr<AcDb3dSolid> MakePrimitive() const;
+    // Copies the base line of an extrusion that has an entity out of its block.
+    void GetBaseLineId();
+
+    // The record of the primitive, in its own list and in that of a board.
+    ResbufList PrexData() const;
+    bool ReadxData(XDataReader& list);
+
+    bool FromObjectId(AcDbObjectId entity) override;
+    ResbufList PrepareXData() const override;
+    void PrepareObject() override;
+    bool GetModifyableStyle(QStringList& rows, QStringList& flags) override;
+    void AttribModify(const QString& row) override;
+    void AttribCopy(AcDbObjectIdArray&, const QStringList&) override {}
+    void AttribExtract(const QString&) override {}
+
+    int kind = Sphere;
+    int operation = Subtract;
+    AcDbObjectId
+        baseLine; // closed curve of an extrusion, an entity of the drawing while the part is worked on
+    int baseLinePosition = NotInBlock; // in a board's block, counted from its end, from 1
+    AcGePoint3d p0;                    // the middle of sphere, box and cylinder
+    AcGePoint3d p1{100, 0, 0};         // points on the three axes
+    AcGePoint3d p2{0, 100, 0};
+    AcGePoint3d p3{0, 0, 100};
+    double boxLength = 1000;
+    double boxWidth = 1000;
+    double radius = 500;
+    double height = 1000;
+    double taperAngle = 0; // radians
+};
