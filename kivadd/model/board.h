@@ -22,8 +22,8 @@ public:
 
     void SetValue(double L, double W, double H, const AcGePoint3d& p0, const AcGePoint3d& p1,
                   const AcGePoint3d& p2, const AcGePoint3d& p3);
-    virtual void SetBdStyle(Kiv::Board_Style style,
-                            const tagBoardStyleData& data); // handle doors are refused
+    // Doors with a handle groove are refused here: a GeneralBoard takes them.
+    virtual void SetBdStyle(Kiv::Board_Style style, const tagBoardStyleData& data);
     virtual void GetBdStyle(Kiv::Board_Style& style, tagBoardStyleData& data) const;
     virtual void GetSelectStyle(QStringList& names) const; // appends the styles that the user may choose
     bool GetDataFromDlg() override { return true; }
@@ -62,8 +62,8 @@ public:
     bool GetFaceNoCords(int face, AcGePoint3d& origin, AcGePoint3d& xPoint, AcGePoint3d& yPoint,
                         AcGePoint3d& outPoint) const;
     bool GetFaceNo_Dim(int face, double& x, double& y) const;
-    bool GetHoleFaceNo(const AcGePoint3d& from, const AcGePoint3d& to,
-                       int& face) const; // that a drill enters
+    // The face that a drill enters on its way.
+    bool GetHoleFaceNo(const AcGePoint3d& from, const AcGePoint3d& to, int& face) const;
 
     // The user steps through faces or edges and accepts one; false when he cancels.
     virtual bool GetFaceNo(int& face, int mode); // with the axes of the face unless mode is 0
@@ -162,8 +162,7 @@ public:
     void GrdrawSixFaceCords(int face, int arrowColour, int letterColour); // the axes of a face
 
     void PrepareDataForPlanDraw(std::unique_ptr<tagDataForPlane>& data, std::vector<tagHole>& holes,
-                                std::array<std::unique_ptr<AcDbPolyline>, 8>& bands,
-                                std::array<double, 4>& widths) override;
+                                BandSections& bands, std::array<double, 4>& widths) override;
 
     bool GetModifyableStyle(QStringList& rows, QStringList& flags) override;
     void Attribute() override;

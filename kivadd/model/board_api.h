@@ -65,8 +65,7 @@ KIVADD_API bool kiv_GetBdSectionId(Board& board, AcDbObjectId& section, bool& ed
 KIVADD_API void kiv_GetCaveData(Board& board, std::vector<tagBDCaveData>& caves);
 KIVADD_API void kiv_GetMillCaveArray(Board& board, std::vector<tagMillCaveData>& millCaves);
 
-// The size of a library drawing, from its attributes "length", "width" and "height". Warns when one is
-// missing.
+// The size of a library drawing, by its attributes "length", "width" and "height". Warns when one is missing.
 KIVADD_API bool kiv_GetDwgDimByAttdef(AcDbObjectId reference, double& length, double& width, double& height);
 KIVADD_API bool kiv_GetDwgDimByName(const QString& file, double& length, double& width, double& height);
 

@@ -6,6 +6,9 @@
 #include <QString>
 
 #include <array>
+#include <memory>
+
+class AcDbPolyline;
 
 // The plain records that boards exchange with fittings and reports.
 
@@ -37,6 +40,10 @@ struct KIVADD_API tagHole {
     std::array<double, 3> spareReals{};
     std::array<int, 3> spareNumbers{2, 1, 5};
 };
+
+// For plan drawings: a section of the edge band on each of the faces 1 to 4, then a second one of each. Null
+// where a face has no band.
+using BandSections = std::array<std::unique_ptr<AcDbPolyline>, 8>;
 
 // The figure on a board that shows which way the grain runs, in the plane of the board.
 struct KIVADD_API tagTextureMark {

@@ -40,8 +40,7 @@ public:
     void GetDefaultEdgeMat(std::vector<tagEdgeMat>& edges) override;
     void GetFourSealWidth(double& w1, double& w2, double& w3, double& w4) override;
     void PrepareDataForPlanDraw(std::unique_ptr<tagDataForPlane>& data, std::vector<tagHole>& holes,
-                                std::array<std::unique_ptr<AcDbPolyline>, 8>& bands,
-                                std::array<double, 4>& widths) override;
+                                BandSections& bands, std::array<double, 4>& widths) override;
     void GrDraw_PosFace(bool) override {}
     void GrDraw_EdgeNo(bool) override {}
 

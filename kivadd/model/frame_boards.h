@@ -70,7 +70,7 @@ KIVADD_API void kiv_FrameBoardGather(const std::vector<tagFrameBoardTemp>& strip
 KIVADD_API void kiv_UnionFrameBoardByThick(const std::vector<tagOneLayerFrameData>& layers,
                                            std::vector<tagOneLayerFrameData>& merged);
 
-// The library's material for strips with this label and thickness. Timber is sold by volume and fits any
+// The library's material for strips with this label and thickness. Timber, sold by volume, fits any
 // thickness.
 KIVADD_API bool kiv_GetFrameMatInfo(const QString& label, double thickness, bool& isTimber,
                                     tagBdMaterial& material);

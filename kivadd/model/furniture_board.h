@@ -16,16 +16,15 @@ struct tagDataForPlane;
 // length, width and thickness. Only the directions from p0 count; the sizes are L, W and H. Edges 1 to 4 and
 // the faces on them follow the outline, 5 is the face at thickness H, 6 the one through p0:
 //
-//          p2
-//           +------ 3 ------+
-//           |               |          A range of edges from vertex f to vertex t covers the edges that begin
-//           at
-//         4 |     5 / 6     | 2        the vertices f, f+1, ... t-1. Vertices count from 0 at p0; the range
-//         may run
-//           |               |          on past the last one, and f = t is the whole outline.
-//        p0 +------ 1 ------+ p1
+//     p2 +------ 3 ------+
+//        |               |
+//        4     5 / 6     2
+//        |               |
+//     p0 +------ 1 ------+ p1
 //
-// Outlines in board coordinates are closed: the first point is repeated at the end.
+// Outlines are closed: the first point is repeated at the end. Their true corners are numbered from 0, and a
+// range of edges from corner f to corner t covers the edges that begin at f, f+1, ... t-1; it may run on past
+// the last corner, and f = t is the whole outline.
 class KIVADD_API FurnitureBoard : public FurniturePart {
 public:
     enum Width : int { TextWidth = 19, SpecsWidth = 29 };
@@ -48,16 +47,16 @@ public:
     virtual void SetMobileAxis(Kiv::MobileStyle style, const AcGePoint3d& point1, const AcGePoint3d& point2);
     virtual void GetMobileAxis(Kiv::MobileStyle& style, AcGePoint3d& point1, AcGePoint3d& point2) const;
 
-    // Outline. Flags tell true corners from points that only shape an arc.
-    virtual bool IsRectangleStyle() const = 0;
-    virtual void
-    GetStyleLineId(AcDbObjectId& line) = 0; // a new entity, which the caller erases; null for none
+    // Outline: as a new entity, which the caller erases (null when there is none), and as points in board
+    // coordinates or in the world, with marks that tell true corners from points that only shape an arc
+    virtual void GetStyleLineId(AcDbObjectId& line) = 0;
     virtual bool GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vector<bool>& corners);
-    virtual bool GetRandomContourVertex(std::vector<AcGePoint3d>& points,
-                                        std::vector<bool>& corners);    // world
+    virtual bool GetRandomContourVertex(std::vector<AcGePoint3d>& points, std::vector<bool>& corners);
     virtual bool GetRandomBdEdge(AcGePoint3d& start, AcGePoint3d& end); // the user steps through the edges
-    virtual double CaculateBoundArea() const = 0; // of the rectangle around it, square metres
-    virtual bool GetAreaCircum(double& area, double& circumference) = 0; // square metres and metres
+    virtual bool IsRectangleStyle() const = 0;
+    // In square metres and metres; the first one is the area of the rectangle around the board.
+    virtual double CaculateBoundArea() const = 0;
+    virtual bool GetAreaCircum(double& area, double& circumference) = 0;
     virtual double GetExtentVolume();
     virtual bool Is2dBoard() const = 0; // a board of a flat part drawing
 
@@ -73,9 +72,8 @@ public:
     virtual void SetMaterial(const std::vector<tagBoardMat>& layers, const std::vector<tagEdgeMat>& edges);
     virtual void GetMaterial(std::vector<tagBoardMat>& layers, std::vector<tagEdgeMat>& edges) const;
     virtual void MaterialAssigned(bool& layers, bool& edges) const;
-    virtual void
-    GetDefaultEdgeMat(std::vector<tagEdgeMat>& edges); // fills an empty list with unbanded ranges
-    virtual bool GetMaterialInfoFromDlg();             // the wizard; rebuilds the board
+    virtual void GetDefaultEdgeMat(std::vector<tagEdgeMat>& edges); // fills an empty list, without bands
+    virtual bool GetMaterialInfoFromDlg();                          // the wizard; rebuilds the board
     virtual bool GetBdCompositeMaterial(QString& text, int, int);
     void SetBoardMatType(Kiv::Board_MatStyle style) { matStyle = style; }
     void GetBoardMatType(Kiv::Board_MatStyle& style) const { style = matStyle; }
@@ -100,17 +98,11 @@ public:
     virtual void GetAsseArray(std::vector<tagDetailItem>& fittings, std::vector<tagDetailItem>& purchased);
     virtual void SetAsseArray(const std::vector<tagDetailItem>&, const std::vector<tagDetailItem>&) {}
 
-    // Plan drawings: outlines of the bands on the faces 1 to 4, then a second one of each; band widths by
-    // face
+    // Plan drawings; the widths of the bands are those of the faces 1 to 4.
     virtual void PrepareDataForPlanDraw(std::unique_ptr<tagDataForPlane>& data, std::vector<tagHole>& holes,
-                                        std::array<std::unique_ptr<AcDbPolyline>, 8>& bands,
-                                        std::array<double, 4>& widths);
-    void SetBaseEdgeForPlanDraw(int lengthEdge, int widthEdge) {
-        baseEdgeL = lengthEdge, baseEdgeW = widthEdge;
-    }
-    void GetBaseEdgeForPlanDraw(int& lengthEdge, int& widthEdge) const {
-        lengthEdge = baseEdgeL, widthEdge = baseEdgeW;
-    }
+                                        BandSections& bands, std::array<double, 4>& widths);
+    void SetBaseEdgeForPlanDraw(int l, int w) { baseEdgeL = l, baseEdgeW = w; }
+    void GetBaseEdgeForPlanDraw(int& l, int& w) const { l = baseEdgeL, w = baseEdgeW; }
 
     // Temporary graphics; calling with false takes them away.
     virtual void GrDraw_PosFace(bool show);
@@ -169,8 +161,8 @@ public:
     tagTextureMark tmark;
     int specsMode = 0; // CBdSpecsTypeDlg::Mode
     QString specsText; // for the last two modes
-    int baseEdgeL =
-        4; // the edges from which the workshop measures: 2 or 4 along the length, 1 or 3 along the width
+    // The edges from which the workshop measures: 2 or 4 along the length, 1 or 3 along the width
+    int baseEdgeL = 4;
     int baseEdgeW = 1;
 
     std::vector<KivPrimitive> primitives;

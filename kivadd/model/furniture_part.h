@@ -57,7 +57,7 @@ public:
     virtual bool RebuildData();
 
     // The steps of a rebuild
-    virtual void PrepareObject() = 0;        // fills the lists at the end of this class
+    virtual void PrepareObject() = 0;        // fills the lists at the end of this class; no entities: failure
     virtual bool MakeEntity();               // turns them into a block and points the reference at it
     virtual ResbufList PrepareXData() const; // the whole "KIV_FURPART" list; empty when it can't be made
     virtual bool setXData(const ResbufList& list);
@@ -78,9 +78,7 @@ public:
     virtual void SetUpperHandle(const QString& handle) { upperHandle = handle.left(HandleWidth); }
 
     virtual AcDbObjectId GetId() const { return id; }
-    virtual void SetId(AcDbObjectId entity) {
-        id = entity;
-    } // with a null id the next rebuild makes a new part
+    virtual void SetId(AcDbObjectId entity) { id = entity; } // null: the next rebuild makes a new part
     virtual QString GetPartHandle() const;
 
     // The entity. What asks for an entity that can't be opened gives 0, an empty text, or invisible.
@@ -106,14 +104,14 @@ public:
 
     // The attribute editor shows a part as rows: a label, a tab, a value. The flags of a row are three
     // letters for modify, copy and extract, "E" for allowed and "D" for not. A class adds its rows behind its
-    // base's, acts on the labels that it knows, and leaves the others to its base.
+    // base's, acts on the labels that it knows, and leaves the others to its base. Copying lets the user pick
+    // the targets.
     virtual void Attribute();
     virtual void AttribEditLoop();
     virtual void PrepareDataForAttrib(CAttributeDlg& editor);
     virtual bool GetModifyableStyle(QStringList& rows, QStringList& flags);
     virtual void AttribModify(const QString& row);
-    virtual void AttribCopy(AcDbObjectIdArray& targets,
-                            const QStringList& rows); // lets the user pick the targets
+    virtual void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows);
     virtual void AttribExtract(const QString& row) = 0;
 
     AcDbObjectId id;
@@ -121,7 +119,8 @@ public:
     QString partNo;
     QString kindText;    // kind of part, for the attribute editor
     QString upperHandle; // of the unit that the part belongs to
-    int colour = 0; // colour and layer are given to a new part only: an old one keeps what the user gave it
+    // Colour and layer are given to a new part only: an old one keeps what the user gave it.
+    int colour = 0;
     QString layer = "0";
 
 protected:

@@ -26,8 +26,7 @@ struct KIVADD_API tagDataForPlane {
     double tmarkAngle = 0; // degrees
 };
 
-// Plan mode describes every board without its edge bands: smaller, with its origin moved inwards, without
-// bands.
+// Plan mode describes every board as it is before the edge bands: smaller, with its origin moved inwards.
 KIVADD_API void kiv_pd_SetPlanDrawWithNoSealEdge(bool on);
 bool IsPlanDrawWithNoSealEdge();
 
@@ -37,11 +36,9 @@ KIVADD_API QString kiv_pd_getBoardSpecs(Board& board);
 KIVADD_API void kiv_pd_GetCords(const Board& board, AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2,
                                 AcGePoint3d& p3);
 KIVADD_API void kiv_pd_PrepareDataForPlanDraw(Board& board, std::unique_ptr<tagDataForPlane>& data,
-                                              std::vector<tagHole>& holes,
-                                              std::array<std::unique_ptr<AcDbPolyline>, 8>& bands,
+                                              std::vector<tagHole>& holes, BandSections& bands,
                                               std::array<double, 4>& widths);
-// The outline without edge bands, as a new entity; and the same without leaving an entity, for its offsets
-// alone.
+// The outline without edge bands, as a new entity; and the same for the board's offsets alone.
 KIVADD_API void kiv_pd_GetContourOffsetEx(Board& board, AcDbObjectId& line);
 KIVADD_API void kiv_pd_SetBdOffsetMode(Board& board);
 

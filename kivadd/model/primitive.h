@@ -36,11 +36,13 @@ public:
 
     int kind = Sphere;
     int operation = Subtract;
-    AcDbObjectId
-        baseLine; // closed curve of an extrusion, an entity of the drawing while the part is worked on
-    int baseLinePosition = NotInBlock; // in a board's block, counted from its end, from 1
-    AcGePoint3d p0;                    // the middle of sphere, box and cylinder
-    AcGePoint3d p1{100, 0, 0};         // points on the three axes
+    // The closed curve of an extrusion: an entity of the drawing while the part is worked on, and otherwise
+    // in the block of the part or of its board, where it is found by its position from the end, counted
+    // from 1.
+    AcDbObjectId baseLine;
+    int baseLinePosition = NotInBlock;
+    AcGePoint3d p0;            // the middle of sphere, box and cylinder
+    AcGePoint3d p1{100, 0, 0}; // points on the three axes
     AcGePoint3d p2{0, 100, 0};
     AcGePoint3d p3{0, 0, 100};
     double boxLength = 1000;
