@@ -2,13 +2,16 @@
 
 #include "platform/drawing/entity.h"
 
-class AcGePlane;
+struct AcGePlane;
+struct Curve;
 
 // Lines, arcs and outlines. Parameters run as the pure curves of platform/geometry/curves.h run; this class
 // only joins them to the drawing.
 class AcDbCurve : public AcDbEntity {
 public:
     KIV_CLASS(AcDbCurve, AcDbEntity)
+
+    virtual Curve curve() const = 0;  // as a plain value, for everything that geometry does with it
 
     virtual bool isClosed() const = 0;
     bool isPlanar(AcGePlane* plane = nullptr) const;  // a line is planar too, in any plane that holds it
@@ -39,6 +42,7 @@ public:
 class AcDbLine : public AcDbCurve {
 public:
     KIV_OBJECT(AcDbLine, AcDbCurve)
+    Curve curve() const override;
     AcDbLine() = default;
     AcDbLine(const AcGePoint3d& start, const AcGePoint3d& end) : startPoint(start), endPoint(end) {}
     bool isClosed() const override { return false; }
@@ -53,6 +57,7 @@ protected:
 class AcDbCircle : public AcDbCurve {
 public:
     KIV_OBJECT(AcDbCircle, AcDbCurve)
+    Curve curve() const override;
     AcDbCircle() = default;
     AcDbCircle(const AcGePoint3d& center, const AcGeVector3d& normal, double radius)
         : center(center), normal(normal), radius(radius) {}
@@ -71,6 +76,7 @@ protected:
 class AcDbArc : public AcDbCurve {
 public:
     KIV_OBJECT(AcDbArc, AcDbCurve)
+    Curve curve() const override;
     AcDbArc() = default;
     AcDbArc(const AcGePoint3d& center, const AcGeVector3d& normal, double radius, double start, double end)
         : center(center), normal(normal), radius(radius), startAngle(start), endAngle(end) {}
@@ -88,6 +94,7 @@ protected:
 class AcDbEllipse : public AcDbCurve {
 public:
     KIV_OBJECT(AcDbEllipse, AcDbCurve)
+    Curve curve() const override;
     AcDbEllipse() = default;
     AcDbEllipse(const AcGePoint3d& center, const AcGeVector3d& normal, const AcGeVector3d& majorAxis,
                 double radiusRatio, double start = 0, double end = 6.283185307179586)
@@ -108,6 +115,7 @@ protected:
 class AcDbSpline : public AcDbCurve {
 public:
     KIV_OBJECT(AcDbSpline, AcDbCurve)
+    Curve curve() const override;
     bool isClosed() const override;
 
     int degree = 3;
@@ -123,6 +131,7 @@ protected:
 class AcDbPolyline : public AcDbCurve {
 public:
     KIV_OBJECT(AcDbPolyline, AcDbCurve)
+    Curve curve() const override;
     struct Vertex {
         AcGePoint2d point;
         double bulge = 0;
@@ -158,6 +167,7 @@ public:
 class AcDb3dPolyline : public AcDbCurve {
 public:
     KIV_OBJECT(AcDb3dPolyline, AcDbCurve)
+    Curve curve() const override;
     AcDb3dPolyline() = default;
     explicit AcDb3dPolyline(std::vector<AcGePoint3d> vertices, bool closed = false)
         : vertices(std::move(vertices)), closed(closed) {}

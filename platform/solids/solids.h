@@ -63,7 +63,7 @@ public:
     double surfaceArea() const;
     bool getGeomExtents(AcDbExtents& extents) const override;
 
-    const TopoDS_Shape& shape() const;
+    TopoDS_Shape shape() const;
     void setShape(const TopoDS_Shape& shape);
 
 protected:
@@ -71,5 +71,8 @@ protected:
 
 private:
     struct Recipe;
-    std::shared_ptr<const Recipe> recipe;
+    bool start(const TopoDS_Shape& shape);
+
+    std::shared_ptr<Recipe> recipe;  // null: no solid yet
+    AcGeMatrix3d placement;          // where the recipe's result stands: turned and moved only
 };
