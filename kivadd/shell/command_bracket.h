@@ -1,0 +1,40 @@
+#pragma once
+
+#include "kivadd/export.h"
+#include "platform/drawing/ids.h"
+
+#include <QString>
+
+// Stands first in a command's handler: what follows is one undo step and works in world coordinates.
+class KIVADD_API CCadCommandStart {
+public:
+    CCadCommandStart();
+    ~CCadCommandStart();
+    CCadCommandStart(const CCadCommandStart&) = delete;
+    CCadCommandStart& operator=(const CCadCommandStart&) = delete;
+};
+
+// The pieces of the bracket, for handlers that open it in their own way.
+KIVADD_API void kiv_UNDO_G();
+KIVADD_API void kiv_SETWCS();
+KIVADD_API void kiv_SETPUCS();
+KIVADD_API void kiv_UNDO_E();
+
+namespace Kiv {
+enum class ssgetType {
+    Any,
+    Part,
+    FurnitureBoard,
+    Board,
+    CurveBoard,
+    BoardOrCurveBoard,
+    FrameBoard,
+    Primitive,
+};
+}
+
+// The entities that the user picks, or all of the drawing, as far as they are of the wanted type. False when
+// none is left.
+KIVADD_API bool kiv_ssgetPart(AcDbObjectIdArray& ids, Kiv::ssgetType type, bool wholeDrawing,
+                              const QString& prompt);
+KIVADD_API void kiv_GetAllObjByAppName(const QString& application, AcDbObjectIdArray& ids);

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "kivadd/export.h"
+#include "platform/drawing/ids.h"
+#include "platform/geometry/points.h"
+
+#include <memory>
+#include <vector>
+
+class AcDbPolyline;
+
+// Turns curves that the user drew into outlines in board coordinates: lower left corner at the origin,
+// counter- clockwise, first point repeated, arcs divided into so many steps.
+
+// A copy without repeated vertices, which aren't counted.
+KIVADD_API std::unique_ptr<AcDbPolyline> kiv_CopyAcDbPolyline(AcDbObjectId polyline, int& vertexCount,
+                                                              bool toWorld);
+KIVADD_API std::vector<AcGePoint3d> kiv_GetPlinePoints(AcDbObjectId curve, int arcSteps);
+
+// The curve at its own size (which is given back) or scaled to a length and width.
+KIVADD_API std::unique_ptr<AcDbPolyline> kiv_ScaleCurve(AcDbObjectId curve, bool keepSize, double length,
+                                                        double width, int arcSteps, double& lengthOut,
+                                                        double& widthOut);
+
+// The same as an open path in the drawing that starts in the middle of its first edge, moved inwards if
+// wanted.
+KIVADD_API bool kiv_GetOwnDrawPathId(AcDbObjectId curve, bool keepSize, double length, double width,
+                                     bool offset, double distance, int arcSteps, AcDbObjectId& path,
+                                     double& lengthOut, double& widthOut, AcGePoint3d& corner);
+
+// The same as points, each with a mark that tells a true vertex from a step of an arc.
+KIVADD_API bool kiv_GetSelfDefContourVertex(AcDbObjectId polyline, bool keepSize, double length, double width,
+                                            int arcSteps, bool atOrigin, double& lengthOut, double& widthOut,
+                                            std::vector<AcGePoint3d>& points, std::vector<bool>& isVertex);
+
+// The section of an edge band that the user drew, and how it lies against the edge of a board.
+struct EdgeProfile {
+    enum class Scale { None = 0, ToBoardThickness = 1, ToBandHeight = 3 };
+
+    AcDbObjectId curve; // moved by the call
+    bool atCorner = true;
+    const AcGePoint3d* basePoint = nullptr; // counts when the profile isn't placed by its corner
+    Scale scale = Scale::None;
+    double bandHeight = 0;
+    double boardThickness = 0;
+    int arcSteps = 12;
+    bool centred = false;
+    bool fromBottom = false;
+    bool mirror = false;
+};
+
+// The section in the frame of the edge: x = 0 is the edge, y runs from the bottom face to the top face.
+std::unique_ptr<AcDbPolyline> GetSelfDefEdgeLine(const EdgeProfile& profile);

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "kivadd/export.h"
+
+#include <QString>
+
+KIVADD_API void kiv_PressKeyToGoon();
+KIVADD_API bool kiv_ToDeleteIt();
+KIVADD_API void kiv_CannotFindFile(const QString& file);
+
+// Asks for a drawing file to open or to save; the path is the proposal and the answer.
+KIVADD_API bool kiv_GetDwgFileName(const QString& title, bool save, QString& path,
+                                   const QString& unused = {});
+
+// Opens a workbook template with the desktop's program for it.
+KIVADD_API void kiv_InvokeExcel(const QString& file, bool officeMessage);

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "kivadd/export.h"
+#include "platform/drawing/ids.h"
+
+#include <QString>
+
+#include <vector>
+
+struct AcGePoint3d;
+
+// Lets the user drag a box along Y, along X or freely, with its size in the message window, until a point is
+// picked. The clamp keeps the point between two bounds; in size mode the drag changes the box itself.
+KIVADD_API bool kiv_Grdraw(AcGePoint3d& point, bool alongY, bool alongX, bool clamp, double minimum,
+                           double maximum, bool sizeMode, double extentY, double extentZ, double extentX);
+
+// Temporary lines: from each point to the next, or from the first to the second, the third to the fourth …
+// Colour 0 takes them away, -1 draws inverted.
+enum class LineChain { Joined, Pairs };
+KIVADD_API void kiv_GR_Draw(LineChain mode, const std::vector<AcGePoint3d>& points, int colour);
+KIVADD_API void kiv_GrdrawCircle(const AcGePoint3d& centre, double radius, bool show);
+
+// One entity, with the point where it was picked. The first lights up what lies under the pointer when the
+// user has chosen so; the second asks again after a miss; the third wants a furniture part.
+KIVADD_API bool kiv_SelectObject(const QString& prompt, AcDbObjectId& entity, AcGePoint3d& point);
+KIVADD_API bool kiv_SelectUntilGot(const QString& prompt, AcDbObjectId& entity, AcGePoint3d& point);
+KIVADD_API bool KIV_SelectObject_To_GetType(const QString& prompt, AcDbObjectId& entity, QString& className);
+
+// Asks for one of the keywords ("Y N"). False on cancel; "differs" tells that it wasn't the key letter.
+bool PromptKeyword(const QString& keywords, const QString& prompt, QChar proposed, QChar key, bool& differs);

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "kivadd/export.h"
+#include "platform/dialogs/dialog.h"
+
+// Asks for one text. False, and the text as it was, on cancel.
+KIVADD_API bool kiv_ShowEditDlg(const QString& caption, const QString& label, QString& text);
+
+struct KIVADD_API CPartNoDlg : Dialog {
+    QString text;
+    QString caption = QStringLiteral("零件代號");
+    QString labelText = QStringLiteral("代號:");
+
+    CPartNoDlg();
+    void onInit() override;
+};
+
+// A part's name, typed or taken from the user's list of names.
+struct KIVADD_API CPartNameDlg : Dialog {
+    QString name;
+
+    CPartNameDlg();
+};
+
+// A name from the user's list, which can be changed here.
+KIVADD_API bool kiv_SelectPartName(QString& name);
+
+// A board's new length, width or thickness, and the side that stays in place.
+struct KIVADD_API CModifyDimDlg : Dialog {
+    enum Mode { Length = 1, Width, Thickness };
+
+    double H = 0, L = 0, W = 0;
+    int base =
+        -1; // of the length 第4邊, 第2邊; of the width 第1邊, 第3邊; of the thickness 反面, 正面; then 中間
+    Mode mode;
+
+    explicit CModifyDimDlg(Mode mode);
+};

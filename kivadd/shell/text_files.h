@@ -1,0 +1,21 @@
+#pragma once
+
+#include "kivadd/export.h"
+
+#include <QStringList>
+
+class QIODevice;
+
+// The install root, with a slash at its end. Data files lie in its folder "kivdat", settings in "user".
+KIVADD_API bool kiv_GetKivPath(QString& root);
+
+// The lines of a file on the search path. False, and no lines, when there is none or it can't be read whole.
+KIVADD_API bool kiv_ReadStringFile(const QString& name, QStringList& lines, bool upperCase = false,
+                                   bool warn = false);
+
+// Replaces a file where it was found; a new one goes into "kivdat" unless the name says where. A write that
+// fails leaves the old file as it was.
+KIVADD_API bool kiv_WriteStringFile(const QString& name, const QStringList& lines, bool warn = false);
+
+// The next field that stands between two delimiters. False when it is empty or the file has ended.
+KIVADD_API bool kiv_ReadString(QIODevice& file, QString& field, QChar delimiter);

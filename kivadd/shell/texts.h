@@ -1,0 +1,23 @@
+#pragma once
+
+#include "kivadd/export.h"
+
+#include <QStringList>
+
+// A number with at most so many decimals (six at the most), rounded, without needless zeros.
+KIVADD_API QString kiv_FtoS(double value, int decimals);
+
+// The number that a text begins with; 0 when it begins with none.
+KIVADD_API double leadingNumber(const QString& text);
+KIVADD_API int leadingInteger(const QString& text);
+
+// The trimmed pieces between delimiters. Empty pieces count, but for the last.
+KIVADD_API void kiv_StringDivide(const QString& text, QChar delimiter, QStringList& parts);
+
+// The trimmed pieces between runs of any of the delimiters.
+KIVADD_API void kiv_StringSepreate(const QString& text, const QString& delimiters, QStringList& parts);
+
+KIVADD_API void kiv_StrTrimSpace(QString& text);
+
+// Whether an attribute row (label, tab, value) carries one of the labels.
+KIVADD_API bool kiv_HaveAttribCopyItem(const QStringList& rows, const QStringList& labels);
