@@ -5,21 +5,6 @@ namespace commands {
 
 void GeneralBd() {}
 void CreateCurveBd() {}
-void BoardNameCode() {}
-void TMark() {}
-void DelTMark() {}
-void HideTMark() {}
-void ViewTMark() {}
-void MakeCave() {}
-void DelCave() {}
-void MillCave() {}
-void DelMillCave() {}
-void CreateDecoLine() {}
-void ToEraseDecoLines() {}
-void BdRot() {}
-void AngAdjust() {}
-void AngDisplay() {}
-void BdInter() {}
 void Primitive_Box() {}
 void Primitive_Cylinder() {}
 void Primitive_Extrude() {}
