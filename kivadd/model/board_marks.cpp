@@ -1,0 +1,9 @@
+#include "kivadd/model/board.h"
+
+EntityList Board::MakeBoardMark() { return {}; }
+
+EntityList Board::MakeWoodTextureMark() { return {}; }
+
+void Board::MakeGlassFrame() {}
+
+AcDbObjectIdArray Board::CreateBdGlassLines() { return {}; }

@@ -1,0 +1,3 @@
+#include "kivadd/model/furniture_board.h"
+
+bool FurnitureBoard::GetMaterialInfoFromDlg() { return false; }

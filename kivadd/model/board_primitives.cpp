@@ -1,0 +1,7 @@
+#include "kivadd/model/furniture_board.h"
+
+AcDbObjectIdArray FurnitureBoard::ExtractPrimitive() { return {}; }
+
+void FurnitureBoard::ExtractPrimBaseLine() {}
+
+void FurnitureBoard::BoolOperWithPrimitive() {}
