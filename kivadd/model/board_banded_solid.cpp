@@ -1,3 +1,0 @@
-#include "kivadd/model/board.h"
-
-EntityList Board::MakeBoardWithSegEdge() { return {}; }

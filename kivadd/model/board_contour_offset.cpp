@@ -1,3 +1,0 @@
-#include "kivadd/model/board.h"
-
-void Board::GetContourOffsetEx(AcDbObjectId&) {}

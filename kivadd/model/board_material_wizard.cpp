@@ -1,3 +1,0 @@
-#include "kivadd/model/furniture_board.h"
-
-bool FurnitureBoard::GetMaterialInfoFromDlg() { return false; }
