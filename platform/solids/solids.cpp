@@ -15,7 +15,9 @@
 #include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepBuilderAPI_Transform.hxx>
 #include <BRepGProp.hxx>
+#include <BRepOffsetAPI_MakeOffset.hxx>
 #include <BRepOffsetAPI_MakePipeShell.hxx>
+#include <BRepOffsetAPI_ThruSections.hxx>
 #include <BRepPrimAPI_MakeBox.hxx>
 #include <BRepPrimAPI_MakeCylinder.hxx>
 #include <BRepPrimAPI_MakePrism.hxx>
@@ -24,7 +26,6 @@
 #include <BRepTools.hxx>
 #include <BndLib_Add3dCurve.hxx>
 #include <GProp_GProps.hxx>
-#include <LocOpe_DPrism.hxx>
 #include <ShapeAnalysis_FreeBounds.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
@@ -357,19 +358,36 @@ bool AcDb3dSolid::createSphere(double radius) {
     return radius > kShortest && start(BRepPrimAPI_MakeSphere(radius).Shape());
 }
 
+namespace {
+
+// Null when the sides would meet before the far end.
+TopoDS_Shape taperedPrism(const TopoDS_Face& face, const gp_Vec& way, double taper) {
+    BRepOffsetAPI_MakeOffset offset(face, GeomAbs_Intersection);
+    offset.Perform(-way.Magnitude() * std::tan(taper));
+    if (!offset.IsDone() || offset.Shape().IsNull())
+        return {};
+    TopExp_Explorer farEnd(offset.Shape(), TopAbs_WIRE);
+    if (!farEnd.More())
+        return {};
+    gp_Trsf move;
+    move.SetTranslation(way);
+    BRepOffsetAPI_ThruSections sides(true, true);
+    sides.CheckCompatibility(false);
+    sides.AddWire(BRepTools::OuterWire(face));
+    sides.AddWire(TopoDS::Wire(farEnd.Current().Moved(move)));
+    sides.Build();
+    return sides.IsDone() ? sides.Shape() : TopoDS_Shape();
+}
+
+}  // namespace
+
 bool AcDb3dSolid::extrude(const AcDbRegion& region, double height, double taper) {
     if (region.shape().IsNull() || !(std::abs(height) > kShortest))
         return false;
     return start(attempt([&]() -> TopoDS_Shape {
         const TopoDS_Face face = TopoDS::Face(region.shape());
-        if (taper != 0) {
-            LocOpe_DPrism prism(face, height, -taper);
-            return prism.IsDone() && std::abs(volumeOf(prism.Shape())) > kShortest ? prism.Shape() : TopoDS_Shape();
-        }
-        gp_Dir normal = BRepAdaptor_Surface(face, false).Plane().Axis().Direction();
-        if (face.Orientation() == TopAbs_REVERSED)
-            normal.Reverse();
-        return BRepPrimAPI_MakePrism(face, gp_Vec(normal) * height).Shape();
+        const gp_Vec way = gp_Vec(BRepAdaptor_Surface(face, false).Plane().Axis().Direction()) * height;
+        return taper == 0 ? BRepPrimAPI_MakePrism(face, way).Shape() : taperedPrism(face, way, taper);
     }));
 }
 
