@@ -28,8 +28,8 @@ struct KIVADD_API tagSealStyleData {
     const SealEdge* Profile(int kind) const;
 };
 
-// The band along the edges from vertex `from` up to vertex `to`, counted from 0; to < from runs on past the last
-// vertex, and a single segment with from == to goes round the whole outline.
+// The band along the edges from vertex `from` up to vertex `to`, counted from 0; to < from runs on past the
+// last vertex, and a single segment with from == to goes round the whole outline.
 struct KIVADD_API tagOneSegEdgeData {
     int from = 0;
     int to = 0;
@@ -63,8 +63,9 @@ public:
     // Drops segments without a band; an outline that is one closed curve keeps a single segment around it.
     void AssertDataValid(Kiv::Board_Style style);
 
-    // The whole "BOARD_EDGE" list. The reader starts after the version item, takes every version, and merges the
-    // equal neighbours of old four-edge data. False and no change when the list is short or holds something else.
+    // The whole "BOARD_EDGE" list. The reader starts after the version item, takes every version, and merges
+    // the equal neighbours of old four-edge data. False and no change when the list is short or holds
+    // something else.
     ResbufList PreparexData() const;
     bool ReadxData(XDataReader& p, int version);
     void Serialize(Archive& ar);

@@ -11,13 +11,14 @@
 // For a rectangular board; data changes only on OK.
 KIVADD_API void kiv_GetSealEdgeData(SealEdge_Data& data, double L, double W, double H, int unused = 0);
 
-// The sizes of one segment's profile and its joint. Segments are counted from 1; false when nothing was changed.
+// The sizes of one segment's profile and its joint. Segments are counted from 1; false when nothing was
+// changed.
 KIVADD_API bool EditSealProfile(int kind, int segment, SealEdge_Data& data);
 
-// Divides any outline. The caller fills points, vertexFlags and data, and takes data back on OK.
+// Divides any outline. The caller fills points, isVertex and data, and takes data back on OK.
 struct KIVADD_API CSegmentEdgeDlg : Dialog {
     std::vector<AcGePoint2d> points; // in order; a closed outline repeats its first point
-    std::vector<int> vertexFlags;    // for each point: 1 a vertex, 0 it only shapes an arc
+    std::vector<bool> isVertex;      // for each point; the others only shape an arc
     double L = 1000;
     double W = 1000;
     double H = 0;

@@ -5,8 +5,8 @@
 
 class Archive;
 
-// How an edge band is held by the board: glued flat, milled, or in a groove whose sizes it gives. Data for the plan
-// drawings and the workshop; the band's section doesn't depend on it.
+// How an edge band is held by the board: glued flat, milled, or in a groove whose sizes it gives. Data for
+// the plan drawings and the workshop; the band's section doesn't depend on it.
 class KIVADD_API CEdge_Connect {
 public:
     enum Type : int { kGlued = 0, kMilled = 1, kInlaidStrip = 2, kInlaidEdge = 3, kTenon = 4 };

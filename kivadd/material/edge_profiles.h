@@ -13,9 +13,9 @@ class Archive;
 // The cross-sections that an edge band can have. A profile holds its own sizes, corrects them against the
 // thickness T of the board that it sits on (every question does that first), and draws its section.
 //
-// The section's frame lies across the edge: x = 0 is the board's edge face, negative x points away from the board,
-// y runs from 0 to T across the thickness. A band that is lower than the board is flush with the face at y = T, or
-// in the middle when it is centred; the direction flag turns it over.
+// The section's frame lies across the edge: x = 0 is the board's edge face, negative x points away from the
+// board, y runs from 0 to T across the thickness. A band that is lower than the board is flush with the face
+// at y = T, or in the middle when it is centred; the direction flag turns it over.
 
 // What a segment of the outline carries, as stored.
 enum SealKind : int {
@@ -31,7 +31,7 @@ enum SealKind : int {
 constexpr int kSealKindCount = 8;
 
 // "無封邊", "單邊倒圓" … "自定義"; a kind that doesn't exist is shown as "單邊倒圓".
-KIVADD_API const char* SealKindName(int kind);
+KIVADD_API QString SealKindName(int kind);
 
 class KIVADD_API SealEdge {
 public:
@@ -47,8 +47,8 @@ public:
     virtual void GetSealHeight(double T, double& H);
     virtual void GetSealWidth(double T, double& W);
 
-    // The profile's items within the board's "BOARD_EDGE" list. The reader takes the layout of that list's version,
-    // leaves the cursor after them, and gives false when the list is short or holds something else.
+    // The profile's items within the board's "BOARD_EDGE" list. The reader takes the layout of that list's
+    // version, leaves the cursor after them, and gives false when the list is short or holds something else.
     virtual ResbufList PreparexData() const;
     virtual bool ReadxData(XDataReader& p, int version);
     virtual void Serialize(Archive& ar);
@@ -125,8 +125,8 @@ public:
     SealStyle4() { H = 24; }
     void SetValue(double R1, double R2, double Ang, double H, bool sameHeight, bool centred, bool direction,
                   double spare);
-    void GetValue(double& R1, double& R2, double& Ang, double& H, bool& sameHeight, bool& centred, bool& direction,
-                  double& spare) const;
+    void GetValue(double& R1, double& R2, double& Ang, double& H, bool& sameHeight, bool& centred,
+                  bool& direction, double& spare) const;
 
     std::unique_ptr<AcDbPolyline> GetEdgeLinePtr(double T, int k) override;
     void AssertDataValid(double T) override;
@@ -146,7 +146,8 @@ class KIVADD_API SealStyle5 : public SealEdge {
 public:
     SealStyle5() { H = 24; }
     void SetValue(double Ang, double H, bool sameHeight, bool centred, bool direction, double spare);
-    void GetValue(double& Ang, double& H, bool& sameHeight, bool& centred, bool& direction, double& spare) const;
+    void GetValue(double& Ang, double& H, bool& sameHeight, bool& centred, bool& direction,
+                  double& spare) const;
 
     std::unique_ptr<AcDbPolyline> GetEdgeLinePtr(double T, int k) override;
     void AssertDataValid(double T) override;
@@ -174,14 +175,15 @@ public:
     bool operator==(const SealStyle6& other) const;
 };
 
-// A section that the user drew. The outline is an entity of the drawing or, once the board is built, one of the
-// entities of the board's own block, found by its position counted from the block's end.
+// A section that the user drew. The outline is an entity of the drawing or, once the board is built, one of
+// the entities of the board's own block, found by its position counted from the block's end.
 class KIVADD_API SealStyle7 : public SealEdge {
 public:
     enum SizeMode : int { kBoardThickness = 1, kAsDrawn = 2, kGivenHeight = 3 };
 
     SealStyle7() { H = 18; }
-    void SetValue(double H, int sizeMode, bool centred, bool direction, bool leftRight, unsigned arcDivisions);
+    void SetValue(double H, int sizeMode, bool centred, bool direction, bool leftRight,
+                  unsigned arcDivisions);
     void GetValue(double& H, int& sizeMode, bool& centred, bool& direction, bool& leftRight,
                   unsigned& arcDivisions) const;
 

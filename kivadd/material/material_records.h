@@ -29,21 +29,22 @@ struct KIVADD_API tagBdMaterial {
     bool IsSurfaceMat() const;
     bool IsPaintMat() const;
     bool IsGlueMat() const;
-    bool IsFrameBd() const; // the layer that stands for the frame of a hollow-core board
+    bool IsFrameBd() const;        // the layer that stands for the frame of a hollow-core board
     double thicknessValue() const; // the number that leads the thickness text, 0 when there is none
 
     bool operator==(const tagBdMaterial& other) const;
 };
 
-// A layer of a board. A surface sheet may be larger than the outline by an allowance at each of the edges 1 to 4.
+// A layer of a board. A surface sheet may be larger than the outline by an allowance at each of the edges 1
+// to 4.
 struct KIVADD_API tagBoardMat : tagBdMaterial {
     std::array<double, 4> allowance{};
 
     bool operator==(const tagBoardMat& other) const;
 };
 
-// The edge band of the outline's edges from vertex `from` up to vertex `to`, both counted from 0. from == to is
-// the whole outline; to < from runs on past the last vertex. Equality compares the material alone.
+// The edge band of the outline's edges from vertex `from` up to vertex `to`, both counted from 0. from == to
+// is the whole outline; to < from runs on past the last vertex. Equality compares the material alone.
 struct KIVADD_API tagEdgeMat : tagBdMaterial {
     int from = 0;
     int to = 0;
@@ -118,11 +119,12 @@ struct KIVADD_API QuotationData {
 
 // Cuts ranges that run past the last vertex or around the whole outline into plain ones (from < to), so that
 // they can be compared. n counts the outline's vertices with the first one repeated at the end.
-KIVADD_API void UnwrapEdgeMatRanges(const std::vector<tagEdgeMat>& source, std::vector<tagEdgeMat>& result, int n);
+KIVADD_API void UnwrapEdgeMatRanges(const std::vector<tagEdgeMat>& source, std::vector<tagEdgeMat>& result,
+                                    int n);
 
-// The materials of a board in its "BOARD_MATERIAL" list. Writing gives the whole list; the reader starts after the
-// version item and takes every version. A list that is short or holds something else gives false and leaves
-// both arrays as they were.
+// The materials of a board in its "BOARD_MATERIAL" list. Writing gives the whole list; the reader starts
+// after the version item and takes every version. A list that is short or holds something else gives false
+// and leaves both arrays as they were.
 KIVADD_API ResbufList BoardMaterialsToXdata(const std::vector<tagBoardMat>& layers,
                                             const std::vector<tagEdgeMat>& edges);
 KIVADD_API bool BoardMaterialsFromXdata(XDataReader& p, int version, std::vector<tagBoardMat>& layers,

@@ -12,9 +12,3 @@ KIVADD_API void kiv_SetMatToSet(const AcDbObjectIdArray& set, const QString& mat
 // True when the drawing has the material, if need be out of the render library.
 KIVADD_API bool kiv_ImportMatFromLib(const QString& material);
 KIVADD_API bool kiv_GetSetByLayer(const QString& layer, AcDbObjectIdArray& set);
-
-// The LISP functions "C:SetUvByEnt", "C:MatByEnt", "C:AutoMapUV" and "C:RrMat".
-void SetUvByEnt();
-void MatByEnt();
-void AutoMapUV();
-void RrMat();

@@ -1,0 +1,332 @@
+#include "kivadd/material/material_library.h"
+
+#include <algorithm>
+#include <optional>
+
+#include <QFile>
+#include <QtEndian>
+
+#include "kivadd/material/material_types.h"
+#include "kivadd/shell/messages.h"
+#include "kivadd/shell/text_files.h"
+#include "kivadd/shell/texts.h"
+#include "platform/dialogs/messages.h"
+#include "platform/editor/paths.h"
+
+namespace {
+
+const QString kLibraryFile = "material.pri";
+const QString kLibraryHeader = "Material Libary DataVersion=2";
+const QString kCurrentNameFile = "CurMatFile.txt";
+const QString kCurrentFile = "CurMat.lib";
+const QString kCurrentHeader = "Current Material DataVersion=1";
+const QString kGlueFile = "GlueUnit.dat";
+const QString kGlueHeader = "Paint & Glue Unit DataVersion=1";
+const QString kPerSquareMetre = "元/平方米";
+const QString kPerGram = "元/克";
+constexpr QChar kSeparator = u'^';
+constexpr int kMaterialFields = 8;
+constexpr int kGlueFields = 5;
+
+// Materials had other kinds once.
+QString typeOfOldKind(const QString& kind) {
+    static constexpr const char* kinds[][2] = {
+        {"基材", "其它人造板"}, {"木方", "木方"},     {"線條", "封邊帶"},   {"木皮", "面材"},
+        {"PVC膜", "面材"},      {"防火板", "面材"},   {"防火板膠", "膠水"}, {"封邊膠", "膠水"},
+        {"板間膠", "膠水"},     {"PVC膠", "膠水"},    {"木皮膠", "膠水"},   {"木皮漆", "油漆"},
+        {"人造板漆", "油漆"},   {"裝飾紙漆", "油漆"},
+    };
+    for (auto [old, type] : kinds) {
+        if (sameText(kind, old))
+            return type;
+    }
+    return tagBdMaterial().m_type;
+}
+
+// A separator or line break within a field would make the line unreadable.
+QString joinFields(const QStringList& fields) {
+    QString line;
+    for (QString field : fields) {
+        for (QChar forbidden : {kSeparator, QChar(u'\n'), QChar(u'\r')})
+            field.replace(forbidden, u' ');
+        line += field + kSeparator;
+    }
+    return line;
+}
+
+QString headerOf(const QStringList& lines) {
+    constexpr QChar byteOrderMark(0xFEFF);
+    return lines.isEmpty() ? QString() : QString(lines.first()).remove(byteOrderMark).trimmed();
+}
+
+void wrongFormat() { messageBox("文件格式或版本不對!"); }
+
+struct MaterialLines {
+    std::vector<tagBdMaterial> materials;
+    bool complete = true; // no line had to be skipped
+};
+
+MaterialLines readLines(const QStringList& lines) {
+    MaterialLines result;
+    for (qsizetype i = 1; i < lines.size(); ++i) {
+        tagBdMaterial m;
+        QString line = lines[i];
+        if (kiv_BdMat_Str2Struct(line, m, true))
+            result.materials.push_back(m);
+        else if (!line.trimmed().isEmpty())
+            result.complete = false;
+    }
+    return result;
+}
+
+// The library of the first releases: records of fixed size without header or count. Nothing when a text isn't
+// closed within its field, as it happens in a file that is something else.
+std::optional<std::vector<tagBdMaterial>> readOldRecords(const QByteArray& bytes) {
+    constexpr int recordSize = 540;
+    struct Field {
+        int offset, characters;
+    };
+    constexpr Field name{0, 100}, kind{200, 20}, thickness{240, 50}, factor{340, 50}, price{440, 50};
+
+    std::vector<tagBdMaterial> materials;
+    bool closed = true;
+    for (qsizetype start = 0; start + recordSize <= bytes.size(); start += recordSize) {
+        auto text = [&](Field field) {
+            QString s;
+            for (int i = 0; i < field.characters; ++i) {
+                const qsizetype at = start + field.offset + 2 * i;
+                const QChar c = QChar::fromUcs2(char16_t(qFromLittleEndian<quint16>(bytes.constData() + at)));
+                if (c.isNull())
+                    return s;
+                s += c;
+            }
+            closed = false;
+            return s;
+        };
+        tagBdMaterial m;
+        m.group = "原材料庫一";
+        m.name = text(name);
+        m.m_type = typeOfOldKind(text(kind));
+        m.thickness = text(thickness);
+        m.factor = leadingNumber(text(factor));
+        m.price = leadingNumber(text(price));
+        materials.push_back(m);
+    }
+    if (!closed || materials.empty())
+        return {};
+    return materials;
+}
+
+// The library as it stands on the disk; nothing when the file is no library.
+std::optional<MaterialLines> readLibrary(const QString& path) {
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly))
+        return {};
+    const QByteArray bytes = file.readAll();
+    if (bytes.contains('\0')) { // the old records are UTF-16
+        if (auto old = readOldRecords(bytes))
+            return MaterialLines{std::move(*old)};
+        return {};
+    }
+    QStringList lines;
+    if (!kiv_ReadStringFile(kLibraryFile, lines))
+        return {};
+    if (lines.isEmpty())
+        return MaterialLines();
+    if (headerOf(lines) != kLibraryHeader)
+        return {};
+    return readLines(lines);
+}
+
+// Writing would lose the lines that couldn't be read, so the file as it was stays beside the new one.
+void keepCopy(const QString& path) { QFile::copy(path, path + ".bak"); }
+
+// Where the current materials are written, whether or not the file exists yet.
+QString currentFileToWrite() {
+    QStringList lines;
+    kiv_ReadStringFile(kCurrentNameFile, lines, false, true);
+    const QString name = headerOf(lines);
+    return name.isEmpty() ? kCurrentFile : name;
+}
+
+QStringList materialLines(const QString& header, const std::vector<tagBdMaterial>& list) {
+    QStringList lines{header};
+    for (tagBdMaterial m : list) {
+        QString line;
+        kiv_BdMat_Str2Struct(line, m, false);
+        lines += line;
+    }
+    return lines;
+}
+
+} // namespace
+
+void kiv_ReadMatLibData(std::vector<tagBdMaterial>& list) {
+    list.clear();
+    QString path;
+    if (!acedFindFile(kLibraryFile, path)) {
+        kiv_CannotFindFile(kLibraryFile);
+        return;
+    }
+    if (auto library = readLibrary(path))
+        list = std::move(library->materials);
+    else
+        wrongFormat();
+}
+
+void kiv_WriteMatLibData(const std::vector<tagBdMaterial>& list) {
+    QString path;
+    if (acedFindFile(kLibraryFile, path)) {
+        const auto old = readLibrary(path);
+        if (!old) {
+            wrongFormat();
+            return;
+        }
+        if (!old->complete)
+            keepCopy(path);
+    }
+    kiv_WriteStringFile(kLibraryFile, materialLines(kLibraryHeader, list), true);
+}
+
+QString kiv_GetCurrentMatFileName() {
+    QStringList lines;
+    kiv_ReadStringFile(kCurrentNameFile, lines, false, true);
+    const QString name = headerOf(lines);
+    QString path;
+    return acedFindFile(name, path) ? name : kCurrentFile;
+}
+
+void kiv_WriteCurrentMatFileName(const QString& name) { kiv_WriteStringFile(kCurrentNameFile, {name}, true); }
+
+void kiv_ReadCurrentMatData(std::vector<tagBdMaterial>& list) {
+    list.clear();
+    QStringList lines;
+    kiv_ReadStringFile(kiv_GetCurrentMatFileName(), lines, false, true);
+    if (lines.size() < 2)
+        return;
+    if (headerOf(lines) != kCurrentHeader) {
+        wrongFormat();
+        return;
+    }
+    std::vector<tagBdMaterial> library;
+    kiv_ReadMatLibData(library);
+    for (const tagBdMaterial& m : readLines(lines).materials) {
+        if (auto found = std::ranges::find(library, m); found != library.end())
+            list.push_back(*found);
+    }
+}
+
+void kiv_WriteCurrentMatData(const std::vector<tagBdMaterial>& list) {
+    const QString name = currentFileToWrite();
+    QString path;
+    if (acedFindFile(name, path)) {
+        QStringList lines;
+        const bool readable = kiv_ReadStringFile(name, lines);
+        if (!readable || (lines.size() > 1 && headerOf(lines) != kCurrentHeader)) {
+            wrongFormat();
+            return;
+        }
+        if (!readLines(lines).complete)
+            keepCopy(path);
+    }
+    kiv_WriteStringFile(name, materialLines(kCurrentHeader, list), true);
+}
+
+void kiv_GetPaintGlueUnit(QString& paint, QString& glue) {
+    std::vector<tagPaintGlueUnitData> rows;
+    kiv_ReadPaintGlueUnitDataFile(paint, glue, rows);
+    for (QString* unit : {&paint, &glue}) {
+        if (*unit != kPerGram)
+            *unit = kPerSquareMetre;
+    }
+}
+
+void kiv_ReadPaintGlueUnitDataFile(QString& paint, QString& glue, std::vector<tagPaintGlueUnitData>& rows) {
+    paint = glue = kPerSquareMetre;
+    rows.clear();
+    QStringList lines;
+    kiv_ReadStringFile(kGlueFile, lines, false, true);
+    if (lines.size() < 3)
+        return;
+    paint = lines[1].trimmed();
+    glue = lines[2].trimmed();
+    for (qsizetype i = 3; i < lines.size(); ++i) {
+        QStringList fields;
+        kiv_StringDivide(lines[i], kSeparator, fields);
+        if (fields.size() == kGlueFields)
+            rows.push_back({fields[0], fields[1], fields[2], fields[3], fields[4]});
+    }
+}
+
+void kiv_WritePaintGlueUnitDataFile(const QString& paint, const QString& glue,
+                                    const std::vector<tagPaintGlueUnitData>& rows) {
+    QStringList lines{kGlueHeader, paint, glue};
+    for (const tagPaintGlueUnitData& row : rows)
+        lines += joinFields({row.name, row.code, row.type, row.thickness, row.gramsPerSquareMetre});
+    kiv_WriteStringFile(kGlueFile, lines, true);
+}
+
+bool kiv_BdMat_Str2Struct(QString& line, tagBdMaterial& m, bool toRecord) {
+    if (!toRecord) {
+        line = joinFields({m.group, m.name, m.code, m.m_type, m.thickness, kiv_FtoS(m.factor, 2),
+                           kiv_FtoS(m.price, 2), m.remark});
+        return true;
+    }
+    QStringList fields;
+    kiv_StringDivide(line, kSeparator, fields);
+    if (fields.size() != kMaterialFields)
+        return false;
+    m = {fields[0],
+         fields[1],
+         fields[2],
+         fields[3],
+         fields[4],
+         leadingNumber(fields[5]),
+         leadingNumber(fields[6]),
+         fields[7]};
+    if (sameText(m.m_type, "人造板"))
+        m.m_type = "其它人造板";
+    return true;
+}
+
+void kiv_BdMat_StrVerProcess(QString& line) {
+    QStringList fields;
+    kiv_StringDivide(line, kSeparator, fields);
+    if (fields.size() == kMaterialFields)
+        return;
+    QStringList words = line.simplified().split(u' ');
+    words.resize(5);
+    const QString name = words[0], thickness = words[1], kind = words[2], factor = words[3], price = words[4];
+    if (sameText(name, kNoEdgeBand))
+        line = joinFields({"", name, "", "", "", "0", "0", ""});
+    else
+        line = joinFields({"", name, "", typeOfOldKind(kind), thickness, factor, price, ""});
+}
+
+QString kiv_BdMat_Label(const tagBdMaterial& m, bool withThickness) {
+    const QString label = m.name + u' ' + m.code;
+    return withThickness ? label + u' ' + m.thickness : label;
+}
+
+bool kiv_IsNoSealEdge(const tagBdMaterial& m) { return sameText(m.name, kNoEdgeBand); }
+
+QString kiv_BdMat_PriceUnit(const QString& type) {
+    const MaterialType::Unit unit = materialType(type).unit;
+    switch (unit) {
+    case MaterialType::kPerSquareMetre:
+        return kPerSquareMetre;
+    case MaterialType::kPerCubicMetre:
+        return "元/立方米";
+    case MaterialType::kPerMetre:
+        return "元/米";
+    case MaterialType::kPaintUnit:
+    case MaterialType::kGlueUnit: {
+        QString paint, glue;
+        kiv_GetPaintGlueUnit(paint, glue);
+        return unit == MaterialType::kPaintUnit ? paint : glue;
+    }
+    case MaterialType::kNoUnit:
+        break;
+    }
+    return {};
+}

@@ -1,0 +1,233 @@
+#include "kivadd/material/material_records.h"
+
+#include <cmath>
+
+#include "kivadd/material/material_library.h"
+#include "kivadd/material/material_types.h"
+#include "kivadd/shell/texts.h"
+
+namespace {
+
+constexpr int kListVersion = 2;
+constexpr double kSame = 1e-10;
+
+constexpr MaterialType kTypes[] = {
+    // name, board, frame, base, unit, icon
+    {"面材", false, false, false, MaterialType::kPerSquareMetre, 2},
+    {"其它人造板", true, true, true, MaterialType::kPerSquareMetre, 1},
+    {"刨花板", true, true, true, MaterialType::kPerSquareMetre, 1},
+    {"纖維板", true, true, true, MaterialType::kPerSquareMetre, 1},
+    {"膠合板", true, true, true, MaterialType::kPerSquareMetre, 1},
+    {"細木工板", true, true, true, MaterialType::kPerSquareMetre, 1},
+    {"薄木", true, true, true, MaterialType::kPerSquareMetre, 1},
+    {"木方", false, true, true, MaterialType::kPerCubicMetre, 5},
+    {"金屬", false, false, true, MaterialType::kPerSquareMetre, 1},
+    {"塑料", false, false, true, MaterialType::kPerSquareMetre, 1},
+    {"玻璃", false, false, true, MaterialType::kPerSquareMetre, 1},
+    {"封邊帶", false, false, false, MaterialType::kPerMetre, 6},
+    {"油漆", false, false, false, MaterialType::kPaintUnit, 3},
+    {"膠水", false, false, false, MaterialType::kGlueUnit, 4},
+};
+constexpr MaterialType kOtherType = {"", false, false, false, MaterialType::kNoUnit, 0};
+
+void write(ResbufList& list, const tagBdMaterial& m) {
+    for (const QString* text : {&m.group, &m.name, &m.code, &m.m_type, &m.thickness})
+        list.emplace_back(XCode::Text, *text);
+    list.emplace_back(XCode::Real, m.factor);
+    list.emplace_back(XCode::Real, m.price);
+    list.emplace_back(XCode::Text, m.remark);
+}
+
+void read(XDataReader& p, tagBdMaterial& m) {
+    for (QString* text : {&m.group, &m.name, &m.code, &m.m_type, &m.thickness})
+        *text = p.text();
+    m.factor = p.real();
+    m.price = p.real();
+    m.remark = p.text();
+}
+
+void read(XDataReader& p, tagBoardMat& layer) {
+    read(p, static_cast<tagBdMaterial&>(layer));
+    for (double& allowance : layer.allowance)
+        allowance = p.real();
+}
+
+void read(XDataReader& p, tagEdgeMat& edge) {
+    read(p, static_cast<tagBdMaterial&>(edge));
+    edge.from = p.integer();
+    edge.to = p.integer();
+    edge.thicknessFromMaterial = p.flag();
+    edge.bandThickness = p.real();
+    edge.heightIsBoardThickness = p.flag();
+    edge.bandHeight = p.real();
+    edge.startAllowance = p.real();
+    edge.endAllowance = p.real();
+}
+
+// A whole material as one text, which may be of either older form.
+bool readText(XDataReader& p, tagBdMaterial& m) {
+    QString line = p.text();
+    kiv_BdMat_StrVerProcess(line);
+    return kiv_BdMat_Str2Struct(line, m, true);
+}
+
+void readOldLists(XDataReader& p, std::vector<tagBoardMat>& layers, std::vector<tagEdgeMat>& edges) {
+    for (int n = p.count(); n > 0; --n) {
+        tagBoardMat layer;
+        if (readText(p, layer))
+            layers.push_back(layer);
+    }
+    constexpr int lastEdge = 3; // such boards had four edges, one text each
+    const int m = p.count();
+    for (int i = 0; i < m; ++i) {
+        tagEdgeMat edge;
+        if (!readText(p, edge) || kiv_IsNoSealEdge(edge))
+            continue;
+        edge.from = i;
+        edge.to = i == lastEdge ? 0 : i + 1;
+        edges.push_back(edge);
+    }
+}
+
+} // namespace
+
+const MaterialType& materialType(const QString& name) {
+    for (const MaterialType& type : kTypes) {
+        if (sameText(name, type.name))
+            return type;
+    }
+    return kOtherType;
+}
+
+bool sameText(const QString& a, const QString& b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
+
+bool tagBdMaterial::IsBoardMat() const { return materialType(m_type).board; }
+bool tagBdMaterial::IsFrameMat() const { return materialType(m_type).frame; }
+bool tagBdMaterial::IsBaseMat() const { return materialType(m_type).base; }
+bool tagBdMaterial::IsSurfaceMat() const { return sameText(m_type, "面材"); }
+bool tagBdMaterial::IsPaintMat() const { return sameText(m_type, "油漆"); }
+bool tagBdMaterial::IsGlueMat() const { return sameText(m_type, "膠水"); }
+bool tagBdMaterial::IsFrameBd() const { return sameText(name, kFrameLayer); }
+double tagBdMaterial::thicknessValue() const { return leadingNumber(thickness); }
+
+bool tagBdMaterial::operator==(const tagBdMaterial& other) const {
+    return sameText(name, other.name) && sameText(code, other.code) && sameText(m_type, other.m_type) &&
+           sameText(thickness, other.thickness);
+}
+
+bool tagBoardMat::operator==(const tagBoardMat& other) const {
+    for (size_t i = 0; i < allowance.size(); ++i) {
+        if (std::abs(allowance[i] - other.allowance[i]) >= kSame)
+            return false;
+    }
+    return tagBdMaterial::operator==(other);
+}
+
+bool tagEdgeMat::IsEdgeWoodCube() const { return sameText(m_type, "木方"); }
+bool tagEdgeMat::IsEdgeLine() const { return sameText(m_type, "封邊帶"); }
+
+bool tagBoardMatPriceList::Equal(int row, const tagBoardMatPriceList& other, int otherRow) const {
+    if (row < 0 || row >= int(names.size()) || otherRow < 0 || otherRow >= int(other.names.size()))
+        return false;
+    for (auto column :
+         {&tagBoardMatPriceList::names, &tagBoardMatPriceList::codes, &tagBoardMatPriceList::types,
+          &tagBoardMatPriceList::thicknesses, &tagBoardMatPriceList::units}) {
+        if (!sameText((this->*column)[row], (other.*column)[otherRow]))
+            return false;
+    }
+    return std::abs(unitPrices[row] - other.unitPrices[otherRow]) < kSame &&
+           std::abs(factors[row] - other.factors[otherRow]) < kSame;
+}
+
+void tagBoardMatPriceList::Add(const tagBoardMatPriceList& other, int otherRow) {
+    if (otherRow < 0 || otherRow >= int(other.names.size()))
+        return;
+    const auto addTo = [&](auto column) {
+        const auto value = (other.*column)[otherRow]; // the lists may be the same one
+        (this->*column).push_back(value);
+    };
+    const auto add = [&](auto... columns) { (addTo(columns), ...); };
+    add(&tagBoardMatPriceList::names, &tagBoardMatPriceList::codes, &tagBoardMatPriceList::types,
+        &tagBoardMatPriceList::thicknesses, &tagBoardMatPriceList::amounts, &tagBoardMatPriceList::units,
+        &tagBoardMatPriceList::counts, &tagBoardMatPriceList::unitPrices, &tagBoardMatPriceList::factors,
+        &tagBoardMatPriceList::prices);
+}
+
+bool QuotationData::operator==(const QuotationData& other) const {
+    for (auto field :
+         {&QuotationData::cpbm, &QuotationData::name, &QuotationData::type, &QuotationData::standard,
+          &QuotationData::color, &QuotationData::unit, &QuotationData::material, &QuotationData::explain,
+          &QuotationData::dwgname, &QuotationData::productClass}) {
+        if (!sameText(this->*field, other.*field))
+            return false;
+    }
+    return std::abs(unitprice - other.unitprice) < kSame;
+}
+
+void UnwrapEdgeMatRanges(const std::vector<tagEdgeMat>& source, std::vector<tagEdgeMat>& result, int n) {
+    const int last = n - 1; // the first vertex, repeated
+    std::vector<tagEdgeMat> plain;
+    auto add = [&plain](tagEdgeMat edge, int from, int to) {
+        edge.from = from;
+        edge.to = to;
+        plain.push_back(edge);
+    };
+    for (const tagEdgeMat& edge : source) {
+        if (edge.from < edge.to) {
+            plain.push_back(edge);
+        } else if (edge.from == edge.to) {
+            add(edge, 0, 1);
+            add(edge, 1, last);
+        } else {
+            if (edge.to > 0)
+                add(edge, 0, edge.to);
+            add(edge, edge.from, last);
+        }
+    }
+    result = std::move(plain);
+}
+
+ResbufList BoardMaterialsToXdata(const std::vector<tagBoardMat>& layers,
+                                 const std::vector<tagEdgeMat>& edges) {
+    ResbufList list{{XCode::Application, "BOARD_MATERIAL"}, {XCode::Short, kListVersion}};
+    list.emplace_back(XCode::Short, int(layers.size()));
+    for (const tagBoardMat& layer : layers) {
+        write(list, layer);
+        for (double allowance : layer.allowance)
+            list.emplace_back(XCode::Real, allowance);
+    }
+    list.emplace_back(XCode::Short, int(edges.size()));
+    for (const tagEdgeMat& edge : edges) {
+        write(list, edge);
+        list.insert(list.end(), {{XCode::Short, edge.from},
+                                 {XCode::Short, edge.to},
+                                 {XCode::Short, edge.thicknessFromMaterial},
+                                 {XCode::Real, edge.bandThickness},
+                                 {XCode::Short, edge.heightIsBoardThickness},
+                                 {XCode::Real, edge.bandHeight},
+                                 {XCode::Real, edge.startAllowance},
+                                 {XCode::Real, edge.endAllowance}});
+    }
+    return list;
+}
+
+bool BoardMaterialsFromXdata(XDataReader& p, int version, std::vector<tagBoardMat>& layers,
+                             std::vector<tagEdgeMat>& edges) {
+    std::vector<tagBoardMat> newLayers;
+    std::vector<tagEdgeMat> newEdges;
+    if (version == 1) {
+        readOldLists(p, newLayers, newEdges);
+    } else {
+        newLayers.resize(p.count());
+        for (tagBoardMat& layer : newLayers)
+            read(p, layer);
+        newEdges.resize(p.count());
+        for (tagEdgeMat& edge : newEdges)
+            read(p, edge);
+    }
+    if (!p.ok())
+        return false;
+    layers = std::move(newLayers);
+    edges = std::move(newEdges);
+    return true;
+}
