@@ -4,6 +4,7 @@
 
 #include "kivadd/material/material_library.h"
 #include "kivadd/material/material_types.h"
+#include "kivadd/material/vertex_ranges.h"
 #include "kivadd/shell/texts.h"
 
 namespace {
@@ -165,23 +166,12 @@ bool QuotationData::operator==(const QuotationData& other) const {
 }
 
 void UnwrapEdgeMatRanges(const std::vector<tagEdgeMat>& source, std::vector<tagEdgeMat>& result, int n) {
-    const int last = n - 1; // the first vertex, repeated
     std::vector<tagEdgeMat> plain;
-    auto add = [&plain](tagEdgeMat edge, int from, int to) {
-        edge.from = from;
-        edge.to = to;
-        plain.push_back(edge);
-    };
     for (const tagEdgeMat& edge : source) {
-        if (edge.from < edge.to) {
+        for (const VertexRange& range : plainRanges({edge.from, edge.to}, n - 1)) {
             plain.push_back(edge);
-        } else if (edge.from == edge.to) {
-            add(edge, 0, 1);
-            add(edge, 1, last);
-        } else {
-            if (edge.to > 0)
-                add(edge, 0, edge.to);
-            add(edge, edge.from, last);
+            plain.back().from = range.from;
+            plain.back().to = range.to;
         }
     }
     result = std::move(plain);

@@ -1,0 +1,111 @@
+#include "kivadd/material/previews.h"
+
+#include <algorithm>
+
+#include <QPainter>
+
+namespace {
+
+const QColor kBackground(15, 123, 88);
+const QColor kBoard(248, 148, 48);
+const QColor kBoardOutline(180, 100, 10);
+const QColor kGreen(0, 255, 0);
+constexpr int kMargin = 20;
+constexpr int kTextHeight = 12;
+
+// Lays a figure of the given size into the middle of a picture, y upwards.
+struct Fit {
+    double scale;
+    int left, bottom;
+
+    Fit(QSize picture, double width, double height)
+        : scale(std::min((picture.width() - 2 * kMargin) / width, (picture.height() - 2 * kMargin) / height)),
+          left(int((picture.width() - width * scale) / 2)), bottom(int((picture.height() - height * scale) / 2)) {}
+};
+
+void prepare(QPainter& painter, QSize size) {
+    painter.fillRect(QRect({}, size), kBackground);
+    painter.setRenderHint(QPainter::Antialiasing);
+    QFont font("Arial");
+    font.setPixelSize(kTextHeight);
+    painter.setFont(font);
+}
+
+// Text beside a point: above or below it, left or right of it, as the alignment says.
+void drawText(QPainter& painter, QPointF at, int alignment, const QColor& colour, const QString& text) {
+    constexpr double reach = 500;
+    QRectF box(at, QSizeF(0, 0));
+    if (alignment & Qt::AlignHCenter)
+        box.adjust(-reach, 0, reach, 0);
+    if (alignment & Qt::AlignLeft)
+        box.adjust(0, 0, reach, 0);
+    if (alignment & Qt::AlignRight)
+        box.adjust(-reach, 0, 0, 0);
+    if (alignment & Qt::AlignVCenter)
+        box.adjust(0, -reach, 0, reach);
+    if (alignment & Qt::AlignTop)
+        box.adjust(0, 0, 0, reach);
+    if (alignment & Qt::AlignBottom)
+        box.adjust(0, -reach, 0, 0);
+    painter.setPen(colour);
+    painter.drawText(box, alignment, text);
+}
+
+} // namespace
+
+void BoardFacePreview::paint(QPainter& painter, QSize size) const {
+    prepare(painter, size);
+    if (L <= 0 || W <= 0)
+        return;
+    const Fit fit(size, L, W);
+    if (fit.scale <= 0)
+        return;
+    const QRectF board(fit.left, size.height() - fit.bottom - W * fit.scale, L * fit.scale, W * fit.scale);
+    painter.setPen(QPen(kBoardOutline, 2));
+    painter.setBrush(kBoard);
+    painter.drawRect(board);
+
+    constexpr int gap = 3;
+    const double middleX = size.width() / 2.0, middleY = size.height() / 2.0;
+    const QString length = QString::number(L, 'f', 0), width = QString::number(W, 'f', 0);
+    drawText(painter, {middleX, board.bottom() + gap}, Qt::AlignHCenter | Qt::AlignTop, Qt::white, "邊1");
+    drawText(painter, {middleX, board.bottom() - gap}, Qt::AlignHCenter | Qt::AlignBottom, kGreen, length);
+    drawText(painter, {board.right() + gap, middleY}, Qt::AlignLeft | Qt::AlignVCenter, Qt::white, "邊2");
+    drawText(painter, {board.right() - gap, middleY}, Qt::AlignRight | Qt::AlignVCenter, kGreen, width);
+    drawText(painter, {middleX, board.top() - gap}, Qt::AlignHCenter | Qt::AlignBottom, Qt::white, "邊3");
+    drawText(painter, {board.left() - gap, middleY}, Qt::AlignRight | Qt::AlignVCenter, Qt::white, "邊4");
+}
+
+int OutlinePreview::vertexCount() const { return int(std::ranges::count(isVertex, true)); }
+
+void OutlinePreview::paint(QPainter& painter, QSize size, const VertexRange* marked) const {
+    prepare(painter, size);
+    if (points.size() < 4 || isVertex.size() != points.size())
+        return;
+    const auto [lowX, highX] = std::ranges::minmax(points, {}, &AcGePoint2d::x);
+    const auto [lowY, highY] = std::ranges::minmax(points, {}, &AcGePoint2d::y);
+    const double width = highX.x - lowX.x, height = highY.y - lowY.y;
+    if (width <= 0 || height <= 0)
+        return;
+    const Fit fit(size, width, height);
+    const QPointF origin(fit.left - lowX.x * fit.scale, size.height() - fit.bottom + lowY.y * fit.scale);
+    const auto place = [&](const AcGePoint2d& p) { return origin + QPointF(p.x, -p.y) * fit.scale; };
+
+    const int last = vertexCount() - 1;
+    const auto ranges = marked ? plainRanges(*marked, last) : std::vector<VertexRange>();
+    const auto isMarked = [&](int edge) {
+        return std::ranges::any_of(ranges, [=](VertexRange r) { return r.from <= edge && edge < r.to; });
+    };
+    int edge = -1; // the one that the point begins or lies on
+    for (size_t i = 0; i + 1 < points.size(); ++i) {
+        edge += isVertex[i];
+        painter.setPen(QPen(isMarked(edge) ? markColour : kGreen, 2));
+        painter.drawLine(place(points[i]), place(points[i + 1]));
+    }
+    int number = 0;
+    for (size_t i = 0; i + 1 < points.size(); ++i) {
+        if (isVertex[i])
+            drawText(painter, place(points[i]), Qt::AlignHCenter | Qt::AlignBottom, numberColour,
+                     QString::number(++number));
+    }
+}

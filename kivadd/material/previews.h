@@ -1,0 +1,33 @@
+#pragma once
+
+#include <vector>
+
+#include <QColor>
+#include <QSize>
+
+#include "kivadd/material/vertex_ranges.h"
+#include "platform/geometry/points.h"
+
+class QPainter;
+
+// What the dialogs draw into their pictures. Something without a length or a width gives an empty picture.
+
+// A rectangular board with the names of its four edges, its length and its width.
+struct BoardFacePreview {
+    double L = 0;
+    double W = 0;
+
+    void paint(QPainter& painter, QSize size) const;
+};
+
+// An outline with numbered vertices; the edges of the marked range stand out.
+struct OutlinePreview {
+    std::vector<AcGePoint2d> points; // closed: the first one is repeated
+    std::vector<bool> isVertex;
+    QColor markColour;
+    QColor numberColour;
+
+    // How many vertices the outline has, the repeated first one included.
+    int vertexCount() const;
+    void paint(QPainter& painter, QSize size, const VertexRange* marked) const;
+};
