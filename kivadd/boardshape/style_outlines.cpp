@@ -1,0 +1,197 @@
+#include "kivadd/boardshape/style_outlines.h"
+
+#include "kivadd/boardshape/block_entities.h"
+#include "kivadd/boardshape/board_styles.h"
+#include "kivadd/shell/contour_geometry.h"
+#include "kivadd/shell/entity_helpers.h"
+#include "kivadd/shell/layers.h"
+#include "platform/drawing/database.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace {
+
+constexpr double kSharp = -1;
+constexpr double kQuarterArc = std::numbers::sqrt2 - 1;  // bulge of a quarter circle
+
+// A right-angled corner. One with a radius, even 0, always gives two vertices: edge bands count them.
+struct Corner {
+    AcGePoint2d point;
+    double radius = kSharp;
+};
+
+// Begins behind the first corner and ends with its arc.
+OutlineVertices roundedOutline(const std::vector<Corner>& corners) {
+    OutlineVertices vertices;
+    size_t n = corners.size();
+    for (size_t i = 0; i < n; i++) {
+        const auto& [point, radius] = corners[i];
+        if (radius == kSharp) {
+            vertices.push_back({point});
+            continue;
+        }
+        AcGeVector2d in = (point - corners[(i + n - 1) % n].point).normal();
+        AcGeVector2d out = (corners[(i + 1) % n].point - point).normal();
+        double bulge = radius > 0 ? std::copysign(kQuarterArc, in.crossProduct(out)) : 0;
+        vertices.push_back({point - in * radius, bulge});
+        vertices.push_back({point + out * radius});
+    }
+    if (corners[0].radius != kSharp)
+        std::rotate(vertices.begin(), vertices.begin() + 1, vertices.end());
+    return vertices;
+}
+
+AcDbObjectId addOutline(OutlineVertices vertices) {
+    return AcDbDatabase::working().append(std::make_unique<AcDbPolyline>(std::move(vertices), true));
+}
+
+// A copy of the curve from which a drawn outline or section is made.
+AcDbObjectId copySource(AcDbObjectId source, bool inBlock) {
+    if (inBlock)
+        return kiv_ARX_ExtractEntity(source, int(kiv_RetrieveBlock(source).size()) - 1, false);
+    AcDbObjectId copy = kiv_ARX_CloneEntity(source, {});
+    if (!copy.isNull())
+        kiv_SetObjLayer(copy, "Hidden", true);
+    return copy;
+}
+
+void perimeterAndArea(const std::vector<AcGePoint2d>& points, double& area, double& perimeter) {
+    double twice = 0;
+    perimeter = 0;
+    for (size_t i = 0; i < points.size(); i++) {
+        const AcGePoint2d &p = points[i], &q = points[(i + 1) % points.size()];
+        twice += p.x * q.y - q.x * p.y;
+        perimeter += p.distanceTo(q);
+    }
+    area = std::abs(twice) / 2;
+}
+
+constexpr double kSquareMetre = 1e6;
+constexpr double kMetre = 1e3;
+
+}  // namespace
+
+OutlineVertices FilletRectOutline(double L, double W, const std::array<double, 4>& radii, double t) {
+    return roundedOutline({{{t, t}, radii[0] - t},
+                           {{L - t, t}, radii[1] - t},
+                           {{L - t, W - t}, radii[2] - t},
+                           {{t, W - t}, radii[3] - t}});
+}
+
+std::array<AcGePoint2d, 6> BossDeskCorners(double a, double b, double c, double ang, double t) {
+    double angle = ang * std::numbers::pi / 180;
+    AcGeVector2d across{std::cos(angle), std::sin(angle)};  // along the end edge of the return
+    AcGeVector2d back = across.perpVector();                // from there back to the straight part
+    double bottom = c * across.x, top = bottom + a;
+    AcGePoint2d inner = AcGePoint2d{b + c * across.y, 0} + (across + back) * t;
+    AcGePoint2d outer = AcGePoint2d{b + c * across.y, 0} + across * (a - t) + back * t;
+    auto meet = [&](const AcGePoint2d& from, double y) { return from + back * ((y - from.y) / back.y); };
+    return {{{t, bottom + t}, meet(inner, bottom + t), inner, outer, meet(outer, top - t), {t, top - t}}};
+}
+
+OutlineVertices BossDeskOutline(double a, double b, double c, double ang, double t) {
+    auto p = BossDeskCorners(a, b, c, ang, t);
+    return roundedOutline(
+        {{p[0], kTinyArc}, {p[1]}, {p[2], kTinyArc}, {p[3], kTinyArc}, {p[4]}, {p[5], kTinyArc}});
+}
+
+OutlineVertices PillarSideOutline(double L, double W, double a, double b, double c, double r, double t) {
+    return roundedOutline({{{t, 0}},
+                           {{L - t, 0}},
+                           {{L - t, W}},
+                           {{t, W}},
+                           {{t, W - a}},
+                           {{c, W - a}, r},
+                           {{c, b}, r},
+                           {{t, b}}});
+}
+
+void BdSty_Circle::GetStyleLineId(AcDbObjectId& line) {
+    line = addOutline({{{radius, 0}, 1}, {{-radius, 0}, 1}});
+}
+
+void BdSty_Circle::GetAreaCircum(double t, double& area, double& circumference, bool useT) const {
+    double r = radius - (useT ? t : 0);
+    area = r * r * std::numbers::pi / kSquareMetre;
+    circumference = 2 * std::numbers::pi * r / kMetre;
+}
+
+void BdSty_FilletRect::GetStyleLineId(AcDbObjectId& line) {
+    AssertDataValid();
+    line = addOutline(FilletRectOutline(L, W, {radius1, radius2, radius3, radius4}, 0));
+}
+
+void BdSty_FilletRect::GetAreaCircum(double t, double& area, double& circumference, bool useT) {
+    AssertDataValid();
+    double e = useT ? t : 0, sum = 0;
+    area = (W - 2 * e) * (L - 2 * e);
+    for (double r : {radius1, radius2, radius3, radius4}) {
+        sum += r;
+        if (r > e)
+            area -= (r - e) * (r - e) * (1 - std::numbers::pi / 4);
+    }
+    area /= kSquareMetre;
+    circumference = (2 * (L + W - sum) + std::numbers::pi / 2 * sum) / kMetre;
+}
+
+void BdSty_BossDesk::GetStyleLineId(AcDbObjectId& line) { line = addOutline(BossDeskOutline(a, b, c, ang, 0)); }
+
+void BdSty_BossDesk::GetAreaCircum(double t, double& area, double& circumference, bool useT) const {
+    auto corners = BossDeskCorners(a, b, c, ang, useT ? t : 0);
+    perimeterAndArea({corners.begin(), corners.end()}, area, circumference);
+    area /= kSquareMetre;
+    circumference /= kMetre;
+}
+
+void BdSty_Ellipse::GetStyleLineId(AcDbObjectId& line) {
+    bool lying = W < L;
+    AcGeVector3d major = lying ? AcGeVector3d{L / 2, 0, 0} : AcGeVector3d{0, W / 2, 0};
+    line = AcDbDatabase::working().append(std::make_unique<AcDbEllipse>(
+        AcGePoint3d{L / 2, W / 2, 0}, AcGeVector3d::kZAxis, major, lying ? W / L : L / W));
+}
+
+void BdSty_Ellipse::GetAreaCircum(double, double& area, double& circumference, bool) const {
+    double major = std::max(L, W) / 2, minor = std::min(L, W) / 2;
+    area = std::numbers::pi * major * minor / kSquareMetre;
+    double flat = major > 0 ? minor / major : 1;
+    circumference = 4 * major * std::comp_ellint_2(std::sqrt(1 - flat * flat)) / kMetre;
+}
+
+void BdSty_PillarSide::GetStyleLineId(AcDbObjectId& line) {
+    line = addOutline(PillarSideOutline(L, W, a, b, c, r, 0));
+}
+
+void BdSty_PillarSide::GetAreaCircum(double t, double& area, double& circumference, bool useT) const {
+    double e = useT ? t : 0;
+    area = ((L - 2 * e) * W - (W - a - b) * (c - e)) / kSquareMetre;
+    circumference = (a + b + W) / kMetre;  // of the edges with a band
+}
+
+void BdSty_Random::GetStyleLineId(AcDbObjectId& line) { line = copySource(sourceLineId, sourceInBlock); }
+
+void BdSty_Random::GetAreaCircum(double t, double length, double width, double& area, double& circumference,
+                                 bool useT) {
+    area = circumference = 0;
+    AcDbObjectId outline;
+    GetStyleLineId(outline);
+    if (outline.isNull())
+        return;
+    double e = useT ? t : 0, newLength, newWidth;
+    AcGePoint3d corner;
+    AcDbObjectId path;
+    if (kiv_GetOwnDrawPathId(outline, false, length, width, e > 0, e, ArcNum, path, newLength, newWidth, corner)) {
+        if (AcDbObjectPointer<AcDbPolyline> line(path); line) {
+            std::vector<AcGePoint2d> points;
+            for (const AcDbPolyline::Vertex& vertex : line->vertices)
+                points.push_back(vertex.point);
+            perimeterAndArea(points, area, circumference);
+            area /= kSquareMetre;
+            circumference /= kMetre;
+        }
+        kiv_DeleteObj(path);
+    }
+    kiv_DeleteObj(outline);
+}
+
+void BdSty_RandomSect::GetStyleLineId(AcDbObjectId& line) { line = copySource(sourceLineId, sourceInBlock); }

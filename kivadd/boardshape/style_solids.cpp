@@ -1,0 +1,213 @@
+#include "kivadd/boardshape/board_solids.h"
+#include "kivadd/boardshape/board_styles.h"
+#include "kivadd/boardshape/style_outlines.h"
+#include "kivadd/material/edge_profiles.h"
+#include "kivadd/shell/contour_geometry.h"
+#include "kivadd/shell/entity_helpers.h"
+#include "kivadd/shell/layers.h"
+
+namespace {
+
+constexpr AcGeVector3d kX = AcGeVector3d::kXAxis, kY = AcGeVector3d::kYAxis;
+
+void addCore(EntityList& board, const AcDbCurve& outline, double height) {
+    if (auto core = RaiseCore(outline, height))
+        board.push_back(std::move(core));
+}
+
+void addBand(EntityList& board, int kind, const AcDbPolyline* section, const AcGePoint3d& start,
+             const AcGeVector3d& intoBoard, const AcDbCurve& path) {
+    if (!section || kind == kSealNone)
+        return;
+    auto band = SweepSection(*section, start, intoBoard, path);
+    if (!band)
+        return;
+    DressBand(*band, kind);
+    board.push_back(std::move(band));
+}
+
+AcGePoint3d flat(const AcGePoint2d& p) { return {p.x, p.y, 0}; }
+
+}  // namespace
+
+std::unique_ptr<AcDb3dSolid> RaiseCore(const AcDbCurve& outline, double height) {
+    auto region = AcDbRegion::createFromCurves({&outline});
+    auto core = std::make_unique<AcDb3dSolid>();
+    if (!region || !core->extrude(*region, height))
+        return nullptr;
+    kiv_SetObjLayer(core.get(), kCoreLayer, false);
+    core->setColorIndex(0);
+    return core;
+}
+
+std::unique_ptr<AcDb3dSolid> SweepSection(const AcDbPolyline& section, const AcGePoint3d& start,
+                                          const AcGeVector3d& x, const AcDbCurve& path) {
+    AcGeMatrix3d frame;
+    frame.setCoordSystem(start, x, AcGeVector3d::kZAxis, x.crossProduct(AcGeVector3d::kZAxis));
+    auto region = AcDbRegion::createFromCurves({&section});
+    auto solid = std::make_unique<AcDb3dSolid>();
+    if (!region || !region->transformBy(frame) || !solid->extrudeAlongPath(*region, path))
+        return nullptr;
+    return solid;
+}
+
+void DressBand(AcDbEntity& band, int kind) {
+    bool strip = kind == kSealStrip;
+    kiv_SetObjLayer(&band, strip ? "封邊線條" : "封邊木方", false);
+    band.setColorIndex(strip ? 1 : 0);
+}
+
+EntityList BoardStyle::MakeBoardEdge(int kind, const AcDbPolyline* section) {
+    EntityList board;
+    if (AcDbObjectPointer<AcDbPolyline> path(bdLineId); path && path->numVerts() >= 2) {
+        AcGePoint3d start = path->getPointAt(0);
+        AcGeVector3d along = (path->getPointAt(1) - start).normal();
+        addBand(board, kind, section, start, AcGeVector3d::kZAxis.crossProduct(along), *path);
+    }
+    kiv_DeleteObj(bdLineId);
+    bdLineId = {};
+    return board;
+}
+
+std::unique_ptr<AcDbPolyline> BdSty_Circle::GetBaseLinePtr(double t) const {
+    return std::make_unique<AcDbPolyline>(OutlineVertices{{{t, radius}, 1}, {{2 * radius - t, radius}, 1}}, true);
+}
+
+EntityList BdSty_Circle::MakeBoard(int kind, double t, const AcDbPolyline* section) {
+    EntityList board;
+    if (radius <= t)
+        return board;
+    addCore(board, *GetBaseLinePtr(t), H);
+    AcDbCircle path({radius, radius, 0}, AcGeVector3d::kZAxis, radius - t);
+    addBand(board, kind, section, {L - t, radius, 0}, -kX, path);
+    return board;
+}
+
+EntityList BdSty_FilletRect::MakeBoard(int kind, double t, const AcDbPolyline* section) {
+    constexpr double kSame = 1e-10;
+    AssertDataValid();
+    bool squareStart = std::abs(radius1) < kSame && t > 0;
+
+    // A band can't run round a corner that is sharper than it is wide, so such a radius grows to its width
+    // for good; a short arc is left of it in the core.
+    std::array<double, 4> radii{};
+    int corner = 0;
+    for (double* r : {&radius1, &radius2, &radius3, &radius4}) {
+        double& used = radii[corner++] = std::max(*r, t);
+        if (*r > 0 && used - t < kSame) {
+            *r = t;
+            used += kTinyArc;
+        }
+    }
+
+    OutlineVertices outline = FilletRectOutline(L, W, radii, t);
+    if (squareStart) {
+        outline.front().point.x += kTinyArc;
+        outline.back().bulge = 0;
+    }
+    AcDbPolyline path(std::move(outline), true);
+    EntityList board;
+    addCore(board, path, H);
+    addBand(board, kind, section, flat(path.vertices[0].point), kY, path);
+    return board;
+}
+
+EntityList BdSty_BossDesk::MakeBoard(int kind, double t, const AcDbPolyline* section) {
+    AcDbPolyline path(BossDeskOutline(a, b, c, ang, t), true);
+    EntityList board;
+    addCore(board, path, H);
+    addBand(board, kind, section, flat(path.vertices[0].point), kY, path);
+    return board;
+}
+
+EntityList BdSty_Ellipse::MakeBoard(int kind, double t, const AcDbPolyline* section) {
+    EntityList board;
+    double x = L / 2 - t, y = W / 2 - t;
+    if (x <= 0 || y <= 0)
+        return board;
+    bool lying = W < L;
+    AcDbEllipse path({L / 2, W / 2, 0}, AcGeVector3d::kZAxis, lying ? kX * x : kY * y, lying ? y / x : x / y);
+    addCore(board, path, H);
+    if (lying)
+        addBand(board, kind, section, {L - t, W / 2, 0}, -kX, path);
+    else
+        addBand(board, kind, section, {L / 2, W - t, 0}, -kY, path);
+    return board;
+}
+
+EntityList BdSty_PillarSide::MakeBoard(int kind, double t, const AcDbPolyline* section) {
+    EntityList board;
+    addCore(board, AcDbPolyline(PillarSideOutline(L, W, a, b, c, r, t), true), H);
+    auto side = [&](double x, double from, double to, const AcGeVector3d& intoBoard) {
+        AcGePoint3d start{x, from, 0};
+        addBand(board, kind, section, start, intoBoard, AcDbLine(start, {x, to, 0}));
+    };
+    side(L - t, 0, W, -kX);
+    side(t, W, W - a, kX);
+    side(t, b, 0, kX);
+    return board;
+}
+
+EntityList BdSty_Random::MakeBoard(double thickness) {
+    EntityList board;
+    if (AcDbObjectPointer<AcDbPolyline> path(bdLineId); path)
+        addCore(board, *path, thickness);
+    return board;
+}
+
+namespace {
+
+// The drawn section turned over as its flags say; w and h are its sizes.
+void turnSection(AcDbPolyline& section, const BdSty_RandomSect& style, double w, double h) {
+    for (AcDbPolyline::Vertex& vertex : section.vertices) {
+        if (!style.LeftRight)
+            vertex = {{w - vertex.point.x, vertex.point.y}, -vertex.bulge};
+        if (!style.UpDown)
+            vertex = {{vertex.point.x, h - vertex.point.y}, -vertex.bulge};
+    }
+}
+
+}  // namespace
+
+EntityList BdSty_RandomSect::MakeBoard(double& length, double& width, double& thickness,
+                                       const std::array<double, 4>& widths) {
+    L = length;
+    W = width;
+    H = thickness;
+    auto [w1, w2, w3, w4] = widths;
+    double& across = Edge1 ? L : W;  // the size that the section spans
+    double bands = Edge1 ? w2 + w4 : w1 + w3;
+    double sw = across - bands, sh = H;
+    auto section = kiv_ScaleCurve(sectionLineId, SameSize, sw, sh, ArcNum, sw, sh);
+    EntityList board;
+    if (!section)
+        return board;
+    across = bands + sw;
+    H = sh;
+    turnSection(*section, *this, sw, sh);
+
+    AcGePoint3d start{Edge1 ? w4 : L - w2, w1, 0};
+    AcGePoint3d end{w4, Edge1 ? W - w3 : w1, 0};
+    if (auto solid = SweepSection(*section, start, Edge1 ? kX : kY, AcDbLine(start, end))) {
+        kiv_SetObjLayer(solid.get(), kCoreLayer, false);
+        solid->setColorIndex(0);
+        board.push_back(std::move(solid));
+    }
+    length = L;
+    width = W;
+    thickness = H;
+    return board;
+}
+
+std::unique_ptr<AcDbPolyline> BdSty_RandomSect::GetSectionObjPtr(double w, double h) {
+    AcDbObjectId source;
+    GetStyleLineId(source);
+    if (source.isNull())
+        return nullptr;
+    double keptWidth, keptHeight;
+    auto section = kiv_ScaleCurve(source, false, w, h, ArcNum, keptWidth, keptHeight);
+    kiv_DeleteObj(source);
+    if (section)
+        turnSection(*section, *this, w, h);
+    return section;
+}
