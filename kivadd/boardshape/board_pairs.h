@@ -13,28 +13,28 @@ class Board;
 
 // Two boards side by side: both frames come back with the thickness from the first towards the second
 // and, where they stand upright, the width upwards. False when they aren't parallel.
-KIVADD_API bool kiv_ProcessLeftRight(Board& board1, Board& board2, AcGePoint3d& p0, AcGePoint3d& p1,
-                                     AcGePoint3d& p2, AcGePoint3d& p3, AcGePoint3d& q0, AcGePoint3d& q1,
-                                     AcGePoint3d& q2, AcGePoint3d& q3, double& L1, double& W1, double& H1,
-                                     double& L2, double& W2, double& H2);
+KIVADD_API bool kiv_ProcessLeftRight(const Board& board1, const Board& board2, AcGePoint3d& p0,
+                                     AcGePoint3d& p1, AcGePoint3d& p2, AcGePoint3d& p3, AcGePoint3d& q0,
+                                     AcGePoint3d& q1, AcGePoint3d& q2, AcGePoint3d& q3, double& L1,
+                                     double& W1, double& H1, double& L2, double& W2, double& H2);
 
 // Two boards one above the other, the first on the side to which `thickness` points.
-KIVADD_API bool kiv_ProcessUpDown(const AcGeVector3d& thickness, const AcGeVector3d& length, Board& board1,
-                                  Board& board2, AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2,
-                                  AcGePoint3d& p3, AcGePoint3d& q0, AcGePoint3d& q1, AcGePoint3d& q2,
-                                  AcGePoint3d& q3, double& L1, double& W1, double& H1, double& L2, double& W2,
-                                  double& H2);
+KIVADD_API bool kiv_ProcessUpDown(const AcGeVector3d& thickness, const AcGeVector3d& length,
+                                  const Board& board1, const Board& board2, AcGePoint3d& p0, AcGePoint3d& p1,
+                                  AcGePoint3d& p2, AcGePoint3d& p3, AcGePoint3d& q0, AcGePoint3d& q1,
+                                  AcGePoint3d& q2, AcGePoint3d& q3, double& L1, double& W1, double& H1,
+                                  double& L2, double& W2, double& H2);
 
 // The same for one board.
-KIVADD_API bool kiv_ProcessUpOrDown(const AcGeVector3d& thickness, const AcGeVector3d& length, Board& board,
-                                    AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2, AcGePoint3d& p3,
-                                    double& L, double& W, double& H);
+KIVADD_API bool kiv_ProcessUpOrDown(const AcGeVector3d& thickness, const AcGeVector3d& length,
+                                    const Board& board, AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2,
+                                    AcGePoint3d& p3, double& L, double& W, double& H);
 
 // Whether boards that aren't listed as normal neighbours cut into each other. `draw` shows where.
-KIVADD_API bool kiv_TwoBoards_interfere(Board& a, Board& b, bool draw);
+KIVADD_API bool kiv_TwoBoards_interfere(const Board& a, const Board& b, bool draw);
 
 // Whether b stands against a large face of a, and with which of its faces 1 to 4.
-KIVADD_API bool kiv_GetBoardFixFace(Board& a, Board& b, int& face);
+KIVADD_API bool kiv_GetBoardFixFace(const Board& a, const Board& b, int& face);
 KIVADD_API bool kiv_GetBoardFixFace(AcDbObjectId a, AcDbObjectId b, int& face);
 
 // Which of two boards stands against the other: `ids` gives it first, then the other; empty when neither

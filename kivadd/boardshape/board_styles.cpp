@@ -38,7 +38,7 @@ template <class... T> bool readDistances(XDataReader& reader, T&... values) {
 // Every style begins with a version, which readers of all releases ignore.
 template <class... T> void archiveValues(Archive& archive, T&... values) {
     int version = 1;
-    archive & version;
+    archive& version;
     ((archive & values), ...);
 }
 
@@ -52,7 +52,7 @@ constexpr double kGrooveSlotWidth = 3;
 
 double radians(double degrees) { return degrees * std::numbers::pi / 180; }
 
-}  // namespace
+} // namespace
 
 BoardStyle::BoardStyle(const BoardStyle& other) : L(other.L), W(other.W), H(other.H) {}
 
@@ -280,7 +280,9 @@ void BdSty_RandomSect::GetValue(AcDbObjectId& source, bool& inBlock) const {
     inBlock = sourceInBlock;
 }
 
-void BdSty_RandomSect::BitEncode(int& bits) const { bits = LeftRight | UpDown << 1 | Edge1 << 2 | SameSize << 3; }
+void BdSty_RandomSect::BitEncode(int& bits) const {
+    bits = LeftRight | UpDown << 1 | Edge1 << 2 | SameSize << 3;
+}
 
 void BdSty_RandomSect::BitDecode(int bits) {
     LeftRight = bits & 1;
@@ -305,13 +307,13 @@ bool BdSty_RandomSect::ReadxData(XDataReader& reader, Kiv::Board_Style) {
 }
 
 void BdSty_RandomSect::WriteDataToFile() const {
-    store("BdSty_RandomSect", Named{"ArcNum", ArcNum}, Named{"SameSize", SameSize}, Named{"LeftRight", LeftRight},
-          Named{"UpDown", UpDown}, Named{"Edge1", Edge1});
+    store("BdSty_RandomSect", Named{"ArcNum", ArcNum}, Named{"SameSize", SameSize},
+          Named{"LeftRight", LeftRight}, Named{"UpDown", UpDown}, Named{"Edge1", Edge1});
 }
 
 void BdSty_RandomSect::ReadDataFromFile() {
-    load("BdSty_RandomSect", Named{"ArcNum", ArcNum}, Named{"SameSize", SameSize}, Named{"LeftRight", LeftRight},
-         Named{"UpDown", UpDown}, Named{"Edge1", Edge1});
+    load("BdSty_RandomSect", Named{"ArcNum", ArcNum}, Named{"SameSize", SameSize},
+         Named{"LeftRight", LeftRight}, Named{"UpDown", UpDown}, Named{"Edge1", Edge1});
 }
 
 void BdSty_RandomSect::Serialize(Archive& archive) {
@@ -391,15 +393,15 @@ template <class Door> void loadHandle(const char* section, Door& d) {
          Named{"i", d.i}, Named{"j", d.j}, Named{"k", d.k});
 }
 
-}  // namespace
+} // namespace
 
 void BdSty_Handle::WriteDataToFile() const { storeHandle("BdSty_Handle", *this); }
 void BdSty_Handle::ReadDataFromFile() { loadHandle("BdSty_Handle", *this); }
 void BdSty_HandleDown::WriteDataToFile() const { storeHandle("BdSty_HandleDown", *this); }
 void BdSty_HandleDown::ReadDataFromFile() { loadHandle("BdSty_HandleDown", *this); }
 
-void BdSty_HwithGlass::SetValue(double a, double b, double c, double d, double e, double f, double g, double h,
-                                double r, double i, double, double k) {
+void BdSty_HwithGlass::SetValue(double a, double b, double c, double d, double e, double f, double g,
+                                double h, double r, double i, double, double k) {
     this->a = a;
     this->b = b;
     this->c = c;
@@ -531,8 +533,8 @@ void tagBoardStyleData::CopySpecial(Kiv::Board_Style style, const tagBoardStyleD
 }
 
 void tagBoardStyleData::ReadDataFromFile() {
-    for (BoardStyle* style : std::initializer_list<BoardStyle*>{&circle, &filletRect, &bossDesk, &ellipse, &random,
-                                                                &pillarSide, &randomSect, &dwg, &handle,
-                                                                &hwithGlass, &handleDown})
+    for (BoardStyle* style :
+         std::initializer_list<BoardStyle*>{&circle, &filletRect, &bossDesk, &ellipse, &random, &pillarSide,
+                                            &randomSect, &dwg, &handle, &hwithGlass, &handleDown})
         style->ReadDataFromFile();
 }

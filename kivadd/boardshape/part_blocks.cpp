@@ -42,7 +42,7 @@ AcDbAttribute makeAttribute(const AcDbAttributeDefinition& definition, const AcG
     return attribute;
 }
 
-}  // namespace
+} // namespace
 
 bool MakeAnonymousBlock(EntityList& entities, const AcDbObjectIdArray& cloneIds,
                         const std::vector<tagattdefdata>& attributes, AcDbObjectId& block) {

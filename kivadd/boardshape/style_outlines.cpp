@@ -13,7 +13,7 @@
 namespace {
 
 constexpr double kSharp = -1;
-constexpr double kQuarterArc = std::numbers::sqrt2 - 1;  // bulge of a quarter circle
+constexpr double kQuarterArc = std::numbers::sqrt2 - 1; // bulge of a quarter circle
 
 // A right-angled corner. One with a radius, even 0, always gives two vertices: edge bands count them.
 struct Corner {
@@ -70,7 +70,7 @@ void perimeterAndArea(const std::vector<AcGePoint2d>& points, double& area, doub
 constexpr double kSquareMetre = 1e6;
 constexpr double kMetre = 1e3;
 
-}  // namespace
+} // namespace
 
 OutlineVertices FilletRectOutline(double L, double W, const std::array<double, 4>& radii, double t) {
     return roundedOutline({{{t, t}, radii[0] - t},
@@ -81,8 +81,8 @@ OutlineVertices FilletRectOutline(double L, double W, const std::array<double, 4
 
 std::array<AcGePoint2d, 6> BossDeskCorners(double a, double b, double c, double ang, double t) {
     double angle = ang * std::numbers::pi / 180;
-    AcGeVector2d across{std::cos(angle), std::sin(angle)};  // along the end edge of the return
-    AcGeVector2d back = across.perpVector();                // from there back to the straight part
+    AcGeVector2d across{std::cos(angle), std::sin(angle)}; // along the end edge of the return
+    AcGeVector2d back = across.perpVector();               // from there back to the straight part
     double bottom = c * across.x, top = bottom + a;
     AcGePoint2d inner = AcGePoint2d{b + c * across.y, 0} + (across + back) * t;
     AcGePoint2d outer = AcGePoint2d{b + c * across.y, 0} + across * (a - t) + back * t;
@@ -135,7 +135,9 @@ void BdSty_FilletRect::GetAreaCircum(double t, double& area, double& circumferen
     circumference = (2 * (L + W - sum) + std::numbers::pi / 2 * sum) / kMetre;
 }
 
-void BdSty_BossDesk::GetStyleLineId(AcDbObjectId& line) { line = addOutline(BossDeskOutline(a, b, c, ang, 0)); }
+void BdSty_BossDesk::GetStyleLineId(AcDbObjectId& line) {
+    line = addOutline(BossDeskOutline(a, b, c, ang, 0));
+}
 
 void BdSty_BossDesk::GetAreaCircum(double t, double& area, double& circumference, bool useT) const {
     auto corners = BossDeskCorners(a, b, c, ang, useT ? t : 0);
@@ -165,7 +167,7 @@ void BdSty_PillarSide::GetStyleLineId(AcDbObjectId& line) {
 void BdSty_PillarSide::GetAreaCircum(double t, double& area, double& circumference, bool useT) const {
     double e = useT ? t : 0;
     area = ((L - 2 * e) * W - (W - a - b) * (c - e)) / kSquareMetre;
-    circumference = (a + b + W) / kMetre;  // of the edges with a band
+    circumference = (a + b + W) / kMetre; // of the edges with a band
 }
 
 void BdSty_Random::GetStyleLineId(AcDbObjectId& line) { line = copySource(sourceLineId, sourceInBlock); }
@@ -180,7 +182,8 @@ void BdSty_Random::GetAreaCircum(double t, double length, double width, double& 
     double e = useT ? t : 0, newLength, newWidth;
     AcGePoint3d corner;
     AcDbObjectId path;
-    if (kiv_GetOwnDrawPathId(outline, false, length, width, e > 0, e, ArcNum, path, newLength, newWidth, corner)) {
+    if (kiv_GetOwnDrawPathId(outline, false, length, width, e > 0, e, ArcNum, path, newLength, newWidth,
+                             corner)) {
         if (AcDbObjectPointer<AcDbPolyline> line(path); line) {
             std::vector<AcGePoint2d> points;
             for (const AcDbPolyline::Vertex& vertex : line->vertices)

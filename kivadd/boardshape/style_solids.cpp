@@ -28,7 +28,7 @@ void addBand(EntityList& board, int kind, const AcDbPolyline* section, const AcG
 
 AcGePoint3d flat(const AcGePoint2d& p) { return {p.x, p.y, 0}; }
 
-}  // namespace
+} // namespace
 
 std::unique_ptr<AcDb3dSolid> RaiseCore(const AcDbCurve& outline, double height) {
     auto region = AcDbRegion::createFromCurves({&outline});
@@ -70,7 +70,8 @@ EntityList BoardStyle::MakeBoardEdge(int kind, const AcDbPolyline* section) {
 }
 
 std::unique_ptr<AcDbPolyline> BdSty_Circle::GetBaseLinePtr(double t) const {
-    return std::make_unique<AcDbPolyline>(OutlineVertices{{{t, radius}, 1}, {{2 * radius - t, radius}, 1}}, true);
+    return std::make_unique<AcDbPolyline>(OutlineVertices{{{t, radius}, 1}, {{2 * radius - t, radius}, 1}},
+                                          true);
 }
 
 EntityList BdSty_Circle::MakeBoard(int kind, double t, const AcDbPolyline* section) {
@@ -167,7 +168,7 @@ void turnSection(AcDbPolyline& section, const BdSty_RandomSect& style, double w,
     }
 }
 
-}  // namespace
+} // namespace
 
 EntityList BdSty_RandomSect::MakeBoard(double& length, double& width, double& thickness,
                                        const std::array<double, 4>& widths) {
@@ -175,7 +176,7 @@ EntityList BdSty_RandomSect::MakeBoard(double& length, double& width, double& th
     W = width;
     H = thickness;
     auto [w1, w2, w3, w4] = widths;
-    double& across = Edge1 ? L : W;  // the size that the section spans
+    double& across = Edge1 ? L : W; // the size that the section spans
     double bands = Edge1 ? w2 + w4 : w1 + w3;
     double sw = across - bands, sh = H;
     auto section = kiv_ScaleCurve(sectionLineId, SameSize, sw, sh, ArcNum, sw, sh);

@@ -1,0 +1,3 @@
+#include "kivadd/model/board.h"
+
+EntityList Board::MakeBoardWithSegEdge() { return {}; }

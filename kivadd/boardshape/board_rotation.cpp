@@ -1,0 +1,3 @@
+#include "kivadd/commands.h"
+
+void commands::BdRot() {}

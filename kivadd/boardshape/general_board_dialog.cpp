@@ -1,0 +1,3 @@
+#include "kivadd/boardshape/general_board_dialog.h"
+
+CGenBoardDlg::CGenBoardDlg() : Dialog(162, "通用板") {}
