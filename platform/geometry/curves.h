@@ -65,8 +65,8 @@ struct KIV_PLATFORM Curve {
     // on outlines and paths it is the number of the vertex before and the part of the segment behind it.
     double startParam() const;
     double endParam() const;
-    AcGePoint3d startPoint() const { return pointAtParam(startParam()); }
-    AcGePoint3d endPoint() const { return pointAtParam(endParam()); }
+    AcGePoint3d startPoint() const;
+    AcGePoint3d endPoint() const;
     AcGePoint3d pointAtParam(double param) const;
     AcGeVector3d firstDeriv(double param) const;  // at a corner that of the segment behind it
     bool paramAtPoint(const AcGePoint3d& point, double& param) const;  // false when it doesn't lie on the curve
@@ -77,7 +77,8 @@ struct KIV_PLATFORM Curve {
 
     // Its end meets its start, whether it is marked as closed or just comes back.
     bool isClosed() const;
-    // A straight curve is planar too; of the planes that hold it, it names the most level one.
+    // A straight curve is planar too; of the planes that hold it, it names the most level one. The plane of a
+    // line, path or spline faces up, or to the front where it is upright.
     bool isPlanar(AcGePlane* plane = nullptr) const;
     // Of a planar curve; an open one is closed by a straight line.
     bool area(double& area) const;
@@ -106,16 +107,17 @@ struct KIV_PLATFORM Curve {
     void reverse();
 
     // False, and nothing changes, where the image is no such shape (an outline with arcs stretched one way).
-    // A stretched circle becomes an ellipse. An arc that is mirrored keeps its normal and so turns its travel.
+    // A stretched circle becomes an ellipse. Mirroring carries the normal along like any other arrow: an outline's
+    // bulges then change sign, and an arc, which always runs counter-clockwise, swaps its ends.
     bool transformBy(const AcGeMatrix3d& matrix);
 
     // The same as an outline of straight and round segments; false for what isn't flat or has other segments.
     bool toOutline(OutlineShape& outline) const;
 };
 
-// Appends next where one of its ends meets the outline's end, turned round where needed. False when none does.
-// When the whole then comes back to its start, it is closed.
-KIV_PLATFORM bool joinOutline(OutlineShape& outline, OutlineShape next, const AcGeTol& tol = {1e-6, 1e-6});
+// Adds the other outline where one of its ends meets the end, or else the start, of the first, turned round where
+// needed. False when none does or when it lies in another plane. An outline that comes back to its start is closed.
+KIV_PLATFORM bool joinOutline(OutlineShape& outline, const OutlineShape& other);
 
 // Vertices that repeat their forerunner are dropped, of a closed outline also a last one that repeats the first.
 KIV_PLATFORM void dropEmptySegments(OutlineShape& outline);

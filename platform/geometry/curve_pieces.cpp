@@ -1,0 +1,372 @@
+#include "platform/geometry/curve_pieces.h"
+
+#include "platform/geometry/matrix.h"
+
+#include <BndLib_Add3dCurve.hxx>
+#include <Bnd_Box.hxx>
+#include <GCPnts_AbscissaPoint.hxx>
+#include <GeomAPI_ProjectPointOnCurve.hxx>
+#include <GeomAdaptor_Curve.hxx>
+#include <GeomConvert.hxx>
+#include <Geom_BSplineCurve.hxx>
+#include <Geom_Circle.hxx>
+#include <Geom_Ellipse.hxx>
+#include <Geom_Line.hxx>
+#include <Geom_TrimmedCurve.hxx>
+#include <Standard_Failure.hxx>
+#include <TColStd_Array1OfInteger.hxx>
+#include <TColStd_Array1OfReal.hxx>
+#include <TColgp_Array1OfPnt.hxx>
+#include <math.hxx>
+#include <math_Vector.hxx>
+
+#include <functional>
+
+namespace {
+
+constexpr double fullTurn = 2 * std::numbers::pi;
+constexpr double farAway = 1e6;  // how far an extended line goes where it needs an end
+
+gp_Pnt toGeom(const AcGePoint3d& p) { return {p.x, p.y, p.z}; }
+gp_Dir toGeom(const AcGeVector3d& v) { return {v.x, v.y, v.z}; }
+AcGePoint3d fromGeom(const gp_Pnt& p) { return {p.X(), p.Y(), p.Z()}; }
+AcGeVector3d fromGeom(const gp_Vec& v) { return {v.X(), v.Y(), v.Z()}; }
+
+// Open CASCADE reports what it can't work out by throwing.
+template <class Result>
+Result attempt(Result otherwise, const std::function<Result()>& work) {
+    try {
+        return work();
+    } catch (const Standard_Failure&) {
+        return otherwise;
+    }
+}
+
+double curveLength(const Handle(Geom_Curve)& curve, double from, double to) {
+    return attempt<double>(0, [&] { return GCPnts_AbscissaPoint::Length(GeomAdaptor_Curve(curve), from, to); });
+}
+
+double curveParamAtLength(const Handle(Geom_Curve)& curve, double from, double length) {
+    return attempt<double>(from, [&] {
+        return GCPnts_AbscissaPoint(GeomAdaptor_Curve(curve), length, from).Parameter();
+    });
+}
+
+double curveClosestParam(const Handle(Geom_Curve)& curve, double from, double to, const AcGePoint3d& point) {
+    double best = curve->Value(from).Distance(toGeom(point)) <= curve->Value(to).Distance(toGeom(point)) ? from : to;
+    return attempt<double>(best, [&] {
+        GeomAPI_ProjectPointOnCurve foot(toGeom(point), curve, from, to);
+        bool nearer = foot.NbPoints() > 0 && foot.LowerDistance() < curve->Value(best).Distance(toGeom(point));
+        return nearer ? foot.LowerDistanceParameter() : best;
+    });
+}
+
+class StraightPiece : public CurvePiece {
+public:
+    StraightPiece(const AcGePoint3d& a, const AcGePoint3d& b, double from) : CurvePiece(from, from + 1), a(a), b(b) {}
+
+    AcGePoint3d at(double param) const override { return param == to ? b : a + (b - a) * (param - from); }
+    AcGeVector3d derivative(double) const override { return b - a; }
+    double length(double param) const override { return (b - a).length() * (param - from); }
+    double paramAtLength(double length) const override { return from + length / (b - a).length(); }
+
+    double closestParam(const AcGePoint3d& point, Extension extension) const override {
+        double t = (b - a).dotProduct(point - a) / (b - a).dotProduct(b - a);
+        return t < 0 && !extension.before ? from : t > 1 && !extension.behind ? to : from + t;
+    }
+
+    std::vector<AcGePoint3d> outermost() const override { return {a, b}; }
+    AcGeVector3d sweptArea(const AcGePoint3d& pole) const override { return (a - pole).crossProduct(b - pole) * 0.5; }
+    std::vector<double> divided(int) const override { return {from, to}; }
+
+    Handle(Geom_Curve) geomCurve(Extension extension) const override {
+        Handle(Geom_Line) line = new Geom_Line(toGeom(a), toGeom(b - a));
+        return new Geom_TrimmedCurve(line, extension.before ? -farAway : 0,
+                                     (b - a).length() + (extension.behind ? farAway : 0));
+    }
+
+private:
+    AcGePoint3d a, b;
+};
+
+// center + x cos(angle) + y sin(angle), x and y square to each other: an arc of a circle or of an ellipse.
+class RoundPiece : public CurvePiece {
+public:
+    RoundPiece(const AcGePoint3d& center, const AcGeVector3d& x, const AcGeVector3d& y, double startAngle, double sweep,
+               double from, double to)
+        : CurvePiece(from, to), center(center), x(x), y(y), startAngle(startAngle), sweep(sweep),
+          circular(std::abs(x.length() - y.length()) <= 1e-12 * x.length()), first(atAngle(startAngle)),
+          last(sweep == fullTurn ? first : atAngle(startAngle + sweep)) {}
+
+    // Curves are joined by their ends, so an outline's arc meets its vertices without rounding.
+    void setEnds(const AcGePoint3d& a, const AcGePoint3d& b) {
+        first = a;
+        last = b;
+    }
+
+    AcGePoint3d at(double param) const override {
+        return param == from ? first : param == to ? last : atAngle(angle(param));
+    }
+
+    AcGeVector3d derivative(double param) const override {
+        double a = angle(param);
+        return (y * std::cos(a) - x * std::sin(a)) * (sweep / (to - from));
+    }
+
+    double length(double param) const override {
+        double turned = angle(param) - startAngle;
+        if (circular)
+            return x.length() * turned;
+        auto [ellipse, shift] = geomEllipse();
+        return curveLength(ellipse, startAngle - shift, startAngle + turned - shift);
+    }
+
+    double paramAtLength(double length) const override {
+        if (circular)
+            return param(length / x.length());
+        auto [ellipse, shift] = geomEllipse();
+        return param(curveParamAtLength(ellipse, startAngle - shift, length) + shift - startAngle);
+    }
+
+    double closestParam(const AcGePoint3d& point, Extension extension) const override {
+        // The turn from the start to the nearest point of the whole ring, between nothing and a full turn.
+        double turned = std::fmod(nearestAngle(point) - startAngle, fullTurn);
+        if (turned < 0)
+            turned += fullTurn;
+        if (turned <= sweep)
+            return param(turned);
+        if (extension.before && (!extension.behind || fullTurn - turned < turned - sweep))
+            return param(turned - fullTurn);
+        if (extension.behind)
+            return param(turned);
+        return start().distanceTo(point) <= end().distanceTo(point) ? from : to;
+    }
+
+    std::vector<AcGePoint3d> outermost() const override {
+        std::vector<AcGePoint3d> points{start(), end()};
+        // Along each axis of space the ring turns back at two opposite angles.
+        for (double extreme : {std::atan2(y.x, x.x), std::atan2(y.y, x.y), std::atan2(y.z, x.z)}) {
+            for (double a = extreme + std::ceil((startAngle - extreme) / std::numbers::pi) * std::numbers::pi;
+                 a < startAngle + sweep; a += std::numbers::pi)
+                points.push_back(atAngle(a));
+        }
+        return points;
+    }
+
+    AcGeVector3d sweptArea(const AcGePoint3d& pole) const override {
+        return ((center - pole).crossProduct(end() - start()) + x.crossProduct(y) * sweep) * 0.5;
+    }
+
+    std::vector<double> divided(int steps) const override {
+        std::vector<double> params;
+        for (int i = 0; i <= steps; ++i)
+            params.push_back(i == steps ? to : from + (to - from) * i / steps);
+        return params;
+    }
+
+    Handle(Geom_Curve) geomCurve(Extension extension) const override {
+        auto [ring, shift] = geomEllipse();
+        if (extension.before || extension.behind || sweep >= fullTurn - 1e-12)
+            return ring;
+        return new Geom_TrimmedCurve(ring, startAngle - shift, startAngle + sweep - shift);
+    }
+
+private:
+    AcGePoint3d center;
+    AcGeVector3d x, y;
+    double startAngle, sweep;  // the sweep is above zero: y points the way that the arc turns
+    bool circular;
+    AcGePoint3d first, last;
+
+    double angle(double param) const { return startAngle + sweep * (param - from) / (to - from); }
+    double param(double turned) const { return turned == sweep ? to : from + (to - from) * turned / sweep; }
+    AcGePoint3d atAngle(double a) const { return center + x * std::cos(a) + y * std::sin(a); }
+
+    double nearestAngle(const AcGePoint3d& point) const {
+        if (circular)
+            return std::atan2(y.dotProduct(point - center), x.dotProduct(point - center));
+        auto [ellipse, shift] = geomEllipse();
+        return curveClosestParam(ellipse, 0, fullTurn, point) + shift;
+    }
+
+    // The whole ring, and how far its own angles lag behind ours: there the longer axis comes first.
+    std::pair<Handle(Geom_Curve), double> geomEllipse() const {
+        gp_Dir normal = toGeom(x.crossProduct(y));
+        if (circular)
+            return {new Geom_Circle(gp_Ax2(toGeom(center), normal, toGeom(x)), x.length()), 0};
+        if (x.length() > y.length())
+            return {new Geom_Ellipse(gp_Ax2(toGeom(center), normal, toGeom(x)), x.length(), y.length()), 0};
+        return {new Geom_Ellipse(gp_Ax2(toGeom(center), normal, toGeom(y)), y.length(), x.length()),
+                std::numbers::pi / 2};
+    }
+};
+
+class SplinePiece : public CurvePiece {
+public:
+    explicit SplinePiece(const Handle(Geom_Curve)& curve)
+        : CurvePiece(curve->FirstParameter(), curve->LastParameter()), curve(curve) {}
+
+    AcGePoint3d at(double param) const override { return fromGeom(curve->Value(param)); }
+    AcGeVector3d derivative(double param) const override { return fromGeom(curve->DN(param, 1)); }
+    double length(double param) const override { return curveLength(curve, from, param); }
+    double paramAtLength(double length) const override { return curveParamAtLength(curve, from, length); }
+    double closestParam(const AcGePoint3d& point, Extension) const override {
+        return curveClosestParam(curve, from, to, point);
+    }
+
+    std::vector<AcGePoint3d> outermost() const override {
+        return attempt<std::vector<AcGePoint3d>>({start(), end()}, [&]() -> std::vector<AcGePoint3d> {
+            Bnd_Box box;
+            BndLib_Add3dCurve::AddOptimal(GeomAdaptor_Curve(curve), from, to, 1e-7, box);
+            box.SetGap(0);
+            return {fromGeom(box.CornerMin()), fromGeom(box.CornerMax())};
+        });
+    }
+
+    AcGeVector3d sweptArea(const AcGePoint3d& pole) const override {
+        constexpr int order = 12;  // exact for the spans of every degree in use
+        math_Vector nodes(1, order), weights(1, order);
+        math::GaussPoints(order, nodes);
+        math::GaussWeights(order, weights);
+        std::vector<double> spans = divided(1);
+        AcGeVector3d sum;
+        for (size_t i = 1; i < spans.size(); ++i) {
+            double half = (spans[i] - spans[i - 1]) / 2, middle = (spans[i] + spans[i - 1]) / 2;
+            for (int k = 1; k <= order; ++k) {
+                double param = middle + half * nodes(k);
+                sum += (at(param) - pole).crossProduct(derivative(param)) * (weights(k) * half / 2);
+            }
+        }
+        return sum;
+    }
+
+    std::vector<double> divided(int steps) const override {
+        Handle(Geom_BSplineCurve) spline = Handle(Geom_BSplineCurve)::DownCast(curve);
+        std::vector<double> params{from};
+        for (int i = spline->FirstUKnotIndex(); i < spline->LastUKnotIndex(); ++i) {
+            double first = spline->Knot(i), width = spline->Knot(i + 1) - first;
+            for (int k = 1; k <= steps; ++k)
+                params.push_back(k == steps ? first + width : first + width * k / steps);
+        }
+        return params;
+    }
+
+    Handle(Geom_Curve) geomCurve(Extension) const override { return curve; }
+
+private:
+    Handle(Geom_Curve) curve;
+};
+
+void addStraight(CurvePieces& pieces, const AcGePoint3d& a, const AcGePoint3d& b, double from) {
+    if (a.distanceTo(b) > AcGeTol{}.equalPoint)
+        pieces.push_back(std::make_unique<StraightPiece>(a, b, from));
+}
+
+void addRound(CurvePieces& pieces, const AcGePoint3d& center, const AcGeVector3d& x, const AcGeVector3d& y,
+              double startAngle, double endAngle) {
+    if (endAngle <= startAngle)  // as in "from 350 to 10 degrees"
+        endAngle += fullTurn;
+    if (endAngle > startAngle && std::min(x.length(), y.length()) > AcGeTol{}.equalPoint)
+        pieces.push_back(std::make_unique<RoundPiece>(center, x, y, startAngle, endAngle - startAngle, startAngle,
+                                                      endAngle));
+}
+
+void take(CurvePieces& pieces, const LineShape& line) { addStraight(pieces, line.startPoint, line.endPoint, 0); }
+
+void take(CurvePieces& pieces, const ArcShape& arc) {
+    AcGeMatrix3d plane = AcGeMatrix3d::planeToWorld(arc.normal);
+    addRound(pieces, arc.center, plane.axis(0) * arc.radius, plane.axis(1) * arc.radius, arc.startAngle,
+             arc.endAngle);
+}
+
+void take(CurvePieces& pieces, const EllipseShape& ellipse) {
+    AcGeVector3d minor = ellipse.normal.normal().crossProduct(ellipse.majorAxis) * ellipse.radiusRatio;
+    addRound(pieces, ellipse.center, ellipse.majorAxis, minor, ellipse.startAngle, ellipse.endAngle);
+}
+
+void take(CurvePieces& pieces, const SplineShape& spline) {
+    if (Handle(Geom_Curve) curve = geomSpline(spline); !curve.IsNull())
+        pieces.push_back(std::make_unique<SplinePiece>(curve));
+}
+
+void take(CurvePieces& pieces, const OutlineShape& outline) {
+    AcGeMatrix3d plane = AcGeMatrix3d::planeToWorld(outline.normal);
+    auto world = [&](const AcGePoint2d& p) { return plane * AcGePoint3d{p.x, p.y, outline.elevation}; };
+    size_t count = outline.vertices.size();
+    for (size_t i = 0; i + !outline.closed < count; ++i) {
+        const OutlineShape::Vertex &a = outline.vertices[i], &b = outline.vertices[(i + 1) % count];
+        BulgeArc arc;
+        if (!bulgeArc(a.point, b.point, a.bulge, arc)) {
+            addStraight(pieces, world(a.point), world(b.point), double(i));
+            continue;
+        }
+        AcGeVector3d x = world(a.point) - world(arc.center);
+        AcGeVector3d y = plane.axis(2).crossProduct(x) * (arc.sweep > 0 ? 1 : -1);
+        auto piece = std::make_unique<RoundPiece>(world(arc.center), x, y, 0, std::abs(arc.sweep), double(i), i + 1.0);
+        piece->setEnds(world(a.point), world(b.point));
+        pieces.push_back(std::move(piece));
+    }
+}
+
+void take(CurvePieces& pieces, const PathShape& path) {
+    size_t count = path.vertices.size();
+    for (size_t i = 0; i + !path.closed < count; ++i)
+        addStraight(pieces, path.vertices[i], path.vertices[(i + 1) % count], double(i));
+}
+
+}  // namespace
+
+CurvePieces piecesOf(const Curve& curve) {
+    CurvePieces pieces;
+    std::visit([&](const auto& shape) { take(pieces, shape); }, curve.shape);
+    return pieces;
+}
+
+Handle(Geom_Curve) geomSpline(const SplineShape& spline) {
+    int points = int(spline.controlPoints.size());
+    bool weighted = !spline.weights.empty();
+    if (spline.degree < 1 || points <= spline.degree || int(spline.knots.size()) != points + spline.degree + 1 ||
+        (weighted && int(spline.weights.size()) != points))
+        return {};
+
+    std::vector<double> values;
+    std::vector<int> counts;
+    for (double knot : spline.knots) {
+        if (!values.empty() && knot <= values.back() + 1e-12) {
+            ++counts.back();
+        } else {
+            values.push_back(knot);
+            counts.push_back(1);
+        }
+    }
+    return attempt<Handle(Geom_Curve)>({}, [&]() -> Handle(Geom_Curve) {
+        TColgp_Array1OfPnt poles(1, points);
+        TColStd_Array1OfReal weights(1, points), knots(1, int(values.size()));
+        TColStd_Array1OfInteger multiplicities(1, int(values.size()));
+        for (int i = 0; i < points; ++i) {
+            poles(i + 1) = toGeom(spline.controlPoints[i]);
+            weights(i + 1) = weighted ? spline.weights[i] : 1;
+        }
+        for (int i = 0; i < int(values.size()); ++i) {
+            knots(i + 1) = values[i];
+            multiplicities(i + 1) = counts[i];
+        }
+        return new Geom_BSplineCurve(poles, weights, knots, multiplicities, spline.degree);
+    });
+}
+
+SplineShape splineShape(const Handle(Geom_Curve)& curve) {
+    Handle(Geom_BSplineCurve) source = GeomConvert::CurveToBSplineCurve(curve);
+    if (source->IsPeriodic())
+        source->SetNotPeriodic();
+    SplineShape spline;
+    spline.degree = source->Degree();
+    for (int i = 1; i <= source->NbPoles(); ++i) {
+        spline.controlPoints.push_back(fromGeom(source->Pole(i)));
+        if (source->IsRational())
+            spline.weights.push_back(source->Weight(i));
+    }
+    for (int i = 1; i <= source->NbKnots(); ++i)
+        spline.knots.insert(spline.knots.end(), source->Multiplicity(i), source->Knot(i));
+    return spline;
+}

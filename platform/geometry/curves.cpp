@@ -1,0 +1,240 @@
+#include "platform/geometry/curve_pieces.h"
+#include "platform/geometry/matrix.h"
+#include "platform/geometry/plane.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace {
+
+// Where a curve lies that has shrunk to a point; nowhere without any vertex.
+using Place = std::optional<AcGePoint3d>;
+Place anyPoint(const LineShape& line) { return line.startPoint; }
+Place anyPoint(const ArcShape& arc) { return arc.center; }
+Place anyPoint(const EllipseShape& ellipse) { return ellipse.center; }
+Place anyPoint(const SplineShape& s) { return s.controlPoints.empty() ? Place{} : s.controlPoints[0]; }
+Place anyPoint(const PathShape& path) { return path.vertices.empty() ? Place{} : path.vertices[0]; }
+Place anyPoint(const OutlineShape& outline) {
+    if (outline.vertices.empty())
+        return {};
+    AcGePoint2d p = outline.vertices[0].point;
+    return AcGeMatrix3d::planeToWorld(outline.normal) * AcGePoint3d{p.x, p.y, outline.elevation};
+}
+Place anyPoint(const Curve& curve) {
+    return std::visit([](const auto& shape) { return anyPoint(shape); }, curve.shape);
+}
+
+// The piece that holds the parameter; at a corner the one behind it.
+const CurvePiece& pieceAt(const CurvePieces& pieces, double param) {
+    for (auto piece = pieces.rbegin(); piece != pieces.rend(); ++piece) {
+        if ((*piece)->from <= param)
+            return **piece;
+    }
+    return *pieces.front();
+}
+
+double within(const CurvePiece& piece, double param) { return std::clamp(param, piece.from, piece.to); }
+
+// The nearest place on the curve, or on what the extension adds to it.
+AcGePoint3d closest(const CurvePieces& pieces, const AcGePoint3d& point, Extension extension, double& param) {
+    AcGePoint3d best;
+    double distance = HUGE_VAL;
+    for (const auto& piece : pieces) {
+        Extension here{extension.before && piece == pieces.front(), extension.behind && piece == pieces.back()};
+        double place = piece->closestParam(point, here);
+        AcGePoint3d candidate = piece->at(place);
+        if (candidate.distanceTo(point) < distance) {
+            distance = candidate.distanceTo(point);
+            best = candidate;
+            param = place;
+        }
+    }
+    return best;
+}
+
+double lengthUntil(const CurvePieces& pieces, double param) {
+    double sum = 0;
+    for (const auto& piece : pieces) {
+        if (piece->from < param)
+            sum += piece->length(std::min(param, piece->to));
+    }
+    return sum;
+}
+
+bool findParam(const CurvePieces& pieces, const AcGePoint3d& point, double& param) {
+    double place;
+    if (pieces.empty() || closest(pieces, point, {}, place).distanceTo(point) > onCurve)
+        return false;
+    // Callers ask whether a point is the start or the end: rounding must not move it inwards.
+    for (double end : {pieces.front()->from, pieces.back()->to}) {
+        if (pieceAt(pieces, place).at(place).distanceTo(pieceAt(pieces, end).at(end)) <= AcGeTol{}.equalPoint)
+            place = end;
+    }
+    param = place;
+    return true;
+}
+
+AcGeVector3d sweptArea(const CurvePieces& pieces) {
+    AcGeVector3d sum;
+    for (const auto& piece : pieces)
+        sum += piece->sweptArea(pieces.front()->start());
+    return sum;
+}
+
+// Of the plane that the points lie in if they lie in one; it faces up, and if it is upright to the front.
+AcGeVector3d normalOf(const std::vector<AcGePoint3d>& points) {
+    AcGeVector3d along, normal;
+    for (const AcGePoint3d& p : points)
+        along = (p - points[0]).length() > along.length() ? p - points[0] : along;
+    for (const AcGePoint3d& p : points) {
+        AcGeVector3d square = along.normal().crossProduct(p - points[0]);
+        normal = square.length() > normal.length() ? square : normal;
+    }
+    if (normal.length() <= onCurve) {
+        bool upright = along.isParallelTo(AcGeVector3d::kZAxis);
+        normal = upright ? AcGeVector3d::kYAxis : along.crossProduct(AcGeVector3d::kZAxis).crossProduct(along);
+    }
+    normal.normalize();
+    constexpr double none = 1e-9;
+    bool away = std::abs(normal.z) > none ? normal.z < 0 : std::abs(normal.y) > none ? normal.y > 0 : normal.x < 0;
+    return away ? -normal : normal;
+}
+
+}  // namespace
+
+double Curve::startParam() const {
+    CurvePieces pieces = piecesOf(*this);
+    return pieces.empty() ? 0 : pieces.front()->from;
+}
+
+double Curve::endParam() const {
+    CurvePieces pieces = piecesOf(*this);
+    return pieces.empty() ? 0 : pieces.back()->to;
+}
+
+AcGePoint3d Curve::startPoint() const {
+    CurvePieces pieces = piecesOf(*this);
+    return pieces.empty() ? anyPoint(*this).value_or(AcGePoint3d{}) : pieces.front()->start();
+}
+
+AcGePoint3d Curve::endPoint() const {
+    CurvePieces pieces = piecesOf(*this);
+    return pieces.empty() ? startPoint() : pieces.back()->end();
+}
+
+AcGePoint3d Curve::pointAtParam(double param) const {
+    CurvePieces pieces = piecesOf(*this);
+    if (pieces.empty())
+        return startPoint();
+    const CurvePiece& piece = pieceAt(pieces, param);
+    return piece.at(within(piece, param));
+}
+
+AcGeVector3d Curve::firstDeriv(double param) const {
+    CurvePieces pieces = piecesOf(*this);
+    if (pieces.empty())
+        return {};
+    const CurvePiece& piece = pieceAt(pieces, param);
+    return piece.derivative(within(piece, param));
+}
+
+bool Curve::paramAtPoint(const AcGePoint3d& point, double& param) const {
+    return findParam(piecesOf(*this), point, param);
+}
+
+double Curve::length() const { return lengthUntil(piecesOf(*this), HUGE_VAL); }
+
+bool Curve::pointAtDist(double distance, AcGePoint3d& point) const {
+    CurvePieces pieces = piecesOf(*this);
+    if (pieces.empty() || distance < -onCurve)
+        return false;
+    double rest = std::max(distance, 0.0);
+    for (const auto& piece : pieces) {
+        double length = piece->length(piece->to);
+        if (rest < length) {
+            point = piece->at(piece->paramAtLength(rest));
+            return true;
+        }
+        rest -= length;
+    }
+    if (rest > onCurve)
+        return false;
+    point = pieces.back()->end();
+    return true;
+}
+
+bool Curve::distAtPoint(const AcGePoint3d& point, double& distance) const {
+    CurvePieces pieces = piecesOf(*this);
+    double param;
+    if (!findParam(pieces, point, param))
+        return false;
+    distance = lengthUntil(pieces, param);
+    return true;
+}
+
+bool Curve::isClosed() const {
+    CurvePieces pieces = piecesOf(*this);
+    return !pieces.empty() && pieces.front()->start().isEqualTo(pieces.back()->end(), {samePlace, samePlace});
+}
+
+bool Curve::isPlanar(AcGePlane* plane) const {
+    std::vector<AcGePoint3d> points = this->points(8);
+    if (points.empty())
+        return false;
+    AcGeVector3d normal;
+    if (auto outline = std::get_if<OutlineShape>(&shape))
+        normal = outline->normal;
+    else if (auto arc = std::get_if<ArcShape>(&shape))
+        normal = arc->normal;
+    else if (auto ellipse = std::get_if<EllipseShape>(&shape))
+        normal = ellipse->normal;
+    else
+        normal = normalOf(points);
+
+    AcGePlane found{points[0], normal.normal()};
+    for (const AcGePoint3d& p : points) {
+        if (std::abs(found.signedDistanceTo(p)) > onCurve)
+            return false;
+    }
+    if (plane)
+        *plane = found;
+    return true;
+}
+
+bool Curve::area(double& area) const {
+    if (!isPlanar())
+        return false;
+    area = sweptArea(piecesOf(*this)).length();
+    return true;
+}
+
+bool Curve::extents(AcGePoint3d& min, AcGePoint3d& max) const {
+    CurvePieces pieces = piecesOf(*this);
+    min = max = startPoint();
+    for (const auto& piece : pieces) {
+        for (const AcGePoint3d& p : piece->outermost()) {
+            min = {std::min(min.x, p.x), std::min(min.y, p.y), std::min(min.z, p.z)};
+            max = {std::max(max.x, p.x), std::max(max.y, p.y), std::max(max.z, p.z)};
+        }
+    }
+    return !pieces.empty() || anyPoint(*this);
+}
+
+AcGePoint3d Curve::closestPointTo(const AcGePoint3d& point, bool extend) const {
+    CurvePieces pieces = piecesOf(*this);
+    double param;
+    bool open = extend && !isClosed();
+    return pieces.empty() ? startPoint() : closest(pieces, point, {open, open}, param);
+}
+
+std::vector<AcGePoint3d> Curve::points(int stepsPerArc) const {
+    std::vector<AcGePoint3d> points;
+    for (const auto& piece : piecesOf(*this)) {
+        if (points.empty())
+            points.push_back(piece->start());
+        std::vector<double> params = piece->divided(std::max(stepsPerArc, 1));
+        for (size_t i = 1; i < params.size(); ++i)
+            points.push_back(piece->at(params[i]));
+    }
+    return points;
+}

@@ -1,0 +1,212 @@
+#include "platform/geometry/curve_pieces.h"
+#include "platform/geometry/matrix.h"
+#include "platform/geometry/plane.h"
+#include "platform/geometry/plane_segments.h"
+
+#include <GeomAPI.hxx>
+#include <Geom2dAPI_InterCurveCurve.hxx>
+#include <Geom2d_Curve.hxx>
+#include <Standard_Failure.hxx>
+#include <gp_Pln.hxx>
+
+#include <algorithm>
+
+namespace {
+
+void addNew(std::vector<AcGePoint3d>& points, const AcGePoint3d& point) {
+    constexpr double same = 1e-7;
+    if (std::none_of(points.begin(), points.end(), [&](const auto& p) { return p.distanceTo(point) <= same; }))
+        points.push_back(point);
+}
+
+bool reaches(const std::vector<PlaneSegment>& segments, size_t i, double place, bool extend) {
+    return onSegment(segments[i], place) || (extend && ((i == 0 && place < 0) || (i + 1 == segments.size() && place > 1)));
+}
+
+void intersectOutlines(const OutlineShape& a, const OutlineShape& b, bool extendA, bool extendB,
+                       std::vector<AcGePoint3d>& points) {
+    AcGeMatrix3d toWorld = AcGeMatrix3d::planeToWorld(a.normal);
+    std::vector<PlaneSegment> first = segmentsOf(a), second = segmentsOf(b);
+    for (size_t i = 0; i < first.size(); ++i) {
+        std::vector<Meeting> here;
+        for (size_t j = 0; j < second.size(); ++j) {
+            for (const Meeting& m : meetings(first[i], second[j])) {
+                if (reaches(first, i, m.first, extendA) && reaches(second, j, m.second, extendB))
+                    here.push_back(m);
+            }
+        }
+        std::sort(here.begin(), here.end(), [](const Meeting& x, const Meeting& y) { return x.first < y.first; });
+        for (const Meeting& m : here)
+            addNew(points, toWorld * AcGePoint3d{m.point.x, m.point.y, a.elevation});
+    }
+}
+
+void intersectFreeCurves(const CurvePieces& a, const CurvePieces& b, bool extendA, bool extendB, const AcGePlane& plane,
+                         std::vector<AcGePoint3d>& points) {
+    gp_Pln flat(gp_Pnt(plane.point.x, plane.point.y, plane.point.z), gp_Dir(plane.normal.x, plane.normal.y, plane.normal.z));
+    const gp_Ax3& axes = flat.Position();
+    auto extension = [](const CurvePieces& pieces, const auto& piece, bool extend) {
+        return Extension{extend && piece == pieces.front(), extend && piece == pieces.back()};
+    };
+    for (const auto& p : a) {
+        for (const auto& q : b) {
+            Handle(Geom2d_Curve) first = GeomAPI::To2d(p->geomCurve(extension(a, p, extendA)), flat);
+            Handle(Geom2d_Curve) second = GeomAPI::To2d(q->geomCurve(extension(b, q, extendB)), flat);
+            Geom2dAPI_InterCurveCurve crossing(first, second, 1e-7);
+            for (int i = 1; i <= crossing.NbPoints(); ++i) {
+                gp_Pnt2d at = crossing.Point(i);
+                gp_XYZ place = axes.Location().XYZ() + axes.XDirection().XYZ() * at.X() + axes.YDirection().XYZ() * at.Y();
+                addNew(points, {place.X(), place.Y(), place.Z()});
+            }
+        }
+    }
+}
+
+}  // namespace
+
+bool moveToPlane(OutlineShape& outline, const OutlineShape& plane) {
+    bool round = std::any_of(outline.vertices.begin(), outline.vertices.end(), [](const auto& v) { return v.bulge != 0; });
+    if (round && !outline.normal.isParallelTo(plane.normal, {onCurve, onCurve}))
+        return false;
+    AcGeMatrix3d change = AcGeMatrix3d::planeToWorld(plane.normal).inverse() * AcGeMatrix3d::planeToWorld(outline.normal);
+    OutlineShape moved{{}, outline.closed, plane.elevation, plane.normal};
+    for (const OutlineShape::Vertex& v : outline.vertices) {
+        AcGePoint3d p = change * AcGePoint3d{v.point.x, v.point.y, outline.elevation};
+        if (std::abs(p.z - plane.elevation) > onCurve)
+            return false;
+        moved.vertices.push_back({{p.x, p.y}, outline.normal.dotProduct(plane.normal) < 0 ? -v.bulge : v.bulge});
+    }
+    outline = std::move(moved);
+    return true;
+}
+
+bool Curve::toOutline(OutlineShape& outline) const {
+    if (auto own = std::get_if<OutlineShape>(&shape)) {
+        outline = *own;
+        return true;
+    }
+    AcGePlane plane;
+    bool ellipse = std::holds_alternative<EllipseShape>(shape) && std::get<EllipseShape>(shape).radiusRatio != 1;
+    if (ellipse || std::holds_alternative<SplineShape>(shape) || !isPlanar(&plane))
+        return false;
+
+    AcGeMatrix3d toPlane = AcGeMatrix3d::planeToWorld(plane.normal).inverse();
+    bool closed = isClosed();
+    OutlineShape found{{}, closed, (toPlane * plane.point).z, plane.normal};
+    CurvePieces pieces = piecesOf(*this);
+    auto add = [&](const AcGePoint3d& point, double bulge) {
+        AcGePoint3d p = toPlane * point;
+        found.vertices.push_back({{p.x, p.y}, bulge});
+    };
+    if (std::holds_alternative<ArcShape>(shape) || std::holds_alternative<EllipseShape>(shape)) {
+        // No single segment goes all the way round: a ring takes two halves.
+        double sweep = pieces[0]->to - pieces[0]->from;
+        int parts = closed ? 2 : 1;
+        for (int i = 0; i < parts; ++i)
+            add(pieces[0]->at(pieces[0]->from + sweep * i / parts), std::tan(sweep / parts / 4));
+    } else {
+        for (const auto& piece : pieces)
+            add(piece->start(), 0);
+    }
+    if (!closed)
+        add(pieces.back()->end(), 0);
+    outline = std::move(found);
+    return true;
+}
+
+std::vector<AcGePoint3d> Curve::intersectWith(const Curve& other, bool extendThis, bool extendOther) const {
+    // Both must lie in one plane, which may be neither's own: two lines only fix it together.
+    std::vector<AcGePoint3d> all = points(8), more = other.points(8), found;
+    AcGePlane plane;
+    all.insert(all.end(), more.begin(), more.end());
+    if (more.empty() || all.size() == more.size() || !Curve{PathShape{all}}.isPlanar(&plane))
+        return found;
+    extendThis = extendThis && !isClosed();
+    extendOther = extendOther && !other.isClosed();
+
+    OutlineShape a, b, common;
+    common.normal = plane.normal;
+    common.elevation = plane.normal.dotProduct(plane.point - AcGePoint3d{});
+    if (toOutline(a) && other.toOutline(b)) {
+        if (moveToPlane(a, common) && moveToPlane(b, common))
+            intersectOutlines(a, b, extendThis, extendOther, found);
+        return found;
+    }
+    try {
+        intersectFreeCurves(piecesOf(*this), piecesOf(other), extendThis, extendOther, plane, found);
+    } catch (const Standard_Failure&) {
+        found.clear();
+    }
+    return found;
+}
+
+void dropEmptySegments(OutlineShape& outline) {
+    std::vector<OutlineShape::Vertex> kept;
+    for (const OutlineShape::Vertex& v : outline.vertices) {
+        if (!kept.empty() && kept.back().point.isEqualTo(v.point))
+            kept.back().bulge = v.bulge;
+        else
+            kept.push_back(v);
+    }
+    if (outline.closed && kept.size() > 1 && kept.back().point.isEqualTo(kept.front().point))
+        kept.pop_back();
+    outline.vertices = std::move(kept);
+}
+
+bool joinOutline(OutlineShape& outline, const OutlineShape& other) {
+    OutlineShape next = other;
+    auto isOpen = [](const OutlineShape& o) { return !o.closed && o.vertices.size() > 1; };
+    if (!isOpen(outline) || !isOpen(next) || !moveToPlane(next, outline))
+        return false;
+
+    auto meet = [](const OutlineShape::Vertex& a, const OutlineShape::Vertex& b) {
+        return a.point.distanceTo(b.point) <= onCurve;
+    };
+    auto reversed = [](const OutlineShape& o) {
+        Curve curve{o};
+        curve.reverse();
+        return std::get<OutlineShape>(curve.shape);
+    };
+    std::vector<OutlineShape::Vertex>& vertices = outline.vertices;
+    bool atEnd = meet(vertices.back(), next.vertices.front()) || meet(vertices.back(), next.vertices.back());
+    if (atEnd) {
+        if (!meet(vertices.back(), next.vertices.front()))
+            next = reversed(next);
+        vertices.pop_back();
+        vertices.insert(vertices.end(), next.vertices.begin(), next.vertices.end());
+    } else {
+        if (!meet(vertices.front(), next.vertices.back()))
+            next = reversed(next);
+        if (!meet(vertices.front(), next.vertices.back()))
+            return false;
+        vertices.insert(vertices.begin(), next.vertices.begin(), next.vertices.end() - 1);
+    }
+    if (vertices.size() > 2 && meet(vertices.front(), vertices.back())) {
+        vertices.pop_back();
+        outline.closed = true;
+    }
+    return true;
+}
+
+bool crossesItself(const OutlineShape& outline) {
+    std::vector<PlaneSegment> segments = segmentsOf(outline);
+    size_t count = segments.size();
+    auto follow = [&](size_t i, size_t j, const AcGePoint2d& point) {
+        return (i + 1) % count == j && segments[i].end.distanceTo(point) <= samePlace &&
+               segments[j].start.distanceTo(point) <= samePlace;
+    };
+    for (size_t i = 0; i < count; ++i) {
+        for (size_t j = i + 1; j < count; ++j) {
+            const PlaneSegment &a = segments[i], &b = segments[j];
+            for (const Meeting& m : meetings(a, b)) {
+                bool ordinaryCorner = follow(i, j, m.point) || follow(j, i, m.point);
+                if (onSegment(a, m.first) && onSegment(b, m.second) && !ordinaryCorner)
+                    return true;
+            }
+            // Segments that run along each other have no single meeting.
+            if (a.distanceTo(b.at(0.5)) <= samePlace || b.distanceTo(a.at(0.5)) <= samePlace)
+                return true;
+        }
+    }
+    return false;
+}

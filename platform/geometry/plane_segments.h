@@ -1,0 +1,43 @@
+#pragma once
+
+// The straight and round segments of an outline in its own plane. Only the sources of this folder use it.
+
+#include "platform/geometry/curves.h"
+
+// A place on a segment is a number: 0 at its start, 1 at its end, beyond them on its extension.
+struct PlaneSegment {
+    AcGePoint2d start, end;
+    bool round = false;
+    BulgeArc arc;
+
+    AcGePoint2d at(double place) const;
+    // Of a point on the segment or its extension. On a ring, the way round that leaves the segment less far.
+    double placeOf(const AcGePoint2d& point) const;
+    double length() const;
+    double distanceTo(const AcGePoint2d& point) const;
+    double bulge() const { return round ? std::tan(arc.sweep / 4) : 0; }
+    // What lies between two places.
+    PlaneSegment part(double from, double to) const;
+};
+
+PlaneSegment straightSegment(const AcGePoint2d& start, const AcGePoint2d& end);
+PlaneSegment roundSegment(const BulgeArc& arc);
+
+// The segments that have a length.
+std::vector<PlaneSegment> segmentsOf(const OutlineShape& outline);
+// The outline through the segments, each starting where the one before ends, in the plane of the other outline.
+OutlineShape outlineOf(const std::vector<PlaneSegment>& segments, bool closed, const OutlineShape& plane);
+
+struct Meeting {
+    AcGePoint2d point;
+    double first, second;  // its places on the two segments
+};
+
+// Where the segments or their extensions cross or touch; where one runs along the other there is none.
+std::vector<Meeting> meetings(const PlaneSegment& a, const PlaneSegment& b);
+
+// Whether the place lies on the segment itself, its ends included.
+bool onSegment(const PlaneSegment& segment, double place);
+
+// The same outline told in the coordinates of another one's plane; false when it lies in no such plane.
+bool moveToPlane(OutlineShape& outline, const OutlineShape& plane);
