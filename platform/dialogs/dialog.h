@@ -1,7 +1,5 @@
 #pragma once
 
-#include "platform/export.h"
-
 #include <QPoint>
 #include <QSize>
 #include <QStringList>
@@ -65,14 +63,16 @@ enum class Mouse { Left, Right, Double };
 struct DialogNode;
 
 // One control, row or group while the dialog is being put together. What doesn't suit its kind is ignored.
-class KIV_PLATFORM Control {
+class Control {
 public:
     Control onChange(std::function<void()> handler);     // a person (or a script) changed it
-    Control onAnyChange(std::function<void()> handler);  // also when the dialog opens and on every value set by
-                                                         // the program, even an equal one
-    Control onDoubleClick(std::function<void()> handler);           // a row of a list
+    // Also when the dialog opens, when the program sets a value, even an equal one, and when updateData(false)
+    // changes it.
+    Control onAnyChange(std::function<void()> handler);
+    Control onFocusLost(std::function<void()> handler);
+    Control onDoubleClick(std::function<void()> handler);            // a row of a list
     Control onHeaderClick(std::function<void(int column)> handler);  // a report list
-    Control onMouse(std::function<void(Mouse, QPoint)> handler);     // a picture
+    Control onMouse(std::function<void(Mouse, QPoint)> handler);     // a picture; the right button also on a list
     Control onPaint(std::function<void(QPainter&, QSize)> handler);  // a picture
 
     Control range(double lowest, double highest);  // a number outside keeps the dialog open
@@ -80,7 +80,7 @@ public:
     Control limit(int characters);                 // longest text that can be typed
     Control readOnly();
     Control lines(int count);  // an edit of several lines, the height of a list
-    Control editable();        // a choice that also takes typed text; a report list with cells to type in
+    Control editable();        // a choice that also takes typed text
     Control sorted();          // a choice or list that keeps itself sorted, capitals ignored
     Control multi();           // a list in which several rows can be selected
     Control tabStops(std::vector<int> pixels);  // a list box whose rows hold tabs
@@ -95,7 +95,7 @@ public:
     DialogNode* node = nullptr;
 };
 
-class KIV_PLATFORM Dialog {
+class Dialog {
 public:
     enum Result { OK = 1, CANCEL = 2, FINISH = 12325 };
 
@@ -117,9 +117,10 @@ public:
     virtual void onOk() { if (updateData()) endDialog(OK); }   // the OK button, Enter
     virtual void onCancel() { endDialog(CANCEL); }             // the cancel button, Esc, the window's close button
 
-    // As a page of a sheet or of pages():
-    virtual void onEnter() {}               // the page comes to the front
+    // As a page of a sheet or of pages(). A page takes its members' values when it first comes to the front.
+    virtual void onEnter() {}                        // it comes to the front
     virtual bool onLeave() { return updateData(); }  // Next, Finish or OK; false stays on the page
+    Dialog* outer() const;                           // the dialog that it is a page of
 
     // Controls. An edit on a number refuses a text that is none.
     Control label(const QString& text);
@@ -139,9 +140,7 @@ public:
     Control list(ControlId id, int& row, const QStringList& rows = {});
     Control list(ControlId id, QString& selected, const QStringList& rows = {});
     Control report(ControlId id, const std::vector<Column>& columns);
-    Control tree(ControlId id);
     Control picture(ControlId id, int width, int height);
-    Control scrollBar(ControlId id, int& value, int highest, bool vertical = false);
     Control tabs(ControlId id, const QStringList& titles);  // the tabs alone; their handler swaps the contents
     Control pages(ControlId id, const std::vector<Dialog*>& dialogs);  // one shows at a time, as part of this dialog
     Control custom(ControlId id, QWidget* widget);          // any other widget; the dialog owns it
@@ -179,7 +178,6 @@ public:
     void setPixmap(ControlId id, const QPixmap& pixmap);  // of a picture or button
     void repaint(ControlId id);
     QSize size(ControlId id) const;
-    void setTipsShown(bool on);
     void moveTo(QPoint screen);
 
     // Choices, lists, report lists, tabs and pages. Rows count from 0; -1 is none.
@@ -211,23 +209,25 @@ public:
     QString className() const;
     int dialogNumber() const;
 
-    // The core module opens the help pages.
+    // The core module opens the help pages, and says whether the user wants tips.
     static void setHelpHandler(std::function<void(const QString& topic)> handler);
+    static void setTipsShown(bool on);
 
 private:
+    friend struct DialogWindow;
     Control layRow(std::vector<Control> controls);
     Control layColumn(std::vector<Control> rows);
     Control layColumns(std::vector<Control> parts);
     Control layButtons(std::vector<Control> buttons);
     Control layGroup(ControlId id, const QString& title, std::vector<Control> rows);
 
-    friend struct DialogWindow;
+protected:
     std::unique_ptr<struct DialogWindow> d;
 };
 
 // A window of several pages, each a Dialog without buttons: tabs with OK and cancel, or a wizard that ends with
 // FINISH. Its class declares the pages as members and adds them in its constructor.
-class KIV_PLATFORM Sheet : public Dialog {
+class Sheet : public Dialog {
 public:
     enum Kind { Tabs, Wizard };
 
@@ -237,12 +237,12 @@ public:
     void setActivePage(int page);  // also before it is shown
 
     void onInit() override;
-    void onOk() override;  // every page must let go of its values
+    void onOk() override;  // every page that was shown must let go of its values
 
 private:
-    void turn(int pages);
+    bool leave(int page);  // false: it keeps the user
+    void showButtons();
 
     Kind kind;
-    std::vector<Dialog*> sheetPages;
     int first = 0;
 };

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "platform/export.h"
-
 #include <QString>
 
 #include <optional>
@@ -13,7 +11,7 @@ class Dialog;
 //
 // A dialog that opens takes lines until it closes; what its buttons open takes the following ones. When there
 // is no line left, everything is cancelled, so that no run hangs.
-class KIV_PLATFORM DialogDriver {
+class DialogDriver {
 public:
     virtual ~DialogDriver() = default;
 
@@ -22,12 +20,12 @@ public:
     virtual void fail(const QString& reason) = 0;     // the last line fitted nothing: stop the run
 };
 
-KIV_PLATFORM void setDialogDriver(DialogDriver* driver);  // null: a person answers
-KIV_PLATFORM DialogDriver* dialogDriver();
+void setDialogDriver(DialogDriver* driver);  // null: a person answers
+DialogDriver* dialogDriver();
 
 // A line that isn't meant for a prompt: does it answer a window that stays open beside the drawing? It is
 // applied at once. False when no such window is open; what doesn't fit its controls goes to fail().
-KIV_PLATFORM bool answerOpenWindow(const QString& line);
+bool answerOpenWindow(const QString& line);
 
 // Is the line meant for a dialog (`[…] …`) and not for a prompt?
-KIV_PLATFORM bool isDialogAnswer(const QString& line);
+bool isDialogAnswer(const QString& line);

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "platform/export.h"
-
 #include <QString>
 
 // Questions and standard windows. In a script a message with a single button is printed and closes by itself;
@@ -11,7 +9,7 @@ enum class Icon { None, Information, Question, Warning, Stop };
 enum class Buttons { Ok, OkCancel, YesNo, YesNoCancel };
 enum class Answer { Ok, Cancel, Yes, No };
 
-KIV_PLATFORM Answer messageBox(const QString& text, Buttons buttons = Buttons::Ok, Icon icon = Icon::Warning,
+Answer messageBox(const QString& text, Buttons buttons = Buttons::Ok, Icon icon = Icon::Warning,
                                const QString& title = {});
 inline bool askYesNo(const QString& text) {
     return messageBox(text, Buttons::YesNo, Icon::Question) == Answer::Yes;
@@ -20,13 +18,12 @@ inline bool askYesNo(const QString& text) {
 // Each of these gives false, and leaves the value alone, when the user cancels.
 
 // filter: "圖形 (*.dwg);;所有文件 (*)". path proposes a name and takes the chosen one.
-KIV_PLATFORM bool chooseFileToOpen(QString& path, const QString& filter, const QString& title = {});
-KIV_PLATFORM bool chooseFileToSave(QString& path, const QString& filter, const QString& extension,
+bool chooseFileToOpen(QString& path, const QString& filter, const QString& title = {});
+bool chooseFileToSave(QString& path, const QString& filter, const QString& extension,
                                    const QString& title = {});  // asks before it replaces a file
-KIV_PLATFORM bool chooseFolder(QString& path, const QString& title = {});
+bool chooseFolder(QString& path, const QString& title = {});
 
 // A drawing colour: 1 to 255, and 0 (by block) and 256 (by layer) where they are allowed.
-KIV_PLATFORM bool chooseColourIndex(int& index, bool byBlockAndLayer);
-KIV_PLATFORM bool chooseColour(unsigned& rgb);  // 0xRRGGBB
+bool chooseColourIndex(int& index, bool byBlockAndLayer);
 
-KIV_PLATFORM bool askText(const QString& title, const QString& label, QString& text);
+bool askText(const QString& title, const QString& label, QString& text);

@@ -1,0 +1,378 @@
+#include "platform/dialogs/answers.h"
+
+#include "platform/dialogs/dialog_window.h"
+#include "platform/dialogs/driver.h"
+#include "platform/dialogs/rows.h"
+
+#include <QApplication>
+#include <QComboBox>
+#include <QDir>
+#include <QLineEdit>
+#include <QMouseEvent>
+#include <QPlainTextEdit>
+#include <QPushButton>
+#include <QRegularExpression>
+#include <QStackedWidget>
+#include <QTableWidget>
+
+#include <algorithm>
+
+namespace {
+
+DialogDriver* driver = nullptr;
+bool stopped = false;                   // an answer fitted nothing
+std::vector<Dialog*> openWindows;       // those that stay open, the latest last
+std::optional<QString> linePutBack;
+class Hand* hand = nullptr;             // answers the innermost dialog
+
+std::optional<QString> takeLine() {
+    if (!driver || stopped)
+        return {};
+    if (linePutBack)
+        return std::exchange(linePutBack, {});
+    return driver->nextAnswer();
+}
+
+struct Line {
+    QString target;     // between the brackets
+    QStringList steps;  // empty texts are possible only within one: 1011=
+};
+
+std::optional<Line> parse(const QString& text) {
+    static const QRegularExpression form(QStringLiteral("^\\s*\\[([^\\]]+)\\](.*)$"));
+    const QRegularExpressionMatch match = form.match(text);
+    if (!match.hasMatch())
+        return {};
+    Line line{match.captured(1).trimmed(), {}};
+    const QString rest = match.captured(2);
+    QString step;
+    bool quoted = false, any = false;
+    for (qsizetype i = 0; i < rest.size(); i++) {
+        const QChar c = rest[i];
+        if (c == QLatin1Char('"') && quoted && rest.mid(i + 1, 1) == QLatin1String("\"")) {
+            step += rest[++i];
+        } else if (c == QLatin1Char('"')) {
+            quoted = !quoted;
+            any = true;
+        } else if (c.isSpace() && !quoted) {
+            if (any)
+                line.steps << step;
+            step.clear();
+            any = false;
+        } else {
+            step += c;
+            any = true;
+        }
+    }
+    if (any)
+        line.steps << step;
+    return line;
+}
+
+QString nameOf(const Dialog& dialog) {
+    const QString number = dialog.dialogNumber() ? QStringLiteral("%1 ").arg(dialog.dialogNumber()) : QString();
+    return QStringLiteral("dialog %1%2 \"%3\"").arg(number, dialog.className(), DialogWindow::of(dialog).title);
+}
+
+bool isMeant(const Dialog& dialog, const QString& target) {
+    if (target == dialog.className() || (dialog.dialogNumber() && target == QString::number(dialog.dialogNumber())))
+        return true;
+    for (const auto& node : DialogWindow::of(dialog).nodes)
+        if (!node->pages.empty() && isMeant(*node->pages[node->front()], target))
+            return true;
+    return false;
+}
+
+// Does what a person would do with mouse and keyboard, one step after the other.
+class Hand {
+public:
+    explicit Hand(Dialog& dialog) : dialog(dialog), outer(std::exchange(hand, this)) {}
+    ~Hand() { hand = outer; }
+
+    void answer(const QStringList& line) {
+        steps = line;
+        while (!steps.isEmpty() && !stopped) {
+            const QString step = steps.takeFirst();
+            if (!dialog.isOpen())
+                return refuseAnswer(QStringLiteral("%1 has closed before \"%2\"").arg(nameOf(dialog), step));
+            const QString problem = take(step);
+            if (!problem.isEmpty())
+                return refuseAnswer(QStringLiteral("%1: %2").arg(nameOf(dialog), problem));
+        }
+        moveFocus(nullptr);
+    }
+
+    Dialog& dialog;
+    QStringList steps;  // still to do
+
+private:
+    QString take(const QString& step);
+    QString set(DialogNode* node, const QString& value);
+    QString press(DialogNode* node);
+    QString selectRows(DialogNode* node, QString rows);
+    QString click(DialogNode* node, QString where);
+    QString reach(DialogNode* node);
+    void moveFocus(DialogNode* node);
+
+    Hand* outer;
+    DialogNode* focused = nullptr;
+};
+
+// A person can't use what is hidden or disabled; the other pages of tabs are a click away.
+QString Hand::reach(DialogNode* node) {
+    if (const Dialog* sheet = node->dialog->outer(); sheet && sheet->isVisible(kSheetTabs))
+        Rows(DialogWindow::of(*sheet).find(kSheetTabs)).setCurrent(DialogWindow::of(*sheet).pageOf(node->dialog));
+    const QString name = node->names.value(0);
+    const QWidget* window = dialog.window();
+    if (!node->widget->isVisibleTo(window))
+        return QStringLiteral("control %1 is hidden").arg(name);
+    if (!node->widget->isEnabled())
+        return QStringLiteral("control %1 is disabled").arg(name);
+    moveFocus(node);
+    return {};
+}
+
+void Hand::moveFocus(DialogNode* node) {
+    DialogNode* before = std::exchange(focused, node);
+    if (before && before != node && before->focusLost)
+        before->focusLost();
+}
+
+QString Hand::take(const QString& step) {
+    if (step == QLatin1String("OK") && !dialog.widget(Dialog::OK))
+        return dialog.onOk(), QString();
+    if (step == QLatin1String("Close") || (step == QLatin1String("Cancel") && !dialog.widget(Dialog::CANCEL)))
+        return dialog.onCancel(), QString();
+    if (step.startsWith(QLatin1String("menu:")))
+        return QStringLiteral("no menu is open for \"%1\"").arg(step);
+
+    static const QRegularExpression mark(QStringLiteral("[=:@^]"));
+    const qsizetype at = step.indexOf(mark);
+    QString name = step.left(at);
+    if (name == QLatin1String("OK"))
+        name = QString::number(Dialog::OK);
+    if (name == QLatin1String("Cancel"))
+        name = QString::number(Dialog::CANCEL);
+    DialogNode* node = DialogWindow::of(dialog).find(name);
+    if (!node || !node->widget)
+        return QStringLiteral("it has no control \"%1\"").arg(name);
+    if (const QString problem = reach(node); !problem.isEmpty())
+        return problem;
+    if (at < 0)
+        return press(node);
+    const QString rest = step.mid(at + 1);
+    switch (step[at].toLatin1()) {
+    case '=': return set(node, rest);
+    case ':': return selectRows(node, rest);
+    case '@': return click(node, rest);
+    default:
+        if (node->headerClick)
+            node->headerClick(rest.toInt() - 1);
+        return {};
+    }
+}
+
+QString Hand::press(DialogNode* node) {
+    auto* button = qobject_cast<QAbstractButton*>(node->widget);
+    if (!button)
+        return QStringLiteral("control %1 is no button").arg(node->names.value(0));
+    button->click();
+    return {};
+}
+
+QString Hand::set(DialogNode* node, const QString& value) {
+    const QString unfit = QStringLiteral("control %1 can't take \"%2\"").arg(node->names.value(0), value);
+    if (auto* button = qobject_cast<QAbstractButton*>(node->widget)) {
+        const bool on = value == QLatin1String("on");
+        if (!button->isCheckable() || (!on && value != QLatin1String("off")))
+            return unfit;
+        if (button->isChecked() != on)
+            button->click();
+        return {};
+    }
+    auto* line = qobject_cast<QLineEdit*>(node->widget);
+    auto* page = qobject_cast<QPlainTextEdit*>(node->widget);
+    auto* box = qobject_cast<QComboBox*>(node->widget);
+    if (line || page) {
+        if (line ? line->isReadOnly() : page->isReadOnly())
+            return unfit;
+        const bool same = textOf(node->widget) == value;
+        setTextOf(node->widget, value);
+        if (same)  // typing it again is a change too
+            node->changed(true);
+        return {};
+    }
+    Rows rows(node);
+    if (!rows)
+        return unfit;
+    int row = rows.find(value);
+    if (row < 0 && value.startsWith(QLatin1Char('#')))
+        row = value.mid(1).toInt() - 1;
+    if (row >= 0 && row < rows.count())
+        rows.setCurrent(row);
+    else if (box && box->isEditable())
+        box->setEditText(value);
+    else
+        return unfit + QStringLiteral("; it offers: ") + rows.texts().join(QLatin1String(", "));
+    return {};
+}
+
+// "3" selects the third row, "1,3" several, "3!" double-clicks it, "3@@" clicks it with the right button.
+QString Hand::selectRows(DialogNode* node, QString text) {
+    const bool twice = text.endsWith(QLatin1Char('!')), right = text.endsWith(QLatin1String("@@"));
+    text.chop(twice ? 1 : right ? 2 : 0);
+    Rows rows(node);
+    std::vector<int> wanted;
+    for (const QString& number : text.split(QLatin1Char(','), Qt::SkipEmptyParts)) {
+        const int row = number.toInt() - 1;
+        if (row < 0 || row >= rows.count())
+            return QStringLiteral("control %1 has no row %2, but %3 rows")
+                .arg(node->names.value(0), number)
+                .arg(rows.count());
+        wanted.push_back(row);
+    }
+    rows.select(wanted);
+    if (twice && node->doubleClick)
+        node->doubleClick();
+    if (right && node->mouse) {
+        auto* table = qobject_cast<QTableWidget*>(node->widget);
+        const int row = rows.current();
+        node->mouse(Mouse::Right, table && row >= 0 ? table->visualItemRect(table->item(row, 0)).center() : QPoint());
+    }
+    return {};
+}
+
+// "40,60" clicks there, "40,60!" twice, "@40,60" with the right button.
+QString Hand::click(DialogNode* node, QString text) {
+    const bool right = text.startsWith(QLatin1Char('@')), twice = text.endsWith(QLatin1Char('!'));
+    const QStringList numbers = text.remove(QLatin1Char('@')).remove(QLatin1Char('!')).split(QLatin1Char(','));
+    const QPoint at(numbers.value(0).toInt(), numbers.value(1).toInt());
+    if (numbers.size() != 2 || !node->widget->rect().contains(at))
+        return QStringLiteral("%1 is no point of control %2").arg(text, node->names.value(0));
+    const Qt::MouseButton button = right ? Qt::RightButton : Qt::LeftButton;
+    const auto send = [&](QEvent::Type type) {
+        QMouseEvent event(type, at, node->widget->mapToGlobal(at), button, button, Qt::NoModifier);
+        QApplication::sendEvent(node->widget, &event);
+    };
+    send(QEvent::MouseButtonPress);
+    send(QEvent::MouseButtonRelease);
+    if (twice) {
+        send(QEvent::MouseButtonDblClick);
+        send(QEvent::MouseButtonRelease);
+    }
+    return {};
+}
+
+void cancel(Dialog& dialog) {
+    // A loop that shows its dialog until it isn't cancelled would never end.
+    constexpr int kMostCancelled = 10000;
+    static int cancelled = 0;
+    if (++cancelled > kMostCancelled)
+        qFatal("%s is shown again and again, whatever it is answered", qUtf8Printable(nameOf(dialog)));
+    dialog.onCancel();
+    dialog.endDialog(Dialog::CANCEL);
+}
+
+}  // namespace
+
+void setDialogDriver(DialogDriver* newDriver) {
+    driver = newDriver;
+    stopped = false;
+    linePutBack.reset();
+}
+
+DialogDriver* dialogDriver() {
+    return driver;
+}
+
+bool isDialogAnswer(const QString& line) {
+    return parse(line).has_value();
+}
+
+bool answerOpenWindow(const QString& text) {
+    const std::optional<Line> line = parse(text);
+    if (!line)
+        return false;
+    const auto window = std::find_if(openWindows.rbegin(), openWindows.rend(),
+                                     [&](const Dialog* dialog) { return isMeant(*dialog, line->target); });
+    if (window == openWindows.rend())
+        return false;
+    photograph(*(*window)->window(), (*window)->className());
+    Hand(**window).answer(line->steps);
+    return true;
+}
+
+bool isScripted() {
+    return driver;
+}
+
+void refuseAnswer(const QString& reason) {
+    if (!stopped && driver)
+        driver->fail(reason);
+    stopped = true;
+}
+
+void printMessage(const QString& text) {
+    driver->print(text);
+}
+
+void answerDialog(Dialog& dialog) {
+    Hand fingers(dialog);
+    while (dialog.isOpen()) {
+        const std::optional<QString> text = takeLine();
+        if (!text)
+            return cancel(dialog);
+        const std::optional<Line> line = parse(*text);
+        if (line && isMeant(dialog, line->target))
+            fingers.answer(line->steps);
+        else if (!answerOpenWindow(*text))
+            refuseAnswer(QStringLiteral("%1 waits for its answer, not for: %2").arg(nameOf(dialog), *text));
+    }
+}
+
+int answerMenu(const std::vector<MenuItem>& items) {
+    const QString prefix = QStringLiteral("menu:");
+    if (!hand || stopped)
+        return 0;
+    if (hand->steps.isEmpty()) {  // the choice may stand on the next line
+        const std::optional<QString> text = takeLine();
+        const std::optional<Line> line = text ? parse(*text) : std::nullopt;
+        if (line && isMeant(hand->dialog, line->target) && line->steps.value(0).startsWith(prefix))
+            hand->steps = line->steps;
+        else
+            linePutBack = text;
+    }
+    if (!hand->steps.value(0).startsWith(prefix))
+        return 0;
+    const int id = hand->steps.takeFirst().mid(prefix.size()).toInt();
+    for (const MenuItem& item : items)
+        if (item.id == id && item.id && item.enabled)
+            return id;
+    refuseAnswer(QStringLiteral("the menu has no entry %1 that can be chosen").arg(id));
+    return 0;
+}
+
+std::optional<QString> answerBox(const QString& box, const QString& asked) {
+    const std::optional<QString> text = takeLine();
+    if (!text)
+        return {};
+    const std::optional<Line> line = parse(*text);
+    if (line && line->target == box)
+        return line->steps.join(QLatin1Char(' '));
+    refuseAnswer(QStringLiteral("\"%1\" waits for [%2], not for: %3").arg(asked, box, *text));
+    return {};
+}
+
+void noteOpenWindow(Dialog* dialog, bool open) {
+    std::erase(openWindows, dialog);
+    if (open)
+        openWindows.push_back(dialog);
+}
+
+void photograph(QWidget& window, const QString& name) {
+    static const QString folder = qEnvironmentVariable("KIV_PHOTOS");
+    static std::map<QString, int> taken;
+    if (folder.isEmpty() || !QDir().mkpath(folder))
+        return;
+    window.grab().save(QStringLiteral("%1/%2-%3.png").arg(folder, name).arg(++taken[name]));
+}

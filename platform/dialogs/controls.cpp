@@ -1,0 +1,375 @@
+#include "platform/dialogs/dialog_window.h"
+#include "platform/dialogs/messages.h"
+#include "platform/dialogs/rows.h"
+
+#include <QButtonGroup>
+#include <QCheckBox>
+#include <QComboBox>
+#include <QHeaderView>
+#include <QLabel>
+#include <QLineEdit>
+#include <QMouseEvent>
+#include <QPainter>
+#include <QPushButton>
+#include <QRadioButton>
+#include <QStackedWidget>
+#include <QTabBar>
+#include <QTableWidget>
+
+#include <cmath>
+
+// Making the controls and binding them to members.
+
+namespace {
+
+constexpr int kNumberWidth = 80, kTextWidth = 160, kButtonWidth = 80;
+constexpr int kListRows = 8;
+
+void refuse(QWidget* widget, const QString& reason) {
+    messageBox(reason);
+    widget->setFocus();
+    if (auto* line = qobject_cast<QLineEdit*>(widget))
+        line->selectAll();
+}
+
+bool readNumber(const DialogNode* node, double& value, bool whole) {
+    const QString text = textOf(node->widget).trimmed();
+    bool ok = false;
+    const double number = whole ? QLocale::c().toInt(text, &ok) : QLocale::c().toDouble(text, &ok);
+    if (!ok || !std::isfinite(number)) {
+        refuse(node->widget, whole ? QStringLiteral("請輸入一個整數。") : QStringLiteral("請輸入一個數字。"));
+        return false;
+    }
+    if (node->lowest != node->highest && (number < node->lowest || number > node->highest)) {
+        refuse(node->widget, QStringLiteral("請輸入 %1 到 %2 之間的數字。")
+                                 .arg(shortestText(node->lowest), shortestText(node->highest)));
+        return false;
+    }
+    value = number;
+    return true;
+}
+
+void bindText(DialogNode* node, const std::function<QString()>& wanted) {
+    node->write = [node, wanted] {
+        const QString text = wanted();
+        if (textOf(node->widget) == text)
+            return false;
+        setTextOf(node->widget, text);
+        return true;
+    };
+}
+
+void bindRow(DialogNode* node, const std::function<int()>& wanted) {
+    node->write = [node, wanted] {
+        Rows rows(node);
+        const int before = rows.current();
+        rows.setCurrent(wanted());
+        return rows.current() != before;
+    };
+}
+
+template <class T> void bindCheck(DialogNode* node, T& value) {
+    auto* box = static_cast<QCheckBox*>(node->widget);
+    node->read = [box, &value] {
+        value = box->isChecked();
+        return true;
+    };
+    node->write = [box, &value] {
+        const bool differs = box->isChecked() != bool(value);
+        box->setChecked(value);
+        return differs;
+    };
+}
+
+// The row's number or its text, of a choice or a list.
+Control bindRows(DialogNode* node, int& row) {
+    node->read = [node, &row] {
+        row = Rows(node).current();
+        return true;
+    };
+    bindRow(node, [&row] { return row; });
+    return {node};
+}
+
+Control bindRows(DialogNode* node, QString& text) {
+    node->read = [node, &text] {
+        auto* box = qobject_cast<QComboBox*>(node->widget);
+        Rows rows(node);
+        text = box ? box->currentText() : rows.text(rows.current());
+        return true;
+    };
+    node->write = [node, &text] {
+        auto* box = qobject_cast<QComboBox*>(node->widget);
+        Rows rows(node);
+        const int before = rows.current();
+        const QString textBefore = textOf(node->widget);
+        rows.setCurrent(rows.find(text));
+        if (box && box->isEditable())
+            box->setEditText(text);
+        return rows.current() != before || textOf(node->widget) != textBefore;
+    };
+    return {node};
+}
+
+void prepareTable(DialogNode* node, QTableWidget* table) {
+    table->setSelectionBehavior(QAbstractItemView::SelectRows);
+    table->setSelectionMode(QAbstractItemView::SingleSelection);
+    table->setEditTriggers(QAbstractItemView::NoEditTriggers);
+    table->setTabKeyNavigation(false);
+    table->setWordWrap(false);
+    table->setHorizontalScrollMode(QAbstractItemView::ScrollPerPixel);
+    table->verticalHeader()->hide();
+    table->verticalHeader()->setMinimumSectionSize(kRowHeight);
+    table->verticalHeader()->setDefaultSectionSize(kRowHeight);
+    table->horizontalHeader()->setMinimumSectionSize(0);
+    table->setMinimumHeight(kListRows * kRowHeight);
+    table->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    table->setContextMenuPolicy(Qt::CustomContextMenu);
+    QObject::connect(table, &QTableWidget::itemSelectionChanged, [node] { node->changed(true); });
+    QObject::connect(table, &QTableWidget::cellDoubleClicked, [node] {
+        if (node->doubleClick)
+            node->doubleClick();
+    });
+    QObject::connect(table->horizontalHeader(), &QHeaderView::sectionClicked, [node](int column) {
+        if (node->headerClick)
+            node->headerClick(column);
+    });
+    QObject::connect(table, &QWidget::customContextMenuRequested, [node](QPoint at) {
+        if (node->mouse)
+            node->mouse(Mouse::Right, at);
+    });
+}
+
+}  // namespace
+
+void Picture::setPixmap(const QPixmap& picture) {
+    pixmap = picture;
+    update();
+}
+
+void Picture::paintEvent(QPaintEvent*) {
+    QPainter painter(this);
+    if (paint) {
+        paint(painter, size());
+    } else if (!pixmap.isNull()) {
+        const QSize fitted = pixmap.size().scaled(size(), Qt::KeepAspectRatio).boundedTo(pixmap.size());
+        const QPoint corner((width() - fitted.width()) / 2, (height() - fitted.height()) / 2);
+        painter.setRenderHint(QPainter::SmoothPixmapTransform);
+        painter.drawPixmap(QRect(corner, fitted), pixmap);
+    }
+}
+
+void Picture::mousePressEvent(QMouseEvent* event) {
+    if (node->mouse)
+        node->mouse(event->button() == Qt::RightButton ? Mouse::Right : Mouse::Left, event->pos());
+}
+
+void Picture::mouseDoubleClickEvent(QMouseEvent* event) {
+    if (node->mouse)
+        node->mouse(Mouse::Double, event->pos());
+}
+
+Control Dialog::label(const QString& text) {
+    return label(0, text);
+}
+
+Control Dialog::label(ControlId id, const QString& text) {
+    constexpr int kLongText = 40;
+    auto* label = new QLabel(text);
+    label->setTextFormat(Qt::PlainText);
+    label->setWordWrap(text.size() > kLongText);
+    return {d->add(id, label)};
+}
+
+Control Dialog::edit(ControlId id) {
+    auto* line = new QLineEdit;
+    line->setMinimumWidth(kTextWidth);
+    DialogNode* node = d->add(id, line);
+    QObject::connect(line, &QLineEdit::textChanged, [node] { node->changed(true); });
+    return {node};
+}
+
+Control Dialog::edit(ControlId id, QString& value) {
+    DialogNode* node = edit(id).node;
+    node->read = [node, &value] {
+        value = textOf(node->widget);
+        return true;
+    };
+    bindText(node, [&value] { return value; });
+    return {node};
+}
+
+Control Dialog::edit(ControlId id, double& value) {
+    DialogNode* node = edit(id).node;
+    node->widget->setMinimumWidth(kNumberWidth);
+    node->widget->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
+    node->read = [node, &value] { return readNumber(node, value, false); };
+    bindText(node, [node, &value] { return shortestText(value, node->decimals); });
+    return {node};
+}
+
+Control Dialog::edit(ControlId id, int& value) {
+    DialogNode* node = edit(id).node;
+    node->widget->setMinimumWidth(kNumberWidth);
+    node->widget->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
+    node->read = [node, &value] {
+        double number = value;
+        const bool ok = readNumber(node, number, true);
+        value = int(number);
+        return ok;
+    };
+    bindText(node, [&value] { return QString::number(value); });
+    return {node};
+}
+
+Control Dialog::check(ControlId id, const QString& text) {
+    auto* box = new QCheckBox(text);
+    DialogNode* node = d->add(id, box);
+    QObject::connect(box, &QCheckBox::clicked, [node] { node->changed(true); });
+    return {node};
+}
+
+Control Dialog::check(ControlId id, const QString& text, bool& value) {
+    const Control control = check(id, text);
+    bindCheck(control.node, value);
+    return control;
+}
+
+Control Dialog::check(ControlId id, const QString& text, int& value) {
+    const Control control = check(id, text);
+    bindCheck(control.node, value);
+    return control;
+}
+
+Control Dialog::radio(ControlId id, const QString& text, int& value) {
+    auto* button = new QRadioButton(text);
+    DialogNode* node = d->add(id, button);
+    QButtonGroup*& group = d->radios[&value];
+    if (!group)
+        group = new QButtonGroup(d->body);
+    group->addButton(button);
+    node->read = [group = group, &value] {
+        value = group->checkedId();
+        return true;
+    };
+    node->write = [group = group, button, &value] {
+        const bool on = group->id(button) == value, differs = on != button->isChecked();
+        group->setExclusive(false);  // so that none may be on
+        button->setChecked(on);
+        group->setExclusive(true);
+        return differs;
+    };
+    QObject::connect(button, &QRadioButton::clicked, [node] { node->changed(true); });
+    return {node};
+}
+
+Control Dialog::choice(ControlId id, const QStringList& entries) {
+    auto* box = new QComboBox;
+    box->addItems(entries);
+    box->setCurrentIndex(-1);
+    box->setSizeAdjustPolicy(QComboBox::AdjustToContents);
+    box->setMinimumWidth(kNumberWidth);
+    return custom(id, box);
+}
+
+Control Dialog::choice(ControlId id, int& index, const QStringList& entries) {
+    return bindRows(choice(id, entries).node, index);
+}
+
+Control Dialog::choice(ControlId id, QString& text, const QStringList& entries) {
+    return bindRows(choice(id, entries).node, text);
+}
+
+Control Dialog::list(ControlId id, const QStringList& rows) {
+    auto* table = new QTableWidget(0, 1);
+    DialogNode* node = d->add(id, table);
+    prepareTable(node, table);
+    table->horizontalHeader()->hide();
+    table->horizontalHeader()->setStretchLastSection(true);
+    table->setShowGrid(false);
+    table->setMinimumWidth(kTextWidth);
+    for (const QString& row : rows)
+        Rows(node).insert(-1, {row});
+    return {node};
+}
+
+Control Dialog::list(ControlId id, int& row, const QStringList& rows) {
+    return bindRows(list(id, rows).node, row);
+}
+
+Control Dialog::list(ControlId id, QString& selected, const QStringList& rows) {
+    return bindRows(list(id, rows).node, selected);
+}
+
+Control Dialog::report(ControlId id, const std::vector<Column>& columns) {
+    constexpr Qt::Alignment kAligned[] = {Qt::AlignLeft, Qt::AlignHCenter, Qt::AlignRight};
+    auto* table = new QTableWidget(0, int(columns.size()));
+    prepareTable(d->add(id, table), table);
+    table->horizontalHeader()->setSectionsMovable(true);
+    table->horizontalHeader()->setHighlightSections(false);
+    int width = table->style()->pixelMetric(QStyle::PM_ScrollBarExtent) + 2 * kFrameWidth;
+    for (int i = 0; i < int(columns.size()); i++) {
+        auto* title = new QTableWidgetItem(columns[i].title);
+        title->setTextAlignment(kAligned[columns[i].align] | Qt::AlignVCenter);
+        table->setHorizontalHeaderItem(i, title);
+        table->setColumnWidth(i, columns[i].width);
+        table->setColumnHidden(i, columns[i].width == 0);
+        width += columns[i].width;
+    }
+    table->setMinimumWidth(width);
+    return {d->nodes.back().get()};
+}
+
+Control Dialog::picture(ControlId id, int width, int height) {
+    auto* picture = new Picture({width, height});
+    picture->node = d->add(id, picture);
+    return {picture->node};
+}
+
+Control Dialog::tabs(ControlId id, const QStringList& titles) {
+    auto* bar = new QTabBar;
+    for (const QString& title : titles)
+        bar->addTab(title);
+    return custom(id, bar);
+}
+
+Control Dialog::pages(ControlId id, const std::vector<Dialog*>& dialogs) {
+    DialogNode* node = d->add(id, new QStackedWidget);
+    for (Dialog* page : dialogs)
+        d->addPage(node, *page);
+    node->read = [node] {
+        return std::all_of(node->pages.begin(), node->pages.end(), [](Dialog* page) {
+            return !DialogWindow::of(*page).entered || page->updateData();
+        });
+    };
+    return {node};
+}
+
+Control Dialog::custom(ControlId id, QWidget* widget) {
+    DialogNode* node = d->add(id, widget);
+    if (auto* box = qobject_cast<QComboBox*>(widget))
+        QObject::connect(box, &QComboBox::currentIndexChanged, [node, box] {
+            if (!box->isEditable())  // there the changed text tells it
+                node->changed(true);
+        });
+    if (auto* tabs = qobject_cast<QTabBar*>(widget))
+        QObject::connect(tabs, &QTabBar::currentChanged, [node] { node->changed(true); });
+    return {node};
+}
+
+Control Dialog::button(ControlId id, const QString& text, std::function<void()> handler) {
+    auto* button = new QPushButton(text);
+    button->setMinimumWidth(kButtonWidth);
+    QObject::connect(button, &QPushButton::clicked, [handler = std::move(handler)] { handler(); });
+    return {d->add(id, button)};
+}
+
+Control Dialog::ok(const QString& text) {
+    const Control control = button(OK, text, [this] { onOk(); });
+    static_cast<QPushButton*>(control.node->widget)->setDefault(true);
+    return control;
+}
+
+Control Dialog::cancel(const QString& text) {
+    return button(CANCEL, text, [this] { onCancel(); });
+}

@@ -1,0 +1,269 @@
+#include "platform/dialogs/answers.h"
+#include "platform/dialogs/dialog_window.h"
+
+#include <QAbstractButton>
+#include <QApplication>
+#include <QKeyEvent>
+#include <QMenu>
+#include <QStackedWidget>
+#include <QVBoxLayout>
+#include <QWindow>
+
+#include <cxxabi.h>
+
+namespace {
+
+std::vector<Dialog*> shown;  // dialogs that wait for their end, the innermost last
+std::function<void(const QString&)> helpHandler;
+
+// Tests and small tools have no application object of their own.
+void ensureApplication() {
+    static int count = 1;
+    static char name[] = "kiv";
+    static char* arguments[] = {name, nullptr};
+    if (!QCoreApplication::instance())
+        new QApplication(count, arguments);
+}
+
+}  // namespace
+
+DialogWindow::DialogWindow(Dialog* dialog, int number, const QString& title)
+    : dialog(dialog), number(number), title(title), body(new QWidget) {}
+
+DialogWindow::~DialogWindow() {
+    noteOpenWindow(dialog, false);
+    delete body;
+}
+
+void DialogWindow::openFrame(bool modal) {
+    build();
+    if (!frame) {
+        frame = std::make_unique<Frame>(dialog);
+        auto* layout = new QVBoxLayout(frame.get());
+        layout->addWidget(body);
+        const bool grows = body->sizePolicy().verticalPolicy() == QSizePolicy::Expanding;
+        layout->setSizeConstraint(grows ? QLayout::SetMinimumSize : QLayout::SetFixedSize);
+    }
+    frame->setWindowTitle(title);
+    frame->setWindowModality(modal ? Qt::ApplicationModal : Qt::NonModal);
+    if (isScripted())
+        return;  // it is answered without ever being on a screen
+    QWidget* above = shown.empty() ? nullptr : shown.back()->window();
+    if (!above)
+        above = QApplication::activeWindow();
+    if (above && above != frame.get() && above->windowHandle()) {
+        frame->winId();
+        frame->windowHandle()->setTransientParent(above->windowHandle());
+    }
+}
+
+std::vector<DialogNode*> DialogWindow::writeMembers() {
+    std::vector<DialogNode*> different;
+    programmatic++;
+    for (DialogNode* node : inOrder())
+        if (node->write && node->write())
+            different.push_back(node);
+    programmatic--;
+    return different;
+}
+
+void DialogWindow::enter() {
+    if (entered)
+        return;
+    entered = true;
+    writeMembers();
+    for (DialogNode* node : inOrder())
+        if (node->write)
+            node->changed(false);
+    dialog->onInit();
+    for (const auto& node : nodes)
+        if (const int page = node->front(); page >= 0 && !of(*node->pages[page]).entered)
+            showPage(node.get(), page);
+}
+
+void DialogWindow::forget() {
+    entered = false;
+    for (const auto& node : nodes)
+        for (Dialog* page : node->pages)
+            of(*page).forget();
+}
+
+void DialogWindow::addPage(DialogNode* pages, Dialog& page) {
+    pages->pages.push_back(&page);
+    of(page).outer = dialog;
+    static_cast<QStackedWidget*>(pages->widget)->addWidget(of(page).body);
+}
+
+int DialogWindow::pageOf(const Dialog* page) const {
+    for (const auto& node : nodes)
+        if (const auto at = std::find(node->pages.begin(), node->pages.end(), page); at != node->pages.end())
+            return int(at - node->pages.begin());
+    return -1;
+}
+
+int DialogNode::front() const {
+    return pages.empty() ? -1 : static_cast<QStackedWidget*>(widget)->currentIndex();
+}
+
+void DialogWindow::showPage(DialogNode* pages, int index) {
+    if (index < 0 || index >= int(pages->pages.size()))
+        return;
+    static_cast<QStackedWidget*>(pages->widget)->setCurrentIndex(index);
+    if (!entered)
+        return;
+    Dialog* page = pages->pages[index];
+    of(*page).enter();
+    page->onEnter();
+}
+
+void Frame::keyPressEvent(QKeyEvent* event) {
+    const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    auto* button = qobject_cast<QAbstractButton*>(dialog->widget(Dialog::OK));
+    if (isEnter && !button)
+        dialog->onOk();
+    else
+        QDialog::keyPressEvent(event);
+}
+
+Dialog::Dialog(int number, const QString& title) {
+    ensureApplication();
+    d = std::make_unique<DialogWindow>(this, number, title);
+}
+
+Dialog::~Dialog() = default;
+
+int Dialog::exec() {
+    if (!d->ended)
+        return CANCEL;  // it waits already: a handler asked for it again
+    d->ended = false;
+    d->result = CANCEL;
+    d->openFrame(true);
+    shown.push_back(this);
+    d->forget();
+    d->enter();
+    if (!d->ended) {
+        photograph(*d->frame, className());
+        if (isScripted())
+            answerDialog(*this);
+        else
+            d->frame->exec();
+    }
+    d->frame->hide();
+    d->ended = true;
+    std::erase(shown, this);
+    return d->result;
+}
+
+void Dialog::show() {
+    if (!d->ended) {
+        if (!isScripted()) {
+            d->frame->showNormal();
+            d->frame->raise();
+        }
+        return;
+    }
+    d->ended = false;
+    d->openFrame(false);
+    d->forget();
+    d->enter();
+    if (d->ended)
+        return;
+    noteOpenWindow(this, true);
+    photograph(*d->frame, className());
+    if (!isScripted())
+        d->frame->show();
+}
+
+void Dialog::close() {
+    endDialog(CANCEL);
+}
+
+bool Dialog::isOpen() const {
+    return !d->ended;
+}
+
+void Dialog::endDialog(int code) {
+    if (d->outer)
+        return d->outer->endDialog(code);
+    if (d->ended)
+        return;
+    d->ended = true;
+    d->result = code;
+    noteOpenWindow(this, false);
+    if (d->frame)
+        d->frame->done(code);
+}
+
+bool Dialog::updateData(bool read) {
+    d->build();
+    if (read) {
+        for (DialogNode* node : d->inOrder())
+            if (node->read && !node->read())
+                return false;
+        return true;
+    }
+    for (DialogNode* node : d->writeMembers())
+        node->changed(false);
+    return true;
+}
+
+Dialog* Dialog::outer() const {
+    return d->outer;
+}
+
+void Dialog::setTitle(const QString& title) {
+    d->title = title;
+    if (d->frame)
+        d->frame->setWindowTitle(title);
+}
+
+void Dialog::moveTo(QPoint screen) {
+    d->openFrame(d->frame && d->frame->isModal());
+    d->frame->move(screen);
+}
+
+int Dialog::popupMenu(const std::vector<MenuItem>& items) {
+    if (isScripted())
+        return answerMenu(items);
+    QMenu menu;
+    for (const MenuItem& item : items) {
+        if (!item.id) {
+            menu.addSeparator();
+            continue;
+        }
+        QAction* action = menu.addAction(item.text);
+        action->setData(item.id);
+        action->setEnabled(item.enabled);
+        action->setCheckable(item.checked);
+        action->setChecked(item.checked);
+    }
+    const QAction* chosen = menu.exec(QCursor::pos());
+    return chosen ? chosen->data().toInt() : 0;
+}
+
+QWidget* Dialog::window() const {
+    return d->outer ? d->outer->window() : d->frame.get();
+}
+
+QString Dialog::className() const {
+    int status = 0;
+    char* readable = abi::__cxa_demangle(typeid(*this).name(), nullptr, nullptr, &status);
+    const QString name = QString::fromLatin1(readable).section(QStringLiteral("::"), -1);
+    std::free(readable);
+    return name;
+}
+
+int Dialog::dialogNumber() const {
+    return d->number;
+}
+
+void Dialog::setHelpHandler(std::function<void(const QString&)> handler) {
+    helpHandler = std::move(handler);
+}
+
+Control Dialog::help(const QString& topic, const QString& text, ControlId id) {
+    return button(id, text, [topic] {
+        if (helpHandler)
+            helpHandler(topic);
+    });
+}

@@ -1,0 +1,133 @@
+#pragma once
+
+#include "platform/dialogs/dialog.h"
+
+#include <QDialog>
+#include <QPixmap>
+#include <QPointer>
+
+#include <map>
+
+class QButtonGroup;
+
+const QString kSheetTabs = QStringLiteral("tabs");  // the name of a sheet's tabs for scripts
+constexpr int kRowHeight = 20, kFrameWidth = 2;  // of lists
+
+// The parts behind Dialog: its controls as a tree, and the window that shows them.
+
+struct DialogNode {
+    enum Kind { Single, Row, Column, Columns, Buttons, Group };
+
+    Kind kind = Single;
+    Dialog* dialog = nullptr;
+    QStringList names;  // its number or key first
+    QWidget* widget = nullptr;
+    std::vector<DialogNode*> children;
+    bool placed = false;  // inside another one
+
+    std::function<bool()> read;   // from the control to the member; false: a wrong entry
+    std::function<bool()> write;  // from the member to the control; true: it changed
+    std::vector<Dialog*> pages;
+    QString tip;
+
+    struct Handler {
+        std::function<void()> run;
+        bool always;
+    };
+    std::vector<Handler> changeHandlers;
+    std::function<void()> doubleClick, focusLost;
+    std::function<void(int)> headerClick;
+    std::function<void(Mouse, QPoint)> mouse;
+    double lowest = 0, highest = 0;  // equal: any number
+    int decimals = -1;
+    bool sorted = false;
+
+    void changed(bool byUser);
+    int front() const;  // the page that shows, or -1
+};
+
+// A drawn or pictured rectangle of a fixed size.
+class Picture : public QWidget {
+public:
+    explicit Picture(QSize size) { setFixedSize(size); }
+    void setPixmap(const QPixmap& picture);
+
+    DialogNode* node = nullptr;
+    std::function<void(QPainter&, QSize)> paint;
+
+protected:
+    void paintEvent(QPaintEvent*) override;
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
+
+private:
+    QPixmap pixmap;
+};
+
+class Frame : public QDialog {
+public:
+    explicit Frame(Dialog* dialog) : dialog(dialog) {}
+    void reject() override { dialog->onCancel(); }
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override;
+
+private:
+    Dialog* dialog;
+};
+
+struct DialogWindow {
+    DialogWindow(Dialog* dialog, int number, const QString& title);
+    ~DialogWindow();
+
+    Dialog* dialog;
+    int number;
+    QString title;
+    std::vector<std::unique_ptr<DialogNode>> nodes;
+    std::map<const int*, QButtonGroup*> radios;  // by the member that they set
+    QPointer<QWidget> body;        // the controls; inside the frame, or inside the dialog that it is a page of
+    std::unique_ptr<Frame> frame;  // as a window of its own
+    Dialog* outer = nullptr;
+    int programmatic = 0;            // the program is setting values
+    bool built = false;
+    bool entered = false;  // the controls hold the members' values
+    bool ended = true;
+    int result = 0;
+
+    void programSets(DialogNode* node, const std::function<void()>& set);
+    DialogNode* add(ControlId id, QWidget* widget);
+    DialogNode* addLayout(DialogNode::Kind kind, const std::vector<Control>& children);
+    DialogNode* find(const QString& name) const;  // also on its pages, the one in front first
+    std::vector<DialogNode*> inOrder() const;     // as they are laid out
+    void build();
+    void openFrame(bool modal);
+    std::vector<DialogNode*> writeMembers();  // gives the controls that changed
+    void enter();   // members to controls, once a showing
+    void forget();  // the next showing takes the members' values again
+    void addPage(DialogNode* pages, Dialog& page);
+    int pageOf(const Dialog* page) const;
+    void showPage(DialogNode* pages, int index);
+
+    static DialogWindow& of(const Dialog& dialog) { return *dialog.d; }
+};
+
+// While it lives, changes of the control aren't taken for the user's.
+class Quiet {
+public:
+    explicit Quiet(const DialogNode* node) : window(node ? &DialogWindow::of(*node->dialog) : nullptr) { count(1); }
+    ~Quiet() { count(-1); }
+    Quiet(const Quiet&) = delete;
+
+private:
+    void count(int step) {
+        if (window)
+            window->programmatic += step;
+    }
+    DialogWindow* window;
+};
+
+QString plainText(QString text);  // without the mark of its key: "長(&L)" gives "長(L)"
+QString textOf(const QWidget* widget);
+void setTextOf(QWidget* widget, const QString& text);
+double leadingNumber(const QString& text);
+QString shortestText(double value, int decimals = -1);

@@ -1,0 +1,199 @@
+#include "platform/dialogs/dialog_window.h"
+
+#include <QButtonGroup>
+#include <QGridLayout>
+#include <QGroupBox>
+#include <QLabel>
+#include <QPushButton>
+#include <QRadioButton>
+#include <QStackedWidget>
+
+// Rows that begin with a label share the columns of their dialog or group; the others go across.
+
+namespace {
+
+bool isLabel(const DialogNode* node) {
+    return qobject_cast<QLabel*>(node->widget);
+}
+
+bool sharesColumns(const DialogNode* node) {
+    return node->kind == DialogNode::Row && node->children.size() > 1 && isLabel(node->children.front());
+}
+
+bool takesWidth(const DialogNode* node) {
+    if (!node->widget)
+        return true;
+    return node->widget->sizePolicy().horizontalPolicy() == QSizePolicy::Expanding;
+}
+
+QLayout* layoutOf(DialogNode* node);
+
+void put(QGridLayout* grid, DialogNode* node, int row, int column, int across) {
+    if (node->kind == DialogNode::Group)
+        node->widget->setLayout(layoutOf(node));
+    if (node->widget)
+        grid->addWidget(node->widget, row, column, 1, across);
+    else
+        grid->addLayout(layoutOf(node), row, column, 1, across);
+}
+
+QGridLayout* stack(const std::vector<DialogNode*>& rows) {
+    auto* grid = new QGridLayout;
+    int line = 0, columns = 1;
+    for (const DialogNode* row : rows)
+        if (sharesColumns(row))
+            columns = std::max(columns, int(row->children.size()));
+    for (DialogNode* row : rows) {
+        if (!sharesColumns(row)) {
+            put(grid, row, line++, 0, columns);
+            continue;
+        }
+        const int last = int(row->children.size()) - 1;
+        for (int i = 0; i <= last; i++)
+            put(grid, row->children[i], line, i, i == last && takesWidth(row->children[i]) ? columns - i : 1);
+        line++;
+    }
+    if (columns > 1)
+        grid->setColumnStretch(columns - 1, 1);
+    return grid;
+}
+
+QLayout* sideBySide(DialogNode* node) {
+    auto* grid = new QGridLayout;
+    int column = 0;
+    bool full = false;
+    const bool right = node->kind == DialogNode::Buttons;
+    if (right)
+        grid->setColumnStretch(column++, 1);
+    for (DialogNode* child : node->children) {
+        full = full || takesWidth(child);
+        put(grid, child, 0, column++, 1);
+    }
+    if (!full && !right)
+        grid->setColumnStretch(column, 1);
+    return grid;
+}
+
+QLayout* layoutOf(DialogNode* node) {
+    const bool stacked = node->kind == DialogNode::Group || node->kind == DialogNode::Column;
+    QLayout* layout = stacked ? stack(node->children) : sideBySide(node);
+    if (node->kind != DialogNode::Group)
+        layout->setContentsMargins(0, 0, 0, 0);
+    return layout;
+}
+
+// A label's key (Alt and the letter) leads to what stands beside it.
+void joinLabels(const std::vector<DialogNode*>& row) {
+    for (size_t i = 0; i + 1 < row.size(); i++) {
+        auto* label = qobject_cast<QLabel*>(row[i]->widget);
+        if (label && row[i + 1]->widget && !isLabel(row[i + 1]))
+            label->setBuddy(row[i + 1]->widget);
+    }
+}
+
+void collect(const std::vector<DialogNode*>& from, std::vector<DialogNode*>& singles) {
+    for (DialogNode* node : from)
+        if (node->kind == DialogNode::Single)
+            singles.push_back(node);
+        else
+            collect(node->children, singles);
+}
+
+}  // namespace
+
+DialogNode* DialogWindow::add(ControlId id, QWidget* widget) {
+    auto node = std::make_unique<DialogNode>();
+    node->dialog = dialog;
+    node->widget = widget;
+    if (!id.key.isEmpty())
+        node->names << id.key;
+    widget->setParent(body);
+    nodes.push_back(std::move(node));
+    return nodes.back().get();
+}
+
+DialogNode* DialogWindow::addLayout(DialogNode::Kind kind, const std::vector<Control>& children) {
+    auto node = std::make_unique<DialogNode>();
+    node->kind = kind;
+    node->dialog = dialog;
+    for (const Control& child : children) {
+        child.node->placed = true;
+        node->children.push_back(child.node);
+    }
+    nodes.push_back(std::move(node));
+    return nodes.back().get();
+}
+
+std::vector<DialogNode*> DialogWindow::inOrder() const {
+    std::vector<DialogNode*> top, singles;
+    for (const auto& node : nodes)
+        if (!node->placed)
+            top.push_back(node.get());
+    collect(top, singles);
+    return singles;
+}
+
+void DialogWindow::build() {
+    if (built)
+        return;
+    built = true;
+    std::vector<DialogNode*> top;
+    for (const auto& node : nodes) {
+        if (node->kind == DialogNode::Row)
+            joinLabels(node->children);
+        if (!node->placed)
+            top.push_back(node.get());
+    }
+    QGridLayout* layout = stack(top);
+    layout->setContentsMargins(0, 0, 0, 0);
+    body->setLayout(layout);
+
+    const bool hasOk = find(QString::number(Dialog::OK));
+    bool grows = false;
+    QWidget* before = nullptr;
+    std::map<QButtonGroup*, int> radioPlaces;
+    for (DialogNode* node : inOrder()) {
+        QWidget* widget = node->widget;
+        for (Dialog* page : node->pages) {
+            of(*page).build();
+            grows = grows || of(*page).body->sizePolicy().verticalPolicy() == QSizePolicy::Expanding;
+        }
+        if (auto* label = qobject_cast<QLabel*>(widget); label && !label->buddy())
+            label->setText(plainText(label->text()));
+        if (auto* button = qobject_cast<QRadioButton*>(widget); button && button->group())
+            button->group()->setId(button, radioPlaces[button->group()]++);
+        if (auto* button = qobject_cast<QPushButton*>(widget); button && !hasOk)
+            button->setAutoDefault(false);
+        if (widget->focusPolicy() != Qt::NoFocus) {
+            if (before)
+                QWidget::setTabOrder(before, widget);
+            before = widget;
+        }
+        grows = grows || widget->sizePolicy().verticalPolicy() == QSizePolicy::Expanding;
+    }
+    body->setSizePolicy(QSizePolicy::Preferred, grows ? QSizePolicy::Expanding : QSizePolicy::Preferred);
+}
+
+Control Dialog::layRow(std::vector<Control> controls) {
+    return {d->addLayout(DialogNode::Row, controls)};
+}
+
+Control Dialog::layColumn(std::vector<Control> rows) {
+    return {d->addLayout(DialogNode::Column, rows)};
+}
+
+Control Dialog::layColumns(std::vector<Control> parts) {
+    return {d->addLayout(DialogNode::Columns, parts)};
+}
+
+Control Dialog::layButtons(std::vector<Control> buttons) {
+    return {d->addLayout(DialogNode::Buttons, buttons)};
+}
+
+Control Dialog::layGroup(ControlId id, const QString& title, std::vector<Control> rows) {
+    DialogNode* node = d->addLayout(DialogNode::Group, rows);
+    node->widget = new QGroupBox(title, d->body);
+    if (!id.key.isEmpty())
+        node->names << id.key;
+    return {node};
+}

@@ -1,0 +1,104 @@
+#include "platform/dialogs/messages.h"
+
+#include "platform/dialogs/answers.h"
+#include "platform/dialogs/dialog.h"
+
+#include <QApplication>
+#include <QColorDialog>
+#include <QFileDialog>
+#include <QFileInfo>
+#include <QMessageBox>
+#include <QPushButton>
+
+#include <algorithm>
+#include <functional>
+
+namespace {
+
+struct Choice {
+    Answer answer;
+    const char* word;  // in a script
+    const char* text;
+    QMessageBox::ButtonRole role;
+};
+
+constexpr Choice kOk{Answer::Ok, "ok", "確定", QMessageBox::AcceptRole};
+constexpr Choice kCancel{Answer::Cancel, "cancel", "取消", QMessageBox::RejectRole};
+constexpr Choice kYes{Answer::Yes, "yes", "是(&Y)", QMessageBox::YesRole};
+constexpr Choice kNo{Answer::No, "no", "否(&N)", QMessageBox::NoRole};
+
+std::vector<Choice> choicesOf(Buttons buttons) {
+    switch (buttons) {
+    case Buttons::Ok: return {kOk};
+    case Buttons::OkCancel: return {kOk, kCancel};
+    case Buttons::YesNo: return {kYes, kNo};
+    case Buttons::YesNoCancel: return {kYes, kNo, kCancel};
+    }
+    return {kOk};
+}
+
+// A file that a script names, or the one chosen in a window.
+bool takeFile(QString& path, const QString& asked, const std::function<QString()>& choose) {
+    const QString chosen = isScripted() ? answerBox(QStringLiteral("file"), asked).value_or(QString()) : choose();
+    if (chosen.isEmpty() || chosen == QLatin1String("cancel"))
+        return false;
+    path = chosen;
+    return true;
+}
+
+}  // namespace
+
+Answer messageBox(const QString& text, Buttons buttons, Icon icon, const QString& title) {
+    const std::vector<Choice> choices = choicesOf(buttons);
+    const Answer wayOut = choices.back().answer;
+
+    QMessageBox box(QMessageBox::Icon(icon), title, text, QMessageBox::NoButton, QApplication::activeWindow());
+    std::vector<QPushButton*> shown;
+    for (const Choice& choice : choices)
+        shown.push_back(box.addButton(QString::fromUtf8(choice.text), choice.role));
+    box.setEscapeButton(shown.back());
+    photograph(box, QStringLiteral("message"));
+    if (!isScripted()) {
+        box.exec();
+        const auto pressed = std::find(shown.begin(), shown.end(), box.clickedButton());
+        return pressed == shown.end() ? wayOut : choices[pressed - shown.begin()].answer;
+    }
+    printMessage(text);
+    if (choices.size() == 1)
+        return Answer::Ok;
+    const std::optional<QString> word = answerBox(QStringLiteral("message"), text);
+    if (!word)
+        return wayOut;
+    for (const Choice& choice : choices)
+        if (!word->compare(QLatin1String(choice.word), Qt::CaseInsensitive))
+            return choice.answer;
+    refuseAnswer(QStringLiteral("\"%1\" can't be answered by \"%2\"").arg(text, *word));
+    return wayOut;
+}
+
+bool chooseFileToOpen(QString& path, const QString& filter, const QString& title) {
+    return takeFile(path, title, [&] { return QFileDialog::getOpenFileName(nullptr, title, path, filter); });
+}
+
+bool chooseFileToSave(QString& path, const QString& filter, const QString& extension, const QString& title) {
+    QString chosen = path;
+    const bool taken = takeFile(chosen, title, [&] {
+        QFileDialog dialog(nullptr, title, path, filter);
+        dialog.setAcceptMode(QFileDialog::AcceptSave);
+        dialog.setDefaultSuffix(extension);
+        dialog.selectFile(path);
+        return dialog.exec() ? dialog.selectedFiles().value(0) : QString();
+    });
+    if (!taken)
+        return false;
+    if (QFileInfo(chosen).suffix().isEmpty() && !extension.isEmpty())
+        chosen += QLatin1Char('.') + extension;
+    if (isScripted() && QFileInfo::exists(chosen) && !askYesNo(chosen + QStringLiteral(" 已存在。\n要替換它嗎?")))
+        return false;
+    path = chosen;
+    return true;
+}
+
+bool chooseFolder(QString& path, const QString& title) {
+    return takeFile(path, title, [&] { return QFileDialog::getExistingDirectory(nullptr, title, path); });
+}

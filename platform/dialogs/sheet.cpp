@@ -1,0 +1,86 @@
+#include "platform/dialogs/dialog_window.h"
+#include "platform/dialogs/rows.h"
+
+#include <QPushButton>
+#include <QStackedWidget>
+
+namespace {
+
+constexpr const char* kPages = "pages";
+constexpr int kBack = 12323, kNext = 12324;
+
+}  // namespace
+
+Sheet::Sheet(const QString& title, Kind kind) : Dialog(0, title), kind(kind) {
+    const Control bar = tabs(kSheetTabs, {}).onChange([this] {
+        const int wanted = index(kSheetTabs), before = activePage();
+        if (wanted != before)
+            setActivePage(leave(before) ? wanted : before);
+    });
+    const Control stack = pages(kPages, {});
+    static_cast<QStackedWidget*>(stack.node->widget)->setFrameShape(QFrame::StyledPanel);
+    column(bar, stack);
+    if (kind == Tabs) {
+        buttons(ok("確定"), cancel("取消"));
+        return;
+    }
+    setVisible(kSheetTabs, false);
+    buttons(button(kBack, "< 上一步(&B)", [this] { setActivePage(activePage() - 1); }).name("Back"),
+            button(kNext, "下一步(&N) >", [this] {
+                const int page = activePage();
+                if (leave(page) && page == activePage())  // unless the page chose another one itself
+                    setActivePage(page + 1);
+            }).name("Next"),
+            button(FINISH, "完成", [this] {
+                if (leave(activePage()))
+                    endDialog(FINISH);
+            }).name("Finish"),
+            cancel("取消"));
+}
+
+void Sheet::addPage(Dialog& page) {
+    const Quiet quiet(d->find(kSheetTabs));
+    addRow(kSheetTabs, DialogWindow::of(page).title);
+    d->addPage(d->find(kPages), page);
+}
+
+int Sheet::activePage() const {
+    return index(kPages);
+}
+
+void Sheet::setActivePage(int page) {
+    if (!isOpen())
+        first = page;
+    setIndex(kSheetTabs, page);
+    setIndex(kPages, page);
+    showButtons();
+}
+
+void Sheet::onInit() {
+    setActivePage(first);
+}
+
+void Sheet::onOk() {
+    const std::vector<Dialog*>& all = d->find(kPages)->pages;
+    for (int page = 0; page < int(all.size()); page++)
+        if (DialogWindow::of(*all[page]).entered && !leave(page))
+            return setActivePage(page);
+    endDialog(OK);
+}
+
+bool Sheet::leave(int page) {
+    return d->find(kPages)->pages[page]->onLeave();
+}
+
+void Sheet::showButtons() {
+    if (kind == Tabs)
+        return;
+    const std::vector<Dialog*>& all = d->find(kPages)->pages;
+    const int page = activePage();
+    const bool last = page + 1 == int(all.size());
+    enable(kBack, page > 0);
+    setVisible(kNext, !last);
+    setVisible(FINISH, last);
+    static_cast<QPushButton*>(widget(last ? int(FINISH) : kNext))->setDefault(true);
+    setTitle(DialogWindow::of(*all[page]).title);
+}

@@ -1,0 +1,315 @@
+#include "tests/platform/dialogs/script.h"
+
+#include "platform/dialogs/dialog.h"
+#include "platform/dialogs/messages.h"
+
+#include <QPainter>
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::HasSubstr;
+
+// A dialog for a board: its sizes follow each other, and it can be left to pick them in the drawing.
+struct BoardDialog : Dialog {
+    QString name = QStringLiteral("側板");
+    double length = 600, width = 400, depth = 18;
+    int style = 0, parts = 1, upright = 0;
+    bool glass = false;
+    int events = 0;
+
+    BoardDialog() : Dialog(162, "通用板") {
+        columns(group("外形尺寸",
+                      row(label("長(&L):"), edit(1011, length).range(1, 5000).onChange([this] { follow(); })),
+                      row(label("寬(&W):"), edit(1003, width).onAnyChange([this] { events++; })),
+                      row(label("厚(&H):"), edit(1004, depth).decimals(1)),
+                      row(radio(1079, "平放(&U)", upright), radio(1080, "豎放(&V)", upright))),
+                picture(1162, 180, 140).onPaint([](QPainter& painter, QSize size) {
+                    painter.fillRect(QRect({}, size), QColor(15, 123, 88));
+                }));
+        row(label("名稱:"), edit(1058, name), button(1001, "選擇(&S)...", [this] { chooseName(); }));
+        row(label("樣式(&T):"), choice(1054, style, {"方形", "圓形", "方形四角倒圓"}).onChange([this] {
+            enable(1003, index(1054) != 1);
+        }));
+        row(label("數量:"), edit("parts", parts));
+        row(check(1036, "內嵌玻璃(&G)", glass));
+        row(button(1088, "點取長寬>>", [this] {
+            if (updateData())
+                endDialog(109);
+        }));
+        buttons(ok("確認"), cancel("取消"), help("CGenBoardDlg"));
+    }
+
+    void follow() {
+        if (index(1054) == 1)
+            setText(1003, text(1011));
+    }
+
+    void chooseName() {
+        struct NameList : Dialog {
+            QString chosen;
+            NameList() : Dialog(245, "零件名稱列表") {
+                row(list(1141, chosen, {"側板", "頂板", "門板"}).sorted().onDoubleClick([this] { onOk(); }));
+                buttons(ok(), cancel());
+            }
+        } names;
+        if (names.exec() == OK)
+            setText(1058, names.chosen);
+    }
+};
+
+TEST(Dialog, TakesValuesAndGivesThemBack) {
+    Script script({"[162] 1011=720.5 1058=\"門 \"\"左\"\"\" 1054=方形四角倒圓 1080 1036=on parts=3 OK"});
+    BoardDialog dialog;
+    EXPECT_EQ(dialog.exec(), Dialog::OK);
+    EXPECT_EQ(script.failure.toStdString(), "");
+    EXPECT_EQ(dialog.length, 720.5);
+    EXPECT_EQ(dialog.name, QStringLiteral("門 \"左\""));
+    EXPECT_EQ(dialog.style, 2);
+    EXPECT_EQ(dialog.upright, 1);
+    EXPECT_EQ(dialog.parts, 3);
+    EXPECT_TRUE(dialog.glass);
+}
+
+TEST(Dialog, CancelKeepsTheMembers) {
+    Script script({"[162] 1011=1 Cancel"});
+    BoardDialog dialog;
+    EXPECT_EQ(dialog.exec(), Dialog::CANCEL);
+    EXPECT_EQ(dialog.length, 600);
+}
+
+TEST(Dialog, ShowsNumbersAsShortestTextUnlessToldOtherwise) {
+    Script script({"[162] 1011=5"});
+    BoardDialog dialog;
+    dialog.length = 0.1 + 0.2;
+    dialog.width = 1234567.5;
+    dialog.updateData(false);
+    EXPECT_EQ(dialog.text(1011), "0.3");
+    EXPECT_EQ(dialog.text(1003), "1234567.5");
+    EXPECT_EQ(dialog.text(1004), "18.0");
+}
+
+TEST(Dialog, WrongNumbersAreReportedAndKeepItOpen) {
+    struct {
+        const char* answer;
+        const char* message;
+    } cases[] = {
+        {"1011=abc", "請輸入一個數字。"},
+        {"1011=", "請輸入一個數字。"},
+        {"1011=nan", "請輸入一個數字。"},
+        {"1011=0.5", "請輸入 1 到 5000 之間的數字。"},
+        {"parts=2.5", "請輸入一個整數。"},
+        {"parts=99999999999", "請輸入一個整數。"},
+    };
+    for (const auto& wrong : cases) {
+        Script script({QStringLiteral("[162] %1 OK").arg(wrong.answer), "[162] 1011=700 parts=2 OK"});
+        BoardDialog dialog;
+        EXPECT_EQ(dialog.exec(), Dialog::OK) << wrong.answer;
+        EXPECT_EQ(script.printed, QStringList{wrong.message}) << wrong.answer;
+        EXPECT_EQ(dialog.length, 700);
+        EXPECT_EQ(dialog.parts, 2);
+    }
+}
+
+TEST(Dialog, ChangesOfThePersonReachTheHandlersAndThoseOfTheProgramOnlyWhereAsked) {
+    Script script({"[162] 1054=圓形 1011=300 1011=300 OK"});
+    BoardDialog dialog;
+    ASSERT_EQ(dialog.exec(), Dialog::OK);
+    EXPECT_EQ(dialog.width, 300);  // disabled, and still read back
+    EXPECT_EQ(dialog.events, 3);   // at the opening, and each time it was set, equal or not
+}
+
+TEST(Dialog, EndsWithACodeOfItsOwnAndIsShownAgainWithItsValues) {
+    Script script({"[162] 1004=25 1088", "[162] OK"});
+    BoardDialog dialog;
+    ASSERT_EQ(dialog.exec(), 109);
+    EXPECT_EQ(dialog.depth, 25);
+    dialog.length = 900;  // picked in the drawing
+    ASSERT_EQ(dialog.exec(), Dialog::OK);
+    EXPECT_EQ(dialog.length, 900);
+    EXPECT_EQ(dialog.depth, 25);
+}
+
+TEST(Dialog, WhatAButtonOpensTakesTheFollowingLines) {
+    Script script({"[BoardDialog] 1001 1004=16 OK", "[245] 1141:2!"});
+    BoardDialog dialog;
+    ASSERT_EQ(dialog.exec(), Dialog::OK);
+    EXPECT_EQ(dialog.name, QStringLiteral("門板"));  // the list sorts itself: 側板, 門板, 頂板
+    EXPECT_EQ(dialog.depth, 16);
+}
+
+TEST(Dialog, AnAnswerThatFitsNothingStopsTheRun) {
+    struct {
+        const char* answer;
+        const char* reason;
+    } cases[] = {
+        {"[162] 9999=1", "no control \"9999\""},
+        {"[162] 1054=三角形", "方形, 圓形"},
+        {"[162] 1054=圓形 1003=5", "disabled"},
+        {"[162] 1011", "no button"},
+        {"[162] 1036=maybe", "can't take"},
+        {"[162] menu:5", "no menu"},
+        {"[162] OK 1011=5", "has closed before"},
+        {"[379] OK", "waits for its answer"},
+        {"600,400", "waits for its answer"},
+    };
+    for (const auto& wrong : cases) {
+        Script script({wrong.answer, "[162] OK"});
+        BoardDialog dialog;
+        dialog.exec();
+        EXPECT_THAT(script.failure.toStdString(), HasSubstr(wrong.reason)) << wrong.answer;
+        EXPECT_EQ(script.lines.size(), 1) << "nothing more is answered";
+    }
+}
+
+TEST(Dialog, WithoutAnAnswerEverythingIsCancelled) {
+    struct Stubborn : Dialog {
+        Stubborn() : Dialog(1, "") { buttons(ok(), cancel()); }
+        void onCancel() override {
+            if (askYesNo("離開?"))
+                endDialog(CANCEL);
+        }
+    } dialog;
+    Script script({});
+    EXPECT_EQ(dialog.exec(), Dialog::CANCEL);
+    EXPECT_EQ(messageBox("?", Buttons::YesNoCancel), Answer::Cancel);
+    EXPECT_FALSE(askYesNo("?"));
+    QString path = "a.dwg";
+    EXPECT_FALSE(chooseFileToOpen(path, "*.dwg"));
+    EXPECT_EQ(path, "a.dwg");
+}
+
+TEST(Messages, OneButtonIsPrintedAndOthersAreAnswered) {
+    Script script({"[message] no", "[message] Yes", "[message] maybe"});
+    EXPECT_EQ(messageBox("一"), Answer::Ok);
+    EXPECT_EQ(messageBox("二", Buttons::YesNoCancel), Answer::No);
+    EXPECT_TRUE(askYesNo("三"));
+    EXPECT_EQ(script.printed, QStringList({"一", "二", "三"}));
+    EXPECT_FALSE(askYesNo("四"));
+    EXPECT_THAT(script.failure.toStdString(), HasSubstr("maybe"));
+}
+
+// A list of parts with a menu, as the catalogue dialogs have them.
+struct PartsDialog : Dialog {
+    int chosen = 0, header = -1;
+    QPoint clicked;
+    QString left;
+
+    PartsDialog() : Dialog(179, "家具零部件屬性編輯") {
+        row(report(1054, {{"序號", 36, Column::Centre}, {"屬性", 112}, {"屬性值", 100}, {"id", 0}})
+                .multi()
+                .onChange([this] { enable(1056, selectedRows(1054).size() == 1); })
+                .onHeaderClick([this](int column) { header = column; })
+                .onMouse([this](Mouse button, QPoint) {
+                    if (button == Mouse::Right)
+                        chosen = popupMenu({{32792, "布置"}, {0}, {32793, "刪除", false}});
+                }));
+        row(picture(1001, 200, 60).onMouse([this](Mouse, QPoint at) { clicked = at; }));
+        row(edit(1003).onFocusLost([this] { left = text(1003); }));
+        buttons(button(1056, "修改 (&M)", [this] { endDialog(107); }), ok("退出"), help("CAttributeDlg"));
+    }
+
+    void onInit() override {
+        clearRows(1054);
+        for (const char* name : {"零件名稱", "零件代號", "圖層"})
+            addRow(1054, {QString::number(rowCount(1054) + 1), name, "值", "7"});
+        enable(1056, false);
+    }
+};
+
+TEST(Dialog, RowsMenusAndPicturesCanBeAnswered) {
+    Script script({"[179] 1054:2@@ menu:32792 1054^3 1001@40,20 1003=說明 1054:1,3", "[179] 1054:2 1056"});
+    PartsDialog dialog;
+    EXPECT_EQ(dialog.exec(), 107);
+    EXPECT_EQ(script.failure.toStdString(), "");
+    EXPECT_EQ(dialog.chosen, 32792);
+    EXPECT_EQ(dialog.header, 2);
+    EXPECT_EQ(dialog.clicked, QPoint(40, 20));
+    EXPECT_EQ(dialog.left, QStringLiteral("說明"));
+    EXPECT_EQ(dialog.rowText(1054, 1, 3), "7");  // a hidden column still holds its texts
+    EXPECT_EQ(dialog.selectedRows(1054), std::vector<int>{1});
+}
+
+TEST(Dialog, AGreyedMenuEntryCanNotBeChosen) {
+    Script script({"[179] 1054:1@@", "[179] menu:32793"});
+    PartsDialog dialog;
+    dialog.exec();
+    EXPECT_EQ(dialog.chosen, 0);
+    EXPECT_THAT(script.failure.toStdString(), HasSubstr("32793"));
+}
+
+// Pages as the parameter sheets and the wizards have them.
+struct SizePage : Dialog {
+    double tolerance = 20;
+    SizePage() : Dialog(1570, "開料余量控制") { row(label("長向"), edit("BdLtol", tolerance).range(0, 100)); }
+};
+struct SortPage : Dialog {
+    int first = 0, second = 0, entered = 0;
+    SortPage() : Dialog(763, "板件統計報表") {
+        const QStringList order{"不排序", "優先級最高"};
+        row(label("代號"), choice("BdCodeSort", first, order));
+        row(label("名稱"), choice("BdNameSort", second, order));
+    }
+    void onEnter() override { entered++; }
+    bool onLeave() override {
+        if (!updateData())
+            return false;
+        if (first && first == second)
+            messageBox("優先級不能相同");
+        return !first || first != second;
+    }
+};
+struct Parameters : Sheet {
+    SizePage size;
+    SortPage sort;
+    explicit Parameters(Kind kind) : Sheet("系統參數設定", kind) {
+        addPage(size);
+        addPage(sort);
+    }
+};
+
+TEST(Sheet, ReadsThePagesThatWereShownAndStaysOnOneThatRefuses) {
+    Script script({"[Parameters] BdLtol=30 BdCodeSort=優先級最高 BdNameSort=優先級最高 OK",
+                   "[763] BdNameSort=不排序 OK"});
+    Parameters sheet(Sheet::Tabs);
+    EXPECT_EQ(sheet.exec(), Dialog::OK);
+    EXPECT_EQ(script.failure.toStdString(), "");
+    EXPECT_EQ(script.printed.value(0), QStringLiteral("優先級不能相同"));
+    EXPECT_EQ(sheet.size.tolerance, 30);
+    EXPECT_EQ(sheet.sort.second, 0);
+}
+
+TEST(Sheet, OpensOnTheChosenPageAndLeavesTheOthersAlone) {
+    Script script({"[Parameters] OK"});
+    Parameters sheet(Sheet::Tabs);
+    sheet.setActivePage(1);
+    sheet.size.tolerance = 1000;  // out of range, but never shown
+    EXPECT_EQ(sheet.exec(), Dialog::OK);
+    EXPECT_EQ(sheet.activePage(), 1);
+    EXPECT_EQ(sheet.sort.entered, 1);
+}
+
+TEST(Sheet, AWizardGoesFromPageToPage) {
+    Script script({"[1570] BdLtol=500 Next", "[1570] BdLtol=50 Next Back Next BdCodeSort=#2 Finish"});
+    Parameters sheet(Sheet::Wizard);
+    EXPECT_EQ(sheet.exec(), Dialog::FINISH);
+    EXPECT_EQ(script.failure.toStdString(), "");
+    EXPECT_EQ(sheet.size.tolerance, 50);
+    EXPECT_EQ(sheet.sort.first, 1);
+}
+
+TEST(Dialog, AWindowThatStaysOpenIsWrittenToAndAnsweredAtAnyTime) {
+    struct Messages : Dialog {
+        Messages() : Dialog(239, "動態信息顯示") { row(edit(1171).lines(4).readOnly()); }
+    } window;
+    Script script({});
+    EXPECT_FALSE(answerOpenWindow("[239] Close"));
+    window.show();
+    window.setText(1171, "間距 32");
+    EXPECT_TRUE(window.isOpen());
+    EXPECT_TRUE(answerOpenWindow("[239] Close"));
+    EXPECT_FALSE(window.isOpen());
+    EXPECT_EQ(window.text(1171), QStringLiteral("間距 32"));
+}
+
+}  // namespace

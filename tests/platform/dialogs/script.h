@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/dialogs/driver.h"
+
+#include <QStringList>
+
+// Answers dialogs with the given lines, while it lives.
+class Script : public DialogDriver {
+public:
+    explicit Script(const QStringList& lines) : lines(lines) { setDialogDriver(this); }
+    ~Script() override { setDialogDriver(nullptr); }
+
+    std::optional<QString> nextAnswer() override {
+        if (lines.isEmpty() || !failure.isEmpty())
+            return {};
+        return lines.takeFirst();
+    }
+    void print(const QString& text) override { printed << text; }
+    void fail(const QString& reason) override { failure = reason; }
+
+    QStringList lines;
+    QStringList printed;
+    QString failure;
+};
