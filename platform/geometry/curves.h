@@ -117,7 +117,7 @@ struct KIV_PLATFORM Curve {
 
 // Adds the other outline where one of its ends meets the end, or else the start, of the first, turned round where
 // needed. False when none does or when it lies in another plane. An outline that comes back to its start is closed.
-KIV_PLATFORM bool joinOutline(OutlineShape& outline, const OutlineShape& other);
+KIV_PLATFORM bool joinOutline(OutlineShape& outline, const OutlineShape& other, const AcGeTol& tol = {1e-6, 1e-6});
 
 // Vertices that repeat their forerunner are dropped, of a closed outline also a last one that repeats the first.
 KIV_PLATFORM void dropEmptySegments(OutlineShape& outline);

@@ -153,14 +153,14 @@ void dropEmptySegments(OutlineShape& outline) {
     outline.vertices = std::move(kept);
 }
 
-bool joinOutline(OutlineShape& outline, const OutlineShape& other) {
+bool joinOutline(OutlineShape& outline, const OutlineShape& other, const AcGeTol& tol) {
     OutlineShape next = other;
     auto isOpen = [](const OutlineShape& o) { return !o.closed && o.vertices.size() > 1; };
     if (!isOpen(outline) || !isOpen(next) || !moveToPlane(next, outline))
         return false;
 
-    auto meet = [](const OutlineShape::Vertex& a, const OutlineShape::Vertex& b) {
-        return a.point.distanceTo(b.point) <= onCurve;
+    auto meet = [&](const OutlineShape::Vertex& a, const OutlineShape::Vertex& b) {
+        return a.point.isEqualTo(b.point, tol);
     };
     auto reversed = [](const OutlineShape& o) {
         Curve curve{o};
