@@ -3,15 +3,8 @@
 // Handlers whose topic isn't written yet.
 namespace commands {
 
-void GeneralBd() {}
-void CreateCurveBd() {}
-void Primitive_Box() {}
-void Primitive_Cylinder() {}
-void Primitive_Extrude() {}
-void Primitive_Sphere() {}
-void BoardBoolSubtract() {}
-void BoardBoolUnite() {}
-void BoardPrimitiveExtract() {}
+void SetDshLine() {}
+void SetSldLine() {}
 void SetUvByEnt() {}
 void MatByEnt() {}
 void AutoMapUV() {}

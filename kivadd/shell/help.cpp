@@ -1,5 +1,52 @@
 #include "kivadd/shell/help.h"
 
-void kiv_KivOnlineHelp(const QString&) {}
-bool kiv_IsKivDebug() { return false; }
-void kiv_ShowCHM(const QString&) {}
+#include "kivadd/commands.h"
+#include "kivadd/shell/messages.h"
+#include "kivadd/shell/small_dialogs.h"
+#include "kivadd/shell/text_files.h"
+#include "kivadd/shell/texts.h"
+#include "platform/editor/output.h"
+#include "platform/editor/paths.h"
+
+// A help file is a folder of pages that carries its name without the extension.
+static bool showPage(const QString& file, const QString& page) {
+    QString path;
+    return acedFindFile(file.section('.', 0, 0) + '/' + page, path) && openWithDesktop(path);
+}
+
+static QString pageOf(const QString& topic) {
+    QStringList lines, parts;
+    kiv_ReadStringFile("HtmFile.dat", lines, false, true);
+    for (const QString& line : lines) {
+        kiv_StringDivide(line, ',', parts);
+        if (parts.size() == 2 && parts[0].compare(topic, Qt::CaseInsensitive) == 0)
+            return parts[1];
+    }
+    return {};
+}
+
+static bool debugging = false;
+
+bool kiv_IsKivDebug() { return debugging; }
+
+void kiv_KivOnlineHelp(const QString& topic) {
+    if (debugging) {
+        QString shown = topic;
+        kiv_ShowEditDlg("a", "a", shown);
+        return;
+    }
+    const QString file = "KivOnLine.chm", page = pageOf(topic);
+    if (page.isEmpty())
+        acedAlert("找不到對應幫助頁面!");
+    else if (!showPage(file, page))
+        acedAlert("找不到幫助文件" + file);
+}
+
+void kiv_ShowCHM(const QString& file) {
+    if (!showPage(file, "index.htm") && !showPage(file, "index.html"))
+        kiv_CannotFindFile(file);
+}
+
+void commands::KivDebug() { debugging = !debugging; }
+void commands::KivOnlineHelp() { kiv_KivOnlineHelp("foreword"); }
+void commands::KivBook() { kiv_ShowCHM("KivBook.chm"); }

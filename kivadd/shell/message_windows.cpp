@@ -1,8 +1,43 @@
 #include "kivadd/shell/message_windows.h"
 
-void kiv_MsgShowDlg_Show(bool) {}
-void kiv_MsgShowDlg_SetMsg(const QString&) {}
-void kiv_CheckMsgDlg_SetTitle(const QString&) {}
-void kiv_CheckMsgDlg_ShowWindow(bool) {}
-void kiv_CheckMsgDlg_AddMsg(const QString&) {}
-void kiv_CheckMsgDlg_SetEmpty() {}
+#include "platform/dialogs/dialog.h"
+
+namespace {
+
+struct CMsgShowDlg : Dialog {
+    static constexpr int message = 1171;
+
+    CMsgShowDlg() : Dialog(239, "動態信息顯示") { edit(message).width(220); }
+};
+
+struct CCheckMsgDlg : Dialog {
+    static constexpr int findings = 1054;
+
+    CCheckMsgDlg() : Dialog(265, "檢查信息顯示") { list(findings).lines(12).width(420); }
+};
+
+} // namespace
+
+// Both keep what they show from one command to the next. They outlive the application object, so that they
+// are never destroyed.
+template <class Window> static Window& window() {
+    static Window& only = *new Window;
+    return only;
+}
+
+static void setShown(Dialog& dialog, bool visible) {
+    if (visible)
+        dialog.show();
+    else
+        dialog.close();
+}
+
+void kiv_MsgShowDlg_Show(bool visible) { setShown(window<CMsgShowDlg>(), visible); }
+void kiv_MsgShowDlg_SetMsg(const QString& text) { window<CMsgShowDlg>().setText(CMsgShowDlg::message, text); }
+
+void kiv_CheckMsgDlg_SetTitle(const QString& title) { window<CCheckMsgDlg>().setTitle(title); }
+void kiv_CheckMsgDlg_ShowWindow(bool visible) { setShown(window<CCheckMsgDlg>(), visible); }
+void kiv_CheckMsgDlg_AddMsg(const QString& text) {
+    window<CCheckMsgDlg>().addRow(CCheckMsgDlg::findings, text);
+}
+void kiv_CheckMsgDlg_SetEmpty() { window<CCheckMsgDlg>().clearRows(CCheckMsgDlg::findings); }

@@ -1,7 +1,25 @@
 #include "kivadd/shell/messages.h"
 
-void kiv_PressKeyToGoon() {}
-bool kiv_ToDeleteIt() { return false; }
-void kiv_CannotFindFile(const QString&) {}
-bool kiv_GetDwgFileName(const QString&, bool, QString&, const QString&) { return false; }
-void kiv_InvokeExcel(const QString&, bool) {}
+#include "platform/dialogs/messages.h"
+#include "platform/editor/paths.h"
+#include "platform/editor/prompts.h"
+
+void kiv_PressKeyToGoon() {
+    QString answer;
+    acedGetString("\n按<Return>鍵繼續...", answer);
+}
+
+bool kiv_ToDeleteIt() { return askYesNo("是否真要刪除?"); }
+
+void kiv_CannotFindFile(const QString& file) { messageBox("找不到文件 " + file); }
+
+bool kiv_GetDwgFileName(const QString&, bool save, QString& path, const QString&) {
+    const QString filter = "(*.dwg)";
+    return save ? chooseFileToSave(path, filter, "dwg") : chooseFileToOpen(path, filter);
+}
+
+void kiv_InvokeExcel(const QString& file, bool officeMessage) {
+    QString path;
+    if (acedFindFile(file, path) && !openWithDesktop(path))
+        messageBox(officeMessage ? "請先安裝Office97以上版本Excel!" : "請先安裝Excel!");
+}

@@ -1,7 +1,85 @@
 #include "kivadd/shell/part_factory.h"
 
-void kiv_RegPartPtrFunction(PartCreator) {}
-bool KIV_OpenPart(std::unique_ptr<FurniturePart>&, AcDbObjectId) { return false; }
-bool kiv_GetPartClassName(AcDbObjectId, QString&) { return false; }
-bool kiv_IsKivClassPart(AcDbObjectId, const RuntimeClass&, Kiv::ClsDerived) { return false; }
-bool kiv_IsBoard(AcDbObjectId) { return false; }
+#include "kivadd/model/board.h"
+#include "kivadd/model/curve_board.h"
+#include "kivadd/model/furniture_unit.h"
+#include "kivadd/model/general_board.h"
+#include "kivadd/model/primitive.h"
+#include "kivadd/shell/class_name_code.h"
+#include "kivadd/shell/command_bracket.h"
+
+using PartPointer = std::unique_ptr<FurniturePart>;
+
+static std::vector<PartCreator>& creators() {
+    static std::vector<PartCreator> all;
+    return all;
+}
+
+void kiv_RegPartPtrFunction(PartCreator creator) { creators().push_back(creator); }
+
+bool kiv_GetPartClassName(AcDbObjectId entity, QString& className) {
+    constexpr int itemsBefore = 4;
+    AcDbObjectPointer<AcDbObject> object(entity);
+    if (!object || !object->hasXData("KIV_FURPART"))
+        return false;
+    XDataReader list(object->xData("KIV_FURPART"));
+    list.skip(itemsBefore);
+    const QString stored = list.text();
+    if (!list.ok())
+        return false;
+    className = UnscrambleClassName(stored);
+    return true;
+}
+
+template <class Part> static PartPointer make() { return std::make_unique<Part>(); }
+
+static PartPointer createPart(AcDbObjectId entity) {
+    static constexpr struct {
+        const char* name;
+        PartPointer (*create)();
+    } own[] = {
+        {"Board", make<Board>},
+        {"CurveBoard", make<CurveBoard>},
+        {"GeneralBoard", make<GeneralBoard>},
+        {"KivPrimitive", make<KivPrimitive>},
+    };
+    QString className;
+    if (kiv_GetPartClassName(entity, className)) {
+        for (const auto& [name, create] : own) {
+            if (className.compare(QLatin1String(name), Qt::CaseInsensitive) == 0)
+                return create();
+        }
+    }
+    for (PartCreator create : creators()) {
+        if (PartPointer part = create(entity))
+            return part;
+    }
+    return nullptr;
+}
+
+bool KIV_OpenPart(PartPointer& part, AcDbObjectId entity) {
+    part = createPart(entity);
+    if (part && (part->kivIsKindOf(FurnitureUnit::GetThisClass()) || !part->FromObjectId(entity)))
+        part.reset();
+    return part != nullptr;
+}
+
+bool kiv_IsKivClassPart(AcDbObjectId entity, const RuntimeClass& kind, Kiv::ClsDerived mode) {
+    const PartPointer part = createPart(entity);
+    if (!part)
+        return false;
+    return mode == Kiv::ClsDerived::KindOf ? part->kivIsKindOf(kind) : part->ClassName() == kind.name;
+}
+
+bool kiv_IsBoard(AcDbObjectId entity) {
+    return kiv_IsKivClassPart(entity, Board::GetThisClass(), Kiv::ClsDerived::KindOf);
+}
+
+bool editPartAttributes(AcDbObjectId entity) {
+    const CCadCommandStart command;
+    PartPointer part;
+    if (!KIV_OpenPart(part, entity))
+        return false;
+    part->Attribute();
+    return true;
+}

@@ -27,3 +27,6 @@ KIVADD_API bool kiv_GetPartClassName(AcDbObjectId entity, QString& className);
 
 KIVADD_API bool kiv_IsKivClassPart(AcDbObjectId entity, const RuntimeClass& kind, Kiv::ClsDerived mode);
 KIVADD_API bool kiv_IsBoard(AcDbObjectId entity);
+
+// Opens the attribute editor of a part, as one command. False when the entity is none.
+bool editPartAttributes(AcDbObjectId entity);

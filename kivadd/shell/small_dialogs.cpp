@@ -1,8 +1,55 @@
 #include "kivadd/shell/small_dialogs.h"
 
-bool kiv_ShowEditDlg(const QString&, const QString&, QString&) { return false; }
-bool kiv_SelectPartName(QString&) { return false; }
-CPartNoDlg::CPartNoDlg() {}
-void CPartNoDlg::onInit() {}
-CPartNameDlg::CPartNameDlg() {}
-CModifyDimDlg::CModifyDimDlg(Mode mode) : mode(mode) {}
+CPartNoDlg::CPartNoDlg() : Dialog(180) {
+    row(label(1044, labelText), edit(1136, text));
+    buttons(ok(), cancel());
+}
+
+void CPartNoDlg::onInit() {
+    setTitle(caption);
+    setText(1044, labelText);
+}
+
+bool kiv_ShowEditDlg(const QString& caption, const QString& label, QString& text) {
+    CPartNoDlg dialog;
+    dialog.caption = caption;
+    dialog.labelText = label;
+    dialog.text = text;
+    if (dialog.exec() != Dialog::OK)
+        return false;
+    text = dialog.text;
+    return true;
+}
+
+CPartNameDlg::CPartNameDlg() : Dialog(246, "零件名稱") {
+    row(label("名稱:"), edit(1058, name), button(1001, "選擇(&S)...", [this] {
+            QString chosen;
+            if (kiv_SelectPartName(chosen))
+                setText(1058, chosen);
+        }));
+    buttons(ok("確認"), cancel(), help("CPartNameDlg"));
+}
+
+static QStringList fixedSides(CModifyDimDlg::Mode mode) {
+    switch (mode) {
+    case CModifyDimDlg::Length:
+        return {"第4邊", "第2邊", "中間"};
+    case CModifyDimDlg::Width:
+        return {"第1邊", "第3邊", "中間"};
+    case CModifyDimDlg::Thickness:
+        return {"反面", "正面", "中間"};
+    }
+    return {};
+}
+
+CModifyDimDlg::CModifyDimDlg(Mode mode) : Dialog(244, "修改尺寸") {
+    const auto size = [&](int id, double& value, Mode own) {
+        Control control = edit(id, value);
+        return mode == own ? control : control.disabled();
+    };
+    row(label("長(L):"), size(1011, L, Length));
+    row(label("寬(W):"), size(1003, W, Width));
+    row(label("厚(H):"), size(1004, H, Thickness));
+    row(label("基准:"), choice(1151, base, fixedSides(mode)));
+    buttons(ok("確認"), cancel(), help("CModifyDimDlg"));
+}

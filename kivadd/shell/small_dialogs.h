@@ -8,8 +8,8 @@ KIVADD_API bool kiv_ShowEditDlg(const QString& caption, const QString& label, QS
 
 struct KIVADD_API CPartNoDlg : Dialog {
     QString text;
-    QString caption = QStringLiteral("零件代號");
-    QString labelText = QStringLiteral("代號:");
+    QString caption = "零件代號";
+    QString labelText = "代號:";
 
     CPartNoDlg();
     void onInit() override;
@@ -30,9 +30,7 @@ struct KIVADD_API CModifyDimDlg : Dialog {
     enum Mode { Length = 1, Width, Thickness };
 
     double H = 0, L = 0, W = 0;
-    int base =
-        -1; // of the length 第4邊, 第2邊; of the width 第1邊, 第3邊; of the thickness 反面, 正面; then 中間
-    Mode mode;
+    int base = 0; // length: 第4邊, 第2邊; width: 第1邊, 第3邊; thickness: 反面, 正面; then 中間
 
     explicit CModifyDimDlg(Mode mode);
 };

@@ -49,7 +49,8 @@ struct tagParamSet {
 KIVADD_API void kiv_GetParamSetData(tagParamSet& parameters);
 
 // The live values, for the core module itself.
-tagParamSet& systemParameters();
+KIVADD_API tagParamSet& systemParameters();
 
 // Reads the file over the live values; what it doesn't name stays.
-void readSystemParameters();
+KIVADD_API void readSystemParameters();
+bool writeSystemParameters();

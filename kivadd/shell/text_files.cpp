@@ -1,6 +1,76 @@
 #include "kivadd/shell/text_files.h"
 
-bool kiv_GetKivPath(QString&) { return false; }
-bool kiv_ReadStringFile(const QString&, QStringList&, bool, bool) { return false; }
-bool kiv_WriteStringFile(const QString&, const QStringList&, bool) { return false; }
-bool kiv_ReadString(QIODevice&, QString&, QChar) { return false; }
+#include "kivadd/shell/messages.h"
+#include "platform/dialogs/messages.h"
+#include "platform/editor/paths.h"
+
+#include <QFile>
+#include <QSaveFile>
+#include <QStringDecoder>
+
+bool kiv_GetKivPath(QString& root) {
+    root = installRoot() + '/';
+    return root != "/";
+}
+
+QString decodeText(const QByteArray& content) {
+    return QStringDecoder(content.isValidUtf8() ? "UTF-8" : "Big5")(content);
+}
+
+bool kiv_ReadStringFile(const QString& name, QStringList& lines, bool upperCase, bool warn) {
+    lines.clear();
+    QString path;
+    if (!acedFindFile(name, path)) {
+        if (warn)
+            kiv_CannotFindFile(name);
+        return false;
+    }
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly | QIODevice::Text))
+        return false;
+    QString text = decodeText(file.readAll());
+    if (file.error() != QFile::NoError)
+        return false;
+    if (upperCase)
+        text = text.toUpper();
+    lines = text.split('\n');
+    if (lines.last().isEmpty())
+        lines.removeLast();
+    return true;
+}
+
+static QString placeToWrite(const QString& name) {
+    const bool fullPath = name.startsWith('/') || name.indexOf(':') == 1;
+    QString path, root;
+    if (fullPath)
+        return nativePath(name);
+    if (acedFindFile(name, path))
+        return path;
+    return kiv_GetKivPath(root) ? root + "kivdat/" + name : name;
+}
+
+bool kiv_WriteStringFile(const QString& name, const QStringList& lines, bool warn) {
+    QSaveFile file(placeToWrite(name));
+    bool written = file.open(QIODevice::WriteOnly);
+    if (written) {
+        for (const QString& line : lines)
+            file.write(line.toUtf8() + '\n');
+        written = file.commit();
+    }
+    if (!written && warn)
+        messageBox("無法生成文件 " + name, Buttons::Ok, Icon::None);
+    return written;
+}
+
+bool kiv_ReadString(QIODevice& file, QString& field, QChar delimiter) {
+    constexpr int longestField = 123;
+    field.clear();
+    char c = 0;
+    while (file.getChar(&c) && QLatin1Char(c) != delimiter) {
+    }
+    while (file.getChar(&c) && QLatin1Char(c) != delimiter) {
+        if (field.size() < longestField)
+            field += QLatin1Char(c);
+    }
+    return !field.isEmpty();
+}

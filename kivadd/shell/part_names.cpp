@@ -1,0 +1,75 @@
+#include "kivadd/shell/small_dialogs.h"
+#include "kivadd/shell/text_files.h"
+#include "platform/dialogs/messages.h"
+
+static const QString fileName = "PartName.txt";
+
+namespace {
+
+// The user's list of part names, one a line in its file.
+struct CPartNameListDlg : Dialog {
+    static constexpr int names = 1141;
+    QString chosen;
+    bool wasRead = false; // otherwise there is no file to write, or one that would be lost
+
+    CPartNameListDlg() : Dialog(245, "零件名稱列表") {
+        row(list(names).sorted().onDoubleClick([this] { modify(); }),
+            column(button(1010, "增加 (&A)", [this] { add(); }),
+                   button(1065, "刪除 (&D)", [this] { remove(); }),
+                   button(1247, "修改 (&M)", [this] { modify(); })));
+        buttons(ok("確認"), cancel("取消"), help("CPartNameListDlg"));
+    }
+
+    void onInit() override {
+        QStringList lines;
+        wasRead = kiv_ReadStringFile(fileName, lines, false, true);
+        setRows(names, lines);
+        if (!chosen.isEmpty())
+            setIndex(names, findRowBeginning(names, chosen));
+    }
+
+    void add() {
+        QString text;
+        if (!kiv_ShowEditDlg("零件名稱", "名稱:", text) || text.isEmpty())
+            return;
+        const int same = findRow(names, text);
+        if (same < 0) {
+            addRow(names, text);
+            return;
+        }
+        messageBox("名稱相同!", Buttons::Ok, Icon::None);
+        setIndex(names, same);
+    }
+
+    void remove() {
+        const int row = index(names);
+        if (row < 0)
+            return;
+        removeRow(names, row);
+        setIndex(names, std::max(0, row - 1));
+    }
+
+    void modify() {
+        QString text = rowText(names, index(names));
+        if (index(names) >= 0 && kiv_ShowEditDlg("零件名稱", "名稱:", text))
+            setRowText(names, index(names), text);
+    }
+
+    void onOk() override {
+        if (wasRead)
+            kiv_WriteStringFile(fileName, rows(names), true);
+        chosen = rowText(names, index(names));
+        endDialog(OK);
+    }
+};
+
+} // namespace
+
+bool kiv_SelectPartName(QString& name) {
+    CPartNameListDlg dialog;
+    dialog.chosen = name;
+    if (dialog.exec() != Dialog::OK)
+        return false;
+    name = dialog.chosen;
+    return true;
+}
