@@ -1,3 +1,4 @@
+#include "app/main_window.h"
 #include "platform/editor/input.h"
 #include "platform/editor/modules.h"
 #include "platform/editor/paths.h"
@@ -8,44 +9,60 @@
 #include <QFile>
 #include <QTextStream>
 
+#include <unistd.h>
+
 namespace {
 
 // Makes the folder what a new installation is: modules reachable in arx/, the data files that are missing.
 void prepareRoot(const QString& folder) {
-    QDir().mkpath(folder + QStringLiteral("/kivdat"));
-    QFile::link(QStringLiteral(KIV_MODULE_DIR), folder + QStringLiteral("/arx"));
-    const QDir data(QStringLiteral(KIV_DATA_DIR));
+    for (const char* part : {"kivdat", "user", "HwDwg", "library", "drive_c"})
+        QDir().mkpath(folder + '/' + part);
+    const QString modules = folder + "/arx";
+    if (QFile::symLinkTarget(modules) != KIV_MODULE_DIR) {
+        QFile::remove(modules);
+        QFile::link(KIV_MODULE_DIR, modules);
+    }
+    const QDir data(KIV_DATA_DIR);
     for (const QString& name : data.entryList(QDir::Files))
-        QFile::copy(data.filePath(name), folder + QStringLiteral("/kivdat/") + name);  // never replaces a file
+        QFile::copy(data.filePath(name), folder + "/kivdat/" + name);  // never replaces a file
     setInstallRoot(folder);
 }
 
-bool readAll(const QString& name, QString& text) {
+int runScriptFile(const QString& name) {
     QFile file(name);
-    bool opened = name == QLatin1String("-") ? file.open(stdin, QIODevice::ReadOnly) : file.open(QIODevice::ReadOnly);
-    if (opened)
-        text = QString::fromUtf8(file.readAll());
-    return opened;
+    const bool isInput = name == "-";
+    if (!(isInput ? file.open(stdin, QIODevice::ReadOnly) : file.open(QIODevice::ReadOnly))) {
+        QTextStream(stderr) << name << ": " << file.errorString() << '\n';
+        return 1;
+    }
+    QTextStream script(&file), out(stdout);
+    return runScript(script, out, isInput && isatty(STDIN_FILENO));
 }
 
 }  // namespace
 
 int main(int argc, char** argv) {
+    QCommandLineParser options;
+    options.addOptions({{"root", "Keeps settings and data files in DIR.", "DIR", QDir::homePath() + "/.local/share/kiv"},
+                        {"script", "Runs the commands of FILE without a window; - is the standard input.", "FILE"}});
+    options.addPositionalArgument("drawing", "The drawing to open.", "[drawing]");
+    options.addHelpOption();
+    QStringList arguments;
+    for (int i = 0; i < argc; ++i)
+        arguments << QString::fromLocal8Bit(argv[i]);
+    const bool understood = options.parse(arguments);
+    const bool hasScript = options.isSet("script");
+    if (hasScript || !understood || options.isSet("help"))
+        qputenv("QT_QPA_PLATFORM", "offscreen");
     QApplication application(argc, argv);
-    QCommandLineParser arguments;
-    arguments.addOption({QStringLiteral("root"), QStringLiteral("Keeps settings and data files in DIR."),
-                         QStringLiteral("DIR"), QDir::homePath() + QStringLiteral("/.local/share/kiv")});
-    arguments.addOption({QStringLiteral("script"), QStringLiteral("Runs FILE without a window; - is the input."),
-                         QStringLiteral("FILE")});
-    arguments.addPositionalArgument(QStringLiteral("drawing"), QStringLiteral("The drawing to open."));
-    arguments.addHelpOption();
-    arguments.process(application);
+    options.process(arguments);  // answers --help and wrong options
 
-    prepareRoot(QDir(arguments.value(QStringLiteral("root"))).absolutePath());
-    acedArxLoad(QStringLiteral("kivadd.arx"));
-    QString script;
-    if (!readAll(arguments.value(QStringLiteral("script")), script))
+    prepareRoot(QDir(options.value("root")).absolutePath());
+    const QStringList drawings = options.positionalArguments();
+    if (!drawings.isEmpty() && !openDrawing(drawings.first()) && hasScript)
         return 1;
-    QTextStream out(stdout);
-    return runScript(script, out);
+    acedArxLoad("kivadd.arx");
+    const int status = hasScript ? runScriptFile(options.value("script")) : runWindow();
+    unloadModules();
+    return status;
 }

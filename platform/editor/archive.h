@@ -39,6 +39,9 @@ public:
 private:
     bool take(void* to, int bytes);
     void put(const void* from, int bytes);
+    template <class T> bool takeNumber(T& value);
+    template <class T> void putNumber(T value);
+    bool takeLength(qsizetype& length, bool& wide);
 
     QByteArray data;
     qsizetype position = 0;

@@ -13,20 +13,21 @@ using CommandArgument = std::variant<QString, AcGePoint3d, double, AcDbObjectId,
 // Runs a command inside the current one, with its answers in order; points are in the current coordinate
 // system. An empty text is Enter, kPause leaves the question to the user. False when it is unknown, refused
 // an answer or was cancelled.
-const QString kPause = QStringLiteral("\\");
+const QString kPause = "\\";
 bool acedCommand(const QString& name, const std::vector<CommandArgument>& answers = {});
 
 // Runs when the current command has ended: a line as the user would type it.
 void acedPostCommand(const QString& line);
 
-// A command that can be typed. A name that exists in any group is refused.
+// A command that can be typed. A name that exists in any group is refused. Without a module's name it belongs to
+// the module that registers it.
 struct Command {
     QString group;
     QString name;
     std::function<void()> run;
     QString module;  // the file name of the module that registered it
 };
-bool addCommand(const QString& group, const QString& name, std::function<void()> run);
+bool addCommand(const QString& group, const QString& name, std::function<void()> run, const QString& module = {});
 void removeGroup(const QString& group);
 std::vector<Command> registeredCommands();  // in the order of registration, for the menu
 bool isCommandActive();
@@ -36,6 +37,7 @@ void acedDefun(const QString& name, int code);
 void acedUndef(const QString& name, int code);
 // Calls into a module that isn't ours (its name first). Nothing answers here: the call is written down.
 bool acedInvoke(const std::vector<CommandArgument>& call);
+void recordCall(const QString& call);
 std::vector<QString> recordedCalls();  // everything that went to programs and modules outside, as text
 
 void acedMenuCmd(const QString& text);  // greys and opens menu entries

@@ -2,16 +2,19 @@
 
 #include "platform/editor/prompts.h"
 
+class QTextStream;
+
 // Where answers come from: the window, or a script. The prompts ask the source that is set; without one
 // every prompt is cancelled. A source returns raw answers; the prompts check and convert them.
 struct InputAnswer {
     enum Kind { Text, Enter, Escape, Point, Entities, Key, Missed, RightButton } kind = Escape;
     QString text;                // as typed
     AcGePoint3d point;           // in the current coordinate system
-    AcDbObjectIdArray entities;  // for a pick: one
+    AcDbObjectIdArray entities;  // for a pick: one; with a point: what lies under the pointer there
     bool hasPoint = false;
     bool moveOnly = false;  // the pointer moved there, without a pick
     int key = 0;
+    bool endsSelection = false;  // a selection is complete with this answer
 };
 
 struct InputRequest {
@@ -21,13 +24,28 @@ struct InputRequest {
     bool corner = false;                // or a rectangle
 };
 
+// What a command wants to see. Whoever has no view has nothing to do.
+struct ViewChange {
+    enum Kind { Plan, Extents, Window, Scale, Previous } kind = Extents;
+    AcGeMatrix3d system;     // Plan: looks down on its XY plane
+    AcGePoint3d first, last;  // Window: opposite corners in world coordinates
+    double factor = 1;       // Scale: above 1 comes nearer
+};
+
 class InputSource {
 public:
     virtual ~InputSource() = default;
     virtual InputAnswer ask(const InputRequest& request) = 0;
     virtual void print(const QString& text) = 0;
-    virtual void showProgress(const QString& label, int percent) { Q_UNUSED(label) Q_UNUSED(percent) }
-    virtual void redraw() {}
+    // The last answer doesn't fit. The same question follows, unless the source has ended.
+    virtual void reject(const QString& reason) { print(reason); }
+    virtual void showProgress(const QString& label, int percent) { Q_UNUSED(label) Q_UNUSED(percent) }  // 100: done
+    virtual void redraw() {}  // the temporary vectors have changed
+    virtual void changeView(const ViewChange& change) { Q_UNUSED(change) }
+    virtual void changeMenu(const QString& request) { Q_UNUSED(request) }  // see acedMenuCmd
+    virtual double aperture() const { return 1; }  // how near a pick must come, in drawing units
+    virtual bool mayLoseChanges() { return true; }  // asks before unsaved work goes
+    virtual void quit() {}
     virtual bool isScript() const = 0;
 };
 
@@ -38,7 +56,15 @@ InputSource* inputSource();
 bool runCommandLine(const QString& line);
 bool runCommand(const QString& name);
 QStringList commandNames();  // for completion
+// What was posted while nothing else could run. Commands do this when they end; a source calls it when it waits
+// for the next command.
+void runPostedCommands();
+
+// Opens a drawing file in place of the working one. False, with a message, when it can't be read.
+bool openDrawing(const QString& path);
 
 // Answers everything from a script (see the README for its lines) until its end, QUIT or a wrong answer.
-// Returns the exit status; the message names the line.
-int runScript(const QString& text, class QTextStream& out);
+// Returns the exit status; the message names the line. Somebody who types the lines at a terminal may correct
+// a wrong answer, and sees what is typed without us.
+int runScript(QTextStream& script, QTextStream& out, bool typed = false);
+int runScript(const QString& text, QTextStream& out);

@@ -16,7 +16,15 @@ public:
     ~ProgressMeter();  // gives the status bar back
     ProgressMeter(const ProgressMeter&) = delete;
     void step();
+
+private:
+    QString label;
+    int steps, done = 0;
 };
+
+// Numbers and points as they are shown: at most six decimals, no trailing zeros; 10,0,2.5.
+QString numberText(double value);
+QString pointText(const AcGePoint3d& point);
 
 // Temporary vectors, in the current coordinate system: no part of the drawing, gone with the next redraw.
 // Colour 0 erases, -1 inverts, so that drawing twice erases.
@@ -26,6 +34,7 @@ struct TemporaryVector {
     int colour;
 };
 const std::vector<TemporaryVector>& temporaryVectors();
+void clearTemporaryVectors();  // what a redraw does
 
 enum RedrawMode { kHighlight = 3, kUnhighlight = 4 };
 void acedRedraw(AcDbObjectId entity, RedrawMode mode);

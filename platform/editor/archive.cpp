@@ -1,0 +1,148 @@
+#include "platform/editor/archive.h"
+
+#include "platform/editor/text_encoding.h"
+
+#include <QtEndian>
+
+#include <bit>
+#include <cstring>
+
+// A text begins with its length: one byte, or kLong and 16 bits, or kLong, kLonger and 32 bits. kWide in the
+// place of the 16 bits says that UTF-16 units follow, and the length comes after it.
+namespace {
+constexpr quint8 kLong = 0xFF;
+constexpr quint16 kWide = 0xFFFE, kLonger = 0xFFFF;
+}
+
+bool Archive::take(void* to, int bytes) {
+    good = good && bytes <= data.size() - position;
+    if (good) {
+        std::memcpy(to, data.constData() + position, bytes);
+        position += bytes;
+    }
+    return good;
+}
+
+void Archive::put(const void* from, int bytes) { data.append(static_cast<const char*>(from), bytes); }
+
+template <class T> bool Archive::takeNumber(T& value) {
+    T raw;
+    if (!take(&raw, sizeof raw))
+        return false;
+    value = qFromLittleEndian(raw);
+    return true;
+}
+
+template <class T> void Archive::putNumber(T value) {
+    value = qToLittleEndian(value);
+    put(&value, sizeof value);
+}
+
+Archive& Archive::operator&(int& value) {
+    if (loading)
+        takeNumber(value);
+    else
+        putNumber(value);
+    return *this;
+}
+
+Archive& Archive::operator&(bool& value) {
+    int number = value;
+    *this& number;
+    value = number != 0;
+    return *this;
+}
+
+Archive& Archive::operator&(double& value) {
+    auto bits = std::bit_cast<quint64>(value);
+    if (!loading)
+        putNumber(bits);
+    else if (takeNumber(bits))
+        value = std::bit_cast<double>(bits);
+    return *this;
+}
+
+Archive& Archive::operator&(AcGePoint3d& point) {
+    AcGePoint3d whole = point;
+    *this & whole.x & whole.y & whole.z;
+    if (good)
+        point = whole;
+    return *this;
+}
+
+bool Archive::takeLength(qsizetype& length, bool& wide) {
+    quint8 small;
+    quint16 medium;
+    quint32 large;
+    if (!takeNumber(small))
+        return false;
+    if (small != kLong) {
+        length = small;
+        return true;
+    }
+    if (!takeNumber(medium))
+        return false;
+    if (medium == kWide && !wide) {
+        wide = true;
+        return takeLength(length, wide);
+    }
+    if (medium != kLonger) {
+        length = medium;
+        return true;
+    }
+    if (!takeNumber(large))
+        return false;
+    length = large;
+    return true;
+}
+
+Archive& Archive::operator&(QString& text) {
+    if (!loading) {
+        putNumber(kLong);
+        putNumber(kWide);
+        if (text.size() < kLong) {
+            putNumber(quint8(text.size()));
+        } else {
+            putNumber(kLong);
+            if (text.size() < kWide) {
+                putNumber(quint16(text.size()));
+            } else {
+                putNumber(kLonger);
+                putNumber(quint32(text.size()));
+            }
+        }
+        for (QChar unit : text)
+            putNumber(quint16(unit.unicode()));
+        return *this;
+    }
+    qsizetype length = 0;
+    bool wide = false;
+    if (!takeLength(length, wide))
+        return *this;
+    const qsizetype bytes = wide ? length * 2 : length;
+    if (bytes > data.size() - position) {
+        good = false;
+        return *this;
+    }
+    const char* from = data.constData() + position;
+    position += bytes;
+    if (!wide) {
+        text = decodeText(QByteArray(from, bytes));
+        return *this;
+    }
+    text.resize(length);
+    for (qsizetype i = 0; i < length; ++i)
+        text[i] = QChar(qFromLittleEndian<quint16>(from + 2 * i));
+    return *this;
+}
+
+int Archive::count(int current, int leastBytesEach) {
+    *this& current;
+    if (!loading)
+        return current;
+    if (!good || current < 0 || current > (data.size() - position) / std::max(leastBytesEach, 1)) {
+        good = false;
+        return 0;
+    }
+    return current;
+}

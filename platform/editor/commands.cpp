@@ -1,0 +1,232 @@
+#include "platform/editor/commands.h"
+
+#include "platform/drawing/database.h"
+#include "platform/editor/answers.h"
+#include "platform/editor/drawing_commands/drawing_commands.h"
+#include "platform/editor/module_calls.h"
+#include "platform/editor/output.h"
+
+#include <QCoreApplication>
+
+#include <deque>
+
+namespace {
+
+struct LispFunction {
+    QString name;  // with its "C:"
+    int code;
+    QString module;
+};
+
+// A command on its way, with the answers that it was sent with.
+struct RunningCommand {
+    std::vector<CommandArgument> answers;
+    bool sent = false;
+    size_t next = 0;
+    bool failed = false;
+};
+
+std::deque<RunningCommand> running;  // innermost last
+std::deque<QString> posted;
+std::vector<LispFunction> lispFunctions;
+std::vector<QString> calls;
+InputSource* source = nullptr;
+
+bool sameName(const QString& a, const QString& b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
+
+std::vector<Command>& commandTable() {
+    static std::vector<Command> table = drawingCommands();
+    return table;
+}
+
+std::function<void()> findCommand(const QString& name) {
+    for (const Command& command : commandTable()) {
+        if (sameName(command.name, name))
+            return command.run;
+    }
+    for (const LispFunction& function : lispFunctions) {
+        if (sameName(function.name, "C:" + name))
+            return [function] { callModule(function.module, AcRx::kInvkSubrMsg, function.code); };
+    }
+    return {};
+}
+
+// These walk through the steps of the drawing's history and so can't be steps themselves.
+bool isHistoryCommand(const QString& name) {
+    return sameName(name, "U") || sameName(name, "UNDO") ||
+           sameName(name, "REDO");
+}
+
+// One command is one step of the history, whatever other commands it runs.
+bool run(const QString& name, RunningCommand command) {
+    const std::function<void()> handler = findCommand(name);
+    if (!handler)
+        return false;
+    const bool outermost = running.empty();
+    const bool isStep = outermost && !isHistoryCommand(name);
+    if (isStep)
+        AcDbDatabase::working().beginUndoStep();
+    running.push_back(std::move(command));
+    handler();
+    const RunningCommand ended = std::move(running.back());
+    running.pop_back();
+    if (isStep)
+        AcDbDatabase::working().endUndoStep();
+    if (outermost)
+        runPostedCommands();
+    const bool answeredAll = std::all_of(ended.answers.begin() + ended.next, ended.answers.end(),
+                                         [](const CommandArgument& a) { return a == CommandArgument(QString()); });
+    return !ended.failed && answeredAll;
+}
+
+InputAnswer toAnswer(const CommandArgument& argument) {
+    InputAnswer answer;
+    if (auto text = std::get_if<QString>(&argument)) {
+        answer.kind = text->isEmpty() ? InputAnswer::Enter : InputAnswer::Text;
+        answer.text = *text;
+    } else if (auto point = std::get_if<AcGePoint3d>(&argument)) {
+        answer.kind = InputAnswer::Point;
+        answer.point = *point;
+        answer.hasPoint = true;
+    } else if (auto number = std::get_if<double>(&argument)) {
+        answer.kind = InputAnswer::Text;
+        answer.text = QString::number(*number, 'g', 17);
+    } else {
+        answer.kind = InputAnswer::Entities;
+        if (auto entity = std::get_if<AcDbObjectId>(&argument))
+            answer.entities = {*entity};
+        else
+            answer.entities = std::get<AcDbObjectIdArray>(argument);
+    }
+    return answer;
+}
+
+}  // namespace
+
+bool acedCommand(const QString& name, const std::vector<CommandArgument>& answers) {
+    return run(name, {.answers = answers, .sent = true});
+}
+
+bool runCommand(const QString& name) {
+    if (!findCommand(name)) {
+        acutPrintf(QString("沒有指令「%1」。").arg(name));
+        return false;
+    }
+    run(name, {});
+    return true;
+}
+
+bool runCommandLine(const QString& line) { return runCommand(line.trimmed()); }
+
+void acedPostCommand(const QString& line) {
+    posted.push_back(line);
+    if (qApp)
+        QMetaObject::invokeMethod(qApp, runPostedCommands, Qt::QueuedConnection);
+}
+
+void runPostedCommands() {
+    while (running.empty() && !posted.empty()) {
+        const QString line = posted.front();
+        posted.pop_front();
+        runCommandLine(line);
+    }
+}
+
+bool addCommand(const QString& group, const QString& name, std::function<void()> handler, const QString& module) {
+    if (name.isEmpty() || !handler)
+        return false;
+    for (const Command& command : commandTable()) {
+        if (sameName(command.name, name))
+            return false;
+    }
+    commandTable().push_back({group, name, std::move(handler), module.isEmpty() ? callingModule() : module});
+    return true;
+}
+
+void removeGroup(const QString& group) {
+    std::erase_if(commandTable(), [&](const Command& command) { return sameName(command.group, group); });
+}
+
+std::vector<Command> registeredCommands() { return commandTable(); }
+
+QStringList commandNames() {
+    QStringList names;
+    for (const Command& command : commandTable())
+        names << command.name;
+    for (const LispFunction& function : lispFunctions)
+        names << function.name.mid(2);
+    return names;
+}
+
+bool isCommandActive() { return !running.empty(); }
+
+void acedDefun(const QString& name, int code) {
+    acedUndef(name, code);
+    lispFunctions.push_back({name, code, callingModule()});
+}
+
+void acedUndef(const QString& name, int) {
+    std::erase_if(lispFunctions, [&](const LispFunction& function) { return sameName(function.name, name); });
+}
+
+bool acedInvoke(const std::vector<CommandArgument>& call) {
+    QStringList texts;
+    for (const CommandArgument& argument : call) {
+        const InputAnswer answer = toAnswer(argument);
+        QString text = answer.text;
+        if (answer.kind == InputAnswer::Point)
+            text = pointText(answer.point);
+        for (AcDbObjectId entity : answer.entities)
+            text += QLatin1Char('#') + entity.handle();
+        texts << text;
+    }
+    recordCall(texts.join(QLatin1Char(' ')));
+    return false;
+}
+
+void recordCall(const QString& call) { calls.push_back(call); }
+std::vector<QString> recordedCalls() { return calls; }
+
+void acedMenuCmd(const QString& text) {
+    recordCall(text);
+    if (source)
+        source->changeMenu(text);
+}
+
+void setInputSource(InputSource* next) { source = next; }
+InputSource* inputSource() { return source; }
+
+InputAnswer nextAnswer(const InputRequest& request) {
+    RunningCommand* sent = !running.empty() && running.back().sent ? &running.back() : nullptr;
+    if (sent) {
+        const bool atEnd = sent->failed || sent->next == sent->answers.size();
+        sent->failed = atEnd;
+        if (atEnd)
+            return {};
+        const CommandArgument& argument = sent->answers[sent->next++];
+        if (argument != CommandArgument(kPause))
+            return toAnswer(argument);
+    }
+    const InputAnswer answer = source ? source->ask(request) : InputAnswer();
+    if (sent && answer.kind == InputAnswer::Escape)
+        sent->failed = true;
+    return answer;
+}
+
+void rejectAnswer(const QString& reason) {
+    if (!running.empty() && running.back().sent)
+        failCommand(reason);
+    else if (source)
+        source->reject(reason);
+}
+
+void failCommand(const QString& message) {
+    if (!message.isEmpty())
+        acutPrintf(message);
+    if (!running.empty())
+        running.back().failed = true;
+}
+
+bool isAnsweredByHand() {
+    return source && !source->isScript() && (running.empty() || !running.back().sent);
+}

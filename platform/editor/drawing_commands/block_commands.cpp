@@ -1,0 +1,188 @@
+#include "platform/drawing/database.h"
+#include "platform/editor/answers.h"
+#include "platform/editor/drawing_commands/drawing_commands.h"
+#include "platform/editor/drawing_commands/flat_curves.h"
+#include "platform/editor/paths.h"
+#include "platform/editor/ucs.h"
+
+#include <QFileInfo>
+
+namespace {
+
+AcDbDatabase& drawing() { return AcDbDatabase::working(); }
+
+bool findDrawingFile(const QString& name, QString& path) {
+    return acedFindFile(name, path) || acedFindFile(name + ".dwg", path) || acedFindFile(name + ".dxf", path);
+}
+
+// A block remembers the file that it came from, so that files of the same name in two folders stay apart.
+const char kSourceApplication[] = "KIV_BLOCK_FILE";
+
+bool cameFrom(AcDbObjectId block, const QString& path) {
+    AcDbObjectPointer<AcDbBlockTableRecord> record(block);
+    const ResbufList list = record ? record->xData(kSourceApplication) : ResbufList();
+    XDataReader reader(list);
+    reader.skip();
+    return reader.text() == path && reader.ok();
+}
+
+AcDbObjectId blockFromFile(const QString& path) {
+    const QString base = QFileInfo(path).completeBaseName();
+    QString name = base;
+    for (int number = 2; !drawing().findBlock(name).isNull(); ++number) {
+        if (cameFrom(drawing().findBlock(name), path))
+            return drawing().findBlock(name);
+        name = QString("%1_%2").arg(base).arg(number);
+    }
+    QString message;
+    const std::unique_ptr<AcDbDatabase> source = AcDbDatabase::read(path, &message);
+    if (!source) {
+        failCommand("\n" + message);
+        return {};
+    }
+    const AcDbObjectId block = drawing().insert(name, *source);
+    drawing().registerApplication(kSourceApplication);
+    if (AcDbObjectPointer<AcDbBlockTableRecord> record(block, AcDb::kForWrite); record)
+        record->setXData({{XCode::Application, kSourceApplication}, {XCode::Text, path}});
+    return block;
+}
+
+// A block of the drawing by its name, or one made from a drawing file.
+AcDbObjectId findOrReadBlock(const QString& name) {
+    const bool isPlainName = QFileInfo(name).suffix().isEmpty() && !name.contains('/') && !name.contains('\\');
+    const AcDbObjectId block = isPlainName ? drawing().findBlock(name) : AcDbObjectId();
+    if (!block.isNull())
+        return block;
+    QString path;
+    if (findDrawingFile(name, path))
+        return blockFromFile(path);
+    failCommand("\n找不到圖塊或圖形文件:" + name);
+    return {};
+}
+
+// Every attribute with its default text, where its definition stands in the block.
+void addAttributes(AcDbBlockReference& reference) {
+    AcDbObjectPointer<AcDbBlockTableRecord> block(reference.block);
+    for (AcDbObjectId id : block->entities()) {
+        AcDbObjectPointer<AcDbAttributeDefinition> definition(id);
+        if (!definition || definition->constant)
+            continue;
+        AcDbAttribute attribute;
+        static_cast<AcDbText&>(attribute) = *definition;
+        attribute.tag = definition->tag;
+        attribute.fieldLength = definition->fieldLength;
+        attribute.invisible = definition->invisible;
+        attribute.transformBy(reference.blockTransform());
+        reference.attributes.push_back(attribute);
+    }
+}
+
+struct Placement {
+    AcGePoint3d position;
+    AcGeScale3d scale;
+    double angle = 0;
+};
+
+// The answers "XYZ" 1 2 3, or 1 2, or Enter for no scaling; then the angle. A block that is taken apart has one
+// scale for all directions.
+bool askPlacement(bool hasOneScale, Placement& place) {
+    if (!askPoint("\n插入點:", place.position))
+        return false;
+    AcGeScale3d& scale = place.scale;
+    acedInitGet(kNoZero, hasOneScale ? "" : "XYZ");
+    const PromptResult result = acedGetDist("\nX 比例 <1> [XYZ]:", scale.sx, &place.position);
+    if (result == RTKWORD) {
+        acedInitGet(kNoZero);
+        if (!isGiven(acedGetDist("\nX 比例 <1>:", scale.sx, &place.position)))
+            return false;
+    } else if (!isGiven(result)) {
+        return false;
+    }
+    scale.sy = scale.sx;
+    scale.sz = scale.sx;
+    if (!hasOneScale) {
+        acedInitGet(kNoZero);
+        if (!isGiven(acedGetDist("\nY 比例 <同 X>:", scale.sy, &place.position)))
+            return false;
+    }
+    if (result == RTKWORD) {
+        acedInitGet(kNoZero);
+        if (!isGiven(acedGetDist("\nZ 比例 <同 X>:", scale.sz, &place.position)))
+            return false;
+    }
+    return isGiven(acedGetAngle("\n旋轉角度 <0>:", place.angle, &place.position));
+}
+
+void insertBlock() {
+    QString name;
+    if (acedGetString("\n圖塊名稱:", name) != RTNORM)
+        return;
+    const bool takeApart = name.startsWith('*');
+    const AcDbObjectId block = findOrReadBlock(name.mid(takeApart));
+    Placement place;
+    if (block.isNull() || !askPlacement(takeApart, place))
+        return;
+    auto reference = std::make_unique<AcDbBlockReference>(block, ucsToWorld(place.position));
+    reference->normal = ucsNormal();
+    reference->rotation = place.angle + ucsAngleInPlane();
+    reference->scale = place.scale;
+    if (takeApart) {
+        for (auto& part : reference->explode())
+            drawing().append(std::move(part));
+        return;
+    }
+    addAttributes(*reference);
+    drawing().append(std::move(reference));
+}
+
+// Writes entities to a file of their own and takes them out of this drawing.
+void writeBlock() {
+    QString file, name;
+    if (acedGetString("\n文件名稱:", file) != RTNORM)
+        return;
+    // An existing file is replaced; whoever expects to be asked about that may say so.
+    acedInitGet(0, "Yes");
+    PromptResult result = acedGetString("\n圖塊名稱 <選擇物體>:", name);
+    if (result == RTKWORD)
+        result = acedGetString("\n圖塊名稱 <選擇物體>:", name);
+    if (!isGiven(result))
+        return;
+    AcGePoint3d base;
+    AcDbObjectIdArray entities;
+    const AcDbObjectId block = name.isEmpty() ? AcDbObjectId() : drawing().findBlock(name);
+    if (AcDbObjectPointer<AcDbBlockTableRecord> record(block); record) {
+        entities = record->entities();
+        base = record->origin;
+    } else if (!name.isEmpty()) {
+        failCommand("\n找不到圖塊:" + name);
+        return;
+    } else if (!askPoint("\n插入基準點:", base) || !askEntities(entities)) {
+        return;
+    } else {
+        base = ucsToWorld(base);
+    }
+    QString message;
+    const std::unique_ptr<AcDbDatabase> written = drawing().wblock(entities, base);
+    if (!written || !written->save(nativePath(QFileInfo(file).suffix().isEmpty() ? file + ".dwg" : file), &message)) {
+        failCommand("\n" + message);
+        return;
+    }
+    for (AcDbObjectId id : block.isNull() ? entities : AcDbObjectIdArray())
+        drawing().erase(id);
+}
+
+void purgeBlocks() {
+    QString kind, names;
+    bool verify;
+    acedInitGet(kNoEmpty, "Blocks");
+    if (acedGetKword("\n清除未使用的 [圖塊(B)]:", kind) != RTNORM || !isGiven(acedGetString("\n名稱 <*>:", names)) ||
+        !askYesNo("\n逐一確認? [是(Y)/否(N)] <N>:", false, verify))
+        return;
+    drawing().purgeBlocks(false);
+}
+
+}  // namespace
+
+std::vector<Command> blockCommands() {
+    return {{{}, "INSERT", insertBlock}, {{}, "WBLOCK", writeBlock}, {{}, "PURGE", purgeBlocks}};
+}

@@ -1,0 +1,184 @@
+#include "platform/drawing/database.h"
+#include "platform/editor/answers.h"
+#include "platform/editor/drawing_commands/drawing_commands.h"
+#include "platform/editor/ucs.h"
+#include "platform/editor/variables.h"
+
+#include <unordered_map>
+
+namespace {
+
+AcDbDatabase& drawing() { return AcDbDatabase::working(); }
+
+void transformAll(const AcDbObjectIdArray& entities, const AcGeMatrix3d& matrix) {
+    for (AcDbObjectId id : entities) {
+        AcDbObjectPointer<AcDbEntity> entity(id, AcDb::kForWrite);
+        if (entity && !entity->transformBy(matrix))
+            failCommand("\n有物體不能這樣變換。");
+    }
+}
+
+// Where a whole group was copied, its copies are a group too.
+void copyGroups(const AcDbObjectIdArray& originals, const AcDbObjectIdArray& copies) {
+    if (originals.size() != copies.size() || !(acedGetVar("pickstyle").toInt() & 1))
+        return;
+    std::unordered_map<AcDbObjectId, AcDbObjectId> copyOf;
+    for (size_t i = 0; i < originals.size(); ++i)
+        copyOf[originals[i]] = copies[i];
+    AcDbObjectIdArray groups;
+    for (AcDbObjectId original : originals) {
+        for (AcDbObjectId group : drawing().groupsOf(original)) {
+            if (std::find(groups.begin(), groups.end(), group) == groups.end())
+                groups.push_back(group);
+        }
+    }
+    for (AcDbObjectId id : groups) {
+        AcDbObjectPointer<AcDbGroup> group(id);
+        const AcDbObjectIdArray members = group ? group->entities() : AcDbObjectIdArray();
+        const bool isWhole = std::all_of(members.begin(), members.end(), [&](AcDbObjectId m) { return copyOf.count(m); });
+        if (members.empty() || !group->selectable || !isWhole)
+            continue;
+        AcDbObjectPointer<AcDbGroup> copy(drawing().addGroup({}, group->description), AcDb::kForWrite);
+        for (AcDbObjectId member : members)
+            copy->append(copyOf[member]);
+        for (const auto& [application, list] : group->allXData())
+            copy->setXData(list);
+    }
+}
+
+void copyAll(const AcDbObjectIdArray& entities, const AcGeMatrix3d& matrix) {
+    const AcDbObjectIdArray copies = drawing().deepClone(entities, drawing().modelSpace());
+    transformAll(copies, matrix);
+    copyGroups(entities, copies);
+}
+
+void eraseEntities() {
+    AcDbObjectIdArray entities;
+    if (!askEntities(entities))
+        return;
+    for (AcDbObjectId id : entities)
+        drawing().erase(id);
+}
+
+// From one point to another, for MOVE and COPY.
+bool askWay(const AcDbObjectIdArray& entities, AcGeMatrix3d& matrix) {
+    AcGePoint3d from, to;
+    if (entities.empty() || !askPoint("\n基準點:", from) || !askPoint("\n目標點:", to, &from))
+        return false;
+    matrix = AcGeMatrix3d::translation(ucsToWorld(to) - ucsToWorld(from));
+    return true;
+}
+
+void moveEntities() {
+    AcDbObjectIdArray entities;
+    AcGeMatrix3d way;
+    if (askEntities(entities) && askWay(entities, way))
+        transformAll(entities, way);
+}
+
+void copyEntities() {
+    AcDbObjectIdArray entities;
+    AcGeMatrix3d way;
+    if (askEntities(entities) && askWay(entities, way))
+        copyAll(entities, way);
+}
+
+void rotateEntities() {
+    AcDbObjectIdArray entities;
+    AcGePoint3d base;
+    double angle;
+    if (!askEntities(entities) || !askPoint("\n基準點:", base))
+        return;
+    acedInitGet(kNoEmpty);
+    if (acedGetAngle("\n旋轉角度:", angle, &base) == RTNORM)
+        transformAll(entities, AcGeMatrix3d::rotation(angle, ucsNormal(), ucsToWorld(base)));
+}
+
+void scaleEntities() {
+    AcDbObjectIdArray entities;
+    AcGePoint3d base;
+    double factor;
+    if (!askEntities(entities) || !askPoint("\n基準點:", base))
+        return;
+    acedInitGet(kNoEmpty | kNoZero | kNoNegative);
+    if (acedGetDist("\n比例:", factor, &base) == RTNORM)
+        transformAll(entities, AcGeMatrix3d::scaling(factor, ucsToWorld(base)));
+}
+
+void mirrorEntities() {
+    AcDbObjectIdArray entities;
+    AcGePoint3d first, last;
+    bool eraseSource;
+    if (!askEntities(entities) || !askPoint("\n鏡像線第一點:", first) || !askPoint("\n鏡像線第二點:", last, &first) ||
+        !askYesNo("\n刪除原物體? [是(Y)/否(N)] <N>:", false, eraseSource))
+        return;
+    const AcGeVector3d normal = (ucsToWorld(last) - ucsToWorld(first)).crossProduct(ucsNormal());
+    if (normal.isZeroLength()) {
+        failCommand("\n鏡像線沒有長度。");
+        return;
+    }
+    const AcGeMatrix3d mirror = AcGeMatrix3d::mirroring(ucsToWorld(first), normal);
+    eraseSource ? transformAll(entities, mirror) : copyAll(entities, mirror);
+}
+
+bool readColour(const QString& text, int& colour) {
+    constexpr int kByBlock = 0, kByLayer = 256;
+    bool isNumber;
+    colour = text.toInt(&isNumber);
+    if (text.compare("BYBLOCK", Qt::CaseInsensitive) == 0)
+        colour = kByBlock;
+    else if (text.compare("BYLAYER", Qt::CaseInsensitive) == 0)
+        colour = kByLayer;
+    else
+        return isNumber && colour >= kByBlock && colour <= kByLayer;
+    return true;
+}
+
+bool changeProperty(AcDbEntity& entity, const QString& property, const QString& value) {
+    int colour;
+    double scale;
+    bool isNumber;
+    if (property == "Color") {
+        if (!readColour(value, colour))
+            return false;
+        entity.setColorIndex(colour);
+        return true;
+    }
+    if (property == "LAyer")
+        return entity.setLayer(value);
+    if (property == "LType")
+        return entity.setLinetype(value);
+    scale = value.toDouble(&isNumber);
+    if (!isNumber || !(scale > 0))
+        return false;
+    entity.setLinetypeScale(scale);
+    return true;
+}
+
+void changeProperties() {
+    AcDbObjectIdArray entities;
+    if (!askEntities(entities))
+        return;
+    for (;;) {
+        QString property, value;
+        acedInitGet(0, "Color LAyer LType ltScale");
+        if (acedGetKword("\n要修改的性質 [顏色(C)/圖層(LA)/線型(LT)/線型比例(S)]:", property) != RTNORM ||
+            acedGetString("\n新值:", value) != RTNORM)
+            return;
+        for (AcDbObjectId id : entities) {
+            AcDbObjectPointer<AcDbEntity> entity(id, AcDb::kForWrite);
+            if (entity && !changeProperty(*entity, property, value)) {
+                failCommand("\n沒有這個值:" + value);
+                break;
+            }
+        }
+    }
+}
+
+}  // namespace
+
+std::vector<Command> changeCommands() {
+    return {{{}, "ERASE", eraseEntities},   {{}, "MOVE", moveEntities},     {{}, "COPY", copyEntities},
+            {{}, "ROTATE", rotateEntities}, {{}, "MIRROR", mirrorEntities}, {{}, "SCALE", scaleEntities},
+            {{}, "CHPROP", changeProperties}};
+}

@@ -1,0 +1,170 @@
+#include "platform/drawing/curve_entities.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/answers.h"
+#include "platform/editor/drawing_commands/drawing_commands.h"
+#include "platform/editor/drawing_commands/flat_curves.h"
+#include "platform/editor/ucs.h"
+
+#include <numbers>
+
+namespace {
+
+void add(std::unique_ptr<AcDbEntity> entity) {
+    if (entity)
+        AcDbDatabase::working().append(std::move(entity));
+    else
+        failCommand("\n這些點不能構成曲線。");
+}
+
+bool askLength(const QString& prompt, const AcGePoint3d& from, double& length, const QString& keywords = {}) {
+    acedInitGet(kNoEmpty | kNoZero | kNoNegative, keywords);
+    const PromptResult result = acedGetDist(prompt, length, &from);
+    return result == RTNORM || result == RTKWORD;
+}
+
+void drawLine() {
+    AcGePoint3d first, start;
+    if (!askPoint("\n第一點:", first))
+        return;
+    start = first;
+    for (int count = 0;; ++count) {
+        AcGePoint3d next = first;
+        acedInitGet(0, count > 1 ? "Close" : QString());
+        const PromptResult result = acedGetPoint("\n下一點:", next, &start);
+        if (result != RTNORM && result != RTKWORD)
+            return;
+        add(std::make_unique<AcDbLine>(ucsToWorld(start), ucsToWorld(next)));
+        if (result == RTKWORD)
+            return;
+        start = next;
+    }
+}
+
+// Draws straight segments and, between "Arc" and "Line", arcs that go on in the direction of the last segment.
+void drawPolyline() {
+    AcGePoint3d first;
+    if (!askPoint("\n起點:", first))
+        return;
+    std::vector<AcDbPolyline::Vertex> vertices{{{first.x, first.y}}};
+    bool isArc = false, isClosed = false;
+    double direction = 0;
+    AcGePoint3d last = first;
+    while (!isClosed) {
+        AcGePoint3d next = first;
+        acedInitGet(0, isArc ? "Close Line Second" : "Arc Close");
+        const PromptResult result =
+            acedGetPoint(isArc ? "\n圓弧端點 [閉合(C)/直線(L)/第二點(S)]:" : "\n下一點 [圓弧(A)/閉合(C)]:",
+                         next, &last);
+        if (result != RTNORM && result != RTKWORD)
+            break;
+        const QString keyword = result == RTKWORD ? acedGetInput() : QString();
+        if (keyword == QLatin1String("Arc") || keyword == QLatin1String("Line")) {
+            isArc = !isArc;
+            continue;
+        }
+        double bulge = isArc ? bulgeAlong(last, direction, next) : 0;
+        if (keyword == QLatin1String("Second")) {
+            AcGePoint3d middle;
+            if (!askPoint("\n圓弧上的第二點:", middle, &last) ||
+                !askPoint("\n圓弧端點:", next, &last))
+                break;
+            bulge = bulgeThrough(last, middle, next);
+        }
+        isClosed = keyword == QLatin1String("Close");
+        vertices.back().bulge = bulge;
+        if (!isClosed)
+            vertices.push_back({{next.x, next.y}});
+        direction = acutAngle(last, next) + 2 * std::atan(bulge);
+        last = next;
+    }
+    if (vertices.size() > 1)
+        add(makeOutline(vertices, first.z, isClosed));
+}
+
+void drawCircle() {
+    AcGePoint3d center;
+    double radius = 0;
+    if (!askPoint("\n圓心:", center) ||
+        !askLength("\n半徑 [直徑(D)]:", center, radius, "Diameter"))
+        return;
+    if (radius == 0) {
+        if (!askLength("\n直徑:", center, radius))
+            return;
+        radius /= 2;
+    }
+    add(makeCircle(center, radius));
+}
+
+void drawArc() {
+    AcGePoint3d start, middle, end;
+    if (askPoint("\n圓弧起點:", start) && askPoint("\n圓弧上的第二點:", middle, &start) &&
+        askPoint("\n圓弧端點:", end, &middle))
+        add(makeArc(start, end, bulgeThrough(start, middle, end)));
+}
+
+void drawEllipse() {
+    AcGePoint3d first, last;
+    if (!askPoint("\n軸的第一端點:", first) || !askPoint("\n軸的另一端點:", last, &first))
+        return;
+    const AcGePoint3d center = first + (last - first) / 2;
+    double other;
+    if (!askLength("\n到另一軸的距離:", center, other))
+        return;
+    AcGeVector3d axis = ucsMatrix() * (last - center);
+    const double half = axis.length();
+    if (half == 0) {
+        failCommand("\n軸沒有長度。");
+        return;
+    }
+    double ratio = other / half;
+    if (ratio > 1) {
+        axis = ucsNormal().crossProduct(axis) * ratio;
+        ratio = 1 / ratio;
+    }
+    add(std::make_unique<AcDbEllipse>(ucsToWorld(center), ucsNormal(), axis, ratio));
+}
+
+void drawRectangle() {
+    AcGePoint3d first, last;
+    if (!askPoint("\n第一角點:", first))
+        return;
+    acedInitGet(kNoEmpty);
+    if (acedGetCorner("\n另一角點:", first, last) != RTNORM)
+        return;
+    add(makeOutline({{{first.x, first.y}}, {{last.x, first.y}}, {{last.x, last.y}}, {{first.x, last.y}}}, first.z, true));
+}
+
+void drawPoint() {
+    AcGePoint3d point;
+    if (askPoint("\n點:", point))
+        add(std::make_unique<AcDbPoint>(ucsToWorld(point)));
+}
+
+void drawText() {
+    AcGePoint3d start;
+    double height = 2.5, angle = 0;
+    QString text;
+    if (!askPoint("\n文字起點:", start))
+        return;
+    acedInitGet(kNoZero | kNoNegative);
+    if (!isGiven(acedGetDist("\n字高 <2.5>:", height, &start)) ||
+        !isGiven(acedGetAngle("\n旋轉角度 <0>:", angle, &start)) ||
+        acedGetString("\n文字:", text) != RTNORM)
+        return;
+    auto entity = std::make_unique<AcDbText>();
+    entity->textString = text;
+    entity->position = entity->alignmentPoint = ucsToWorld(start);
+    entity->normal = ucsNormal();
+    entity->height = height;
+    entity->rotation = angle + ucsAngleInPlane();
+    add(std::move(entity));
+}
+
+}  // namespace
+
+std::vector<Command> curveCommands() {
+    return {{{}, "LINE", drawLine},       {{}, "PLINE", drawPolyline},
+            {{}, "CIRCLE", drawCircle},   {{}, "ARC", drawArc},
+            {{}, "ELLIPSE", drawEllipse}, {{}, "RECTANG", drawRectangle},
+            {{}, "POINT", drawPoint},     {{}, "TEXT", drawText}};
+}

@@ -1,0 +1,128 @@
+#include "platform/drawing/database.h"
+#include "platform/editor/answers.h"
+#include "platform/editor/drawing_commands/drawing_commands.h"
+#include "platform/editor/variables.h"
+
+namespace {
+
+AcDbDatabase& drawing() { return AcDbDatabase::working(); }
+
+bool changeLayer(const QString& option, const QString& name) {
+    if (option == "New" || option == "Make")
+        drawing().addLayer(name);
+    if (option == "Make" || option == "Set")
+        return drawing().setCurrentLayer(name);
+    AcDbObjectPointer<AcDbLayerTableRecord> layer(drawing().findLayer(name), AcDb::kForWrite);
+    if (!layer)
+        return false;
+    if (option == "Freeze" || option == "Thaw")
+        layer->frozen = option == "Freeze";
+    return true;
+}
+
+void editLayers() {
+    for (;;) {
+        QString option, name;
+        int colour = 0;
+        acedInitGet(0, "Make Set New Color Freeze Thaw");
+        if (acedGetKword("\n圖層 [建立(M)/設定(S)/新增(N)/顏色(C)/凍結(F)/解凍(T)]:", option) != RTNORM)
+            return;
+        const bool isColour = option == "Color";
+        if (isColour) {
+            acedInitGet(kNoEmpty | kNoZero | kNoNegative);
+            if (acedGetInt("\n顏色號碼:", colour) != RTNORM)
+                return;
+        }
+        if (acedGetString("\n圖層名稱:", name) != RTNORM)
+            return;
+        if (!changeLayer(option, name)) {
+            failCommand("\n沒有這個圖層:" + name);
+        } else if (isColour) {
+            AcDbObjectPointer<AcDbLayerTableRecord>(drawing().findLayer(name), AcDb::kForWrite)->color = colour;
+        }
+    }
+}
+
+// Freezes or thaws a layer in the layout's window alone. The window lists its frozen layers in its data.
+void editViewportLayers() {
+    const char application[] = "ACAD";
+    QString option, name, which;
+    acedInitGet(0, "Freeze Thaw");
+    if (acedGetKword("\n視埠圖層 [凍結(F)/解凍(T)]:", option) != RTNORM || acedGetString("\n圖層名稱:", name) != RTNORM ||
+        !isGiven(acedGetString("\n視埠 <目前>:", which)))
+        return;
+    const AcDbObjectIdArray viewports = drawing().records<AcDbViewportTableRecord>();
+    if (viewports.empty() || drawing().findLayer(name).isNull())
+        return;
+    AcDbObjectPointer<AcDbViewportTableRecord> viewport(viewports.front(), AcDb::kForWrite);
+    ResbufList frozen = viewport->xData(application);
+    std::erase_if(frozen, [&](const resbuf& item) {
+        const QString* layer = std::get_if<QString>(&item.value);
+        return item.code == XCode::Layer && layer && layer->compare(name, Qt::CaseInsensitive) == 0;
+    });
+    if (frozen.empty())
+        frozen.push_back({XCode::Application, application});
+    if (option == "Freeze")
+        frozen.push_back({XCode::Layer, name});
+    drawing().registerApplication(application);
+    viewport->setXData(frozen);
+}
+
+void chooseDimensionStyle() {
+    QString option, name;
+    acedInitGet(kNoEmpty, "Restore");
+    if (acedGetKword("\n標註型式 [恢復(R)]:", option) != RTNORM || acedGetString("\n型式名稱:", name) != RTNORM)
+        return;
+    const AcDbObjectId style = drawing().findRecord<AcDbDimStyleTableRecord>(name);
+    if (style.isNull())
+        failCommand("\n沒有這個標註型式:" + name);
+    else
+        drawing().setCurrentDimensionStyle(style);
+}
+
+void setVariable() {
+    QString name, value;
+    if (acedGetString("\n變數名稱:", name, false) != RTNORM)
+        return;
+    const QVariant current = acedGetVar(name);
+    if (!current.isValid())
+        failCommand("\n沒有這個變數:" + name);
+    else if (acedGetString(QString("\n%1 的新值 <%2>:").arg(name.toUpper(), current.toString()), value) == RTNORM &&
+             !acedSetVar(name, value))
+        failCommand("\n不能設定這個值:" + value);
+}
+
+void undoSteps(int count) {
+    for (int i = 0; i < count; ++i) {
+        if (!drawing().undo()) {
+            failCommand("\n沒有可以復原的操作。");
+            return;
+        }
+    }
+}
+
+void undoLast() { undoSteps(1); }
+
+void undoCommand() {
+    QString answer;
+    int count = 1;
+    acedInitGet(0, "Group Begin End");
+    const PromptResult result = acedGetInt("\n要復原的操作數目 [開始組(G)/結束組(E)] <1>:", count);
+    if (isGiven(result))
+        undoSteps(count);
+    else if (result == RTKWORD)
+        acedGetInput() == "End" ? drawing().endUndoGroup() : drawing().beginUndoGroup();
+}
+
+void redoCommand() {
+    if (!drawing().redo())
+        failCommand("\n沒有可以重做的操作。");
+}
+
+}  // namespace
+
+std::vector<Command> drawingSettingCommands() {
+    return {{{}, "LAYER", editLayers},  {{}, "VPLAYER", editViewportLayers}, {{}, "DIMSTYLE", chooseDimensionStyle},
+            {{}, "SETVAR", setVariable}, {{}, "UNDO", undoCommand},           {{}, "U", undoLast},
+            {{}, "REDO", redoCommand}};
+}

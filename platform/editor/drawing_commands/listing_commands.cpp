@@ -1,0 +1,96 @@
+#include "platform/drawing/database.h"
+#include "platform/editor/drawing_commands/drawing_commands.h"
+#include "platform/editor/listing.h"
+#include "platform/editor/output.h"
+#include "platform/solids/solids.h"
+
+namespace {
+
+QString valueText(const resbuf& item) {
+    struct {
+        QString operator()(const QString& text) const { return text; }
+        QString operator()(const AcGePoint3d& point) const { return pointText(point); }
+        QString operator()(double real) const { return numberText(real); }
+        QString operator()(int number) const { return QString::number(number); }
+    } toText;
+    return std::visit(toText, item.value);
+}
+
+// What counts for an entity of this kind beside its extents.
+QString ownFields(const AcDbEntity& entity) {
+    if (entity.isKindOf(AcDb3dSolid::GetThisClass()))
+        return " volume " + numberText(static_cast<const AcDb3dSolid&>(entity).volume());
+    if (entity.isKindOf(AcDbPolyline::GetThisClass()))
+        return " vertices " + QString::number(static_cast<const AcDbPolyline&>(entity).numVerts());
+    if (entity.isKindOf(AcDb3dPolyline::GetThisClass()))
+        return " vertices " + QString::number(static_cast<const AcDb3dPolyline&>(entity).vertices.size());
+    if (entity.isKindOf(AcDbText::GetThisClass()))
+        return " text " + static_cast<const AcDbText&>(entity).textString;
+    return {};
+}
+
+class Listing {
+public:
+    QStringList lines;
+
+    void addEntity(const AcDbEntity& entity, const QString& handle, const QString& indent, const AcGeMatrix3d& toWorld) {
+        // As it stands in the drawing, seen through the references around it.
+        auto placed = entity.copy();
+        auto& seen = static_cast<AcDbEntity&>(*placed);
+        seen.transformBy(toWorld);
+        AcDbExtents box;
+        const bool hasBox = seen.getGeomExtents(box);
+        lines << indent + entity.className() + handle + " layer " + entity.layer() + " colour " +
+                     QString::number(entity.colorIndex()) +
+                     (hasBox ? " extents " + pointText(box.minPoint) + " " + pointText(box.maxPoint) : QString()) +
+                     ownFields(seen);
+        for (AcDbObjectId id : AcDbDatabase::working().groupsOf(entity.objectId())) {
+            if (AcDbObjectPointer<AcDbGroup> group(id); group)
+                lines << indent + "  group " + group->name;
+        }
+        addData(entity, indent + "  ");
+        if (entity.isKindOf(AcDbBlockReference::GetThisClass()))
+            addBlock(static_cast<const AcDbBlockReference&>(entity), indent + "  ", toWorld);
+    }
+
+private:
+    void addData(const AcDbObject& object, const QString& indent) {
+        for (const auto& [application, list] : object.allXData()) {
+            lines << indent + "data " + valueText(list.front());
+            for (size_t i = 1; i < list.size(); ++i)
+                lines << indent + "  " + QString::number(list[i].code) + " " + valueText(list[i]);
+        }
+    }
+
+    void addBlock(const AcDbBlockReference& reference, const QString& indent, const AcGeMatrix3d& toWorld) {
+        for (const AcDbAttribute& attribute : reference.attributes)
+            lines << indent + "attribute " + attribute.tag + " " + attribute.textString;
+        AcDbObjectPointer<AcDbBlockTableRecord> block(reference.block);
+        if (!block)
+            return;
+        lines << indent + "block " + block->name;
+        for (AcDbObjectId id : block->entities()) {
+            if (AcDbObjectPointer<AcDbEntity> entity(id); entity)
+                addEntity(*entity, {}, indent + "  ", toWorld * reference.blockTransform());
+        }
+    }
+};
+
+void listEntities() {
+    AcDbObjectIdArray entities;
+    if (!askEntities(entities))
+        return;
+    for (AcDbObjectId id : entities)
+        acutPrintf("\n" + describeEntity(id).join('\n'));
+}
+
+}  // namespace
+
+QStringList describeEntity(AcDbObjectId id) {
+    Listing listing;
+    if (AcDbObjectPointer<AcDbEntity> entity(id); entity)
+        listing.addEntity(*entity, " #" + id.handle(), {}, {});
+    return listing.lines;
+}
+
+std::vector<Command> listingCommands() { return {{{}, "LIST", listEntities}}; }

@@ -1,0 +1,139 @@
+#include "platform/drawing/curve_entities.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/answers.h"
+#include "platform/editor/drawing_commands/drawing_commands.h"
+#include "platform/editor/output.h"
+#include "platform/geometry/curves.h"
+
+#include <limits>
+
+namespace {
+
+AcDbDatabase& drawing() { return AcDbDatabase::working(); }
+
+// Above zero when the point lies to the right of the curve's travel, as offsets count.
+double sideOf(const AcDbCurve& curve, const AcGePoint3d& point) {
+    constexpr double kStep = 0.01;
+    double side = 0, least = std::numeric_limits<double>::max();
+    for (double step : {kStep, -kStep}) {
+        std::vector<std::unique_ptr<AcDbCurve>> beside;
+        curve.getOffsetCurves(step, beside);
+        for (const auto& candidate : beside) {
+            AcGePoint3d closest;
+            if (candidate->getClosestPointTo(point, closest) && closest.distanceTo(point) < least) {
+                least = closest.distanceTo(point);
+                side = step > 0 ? 1 : -1;
+            }
+        }
+    }
+    return side;
+}
+
+void offsetCurves() {
+    double distance;
+    acedInitGet(kNoEmpty | kNoZero | kNoNegative);
+    if (acedGetDist("\n偏移距離:", distance) != RTNORM)
+        return;
+    AcDbObjectId id;
+    while (acedEntSel("\n選擇要偏移的物體:", id) == RTNORM) {
+        AcDbObjectPointer<AcDbCurve> curve(id);
+        AcGePoint3d side;
+        if (!curve) {
+            rejectAnswer("\n這個物體不能偏移。");
+            continue;
+        }
+        if (!askPoint("\n要偏移的一側:", side))
+            return;
+        std::vector<std::unique_ptr<AcDbCurve>> offsets;
+        if (!curve->getOffsetCurves(distance * sideOf(*curve, ucsToWorld(side)), offsets) || offsets.empty())
+            failCommand("\n這一側沒有偏移線。");
+        for (auto& offset : offsets) {
+            offset->setPropertiesFrom(*curve);
+            drawing().append(std::move(offset));
+        }
+    }
+}
+
+void explodeEntities() {
+    AcDbObjectIdArray entities;
+    if (!askEntities(entities))
+        return;
+    for (AcDbObjectId id : entities) {
+        AcDbObjectPointer<AcDbEntity> entity(id);
+        EntityList parts = entity ? entity->explode() : EntityList();
+        for (auto& part : parts)
+            drawing().append(std::move(part));
+        if (!parts.empty())
+            drawing().erase(id);
+    }
+}
+
+// Puts the joined outline in the place of the first piece, which stays the same entity where it can.
+AcDbObjectId replaceByOutline(AcDbObjectId id, const OutlineShape& shape) {
+    AcDbObjectPointer<AcDbCurve> piece(id, AcDb::kForWrite);
+    auto outline = std::make_unique<AcDbPolyline>();
+    for (const OutlineShape::Vertex& vertex : shape.vertices)
+        outline->addVertex(vertex.point, vertex.bulge);
+    outline->closed = shape.closed;
+    outline->elevation = shape.elevation;
+    outline->normal = shape.normal;
+    outline->setPropertiesFrom(*piece);
+    for (const auto& [application, list] : piece->allXData())
+        outline->setXData(list);
+    if (piece->className() == outline->className()) {
+        static_cast<AcDbPolyline&>(*piece) = *outline;
+        return id;
+    }
+    drawing().erase(id);
+    return drawing().append(std::move(outline));
+}
+
+// Joins what meets the outline's ends, in any order and direction. Gives the pieces that were used up.
+AcDbObjectIdArray joinPieces(OutlineShape& outline, AcDbObjectIdArray pieces) {
+    AcDbObjectIdArray joined;
+    for (size_t i = 0; i < pieces.size();) {
+        AcDbObjectPointer<AcDbCurve> piece(pieces[i]);
+        OutlineShape next;
+        if (piece && piece->curve().toOutline(next) && joinOutline(outline, next)) {
+            joined.push_back(pieces[i]);
+            pieces.erase(pieces.begin() + i);
+            i = 0;
+        } else {
+            ++i;
+        }
+    }
+    return joined;
+}
+
+void editPolyline() {
+    AcDbObjectId first;
+    acedInitGet(kNoEmpty);
+    if (acedEntSel("\n選擇多段線:", first) != RTNORM)
+        return;
+    for (;;) {
+        QString option;
+        AcDbObjectIdArray pieces;
+        acedInitGet(0, "Join");
+        if (acedGetKword("\n選項 [合併(J)]:", option) != RTNORM || !askEntities(pieces))
+            return;
+        std::erase(pieces, first);
+        AcDbObjectPointer<AcDbCurve> curve(first);
+        OutlineShape outline;
+        if (!curve || !curve->curve().toOutline(outline)) {
+            failCommand("\n這個物體不能合併。");
+            return;
+        }
+        const AcDbObjectIdArray joined = joinPieces(outline, pieces);
+        for (AcDbObjectId piece : joined)
+            drawing().erase(piece);
+        if (!joined.empty())
+            first = replaceByOutline(first, outline);
+        acutPrintf(QString("\n已合併 %1 段。").arg(joined.size()));
+    }
+}
+
+}  // namespace
+
+std::vector<Command> outlineCommands() {
+    return {{{}, "OFFSET", offsetCurves}, {{}, "EXPLODE", explodeEntities}, {{}, "PEDIT", editPolyline}};
+}

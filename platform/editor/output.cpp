@@ -1,0 +1,86 @@
+#include "platform/editor/output.h"
+
+#include "platform/dialogs/messages.h"
+#include "platform/drawing/entity.h"
+#include "platform/editor/input.h"
+
+#include <cstdio>
+
+namespace {
+
+std::vector<TemporaryVector> vectors;
+
+constexpr int kErase = 0, kInvert = -1;
+
+bool isSameLine(const TemporaryVector& a, const TemporaryVector& b) {
+    constexpr AcGeTol tolerance{1e-6, 1e-6};
+    return (a.from.isEqualTo(b.from, tolerance) && a.to.isEqualTo(b.to, tolerance)) ||
+           (a.from.isEqualTo(b.to, tolerance) && a.to.isEqualTo(b.from, tolerance));
+}
+
+}  // namespace
+
+void acutPrintf(const QString& text) {
+    if (inputSource())
+        inputSource()->print(text);
+    else
+        std::fprintf(stderr, "%s\n", qUtf8Printable(text.trimmed()));
+}
+
+void acedAlert(const QString& message) { messageBox(message); }
+
+ProgressMeter::ProgressMeter(const QString& label, int steps) : label(label), steps(std::max(steps, 1)) {
+    if (inputSource())
+        inputSource()->showProgress(label, 0);
+}
+
+ProgressMeter::~ProgressMeter() {
+    if (inputSource())
+        inputSource()->showProgress({}, 100);
+}
+
+void ProgressMeter::step() {
+    const int before = 100LL * done / steps;
+    done = std::min(done + 1, steps);
+    const int percent = 100LL * done / steps;
+    if (inputSource() && percent != before)
+        inputSource()->showProgress(label, percent);
+}
+
+QString numberText(double value) {
+    QString text = QString::number(value, 'f', 6);
+    while (text.endsWith(QLatin1Char('0')))
+        text.chop(1);
+    if (text.endsWith(QLatin1Char('.')))
+        text.chop(1);
+    return text == QLatin1String("-0") ? "0" : text;
+}
+
+QString pointText(const AcGePoint3d& p) {
+    return numberText(p.x) + QLatin1Char(',') + numberText(p.y) + QLatin1Char(',') + numberText(p.z);
+}
+
+void acedGrDraw(const AcGePoint3d& from, const AcGePoint3d& to, int colour, bool) {
+    const TemporaryVector vector{ucsToWorld(from), ucsToWorld(to), colour};
+    const size_t erased = std::erase_if(vectors, [&](const TemporaryVector& old) {
+        return isSameLine(old, vector) && (colour != kInvert || old.colour == kInvert);
+    });
+    if (colour != kErase && !(colour == kInvert && erased))
+        vectors.push_back(vector);
+    if (inputSource())
+        inputSource()->redraw();
+}
+
+const std::vector<TemporaryVector>& temporaryVectors() { return vectors; }
+
+void clearTemporaryVectors() {
+    vectors.clear();
+    if (inputSource())
+        inputSource()->redraw();
+}
+
+void acedRedraw(AcDbObjectId id, RedrawMode mode) {
+    AcDbObjectPointer<AcDbEntity> entity(id);
+    if (entity)
+        mode == kHighlight ? entity->highlight() : entity->unhighlight();
+}

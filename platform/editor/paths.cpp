@@ -1,0 +1,104 @@
+#include "platform/editor/paths.h"
+
+#include "platform/drawing/database.h"
+#include "platform/editor/commands.h"
+#include "platform/editor/input.h"
+
+#include <QDesktopServices>
+#include <QDir>
+#include <QFileInfo>
+#include <QUrl>
+
+namespace {
+
+QString root;
+
+// The entry of the folder with this name, whatever its capitals. Empty when there is none.
+QString findEntry(const QString& folder, const QString& name) {
+    if (QFileInfo::exists(folder + name))
+        return name;
+    const QStringList entries = QDir(folder).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot);
+    for (const QString& entry : entries) {
+        if (entry.compare(name, Qt::CaseInsensitive) == 0)
+            return entry;
+    }
+    return {};
+}
+
+// The path below the folder, each part with the capitals that it has on the disk. What doesn't exist stays as
+// it was written.
+QString resolve(QString folder, const QString& name) {
+    const QStringList parts = name.split(QLatin1Char('/'), Qt::SkipEmptyParts);
+    bool exists = true;
+    for (qsizetype i = 0; i < parts.size(); ++i) {
+        const QString found = exists ? findEntry(folder, parts[i]) : QString();
+        exists = !found.isEmpty();
+        folder += exists ? found : parts[i];
+        if (i + 1 < parts.size())
+            folder += QLatin1Char('/');
+    }
+    return folder;
+}
+
+bool isDriveName(const QString& name) {
+    return name.size() >= 2 && name[1] == QLatin1Char(':') && name[0].isLetter() && name[0].unicode() < 128;
+}
+
+}  // namespace
+
+QString installRoot() {
+    if (root.isEmpty())
+        root = QDir::homePath() + "/.local/share/kiv";
+    return root;
+}
+
+void setInstallRoot(const QString& folder) { root = QDir::cleanPath(QDir(folder).absolutePath()); }
+
+QString nativePath(const QString& name) {
+    if (name.isEmpty() || QFileInfo::exists(name))
+        return name;
+    QString path = name;
+    path.replace(QLatin1Char('\\'), QLatin1Char('/'));
+    if (isDriveName(path)) {
+        const QString drive = installRoot() + "/drive_" + path[0].toLower() + QLatin1Char('/');
+        return resolve(drive, path.mid(2));
+    }
+    const bool full = path.startsWith(QLatin1Char('/'));
+    return resolve(full ? "/" : QString(), path);
+}
+
+QStringList searchPath() {
+    QStringList folders;
+    if (const QString drawing = AcDbDatabase::working().fileName(); !drawing.isEmpty())
+        folders << QFileInfo(drawing).absolutePath();
+    for (const char* name : {"arx", "kivdat", "user", "HwDwg", "library"})
+        folders << installRoot() + QLatin1Char('/') + QLatin1String(name);
+    return folders;
+}
+
+bool acedFindFile(const QString& name, QString& path) {
+    if (name.trimmed().isEmpty())
+        return false;
+    auto isFile = [&path](const QString& candidate) {
+        if (!QFileInfo(candidate).isFile())
+            return false;
+        path = QFileInfo(candidate).absoluteFilePath();
+        return true;
+    };
+    if (isFile(nativePath(name)))
+        return true;
+    if (isDriveName(name) || name.startsWith(QLatin1Char('/')))
+        return false;
+    for (const QString& folder : searchPath()) {
+        if (isFile(nativePath(folder + QLatin1Char('/') + name)))
+            return true;
+    }
+    return false;
+}
+
+bool openWithDesktop(const QString& path) {
+    recordCall("open " + path);
+    if (!inputSource() || inputSource()->isScript())
+        return QFileInfo::exists(path);
+    return QDesktopServices::openUrl(QUrl::fromLocalFile(path));
+}

@@ -1,0 +1,175 @@
+#include "platform/editor/picking.h"
+
+#include "platform/drawing/database.h"
+#include "platform/solids/solids.h"
+
+#include <BRep_Tool.hxx>
+#include <Geom_Curve.hxx>
+#include <GeomAPI_ProjectPointOnCurve.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopoDS.hxx>
+#include <TopoDS_Edge.hxx>
+
+#include <limits>
+
+namespace {
+
+AcGePoint3d toPoint(const gp_Pnt& p) { return {p.X(), p.Y(), p.Z()}; }
+
+// Keeps the nearest of all lines that it is shown.
+class Search {
+public:
+    Search(const AcGePoint3d& point, double aperture, PickedEntity& picked)
+        : target(point), nearest(aperture), picked(picked) {}
+
+    bool hasFound() const { return found; }
+
+    void visit(const AcDbEntity& entity) {
+        if (entity.visibility() == AcDb::kInvisible || AcDbDatabase::working().isLayerFrozen(entity.layer()))
+            return;
+        if (entity.isKindOf(AcDbBlockReference::GetThisClass()))
+            visitBlock(static_cast<const AcDbBlockReference&>(entity));
+        else if (entity.isKindOf(AcDbCurve::GetThisClass()))
+            visitCurve(static_cast<const AcDbCurve&>(entity));
+        else if (entity.isKindOf(AcDb3dSolid::GetThisClass()))
+            visitShape(entity, static_cast<const AcDb3dSolid&>(entity).shape());
+        else if (entity.isKindOf(AcDbRegion::GetThisClass()))
+            visitShape(entity, static_cast<const AcDbRegion&>(entity).shape());
+        else
+            visitBox(entity);
+    }
+
+private:
+    void visitBlock(const AcDbBlockReference& reference) {
+        AcDbObjectPointer<AcDbBlockTableRecord> block(reference.block);
+        if (!block)
+            return;
+        const AcGeMatrix3d outside = system;
+        system = system * reference.blockTransform();
+        references.insert(references.begin(), reference.objectId());
+        for (AcDbObjectId id : block->entities()) {
+            if (AcDbObjectPointer<AcDbEntity> entity(id); entity)
+                visit(*entity);
+        }
+        references.erase(references.begin());
+        system = outside;
+    }
+
+    void visitCurve(const AcDbCurve& curve) {
+        const AcGePoint3d point = localTarget();
+        AcGePoint3d onCurve;
+        if (!curve.getClosestPointTo(point, onCurve) || !offer(curve, onCurve))
+            return;
+        // Ends and middle are those of the piece that was hit.
+        const EntityList pieces = curve.explode();
+        const AcDbCurve* hit = &curve;
+        double nearestPiece = std::numeric_limits<double>::max();
+        for (const auto& entity : pieces) {
+            const auto piece = entity->isKindOf(AcDbCurve::GetThisClass()) ? static_cast<AcDbCurve*>(entity.get()) : nullptr;
+            if (piece && piece->getClosestPointTo(point, onCurve) && onCurve.distanceTo(point) < nearestPiece) {
+                nearestPiece = onCurve.distanceTo(point);
+                hit = piece;
+            }
+        }
+        AcGePoint3d start = onCurve, middle = onCurve, end = onCurve;
+        hit->getStartPoint(start);
+        hit->getEndPoint(end);
+        hit->getPointAtDist(hit->length() / 2, middle);
+        setPiece(start, middle, end);
+    }
+
+    void visitShape(const AcDbEntity& entity, const TopoDS_Shape& shape) {
+        if (shape.IsNull())
+            return;
+        const AcGePoint3d local = localTarget();
+        const gp_Pnt point(local.x, local.y, local.z);
+        for (TopExp_Explorer edges(shape, TopAbs_EDGE); edges.More(); edges.Next()) {
+            double first, last;
+            const Handle(Geom_Curve) curve = BRep_Tool::Curve(TopoDS::Edge(edges.Current()), first, last);
+            if (curve.IsNull())
+                continue;
+            const gp_Pnt start = curve->Value(first), end = curve->Value(last);
+            gp_Pnt closest = point.Distance(start) < point.Distance(end) ? start : end;
+            const GeomAPI_ProjectPointOnCurve foot(point, curve, first, last);
+            if (foot.NbPoints() && foot.LowerDistance() < point.Distance(closest))
+                closest = foot.NearestPoint();
+            if (offer(entity, toPoint(closest)))
+                setPiece(toPoint(start), toPoint(curve->Value((first + last) / 2)), toPoint(end));
+        }
+    }
+
+    void visitBox(const AcDbEntity& entity) {
+        AcDbExtents box;
+        if (!entity.getGeomExtents(box))
+            return;
+        const AcGePoint3d p = localTarget(), &low = box.minPoint, &high = box.maxPoint;
+        const AcGePoint3d closest{std::clamp(p.x, low.x, high.x), std::clamp(p.y, low.y, high.y),
+                                  std::clamp(p.z, low.z, high.z)};
+        if (offer(entity, closest))
+            setPiece(low, low + (high - low) / 2, high);
+    }
+
+    AcGePoint3d localTarget() const { return system.inverse() * target; }
+
+    // A point of the entity's lines: is it the nearest one yet?
+    bool offer(const AcDbEntity& entity, const AcGePoint3d& point) {
+        const AcGePoint3d inWorld = system * point;
+        const double distance = inWorld.distanceTo(target);
+        if (distance > nearest || (found && distance == nearest))
+            return false;
+        nearest = distance;
+        found = true;
+        picked.entity = entity.objectId();
+        picked.references = references;
+        picked.point = inWorld;
+        return true;
+    }
+
+    void setPiece(const AcGePoint3d& start, const AcGePoint3d& middle, const AcGePoint3d& end) {
+        picked.start = system * start;
+        picked.middle = system * middle;
+        picked.end = system * end;
+    }
+
+    const AcGePoint3d target;
+    double nearest;
+    PickedEntity& picked;
+    bool found = false;
+    AcGeMatrix3d system;           // of the block that is being looked at
+    AcDbObjectIdArray references;  // around it
+};
+
+// Without a look at the entity's lines: can it come that near?
+bool isWithinReach(const AcDbEntity& entity, const AcGePoint3d& p, double aperture) {
+    AcDbExtents box;
+    return entity.getGeomExtents(box) && p.x >= box.minPoint.x - aperture && p.x <= box.maxPoint.x + aperture &&
+           p.y >= box.minPoint.y - aperture && p.y <= box.maxPoint.y + aperture &&
+           p.z >= box.minPoint.z - aperture && p.z <= box.maxPoint.z + aperture;
+}
+
+}  // namespace
+
+bool pickAt(const AcGePoint3d& point, double aperture, PickedEntity& picked) {
+    Search search(point, aperture, picked);
+    for (AcDbObjectId id : AcDbDatabase::working().entities()) {
+        if (AcDbObjectPointer<AcDbEntity> entity(id); entity && isWithinReach(*entity, point, aperture))
+            search.visit(*entity);
+    }
+    return search.hasFound();
+}
+
+bool pickWithin(AcDbObjectId id, const AcGePoint3d& point, PickedEntity& picked) {
+    Search search(point, std::numeric_limits<double>::max(), picked);
+    if (AcDbObjectPointer<AcDbEntity> entity(id); entity)
+        search.visit(*entity);
+    return search.hasFound();
+}
+
+AcGePoint3d pointOn(AcDbObjectId id) {
+    AcDbObjectPointer<AcDbEntity> entity(id);
+    AcDbExtents box;
+    if (!entity || !entity->getGeomExtents(box))
+        return {};
+    PickedEntity picked;
+    return pickWithin(id, box.minPoint, picked) ? picked.point : box.minPoint;
+}

@@ -1,0 +1,22 @@
+#include "platform/editor/point_text.h"
+
+#include <QStringList>
+
+bool numberFromText(const QString& text, double& number) {
+    bool ok;
+    const double value = text.trimmed().toDouble(&ok);
+    if (!ok || !std::isfinite(value))
+        return false;
+    number = value;
+    return true;
+}
+
+bool pointFromText(const QString& text, AcGePoint3d& point) {
+    const QStringList parts = text.split(QLatin1Char(','));
+    AcGePoint3d typed;
+    if (parts.size() < 2 || parts.size() > 3 || !numberFromText(parts[0], typed.x) ||
+        !numberFromText(parts[1], typed.y) || (parts.size() == 3 && !numberFromText(parts[2], typed.z)))
+        return false;
+    point = typed;
+    return true;
+}

@@ -1,0 +1,375 @@
+#include "platform/editor/prompts.h"
+
+#include "platform/drawing/database.h"
+#include "platform/editor/answers.h"
+#include "platform/editor/picking.h"
+#include "platform/editor/point_text.h"
+#include "platform/editor/variables.h"
+
+#include <cmath>
+#include <utility>
+
+namespace {
+
+struct InitGet {
+    int flags = 0;
+    QStringList keywords;
+};
+InitGet forNextPrompt;
+QString lastInput;
+
+// What the pointer did last while it was tracked: a pick follows the movement to its place, and what lay under
+// the pointer then is what a look at that place finds.
+struct Tracking {
+    bool pickFollows = false;
+    AcGePoint3d point, snapped;
+    AcDbObjectId under;
+} tracking;
+
+// The short form of a keyword is its capitals; more of it may be typed.
+bool isKeyword(const QString& typed, const QString& keyword) {
+    QString capitals;
+    qsizetype least = keyword.size();
+    for (qsizetype i = 0; i < keyword.size(); ++i) {
+        if (keyword[i].isUpper()) {
+            capitals += keyword[i];
+            least = i + 1;
+        }
+    }
+    return typed.compare(capitals, Qt::CaseInsensitive) == 0 ||
+           (typed.size() >= least && keyword.startsWith(typed, Qt::CaseInsensitive));
+}
+
+const char kNeedsKeyword[] = "請輸入提示中的選項。";
+const char kNeedsNumber[] = "請輸入數值。";
+const char kNeedsInteger[] = "請輸入整數。";
+const char kNeedsPoint[] = "請輸入點:x,y 或 x,y,z。";
+const char kNeedsEntity[] = "請選取一個物體。";
+const char kNeedsAnswer[] = "不能不回答。";
+const char kNotZero[] = "不能是零。";
+const char kNotNegative[] = "不能是負值。";
+
+// Takes the value out of an answer, or says why it doesn't fit.
+using Take = std::function<const char*(const InputAnswer&)>;
+
+PromptResult askFor(const InputRequest& request, const Take& take) {
+    const InitGet rules = std::exchange(forNextPrompt, {});
+    tracking = {};
+    for (;;) {
+        const InputAnswer answer = nextAnswer(request);
+        const char* reason = nullptr;
+        switch (answer.kind) {
+        case InputAnswer::Escape:
+            return RTCAN;
+        case InputAnswer::Missed:
+            return RTERROR;
+        case InputAnswer::Enter:
+        case InputAnswer::RightButton:
+        case InputAnswer::Key:
+            if (!(rules.flags & kNoEmpty))
+                return RTNONE;
+            reason = kNeedsAnswer;
+            break;
+        case InputAnswer::Text:
+            for (const QString& keyword : rules.keywords) {
+                if (isKeyword(answer.text, keyword)) {
+                    lastInput = keyword;
+                    return RTKWORD;
+                }
+            }
+            [[fallthrough]];
+        default:
+            if (answer.moveOnly)
+                continue;
+            reason = take(answer);
+        }
+        if (!reason)
+            return RTNORM;
+        rejectAnswer(QString::fromUtf8(reason));
+    }
+}
+
+const char* checkSign(double value, int flags) {
+    return (flags & kNoZero) && value == 0 ? kNotZero : (flags & kNoNegative) && value < 0 ? kNotNegative : nullptr;
+}
+
+// The running object snap, for points that the pointer picks.
+AcGePoint3d snapToModes(const AcGePoint3d& point) {
+    static const struct {
+        int bit;
+        const char* mode;
+    } modes[] = {{1, "end"}, {2, "mid"}, {512, "nea"}};
+    const int active = acedGetVar("osmode").toInt();
+    for (const auto& m : modes) {
+        AcGePoint3d snapped;
+        if ((active & m.bit) && acedOsnap(point, QLatin1String(m.mode), snapped) &&
+            snapped.distanceTo(point) <= inputSource()->aperture())
+            return snapped;
+    }
+    return point;
+}
+
+// With the orthogonal mode on, the pointer moves along one axis from the base point.
+AcGePoint3d alongAxis(const AcGePoint3d& point, const AcGePoint3d& base) {
+    const bool alongX = std::abs(point.x - base.x) >= std::abs(point.y - base.y);
+    return alongX ? AcGePoint3d{point.x, base.y, base.z} : AcGePoint3d{base.x, point.y, base.z};
+}
+
+bool takePoint(const InputAnswer& answer, const AcGePoint3d* base, AcGePoint3d& point) {
+    if (answer.kind == InputAnswer::Text)
+        return pointFromText(answer.text, point);
+    if (answer.kind != InputAnswer::Point)
+        return false;
+    point = answer.point;
+    if (isAnsweredByHand()) {
+        const AcGePoint3d snapped = snapToModes(point);
+        const bool isFree = snapped == point;
+        point = isFree && base && AcDbDatabase::working().orthomode() ? alongAxis(point, *base) : snapped;
+    }
+    return true;
+}
+
+bool lookAt(const AcGePoint3d& point, PickedEntity& picked) {
+    constexpr AcGeTol tolerance{1e-6, 1e-6};
+    const AcGePoint3d inWorld = ucsToWorld(point);
+    if (!tracking.under.isNull() &&
+        (point.isEqualTo(tracking.point, tolerance) || point.isEqualTo(tracking.snapped, tolerance)))
+        return pickWithin(tracking.under, inWorld, picked);
+    return pickAt(inWorld, inputSource() ? inputSource()->aperture() : 1, picked);
+}
+
+// The entity of a pick, by name or by what lies at the point.
+PromptResult askForEntity(const QString& prompt, AcDbObjectId& entity, AcGePoint3d& point) {
+    bool isMiss = false;
+    const bool hasKeywords = !forNextPrompt.keywords.isEmpty();
+    const PromptResult result = askFor({InputRequest::Entity, prompt}, [&](const InputAnswer& answer) -> const char* {
+        if (!answer.entities.empty()) {
+            entity = answer.entities.front();
+            if (entity.isErased())
+                return kNeedsEntity;
+            point = answer.hasPoint ? answer.point : worldToUcs(pointOn(entity));
+            return nullptr;
+        }
+        if (takePoint(answer, nullptr, point)) {
+            PickedEntity picked;
+            isMiss = !lookAt(point, picked);
+            entity = picked.outermost();
+            return nullptr;
+        }
+        if (answer.kind != InputAnswer::Text || hasKeywords)
+            return kNeedsEntity;
+        lastInput = answer.text;
+        return nullptr;
+    });
+    return result == RTNORM && isMiss ? RTERROR : result;
+}
+
+}  // namespace
+
+void acedInitGet(int flags, const QString& keywords) {
+    forNextPrompt = {flags, keywords.split(QLatin1Char(' '), Qt::SkipEmptyParts)};
+}
+
+QString acedGetInput() { return lastInput; }
+
+PromptResult acedGetPoint(const QString& prompt, AcGePoint3d& point, const AcGePoint3d* base) {
+    return askFor({InputRequest::Point, prompt, base}, [&](const InputAnswer& answer) {
+        return takePoint(answer, base, point) ? nullptr : kNeedsPoint;
+    });
+}
+
+PromptResult acedGetCorner(const QString& prompt, const AcGePoint3d& base, AcGePoint3d& point) {
+    return askFor({InputRequest::Point, prompt, &base, true}, [&](const InputAnswer& answer) {
+        return takePoint(answer, nullptr, point) ? nullptr : kNeedsPoint;
+    });
+}
+
+PromptResult acedGetDist(const QString& prompt, double& distance, const AcGePoint3d* base) {
+    const int flags = forNextPrompt.flags;
+    bool hasFirstPoint = false;
+    AcGePoint3d first;
+    const PromptResult result = askFor({InputRequest::Point, prompt, base}, [&](const InputAnswer& answer) -> const char* {
+        double value = 0;
+        AcGePoint3d point;
+        if (answer.kind == InputAnswer::Text && numberFromText(answer.text, value)) {
+            hasFirstPoint = false;
+        } else if (!takePoint(answer, base, point)) {
+            return kNeedsNumber;
+        } else if (base) {
+            value = point.distanceTo(*base);
+        } else {
+            hasFirstPoint = true;
+            first = point;
+            return nullptr;
+        }
+        const char* reason = checkSign(value, flags);
+        distance = reason ? distance : value;
+        return reason;
+    });
+    if (result != RTNORM || !hasFirstPoint)
+        return result;
+    acedInitGet(flags | kNoEmpty);
+    return acedGetDist("\n第二點:", distance, &first);
+}
+
+PromptResult acedGetAngle(const QString& prompt, double& radians, const AcGePoint3d* base) {
+    bool hasFirstPoint = false;
+    AcGePoint3d first;
+    const PromptResult result = askFor({InputRequest::Point, prompt, base}, [&](const InputAnswer& answer) -> const char* {
+        double degrees;
+        AcGePoint3d point;
+        if (answer.kind == InputAnswer::Text && numberFromText(answer.text, degrees)) {
+            radians = degrees * std::numbers::pi / 180;
+        } else if (!takePoint(answer, base, point)) {
+            return kNeedsNumber;
+        } else if (base) {
+            radians = acutAngle(*base, point);
+        } else {
+            hasFirstPoint = true;
+            first = point;
+        }
+        return nullptr;
+    });
+    if (result != RTNORM || !hasFirstPoint)
+        return result;
+    acedInitGet(kNoEmpty);
+    return acedGetAngle("\n第二點:", radians, &first);
+}
+
+PromptResult acedGetReal(const QString& prompt, double& value) {
+    const int flags = forNextPrompt.flags;
+    return askFor({InputRequest::Text, prompt}, [&](const InputAnswer& answer) {
+        double typed;
+        if (!numberFromText(answer.text, typed))
+            return kNeedsNumber;
+        const char* reason = checkSign(typed, flags);
+        value = reason ? value : typed;
+        return reason;
+    });
+}
+
+PromptResult acedGetInt(const QString& prompt, int& value) {
+    const int flags = forNextPrompt.flags;
+    return askFor({InputRequest::Text, prompt}, [&](const InputAnswer& answer) {
+        bool isInteger;
+        const int typed = answer.text.trimmed().toInt(&isInteger);
+        const char* reason = isInteger ? checkSign(typed, flags) : kNeedsInteger;
+        value = reason ? value : typed;
+        return reason;
+    });
+}
+
+PromptResult acedGetKword(const QString& prompt, QString& keyword) {
+    const PromptResult result =
+        askFor({InputRequest::Text, prompt}, [](const InputAnswer&) { return kNeedsKeyword; });
+    if (result != RTKWORD)
+        return result;
+    keyword = lastInput;
+    return RTNORM;
+}
+
+PromptResult acedGetString(const QString& prompt, QString& text, bool blanks) {
+    text.clear();
+    return askFor({InputRequest::Text, prompt}, [&](const InputAnswer& answer) -> const char* {
+        if (answer.kind != InputAnswer::Text)
+            return kNeedsAnswer;
+        text = blanks ? answer.text : answer.text.trimmed().section(QLatin1Char(' '), 0, 0);
+        return nullptr;
+    });
+}
+
+PromptResult acedEntSel(const QString& prompt, AcDbObjectId& entity, AcGePoint3d* point) {
+    AcGePoint3d at;
+    AcDbObjectId picked;
+    const PromptResult result = askForEntity(prompt, picked, at);
+    if (result != RTNORM)
+        return result;
+    if (picked.isNull())
+        return RTKWORD;
+    entity = picked;
+    if (point)
+        *point = at;
+    return RTNORM;
+}
+
+PromptResult acedNEntSelP(const QString& prompt, AcDbObjectId& entity, AcDbObjectIdArray& references, AcGePoint3d* at) {
+    PickedEntity picked;
+    if (at) {
+        if (!lookAt(*at, picked))
+            return RTERROR;
+    } else {
+        AcDbObjectId outermost;
+        AcGePoint3d point;
+        const PromptResult result = acedEntSel(prompt, outermost, &point);
+        if (result != RTNORM)
+            return result;
+        if (!pickWithin(outermost, ucsToWorld(point), picked))
+            picked.entity = outermost;
+    }
+    entity = picked.entity;
+    references = picked.references;
+    return RTNORM;
+}
+
+bool acedGrRead(GrEvent& event) {
+    if (std::exchange(tracking.pickFollows, false)) {
+        event = {GrEvent::Pick, tracking.point};
+        return true;
+    }
+    for (;;) {
+        const InputAnswer answer = nextAnswer({InputRequest::Track});
+        AcGePoint3d point = answer.point;
+        switch (answer.kind) {
+        case InputAnswer::Escape:
+            return false;
+        case InputAnswer::Enter:
+            event = {.type = GrEvent::Key, .key = kEnterKey};
+            return true;
+        case InputAnswer::Key:
+            event = {.type = GrEvent::Key, .key = answer.key};
+            return true;
+        case InputAnswer::RightButton:
+            event = {GrEvent::RightButton, point};
+            return true;
+        case InputAnswer::Text:
+            if (answer.text.size() == 1) {
+                event = {.type = GrEvent::Key, .key = answer.text.front().unicode()};
+                return true;
+            }
+            if (!pointFromText(answer.text, point)) {
+                rejectAnswer(QString::fromUtf8(kNeedsPoint));
+                continue;
+            }
+            break;
+        case InputAnswer::Entities:
+            if (answer.entities.empty())
+                continue;
+            if (!answer.hasPoint)
+                point = worldToUcs(pointOn(answer.entities.front()));
+            break;
+        case InputAnswer::Missed:
+        case InputAnswer::Point:
+            break;
+        }
+        const AcDbObjectId under = answer.entities.empty() ? AcDbObjectId() : answer.entities.front();
+        tracking = {!answer.moveOnly, point, point, under};
+        event = {GrEvent::Move, point};
+        return true;
+    }
+}
+
+bool acedOsnap(const AcGePoint3d& point, const QString& mode, AcGePoint3d& snapped) {
+    PickedEntity picked;
+    if (!lookAt(point, picked))
+        return false;
+    const AcGePoint3d at = ucsToWorld(point);
+    AcGePoint3d found = picked.point;
+    if (mode.contains(QLatin1String("mid"), Qt::CaseInsensitive))
+        found = picked.middle;
+    else if (mode.contains(QLatin1String("end"), Qt::CaseInsensitive))
+        found = at.distanceTo(picked.start) <= at.distanceTo(picked.end) ? picked.start : picked.end;
+    snapped = worldToUcs(found);
+    if (picked.outermost() == tracking.under)
+        tracking.snapped = snapped;
+    return true;
+}

@@ -1,0 +1,211 @@
+#include "platform/dialogs/driver.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/commands.h"
+#include "platform/editor/input.h"
+#include "platform/editor/point_text.h"
+
+#include <QCoreApplication>
+#include <QHash>
+#include <QRegularExpression>
+#include <QTextStream>
+
+#include <cstdlib>
+
+namespace {
+
+// A handler that asks on and on after the script's end would never come back.
+constexpr int kMostCancels = 100000;
+
+class Script : public InputSource, public DialogDriver {
+public:
+    Script(QTextStream& script, QTextStream& out, bool typed) : script(script), out(out), typed(typed) {}
+
+    int run() {
+        while (std::optional<QString> line = nextLine("指令:")) {
+            if (isDialogAnswer(*line))
+                answerWindow(*line);
+            else if (!isKey(*line) && !runCommandLine(*line))
+                stop("沒有指令「" + *line + "」。");
+            if (qApp)
+                QCoreApplication::processEvents();
+            runPostedCommands();
+        }
+        out.flush();
+        return status;
+    }
+
+    // The prompts.
+    InputAnswer ask(const InputRequest& request) override {
+        while (std::optional<QString> line = nextLine(request.prompt)) {
+            if (isDialogAnswer(*line)) {
+                answerWindow(*line);
+                continue;
+            }
+            InputAnswer answer;
+            if (toAnswer(*line, request, answer))
+                return answer;
+            stop("沒有這個物體:" + *line);
+        }
+        if (++cancels > kMostCancels) {
+            show("腳本已結束,但指令沒有停止。");
+            out.flush();
+            std::_Exit(1);
+        }
+        return {};
+    }
+    void print(const QString& text) override { show(text); }
+    void reject(const QString& reason) override { stop(reason); }
+    void quit() override { ended = true; }
+    bool isScript() const override { return true; }
+
+    // The dialogs.
+    std::optional<QString> nextAnswer() override { return nextLine({}); }
+    void fail(const QString& reason) override { stop(reason); }
+
+private:
+    // A message stands on lines of its own, whatever line breaks it brings.
+    void show(QString text) {
+        while (text.startsWith('\n') || text.startsWith('\r'))
+            text.remove(0, 1);
+        while (text.endsWith('\n'))
+            text.chop(1);
+        out << text << '\n';
+    }
+
+    // Somebody at the terminal can correct the answer.
+    void stop(const QString& reason) {
+        if (ended)
+            return;
+        show(QString("第 %1 行:%2").arg(lineNumber).arg(reason.trimmed()));
+        ended = !typed;
+        status = !typed;
+    }
+
+    // The next line that answers something, shown behind the prompt as the command line shows it.
+    std::optional<QString> nextLine(const QString& prompt) {
+        QString line;
+        do {
+            if (typed && !ended) {
+                out << prompt.trimmed() << ' ';
+                out.flush();
+            }
+            if (ended || !script.readLineInto(&line)) {
+                if (!ended && !prompt.isEmpty() && isCommandActive())
+                    show(prompt.trimmed() + " *取消*");
+                ended = true;
+                return {};
+            }
+            ++lineNumber;
+            line = line.trimmed();
+        } while (line.isEmpty() || line.startsWith('#') || isNaming(line));
+        if (!typed && !prompt.isEmpty() && !isDialogAnswer(line))
+            show(prompt.trimmed() + ' ' + line);
+        return line;
+    }
+
+    void answerWindow(const QString& line) {
+        if (!answerOpenWindow(line))
+            stop("沒有打開的對話框。");
+    }
+
+    // `$name = -1` gives an entity a name. It is kept by its handle, so that it holds after the drawing was
+    // opened again.
+    bool isNaming(const QString& line) {
+        static const QRegularExpression pattern("^\\$([^\\s=]+)\\s*=\\s*(\\S+)$");
+        const QRegularExpressionMatch match = pattern.match(line);
+        if (!match.hasMatch())
+            return false;
+        const AcDbObjectId entity = findEntity(match.captured(2));
+        if (entity.isErased())
+            stop("沒有這個物體:" + line);
+        else
+            names[match.captured(1)] = entity.handle();
+        return true;
+    }
+
+    // By place in the order of making (from the end below 0), by handle after a #, or by the name given before.
+    AcDbObjectId findEntity(const QString& reference) const {
+        const AcDbDatabase& drawing = AcDbDatabase::working();
+        if (names.contains(reference))
+            return drawing.objectByHandle(names[reference]);
+        if (reference.startsWith('#'))
+            return drawing.objectByHandle(reference.mid(1));
+        bool isPlace;
+        const int place = reference.toInt(&isPlace);
+        if (place == -1)
+            return drawing.lastEntity();
+        const AcDbObjectIdArray entities = isPlace ? drawing.entities() : AcDbObjectIdArray();
+        const qsizetype index = place > 0 ? place - 1 : qsizetype(entities.size()) + place;
+        return index >= 0 && index < qsizetype(entities.size()) ? entities[index] : AcDbObjectId();
+    }
+
+    static bool isKey(const QString& line) { return line == "<enter>" || line == "<esc>" || line == "<space>"; }
+
+    // False when the line names an entity that isn't there.
+    bool toAnswer(const QString& line, const InputRequest& request, InputAnswer& answer) const {
+        if (line.startsWith('$'))
+            return toEntities(line, answer);
+        if (line == "<enter>") {
+            answer.kind = InputAnswer::Enter;
+        } else if (line == "<space>") {
+            answer.kind = InputAnswer::Key;
+            answer.key = kSpaceKey;
+        } else if (line.startsWith('~') && pointFromText(line.mid(1), answer.point)) {
+            answer.kind = InputAnswer::Point;
+            answer.hasPoint = answer.moveOnly = true;
+        } else if (line != "<esc>") {
+            answer.kind = InputAnswer::Text;
+            answer.text = line;
+            answer.endsSelection = request.kind == InputRequest::Selection && line == "all";
+        }
+        return true;
+    }
+
+    // `$board $-1`, with ` @x,y,z` for the point of the pick.
+    bool toEntities(const QString& line, InputAnswer& answer) const {
+        answer.kind = InputAnswer::Entities;
+        answer.endsSelection = true;
+        for (const QString& part : line.split(' ', Qt::SkipEmptyParts)) {
+            if (part.startsWith('@')) {
+                answer.hasPoint = pointFromText(part.mid(1), answer.point);
+                if (!answer.hasPoint)
+                    return false;
+                continue;
+            }
+            const AcDbObjectId entity = part.startsWith('$') ? findEntity(part.mid(1)) : AcDbObjectId();
+            if (entity.isErased())
+                return false;
+            answer.entities.push_back(entity);
+        }
+        return true;
+    }
+
+    QTextStream& script;
+    QTextStream& out;
+    const bool typed;
+    QHash<QString, QString> names;  // to handles
+    int lineNumber = 0;
+    int cancels = 0;
+    int status = 0;
+    bool ended = false;
+};
+
+}  // namespace
+
+int runScript(QTextStream& text, QTextStream& out, bool typed) {
+    Script script(text, out, typed);
+    InputSource* earlierSource = inputSource();
+    DialogDriver* earlierDriver = dialogDriver();
+    setInputSource(&script);
+    setDialogDriver(&script);
+    const int status = script.run();
+    setInputSource(earlierSource);
+    setDialogDriver(earlierDriver);
+    return status;
+}
+
+int runScript(const QString& text, QTextStream& out) {
+    QString content = text;
+    QTextStream script(&content);
+    return runScript(script, out);
+}

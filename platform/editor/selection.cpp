@@ -1,0 +1,138 @@
+#include "platform/editor/selection.h"
+
+#include "platform/drawing/database.h"
+#include "platform/editor/answers.h"
+#include "platform/editor/output.h"
+#include "platform/editor/picking.h"
+#include "platform/editor/point_text.h"
+#include "platform/editor/variables.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+namespace {
+
+// The names of entities in drawing files, where they aren't those of their classes.
+QString typeName(const AcDbEntity& entity) {
+    static const std::pair<const char*, const char*> names[] = {
+        {"AcDbBlockReference", "INSERT"},     {"AcDbPolyline", "LWPOLYLINE"},
+        {"AcDb2dPolyline", "POLYLINE"},       {"AcDb3dPolyline", "POLYLINE"},
+        {"AcDb3dSolid", "3DSOLID"},           {"AcDbFace", "3DFACE"},
+        {"AcDbAlignedDimension", "DIMENSION"}, {"AcDbRadialDimension", "DIMENSION"},
+        {"AcDbAttributeDefinition", "ATTDEF"}, {"AcDbAttribute", "ATTRIB"},
+    };
+    const QString name = entity.className();
+    for (const auto& [className, type] : names) {
+        if (name == QLatin1String(className))
+            return QLatin1String(type);
+    }
+    return name.mid(4).toUpper();
+}
+
+bool matches(const AcDbEntity& entity, const SelectionFilter& filter) {
+    if (!filter.layer.isEmpty() && entity.layer().compare(filter.layer, Qt::CaseInsensitive) != 0)
+        return false;
+    const bool isType = filter.types.contains(typeName(entity), Qt::CaseInsensitive);
+    const bool hasApplication = std::any_of(filter.applications.begin(), filter.applications.end(),
+                                            [&](const QString& name) { return entity.hasXData(name); });
+    if (filter.typeOrApplication)
+        return isType || hasApplication;
+    return (filter.types.isEmpty() || isType) && (filter.applications.isEmpty() || hasApplication);
+}
+
+// Entities in the order of picking, each once.
+class Selection {
+public:
+    explicit Selection(const SelectionFilter& filter) : filter(filter) {}
+
+    void add(const AcDbObjectIdArray& entities) {
+        for (AcDbObjectId id : entities) {
+            AcDbObjectPointer<AcDbEntity> entity(id);
+            if (entity && matches(*entity, filter) && known.insert(id).second)
+                chosen.push_back(id);
+        }
+    }
+    void remove(const AcDbObjectIdArray& entities) {
+        for (AcDbObjectId id : entities) {
+            if (known.erase(id))
+                std::erase(chosen, id);
+        }
+    }
+
+    AcDbObjectIdArray chosen;
+
+private:
+    const SelectionFilter& filter;
+    std::unordered_set<AcDbObjectId> known;
+};
+
+// False for an answer that names no entities at all.
+bool namedEntities(const InputAnswer& answer, AcDbObjectIdArray& entities) {
+    if (!answer.entities.empty() || answer.kind == InputAnswer::Entities) {
+        entities = widenByGroups(answer.entities);
+        return true;
+    }
+    if (answer.kind == InputAnswer::Text && answer.text.compare(QLatin1String("all"), Qt::CaseInsensitive) == 0) {
+        entities = AcDbDatabase::working().entities();
+        return true;
+    }
+    AcGePoint3d point = answer.point;
+    if (answer.kind != InputAnswer::Point && !pointFromText(answer.text, point))
+        return false;
+    PickedEntity picked;
+    if (pickAt(ucsToWorld(point), inputSource() ? inputSource()->aperture() : 1, picked))
+        entities = widenByGroups({picked.outermost()});
+    return true;
+}
+
+}  // namespace
+
+PromptResult acedSSGet(const QString& addPrompt, const QString& removePrompt, const SelectionFilter& filter,
+                       AcDbObjectIdArray& chosen) {
+    chosen.clear();
+    Selection selection(filter);
+    bool isRemoving = false;
+    for (bool isComplete = false; !isComplete;) {
+        const InputAnswer answer = nextAnswer({InputRequest::Selection, isRemoving ? removePrompt : addPrompt});
+        if (answer.kind == InputAnswer::Escape)
+            return RTCAN;
+        if (answer.kind == InputAnswer::Enter || answer.kind == InputAnswer::Key ||
+            answer.kind == InputAnswer::RightButton)
+            break;
+        AcDbObjectIdArray entities;
+        if (answer.text.compare(QLatin1String("r"), Qt::CaseInsensitive) == 0)
+            isRemoving = true;
+        else if (answer.text.compare(QLatin1String("a"), Qt::CaseInsensitive) == 0)
+            isRemoving = false;
+        else if (!answer.moveOnly && answer.kind != InputAnswer::Missed && !namedEntities(answer, entities))
+            rejectAnswer("請選取物體。");
+        isRemoving ? selection.remove(entities) : selection.add(entities);
+        isComplete = answer.endsSelection;
+    }
+    chosen = std::move(selection.chosen);
+    return chosen.empty() ? RTNONE : RTNORM;
+}
+
+AcDbObjectIdArray selectAll(const SelectionFilter& filter) {
+    const AcDbDatabase& drawing = AcDbDatabase::working();
+    const bool byApplication = filter.applications.size() == 1 && !filter.typeOrApplication;
+    Selection selection(filter);
+    selection.add(byApplication ? drawing.entitiesWithXData(filter.applications.front()) : drawing.entities());
+    return std::move(selection.chosen);
+}
+
+AcDbObjectIdArray widenByGroups(const AcDbObjectIdArray& entities) {
+    const bool groupsCount = acedGetVar("pickstyle").toInt() & 1;
+    if (!groupsCount)
+        return entities;
+    static const SelectionFilter everything;
+    Selection selection(everything);
+    for (AcDbObjectId id : entities) {
+        selection.add({id});
+        for (AcDbObjectId groupId : AcDbDatabase::working().groupsOf(id)) {
+            if (AcDbObjectPointer<AcDbGroup> group(groupId); group && group->selectable)
+                selection.add(group->entities());
+        }
+    }
+    return std::move(selection.chosen);
+}
