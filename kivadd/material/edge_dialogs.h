@@ -25,4 +25,17 @@ struct KIVADD_API CSegmentEdgeDlg : Dialog {
     SealEdge_Data data;
 
     CSegmentEdgeDlg();
+    void onInit() override;
+    void onOk() override;
+
+private:
+    int vertices() const; // without the repeated first one
+    void showSegments(int selected);
+    void selectionChanged();
+    void divideByEdges();
+    void closeLoop();
+    void addSegment();
+    void changeSegment();
+    void removeSegment();
+    void editProfile();
 };

@@ -3,6 +3,7 @@
 #include <array>
 #include <vector>
 
+#include <QIcon>
 #include <QStringList>
 
 #include "kivadd/export.h"
@@ -19,11 +20,12 @@ KIVADD_API bool kiv_RectBdMatAssign(double L, double W, double T, std::vector<ta
 KIVADD_API bool kiv_GetBoardInfo(double L, double W, double T, QString& name, QString& number,
                                  std::vector<tagBoardMat>& layers, std::vector<tagEdgeMat>& edges);
 
-// Wood, glass, metal, plastic or mirror; the index is the value of Kiv::Board_MatStyle.
+// Wood, glass, metal, plastic or mirror.
 struct KIVADD_API CBoardMatTypeDlg : Dialog {
-    int index = 0;
+    int matStyle = 0; // a Kiv::Board_MatStyle
 
     CBoardMatTypeDlg();
+    void onOk() override;
 };
 
 // Picks a layer's material among those offered.
@@ -34,21 +36,40 @@ struct KIVADD_API CMatBdDlg : Dialog {
     bool typeGiven = false; // opens on the tab of Data's type, not on the one used last
 
     CMatBdDlg();
+    void onInit() override;
+    void onOk() override;
+
+private:
+    void showTab();
 };
 
 // Picks the edge band of a range of the outline among those offered.
 struct KIVADD_API CMatEdgeDlg : Dialog {
     std::vector<tagBdMaterial> offered;
     tagEdgeMat Data;
-    int vertexCount = 5; // the outline's vertices, the first one repeated at the end
 
-    CMatEdgeDlg();
+    // How many vertices the outline has, the repeated first one included.
+    explicit CMatEdgeDlg(int vertexCount);
+    void onInit() override;
+    void onOk() override;
+
+private:
+    void showTab();
+    void showSizes();
 };
 
 // Picks one text of a list; empty when none was selected.
 struct KIVADD_API CSelectCurMatDlg : Dialog {
-    QStringList texts;
     QString selected;
 
-    CSelectCurMatDlg();
+    explicit CSelectCurMatDlg(const QStringList& texts);
 };
+
+// Materials in the report list of a dialog. The list has these eight columns, a width of 0 hides one.
+KIVADD_API std::vector<Column> kiv_BdMat_Columns(const std::array<int, 8>& widths);
+// The icons of the material types; kiv_BdMat_Icon picks the one of a type.
+KIVADD_API const std::vector<QIcon>& kiv_BdMat_PrepareImageList();
+KIVADD_API QIcon kiv_BdMat_Icon(const QString& type);
+KIVADD_API void kiv_BdMat_SetListItem(Dialog& dialog, ControlId list, int row, const tagBdMaterial& m);
+// Takes a material back from its row; the group, which no column shows, stays as it was in m.
+KIVADD_API void kiv_BdMat_GetItemData(const Dialog& dialog, ControlId list, int row, tagBdMaterial& m);

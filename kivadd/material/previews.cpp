@@ -20,7 +20,8 @@ struct Fit {
 
     Fit(QSize picture, double width, double height)
         : scale(std::min((picture.width() - 2 * kMargin) / width, (picture.height() - 2 * kMargin) / height)),
-          left(int((picture.width() - width * scale) / 2)), bottom(int((picture.height() - height * scale) / 2)) {}
+          left(int((picture.width() - width * scale) / 2)),
+          bottom(int((picture.height() - height * scale) / 2)) {}
 };
 
 void prepare(QPainter& painter, QSize size) {

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-// A run along an outline from one vertex to another, as edge bands and their materials have it: it may run on past
-// the last vertex, and from == to goes round the whole outline.
+// A run along an outline from one vertex to another, as edge bands and their materials have it: it may run on
+// past the last vertex, and from == to goes round the whole outline.
 struct VertexRange {
     int from = 0;
     int to = 0;

@@ -1,0 +1,56 @@
+#include "kivadd/material/material_dialogs.h"
+#include "kivadd/shell/small_dialogs.h"
+
+namespace {
+
+constexpr int kName = 1058;
+
+} // namespace
+
+// Names a board before it is built.
+struct CBoardInfoDlg : Dialog {
+    QString name, number;
+
+    CBoardInfoDlg() : Dialog(679, "板信息") {
+        row(label("名稱(&N):"), edit(kName, name), button(1001, "選擇(&S)...", [this] {
+                QString chosen = text(kName);
+                if (kiv_SelectPartName(chosen))
+                    setText(kName, chosen);
+            }));
+        row(label("編號(&C):"), edit(1136, number));
+        buttons(ok("確認"), cancel(), help("CBoardInfoDlg", "幫助"));
+    }
+
+    void onOk() override {
+        if (!updateData())
+            return;
+        name = name.trimmed();
+        if (name.isEmpty())
+            focus(kName);
+        else
+            endDialog(OK);
+    }
+};
+
+// The dialog changes neither the sizes nor the materials that it is handed.
+bool kiv_GetBoardInfo(double, double, double, QString& name, QString& number, std::vector<tagBoardMat>&,
+                      std::vector<tagEdgeMat>&) {
+    CBoardInfoDlg dialog;
+    dialog.name = name;
+    dialog.number = number;
+    if (dialog.exec() != Dialog::OK)
+        return false;
+    name = dialog.name;
+    number = dialog.number;
+    return true;
+}
+
+CBoardMatTypeDlg::CBoardMatTypeDlg() : Dialog(136, "板件材料類型") {
+    row(label("類型:"), choice(1008, matStyle, {"木質", "玻璃", "金屬", "塑料", "鏡子"}));
+    buttons(ok("確認"), cancel());
+}
+
+void CBoardMatTypeDlg::onOk() {
+    if (updateData() && matStyle >= 0)
+        endDialog(OK);
+}
