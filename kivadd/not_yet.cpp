@@ -5,9 +5,5 @@ namespace commands {
 
 void SetDshLine() {}
 void SetSldLine() {}
-void SetUvByEnt() {}
-void MatByEnt() {}
-void AutoMapUV() {}
-void RrMat() {}
 
 } // namespace commands
