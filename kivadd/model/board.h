@@ -20,8 +20,8 @@ public:
     Board();
     ~Board() override;
 
-    void SetValue(double L, double W, double H, const AcGePoint3d& p0, const AcGePoint3d& p1,
-                  const AcGePoint3d& p2, const AcGePoint3d& p3);
+    virtual void SetValue(double L, double W, double H, const AcGePoint3d& p0, const AcGePoint3d& p1,
+                          const AcGePoint3d& p2, const AcGePoint3d& p3);
     // Doors with a handle groove are refused here: a GeneralBoard takes them.
     virtual void SetBdStyle(Kiv::Board_Style style, const tagBoardStyleData& data);
     virtual void GetBdStyle(Kiv::Board_Style& style, tagBoardStyleData& data) const;
