@@ -17,10 +17,6 @@ public:
     AcDbObjectId append(std::unique_ptr<AcDbEntity> entity);
     // Those that are not erased, in their order.
     AcDbObjectIdArray entities() const;
-
-private:
-    friend class AcDbDatabase;
-    AcDbObjectIdArray members;
 };
 
 // Shows a block at a place. Kept at the origin with the identity transform by furniture parts.
@@ -37,6 +33,8 @@ public:
     // Entities on frozen layers and invisible ones don't count.
     bool getGeomExtents(AcDbExtents& extents) const override;
     EntityList explode() const override;
+    // Gives the reference the attributes that its block defines, with their default texts.
+    void addAttributes();
 
     AcDbObjectId block;  // may be pointed at another block
     AcGePoint3d position;

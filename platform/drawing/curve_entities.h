@@ -12,6 +12,10 @@ public:
     KIV_CLASS(AcDbCurve, AcDbEntity)
 
     virtual Curve curve() const = 0;  // as a plain value, for everything that geometry does with it
+    // False, and nothing changes, when this entity can't hold a curve of that shape.
+    virtual bool setCurve(const Curve& curve) = 0;
+    // The entity that holds a curve of this shape.
+    static std::unique_ptr<AcDbCurve> create(const Curve& curve);
 
     virtual bool isClosed() const = 0;
     bool isPlanar(AcGePlane* plane = nullptr) const;  // a line is planar too, in any plane that holds it
@@ -37,30 +41,33 @@ public:
                                            bool extendOther = false) const;
 
     bool getGeomExtents(AcDbExtents& extents) const override;
+    EntityList explode() const override;  // outlines and paths into their segments
+
+protected:
+    bool transformGeometry(const AcGeMatrix3d& matrix) override;
 };
 
 class AcDbLine : public AcDbCurve {
 public:
     KIV_OBJECT(AcDbLine, AcDbCurve)
-    Curve curve() const override;
     AcDbLine() = default;
     AcDbLine(const AcGePoint3d& start, const AcGePoint3d& end) : startPoint(start), endPoint(end) {}
+    Curve curve() const override;
+    bool setCurve(const Curve& curve) override;
     bool isClosed() const override { return false; }
 
     AcGePoint3d startPoint, endPoint;
-
-protected:
-    bool transformGeometry(const AcGeMatrix3d& matrix) override;
 };
 
 // Centre and points in world coordinates; angles count from the x axis of the plane that the normal fixes.
 class AcDbCircle : public AcDbCurve {
 public:
     KIV_OBJECT(AcDbCircle, AcDbCurve)
-    Curve curve() const override;
     AcDbCircle() = default;
     AcDbCircle(const AcGePoint3d& center, const AcGeVector3d& normal, double radius)
         : center(center), normal(normal), radius(radius) {}
+    Curve curve() const override;
+    bool setCurve(const Curve& curve) override;
     bool isClosed() const override { return true; }
     bool getGeomExtents(AcDbExtents& extents) const override;
 
@@ -76,30 +83,29 @@ protected:
 class AcDbArc : public AcDbCurve {
 public:
     KIV_OBJECT(AcDbArc, AcDbCurve)
-    Curve curve() const override;
     AcDbArc() = default;
     AcDbArc(const AcGePoint3d& center, const AcGeVector3d& normal, double radius, double start, double end)
         : center(center), normal(normal), radius(radius), startAngle(start), endAngle(end) {}
+    Curve curve() const override;
+    bool setCurve(const Curve& curve) override;
     bool isClosed() const override { return false; }
 
     AcGePoint3d center;
     AcGeVector3d normal{0, 0, 1};
     double radius = 0;
     double startAngle = 0, endAngle = 0;  // radians, counter-clockwise
-
-protected:
-    bool transformGeometry(const AcGeMatrix3d& matrix) override;
 };
 
 class AcDbEllipse : public AcDbCurve {
 public:
     KIV_OBJECT(AcDbEllipse, AcDbCurve)
-    Curve curve() const override;
     AcDbEllipse() = default;
     AcDbEllipse(const AcGePoint3d& center, const AcGeVector3d& normal, const AcGeVector3d& majorAxis,
                 double radiusRatio, double start = 0, double end = 6.283185307179586)
         : center(center), normal(normal), majorAxis(majorAxis), radiusRatio(radiusRatio), startAngle(start),
           endAngle(end) {}
+    Curve curve() const override;
+    bool setCurve(const Curve& curve) override;
     bool isClosed() const override;
 
     AcGePoint3d center;
@@ -107,31 +113,25 @@ public:
     AcGeVector3d majorAxis{1, 0, 0};  // its length is the greater radius
     double radiusRatio = 1;
     double startAngle = 0, endAngle = 6.283185307179586;
-
-protected:
-    bool transformGeometry(const AcGeMatrix3d& matrix) override;
 };
 
 class AcDbSpline : public AcDbCurve {
 public:
     KIV_OBJECT(AcDbSpline, AcDbCurve)
     Curve curve() const override;
+    bool setCurve(const Curve& curve) override;
     bool isClosed() const override;
 
     int degree = 3;
     std::vector<AcGePoint3d> controlPoints;
     std::vector<double> knots;
     std::vector<double> weights;  // empty: all 1
-
-protected:
-    bool transformGeometry(const AcGeMatrix3d& matrix) override;
 };
 
 // A light polyline: vertices in its own plane, each with the bulge of the segment that begins there.
 class AcDbPolyline : public AcDbCurve {
 public:
     KIV_OBJECT(AcDbPolyline, AcDbCurve)
-    Curve curve() const override;
     struct Vertex {
         AcGePoint2d point;
         double bulge = 0;
@@ -141,6 +141,8 @@ public:
     AcDbPolyline() = default;
     explicit AcDbPolyline(std::vector<Vertex> vertices, bool closed = false)
         : vertices(std::move(vertices)), closed(closed) {}
+    Curve curve() const override;
+    bool setCurve(const Curve& curve) override;
     bool isClosed() const override { return closed; }
 
     int numVerts() const { return int(vertices.size()); }
@@ -152,9 +154,6 @@ public:
     bool closed = false;
     double elevation = 0;
     AcGeVector3d normal{0, 0, 1};
-
-protected:
-    bool transformGeometry(const AcGeMatrix3d& matrix) override;
 };
 
 // The older polylines; vertices in world coordinates, the flat one with bulges and a normal.
@@ -167,15 +166,13 @@ public:
 class AcDb3dPolyline : public AcDbCurve {
 public:
     KIV_OBJECT(AcDb3dPolyline, AcDbCurve)
-    Curve curve() const override;
     AcDb3dPolyline() = default;
     explicit AcDb3dPolyline(std::vector<AcGePoint3d> vertices, bool closed = false)
         : vertices(std::move(vertices)), closed(closed) {}
+    Curve curve() const override;
+    bool setCurve(const Curve& curve) override;
     bool isClosed() const override { return closed; }
 
     std::vector<AcGePoint3d> vertices;
     bool closed = false;
-
-protected:
-    bool transformGeometry(const AcGeMatrix3d& matrix) override;
 };

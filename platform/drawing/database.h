@@ -70,7 +70,8 @@ public:
     void setOrthomode(bool on);
 
     // Undo. Everything between begin and end is one step, also when steps nest; a step without a change
-    // doesn't count. undo() inside a running command takes back the last closed group of that command.
+    // doesn't count. undo() inside a running command takes back the last closed group of that command (a nested
+    // command is one too). A group that begins outside of a step holds all steps until its end.
     void beginUndoStep();
     void endUndoStep();  // harmless without a begin
     void beginUndoGroup();
@@ -92,18 +93,17 @@ public:
     // A new drawing that holds copies of these entities, with everything they refer to.
     std::unique_ptr<AcDbDatabase> wblock(const AcDbObjectIdArray& ids, const AcGePoint3d& base) const;
 
-    // Called after every change that may be seen (the window draws anew what the ids name).
+    // Called with everything that changed, vanished or was highlighted (the window draws it anew): after each
+    // step, undo and redo, and by reportChanges() for a prompt that waits in the middle of a command.
     std::function<void(const AcDbObjectIdArray& changed)> onChanged;
+    void reportChanges();
 
     AcDbObject* open(AcDbObjectId id, AcDb::OpenMode mode);
 
 private:
-    friend class AcDbBlockTableRecord;
-    friend class DrawingReader;
-    friend class DrawingWriter;
     AcDbObjectId findRecord(const RuntimeClass& kind, const QString& name) const;
     AcDbObjectIdArray records(const RuntimeClass& kind) const;
 
-    struct Private;
-    std::unique_ptr<Private> d;
+    friend class Cloner;
+    std::unique_ptr<struct DrawingData> d;
 };

@@ -44,6 +44,10 @@ public:
     // would become an ellipse); nothing is changed then.
     bool transformBy(const AcGeMatrix3d& matrix);
 
+    // A copy with its extended data, moved; of another kind where the own one can't take the matrix (a circle
+    // that becomes an ellipse). Null when none can.
+    std::unique_ptr<AcDbEntity> transformedCopy(const AcGeMatrix3d& matrix) const;
+
     // Highlight is no part of the drawing: it is neither saved nor undone.
     void highlight() const;
     void unhighlight() const;
@@ -57,7 +61,8 @@ protected:
     virtual bool transformGeometry(const AcGeMatrix3d& matrix) = 0;
 
 private:
-    friend class DrawingReader;
+    friend class Cloner;
+    friend class EntityReader;
     QString layerName;
     QString linetypeName = QStringLiteral("ByLayer");
     double linetypeFactor = 1;

@@ -19,7 +19,6 @@ public:
     void highlightAll(bool on) const;
 
 private:
-    friend class AcDbDatabase;
-    friend class DrawingReader;
+    friend struct DrawingData;
     AcDbObjectIdArray members;
 };

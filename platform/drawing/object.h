@@ -40,15 +40,13 @@ protected:
     AcDbObject() = default;
     // A copy is in no drawing; an object that is assigned to keeps its place.
     AcDbObject(const AcDbObject& other) : extendedData(other.extendedData) {}
-    AcDbObject& operator=(const AcDbObject& other) {
-        extendedData = other.extendedData;
-        return *this;
-    }
+    AcDbObject& operator=(const AcDbObject& other);
 
     std::map<QString, ResbufList> extendedData;  // by application, in lower case
 
 private:
-    friend class AcDbDatabase;
+    friend struct DrawingData;
+    friend class Cloner;
     AcDbObjectId id;
     AcDbObjectId owner;
 };

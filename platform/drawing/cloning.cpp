@@ -1,0 +1,222 @@
+// Copies within a drawing and between drawings, and the removal of blocks that nothing shows.
+
+#include "platform/drawing/drawing_data.h"
+
+#include <unordered_map>
+
+// Copies entities with everything they refer to. What the target has under the same name is used as it is;
+// anonymous blocks are always copied.
+class Cloner {
+public:
+    Cloner(const DrawingData& from, DrawingData& to) : from(from), to(to) {}
+
+    AcDbObjectIdArray copyInto(ObjectSlot* block, const AcDbObjectIdArray& ids, const AcGeMatrix3d* matrix = nullptr);
+    void copyGroups();
+    void linkHandles();  // at the end, when all copies are there
+
+private:
+    const DrawingData& from;
+    DrawingData& to;
+    std::unordered_map<ObjectSlot*, ObjectSlot*> copies;
+    std::vector<ObjectSlot*> made;
+
+    void copyReferences(AcDbEntity& entity);
+    void copyRecord(AcDbObjectId record);
+    AcDbObjectId copyBlock(AcDbObjectId block);
+};
+
+void Cloner::copyRecord(AcDbObjectId record) {
+    if (AcDbObjectPointer<AcDbSymbolTableRecord> original(record); original) {
+        std::unique_ptr<AcDbObject> copy = original->copy();
+        to.drawing->addRecord(std::unique_ptr<AcDbSymbolTableRecord>(
+            static_cast<AcDbSymbolTableRecord*>(copy.release())));
+    }
+}
+
+AcDbObjectId Cloner::copyBlock(AcDbObjectId id) {
+    AcDbObjectPointer<AcDbBlockTableRecord> block(id);
+    if (!block)
+        return {};
+    if (auto found = copies.find(id.slot); found != copies.end())
+        return AcDbObjectId(found->second);
+    AcDbObjectId existing = block->isAnonymous() ? AcDbObjectId() : to.drawing->findBlock(block->name);
+    AcDbObjectId copy = existing.isNull()
+                            ? to.drawing->addBlock(block->isAnonymous() ? QStringLiteral("*U") : block->name, block->origin)
+                            : existing;
+    copies[id.slot] = copy.slot;
+    if (existing.isNull()) {
+        copy.slot->object->extendedData = block->extendedData;
+        copyInto(copy.slot, block->entities());
+    }
+    return copy;
+}
+
+void Cloner::copyReferences(AcDbEntity& entity) {
+    copyRecord(from.drawing->findLayer(entity.layer()));
+    copyRecord(from.drawing->findRecord<AcDbLinetypeTableRecord>(entity.linetype()));
+    auto copyStyle = [&](AcDbObjectId& style) {
+        AcDbObjectPointer<AcDbDimStyleTableRecord> original(style);
+        copyRecord(style);
+        style = original ? to.drawing->findRecord<AcDbDimStyleTableRecord>(original->name) : AcDbObjectId();
+    };
+    if (entity.isKindOf(AcDbText::GetThisClass())) {
+        copyRecord(from.drawing->findRecord<AcDbTextStyleTableRecord>(static_cast<AcDbText&>(entity).textStyle));
+    } else if (entity.isKindOf(AcDbAlignedDimension::GetThisClass())) {
+        copyStyle(static_cast<AcDbAlignedDimension&>(entity).dimensionStyle);
+    } else if (entity.isKindOf(AcDbRadialDimension::GetThisClass())) {
+        copyStyle(static_cast<AcDbRadialDimension&>(entity).dimensionStyle);
+    } else if (entity.isKindOf(AcDbBlockReference::GetThisClass())) {
+        auto& reference = static_cast<AcDbBlockReference&>(entity);
+        reference.block = copyBlock(reference.block);
+        for (AcDbAttribute& attribute : reference.attributes)
+            copyReferences(attribute);
+    }
+}
+
+AcDbObjectIdArray Cloner::copyInto(ObjectSlot* block, const AcDbObjectIdArray& ids, const AcGeMatrix3d* matrix) {
+    AcDbObjectIdArray result;
+    for (AcDbObjectId id : ids) {
+        AcDbObjectPointer<AcDbEntity> entity(id);
+        if (!entity)
+            continue;
+        std::unique_ptr<AcDbEntity> copy = matrix ? entity->transformedCopy(*matrix)
+                                                  : std::unique_ptr<AcDbEntity>(
+                                                        static_cast<AcDbEntity*>(entity->copy().release()));
+        if (!copy)
+            continue;
+        if (&from != &to)
+            copyReferences(*copy);
+        ObjectSlot* slot = to.addEntity(std::move(copy), block);
+        copies[id.slot] = slot;
+        made.push_back(slot);
+        result.push_back(AcDbObjectId(slot));
+    }
+    return result;
+}
+
+void Cloner::copyGroups() {
+    for (AcDbObjectId id : from.drawing->groups()) {
+        AcDbObjectPointer<AcDbGroup> original(id);
+        AcDbObjectIdArray members;
+        for (AcDbObjectId member : original->entities()) {
+            if (auto found = copies.find(member.slot); found != copies.end())
+                members.push_back(AcDbObjectId(found->second));
+        }
+        if (members.empty())
+            continue;
+        AcDbObjectPointer<AcDbGroup> copy(to.drawing->addGroup(original->name, original->description), AcDb::kForWrite);
+        copy->selectable = original->selectable;
+        for (const auto& [application, list] : original->allXData()) {
+            to.registerApplication(std::get<QString>(list[0].value));
+            copy->setXData(list);
+        }
+        for (AcDbObjectId member : members)
+            copy->append(member);
+    }
+}
+
+// A handle in the data of a copy names the copy of what it named; one from another drawing that has no copy here
+// would name a stranger.
+void Cloner::linkHandles() {
+    for (ObjectSlot* slot : made) {
+        for (auto& [application, list] : slot->object->extendedData) {
+            for (resbuf& item : list) {
+                QString* text = item.code == XCode::Handle ? std::get_if<QString>(&item.value) : nullptr;
+                AcDbObjectId named = text ? from.drawing->objectByHandle(*text) : AcDbObjectId();
+                if (named.isNull())
+                    continue;
+                if (auto found = copies.find(named.slot); found != copies.end())
+                    *text = AcDbObjectId(found->second).handle();
+                else if (&from != &to)
+                    text->clear();
+            }
+        }
+    }
+}
+
+AcDbObjectIdArray AcDbDatabase::deepClone(const AcDbObjectIdArray& ids, AcDbObjectId intoBlock) {
+    AcDbObjectPointer<AcDbBlockTableRecord> block(intoBlock);
+    if (!block || intoBlock.database() != this)
+        return {};
+    Cloner cloner(*d, *d);
+    AcDbObjectIdArray copies = cloner.copyInto(intoBlock.slot, ids);
+    cloner.linkHandles();
+    return copies;
+}
+
+AcDbObjectId AcDbDatabase::cloneWithMatrix(AcDbObjectId id, const AcGeMatrix3d& matrix) {
+    Cloner cloner(*d, *d);
+    AcDbObjectIdArray copies = cloner.copyInto(d->modelSpace, {id}, &matrix);
+    return copies.empty() ? AcDbObjectId() : copies[0];
+}
+
+AcDbObjectId AcDbDatabase::insert(const QString& blockName, const AcDbDatabase& source) {
+    AcDbObjectPointer<AcDbBlockTableRecord> space(source.modelSpace());
+    AcDbObjectId block = blockName.isEmpty() || &source == this ? AcDbObjectId() : addBlock(blockName);
+    AcDbObjectPointer<AcDbBlockTableRecord> target(block, AcDb::kForWrite);
+    if (!target)
+        return {};
+    // A block of that name gets the new content; its references show it from now on.
+    for (AcDbObjectId old : target->entities())
+        erase(old);
+    target->origin = space->origin;
+    Cloner cloner(*source.d, *d);
+    cloner.copyInto(block.slot, source.entities());
+    cloner.linkHandles();
+    return block;
+}
+
+AcDbObjectIdArray AcDbDatabase::insertExploded(const AcDbDatabase& source, const AcGeMatrix3d& matrix) {
+    AcDbObjectPointer<AcDbBlockTableRecord> space(source.modelSpace());
+    if (&source == this)
+        return {};
+    AcGeMatrix3d fromBase = matrix * AcGeMatrix3d::translation(AcGePoint3d{} - space->origin);
+    Cloner cloner(*source.d, *d);
+    AcDbObjectIdArray copies = cloner.copyInto(d->modelSpace, source.entities(), &fromBase);
+    cloner.copyGroups();
+    cloner.linkHandles();
+    return copies;
+}
+
+std::unique_ptr<AcDbDatabase> AcDbDatabase::wblock(const AcDbObjectIdArray& ids, const AcGePoint3d& base) const {
+    auto target = std::make_unique<AcDbDatabase>();
+    AcDbObjectPointer<AcDbBlockTableRecord>(target->modelSpace(), AcDb::kForWrite)->origin = base;
+    Cloner cloner(*d, *target->d);
+    cloner.copyInto(target->d->modelSpace, ids);
+    cloner.copyGroups();
+    cloner.linkHandles();
+    target->d->forgetHistory();
+    return target;
+}
+
+int AcDbDatabase::purgeBlocks(bool anonymousOnly) {
+    std::unordered_map<ObjectSlot*, int> uses;
+    auto count = [&](ObjectSlot* block, int by, std::vector<ObjectSlot*>* unused) {
+        for (const auto& [order, slot] : block->members) {
+            if (!slot->object->isKindOf(AcDbBlockReference::GetThisClass()))
+                continue;
+            ObjectSlot* shown = static_cast<AcDbBlockReference&>(*slot->object).block.slot;
+            if (shown && (uses[shown] += by) == 0 && unused)
+                unused->push_back(shown);
+        }
+    };
+    AcDbObjectIdArray all = blocks();
+    for (AcDbObjectId block : all)
+        count(block.slot, 1, nullptr);
+    std::vector<ObjectSlot*> unused;
+    for (AcDbObjectId block : all) {
+        if (uses[block.slot] == 0)
+            unused.push_back(block.slot);
+    }
+    int removed = 0;
+    while (!unused.empty()) {
+        ObjectSlot* block = unused.back();
+        unused.pop_back();
+        bool wanted = !anonymousOnly || static_cast<AcDbBlockTableRecord&>(*block->object).isAnonymous();
+        if (!wanted || !erase(AcDbObjectId(block)))
+            continue;
+        ++removed;
+        count(block, -1, &unused);
+    }
+    return removed;
+}

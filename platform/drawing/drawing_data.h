@@ -1,0 +1,109 @@
+#pragma once
+
+// Inside the drawing: how objects are kept, found again and taken back. Only sources of this folder include it.
+
+#include "platform/drawing/database.h"
+
+#include <QHash>
+#include <deque>
+#include <map>
+#include <unordered_map>
+
+struct DrawingData;
+
+// What a drawing knows of an object beside the object itself. It stays where it is for as long as the drawing
+// is open, so that an id can point to it.
+struct ObjectSlot {
+    DrawingData* data = nullptr;  // null when the drawing was closed
+    std::unique_ptr<AcDbObject> object;
+    quint64 handle = 0;
+    quint64 order = 0;  // of its making; entities of a block stand in this order
+    quint64 noted = 0;  // the part of the history that knows its former state
+    bool erased = true;
+    bool highlighted = false;
+    bool reported = false;  // is in the list of what onChanged will hear about
+
+    std::map<quint64, ObjectSlot*> members;  // of a block: its living entities by their order
+    std::map<quint64, ObjectSlot*> groups;   // of an entity: the groups that hold it
+
+    ObjectSlot* owner() const { return object ? object->ownerId().slot : nullptr; }
+    bool isGone() const { return erased || (owner() && owner()->erased); }
+};
+
+// The settings that a drawing keeps for itself and that undo brings back.
+class DrawingSettings : public AcDbObject {
+public:
+    KIV_OBJECT(DrawingSettings, AcDbObject)
+    QString currentLayer = QStringLiteral("0");
+    AcDbObjectId dimensionStyle;
+};
+
+// One entry of the history. Applying it takes the change back, applying it again makes it anew.
+struct Change {
+    ObjectSlot* slot;
+    std::unique_ptr<AcDbObject> other;  // the other state; null: the object appeared or vanished
+    bool made = false;                  // it appeared for the first time
+};
+using UndoStep = std::vector<Change>;
+
+struct DrawingData {
+    explicit DrawingData(AcDbDatabase* drawing) : drawing(drawing) {}
+
+    AcDbDatabase* drawing;
+    std::deque<ObjectSlot> slots;
+    std::unordered_map<quint64, ObjectSlot*> byHandle;
+    quint64 nextHandle = 1;
+    quint64 nextOrder = 1;
+    int nextAnonymous = 1;
+
+    // In the order of their making, erased ones too.
+    std::vector<ObjectSlot*> blocks, groups, records;
+    std::map<QString, std::map<quint64, ObjectSlot*>> byApplication;  // entities of model space, by order
+    QStringList applications;
+    QHash<QString, int> applicationKeys;
+
+    ObjectSlot* modelSpace = nullptr;
+    ObjectSlot* paperSpace = nullptr;
+    ObjectSlot* settings = nullptr;
+    bool orthomode = false;
+    bool modified = false;
+    bool wasWorking = false;
+    QString fileName;
+
+    // Takes an object in; handle 0 gives it the next free one.
+    ObjectSlot* add(std::unique_ptr<AcDbObject> object, ObjectSlot* owner = nullptr, quint64 handle = 0);
+    // Also supplies what the entity names: its layer, its line type.
+    ObjectSlot* addEntity(std::unique_ptr<AcDbEntity> entity, ObjectSlot* block, quint64 handle = 0);
+    ObjectSlot* find(const RuntimeClass& kind, const QString& name);
+    const DrawingSettings& setting() const { return static_cast<const DrawingSettings&>(*settings->object); }
+    DrawingSettings& changeSetting();
+    void registerApplication(const QString& name);
+    void indexXData(ObjectSlot* slot, const QString& key);
+
+    // History. A step is what one typed command did; groups and the steps of nested commands divide it.
+    std::vector<UndoStep> done, undone;
+    UndoStep running;
+    std::vector<size_t> openSteps, openGroups;  // where they began in the running step
+    size_t groupsAround = 0;                    // groups that were open when the outermost step began
+    std::vector<size_t> closed;                 // where closed groups and nested steps began
+    quint64 part = 1;                           // grows wherever undo may cut
+    AcDbObjectIdArray changed;
+
+    void note(ObjectSlot* slot);  // before a change
+    void show(ObjectSlot* slot, bool on);
+    void toggle(ObjectSlot* slot, bool made = false);  // shows or hides it, and notes that
+    void report(ObjectSlot* slot);
+    void close(std::vector<size_t>& brackets);
+    void closeStep();
+    bool takeBackClosed();
+    void forgetHistory();
+
+    // Names are plain fields, so the index notes who may have got another one, and looks when it is asked.
+    QHash<QString, ObjectSlot*> byName;
+    std::vector<ObjectSlot*> maybeRenamed;
+
+    void index(ObjectSlot* slot, bool in);
+    void apply(Change& change);
+    void applyBackwards(UndoStep& step, size_t from);
+    static void dropUnreachable(UndoStep& step, size_t from);
+};

@@ -1,0 +1,48 @@
+#include "platform/drawing/groups.h"
+
+#include "platform/drawing/drawing_data.h"
+
+AcDbObjectIdArray AcDbGroup::entities() const {
+    AcDbObjectIdArray living;
+    for (AcDbObjectId member : members) {
+        if (!member.isErased())
+            living.push_back(member);
+    }
+    return living;
+}
+
+bool AcDbGroup::has(AcDbObjectId entity) const {
+    if (entity.isErased())
+        return false;
+    return objectId().isNull() ? std::find(members.begin(), members.end(), entity) != members.end()
+                               : entity.slot->groups.count(objectId().slot->order) > 0;
+}
+
+void AcDbGroup::append(AcDbObjectId entity) {
+    if (entity.isErased() || has(entity))
+        return;
+    // Erased members would pile up where parts are built anew again and again.
+    if (members.size() == members.capacity())
+        std::erase_if(members, [](AcDbObjectId member) { return member.isErased(); });
+    members.push_back(entity);
+    if (ObjectSlot* own = objectId().slot)
+        entity.slot->groups[own->order] = own;
+}
+
+void AcDbGroup::remove(AcDbObjectId entity) {
+    std::erase(members, entity);
+    if (entity.slot && objectId().slot)
+        entity.slot->groups.erase(objectId().slot->order);
+}
+
+void AcDbGroup::clear() {
+    for (AcDbObjectId member : AcDbObjectIdArray(members))
+        remove(member);
+}
+
+void AcDbGroup::highlightAll(bool on) const {
+    for (AcDbObjectId member : entities()) {
+        if (AcDbObjectPointer<AcDbEntity> entity(member); entity)
+            on ? entity->highlight() : entity->unhighlight();
+    }
+}
