@@ -144,7 +144,8 @@ AcDbDatabase::~AcDbDatabase() {
     if (!d->wasWorking)
         return;
     // Modules may still hold ids of a drawing that was closed: they name nothing then, but stay safe to ask.
-    static std::vector<std::deque<ObjectSlot>> closedDrawings;
+    // (Never freed, since the last drawing is closed when the program ends.)
+    static auto& closedDrawings = *new std::vector<std::deque<ObjectSlot>>;
     for (ObjectSlot& slot : d->slots) {
         quint64 handle = slot.handle;
         slot = ObjectSlot();
