@@ -1,5 +1,7 @@
 #include "kivadd/model/curve_board.h"
 
+#include "kivadd/commands.h"
+
 CurveBoard::CurveBoard() {
     name = kindText = "曲線板";
     colour = 2;
@@ -58,3 +60,5 @@ void CurveBoard::AttribCopy(AcDbObjectIdArray&, const QStringList&) {}
 void CurveBoard::AttribExtract(const QString&) {}
 
 AcDbObjectId kiv_MakeCurveBoard(const QString&, double, double, AcDbObjectId) { return {}; }
+
+void commands::CreateCurveBd() {}

@@ -1,5 +1,7 @@
 #include "kivadd/model/general_board.h"
 
+#include "kivadd/commands.h"
+
 GeneralBoard::GeneralBoard() { name = "普通板"; }
 
 void GeneralBoard::SetBdStyle(Kiv::Board_Style newStyle, const tagBoardStyleData& data) {
@@ -26,3 +28,5 @@ void GeneralBoard::close() {}
 bool GeneralBoard::GetModifyableStyle(QStringList&, QStringList&) { return false; }
 
 void GeneralBoard::AttribModify(const QString&) {}
+
+void commands::GeneralBd() {}
