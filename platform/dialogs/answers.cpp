@@ -20,17 +20,15 @@
 namespace {
 
 DialogDriver* driver = nullptr;
-bool stopped = false;                   // an answer fitted nothing
-std::vector<Dialog*> openWindows;       // those that stay open, the latest last
+int refused = 0;                   // answers that fitted nothing
+std::vector<Dialog*> openWindows;  // those that stay open, the latest last
 std::optional<QString> linePutBack;
-class Hand* hand = nullptr;             // answers the innermost dialog
+class Hand* hand = nullptr;        // answers the innermost dialog
 
 std::optional<QString> takeLine() {
-    if (!driver || stopped)
-        return {};
     if (linePutBack)
         return std::exchange(linePutBack, {});
-    return driver->nextAnswer();
+    return driver ? driver->nextAnswer() : std::nullopt;
 }
 
 struct Line {
@@ -91,7 +89,8 @@ public:
 
     void answer(const QStringList& line) {
         steps = line;
-        while (!steps.isEmpty() && !stopped) {
+        const int refusedBefore = refused;
+        while (!steps.isEmpty() && refused == refusedBefore) {
             const QString step = steps.takeFirst();
             if (!dialog.isOpen())
                 return refuseAnswer(QStringLiteral("%1 has closed before \"%2\"").arg(nameOf(dialog), step));
@@ -277,7 +276,6 @@ void cancel(Dialog& dialog) {
 
 void setDialogDriver(DialogDriver* newDriver) {
     driver = newDriver;
-    stopped = false;
     linePutBack.reset();
 }
 
@@ -307,9 +305,9 @@ bool isScripted() {
 }
 
 void refuseAnswer(const QString& reason) {
-    if (!stopped && driver)
+    refused++;
+    if (driver)
         driver->fail(reason);
-    stopped = true;
 }
 
 void printMessage(const QString& text) {
@@ -332,7 +330,7 @@ void answerDialog(Dialog& dialog) {
 
 int answerMenu(const std::vector<MenuItem>& items) {
     const QString prefix = QStringLiteral("menu:");
-    if (!hand || stopped)
+    if (!hand)
         return 0;
     if (hand->steps.isEmpty()) {  // the choice may stand on the next line
         const std::optional<QString> text = takeLine();
@@ -353,13 +351,12 @@ int answerMenu(const std::vector<MenuItem>& items) {
 }
 
 std::optional<QString> answerBox(const QString& box, const QString& asked) {
-    const std::optional<QString> text = takeLine();
-    if (!text)
-        return {};
-    const std::optional<Line> line = parse(*text);
-    if (line && line->target == box)
-        return line->steps.join(QLatin1Char(' '));
-    refuseAnswer(QStringLiteral("\"%1\" waits for [%2], not for: %3").arg(asked, box, *text));
+    while (const std::optional<QString> text = takeLine()) {
+        const std::optional<Line> line = parse(*text);
+        if (line && line->target == box)
+            return line->steps.join(QLatin1Char(' '));
+        refuseAnswer(QStringLiteral("\"%1\" waits for [%2], not for: %3").arg(asked, box, *text));
+    }
     return {};
 }
 

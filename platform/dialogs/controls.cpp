@@ -365,9 +365,7 @@ Control Dialog::button(ControlId id, const QString& text, std::function<void()> 
 }
 
 Control Dialog::ok(const QString& text) {
-    const Control control = button(OK, text, [this] { onOk(); });
-    static_cast<QPushButton*>(control.node->widget)->setDefault(true);
-    return control;
+    return button(OK, text, [this] { onOk(); });
 }
 
 Control Dialog::cancel(const QString& text) {

@@ -5,6 +5,7 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QMenu>
+#include <QPushButton>
 #include <QStackedWidget>
 #include <QVBoxLayout>
 #include <QWindow>
@@ -15,6 +16,7 @@ namespace {
 
 std::vector<Dialog*> shown;  // dialogs that wait for their end, the innermost last
 std::function<void(const QString&)> helpHandler;
+bool tipsShown = true;
 
 // Tests and small tools have no application object of their own.
 void ensureApplication() {
@@ -41,6 +43,8 @@ void DialogWindow::openFrame(bool modal) {
         frame = std::make_unique<Frame>(dialog);
         auto* layout = new QVBoxLayout(frame.get());
         layout->addWidget(body);
+        if (auto* ok = qobject_cast<QPushButton*>(dialog->widget(Dialog::OK)))
+            ok->setDefault(true);  // only now does the window hear of it
         const bool grows = body->sizePolicy().verticalPolicy() == QSizePolicy::Expanding;
         layout->setSizeConstraint(grows ? QLayout::SetMinimumSize : QLayout::SetFixedSize);
     }
@@ -71,6 +75,9 @@ void DialogWindow::enter() {
     if (entered)
         return;
     entered = true;
+    for (DialogNode* node : inOrder())
+        if (!node->tip.isEmpty())
+            node->widget->setToolTip(tipsShown ? node->tip : QString());
     writeMembers();
     for (DialogNode* node : inOrder())
         if (node->write)
@@ -92,6 +99,8 @@ void DialogWindow::addPage(DialogNode* pages, Dialog& page) {
     pages->pages.push_back(&page);
     of(page).outer = dialog;
     static_cast<QStackedWidget*>(pages->widget)->addWidget(of(page).body);
+    constexpr int kMargin = 9;
+    of(page).body->setContentsMargins(kMargin, kMargin, kMargin, kMargin);
 }
 
 int DialogWindow::pageOf(const Dialog* page) const {
@@ -259,6 +268,10 @@ int Dialog::dialogNumber() const {
 
 void Dialog::setHelpHandler(std::function<void(const QString&)> handler) {
     helpHandler = std::move(handler);
+}
+
+void Dialog::setTipsShown(bool on) {
+    tipsShown = on;
 }
 
 Control Dialog::help(const QString& topic, const QString& text, ControlId id) {

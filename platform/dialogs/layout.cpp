@@ -7,6 +7,7 @@
 #include <QPushButton>
 #include <QRadioButton>
 #include <QStackedWidget>
+#include <QTabBar>
 
 // Rows that begin with a label share the columns of their dialog or group; the others go across.
 
@@ -31,8 +32,9 @@ QLayout* layoutOf(DialogNode* node);
 void put(QGridLayout* grid, DialogNode* node, int row, int column, int across) {
     if (node->kind == DialogNode::Group)
         node->widget->setLayout(layoutOf(node));
+    const bool isButton = qobject_cast<QPushButton*>(node->widget) && column;
     if (node->widget)
-        grid->addWidget(node->widget, row, column, 1, across);
+        grid->addWidget(node->widget, row, column, 1, across, isButton ? Qt::AlignLeft : Qt::Alignment());
     else
         grid->addLayout(layoutOf(node), row, column, 1, across);
 }
@@ -55,6 +57,8 @@ QGridLayout* stack(const std::vector<DialogNode*>& rows) {
     }
     if (columns > 1)
         grid->setColumnStretch(columns - 1, 1);
+    if (!rows.empty() && qobject_cast<QTabBar*>(rows.front()->widget))
+        grid->setVerticalSpacing(0);
     return grid;
 }
 

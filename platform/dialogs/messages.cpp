@@ -4,7 +4,6 @@
 #include "platform/dialogs/dialog.h"
 
 #include <QApplication>
-#include <QColorDialog>
 #include <QFileDialog>
 #include <QFileInfo>
 #include <QMessageBox>
@@ -66,13 +65,12 @@ Answer messageBox(const QString& text, Buttons buttons, Icon icon, const QString
     printMessage(text);
     if (choices.size() == 1)
         return Answer::Ok;
-    const std::optional<QString> word = answerBox(QStringLiteral("message"), text);
-    if (!word)
-        return wayOut;
-    for (const Choice& choice : choices)
-        if (!word->compare(QLatin1String(choice.word), Qt::CaseInsensitive))
-            return choice.answer;
-    refuseAnswer(QStringLiteral("\"%1\" can't be answered by \"%2\"").arg(text, *word));
+    while (const std::optional<QString> word = answerBox(QStringLiteral("message"), text)) {
+        for (const Choice& choice : choices)
+            if (!word->compare(QLatin1String(choice.word), Qt::CaseInsensitive))
+                return choice.answer;
+        refuseAnswer(QStringLiteral("\"%1\" can't be answered by \"%2\"").arg(text, *word));
+    }
     return wayOut;
 }
 

@@ -5,7 +5,7 @@
 // Questions and standard windows. In a script a message with a single button is printed and closes by itself;
 // the others are answered by the next line.
 
-enum class Icon { None, Information, Question, Warning, Stop };
+enum class Icon { None, Information, Warning, Stop, Question };
 enum class Buttons { Ok, OkCancel, YesNo, YesNoCancel };
 enum class Answer { Ok, Cancel, Yes, No };
 
@@ -23,7 +23,6 @@ bool chooseFileToSave(QString& path, const QString& filter, const QString& exten
                                    const QString& title = {});  // asks before it replaces a file
 bool chooseFolder(QString& path, const QString& title = {});
 
-// A drawing colour: 1 to 255, and 0 (by block) and 256 (by layer) where they are allowed.
-bool chooseColourIndex(int& index, bool byBlockAndLayer);
-
-bool askText(const QString& title, const QString& label, QString& text);
+// A colour of the drawing: 1 to 255, and 0 (by block) and 256 (by layer) where they are allowed.
+bool acedSetColorDialog(int& colour, bool byBlockAndLayer);
+unsigned drawingColour(int colour);  // as 0xRRGGBB on a dark background

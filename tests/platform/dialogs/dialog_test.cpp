@@ -3,7 +3,11 @@
 #include "platform/dialogs/dialog.h"
 #include "platform/dialogs/messages.h"
 
+#include <QApplication>
+#include <QKeyEvent>
 #include <QPainter>
+#include <QTimer>
+#include <QWidget>
 #include <gmock/gmock.h>
 
 namespace {
@@ -310,6 +314,49 @@ TEST(Dialog, AWindowThatStaysOpenIsWrittenToAndAnsweredAtAnyTime) {
     EXPECT_TRUE(answerOpenWindow("[239] Close"));
     EXPECT_FALSE(window.isOpen());
     EXPECT_EQ(window.text(1171), QStringLiteral("間距 32"));
+}
+
+TEST(Messages, AColourOfTheDrawingIsChosen) {
+    Script script({"[ColourDialog] palette@0,0 OK", "[ColourDialog] ByLayer OK", "[ColourDialog] colour=0 OK",
+                   "[ColourDialog] colour=7 OK"});
+    int colour = 1;
+    EXPECT_TRUE(acedSetColorDialog(colour, true));
+    EXPECT_EQ(colour, 10);
+    EXPECT_EQ(drawingColour(colour), 0xFF0000u);
+    EXPECT_TRUE(acedSetColorDialog(colour, true));
+    EXPECT_EQ(colour, 256);
+    EXPECT_TRUE(acedSetColorDialog(colour, false)) << "by block isn't offered";
+    EXPECT_EQ(colour, 7);
+}
+
+// A person at the keyboard.
+TEST(Dialog, EnterConfirmsAndEscapeCancels) {
+    struct {
+        Qt::Key key;
+        bool hasOk;
+        int result;
+    } cases[] = {{Qt::Key_Return, true, Dialog::OK},
+                 {Qt::Key_Return, false, Dialog::OK},
+                 {Qt::Key_Escape, true, Dialog::CANCEL}};
+    for (const auto& pressed : cases) {
+        struct Sizes : Dialog {
+            double length = 600;
+            int picked = 0;
+            explicit Sizes(bool hasOk) : Dialog(244, "修改尺寸") {
+                row(label("長(&L):"), edit(1011, length), button(1088, ">>", [this] { picked++; }));
+                if (hasOk)
+                    buttons(ok(), cancel());
+            }
+        } dialog(pressed.hasOk);
+        QTimer::singleShot(0, [&] {
+            dialog.setText(1011, "700");
+            QKeyEvent event(QEvent::KeyPress, pressed.key, Qt::NoModifier);
+            QApplication::sendEvent(dialog.widget(1011), &event);
+        });
+        EXPECT_EQ(dialog.exec(), pressed.result);
+        EXPECT_EQ(dialog.length, pressed.result == Dialog::OK ? 700 : 600);
+        EXPECT_EQ(dialog.picked, 0);
+    }
 }
 
 }  // namespace
