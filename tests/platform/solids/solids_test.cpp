@@ -87,7 +87,7 @@ TEST(Solids, ExtrusionFollowsTheOutlinesNormal) {
     }
     AcDb3dSolid tapered;
     ASSERT_TRUE(tapered.extrude(*region(rectangle(100, 50)), 10, std::atan(0.1)));
-    EXPECT_NEAR(tapered.volume(), 48501.0 + 1.0 / 3, 0.5);
+    EXPECT_NEAR(tapered.volume(), 48513 + 1.0 / 3, 1e-6);
     EXPECT_FALSE(tapered.extrude(*region(rectangle(100, 50)), 1000, 0.5));
 }
 
