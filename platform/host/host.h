@@ -17,10 +17,12 @@ bool editAttributes(AcDbObjectId entity);
 
 QString ZQ_mtu();  // the user's name
 
-// Libraries of drawings: folders of the install root's library/<library>/<folder>/*.dxf.
+// Libraries of drawings: the folders <install root>/LIB/<library>/<folder>. A drawing is named by its place
+// there, "$:\\LIB\\<library>\\<folder>\\<name>", wherever the program is installed.
 using ZqStringArray = QStringList;
 bool ZQ_GetFolderId(const QString& library, const QString& folder, int flag, QString& folderId);
-bool ZQ_SelectLibrary(const QString& folderId, QString& item);  // shows the picker
+bool ZQ_SelectLibrary(const QString& folderId, QString& item);  // the user picks a drawing by its picture
+// "DWGNAME|" and the drawing's place without ".dwg", "ID|" and a text of its own.
 bool ZQ_LibraryGetObjData(const QString& item, ZqStringArray& data);
 bool QORFindCDFile(const QString& name, QString& path);
 
