@@ -195,10 +195,13 @@ bool SealEdge_Data::ReadxData(XDataReader& p, int version) {
 
 void SealEdge_Data::Serialize(Archive& ar) {
     int version = kArchiveVersion, marker = kWithVertices;
-    ar& version& marker& sameSection;
-    std::vector<tagOneSegEdgeData> all = ar.isLoading() ? std::vector<tagOneSegEdgeData>() : segments;
+    bool same = sameSection;
+    ar& version& marker& same;
+    std::vector<tagOneSegEdgeData> all = segments;
     all.resize(ar.count(int(all.size())));
     for (tagOneSegEdgeData& s : all) {
+        if (ar.isLoading())
+            s = {};
         ar& s.kind;
         if (SealEdge* profile = s.Profile())
             profile->Serialize(ar);
@@ -207,6 +210,8 @@ void SealEdge_Data::Serialize(Archive& ar) {
         if (version > 1)
             s.joint.Serialize(ar);
     }
-    if (ar.isLoading() && ar.ok())
+    if (ar.isLoading() && ar.ok()) {
+        sameSection = same;
         segments = std::move(all);
+    }
 }

@@ -43,20 +43,22 @@ TEST(EdgeProfiles, SectionsHaveTheirSizes) {
          36 - 4 + pi, 2, 0, 18},
         {"radius follows the height", 1, [](auto& s) { s.style1.SetValue(99, 12, false, 0, false, 0); }, 18,
          36 * pi, 12, 6, 18},
-        {"centred", 1, [](auto& s) { s.style1.SetValue(5, 10, false, 1, false, 0); }, 18,
-         50 - 25 + 6.25 * pi, 5, 4, 14},
+        {"centred", 1, [](auto& s) { s.style1.SetValue(5, 10, false, 1, false, 0); }, 18, 50 - 25 + 6.25 * pi,
+         5, 4, 14},
         {"turned over", 1, [](auto& s) { s.style1.SetValue(5, 10, false, 0, true, 0); }, 18,
          50 - 25 + 6.25 * pi, 5, 0, 10},
         {"two corners", 2, [](auto& s) { s.style2.SetValue(6, 3, 0, true, 0, false, 0); }, 18,
          108 - 45 + 45 * pi / 4, 6, 0, 18},
         {"no radius at all", 2, [](auto& s) { s.style2.SetValue(0, 0, 0, true, 0, false, 0); }, 18,
          162 - 81 + 81 * pi / 4, 9, 0, 18},
-        {"half circle", 3, [](auto& s) { s.style3.SetValue(3, true, false, false, 0); }, 18, 40.5 * pi, 9, 0, 18},
-        {"small half circle", 3, [](auto& s) { s.style3.SetValue(3, false, true, false, 0); }, 18, 4.5 * pi, 3, 6,
-         12},
+        {"half circle", 3, [](auto& s) { s.style3.SetValue(3, true, false, false, 0); }, 18, 40.5 * pi, 9, 0,
+         18},
+        {"small half circle", 3, [](auto& s) { s.style3.SetValue(3, false, true, false, 0); }, 18, 4.5 * pi,
+         3, 6, 12},
         {"duck bill", 4, [](auto& s) { s.style4.SetValue(40, 8, 10, 24, true, false, false, 0); }, 24,
          1080.385323304, 56.169891790, 0, 24},
-        {"triangle", 5, [](auto& s) { s.style5.SetValue(45, 24, true, false, false, 0); }, 18, 162, 18, 0, 18},
+        {"triangle", 5, [](auto& s) { s.style5.SetValue(45, 24, true, false, false, 0); }, 18, 162, 18, 0,
+         18},
         {"strip", 6, [](auto& s) { s.style6.SetValue(2.5, 7, false, true, 0); }, 18, 45, 2.5, 0, 18},
     };
     for (const auto& c : cases) {
@@ -168,7 +170,9 @@ SealEdge_Data everyKind() {
 }
 
 bool sameBanding(const SealEdge_Data& a, const SealEdge_Data& b) {
-    const auto sameRun = [](const auto& x, const auto& y) { return x == y && x.from == y.from && x.to == y.to; };
+    const auto sameRun = [](const auto& x, const auto& y) {
+        return x == y && x.from == y.from && x.to == y.to;
+    };
     return a.sameSection == b.sameSection && std::ranges::equal(a.segments, b.segments, sameRun);
 }
 
@@ -217,7 +221,8 @@ TEST(EdgeData, ArchiveKeepsItsBands) {
     EXPECT_TRUE(sameBanding(untouched, SealEdge_Data()));
 }
 
-// Lists of older releases: kinds 2 and 6 as they were stored by the first one, four edges that become fewer segments.
+// Lists of older releases: kinds 2 and 6 as they were stored by the first one, four edges that become fewer
+// segments.
 TEST(EdgeData, OldListsAreRead) {
     ResbufList first;
     first.push_back({XCode::Short, 2});
@@ -238,12 +243,9 @@ TEST(EdgeData, OldListsAreRead) {
         std::array<int, 4> kinds;
         std::vector<std::array<int, 3>> segments; // from, to, kind
     } cases[] = {
-        {{3, 3, 0, 3}, {{3, 2, 3}}},
-        {{0, 0, 0, 0}, {}},
-        {{3, 3, 3, 3}, {{0, 0, 3}}},
-        {{3, 5, 5, 3}, {{3, 1, 3}, {1, 3, 5}}},
-        {{0, 3, 3, 3}, {{1, 0, 3}}},
-        {{3, 5, 3, 5}, {{0, 1, 3}, {1, 2, 5}, {2, 3, 3}, {3, 0, 5}}},
+        {{3, 3, 0, 3}, {{3, 2, 3}}}, {{0, 0, 0, 0}, {}},
+        {{3, 3, 3, 3}, {{0, 0, 3}}}, {{3, 5, 5, 3}, {{3, 1, 3}, {1, 3, 5}}},
+        {{0, 3, 3, 3}, {{1, 0, 3}}}, {{3, 5, 3, 5}, {{0, 1, 3}, {1, 2, 5}, {2, 3, 3}, {3, 0, 5}}},
     };
     for (const auto& c : cases) {
         ResbufList list{{XCode::Short, 0}, {XCode::Short, 1}, {XCode::Short, 4}};

@@ -23,7 +23,7 @@ TEST(MaterialRecords, TypeSaysWhatAMaterialCanBe) {
         const char* type;
         bool board, frame, base;
     } cases[] = {
-        {"薄木", true, true, true}, {"木方", false, true, true},    {"玻璃", false, false, true},
+        {"薄木", true, true, true},    {"木方", false, true, true},     {"玻璃", false, false, true},
         {"面材", false, false, false}, {"封邊帶", false, false, false}, {"Mat_Unknown", false, false, false},
     };
     for (const auto& c : cases) {
@@ -55,8 +55,10 @@ TEST(MaterialRecords, EqualityLooksAtWhatMakesAMaterial) {
 
 TEST(MaterialRecords, PriceListMergesEqualRows) {
     tagBoardMatPriceList one;
-    one.names = {"Oak"}, one.codes = {"A"}, one.types = {"木方"}, one.thicknesses = {"20"}, one.amounts = {1.5};
-    one.units = {"元/立方米"}, one.counts = {2}, one.unitPrices = {100}, one.factors = {1}, one.prices = {300};
+    one.names = {"Oak"}, one.codes = {"A"}, one.types = {"木方"}, one.thicknesses = {"20"},
+    one.amounts = {1.5};
+    one.units = {"元/立方米"}, one.counts = {2}, one.unitPrices = {100}, one.factors = {1},
+    one.prices = {300};
     tagBoardMatPriceList all;
     all.Add(one, 0);
     all.Add(all, 0);
@@ -119,9 +121,13 @@ TEST(MaterialRecords, BoardKeepsItsMaterials) {
 }
 
 TEST(MaterialRecords, OldBoardsHoldMaterialsAsText) {
-    const ResbufList list{{XCode::Short, 1},     {XCode::Text, "中纖板 18 基材 1.1 45"}, {XCode::Short, 4},
-                          {XCode::Text, "木條 5 木方 1 2"}, {XCode::Text, "木條 5 木方 1 2"},
-                          {XCode::Text, "無封邊 0 線條 1 1"}, {XCode::Text, "g^PVC^c^封邊帶^2^1^3^^"}};
+    const ResbufList list{{XCode::Short, 1},
+                          {XCode::Text, "中纖板 18 基材 1.1 45"},
+                          {XCode::Short, 4},
+                          {XCode::Text, "木條 5 木方 1 2"},
+                          {XCode::Text, "木條 5 木方 1 2"},
+                          {XCode::Text, "無封邊 0 線條 1 1"},
+                          {XCode::Text, "g^PVC^c^封邊帶^2^1^3^^"}};
     std::vector<tagBoardMat> layers;
     std::vector<tagEdgeMat> edges;
     XDataReader reader(list);
