@@ -7,6 +7,9 @@
 
 InputAnswer nextAnswer(const InputRequest& request);
 
+// A pick that nobody has read yet while the pointer was tracked doesn't reach the next command.
+void forgetTracking();
+
 // The answer just given doesn't fit the question. Somebody at the window is asked again; a script stops, and a
 // sent command is cancelled: it gets no further answers.
 void rejectAnswer(const QString& reason);

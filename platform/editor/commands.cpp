@@ -72,8 +72,10 @@ bool run(const QString& name, RunningCommand command) {
     running.pop_back();
     if (isStep)
         AcDbDatabase::working().endUndoStep();
-    if (outermost)
+    if (outermost) {
+        forgetTracking();
         runPostedCommands();
+    }
     const bool answeredAll = std::all_of(ended.answers.begin() + ended.next, ended.answers.end(),
                                          [](const CommandArgument& a) { return a == CommandArgument(QString()); });
     return !ended.failed && answeredAll;
@@ -108,10 +110,8 @@ bool acedCommand(const QString& name, const std::vector<CommandArgument>& answer
 }
 
 bool runCommand(const QString& name) {
-    if (!findCommand(name)) {
-        acutPrintf(QString("沒有指令「%1」。").arg(name));
+    if (!findCommand(name))
         return false;
-    }
     run(name, {});
     return true;
 }
@@ -128,7 +128,8 @@ void runPostedCommands() {
     while (running.empty() && !posted.empty()) {
         const QString line = posted.front();
         posted.pop_front();
-        runCommandLine(line);
+        if (!runCommandLine(line))
+            acutPrintf(QString("沒有指令「%1」。").arg(line.trimmed()));
     }
 }
 

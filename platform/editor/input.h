@@ -52,7 +52,7 @@ public:
 void setInputSource(InputSource* source);
 InputSource* inputSource();
 
-// Runs one line as it is typed at the command line. False when there is no such command.
+// Runs one line as it is typed at the command line. False, without a word, when there is no such command.
 bool runCommandLine(const QString& line);
 bool runCommand(const QString& name);
 QStringList commandNames();  // for completion

@@ -170,6 +170,8 @@ void acedInitGet(int flags, const QString& keywords) {
     forNextPrompt = {flags, keywords.split(QLatin1Char(' '), Qt::SkipEmptyParts)};
 }
 
+void forgetTracking() { tracking = {}; }
+
 QString acedGetInput() { return lastInput; }
 
 PromptResult acedGetPoint(const QString& prompt, AcGePoint3d& point, const AcGePoint3d* base) {

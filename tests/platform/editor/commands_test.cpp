@@ -1,0 +1,142 @@
+#include "platform/drawing/curve_entities.h"
+#include "platform/editor/output.h"
+#include "platform/editor/prompts.h"
+#include "platform/editor/variables.h"
+#include "tests/platform/editor/editor_test.h"
+
+namespace {
+
+using CommandsTest = EditorTest;
+
+TEST_F(CommandsTest, SentCommandsTakeTheirAnswersAndLeavePausesToTheUser) {
+    run("POINT\n0,0,0");
+    const AcDbObjectId point = drawing().lastEntity();
+    const struct {
+        std::vector<CommandArgument> answers;
+        const char* typed;
+        bool done;
+        double x;
+    } cases[] = {
+        {{point, QString(), AcGePoint3d(), AcGePoint3d{10, 0, 0}}, "", true, 10},
+        {{point, QString(), "0,0,0", kPause}, "5,0,0", true, 15},
+        {{point, QString(), "0,0,0", kPause}, "<esc>", false, 15},
+        {{point, QString(), "0,0,0"}, "", false, 15},  // an answer is missing
+        {{point, QString(), "here", "5,0,0"}, "", false, 15},
+        {{AcDbObjectId(), QString(), "0,0,0", "5,0,0"}, "", false, 15},
+    };
+    for (const auto& c : cases) {
+        bool done = false;
+        EXPECT_EQ(runInCommand([&] { done = acedCommand("move", c.answers); }, c.typed), 0) << printed.toStdString();
+        EXPECT_EQ(done, c.done);
+        EXPECT_EQ(extentsOf(point).minPoint.x, c.x);
+    }
+    EXPECT_FALSE(acedCommand("NOSUCHCOMMAND"));
+}
+
+TEST_F(CommandsTest, EveryUcsCommandCanBeTakenBackOnce) {
+    const auto send = [](std::vector<CommandArgument> answers) { return acedCommand("UCS", answers); };
+    const AcGePoint3d origin{100, 0, 0}, onX{100, 10, 0}, inPlane{100, 0, 10};
+    EXPECT_TRUE(send({"n", "3", origin, onX, inPlane}));
+    EXPECT_EQ(ucsToWorld({1, 2, 3}), (AcGePoint3d{103, 1, 2}));
+    EXPECT_TRUE(send({QString()}));
+    EXPECT_TRUE(send({QString()}));                          // world again
+    EXPECT_FALSE(send({"3", origin, origin, inPlane}));      // no such system: nothing changes
+    EXPECT_FALSE(send({"Object", AcDbObjectId()}));
+    for (int i = 0; i < 4; ++i) {
+        EXPECT_EQ(ucsToWorld({1, 2, 3}), (AcGePoint3d{1, 2, 3})) << i;
+        EXPECT_TRUE(send({"P"}));
+    }
+    EXPECT_EQ(ucsToWorld({1, 2, 3}), (AcGePoint3d{103, 1, 2}));
+    EXPECT_TRUE(send({"P"}));
+    EXPECT_EQ(ucsToWorld({1, 2, 3}), (AcGePoint3d{1, 2, 3}));
+    EXPECT_FALSE(send({"P"}));
+}
+
+TEST_F(CommandsTest, CurvesFixTheirCoordinateSystem) {
+    const AcGeVector3d normal{1, 0, 0};
+    auto outline = std::make_unique<AcDbPolyline>(std::vector<AcDbPolyline::Vertex>{{{0, 0}}, {{9, 0}}, {{9, 5}}}, true);
+    outline->normal = normal;
+    for (AcDbObjectId curve : {drawing().append(std::make_unique<AcDbCircle>(AcGePoint3d{1, 2, 3}, normal, 5)),
+                               drawing().append(std::make_unique<AcDbEllipse>(AcGePoint3d{1, 2, 3}, normal, AcGeVector3d{0, 9, 0}, 0.5)),
+                               drawing().append(std::move(outline))}) {
+        EXPECT_TRUE(acedCommand("UCS", {"Object", curve}));
+        EXPECT_EQ(ucsToWorld({0, 0, 1}) - ucsToWorld({}), normal);
+        acedCommand("UCS", {"P"});
+    }
+}
+
+TEST_F(CommandsTest, OneCommandIsOneStepWhateverItNests) {
+    run("POINT\n0,0");
+    runInCommand([&] {
+        acedCommand("UNDO", {"G"});
+        acedCommand("POINT", {"1,0"});
+        acedCommand("UNDO", {"E"});
+        acedCommand("POINT", {"2,0"});
+        acedCommand("UNDO", {"E"});  // without a beginning
+    });
+    EXPECT_EQ(drawing().entities().size(), 3u);
+    run("U");
+    EXPECT_EQ(drawing().entities().size(), 1u);
+    run("REDO");
+    EXPECT_EQ(drawing().entities().size(), 3u);
+    run("UNDO\n2");
+    EXPECT_EQ(drawing().entities().size(), 0u);
+}
+
+TEST_F(CommandsTest, UInsideACommandTakesBackItsLastGroup) {
+    run("POINT\n0,0");
+    runInCommand([&] {
+        acedCommand("POINT", {"1,0"});
+        acedCommand("UNDO", {"G"});
+        acedCommand("POINT", {"2,0"});
+        acedCommand("POINT", {"3,0"});
+        acedCommand("UNDO", {"E"});
+        acedCommand("U");
+    });
+    EXPECT_EQ(drawing().entities().size(), 2u);
+}
+
+TEST_F(CommandsTest, PostedCommandsWaitForTheEndOfTheRunningOne) {
+    size_t meanwhile = 99;
+    runInCommand(
+        [&] {
+            acedPostCommand("POINT\n");
+            meanwhile = drawing().entities().size();
+        },
+        "1,0");
+    EXPECT_EQ(meanwhile, 0u);
+    EXPECT_EQ(drawing().entities().size(), 1u);
+}
+
+TEST_F(CommandsTest, ANameCanBeTakenOnce) {
+    EXPECT_TRUE(addCommand("test", "TwiceCmd", [] {}));
+    EXPECT_FALSE(addCommand("other", "TWICECMD", [] {}));
+    EXPECT_FALSE(addCommand("test", "List", [] {}));
+    removeGroup("TEST");
+    EXPECT_FALSE(runCommandLine("TwiceCmd"));
+}
+
+TEST_F(CommandsTest, TemporaryVectorsAreErasedByDrawingThemAgain) {
+    clearTemporaryVectors();
+    acedCommand("UCS", {"3", "10,0,0", "11,0,0", "10,1,0"});
+    acedGrDraw({0, 0, 0}, {5, 0, 0}, 1);
+    acedGrDraw({0, 0, 0}, {0, 5, 0}, -1);
+    ASSERT_EQ(temporaryVectors().size(), 2u);
+    EXPECT_EQ(temporaryVectors()[0].to, (AcGePoint3d{15, 0, 0}));
+    acedGrDraw({0, 0, 0}, {0, 5, 0}, -1);
+    acedGrDraw({5, 0, 0}, {0, 0, 0}, 0);
+    EXPECT_TRUE(temporaryVectors().empty());
+}
+
+TEST_F(CommandsTest, VariablesKnowTheDrawing) {
+    EXPECT_EQ(acedGetVar("DWGTITLED").toInt(), 0);
+    drawing().setFileName("/tmp/櫃.dxf");
+    EXPECT_EQ(acedGetVar("dwgname").toString(), "櫃.dxf");
+    EXPECT_EQ(acedGetVar("DWGPREFIX").toString(), "/tmp/");
+    EXPECT_EQ(acedGetVar("DWGTITLED").toInt(), 1);
+    EXPECT_FALSE(acedSetVar("DWGNAME", "x"));
+    EXPECT_FALSE(acedSetVar("osmode", "many"));
+    EXPECT_FALSE(acedGetVar("nosuch").isValid());
+}
+
+}  // namespace

@@ -1,0 +1,149 @@
+#include "platform/editor/prompts.h"
+
+#include "platform/editor/selection.h"
+#include "platform/editor/variables.h"
+#include "tests/platform/editor/editor_test.h"
+
+namespace {
+
+using PromptsTest = EditorTest;
+
+TEST_F(PromptsTest, TellValueKeywordEnterMissAndCancelApart) {
+    run("LINE\n0,0\n10,0\n<enter>");
+    const struct {
+        const char* answer;
+        PromptResult result;
+    } cases[] = {
+        {"$1", RTNORM}, {"5,0", RTNORM}, {"d", RTKWORD}, {"<enter>", RTNONE}, {"500,500", RTERROR},
+        {"<esc>", RTCAN}, {"", RTCAN},
+    };
+    for (const auto& c : cases) {
+        AcDbObjectId entity;
+        PromptResult result = RTNORM;
+        EXPECT_EQ(runInCommand([&] { result = acedEntSel("pick", entity); }, c.answer), 0);
+        EXPECT_EQ(result, c.result) << c.answer;
+        EXPECT_EQ(entity, result == RTNORM ? drawing().lastEntity() : AcDbObjectId()) << c.answer;
+        EXPECT_TRUE(result != RTKWORD || acedGetInput() == "d");
+    }
+}
+
+TEST_F(PromptsTest, KeywordsMayBeShortened) {
+    const struct {
+        const char *typed, *keyword;
+    } cases[] = {{"y", "Yes"}, {"YE", "Yes"}, {"la", "LAyer"}, {"lay", "LAyer"}, {"l", nullptr}, {"2", "2"}, {"yesno", nullptr}};
+    for (const auto& c : cases) {
+        QString keyword;
+        PromptResult result = RTNORM;
+        const int status = runInCommand(
+            [&] {
+                acedInitGet(kNoEmpty, "Yes LAyer 2");
+                result = acedGetKword("choose", keyword);
+            },
+            c.typed);
+        EXPECT_EQ(keyword, c.keyword) << c.typed;
+        EXPECT_EQ(status, c.keyword ? 0 : 1) << c.typed;
+    }
+}
+
+TEST_F(PromptsTest, NumbersAreCheckedAgainstTheRules) {
+    const struct {
+        int flags;
+        const char* answer;
+        bool fits;
+    } cases[] = {
+        {0, "-2.5", true},   {kNoNegative, "-2.5", false}, {kNoZero, "0", false},   {kNoNegative, "0", true},
+        {0, "12mm", false},  {0, "nan", false},            {0, "1e999", false},     {kNoEmpty, "<enter>", false},
+        {0, "<enter>", true}, {0, "0,0\n3,4", true},
+    };
+    for (const auto& c : cases) {
+        double distance = 1;
+        const int status = runInCommand(
+            [&] {
+                acedInitGet(c.flags);
+                acedGetDist("distance", distance);
+            },
+            c.answer);
+        EXPECT_EQ(status == 0, c.fits) << c.answer;
+    }
+    double distance = 0;
+    runInCommand([&] { acedGetDist("distance", distance); }, "0,0\n3,4");
+    EXPECT_EQ(distance, 5);
+}
+
+// What the pointer shows while somebody picks: a move to the place, then the pick there.
+TEST_F(PromptsTest, TrackingTellsMovesPicksAndKeys) {
+    std::vector<std::pair<int, double>> events;
+    runInCommand(
+        [&] {
+            GrEvent event;
+            while (acedGrRead(event))
+                events.push_back({event.type, event.type == GrEvent::Key ? event.key : event.point.x});
+        },
+        "~1,0\n2,0\n<space>\n<enter>\ny");
+    using testing::Pair;
+    EXPECT_THAT(events, testing::ElementsAre(Pair(5, 1), Pair(5, 2), Pair(3, 2), Pair(2, 32), Pair(2, 13), Pair(2, 'y')));
+}
+
+// Two boards share an edge: naming one while the pointer is tracked finds that one.
+TEST_F(PromptsTest, ATrackedEntityIsFoundUnderThePointer) {
+    run("LINE\n0,0\n10,0\n<enter>\nLINE\n0,0\n10,0\n<enter>");
+    for (int i : {0, 1}) {
+        AcDbObjectId found;
+        runInCommand(
+            [&] {
+                GrEvent event;
+                AcDbObjectIdArray references;
+                AcGePoint3d snapped;
+                ASSERT_TRUE(acedGrRead(event) && acedOsnap(event.point, "nea", snapped));
+                EXPECT_EQ(acedNEntSelP("", found, references, &snapped), RTNORM);
+            },
+            QString("$%1 @5,1").arg(i + 1));
+        EXPECT_EQ(found.handle(), drawing().entities()[i].handle()) << i;
+    }
+}
+
+TEST_F(PromptsTest, SnapsToNearestMiddleAndEnd) {
+    run("RECTANG\n0,0\n100,50");
+    const struct {
+        const char* mode;
+        AcGePoint3d snapped;
+    } cases[] = {{"nea", {30, 0}}, {"mid", {50, 0}}, {"end", {0, 0}}};
+    for (const auto& c : cases) {
+        AcGePoint3d snapped;
+        EXPECT_TRUE(acedOsnap({30, 0.5}, c.mode, snapped));
+        EXPECT_EQ(snapped, c.snapped) << c.mode;
+    }
+    AcGePoint3d snapped;
+    EXPECT_FALSE(acedOsnap({30, 20}, "nea", snapped));
+}
+
+TEST_F(PromptsTest, SelectionsAreFilteredAndWidenedByGroups) {
+    run("LINE\n0,0\n10,0\n<enter>\nCIRCLE\n0,0\n5\nTEXT\n0,0\n\n<enter>\n<enter>\nA\nPOINT\n1,1");
+    const AcDbObjectIdArray all = drawing().entities();
+    ASSERT_EQ(all.size(), 4u);
+    AcDbObjectPointer<AcDbGroup> group(drawing().addGroup({}), AcDb::kForWrite);
+    group->append(all[0]);
+    group->append(all[2]);
+
+    const auto select = [&](const SelectionFilter& filter, const QString& answers) {
+        AcDbObjectIdArray chosen;
+        runInCommand([&] { acedSSGet("add", "remove", filter, chosen); }, answers);
+        return chosen;
+    };
+    EXPECT_EQ(select({}, "$3 $2"), (AcDbObjectIdArray{all[2], all[0], all[1]}));
+    EXPECT_EQ(select({.types = {"TEXT", "CIRCLE"}}, "all"), (AcDbObjectIdArray{all[1], all[2]}));
+    group->selectable = false;
+    EXPECT_EQ(select({}, "$3 $2"), (AcDbObjectIdArray{all[2], all[1]}));
+    group->selectable = true;
+    acedSetVar("pickstyle", 0);
+    EXPECT_EQ(select({}, "$3"), (AcDbObjectIdArray{all[2]}));
+    acedSetVar("pickstyle", 1);
+
+    drawing().registerApplication("MARK");
+    AcDbObjectPointer<AcDbEntity>(all[3], AcDb::kForWrite)->setXData({{XCode::Application, "MARK"}, {XCode::Short, 1}});
+    EXPECT_EQ(selectAll({.applications = {"mark"}}), (AcDbObjectIdArray{all[3]}));
+    EXPECT_EQ(selectAll({.types = {"LINE"}, .applications = {"MARK"}, .typeOrApplication = true}),
+              (AcDbObjectIdArray{all[0], all[3]}));
+}
+
+}  // namespace
