@@ -16,6 +16,7 @@ namespace {
 
 std::vector<Dialog*> shown;  // dialogs that wait for their end, the innermost last
 std::function<void(const QString&)> helpHandler;
+std::function<QPushButton*(const QString&)> makeHelpButton;
 bool tipsShown = true;
 
 // Tests and small tools have no application object of their own.
@@ -274,9 +275,18 @@ void Dialog::setTipsShown(bool on) {
     tipsShown = on;
 }
 
+void Dialog::setHelpButton(std::function<QPushButton*(const QString&)> make) {
+    makeHelpButton = std::move(make);
+}
+
 Control Dialog::help(const QString& topic, const QString& text, ControlId id) {
-    return button(id, text, [topic] {
+    const auto open = [topic] {
         if (helpHandler)
             helpHandler(topic);
-    });
+    };
+    if (!makeHelpButton)
+        return button(id, text, open);
+    QPushButton* made = makeHelpButton(text);
+    QObject::connect(made, &QPushButton::clicked, open);
+    return custom(id, made);
 }

@@ -12,6 +12,7 @@
 class QIcon;
 class QPainter;
 class QPixmap;
+class QPushButton;
 class QWidget;
 
 // A dialog is one class in one file. Its constructor creates the controls with their numbers, binds them
@@ -209,8 +210,9 @@ public:
     QString className() const;
     int dialogNumber() const;
 
-    // The core module opens the help pages, and says whether the user wants tips.
+    // The core module opens the help pages, makes their buttons, and says whether the user wants tips.
     static void setHelpHandler(std::function<void(const QString& topic)> handler);
+    static void setHelpButton(std::function<QPushButton*(const QString& caption)> make);
     static void setTipsShown(bool on);
 
 private:

@@ -7,10 +7,21 @@
 class Dialog;
 
 // Answers dialogs and questions in place of a person. The scripts install one; without it dialogs wait for a
-// person. Each line is what a script holds for one dialog: `[162] 1054=方形 1011=600 OK`.
+// person. Each line answers one dialog, named by its number or its class, step by step from left to right:
 //
-// A dialog that opens takes lines until it closes; what its buttons open takes the following ones. When there
-// is no line left, everything is cancelled, so that no run hangs.
+//     [162] 1054=方形 1011=600 1058="門 左" 1036=on OK
+//
+//     1011=600     types a text, chooses an entry by its text or place (#2 is the second), ticks (on, off)
+//     1088         presses a button
+//     1054:3       selects the third row; 1054:1,3 two rows; 1054:3! double-clicks it; 1054:3@@ opens its menu
+//     1054^2       clicks the head of the second column
+//     1001@40,60   clicks at that point of a picture; 1001@40,60! twice; 1001@@40,60 with the right button
+//     menu:32792   chooses from the menu that the step before has opened
+//     OK Cancel Close, and Back Next Finish in a wizard; tabs=其它 turns to that page
+//     [message] yes    [file] cabinet.dxf    answer question boxes (ok, cancel, yes, no) and file windows
+//
+// A dialog that stays open goes on with the next line; what its buttons open takes the following ones. When
+// there is no line left, everything is cancelled, so that no run hangs.
 class DialogDriver {
 public:
     virtual ~DialogDriver() = default;

@@ -1,5 +1,6 @@
 #include "platform/dialogs/dialog_window.h"
 
+#include <QAbstractScrollArea>
 #include <QButtonGroup>
 #include <QGridLayout>
 #include <QGroupBox>
@@ -29,12 +30,20 @@ bool takesWidth(const DialogNode* node) {
 
 QLayout* layoutOf(DialogNode* node);
 
-void put(QGridLayout* grid, DialogNode* node, int row, int column, int across) {
+// A button keeps its width beside a field; a label stands at the top of a list.
+Qt::Alignment alignmentOf(const DialogNode* node, const DialogNode* beside) {
+    if (qobject_cast<QPushButton*>(node->widget) && beside)
+        return Qt::AlignLeft;
+    if (isLabel(node) && beside && qobject_cast<QAbstractScrollArea*>(beside->widget))
+        return Qt::AlignTop;
+    return {};
+}
+
+void put(QGridLayout* grid, DialogNode* node, int row, int column, int across, DialogNode* beside = nullptr) {
     if (node->kind == DialogNode::Group)
         node->widget->setLayout(layoutOf(node));
-    const bool isButton = qobject_cast<QPushButton*>(node->widget) && column;
     if (node->widget)
-        grid->addWidget(node->widget, row, column, 1, across, isButton ? Qt::AlignLeft : Qt::Alignment());
+        grid->addWidget(node->widget, row, column, 1, across, alignmentOf(node, beside));
     else
         grid->addLayout(layoutOf(node), row, column, 1, across);
 }
@@ -51,8 +60,10 @@ QGridLayout* stack(const std::vector<DialogNode*>& rows) {
             continue;
         }
         const int last = int(row->children.size()) - 1;
-        for (int i = 0; i <= last; i++)
-            put(grid, row->children[i], line, i, i == last && takesWidth(row->children[i]) ? columns - i : 1);
+        for (int i = 0; i <= last; i++) {
+            const bool fills = i == last && takesWidth(row->children[i]);
+            put(grid, row->children[i], line, i, fills ? columns - i : 1, row->children[i == last ? i - 1 : i + 1]);
+        }
         line++;
     }
     if (columns > 1)

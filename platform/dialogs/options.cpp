@@ -140,7 +140,7 @@ Control Control::lines(int count) {
         node->widget = page;
     }
     if (node->widget)
-        node->widget->setMinimumHeight(count * kRowHeight + 2 * kFrameWidth);
+        node->widget->setFixedHeight(count * kRowHeight + 2 * kFrameWidth);
     return *this;
 }
 

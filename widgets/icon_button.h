@@ -1,0 +1,32 @@
+#pragma once
+
+#include "kivadd/export.h"
+
+#include <QIcon>
+#include <QPushButton>
+
+// A push button with an icon beside its caption, or alone in the middle. Every dialog's help button is one.
+class KIVADD_API CSXButton : public QPushButton {
+public:
+    explicit CSXButton(const QString& caption = {}, QWidget* parent = nullptr);
+
+    // Icons have numbers: 754 is the help icon. False, and no icon, when no module brings that one.
+    bool SetIcon(int id, int width, int height);
+
+    // Where things are drawn while the button isn't pressed.
+    QRect iconRect() const;
+    QRect captionRect() const;
+    QRect focusRect() const;
+
+    QSize sizeHint() const override;
+
+protected:
+    void paintEvent(QPaintEvent*) override;
+
+private:
+    QIcon image;
+    QSize imageSize{0, 0};
+};
+
+// For Dialog::setHelpButton().
+KIVADD_API QPushButton* makeHelpButton(const QString& caption);
