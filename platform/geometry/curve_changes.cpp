@@ -11,26 +11,21 @@ namespace {
 
 constexpr double fullTurn = 2 * std::numbers::pi;
 
-template <class... Functions>
-struct Cases : Functions... {
-    using Functions::operator()...;
-};
-
 // The piece between two parameters.
 
 LineShape part(const LineShape& line, double from, double to) {
     AcGeVector3d way = line.endPoint - line.startPoint;
-    return {from == 0 ? line.startPoint : line.startPoint + way * from, to == 1 ? line.endPoint : line.startPoint + way * to};
+    return {from == 0 ? line.startPoint : line.startPoint + way * from,
+            to == 1 ? line.endPoint : line.startPoint + way * to};
 }
 
-template <class Round>
-Round angularPart(Round round, double from, double to) {
-    round.startAngle = from;
-    round.endAngle = to;
-    return round;
+ArcShape part(const ArcShape& arc, double from, double to) {
+    return {arc.center, arc.normal, arc.radius, from, to};
 }
-ArcShape part(const ArcShape& arc, double from, double to) { return angularPart(arc, from, to); }
-EllipseShape part(const EllipseShape& ellipse, double from, double to) { return angularPart(ellipse, from, to); }
+
+EllipseShape part(const EllipseShape& e, double from, double to) {
+    return {e.center, e.normal, e.majorAxis, e.radiusRatio, from, to};
+}
 
 SplineShape part(const SplineShape& spline, double from, double to) {
     Handle(Geom_BSplineCurve) curve = Handle(Geom_BSplineCurve)::DownCast(geomSpline(spline));
@@ -69,14 +64,16 @@ PathShape part(const PathShape& path, double from, double to) {
 }
 
 // A ring center + x cos(angle) + y sin(angle) as an ellipse, whatever the angle between x and y.
-EllipseShape ellipseOf(const AcGePoint3d& center, const AcGeVector3d& x, const AcGeVector3d& y, const AcGeVector3d& normal,
-                       double startAngle, double endAngle) {
+EllipseShape ellipseOf(const AcGePoint3d& center, const AcGeVector3d& x, const AcGeVector3d& y,
+                       const AcGeVector3d& normal, double startAngle, double endAngle) {
     double skew = 2 * x.dotProduct(y), excess = x.dotProduct(x) - y.dotProduct(y);
     double size = x.dotProduct(x) + y.dotProduct(y);
     bool asItIs = std::abs(skew) <= 1e-12 * size && excess >= -1e-12 * size;
     double shift = asItIs ? 0 : std::atan2(skew, excess) / 2;
-    AcGeVector3d major = x * std::cos(shift) + y * std::sin(shift), minor = y * std::cos(shift) - x * std::sin(shift);
-    EllipseShape ellipse{center, normal, major, minor.length() / major.length(), startAngle - shift, endAngle - shift};
+    AcGeVector3d major = x * std::cos(shift) + y * std::sin(shift);
+    AcGeVector3d minor = y * std::cos(shift) - x * std::sin(shift);
+    double ratio = minor.length() / major.length();
+    EllipseShape ellipse{center, normal, major, ratio, startAngle - shift, endAngle - shift};
     if (major.crossProduct(minor).dotProduct(normal) < 0)
         std::tie(ellipse.startAngle, ellipse.endAngle) = std::pair(-ellipse.endAngle, -ellipse.startAngle);
     double sweep = ellipse.endAngle - ellipse.startAngle;
@@ -92,21 +89,55 @@ AcGeVector3d imageOfNormal(const AcGeMatrix3d& m, const AcGeMatrix3d& plane) {
     return m.det() < 0 ? -square : square;
 }
 
-double sweepOf(double startAngle, double endAngle) { return endAngle - startAngle + (endAngle <= startAngle ? fullTurn : 0); }
+// Whether circles stay circles in a plane whose axes have these images.
+bool keepsRings(const AcGeVector3d& x, const AcGeVector3d& y) {
+    constexpr double accuracy = 1e-9;
+    return std::abs(x.length() - y.length()) <= accuracy * x.length() &&
+           x.isPerpendicularTo(y, {accuracy, accuracy});
+}
 
-bool transform(Curve& curve, const ArcShape& arc, const AcGeMatrix3d& m) {
+double sweepOf(double startAngle, double endAngle) {
+    return endAngle - startAngle + (endAngle <= startAngle ? fullTurn : 0);
+}
+
+void moveAll(std::vector<AcGePoint3d>& points, const AcGeMatrix3d& m) {
+    for (AcGePoint3d& p : points)
+        p.transformBy(m);
+}
+
+// The image of each shape; false when it is none that a curve can hold.
+
+bool transform(Curve& curve, LineShape line, const AcGeMatrix3d& m) {
+    curve.shape = LineShape{m * line.startPoint, m * line.endPoint};
+    return true;
+}
+
+bool transform(Curve& curve, SplineShape spline, const AcGeMatrix3d& m) {
+    moveAll(spline.controlPoints, m);
+    curve.shape = std::move(spline);
+    return true;
+}
+
+bool transform(Curve& curve, PathShape path, const AcGeMatrix3d& m) {
+    moveAll(path.vertices, m);
+    curve.shape = std::move(path);
+    return true;
+}
+
+bool transform(Curve& curve, ArcShape arc, const AcGeMatrix3d& m) {
     AcGeMatrix3d plane = AcGeMatrix3d::planeToWorld(arc.normal);
     AcGeVector3d x = m * plane.axis(0), y = m * plane.axis(1), normal = imageOfNormal(m, plane);
     double sweep = sweepOf(arc.startAngle, arc.endAngle);
-    bool round = std::abs(x.length() - y.length()) <= 1e-9 * x.length() && x.isPerpendicularTo(y, {1e-9, 1e-9});
-    if (!round) {
-        curve.shape = ellipseOf(m * arc.center, x * arc.radius, y * arc.radius, normal, arc.startAngle, arc.startAngle + sweep);
+    if (!keepsRings(x, y)) {
+        curve.shape = ellipseOf(m * arc.center, x * arc.radius, y * arc.radius, normal, arc.startAngle,
+                                arc.startAngle + sweep);
         return true;
     }
     ArcShape image{m * arc.center, normal, arc.radius * x.length()};
     if (sweep < fullTurn - 1e-12) {
         double first = m.det() < 0 ? arc.startAngle + sweep : arc.startAngle;
-        AcGeVector3d start = AcGeMatrix3d::planeToWorld(normal).inverse() * (x * std::cos(first) + y * std::sin(first));
+        AcGeVector3d start =
+            AcGeMatrix3d::planeToWorld(normal).inverse() * (x * std::cos(first) + y * std::sin(first));
         image.startAngle = AcGeVector2d{start.x, start.y}.angle();
         image.endAngle = image.startAngle + sweep;
     }
@@ -114,20 +145,21 @@ bool transform(Curve& curve, const ArcShape& arc, const AcGeMatrix3d& m) {
     return true;
 }
 
-bool transform(Curve& curve, const EllipseShape& ellipse, const AcGeMatrix3d& m) {
+bool transform(Curve& curve, EllipseShape ellipse, const AcGeMatrix3d& m) {
     AcGeVector3d z = ellipse.normal.normal(), minor = z.crossProduct(ellipse.majorAxis) * ellipse.radiusRatio;
     AcGeMatrix3d plane = AcGeMatrix3d::planeToWorld(z);
-    curve.shape = ellipseOf(m * ellipse.center, m * ellipse.majorAxis, m * minor, imageOfNormal(m, plane), ellipse.startAngle,
-                            ellipse.startAngle + sweepOf(ellipse.startAngle, ellipse.endAngle));
+    curve.shape =
+        ellipseOf(m * ellipse.center, m * ellipse.majorAxis, m * minor, imageOfNormal(m, plane),
+                  ellipse.startAngle, ellipse.startAngle + sweepOf(ellipse.startAngle, ellipse.endAngle));
     return true;
 }
 
-bool transform(Curve& curve, const OutlineShape& outline, const AcGeMatrix3d& m) {
+bool transform(Curve& curve, OutlineShape outline, const AcGeMatrix3d& m) {
     AcGeMatrix3d plane = AcGeMatrix3d::planeToWorld(outline.normal);
     AcGeVector3d x = m * plane.axis(0), y = m * plane.axis(1);
-    bool arcs = std::any_of(outline.vertices.begin(), outline.vertices.end(), [](const auto& v) { return v.bulge != 0; });
-    bool similar = std::abs(x.length() - y.length()) <= 1e-9 * x.length() && x.isPerpendicularTo(y, {1e-9, 1e-9});
-    if (arcs && !similar)
+    bool arcs = std::any_of(outline.vertices.begin(), outline.vertices.end(),
+                            [](const auto& v) { return v.bulge != 0; });
+    if (arcs && !keepsRings(x, y))
         return false;
     OutlineShape image = outline;
     image.normal = imageOfNormal(m, plane);
@@ -135,13 +167,101 @@ bool transform(Curve& curve, const OutlineShape& outline, const AcGeMatrix3d& m)
     image.elevation = (change * AcGePoint3d{0, 0, outline.elevation}).z;
     for (OutlineShape::Vertex& v : image.vertices) {
         AcGePoint3d p = change * AcGePoint3d{v.point.x, v.point.y, outline.elevation};
-        v = {{p.x, p.y}, m.det() < 0 ? -v.bulge : v.bulge};
+        v = {{p.x, p.y}, m.det() < 0 ? 0 - v.bulge : v.bulge};
     }
     curve.shape = std::move(image);
     return true;
 }
 
-}  // namespace
+// Moves one end of a shape to the point that lies at the parameter of its first or last piece.
+
+void moveEnd(LineShape& line, bool atStart, const CurvePiece&, double, const AcGePoint3d& point) {
+    (atStart ? line.startPoint : line.endPoint) = point;
+}
+
+void moveEnd(ArcShape& arc, bool atStart, const CurvePiece&, double param, const AcGePoint3d&) {
+    (atStart ? arc.startAngle : arc.endAngle) = param;
+}
+
+void moveEnd(EllipseShape& ellipse, bool atStart, const CurvePiece&, double param, const AcGePoint3d&) {
+    (atStart ? ellipse.startAngle : ellipse.endAngle) = param;
+}
+
+void moveEnd(SplineShape& spline, bool atStart, const CurvePiece& last, double param, const AcGePoint3d&) {
+    spline = part(spline, atStart ? param : last.from, atStart ? last.to : param);
+}
+
+// Vertices that repeat the end would stay behind when it moves.
+template <class Vertex>
+void dropRepeated(std::vector<Vertex>& vertices, bool atStart, const CurvePiece& last) {
+    auto first = vertices.begin() + size_t(last.from);
+    if (atStart)
+        vertices.erase(vertices.begin(), first);
+    else
+        vertices.erase(first + 2, vertices.end());
+}
+
+void moveEnd(PathShape& path, bool atStart, const CurvePiece& last, double, const AcGePoint3d& point) {
+    dropRepeated(path.vertices, atStart, last);
+    (atStart ? path.vertices.front() : path.vertices.back()) = point;
+}
+
+void moveEnd(OutlineShape& outline, bool atStart, const CurvePiece& last, double param, const AcGePoint3d&) {
+    dropRepeated(outline.vertices, atStart, last);
+    auto segment = atStart ? outline.vertices.begin() : outline.vertices.end() - 2;
+    OutlineShape::Vertex &a = segment[0], &b = segment[1];
+    double place = param - last.from;
+    PlaneSegment whole = segmentsOf(OutlineShape{{a, b}})[0];
+    PlaneSegment moved = whole.part(atStart ? place : 0, atStart ? 1 : place);
+    a = {moved.start, moved.bulge()};
+    b.point = moved.end;
+}
+
+// The same way back.
+
+void turnRound(LineShape& line) { std::swap(line.startPoint, line.endPoint); }
+
+void turnRound(ArcShape& arc) {
+    // Seen from the other side, the plane's X axis points the other way.
+    arc = part(arc, std::numbers::pi - arc.endAngle, std::numbers::pi - arc.startAngle);
+    arc.normal = -arc.normal;
+}
+
+void turnRound(EllipseShape& ellipse) {
+    ellipse = part(ellipse, -ellipse.endAngle, -ellipse.startAngle);
+    ellipse.normal = -ellipse.normal;
+}
+
+void turnRound(SplineShape& spline) {
+    double ends = spline.knots.empty() ? 0 : spline.knots.front() + spline.knots.back();
+    std::reverse(spline.controlPoints.begin(), spline.controlPoints.end());
+    std::reverse(spline.weights.begin(), spline.weights.end());
+    std::reverse(spline.knots.begin(), spline.knots.end());
+    for (double& knot : spline.knots)
+        knot = ends - knot;
+}
+
+// A closed outline or path still starts at its first vertex.
+template <class Vertex> void turnRound(std::vector<Vertex>& vertices, bool closed) {
+    if (!vertices.empty())
+        std::reverse(vertices.begin() + closed, vertices.end());
+}
+
+void turnRound(PathShape& path) { turnRound(path.vertices, path.closed); }
+
+void turnRound(OutlineShape& outline) {
+    std::vector<OutlineShape::Vertex>& vertices = outline.vertices;
+    turnRound(vertices, outline.closed);
+    if (vertices.empty())
+        return;
+    // A bulge belongs to its segment, which now begins at the other end. Zero must not become minus zero.
+    double first = vertices.front().bulge;
+    for (size_t i = 0; i + 1 < vertices.size(); ++i)
+        vertices[i].bulge = 0 - vertices[i + 1].bulge;
+    vertices.back().bulge = outline.closed ? 0 - first : 0;
+}
+
+} // namespace
 
 std::vector<Curve> Curve::splitAtParams(std::vector<double> params) const {
     CurvePieces pieces = piecesOf(*this);
@@ -159,7 +279,8 @@ std::vector<Curve> Curve::splitAtParams(std::vector<double> params) const {
         double from = params[i - 1], to = params[i];
         if (from == to)
             continue;
-        Curve piece{std::visit([&](const auto& whole) -> decltype(shape) { return part(whole, from, to); }, shape)};
+        Curve piece{
+            std::visit([&](const auto& whole) -> decltype(shape) { return part(whole, from, to); }, shape)};
         if (piece.length() > samePlace)
             result.push_back(std::move(piece));
     }
@@ -184,85 +305,15 @@ bool Curve::extendTo(bool atStart, const AcGePoint3d& point) {
     if (last.at(param).distanceTo(point) > onCurve || param == (atStart ? last.to : last.from))
         return false;
 
-    auto moveAngle = [&](auto& round) {
-        (atStart ? round.startAngle : round.endAngle) = param;
-        return true;
-    };
-    return std::visit(
-        Cases{[&](LineShape& line) {
-                  (atStart ? line.startPoint : line.endPoint) = point;
-                  return true;
-              },
-              [&](ArcShape& arc) { return moveAngle(arc); }, [&](EllipseShape& ellipse) { return moveAngle(ellipse); },
-              [&](SplineShape&) { return param == (atStart ? last.from : last.to); },
-              [&](OutlineShape& outline) {
-                  size_t i = size_t(last.from);
-                  OutlineShape::Vertex &a = outline.vertices[i], &b = outline.vertices[i + 1];
-                  double place = param - last.from;
-                  PlaneSegment segment = segmentsOf(OutlineShape{{a, b}})[0].part(atStart ? place : 0, atStart ? 1 : place);
-                  a = {segment.start, segment.bulge()};
-                  b.point = segment.end;
-                  return true;
-              },
-              [&](PathShape& path) {
-                  path.vertices[size_t(last.from) + !atStart] = point;
-                  return true;
-              }},
-        shape);
+    std::visit([&](auto& own) { moveEnd(own, atStart, last, param, point); }, shape);
+    return true;
 }
 
 void Curve::reverse() {
-    std::visit(Cases{[](LineShape& line) { std::swap(line.startPoint, line.endPoint); },
-                     [](ArcShape& arc) {
-                         // Seen from the other side, the plane's X axis points the other way.
-                         arc.normal = -arc.normal;
-                         arc = part(arc, std::numbers::pi - arc.endAngle, std::numbers::pi - arc.startAngle);
-                     },
-                     [](EllipseShape& ellipse) {
-                         ellipse.normal = -ellipse.normal;
-                         ellipse = part(ellipse, -ellipse.endAngle, -ellipse.startAngle);
-                     },
-                     [](SplineShape& spline) {
-                         double ends = spline.knots.empty() ? 0 : spline.knots.front() + spline.knots.back();
-                         std::reverse(spline.controlPoints.begin(), spline.controlPoints.end());
-                         std::reverse(spline.weights.begin(), spline.weights.end());
-                         std::reverse(spline.knots.begin(), spline.knots.end());
-                         for (double& knot : spline.knots)
-                             knot = ends - knot;
-                     },
-                     [](OutlineShape& outline) {
-                         std::vector<OutlineShape::Vertex>& v = outline.vertices;
-                         if (v.empty())
-                             return;
-                         // A closed one still starts at its first vertex.
-                         std::reverse(v.begin() + outline.closed, v.end());
-                         // The bulge belongs to the segment, which now begins at its other end.
-                         double first = v.front().bulge;
-                         for (size_t i = 0; i + 1 < v.size(); ++i)
-                             v[i].bulge = -v[i + 1].bulge;
-                         v.back().bulge = outline.closed ? -first : 0;
-                     },
-                     [](PathShape& path) {
-                         if (!path.vertices.empty())
-                             std::reverse(path.vertices.begin() + path.closed, path.vertices.end());
-                     }},
-               shape);
+    std::visit([](auto& own) { turnRound(own); }, shape);
 }
 
 bool Curve::transformBy(const AcGeMatrix3d& m) {
-    if (m.det() == 0)
-        return false;
-    auto move = [&](std::vector<AcGePoint3d>& points) {
-        for (AcGePoint3d& p : points)
-            p.transformBy(m);
-        return true;
-    };
-    return std::visit(Cases{[&](LineShape& line) {
-                                line = {m * line.startPoint, m * line.endPoint};
-                                return true;
-                            },
-                            [&](SplineShape& spline) { return move(spline.controlPoints); },
-                            [&](PathShape& path) { return move(path.vertices); },
-                            [&](auto& planar) { return transform(*this, std::remove_reference_t<decltype(planar)>(planar), m); }},
-                      shape);
+    // By value: the image may be a shape of another kind.
+    return m.det() != 0 && std::visit([&](auto own) { return transform(*this, std::move(own), m); }, shape);
 }

@@ -3,9 +3,9 @@
 #include "platform/geometry/plane.h"
 #include "platform/geometry/plane_segments.h"
 
-#include <GeomConvert_ApproxCurve.hxx>
 #include <Geom_BSplineCurve.hxx>
 #include <Geom_OffsetCurve.hxx>
+#include <GeomConvert_ApproxCurve.hxx>
 #include <Standard_Failure.hxx>
 
 #include <algorithm>
@@ -14,6 +14,8 @@ namespace {
 
 // Corners that turn less than this, as rounded bulges make them, count as smooth.
 constexpr double smoothTurn = 1e-5;
+// Ends of slices that are no farther apart belong together.
+constexpr double reach = 1e-7;
 
 AcGeVector2d travel(const PlaneSegment& segment, double place) {
     if (!segment.round)
@@ -22,9 +24,13 @@ AcGeVector2d travel(const PlaneSegment& segment, double place) {
     return segment.arc.sweep > 0 ? out.perpVector() : -out.perpVector();
 }
 
+double turnBetween(const AcGeVector2d& in, const AcGeVector2d& out) {
+    return std::atan2(in.crossProduct(out), in.dotProduct(out));
+}
+
 // How a moved segment goes over into the next one.
 struct Corner {
-    double end = 1, start = 0;  // up to where the one and from where the other is followed
+    double end = 1, start = 0; // up to where the one and from where the other is followed
     AcGePoint2d point;
     enum { smooth, extended, trimmed, bridged } kind = smooth;
     double turn = 0;
@@ -32,7 +38,7 @@ struct Corner {
 
 struct MovedOutline {
     std::vector<PlaneSegment> source, segments;
-    std::vector<bool> vanished;  // an arc that has shrunk through its center
+    std::vector<bool> vanished; // an arc that has shrunk through its center
     std::vector<Corner> corners;
     double distance;
 
@@ -64,11 +70,11 @@ Corner cornerAfter(const MovedOutline& moved, size_t i) {
     AcGePoint2d vertex = moved.source[i].end;
     AcGeVector2d in = travel(moved.source[i], 1), out = travel(moved.source[moved.next(i)], 0);
     Corner corner;
-    corner.turn = std::atan2(in.crossProduct(out), in.dotProduct(out));
+    corner.turn = turnBetween(in, out);
     corner.point = a.end;
     if (std::abs(corner.turn) < smoothTurn || a.end.distanceTo(b.start) <= samePlace)
         return corner;
-    if (std::abs(corner.turn) > std::numbers::pi - smoothTurn)  // straight back: round the tip
+    if (std::abs(corner.turn) > std::numbers::pi - smoothTurn) // straight back: round the tip
         corner.turn = std::copysign(std::numbers::pi, moved.distance);
 
     bool outside = corner.turn * moved.distance > 0;
@@ -116,7 +122,8 @@ std::vector<PlaneSegment> connected(const MovedOutline& moved, bool closed) {
         run.push_back(part);
         if (behind && behind->kind == Corner::bridged) {
             AcGePoint2d vertex = moved.source[i].end;
-            PlaneSegment bridge = roundSegment({vertex, std::abs(moved.distance), (part.end - vertex).angle(), behind->turn});
+            PlaneSegment bridge =
+                roundSegment({vertex, std::abs(moved.distance), (part.end - vertex).angle(), behind->turn});
             bridge.start = part.end;
             bridge.end = moved.segments[moved.next(i)].start;
             run.push_back(bridge);
@@ -153,7 +160,8 @@ std::vector<Slice> validSlices(const std::vector<PlaneSegment>& run, const Moved
     for (size_t i = 0; i < run.size(); ++i) {
         cuts[i].push_back({0, run[i].start});
         cuts[i].push_back({1, run[i].end});
-        std::sort(cuts[i].begin(), cuts[i].end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+        std::sort(cuts[i].begin(), cuts[i].end(),
+                  [](const auto& a, const auto& b) { return a.first < b.first; });
         for (size_t k = 1; k < cuts[i].size(); ++k) {
             Slice slice{i, cuts[i][k - 1].first, cuts[i][k].first, {}};
             slice.shape = run[i].part(slice.from, slice.to);
@@ -171,28 +179,76 @@ std::vector<Slice> validSlices(const std::vector<PlaneSegment>& run, const Moved
     return slices;
 }
 
-// The unused slice that goes on from the point, the next one in order if that does.
-Slice* sliceFrom(std::vector<Slice>& slices, const AcGePoint2d& point, const Slice& last) {
-    constexpr double reach = 1e-7;
-    size_t order = &last - slices.data();
+// The unused slice that goes on from the end of this one. Where an extended corner reaches across another
+// stretch there are two: the one that keeps farther from the source bounds the result.
+Slice* sliceAfter(std::vector<Slice>& slices, const Slice& last, double distance) {
     Slice* best = nullptr;
-    double nearest = reach;
-    for (size_t i = 1; i <= slices.size(); ++i) {
-        Slice& slice = slices[(order + i) % slices.size()];
-        double apart = slice.shape.start.distanceTo(point);
-        if (!slice.used && apart < nearest) {
+    double most = 0;
+    for (Slice& slice : slices) {
+        if (slice.used || slice.shape.start.distanceTo(last.shape.end) > reach)
+            continue;
+        double away = turnBetween(travel(last.shape, 1), travel(slice.shape, 0)) * (distance > 0 ? -1 : 1);
+        if (!best || away > most) {
             best = &slice;
-            nearest = i == 1 ? 0 : apart;
+            most = away;
         }
     }
     return best;
+}
+
+// Follows the slices from the first one until it comes back to a place where it was, or can't go on. What
+// leads into a loop is the tip of an extended corner, and dropped.
+std::vector<Slice> follow(std::vector<Slice>& slices, Slice& first, double distance, bool& loop) {
+    std::vector<Slice> chain;
+    loop = false;
+    for (Slice* slice = &first; slice && !loop; slice = sliceAfter(slices, chain.back(), distance)) {
+        slice->used = true;
+        chain.push_back(*slice);
+        for (size_t i = 0; i < chain.size() && chain.size() > 1 && !loop; ++i) {
+            loop = chain[i].shape.start.distanceTo(slice->shape.end) <= reach;
+            if (loop)
+                chain.erase(chain.begin(), chain.begin() + i);
+        }
+    }
+    return chain;
+}
+
+// Slices of one segment that follow each other were cut by a stretch that is gone: one segment again.
+std::vector<PlaneSegment> mended(const std::vector<Slice>& chain, const std::vector<PlaneSegment>& run) {
+    std::vector<PlaneSegment> segments;
+    double from = 0;
+    for (size_t i = 0; i < chain.size(); ++i) {
+        const Slice& slice = chain[i];
+        if (i == 0 || chain[i - 1].segment != slice.segment || chain[i - 1].to != slice.from) {
+            segments.push_back(slice.shape);
+            from = slice.from;
+            continue;
+        }
+        AcGePoint2d start = segments.back().start;
+        segments.back() = run[slice.segment].part(from, slice.to);
+        segments.back().start = start;
+        segments.back().end = slice.shape.end;
+    }
+    return segments;
+}
+
+// Above zero for a loop that runs counter-clockwise.
+double signedArea(const std::vector<PlaneSegment>& loop) {
+    double sum = 0;
+    for (const PlaneSegment& s : loop) {
+        sum += (s.start - loop[0].start).crossProduct(s.end - loop[0].start);
+        if (s.round)
+            sum += s.arc.radius * s.arc.radius * (s.arc.sweep - std::sin(s.arc.sweep));
+    }
+    return sum / 2;
 }
 
 std::vector<Curve> offsetOutline(const OutlineShape& outline, double distance) {
     MovedOutline moved{segmentsOf(outline), {}, {}, {}, distance};
     if (moved.source.empty())
         return {};
-    bool closed = moved.source.size() > 1 && moved.source.back().end.distanceTo(moved.source.front().start) <= samePlace;
+    bool closed = moved.source.size() > 1 &&
+                  moved.source.back().end.distanceTo(moved.source.front().start) <= samePlace;
     moveSegments(moved);
     for (size_t i = 0; i + !closed < moved.source.size(); ++i)
         moved.corners.push_back(cornerAfter(moved, i));
@@ -201,39 +257,25 @@ std::vector<Curve> offsetOutline(const OutlineShape& outline, double distance) {
     std::vector<Slice> slices = validSlices(run, moved);
 
     std::vector<Curve> result;
+    double sourceArea = closed ? signedArea(moved.source) : 0;
     for (Slice& first : slices) {
         if (first.used)
             continue;
-        std::vector<PlaneSegment> chain;
-        const Slice* last = nullptr;
-        for (Slice* slice = &first; slice; slice = sliceFrom(slices, chain.back().end, *last)) {
-            slice->used = true;
-            if (last && last->segment == slice->segment && last->to == slice->from) {
-                // Cut by a stretch that is gone: one segment again.
-                slice->from = last->from;
-                slice->shape.start = last->shape.start;
-                PlaneSegment whole = run[slice->segment].part(slice->from, slice->to);
-                whole.start = slice->shape.start;
-                whole.end = slice->shape.end;
-                chain.back() = slice->shape = whole;
-            } else {
-                chain.push_back(slice->shape);
-            }
-            last = slice;
+        bool loop;
+        std::vector<PlaneSegment> segments = mended(follow(slices, first, distance, loop), run);
+        if (closed) {
+            // What has shrunk to a line, or turned inside out, bounds nothing.
+            double area = signedArea(segments) * (sourceArea < 0 ? -1 : 1);
+            if (!loop || area <= onCurve)
+                continue;
         }
-        bool loop = chain.size() > 1 && chain.back().end.distanceTo(chain.front().start) <= onCurve;
-        if (closed && !loop)
-            continue;
-        Curve curve{outlineOf(chain, loop && (outline.closed || !closed), outline)};
-        double area = 0;
-        if (loop && curve.area(area) && area <= onCurve * curve.length())  // shrunk to a line
-            continue;
-        result.push_back(std::move(curve));
+        result.push_back(Curve{outlineOf(segments, loop && (outline.closed || !closed), outline)});
     }
     return result;
 }
 
-// For ellipses and splines, whose offsets are neither: a spline that keeps to the distance within a thousandth.
+// For ellipses and splines, whose offsets are neither: a spline that keeps to the distance within a
+// thousandth.
 std::vector<Curve> offsetFreeCurve(const Curve& curve, double distance) {
     AcGePlane plane;
     CurvePieces pieces = piecesOf(curve);
@@ -260,7 +302,7 @@ std::vector<Curve> offsetFreeCurve(const Curve& curve, double distance) {
     }
 }
 
-}  // namespace
+} // namespace
 
 std::vector<Curve> Curve::offset(double distance) const {
     if (piecesOf(*this).empty())

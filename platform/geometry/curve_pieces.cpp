@@ -2,30 +2,31 @@
 
 #include "platform/geometry/matrix.h"
 
-#include <BndLib_Add3dCurve.hxx>
 #include <Bnd_Box.hxx>
+#include <BndLib_Add3dCurve.hxx>
 #include <GCPnts_AbscissaPoint.hxx>
-#include <GeomAPI_ProjectPointOnCurve.hxx>
-#include <GeomAdaptor_Curve.hxx>
-#include <GeomConvert.hxx>
 #include <Geom_BSplineCurve.hxx>
 #include <Geom_Circle.hxx>
 #include <Geom_Ellipse.hxx>
 #include <Geom_Line.hxx>
 #include <Geom_TrimmedCurve.hxx>
-#include <Standard_Failure.hxx>
-#include <TColStd_Array1OfInteger.hxx>
-#include <TColStd_Array1OfReal.hxx>
-#include <TColgp_Array1OfPnt.hxx>
+#include <GeomAdaptor_Curve.hxx>
+#include <GeomAPI_ProjectPointOnCurve.hxx>
+#include <GeomConvert.hxx>
 #include <math.hxx>
 #include <math_Vector.hxx>
+#include <Standard_Failure.hxx>
+#include <TColgp_Array1OfPnt.hxx>
+#include <TColStd_Array1OfInteger.hxx>
+#include <TColStd_Array1OfReal.hxx>
 
 #include <functional>
 
 namespace {
 
 constexpr double fullTurn = 2 * std::numbers::pi;
-constexpr double farAway = 1e6;  // how far an extended line goes where it needs an end
+constexpr double lengthAccuracy = 1e-9;
+constexpr double farAway = 1e6; // how far an extended line goes where it needs an end
 
 gp_Pnt toGeom(const AcGePoint3d& p) { return {p.x, p.y, p.z}; }
 gp_Dir toGeom(const AcGeVector3d& v) { return {v.x, v.y, v.z}; }
@@ -33,8 +34,7 @@ AcGePoint3d fromGeom(const gp_Pnt& p) { return {p.X(), p.Y(), p.Z()}; }
 AcGeVector3d fromGeom(const gp_Vec& v) { return {v.X(), v.Y(), v.Z()}; }
 
 // Open CASCADE reports what it can't work out by throwing.
-template <class Result>
-Result attempt(Result otherwise, const std::function<Result()>& work) {
+template <class Result> Result attempt(Result otherwise, const std::function<Result()>& work) {
     try {
         return work();
     } catch (const Standard_Failure&) {
@@ -42,28 +42,32 @@ Result attempt(Result otherwise, const std::function<Result()>& work) {
     }
 }
 
-double curveLength(const Handle(Geom_Curve)& curve, double from, double to) {
-    return attempt<double>(0, [&] { return GCPnts_AbscissaPoint::Length(GeomAdaptor_Curve(curve), from, to); });
+double curveLength(const Handle(Geom_Curve) & curve, double from, double to) {
+    return attempt<double>(
+        0, [&] { return GCPnts_AbscissaPoint::Length(GeomAdaptor_Curve(curve), from, to, lengthAccuracy); });
 }
 
-double curveParamAtLength(const Handle(Geom_Curve)& curve, double from, double length) {
+double curveParamAtLength(const Handle(Geom_Curve) & curve, double from, double length) {
     return attempt<double>(from, [&] {
-        return GCPnts_AbscissaPoint(GeomAdaptor_Curve(curve), length, from).Parameter();
+        return GCPnts_AbscissaPoint(lengthAccuracy, GeomAdaptor_Curve(curve), length, from).Parameter();
     });
 }
 
-double curveClosestParam(const Handle(Geom_Curve)& curve, double from, double to, const AcGePoint3d& point) {
-    double best = curve->Value(from).Distance(toGeom(point)) <= curve->Value(to).Distance(toGeom(point)) ? from : to;
+double curveClosestParam(const Handle(Geom_Curve) & curve, double from, double to, const AcGePoint3d& point) {
+    double best =
+        curve->Value(from).Distance(toGeom(point)) <= curve->Value(to).Distance(toGeom(point)) ? from : to;
     return attempt<double>(best, [&] {
         GeomAPI_ProjectPointOnCurve foot(toGeom(point), curve, from, to);
-        bool nearer = foot.NbPoints() > 0 && foot.LowerDistance() < curve->Value(best).Distance(toGeom(point));
+        bool nearer =
+            foot.NbPoints() > 0 && foot.LowerDistance() < curve->Value(best).Distance(toGeom(point));
         return nearer ? foot.LowerDistanceParameter() : best;
     });
 }
 
 class StraightPiece : public CurvePiece {
 public:
-    StraightPiece(const AcGePoint3d& a, const AcGePoint3d& b, double from) : CurvePiece(from, from + 1), a(a), b(b) {}
+    StraightPiece(const AcGePoint3d& a, const AcGePoint3d& b, double from)
+        : CurvePiece(from, from + 1), a(a), b(b) {}
 
     AcGePoint3d at(double param) const override { return param == to ? b : a + (b - a) * (param - from); }
     AcGeVector3d derivative(double) const override { return b - a; }
@@ -76,7 +80,9 @@ public:
     }
 
     std::vector<AcGePoint3d> outermost() const override { return {a, b}; }
-    AcGeVector3d sweptArea(const AcGePoint3d& pole) const override { return (a - pole).crossProduct(b - pole) * 0.5; }
+    AcGeVector3d sweptArea(const AcGePoint3d& pole) const override {
+        return (a - pole).crossProduct(b - pole) * 0.5;
+    }
     std::vector<double> divided(int) const override { return {from, to}; }
 
     Handle(Geom_Curve) geomCurve(Extension extension) const override {
@@ -92,9 +98,11 @@ private:
 // center + x cos(angle) + y sin(angle), x and y square to each other: an arc of a circle or of an ellipse.
 class RoundPiece : public CurvePiece {
 public:
-    RoundPiece(const AcGePoint3d& center, const AcGeVector3d& x, const AcGeVector3d& y, double startAngle, double sweep,
-               double from, double to)
-        : CurvePiece(from, to), center(center), x(x), y(y), startAngle(startAngle), sweep(sweep),
+    RoundPiece(const AcGePoint3d& center, const AcGeVector3d& x, const AcGeVector3d& y, double startAngle,
+               double sweep, double from, double to)
+        // Open CASCADE loses its way on angles a turn or more off.
+        : CurvePiece(from, to), center(center), x(x), y(y),
+          startAngle(startAngle - std::floor(startAngle / fullTurn) * fullTurn), sweep(sweep),
           circular(std::abs(x.length() - y.length()) <= 1e-12 * x.length()), first(atAngle(startAngle)),
           last(sweep == fullTurn ? first : atAngle(startAngle + sweep)) {}
 
@@ -174,7 +182,7 @@ public:
 private:
     AcGePoint3d center;
     AcGeVector3d x, y;
-    double startAngle, sweep;  // the sweep is above zero: y points the way that the arc turns
+    double startAngle, sweep; // the sweep is above zero: y points the way that the arc turns
     bool circular;
     AcGePoint3d first, last;
 
@@ -203,7 +211,7 @@ private:
 
 class SplinePiece : public CurvePiece {
 public:
-    explicit SplinePiece(const Handle(Geom_Curve)& curve)
+    explicit SplinePiece(const Handle(Geom_Curve) & curve)
         : CurvePiece(curve->FirstParameter(), curve->LastParameter()), curve(curve) {}
 
     AcGePoint3d at(double param) const override { return fromGeom(curve->Value(param)); }
@@ -224,7 +232,7 @@ public:
     }
 
     AcGeVector3d sweptArea(const AcGePoint3d& pole) const override {
-        constexpr int order = 12;  // exact for the spans of every degree in use
+        constexpr int order = 12; // exact for the spans of every degree in use
         math_Vector nodes(1, order), weights(1, order);
         math::GaussPoints(order, nodes);
         math::GaussWeights(order, weights);
@@ -264,14 +272,16 @@ void addStraight(CurvePieces& pieces, const AcGePoint3d& a, const AcGePoint3d& b
 
 void addRound(CurvePieces& pieces, const AcGePoint3d& center, const AcGeVector3d& x, const AcGeVector3d& y,
               double startAngle, double endAngle) {
-    if (endAngle <= startAngle)  // as in "from 350 to 10 degrees"
+    if (endAngle <= startAngle) // as in "from 350 to 10 degrees"
         endAngle += fullTurn;
     if (endAngle > startAngle && std::min(x.length(), y.length()) > AcGeTol{}.equalPoint)
-        pieces.push_back(std::make_unique<RoundPiece>(center, x, y, startAngle, endAngle - startAngle, startAngle,
-                                                      endAngle));
+        pieces.push_back(std::make_unique<RoundPiece>(center, x, y, startAngle, endAngle - startAngle,
+                                                      startAngle, endAngle));
 }
 
-void take(CurvePieces& pieces, const LineShape& line) { addStraight(pieces, line.startPoint, line.endPoint, 0); }
+void take(CurvePieces& pieces, const LineShape& line) {
+    addStraight(pieces, line.startPoint, line.endPoint, 0);
+}
 
 void take(CurvePieces& pieces, const ArcShape& arc) {
     AcGeMatrix3d plane = AcGeMatrix3d::planeToWorld(arc.normal);
@@ -302,7 +312,8 @@ void take(CurvePieces& pieces, const OutlineShape& outline) {
         }
         AcGeVector3d x = world(a.point) - world(arc.center);
         AcGeVector3d y = plane.axis(2).crossProduct(x) * (arc.sweep > 0 ? 1 : -1);
-        auto piece = std::make_unique<RoundPiece>(world(arc.center), x, y, 0, std::abs(arc.sweep), double(i), i + 1.0);
+        auto piece =
+            std::make_unique<RoundPiece>(world(arc.center), x, y, 0, std::abs(arc.sweep), double(i), i + 1.0);
         piece->setEnds(world(a.point), world(b.point));
         pieces.push_back(std::move(piece));
     }
@@ -314,7 +325,7 @@ void take(CurvePieces& pieces, const PathShape& path) {
         addStraight(pieces, path.vertices[i], path.vertices[(i + 1) % count], double(i));
 }
 
-}  // namespace
+} // namespace
 
 CurvePieces piecesOf(const Curve& curve) {
     CurvePieces pieces;
@@ -325,7 +336,8 @@ CurvePieces piecesOf(const Curve& curve) {
 Handle(Geom_Curve) geomSpline(const SplineShape& spline) {
     int points = int(spline.controlPoints.size());
     bool weighted = !spline.weights.empty();
-    if (spline.degree < 1 || points <= spline.degree || int(spline.knots.size()) != points + spline.degree + 1 ||
+    if (spline.degree < 1 || points <= spline.degree ||
+        int(spline.knots.size()) != points + spline.degree + 1 ||
         (weighted && int(spline.weights.size()) != points))
         return {};
 
@@ -355,7 +367,7 @@ Handle(Geom_Curve) geomSpline(const SplineShape& spline) {
     });
 }
 
-SplineShape splineShape(const Handle(Geom_Curve)& curve) {
+SplineShape splineShape(const Handle(Geom_Curve) & curve) {
     Handle(Geom_BSplineCurve) source = GeomConvert::CurveToBSplineCurve(curve);
     if (source->IsPeriodic())
         source->SetNotPeriodic();

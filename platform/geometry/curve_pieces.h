@@ -11,7 +11,8 @@
 
 // Within this distance a point counts as lying on a curve.
 inline constexpr double onCurve = 1e-6;
-// Nearer than this, two points of a curve are one. A cut without width parts boards by 2e-6: that is still two.
+// Nearer than this, two points of a curve are one. A cut without width parts boards by 2e-6: that is still
+// two.
 inline constexpr double samePlace = 1e-8;
 
 // Which ways a piece may be followed beyond its ends.
@@ -24,14 +25,14 @@ public:
     CurvePiece(double from, double to) : from(from), to(to) {}
     virtual ~CurvePiece() = default;
 
-    double from, to;  // in the curve's parameters
+    double from, to; // in the curve's parameters
 
     virtual AcGePoint3d at(double param) const = 0;
     virtual AcGeVector3d derivative(double param) const = 0;
-    virtual double length(double param) const = 0;  // from the piece's start
+    virtual double length(double param) const = 0; // from the piece's start
     virtual double paramAtLength(double length) const = 0;
     virtual double closestParam(const AcGePoint3d& point, Extension extension) const = 0;
-    virtual std::vector<AcGePoint3d> outermost() const = 0;  // points whose box holds the piece
+    virtual std::vector<AcGePoint3d> outermost() const = 0; // points whose box holds the piece
     // What the ray from the pole to the piece sweeps over, along the normal of its plane.
     virtual AcGeVector3d sweptArea(const AcGePoint3d& pole) const = 0;
     // How many steps a division into so many steps an arc takes here.
@@ -49,4 +50,4 @@ CurvePieces piecesOf(const Curve& curve);
 
 // A spline to and from Open CASCADE; a null handle when its numbers make none.
 Handle(Geom_Curve) geomSpline(const SplineShape& spline);
-SplineShape splineShape(const Handle(Geom_Curve)& curve);
+SplineShape splineShape(const Handle(Geom_Curve) & curve);

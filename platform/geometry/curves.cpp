@@ -24,13 +24,11 @@ Place anyPoint(const Curve& curve) {
     return std::visit([](const auto& shape) { return anyPoint(shape); }, curve.shape);
 }
 
-// The piece that holds the parameter; at a corner the one behind it.
+// The piece that holds the parameter; at a corner, and among segments without length, the one behind it.
 const CurvePiece& pieceAt(const CurvePieces& pieces, double param) {
-    for (auto piece = pieces.rbegin(); piece != pieces.rend(); ++piece) {
-        if ((*piece)->from <= param)
-            return **piece;
-    }
-    return *pieces.front();
+    auto behind =
+        std::find_if(pieces.begin(), pieces.end(), [&](const auto& piece) { return piece->to > param; });
+    return behind == pieces.end() ? *pieces.back() : **behind;
 }
 
 double within(const CurvePiece& piece, double param) { return std::clamp(param, piece.from, piece.to); }
@@ -40,7 +38,8 @@ AcGePoint3d closest(const CurvePieces& pieces, const AcGePoint3d& point, Extensi
     AcGePoint3d best;
     double distance = HUGE_VAL;
     for (const auto& piece : pieces) {
-        Extension here{extension.before && piece == pieces.front(), extension.behind && piece == pieces.back()};
+        Extension here{extension.before && piece == pieces.front(),
+                       extension.behind && piece == pieces.back()};
         double place = piece->closestParam(point, here);
         AcGePoint3d candidate = piece->at(place);
         if (candidate.distanceTo(point) < distance) {
@@ -66,10 +65,10 @@ bool findParam(const CurvePieces& pieces, const AcGePoint3d& point, double& para
     if (pieces.empty() || closest(pieces, point, {}, place).distanceTo(point) > onCurve)
         return false;
     // Callers ask whether a point is the start or the end: rounding must not move it inwards.
-    for (double end : {pieces.front()->from, pieces.back()->to}) {
-        if (pieceAt(pieces, place).at(place).distanceTo(pieceAt(pieces, end).at(end)) <= AcGeTol{}.equalPoint)
-            place = end;
-    }
+    if (point.isEqualTo(pieces.front()->start(), {samePlace}))
+        place = pieces.front()->from;
+    else if (point.isEqualTo(pieces.back()->end(), {samePlace}))
+        place = pieces.back()->to;
     param = place;
     return true;
 }
@@ -92,15 +91,17 @@ AcGeVector3d normalOf(const std::vector<AcGePoint3d>& points) {
     }
     if (normal.length() <= onCurve) {
         bool upright = along.isParallelTo(AcGeVector3d::kZAxis);
-        normal = upright ? AcGeVector3d::kYAxis : along.crossProduct(AcGeVector3d::kZAxis).crossProduct(along);
+        normal =
+            upright ? AcGeVector3d::kYAxis : along.crossProduct(AcGeVector3d::kZAxis).crossProduct(along);
     }
     normal.normalize();
     constexpr double none = 1e-9;
-    bool away = std::abs(normal.z) > none ? normal.z < 0 : std::abs(normal.y) > none ? normal.y > 0 : normal.x < 0;
-    return away ? -normal : normal;
+    if (std::abs(normal.z) > none)
+        return normal.z > 0 ? normal : -normal;
+    return normal.y < -none || (normal.y < none && normal.x > 0) ? normal : -normal;
 }
 
-}  // namespace
+} // namespace
 
 double Curve::startParam() const {
     CurvePieces pieces = piecesOf(*this);

@@ -1,7 +1,7 @@
 #pragma once
 
 // Curves as plain values, apart from any drawing. A curve holds one of the shapes below; its functions answer
-// for all of them. Nothing here fails loudly: a curve without points has no length, no extents and no offsets.
+// for all of them. A curve without size is ordinary: it has no length and no offsets.
 
 #include "platform/geometry/points.h"
 
@@ -27,24 +27,24 @@ struct ArcShape {
 struct EllipseShape {
     AcGePoint3d center;
     AcGeVector3d normal = AcGeVector3d::kZAxis;
-    AcGeVector3d majorAxis;  // as long as the greater radius
-    double radiusRatio = 1;  // of the other radius to it
+    AcGeVector3d majorAxis; // as long as the greater radius
+    double radiusRatio = 1; // of the other radius to it
     double startAngle = 0, endAngle = 2 * std::numbers::pi;
 };
 
 struct SplineShape {
     int degree = 3;
     std::vector<AcGePoint3d> controlPoints;
-    std::vector<double> knots;    // each as often as it counts: control points + degree + 1 of them
-    std::vector<double> weights;  // empty: all 1
+    std::vector<double> knots;   // each as often as it counts: control points + degree + 1 of them
+    std::vector<double> weights; // empty: all 1
 };
 
-// A flat outline of straight and round segments. Bulge: the tangent of a quarter of the arc's angle, above zero
-// counter-clockwise. Vertices that repeat are ordinary; they make segments without length.
+// A flat outline of straight and round segments. Bulge: the tangent of a quarter of the arc's angle, above
+// zero counter-clockwise. Vertices that repeat are ordinary; they make segments without length.
 struct OutlineShape {
     struct Vertex {
-        AcGePoint2d point;  // in the plane's own coordinates
-        double bulge = 0;   // of the segment that begins here
+        AcGePoint2d point; // in the plane's own coordinates
+        double bulge = 0;  // of the segment that begins here
     };
     std::vector<Vertex> vertices;
     bool closed = false;
@@ -61,15 +61,16 @@ struct PathShape {
 struct KIV_PLATFORM Curve {
     std::variant<LineShape, ArcShape, EllipseShape, SplineShape, OutlineShape, PathShape> shape;
 
-    // The parameter runs from 0 to 1 on a line, with the angle on arcs and ellipses, with the knots on a spline;
-    // on outlines and paths it is the number of the vertex before and the part of the segment behind it.
+    // The parameter runs from 0 to 1 on a line, with the angle on arcs and ellipses, with the knots on a
+    // spline; on outlines and paths it is the number of a vertex and the part of the segment behind it.
     double startParam() const;
     double endParam() const;
     AcGePoint3d startPoint() const;
     AcGePoint3d endPoint() const;
     AcGePoint3d pointAtParam(double param) const;
-    AcGeVector3d firstDeriv(double param) const;  // at a corner that of the segment behind it
-    bool paramAtPoint(const AcGePoint3d& point, double& param) const;  // false when it doesn't lie on the curve
+    AcGeVector3d firstDeriv(double param) const; // at a corner that of the segment behind it
+    // False when the point doesn't lie on the curve.
+    bool paramAtPoint(const AcGePoint3d& point, double& param) const;
 
     double length() const;
     bool pointAtDist(double distance, AcGePoint3d& point) const;
@@ -86,15 +87,16 @@ struct KIV_PLATFORM Curve {
 
     // Extended: the first and last segment go on beyond the ends, straight or round as they are.
     AcGePoint3d closestPointTo(const AcGePoint3d& point, bool extend = false) const;
-    std::vector<AcGePoint3d> intersectWith(const Curve& other, bool extendThis = false, bool extendOther = false) const;
+    std::vector<AcGePoint3d> intersectWith(const Curve& other, bool extendThis = false,
+                                           bool extendOther = false) const;
 
     // The points from start to end, arcs, ellipses and the spans of a spline divided into that many steps. A
     // closed curve ends with its first point.
     std::vector<AcGePoint3d> points(int stepsPerArc) const;
 
-    // Beside the curve at that distance, to the right of the direction of travel when above zero. Segments are
-    // extended or trimmed to meet at the corners, those that vanish are left out: the result may be no curve
-    // or several.
+    // Beside the curve at that distance, to the right of the direction of travel when above zero. Segments
+    // are extended or trimmed to meet at the corners, those that vanish are left out: the result may be no
+    // curve or several.
     std::vector<Curve> offset(double distance) const;
 
     // The pieces in the order of travel. A closed curve is cut at its start too, so that n points make n + 1
@@ -107,19 +109,20 @@ struct KIV_PLATFORM Curve {
     void reverse();
 
     // False, and nothing changes, where the image is no such shape (an outline with arcs stretched one way).
-    // A stretched circle becomes an ellipse. Mirroring carries the normal along like any other arrow: an outline's
-    // bulges then change sign, and an arc, which always runs counter-clockwise, swaps its ends.
+    // A stretched circle becomes an ellipse. Mirroring carries the normal along like any other arrow: an
+    // outline's bulges then change sign, and an arc, which always runs counter-clockwise, swaps its ends.
     bool transformBy(const AcGeMatrix3d& matrix);
 
     // The same as an outline of straight and round segments; false for what isn't flat or has other segments.
     bool toOutline(OutlineShape& outline) const;
 };
 
-// Adds the other outline where one of its ends meets the end, or else the start, of the first, turned round where
-// needed. False when none does or when it lies in another plane. An outline that comes back to its start is closed.
-KIV_PLATFORM bool joinOutline(OutlineShape& outline, const OutlineShape& other, const AcGeTol& tol = {1e-6, 1e-6});
+// Adds the other outline where one of its ends meets the end of the first, or else its start, turned round
+// where needed; false when none does. An outline that so comes back to its start is closed.
+KIV_PLATFORM bool joinOutline(OutlineShape& outline, const OutlineShape& other,
+                              const AcGeTol& tol = {1e-6, 1e-6});
 
-// Vertices that repeat their forerunner are dropped, of a closed outline also a last one that repeats the first.
+// Drops vertices that repeat the one before, and the last of a closed outline when it repeats the first.
 KIV_PLATFORM void dropEmptySegments(OutlineShape& outline);
 
 // Whether the outline crosses or touches itself, so that it bounds no face.

@@ -59,20 +59,25 @@ inline AcGeVector3d& AcGeVector3d::transformBy(const AcGeMatrix3d& m) { return *
 
 inline AcGeMatrix3d& AcGeMatrix3d::setCoordSystem(const AcGePoint3d& origin, const AcGeVector3d& x,
                                                   const AcGeVector3d& y, const AcGeVector3d& z) {
-    return *this = {{{x.x, y.x, z.x, origin.x}, {x.y, y.y, z.y, origin.y}, {x.z, y.z, z.z, origin.z}, {0, 0, 0, 1}}};
+    return *this = {{{x.x, y.x, z.x, origin.x},
+                     {x.y, y.y, z.y, origin.y},
+                     {x.z, y.z, z.z, origin.z},
+                     {0, 0, 0, 1}}};
 }
 
-inline void AcGeMatrix3d::getCoordSystem(AcGePoint3d& o, AcGeVector3d& x, AcGeVector3d& y, AcGeVector3d& z) const {
+inline void AcGeMatrix3d::getCoordSystem(AcGePoint3d& o, AcGeVector3d& x, AcGeVector3d& y,
+                                         AcGeVector3d& z) const {
     o = origin();
     x = axis(0);
     y = axis(1);
     z = axis(2);
 }
 
-inline AcGeMatrix3d& AcGeMatrix3d::setToAlignCoordSys(const AcGePoint3d& fromOrigin, const AcGeVector3d& fromX,
-                                                      const AcGeVector3d& fromY, const AcGeVector3d& fromZ,
-                                                      const AcGePoint3d& toOrigin, const AcGeVector3d& toX,
-                                                      const AcGeVector3d& toY, const AcGeVector3d& toZ) {
+inline AcGeMatrix3d& AcGeMatrix3d::setToAlignCoordSys(const AcGePoint3d& fromOrigin,
+                                                      const AcGeVector3d& fromX, const AcGeVector3d& fromY,
+                                                      const AcGeVector3d& fromZ, const AcGePoint3d& toOrigin,
+                                                      const AcGeVector3d& toX, const AcGeVector3d& toY,
+                                                      const AcGeVector3d& toZ) {
     AcGeMatrix3d from, to;
     from.setCoordSystem(fromOrigin, fromX, fromY, fromZ);
     to.setCoordSystem(toOrigin, toX, toY, toZ);
@@ -84,7 +89,8 @@ inline AcGeMatrix3d AcGeMatrix3d::translation(const AcGeVector3d& way) {
                                          AcGeVector3d::kZAxis);
 }
 
-inline AcGeMatrix3d AcGeMatrix3d::rotation(double angle, const AcGeVector3d& axis, const AcGePoint3d& center) {
+inline AcGeMatrix3d AcGeMatrix3d::rotation(double angle, const AcGeVector3d& axis,
+                                           const AcGePoint3d& center) {
     AcGeVector3d x = AcGeVector3d::kXAxis, y = AcGeVector3d::kYAxis, z = AcGeVector3d::kZAxis;
     AcGeVector3d toOrigin = AcGePoint3d{} - center;
     return AcGeMatrix3d{}.setCoordSystem(center + toOrigin.rotateBy(angle, axis), x.rotateBy(angle, axis),
@@ -94,8 +100,9 @@ inline AcGeMatrix3d AcGeMatrix3d::rotation(double angle, const AcGeVector3d& axi
 inline AcGeMatrix3d AcGeMatrix3d::mirroring(const AcGePoint3d& onPlane, const AcGeVector3d& normal) {
     AcGeVector3d n = normal.normal();
     auto mirrored = [&](const AcGeVector3d& v) { return v - n * (2 * n.dotProduct(v)); };
-    return AcGeMatrix3d{}.setCoordSystem(onPlane + mirrored(AcGePoint3d{} - onPlane), mirrored(AcGeVector3d::kXAxis),
-                                         mirrored(AcGeVector3d::kYAxis), mirrored(AcGeVector3d::kZAxis));
+    return AcGeMatrix3d{}.setCoordSystem(onPlane + mirrored(AcGePoint3d{} - onPlane),
+                                         mirrored(AcGeVector3d::kXAxis), mirrored(AcGeVector3d::kYAxis),
+                                         mirrored(AcGeVector3d::kZAxis));
 }
 
 inline AcGeMatrix3d AcGeMatrix3d::scaling(const AcGeScale3d& f, const AcGePoint3d& c) {
@@ -115,7 +122,7 @@ inline AcGeMatrix3d AcGeMatrix3d::planeToWorld(const AcGeVector3d& normal) {
 inline AcGeMatrix3d AcGeMatrix3d::inverse() const {
     AcGeVector3d x = axis(0), y = axis(1), z = axis(2);
     double d = det();
-    constexpr double flat = 1e-14;  // the volume left of a unit cube, for axes of any length
+    constexpr double flat = 1e-14; // the volume left of a unit cube, for axes of any length
     if (std::abs(d) <= flat * x.length() * y.length() * z.length())
         return {};
     // The rows of the inverse are square to the other two axes.

@@ -3,11 +3,11 @@
 #include "platform/geometry/plane.h"
 #include "platform/geometry/plane_segments.h"
 
-#include <GeomAPI.hxx>
-#include <Geom2dAPI_InterCurveCurve.hxx>
 #include <Geom2d_Curve.hxx>
-#include <Standard_Failure.hxx>
+#include <Geom2dAPI_InterCurveCurve.hxx>
+#include <GeomAPI.hxx>
 #include <gp_Pln.hxx>
+#include <Standard_Failure.hxx>
 
 #include <algorithm>
 
@@ -15,12 +15,14 @@ namespace {
 
 void addNew(std::vector<AcGePoint3d>& points, const AcGePoint3d& point) {
     constexpr double same = 1e-7;
-    if (std::none_of(points.begin(), points.end(), [&](const auto& p) { return p.distanceTo(point) <= same; }))
+    if (std::none_of(points.begin(), points.end(),
+                     [&](const auto& p) { return p.distanceTo(point) <= same; }))
         points.push_back(point);
 }
 
 bool reaches(const std::vector<PlaneSegment>& segments, size_t i, double place, bool extend) {
-    return onSegment(segments[i], place) || (extend && ((i == 0 && place < 0) || (i + 1 == segments.size() && place > 1)));
+    return onSegment(segments[i], place) ||
+           (extend && ((i == 0 && place < 0) || (i + 1 == segments.size() && place > 1)));
 }
 
 void intersectOutlines(const OutlineShape& a, const OutlineShape& b, bool extendA, bool extendB,
@@ -35,15 +37,17 @@ void intersectOutlines(const OutlineShape& a, const OutlineShape& b, bool extend
                     here.push_back(m);
             }
         }
-        std::sort(here.begin(), here.end(), [](const Meeting& x, const Meeting& y) { return x.first < y.first; });
+        std::sort(here.begin(), here.end(),
+                  [](const Meeting& x, const Meeting& y) { return x.first < y.first; });
         for (const Meeting& m : here)
             addNew(points, toWorld * AcGePoint3d{m.point.x, m.point.y, a.elevation});
     }
 }
 
-void intersectFreeCurves(const CurvePieces& a, const CurvePieces& b, bool extendA, bool extendB, const AcGePlane& plane,
-                         std::vector<AcGePoint3d>& points) {
-    gp_Pln flat(gp_Pnt(plane.point.x, plane.point.y, plane.point.z), gp_Dir(plane.normal.x, plane.normal.y, plane.normal.z));
+void intersectFreeCurves(const CurvePieces& a, const CurvePieces& b, bool extendA, bool extendB,
+                         const AcGePlane& plane, std::vector<AcGePoint3d>& points) {
+    gp_Pln flat(gp_Pnt(plane.point.x, plane.point.y, plane.point.z),
+                gp_Dir(plane.normal.x, plane.normal.y, plane.normal.z));
     const gp_Ax3& axes = flat.Position();
     auto extension = [](const CurvePieces& pieces, const auto& piece, bool extend) {
         return Extension{extend && piece == pieces.front(), extend && piece == pieces.back()};
@@ -55,26 +59,30 @@ void intersectFreeCurves(const CurvePieces& a, const CurvePieces& b, bool extend
             Geom2dAPI_InterCurveCurve crossing(first, second, 1e-7);
             for (int i = 1; i <= crossing.NbPoints(); ++i) {
                 gp_Pnt2d at = crossing.Point(i);
-                gp_XYZ place = axes.Location().XYZ() + axes.XDirection().XYZ() * at.X() + axes.YDirection().XYZ() * at.Y();
+                gp_XYZ place = axes.Location().XYZ() + axes.XDirection().XYZ() * at.X() +
+                               axes.YDirection().XYZ() * at.Y();
                 addNew(points, {place.X(), place.Y(), place.Z()});
             }
         }
     }
 }
 
-}  // namespace
+} // namespace
 
 bool moveToPlane(OutlineShape& outline, const OutlineShape& plane) {
-    bool round = std::any_of(outline.vertices.begin(), outline.vertices.end(), [](const auto& v) { return v.bulge != 0; });
+    bool round = std::any_of(outline.vertices.begin(), outline.vertices.end(),
+                             [](const auto& v) { return v.bulge != 0; });
     if (round && !outline.normal.isParallelTo(plane.normal, {onCurve, onCurve}))
         return false;
-    AcGeMatrix3d change = AcGeMatrix3d::planeToWorld(plane.normal).inverse() * AcGeMatrix3d::planeToWorld(outline.normal);
+    AcGeMatrix3d change =
+        AcGeMatrix3d::planeToWorld(plane.normal).inverse() * AcGeMatrix3d::planeToWorld(outline.normal);
     OutlineShape moved{{}, outline.closed, plane.elevation, plane.normal};
     for (const OutlineShape::Vertex& v : outline.vertices) {
         AcGePoint3d p = change * AcGePoint3d{v.point.x, v.point.y, outline.elevation};
         if (std::abs(p.z - plane.elevation) > onCurve)
             return false;
-        moved.vertices.push_back({{p.x, p.y}, outline.normal.dotProduct(plane.normal) < 0 ? -v.bulge : v.bulge});
+        moved.vertices.push_back(
+            {{p.x, p.y}, outline.normal.dotProduct(plane.normal) < 0 ? 0 - v.bulge : v.bulge});
     }
     outline = std::move(moved);
     return true;
@@ -86,7 +94,8 @@ bool Curve::toOutline(OutlineShape& outline) const {
         return true;
     }
     AcGePlane plane;
-    bool ellipse = std::holds_alternative<EllipseShape>(shape) && std::get<EllipseShape>(shape).radiusRatio != 1;
+    bool ellipse =
+        std::holds_alternative<EllipseShape>(shape) && std::get<EllipseShape>(shape).radiusRatio != 1;
     if (ellipse || std::holds_alternative<SplineShape>(shape) || !isPlanar(&plane))
         return false;
 

@@ -21,9 +21,10 @@ void clipBetweenSides(const AcGeLine3d& line, const AcGePoint3d& corner, const A
     to = std::min(to, std::max(enter, leave));
 }
 
-}  // namespace
+} // namespace
 
-bool AcGeBoundedPlane::intersectWith(const AcGeBoundedPlane& other, AcGeLineSeg3d& along, const AcGeTol& tol) const {
+bool AcGeBoundedPlane::intersectWith(const AcGeBoundedPlane& other, AcGeLineSeg3d& along,
+                                     const AcGeTol& tol) const {
     AcGeLine3d line;
     if (!plane().intersectWith(other.plane(), line, tol))
         return false;

@@ -1,7 +1,7 @@
 #pragma once
 
 // Flat and straight things: infinite lines, segments, infinite planes, and planes bounded by a parallelogram.
-// Where things don't meet (parallel, apart, without length) the answer is false and the result stays as it was.
+// Where things don't meet (parallel, apart, without length) the answer is false and the result stays.
 
 #include "platform/geometry/points.h"
 
@@ -46,12 +46,13 @@ struct AcGeBoundedPlane {
 
     AcGePlane plane() const { return {corner, (first - corner).crossProduct(second - corner)}; }
     // Where the two faces run through each other; a touch in one point is none.
-    KIV_PLATFORM bool intersectWith(const AcGeBoundedPlane& other, AcGeLineSeg3d& along, const AcGeTol& tol = {}) const;
+    KIV_PLATFORM bool intersectWith(const AcGeBoundedPlane& other, AcGeLineSeg3d& along,
+                                    const AcGeTol& tol = {}) const;
 };
 
 // Where the lines from a1 to b1 and from a2 to b2 meet; limited: within both segments.
-inline bool acdbInters(const AcGePoint3d& a1, const AcGePoint3d& b1, const AcGePoint3d& a2, const AcGePoint3d& b2,
-                       bool limited, AcGePoint3d& at) {
+inline bool acdbInters(const AcGePoint3d& a1, const AcGePoint3d& b1, const AcGePoint3d& a2,
+                       const AcGePoint3d& b2, bool limited, AcGePoint3d& at) {
     AcGeLineSeg3d first{a1, b1}, second{a2, b2};
     return limited ? first.intersectWith(second, at) : first.line().intersectWith(second.line(), at);
 }
@@ -66,7 +67,8 @@ inline bool AcGeLine3d::intersectWith(const AcGeLine3d& other, AcGePoint3d& at, 
     if (square.length() <= tol.equalVector)
         return false;
     AcGeVector3d between = other.point - point;
-    AcGePoint3d nearest = point + u * (between.crossProduct(v).dotProduct(square) / square.dotProduct(square));
+    AcGePoint3d nearest =
+        point + u * (between.crossProduct(v).dotProduct(square) / square.dotProduct(square));
     if (other.distanceTo(nearest) > std::max(tol.equalPoint, between.length() * tol.equalPoint))
         return false;
     at = nearest;
@@ -79,7 +81,8 @@ inline AcGePoint3d AcGeLineSeg3d::closestPointTo(const AcGePoint3d& p) const {
     return t <= 0 || whole == 0 ? startPoint : t >= whole ? endPoint : startPoint + way * (t / whole);
 }
 
-inline bool AcGeLineSeg3d::intersectWith(const AcGeLineSeg3d& other, AcGePoint3d& at, const AcGeTol& tol) const {
+inline bool AcGeLineSeg3d::intersectWith(const AcGeLineSeg3d& other, AcGePoint3d& at,
+                                         const AcGeTol& tol) const {
     AcGePoint3d meeting;
     if (!line().intersectWith(other.line(), meeting, tol) || distanceTo(meeting) > tol.equalPoint ||
         other.distanceTo(meeting) > tol.equalPoint)

@@ -12,13 +12,14 @@ AcGePoint2d onRing(const BulgeArc& arc, double angle) {
     return {arc.center.x + arc.radius * std::cos(angle), arc.center.y + arc.radius * std::sin(angle)};
 }
 
-void add(std::vector<Meeting>& found, const PlaneSegment& a, const PlaneSegment& b, const AcGePoint2d& point) {
+void add(std::vector<Meeting>& found, const PlaneSegment& a, const PlaneSegment& b,
+         const AcGePoint2d& point) {
     found.push_back({point, a.placeOf(point), b.placeOf(point)});
 }
 
 // The points at the distance from the center on the line through the foot of its perpendicular.
-void addPair(std::vector<Meeting>& found, const PlaneSegment& a, const PlaneSegment& b, const AcGePoint2d& foot,
-             const AcGeVector2d& along, double radius, double distance) {
+void addPair(std::vector<Meeting>& found, const PlaneSegment& a, const PlaneSegment& b,
+             const AcGePoint2d& foot, const AcGeVector2d& along, double radius, double distance) {
     if (distance > radius + samePlace)
         return;
     double half = std::sqrt(std::max(0.0, (radius - distance) * (radius + distance)));
@@ -31,7 +32,7 @@ void addPair(std::vector<Meeting>& found, const PlaneSegment& a, const PlaneSegm
     add(found, a, b, foot + along * half);
 }
 
-}  // namespace
+} // namespace
 
 bool bulgeArc(const AcGePoint2d& from, const AcGePoint2d& to, double bulge, BulgeArc& arc) {
     constexpr double straight = 1e-8;
@@ -46,7 +47,9 @@ bool bulgeArc(const AcGePoint2d& from, const AcGePoint2d& to, double bulge, Bulg
     return true;
 }
 
-PlaneSegment straightSegment(const AcGePoint2d& start, const AcGePoint2d& end) { return {start, end, false, {}}; }
+PlaneSegment straightSegment(const AcGePoint2d& start, const AcGePoint2d& end) {
+    return {start, end, false, {}};
+}
 
 PlaneSegment roundSegment(const BulgeArc& arc) {
     return {onRing(arc, arc.startAngle), onRing(arc, arc.startAngle + arc.sweep), true, arc};
@@ -67,7 +70,9 @@ double PlaneSegment::placeOf(const AcGePoint2d& point) const {
     return (turned - sweep > fullTurn - turned ? turned - fullTurn : turned) / sweep;
 }
 
-double PlaneSegment::length() const { return round ? arc.radius * std::abs(arc.sweep) : start.distanceTo(end); }
+double PlaneSegment::length() const {
+    return round ? arc.radius * std::abs(arc.sweep) : start.distanceTo(end);
+}
 
 double PlaneSegment::distanceTo(const AcGePoint2d& point) const {
     double place = placeOf(point);
@@ -119,7 +124,8 @@ std::vector<Meeting> meetings(const PlaneSegment& a, const PlaneSegment& b) {
         if (apart <= samePlace)
             return found;
         double foot = (apart * apart + (r - b.arc.radius) * (r + b.arc.radius)) / (2 * apart);
-        addPair(found, a, b, a.arc.center + between * (foot / apart), between.normal().perpVector(), r, std::abs(foot));
+        addPair(found, a, b, a.arc.center + between * (foot / apart), between.normal().perpVector(), r,
+                std::abs(foot));
     } else {
         const PlaneSegment &line = a.round ? b : a, &ring = a.round ? a : b;
         AcGeVector2d along = (line.end - line.start).normal();

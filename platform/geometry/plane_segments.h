@@ -25,12 +25,12 @@ PlaneSegment roundSegment(const BulgeArc& arc);
 
 // The segments that have a length.
 std::vector<PlaneSegment> segmentsOf(const OutlineShape& outline);
-// The outline through the segments, each starting where the one before ends, in the plane of the other outline.
+// The outline through segments of which each starts where the one before ends, in the plane of another.
 OutlineShape outlineOf(const std::vector<PlaneSegment>& segments, bool closed, const OutlineShape& plane);
 
 struct Meeting {
     AcGePoint2d point;
-    double first, second;  // its places on the two segments
+    double first, second; // its places on the two segments
 };
 
 // Where the segments or their extensions cross or touch; where one runs along the other there is none.

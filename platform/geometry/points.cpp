@@ -14,7 +14,7 @@ void print(std::ostream* out, std::initializer_list<double> numbers) {
     *out << ")";
 }
 
-}  // namespace
+} // namespace
 
 void PrintTo(const AcGePoint2d& p, std::ostream* out) { print(out, {p.x, p.y}); }
 void PrintTo(const AcGePoint3d& p, std::ostream* out) { print(out, {p.x, p.y, p.z}); }

@@ -39,7 +39,9 @@ struct AcGePoint2d {
     double x = 0, y = 0;
 
     double distanceTo(const AcGePoint2d& p) const { return std::hypot(p.x - x, p.y - y); }
-    bool isEqualTo(const AcGePoint2d& p, const AcGeTol& tol = {}) const { return distanceTo(p) <= tol.equalPoint; }
+    bool isEqualTo(const AcGePoint2d& p, const AcGeTol& tol = {}) const {
+        return distanceTo(p) <= tol.equalPoint;
+    }
 };
 
 struct AcGeVector3d {
@@ -72,15 +74,17 @@ struct AcGeVector3d {
     bool isPerpendicularTo(const AcGeVector3d& v, const AcGeTol& tol = {}) const;
 
     AcGeVector3d& rotateBy(double angle, const AcGeVector3d& axis);
-    AcGeVector3d& transformBy(const AcGeMatrix3d& m);  // needs matrix.h
+    AcGeVector3d& transformBy(const AcGeMatrix3d& m); // needs matrix.h
 };
 
 struct AcGePoint3d {
     double x = 0, y = 0, z = 0;
 
     double distanceTo(const AcGePoint3d& p) const { return std::hypot(p.x - x, p.y - y, p.z - z); }
-    bool isEqualTo(const AcGePoint3d& p, const AcGeTol& tol = {}) const { return distanceTo(p) <= tol.equalPoint; }
-    AcGePoint3d& transformBy(const AcGeMatrix3d& m);  // needs matrix.h
+    bool isEqualTo(const AcGePoint3d& p, const AcGeTol& tol = {}) const {
+        return distanceTo(p) <= tol.equalPoint;
+    }
+    AcGePoint3d& transformBy(const AcGeMatrix3d& m); // needs matrix.h
 };
 
 // The scale factors of a block reference along its three axes.
@@ -94,11 +98,21 @@ inline constexpr AcGeVector3d AcGeVector3d::kZAxis{0, 0, 1};
 
 // Arithmetic.
 
-constexpr AcGeVector2d operator-(const AcGePoint2d& a, const AcGePoint2d& b) { return {a.x - b.x, a.y - b.y}; }
-constexpr AcGePoint2d operator+(const AcGePoint2d& p, const AcGeVector2d& v) { return {p.x + v.x, p.y + v.y}; }
-constexpr AcGePoint2d operator-(const AcGePoint2d& p, const AcGeVector2d& v) { return {p.x - v.x, p.y - v.y}; }
-constexpr AcGeVector2d operator+(const AcGeVector2d& a, const AcGeVector2d& b) { return {a.x + b.x, a.y + b.y}; }
-constexpr AcGeVector2d operator-(const AcGeVector2d& a, const AcGeVector2d& b) { return {a.x - b.x, a.y - b.y}; }
+constexpr AcGeVector2d operator-(const AcGePoint2d& a, const AcGePoint2d& b) {
+    return {a.x - b.x, a.y - b.y};
+}
+constexpr AcGePoint2d operator+(const AcGePoint2d& p, const AcGeVector2d& v) {
+    return {p.x + v.x, p.y + v.y};
+}
+constexpr AcGePoint2d operator-(const AcGePoint2d& p, const AcGeVector2d& v) {
+    return {p.x - v.x, p.y - v.y};
+}
+constexpr AcGeVector2d operator+(const AcGeVector2d& a, const AcGeVector2d& b) {
+    return {a.x + b.x, a.y + b.y};
+}
+constexpr AcGeVector2d operator-(const AcGeVector2d& a, const AcGeVector2d& b) {
+    return {a.x - b.x, a.y - b.y};
+}
 constexpr AcGeVector2d operator-(const AcGeVector2d& v) { return {-v.x, -v.y}; }
 constexpr AcGeVector2d operator*(const AcGeVector2d& v, double f) { return {v.x * f, v.y * f}; }
 constexpr AcGeVector2d operator*(double f, const AcGeVector2d& v) { return v * f; }
@@ -132,7 +146,9 @@ constexpr AcGeVector3d& operator*=(AcGeVector3d& v, double f) { return v = v * f
 // Equal within the tolerance that holds everywhere.
 inline bool operator==(const AcGePoint2d& a, const AcGePoint2d& b) { return a.isEqualTo(b); }
 inline bool operator==(const AcGePoint3d& a, const AcGePoint3d& b) { return a.isEqualTo(b); }
-inline bool operator==(const AcGeVector2d& a, const AcGeVector2d& b) { return (a - b).length() <= AcGeTol{}.equalVector; }
+inline bool operator==(const AcGeVector2d& a, const AcGeVector2d& b) {
+    return (a - b).length() <= AcGeTol{}.equalVector;
+}
 inline bool operator==(const AcGeVector3d& a, const AcGeVector3d& b) { return (a - b).isZeroLength(); }
 
 // The direction from a to b in the XY plane, from the X axis counter-clockwise, 0 <= angle < 2 pi.

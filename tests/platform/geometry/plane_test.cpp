@@ -10,7 +10,7 @@ TEST(Lines, MeetWhereverTheyAreInSpace) {
         {{0, 0, 0}, {10, 0, 0}, {14, 5, 0}, {14, 2, 0}, true, false, {14, 0, 0}},
         {{0, 0, 0}, {10, 0, 0}, {10, 0, 0}, {10, 0, 8}, true, true, {10, 0, 0}},
         {{0, 0, 0}, {10, 0, 0}, {0, 5, 0}, {10, 5, 0}, false, false, {}},
-        {{0, 0, 0}, {10, 0, 0}, {4, -5, 1}, {4, 5, 1}, false, false, {}},  // one passes above the other
+        {{0, 0, 0}, {10, 0, 0}, {4, -5, 1}, {4, 5, 1}, false, false, {}}, // one passes above the other
         {{3, 3, 3}, {3, 3, 3}, {4, -5, 0}, {4, 5, 0}, false, false, {}},
         {{1e5, 1e5, 0}, {1e5 + 300, 1e5 + 1, 0}, {1e5, 1e5 + 2, 0}, {1e5 + 300, 1e5 + 1, 0}, true, true,
          {1e5 + 300, 1e5 + 1, 0}},
@@ -55,7 +55,7 @@ TEST(BoundedPlanes, RunThroughEachOtherInASegment) {
     struct {
         const char* what;
         AcGeBoundedPlane other;
-        double length;  // 0: they don't
+        double length; // 0: they don't
     } cases[] = {
         {"upright through the middle", {{300, 100, -50}, {300, 300, -50}, {300, 100, 50}}, 200},
         {"upright beyond the front edge", {{300, -100, -50}, {300, 300, -50}, {300, -100, 50}}, 300},

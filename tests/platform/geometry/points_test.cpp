@@ -10,7 +10,7 @@ TEST(Vectors, MeasureTheAngleAboutAReferenceAllTheWayRound) {
         EXPECT_NEAR(x.angleTo(turned, -up), angle == 0 ? 0 : 2 * pi - angle, 1e-12);
         EXPECT_NEAR(x.angleTo(turned), std::min(angle, 2 * pi - angle), 1e-12);
     }
-    // Rounding in the sixteenth digit is no full turn.
+   // Rounding in the sixteenth digit is no full turn.
     EXPECT_LT(x.angleTo({1, -1e-16, 0}, up), 1e-9);
 }
 
@@ -28,7 +28,8 @@ TEST(Vectors, CompareDirectionsWithinTheToleranceThatTheCallNames) {
 }
 
 TEST(Vectors, HaveOnePerpendicularForEachDirection) {
-    for (const AcGeVector3d& v : {AcGeVector3d{0, 0, 1}, {0, 0, -5}, {3, 0, 0}, {0, 2, 0}, {1, 1, 1}, {0.001, 0, 1}}) {
+    std::vector<AcGeVector3d> vectors{{0, 0, 1}, {0, 0, -5}, {3, 0, 0}, {0, 2, 0}, {1, 1, 1}, {0.001, 0, 1}};
+    for (const AcGeVector3d& v : vectors) {
         EXPECT_NEAR(v.perpVector().length(), 1, 1e-12);
         EXPECT_TRUE(v.isPerpendicularTo(v.perpVector()));
         EXPECT_THAT((v * 7).perpVector(), Near(v.perpVector()));
@@ -53,7 +54,7 @@ TEST(Matrix, UndoesAFrameWhoseAxesAreNeitherSquareNorUnit) {
     EXPECT_THAT(frame * AcGePoint3d(0, 1, 0), Near(AcGePoint3d{100.6, 200.8, 300}));
 
     AcGeMatrix3d flat;
-    flat.setCoordSystem({1, 1, 1}, {1, 0, 0}, {1, 0, 0}, {});  // from points that coincide
+    flat.setCoordSystem({1, 1, 1}, {1, 0, 0}, {1, 0, 0}, {}); // from points that coincide
     EXPECT_THAT(flat.inverse() * AcGePoint3d(4, 5, 6), Near(AcGePoint3d{4, 5, 6}));
 }
 
