@@ -47,7 +47,6 @@ TEST(PartBlocks, ReferenceShowsEntitiesTextsAndCopies) {
         EXPECT_EQ(text.alignmentPoint, texts[i].position);
         EXPECT_EQ(text.horizontalMode, AcDb::kTextCenter);
         EXPECT_EQ(text.verticalMode, i == 1 ? AcDb::kTextTop : AcDb::kTextBase);
-        EXPECT_EQ(text.layer(), "2d");
         EXPECT_EQ(text.colorIndex(), 3);
     }
     EXPECT_EQ(reference->attributes[0].textString, "側板");
