@@ -27,7 +27,7 @@ std::unique_ptr<AcDbPolyline> sampleSection(int kind) {
     styles.style1.R = 11;
     styles.style2.R1 = 10;
     styles.style2.R2 = 6;
-    styles.style4.SetValue(22, 6, 22, kThickness, true, false, false, 0);
+    styles.style4.SetValue(30, 6, 25, kThickness, true, false, false, 0);
     styles.style5.Ang = 55;
     styles.style6.width = 5;
     if (kind == kSealCustom) { // nothing is drawn yet: a moulding
@@ -70,7 +70,7 @@ void drawMeasure(QPainter& painter, QPointF from, QPointF to, const QString& nam
 void drawRadius(QPainter& painter, QPointF onArc, QPointF inwards, const QString& name) {
     constexpr double length = 26;
     const QPointF end = onArc + inwards * length;
-    painter.setPen(QPen(kMeasureColour, 1));
+    painter.setPen(QPen(Qt::white, 1));
     painter.drawLine(onArc, end);
     painter.drawEllipse(onArc, 1.5, 1.5);
     painter.drawText(QRectF(end + inwards * 9 - QPointF(16, 8), QSizeF(32, 16)), Qt::AlignCenter, name);

@@ -51,15 +51,12 @@ QStringList vertexNumbers(int vertexCount) {
 } // namespace
 
 CMatBdDlg::CMatBdDlg() : Dialog(154, "板件的面材與基材") {
-    tabs(kLayerTabs, kLayerTypes).onChange([this] { showTab(); });
-    const Control materials =
-        report(kLayerList, kiv_BdMat_Columns({160, 100, 0, 60, 0, 0, 0, 0})).lines(9).onChange([this] {
-            takeSelected(*this, kLayerList, Data);
-        });
-    columns(materials, column(row(label("1 邊余量:"), edit(1002, allowance[0])),
-                              row(label("2 邊余量:"), edit(1057, allowance[1])),
-                              row(label("3 邊余量:"), edit(1058, allowance[2])),
-                              row(label("4 邊余量:"), edit(1059, allowance[3]))));
+    column(tabs(kLayerTabs, kLayerTypes).onChange([this] { showTab(); }),
+           report(kLayerList, kiv_BdMat_Columns({340, 200, 0, 100, 0, 0, 0, 0})).lines(9).onChange([this] {
+               takeSelected(*this, kLayerList, Data);
+           }));
+    row(label("1 邊余量:"), edit(1002, allowance[0]), label("2 邊余量:"), edit(1057, allowance[1]),
+        label("3 邊余量:"), edit(1058, allowance[2]), label("4 邊余量:"), edit(1059, allowance[3]));
     label("面材在四邊的余量與系統參數設置中的開料加工余量不一樣,   指的是面材的實際尺寸與板的外形尺寸的差值");
     buttons(ok("確認"), cancel(), help("CMatBdDlg", "幫助"));
 }
@@ -92,11 +89,11 @@ void CMatBdDlg::onOk() {
 }
 
 CMatEdgeDlg::CMatEdgeDlg(int vertexCount) : Dialog(155, "板件的封邊材料") {
-    tabs(kEdgeTabs, {"封邊木方", "封邊線條"}).onChange([this] { showTab(); });
     const Control materials =
-        report(kEdgeList, kiv_BdMat_Columns({160, 100, 0, 60, 0, 0, 0, 0})).lines(10).onChange([this] {
-            takeSelected(*this, kEdgeList, Data);
-        });
+        column(tabs(kEdgeTabs, {"封邊木方", "封邊線條"}).onChange([this] { showTab(); }),
+               report(kEdgeList, kiv_BdMat_Columns({160, 100, 0, 60, 0, 0, 0, 0})).lines(10).onChange([this] {
+                   takeSelected(*this, kEdgeList, Data);
+               }));
     const QStringList vertices = vertexNumbers(vertexCount);
     columns(
         materials,

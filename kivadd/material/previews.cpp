@@ -12,6 +12,7 @@ const QColor kBoardOutline(180, 100, 10);
 const QColor kGreen(0, 255, 0);
 constexpr int kMargin = 20;
 constexpr int kTextHeight = 12;
+constexpr int kGap = 3; // between a line and its text
 
 // Lays a figure of the given size into the middle of a picture, y upwards.
 struct Fit {
@@ -66,15 +67,14 @@ void BoardFacePreview::paint(QPainter& painter, QSize size) const {
     painter.setBrush(kBoard);
     painter.drawRect(board);
 
-    constexpr int gap = 3;
     const double middleX = size.width() / 2.0, middleY = size.height() / 2.0;
     const QString length = QString::number(L, 'f', 0), width = QString::number(W, 'f', 0);
-    drawText(painter, {middleX, board.bottom() + gap}, Qt::AlignHCenter | Qt::AlignTop, Qt::white, "邊1");
-    drawText(painter, {middleX, board.bottom() - gap}, Qt::AlignHCenter | Qt::AlignBottom, kGreen, length);
-    drawText(painter, {board.right() + gap, middleY}, Qt::AlignLeft | Qt::AlignVCenter, Qt::white, "邊2");
-    drawText(painter, {board.right() - gap, middleY}, Qt::AlignRight | Qt::AlignVCenter, kGreen, width);
-    drawText(painter, {middleX, board.top() - gap}, Qt::AlignHCenter | Qt::AlignBottom, Qt::white, "邊3");
-    drawText(painter, {board.left() - gap, middleY}, Qt::AlignRight | Qt::AlignVCenter, Qt::white, "邊4");
+    drawText(painter, {middleX, board.bottom() + kGap}, Qt::AlignHCenter | Qt::AlignTop, Qt::white, "邊1");
+    drawText(painter, {middleX, board.bottom() - kGap}, Qt::AlignHCenter | Qt::AlignBottom, kGreen, length);
+    drawText(painter, {board.right() + 1, middleY}, Qt::AlignLeft | Qt::AlignVCenter, Qt::white, "邊2");
+    drawText(painter, {board.right() - kGap, middleY}, Qt::AlignRight | Qt::AlignVCenter, kGreen, width);
+    drawText(painter, {middleX, board.top() - kGap}, Qt::AlignHCenter | Qt::AlignBottom, Qt::white, "邊3");
+    drawText(painter, {board.left() - 1, middleY}, Qt::AlignRight | Qt::AlignVCenter, Qt::white, "邊4");
 }
 
 int OutlinePreview::vertexCount() const { return int(std::ranges::count(isVertex, true)); }
@@ -106,7 +106,7 @@ void OutlinePreview::paint(QPainter& painter, QSize size, const VertexRange* mar
     int number = 0;
     for (size_t i = 0; i + 1 < points.size(); ++i) {
         if (isVertex[i])
-            drawText(painter, place(points[i]), Qt::AlignHCenter | Qt::AlignBottom, numberColour,
-                     QString::number(++number));
+            drawText(painter, place(points[i]) - QPointF(0, kGap), Qt::AlignHCenter | Qt::AlignBottom,
+                     numberColour, QString::number(++number));
     }
 }
