@@ -19,7 +19,8 @@ std::function<void(const QString&)> helpHandler;
 std::function<QPushButton*(const QString&)> makeHelpButton;
 bool tipsShown = true;
 
-// Tests and small tools have no application object of their own.
+}  // namespace
+
 void ensureApplication() {
     static int count = 1;
     static char name[] = "kiv";
@@ -27,8 +28,6 @@ void ensureApplication() {
     if (!QCoreApplication::instance())
         new QApplication(count, arguments);
 }
-
-}  // namespace
 
 DialogWindow::DialogWindow(Dialog* dialog, int number, const QString& title)
     : dialog(dialog), number(number), title(title), body(new QWidget) {}

@@ -51,6 +51,7 @@ Answer messageBox(const QString& text, Buttons buttons, Icon icon, const QString
     const std::vector<Choice> choices = choicesOf(buttons);
     const Answer wayOut = choices.back().answer;
 
+    ensureApplication();
     QMessageBox box(QMessageBox::Icon(icon), title, text, QMessageBox::NoButton, QApplication::activeWindow());
     std::vector<QPushButton*> shown;
     for (const Choice& choice : choices)
