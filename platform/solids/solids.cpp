@@ -123,11 +123,23 @@ bool exactExtents(const TopoDS_Shape& shape, AcDbExtents& extents) {
     return true;
 }
 
+// The quick way of measuring is exact for flat and round faces, and 1 % off for stretched ones.
+bool hasFreeSurface(const TopoDS_Shape& shape) {
+    for (TopExp_Explorer face(shape, TopAbs_FACE); face.More(); face.Next()) {
+        if (BRepAdaptor_Surface(TopoDS::Face(face.Current()), false).GetType() >= GeomAbs_BezierSurface)
+            return true;
+    }
+    return false;
+}
+
 double volumeOf(const TopoDS_Shape& shape) {
     if (shape.IsNull())
         return 0;
     GProp_GProps properties;
-    BRepGProp::VolumeProperties(shape, properties);
+    if (hasFreeSurface(shape))
+        BRepGProp::VolumeProperties(shape, properties, 1e-6);
+    else
+        BRepGProp::VolumeProperties(shape, properties);
     return properties.Mass();
 }
 

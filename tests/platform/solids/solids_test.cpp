@@ -124,7 +124,7 @@ TEST(Solids, TransformedSolidsKeepTheirCutsInPlace) {
     solid.transformBy(AcGeMatrix3d::mirroring({0, 0, 0}, {1, 0, 0}));
     expectExtents(solid, {0, 1000, 0}, {50, 1100, 18});
     solid.transformBy(AcGeMatrix3d::scaling(AcGeScale3d{2, 1, 1}));
-    EXPECT_NEAR(solid.volume(), 2 * (whole - hole), 0.02 * hole);  // stretched holes are measured less exactly
+    EXPECT_NEAR(solid.volume(), 2 * (whole - hole), 0.5);
     EXPECT_FALSE(solid.transformBy(AcGeMatrix3d::scaling(AcGeScale3d{0, 1, 1})));
 }
 
