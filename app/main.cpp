@@ -9,6 +9,8 @@
 #include <QFile>
 #include <QTextStream>
 
+#include <cerrno>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace {
@@ -26,6 +28,13 @@ void prepareRoot(const QString& folder) {
     for (const QString& name : data.entryList(QDir::Files))
         QFile::copy(data.filePath(name), folder + "/kivdat/" + name);  // never replaces a file
     setInstallRoot(folder);
+}
+
+// Without a login session Qt would miss a folder of it and say so at every start.
+void replaceMissingSession() {
+    const QByteArray folder = QFile::encodeName(QDir::tempPath() + "/kiv-" + QString::number(getuid()));
+    if (!qEnvironmentVariableIsSet("XDG_RUNTIME_DIR") && (mkdir(folder, 0700) == 0 || errno == EEXIST))
+        qputenv("XDG_RUNTIME_DIR", folder);
 }
 
 int runScriptFile(const QString& name) {
@@ -54,6 +63,7 @@ int main(int argc, char** argv) {
     const bool hasScript = options.isSet("script");
     if (hasScript || !understood || options.isSet("help"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
+    replaceMissingSession();
     QApplication application(argc, argv);
     options.process(arguments);  // answers --help and wrong options
 

@@ -76,7 +76,7 @@ private:
     void stop(const QString& reason) {
         if (ended)
             return;
-        show(QString("第 %1 行:%2").arg(lineNumber).arg(reason.trimmed()));
+        show(typed ? reason : QString("第 %1 行:%2").arg(lineNumber).arg(reason.trimmed()));
         ended = !typed;
         status = !typed;
     }

@@ -47,7 +47,7 @@ void saveTo(const QString& name) {
     if (drawing.save(path, &message))
         drawing.setFileName(path);
     else
-        failCommand("\n無法儲存 " + path + " " + message);
+        failCommand("\n無法儲存 " + name + ":" + message);
 }
 
 void saveAsCommand() {
@@ -77,7 +77,7 @@ bool openDrawing(const QString& name) {
     }
     std::unique_ptr<AcDbDatabase> drawing = AcDbDatabase::read(path, &message);
     if (!drawing) {
-        failCommand("\n無法讀取 " + path + " " + message);
+        failCommand("\n無法讀取 " + name + ":" + message);
         return false;
     }
     drawing->setFileName(path);

@@ -1,0 +1,155 @@
+#include "platform/drawing/curve_entities.h"
+#include "platform/editor/paths.h"
+#include "platform/editor/prompts.h"
+#include "tests/platform/editor/editor_test.h"
+
+#include <QTemporaryDir>
+
+#include <numbers>
+
+namespace {
+
+class DrawingCommandsTest : public EditorTest {
+protected:
+    template <class T> static const T& last() { return *AcDbObjectPointer<T>(drawing().lastEntity()); }
+
+    // A block of a line from 0,0 to 10,0 with one attribute.
+    static AcDbObjectId addBlock(AcDbDatabase& owner, const QString& name) {
+        const AcDbObjectId id = owner.addBlock(name);
+        AcDbObjectPointer<AcDbBlockTableRecord> block(id, AcDb::kForWrite);
+        block->append(std::make_unique<AcDbLine>(AcGePoint3d{}, AcGePoint3d{10, 0, 0}));
+        auto definition = std::make_unique<AcDbAttributeDefinition>();
+        definition->tag = "length";
+        definition->textString = "600";
+        definition->position = {1, 2, 0};
+        block->append(std::move(definition));
+        return id;
+    }
+};
+
+TEST_F(DrawingCommandsTest, CurvesLieInTheCurrentSystem) {
+    // A system that stands upright: X along the world's Y, Y along its Z.
+    acedCommand("UCS", {"3", "0,0,100", "0,1,100", "0,0,101"});
+    const struct {
+        const char* script;
+        AcGePoint3d low, high;
+    } cases[] = {
+        {"LINE\n0,0\n10,5\n<enter>", {0, 0, 100}, {0, 10, 105}},
+        {"CIRCLE\n10,10,3\n2", {3, 8, 108}, {3, 12, 112}},
+        {"CIRCLE\n10,10\nD\n2", {0, 9, 109}, {0, 11, 111}},
+        {"ARC\n0,0\n5,5\n10,0", {0, 0, 100}, {0, 10, 105}},
+        {"ARC\n10,0\n5,5\n0,0", {0, 0, 100}, {0, 10, 105}},  // clockwise or not
+        {"ELLIPSE\n-4,0\n4,0\n7", {0, -4, 93}, {0, 4, 107}},
+        {"RECTANG\n0,0,2\n10,20", {2, 0, 100}, {2, 10, 120}},
+        {"PLINE\n0,0\n10,0\nA\n10,8\nL\n0,8\nC", {0, 0, 100}, {0, 14, 108}},
+        {"PLINE\n0,0\nA\nS\n5,5\n10,0\n<enter>", {0, 0, 100}, {0, 10, 105}},
+        {"POINT\n1,2,3", {3, 1, 102}, {3, 1, 102}},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(run(c.script), 0) << printed.toStdString();
+        const AcDbExtents box = extentsOf(drawing().lastEntity());
+        EXPECT_TRUE(box.minPoint.isEqualTo(c.low, {1e-6}) && box.maxPoint.isEqualTo(c.high, {1e-6}))
+            << c.script << ": " << testing::PrintToString(box.minPoint) << testing::PrintToString(box.maxPoint);
+    }
+}
+
+TEST_F(DrawingCommandsTest, OffsetsLieOnTheSideOfThePoint) {
+    run("RECTANG\n0,0\n100,60");
+    const AcDbObjectId outline = drawing().lastEntity();
+    const struct {
+        AcGePoint3d side;
+        double distance, lowest;
+    } cases[] = {{{50, 30, 0}, 5, 5}, {{50, 3, 0}, 18, 18}, {{50, -500, 0}, 5, -5}, {{-1, -1, 0}, 18, -18}};
+    for (const auto& c : cases) {
+        EXPECT_TRUE(acedCommand("OFFSET", {c.distance, outline, c.side, QString()}));
+        EXPECT_NEAR(extentsOf(drawing().lastEntity()).minPoint.y, c.lowest, 1e-6);
+    }
+    // Inside there is no room for it.
+    const size_t before = drawing().entities().size();
+    EXPECT_FALSE(acedCommand("OFFSET", {40.0, outline, AcGePoint3d{50, 30, 0}, QString()}));
+    EXPECT_EQ(drawing().entities().size(), before);
+}
+
+TEST_F(DrawingCommandsTest, JoiningKeepsTheFirstPiece) {
+    run("PLINE\n0,0\n100,0\n<enter>\nLINE\n0,50\n100,50\n<enter>\nLINE\n0,0\n0,50\n<enter>\nARC\n100,0\n125,25\n100,50\n"
+        "LINE\n500,0\n600,0\n<enter>");
+    const AcDbObjectIdArray all = drawing().entities();
+    EXPECT_TRUE(acedCommand("pedit", {all[0], "j", AcDbObjectIdArray{all[1], all[2], all[3], all[4]}, QString(), QString()}));
+    EXPECT_EQ(drawing().entities(), (AcDbObjectIdArray{all[0], all[4]}));
+    AcDbObjectPointer<AcDbPolyline> outline(all[0]);
+    double area = 0;
+    EXPECT_TRUE(outline->closed && outline->getArea(area));
+    EXPECT_NEAR(area, 5000 + std::numbers::pi * 25 * 25 / 2, 1e-6);
+}
+
+TEST_F(DrawingCommandsTest, InsertingAsksNothingAboutBlocksAndAttributes) {
+    const AcDbObjectId block = addBlock(drawing(), "Cam");
+    EXPECT_TRUE(acedCommand("INSERT", {"cam", "5,5,0", "XYZ", 2.0, 3.0, 4.0, QString()}));
+    const auto& scaled = last<AcDbBlockReference>();
+    EXPECT_TRUE(scaled.block == block && scaled.scale.sx == 2 && scaled.scale.sy == 3 && scaled.scale.sz == 4);
+    ASSERT_EQ(scaled.attributes.size(), 1u);
+    EXPECT_EQ(scaled.attributes[0].tag, "length");
+    EXPECT_EQ(scaled.attributes[0].textString, "600");
+    EXPECT_EQ(scaled.attributes[0].position, (AcGePoint3d{7, 11, 0}));
+
+    EXPECT_TRUE(acedCommand("insert", {"Cam", AcGePoint3d{1, 0, 0}, "1", "1", 90.0}));
+    EXPECT_NEAR(last<AcDbBlockReference>().rotation, std::numbers::pi / 2, 1e-12);
+
+    EXPECT_TRUE(acedCommand("insert", {"*Cam", AcGePoint3d{1, 0, 0}, QString(), 90.0}));
+    const AcDbObjectIdArray all = drawing().entities();
+    EXPECT_TRUE(extentsOf(all[2]).maxPoint.isEqualTo({1, 10, 0}, {1e-9}));
+    EXPECT_FALSE(acedCommand("insert", {"nowhere", AcGePoint3d{}, QString(), QString()}));
+}
+
+TEST_F(DrawingCommandsTest, FilesOfOneNameInTwoFoldersStayApart) {
+    QTemporaryDir folder;
+    for (int length : {10, 20}) {
+        AcDbDatabase file;
+        file.append(std::make_unique<AcDbLine>(AcGePoint3d{}, AcGePoint3d{double(length), 0, 0}));
+        const QString name = folder.filePath(QString("%1/Leg.dxf").arg(length));
+        QDir().mkpath(QFileInfo(name).path());
+        ASSERT_TRUE(file.save(name));
+    }
+    for (int length : {10, 20, 10}) {
+        EXPECT_TRUE(acedCommand("INSERT", {folder.filePath(QString("%1/Leg.dxf").arg(length)), "0,0", QString(), QString(), QString()}));
+        EXPECT_EQ(extentsOf(drawing().lastEntity()).maxPoint.x, length);
+    }
+    EXPECT_EQ(last<AcDbBlockReference>().block, AcDbObjectPointer<AcDbBlockReference>(drawing().entities()[0])->block);
+}
+
+TEST_F(DrawingCommandsTest, WblockTakesTheEntitiesOut) {
+    QTemporaryDir folder;
+    for (const char* point : {"1,1", "5,1"})
+        acedCommand("POINT", {point});
+    const AcDbObjectId first = drawing().entities()[0];
+    for (int again = 0; again < 2; ++again) {
+        EXPECT_TRUE(acedCommand("WBLOCK", {folder.filePath("a.dwg"), "Y", QString(), AcGePoint3d{}, drawing().entities()[0], QString()}));
+        EXPECT_EQ(drawing().entities().size(), 1u - again);
+    }
+    EXPECT_TRUE(first.isErased());
+    const auto written = AcDbDatabase::read(folder.filePath("a.dwg"));
+    ASSERT_TRUE(written);
+    EXPECT_EQ(written->entities().size(), 1u);
+}
+
+TEST_F(DrawingCommandsTest, PurgeRemovesUnusedBlocks) {
+    addBlock(drawing(), "used");
+    addBlock(drawing(), "unused");
+    acedCommand("INSERT", {"used", "0,0", QString(), QString(), QString()});
+    EXPECT_TRUE(acedCommand("Purge", {"block", QString(), "N"}));
+    EXPECT_TRUE(drawing().findBlock("unused").isNull());
+    EXPECT_FALSE(drawing().findBlock("used").isNull());
+}
+
+TEST_F(DrawingCommandsTest, AFileThatCannotBeReadLeavesTheDrawingAlone) {
+    QTemporaryDir folder;
+    QFile broken(folder.filePath("broken.dxf"));
+    broken.open(QFile::WriteOnly);
+    broken.write("0\nSECTION\n2\nENTITIES\n0\nLINE\n10\n");
+    broken.close();
+    run("POINT\n1,1\nOPEN\n" + broken.fileName() + "\nOPEN\n" + folder.path());
+    EXPECT_EQ(drawing().entities().size(), 1u);
+    EXPECT_TRUE(drawing().fileName().isEmpty());
+}
+
+}  // namespace
