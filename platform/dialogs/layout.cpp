@@ -10,6 +10,8 @@
 #include <QStackedWidget>
 #include <QTabBar>
 
+#include <algorithm>
+
 // Rows that begin with a label share the columns of their dialog or group; the others go across.
 
 namespace {
@@ -28,6 +30,13 @@ bool takesWidth(const DialogNode* node) {
     return node->widget->sizePolicy().horizontalPolicy() == QSizePolicy::Expanding;
 }
 
+// Lists and pages take the height that is left over.
+bool takesHeight(const DialogNode* node) {
+    if (node->children.empty())
+        return node->widget && node->widget->sizePolicy().verticalPolicy() == QSizePolicy::Expanding;
+    return std::any_of(node->children.begin(), node->children.end(), takesHeight);
+}
+
 QLayout* layoutOf(DialogNode* node);
 
 // A button keeps its width beside a field; a label stands at the top of a list.
@@ -36,6 +45,8 @@ Qt::Alignment alignmentOf(const DialogNode* node, const DialogNode* beside) {
         return Qt::AlignLeft;
     if (isLabel(node) && beside && qobject_cast<QAbstractScrollArea*>(beside->widget))
         return Qt::AlignTop;
+    if (dynamic_cast<Picture*>(node->widget))
+        return Qt::AlignTop | Qt::AlignLeft;
     return {};
 }
 
@@ -68,6 +79,8 @@ QGridLayout* stack(const std::vector<DialogNode*>& rows) {
     }
     if (columns > 1)
         grid->setColumnStretch(columns - 1, 1);
+    if (std::none_of(rows.begin(), rows.end(), takesHeight))
+        grid->setRowStretch(line, 1);  // below the last row
     if (!rows.empty() && qobject_cast<QTabBar*>(rows.front()->widget))
         grid->setVerticalSpacing(0);
     return grid;
