@@ -12,6 +12,11 @@
 #include "platform/editor/paths.h"
 #include "platform/host/host.h"
 
+#include <QFile>
+#include <QFileInfo>
+
+#include <dlfcn.h>
+
 // The core module's start: it loads the other modules and registers the commands of all.
 
 static const QString commandGroup = "KivCommand";
@@ -94,6 +99,13 @@ static void lendCells() {
     ZQ_setPrimitive3(editPartAttributes);
 }
 
+// The file of the module that a handler belongs to, for the menu.
+static QString moduleOf(void (*handler)()) {
+    Dl_info info{};
+    dladdr(reinterpret_cast<const void*>(handler), &info);
+    return QFileInfo(QFile::decodeName(info.dli_fname)).fileName();
+}
+
 static void start() {
     Dialog::setHelpHandler(kiv_KivOnlineHelp);
     lendCells();
@@ -103,7 +115,7 @@ static void start() {
     for (const QString& module : modules)
         acedArxLoad(module); // which appends the module's commands
     for (const func_entry& command : commandTable())
-        addCommand(commandGroup, command.name, command.handler);
+        addCommand(commandGroup, command.name, command.handler, moduleOf(command.handler));
 }
 
 static void prepareDrawing() {

@@ -3,18 +3,14 @@
 #include "kivadd/shell/messages.h"
 #include "platform/dialogs/messages.h"
 #include "platform/editor/paths.h"
+#include "platform/editor/text_encoding.h"
 
 #include <QFile>
 #include <QSaveFile>
-#include <QStringDecoder>
 
 bool kiv_GetKivPath(QString& root) {
     root = installRoot() + '/';
     return root != "/";
-}
-
-QString decodeText(const QByteArray& content) {
-    return QStringDecoder(content.isValidUtf8() ? "UTF-8" : "Big5")(content);
 }
 
 bool kiv_ReadStringFile(const QString& name, QStringList& lines, bool upperCase, bool warn) {
@@ -55,7 +51,7 @@ bool kiv_WriteStringFile(const QString& name, const QStringList& lines, bool war
     if (written) {
         for (const QString& line : lines)
             file.write(line.toUtf8() + '\n');
-        written = file.commit();
+        written = file.flush() && file.commit(); // commit() doesn't see that the last block failed
     }
     if (!written && warn)
         messageBox("無法生成文件 " + name, Buttons::Ok, Icon::None);

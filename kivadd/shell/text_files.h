@@ -13,9 +13,6 @@ KIVADD_API bool kiv_GetKivPath(QString& root);
 KIVADD_API bool kiv_ReadStringFile(const QString& name, QStringList& lines, bool upperCase = false,
                                    bool warn = false);
 
-// Text as it stands in such a file: UTF-8, or the code page of older releases.
-KIVADD_API QString decodeText(const QByteArray& content);
-
 // Replaces a file where it was found; a new one goes into "kivdat" unless the name says where. A write that
 // fails leaves the old file as it was.
 KIVADD_API bool kiv_WriteStringFile(const QString& name, const QStringList& lines, bool warn = false);

@@ -3,6 +3,7 @@
 #include "platform/dialogs/dialog.h"
 #include "platform/dialogs/messages.h"
 #include "platform/editor/paths.h"
+#include "platform/editor/text_encoding.h"
 
 #include <QFile>
 #include <QFileInfo>

@@ -1,5 +1,8 @@
 #pragma once
 
+#include "platform/dialogs/dialog.h"
+#include "platform/editor/input.h"
+#include "platform/editor/modules.h"
 #include "platform/editor/paths.h"
 
 #include <gtest/gtest.h>
@@ -8,14 +11,19 @@
 #include <QFile>
 #include <QTemporaryDir>
 
-// A fresh installation for each test.
+extern "C" Q_DECL_IMPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int code);
+
+// A fresh installation for each test, with the core module started in it.
 class InstallRoot : public testing::Test {
 protected:
     InstallRoot() {
         QDir(folder.path()).mkpath("kivdat");
         QDir(folder.path()).mkpath("user");
         setInstallRoot(folder.path());
+        acrxEntryPoint(AcRx::kInitAppMsg, 0);
     }
+
+    ~InstallRoot() override { acrxEntryPoint(AcRx::kUnloadAppMsg, 0); }
 
     QString path(const QString& name) const { return folder.filePath(name); }
 
@@ -31,4 +39,5 @@ protected:
     }
 
     QTemporaryDir folder;
+    Dialog anyDialog; // brings the application object that windows need
 };
