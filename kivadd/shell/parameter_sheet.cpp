@@ -10,16 +10,16 @@ namespace {
 struct CPage1 : Dialog {
     explicit CPage1(tagParamSet& p) : Dialog(1570, "開料余量控制") {
         label("以下余量為某一方向的總余量, 不是單邊余量");
-        group("中纖板等基材開料余量", row(label("長向:"), edit("BdLtol", p.BdLtol)),
-              row(label("寬向:"), edit("BdWtol", p.BdWtol)));
-        group("木皮等面材開料余量", row(label("長向:"), edit("SkinLtol", p.SkinLtol)),
-              row(label("寬向:"), edit("SkinWtol", p.SkinWtol)));
-        group("封邊木方開料余量", row(label("長向:"), edit("CubeLtol", p.CubeLtol)),
-              row(label("寬向(板厚向):"), edit("CubeWtol", p.CubeWtol)),
-              row(label("厚向(板面方向):"), edit("CubeHtol", p.CubeHtol)));
-        group("封邊線條開料余量", row(label("長向:"), edit("LineLtol", p.LineLtol)),
-              row(label("寬向(板厚向):"), edit("LineWtol", p.LineWtol)),
-              row(label("厚向(板面方向):"), edit("LineHtol", p.LineHtol)));
+        columns(column(group("中纖板等基材開料余量", row(label("長向:"), edit("BdLtol", p.BdLtol)),
+                             row(label("寬向:"), edit("BdWtol", p.BdWtol))),
+                       group("木皮等面材開料余量", row(label("長向:"), edit("SkinLtol", p.SkinLtol)),
+                             row(label("寬向:"), edit("SkinWtol", p.SkinWtol)))),
+                column(group("封邊木方開料余量", row(label("長向:"), edit("CubeLtol", p.CubeLtol)),
+                             row(label("寬向(板厚向):"), edit("CubeWtol", p.CubeWtol)),
+                             row(label("厚向(板面方向):"), edit("CubeHtol", p.CubeHtol))),
+                       group("封邊線條開料余量", row(label("長向:"), edit("LineLtol", p.LineLtol)),
+                             row(label("寬向(板厚向):"), edit("LineWtol", p.LineWtol)),
+                             row(label("厚向(板面方向):"), edit("LineHtol", p.LineHtol)))));
     }
 };
 

@@ -36,7 +36,8 @@ TEST_F(SettingsStore, KeepsWhatItDoesNotFind) {
     QString text = "as it was";
     double number = 7;
     tagHwLabel label{"old", "old", "old"};
-    EXPECT_FALSE(kiv_R("CDlg", "other", text) || kiv_R("NoFile", "key", number) || kiv_R("CDlg", "hinge", label));
+    EXPECT_FALSE(kiv_R("CDlg", "other", text) || kiv_R("NoFile", "key", number) ||
+                 kiv_R("CDlg", "hinge", label));
     EXPECT_EQ(text, "as it was");
     EXPECT_EQ(number, 7);
     EXPECT_EQ(label.m_partno, "new"); // what is there is filled in
@@ -45,8 +46,8 @@ TEST_F(SettingsStore, KeepsWhatItDoesNotFind) {
 
 TEST_F(SettingsStore, ReadsLinesAsUsersEditThem) {
     write("user/CDlg.tdd", "bare\nempty=\n  spaced  =  a b \r\nsum=1=2\ntwice=first\ntwice=second\nlast=end");
-    const char* cases[][2] = {{"bare", ""},      {"empty", ""}, {"SPACED", "a b"}, {"sum", "1"},
-                              {"twice", "first"}, {"last", "end"}};
+    const char* cases[][2] = {{"bare", ""}, {"empty", ""},      {"SPACED", "a b"},
+                              {"sum", "1"}, {"twice", "first"}, {"last", "end"}};
     for (const auto& [key, expected] : cases) {
         QString text = "?";
         EXPECT_TRUE(kiv_R("CDlg", key, text)) << key;

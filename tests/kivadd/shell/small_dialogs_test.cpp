@@ -16,9 +16,12 @@ TEST_F(SmallDialogs, AskForOneText) {
 TEST_F(SmallDialogs, PartNamesAreAddedRemovedAndChanged) {
     write("kivdat/PartName.txt", "side\nback\ntop\n");
     Script script({
-        "[245] 1010", "[180] 1136=Door OK", // sorted in
-        "[245] 1010", "[180] 1136=TOP OK",  // there already
-        "[245] 1141=side 1247", "[180] 1136=a-side OK", // stays where it is
+        "[245] 1010",
+        "[180] 1136=Door OK", // sorted in
+        "[245] 1010",
+        "[180] 1136=TOP OK", // there already
+        "[245] 1141=side 1247",
+        "[180] 1136=a-side OK", // stays where it is
         "[245] 1141=back 1065",
         "[245] OK",
     });

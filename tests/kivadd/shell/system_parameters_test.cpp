@@ -2,8 +2,6 @@
 #include "tests/kivadd/shell/install_root.h"
 #include "tests/platform/dialogs/script.h"
 
-
-
 class SystemParameters : public InstallRoot {
 protected:
     SystemParameters() { systemParameters() = {}; }
@@ -18,8 +16,8 @@ TEST_F(SystemParameters, AreChangedInTheSheetAndReadAgain) {
     Script script({"[CSetSheet] BdLtol=20.25 BdCodeSort=優先級居中 AllBdSpecsType4=on Move_Follow=off OK"});
     runCommand("SetPara");
     EXPECT_EQ(script.failure, "");
-    EXPECT_EQ(lines("%%"), QStringList({"%%BdTolPage%%", "%%CabPage%%", "%%BoardStaticsPage%%", "%%BdSpecsPage%%",
-                                        "%%OtherPage%%"}));
+    EXPECT_EQ(lines("%%"), QStringList({"%%BdTolPage%%", "%%CabPage%%", "%%BoardStaticsPage%%",
+                                        "%%BdSpecsPage%%", "%%OtherPage%%"}));
     EXPECT_EQ(lines("=").size(), 35);
 
     systemParameters() = {};
@@ -41,7 +39,8 @@ TEST_F(SystemParameters, CancelledSheetChangesNothing) {
 }
 
 TEST_F(SystemParameters, RefusesWhatMakesNoSense) {
-    Script script({"[CSetSheet] Assemble_Ratio=3001 OK", "[CSetSheet] Assemble_Ratio=3000 BdCodeSort=優先級最高 BdNameSort=優先級最高 OK",
+    Script script({"[CSetSheet] Assemble_Ratio=3001 OK",
+                   "[CSetSheet] Assemble_Ratio=3000 BdCodeSort=優先級最高 BdNameSort=優先級最高 OK",
                    "[CSetSheet] BdNameSort=不排序 OK"});
     runCommand("SetPara");
     EXPECT_EQ(script.failure, "");

@@ -60,15 +60,26 @@ TEST(Texts, NumbersAreRoundedOnTheirPrintedForm) {
         double value;
         int decimals;
         const char* text;
-    } cases[] = {{1.0, 2, "1"},     {0.96, 1, "1"},    {9.96, 1, "10"},  {1.5, 3, "1.5"},    {-1.26, 1, "-1.3"},
-                 {-1.24, 1, "-1.2"}, {2.345, 2, "2.35"}, {0.125, 2, "0.13"}, {100.5, 0, "101"}, {100, 0, "100"},
-                 {20.25, 1, "20.3"}, {-0.04, 1, "0"},    {1.23456789, 10, "1.234568"},          {0.0000001, 10, "0"}};
+    } cases[] = {{1.0, 2, "1"},
+                 {0.96, 1, "1"},
+                 {9.96, 1, "10"},
+                 {1.5, 3, "1.5"},
+                 {-1.26, 1, "-1.3"},
+                 {-1.24, 1, "-1.2"},
+                 {2.345, 2, "2.35"},
+                 {0.125, 2, "0.13"},
+                 {100.5, 0, "101"},
+                 {100, 0, "100"},
+                 {20.25, 1, "20.3"},
+                 {-0.04, 1, "0"},
+                 {1.23456789, 10, "1.234568"},
+                 {0.0000001, 10, "0"}};
     for (const auto& [value, decimals, text] : cases)
         EXPECT_EQ(kiv_FtoS(value, decimals), text) << value << " with " << decimals;
 }
 
 TEST(Texts, NumbersAreReadAsFarAsTheyGo) {
-    const std::pair<const char*, double> cases[] = {{"18", 18},   {" +2.5mm", 2.5}, {"-.5", -0.5}, {"", 0},
+    const std::pair<const char*, double> cases[] = {{"18", 18},  {" +2.5mm", 2.5}, {"-.5", -0.5}, {"", 0},
                                                     {"板18", 0}, {"1e2", 100},     {"nan", 0},    {"1,5", 1}};
     for (const auto& [text, number] : cases)
         EXPECT_EQ(leadingNumber(text), number) << text;
@@ -78,7 +89,8 @@ TEST(Texts, NumbersAreReadAsFarAsTheyGo) {
 
 TEST(Texts, AreDivided) {
     const std::pair<const char*, QStringList> divided[] = {
-        {"", {}}, {"  ", {}}, {"a,,b", {"a", "", "b"}}, {",a", {"", "a"}}, {"key,", {"key"}}, {" a , b ", {"a", "b"}}};
+        {"", {}},          {"  ", {}},        {"a,,b", {"a", "", "b"}},
+        {",a", {"", "a"}}, {"key,", {"key"}}, {" a , b ", {"a", "b"}}};
     QStringList parts;
     for (const auto& [text, expected] : divided) {
         kiv_StringDivide(text, ',', parts);
