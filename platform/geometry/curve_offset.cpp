@@ -274,8 +274,7 @@ std::vector<Curve> offsetOutline(const OutlineShape& outline, double distance) {
     return result;
 }
 
-// For ellipses and splines, whose offsets are neither: a spline that keeps to the distance within a
-// thousandth.
+// The offset of an ellipse is none, nor that of a spline: a spline that keeps to it within a thousandth.
 std::vector<Curve> offsetFreeCurve(const Curve& curve, double distance) {
     AcGePlane plane;
     CurvePieces pieces = piecesOf(curve);

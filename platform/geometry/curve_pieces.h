@@ -35,7 +35,7 @@ public:
     virtual std::vector<AcGePoint3d> outermost() const = 0; // points whose box holds the piece
     // What the ray from the pole to the piece sweeps over, along the normal of its plane.
     virtual AcGeVector3d sweptArea(const AcGePoint3d& pole) const = 0;
-    // How many steps a division into so many steps an arc takes here.
+    // The parameters between the steps, both ends included.
     virtual std::vector<double> divided(int stepsPerArc) const = 0;
     virtual Handle(Geom_Curve) geomCurve(Extension extension) const = 0;
 

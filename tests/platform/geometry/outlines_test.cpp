@@ -237,3 +237,49 @@ TEST(Outlines, LoseTheirEmptySegments) {
     EXPECT_EQ(shape.vertices[1].bulge, quarter);
     EXPECT_EQ(shape.vertices[2].bulge, 0.5);
 }
+
+// A board's outline without its edge bands: cut at the corners, the banded edges pulled in, neighbours
+// extended or cut where they meet, and all joined again.
+TEST(Outlines, ArePulledInEdgeByEdge) {
+    auto meet = [](Curve& a, Curve& b) {
+        std::vector<AcGePoint3d> points = a.intersectWith(b, true, true);
+        ASSERT_FALSE(points.empty());
+        AcGePoint3d at = *std::min_element(points.begin(), points.end(), [&](const auto& p, const auto& q) {
+            return p.distanceTo(a.endPoint()) < q.distanceTo(a.endPoint());
+        });
+        EXPECT_TRUE(a.extendTo(false, at));
+        EXPECT_TRUE(b.extendTo(true, at));
+    };
+    struct {
+        const char* what;
+        Curve board;
+        std::vector<AcGePoint3d> corners;
+        std::vector<double> bands;
+        double area;
+    } cases[] = {
+        {"two edges of a rectangle", rectangle(600, 400),
+         {{600, 0, 0}, {600, 400, 0}, {0, 400, 0}, {0, 0, 0}}, {2, 2, 0, 0}, 598 * 398},
+        // The band cuts 2 off the top, and with it the end of the fillet.
+        {"the edge behind a fillet",
+         closed({{{0, 0}}, {{600, 0}}, {{600, 350}, quarter}, {{550, 400}}, {{0, 400}}}),
+         {{600, 0, 0}, {600, 350, 0}, {550, 400, 0}, {0, 400, 0}}, {0, 0, 0, 2, 0},
+         600 * 400 - 2500 + 625 * pi - 2 * 550 - (2500 * std::acos(0.96) - 48 * 14) / 2},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        std::vector<Curve> edges = c.board.splitAtPoints(c.corners);
+        ASSERT_EQ(edges.size(), c.bands.size());
+        for (size_t i = 0; i < edges.size(); ++i)
+            edges[i] = edges[i].offset(-c.bands[i]).at(0);
+        for (size_t i = 0; i < edges.size(); ++i)
+            meet(edges[i], edges[(i + 1) % edges.size()]);
+        OutlineShape whole, next;
+        ASSERT_TRUE(edges[0].toOutline(whole));
+        for (size_t i = 1; i < edges.size(); ++i)
+            ASSERT_TRUE(edges[i].toOutline(next) && joinOutline(whole, next));
+        EXPECT_TRUE(whole.closed);
+        double area;
+        ASSERT_TRUE(Curve{whole}.area(area));
+        EXPECT_NEAR(area, c.area, 1e-6);
+    }
+}
