@@ -2,7 +2,10 @@
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/archive.h"
+#include "platform/editor/paths.h"
 
+#include <QDir>
+#include <QTemporaryDir>
 #include <gmock/gmock.h>
 
 using Kiv::Board_Style;
@@ -119,6 +122,27 @@ TEST(BoardStyles, FileLayout) {
     section.Serialize(archive);
     // Version, arcs, flags, an empty text.
     EXPECT_EQ(archive.content().toHex(), "01000000" "0c000000" "0d000000" "fffeff00");
+}
+
+TEST(BoardStyles, DefaultsOfTheUserComeBack) {
+    QTemporaryDir root;
+    QDir(root.path()).mkdir("arx");
+    QFile module(root.filePath("arx/kivadd.arx"));
+    ASSERT_TRUE(module.open(QIODevice::WriteOnly));
+    QString usual = installRoot();
+    setInstallRoot(root.path());
+
+    tagBoardStyleData written = unusual(), read;
+    for (auto [style, items] : kStoredStyles)
+        written.Object(style)->WriteDataToFile();
+    read.ReadDataFromFile();
+    setInstallRoot(usual);
+
+    tagBoardStyleData defaults;
+    for (auto [style, items] : kStoredStyles) {
+        SCOPED_TRACE(int(style));  // which library drawing was used last isn't kept
+        EXPECT_EQ(listOf(read, style), listOf(style == Board_Style::Dwg ? defaults : written, style));
+    }
 }
 
 TEST(BoardStyles, SectionFlagsArePacked) {
