@@ -96,12 +96,13 @@ struct CCabMatDlg : Dialog {
 
     CCabMatDlg() : Dialog(565, "家具零件渲染材料自動指定") {
         label("下表中左邊為物體的圖層名, 右邊為此圖層所有物體使用的渲染材料。可以同時選擇多行來指定材料。");
-        row(column(row(label("家具零件"), label("材料")),
-                   list(kRows).multi().tabStops({200}).lines(14).onDoubleClick([this] { renameLayer(); })),
-            column(button(1011, "材料...", [this] { chooseMaterial(); }),
-                   button(1010, "增加新圖層", [this] { addLayer(); }),
-                   button(1065, "刪除", [this] { removeLayers(); }),
-                   button(1247, "修改", [this] { renameLayer(); })));
+        constexpr int materialColumn = 220;
+        row(label("家具零件").width(materialColumn), label("材料"));
+        list(kRows).multi().tabStops({materialColumn}).lines(14).onDoubleClick([this] { renameLayer(); });
+        row(button(1011, "材料...", [this] { chooseMaterial(); }),
+            button(1010, "增加新圖層", [this] { addLayer(); }),
+            button(1065, "刪除", [this] { removeLayers(); }),
+            button(1247, "修改", [this] { renameLayer(); }));
         buttons(ok("開始賦材料>"), cancel(), help("CCabMatDlg"));
     }
 

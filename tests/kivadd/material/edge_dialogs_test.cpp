@@ -121,6 +121,18 @@ TEST(ProfileDialogs, KeepWhatIsTyped) {
     }
 }
 
+// A strip has only a thickness, and is glued on whatever the joint was.
+TEST(ProfileDialogs, StripAsksForItsThickness) {
+    SealEdge_Data data;
+    data.segments[0].joint.type = CEdge_Connect::kTenon;
+    for (auto [text, width] : {std::pair{"0", 2.0}, {"thick", 2.0}, {"3.5", 3.5}}) {
+        Script script({QString("[180] 1136=%1 OK").arg(text)});
+        EXPECT_EQ(EditSealProfile(kSealStrip, 1, data), width != 2) << text;
+        EXPECT_EQ(data.segments[0].styles.style6.width, width) << text;
+    }
+    EXPECT_EQ(data.segments[0].joint.type, CEdge_Connect::kGlued);
+}
+
 TEST(ProfileDialogs, StayOpenOnWrongSizes) {
     SealEdge_Data data;
     for (auto [kind, answer] :
