@@ -97,10 +97,8 @@ bool boundedByEdges(const TopoDS_Face& face) {
            kind == GeomAbs_SurfaceOfExtrusion;
 }
 
-bool exactExtents(const TopoDS_Shape& shape, AcDbExtents& extents) {
-    if (shape.IsNull())
-        return false;
-    Bnd_Box box;
+// Throws on an edge that a broken matrix has stretched without end.
+void addExtents(const TopoDS_Shape& shape, Bnd_Box& box) {
     for (TopExp_Explorer face(shape, TopAbs_FACE); face.More(); face.Next()) {
         const TopoDS_Face& f = TopoDS::Face(face.Current());
         if (!boundedByEdges(f)) {
@@ -112,6 +110,16 @@ bool exactExtents(const TopoDS_Shape& shape, AcDbExtents& extents) {
             if (!BRep_Tool::Degenerated(e))
                 BndLib_Add3dCurve::Add(BRepAdaptor_Curve(e), 0, box);
         }
+    }
+}
+
+bool exactExtents(const TopoDS_Shape& shape, AcDbExtents& extents) {
+    Bnd_Box box;
+    try {
+        if (!shape.IsNull())
+            addExtents(shape, box);
+    } catch (const Standard_Failure&) {
+        return false;
     }
     if (box.IsVoid())
         return false;
