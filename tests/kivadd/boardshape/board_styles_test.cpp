@@ -4,9 +4,9 @@
 #include "platform/editor/archive.h"
 #include "platform/editor/paths.h"
 
+#include <gmock/gmock.h>
 #include <QDir>
 #include <QTemporaryDir>
-#include <gmock/gmock.h>
 
 using Kiv::Board_Style;
 
@@ -36,10 +36,10 @@ struct StoredStyle {
     int items;
 };
 constexpr StoredStyle kStoredStyles[] = {
-    {Board_Style::Circle, 0},      {Board_Style::BossDesk, 4}, {Board_Style::Ellipse, 0},
-    {Board_Style::PillarSide, 4},  {Board_Style::Handle, 8},   {Board_Style::HwithGlass, 12},
-    {Board_Style::RandomSect, 2},  {Board_Style::HandleDown, 8}, {Board_Style::FilletRect, 4},
-    {Board_Style::Random, 2},      {Board_Style::Dwg, 5},
+    {Board_Style::Circle, 0},     {Board_Style::BossDesk, 4},   {Board_Style::Ellipse, 0},
+    {Board_Style::PillarSide, 4}, {Board_Style::Handle, 8},     {Board_Style::HwithGlass, 12},
+    {Board_Style::RandomSect, 2}, {Board_Style::HandleDown, 8}, {Board_Style::FilletRect, 4},
+    {Board_Style::Random, 2},     {Board_Style::Dwg, 5},
 };
 
 ResbufList listOf(tagBoardStyleData& data, Board_Style style) { return data.Object(style)->PreparexData(); }
@@ -50,7 +50,7 @@ QByteArray archived(tagBoardStyleData& data, Board_Style style) {
     return archive.content();
 }
 
-}  // namespace
+} // namespace
 
 TEST(BoardStyles, ComeBackFromADrawing) {
     for (auto [style, items] : kStoredStyles) {
@@ -106,7 +106,7 @@ TEST(BoardStyles, ComeBackFromAFile) {
         SCOPED_TRACE(int(style));
         tagBoardStyleData written = unusual(), read;
         QByteArray bytes = archived(written, style);
-        bytes[0] = 17;  // whatever the version
+        bytes[0] = 17; // whatever the version
         Archive archive(bytes);
         read.Object(style)->Serialize(archive);
         EXPECT_TRUE(archive.ok() && archive.atEnd());
@@ -121,7 +121,10 @@ TEST(BoardStyles, FileLayout) {
     Archive archive;
     section.Serialize(archive);
     // Version, arcs, flags, an empty text.
-    EXPECT_EQ(archive.content().toHex(), "01000000" "0c000000" "0d000000" "fffeff00");
+    EXPECT_EQ(archive.content().toHex(), "01000000"
+                                         "0c000000"
+                                         "0d000000"
+                                         "fffeff00");
 }
 
 TEST(BoardStyles, DefaultsOfTheUserComeBack) {
@@ -140,7 +143,7 @@ TEST(BoardStyles, DefaultsOfTheUserComeBack) {
 
     tagBoardStyleData defaults;
     for (auto [style, items] : kStoredStyles) {
-        SCOPED_TRACE(int(style));  // which library drawing was used last isn't kept
+        SCOPED_TRACE(int(style)); // which library drawing was used last isn't kept
         EXPECT_EQ(listOf(read, style), listOf(style == Board_Style::Dwg ? defaults : written, style));
     }
 }

@@ -21,14 +21,16 @@ QStringList kinds(const AcDbObjectIdArray& ids) {
     return names;
 }
 
-}  // namespace
+} // namespace
 
 TEST(PartBlocks, ReferenceShowsEntitiesTextsAndCopies) {
     AcDbDatabase& drawing = AcDbDatabase::working();
-    AcDbObjectId outside = drawing.append(std::make_unique<AcDbCircle>(AcGePoint3d{5, 5, 0}, AcGeVector3d::kZAxis, 2));
+    AcDbObjectId outside =
+        drawing.append(std::make_unique<AcDbCircle>(AcGePoint3d{5, 5, 0}, AcGeVector3d::kZAxis, 2));
     EntityList entities = oneLine();
-    const std::vector<tagattdefdata> texts{
-        {"NAME", "name?", "側板", {1, 2, 0}, 3, 0.5}, {"CODE", "", "", {1, 3, 0}, 3, 0}, {"SIZE", "", "", {1, 4, 0}, 3, 0}};
+    const std::vector<tagattdefdata> texts{{"NAME", "name?", "側板", {1, 2, 0}, 3, 0.5},
+                                           {"CODE", "", "", {1, 3, 0}, 3, 0},
+                                           {"SIZE", "", "", {1, 4, 0}, 3, 0}};
     AcDbObjectId id;
     ASSERT_TRUE(InsertBlockToModelSpace(entities, {outside}, texts, id));
     EXPECT_TRUE(entities.empty());
@@ -74,9 +76,11 @@ TEST(PartBlocks, EntitiesAreCopiedOutOfAReference) {
     EntityList entities = oneLine();
     AcDbObjectId id;
     ASSERT_TRUE(InsertBlockToModelSpace(entities, {}, {}, id));
-    AcDbObjectPointer<AcDbBlockReference>(id, AcDb::kForWrite)->transformBy(AcGeMatrix3d::translation({0, 100, 0}));
+    AcDbObjectPointer<AcDbBlockReference>(id, AcDb::kForWrite)
+        ->transformBy(AcGeMatrix3d::translation({0, 100, 0}));
 
-    AcDbObjectPointer<AcDbLine> seen(kiv_ARX_ExtractEntity(id, 0, true)), stored(kiv_ARX_ExtractEntity(id, 0, false));
+    AcDbObjectPointer<AcDbLine> seen(kiv_ARX_ExtractEntity(id, 0, true)),
+        stored(kiv_ARX_ExtractEntity(id, 0, false));
     ASSERT_TRUE(seen && stored);
     EXPECT_EQ(seen->endPoint, AcGePoint3d(10, 100, 0));
     EXPECT_EQ(stored->endPoint, AcGePoint3d(10, 0, 0));

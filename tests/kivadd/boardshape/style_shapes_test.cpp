@@ -34,7 +34,9 @@ AcDbExtents extents(const EntityList& entities) {
 }
 
 // A plain strip outside of x = 0.
-AcDbPolyline strip(double t) { return AcDbPolyline({{{0, 0}}, {{0, kThick}}, {{-t, kThick}}, {{-t, 0}}}, true); }
+AcDbPolyline strip(double t) {
+    return AcDbPolyline({{{0, 0}}, {{0, kThick}}, {{-t, kThick}}, {{-t, 0}}}, true);
+}
 
 BdSty_FilletRect rounded(double L, double W, double r1, double r2, double r3, double r4) {
     BdSty_FilletRect style;
@@ -88,7 +90,8 @@ template <class Style> void expectOutline(Style style, double tolerance) {
 
 // Core and band together fill the outline: nothing is lost or counted twice where they meet. The band may
 // round the corners off, which costs some area and makes the board that much smaller.
-template <class Style> void expectFilled(Style style, double t, double areaTolerance, double rounding = 1e-6) {
+template <class Style>
+void expectFilled(Style style, double t, double areaTolerance, double rounding = 1e-6) {
     double area = 0, circumference = 0;
     style.GetAreaCircum(0, area, circumference, false);
     double full = area * 1e6 * kThick;
@@ -104,7 +107,7 @@ template <class Style> void expectFilled(Style style, double t, double areaToler
     EXPECT_TRUE(outer.maxPoint.isEqualTo(board.maxPoint, {rounding, 0}));
 }
 
-}  // namespace
+} // namespace
 
 // Square metres and metres, worked out by hand.
 TEST(StyleShapes, AreaAndCircumference) {
@@ -126,13 +129,14 @@ TEST(StyleShapes, OutlineEnclosesTheArea) {
     expectOutline(ellipse(600, 400), 1);
     expectOutline(desk(1000, 1800, 1000, 70), 1);
     expectOutline(desk(600, 900, 500, 45), 1);
-    expectOutline(pillarSide(600, 700), 2 * 20 * 20 * (1 - kPi / 4) + 1);  // its report leaves the notch square
+    expectOutline(pillarSide(600, 700),
+                  2 * 20 * 20 * (1 - kPi / 4) + 1); // its report leaves the notch square
 }
 
 TEST(StyleShapes, CoreAndBandFillTheOutline) {
     expectFilled(circle(1000), 5, 1);
     expectFilled(rounded(600, 400, 20, 30, 40, 50), 5, 1);
-    expectFilled(ellipse(800, 500), 5, 140);  // the core is an ellipse too, which isn't at equal distance
+    expectFilled(ellipse(800, 500), 5, 140); // the core is an ellipse too, which isn't at equal distance
     expectFilled(desk(1000, 1800, 1000, 70), 5, 4 * 5.1 * 5.1 * (1 - kPi / 4), 3);
 }
 
@@ -176,7 +180,8 @@ TEST(StyleShapes, HandleIsCutOutOfTheDoor) {
     BdSty_HwithGlass glass;
     EXPECT_NEAR(volume(down.MakeDoor(1, 400, 700, 18, {})), panel - groove - slot, 1);
     EXPECT_NEAR(volume(up.MakeDoor(-1, 400, 700, 18, {})), panel - groove - slot, 1);
-    EXPECT_NEAR(volume(up.MakeDoor(1, 400, 700, 18, {1, 2, 3, 4})), 394 * 696 * 18 - 100 * 17 * 10 - 394 * 3 * 3, 150);
+    EXPECT_NEAR(volume(up.MakeDoor(1, 400, 700, 18, {1, 2, 3, 4})),
+                394 * 696 * 18 - 100 * 17 * 10 - 394 * 3 * 3, 150);
 
     EntityList door = glass.MakeDoor(1, 400, 700, 18, {});
     ASSERT_GE(door.size(), 3u);
