@@ -1,13 +1,31 @@
 #include "kivadd/shell/coordinate_systems.h"
 
-AcGeMatrix3d kiv_GetUcsMatrix(const AcGePoint3d&, const AcGePoint3d&, const AcGePoint3d&) { return {}; }
-AcGeMatrix3d kiv_GetTransformMatrix(const AcGePoint3d&, const AcGePoint3d&, const AcGePoint3d&,
-                                    const AcGePoint3d&, const AcGePoint3d&, const AcGePoint3d&,
-                                    const AcGePoint3d&, const AcGePoint3d&) {
-    return {};
+#include "kivadd/shell/drawing_settings.h"
+#include "platform/editor/commands.h"
+
+AcGeMatrix3d kiv_GetUcsMatrix(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY) {
+    const AcGeVector3d x = (onX - origin).normal(), y = (onY - origin).normal();
+    return AcGeMatrix3d().setCoordSystem(origin, x, y, x.crossProduct(y).normal());
 }
-void kiv_Ucs3Point(const AcGePoint3d&, const AcGePoint3d&, const AcGePoint3d&) {}
-AcGePoint3d kiv_Point2dTo3d(const AcGePoint2d&) { return {}; }
-AcGePoint2d kiv_Point3dTo2d(const AcGePoint3d&) { return {}; }
-AcGePoint3d kiv_MidPoint(const AcGePoint3d&, const AcGePoint3d&) { return {}; }
-AcGePoint2d kiv_MidPoint(const AcGePoint2d&, const AcGePoint2d&) { return {}; }
+
+AcGeMatrix3d kiv_GetTransformMatrix(const AcGePoint3d& fromOrigin, const AcGePoint3d& fromX,
+                                    const AcGePoint3d& fromY, const AcGePoint3d& fromZ,
+                                    const AcGePoint3d& toOrigin, const AcGePoint3d& toX,
+                                    const AcGePoint3d& toY, const AcGePoint3d& toZ) {
+    return AcGeMatrix3d().setToAlignCoordSys(
+        fromOrigin, (fromX - fromOrigin).normal(), (fromY - fromOrigin).normal(), (fromZ - fromOrigin).normal(),
+        toOrigin, (toX - toOrigin).normal(), (toY - toOrigin).normal(), (toZ - toOrigin).normal());
+}
+
+void kiv_Ucs3Point(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY) {
+    kiv_OSNAP_OFF();
+    acedCommand("UCS", {"n", "3", origin, onX, onY});
+    kiv_OSNAP_ON();
+}
+
+AcGePoint3d kiv_Point2dTo3d(const AcGePoint2d& point) { return {point.x, point.y, 0}; }
+AcGePoint2d kiv_Point3dTo2d(const AcGePoint3d& point) { return {point.x, point.y}; }
+AcGePoint3d kiv_MidPoint(const AcGePoint3d& a, const AcGePoint3d& b) {
+    return {(a.x + b.x) / 2, (a.y + b.y) / 2, (a.z + b.z) / 2};
+}
+AcGePoint2d kiv_MidPoint(const AcGePoint2d& a, const AcGePoint2d& b) { return {(a.x + b.x) / 2, (a.y + b.y) / 2}; }
