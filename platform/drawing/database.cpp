@@ -222,6 +222,13 @@ AcDbObjectIdArray AcDbDatabase::entitiesWithXData(const QString& application) co
     return found == d->byApplication.end() ? AcDbObjectIdArray() : idsOf(found->second);
 }
 
+AcDbObjectIdArray AcDbDatabase::entitiesNear(const AcDbExtents& box) const {
+    AcDbObjectIdArray ids;
+    for (ObjectSlot* slot : d->nearby.find(box, d->modelSpace))
+        ids.push_back(AcDbObjectId(slot));
+    return ids;
+}
+
 AcDbObjectId AcDbDatabase::append(std::unique_ptr<AcDbEntity> entity) {
     return entity ? AcDbObjectId(d->addEntity(std::move(entity), d->modelSpace)) : AcDbObjectId();
 }

@@ -3,6 +3,7 @@
 // Inside the drawing: how objects are kept, found again and taken back. Only sources of this folder include it.
 
 #include "platform/drawing/database.h"
+#include "platform/drawing/nearby.h"
 
 #include <QHash>
 #include <deque>
@@ -59,6 +60,7 @@ struct DrawingData {
     // In the order of their making, erased ones too.
     std::vector<ObjectSlot*> blocks, groups, records;
     std::map<QString, std::map<quint64, ObjectSlot*>> byApplication;  // entities of model space, by order
+    NearbyIndex nearby;
     QStringList applications;
     QHash<QString, int> applicationKeys;
 

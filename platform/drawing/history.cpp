@@ -7,6 +7,7 @@
 #include <unordered_set>
 
 void DrawingData::report(ObjectSlot* slot) {
+    nearby.touch(slot);
     if (!slot->reported) {
         slot->reported = true;
         changed.push_back(AcDbObjectId(slot));

@@ -139,20 +139,13 @@ private:
     AcDbObjectIdArray references;  // around it
 };
 
-// Without a look at the entity's lines: can it come that near?
-bool isWithinReach(const AcDbEntity& entity, const AcGePoint3d& p, double aperture) {
-    AcDbExtents box;
-    return entity.getGeomExtents(box) && p.x >= box.minPoint.x - aperture && p.x <= box.maxPoint.x + aperture &&
-           p.y >= box.minPoint.y - aperture && p.y <= box.maxPoint.y + aperture &&
-           p.z >= box.minPoint.z - aperture && p.z <= box.maxPoint.z + aperture;
-}
-
 }  // namespace
 
 bool pickAt(const AcGePoint3d& point, double aperture, PickedEntity& picked) {
     Search search(point, aperture, picked);
-    for (AcDbObjectId id : AcDbDatabase::working().entities()) {
-        if (AcDbObjectPointer<AcDbEntity> entity(id); entity && isWithinReach(*entity, point, aperture))
+    const AcGeVector3d reach{aperture, aperture, aperture};
+    for (AcDbObjectId id : AcDbDatabase::working().entitiesNear({point - reach, point + reach, false})) {
+        if (AcDbObjectPointer<AcDbEntity> entity(id); entity)
             search.visit(*entity);
     }
     return search.hasFound();

@@ -43,7 +43,15 @@ void editLayers() {
     }
 }
 
-// Freezes or thaws a layer in the layout's window alone. The window lists its frozen layers in its data.
+// The layout's window that commands work in. CVPORT counts them from 2.
+AcDbObjectId currentViewport() {
+    constexpr int kFirst = 2;
+    const AcDbObjectIdArray viewports = drawing().records<AcDbViewportTableRecord>();
+    const size_t place = acedGetVar("CVPORT").toInt() - kFirst;
+    return viewports.empty() ? AcDbObjectId() : viewports[place < viewports.size() ? place : 0];
+}
+
+// Freezes or thaws a layer in that window alone. The window lists its frozen layers in its data.
 void editViewportLayers() {
     const char application[] = "ACAD";
     QString option, name, which;
@@ -51,10 +59,9 @@ void editViewportLayers() {
     if (acedGetKword("\n視埠圖層 [凍結(F)/解凍(T)]:", option) != RTNORM || acedGetString("\n圖層名稱:", name) != RTNORM ||
         !isGiven(acedGetString("\n視埠 <目前>:", which)))
         return;
-    const AcDbObjectIdArray viewports = drawing().records<AcDbViewportTableRecord>();
-    if (viewports.empty() || drawing().findLayer(name).isNull())
+    AcDbObjectPointer<AcDbViewportTableRecord> viewport(currentViewport(), AcDb::kForWrite);
+    if (!viewport || drawing().findLayer(name).isNull())
         return;
-    AcDbObjectPointer<AcDbViewportTableRecord> viewport(viewports.front(), AcDb::kForWrite);
     ResbufList frozen = viewport->xData(application);
     std::erase_if(frozen, [&](const resbuf& item) {
         const QString* layer = std::get_if<QString>(&item.value);
