@@ -1,0 +1,37 @@
+#include "kivadd/commands.h"
+#include "kivadd/shell/command_bracket.h"
+#include "kivadd/shell/entity_makers.h"
+#include "kivadd/shell/settings_store.h"
+#include "kivadd/shell/small_dialogs.h"
+#include "kivadd/shell/texts.h"
+
+namespace {
+
+void setLineTypes(const AcDbObjectIdArray& ids, const QString& lineType, double scale) {
+    for (AcDbObjectId id : ids)
+        kiv_SetLineType(id, scale, lineType);
+}
+
+}  // namespace
+
+namespace commands {
+
+void SetDshLine() {
+    AcDbObjectIdArray ids;
+    if (!kiv_ssgetPart(ids, Kiv::ssgetType::Any, false, "\n請選擇要改為虛線的線: "))
+        return;
+    QString scale = "1";
+    kiv_R("SetDashedLine", "val", scale);
+    if (!kiv_ShowEditDlg("線形比例", "比例", scale))
+        return;
+    setLineTypes(ids, "dashed", leadingNumber(scale));
+    kiv_W("SetDashedLine", "val", scale);
+}
+
+void SetSldLine() {
+    AcDbObjectIdArray ids;
+    if (kiv_ssgetPart(ids, Kiv::ssgetType::Any, false, "\nSelect Objects:"))
+        setLineTypes(ids, "continuous", 1);
+}
+
+}  // namespace commands
