@@ -63,13 +63,17 @@ public:
     void fail(const QString& reason) override { stop(reason); }
 
 private:
-    // A message stands on lines of its own, whatever line breaks it brings.
+    // A message stands on lines of its own, whatever line breaks it brings. One that begins with \r only writes
+    // the last one again.
     void show(QString text) {
+        const bool isRepeated = text.startsWith('\r');
         while (text.startsWith('\n') || text.startsWith('\r'))
             text.remove(0, 1);
-        while (text.endsWith('\n'))
+        while (!text.isEmpty() && text.back().isSpace())
             text.chop(1);
-        out << text << '\n';
+        if (!isRepeated || text != lastShown)
+            out << text << '\n';
+        lastShown = text;
     }
 
     // Somebody at the terminal can correct the answer.
@@ -184,6 +188,7 @@ private:
     QTextStream& out;
     const bool typed;
     QHash<QString, QString> names;  // to handles
+    QString lastShown;
     int lineNumber = 0;
     int cancels = 0;
     int status = 0;
