@@ -9,17 +9,18 @@
 namespace {
 
 constexpr int kRowHeight = 40;
-constexpr int kColumnGap = 12;              // after the widest text of a column
-constexpr int kTextGap = 2, kLastTextGap = 4;  // before a cell's text
+constexpr int kColumnGap = 12;                // after the widest text of a column
+constexpr int kTextGap = 2, kLastTextGap = 4; // before a cell's text
 constexpr int kTipBelow = 24;
 
-}  // namespace
+} // namespace
 
 class ColumnRows : public QStyledItemDelegate {
 public:
     explicit ColumnRows(CJComboBox* box) : QStyledItemDelegate(box), box(box) {}
 
-    void paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override {
+    void paint(QPainter* painter, const QStyleOptionViewItem& option,
+               const QModelIndex& index) const override {
         box->paintRow(*painter, index.row(), option.rect, option.state & QStyle::State_Selected);
     }
     QSize sizeHint(const QStyleOptionViewItem&, const QModelIndex&) const override {
@@ -58,9 +59,7 @@ void CTitleTip::Hide() {
         window->hide();
 }
 
-bool CTitleTip::isShown() const {
-    return window && window->isVisible();
-}
+bool CTitleTip::isShown() const { return window && window->isVisible(); }
 
 CJComboBox::CJComboBox(QWidget* parent) : QComboBox(parent) {
     setItemDelegate(new ColumnRows(this));
@@ -83,7 +82,7 @@ int CJComboBox::AddColumnString(const QString& text, int column) {
         const QSignalBlocker quiet(this);
         const int chosen = currentIndex();
         addItem(text);
-        setCurrentIndex(chosen);  // a new row isn't chosen by itself
+        setCurrentIndex(chosen); // a new row isn't chosen by itself
     }
     return int(texts[column].size()) - 1;
 }
@@ -112,7 +111,8 @@ std::vector<QRect> CJComboBox::cellsOf(int row, const QRect& rectangle) const {
     for (int column = 0; column < columns; column++) {
         const bool last = column + 1 == columns;
         const int width = texts[column].value(row).isEmpty() ? 0 : columnWidth(column);
-        cells.emplace_back(left, rectangle.top(), last ? rectangle.right() - left : width, rectangle.height());
+        cells.emplace_back(left, rectangle.top(), last ? rectangle.right() - left : width,
+                           rectangle.height());
         left += width;
     }
     return cells;
@@ -144,13 +144,15 @@ void CJComboBox::paintEvent(QPaintEvent*) {
     painter.drawComplexControl(QStyle::CC_ComboBox, option);
     if (currentIndex() >= 0)
         paintRow(painter, currentIndex(),
-                 style()->subControlRect(QStyle::CC_ComboBox, &option, QStyle::SC_ComboBoxEditField, this), false);
+                 style()->subControlRect(QStyle::CC_ComboBox, &option, QStyle::SC_ComboBoxEditField, this),
+                 false);
 }
 
 void CJComboBox::showTip(int row) {
     const QRect line = view()->visualRect(model()->index(row, 0));
     const QRect cell = cellsOf(row, line).back();
-    tip.Show(QRect(view()->viewport()->mapToGlobal(cell.topLeft()), cell.size()), texts[columns - 1].value(row));
+    tip.Show(QRect(view()->viewport()->mapToGlobal(cell.topLeft()), cell.size()),
+             texts[columns - 1].value(row));
 }
 
 void CJComboBox::showPopup() {

@@ -36,8 +36,8 @@ public:
     void InitColumns(int columnCount, int displayColumn = 0);
     // A row is filled from column 0 on; gives the row's index, or -1 for a column that there isn't.
     int AddColumnString(const QString& text, int column);
-    int GetColumnText(int item, QString& text, int column) const;  // gives its length; 0 without such a row
-    int SetCurSel(int index);                                      // gives the index that is now selected
+    int GetColumnText(int item, QString& text, int column) const; // gives its length; 0 without such a row
+    int SetCurSel(int index);                                     // gives the index that is now selected
 
     // The cells of a row that is drawn in the given rectangle.
     std::vector<QRect> cellsOf(int row, const QRect& rectangle) const;

@@ -9,11 +9,9 @@ namespace {
 constexpr int kBorderMargin = 4, kTextMargin = 2;
 constexpr int kHelpIcon = 754, kHelpIconSize = 16;
 
-int middle(int room, int size) {
-    return (room - size) / 2;
-}
+int middle(int room, int size) { return (room - size) / 2; }
 
-}  // namespace
+} // namespace
 
 CSXButton::CSXButton(const QString& caption, QWidget* parent) : QPushButton(caption, parent) {}
 

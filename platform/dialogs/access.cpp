@@ -27,7 +27,7 @@ QString shortestText(double value, int decimals) {
     constexpr int kSureDigits = 15;
     if (decimals >= 0)
         return QString::number(value, 'f', decimals);
-    return QString::number(value == 0 ? 0 : value, 'g', kSureDigits);  // no "-0"
+    return QString::number(value == 0 ? 0 : value, 'g', kSureDigits); // no "-0"
 }
 
 double leadingNumber(const QString& text) {
@@ -154,9 +154,7 @@ void Dialog::setText(ControlId id, const QString& text) {
     });
 }
 
-double Dialog::number(ControlId id) const {
-    return leadingNumber(text(id));
-}
+double Dialog::number(ControlId id) const { return leadingNumber(text(id)); }
 
 void Dialog::setNumber(ControlId id, double value, int decimals) {
     setText(id, shortestText(value, decimals));
@@ -208,18 +206,14 @@ void Dialog::setIndex(ControlId id, int row) {
         d->programSets(node, [node, row] { Rows(node).setCurrent(row); });
 }
 
-std::vector<int> Dialog::selectedRows(ControlId id) const {
-    return Rows(d->find(id.key)).selected();
-}
+std::vector<int> Dialog::selectedRows(ControlId id) const { return Rows(d->find(id.key)).selected(); }
 
 void Dialog::selectRows(ControlId id, const std::vector<int>& rows) {
     DialogNode* node = d->find(id.key);
     d->programSets(node, [node, &rows] { Rows(node).select(rows); });
 }
 
-int Dialog::rowCount(ControlId id) const {
-    return Rows(d->find(id.key)).count();
-}
+int Dialog::rowCount(ControlId id) const { return Rows(d->find(id.key)).count(); }
 
 QString Dialog::rowText(ControlId id, int row, int column) const {
     return Rows(d->find(id.key)).text(row, column);
@@ -229,9 +223,7 @@ void Dialog::setRowText(ControlId id, int row, const QString& text, int column) 
     Rows(d->find(id.key)).setText(row, column, text);
 }
 
-QStringList Dialog::rows(ControlId id) const {
-    return Rows(d->find(id.key)).texts();
-}
+QStringList Dialog::rows(ControlId id) const { return Rows(d->find(id.key)).texts(); }
 
 void Dialog::setRows(ControlId id, const QStringList& rows) {
     clearRows(id);
@@ -239,13 +231,9 @@ void Dialog::setRows(ControlId id, const QStringList& rows) {
         addRow(id, row);
 }
 
-int Dialog::addRow(ControlId id, const QString& text) {
-    return insertRow(id, -1, {text});
-}
+int Dialog::addRow(ControlId id, const QString& text) { return insertRow(id, -1, {text}); }
 
-int Dialog::addRow(ControlId id, const QStringList& cells) {
-    return insertRow(id, -1, cells);
-}
+int Dialog::addRow(ControlId id, const QStringList& cells) { return insertRow(id, -1, cells); }
 
 // Rows that come and go say nothing to the handlers: the program does it, and selects afterwards.
 int Dialog::insertRow(ControlId id, int row, const QStringList& cells) {
@@ -266,21 +254,15 @@ void Dialog::clearRows(ControlId id) {
     Rows(node).clear();
 }
 
-int Dialog::findRow(ControlId id, const QString& text) const {
-    return Rows(d->find(id.key)).find(text);
-}
+int Dialog::findRow(ControlId id, const QString& text) const { return Rows(d->find(id.key)).find(text); }
 
 int Dialog::findRowBeginning(ControlId id, const QString& text) const {
     return Rows(d->find(id.key)).find(text, true);
 }
 
-int Dialog::rowData(ControlId id, int row) const {
-    return Rows(d->find(id.key)).data(row);
-}
+int Dialog::rowData(ControlId id, int row) const { return Rows(d->find(id.key)).data(row); }
 
-void Dialog::setRowData(ControlId id, int row, int data) {
-    Rows(d->find(id.key)).setData(row, data);
-}
+void Dialog::setRowData(ControlId id, int row, int data) { Rows(d->find(id.key)).setData(row, data); }
 
 void Dialog::setRowIcon(ControlId id, int row, const QIcon& icon) {
     Rows(d->find(id.key)).setIcon(row, icon);

@@ -20,10 +20,10 @@
 namespace {
 
 DialogDriver* driver = nullptr;
-int refused = 0;                   // answers that fitted nothing
-std::vector<Dialog*> openWindows;  // those that stay open, the latest last
+int refused = 0;                  // answers that fitted nothing
+std::vector<Dialog*> openWindows; // those that stay open, the latest last
 std::optional<QString> linePutBack;
-class Hand* hand = nullptr;        // answers the innermost dialog
+class Hand* hand = nullptr; // answers the innermost dialog
 
 std::optional<QString> takeLine() {
     if (linePutBack)
@@ -32,8 +32,8 @@ std::optional<QString> takeLine() {
 }
 
 struct Line {
-    QString target;     // between the brackets
-    QStringList steps;  // empty texts are possible only within one: 1011=
+    QString target;    // between the brackets
+    QStringList steps; // empty texts are possible only within one: 1011=
 };
 
 std::optional<Line> parse(const QString& text) {
@@ -68,12 +68,15 @@ std::optional<Line> parse(const QString& text) {
 }
 
 QString nameOf(const Dialog& dialog) {
-    const QString number = dialog.dialogNumber() ? QStringLiteral("%1 ").arg(dialog.dialogNumber()) : QString();
-    return QStringLiteral("dialog %1%2 \"%3\"").arg(number, dialog.className(), DialogWindow::of(dialog).title);
+    const QString number =
+        dialog.dialogNumber() ? QStringLiteral("%1 ").arg(dialog.dialogNumber()) : QString();
+    return QStringLiteral("dialog %1%2 \"%3\"")
+        .arg(number, dialog.className(), DialogWindow::of(dialog).title);
 }
 
 bool isMeant(const Dialog& dialog, const QString& target) {
-    if (target == dialog.className() || (dialog.dialogNumber() && target == QString::number(dialog.dialogNumber())))
+    if (target == dialog.className() ||
+        (dialog.dialogNumber() && target == QString::number(dialog.dialogNumber())))
         return true;
     for (const auto& node : DialogWindow::of(dialog).nodes)
         if (!node->pages.empty() && isMeant(*node->pages[node->front()], target))
@@ -102,7 +105,7 @@ public:
     }
 
     Dialog& dialog;
-    QStringList steps;  // still to do
+    QStringList steps; // still to do
 
 private:
     QString take(const QString& step);
@@ -120,7 +123,8 @@ private:
 // A person can't use what is hidden or disabled; the other pages of tabs are a click away.
 QString Hand::reach(DialogNode* node) {
     if (const Dialog* sheet = node->dialog->outer(); sheet && sheet->isVisible(kSheetTabs))
-        Rows(DialogWindow::of(*sheet).find(kSheetTabs)).setCurrent(DialogWindow::of(*sheet).pageOf(node->dialog));
+        Rows(DialogWindow::of(*sheet).find(kSheetTabs))
+            .setCurrent(DialogWindow::of(*sheet).pageOf(node->dialog));
     const QString name = node->names.value(0);
     const QWidget* window = dialog.window();
     if (!node->widget->isVisibleTo(window))
@@ -161,9 +165,12 @@ QString Hand::take(const QString& step) {
         return press(node);
     const QString rest = step.mid(at + 1);
     switch (step[at].toLatin1()) {
-    case '=': return set(node, rest);
-    case ':': return selectRows(node, rest);
-    case '@': return click(node, rest);
+    case '=':
+        return set(node, rest);
+    case ':':
+        return selectRows(node, rest);
+    case '@':
+        return click(node, rest);
     default:
         if (node->headerClick)
             node->headerClick(rest.toInt() - 1);
@@ -197,7 +204,7 @@ QString Hand::set(DialogNode* node, const QString& value) {
             return unfit;
         const bool same = textOf(node->widget) == value;
         setTextOf(node->widget, value);
-        if (same)  // typing it again is a change too
+        if (same) // typing it again is a change too
             node->changed(true);
         return {};
     }
@@ -236,7 +243,8 @@ QString Hand::selectRows(DialogNode* node, QString text) {
     if (right && node->mouse) {
         auto* table = qobject_cast<QTableWidget*>(node->widget);
         const int row = rows.current();
-        node->mouse(Mouse::Right, table && row >= 0 ? table->visualItemRect(table->item(row, 0)).center() : QPoint());
+        node->mouse(Mouse::Right,
+                    table && row >= 0 ? table->visualItemRect(table->item(row, 0)).center() : QPoint());
     }
     return {};
 }
@@ -244,7 +252,8 @@ QString Hand::selectRows(DialogNode* node, QString text) {
 // "40,60" clicks there, "40,60!" twice, "@40,60" with the right button.
 QString Hand::click(DialogNode* node, QString text) {
     const bool right = text.startsWith(QLatin1Char('@')), twice = text.endsWith(QLatin1Char('!'));
-    const QStringList numbers = text.remove(QLatin1Char('@')).remove(QLatin1Char('!')).split(QLatin1Char(','));
+    const QStringList numbers =
+        text.remove(QLatin1Char('@')).remove(QLatin1Char('!')).split(QLatin1Char(','));
     const QPoint at(numbers.value(0).toInt(), numbers.value(1).toInt());
     if (numbers.size() != 2 || !node->widget->rect().contains(at))
         return QStringLiteral("%1 is no point of control %2").arg(text, node->names.value(0));
@@ -272,20 +281,16 @@ void cancel(Dialog& dialog) {
     dialog.endDialog(Dialog::CANCEL);
 }
 
-}  // namespace
+} // namespace
 
 void setDialogDriver(DialogDriver* newDriver) {
     driver = newDriver;
     linePutBack.reset();
 }
 
-DialogDriver* dialogDriver() {
-    return driver;
-}
+DialogDriver* dialogDriver() { return driver; }
 
-bool isDialogAnswer(const QString& line) {
-    return parse(line).has_value();
-}
+bool isDialogAnswer(const QString& line) { return parse(line).has_value(); }
 
 bool answerOpenWindow(const QString& text) {
     const std::optional<Line> line = parse(text);
@@ -300,9 +305,7 @@ bool answerOpenWindow(const QString& text) {
     return true;
 }
 
-bool isScripted() {
-    return driver;
-}
+bool isScripted() { return driver; }
 
 void refuseAnswer(const QString& reason) {
     refused++;
@@ -310,9 +313,7 @@ void refuseAnswer(const QString& reason) {
         driver->fail(reason);
 }
 
-void printMessage(const QString& text) {
-    driver->print(text);
-}
+void printMessage(const QString& text) { driver->print(text); }
 
 void answerDialog(Dialog& dialog) {
     Hand fingers(dialog);
@@ -332,7 +333,7 @@ int answerMenu(const std::vector<MenuItem>& items) {
     const QString prefix = QStringLiteral("menu:");
     if (!hand)
         return 0;
-    if (hand->steps.isEmpty()) {  // the choice may stand on the next line
+    if (hand->steps.isEmpty()) { // the choice may stand on the next line
         const std::optional<QString> text = takeLine();
         const std::optional<Line> line = text ? parse(*text) : std::nullopt;
         if (line && isMeant(hand->dialog, line->target) && line->steps.value(0).startsWith(prefix))

@@ -15,11 +15,12 @@ void ensureApplication();
 // What dialogs and question boxes ask of a script, while one answers them.
 
 bool isScripted();
-void answerDialog(Dialog& dialog);                          // until it has ended
-int answerMenu(const std::vector<MenuItem>& items);         // the chosen id; 0 when the menu is left alone
-std::optional<QString> answerBox(const QString& box, const QString& asked);  // what stands after `[box]`; none: cancel
+void answerDialog(Dialog& dialog);                  // until it has ended
+int answerMenu(const std::vector<MenuItem>& items); // the chosen id; 0 when the menu is left alone
+// What stands after `[box]`; none: cancel.
+std::optional<QString> answerBox(const QString& box, const QString& asked);
 void printMessage(const QString& text);
-void refuseAnswer(const QString& reason);                   // stops the run
+void refuseAnswer(const QString& reason); // stops the run
 
 void noteOpenWindow(Dialog* dialog, bool open);
 

@@ -28,8 +28,8 @@ struct ColourDialog : Dialog {
         row(picture("palette", kHues * kCell, (kShades + 2) * kCell)
                 .onPaint([this](QPainter& painter, QSize) { paint(painter); })
                 .onMouse([this](Mouse, QPoint at) { pick(at / kCell); }));
-        Control number = edit("colour", colour).range(byBlockAndLayer ? kByBlock : 1,
-                                                            byBlockAndLayer ? kByLayer : kLast);
+        Control number =
+            edit("colour", colour).range(byBlockAndLayer ? kByBlock : 1, byBlockAndLayer ? kByLayer : kLast);
         row(label("顏色(&C):"), number.onAnyChange([this] { repaint("palette"); }));
         if (byBlockAndLayer)
             row(button("ByLayer", "隨層(&L)", [this] { setNumber("colour", kByLayer); }),
@@ -53,12 +53,12 @@ struct ColourDialog : Dialog {
     }
 };
 
-}  // namespace
+} // namespace
 
 unsigned drawingColour(int colour) {
     constexpr unsigned kPlain[] = {0xFFFFFF, 0xFF0000, 0xFFFF00, 0x00FF00, 0x00FFFF,
                                    0x0000FF, 0xFF00FF, 0xFFFFFF, 0x808080, 0xC0C0C0};
-    constexpr int kBrightness[] = {255, 189, 129, 104, 79};  // of the hues, every second shade is paler
+    constexpr int kBrightness[] = {255, 189, 129, 104, 79}; // of the hues, every second shade is paler
     constexpr int kPale = 85, kFull = 255, kDarkGrey = 51, kGreyStep = 40;
     if (colour < 0 || colour > kLast)
         return kPlain[0];

@@ -140,7 +140,7 @@ void prepareTable(DialogNode* node, QTableWidget* table) {
     });
 }
 
-}  // namespace
+} // namespace
 
 void Picture::setPixmap(const QPixmap& picture) {
     pixmap = picture;
@@ -169,9 +169,7 @@ void Picture::mouseDoubleClickEvent(QMouseEvent* event) {
         node->mouse(Mouse::Double, event->pos());
 }
 
-Control Dialog::label(const QString& text) {
-    return label(0, text);
-}
+Control Dialog::label(const QString& text) { return label(0, text); }
 
 Control Dialog::label(ControlId id, const QString& text) {
     constexpr int kLongText = 40;
@@ -254,7 +252,7 @@ Control Dialog::radio(ControlId id, const QString& text, int& value) {
     };
     node->write = [group = group, button, &value] {
         const bool on = group->id(button) == value, differs = on != button->isChecked();
-        group->setExclusive(false);  // so that none may be on
+        group->setExclusive(false); // so that none may be on
         button->setChecked(on);
         group->setExclusive(true);
         return differs;
@@ -349,7 +347,7 @@ Control Dialog::custom(ControlId id, QWidget* widget) {
     DialogNode* node = d->add(id, widget);
     if (auto* box = qobject_cast<QComboBox*>(widget))
         QObject::connect(box, &QComboBox::currentIndexChanged, [node, box] {
-            if (!box->isEditable())  // there the changed text tells it
+            if (!box->isEditable()) // there the changed text tells it
                 node->changed(true);
         });
     if (auto* tabs = qobject_cast<QTabBar*>(widget))

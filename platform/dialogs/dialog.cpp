@@ -14,12 +14,12 @@
 
 namespace {
 
-std::vector<Dialog*> shown;  // dialogs that wait for their end, the innermost last
+std::vector<Dialog*> shown; // dialogs that wait for their end, the innermost last
 std::function<void(const QString&)> helpHandler;
 std::function<QPushButton*(const QString&)> makeHelpButton;
 bool tipsShown = true;
 
-}  // namespace
+} // namespace
 
 void ensureApplication() {
     static int count = 1;
@@ -44,14 +44,14 @@ void DialogWindow::openFrame(bool modal) {
         auto* layout = new QVBoxLayout(frame.get());
         layout->addWidget(body);
         if (auto* ok = qobject_cast<QPushButton*>(dialog->widget(Dialog::OK)))
-            ok->setDefault(true);  // only now does the window hear of it
+            ok->setDefault(true); // only now does the window hear of it
         const bool grows = body->sizePolicy().verticalPolicy() == QSizePolicy::Expanding;
         layout->setSizeConstraint(grows ? QLayout::SetMinimumSize : QLayout::SetFixedSize);
     }
     frame->setWindowTitle(title);
     frame->setWindowModality(modal ? Qt::ApplicationModal : Qt::NonModal);
     if (isScripted())
-        return;  // it is answered without ever being on a screen
+        return; // it is answered without ever being on a screen
     QWidget* above = shown.empty() ? nullptr : shown.back()->window();
     if (!above)
         above = QApplication::activeWindow();
@@ -143,7 +143,7 @@ Dialog::~Dialog() = default;
 
 int Dialog::exec() {
     if (!d->ended)
-        return CANCEL;  // it waits already: a handler asked for it again
+        return CANCEL; // it waits already: a handler asked for it again
     d->ended = false;
     d->result = CANCEL;
     d->openFrame(true);
@@ -183,13 +183,9 @@ void Dialog::show() {
         d->frame->show();
 }
 
-void Dialog::close() {
-    endDialog(CANCEL);
-}
+void Dialog::close() { endDialog(CANCEL); }
 
-bool Dialog::isOpen() const {
-    return !d->ended;
-}
+bool Dialog::isOpen() const { return !d->ended; }
 
 void Dialog::endDialog(int code) {
     if (d->outer)
@@ -201,6 +197,11 @@ void Dialog::endDialog(int code) {
     noteOpenWindow(this, false);
     if (d->frame)
         d->frame->done(code);
+}
+
+void Dialog::onOk() {
+    if (updateData())
+        endDialog(OK);
 }
 
 bool Dialog::updateData(bool read) {
@@ -216,9 +217,7 @@ bool Dialog::updateData(bool read) {
     return true;
 }
 
-Dialog* Dialog::outer() const {
-    return d->outer;
-}
+Dialog* Dialog::outer() const { return d->outer; }
 
 void Dialog::setTitle(const QString& title) {
     d->title = title;
@@ -227,7 +226,8 @@ void Dialog::setTitle(const QString& title) {
 }
 
 void Dialog::moveTo(QPoint screen) {
-    d->openFrame(d->frame && d->frame->isModal());
+    if (!d->frame)
+        d->openFrame(true);
     d->frame->move(screen);
 }
 
@@ -250,9 +250,7 @@ int Dialog::popupMenu(const std::vector<MenuItem>& items) {
     return chosen ? chosen->data().toInt() : 0;
 }
 
-QWidget* Dialog::window() const {
-    return d->outer ? d->outer->window() : d->frame.get();
-}
+QWidget* Dialog::window() const { return d->outer ? d->outer->window() : d->frame.get(); }
 
 QString Dialog::className() const {
     int status = 0;
@@ -262,17 +260,11 @@ QString Dialog::className() const {
     return name;
 }
 
-int Dialog::dialogNumber() const {
-    return d->number;
-}
+int Dialog::dialogNumber() const { return d->number; }
 
-void Dialog::setHelpHandler(std::function<void(const QString&)> handler) {
-    helpHandler = std::move(handler);
-}
+void Dialog::setHelpHandler(std::function<void(const QString&)> handler) { helpHandler = std::move(handler); }
 
-void Dialog::setTipsShown(bool on) {
-    tipsShown = on;
-}
+void Dialog::setTipsShown(bool on) { tipsShown = on; }
 
 void Dialog::setHelpButton(std::function<QPushButton*(const QString&)> make) {
     makeHelpButton = std::move(make);

@@ -24,9 +24,13 @@ class QWidget;
 //
 //         CModifyDimDlg() : Dialog(244, "修改尺寸") {
 //             group("外形尺寸", row(label("長(&L):"), edit(1011, L).range(1, 10000)));
-//             row(label("基准:"), choice(1151, base, {"第1邊", "第3邊", "中間"}).onChange([this] { showPicture(); }));
-//             row(button(1088, "點取長寬>>", [this] { if (updateData()) endDialog(109); }));
+//             row(label("基准:"), choice(1151, base, {"第1邊", "第3邊", "中間"}));
+//             row(button(1088, "點取長寬>>", [this] { pickSize(); }));
 //             buttons(ok("確認"), cancel("取消"), help("CModifyDimDlg"));
+//         }
+//         void pickSize() {
+//             if (updateData())
+//                 endDialog(109);
 //         }
 //     };
 //
@@ -53,7 +57,7 @@ struct Column {
 };
 
 struct MenuItem {
-    int id = 0;  // 0 is a separator
+    int id = 0; // 0 is a separator
     QString text;
     bool enabled = true;
     bool checked = false;
@@ -66,30 +70,31 @@ struct DialogNode;
 // One control, row or group while the dialog is being put together. What doesn't suit its kind is ignored.
 class Control {
 public:
-    Control onChange(std::function<void()> handler);     // a person (or a script) changed it
-    // Also when the dialog opens, when the program sets a value, even an equal one, and when updateData(false)
-    // changes it.
+    // A person, or a script, changed it.
+    Control onChange(std::function<void()> handler);
+    // Also when the dialog opens, when the program sets a value, even an equal one, and when
+    // updateData(false) changes it.
     Control onAnyChange(std::function<void()> handler);
     Control onFocusLost(std::function<void()> handler);
-    Control onDoubleClick(std::function<void()> handler);            // a row of a list
-    Control onHeaderClick(std::function<void(int column)> handler);  // a report list
-    Control onMouse(std::function<void(Mouse, QPoint)> handler);     // a picture; the right button also on a list
-    Control onPaint(std::function<void(QPainter&, QSize)> handler);  // a picture
+    Control onDoubleClick(std::function<void()> handler);           // a row of a list
+    Control onHeaderClick(std::function<void(int column)> handler); // a report list
+    Control onMouse(std::function<void(Mouse, QPoint)> handler);    // a picture; a list: the right button
+    Control onPaint(std::function<void(QPainter&, QSize)> handler); // a picture
 
-    Control range(double lowest, double highest);  // a number outside keeps the dialog open
-    Control decimals(int count);                   // always so many; else the shortest text
-    Control limit(int characters);                 // longest text that can be typed
+    Control range(double lowest, double highest); // a number outside keeps the dialog open
+    Control decimals(int count);                  // always so many; else the shortest text
+    Control limit(int characters);                // longest text that can be typed
     Control readOnly();
-    Control lines(int count);  // an edit of several lines, the height of a list
-    Control editable();        // a choice that also takes typed text
-    Control sorted();          // a choice or list that keeps itself sorted, capitals ignored
-    Control multi();           // a list in which several rows can be selected
-    Control tabStops(std::vector<int> pixels);  // a list box whose rows hold tabs
+    Control lines(int count);                  // an edit of several lines, the height of a list
+    Control editable();                        // a choice that also takes typed text
+    Control sorted();                          // a choice or list that keeps itself sorted, capitals ignored
+    Control multi();                           // a list in which several rows can be selected
+    Control tabStops(std::vector<int> pixels); // a list box whose rows hold tabs
 
     Control width(int pixels);
     Control height(int pixels);
     Control tip(const QString& text);
-    Control name(const QString& name);  // a second name for scripts
+    Control name(const QString& name); // a second name for scripts
     Control disabled();
     Control hidden();
 
@@ -106,22 +111,24 @@ public:
     Dialog& operator=(const Dialog&) = delete;
 
     // Showing it. The controls take the members' values first.
-    int exec();         // until it is closed; gives the result code
-    void show();        // a window that stays open beside the drawing
+    int exec();  // until it is closed; gives the result code
+    void show(); // a window that stays open beside the drawing
     void close();
     bool isOpen() const;
-    void endDialog(int code);           // members stay as they are: call updateData() before, to keep what was typed
-    bool updateData(bool read = true);  // reads all members from the controls (false: a wrong entry was
-                                        // reported and has the focus); updateData(false) writes them
+    // The members stay as they are: call updateData() before, to keep what was typed.
+    void endDialog(int code);
+    // Reads all members from the controls; false: a wrong entry was reported and has the focus.
+    // updateData(false) writes them to the controls.
+    bool updateData(bool read = true);
 
-    virtual void onInit() {}                                   // the controls hold the members' values
-    virtual void onOk() { if (updateData()) endDialog(OK); }   // the OK button, Enter
-    virtual void onCancel() { endDialog(CANCEL); }             // the cancel button, Esc, the window's close button
+    virtual void onInit() {}                       // the controls hold the members' values
+    virtual void onOk();                           // the OK button, Enter: reads the members and closes
+    virtual void onCancel() { endDialog(CANCEL); } // the cancel button, Esc, the window's close button
 
     // As a page of a sheet or of pages(). A page takes its members' values when it first comes to the front.
-    virtual void onEnter() {}                        // it comes to the front
-    virtual bool onLeave() { return updateData(); }  // Next, Finish or OK; false stays on the page
-    Dialog* outer() const;                           // the dialog that it is a page of
+    virtual void onEnter() {}                       // it comes to the front
+    virtual bool onLeave() { return updateData(); } // Next, Finish or OK; false stays on the page
+    Dialog* outer() const;                          // the dialog that it is a page of
 
     // Controls. An edit on a number refuses a text that is none.
     Control label(const QString& text);
@@ -132,22 +139,24 @@ public:
     Control edit(ControlId id, int& value);
     Control check(ControlId id, const QString& text);
     Control check(ControlId id, const QString& text, bool& value);
-    Control check(ControlId id, const QString& text, int& value);  // 0 or 1
-    Control radio(ControlId id, const QString& text, int& value);  // buttons of one value count from 0 as laid out
+    Control check(ControlId id, const QString& text, int& value); // 0 or 1
+    // The buttons of one value count from 0, in the order in which they are laid out.
+    Control radio(ControlId id, const QString& text, int& value);
     Control choice(ControlId id, const QStringList& entries = {});
-    Control choice(ControlId id, int& index, const QStringList& entries = {});  // -1 is none
+    Control choice(ControlId id, int& index, const QStringList& entries = {}); // -1 is none
     Control choice(ControlId id, QString& text, const QStringList& entries = {});
     Control list(ControlId id, const QStringList& rows = {});
     Control list(ControlId id, int& row, const QStringList& rows = {});
     Control list(ControlId id, QString& selected, const QStringList& rows = {});
     Control report(ControlId id, const std::vector<Column>& columns);
     Control picture(ControlId id, int width, int height);
-    Control tabs(ControlId id, const QStringList& titles);  // the tabs alone; their handler swaps the contents
-    Control pages(ControlId id, const std::vector<Dialog*>& dialogs);  // one shows at a time, as part of this dialog
-    Control custom(ControlId id, QWidget* widget);          // any other widget; the dialog owns it
+    Control tabs(ControlId id, const QStringList& titles); // the tabs alone; their handler swaps the contents
+    // One of them shows at a time, as part of this dialog.
+    Control pages(ControlId id, const std::vector<Dialog*>& dialogs);
+    Control custom(ControlId id, QWidget* widget); // any other widget; the dialog owns it
     Control button(ControlId id, const QString& text, std::function<void()> handler);
-    Control ok(const QString& text = "確定");      // 1, the default button
-    Control cancel(const QString& text = "取消");  // 2
+    Control ok(const QString& text = "確定");     // 1, the default button
+    Control cancel(const QString& text = "取消"); // 2
     Control help(const QString& topic, const QString& text = "幫助(&H)", ControlId id = 809);
 
     // Layout, from top to bottom in the order of the calls; what is given to another one moves into it.
@@ -169,14 +178,15 @@ public:
     void focus(ControlId id);
     bool isEnabled(ControlId id) const;
     bool isVisible(ControlId id) const;
-    QString text(ControlId id) const;  // of an edit, label, button or group, of the chosen entry or selected row
+    // Of an edit, label, button or group, of the chosen entry or the selected row.
+    QString text(ControlId id) const;
     void setText(ControlId id, const QString& text);
-    double number(ControlId id) const;  // the text up to where it stops being a number, or 0
+    double number(ControlId id) const; // the text up to where it stops being a number, or 0
     void setNumber(ControlId id, double value, int decimals = -1);
     bool isChecked(ControlId id) const;
     void setChecked(ControlId id, bool on = true);
     void setTitle(const QString& title);
-    void setPixmap(ControlId id, const QPixmap& pixmap);  // of a picture or button
+    void setPixmap(ControlId id, const QPixmap& pixmap); // of a picture or button
     void repaint(ControlId id);
     QSize size(ControlId id) const;
     void moveTo(QPoint screen);
@@ -191,12 +201,12 @@ public:
     void setRowText(ControlId id, int row, const QString& text, int column = 0);
     QStringList rows(ControlId id) const;
     void setRows(ControlId id, const QStringList& rows);
-    int addRow(ControlId id, const QString& text);  // gives its place, which sorting decides
+    int addRow(ControlId id, const QString& text); // gives its place, which sorting decides
     int addRow(ControlId id, const QStringList& cells);
     int insertRow(ControlId id, int row, const QStringList& cells);
     void removeRow(ControlId id, int row);
     void clearRows(ControlId id);
-    int findRow(ControlId id, const QString& text) const;             // capitals ignored
+    int findRow(ControlId id, const QString& text) const; // capitals ignored
     int findRowBeginning(ControlId id, const QString& text) const;
     int rowData(ControlId id, int row) const;
     void setRowData(ControlId id, int row, int data);
@@ -227,8 +237,8 @@ protected:
     std::unique_ptr<struct DialogWindow> d;
 };
 
-// A window of several pages, each a Dialog without buttons: tabs with OK and cancel, or a wizard that ends with
-// FINISH. Its class declares the pages as members and adds them in its constructor.
+// A window of several pages, each a Dialog without buttons: tabs with OK and cancel, or a wizard that ends
+// with FINISH. Its class declares the pages as members and adds them in its constructor.
 class Sheet : public Dialog {
 public:
     enum Kind { Tabs, Wizard };
@@ -236,13 +246,13 @@ public:
     explicit Sheet(const QString& title, Kind kind = Tabs);
     void addPage(Dialog& page);
     int activePage() const;
-    void setActivePage(int page);  // also before it is shown
+    void setActivePage(int page); // also before it is shown
 
     void onInit() override;
-    void onOk() override;  // every page that was shown must let go of its values
+    void onOk() override; // every page that was shown must let go of its values
 
 private:
-    bool leave(int page);  // false: it keeps the user
+    bool leave(int page); // false: it keeps the user
     void showButtons();
 
     Kind kind;

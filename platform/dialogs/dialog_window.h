@@ -10,8 +10,8 @@
 
 class QButtonGroup;
 
-const QString kSheetTabs = QStringLiteral("tabs");  // the name of a sheet's tabs for scripts
-constexpr int kRowHeight = 20, kFrameWidth = 2;  // of lists
+const QString kSheetTabs = QStringLiteral("tabs"); // the name of a sheet's tabs for scripts
+constexpr int kRowHeight = 20, kFrameWidth = 2;    // of lists
 
 // The parts behind Dialog: its controls as a tree, and the window that shows them.
 
@@ -20,13 +20,13 @@ struct DialogNode {
 
     Kind kind = Single;
     Dialog* dialog = nullptr;
-    QStringList names;  // its number or key first
+    QStringList names; // its number or key first
     QWidget* widget = nullptr;
     std::vector<DialogNode*> children;
-    bool placed = false;  // inside another one
+    bool placed = false; // inside another one
 
-    std::function<bool()> read;   // from the control to the member; false: a wrong entry
-    std::function<bool()> write;  // from the member to the control; true: it changed
+    std::function<bool()> read;  // from the control to the member; false: a wrong entry
+    std::function<bool()> write; // from the member to the control; true: it changed
     std::vector<Dialog*> pages;
     QString tip;
 
@@ -38,12 +38,12 @@ struct DialogNode {
     std::function<void()> doubleClick, focusLost;
     std::function<void(int)> headerClick;
     std::function<void(Mouse, QPoint)> mouse;
-    double lowest = 0, highest = 0;  // equal: any number
+    double lowest = 0, highest = 0; // equal: any number
     int decimals = -1;
     bool sorted = false;
 
     void changed(bool byUser);
-    int front() const;  // the page that shows, or -1
+    int front() const; // the page that shows, or -1
 };
 
 // A drawn or pictured rectangle of a fixed size.
@@ -64,6 +64,7 @@ private:
     QPixmap pixmap;
 };
 
+// The window itself: its keys and its close button do what the dialog's class says.
 class Frame : public QDialog {
 public:
     explicit Frame(Dialog* dialog) : dialog(dialog) {}
@@ -84,26 +85,26 @@ struct DialogWindow {
     int number;
     QString title;
     std::vector<std::unique_ptr<DialogNode>> nodes;
-    std::map<const int*, QButtonGroup*> radios;  // by the member that they set
-    QPointer<QWidget> body;        // the controls; inside the frame, or inside the dialog that it is a page of
-    std::unique_ptr<Frame> frame;  // as a window of its own
+    std::map<const int*, QButtonGroup*> radios; // by the member that they set
+    QPointer<QWidget> body;       // the controls; inside the frame, or inside the dialog that it is a page of
+    std::unique_ptr<Frame> frame; // as a window of its own
     Dialog* outer = nullptr;
-    int programmatic = 0;            // the program is setting values
+    int programmatic = 0; // the program is setting values
     bool built = false;
-    bool entered = false;  // the controls hold the members' values
+    bool entered = false; // the controls hold the members' values
     bool ended = true;
     int result = 0;
 
     void programSets(DialogNode* node, const std::function<void()>& set);
     DialogNode* add(ControlId id, QWidget* widget);
     DialogNode* addLayout(DialogNode::Kind kind, const std::vector<Control>& children);
-    DialogNode* find(const QString& name) const;  // also on its pages, the one in front first
-    std::vector<DialogNode*> inOrder() const;     // as they are laid out
+    DialogNode* find(const QString& name) const; // also on its pages, the one in front first
+    std::vector<DialogNode*> inOrder() const;    // as they are laid out
     void build();
     void openFrame(bool modal);
-    std::vector<DialogNode*> writeMembers();  // gives the controls that changed
-    void enter();   // members to controls, once a showing
-    void forget();  // the next showing takes the members' values again
+    std::vector<DialogNode*> writeMembers(); // gives the controls that changed
+    void enter();                            // members to controls, once a showing
+    void forget();                           // the next showing takes the members' values again
     void addPage(DialogNode* pages, Dialog& page);
     int pageOf(const Dialog* page) const;
     void showPage(DialogNode* pages, int index);
@@ -114,7 +115,9 @@ struct DialogWindow {
 // While it lives, changes of the control aren't taken for the user's.
 class Quiet {
 public:
-    explicit Quiet(const DialogNode* node) : window(node ? &DialogWindow::of(*node->dialog) : nullptr) { count(1); }
+    explicit Quiet(const DialogNode* node) : window(node ? &DialogWindow::of(*node->dialog) : nullptr) {
+        count(1);
+    }
     ~Quiet() { count(-1); }
     Quiet(const Quiet&) = delete;
 
@@ -126,7 +129,7 @@ private:
     DialogWindow* window;
 };
 
-QString plainText(QString text);  // without the mark of its key: "長(&L)" gives "長(L)"
+QString plainText(QString text); // without the mark of its key: "長(&L)" gives "長(L)"
 QString textOf(const QWidget* widget);
 void setTextOf(QWidget* widget, const QString& text);
 double leadingNumber(const QString& text);

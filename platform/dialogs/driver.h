@@ -13,11 +13,10 @@ class Dialog;
 //
 //     1011=600     types a text, chooses an entry by its text or place (#2 is the second), ticks (on, off)
 //     1088         presses a button
-//     1054:3       selects the third row; 1054:1,3 two rows; 1054:3! double-clicks it; 1054:3@@ opens its menu
-//     1054^2       clicks the head of the second column
-//     1001@40,60   clicks at that point of a picture; 1001@40,60! twice; 1001@@40,60 with the right button
-//     menu:32792   chooses from the menu that the step before has opened
-//     OK Cancel Close, and Back Next Finish in a wizard; tabs=其它 turns to that page
+//     1054:3       selects the third row; 1054:1,3 two rows; 1054:3! double-clicks it; 1054:3@@ opens its
+//     menu 1054^2       clicks the head of the second column 1001@40,60   clicks at that point of a picture;
+//     1001@40,60! twice; 1001@@40,60 with the right button menu:32792   chooses from the menu that the step
+//     before has opened OK Cancel Close, and Back Next Finish in a wizard; tabs=其它 turns to that page
 //     [message] yes    [file] cabinet.dxf    answer question boxes (ok, cancel, yes, no) and file windows
 //
 // A dialog that stays open goes on with the next line; what its buttons open takes the following ones. When
@@ -26,12 +25,12 @@ class DialogDriver {
 public:
     virtual ~DialogDriver() = default;
 
-    virtual std::optional<QString> nextAnswer() = 0;  // none: no answer is left, or the run has been stopped
-    virtual void print(const QString& text) = 0;      // messages that close by themselves
-    virtual void fail(const QString& reason) = 0;     // the last line fitted nothing: stop the run
+    virtual std::optional<QString> nextAnswer() = 0; // none: no answer is left, or the run has been stopped
+    virtual void print(const QString& text) = 0;     // messages that close by themselves
+    virtual void fail(const QString& reason) = 0;    // the last line fitted nothing: stop the run
 };
 
-void setDialogDriver(DialogDriver* driver);  // null: a person answers
+void setDialogDriver(DialogDriver* driver); // null: a person answers
 DialogDriver* dialogDriver();
 
 // A line that isn't meant for a prompt: does it answer a window that stays open beside the drawing? It is

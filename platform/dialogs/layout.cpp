@@ -16,9 +16,7 @@
 
 namespace {
 
-bool isLabel(const DialogNode* node) {
-    return qobject_cast<QLabel*>(node->widget);
-}
+bool isLabel(const DialogNode* node) { return qobject_cast<QLabel*>(node->widget); }
 
 bool sharesColumns(const DialogNode* node) {
     return node->kind == DialogNode::Row && node->children.size() > 1 && isLabel(node->children.front());
@@ -73,14 +71,15 @@ QGridLayout* stack(const std::vector<DialogNode*>& rows) {
         const int last = int(row->children.size()) - 1;
         for (int i = 0; i <= last; i++) {
             const bool fills = i == last && takesWidth(row->children[i]);
-            put(grid, row->children[i], line, i, fills ? columns - i : 1, row->children[i == last ? i - 1 : i + 1]);
+            put(grid, row->children[i], line, i, fills ? columns - i : 1,
+                row->children[i == last ? i - 1 : i + 1]);
         }
         line++;
     }
     if (columns > 1)
         grid->setColumnStretch(columns - 1, 1);
     if (std::none_of(rows.begin(), rows.end(), takesHeight))
-        grid->setRowStretch(line, 1);  // below the last row
+        grid->setRowStretch(line, 1); // below the last row
     if (!rows.empty() && qobject_cast<QTabBar*>(rows.front()->widget))
         grid->setVerticalSpacing(0);
     return grid;
@@ -119,6 +118,36 @@ void joinLabels(const std::vector<DialogNode*>& row) {
     }
 }
 
+void buildPages(const DialogNode* node) {
+    for (const Dialog* page : node->pages) {
+        DialogWindow::of(*page).build();
+        if (DialogWindow::of(*page).body->sizePolicy().verticalPolicy() == QSizePolicy::Expanding)
+            node->widget->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Expanding);
+    }
+}
+
+// What depends on the order in which the controls stand: the Tab key, and the values of radio buttons.
+void settle(const std::vector<DialogNode*>& controls) {
+    const bool hasOk = std::any_of(controls.begin(), controls.end(), [](const DialogNode* node) {
+        return node->names.contains(QString::number(Dialog::OK));
+    });
+    QWidget* before = nullptr;
+    std::map<QButtonGroup*, int> radioPlaces;
+    for (const DialogNode* node : controls) {
+        if (auto* label = qobject_cast<QLabel*>(node->widget); label && !label->buddy())
+            label->setText(plainText(label->text()));
+        if (auto* button = qobject_cast<QRadioButton*>(node->widget); button && button->group())
+            button->group()->setId(button, radioPlaces[button->group()]++);
+        if (auto* button = qobject_cast<QPushButton*>(node->widget); button && !hasOk)
+            button->setAutoDefault(false); // else Enter would press the first one
+        if (node->widget->focusPolicy() == Qt::NoFocus)
+            continue;
+        if (before)
+            QWidget::setTabOrder(before, node->widget);
+        before = node->widget;
+    }
+}
+
 void collect(const std::vector<DialogNode*>& from, std::vector<DialogNode*>& singles) {
     for (DialogNode* node : from)
         if (node->kind == DialogNode::Single)
@@ -127,7 +156,7 @@ void collect(const std::vector<DialogNode*>& from, std::vector<DialogNode*>& sin
             collect(node->children, singles);
 }
 
-}  // namespace
+} // namespace
 
 DialogNode* DialogWindow::add(ControlId id, QWidget* widget) {
     auto node = std::make_unique<DialogNode>();
@@ -167,6 +196,7 @@ void DialogWindow::build() {
     built = true;
     std::vector<DialogNode*> top;
     for (const auto& node : nodes) {
+        buildPages(node.get());
         if (node->kind == DialogNode::Row)
             joinLabels(node->children);
         if (!node->placed)
@@ -175,44 +205,16 @@ void DialogWindow::build() {
     QGridLayout* layout = stack(top);
     layout->setContentsMargins(0, 0, 0, 0);
     body->setLayout(layout);
-
-    const bool hasOk = find(QString::number(Dialog::OK));
-    bool grows = false;
-    QWidget* before = nullptr;
-    std::map<QButtonGroup*, int> radioPlaces;
-    for (DialogNode* node : inOrder()) {
-        QWidget* widget = node->widget;
-        for (Dialog* page : node->pages) {
-            of(*page).build();
-            grows = grows || of(*page).body->sizePolicy().verticalPolicy() == QSizePolicy::Expanding;
-        }
-        if (auto* label = qobject_cast<QLabel*>(widget); label && !label->buddy())
-            label->setText(plainText(label->text()));
-        if (auto* button = qobject_cast<QRadioButton*>(widget); button && button->group())
-            button->group()->setId(button, radioPlaces[button->group()]++);
-        if (auto* button = qobject_cast<QPushButton*>(widget); button && !hasOk)
-            button->setAutoDefault(false);
-        if (widget->focusPolicy() != Qt::NoFocus) {
-            if (before)
-                QWidget::setTabOrder(before, widget);
-            before = widget;
-        }
-        grows = grows || widget->sizePolicy().verticalPolicy() == QSizePolicy::Expanding;
-    }
+    const bool grows = std::any_of(top.begin(), top.end(), takesHeight);
     body->setSizePolicy(QSizePolicy::Preferred, grows ? QSizePolicy::Expanding : QSizePolicy::Preferred);
+    settle(inOrder());
 }
 
-Control Dialog::layRow(std::vector<Control> controls) {
-    return {d->addLayout(DialogNode::Row, controls)};
-}
+Control Dialog::layRow(std::vector<Control> controls) { return {d->addLayout(DialogNode::Row, controls)}; }
 
-Control Dialog::layColumn(std::vector<Control> rows) {
-    return {d->addLayout(DialogNode::Column, rows)};
-}
+Control Dialog::layColumn(std::vector<Control> rows) { return {d->addLayout(DialogNode::Column, rows)}; }
 
-Control Dialog::layColumns(std::vector<Control> parts) {
-    return {d->addLayout(DialogNode::Columns, parts)};
-}
+Control Dialog::layColumns(std::vector<Control> parts) { return {d->addLayout(DialogNode::Columns, parts)}; }
 
 Control Dialog::layButtons(std::vector<Control> buttons) {
     return {d->addLayout(DialogNode::Buttons, buttons)};

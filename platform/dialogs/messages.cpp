@@ -16,7 +16,7 @@ namespace {
 
 struct Choice {
     Answer answer;
-    const char* word;  // in a script
+    const char* word; // in a script
     const char* text;
     QMessageBox::ButtonRole role;
 };
@@ -28,31 +28,37 @@ constexpr Choice kNo{Answer::No, "no", "否(&N)", QMessageBox::NoRole};
 
 std::vector<Choice> choicesOf(Buttons buttons) {
     switch (buttons) {
-    case Buttons::Ok: return {kOk};
-    case Buttons::OkCancel: return {kOk, kCancel};
-    case Buttons::YesNo: return {kYes, kNo};
-    case Buttons::YesNoCancel: return {kYes, kNo, kCancel};
+    case Buttons::Ok:
+        return {kOk};
+    case Buttons::OkCancel:
+        return {kOk, kCancel};
+    case Buttons::YesNo:
+        return {kYes, kNo};
+    case Buttons::YesNoCancel:
+        return {kYes, kNo, kCancel};
     }
     return {kOk};
 }
 
 // A file that a script names, or the one chosen in a window.
 bool takeFile(QString& path, const QString& asked, const std::function<QString()>& choose) {
-    const QString chosen = isScripted() ? answerBox(QStringLiteral("file"), asked).value_or(QString()) : choose();
+    const QString chosen =
+        isScripted() ? answerBox(QStringLiteral("file"), asked).value_or(QString()) : choose();
     if (chosen.isEmpty() || chosen == QLatin1String("cancel"))
         return false;
     path = chosen;
     return true;
 }
 
-}  // namespace
+} // namespace
 
 Answer messageBox(const QString& text, Buttons buttons, Icon icon, const QString& title) {
     const std::vector<Choice> choices = choicesOf(buttons);
     const Answer wayOut = choices.back().answer;
 
     ensureApplication();
-    QMessageBox box(QMessageBox::Icon(icon), title, text, QMessageBox::NoButton, QApplication::activeWindow());
+    QMessageBox box(QMessageBox::Icon(icon), title, text, QMessageBox::NoButton,
+                    QApplication::activeWindow());
     std::vector<QPushButton*> shown;
     for (const Choice& choice : choices)
         shown.push_back(box.addButton(QString::fromUtf8(choice.text), choice.role));
@@ -92,7 +98,8 @@ bool chooseFileToSave(QString& path, const QString& filter, const QString& exten
         return false;
     if (QFileInfo(chosen).suffix().isEmpty() && !extension.isEmpty())
         chosen += QLatin1Char('.') + extension;
-    if (isScripted() && QFileInfo::exists(chosen) && !askYesNo(chosen + QStringLiteral(" 已存在。\n要替換它嗎?")))
+    if (isScripted() && QFileInfo::exists(chosen) &&
+        !askYesNo(chosen + QStringLiteral(" 已存在。\n要替換它嗎?")))
         return false;
     path = chosen;
     return true;

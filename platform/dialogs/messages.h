@@ -10,7 +10,7 @@ enum class Buttons { Ok, OkCancel, YesNo, YesNoCancel };
 enum class Answer { Ok, Cancel, Yes, No };
 
 Answer messageBox(const QString& text, Buttons buttons = Buttons::Ok, Icon icon = Icon::Warning,
-                               const QString& title = {});
+                  const QString& title = {});
 inline bool askYesNo(const QString& text) {
     return messageBox(text, Buttons::YesNo, Icon::Question) == Answer::Yes;
 }
@@ -20,9 +20,9 @@ inline bool askYesNo(const QString& text) {
 // filter: "圖形 (*.dwg);;所有文件 (*)". path proposes a name and takes the chosen one.
 bool chooseFileToOpen(QString& path, const QString& filter, const QString& title = {});
 bool chooseFileToSave(QString& path, const QString& filter, const QString& extension,
-                                   const QString& title = {});  // asks before it replaces a file
+                      const QString& title = {}); // asks before it replaces a file
 bool chooseFolder(QString& path, const QString& title = {});
 
 // A colour of the drawing: 1 to 255, and 0 (by block) and 256 (by layer) where they are allowed.
 bool acedSetColorDialog(int& colour, bool byBlockAndLayer);
-unsigned drawingColour(int colour);  // as 0xRRGGBB on a dark background
+unsigned drawingColour(int colour); // as 0xRRGGBB on a dark background

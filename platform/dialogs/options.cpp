@@ -29,9 +29,11 @@ private:
 // A list whose rows hold tabs: each piece at its stop.
 class TabbedRows : public QStyledItemDelegate {
 public:
-    TabbedRows(QObject* parent, std::vector<int> stops) : QStyledItemDelegate(parent), stops(std::move(stops)) {}
+    TabbedRows(QObject* parent, std::vector<int> stops)
+        : QStyledItemDelegate(parent), stops(std::move(stops)) {}
 
-    void paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override {
+    void paint(QPainter* painter, const QStyleOptionViewItem& option,
+               const QModelIndex& index) const override {
         const QStringList pieces = index.data().toString().split(QLatin1Char('\t'));
         for (int i = 0; i < pieces.size(); i++) {
             QStyleOptionViewItem cell = option;
@@ -66,7 +68,7 @@ void forWidgets(const DialogNode* node, const std::function<void(QWidget*)>& app
         forWidgets(child, apply);
 }
 
-}  // namespace
+} // namespace
 
 Control Control::onChange(std::function<void()> handler) {
     node->changeHandlers.push_back({std::move(handler), false});

@@ -15,21 +15,16 @@ bool before(const QString& a, const QString& b) {
     return order ? order < 0 : a < b;
 }
 
-}  // namespace
+} // namespace
 
 Rows::Rows(const DialogNode* node)
-    : node(node),
-      box(node ? qobject_cast<QComboBox*>(node->widget) : nullptr),
+    : node(node), box(node ? qobject_cast<QComboBox*>(node->widget) : nullptr),
       table(node ? qobject_cast<QTableWidget*>(node->widget) : nullptr),
       tabs(node ? qobject_cast<QTabBar*>(node->widget) : nullptr) {}
 
-int Rows::count() const {
-    return box ? box->count() : table ? table->rowCount() : tabs ? tabs->count() : 0;
-}
+int Rows::count() const { return box ? box->count() : table ? table->rowCount() : tabs ? tabs->count() : 0; }
 
-int Rows::columns() const {
-    return table ? table->columnCount() : 1;
-}
+int Rows::columns() const { return table ? table->columnCount() : 1; }
 
 QString Rows::text(int row, int column) const {
     if (row < 0 || row >= count())
@@ -70,7 +65,7 @@ int Rows::insert(int row, const QStringList& cells) {
         const int chosen = box->currentIndex();
         box->insertItem(row, text);
         if (chosen < 0)
-            box->setCurrentIndex(-1);  // a new entry isn't chosen by itself
+            box->setCurrentIndex(-1); // a new entry isn't chosen by itself
     } else if (tabs) {
         tabs->insertTab(row, text);
     } else if (table) {
@@ -108,7 +103,8 @@ void Rows::clear() {
 int Rows::find(const QString& text, bool beginning) const {
     for (int row = 0; row < count(); row++) {
         const QString entry = this->text(row);
-        if (beginning ? entry.startsWith(text, Qt::CaseInsensitive) : !entry.compare(text, Qt::CaseInsensitive))
+        if (beginning ? entry.startsWith(text, Qt::CaseInsensitive)
+                      : !entry.compare(text, Qt::CaseInsensitive))
             return row;
     }
     return -1;

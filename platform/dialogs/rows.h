@@ -21,7 +21,7 @@ public:
     QString text(int row, int column = 0) const;
     QStringList texts() const;
     void setText(int row, int column, const QString& text);
-    int insert(int row, const QStringList& cells);  // -1: at the end, or where sorting puts it
+    int insert(int row, const QStringList& cells); // -1: at the end, or where sorting puts it
     void remove(int row);
     void clear();
     int find(const QString& text, bool beginning = false) const;

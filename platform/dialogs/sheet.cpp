@@ -9,7 +9,7 @@ namespace {
 constexpr const char* kPages = "pages";
 constexpr int kBack = 12323, kNext = 12324;
 
-}  // namespace
+} // namespace
 
 Sheet::Sheet(const QString& title, Kind kind) : Dialog(0, title), kind(kind) {
     const Control bar = tabs(kSheetTabs, {}).onChange([this] {
@@ -26,15 +26,19 @@ Sheet::Sheet(const QString& title, Kind kind) : Dialog(0, title), kind(kind) {
     }
     setVisible(kSheetTabs, false);
     buttons(button(kBack, "< 上一步(&B)", [this] { setActivePage(activePage() - 1); }).name("Back"),
-            button(kNext, "下一步(&N) >", [this] {
-                const int page = activePage();
-                if (leave(page) && page == activePage())  // unless the page chose another one itself
-                    setActivePage(page + 1);
-            }).name("Next"),
-            button(FINISH, "完成", [this] {
-                if (leave(activePage()))
-                    endDialog(FINISH);
-            }).name("Finish"),
+            button(kNext, "下一步(&N) >",
+                   [this] {
+                       const int page = activePage();
+                       if (leave(page) && page == activePage()) // unless the page chose another one itself
+                           setActivePage(page + 1);
+                   })
+                .name("Next"),
+            button(FINISH, "完成",
+                   [this] {
+                       if (leave(activePage()))
+                           endDialog(FINISH);
+                   })
+                .name("Finish"),
             cancel("取消"));
 }
 
@@ -44,9 +48,7 @@ void Sheet::addPage(Dialog& page) {
     d->addPage(d->find(kPages), page);
 }
 
-int Sheet::activePage() const {
-    return index(kPages);
-}
+int Sheet::activePage() const { return index(kPages); }
 
 void Sheet::setActivePage(int page) {
     if (!isOpen())
@@ -56,9 +58,7 @@ void Sheet::setActivePage(int page) {
     showButtons();
 }
 
-void Sheet::onInit() {
-    setActivePage(first);
-}
+void Sheet::onInit() { setActivePage(first); }
 
 void Sheet::onOk() {
     const std::vector<Dialog*>& all = d->find(kPages)->pages;
@@ -68,9 +68,7 @@ void Sheet::onOk() {
     endDialog(OK);
 }
 
-bool Sheet::leave(int page) {
-    return d->find(kPages)->pages[page]->onLeave();
-}
+bool Sheet::leave(int page) { return d->find(kPages)->pages[page]->onLeave(); }
 
 void Sheet::showButtons() {
     if (kind == Tabs)

@@ -66,7 +66,8 @@ TEST(ColumnComboBox, KeepsTheColumnsOfEachRow) {
 TEST(ColumnComboBox, CellsStandBesideEachOtherAndAnEmptyOneTakesNoRoom) {
     FittingDialog dialog;
     const QRect line(10, 40, 400, 40);
-    const std::vector<QRect> first = dialog.fittings->cellsOf(0, line), second = dialog.fittings->cellsOf(1, line);
+    const std::vector<QRect> first = dialog.fittings->cellsOf(0, line),
+                             second = dialog.fittings->cellsOf(1, line);
     EXPECT_EQ(first[0].left(), 10);
     EXPECT_EQ(first[1].left(), first[0].right() + 1);
     EXPECT_EQ(first[2].left(), first[1].right() + 1);
@@ -94,4 +95,4 @@ TEST(ColumnComboBox, IsChosenFromInADialog) {
     EXPECT_EQ(dialog.changes, 1);
 }
 
-}  // namespace
+} // namespace

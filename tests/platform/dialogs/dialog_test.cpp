@@ -3,12 +3,12 @@
 #include "platform/dialogs/dialog.h"
 #include "platform/dialogs/messages.h"
 
+#include <gmock/gmock.h>
 #include <QApplication>
 #include <QKeyEvent>
 #include <QPainter>
 #include <QTimer>
 #include <QWidget>
-#include <gmock/gmock.h>
 
 namespace {
 
@@ -98,12 +98,9 @@ TEST(Dialog, WrongNumbersAreReportedAndKeepItOpen) {
         const char* answer;
         const char* message;
     } cases[] = {
-        {"1011=abc", "請輸入一個數字。"},
-        {"1011=", "請輸入一個數字。"},
-        {"1011=nan", "請輸入一個數字。"},
-        {"1011=0.5", "請輸入 1 到 5000 之間的數字。"},
-        {"parts=2.5", "請輸入一個整數。"},
-        {"parts=99999999999", "請輸入一個整數。"},
+        {"1011=abc", "請輸入一個數字。"},  {"1011=", "請輸入一個數字。"},
+        {"1011=nan", "請輸入一個數字。"},  {"1011=0.5", "請輸入 1 到 5000 之間的數字。"},
+        {"parts=2.5", "請輸入一個整數。"}, {"parts=99999999999", "請輸入一個整數。"},
     };
     for (const auto& wrong : cases) {
         Script script({QStringLiteral("[162] %1 OK").arg(wrong.answer), "[162] 1011=700 parts=2 OK"});
@@ -119,8 +116,8 @@ TEST(Dialog, ChangesOfThePersonReachTheHandlersAndThoseOfTheProgramOnlyWhereAske
     Script script({"[162] 1054=圓形 1011=300 1011=300 OK"});
     BoardDialog dialog;
     ASSERT_EQ(dialog.exec(), Dialog::OK);
-    EXPECT_EQ(dialog.width, 300);  // disabled, and still read back
-    EXPECT_EQ(dialog.events, 3);   // at the opening, and each time it was set, equal or not
+    EXPECT_EQ(dialog.width, 300); // disabled, and still read back
+    EXPECT_EQ(dialog.events, 3);  // at the opening, and each time it was set, equal or not
 }
 
 TEST(Dialog, EndsWithACodeOfItsOwnAndIsShownAgainWithItsValues) {
@@ -128,7 +125,7 @@ TEST(Dialog, EndsWithACodeOfItsOwnAndIsShownAgainWithItsValues) {
     BoardDialog dialog;
     ASSERT_EQ(dialog.exec(), 109);
     EXPECT_EQ(dialog.depth, 25);
-    dialog.length = 900;  // picked in the drawing
+    dialog.length = 900; // picked in the drawing
     ASSERT_EQ(dialog.exec(), Dialog::OK);
     EXPECT_EQ(dialog.length, 900);
     EXPECT_EQ(dialog.depth, 25);
@@ -138,7 +135,7 @@ TEST(Dialog, WhatAButtonOpensTakesTheFollowingLines) {
     Script script({"[BoardDialog] 1001 1004=16 OK", "[245] 1141:2!"});
     BoardDialog dialog;
     ASSERT_EQ(dialog.exec(), Dialog::OK);
-    EXPECT_EQ(dialog.name, QStringLiteral("門板"));  // the list sorts itself: 側板, 門板, 頂板
+    EXPECT_EQ(dialog.name, QStringLiteral("門板")); // the list sorts itself: 側板, 門板, 頂板
     EXPECT_EQ(dialog.depth, 16);
 }
 
@@ -147,14 +144,10 @@ TEST(Dialog, AnAnswerThatFitsNothingStopsTheRun) {
         const char* answer;
         const char* reason;
     } cases[] = {
-        {"[162] 9999=1", "no control \"9999\""},
-        {"[162] 1054=三角形", "方形, 圓形"},
-        {"[162] 1054=圓形 1003=5", "disabled"},
-        {"[162] 1011", "no button"},
-        {"[162] 1036=maybe", "can't take"},
-        {"[162] menu:5", "no menu"},
-        {"[162] OK 1011=5", "has closed before"},
-        {"[379] OK", "waits for its answer"},
+        {"[162] 9999=1", "no control \"9999\""},  {"[162] 1054=三角形", "方形, 圓形"},
+        {"[162] 1054=圓形 1003=5", "disabled"},   {"[162] 1011", "no button"},
+        {"[162] 1036=maybe", "can't take"},       {"[162] menu:5", "no menu"},
+        {"[162] OK 1011=5", "has closed before"}, {"[379] OK", "waits for its answer"},
         {"600,400", "waits for its answer"},
     };
     for (const auto& wrong : cases) {
@@ -230,7 +223,7 @@ TEST(Dialog, RowsMenusAndPicturesCanBeAnswered) {
     EXPECT_EQ(dialog.header, 2);
     EXPECT_EQ(dialog.clicked, QPoint(40, 20));
     EXPECT_EQ(dialog.left, QStringLiteral("說明"));
-    EXPECT_EQ(dialog.rowText(1054, 1, 3), "7");  // a hidden column still holds its texts
+    EXPECT_EQ(dialog.rowText(1054, 1, 3), "7"); // a hidden column still holds its texts
     EXPECT_EQ(dialog.selectedRows(1054), std::vector<int>{1});
 }
 
@@ -287,7 +280,7 @@ TEST(Sheet, OpensOnTheChosenPageAndLeavesTheOthersAlone) {
     Script script({"[Parameters] OK"});
     Parameters sheet(Sheet::Tabs);
     sheet.setActivePage(1);
-    sheet.size.tolerance = 1000;  // out of range, but never shown
+    sheet.size.tolerance = 1000; // out of range, but never shown
     EXPECT_EQ(sheet.exec(), Dialog::OK);
     EXPECT_EQ(sheet.activePage(), 1);
     EXPECT_EQ(sheet.sort.entered, 1);
@@ -359,4 +352,4 @@ TEST(Dialog, EnterConfirmsAndEscapeCancels) {
     }
 }
 
-}  // namespace
+} // namespace
