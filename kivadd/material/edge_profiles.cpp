@@ -21,10 +21,76 @@ bool isZero(double a) { return same(a, 0); }
 
 int modeOf(bool centred, bool groove) { return (centred ? kCentredBit : 0) | (groove ? kGrooveBit : 0); }
 
-// Lists of the first layout had no spare value.
-double readSpare(XDataReader& p, int version, double before) {
-    return version > 1 ? p.real(XCode::Distance) : before;
-}
+} // namespace
+
+// Takes the values of a profile one after the other, to store them or to set them anew.
+class SealItems {
+public:
+    SealItems(bool inDrawing, bool isFirstLayout) : inDrawing(inDrawing), isFirstLayout(isFirstLayout) {}
+    virtual ~SealItems() = default;
+    virtual SealItems& length(double& value) = 0;
+    virtual SealItems& flag(bool& value) = 0;
+    virtual SealItems& number(int& value) = 0;
+    virtual SealItems& point(AcGePoint3d& value) = 0;
+    virtual void emptyText() {} // in archives only
+
+    const bool inDrawing;
+    const bool isFirstLayout; // of the lists in drawings
+};
+
+namespace {
+
+class ItemsToList : public SealItems {
+public:
+    explicit ItemsToList(ResbufList& list) : SealItems(true, false), list(list) {}
+    SealItems& length(double& value) override { return add(XCode::Distance, value); }
+    SealItems& flag(bool& value) override { return add(XCode::Short, value); }
+    SealItems& number(int& value) override { return add(XCode::Short, value); }
+    SealItems& point(AcGePoint3d& value) override { return add(XCode::Point, value); }
+
+private:
+    template <class T> SealItems& add(short code, const T& value) {
+        list.emplace_back(code, value);
+        return *this;
+    }
+    ResbufList& list;
+};
+
+class ItemsFromList : public SealItems {
+public:
+    ItemsFromList(XDataReader& p, int version) : SealItems(true, version == 1), p(p) {}
+    SealItems& length(double& value) override { return set(value, p.real(XCode::Distance)); }
+    SealItems& flag(bool& value) override { return set(value, p.flag()); }
+    SealItems& number(int& value) override { return set(value, p.integer()); }
+    SealItems& point(AcGePoint3d& value) override { return set(value, p.point(XCode::Point)); }
+
+private:
+    template <class T> SealItems& set(T& value, const T& read) {
+        value = read;
+        return *this;
+    }
+    XDataReader& p;
+};
+
+class ItemsInArchive : public SealItems {
+public:
+    explicit ItemsInArchive(Archive& ar) : SealItems(false, false), ar(ar) {}
+    SealItems& length(double& value) override { return pass(value); }
+    SealItems& flag(bool& value) override { return pass(value); }
+    SealItems& number(int& value) override { return pass(value); }
+    SealItems& point(AcGePoint3d& value) override { return pass(value); }
+    void emptyText() override {
+        QString text;
+        ar& text;
+    }
+
+private:
+    template <class T> SealItems& pass(T& value) {
+        ar& value;
+        return *this;
+    }
+    Archive& ar;
+};
 
 } // namespace
 
@@ -36,9 +102,38 @@ QString SealKindName(int kind) {
 
 std::unique_ptr<AcDbPolyline> SealEdge::GetEdgeLinePtr(double, int) { return nullptr; }
 void SealEdge::AssertDataValid(double) {}
-ResbufList SealEdge::PreparexData() const { return {}; }
-bool SealEdge::ReadxData(XDataReader& p, int) { return p.ok(); }
-void SealEdge::Serialize(Archive&) {}
+
+ResbufList SealEdge::PreparexData() const {
+    ResbufList list;
+    ItemsToList items(list);
+    const_cast<SealEdge*>(this)->exchange(items); // which only looks at the values
+    return list;
+}
+
+bool SealEdge::ReadxData(XDataReader& p, int version) {
+    ItemsFromList items(p, version);
+    exchange(items);
+    return p.ok();
+}
+
+void SealEdge::Serialize(Archive& ar) {
+    int version = kArchiveVersion;
+    ar& version;
+    ItemsInArchive items(ar);
+    exchange(items);
+}
+
+// Lists in drawings have an empty place for the width.
+void SealEdge::exchangeWidth(SealItems& items) {
+    double none = 0;
+    items.length(items.inDrawing ? none : width);
+}
+
+void SealEdge::exchangeHead(SealItems& items) {
+    exchangeWidth(items);
+    if (!items.isFirstLayout)
+        items.length(spare);
+}
 
 void SealEdge::GetSealHeight(double T, double& H) {
     AssertDataValid(T);
@@ -84,28 +179,10 @@ void SealStyle1::GetSealWidth(double T, double& W) {
     W = R;
 }
 
-ResbufList SealStyle1::PreparexData() const {
-    return {{XCode::Distance, 0.0},   {XCode::Distance, spare},   {XCode::Distance, R},
-            {XCode::Distance, H},     {XCode::Short, sameHeight}, {XCode::Short, modeOf(centred, groove)},
-            {XCode::Short, direction}};
-}
-
-bool SealStyle1::ReadxData(XDataReader& p, int version) {
-    p.real(XCode::Distance);
-    const double spare = readSpare(p, version, 0);
-    const double R = p.real(XCode::Distance);
-    const double H = p.real(XCode::Distance);
-    const bool sameHeight = p.flag();
-    const int mode = p.integer();
-    const bool direction = p.flag();
-    if (p.ok())
-        SetValue(R, H, sameHeight, mode, direction, spare);
-    return p.ok();
-}
-
-void SealStyle1::Serialize(Archive& ar) {
-    int version = kArchiveVersion, mode = modeOf(centred, groove);
-    ar& version& width& spare& R& H& sameHeight& mode& direction;
+void SealStyle1::exchange(SealItems& items) {
+    exchangeHead(items);
+    int mode = modeOf(centred, groove);
+    items.length(R).length(H).flag(sameHeight).number(mode).flag(direction);
     centred = mode & kCentredBit;
     groove = mode & kGrooveBit;
 }
@@ -156,34 +233,15 @@ void SealStyle2::GetSealWidth(double T, double& W) {
     W = std::max(R1, R2);
 }
 
-ResbufList SealStyle2::PreparexData() const {
-    return {{XCode::Distance, 0.0},
-            {XCode::Distance, spare},
-            {XCode::Distance, R1},
-            {XCode::Distance, R2},
-            {XCode::Distance, H},
-            {XCode::Short, sameHeight},
-            {XCode::Short, modeOf(centred, groove)},
-            {XCode::Short, direction}};
-}
-
-bool SealStyle2::ReadxData(XDataReader& p, int version) {
-    p.real(XCode::Distance);
-    const double spare = readSpare(p, version, 0);
-    const double R1 = p.real(XCode::Distance);
-    const double R2 = version > 1 ? p.real(XCode::Distance) : R1;
-    const double H = p.real(XCode::Distance);
-    const bool sameHeight = p.flag();
-    const int mode = p.integer();
-    const bool direction = p.flag();
-    if (p.ok())
-        SetValue(R1, R2, H, sameHeight, mode, direction, spare);
-    return p.ok();
-}
-
-void SealStyle2::Serialize(Archive& ar) {
-    int version = kArchiveVersion, mode = modeOf(centred, groove);
-    ar& version& width& spare& R1& R2& H& sameHeight& mode& direction;
+void SealStyle2::exchange(SealItems& items) {
+    exchangeHead(items);
+    int mode = modeOf(centred, groove);
+    items.length(R1);
+    if (items.isFirstLayout)
+        R2 = R1;
+    else
+        items.length(R2);
+    items.length(H).flag(sameHeight).number(mode).flag(direction);
     centred = mode & kCentredBit;
     groove = mode & kGrooveBit;
 }
@@ -223,27 +281,9 @@ void SealStyle3::GetSealWidth(double T, double& W) {
     W = R;
 }
 
-ResbufList SealStyle3::PreparexData() const {
-    return {{XCode::Distance, 0.0},     {XCode::Distance, spare}, {XCode::Distance, R},
-            {XCode::Short, sameHeight}, {XCode::Short, centred},  {XCode::Short, direction}};
-}
-
-bool SealStyle3::ReadxData(XDataReader& p, int version) {
-    SealStyle3 read = *this;
-    p.real(XCode::Distance);
-    read.spare = readSpare(p, version, spare);
-    read.R = p.real(XCode::Distance);
-    read.sameHeight = p.flag();
-    read.centred = p.flag();
-    read.direction = p.flag();
-    if (p.ok())
-        *this = read;
-    return p.ok();
-}
-
-void SealStyle3::Serialize(Archive& ar) {
-    int version = kArchiveVersion;
-    ar& version& width& spare& R& sameHeight& centred& direction;
+void SealStyle3::exchange(SealItems& items) {
+    exchangeHead(items);
+    items.length(R).flag(sameHeight).flag(centred).flag(direction);
 }
 
 bool SealStyle3::operator==(const SealStyle3& other) const {
@@ -290,28 +330,9 @@ void SealStyle4::AssertDataValid(double T) {
         Ang = 10;
 }
 
-ResbufList SealStyle4::PreparexData() const {
-    return {{XCode::Distance, 0.0},     {XCode::Distance, spare}, {XCode::Distance, R1},
-            {XCode::Distance, R2},      {XCode::Distance, Ang},   {XCode::Distance, H},
-            {XCode::Short, sameHeight}, {XCode::Short, centred},  {XCode::Short, direction}};
-}
-
-bool SealStyle4::ReadxData(XDataReader& p, int version) {
-    SealStyle4 read = *this;
-    p.real(XCode::Distance);
-    read.spare = readSpare(p, version, spare);
-    for (double* value : {&read.R1, &read.R2, &read.Ang, &read.H})
-        *value = p.real(XCode::Distance);
-    for (bool* value : {&read.sameHeight, &read.centred, &read.direction})
-        *value = p.flag();
-    if (p.ok())
-        *this = read;
-    return p.ok();
-}
-
-void SealStyle4::Serialize(Archive& ar) {
-    int version = kArchiveVersion;
-    ar& version& width& spare& R1& R2& Ang& H& sameHeight& centred& direction;
+void SealStyle4::exchange(SealItems& items) {
+    exchangeHead(items);
+    items.length(R1).length(R2).length(Ang).length(H).flag(sameHeight).flag(centred).flag(direction);
 }
 
 bool SealStyle4::operator==(const SealStyle4& other) const {
@@ -354,32 +375,11 @@ void SealStyle5::GetSealWidth(double T, double& W) {
     W = H / std::tan(Ang * std::numbers::pi / 180);
 }
 
-// Two radii, which a triangle doesn't have, keep their places in what is stored.
-
-ResbufList SealStyle5::PreparexData() const {
-    return {{XCode::Distance, 0.0},     {XCode::Distance, spare}, {XCode::Distance, 0.0},
-            {XCode::Distance, 0.0},     {XCode::Distance, Ang},   {XCode::Distance, H},
-            {XCode::Short, sameHeight}, {XCode::Short, centred},  {XCode::Short, direction}};
-}
-
-bool SealStyle5::ReadxData(XDataReader& p, int version) {
-    SealStyle5 read = *this;
-    double radius;
-    p.real(XCode::Distance);
-    read.spare = readSpare(p, version, spare);
-    for (double* value : {&radius, &radius, &read.Ang, &read.H})
-        *value = p.real(XCode::Distance);
-    for (bool* value : {&read.sameHeight, &read.centred, &read.direction})
-        *value = p.flag();
-    if (p.ok())
-        *this = read;
-    return p.ok();
-}
-
-void SealStyle5::Serialize(Archive& ar) {
-    int version = kArchiveVersion;
-    double radius1 = 0, radius2 = 0;
-    ar& version& width& spare& radius1& radius2& Ang& H& sameHeight& centred& direction;
+void SealStyle5::exchange(SealItems& items) {
+    exchangeHead(items);
+    double noRadius = 0; // a triangle has none, but their places are kept
+    items.length(noRadius).length(noRadius).length(Ang).length(H);
+    items.flag(sameHeight).flag(centred).flag(direction);
 }
 
 bool SealStyle5::operator==(const SealStyle5& other) const {
@@ -410,30 +410,9 @@ void SealStyle6::AssertDataValid(double T) {
         H = T;
 }
 
-ResbufList SealStyle6::PreparexData() const {
-    return {{XCode::Distance, width},
-            {XCode::Distance, spare},
-            {XCode::Distance, H},
-            {XCode::Short, sameHeight},
-            {XCode::Short, centred}};
-}
-
-bool SealStyle6::ReadxData(XDataReader& p, int version) {
-    if (version == 1) // strips were not stored yet
-        return p.ok();
-    SealStyle6 read = *this;
-    for (double* value : {&read.width, &read.spare, &read.H})
-        *value = p.real(XCode::Distance);
-    read.sameHeight = p.flag();
-    read.centred = p.flag();
-    if (p.ok())
-        *this = read;
-    return p.ok();
-}
-
-void SealStyle6::Serialize(Archive& ar) {
-    int version = kArchiveVersion;
-    ar& version& width& spare& H& sameHeight& centred;
+void SealStyle6::exchange(SealItems& items) {
+    if (!items.isFirstLayout) // it had no strips yet
+        items.length(width).length(spare).length(H).flag(sameHeight).flag(centred);
 }
 
 bool SealStyle6::operator==(const SealStyle6& other) const {
@@ -473,43 +452,14 @@ void SealStyle7::GetOldEdgeId(AcDbObjectId& id, bool& inBlock) const {
     inBlock = this->inBlock;
 }
 
-ResbufList SealStyle7::PreparexData() const {
-    return {{XCode::Distance, 0.0},           {XCode::Short, noBasePoint}, {XCode::Point, basePoint},
-            {XCode::Short, entityPosition},   {XCode::Distance, H},        {XCode::Short, sizeMode},
-            {XCode::Short, centred},          {XCode::Short, direction},   {XCode::Short, leftRight},
-            {XCode::Short, int(arcDivisions)}};
-}
-
-bool SealStyle7::ReadxData(XDataReader& p, int version) {
-    SealStyle7 read = *this;
-    p.real(XCode::Distance);
-    if (version > 1) {
-        read.noBasePoint = p.flag();
-        read.basePoint = p.point(XCode::Point);
-        read.entityPosition = p.integer();
-    }
-    read.H = p.real(XCode::Distance);
-    read.sizeMode = p.integer();
-    for (bool* value : {&read.centred, &read.direction, &read.leftRight})
-        *value = p.flag();
-    const int divisions = p.integer();
-    if (divisions < 0)
-        p.fail();
-    read.arcDivisions = unsigned(divisions);
-    if (p.ok())
-        *this = read;
-    return p.ok();
-}
-
-void SealStyle7::Serialize(Archive& ar) {
-    int version = kArchiveVersion, divisions = int(arcDivisions);
-    QString unused;
-    ar& version& width& noBasePoint& basePoint& entityPosition& H& sizeMode& centred& direction& leftRight&
-        divisions& unused;
-    if (divisions < 0)
-        ar.fail();
-    else
-        arcDivisions = unsigned(divisions);
+void SealStyle7::exchange(SealItems& items) {
+    exchangeWidth(items);
+    if (!items.isFirstLayout)
+        items.flag(noBasePoint).point(basePoint).number(entityPosition);
+    int divisions = int(arcDivisions);
+    items.length(H).number(sizeMode).flag(centred).flag(direction).flag(leftRight).number(divisions);
+    items.emptyText();
+    arcDivisions = unsigned(std::max(divisions, 1));
 }
 
 bool SealStyle7::operator==(const SealStyle7& other) const {

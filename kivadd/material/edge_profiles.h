@@ -33,6 +33,8 @@ constexpr int kSealKindCount = 8;
 // "無封邊", "單邊倒圓" … "自定義"; a kind that doesn't exist is shown as "單邊倒圓".
 KIVADD_API QString SealKindName(int kind);
 
+class SealItems;
+
 class KIVADD_API SealEdge {
 public:
     virtual ~SealEdge() = default;
@@ -49,9 +51,9 @@ public:
 
     // The profile's items within the board's "BOARD_EDGE" list. The reader takes the layout of that list's
     // version, leaves the cursor after them, and gives false when the list is short or holds something else.
-    virtual ResbufList PreparexData() const;
-    virtual bool ReadxData(XDataReader& p, int version);
-    virtual void Serialize(Archive& ar);
+    ResbufList PreparexData() const;
+    bool ReadxData(XDataReader& p, int version);
+    void Serialize(Archive& ar);
 
     bool sameHeight = true; // as high as the board is thick
     double H = 0;
@@ -59,6 +61,12 @@ public:
     bool centred = false;
     double spare = 0; // carried along, used by nothing
     double width = 0;
+
+protected:
+    // Hands over the profile's values in the order in which they are stored.
+    virtual void exchange(SealItems&) {}
+    void exchangeWidth(SealItems& items);
+    void exchangeHead(SealItems& items); // width and spare value, with which most profiles begin
 };
 
 // One outer corner rounded with R; mode is 1 for centred + 2 for the decorative groove.
@@ -71,13 +79,13 @@ public:
     std::unique_ptr<AcDbPolyline> GetEdgeLinePtr(double T, int k) override;
     void AssertDataValid(double T) override;
     void GetSealWidth(double T, double& W) override;
-    ResbufList PreparexData() const override;
-    bool ReadxData(XDataReader& p, int version) override;
-    void Serialize(Archive& ar) override;
     bool operator==(const SealStyle1& other) const;
 
     double R = 10;
     bool groove = false;
+
+protected:
+    void exchange(SealItems& items) override;
 };
 
 // Both outer corners rounded, R1 at the top and R2 at the bottom; mode as above.
@@ -91,14 +99,14 @@ public:
     std::unique_ptr<AcDbPolyline> GetEdgeLinePtr(double T, int k) override;
     void AssertDataValid(double T) override;
     void GetSealWidth(double T, double& W) override;
-    ResbufList PreparexData() const override;
-    bool ReadxData(XDataReader& p, int version) override;
-    void Serialize(Archive& ar) override;
     bool operator==(const SealStyle2& other) const;
 
     double R1 = 6;
     double R2 = 6;
     bool groove = false;
+
+protected:
+    void exchange(SealItems& items) override;
 };
 
 // A half circle; its height is always 2R.
@@ -111,12 +119,12 @@ public:
     std::unique_ptr<AcDbPolyline> GetEdgeLinePtr(double T, int k) override;
     void AssertDataValid(double T) override;
     void GetSealWidth(double T, double& W) override;
-    ResbufList PreparexData() const override;
-    bool ReadxData(XDataReader& p, int version) override;
-    void Serialize(Archive& ar) override;
     bool operator==(const SealStyle3& other) const;
 
     double R = 10;
+
+protected:
+    void exchange(SealItems& items) override;
 };
 
 // The duck bill: a large arc R1 from the top, a slope of Ang degrees, a small arc R2 at the tip.
@@ -131,14 +139,14 @@ public:
     std::unique_ptr<AcDbPolyline> GetEdgeLinePtr(double T, int k) override;
     void AssertDataValid(double T) override;
     void GetSealWidth(double T, double& W) override;
-    ResbufList PreparexData() const override;
-    bool ReadxData(XDataReader& p, int version) override;
-    void Serialize(Archive& ar) override;
     bool operator==(const SealStyle4& other) const;
 
     double R1 = 40;
     double R2 = 8;
     double Ang = 10;
+
+protected:
+    void exchange(SealItems& items) override;
 };
 
 // A right triangle; Ang is the angle at its tip, in degrees.
@@ -152,12 +160,12 @@ public:
     std::unique_ptr<AcDbPolyline> GetEdgeLinePtr(double T, int k) override;
     void AssertDataValid(double T) override;
     void GetSealWidth(double T, double& W) override;
-    ResbufList PreparexData() const override;
-    bool ReadxData(XDataReader& p, int version) override;
-    void Serialize(Archive& ar) override;
     bool operator==(const SealStyle5& other) const;
 
     double Ang = 45;
+
+protected:
+    void exchange(SealItems& items) override;
 };
 
 // A moulding strip: a rectangle over the whole thickness.
@@ -169,10 +177,10 @@ public:
 
     std::unique_ptr<AcDbPolyline> GetEdgeLinePtr(double T, int k) override;
     void AssertDataValid(double T) override;
-    ResbufList PreparexData() const override;
-    bool ReadxData(XDataReader& p, int version) override;
-    void Serialize(Archive& ar) override;
     bool operator==(const SealStyle6& other) const;
+
+protected:
+    void exchange(SealItems& items) override;
 };
 
 // A section that the user drew. The outline is an entity of the drawing or, once the board is built, one of
@@ -195,9 +203,6 @@ public:
 
     std::unique_ptr<AcDbPolyline> GetEdgeLinePtr(double T, int k) override;
     void AssertDataValid(double T) override;
-    ResbufList PreparexData() const override;
-    bool ReadxData(XDataReader& p, int version) override;
-    void Serialize(Archive& ar) override;
     bool operator==(const SealStyle7& other) const;
 
     AcDbObjectId outline;
@@ -208,4 +213,7 @@ public:
     bool noBasePoint = true; // else basePoint is the section's point on the board's edge
     AcGePoint3d basePoint;
     int entityPosition = 2; // counted from the end of the block, the last one being 1
+
+protected:
+    void exchange(SealItems& items) override;
 };

@@ -176,6 +176,43 @@ bool sameBanding(const SealEdge_Data& a, const SealEdge_Data& b) {
     return a.sameSection == b.sameSection && std::ranges::equal(a.segments, b.segments, sameRun);
 }
 
+// Drawings and archives of other releases hold the items in this order.
+TEST(EdgeProfiles, ItemsKeepTheirPlaces) {
+    constexpr short D = XCode::Distance, S = XCode::Short;
+    struct {
+        int kind;
+        ResbufList items;
+        int archived; // bytes
+    } cases[] = {
+        {1, {{D, 0.}, {D, 4.}, {D, 1.}, {D, 2.}, {S, 0}, {S, 3}, {S, 1}}, 48},
+        {2, {{D, 0.}, {D, 4.}, {D, 1.}, {D, 2.}, {D, 3.}, {S, 0}, {S, 2}, {S, 1}}, 56},
+        {3, {{D, 0.}, {D, 4.}, {D, 5.}, {S, 0}, {S, 1}, {S, 1}}, 40},
+        {4, {{D, 0.}, {D, 5.}, {D, 1.}, {D, 2.}, {D, 3.}, {D, 4.}, {S, 0}, {S, 1}, {S, 1}}, 64},
+        {5, {{D, 0.}, {D, 5.}, {D, 0.}, {D, 0.}, {D, 50.}, {D, 2.}, {S, 0}, {S, 1}, {S, 1}}, 64},
+        {6, {{D, 3.}, {D, 5.}, {D, 4.}, {S, 0}, {S, 1}}, 36},
+        {7,
+         {{D, 0.},
+          {S, 0},
+          {XCode::Point, AcGePoint3d{1, 2, 3}},
+          {S, 2},
+          {D, 9.},
+          {S, 3},
+          {S, 1},
+          {S, 1},
+          {S, 1},
+          {S, 12}},
+         76},
+    };
+    SealEdge_Data data = everyKind();
+    for (const auto& c : cases) {
+        SealEdge& profile = *data.segments[c.kind].Profile();
+        EXPECT_EQ(profile.PreparexData(), c.items) << c.kind;
+        Archive ar;
+        profile.Serialize(ar);
+        EXPECT_EQ(ar.content().size(), c.archived) << c.kind;
+    }
+}
+
 TEST(EdgeData, BoardKeepsItsBands) {
     const SealEdge_Data data = everyKind();
     const ResbufList list = data.PreparexData();
