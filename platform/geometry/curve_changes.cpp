@@ -211,10 +211,11 @@ void moveEnd(OutlineShape& outline, bool atStart, const CurvePiece& last, double
     auto segment = atStart ? outline.vertices.begin() : outline.vertices.end() - 2;
     OutlineShape::Vertex &a = segment[0], &b = segment[1];
     double place = param - last.from;
-    PlaneSegment whole = segmentsOf(OutlineShape{{a, b}})[0];
-    PlaneSegment moved = whole.part(atStart ? place : 0, atStart ? 1 : place);
-    a = {moved.start, moved.bulge()};
-    b.point = moved.end;
+    for (const PlaneSegment& whole : segmentsOf(OutlineShape{{a, b}})) {
+        PlaneSegment moved = whole.part(atStart ? place : 0, atStart ? 1 : place);
+        a = {moved.start, moved.bulge()};
+        b.point = moved.end;
+    }
 }
 
 // The same way back.
@@ -298,7 +299,9 @@ std::vector<Curve> Curve::splitAtPoints(const std::vector<AcGePoint3d>& points) 
 
 bool Curve::extendTo(bool atStart, const AcGePoint3d& point) {
     CurvePieces pieces = piecesOf(*this);
-    if (pieces.empty() || isClosed())
+    auto outline = std::get_if<OutlineShape>(&shape);
+    auto path = std::get_if<PathShape>(&shape);
+    if (pieces.empty() || isClosed() || (outline && outline->closed) || (path && path->closed))
         return false;
     const CurvePiece& last = atStart ? *pieces.front() : *pieces.back();
     double param = last.closestParam(point, {atStart, !atStart});

@@ -102,7 +102,7 @@ public:
                double sweep, double from, double to)
         // Open CASCADE loses its way on angles a turn or more off.
         : CurvePiece(from, to), center(center), x(x), y(y),
-          startAngle(startAngle - std::floor(startAngle / fullTurn) * fullTurn), sweep(sweep),
+          startAngle(std::fmod(std::fmod(startAngle, fullTurn) + fullTurn, fullTurn)), sweep(sweep),
           circular(std::abs(x.length() - y.length()) <= 1e-12 * x.length()), first(atAngle(startAngle)),
           last(sweep == fullTurn ? first : atAngle(startAngle + sweep)) {}
 
@@ -266,7 +266,7 @@ private:
 };
 
 void addStraight(CurvePieces& pieces, const AcGePoint3d& a, const AcGePoint3d& b, double from) {
-    if (a.distanceTo(b) > AcGeTol{}.equalPoint)
+    if (inSpace({a.x, a.y, a.z, b.x, b.y, b.z}) && a.distanceTo(b) > AcGeTol{}.equalPoint)
         pieces.push_back(std::make_unique<StraightPiece>(a, b, from));
 }
 
@@ -274,7 +274,10 @@ void addRound(CurvePieces& pieces, const AcGePoint3d& center, const AcGeVector3d
               double startAngle, double endAngle) {
     if (endAngle <= startAngle) // as in "from 350 to 10 degrees"
         endAngle += fullTurn;
-    if (endAngle > startAngle && std::min(x.length(), y.length()) > AcGeTol{}.equalPoint)
+    endAngle = std::min(endAngle, startAngle + fullTurn);
+    double radius = std::min(x.length(), y.length());
+    if (inSpace({center.x, center.y, center.z, x.length(), y.length(), startAngle}) &&
+        endAngle > startAngle && radius > AcGeTol{}.equalPoint)
         pieces.push_back(std::make_unique<RoundPiece>(center, x, y, startAngle, endAngle - startAngle,
                                                       startAngle, endAngle));
 }
@@ -310,10 +313,12 @@ void take(CurvePieces& pieces, const OutlineShape& outline) {
             addStraight(pieces, world(a.point), world(b.point), double(i));
             continue;
         }
-        AcGeVector3d x = world(a.point) - world(arc.center);
+        AcGePoint3d center = world(arc.center);
+        AcGeVector3d x = world(a.point) - center;
         AcGeVector3d y = plane.axis(2).crossProduct(x) * (arc.sweep > 0 ? 1 : -1);
-        auto piece =
-            std::make_unique<RoundPiece>(world(arc.center), x, y, 0, std::abs(arc.sweep), double(i), i + 1.0);
+        if (!inSpace({center.x, center.y, center.z}) || x.length() <= AcGeTol{}.equalPoint)
+            continue;
+        auto piece = std::make_unique<RoundPiece>(center, x, y, 0, std::abs(arc.sweep), double(i), i + 1.0);
         piece->setEnds(world(a.point), world(b.point));
         pieces.push_back(std::move(piece));
     }
@@ -340,6 +345,13 @@ Handle(Geom_Curve) geomSpline(const SplineShape& spline) {
         int(spline.knots.size()) != points + spline.degree + 1 ||
         (weighted && int(spline.weights.size()) != points))
         return {};
+    bool sound = std::all_of(spline.controlPoints.begin(), spline.controlPoints.end(),
+                             [](const AcGePoint3d& p) {
+                                 return inSpace({p.x, p.y, p.z});
+                             }) &&
+                 std::all_of(spline.knots.begin(), spline.knots.end(), [](double k) { return inSpace({k}); });
+    if (!sound)
+        return {};
 
     std::vector<double> values;
     std::vector<int> counts;
@@ -363,7 +375,12 @@ Handle(Geom_Curve) geomSpline(const SplineShape& spline) {
             knots(i + 1) = values[i];
             multiplicities(i + 1) = counts[i];
         }
-        return new Geom_BSplineCurve(poles, weights, knots, multiplicities, spline.degree);
+        Handle(Geom_BSplineCurve) curve =
+            new Geom_BSplineCurve(poles, weights, knots, multiplicities, spline.degree);
+        // Some knots are accepted and yet give no curve: only drawing it tells.
+        for (double param : SplinePiece(curve).divided(2))
+            curve->Value(param);
+        return curve;
     });
 }
 

@@ -7,6 +7,7 @@
 #include <Geom_Curve.hxx>
 #include <Standard_Handle.hxx>
 
+#include <algorithm>
 #include <memory>
 
 // Within this distance a point counts as lying on a curve.
@@ -14,6 +15,12 @@ inline constexpr double onCurve = 1e-6;
 // Nearer than this, two points of a curve are one. A cut without width parts boards by 2e-6: that is still
 // two.
 inline constexpr double samePlace = 1e-8;
+
+// A damaged file may hold any number: what lies farther out, or nowhere, is no part of a curve.
+inline bool inSpace(std::initializer_list<double> numbers) {
+    constexpr double limit = 1e12;
+    return std::all_of(numbers.begin(), numbers.end(), [](double n) { return std::abs(n) < limit; });
+}
 
 // Which ways a piece may be followed beyond its ends.
 struct Extension {

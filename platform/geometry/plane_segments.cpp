@@ -94,7 +94,8 @@ std::vector<PlaneSegment> segmentsOf(const OutlineShape& outline) {
     for (size_t i = 0; i + !outline.closed < count; ++i) {
         const OutlineShape::Vertex& a = outline.vertices[i];
         PlaneSegment segment{a.point, outline.vertices[(i + 1) % count].point, false, {}};
-        if (segment.start.isEqualTo(segment.end))
+        const AcGePoint2d &from = segment.start, &to = segment.end;
+        if (from.isEqualTo(to) || !inSpace({from.x, from.y, to.x, to.y, a.bulge}))
             continue;
         segment.round = bulgeArc(segment.start, segment.end, a.bulge, segment.arc);
         segments.push_back(segment);

@@ -115,7 +115,13 @@ TEST(Curves, WithoutSizeAnswerHarmlessly) {
                       outline({}, true),
                       outline({{{5, 5}, 1}}, true),
                       outline({{{5, 5}}, {{5, 5}}, {{5, 5}}}, false),
-                      {PathShape{}}};
+                      {PathShape{}},
+                      // As a damaged file may give them.
+                      {LineShape{{0, 0, 0}, {HUGE_VAL, 0, 0}}},
+                      {ArcShape{{NAN, 0, 0}, {0, 0, 1}, 5}},
+                      {EllipseShape{{}, {0, 0, 1}, {1e300, 0, 0}, 0.5}},
+                      {SplineShape{1, {{0, 0, 0}, {NAN, 0, 0}}, {0, 0, 1, 1}, {}}},
+                      outline({{{0, 0}}, {{1e300, 0}, 1}}, true)};
     for (Curve& curve : curves) {
         SCOPED_TRACE(curve.shape.index());
         AcGePoint3d point;
