@@ -7,6 +7,7 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QPainter>
+#include <QTemporaryDir>
 #include <QTimer>
 #include <QWidget>
 
@@ -307,6 +308,21 @@ TEST(Dialog, AWindowThatStaysOpenIsWrittenToAndAnsweredAtAnyTime) {
     EXPECT_TRUE(answerOpenWindow("[239] Close"));
     EXPECT_FALSE(window.isOpen());
     EXPECT_EQ(window.text(1171), QStringLiteral("間距 32"));
+}
+
+TEST(Messages, SavingAddsTheExtensionAndAsksBeforeItReplacesAFile) {
+    QTemporaryDir folder;
+    const QString path = folder.filePath("cabinet");
+    Script script({"[file] " + path, "[file] " + path, "[message] no", "[file] " + path, "[message] yes"});
+    QString chosen = "old.dwg";
+    EXPECT_TRUE(chooseFileToSave(chosen, "*.dwg", "dwg"));
+    EXPECT_EQ(chosen, path + ".dwg");
+    QFile(chosen).open(QIODevice::WriteOnly);
+    QString again = "old.dwg";
+    EXPECT_FALSE(chooseFileToSave(again, "*.dwg", "dwg"));
+    EXPECT_EQ(again, "old.dwg");
+    EXPECT_TRUE(chooseFileToSave(again, "*.dwg", "dwg"));
+    EXPECT_EQ(script.failure.toStdString(), "");
 }
 
 TEST(Messages, AColourOfTheDrawingIsChosen) {
