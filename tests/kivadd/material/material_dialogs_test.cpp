@@ -7,6 +7,7 @@
 #include <QTemporaryDir>
 
 #include "kivadd/material/material_library.h"
+#include "kivadd/model/furniture_board.h"
 #include "platform/editor/paths.h"
 #include "tests/platform/dialogs/script.h"
 
@@ -151,6 +152,61 @@ TEST_F(MaterialDialogs, OneBandForAllEdges) {
     EXPECT_TRUE(assign(18, {"[CMatStep1] Next", "[CMatStep2] 1045:3 1067 12325"}));
     ASSERT_EQ(edges.size(), 1u);
     EXPECT_EQ(edges[0].from, edges[0].to);
+}
+
+// A board outside of any drawing.
+struct LooseBoard : FurnitureBoard {
+    bool GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) override {
+        points = {{0, 0, 0}, {L, 0, 0}, {L, W, 0}, {0, W, 0}, {0, 0, 0}};
+        corners.assign(points.size(), true);
+        return hasOutline;
+    }
+    bool Rebuild() override { return ++rebuilt; }
+
+    void GetStyleLineId(AcDbObjectId&) override {}
+    bool IsRectangleStyle() const override { return true; }
+    double CaculateBoundArea() const override { return 0; }
+    bool GetAreaCircum(double&, double&) override { return false; }
+    bool Is2dBoard() const override { return false; }
+    bool GetDataFromDlg() override { return false; }
+    void PrepareObject() override {}
+    void AttribExtract(const QString&) override {}
+
+    bool hasOutline = true;
+    int rebuilt = 0;
+};
+
+TEST_F(MaterialDialogs, FrameOfAHollowBoardIsOneLayer) {
+    LooseBoard board;
+    tagOneLayerFrameData layer;
+    layer.thickness = 8.4;
+    layer.strips.resize(2);
+    layer.strips[0].label = "Old O";
+    board.frameLayers = {layer, layer};
+    {
+        Script script({"[CMatStep1] 1495:1 1065"});
+        EXPECT_FALSE(board.GetMaterialInfoFromDlg());
+        EXPECT_TRUE(script.failure.contains("disabled")); // the frame can't be taken away here
+    }
+    Script script({"[CMatStep1] 1238=\"Pine P\" Next", "[CMatStep2] 12325"});
+    EXPECT_TRUE(board.GetMaterialInfoFromDlg());
+    EXPECT_EQ(script.failure, "");
+    EXPECT_EQ(board.rebuilt, 1);
+    ASSERT_EQ(board.boardMats.size(), 1u);
+    EXPECT_TRUE(board.boardMats[0].IsFrameBd());
+    EXPECT_EQ(board.boardMats[0].thickness, "16.8");
+    EXPECT_EQ(board.frameLayers[1].strips[1].label, "Pine P");
+
+    // Without its frame the board loses the layer that stood for it.
+    board.frameLayers.clear();
+    Script plain({"[CMatStep1] Next", "[CMatStep2] 12325"});
+    EXPECT_TRUE(board.GetMaterialInfoFromDlg());
+    EXPECT_TRUE(board.boardMats.empty());
+
+    board.hasOutline = false;
+    Script nothing({});
+    EXPECT_FALSE(board.GetMaterialInfoFromDlg());
+    EXPECT_EQ(board.rebuilt, 2);
 }
 
 TEST_F(MaterialDialogs, BoardNeedsAName) {
