@@ -1,18 +1,228 @@
 #include "kivadd/shell/contour_geometry.h"
 
-#include "platform/drawing/curve_entities.h"
+#include "kivadd/boardshape/block_entities.h"
+#include "kivadd/shell/coordinate_systems.h"
+#include "kivadd/shell/entity_helpers.h"
+#include "kivadd/shell/layers.h"
+#include "kivadd/shell/plane_geometry.h"
+#include "platform/drawing/database.h"
+#include "platform/host/host.h"
 
-std::unique_ptr<AcDbPolyline> kiv_CopyAcDbPolyline(AcDbObjectId, int&, bool) { return {}; }
-std::vector<AcGePoint3d> kiv_GetPlinePoints(AcDbObjectId, int) { return {}; }
-std::unique_ptr<AcDbPolyline> kiv_ScaleCurve(AcDbObjectId, bool, double, double, int, double&, double&) {
-    return {};
+namespace {
+
+std::unique_ptr<AcDbPolyline> lineThrough(const std::vector<AcGePoint3d>& points) {
+    auto line = std::make_unique<AcDbPolyline>();
+    for (const AcGePoint3d& point : points)
+        line->addVertex({point.x, point.y});
+    return line;
 }
-bool kiv_GetOwnDrawPathId(AcDbObjectId, bool, double, double, bool, double, int, AcDbObjectId&, double&,
-                          double&, AcGePoint3d&) {
-    return false;
+
+// The polyline, arcs and all, as the world sees it from above, whichever way its own plane faces.
+std::unique_ptr<AcDbPolyline> fromAbove(const AcDbPolyline& line) {
+    auto flat = std::make_unique<AcDbPolyline>();
+    flat->closed = line.closed;
+    for (int i = 0; i < line.numVerts(); i++) {
+        const AcGePoint3d point = line.getPointAt(i);
+        flat->addVertex({point.x, point.y}, std::copysign(1, line.normal.z) * line.vertices[i].bulge);
+    }
+    return flat;
 }
-bool kiv_GetSelfDefContourVertex(AcDbObjectId, bool, double, double, int, bool, double&, double&,
-                                 std::vector<AcGePoint3d>&, std::vector<bool>&) {
-    return false;
+
+std::vector<AcGePoint3d> closedLoop(const AcDbCurve& curve, int arcSteps) {
+    std::vector<AcGePoint3d> points = ZQ_getPlinePoints(curve, arcSteps);
+    for (AcGePoint3d& point : points)
+        point.z = 0;
+    if (!points.empty() && !(points.front() == points.back()))
+        points.push_back(AcGePoint3d(points.front()));
+    return points;
 }
-std::unique_ptr<AcDbPolyline> GetSelfDefEdgeLine(const EdgeProfile&) { return {}; }
+
+struct Size {
+    double length = 0, width = 0;
+};
+
+bool measure(const AcDbCurve& curve, Size& size, AcGePoint3d& corner) {
+    AcDbExtents box;
+    if (!curve.getGeomExtents(box))
+        return false;
+    corner = box.minPoint;
+    size = {box.maxPoint.x - corner.x, box.maxPoint.y - corner.y};
+    return true;
+}
+
+// Moves the corner of the points to the origin and scales them. False when they enclose nothing.
+bool fit(std::vector<AcGePoint3d>& points, const Size& size, AcGePoint3d& corner) {
+    Size own;
+    const std::vector<AcGePoint3d> box = kiv_GetOutRect(points, own.length, own.width);
+    if (!(own.length > 0 && own.width > 0 && size.length > 0 && size.width > 0))
+        return false;
+    corner = box.front();
+    for (AcGePoint3d& point : points)
+        point = {(point.x - corner.x) * (size.length / own.length),
+                 (point.y - corner.y) * (size.width / own.width)};
+    return true;
+}
+
+// An open path round the loop, counter-clockwise from the middle of its first edge: there no corner gets lost
+// when the path is moved sideways.
+std::unique_ptr<AcDbPolyline> pathRound(std::vector<AcGePoint3d> loop) {
+    if (ChainOrientation(loop) < 0)
+        std::reverse(loop.begin(), loop.end());
+    loop.front() = kiv_MidPoint(loop[0], loop[1]);
+    loop.push_back(AcGePoint3d(loop.front()));
+    return lineThrough(loop);
+}
+
+} // namespace
+
+std::unique_ptr<AcDbPolyline> kiv_CopyAcDbPolyline(AcDbObjectId id, int& vertexCount, bool toWorld) {
+    const AcDbObjectPointer<AcDbPolyline> line(id);
+    if (!line || line->numVerts() < 2)
+        return nullptr;
+    auto copy = std::make_unique<AcDbPolyline>();
+    for (const AcDbPolyline::Vertex& vertex : line->vertices) {
+        if (copy->vertices.empty() || !(copy->vertices.back().point == vertex.point))
+            copy->vertices.push_back(vertex);
+        else
+            copy->vertices.back().bulge = vertex.bulge; // of the segment that has a length
+    }
+    copy->closed = line->closed;
+    if (toWorld)
+        copy->normal = line->normal;
+    const bool repeated = copy->numVerts() > 1 && copy->vertices.front().point == copy->vertices.back().point;
+    vertexCount = copy->numVerts() - repeated;
+    return copy;
+}
+
+std::vector<AcGePoint3d> kiv_GetPlinePoints(AcDbObjectId id, int arcSteps) {
+    const AcDbObjectPointer<AcDbCurve> curve(id);
+    return curve ? ZQ_getPlinePoints(*curve, arcSteps) : std::vector<AcGePoint3d>();
+}
+
+std::unique_ptr<AcDbPolyline> kiv_ScaleCurve(AcDbObjectId id, bool keepSize, double length, double width,
+                                             int arcSteps, double& lengthOut, double& widthOut) {
+    const AcDbObjectPointer<AcDbCurve> curve(id);
+    Size size{length, width};
+    AcGePoint3d corner;
+    if (!curve || (keepSize && !measure(*curve, size, corner)))
+        return nullptr;
+    std::unique_ptr<AcDbPolyline> outline;
+    if (const AcDbObjectPointer<AcDbPolyline> line(id); line && keepSize) {
+        outline = fromAbove(*line);
+        outline->transformBy(AcGeMatrix3d::translation({-corner.x, -corner.y}));
+    } else {
+        std::vector<AcGePoint3d> points = closedLoop(*curve, arcSteps);
+        if (!fit(points, size, corner))
+            return nullptr;
+        outline = lineThrough(points);
+    }
+    if (keepSize) {
+        lengthOut = size.length;
+        widthOut = size.width;
+    }
+    return outline;
+}
+
+bool kiv_GetOwnDrawPathId(AcDbObjectId id, bool keepSize, double length, double width, bool offset,
+                          double distance, int arcSteps, AcDbObjectId& path, double& lengthOut,
+                          double& widthOut, AcGePoint3d& corner) {
+    const AcDbObjectPointer<AcDbCurve> curve(id);
+    Size size{length, width};
+    if (!curve || (keepSize && !measure(*curve, size, corner)))
+        return false;
+    if (keepSize && !offset) {
+        path = kiv_ARX_CloneEntity(id, AcGeMatrix3d::translation(AcGePoint3d() - corner));
+    } else {
+        std::vector<AcGePoint3d> points = closedLoop(*curve, arcSteps);
+        if (!fit(points, size, corner))
+            return false;
+        std::unique_ptr<AcDbCurve> line = pathRound(points);
+        if (offset) {
+            std::vector<std::unique_ptr<AcDbCurve>> inner;
+            // A board with a neck too narrow for its bands would fall into several pieces.
+            if (!line->getOffsetCurves(-distance, inner) || inner.size() != 1)
+                return false;
+            line = std::move(inner.front());
+        }
+        kiv_SetObjLayer(line.get(), "Hidden", true);
+        kiv_addToModelSpace(path, std::move(line), true);
+    }
+    if (keepSize) {
+        lengthOut = size.length;
+        widthOut = size.width;
+    }
+    return !path.isNull();
+}
+
+bool kiv_GetSelfDefContourVertex(AcDbObjectId id, bool keepSize, double length, double width, int arcSteps,
+                                 bool atOrigin, double& lengthOut, double& widthOut,
+                                 std::vector<AcGePoint3d>& points, std::vector<bool>& isVertex) {
+    const AcDbObjectPointer<AcDbPolyline> line(id);
+    Size size{length, width};
+    AcGePoint3d corner;
+    if (!line || (keepSize && !measure(*line, size, corner)))
+        return false;
+    std::vector<AcGePoint3d> loop = closedLoop(*line, arcSteps);
+    std::vector<bool> marks;
+    const auto vertices = fromAbove(*line)->vertices;
+    for (const AcGePoint3d& point : loop)
+        marks.push_back(
+            std::any_of(vertices.begin(), vertices.end(), [&](const AcDbPolyline::Vertex& vertex) {
+                return vertex.point == kiv_Point3dTo2d(point);
+            }));
+    if (!fit(loop, size, corner))
+        return false;
+
+    if (!atOrigin)
+        for (AcGePoint3d& point : loop)
+            point += corner - AcGePoint3d();
+    if (ChainOrientation(loop) < 0) {
+        std::reverse(loop.begin(), loop.end());
+        std::reverse(marks.begin(), marks.end());
+    }
+    points = std::move(loop);
+    isVertex = std::move(marks);
+    if (keepSize) {
+        lengthOut = size.length;
+        widthOut = size.width;
+    }
+    return true;
+}
+
+std::unique_ptr<AcDbPolyline> GetSelfDefEdgeLine(const EdgeProfile& profile) {
+    const AcDbObjectPointer<AcDbCurve> curve(profile.curve);
+    const AcDbObjectPointer<AcDbPolyline> drawn(profile.curve);
+    if (!curve)
+        return nullptr;
+    auto line = drawn ? fromAbove(*drawn) : lineThrough(closedLoop(*curve, profile.arcSteps));
+    Size size;
+    AcGePoint3d corner;
+    if (line->numVerts() < 2 || !measure(*line, size, corner) || !(size.length > 0 && size.width > 0))
+        return nullptr;
+
+    const double T = profile.boardThickness;
+    double scale = 1;
+    if (profile.scale == EdgeProfile::Scale::ToBoardThickness)
+        scale = T / size.width;
+    else if (profile.scale == EdgeProfile::Scale::ToBandHeight)
+        scale = profile.bandHeight / size.width;
+    if (!(scale > 0))
+        return nullptr;
+    const AcGeMatrix3d turn =
+        AcGeMatrix3d::scaling({profile.mirror ? -scale : scale, profile.fromBottom ? -scale : scale, scale});
+    line->transformBy(turn);
+
+    // Its base point goes to the middle of the edge. Without one the profile ends at the edge, flush with the
+    // bottom or the top face, or halfway between them.
+    AcGePoint3d from, to{0, T / 2, 0};
+    if (drawn && !profile.atCorner && profile.basePoint) {
+        from = turn * *profile.basePoint;
+    } else {
+        measure(*line, size, corner);
+        from = {corner.x + size.length, corner.y};
+        const double play = T - size.width;
+        to.y = profile.centred ? play / 2 : profile.fromBottom ? 0 : play;
+    }
+    line->transformBy(AcGeMatrix3d::translation({to.x - from.x, to.y - from.y}));
+    return line;
+}

@@ -10,7 +10,7 @@
 class AcDbPolyline;
 
 // Turns curves that the user drew into outlines in board coordinates: lower left corner at the origin,
-// counter- clockwise, first point repeated, arcs divided into so many steps.
+// counter-clockwise, first point repeated, arcs divided into so many steps. The curves stay as they are.
 
 // A copy without repeated vertices, which aren't counted.
 KIVADD_API std::unique_ptr<AcDbPolyline> kiv_CopyAcDbPolyline(AcDbObjectId polyline, int& vertexCount,
@@ -37,7 +37,7 @@ KIVADD_API bool kiv_GetSelfDefContourVertex(AcDbObjectId polyline, bool keepSize
 struct EdgeProfile {
     enum class Scale { None = 0, ToBoardThickness = 1, ToBandHeight = 3 };
 
-    AcDbObjectId curve; // moved by the call
+    AcDbObjectId curve;
     bool atCorner = true;
     const AcGePoint3d* basePoint = nullptr; // counts when the profile isn't placed by its corner
     Scale scale = Scale::None;
@@ -50,4 +50,4 @@ struct EdgeProfile {
 };
 
 // The section in the frame of the edge: x = 0 is the edge, y runs from the bottom face to the top face.
-std::unique_ptr<AcDbPolyline> GetSelfDefEdgeLine(const EdgeProfile& profile);
+KIVADD_API std::unique_ptr<AcDbPolyline> GetSelfDefEdgeLine(const EdgeProfile& profile);

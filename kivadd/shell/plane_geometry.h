@@ -24,6 +24,3 @@ KIVADD_API void kiv_Triangulate(const std::vector<AcGePoint3d>& loop, std::vecto
 // The closed bounding rectangle, clockwise from its lower left corner; empty for fewer than three points.
 KIVADD_API std::vector<AcGePoint3d> kiv_GetOutRect(const std::vector<AcGePoint3d>& points, double& sizeX,
                                                    double& sizeY);
-
-KIVADD_API bool IntersectSegments2d(const AcGePoint3d& p1, const AcGePoint3d& p2, const AcGePoint3d& p3,
-                                    const AcGePoint3d& p4, AcGePoint3d& meeting);
