@@ -37,29 +37,25 @@ std::vector<AcGePoint3d> closedLoop(const AcDbCurve& curve, int arcSteps) {
     return points;
 }
 
-struct Size {
-    double length = 0, width = 0;
-};
-
-bool measure(const AcDbCurve& curve, Size& size, AcGePoint3d& corner) {
+bool measure(const AcDbCurve& curve, double& length, double& width, AcGePoint3d& corner) {
     AcDbExtents box;
     if (!curve.getGeomExtents(box))
         return false;
     corner = box.minPoint;
-    size = {box.maxPoint.x - corner.x, box.maxPoint.y - corner.y};
+    length = box.maxPoint.x - corner.x;
+    width = box.maxPoint.y - corner.y;
     return true;
 }
 
 // Moves the corner of the points to the origin and scales them. False when they enclose nothing.
-bool fit(std::vector<AcGePoint3d>& points, const Size& size, AcGePoint3d& corner) {
-    Size own;
-    const std::vector<AcGePoint3d> box = kiv_GetOutRect(points, own.length, own.width);
-    if (!(own.length > 0 && own.width > 0 && size.length > 0 && size.width > 0))
+bool fit(std::vector<AcGePoint3d>& points, double length, double width, AcGePoint3d& corner) {
+    double ownLength = 0, ownWidth = 0;
+    const std::vector<AcGePoint3d> box = kiv_GetOutRect(points, ownLength, ownWidth);
+    if (!(ownLength > 0 && ownWidth > 0 && length > 0 && width > 0))
         return false;
     corner = box.front();
     for (AcGePoint3d& point : points)
-        point = {(point.x - corner.x) * (size.length / own.length),
-                 (point.y - corner.y) * (size.width / own.width)};
+        point = {(point.x - corner.x) * (length / ownLength), (point.y - corner.y) * (width / ownWidth)};
     return true;
 }
 
@@ -102,9 +98,8 @@ std::vector<AcGePoint3d> kiv_GetPlinePoints(AcDbObjectId id, int arcSteps) {
 std::unique_ptr<AcDbPolyline> kiv_ScaleCurve(AcDbObjectId id, bool keepSize, double length, double width,
                                              int arcSteps, double& lengthOut, double& widthOut) {
     const AcDbObjectPointer<AcDbCurve> curve(id);
-    Size size{length, width};
     AcGePoint3d corner;
-    if (!curve || (keepSize && !measure(*curve, size, corner)))
+    if (!curve || (keepSize && !measure(*curve, length, width, corner)))
         return nullptr;
     std::unique_ptr<AcDbPolyline> outline;
     if (const AcDbObjectPointer<AcDbPolyline> line(id); line && keepSize) {
@@ -112,14 +107,12 @@ std::unique_ptr<AcDbPolyline> kiv_ScaleCurve(AcDbObjectId id, bool keepSize, dou
         outline->transformBy(AcGeMatrix3d::translation({-corner.x, -corner.y}));
     } else {
         std::vector<AcGePoint3d> points = closedLoop(*curve, arcSteps);
-        if (!fit(points, size, corner))
+        if (!fit(points, length, width, corner))
             return nullptr;
         outline = lineThrough(points);
     }
-    if (keepSize) {
-        lengthOut = size.length;
-        widthOut = size.width;
-    }
+    lengthOut = length;
+    widthOut = width;
     return outline;
 }
 
@@ -127,14 +120,13 @@ bool kiv_GetOwnDrawPathId(AcDbObjectId id, bool keepSize, double length, double 
                           double distance, int arcSteps, AcDbObjectId& path, double& lengthOut,
                           double& widthOut, AcGePoint3d& corner) {
     const AcDbObjectPointer<AcDbCurve> curve(id);
-    Size size{length, width};
-    if (!curve || (keepSize && !measure(*curve, size, corner)))
+    if (!curve || (keepSize && !measure(*curve, length, width, corner)))
         return false;
     if (keepSize && !offset) {
         path = kiv_ARX_CloneEntity(id, AcGeMatrix3d::translation(AcGePoint3d() - corner));
     } else {
         std::vector<AcGePoint3d> points = closedLoop(*curve, arcSteps);
-        if (!fit(points, size, corner))
+        if (!fit(points, length, width, corner))
             return false;
         std::unique_ptr<AcDbCurve> line = pathRound(points);
         if (offset) {
@@ -147,10 +139,8 @@ bool kiv_GetOwnDrawPathId(AcDbObjectId id, bool keepSize, double length, double 
         kiv_SetObjLayer(line.get(), "Hidden", true);
         kiv_addToModelSpace(path, std::move(line), true);
     }
-    if (keepSize) {
-        lengthOut = size.length;
-        widthOut = size.width;
-    }
+    lengthOut = length;
+    widthOut = width;
     return !path.isNull();
 }
 
@@ -158,9 +148,8 @@ bool kiv_GetSelfDefContourVertex(AcDbObjectId id, bool keepSize, double length, 
                                  bool atOrigin, double& lengthOut, double& widthOut,
                                  std::vector<AcGePoint3d>& points, std::vector<bool>& isVertex) {
     const AcDbObjectPointer<AcDbPolyline> line(id);
-    Size size{length, width};
     AcGePoint3d corner;
-    if (!line || (keepSize && !measure(*line, size, corner)))
+    if (!line || (keepSize && !measure(*line, length, width, corner)))
         return false;
     std::vector<AcGePoint3d> loop = closedLoop(*line, arcSteps);
     std::vector<bool> marks;
@@ -170,7 +159,7 @@ bool kiv_GetSelfDefContourVertex(AcDbObjectId id, bool keepSize, double length, 
             std::any_of(vertices.begin(), vertices.end(), [&](const AcDbPolyline::Vertex& vertex) {
                 return vertex.point == kiv_Point3dTo2d(point);
             }));
-    if (!fit(loop, size, corner))
+    if (!fit(loop, length, width, corner))
         return false;
 
     if (!atOrigin)
@@ -182,10 +171,8 @@ bool kiv_GetSelfDefContourVertex(AcDbObjectId id, bool keepSize, double length, 
     }
     points = std::move(loop);
     isVertex = std::move(marks);
-    if (keepSize) {
-        lengthOut = size.length;
-        widthOut = size.width;
-    }
+    lengthOut = length;
+    widthOut = width;
     return true;
 }
 
@@ -195,17 +182,17 @@ std::unique_ptr<AcDbPolyline> GetSelfDefEdgeLine(const EdgeProfile& profile) {
     if (!curve)
         return nullptr;
     auto line = drawn ? fromAbove(*drawn) : lineThrough(closedLoop(*curve, profile.arcSteps));
-    Size size;
+    double width, height;
     AcGePoint3d corner;
-    if (line->numVerts() < 2 || !measure(*line, size, corner) || !(size.length > 0 && size.width > 0))
+    if (line->numVerts() < 2 || !measure(*line, width, height, corner) || !(width > 0 && height > 0))
         return nullptr;
 
     const double T = profile.boardThickness;
     double scale = 1;
     if (profile.scale == EdgeProfile::Scale::ToBoardThickness)
-        scale = T / size.width;
+        scale = T / height;
     else if (profile.scale == EdgeProfile::Scale::ToBandHeight)
-        scale = profile.bandHeight / size.width;
+        scale = profile.bandHeight / height;
     if (!(scale > 0))
         return nullptr;
     const AcGeMatrix3d turn =
@@ -218,9 +205,9 @@ std::unique_ptr<AcDbPolyline> GetSelfDefEdgeLine(const EdgeProfile& profile) {
     if (drawn && !profile.atCorner && profile.basePoint) {
         from = turn * *profile.basePoint;
     } else {
-        measure(*line, size, corner);
-        from = {corner.x + size.length, corner.y};
-        const double play = T - size.width;
+        measure(*line, width, height, corner);
+        from = {corner.x + width, corner.y};
+        const double play = T - height;
         to.y = profile.centred ? play / 2 : profile.fromBottom ? 0 : play;
     }
     line->transformBy(AcGeMatrix3d::translation({to.x - from.x, to.y - from.y}));

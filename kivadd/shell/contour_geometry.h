@@ -17,7 +17,7 @@ KIVADD_API std::unique_ptr<AcDbPolyline> kiv_CopyAcDbPolyline(AcDbObjectId polyl
                                                               bool toWorld);
 KIVADD_API std::vector<AcGePoint3d> kiv_GetPlinePoints(AcDbObjectId curve, int arcSteps);
 
-// The curve at its own size (which is given back) or scaled to a length and width.
+// The curve at its own size or scaled to a length and width. Gives back the size that it got.
 KIVADD_API std::unique_ptr<AcDbPolyline> kiv_ScaleCurve(AcDbObjectId curve, bool keepSize, double length,
                                                         double width, int arcSteps, double& lengthOut,
                                                         double& widthOut);

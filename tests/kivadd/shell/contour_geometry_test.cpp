@@ -94,8 +94,8 @@ TEST(ContourGeometry, CurvesAreScaledToTheBoard) {
         ASSERT_TRUE(outline) << name;
         EXPECT_THAT(outline, Covers(Box{0, 0, length, width})) << name;
         EXPECT_NEAR(area(*outline), expected, 1e-6) << name;
-        EXPECT_EQ(gotLength, keepSize ? length : -1) << name;
-        EXPECT_EQ(gotWidth, keepSize ? width : -1) << name;
+        EXPECT_EQ(gotLength, length) << name;
+        EXPECT_EQ(gotWidth, width) << name;
     }
 }
 
