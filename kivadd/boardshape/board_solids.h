@@ -15,3 +15,6 @@ std::unique_ptr<AcDb3dSolid> SweepSection(const AcDbPolyline& section, const AcG
 
 // Layer and colour of an edge band with this profile.
 void DressBand(AcDbEntity& band, int kind);
+
+// The edge band along a path that runs counter-clockwise. Null without a profile or a section.
+std::unique_ptr<AcDb3dSolid> BandAlong(const AcDbPolyline& path, int kind, const AcDbPolyline* section);

@@ -489,6 +489,29 @@ const BoardStyle* tagBoardStyleData::Object(Kiv::Board_Style style) const {
     return const_cast<tagBoardStyleData*>(this)->Object(style);
 }
 
+void tagBoardStyleData::SetBoardDim(Kiv::Board_Style style, double& L, double& W, double H) {
+    using enum Kiv::Board_Style;
+    if (style == Circle) {
+        W = L;
+        circle.SetBoardDim(L, H);
+    } else if (style == BossDesk) {
+        auto [c, ang] = std::pair(bossDesk.c, bossDesk.ang);
+        auto orSmallest = [](double size) { return size > 0 ? size : 1; };
+        double a = orSmallest(W - c * std::cos(radians(ang)));
+        double b = orSmallest(L - c * std::sin(radians(ang)) - a * std::cos(radians(ang)));
+        bossDesk.SetValue(a, b, c, ang);
+        bossDesk.SetBoardDim(H);
+        L = bossDesk.L;
+        W = bossDesk.W;
+    } else if (style == Ellipse) {
+        ellipse.SetBoardDim(L, W, H);
+    } else if (style == PillarSide) {
+        pillarSide.SetBoardDim(L, W, H);
+    } else if (style == FilletRect) {
+        filletRect.SetBoardDim(L, W, H);
+    }
+}
+
 void tagBoardStyleData::CopySpecial(Kiv::Board_Style style, const tagBoardStyleData& source) {
     using enum Kiv::Board_Style;
     switch (style) {

@@ -326,6 +326,10 @@ struct KIVADD_API tagBoardStyleData {
     BoardStyle* Object(Kiv::Board_Style style);
     const BoardStyle* Object(Kiv::Board_Style style) const;
 
+    // Hands a board's size to the object of its style. A circle is as wide as it is long. The desk top keeps
+    // its return and fits the rest to the board, which takes what comes of it.
+    void SetBoardDim(Kiv::Board_Style style, double& L, double& W, double H);
+
     // Takes the object of one style only.
     void CopySpecial(Kiv::Board_Style style, const tagBoardStyleData& source);
     void ReadDataFromFile();

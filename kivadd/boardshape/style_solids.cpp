@@ -15,15 +15,20 @@ void addCore(EntityList& board, const AcDbCurve& outline, double height) {
         board.push_back(std::move(core));
 }
 
+std::unique_ptr<AcDb3dSolid> makeBand(int kind, const AcDbPolyline* section, const AcGePoint3d& start,
+                                      const AcGeVector3d& intoBoard, const AcDbCurve& path) {
+    if (!section || kind == kSealNone)
+        return nullptr;
+    auto band = SweepSection(*section, start, intoBoard, path);
+    if (band)
+        DressBand(*band, kind);
+    return band;
+}
+
 void addBand(EntityList& board, int kind, const AcDbPolyline* section, const AcGePoint3d& start,
              const AcGeVector3d& intoBoard, const AcDbCurve& path) {
-    if (!section || kind == kSealNone)
-        return;
-    auto band = SweepSection(*section, start, intoBoard, path);
-    if (!band)
-        return;
-    DressBand(*band, kind);
-    board.push_back(std::move(band));
+    if (auto band = makeBand(kind, section, start, intoBoard, path))
+        board.push_back(std::move(band));
 }
 
 AcGePoint3d flat(const AcGePoint2d& p) { return {p.x, p.y, 0}; }
@@ -57,12 +62,19 @@ void DressBand(AcDbEntity& band, int kind) {
     band.setColorIndex(strip ? 1 : 0);
 }
 
+std::unique_ptr<AcDb3dSolid> BandAlong(const AcDbPolyline& path, int kind, const AcDbPolyline* section) {
+    if (path.numVerts() < 2)
+        return nullptr;
+    AcGePoint3d start = path.getPointAt(0);
+    AcGeVector3d along = (path.getPointAt(1) - start).normal();
+    return makeBand(kind, section, start, AcGeVector3d::kZAxis.crossProduct(along), path);
+}
+
 EntityList BoardStyle::MakeBoardEdge(int kind, const AcDbPolyline* section) {
     EntityList board;
-    if (AcDbObjectPointer<AcDbPolyline> path(bdLineId); path && path->numVerts() >= 2) {
-        AcGePoint3d start = path->getPointAt(0);
-        AcGeVector3d along = (path->getPointAt(1) - start).normal();
-        addBand(board, kind, section, start, AcGeVector3d::kZAxis.crossProduct(along), *path);
+    if (AcDbObjectPointer<AcDbPolyline> path(bdLineId); path) {
+        if (auto band = BandAlong(*path, kind, section))
+            board.push_back(std::move(band));
     }
     kiv_DeleteObj(bdLineId);
     bdLineId = {};

@@ -1,9 +1,247 @@
+#include "kivadd/boardshape/board_solids.h"
 #include "kivadd/model/board.h"
+#include "kivadd/model/board_api.h"
+#include "kivadd/shell/blocks.h"
+#include "kivadd/shell/contour_geometry.h"
+#include "kivadd/shell/coordinate_systems.h"
+#include "kivadd/shell/entity_helpers.h"
+#include "kivadd/shell/groups.h"
+#include "platform/drawing/blocks.h"
 
-bool Board::Rebuild() { return false; }
+#include <algorithm>
 
-bool Board::RebuildData() { return false; }
+using enum Kiv::Board_Style;
 
-void Board::PrepareObject() {}
+namespace {
 
-bool Board::MakeEntity() { return false; }
+void append(EntityList& list, EntityList more) { std::ranges::move(more, std::back_inserter(list)); }
+
+AcDbPolyline rectangle(double L, double W, double t) {
+    return AcDbPolyline({{{t, t}}, {{L - t, t}}, {{L - t, W - t}}, {{t, W - t}}}, true);
+}
+
+// A band that goes all the way round begins in the middle of an edge, where there is no corner to mitre.
+AcDbPolyline rectanglePath(double L, double W, double t) {
+    AcDbPolyline path = rectangle(L, W, t);
+    path.vertices.insert(path.vertices.begin(), {{L / 2, t}});
+    std::rotate(path.vertices.begin() + 1, path.vertices.begin() + 2, path.vertices.end());
+    return path;
+}
+
+// The band of a board with no more than one.
+struct SingleBand {
+    int kind = 0;
+    double width = 0;
+    std::unique_ptr<AcDbPolyline> section;
+};
+
+SingleBand singleBand(Board& board) {
+    std::vector<double> widths;
+    board.CaculateSealWidth(widths);
+    if (widths.empty())
+        return {};
+    return {board.sealEdge.segments[0].kind, widths[0], board.GetEdgeObjPtr(1)};
+}
+
+EntityList makeRectangle(Board& board, const SingleBand& band) {
+    const double L = board.L, W = board.W, H = board.H, t = band.width;
+    const tagBoardStyleData& styles = board.styleData;
+    EntityList made;
+    if (board.style == Handle)
+        made = styles.handle.MakeDoor(1, L, W, H, {t, t, t, t});
+    else if (board.style == HandleDown)
+        made = styles.handleDown.MakeDoor(1, L, W, H, {t, t, t, t});
+    else if (board.style == HwithGlass)
+        made = styles.hwithGlass.MakeDoor(1, L, W, H, {t, t, t, t});
+    else if (auto core = RaiseCore(rectangle(L, W, t), H))
+        made.push_back(std::move(core));
+    if (auto strip = BandAlong(rectanglePath(L, W, t), band.kind, band.section.get()))
+        made.push_back(std::move(strip));
+    return made;
+}
+
+EntityList makeDrawnOutline(Board& board, const SingleBand& band, AcDbObjectId outline) {
+    BdSty_Random& style = board.styleData.random;
+    double length, width;
+    AcGePoint3d corner;
+    AcDbObjectId path;
+    if (!kiv_GetOwnDrawPathId(outline, style.SameSize, board.L, board.W, band.kind != 0, band.width,
+                              style.ArcNum, path, length, width, corner))
+        return {};
+    if (style.SameSize) {
+        board.L = length;
+        board.W = width;
+    }
+    style.SetBdLineId(path);
+    EntityList made = style.MakeBoard(board.H);
+    append(made, style.MakeBoardEdge(band.kind, band.section.get()));
+    return made;
+}
+
+// Core and bands in board coordinates. A board that was drawn by the user also gives its line, which its
+// block keeps.
+EntityList makeShape(Board& board, AcDbObjectId& drawnLine) {
+    auto& styles = board.styleData;
+    styles.SetBoardDim(board.style, board.L, board.W, board.H);
+    if (board.style == RandomSect) {
+        board.sealEdge.segments.clear();
+        styles.randomSect.GetStyleLineId(drawnLine);
+        styles.randomSect.sectionLineId = drawnLine;
+        return styles.randomSect.MakeBoard(board.L, board.W, board.H, {});
+    }
+    if (board.style == Random)
+        styles.random.GetStyleLineId(drawnLine);
+
+    if (!board.sealEdge.segments.empty() && !board.sealEdge.OneLoop())
+        return board.MakeBoardWithSegEdge();
+    SingleBand band = singleBand(board);
+    auto [kind, t, section] = std::tuple(band.kind, band.width, band.section.get());
+    switch (board.style) {
+    case Circle:
+        return styles.circle.MakeBoard(kind, t, section);
+    case BossDesk:
+        return styles.bossDesk.MakeBoard(kind, t, section);
+    case Ellipse:
+        return styles.ellipse.MakeBoard(kind, t, section);
+    case PillarSide:
+        return styles.pillarSide.MakeBoard(kind, t, section);
+    case FilletRect:
+        return styles.filletRect.MakeBoard(kind, t, section);
+    case Random:
+        return makeDrawnOutline(board, band, drawnLine);
+    default:
+        return makeRectangle(board, band);
+    }
+}
+
+bool hasCore(const EntityList& entities) {
+    return std::ranges::any_of(entities, [](const auto& entity) { return entity->layer() == kCoreLayer; });
+}
+
+} // namespace
+
+void Board::PrepareObject() {
+    cloneIds.clear();
+    if (style == Dwg)
+        return;
+    // Lines that the board keeps go to the head of the list. Their place counts from the end of the block, so
+    // what comes before them later doesn't matter.
+    auto keep = [this](AcDbObjectId line) {
+        if (line.isErased())
+            return 0;
+        cloneIds.insert(cloneIds.begin(), line);
+        return int(cloneIds.size());
+    };
+
+    sealEdge.AssertDataValid(style);
+    AcDbObjectId drawnLine;
+    entities = makeShape(*this, drawnLine);
+    keep(drawnLine);
+    if (!hasCore(entities)) {
+        entities.clear();
+        for (const tagBDCaveData& cave : caves)
+            keep(cave.lineId);
+        for (const tagMillCaveData& cave : millCaves) {
+            keep(cave.pathId);
+            keep(cave.sectionId);
+        }
+        return;
+    }
+    AcGeMatrix3d toWorld = kiv_GetUcsMatrix(p0, p1, p2);
+    for (auto& entity : entities)
+        entity->transformBy(toWorld);
+    if (IsFrameBoard() || IsRectangleStyle() || style == Random)
+        append(entities, MakeBoardMark());
+
+    int profile = 0;
+    for (tagOneSegEdgeData& segment : sealEdge.segments) {
+        if (segment.kind != kSealCustom)
+            continue;
+        if (profile == 0 || !sealEdge.sameSection) {
+            AcDbObjectId line;
+            segment.styles.style7.GetSealEdgeId(line);
+            profile = keep(line);
+        }
+        if (profile > 0)
+            segment.styles.style7.entityPosition = profile;
+    }
+
+    if (caves.empty() && !cavesEdited)
+        ExtractCaveLineData();
+    AcDbObjectIdArray glassLines = MakeCave();
+    for (tagBDCaveData& cave : caves)
+        cave.lineIndex = keep(cave.lineId);
+    if (millCaves.empty() && !millCavesEdited)
+        ExtractMillCaveData();
+    MakeMillCave();
+    for (tagMillCaveData& cave : millCaves) {
+        cave.pathIndex = keep(cave.pathId);
+        keep(cave.sectionId);
+    }
+    if (tmarkOn)
+        append(entities, MakeWoodTextureMark());
+    std::ranges::for_each(glassLines, keep);
+    BoolOperWithPrimitive();
+    MakeGlassFrame();
+}
+
+// A board from the library is the library's drawing itself, stretched to the board's size.
+static bool showLibraryDrawing(Board& board) {
+    AcGeVector3d ex, ey, ez;
+    board.GetVector3d(ex, ey, ez);
+    constexpr double kUnseen = 1e-6; // its size is known only when it is there
+    AcDbObjectId insert;
+    if (!InsertDwgFileInUcs(board.p0, board.p0 + ex * 100, board.p0 + ey * 100, kUnseen, kUnseen, kUnseen,
+                            board.styleData.dwg.dwgName, insert))
+        return false;
+    double length = 0, width = 0, height = 0;
+    bool usable =
+        kiv_GetDwgDimByAttdef(insert, length, width, height) && length > 0 && width > 0 && height > 0;
+    if (usable && board.id.isNull())
+        board.id = insert;
+    AcDbObjectPointer<AcDbBlockReference> reference(board.id, AcDb::kForWrite);
+    if (usable && reference && board.id != insert) {
+        AcDbObjectPointer<AcDbBlockReference> source(insert);
+        reference->block = source->block;
+        reference->position = source->position;
+        reference->rotation = source->rotation;
+        reference->normal = source->normal;
+    }
+    if (board.id != insert)
+        kiv_DeleteObj(insert);
+    if (!usable || !reference)
+        return false;
+    reference->scale = {board.L / length, board.W / width, board.H / height};
+    return true;
+}
+
+bool Board::MakeEntity() {
+    if (style != Dwg)
+        return FurnitureBoard::MakeEntity();
+    sealEdge.ResetEdgeNormal();
+    DeleteCaveLines();
+    DeleteMillCaveLines();
+    return showLibraryDrawing(*this);
+}
+
+bool Board::Rebuild() {
+    bool done = FurnitureBoard::Rebuild();
+    if (done) {
+        // Lines that the user drew are in the board's own block by now.
+        if (style == Random)
+            styleData.random.SetValue(id, true);
+        else if (style == RandomSect)
+            styleData.randomSect.SetValue(id, true);
+        for (tagOneSegEdgeData& segment : sealEdge.segments) {
+            if (segment.kind == kSealCustom)
+                segment.styles.style7.SetOldEdgeId(id, true);
+        }
+        if (!HasPersistentReactors(id))
+            kiv_MakeAGroup({id});
+    }
+    caves.clear();
+    millCaves.clear();
+    return done;
+}
+
+bool Board::RebuildData() { return Rebuild(); }
