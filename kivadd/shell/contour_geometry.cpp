@@ -1,6 +1,5 @@
 #include "kivadd/shell/contour_geometry.h"
 
-#include "kivadd/boardshape/block_entities.h"
 #include "kivadd/shell/coordinate_systems.h"
 #include "kivadd/shell/entity_helpers.h"
 #include "kivadd/shell/layers.h"
@@ -122,26 +121,26 @@ bool kiv_GetOwnDrawPathId(AcDbObjectId id, bool keepSize, double length, double 
     const AcDbObjectPointer<AcDbCurve> curve(id);
     if (!curve || (keepSize && !measure(*curve, length, width, corner)))
         return false;
+    std::unique_ptr<AcDbEntity> line;
     if (keepSize && !offset) {
-        path = kiv_ARX_CloneEntity(id, AcGeMatrix3d::translation(AcGePoint3d() - corner));
+        const AcDbObjectPointer<AcDbPolyline> drawn(id);
+        line = drawn ? fromAbove(*drawn) : curve->transformedCopy({});
+        line->transformBy(AcGeMatrix3d::translation({-corner.x, -corner.y, drawn ? 0 : -corner.z}));
     } else {
         std::vector<AcGePoint3d> points = closedLoop(*curve, arcSteps);
         if (!fit(points, length, width, corner))
             return false;
-        std::unique_ptr<AcDbCurve> line = pathRound(points);
-        if (offset) {
-            std::vector<std::unique_ptr<AcDbCurve>> inner;
-            // A board with a neck too narrow for its bands would fall into several pieces.
-            if (!line->getOffsetCurves(-distance, inner) || inner.size() != 1)
-                return false;
-            line = std::move(inner.front());
-        }
-        kiv_SetObjLayer(line.get(), "Hidden", true);
-        kiv_addToModelSpace(path, std::move(line), true);
+        auto round = pathRound(points);
+        std::vector<std::unique_ptr<AcDbCurve>> inner;
+        // A board with a neck too narrow for its bands would fall into several pieces.
+        if (offset && (!round->getOffsetCurves(-distance, inner) || inner.size() != 1))
+            return false;
+        line = offset ? std::move(inner.front()) : std::move(round);
     }
+    kiv_SetObjLayer(line.get(), "Hidden", true);
     lengthOut = length;
     widthOut = width;
-    return !path.isNull();
+    return kiv_addToModelSpace(path, std::move(line), true);
 }
 
 bool kiv_GetSelfDefContourVertex(AcDbObjectId id, bool keepSize, double length, double width, int arcSteps,

@@ -172,6 +172,7 @@ TEST(ContourGeometry, APathRunsInsideTheOutlineByTheBand) {
         const AcDbObjectPointer<AcDbPolyline> line(path);
         ASSERT_TRUE(line) << name;
         EXPECT_THAT(line.get(), Covers(box)) << name;
+        EXPECT_EQ(line->normal, AcGeVector3d::kZAxis) << name << ": the board's core rises along it";
         EXPECT_NEAR(area(*line), expected, 1e-6) << name;
     }
 }
