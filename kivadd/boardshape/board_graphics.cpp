@@ -1,14 +1,166 @@
 #include "kivadd/boardshape/board_graphics.h"
 
 #include "kivadd/model/board.h"
+#include "kivadd/shell/part_factory.h"
+#include "kivadd/shell/picking.h"
+#include "kivadd/shell/system_parameters.h"
 
-void Board::GrDraw_Face(int, bool, int) {}
-void Board::GrDraw_Cords(bool, bool, bool) {}
-void Board::GrDraw_Contour(bool) {}
-void Board::GrdrawFaceOrEdge(int, const AcGePoint3d&, const AcGePoint3d&, int) {}
-void Board::GrdrawSixFaceCords(int, int, int) {}
+namespace {
 
-void kiv_GrdrawBdSixFaceCords(AcDbObjectId, int, int, int) {}
-void kiv_GrdrawFaceOrEdge(AcDbObjectId, int, const AcGePoint3d&, const AcGePoint3d&, int) {}
-void kiv_GrDraw_PosFace(AcDbObjectId, bool) {}
-void kiv_GrDraw_EdgeNo(AcDbObjectId, bool) {}
+// Strokes, each given by its ends.
+using Strokes = std::vector<AcGePoint3d>;
+
+void draw(const Strokes& strokes, int colour) { kiv_GR_Draw(LineChain::Pairs, strokes, colour); }
+
+void add(Strokes& strokes, std::initializer_list<AcGePoint3d> ends) { strokes.insert(strokes.end(), ends); }
+
+// An axis from its origin to the tip, with the two lines of its head.
+void addAxis(Strokes& strokes, const AcGePoint3d& origin, const AcGePoint3d& tip, const AcGeVector3d& along,
+             const AcGeVector3d& side) {
+    const AcGePoint3d back = tip - along * 100;
+    add(strokes, {origin, tip, tip, back + side * 50, tip, back - side * 50});
+}
+
+// Letters stand behind the tip of their axis; x runs along the axis of length, y along that of width.
+void addX(Strokes& strokes, const AcGePoint3d& tip, const AcGeVector3d& x, const AcGeVector3d& y) {
+    add(strokes,
+        {tip + x * 100 + y * 100, tip + x * 200 - y * 100, tip + x * 100 - y * 100, tip + x * 200 + y * 100});
+}
+
+void addL(Strokes& strokes, const AcGePoint3d& tip, const AcGeVector3d& x, const AcGeVector3d& y) {
+    const AcGePoint3d foot = tip + x * 100 - y * 100;
+    add(strokes, {tip + x * 100 + y * 100, foot, foot, tip + x * 200 - y * 100});
+}
+
+void addY(Strokes& strokes, const AcGePoint3d& tip, const AcGeVector3d& x, const AcGeVector3d& y) {
+    const AcGePoint3d fork = tip + y * 200, top = tip + y * 300;
+    add(strokes, {tip + y * 100, fork, fork, top - x * 100, fork, top + x * 100});
+}
+
+void addW(Strokes& strokes, const AcGePoint3d& tip, const AcGeVector3d& x, const AcGeVector3d& y) {
+    const AcGePoint3d foot = tip + y * 100, top = tip + y * 300;
+    for (double side : {-1.0, 1.0})
+        add(strokes, {top, foot + x * (50 * side), foot + x * (50 * side), top + x * (100 * side)});
+}
+
+void addZ(Strokes& strokes, const AcGePoint3d& tip, const AcGeVector3d& x, const AcGeVector3d& z) {
+    const AcGePoint3d near = tip + z * 100, far = tip + z * 200;
+    add(strokes,
+        {near + x * 100, far + x * 100, near - x * 100, far + x * 100, near - x * 100, far - x * 100});
+}
+
+} // namespace
+
+// Twice: on the edge and halfway across the board.
+void Board::GrDraw_Face(int edge, bool reverse, int colour) {
+    if (edge < 1 || edge > 4)
+        return;
+    AcGeVector3d ex, ey, ez;
+    GetVector3d(ex, ey, ez);
+    const bool alongLength = edge == 1 || edge == 3;
+    const AcGeVector3d along = alongLength ? ex * L : ey * W;
+    const AcGeVector3d across = (alongLength ? ey * W : ex * L) * (edge == 1 || edge == 4 ? 1 : -1);
+    AcGePoint3d start = edge == 1 || edge == 4 ? p0 : p0 - across, end = start + along;
+    if (reverse)
+        std::swap(start, end);
+    constexpr double kLift = 15, kHead = 60;
+    Strokes strokes;
+    for (const AcGeVector3d& move : {AcGeVector3d{}, across / 2}) {
+        const AcGePoint3d tip = end + ez * kLift + move, back = tip - (end - start) / 3;
+        add(strokes, {start + ez * kLift + move, tip, tip, back + ez * kHead, tip, back - ez * kHead});
+    }
+    draw(strokes, colour);
+}
+
+void Board::GrDraw_Cords(bool letters, bool thickness, bool show) {
+    AcGeVector3d ex, ey, ez;
+    GetVector3d(ex, ey, ez);
+    const AcGePoint3d x = p0 + ex * (L + 200), y = p0 + ey * (W + 200), z = p0 + ez * 400;
+    Strokes axes, names;
+    addAxis(axes, p0, x, ex, ey);
+    addAxis(axes, p0, y, ey, ex);
+    (letters ? addX : addL)(names, x, ex, ey);
+    (letters ? addY : addW)(names, y, ex, ey);
+    if (thickness) {
+        addAxis(axes, p0, z, ez, ex);
+        addZ(names, z, ex, ez);
+    }
+    draw(axes, show ? 3 : 0);
+    draw(names, show ? 2 : 0);
+}
+
+void Board::GrDraw_Contour(bool show) {
+    AcGeVector3d ex, ey, ez;
+    GetVector3d(ex, ey, ez);
+    const AcGePoint3d corners[] = {p0, p0 + ex * L, p0 + ex * L + ey * W, p0 + ey * W};
+    const AcGeVector3d up = ez * H;
+    Strokes edges;
+    for (int i = 0; i < 4; i++) {
+        const AcGePoint3d &from = corners[i], &to = corners[(i + 1) % 4];
+        add(edges, {from, to, from + up, to + up, from, from + up});
+    }
+    draw(edges, show ? 1 : 0);
+}
+
+void Board::GrdrawFaceOrEdge(int face, const AcGePoint3d& e1, const AcGePoint3d& e2, int colour) {
+    AcGePoint3d origin, x, y, out;
+    if (!GetFaceNoCords(face, origin, x, y, out) || face > 6) {
+        origin = e1;
+        x = e2;
+        y = e1 + (p3 - p0).normal() * H;
+        out = origin + (x - origin).crossProduct(y - origin);
+    }
+    const AcGePoint3d opposite = x + (y - origin);
+    Strokes strokes{origin, x, x, opposite, opposite, y, y, origin};
+
+    // An arrow stands on the middle of the face; its head begins at its foot.
+    const double size = systemParameters().Arrow_Size;
+    const AcGeVector3d up = (out - origin).normal() * size;
+    const AcGeVector3d i = (x - origin).normal() * (size / 6), j = (y - origin).normal() * (size / 6);
+    const AcGePoint3d middle = origin + (x - origin) / 2 + (y - origin) / 2, base = middle + up;
+    const AcGePoint3d tip = base + up * (2.0 / 3);
+    add(strokes, {middle, tip, tip, base + i, tip, base - i, tip, base + j, tip, base - j});
+    add(strokes, {base + i, base - i, base + j, base - j});
+    draw(strokes, colour);
+}
+
+void Board::GrdrawSixFaceCords(int face, int arrowColour, int letterColour) {
+    AcGePoint3d origin, xPoint, yPoint, out;
+    double width = 0, height = 0;
+    if (!GetFaceNoCords(face, origin, xPoint, yPoint, out) || !GetFaceNo_Dim(face, width, height))
+        return;
+    const AcGeVector3d i = (xPoint - origin).normal(), j = (yPoint - origin).normal();
+    const AcGePoint3d x = origin + i * (width + 200), y = origin + j * (height + 200);
+    Strokes axes, names;
+    addAxis(axes, origin, x, i, j);
+    addAxis(axes, origin, y, j, i);
+    addX(names, x, i, j);
+    addY(names, y, i, j);
+    draw(axes, arrowColour);
+    draw(names, letterColour);
+}
+
+void kiv_GrdrawBdSixFaceCords(AcDbObjectId entity, int face, int arrowColour, int letterColour) {
+    Board board;
+    if (kiv_IsBoard(entity) && board.FromObjectId(entity))
+        board.GrdrawSixFaceCords(face, arrowColour, letterColour);
+}
+
+void kiv_GrdrawFaceOrEdge(AcDbObjectId entity, int face, const AcGePoint3d& e1, const AcGePoint3d& e2,
+                          int colour) {
+    Board board;
+    if (kiv_IsBoard(entity) && board.FromObjectId(entity))
+        board.GrdrawFaceOrEdge(face, e1, e2, colour);
+}
+
+void kiv_GrDraw_PosFace(AcDbObjectId entity, bool show) {
+    std::unique_ptr<FurniturePart> part;
+    if (kiv_IsBoard(entity) && KIV_OpenPart(part, entity))
+        static_cast<Board&>(*part).GrDraw_PosFace(show);
+}
+
+void kiv_GrDraw_EdgeNo(AcDbObjectId entity, bool show) {
+    std::unique_ptr<FurniturePart> part;
+    if (kiv_IsBoard(entity) && KIV_OpenPart(part, entity))
+        static_cast<Board&>(*part).GrDraw_EdgeNo(show);
+}
