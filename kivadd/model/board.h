@@ -32,6 +32,7 @@ public:
     bool FromObjectId(AcDbObjectId entity) override;
     bool FromObjectId(AcDbObjectId entity, XDataReader& rest);
     ResbufList PrepareXData() const override;
+    std::vector<ResbufList> PrepareLists() const override;
     // Of a board that the user mirrored: gives the object a right-handed frame again, or rebuilds it.
     virtual void Update(bool rebuild);
 
@@ -135,14 +136,14 @@ public:
     void SetTMarkData(const tagTextureMark& mark) { tmark = mark; }
     void GetTMarkData(tagTextureMark& mark) const { mark = tmark; }
     ResbufList TMarkPrepareXData() const;
-    void TMarkReadXData(const AcDbObject& entity);
+    bool TMarkReadXData(const AcDbObject& entity); // false: damaged
 
     // Boards that may touch this one without being reported
     void AssignNormalInterfereBds(const AcDbObjectIdArray& boards);
     void AddNormalInterfereBds(const AcDbObjectIdArray& boards);
     void GetNormalInterfereBds(AcDbObjectIdArray& boards) const;
     ResbufList InterferePrepareXData() const;
-    void InterfereReadXData(const AcDbObject& entity);
+    bool InterfereReadXData(const AcDbObject& entity);
 
     // Notes where the board stood before it was first moved to its place in the furniture, and puts it back.
     void RecordOrgForAssemble();
@@ -199,4 +200,9 @@ protected:
     // keeps its frame where it can (`modify`); a new one gets it from the curve.
     bool ChangeContourLine(AcDbObjectId curve, bool modify);
     bool ChangeSection(AcDbObjectId curve, bool modify);
+
+private:
+    bool ReadOwnItems(XDataReader& list, int edgeVersion, int materialVersion);
+    std::vector<ResbufList> PrepareDataLists() const; // without the caves, which are read only when needed
+    double userScale(const AcDbObject& entity) const;
 };

@@ -1,4 +1,9 @@
+#include "kivadd/material/edge_dialogs.h"
 #include "kivadd/model/furniture_board.h"
+#include "kivadd/shell/blocks.h"
+#include "kivadd/shell/coordinate_systems.h"
+
+#include <algorithm>
 
 void FurnitureBoard::SetSealEdgeInfo(const SealEdge_Data& data, bool rebuild) {
     sealEdge = data;
@@ -26,12 +31,50 @@ void FurnitureBoard::MaterialAssigned(bool& layers, bool& edges) const {
 
 void FurnitureBoard::GetDefaultEdgeMat(std::vector<tagEdgeMat>&) {}
 
-ResbufList FurnitureBoard::EdgePrepareXData() const { return {}; }
+ResbufList FurnitureBoard::EdgePrepareXData() const { return sealEdge.PreparexData(); }
 
-bool FurnitureBoard::EdgeReadXData(XDataReader&, int) { return false; }
+bool FurnitureBoard::EdgeReadXData(XDataReader& list, int version) {
+    return sealEdge.ReadxData(list, version);
+}
 
-ResbufList FurnitureBoard::MatPrepareXdata() const { return {}; }
+ResbufList FurnitureBoard::MatPrepareXdata() const { return BoardMaterialsToXdata(boardMats, edgeMats); }
 
-bool FurnitureBoard::MatReadXdata(XDataReader&, int) { return false; }
+bool FurnitureBoard::MatReadXdata(XDataReader& list, int version) {
+    return BoardMaterialsFromXdata(list, version, boardMats, edgeMats);
+}
 
-void FurnitureBoard::ModifySealEdge() {}
+// Segments that have just become custom ones take the outline that the board has already.
+static void shareOutline(const tagOneSegEdgeData& owner, SealEdge_Data& data) {
+    AcDbObjectId outline;
+    bool inBlock = false;
+    owner.styles.style7.GetOldEdgeId(outline, inBlock);
+    for (tagOneSegEdgeData& segment : data.segments) {
+        SealStyle7& profile = segment.styles.style7;
+        if (segment.kind != kSealCustom || !profile.outline.isNull())
+            continue;
+        profile.SetOldEdgeId(outline, inBlock);
+        profile.entityPosition = owner.styles.style7.entityPosition;
+    }
+}
+
+void FurnitureBoard::ModifySealEdge() {
+    std::vector<AcGePoint3d> points;
+    CSegmentEdgeDlg dialog;
+    if (!GetContourVertexAtOrgin(points, dialog.isVertex))
+        return;
+    std::ranges::transform(points, std::back_inserter(dialog.points), kiv_Point3dTo2d);
+    dialog.L = L, dialog.W = W, dialog.H = H;
+    dialog.data = sealEdge;
+    if (dialog.exec() != Dialog::OK)
+        return;
+
+    const SealEdge_Data former = std::exchange(sealEdge, dialog.data);
+    const auto custom = std::ranges::find(former.segments, int(kSealCustom), &tagOneSegEdgeData::kind);
+    const bool hadOutline = custom != former.segments.end();
+    if (hadOutline)
+        shareOutline(*custom, sealEdge);
+    if (hadOutline || !sealEdge.HaveRandomEdge() || kiv_SelectRandomEdge(sealEdge))
+        Rebuild();
+    else
+        sealEdge = former; // no outline was chosen for the custom profile
+}

@@ -243,5 +243,3 @@ bool Board::Rebuild() {
     millCaves.clear();
     return done;
 }
-
-bool Board::RebuildData() { return Rebuild(); }

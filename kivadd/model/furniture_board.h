@@ -176,4 +176,7 @@ public:
 protected:
     // Combines the solids of `entities` with the primitives and puts their base lines into the board's block.
     void BoolOperWithPrimitive();
+
+private:
+    bool ReadOwnItems(XDataReader& list);
 };

@@ -1,22 +1,129 @@
 #include "kivadd/model/furniture_part.h"
 
+#include "kivadd/boardshape/part_blocks.h"
+#include "kivadd/model/drawing_attempt.h"
+#include "kivadd/shell/attribute_commands.h"
+#include "kivadd/shell/layers.h"
+#include "kivadd/shell/small_dialogs.h"
+#include "platform/dialogs/messages.h"
+#include "platform/drawing/database.h"
+
+#include <algorithm>
+
+using EntityPointer = AcDbObjectPointer<AcDbEntity>;
+
+static const QString partData = "KIV_FURPART";
+
+// Older releases stored this text for a part without a number.
+static QString partNumber(const QString& text) {
+    return text.compare("NULL", Qt::CaseInsensitive) == 0 ? QString() : text.left(FurniturePart::NameWidth);
+}
+
 FurniturePart::FurniturePart() = default;
 
 FurniturePart::~FurniturePart() = default;
 
-bool FurniturePart::FromObjectId(AcDbObjectId) { return false; }
+bool FurniturePart::FromObjectId(AcDbObjectId entity) {
+    XDataReader rest;
+    return FromObjectId(entity, rest);
+}
 
-bool FurniturePart::FromObjectId(AcDbObjectId, XDataReader&) { return false; }
+bool FurniturePart::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
+    id = entity;
+    const EntityPointer object(entity);
+    if (!object || !object->hasXData(partData))
+        return false;
+    rest = XDataReader(object->xData(partData));
+    return ReadFurniturePartxData(rest);
+}
 
-bool FurniturePart::ReadFurniturePartxData(XDataReader&) { return false; }
+bool FurniturePart::ReadFurniturePartxData(XDataReader& list) {
+    list.text(XCode::Application);
+    list.text(); // "FurniturePart"
+    const QString storedName = list.text(), storedNumber = list.text();
+    list.text(); // the class, which the part factory has read
+    const QString storedHandle = list.text(XCode::Handle);
+    if (!list.ok())
+        return false;
+    name = storedName.left(NameWidth);
+    partNo = partNumber(storedNumber);
+    upperHandle = storedHandle.left(HandleWidth);
+    return true;
+}
 
-ResbufList FurniturePart::PrepareXData() const { return {}; }
+ResbufList FurniturePart::PrepareXData() const {
+    return {{XCode::Application, partData}, {XCode::Text, "FurniturePart"}, {XCode::Text, name},
+            {XCode::Text, partNo},          {XCode::Text, UpClassName()},   {XCode::Handle, upperHandle}};
+}
 
-bool FurniturePart::setXData(const ResbufList&) { return false; }
+bool FurniturePart::setXData(const ResbufList& list) {
+    const EntityPointer entity(id, AcDb::kForWrite);
+    return entity && entity->setXData(list);
+}
 
-bool FurniturePart::MakeEntity() { return false; }
+bool FurniturePart::WriteLists() {
+    const std::vector<ResbufList> lists = PrepareLists();
+    return !lists.empty() && !lists.front().empty() &&
+           std::ranges::all_of(lists, [this](const ResbufList& list) { return list.empty() || setXData(list); });
+}
 
-bool FurniturePart::Rebuild() { return false; }
+bool FurniturePart::MakeEntity() {
+    if (id.isNull())
+        return InsertBlockToModelSpace(entities, cloneIds, attributes, id);
+    AcDbObjectId block;
+    if (!MakeAnonymousBlock(entities, cloneIds, attributes, block))
+        return false;
+    const AcDbObjectPointer<AcDbBlockReference> reference(id, AcDb::kForWrite);
+    if (!reference)
+        return false;
+    // The block stands where the part is by now, so what moved the reference there is done with.
+    DeleteBlockRefAttributes(*reference);
+    reference->block = block;
+    reference->position = {};
+    reference->rotation = 0;
+    reference->normal = AcGeVector3d::kZAxis;
+    reference->scale = {};
+    AppendBlockAttributes(block, *reference);
+
+    // The blocks that parts leave behind are cleared away in one go.
+    constexpr int oftenEnough = 30;
+    static int leftBehind = 0;
+    if (++leftBehind > oftenEnough) {
+        AcDbDatabase::working().purgeBlocks(true);
+        leftBehind = 0;
+    }
+    return true;
+}
+
+bool FurniturePart::BuildEntity() {
+    DrawingAttempt attempt;
+    const AcDbObjectId former = id;
+    entities.clear();
+    attributes.clear();
+    PrepareObject();
+    bool done = MakeEntity() && !id.isNull();
+    if (done && former.isNull()) {
+        setLayer();
+        setColor();
+    }
+    if (done && WriteLists()) {
+        attempt.keep();
+        return true;
+    }
+    id = former;
+    return false;
+}
+
+bool FurniturePart::Rebuild() {
+    const bool done = BuildEntity();
+    for (AcDbObjectId line : cloneIds) {
+        if (done || std::ranges::find(pickedIds, line) == pickedIds.end())
+            AcDbDatabase::working().erase(line);
+    }
+    cloneIds.clear();
+    pickedIds.clear();
+    return done;
+}
 
 bool FurniturePart::RebuildData() { return Rebuild(); }
 
@@ -28,36 +135,87 @@ bool FurniturePart::SetName(const QString& text, bool rebuild) {
 }
 
 bool FurniturePart::SetPartNo(const QString& text, bool rebuild) {
-    partNo = text.left(NameWidth);
+    partNo = partNumber(text);
     if (rebuild)
         RebuildData();
     return true;
 }
 
-QString FurniturePart::GetPartHandle() const { return {}; }
+QString FurniturePart::GetPartHandle() const { return EntityPointer(id) ? id.handle() : QString(); }
 
-int FurniturePart::colorIndex() const { return 0; }
+int FurniturePart::colorIndex() const {
+    const EntityPointer entity(id);
+    return entity ? entity->colorIndex() : 0;
+}
 
-QString FurniturePart::Layer() const { return {}; }
+QString FurniturePart::Layer() const {
+    const EntityPointer entity(id);
+    return entity ? entity->layer() : QString();
+}
 
-AcDb::Visibility FurniturePart::visibility() const { return AcDb::kInvisible; }
+AcDb::Visibility FurniturePart::visibility() const {
+    const EntityPointer entity(id);
+    return entity ? entity->visibility() : AcDb::kInvisible;
+}
 
-bool FurniturePart::IsMirrored() const { return false; }
+bool FurniturePart::IsMirrored() const {
+    const AcDbObjectPointer<AcDbBlockReference> reference(id);
+    return reference && (reference->scale.sx < 0 || reference->scale.sy < 0 || reference->scale.sz < 0);
+}
 
-bool FurniturePart::setVisibility(AcDb::Visibility) { return false; }
+bool FurniturePart::setVisibility(AcDb::Visibility visibility) {
+    const EntityPointer entity(id, AcDb::kForWrite);
+    if (entity)
+        entity->setVisibility(visibility);
+    return bool(entity);
+}
 
-bool FurniturePart::setColorIndex(int) { return false; }
+bool FurniturePart::setColorIndex(int index) {
+    const EntityPointer entity(id, AcDb::kForWrite);
+    if (entity)
+        entity->setColorIndex(index);
+    return bool(entity);
+}
 
-bool FurniturePart::setLayer(const QString&) { return false; }
+bool FurniturePart::setLayer(const QString& layer) {
+    if (!EntityPointer(id))
+        return false;
+    kiv_SetObjLayer(id, layer, false);
+    return true;
+}
 
-bool FurniturePart::highlight() const { return false; }
+bool FurniturePart::highlight() const {
+    const EntityPointer entity(id);
+    if (entity)
+        entity->highlight();
+    return bool(entity);
+}
 
-bool FurniturePart::unhighlight() const { return false; }
+bool FurniturePart::unhighlight() const {
+    const EntityPointer entity(id);
+    if (entity)
+        entity->unhighlight();
+    return bool(entity);
+}
 
-bool FurniturePart::ModifyPartName() { return false; }
+bool FurniturePart::ModifyPartName() {
+    CPartNameDlg dialog;
+    dialog.name = GetName();
+    return dialog.exec() == Dialog::OK && SetName(dialog.name, false) && RebuildData();
+}
 
-bool FurniturePart::ModifyPartNo() { return false; }
+bool FurniturePart::ModifyPartNo() {
+    CPartNoDlg dialog;
+    dialog.text = GetPartNo();
+    return dialog.exec() == Dialog::OK && SetPartNo(dialog.text, false) && RebuildData();
+}
 
-bool FurniturePart::ModifyColor() { return false; }
+bool FurniturePart::ModifyColor() {
+    int chosen = colorIndex();
+    return acedSetColorDialog(chosen, true) && setColorIndex(chosen);
+}
 
-bool FurniturePart::ModifyLayer() { return false; }
+bool FurniturePart::ModifyLayer() {
+    QString chosen = Layer();
+    return pickLayer(chosen) && setLayer(chosen);
+}

@@ -60,6 +60,8 @@ public:
     virtual void PrepareObject() = 0;        // fills the lists at the end of this class; no entities: failure
     virtual bool MakeEntity();               // turns them into a block and points the reference at it
     virtual ResbufList PrepareXData() const; // the whole "KIV_FURPART" list; empty when it can't be made
+    // All lists that a rebuild writes on the entity, that of PrepareXData first. Empty ones are left out.
+    virtual std::vector<ResbufList> PrepareLists() const { return {PrepareXData()}; }
     virtual bool setXData(const ResbufList& list);
 
     // Kinds are compared by name: a class of the same name in another module is the same class.
@@ -126,6 +128,7 @@ public:
 protected:
     // The items that every part's list begins with. False when they aren't there.
     bool ReadFurniturePartxData(XDataReader& list);
+    bool WriteLists();
 
     // What a rebuild makes the part's block of, in this order.
     EntityList entities;                   // new, in no drawing yet
@@ -133,4 +136,7 @@ protected:
     AcDbObjectIdArray cloneIds;            // copied into the block and then erased
     // Those of cloneIds that the user drew: they are erased only when the rebuild succeeds.
     AcDbObjectIdArray pickedIds;
+
+private:
+    bool BuildEntity();
 };

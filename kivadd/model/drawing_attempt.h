@@ -1,0 +1,7 @@
+#pragma once
+
+// Marks work that may fail halfway; keep() says that it succeeded.
+struct DrawingAttempt {
+    ~DrawingAttempt() {}
+    void keep() {}
+};

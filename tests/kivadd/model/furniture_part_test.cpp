@@ -1,0 +1,155 @@
+// How a part lives in the drawing: one reference, one block, one list, and what remains when a rebuild fails.
+
+#include "kivadd/model/furniture_part.h"
+
+#include "tests/kivadd/model/model_drawing.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+// A stick of a given length.
+class Stick : public FurniturePart {
+public:
+    KIV_CLASS(Stick, FurniturePart)
+
+    void PrepareObject() override {
+        if (length > 0)
+            entities.push_back(std::make_unique<AcDbLine>(AcGePoint3d{}, AcGePoint3d{length, 0, 0}));
+        attributes = labels;
+        cloneIds = lines;
+        pickedIds = picked;
+    }
+    ResbufList PrepareXData() const override {
+        ResbufList list = FurniturePart::PrepareXData();
+        list.emplace_back(XCode::Distance, length);
+        list.front() = resbuf(XCode::Application, application);
+        return hasList ? list : ResbufList();
+    }
+    void AttribExtract(const QString&) override {}
+
+    double length = 100;
+    std::vector<tagattdefdata> labels;
+    AcDbObjectIdArray lines, picked;
+    QString application = "KIV_FURPART";
+    bool hasList = true;
+};
+
+struct FurniturePartTest : ModelDrawing {
+    static double lengthOf(AcDbObjectId part) {
+        AcDbExtents extents;
+        AcDbObjectPointer<AcDbEntity>(part)->getGeomExtents(extents);
+        return extents.maxPoint.x - extents.minPoint.x;
+    }
+    static int blockCount() { return int(drawing().blocks().size()); }
+};
+
+TEST_F(FurniturePartTest, IsStoredAndReadBack) {
+    Stick stick;
+    stick.SetName("橫檔" + QString(80, 'x'), false);
+    stick.SetPartNo("A-1", false);
+    stick.SetUpperHandle("2F");
+    ASSERT_TRUE(stick.Rebuild());
+    const QString name = "橫檔" + QString(57, 'x');
+    EXPECT_THAT(listOf(stick.GetId(), "KIV_FURPART"),
+                ElementsAre(resbuf(1001, "KIV_FURPART"), resbuf(1000, "FurniturePart"), resbuf(1000, name),
+                            resbuf(1000, "A-1"), resbuf(1000, "STICK"), resbuf(1005, "2F"), resbuf(1042, 100.0)));
+
+    Stick read;
+    ASSERT_TRUE(read.FromObjectId(stick.GetId()));
+    EXPECT_EQ(read.GetName(), name);
+    EXPECT_EQ(read.GetPartNo(), "A-1");
+    EXPECT_EQ(read.GetUpperHandle(), "2F");
+}
+
+TEST_F(FurniturePartTest, OlderReleasesWroteNullForNoNumber) {
+    const AcDbObjectId entity = entityWith({{{1001, "KIV_FURPART"}, {1000, "FurniturePart"}, {1000, "板"},
+                                             {1000, "null"}, {1000, "STICK"}, {1005, ""}}});
+    Stick stick;
+    ASSERT_TRUE(stick.FromObjectId(entity));
+    EXPECT_EQ(stick.GetPartNo(), "");
+}
+
+TEST_F(FurniturePartTest, DamagedListsAreRefused) {
+    const ResbufList whole{{1001, "KIV_FURPART"}, {1000, "FurniturePart"}, {1000, "板"}, {1000, "A"}, {1000, "STICK"},
+                           {1005, "2F"}};
+    Stick stick;
+    for (const ResbufList& list : damagedCopies(whole))
+        EXPECT_FALSE(stick.FromObjectId(entityWith({list}))) << testing::PrintToString(list);
+    EXPECT_FALSE(stick.FromObjectId(addLine()));
+    EXPECT_FALSE(stick.FromObjectId({}));
+    EXPECT_EQ(stick.GetName(), "家具零件");
+}
+
+TEST_F(FurniturePartTest, RebuildKeepsTheEntityAndWhatTheUserGaveIt) {
+    drawing().addLayer("mine");
+    Stick stick;
+    ASSERT_TRUE(stick.Rebuild());
+    const AcDbObjectId entity = stick.GetId();
+    EXPECT_EQ(stick.Layer(), "0");
+    EXPECT_EQ(stick.colorIndex(), 0);
+    {
+        AcDbObjectPointer<AcDbBlockReference> reference(entity, AcDb::kForWrite);
+        reference->setLayer("mine");
+        reference->setColorIndex(5);
+        reference->transformBy(AcGeMatrix3d::mirroring({500, 0, 0}, {1, 0, 0}));
+    }
+    EXPECT_TRUE(stick.IsMirrored());
+
+    stick.length = 250;
+    ASSERT_TRUE(stick.Rebuild());
+    EXPECT_EQ(stick.GetId(), entity);
+    EXPECT_FALSE(stick.IsMirrored());
+    EXPECT_NEAR(lengthOf(entity), 250, 1e-9);
+    EXPECT_EQ(stick.Layer(), "mine");
+    EXPECT_EQ(stick.colorIndex(), 5);
+}
+
+TEST_F(FurniturePartTest, AttributesFollowTheBlock) {
+    Stick stick;
+    stick.labels = {{"CODE", "Code?", "A", {10, 0, 0}, 5, 0}, {"NAME", "Name?", "B", {20, 0, 0}, 5, 0}};
+    ASSERT_TRUE(stick.Rebuild());
+    stick.labels = {{"CODE", "Code?", "C", {10, 0, 0}, 5, 0}};
+    ASSERT_TRUE(stick.Rebuild());
+    AcDbObjectPointer<AcDbBlockReference> reference(stick.GetId());
+    ASSERT_EQ(reference->attributes.size(), 1u);
+    EXPECT_EQ(reference->attributes[0].textString, "C");
+}
+
+TEST_F(FurniturePartTest, BlocksLeftBehindAreClearedAway) {
+    Stick stick;
+    ASSERT_TRUE(stick.Rebuild());
+    drawing().addBlock("the user's own");
+    const int blocks = blockCount();
+    int most = 0, fewest = 1000;
+    for (int i = 0; i < 93; ++i) {
+        ASSERT_TRUE(stick.Rebuild());
+        most = std::max(most, blockCount());
+        fewest = std::min(fewest, blockCount());
+    }
+    EXPECT_EQ(fewest, blocks);
+    EXPECT_EQ(most, blocks + 30);
+    EXPECT_FALSE(drawing().findBlock("the user's own").isNull());
+}
+
+TEST_F(FurniturePartTest, KindsAreComparedByName) {
+    const RuntimeClass sameNameElsewhere{"FurniturePart", nullptr}, other{"Board", nullptr};
+    Stick stick;
+    EXPECT_TRUE(stick.kivIsKindOf(sameNameElsewhere));
+    EXPECT_FALSE(stick.kivIsKindOf(other));
+}
+
+TEST_F(FurniturePartTest, AnswersForAPartThatIsGone) {
+    Stick stick;
+    ASSERT_TRUE(stick.Rebuild());
+    drawing().erase(stick.GetId());
+    EXPECT_EQ(stick.colorIndex(), 0);
+    EXPECT_EQ(stick.Layer(), "");
+    EXPECT_EQ(stick.visibility(), AcDb::kInvisible);
+    EXPECT_EQ(stick.GetPartHandle(), "");
+    EXPECT_FALSE(stick.setColorIndex(3) || stick.setLayer("x") || stick.setVisibility(AcDb::kVisible) ||
+                 stick.highlight() || stick.unhighlight() || stick.IsMirrored() || stick.Rebuild());
+}
+
+} // namespace
