@@ -3,9 +3,9 @@
 #include "kivadd/model/curve_board.h"
 #include "platform/drawing/curve_entities.h"
 
-void kiv_pd_SetPlanDrawWithNoSealEdge(bool) {}
-
-bool IsPlanDrawWithNoSealEdge() { return false; }
+static bool planMode = false;
+void kiv_pd_SetPlanDrawWithNoSealEdge(bool on) { planMode = on; }
+bool IsPlanDrawWithNoSealEdge() { return planMode; }
 
 void kiv_pd_getDim(const Board&, double&, double&, double&) {}
 

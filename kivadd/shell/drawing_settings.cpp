@@ -3,6 +3,7 @@
 #include "platform/drawing/database.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/modules.h"
+#include "platform/editor/paths.h"
 #include "platform/editor/variables.h"
 
 namespace {
@@ -42,4 +43,8 @@ void kiv_GetCurrentDwgName(QString& name, QString& folder, bool& saved) {
     saved = acedGetVar("DWGTITLED").toInt() != 0;
 }
 
-void kiv_LoadRender() { acedArxLoad("acrender.arx"); }
+void kiv_LoadRender() {
+    // Where there is no render module the materials are assigned all the same.
+    if (QString path; acedFindFile("acrender.arx", path))
+        acedArxLoad("acrender.arx");
+}
