@@ -230,6 +230,18 @@ TEST_F(BoardData, ANewNameLeavesTheSolidsAlone) {
     }
 }
 
+TEST_F(BoardData, ARealBoardIsRenamedWithinItsBlock) {
+    Board real;
+    real.SetValue(600, 400, 18, {}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1});
+    ASSERT_TRUE(real.Rebuild());
+    const AcDbObjectId block = AcDbObjectPointer<AcDbBlockReference>(real.id)->block;
+    Board same;
+    ASSERT_TRUE(same.FromObjectId(real.id));
+    same.SetName("頂板", true);
+    EXPECT_EQ(AcDbObjectPointer<AcDbBlockReference>(real.id)->block, block);
+    EXPECT_EQ(listOf(real.id, "KIV_FURPART")[2], resbuf(1000, "頂板"));
+}
+
 TEST_F(BoardData, ReturnsToWhereItStoodBeforeAssembly) {
     ASSERT_TRUE(board.Rebuild());
     const AcDbObjectId fitting = addLine(), other = addLine();

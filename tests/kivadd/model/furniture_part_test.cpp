@@ -1,40 +1,11 @@
 // How a part lives in the drawing: one reference, one block, one list, and what remains when a rebuild fails.
 
-#include "kivadd/model/furniture_part.h"
-
-#include "tests/kivadd/model/model_drawing.h"
+#include "tests/kivadd/model/stick.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
-
-// A stick of a given length.
-class Stick : public FurniturePart {
-public:
-    KIV_CLASS(Stick, FurniturePart)
-
-    void PrepareObject() override {
-        if (length > 0)
-            entities.push_back(std::make_unique<AcDbLine>(AcGePoint3d{}, AcGePoint3d{length, 0, 0}));
-        attributes = labels;
-        cloneIds = lines;
-        pickedIds = picked;
-    }
-    ResbufList PrepareXData() const override {
-        ResbufList list = FurniturePart::PrepareXData();
-        list.emplace_back(XCode::Distance, length);
-        list.front() = resbuf(XCode::Application, application);
-        return hasList ? list : ResbufList();
-    }
-    void AttribExtract(const QString&) override {}
-
-    double length = 100;
-    std::vector<tagattdefdata> labels;
-    AcDbObjectIdArray lines, picked;
-    QString application = "KIV_FURPART";
-    bool hasList = true;
-};
 
 struct FurniturePartTest : ModelDrawing {
     static double lengthOf(AcDbObjectId part) {
