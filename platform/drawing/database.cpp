@@ -23,6 +23,13 @@ static QString nameKey(const RuntimeClass& kind, const QString& name) {
     return QLatin1String(kind.name) + QLatin1Char(' ') + name.toLower();
 }
 
+DrawingData::DrawingData(AcDbDatabase* drawing) : drawing(drawing), settings(&slots.emplace_back()) {
+    settings->data = this;
+    settings->erased = false;
+    settings->object = std::make_unique<DrawingSettings>();
+    settings->object->id = AcDbObjectId(settings);
+}
+
 ObjectSlot* DrawingData::find(const RuntimeClass& kind, const QString& name) {
     for (ObjectSlot* slot : maybeRenamed) {
         const QString* now = slot->erased ? nullptr : nameOf(*slot->object);
@@ -72,7 +79,7 @@ ObjectSlot* DrawingData::add(std::unique_ptr<AcDbObject> object, ObjectSlot* own
     }
     ObjectSlot* slot = &slots.emplace_back();
     slot->data = this;
-    slot->handle = handle ? handle : nextHandle;
+    slot->handle = handle && !byHandle.count(handle) ? handle : nextHandle;
     nextHandle = std::max(nextHandle, slot->handle + 1);
     slot->order = nextOrder++;
     slot->noted = part;
@@ -111,11 +118,19 @@ std::unique_ptr<AcDbDatabase> AcDbDatabase::replaceWorking(std::unique_ptr<AcDbD
     return next;
 }
 
-AcDbDatabase::AcDbDatabase() : d(std::make_unique<DrawingData>(this)) {
-    d->settings = d->add(std::make_unique<DrawingSettings>());
-    d->modelSpace = addBlock(QStringLiteral("*Model_Space")).slot;
-    d->paperSpace = addBlock(QStringLiteral("*Paper_Space")).slot;
-    addLayer(QStringLiteral("0"));
+AcDbDatabase::AcDbDatabase() : AcDbDatabase(Empty()) {
+    d->supplyUsual();
+    d->forgetHistory();
+}
+
+AcDbDatabase::AcDbDatabase(Empty) : d(std::make_unique<DrawingData>(this)) {}
+
+void DrawingData::supplyUsual() {
+    if (modelSpace)
+        return;
+    modelSpace = drawing->addBlock(QStringLiteral("*Model_Space")).slot;
+    paperSpace = drawing->addBlock(QStringLiteral("*Paper_Space")).slot;
+    drawing->addLayer(QStringLiteral("0"));
 
     const std::pair<const char*, std::vector<double>> lineTypes[] = {
         {"Continuous", {}},
@@ -127,17 +142,17 @@ AcDbDatabase::AcDbDatabase() : d(std::make_unique<DrawingData>(this)) {
         auto record = std::make_unique<AcDbLinetypeTableRecord>();
         record->name = QLatin1String(name);
         record->dashes = dashes;
-        addRecord(std::move(record));
+        drawing->addRecord(std::move(record));
     }
     auto textStyle = std::make_unique<AcDbTextStyleTableRecord>();
     textStyle->name = QStringLiteral("Standard");
     textStyle->fontFile = QStringLiteral("txt");
-    addRecord(std::move(textStyle));
+    drawing->addRecord(std::move(textStyle));
     auto dimensionStyle = std::make_unique<AcDbDimStyleTableRecord>();
     dimensionStyle->name = QStringLiteral("Standard");
-    d->changeSetting().dimensionStyle = addRecord(std::move(dimensionStyle));
+    AcDbObjectId standard = drawing->addRecord(std::move(dimensionStyle));
     registerApplication(QStringLiteral("ACAD"));
-    d->forgetHistory();
+    changeSetting().dimensionStyle = standard;
 }
 
 AcDbDatabase::~AcDbDatabase() {

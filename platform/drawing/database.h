@@ -106,6 +106,9 @@ private:
     AcDbObjectId findRecord(const RuntimeClass& kind, const QString& name) const;
     AcDbObjectIdArray records(const RuntimeClass& kind) const;
 
+    struct Empty {};
+    explicit AcDbDatabase(Empty);  // without anything in it, for a file's content
+
     friend class Cloner;
     std::unique_ptr<struct DrawingData> d;
 };

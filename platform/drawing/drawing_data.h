@@ -48,7 +48,7 @@ struct Change {
 using UndoStep = std::vector<Change>;
 
 struct DrawingData {
-    explicit DrawingData(AcDbDatabase* drawing) : drawing(drawing) {}
+    explicit DrawingData(AcDbDatabase* drawing);
 
     AcDbDatabase* drawing;
     std::deque<ObjectSlot> slots;
@@ -66,7 +66,7 @@ struct DrawingData {
 
     ObjectSlot* modelSpace = nullptr;
     ObjectSlot* paperSpace = nullptr;
-    ObjectSlot* settings = nullptr;
+    ObjectSlot* settings;
     bool orthomode = false;
     bool modified = false;
     bool wasWorking = false;
@@ -80,6 +80,7 @@ struct DrawingData {
     const DrawingSettings& setting() const { return static_cast<const DrawingSettings&>(*settings->object); }
     DrawingSettings& changeSetting();
     void registerApplication(const QString& name);
+    void supplyUsual();  // what every drawing has, as far as it isn't there
     void indexXData(ObjectSlot* slot, const QString& key);
 
     // History. A step is what one typed command did; groups and the steps of nested commands divide it.

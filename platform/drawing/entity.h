@@ -20,6 +20,8 @@ class AcDbEntity : public AcDbObject {
 public:
     KIV_CLASS(AcDbEntity, AcDbObject)
 
+    QString dxfName() const;  // the kind as drawing files and selection filters call it: "LINE", "INSERT"
+
     QString layer() const { return layerName; }
     // False, and nothing changed, when the drawing has no such layer.
     bool setLayer(const QString& name);
@@ -61,8 +63,7 @@ protected:
     virtual bool transformGeometry(const AcGeMatrix3d& matrix) = 0;
 
 private:
-    friend class Cloner;
-    friend class EntityReader;
+    friend struct DxfAccess;
     QString layerName;
     QString linetypeName = QStringLiteral("ByLayer");
     double linetypeFactor = 1;

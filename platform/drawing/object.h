@@ -47,6 +47,7 @@ protected:
 private:
     friend struct DrawingData;
     friend class Cloner;
+    friend struct DxfAccess;
     AcDbObjectId id;
     AcDbObjectId owner;
 };

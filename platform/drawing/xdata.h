@@ -32,11 +32,20 @@ struct resbuf {
     resbuf(short code, const QString& text) : code(code), value(text) {}
     resbuf(short code, const char* text) : code(code), value(QString::fromUtf8(text)) {}
     resbuf(short code, const AcGePoint3d& point) : code(code), value(point) {}
-    resbuf(short code, double real) : code(code), value(real) {}
-    resbuf(short code, int number) : code(code), value(number) {}
+    resbuf(short code, double real) : code(code) { setNumber(real); }
+    resbuf(short code, int number) : code(code) { setNumber(number); }
     resbuf(short code, bool flag) : code(code), value(int(flag)) {}
 
     bool operator==(const resbuf&) const = default;
+
+private:
+    template <class Number> void setNumber(Number number) {
+        if (isInteger(code))
+            value = int(number);
+        else
+            value = double(number);
+    }
+    static bool isInteger(short code) { return code >= 1060 && code <= 1071; }
 };
 
 // A list begins with its application's name (code 1001).

@@ -1,0 +1,328 @@
+// Drawings as files: what is saved comes back equal, and what is damaged is refused.
+
+#include "platform/drawing/curve_entities.h"
+#include "platform/drawing/database.h"
+#include "platform/geometry/matrix.h"
+#include "platform/solids/solids.h"
+
+#include <QFile>
+#include <QTemporaryDir>
+#include <gmock/gmock.h>
+
+namespace {
+
+struct Files : testing::Test {
+    QTemporaryDir folder;
+    QString path = folder.filePath("drawing.dxf");
+    AcDbDatabase drawing;
+
+    AcDbObjectId model(std::unique_ptr<AcDbEntity> entity) { return drawing.append(std::move(entity)); }
+
+    QByteArray content() const {
+        QFile file(path);
+        file.open(QIODevice::ReadOnly);
+        return file.readAll();
+    }
+    std::unique_ptr<AcDbDatabase> readBack(const QByteArray& bytes, QString* message = nullptr) const {
+        QFile file(folder.filePath("changed.dxf"));
+        file.open(QIODevice::WriteOnly | QIODevice::Truncate);
+        file.write(bytes);
+        file.close();
+        return AcDbDatabase::read(file.fileName(), message);
+    }
+
+    // One of everything.
+    void fill() {
+        for (const char* application : {"KIV_FURPART", "BOARD_EDGE"})
+            drawing.registerApplication(application);
+        drawing.addLayer("基板");
+        drawing.addLayer("Hidden", true);
+        drawing.setCurrentLayer("基板");
+        drawing.setOrthomode(true);
+
+        auto style = std::make_unique<AcDbTextStyleTableRecord>();
+        style->name = "TTFONTSTYLE";
+        style->typeface = "細明體";
+        drawing.addRecord(std::move(style));
+        auto dimensions = std::make_unique<AcDbDimStyleTableRecord>();
+        dimensions->name = "KIV_DIMSTYLE";
+        dimensions->variables = {{"DIMTXT", 30}, {"DIMTAD", 1}, {"DIMSCALE", 1.25}};
+        dimensions->textStyle = "TTFONTSTYLE";
+        drawing.setCurrentDimensionStyle(drawing.addRecord(std::move(dimensions)));
+
+        AcDbObjectId block = drawing.addBlock("*U", {1, 2, 3});
+        AcDbObjectPointer<AcDbBlockTableRecord> content(block);
+        auto solid = std::make_unique<AcDb3dSolid>();
+        solid->createBox(600, 400, 18);
+        AcDb3dSolid hole;
+        hole.createCylinder(40, 4);
+        solid->booleanOper(AcDb::kBoolSubtract, hole);
+        AcDb3dSolid copy = *solid;
+        content->append(std::move(solid));
+        copy.transformBy(AcGeMatrix3d::translation({0, 0, 1000 / 3.0}));
+        content->append(std::make_unique<AcDb3dSolid>(copy));
+        content->append(std::make_unique<AcDb3dSolid>());  // one of which nothing is left
+        content->append(std::make_unique<AcDbPoint>(AcGePoint3d{0.1, 0.2, 0.3}));
+        AcDbPolyline square({{{0, 0}, 0}, {{10, 0}, 0.1}, {{10, 10}, 0}, {{0, 10}, -1}}, true);
+        content->append(AcDbRegion::createFromCurves({&square}));
+        auto definition = std::make_unique<AcDbAttributeDefinition>();
+        definition->tag = "length";
+        definition->textString = "600";
+        definition->prompt = "長度";
+        content->append(std::move(definition));
+
+        auto reference = std::make_unique<AcDbBlockReference>(block, AcGePoint3d{1e-3, 1 / 3.0, 1e6});
+        reference->transformBy(AcGeMatrix3d::rotation(1, {1, 1, 0}));
+        reference->transformBy(AcGeMatrix3d::mirroring({5, 0, 0}, {1, 0, 0}));
+        reference->addAttributes();
+        AcDbObjectId board = model(std::move(reference));
+        QString longText = QString("長") + QString("一行很長的材料說明 ").repeated(60) + "\n^J第二行^";
+        AcDbObjectPointer<AcDbEntity>(board, AcDb::kForWrite)
+            ->setXData({{1001, "KIV_FURPART"},
+                        {1000, "FurniturePart"},
+                        {1000, longText},
+                        {1000, " 前後空格 "},
+                        {1000, ""},
+                        {1005, ""},
+                        {1005, "short text"},
+                        {1005, board.handle()},
+                        {1010, AcGePoint3d{1 / 3.0, 0, -1e-7}},
+                        {1011, AcGePoint3d{0.1, 1e300, 2}},
+                        {1040, 0.1},
+                        {1042, 18.0},
+                        {1070, -5},
+                        {1071, 123456789}});
+
+        model(std::make_unique<AcDbLine>(AcGePoint3d{0, 0, 0}, AcGePoint3d{1 / 3.0, 1, 1}));
+        auto circle = std::make_unique<AcDbCircle>(AcGePoint3d{1, 2, 3}, AcGeVector3d{1, 0, 0}, 4);
+        circle->thickness = -7;
+        circle->setColorIndex(0);
+        model(std::move(circle));
+        model(std::make_unique<AcDbArc>(AcGePoint3d{1, 2, 3}, AcGeVector3d{0, 0, 1}, 4, 1, 2));
+        model(std::make_unique<AcDbEllipse>(AcGePoint3d{1, 2, 3}, AcGeVector3d{0, 0, 1}, AcGeVector3d{5, 0, 0}, 0.5));
+        auto spline = std::make_unique<AcDbSpline>();
+        spline->controlPoints = {{0, 0, 0}, {1, 5, 0}, {5, 5, 0}, {9, 0, 0}};
+        spline->knots = {0, 0, 0, 0, 1, 1, 1, 1};
+        model(std::move(spline));
+        auto outline = std::make_unique<AcDbPolyline>(square);
+        outline->elevation = 9;
+        outline->normal = {0, -1, 0};
+        outline->setLinetype("Dashed");
+        outline->setLinetypeScale(2);
+        outline->setVisibility(AcDb::kInvisible);
+        model(std::move(outline));
+        model(std::make_unique<AcDb2dPolyline>(square.vertices, true));
+        model(std::make_unique<AcDb3dPolyline>(std::vector<AcGePoint3d>{{0, 0, 0}, {0, 0, 5}, {5, 0, 5}}));
+        auto text = std::make_unique<AcDbText>();
+        text->textString = "厚 18%%d";
+        text->textStyle = "TTFONTSTYLE";
+        text->alignmentPoint = {3, 3, 3};
+        text->horizontalMode = AcDb::kTextCenter;
+        model(std::move(text));
+        auto face = std::make_unique<AcDbFace>();
+        face->vertices[2] = {1, 1, 1};
+        model(std::move(face));
+        auto dimension = std::make_unique<AcDbAlignedDimension>();
+        dimension->xLine2Point = {600, 0, 0};
+        dimension->dimLinePoint = {300, 50, 0};
+        dimension->dimensionText = "600";
+        dimension->dimensionStyle = drawing.currentDimensionStyle();
+        model(std::move(dimension));
+        auto radius = std::make_unique<AcDbRadialDimension>();
+        radius->chordPoint = {5, 0, 0};
+        model(std::move(radius));
+        drawing.erase(model(std::make_unique<AcDbPoint>()));
+
+        AcDbObjectPointer<AcDbGroup> second(drawing.addGroup("", "second"), AcDb::kForWrite);
+        AcDbObjectPointer<AcDbGroup> first(drawing.addGroup("抽屜"), AcDb::kForWrite);
+        AcDbObjectIdArray entities = drawing.entities();
+        for (int i : {3, 0, 1})
+            second->append(entities[i]);
+        first->append(board);
+        first->selectable = false;
+        first->setXData({{1001, "KIV_FURPART"}, {1070, 1}});
+    }
+};
+
+QString number(double value) { return QString::number(std::abs(value) < 1e-9 ? 0 : value, 'g', 12); }
+QString point(const AcGePoint3d& p) { return number(p.x) + ',' + number(p.y) + ',' + number(p.z); }
+
+void describe(const AcDbObject& object, QStringList& text) {
+    for (const auto& [application, list] : object.allXData()) {
+        for (const resbuf& item : list) {
+            QString value = std::holds_alternative<QString>(item.value)       ? std::get<QString>(item.value)
+                            : std::holds_alternative<int>(item.value)         ? QString::number(std::get<int>(item.value))
+                            : std::holds_alternative<AcGePoint3d>(item.value) ? point(std::get<AcGePoint3d>(item.value))
+                                                                              : number(std::get<double>(item.value));
+            text << QString("  %1 %2").arg(item.code).arg(value);
+        }
+    }
+}
+
+// The drawing as lines of text, with all that a user could measure.
+std::vector<std::string> describe(const AcDbDatabase& drawing) {
+    QStringList text{drawing.currentLayer(), QString::number(drawing.orthomode()), drawing.applications().join(' ')};
+    for (const QString& layer : drawing.layerNames())
+        text << layer + (drawing.isLayerFrozen(layer) ? " frozen" : "");
+    for (AcDbObjectId id : drawing.records<AcDbTextStyleTableRecord>()) {
+        AcDbObjectPointer<AcDbTextStyleTableRecord> style(id);
+        text << id.handle() + ' ' + style->name + ' ' + style->typeface + ' ' + style->fontFile;
+    }
+    for (AcDbObjectId id : drawing.records<AcDbDimStyleTableRecord>()) {
+        AcDbObjectPointer<AcDbDimStyleTableRecord> style(id);
+        text << style->name + ' ' + style->textStyle + (id == drawing.currentDimensionStyle() ? " current" : "");
+        for (const auto& [name, value] : style->variables)
+            text << name + ' ' + number(value);
+    }
+    for (AcDbObjectId id : drawing.blocks()) {
+        AcDbObjectPointer<AcDbBlockTableRecord> block(id);
+        text << "block " + block->name + ' ' + point(block->origin);
+        for (AcDbObjectId member : block->entities()) {
+            AcDbObjectPointer<AcDbEntity> entity(member);
+            AcDbExtents extents;
+            entity->getGeomExtents(extents);
+            text << entity->className() + " #" + member.handle() + ' ' + entity->layer() + ' ' + entity->linetype() +
+                        ' ' + number(entity->linetypeScale()) + ' ' + QString::number(entity->colorIndex()) + ' ' +
+                        QString::number(entity->visibility()) + ' ' + point(extents.minPoint) + ' ' +
+                        point(extents.maxPoint);
+            if (AcDbObjectPointer<AcDb3dSolid> solid(member); solid)
+                text << "volume " + number(solid->volume());
+            if (AcDbObjectPointer<AcDbRegion> region(member); region)
+                text << "area " + number(region->area());
+            if (AcDbObjectPointer<AcDbCurve> curve(member); curve)
+                text << "length " + number(curve->length());
+            if (AcDbObjectPointer<AcDbText> words(member); words)
+                text << words->textString + ' ' + words->textStyle + ' ' + point(words->alignmentPoint);
+            if (AcDbObjectPointer<AcDbAlignedDimension> dimension(member); dimension)
+                text << dimension->dimensionText + ' ' + dimension->dimensionStyle.handle();
+            if (AcDbObjectPointer<AcDbBlockReference> reference(member); reference) {
+                for (const AcDbAttribute& attribute : reference->attributes)
+                    text << "attribute " + attribute.tag + ' ' + attribute.textString + ' ' + point(attribute.position);
+            }
+            describe(*entity, text);
+        }
+    }
+    for (AcDbObjectId id : drawing.groups()) {
+        AcDbObjectPointer<AcDbGroup> group(id);
+        text << "group #" + id.handle() + ' ' + group->name + ' ' + group->description + ' ' +
+                    QString::number(group->selectable);
+        for (AcDbObjectId member : group->entities())
+            text << member.handle();
+        describe(*group, text);
+    }
+    std::vector<std::string> lines;
+    for (const QString& line : text)
+        lines.push_back(line.toStdString());
+    return lines;
+}
+
+TEST_F(Files, ADrawingComesBackEqual) {
+    fill();
+    QString message;
+    ASSERT_TRUE(drawing.save(path, &message)) << message.toStdString();
+    EXPECT_FALSE(drawing.isModified());
+    std::unique_ptr<AcDbDatabase> again = AcDbDatabase::read(path, &message);
+    ASSERT_TRUE(again) << message.toStdString();
+    EXPECT_THAT(describe(*again), testing::ElementsAreArray(describe(drawing)));
+    EXPECT_FALSE(again->undo());
+    EXPECT_FALSE(again->isModified());
+
+    // A handle is never given again, also not after the file was written by way of a copy.
+    AcDbObjectId next = again->append(std::make_unique<AcDbPoint>());
+    EXPECT_TRUE(drawing.objectByHandle(next.handle()).isNull());
+    EXPECT_EQ(next.handle(), drawing.append(std::make_unique<AcDbPoint>()).handle());
+
+    QByteArray first = content();
+    again->erase(next);
+    again = AcDbDatabase::read(path);
+    ASSERT_TRUE(again->save(path));
+    again = AcDbDatabase::read(path);
+    ASSERT_TRUE(again->save(path));
+    EXPECT_NEAR(content().size(), first.size(), first.size() / 100);
+}
+
+TEST_F(Files, CopiesOfASolidAreWrittenOnce) {
+    fill();
+    AcDbDatabase one, many;
+    auto solid = std::make_unique<AcDb3dSolid>();
+    solid->createSphere(100);
+    ASSERT_TRUE(one.append(std::make_unique<AcDb3dSolid>(*solid)).database());
+    for (int i = 0; i < 3; ++i) {
+        solid->transformBy(AcGeMatrix3d::translation({250, 0, 0}));
+        many.append(std::make_unique<AcDb3dSolid>(*solid));
+    }
+    ASSERT_TRUE(many.save(path));
+    EXPECT_EQ(content().count("XRECORD"), 1);
+    std::unique_ptr<AcDbDatabase> again = AcDbDatabase::read(path);
+    ASSERT_TRUE(again);
+    EXPECT_EQ(describe(*again), describe(many));
+}
+
+TEST_F(Files, DamageAnywhereIsNoticed) {
+    fill();
+    ASSERT_TRUE(drawing.save(path));
+    QByteArray whole = content();
+    ASSERT_TRUE(readBack(whole));
+    QString message;
+    for (int i = 0; i < 200; ++i) {
+        qsizetype at = (i * 7919 * whole.size() / 200 + i) % whole.size();
+        message.clear();
+        EXPECT_FALSE(readBack(whole.left(at), &message)) << "cut at " << at;
+        EXPECT_FALSE(message.isEmpty());
+        QByteArray changed = whole;
+        changed[at] = changed[at] == '1' ? '7' : '1';
+        EXPECT_FALSE(readBack(changed)) << "changed at " << at;
+    }
+    for (int i = 0; i < 30; ++i) {
+        QByteArray changed = whole;
+        changed[i] = 'x';
+        EXPECT_FALSE(readBack(changed)) << "changed at " << i;
+    }
+    EXPECT_FALSE(AcDbDatabase::read(folder.filePath("none.dxf"), &message));
+    EXPECT_FALSE(AcDbDatabase::read(folder.path(), &message));
+}
+
+// Files of other programs have no checksum, so that every kind of nonsense reaches the reader.
+TEST_F(Files, NonsenseFromOthersDoesNoHarm) {
+    fill();
+    ASSERT_TRUE(drawing.save(path));
+    QByteArray whole = content();
+    whole = whole.mid(whole.indexOf("\n", 4) + 1).replace("999\nkiv\n", "");
+    ASSERT_TRUE(readBack(whole));
+    QList<QByteArray> lines = whole.split('\n');
+    const QByteArray nonsense[] = {"", "0", "-1", "99999999999999999999", "nan", "ENDSEC", "1e999", "\x80\xff", "*U1"};
+    int kind = 0, read = 0;
+    // The middle of the file is the mesh, which says the same again and again.
+    for (qsizetype i = 0; i < lines.size(); i += i < 2500 || i > lines.size() - 400 ? 1 : 97) {
+        QList<QByteArray> changed = lines;
+        changed[i] = nonsense[kind++ % std::size(nonsense)];
+        if (std::unique_ptr<AcDbDatabase> result = readBack(changed.join('\n'))) {
+            ++read;
+            describe(*result);
+            result->purgeBlocks(false);
+        }
+    }
+    EXPECT_GT(read, 100);
+}
+
+TEST_F(Files, ABlockThatShowsItselfIsRefused) {
+    AcDbObjectId outer = drawing.addBlock("outer"), inner = drawing.addBlock("inner");
+    AcDbObjectPointer<AcDbBlockTableRecord>(outer)->append(std::make_unique<AcDbBlockReference>(inner));
+    AcDbObjectPointer<AcDbBlockTableRecord>(inner)->append(std::make_unique<AcDbBlockReference>(outer));
+    AcDbExtents extents;
+    EXPECT_FALSE(AcDbBlockReference(outer).getGeomExtents(extents));
+    ASSERT_TRUE(drawing.save(path));
+    EXPECT_FALSE(AcDbDatabase::read(path));
+}
+
+TEST_F(Files, AFailedSaveLeavesTheOldFile) {
+    ASSERT_TRUE(drawing.save(path));
+    QByteArray before = content();
+    QString message;
+    EXPECT_FALSE(drawing.save(folder.filePath("no/such/folder.dxf"), &message));
+    EXPECT_FALSE(message.isEmpty());
+    EXPECT_EQ(drawing.fileName(), path);
+    EXPECT_EQ(content(), before);
+}
+
+}  // namespace
