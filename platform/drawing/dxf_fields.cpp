@@ -131,9 +131,9 @@ std::vector<std::vector<DxfGroup>> DxfFields::parts() const {
 
 double DxfFields::toReal(const DxfGroup& group) {
     double value = 0;
-    if (!parse(group.text, value))
+    if (!parse(group.text, value) || !std::isfinite(value))
         failed = true;
-    return value;
+    return failed ? 0 : value;
 }
 
 int DxfFields::toInteger(const DxfGroup& group) {

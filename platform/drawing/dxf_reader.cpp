@@ -37,6 +37,16 @@ struct WaitingSolid {
     AcGeMatrix3d place;
 };
 
+bool isPlausible(const AcGeMatrix3d& place) {
+    constexpr double greatestScale = 1e6, farthest = 1e12;
+    for (int i = 0; i < 3; ++i) {
+        double length = place.axis(i).length();
+        if (!(length < greatestScale && length > 1 / greatestScale))
+            return false;
+    }
+    return place.origin().distanceTo({}) < farthest;
+}
+
 void readShape(ExactShape& exact) {
     QByteArray hexadecimal;
     for (const DxfGroup& group : exact.groups) {
@@ -299,7 +309,7 @@ bool DrawingReader::readSolid(ObjectSlot* block) {
     DxfAccess::exchangeCommon(record, *entity);
     DxfAccess::readXData(record, *entity);
     DxfAccess::takeXData(*entity, kSolidApplication);
-    good = good && record.ok() && reader.ok();
+    good = good && record.ok() && reader.ok() && isPlausible(place);
     ObjectSlot* slot = data.addEntity(std::move(entity), block, handle());
     if (shape)
         solids.push_back({slot, shape, place});
