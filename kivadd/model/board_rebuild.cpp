@@ -241,5 +241,6 @@ bool Board::Rebuild() {
     }
     caves.clear();
     millCaves.clear();
+    cavesEdited = millCavesEdited = false;
     return done;
 }
