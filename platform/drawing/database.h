@@ -110,5 +110,22 @@ private:
     explicit AcDbDatabase(Empty);  // without anything in it, for a file's content
 
     friend class Cloner;
+    friend class DrawingAttempt;
     std::unique_ptr<struct DrawingData> d;
+};
+
+// For work on the working drawing that may fail halfway: what was done since it began is taken back, without a
+// trace for undo, unless keep() is called. Attempts may nest.
+class DrawingAttempt {
+public:
+    DrawingAttempt();
+    ~DrawingAttempt();
+    DrawingAttempt(const DrawingAttempt&) = delete;
+    DrawingAttempt& operator=(const DrawingAttempt&) = delete;
+    void keep() { kept = true; }
+
+private:
+    AcDbDatabase& drawing;
+    size_t start;
+    bool kept = false;
 };

@@ -99,6 +99,7 @@ struct DrawingData {
     void close(std::vector<size_t>& brackets);
     void closeStep();
     bool takeBackClosed();
+    void takeBackFrom(size_t start);  // of the running step, for good
     void forgetHistory();
 
     // Names are plain fields, so the index notes who may have got another one, and looks when it is asked.

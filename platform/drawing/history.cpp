@@ -121,15 +121,18 @@ bool DrawingData::takeBackClosed() {
     size_t limit = openGroups.empty() ? 0 : openGroups.back();
     if (closed.empty() || closed.back() < limit)
         return false;
-    size_t start = closed.back();
-    closed.pop_back();
+    takeBackFrom(closed.back());
+    return true;
+}
+
+void DrawingData::takeBackFrom(size_t start) {
     applyBackwards(running, start);
     dropUnreachable(running, start);
+    std::erase_if(closed, [&](size_t other) { return other >= start; });
     for (std::vector<size_t>* brackets : {&openSteps, &openGroups}) {
         for (size_t& begin : *brackets)
             begin = std::min(begin, start);
     }
-    return true;
 }
 
 void DrawingData::forgetHistory() {
@@ -223,4 +226,19 @@ void AcDbDatabase::reportChanges() {
         id.slot->reported = false;
     if (onChanged && !changed.empty())
         onChanged(changed);
+}
+
+DrawingAttempt::DrawingAttempt() : drawing(AcDbDatabase::working()) {
+    drawing.beginUndoStep();
+    start = drawing.d->running.size();
+}
+
+DrawingAttempt::~DrawingAttempt() {
+    if (!kept)
+        drawing.d->takeBackFrom(start);
+    // Inside a command it is no group that "U" could take back alone.
+    if (drawing.d->openSteps.size() > 1)
+        drawing.d->openSteps.pop_back();
+    else
+        drawing.endUndoStep();
 }

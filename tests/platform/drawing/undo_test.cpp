@@ -178,6 +178,32 @@ TEST_F(Undo, StepsWithoutALastingChangeDontCount) {
     EXPECT_EQ(stateOf(drawing), before);
 }
 
+TEST(Attempt, LeavesNoTraceWhenItFails) {
+    AcDbDatabase& drawing = AcDbDatabase::working();
+    AcDbObjectId kept, lost;
+    drawing.beginUndoStep();
+    kept = drawing.append(line(1));
+    for (bool succeeds : {true, false}) {
+        DrawingAttempt outer;
+        lost = drawing.append(line(2));
+        {
+            DrawingAttempt inner;
+            AcDbObjectPointer<AcDbLine>(kept, AcDb::kForWrite)->startPoint.x = 5;
+            inner.keep();
+        }
+        if (succeeds)
+            outer.keep();
+    }
+    EXPECT_TRUE(lost.isErased());
+    EXPECT_EQ(startOf(kept), 5);
+    EXPECT_EQ(drawing.entities().size(), 2u);
+    drawing.endUndoStep();
+    { DrawingAttempt outsideOfACommand; drawing.erase(kept); }
+    EXPECT_FALSE(kept.isErased());
+    EXPECT_TRUE(drawing.undo());
+    EXPECT_THAT(drawing.entities(), IsEmpty());
+}
+
 TEST_F(Undo, ANewChangeEndsRedo) {
     drawing.erase(first);
     EXPECT_TRUE(drawing.undo());
