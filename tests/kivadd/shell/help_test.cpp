@@ -22,7 +22,7 @@ TEST_F(Help, OpensThePageOfATopic) {
     EXPECT_TRUE(recordedCalls().back().endsWith("KivOnLine/board.htm"));
 }
 
-// The third tip comes after the first two, and the first again after the last or with another file.
+// The first showing ends with the second tip, so the next one begins with the third and last.
 TEST_F(Help, TipsGoOnWhereTheyStopped) {
     write("kivdat/KivTips.txt", "; a note\n一\n\n  more\n二\n三\n");
     const auto tipAfter = [&](const QString& presses) {
