@@ -6,20 +6,12 @@
 #include "kivadd/shell/hooks.h"
 #include "kivadd/shell/part_factory.h"
 #include "kivadd/shell/system_parameters.h"
-#include "tests/kivadd/shell/install_root.h"
+#include "tests/kivadd/shell/drawing.h"
 
 #include "platform/drawing/curve_entities.h"
-#include "platform/drawing/database.h"
 
-#include <QTextStream>
-
-class Drawing : public InstallRoot {
+class PartsAndGroups : public Drawing {
 protected:
-    Drawing() {
-        AcDbDatabase::replaceWorking(std::make_unique<AcDbDatabase>());
-        acrxEntryPoint(AcRx::kLoadDwgMsg, 0);
-    }
-
     // An entity that says it is a part of this class.
     static AcDbObjectId addPart(const QString& className) {
         auto line = std::make_unique<AcDbLine>(AcGePoint3d{0, 0, 0}, AcGePoint3d{100, 0, 0});
@@ -32,16 +24,9 @@ protected:
                             {XCode::Handle, ""}});
         return AcDbDatabase::working().append(std::move(line));
     }
-
-    static QString run(const QString& script) {
-        QString printed;
-        QTextStream out(&printed);
-        EXPECT_EQ(runScript(script, out), 0) << printed.toStdString();
-        return printed;
-    }
 };
 
-TEST_F(Drawing, PartsAreOfTheClassThatTheirEntityNames) {
+TEST_F(PartsAndGroups, PartsAreOfTheClassThatTheirEntityNames) {
     const struct {
         QString stored;
         bool board, exactlyBoard;
@@ -65,7 +50,7 @@ TEST_F(Drawing, PartsAreOfTheClassThatTheirEntityNames) {
     EXPECT_EQ(className, "as it was");
 }
 
-TEST_F(Drawing, OtherModulesMakeTheirOwnParts) {
+TEST_F(PartsAndGroups, OtherModulesMakeTheirOwnParts) {
     struct Door : GeneralBoard {
         KIV_CLASS(Door, GeneralBoard)
     };
@@ -79,7 +64,7 @@ TEST_F(Drawing, OtherModulesMakeTheirOwnParts) {
     EXPECT_FALSE(kiv_IsBoard(addPart("WINDOW")));
 }
 
-TEST_F(Drawing, HooksAnswerOnceAModuleHasGivenThem) {
+TEST_F(PartsAndGroups, HooksAnswerOnceAModuleHasGivenThem) {
     AcDbObjectId drawer;
     AcGeVector3d direction;
     EXPECT_FALSE(kiv_IsDrawer({}, true, drawer, direction));
@@ -93,7 +78,7 @@ TEST_F(Drawing, HooksAnswerOnceAModuleHasGivenThem) {
     kiv_cbrIsDrawer(nullptr);
 }
 
-TEST_F(Drawing, SelectionsKeepPartsOfTheWantedType) {
+TEST_F(PartsAndGroups, SelectionsKeepPartsOfTheWantedType) {
     for (const char* className : {"", "BOARD", "GENERALBOARD", "CURVEBOARD", "KIVPRIMITIVE", "NOSUCHPART"})
         addPart(className);
     const std::pair<Kiv::ssgetType, size_t> cases[] = {
@@ -109,7 +94,7 @@ TEST_F(Drawing, SelectionsKeepPartsOfTheWantedType) {
     }
 }
 
-TEST_F(Drawing, TextsSwitchDynamicSelectionOff) {
+TEST_F(PartsAndGroups, TextsSwitchDynamicSelectionOff) {
     systemParameters().Dynamic_Select = true;
     { const CCadCommandStart command; }
     EXPECT_TRUE(systemParameters().Dynamic_Select);
@@ -118,7 +103,7 @@ TEST_F(Drawing, TextsSwitchDynamicSelectionOff) {
     EXPECT_FALSE(systemParameters().Dynamic_Select);
 }
 
-TEST_F(Drawing, GroupsAreDissolvedAsTheirKindAllows) {
+TEST_F(PartsAndGroups, GroupsAreDissolvedAsTheirKindAllows) {
     const auto plain = [](const AcDbObjectIdArray& ids) { return kiv_MakeAGroup(ids); };
     const auto furniture = [](const AcDbObjectIdArray& ids) {
         return kiv_MakeKivGroup(ids, "家具編組", true);
@@ -150,7 +135,7 @@ TEST_F(Drawing, GroupsAreDissolvedAsTheirKindAllows) {
     }
 }
 
-TEST_F(Drawing, NewEntitiesJoinTheGroupsOfAnother) {
+TEST_F(PartsAndGroups, NewEntitiesJoinTheGroupsOfAnother) {
     const AcDbObjectId board = addPart("BOARD"), screw = addPart(""), mark = addPart("");
     const AcDbObjectId own = kiv_MakeAGroup({board}), unit = kiv_MakeAGroup({board});
     kiv_AddToObjectGroup(screw, board, true);
@@ -167,7 +152,7 @@ TEST_F(Drawing, NewEntitiesJoinTheGroupsOfAnother) {
     EXPECT_TRUE(kiv_MakeAGroup({}).isNull());
 }
 
-TEST_F(Drawing, UpdateGivesLoneBoardsAGroupAndRemovesEmptyOnes) {
+TEST_F(PartsAndGroups, UpdateGivesLoneBoardsAGroupAndRemovesEmptyOnes) {
     const AcDbObjectId board = addPart("BOARD"), line = addPart("");
     const AcDbObjectId gone = addPart(""), group = kiv_MakeAGroup({gone});
     AcDbDatabase::working().erase(gone);
