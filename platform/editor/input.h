@@ -5,7 +5,8 @@
 class QTextStream;
 
 // Where answers come from: the window, or a script. The prompts ask the source that is set; without one
-// every prompt is cancelled. A source returns raw answers; the prompts check and convert them.
+// every prompt is cancelled. A source returns raw answers; the prompts check and convert them. Points that the
+// pointer gives are final: object snap and the orthogonal mode are the window's.
 struct InputAnswer {
     enum Kind { Text, Enter, Escape, Point, Entities, Key, Missed, RightButton } kind = Escape;
     QString text;                // as typed
@@ -41,6 +42,7 @@ public:
     virtual void reject(const QString& reason) { print(reason); }
     virtual void showProgress(const QString& label, int percent) { Q_UNUSED(label) Q_UNUSED(percent) }  // 100: done
     virtual void redraw() {}  // the temporary vectors have changed
+    virtual void drawingReplaced() {}  // ids of the earlier drawing name nothing any more
     virtual void changeView(const ViewChange& change) { Q_UNUSED(change) }
     virtual void changeMenu(const QString& request) { Q_UNUSED(request) }  // see acedMenuCmd
     virtual double aperture() const { return 1; }  // how near a pick must come, in drawing units

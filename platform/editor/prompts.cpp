@@ -1,10 +1,8 @@
 #include "platform/editor/prompts.h"
 
-#include "platform/drawing/database.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/picking.h"
 #include "platform/editor/point_text.h"
-#include "platform/editor/variables.h"
 
 #include <cmath>
 #include <utility>
@@ -93,40 +91,11 @@ const char* checkSign(double value, int flags) {
     return (flags & kNoZero) && value == 0 ? kNotZero : (flags & kNoNegative) && value < 0 ? kNotNegative : nullptr;
 }
 
-// The running object snap, for points that the pointer picks.
-AcGePoint3d snapToModes(const AcGePoint3d& point) {
-    static const struct {
-        int bit;
-        const char* mode;
-    } modes[] = {{1, "end"}, {2, "mid"}, {512, "nea"}};
-    const int active = acedGetVar("osmode").toInt();
-    for (const auto& m : modes) {
-        AcGePoint3d snapped;
-        if ((active & m.bit) && acedOsnap(point, QLatin1String(m.mode), snapped) &&
-            snapped.distanceTo(point) <= inputSource()->aperture())
-            return snapped;
-    }
-    return point;
-}
-
-// With the orthogonal mode on, the pointer moves along one axis from the base point.
-AcGePoint3d alongAxis(const AcGePoint3d& point, const AcGePoint3d& base) {
-    const bool alongX = std::abs(point.x - base.x) >= std::abs(point.y - base.y);
-    return alongX ? AcGePoint3d{point.x, base.y, base.z} : AcGePoint3d{base.x, point.y, base.z};
-}
-
-bool takePoint(const InputAnswer& answer, const AcGePoint3d* base, AcGePoint3d& point) {
+bool takePoint(const InputAnswer& answer, AcGePoint3d& point) {
     if (answer.kind == InputAnswer::Text)
         return pointFromText(answer.text, point);
-    if (answer.kind != InputAnswer::Point)
-        return false;
     point = answer.point;
-    if (isAnsweredByHand()) {
-        const AcGePoint3d snapped = snapToModes(point);
-        const bool isFree = snapped == point;
-        point = isFree && base && AcDbDatabase::working().orthomode() ? alongAxis(point, *base) : snapped;
-    }
-    return true;
+    return answer.kind == InputAnswer::Point;
 }
 
 bool lookAt(const AcGePoint3d& point, PickedEntity& picked) {
@@ -150,7 +119,7 @@ PromptResult askForEntity(const QString& prompt, AcDbObjectId& entity, AcGePoint
             point = answer.hasPoint ? answer.point : worldToUcs(pointOn(entity));
             return nullptr;
         }
-        if (takePoint(answer, nullptr, point)) {
+        if (takePoint(answer, point)) {
             PickedEntity picked;
             isMiss = !lookAt(point, picked);
             entity = picked.outermost();
@@ -176,13 +145,13 @@ QString acedGetInput() { return lastInput; }
 
 PromptResult acedGetPoint(const QString& prompt, AcGePoint3d& point, const AcGePoint3d* base) {
     return askFor({InputRequest::Point, prompt, base}, [&](const InputAnswer& answer) {
-        return takePoint(answer, base, point) ? nullptr : kNeedsPoint;
+        return takePoint(answer, point) ? nullptr : kNeedsPoint;
     });
 }
 
 PromptResult acedGetCorner(const QString& prompt, const AcGePoint3d& base, AcGePoint3d& point) {
     return askFor({InputRequest::Point, prompt, &base, true}, [&](const InputAnswer& answer) {
-        return takePoint(answer, nullptr, point) ? nullptr : kNeedsPoint;
+        return takePoint(answer, point) ? nullptr : kNeedsPoint;
     });
 }
 
@@ -195,7 +164,7 @@ PromptResult acedGetDist(const QString& prompt, double& distance, const AcGePoin
         AcGePoint3d point;
         if (answer.kind == InputAnswer::Text && numberFromText(answer.text, value)) {
             hasFirstPoint = false;
-        } else if (!takePoint(answer, base, point)) {
+        } else if (!takePoint(answer, point)) {
             return kNeedsNumber;
         } else if (base) {
             value = point.distanceTo(*base);
@@ -222,7 +191,7 @@ PromptResult acedGetAngle(const QString& prompt, double& radians, const AcGePoin
         AcGePoint3d point;
         if (answer.kind == InputAnswer::Text && numberFromText(answer.text, degrees)) {
             radians = degrees * std::numbers::pi / 180;
-        } else if (!takePoint(answer, base, point)) {
+        } else if (!takePoint(answer, point)) {
             return kNeedsNumber;
         } else if (base) {
             radians = acutAngle(*base, point);

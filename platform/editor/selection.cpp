@@ -66,6 +66,27 @@ private:
     std::unordered_set<AcDbObjectId> known;
 };
 
+// Shows a person what the selection holds so far. Entities that shone before go on doing so.
+class SelectionLight {
+public:
+    ~SelectionLight() { show({}); }
+
+    void show(const AcDbObjectIdArray& chosen) {
+        for (AcDbObjectId id : lit)
+            acedRedraw(id, kUnhighlight);
+        lit.clear();
+        for (AcDbObjectId id : chosen) {
+            if (AcDbObjectPointer<AcDbEntity> entity(id); entity && !entity->isHighlighted()) {
+                entity->highlight();
+                lit.push_back(id);
+            }
+        }
+    }
+
+private:
+    AcDbObjectIdArray lit;
+};
+
 // False for an answer that names no entities at all.
 bool namedEntities(const InputAnswer& answer, AcDbObjectIdArray& entities) {
     if (!answer.entities.empty() || answer.kind == InputAnswer::Entities) {
@@ -91,6 +112,7 @@ PromptResult acedSSGet(const QString& addPrompt, const QString& removePrompt, co
                        AcDbObjectIdArray& chosen) {
     chosen.clear();
     Selection selection(filter);
+    SelectionLight light;
     bool isRemoving = false;
     for (bool isComplete = false; !isComplete;) {
         const InputAnswer answer = nextAnswer({InputRequest::Selection, isRemoving ? removePrompt : addPrompt});
@@ -107,6 +129,8 @@ PromptResult acedSSGet(const QString& addPrompt, const QString& removePrompt, co
         else if (!answer.moveOnly && answer.kind != InputAnswer::Missed && !namedEntities(answer, entities))
             rejectAnswer("請選取物體。");
         isRemoving ? selection.remove(entities) : selection.add(entities);
+        if (isAnsweredByHand())
+            light.show(selection.chosen);
         isComplete = answer.endsSelection;
     }
     chosen = std::move(selection.chosen);

@@ -24,6 +24,8 @@ void replaceDrawing(std::unique_ptr<AcDbDatabase> next) {
     const std::unique_ptr<AcDbDatabase> old = AcDbDatabase::replaceWorking(std::move(next));
     if (old)
         AcDbDatabase::working().onChanged = old->onChanged;
+    if (inputSource())
+        inputSource()->drawingReplaced();
     announceDrawing(true);
 }
 
