@@ -237,6 +237,11 @@ template <> void exchange(DxfFields& f, AcDbFace& e) {
         f.point(10 + i, e.vertices[i]);
 }
 
+void beginDimension(DxfFields& f) {
+    f.subclass("AcDbDimension");
+    f.text(2, f.dimensionBlock, {});
+}
+
 void exchangeStyle(DxfFields& f, AcDbObjectId& style) {
     AcDbObjectPointer<AcDbDimStyleTableRecord> record(style);
     QString name = record ? record->name : QStringLiteral("Standard");
@@ -248,7 +253,7 @@ constexpr int ownBlock = 32, ownTextPlace = 128;
 
 template <> void exchange(DxfFields& f, AcDbAlignedDimension& e) {
     constexpr int aligned = 1;
-    f.subclass("AcDbDimension");
+    beginDimension(f);
     f.point(10, e.dimLinePoint);
     f.point(11, e.textPosition);
     int flags = aligned | ownBlock | (e.ownTextPosition ? ownTextPlace : 0);
@@ -263,7 +268,7 @@ template <> void exchange(DxfFields& f, AcDbAlignedDimension& e) {
 
 template <> void exchange(DxfFields& f, AcDbRadialDimension& e) {
     int radius = 4 | ownBlock;
-    f.subclass("AcDbDimension");
+    beginDimension(f);
     f.point(10, e.center);
     f.integer(70, radius);
     f.text(1, e.dimensionText, {});
@@ -293,7 +298,8 @@ template <> void exchange(DxfFields& f, AcDbBlockReference& e) {
 template <> void exchangeParts(DxfFields& f, AcDbBlockReference& e) {
     if (!f.isReading()) {
         for (AcDbAttribute& attribute : e.attributes) {
-            f.beginPart("ATTRIB", attribute.layer());
+            f.beginPart("ATTRIB");
+            DxfAccess::exchangeCommon(f, attribute);
             exchange(f, attribute);
         }
         if (!e.attributes.empty())
@@ -386,6 +392,7 @@ QString AcDbEntity::dxfName() const {
 }
 
 void DxfAccess::exchangeCommon(DxfFields& f, AcDbEntity& e) {
+    f.subclass("AcDbEntity");
     f.text(8, e.layerName);
     f.text(6, e.linetypeName, QStringLiteral("ByLayer"));
     f.integer(62, e.color, 256);

@@ -227,9 +227,13 @@ void DxfFields::planePoint(int code, AcGePoint3d& value, const AcGeVector3d& nor
         value = plane * local;
 }
 
-void DxfFields::beginPart(const char* type, const QString& layer) {
+void DxfFields::beginPart(const char* type) {
     appendGroup(*out, 0, type);
-    appendGroup(*out, 5, QString::number((*nextHandle)++, 16).toUpper().toStdString());
-    appendGroup(*out, 100, "AcDbEntity");
+    appendGroup(*out, 5, QByteArray::number((*nextHandle)++, 16).toUpper().toStdString());
+}
+
+void DxfFields::beginPart(const char* type, const QString& layer) {
+    beginPart(type);
+    subclass("AcDbEntity");
     appendGroup(*out, 8, encodeDxfText(layer));
 }

@@ -50,6 +50,7 @@ public:
         : drawing(drawing), in(&groups), oldEncoding(oldEncoding) {}
 
     AcDbDatabase& drawing;  // where names of blocks and styles belong
+    QString dimensionBlock;  // writing a dimension: the block that shows it to other programs
     bool isReading() const { return in; }
     bool ok() const { return !failed; }
     void fail() { failed = true; }
@@ -76,6 +77,7 @@ public:
     double toReal(const DxfGroup& group);
     int toInteger(const DxfGroup& group);
     QString toText(const DxfGroup& group) const { return decodeDxfText(group.text, oldEncoding); }
+    void beginPart(const char* type);
     void beginPart(const char* type, const QString& layer);
 
 private:

@@ -20,6 +20,9 @@ constexpr const char* kSolidApplication = "KIV_SOLID";
 // The dictionary of those records. Its extended data hold the next free handle of the drawing.
 constexpr const char* kShapeDictionary = "KIV_SHAPES";
 
+// The blocks by which other programs show dimensions; they are made anew with each save.
+const QString kDimensionBlock = QStringLiteral("*D");
+
 // The tables of names, in the order of the file.
 struct DxfRecordKind {
     const RuntimeClass& (*runtimeClass)();

@@ -80,6 +80,8 @@ void takeTypeface(AcDbTextStyleTableRecord& style) {
     style.typeface = reader.text();
 }
 
+bool isDimensionBlock(const QString& name) { return name.startsWith(kDimensionBlock, Qt::CaseInsensitive); }
+
 class DrawingReader {
 public:
     DrawingReader(std::string_view text, AcDbDatabase& drawing, DrawingData& data)
@@ -231,7 +233,7 @@ void DrawingReader::readRecord() {
         auto block = std::make_unique<AcDbBlockTableRecord>();
         block->name = text(2);
         DxfAccess::readXData(record, *block);
-        if (!block->name.isEmpty() && drawing.findBlock(block->name).isNull())
+        if (!block->name.isEmpty() && !isDimensionBlock(block->name) && drawing.findBlock(block->name).isNull())
             data.add(std::move(block), nullptr, handle());
     }
     for (const DxfRecordKind& kind : dxfRecordKinds()) {
@@ -260,11 +262,13 @@ void DrawingReader::readBlock() {
     good = record.ok() && !name.isEmpty();
     if (!good)
         return;
-    ObjectSlot* block = drawing.addBlock(name).slot;
-    static_cast<AcDbBlockTableRecord&>(*block->object).origin = origin;
+    ObjectSlot* block = isDimensionBlock(name) ? nullptr : drawing.addBlock(name).slot;
+    if (block)
+        static_cast<AcDbBlockTableRecord&>(*block->object).origin = origin;
     while (good && scanner.ok() && !scanner.is(0, "ENDBLK") && !scanner.is(0, "ENDSEC")) {
         take();
-        readEntity(block);
+        if (block)
+            readEntity(block);
     }
     good = good && scanner.is(0, "ENDBLK");
     take();

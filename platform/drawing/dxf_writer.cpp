@@ -13,6 +13,7 @@
 #include <Standard_Failure.hxx>
 #include <TopoDS_Shape.hxx>
 
+#include <numeric>
 #include <sstream>
 #include <unordered_map>
 
@@ -56,6 +57,14 @@ template <class Item, class Work> void inParallel(std::vector<Item>& items, Work
     });
 }
 
+// Other programs show a dimension by a block that holds its lines and texts.
+struct DimensionBlock {
+    ObjectSlot* dimension;
+    QString name;
+    quint64 record;
+    EntityList parts;
+};
+
 class DrawingWriter {
 public:
     explicit DrawingWriter(DrawingData& data) : data(data), nextHandle(data.nextHandle) {}
@@ -68,12 +77,15 @@ private:
     std::vector<SharedShape> shapes;
     std::vector<SolidText> solids;
     std::unordered_map<const AcDbEntity*, const SolidText*> textOfSolid;
+    std::vector<DimensionBlock> dimensions;
+    std::unordered_map<const AcDbEntity*, QString> blockOfDimension;
 
     void group(int code, std::string_view text) { appendGroup(out, code, text); }
     void group(int code, int value) { appendGroup(out, code, std::to_string(value)); }
     quint64 begin(const char* type, quint64 owner, quint64 handle = 0);  // 0: one that only the file has
     DxfFields fields() { return {*data.drawing, out, nextHandle}; }
 
+    void prepareDimensions();
     void prepareSolids();
     void writeSolid(SolidText& solid) const;
     void writeHeader();
@@ -82,8 +94,11 @@ private:
     void beginRecord(const char* type, quint64 table, quint64 handle = 0);
     void writeTypeface(const QString& typeface);
     void writeBlocks();
+    void beginBlock(const QString& name, quint64 record, int flags, AcGePoint3d origin);
+    void endBlock(quint64 record);
     void writeEntities(const ObjectSlot* block);
     void writeEntity(ObjectSlot* slot);
+    void writeFields(AcDbEntity& entity, const DxfEntityKind& kind);
     void writeObjects();
     quint64 beginDictionary(quint64 owner);
 };
@@ -98,8 +113,20 @@ quint64 DrawingWriter::begin(const char* type, quint64 owner, quint64 handle) {
 }
 
 std::string DrawingWriter::write() {
+    prepareDimensions();
     prepareSolids();
-    std::string body;
+    constexpr size_t usualRest = 1 << 20;
+    out.reserve(std::accumulate(solids.begin(), solids.end(), usualRest,
+                                [](size_t sum, const SolidText& solid) { return sum + solid.text.size(); }));
+    // The checksum and the next free handle are known at the end and fill the places that are kept for them.
+    constexpr size_t digits = 16;
+    out = kChecksumComment;
+    out.append(digits, '0').push_back('\n');
+    size_t bodyStart = out.size();
+    writeHeader();
+    size_t handlePlace = out.size();
+    group(5, std::string(digits, '0'));
+    group(0, "ENDSEC");
     writeTables();
     writeBlocks();
     group(0, "SECTION");
@@ -108,12 +135,26 @@ std::string DrawingWriter::write() {
     writeEntities(data.paperSpace);
     group(0, "ENDSEC");
     writeObjects();
-    std::swap(out, body);
-    writeHeader();  // names the next free handle
-    out += body;
     out += kEndMark;
-    std::string comment(kChecksumComment);
-    return comment + dxfChecksum(out) + "\n" + out;
+    std::string handle = hexadecimal(nextHandle);
+    out.replace(handlePlace + 2 + digits - handle.size(), handle.size(), handle);
+    out.replace(kChecksumComment.size(), digits, dxfChecksum(std::string_view(out).substr(bodyStart)));
+    return std::move(out);
+}
+
+void DrawingWriter::prepareDimensions() {
+    for (ObjectSlot* block : data.blocks) {
+        if (block->erased)
+            continue;
+        for (const auto& [order, slot] : block->members) {
+            auto& entity = static_cast<AcDbEntity&>(*slot->object);
+            if (entity.dxfName() != QLatin1String("DIMENSION"))
+                continue;
+            QString name = kDimensionBlock + QString::number(dimensions.size() + 1);
+            dimensions.push_back({slot, name, nextHandle++, entity.explode()});
+            blockOfDimension[&entity] = name;
+        }
+    }
 }
 
 void DrawingWriter::prepareSolids() {
@@ -248,8 +289,7 @@ void DrawingWriter::writeHeader() {
     variable("$ORTHOMODE", 70, data.orthomode ? "1" : "0");
     variable("$INSUNITS", 70, "4");     // millimetres
     variable("$MEASUREMENT", 70, "1");  // metric
-    variable("$HANDSEED", 5, hexadecimal(nextHandle));
-    group(0, "ENDSEC");
+    group(9, "$HANDSEED");  // its value follows
 }
 
 quint64 DrawingWriter::beginTable(const char* name, size_t size) {
@@ -322,43 +362,70 @@ void DrawingWriter::writeTables() {
     }
     group(0, "ENDTAB");
     AcDbObjectIdArray blocks = data.drawing->blocks();
-    table = beginTable("BLOCK_RECORD", blocks.size());
-    for (AcDbObjectId id : blocks) {
-        beginRecord("BLOCK_RECORD", table, id.slot->handle);
+    table = beginTable("BLOCK_RECORD", blocks.size() + dimensions.size());
+    auto writeRecord = [&](const QString& name, quint64 handle) {
+        beginRecord("BLOCK_RECORD", table, handle);
         group(100, "AcDbBlockTableRecord");
-        group(2, encodeDxfText(static_cast<AcDbBlockTableRecord&>(*id.slot->object).name));
+        group(2, encodeDxfText(name));
+    };
+    for (AcDbObjectId id : blocks) {
+        writeRecord(static_cast<AcDbBlockTableRecord&>(*id.slot->object).name, id.slot->handle);
         DxfAccess::writeXData(out, *id.slot->object);
     }
+    for (const DimensionBlock& block : dimensions)
+        writeRecord(block.name, block.record);
     group(0, "ENDTAB");
     group(0, "ENDSEC");
 }
 
+void DrawingWriter::beginBlock(const QString& name, quint64 record, int flags, AcGePoint3d origin) {
+    begin("BLOCK", record);
+    group(100, "AcDbEntity");
+    group(8, "0");
+    group(100, "AcDbBlockBegin");
+    group(2, encodeDxfText(name));
+    group(70, flags);
+    DxfFields place = fields();
+    place.point(10, origin);
+    group(3, encodeDxfText(name));
+    group(1, "");
+}
+
+void DrawingWriter::endBlock(quint64 record) {
+    begin("ENDBLK", record);
+    group(100, "AcDbEntity");
+    group(8, "0");
+    group(100, "AcDbBlockEnd");
+}
+
 void DrawingWriter::writeBlocks() {
+    constexpr int anonymous = 1, withAttributes = 2;
     group(0, "SECTION");
     group(2, "BLOCKS");
     for (AcDbObjectId id : data.drawing->blocks()) {
-        auto& block = static_cast<AcDbBlockTableRecord&>(*id.slot->object);
-        bool isSpace = id.slot == data.modelSpace || id.slot == data.paperSpace;
-        begin("BLOCK", id.slot->handle);
-        group(100, "AcDbEntity");
-        group(8, "0");
-        group(100, "AcDbBlockBegin");
-        group(2, encodeDxfText(block.name));
+        const auto& block = static_cast<AcDbBlockTableRecord&>(*id.slot->object);
+        if (id.slot == data.modelSpace || id.slot == data.paperSpace) {
+            // Their entities have a section of their own, their base point stands in the header.
+            beginBlock(block.name, id.slot->handle, 0, {});
+            endBlock(id.slot->handle);
+            continue;
+        }
         bool hasAttributes = std::any_of(id.slot->members.begin(), id.slot->members.end(), [](const auto& member) {
             return member.second->object->isKindOf(AcDbAttributeDefinition::GetThisClass());
         });
-        group(70, (block.isAnonymous() && !isSpace ? 1 : 0) | (hasAttributes ? 2 : 0));
-        DxfFields place = fields();
-        AcGePoint3d none;  // that of model space stands in the header
-        place.point(10, isSpace ? none : block.origin);
-        group(3, encodeDxfText(block.name));
-        group(1, "");
-        if (!isSpace)
-            writeEntities(id.slot);
-        begin("ENDBLK", id.slot->handle);
-        group(100, "AcDbEntity");
-        group(8, "0");
-        group(100, "AcDbBlockEnd");
+        int flags = (block.isAnonymous() ? anonymous : 0) | (hasAttributes ? withAttributes : 0);
+        beginBlock(block.name, id.slot->handle, flags, block.origin);
+        writeEntities(id.slot);
+        endBlock(id.slot->handle);
+    }
+    for (const DimensionBlock& block : dimensions) {
+        beginBlock(block.name, block.record, anonymous, {});
+        for (const std::unique_ptr<AcDbEntity>& part : block.parts) {
+            const DxfEntityKind* kind = dxfKindOf(*part);
+            begin(kind->dxfName, block.record);
+            writeFields(*part, *kind);
+        }
+        endBlock(block.record);
     }
     group(0, "ENDSEC");
 }
@@ -382,18 +449,25 @@ void DrawingWriter::writeEntity(ObjectSlot* slot) {
         group(102, "}");
     }
     group(330, hexadecimal(slot->owner()->handle));
-    group(100, "AcDbEntity");
     if (slot->owner() == data.paperSpace)
         group(67, 1);
-    DxfFields own = fields();
-    DxfAccess::exchangeCommon(own, entity);
-    if (solid) {
-        out += solid->text;
+    if (kind) {
+        writeFields(entity, *kind);
         return;
     }
-    kind->exchange(own, entity);
+    DxfFields own = fields();
+    DxfAccess::exchangeCommon(own, entity);
+    out += solid->text;
+}
+
+void DrawingWriter::writeFields(AcDbEntity& entity, const DxfEntityKind& kind) {
+    DxfFields own = fields();
+    if (auto found = blockOfDimension.find(&entity); found != blockOfDimension.end())
+        own.dimensionBlock = found->second;
+    DxfAccess::exchangeCommon(own, entity);
+    kind.exchange(own, entity);
     DxfAccess::writeXData(out, entity);
-    kind->exchangeParts(own, entity);
+    kind.exchangeParts(own, entity);
 }
 
 quint64 DrawingWriter::beginDictionary(quint64 owner) {

@@ -15,6 +15,7 @@
 #include <TopTools_IndexedMapOfShape.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Iterator.hxx>
+#include <TopoDS_Wire.hxx>
 
 namespace {
 
@@ -142,18 +143,18 @@ private:
         Loop loop;
         bool isFlat = surface.GetType() == GeomAbs_Plane;
         TopoDS_Face forward = TopoDS::Face(face.Oriented(TopAbs_FORWARD));
-        for (BRepTools_WireExplorer edge(wire, forward); edge.More(); edge.Next()) {
-            if (BRep_Tool::Degenerated(edge.Current()))
-                continue;
-            const EdgeLine& line = lineOf(edge.Current());
+        auto add = [&](const TopoDS_Edge& edge) {
+            if (BRep_Tool::Degenerated(edge))
+                return;
+            const EdgeLine& line = lineOf(edge);
             double from, to;
             Handle(Geom2d_Curve) onSurface;
             if (!isFlat)
-                onSurface = BRep_Tool::CurveOnSurface(edge.Current(), forward, from, to);
+                onSurface = BRep_Tool::CurveOnSurface(edge, forward, from, to);
             if (!isFlat && onSurface.IsNull())
-                continue;
-            bool isSeam = BRep_Tool::IsClosed(edge.Current(), forward);
-            bool backwards = edge.Current().Orientation() == TopAbs_REVERSED;
+                return;
+            bool isSeam = !isFlat && BRep_Tool::IsClosed(edge, forward);
+            bool backwards = edge.Orientation() == TopAbs_REVERSED;
             size_t count = line.params.size();
             for (size_t i = 0; i + 1 < count; ++i) {
                 size_t at = backwards ? count - 1 - i : i;
@@ -166,7 +167,14 @@ private:
                 }
                 loop.push_back({{u, v}, line.vertices[at], !isSeam});
             }
+        };
+        // Most wires are the circle of a hole, which needs no search for the order of its edges.
+        if (wire.NbChildren() == 1) {
+            add(TopoDS::Edge(TopoDS_Iterator(wire).Value()));
+            return loop;
         }
+        for (BRepTools_WireExplorer edge(wire, forward); edge.More(); edge.Next())
+            add(edge.Current());
         return loop;
     }
 
@@ -259,8 +267,12 @@ void Mesher::cutEars(const Loop& outline) {
         size_t count = rest.size(), before = (at + count - 1) % count, after = (at + 1) % count;
         const AcGePoint2d &a = rest[before].uv, &b = rest[at].uv, &c = rest[after].uv;
         bool isEar = side(a, b, c) > 0;
+        auto [left, right] = std::minmax({a.x, b.x, c.x});
+        auto [low, high] = std::minmax({a.y, b.y, c.y});
         for (size_t i = 0; isEar && i < count; ++i) {
             const AcGePoint2d& p = rest[i].uv;
+            if (p.x < left || p.x > right || p.y < low || p.y > high)
+                continue;  // nearly all of them
             bool isCorner = rest[i].vertex == rest[before].vertex || rest[i].vertex == rest[at].vertex ||
                             rest[i].vertex == rest[after].vertex;
             isEar = isCorner || !inside(p, a, b, c);

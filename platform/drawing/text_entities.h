@@ -72,10 +72,12 @@ protected:
     bool transformGeometry(const AcGeMatrix3d& matrix) override;
 };
 
+// Dimensions draw themselves by explode(): lines, arrows and the text as their style wants them.
 class AcDbAlignedDimension : public AcDbEntity {
 public:
     KIV_OBJECT(AcDbAlignedDimension, AcDbEntity)
     bool getGeomExtents(AcDbExtents& extents) const override;
+    std::vector<std::unique_ptr<AcDbEntity>> explode() const override;
 
     AcGePoint3d xLine1Point, xLine2Point, dimLinePoint;
     AcGePoint3d textPosition;
@@ -91,6 +93,7 @@ class AcDbRadialDimension : public AcDbEntity {
 public:
     KIV_OBJECT(AcDbRadialDimension, AcDbEntity)
     bool getGeomExtents(AcDbExtents& extents) const override;
+    std::vector<std::unique_ptr<AcDbEntity>> explode() const override;
 
     AcGePoint3d center, chordPoint;
     double leaderLength = 0;

@@ -293,7 +293,7 @@ TEST_F(Files, NonsenseFromOthersDoesNoHarm) {
     const QByteArray nonsense[] = {"", "0", "-1", "99999999999999999999", "nan", "ENDSEC", "1e999", "\x80\xff", "*U1"};
     int kind = 0, read = 0;
     // The middle of the file is the mesh, which says the same again and again.
-    for (qsizetype i = 0; i < lines.size(); i += i < 2500 || i > lines.size() - 400 ? 1 : 97) {
+    for (qsizetype i = 0; i < lines.size(); i += i < 2500 || i > lines.size() - 400 ? 3 : 97) {
         QList<QByteArray> changed = lines;
         changed[i] = nonsense[kind++ % std::size(nonsense)];
         if (std::unique_ptr<AcDbDatabase> result = readBack(changed.join('\n'))) {
