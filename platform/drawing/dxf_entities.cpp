@@ -2,7 +2,9 @@
 
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
+#include "platform/drawing/foreign_entity.h"
 #include "platform/drawing/text_entities.h"
+#include "platform/geometry/matrix.h"
 
 namespace {
 
@@ -319,6 +321,58 @@ template <> void exchangeParts(DxfFields& f, AcDbBlockReference& e) {
     }
 }
 
+// Where the fields of the kind itself begin: behind the second mark of a class, in old files behind the layer.
+size_t ownFieldsOf(const std::vector<DxfGroup>& groups) {
+    constexpr int subclass = 100, layer = 8;
+    size_t start = 0;
+    for (size_t i = 0; i < groups.size() && groups[i].code != 0; ++i) {
+        if (groups[i].code == subclass && groups[i].text != "AcDbEntity")
+            return i;
+        if (groups[i].code == layer && !start)
+            start = i + 1;
+    }
+    return start;
+}
+
+template <> void exchange(DxfFields& f, AcDbForeignEntity& e) {
+    if (f.isReading()) {
+        for (size_t i = ownFieldsOf(f.groups()); i < f.groups().size() && f.groups()[i].code != 0; ++i) {
+            const DxfGroup& group = f.groups()[i];
+            if (group.code < 1000)
+                e.groups.push_back({group.code, std::string(group.text)});
+        }
+        return;
+    }
+    for (const AcDbForeignEntity::Group& group : e.groups) {
+        if (group.code == 0)
+            break;
+        f.group(group.code, group.text);
+    }
+}
+
+template <> void exchangeParts(DxfFields& f, AcDbForeignEntity& e) {
+    constexpr int handle = 5, owner = 330;
+    if (f.isReading()) {
+        for (const std::vector<DxfGroup>& part : f.parts()) {
+            for (const DxfGroup& group : part) {
+                if (group.code != handle && group.code != owner)
+                    e.groups.push_back({group.code, std::string(group.text)});
+            }
+        }
+        return;
+    }
+    auto part = std::find_if(e.groups.begin(), e.groups.end(), [](const auto& group) { return group.code == 0; });
+    bool hasParts = part != e.groups.end();
+    for (; part != e.groups.end(); ++part) {
+        if (part->code == 0)
+            f.beginPart(part->text.c_str());
+        else
+            f.group(part->code, part->text);
+    }
+    if (hasParts)
+        f.beginPart("SEQEND", e.layer());
+}
+
 template <class T> DxfEntityKind kind(const char* dxfName) {
     return {&T::GetThisClass, dxfName, []() -> std::unique_ptr<AcDbEntity> { return std::make_unique<T>(); },
             [](DxfFields& fields, AcDbEntity& entity) { exchange(fields, static_cast<T&>(entity)); },
@@ -342,6 +396,7 @@ const DxfEntityKind kinds[] = {
     kind<AcDbAttribute>("ATTRIB"),
     kind<AcDbAlignedDimension>("DIMENSION"),
     kind<AcDbRadialDimension>("DIMENSION"),
+    kind<AcDbForeignEntity>(""),
 };
 
 const DxfEntityKind* kindOfClass(const RuntimeClass& runtimeClass) {
@@ -360,32 +415,34 @@ const DxfEntityKind* dxfKindOf(std::string_view dxfName, const std::vector<DxfGr
     auto flagsOf = [&] {
         for (const DxfGroup& group : groups) {
             if (group.code == 70)
-                return QByteArray(group.text.data(), qsizetype(group.text.size())).trimmed().toInt();
+                return std::atoi(std::string(group.text).c_str());
         }
         return 0;
     };
     if (dxfName == "POLYLINE") {
         constexpr int spacePolyline = 8, meshes = 16 | 64;
         int flags = flagsOf();
-        return flags & meshes ? nullptr
-                              : kindOfClass(flags & spacePolyline ? AcDb3dPolyline::GetThisClass()
-                                                                  : AcDb2dPolyline::GetThisClass());
+        return kindOfClass(flags & meshes          ? AcDbForeignEntity::GetThisClass()
+                           : flags & spacePolyline ? AcDb3dPolyline::GetThisClass()
+                                                   : AcDb2dPolyline::GetThisClass());
     }
     if (dxfName == "DIMENSION") {
         constexpr int typeMask = 7, aligned = 1, radius = 4;
         int type = flagsOf() & typeMask;
-        return type == aligned  ? kindOfClass(AcDbAlignedDimension::GetThisClass())
-               : type == radius ? kindOfClass(AcDbRadialDimension::GetThisClass())
-                                : nullptr;
+        return kindOfClass(type == aligned  ? AcDbAlignedDimension::GetThisClass()
+                           : type == radius ? AcDbRadialDimension::GetThisClass()
+                                            : AcDbForeignEntity::GetThisClass());
     }
     for (const DxfEntityKind& kind : kinds) {
         if (dxfName == kind.dxfName)
             return &kind;
     }
-    return nullptr;
+    return kindOfClass(AcDbForeignEntity::GetThisClass());
 }
 
 QString AcDbEntity::dxfName() const {
+    if (isKindOf(AcDbForeignEntity::GetThisClass()))
+        return static_cast<const AcDbForeignEntity*>(this)->type;
     if (const DxfEntityKind* kind = dxfKindOf(*this))
         return QLatin1String(kind->dxfName);
     return className() == QLatin1String("AcDbRegion") ? QStringLiteral("REGION") : QStringLiteral("3DSOLID");
@@ -497,3 +554,8 @@ ResbufList DxfAccess::takeXData(AcDbObject& object, const QString& application) 
 }
 
 void DxfAccess::transformShape(AcDbEntity& entity, const AcGeMatrix3d& matrix) { entity.transformGeometry(matrix); }
+
+bool AcDbForeignEntity::transformGeometry(const AcGeMatrix3d& matrix) {
+    const AcGeMatrix3d unmoved;
+    return std::equal(&unmoved.entry[0][0], &unmoved.entry[0][0] + 16, &matrix.entry[0][0]);
+}

@@ -14,8 +14,7 @@ struct DxfEntityKind {
 };
 
 const DxfEntityKind* dxfKindOf(const AcDbEntity& entity);  // null for solids, which files hold in another way
-// Null for a kind that this program doesn't know.
-const DxfEntityKind* dxfKindOf(std::string_view dxfName, const std::vector<DxfGroup>& groups);
+const DxfEntityKind* dxfKindOf(std::string_view dxfName, const std::vector<DxfGroup>& groups);  // never null
 
 // What all objects have: the fields of every entity, and extended data.
 struct DxfAccess {

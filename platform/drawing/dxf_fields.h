@@ -56,6 +56,7 @@ public:
     void fail() { failed = true; }
 
     void subclass(const char* name);
+    void group(int code, std::string_view text) { appendGroup(*out, code, text); }  // writing only
     void text(int code, QString& value);
     void text(int code, QString& value, const QString& usual);  // not written when it is the usual one
     void integer(int code, int& value);

@@ -4,6 +4,7 @@
 #include "platform/drawing/drawing_data.h"
 #include "platform/drawing/dxf_entities.h"
 #include "platform/drawing/dxf_format.h"
+#include "platform/drawing/foreign_entity.h"
 #include "platform/geometry/matrix.h"
 #include "platform/solids/solids.h"
 
@@ -280,9 +281,9 @@ void DrawingReader::readEntity(ObjectSlot* block) {
     if (type == "POLYLINE" || type == "INSERT")
         takeParts();
     const DxfEntityKind* kind = dxfKindOf(type, object);
-    if (!kind)
-        return;
     auto entity = kind->make();
+    if (entity->isKindOf(AcDbForeignEntity::GetThisClass()))
+        static_cast<AcDbForeignEntity&>(*entity).type = QString::fromUtf8(type.data(), qsizetype(type.size()));
     DxfFields record = fields();
     DxfAccess::exchangeCommon(record, *entity);
     kind->exchange(record, *entity);

@@ -148,10 +148,11 @@ void DrawingWriter::prepareDimensions() {
             continue;
         for (const auto& [order, slot] : block->members) {
             auto& entity = static_cast<AcDbEntity&>(*slot->object);
-            if (entity.dxfName() != QLatin1String("DIMENSION"))
+            EntityList parts = entity.dxfName() == QLatin1String("DIMENSION") ? entity.explode() : EntityList();
+            if (parts.empty())
                 continue;
             QString name = kDimensionBlock + QString::number(dimensions.size() + 1);
-            dimensions.push_back({slot, name, nextHandle++, entity.explode()});
+            dimensions.push_back({slot, name, nextHandle++, std::move(parts)});
             blockOfDimension[&entity] = name;
         }
     }
@@ -440,7 +441,7 @@ void DrawingWriter::writeEntity(ObjectSlot* slot) {
     const DxfEntityKind* kind = dxfKindOf(entity);
     const SolidText* solid = kind ? nullptr : textOfSolid.at(&entity);
     bool isPoint = solid && !solid->firstHandle;
-    group(0, kind ? kind->dxfName : isPoint ? "POINT" : "POLYLINE");
+    group(0, kind ? entity.dxfName().toStdString() : isPoint ? "POINT" : "POLYLINE");
     group(5, hexadecimal(slot->handle));
     if (!slot->groups.empty()) {
         group(102, "{ACAD_REACTORS");

@@ -305,6 +305,29 @@ TEST_F(Files, NonsenseFromOthersDoesNoHarm) {
     EXPECT_GT(read, 100);
 }
 
+TEST_F(Files, KindsThatOnlyOthersDrawAreKept) {
+    const QByteArray foreign = "0\nMTEXT\n5\nFF\n330\n1\n100\nAcDbEntity\n8\n說明\n62\n3\n100\nAcDbMText\n10\n5.0\n1\n厚度\n"
+                               "1001\nACAD\n1070\n7\n"
+                               "0\nPOLYLINE\n8\n0\n66\n1\n70\n16\n71\n2\n72\n2\n0\nVERTEX\n8\n0\n10\n4.5\n0\nSEQEND\n8\n0\n";
+    std::unique_ptr<AcDbDatabase> other =
+        readBack("0\nSECTION\n2\nENTITIES\n" + foreign + "0\nENDSEC\n0\nEOF\n");
+    ASSERT_TRUE(other);
+    AcDbObjectIdArray ids = other->entities();
+    ASSERT_EQ(ids.size(), 2u);
+    EXPECT_EQ(ids[0].handle(), "FF");
+    AcDbObjectPointer<AcDbEntity> text(ids[0], AcDb::kForWrite);
+    EXPECT_EQ(text->dxfName(), "MTEXT");
+    EXPECT_EQ(text->layer(), "說明");
+    text->setVisibility(AcDb::kInvisible);
+    ASSERT_TRUE(other->save(path));
+    QByteArray written = content();
+    EXPECT_TRUE(written.contains("62\n3\n60\n1\n100\nAcDbMText\n10\n5.0\n1\n厚度\n1001\nACAD\n1070\n7\n"));
+    EXPECT_TRUE(written.contains("8\n0\n10\n4.5\n0\nSEQEND"));
+    other = AcDbDatabase::read(path);
+    ASSERT_TRUE(other);
+    EXPECT_EQ(other->entities().size(), 2u);
+}
+
 TEST_F(Files, ABlockThatShowsItselfIsRefused) {
     AcDbObjectId outer = drawing.addBlock("outer"), inner = drawing.addBlock("inner");
     AcDbObjectPointer<AcDbBlockTableRecord>(outer)->append(std::make_unique<AcDbBlockReference>(inner));

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/drawing/entity.h"
+
+#include <string>
+
+// An entity of a kind that this program doesn't draw: a hatch, a leader, a text in paragraphs. It can be selected,
+// hidden and put on another layer, and goes back into the file as it was read. It has no extent and stays where it is.
+class AcDbForeignEntity : public AcDbEntity {
+public:
+    KIV_OBJECT(AcDbForeignEntity, AcDbEntity)
+    bool getGeomExtents(AcDbExtents&) const override { return false; }
+
+    struct Group {
+        int code;
+        std::string text;
+    };
+    QString type;
+    std::vector<Group> groups;  // what follows the fields that all entities have, with the objects behind it
+
+protected:
+    bool transformGeometry(const AcGeMatrix3d& matrix) override;
+};
