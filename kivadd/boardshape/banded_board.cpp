@@ -1,89 +1,237 @@
 #include "kivadd/boardshape/board_solids.h"
 #include "kivadd/model/board.h"
+#include "platform/geometry/curves.h"
 #include "platform/geometry/plane.h"
 
+#include <algorithm>
 #include <numbers>
 
 namespace {
 
-struct Contour {
-    std::vector<AcGePoint3d> points; // the last one repeats the first
-    std::vector<bool> corners;
+using Vertices = std::vector<AcDbPolyline::Vertex>;
 
-    // Edge bands count the true corners only. -1 when there aren't so many.
-    int indexOfVertex(int number) const {
-        for (size_t i = 0; i < corners.size(); i++) {
-            if (corners[i] && number-- == 0)
-                return int(i);
-        }
-        return -1;
+constexpr double kDegree = std::numbers::pi / 180;
+
+// Above zero to the left.
+double turn(const AcGeVector2d& from, const AcGeVector2d& to) {
+    return std::atan2(from.crossProduct(to), from.dotProduct(to));
+}
+
+// The bulge of the arc that these points divide into equal steps; 0 when they do no such thing.
+double bulgeThrough(const AcGePoint3d* first, const AcGePoint3d* last) {
+    constexpr double kEven = 1e-6;
+    auto step = [](const AcGePoint3d* p) { return AcGeVector2d{p[1].x - p[0].x, p[1].y - p[0].y}; };
+    if (last - first < 2)
+        return 0;
+    const AcGeVector2d start = step(first);
+    const double angle = turn(start, step(first + 1));
+    for (const AcGePoint3d* p = first + 1; p != last; p++) {
+        if (std::abs(step(p).length() / start.length() - 1) > kEven ||
+            std::abs(turn(step(p - 1), step(p)) - angle) > kEven)
+            return 0;
     }
+    return std::tan((last - first) * angle / 4);
+}
+
+// The board's outline without the points that only shape an arc: solids with real arcs are made, and cut,
+// many times as fast.
+struct Contour {
+    Vertices vertices;
+    std::vector<int> corners; // by the number that edge bands count; the first vertex again at the end
+
+    Contour(const std::vector<AcGePoint3d>& points, const std::vector<bool>& isCorner) {
+        const int last = int(points.size()) - 1;
+        for (int i = 0; i < last;) {
+            if (isCorner[i])
+                corners.push_back(int(vertices.size()));
+            int next = i + 1;
+            while (next < last && !isCorner[next])
+                next++;
+            const double bulge = bulgeThrough(&points[i], &points[next]);
+            const int end = bulge != 0 ? i + 1 : next;
+            for (int k = i; k < end; k++)
+                vertices.push_back({{points[k].x, points[k].y}, bulge});
+            i = next;
+        }
+        if (isCorner[last])
+            corners.push_back(int(vertices.size()));
+    }
+
+    int indexOfCorner(int number) const {
+        return number >= 0 && number < int(corners.size()) ? corners[number] : -1;
+    }
+    // Indices run on past the last vertex and before the first.
+    const AcDbPolyline::Vertex& at(int index) const {
+        return vertices[(index + vertices.size()) % vertices.size()];
+    }
+
+    // Of the edge that begins at a vertex, at its start or its end.
+    AcGeVector2d direction(int index, bool atEnd) const {
+        const double half = 2 * std::atan(at(index).bulge);
+        AcGeVector2d chord = at(index + 1).point - at(index).point;
+        return chord.rotateBy(atEnd ? half : -half);
+    }
+    // At a vertex, above zero to the left.
+    double turnAt(int index) const { return turn(direction(index - 1, true), direction(index, false)); }
 };
 
-std::unique_ptr<AcDbPolyline> openLine(const std::vector<AcGePoint3d>& points) {
-    auto line = std::make_unique<AcDbPolyline>();
-    for (const AcGePoint3d& p : points)
-        line->addVertex({p.x, p.y});
-    return line;
-}
+AcGePoint3d flat(const AcGePoint2d& p) { return {p.x, p.y, 0}; }
 
-// Moves `end` of the line that ends there onto the contour's edge, where that edge turns away gently. At a
-// square corner the band keeps its own end.
-void pullOntoEdge(AcGePoint3d& end, const AcGePoint3d& neighbour, const AcGeLine3d& edge,
-                  const AcGeVector3d& before, const AcGeVector3d& after) {
-    constexpr double kDegree = std::numbers::pi / 180, kGentlest = 6 * kDegree,
-                     kSteepest = 90 * kDegree - 1e-6;
-    double angle = before.angleTo(after);
-    if (before.crossProduct(after).z <= 0 || angle <= kGentlest || angle >= kSteepest)
-        return;
+constexpr double kGentlest = 6 * kDegree; // the contour runs on where it turns by less
+
+// Where the lines of two straight edges meet: `a` ends there and `b` begins there. False when they don't meet
+// or an edge would be turned round.
+bool meet(Vertices& a, Vertices& b) {
+    AcGePoint2d &end = a[a.size() - 1].point, &start = b[0].point;
+    const AcGePoint2d before = a[a.size() - 2].point, after = b[1].point;
     AcGePoint3d at;
-    if (edge.intersectWith(AcGeLine3d::through(neighbour, end), at))
-        end = at;
+    if (a[a.size() - 2].bulge != 0 || b[0].bulge != 0 ||
+        !AcGeLine3d::through(flat(before), flat(end))
+             .intersectWith(AcGeLine3d::through(flat(start), flat(after)), at))
+        return false;
+    const AcGePoint2d corner{at.x, at.y};
+    if ((corner - before).dotProduct(end - before) <= 0 || (after - corner).dotProduct(after - start) <= 0)
+        return false;
+    end = start = corner;
+    return true;
 }
 
-// The contour from one point to another, moved inwards. It may run on past the last point.
-std::unique_ptr<AcDbPolyline> innerLine(const std::vector<AcGePoint3d>& contour, int from, int to,
-                                        double distance) {
-    if (from < 0 || to < 0 || from == to || contour.size() <= 3 || distance <= 0)
-        return nullptr;
-    std::vector<AcGePoint3d> run;
-    if (from < to) {
-        run.assign(contour.begin() + from, contour.begin() + to + 1);
-    } else {
-        run.assign(contour.begin() + from, contour.end());
-        run.insert(run.end(), contour.begin() + 1, contour.begin() + to + 1);
-    }
-    std::vector<std::unique_ptr<AcDbCurve>> moved;
-    if (!openLine(run)->getOffsetCurves(-distance, moved) || moved.empty() ||
-        !moved[0]->isKindOf(AcDbPolyline::GetThisClass()))
-        return nullptr;
+// A part of the contour with one band, or without.
+struct Run {
+    int from, to; // vertices; the second one may lie beyond the last
+    double width = 0;
+    Vertices line; // its inner side
+};
 
-    std::vector<AcGePoint3d> line;
-    for (const AcDbPolyline::Vertex& vertex : static_cast<AcDbPolyline&>(*moved[0]).vertices)
-        line.push_back({vertex.point.x, vertex.point.y, 0});
-    size_t n = line.size();
-    if (n < 2)
-        return nullptr;
-    const AcGePoint3d &start = contour[from], &end = contour[to];
-    AcGeVector3d entering = start - contour[from > 0 ? from - 1 : contour.size() - 2];
-    AcGeVector3d leaving = contour[to + 1 < int(contour.size()) ? to + 1 : 1] - end;
-    pullOntoEdge(line[0], line[1], {start, entering}, entering, line[1] - line[0]);
-    pullOntoEdge(line[n - 1], line[n - 2], {end, leaving}, line[n - 1] - line[n - 2], leaving);
-    return openLine(line);
+// The contour from one vertex to another, moved inwards.
+Vertices innerLine(const Contour& contour, int from, int to, double distance) {
+    AcDbPolyline run;
+    for (int i = from; i <= to; i++)
+        run.vertices.push_back(contour.at(i));
+    run.vertices.back().bulge = 0;
+    if (distance == 0)
+        return run.vertices;
+    std::vector<std::unique_ptr<AcDbCurve>> moved;
+    if (distance < 0 || !run.getOffsetCurves(-distance, moved) || moved.empty() ||
+        !moved[0]->isKindOf(AcDbPolyline::GetThisClass()))
+        return {};
+    return static_cast<AcDbPolyline&>(*moved[0]).vertices;
+}
+
+// False for a run without a band.
+bool findLine(const Contour& contour, Run& run) {
+    const int whole = int(contour.vertices.size());
+    if (run.from == run.to || run.width <= 0)
+        return false;
+    if (run.from == whole)
+        run.from = 0;
+    if (run.to < run.from)
+        run.to += whole;
+    run.line = innerLine(contour, run.from, run.to, run.width);
+    return run.line.size() >= 2;
+}
+
+// A band ends square to its edge. Where the contour turns away gently, its inner side runs on to the next
+// edge, and what stands out there is cut off. Tells whether there is something to cut off.
+bool fitEnds(const Contour& contour, Run& run) {
+    constexpr double kSquare = 90 * kDegree, kAny = 1e-6;
+    const double before = contour.turnAt(run.from), after = contour.turnAt(run.to);
+    Vertices edge = innerLine(contour, run.from - 1, run.from, 0);
+    if (before > kGentlest && before < kSquare - kAny)
+        meet(edge, run.line);
+    edge = innerLine(contour, run.to, run.to + 1, 0);
+    if (after > kGentlest && after < kSquare - kAny)
+        meet(run.line, edge);
+    auto standsOut = [](double angle) { return angle > kGentlest && std::abs(angle - kSquare) > kAny; };
+    return standsOut(before) || standsOut(after);
+}
+
+// The contour without the bands. Empty where their inner sides and the edges between them don't make an
+// outline by themselves.
+Vertices coreOutline(const Contour& contour, std::vector<Run> runs) {
+    if (runs.empty())
+        return contour.vertices;
+    std::ranges::sort(runs, {}, &Run::from);
+    const int whole = int(contour.vertices.size());
+    std::vector<Run> pieces;
+    for (size_t i = 0; i < runs.size(); i++) {
+        const int end = runs[i].to, next = i + 1 < runs.size() ? runs[i + 1].from : runs[0].from + whole;
+        if (next < end)
+            return {};
+        pieces.push_back(runs[i]);
+        if (next > end)
+            pieces.push_back({end, next, 0, innerLine(contour, end, next, 0)});
+    }
+    Vertices outline;
+    for (size_t i = 0; i < pieces.size(); i++) {
+        const double angle = contour.turnAt(pieces[i].to);
+        if (angle > kGentlest && !meet(pieces[i].line, pieces[(i + 1) % pieces.size()].line))
+            return {};
+        if (angle < -kGentlest)
+            pieces[i].line.push_back({contour.at(pieces[i].to).point});
+    }
+    for (const Run& piece : pieces)
+        outline.insert(outline.end(), piece.line.begin(), piece.line.end());
+    return outline;
+}
+
+// A column over an outline, higher and lower than the board: nothing coincides where it trims something.
+std::unique_ptr<AcDb3dSolid> column(const AcDbPolyline& outline, double H) {
+    auto solid = RaiseCore(outline, 3 * H);
+    if (solid)
+        solid->transformBy(AcGeMatrix3d::translation({0, 0, -H}));
+    return solid;
+}
+
+// Takes the space of the bands away from the core. One outline for what remains is made in a moment; only
+// where there is none the spaces are cut out one by one.
+void makeRoom(AcDb3dSolid& core, const Contour& contour, const std::vector<Run>& runs, double H) {
+    if (runs.empty())
+        return;
+    if (auto remains = column(AcDbPolyline(coreOutline(contour, runs), true), H)) {
+        core.booleanOper(AcDb::kBoolIntersect, *remains);
+        return;
+    }
+    for (const Run& run : runs) {
+        const AcDbPolyline space({{{0, -1}}, {{0, H + 1}}, {{-run.width, H + 1}}, {{-run.width, -1}}}, true);
+        if (auto cutter = BandAlong(AcDbPolyline(run.line), kSealStrip, &space))
+            core.booleanOper(AcDb::kBoolSubtract, *cutter);
+    }
 }
 
 } // namespace
 
 EntityList Board::MakeBoardWithSegEdge() {
-    Contour contour;
-    if (sealEdge.segments.empty() || !GetContourVertexAtOrgin(contour.points, contour.corners) ||
-        contour.points.size() < 2)
+    std::vector<AcGePoint3d> points;
+    std::vector<bool> isCorner;
+    if (sealEdge.segments.empty() || !GetContourVertexAtOrgin(points, isCorner) || points.size() < 4)
         return {};
-    for (AcGePoint3d& p : contour.points)
-        p.z = 0;
-    auto outline = openLine(contour.points);
-    outline->vertices.pop_back();
-    outline->closed = true;
+    const Contour contour(points, isCorner);
+    const AcDbPolyline outline(contour.vertices, true);
+
+    EntityList board;
+    std::vector<Run> runs;
+    std::vector<double> widths;
+    CaculateSealWidth(widths);
+    for (size_t i = 0; i < sealEdge.segments.size() && i < widths.size();) {
+        const tagOneSegEdgeData& segment = sealEdge.segments[i];
+        Run run{contour.indexOfCorner(segment.from), contour.indexOfCorner(segment.to), widths[i]};
+        if (run.from < 0 || run.to < 0) {
+            sealEdge.segments.erase(sealEdge.segments.begin() + i);
+            widths.erase(widths.begin() + i);
+            continue;
+        }
+        auto section = GetEdgeObjPtr(int(++i));
+        if (!section || !findLine(contour, run))
+            continue;
+        const bool standsOut = fitEnds(contour, run);
+        if (auto band = BandAlong(AcDbPolyline(run.line), segment.kind, section.get())) {
+            if (auto around = standsOut ? column(outline, H) : nullptr)
+                band->booleanOper(AcDb::kBoolIntersect, *around);
+            board.push_back(std::move(band));
+        }
+        runs.push_back(std::move(run));
+    }
 
     EntityList door;
     constexpr std::array<double, 4> kNoBands{};
@@ -93,45 +241,13 @@ EntityList Board::MakeBoardWithSegEdge() {
         door = styleData.handleDown.MakeDoor(1, L, W, H, kNoBands);
     else if (style == Kiv::Board_Style::HwithGlass)
         door = styleData.hwithGlass.MakeDoor(1, L, W, H, kNoBands);
-    else if (auto raised = RaiseCore(*outline, H))
-        door.push_back(std::move(raised));
+    else if (auto core = RaiseCore(AcDbPolyline(coreOutline(contour, runs), true), H))
+        door.push_back(std::move(core)), runs.clear();
+    else if (auto whole = RaiseCore(outline, H))
+        door.push_back(std::move(whole));
     if (door.empty() || !door[0]->isKindOf(AcDb3dSolid::GetThisClass()))
         return {};
-    auto& core = static_cast<AcDb3dSolid&>(*door[0]);
-
-    // Higher and lower than the board, so that no faces coincide where a band is trimmed.
-    auto column = RaiseCore(*outline, 3 * H);
-    if (column)
-        column->transformBy(AcGeMatrix3d::translation({0, 0, -H}));
-
-    EntityList board;
-    std::vector<double> widths;
-    CaculateSealWidth(widths);
-    for (size_t i = 0; i < sealEdge.segments.size() && i < widths.size();) {
-        const tagOneSegEdgeData& segment = sealEdge.segments[i];
-        int from = contour.indexOfVertex(segment.from), to = contour.indexOfVertex(segment.to);
-        if (from < 0 || to < 0) {
-            sealEdge.segments.erase(sealEdge.segments.begin() + i);
-            widths.erase(widths.begin() + i);
-            continue;
-        }
-        double w = widths[i++];
-        auto section = GetEdgeObjPtr(int(i));
-        auto path = section ? innerLine(contour.points, from, to, w) : nullptr;
-        if (!path)
-            continue;
-        AcGePoint3d start = path->getPointAt(0);
-        AcGeVector3d intoBoard = AcGeVector3d::kZAxis.crossProduct((path->getPointAt(1) - start).normal());
-        AcDbPolyline space({{{0, 0}}, {{0, H}}, {{-w, H}}, {{-w, 0}}}, true);
-        if (auto band = SweepSection(*section, start, intoBoard, *path)) {
-            DressBand(*band, segment.kind);
-            if (column)
-                band->booleanOper(AcDb::kBoolIntersect, *column);
-            board.push_back(std::move(band));
-        }
-        if (auto cutter = SweepSection(space, start, intoBoard, *path))
-            core.booleanOper(AcDb::kBoolSubtract, *cutter);
-    }
+    makeRoom(static_cast<AcDb3dSolid&>(*door[0]), contour, runs, H);
     std::move(door.begin(), door.end(), std::back_inserter(board));
     return board;
 }

@@ -5,6 +5,7 @@
 #include "kivadd/shell/contour_geometry.h"
 #include "kivadd/shell/entity_helpers.h"
 #include "kivadd/shell/layers.h"
+#include "platform/geometry/curves.h"
 
 namespace {
 
@@ -65,9 +66,8 @@ void DressBand(AcDbEntity& band, int kind) {
 std::unique_ptr<AcDb3dSolid> BandAlong(const AcDbPolyline& path, int kind, const AcDbPolyline* section) {
     if (path.numVerts() < 2)
         return nullptr;
-    AcGePoint3d start = path.getPointAt(0);
-    AcGeVector3d along = (path.getPointAt(1) - start).normal();
-    return makeBand(kind, section, start, AcGeVector3d::kZAxis.crossProduct(along), path);
+    const AcGeVector3d intoBoard = AcGeVector3d::kZAxis.crossProduct(path.curve().firstDeriv(0)).normal();
+    return makeBand(kind, section, path.getPointAt(0), intoBoard, path);
 }
 
 EntityList BoardStyle::MakeBoardEdge(int kind, const AcDbPolyline* section) {

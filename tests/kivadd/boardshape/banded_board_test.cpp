@@ -44,6 +44,8 @@ struct OutlinedBoard : Board {
 
 const std::vector<AcGePoint3d> kRectangle{{0, 0, 0}, {600, 0, 0}, {600, 400, 0}, {0, 400, 0}};
 const std::vector<AcGePoint3d> kBevelled{{0, 0, 0}, {500, 0, 0}, {600, 100, 0}, {600, 400, 0}, {0, 400, 0}};
+const std::vector<AcGePoint3d> kNotched{{0, 0, 0},     {600, 0, 0},   {600, 200, 0},
+                                        {300, 200, 0}, {300, 400, 0}, {0, 400, 0}};
 
 } // namespace
 
@@ -61,6 +63,14 @@ TEST(BandedBoard, EveryRunGetsItsBand) {
         {"unbanded edge between", kRectangle, {{0, 1, 2}, {1, 2, 0}, {2, 3, 5}}, {1200, 3000, 240000 - 4200}},
         {"up to a bevel", kBevelled, {{0, 1, 10}}, {5050, 235000 - 5050}},
         {"from a bevel", kBevelled, {{2, 3, 10}}, {3050, 235000 - 3050}},
+        {"edges banded apart",
+         kRectangle,
+         {{0, 1, 2}, {1, 2, 3}, {2, 3, 2}, {3, 0, 3}},
+         {1200, 1200, 1200, 1200, 594 * 396}},
+        {"into an inner corner", kNotched, {{2, 3, 10}}, {3000, 180000 - 3000}},
+        {"both sides of an inner corner", kNotched, {{2, 3, 10}, {3, 4, 10}}, {3000, 2000, 180000 - 5000}},
+        {"round an inner corner", kNotched, {{2, 4, 10}}, {5100, 180000 - 5100}},
+        {"wider than the board", kRectangle, {{0, 1, 250}, {2, 3, 250}}, {150000, 150000, 0}},
         {"vertex that doesn't exist", kRectangle, {{0, 7, 2}, {2, 3, 5}}, {3000, 240000 - 3000}},
     };
     for (const Case& c : cases) {
