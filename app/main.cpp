@@ -53,6 +53,7 @@ int runScriptFile(const QString& name) {
 int main(int argc, char** argv) {
     QCommandLineParser options;
     options.addOptions({{"root", "Keeps settings and data files in DIR.", "DIR", QDir::homePath() + "/.local/share/kiv"},
+                        {"photo", "Saves a picture of the window with the drawing in FILE.", "FILE"},
                         {"script", "Runs the commands of FILE without a window; - is the standard input.", "FILE"}});
     options.addPositionalArgument("drawing", "The drawing to open.", "[drawing]");
     options.addHelpOption();
@@ -69,10 +70,18 @@ int main(int argc, char** argv) {
 
     prepareRoot(QDir(options.value("root")).absolutePath());
     const QStringList drawings = options.positionalArguments();
-    if (!drawings.isEmpty() && !openDrawing(drawings.first()) && hasScript)
-        return 1;
-    acedArxLoad("kivadd.arx");
-    const int status = hasScript ? runScriptFile(options.value("script")) : runWindow();
+    bool isOpen = true;
+    const auto load = [&] {
+        isOpen = drawings.isEmpty() || openDrawing(drawings.first());
+        acedArxLoad("kivadd.arx");
+    };
+    int status = 0;
+    if (!hasScript)
+        status = runWindow(load, options.value("photo"));
+    else if (load(); !isOpen)
+        status = 1;
+    else
+        status = runScriptFile(options.value("script"));
     unloadModules();
     return status;
 }

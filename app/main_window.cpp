@@ -1,8 +1,127 @@
 #include "app/main_window.h"
 
-#include <cstdio>
+#include "app/command_line.h"
+#include "app/menus.h"
+#include "app/object_snap.h"
+#include "app/window_input.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/variables.h"
 
-int runWindow() {
-    std::fputs("There is no window yet; use --script FILE.\n", stderr);
-    return 1;
+#include <QApplication>
+#include <QCloseEvent>
+#include <QMainWindow>
+#include <QMenuBar>
+#include <QPainter>
+#include <QSplitter>
+#include <QStatusBar>
+#include <QTimer>
+#include <QToolBar>
+
+namespace {
+
+class MainWindow : public QMainWindow {
+public:
+    MainWindow();
+    ~MainWindow() override { AcDbDatabase::working().onChanged = {}; }
+
+    void load(const std::function<void()>& load);
+    bool photograph(const QString& file);
+
+protected:
+    void closeEvent(QCloseEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override { line.type(event); }
+
+private:
+    void showDrawing();  // another one than before
+    void refresh();      // between commands
+    void makeTools();
+
+    QSplitter& parts = *new QSplitter(Qt::Vertical, this);
+    DrawingView& view = *new DrawingView(&parts);
+    CommandLine& line = *new CommandLine(&parts);
+    QProgressBar& progress = *new QProgressBar;
+    WindowInput input{view, line, progress};
+    QMap<QString, QAction*> entries;  // of the menus, by command
+    bool mayClose = false;
+};
+
+MainWindow::MainWindow() {
+    setCentralWidget(&parts);
+    parts.setStretchFactor(0, 1);
+    parts.setChildrenCollapsible(false);
+    progress.setFixedWidth(300);
+    progress.hide();
+    statusBar()->addPermanentWidget(&progress);
+    makeTools();
+    line.setFocus();
+    resize(1280, 820);
+    parts.setSizes({height(), 0});  // the command line as low as it can be
+
+    input.onIdle = [this] { refresh(); };
+    input.onDrawingReplaced = [this] { showDrawing(); };
+    input.onQuit = [this] {
+        mayClose = true;
+        QTimer::singleShot(0, this, &QWidget::close);
+    };
+    input.onMenuChange = [this](const QString& command, bool enabled) {
+        if (QAction* entry = entries.value(command.toLower()))
+            entry->setEnabled(enabled);
+    };
+}
+
+void MainWindow::makeTools() {
+    static const struct {
+        const char* text;
+        DrawingView::Side side;
+    } sides[] = {{"立體", DrawingView::Corner}, {"俯視", DrawingView::Top},   {"前視", DrawingView::Front},
+                 {"後視", DrawingView::Back},   {"左視", DrawingView::Left}, {"右視", DrawingView::Right}};
+    QToolBar* bar = addToolBar("視圖");
+    bar->setMovable(false);
+    for (const auto& side : sides)
+        bar->addAction(side.text, this, [this, &side] { view.look(side.side); });
+}
+
+void MainWindow::load(const std::function<void()>& load) {
+    acedSetVar("osmode", SnapPoint::End | SnapPoint::Middle);
+    showDrawing();
+    load();
+    entries = makeMenus(*menuBar(), [this](const QString& command) { input.start(command); });
+    refresh();
+}
+
+void MainWindow::showDrawing() {
+    AcDbDatabase::working().onChanged = [this](const AcDbObjectIdArray& changed) { view.updateEntities(changed); };
+    view.showDrawing();
+}
+
+void MainWindow::refresh() {
+    view.showAxes(ucsMatrix());
+    setWindowTitle(acedGetVar("DWGNAME").toString() + "[*] - KIV");
+    setWindowModified(AcDbDatabase::working().isModified());
+}
+
+void MainWindow::closeEvent(QCloseEvent* event) {
+    if (mayClose)
+        return;
+    event->ignore();
+    input.start("QUIT");  // which asks about unsaved work
+}
+
+bool MainWindow::photograph(const QString& file) {
+    QImage picture = grab().toImage();
+    QPainter(&picture).drawImage(view.mapTo(this, QPoint()), view.picture());
+    return picture.save(file);
+}
+
+}  // namespace
+
+int runWindow(const std::function<void()>& load, const QString& photo) {
+    QApplication::setAttribute(Qt::AA_DontCreateNativeWidgetSiblings);
+    MainWindow window;
+    window.show();
+    window.load(load);
+    if (photo.isEmpty())
+        return QApplication::exec();
+    QApplication::processEvents();
+    return window.photograph(photo) ? 0 : 1;
 }

@@ -1,7 +1,10 @@
 #include "platform/host/host.h"
 
 #include "platform/drawing/database.h"
+#include "platform/editor/commands.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
+#include "platform/editor/prompts.h"
 #include "platform/geometry/curves.h"
 
 #include <QDir>
@@ -21,6 +24,11 @@ void ZQ_setPrimitive2(std::function<void(const QString&)>, std::function<QString
 
 void ZQ_setPrimitive3(std::function<bool(AcDbObjectId)> editor, std::function<bool(AcDbObjectId)>) {
     attributeEditor = std::move(editor);
+    addCommand({}, "ATTEDIT", [] {
+        AcDbObjectId part;
+        if (acedEntSel("\n選擇要編輯屬性的物體:", part) == RTNORM && !editAttributes(part))
+            acutPrintf("\n這個物體沒有可編輯的屬性。");
+    });
 }
 
 bool editAttributes(AcDbObjectId entity) { return attributeEditor && attributeEditor(entity); }

@@ -1,0 +1,144 @@
+#include "app/command_line.h"
+
+#include "platform/editor/input.h"
+
+#include <QAbstractItemView>
+#include <QBoxLayout>
+#include <QCompleter>
+#include <QCoreApplication>
+#include <QKeyEvent>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QStringListModel>
+#include <QTextBlock>
+
+namespace {
+
+constexpr int kLinesKept = 2000;
+constexpr int kLinesShown = 5;
+
+// Messages bring line breaks of their own.
+QString withoutBreaks(QString text) {
+    while (text.startsWith('\n') || text.startsWith('\r'))
+        text.remove(0, 1);
+    while (!text.isEmpty() && text.back().isSpace())
+        text.chop(1);
+    return text;
+}
+
+}  // namespace
+
+CommandLine::CommandLine(QWidget* parent)
+    : QWidget(parent), output(new QPlainTextEdit), prompt(new QLabel), input(new QLineEdit) {
+    output->setReadOnly(true);
+    output->setFocusPolicy(Qt::NoFocus);
+    output->setMaximumBlockCount(kLinesKept);
+    output->setFrameShape(QFrame::NoFrame);
+    output->setMinimumHeight(output->fontMetrics().lineSpacing() * kLinesShown + 8);
+    input->setFrame(false);
+    input->installEventFilter(this);
+    setFocusProxy(input);
+
+    auto completer = new QCompleter(new QStringListModel(this), this);
+    completer->setCaseSensitivity(Qt::CaseInsensitive);
+    input->setCompleter(completer);
+    completer->popup()->installEventFilter(this);  // after the completer's own, so that keys come here first
+
+    auto line = new QHBoxLayout;
+    line->setContentsMargins(4, 2, 4, 4);
+    line->addWidget(prompt);
+    line->addWidget(input, 1);
+    auto column = new QVBoxLayout(this);
+    column->setContentsMargins(0, 0, 0, 0);
+    column->setSpacing(0);
+    column->addWidget(output, 1);
+    column->addLayout(line);
+    setAutoFillBackground(true);
+    setBackgroundRole(QPalette::Base);
+}
+
+void CommandLine::print(const QString& text) {
+    const QString line = withoutBreaks(text);
+    // A message that begins with \r takes the place of the last one.
+    if (text.startsWith('\r')) {
+        QTextCursor last(output->document()->lastBlock());
+        last.select(QTextCursor::BlockUnderCursor);
+        last.removeSelectedText();
+    }
+    output->appendPlainText(line);
+}
+
+void CommandLine::ask(const QString& text, bool commandExpected, bool mayHoldBlanks) {
+    forCommand = commandExpected;
+    words = mayHoldBlanks;
+    prompt->setText(withoutBreaks(text));
+    auto names = static_cast<QStringListModel*>(input->completer()->model());
+    names->setStringList(forCommand ? commandNames() : QStringList());
+}
+
+void CommandLine::type(QKeyEvent* event) {
+    if (input->hasFocus())
+        return;  // it didn't want that key
+    input->setFocus();
+    QCoreApplication::sendEvent(input, event);
+}
+
+void CommandLine::end(Key key) {
+    const QString line = key == Escape ? QString() : input->text();
+    const QString asked = prompt->text();
+    input->clear();
+    if (!line.isEmpty()) {
+        history.removeAll(line);
+        history << line;
+    }
+    place = int(history.size());
+    if (!line.isEmpty() || !forCommand)
+        output->appendPlainText(asked + ' ' + (key == Escape ? "*取消*" : line));
+    if (onLine)
+        onLine(line, key);
+}
+
+void CommandLine::recall(int step) {
+    if (place == history.size())
+        unfinished = input->text();
+    place = std::clamp(place + step, 0, int(history.size()));
+    input->setText(place == history.size() ? unfinished : history[place]);
+}
+
+// The list of command names takes the keys while it is open.
+bool CommandLine::eventFilter(QObject* watched, QEvent* event) {
+    if (event->type() != QEvent::KeyPress)
+        return QWidget::eventFilter(watched, event);
+    QAbstractItemView* names = input->completer()->popup();
+    const bool fromNames = watched == names;
+    const auto endLine = [&](Key key) {
+        const QModelIndex chosen = fromNames ? names->currentIndex() : QModelIndex();
+        if (chosen.isValid() && key != Escape)
+            input->setText(chosen.data().toString());
+        names->hide();
+        end(key);
+        return true;
+    };
+    switch (static_cast<QKeyEvent*>(event)->key()) {
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+        return endLine(Enter);
+    case Qt::Key_Escape:
+        return endLine(Escape);
+    case Qt::Key_Space:
+        return !(words && !input->text().isEmpty()) && endLine(Space);
+    case Qt::Key_Tab:
+        if (fromNames && !names->currentIndex().isValid())
+            names->setCurrentIndex(names->model()->index(0, 0));
+        return fromNames;
+    case Qt::Key_Up:
+    case Qt::Key_Down:
+        if (fromNames)
+            return false;
+        recall(static_cast<QKeyEvent*>(event)->key() == Qt::Key_Up ? -1 : 1);
+        return true;
+    default:
+        return false;
+    }
+}

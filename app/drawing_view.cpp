@@ -1,0 +1,436 @@
+#include "app/drawing_view.h"
+
+#include "app/entity_display.h"
+#include "app/marks_display.h"
+#include "platform/editor/input.h"
+
+#include <AIS_Trihedron.hxx>
+#include <Aspect_DisplayConnection.hxx>
+#include <Geom_Axis2Placement.hxx>
+#include <Image_PixMap.hxx>
+#include <OpenGl_GraphicDriver.hxx>
+#include <Prs3d_DatumAspect.hxx>
+#include <Prs3d_LineAspect.hxx>
+#include <StdSelect_ViewerSelector3d.hxx>
+#include <V3d_AmbientLight.hxx>
+#include <V3d_DirectionalLight.hxx>
+#include <V3d_View.hxx>
+#include <V3d_Viewer.hxx>
+#include <Xw_Window.hxx>
+
+#include <QMouseEvent>
+
+namespace {
+
+constexpr int kPickTolerance = 4;  // pixels
+constexpr int kDragStart = 4;
+constexpr double kTurnPerPixel = 0.008;  // radians
+constexpr double kWheelStep = 1.2;
+constexpr double kMargin = 0.08;  // free room around everything that is shown
+constexpr size_t kCamerasKept = 30;
+constexpr int kSamplesAtRest = 4;  // for smooth edges
+constexpr int kRestAfter = 250;    // milliseconds
+
+const Quantity_Color kSky(0.235, 0.262, 0.302, Quantity_TOC_sRGB), kGround(0.145, 0.161, 0.188, Quantity_TOC_sRGB);
+
+const Quantity_Color kPointerColour(0.6, 0.85, 1.0, Quantity_TOC_sRGB);  // of the entity under the pointer
+
+gp_Pnt pnt(const AcGePoint3d& p) { return {p.x, p.y, p.z}; }
+gp_Dir dir(const AcGeVector3d& v) { return {v.x, v.y, v.z}; }
+AcGePoint3d toPoint(const gp_Pnt& p) { return {p.X(), p.Y(), p.Z()}; }
+
+Handle(V3d_Viewer) makeViewer() {
+    const Handle(Aspect_DisplayConnection) display = new Aspect_DisplayConnection;
+    const Handle(V3d_Viewer) viewer = new V3d_Viewer(new OpenGl_GraphicDriver(display));
+    // Light comes over the user's left shoulder, so that the sides of a board differ.
+    const Handle(V3d_DirectionalLight) sun = new V3d_DirectionalLight(gp_Dir(0.4, -0.6, -1), Quantity_NOC_WHITE);
+    sun->SetHeadlight(true);
+    sun->SetIntensity(0.7f);
+    const Handle(V3d_AmbientLight) sky = new V3d_AmbientLight(Quantity_Color(0.4, 0.4, 0.4, Quantity_TOC_RGB));
+    for (const Handle(V3d_Light) & light : {Handle(V3d_Light)(sun), Handle(V3d_Light)(sky)}) {
+        viewer->AddLight(light);
+        viewer->SetLightOn(light);
+    }
+    // What follows the pointer is drawn without drawing everything anew.
+    Graphic3d_ZLayerSettings layer = viewer->ZLayerSettings(Graphic3d_ZLayerId_Topmost);
+    layer.SetImmediate(true);
+    viewer->SetZLayerSettings(Graphic3d_ZLayerId_Topmost, layer);
+    return viewer;
+}
+
+}  // namespace
+
+struct DrawingView::Scene {
+    explicit Scene(WId window)
+        : viewer(makeViewer()), context(new AIS_InteractiveContext(viewer)), view(viewer->CreateView()), entities(context),
+          marks(new MarksObject) {
+        view->SetImmediateUpdate(false);
+        view->SetWindow(new Xw_Window(viewer->Driver()->GetDisplayConnection(), Aspect_Drawable(window)));
+        view->SetBgGradientColors(kSky, kGround, Aspect_GFM_VER);
+        view->ChangeRenderingParams().NbMsaaSamples = kSamplesAtRest;
+        context->SetPixelTolerance(kPickTolerance);
+        for (const Prs3d_TypeOfHighlight kind : {Prs3d_TypeOfHighlight_Dynamic, Prs3d_TypeOfHighlight_LocalDynamic})
+            context->HighlightStyle(kind)->SetColor(kPointerColour);
+        context->Display(marks, 0, -1, false);
+    }
+
+    EntityObject* detected() const {
+        return context->HasDetected() ? dynamic_cast<EntityObject*>(context->DetectedInteractive().get()) : nullptr;
+    }
+
+    const Handle(V3d_Viewer) viewer;
+    const Handle(AIS_InteractiveContext) context;
+    const Handle(V3d_View) view;
+    EntityDisplay entities;
+    const Handle(MarksObject) marks;
+    Handle(AIS_Trihedron) axes;
+    std::vector<Handle(Graphic3d_Camera)> earlierCameras;
+    bool isStale = true;  // more than the marks has to be drawn
+};
+
+DrawingView::DrawingView(QWidget* parent) : QWidget(parent) {
+    setAttribute(Qt::WA_DontCreateNativeAncestors);
+    setAttribute(Qt::WA_NativeWindow);
+    setAttribute(Qt::WA_PaintOnScreen);
+    setAttribute(Qt::WA_NoSystemBackground);
+    setMouseTracking(true);
+    setMinimumSize(200, 150);
+    scene = std::make_unique<Scene>(winId());
+    rest.setSingleShot(true);
+    rest.callOnTimeout([this] {
+        scene->view->ChangeRenderingParams().NbMsaaSamples = kSamplesAtRest;
+        scene->isStale = true;
+        update();
+    });
+    look(Corner);
+}
+
+DrawingView::~DrawingView() = default;
+
+void DrawingView::showDrawing() {
+    scene->entities.showDrawing();
+    fitAll();
+}
+
+void DrawingView::updateEntities(const AcDbObjectIdArray& changed) {
+    scene->entities.update(changed);
+    scene->isStale = true;
+    update();
+}
+
+void DrawingView::forgetDrawing() { scene->entities.clear(); }
+
+// The view.
+
+void DrawingView::noteCamera() {
+    std::vector<Handle(Graphic3d_Camera)>& earlier = scene->earlierCameras;
+    earlier.push_back(new Graphic3d_Camera(scene->view->Camera()));
+    if (earlier.size() > kCamerasKept)
+        earlier.erase(earlier.begin());
+}
+
+void DrawingView::fitAll() {
+    scene->view->FitAll(kMargin, false);
+    scene->isStale = true;
+    update();
+}
+
+void DrawingView::look(Side side) {
+    static const struct {
+        gp_Dir from, up;
+    } sides[] = {{{0, 0, 1}, {0, 1, 0}},  {{0, 0, -1}, {0, 1, 0}}, {{0, -1, 0}, {0, 0, 1}}, {{0, 1, 0}, {0, 0, 1}},
+                 {{-1, 0, 0}, {0, 0, 1}}, {{1, 0, 0}, {0, 0, 1}},  {{1, -1.4, 0.9}, {0, 0, 1}}};
+    noteCamera();
+    const Handle(Graphic3d_Camera) & camera = scene->view->Camera();
+    camera->SetUp(sides[side].up);
+    camera->SetDirectionFromEye(sides[side].from.Reversed());
+    camera->SetUp(sides[side].up);
+    camera->OrthogonalizeUp();
+    fitAll();
+}
+
+void DrawingView::change(const ViewChange& change) {
+    const Handle(V3d_View) & view = scene->view;
+    if (change.kind == ViewChange::Previous) {
+        if (scene->earlierCameras.empty())
+            return;
+        view->Camera()->Copy(scene->earlierCameras.back());
+        scene->earlierCameras.pop_back();
+    } else {
+        noteCamera();
+    }
+    switch (change.kind) {
+    case ViewChange::Plan:
+        view->Camera()->SetUp(dir(change.system.axis(1)));
+        view->Camera()->SetDirectionFromEye(dir(-change.system.axis(2)));
+        view->Camera()->SetUp(dir(change.system.axis(1)));
+        [[fallthrough]];
+    case ViewChange::Extents:
+        return fitAll();
+    case ViewChange::Window: {
+        const QRectF window = QRectF(toScreen(change.first), toScreen(change.last)).normalized();
+        if (window.width() > 1 && window.height() > 1) {
+            const double dpr = devicePixelRatioF();
+            view->WindowFitAll(int(window.left() * dpr), int(window.top() * dpr), int(window.right() * dpr),
+                               int(window.bottom() * dpr));
+        }
+        break;
+    }
+    case ViewChange::Scale:
+        zoom(change.factor, rect().center());
+        break;
+    case ViewChange::Previous:
+        break;
+    }
+    scene->isStale = true;
+    update();
+}
+
+void DrawingView::zoom(double factor, QPointF about) {
+    const Handle(Graphic3d_Camera) & camera = scene->view->Camera();
+    const gp_Vec toPointer(camera->Center(), pnt(fromScreen(about)));
+    camera->SetScale(camera->Scale() / factor);
+    gp_Trsf move;
+    move.SetTranslation(toPointer * (1 - 1 / factor));
+    camera->Transform(move);
+    drawMoving();
+}
+
+// Turns about the upright through the pivot, and up or down as far as the floor stays below.
+void DrawingView::orbit(QPoint way) {
+    const Handle(Graphic3d_Camera) & camera = scene->view->Camera();
+    const gp_Dir right = camera->Direction().Crossed(camera->Up());
+    gp_Trsf aside, up;
+    aside.SetRotation(gp_Ax1(pnt(pivot), gp::DZ()), -way.x() * kTurnPerPixel);
+    up.SetRotation(gp_Ax1(pnt(pivot), right), -way.y() * kTurnPerPixel);
+    const bool staysUpright = camera->Up().Transformed(up).Z() > 0;
+    camera->Transform(staysUpright ? aside * up : aside);
+    drawMoving();
+}
+
+// Without a graphics card smooth edges take most of the time, so they wait until the view rests.
+void DrawingView::drawMoving() {
+    scene->view->ChangeRenderingParams().NbMsaaSamples = 0;
+    rest.start(kRestAfter);
+    scene->isStale = true;
+    update();
+}
+
+void DrawingView::showAxes(const AcGeMatrix3d& system) {
+    constexpr int kSize = 46, kFromCorner = 62;
+    if (!scene->axes.IsNull())
+        scene->context->Remove(scene->axes, false);
+    scene->axes = new AIS_Trihedron(new Geom_Axis2Placement(gp::Origin(), dir(system.axis(2)), dir(system.axis(0))));
+    scene->axes->SetDatumDisplayMode(Prs3d_DM_WireFrame);
+    scene->axes->SetDrawArrows(true);
+    scene->axes->SetSize(kSize);
+    const std::pair<Prs3d_DatumParts, Quantity_Color> colours[] = {
+        {Prs3d_DP_XAxis, Quantity_Color(0.93, 0.42, 0.38, Quantity_TOC_sRGB)},
+        {Prs3d_DP_YAxis, Quantity_Color(0.49, 0.80, 0.42, Quantity_TOC_sRGB)},
+        {Prs3d_DP_ZAxis, Quantity_Color(0.42, 0.65, 0.96, Quantity_TOC_sRGB)}};
+    for (const auto& [part, colour] : colours) {
+        scene->axes->SetDatumPartColor(part, colour);
+        scene->axes->SetTextColor(part, colour);
+        scene->axes->SetArrowColor(part, colour);
+    }
+    scene->axes->SetTransformPersistence(new Graphic3d_TransformPers(Graphic3d_TMF_TriedronPers, Aspect_TOTP_LEFT_LOWER,
+                                                                     Graphic3d_Vec2i(kFromCorner, kFromCorner)));
+    scene->axes->SetZLayer(Graphic3d_ZLayerId_Topmost);
+    scene->axes->SetInfiniteState(true);
+    scene->context->Display(scene->axes, 0, -1, false);
+    scene->isStale = true;
+    update();
+}
+
+// Places.
+
+QPointF DrawingView::toScreen(const AcGePoint3d& point) const {
+    const gp_Pnt seen = scene->view->Camera()->Project(pnt(point));  // -1 to 1 across the window
+    return {(seen.X() + 1) / 2 * width(), (1 - seen.Y()) / 2 * height()};
+}
+
+AcGePoint3d DrawingView::fromScreen(QPointF at) const {
+    const Handle(Graphic3d_Camera) & camera = scene->view->Camera();
+    const double depth = camera->Project(camera->Center()).Z();
+    return toPoint(camera->UnProject(gp_Pnt(2 * at.x() / width() - 1, 1 - 2 * at.y() / height(), depth)));
+}
+
+double DrawingView::pixelSize() const { return scene->view->Camera()->ViewDimensions().Y() / std::max(height(), 1); }
+
+AcGePoint3d DrawingView::pointOnPlane(QPoint at, const AcGeMatrix3d& system) const {
+    constexpr double kEdgeOn = 0.02;
+    const gp_Dir look = scene->view->Camera()->Direction();
+    const AcGeVector3d ray{look.X(), look.Y(), look.Z()};
+    AcGeVector3d normal = system.axis(2).normal();
+    if (std::abs(ray.dotProduct(normal)) < kEdgeOn)
+        normal = ray;  // the plane is seen from its edge: take the one through the origin that faces the user
+    const AcGePoint3d from = fromScreen(at);
+    return from + ray * ((system.origin() - from).dotProduct(normal) / ray.dotProduct(normal));
+}
+
+bool DrawingView::entityAt(QPoint at, AcDbObjectId& entity, AcGePoint3d& point) {
+    const Handle(StdSelect_ViewerSelector3d) & selector = scene->context->MainSelector();
+    const double dpr = devicePixelRatioF();
+    selector->Pick(int(at.x() * dpr), int(at.y() * dpr), scene->view);
+    for (int i = 1; i <= selector->NbPicked(); ++i) {
+        if (auto object = dynamic_cast<EntityObject*>(selector->Picked(i)->Selectable().get())) {
+            entity = object->entity;
+            point = toPoint(selector->PickedPoint(i));
+            return true;
+        }
+    }
+    return false;
+}
+
+AcDbObjectIdArray DrawingView::entitiesIn(const QRect& window, bool touching) {
+    const Handle(StdSelect_ViewerSelector3d) & selector = scene->context->MainSelector();
+    const double dpr = devicePixelRatioF();
+    selector->AllowOverlapDetection(touching);
+    selector->Pick(int(window.left() * dpr), int(window.top() * dpr), int(window.right() * dpr), int(window.bottom() * dpr),
+                   scene->view);
+    selector->AllowOverlapDetection(false);
+    AcDbObjectIdArray found;
+    for (int i = 1; i <= selector->NbPicked(); ++i) {
+        if (auto object = dynamic_cast<EntityObject*>(selector->Picked(i)->Selectable().get()))
+            found.push_back(object->entity);
+    }
+    return found;
+}
+
+std::vector<DrawingView::LinePlace> DrawingView::linesNear(QPoint at, int reach) {
+    const QPoint corner(reach, reach);
+    std::vector<LinePlace> places;
+    for (AcDbObjectId id : entitiesIn(QRect(at - corner, at + corner), true)) {
+        double nearest = reach;
+        AcGePoint3d point;
+        for (const auto& [ink, chains] : scene->entities.pictureOf(id).lines) {
+            for (const EntityPicture::Chain& chain : chains) {
+                QPointF from = toScreen(chain.front());
+                for (size_t i = 1; i < chain.size(); ++i) {
+                    const QPointF to = toScreen(chain[i]), way = to - from, toPointer = at - from;
+                    const double length2 = QPointF::dotProduct(way, way);
+                    const double part = length2 > 0 ? std::clamp(QPointF::dotProduct(toPointer, way) / length2, 0.0, 1.0) : 0;
+                    const double distance = QLineF(from + way * part, at).length();
+                    if (distance < nearest) {
+                        nearest = distance;
+                        point = chain[i - 1] + (chain[i] - chain[i - 1]) * part;
+                    }
+                    from = to;
+                }
+            }
+        }
+        if (nearest < reach)
+            places.push_back({id, point});
+    }
+    return places;
+}
+
+bool DrawingView::isHidden(const AcGePoint3d& point) {
+    constexpr double kPixelsBehind = 6;
+    AcDbObjectId entity;
+    AcGePoint3d hit;
+    const gp_Dir look = scene->view->Camera()->Direction();
+    return entityAt(toScreen(point).toPoint(), entity, hit) &&
+           (point - hit).dotProduct({look.X(), look.Y(), look.Z()}) > kPixelsBehind * pixelSize();
+}
+
+// What is shown for a moment.
+
+void DrawingView::lightUp(QPoint at) {
+    const double dpr = devicePixelRatioF();
+    scene->context->MoveTo(int(at.x() * dpr), int(at.y() * dpr), scene->view, false);
+    update();
+}
+
+void DrawingView::lightUpNothing() {
+    if (scene->context->ClearDetected(false))
+        update();
+}
+
+void DrawingView::showMarks(std::vector<Mark> marks) {
+    if (scene->marks->marks == marks)
+        return;
+    scene->marks->marks = std::move(marks);
+    scene->context->Redisplay(scene->marks, false);
+    update();
+}
+
+QImage DrawingView::picture() {
+    Image_PixMap pixels;
+    const double dpr = devicePixelRatioF();
+    if (!scene->view->ToPixMap(pixels, int(width() * dpr), int(height() * dpr)))
+        return {};
+    const QImage image(pixels.Data(), int(pixels.Width()), int(pixels.Height()), int(pixels.SizeRowBytes()),
+                       QImage::Format_RGB888);
+    return pixels.IsTopDown() ? image.copy() : image.mirrored();
+}
+
+// Events.
+
+void DrawingView::showEvent(QShowEvent*) { fitAll(); }
+
+void DrawingView::paintEvent(QPaintEvent*) {
+    if (std::exchange(scene->isStale, false))
+        scene->view->Redraw();
+    else
+        scene->view->RedrawImmediate();
+}
+
+void DrawingView::resizeEvent(QResizeEvent*) {
+    scene->view->MustBeResized();
+    scene->isStale = true;
+    update();
+}
+
+void DrawingView::mousePressEvent(QMouseEvent* event) {
+    const QPoint at = event->position().toPoint();
+    lastPointer = pressedAt = at;
+    if (event->button() == Qt::LeftButton) {
+        if (listener)
+            listener->pressed(at);
+        return;
+    }
+    noteCamera();
+    isTurning = false;
+    AcDbObjectId entity;
+    if (!entityAt(at, entity, pivot))
+        pivot = fromScreen(rect().center());
+}
+
+void DrawingView::mouseReleaseEvent(QMouseEvent* event) {
+    const QPoint at = event->position().toPoint();
+    if (event->button() == Qt::LeftButton && listener)
+        listener->released(at);
+    else if (event->button() == Qt::RightButton && !isTurning && listener)
+        listener->rightClicked(at);
+}
+
+void DrawingView::mouseDoubleClickEvent(QMouseEvent* event) {
+    if (event->button() == Qt::LeftButton && listener)
+        listener->doubleClicked(event->position().toPoint());
+    else if (event->button() == Qt::MiddleButton)
+        change({.kind = ViewChange::Extents});
+}
+
+void DrawingView::mouseMoveEvent(QMouseEvent* event) {
+    const QPoint at = event->position().toPoint(), way = at - lastPointer;
+    const bool isMiddle = event->buttons() & Qt::MiddleButton, isRight = event->buttons() & Qt::RightButton;
+    isTurning = isTurning || (isRight && (at - pressedAt).manhattanLength() > kDragStart);
+    if (isTurning || (isMiddle && event->modifiers() & Qt::ShiftModifier)) {
+        orbit(way);
+    } else if (isMiddle) {
+        const double dpr = devicePixelRatioF();
+        scene->view->Pan(int(way.x() * dpr), int(-way.y() * dpr));
+        drawMoving();
+    } else if (!isRight && listener) {
+        listener->moved(at);
+    }
+    lastPointer = at;
+}
+
+void DrawingView::wheelEvent(QWheelEvent* event) {
+    constexpr double kNotch = 120;
+    zoom(std::pow(kWheelStep, event->angleDelta().y() / kNotch), event->position());
+    if (listener)
+        listener->moved(event->position().toPoint());
+}

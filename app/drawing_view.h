@@ -1,0 +1,96 @@
+#pragma once
+
+#include "platform/drawing/ids.h"
+#include "platform/geometry/matrix.h"
+
+#include <QTimer>
+#include <QWidget>
+
+#include <memory>
+#include <vector>
+
+struct ViewChange;
+
+// What the user does with the pointer over the drawing, apart from moving the view.
+class PointerListener {
+public:
+    virtual ~PointerListener() = default;
+    virtual void moved(QPoint at) = 0;
+    virtual void pressed(QPoint at) = 0;
+    virtual void released(QPoint at) = 0;
+    virtual void doubleClicked(QPoint at) = 0;
+    virtual void rightClicked(QPoint at) = 0;
+};
+
+// A line that is shown above the drawing for a moment.
+struct Mark {
+    AcGePoint3d from, to;  // world
+    unsigned colour = 0xffffff;
+    bool operator==(const Mark&) const = default;
+};
+
+// The drawing in 3D. The wheel zooms; the middle button moves the view and, with Shift, turns it; so does the
+// right button when it is dragged.
+class DrawingView : public QWidget {
+public:
+    explicit DrawingView(QWidget* parent);
+    ~DrawingView() override;
+
+    PointerListener* listener = nullptr;
+
+    // The drawing: all of it, or what changed. forgetDrawing() comes before its ids end.
+    void showDrawing();
+    void updateEntities(const AcDbObjectIdArray& changed);
+    void forgetDrawing();
+
+    // Where the view looks from. A standard view also shows everything.
+    enum Side { Top, Bottom, Front, Back, Left, Right, Corner };
+    void look(Side side);
+    void change(const ViewChange& change);
+    void showAxes(const AcGeMatrix3d& system);  // the icon of the current coordinate system
+
+    // What lies at a place of the window.
+    bool entityAt(QPoint at, AcDbObjectId& entity, AcGePoint3d& point);  // the nearest one, and where it was hit
+    AcDbObjectIdArray entitiesIn(const QRect& window, bool touching);
+    // The entities with a line near the pointer, each with the nearest place on its lines.
+    struct LinePlace {
+        AcDbObjectId entity;
+        AcGePoint3d point;
+    };
+    std::vector<LinePlace> linesNear(QPoint at, int reach);
+    bool isHidden(const AcGePoint3d& point);  // behind a surface
+    AcGePoint3d pointOnPlane(QPoint at, const AcGeMatrix3d& system) const;  // its XY plane
+    QPointF toScreen(const AcGePoint3d& point) const;
+    AcGePoint3d fromScreen(QPointF at) const;  // on a plane that faces the user
+    double pixelSize() const;                  // in drawing units
+
+    void lightUp(QPoint at);  // the entity under the pointer
+    void lightUpNothing();
+    void showMarks(std::vector<Mark> marks);
+    QImage picture();
+
+protected:
+    QPaintEngine* paintEngine() const override { return nullptr; }  // Open CASCADE draws
+    void showEvent(QShowEvent*) override;
+    void paintEvent(QPaintEvent*) override;
+    void resizeEvent(QResizeEvent*) override;
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
+    void wheelEvent(QWheelEvent* event) override;
+
+private:
+    void orbit(QPoint way);
+    void zoom(double factor, QPointF about);
+    void drawMoving();
+    void fitAll();
+    void noteCamera();  // for going back to it
+
+    struct Scene;
+    std::unique_ptr<Scene> scene;
+    QTimer rest;
+    QPoint lastPointer, pressedAt;
+    bool isTurning = false;  // with the right button
+    AcGePoint3d pivot;
+};

@@ -1,0 +1,229 @@
+#include "app/entity_display.h"
+
+#include "platform/drawing/database.h"
+
+#include <Graphic3d_ArrayOfSegments.hxx>
+#include <Graphic3d_ArrayOfTriangles.hxx>
+#include <Graphic3d_AspectFillArea3d.hxx>
+#include <Graphic3d_AspectLine3d.hxx>
+#include <Prs3d_Drawer.hxx>
+#include <Prs3d_Presentation.hxx>
+#include <Select3D_SensitiveCurve.hxx>
+#include <Select3D_SensitivePrimitiveArray.hxx>
+#include <SelectMgr_EntityOwner.hxx>
+#include <SelectMgr_Selection.hxx>
+#include <TColgp_HArray1OfPnt.hxx>
+
+namespace {
+
+constexpr double kEdgeTone = 0.3;  // edges are a dark shade of their surface
+constexpr double kHighlightWidth = 3;
+const Quantity_Color kHighlightColour(0.2, 0.55, 1.0, Quantity_TOC_sRGB);
+
+gp_Pnt pnt(const AcGePoint3d& p) { return {p.x, p.y, p.z}; }
+
+Quantity_Color colourOf(unsigned rgb, double tone = 1) {
+    const auto part = [&](int shift) { return tone * ((rgb >> shift) & 0xff) / 255; };
+    return {part(16), part(8), part(0), Quantity_TOC_sRGB};
+}
+
+// Surfaces are softer than lines of the same colour, which stay readable on them.
+Quantity_Color softened(unsigned rgb) {
+    constexpr double kStrength = 0.76, kBase = 0.16;
+    const auto part = [&](int shift) { return kBase + kStrength * ((rgb >> shift) & 0xff) / 255; };
+    return {part(16), part(8), part(0), Quantity_TOC_sRGB};
+}
+
+// One aspect for each colour in the whole drawing: the graphic card changes its state less often.
+Handle(Graphic3d_AspectFillArea3d) surfaceAspect(const Fill& fill) {
+    static std::map<Fill, Handle(Graphic3d_AspectFillArea3d)> aspects;
+    Handle(Graphic3d_AspectFillArea3d)& aspect = aspects[fill];
+    if (aspect.IsNull()) {
+        const Quantity_Color colour = fill.isLit ? softened(fill.colour) : colourOf(fill.colour);
+        Graphic3d_MaterialAspect material(Graphic3d_NOM_UserDefined);
+        material.SetAmbientColor(colour);
+        material.SetDiffuseColor(colour);
+        material.SetEmissiveColor(Quantity_NOC_BLACK);
+        material.SetSpecularColor(Quantity_NOC_BLACK);
+        aspect = new Graphic3d_AspectFillArea3d(Aspect_IS_SOLID, colour, Quantity_NOC_BLACK, Aspect_TOL_SOLID, 1,
+                                                material, material);
+        aspect->SetShadingModel(fill.isLit ? Graphic3d_TOSM_VERTEX : Graphic3d_TOSM_UNLIT);
+        aspect->SetPolygonOffsets(Aspect_POM_Fill, 1, 1);  // lines on a surface stay visible
+    }
+    return aspect;
+}
+
+Handle(Graphic3d_AspectLine3d) lineAspect(const Ink& ink) {
+    static std::map<Ink, Handle(Graphic3d_AspectLine3d)> aspects;
+    Handle(Graphic3d_AspectLine3d)& aspect = aspects[ink];
+    if (aspect.IsNull())
+        aspect = new Graphic3d_AspectLine3d(colourOf(ink.colour, ink.stroke == Ink::Edge ? kEdgeTone : 1),
+                                            ink.stroke == Ink::Dashed ? Aspect_TOL_DASH : Aspect_TOL_SOLID, 1);
+    return aspect;
+}
+
+Handle(Graphic3d_ArrayOfPrimitives) trianglesOf(const Surface& surface) {
+    Handle(Graphic3d_ArrayOfTriangles) array =
+        new Graphic3d_ArrayOfTriangles(int(surface.points.size()), int(surface.triangles.size()), true);
+    for (size_t i = 0; i < surface.points.size(); ++i) {
+        const AcGeVector3d& n = surface.normals[i];
+        array->AddVertex(pnt(surface.points[i]), gp_Dir(gp_XYZ(n.x, n.y, n.z) + gp_XYZ(0, 0, n.isZeroLength())));
+    }
+    for (int corner : surface.triangles)
+        array->AddEdge(corner + 1);
+    return array;
+}
+
+Handle(Graphic3d_ArrayOfPrimitives) segmentsOf(const std::vector<EntityPicture::Chain>& chains) {
+    size_t points = 0;
+    for (const EntityPicture::Chain& chain : chains)
+        points += chain.size();
+    Handle(Graphic3d_ArrayOfSegments) array = new Graphic3d_ArrayOfSegments(int(points), int(2 * (points - chains.size())));
+    for (const EntityPicture::Chain& chain : chains) {
+        int last = 0;
+        for (const AcGePoint3d& point : chain) {
+            const int next = array->AddVertex(pnt(point));
+            if (last)
+                array->AddEdges(last, next);
+            last = next;
+        }
+    }
+    return array;
+}
+
+}  // namespace
+
+EntityObject::EntityObject(AcDbObjectId entity, EntityPicture look) : entity(entity), picture(std::move(look)) {
+    SetHilightMode(kOutlined);
+    for (const auto& [fill, surface] : picture.surfaces)
+        surfaces.push_back(trianglesOf(surface));
+}
+
+void EntityObject::Compute(const Handle(PrsMgr_PresentationManager) &, const Handle(Prs3d_Presentation) & presentation,
+                           Standard_Integer mode) {
+    auto array = surfaces.begin();
+    for (const auto& [fill, surface] : picture.surfaces) {
+        if (mode == kOutlined)
+            break;
+        const Handle(Graphic3d_Group) group = presentation->NewGroup();
+        group->SetGroupPrimitivesAspect(surfaceAspect(fill));
+        group->AddPrimitiveArray(*array++);
+    }
+    static const Handle(Graphic3d_AspectLine3d) outline =
+        new Graphic3d_AspectLine3d(kHighlightColour, Aspect_TOL_SOLID, kHighlightWidth);
+    for (const auto& [ink, chains] : picture.lines) {
+        const Handle(Graphic3d_Group) group = presentation->NewGroup();
+        group->SetGroupPrimitivesAspect(mode == kOutlined ? outline : lineAspect(ink));
+        group->AddPrimitiveArray(segmentsOf(chains));
+    }
+}
+
+void EntityObject::ComputeSelection(const Handle(SelectMgr_Selection) & selection, Standard_Integer) {
+    // A line that lies on a board is picked before the board.
+    constexpr int kLinePriority = 7, kSurfacePriority = 5;
+    const Handle(SelectMgr_EntityOwner) owner =
+        new SelectMgr_EntityOwner(this, surfaces.empty() ? kLinePriority : kSurfacePriority);
+    for (const Handle(Graphic3d_ArrayOfPrimitives) & array : surfaces) {
+        const Handle(Select3D_SensitivePrimitiveArray) part = new Select3D_SensitivePrimitiveArray(owner);
+        if (part->InitTriangulation(array->Attributes(), array->Indices(), TopLoc_Location()))
+            selection->Add(part);
+    }
+    for (const auto& [ink, chains] : picture.lines) {
+        if (ink.stroke == Ink::Edge)
+            continue;  // their surface is picked
+        for (const EntityPicture::Chain& chain : chains) {
+            Handle(TColgp_HArray1OfPnt) points = new TColgp_HArray1OfPnt(1, int(chain.size()));
+            for (size_t i = 0; i < chain.size(); ++i)
+                points->SetValue(int(i) + 1, pnt(chain[i]));
+            selection->Add(new Select3D_SensitiveCurve(owner, points));
+        }
+    }
+}
+
+EntityDisplay::EntityDisplay(const Handle(AIS_InteractiveContext) & context)
+    : context(context), highlightStyle(new Prs3d_Drawer) {
+    highlightStyle->SetColor(kHighlightColour);
+    highlightStyle->SetDisplayMode(EntityObject::kOutlined);
+    highlightStyle->SetZLayer(Graphic3d_ZLayerId_Top);
+}
+
+void EntityDisplay::clear() {
+    for (const auto& [id, object] : shown)
+        context->Remove(object, false);
+    shown.clear();
+    showing.clear();
+    blockOf.clear();
+}
+
+void EntityDisplay::showDrawing() {
+    clear();
+    const AcDbObjectIdArray entities = AcDbDatabase::working().entities();
+    meshSolids(entities);
+    for (AcDbObjectId id : entities)
+        show(id);
+}
+
+void EntityDisplay::update(const AcDbObjectIdArray& changed) {
+    const AcDbObjectId modelSpace = AcDbDatabase::working().modelSpace();
+    std::unordered_set<AcDbObjectId> touched;
+    const auto touchShowing = [&](AcDbObjectId block) {
+        if (const auto found = showing.find(block); found != showing.end())
+            touched.insert(found->second.begin(), found->second.end());
+    };
+    for (AcDbObjectId id : changed) {
+        const AcDbObjectPointer<AcDbObject> object(id);
+        if (shown.count(id) || (object && object->ownerId() == modelSpace))
+            touched.insert(id);
+        touchShowing(id);
+        if (const auto block = blockOf.find(id); block != blockOf.end())
+            touchShowing(block->second);
+        else if (object)
+            touchShowing(object->ownerId());
+        if (const AcDbObjectPointer<AcDbLayerTableRecord> layer(id); layer) {
+            for (const auto& [entity, display] : shown) {
+                if (display->picture.layers.count(layer->name))
+                    touched.insert(entity);
+            }
+        }
+    }
+    const AcDbObjectIdArray entities(touched.begin(), touched.end());
+    meshSolids(entities);
+    for (AcDbObjectId id : entities) {
+        hide(id);
+        show(id);
+    }
+}
+
+void EntityDisplay::hide(AcDbObjectId id) {
+    const auto found = shown.find(id);
+    if (found == shown.end())
+        return;
+    for (AcDbObjectId block : found->second->picture.blocks)
+        showing[block].erase(id);
+    context->Remove(found->second, false);
+    shown.erase(found);
+}
+
+void EntityDisplay::show(AcDbObjectId id) {
+    const AcDbObjectPointer<AcDbEntity> entity(id);
+    if (!entity)
+        return;
+    const Handle(EntityObject) object = new EntityObject(id, ::pictureOf(*entity));
+    shown[id] = object;
+    noteBlocks(*object);
+    if (object->picture.isEmpty())
+        return;  // but its layer may be thawed
+    context->Display(object, 0, 0, false);
+    if (entity->isHighlighted())
+        context->HilightWithColor(object, highlightStyle, false);
+}
+
+void EntityDisplay::noteBlocks(const EntityObject& object) {
+    for (AcDbObjectId id : object.picture.blocks) {
+        if (!showing[id].insert(object.entity).second)
+            continue;
+        const AcDbObjectPointer<AcDbBlockTableRecord> block(id);
+        for (AcDbObjectId part : block->entities())
+            blockOf[part] = id;
+    }
+}

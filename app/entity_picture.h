@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/drawing/entity.h"
+
+#include <map>
+#include <set>
+
+// How lines are drawn. Edges are those of surfaces, in the surface's colour.
+struct Ink {
+    enum Stroke { Plain, Dashed, Edge };
+    unsigned colour = 0;  // 0xRRGGBB
+    Stroke stroke = Plain;
+    auto operator<=>(const Ink&) const = default;
+};
+
+// How surfaces are drawn. Texts are as bright as lines, whatever the light.
+struct Fill {
+    unsigned colour = 0;
+    bool isLit = true;
+    auto operator<=>(const Fill&) const = default;
+};
+
+struct Surface {
+    std::vector<AcGePoint3d> points;
+    std::vector<AcGeVector3d> normals;  // one a point
+    std::vector<int> triangles;         // three places each
+};
+
+// What is seen of an entity, in world coordinates: blocks are taken apart, colours and line types worked out,
+// and what is invisible or on a frozen layer is left out.
+struct EntityPicture {
+    using Chain = std::vector<AcGePoint3d>;
+    std::map<Ink, std::vector<Chain>> lines;
+    std::map<Fill, Surface> surfaces;
+
+    // What it depends on, also where that hides something: blocks, directly shown or inside of others, and layers.
+    std::set<AcDbObjectId> blocks;
+    std::set<QString> layers;
+
+    bool isEmpty() const { return lines.empty() && surfaces.empty(); }
+};
+
+EntityPicture pictureOf(const AcDbEntity& entity);
+
+// Works out and meshes the solids of many entities at once, on all cores. Pictures of them then come quickly.
+void meshSolids(const AcDbObjectIdArray& entities);

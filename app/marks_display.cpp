@@ -1,0 +1,26 @@
+#include "app/marks_display.h"
+
+#include <Graphic3d_ArrayOfSegments.hxx>
+#include <Graphic3d_AspectLine3d.hxx>
+#include <Prs3d_Presentation.hxx>
+
+MarksObject::MarksObject() {
+    SetZLayer(Graphic3d_ZLayerId_Topmost);
+    SetInfiniteState(true);  // doesn't count in the extents of the drawing
+}
+
+void MarksObject::Compute(const Handle(PrsMgr_PresentationManager) &, const Handle(Prs3d_Presentation) & presentation,
+                          Standard_Integer) {
+    if (marks.empty())
+        return;
+    Handle(Graphic3d_ArrayOfSegments) lines = new Graphic3d_ArrayOfSegments(int(2 * marks.size()), 0, true);
+    for (const Mark& mark : marks) {
+        const auto part = [&](int shift) { return ((mark.colour >> shift) & 0xff) / 255.0; };
+        const Quantity_Color colour(part(16), part(8), part(0), Quantity_TOC_sRGB);
+        for (const AcGePoint3d& end : {mark.from, mark.to})
+            lines->AddVertex(gp_Pnt(end.x, end.y, end.z), colour);
+    }
+    const Handle(Graphic3d_Group) group = presentation->NewGroup();
+    group->SetGroupPrimitivesAspect(new Graphic3d_AspectLine3d(Quantity_NOC_WHITE, Aspect_TOL_SOLID, 1.5));
+    group->AddPrimitiveArray(lines);
+}

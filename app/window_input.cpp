@@ -1,0 +1,321 @@
+#include "app/window_input.h"
+
+#include "app/command_line.h"
+#include "app/object_snap.h"
+#include "platform/dialogs/messages.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/commands.h"
+#include "platform/editor/output.h"
+#include "platform/editor/variables.h"
+
+#include <QEventLoop>
+#include <QMessageBox>
+#include <QProgressBar>
+#include <QPushButton>
+#include <QRegularExpression>
+#include <QTimer>
+
+namespace {
+
+constexpr int kDragStart = 4;    // pixels
+constexpr int kPickReach = 8;    // how near a pick must come
+constexpr int kMarkerSize = 6;   // half the width of a snap marker
+constexpr unsigned kRubberColour = 0xd8dde6, kSnapColour = 0xffb02e;
+constexpr unsigned kInsideColour = 0x6fa8ff, kTouchingColour = 0x7fd06f;  // of selection windows
+
+void addChain(std::vector<Mark>& marks, const std::vector<AcGePoint3d>& points, unsigned colour) {
+    for (size_t i = 1; i < points.size(); ++i)
+        marks.push_back({points[i - 1], points[i], colour});
+}
+
+}  // namespace
+
+WindowInput::WindowInput(DrawingView& view, CommandLine& line, QProgressBar& progress)
+    : view(view), line(line), progress(progress) {
+    view.listener = this;
+    line.onLine = [this](const QString& text, int key) { typed(text, key); };
+    setInputSource(this);
+    waitForCommand();
+}
+
+WindowInput::~WindowInput() {
+    view.listener = nullptr;
+    setInputSource(nullptr);
+}
+
+// Commands.
+
+void WindowInput::start(const QString& command, std::vector<InputAnswer> answers) {
+    if (isCommandActive()) {
+        next = command;
+        nextAnswers = std::move(answers);
+        isLeaving = true;
+        answer({});
+        return;
+    }
+    lastCommand = command;
+    prepared = std::move(answers);
+    if (!runCommandLine(command))
+        print(QString("沒有指令「%1」。").arg(command.trimmed()));
+    settle();
+}
+
+void WindowInput::settle() {
+    if (isCommandActive())
+        return;
+    isLeaving = false;
+    prepared.clear();
+    waitForCommand();
+    runPostedCommands();
+    if (!next.isEmpty())
+        start(std::exchange(next, {}), std::exchange(nextAnswers, {}));
+    else if (onIdle)
+        onIdle();
+}
+
+void WindowInput::waitForCommand() { line.ask("指令:", true, false); }
+
+void WindowInput::typed(const QString& text, int endedBy) {
+    if (waiting) {
+        InputAnswer typed;
+        if (endedBy == CommandLine::Escape) {
+            typed.kind = InputAnswer::Escape;
+        } else if (!text.isEmpty()) {
+            typed.kind = InputAnswer::Text;
+            typed.text = text;
+        } else if (endedBy == CommandLine::Space && waiting->request.kind == InputRequest::Track) {
+            typed.kind = InputAnswer::Key;
+            typed.key = kSpaceKey;
+        } else {
+            typed.kind = InputAnswer::Enter;
+        }
+        answer(typed);
+    } else if (const QString command = text.isEmpty() ? lastCommand : text; endedBy != CommandLine::Escape && !command.isEmpty()) {
+        start(command);
+    }
+}
+
+// Questions.
+
+InputAnswer WindowInput::ask(const InputRequest& request) {
+    if (isLeaving)
+        return {};
+    if (!prepared.empty()) {
+        const InputAnswer first = prepared.front();
+        prepared.erase(prepared.begin());
+        return first;
+    }
+    AcDbDatabase::working().reportChanges();
+    if (!request.prompt.isEmpty())
+        line.ask(request.prompt, false, request.kind == InputRequest::Text);
+    QEventLoop loop;
+    Waiting question{request, loop};
+    Waiting* const outer = std::exchange(waiting, &question);
+    showMarks();
+    loop.exec();
+    waiting = outer;
+    view.lightUpNothing();
+    showMarks();
+    QTimer::singleShot(0, &view, [this] { settle(); });  // in case this was the command's last question
+    return question.answer;
+}
+
+void WindowInput::answer(InputAnswer given) {
+    if (!waiting)
+        return;
+    waiting->answer = std::move(given);
+    waiting->loop.quit();
+}
+
+// The pointer.
+
+AcGePoint3d WindowInput::pointAt(QPoint at, std::vector<Mark>* marks) {
+    SnapPoint snap;
+    if (snapAt(view, at, snap)) {
+        if (marks) {
+            const QPointF center = view.toScreen(snap.point);
+            const QPointF corners[] = {{-1, 1}, {1, 1}, {1, -1}, {-1, -1}, {-1, 1}};
+            std::vector<AcGePoint3d> shape;
+            for (QPointF corner : corners) {
+                if (snap.kind == SnapPoint::Middle && corner.y() < 0)
+                    corner.setX(0);  // a triangle
+                shape.push_back(view.fromScreen(center + corner * kMarkerSize));
+            }
+            addChain(*marks, shape, kSnapColour);
+        }
+        return worldToUcs(snap.point);
+    }
+    const AcGePoint3d point = worldToUcs(view.pointOnPlane(at, ucsMatrix()));
+    const InputRequest& request = waiting->request;
+    const bool keepsAxis = request.base && !request.corner && AcDbDatabase::working().orthomode();
+    return keepsAxis ? alongAxis(point, *request.base) : point;
+}
+
+InputAnswer WindowInput::trackingAnswer(QPoint at, bool moveOnly) {
+    InputAnswer moved{.kind = InputAnswer::Point, .hasPoint = true, .moveOnly = moveOnly};
+    moved.point = worldToUcs(view.pointOnPlane(at, ucsMatrix()));
+    AcDbObjectId entity;
+    AcGePoint3d hit;
+    if (view.entityAt(at, entity, hit))
+        moved.entities = {entity};
+    return moved;
+}
+
+void WindowInput::answerEntity(QPoint at) {
+    InputAnswer picked{.kind = InputAnswer::Missed};
+    AcDbObjectId entity;
+    AcGePoint3d hit;
+    if (view.entityAt(at, entity, hit))
+        picked = {.kind = InputAnswer::Entities, .point = worldToUcs(hit), .entities = {entity}, .hasPoint = true};
+    answer(picked);
+}
+
+// From left to right what lies inside, from right to left also what is touched.
+void WindowInput::answerSelection(const QRect& window, bool touching) {
+    InputAnswer chosen{.kind = InputAnswer::Entities};
+    chosen.entities = view.entitiesIn(window.normalized(), touching);
+    line.print(QString("選取了 %1 個物體。").arg(chosen.entities.size()));
+    answer(chosen);
+}
+
+void WindowInput::moved(QPoint at) {
+    pointer = at;
+    const bool isPick = !waiting || waiting->request.kind == InputRequest::Entity || waiting->request.kind == InputRequest::Selection;
+    if (waiting && waiting->request.kind == InputRequest::Track)
+        answer(trackingAnswer(at, true));
+    else if (isPick && !(waiting && waiting->hasFirstCorner))
+        view.lightUp(at);
+    showMarks();
+}
+
+void WindowInput::pressed(QPoint at) {
+    pointer = at;
+    if (!waiting)
+        return;
+    switch (waiting->request.kind) {
+    case InputRequest::Point:
+        answer({.kind = InputAnswer::Point, .point = pointAt(at), .hasPoint = true});
+        break;
+    case InputRequest::Entity:
+        answerEntity(at);
+        break;
+    case InputRequest::Track:
+        answer(trackingAnswer(at, false));
+        break;
+    case InputRequest::Selection:
+        if (!waiting->hasFirstCorner) {
+            waiting->hasFirstCorner = true;
+            waiting->firstCorner = at;
+        }
+        break;
+    default:
+        break;
+    }
+}
+
+// A selection window is dragged, or its corners are clicked one after the other.
+void WindowInput::released(QPoint at) {
+    if (!waiting || waiting->request.kind != InputRequest::Selection || !waiting->hasFirstCorner)
+        return;
+    const QPoint way = at - waiting->firstCorner;
+    AcDbObjectId entity;
+    AcGePoint3d hit;
+    if (way.manhattanLength() > kDragStart)
+        answerSelection(QRect(waiting->firstCorner, at), way.x() < 0);
+    else if (view.entityAt(at, entity, hit))
+        answerEntity(at);
+}
+
+void WindowInput::doubleClicked(QPoint at) {
+    AcDbObjectId entity;
+    AcGePoint3d hit;
+    if (waiting)
+        pressed(at);
+    else if (view.entityAt(at, entity, hit))
+        start("ATTEDIT", {{.kind = InputAnswer::Entities, .point = worldToUcs(hit), .entities = {entity}, .hasPoint = true}});
+}
+
+void WindowInput::rightClicked(QPoint at) {
+    if (!waiting)
+        return;
+    InputAnswer clicked = trackingAnswer(at, false);
+    clicked.kind = waiting->request.kind == InputRequest::Track ? InputAnswer::RightButton : InputAnswer::Enter;
+    if (clicked.kind == InputAnswer::Enter)
+        clicked = {.kind = InputAnswer::Enter};
+    answer(clicked);
+}
+
+void WindowInput::showMarks() {
+    std::vector<Mark> marks;
+    for (const TemporaryVector& vector : temporaryVectors())
+        marks.push_back({vector.from, vector.to, vector.colour > 0 ? drawingColour(vector.colour) : 0xffffff});
+    if (waiting && waiting->request.kind == InputRequest::Point) {
+        const AcGePoint3d to = pointAt(pointer, &marks);
+        const AcGePoint3d* from = waiting->request.base;
+        if (from && waiting->request.corner) {
+            const AcGePoint3d corners[] = {*from, {to.x, from->y, from->z}, {to.x, to.y, from->z}, {from->x, to.y, from->z}, *from};
+            std::vector<AcGePoint3d> rectangle;
+            for (const AcGePoint3d& corner : corners)
+                rectangle.push_back(ucsToWorld(corner));
+            addChain(marks, rectangle, kRubberColour);
+        } else if (from) {
+            marks.push_back({ucsToWorld(*from), ucsToWorld(to), kRubberColour});
+        }
+    } else if (waiting && waiting->hasFirstCorner) {
+        const QPointF a = waiting->firstCorner, b = pointer;
+        std::vector<AcGePoint3d> window;
+        for (QPointF corner : {a, QPointF(b.x(), a.y()), b, QPointF(a.x(), b.y()), a})
+            window.push_back(view.fromScreen(corner));
+        addChain(marks, window, b.x() < a.x() ? kTouchingColour : kInsideColour);
+    }
+    view.showMarks(std::move(marks));
+}
+
+// What commands show.
+
+void WindowInput::print(const QString& text) { line.print(text); }
+
+void WindowInput::showProgress(const QString& label, int percent) {
+    constexpr int kDone = 100;
+    progress.setVisible(percent < kDone);
+    progress.setFormat(label + " %p%");
+    progress.setValue(percent);
+    progress.repaint();  // nothing else is drawn while a command works
+}
+
+void WindowInput::redraw() {
+    QTimer::singleShot(0, &view, [this] { showMarks(); });
+}
+
+void WindowInput::changeView(const ViewChange& change) {
+    AcDbDatabase::working().reportChanges();
+    view.change(change);
+}
+
+// "GRoom.ID=~" greys an entry, "GRoom.ID=" makes it available again.
+void WindowInput::changeMenu(const QString& request) {
+    static const QRegularExpression pattern("^G[^.]*\\.([^=]+)=(.*)$");
+    const QRegularExpressionMatch match = pattern.match(request);
+    if (match.hasMatch() && onMenuChange)
+        onMenuChange(match.captured(1), !match.captured(2).contains('~'));
+}
+
+double WindowInput::aperture() const { return kPickReach * view.pixelSize(); }
+
+bool WindowInput::mayLoseChanges() {
+    QMessageBox box(QMessageBox::Question, "尚未儲存", QString("要儲存對「%1」的修改嗎?").arg(acedGetVar("DWGNAME").toString()),
+                    QMessageBox::NoButton, view.window());
+    QPushButton* save = box.addButton("儲存(&S)", QMessageBox::AcceptRole);
+    QPushButton* discard = box.addButton("不儲存(&N)", QMessageBox::DestructiveRole);
+    box.setEscapeButton(box.addButton("取消", QMessageBox::RejectRole));
+    box.setDefaultButton(save);
+    box.exec();
+    if (box.clickedButton() == discard)
+        return true;
+    return box.clickedButton() == save && runCommand("SAVE") && !AcDbDatabase::working().isModified();
+}
+
+void WindowInput::quit() {
+    if (onQuit)
+        onQuit();
+}

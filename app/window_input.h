@@ -1,0 +1,81 @@
+#pragma once
+
+#include "app/drawing_view.h"
+#include "platform/editor/input.h"
+
+#include <QLabel>
+#include <QPointer>
+#include <QProgressBar>
+
+class CommandLine;
+class QEventLoop;
+class QMainWindow;
+
+// Answers the prompts from the window: what is typed, picked and dragged. Commands run on the one thread and wait
+// inside ask(), in an event loop of its own.
+class WindowInput : public InputSource, public PointerListener {
+public:
+    WindowInput(DrawingView& view, CommandLine& line, QProgressBar& progress);
+    ~WindowInput() override;
+
+    // Starts a command. One that is waiting is cancelled first. The answers are given before anybody is asked.
+    void start(const QString& command, std::vector<InputAnswer> answers = {});
+
+    std::function<void()> onIdle;  // a command has ended
+    std::function<void()> onDrawingReplaced;
+    std::function<void()> onQuit;
+    std::function<void(const QString& command, bool enabled)> onMenuChange;
+
+    InputAnswer ask(const InputRequest& request) override;
+    void print(const QString& text) override;
+    void showProgress(const QString& label, int percent) override;
+    void redraw() override;
+    void changeView(const ViewChange& change) override;
+    void changeMenu(const QString& request) override;
+    double aperture() const override;
+    bool mayLoseChanges() override;
+    void drawingReplaced() override {
+        if (onDrawingReplaced)
+            onDrawingReplaced();
+    }
+    void quit() override;
+    bool isScript() const override { return false; }
+
+private:
+    void typed(const QString& text, int endedBy);
+    void answer(InputAnswer answer);  // to the question that waits
+    void settle();                    // after a command
+    void waitForCommand();
+
+    void moved(QPoint at) override;
+    void pressed(QPoint at) override;
+    void released(QPoint at) override;
+    void doubleClicked(QPoint at) override;
+    void rightClicked(QPoint at) override;
+
+    AcGePoint3d pointAt(QPoint at, std::vector<Mark>* marks = nullptr);
+    InputAnswer trackingAnswer(QPoint at, bool moveOnly);
+    void answerEntity(QPoint at);
+    void answerSelection(const QRect& window, bool touching);
+    void showMarks();
+
+    DrawingView& view;
+    CommandLine& line;
+    QProgressBar& progress;
+
+    struct Waiting {
+        const InputRequest& request;
+        QEventLoop& loop;
+        InputAnswer answer;
+        bool hasFirstCorner = false;  // of a selection window
+        QPoint firstCorner;
+    };
+    Waiting* waiting = nullptr;  // the innermost question
+
+    std::vector<InputAnswer> prepared;
+    QString lastCommand;
+    QString next;  // runs when the cancelled one has ended
+    std::vector<InputAnswer> nextAnswers;
+    bool isLeaving = false;  // every question is answered by cancel
+    QPoint pointer;
+};
