@@ -1,6 +1,5 @@
 #include "app/entity_picture.h"
 
-#include "app/dimension_parts.h"
 #include "app/text_shapes.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
@@ -93,7 +92,7 @@ private:
         else if (auto* point = as<AcDbPoint>(entity))
             paintPoint(point->position);
         else
-            for (const auto& part : dimensionParts(entity))
+            for (const auto& part : entity.explode())  // dimensions
                 paint(*part, own);
     }
 
