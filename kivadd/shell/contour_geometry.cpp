@@ -16,17 +16,6 @@ std::unique_ptr<AcDbPolyline> lineThrough(const std::vector<AcGePoint3d>& points
     return line;
 }
 
-// The polyline, arcs and all, as the world sees it from above, whichever way its own plane faces.
-std::unique_ptr<AcDbPolyline> fromAbove(const AcDbPolyline& line) {
-    auto flat = std::make_unique<AcDbPolyline>();
-    flat->closed = line.closed;
-    for (int i = 0; i < line.numVerts(); i++) {
-        const AcGePoint3d point = line.getPointAt(i);
-        flat->addVertex({point.x, point.y}, std::copysign(1, line.normal.z) * line.vertices[i].bulge);
-    }
-    return flat;
-}
-
 std::vector<AcGePoint3d> closedLoop(const AcDbCurve& curve, int arcSteps) {
     std::vector<AcGePoint3d> points = ZQ_getPlinePoints(curve, arcSteps);
     for (AcGePoint3d& point : points)
@@ -70,6 +59,16 @@ std::unique_ptr<AcDbPolyline> pathRound(std::vector<AcGePoint3d> loop) {
 
 } // namespace
 
+std::unique_ptr<AcDbPolyline> seenFromAbove(const AcDbPolyline& line) {
+    auto flat = std::make_unique<AcDbPolyline>();
+    flat->closed = line.closed;
+    for (int i = 0; i < line.numVerts(); i++) {
+        const AcGePoint3d point = line.getPointAt(i);
+        flat->addVertex({point.x, point.y}, std::copysign(1, line.normal.z) * line.vertices[i].bulge);
+    }
+    return flat;
+}
+
 std::unique_ptr<AcDbPolyline> kiv_CopyAcDbPolyline(AcDbObjectId id, int& vertexCount, bool toWorld) {
     const AcDbObjectPointer<AcDbPolyline> line(id);
     if (!line || line->numVerts() < 2)
@@ -102,7 +101,7 @@ std::unique_ptr<AcDbPolyline> kiv_ScaleCurve(AcDbObjectId id, bool keepSize, dou
         return nullptr;
     std::unique_ptr<AcDbPolyline> outline;
     if (const AcDbObjectPointer<AcDbPolyline> line(id); line && keepSize) {
-        outline = fromAbove(*line);
+        outline = seenFromAbove(*line);
         outline->transformBy(AcGeMatrix3d::translation({-corner.x, -corner.y}));
     } else {
         std::vector<AcGePoint3d> points = closedLoop(*curve, arcSteps);
@@ -124,7 +123,7 @@ bool kiv_GetOwnDrawPathId(AcDbObjectId id, bool keepSize, double length, double 
     std::unique_ptr<AcDbEntity> line;
     if (keepSize && !offset) {
         const AcDbObjectPointer<AcDbPolyline> drawn(id);
-        line = drawn ? fromAbove(*drawn) : curve->transformedCopy({});
+        line = drawn ? seenFromAbove(*drawn) : curve->transformedCopy({});
         line->transformBy(AcGeMatrix3d::translation({-corner.x, -corner.y, drawn ? 0 : -corner.z}));
     } else {
         std::vector<AcGePoint3d> points = closedLoop(*curve, arcSteps);
@@ -152,7 +151,7 @@ bool kiv_GetSelfDefContourVertex(AcDbObjectId id, bool keepSize, double length, 
         return false;
     std::vector<AcGePoint3d> loop = closedLoop(*line, arcSteps);
     std::vector<bool> marks;
-    const auto vertices = fromAbove(*line)->vertices;
+    const auto vertices = seenFromAbove(*line)->vertices;
     for (const AcGePoint3d& point : loop)
         marks.push_back(
             std::any_of(vertices.begin(), vertices.end(), [&](const AcDbPolyline::Vertex& vertex) {
@@ -180,7 +179,7 @@ std::unique_ptr<AcDbPolyline> GetSelfDefEdgeLine(const EdgeProfile& profile) {
     const AcDbObjectPointer<AcDbPolyline> drawn(profile.curve);
     if (!curve)
         return nullptr;
-    auto line = drawn ? fromAbove(*drawn) : lineThrough(closedLoop(*curve, profile.arcSteps));
+    auto line = drawn ? seenFromAbove(*drawn) : lineThrough(closedLoop(*curve, profile.arcSteps));
     double width, height;
     AcGePoint3d corner;
     if (line->numVerts() < 2 || !measure(*line, width, height, corner) || !(width > 0 && height > 0))
