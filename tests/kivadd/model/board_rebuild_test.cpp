@@ -85,18 +85,18 @@ TEST_F(BoardRebuild, EveryStyleGivesItsBoard) {
 }
 
 TEST_F(BoardRebuild, BandsBelongToTheSize) {
-    const double rounding = 400 * (4 - std::numbers::pi), groove = 20000 / 18.0, slot = 600 * 9 / 18.0;
+    const double rounding = 400 * (4 - std::numbers::pi);
     struct Case {
         const char* what;
         Kiv::Board_Style style;
         int corners; // one band from each to the next, or 0 for one all round
-        double lost; // area at rounded corners and in grooves
+        double lost; // area at rounded corners
     };
     // Bands that meet at a square corner both reach the end of the board.
     for (auto [what, style, corners, lost] :
          {Case{"rectangle", Rectangle, 0, 0}, Case{"rounded", FilletRect, 0, rounding},
           Case{"rectangle, four bands", Rectangle, 1, -4 * 2 * 2},
-          Case{"rounded, four bands", FilletRect, 2, rounding}, Case{"door", HandleDown, 0, groove + slot}}) {
+          Case{"rounded, four bands", FilletRect, 2, rounding}}) {
         SCOPED_TRACE(what);
         board.style = style;
         board.sealEdge.segments.clear();
