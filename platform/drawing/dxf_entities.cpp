@@ -433,8 +433,10 @@ const DxfEntityKind* dxfKindOf(std::string_view dxfName, const std::vector<DxfGr
                            : type == radius ? AcDbRadialDimension::GetThisClass()
                                             : AcDbForeignEntity::GetThisClass());
     }
+    // A spline may be given by points on it alone.
+    bool isCurve = std::any_of(groups.begin(), groups.end(), [](const DxfGroup& group) { return group.code == 10; });
     for (const DxfEntityKind& kind : kinds) {
-        if (dxfName == kind.dxfName)
+        if (dxfName == kind.dxfName && (isCurve || dxfName != "SPLINE"))
             return &kind;
     }
     return kindOfClass(AcDbForeignEntity::GetThisClass());
