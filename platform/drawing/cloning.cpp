@@ -10,7 +10,8 @@ class Cloner {
 public:
     Cloner(const DrawingData& from, DrawingData& to) : from(from), to(to) {}
 
-    AcDbObjectIdArray copyInto(ObjectSlot* block, const AcDbObjectIdArray& ids, const AcGeMatrix3d* matrix = nullptr);
+    AcDbObjectIdArray copyInto(ObjectSlot* block, const AcDbObjectIdArray& ids,
+                               const AcGeMatrix3d* matrix = nullptr);
     void copyGroups();
     void linkHandles();  // at the end, when all copies are there
 
@@ -28,8 +29,8 @@ private:
 void Cloner::copyRecord(AcDbObjectId record) {
     if (AcDbObjectPointer<AcDbSymbolTableRecord> original(record); original) {
         std::unique_ptr<AcDbObject> copy = original->copy();
-        to.drawing->addRecord(std::unique_ptr<AcDbSymbolTableRecord>(
-            static_cast<AcDbSymbolTableRecord*>(copy.release())));
+        to.drawing->addRecord(
+            std::unique_ptr<AcDbSymbolTableRecord>(static_cast<AcDbSymbolTableRecord*>(copy.release())));
     }
 }
 
@@ -40,9 +41,10 @@ AcDbObjectId Cloner::copyBlock(AcDbObjectId id) {
     if (auto found = copies.find(id.slot); found != copies.end())
         return AcDbObjectId(found->second);
     AcDbObjectId existing = block->isAnonymous() ? AcDbObjectId() : to.drawing->findBlock(block->name);
-    AcDbObjectId copy = existing.isNull()
-                            ? to.drawing->addBlock(block->isAnonymous() ? QStringLiteral("*U") : block->name, block->origin)
-                            : existing;
+    AcDbObjectId copy =
+        existing.isNull()
+            ? to.drawing->addBlock(block->isAnonymous() ? QStringLiteral("*U") : block->name, block->origin)
+            : existing;
     copies[id.slot] = copy.slot;
     if (existing.isNull()) {
         copy.slot->object->extendedData = block->extendedData;
@@ -60,7 +62,8 @@ void Cloner::copyReferences(AcDbEntity& entity) {
         style = original ? to.drawing->findRecord<AcDbDimStyleTableRecord>(original->name) : AcDbObjectId();
     };
     if (entity.isKindOf(AcDbText::GetThisClass())) {
-        copyRecord(from.drawing->findRecord<AcDbTextStyleTableRecord>(static_cast<AcDbText&>(entity).textStyle));
+        copyRecord(
+            from.drawing->findRecord<AcDbTextStyleTableRecord>(static_cast<AcDbText&>(entity).textStyle));
     } else if (entity.isKindOf(AcDbAlignedDimension::GetThisClass())) {
         copyStyle(static_cast<AcDbAlignedDimension&>(entity).dimensionStyle);
     } else if (entity.isKindOf(AcDbRadialDimension::GetThisClass())) {
@@ -73,15 +76,16 @@ void Cloner::copyReferences(AcDbEntity& entity) {
     }
 }
 
-AcDbObjectIdArray Cloner::copyInto(ObjectSlot* block, const AcDbObjectIdArray& ids, const AcGeMatrix3d* matrix) {
+AcDbObjectIdArray Cloner::copyInto(ObjectSlot* block, const AcDbObjectIdArray& ids,
+                                   const AcGeMatrix3d* matrix) {
     AcDbObjectIdArray result;
     for (AcDbObjectId id : ids) {
         AcDbObjectPointer<AcDbEntity> entity(id);
         if (!entity)
             continue;
-        std::unique_ptr<AcDbEntity> copy = matrix ? entity->transformedCopy(*matrix)
-                                                  : std::unique_ptr<AcDbEntity>(
-                                                        static_cast<AcDbEntity*>(entity->copy().release()));
+        std::unique_ptr<AcDbEntity> copy =
+            matrix ? entity->transformedCopy(*matrix)
+                   : std::unique_ptr<AcDbEntity>(static_cast<AcDbEntity*>(entity->copy().release()));
         if (!copy)
             continue;
         if (&from != &to)
@@ -104,7 +108,8 @@ void Cloner::copyGroups() {
         }
         if (members.empty())
             continue;
-        AcDbObjectPointer<AcDbGroup> copy(to.drawing->addGroup(original->name, original->description), AcDb::kForWrite);
+        AcDbObjectPointer<AcDbGroup> copy(to.drawing->addGroup(original->name, original->description),
+                                          AcDb::kForWrite);
         copy->selectable = original->selectable;
         for (const auto& [application, list] : original->allXData()) {
             to.registerApplication(std::get<QString>(list[0].value));
@@ -115,8 +120,8 @@ void Cloner::copyGroups() {
     }
 }
 
-// A handle in the data of a copy names the copy of what it named; one from another drawing that has no copy here
-// would name a stranger.
+// A handle in the data of a copy names the copy of what it named; one from another drawing that has no copy
+// here would name a stranger.
 void Cloner::linkHandles() {
     for (ObjectSlot* slot : made) {
         for (auto& [application, list] : slot->object->extendedData) {
@@ -178,7 +183,8 @@ AcDbObjectIdArray AcDbDatabase::insertExploded(const AcDbDatabase& source, const
     return copies;
 }
 
-std::unique_ptr<AcDbDatabase> AcDbDatabase::wblock(const AcDbObjectIdArray& ids, const AcGePoint3d& base) const {
+std::unique_ptr<AcDbDatabase> AcDbDatabase::wblock(const AcDbObjectIdArray& ids,
+                                                   const AcGePoint3d& base) const {
     auto target = std::make_unique<AcDbDatabase>();
     AcDbObjectPointer<AcDbBlockTableRecord>(target->modelSpace(), AcDb::kForWrite)->origin = base;
     Cloner cloner(*d, *target->d);

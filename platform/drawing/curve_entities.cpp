@@ -14,7 +14,8 @@ std::unique_ptr<AcDbCurve> AcDbCurve::create(const Curve& curve) {
     std::unique_ptr<AcDbCurve> entity;
     if (std::holds_alternative<LineShape>(curve.shape))
         entity = std::make_unique<AcDbLine>();
-    else if (const auto* arc = std::get_if<ArcShape>(&curve.shape); arc && isFullTurn(arc->startAngle, arc->endAngle))
+    else if (const auto* arc = std::get_if<ArcShape>(&curve.shape);
+             arc && isFullTurn(arc->startAngle, arc->endAngle))
         entity = std::make_unique<AcDbCircle>();
     else if (arc)
         entity = std::make_unique<AcDbArc>();
@@ -101,7 +102,8 @@ bool AcDbCurve::reverseCurve() {
     return setCurve(own);
 }
 
-std::vector<AcGePoint3d> AcDbCurve::intersectWith(const AcDbCurve& other, bool extendThis, bool extendOther) const {
+std::vector<AcGePoint3d> AcDbCurve::intersectWith(const AcDbCurve& other, bool extendThis,
+                                                  bool extendOther) const {
     return curve().intersectWith(other.curve(), extendThis, extendOther);
 }
 
@@ -128,7 +130,8 @@ EntityList AcDbCurve::explode() const {
         const auto* outline = std::get_if<OutlineShape>(&piece.shape);
         BulgeArc arc;
         if (outline && outline->vertices.size() == 2 &&
-            bulgeArc(outline->vertices[0].point, outline->vertices[1].point, outline->vertices[0].bulge, arc)) {
+            bulgeArc(outline->vertices[0].point, outline->vertices[1].point, outline->vertices[0].bulge,
+                     arc)) {
             double start = arc.sweep < 0 ? arc.startAngle + arc.sweep : arc.startAngle;
             AcGePoint3d center = AcGeMatrix3d::planeToWorld(outline->normal) *
                                  AcGePoint3d{arc.center.x, arc.center.y, outline->elevation};
@@ -192,7 +195,8 @@ bool AcDbCircle::getGeomExtents(AcDbExtents& extents) const {
 Curve AcDbArc::curve() const {
     // Angles may be stored a turn apart, or the end before the start.
     double sweep = std::fmod(endAngle - startAngle, fullTurn);
-    return {ArcShape{center, normal, radius, startAngle, startAngle + (sweep <= 0 ? sweep + fullTurn : sweep)}};
+    return {
+        ArcShape{center, normal, radius, startAngle, startAngle + (sweep <= 0 ? sweep + fullTurn : sweep)}};
 }
 
 bool AcDbArc::setCurve(const Curve& curve) {

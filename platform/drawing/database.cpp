@@ -224,7 +224,8 @@ AcDbObjectId AcDbDatabase::findBlock(const QString& name) const {
 }
 
 AcDbObjectId AcDbDatabase::lastEntity() const {
-    return d->modelSpace->members.empty() ? AcDbObjectId() : AcDbObjectId(d->modelSpace->members.rbegin()->second);
+    return d->modelSpace->members.empty() ? AcDbObjectId()
+                                          : AcDbObjectId(d->modelSpace->members.rbegin()->second);
 }
 
 AcDbObjectId AcDbDatabase::nextEntity(AcDbObjectId after) const {
@@ -330,7 +331,9 @@ bool AcDbDatabase::registerApplication(const QString& name) {
     return !name.isEmpty();
 }
 
-bool AcDbDatabase::isRegistered(const QString& name) const { return d->applicationKeys.contains(name.toLower()); }
+bool AcDbDatabase::isRegistered(const QString& name) const {
+    return d->applicationKeys.contains(name.toLower());
+}
 QStringList AcDbDatabase::applications() const { return d->applications; }
 
 AcDbObjectId AcDbDatabase::addGroup(const QString& name, const QString& description) {

@@ -40,8 +40,8 @@ public:
     }
 
     // The text stands along a line, above it or on it, and never on its head.
-    void text(const QString& own, const QString& prefix, double measured, const AcGePoint3d& at, AcGeVector3d along,
-              AcGeVector3d normal, bool aboveLine) {
+    void text(const QString& own, const QString& prefix, double measured, const AcGePoint3d& at,
+              AcGeVector3d along, AcGeVector3d normal, bool aboveLine) {
         if (normal.z < 0)
             normal = -normal;
         AcGeMatrix3d plane = AcGeMatrix3d::planeToWorld(normal);
@@ -59,7 +59,8 @@ public:
             if (number.endsWith(QLatin1Char('.')))
                 number.chop(1);
         }
-        words->textString = own.isEmpty() ? prefix + number : QString(own).replace(QLatin1String("<>"), prefix + number);
+        words->textString =
+            own.isEmpty() ? prefix + number : QString(own).replace(QLatin1String("<>"), prefix + number);
         if (style)
             words->textStyle = style->textStyle;
         words->height = length("DIMTXT", 2.5);
@@ -99,7 +100,8 @@ EntityList AcDbAlignedDimension::explode() const {
     double distance = out.length();
     out = out.isZeroLength() ? along.perpVector() : out.normal();
     AcGePoint3d ends[] = {xLine1Point + out * distance, xLine2Point + out * distance};
-    double offset = std::min(drawer.length("DIMEXO", 0.625), distance), beyond = drawer.length("DIMEXE", 1.25);
+    double offset = std::min(drawer.length("DIMEXO", 0.625), distance),
+           beyond = drawer.length("DIMEXE", 1.25);
     drawer.line(xLine1Point + out * offset, ends[0] + out * beyond, "DIMCLRE");
     drawer.line(xLine2Point + out * offset, ends[1] + out * beyond, "DIMCLRE");
     drawer.line(ends[0], ends[1], "DIMCLRD");
@@ -116,8 +118,9 @@ EntityList AcDbRadialDimension::explode() const {
     if (way.isZeroLength())
         return {};
     DimensionDrawer drawer(*this, dimensionStyle);
-    AcGeVector3d across = along.isParallelTo(AcGeVector3d::kZAxis) ? AcGeVector3d::kXAxis
-                                                                   : AcGeVector3d::kZAxis.crossProduct(along).normal();
+    AcGeVector3d across = along.isParallelTo(AcGeVector3d::kZAxis)
+                              ? AcGeVector3d::kXAxis
+                              : AcGeVector3d::kZAxis.crossProduct(along).normal();
     AcGePoint3d end = chordPoint + along * leaderLength;
     drawer.line(center, end, "DIMCLRD");
     drawer.arrow(chordPoint, along, across);

@@ -1,13 +1,14 @@
 #pragma once
 
-// Inside the drawing: how objects are kept, found again and taken back. Only sources of this folder include it.
+// Inside the drawing: how objects are kept, found again and taken back. Only sources of this folder include
+// it.
 
 #include "platform/drawing/database.h"
 #include "platform/drawing/nearby.h"
 
-#include <QHash>
 #include <deque>
 #include <map>
+#include <QHash>
 #include <unordered_map>
 
 struct DrawingData;

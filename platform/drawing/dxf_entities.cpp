@@ -116,7 +116,8 @@ template <> void exchange(DxfFields& f, AcDbPolyline& e) {
 constexpr int closedPolyline = 1, curveFrame = 16;
 
 template <class Vertex, class Exchange>
-void exchangeVertices(DxfFields& f, const AcDbEntity& e, std::vector<Vertex>& vertices, Exchange exchangeVertex) {
+void exchangeVertices(DxfFields& f, const AcDbEntity& e, std::vector<Vertex>& vertices,
+                      Exchange exchangeVertex) {
     if (!f.isReading()) {
         for (Vertex& vertex : vertices) {
             f.beginPart("VERTEX", e.layer());
@@ -139,7 +140,8 @@ void exchangeVertices(DxfFields& f, const AcDbEntity& e, std::vector<Vertex>& ve
     }
 }
 
-void exchangePolylineHead(DxfFields& f, const char* subclass, AcGePoint3d& elevation, bool& closed, int kind) {
+void exchangePolylineHead(DxfFields& f, const char* subclass, AcGePoint3d& elevation, bool& closed,
+                          int kind) {
     f.subclass(subclass);
     int verticesFollow = 1, flags = kind | (closed ? closedPolyline : 0);
     f.integer(66, verticesFollow);
@@ -321,7 +323,8 @@ template <> void exchangeParts(DxfFields& f, AcDbBlockReference& e) {
     }
 }
 
-// Where the fields of the kind itself begin: behind the second mark of a class, in old files behind the layer.
+// Where the fields of the kind itself begin: behind the second mark of a class, in old files behind the
+// layer.
 size_t ownFieldsOf(const std::vector<DxfGroup>& groups) {
     constexpr int subclass = 100, layer = 8;
     size_t start = 0;
@@ -361,7 +364,8 @@ template <> void exchangeParts(DxfFields& f, AcDbForeignEntity& e) {
         }
         return;
     }
-    auto part = std::find_if(e.groups.begin(), e.groups.end(), [](const auto& group) { return group.code == 0; });
+    auto part =
+        std::find_if(e.groups.begin(), e.groups.end(), [](const auto& group) { return group.code == 0; });
     bool hasParts = part != e.groups.end();
     for (; part != e.groups.end(); ++part) {
         if (part->code == 0)
@@ -434,7 +438,8 @@ const DxfEntityKind* dxfKindOf(std::string_view dxfName, const std::vector<DxfGr
                                             : AcDbForeignEntity::GetThisClass());
     }
     // A spline may be given by points on it alone.
-    bool isCurve = std::any_of(groups.begin(), groups.end(), [](const DxfGroup& group) { return group.code == 10; });
+    bool isCurve =
+        std::any_of(groups.begin(), groups.end(), [](const DxfGroup& group) { return group.code == 10; });
     for (const DxfEntityKind& kind : kinds) {
         if (dxfName == kind.dxfName && (isCurve || dxfName != "SPLINE"))
             return &kind;
@@ -461,8 +466,8 @@ void DxfAccess::exchangeCommon(DxfFields& f, AcDbEntity& e) {
     e.visible = invisible ? AcDb::kInvisible : AcDb::kVisible;
 }
 
-// Other programs take texts of at most 255 bytes, so a longer one goes on in the next item; and a handle must be a
-// number, so any other text stands in its place as a marked text.
+// Other programs take texts of at most 255 bytes, so a longer one goes on in the next item; and a handle must
+// be a number, so any other text stands in its place as a marked text.
 static const QChar goesOn(0x1f), inPlaceOfHandle(0x01);
 
 static void writeXDataText(std::string& out, int code, const QString& text) {
@@ -555,7 +560,9 @@ ResbufList DxfAccess::takeXData(AcDbObject& object, const QString& application) 
     return node ? std::move(node.mapped()) : ResbufList();
 }
 
-void DxfAccess::transformShape(AcDbEntity& entity, const AcGeMatrix3d& matrix) { entity.transformGeometry(matrix); }
+void DxfAccess::transformShape(AcDbEntity& entity, const AcGeMatrix3d& matrix) {
+    entity.transformGeometry(matrix);
+}
 
 bool AcDbForeignEntity::transformGeometry(const AcGeMatrix3d& matrix) {
     const AcGeMatrix3d unmoved;

@@ -73,6 +73,13 @@ void appendNumber(std::string& out, double value) {
         out.append(".0");
 }
 
+std::string dxfHandle(quint64 handle) {
+    char text[16];
+    char* end = std::to_chars(text, text + sizeof text, handle, 16).ptr;
+    std::transform(text, end, text, [](char c) { return c >= 'a' ? char(c - 'a' + 'A') : c; });
+    return {text, end};
+}
+
 // Control characters stand as a caret and a letter, the caret itself as a caret and a blank.
 std::string encodeDxfText(const QString& text) {
     std::string plain = text.toStdString(), encoded;
@@ -92,7 +99,8 @@ QString decodeDxfText(std::string_view text, bool oldEncoding) {
     std::string plain;
     plain.reserve(text.size());
     for (size_t i = 0; i < text.size(); ++i) {
-        bool pair = text[i] == '^' && i + 1 < text.size() && (text[i + 1] == ' ' || (text[i + 1] & 0xe0) == 0x40);
+        bool pair =
+            text[i] == '^' && i + 1 < text.size() && (text[i + 1] == ' ' || (text[i + 1] & 0xe0) == 0x40);
         plain += !pair ? text[i] : text[++i] == ' ' ? '^' : char(text[i] - '@');
     }
     if (!oldEncoding)
@@ -229,7 +237,7 @@ void DxfFields::planePoint(int code, AcGePoint3d& value, const AcGeVector3d& nor
 
 void DxfFields::beginPart(const char* type) {
     appendGroup(*out, 0, type);
-    appendGroup(*out, 5, QByteArray::number((*nextHandle)++, 16).toUpper().toStdString());
+    appendGroup(*out, 5, dxfHandle((*nextHandle)++));
 }
 
 void DxfFields::beginPart(const char* type, const QString& layer) {

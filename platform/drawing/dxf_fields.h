@@ -23,9 +23,12 @@ public:
 
     const DxfGroup& next();
     const DxfGroup& current() const { return group; }
-    bool is(int code, std::string_view text) const { return !failed && group.code == code && group.text == text; }
+    bool is(int code, std::string_view text) const {
+        return !failed && group.code == code && group.text == text;
+    }
     bool ok() const { return !failed; }
-    void skipTo(std::string_view type);  // to the next object of that type, without a look at the groups between
+    void
+    skipTo(std::string_view type);  // to the next object of that type, without a look at the groups between
 
 private:
     std::string_view line();
@@ -37,11 +40,12 @@ private:
 
 void appendGroup(std::string& out, int code, std::string_view text);
 void appendNumber(std::string& out, double value);  // the shortest text that reads back as the same number
+std::string dxfHandle(quint64 handle);                  // hexadecimal digits
 std::string encodeDxfText(const QString& text);     // line breaks and the like, which would end the line
 QString decodeDxfText(std::string_view text, bool oldEncoding = false);
 
-// One object's groups, written or read by the same calls, so that both directions agree. A group that isn't there
-// leaves the value as it was.
+// One object's groups, written or read by the same calls, so that both directions agree. A group that isn't
+// there leaves the value as it was.
 class DxfFields {
 public:
     DxfFields(AcDbDatabase& drawing, std::string& out, quint64& nextHandle)
@@ -49,7 +53,7 @@ public:
     DxfFields(AcDbDatabase& drawing, const std::vector<DxfGroup>& groups, bool oldEncoding)
         : drawing(drawing), in(&groups), oldEncoding(oldEncoding) {}
 
-    AcDbDatabase& drawing;  // where names of blocks and styles belong
+    AcDbDatabase& drawing;   // where names of blocks and styles belong
     QString dimensionBlock;  // writing a dimension: the block that shows it to other programs
     bool isReading() const { return in; }
     bool ok() const { return !failed; }

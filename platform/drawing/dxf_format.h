@@ -7,18 +7,11 @@
 
 #include <span>
 
-// Before everything else a comment holds a checksum of all that follows it, so that damage is found wherever it
-// is. Other programs drop the comment when they write the file anew, and then none is expected.
+// Before everything else a comment holds a checksum of all that follows it, so that damage is found wherever
+// it is. Other programs drop the comment when they write the file anew, and then none is expected.
 constexpr std::string_view kChecksumComment = "999\nkiv ";
 constexpr std::string_view kEndMark = "999\nkiv\n0\nEOF\n";
 std::string dxfChecksum(std::string_view text);  // 16 characters
-
-// A solid is a mesh for others. Its extended data of this application hold the class, the handle of the record
-// with the exact shape, and four world points, the shape's origin and the ends of its axes: they stay with the mesh
-// when another program moves it.
-constexpr const char* kSolidApplication = "KIV_SOLID";
-// The dictionary of those records. Its extended data hold the next free handle of the drawing.
-constexpr const char* kShapeDictionary = "KIV_SHAPES";
 
 // The blocks by which other programs show dimensions; they are made anew with each save.
 const QString kDimensionBlock = QStringLiteral("*D");

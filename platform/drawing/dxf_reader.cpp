@@ -1,20 +1,18 @@
-// Reading a drawing from DXF text. Nothing in a file is believed: counts are counted, references looked up, and what
-// makes no sense makes the whole file fail, so that a damaged drawing never takes the place of a good one.
+// Reading a drawing from DXF text. Nothing in a file is believed: counts are counted, references looked up,
+// and what makes no sense makes the whole file fail, so that a damaged drawing never takes the place of a
+// good one.
 
 #include "platform/drawing/drawing_data.h"
 #include "platform/drawing/dxf_entities.h"
 #include "platform/drawing/dxf_format.h"
+#include "platform/drawing/dxf_solids.h"
 #include "platform/drawing/foreign_entity.h"
 #include "platform/geometry/matrix.h"
 #include "platform/solids/solids.h"
 
-#include <BinTools.hxx>
 #include <OSD_Parallel.hxx>
 #include <QFile>
-#include <Standard_Failure.hxx>
 #include <TopoDS_Shape.hxx>
-
-#include <sstream>
 #include <unordered_map>
 
 namespace {
@@ -28,7 +26,7 @@ quint64 toHandle(std::string_view text) {
 struct ExactShape {
     std::vector<DxfGroup> groups;
     TopoDS_Shape shape;
-    bool failed = false;
+    bool isRead = false;
 };
 
 // A solid whose exact shape stands further down in the file.
@@ -38,39 +36,13 @@ struct WaitingSolid {
     AcGeMatrix3d place;
 };
 
-bool isPlausible(const AcGeMatrix3d& place) {
-    constexpr double greatestScale = 1e6, farthest = 1e12;
-    for (int i = 0; i < 3; ++i) {
-        double length = place.axis(i).length();
-        if (!(length < greatestScale && length > 1 / greatestScale))
-            return false;
-    }
-    return place.origin().distanceTo({}) < farthest;
-}
-
 void readShape(ExactShape& exact) {
-    QByteArray hexadecimal;
+    QByteArray digits;
     for (const DxfGroup& group : exact.groups) {
         if (group.code == 310)
-            hexadecimal.append(group.text.data(), qsizetype(group.text.size()));
+            digits.append(group.text.data(), qsizetype(group.text.size()));
     }
-    QByteArray packed = QByteArray::fromHex(hexadecimal);
-    exact.groups.clear();
-    exact.failed = true;
-    // The length that the packed bytes announce would be allocated at once.
-    constexpr quint64 bestRatio = 1100;
-    quint64 announced = packed.size() < 4 ? 0 : packed.left(4).toHex().toULongLong(nullptr, 16);
-    if (announced == 0 || announced > bestRatio * quint64(packed.size()))
-        return;
-    QByteArray bytes = qUncompress(packed);
-    if (bytes.isEmpty())
-        return;
-    try {
-        std::istringstream stream(bytes.toStdString());
-        BinTools::Read(exact.shape, stream);
-        exact.failed = exact.shape.IsNull();
-    } catch (const Standard_Failure&) {
-    }
+    exact.isRead = unpackShape(digits, exact.shape);
 }
 
 // The name of a TrueType font stands in the extended data of its style.
@@ -96,8 +68,8 @@ private:
     bool oldEncoding = false;
     bool good = true;
 
-    std::string_view type;          // of the object that was taken last
-    std::vector<DxfGroup> object;   // its groups
+    std::string_view type;         // of the object that was taken last
+    std::vector<DxfGroup> object;  // its groups
     std::unordered_map<std::string, std::vector<DxfGroup>> header;
     std::vector<WaitingSolid> solids;
     std::unordered_map<quint64, ExactShape> shapes;
@@ -150,7 +122,8 @@ void DrawingReader::takeParts() {
 }
 
 const DxfGroup* DrawingReader::find(int code) const {
-    auto found = std::find_if(object.begin(), object.end(), [&](const DxfGroup& group) { return group.code == code; });
+    auto found =
+        std::find_if(object.begin(), object.end(), [&](const DxfGroup& group) { return group.code == code; });
     return found == object.end() ? nullptr : &*found;
 }
 
@@ -221,8 +194,9 @@ void DrawingReader::readHeader() {
 
 QString DrawingReader::setting(const char* name) const {
     auto found = header.find(name);
-    return found == header.end() || found->second.empty() ? QString()
-                                                          : decodeDxfText(found->second[0].text, oldEncoding).trimmed();
+    return found == header.end() || found->second.empty()
+               ? QString()
+               : decodeDxfText(found->second[0].text, oldEncoding).trimmed();
 }
 
 void DrawingReader::readRecord() {
@@ -234,7 +208,8 @@ void DrawingReader::readRecord() {
         auto block = std::make_unique<AcDbBlockTableRecord>();
         block->name = text(2);
         DxfAccess::readXData(record, *block);
-        if (!block->name.isEmpty() && !isDimensionBlock(block->name) && drawing.findBlock(block->name).isNull())
+        if (!block->name.isEmpty() && !isDimensionBlock(block->name) &&
+            drawing.findBlock(block->name).isNull())
             data.add(std::move(block), nullptr, handle());
     }
     for (const DxfRecordKind& kind : dxfRecordKinds()) {
@@ -283,7 +258,8 @@ void DrawingReader::readEntity(ObjectSlot* block) {
     const DxfEntityKind* kind = dxfKindOf(type, object);
     auto entity = kind->make();
     if (entity->isKindOf(AcDbForeignEntity::GetThisClass()))
-        static_cast<AcDbForeignEntity&>(*entity).type = QString::fromUtf8(type.data(), qsizetype(type.size()));
+        static_cast<AcDbForeignEntity&>(*entity).type =
+            QString::fromUtf8(type.data(), qsizetype(type.size()));
     DxfFields record = fields();
     DxfAccess::exchangeCommon(record, *entity);
     kind->exchange(record, *entity);
@@ -302,22 +278,17 @@ bool DrawingReader::readSolid(ObjectSlot* block) {
     DxfFields record = fields();
     std::unique_ptr<AcDbEntity> entity = std::make_unique<AcDb3dSolid>();
     DxfAccess::readXData(record, *entity);
-    ResbufList mark = DxfAccess::takeXData(*entity, kSolidApplication);
-    XDataReader reader(mark);
-    reader.skip();
-    if (reader.text() == QLatin1String("AcDbRegion"))
+    SolidMark mark;
+    bool makesSense = mark.fromXData(DxfAccess::takeXData(*entity, kSolidApplication));
+    if (mark.className == QLatin1String("AcDbRegion"))
         entity = std::make_unique<AcDbRegion>();
-    quint64 shape = toHandle(reader.text(XCode::Handle).toStdString());
-    AcGePoint3d origin = reader.point(), x = reader.point(), y = reader.point(), z = reader.point();
-    AcGeMatrix3d place;
-    place.setCoordSystem(origin, x - origin, y - origin, z - origin);
     DxfAccess::exchangeCommon(record, *entity);
     DxfAccess::readXData(record, *entity);
     DxfAccess::takeXData(*entity, kSolidApplication);
-    good = good && record.ok() && reader.ok() && isPlausible(place);
+    good = good && record.ok() && makesSense;
     ObjectSlot* slot = data.addEntity(std::move(entity), block, handle());
-    if (shape)
-        solids.push_back({slot, shape, place});
+    if (mark.shape)
+        solids.push_back({slot, mark.shape, mark.place});
 
     // The mesh is for others.
     if (type == "POLYLINE") {
@@ -365,7 +336,7 @@ void DrawingReader::finishSolids() {
     OSD_Parallel::For(0, int(all.size()), [&](int i) { readShape(*all[i]); });
     for (const WaitingSolid& solid : solids) {
         auto found = shapes.find(solid.shape);
-        if (found == shapes.end() || found->second.failed) {
+        if (found == shapes.end() || !found->second.isRead) {
             good = false;
             return;
         }
@@ -382,7 +353,8 @@ void DrawingReader::finishSolids() {
 
 void DrawingReader::finishGroups() {
     for (size_t i = 0; i + 1 < groupNames.size(); ++i) {
-        auto found = groupNames[i].code == 3 ? groupObjects.find(toHandle(groupNames[i + 1].text)) : groupObjects.end();
+        auto found = groupNames[i].code == 3 ? groupObjects.find(toHandle(groupNames[i + 1].text))
+                                             : groupObjects.end();
         if (found == groupObjects.end())
             continue;
         object = std::move(found->second);
@@ -454,8 +426,8 @@ bool DrawingReader::showsItself() const {
     return taken < data.blocks.size();
 }
 
-// A file that this program wrote begins with a checksum of the rest and ends with a mark. Where one of the two is
-// there, both must fit; other programs keep neither.
+// A file that this program wrote begins with a checksum of the rest and ends with a mark. Where one of the
+// two is there, both must fit; other programs keep neither.
 bool isUndamaged(std::string_view text) {
     constexpr size_t digits = 16;
     bool begins = text.substr(0, kChecksumComment.size()) == kChecksumComment;

@@ -3,59 +3,13 @@
 #include "platform/drawing/drawing_data.h"
 #include "platform/drawing/dxf_entities.h"
 #include "platform/drawing/dxf_format.h"
-#include "platform/drawing/solid_mesh.h"
-#include "platform/geometry/matrix.h"
-#include "platform/solids/solids.h"
+#include "platform/drawing/dxf_solids.h"
+#include "platform/drawing/text_entities.h"
 
-#include <BinTools.hxx>
-#include <OSD_Parallel.hxx>
 #include <QSaveFile>
-#include <Standard_Failure.hxx>
-#include <TopoDS_Shape.hxx>
-
-#include <numeric>
-#include <sstream>
 #include <unordered_map>
 
 namespace {
-
-std::string hexadecimal(quint64 handle) { return QByteArray::number(handle, 16).toUpper().toStdString(); }
-
-// A shape as other programs see it and as this one reads it back. Copies of a solid have one in common.
-struct SharedShape {
-    TopoDS_Shape shape;
-    quint64 handle = 0;
-    SolidMesh mesh;
-    QByteArray exact;
-};
-
-struct SolidText {
-    const AcDbEntity* entity;
-    TopoDS_Shape shape;
-    const SharedShape* shared = nullptr;
-    AcGeMatrix3d place;  // seen from the shared shape
-    quint64 firstHandle = 0;
-    std::string text;
-};
-
-AcGeMatrix3d matrixOf(const gp_Trsf& t) {
-    AcGeMatrix3d m;
-    for (int row = 0; row < 3; ++row) {
-        for (int column = 0; column < 4; ++column)
-            m.entry[row][column] = t.Value(row + 1, column + 1);
-    }
-    return m;
-}
-
-template <class Item, class Work> void inParallel(std::vector<Item>& items, Work work) {
-    OSD_Parallel::For(0, int(items.size()), [&](int i) {
-        try {
-            work(items[i]);
-        } catch (const Standard_Failure&) {
-            // The solid is saved without what failed.
-        }
-    });
-}
 
 // Other programs show a dimension by a block that holds its lines and texts.
 struct DimensionBlock {
@@ -65,18 +19,30 @@ struct DimensionBlock {
     EntityList parts;
 };
 
+std::vector<const AcDbEntity*> solidsOf(const DrawingData& data) {
+    std::vector<const AcDbEntity*> solids;
+    for (ObjectSlot* block : data.blocks) {
+        for (const auto& [order, slot] : block->members) {
+            const auto* entity = static_cast<const AcDbEntity*>(slot->object.get());
+            if (!block->erased && !dxfKindOf(*entity))
+                solids.push_back(entity);
+        }
+    }
+    return solids;
+}
+
 class DrawingWriter {
 public:
-    explicit DrawingWriter(DrawingData& data) : data(data), nextHandle(data.nextHandle) {}
+    explicit DrawingWriter(DrawingData& data)
+        : data(data), nextHandle(data.nextHandle), solids(solidsOf(data), nextHandle) {}
+    bool ok() const { return solids.ok(); }
     std::string write();
 
 private:
     DrawingData& data;
     std::string out;
     quint64 nextHandle;  // what only the file has gets handles above those of the drawing
-    std::vector<SharedShape> shapes;
-    std::vector<SolidText> solids;
-    std::unordered_map<const AcDbEntity*, const SolidText*> textOfSolid;
+    SolidTexts solids;
     std::vector<DimensionBlock> dimensions;
     std::unordered_map<const AcDbEntity*, QString> blockOfDimension;
 
@@ -86,8 +52,6 @@ private:
     DxfFields fields() { return {*data.drawing, out, nextHandle}; }
 
     void prepareDimensions();
-    void prepareSolids();
-    void writeSolid(SolidText& solid) const;
     void writeHeader();
     void writeTables();
     quint64 beginTable(const char* name, size_t size);
@@ -107,17 +71,15 @@ quint64 DrawingWriter::begin(const char* type, quint64 owner, quint64 handle) {
     if (!handle)
         handle = nextHandle++;
     group(0, type);
-    group(std::string_view(type) == "DIMSTYLE" ? 105 : 5, hexadecimal(handle));
-    group(330, hexadecimal(owner));
+    group(std::string_view(type) == "DIMSTYLE" ? 105 : 5, dxfHandle(handle));
+    group(330, dxfHandle(owner));
     return handle;
 }
 
 std::string DrawingWriter::write() {
     prepareDimensions();
-    prepareSolids();
     constexpr size_t usualRest = 1 << 20;
-    out.reserve(std::accumulate(solids.begin(), solids.end(), usualRest,
-                                [](size_t sum, const SolidText& solid) { return sum + solid.text.size(); }));
+    out.reserve(solids.size() + usualRest);
     // The checksum and the next free handle are known at the end and fill the places that are kept for them.
     constexpr size_t digits = 16;
     out = kChecksumComment;
@@ -136,7 +98,7 @@ std::string DrawingWriter::write() {
     group(0, "ENDSEC");
     writeObjects();
     out += kEndMark;
-    std::string handle = hexadecimal(nextHandle);
+    std::string handle = dxfHandle(nextHandle);
     out.replace(handlePlace + 2 + digits - handle.size(), handle.size(), handle);
     out.replace(kChecksumComment.size(), digits, dxfChecksum(std::string_view(out).substr(bodyStart)));
     return std::move(out);
@@ -148,7 +110,8 @@ void DrawingWriter::prepareDimensions() {
             continue;
         for (const auto& [order, slot] : block->members) {
             auto& entity = static_cast<AcDbEntity&>(*slot->object);
-            EntityList parts = entity.dxfName() == QLatin1String("DIMENSION") ? entity.explode() : EntityList();
+            EntityList parts =
+                entity.dxfName() == QLatin1String("DIMENSION") ? entity.explode() : EntityList();
             if (parts.empty())
                 continue;
             QString name = kDimensionBlock + QString::number(dimensions.size() + 1);
@@ -156,120 +119,6 @@ void DrawingWriter::prepareDimensions() {
             blockOfDimension[&entity] = name;
         }
     }
-}
-
-void DrawingWriter::prepareSolids() {
-    for (ObjectSlot* block : data.blocks) {
-        for (const auto& [order, slot] : block->members) {
-            const auto* entity = static_cast<const AcDbEntity*>(slot->object.get());
-            if (!block->erased && !dxfKindOf(*entity))
-                solids.push_back({entity});
-        }
-    }
-    inParallel(solids, [](SolidText& solid) {
-        if (solid.entity->isKindOf(AcDb3dSolid::GetThisClass()))
-            solid.shape = static_cast<const AcDb3dSolid*>(solid.entity)->shape();
-        else if (solid.entity->isKindOf(AcDbRegion::GetThisClass()))
-            solid.shape = static_cast<const AcDbRegion*>(solid.entity)->shape();
-    });
-
-    std::map<std::pair<const void*, int>, size_t> known;
-    std::vector<size_t> sharedBy(solids.size());
-    for (size_t i = 0; i < solids.size(); ++i) {
-        const TopoDS_Shape& shape = solids[i].shape;
-        if (shape.IsNull())
-            continue;
-        auto [found, isNew] = known.try_emplace({shape.TShape().get(), shape.Orientation()}, shapes.size());
-        if (isNew)
-            shapes.push_back({shape, nextHandle++});
-        sharedBy[i] = found->second;
-    }
-    inParallel(shapes, [](SharedShape& shared) {
-        std::ostringstream stream;
-        BinTools::Write(shared.shape, stream, false, false, BinTools_FormatVersion_CURRENT);
-        std::string bytes = stream.str();
-        constexpr int fast = 1;
-        shared.exact = qCompress(reinterpret_cast<const uchar*>(bytes.data()), int(bytes.size()), fast).toHex();
-        shared.mesh = meshOf(shared.shape);
-        // Other programs count vertices with 16 bits.
-        constexpr int most = 32767;
-        std::erase_if(shared.mesh.faces, [](const SolidMesh::Face& face) {
-            return std::any_of(face.begin(), face.end(), [](int vertex) { return std::abs(vertex) > most; });
-        });
-        shared.mesh.vertices.resize(std::min(shared.mesh.vertices.size(), size_t(most)));
-        shared.mesh.faces.resize(std::min(shared.mesh.faces.size(), size_t(most)));
-    });
-    for (size_t i = 0; i < solids.size(); ++i) {
-        SolidText& solid = solids[i];
-        if (solid.shape.IsNull())
-            continue;
-        solid.shared = &shapes[sharedBy[i]];
-        TopLoc_Location way = solid.shape.Location() * solid.shared->shape.Location().Inverted();
-        if (!way.IsIdentity())
-            solid.place = matrixOf(way.Transformation());
-        solid.firstHandle = nextHandle;
-        nextHandle += solid.shared->mesh.vertices.size() + solid.shared->mesh.faces.size() + 1;
-    }
-    inParallel(solids, [this](SolidText& solid) { writeSolid(solid); });
-    for (const SolidText& solid : solids)
-        textOfSolid[solid.entity] = &solid;
-}
-
-// The mesh is most of the file, so its text is put together from few pieces.
-void DrawingWriter::writeSolid(SolidText& solid) const {
-    std::string& text = solid.text;
-    AcGePoint3d origin = solid.place.origin();
-    ResbufList mark{{XCode::Application, kSolidApplication},
-                    {XCode::Text, solid.entity->className()},
-                    {XCode::Handle, QString::number(solid.shared ? solid.shared->handle : 0, 16).toUpper()},
-                    {XCode::WorldPoint, origin},
-                    {XCode::WorldPoint, origin + solid.place.axis(0)},
-                    {XCode::WorldPoint, origin + solid.place.axis(1)},
-                    {XCode::WorldPoint, origin + solid.place.axis(2)}};
-    if (!solid.shared || solid.shared->mesh.faces.empty()) {
-        // Nothing is left of the solid, yet it keeps its place in the block.
-        solid.firstHandle = 0;
-        text = "100\nAcDbPoint\n10\n0.0\n20\n0.0\n30\n0.0\n";
-        DxfAccess::writeXData(text, mark);
-        DxfAccess::writeXData(text, *solid.entity);
-        return;
-    }
-    const SolidMesh& mesh = solid.shared->mesh;
-    text.reserve(1000 + (mesh.vertices.size() + mesh.faces.size()) * 120);
-    text += "100\nAcDbPolyFaceMesh\n66\n1\n10\n0.0\n20\n0.0\n30\n0.0\n70\n64\n";
-    appendGroup(text, 71, std::to_string(mesh.vertices.size()));
-    appendGroup(text, 72, std::to_string(mesh.faces.size()));
-    DxfAccess::writeXData(text, mark);
-    DxfAccess::writeXData(text, *solid.entity);
-
-    quint64 handle = solid.firstHandle;
-    std::string onLayer = "\n100\nAcDbEntity\n8\n" + encodeDxfText(solid.entity->layer()) + "\n";
-    auto beginPart = [&](const char* type) {
-        text.append("0\n").append(type).append("\n5\n").append(hexadecimal(handle++)).append(onLayer);
-    };
-    auto appendLength = [&](const char* code, double value) {
-        constexpr double precision = 1e4;
-        text.append(code);
-        appendNumber(text, std::round(value * precision) / precision);
-    };
-    for (const AcGePoint3d& vertex : mesh.vertices) {
-        AcGePoint3d p = solid.place * vertex;
-        beginPart("VERTEX");
-        text += "100\nAcDbVertex\n100\nAcDbPolyFaceMeshVertex\n";
-        appendLength("10\n", p.x);
-        appendLength("\n20\n", p.y);
-        appendLength("\n30\n", p.z);
-        text += "\n70\n192\n";
-    }
-    for (const SolidMesh::Face& face : mesh.faces) {
-        beginPart("VERTEX");
-        text += "100\nAcDbFaceRecord\n10\n0.0\n20\n0.0\n30\n0.0\n70\n128\n";
-        for (int corner = 0; corner < 4; ++corner) {
-            if (face[corner])
-                appendGroup(text, 71 + corner, std::to_string(face[corner]));
-        }
-    }
-    beginPart("SEQEND");
 }
 
 void DrawingWriter::writeHeader() {
@@ -290,13 +139,13 @@ void DrawingWriter::writeHeader() {
     variable("$ORTHOMODE", 70, data.orthomode ? "1" : "0");
     variable("$INSUNITS", 70, "4");     // millimetres
     variable("$MEASUREMENT", 70, "1");  // metric
-    group(9, "$HANDSEED");  // its value follows
+    group(9, "$HANDSEED");              // its value follows
 }
 
 quint64 DrawingWriter::beginTable(const char* name, size_t size) {
     group(0, "TABLE");
     group(2, name);
-    group(5, hexadecimal(nextHandle));
+    group(5, dxfHandle(nextHandle));
     group(330, "0");
     group(100, "AcDbSymbolTable");
     group(70, int(size));
@@ -336,7 +185,8 @@ void DrawingWriter::writeTables() {
         if (std::string_view(kind.table) == "LTYPE") {
             writeUsual("ByBlock");
             writeUsual("ByLayer");
-        } else if (std::string_view(kind.table) == "VPORT" && !data.find(kind.runtimeClass(), QStringLiteral("*Active"))) {
+        } else if (std::string_view(kind.table) == "VPORT" &&
+                   !data.find(kind.runtimeClass(), QStringLiteral("*Active"))) {
             writeUsual("*Active");
         }
         for (ObjectSlot* slot : records) {
@@ -411,9 +261,10 @@ void DrawingWriter::writeBlocks() {
             endBlock(id.slot->handle);
             continue;
         }
-        bool hasAttributes = std::any_of(id.slot->members.begin(), id.slot->members.end(), [](const auto& member) {
-            return member.second->object->isKindOf(AcDbAttributeDefinition::GetThisClass());
-        });
+        bool hasAttributes =
+            std::any_of(id.slot->members.begin(), id.slot->members.end(), [](const auto& member) {
+                return member.second->object->isKindOf(AcDbAttributeDefinition::GetThisClass());
+            });
         int flags = (block.isAnonymous() ? anonymous : 0) | (hasAttributes ? withAttributes : 0);
         beginBlock(block.name, id.slot->handle, flags, block.origin);
         writeEntities(id.slot);
@@ -439,17 +290,15 @@ void DrawingWriter::writeEntities(const ObjectSlot* block) {
 void DrawingWriter::writeEntity(ObjectSlot* slot) {
     auto& entity = static_cast<AcDbEntity&>(*slot->object);
     const DxfEntityKind* kind = dxfKindOf(entity);
-    const SolidText* solid = kind ? nullptr : textOfSolid.at(&entity);
-    bool isPoint = solid && !solid->firstHandle;
-    group(0, kind ? entity.dxfName().toStdString() : isPoint ? "POINT" : "POLYLINE");
-    group(5, hexadecimal(slot->handle));
+    group(0, kind ? entity.dxfName().toStdString() : solids.of(entity).type);
+    group(5, dxfHandle(slot->handle));
     if (!slot->groups.empty()) {
         group(102, "{ACAD_REACTORS");
         for (const auto& [order, owner] : slot->groups)
-            group(330, hexadecimal(owner->handle));
+            group(330, dxfHandle(owner->handle));
         group(102, "}");
     }
-    group(330, hexadecimal(slot->owner()->handle));
+    group(330, dxfHandle(slot->owner()->handle));
     if (slot->owner() == data.paperSpace)
         group(67, 1);
     if (kind) {
@@ -458,7 +307,7 @@ void DrawingWriter::writeEntity(ObjectSlot* slot) {
     }
     DxfFields own = fields();
     DxfAccess::exchangeCommon(own, entity);
-    out += solid->text;
+    out += solids.of(entity).fields;
 }
 
 void DrawingWriter::writeFields(AcDbEntity& entity, const DxfEntityKind& kind) {
@@ -485,19 +334,19 @@ void DrawingWriter::writeObjects() {
     quint64 root = beginDictionary(0);
     for (auto [name, handle] : {std::pair("ACAD_GROUP", groups), std::pair(kShapeDictionary, exactShapes)}) {
         group(3, name);
-        group(350, hexadecimal(handle));
+        group(350, dxfHandle(handle));
     }
 
     beginDictionary(root);
     AcDbObjectIdArray all = data.drawing->groups();
     for (AcDbObjectId id : all) {
         group(3, encodeDxfText(static_cast<AcDbGroup&>(*id.slot->object).name));
-        group(350, hexadecimal(id.slot->handle));
+        group(350, dxfHandle(id.slot->handle));
     }
     beginDictionary(root);
-    for (const SharedShape& shape : shapes) {
-        group(3, hexadecimal(shape.handle));
-        group(350, hexadecimal(shape.handle));
+    for (const SolidTexts::ExactShape& shape : solids.exactShapes()) {
+        group(3, dxfHandle(shape.handle));
+        group(350, dxfHandle(shape.handle));
     }
     DxfAccess::writeXData(out, {{XCode::Application, kSolidApplication},
                                 {XCode::Text, QString::number(data.nextHandle, 16).toUpper()}});
@@ -510,17 +359,17 @@ void DrawingWriter::writeObjects() {
         group(70, members.name.startsWith(QLatin1Char('*')) ? 1 : 0);
         group(71, members.selectable ? 1 : 0);
         for (AcDbObjectId member : members.entities())
-            group(340, hexadecimal(member.slot->handle));
+            group(340, dxfHandle(member.slot->handle));
         DxfAccess::writeXData(out, members);
     }
-    for (const SharedShape& shape : shapes) {
+    for (const SolidTexts::ExactShape& shape : solids.exactShapes()) {
         begin("XRECORD", exactShapes, shape.handle);
         group(100, "AcDbXrecord");
         group(280, 1);
         constexpr int longestLine = 254;
-        for (int at = 0; at < shape.exact.size(); at += longestLine) {
-            size_t length = std::min<size_t>(longestLine, shape.exact.size() - at);
-            group(310, std::string_view(shape.exact.constData() + at, length));
+        for (int at = 0; at < shape.digits.size(); at += longestLine) {
+            size_t length = std::min<size_t>(longestLine, shape.digits.size() - at);
+            group(310, std::string_view(shape.digits.constData() + at, length));
         }
     }
     group(0, "ENDSEC");
@@ -529,15 +378,19 @@ void DrawingWriter::writeObjects() {
 }  // namespace
 
 bool AcDbDatabase::save(const QString& path, QString* message) {
-    std::string text = DrawingWriter(*d).write();
-    QSaveFile file(path);
-    bool written = file.open(QIODevice::WriteOnly) && file.write(text.data(), qint64(text.size())) == qint64(text.size()) &&
-                   file.commit();
-    if (!written) {
+    auto fail = [&](const QString& why) {
         if (message)
-            *message = QStringLiteral("無法保存 %1: %2").arg(path, file.errorString());
+            *message = QStringLiteral("無法保存 %1: %2").arg(path, why);
         return false;
-    }
+    };
+    DrawingWriter writer(*d);
+    if (!writer.ok())
+        return fail(QStringLiteral("實體無法寫入"));
+    std::string text = writer.write();
+    QSaveFile file(path);
+    if (!file.open(QIODevice::WriteOnly) || file.write(text.data(), qint64(text.size())) != qint64(text.size()) ||
+        !file.commit())
+        return fail(file.errorString());
     d->fileName = path;
     d->modified = false;
     return true;

@@ -43,7 +43,8 @@ bool AcDbEntity::setLinetype(const QString& name) {
             return true;
         }
     }
-    AcDbObjectPointer<AcDbLinetypeTableRecord> record(drawingOf(*this).findRecord<AcDbLinetypeTableRecord>(name));
+    AcDbObjectPointer<AcDbLinetypeTableRecord> record(
+        drawingOf(*this).findRecord<AcDbLinetypeTableRecord>(name));
     if (!record)
         return false;
     linetypeName = record->name;

@@ -4,8 +4,9 @@
 
 #include <string>
 
-// An entity of a kind that this program doesn't draw: a hatch, a leader, a text in paragraphs. It can be selected,
-// hidden and put on another layer, and goes back into the file as it was read. It has no extent and stays where it is.
+// An entity of a kind that this program doesn't draw: a hatch, a leader, a text in paragraphs. It can be
+// selected, hidden and put on another layer, and goes back into the file as it was read. It has no extent and
+// stays where it is.
 class AcDbForeignEntity : public AcDbEntity {
 public:
     KIV_OBJECT(AcDbForeignEntity, AcDbEntity)

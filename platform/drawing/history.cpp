@@ -1,5 +1,5 @@
-// Undo and redo. Every change is noted with the state before it, so that going back costs what was touched and
-// not what the drawing holds.
+// Undo and redo. Every change is noted with the state before it, so that going back costs what was touched
+// and not what the drawing holds.
 
 #include "platform/drawing/drawing_data.h"
 
@@ -94,8 +94,8 @@ static bool isUnchangedGroup(const Change& change) {
 void DrawingData::closeStep() {
     ++part;
     closed.clear();
-    // Helpers that a command made and erased again leave no trace, and neither do groups that were switched off
-    // and on again: a step of nothing else doesn't count.
+    // Helpers that a command made and erased again leave no trace, and neither do groups that were switched
+    // off and on again: a step of nothing else doesn't count.
     std::unordered_set<ObjectSlot*> passing;
     for (const Change& change : running) {
         if (change.made && change.slot->erased)

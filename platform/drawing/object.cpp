@@ -4,7 +4,9 @@ bool AcDbObjectId::isErased() const { return !slot || slot->isGone(); }
 
 AcDbDatabase* AcDbObjectId::database() const { return slot && slot->data ? slot->data->drawing : nullptr; }
 
-QString AcDbObjectId::handle() const { return slot ? QString::number(slot->handle, 16).toUpper() : QString(); }
+QString AcDbObjectId::handle() const {
+    return slot ? QString::number(slot->handle, 16).toUpper() : QString();
+}
 
 AcDbObject* openObject(AcDbObjectId id, AcDb::OpenMode mode) {
     return id.database() ? id.database()->open(id, mode) : nullptr;
@@ -19,8 +21,8 @@ const ResbufList& AcDbObject::xData(const QString& application) const {
 }
 
 bool AcDbObject::setXData(const ResbufList& list) {
-    const QString* name = list.empty() || list[0].code != XCode::Application ? nullptr
-                                                                             : std::get_if<QString>(&list[0].value);
+    const QString* name =
+        list.empty() || list[0].code != XCode::Application ? nullptr : std::get_if<QString>(&list[0].value);
     const AcDbDatabase& drawing = id.database() ? *id.database() : AcDbDatabase::working();
     if (!name || !drawing.isRegistered(*name))
         return false;

@@ -1,29 +1,29 @@
 #include "platform/drawing/solid_mesh.h"
 
+#include <BRep_Tool.hxx>
 #include <BRepAdaptor_Curve.hxx>
 #include <BRepAdaptor_Surface.hxx>
 #include <BRepBuilderAPI_Copy.hxx>
 #include <BRepMesh_IncrementalMesh.hxx>
 #include <BRepTools_WireExplorer.hxx>
-#include <BRep_Tool.hxx>
-#include <GCPnts_TangentialDeflection.hxx>
 #include <ElSLib.hxx>
+#include <GCPnts_TangentialDeflection.hxx>
 #include <Geom2d_Curve.hxx>
 #include <Poly_Triangulation.hxx>
 #include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
-#include <TopTools_IndexedMapOfShape.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Iterator.hxx>
 #include <TopoDS_Wire.hxx>
+#include <TopTools_IndexedMapOfShape.hxx>
 
 namespace {
 
 constexpr double kAngleStep = std::numbers::pi / 4;  // a hole is drawn with eight corners
 constexpr double kChordError = 1;                    // and a large arc with more
 
-// A corner of a face's outline: its place on the surface, the number of the vertex in space, and whether the edge
-// to the next corner is one of the solid.
+// A corner of a face's outline: its place on the surface, the number of the vertex in space, and whether the
+// edge to the next corner is one of the solid.
 struct Corner {
     AcGePoint2d uv;
     int vertex = 0;
@@ -41,7 +41,9 @@ double area(const Loop& loop) {
 }
 
 // Above zero when c lies to the left of the way from a to b.
-double side(const AcGePoint2d& a, const AcGePoint2d& b, const AcGePoint2d& c) { return (b - a).crossProduct(c - a); }
+double side(const AcGePoint2d& a, const AcGePoint2d& b, const AcGePoint2d& c) {
+    return (b - a).crossProduct(c - a);
+}
 
 bool inside(const AcGePoint2d& p, const AcGePoint2d& a, const AcGePoint2d& b, const AcGePoint2d& c) {
     return side(a, b, p) >= 0 && side(b, c, p) >= 0 && side(c, a, p) >= 0;
@@ -80,7 +82,8 @@ private:
         BRepAdaptor_Surface surface(face, false);
         GeomAbs_SurfaceType kind = surface.GetType();
         bool isFlat = kind == GeomAbs_Plane;
-        bool isStraightAcross = kind == GeomAbs_Cylinder || kind == GeomAbs_Cone || kind == GeomAbs_SurfaceOfExtrusion;
+        bool isStraightAcross =
+            kind == GeomAbs_Cylinder || kind == GeomAbs_Cone || kind == GeomAbs_SurfaceOfExtrusion;
         std::vector<Loop> loops;
         if (isFlat || isStraightAcross) {
             for (TopoDS_Iterator wire(face.Oriented(TopAbs_FORWARD)); wire.More(); wire.Next()) {
@@ -122,7 +125,8 @@ private:
         line.params = {from};
         if (curve.GetType() == GeomAbs_Circle) {
             double radius = curve.Circle().Radius();
-            double step = std::min(kAngleStep, 2 * std::acos(std::max(0.0, 1 - kChordError / std::max(radius, 1e-9))));
+            double step =
+                std::min(kAngleStep, 2 * std::acos(std::max(0.0, 1 - kChordError / std::max(radius, 1e-9))));
             int count = std::max(1, int(std::ceil((to - from) / step - 1e-9)));
             for (int i = 1; i < count; ++i)
                 line.params.push_back(from + (to - from) * i / count);
@@ -243,8 +247,9 @@ void Mesher::fillFlat(std::vector<Loop>& loops) {
     if (loops.empty())
         return;
     // The outline runs counter-clockwise, holes clockwise; the greatest loop is the outline.
-    auto outer = std::max_element(loops.begin(), loops.end(),
-                                  [](const Loop& a, const Loop& b) { return std::abs(area(a)) < std::abs(area(b)); });
+    auto outer = std::max_element(loops.begin(), loops.end(), [](const Loop& a, const Loop& b) {
+        return std::abs(area(a)) < std::abs(area(b));
+    });
     std::swap(*outer, loops[0]);
     auto rightmost = [](const Loop& loop) {
         double x = loop[0].uv.x;
@@ -261,7 +266,8 @@ void Mesher::fillFlat(std::vector<Loop>& loops) {
 
 void Mesher::cutEars(const Loop& outline) {
     Loop rest = outline;
-    std::vector<Corner> last;  // the triangle cut before, to be joined with the next one where both make a quad
+    std::vector<Corner>
+        last;  // the triangle cut before, to be joined with the next one where both make a quad
     size_t at = 0, misses = 0;
     while (rest.size() >= 3) {
         size_t count = rest.size(), before = (at + count - 1) % count, after = (at + 1) % count;
@@ -288,7 +294,8 @@ void Mesher::cutEars(const Loop& outline) {
         if (isEar) {
             std::vector<Corner> ear{rest[before], rest[at], rest[after]};
             ear[2].isEdge = count == 3 && rest[after].isEdge;
-            // The ear before ended with the edge from its last corner to its first, which is where this one begins.
+            // The ear before ended with the edge from its last corner to its first, which is where this one
+            // begins.
             bool joins = last.size() == 3 && !last[2].isEdge && last[0].vertex == ear[0].vertex &&
                          last[2].vertex == ear[1].vertex && side(last[1].uv, last[2].uv, ear[2].uv) > 0 &&
                          side(ear[2].uv, ear[0].uv, last[1].uv) > 0;
@@ -331,7 +338,8 @@ void Mesher::fillStrips(const std::vector<Loop>& loops, const BRepAdaptor_Surfac
         }
     }
     std::sort(cuts.begin(), cuts.end());
-    cuts.erase(std::unique(cuts.begin(), cuts.end(), [&](double a, double b) { return b - a <= same; }), cuts.end());
+    cuts.erase(std::unique(cuts.begin(), cuts.end(), [&](double a, double b) { return b - a <= same; }),
+               cuts.end());
     auto vertexAt = [&](const Side& side, double u) {
         if (std::abs(u - side.from->uv.x) <= same)
             return side.from->vertex;
@@ -354,8 +362,9 @@ void Mesher::fillStrips(const std::vector<Loop>& loops, const BRepAdaptor_Surfac
                                      {{}, vertexAt(low, right), false},
                                      {{}, vertexAt(high, right), true},
                                      {{}, vertexAt(high, left), false}};
-            auto twice = std::adjacent_find(quad.begin(), quad.end(),
-                                            [](const Corner& a, const Corner& b) { return a.vertex == b.vertex; });
+            auto twice = std::adjacent_find(quad.begin(), quad.end(), [](const Corner& a, const Corner& b) {
+                return a.vertex == b.vertex;
+            });
             if (twice != quad.end())
                 quad.erase(twice);
             else if (quad.front().vertex == quad.back().vertex)
@@ -366,8 +375,8 @@ void Mesher::fillStrips(const std::vector<Loop>& loops, const BRepAdaptor_Surfac
     }
 }
 
-// Spheres, tori and free surfaces are left to the library; on a copy, since it notes its mesh in the shape, which
-// others may be reading.
+// Spheres, tori and free surfaces are left to the library; on a copy, since it notes its mesh in the shape,
+// which others may be reading.
 void Mesher::fillCurved(const TopoDS_Face& face) {
     TopoDS_Face copy = TopoDS::Face(BRepBuilderAPI_Copy(face.Oriented(TopAbs_FORWARD)).Shape());
     BRepMesh_IncrementalMesh(copy, kChordError, false, kAngleStep, false);

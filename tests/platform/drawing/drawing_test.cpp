@@ -28,8 +28,10 @@ struct Drawing : testing::Test {
     void expectExtents(AcDbObjectId id, const AcGePoint3d& min, const AcGePoint3d& max) {
         AcDbExtents extents;
         ASSERT_TRUE(AcDbObjectPointer<AcDbEntity>(id)->getGeomExtents(extents));
-        EXPECT_TRUE(extents.minPoint.isEqualTo(min, {1e-9, 1e-9})) << testing::PrintToString(extents.minPoint);
-        EXPECT_TRUE(extents.maxPoint.isEqualTo(max, {1e-9, 1e-9})) << testing::PrintToString(extents.maxPoint);
+        EXPECT_TRUE(extents.minPoint.isEqualTo(min, {1e-9, 1e-9}))
+            << testing::PrintToString(extents.minPoint);
+        EXPECT_TRUE(extents.maxPoint.isEqualTo(max, {1e-9, 1e-9}))
+            << testing::PrintToString(extents.maxPoint);
     }
 };
 
@@ -116,7 +118,8 @@ TEST_F(Drawing, EntitiesComeInTheOrderOfTheirMaking) {
 }
 
 TEST_F(Drawing, ACopiedHandleNamesTheCopy) {
-    AcDbObjectId door = drawing.append(line(1)), board = drawing.append(line(2)), other = drawing.append(line(3));
+    AcDbObjectId door = drawing.append(line(1)), board = drawing.append(line(2)),
+                 other = drawing.append(line(3));
     AcDbObjectPointer<AcDbEntity>(door, AcDb::kForWrite)
         ->setXData({{1001, "BOARD"}, {1005, board.handle()}, {1005, other.handle()}, {1005, "none"}});
     AcDbObjectIdArray copies = drawing.deepClone({door, board}, drawing.modelSpace());
@@ -137,14 +140,16 @@ TEST_F(Drawing, ExtentsOfAReferenceLeaveOutWhatIsNotSeen) {
     id = AcDbObjectPointer<AcDbBlockTableRecord>(block)->append(line(-700));
     AcDbObjectPointer<AcDbEntity>(id, AcDb::kForWrite)->setVisibility(AcDb::kInvisible);
 
-    AcDbObjectId reference = drawing.append(std::make_unique<AcDbBlockReference>(block, AcGePoint3d{10, 0, 0}));
+    AcDbObjectId reference =
+        drawing.append(std::make_unique<AcDbBlockReference>(block, AcGePoint3d{10, 0, 0}));
     expectExtents(reference, {10, 0, 0}, {610, 200, 18});
     AcDbObjectPointer<AcDbEntity>(reference, AcDb::kForWrite)
         ->transformBy(AcGeMatrix3d::rotation(std::numbers::pi / 2, {0, 0, 1}));
     expectExtents(reference, {-200, 10, 0}, {0, 610, 18});
     // Turned by any angle it is the line that counts, not the box about it.
     AcDbObjectPointer<AcDbEntity>(reference, AcDb::kForWrite)
-        ->transformBy(AcGeMatrix3d::rotation(-std::numbers::pi / 2 - std::atan2(200, 600), {0, 0, 1}, {0, 10, 0}));
+        ->transformBy(
+            AcGeMatrix3d::rotation(-std::numbers::pi / 2 - std::atan2(200, 600), {0, 0, 1}, {0, 10, 0}));
     expectExtents(reference, {0, 10, 0}, {std::hypot(200, 600), 10, 18});
 }
 
@@ -152,8 +157,8 @@ TEST_F(Drawing, AReferenceTakesEveryStraightMatrix) {
     AcDbObjectId block = drawing.addBlock("box", {5, 6, 7});
     AcDbBlockReference reference(block, {1, 2, 3});
     const AcGeMatrix3d moves[] = {
-        AcGeMatrix3d::mirroring({4, 0, 0}, {1, 0, 0}),      AcGeMatrix3d::mirroring({0, 0, 9}, {0, 0, 1}),
-        AcGeMatrix3d::rotation(1, {1, 2, 3}, {7, 8, 9}),    AcGeMatrix3d::scaling(AcGeScale3d{1, 1, 3}),
+        AcGeMatrix3d::mirroring({4, 0, 0}, {1, 0, 0}),     AcGeMatrix3d::mirroring({0, 0, 9}, {0, 0, 1}),
+        AcGeMatrix3d::rotation(1, {1, 2, 3}, {7, 8, 9}),   AcGeMatrix3d::scaling(AcGeScale3d{1, 1, 3}),
         AcGeMatrix3d::rotation(2, {0, 1, 0}, {0, 100, 0}),
     };
     AcGeMatrix3d expected = reference.blockTransform();

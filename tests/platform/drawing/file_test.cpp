@@ -5,9 +5,9 @@
 #include "platform/geometry/matrix.h"
 #include "platform/solids/solids.h"
 
+#include <gmock/gmock.h>
 #include <QFile>
 #include <QTemporaryDir>
-#include <gmock/gmock.h>
 
 namespace {
 
@@ -99,7 +99,8 @@ struct Files : testing::Test {
         circle->setColorIndex(0);
         model(std::move(circle));
         model(std::make_unique<AcDbArc>(AcGePoint3d{1, 2, 3}, AcGeVector3d{0, 0, 1}, 4, 1, 2));
-        model(std::make_unique<AcDbEllipse>(AcGePoint3d{1, 2, 3}, AcGeVector3d{0, 0, 1}, AcGeVector3d{5, 0, 0}, 0.5));
+        model(std::make_unique<AcDbEllipse>(AcGePoint3d{1, 2, 3}, AcGeVector3d{0, 0, 1},
+                                            AcGeVector3d{5, 0, 0}, 0.5));
         auto spline = std::make_unique<AcDbSpline>();
         spline->controlPoints = {{0, 0, 0}, {1, 5, 0}, {5, 5, 0}, {9, 0, 0}};
         spline->knots = {0, 0, 0, 0, 1, 1, 1, 1};
@@ -150,10 +151,11 @@ QString point(const AcGePoint3d& p) { return number(p.x) + ',' + number(p.y) + '
 void describe(const AcDbObject& object, QStringList& text) {
     for (const auto& [application, list] : object.allXData()) {
         for (const resbuf& item : list) {
-            QString value = std::holds_alternative<QString>(item.value)       ? std::get<QString>(item.value)
-                            : std::holds_alternative<int>(item.value)         ? QString::number(std::get<int>(item.value))
-                            : std::holds_alternative<AcGePoint3d>(item.value) ? point(std::get<AcGePoint3d>(item.value))
-                                                                              : number(std::get<double>(item.value));
+            QString value =
+                std::holds_alternative<QString>(item.value)       ? std::get<QString>(item.value)
+                : std::holds_alternative<int>(item.value)         ? QString::number(std::get<int>(item.value))
+                : std::holds_alternative<AcGePoint3d>(item.value) ? point(std::get<AcGePoint3d>(item.value))
+                                                                  : number(std::get<double>(item.value));
             text << QString("  %1 %2").arg(item.code).arg(value);
         }
     }
@@ -161,7 +163,8 @@ void describe(const AcDbObject& object, QStringList& text) {
 
 // The drawing as lines of text, with all that a user could measure.
 std::vector<std::string> describe(const AcDbDatabase& drawing) {
-    QStringList text{drawing.currentLayer(), QString::number(drawing.orthomode()), drawing.applications().join(' ')};
+    QStringList text{drawing.currentLayer(), QString::number(drawing.orthomode()),
+                     drawing.applications().join(' ')};
     for (const QString& layer : drawing.layerNames())
         text << layer + (drawing.isLayerFrozen(layer) ? " frozen" : "");
     for (AcDbObjectId id : drawing.records<AcDbTextStyleTableRecord>()) {
@@ -170,7 +173,8 @@ std::vector<std::string> describe(const AcDbDatabase& drawing) {
     }
     for (AcDbObjectId id : drawing.records<AcDbDimStyleTableRecord>()) {
         AcDbObjectPointer<AcDbDimStyleTableRecord> style(id);
-        text << style->name + ' ' + style->textStyle + (id == drawing.currentDimensionStyle() ? " current" : "");
+        text << style->name + ' ' + style->textStyle +
+                    (id == drawing.currentDimensionStyle() ? " current" : "");
         for (const auto& [name, value] : style->variables)
             text << name + ' ' + number(value);
     }
@@ -181,10 +185,10 @@ std::vector<std::string> describe(const AcDbDatabase& drawing) {
             AcDbObjectPointer<AcDbEntity> entity(member);
             AcDbExtents extents;
             entity->getGeomExtents(extents);
-            text << entity->className() + " #" + member.handle() + ' ' + entity->layer() + ' ' + entity->linetype() +
-                        ' ' + number(entity->linetypeScale()) + ' ' + QString::number(entity->colorIndex()) + ' ' +
-                        QString::number(entity->visibility()) + ' ' + point(extents.minPoint) + ' ' +
-                        point(extents.maxPoint);
+            text << entity->className() + " #" + member.handle() + ' ' + entity->layer() + ' ' +
+                        entity->linetype() + ' ' + number(entity->linetypeScale()) + ' ' +
+                        QString::number(entity->colorIndex()) + ' ' + QString::number(entity->visibility()) +
+                        ' ' + point(extents.minPoint) + ' ' + point(extents.maxPoint);
             if (AcDbObjectPointer<AcDb3dSolid> solid(member); solid)
                 text << "volume " + number(solid->volume());
             if (AcDbObjectPointer<AcDbRegion> region(member); region)
@@ -197,7 +201,8 @@ std::vector<std::string> describe(const AcDbDatabase& drawing) {
                 text << dimension->dimensionText + ' ' + dimension->dimensionStyle.handle();
             if (AcDbObjectPointer<AcDbBlockReference> reference(member); reference) {
                 for (const AcDbAttribute& attribute : reference->attributes)
-                    text << "attribute " + attribute.tag + ' ' + attribute.textString + ' ' + point(attribute.position);
+                    text << "attribute " + attribute.tag + ' ' + attribute.textString + ' ' +
+                                point(attribute.position);
             }
             describe(*entity, text);
         }
@@ -290,7 +295,8 @@ TEST_F(Files, NonsenseFromOthersDoesNoHarm) {
     whole = whole.mid(whole.indexOf("\n", 4) + 1).replace("999\nkiv\n", "");
     ASSERT_TRUE(readBack(whole));
     QList<QByteArray> lines = whole.split('\n');
-    const QByteArray nonsense[] = {"", "0", "-1", "99999999999999999999", "nan", "ENDSEC", "1e999", "\x80\xff", "*U1"};
+    const QByteArray nonsense[] = {"",      "0",        "-1", "99999999999999999999", "nan", "ENDSEC",
+                                   "1e999", "\x80\xff", "*U1"};
     int kind = 0, read = 0;
     // The middle of the file is the mesh, which says the same again and again.
     for (qsizetype i = 0; i < lines.size(); i += i < 2500 || i > lines.size() - 400 ? 3 : 97) {
@@ -306,9 +312,10 @@ TEST_F(Files, NonsenseFromOthersDoesNoHarm) {
 }
 
 TEST_F(Files, KindsThatOnlyOthersDrawAreKept) {
-    const QByteArray foreign = "0\nMTEXT\n5\nFF\n330\n1\n100\nAcDbEntity\n8\n說明\n62\n3\n100\nAcDbMText\n10\n5.0\n1\n厚度\n"
-                               "1001\nACAD\n1070\n7\n"
-                               "0\nPOLYLINE\n8\n0\n66\n1\n70\n16\n71\n2\n72\n2\n0\nVERTEX\n8\n0\n10\n4.5\n0\nSEQEND\n8\n0\n";
+    const QByteArray foreign =
+        "0\nMTEXT\n5\nFF\n330\n1\n100\nAcDbEntity\n8\n說明\n62\n3\n100\nAcDbMText\n10\n5.0\n1\n厚度\n"
+        "1001\nACAD\n1070\n7\n"
+        "0\nPOLYLINE\n8\n0\n66\n1\n70\n16\n71\n2\n72\n2\n0\nVERTEX\n8\n0\n10\n4.5\n0\nSEQEND\n8\n0\n";
     std::unique_ptr<AcDbDatabase> other =
         readBack("0\nSECTION\n2\nENTITIES\n" + foreign + "0\nENDSEC\n0\nEOF\n");
     ASSERT_TRUE(other);

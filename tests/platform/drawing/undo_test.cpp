@@ -80,24 +80,41 @@ TEST_F(Undo, TakesBackEveryKindOfChange) {
     const Case cases[] = {
         {"append", [&] { drawing.append(line(7)); }},
         {"erase", [&] { drawing.erase(first); }},
-        {"move", [&] {
-             AcDbObjectPointer<AcDbEntity>(first, AcDb::kForWrite)->transformBy(AcGeMatrix3d::translation({5, 0, 0}));
+        {"move",
+         [&] {
+             AcDbObjectPointer<AcDbEntity>(first, AcDb::kForWrite)
+                 ->transformBy(AcGeMatrix3d::translation({5, 0, 0}));
          }},
         {"colour", [&] { AcDbObjectPointer<AcDbEntity>(second, AcDb::kForWrite)->setColorIndex(3); }},
-        {"new data", [&] { AcDbObjectPointer<AcDbEntity>(second, AcDb::kForWrite)->setXData({{1001, "BOARD"}, {1070, 1}}); }},
-        {"data removed", [&] { AcDbObjectPointer<AcDbEntity>(first, AcDb::kForWrite)->setXData({{1001, "BOARD"}}); }},
+        {"new data",
+         [&] {
+             AcDbObjectPointer<AcDbEntity>(second, AcDb::kForWrite)->setXData({{1001, "BOARD"}, {1070, 1}});
+         }},
+        {"data removed",
+         [&] {
+             AcDbObjectPointer<AcDbEntity>(first, AcDb::kForWrite)->setXData({{1001, "BOARD"}});
+         }},
         {"group member", [&] { AcDbObjectPointer<AcDbGroup>(group, AcDb::kForWrite)->append(second); }},
-        {"group member removed", [&] { AcDbObjectPointer<AcDbGroup>(group, AcDb::kForWrite)->remove(first); }},
-        {"group's data", [&] { AcDbObjectPointer<AcDbGroup>(group, AcDb::kForWrite)->setXData({{1001, "BOARD"}, {1070, 1}}); }},
-        {"group switched off", [&] { AcDbObjectPointer<AcDbGroup>(group, AcDb::kForWrite)->selectable = false; }},
+        {"group member removed",
+         [&] { AcDbObjectPointer<AcDbGroup>(group, AcDb::kForWrite)->remove(first); }},
+        {"group's data",
+         [&] {
+             AcDbObjectPointer<AcDbGroup>(group, AcDb::kForWrite)->setXData({{1001, "BOARD"}, {1070, 1}});
+         }},
+        {"group switched off",
+         [&] { AcDbObjectPointer<AcDbGroup>(group, AcDb::kForWrite)->selectable = false; }},
         {"group erased", [&] { drawing.erase(group); }},
         {"layer", [&] { drawing.addLayer("Board"); }},
-        {"layer thawed", [&] {
-             AcDbObjectPointer<AcDbLayerTableRecord>(drawing.findLayer("hidden"), AcDb::kForWrite)->frozen = false;
+        {"layer thawed",
+         [&] {
+             AcDbObjectPointer<AcDbLayerTableRecord>(drawing.findLayer("hidden"), AcDb::kForWrite)->frozen =
+                 false;
          }},
         {"current layer", [&] { drawing.setCurrentLayer("HIDDEN"); }},
-        {"block pointed elsewhere and purged", [&] {
-             AcDbObjectPointer<AcDbBlockReference>(reference, AcDb::kForWrite)->block = drawing.addBlock("*U");
+        {"block pointed elsewhere and purged",
+         [&] {
+             AcDbObjectPointer<AcDbBlockReference>(reference, AcDb::kForWrite)->block =
+                 drawing.addBlock("*U");
              EXPECT_EQ(drawing.purgeBlocks(true), 1);
          }},
         {"entity of a block", [&] { AcDbObjectPointer<AcDbBlockTableRecord>(block)->append(line(9)); }},
@@ -198,7 +215,10 @@ TEST(Attempt, LeavesNoTraceWhenItFails) {
     EXPECT_EQ(startOf(kept), 5);
     EXPECT_EQ(drawing.entities().size(), 2u);
     drawing.endUndoStep();
-    { DrawingAttempt outsideOfACommand; drawing.erase(kept); }
+    {
+        DrawingAttempt outsideOfACommand;
+        drawing.erase(kept);
+    }
     EXPECT_FALSE(kept.isErased());
     EXPECT_TRUE(drawing.undo());
     EXPECT_THAT(drawing.entities(), IsEmpty());
