@@ -12,27 +12,10 @@
 
 namespace {
 
-// The names of entities in drawing files, where they aren't those of their classes.
-QString typeName(const AcDbEntity& entity) {
-    static const std::pair<const char*, const char*> names[] = {
-        {"AcDbBlockReference", "INSERT"},     {"AcDbPolyline", "LWPOLYLINE"},
-        {"AcDb2dPolyline", "POLYLINE"},       {"AcDb3dPolyline", "POLYLINE"},
-        {"AcDb3dSolid", "3DSOLID"},           {"AcDbFace", "3DFACE"},
-        {"AcDbAlignedDimension", "DIMENSION"}, {"AcDbRadialDimension", "DIMENSION"},
-        {"AcDbAttributeDefinition", "ATTDEF"}, {"AcDbAttribute", "ATTRIB"},
-    };
-    const QString name = entity.className();
-    for (const auto& [className, type] : names) {
-        if (name == QLatin1String(className))
-            return QLatin1String(type);
-    }
-    return name.mid(4).toUpper();
-}
-
 bool matches(const AcDbEntity& entity, const SelectionFilter& filter) {
     if (!filter.layer.isEmpty() && entity.layer().compare(filter.layer, Qt::CaseInsensitive) != 0)
         return false;
-    const bool isType = filter.types.contains(typeName(entity), Qt::CaseInsensitive);
+    const bool isType = filter.types.contains(entity.dxfName(), Qt::CaseInsensitive);
     const bool hasApplication = std::any_of(filter.applications.begin(), filter.applications.end(),
                                             [&](const QString& name) { return entity.hasXData(name); });
     if (filter.typeOrApplication)

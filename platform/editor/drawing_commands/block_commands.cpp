@@ -26,6 +26,14 @@ bool cameFrom(AcDbObjectId block, const QString& path) {
     return reader.text() == path && reader.ok();
 }
 
+std::unique_ptr<AcDbDatabase> readFile(const QString& path) {
+    QString message;
+    std::unique_ptr<AcDbDatabase> source = AcDbDatabase::read(path, &message);
+    if (!source)
+        failCommand("\n無法讀取 " + path + ":" + message);
+    return source;
+}
+
 AcDbObjectId blockFromFile(const QString& path) {
     const QString base = QFileInfo(path).completeBaseName();
     QString name = base;
@@ -34,12 +42,9 @@ AcDbObjectId blockFromFile(const QString& path) {
             return drawing().findBlock(name);
         name = QString("%1_%2").arg(base).arg(number);
     }
-    QString message;
-    const std::unique_ptr<AcDbDatabase> source = AcDbDatabase::read(path, &message);
-    if (!source) {
-        failCommand("\n" + message);
+    const std::unique_ptr<AcDbDatabase> source = readFile(path);
+    if (!source)
         return {};
-    }
     const AcDbObjectId block = drawing().insert(name, *source);
     drawing().registerApplication(kSourceApplication);
     if (AcDbObjectPointer<AcDbBlockTableRecord> record(block, AcDb::kForWrite); record)
@@ -47,34 +52,10 @@ AcDbObjectId blockFromFile(const QString& path) {
     return block;
 }
 
-// A block of the drawing by its name, or one made from a drawing file.
-AcDbObjectId findOrReadBlock(const QString& name) {
+// A block of the drawing by its name; otherwise the name leads to a drawing file.
+AcDbObjectId findBlock(const QString& name) {
     const bool isPlainName = QFileInfo(name).suffix().isEmpty() && !name.contains('/') && !name.contains('\\');
-    const AcDbObjectId block = isPlainName ? drawing().findBlock(name) : AcDbObjectId();
-    if (!block.isNull())
-        return block;
-    QString path;
-    if (findDrawingFile(name, path))
-        return blockFromFile(path);
-    failCommand("\n找不到圖塊或圖形文件:" + name);
-    return {};
-}
-
-// Every attribute with its default text, where its definition stands in the block.
-void addAttributes(AcDbBlockReference& reference) {
-    AcDbObjectPointer<AcDbBlockTableRecord> block(reference.block);
-    for (AcDbObjectId id : block->entities()) {
-        AcDbObjectPointer<AcDbAttributeDefinition> definition(id);
-        if (!definition || definition->constant)
-            continue;
-        AcDbAttribute attribute;
-        static_cast<AcDbText&>(attribute) = *definition;
-        attribute.tag = definition->tag;
-        attribute.fieldLength = definition->fieldLength;
-        attribute.invisible = definition->invisible;
-        attribute.transformBy(reference.blockTransform());
-        reference.attributes.push_back(attribute);
-    }
+    return isPlainName ? drawing().findBlock(name) : AcDbObjectId();
 }
 
 struct Placement {
@@ -113,25 +94,45 @@ bool askPlacement(bool hasOneScale, Placement& place) {
     return isGiven(acedGetAngle("\n旋轉角度 <0>:", place.angle, &place.position));
 }
 
-void insertBlock() {
-    QString name;
-    if (acedGetString("\n圖塊名稱:", name) != RTNORM)
-        return;
-    const bool takeApart = name.startsWith('*');
-    const AcDbObjectId block = findOrReadBlock(name.mid(takeApart));
-    Placement place;
-    if (block.isNull() || !askPlacement(takeApart, place))
-        return;
+std::unique_ptr<AcDbBlockReference> makeReference(AcDbObjectId block, const Placement& place) {
     auto reference = std::make_unique<AcDbBlockReference>(block, ucsToWorld(place.position));
     reference->normal = ucsNormal();
     reference->rotation = place.angle + ucsAngleInPlane();
     reference->scale = place.scale;
+    return reference;
+}
+
+// "NAME" shows the block or file as a whole, "*NAME" takes it apart.
+void insertBlock() {
+    QString name, path;
+    if (acedGetString("\n圖塊名稱:", name) != RTNORM)
+        return;
+    const bool takeApart = name.startsWith('*');
+    name.remove(0, takeApart);
+    AcDbObjectId block = findBlock(name);
+    if (block.isNull() && !findDrawingFile(name, path)) {
+        failCommand("\n找不到圖塊或圖形文件:" + name);
+        return;
+    }
+    Placement place;
+    if (!askPlacement(takeApart, place))
+        return;
+    if (takeApart && block.isNull()) {
+        if (const std::unique_ptr<AcDbDatabase> source = readFile(path))
+            drawing().insertExploded(*source, makeReference({}, place)->blockTransform());
+        return;
+    }
+    if (block.isNull())
+        block = blockFromFile(path);
+    if (block.isNull())
+        return;
+    auto reference = makeReference(block, place);
     if (takeApart) {
         for (auto& part : reference->explode())
             drawing().append(std::move(part));
         return;
     }
-    addAttributes(*reference);
+    reference->addAttributes();
     drawing().append(std::move(reference));
 }
 
