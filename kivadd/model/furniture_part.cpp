@@ -67,6 +67,18 @@ bool FurniturePart::WriteLists() {
            std::ranges::all_of(lists, [this](const ResbufList& list) { return list.empty() || setXData(list); });
 }
 
+// Every rebuild leaves the part's former block behind. They are cleared away in one go, which looks at the whole
+// drawing: a large one waits until there are many.
+static void clearBlocksLeftBehind() {
+    constexpr int oftenEnough = 31, worthAmong = 4;
+    static int leftBehind = 0;
+    AcDbDatabase& drawing = AcDbDatabase::working();
+    if (++leftBehind % oftenEnough != 0 || leftBehind * worthAmong < int(drawing.blocks().size()))
+        return;
+    drawing.purgeBlocks(true);
+    leftBehind = 0;
+}
+
 bool FurniturePart::MakeEntity() {
     if (id.isNull())
         return InsertBlockToModelSpace(entities, cloneIds, attributes, id);
@@ -85,13 +97,7 @@ bool FurniturePart::MakeEntity() {
     reference->scale = {};
     AppendBlockAttributes(block, *reference);
 
-    // The blocks that parts leave behind are cleared away in one go.
-    constexpr int oftenEnough = 30;
-    static int leftBehind = 0;
-    if (++leftBehind > oftenEnough) {
-        AcDbDatabase::working().purgeBlocks(true);
-        leftBehind = 0;
-    }
+    clearBlocksLeftBehind();
     return true;
 }
 
