@@ -1,5 +1,4 @@
 #include "kivadd/model/board.h"
-#include "kivadd/model/drawing_attempt.h"
 #include "kivadd/shell/drawing_settings.h"
 #include "kivadd/shell/entity_makers.h"
 #include "kivadd/shell/groups.h"

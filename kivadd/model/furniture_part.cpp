@@ -1,7 +1,6 @@
 #include "kivadd/model/furniture_part.h"
 
 #include "kivadd/boardshape/part_blocks.h"
-#include "kivadd/model/drawing_attempt.h"
 #include "kivadd/shell/attribute_commands.h"
 #include "kivadd/shell/layers.h"
 #include "kivadd/shell/small_dialogs.h"

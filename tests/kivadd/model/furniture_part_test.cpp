@@ -104,6 +104,72 @@ TEST_F(FurniturePartTest, BlocksLeftBehindAreClearedAway) {
     EXPECT_FALSE(drawing().findBlock("the user's own").isNull());
 }
 
+TEST_F(FurniturePartTest, AFailedRebuildLeavesTheDrawingAsItWas) {
+    struct {
+        const char* what;
+        std::function<void(Stick&)> spoil;
+    } cases[] = {
+        {"nothing to show", [](Stick& s) { s.length = 0; }},
+        {"no list", [](Stick& s) { s.hasList = false; }},
+        {"a list that the drawing refuses", [](Stick& s) { s.application = "UNKNOWN"; }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        Stick stick;
+        drawing().beginUndoStep();
+        ASSERT_TRUE(stick.Rebuild());
+        drawing().endUndoStep();
+        const AcDbObjectId entity = stick.GetId();
+        drawing().beginUndoStep();
+        AcDbObjectPointer<AcDbEntity>(entity, AcDb::kForWrite)->transformBy(AcGeMatrix3d::translation({0, 70, 0}));
+        drawing().endUndoStep();
+        const AcDbObjectId block = AcDbObjectPointer<AcDbBlockReference>(entity)->block;
+        const ResbufList list = listOf(entity, "KIV_FURPART");
+        const int blocks = blockCount();
+
+        drawing().beginUndoStep();
+        stick.length = 300;
+        c.spoil(stick);
+        EXPECT_FALSE(stick.Rebuild());
+        drawing().endUndoStep();
+
+        EXPECT_EQ(stick.GetId(), entity);
+        AcDbObjectPointer<AcDbBlockReference> reference(entity);
+        ASSERT_TRUE(reference);
+        EXPECT_EQ(reference->block, block);
+        EXPECT_EQ(reference->position.y, 70);
+        EXPECT_EQ(listOf(entity, "KIV_FURPART"), list);
+        EXPECT_EQ(blockCount(), blocks);
+        drawing().undo(); // the command before
+        EXPECT_EQ(AcDbObjectPointer<AcDbBlockReference>(entity)->position.y, 0);
+
+        stick.SetId({});
+        const size_t entities = drawing().entities().size();
+        EXPECT_FALSE(stick.Rebuild());
+        EXPECT_TRUE(stick.GetId().isNull());
+        EXPECT_EQ(drawing().entities().size(), entities);
+    }
+}
+
+TEST_F(FurniturePartTest, PickedLinesGoOnlyWhenTheRebuildSucceeds) {
+    Stick stick;
+    const AcDbObjectId helper = addLine(1), picked = addLine(2);
+    stick.lines = {helper, picked};
+    stick.picked = {picked};
+    stick.hasList = false;
+    EXPECT_FALSE(stick.Rebuild());
+    EXPECT_TRUE(helper.isErased());
+    EXPECT_FALSE(picked.isErased());
+
+    stick.hasList = true;
+    stick.lines = stick.picked;
+    EXPECT_TRUE(stick.Rebuild());
+    EXPECT_TRUE(picked.isErased());
+    EXPECT_THAT(drawing().entities(), ElementsAre(stick.GetId()));
+    const AcDbObjectId block = AcDbObjectPointer<AcDbBlockReference>(stick.GetId())->block;
+    EXPECT_EQ(AcDbObjectPointer<AcDbBlockTableRecord>(block)->entities().size(), 2u);
+}
+
 TEST_F(FurniturePartTest, KindsAreComparedByName) {
     const RuntimeClass sameNameElsewhere{"FurniturePart", nullptr}, other{"Board", nullptr};
     Stick stick;
