@@ -457,6 +457,8 @@ QString AcDbEntity::dxfName() const {
 
 void DxfAccess::exchangeCommon(DxfFields& f, AcDbEntity& e) {
     f.subclass("AcDbEntity");
+    if (f.isReading())
+        e.layerName = QStringLiteral("0");
     f.text(8, e.layerName);
     f.text(6, e.linetypeName, QStringLiteral("ByLayer"));
     f.integer(62, e.color, 256);

@@ -58,7 +58,8 @@ bool isDimensionBlock(const QString& name) { return name.startsWith(kDimensionBl
 class DrawingReader {
 public:
     DrawingReader(std::string_view text, AcDbDatabase& drawing, DrawingData& data)
-        : scanner(text), drawing(drawing), data(data) {}
+        : scanner(text), drawing(drawing), data(data),
+          hasExactShapes(text.find(kShapeDictionary) != std::string_view::npos) {}
     bool read();
 
 private:
@@ -66,6 +67,7 @@ private:
     AcDbDatabase& drawing;
     DrawingData& data;
     bool oldEncoding = false;
+    bool hasExactShapes;  // another program may have left them out; then a solid is the mesh that is there
     bool good = true;
 
     std::string_view type;         // of the object that was taken last
@@ -78,7 +80,7 @@ private:
     bool hasRoot = false;
     quint64 groupDictionary = 0, shapeDictionary = 0, storedNextHandle = 0;
 
-    bool take();
+    void take();
     void takeParts();
     DxfFields fields() { return {drawing, object, oldEncoding}; }
     const DxfGroup* find(int code) const;
@@ -100,12 +102,11 @@ private:
 };
 
 // The object that begins with the current group; the scanner then stands on the next one.
-bool DrawingReader::take() {
+void DrawingReader::take() {
     type = scanner.current().text;
     object.clear();
     while (scanner.next().code != 0)
         object.push_back(scanner.current());
-    return scanner.ok();
 }
 
 // Vertices and attributes, up to the end of their sequence.
@@ -265,6 +266,7 @@ void DrawingReader::readEntity(ObjectSlot* block) {
     kind->exchange(record, *entity);
     kind->exchangeParts(record, *entity);
     DxfAccess::readXData(record, *entity);
+    DxfAccess::takeXData(*entity, kSolidApplication);
     good = good && record.ok();
     data.addEntity(std::move(entity), block, handle());
 }
@@ -273,7 +275,7 @@ bool DrawingReader::readSolid(ObjectSlot* block) {
     bool isMarked = std::any_of(object.begin(), object.end(), [](const DxfGroup& group) {
         return group.code == XCode::Application && group.text == kSolidApplication;
     });
-    if (!isMarked)
+    if (!isMarked || !hasExactShapes)
         return false;
     DxfFields record = fields();
     std::unique_ptr<AcDbEntity> entity = std::make_unique<AcDb3dSolid>();

@@ -263,6 +263,30 @@ TEST_F(Files, CopiesOfASolidAreWrittenOnce) {
     EXPECT_EQ(describe(*again), describe(many));
 }
 
+TEST_F(Files, AProgramThatMovesTheMeshMovesTheSolid) {
+    auto box = std::make_unique<AcDb3dSolid>();
+    box->createBox(600, 400, 18);
+    model(std::move(box));
+    ASSERT_TRUE(drawing.save(path));
+    // As others write it: no checksum, and the world points of the extended data have moved with the mesh.
+    QByteArray moved = content();
+    moved = moved.mid(moved.indexOf('\n', 4) + 1).replace("999\nkiv\n", "");
+    moved.replace("1011\n0.0\n", "1011\n1000.0\n").replace("1011\n1.0\n", "1011\n1001.0\n");
+    std::unique_ptr<AcDbDatabase> again = readBack(moved);
+    ASSERT_TRUE(again);
+    AcDbExtents extents;
+    ASSERT_TRUE(AcDbObjectPointer<AcDbEntity>(again->lastEntity())->getGeomExtents(extents));
+    EXPECT_NEAR(extents.minPoint.x, 700, 1e-9);
+    EXPECT_NEAR(extents.maxPoint.x, 1300, 1e-9);
+
+    // Where the exact shape was dropped, the mesh stays.
+    again = readBack(moved.left(moved.indexOf("0\nSECTION\n2\nOBJECTS")) + "0\nEOF\n");
+    ASSERT_TRUE(again);
+    EXPECT_EQ(AcDbObjectPointer<AcDbEntity>(again->lastEntity())->dxfName(), "POLYLINE");
+    ASSERT_TRUE(again->save(path));
+    EXPECT_TRUE(AcDbDatabase::read(path));
+}
+
 TEST_F(Files, DamageAnywhereIsNoticed) {
     fill();
     ASSERT_TRUE(drawing.save(path));
