@@ -12,18 +12,24 @@ public:
     enum { PickSize = 109 };
 
     CGenBoardDlg();
+    void onInit() override;
+    void onOk() override;
 
     bool picked = false; // length and width come from the drawing, not from the settings
     double H = 18;
     double L = 1000;
     double W = 1000;
-    int style = 0;         // entry of the style list
-    double ang = 0;        // degrees
-    bool vertical = false; // upright instead of lying
+    int style = 0;    // entry of the style list
+    double ang = 0;   // degrees
+    int vertical = 0; // 0 lying, 1 upright
     SealEdge_Data edges;
     tagBoardStyleData styleData;
     QString partName;
     QString partNo;
     std::vector<tagBoardMat> materials;
     std::vector<tagEdgeMat> edgeMaterials;
+
+private:
+    void showStyle();
+    void writeSettings() const;
 };

@@ -1,5 +1,221 @@
 #include "kivadd/boardshape/style_dialogs.h"
 
-void kiv_GetBdStyleData(const QString&, double, double, double, tagBoardStyleData&) {}
+#include "kivadd/boardshape/style_pictures.h"
+#include "kivadd/shell/entity_helpers.h"
+#include "kivadd/shell/texts.h"
 
-CSelStyleDlg::CSelStyleDlg() : Dialog(163, "樣式") {}
+namespace {
+
+using enum Kiv::Board_Style;
+
+// Each dialog edits a copy of a style's values. What the user confirms goes through the setters of the style.
+template <class Style> struct StyleDlg : Dialog {
+    Style values;
+
+    StyleDlg(int number, const QString& title, const Style& values) : Dialog(number, title), values(values) {}
+    virtual void store(Style& style) const { style = values; }
+
+protected:
+    Control drawing(Kiv::Board_Style style) {
+        return picture(1162, 260, 200).onPaint([style](QPainter& painter, QSize size) {
+            paintBoardStyle(painter, size, style);
+        });
+    }
+    Control value(int id, const QString& name, double& number) { return row(label(name), edit(id, number)); }
+    Control arcs(int& number) { return row(label("圓弧等份:"), edit(1186, number).range(1, 1000)); }
+};
+
+struct CBoardStyle0Dlg : StyleDlg<BdSty_Random> {
+    explicit CBoardStyle0Dlg(const BdSty_Random& style) : StyleDlg(657, "自定義外形", style) {
+        columns(drawing(Random),
+                column(arcs(values.ArcNum), check(1089, "按外形線實際大小", values.SameSize)));
+        buttons(ok(), cancel(), help("CBoardStyle0Dlg"));
+    }
+};
+
+struct CBoardStyle1Dlg : StyleDlg<BdSty_PillarSide> {
+    explicit CBoardStyle1Dlg(const BdSty_PillarSide& style) : StyleDlg(187, "台腳側板", style) {
+        columns(drawing(PillarSide), column(value(1042, "&a:", values.a), value(1043, "&b:", values.b),
+                                            value(1044, "&c:", values.c), value(1046, "&r:", values.r)));
+        buttons(ok(), cancel(), help("CBoardStyle1Dlg"));
+    }
+};
+
+struct CBoardStyle2Dlg : StyleDlg<BdSty_RandomSect> {
+    explicit CBoardStyle2Dlg(const BdSty_RandomSect& style) : StyleDlg(432, "自定義板截面樣式", style) {
+        columns(drawing(RandomSect),
+                column(arcs(values.ArcNum), check(1089, "按截面線實際大小", values.SameSize),
+                       check(1000, "位于邊1到邊3方向", values.Edge1).tip("控制截面線是沿板的長向還是寬向"),
+                       check(1029, "朝左", values.LeftRight).tip("控制截面線在板面方向的朝向"),
+                       check(1028, "朝上", values.UpDown).tip("控制截面線在板厚方向的朝向")));
+        buttons(ok(), cancel(), help("CBoardStyle2Dlg"));
+    }
+};
+
+struct CTopStyle2Dlg : StyleDlg<BdSty_FilletRect> {
+    explicit CTopStyle2Dlg(const BdSty_FilletRect& style) : StyleDlg(184, "方形四角倒圓", style) {
+        constexpr double kLargest = 1e8;
+        columns(drawing(FilletRect),
+                column(row(label("半徑(R1) :"), edit(1512, values.radius1).range(0, kLargest / 10)),
+                       row(label("半徑(R2) :"), edit(1513, values.radius2).range(0, kLargest)),
+                       row(label("半徑(R3) :"), edit(1514, values.radius3).range(0, kLargest)),
+                       row(label("半徑(R4) :"), edit(1515, values.radius4).range(0, kLargest))));
+        buttons(ok(), cancel(), help("CTopStyle2Dlg"));
+    }
+};
+
+struct CTopStyle3Dlg : StyleDlg<BdSty_BossDesk> {
+    explicit CTopStyle3Dlg(const BdSty_BossDesk& style) : StyleDlg(186, "大班台頂板", style) {
+        columns(drawing(BossDesk),
+                column(value(1042, "&a:", values.a), row(label("a&ng:"), edit(1053, values.ang).range(2, 88)),
+                       value(1043, "&b:", values.b), value(1044, "&c:", values.c)));
+        buttons(ok(), cancel(), help("CTopStyle3Dlg"));
+    }
+    void store(BdSty_BossDesk& style) const override {
+        style.SetValue(values.a, values.b, values.c, values.ang);
+    }
+};
+
+// What both kinds of door ask for. A groove or slot without depth is none, and its other values don't matter.
+template <class Door> struct DoorDlg : StyleDlg<Door> {
+    using StyleDlg<Door>::values;
+
+    DoorDlg(int number, const QString& title, const Door& door, double L, double W, double H)
+        : StyleDlg<Door>(number, title, door), sizes{kiv_FtoS(L, 1), kiv_FtoS(W, 1), kiv_FtoS(H, 1)} {}
+
+    void onOk() override {
+        if (!this->updateData())
+            return;
+        constexpr double kNone = 1e-10;
+        if (std::abs(values.h) > kNone) {
+            if (values.g <= 0)
+                values.g = 20;
+            if (values.g < 2 * values.r || values.r <= 0)
+                values.r = values.g / 2;
+            if (values.f <= 0)
+                values.f = 100;
+        }
+        this->endDialog(Dialog::OK);
+    }
+
+protected:
+    Control size(int id, const QString& name, QString& text) {
+        return this->row(this->label(name), this->edit(id, text).disabled());
+    }
+    Control sizeGroup() {
+        return this->group("外形尺寸", size(1011, "寬", sizes[0]), size(1003, "高", sizes[1]),
+                           size(1027, "厚", sizes[2]));
+    }
+    Control grooveDepth() {
+        return this->row(this->label("&h:"), this->edit(1004, values.h).onAnyChange([this] {
+            for (int id : {1040, 1041, 1038, 1046})
+                this->enable(id, this->number(1004) > 0);
+        }));
+    }
+    Control slotDepth() {
+        return this->row(this->label("&k:"), this->edit(1048, values.k).onAnyChange([this] {
+            this->enable(1047, this->number(1048) > 0);
+        }));
+    }
+    Control slotWidth() { return this->row(this->label("&j:"), this->edit(1050, values.j).disabled()); }
+
+private:
+    QString sizes[3];
+};
+
+struct CRotDoorStyle1Dlg : DoorDlg<HandleDoorStyle> {
+    CRotDoorStyle1Dlg(const HandleDoorStyle& door, double L, double W, double H)
+        : DoorDlg(141, "帶摳手樣式", door, L, W, H) {
+        columns(drawing(door.handleUp ? Handle : HandleDown),
+                column(sizeGroup(),
+                       group("主要參數",
+                             columns(column(value(1040, "&e:", values.e), value(1041, "&f:", values.f),
+                                            value(1038, "&g:", values.g), grooveDepth()),
+                                     column(value(1046, "&r:", values.r), value(1047, "&i:", values.i),
+                                            slotWidth(), slotDepth())))));
+        buttons(ok(), cancel(), help("CRotDoorStyle1Dlg"));
+    }
+    void store(HandleDoorStyle& door) const override {
+        const HandleDoorStyle& v = values;
+        door.SetValue(v.e, v.f, v.g, v.h, v.r, v.i, v.j, v.k);
+    }
+};
+
+struct CRotDoorStyle2Dlg : DoorDlg<BdSty_HwithGlass> {
+    CRotDoorStyle2Dlg(const BdSty_HwithGlass& door, double L, double W, double H)
+        : DoorDlg(201, "帶摳手帶玻璃樣式", door, L, W, H) {
+        columns(drawing(HwithGlass),
+                column(sizeGroup(),
+                       group("主要參數",
+                             columns(column(value(1042, "&a:", values.a), value(1043, "&b:", values.b),
+                                            value(1044, "&c:", values.c), value(1045, "&d:", values.d),
+                                            value(1040, "&e:", values.e), value(1041, "&f:", values.f)),
+                                     column(value(1038, "&g:", values.g), grooveDepth(),
+                                            value(1047, "&i:", values.i), slotWidth(), slotDepth(),
+                                            value(1046, "&r:", values.r))))));
+        buttons(ok(), cancel(), help("CRotDoorStyle2Dlg"));
+    }
+    void store(BdSty_HwithGlass& door) const override {
+        const BdSty_HwithGlass& v = values;
+        door.SetValue(v.a, v.b, v.c, v.d, v.e, v.f, v.g, v.h, v.r, v.i, v.j, v.k);
+    }
+};
+
+template <class Dlg, class Style, class... Sizes> void edit(Style& style, Sizes... sizes) {
+    Dlg dialog(style, sizes...);
+    if (dialog.exec() != Dialog::OK)
+        return;
+    dialog.store(style);
+    style.WriteDataToFile();
+}
+
+} // namespace
+
+void kiv_GetBdStyleData(const QString& name, double L, double W, double H, tagBoardStyleData& data) {
+    Kiv::Board_Style style = Rectangle;
+    QString text = name;
+    kiv_translateStyle(style, text, false);
+    switch (style) {
+    case Handle:
+        edit<CRotDoorStyle1Dlg>(data.handle, L, W, H);
+        break;
+    case HandleDown:
+        edit<CRotDoorStyle1Dlg>(data.handleDown, L, W, H);
+        break;
+    case HwithGlass:
+        edit<CRotDoorStyle2Dlg>(data.hwithGlass, L, W, H);
+        break;
+    case FilletRect:
+        edit<CTopStyle2Dlg>(data.filletRect);
+        break;
+    case BossDesk:
+        edit<CTopStyle3Dlg>(data.bossDesk);
+        break;
+    case PillarSide:
+        edit<CBoardStyle1Dlg>(data.pillarSide);
+        break;
+    case Random:
+        edit<CBoardStyle0Dlg>(data.random);
+        break;
+    case RandomSect:
+        edit<CBoardStyle2Dlg>(data.randomSect);
+        break;
+    default:
+        break;
+    }
+}
+
+CSelStyleDlg::CSelStyleDlg() : Dialog(163, "樣式") {
+    row(list(1063).onAnyChange([this] {
+        chosen = text(1063);
+        enable(1001, !QStringList{"方形", "圓形", "橢圓形", "調用圖庫"}.contains(chosen));
+    }));
+    row(button(1001, "樣式數據...", [this] { kiv_GetBdStyleData(chosen, L, W, H, data); }));
+    buttons(ok(), cancel(), help("CSelStyleDlg"));
+}
+
+void CSelStyleDlg::onInit() {
+    const QString given = chosen;
+    setRows(1063, names);
+    setIndex(1063, std::max(0, int(names.indexOf(given))));
+}

@@ -14,6 +14,7 @@ KIVADD_API void kiv_GetBdStyleData(const QString& name, double L, double W, doub
 class KIVADD_API CSelStyleDlg : public Dialog {
 public:
     CSelStyleDlg();
+    void onInit() override;
 
     QString chosen;    // display name
     QStringList names; // the styles on offer

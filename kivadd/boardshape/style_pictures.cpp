@@ -1,0 +1,180 @@
+#include "kivadd/boardshape/style_pictures.h"
+
+#include "kivadd/boardshape/board_styles.h"
+#include "kivadd/boardshape/style_outlines.h"
+
+#include <QPainter>
+#include <QPainterPath>
+
+#include <cmath>
+
+namespace {
+
+const QColor kPaper(250, 250, 247);
+const QColor kBoardColour(226, 196, 152);
+const QColor kCutColour(176, 138, 94);
+const QColor kGlassColour(196, 222, 232);
+const QColor kLineColour(70, 50, 35);
+const QColor kMeasureColour(20, 90, 160);
+
+// Draws in the coordinates of a board of about 100 x 70, y upwards, with room for measures around it.
+class Sketch {
+public:
+    Sketch(QPainter& painter, QSize size) : painter(painter) {
+        constexpr double kWidth = 130, kHeight = 100;
+        scale = std::min(size.width() / kWidth, size.height() / kHeight);
+        corner = {(size.width() - 100 * scale) / 2, (size.height() + 70 * scale) / 2};
+        painter.fillRect(QRect({}, size), kPaper);
+        painter.setRenderHint(QPainter::Antialiasing);
+    }
+
+    void shape(const OutlineVertices& vertices, const QColor& colour = kBoardColour) {
+        QPolygonF polygon;
+        for (const AcGePoint3d& p : AcDbPolyline(vertices, true).points(16))
+            polygon += place(p.x, p.y);
+        painter.setPen(QPen(kLineColour, 1.5));
+        painter.setBrush(colour);
+        painter.drawPolygon(polygon);
+        painter.setBrush(Qt::NoBrush);
+    }
+
+    void box(double x1, double y1, double x2, double y2, const QColor& colour = kBoardColour) {
+        shape({{{x1, y1}}, {{x2, y1}}, {{x2, y2}}, {{x1, y2}}}, colour);
+    }
+
+    void ellipse(double width, double height) {
+        painter.setPen(QPen(kLineColour, 1.5));
+        painter.setBrush(kBoardColour);
+        painter.drawEllipse(
+            QRectF(place(50 - width / 2, 35 + height / 2), place(50 + width / 2, 35 - height / 2)));
+        painter.setBrush(Qt::NoBrush);
+    }
+
+    // The name of a value between the two ends of what it measures.
+    void measure(double x1, double y1, double x2, double y2, const char* name) {
+        const QPointF from = place(x1, y1), to = place(x2, y2), way = to - from;
+        const double length = std::max(1.0, std::hypot(way.x(), way.y()));
+        const QPointF across(-way.y() * 3 / length, way.x() * 3 / length);
+        painter.setPen(QPen(kMeasureColour, 1));
+        painter.drawLine(from, to);
+        for (QPointF end : {from, to})
+            painter.drawLine(end - across, end + across);
+        const bool beside = length < 24; // no room on the line
+        text((from + to) / 2 + (beside ? across / 3 * 9 : QPointF()), name, !beside);
+    }
+
+    void name(double x, double y, const char* text) {
+        painter.setPen(QPen(kMeasureColour, 1));
+        this->text(place(x, y), text, false);
+    }
+
+private:
+    QPointF place(double x, double y) const { return corner + QPointF(x, -y) * scale; }
+
+    void text(QPointF middle, const char* text, bool onLine) {
+        const QRectF box(middle - QPointF(20, 8), QSizeF(40, 16));
+        if (onLine)
+            painter.fillRect(painter.boundingRect(box, Qt::AlignCenter, text).adjusted(-1, 0, 1, 0), kPaper);
+        painter.drawText(box, Qt::AlignCenter, text);
+    }
+
+    QPainter& painter;
+    double scale;
+    QPointF corner;
+};
+
+void drawDesk(Sketch& sketch) {
+    constexpr double a = 30, b = 50, c = 40, ang = 60;
+    sketch.shape(BossDeskOutline(a, b, c, ang, 0));
+    const auto p = BossDeskCorners(a, b, c, ang, 0);
+    sketch.measure(-6, p[0].y, -6, p[5].y, "a");
+    sketch.measure(p[0].x, p[0].y - 5, p[1].x, p[1].y - 5, "b");
+    sketch.measure(p[1].x - 5, p[1].y - 8, p[2].x - 5, p[2].y - 3, "c");
+    sketch.name(p[1].x + 14, p[1].y - 5, "ang");
+}
+
+void drawPillarSide(Sketch& sketch) {
+    constexpr double a = 18, b = 18, c = 45, r = 8;
+    sketch.shape(PillarSideOutline(100, 70, a, b, c, r, 0));
+    sketch.measure(-6, 70 - a, -6, 70, "a");
+    sketch.measure(-6, 0, -6, b, "b");
+    sketch.measure(0, 35, c, 35, "c");
+    sketch.name(c - 9, b + 8, "r");
+}
+
+// The front of the door, and beside it how deep the grooves are.
+void drawDoor(Sketch& sketch, bool up, bool glass) {
+    constexpr double e = 28, f = 34, g = 10, i = 17, j = 3, side = 108, thickness = 12, h = 7, k = 4;
+    auto y = [up](double fromEdge) { return up ? 70 - fromEdge : fromEdge; };
+    sketch.box(0, 0, 100, 70);
+    if (glass) {
+        sketch.box(14, 10, 86, 44, kGlassColour);
+        sketch.measure(0, 27, 14, 27, "a");
+        sketch.measure(50, 44, 50, 70, "b");
+        sketch.measure(86, 27, 100, 27, "c");
+        sketch.measure(50, 0, 50, 10, "d");
+    }
+    sketch.box(0, y(i + j), 100, y(i), kCutColour);
+    sketch.box(e, y(0), e + f, y(g), kCutColour);
+    sketch.measure(0, y(g / 2), e, y(g / 2), "e");
+    sketch.measure(e, y(-6), e + f, y(-6), "f");
+    sketch.measure(e + f + 5, y(0), e + f + 5, y(g), "g");
+    sketch.measure(92, y(0), 92, y(i), "i");
+    sketch.name(e + 6, y(g + 4), "r");
+
+    sketch.box(side, 0, side + thickness, 70);
+    sketch.box(side, y(0), side + h, y(g), kCutColour);
+    sketch.box(side, y(i + j), side + k, y(i), kCutColour);
+    sketch.name(side + h / 2, y(-5), "h");
+    sketch.name(side + k / 2, y(i + j + 6), "k");
+}
+
+} // namespace
+
+void paintBoardStyle(QPainter& painter, QSize size, Kiv::Board_Style style) {
+    Sketch sketch(painter, size);
+    using enum Kiv::Board_Style;
+    switch (style) {
+    case Circle:
+        sketch.ellipse(70, 70);
+        sketch.measure(15, 35, 85, 35, "L");
+        return;
+    case BossDesk:
+        drawDesk(sketch);
+        return;
+    case PillarSide:
+        drawPillarSide(sketch);
+        return;
+    case Handle:
+        drawDoor(sketch, true, false);
+        return;
+    case HandleDown:
+        drawDoor(sketch, false, false);
+        return;
+    case HwithGlass:
+        drawDoor(sketch, true, true);
+        return;
+    case Random:
+        sketch.shape(
+            {{{0, 0}}, {{70, 0}, 0.4}, {{100, 35}}, {{80, 70}}, {{45, 70}, -0.5}, {{15, 70}}, {{0, 50}}});
+        break;
+    case RandomSect:
+        sketch.shape({{{0, 20}}, {{80, 20}}, {{80, 34}, 0.6}, {{64, 42}}, {{20, 42}, -0.5}, {{0, 34}}});
+        sketch.measure(84, 22, 104, 42, "");
+        return;
+    case Ellipse:
+        sketch.ellipse(100, 70);
+        break;
+    case FilletRect:
+        sketch.shape(FilletRectOutline(100, 70, {16, 16, 16, 16}, 0));
+        sketch.name(12, 10, "R1");
+        sketch.name(88, 10, "R2");
+        sketch.name(88, 60, "R3");
+        sketch.name(12, 60, "R4");
+        break;
+    default:
+        sketch.box(0, 0, 100, 70);
+    }
+    sketch.measure(0, -6, 100, -6, "L");
+    sketch.measure(-6, 0, -6, 70, "W");
+}
