@@ -21,18 +21,18 @@ const QColor kMeasureColour(20, 90, 160);
 class Sketch {
 public:
     Sketch(QPainter& painter, QSize size) : painter(painter) {
-        constexpr double kWidth = 130, kHeight = 100;
+        constexpr double kWidth = 144, kHeight = 100;
         scale = std::min(size.width() / kWidth, size.height() / kHeight);
         corner = {(size.width() - 100 * scale) / 2, (size.height() + 70 * scale) / 2};
         painter.fillRect(QRect({}, size), kPaper);
         painter.setRenderHint(QPainter::Antialiasing);
     }
 
-    void shape(const OutlineVertices& vertices, const QColor& colour = kBoardColour) {
+    void shape(const OutlineVertices& vertices, const QColor& colour = kBoardColour, bool edged = true) {
         QPolygonF polygon;
         for (const AcGePoint3d& p : AcDbPolyline(vertices, true).points(16))
             polygon += place(p.x, p.y);
-        painter.setPen(QPen(kLineColour, 1.5));
+        painter.setPen(edged ? QPen(kLineColour, 1.5) : QPen(colour, 1.5));
         painter.setBrush(colour);
         painter.drawPolygon(polygon);
         painter.setBrush(Qt::NoBrush);
@@ -102,15 +102,29 @@ void drawPillarSide(Sketch& sketch) {
     sketch.name(c - 9, b + 8, "r");
 }
 
+// The section in front, and the board behind it.
+void drawSwept(Sketch& sketch) {
+    const OutlineVertices section{{{0, 10}},  {{80, 10}},       {{80, 24}, 0.6},
+                                  {{64, 32}}, {{20, 32}, -0.5}, {{0, 24}}};
+    constexpr int kSteps = 20;
+    for (int i = kSteps; i >= 0; i--) {
+        OutlineVertices moved = section;
+        for (AcDbPolyline::Vertex& vertex : moved)
+            vertex.point = vertex.point + AcGeVector2d{1, 1.2} * i;
+        const bool end = i == 0 || i == kSteps;
+        sketch.shape(moved, i == 0 ? kBoardColour : kCutColour, end);
+    }
+}
+
 // The front of the door, and beside it how deep the grooves are.
 void drawDoor(Sketch& sketch, bool up, bool glass) {
-    constexpr double e = 28, f = 34, g = 10, i = 17, j = 3, side = 108, thickness = 12, h = 7, k = 4;
+    constexpr double e = 28, f = 34, g = 10, i = 17, j = 3, side = 106, thickness = 12, h = 7, k = 4;
     auto y = [up](double fromEdge) { return up ? 70 - fromEdge : fromEdge; };
     sketch.box(0, 0, 100, 70);
     if (glass) {
         sketch.box(14, 10, 86, 44, kGlassColour);
         sketch.measure(0, 27, 14, 27, "a");
-        sketch.measure(50, 44, 50, 70, "b");
+        sketch.measure(74, 44, 74, 70, "b");
         sketch.measure(86, 27, 100, 27, "c");
         sketch.measure(50, 0, 50, 10, "d");
     }
@@ -159,8 +173,7 @@ void paintBoardStyle(QPainter& painter, QSize size, Kiv::Board_Style style) {
             {{{0, 0}}, {{70, 0}, 0.4}, {{100, 35}}, {{80, 70}}, {{45, 70}, -0.5}, {{15, 70}}, {{0, 50}}});
         break;
     case RandomSect:
-        sketch.shape({{{0, 20}}, {{80, 20}}, {{80, 34}, 0.6}, {{64, 42}}, {{20, 42}, -0.5}, {{0, 34}}});
-        sketch.measure(84, 22, 104, 42, "");
+        drawSwept(sketch);
         return;
     case Ellipse:
         sketch.ellipse(100, 70);
