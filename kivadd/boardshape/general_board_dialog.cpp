@@ -88,6 +88,8 @@ CGenBoardDlg::CGenBoardDlg() : Dialog(162, "通用板") {
     buttons(ok(), cancel(), help("CGenBoardDlg"));
 }
 
+Kiv::Board_Style CGenBoardDlg::boardStyle() const { return styleOf(style); }
+
 void CGenBoardDlg::onInit() {
     const QString section = "CGenBoardDlg";
     kiv_R(section, "m_H", H);

@@ -196,10 +196,11 @@ public:
     } contourOffset;
 
 protected:
-    // Bring a curve that the user picked into the board's frame, as its outline or section. An existing board
-    // keeps its frame where it can (`modify`); a new one gets it from the curve.
+    // Take a curve that the user picked as the board's outline or section, laid into its frame. An existing
+    // board keeps its frame where it can (`modify`); a new one gets it from the curve. The user's curve stays.
     bool ChangeContourLine(AcDbObjectId curve, bool modify);
     bool ChangeSection(AcDbObjectId curve, bool modify);
+    AcDbObjectId drawnCopy; // of that curve; the next rebuild puts it into the board's block
 
 private:
     bool ReadOwnItems(XDataReader& list, int edgeVersion, int materialVersion);

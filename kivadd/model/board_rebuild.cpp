@@ -239,6 +239,7 @@ bool Board::Rebuild() {
         if (!HasPersistentReactors(id))
             kiv_MakeAGroup({id});
     }
+    kiv_DeleteObj(drawnCopy);
     caves.clear();
     millCaves.clear();
     cavesEdited = millCavesEdited = false;

@@ -1,32 +1,171 @@
 #include "kivadd/model/general_board.h"
 
+#include "kivadd/boardshape/general_board_dialog.h"
 #include "kivadd/commands.h"
+#include "kivadd/model/attribute_editor.h"
+#include "kivadd/shell/blocks.h"
+#include "kivadd/shell/command_bracket.h"
+#include "kivadd/shell/entity_helpers.h"
+#include "kivadd/shell/texts.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/prompts.h"
 
-GeneralBoard::GeneralBoard() { name = "普通板"; }
+namespace {
+
+constexpr int kLayout = 1;
+const QString kMotionLabel = QStringLiteral("運動特性");
+
+int nextNumber = 1;  // behind the proposed name
+
+// The two drawn styles: where their curve comes from.
+struct DrawnStyle {
+    QString prompt, folder;
+    bool polylinesOnly;
+};
+const DrawnStyle kDrawnOutline = {"\n從外形線庫中選擇<D>/<從屏幕選擇外形線>:", "外形庫", true};
+const DrawnStyle kDrawnSection = {"\n從截面線庫中選擇<D>/<從屏幕選擇截面線>:", "截面庫", false};
+
+// A curve from the library is in the drawing only for the board's sake.
+class PickedCurve {
+public:
+    explicit PickedCurve(const DrawnStyle& style) : newest(AcDbDatabase::working().lastEntity()) {
+        picked = kiv_SelectFromScreenOrLib(style.prompt, "家具設計圖庫", style.folder, style.polylinesOnly, id);
+    }
+    ~PickedCurve() {
+        const AcDbObjectId last = AcDbDatabase::working().nextEntity(newest);
+        if (picked && id == last)
+            kiv_DeleteObj(id);
+    }
+    PickedCurve(const PickedCurve&) = delete;
+
+    AcDbObjectId id;
+    bool picked = false;
+
+private:
+    AcDbObjectId newest;
+};
+
+bool pickSize(CGenBoardDlg& dialog) {
+    AcGePoint3d corner, opposite;
+    if (acedGetPoint("\n基點：", corner) != RTNORM || acedGetCorner("\n對角點:", corner, opposite) != RTNORM)
+        return false;
+    dialog.L = leadingNumber(kiv_FtoS(std::abs(opposite.x - corner.x), 1));
+    dialog.W = leadingNumber(kiv_FtoS(std::abs(opposite.y - corner.y), 1));
+    return true;
+}
+
+}  // namespace
+
+GeneralBoard::GeneralBoard() {
+    name = "普通板";
+    lengthCaption = "長";
+    widthCaption = "寬";
+    layer = "Board";
+}
 
 void GeneralBoard::SetBdStyle(Kiv::Board_Style newStyle, const tagBoardStyleData& data) {
     style = newStyle;
     styleData = data;
 }
 
-void GeneralBoard::GetSelectStyle(QStringList&) const {}
+void GeneralBoard::GetSelectStyle(QStringList& names) const {
+    Board::GetSelectStyle(names);
+    names << "帶上摳手" << "帶下摳手" << "帶摳手帶玻璃";
+}
 
-bool GeneralBoard::FromObjectId(AcDbObjectId) { return false; }
+static bool hasHandle(Kiv::Board_Style style) {
+    using enum Kiv::Board_Style;
+    return style == Handle || style == HandleDown || style == HwithGlass;
+}
 
-ResbufList GeneralBoard::PrepareXData() const { return {}; }
+bool GeneralBoard::FromObjectId(AcDbObjectId entity) {
+    XDataReader rest;
+    if (!Board::FromObjectId(entity, rest) || rest.atEnd())
+        return false;
+    rest.skip(2);  // class name and layout
+    pivot = rest.point();
+    shift = rest.real();
+    // A board that got its handle after it was stored keeps the style's usual values.
+    if (hasHandle(style) && !rest.atEnd())
+        return styleData.Object(style)->ReadxData(rest, style) && rest.ok();
+    return rest.ok();
+}
 
-bool GeneralBoard::GetDataFromDlg() { return false; }
+ResbufList GeneralBoard::PrepareXData() const {
+    ResbufList list = Board::PrepareXData();
+    if (list.empty())
+        return list;
+    list.insert(list.end(), {{XCode::Text, "GeneralBoard"},
+                             {XCode::Short, kLayout},
+                             {XCode::WorldPoint, pivot},
+                             {XCode::Real, shift}});
+    if (hasHandle(style)) {
+        const ResbufList values = styleData.Object(style)->PreparexData();
+        list.insert(list.end(), values.begin(), values.end());
+    }
+    return list;
+}
 
-void GeneralBoard::ModifyMobile() {}
+bool GeneralBoard::GetDataFromDlg() {
+    CGenBoardDlg dialog;
+    dialog.partName = name + QString::number(nextNumber);
+    dialog.styleData.ReadDataFromFile();
+    int result;
+    while ((result = dialog.exec()) == CGenBoardDlg::PickSize)
+        pickSize(dialog);
+    if (result != Dialog::OK)
+        return false;
+    ++nextNumber;
 
-bool GeneralBoard::SetShift(double) { return false; }
+    L = dialog.L;
+    W = dialog.W;
+    H = dialog.H;
+    styleData = dialog.styleData;
+    sealEdge = dialog.edges;
+    SetName(dialog.partName, false);
+    SetPartNo(dialog.partNo, false);
+    boardMats = dialog.materials;
+    edgeMats = dialog.edgeMaterials;
+    style = dialog.boardStyle();
 
-void GeneralBoard::open() {}
+    const bool isOutline = style == Kiv::Board_Style::Random, isSection = style == Kiv::Board_Style::RandomSect;
+    AcGePoint3d origin;
+    if (!isOutline && !isSection && acedGetPoint("\n基點：", origin) != RTNORM)
+        return false;
+    const double angle = dialog.ang * std::numbers::pi / 180;
+    const auto turned = [&](AcGeVector3d v) { return v.rotateBy(angle, AcGeVector3d::kZAxis) * 100; };
+    const AcGeVector3d up{0, 0, 100}, along = turned({1, 0, 0});
+    if (dialog.vertical)
+        SetFourPoints(origin, origin + along, origin + up, origin + turned({0, -1, 0}));
+    else
+        SetFourPoints(origin, origin + along, origin + turned({0, 1, 0}), origin + up);
 
-void GeneralBoard::close() {}
+    if (isOutline || isSection) {
+        const PickedCurve curve(isOutline ? kDrawnOutline : kDrawnSection);
+        if (!curve.picked || !(isOutline ? ChangeContourLine(curve.id, false) : ChangeSection(curve.id, false)))
+            return false;
+    }
+    return kiv_SelectRandomEdge(sealEdge);
+}
 
-bool GeneralBoard::GetModifyableStyle(QStringList&, QStringList&) { return false; }
+bool GeneralBoard::GetModifyableStyle(QStringList& rows, QStringList& flags) {
+    Board::GetModifyableStyle(rows, flags);
+    static const char* const motions[] = {"靜止", "轉動", "滑動"};
+    rows << kMotionLabel + '\t' + motions[std::clamp(int(mobileStyle), 0, 2)];
+    flags << "EDD";
+    return true;
+}
 
-void GeneralBoard::AttribModify(const QString&) {}
+void GeneralBoard::AttribModify(const QString& row) {
+    if (kiv_AttribItemTextExtract(row) == kMotionLabel)
+        ModifyMobile();
+    else
+        Board::AttribModify(row);
+}
 
-void commands::GeneralBd() {}
+void commands::GeneralBd() {
+    const CCadCommandStart command;
+    GeneralBoard board;
+    if (board.GetDataFromDlg())
+        board.Rebuild();
+}

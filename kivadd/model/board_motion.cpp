@@ -1,0 +1,128 @@
+#include "kivadd/model/general_board.h"
+#include "kivadd/shell/command_bracket.h"
+#include "kivadd/shell/coordinate_systems.h"
+#include "kivadd/shell/drawing_settings.h"
+#include "kivadd/shell/groups.h"
+#include "platform/editor/commands.h"
+#include "platform/editor/output.h"
+#include "platform/editor/prompts.h"
+
+#include <numbers>
+
+namespace {
+
+constexpr double kClosed = 1e-10;
+
+// While it lives, a command that moves the board takes along the board's own group only: its fittings.
+class OwnGroupOnly {
+public:
+    explicit OwnGroupOnly(AcDbObjectId board) {
+        kiv_GetOneObject_AllGroups(board, groups);
+        makeOthersSelectable(false);
+    }
+    ~OwnGroupOnly() { makeOthersSelectable(true); }
+    OwnGroupOnly(const OwnGroupOnly&) = delete;
+
+private:
+    void makeOthersSelectable(bool selectable) {
+        for (size_t i = 1; i < groups.size(); ++i)
+            kiv_MakeOneGroupSlectable(groups[i], selectable);
+    }
+    AcDbObjectIdArray groups;
+};
+
+void sendWithoutSnap(const QString& command, const std::vector<CommandArgument>& answers) {
+    kiv_OSNAP_OFF();
+    acedCommand(command, answers);
+    kiv_OSNAP_ON();
+}
+
+// The Z axis of the coordinate system runs along the hinge.
+void setHingeUcs(const GeneralBoard& board) {
+    kiv_Ucs3Point(board.axis1, board.pivot,
+                  board.axis1 + (board.axis2 - board.axis1).crossProduct(board.pivot - board.axis1));
+}
+
+void turnOpen(GeneralBoard& board) {
+    const AcGeVector3d before = board.pivot - board.axis1;
+    setHingeUcs(board);
+    acutPrintf("\n旋轉角:");
+    sendWithoutSnap("ROTATE", {board.id, "", "0,0,0", kPause});
+    kiv_SETPUCS();
+    if (!board.FromObjectId(board.id))
+        return;
+    const AcGeVector3d after = board.pivot - board.axis1;
+    const bool backwards = after.crossProduct(before).isCodirectionalTo(board.axis2 - board.axis1, {1e-6, 1e-6});
+    const double angle = before.angleTo(after);
+    board.SetShift(board.shift + (backwards ? -angle : angle));
+}
+
+void slideOpen(GeneralBoard& board) {
+    const AcGePoint3d before = board.axis1;
+    kiv_Ucs3Point(before, before + (board.axis2 - before).perpVector(), board.axis2);
+    const bool ortho = kiv_GetOrthomode();
+    kiv_SetOrthomode(true);
+    acutPrintf("\n滑動位移:");
+    sendWithoutSnap("MOVE", {board.id, "", "0,0,0", kPause});
+    kiv_SetOrthomode(ortho);
+    kiv_SETPUCS();
+    if (!board.FromObjectId(board.id))
+        return;
+    const AcGeVector3d way = board.axis1 - before, axis = board.axis2 - board.axis1;
+    const AcGeTol tolerance{1e-6, 1e-6};
+    if (way.length() <= kClosed)
+        return;
+    if (way.isParallelTo(axis, tolerance))
+        board.SetShift(board.shift + (way.isCodirectionalTo(axis, tolerance) ? way.length() : -way.length()));
+    else
+        sendWithoutSnap("MOVE", {board.id, "", board.axis1, before});
+}
+
+}  // namespace
+
+void GeneralBoard::ModifyMobile() {
+    QString word;
+    acedInitGet(kNoEmpty, "R S");
+    if (acedGetKword("\n運動方式 - 旋轉<R>/滑動<S>:", word) != RTNORM)
+        return;
+    AcGePoint3d from, to;
+    if (acedGetPoint("\n運動軸上一點:", from) != RTNORM || acedGetPoint("\n運動軸上另一點:", to, &from) != RTNORM)
+        return;
+    if (from.distanceTo(to) <= 0) {
+        acedAlert("兩點不能相同!");
+        return;
+    }
+    SetMobileAxis(word == "R" ? Kiv::MobileStyle::Turns : Kiv::MobileStyle::Slides, from, to);
+    Rebuild();
+}
+
+bool GeneralBoard::SetShift(double amount) {
+    if (!FromObjectId(id))
+        return false;
+    shift = amount;
+    return Rebuild();
+}
+
+void GeneralBoard::open() {
+    if (mobileStyle == Kiv::MobileStyle::Fixed)
+        return;
+    const OwnGroupOnly group(id);
+    if (mobileStyle == Kiv::MobileStyle::Turns)
+        turnOpen(*this);
+    else
+        slideOpen(*this);
+}
+
+void GeneralBoard::close() {
+    if (std::abs(shift) < kClosed || mobileStyle == Kiv::MobileStyle::Fixed)
+        return;
+    const OwnGroupOnly group(id);
+    if (mobileStyle == Kiv::MobileStyle::Turns) {
+        setHingeUcs(*this);
+        sendWithoutSnap("ROTATE", {id, "", "0,0,0", -shift * 180 / std::numbers::pi});
+        kiv_SETPUCS();
+    } else {
+        sendWithoutSnap("MOVE", {id, "", axis1, axis1 - (axis2 - axis1).normal() * shift});
+    }
+    SetShift(0);
+}
