@@ -3,6 +3,7 @@
 
 #include "kivadd/model/board.h"
 #include "kivadd/shell/system_parameters.h"
+#include "platform/editor/output.h"
 
 #include "tests/kivadd/model/model_drawing.h"
 
@@ -262,6 +263,33 @@ TEST_F(BoardData, ReturnsToWhereItStoodBeforeAssembly) {
     EXPECT_EQ(AcDbObjectPointer<AcDbLine>(fitting)->startPoint.z, -1000); // in the board's own group
     EXPECT_EQ(AcDbObjectPointer<AcDbLine>(other)->startPoint.z, 0);
     EXPECT_THAT(listOf(board.id, "ASSEMBLE"), IsEmpty());
+}
+
+// The board stands upright: its length runs along Y, its width up, its top face looks along X.
+TEST_F(BoardData, ShowsItsTopFaceAndEdgeNumbersForAWhile) {
+    board.SetFourPoints({}, {0, 1, 0}, {0, 0, 1}, {1, 0, 0});
+    const auto box = [] {
+        AcDbExtents extents;
+        for (const TemporaryVector& vector : temporaryVectors()) {
+            extents.addPoint(vector.from);
+            extents.addPoint(vector.to);
+        }
+        return extents;
+    };
+    const double arrow = systemParameters().Arrow_Size, figure = systemParameters().EdgeNo_Size;
+    clearTemporaryVectors();
+    board.GrDraw_PosFace(true);
+    EXPECT_EQ(box().minPoint, AcGePoint3d(18, 0, 0));
+    EXPECT_EQ(box().maxPoint, AcGePoint3d(18 + arrow * 5 / 3, 600, 400));
+    board.GrDraw_PosFace(false);
+    EXPECT_THAT(temporaryVectors(), IsEmpty());
+
+    board.GrDraw_EdgeNo(true);
+    EXPECT_NEAR(box().minPoint.z, -figure * 4 / 3, 1e-9);
+    EXPECT_NEAR(box().maxPoint.y, 600 + figure * (1.0 / 3 + 0.68), 1e-9);
+    EXPECT_NEAR(box().maxPoint.x, 0, 1e-9);
+    board.GrDraw_EdgeNo(false);
+    EXPECT_THAT(temporaryVectors(), IsEmpty());
 }
 
 TEST_F(BoardData, SpecificationFollowsItsMode) {
