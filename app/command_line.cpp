@@ -78,8 +78,8 @@ void CommandLine::ask(const QString& text, bool commandExpected, bool mayHoldBla
 }
 
 void CommandLine::type(QKeyEvent* event) {
-    if (input->hasFocus())
-        return;  // it didn't want that key
+    if (!event->spontaneous())
+        return;  // it comes back: the line didn't want it
     input->setFocus();
     QCoreApplication::sendEvent(input, event);
 }
@@ -95,8 +95,8 @@ void CommandLine::end(Key key) {
     place = int(history.size());
     if (!line.isEmpty() || !forCommand)
         output->appendPlainText(asked + ' ' + (key == Escape ? "*取消*" : line));
-    if (onLine)
-        onLine(line, key);
+    // A command may work for long: the list of names has to be gone from the screen by then.
+    QMetaObject::invokeMethod(this, [this, line, key] { onLine(line, key); }, Qt::QueuedConnection);
 }
 
 void CommandLine::recall(int step) {

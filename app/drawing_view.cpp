@@ -33,8 +33,6 @@ constexpr int kRestAfter = 250;    // milliseconds
 
 const Quantity_Color kSky(0.235, 0.262, 0.302, Quantity_TOC_sRGB), kGround(0.145, 0.161, 0.188, Quantity_TOC_sRGB);
 
-const Quantity_Color kPointerColour(0.6, 0.85, 1.0, Quantity_TOC_sRGB);  // of the entity under the pointer
-
 gp_Pnt pnt(const AcGePoint3d& p) { return {p.x, p.y, p.z}; }
 gp_Dir dir(const AcGeVector3d& v) { return {v.x, v.y, v.z}; }
 AcGePoint3d toPoint(const gp_Pnt& p) { return {p.X(), p.Y(), p.Z()}; }
@@ -69,8 +67,6 @@ struct DrawingView::Scene {
         view->SetBgGradientColors(kSky, kGround, Aspect_GFM_VER);
         view->ChangeRenderingParams().NbMsaaSamples = kSamplesAtRest;
         context->SetPixelTolerance(kPickTolerance);
-        for (const Prs3d_TypeOfHighlight kind : {Prs3d_TypeOfHighlight_Dynamic, Prs3d_TypeOfHighlight_LocalDynamic})
-            context->HighlightStyle(kind)->SetColor(kPointerColour);
         context->Display(marks, 0, -1, false);
     }
 

@@ -19,6 +19,7 @@ namespace {
 constexpr double kEdgeTone = 0.3;  // edges are a dark shade of their surface
 constexpr double kHighlightWidth = 3;
 const Quantity_Color kHighlightColour(0.2, 0.55, 1.0, Quantity_TOC_sRGB);
+const Quantity_Color kPointerColour(0.65, 0.85, 1.0, Quantity_TOC_sRGB);  // of the entity under the pointer
 
 gp_Pnt pnt(const AcGePoint3d& p) { return {p.x, p.y, p.z}; }
 
@@ -141,10 +142,12 @@ void EntityObject::ComputeSelection(const Handle(SelectMgr_Selection) & selectio
 }
 
 EntityDisplay::EntityDisplay(const Handle(AIS_InteractiveContext) & context)
-    : context(context), highlightStyle(new Prs3d_Drawer) {
-    highlightStyle->SetColor(kHighlightColour);
-    highlightStyle->SetDisplayMode(EntityObject::kOutlined);
-    highlightStyle->SetZLayer(Graphic3d_ZLayerId_Top);
+    : context(context), highlightStyle(new Prs3d_Drawer), pointerStyle(new Prs3d_Drawer) {
+    for (const auto& [style, colour] : {std::pair(highlightStyle, kHighlightColour), std::pair(pointerStyle, kPointerColour)}) {
+        style->SetColor(colour);
+        style->SetDisplayMode(EntityObject::kOutlined);
+        style->SetZLayer(Graphic3d_ZLayerId_Top);
+    }
 }
 
 void EntityDisplay::clear() {
@@ -213,6 +216,7 @@ void EntityDisplay::show(AcDbObjectId id) {
     noteBlocks(*object);
     if (object->picture.isEmpty())
         return;  // but its layer may be thawed
+    object->SetDynamicHilightAttributes(pointerStyle);
     context->Display(object, 0, 0, false);
     if (entity->isHighlighted())
         context->HilightWithColor(object, highlightStyle, false);

@@ -42,7 +42,7 @@ private:
     void noteBlocks(const EntityObject& object);
 
     Handle(AIS_InteractiveContext) context;
-    Handle(Prs3d_Drawer) highlightStyle;
+    Handle(Prs3d_Drawer) highlightStyle, pointerStyle;
     std::unordered_map<AcDbObjectId, Handle(EntityObject)> shown;
     std::unordered_map<AcDbObjectId, std::unordered_set<AcDbObjectId>> showing;  // by block
     std::unordered_map<AcDbObjectId, AcDbObjectId> blockOf;                      // by entity inside of it

@@ -9,6 +9,7 @@
 
 #include <QApplication>
 #include <QCloseEvent>
+#include <QLibraryInfo>
 #include <QMainWindow>
 #include <QMenuBar>
 #include <QPainter>
@@ -16,6 +17,7 @@
 #include <QStatusBar>
 #include <QTimer>
 #include <QToolBar>
+#include <QTranslator>
 
 namespace {
 
@@ -117,6 +119,9 @@ bool MainWindow::photograph(const QString& file) {
 
 int runWindow(const std::function<void()>& load, const QString& photo) {
     QApplication::setAttribute(Qt::AA_DontCreateNativeWidgetSiblings);
+    QTranslator texts;  // of Qt's own windows
+    if (texts.load("qtbase_zh_TW", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+        QApplication::installTranslator(&texts);
     MainWindow window;
     window.show();
     window.load(load);
