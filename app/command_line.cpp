@@ -108,6 +108,13 @@ void CommandLine::recall(int step) {
 
 // The list of command names takes the keys while it is open.
 bool CommandLine::eventFilter(QObject* watched, QEvent* event) {
+    if (event->type() == QEvent::ShortcutOverride) {
+        const auto key = static_cast<QKeyEvent*>(event);
+        if (key->matches(QKeySequence::Undo) || key->matches(QKeySequence::Redo)) {
+            event->ignore();  // means the drawing, not the text
+            return true;
+        }
+    }
     if (event->type() != QEvent::KeyPress)
         return QWidget::eventFilter(watched, event);
     QAbstractItemView* names = input->completer()->popup();

@@ -17,6 +17,7 @@
 #include <QStatusBar>
 #include <QTimer>
 #include <QToolBar>
+#include <QToolButton>
 #include <QTranslator>
 
 namespace {
@@ -37,6 +38,7 @@ private:
     void showDrawing();  // another one than before
     void refresh();      // between commands
     void makeTools();
+    void addSwitch(const QString& text, Qt::Key key, const QString& variable, int whenOn);
 
     QSplitter& parts = *new QSplitter(Qt::Vertical, this);
     DrawingView& view = *new DrawingView(&parts);
@@ -44,6 +46,7 @@ private:
     QProgressBar& progress = *new QProgressBar;
     WindowInput input{view, line, progress};
     QMap<QString, QAction*> entries;  // of the menus, by command
+    std::vector<std::function<void()>> switches;  // each shows the state of its variable
     bool mayClose = false;
 };
 
@@ -81,6 +84,24 @@ void MainWindow::makeTools() {
     bar->setMovable(false);
     for (const auto& side : sides)
         bar->addAction(side.text, this, [this, &side] { view.look(side.side); });
+    bar->addAction("全部", this, [this] { view.change({.kind = ViewChange::Extents}); });
+
+    addSwitch("鎖點", Qt::Key_F3, "osmode", SnapPoint::End | SnapPoint::Middle);
+    addSwitch("正交", Qt::Key_F8, "orthomode", 1);
+}
+
+// A button of the status bar for a system variable that is 0 while it is off.
+void MainWindow::addSwitch(const QString& text, Qt::Key key, const QString& variable, int whenOn) {
+    auto button = new QToolButton;
+    button->setText(text);
+    button->setCheckable(true);
+    button->setAutoRaise(true);
+    button->setFocusPolicy(Qt::NoFocus);
+    button->setShortcut(key);
+    button->setToolTip(QKeySequence(key).toString());
+    connect(button, &QToolButton::clicked, [variable, whenOn](bool on) { acedSetVar(variable, on ? whenOn : 0); });
+    switches.push_back([button, variable] { button->setChecked(acedGetVar(variable).toInt() != 0); });
+    statusBar()->addPermanentWidget(button);
 }
 
 void MainWindow::load(const std::function<void()>& load) {
@@ -98,6 +119,8 @@ void MainWindow::showDrawing() {
 
 void MainWindow::refresh() {
     view.showAxes(ucsMatrix());
+    for (const std::function<void()>& show : switches)
+        show();
     setWindowTitle(acedGetVar("DWGNAME").toString() + "[*] - KIV");
     setWindowModified(AcDbDatabase::working().isModified());
 }
