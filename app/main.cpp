@@ -26,7 +26,7 @@ void prepareRoot(const QString& folder) {
     }
     const QDir data(KIV_DATA_DIR);
     for (const QString& name : data.entryList(QDir::Files))
-        QFile::copy(data.filePath(name), folder + "/kivdat/" + name);  // never replaces a file
+        QFile::copy(data.filePath(name), folder + "/kivdat/" + name); // never replaces a file
     setInstallRoot(folder);
 }
 
@@ -48,13 +48,14 @@ int runScriptFile(const QString& name) {
     return runScript(script, out, isInput && isatty(STDIN_FILENO));
 }
 
-}  // namespace
+} // namespace
 
 int main(int argc, char** argv) {
     QCommandLineParser options;
-    options.addOptions({{"root", "Keeps settings and data files in DIR.", "DIR", QDir::homePath() + "/.local/share/kiv"},
-                        {"photo", "Saves a picture of the window with the drawing in FILE.", "FILE"},
-                        {"script", "Runs the commands of FILE without a window; - is the standard input.", "FILE"}});
+    options.addOptions(
+        {{"root", "Keeps settings and data files in DIR.", "DIR", QDir::homePath() + "/.local/share/kiv"},
+         {"photo", "Saves a picture of the window with the drawing in FILE.", "FILE"},
+         {"script", "Runs the commands of FILE without a window; - is the standard input.", "FILE"}});
     options.addPositionalArgument("drawing", "The drawing to open.", "[drawing]");
     options.addHelpOption();
     QStringList arguments;
@@ -66,7 +67,7 @@ int main(int argc, char** argv) {
         qputenv("QT_QPA_PLATFORM", "offscreen");
     replaceMissingSession();
     QApplication application(argc, argv);
-    options.process(arguments);  // answers --help and wrong options
+    options.process(arguments); // answers --help and wrong options
 
     prepareRoot(QDir(options.value("root")).absolutePath());
     const QStringList drawings = options.positionalArguments();

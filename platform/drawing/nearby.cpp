@@ -7,8 +7,8 @@
 
 namespace {
 
-constexpr double kCellSize = 500;  // about that of a board
-constexpr double kMostCells = 64;  // for one entity
+constexpr double kCellSize = 500; // about that of a board
+constexpr double kMostCells = 64; // for one entity
 
 bool meet(const AcDbExtents& a, const AcDbExtents& b) {
     return a.minPoint.x <= b.maxPoint.x && b.minPoint.x <= a.maxPoint.x && a.minPoint.y <= b.maxPoint.y &&
@@ -26,14 +26,16 @@ void collectBlocks(const AcDbObject& object, std::vector<ObjectSlot*>& blocks) {
         collectBlocks(*member->object, blocks);
 }
 
-}  // namespace
+} // namespace
 
 // False for a box that is too large, or not a place at all.
 bool NearbyIndex::cellsOf(const AcDbExtents& box, std::vector<Cell>& cells) {
     const AcGePoint3d &a = box.minPoint, &b = box.maxPoint;
     auto cell = [](double value) { return std::floor(value / kCellSize); };
-    const double count = (cell(b.x) - cell(a.x) + 1) * (cell(b.y) - cell(a.y) + 1) * (cell(b.z) - cell(a.z) + 1);
-    const double farthest = std::max({std::abs(a.x), std::abs(a.y), std::abs(a.z), std::abs(b.x), std::abs(b.y), std::abs(b.z)});
+    const double count =
+        (cell(b.x) - cell(a.x) + 1) * (cell(b.y) - cell(a.y) + 1) * (cell(b.z) - cell(a.z) + 1);
+    const double farthest =
+        std::max({std::abs(a.x), std::abs(a.y), std::abs(a.z), std::abs(b.x), std::abs(b.y), std::abs(b.z)});
     if (!(count <= kMostCells) || !(farthest < 1e9 * kCellSize))
         return false;
     for (int x = int(cell(a.x)); x <= int(cell(b.x)); ++x) {
@@ -119,6 +121,7 @@ std::vector<ObjectSlot*> NearbyIndex::find(const AcDbExtents& box, const ObjectS
         if (!entry.box.empty && meet(entry.box, box))
             found.push_back(slot);
     }
-    std::sort(found.begin(), found.end(), [](const ObjectSlot* a, const ObjectSlot* b) { return a->order < b->order; });
+    std::sort(found.begin(), found.end(),
+              [](const ObjectSlot* a, const ObjectSlot* b) { return a->order < b->order; });
     return found;
 }

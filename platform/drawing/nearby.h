@@ -7,8 +7,8 @@
 #include <unordered_map>
 #include <unordered_set>
 
-// A grid of cells with the entities that reach into them. What was touched since the last question is measured
-// again when the next one comes, so that changes cost nothing here.
+// A grid of cells with the entities that reach into them. What was touched since the last question is
+// measured again when the next one comes, so that changes cost nothing here.
 class NearbyIndex {
 public:
     void touch(ObjectSlot* slot) { touched.insert(slot); }
@@ -21,11 +21,13 @@ private:
         bool operator==(const Cell&) const = default;
     };
     struct CellHash {
-        size_t operator()(const Cell& c) const { return (size_t(c.x) * 73856093) ^ (size_t(c.y) * 19349663) ^ (size_t(c.z) * 83492791); }
+        size_t operator()(const Cell& c) const {
+            return (size_t(c.x) * 73856093) ^ (size_t(c.y) * 19349663) ^ (size_t(c.z) * 83492791);
+        }
     };
     struct Entry {
         AcDbExtents box;
-        std::vector<ObjectSlot*> blocks;  // that it shows, directly or inside of others
+        std::vector<ObjectSlot*> blocks; // that it shows, directly or inside of others
     };
 
     static bool cellsOf(const AcDbExtents& box, std::vector<Cell>& cells);
@@ -36,6 +38,7 @@ private:
     std::unordered_set<ObjectSlot*> touched;
     std::unordered_map<ObjectSlot*, Entry> entries;
     std::unordered_map<Cell, std::unordered_set<ObjectSlot*>, CellHash> grid;
-    std::unordered_set<ObjectSlot*> large;  // would fill too many cells
-    std::unordered_map<ObjectSlot*, std::unordered_set<ObjectSlot*>> showing;  // the entities that show a block
+    std::unordered_set<ObjectSlot*> large; // would fill too many cells
+    // The entities that show a block.
+    std::unordered_map<ObjectSlot*, std::unordered_set<ObjectSlot*>> showing;
 };

@@ -13,7 +13,7 @@
 namespace {
 
 struct LispFunction {
-    QString name;  // with its "C:"
+    QString name; // with its "C:"
     int code;
     QString module;
 };
@@ -26,7 +26,7 @@ struct RunningCommand {
     bool failed = false;
 };
 
-std::deque<RunningCommand> running;  // innermost last
+std::deque<RunningCommand> running; // innermost last
 std::deque<QString> posted;
 std::vector<LispFunction> lispFunctions;
 std::vector<QString> calls;
@@ -53,8 +53,7 @@ std::function<void()> findCommand(const QString& name) {
 
 // These walk through the steps of the drawing's history and so can't be steps themselves.
 bool isHistoryCommand(const QString& name) {
-    return sameName(name, "U") || sameName(name, "UNDO") ||
-           sameName(name, "REDO");
+    return sameName(name, "U") || sameName(name, "UNDO") || sameName(name, "REDO");
 }
 
 // One command is one step of the history, whatever other commands it runs.
@@ -76,8 +75,9 @@ bool run(const QString& name, RunningCommand command) {
         forgetTracking();
         runPostedCommands();
     }
-    const bool answeredAll = std::all_of(ended.answers.begin() + ended.next, ended.answers.end(),
-                                         [](const CommandArgument& a) { return a == CommandArgument(QString()); });
+    const bool answeredAll =
+        std::all_of(ended.answers.begin() + ended.next, ended.answers.end(),
+                    [](const CommandArgument& a) { return a == CommandArgument(QString()); });
     return !ended.failed && answeredAll;
 }
 
@@ -103,7 +103,7 @@ InputAnswer toAnswer(const CommandArgument& argument) {
     return answer;
 }
 
-}  // namespace
+} // namespace
 
 bool acedCommand(const QString& name, const std::vector<CommandArgument>& answers) {
     return run(name, {.answers = answers, .sent = true});
@@ -133,7 +133,8 @@ void runPostedCommands() {
     }
 }
 
-bool addCommand(const QString& group, const QString& name, std::function<void()> handler, const QString& module) {
+bool addCommand(const QString& group, const QString& name, std::function<void()> handler,
+                const QString& module) {
     if (name.isEmpty() || !handler)
         return false;
     for (const Command& command : commandTable()) {
@@ -228,6 +229,4 @@ void failCommand(const QString& message) {
         running.back().failed = true;
 }
 
-bool isAnsweredByHand() {
-    return source && !source->isScript() && (running.empty() || !running.back().sent);
-}
+bool isAnsweredByHand() { return source && !source->isScript() && (running.empty() || !running.back().sent); }

@@ -3,8 +3,8 @@
 #include "platform/drawing/ids.h"
 #include "platform/geometry/points.h"
 
-#include <QStringList>
 #include <functional>
+#include <QStringList>
 #include <variant>
 
 // An answer that a handler gives to a command that it sends: text, point, number, entity, or entities.
@@ -19,17 +19,18 @@ bool acedCommand(const QString& name, const std::vector<CommandArgument>& answer
 // Runs when the current command has ended: a line as the user would type it.
 void acedPostCommand(const QString& line);
 
-// A command that can be typed. A name that exists in any group is refused. Without a module's name it belongs to
-// the module that registers it.
+// A command that can be typed. A name that exists in any group is refused. Without a module's name it belongs
+// to the module that registers it.
 struct Command {
     QString group;
     QString name;
     std::function<void()> run;
-    QString module;  // the file name of the module that registered it
+    QString module; // the file name of the module that registered it
 };
-bool addCommand(const QString& group, const QString& name, std::function<void()> run, const QString& module = {});
+bool addCommand(const QString& group, const QString& name, std::function<void()> run,
+                const QString& module = {});
 void removeGroup(const QString& group);
-std::vector<Command> registeredCommands();  // in the order of registration, for the menu
+std::vector<Command> registeredCommands(); // in the order of registration, for the menu
 bool isCommandActive();
 
 // LISP functions: "C:NAME" is called by typing NAME.
@@ -38,6 +39,6 @@ void acedUndef(const QString& name, int code);
 // Calls into a module that isn't ours (its name first). Nothing answers here: the call is written down.
 bool acedInvoke(const std::vector<CommandArgument>& call);
 void recordCall(const QString& call);
-std::vector<QString> recordedCalls();  // everything that went to programs and modules outside, as text
+std::vector<QString> recordedCalls(); // everything that went to programs and modules outside, as text
 
-void acedMenuCmd(const QString& text);  // greys and opens menu entries
+void acedMenuCmd(const QString& text); // greys and opens menu entries

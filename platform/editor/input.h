@@ -5,31 +5,31 @@
 class QTextStream;
 
 // Where answers come from: the window, or a script. The prompts ask the source that is set; without one
-// every prompt is cancelled. A source returns raw answers; the prompts check and convert them. Points that the
-// pointer gives are final: object snap and the orthogonal mode are the window's.
+// every prompt is cancelled. A source returns raw answers; the prompts check and convert them. Points that
+// the pointer gives are final: object snap and the orthogonal mode are the window's.
 struct InputAnswer {
     enum Kind { Text, Enter, Escape, Point, Entities, Key, Missed, RightButton } kind = Escape;
-    QString text;                // as typed
-    AcGePoint3d point;           // in the current coordinate system
-    AcDbObjectIdArray entities;  // for a pick: one; with a point: what lies under the pointer there
+    QString text;               // as typed
+    AcGePoint3d point;          // in the current coordinate system
+    AcDbObjectIdArray entities; // for a pick: one; with a point: what lies under the pointer there
     bool hasPoint = false;
-    bool moveOnly = false;  // the pointer moved there, without a pick
+    bool moveOnly = false; // the pointer moved there, without a pick
     int key = 0;
-    bool endsSelection = false;  // a selection is complete with this answer
+    bool endsSelection = false; // a selection is complete with this answer
 };
 
 struct InputRequest {
     enum Kind { Command, Text, Point, Entity, Selection, Track } kind = Text;
     QString prompt;
-    const AcGePoint3d* base = nullptr;  // a line follows the pointer from here
-    bool corner = false;                // or a rectangle
+    const AcGePoint3d* base = nullptr; // a line follows the pointer from here
+    bool corner = false;               // or a rectangle
 };
 
 // What a command wants to see. Whoever has no view has nothing to do.
 struct ViewChange {
     enum Kind { Plan, Extents, Window, Scale, Previous } kind = Extents;
     AcGeMatrix3d system;     // Plan: looks down on its XY plane
-    AcGePoint3d first, last;  // Window: opposite corners in world coordinates
+    AcGePoint3d first, last; // Window: opposite corners in world coordinates
     double factor = 1;       // Scale: above 1 comes nearer
 };
 
@@ -40,13 +40,16 @@ public:
     virtual void print(const QString& text) = 0;
     // The last answer doesn't fit. The same question follows, unless the source has ended.
     virtual void reject(const QString& reason) { print(reason); }
-    virtual void showProgress(const QString& label, int percent) { Q_UNUSED(label) Q_UNUSED(percent) }  // 100: done
-    virtual void redraw() {}  // the temporary vectors have changed
-    virtual void drawingReplaced() {}  // ids of the earlier drawing name nothing any more
+    virtual void showProgress(const QString& label, int percent) {
+        Q_UNUSED(label)
+        Q_UNUSED(percent)
+    }                                 // 100: done
+    virtual void redraw() {}          // the temporary vectors have changed
+    virtual void drawingReplaced() {} // ids of the earlier drawing name nothing any more
     virtual void changeView(const ViewChange& change) { Q_UNUSED(change) }
-    virtual void changeMenu(const QString& request) { Q_UNUSED(request) }  // see acedMenuCmd
+    virtual void changeMenu(const QString& request) { Q_UNUSED(request) } // see acedMenuCmd
     virtual double aperture() const { return 1; }  // how near a pick must come, in drawing units
-    virtual bool mayLoseChanges() { return true; }  // asks before unsaved work goes
+    virtual bool mayLoseChanges() { return true; } // asks before unsaved work goes
     virtual void quit() {}
     virtual bool isScript() const = 0;
 };
@@ -57,9 +60,9 @@ InputSource* inputSource();
 // Runs one line as it is typed at the command line. False, without a word, when there is no such command.
 bool runCommandLine(const QString& line);
 bool runCommand(const QString& name);
-QStringList commandNames();  // for completion
-// What was posted while nothing else could run. Commands do this when they end; a source calls it when it waits
-// for the next command.
+QStringList commandNames(); // for completion
+// What was posted while nothing else could run. Commands do this when they end; a source calls it when it
+// waits for the next command.
 void runPostedCommands();
 
 // Opens a drawing file in place of the working one. False, with a message, when it can't be read.

@@ -22,8 +22,8 @@ struct Module {
     bool knowsDrawing = false;
 };
 
-std::vector<Module> modules;      // in the order of loading
-std::vector<QString> callStack;   // whose entry points run, innermost last
+std::vector<Module> modules;    // in the order of loading
+std::vector<QString> callStack; // whose entry points run, innermost last
 
 AcRx::AppRetCode call(const QString& name, EntryPoint entry, AcRx::AppMsgCode message, int code = 0) {
     callStack.push_back(name);
@@ -33,10 +33,11 @@ AcRx::AppRetCode call(const QString& name, EntryPoint entry, AcRx::AppMsgCode me
 }
 
 bool isLoaded(const QString& name) {
-    return std::any_of(modules.begin(), modules.end(), [&](const Module& module) { return module.name == name; });
+    return std::any_of(modules.begin(), modules.end(),
+                       [&](const Module& module) { return module.name == name; });
 }
 
-}  // namespace
+} // namespace
 
 QString callingModule() { return callStack.empty() ? QString() : callStack.back(); }
 

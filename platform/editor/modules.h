@@ -7,7 +7,7 @@
 namespace AcRx {
 enum AppMsgCode { kInitAppMsg = 1, kUnloadAppMsg = 2, kLoadDwgMsg = 3, kUnloadDwgMsg = 4, kInvkSubrMsg = 5 };
 enum AppRetCode { kRetOK = 0, kRetError = 3 };
-}
+} // namespace AcRx
 
 // Loads a module by its file name ("kivedit.arx", found on the search path) and sends it kInitAppMsg inside
 // the call, then kLoadDwgMsg for the open drawing once every module is there. Loading it again is harmless.

@@ -18,7 +18,7 @@ bool isSameLine(const TemporaryVector& a, const TemporaryVector& b) {
            (a.from.isEqualTo(b.to, tolerance) && a.to.isEqualTo(b.from, tolerance));
 }
 
-}  // namespace
+} // namespace
 
 void acutPrintf(const QString& text) {
     if (inputSource())

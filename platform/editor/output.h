@@ -7,13 +7,13 @@
 
 // Text for the command line. Each message begins with a line break of its own.
 void acutPrintf(const QString& text);
-void acedAlert(const QString& message);  // a box with one button
+void acedAlert(const QString& message); // a box with one button
 
 // The meter in the status bar, for long work.
 class ProgressMeter {
 public:
     ProgressMeter(const QString& label, int steps);
-    ~ProgressMeter();  // gives the status bar back
+    ~ProgressMeter(); // gives the status bar back
     ProgressMeter(const ProgressMeter&) = delete;
     void step();
 
@@ -30,11 +30,11 @@ QString pointText(const AcGePoint3d& point);
 // Colour 0 erases, -1 inverts, so that drawing twice erases.
 void acedGrDraw(const AcGePoint3d& from, const AcGePoint3d& to, int colour, bool highlight = false);
 struct TemporaryVector {
-    AcGePoint3d from, to;  // world
+    AcGePoint3d from, to; // world
     int colour;
 };
 const std::vector<TemporaryVector>& temporaryVectors();
-void clearTemporaryVectors();  // what a redraw does
+void clearTemporaryVectors(); // what a redraw does
 
 enum RedrawMode { kHighlight = 3, kUnhighlight = 4 };
 void acedRedraw(AcDbObjectId entity, RedrawMode mode);

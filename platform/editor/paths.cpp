@@ -17,7 +17,8 @@ QString root;
 QString findEntry(const QString& folder, const QString& name) {
     if (QFileInfo::exists(folder + name))
         return name;
-    const QStringList entries = QDir(folder).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot);
+    const QStringList entries =
+        QDir(folder).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot);
     for (const QString& entry : entries) {
         if (entry.compare(name, Qt::CaseInsensitive) == 0)
             return entry;
@@ -44,7 +45,7 @@ bool isDriveName(const QString& name) {
     return name.size() >= 2 && name[1] == QLatin1Char(':') && name[0].isLetter() && name[0].unicode() < 128;
 }
 
-}  // namespace
+} // namespace
 
 QString installRoot() {
     if (root.isEmpty())

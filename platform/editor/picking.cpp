@@ -65,8 +65,10 @@ private:
         const AcDbCurve* hit = &curve;
         double nearestPiece = std::numeric_limits<double>::max();
         for (const auto& entity : pieces) {
-            const auto piece = entity->isKindOf(AcDbCurve::GetThisClass()) ? static_cast<AcDbCurve*>(entity.get()) : nullptr;
-            if (piece && piece->getClosestPointTo(point, onCurve) && onCurve.distanceTo(point) < nearestPiece) {
+            const auto piece =
+                entity->isKindOf(AcDbCurve::GetThisClass()) ? static_cast<AcDbCurve*>(entity.get()) : nullptr;
+            if (piece && piece->getClosestPointTo(point, onCurve) &&
+                onCurve.distanceTo(point) < nearestPiece) {
                 nearestPiece = onCurve.distanceTo(point);
                 hit = piece;
             }
@@ -135,11 +137,11 @@ private:
     double nearest;
     PickedEntity& picked;
     bool found = false;
-    AcGeMatrix3d system;           // of the block that is being looked at
-    AcDbObjectIdArray references;  // around it
+    AcGeMatrix3d system;          // of the block that is being looked at
+    AcDbObjectIdArray references; // around it
 };
 
-}  // namespace
+} // namespace
 
 bool pickAt(const AcGePoint3d& point, double aperture, PickedEntity& picked) {
     Search search(point, aperture, picked);

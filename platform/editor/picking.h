@@ -2,13 +2,13 @@
 
 #include "platform/editor/prompts.h"
 
-// What lies at a point of the drawing. Points are in world coordinates. Entities on frozen layers and invisible
-// ones are never found.
+// What lies at a point of the drawing. Points are in world coordinates. Entities on frozen layers and
+// invisible ones are never found.
 struct PickedEntity {
-    AcDbObjectId entity;           // the one whose lines were found, maybe inside of blocks
-    AcDbObjectIdArray references;  // the block references around it, innermost first
-    AcGePoint3d point;             // the nearest point of its lines
-    AcGePoint3d start, middle, end;  // of the straight or round piece that it lies on
+    AcDbObjectId entity;            // the one whose lines were found, maybe inside of blocks
+    AcDbObjectIdArray references;   // the block references around it, innermost first
+    AcGePoint3d point;              // the nearest point of its lines
+    AcGePoint3d start, middle, end; // of the straight or round piece that it lies on
 
     AcDbObjectId outermost() const { return references.empty() ? entity : references.back(); }
 };

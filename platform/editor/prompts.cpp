@@ -16,8 +16,8 @@ struct InitGet {
 InitGet forNextPrompt;
 QString lastInput;
 
-// What the pointer did last while it was tracked: a pick follows the movement to its place, and what lay under
-// the pointer then is what a look at that place finds.
+// What the pointer did last while it was tracked: a pick follows the movement to its place, and what lay
+// under the pointer then is what a look at that place finds.
 struct Tracking {
     bool pickFollows = false;
     AcGePoint3d point, snapped;
@@ -88,7 +88,9 @@ PromptResult askFor(const InputRequest& request, const Take& take) {
 }
 
 const char* checkSign(double value, int flags) {
-    return (flags & kNoZero) && value == 0 ? kNotZero : (flags & kNoNegative) && value < 0 ? kNotNegative : nullptr;
+    if ((flags & kNoZero) && value == 0)
+        return kNotZero;
+    return (flags & kNoNegative) && value < 0 ? kNotNegative : nullptr;
 }
 
 bool takePoint(const InputAnswer& answer, AcGePoint3d& point) {
@@ -111,29 +113,30 @@ bool lookAt(const AcGePoint3d& point, PickedEntity& picked) {
 PromptResult askForEntity(const QString& prompt, AcDbObjectId& entity, AcGePoint3d& point) {
     bool isMiss = false;
     const bool hasKeywords = !forNextPrompt.keywords.isEmpty();
-    const PromptResult result = askFor({InputRequest::Entity, prompt}, [&](const InputAnswer& answer) -> const char* {
-        if (!answer.entities.empty()) {
-            entity = answer.entities.front();
-            if (entity.isErased())
+    const PromptResult result =
+        askFor({InputRequest::Entity, prompt}, [&](const InputAnswer& answer) -> const char* {
+            if (!answer.entities.empty()) {
+                entity = answer.entities.front();
+                if (entity.isErased())
+                    return kNeedsEntity;
+                point = answer.hasPoint ? answer.point : worldToUcs(pointOn(entity));
+                return nullptr;
+            }
+            if (takePoint(answer, point)) {
+                PickedEntity picked;
+                isMiss = !lookAt(point, picked);
+                entity = picked.outermost();
+                return nullptr;
+            }
+            if (answer.kind != InputAnswer::Text || hasKeywords)
                 return kNeedsEntity;
-            point = answer.hasPoint ? answer.point : worldToUcs(pointOn(entity));
+            lastInput = answer.text;
             return nullptr;
-        }
-        if (takePoint(answer, point)) {
-            PickedEntity picked;
-            isMiss = !lookAt(point, picked);
-            entity = picked.outermost();
-            return nullptr;
-        }
-        if (answer.kind != InputAnswer::Text || hasKeywords)
-            return kNeedsEntity;
-        lastInput = answer.text;
-        return nullptr;
-    });
+        });
     return result == RTNORM && isMiss ? RTERROR : result;
 }
 
-}  // namespace
+} // namespace
 
 void acedInitGet(int flags, const QString& keywords) {
     forNextPrompt = {flags, keywords.split(QLatin1Char(' '), Qt::SkipEmptyParts)};
@@ -159,24 +162,25 @@ PromptResult acedGetDist(const QString& prompt, double& distance, const AcGePoin
     const int flags = forNextPrompt.flags;
     bool hasFirstPoint = false;
     AcGePoint3d first;
-    const PromptResult result = askFor({InputRequest::Point, prompt, base}, [&](const InputAnswer& answer) -> const char* {
-        double value = 0;
-        AcGePoint3d point;
-        if (answer.kind == InputAnswer::Text && numberFromText(answer.text, value)) {
-            hasFirstPoint = false;
-        } else if (!takePoint(answer, point)) {
-            return kNeedsNumber;
-        } else if (base) {
-            value = point.distanceTo(*base);
-        } else {
-            hasFirstPoint = true;
-            first = point;
-            return nullptr;
-        }
-        const char* reason = checkSign(value, flags);
-        distance = reason ? distance : value;
-        return reason;
-    });
+    const PromptResult result =
+        askFor({InputRequest::Point, prompt, base}, [&](const InputAnswer& answer) -> const char* {
+            double value = 0;
+            AcGePoint3d point;
+            if (answer.kind == InputAnswer::Text && numberFromText(answer.text, value)) {
+                hasFirstPoint = false;
+            } else if (!takePoint(answer, point)) {
+                return kNeedsNumber;
+            } else if (base) {
+                value = point.distanceTo(*base);
+            } else {
+                hasFirstPoint = true;
+                first = point;
+                return nullptr;
+            }
+            const char* reason = checkSign(value, flags);
+            distance = reason ? distance : value;
+            return reason;
+        });
     if (result != RTNORM || !hasFirstPoint)
         return result;
     acedInitGet(flags | kNoEmpty);
@@ -186,21 +190,22 @@ PromptResult acedGetDist(const QString& prompt, double& distance, const AcGePoin
 PromptResult acedGetAngle(const QString& prompt, double& radians, const AcGePoint3d* base) {
     bool hasFirstPoint = false;
     AcGePoint3d first;
-    const PromptResult result = askFor({InputRequest::Point, prompt, base}, [&](const InputAnswer& answer) -> const char* {
-        double degrees;
-        AcGePoint3d point;
-        if (answer.kind == InputAnswer::Text && numberFromText(answer.text, degrees)) {
-            radians = degrees * std::numbers::pi / 180;
-        } else if (!takePoint(answer, point)) {
-            return kNeedsNumber;
-        } else if (base) {
-            radians = acutAngle(*base, point);
-        } else {
-            hasFirstPoint = true;
-            first = point;
-        }
-        return nullptr;
-    });
+    const PromptResult result =
+        askFor({InputRequest::Point, prompt, base}, [&](const InputAnswer& answer) -> const char* {
+            double degrees;
+            AcGePoint3d point;
+            if (answer.kind == InputAnswer::Text && numberFromText(answer.text, degrees)) {
+                radians = degrees * std::numbers::pi / 180;
+            } else if (!takePoint(answer, point)) {
+                return kNeedsNumber;
+            } else if (base) {
+                radians = acutAngle(*base, point);
+            } else {
+                hasFirstPoint = true;
+                first = point;
+            }
+            return nullptr;
+        });
     if (result != RTNORM || !hasFirstPoint)
         return result;
     acedInitGet(kNoEmpty);
@@ -263,7 +268,8 @@ PromptResult acedEntSel(const QString& prompt, AcDbObjectId& entity, AcGePoint3d
     return RTNORM;
 }
 
-PromptResult acedNEntSelP(const QString& prompt, AcDbObjectId& entity, AcDbObjectIdArray& references, AcGePoint3d* at) {
+PromptResult acedNEntSelP(const QString& prompt, AcDbObjectId& entity, AcDbObjectIdArray& references,
+                          AcGePoint3d* at) {
     PickedEntity picked;
     if (at) {
         if (!lookAt(*at, picked))

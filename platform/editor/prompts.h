@@ -7,11 +7,11 @@
 
 // What a prompt can end with.
 enum PromptResult {
-    RTNORM = 5100,    // a value
-    RTNONE = 5000,    // an empty answer (Enter)
-    RTKWORD = -5005,  // a keyword: acedGetInput() tells which
-    RTERROR = -5001,  // a pick that hit nothing
-    RTCAN = -5002,    // Escape, or a script at its end
+    RTNORM = 5100,   // a value
+    RTNONE = 5000,   // an empty answer (Enter)
+    RTKWORD = -5005, // a keyword: acedGetInput() tells which
+    RTERROR = -5001, // a pick that hit nothing
+    RTCAN = -5002,   // Escape, or a script at its end
 };
 
 // Flags for the next prompt only.
@@ -47,7 +47,7 @@ struct GrEvent {
     int key = 0;
 };
 constexpr int kEnterKey = 13, kSpaceKey = 32;
-bool acedGrRead(GrEvent& event);  // false: cancelled
+bool acedGrRead(GrEvent& event); // false: cancelled
 
 // Object snap at a point: the nearest point of a curve ("nea"), its middle ("mid") or its end ("end").
 bool acedOsnap(const AcGePoint3d& point, const QString& mode, AcGePoint3d& snapped);

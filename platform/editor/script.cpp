@@ -63,8 +63,8 @@ public:
     void fail(const QString& reason) override { stop(reason); }
 
 private:
-    // A message stands on lines of its own, whatever line breaks it brings. One that begins with \r only writes
-    // the last one again.
+    // A message stands on lines of its own, whatever line breaks it brings. One that begins with \r only
+    // writes the last one again.
     void show(QString text) {
         const bool isRepeated = text.startsWith('\r');
         while (text.startsWith('\n') || text.startsWith('\r'))
@@ -127,7 +127,8 @@ private:
         return true;
     }
 
-    // By place in the order of making (from the end below 0), by handle after a #, or by the name given before.
+    // By place in the order of making (from the end below 0), by handle after a #, or by the name given
+    // before.
     AcDbObjectId findEntity(const QString& reference) const {
         const AcDbDatabase& drawing = AcDbDatabase::working();
         if (names.contains(reference))
@@ -143,7 +144,9 @@ private:
         return index >= 0 && index < qsizetype(entities.size()) ? entities[index] : AcDbObjectId();
     }
 
-    static bool isKey(const QString& line) { return line == "<enter>" || line == "<esc>" || line == "<space>"; }
+    static bool isKey(const QString& line) {
+        return line == "<enter>" || line == "<esc>" || line == "<space>";
+    }
 
     // False when the line names an entity that isn't there.
     bool toAnswer(const QString& line, const InputRequest& request, InputAnswer& answer) const {
@@ -187,7 +190,7 @@ private:
     QTextStream& script;
     QTextStream& out;
     const bool typed;
-    QHash<QString, QString> names;  // to handles
+    QHash<QString, QString> names; // to handles
     QString lastShown;
     int lineNumber = 0;
     int cancels = 0;
@@ -195,7 +198,7 @@ private:
     bool ended = false;
 };
 
-}  // namespace
+} // namespace
 
 int runScript(QTextStream& text, QTextStream& out, bool typed) {
     Script script(text, out, typed);

@@ -76,7 +76,8 @@ bool namedEntities(const InputAnswer& answer, AcDbObjectIdArray& entities) {
         entities = widenByGroups(answer.entities);
         return true;
     }
-    if (answer.kind == InputAnswer::Text && answer.text.compare(QLatin1String("all"), Qt::CaseInsensitive) == 0) {
+    if (answer.kind == InputAnswer::Text &&
+        answer.text.compare(QLatin1String("all"), Qt::CaseInsensitive) == 0) {
         entities = AcDbDatabase::working().entities();
         return true;
     }
@@ -89,7 +90,7 @@ bool namedEntities(const InputAnswer& answer, AcDbObjectIdArray& entities) {
     return true;
 }
 
-}  // namespace
+} // namespace
 
 PromptResult acedSSGet(const QString& addPrompt, const QString& removePrompt, const SelectionFilter& filter,
                        AcDbObjectIdArray& chosen) {
@@ -98,7 +99,8 @@ PromptResult acedSSGet(const QString& addPrompt, const QString& removePrompt, co
     SelectionLight light;
     bool isRemoving = false;
     for (bool isComplete = false; !isComplete;) {
-        const InputAnswer answer = nextAnswer({InputRequest::Selection, isRemoving ? removePrompt : addPrompt});
+        const InputAnswer answer =
+            nextAnswer({InputRequest::Selection, isRemoving ? removePrompt : addPrompt});
         if (answer.kind == InputAnswer::Escape)
             return RTCAN;
         if (answer.kind == InputAnswer::Enter || answer.kind == InputAnswer::Key ||
@@ -124,7 +126,8 @@ AcDbObjectIdArray selectAll(const SelectionFilter& filter) {
     const AcDbDatabase& drawing = AcDbDatabase::working();
     const bool byApplication = filter.applications.size() == 1 && !filter.typeOrApplication;
     Selection selection(filter);
-    selection.add(byApplication ? drawing.entitiesWithXData(filter.applications.front()) : drawing.entities());
+    selection.add(byApplication ? drawing.entitiesWithXData(filter.applications.front())
+                                : drawing.entities());
     return std::move(selection.chosen);
 }
 

@@ -4,10 +4,10 @@
 
 // Which entities a selection takes. What is left empty doesn't matter; all that is set must hold.
 struct SelectionFilter {
-    QStringList types;         // names as in a drawing file: "TEXT", "INSERT"; one of them
-    QStringList applications;  // has extended data of one of them
+    QStringList types;        // names as in a drawing file: "TEXT", "INSERT"; one of them
+    QStringList applications; // has extended data of one of them
     QString layer;
-    bool typeOrApplication = false;  // one of the types or one of the applications is enough
+    bool typeOrApplication = false; // one of the types or one of the applications is enough
 };
 
 // Asks for entities, with a prompt for adding and one for removing; RTNONE when nothing was chosen. Entities

@@ -7,7 +7,7 @@
 namespace {
 AcGeMatrix3d current;
 std::vector<AcGeMatrix3d> earlier;
-}
+} // namespace
 
 void setUcs(const AcGeMatrix3d& toWorld) {
     earlier.push_back(current);

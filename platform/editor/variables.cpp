@@ -38,7 +38,7 @@ bool is(const QString& name, const char* variable) {
     return name.compare(QLatin1String(variable), Qt::CaseInsensitive) == 0;
 }
 
-}  // namespace
+} // namespace
 
 QVariant acedGetVar(const QString& name) {
     if (const Setting* setting = findSetting(name))

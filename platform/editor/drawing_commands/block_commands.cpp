@@ -54,7 +54,8 @@ AcDbObjectId blockFromFile(const QString& path) {
 
 // A block of the drawing by its name; otherwise the name leads to a drawing file.
 AcDbObjectId findBlock(const QString& name) {
-    const bool isPlainName = QFileInfo(name).suffix().isEmpty() && !name.contains('/') && !name.contains('\\');
+    const bool isPlainName =
+        QFileInfo(name).suffix().isEmpty() && !name.contains('/') && !name.contains('\\');
     return isPlainName ? drawing().findBlock(name) : AcDbObjectId();
 }
 
@@ -64,8 +65,8 @@ struct Placement {
     double angle = 0;
 };
 
-// The answers "XYZ" 1 2 3, or 1 2, or Enter for no scaling; then the angle. A block that is taken apart has one
-// scale for all directions.
+// The answers "XYZ" 1 2 3, or 1 2, or Enter for no scaling; then the angle. A block that is taken apart has
+// one scale for all directions.
 bool askPlacement(bool hasOneScale, Placement& place) {
     if (!askPoint("\n插入點:", place.position))
         return false;
@@ -164,7 +165,8 @@ void writeBlock() {
     }
     QString message;
     const std::unique_ptr<AcDbDatabase> written = drawing().wblock(entities, base);
-    if (!written || !written->save(nativePath(QFileInfo(file).suffix().isEmpty() ? file + ".dwg" : file), &message)) {
+    if (!written ||
+        !written->save(nativePath(QFileInfo(file).suffix().isEmpty() ? file + ".dwg" : file), &message)) {
         failCommand("\n" + message);
         return;
     }
@@ -176,13 +178,14 @@ void purgeBlocks() {
     QString kind, names;
     bool verify;
     acedInitGet(kNoEmpty, "Blocks");
-    if (acedGetKword("\n清除未使用的 [圖塊(B)]:", kind) != RTNORM || !isGiven(acedGetString("\n名稱 <*>:", names)) ||
+    if (acedGetKword("\n清除未使用的 [圖塊(B)]:", kind) != RTNORM ||
+        !isGiven(acedGetString("\n名稱 <*>:", names)) ||
         !askYesNo("\n逐一確認? [是(Y)/否(N)] <N>:", false, verify))
         return;
     drawing().purgeBlocks(false);
 }
 
-}  // namespace
+} // namespace
 
 std::vector<Command> blockCommands() {
     return {{{}, "INSERT", insertBlock}, {{}, "WBLOCK", writeBlock}, {{}, "PURGE", purgeBlocks}};

@@ -35,7 +35,8 @@ void copyGroups(const AcDbObjectIdArray& originals, const AcDbObjectIdArray& cop
     for (AcDbObjectId id : groups) {
         AcDbObjectPointer<AcDbGroup> group(id);
         const AcDbObjectIdArray members = group ? group->entities() : AcDbObjectIdArray();
-        const bool isWhole = std::all_of(members.begin(), members.end(), [&](AcDbObjectId m) { return copyOf.count(m); });
+        const bool isWhole =
+            std::all_of(members.begin(), members.end(), [&](AcDbObjectId m) { return copyOf.count(m); });
         if (members.empty() || !group->selectable || !isWhole)
             continue;
         AcDbObjectPointer<AcDbGroup> copy(drawing().addGroup({}, group->description), AcDb::kForWrite);
@@ -109,7 +110,8 @@ void mirrorEntities() {
     AcDbObjectIdArray entities;
     AcGePoint3d first, last;
     bool eraseSource;
-    if (!askEntities(entities) || !askPoint("\n鏡像線第一點:", first) || !askPoint("\n鏡像線第二點:", last, &first) ||
+    if (!askEntities(entities) || !askPoint("\n鏡像線第一點:", first) ||
+        !askPoint("\n鏡像線第二點:", last, &first) ||
         !askYesNo("\n刪除原物體? [是(Y)/否(N)] <N>:", false, eraseSource))
         return;
     const AcGeVector3d normal = (ucsToWorld(last) - ucsToWorld(first)).crossProduct(ucsNormal());
@@ -175,10 +177,10 @@ void changeProperties() {
     }
 }
 
-}  // namespace
+} // namespace
 
 std::vector<Command> changeCommands() {
-    return {{{}, "ERASE", eraseEntities},   {{}, "MOVE", moveEntities},     {{}, "COPY", copyEntities},
-            {{}, "ROTATE", rotateEntities}, {{}, "MIRROR", mirrorEntities}, {{}, "SCALE", scaleEntities},
+    return {{{}, "ERASE", eraseEntities},    {{}, "MOVE", moveEntities},     {{}, "COPY", copyEntities},
+            {{}, "ROTATE", rotateEntities},  {{}, "MIRROR", mirrorEntities}, {{}, "SCALE", scaleEntities},
             {{}, "CHPROP", changeProperties}};
 }

@@ -40,7 +40,8 @@ void drawLine() {
     }
 }
 
-// Draws straight segments and, between "Arc" and "Line", arcs that go on in the direction of the last segment.
+// Draws straight segments and, between "Arc" and "Line", arcs that go on in the direction of the last
+// segment.
 void drawPolyline() {
     AcGePoint3d first;
     if (!askPoint("\n起點:", first))
@@ -52,9 +53,8 @@ void drawPolyline() {
     while (!isClosed) {
         AcGePoint3d next = first;
         acedInitGet(0, isArc ? "Close Line Second" : "Arc Close");
-        const PromptResult result =
-            acedGetPoint(isArc ? "\n圓弧端點 [閉合(C)/直線(L)/第二點(S)]:" : "\n下一點 [圓弧(A)/閉合(C)]:",
-                         next, &last);
+        const PromptResult result = acedGetPoint(
+            isArc ? "\n圓弧端點 [閉合(C)/直線(L)/第二點(S)]:" : "\n下一點 [圓弧(A)/閉合(C)]:", next, &last);
         if (result != RTNORM && result != RTKWORD)
             break;
         const QString keyword = result == RTKWORD ? acedGetInput() : QString();
@@ -65,8 +65,7 @@ void drawPolyline() {
         double bulge = isArc ? bulgeAlong(last, direction, next) : 0;
         if (keyword == QLatin1String("Second")) {
             AcGePoint3d middle;
-            if (!askPoint("\n圓弧上的第二點:", middle, &last) ||
-                !askPoint("\n圓弧端點:", next, &last))
+            if (!askPoint("\n圓弧上的第二點:", middle, &last) || !askPoint("\n圓弧端點:", next, &last))
                 break;
             bulge = bulgeThrough(last, middle, next);
         }
@@ -84,8 +83,7 @@ void drawPolyline() {
 void drawCircle() {
     AcGePoint3d center;
     double radius = 0;
-    if (!askPoint("\n圓心:", center) ||
-        !askLength("\n半徑 [直徑(D)]:", center, radius, "Diameter"))
+    if (!askPoint("\n圓心:", center) || !askLength("\n半徑 [直徑(D)]:", center, radius, "Diameter"))
         return;
     if (radius == 0) {
         if (!askLength("\n直徑:", center, radius))
@@ -131,7 +129,8 @@ void drawRectangle() {
     acedInitGet(kNoEmpty);
     if (acedGetCorner("\n另一角點:", first, last) != RTNORM)
         return;
-    add(makeOutline({{{first.x, first.y}}, {{last.x, first.y}}, {{last.x, last.y}}, {{first.x, last.y}}}, first.z, true));
+    add(makeOutline({{{first.x, first.y}}, {{last.x, first.y}}, {{last.x, last.y}}, {{first.x, last.y}}},
+                    first.z, true));
 }
 
 void drawPoint() {
@@ -148,8 +147,7 @@ void drawText() {
         return;
     acedInitGet(kNoZero | kNoNegative);
     if (!isGiven(acedGetDist("\n字高 <2.5>:", height, &start)) ||
-        !isGiven(acedGetAngle("\n旋轉角度 <0>:", angle, &start)) ||
-        acedGetString("\n文字:", text) != RTNORM)
+        !isGiven(acedGetAngle("\n旋轉角度 <0>:", angle, &start)) || acedGetString("\n文字:", text) != RTNORM)
         return;
     auto entity = std::make_unique<AcDbText>();
     entity->textString = text;
@@ -160,11 +158,10 @@ void drawText() {
     add(std::move(entity));
 }
 
-}  // namespace
+} // namespace
 
 std::vector<Command> curveCommands() {
-    return {{{}, "LINE", drawLine},       {{}, "PLINE", drawPolyline},
-            {{}, "CIRCLE", drawCircle},   {{}, "ARC", drawArc},
-            {{}, "ELLIPSE", drawEllipse}, {{}, "RECTANG", drawRectangle},
-            {{}, "POINT", drawPoint},     {{}, "TEXT", drawText}};
+    return {{{}, "LINE", drawLine},   {{}, "PLINE", drawPolyline},  {{}, "CIRCLE", drawCircle},
+            {{}, "ARC", drawArc},     {{}, "ELLIPSE", drawEllipse}, {{}, "RECTANG", drawRectangle},
+            {{}, "POINT", drawPoint}, {{}, "TEXT", drawText}};
 }

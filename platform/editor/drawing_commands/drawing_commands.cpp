@@ -5,8 +5,8 @@
 
 std::vector<Command> drawingCommands() {
     std::vector<Command> all;
-    for (auto topic : {curveCommands, changeCommands, outlineCommands, blockCommands, fileCommands, viewCommands,
-                       drawingSettingCommands, listingCommands}) {
+    for (auto topic : {curveCommands, changeCommands, outlineCommands, blockCommands, fileCommands,
+                       viewCommands, drawingSettingCommands, listingCommands}) {
         const std::vector<Command> commands = topic();
         all.insert(all.end(), commands.begin(), commands.end());
     }

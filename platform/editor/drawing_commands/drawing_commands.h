@@ -6,14 +6,14 @@
 // The commands that a designer needs for drawing, beside those of the modules. Each topic lists its own.
 std::vector<Command> drawingCommands();
 
-std::vector<Command> curveCommands();       // LINE … TEXT
-std::vector<Command> changeCommands();      // ERASE … CHPROP
-std::vector<Command> outlineCommands();     // OFFSET, EXPLODE, PEDIT
-std::vector<Command> blockCommands();       // INSERT, WBLOCK, PURGE
-std::vector<Command> fileCommands();        // NEW … QUIT
-std::vector<Command> viewCommands();        // UCS, PLAN, ZOOM …
-std::vector<Command> drawingSettingCommands();  // LAYER, DIMSTYLE, SETVAR, UNDO …
-std::vector<Command> listingCommands();     // LIST
+std::vector<Command> curveCommands();          // LINE … TEXT
+std::vector<Command> changeCommands();         // ERASE … CHPROP
+std::vector<Command> outlineCommands();        // OFFSET, EXPLODE, PEDIT
+std::vector<Command> blockCommands();          // INSERT, WBLOCK, PURGE
+std::vector<Command> fileCommands();           // NEW … QUIT
+std::vector<Command> viewCommands();           // UCS, PLAN, ZOOM …
+std::vector<Command> drawingSettingCommands(); // LAYER, DIMSTYLE, SETVAR, UNDO …
+std::vector<Command> listingCommands();        // LIST
 
 // Questions that many of them ask. False: there is nothing to go on with.
 bool askPoint(const QString& prompt, AcGePoint3d& point, const AcGePoint3d* base = nullptr);

@@ -38,7 +38,8 @@ void editLayers() {
         if (!changeLayer(option, name)) {
             failCommand("\n沒有這個圖層:" + name);
         } else if (isColour) {
-            AcDbObjectPointer<AcDbLayerTableRecord>(drawing().findLayer(name), AcDb::kForWrite)->color = colour;
+            AcDbObjectPointer<AcDbLayerTableRecord>(drawing().findLayer(name), AcDb::kForWrite)->color =
+                colour;
         }
     }
 }
@@ -56,8 +57,8 @@ void editViewportLayers() {
     const char application[] = "ACAD";
     QString option, name, which;
     acedInitGet(0, "Freeze Thaw");
-    if (acedGetKword("\n視埠圖層 [凍結(F)/解凍(T)]:", option) != RTNORM || acedGetString("\n圖層名稱:", name) != RTNORM ||
-        !isGiven(acedGetString("\n視埠 <目前>:", which)))
+    if (acedGetKword("\n視埠圖層 [凍結(F)/解凍(T)]:", option) != RTNORM ||
+        acedGetString("\n圖層名稱:", name) != RTNORM || !isGiven(acedGetString("\n視埠 <目前>:", which)))
         return;
     AcDbObjectPointer<AcDbViewportTableRecord> viewport(currentViewport(), AcDb::kForWrite);
     if (!viewport || drawing().findLayer(name).isNull())
@@ -78,7 +79,8 @@ void editViewportLayers() {
 void chooseDimensionStyle() {
     QString option, name;
     acedInitGet(kNoEmpty, "Restore");
-    if (acedGetKword("\n標註型式 [恢復(R)]:", option) != RTNORM || acedGetString("\n型式名稱:", name) != RTNORM)
+    if (acedGetKword("\n標註型式 [恢復(R)]:", option) != RTNORM ||
+        acedGetString("\n型式名稱:", name) != RTNORM)
         return;
     const AcDbObjectId style = drawing().findRecord<AcDbDimStyleTableRecord>(name);
     if (style.isNull())
@@ -94,7 +96,8 @@ void setVariable() {
     const QVariant current = acedGetVar(name);
     if (!current.isValid())
         failCommand("\n沒有這個變數:" + name);
-    else if (acedGetString(QString("\n%1 的新值 <%2>:").arg(name.toUpper(), current.toString()), value) == RTNORM &&
+    else if (acedGetString(QString("\n%1 的新值 <%2>:").arg(name.toUpper(), current.toString()), value) ==
+                 RTNORM &&
              !acedSetVar(name, value))
         failCommand("\n不能設定這個值:" + value);
 }
@@ -126,10 +129,14 @@ void redoCommand() {
         failCommand("\n沒有可以重做的操作。");
 }
 
-}  // namespace
+} // namespace
 
 std::vector<Command> drawingSettingCommands() {
-    return {{{}, "LAYER", editLayers},  {{}, "VPLAYER", editViewportLayers}, {{}, "DIMSTYLE", chooseDimensionStyle},
-            {{}, "SETVAR", setVariable}, {{}, "UNDO", undoCommand},           {{}, "U", undoLast},
+    return {{{}, "LAYER", editLayers},
+            {{}, "VPLAYER", editViewportLayers},
+            {{}, "DIMSTYLE", chooseDimensionStyle},
+            {{}, "SETVAR", setVariable},
+            {{}, "UNDO", undoCommand},
+            {{}, "U", undoLast},
             {{}, "REDO", redoCommand}};
 }

@@ -38,7 +38,8 @@ void openCommand() {
     QString path;
     if (!mayLoseChanges())
         return;
-    if (isAnsweredByHand() ? chooseFileToOpen(path, kFilter) : acedGetString("\n圖形文件名稱:", path) == RTNORM)
+    if (isAnsweredByHand() ? chooseFileToOpen(path, kFilter)
+                           : acedGetString("\n圖形文件名稱:", path) == RTNORM)
         openDrawing(path);
 }
 
@@ -54,7 +55,8 @@ void saveTo(const QString& name) {
 
 void saveAsCommand() {
     QString path = AcDbDatabase::working().fileName();
-    if (isAnsweredByHand() ? !chooseFileToSave(path, kFilter, "dwg") : acedGetString("\n圖形文件名稱:", path) != RTNORM)
+    if (isAnsweredByHand() ? !chooseFileToSave(path, kFilter, "dwg")
+                           : acedGetString("\n圖形文件名稱:", path) != RTNORM)
         return;
     saveTo(QFileInfo(path).suffix().isEmpty() ? path + ".dwg" : path);
 }
@@ -69,7 +71,7 @@ void quitCommand() {
         inputSource()->quit();
 }
 
-}  // namespace
+} // namespace
 
 bool openDrawing(const QString& name) {
     QString path, message;
@@ -88,6 +90,9 @@ bool openDrawing(const QString& name) {
 }
 
 std::vector<Command> fileCommands() {
-    return {{{}, "NEW", newDrawing},       {{}, "OPEN", openCommand}, {{}, "SAVE", saveCommand},
-            {{}, "SAVEAS", saveAsCommand}, {{}, "QUIT", quitCommand}};
+    return {{{}, "NEW", newDrawing},
+            {{}, "OPEN", openCommand},
+            {{}, "SAVE", saveCommand},
+            {{}, "SAVEAS", saveAsCommand},
+            {{}, "QUIT", quitCommand}};
 }

@@ -6,9 +6,10 @@
 
 namespace {
 AcGeMatrix3d ucsToPlane() { return AcGeMatrix3d::planeToWorld(ucsNormal()).inverse() * ucsMatrix(); }
-}
+} // namespace
 
-std::unique_ptr<AcDbPolyline> makeOutline(const std::vector<AcDbPolyline::Vertex>& vertices, double z, bool closed) {
+std::unique_ptr<AcDbPolyline> makeOutline(const std::vector<AcDbPolyline::Vertex>& vertices, double z,
+                                          bool closed) {
     const AcGeMatrix3d toPlane = ucsToPlane();
     auto outline = std::make_unique<AcDbPolyline>();
     for (const AcDbPolyline::Vertex& vertex : vertices) {
@@ -31,8 +32,8 @@ std::unique_ptr<AcDbArc> makeArc(const AcGePoint3d& from, const AcGePoint3d& to,
         return nullptr;
     // An arc runs counter-clockwise, whichever way it was drawn.
     const double first = (arc.sweep > 0 ? arc.startAngle : arc.startAngle + arc.sweep) + ucsAngleInPlane();
-    return std::make_unique<AcDbArc>(ucsToWorld({arc.center.x, arc.center.y, from.z}), ucsNormal(), arc.radius, first,
-                                     first + std::abs(arc.sweep));
+    return std::make_unique<AcDbArc>(ucsToWorld({arc.center.x, arc.center.y, from.z}), ucsNormal(),
+                                     arc.radius, first, first + std::abs(arc.sweep));
 }
 
 double ucsAngleInPlane() {

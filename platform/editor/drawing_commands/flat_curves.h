@@ -3,7 +3,8 @@
 #include "platform/drawing/curve_entities.h"
 
 // Flat curves drawn in the current coordinate system.
-std::unique_ptr<AcDbPolyline> makeOutline(const std::vector<AcDbPolyline::Vertex>& vertices, double z, bool closed);
+std::unique_ptr<AcDbPolyline> makeOutline(const std::vector<AcDbPolyline::Vertex>& vertices, double z,
+                                          bool closed);
 std::unique_ptr<AcDbCircle> makeCircle(const AcGePoint3d& center, double radius);
 // From one point to another with the bulge of the arc between them.
 std::unique_ptr<AcDbArc> makeArc(const AcGePoint3d& from, const AcGePoint3d& to, double bulge);

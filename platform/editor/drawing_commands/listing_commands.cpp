@@ -33,7 +33,8 @@ class Listing {
 public:
     QStringList lines;
 
-    void addEntity(const AcDbEntity& entity, const QString& handle, const QString& indent, const AcGeMatrix3d& toWorld) {
+    void addEntity(const AcDbEntity& entity, const QString& handle, const QString& indent,
+                   const AcGeMatrix3d& toWorld) {
         // As it stands in the drawing, seen through the references around it.
         auto placed = entity.copy();
         auto& seen = static_cast<AcDbEntity&>(*placed);
@@ -42,7 +43,8 @@ public:
         const bool hasBox = seen.getGeomExtents(box);
         lines << indent + entity.className() + handle + " layer " + entity.layer() + " colour " +
                      QString::number(entity.colorIndex()) +
-                     (hasBox ? " extents " + pointText(box.minPoint) + " " + pointText(box.maxPoint) : QString()) +
+                     (hasBox ? " extents " + pointText(box.minPoint) + " " + pointText(box.maxPoint)
+                             : QString()) +
                      ownFields(seen);
         for (AcDbObjectId id : AcDbDatabase::working().groupsOf(entity.objectId())) {
             if (AcDbObjectPointer<AcDbGroup> group(id); group)
@@ -84,7 +86,7 @@ void listEntities() {
         acutPrintf("\n" + describeEntity(id).join('\n'));
 }
 
-}  // namespace
+} // namespace
 
 QStringList describeEntity(AcDbObjectId id) {
     Listing listing;

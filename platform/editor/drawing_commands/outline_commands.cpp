@@ -132,7 +132,7 @@ void editPolyline() {
     }
 }
 
-}  // namespace
+} // namespace
 
 std::vector<Command> outlineCommands() {
     return {{{}, "OFFSET", offsetCurves}, {{}, "EXPLODE", explodeEntities}, {{}, "PEDIT", editPolyline}};

@@ -9,7 +9,8 @@
 namespace {
 
 // The system with this origin and X axis whose Z axis is as near as can be to the given one.
-bool makeSystem(const AcGePoint3d& origin, const AcGeVector3d& x, const AcGeVector3d& z, AcGeMatrix3d& system) {
+bool makeSystem(const AcGePoint3d& origin, const AcGeVector3d& x, const AcGeVector3d& z,
+                AcGeMatrix3d& system) {
     const AcGeVector3d y = z.crossProduct(x);
     if (x.isZeroLength() || y.isZeroLength())
         return false;
@@ -36,8 +37,8 @@ bool askObject(AcGeMatrix3d& system) {
     AcGePlane plane;
     AcGePoint3d start;
     AcGeVector3d x;
-    return curve && curve->isPlanar(&plane) && curve->getStartPoint(start) && curve->getFirstDeriv(start, x) &&
-           makeSystem(start, x, plane.normal, system);
+    return curve && curve->isPlanar(&plane) && curve->getStartPoint(start) &&
+           curve->getFirstDeriv(start, x) && makeSystem(start, x, plane.normal, system);
 }
 
 void changeUcs() {
@@ -81,13 +82,15 @@ void lookFromAbove() {
 }
 
 void zoom() {
-    const InputAnswer answer = nextAnswer({InputRequest::Point, "\n縮放 [全部(A)/範圍(E)/前一個(P)] 或比例 (0.9x) 或角點:"});
+    const InputAnswer answer =
+        nextAnswer({InputRequest::Point, "\n縮放 [全部(A)/範圍(E)/前一個(P)] 或比例 (0.9x) 或角點:"});
     AcGePoint3d first = answer.point, last;
     double factor;
     const QString text = answer.text.toLower();
     if (answer.kind == InputAnswer::Escape)
         return;
-    if (answer.kind == InputAnswer::Enter || (!text.isEmpty() && (QString("all").startsWith(text) || QString("extents").startsWith(text))))
+    if (answer.kind == InputAnswer::Enter ||
+        (!text.isEmpty() && (QString("all").startsWith(text) || QString("extents").startsWith(text))))
         changeView({.kind = ViewChange::Extents});
     else if (!text.isEmpty() && QString("previous").startsWith(text))
         changeView({.kind = ViewChange::Previous});
@@ -107,7 +110,7 @@ void showUcsIcon() {
         showUcsIcon();
 }
 
-}  // namespace
+} // namespace
 
 std::vector<Command> viewCommands() {
     return {{{}, "UCS", changeUcs},

@@ -20,13 +20,14 @@ TEST_F(CommandsTest, SentCommandsTakeTheirAnswersAndLeavePausesToTheUser) {
         {{point, QString(), AcGePoint3d(), AcGePoint3d{10, 0, 0}}, "", true, 10},
         {{point, QString(), "0,0,0", kPause}, "5,0,0", true, 15},
         {{point, QString(), "0,0,0", kPause}, "<esc>", false, 15},
-        {{point, QString(), "0,0,0"}, "", false, 15},  // an answer is missing
+        {{point, QString(), "0,0,0"}, "", false, 15}, // an answer is missing
         {{point, QString(), "here", "5,0,0"}, "", false, 15},
         {{AcDbObjectId(), QString(), "0,0,0", "5,0,0"}, "", false, 15},
     };
     for (const auto& c : cases) {
         bool done = false;
-        EXPECT_EQ(runInCommand([&] { done = acedCommand("move", c.answers); }, c.typed), 0) << printed.toStdString();
+        EXPECT_EQ(runInCommand([&] { done = acedCommand("move", c.answers); }, c.typed), 0)
+            << printed.toStdString();
         EXPECT_EQ(done, c.done);
         EXPECT_EQ(extentsOf(point).minPoint.x, c.x);
     }
@@ -39,8 +40,8 @@ TEST_F(CommandsTest, EveryUcsCommandCanBeTakenBackOnce) {
     EXPECT_TRUE(send({"n", "3", origin, onX, inPlane}));
     EXPECT_EQ(ucsToWorld({1, 2, 3}), (AcGePoint3d{103, 1, 2}));
     EXPECT_TRUE(send({QString()}));
-    EXPECT_TRUE(send({QString()}));                          // world again
-    EXPECT_FALSE(send({"3", origin, origin, inPlane}));      // no such system: nothing changes
+    EXPECT_TRUE(send({QString()}));                     // world again
+    EXPECT_FALSE(send({"3", origin, origin, inPlane})); // no such system: nothing changes
     EXPECT_FALSE(send({"Object", AcDbObjectId()}));
     for (int i = 0; i < 4; ++i) {
         EXPECT_EQ(ucsToWorld({1, 2, 3}), (AcGePoint3d{1, 2, 3})) << i;
@@ -54,11 +55,14 @@ TEST_F(CommandsTest, EveryUcsCommandCanBeTakenBackOnce) {
 
 TEST_F(CommandsTest, CurvesFixTheirCoordinateSystem) {
     const AcGeVector3d normal{1, 0, 0};
-    auto outline = std::make_unique<AcDbPolyline>(std::vector<AcDbPolyline::Vertex>{{{0, 0}}, {{9, 0}}, {{9, 5}}}, true);
+    auto outline =
+        std::make_unique<AcDbPolyline>(std::vector<AcDbPolyline::Vertex>{{{0, 0}}, {{9, 0}}, {{9, 5}}}, true);
     outline->normal = normal;
-    for (AcDbObjectId curve : {drawing().append(std::make_unique<AcDbCircle>(AcGePoint3d{1, 2, 3}, normal, 5)),
-                               drawing().append(std::make_unique<AcDbEllipse>(AcGePoint3d{1, 2, 3}, normal, AcGeVector3d{0, 9, 0}, 0.5)),
-                               drawing().append(std::move(outline))}) {
+    for (AcDbObjectId curve :
+         {drawing().append(std::make_unique<AcDbCircle>(AcGePoint3d{1, 2, 3}, normal, 5)),
+          drawing().append(
+              std::make_unique<AcDbEllipse>(AcGePoint3d{1, 2, 3}, normal, AcGeVector3d{0, 9, 0}, 0.5)),
+          drawing().append(std::move(outline))}) {
         EXPECT_TRUE(acedCommand("UCS", {"Object", curve}));
         EXPECT_EQ(ucsToWorld({0, 0, 1}) - ucsToWorld({}), normal);
         acedCommand("UCS", {"P"});
@@ -72,7 +76,7 @@ TEST_F(CommandsTest, OneCommandIsOneStepWhateverItNests) {
         acedCommand("POINT", {"1,0"});
         acedCommand("UNDO", {"E"});
         acedCommand("POINT", {"2,0"});
-        acedCommand("UNDO", {"E"});  // without a beginning
+        acedCommand("UNDO", {"E"}); // without a beginning
     });
     EXPECT_EQ(drawing().entities().size(), 3u);
     run("U");
@@ -139,4 +143,4 @@ TEST_F(CommandsTest, VariablesKnowTheDrawing) {
     EXPECT_FALSE(acedGetVar("nosuch").isValid());
 }
 
-}  // namespace
+} // namespace

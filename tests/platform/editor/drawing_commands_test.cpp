@@ -38,7 +38,7 @@ TEST_F(DrawingCommandsTest, CurvesLieInTheCurrentSystem) {
         {"CIRCLE\n10,10,3\n2", {3, 8, 108}, {3, 12, 112}},
         {"CIRCLE\n10,10\nD\n2", {0, 9, 109}, {0, 11, 111}},
         {"ARC\n0,0\n5,5\n10,0", {0, 0, 100}, {0, 10, 105}},
-        {"ARC\n10,0\n5,5\n0,0", {0, 0, 100}, {0, 10, 105}},  // clockwise or not
+        {"ARC\n10,0\n5,5\n0,0", {0, 0, 100}, {0, 10, 105}}, // clockwise or not
         {"ELLIPSE\n-4,0\n4,0\n7", {0, -4, 93}, {0, 4, 107}},
         {"RECTANG\n0,0,2\n10,20", {2, 0, 100}, {2, 10, 120}},
         {"PLINE\n0,0\n10,0\nA\n10,8\nL\n0,8\nC", {0, 0, 100}, {0, 14, 108}},
@@ -49,7 +49,8 @@ TEST_F(DrawingCommandsTest, CurvesLieInTheCurrentSystem) {
         EXPECT_EQ(run(c.script), 0) << printed.toStdString();
         const AcDbExtents box = extentsOf(drawing().lastEntity());
         EXPECT_TRUE(box.minPoint.isEqualTo(c.low, {1e-6}) && box.maxPoint.isEqualTo(c.high, {1e-6}))
-            << c.script << ": " << testing::PrintToString(box.minPoint) << testing::PrintToString(box.maxPoint);
+            << c.script << ": " << testing::PrintToString(box.minPoint)
+            << testing::PrintToString(box.maxPoint);
     }
 }
 
@@ -71,10 +72,12 @@ TEST_F(DrawingCommandsTest, OffsetsLieOnTheSideOfThePoint) {
 }
 
 TEST_F(DrawingCommandsTest, JoiningKeepsTheFirstPiece) {
-    run("PLINE\n0,0\n100,0\n<enter>\nLINE\n0,50\n100,50\n<enter>\nLINE\n0,0\n0,50\n<enter>\nARC\n100,0\n125,25\n100,50\n"
+    run("PLINE\n0,0\n100,0\n<enter>\nLINE\n0,50\n100,50\n<enter>\nLINE\n0,0\n0,50\n<enter>\nARC\n100,0\n125,"
+        "25\n100,50\n"
         "LINE\n500,0\n600,0\n<enter>");
     const AcDbObjectIdArray all = drawing().entities();
-    EXPECT_TRUE(acedCommand("pedit", {all[0], "j", AcDbObjectIdArray{all[1], all[2], all[3], all[4]}, QString(), QString()}));
+    EXPECT_TRUE(acedCommand(
+        "pedit", {all[0], "j", AcDbObjectIdArray{all[1], all[2], all[3], all[4]}, QString(), QString()}));
     EXPECT_EQ(drawing().entities(), (AcDbObjectIdArray{all[0], all[4]}));
     AcDbObjectPointer<AcDbPolyline> outline(all[0]);
     double area = 0;
@@ -86,7 +89,8 @@ TEST_F(DrawingCommandsTest, InsertingAsksNothingAboutBlocksAndAttributes) {
     const AcDbObjectId block = addBlock(drawing(), "Cam");
     EXPECT_TRUE(acedCommand("INSERT", {"cam", "5,5,0", "XYZ", 2.0, 3.0, 4.0, QString()}));
     const auto& scaled = last<AcDbBlockReference>();
-    EXPECT_TRUE(scaled.block == block && scaled.scale.sx == 2 && scaled.scale.sy == 3 && scaled.scale.sz == 4);
+    EXPECT_TRUE(scaled.block == block && scaled.scale.sx == 2 && scaled.scale.sy == 3 &&
+                scaled.scale.sz == 4);
     ASSERT_EQ(scaled.attributes.size(), 1u);
     EXPECT_EQ(scaled.attributes[0].tag, "length");
     EXPECT_EQ(scaled.attributes[0].textString, "600");
@@ -111,10 +115,12 @@ TEST_F(DrawingCommandsTest, FilesOfOneNameInTwoFoldersStayApart) {
         ASSERT_TRUE(file.save(name));
     }
     for (int length : {10, 20, 10}) {
-        EXPECT_TRUE(acedCommand("INSERT", {folder.filePath(QString("%1/Leg.dxf").arg(length)), "0,0", QString(), QString(), QString()}));
+        EXPECT_TRUE(acedCommand("INSERT", {folder.filePath(QString("%1/Leg.dxf").arg(length)), "0,0",
+                                           QString(), QString(), QString()}));
         EXPECT_EQ(extentsOf(drawing().lastEntity()).maxPoint.x, length);
     }
-    EXPECT_EQ(last<AcDbBlockReference>().block, AcDbObjectPointer<AcDbBlockReference>(drawing().entities()[0])->block);
+    EXPECT_EQ(last<AcDbBlockReference>().block,
+              AcDbObjectPointer<AcDbBlockReference>(drawing().entities()[0])->block);
 }
 
 TEST_F(DrawingCommandsTest, WblockTakesTheEntitiesOut) {
@@ -123,7 +129,8 @@ TEST_F(DrawingCommandsTest, WblockTakesTheEntitiesOut) {
         acedCommand("POINT", {point});
     const AcDbObjectId first = drawing().entities()[0];
     for (int again = 0; again < 2; ++again) {
-        EXPECT_TRUE(acedCommand("WBLOCK", {folder.filePath("a.dwg"), "Y", QString(), AcGePoint3d{}, drawing().entities()[0], QString()}));
+        EXPECT_TRUE(acedCommand("WBLOCK", {folder.filePath("a.dwg"), "Y", QString(), AcGePoint3d{},
+                                           drawing().entities()[0], QString()}));
         EXPECT_EQ(drawing().entities().size(), 1u - again);
     }
     EXPECT_TRUE(first.isErased());
@@ -152,4 +159,4 @@ TEST_F(DrawingCommandsTest, AFileThatCannotBeReadLeavesTheDrawingAlone) {
     EXPECT_TRUE(drawing().fileName().isEmpty());
 }
 
-}  // namespace
+} // namespace

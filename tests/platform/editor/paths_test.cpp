@@ -56,4 +56,4 @@ TEST_F(PathsTest, TheDrawingsFolderIsSearchedFirst) {
     EXPECT_EQ(path, project.filePath("kivtips.txt"));
 }
 
-}  // namespace
+} // namespace

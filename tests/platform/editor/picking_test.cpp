@@ -37,10 +37,13 @@ TEST_F(PickingTest, SeesIntoBlocks) {
     auto solid = std::make_unique<AcDb3dSolid>();
     solid->createBox(100, 100, 100);
     solid->setColorIndex(3);
-    const AcDbObjectId box = AcDbObjectPointer<AcDbBlockTableRecord>(inner, AcDb::kForWrite)->append(std::move(solid));
-    const AcDbObjectId nested = AcDbObjectPointer<AcDbBlockTableRecord>(outer, AcDb::kForWrite)
-                                    ->append(std::make_unique<AcDbBlockReference>(inner, AcGePoint3d{0, 0, 50}));
-    const AcDbObjectId reference = drawing().append(std::make_unique<AcDbBlockReference>(outer, AcGePoint3d{1000, 0, 0}));
+    const AcDbObjectId box =
+        AcDbObjectPointer<AcDbBlockTableRecord>(inner, AcDb::kForWrite)->append(std::move(solid));
+    const AcDbObjectId nested =
+        AcDbObjectPointer<AcDbBlockTableRecord>(outer, AcDb::kForWrite)
+            ->append(std::make_unique<AcDbBlockReference>(inner, AcGePoint3d{0, 0, 50}));
+    const AcDbObjectId reference =
+        drawing().append(std::make_unique<AcDbBlockReference>(outer, AcGePoint3d{1000, 0, 0}));
 
     PickedEntity picked;
     ASSERT_TRUE(pickAt({1050.5, 10, 0}, 1, picked));
@@ -65,4 +68,4 @@ TEST_F(PickingTest, NeverHitsFrozenLayers) {
     EXPECT_EQ(entityAt({50, 0, 0}), line);
 }
 
-}  // namespace
+} // namespace

@@ -14,8 +14,8 @@ TEST_F(PromptsTest, TellValueKeywordEnterMissAndCancelApart) {
         const char* answer;
         PromptResult result;
     } cases[] = {
-        {"$1", RTNORM}, {"5,0", RTNORM}, {"d", RTKWORD}, {"<enter>", RTNONE}, {"500,500", RTERROR},
-        {"<esc>", RTCAN}, {"", RTCAN},
+        {"$1", RTNORM},       {"5,0", RTNORM},  {"d", RTKWORD}, {"<enter>", RTNONE},
+        {"500,500", RTERROR}, {"<esc>", RTCAN}, {"", RTCAN},
     };
     for (const auto& c : cases) {
         AcDbObjectId entity;
@@ -30,7 +30,8 @@ TEST_F(PromptsTest, TellValueKeywordEnterMissAndCancelApart) {
 TEST_F(PromptsTest, KeywordsMayBeShortened) {
     const struct {
         const char *typed, *keyword;
-    } cases[] = {{"y", "Yes"}, {"YE", "Yes"}, {"la", "LAyer"}, {"lay", "LAyer"}, {"l", nullptr}, {"2", "2"}, {"yesno", nullptr}};
+    } cases[] = {{"y", "Yes"},   {"YE", "Yes"}, {"la", "LAyer"},   {"lay", "LAyer"},
+                 {"l", nullptr}, {"2", "2"},    {"yesno", nullptr}};
     for (const auto& c : cases) {
         QString keyword;
         PromptResult result = RTNORM;
@@ -51,9 +52,10 @@ TEST_F(PromptsTest, NumbersAreCheckedAgainstTheRules) {
         const char* answer;
         bool fits;
     } cases[] = {
-        {0, "-2.5", true},   {kNoNegative, "-2.5", false}, {kNoZero, "0", false},   {kNoNegative, "0", true},
-        {0, "12mm", false},  {0, "nan", false},            {0, "1e999", false},     {kNoEmpty, "<enter>", false},
-        {0, "<enter>", true}, {0, "0,0\n3,4", true},
+        {0, "-2.5", true},        {kNoNegative, "-2.5", false}, {kNoZero, "0", false},
+        {kNoNegative, "0", true}, {0, "12mm", false},           {0, "nan", false},
+        {0, "1e999", false},      {kNoEmpty, "<enter>", false}, {0, "<enter>", true},
+        {0, "0,0\n3,4", true},
     };
     for (const auto& c : cases) {
         double distance = 1;
@@ -81,7 +83,8 @@ TEST_F(PromptsTest, TrackingTellsMovesPicksAndKeys) {
         },
         "~1,0\n2,0\n<space>\n<enter>\ny");
     using testing::Pair;
-    EXPECT_THAT(events, testing::ElementsAre(Pair(5, 1), Pair(5, 2), Pair(3, 2), Pair(2, 32), Pair(2, 13), Pair(2, 'y')));
+    EXPECT_THAT(events, testing::ElementsAre(Pair(5, 1), Pair(5, 2), Pair(3, 2), Pair(2, 32), Pair(2, 13),
+                                             Pair(2, 'y')));
 }
 
 // Two boards share an edge: naming one while the pointer is tracked finds that one.
@@ -140,10 +143,11 @@ TEST_F(PromptsTest, SelectionsAreFilteredAndWidenedByGroups) {
     acedSetVar("pickstyle", 1);
 
     drawing().registerApplication("MARK");
-    AcDbObjectPointer<AcDbEntity>(all[3], AcDb::kForWrite)->setXData({{XCode::Application, "MARK"}, {XCode::Short, 1}});
+    AcDbObjectPointer<AcDbEntity>(all[3], AcDb::kForWrite)
+        ->setXData({{XCode::Application, "MARK"}, {XCode::Short, 1}});
     EXPECT_EQ(selectAll({.applications = {"mark"}}), (AcDbObjectIdArray{all[3]}));
     EXPECT_EQ(selectAll({.types = {"LINE"}, .applications = {"MARK"}, .typeOrApplication = true}),
               (AcDbObjectIdArray{all[0], all[3]}));
 }
 
-}  // namespace
+} // namespace
