@@ -41,7 +41,7 @@ bool ZQ_setNormalData(AcDbObjectId entity, const Normal_Data& data);
 void ZQ_saveWorkview();
 
 // Points along a curve in world coordinates, first to last, each arc in the given number of steps. A closed
-// curve doesn't repeat its first point.
+// curve ends with its first point.
 std::vector<AcGePoint3d> ZQ_getPlinePoints(const AcDbCurve& curve, int stepsPerArc);
 
 // Whether a point lies on the arc about the centre, counter-clockwise from start to end.

@@ -1,5 +1,6 @@
 #include "platform/dialogs/dialog.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/geometry/curves.h"
 #include "platform/host/host.h"
@@ -11,17 +12,24 @@ namespace {
 
 constexpr int kStepsPerArc = 16;
 
+void addLines(const AcDbEntity& entity, std::vector<QPolygonF>& lines) {
+    if (!entity.isKindOf(AcDbCurve::GetThisClass())) {
+        for (const auto& part : entity.explode())
+            addLines(*part, lines);
+        return;
+    }
+    QPolygonF line;
+    for (const AcGePoint3d& point : static_cast<const AcDbCurve&>(entity).points(kStepsPerArc))
+        line << QPointF(point.x, -point.y);
+    lines.push_back(line);
+}
+
 // The lines of a drawing, seen from above.
 std::vector<QPolygonF> outlines(const AcDbDatabase& drawing) {
     std::vector<QPolygonF> lines;
     for (AcDbObjectId id : drawing.entities()) {
-        const AcDbObjectPointer<AcDbCurve> curve(id);
-        if (!curve)
-            continue;
-        QPolygonF line;
-        for (const AcGePoint3d& point : curve->points(kStepsPerArc))
-            line << QPointF(point.x, -point.y);
-        lines.push_back(line);
+        if (const AcDbObjectPointer<AcDbEntity> entity(id); entity)
+            addLines(*entity, lines);
     }
     return lines;
 }
@@ -75,6 +83,8 @@ private:
 bool ZQ_SelectLibrary(const QString& folderId, QString& item) {
     const QDir folder(installRoot() + QLatin1Char('/') + folderId);
     const QStringList names = folder.entryList({"*.dwg"}, QDir::Files, QDir::Name);
+    if (names.isEmpty())
+        acutPrintf(QString("\n圖庫「%1」裏沒有圖形。").arg(folder.dirName()));
     LibraryDialog dialog(folder.path(), names);
     if (names.isEmpty() || dialog.exec() != Dialog::OK || dialog.chosen.isEmpty())
         return false;

@@ -1,0 +1,45 @@
+#include <gtest/gtest.h>
+
+#include <QFile>
+#include <QImage>
+#include <QProcess>
+#include <QTemporaryDir>
+
+namespace {
+
+const QString kProgram = QStringLiteral(KIV_MODULE_DIR "/../../kiv");
+
+// How many pixels of the picture are red: nothing but the drawing is.
+int redPixels(const QImage& picture) {
+    int count = 0;
+    for (int y = 0; y < picture.height(); ++y) {
+        for (int x = 0; x < picture.width(); ++x) {
+            const QColor colour = picture.pixelColor(x, y);
+            count += colour.red() > 200 && colour.green() < 60 && colour.blue() < 60;
+        }
+    }
+    return count;
+}
+
+TEST(WindowTest, ShowsTheDrawing) {
+    QTemporaryDir folder;
+    QFile script(folder.filePath("draw.kiv"));
+    ASSERT_TRUE(script.open(QIODevice::WriteOnly));
+    script.write("RECTANG\n0,0\n600,400\nCHPROP\n$-1\nC\n1\n<enter>\nSAVEAS\n" + folder.filePath("red.dxf").toUtf8() + '\n');
+    script.close();
+    const QStringList root = {"--root", folder.filePath("root")};
+    ASSERT_EQ(QProcess::execute(kProgram, root + QStringList{"--script", script.fileName()}), 0);
+
+    QProcess window;
+    QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+    environment.remove("QT_QPA_PLATFORM");
+    window.setProcessEnvironment(environment);
+    const QString photo = folder.filePath("window.png");
+    window.start("xvfb-run", QStringList{"-a", "-s", "-screen 0 1400x900x24", kProgram} + root +
+                                 QStringList{"--photo", photo, folder.filePath("red.dxf")});
+    ASSERT_TRUE(window.waitForFinished(120000));
+    EXPECT_EQ(window.exitCode(), 0) << window.readAllStandardError().toStdString();
+    EXPECT_GT(redPixels(QImage(photo)), 500);
+}
+
+}  // namespace
