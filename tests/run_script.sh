@@ -9,7 +9,9 @@ QT_QPA_PLATFORM=offscreen "$kiv" --root "$work/root" --script "$script" > "$work
 status=$?
 [ $status -eq 0 ] || echo "exit status $status" >> "$work/out"
 [ -z "$KIV_ACCEPT" ] || cp "$work/out" "$expected"
-if ! diff -u "$expected" "$work/out"; then
+# Handles are compared no further than that there is one: they shift with what a new drawing holds.
+plain() { sed -E 's/#[0-9A-F]+|\*[AU][0-9]+/#/g' "$1"; }
+if ! diff -u <(plain "$expected") <(plain "$work/out"); then
   cat "$work/err"
   exit 1
 fi

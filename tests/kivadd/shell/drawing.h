@@ -3,6 +3,7 @@
 #include "tests/kivadd/shell/install_root.h"
 
 #include "platform/drawing/database.h"
+#include "platform/editor/commands.h"
 
 #include <QTextStream>
 
@@ -19,5 +20,12 @@ protected:
         QTextStream out(&printed);
         EXPECT_EQ(runScript(script, out), 0) << printed.toStdString();
         return printed;
+    }
+
+    // Does the work as a command whose questions these lines answer.
+    static void withAnswers(const QString& answers, std::function<void()> work) {
+        addCommand("Test", "TestWork", std::move(work));
+        run("TestWork\n" + answers);
+        removeGroup("Test");
     }
 };
