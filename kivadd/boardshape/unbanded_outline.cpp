@@ -18,9 +18,9 @@ std::vector<double> bandWidths(const std::vector<tagEdgeMat>& bands, int edges) 
     for (auto band = bands.rbegin(); band != bands.rend(); ++band) { // of two on one edge the first counts
         if (!isWithin({band->from, band->to}, edges))
             return {};
-        const double width = band->thicknessFromMaterial ? band->thicknessValue() : band->bandThickness;
         for (const VertexRange& range : plainRanges({band->from, band->to}, edges))
-            std::fill(widths.begin() + range.from, widths.begin() + range.to, std::max(width, 0.0));
+            std::fill(widths.begin() + range.from, widths.begin() + range.to,
+                      std::max(bandWidth(*band), 0.0));
     }
     return widths;
 }
