@@ -109,7 +109,7 @@ private:
 
     void answerWindow(const QString& line) {
         if (!answerOpenWindow(line))
-            stop("沒有打開的對話框。");
+            stop("沒有打開的對話框:" + line.section(']', 0, 0) + "]");
     }
 
     // `$name = -1` gives an entity a name. It is kept by its handle, so that it holds after the drawing was

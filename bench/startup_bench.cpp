@@ -1,0 +1,72 @@
+// Starting the program, running an empty script and ending, against a process that only loads the same libraries.
+//     bench/startup_bench          (the program stands in the folder above)
+
+#include <benchmark/benchmark.h>
+
+#include <QDir>
+#include <QProcess>
+#include <QRegularExpression>
+#include <QTemporaryDir>
+
+#include <cstdio>
+#include <dlfcn.h>
+
+namespace {
+
+QString folder;
+
+QStringList librariesOf(const QString& program) {
+    QProcess process;
+    QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+    environment.insert("LD_TRACE_LOADED_OBJECTS", "1");
+    process.setProcessEnvironment(environment);
+    process.start(program, {});
+    process.waitForFinished();
+    QStringList libraries;
+    auto paths = QRegularExpression("=> (/\\S+)").globalMatch(process.readAllStandardOutput());
+    while (paths.hasNext())
+        libraries << paths.next().captured(1);
+    return libraries;
+}
+
+void run(benchmark::State& state, const QString& program, const QStringList& arguments) {
+    for (auto _ : state) {
+        if (QProcess::execute(program, arguments) != 0)
+            state.SkipWithError("it didn't end well");
+    }
+}
+
+void loadLibraries(benchmark::State& state) {
+    const QString module = folder + "/../root/arx/kivadd.arx";
+    run(state, folder + "/startup_bench",
+        QStringList{"--load"} + librariesOf(folder + "/../kiv") + QStringList{module});
+}
+
+void runEmptyScript(benchmark::State& state) {
+    QTemporaryDir root;
+    run(state, folder + "/../kiv", {"--root", root.path(), "--script", "/dev/null"});
+}
+
+int load(char** libraries) {
+    for (; *libraries; ++libraries) {
+        if (!dlopen(*libraries, RTLD_LAZY | RTLD_GLOBAL)) {
+            std::puts(dlerror());
+            return 1;
+        }
+    }
+    return 0;
+}
+
+} // namespace
+
+BENCHMARK(loadLibraries)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(runEmptyScript)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+int main(int argc, char** argv) {
+    if (argc > 1 && QByteArray(argv[1]) == "--load")
+        return load(argv + 2);
+    folder = QFileInfo(QString::fromLocal8Bit(argv[0])).absolutePath();
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+    return 0;
+}
