@@ -120,6 +120,9 @@ std::unique_ptr<AcDbDatabase> AcDbDatabase::replaceWorking(std::unique_ptr<AcDbD
 
 AcDbDatabase::AcDbDatabase() : AcDbDatabase(Empty()) {
     d->supplyUsual();
+    // Entities begin here whatever records a new drawing has, so that print-outs with handles stay valid.
+    constexpr quint64 firstEntity = 0x100;
+    d->nextHandle = firstEntity;
     d->forgetHistory();
 }
 
