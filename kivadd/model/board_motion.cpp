@@ -1,8 +1,8 @@
+#include "kivadd/boardshape/own_group.h"
 #include "kivadd/model/general_board.h"
 #include "kivadd/shell/command_bracket.h"
 #include "kivadd/shell/coordinate_systems.h"
 #include "kivadd/shell/drawing_settings.h"
-#include "kivadd/shell/groups.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
@@ -12,24 +12,6 @@
 namespace {
 
 constexpr double kClosed = 1e-10;
-
-// While it lives, a command that moves the board takes along the board's own group only: its fittings.
-class OwnGroupOnly {
-public:
-    explicit OwnGroupOnly(AcDbObjectId board) {
-        kiv_GetOneObject_AllGroups(board, groups);
-        makeOthersSelectable(false);
-    }
-    ~OwnGroupOnly() { makeOthersSelectable(true); }
-    OwnGroupOnly(const OwnGroupOnly&) = delete;
-
-private:
-    void makeOthersSelectable(bool selectable) {
-        for (size_t i = 1; i < groups.size(); ++i)
-            kiv_MakeOneGroupSlectable(groups[i], selectable);
-    }
-    AcDbObjectIdArray groups;
-};
 
 void sendWithoutSnap(const QString& command, const std::vector<CommandArgument>& answers) {
     kiv_OSNAP_OFF();
