@@ -43,8 +43,8 @@ Handle(V3d_Viewer) makeViewer() {
     // Light comes over the user's left shoulder, so that the sides of a board differ.
     const Handle(V3d_DirectionalLight) sun = new V3d_DirectionalLight(gp_Dir(0.4, -0.6, -1), Quantity_NOC_WHITE);
     sun->SetHeadlight(true);
-    sun->SetIntensity(0.7f);
-    const Handle(V3d_AmbientLight) sky = new V3d_AmbientLight(Quantity_Color(0.4, 0.4, 0.4, Quantity_TOC_RGB));
+    sun->SetIntensity(0.62f);
+    const Handle(V3d_AmbientLight) sky = new V3d_AmbientLight(Quantity_Color(0.32, 0.32, 0.32, Quantity_TOC_RGB));
     for (const Handle(V3d_Light) & light : {Handle(V3d_Light)(sun), Handle(V3d_Light)(sky)}) {
         viewer->AddLight(light);
         viewer->SetLightOn(light);
@@ -208,6 +208,12 @@ void DrawingView::orbit(QPoint way) {
 void DrawingView::drawMoving() {
     scene->view->ChangeRenderingParams().NbMsaaSamples = 0;
     rest.start(kRestAfter);
+    scene->isStale = true;
+    update();
+}
+
+void DrawingView::showSurfaces(bool on) {
+    scene->entities.setMode(on ? EntityObject::kShaded : EntityObject::kWireframe);
     scene->isStale = true;
     update();
 }

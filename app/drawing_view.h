@@ -47,6 +47,7 @@ public:
     enum Side { Top, Bottom, Front, Back, Left, Right, Corner };
     void look(Side side);
     void change(const ViewChange& change);
+    void showSurfaces(bool on);                 // otherwise only lines, also those inside of boards
     void showAxes(const AcGeMatrix3d& system);  // the icon of the current coordinate system
 
     // What lies at a place of the window.
@@ -78,6 +79,7 @@ protected:
     void mouseReleaseEvent(QMouseEvent* event) override;
     void mouseDoubleClickEvent(QMouseEvent* event) override;
     void mouseMoveEvent(QMouseEvent* event) override;
+    void leaveEvent(QEvent*) override { lightUpNothing(); }
     void wheelEvent(QWheelEvent* event) override;
 
 private:

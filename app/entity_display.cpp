@@ -30,7 +30,7 @@ Quantity_Color colourOf(unsigned rgb, double tone = 1) {
 
 // Surfaces are softer than lines of the same colour, which stay readable on them.
 Quantity_Color softened(unsigned rgb) {
-    constexpr double kStrength = 0.76, kBase = 0.16;
+    constexpr double kStrength = 0.66, kBase = 0.14;
     const auto part = [&](int shift) { return kBase + kStrength * ((rgb >> shift) & 0xff) / 255; };
     return {part(16), part(8), part(0), Quantity_TOC_sRGB};
 }
@@ -54,12 +54,11 @@ Handle(Graphic3d_AspectFillArea3d) surfaceAspect(const Fill& fill) {
     return aspect;
 }
 
-Handle(Graphic3d_AspectLine3d) lineAspect(const Ink& ink) {
-    static std::map<Ink, Handle(Graphic3d_AspectLine3d)> aspects;
-    Handle(Graphic3d_AspectLine3d)& aspect = aspects[ink];
+Handle(Graphic3d_AspectLine3d) lineAspect(const Ink& ink, double tone) {
+    static std::map<std::pair<Ink, double>, Handle(Graphic3d_AspectLine3d)> aspects;
+    Handle(Graphic3d_AspectLine3d)& aspect = aspects[{ink, tone}];
     if (aspect.IsNull())
-        aspect = new Graphic3d_AspectLine3d(colourOf(ink.colour, ink.stroke == Ink::Edge ? kEdgeTone : 1),
-                                            ink.stroke == Ink::Dashed ? Aspect_TOL_DASH : Aspect_TOL_SOLID, 1);
+        aspect = new Graphic3d_AspectLine3d(colourOf(ink.colour, tone), ink.stroke == Ink::Dashed ? Aspect_TOL_DASH : Aspect_TOL_SOLID, 1);
     return aspect;
 }
 
@@ -104,7 +103,7 @@ void EntityObject::Compute(const Handle(PrsMgr_PresentationManager) &, const Han
                            Standard_Integer mode) {
     auto array = surfaces.begin();
     for (const auto& [fill, surface] : picture.surfaces) {
-        if (mode == kOutlined)
+        if (mode != kShaded)
             break;
         const Handle(Graphic3d_Group) group = presentation->NewGroup();
         group->SetGroupPrimitivesAspect(surfaceAspect(fill));
@@ -114,7 +113,8 @@ void EntityObject::Compute(const Handle(PrsMgr_PresentationManager) &, const Han
         new Graphic3d_AspectLine3d(kHighlightColour, Aspect_TOL_SOLID, kHighlightWidth);
     for (const auto& [ink, chains] : picture.lines) {
         const Handle(Graphic3d_Group) group = presentation->NewGroup();
-        group->SetGroupPrimitivesAspect(mode == kOutlined ? outline : lineAspect(ink));
+        const double tone = ink.stroke == Ink::Edge && mode == kShaded ? kEdgeTone : 1;
+        group->SetGroupPrimitivesAspect(mode == kOutlined ? outline : lineAspect(ink, tone));
         group->AddPrimitiveArray(segmentsOf(chains));
     }
 }
@@ -156,6 +156,14 @@ void EntityDisplay::clear() {
     shown.clear();
     showing.clear();
     blockOf.clear();
+}
+
+void EntityDisplay::setMode(EntityObject::Mode next) {
+    mode = next;
+    for (const auto& [id, object] : shown) {
+        if (!object->picture.isEmpty())
+            context->SetDisplayMode(object, mode, false);
+    }
 }
 
 void EntityDisplay::showDrawing() {
@@ -217,7 +225,7 @@ void EntityDisplay::show(AcDbObjectId id) {
     if (object->picture.isEmpty())
         return;  // but its layer may be thawed
     object->SetDynamicHilightAttributes(pointerStyle);
-    context->Display(object, 0, 0, false);
+    context->Display(object, mode, 0, false);
     if (entity->isHighlighted())
         context->HilightWithColor(object, highlightStyle, false);
 }

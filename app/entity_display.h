@@ -12,13 +12,13 @@ class EntityObject : public AIS_InteractiveObject {
 public:
     EntityObject(AcDbObjectId entity, EntityPicture picture);
 
-    enum Mode { kShaded, kOutlined };  // the second one for highlighting
+    enum Mode { kShaded, kWireframe, kOutlined };  // the last one for highlighting
 
     const AcDbObjectId entity;
     const EntityPicture picture;
 
 private:
-    Standard_Boolean AcceptDisplayMode(Standard_Integer mode) const override { return mode == kShaded || mode == kOutlined; }
+    Standard_Boolean AcceptDisplayMode(Standard_Integer mode) const override { return mode >= kShaded && mode <= kOutlined; }
     void Compute(const Handle(PrsMgr_PresentationManager) & manager, const Handle(Prs3d_Presentation) & presentation,
                  Standard_Integer mode) override;
     void ComputeSelection(const Handle(SelectMgr_Selection) & selection, Standard_Integer mode) override;
@@ -34,6 +34,7 @@ public:
     void showDrawing();  // all of the working drawing, in place of what was shown
     void update(const AcDbObjectIdArray& changed);
     const EntityPicture& pictureOf(AcDbObjectId entity) const { return shown.at(entity)->picture; }
+    void setMode(EntityObject::Mode mode);
     void clear();  // before a drawing goes, with all its ids
 
 private:
@@ -42,6 +43,7 @@ private:
     void noteBlocks(const EntityObject& object);
 
     Handle(AIS_InteractiveContext) context;
+    EntityObject::Mode mode = EntityObject::kShaded;
     Handle(Prs3d_Drawer) highlightStyle, pointerStyle;
     std::unordered_map<AcDbObjectId, Handle(EntityObject)> shown;
     std::unordered_map<AcDbObjectId, std::unordered_set<AcDbObjectId>> showing;  // by block

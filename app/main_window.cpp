@@ -85,6 +85,10 @@ void MainWindow::makeTools() {
     for (const auto& side : sides)
         bar->addAction(side.text, this, [this, &side] { view.look(side.side); });
     bar->addAction("全部", this, [this] { view.change({.kind = ViewChange::Extents}); });
+    bar->addSeparator();
+    QAction* wireframe = bar->addAction("線框");
+    wireframe->setCheckable(true);
+    connect(wireframe, &QAction::toggled, [this](bool on) { view.showSurfaces(!on); });
 
     addSwitch("鎖點", Qt::Key_F3, "osmode", SnapPoint::End | SnapPoint::Middle);
     addSwitch("正交", Qt::Key_F8, "orthomode", 1);
