@@ -301,10 +301,11 @@ private:
             TopTools_ListOfShape tools;
             do {
                 const TopoDS_Shape& tool = steps[i].tool->result();
+                // A tool that is copied to its place is cut faster than one that is only located there.
                 if (!tool.IsNull())
                     tools.Append(isIdentity(steps[i].placement)
                                      ? tool
-                                     : tool.Moved(TopLoc_Location(trsf(steps[i].placement))));
+                                     : BRepBuilderAPI_Transform(tool, trsf(steps[i].placement), true).Shape());
                 ++i;
             } while (operation != AcDb::kBoolIntersect && i < steps.size() && steps[i].operation == operation);
             shape = combine(operation, shape, tools);
