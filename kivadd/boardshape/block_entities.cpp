@@ -1,5 +1,6 @@
 #include "kivadd/boardshape/block_entities.h"
 
+#include "kivadd/shell/entity_helpers.h"
 #include "platform/drawing/database.h"
 
 AcDbObjectIdArray kiv_RetrieveBlock(AcDbObjectId blockOrReference) {
@@ -20,4 +21,12 @@ AcDbObjectId kiv_ARX_ExtractEntity(AcDbObjectId reference, int index, bool trans
     if (index < 0 || index >= int(entities.size()))
         return {};
     return kiv_ARX_CloneEntity(entities[index], transform ? insert->blockTransform() : AcGeMatrix3d());
+}
+
+AcDbObjectId ExtractKeptLine(AcDbObjectId part, int place) {
+    const AcDbObjectId line = kiv_ARX_ExtractEntity(part, int(kiv_RetrieveBlock(part).size()) - place, false);
+    const double scale = kiv_GetBlockTransformMatrix(part).scale();
+    if (std::abs(scale - 1) > AcGeTol{}.equalVector)
+        kiv_TransformById(line, AcGeMatrix3d::scaling(scale));
+    return line;
 }

@@ -1,7 +1,74 @@
+#include "kivadd/boardshape/block_entities.h"
+#include "kivadd/boardshape/board_solids.h"
 #include "kivadd/model/furniture_board.h"
+#include "kivadd/shell/entity_helpers.h"
 
-AcDbObjectIdArray FurnitureBoard::ExtractPrimitive() { return {}; }
+#include <algorithm>
 
-void FurnitureBoard::ExtractPrimBaseLine() {}
+AcDbObjectIdArray FurnitureBoard::ExtractPrimitive() {
+    ExtractPrimBaseLine();
+    AcDbObjectIdArray parts;
+    for (const KivPrimitive& primitive : primitives) {
+        KivPrimitive part = primitive;
+        part.baseLinePosition = KivPrimitive::NotInBlock;
+        if (part.Rebuild())
+            parts.push_back(part.id);
+        else
+            kiv_DeleteObj(part.baseLine);
+    }
+    return parts;
+}
 
-void FurnitureBoard::BoolOperWithPrimitive() {}
+void FurnitureBoard::ExtractPrimBaseLine() {
+    for (KivPrimitive& primitive : primitives) {
+        if (primitive.kind == KivPrimitive::Extrusion && primitive.baseLinePosition != KivPrimitive::NotInBlock)
+            primitive.baseLine = ExtractKeptLine(id, primitive.baseLinePosition);
+    }
+}
+
+static AcDb3dSolid* solidOf(const std::unique_ptr<AcDbEntity>& entity) {
+    const bool isSolid = entity->isKindOf(AcDb3dSolid::GetThisClass());
+    return isSolid ? static_cast<AcDb3dSolid*>(entity.get()) : nullptr;
+}
+
+static AcDb::BoolOperType solidOperation(int operation) {
+    return operation == KivPrimitive::Unite       ? AcDb::kBoolUnite
+           : operation == KivPrimitive::Intersect ? AcDb::kBoolIntersect
+                                                  : AcDb::kBoolSubtract;
+}
+
+void FurnitureBoard::BoolOperWithPrimitive() {
+    if (primitives.empty() || entities.empty())
+        return;
+    ExtractPrimBaseLine();
+    std::vector<AcDb3dSolid*> solids;
+    for (const auto& entity : entities) {
+        if (AcDb3dSolid* solid = solidOf(entity))
+            solids.push_back(solid);
+    }
+    // Bands are cut like the core; what is added belongs to the core alone.
+    const auto core = std::ranges::find(solids, QString(kCoreLayer), &AcDbEntity::layer);
+    for (const KivPrimitive& primitive : primitives) {
+        const auto shape = primitive.MakePrimitive();
+        const AcDb::BoolOperType operation = solidOperation(primitive.operation);
+        for (AcDb3dSolid* solid : solids) {
+            if (shape && (operation != AcDb::kBoolUnite || core == solids.end() || solid == *core))
+                solid->booleanOper(operation, *shape);
+        }
+    }
+
+    // Bands may vanish. A board of which nothing is left can't be built.
+    std::erase_if(entities, [](const auto& entity) {
+        const AcDb3dSolid* solid = solidOf(entity);
+        return solid && solid->isNull();
+    });
+    if (std::ranges::none_of(entities, solidOf))
+        entities.clear();
+
+    for (KivPrimitive& primitive : primitives) {
+        if (primitive.kind != KivPrimitive::Extrusion || primitive.baseLine.isErased())
+            continue;
+        cloneIds.insert(cloneIds.begin(), primitive.baseLine);
+        primitive.baseLinePosition = int(cloneIds.size());
+    }
+}

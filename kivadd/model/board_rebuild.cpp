@@ -182,7 +182,8 @@ void Board::PrepareObject() {
         append(entities, MakeWoodTextureMark());
     std::ranges::for_each(glassLines, keep);
     BoolOperWithPrimitive();
-    MakeGlassFrame();
+    if (!entities.empty())
+        MakeGlassFrame();
 }
 
 // A board from the library is the library's drawing itself, stretched to the board's size.

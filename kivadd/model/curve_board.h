@@ -24,6 +24,7 @@ public:
 
     bool FromObjectId(AcDbObjectId entity) override;
     ResbufList PrepareXData() const override;
+    std::vector<ResbufList> PrepareLists() const override;
     void PrepareObject() override;
     bool Rebuild() override;
     void MakeGlassFrame() override;

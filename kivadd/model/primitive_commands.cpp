@@ -1,11 +1,141 @@
 #include "kivadd/commands.h"
 #include "kivadd/model/furniture_board.h"
+#include "kivadd/shell/command_bracket.h"
+#include "kivadd/shell/part_factory.h"
+#include "kivadd/shell/picking.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/prompts.h"
 
-void commands::Primitive_Extrude() {}
-void commands::Primitive_Sphere() {}
-void commands::Primitive_Box() {}
-void commands::Primitive_Cylinder() {}
+#include <algorithm>
+#include <numbers>
 
-void commands::BoardBoolUnite() {}
-void commands::BoardBoolSubtract() {}
-void commands::BoardPrimitiveExtract() {}
+namespace {
+
+// These commands are one undo step each, and work in the user's coordinate system.
+struct UndoStep {
+    UndoStep() { kiv_UNDO_G(); }
+    ~UndoStep() { kiv_UNDO_E(); }
+    UndoStep(const UndoStep&) = delete;
+};
+
+void build(KivPrimitive& primitive, const AcGePoint3d& middle) {
+    constexpr double kAxis = 100;
+    const AcGeMatrix3d toWorld = ucsMatrix();
+    primitive.p0 = toWorld * middle;
+    primitive.p1 = toWorld * (middle + AcGeVector3d::kXAxis * kAxis);
+    primitive.p2 = toWorld * (middle + AcGeVector3d::kYAxis * kAxis);
+    primitive.p3 = toWorld * (middle + AcGeVector3d::kZAxis * kAxis);
+    primitive.Rebuild();
+}
+
+// Null for anything that has no body to change.
+std::unique_ptr<FurnitureBoard> pickBoard() {
+    AcDbObjectId id;
+    AcGePoint3d at;
+    std::unique_ptr<FurniturePart> part;
+    if (!kiv_SelectObject("\n請選擇板：", id, at) || !KIV_OpenPart(part, id) ||
+        !part->kivIsKindOf(FurnitureBoard::GetThisClass()))
+        return nullptr;
+    std::unique_ptr<FurnitureBoard> board(static_cast<FurnitureBoard*>(part.release()));
+    return board->Is2dBoard() ? nullptr : std::move(board);
+}
+
+// Moves primitives from the drawing into a board.
+void takeIn(FurnitureBoard& board, const AcDbObjectIdArray& parts, std::optional<int> operation = {}) {
+    for (AcDbObjectId part : parts) {
+        KivPrimitive primitive;
+        if (!primitive.FromObjectId(part))
+            continue;
+        primitive.operation = operation.value_or(primitive.operation);
+        primitive.GetBaseLineId();
+        primitive.baseLinePosition = KivPrimitive::NotInBlock;
+        board.AppendPrimitive(primitive);
+        AcDbDatabase::working().erase(part);
+    }
+}
+
+void combine(KivPrimitive::Operation operation, const QString& prompt) {
+    const UndoStep step;
+    const auto board = pickBoard();
+    if (!board)
+        return;
+    board->highlight();
+    if (AcDbObjectIdArray parts; kiv_ssgetPart(parts, Kiv::ssgetType::Primitive, false, prompt)) {
+        DrawingAttempt attempt;
+        takeIn(*board, parts, operation);
+        if (board->Rebuild())
+            attempt.keep();
+    }
+    board->unhighlight();
+}
+
+} // namespace
+
+void commands::Primitive_Extrude() {
+    const UndoStep step;
+    KivPrimitive primitive;
+    primitive.kind = KivPrimitive::Extrusion;
+    double degrees = 0;
+    if (acedEntSel("\n選擇基線:", primitive.baseLine) != RTNORM ||
+        acedGetDist("\n拉伸高度:", primitive.height) != RTNORM)
+        return;
+    const PromptResult answer = acedGetReal("\n拉伸角度<0>:", degrees);
+    if (answer != RTNORM && answer != RTNONE)
+        return;
+    primitive.taperAngle = degrees * std::numbers::pi / 180;
+    primitive.Rebuild(); // where its line lies
+}
+
+void commands::Primitive_Sphere() {
+    const UndoStep step;
+    KivPrimitive primitive;
+    primitive.kind = KivPrimitive::Sphere;
+    AcGePoint3d centre;
+    if (acedGetPoint("\n球心位置:", centre) == RTNORM &&
+        acedGetDist("\n球的半徑:", primitive.radius, &centre) == RTNORM)
+        build(primitive, centre);
+}
+
+void commands::Primitive_Box() {
+    const UndoStep step;
+    KivPrimitive primitive;
+    primitive.kind = KivPrimitive::Box;
+    AcGePoint3d corner, opposite;
+    if (acedGetPoint("\n角點:", corner) != RTNORM || acedGetCorner("\n另一角點:", corner, opposite) != RTNORM ||
+        acedGetDist("\n高度:", primitive.height) != RTNORM)
+        return;
+    primitive.boxLength = opposite.x - corner.x;
+    primitive.boxWidth = opposite.y - corner.y;
+    build(primitive, corner + AcGeVector3d{primitive.boxLength, primitive.boxWidth, primitive.height} / 2);
+}
+
+void commands::Primitive_Cylinder() {
+    const UndoStep step;
+    KivPrimitive primitive;
+    primitive.kind = KivPrimitive::Cylinder;
+    AcGePoint3d centre;
+    if (acedGetPoint("\n圓心位置:", centre) == RTNORM &&
+        acedGetDist("\n半徑:", primitive.radius, &centre) == RTNORM &&
+        acedGetDist("\n高度:", primitive.height) == RTNORM)
+        build(primitive, centre + AcGeVector3d::kZAxis * (primitive.height / 2));
+}
+
+void commands::BoardBoolUnite() { combine(KivPrimitive::Unite, "\n選擇要與板件合并的基本體素:"); }
+void commands::BoardBoolSubtract() { combine(KivPrimitive::Subtract, "\n選擇要與板件相減的基本體素:"); }
+
+// All primitives come out of the board for the user to choose from; those that he leaves go back.
+void commands::BoardPrimitiveExtract() {
+    const UndoStep step;
+    const auto board = pickBoard();
+    if (!board)
+        return;
+    DrawingAttempt attempt;
+    AcDbObjectIdArray parts = board->ExtractPrimitive(), chosen;
+    if (parts.empty() || !kiv_ssgetPart(chosen, Kiv::ssgetType::Primitive, false, "\n請選擇要提取的基本體素:"))
+        return;
+    std::erase_if(parts, [&](AcDbObjectId part) { return std::ranges::find(chosen, part) != chosen.end(); });
+    board->ClearPrimitive();
+    takeIn(*board, parts);
+    if (board->Rebuild())
+        attempt.keep();
+}
