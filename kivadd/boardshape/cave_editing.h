@@ -10,6 +10,8 @@
 class CModCaveDlg : public Dialog {
 public:
     explicit CModCaveDlg(bool make);
+    void onInit() override;
+    void onOk() override;
 
     bool addGlass = false;
     bool remove = true; // the cave; in make mode the picked line, which then becomes the base line itself
@@ -19,6 +21,9 @@ public:
     bool relocate = false; // the user moves the base line
     bool reselect = false; // the user picks another base line
     const bool make;
+
+private:
+    void showEnabled();
 };
 
 // Those of the picked entities that can be base lines.

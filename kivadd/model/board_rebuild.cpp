@@ -228,7 +228,8 @@ bool Board::MakeEntity() {
 bool Board::Rebuild() {
     bool done = FurnitureBoard::Rebuild();
     if (done) {
-        // Lines that the user drew are in the board's own block by now.
+        // Lines that the user drew are in the board's own block by now, and so are its caves.
+        caveSourceId = millSourceId = id;
         if (style == Random)
             styleData.random.SetValue(id, true);
         else if (style == RandomSect)
