@@ -201,6 +201,9 @@ protected:
     bool ChangeContourLine(AcDbObjectId curve, bool modify);
     bool ChangeSection(AcDbObjectId curve, bool modify);
     AcDbObjectId drawnCopy; // of that curve; the next rebuild puts it into the board's block
+    // For a style that needs a curve or a drawing of the library: asks for it and takes it. False when the
+    // user cancels.
+    bool PickShape(bool modify);
 
 private:
     bool ReadOwnItems(XDataReader& list, int edgeVersion, int materialVersion);

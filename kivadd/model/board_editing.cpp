@@ -1,21 +1,306 @@
+#include "kivadd/boardshape/block_entities.h"
+#include "kivadd/boardshape/cave_editing.h"
+#include "kivadd/boardshape/own_group.h"
+#include "kivadd/boardshape/style_dialogs.h"
+#include "kivadd/boardshape/texture_marks.h"
 #include "kivadd/model/board.h"
+#include "kivadd/shell/command_bracket.h"
+#include "kivadd/shell/coordinate_systems.h"
+#include "kivadd/shell/drawing_settings.h"
+#include "kivadd/shell/entity_helpers.h"
+#include "kivadd/shell/layers.h"
+#include "kivadd/shell/picking.h"
+#include "kivadd/shell/small_dialogs.h"
+#include "kivadd/shell/texts.h"
+#include "platform/dialogs/messages.h"
+#include "platform/editor/commands.h"
+#include "platform/editor/prompts.h"
 
-void Board::ModifyL() {}
+#include <algorithm>
 
-void Board::ModifyW() {}
+namespace {
 
-void Board::ModifyH() {}
+// The coordinate system that is current while this lives.
+class TemporaryUcs {
+public:
+    TemporaryUcs(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY) {
+        kiv_Ucs3Point(origin, onX, onY);
+    }
+    ~TemporaryUcs() { kiv_SETPUCS(); }
+    TemporaryUcs(const TemporaryUcs&) = delete;
+};
 
-void Board::ModifyArcNum() {}
+void moveFrame(Board& board, const AcGeVector3d& way) {
+    board.SetFourPoints(board.p0 + way, board.p1 + way, board.p2 + way, board.p3 + way);
+}
 
-void Board::ModifyBoardStyle() {}
+// A new size of a board, and how much of the change happens on the side of its origin: all, half or nothing.
+struct Resize {
+    double FurnitureBoard::*size;
+    AcGePoint3d FurnitureBoard::*axisPoint;
+    double wanted;
+    double atOrigin = 0;
 
-void Board::ScaleAlongThickDir() {}
+    // A face that is dragged to a place on its axis. The far face is at `size`; the near one, at 0, goes backwards.
+    void drag(const Board& board, double to) {
+        constexpr double kThinnest = 1;
+        wanted = to > 0 ? to : to < 0 ? board.*size - to : kThinnest;
+        atOrigin = to < 0;
+    }
+    AcGeVector3d shift(const Board& board, double from, double to) const {
+        return (board.*axisPoint - board.p0).normal() * ((from - to) * atOrigin);
+    }
+};
 
-void Board::ScaleAlongBoardFace(int) {}
+Resize lengthOf(const Board& board) { return {&FurnitureBoard::L, &FurnitureBoard::p1, board.L}; }
+Resize widthOf(const Board& board) { return {&FurnitureBoard::W, &FurnitureBoard::p2, board.W}; }
+Resize thicknessOf(const Board& board) { return {&FurnitureBoard::H, &FurnitureBoard::p3, board.H}; }
 
-void Board::DragAlongBoardFace(int) {}
+void rebuildWith(Board& board, const std::vector<Resize>& sizes) {
+    for (const Resize& r : sizes) {
+        moveFrame(board, r.shift(board, board.*r.size, r.wanted));
+        board.*r.size = r.wanted;
+    }
+    if (!board.Rebuild())
+        return;
+    // Some shapes have a size of their own, whatever the user wants: then less has changed at the origin.
+    AcGeVector3d back;
+    for (const Resize& r : sizes)
+        back += r.shift(board, r.wanted, board.*r.size);
+    if (back.isZeroLength())
+        return;
+    moveFrame(board, back);
+    board.Rebuild();
+}
 
-void Board::ModifyCave() {}
+void modifySize(Board& board, CModifyDimDlg::Mode mode, Resize size) {
+    const auto shown = [](double value) { return leadingNumber(kiv_FtoS(value, 1)); };
+    CModifyDimDlg dialog(mode);
+    dialog.L = shown(board.L);
+    dialog.W = shown(board.W);
+    dialog.H = shown(board.H);
+    if (dialog.exec() != Dialog::OK)
+        return;
+    static constexpr double kAtOrigin[] = {0, 1, 0.5};  // by the side that stays in place
+    size.atOrigin = kAtOrigin[std::clamp(dialog.base, 0, 2)];
+    size.wanted = mode == CModifyDimDlg::Length ? dialog.L : mode == CModifyDimDlg::Width ? dialog.W : dialog.H;
+    rebuildWith(board, {size});
+}
 
-void Board::ModifyTextureMark() {}
+enum Direction : int { AlongLength = 1, AlongWidth, AlongBoth };
+
+// The user drags the box of the board, or its far corner, in the plane of the board.
+bool dragInPlane(const Board& board, int direction, bool resize, AcGePoint3d& to) {
+    if (direction < AlongLength || direction > AlongBoth)
+        return false;
+    const TemporaryUcs ucs(board.p0, board.p1, board.p2);
+    return kiv_Grdraw(to, direction == AlongWidth, direction == AlongLength, false, 0, 0, resize, board.W, board.H,
+                      board.L);
+}
+
+}  // namespace
+
+void Board::ModifyL() { modifySize(*this, CModifyDimDlg::Length, lengthOf(*this)); }
+
+void Board::ModifyW() { modifySize(*this, CModifyDimDlg::Width, widthOf(*this)); }
+
+void Board::ModifyH() { modifySize(*this, CModifyDimDlg::Thickness, thicknessOf(*this)); }
+
+void Board::ModifyArcNum() {
+    QString text = QString::number(styleData.random.ArcNum);
+    while (kiv_ShowEditDlg("自定義板圓弧等分數", "等分數:", text)) {
+        if (const int number = leadingInteger(text); number > 0) {
+            styleData.random.ArcNum = number;
+            Rebuild();
+            return;
+        }
+        messageBox("等分數必須大於 0。");
+    }
+}
+
+void Board::ModifyBoardStyle() {
+    CSelStyleDlg dialog;
+    dialog.L = L;
+    dialog.W = W;
+    dialog.H = H;
+    GetSelectStyle(dialog.names);
+    dialog.data.ReadDataFromFile();
+    dialog.data.CopySpecial(style, styleData);
+    kiv_translateStyle(style, dialog.chosen, true);
+    if (dialog.exec() != Dialog::OK)
+        return;
+
+    auto chosen = Kiv::Board_Style::Rectangle;
+    kiv_translateStyle(chosen, dialog.chosen, false);
+    const Kiv::Board_Style former = std::exchange(style, chosen);
+    const tagBoardStyleData formerData = std::exchange(styleData, dialog.data);
+    if (chosen == former || PickShape(true)) {
+        Rebuild();
+    } else {
+        style = former;
+        styleData = formerData;
+    }
+}
+
+void Board::ScaleAlongThickDir() {
+    AcGePoint3d to;
+    {
+        const TemporaryUcs ucs(p0, p3, p1);
+        if (!kiv_Grdraw(to, false, true, false, 0, 0, true, L, W, H))
+            return;
+    }
+    Resize thickness = thicknessOf(*this);
+    thickness.drag(*this, to.x);
+    rebuildWith(*this, {thickness});
+}
+
+void Board::ScaleAlongBoardFace(int direction) {
+    AcGePoint3d to;
+    if (!dragInPlane(*this, direction, true, to))
+        return;
+    Resize length = lengthOf(*this), width = widthOf(*this);
+    if (direction != AlongWidth)
+        length.drag(*this, to.x);
+    if (direction != AlongLength)
+        width.drag(*this, to.y);
+    rebuildWith(*this, {length, width});
+}
+
+void Board::DragAlongBoardFace(int direction) {
+    AcGePoint3d to;
+    if (!dragInPlane(*this, direction, false, to))
+        return;
+    AcGeVector3d ex, ey, ez;
+    GetVector3d(ex, ey, ez);
+    const AcGePoint3d target =
+        p0 + ex * (direction == AlongWidth ? 0 : to.x) + ey * (direction == AlongLength ? 0 : to.y);
+    const OwnGroupOnly group(id);
+    kiv_OSNAP_OFF();
+    acedCommand("MOVE", {id, "", worldToUcs(p0), worldToUcs(target)});
+    kiv_OSNAP_ON();
+}
+
+void Board::ModifyTextureMark() {
+    tagTextureMark mark = tmark;
+    {
+        const TemporaryUcs ucs(p0, p1, p2);
+        AcGePoint3d cursor;
+        if (!DragTMark(TMarkDrag::SizeAndAngle, colorIndex(), mark.x, mark.y, mark.size, mark.angle, cursor))
+            return;
+        GetTMarkSizeAndAngle(mark.x, mark.y, cursor, mark.size, mark.angle);
+        if (!DragTMark(TMarkDrag::Position, colorIndex(), mark.x, mark.y, mark.size, mark.angle, cursor))
+            return;
+        mark.x = cursor.x;
+        mark.y = cursor.y;
+    }
+    tmark = mark;
+    Rebuild();
+}
+
+namespace {
+
+struct Frame {
+    AcGePoint3d origin, x, y, out;
+};
+
+// The user picks another line, which takes the place of the cave's base line.
+void replaceBaseLine(tagBDCaveData& cave, const Frame& face) {
+    AcDbObjectId picked;
+    AcGePoint3d at;
+    if (!kiv_SelectUntilGot("\n選擇孔槽新基線：", picked, at))
+        return;
+    AcDbObjectId newLine = kiv_ARX_CloneEntity(picked, {}), place = kiv_ARX_CloneEntity(cave.lineId, {});
+    if (IsCaveBaseLine(newLine, true) && RelocateCaveLine(place, face.origin, face.x, face.y, face.out, newLine))
+        std::swap(cave.lineId, newLine);
+    kiv_DeleteObj(newLine);
+    kiv_DeleteObj(place);
+}
+
+// The user moves the base line, beginning where he picked it.
+void moveBaseLine(const tagBDCaveData& cave, const Frame& face, const AcGePoint3d& pickedAt) {
+    AcGePoint3d onLine, base;
+    const bool snapped = acedOsnap(pickedAt, "nea", onLine);
+    if (snapped)
+        onLine = ucsToWorld(onLine);
+    const TemporaryUcs ucs(face.origin, face.x, face.y);
+    if (snapped)
+        base = worldToUcs(onLine);
+    kiv_OSNAP_OFF();
+    acedCommand("MOVE", {cave.lineId, "", base, kPause});
+    kiv_OSNAP_ON();
+}
+
+enum class CaveEdit { Cancelled, Changed, Removed };
+
+CaveEdit editCave(Board& board, tagBDCaveData& cave, const AcGePoint3d& pickedAt) {
+    CModCaveDlg dialog(false);
+    dialog.through = cave.through;
+    dialog.depth = cave.depth;
+    dialog.onFront = cave.onFront;
+    dialog.addGlass = cave.addGlass;
+    dialog.remove = dialog.relocate = dialog.reselect = false;
+    if (dialog.exec() != Dialog::OK)
+        return CaveEdit::Cancelled;
+    if (dialog.remove)
+        return CaveEdit::Removed;
+    Frame face;
+    bool onEdge = false;
+    if (!board.GetCaveEdgeFaceCords(cave.facePoint, cave.dirPoint, face.origin, face.x, face.y, face.out, onEdge))
+        return CaveEdit::Changed;
+    cave.depth = dialog.depth;
+    cave.through = dialog.through;
+    cave.addGlass = dialog.addGlass;
+    if (cave.onFront != dialog.onFront) {
+        cave.onFront = dialog.onFront;
+        std::swap(cave.facePoint, cave.dirPoint);
+    }
+    if (dialog.reselect)
+        replaceBaseLine(cave, face);
+    if (dialog.relocate) {
+        board.setVisibility(AcDb::kVisible);
+        moveBaseLine(cave, face, pickedAt);
+    }
+    return CaveEdit::Changed;
+}
+
+// What the attribute editor draws beside its board.
+void showGraphics(Board& board, bool show) {
+    board.GrDraw_EdgeNo(show);
+    board.GrDraw_PosFace(show);
+    board.GrDraw_Cords(false, false, show);
+}
+
+void putCaveLines(const Board& board, const QString& layer, bool frozen) {
+    for (const tagBDCaveData& cave : board.caves)
+        kiv_SetObjLayer(cave.lineId, layer, frozen);
+}
+
+}  // namespace
+
+void Board::ModifyCave() {
+    showGraphics(*this, false);
+    ExtractCaveLineData();
+    putCaveLines(*this, "0", false);
+    setVisibility(AcDb::kInvisible);
+    GrDraw_Contour(true);
+    AcDbObjectId picked;
+    AcGePoint3d pickedAt;
+    const bool got = kiv_SelectUntilGot("\n選擇孔槽：", picked, pickedAt);
+    GrDraw_Contour(false);
+
+    const auto cave = got ? std::ranges::find(caves, picked, &tagBDCaveData::lineId) : caves.end();
+    const CaveEdit edit = cave == caves.end() ? CaveEdit::Cancelled : editCave(*this, *cave, pickedAt);
+    if (edit == CaveEdit::Removed) {
+        kiv_DeleteObj(cave->lineId);
+        caves.erase(cave);
+        cavesEdited = true;
+    }
+    if (edit == CaveEdit::Cancelled) {
+        DeleteCaveLines();
+    } else {
+        putCaveLines(*this, "Hidden", true);
+        Rebuild();
+    }
+    setVisibility(AcDb::kVisible);
+    showGraphics(*this, true);
+}

@@ -5,7 +5,6 @@
 #include "kivadd/model/attribute_editor.h"
 #include "kivadd/shell/blocks.h"
 #include "kivadd/shell/command_bracket.h"
-#include "kivadd/shell/entity_helpers.h"
 #include "kivadd/shell/texts.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/prompts.h"
@@ -16,34 +15,6 @@ constexpr int kLayout = 1;
 const QString kMotionLabel = QStringLiteral("運動特性");
 
 int nextNumber = 1;  // behind the proposed name
-
-// The two drawn styles: where their curve comes from.
-struct DrawnStyle {
-    QString prompt, folder;
-    bool polylinesOnly;
-};
-const DrawnStyle kDrawnOutline = {"\n從外形線庫中選擇<D>/<從屏幕選擇外形線>:", "外形庫", true};
-const DrawnStyle kDrawnSection = {"\n從截面線庫中選擇<D>/<從屏幕選擇截面線>:", "截面庫", false};
-
-// A curve from the library is in the drawing only for the board's sake.
-class PickedCurve {
-public:
-    explicit PickedCurve(const DrawnStyle& style) : newest(AcDbDatabase::working().lastEntity()) {
-        picked = kiv_SelectFromScreenOrLib(style.prompt, "家具設計圖庫", style.folder, style.polylinesOnly, id);
-    }
-    ~PickedCurve() {
-        const AcDbObjectId last = AcDbDatabase::working().nextEntity(newest);
-        if (picked && id == last)
-            kiv_DeleteObj(id);
-    }
-    PickedCurve(const PickedCurve&) = delete;
-
-    AcDbObjectId id;
-    bool picked = false;
-
-private:
-    AcDbObjectId newest;
-};
 
 bool pickSize(CGenBoardDlg& dialog) {
     AcGePoint3d corner, opposite;
@@ -128,9 +99,9 @@ bool GeneralBoard::GetDataFromDlg() {
     edgeMats = dialog.edgeMaterials;
     style = dialog.boardStyle();
 
-    const bool isOutline = style == Kiv::Board_Style::Random, isSection = style == Kiv::Board_Style::RandomSect;
+    const bool isDrawn = style == Kiv::Board_Style::Random || style == Kiv::Board_Style::RandomSect;
     AcGePoint3d origin;
-    if (!isOutline && !isSection && acedGetPoint("\n基點：", origin) != RTNORM)
+    if (!isDrawn && acedGetPoint("\n基點：", origin) != RTNORM)
         return false;
     const double angle = dialog.ang * std::numbers::pi / 180;
     const auto turned = [&](AcGeVector3d v) { return v.rotateBy(angle, AcGeVector3d::kZAxis) * 100; };
@@ -140,12 +111,10 @@ bool GeneralBoard::GetDataFromDlg() {
     else
         SetFourPoints(origin, origin + along, origin + turned({0, 1, 0}), origin + up);
 
-    if (isOutline || isSection) {
-        const PickedCurve curve(isOutline ? kDrawnOutline : kDrawnSection);
-        if (!curve.picked || !(isOutline ? ChangeContourLine(curve.id, false) : ChangeSection(curve.id, false)))
-            return false;
-    }
-    return kiv_SelectRandomEdge(sealEdge);
+    if (PickShape(false) && kiv_SelectRandomEdge(sealEdge))
+        return true;
+    AcDbDatabase::working().erase(drawnCopy);
+    return false;
 }
 
 bool GeneralBoard::GetModifyableStyle(QStringList& rows, QStringList& flags) {

@@ -22,6 +22,7 @@ void FurniturePart::AttribEditLoop() {
         }
         case CAttributeDlg::Modify:
             AttribModify(editor.chosen.value(0));
+            FromObjectId(id); // a change that the drawing refused is forgotten
             PrepareDataForAttrib(editor);
             break;
         case CAttributeDlg::Extract:
