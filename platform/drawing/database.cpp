@@ -68,7 +68,7 @@ void DrawingData::indexXData(ObjectSlot* slot, const QString& key) {
 void DrawingData::registerApplication(const QString& name) {
     if (applicationKeys.contains(name.toLower()))
         return;
-    applicationKeys.insert(name.toLower(), applications.size());
+    applicationKeys.insert(name.toLower());
     applications.append(name);
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
-// Inside the drawing: how objects are kept, found again and taken back. Only sources of this folder include
-// it.
+// Inside the drawing: how objects are kept, found again and taken back. For sources of this folder only.
 
 #include "platform/drawing/database.h"
 #include "platform/drawing/nearby.h"
@@ -9,6 +8,7 @@
 #include <deque>
 #include <map>
 #include <QHash>
+#include <QSet>
 #include <unordered_map>
 
 struct DrawingData;
@@ -63,7 +63,7 @@ struct DrawingData {
     std::map<QString, std::map<quint64, ObjectSlot*>> byApplication;  // entities of model space, by order
     NearbyIndex nearby;
     QStringList applications;
-    QHash<QString, int> applicationKeys;
+    QSet<QString> applicationKeys;  // in lower case
 
     ObjectSlot* modelSpace = nullptr;
     ObjectSlot* paperSpace = nullptr;

@@ -323,8 +323,7 @@ template <> void exchangeParts(DxfFields& f, AcDbBlockReference& e) {
     }
 }
 
-// Where the fields of the kind itself begin: behind the second mark of a class, in old files behind the
-// layer.
+// Where the fields of the kind itself begin: behind the second class name, in old files behind the layer.
 size_t ownFieldsOf(const std::vector<DxfGroup>& groups) {
     constexpr int subclass = 100, layer = 8;
     size_t start = 0;

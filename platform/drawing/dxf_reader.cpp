@@ -1,6 +1,5 @@
 // Reading a drawing from DXF text. Nothing in a file is believed: counts are counted, references looked up,
-// and what makes no sense makes the whole file fail, so that a damaged drawing never takes the place of a
-// good one.
+// and what makes no sense makes the whole file fail, so that damage never takes the place of a good drawing.
 
 #include "platform/drawing/drawing_data.h"
 #include "platform/drawing/dxf_entities.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-// How solids and regions stand in drawing files. Other programs see a mesh. Extended data on it name the record with
-// the exact shape, and hold four world points, the shape's origin and the ends of its axes: they stay with the mesh
-// when another program moves it, so that the exact shape is found there again.
+// How solids and regions stand in drawing files. Other programs see a mesh. Extended data on it name the
+// record with the exact shape, and hold four world points, the shape's origin and the ends of its axes: they
+// stay with the mesh when another program moves it, so that the exact shape is found there again.
 
 #include "platform/drawing/xdata.h"
 #include "platform/geometry/matrix.h"

@@ -266,8 +266,7 @@ void Mesher::fillFlat(std::vector<Loop>& loops) {
 
 void Mesher::cutEars(const Loop& outline) {
     Loop rest = outline;
-    std::vector<Corner>
-        last;  // the triangle cut before, to be joined with the next one where both make a quad
+    std::vector<Corner> last;  // the triangle before, to be joined with the next where both make a quad
     size_t at = 0, misses = 0;
     while (rest.size() >= 3) {
         size_t count = rest.size(), before = (at + count - 1) % count, after = (at + 1) % count;
@@ -294,8 +293,7 @@ void Mesher::cutEars(const Loop& outline) {
         if (isEar) {
             std::vector<Corner> ear{rest[before], rest[at], rest[after]};
             ear[2].isEdge = count == 3 && rest[after].isEdge;
-            // The ear before ended with the edge from its last corner to its first, which is where this one
-            // begins.
+            // This triangle stands on the edge that the one before was cut off at.
             bool joins = last.size() == 3 && !last[2].isEdge && last[0].vertex == ear[0].vertex &&
                          last[2].vertex == ear[1].vertex && side(last[1].uv, last[2].uv, ear[2].uv) > 0 &&
                          side(ear[2].uv, ear[0].uv, last[1].uv) > 0;

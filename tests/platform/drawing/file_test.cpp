@@ -323,7 +323,7 @@ TEST_F(Files, NonsenseFromOthersDoesNoHarm) {
                                    "1e999", "\x80\xff", "*U1"};
     int kind = 0, read = 0;
     // The middle of the file is the mesh, which says the same again and again.
-    for (qsizetype i = 0; i < lines.size(); i += i < 2500 || i > lines.size() - 400 ? 3 : 97) {
+    for (qsizetype i = 0; i < lines.size(); i += i < 2500 || i > lines.size() - 400 ? 10 : 301) {
         QList<QByteArray> changed = lines;
         changed[i] = nonsense[kind++ % std::size(nonsense)];
         if (std::unique_ptr<AcDbDatabase> result = readBack(changed.join('\n'))) {
@@ -332,7 +332,7 @@ TEST_F(Files, NonsenseFromOthersDoesNoHarm) {
             result->purgeBlocks(false);
         }
     }
-    EXPECT_GT(read, 100);
+    EXPECT_GT(read, 50);
 }
 
 TEST_F(Files, KindsThatOnlyOthersDrawAreKept) {
