@@ -9,7 +9,7 @@ static constexpr int kRows = 1054, kModify = 1056, kCopy = 1057, kExtract = 1058
 QString kiv_AttribItemTextExtract(const QString& row) { return row.section('\t', 0, 0).trimmed(); }
 
 CAttributeDlg::CAttributeDlg() : Dialog(179, "家具零部件屬性編輯") {
-    column(report(kRows, {{"序號", 36, Column::Centre}, {"屬性", 112, Column::Centre}, {"屬性值", 100, Column::Centre}})
+    column(report(kRows, {{"序號", 48, Column::Centre}, {"屬性", 112, Column::Centre}, {"屬性值", 100, Column::Centre}})
                .multi()
                .lines(14)
                .onAnyChange([this] { showButtons(); }));

@@ -21,7 +21,8 @@ AcDbObjectIdArray FurnitureBoard::ExtractPrimitive() {
 
 void FurnitureBoard::ExtractPrimBaseLine() {
     for (KivPrimitive& primitive : primitives) {
-        if (primitive.kind == KivPrimitive::Extrusion && primitive.baseLinePosition != KivPrimitive::NotInBlock)
+        if (primitive.kind == KivPrimitive::Extrusion &&
+            primitive.baseLinePosition != KivPrimitive::NotInBlock)
             primitive.baseLine = ExtractKeptLine(id, primitive.baseLinePosition);
     }
 }
@@ -46,14 +47,17 @@ void FurnitureBoard::BoolOperWithPrimitive() {
         if (AcDb3dSolid* solid = solidOf(entity))
             solids.push_back(solid);
     }
-    // Bands are cut like the core; what is added belongs to the core alone.
+    // What is added belongs to the core, and takes the place of the bands there.
     const auto core = std::ranges::find(solids, QString(kCoreLayer), &AcDbEntity::layer);
     for (const KivPrimitive& primitive : primitives) {
         const auto shape = primitive.MakePrimitive();
+        if (!shape)
+            continue;
         const AcDb::BoolOperType operation = solidOperation(primitive.operation);
         for (AcDb3dSolid* solid : solids) {
-            if (shape && (operation != AcDb::kBoolUnite || core == solids.end() || solid == *core))
-                solid->booleanOper(operation, *shape);
+            const bool isCore = core == solids.end() || solid == *core;
+            solid->booleanOper(operation == AcDb::kBoolUnite && !isCore ? AcDb::kBoolSubtract : operation,
+                               *shape);
         }
     }
 

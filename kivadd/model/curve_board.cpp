@@ -28,7 +28,7 @@ namespace {
 using CurvePointer = std::unique_ptr<AcDbCurve>;
 
 constexpr char kPickPrompt[] = "\n選擇曲線板的中心基線:";
-constexpr double kThinnest = 0.1, kLargest = 1e5;
+constexpr double kSmallest = 0.1, kLargest = 1e6;
 
 struct CCurveBdDlg : Dialog {
     double L = 1000, W = 300, H = 18;
@@ -39,8 +39,8 @@ struct CCurveBdDlg : Dialog {
 
     CCurveBdDlg() : Dialog(696, "曲線板") {
         group("外形尺寸", row(label("長(&L)"), edit(1011, L).decimals(1).disabled()),
-              row(label("寬(&W)"), edit(1003, W).range(kThinnest, kLargest)),
-              row(label("厚(&H)"), edit(1004, H).range(kThinnest, kLargest)));
+              row(label("寬(&W)"), edit(1003, W).range(kSmallest, kLargest)),
+              row(label("厚(&H)"), edit(1004, H).range(kSmallest, kLargest)));
         row(button(1064, "封邊樣式 (&E)...",
                    [this] {
                        if (updateData())
@@ -83,7 +83,8 @@ CurvePointer baseLineOf(const CurveBoard& board) {
     return CurvePointer(curve ? static_cast<AcDbCurve*>(curve->transformedCopy(size).release()) : nullptr);
 }
 
-bool frameAtStart(const AcDbCurve& curve, AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2, AcGePoint3d& p3) {
+bool frameAtStart(const AcDbCurve& curve, AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2,
+                  AcGePoint3d& p3) {
     constexpr double kAxis = 100;
     AcGePoint3d start;
     AcGeVector3d along;
@@ -149,7 +150,8 @@ double signedWidth(const CurveBoard& board) {
 std::unique_ptr<AcDb3dSolid> raise(const std::vector<const AcDbCurve*>& outline, const AcGeVector3d& way) {
     const auto region = AcDbRegion::createFromCurves(outline);
     auto solid = std::make_unique<AcDb3dSolid>();
-    return region && solid->extrudeAlongPath(*region, AcDbLine({}, AcGePoint3d{} + way)) ? std::move(solid) : nullptr;
+    return region && solid->extrudeAlongPath(*region, AcDbLine({}, AcGePoint3d{} + way)) ? std::move(solid)
+                                                                                         : nullptr;
 }
 
 std::unique_ptr<AcDb3dSolid> bentBody(const Bend& bend, const AcGeVector3d& way) {
@@ -282,8 +284,6 @@ static void resize(CurveBoard& board, CModifyDimDlg::Mode mode, double& size, co
     if (dialog.exec() != Dialog::OK)
         return;
     const double wanted = mode == CModifyDimDlg::Width ? dialog.W : dialog.H;
-    if (wanted <= 0)
-        return;
     const AcGeVector3d way =
         (axisPoint - board.p0).normal() * ((size - wanted) * atOrigin[std::clamp(dialog.base, 0, 2)]);
     board.SetFourPoints(board.p0 + way, board.p1 + way, board.p2 + way, board.p3 + way);
@@ -302,7 +302,9 @@ bool CurveBoard::FromObjectId(AcDbObjectId entity) {
     int edgeVersion = 0, materialVersion = 0;
     if (!FurnitureBoard::FromObjectId(entity, list, edgeVersion, materialVersion) || list.atEnd())
         return false;
-    list.skip(3); // class name, layout, unused
+    list.text();    // class name
+    list.integer(); // layout
+    list.integer();
     W = list.real(XCode::Distance);
     H = list.real(XCode::Distance);
     for (AcGePoint3d* point : {&p0, &p1, &p2, &p3})
@@ -516,8 +518,10 @@ static bool copyProperty(const QString& label, const CurveBoard& from, CurveBoar
 void CurveBoard::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
     FurnitureBoard::AttribCopy(targets, rows);
     copyToParts(targets, [&](FurniturePart& target) {
-        return target.kivIsKindOf(GetThisClass()) && std::ranges::count_if(rows, [&](const QString& row) {
-                   return copyProperty(kiv_AttribItemTextExtract(row), *this, static_cast<CurveBoard&>(target));
+        return target.kivIsKindOf(GetThisClass()) &&
+               std::ranges::count_if(rows, [&](const QString& row) {
+                   return copyProperty(kiv_AttribItemTextExtract(row), *this,
+                                       static_cast<CurveBoard&>(target));
                }) > 0;
     });
 }

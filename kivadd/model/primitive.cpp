@@ -93,15 +93,15 @@ void KivPrimitive::GetBaseLineId() {
 }
 
 ResbufList KivPrimitive::PrexData() const {
-    return {{XCode::Short, kRecordVersion},   {XCode::Short, kind},         {XCode::Short, operation},
-            {XCode::WorldPoint, p0},          {XCode::WorldPoint, p1},      {XCode::WorldPoint, p2},
-            {XCode::WorldPoint, p3},          {XCode::Distance, boxLength}, {XCode::Distance, boxWidth},
-            {XCode::Distance, height},        {XCode::Real, taperAngle},    {XCode::Distance, radius},
+    return {{XCode::Short, kRecordVersion},  {XCode::Short, kind},         {XCode::Short, operation},
+            {XCode::WorldPoint, p0},         {XCode::WorldPoint, p1},      {XCode::WorldPoint, p2},
+            {XCode::WorldPoint, p3},         {XCode::Distance, boxLength}, {XCode::Distance, boxWidth},
+            {XCode::Distance, height},       {XCode::Real, taperAngle},    {XCode::Distance, radius},
             {XCode::Short, baseLinePosition}};
 }
 
 bool KivPrimitive::ReadxData(XDataReader& list) {
-    list.skip(); // version
+    list.integer(); // version
     kind = list.integer();
     operation = list.integer();
     for (AcGePoint3d* point : {&p0, &p1, &p2, &p3})
@@ -118,7 +118,7 @@ bool KivPrimitive::FromObjectId(AcDbObjectId entity) {
     XDataReader list;
     if (!FurniturePart::FromObjectId(entity, list) || list.atEnd())
         return false;
-    list.skip(); // class name
+    list.text(); // class name
     return ReadxData(list);
 }
 

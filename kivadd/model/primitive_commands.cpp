@@ -101,7 +101,8 @@ void commands::Primitive_Box() {
     KivPrimitive primitive;
     primitive.kind = KivPrimitive::Box;
     AcGePoint3d corner, opposite;
-    if (acedGetPoint("\n角點:", corner) != RTNORM || acedGetCorner("\n另一角點:", corner, opposite) != RTNORM ||
+    if (acedGetPoint("\n角點:", corner) != RTNORM ||
+        acedGetCorner("\n另一角點:", corner, opposite) != RTNORM ||
         acedGetDist("\n高度:", primitive.height) != RTNORM)
         return;
     primitive.boxLength = opposite.x - corner.x;
@@ -131,7 +132,8 @@ void commands::BoardPrimitiveExtract() {
         return;
     DrawingAttempt attempt;
     AcDbObjectIdArray parts = board->ExtractPrimitive(), chosen;
-    if (parts.empty() || !kiv_ssgetPart(chosen, Kiv::ssgetType::Primitive, false, "\n請選擇要提取的基本體素:"))
+    if (parts.empty() ||
+        !kiv_ssgetPart(chosen, Kiv::ssgetType::Primitive, false, "\n請選擇要提取的基本體素:"))
         return;
     std::erase_if(parts, [&](AcDbObjectId part) { return std::ranges::find(chosen, part) != chosen.end(); });
     board->ClearPrimitive();
