@@ -183,10 +183,19 @@ static bool showSame(const ResbufList& stored, const ResbufList& list) {
     });
 }
 
+// Whether the board has just been given a line, of the drawing or of another board. Its lists don't tell.
+static bool hasNewLine(const Board& board) {
+    return (board.style == Random && board.styleData.random.sourceLineId != board.id) ||
+           (board.style == RandomSect && board.styleData.randomSect.sourceLineId != board.id) ||
+           std::ranges::any_of(board.sealEdge.segments, [&](const tagOneSegEdgeData& segment) {
+               return segment.kind == kSealCustom && segment.styles.style7.outline != board.id;
+           });
+}
+
 bool Board::RebuildData() {
     const AcDbObjectPointer<AcDbBlockReference> reference(id);
     const bool cavesInHand = !caves.empty() || cavesEdited || !millCaves.empty() || millCavesEdited;
-    if (!reference || cavesInHand || userScale(*reference) != 1)
+    if (!reference || cavesInHand || hasNewLine(*this) || userScale(*reference) != 1)
         return Rebuild();
     std::vector<ResbufList> lists = PrepareDataLists();
     std::erase_if(lists, [](const ResbufList& list) { return list.empty(); });
