@@ -206,7 +206,7 @@ void kiv_GetBdStyleData(const QString& name, double L, double W, double H, tagBo
 }
 
 CSelStyleDlg::CSelStyleDlg() : Dialog(163, "樣式") {
-    row(list(1063).onAnyChange([this] {
+    row(list(1063).lines(11).onAnyChange([this] {
         chosen = text(1063);
         enable(1001, !QStringList{"方形", "圓形", "橢圓形", "調用圖庫"}.contains(chosen));
     }));

@@ -5,7 +5,6 @@
 #include "kivadd/shell/entity_helpers.h"
 #include "kivadd/shell/layers.h"
 #include "platform/drawing/curve_entities.h"
-#include "platform/drawing/database.h"
 #include "platform/geometry/plane.h"
 
 namespace {
@@ -45,41 +44,23 @@ struct Sketch {
 
 const QString kLibrary = QStringLiteral("家具設計圖庫");
 
-// A curve that the user picks. One from the library is in the drawing only as long as this lives.
-class PickedCurve {
-public:
-    PickedCurve(const QString& prompt, const QString& folder, bool polylinesOnly) {
-        AcDbDatabase& drawing = AcDbDatabase::working();
-        const AcDbObjectId newest = drawing.lastEntity();
-        kiv_SelectFromScreenOrLib(prompt, kLibrary, folder, polylinesOnly, id);
-        for (AcDbObjectId made = drawing.nextEntity(newest); !made.isNull(); made = drawing.nextEntity(made))
-            fromLibrary.push_back(made);
-    }
-    ~PickedCurve() {
-        for (AcDbObjectId entity : fromLibrary)
-            AcDbDatabase::working().erase(entity);
-    }
-    PickedCurve(const PickedCurve&) = delete;
-
-    AcDbObjectId id;  // null: cancelled
-
-private:
-    AcDbObjectIdArray fromLibrary;
-};
-
 }  // namespace
 
 bool Board::PickShape(bool modify) {
-    if (style == Kiv::Board_Style::Random) {
-        const PickedCurve curve("\n從外形線庫中選擇<D>/<從屏幕選擇外形線>:", "外形庫", true);
-        return !curve.id.isNull() && ChangeContourLine(curve.id, modify);
-    }
-    if (style == Kiv::Board_Style::RandomSect) {
-        const PickedCurve curve("\n從截面線庫中選擇<D>/<從屏幕選擇截面線>:", "截面庫", false);
-        return !curve.id.isNull() && ChangeSection(curve.id, modify);
-    }
+    AcDbObjectId curve;
     QStringList data;
-    return style != Kiv::Board_Style::Dwg || kiv_SelectDwgFromLib(kLibrary, "板件", styleData.dwg.dwgName, data);
+    switch (style) {
+    case Kiv::Board_Style::Random:
+        return kiv_SelectFromScreenOrLib("\n從外形線庫中選擇<D>/<從屏幕選擇外形線>:", kLibrary, "外形庫", true, curve) &&
+               ChangeContourLine(curve, modify);
+    case Kiv::Board_Style::RandomSect:
+        return kiv_SelectFromScreenOrLib("\n從截面線庫中選擇<D>/<從屏幕選擇截面線>:", kLibrary, "截面庫", false, curve) &&
+               ChangeSection(curve, modify);
+    case Kiv::Board_Style::Dwg:
+        return kiv_SelectDwgFromLib(kLibrary, "板件", styleData.dwg.dwgName, data);
+    default:
+        return true;
+    }
 }
 
 bool Board::ChangeContourLine(AcDbObjectId curve, bool modify) {

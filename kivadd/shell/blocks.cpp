@@ -50,6 +50,17 @@ bool IsProfileCurve(AcDbObjectId id) {
 
 bool IsPolylineCurve(AcDbObjectId id) { return isCurveOf(id, {"AcDbPolyline"}, "線的類型必須是復合線!"); }
 
+AcDbObjectIdArray libraryCurves;  // of the running command, with what else their drawings held
+
+bool insertLibraryCurve(const QString& file, AcDbObjectId& curve) {
+    AcDbDatabase& drawing = AcDbDatabase::working();
+    const AcDbObjectId newest = drawing.lastEntity();
+    const bool inserted = InsertBlockExploded(file, {}, curve);
+    for (AcDbObjectId id = drawing.nextEntity(newest); !id.isNull(); id = drawing.nextEntity(id))
+        libraryCurves.push_back(id);
+    return inserted;
+}
+
 }  // namespace
 
 bool kiv_InsertBlock(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY, const QString& file,
@@ -173,7 +184,7 @@ bool kiv_SelectFromScreenOrLib(const QString& prompt, const QString& library, co
         QString file;
         QStringList data;
         if (!sameName(acedGetInput(), "D") || !kiv_SelectDwgFromLib(library, folder, file, data) ||
-            !InsertBlockExploded(file, {}, picked))
+            !insertLibraryCurve(file, picked))
             continue;
         if (fits(picked)) {
             curve = picked;
@@ -181,6 +192,13 @@ bool kiv_SelectFromScreenOrLib(const QString& prompt, const QString& library, co
         }
         AcDbDatabase::working().erase(picked);
     }
+}
+
+void beginLibraryCurves() { libraryCurves.clear(); }
+
+void eraseLibraryCurves() {
+    for (AcDbObjectId id : std::exchange(libraryCurves, {}))
+        AcDbDatabase::working().erase(id);
 }
 
 bool kiv_SelectRandomEdge(SealEdge_Data& edges) {

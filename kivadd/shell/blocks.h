@@ -32,10 +32,13 @@ KIVADD_API void kiv_PurgeBlocks();
 KIVADD_API bool kiv_Set2dViewportCurrent();
 KIVADD_API void kiv_CreateLayerFrzIn2dVPort(const QString& layer);
 
-// A curve that the user picks in the drawing or, answering "D", takes from a library folder.
+// A curve that the user picks in the drawing or, answering "D", takes from a library folder. One from the
+// library is in the drawing only until the command ends; parts keep copies.
 KIVADD_API bool kiv_SelectFromScreenOrLib(const QString& prompt, const QString& library,
                                           const QString& folder, bool polylinesOnly, AcDbObjectId& curve);
 KIVADD_API bool kiv_SelectRandomEdge(SealEdge_Data& edges);
+void beginLibraryCurves(); // for the command bracket
+void eraseLibraryCurves();
 
 // Library drawings. The data lines of an item name its file ("DWGNAME|…") and its id ("ID|…").
 KIVADD_API bool kiv_SelectDwgFromLib(const QString& library, const QString& folder, QString& file,

@@ -3,6 +3,7 @@
 #include "kivadd/model/board.h"
 #include "kivadd/model/curve_board.h"
 #include "kivadd/model/primitive.h"
+#include "kivadd/shell/blocks.h"
 #include "kivadd/shell/entity_helpers.h"
 #include "kivadd/shell/part_factory.h"
 #include "kivadd/shell/system_parameters.h"
@@ -24,6 +25,7 @@ CCadCommandStart::~CCadCommandStart() {
 
 void kiv_UNDO_G() {
     acedCommand("UNDO", {"G"});
+    beginLibraryCurves();
     if (!selectAll({.types = {"TEXT"}}).empty())
         systemParameters().Dynamic_Select = false;
 }
@@ -32,6 +34,7 @@ void kiv_SETWCS() { acedCommand("UCS", {""}); }
 void kiv_SETPUCS() { acedCommand("UCS", {"P"}); }
 
 void kiv_UNDO_E() {
+    eraseLibraryCurves();
     if (systemParameters().Dynamic_Select) {
         for (AcDbObjectId part : selectAll({.applications = {"KIV_FURPART"}}))
             kiv_highlightObj(part, false);
