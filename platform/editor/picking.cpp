@@ -42,7 +42,9 @@ public:
 private:
     void visitBlock(const AcDbBlockReference& reference) {
         AcDbObjectPointer<AcDbBlockTableRecord> block(reference.block);
-        if (!block)
+        // A damaged file may hold a block that shows itself.
+        constexpr size_t kDeepest = 32;
+        if (!block || references.size() == kDeepest)
             return;
         const AcGeMatrix3d outside = system;
         system = system * reference.blockTransform();

@@ -36,15 +36,19 @@ std::unique_ptr<AcDbDatabase> readFile(const QString& path) {
 
 AcDbObjectId blockFromFile(const QString& path) {
     const QString base = QFileInfo(path).completeBaseName();
+    int number = 1;
     QString name = base;
-    for (int number = 2; !drawing().findBlock(name).isNull(); ++number) {
+    const auto nextName = [&] { name = QString("%1_%2").arg(base).arg(++number); };
+    for (; !drawing().findBlock(name).isNull(); nextName()) {
         if (cameFrom(drawing().findBlock(name), path))
             return drawing().findBlock(name);
-        name = QString("%1_%2").arg(base).arg(number);
     }
     const std::unique_ptr<AcDbDatabase> source = readFile(path);
     if (!source)
         return {};
+    // A block of that name inside the file would become the whole, and so hold itself.
+    while (!drawing().findBlock(name).isNull() || !source->findBlock(name).isNull())
+        nextName();
     const AcDbObjectId block = drawing().insert(name, *source);
     drawing().registerApplication(kSourceApplication);
     if (AcDbObjectPointer<AcDbBlockTableRecord> record(block, AcDb::kForWrite); record)

@@ -71,11 +71,18 @@ private:
         if (!block)
             return;
         lines << indent + "block " + block->name;
+        // A damaged file may hold a block that shows itself.
+        if (std::find(openBlocks.begin(), openBlocks.end(), reference.block) != openBlocks.end())
+            return;
+        openBlocks.push_back(reference.block);
         for (AcDbObjectId id : block->entities()) {
             if (AcDbObjectPointer<AcDbEntity> entity(id); entity)
                 addEntity(*entity, {}, indent + "  ", toWorld * reference.blockTransform());
         }
+        openBlocks.pop_back();
     }
+
+    AcDbObjectIdArray openBlocks;
 };
 
 void listEntities() {

@@ -123,6 +123,17 @@ TEST_F(DrawingCommandsTest, FilesOfOneNameInTwoFoldersStayApart) {
               AcDbObjectPointer<AcDbBlockReference>(drawing().entities()[0])->block);
 }
 
+TEST_F(DrawingCommandsTest, AFileMayHoldABlockOfItsOwnName) {
+    QTemporaryDir folder;
+    AcDbDatabase file;
+    file.append(std::make_unique<AcDbBlockReference>(addBlock(file, "Leg"), AcGePoint3d{5, 0, 0}));
+    ASSERT_TRUE(file.save(folder.filePath("Leg.dxf")));
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_TRUE(acedCommand("INSERT", {folder.filePath("Leg.dxf"), "0,0", QString(), QString(), QString()}));
+        EXPECT_EQ(extentsOf(drawing().lastEntity()).maxPoint, (AcGePoint3d{15, 0, 0}));
+    }
+}
+
 TEST_F(DrawingCommandsTest, WblockTakesTheEntitiesOut) {
     QTemporaryDir folder;
     for (const char* point : {"1,1", "5,1"})
