@@ -117,8 +117,7 @@ bool Board::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
     caveSourceId = millSourceId = id;
 
     const AcDbObjectPointer<AcDbEntity> object(id);
-    if (!TMarkReadXData(*object) || !InterfereReadXData(*object) ||
-        (object->hasXData("BOARD_FRAME") && !FrameReadXData(*object)))
+    if (!TMarkReadXData(*object) || !InterfereReadXData(*object) || !FrameReadXData(*object))
         return false;
     Update(false);
     return true;
