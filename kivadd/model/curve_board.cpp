@@ -83,27 +83,30 @@ CurvePointer baseLineOf(const CurveBoard& board) {
     return CurvePointer(curve ? static_cast<AcDbCurve*>(curve->transformedCopy(size).release()) : nullptr);
 }
 
+// The width stands square on the plane of the curve: upwards, unless that plane is upright.
 bool frameAtStart(const AcDbCurve& curve, AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2,
                   AcGePoint3d& p3) {
-    constexpr double kAxis = 100;
+    constexpr double kAxis = 100, kUpright = 1e-9;
+    AcGePlane plane;
     AcGePoint3d start;
     AcGeVector3d along;
-    if (!curve.getStartPoint(start) || !curve.getFirstDeriv(start, along))
+    if (!curve.getStartPoint(start) || !curve.getFirstDeriv(start, along) || along.isZeroLength() ||
+        !curve.isPlanar(&plane))
         return false;
-    const AcGeVector3d aside = along.normal().crossProduct(AcGeVector3d::kZAxis);
-    if (along.isZeroLength() || aside.isZeroLength())
-        return false;
+    AcGeVector3d up = plane.normal.normal();
+    if (up.z < -kUpright)
+        up = -up;
     p0 = start;
     p1 = start + along.normal() * kAxis;
-    p2 = start + AcGeVector3d::kZAxis * kAxis;
-    p3 = start + aside.normal() * kAxis;
+    p2 = start + up * kAxis;
+    p3 = start + along.normal().crossProduct(up) * kAxis;
     return true;
 }
 
-// The base line from the origin on along Y, with the thickness along X, and the faces of the board beside it.
+// The base line from the origin on along Y, with the thickness along X and the width along Z, and the faces
+// of the board beside it.
 struct Bend {
     CurvePointer middle, right, left;
-    AcGeVector3d up; // the way that the width goes
 
     explicit Bend(const CurveBoard& board) {
         AcGePoint3d start, along, above, aside;
@@ -112,13 +115,11 @@ struct Bend {
             return;
         const AcGeMatrix3d toOrigin = kiv_GetUcsMatrix(start, aside, along).inverse();
         middle.reset(static_cast<AcDbCurve*>(line->transformedCopy(toOrigin).release()));
-        AcGePlane plane;
-        if (!middle || !middle->isPlanar(&plane))
-            return;
-        up = plane.normal.normal() * (plane.normal.z < 0 ? -1 : 1);
         right = side(board.H / 2);
         left = side(-board.H / 2);
     }
+
+    bool isRing() const { return middle->curve().isClosed(); }
 
     // A bend too tight for the thickness leaves no face, several pieces, or one that lacks an end.
     bool hasFaces(double thickness) const {
@@ -127,12 +128,14 @@ struct Bend {
             AcGePoint3d a, b;
             return ((*right).*end)(a) && ((*left).*end)(b) && std::abs(a.distanceTo(b) - thickness) < kNear;
         };
-        return right && left && apart(&AcDbCurve::getStartPoint) && apart(&AcDbCurve::getEndPoint);
+        return right && left &&
+               (isRing() || (apart(&AcDbCurve::getStartPoint) && apart(&AcDbCurve::getEndPoint)));
     }
 
+private:
     CurvePointer side(double distance) const {
         std::vector<CurvePointer> curves;
-        const bool whole = middle->getOffsetCurves(distance, curves) && curves.size() == 1;
+        const bool whole = middle && middle->getOffsetCurves(distance, curves) && curves.size() == 1;
         return whole ? std::move(curves[0]) : nullptr;
     }
 };
@@ -141,10 +144,10 @@ struct Bend {
 AcGeMatrix3d placeOf(const CurveBoard& board) { return kiv_GetUcsMatrix(board.p0, board.p3, board.p1); }
 
 // The width of a mirrored board goes the other way.
-double signedWidth(const CurveBoard& board) {
+AcGeVector3d wayUp(const CurveBoard& board) {
     AcGeVector3d ex, ey, ez;
     board.GetVector3d(ex, ey, ez);
-    return ex.crossProduct(ey).dotProduct(ez) < 0 ? -board.W : board.W;
+    return AcGeVector3d::kZAxis * (ex.crossProduct(ey).dotProduct(ez) < 0 ? -board.W : board.W);
 }
 
 std::unique_ptr<AcDb3dSolid> raise(const std::vector<const AcDbCurve*>& outline, const AcGeVector3d& way) {
@@ -156,7 +159,7 @@ std::unique_ptr<AcDb3dSolid> raise(const std::vector<const AcDbCurve*>& outline,
 
 std::unique_ptr<AcDb3dSolid> bentBody(const Bend& bend, const AcGeVector3d& way) {
     const AcDbCurve &right = *bend.right, &left = *bend.left;
-    if (!bend.middle->curve().isClosed()) {
+    if (!bend.isRing()) {
         AcGePoint3d ends[4];
         right.getStartPoint(ends[0]), left.getStartPoint(ends[1]);
         right.getEndPoint(ends[2]), left.getEndPoint(ends[3]);
@@ -354,7 +357,7 @@ void CurveBoard::PrepareObject() {
     cloneIds.clear();
     GetLength();
     const Bend bend(*this);
-    auto core = bend.hasFaces(H) ? bentBody(bend, bend.up * signedWidth(*this)) : nullptr;
+    auto core = bend.hasFaces(H) ? bentBody(bend, wayUp(*this)) : nullptr;
     if (!core)
         return;
     core->transformBy(placeOf(*this));
@@ -387,7 +390,7 @@ void CurveBoard::MakeGlassFrame() {
             kiv_SetObjLayer(entity.get(), "玻璃", false);
     }
     const Bend bend(*this);
-    const AcGeVector3d way = bend.up * signedWidth(*this);
+    const AcGeVector3d way = wayUp(*this);
     const auto add = [&](std::unique_ptr<AcDbEntity> line) {
         kiv_SetObjLayer(line.get(), "玻璃示意線", false);
         line->setColorIndex(7);

@@ -38,6 +38,7 @@ TEST_F(CurveBoards, HaveTheLengthOfTheirLine) {
          400 + 100 * pi,
          {0, -10, 0},
          {310, 500, 300}},
+        {"RECTANG\n0,0\n600,400\n", 2000, {-10, -10, 0}, {610, 410, 300}},
         {"CIRCLE\n0,0\n200\n", 400 * pi, {-210, -210, 0}, {210, 210, 300}},
     };
     for (const auto& c : cases) {
@@ -56,10 +57,9 @@ TEST_F(CurveBoards, HaveTheLengthOfTheirLine) {
 }
 
 TEST_F(CurveBoards, AreNotMadeWhereTheyCannotBend) {
-    EXPECT_TRUE(bend("ARC\n9,0\n0,9\n-9,0\n").isNull());           // tighter than half the thickness
-    EXPECT_TRUE(bend("LINE\n0,0,0\n0,0,100\n<enter>\n").isNull()); // upright: no way aside
+    EXPECT_TRUE(bend("ARC\n9,0\n0,9\n-9,0\n").isNull()); // tighter than half the thickness
     EXPECT_TRUE(bend("POINT\n0,0\n").isNull());
-    EXPECT_EQ(AcDbDatabase::working().entities().size(), 3);
+    EXPECT_EQ(AcDbDatabase::working().entities().size(), 2);
 
     const AcDbObjectId board = bend("ARC\n200,0\n0,200\n-200,0\n");
     const Body before(board);
@@ -89,6 +89,17 @@ TEST_F(CurveBoards, KeepTheSideThatTheUserChooses) {
             << body.extents.minPoint.y << ' ' << body.extents.minPoint.z;
         EXPECT_TRUE(body.extents.maxPoint.isEqualTo(c.high, {1e-5, 1e-5}));
     }
+}
+
+TEST_F(CurveBoards, StandOutFromTheWallThatTheirLineIsDrawnOn) {
+    const AcDbObjectId board =
+        bend("UCS\n3\n0,1000,0\n1,1000,0\n0,1000,1\nARC\n200,0\n0,200\n-200,0\nUCS\nW\n");
+    const AcGeTol near{1e-5, 1e-5};
+    EXPECT_TRUE(Body(board).extents.minPoint.isEqualTo({-210, 700, 0}, near));
+    EXPECT_TRUE(Body(board).extents.maxPoint.isEqualTo({210, 1000, 210}, near));
+    run("ATTEDIT\n$-1\n[179] 1054:6 1056\n[244] 1003=100 1151=第3邊 OK\n[179] OK\n");
+    EXPECT_TRUE(Body(board).extents.minPoint.isEqualTo({-210, 700, 0}, near));
+    EXPECT_TRUE(Body(board).extents.maxPoint.isEqualTo({210, 800, 210}, near));
 }
 
 TEST_F(CurveBoards, StayAsTheUserLeftThem) {
