@@ -17,6 +17,6 @@ KIVADD_API AcDbObjectId kiv_ARX_CloneEntity(AcDbObjectId entity, const AcGeMatri
 // shows it, or without `transform` in the block's own coordinates. Null when there is none.
 KIVADD_API AcDbObjectId kiv_ARX_ExtractEntity(AcDbObjectId reference, int index, bool transform);
 
-// A copy of a line that a part keeps in its block, by its place counted from the end, from 1. It grows with the
-// reference; where the part lies and which way it faces is told by its frame, not by its lines.
+// A copy of a line that a part keeps in its block, by its place counted from the end, from 1. It grows with
+// the reference; where the part lies and which way it faces is told by its frame, not by its lines.
 KIVADD_API AcDbObjectId ExtractKeptLine(AcDbObjectId part, int place);

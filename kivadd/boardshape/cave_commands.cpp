@@ -1,6 +1,7 @@
 #include "kivadd/boardshape/block_entities.h"
 #include "kivadd/boardshape/cave_editing.h"
 #include "kivadd/boardshape/caves.h"
+#include "kivadd/boardshape/picked_board.h"
 #include "kivadd/commands.h"
 #include "kivadd/model/board.h"
 #include "kivadd/shell/command_bracket.h"
@@ -8,8 +9,6 @@
 #include "kivadd/shell/drawing_settings.h"
 #include "kivadd/shell/entity_helpers.h"
 #include "kivadd/shell/layers.h"
-#include "kivadd/shell/part_factory.h"
-#include "kivadd/shell/picking.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/selection.h"
 
@@ -63,25 +62,6 @@ bool RelocateCaveLine(AcDbObjectId oldLine, const AcGePoint3d& origin, const AcG
 }
 
 namespace {
-
-// The board that a command works on, lit up while it does.
-class PickedBoard {
-public:
-    explicit PickedBoard(AcDbObjectId entity) {
-        if (kiv_IsBoard(entity) && KIV_OpenPart(part, entity))
-            part->highlight();
-    }
-    ~PickedBoard() {
-        if (part)
-            part->unhighlight();
-    }
-    explicit operator bool() const { return bool(part); }
-    Board* operator->() const { return static_cast<Board*>(part.get()); }
-    Board& operator*() const { return static_cast<Board&>(*part); }
-
-private:
-    std::unique_ptr<FurniturePart> part;
-};
 
 // Lines that were drawn flat beside the board are laid onto it, and the user drags them to their place.
 void layOntoBoard(const Board& board, const AcDbObjectIdArray& lines) {
@@ -143,23 +123,20 @@ void makeCaves(Board& board) {
 void commands::MakeCave() {
     CCadCommandStart command;
     kiv_ICON_OFF();
-    AcDbObjectId entity;
-    AcGePoint3d point;
-    if (kiv_SelectObject("\n選擇要開孔槽的板：", entity, point)) {
-        if (PickedBoard board(entity); board)
-            makeCaves(*board);
+    if (const auto board = pickBoard("\n選擇要開孔槽的板：")) {
+        const HighlightedBoard lit(*board);
+        makeCaves(*board);
     }
     kiv_ICON_ON();
 }
 
 void commands::DelCave() {
     CCadCommandStart command;
-    AcDbObjectId entity;
-    QString className;
-    if (!KIV_SelectObject_To_GetType("\n選擇孔所屬的板：", entity, className))
+    const auto board = pickBoard("\n選擇孔所屬的板：");
+    if (!board || !board->HaveCave())
         return;
-    if (PickedBoard board(entity); board && board->HaveCave())
-        board->DeleteCaves();
+    const HighlightedBoard lit(*board);
+    board->DeleteCaves();
 }
 
 void Board::DeleteCaves() {

@@ -19,7 +19,7 @@ public:
     double H = 18;
     double L = 1000;
     double W = 1000;
-    int style = 0;    // entry of the style list
+    int style = 0; // entry of the style list
     Kiv::Board_Style boardStyle() const;
     double ang = 0;   // degrees
     int vertical = 0; // 0 lying, 1 upright

@@ -1,9 +1,159 @@
+#include "kivadd/boardshape/block_entities.h"
+#include "kivadd/boardshape/cave_editing.h"
+#include "kivadd/boardshape/mill_cave_editing.h"
+#include "kivadd/boardshape/picked_board.h"
 #include "kivadd/commands.h"
 #include "kivadd/model/board.h"
+#include "kivadd/shell/blocks.h"
+#include "kivadd/shell/command_bracket.h"
+#include "kivadd/shell/coordinate_systems.h"
+#include "kivadd/shell/drawing_settings.h"
+#include "kivadd/shell/entity_helpers.h"
+#include "kivadd/shell/layers.h"
+#include "platform/editor/selection.h"
 
-void Board::DeleteMillCaves(int) {}
+#include <algorithm>
 
-void commands::MillCave() {}
-void commands::DelMillCave() {}
-void commands::CreateDecoLine() {}
-void commands::ToEraseDecoLines() {}
+bool PickMillSection(AcDbObjectId& section, AcGePoint3d& base, int kind) {
+    const bool groove = kind == 0;
+    const QString prompt = groove ? "\n<在板面或平面上選擇銑刀>:" : "\n<在板面或平面上選擇裝飾線截面>:";
+    for (;;) {
+        acedInitGet(0, "D");
+        const PromptResult result = acedEntSel(prompt, section);
+        if (result == RTCAN)
+            return false;
+        if (result == RTNORM && IsCaveBaseLine(section, true) &&
+            acedGetPoint(groove ? "\n銑刀的基點：" : "\n截面線的基點：", base) == RTNORM)
+            return true;
+        QString file;
+        QStringList data;
+        if (result != RTKWORD || acedGetInput().compare("D", Qt::CaseInsensitive) != 0 ||
+            !kiv_SelectDwgFromLib("家具設計圖庫", groove ? "銑刀庫" : "裝飾線截面庫", file, data) ||
+            !InsertBlockExploded(file, {}, section))
+            continue;
+        base = {};
+        if (IsCaveBaseLine(section, true))
+            return true;
+        kiv_DeleteObj(section);
+    }
+}
+
+namespace {
+
+// A section may lie flat in the world, or on one of the faces; then that face gives its coordinates.
+bool layFlat(Board& board, AcDbObjectId section, AcGePoint3d& base,
+             const std::vector<tagEdgeFaceDir>& faces) {
+    if (IsCurveParallelToPlane(section, {}, {0, 0, 100}))
+        return true;
+    auto face = std::ranges::find_if(faces, [&](const tagEdgeFaceDir& f) {
+        return IsCurveParallelToPlane(section, f.facePoint, f.dirPoint);
+    });
+    AcGePoint3d origin, xPoint, yPoint, outPoint;
+    bool onEdge;
+    if (face == faces.end() || !board.GetCaveEdgeFaceCords(face->facePoint, face->dirPoint, origin, xPoint,
+                                                           yPoint, outPoint, onEdge))
+        return false;
+    const AcGeMatrix3d toFace = kiv_GetUcsMatrix(origin, xPoint, yPoint).inverse();
+    kiv_TransformById(section, toFace);
+    base.transformBy(toFace);
+    return true;
+}
+
+AcDbObjectId hiddenCopy(AcDbObjectId line) {
+    const AcDbObjectId copy = kiv_ARX_CloneEntity(line, {});
+    kiv_SetObjLayer(copy, "Hidden", true);
+    return copy;
+}
+
+void addMillCaves(Board& board, int kind) {
+    AcDbObjectIdArray picked, flat;
+    acedSSGet("\n請在板面上選擇軌跡線：", "不要選擇的物體:", {}, picked);
+    AcDbObjectIdArray paths = CollectCaveBaseLines(picked);
+    std::vector<tagEdgeFaceDir> faces;
+    GetCaveLinesFaceDir(board, paths, faces, flat, false);
+    AcDbObjectId pickedSection;
+    AcGePoint3d base;
+    if (paths.empty() || !PickMillSection(pickedSection, base, kind))
+        return;
+
+    AcDbObjectId section = kiv_ARX_CloneEntity(pickedSection, {});
+    if (layFlat(board, section, base, faces)) {
+        std::vector<tagMillCaveData> caves;
+        for (size_t i = 0; i < paths.size(); i++) {
+            tagMillCaveData cave;
+            cave.kind = kind;
+            cave.pathId = hiddenCopy(paths[i]);
+            cave.facePoint = faces[i].facePoint;
+            cave.dirPoint = faces[i].dirPoint;
+            cave.sectionId = hiddenCopy(section);
+            cave.sectionBase = base;
+            caves.push_back(cave);
+        }
+        board.ExtractMillCaveData();
+        board.AppendMillCaveArray(caves);
+        // What the user drew goes only when the board has it.
+        if (board.Rebuild())
+            std::ranges::for_each(paths, kiv_DeleteObj);
+    }
+    kiv_DeleteObj(section);
+}
+
+void addMillCavesCommand(int kind) {
+    CCadCommandStart command;
+    kiv_ICON_OFF();
+    if (const auto board = pickBoard("\n請選擇板：")) {
+        const HighlightedBoard lit(*board);
+        addMillCaves(*board, kind);
+    }
+    kiv_ICON_ON();
+}
+
+void deleteMillCavesCommand(int kind) {
+    CCadCommandStart command;
+    const auto board = pickBoard(kind == 0 ? "\n選擇銑槽所屬的板：" : "\n選擇裝飾線所屬的板：");
+    if (!board || !(kind == 0 ? board->HaveMillCave() : board->HaveDecoLine()))
+        return;
+    const HighlightedBoard lit(*board);
+    board->DeleteMillCaves(kind);
+}
+
+} // namespace
+
+void commands::MillCave() { addMillCavesCommand(0); }
+void commands::CreateDecoLine() { addMillCavesCommand(1); }
+void commands::DelMillCave() { deleteMillCavesCommand(0); }
+void commands::ToEraseDecoLines() { deleteMillCavesCommand(1); }
+
+void Board::DeleteMillCaves(int kind) {
+    millCavesEdited = false;
+    ExtractMillCaveData();
+    for (const tagMillCaveData& cave : millCaves) {
+        if ((cave.kind != 0) == (kind != 0))
+            kiv_SetObjLayer(cave.pathId, "0", false);
+    }
+    setVisibility(AcDb::kInvisible);
+    GrDraw_Contour(true);
+
+    AcDbObjectIdArray picked;
+    kiv_ssgetPart(picked, Kiv::ssgetType::Any, false,
+                  kind == 0 ? "\n選擇要刪除銑槽的軌跡線：" : "\n選擇要刪除裝飾線的軌跡線：");
+    for (AcDbObjectId path : picked) {
+        auto cave = std::ranges::find(millCaves, path, &tagMillCaveData::pathId);
+        if (cave == millCaves.end())
+            continue;
+        kiv_DeleteObj(cave->pathId);
+        kiv_DeleteObj(cave->sectionId);
+        millCaves.erase(cave);
+        millCavesEdited = true;
+    }
+
+    GrDraw_Contour(false);
+    for (const tagMillCaveData& cave : millCaves)
+        kiv_SetObjLayer(cave.pathId, "Hidden", true);
+    if (millCavesEdited)
+        Rebuild();
+    else
+        DeleteMillCaveLines();
+    millCavesEdited = false;
+    setVisibility(AcDb::kVisible);
+}

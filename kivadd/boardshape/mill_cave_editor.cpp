@@ -1,3 +1,266 @@
+#include "kivadd/boardshape/block_entities.h"
+#include "kivadd/boardshape/mill_cave_editing.h"
+#include "kivadd/model/attribute_editor.h"
 #include "kivadd/model/board.h"
+#include "kivadd/shell/command_bracket.h"
+#include "kivadd/shell/coordinate_systems.h"
+#include "kivadd/shell/drawing_settings.h"
+#include "kivadd/shell/entity_helpers.h"
+#include "kivadd/shell/layers.h"
+#include "kivadd/shell/picking.h"
+#include "kivadd/shell/small_dialogs.h"
+#include "kivadd/shell/texts.h"
+#include "platform/drawing/curve_entities.h"
+#include "platform/editor/commands.h"
+#include "platform/editor/prompts.h"
 
-void Board::ModifyMillCave(int) {}
+#include <algorithm>
+
+namespace {
+
+// Switches ortho mode off while the user drags something freely.
+class FreeDragging {
+public:
+    FreeDragging() : before(kiv_GetOrthomode()) { kiv_SetOrthomode(false); }
+    ~FreeDragging() { kiv_SetOrthomode(before); }
+    FreeDragging(const FreeDragging&) = delete;
+    FreeDragging& operator=(const FreeDragging&) = delete;
+
+private:
+    bool before;
+};
+
+AcGePoint3d startOf(AcDbObjectId line) {
+    AcGePoint3d start;
+    if (AcDbObjectPointer<AcDbCurve> curve(line); curve)
+        curve->getStartPoint(start);
+    return start;
+}
+
+AcDbObjectId copyOnLayer(AcDbObjectId line, const QString& layer) {
+    const AcDbObjectId copy = kiv_ARX_CloneEntity(line, {});
+    kiv_SetObjLayer(copy, layer, layer == "Hidden");
+    return copy;
+}
+
+// The user moves the entity from a point of the current coordinate system.
+void drag(AcDbObjectId entity, const AcGePoint3d& from) {
+    kiv_OSNAP_OFF();
+    acedCommand("MOVE", {entity, QString(), from, kPause});
+    kiv_OSNAP_ON();
+}
+
+// One mill cave of a board in the attribute editor. It works on a copy of the board's list.
+class MillCave : public FurniturePart {
+public:
+    KIV_CLASS(MillCave, FurniturePart)
+
+    MillCave(const std::vector<tagMillCaveData>& caves, size_t current, Board& board)
+        : millCaves(caves), current(current), board(board) {
+        bool onEdge;
+        board.GetCaveEdgeFaceCords(cave().facePoint, cave().dirPoint, faceOrigin, faceXPoint, faceYPoint,
+                                   faceOutPoint, onEdge);
+    }
+
+    void PrepareObject() override {}
+    bool GetModifyableStyle(QStringList& rows, QStringList& flags) override;
+    void AttribModify(const QString& row) override;
+    void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) override;
+    void AttribExtract(const QString& row) override;
+
+    std::vector<tagMillCaveData> millCaves;
+    bool changed = false;
+
+private:
+    tagMillCaveData& cave() { return millCaves[current]; }
+    AcGeMatrix3d toFace() const { return kiv_GetUcsMatrix(faceOrigin, faceXPoint, faceYPoint).inverse(); }
+    void movePath();
+    void replacePath();
+    void replaceSection();
+    void moveBasePoint();
+
+    size_t current;
+    Board& board;
+    AcGePoint3d faceOrigin, faceXPoint, faceYPoint, faceOutPoint;
+};
+
+bool MillCave::GetModifyableStyle(QStringList& rows, QStringList& flags) {
+    const bool groove = cave().kind == 0;
+    auto add = [&](const QString& row, const char* allowed) {
+        rows << row;
+        flags << allowed;
+    };
+    add(groove ? "物體名稱\t銑槽" : "物體名稱\t裝飾線", "DDD");
+    add("軌跡線\t", "EDE");
+    add("軌跡線位置\t", "EDD");
+    add(QString("圓弧等分數\t%1").arg(cave().arcDivisions), "EED");
+    add(groove ? "銑刀\t" : "截面線\t", "EEE");
+    add(groove ? "銑刀的基點\t" : "截面的基點\t", "EDD");
+    add(cave().onFront ? "在板的哪一面\t正面" : "在板的哪一面\t反面", "EED");
+    add(cave().leftRight ? "左右方向\t朝右" : "左右方向\t朝左", "EED");
+    if (!groove)
+        add("材料", "EED");
+    return true;
+}
+
+void MillCave::AttribModify(const QString& row) {
+    changed = true;
+    const QString label = kiv_AttribItemTextExtract(row);
+    if (label == "軌跡線位置") {
+        movePath();
+    } else if (label == "軌跡線") {
+        replacePath();
+    } else if (label == "圓弧等分數") {
+        QString text = QString::number(cave().arcDivisions);
+        if (kiv_ShowEditDlg("圓弧等分數(如果為0,則不等分!)", "等分數:", text))
+            cave().arcDivisions = leadingInteger(text);
+    } else if (label == "銑刀" || label == "截面線") {
+        replaceSection();
+    } else if (label == "銑刀的基點" || label == "截面的基點") {
+        moveBasePoint();
+    } else if (label == "在板的哪一面") {
+        cave().onFront = !cave().onFront;
+        std::swap(cave().facePoint, cave().dirPoint);
+    } else if (label == "左右方向") {
+        cave().leftRight = !cave().leftRight;
+    }
+}
+
+void MillCave::movePath() {
+    board.setVisibility(AcDb::kVisible);
+    kiv_Ucs3Point(faceOrigin, faceXPoint, faceYPoint);
+    drag(cave().pathId, worldToUcs(startOf(cave().pathId)));
+    kiv_SETPUCS();
+}
+
+void MillCave::replacePath() {
+    AcDbObjectId picked;
+    AcGePoint3d point;
+    if (!kiv_SelectUntilGot("\n選擇新軌跡線：", picked, point))
+        return;
+    AcDbObjectId copy = copyOnLayer(picked, "Hidden");
+    if (IsCaveBaseLine(copy, false) && IsCurveParallelToPlane(copy, faceOrigin, faceOutPoint))
+        std::swap(copy, cave().pathId);
+    kiv_DeleteObj(copy);
+}
+
+void MillCave::replaceSection() {
+    AcDbObjectId picked;
+    AcGePoint3d base;
+    if (!PickMillSection(picked, base, cave().kind))
+        return;
+    AcDbObjectId copy = copyOnLayer(picked, "Hidden");
+    const bool onFace = IsCurveParallelToPlane(copy, faceOrigin, faceOutPoint);
+    if (onFace) {
+        kiv_TransformById(copy, toFace());
+        base.transformBy(toFace());
+    }
+    if (onFace || IsCurveFlatInWorld(copy)) {
+        std::swap(copy, cave().sectionId);
+        cave().sectionBase = base;
+    }
+    kiv_DeleteObj(copy);
+}
+
+// The user drags a copy of the section to where he sees it well, and picks the new point on it.
+void MillCave::moveBasePoint() {
+    FreeDragging free;
+    AcDbObjectId copy = copyOnLayer(cave().sectionId, "0");
+    const AcGePoint3d start = startOf(copy);
+    drag(copy, cave().sectionBase);
+    const AcGeVector3d way = startOf(copy) - start;
+    const AcGePoint3d shown = cave().sectionBase + way;
+    AcGePoint3d point;
+    if (acedGetPoint("\n新基點：", point, &shown) == RTNORM)
+        cave().sectionBase = point - way;
+    kiv_DeleteObj(copy);
+}
+
+void MillCave::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
+    changed = true;
+    if (!kiv_ssgetPart(targets, Kiv::ssgetType::Any, false, "\n選擇要復制到的的軌跡線: "))
+        return;
+    const tagMillCaveData& source = cave();
+    for (tagMillCaveData& target : millCaves) {
+        if (&target == &source || std::ranges::find(targets, target.pathId) == targets.end())
+            continue;
+        for (const QString& row : rows) {
+            const QString label = kiv_AttribItemTextExtract(row);
+            if (label == "銑刀" || label == "截面線") {
+                kiv_DeleteObj(target.sectionId);
+                target.sectionId = kiv_ARX_CloneEntity(source.sectionId, {});
+                target.sectionBase = source.sectionBase;
+            } else if (label == "圓弧等分數") {
+                target.arcDivisions = source.arcDivisions;
+            } else if (label == "在板的哪一面") {
+                target.onFront = source.onFront;
+                target.facePoint = source.facePoint;
+                target.dirPoint = source.dirPoint;
+            } else if (label == "左右方向") {
+                target.leftRight = source.leftRight;
+            }
+        }
+    }
+}
+
+void MillCave::AttribExtract(const QString& row) {
+    FreeDragging free;
+    const QString label = kiv_AttribItemTextExtract(row);
+    AcDbObjectId copy;
+    if (label == "軌跡線") {
+        copy = copyOnLayer(cave().pathId, "0");
+        QString answer;
+        acedInitGet(kNoEmpty, "1 2");
+        const bool answered = acedGetKword("\n提取到平面上<1>/提取到真實位置<2>:", answer) == RTNORM;
+        if (answered && answer == "2")
+            return;
+        if (answered)
+            kiv_TransformById(copy, toFace());
+    } else if (label == "銑刀" || label == "截面線") {
+        copy = copyOnLayer(cave().sectionId, "0");
+    }
+    AcDbExtents extents;
+    AcDbObjectPointer<AcDbEntity> entity(copy);
+    if (entity && entity->getGeomExtents(extents))
+        drag(copy, kiv_MidPoint(extents.minPoint, extents.maxPoint));
+}
+
+} // namespace
+
+void Board::ModifyMillCave(int kind) {
+    auto showGraphics = [this](bool on) {
+        GrDraw_EdgeNo(on);
+        GrDraw_PosFace(on);
+        GrDraw_Cords(false, false, on);
+    };
+    showGraphics(false);
+    ExtractMillCaveData();
+    for (const tagMillCaveData& cave : millCaves) {
+        if ((cave.kind != 0) == (kind != 0))
+            kiv_SetObjLayer(cave.pathId, "0", false);
+    }
+    setVisibility(AcDb::kInvisible);
+    GrDraw_Contour(true);
+    AcDbObjectId picked;
+    AcGePoint3d point;
+    const bool got = kiv_SelectUntilGot("\n選擇軌跡線：", picked, point);
+    GrDraw_Contour(false);
+
+    bool changed = false;
+    auto current = std::ranges::find(millCaves, picked, &tagMillCaveData::pathId);
+    if (got && current != millCaves.end()) {
+        kiv_highlightObj(picked, true);
+        MillCave editor(millCaves, current - millCaves.begin(), *this);
+        editor.Attribute();
+        millCaves = editor.millCaves;
+        changed = editor.changed;
+        for (const tagMillCaveData& cave : millCaves)
+            kiv_SetObjLayer(cave.pathId, "Hidden", true);
+    }
+    if (changed)
+        Rebuild();
+    else
+        DeleteMillCaveLines();
+    setVisibility(AcDb::kVisible);
+    showGraphics(true);
+}

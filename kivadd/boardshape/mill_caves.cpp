@@ -1,24 +1,254 @@
 #include "kivadd/boardshape/mill_caves.h"
 
+#include "kivadd/boardshape/block_entities.h"
+#include "kivadd/boardshape/board_solids.h"
+#include "kivadd/boardshape/caves.h"
 #include "kivadd/model/board.h"
+#include "kivadd/shell/coordinate_systems.h"
+#include "kivadd/shell/entity_helpers.h"
+#include "kivadd/shell/layers.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/output.h"
+#include "platform/geometry/plane.h"
+#include "platform/host/host.h"
 
-bool IsCurveFlatInWorld(AcDbObjectId) { return false; }
-bool IsCurveParallelToPlane(AcDbObjectId, const AcGePoint3d&, const AcGePoint3d&) { return false; }
-void ProjectCurveOntoFace(AcDbObjectId, const AcGePoint3d&, const AcGePoint3d&, const AcGePoint3d&) {}
-bool GetSectionFrame(AcDbObjectId, AcGePoint3d&, bool, AcGePoint3d&, AcGePoint3d&, AcGePoint3d&) {
-    return false;
-}
-bool MakeMillPath(AcDbObjectId, int, const AcGeMatrix3d&, AcDbObjectId&, AcGePoint3d&, AcGePoint3d&) {
-    return false;
+#include <algorithm>
+
+namespace {
+
+const QString kData = "BOARD_MILLCAVE";
+constexpr int kFormatMark = 10000; // lists of older releases begin with a smaller number
+
+bool liesAcross(AcDbObjectId id, const AcGeVector3d& normal) {
+    constexpr double kLevel = 0.01;
+    AcDbObjectPointer<AcDbCurve> curve(id);
+    if (!curve)
+        return false;
+    if (curve->isKindOf(AcDbLine::GetThisClass())) {
+        const auto& line = static_cast<const AcDbLine&>(*curve);
+        return std::abs((line.endPoint - line.startPoint).dotProduct(normal.normal())) < kLevel;
+    }
+    AcGePlane plane;
+    return curve->isPlanar(&plane) && plane.normal.isParallelTo(normal);
 }
 
-bool Board::HaveMillCave() { return false; }
-bool Board::HaveDecoLine() { return false; }
-void Board::ExtractMillCaveData() {}
-void Board::GetMillCaveArray(std::vector<tagMillCaveData>& list) const { list = millCaves; }
-void Board::AppendMillCaveArray(const std::vector<tagMillCaveData>&) {}
-void Board::DeleteMillCaveLines() { millCaves.clear(); }
-void Board::MakeMillCave() {}
+// A sweep that closes has to mitre the corner where it begins, so it begins between two corners.
+void startBetweenCorners(AcDbPolyline& path) {
+    if (!path.closed || path.numVerts() < 2 || path.vertices[0].bulge != 0)
+        return;
+    const AcGePoint2d first = path.vertices[0].point, second = path.vertices[1].point;
+    path.vertices.push_back({first});
+    path.vertices[0].point = first + (second - first) / 2;
+}
+
+// Square to the face: the way from the curve's start onto it.
+AcGeVector3d wayOnto(const AcGePlane& face, const AcDbCurve& curve) {
+    AcGePoint3d start;
+    return curve.getStartPoint(start) ? face.orthoProject(start) - start : AcGeVector3d{};
+}
+
+} // namespace
+
+bool IsCurveFlatInWorld(AcDbObjectId curve) { return liesAcross(curve, AcGeVector3d::kZAxis); }
+
+bool IsCurveParallelToPlane(AcDbObjectId curve, const AcGePoint3d& a, const AcGePoint3d& b) {
+    return liesAcross(curve, b - a);
+}
+
+bool GetSectionFrame(AcDbObjectId section, AcGePoint3d& base, bool leftRight, AcGePoint3d& origin,
+                     AcGePoint3d& xPoint, AcGePoint3d& yPoint) {
+    AcDbObjectPointer<AcDbCurve> line(section);
+    AcDbExtents extents;
+    if (!line || !line->getGeomExtents(extents))
+        return false;
+    if (!line->isClosed()) {
+        acedAlert("截面線不封閉!");
+        return false;
+    }
+    base.z = extents.minPoint.z;
+    origin = base;
+    xPoint = base + AcGeVector3d::kXAxis * (leftRight ? 1 : -1);
+    yPoint = base + AcGeVector3d::kYAxis;
+    return true;
+}
+
+std::unique_ptr<AcDbCurve> MakeMillPath(const AcDbCurve& path, int arcDivisions,
+                                        const AcGeMatrix3d& worldToFace, AcGePoint3d& start,
+                                        AcGePoint3d& next) {
+    constexpr int kFinely = 20;
+    std::vector<AcGePoint3d> points = ZQ_getPlinePoints(path, arcDivisions > 0 ? arcDivisions : kFinely);
+    std::unique_ptr<AcDbCurve> sweep;
+    if (arcDivisions > 0) {
+        auto line = std::make_unique<AcDbPolyline>();
+        for (const AcGePoint3d& point : points) {
+            const AcGePoint3d flat = worldToFace * point;
+            line->addVertex({flat.x, flat.y});
+        }
+        if (path.isClosed() && points.size() > 1) {
+            line->closed = true;
+            line->vertices.pop_back();
+        }
+        startBetweenCorners(*line);
+        line->transformBy(worldToFace.inverse());
+        sweep = std::move(line);
+    } else {
+        sweep.reset(static_cast<AcDbCurve*>(path.copy().release()));
+        if (sweep->isKindOf(AcDbPolyline::GetThisClass()))
+            startBetweenCorners(static_cast<AcDbPolyline&>(*sweep));
+    }
+    points = ZQ_getPlinePoints(*sweep, kFinely);
+    auto other = std::ranges::find_if(points, [&](const AcGePoint3d& p) { return !p.isEqualTo(points[0]); });
+    if (other == points.end())
+        return nullptr;
+    start = points[0];
+    next = *other;
+    return sweep;
+}
+
+namespace {
+
+// The section, carried to the start of the path and swept along it. Its base point runs on the path, its y
+// axis points out of the board and its x axis to the right of the way.
+std::unique_ptr<AcDb3dSolid> sweepAlong(const AcDbCurve& path, const AcGePoint3d& start,
+                                        const AcGePoint3d& next, const AcGeVector3d& outwards,
+                                        tagMillCaveData& cave) {
+    AcGePoint3d origin, xPoint, yPoint;
+    if (!GetSectionFrame(cave.sectionId, cave.sectionBase, cave.leftRight, origin, xPoint, yPoint))
+        return nullptr;
+    const AcGeVector3d x = xPoint - origin, y = yPoint - origin;
+    const AcGeVector3d right = outwards.crossProduct(start - next).normal();
+    AcGeMatrix3d place;
+    place.setToAlignCoordSys(origin, x, y, x.crossProduct(y), start, right, outwards,
+                             right.crossProduct(outwards));
+    AcDbObjectPointer<AcDbCurve> section(cave.sectionId);
+    auto region = AcDbRegion::createFromCurves({section.get()});
+    auto solid = std::make_unique<AcDb3dSolid>();
+    if (!region || !region->transformBy(place) || !solid->extrudeAlongPath(*region, path))
+        return nullptr;
+    solid->setColorIndex(0);
+    return solid;
+}
+
+} // namespace
+
+void Board::MakeMillCave() {
+    auto mill = [this](tagMillCaveData& cave) {
+        AcGePoint3d origin, xPoint, yPoint, outPoint, start, next;
+        bool onEdge;
+        AcDbObjectPointer<AcDbCurve> line(cave.pathId, AcDb::kForWrite);
+        if (!line ||
+            !GetCaveEdgeFaceCords(cave.facePoint, cave.dirPoint, origin, xPoint, yPoint, outPoint, onEdge))
+            return false;
+        const AcGePlane face{origin, (outPoint - origin).normal()};
+        if (onEdge) {
+            cave.facePoint = origin;
+            cave.dirPoint = origin + face.normal * 100;
+        }
+        auto path = MakeMillPath(*line, cave.arcDivisions, kiv_GetUcsMatrix(origin, xPoint, yPoint).inverse(),
+                                 start, next);
+        if (!path)
+            return false;
+        path->transformBy(AcGeMatrix3d::translation(wayOnto(face, *path)));
+        line->transformBy(AcGeMatrix3d::translation(wayOnto(face, *line)));
+        auto solid = sweepAlong(*path, face.orthoProject(start), face.orthoProject(next), face.normal, cave);
+        if (!solid)
+            return false;
+        if (cave.kind != 0) {
+            entities.push_back(std::move(solid));
+            return true;
+        }
+        bool cut = false;
+        for (auto& entity : entities) {
+            if (entity->isKindOf(AcDb3dSolid::GetThisClass()))
+                cut |= static_cast<AcDb3dSolid&>(*entity).booleanOper(AcDb::kBoolSubtract, *solid);
+        }
+        return cut;
+    };
+    std::erase_if(millCaves, [&](tagMillCaveData& cave) {
+        if (mill(cave))
+            return false;
+        kiv_DeleteObj(cave.pathId);
+        kiv_DeleteObj(cave.sectionId);
+        return true;
+    });
+}
+
 ResbufList Board::MillCavePrepareXData() const {
-    return {{XCode::Application, "BOARD_MILLCAVE"}, {XCode::Short, 10000}};
+    ResbufList list{{XCode::Application, kData}, {XCode::Short, kFormatMark}};
+    for (const tagMillCaveData& cave : millCaves) {
+        const ResbufList items{{XCode::Short, cave.kind},           {XCode::Short, cave.pathIndex},
+                               {XCode::WorldPoint, cave.facePoint}, {XCode::WorldPoint, cave.dirPoint},
+                               {XCode::Short, cave.leftRight},      {XCode::Point, cave.sectionBase},
+                               {XCode::Short, cave.arcDivisions},   {XCode::Distance, cave.spare1},
+                               {XCode::Distance, cave.spare2}};
+        list.insert(list.end(), items.begin(), items.end());
+    }
+    return list;
 }
+
+void Board::ExtractMillCaveData() {
+    millCaves.clear();
+    AcDbObjectPointer<AcDbBlockReference> source(millSourceId);
+    if (!source || !source->hasXData(kData))
+        return;
+    XDataReader list(source->xData(kData));
+    list.skip();
+    XDataReader first = list;
+    const bool marked = first.integer() >= kFormatMark;
+    if (marked)
+        list = first;
+    while (!list.atEnd()) {
+        tagMillCaveData cave;
+        cave.kind = marked ? list.integer() : 0;
+        cave.pathIndex = list.integer();
+        cave.facePoint = list.point();
+        cave.dirPoint = list.point();
+        cave.leftRight = list.flag();
+        cave.sectionBase = list.point(XCode::Point);
+        cave.arcDivisions = list.integer();
+        cave.spare1 = list.real(XCode::Distance);
+        cave.spare2 = list.real(XCode::Distance);
+        if (!list.ok())
+            break;
+        cave.onFront = (cave.dirPoint - cave.facePoint).isCodirectionalTo(p3 - p0);
+        millCaves.push_back(cave);
+    }
+    const int count = int(kiv_RetrieveBlock(millSourceId).size());
+    std::erase_if(millCaves, [&](tagMillCaveData& cave) {
+        if (cave.pathIndex > 0 && cave.pathIndex < count - 1) {
+            // The section keeps the coordinates of its face.
+            cave.pathId = kiv_ARX_ExtractEntity(millSourceId, count - cave.pathIndex, true);
+            cave.sectionId = kiv_ARX_ExtractEntity(millSourceId, count - cave.pathIndex - 1, false);
+        }
+        if (IsCaveBaseLine(cave.pathId, false) && IsCaveBaseLine(cave.sectionId, false))
+            return false;
+        kiv_DeleteObj(cave.pathId);
+        kiv_DeleteObj(cave.sectionId);
+        return true;
+    });
+}
+
+void Board::GetMillCaveArray(std::vector<tagMillCaveData>& list) const { list = millCaves; }
+
+void Board::AppendMillCaveArray(const std::vector<tagMillCaveData>& list) {
+    millCaves.insert(millCaves.end(), list.begin(), list.end());
+}
+
+void Board::DeleteMillCaveLines() {
+    for (tagMillCaveData& cave : millCaves) {
+        kiv_DeleteObj(cave.pathId);
+        kiv_DeleteObj(cave.sectionId);
+    }
+    millCaves.clear();
+}
+
+static bool haveKind(Board& board, bool decorative) {
+    board.ExtractMillCaveData();
+    const bool found = std::ranges::any_of(
+        board.millCaves, [&](const tagMillCaveData& cave) { return (cave.kind != 0) == decorative; });
+    board.DeleteMillCaveLines();
+    return found;
+}
+
+bool Board::HaveMillCave() { return haveKind(*this, false); }
+bool Board::HaveDecoLine() { return haveKind(*this, true); }

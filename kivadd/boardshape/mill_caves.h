@@ -7,6 +7,9 @@
 #include "platform/drawing/ids.h"
 #include "platform/geometry/points.h"
 
+#include <memory>
+
+class AcDbCurve;
 class AcGeMatrix3d;
 
 struct KIVADD_API tagMillCaveData {
@@ -25,17 +28,17 @@ struct KIVADD_API tagMillCaveData {
     double spare2 = 0;
 };
 
+// Lines that are straight count as flat in every plane that holds them.
 bool IsCurveFlatInWorld(AcDbObjectId curve);
 // The plane goes through a with the normal from a to b.
 bool IsCurveParallelToPlane(AcDbObjectId curve, const AcGePoint3d& a, const AcGePoint3d& b);
-// Moves the curve square to the plane a, b, c until its start lies in it.
-void ProjectCurveOntoFace(AcDbObjectId curve, const AcGePoint3d& a, const AcGePoint3d& b,
-                          const AcGePoint3d& c);
 
 // The frame in which a section is swept. False, with an alert, when the section isn't closed.
 bool GetSectionFrame(AcDbObjectId section, AcGePoint3d& base, bool leftRight, AcGePoint3d& origin,
                      AcGePoint3d& xPoint, AcGePoint3d& yPoint);
 
-// The line to sweep along, new in model space, with its first two different points in the world.
-bool MakeMillPath(AcDbObjectId path, int arcDivisions, const AcGeMatrix3d& worldToFace,
-                  AcDbObjectId& sweepPath, AcGePoint3d& start, AcGePoint3d& next);
+// The line to sweep along, in no drawing, with its first two different points. A closed one begins in the
+// middle of an edge. Null when there is no way to go.
+std::unique_ptr<AcDbCurve> MakeMillPath(const AcDbCurve& path, int arcDivisions,
+                                        const AcGeMatrix3d& worldToFace, AcGePoint3d& start,
+                                        AcGePoint3d& next);

@@ -18,6 +18,10 @@ std::unique_ptr<Board> pickBoard(const QString& prompt) {
     return std::unique_ptr<Board>(static_cast<Board*>(part.release()));
 }
 
+HighlightedBoard::HighlightedBoard(Board& board) : board(board) { board.highlight(); }
+
+HighlightedBoard::~HighlightedBoard() { board.unhighlight(); }
+
 void rotateBoard(AcDbObjectId board, const AcGePoint3d& origin, const AcGePoint3d& onX,
                  const AcGePoint3d& onY, double degrees) {
     const OwnGroupOnly ownGroup(board);
