@@ -173,6 +173,21 @@ std::unique_ptr<AcDb3dSolid> bentBody(const Bend& bend, const AcGeVector3d& way)
     return body && hollow && body->booleanOper(AcDb::kBoolSubtract, *hollow) ? std::move(body) : nullptr;
 }
 
+// Where a face has an upright edge: at the vertices of an outline, at the ends of any other line.
+std::vector<AcGePoint3d> cornersOf(const AcDbCurve& face) {
+    std::vector<AcGePoint3d> corners;
+    if (face.isKindOf(AcDbPolyline::GetThisClass())) {
+        const auto& outline = static_cast<const AcDbPolyline&>(face);
+        for (int i = 0; i < outline.numVerts(); i++)
+            corners.push_back(outline.getPointAt(i));
+        return corners;
+    }
+    corners.resize(face.curve().isClosed() ? 1 : 2);
+    face.getEndPoint(corners.back());
+    face.getStartPoint(corners.front());
+    return corners;
+}
+
 bool isLabelOfSize(const QString& label, char size) {
     return label.toUpper().indexOf(QStringLiteral("(%1)").arg(QLatin1Char(size))) > 0;
 }
@@ -403,18 +418,11 @@ void CurveBoard::MakeGlassFrame() {
     };
     for (const CurvePointer* face : {&bend.right, &bend.left}) {
         addBelowAndAbove(**face);
-        std::vector<AcGePoint3d> corners(2);
-        (*face)->getStartPoint(corners[0]);
-        (*face)->getEndPoint(corners[1]);
-        if ((*face)->isKindOf(AcDbPolyline::GetThisClass())) {
-            const auto& polyline = static_cast<const AcDbPolyline&>(**face);
-            corners.clear();
-            for (int i = 0; i < polyline.numVerts(); i++)
-                corners.push_back(polyline.getPointAt(i));
-        }
-        for (const AcGePoint3d& corner : corners)
+        for (const AcGePoint3d& corner : cornersOf(**face))
             add(std::make_unique<AcDbLine>(corner, corner + way));
     }
+    if (bend.isRing())
+        return;
     for (const auto end : {&AcDbCurve::getStartPoint, &AcDbCurve::getEndPoint}) {
         AcDbLine across;
         ((*bend.right).*end)(across.startPoint);

@@ -1,5 +1,5 @@
 #include "kivadd/commands.h"
-#include "kivadd/model/furniture_board.h"
+#include "kivadd/model/board.h"
 #include "kivadd/shell/command_bracket.h"
 #include "kivadd/shell/part_factory.h"
 #include "kivadd/shell/picking.h"
@@ -28,7 +28,14 @@ void build(KivPrimitive& primitive, const AcGePoint3d& middle) {
     primitive.Rebuild();
 }
 
-// Null for anything that has no body to change.
+// A board of a flat drawing has no body of its own, nor has one that shows a library drawing.
+bool hasBody(const FurnitureBoard& board) {
+    const bool isLibraryDrawing = board.kivIsKindOf(Board::GetThisClass()) &&
+                                  static_cast<const Board&>(board).style == Kiv::Board_Style::Dwg;
+    return !board.Is2dBoard() && !isLibraryDrawing;
+}
+
+// Null for anything that primitives can't change.
 std::unique_ptr<FurnitureBoard> pickBoard() {
     AcDbObjectId id;
     AcGePoint3d at;
@@ -37,7 +44,7 @@ std::unique_ptr<FurnitureBoard> pickBoard() {
         !part->kivIsKindOf(FurnitureBoard::GetThisClass()))
         return nullptr;
     std::unique_ptr<FurnitureBoard> board(static_cast<FurnitureBoard*>(part.release()));
-    return board->Is2dBoard() ? nullptr : std::move(board);
+    return hasBody(*board) ? std::move(board) : nullptr;
 }
 
 // Moves primitives from the drawing into a board.
