@@ -149,6 +149,20 @@ void undoOneCommand(benchmark::State& state) {
     }
 }
 
+void buildPartAnew(benchmark::State& state) {
+    auto drawing = drawingOf(int(state.range(0)));
+    for (int i = 0; i < state.range(0); ++i)
+        drawing->append(std::make_unique<AcDbBlockReference>(drawing->addBlock("*U")));
+    for (auto _ : state) {
+        drawing->beginUndoStep();
+        AcDbObjectId block = drawing->addBlock("*U");
+        AcDbObjectPointer<AcDbBlockTableRecord>(block)->append(std::make_unique<AcDbPoint>());
+        AcDbObjectPointer<AcDbBlockReference>(drawing->lastEntity(), AcDb::kForWrite)->block = block;
+        drawing->purgeBlocks(true);
+        drawing->endUndoStep();
+    }
+}
+
 void selectByData(benchmark::State& state) {
     auto drawing = drawingOf(int(state.range(0)));
     for (auto _ : state)
@@ -174,6 +188,7 @@ BENCHMARK(save)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(openBare)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(open)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(undoOneCommand)->Arg(1000)->Arg(10000);
+BENCHMARK(buildPartAnew)->Arg(1000)->Arg(10000);
 BENCHMARK(selectByData)->Arg(1000)->Arg(10000);
 BENCHMARK(pick)->Arg(1000)->Arg(10000);
 

@@ -1,4 +1,4 @@
-// Copies within a drawing and between drawings, and the removal of blocks that nothing shows.
+// Copies within a drawing and between drawings.
 
 #include "platform/drawing/drawing_data.h"
 
@@ -193,36 +193,4 @@ std::unique_ptr<AcDbDatabase> AcDbDatabase::wblock(const AcDbObjectIdArray& ids,
     cloner.linkHandles();
     target->d->forgetHistory();
     return target;
-}
-
-int AcDbDatabase::purgeBlocks(bool anonymousOnly) {
-    std::unordered_map<ObjectSlot*, int> uses;
-    auto count = [&](ObjectSlot* block, int by, std::vector<ObjectSlot*>* unused) {
-        for (const auto& [order, slot] : block->members) {
-            if (!slot->object->isKindOf(AcDbBlockReference::GetThisClass()))
-                continue;
-            ObjectSlot* shown = static_cast<AcDbBlockReference&>(*slot->object).block.slot;
-            if (shown && (uses[shown] += by) == 0 && unused)
-                unused->push_back(shown);
-        }
-    };
-    AcDbObjectIdArray all = blocks();
-    for (AcDbObjectId block : all)
-        count(block.slot, 1, nullptr);
-    std::vector<ObjectSlot*> unused;
-    for (AcDbObjectId block : all) {
-        if (uses[block.slot] == 0)
-            unused.push_back(block.slot);
-    }
-    int removed = 0;
-    while (!unused.empty()) {
-        ObjectSlot* block = unused.back();
-        unused.pop_back();
-        bool wanted = !anonymousOnly || static_cast<AcDbBlockTableRecord&>(*block->object).isAnonymous();
-        if (!wanted || !erase(AcDbObjectId(block)))
-            continue;
-        ++removed;
-        count(block, -1, &unused);
-    }
-    return removed;
 }

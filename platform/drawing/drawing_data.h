@@ -2,6 +2,7 @@
 
 // Inside the drawing: how objects are kept, found again and taken back. For sources of this folder only.
 
+#include "platform/drawing/block_uses.h"
 #include "platform/drawing/database.h"
 #include "platform/drawing/nearby.h"
 
@@ -62,6 +63,7 @@ struct DrawingData {
     std::vector<ObjectSlot*> blocks, groups, records;
     std::map<QString, std::map<quint64, ObjectSlot*>> byApplication;  // entities of model space, by order
     NearbyIndex nearby;
+    BlockUses blockUses;
     QStringList applications;
     QSet<QString> applicationKeys;  // in lower case
 

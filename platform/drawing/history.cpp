@@ -8,6 +8,7 @@
 
 void DrawingData::report(ObjectSlot* slot) {
     nearby.touch(slot);
+    blockUses.touch(slot);
     if (!slot->reported) {
         slot->reported = true;
         changed.push_back(AcDbObjectId(slot));
@@ -93,12 +94,13 @@ static bool isUnchangedGroup(const Change& change) {
 
 void DrawingData::closeStep() {
     ++part;
+    blockUses.settle();
     closed.clear();
     // Helpers that a command made and erased again leave no trace, and neither do groups that were switched
     // off and on again: a step of nothing else doesn't count.
     std::unordered_set<ObjectSlot*> passing;
     for (const Change& change : running) {
-        if (change.made && change.slot->erased)
+        if (change.made && change.slot->isGone())
             passing.insert(change.slot);
     }
     std::unordered_set<ObjectSlot*> seen;  // the first note of an object holds its state before the step
@@ -106,6 +108,10 @@ void DrawingData::closeStep() {
         return passing.count(change.slot) || !seen.insert(change.slot).second || isUnchangedGroup(change);
     });
     std::erase_if(running, [&](const Change& change) { return onlyUnchanged || passing.count(change.slot); });
+    for (ObjectSlot* slot : passing) {
+        if (!slot->erased)
+            show(slot, false);  // it went with its block
+    }
     for (ObjectSlot* slot : passing)
         slot->object.reset();
     if (running.empty())

@@ -232,6 +232,30 @@ TEST_F(Undo, ANewChangeEndsRedo) {
     EXPECT_THAT(drawing.entities(), ElementsAre(first, reference));
 }
 
+TEST_F(Undo, APartBuiltAnewSeveralTimesKeepsItsLastBlock) {
+    std::string before = stateOf(drawing);
+    drawing.beginUndoStep();
+    AcDbObjectPointer<AcDbBlockReference> open(reference, AcDb::kForWrite);
+    for (int i = 0; i < 3; ++i) {
+        AcDbObjectId next = drawing.addBlock("*U");
+        AcDbObjectPointer<AcDbBlockTableRecord>(next)->append(line(i));
+        EXPECT_EQ(drawing.purgeBlocks(true), 1);  // the new one: nobody shows it yet
+        next = drawing.addBlock("*U");
+        AcDbObjectPointer<AcDbBlockTableRecord>(next)->append(line(i));
+        open->block = next;
+        EXPECT_EQ(drawing.purgeBlocks(true), 1);  // the former one
+        EXPECT_EQ(drawing.purgeBlocks(true), 0);
+    }
+    drawing.endUndoStep();
+    std::string after = stateOf(drawing);
+    EXPECT_TRUE(drawing.undo());
+    EXPECT_EQ(stateOf(drawing), before);
+    EXPECT_EQ(drawing.purgeBlocks(true), 0);
+    EXPECT_TRUE(drawing.redo());
+    EXPECT_EQ(stateOf(drawing), after);
+    EXPECT_EQ(drawing.purgeBlocks(true), 0);
+}
+
 TEST_F(Undo, TellsTheWindowWhatChanged) {
     AcDbObjectIdArray heard;
     drawing.reportChanges();

@@ -1,0 +1,71 @@
+#include "platform/drawing/block_uses.h"
+
+#include "platform/drawing/drawing_data.h"
+
+const std::map<quint64, ObjectSlot*>& BlockUses::unused() {
+    for (ObjectSlot* slot : touched)
+        look(slot);
+    return withoutAny;
+}
+
+void BlockUses::settle() {
+    unused();
+    touched.clear();
+}
+
+void BlockUses::look(ObjectSlot* slot) {
+    if (!slot->object) {
+        show(slot, nullptr);
+        withoutAny.erase(slot->order);
+    } else if (slot->object->isKindOf(AcDbBlockReference::GetThisClass())) {
+        show(slot, slot->isGone() ? nullptr : static_cast<AcDbBlockReference&>(*slot->object).block.slot);
+    } else if (slot->object->isKindOf(AcDbBlockTableRecord::GetThisClass())) {
+        sort(slot);
+        // The references inside come and go with their block.
+        for (const auto& [order, member] : slot->members) {
+            if (member->object->isKindOf(AcDbBlockReference::GetThisClass()))
+                look(member);
+        }
+    }
+}
+
+void BlockUses::show(ObjectSlot* reference, ObjectSlot* block) {
+    auto known = shown.find(reference);
+    ObjectSlot* former = known == shown.end() ? nullptr : known->second;
+    if (former == block)
+        return;
+    if (block)
+        shown[reference] = block;
+    else
+        shown.erase(reference);
+    if (former) {
+        --references[former];
+        sort(former);
+    }
+    if (block) {
+        ++references[block];
+        sort(block);
+    }
+}
+
+void BlockUses::sort(ObjectSlot* block) {
+    if (!block->erased && references[block] == 0)
+        withoutAny[block->order] = block;
+    else
+        withoutAny.erase(block->order);
+}
+
+int AcDbDatabase::purgeBlocks(bool anonymousOnly) {
+    int removed = 0;
+    for (bool found = true; found;) {
+        found = false;
+        for (const auto& [order, block] : std::map(d->blockUses.unused())) {
+            bool wanted = !anonymousOnly || static_cast<AcDbBlockTableRecord&>(*block->object).isAnonymous();
+            if (wanted && erase(AcDbObjectId(block))) {
+                found = true;  // blocks that only this one showed are next
+                ++removed;
+            }
+        }
+    }
+    return removed;
+}
