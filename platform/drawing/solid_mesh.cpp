@@ -19,8 +19,7 @@
 
 namespace {
 
-constexpr double kAngleStep = std::numbers::pi / 4;  // a hole is drawn with eight corners
-constexpr double kChordError = 1;                    // and a large arc with more
+constexpr double kAngleStep = std::numbers::pi / 4;  // the smallest hole is drawn with eight corners
 
 // A corner of a face's outline: its place on the surface, the number of the vertex in space, and whether the
 // edge to the next corner is one of the solid.
@@ -51,7 +50,7 @@ bool inside(const AcGePoint2d& p, const AcGePoint2d& a, const AcGePoint2d& b, co
 
 class Mesher {
 public:
-    explicit Mesher(const TopoDS_Shape& shape) {
+    Mesher(const TopoDS_Shape& shape, double chordError) : chordError(chordError) {
         TopExp::MapShapes(shape, TopAbs_VERTEX, corners);
         for (int i = 1; i <= corners.Extent(); ++i)
             addVertex(BRep_Tool::Pnt(TopoDS::Vertex(corners(i))));
@@ -70,6 +69,7 @@ private:
         std::vector<int> vertices;
     };
 
+    double chordError;
     TopTools_IndexedMapOfShape corners, edges;
     std::vector<EdgeLine> lines;
 
@@ -126,12 +126,12 @@ private:
         if (curve.GetType() == GeomAbs_Circle) {
             double radius = curve.Circle().Radius();
             double step =
-                std::min(kAngleStep, 2 * std::acos(std::max(0.0, 1 - kChordError / std::max(radius, 1e-9))));
+                std::min(kAngleStep, 2 * std::acos(std::max(0.0, 1 - chordError / std::max(radius, 1e-9))));
             int count = std::max(1, int(std::ceil((to - from) / step - 1e-9)));
             for (int i = 1; i < count; ++i)
                 line.params.push_back(from + (to - from) * i / count);
         } else if (curve.GetType() != GeomAbs_Line) {
-            GCPnts_TangentialDeflection points(curve, kAngleStep, kChordError);
+            GCPnts_TangentialDeflection points(curve, kAngleStep, chordError);
             for (int i = 2; i < points.NbPoints(); ++i)
                 line.params.push_back(points.Parameter(i));
         }
@@ -377,7 +377,7 @@ void Mesher::fillStrips(const std::vector<Loop>& loops, const BRepAdaptor_Surfac
 // which others may be reading.
 void Mesher::fillCurved(const TopoDS_Face& face) {
     TopoDS_Face copy = TopoDS::Face(BRepBuilderAPI_Copy(face.Oriented(TopAbs_FORWARD)).Shape());
-    BRepMesh_IncrementalMesh(copy, kChordError, false, kAngleStep, false);
+    BRepMesh_IncrementalMesh(copy, chordError, false, kAngleStep, false);
     TopLoc_Location place;
     Handle(Poly_Triangulation) triangles = BRep_Tool::Triangulation(copy, place);
     if (triangles.IsNull())
@@ -394,4 +394,4 @@ void Mesher::fillCurved(const TopoDS_Face& face) {
 
 }  // namespace
 
-SolidMesh meshOf(const TopoDS_Shape& shape) { return Mesher(shape).mesh; }
+SolidMesh meshOf(const TopoDS_Shape& shape, double chordError) { return Mesher(shape, chordError).mesh; }

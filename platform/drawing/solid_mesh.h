@@ -7,7 +7,7 @@
 
 class TopoDS_Shape;
 
-// A rough surface of a solid, for programs that can't read the exact one.
+// The surface of a solid as flat faces: for the window, and for programs that can't read the exact one.
 struct SolidMesh {
     // Numbers of three or four vertices, counted from 1; the fourth may be 0. A negative number says that the
     // edge which begins there lies inside a face of the solid and isn't drawn.
@@ -17,4 +17,6 @@ struct SolidMesh {
     std::vector<Face> faces;
 };
 
-SolidMesh meshOf(const TopoDS_Shape& shape);
+// The chord error is how far a round edge may be from the lines between its vertices. The shape is only read, so
+// that several threads may do this at the same time.
+SolidMesh meshOf(const TopoDS_Shape& shape, double chordError = 1);
