@@ -2,6 +2,8 @@
 
 #include "platform/editor/prompts.h"
 
+#include <optional>
+
 class QTextStream;
 
 // Where answers come from: the window, or a script. The prompts ask the source that is set; without one
@@ -9,9 +11,10 @@ class QTextStream;
 // the pointer gives are final: object snap and the orthogonal mode are the window's.
 struct InputAnswer {
     enum Kind { Text, Enter, Escape, Point, Entities, Key, Missed, RightButton } kind = Escape;
-    QString text;               // as typed
-    AcGePoint3d point;          // in the current coordinate system
-    AcDbObjectIdArray entities; // for a pick: one; with a point: what lies under the pointer there
+    QString text;                        // as typed
+    AcGePoint3d point;                   // in the current coordinate system
+    AcDbObjectIdArray entities;          // for a pick: one; with a point: what lies under the pointer there
+    std::optional<AcGePoint3d> onEntity; // and where it was hit, while the point lies on the current plane
     bool hasPoint = false;
     bool moveOnly = false; // the pointer moved there, without a pick
     int key = 0;

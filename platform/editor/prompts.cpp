@@ -22,6 +22,8 @@ struct Tracking {
     bool pickFollows = false;
     AcGePoint3d point, snapped;
     AcDbObjectId under;
+    std::optional<AcGePoint3d> hit;
+    bool isSeen = false; // somebody sees what lies there, or that nothing does
 } tracking;
 
 // The short form of a keyword is its capitals; more of it may be typed.
@@ -102,11 +104,13 @@ bool takePoint(const InputAnswer& answer, AcGePoint3d& point) {
 
 bool lookAt(const AcGePoint3d& point, PickedEntity& picked) {
     constexpr AcGeTol tolerance{1e-6, 1e-6};
-    const AcGePoint3d inWorld = ucsToWorld(point);
-    if (!tracking.under.isNull() &&
-        (point.isEqualTo(tracking.point, tolerance) || point.isEqualTo(tracking.snapped, tolerance)))
-        return pickWithin(tracking.under, inWorld, picked);
-    return pickAt(inWorld, inputSource() ? inputSource()->aperture() : 1, picked);
+    const bool isTracked = point.isEqualTo(tracking.point, tolerance);
+    if (!tracking.under.isNull() && (isTracked || point.isEqualTo(tracking.snapped, tolerance)))
+        return pickWithin(tracking.under, ucsToWorld(isTracked ? tracking.hit.value_or(point) : point),
+                          picked);
+    if (tracking.isSeen && isTracked)
+        return false;
+    return pickAt(ucsToWorld(point), inputSource() ? inputSource()->aperture() : 1, picked);
 }
 
 // The entity of a pick, by name or by what lies at the point.
@@ -329,7 +333,7 @@ bool acedGrRead(GrEvent& event) {
             break;
         }
         const AcDbObjectId under = answer.entities.empty() ? AcDbObjectId() : answer.entities.front();
-        tracking = {!answer.moveOnly, point, point, under};
+        tracking = {!answer.moveOnly, point, point, under, answer.onEntity, isAnsweredByHand()};
         event = {GrEvent::Move, point};
         return true;
     }
@@ -339,8 +343,8 @@ bool acedOsnap(const AcGePoint3d& point, const QString& mode, AcGePoint3d& snapp
     PickedEntity picked;
     if (!lookAt(point, picked))
         return false;
-    const AcGePoint3d at = ucsToWorld(point);
-    AcGePoint3d found = picked.point;
+    const AcGePoint3d at = picked.point;
+    AcGePoint3d found = at;
     if (mode.contains(QLatin1String("mid"), Qt::CaseInsensitive))
         found = picked.middle;
     else if (mode.contains(QLatin1String("end"), Qt::CaseInsensitive))
