@@ -16,7 +16,8 @@
 
 bool PickMillSection(AcDbObjectId& section, AcGePoint3d& base, int kind) {
     const bool groove = kind == 0;
-    const QString prompt = groove ? "\n<在板面或平面上選擇銑刀>:" : "\n<在板面或平面上選擇裝飾線截面>:";
+    const QString prompt = groove ? "\n從銑刀庫中選擇銑刀<D>/<在板面或平面上選擇銑刀>:"
+                                  : "\n從裝飾線截面庫中選擇裝飾線截面<D>/<在板面或平面上選擇裝飾線截面>:";
     for (;;) {
         acedInitGet(0, "D");
         const PromptResult result = acedEntSel(prompt, section);
