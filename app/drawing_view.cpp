@@ -43,7 +43,7 @@ Handle(V3d_Viewer) makeViewer() {
     // Light comes over the user's left shoulder, so that the sides of a board differ.
     const Handle(V3d_DirectionalLight) sun = new V3d_DirectionalLight(gp_Dir(0.4, -0.6, -1), Quantity_NOC_WHITE);
     sun->SetHeadlight(true);
-    sun->SetIntensity(0.62f);
+    sun->SetIntensity(0.68f);
     const Handle(V3d_AmbientLight) sky = new V3d_AmbientLight(Quantity_Color(0.32, 0.32, 0.32, Quantity_TOC_RGB));
     for (const Handle(V3d_Light) & light : {Handle(V3d_Light)(sun), Handle(V3d_Light)(sky)}) {
         viewer->AddLight(light);
@@ -305,19 +305,15 @@ std::vector<DrawingView::LinePlace> DrawingView::linesNear(QPoint at, int reach)
     for (AcDbObjectId id : entitiesIn(QRect(at - corner, at + corner), true)) {
         double nearest = reach;
         AcGePoint3d point;
-        for (const auto& [ink, chains] : scene->entities.pictureOf(id).lines) {
-            for (const EntityPicture::Chain& chain : chains) {
-                QPointF from = toScreen(chain.front());
-                for (size_t i = 1; i < chain.size(); ++i) {
-                    const QPointF to = toScreen(chain[i]), way = to - from, toPointer = at - from;
-                    const double length2 = QPointF::dotProduct(way, way);
-                    const double part = length2 > 0 ? std::clamp(QPointF::dotProduct(toPointer, way) / length2, 0.0, 1.0) : 0;
-                    const double distance = QLineF(from + way * part, at).length();
-                    if (distance < nearest) {
-                        nearest = distance;
-                        point = chain[i - 1] + (chain[i] - chain[i - 1]) * part;
-                    }
-                    from = to;
+        for (const auto& [ink, ends] : scene->entities.pictureOf(id).lines) {
+            for (size_t i = 0; i < ends.size(); i += 2) {
+                const QPointF from = toScreen(ends[i]), way = toScreen(ends[i + 1]) - from, toPointer = at - from;
+                const double length2 = QPointF::dotProduct(way, way);
+                const double part = length2 > 0 ? std::clamp(QPointF::dotProduct(toPointer, way) / length2, 0.0, 1.0) : 0;
+                const double distance = QLineF(from + way * part, at).length();
+                if (distance < nearest) {
+                    nearest = distance;
+                    point = ends[i] + (ends[i + 1] - ends[i]) * part;
                 }
             }
         }

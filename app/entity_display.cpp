@@ -8,11 +8,10 @@
 #include <Graphic3d_AspectLine3d.hxx>
 #include <Prs3d_Drawer.hxx>
 #include <Prs3d_Presentation.hxx>
-#include <Select3D_SensitiveCurve.hxx>
+#include <Select3D_SensitiveSegment.hxx>
 #include <Select3D_SensitivePrimitiveArray.hxx>
 #include <SelectMgr_EntityOwner.hxx>
 #include <SelectMgr_Selection.hxx>
-#include <TColgp_HArray1OfPnt.hxx>
 
 namespace {
 
@@ -30,7 +29,7 @@ Quantity_Color colourOf(unsigned rgb, double tone = 1) {
 
 // Surfaces are softer than lines of the same colour, which stay readable on them.
 Quantity_Color softened(unsigned rgb) {
-    constexpr double kStrength = 0.66, kBase = 0.14;
+    constexpr double kStrength = 0.7, kBase = 0.15;
     const auto part = [&](int shift) { return kBase + kStrength * ((rgb >> shift) & 0xff) / 255; };
     return {part(16), part(8), part(0), Quantity_TOC_sRGB};
 }
@@ -74,20 +73,10 @@ Handle(Graphic3d_ArrayOfPrimitives) trianglesOf(const Surface& surface) {
     return array;
 }
 
-Handle(Graphic3d_ArrayOfPrimitives) segmentsOf(const std::vector<EntityPicture::Chain>& chains) {
-    size_t points = 0;
-    for (const EntityPicture::Chain& chain : chains)
-        points += chain.size();
-    Handle(Graphic3d_ArrayOfSegments) array = new Graphic3d_ArrayOfSegments(int(points), int(2 * (points - chains.size())));
-    for (const EntityPicture::Chain& chain : chains) {
-        int last = 0;
-        for (const AcGePoint3d& point : chain) {
-            const int next = array->AddVertex(pnt(point));
-            if (last)
-                array->AddEdges(last, next);
-            last = next;
-        }
-    }
+Handle(Graphic3d_ArrayOfPrimitives) segmentsOf(const std::vector<AcGePoint3d>& ends) {
+    Handle(Graphic3d_ArrayOfSegments) array = new Graphic3d_ArrayOfSegments(int(ends.size()));
+    for (const AcGePoint3d& end : ends)
+        array->AddVertex(pnt(end));
     return array;
 }
 
@@ -111,11 +100,11 @@ void EntityObject::Compute(const Handle(PrsMgr_PresentationManager) &, const Han
     }
     static const Handle(Graphic3d_AspectLine3d) outline =
         new Graphic3d_AspectLine3d(kHighlightColour, Aspect_TOL_SOLID, kHighlightWidth);
-    for (const auto& [ink, chains] : picture.lines) {
+    for (const auto& [ink, ends] : picture.lines) {
         const Handle(Graphic3d_Group) group = presentation->NewGroup();
         const double tone = ink.stroke == Ink::Edge && mode == kShaded ? kEdgeTone : 1;
         group->SetGroupPrimitivesAspect(mode == kOutlined ? outline : lineAspect(ink, tone));
-        group->AddPrimitiveArray(segmentsOf(chains));
+        group->AddPrimitiveArray(segmentsOf(ends));
     }
 }
 
@@ -129,15 +118,11 @@ void EntityObject::ComputeSelection(const Handle(SelectMgr_Selection) & selectio
         if (part->InitTriangulation(array->Attributes(), array->Indices(), TopLoc_Location()))
             selection->Add(part);
     }
-    for (const auto& [ink, chains] : picture.lines) {
+    for (const auto& [ink, ends] : picture.lines) {
         if (ink.stroke == Ink::Edge)
             continue;  // their surface is picked
-        for (const EntityPicture::Chain& chain : chains) {
-            Handle(TColgp_HArray1OfPnt) points = new TColgp_HArray1OfPnt(1, int(chain.size()));
-            for (size_t i = 0; i < chain.size(); ++i)
-                points->SetValue(int(i) + 1, pnt(chain[i]));
-            selection->Add(new Select3D_SensitiveCurve(owner, points));
-        }
+        for (size_t i = 0; i < ends.size(); i += 2)
+            selection->Add(new Select3D_SensitiveSegment(owner, pnt(ends[i]), pnt(ends[i + 1])));
     }
 }
 
@@ -169,7 +154,7 @@ void EntityDisplay::setMode(EntityObject::Mode next) {
 void EntityDisplay::showDrawing() {
     clear();
     const AcDbObjectIdArray entities = AcDbDatabase::working().entities();
-    meshSolids(entities);
+    workOutSolids(entities);
     for (AcDbObjectId id : entities)
         show(id);
 }
@@ -198,7 +183,7 @@ void EntityDisplay::update(const AcDbObjectIdArray& changed) {
         }
     }
     const AcDbObjectIdArray entities(touched.begin(), touched.end());
-    meshSolids(entities);
+    workOutSolids(entities);
     for (AcDbObjectId id : entities) {
         hide(id);
         show(id);

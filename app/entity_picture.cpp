@@ -3,34 +3,59 @@
 #include "app/text_shapes.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
+#include "platform/drawing/solid_mesh.h"
 #include "platform/solids/solids.h"
 
-#include <BRepMesh_IncrementalMesh.hxx>
-#include <BRep_Builder.hxx>
-#include <BRep_Tool.hxx>
 #include <OSD_Parallel.hxx>
-#include <Poly_PolygonOnTriangulation.hxx>
-#include <Poly_Triangulation.hxx>
 #include <Standard_Failure.hxx>
-#include <StdPrs_ToolTriangulatedShape.hxx>
-#include <TopExp_Explorer.hxx>
-#include <TopTools_MapOfShape.hxx>
-#include <TopoDS.hxx>
-#include <TopoDS_Compound.hxx>
-#include <TopoDS_Edge.hxx>
-#include <TopoDS_Face.hxx>
+#include <TopoDS_Shape.hxx>
 
 #include <unordered_set>
 
 namespace {
 
 constexpr int kStepsPerArc = 24;
-// Drilled holes make up most of a board's mesh: a small one needs few corners to look round.
-constexpr double kMeshDistance = 0.3, kMeshAngle = 0.6;
+constexpr double kChordError = 0.2;  // of round edges
+constexpr double kCreaseCosine = 0.85;  // surfaces that meet at a lesser angle look like one
 constexpr int kByBlock = 0, kByLayer = 256, kPlainColour = 7;
 constexpr int kDeepest = 32;  // a damaged file may hold a block that shows itself
 
-AcGePoint3d toPoint(const gp_Pnt& p) { return {p.X(), p.Y(), p.Z()}; }
+// The normal of a piece, as long as twice its area.
+AcGeVector3d normalOf(const SolidMesh& mesh, const SolidMesh::Face& face) {
+    const auto corner = [&](int i) { return mesh.vertices[std::abs(face[i]) - 1]; };
+    const AcGeVector3d half = (corner(1) - corner(0)).crossProduct(corner(2) - corner(0));
+    return face[3] ? half + (corner(2) - corner(0)).crossProduct(corner(3) - corner(0)) : half;
+}
+
+// Pieces of a round surface get the normals between them where they meet, so that it looks round.
+Surface surfaceOf(const SolidMesh& mesh) {
+    std::vector<AcGeVector3d> normals;
+    std::vector<std::vector<int>> facesAt(mesh.vertices.size() + 1);
+    for (const SolidMesh::Face& face : mesh.faces) {
+        for (int vertex : face)
+            facesAt[std::abs(vertex)].push_back(int(normals.size()));
+        normals.push_back(normalOf(mesh, face));
+    }
+    Surface surface;
+    for (size_t i = 0; i < mesh.faces.size(); ++i) {
+        const int first = int(surface.points.size()), corners = mesh.faces[i][3] ? 4 : 3;
+        const AcGeVector3d own = normals[i].normal();
+        for (int k = 0; k < corners; ++k) {
+            const int vertex = std::abs(mesh.faces[i][k]);
+            AcGeVector3d sum;
+            for (int other : facesAt[vertex]) {
+                if (normals[other].dotProduct(own) > kCreaseCosine * normals[other].length())
+                    sum += normals[other];
+            }
+            surface.points.push_back(mesh.vertices[vertex - 1]);
+            surface.normals.push_back(sum.isZeroLength() ? own : sum.normal());
+        }
+        surface.triangles.insert(surface.triangles.end(), {first, first + 1, first + 2});
+        if (corners == 4)
+            surface.triangles.insert(surface.triangles.end(), {first, first + 2, first + 3});
+    }
+    return surface;
+}
 
 // What the entities of a block take over from the reference that shows it.
 struct Surroundings {
@@ -40,6 +65,9 @@ struct Surroundings {
     int colour = kPlainColour;
     int depth = 0;
 };
+
+// A closed body, whose edges lie between two pieces of its mesh; an open sheet; the strokes of a text.
+enum class Look { Body, Sheet, Text };
 
 class Painter {
 public:
@@ -82,9 +110,9 @@ private:
         else if (auto* curve = as<AcDbCurve>(entity))
             addLine(curve->points(kStepsPerArc));
         else if (auto* solid = as<AcDb3dSolid>(entity))
-            paintShape(solid->shape());
+            paintShape(solid->shape(), Look::Body);
         else if (auto* region = as<AcDbRegion>(entity))
-            paintShape(region->shape());
+            paintShape(region->shape(), Look::Sheet);
         else if (auto* text = as<AcDbText>(entity))
             paintText(*text);
         else if (auto* face = as<AcDbFace>(entity))
@@ -119,14 +147,13 @@ private:
         }
     }
 
-    void addLine(EntityPicture::Chain points) { addLine(std::move(points), ink.stroke); }
-    void addEdge(EntityPicture::Chain points) { addLine(std::move(points), Ink::Edge); }
+    void addLine(const std::vector<AcGePoint3d>& points) { addChain(points, ink.stroke); }
+    void addEdge(const std::vector<AcGePoint3d>& points) { addChain(points, Ink::Edge); }
 
-    void addLine(EntityPicture::Chain points, Ink::Stroke stroke) {
-        for (AcGePoint3d& point : points)
-            point = matrix * point;
-        if (points.size() > 1)
-            picture.lines[{ink.colour, stroke}].push_back(std::move(points));
+    void addChain(const std::vector<AcGePoint3d>& points, Ink::Stroke stroke) {
+        std::vector<AcGePoint3d>& lines = picture.lines[{ink.colour, stroke}];
+        for (size_t i = 1; i < points.size(); ++i)
+            lines.insert(lines.end(), {matrix * points[i - 1], matrix * points[i]});
     }
 
     void paintText(const AcDbText& text) {
@@ -134,7 +161,7 @@ private:
         AcGeMatrix3d place;
         const TopoDS_Shape strokes = textShape(text, place);
         matrix = outside * place;
-        paintShape(strokes, false);
+        paintShape(strokes, Look::Text);
         matrix = outside;
     }
 
@@ -192,52 +219,20 @@ private:
         }
     }
 
-    void paintShape(const TopoDS_Shape& shape, bool isBody = true) {
+    void paintShape(const TopoDS_Shape& shape, Look look) {
         if (shape.IsNull())
             return;
-        BRepMesh_IncrementalMesh(shape, kMeshDistance, false, kMeshAngle);  // does nothing when it has a mesh
-        TopTools_MapOfShape edgesSeen;
-        for (TopExp_Explorer faces(shape, TopAbs_FACE); faces.More(); faces.Next()) {
-            const TopoDS_Face face = TopoDS::Face(faces.Current());
-            TopLoc_Location place;
-            const Handle(Poly_Triangulation) mesh = BRep_Tool::Triangulation(face, place);
-            if (mesh.IsNull())
-                continue;
-            addSurface(surfaceOf(face, mesh, place), face.Orientation() == TopAbs_REVERSED, isBody);
-            for (TopExp_Explorer edges(face, TopAbs_EDGE); isBody && edges.More(); edges.Next()) {
-                const TopoDS_Edge edge = TopoDS::Edge(edges.Current());
-                const bool isSeam = BRep_Tool::IsClosed(edge, face);
-                if (!isSeam && edgesSeen.Add(edge))
-                    addEdge(lineOf(edge, mesh, place));
+        const SolidMesh mesh = meshOf(shape, kChordError);
+        addSurface(surfaceOf(mesh), false, look != Look::Text);
+        for (const SolidMesh::Face& face : mesh.faces) {
+            const int corners = face[3] ? 4 : 3;
+            for (int i = 0; i < corners && look != Look::Text; ++i) {
+                const int from = face[i], to = std::abs(face[(i + 1) % corners]);
+                const bool isDrawn = from > 0 && (from < to || look == Look::Sheet);
+                if (isDrawn)  // once for the two pieces that meet there
+                    addEdge({mesh.vertices[from - 1], mesh.vertices[to - 1]});
             }
         }
-    }
-
-    static Surface surfaceOf(const TopoDS_Face& face, const Handle(Poly_Triangulation) & mesh, const TopLoc_Location& place) {
-        StdPrs_ToolTriangulatedShape::ComputeNormals(face, mesh);
-        const gp_Trsf move = place.Transformation();
-        Surface surface;
-        for (int i = 1; i <= mesh->NbNodes(); ++i) {
-            const gp_Dir normal = mesh->Normal(i).Transformed(move);
-            surface.points.push_back(toPoint(mesh->Node(i).Transformed(move)));
-            surface.normals.push_back({normal.X(), normal.Y(), normal.Z()});
-        }
-        for (int i = 1; i <= mesh->NbTriangles(); ++i) {
-            int corners[3];
-            mesh->Triangle(i).Get(corners[0], corners[1], corners[2]);
-            for (int corner : corners)
-                surface.triangles.push_back(corner - 1);
-        }
-        return surface;
-    }
-
-    static EntityPicture::Chain lineOf(const TopoDS_Edge& edge, const Handle(Poly_Triangulation) & mesh,
-                                           const TopLoc_Location& place) {
-        EntityPicture::Chain points;
-        const Handle(Poly_PolygonOnTriangulation) polygon = BRep_Tool::PolygonOnTriangulation(edge, mesh, place);
-        for (int i = 1; !polygon.IsNull() && i <= polygon->NbNodes(); ++i)
-            points.push_back(toPoint(mesh->Node(polygon->Node(i)).Transformed(place.Transformation())));
-        return points;
     }
 
     EntityPicture& picture;
@@ -266,29 +261,15 @@ EntityPicture pictureOf(const AcDbEntity& entity) {
     try {
         Painter(picture).paint(entity, {});
     } catch (const Standard_Failure&) {
-        // A shape that can't be meshed isn't seen; the rest of the entity is.
+        // A shape without a surface isn't seen; the rest of the entity is.
     }
     return picture;
 }
 
-void meshSolids(const AcDbObjectIdArray& entities) {
+void workOutSolids(const AcDbObjectIdArray& entities) {
     std::unordered_set<AcDbObjectId> seenBlocks;
     std::vector<const AcDb3dSolid*> solids;
     collectSolids(entities, seenBlocks, solids);
-    if (solids.size() < 2)
-        return;
-    OSD_Parallel::For(0, int(solids.size()), [&](int i) { solids[i]->shape(); });
-    // Solids that were cut out of the same board share faces, so the mesher must see them together.
-    TopoDS_Compound all;
-    BRep_Builder builder;
-    builder.MakeCompound(all);
-    for (const AcDb3dSolid* solid : solids) {
-        if (const TopoDS_Shape shape = solid->shape(); !shape.IsNull())
-            builder.Add(all, shape);
-    }
-    try {
-        BRepMesh_IncrementalMesh(all, kMeshDistance, false, kMeshAngle, true);
-    } catch (const Standard_Failure&) {
-        // Each is tried again by itself.
-    }
+    if (solids.size() > 1)
+        OSD_Parallel::For(0, int(solids.size()), [&](int i) { solids[i]->isNull(); });
 }

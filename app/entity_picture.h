@@ -29,8 +29,7 @@ struct Surface {
 // What is seen of an entity, in world coordinates: blocks are taken apart, colours and line types worked out,
 // and what is invisible or on a frozen layer is left out.
 struct EntityPicture {
-    using Chain = std::vector<AcGePoint3d>;
-    std::map<Ink, std::vector<Chain>> lines;
+    std::map<Ink, std::vector<AcGePoint3d>> lines;  // two points each
     std::map<Fill, Surface> surfaces;
 
     // What it depends on, also where that hides something: blocks, directly shown or inside of others, and layers.
@@ -42,5 +41,5 @@ struct EntityPicture {
 
 EntityPicture pictureOf(const AcDbEntity& entity);
 
-// Works out and meshes the solids of many entities at once, on all cores. Pictures of them then come quickly.
-void meshSolids(const AcDbObjectIdArray& entities);
+// Works out the solids of many entities at once, on all cores. Pictures of them then come quickly.
+void workOutSolids(const AcDbObjectIdArray& entities);
