@@ -27,32 +27,48 @@ AcGeVector3d normalOf(const SolidMesh& mesh, const SolidMesh::Face& face) {
     return face[3] ? half + (corner(2) - corner(0)).crossProduct(corner(3) - corner(0)) : half;
 }
 
-// Pieces of a round surface get the normals between them where they meet, so that it looks round.
+// Pieces of a round surface get the normals between them where they meet, so that it looks round. Pieces of a flat
+// one share their corners.
 Surface surfaceOf(const SolidMesh& mesh) {
+    struct Corner {
+        std::vector<int> faces;   // of the mesh
+        std::vector<int> points;  // of the surface, one for each normal
+    };
+    std::vector<Corner> corners(mesh.vertices.size() + 1);
     std::vector<AcGeVector3d> normals;
-    std::vector<std::vector<int>> facesAt(mesh.vertices.size() + 1);
     for (const SolidMesh::Face& face : mesh.faces) {
         for (int vertex : face)
-            facesAt[std::abs(vertex)].push_back(int(normals.size()));
+            corners[std::abs(vertex)].faces.push_back(int(normals.size()));
         normals.push_back(normalOf(mesh, face));
     }
+
     Surface surface;
-    for (size_t i = 0; i < mesh.faces.size(); ++i) {
-        const int first = int(surface.points.size()), corners = mesh.faces[i][3] ? 4 : 3;
-        const AcGeVector3d own = normals[i].normal();
-        for (int k = 0; k < corners; ++k) {
-            const int vertex = std::abs(mesh.faces[i][k]);
-            AcGeVector3d sum;
-            for (int other : facesAt[vertex]) {
-                if (normals[other].dotProduct(own) > kCreaseCosine * normals[other].length())
-                    sum += normals[other];
-            }
-            surface.points.push_back(mesh.vertices[vertex - 1]);
-            surface.normals.push_back(sum.isZeroLength() ? own : sum.normal());
+    const auto pointFor = [&](int vertex, const AcGeVector3d& own) {
+        constexpr double kSame = 0.9999;
+        AcGeVector3d sum;
+        for (int face : corners[vertex].faces) {
+            if (normals[face].dotProduct(own) > kCreaseCosine * normals[face].length())
+                sum += normals[face];
         }
-        surface.triangles.insert(surface.triangles.end(), {first, first + 1, first + 2});
-        if (corners == 4)
-            surface.triangles.insert(surface.triangles.end(), {first, first + 2, first + 3});
+        const AcGeVector3d normal = sum.isZeroLength() ? own : sum.normal();
+        for (int point : corners[vertex].points) {
+            if (surface.normals[point].dotProduct(normal) > kSame)
+                return point;
+        }
+        surface.points.push_back(mesh.vertices[vertex - 1]);
+        surface.normals.push_back(normal);
+        corners[vertex].points.push_back(int(surface.points.size()) - 1);
+        return corners[vertex].points.back();
+    };
+    for (size_t i = 0; i < mesh.faces.size(); ++i) {
+        const SolidMesh::Face& face = mesh.faces[i];
+        const AcGeVector3d own = normals[i].normal();
+        int points[4];
+        for (int k = 0; k < 4; ++k)
+            points[k] = face[k] ? pointFor(std::abs(face[k]), own) : 0;
+        surface.triangles.insert(surface.triangles.end(), {points[0], points[1], points[2]});
+        if (face[3])
+            surface.triangles.insert(surface.triangles.end(), {points[0], points[2], points[3]});
     }
     return surface;
 }
