@@ -107,7 +107,7 @@ public:
             own.linetype = entity.linetype();
 
         const AcDbObjectPointer<AcDbLinetypeTableRecord> type(drawing.findRecord<AcDbLinetypeTableRecord>(own.linetype));
-        ink = {drawingColour(own.colour), type && !type->dashes.empty() ? Ink::Dashed : Ink::Plain};
+        ink = {readableColour(own.colour), type && !type->dashes.empty() ? Ink::Dashed : Ink::Plain};
         matrix = own.matrix;
         paintKind(entity, own);
     }
@@ -271,6 +271,18 @@ void collectSolids(const AcDbObjectIdArray& entities, std::unordered_set<AcDbObj
 }
 
 }  // namespace
+
+unsigned readableColour(int colour) {
+    constexpr double kLeastLight = 0.38;
+    const unsigned rgb = drawingColour(colour);
+    const double parts[] = {(rgb >> 16 & 0xff) / 255.0, (rgb >> 8 & 0xff) / 255.0, (rgb & 0xff) / 255.0};
+    const double light = 0.3 * parts[0] + 0.59 * parts[1] + 0.11 * parts[2];
+    const double white = light < kLeastLight ? (kLeastLight - light) / (1 - light) : 0;
+    unsigned mixed = 0;
+    for (double part : parts)
+        mixed = mixed << 8 | unsigned(std::lround(255 * (part + white * (1 - part))));
+    return mixed;
+}
 
 EntityPicture pictureOf(const AcDbEntity& entity) {
     EntityPicture picture;

@@ -39,6 +39,9 @@ struct EntityPicture {
     bool isEmpty() const { return lines.empty() && surfaces.empty(); }
 };
 
+// A colour of the drawing as 0xRRGGBB, light enough to be read on the view's dark ground.
+unsigned readableColour(int colour);
+
 EntityPicture pictureOf(const AcDbEntity& entity);
 
 // Works out the solids of many entities at once, on all cores. Pictures of them then come quickly.

@@ -1,8 +1,8 @@
 #include "app/window_input.h"
 
 #include "app/command_line.h"
+#include "app/entity_picture.h"
 #include "app/object_snap.h"
-#include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/output.h"
@@ -22,6 +22,13 @@ constexpr int kPickReach = 8;    // how near a pick must come
 constexpr int kMarkerSize = 6;   // half the width of a snap marker
 constexpr unsigned kRubberColour = 0xd8dde6, kSnapColour = 0xffb02e;
 constexpr unsigned kInsideColour = 0x6fa8ff, kTouchingColour = 0x7fd06f;  // of selection windows
+
+// A free place isn't known better than to a pixel, so it gets a round number: 490 and not 490.497865.
+AcGePoint3d rounded(const AcGePoint3d& point, double pixel) {
+    const double step = std::pow(10, std::floor(std::log10(pixel)));
+    const auto round = [&](double value) { return std::round(value / step) * step; };
+    return {round(point.x), round(point.y), round(point.z)};
+}
 
 void addChain(std::vector<Mark>& marks, const std::vector<AcGePoint3d>& points, unsigned colour) {
     for (size_t i = 1; i < points.size(); ++i)
@@ -114,6 +121,8 @@ InputAnswer WindowInput::ask(const InputRequest& request) {
     showMarks();
     loop.exec();
     waiting = outer;
+    if (request.kind != InputRequest::Track)
+        line.ask({}, false, false);
     view.lightUpNothing();
     showMarks();
     QTimer::singleShot(0, &view, [this] { settle(); });  // in case this was the command's last question
@@ -145,7 +154,7 @@ AcGePoint3d WindowInput::pointAt(QPoint at, std::vector<Mark>* marks) {
         }
         return worldToUcs(snap.point);
     }
-    const AcGePoint3d point = worldToUcs(view.pointOnPlane(at, ucsMatrix()));
+    const AcGePoint3d point = rounded(worldToUcs(view.pointOnPlane(at, ucsMatrix())), view.pixelSize());
     const InputRequest& request = waiting->request;
     const bool keepsAxis = request.base && !request.corner && AcDbDatabase::working().orthomode();
     return keepsAxis ? alongAxis(point, *request.base) : point;
@@ -153,7 +162,7 @@ AcGePoint3d WindowInput::pointAt(QPoint at, std::vector<Mark>* marks) {
 
 InputAnswer WindowInput::trackingAnswer(QPoint at, bool moveOnly) {
     InputAnswer moved{.kind = InputAnswer::Point, .hasPoint = true, .moveOnly = moveOnly};
-    moved.point = worldToUcs(view.pointOnPlane(at, ucsMatrix()));
+    moved.point = rounded(worldToUcs(view.pointOnPlane(at, ucsMatrix())), view.pixelSize());
     AcDbObjectId entity;
     AcGePoint3d hit;
     if (view.entityAt(at, entity, hit))
@@ -195,6 +204,7 @@ void WindowInput::pressed(QPoint at) {
     switch (waiting->request.kind) {
     case InputRequest::Point:
         answer({.kind = InputAnswer::Point, .point = pointAt(at), .hasPoint = true});
+        line.print(waiting->request.prompt + ' ' + pointText(waiting->answer.point));
         break;
     case InputRequest::Entity:
         answerEntity(at);
@@ -248,7 +258,7 @@ void WindowInput::rightClicked(QPoint at) {
 void WindowInput::showMarks() {
     std::vector<Mark> marks;
     for (const TemporaryVector& vector : temporaryVectors())
-        marks.push_back({vector.from, vector.to, vector.colour > 0 ? drawingColour(vector.colour) : 0xffffff});
+        marks.push_back({vector.from, vector.to, readableColour(std::max(vector.colour, 0))});
     if (waiting && waiting->request.kind == InputRequest::Point) {
         const AcGePoint3d to = pointAt(pointer, &marks);
         const AcGePoint3d* from = waiting->request.base;
