@@ -86,15 +86,12 @@ void CommandLine::type(QKeyEvent* event) {
 
 void CommandLine::end(Key key) {
     const QString line = key == Escape ? QString() : input->text();
-    const QString asked = prompt->text();
     input->clear();
     if (!line.isEmpty()) {
         history.removeAll(line);
         history << line;
     }
     place = int(history.size());
-    if (!line.isEmpty() || !forCommand)
-        output->appendPlainText(asked + ' ' + (key == Escape ? "*取消*" : line));
     // A command may work for long: the list of names has to be gone from the screen by then.
     QMetaObject::invokeMethod(this, [this, line, key] { onLine(line, key); }, Qt::QueuedConnection);
 }

@@ -196,6 +196,7 @@ void EntityDisplay::hide(AcDbObjectId id) {
         return;
     for (AcDbObjectId block : found->second->picture.blocks)
         showing[block].erase(id);
+    context->Unhilight(found->second, false);  // or its outline stays
     context->Remove(found->second, false);
     shown.erase(found);
 }

@@ -17,6 +17,7 @@
 
 namespace {
 
+const QString kCommandPrompt = "指令:";
 constexpr int kDragStart = 4;    // pixels
 constexpr int kPickReach = 8;    // how near a pick must come
 constexpr int kMarkerSize = 6;   // half the width of a snap marker
@@ -40,7 +41,10 @@ void addChain(std::vector<Mark>& marks, const std::vector<AcGePoint3d>& points, 
 WindowInput::WindowInput(DrawingView& view, CommandLine& line, QProgressBar& progress)
     : view(view), line(line), progress(progress) {
     view.listener = this;
-    line.onLine = [this](const QString& text, int key) { typed(text, key); };
+    line.onLine = [this](const QString& text, int key) {
+        typedLines.push_back({text, key});
+        readTyped();
+    };
     setInputSource(this);
     waitForCommand();
 }
@@ -78,28 +82,40 @@ void WindowInput::settle() {
         start(std::exchange(next, {}), std::exchange(nextAnswers, {}));
     else if (onIdle)
         onIdle();
+    readTyped();
 }
 
-void WindowInput::waitForCommand() { line.ask("指令:", true, false); }
+void WindowInput::waitForCommand() { line.ask(kCommandPrompt, true, false); }
 
-void WindowInput::typed(const QString& text, int endedBy) {
-    if (waiting) {
-        InputAnswer typed;
-        if (endedBy == CommandLine::Escape) {
-            typed.kind = InputAnswer::Escape;
-        } else if (!text.isEmpty()) {
-            typed.kind = InputAnswer::Text;
-            typed.text = text;
-        } else if (endedBy == CommandLine::Space && waiting->request.kind == InputRequest::Track) {
-            typed.kind = InputAnswer::Key;
-            typed.key = kSpaceKey;
-        } else {
-            typed.kind = InputAnswer::Enter;
+void WindowInput::readTyped() {
+    const bool isWanted = waiting ? !waiting->isAnswered : !isCommandActive();
+    if (typedLines.empty() || !isWanted)
+        return;
+    const auto [text, endedBy] = typedLines.front();
+    typedLines.pop_front();
+    if (!waiting) {
+        const QString command = text.isEmpty() ? lastCommand : text;
+        if (endedBy != CommandLine::Escape && !command.isEmpty()) {
+            line.print(kCommandPrompt + ' ' + command);
+            start(command);
         }
-        answer(typed);
-    } else if (const QString command = text.isEmpty() ? lastCommand : text; endedBy != CommandLine::Escape && !command.isEmpty()) {
-        start(command);
+        return;
     }
+    InputAnswer typed;
+    if (endedBy == CommandLine::Escape) {
+        typed.kind = InputAnswer::Escape;
+    } else if (!text.isEmpty()) {
+        typed.kind = InputAnswer::Text;
+        typed.text = text;
+    } else if (endedBy == CommandLine::Space && waiting->request.kind == InputRequest::Track) {
+        typed.kind = InputAnswer::Key;
+        typed.key = kSpaceKey;
+    } else {
+        typed.kind = InputAnswer::Enter;
+    }
+    if (!waiting->request.prompt.isEmpty())
+        line.print(waiting->request.prompt + ' ' + (endedBy == CommandLine::Escape ? "*取消*" : text));
+    answer(typed);
 }
 
 // Questions.
@@ -119,7 +135,9 @@ InputAnswer WindowInput::ask(const InputRequest& request) {
     Waiting question{request, loop};
     Waiting* const outer = std::exchange(waiting, &question);
     showMarks();
-    loop.exec();
+    readTyped();
+    if (!question.isAnswered)
+        loop.exec();
     waiting = outer;
     if (request.kind != InputRequest::Track)
         line.ask({}, false, false);
@@ -130,9 +148,10 @@ InputAnswer WindowInput::ask(const InputRequest& request) {
 }
 
 void WindowInput::answer(InputAnswer given) {
-    if (!waiting)
+    if (!waiting || waiting->isAnswered)
         return;
     waiting->answer = std::move(given);
+    waiting->isAnswered = true;
     waiting->loop.quit();
 }
 

@@ -7,6 +7,8 @@
 #include <QPointer>
 #include <QProgressBar>
 
+#include <deque>
+
 class CommandLine;
 class QEventLoop;
 class QMainWindow;
@@ -42,7 +44,7 @@ public:
     bool isScript() const override { return false; }
 
 private:
-    void typed(const QString& text, int endedBy);
+    void readTyped();                 // gives the next line to whoever waits for one
     void answer(InputAnswer answer);  // to the question that waits
     void settle();                    // after a command
     void waitForCommand();
@@ -67,11 +69,17 @@ private:
         const InputRequest& request;
         QEventLoop& loop;
         InputAnswer answer;
+        bool isAnswered = false;
         bool hasFirstCorner = false;  // of a selection window
         QPoint firstCorner;
     };
     Waiting* waiting = nullptr;  // the innermost question
 
+    struct TypedLine {
+        QString text;
+        int endedBy;
+    };
+    std::deque<TypedLine> typedLines;  // while a command works the user may type ahead
     std::vector<InputAnswer> prepared;
     QString lastCommand;
     QString next;  // runs when the cancelled one has ended
