@@ -195,6 +195,7 @@ void WindowInput::answerEntity(QPoint at) {
     AcGePoint3d hit;
     if (view.entityAt(at, entity, hit))
         picked = {.kind = InputAnswer::Entities, .point = worldToUcs(hit), .entities = {entity}, .hasPoint = true};
+    line.print(waiting->request.prompt);
     answer(picked);
 }
 
