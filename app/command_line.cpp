@@ -27,7 +27,7 @@ QString withoutBreaks(QString text) {
     return text;
 }
 
-}  // namespace
+} // namespace
 
 CommandLine::CommandLine(QWidget* parent)
     : QWidget(parent), output(new QPlainTextEdit), prompt(new QLabel), input(new QLineEdit) {
@@ -43,7 +43,7 @@ CommandLine::CommandLine(QWidget* parent)
     auto completer = new QCompleter(new QStringListModel(this), this);
     completer->setCaseSensitivity(Qt::CaseInsensitive);
     input->setCompleter(completer);
-    completer->popup()->installEventFilter(this);  // after the completer's own, so that keys come here first
+    completer->popup()->installEventFilter(this); // after the completer's own, so that keys come here first
 
     auto line = new QHBoxLayout;
     line->setContentsMargins(4, 2, 4, 4);
@@ -79,7 +79,7 @@ void CommandLine::ask(const QString& text, bool commandExpected, bool mayHoldBla
 
 void CommandLine::type(QKeyEvent* event) {
     if (!event->spontaneous())
-        return;  // it comes back: the line didn't want it
+        return; // it comes back: the line didn't want it
     input->setFocus();
     QCoreApplication::sendEvent(input, event);
 }
@@ -93,7 +93,8 @@ void CommandLine::end(Key key) {
     }
     place = int(history.size());
     // A command may work for long: the list of names has to be gone from the screen by then.
-    QMetaObject::invokeMethod(this, [this, line, key] { onLine(line, key); }, Qt::QueuedConnection);
+    QMetaObject::invokeMethod(
+        this, [this, line, key] { onLine(line, key); }, Qt::QueuedConnection);
 }
 
 void CommandLine::recall(int step) {
@@ -108,7 +109,7 @@ bool CommandLine::eventFilter(QObject* watched, QEvent* event) {
     if (event->type() == QEvent::ShortcutOverride) {
         const auto key = static_cast<QKeyEvent*>(event);
         if (key->matches(QKeySequence::Undo) || key->matches(QKeySequence::Redo)) {
-            event->ignore();  // means the drawing, not the text
+            event->ignore(); // means the drawing, not the text
             return true;
         }
     }

@@ -20,7 +20,7 @@ public:
     void print(const QString& text);
     // With words (blanks may be part of the answer) a blank ends the line only when nothing was typed.
     void ask(const QString& prompt, bool forCommand, bool words);
-    void type(QKeyEvent* event);  // a key that was pressed elsewhere in the window
+    void type(QKeyEvent* event); // a key that was pressed elsewhere in the window
 
 protected:
     bool eventFilter(QObject* watched, QEvent* event) override;
@@ -33,7 +33,7 @@ private:
     QLabel* prompt;
     QLineEdit* input;
     QStringList history;
-    int place = 0;  // in the history; its end is the line being typed
+    int place = 0; // in the history; its end is the line being typed
     QString unfinished;
     bool forCommand = true, words = false;
 };

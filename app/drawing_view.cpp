@@ -22,16 +22,18 @@
 
 namespace {
 
-constexpr int kPickTolerance = 4;  // pixels
+constexpr int kPickTolerance = 4; // pixels
 constexpr int kDragStart = 4;
-constexpr double kTurnPerPixel = 0.008;  // radians
+constexpr double kTurnPerPixel = 0.008; // radians
 constexpr double kWheelStep = 1.2;
-constexpr double kMargin = 0.08;  // free room around everything that is shown
+constexpr double kMargin = 0.08;      // free room around everything that is shown
+constexpr double kFirstHeight = 2000; // that an empty drawing shows: a piece of furniture fits in
 constexpr size_t kCamerasKept = 30;
-constexpr int kSamplesAtRest = 4;  // for smooth edges
-constexpr int kRestAfter = 250;    // milliseconds
+constexpr int kSamplesAtRest = 4; // for smooth edges
+constexpr int kRestAfter = 250;   // milliseconds
 
-const Quantity_Color kSky(0.235, 0.262, 0.302, Quantity_TOC_sRGB), kGround(0.145, 0.161, 0.188, Quantity_TOC_sRGB);
+const Quantity_Color kSky(0.235, 0.262, 0.302, Quantity_TOC_sRGB),
+    kGround(0.145, 0.161, 0.188, Quantity_TOC_sRGB);
 
 gp_Pnt pnt(const AcGePoint3d& p) { return {p.x, p.y, p.z}; }
 gp_Dir dir(const AcGeVector3d& v) { return {v.x, v.y, v.z}; }
@@ -41,10 +43,12 @@ Handle(V3d_Viewer) makeViewer() {
     const Handle(Aspect_DisplayConnection) display = new Aspect_DisplayConnection;
     const Handle(V3d_Viewer) viewer = new V3d_Viewer(new OpenGl_GraphicDriver(display));
     // Light comes over the user's left shoulder, so that the sides of a board differ.
-    const Handle(V3d_DirectionalLight) sun = new V3d_DirectionalLight(gp_Dir(0.4, -0.6, -1), Quantity_NOC_WHITE);
+    const Handle(V3d_DirectionalLight) sun =
+        new V3d_DirectionalLight(gp_Dir(0.3, -0.4, -1), Quantity_NOC_WHITE);
     sun->SetHeadlight(true);
-    sun->SetIntensity(0.68f);
-    const Handle(V3d_AmbientLight) sky = new V3d_AmbientLight(Quantity_Color(0.32, 0.32, 0.32, Quantity_TOC_RGB));
+    sun->SetIntensity(0.66f);
+    const Handle(V3d_AmbientLight) sky =
+        new V3d_AmbientLight(Quantity_Color(0.36, 0.36, 0.36, Quantity_TOC_RGB));
     for (const Handle(V3d_Light) & light : {Handle(V3d_Light)(sun), Handle(V3d_Light)(sky)}) {
         viewer->AddLight(light);
         viewer->SetLightOn(light);
@@ -56,22 +60,18 @@ Handle(V3d_Viewer) makeViewer() {
     return viewer;
 }
 
-}  // namespace
+} // namespace
 
 struct DrawingView::Scene {
     explicit Scene(WId window)
-        : viewer(makeViewer()), context(new AIS_InteractiveContext(viewer)), view(viewer->CreateView()), entities(context),
-          marks(new MarksObject) {
+        : viewer(makeViewer()), context(new AIS_InteractiveContext(viewer)), view(viewer->CreateView()),
+          entities(context), marks(new MarksObject) {
         view->SetImmediateUpdate(false);
         view->SetWindow(new Xw_Window(viewer->Driver()->GetDisplayConnection(), Aspect_Drawable(window)));
         view->SetBgGradientColors(kSky, kGround, Aspect_GFM_VER);
         view->ChangeRenderingParams().NbMsaaSamples = kSamplesAtRest;
         context->SetPixelTolerance(kPickTolerance);
         context->Display(marks, 0, -1, false);
-    }
-
-    EntityObject* detected() const {
-        return context->HasDetected() ? dynamic_cast<EntityObject*>(context->DetectedInteractive().get()) : nullptr;
     }
 
     const Handle(V3d_Viewer) viewer;
@@ -81,7 +81,7 @@ struct DrawingView::Scene {
     const Handle(MarksObject) marks;
     Handle(AIS_Trihedron) axes;
     std::vector<Handle(Graphic3d_Camera)> earlierCameras;
-    bool isStale = true;  // more than the marks has to be drawn
+    bool isStale = true; // more than the marks has to be drawn
 };
 
 DrawingView::DrawingView(QWidget* parent) : QWidget(parent) {
@@ -95,9 +95,9 @@ DrawingView::DrawingView(QWidget* parent) : QWidget(parent) {
     rest.setSingleShot(true);
     rest.callOnTimeout([this] {
         scene->view->ChangeRenderingParams().NbMsaaSamples = kSamplesAtRest;
-        scene->isStale = true;
-        update();
+        drawAnew();
     });
+    scene->view->Camera()->SetScale(kFirstHeight);
     look(Corner);
 }
 
@@ -110,8 +110,7 @@ void DrawingView::showDrawing() {
 
 void DrawingView::updateEntities(const AcDbObjectIdArray& changed) {
     scene->entities.update(changed);
-    scene->isStale = true;
-    update();
+    drawAnew();
 }
 
 void DrawingView::forgetDrawing() { scene->entities.clear(); }
@@ -127,17 +126,17 @@ void DrawingView::noteCamera() {
 
 void DrawingView::fitAll() {
     scene->view->FitAll(kMargin, false);
-    scene->isStale = true;
-    update();
+    drawAnew();
 }
 
 void DrawingView::look(Side side) {
     static const struct {
         gp_Dir from, up;
-    } sides[] = {{{0, 0, 1}, {0, 1, 0}},  {{0, 0, -1}, {0, 1, 0}}, {{0, -1, 0}, {0, 0, 1}}, {{0, 1, 0}, {0, 0, 1}},
-                 {{-1, 0, 0}, {0, 0, 1}}, {{1, 0, 0}, {0, 0, 1}},  {{1, -1.4, 0.9}, {0, 0, 1}}};
+    } sides[] = {{{0, 0, 1}, {0, 1, 0}},     {{0, 0, -1}, {0, 1, 0}}, {{0, -1, 0}, {0, 0, 1}},
+                 {{0, 1, 0}, {0, 0, 1}},     {{-1, 0, 0}, {0, 0, 1}}, {{1, 0, 0}, {0, 0, 1}},
+                 {{1, -1.4, 0.9}, {0, 0, 1}}};
     noteCamera();
-    const Handle(Graphic3d_Camera) & camera = scene->view->Camera();
+    const Handle(Graphic3d_Camera)& camera = scene->view->Camera();
     camera->SetUp(sides[side].up);
     camera->SetDirectionFromEye(sides[side].from.Reversed());
     camera->SetUp(sides[side].up);
@@ -146,7 +145,7 @@ void DrawingView::look(Side side) {
 }
 
 void DrawingView::change(const ViewChange& change) {
-    const Handle(V3d_View) & view = scene->view;
+    const Handle(V3d_View)& view = scene->view;
     if (change.kind == ViewChange::Previous) {
         if (scene->earlierCameras.empty())
             return;
@@ -165,11 +164,9 @@ void DrawingView::change(const ViewChange& change) {
         return fitAll();
     case ViewChange::Window: {
         const QRectF window = QRectF(toScreen(change.first), toScreen(change.last)).normalized();
-        if (window.width() > 1 && window.height() > 1) {
-            const double dpr = devicePixelRatioF();
-            view->WindowFitAll(int(window.left() * dpr), int(window.top() * dpr), int(window.right() * dpr),
-                               int(window.bottom() * dpr));
-        }
+        const QPoint from = toPixels(window.topLeft()), to = toPixels(window.bottomRight());
+        if (from.x() < to.x() && from.y() < to.y())
+            view->WindowFitAll(from.x(), from.y(), to.x(), to.y());
         break;
     }
     case ViewChange::Scale:
@@ -178,12 +175,11 @@ void DrawingView::change(const ViewChange& change) {
     case ViewChange::Previous:
         break;
     }
-    scene->isStale = true;
-    update();
+    drawAnew();
 }
 
 void DrawingView::zoom(double factor, QPointF about) {
-    const Handle(Graphic3d_Camera) & camera = scene->view->Camera();
+    const Handle(Graphic3d_Camera)& camera = scene->view->Camera();
     const gp_Vec toPointer(camera->Center(), pnt(fromScreen(about)));
     camera->SetScale(camera->Scale() / factor);
     gp_Trsf move;
@@ -194,7 +190,7 @@ void DrawingView::zoom(double factor, QPointF about) {
 
 // Turns about the upright through the pivot, and up or down as far as the floor stays below.
 void DrawingView::orbit(QPoint way) {
-    const Handle(Graphic3d_Camera) & camera = scene->view->Camera();
+    const Handle(Graphic3d_Camera)& camera = scene->view->Camera();
     const gp_Dir right = camera->Direction().Crossed(camera->Up());
     gp_Trsf aside, up;
     aside.SetRotation(gp_Ax1(pnt(pivot), gp::DZ()), -way.x() * kTurnPerPixel);
@@ -204,25 +200,29 @@ void DrawingView::orbit(QPoint way) {
     drawMoving();
 }
 
-// Without a graphics card smooth edges take most of the time, so they wait until the view rests.
-void DrawingView::drawMoving() {
-    scene->view->ChangeRenderingParams().NbMsaaSamples = 0;
-    rest.start(kRestAfter);
+void DrawingView::drawAnew() {
     scene->isStale = true;
     update();
 }
 
+// Without a graphics card smooth edges take most of the time, so they wait until the view rests.
+void DrawingView::drawMoving() {
+    scene->view->ChangeRenderingParams().NbMsaaSamples = 0;
+    rest.start(kRestAfter);
+    drawAnew();
+}
+
 void DrawingView::showSurfaces(bool on) {
     scene->entities.setMode(on ? EntityObject::kShaded : EntityObject::kWireframe);
-    scene->isStale = true;
-    update();
+    drawAnew();
 }
 
 void DrawingView::showAxes(const AcGeMatrix3d& system) {
     constexpr int kSize = 46, kFromCorner = 62;
     if (!scene->axes.IsNull())
         scene->context->Remove(scene->axes, false);
-    scene->axes = new AIS_Trihedron(new Geom_Axis2Placement(gp::Origin(), dir(system.axis(2)), dir(system.axis(0))));
+    scene->axes =
+        new AIS_Trihedron(new Geom_Axis2Placement(gp::Origin(), dir(system.axis(2)), dir(system.axis(0))));
     scene->axes->SetDatumDisplayMode(Prs3d_DM_WireFrame);
     scene->axes->SetDrawArrows(true);
     scene->axes->SetSize(kSize);
@@ -235,29 +235,32 @@ void DrawingView::showAxes(const AcGeMatrix3d& system) {
         scene->axes->SetTextColor(part, colour);
         scene->axes->SetArrowColor(part, colour);
     }
-    scene->axes->SetTransformPersistence(new Graphic3d_TransformPers(Graphic3d_TMF_TriedronPers, Aspect_TOTP_LEFT_LOWER,
-                                                                     Graphic3d_Vec2i(kFromCorner, kFromCorner)));
+    scene->axes->SetTransformPersistence(new Graphic3d_TransformPers(
+        Graphic3d_TMF_TriedronPers, Aspect_TOTP_LEFT_LOWER, Graphic3d_Vec2i(kFromCorner, kFromCorner)));
     scene->axes->SetZLayer(Graphic3d_ZLayerId_Topmost);
     scene->axes->SetInfiniteState(true);
     scene->context->Display(scene->axes, 0, -1, false);
-    scene->isStale = true;
-    update();
+    drawAnew();
 }
 
 // Places.
 
+QPoint DrawingView::toPixels(QPointF at) const { return (at * devicePixelRatioF()).toPoint(); }
+
 QPointF DrawingView::toScreen(const AcGePoint3d& point) const {
-    const gp_Pnt seen = scene->view->Camera()->Project(pnt(point));  // -1 to 1 across the window
+    const gp_Pnt seen = scene->view->Camera()->Project(pnt(point)); // -1 to 1 across the window
     return {(seen.X() + 1) / 2 * width(), (1 - seen.Y()) / 2 * height()};
 }
 
 AcGePoint3d DrawingView::fromScreen(QPointF at) const {
-    const Handle(Graphic3d_Camera) & camera = scene->view->Camera();
+    const Handle(Graphic3d_Camera)& camera = scene->view->Camera();
     const double depth = camera->Project(camera->Center()).Z();
     return toPoint(camera->UnProject(gp_Pnt(2 * at.x() / width() - 1, 1 - 2 * at.y() / height(), depth)));
 }
 
-double DrawingView::pixelSize() const { return scene->view->Camera()->ViewDimensions().Y() / std::max(height(), 1); }
+double DrawingView::pixelSize() const {
+    return scene->view->Camera()->ViewDimensions().Y() / std::max(height(), 1);
+}
 
 AcGePoint3d DrawingView::pointOnPlane(QPoint at, const AcGeMatrix3d& system) const {
     constexpr double kEdgeOn = 0.02;
@@ -265,15 +268,15 @@ AcGePoint3d DrawingView::pointOnPlane(QPoint at, const AcGeMatrix3d& system) con
     const AcGeVector3d ray{look.X(), look.Y(), look.Z()};
     AcGeVector3d normal = system.axis(2).normal();
     if (std::abs(ray.dotProduct(normal)) < kEdgeOn)
-        normal = ray;  // the plane is seen from its edge: take the one through the origin that faces the user
+        normal = ray; // the plane is seen from its edge: take the one through the origin that faces the user
     const AcGePoint3d from = fromScreen(at);
     return from + ray * ((system.origin() - from).dotProduct(normal) / ray.dotProduct(normal));
 }
 
 bool DrawingView::entityAt(QPoint at, AcDbObjectId& entity, AcGePoint3d& point) {
-    const Handle(StdSelect_ViewerSelector3d) & selector = scene->context->MainSelector();
-    const double dpr = devicePixelRatioF();
-    selector->Pick(int(at.x() * dpr), int(at.y() * dpr), scene->view);
+    const Handle(StdSelect_ViewerSelector3d)& selector = scene->context->MainSelector();
+    const QPoint pixel = toPixels(at);
+    selector->Pick(pixel.x(), pixel.y(), scene->view);
     for (int i = 1; i <= selector->NbPicked(); ++i) {
         if (auto object = dynamic_cast<EntityObject*>(selector->Picked(i)->Selectable().get())) {
             entity = object->entity;
@@ -285,11 +288,10 @@ bool DrawingView::entityAt(QPoint at, AcDbObjectId& entity, AcGePoint3d& point) 
 }
 
 AcDbObjectIdArray DrawingView::entitiesIn(const QRect& window, bool touching) {
-    const Handle(StdSelect_ViewerSelector3d) & selector = scene->context->MainSelector();
-    const double dpr = devicePixelRatioF();
+    const Handle(StdSelect_ViewerSelector3d)& selector = scene->context->MainSelector();
+    const QPoint from = toPixels(window.topLeft()), to = toPixels(window.bottomRight());
     selector->AllowOverlapDetection(touching);
-    selector->Pick(int(window.left() * dpr), int(window.top() * dpr), int(window.right() * dpr), int(window.bottom() * dpr),
-                   scene->view);
+    selector->Pick(from.x(), from.y(), to.x(), to.y(), scene->view);
     selector->AllowOverlapDetection(false);
     AcDbObjectIdArray found;
     for (int i = 1; i <= selector->NbPicked(); ++i) {
@@ -307,9 +309,11 @@ std::vector<DrawingView::LinePlace> DrawingView::linesNear(QPoint at, int reach)
         AcGePoint3d point;
         for (const auto& [ink, ends] : scene->entities.pictureOf(id).lines) {
             for (size_t i = 0; i < ends.size(); i += 2) {
-                const QPointF from = toScreen(ends[i]), way = toScreen(ends[i + 1]) - from, toPointer = at - from;
+                const QPointF from = toScreen(ends[i]), way = toScreen(ends[i + 1]) - from,
+                              toPointer = at - from;
                 const double length2 = QPointF::dotProduct(way, way);
-                const double part = length2 > 0 ? std::clamp(QPointF::dotProduct(toPointer, way) / length2, 0.0, 1.0) : 0;
+                const double part =
+                    length2 > 0 ? std::clamp(QPointF::dotProduct(toPointer, way) / length2, 0.0, 1.0) : 0;
                 const double distance = QLineF(from + way * part, at).length();
                 if (distance < nearest) {
                     nearest = distance;
@@ -335,8 +339,8 @@ bool DrawingView::isHidden(const AcGePoint3d& point) {
 // What is shown for a moment.
 
 void DrawingView::lightUp(QPoint at) {
-    const double dpr = devicePixelRatioF();
-    scene->context->MoveTo(int(at.x() * dpr), int(at.y() * dpr), scene->view, false);
+    const QPoint pixel = toPixels(at);
+    scene->context->MoveTo(pixel.x(), pixel.y(), scene->view, false);
     update();
 }
 
@@ -355,8 +359,8 @@ void DrawingView::showMarks(std::vector<Mark> marks) {
 
 QImage DrawingView::picture() {
     Image_PixMap pixels;
-    const double dpr = devicePixelRatioF();
-    if (!scene->view->ToPixMap(pixels, int(width() * dpr), int(height() * dpr)))
+    const QPoint size = toPixels(rect().bottomRight());
+    if (!scene->view->ToPixMap(pixels, size.x() + 1, size.y() + 1))
         return {};
     const QImage image(pixels.Data(), int(pixels.Width()), int(pixels.Height()), int(pixels.SizeRowBytes()),
                        QImage::Format_RGB888);
@@ -376,8 +380,7 @@ void DrawingView::paintEvent(QPaintEvent*) {
 
 void DrawingView::resizeEvent(QResizeEvent*) {
     scene->view->MustBeResized();
-    scene->isStale = true;
-    update();
+    drawAnew();
 }
 
 void DrawingView::mousePressEvent(QMouseEvent* event) {
@@ -388,8 +391,7 @@ void DrawingView::mousePressEvent(QMouseEvent* event) {
             listener->pressed(at);
         return;
     }
-    noteCamera();
-    isTurning = false;
+    isMoving = false;
     AcDbObjectId entity;
     if (!entityAt(at, entity, pivot))
         pivot = fromScreen(rect().center());
@@ -399,7 +401,7 @@ void DrawingView::mouseReleaseEvent(QMouseEvent* event) {
     const QPoint at = event->position().toPoint();
     if (event->button() == Qt::LeftButton && listener)
         listener->released(at);
-    else if (event->button() == Qt::RightButton && !isTurning && listener)
+    else if (event->button() == Qt::RightButton && !isMoving && listener)
         listener->rightClicked(at);
 }
 
@@ -413,15 +415,18 @@ void DrawingView::mouseDoubleClickEvent(QMouseEvent* event) {
 void DrawingView::mouseMoveEvent(QMouseEvent* event) {
     const QPoint at = event->position().toPoint(), way = at - lastPointer;
     const bool isMiddle = event->buttons() & Qt::MiddleButton, isRight = event->buttons() & Qt::RightButton;
-    isTurning = isTurning || (isRight && (at - pressedAt).manhattanLength() > kDragStart);
-    if (isTurning || (isMiddle && event->modifiers() & Qt::ShiftModifier)) {
-        orbit(way);
-    } else if (isMiddle) {
-        const double dpr = devicePixelRatioF();
-        scene->view->Pan(int(way.x() * dpr), int(-way.y() * dpr));
-        drawMoving();
-    } else if (!isRight && listener) {
-        listener->moved(at);
+    if (!isMiddle && !isRight) {
+        if (listener)
+            listener->moved(at);
+    } else if (isMoving || (at - pressedAt).manhattanLength() > kDragStart) {
+        if (!std::exchange(isMoving, true))
+            noteCamera();
+        if (isRight || event->modifiers() & Qt::ShiftModifier) {
+            orbit(way);
+        } else {
+            scene->view->Pan(toPixels(way).x(), -toPixels(way).y());
+            drawMoving();
+        }
     }
     lastPointer = at;
 }

@@ -24,7 +24,7 @@ public:
 
 // A line that is shown above the drawing for a moment.
 struct Mark {
-    AcGePoint3d from, to;  // world
+    AcGePoint3d from, to; // world
     unsigned colour = 0xffffff;
     bool operator==(const Mark&) const = default;
 };
@@ -47,11 +47,12 @@ public:
     enum Side { Top, Bottom, Front, Back, Left, Right, Corner };
     void look(Side side);
     void change(const ViewChange& change);
-    void showSurfaces(bool on);                 // otherwise only lines, also those inside of boards
-    void showAxes(const AcGeMatrix3d& system);  // the icon of the current coordinate system
+    void showSurfaces(bool on);                // otherwise only lines, also those inside of boards
+    void showAxes(const AcGeMatrix3d& system); // the icon of the current coordinate system
 
     // What lies at a place of the window.
-    bool entityAt(QPoint at, AcDbObjectId& entity, AcGePoint3d& point);  // the nearest one, and where it was hit
+    bool entityAt(QPoint at, AcDbObjectId& entity,
+                  AcGePoint3d& point); // the nearest one, and where it was hit
     AcDbObjectIdArray entitiesIn(const QRect& window, bool touching);
     // The entities with a line near the pointer, each with the nearest place on its lines.
     struct LinePlace {
@@ -59,19 +60,19 @@ public:
         AcGePoint3d point;
     };
     std::vector<LinePlace> linesNear(QPoint at, int reach);
-    bool isHidden(const AcGePoint3d& point);  // behind a surface
-    AcGePoint3d pointOnPlane(QPoint at, const AcGeMatrix3d& system) const;  // its XY plane
+    bool isHidden(const AcGePoint3d& point);                               // behind a surface
+    AcGePoint3d pointOnPlane(QPoint at, const AcGeMatrix3d& system) const; // its XY plane
     QPointF toScreen(const AcGePoint3d& point) const;
-    AcGePoint3d fromScreen(QPointF at) const;  // on a plane that faces the user
-    double pixelSize() const;                  // in drawing units
+    AcGePoint3d fromScreen(QPointF at) const; // on a plane that faces the user
+    double pixelSize() const;                 // in drawing units
 
-    void lightUp(QPoint at);  // the entity under the pointer
+    void lightUp(QPoint at); // the entity under the pointer
     void lightUpNothing();
     void showMarks(std::vector<Mark> marks);
     QImage picture();
 
 protected:
-    QPaintEngine* paintEngine() const override { return nullptr; }  // Open CASCADE draws
+    QPaintEngine* paintEngine() const override { return nullptr; } // Open CASCADE draws
     void showEvent(QShowEvent*) override;
     void paintEvent(QPaintEvent*) override;
     void resizeEvent(QResizeEvent*) override;
@@ -85,14 +86,16 @@ protected:
 private:
     void orbit(QPoint way);
     void zoom(double factor, QPointF about);
+    void drawAnew();
     void drawMoving();
+    QPoint toPixels(QPointF at) const; // of the screen, where Qt counts in larger ones
     void fitAll();
-    void noteCamera();  // for going back to it
+    void noteCamera(); // for going back to it
 
     struct Scene;
     std::unique_ptr<Scene> scene;
     QTimer rest;
     QPoint lastPointer, pressedAt;
-    bool isTurning = false;  // with the right button
+    bool isMoving = false; // the view, with the middle or the right button
     AcGePoint3d pivot;
 };

@@ -8,17 +8,17 @@
 #include <Graphic3d_AspectLine3d.hxx>
 #include <Prs3d_Drawer.hxx>
 #include <Prs3d_Presentation.hxx>
-#include <Select3D_SensitiveSegment.hxx>
 #include <Select3D_SensitivePrimitiveArray.hxx>
+#include <Select3D_SensitiveSegment.hxx>
 #include <SelectMgr_EntityOwner.hxx>
 #include <SelectMgr_Selection.hxx>
 
 namespace {
 
-constexpr double kEdgeTone = 0.3;  // edges are a dark shade of their surface
+constexpr double kEdgeTone = 0.3; // edges are a dark shade of their surface
 constexpr double kHighlightWidth = 3;
 const Quantity_Color kHighlightColour(0.2, 0.55, 1.0, Quantity_TOC_sRGB);
-const Quantity_Color kPointerColour(0.65, 0.85, 1.0, Quantity_TOC_sRGB);  // of the entity under the pointer
+const Quantity_Color kPointerColour(0.65, 0.85, 1.0, Quantity_TOC_sRGB); // of the entity under the pointer
 
 gp_Pnt pnt(const AcGePoint3d& p) { return {p.x, p.y, p.z}; }
 
@@ -45,10 +45,10 @@ Handle(Graphic3d_AspectFillArea3d) surfaceAspect(const Fill& fill) {
         material.SetDiffuseColor(colour);
         material.SetEmissiveColor(Quantity_NOC_BLACK);
         material.SetSpecularColor(Quantity_NOC_BLACK);
-        aspect = new Graphic3d_AspectFillArea3d(Aspect_IS_SOLID, colour, Quantity_NOC_BLACK, Aspect_TOL_SOLID, 1,
-                                                material, material);
+        aspect = new Graphic3d_AspectFillArea3d(Aspect_IS_SOLID, colour, Quantity_NOC_BLACK, Aspect_TOL_SOLID,
+                                                1, material, material);
         aspect->SetShadingModel(fill.isLit ? Graphic3d_TOSM_VERTEX : Graphic3d_TOSM_UNLIT);
-        aspect->SetPolygonOffsets(Aspect_POM_Fill, 1, 1);  // lines on a surface stay visible
+        aspect->SetPolygonOffsets(Aspect_POM_Fill, 1, 1); // lines on a surface stay visible
     }
     return aspect;
 }
@@ -57,7 +57,8 @@ Handle(Graphic3d_AspectLine3d) lineAspect(const Ink& ink, double tone) {
     static std::map<std::pair<Ink, double>, Handle(Graphic3d_AspectLine3d)> aspects;
     Handle(Graphic3d_AspectLine3d)& aspect = aspects[{ink, tone}];
     if (aspect.IsNull())
-        aspect = new Graphic3d_AspectLine3d(colourOf(ink.colour, tone), ink.stroke == Ink::Dashed ? Aspect_TOL_DASH : Aspect_TOL_SOLID, 1);
+        aspect = new Graphic3d_AspectLine3d(
+            colourOf(ink.colour, tone), ink.stroke == Ink::Dashed ? Aspect_TOL_DASH : Aspect_TOL_SOLID, 1);
     return aspect;
 }
 
@@ -66,7 +67,8 @@ Handle(Graphic3d_ArrayOfPrimitives) trianglesOf(const Surface& surface) {
         new Graphic3d_ArrayOfTriangles(int(surface.points.size()), int(surface.triangles.size()), true);
     for (size_t i = 0; i < surface.points.size(); ++i) {
         const AcGeVector3d& n = surface.normals[i];
-        array->AddVertex(pnt(surface.points[i]), gp_Dir(gp_XYZ(n.x, n.y, n.z) + gp_XYZ(0, 0, n.isZeroLength())));
+        array->AddVertex(pnt(surface.points[i]),
+                         gp_Dir(gp_XYZ(n.x, n.y, n.z) + gp_XYZ(0, 0, n.isZeroLength())));
     }
     for (int corner : surface.triangles)
         array->AddEdge(corner + 1);
@@ -80,16 +82,17 @@ Handle(Graphic3d_ArrayOfPrimitives) segmentsOf(const std::vector<AcGePoint3d>& e
     return array;
 }
 
-}  // namespace
+} // namespace
 
-EntityObject::EntityObject(AcDbObjectId entity, EntityPicture look) : entity(entity), picture(std::move(look)) {
+EntityObject::EntityObject(AcDbObjectId entity, EntityPicture look)
+    : entity(entity), picture(std::move(look)) {
     SetHilightMode(kOutlined);
     for (const auto& [fill, surface] : picture.surfaces)
         surfaces.push_back(trianglesOf(surface));
 }
 
-void EntityObject::Compute(const Handle(PrsMgr_PresentationManager) &, const Handle(Prs3d_Presentation) & presentation,
-                           Standard_Integer mode) {
+void EntityObject::Compute(const Handle(PrsMgr_PresentationManager) &,
+                           const Handle(Prs3d_Presentation) & presentation, Standard_Integer mode) {
     auto array = surfaces.begin();
     for (const auto& [fill, surface] : picture.surfaces) {
         if (mode != kShaded)
@@ -120,7 +123,7 @@ void EntityObject::ComputeSelection(const Handle(SelectMgr_Selection) & selectio
     }
     for (const auto& [ink, ends] : picture.lines) {
         if (ink.stroke == Ink::Edge)
-            continue;  // their surface is picked
+            continue; // their surface is picked
         for (size_t i = 0; i < ends.size(); i += 2)
             selection->Add(new Select3D_SensitiveSegment(owner, pnt(ends[i]), pnt(ends[i + 1])));
     }
@@ -128,7 +131,8 @@ void EntityObject::ComputeSelection(const Handle(SelectMgr_Selection) & selectio
 
 EntityDisplay::EntityDisplay(const Handle(AIS_InteractiveContext) & context)
     : context(context), highlightStyle(new Prs3d_Drawer), pointerStyle(new Prs3d_Drawer) {
-    for (const auto& [style, colour] : {std::pair(highlightStyle, kHighlightColour), std::pair(pointerStyle, kPointerColour)}) {
+    for (const auto& [style, colour] :
+         {std::pair(highlightStyle, kHighlightColour), std::pair(pointerStyle, kPointerColour)}) {
         style->SetColor(colour);
         style->SetDisplayMode(EntityObject::kOutlined);
         style->SetZLayer(Graphic3d_ZLayerId_Top);
@@ -196,7 +200,7 @@ void EntityDisplay::hide(AcDbObjectId id) {
         return;
     for (AcDbObjectId block : found->second->picture.blocks)
         showing[block].erase(id);
-    context->Unhilight(found->second, false);  // or its outline stays
+    context->Unhilight(found->second, false); // or its outline stays
     context->Remove(found->second, false);
     shown.erase(found);
 }
@@ -209,7 +213,7 @@ void EntityDisplay::show(AcDbObjectId id) {
     shown[id] = object;
     noteBlocks(*object);
     if (object->picture.isEmpty())
-        return;  // but its layer may be thawed
+        return; // but its layer may be thawed
     object->SetDynamicHilightAttributes(pointerStyle);
     context->Display(object, mode, 0, false);
     if (entity->isHighlighted())

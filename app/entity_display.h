@@ -12,18 +12,20 @@ class EntityObject : public AIS_InteractiveObject {
 public:
     EntityObject(AcDbObjectId entity, EntityPicture picture);
 
-    enum Mode { kShaded, kWireframe, kOutlined };  // the last one for highlighting
+    enum Mode { kShaded, kWireframe, kOutlined }; // the last one for highlighting
 
     const AcDbObjectId entity;
     const EntityPicture picture;
 
 private:
-    Standard_Boolean AcceptDisplayMode(Standard_Integer mode) const override { return mode >= kShaded && mode <= kOutlined; }
-    void Compute(const Handle(PrsMgr_PresentationManager) & manager, const Handle(Prs3d_Presentation) & presentation,
-                 Standard_Integer mode) override;
+    Standard_Boolean AcceptDisplayMode(Standard_Integer mode) const override {
+        return mode >= kShaded && mode <= kOutlined;
+    }
+    void Compute(const Handle(PrsMgr_PresentationManager) & manager,
+                 const Handle(Prs3d_Presentation) & presentation, Standard_Integer mode) override;
     void ComputeSelection(const Handle(SelectMgr_Selection) & selection, Standard_Integer mode) override;
 
-    std::vector<Handle(Graphic3d_ArrayOfPrimitives)> surfaces;  // shared by the view and the picking
+    std::vector<Handle(Graphic3d_ArrayOfPrimitives)> surfaces; // shared by the view and the picking
 };
 
 // Keeps the view equal to the working drawing. Only what changed is made anew.
@@ -31,11 +33,11 @@ class EntityDisplay {
 public:
     explicit EntityDisplay(const Handle(AIS_InteractiveContext) & context);
 
-    void showDrawing();  // all of the working drawing, in place of what was shown
+    void showDrawing(); // all of the working drawing, in place of what was shown
     void update(const AcDbObjectIdArray& changed);
     const EntityPicture& pictureOf(AcDbObjectId entity) const { return shown.at(entity)->picture; }
     void setMode(EntityObject::Mode mode);
-    void clear();  // before a drawing goes, with all its ids
+    void clear(); // before a drawing goes, with all its ids
 
 private:
     void show(AcDbObjectId id);
@@ -46,6 +48,6 @@ private:
     EntityObject::Mode mode = EntityObject::kShaded;
     Handle(Prs3d_Drawer) highlightStyle, pointerStyle;
     std::unordered_map<AcDbObjectId, Handle(EntityObject)> shown;
-    std::unordered_map<AcDbObjectId, std::unordered_set<AcDbObjectId>> showing;  // by block
-    std::unordered_map<AcDbObjectId, AcDbObjectId> blockOf;                      // by entity inside of it
+    std::unordered_map<AcDbObjectId, std::unordered_set<AcDbObjectId>> showing; // by block
+    std::unordered_map<AcDbObjectId, AcDbObjectId> blockOf;                     // by entity inside of it
 };

@@ -15,10 +15,10 @@
 namespace {
 
 constexpr int kStepsPerArc = 24;
-constexpr double kChordError = 0.2;  // of round edges
-constexpr double kCreaseCosine = 0.85;  // surfaces that meet at a lesser angle look like one
+constexpr double kChordError = 0.2;    // of round edges
+constexpr double kCreaseCosine = 0.85; // surfaces that meet at a lesser angle look like one
 constexpr int kByBlock = 0, kByLayer = 256, kPlainColour = 7;
-constexpr int kDeepest = 32;  // a damaged file may hold a block that shows itself
+constexpr int kDeepest = 32; // a damaged file may hold a block that shows itself
 
 // The normal of a piece, as long as twice its area.
 AcGeVector3d normalOf(const SolidMesh& mesh, const SolidMesh::Face& face) {
@@ -27,12 +27,12 @@ AcGeVector3d normalOf(const SolidMesh& mesh, const SolidMesh::Face& face) {
     return face[3] ? half + (corner(2) - corner(0)).crossProduct(corner(3) - corner(0)) : half;
 }
 
-// Pieces of a round surface get the normals between them where they meet, so that it looks round. Pieces of a flat
-// one share their corners.
+// Pieces of a round surface get the normals between them where they meet, so that it looks round. Pieces of a
+// flat one share their corners.
 Surface surfaceOf(const SolidMesh& mesh) {
     struct Corner {
-        std::vector<int> faces;   // of the mesh
-        std::vector<int> points;  // of the surface, one for each normal
+        std::vector<int> faces;  // of the mesh
+        std::vector<int> points; // of the surface, one for each normal
     };
     std::vector<Corner> corners(mesh.vertices.size() + 1);
     std::vector<AcGeVector3d> normals;
@@ -90,7 +90,8 @@ public:
     explicit Painter(EntityPicture& picture) : picture(picture) {}
 
     void paint(const AcDbEntity& entity, const Surroundings& outside) {
-        const AcDbDatabase& drawing = entity.objectId().isNull() ? AcDbDatabase::working() : *entity.objectId().database();
+        const AcDbDatabase& drawing =
+            entity.objectId().isNull() ? AcDbDatabase::working() : *entity.objectId().database();
         // Entities on layer "0" of a block lie on the layer of its reference.
         const bool isInherited = outside.depth > 0 && entity.layer() == QLatin1String("0");
         Surroundings own = outside;
@@ -106,7 +107,8 @@ public:
         if (entity.linetype().compare(QLatin1String("ByBlock"), Qt::CaseInsensitive) != 0)
             own.linetype = entity.linetype();
 
-        const AcDbObjectPointer<AcDbLinetypeTableRecord> type(drawing.findRecord<AcDbLinetypeTableRecord>(own.linetype));
+        const AcDbObjectPointer<AcDbLinetypeTableRecord> type(
+            drawing.findRecord<AcDbLinetypeTableRecord>(own.linetype));
         ink = {readableColour(own.colour), type && !type->dashes.empty() ? Ink::Dashed : Ink::Plain};
         matrix = own.matrix;
         paintKind(entity, own);
@@ -136,7 +138,7 @@ private:
         else if (auto* point = as<AcDbPoint>(entity))
             paintPoint(point->position);
         else
-            for (const auto& part : entity.explode())  // dimensions
+            for (const auto& part : entity.explode()) // dimensions
                 paint(*part, own);
     }
 
@@ -223,7 +225,8 @@ private:
         for (size_t i = 0; i < part.points.size(); ++i) {
             // Normals stay square to their surface also when it is stretched.
             const AcGeVector3d& n = part.normals[i];
-            const AcGeVector3d normal{n.dotProduct(turn.axis(0)), n.dotProduct(turn.axis(1)), n.dotProduct(turn.axis(2))};
+            const AcGeVector3d normal{n.dotProduct(turn.axis(0)), n.dotProduct(turn.axis(1)),
+                                      n.dotProduct(turn.axis(2))};
             surface.points.push_back(matrix * part.points[i]);
             surface.normals.push_back(normal.normal() * side);
         }
@@ -245,15 +248,15 @@ private:
             for (int i = 0; i < corners && look != Look::Text; ++i) {
                 const int from = face[i], to = std::abs(face[(i + 1) % corners]);
                 const bool isDrawn = from > 0 && (from < to || look == Look::Sheet);
-                if (isDrawn)  // once for the two pieces that meet there
+                if (isDrawn) // once for the two pieces that meet there
                     addEdge({mesh.vertices[from - 1], mesh.vertices[to - 1]});
             }
         }
     }
 
     EntityPicture& picture;
-    Ink ink;              // of the entity that is being painted
-    AcGeMatrix3d matrix;  // and where it stands
+    Ink ink;             // of the entity that is being painted
+    AcGeMatrix3d matrix; // and where it stands
 };
 
 // The solids of the entities, those inside of blocks once.
@@ -270,7 +273,7 @@ void collectSolids(const AcDbObjectIdArray& entities, std::unordered_set<AcDbObj
     }
 }
 
-}  // namespace
+} // namespace
 
 unsigned readableColour(int colour) {
     constexpr double kLeastLight = 0.38;

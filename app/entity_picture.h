@@ -8,7 +8,7 @@
 // How lines are drawn. Edges are those of surfaces, in the surface's colour.
 struct Ink {
     enum Stroke { Plain, Dashed, Edge };
-    unsigned colour = 0;  // 0xRRGGBB
+    unsigned colour = 0; // 0xRRGGBB
     Stroke stroke = Plain;
     auto operator<=>(const Ink&) const = default;
 };
@@ -22,17 +22,18 @@ struct Fill {
 
 struct Surface {
     std::vector<AcGePoint3d> points;
-    std::vector<AcGeVector3d> normals;  // one a point
-    std::vector<int> triangles;         // three places each
+    std::vector<AcGeVector3d> normals; // one a point
+    std::vector<int> triangles;        // three places each
 };
 
 // What is seen of an entity, in world coordinates: blocks are taken apart, colours and line types worked out,
 // and what is invisible or on a frozen layer is left out.
 struct EntityPicture {
-    std::map<Ink, std::vector<AcGePoint3d>> lines;  // two points each
+    std::map<Ink, std::vector<AcGePoint3d>> lines; // two points each
     std::map<Fill, Surface> surfaces;
 
-    // What it depends on, also where that hides something: blocks, directly shown or inside of others, and layers.
+    // What it depends on, also where that hides something: blocks, directly shown or inside of others, and
+    // layers.
     std::set<AcDbObjectId> blocks;
     std::set<QString> layers;
 

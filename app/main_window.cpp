@@ -35,8 +35,8 @@ protected:
     void keyPressEvent(QKeyEvent* event) override { line.type(event); }
 
 private:
-    void showDrawing();  // another one than before
-    void refresh();      // between commands
+    void showDrawing(); // another one than before
+    void refresh();     // between commands
     void makeTools();
     void addSwitch(const QString& text, Qt::Key key, const QString& variable, int whenOn);
 
@@ -45,8 +45,8 @@ private:
     CommandLine& line = *new CommandLine(&parts);
     QProgressBar& progress = *new QProgressBar;
     WindowInput input{view, line, progress};
-    QMap<QString, QAction*> entries;  // of the menus, by command
-    std::vector<std::function<void()>> switches;  // each shows the state of its variable
+    QMap<QString, QAction*> entries;             // of the menus, by command
+    std::vector<std::function<void()>> switches; // each shows the state of its variable
     bool mayClose = false;
 };
 
@@ -60,7 +60,7 @@ MainWindow::MainWindow() {
     makeTools();
     line.setFocus();
     resize(1280, 820);
-    parts.setSizes({height(), 0});  // the command line as low as it can be
+    parts.setSizes({height(), 0}); // the command line as low as it can be
 
     input.onIdle = [this] { refresh(); };
     input.onDrawingReplaced = [this] { showDrawing(); };
@@ -78,7 +78,7 @@ void MainWindow::makeTools() {
     static const struct {
         const char* text;
         DrawingView::Side side;
-    } sides[] = {{"立體", DrawingView::Corner}, {"俯視", DrawingView::Top},   {"前視", DrawingView::Front},
+    } sides[] = {{"立體", DrawingView::Corner}, {"俯視", DrawingView::Top},  {"前視", DrawingView::Front},
                  {"後視", DrawingView::Back},   {"左視", DrawingView::Left}, {"右視", DrawingView::Right}};
     QToolBar* bar = addToolBar("視圖");
     bar->setMovable(false);
@@ -103,7 +103,8 @@ void MainWindow::addSwitch(const QString& text, Qt::Key key, const QString& vari
     button->setFocusPolicy(Qt::NoFocus);
     button->setShortcut(key);
     button->setToolTip(QKeySequence(key).toString());
-    connect(button, &QToolButton::clicked, [variable, whenOn](bool on) { acedSetVar(variable, on ? whenOn : 0); });
+    connect(button, &QToolButton::clicked,
+            [variable, whenOn](bool on) { acedSetVar(variable, on ? whenOn : 0); });
     switches.push_back([button, variable] { button->setChecked(acedGetVar(variable).toInt() != 0); });
     statusBar()->addPermanentWidget(button);
 }
@@ -117,7 +118,9 @@ void MainWindow::load(const std::function<void()>& load) {
 }
 
 void MainWindow::showDrawing() {
-    AcDbDatabase::working().onChanged = [this](const AcDbObjectIdArray& changed) { view.updateEntities(changed); };
+    AcDbDatabase::working().onChanged = [this](const AcDbObjectIdArray& changed) {
+        view.updateEntities(changed);
+    };
     view.showDrawing();
 }
 
@@ -133,7 +136,7 @@ void MainWindow::closeEvent(QCloseEvent* event) {
     if (mayClose)
         return;
     event->ignore();
-    input.start("QUIT");  // which asks about unsaved work
+    input.start("QUIT"); // which asks about unsaved work
 }
 
 bool MainWindow::photograph(const QString& file) {
@@ -142,11 +145,11 @@ bool MainWindow::photograph(const QString& file) {
     return picture.save(file);
 }
 
-}  // namespace
+} // namespace
 
 int runWindow(const std::function<void()>& load, const QString& photo) {
     QApplication::setAttribute(Qt::AA_DontCreateNativeWidgetSiblings);
-    QTranslator texts;  // of Qt's own windows
+    QTranslator texts; // of Qt's own windows
     if (texts.load("qtbase_zh_TW", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QApplication::installTranslator(&texts);
     MainWindow window;

@@ -6,11 +6,11 @@
 
 MarksObject::MarksObject() {
     SetZLayer(Graphic3d_ZLayerId_Topmost);
-    SetInfiniteState(true);  // doesn't count in the extents of the drawing
+    SetInfiniteState(true); // doesn't count in the extents of the drawing
 }
 
-void MarksObject::Compute(const Handle(PrsMgr_PresentationManager) &, const Handle(Prs3d_Presentation) & presentation,
-                          Standard_Integer) {
+void MarksObject::Compute(const Handle(PrsMgr_PresentationManager) &,
+                          const Handle(Prs3d_Presentation) & presentation, Standard_Integer) {
     if (marks.empty())
         return;
     Handle(Graphic3d_ArrayOfSegments) lines = new Graphic3d_ArrayOfSegments(int(2 * marks.size()), 0, true);

@@ -70,7 +70,10 @@ const std::vector<Section>& moduleSections() {
           {"BoardNameCode", "名稱與編號"},
           {"UpdateBd", "更新板件"}}},
         {"板件的位置",
-         {{"BdRot", "旋轉板件"}, {"BdInter", "兩板對角"}, {"AngAdjust", "調整夾角"}, {"AngDisplay", "顯示夾角"}}},
+         {{"BdRot", "旋轉板件"},
+          {"BdInter", "兩板對角"},
+          {"AngAdjust", "調整夾角"},
+          {"AngDisplay", "顯示夾角"}}},
         {"挖洞與銑形",
          {{"MakeCave", "挖洞"},
           {"DelCave", "刪除挖洞"},
@@ -87,7 +90,10 @@ const std::vector<Section>& moduleSections() {
           {"BoardBoolUnite", "與板件合併"},
           {"BoardPrimitiveExtract", "從板件取出"}}},
         {"紋理標記",
-         {{"TMark", "加紋理標記"}, {"DelTMark", "刪除紋理標記"}, {"ViewTMark", "顯示紋理標記"}, {"HideTMark", "隱藏紋理標記"}}},
+         {{"TMark", "加紋理標記"},
+          {"DelTMark", "刪除紋理標記"},
+          {"ViewTMark", "顯示紋理標記"},
+          {"HideTMark", "隱藏紋理標記"}}},
         {"群組與線型",
          {{"makegroup", "建立群組"},
           {"DeGroup", "解散群組"},
@@ -108,17 +114,17 @@ const std::vector<Section>& moduleSections() {
 
 QString moduleTitle(const QString& file) {
     static const QMap<QString, const char*> titles = {
-        {"kivadd.arx", "板件(&B)"},   {"kivedit.arx", "編輯工具(&T)"},  {"kivhardware.arx", "五金(&H)"},
-        {"kivoffice.arx", "辦公(&O)"}, {"kivcabinet.arx", "櫥柜(&C)"}, {"kivparam.arx", "參數(&P)"},
+        {"kivadd.arx", "板件(&B)"},    {"kivedit.arx", "編輯工具(&T)"}, {"kivhardware.arx", "五金(&H)"},
+        {"kivoffice.arx", "辦公(&O)"}, {"kivcabinet.arx", "櫥柜(&C)"},  {"kivparam.arx", "參數(&P)"},
         {"partvault.arx", "五金庫"}};
     const auto title = titles.find(file.toLower());
     return title == titles.end() ? file.section('.', 0, 0) : *title;
 }
 
-}  // namespace
+} // namespace
 
 QMap<QString, QAction*> makeMenus(QMenuBar& bar, const std::function<void(const QString& command)>& start) {
-    QMap<QString, QString> modules;  // by command
+    QMap<QString, QString> modules; // by command
     const std::vector<Command> commands = registeredCommands();
     for (const Command& command : commands)
         modules[command.name.toLower()] = command.module;
@@ -129,7 +135,7 @@ QMap<QString, QAction*> makeMenus(QMenuBar& bar, const std::function<void(const 
         if (entry.key != QKeySequence::UnknownKey)
             action->setShortcut(entry.key);
         else if (entry.text)
-            action->setText(QString(entry.text) + '\t' + name);  // so that it can be typed the next time
+            action->setText(QString(entry.text) + '\t' + name); // so that it can be typed the next time
         QObject::connect(action, &QAction::triggered, [start, name] { start(name); });
         entries[name.toLower()] = action;
     };
@@ -140,7 +146,7 @@ QMap<QString, QAction*> makeMenus(QMenuBar& bar, const std::function<void(const 
                 add(*menu, entry, entry.command);
         }
     }
-    QMap<QString, QMenu*> menus;  // by module
+    QMap<QString, QMenu*> menus; // by module
     const auto menuOf = [&](const QString& module) {
         QMenu*& menu = menus[module];
         return menu = menu ? menu : bar.addMenu(moduleTitle(module));

@@ -7,7 +7,7 @@
 #include <QLineF>
 
 namespace {
-constexpr int kReach = 10;  // pixels
+constexpr int kReach = 10; // pixels
 }
 
 bool snapAt(DrawingView& view, QPoint pointer, SnapPoint& found) {
@@ -19,7 +19,9 @@ bool snapAt(DrawingView& view, QPoint pointer, SnapPoint& found) {
         PickedEntity picked;
         if (!pickWithin(line.entity, line.point, picked))
             continue;
-        places.insert(places.end(), {{SnapPoint::End, picked.start}, {SnapPoint::End, picked.end}, {SnapPoint::Middle, picked.middle}});
+        places.insert(places.end(), {{SnapPoint::End, picked.start},
+                                     {SnapPoint::End, picked.end},
+                                     {SnapPoint::Middle, picked.middle}});
         onLines.push_back({SnapPoint::Nearest, line.point});
     }
     // Ends and middles come before any place of a line.

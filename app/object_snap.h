@@ -9,12 +9,13 @@ class DrawingView;
 
 // A place of an entity that the pointer is drawn to.
 struct SnapPoint {
-    enum Kind { End = 1, Middle = 2, Nearest = 512 } kind = End;  // as "osmode" counts them
-    AcGePoint3d point;  // world
+    enum Kind { End = 1, Middle = 2, Nearest = 512 } kind = End; // as "osmode" counts them
+    AcGePoint3d point;                                           // world
 };
 
 // The place near the pointer, of the kinds that "osmode" allows. False when there is none.
 bool snapAt(DrawingView& view, QPoint pointer, SnapPoint& found);
 
-// With the orthogonal mode on the pointer goes along one axis from the base point, the one that it is nearer to.
+// With the orthogonal mode on the pointer goes along one axis from the base point, the one that it is nearer
+// to.
 AcGePoint3d alongAxis(const AcGePoint3d& point, const AcGePoint3d& base);

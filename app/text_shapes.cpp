@@ -8,7 +8,8 @@
 namespace {
 
 constexpr double kFontSize = 100;
-constexpr double kHeight = 80;  // what counts as a text's height: between Latin capitals and Chinese characters
+constexpr double kHeight =
+    80; // what counts as a text's height: between Latin capitals and Chinese characters
 
 StdPrs_BRepFont& font() {
     static StdPrs_BRepFont glyphs("Noto Sans CJK TC", Font_FontAspect_Regular, kFontSize);
@@ -21,13 +22,13 @@ Graphic3d_HorizontalTextAlignment horizontal(AcDb::TextHorzMode mode) {
     return mode == AcDb::kTextRight ? Graphic3d_HTA_RIGHT : Graphic3d_HTA_LEFT;
 }
 
-}  // namespace
+} // namespace
 
 TopoDS_Shape textShape(const AcDbText& text, AcGeMatrix3d& place) {
     const QByteArray characters = text.textString.trimmed().toUtf8();
     if (characters.isEmpty() || !(text.height > 0))
         return {};
-    double below = 0;  // the part of the height that stands below the point that holds the text
+    double below = 0; // the part of the height that stands below the point that holds the text
     if (text.verticalMode == AcDb::kTextVertMid || text.horizontalMode == AcDb::kTextMid)
         below = 0.5;
     else if (text.verticalMode == AcDb::kTextTop)

@@ -18,11 +18,11 @@
 namespace {
 
 const QString kCommandPrompt = "指令:";
-constexpr int kDragStart = 4;    // pixels
-constexpr int kPickReach = 8;    // how near a pick must come
-constexpr int kMarkerSize = 6;   // half the width of a snap marker
+constexpr int kDragStart = 4;  // pixels
+constexpr int kPickReach = 8;  // how near a pick must come
+constexpr int kMarkerSize = 6; // half the width of a snap marker
 constexpr unsigned kRubberColour = 0xd8dde6, kSnapColour = 0xffb02e;
-constexpr unsigned kInsideColour = 0x6fa8ff, kTouchingColour = 0x7fd06f;  // of selection windows
+constexpr unsigned kInsideColour = 0x6fa8ff, kTouchingColour = 0x7fd06f; // of selection windows
 
 // A free place isn't known better than to a pixel, so it gets a round number: 490 and not 490.497865.
 AcGePoint3d rounded(const AcGePoint3d& point, double pixel) {
@@ -36,7 +36,7 @@ void addChain(std::vector<Mark>& marks, const std::vector<AcGePoint3d>& points, 
         marks.push_back({points[i - 1], points[i], colour});
 }
 
-}  // namespace
+} // namespace
 
 WindowInput::WindowInput(DrawingView& view, CommandLine& line, QProgressBar& progress)
     : view(view), line(line), progress(progress) {
@@ -143,7 +143,7 @@ InputAnswer WindowInput::ask(const InputRequest& request) {
         line.ask({}, false, false);
     view.lightUpNothing();
     showMarks();
-    QTimer::singleShot(0, &view, [this] { settle(); });  // in case this was the command's last question
+    QTimer::singleShot(0, &view, [this] { settle(); }); // in case this was the command's last question
     return question.answer;
 }
 
@@ -166,7 +166,7 @@ AcGePoint3d WindowInput::pointAt(QPoint at, std::vector<Mark>* marks) {
             std::vector<AcGePoint3d> shape;
             for (QPointF corner : corners) {
                 if (snap.kind == SnapPoint::Middle && corner.y() < 0)
-                    corner.setX(0);  // a triangle
+                    corner.setX(0); // a triangle
                 shape.push_back(view.fromScreen(center + corner * kMarkerSize));
             }
             addChain(*marks, shape, kSnapColour);
@@ -194,7 +194,8 @@ void WindowInput::answerEntity(QPoint at) {
     AcDbObjectId entity;
     AcGePoint3d hit;
     if (view.entityAt(at, entity, hit))
-        picked = {.kind = InputAnswer::Entities, .point = worldToUcs(hit), .entities = {entity}, .hasPoint = true};
+        picked = {
+            .kind = InputAnswer::Entities, .point = worldToUcs(hit), .entities = {entity}, .hasPoint = true};
     line.print(waiting->request.prompt);
     answer(picked);
 }
@@ -209,7 +210,8 @@ void WindowInput::answerSelection(const QRect& window, bool touching) {
 
 void WindowInput::moved(QPoint at) {
     pointer = at;
-    const bool isPick = !waiting || waiting->request.kind == InputRequest::Entity || waiting->request.kind == InputRequest::Selection;
+    const bool isPick = !waiting || waiting->request.kind == InputRequest::Entity ||
+                        waiting->request.kind == InputRequest::Selection;
     if (waiting && waiting->request.kind == InputRequest::Track)
         answer(trackingAnswer(at, true));
     else if (isPick && !(waiting && waiting->hasFirstCorner))
@@ -262,14 +264,18 @@ void WindowInput::doubleClicked(QPoint at) {
     if (waiting)
         pressed(at);
     else if (view.entityAt(at, entity, hit))
-        start("ATTEDIT", {{.kind = InputAnswer::Entities, .point = worldToUcs(hit), .entities = {entity}, .hasPoint = true}});
+        start("ATTEDIT", {{.kind = InputAnswer::Entities,
+                           .point = worldToUcs(hit),
+                           .entities = {entity},
+                           .hasPoint = true}});
 }
 
 void WindowInput::rightClicked(QPoint at) {
     if (!waiting)
         return;
     InputAnswer clicked = trackingAnswer(at, false);
-    clicked.kind = waiting->request.kind == InputRequest::Track ? InputAnswer::RightButton : InputAnswer::Enter;
+    clicked.kind =
+        waiting->request.kind == InputRequest::Track ? InputAnswer::RightButton : InputAnswer::Enter;
     if (clicked.kind == InputAnswer::Enter)
         clicked = {.kind = InputAnswer::Enter};
     answer(clicked);
@@ -283,7 +289,8 @@ void WindowInput::showMarks() {
         const AcGePoint3d to = pointAt(pointer, &marks);
         const AcGePoint3d* from = waiting->request.base;
         if (from && waiting->request.corner) {
-            const AcGePoint3d corners[] = {*from, {to.x, from->y, from->z}, {to.x, to.y, from->z}, {from->x, to.y, from->z}, *from};
+            const AcGePoint3d corners[] = {
+                *from, {to.x, from->y, from->z}, {to.x, to.y, from->z}, {from->x, to.y, from->z}, *from};
             std::vector<AcGePoint3d> rectangle;
             for (const AcGePoint3d& corner : corners)
                 rectangle.push_back(ucsToWorld(corner));
@@ -310,7 +317,7 @@ void WindowInput::showProgress(const QString& label, int percent) {
     progress.setVisible(percent < kDone);
     progress.setFormat(label + " %p%");
     progress.setValue(percent);
-    progress.repaint();  // nothing else is drawn while a command works
+    progress.repaint(); // nothing else is drawn while a command works
 }
 
 void WindowInput::redraw() {
@@ -333,7 +340,8 @@ void WindowInput::changeMenu(const QString& request) {
 double WindowInput::aperture() const { return kPickReach * view.pixelSize(); }
 
 bool WindowInput::mayLoseChanges() {
-    QMessageBox box(QMessageBox::Question, "尚未儲存", QString("要儲存對「%1」的修改嗎?").arg(acedGetVar("DWGNAME").toString()),
+    QMessageBox box(QMessageBox::Question, "尚未儲存",
+                    QString("要儲存對「%1」的修改嗎?").arg(acedGetVar("DWGNAME").toString()),
                     QMessageBox::NoButton, view.window());
     QPushButton* save = box.addButton("儲存(&S)", QMessageBox::AcceptRole);
     QPushButton* discard = box.addButton("不儲存(&N)", QMessageBox::DestructiveRole);

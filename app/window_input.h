@@ -13,17 +13,18 @@ class CommandLine;
 class QEventLoop;
 class QMainWindow;
 
-// Answers the prompts from the window: what is typed, picked and dragged. Commands run on the one thread and wait
-// inside ask(), in an event loop of its own.
+// Answers the prompts from the window: what is typed, picked and dragged. Commands run on the one thread and
+// wait inside ask(), in an event loop of its own.
 class WindowInput : public InputSource, public PointerListener {
 public:
     WindowInput(DrawingView& view, CommandLine& line, QProgressBar& progress);
     ~WindowInput() override;
 
-    // Starts a command. One that is waiting is cancelled first. The answers are given before anybody is asked.
+    // Starts a command. One that is waiting is cancelled first. The answers are given before anybody is
+    // asked.
     void start(const QString& command, std::vector<InputAnswer> answers = {});
 
-    std::function<void()> onIdle;  // a command has ended
+    std::function<void()> onIdle; // a command has ended
     std::function<void()> onDrawingReplaced;
     std::function<void()> onQuit;
     std::function<void(const QString& command, bool enabled)> onMenuChange;
@@ -44,9 +45,9 @@ public:
     bool isScript() const override { return false; }
 
 private:
-    void readTyped();                 // gives the next line to whoever waits for one
-    void answer(InputAnswer answer);  // to the question that waits
-    void settle();                    // after a command
+    void readTyped();                // gives the next line to whoever waits for one
+    void answer(InputAnswer answer); // to the question that waits
+    void settle();                   // after a command
     void waitForCommand();
 
     void moved(QPoint at) override;
@@ -70,20 +71,20 @@ private:
         QEventLoop& loop;
         InputAnswer answer;
         bool isAnswered = false;
-        bool hasFirstCorner = false;  // of a selection window
+        bool hasFirstCorner = false; // of a selection window
         QPoint firstCorner;
     };
-    Waiting* waiting = nullptr;  // the innermost question
+    Waiting* waiting = nullptr; // the innermost question
 
     struct TypedLine {
         QString text;
         int endedBy;
     };
-    std::deque<TypedLine> typedLines;  // while a command works the user may type ahead
+    std::deque<TypedLine> typedLines; // while a command works the user may type ahead
     std::vector<InputAnswer> prepared;
     QString lastCommand;
-    QString next;  // runs when the cancelled one has ended
+    QString next; // runs when the cancelled one has ended
     std::vector<InputAnswer> nextAnswers;
-    bool isLeaving = false;  // every question is answered by cancel
+    bool isLeaving = false; // every question is answered by cancel
     QPoint pointer;
 };

@@ -16,7 +16,7 @@ std::function<bool(AcDbObjectId)> attributeEditor;
 
 const QString kMark = QStringLiteral("LIBRARY_DRAWING");
 
-}  // namespace
+} // namespace
 
 // Only the modules themselves use the cells that they lend.
 void ZQ_setPrimitive1(std::function<void(AcDbObjectId)>, std::function<AcDbObjectId()>) {}
@@ -106,5 +106,6 @@ bool PointOnArc(const AcGePoint3d& point, const AcGePoint3d& center, const AcGeP
     if (point.distanceTo(start) <= kNear || point.distanceTo(end) <= kNear)
         return true;
     const AcGeVector3d from = start - center;
-    return from.angleTo(point - center, AcGeVector3d::kZAxis) <= from.angleTo(end - center, AcGeVector3d::kZAxis);
+    return from.angleTo(point - center, AcGeVector3d::kZAxis) <=
+           from.angleTo(end - center, AcGeVector3d::kZAxis);
 }

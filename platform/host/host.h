@@ -11,24 +11,25 @@
 void ZQ_setPrimitive1(std::function<void(AcDbObjectId)> store, std::function<AcDbObjectId()> fetch);
 void ZQ_setPrimitive2(std::function<void(const QString&)> store, std::function<QString()> fetch);
 // Opens the attribute editor of a part. The second slot stays empty.
-void ZQ_setPrimitive3(std::function<bool(AcDbObjectId)> editor, std::function<bool(AcDbObjectId)> unused = {});
+void ZQ_setPrimitive3(std::function<bool(AcDbObjectId)> editor,
+                      std::function<bool(AcDbObjectId)> unused = {});
 // What a double click on an entity does: the editor handed over above. False when there is none.
 bool editAttributes(AcDbObjectId entity);
 
-QString ZQ_mtu();  // the user's name
+QString ZQ_mtu(); // the user's name
 
 // Libraries of drawings: the folders <install root>/LIB/<library>/<folder>. A drawing is named by its place
 // there, "$:\\LIB\\<library>\\<folder>\\<name>", wherever the program is installed.
 using ZqStringArray = QStringList;
 bool ZQ_GetFolderId(const QString& library, const QString& folder, int flag, QString& folderId);
-bool ZQ_SelectLibrary(const QString& folderId, QString& item);  // the user picks a drawing by its picture
+bool ZQ_SelectLibrary(const QString& folderId, QString& item); // the user picks a drawing by its picture
 // "DWGNAME|" and the drawing's place without ".dwg", "ID|" and a text of its own.
 bool ZQ_LibraryGetObjData(const QString& item, ZqStringArray& data);
 bool QORFindCDFile(const QString& name, QString& path);
 
 // The mark that tells a library drawing apart.
 struct Normal_Data {
-    QString text;  // up to 29 characters
+    QString text; // up to 29 characters
     QString handle;
     double real = 0;
     QString objectId;

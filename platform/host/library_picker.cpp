@@ -39,9 +39,11 @@ public:
     QString chosen;
 
     LibraryDialog(const QString& folder, const QStringList& names) : Dialog(0, "圖庫"), folder(folder) {
-        row(list(1001, chosen, names).lines(14).width(180).onChange([this] { showDrawing(); }).onDoubleClick([this] {
-            onOk();
-        }),
+        row(list(1001, chosen, names)
+                .lines(14)
+                .width(180)
+                .onChange([this] { showDrawing(); })
+                .onDoubleClick([this] { onOk(); }),
             picture(1002, 300, 300).onPaint([this](QPainter& painter, QSize size) { paint(painter, size); }));
         buttons(ok(), cancel());
         chosen = names.value(0);
@@ -78,7 +80,7 @@ private:
     std::vector<QPolygonF> lines;
 };
 
-}  // namespace
+} // namespace
 
 bool ZQ_SelectLibrary(const QString& folderId, QString& item) {
     const QDir folder(installRoot() + QLatin1Char('/') + folderId);

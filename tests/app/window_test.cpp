@@ -25,7 +25,8 @@ TEST(WindowTest, ShowsTheDrawing) {
     QTemporaryDir folder;
     QFile script(folder.filePath("draw.kiv"));
     ASSERT_TRUE(script.open(QIODevice::WriteOnly));
-    script.write("RECTANG\n0,0\n600,400\nCHPROP\n$-1\nC\n1\n<enter>\nSAVEAS\n" + folder.filePath("red.dxf").toUtf8() + '\n');
+    script.write("RECTANG\n0,0\n600,400\nCHPROP\n$-1\nC\n1\n<enter>\nSAVEAS\n" +
+                 folder.filePath("red.dxf").toUtf8() + '\n');
     script.close();
     const QStringList root = {"--root", folder.filePath("root")};
     ASSERT_EQ(QProcess::execute(kProgram, root + QStringList{"--script", script.fileName()}), 0);
@@ -42,4 +43,4 @@ TEST(WindowTest, ShowsTheDrawing) {
     EXPECT_GT(redPixels(QImage(photo)), 500);
 }
 
-}  // namespace
+} // namespace

@@ -55,7 +55,8 @@ TEST_F(HostTest, NothingIsChosenFromALibraryThatIsEmptyMissingOrCancelled) {
 }
 
 TEST_F(HostTest, TheMarkOfALibraryDrawingIsReadBackAndADamagedOneIsNone) {
-    const AcDbObjectId part = drawing().append(std::make_unique<AcDbCircle>(AcGePoint3d(), AcGeVector3d::kZAxis, 5));
+    const AcDbObjectId part =
+        drawing().append(std::make_unique<AcDbCircle>(AcGePoint3d(), AcGeVector3d::kZAxis, 5));
     Normal_Data mark{"鉸鏈", "2A", 1.5, "H01", "$:\\LIB\\A\\B\\C", true}, read;
     EXPECT_FALSE(ZQ_getNormalData(part, read));
     ASSERT_TRUE(ZQ_setNormalData(part, mark));
@@ -75,7 +76,8 @@ TEST_F(HostTest, PointsAlongAClosedOutlineEndWhereTheyBegan) {
     AcDbPolyline outline({{{0, 0}, 0}, {{100, 0}, 1}, {{100, 50}, 0}, {{0, 50}, 0}}, true);
     outline.elevation = 18;
     const std::vector<AcGePoint3d> points = ZQ_getPlinePoints(outline, 2);
-    const std::vector<AcGePoint3d> expected = {{0, 0, 18}, {100, 0, 18}, {125, 25, 18}, {100, 50, 18}, {0, 50, 18}, {0, 0, 18}};
+    const std::vector<AcGePoint3d> expected = {{0, 0, 18},    {100, 0, 18}, {125, 25, 18},
+                                               {100, 50, 18}, {0, 50, 18},  {0, 0, 18}};
     EXPECT_EQ(points, expected);
 }
 
@@ -94,11 +96,12 @@ TEST_F(HostTest, ACommandOpensTheAttributeEditorOfThePickedPart) {
         edited = part;
         return true;
     });
-    const AcDbObjectId part = drawing().append(std::make_unique<AcDbCircle>(AcGePoint3d(), AcGeVector3d::kZAxis, 5));
+    const AcDbObjectId part =
+        drawing().append(std::make_unique<AcDbCircle>(AcGePoint3d(), AcGeVector3d::kZAxis, 5));
     EXPECT_EQ(run("ATTEDIT\n$-1"), 0);
     EXPECT_EQ(edited, part);
     ZQ_setPrimitive3({});
     EXPECT_FALSE(editAttributes(part));
 }
 
-}  // namespace
+} // namespace
