@@ -184,8 +184,10 @@ InputAnswer WindowInput::trackingAnswer(QPoint at, bool moveOnly) {
     moved.point = rounded(worldToUcs(view.pointOnPlane(at, ucsMatrix())), view.pixelSize());
     AcDbObjectId entity;
     AcGePoint3d hit;
-    if (view.entityAt(at, entity, hit))
+    if (view.entityAt(at, entity, hit)) {
         moved.entities = {entity};
+        moved.onEntity = worldToUcs(hit);
+    }
     return moved;
 }
 
