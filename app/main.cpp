@@ -65,23 +65,27 @@ int main(int argc, char** argv) {
     const bool hasScript = options.isSet("script");
     if (hasScript || !understood || options.isSet("help"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
+    else if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
+        qputenv("QT_QPA_PLATFORM", "xcb"); // the drawing is shown through X, in a Wayland session too
+    if (qgetenv("QT_QPA_PLATFORM") == "xcb" && qEnvironmentVariableIsEmpty("DISPLAY")) {
+        QTextStream(stderr) << "There is no display; --script FILE works without one.\n";
+        return 1;
+    }
     replaceMissingSession();
     QApplication application(argc, argv);
     options.process(arguments); // answers --help and wrong options
 
     prepareRoot(QDir(options.value("root")).absolutePath());
     const QStringList drawings = options.positionalArguments();
-    bool isOpen = true;
     const auto load = [&] {
-        isOpen = drawings.isEmpty() || openDrawing(drawings.first());
+        const bool isOpen = drawings.isEmpty() || openDrawing(drawings.first());
         acedArxLoad("kivadd.arx");
+        return isOpen;
     };
-    int status = 0;
+    int status = 1;
     if (!hasScript)
         status = runWindow(load, options.value("photo"));
-    else if (load(); !isOpen)
-        status = 1;
-    else
+    else if (load())
         status = runScriptFile(options.value("script"));
     unloadModules();
     return status;

@@ -7,6 +7,8 @@
 #include "platform/drawing/database.h"
 #include "platform/editor/variables.h"
 
+#include <Standard_Failure.hxx>
+
 #include <QApplication>
 #include <QCloseEvent>
 #include <QLibraryInfo>
@@ -20,6 +22,8 @@
 #include <QToolButton>
 #include <QTranslator>
 
+#include <cstdio>
+
 namespace {
 
 class MainWindow : public QMainWindow {
@@ -27,7 +31,7 @@ public:
     MainWindow();
     ~MainWindow() override { AcDbDatabase::working().onChanged = {}; }
 
-    void load(const std::function<void()>& load);
+    bool load(const std::function<bool()>& load);
     bool photograph(const QString& file);
 
 protected:
@@ -109,12 +113,13 @@ void MainWindow::addSwitch(const QString& text, Qt::Key key, const QString& vari
     statusBar()->addPermanentWidget(button);
 }
 
-void MainWindow::load(const std::function<void()>& load) {
+bool MainWindow::load(const std::function<bool()>& load) {
     acedSetVar("osmode", SnapPoint::End | SnapPoint::Middle);
     showDrawing();
-    load();
+    const bool isLoaded = load();
     entries = makeMenus(*menuBar(), [this](const QString& command) { input.start(command); });
     refresh();
+    return isLoaded;
 }
 
 void MainWindow::showDrawing() {
@@ -147,16 +152,21 @@ bool MainWindow::photograph(const QString& file) {
 
 } // namespace
 
-int runWindow(const std::function<void()>& load, const QString& photo) {
+int runWindow(const std::function<bool()>& load, const QString& photo) {
     QApplication::setAttribute(Qt::AA_DontCreateNativeWidgetSiblings);
     QTranslator texts; // of Qt's own windows
     if (texts.load("qtbase_zh_TW", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QApplication::installTranslator(&texts);
-    MainWindow window;
-    window.show();
-    window.load(load);
-    if (photo.isEmpty())
-        return QApplication::exec();
-    QApplication::processEvents();
-    return window.photograph(photo) ? 0 : 1;
+    try {
+        MainWindow window;
+        window.show();
+        const bool isLoaded = window.load(load);
+        if (photo.isEmpty())
+            return QApplication::exec();
+        QApplication::processEvents();
+        return isLoaded && window.photograph(photo) ? 0 : 1;
+    } catch (const Standard_Failure& failure) {
+        std::fprintf(stderr, "The drawing can't be shown here: %s\n", failure.GetMessageString());
+        return 1;
+    }
 }
