@@ -117,6 +117,41 @@ TEST_F(BoardRebuild, BandsBelongToTheSize) {
     }
 }
 
+// Round a rectangle, a strip at the distance x from the core is longer than its outline by 8x.
+TEST_F(BoardRebuild, EveryProfileRunsRoundTheBoard) {
+    const AcDbObjectId drawn = drawRectangle(2000, 0, 5, 9);
+    const size_t entities = drawing().entities().size();
+    for (int kind = kSealOneRound; kind <= kSealCustom; kind++) {
+        SCOPED_TRACE(kind);
+        tagOneSegEdgeData segment;
+        segment.kind = kind;
+        segment.styles.style7.SetOldEdgeId(drawn, false);
+        board.SetId({});
+        board.sealEdge.segments = {segment};
+        ASSERT_TRUE(board.Rebuild());
+
+        double width = 0, area = 0, moment = 0;
+        segment.Profile()->GetSealWidth(18, width);
+        const std::vector<AcGePoint3d> section = segment.Profile()->GetEdgeLinePtr(18, 1)->points(200);
+        for (size_t i = 1; i < section.size(); i++) {
+            const AcGePoint3d &p = section[i - 1], &q = section[i];
+            const double cross = p.x * q.y - q.x * p.y;
+            area += cross / 2;
+            moment -= cross * (p.x + q.x) / 6;
+        }
+        const double length = 2 * (600 + 400 - 4 * width);
+        const std::vector<double> parts = volumes(board.id);
+        ASSERT_EQ(parts.size(), 2u);
+        EXPECT_NEAR(parts[0], (600 - 2 * width) * (400 - 2 * width) * 18, 1);
+        EXPECT_NEAR(parts[1], std::abs(length * area + 8 * moment), 30);
+
+        // The drawn one lives on in the board.
+        ASSERT_TRUE(board.Rebuild());
+        EXPECT_NEAR(volumes(board.id)[1], parts[1], 1e-3);
+    }
+    EXPECT_EQ(drawing().entities().size(), entities + 7);
+}
+
 TEST_F(BoardRebuild, StandsWhereItsFrameIs) {
     board.SetValue(600, 400, 18, {100, 0, 50}, {100, 0, 51}, {100, 1, 50}, {99, 0, 50});
     ASSERT_TRUE(board.Rebuild());
