@@ -9,10 +9,12 @@ static constexpr int kRows = 1054, kModify = 1056, kCopy = 1057, kExtract = 1058
 QString kiv_AttribItemTextExtract(const QString& row) { return row.section('\t', 0, 0).trimmed(); }
 
 CAttributeDlg::CAttributeDlg() : Dialog(179, "家具零部件屬性編輯") {
-    column(report(kRows, {{"序號", 48, Column::Centre}, {"屬性", 112, Column::Centre}, {"屬性值", 100, Column::Centre}})
-               .multi()
-               .lines(14)
-               .onAnyChange([this] { showButtons(); }));
+    column(
+        report(kRows,
+               {{"序號", 48, Column::Centre}, {"屬性", 112, Column::Centre}, {"屬性值", 100, Column::Centre}})
+            .multi()
+            .lines(14)
+            .onAnyChange([this] { showButtons(); }));
     buttons(button(kModify, "修改 (&M)", [this] { leave(Modify); }),
             button(kCopy, "復制(&C)>>", [this] { leave(Copy); }),
             button(kExtract, "提取 (&E)", [this] { leave(Extract); }), ok("退出"), help("CAttributeDlg"));
@@ -31,9 +33,8 @@ void CAttributeDlg::onInit() {
 void CAttributeDlg::showButtons() {
     const std::vector<int> selected = selectedRows(kRows);
     const auto allowed = [&](int action) {
-        return !selected.empty() && std::ranges::all_of(selected, [&](int row) {
-            return flags.value(row).mid(action, 1) == "E";
-        });
+        return !selected.empty() &&
+               std::ranges::all_of(selected, [&](int row) { return flags.value(row).mid(action, 1) == "E"; });
     };
     const bool single = selected.size() == 1;
     enable(kModify, single && allowed(0));

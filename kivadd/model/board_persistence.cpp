@@ -50,8 +50,8 @@ void Board::GetBdStyle(Kiv::Board_Style& currentStyle, tagBoardStyleData& data) 
 }
 
 void Board::GetSelectStyle(QStringList& names) const {
-    names << "方形" << "圓形" << "方形四角倒圓" << "彎形大班台" << "橢圓形" << "台腳側板" << "自定義外形"
-          << "自定義截面形狀";
+    names += QStringList{"方形",   "圓形",     "方形四角倒圓", "彎形大班台",
+                         "橢圓形", "台腳側板", "自定義外形",   "自定義截面形狀"};
 }
 
 bool Board::IsRectangleStyle() const {

@@ -58,7 +58,8 @@ void FurnitureBoard::GetNetDim(double& length, double& width) {
 }
 
 // "WxLxH" with the sizes in place of the letters; empty unless there are three parts.
-static QString evaluateSpecs(const QString& expression, const QString& l, const QString& w, const QString& h) {
+static QString evaluateSpecs(const QString& expression, const QString& l, const QString& w,
+                             const QString& h) {
     QStringList parts;
     kiv_StringDivide(expression, 'x', parts);
     if (parts.size() != 3)
@@ -274,8 +275,7 @@ void FurnitureBoard::GrDraw_PosFace(bool show) {
     GetVector3d(ex, ey, ez);
     const AcGeVector3d length = ex * L, width = ey * W;
     const AcGePoint3d corner = p0 + ez * H;
-    kiv_GR_Draw(LineChain::Joined,
-                {corner, corner + length, corner + length + width, corner + width, corner},
+    kiv_GR_Draw(LineChain::Joined, {corner, corner + length, corner + length + width, corner + width, corner},
                 show ? frameColour : 0);
 
     const double size = systemParameters().Arrow_Size;

@@ -63,11 +63,12 @@ bool FurniturePart::setXData(const ResbufList& list) {
 bool FurniturePart::WriteLists() {
     const std::vector<ResbufList> lists = PrepareLists();
     return !lists.empty() && !lists.front().empty() &&
-           std::ranges::all_of(lists, [this](const ResbufList& list) { return list.empty() || setXData(list); });
+           std::ranges::all_of(lists,
+                               [this](const ResbufList& list) { return list.empty() || setXData(list); });
 }
 
-// Every rebuild leaves the part's former block behind. They are cleared away in one go, which looks at the whole
-// drawing: a large one waits until there are many.
+// Every rebuild leaves the part's former block behind. They are cleared away in one go, which looks at the
+// whole drawing: a large one waits until there are many.
 static void clearBlocksLeftBehind() {
     constexpr int oftenEnough = 31, worthAmong = 4;
     static int leftBehind = 0;

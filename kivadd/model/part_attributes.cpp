@@ -41,8 +41,8 @@ void FurniturePart::PrepareDataForAttrib(CAttributeDlg& editor) {
 }
 
 bool FurniturePart::GetModifyableStyle(QStringList& rows, QStringList& flags) {
-    rows << "零件類型\t" + kindText << "零件名稱\t" + GetName() << "零件代號\t" + GetPartNo();
-    flags << "DDD" << "EED" << "EED";
+    rows += {"零件類型\t" + kindText, "零件名稱\t" + GetName(), "零件代號\t" + GetPartNo()};
+    flags += QStringList{"DDD", "EED", "EED"};
     return true;
 }
 

@@ -36,9 +36,9 @@ TEST_F(AttributeEditor, OffersWhatEveryChosenRowAllows) {
         const char* button;
         int result;
     } cases[] = {
-        {"1", "1056", refused}, {"2", "1056", CAttributeDlg::Modify}, {"2", "1057", CAttributeDlg::Copy},
-        {"2", "1058", refused}, {"4", "1058", CAttributeDlg::Extract}, {"2,4", "1056", refused},
-        {"2,4", "1058", refused}, {"2,4", "1057", CAttributeDlg::Copy}, {"1,2", "1057", refused},
+        {"1", "1056", refused},   {"2", "1056", CAttributeDlg::Modify},  {"2", "1057", CAttributeDlg::Copy},
+        {"2", "1058", refused},   {"4", "1058", CAttributeDlg::Extract}, {"2,4", "1056", refused},
+        {"2,4", "1058", refused}, {"2,4", "1057", CAttributeDlg::Copy},  {"1,2", "1057", refused},
     };
     for (const auto& c : cases) {
         CAttributeDlg editor;
@@ -54,8 +54,8 @@ TEST_F(AttributeEditor, GivesTheChosenRowToThePart) {
     Script script({"[179] 1054:2 1058", "[179] OK"});
     struct : Stick {
         bool GetModifyableStyle(QStringList& rows, QStringList& flags) override {
-            rows << "外形" << "外形線\t直線";
-            flags << "DDD" << "DDE";
+            rows = {"外形", "外形線\t直線"};
+            flags = {"DDD", "DDE"};
             return true;
         }
     } part;

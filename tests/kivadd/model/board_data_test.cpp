@@ -1,5 +1,5 @@
-// What boards store in the drawing, and what they make of it when they are read: today's lists, those of older
-// releases, damaged ones, and boards that the user has moved, mirrored or scaled.
+// What boards store in the drawing, and what they make of it when they are read: today's lists, those of
+// older releases, damaged ones, and boards that the user has moved, mirrored or scaled.
 
 #include "kivadd/model/board.h"
 #include "kivadd/shell/system_parameters.h"
@@ -35,7 +35,6 @@ struct BoardData : ModelDrawing {
     LineBoard board;
 
     BoardData() { board.SetValue(600, 400, 18, {10, 20, 30}, {11, 20, 30}, {10, 21, 30}, {10, 20, 31}); }
-
 };
 
 TEST_F(BoardData, IsStoredAsOneListForEachTopic) {
@@ -55,17 +54,17 @@ TEST_F(BoardData, IsStoredAsOneListForEachTopic) {
     board.AssignNormalInterfereBds({neighbour, gone});
     ASSERT_TRUE(board.Rebuild());
 
-    EXPECT_THAT(listOf(board.id, "KIV_FURPART"),
-                ElementsAre(resbuf(1001, "KIV_FURPART"), resbuf(1000, "FurniturePart"), resbuf(1000, "側板"),
-                            resbuf(1000, ""), resbuf(1000, "LINEBOARD"), resbuf(1005, ""),
-                            resbuf(1000, "FurnitureBoard"), resbuf(1070, 3), resbuf(1070, 3), resbuf(1070, 6),
-                            resbuf(1000, "special"), resbuf(1070, 2), resbuf(1070, 3), resbuf(1070, 0),
-                            resbuf(1000, "Board"), resbuf(1070, 11), resbuf(1042, 600.0), resbuf(1042, 400.0),
-                            resbuf(1042, 18.0), resbuf(1042, 1.0), resbuf(1042, 2.0), resbuf(1042, 3.0),
-                            resbuf(1042, 4.0), resbuf(1011, AcGePoint3d{10, 20, 30}),
-                            resbuf(1011, AcGePoint3d{11, 20, 30}), resbuf(1011, AcGePoint3d{10, 21, 30}),
-                            resbuf(1011, AcGePoint3d{10, 20, 31}), resbuf(1070, 2), resbuf(1011, AcGePoint3d{}),
-                            resbuf(1011, AcGePoint3d{0, 0, 5}), resbuf(1000, "note")));
+    EXPECT_THAT(
+        listOf(board.id, "KIV_FURPART"),
+        ElementsAre(
+            resbuf(1001, "KIV_FURPART"), resbuf(1000, "FurniturePart"), resbuf(1000, "側板"),
+            resbuf(1000, ""), resbuf(1000, "LINEBOARD"), resbuf(1005, ""), resbuf(1000, "FurnitureBoard"),
+            resbuf(1070, 3), resbuf(1070, 3), resbuf(1070, 6), resbuf(1000, "special"), resbuf(1070, 2),
+            resbuf(1070, 3), resbuf(1070, 0), resbuf(1000, "Board"), resbuf(1070, 11), resbuf(1042, 600.0),
+            resbuf(1042, 400.0), resbuf(1042, 18.0), resbuf(1042, 1.0), resbuf(1042, 2.0), resbuf(1042, 3.0),
+            resbuf(1042, 4.0), resbuf(1011, AcGePoint3d{10, 20, 30}), resbuf(1011, AcGePoint3d{11, 20, 30}),
+            resbuf(1011, AcGePoint3d{10, 21, 30}), resbuf(1011, AcGePoint3d{10, 20, 31}), resbuf(1070, 2),
+            resbuf(1011, AcGePoint3d{}), resbuf(1011, AcGePoint3d{0, 0, 5}), resbuf(1000, "note")));
     EXPECT_THAT(listOf(board.id, "BOARD_TMARK"),
                 ElementsAre(resbuf(1001, "BOARD_TMARK"), resbuf(1042, 300.0), resbuf(1042, 200.0),
                             resbuf(1042, pi / 2), resbuf(1042, 150.0), resbuf(1070, 0)));
@@ -123,13 +122,16 @@ TEST_F(BoardData, DamagedListsAreRefused) {
 // The first releases had no items of FurnitureBoard, four edges without joints within the list, and whole
 // materials as texts behind it.
 TEST_F(BoardData, ListsOfOlderReleasesAreRead) {
-    const ResbufList head{{1001, "KIV_FURPART"}, {1000, "FurniturePart"}, {1000, "側板"}, {1000, "NULL"},
-                          {1000, "BOARD"},       {1005, ""}};
+    const ResbufList head{{1001, "KIV_FURPART"}, {1000, "FurniturePart"}, {1000, "側板"},
+                          {1000, "NULL"},        {1000, "BOARD"},         {1005, ""}};
     const ResbufList sizes{{1042, 600.0}, {1042, 400.0}, {1042, 18.0}};
-    const ResbufList points{{1011, AcGePoint3d{}}, {1011, AcGePoint3d{1, 0, 0}}, {1011, AcGePoint3d{0, 1, 0}},
+    const ResbufList points{{1011, AcGePoint3d{}},
+                            {1011, AcGePoint3d{1, 0, 0}},
+                            {1011, AcGePoint3d{0, 1, 0}},
                             {1011, AcGePoint3d{0, 0, 1}}};
     const ResbufList noEdges(4, resbuf(1070, 0));
-    const ResbufList rest{{1070, 0}, {1011, AcGePoint3d{}}, {1011, AcGePoint3d{}}, {1000, ""}, {1070, 0}, {1070, 0}};
+    const ResbufList rest{{1070, 0}, {1011, AcGePoint3d{}}, {1011, AcGePoint3d{}}, {1000, ""}, {1070, 0},
+                          {1070, 0}};
     struct {
         int stored, read;
         ResbufList values;
@@ -137,8 +139,8 @@ TEST_F(BoardData, ListsOfOlderReleasesAreRead) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.stored);
         ResbufList list = head;
-        for (const ResbufList& items : {ResbufList{{1000, "Board"}, {1070, c.stored}}, sizes, c.values, points,
-                                        noEdges, rest})
+        for (const ResbufList& items :
+             {ResbufList{{1000, "Board"}, {1070, c.stored}}, sizes, c.values, points, noEdges, rest})
             list.insert(list.end(), items.begin(), items.end());
         const AcDbObjectId entity = entityWith({list});
         LineBoard old;
@@ -246,7 +248,8 @@ TEST_F(BoardData, ARealBoardIsRenamedWithinItsBlock) {
 TEST_F(BoardData, ReturnsToWhereItStoodBeforeAssembly) {
     ASSERT_TRUE(board.Rebuild());
     const AcDbObjectId fitting = addLine(), other = addLine();
-    for (const AcDbObjectIdArray& members : {AcDbObjectIdArray{board.id, fitting}, AcDbObjectIdArray{board.id, other}}) {
+    for (const AcDbObjectIdArray& members :
+         {AcDbObjectIdArray{board.id, fitting}, AcDbObjectIdArray{board.id, other}}) {
         AcDbObjectPointer<AcDbGroup> group(drawing().addGroup({}), AcDb::kForWrite);
         for (AcDbObjectId member : members)
             group->append(member);
@@ -301,20 +304,13 @@ TEST_F(BoardData, SpecificationFollowsItsMode) {
         double L, W;
         const char* specs;
     } cases[] = {
-        {0, "", none, 600, 400, "600x400x18"},
-        {1, "", none, 600, 400, "600x400x18"},
-        {1, "", alongWidth, 600, 400, "400x600x18"},
-        {1, "", alongLength, 600, 400, "600x400x18"},
-        {2, "", alongLength, 600, 400, "400x600x18"},
-        {2, "", alongWidth, 600, 400, "600x400x18"},
-        {3, "", none, 400, 600.25, "600.3x400x18"},
-        {4, "", none, 600, 400, "400x600x18"},
-        {5, "WxLxH", none, 600, 400, "400x600x18"},
-        {5, "Lx20xH", none, 600, 400, "600x20x18"},
-        {5, "L*W", none, 600, 400, "600x400x18"},
-        {5, "wxLxH", none, 600, 400, "wx600x18"},
-        {6, "as drawn", none, 600, 400, "as drawn"},
-        {9, "", none, 600, 400, "600x400x18"},
+        {0, "", none, 600, 400, "600x400x18"},        {1, "", none, 600, 400, "600x400x18"},
+        {1, "", alongWidth, 600, 400, "400x600x18"},  {1, "", alongLength, 600, 400, "600x400x18"},
+        {2, "", alongLength, 600, 400, "400x600x18"}, {2, "", alongWidth, 600, 400, "600x400x18"},
+        {3, "", none, 400, 600.25, "600.3x400x18"},   {4, "", none, 600, 400, "400x600x18"},
+        {5, "WxLxH", none, 600, 400, "400x600x18"},   {5, "Lx20xH", none, 600, 400, "600x20x18"},
+        {5, "L*W", none, 600, 400, "600x400x18"},     {5, "wxLxH", none, 600, 400, "wx600x18"},
+        {6, "as drawn", none, 600, 400, "as drawn"},  {9, "", none, 600, 400, "600x400x18"},
     };
     for (const auto& c : cases) {
         board.SetDimension(c.L, c.W, 18);

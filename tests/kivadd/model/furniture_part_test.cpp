@@ -25,7 +25,8 @@ TEST_F(FurniturePartTest, IsStoredAndReadBack) {
     const QString name = "橫檔" + QString(57, 'x');
     EXPECT_THAT(listOf(stick.GetId(), "KIV_FURPART"),
                 ElementsAre(resbuf(1001, "KIV_FURPART"), resbuf(1000, "FurniturePart"), resbuf(1000, name),
-                            resbuf(1000, "A-1"), resbuf(1000, "STICK"), resbuf(1005, "2F"), resbuf(1042, 100.0)));
+                            resbuf(1000, "A-1"), resbuf(1000, "STICK"), resbuf(1005, "2F"),
+                            resbuf(1042, 100.0)));
 
     Stick read;
     ASSERT_TRUE(read.FromObjectId(stick.GetId()));
@@ -35,16 +36,20 @@ TEST_F(FurniturePartTest, IsStoredAndReadBack) {
 }
 
 TEST_F(FurniturePartTest, OlderReleasesWroteNullForNoNumber) {
-    const AcDbObjectId entity = entityWith({{{1001, "KIV_FURPART"}, {1000, "FurniturePart"}, {1000, "板"},
-                                             {1000, "null"}, {1000, "STICK"}, {1005, ""}}});
+    const AcDbObjectId entity = entityWith({{{1001, "KIV_FURPART"},
+                                             {1000, "FurniturePart"},
+                                             {1000, "板"},
+                                             {1000, "null"},
+                                             {1000, "STICK"},
+                                             {1005, ""}}});
     Stick stick;
     ASSERT_TRUE(stick.FromObjectId(entity));
     EXPECT_EQ(stick.GetPartNo(), "");
 }
 
 TEST_F(FurniturePartTest, DamagedListsAreRefused) {
-    const ResbufList whole{{1001, "KIV_FURPART"}, {1000, "FurniturePart"}, {1000, "板"}, {1000, "A"}, {1000, "STICK"},
-                           {1005, "2F"}};
+    const ResbufList whole{{1001, "KIV_FURPART"}, {1000, "FurniturePart"}, {1000, "板"},
+                           {1000, "A"},           {1000, "STICK"},         {1005, "2F"}};
     Stick stick;
     for (const ResbufList& list : damagedCopies(whole))
         EXPECT_FALSE(stick.FromObjectId(entityWith({list}))) << testing::PrintToString(list);
@@ -121,7 +126,8 @@ TEST_F(FurniturePartTest, AFailedRebuildLeavesTheDrawingAsItWas) {
         drawing().endUndoStep();
         const AcDbObjectId entity = stick.GetId();
         drawing().beginUndoStep();
-        AcDbObjectPointer<AcDbEntity>(entity, AcDb::kForWrite)->transformBy(AcGeMatrix3d::translation({0, 70, 0}));
+        AcDbObjectPointer<AcDbEntity>(entity, AcDb::kForWrite)
+            ->transformBy(AcGeMatrix3d::translation({0, 70, 0}));
         drawing().endUndoStep();
         const AcDbObjectId block = AcDbObjectPointer<AcDbBlockReference>(entity)->block;
         const ResbufList list = listOf(entity, "KIV_FURPART");

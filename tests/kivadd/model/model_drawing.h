@@ -19,8 +19,9 @@ inline void PrintTo(const resbuf& item, std::ostream* out) {
 // An empty drawing as the core module prepares it, and parts in it.
 struct ModelDrawing : EditorTest {
     ModelDrawing() {
-        for (const char* application : {"KIV_FURPART", "BOARD_EDGE", "BOARD_MATERIAL", "BOARD_FRAME", "BOARD_CAVE",
-                                        "BOARD_TMARK", "BOARD_MILLCAVE", "ASSEMBLE", "BdsNormalInter"})
+        for (const char* application :
+             {"KIV_FURPART", "BOARD_EDGE", "BOARD_MATERIAL", "BOARD_FRAME", "BOARD_CAVE", "BOARD_TMARK",
+              "BOARD_MILLCAVE", "ASSEMBLE", "BdsNormalInter"})
             drawing().registerApplication(application);
     }
 
