@@ -137,7 +137,7 @@ void Board::PrepareObject() {
     AcDbObjectId drawnLine;
     entities = makeShape(*this, drawnLine);
     keep(drawnLine);
-    if (!hasCore(entities)) {
+    if (!hasCore(entities) || !(L > 0 && W > 0 && H > 0)) {
         entities.clear();
         for (const tagBDCaveData& cave : caves)
             keep(cave.lineId);

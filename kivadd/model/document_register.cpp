@@ -1,5 +1,71 @@
 #include "kivadd/model/board_api.h"
 
-bool kiv_WriteDocument(const QString&, bool, const QString&, const QString&, QString&) { return false; }
+#include "kivadd/shell/drawing_settings.h"
+#include "kivadd/shell/messages.h"
+#include "kivadd/shell/text_files.h"
+#include "platform/dialogs/messages.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/paths.h"
 
-void kiv_AddLineToFile(const QString&, const QString&) {}
+namespace {
+
+const QString kRegister = QStringLiteral("KivDocument.dat");
+
+// A file that is there but can't be read is not to be written over.
+bool readOrBegin(const QString& file, QStringList& lines) {
+    QString path;
+    return kiv_ReadStringFile(file, lines, false, true) || !acedFindFile(file, path);
+}
+
+// A drawing without a name gets one first: the register finds documents by it.
+bool nameOfDrawing(QString& path) {
+    QString name, folder;
+    bool saved = false;
+    kiv_GetCurrentDwgName(name, folder, saved);
+    if (saved) {
+        path = folder + name;
+        return true;
+    }
+    messageBox("當前圖形還未存盤命名,請存盤! 否則無法進行文檔管理");
+    if (!kiv_GetDwgFileName("選擇當前圖形存盤的位置", true, path))
+        return false;
+    AcDbDatabase& drawing = AcDbDatabase::working();
+    QString reason;
+    if (!drawing.save(nativePath(path), &reason)) {
+        messageBox(reason);
+        return false;
+    }
+    drawing.setFileName(nativePath(path));
+    return true;
+}
+
+}  // namespace
+
+bool kiv_WriteDocument(const QString& kind, bool ask, const QString& title, const QString& extension, QString& path) {
+    QString document = ask ? QString() : path;
+    if (ask && !chooseFileToSave(document, QStringLiteral("(*.%1)").arg(extension), extension, title))
+        return false;
+    QString drawing;
+    if (document.isEmpty() || !nameOfDrawing(drawing))
+        return false;
+    drawing = drawing.toUpper();
+    if (drawing.indexOf(".DWG") < 1)
+        drawing += ".DWG";
+
+    QStringList lines;
+    if (!readOrBegin(kRegister, lines))
+        return false;
+    lines << QStringList{drawing, kind, document}.join(',');
+    if (!kiv_WriteStringFile(kRegister, lines, true))
+        return false;
+    path = document;
+    return true;
+}
+
+void kiv_AddLineToFile(const QString& file, const QString& line) {
+    QStringList lines;
+    if (!readOrBegin(file, lines))
+        return;
+    lines.prepend(line);
+    kiv_WriteStringFile(file, lines, true);
+}

@@ -215,8 +215,11 @@ std::unique_ptr<AcDbRegion> AcDbRegion::createFromCurves(const std::vector<const
     if (curves.empty())
         return nullptr;
 
+    // A circle keeps its one edge: holes with a single wall are cut more than twice as fast.
+    const bool circle = curves.size() == 1 && std::holds_alternative<ArcShape>(curves.front().shape) &&
+                        curves.front().isClosed();
     OutlineShape outline;
-    if (joined(curves, outline)) {
+    if (!circle && joined(curves, outline)) {
         outline.closed = outline.closed || Curve{outline}.isClosed();
         if (!outline.closed || crossesItself(outline))
             return nullptr;
@@ -294,31 +297,37 @@ struct AcDb3dSolid::Recipe {
     }
 
 private:
+    // A shape that nothing else stands on may be marked by the modeller, which saves it a copy.
+    static bool isShared(const TopoDS_Shape& shape) { return shape.TShape()->GetRefCount() > 1; }
+
     TopoDS_Shape work() {
-        TopoDS_Shape shape = start;
+        bool shared = !start.IsNull() && isShared(start);
+        TopoDS_Shape shape = std::move(start);
         for (size_t i = 0; i < steps.size();) {
             const AcDb::BoolOperType operation = steps[i].operation;
             TopTools_ListOfShape tools;
             do {
-                const TopoDS_Shape& tool = steps[i].tool->result();
-                // A tool that is copied to its place is cut faster than one that is only located there.
-                if (!tool.IsNull())
-                    tools.Append(isIdentity(steps[i].placement)
-                                     ? tool
-                                     : BRepBuilderAPI_Transform(tool, trsf(steps[i].placement), true).Shape());
+                const Step& step = steps[i];
+                if (const TopoDS_Shape& tool = step.tool->result(); !tool.IsNull()) {
+                    // A tool that is copied to its place is cut faster than one that is only located there.
+                    const bool inPlace = isIdentity(step.placement);
+                    shared = shared || (inPlace && (isShared(tool) || step.tool.use_count() > 1));
+                    tools.Append(inPlace ? tool : BRepBuilderAPI_Transform(tool, trsf(step.placement), true).Shape());
+                }
                 ++i;
             } while (operation != AcDb::kBoolIntersect && i < steps.size() && steps[i].operation == operation);
-            shape = combine(operation, shape, tools);
+            shape = combine(operation, shape, tools, shared);
+            shared = false;
         }
         return shape;
     }
 
     static TopoDS_Shape combine(AcDb::BoolOperType operation, const TopoDS_Shape& shape,
-                                const TopTools_ListOfShape& tools) {
+                                const TopTools_ListOfShape& tools, bool shared) {
         if (shape.IsNull() && operation == AcDb::kBoolUnite && !tools.IsEmpty()) {
             TopTools_ListOfShape others = tools;
             others.RemoveFirst();
-            return combine(operation, tools.First(), others);
+            return combine(operation, tools.First(), others, shared);
         }
         if (tools.IsEmpty())
             return operation == AcDb::kBoolIntersect ? TopoDS_Shape() : shape;
@@ -335,7 +344,7 @@ private:
         arguments.Append(shape);
         boolean.SetArguments(arguments);
         boolean.SetTools(tools);
-        boolean.SetNonDestructive(true);  // other solids may stand on the same shapes
+        boolean.SetNonDestructive(shared);
         boolean.Build();
         if (!boolean.IsDone() || boolean.HasErrors())
             return {};
