@@ -1,7 +1,316 @@
 #include "kivadd/boardshape/board_names.h"
 
 #include "kivadd/commands.h"
+#include "kivadd/model/furniture_board.h"
+#include "kivadd/shell/command_bracket.h"
+#include "kivadd/shell/entity_helpers.h"
+#include "kivadd/shell/messages.h"
+#include "kivadd/shell/part_factory.h"
+#include "kivadd/shell/small_dialogs.h"
+#include "kivadd/shell/system_parameters.h"
+#include "kivadd/shell/texts.h"
+#include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 
-CBdSpecsTypeDlg::CBdSpecsTypeDlg() : Dialog(149, "板件規格表示方式") {}
+#include <algorithm>
 
-void commands::BoardNameCode() {}
+namespace {
+
+enum SpecsId { kTyped = 1002, kFirst = 1008, kSecond = 1053, kThird = 1054 };
+const QStringList kLetters = {"L", "W", "H"};
+
+enum ListId {
+    kList = 1042,
+    kMerge = 1005,
+    kPick = 1001,
+    kLightUp = 1002,
+    kName = 1003,
+    kCode = 1004,
+    kMaterial = 1236,
+    kExplain = 1199,
+};
+
+QStringList cells(const BdNameCodetag& row) { return {row.name, row.code, row.specs, kiv_FtoS(row.count, 0)}; }
+
+// What boards have in common that the reports count as one part. Empty when they count each by itself.
+QString mergeKey(const BdNameCodetag& row) {
+    const tagParamSet& parameters = systemParameters();
+    return (parameters.BdNameUnion ? row.name : QString()) + (parameters.BdCodeUnion ? row.code : QString()) +
+           (parameters.BdSpecsUnion ? row.specs : QString());
+}
+
+std::vector<BdNameCodetag> mergedRows(const std::vector<BdNameCodetag>& boards) {
+    std::vector<BdNameCodetag> merged;
+    for (const BdNameCodetag& board : boards) {
+        const QString key = mergeKey(board);
+        const auto same = std::ranges::find_if(
+            merged, [&](const BdNameCodetag& row) { return !key.isEmpty() && mergeKey(row) == key; });
+        if (same == merged.end())
+            merged.push_back(board);
+        else
+            ++same->count;
+    }
+    return merged;
+}
+
+// A board that takes part in names, codes and materials; null for those of flat part drawings.
+std::unique_ptr<FurnitureBoard> openBoard(AcDbObjectId id) {
+    std::unique_ptr<FurniturePart> part;
+    if (!KIV_OpenPart(part, id) || !part->kivIsKindOf(FurnitureBoard::GetThisClass()))
+        return nullptr;
+    std::unique_ptr<FurnitureBoard> board(static_cast<FurnitureBoard*>(part.release()));
+    return board->Is2dBoard() ? nullptr : std::move(board);
+}
+
+} // namespace
+
+CBdSpecsTypeDlg::CBdSpecsTypeDlg() : Dialog(149, "板件規格表示方式") {
+    const auto way = [this](int id, const QString& text) {
+        return radio(id, text, mode).onChange([this] { showEnabled(); });
+    };
+    group("規格表示方式", way(1501, "系統默認 (LxWxH)"), way(1502, "木紋方向 x 非木紋方向 x 厚(H)"),
+          way(1503, "非木紋方向 x 木紋方向 x 厚(H)"), way(1504, "較大 x 較小 x 厚(H)"),
+          way(1505, "較小 x 較大 x 厚(H)"),
+          row(way(1506, "表達式"), choice(kFirst, order[0], kLetters), label("x"),
+              choice(kSecond, order[1], kLetters), label("x"), choice(kThird, order[2], kLetters)),
+          row(way(1507, "直接輸入").hidden(), edit(kTyped, typed).hidden()));
+    row(label("也可以在系統參數設置中進行總體設置"));
+    buttons(ok(), cancel(), help("CBdSpecsTypeDlg"));
+}
+
+void CBdSpecsTypeDlg::onInit() {
+    if (mode == Expression) {
+        QStringList parts;
+        kiv_StringDivide(specs, 'x', parts);
+        for (int i = 0; parts.size() == 3 && i < 3; ++i) {
+            if (const int letter = int(kLetters.indexOf(parts[i])); letter >= 0)
+                order[i] = letter;
+        }
+    } else if (mode == Direct) {
+        typed = specs;
+    }
+    updateData(false);
+    showEnabled();
+}
+
+void CBdSpecsTypeDlg::showEnabled() {
+    for (int id : {kFirst, kSecond, kThird})
+        enable(id, isChecked(1506));
+    enable(kTyped, isChecked(1507));
+}
+
+void CBdSpecsTypeDlg::onOk() {
+    if (!updateData())
+        return;
+    specs.clear();
+    if (mode == Direct) {
+        specs = typed.trimmed();
+        if (specs.isEmpty())
+            return focus(kTyped);
+    } else if (mode == Expression) {
+        if (order[0] == order[1] || order[1] == order[2] || order[0] == order[2]) {
+            messageBox("L/W/H 選擇不能相同!");
+            return;
+        }
+        specs = QStringList{kLetters[order[0]], kLetters[order[1]], kLetters[order[2]]}.join('x');
+    }
+    endDialog(OK);
+}
+
+CBdNameCodeDlg::CBdNameCodeDlg() : Dialog(1591, "板件名稱代號管理") {
+    const auto whenSelected = [this](auto work) {
+        return [this, work] {
+            if (!selectedRows(kList).empty())
+                work();
+        };
+    };
+    row(report(kList, {{"名稱", 100, Column::Centre},
+                       {"代號", 90, Column::Centre},
+                       {"規格", 90, Column::Centre},
+                       {"數量", 38, Column::Centre}})
+            .multi()
+            .lines(16)
+            .onChange([this] { keepOneMergedRow(); })
+            .onHeaderClick([this](int clicked) { sortBy(clicked); }),
+        column(check(kMerge, "合并狀態(&U)", merging).onChange([this] {
+                   updateData();
+                   fill();
+               }),
+               button(kPick, "選板顯示(&S)", [this] { endDialog(PickBoards); }),
+               button(kLightUp, "亮顯(&L) >>", whenSelected([this] {
+                          markSelected();
+                          endDialog(Highlight);
+                      })),
+               button(kName, "名稱修改(&N)", whenSelected([this] {
+                          changeText(&BdNameCodetag::name, [](QString& text) {
+                              CPartNameDlg dialog;
+                              dialog.name = text;
+                              const bool changed = dialog.exec() == OK;
+                              text = dialog.name;
+                              return changed;
+                          });
+                      })),
+               button(kCode, "代號修改(&C)", whenSelected([this] {
+                          changeText(&BdNameCodetag::code, [](QString& text) {
+                              return kiv_ShowEditDlg("零件代號", "代號:", text);
+                          });
+                      })),
+               button(kMaterial, "材料(&A)", whenSelected([this] { assignMaterial(); })),
+               button(kExplain, "說明(&M) ...", [] {
+                   messageBox("請配合[其他]菜單中[系統參數設置]的[板件統計報表]頁參數設置進行管理", Buttons::Ok,
+                              Icon::Information, "說明");
+               })));
+    buttons(ok(), cancel(), help("CBdNameCodeDlg"));
+}
+
+void CBdNameCodeDlg::onInit() {
+    sort();
+    const int former = mergedRow;
+    fill();
+    if (merging && former >= 0) {
+        mergedRow = former;
+        selectRows(kList, {former});
+    }
+}
+
+std::vector<size_t> CBdNameCodeDlg::selectedBoards() const {
+    std::vector<size_t> selected;
+    for (int row : selectedRows(kList)) {
+        const QString key = merging ? mergeKey(merged[row]) : QString();
+        for (size_t i = 0; i < boards.size(); ++i) {
+            if (boards[i].id == shown()[row].id || (!key.isEmpty() && mergeKey(boards[i]) == key))
+                selected.push_back(i);
+        }
+    }
+    return selected;
+}
+
+void CBdNameCodeDlg::markSelected() {
+    marked.clear();
+    for (size_t i : selectedBoards())
+        marked.push_back(boards[i].id);
+}
+
+void CBdNameCodeDlg::sort() {
+    std::ranges::stable_sort(boards, [this](const BdNameCodetag& a, const BdNameCodetag& b) {
+        const QString textA = cells(a)[sortColumn], textB = cells(b)[sortColumn];
+        return ascending ? textA < textB : textB < textA;
+    });
+}
+
+void CBdNameCodeDlg::fill() {
+    merged = merging ? mergedRows(boards) : std::vector<BdNameCodetag>();
+    mergedRow = -1;
+    clearRows(kList);
+    std::vector<int> selected;
+    for (const BdNameCodetag& board : shown()) {
+        const int row = addRow(kList, cells(board));
+        if (!merging && std::ranges::find(marked, board.id) != marked.end())
+            selected.push_back(row);
+    }
+    selectRows(kList, selected);
+    for (int id : {kPick, kName, kCode})
+        enable(id, !merging);
+}
+
+// The first click on a column sorts it the other way round.
+void CBdNameCodeDlg::sortBy(int clicked) {
+    markSelected();
+    sortColumn = clicked;
+    ascending = !ascending;
+    sort();
+    fill();
+}
+
+void CBdNameCodeDlg::keepOneMergedRow() {
+    if (!merging)
+        return;
+    const std::vector<int> selected = selectedRows(kList);
+    const auto other = std::ranges::find_if(selected, [this](int row) { return row != mergedRow; });
+    if (other != selected.end())
+        mergedRow = *other;
+    if (mergedRow >= 0)
+        selectRows(kList, {mergedRow});
+}
+
+void CBdNameCodeDlg::changeText(QString BdNameCodetag::*text, bool (*ask)(QString& text)) {
+    const std::vector<size_t> selected = selectedBoards();
+    QString value = boards[selected.front()].*text;
+    if (!ask(value))
+        return;
+    markSelected();
+    for (size_t i : selected)
+        boards[i].*text = value;
+    sort();
+    fill();
+}
+
+// What the user says of the first board goes to all of them, at once.
+void CBdNameCodeDlg::assignMaterial() {
+    const std::vector<size_t> selected = selectedBoards();
+    const auto first = openBoard(boards[selected.front()].id);
+    if (!first || !first->GetMaterialInfoFromDlg())
+        return;
+    for (size_t i : selected) {
+        const auto board = boards[i].id == first->id ? nullptr : openBoard(boards[i].id);
+        if (!board)
+            continue;
+        board->TakeMaterial(*first);
+        board->RebuildData();
+    }
+}
+
+static std::vector<BdNameCodetag> readBoards(const AcDbObjectIdArray& ids) {
+    std::vector<BdNameCodetag> rows;
+    ProgressMeter meter("正在讀取板件信息，請稍候", int(ids.size()));
+    for (AcDbObjectId id : ids) {
+        meter.step();
+        if (const auto board = openBoard(id))
+            rows.push_back({id, board->GetName(), board->GetPartNo(), board->GetSpecs()});
+    }
+    return rows;
+}
+
+static void writeBoards(const std::vector<BdNameCodetag>& rows) {
+    ProgressMeter meter("正在更新板件信息，請稍候", int(rows.size()));
+    for (const BdNameCodetag& row : rows) {
+        meter.step();
+        const auto board = openBoard(row.id);
+        if (!board)
+            continue;
+        board->SetName(row.name, false);
+        board->SetPartNo(row.code, false);
+        board->RebuildData();
+    }
+}
+
+void commands::BoardNameCode() {
+    const CCadCommandStart command;
+    const auto pick = [](AcDbObjectIdArray& ids) {
+        return kiv_ssgetPart(ids, Kiv::ssgetType::FurnitureBoard, false, "\n請選擇板：");
+    };
+    AcDbObjectIdArray ids;
+    if (!pick(ids))
+        return;
+    CBdNameCodeDlg dialog;
+    dialog.boards = readBoards(ids);
+    for (;;) {
+        switch (dialog.exec()) {
+        case CBdNameCodeDlg::PickBoards:
+            pick(dialog.marked);
+            break;
+        case CBdNameCodeDlg::Highlight:
+            for (AcDbObjectId id : dialog.marked)
+                kiv_highlightObj(id, true);
+            kiv_PressKeyToGoon();
+            for (AcDbObjectId id : dialog.marked)
+                kiv_highlightObj(id, false);
+            break;
+        case Dialog::OK:
+            writeBoards(dialog.boards);
+            return;
+        default:
+            return;
+        }
+    }
+}

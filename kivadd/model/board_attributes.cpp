@@ -247,16 +247,6 @@ void copyMillCaves(Board& from, Board& to, bool grooves) {
     from.millCaves.clear();
 }
 
-// All strips of a hollow-core board get the material of the first strip of another.
-void copyStripMaterial(const Board& from, Board& to) {
-    if (!from.IsFrameBoard() || from.frameLayers.front().strips.empty())
-        return;
-    for (tagOneLayerFrameData& layer : to.frameLayers) {
-        for (tagFrameBoardTemp& strip : layer.strips)
-            strip.label = from.frameLayers.front().strips.front().label;
-    }
-}
-
 bool sameSize(const Board& a, const Board& b) {
     constexpr double kSame = 1e-10;
     return std::abs(a.L - b.L) < kSame && std::abs(a.W - b.W) < kSame && std::abs(a.H - b.H) < kSame;
@@ -275,11 +265,7 @@ const Copy copies[] = {
          to.tmark = from.tmark;
      }},
     {"木紋表示方式", [](Board& from, Board& to) { to.tmark.arrow = from.tmark.arrow; }},
-    {"材料",
-     [](Board& from, Board& to) {
-         to.SetMaterial(from.boardMats, from.edgeMats);
-         copyStripMaterial(from, to);
-     }},
+    {"材料", [](Board& from, Board& to) { to.TakeMaterial(from); }},
     {"開孔", copyCaves},
     {"銑槽", [](Board& from, Board& to) { copyMillCaves(from, to, true); }},
     {"裝飾線", [](Board& from, Board& to) { copyMillCaves(from, to, false); }},
@@ -296,7 +282,7 @@ const Copy copies[] = {
          if (sameSize(from, to))
              to.frameLayers = from.frameLayers;
      }},
-    {"骨料所用材料", [](Board& from, Board& to) { copyStripMaterial(from, to); }},
+    {"骨料所用材料", [](Board& from, Board& to) { to.TakeStripMaterial(from); }},
     {"(L)", [](Board& from, Board& to) { to.SetDimension(from.L, to.W, to.H); }},
     {"(W)", [](Board& from, Board& to) { to.SetDimension(to.L, from.W, to.H); }},
     {"(H)", [](Board& from, Board& to) { to.SetDimension(to.L, to.W, from.H); }},

@@ -24,6 +24,24 @@ void FurnitureBoard::GetMaterial(std::vector<tagBoardMat>& layers, std::vector<t
     edges = edgeMats;
 }
 
+void FurnitureBoard::TakeMaterial(const FurnitureBoard& other) {
+    std::vector<tagBoardMat> layers;
+    std::vector<tagEdgeMat> edges;
+    other.GetMaterial(layers, edges);
+    SetMaterial(layers, edges);
+    TakeStripMaterial(other);
+}
+
+void FurnitureBoard::TakeStripMaterial(const FurnitureBoard& other) {
+    if (!other.IsFrameBoard() || other.frameLayers.front().strips.empty())
+        return;
+    const QString label = other.frameLayers.front().strips.front().label;
+    for (tagOneLayerFrameData& layer : frameLayers) {
+        for (tagFrameBoardTemp& strip : layer.strips)
+            strip.label = label;
+    }
+}
+
 void FurnitureBoard::MaterialAssigned(bool& layers, bool& edges) const {
     layers = !boardMats.empty();
     edges = !edgeMats.empty();

@@ -71,6 +71,8 @@ public:
     // Materials: the layers from the front face to the back, and the bands of ranges of edges
     virtual void SetMaterial(const std::vector<tagBoardMat>& layers, const std::vector<tagEdgeMat>& edges);
     virtual void GetMaterial(std::vector<tagBoardMat>& layers, std::vector<tagEdgeMat>& edges) const;
+    void TakeMaterial(const FurnitureBoard& other);
+    void TakeStripMaterial(const FurnitureBoard& other); // for a hollow core: that of the other's first strip
     virtual void MaterialAssigned(bool& layers, bool& edges) const;
     virtual void GetDefaultEdgeMat(std::vector<tagEdgeMat>& edges); // fills an empty list, without bands
     virtual bool GetMaterialInfoFromDlg();                          // the wizard; rebuilds the board
