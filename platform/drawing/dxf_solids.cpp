@@ -1,8 +1,8 @@
 #include "platform/drawing/dxf_solids.h"
 
 #include "platform/drawing/dxf_entities.h"
+#include "platform/drawing/entity.h"
 #include "platform/drawing/solid_mesh.h"
-#include "platform/solids/solids.h"
 
 #include <BinTools.hxx>
 #include <OSD_Parallel.hxx>
@@ -91,12 +91,6 @@ struct Solid {
 
 template <class Item, class Work> void inParallel(std::vector<Item>& items, Work work) {
     OSD_Parallel::For(0, int(items.size()), [&](int i) { work(items[i]); });
-}
-
-TopoDS_Shape shapeOf(const AcDbEntity& entity) {
-    if (entity.isKindOf(AcDb3dSolid::GetThisClass()))
-        return static_cast<const AcDb3dSolid&>(entity).shape();
-    return static_cast<const AcDbRegion&>(entity).shape();
 }
 
 SolidMesh meshForOthers(const TopoDS_Shape& shape) {

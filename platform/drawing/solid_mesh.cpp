@@ -1,5 +1,7 @@
 #include "platform/drawing/solid_mesh.h"
 
+#include "platform/solids/solids.h"
+
 #include <BRep_Tool.hxx>
 #include <BRepAdaptor_Curve.hxx>
 #include <BRepAdaptor_Surface.hxx>
@@ -195,6 +197,15 @@ private:
     void cutEars(const Loop& outline);
 };
 
+// Whether the way from corner i to the point begins inside the outline.
+bool beginsInside(const Loop& outline, size_t i, const AcGePoint2d& to) {
+    size_t count = outline.size();
+    const AcGePoint2d &before = outline[(i + count - 1) % count].uv, &at = outline[i].uv,
+                      &after = outline[(i + 1) % count].uv;
+    bool leftOfFirst = side(before, at, to) >= 0, leftOfSecond = side(at, after, to) >= 0;
+    return side(before, at, after) > 0 ? leftOfFirst && leftOfSecond : leftOfFirst || leftOfSecond;
+}
+
 // A hole becomes part of the outline by a cut from its rightmost corner to a corner that sees it.
 void cutTo(Loop& outline, const Loop& hole) {
     size_t start = 0;
@@ -203,15 +214,15 @@ void cutTo(Loop& outline, const Loop& hole) {
             start = i;
     }
     AcGePoint2d from = hole[start].uv;
-    // The edge that is met first on the way to the right.
+    // The edge that is met first on the way to the right; the outline's inside lies to the left of it.
     size_t best = outline.size();
     double nearest = std::numeric_limits<double>::max();
     for (size_t i = 0; i < outline.size(); ++i) {
         size_t next = (i + 1) % outline.size();
         const AcGePoint2d &a = outline[i].uv, &b = outline[next].uv;
-        if ((a.y > from.y) == (b.y > from.y) && a.y != from.y && b.y != from.y)
+        if (a.y > from.y || b.y < from.y || a.y == b.y)
             continue;
-        double x = a.y == b.y ? std::min(a.x, b.x) : a.x + (from.y - a.y) * (b.x - a.x) / (b.y - a.y);
+        double x = a.x + (from.y - a.y) * (b.x - a.x) / (b.y - a.y);
         if (x >= from.x && x < nearest) {
             nearest = x;
             best = a.x > b.x ? i : next;
@@ -219,13 +230,15 @@ void cutTo(Loop& outline, const Loop& hole) {
     }
     if (best == outline.size())
         return;
-    // A corner inside the triangle between the two hides its far end; the flattest one is seen.
+    // A corner inside the triangle between the two hides its far end; the one at the flattest angle is seen.
+    // Corners where earlier cuts end stand there several times, and only one of them opens to this side.
     AcGePoint2d met{nearest, from.y}, end = outline[best].uv;
     double flattest = std::numeric_limits<double>::max();
     for (size_t i = 0; i < outline.size(); ++i) {
         const AcGePoint2d& p = outline[i].uv;
+        bool isEnd = p.x == end.x && p.y == end.y;
         bool hides = end.y < from.y ? inside(p, from, end, met) : inside(p, from, met, end);
-        if (p.x <= from.x || !hides)
+        if (p.x <= from.x || !(hides || isEnd) || !beginsInside(outline, i, from))
             continue;
         double slope = std::abs(p.y - from.y) / (p.x - from.x);
         if (slope < flattest) {
@@ -242,10 +255,22 @@ void cutTo(Loop& outline, const Loop& hole) {
     outline.insert(outline.begin() + best + 1, way.begin(), way.end());
 }
 
+// Holes stand in rows. Seen at an angle that no drawing has, no two corners are level with each other.
+void turnAway(std::vector<Loop>& loops) {
+    constexpr double angle = 0.7234567;
+    for (Loop& loop : loops) {
+        for (Corner& corner : loop) {
+            AcGeVector2d turned = (corner.uv - AcGePoint2d{}).rotateBy(angle);
+            corner.uv = {turned.x, turned.y};
+        }
+    }
+}
+
 void Mesher::fillFlat(std::vector<Loop>& loops) {
     std::erase_if(loops, [](const Loop& loop) { return loop.size() < 3; });
     if (loops.empty())
         return;
+    turnAway(loops);
     // The outline runs counter-clockwise, holes clockwise; the greatest loop is the outline.
     auto outer = std::max_element(loops.begin(), loops.end(), [](const Loop& a, const Loop& b) {
         return std::abs(area(a)) < std::abs(area(b));
@@ -278,9 +303,9 @@ void Mesher::cutEars(const Loop& outline) {
             const AcGePoint2d& p = rest[i].uv;
             if (p.x < left || p.x > right || p.y < low || p.y > high)
                 continue;  // nearly all of them
-            bool isCorner = rest[i].vertex == rest[before].vertex || rest[i].vertex == rest[at].vertex ||
-                            rest[i].vertex == rest[after].vertex;
-            isEar = isCorner || !inside(p, a, b, c);
+            bool isCorner = i == before || i == at || i == after;
+            bool pointsIn = side(rest[(i + count - 1) % count].uv, p, rest[(i + 1) % count].uv) <= 0;
+            isEar = isCorner || !pointsIn || !inside(p, a, b, c);
         }
         // Where rounding leaves no ear, the corner that fits least badly is cut off.
         bool isFlat = std::abs(side(a, b, c)) < 1e-12;
@@ -395,3 +420,15 @@ void Mesher::fillCurved(const TopoDS_Face& face) {
 }  // namespace
 
 SolidMesh meshOf(const TopoDS_Shape& shape, double chordError) { return Mesher(shape, chordError).mesh; }
+
+TopoDS_Shape shapeOf(const AcDbEntity& entity) {
+    if (entity.isKindOf(AcDb3dSolid::GetThisClass()))
+        return static_cast<const AcDb3dSolid&>(entity).shape();
+    return entity.isKindOf(AcDbRegion::GetThisClass()) ? static_cast<const AcDbRegion&>(entity).shape()
+                                                       : TopoDS_Shape();
+}
+
+SolidMesh meshOf(const AcDbEntity& entity, double chordError) {
+    TopoDS_Shape shape = shapeOf(entity);
+    return shape.IsNull() ? SolidMesh() : meshOf(shape, chordError);
+}

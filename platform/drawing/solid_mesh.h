@@ -5,6 +5,7 @@
 #include <array>
 #include <vector>
 
+class AcDbEntity;
 class TopoDS_Shape;
 
 // The surface of a solid as flat faces: for the window, and for programs that can't read the exact one.
@@ -17,6 +18,8 @@ struct SolidMesh {
     std::vector<Face> faces;
 };
 
-// The chord error is how far a round edge may be from the lines between its vertices. The shape is only read, so
-// that several threads may do this at the same time.
+// The chord error is how far a round edge may be from the lines between its vertices. The shape is only read,
+// so that several threads may do this at the same time.
 SolidMesh meshOf(const TopoDS_Shape& shape, double chordError = 1);
+SolidMesh meshOf(const AcDbEntity& solidOrRegion, double chordError = 1);
+TopoDS_Shape shapeOf(const AcDbEntity& solidOrRegion);
