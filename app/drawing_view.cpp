@@ -80,6 +80,7 @@ struct DrawingView::Scene {
     EntityDisplay entities;
     const Handle(MarksObject) marks;
     Handle(AIS_Trihedron) axes;
+    AcGeVector3d axesX, axesZ; // that it shows
     std::vector<Handle(Graphic3d_Camera)> earlierCameras;
     bool isStale = true; // more than the marks has to be drawn
 };
@@ -219,8 +220,13 @@ void DrawingView::showSurfaces(bool on) {
 
 void DrawingView::showAxes(const AcGeMatrix3d& system) {
     constexpr int kSize = 46, kFromCorner = 62;
-    if (!scene->axes.IsNull())
+    if (!scene->axes.IsNull()) {
+        if (scene->axesX == system.axis(0) && scene->axesZ == system.axis(2))
+            return;
         scene->context->Remove(scene->axes, false);
+    }
+    scene->axesX = system.axis(0);
+    scene->axesZ = system.axis(2);
     scene->axes =
         new AIS_Trihedron(new Geom_Axis2Placement(gp::Origin(), dir(system.axis(2)), dir(system.axis(0))));
     scene->axes->SetDatumDisplayMode(Prs3d_DM_WireFrame);
@@ -372,10 +378,12 @@ QImage DrawingView::picture() {
 void DrawingView::showEvent(QShowEvent*) { fitAll(); }
 
 void DrawingView::paintEvent(QPaintEvent*) {
-    if (std::exchange(scene->isStale, false))
+    if (std::exchange(scene->isStale, false)) {
         scene->view->Redraw();
-    else
+    } else {
+        scene->view->AutoZFit(); // marks may lie behind the drawing
         scene->view->RedrawImmediate();
+    }
 }
 
 void DrawingView::resizeEvent(QResizeEvent*) {

@@ -35,11 +35,11 @@ Quantity_Color softened(unsigned rgb) {
 }
 
 // One aspect for each colour in the whole drawing: the graphic card changes its state less often.
-Handle(Graphic3d_AspectFillArea3d) surfaceAspect(const Fill& fill) {
-    static std::map<Fill, Handle(Graphic3d_AspectFillArea3d)> aspects;
-    Handle(Graphic3d_AspectFillArea3d)& aspect = aspects[fill];
+Handle(Graphic3d_AspectFillArea3d) surfaceAspect(const Paint& paint) {
+    static std::map<Paint, Handle(Graphic3d_AspectFillArea3d)> aspects;
+    Handle(Graphic3d_AspectFillArea3d)& aspect = aspects[paint];
     if (aspect.IsNull()) {
-        const Quantity_Color colour = fill.isLit ? softened(fill.colour) : colourOf(fill.colour);
+        const Quantity_Color colour = paint.isLit ? softened(paint.colour) : colourOf(paint.colour);
         Graphic3d_MaterialAspect material(Graphic3d_NOM_UserDefined);
         material.SetAmbientColor(colour);
         material.SetDiffuseColor(colour);
@@ -47,7 +47,7 @@ Handle(Graphic3d_AspectFillArea3d) surfaceAspect(const Fill& fill) {
         material.SetSpecularColor(Quantity_NOC_BLACK);
         aspect = new Graphic3d_AspectFillArea3d(Aspect_IS_SOLID, colour, Quantity_NOC_BLACK, Aspect_TOL_SOLID,
                                                 1, material, material);
-        aspect->SetShadingModel(fill.isLit ? Graphic3d_TOSM_VERTEX : Graphic3d_TOSM_UNLIT);
+        aspect->SetShadingModel(paint.isLit ? Graphic3d_TOSM_VERTEX : Graphic3d_TOSM_UNLIT);
         aspect->SetPolygonOffsets(Aspect_POM_Fill, 1, 1); // lines on a surface stay visible
     }
     return aspect;
@@ -67,8 +67,7 @@ Handle(Graphic3d_ArrayOfPrimitives) trianglesOf(const Surface& surface) {
         new Graphic3d_ArrayOfTriangles(int(surface.points.size()), int(surface.triangles.size()), true);
     for (size_t i = 0; i < surface.points.size(); ++i) {
         const AcGeVector3d& n = surface.normals[i];
-        array->AddVertex(pnt(surface.points[i]),
-                         gp_Dir(gp_XYZ(n.x, n.y, n.z) + gp_XYZ(0, 0, n.isZeroLength())));
+        array->AddVertex(pnt(surface.points[i]), gp_Dir(n.x, n.y, n.z));
     }
     for (int corner : surface.triangles)
         array->AddEdge(corner + 1);
@@ -87,19 +86,19 @@ Handle(Graphic3d_ArrayOfPrimitives) segmentsOf(const std::vector<AcGePoint3d>& e
 EntityObject::EntityObject(AcDbObjectId entity, EntityPicture look)
     : entity(entity), picture(std::move(look)) {
     SetHilightMode(kOutlined);
-    for (const auto& [fill, surface] : picture.surfaces)
-        surfaces.push_back(trianglesOf(surface));
+    for (const auto& [paint, surface] : picture.surfaces)
+        surfaces[paint] = trianglesOf(surface);
+    picture.surfaces.clear();
 }
 
 void EntityObject::Compute(const Handle(PrsMgr_PresentationManager) &,
                            const Handle(Prs3d_Presentation) & presentation, Standard_Integer mode) {
-    auto array = surfaces.begin();
-    for (const auto& [fill, surface] : picture.surfaces) {
+    for (const auto& [paint, triangles] : surfaces) {
         if (mode != kShaded)
             break;
         const Handle(Graphic3d_Group) group = presentation->NewGroup();
-        group->SetGroupPrimitivesAspect(surfaceAspect(fill));
-        group->AddPrimitiveArray(*array++);
+        group->SetGroupPrimitivesAspect(surfaceAspect(paint));
+        group->AddPrimitiveArray(triangles);
     }
     static const Handle(Graphic3d_AspectLine3d) outline =
         new Graphic3d_AspectLine3d(kHighlightColour, Aspect_TOL_SOLID, kHighlightWidth);
@@ -116,9 +115,9 @@ void EntityObject::ComputeSelection(const Handle(SelectMgr_Selection) & selectio
     constexpr int kLinePriority = 7, kSurfacePriority = 5;
     const Handle(SelectMgr_EntityOwner) owner =
         new SelectMgr_EntityOwner(this, surfaces.empty() ? kLinePriority : kSurfacePriority);
-    for (const Handle(Graphic3d_ArrayOfPrimitives) & array : surfaces) {
+    for (const auto& [paint, triangles] : surfaces) {
         const Handle(Select3D_SensitivePrimitiveArray) part = new Select3D_SensitivePrimitiveArray(owner);
-        if (part->InitTriangulation(array->Attributes(), array->Indices(), TopLoc_Location()))
+        if (part->InitTriangulation(triangles->Attributes(), triangles->Indices(), TopLoc_Location()))
             selection->Add(part);
     }
     for (const auto& [ink, ends] : picture.lines) {
@@ -150,7 +149,7 @@ void EntityDisplay::clear() {
 void EntityDisplay::setMode(EntityObject::Mode next) {
     mode = next;
     for (const auto& [id, object] : shown) {
-        if (!object->picture.isEmpty())
+        if (!object->isEmpty())
             context->SetDisplayMode(object, mode, false);
     }
 }
@@ -212,7 +211,7 @@ void EntityDisplay::show(AcDbObjectId id) {
     const Handle(EntityObject) object = new EntityObject(id, ::pictureOf(*entity));
     shown[id] = object;
     noteBlocks(*object);
-    if (object->picture.isEmpty())
+    if (object->isEmpty())
         return; // but its layer may be thawed
     object->SetDynamicHilightAttributes(pointerStyle);
     context->Display(object, mode, 0, false);

@@ -15,7 +15,8 @@ public:
     enum Mode { kShaded, kWireframe, kOutlined }; // the last one for highlighting
 
     const AcDbObjectId entity;
-    const EntityPicture picture;
+    EntityPicture picture; // without its surfaces
+    bool isEmpty() const { return surfaces.empty() && picture.lines.empty(); }
 
 private:
     Standard_Boolean AcceptDisplayMode(Standard_Integer mode) const override {
@@ -25,7 +26,7 @@ private:
                  const Handle(Prs3d_Presentation) & presentation, Standard_Integer mode) override;
     void ComputeSelection(const Handle(SelectMgr_Selection) & selection, Standard_Integer mode) override;
 
-    std::vector<Handle(Graphic3d_ArrayOfPrimitives)> surfaces; // shared by the view and the picking
+    std::map<Paint, Handle(Graphic3d_ArrayOfPrimitives)> surfaces; // shared by the view and the picking
 };
 
 // Keeps the view equal to the working drawing. Only what changed is made anew.

@@ -50,7 +50,7 @@ Surface surfaceOf(const SolidMesh& mesh) {
             if (normals[face].dotProduct(own) > kCreaseCosine * normals[face].length())
                 sum += normals[face];
         }
-        const AcGeVector3d normal = sum.isZeroLength() ? own : sum.normal();
+        const AcGeVector3d normal = sum.isZeroLength() ? AcGeVector3d::kZAxis : sum.normal();
         for (int point : corners[vertex].points) {
             if (surface.normals[point].dotProduct(normal) > kSame)
                 return point;

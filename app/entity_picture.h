@@ -14,10 +14,10 @@ struct Ink {
 };
 
 // How surfaces are drawn. Texts are as bright as lines, whatever the light.
-struct Fill {
+struct Paint {
     unsigned colour = 0;
     bool isLit = true;
-    auto operator<=>(const Fill&) const = default;
+    auto operator<=>(const Paint&) const = default;
 };
 
 struct Surface {
@@ -30,14 +30,12 @@ struct Surface {
 // and what is invisible or on a frozen layer is left out.
 struct EntityPicture {
     std::map<Ink, std::vector<AcGePoint3d>> lines; // two points each
-    std::map<Fill, Surface> surfaces;
+    std::map<Paint, Surface> surfaces;
 
     // What it depends on, also where that hides something: blocks, directly shown or inside of others, and
     // layers.
     std::set<AcDbObjectId> blocks;
     std::set<QString> layers;
-
-    bool isEmpty() const { return lines.empty() && surfaces.empty(); }
 };
 
 // A colour of the drawing as 0xRRGGBB, light enough to be read on the view's dark ground.

@@ -15,6 +15,7 @@
 #include <QMainWindow>
 #include <QMenuBar>
 #include <QPainter>
+#include <QProgressBar>
 #include <QSplitter>
 #include <QStatusBar>
 #include <QTimer>
@@ -130,7 +131,6 @@ void MainWindow::showDrawing() {
 }
 
 void MainWindow::refresh() {
-    view.showAxes(ucsMatrix());
     for (const std::function<void()>& show : switches)
         show();
     setWindowTitle(acedGetVar("DWGNAME").toString() + "[*] - KIV");

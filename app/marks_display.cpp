@@ -4,10 +4,7 @@
 #include <Graphic3d_AspectLine3d.hxx>
 #include <Prs3d_Presentation.hxx>
 
-MarksObject::MarksObject() {
-    SetZLayer(Graphic3d_ZLayerId_Topmost);
-    SetInfiniteState(true); // doesn't count in the extents of the drawing
-}
+MarksObject::MarksObject() { SetZLayer(Graphic3d_ZLayerId_Topmost); }
 
 void MarksObject::Compute(const Handle(PrsMgr_PresentationManager) &,
                           const Handle(Prs3d_Presentation) & presentation, Standard_Integer) {

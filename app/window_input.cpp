@@ -85,7 +85,10 @@ void WindowInput::settle() {
     readTyped();
 }
 
-void WindowInput::waitForCommand() { line.ask(kCommandPrompt, true, false); }
+void WindowInput::waitForCommand() {
+    line.ask(kCommandPrompt, true, false);
+    view.showAxes(ucsMatrix());
+}
 
 void WindowInput::readTyped() {
     const bool isWanted = waiting ? !waiting->isAnswered : !isCommandActive();
@@ -129,6 +132,7 @@ InputAnswer WindowInput::ask(const InputRequest& request) {
         return first;
     }
     AcDbDatabase::working().reportChanges();
+    view.showAxes(ucsMatrix());
     if (!request.prompt.isEmpty())
         line.ask(request.prompt, false, request.kind == InputRequest::Text);
     QEventLoop loop;

@@ -3,15 +3,11 @@
 #include "app/drawing_view.h"
 #include "platform/editor/input.h"
 
-#include <QLabel>
-#include <QPointer>
-#include <QProgressBar>
-
 #include <deque>
 
 class CommandLine;
 class QEventLoop;
-class QMainWindow;
+class QProgressBar;
 
 // Answers the prompts from the window: what is typed, picked and dragged. Commands run on the one thread and
 // wait inside ask(), in an event loop of its own.
