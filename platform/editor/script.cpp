@@ -29,6 +29,7 @@ public:
             if (qApp)
                 QCoreApplication::processEvents();
             runPostedCommands();
+            out.flush(); // so that a crash loses nothing that was said before
         }
         out.flush();
         return status;
