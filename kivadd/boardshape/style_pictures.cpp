@@ -106,11 +106,11 @@ void drawPillarSide(Sketch& sketch) {
 void drawSwept(Sketch& sketch) {
     const OutlineVertices section{{{0, 10}},  {{80, 10}},       {{80, 24}, 0.6},
                                   {{64, 32}}, {{20, 32}, -0.5}, {{0, 24}}};
-    constexpr int kSteps = 20;
+    constexpr int kSteps = 80;
     for (int i = kSteps; i >= 0; i--) {
         OutlineVertices moved = section;
         for (AcDbPolyline::Vertex& vertex : moved)
-            vertex.point = vertex.point + AcGeVector2d{1, 1.2} * i;
+            vertex.point = vertex.point + AcGeVector2d{0.25, 0.3} * i;
         const bool end = i == 0 || i == kSteps;
         sketch.shape(moved, i == 0 ? kBoardColour : kCutColour, end);
     }
