@@ -103,6 +103,8 @@ void EntityObject::Compute(const Handle(PrsMgr_PresentationManager) &,
     static const Handle(Graphic3d_AspectLine3d) outline =
         new Graphic3d_AspectLine3d(kHighlightColour, Aspect_TOL_SOLID, kHighlightWidth);
     for (const auto& [ink, ends] : picture.lines) {
+        if (ink.stroke == Ink::Inner && mode != kWireframe)
+            continue;
         const Handle(Graphic3d_Group) group = presentation->NewGroup();
         const double tone = ink.stroke == Ink::Edge && mode == kShaded ? kEdgeTone : 1;
         group->SetGroupPrimitivesAspect(mode == kOutlined ? outline : lineAspect(ink, tone));
@@ -121,7 +123,7 @@ void EntityObject::ComputeSelection(const Handle(SelectMgr_Selection) & selectio
             selection->Add(part);
     }
     for (const auto& [ink, ends] : picture.lines) {
-        if (ink.stroke == Ink::Edge)
+        if (ink.stroke == Ink::Edge || ink.stroke == Ink::Inner)
             continue; // their surface is picked
         for (size_t i = 0; i < ends.size(); i += 2)
             selection->Add(new Select3D_SensitiveSegment(owner, pnt(ends[i]), pnt(ends[i + 1])));

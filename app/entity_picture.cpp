@@ -259,6 +259,51 @@ private:
     AcGeMatrix3d matrix; // and where it stands
 };
 
+// Whether a point lies inside of a body: a ray from there then leaves it once more than it enters.
+bool isInside(const AcGePoint3d& point, const std::map<Paint, Surface>& surfaces) {
+    constexpr AcGeVector3d kRay{0.123, 0.456, 1}; // along no edge of a usual board
+    constexpr double kOnSurface = 1e-3;
+    int crossings = 0;
+    for (const auto& [paint, surface] : surfaces) {
+        for (size_t i = 0; paint.isLit && i < surface.triangles.size(); i += 3) {
+            const AcGePoint3d& corner = surface.points[surface.triangles[i]];
+            const AcGeVector3d a = surface.points[surface.triangles[i + 1]] - corner;
+            const AcGeVector3d b = surface.points[surface.triangles[i + 2]] - corner;
+            const AcGeVector3d across = kRay.crossProduct(b), from = point - corner;
+            const double scale = a.dotProduct(across);
+            if (scale == 0)
+                continue;
+            const double u = from.dotProduct(across) / scale;
+            const AcGeVector3d side = from.crossProduct(a);
+            const double v = kRay.dotProduct(side) / scale;
+            if (u < 0 || v < 0 || u + v > 1)
+                continue;
+            const double distance = b.dotProduct(side) / scale;
+            if (std::abs(distance) < kOnSurface)
+                return false;
+            crossings += distance > 0;
+        }
+    }
+    return crossings % 2 == 1;
+}
+
+// Boards carry marks in their middle, which are no part of how they look.
+void setInnerLinesApart(EntityPicture& picture) {
+    std::map<Ink, std::vector<AcGePoint3d>> sorted;
+    for (const auto& [ink, ends] : picture.lines) {
+        if (ink.stroke == Ink::Edge) {
+            sorted[ink] = ends;
+            continue;
+        }
+        for (size_t i = 0; i < ends.size(); i += 2) {
+            const bool isInner = isInside(ends[i] + (ends[i + 1] - ends[i]) / 2, picture.surfaces);
+            std::vector<AcGePoint3d>& lines = sorted[{ink.colour, isInner ? Ink::Inner : ink.stroke}];
+            lines.insert(lines.end(), {ends[i], ends[i + 1]});
+        }
+    }
+    picture.lines = std::move(sorted);
+}
+
 // The solids of the entities, those inside of blocks once.
 void collectSolids(const AcDbObjectIdArray& entities, std::unordered_set<AcDbObjectId>& seenBlocks,
                    std::vector<const AcDb3dSolid*>& solids) {
@@ -291,6 +336,8 @@ EntityPicture pictureOf(const AcDbEntity& entity) {
     EntityPicture picture;
     try {
         Painter(picture).paint(entity, {});
+        if (!picture.surfaces.empty())
+            setInnerLinesApart(picture);
     } catch (const Standard_Failure&) {
         // A shape without a surface isn't seen; the rest of the entity is.
     }

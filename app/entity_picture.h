@@ -5,9 +5,10 @@
 #include <map>
 #include <set>
 
-// How lines are drawn. Edges are those of surfaces, in the surface's colour.
+// How lines are drawn. Edges are those of surfaces, in the surface's colour; inner lines lie inside of a
+// body.
 struct Ink {
-    enum Stroke { Plain, Dashed, Edge };
+    enum Stroke { Plain, Dashed, Edge, Inner };
     unsigned colour = 0; // 0xRRGGBB
     Stroke stroke = Plain;
     auto operator<=>(const Ink&) const = default;
