@@ -9,7 +9,7 @@
 #include "kivadd/shell/drawing_settings.h"
 #include "kivadd/shell/entity_helpers.h"
 #include "kivadd/shell/layers.h"
-#include "platform/editor/commands.h"
+#include "kivadd/shell/user_moves.h"
 #include "platform/editor/selection.h"
 
 #include <algorithm>
@@ -73,9 +73,7 @@ void layOntoBoard(const Board& board, const AcDbObjectIdArray& lines) {
         lines, kiv_GetTransformMatrix(corner, corner + AcGeVector3d::kXAxis, corner + AcGeVector3d::kYAxis,
                                       corner + AcGeVector3d::kZAxis, board.p0, board.p1, board.p2, board.p3));
     kiv_Ucs3Point(board.p0, board.p1, board.p2);
-    kiv_OSNAP_OFF();
-    acedCommand("MOVE", {lines, QString(), AcGePoint3d{width / 2, height / 2, 0}, kPause});
-    kiv_OSNAP_ON();
+    letUserMove(lines, {width / 2, height / 2, 0});
     kiv_SETPUCS();
 }
 

@@ -4,31 +4,18 @@
 #include "kivadd/model/board.h"
 #include "kivadd/shell/command_bracket.h"
 #include "kivadd/shell/coordinate_systems.h"
-#include "kivadd/shell/drawing_settings.h"
 #include "kivadd/shell/entity_helpers.h"
 #include "kivadd/shell/layers.h"
 #include "kivadd/shell/picking.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
+#include "kivadd/shell/user_moves.h"
 #include "platform/drawing/curve_entities.h"
-#include "platform/editor/commands.h"
 #include "platform/editor/prompts.h"
 
 #include <algorithm>
 
 namespace {
-
-// Switches ortho mode off while the user drags something freely.
-class FreeDragging {
-public:
-    FreeDragging() : before(kiv_GetOrthomode()) { kiv_SetOrthomode(false); }
-    ~FreeDragging() { kiv_SetOrthomode(before); }
-    FreeDragging(const FreeDragging&) = delete;
-    FreeDragging& operator=(const FreeDragging&) = delete;
-
-private:
-    bool before;
-};
 
 AcGePoint3d startOf(AcDbObjectId line) {
     AcGePoint3d start;
@@ -41,13 +28,6 @@ AcDbObjectId copyOnLayer(AcDbObjectId line, const QString& layer) {
     const AcDbObjectId copy = kiv_ARX_CloneEntity(line, {});
     kiv_SetObjLayer(copy, layer, layer == "Hidden");
     return copy;
-}
-
-// The user moves the entity from a point of the current coordinate system.
-void drag(AcDbObjectId entity, const AcGePoint3d& from) {
-    kiv_OSNAP_OFF();
-    acedCommand("MOVE", {entity, QString(), from, kPause});
-    kiv_OSNAP_ON();
 }
 
 // One mill cave of a board in the attribute editor. It works on a copy of the board's list.
@@ -129,7 +109,7 @@ void MillCave::AttribModify(const QString& row) {
 void MillCave::movePath() {
     board.setVisibility(AcDb::kVisible);
     kiv_Ucs3Point(faceOrigin, faceXPoint, faceYPoint);
-    drag(cave().pathId, worldToUcs(startOf(cave().pathId)));
+    letUserMove({cave().pathId}, worldToUcs(startOf(cave().pathId)));
     kiv_SETPUCS();
 }
 
@@ -162,17 +142,9 @@ void MillCave::replaceSection() {
     kiv_DeleteObj(copy);
 }
 
-// The user drags a copy of the section to where he sees it well, and picks the new point on it.
 void MillCave::moveBasePoint() {
-    FreeDragging free;
     AcDbObjectId copy = copyOnLayer(cave().sectionId, "0");
-    const AcGePoint3d start = startOf(copy);
-    drag(copy, cave().sectionBase);
-    const AcGeVector3d way = startOf(copy) - start;
-    const AcGePoint3d shown = cave().sectionBase + way;
-    AcGePoint3d point;
-    if (acedGetPoint("\n新基點：", point, &shown) == RTNORM)
-        cave().sectionBase = point - way;
+    pickBasePoint(copy, cave().sectionBase);
     kiv_DeleteObj(copy);
 }
 
@@ -204,7 +176,6 @@ void MillCave::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
 }
 
 void MillCave::AttribExtract(const QString& row) {
-    FreeDragging free;
     const QString label = kiv_AttribItemTextExtract(row);
     AcDbObjectId copy;
     if (label == "軌跡線") {
@@ -219,10 +190,7 @@ void MillCave::AttribExtract(const QString& row) {
     } else if (label == "銑刀" || label == "截面線") {
         copy = copyOnLayer(cave().sectionId, "0");
     }
-    AcDbExtents extents;
-    AcDbObjectPointer<AcDbEntity> entity(copy);
-    if (entity && entity->getGeomExtents(extents))
-        drag(copy, kiv_MidPoint(extents.minPoint, extents.maxPoint));
+    placeExtracted({copy});
 }
 
 } // namespace

@@ -3,14 +3,13 @@
 #include "kivadd/model/board.h"
 #include "kivadd/shell/blocks.h"
 #include "kivadd/shell/coordinate_systems.h"
-#include "kivadd/shell/drawing_settings.h"
 #include "kivadd/shell/entity_helpers.h"
 #include "kivadd/shell/layers.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/texts.h"
+#include "kivadd/shell/user_moves.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/curve_entities.h"
-#include "platform/editor/commands.h"
 #include "platform/editor/prompts.h"
 
 #include <algorithm>
@@ -19,62 +18,26 @@ using enum Kiv::Board_Style;
 
 namespace {
 
-// While it lives the pointer moves freely.
-class FreePointer {
-public:
-    FreePointer() { kiv_SetOrthomode(false); }
-    ~FreePointer() { kiv_SetOrthomode(ortho); }
-    FreePointer(const FreePointer&) = delete;
-
-private:
-    const bool ortho = kiv_GetOrthomode();
-};
-
-// The user says where the entities go. False when he cancels.
-bool letUserMove(const AcDbObjectIdArray& entities, const AcGePoint3d& base) {
-    kiv_OSNAP_OFF();
-    const bool moved = acedCommand("MOVE", {entities, "", worldToUcs(base), kPause});
-    kiv_OSNAP_ON();
-    return moved;
-}
-
-AcGePoint3d startOf(AcDbObjectId curve) {
-    AcGePoint3d start;
-    if (const AcDbObjectPointer<AcDbCurve> open(curve); open)
-        open->getStartPoint(start);
-    return start;
-}
-
-// The user moves the band's outline to where he sees it well, and shows the point that lies on the board's edge.
-bool pickBasePoint(SealStyle7& profile) {
-    AcDbObjectId outline;
-    profile.GetSealEdgeId(outline);
-    if (outline.isNull())
-        return false;
-    kiv_SetObjLayer(outline, "0", false);
-    const FreePointer freePointer;
-    const AcGePoint3d start = startOf(outline), base = profile.noBasePoint ? start : profile.basePoint;
-    bool picked = letUserMove({outline}, base);
-    if (picked) {
-        const AcGeVector3d way = startOf(outline) - start;
-        const AcGePoint3d from = worldToUcs(base + way);
-        AcGePoint3d point;
-        picked = acedGetPoint("\n新基點：", point, &from) == RTNORM;
-        if (picked) {
-            profile.basePoint = ucsToWorld(point) - way;
-            profile.noBasePoint = false;
-        }
-    }
-    kiv_DeleteObj(outline);
-    return picked;
-}
-
 bool changeBasePoint(SealStyle7& profile) {
     if (!profile.noBasePoint && askYesNo("是否使用系統默認基點?\n\n選擇<是>使用系統默認基點，選擇<否>重新選擇基點")) {
         profile.noBasePoint = true;
         return true;
     }
-    return pickBasePoint(profile);
+    AcDbObjectId outline;
+    profile.GetSealEdgeId(outline);
+    if (outline.isNull())
+        return false;
+    kiv_SetObjLayer(outline, "0", false);
+    AcGePoint3d base = profile.basePoint;
+    if (profile.noBasePoint)
+        AcDbObjectPointer<AcDbCurve>(outline)->getStartPoint(base);
+    const bool picked = pickBasePoint(outline, base);
+    if (picked) {
+        profile.basePoint = base;
+        profile.noBasePoint = false;
+    }
+    kiv_DeleteObj(outline);
+    return picked;
 }
 
 // Another outline for the band of one segment, or for all of them when they share it.
@@ -316,7 +279,6 @@ void Board::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
 
 void Board::AttribExtract(const QString& row) {
     const QString label = kiv_AttribItemTextExtract(row);
-    const FreePointer freePointer;
     AcDbObjectIdArray extracted;
     if (label == "板樣式") {
         AcDbObjectId line;
@@ -345,13 +307,5 @@ void Board::AttribExtract(const QString& row) {
         segment->styles.style7.GetSealEdgeId(extracted.back());
     }
     std::erase_if(extracted, [](AcDbObjectId id) { return id.isNull(); });
-    if (extracted.empty())
-        return;
-
-    kiv_SetObjLayer(extracted.front(), "0", false);
-    double x, y, z;
-    AcGePoint3d lowest, highest;
-    kiv_GetObjectExtentDim(extracted.front(), x, y, z, lowest, highest);
-    if (!letUserMove(extracted, kiv_MidPoint(lowest, highest)))
-        std::ranges::for_each(extracted, kiv_DeleteObj);
+    placeExtracted(extracted);
 }

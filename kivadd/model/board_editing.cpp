@@ -12,6 +12,7 @@
 #include "kivadd/shell/picking.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
+#include "kivadd/shell/user_moves.h"
 #include "platform/dialogs/messages.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/prompts.h"
@@ -225,9 +226,7 @@ void moveBaseLine(const tagBDCaveData& cave, const Frame& face, const AcGePoint3
     const TemporaryUcs ucs(face.origin, face.x, face.y);
     if (snapped)
         base = worldToUcs(onLine);
-    kiv_OSNAP_OFF();
-    acedCommand("MOVE", {cave.lineId, "", base, kPause});
-    kiv_OSNAP_ON();
+    letUserMove({cave.lineId}, base);
 }
 
 enum class CaveEdit { Cancelled, Changed, Removed };

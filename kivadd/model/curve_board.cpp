@@ -7,16 +7,15 @@
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/model/attribute_editor.h"
 #include "kivadd/shell/coordinate_systems.h"
-#include "kivadd/shell/drawing_settings.h"
 #include "kivadd/shell/entity_helpers.h"
 #include "kivadd/shell/groups.h"
 #include "kivadd/shell/layers.h"
 #include "kivadd/shell/settings_store.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
+#include "kivadd/shell/user_moves.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
-#include "platform/editor/commands.h"
 #include "platform/editor/prompts.h"
 #include "platform/geometry/curves.h"
 #include "platform/geometry/plane.h"
@@ -542,17 +541,7 @@ void CurveBoard::AttribExtract(const QString& row) {
         return;
     AcDbObjectId line;
     GetStyleLineId(line);
-    double x, y, z;
-    AcGePoint3d low, high;
-    kiv_SetObjLayer(line, "0", false);
-    if (!kiv_GetObjectExtentDim(line, x, y, z, low, high))
-        return;
-    const bool ortho = kiv_GetOrthomode();
-    kiv_SetOrthomode(false);
-    kiv_OSNAP_OFF();
-    acedCommand("MOVE", {line, "", kiv_MidPoint(low, high), kPause});
-    kiv_OSNAP_ON();
-    kiv_SetOrthomode(ortho);
+    placeExtracted({line});
 }
 
 AcDbObjectId kiv_MakeCurveBoard(const QString& name, double width, double thickness, AcDbObjectId baseLine) {

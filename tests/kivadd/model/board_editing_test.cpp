@@ -4,6 +4,8 @@
 #include "kivadd/model/general_board.h"
 #include "tests/kivadd/shell/drawing.h"
 
+#include <numbers>
+
 namespace {
 
 const AcGePoint3d kOrigin{1000, 500, 100};
@@ -111,6 +113,21 @@ TEST_F(BoardEditing, AStyleWithoutItsCurveIsNotTaken) {
     }
 }
 
+TEST_F(BoardEditing, TheGrainMarkIsDraggedToItsSizeAndPlace) {
+    board.SetTMarkState(true);
+    board.tmark = {300, 200, 0, 200, true};
+    const auto drag = [this](const char* answers) {
+        withAnswers(answers, [this] { board.ModifyTextureMark(); });
+        const tagTextureMark& mark = board.tmark;
+        return std::vector{mark.x, mark.y, mark.size, mark.angle};
+    };
+    EXPECT_EQ(drag("300,300\n<esc>"), (std::vector{300.0, 200.0, 200.0, 0.0}));
+    EXPECT_EQ(drag("250,200\n100,50"), (std::vector{100.0, 50.0, 100.0, std::numbers::pi}));
+    GeneralBoard stored;
+    ASSERT_TRUE(stored.FromObjectId(board.id));
+    EXPECT_EQ(stored.tmark.size, 100);
+}
+
 // What one board gives to another that lies elsewhere and has another size.
 class BoardCopying : public BoardEditing {
 protected:
@@ -150,6 +167,24 @@ TEST_F(BoardCopying, TakesTheChosenPropertyOnly) {
     board.tmark = {100, 50, 1, 120, true};
     EXPECT_EQ(copied("木紋方向大小位置").tmark.size, 120);
     EXPECT_TRUE(result->tmarkOn);
+}
+
+TEST_F(BoardCopying, HollowCoresAreCopiedBetweenBoardsOfOneSize) {
+    tagOneLayerFrameData layer;
+    layer.strips.resize(2);
+    layer.strips[0].label = "松木";
+    board.frameLayers = {layer};
+    EXPECT_FALSE(copied("空心板骨架布置").IsFrameBoard());  // the sizes differ
+    other.SetDimension(600, 400, 18);
+    EXPECT_EQ(copied("空心板骨架布置").frameLayers.size(), 1);
+
+    other.frameLayers = {{}, layer};
+    other.frameLayers[1].strips[0].label = "杉木";
+    EXPECT_EQ(copied("骨料所用材料").frameLayers[1].strips[0].label, "松木");
+    board.frameLayers[0].strips.clear();  // has no material to give
+    EXPECT_EQ(copied("骨料所用材料").frameLayers[1].strips[0].label, "杉木");
+    board.frameLayers.clear();
+    EXPECT_FALSE(copied("空心板").IsFrameBoard());
 }
 
 }  // namespace
