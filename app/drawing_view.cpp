@@ -364,6 +364,7 @@ void DrawingView::showMarks(std::vector<Mark> marks) {
 }
 
 QImage DrawingView::picture() {
+    scene->view->AutoZFit(); // or what lies behind a surface shines through
     Image_PixMap pixels;
     const QPoint size = toPixels(rect().bottomRight());
     if (!scene->view->ToPixMap(pixels, size.x() + 1, size.y() + 1))
