@@ -51,12 +51,16 @@ CGenBoardDlg::CGenBoardDlg() : Dialog(162, "通用板") {
     const Control drawing = picture(kPicture, 260, 200).onPaint([this](QPainter& painter, QSize size) {
         paintBoardStyle(painter, size, styleOf(index(kStyle)));
     });
+    const auto size = [this](int id, double& value) {
+        constexpr double kSmallest = 0.1, kLargest = 1e6;
+        return edit(id, value).range(kSmallest, kLargest);
+    };
     const Control sizes =
-        group("外形尺寸", row(label("長(&L)"), edit(kLength, L).onChange([this] {
+        group("外形尺寸", row(label("長(&L)"), size(kLength, L).onChange([this] {
                   if (styleOf(index(kStyle)) == Circle)
                       setText(kWidth, text(kLength));
               })),
-              row(label("寬(&W)"), edit(kWidth, W)), row(label("厚(&H)"), edit(kThickness, H)),
+              row(label("寬(&W)"), size(kWidth, W)), row(label("厚(&H)"), size(kThickness, H)),
               row(button(kPickSize, "點取長寬>>", [this] {
                   if (!updateData())
                       return;

@@ -16,13 +16,16 @@ const QString kMotionLabel = QStringLiteral("運動特性");
 
 int nextNumber = 1;  // behind the proposed name
 
-bool pickSize(CGenBoardDlg& dialog) {
+void pickSize(CGenBoardDlg& dialog) {
     AcGePoint3d corner, opposite;
     if (acedGetPoint("\n基點：", corner) != RTNORM || acedGetCorner("\n對角點:", corner, opposite) != RTNORM)
-        return false;
-    dialog.L = leadingNumber(kiv_FtoS(std::abs(opposite.x - corner.x), 1));
-    dialog.W = leadingNumber(kiv_FtoS(std::abs(opposite.y - corner.y), 1));
-    return true;
+        return;
+    const double length = leadingNumber(kiv_FtoS(std::abs(opposite.x - corner.x), 1));
+    const double width = leadingNumber(kiv_FtoS(std::abs(opposite.y - corner.y), 1));
+    if (length > 0 && width > 0) {
+        dialog.L = length;
+        dialog.W = width;
+    }
 }
 
 }  // namespace
