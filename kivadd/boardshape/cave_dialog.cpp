@@ -1,6 +1,7 @@
 #include "kivadd/boardshape/cave_editing.h"
 
 #include "kivadd/shell/settings_store.h"
+#include "platform/dialogs/messages.h"
 
 namespace {
 
@@ -53,6 +54,10 @@ void CModCaveDlg::showEnabled() {
 void CModCaveDlg::onOk() {
     if (!updateData())
         return;
+    if (isEnabled(kDepth) && depth <= 0) {
+        messageBox("孔槽深必須大於 0。");
+        return focus(kDepth);
+    }
     kiv_W(kSection, "m_addglass", addGlass);
     kiv_W(kSection, "m_depth", depth);
     kiv_W(kSection, "m_through", through);
