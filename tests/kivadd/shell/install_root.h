@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/dialogs/dialog.h"
+#include "platform/dialogs/driver.h"
 #include "platform/editor/input.h"
 #include "platform/editor/modules.h"
 #include "platform/editor/paths.h"
@@ -12,6 +13,15 @@
 #include <QTemporaryDir>
 
 extern "C" Q_DECL_IMPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int code);
+
+// Cancels what opens outside of a script, so that no test waits for a person.
+struct NobodyThere : DialogDriver {
+    NobodyThere() { setDialogDriver(this); }
+    ~NobodyThere() override { setDialogDriver(nullptr); }
+    std::optional<QString> nextAnswer() override { return std::nullopt; }
+    void print(const QString&) override {}
+    void fail(const QString& reason) override { ADD_FAILURE() << reason.toStdString(); }
+};
 
 // A fresh installation for each test, with the core module started in it.
 class InstallRoot : public testing::Test {
@@ -39,5 +49,6 @@ protected:
     }
 
     QTemporaryDir folder;
+    NobodyThere nobody;
     Dialog anyDialog; // brings the application object that windows need
 };

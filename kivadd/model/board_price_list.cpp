@@ -1,0 +1,189 @@
+#include "kivadd/material/material_library.h"
+#include "kivadd/model/furniture_board.h"
+#include "kivadd/shell/hooks.h"
+#include "kivadd/shell/texts.h"
+#include "platform/dialogs/messages.h"
+
+#include <algorithm>
+#include <numeric>
+
+namespace {
+
+const QString kTimber = QStringLiteral("木方");
+constexpr double kSquareMetre = 1e6, kMetre = 1e3;
+
+double areaOf(const tagOneLayerFrameData& layer) {
+    return std::accumulate(layer.strips.begin(), layer.strips.end(), 0.0, [](double sum, const tagFrameBoardTemp& strip) {
+        return sum + strip.length * strip.width / kSquareMetre;
+    });
+}
+
+// Rows of one kind; equal materials become one row.
+class Section {
+public:
+    void add(const tagBdMaterial& material, double quantity, const QString& unit) {
+        tagBoardMatPriceList row;
+        row.names = {material.name};
+        row.codes = {material.code};
+        row.types = {material.m_type};
+        row.thicknesses = {material.thickness};
+        row.amounts = {quantity};
+        row.units = {unit};
+        row.counts = {1};
+        row.unitPrices = {material.price};
+        row.factors = {material.factor};
+        row.prices = {material.price * quantity * material.factor};
+        for (int i = 0; i < int(rows.names.size()); ++i) {
+            if (rows.Equal(i, row, 0)) {
+                rows.amounts[i] += quantity;
+                rows.prices[i] += row.prices[0];
+                return;
+            }
+        }
+        rows.Add(row, 0);
+    }
+
+    // With the factor and price that the library has now.
+    void addCurrent(tagBdMaterial material, double quantity, const QString& unit) {
+        kiv_UpdateMaterialByMatlib(material.name, material.code, material.m_type, material.thickness, material.factor,
+                                   material.price);
+        add(material, quantity, unit);
+    }
+
+    void appendTo(tagBoardMatPriceList& list) const {
+        for (int i = 0; i < int(rows.names.size()); ++i)
+            list.Add(rows, i);
+    }
+
+private:
+    tagBoardMatPriceList rows;
+};
+
+// Paint and glue are assigned to targets, which their group names.
+class Coatings {
+public:
+    explicit Coatings(const std::vector<tagBdMaterial>& assignments) : assignments(assignments) {
+        kiv_GetPaintGlueUnit(paintUnit, glueUnit);
+    }
+
+    void paint(const QString& target, double area, int times = 1) { add(target + "使用的油漆", paintUnit, area * times); }
+    void glue(const QString& target, double area, int times = 1) { add(target + "使用的膠水", glueUnit, area * times); }
+
+    Section rows;
+
+private:
+    void add(const QString& key, const QString& unit, double area) {
+        for (const tagBdMaterial& material : assignments) {
+            if (material.group.compare(key, Qt::CaseInsensitive) != 0)
+                continue;
+            if (unit != "元/克") {
+                rows.addCurrent(material, area, "平方米");
+                continue;
+            }
+            double grams = 0;  // for a square metre
+            if (!kiv_GetPaintGlueEqualValue(material, grams))
+                grams = 0;
+            rows.addCurrent(material, area * grams, "克");
+        }
+    }
+
+    const std::vector<tagBdMaterial>& assignments;
+    QString paintUnit, glueUnit;
+};
+
+// How finely paint and glue are assigned: to all of a kind, to each face material, or to every material.
+enum Assignment { ToKinds = 0, ToFaceMaterials = 1, ToMaterials = 2 };
+
+void addFrame(const std::vector<tagOneLayerFrameData>& layers, tagBoardMatPriceList& list) {
+    std::vector<tagOneLayerFrameData> merged;
+    kiv_UnionFrameBoardByThick(layers, merged);
+    for (const tagOneLayerFrameData& layer : merged) {
+        if (layer.strips.empty())
+            continue;
+        const QString label = layer.strips.front().label;
+        bool isTimber = false;
+        tagBdMaterial material;
+        if (!kiv_GetFrameMatInfo(label, layer.thickness, isTimber, material)) {
+            messageBox(QString("在材料庫中找不到骨料所用材料: %1 厚度為%2mm,\n請做修改，否則無法正確統計骨料所用材料!")
+                           .arg(label, kiv_FtoS(layer.thickness, 1)));
+            material = {};
+            material.name = label;
+            material.price = material.factor = 0;
+        }
+        const double area = areaOf(layer);
+        Section row;
+        row.add(material, isTimber ? area * layer.thickness / kMetre : area, isTimber ? "立方米" : "平方米");
+        row.appendTo(list);
+    }
+}
+
+}  // namespace
+
+void FurnitureBoard::GetInfoForMaterialPriceList(const std::vector<tagBdMaterial>& paintAndGlue, int mode,
+                                                 tagBoardMatPriceList& list) {
+    list = {};
+    list.partName = name;
+    list.partCode = partNo;
+    list.specification = GetSpecs();
+    double area = 0, circumference = 0;
+    GetAreaCircum(area, circumference);
+
+    Section layers;
+    for (const tagBoardMat& layer : boardMats) {
+        if (layer.IsFrameBd())
+            continue;
+        const auto& [a1, a2, a3, a4] = layer.allowance;
+        const double sheet = (W + a1 + a3) * (L + a2 + a4) / kSquareMetre;
+        if (layer.m_type == kTimber)
+            layers.addCurrent(layer, sheet * H / kMetre, "立方米");
+        else
+            layers.addCurrent(layer, sheet, "平方米");
+    }
+    layers.appendTo(list);
+    addFrame(frameLayers, list);
+
+    std::vector<double> lengths;
+    const bool bandsFit = GetEdgeMatLengthArray(lengths);
+    Section bands;
+    for (size_t i = 0; bandsFit && i < edgeMats.size(); ++i) {
+        const tagEdgeMat& band = edgeMats[i];
+        const double length = lengths[i] / kMetre;
+        const double height = band.heightIsBoardThickness ? H : band.bandHeight;
+        const double thickness = band.thicknessFromMaterial ? band.thicknessValue() : band.bandThickness;
+        if (band.m_type == kTimber)
+            bands.addCurrent(band, length * height * thickness / kSquareMetre, "立方米");
+        else
+            bands.addCurrent(band, length, "米");
+    }
+    bands.appendTo(list);
+
+    Coatings coatings(paintAndGlue);
+    int boards = int(frameLayers.size());  // layers that are glued to each other
+    for (size_t i = 0; i < boardMats.size(); ++i) {
+        const tagBoardMat& layer = boardMats[i];
+        if (layer.IsFrameBd())
+            continue;
+        const QString label = kiv_BdMat_Label(layer, false);
+        if (layer.m_type == "面材") {
+            coatings.paint(mode == ToKinds ? "所有面材" : label, area);
+            coatings.glue(mode == ToKinds ? "所有面材" : label, area);
+        } else if (layer.m_type == kTimber) {
+            coatings.paint(mode == ToMaterials ? label : "所有木方", area, 2);
+        } else {
+            ++boards;
+        }
+        if ((i == 0 || i + 1 == boardMats.size()) && layer.IsBoardMat())
+            coatings.paint("人造板不貼面材外表面", area, boardMats.size() == 1 ? 2 : 1);
+    }
+    if (boards > 1)
+        coatings.glue("人造板之間", frameLayers.empty() ? area : areaOf(frameLayers.front()), boards - 1);
+    for (size_t i = 0; bandsFit && i < edgeMats.size(); ++i) {
+        const double edge = lengths[i] / kMetre * H / kMetre;
+        const bool timber = edgeMats[i].m_type == kTimber;
+        const QString label = kiv_BdMat_Label(edgeMats[i], false);
+        coatings.paint(mode == ToMaterials ? label : timber ? "所有木方" : "所有封邊帶", edge);
+        coatings.glue(mode == ToMaterials ? label : timber ? "所有封邊木方" : "所有封邊帶", edge);
+    }
+    coatings.rows.appendTo(list);
+    list.total = std::accumulate(list.prices.begin(), list.prices.end(), 0.0);
+}
