@@ -14,8 +14,8 @@
 #include "platform/editor/variables.h"
 #include "platform/host/host.h"
 
-#include <QFileInfo>
 #include <numbers>
+#include <QFileInfo>
 
 namespace {
 
@@ -50,7 +50,7 @@ bool IsProfileCurve(AcDbObjectId id) {
 
 bool IsPolylineCurve(AcDbObjectId id) { return isCurveOf(id, {"AcDbPolyline"}, "線的類型必須是復合線!"); }
 
-AcDbObjectIdArray libraryCurves;  // of the running command, with what else their drawings held
+AcDbObjectIdArray libraryCurves; // of the running command, with what else their drawings held
 
 bool insertLibraryCurve(const QString& file, AcDbObjectId& curve) {
     AcDbDatabase& drawing = AcDbDatabase::working();
@@ -61,15 +61,16 @@ bool insertLibraryCurve(const QString& file, AcDbObjectId& curve) {
     return inserted;
 }
 
-}  // namespace
+} // namespace
 
-bool kiv_InsertBlock(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY, const QString& file,
-                     AcDbObjectId& reference) {
+bool kiv_InsertBlock(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY,
+                     const QString& file, AcDbObjectId& reference) {
     return InsertDwgFileInUcs(origin, onX, onY, 1, 1, 1, file, reference);
 }
 
-bool InsertDwgFileInUcs(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY, double scaleX,
-                        double scaleY, double scaleZ, const QString& file, AcDbObjectId& reference) {
+bool InsertDwgFileInUcs(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY,
+                        double scaleX, double scaleY, double scaleZ, const QString& file,
+                        AcDbObjectId& reference) {
     QString path;
     if (!acedFindFile(file, path))
         return false;
@@ -88,8 +89,8 @@ bool InsertDwgFileInUcs(const AcGePoint3d& origin, const AcGePoint3d& onX, const
     return true;
 }
 
-bool kiv_InsertDwgFile(const QString& file, const AcGePoint3d& position, AcDbObjectId& reference, double rotation,
-                       const QString& layer) {
+bool kiv_InsertDwgFile(const QString& file, const AcGePoint3d& position, AcDbObjectId& reference,
+                       double rotation, const QString& layer) {
     QString path;
     if (!acedFindFile(file, path))
         return false;
@@ -133,7 +134,8 @@ bool kiv_GetDwgBlockName(AcDbObjectId id, QString& name) {
     return bool(block);
 }
 
-bool kiv_GetBlkRefInsPtAndRotAng(AcDbObjectId id, AcGePoint3d& position, double& rotation, AcGeScale3d& scale) {
+bool kiv_GetBlkRefInsPtAndRotAng(AcDbObjectId id, AcGePoint3d& position, double& rotation,
+                                 AcGeScale3d& scale) {
     const AcDbObjectPointer<AcDbBlockReference> reference(id);
     if (!reference)
         return false;
@@ -146,7 +148,7 @@ bool kiv_GetBlkRefInsPtAndRotAng(AcDbObjectId id, AcGePoint3d& position, double&
 void kiv_PurgeBlocks() { AcDbDatabase::working().purgeBlocks(true); }
 
 bool kiv_Set2dViewportCurrent() {
-    int number = 2;  // 1 is the layout itself
+    int number = 2; // 1 is the layout itself
     for (AcDbObjectId id : AcDbDatabase::working().records<AcDbViewportTableRecord>()) {
         const AcDbObjectPointer<AcDbViewportTableRecord> viewport(id);
         for (const resbuf& item : viewport->xData("ACAD")) {
@@ -169,7 +171,9 @@ void kiv_CreateLayerFrzIn2dVPort(const QString& layer) {
 
 bool kiv_SelectFromScreenOrLib(const QString& prompt, const QString& library, const QString& folder,
                                bool polylinesOnly, AcDbObjectId& curve) {
-    const auto fits = [&](AcDbObjectId id) { return polylinesOnly ? IsPolylineCurve(id) : IsProfileCurve(id); };
+    const auto fits = [&](AcDbObjectId id) {
+        return polylinesOnly ? IsPolylineCurve(id) : IsProfileCurve(id);
+    };
     AcDbObjectId picked;
     for (;;) {
         const PromptResult result = acedEntSel(prompt, picked);
@@ -205,7 +209,8 @@ bool kiv_SelectRandomEdge(SealEdge_Data& edges) {
     if (!edges.HaveRandomEdge())
         return true;
     AcDbObjectId profile;
-    if (!kiv_SelectFromScreenOrLib("\n從封邊庫中選擇<D>/<從屏幕選擇封邊線>:", "家具設計圖庫", "封邊庫", false, profile))
+    if (!kiv_SelectFromScreenOrLib("\n從封邊庫中選擇<D>/<從屏幕選擇封邊線>:", "家具設計圖庫", "封邊庫", false,
+                                   profile))
         return false;
     for (tagOneSegEdgeData& segment : edges.segments)
         segment.styles.style7.SetOldEdgeId(profile, false);
@@ -239,7 +244,9 @@ bool kiv_GetDwgLibDwgName(const QStringList& data, QString& file, bool check) {
     return false;
 }
 
-bool kiv_GetDwgLibObjId(const QStringList& data, QString& objectId) { return itemText(data, "ID|", objectId); }
+bool kiv_GetDwgLibObjId(const QStringList& data, QString& objectId) {
+    return itemText(data, "ID|", objectId);
+}
 
 bool kiv_IsLibDwg(AcDbObjectId entity) {
     Normal_Data mark;
@@ -251,7 +258,7 @@ void kiv_WriteLibDwgXdata(AcDbObjectId entity, const QStringList& data) {
     if (entity.isErased() || !kiv_GetDwgLibDwgName(data, mark.drawingName, false))
         return;
     mark.drawingName = mark.drawingName.toUpper();
-    mark.drawingName.chop(4);  // the extension
+    mark.drawingName.chop(4); // the extension
     kiv_GetDwgLibObjId(data, mark.objectId);
     mark.handle = entity.handle();
     mark.flag = true;

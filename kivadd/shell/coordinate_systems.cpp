@@ -12,9 +12,10 @@ AcGeMatrix3d kiv_GetTransformMatrix(const AcGePoint3d& fromOrigin, const AcGePoi
                                     const AcGePoint3d& fromY, const AcGePoint3d& fromZ,
                                     const AcGePoint3d& toOrigin, const AcGePoint3d& toX,
                                     const AcGePoint3d& toY, const AcGePoint3d& toZ) {
-    return AcGeMatrix3d().setToAlignCoordSys(
-        fromOrigin, (fromX - fromOrigin).normal(), (fromY - fromOrigin).normal(), (fromZ - fromOrigin).normal(),
-        toOrigin, (toX - toOrigin).normal(), (toY - toOrigin).normal(), (toZ - toOrigin).normal());
+    return AcGeMatrix3d().setToAlignCoordSys(fromOrigin, (fromX - fromOrigin).normal(),
+                                             (fromY - fromOrigin).normal(), (fromZ - fromOrigin).normal(),
+                                             toOrigin, (toX - toOrigin).normal(), (toY - toOrigin).normal(),
+                                             (toZ - toOrigin).normal());
 }
 
 void kiv_Ucs3Point(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY) {
@@ -28,4 +29,6 @@ AcGePoint2d kiv_Point3dTo2d(const AcGePoint3d& point) { return {point.x, point.y
 AcGePoint3d kiv_MidPoint(const AcGePoint3d& a, const AcGePoint3d& b) {
     return {(a.x + b.x) / 2, (a.y + b.y) / 2, (a.z + b.z) / 2};
 }
-AcGePoint2d kiv_MidPoint(const AcGePoint2d& a, const AcGePoint2d& b) { return {(a.x + b.x) / 2, (a.y + b.y) / 2}; }
+AcGePoint2d kiv_MidPoint(const AcGePoint2d& a, const AcGePoint2d& b) {
+    return {(a.x + b.x) / 2, (a.y + b.y) / 2};
+}

@@ -9,9 +9,9 @@
 namespace {
 
 short rememberedMode = 0;
-int switchedOff = 0;  // how often, without a matching switching on
+int switchedOff = 0; // how often, without a matching switching on
 
-}  // namespace
+} // namespace
 
 short kiv_GetOsMode() { return short(acedGetVar("osmode").toInt()); }
 void kiv_SetOsMode(short mode) { acedSetVar("osmode", int(mode)); }

@@ -5,8 +5,8 @@
 
 bool kiv_addToModelSpace(AcDbObjectId& id, std::unique_ptr<AcDbEntity> entity, bool modelSpace) {
     AcDbDatabase& drawing = AcDbDatabase::working();
-    const AcDbObjectPointer<AcDbBlockTableRecord> space(modelSpace ? drawing.modelSpace() : drawing.paperSpace(),
-                                                        AcDb::kForWrite);
+    const AcDbObjectPointer<AcDbBlockTableRecord> space(
+        modelSpace ? drawing.modelSpace() : drawing.paperSpace(), AcDb::kForWrite);
     if (!space || !entity)
         return false;
     id = space->append(std::move(entity));
@@ -65,8 +65,8 @@ AcGeMatrix3d kiv_GetBlockTransformMatrix(AcDbObjectId id) {
     return reference ? reference->blockTransform() : AcGeMatrix3d();
 }
 
-bool kiv_GetObjectExtentDim(AcDbObjectId id, double& sizeX, double& sizeY, double& sizeZ, AcGePoint3d& minimum,
-                            AcGePoint3d& maximum) {
+bool kiv_GetObjectExtentDim(AcDbObjectId id, double& sizeX, double& sizeY, double& sizeZ,
+                            AcGePoint3d& minimum, AcGePoint3d& maximum) {
     const AcDbObjectPointer<AcDbEntity> entity(id);
     AcDbExtents extents;
     if (entity && entity->getGeomExtents(extents)) {
@@ -101,9 +101,9 @@ void kiv_GetColorStr(int colour, QString& text) {
 void kiv_translateStyle(Kiv::Board_Style& style, QString& text, bool toText) {
     // Values 2 and 6 stand only in old drawings and have no name.
     static const std::pair<int, const char*> names[] = {
-        {0, "方形"},       {1, "圓形"},          {11, "方形四角倒圓"}, {3, "彎形大班台"},
-        {4, "橢圓形"},     {5, "台腳側板"},      {12, "自定義外形"},   {7, "帶上摳手"},
-        {10, "帶下摳手"},  {8, "帶摳手帶玻璃"},  {9, "自定義截面形狀"}, {13, "調用圖庫"}};
+        {0, "方形"},      {1, "圓形"},         {11, "方形四角倒圓"},  {3, "彎形大班台"},
+        {4, "橢圓形"},    {5, "台腳側板"},     {12, "自定義外形"},    {7, "帶上摳手"},
+        {10, "帶下摳手"}, {8, "帶摳手帶玻璃"}, {9, "自定義截面形狀"}, {13, "調用圖庫"}};
     for (const auto& [value, name] : names) {
         if (toText && value == int(style))
             text = name;

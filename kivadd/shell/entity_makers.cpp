@@ -51,27 +51,29 @@ bool makeSolid(const QString& layer, int colour, std::unique_ptr<AcDb3dSolid>& s
     return true;
 }
 
-std::unique_ptr<AcDbLine> markLine(const AcGePoint3d& from, const AcGePoint3d& to, const QString& layer, int colour) {
+std::unique_ptr<AcDbLine> markLine(const AcGePoint3d& from, const AcGePoint3d& to, const QString& layer,
+                                   int colour) {
     auto line = std::make_unique<AcDbLine>(from, to);
     line->setColorIndex(colour);
     kiv_SetObjLayer(line.get(), layer, false);
     return line;
 }
 
-}  // namespace
+} // namespace
 
 AcDbObjectId kiv_MakePoint(const AcGePoint3d& position, const QString& layer) {
     return add(std::make_unique<AcDbPoint>(position), layer);
 }
 
-AcDbObjectId kiv_MakeLine(const AcGePoint3d& start, const AcGePoint3d& end, const QString& layer, int colour) {
+AcDbObjectId kiv_MakeLine(const AcGePoint3d& start, const AcGePoint3d& end, const QString& layer,
+                          int colour) {
     auto line = std::make_unique<AcDbLine>(start, end);
     line->setColorIndex(colour);
     return add(std::move(line), layer);
 }
 
-AcDbObjectId kiv_CreateLine(const AcGePoint3d& start, const AcGePoint3d& end, int colour, const QString& layer,
-                            const QString& lineType) {
+AcDbObjectId kiv_CreateLine(const AcGePoint3d& start, const AcGePoint3d& end, int colour,
+                            const QString& layer, const QString& lineType) {
     auto line = std::make_unique<AcDbLine>(start, end);
     line->setColorIndex(colour);
     line->setLinetype(lineType);
@@ -93,8 +95,9 @@ AcDbObjectId kiv_CreateText(const AcGePoint3d& position, const QString& text, do
     return add(kiv_GetTextPtr(position, text, height, mode, layer, colour), layer, modelSpace);
 }
 
-AcDbObjectId kiv_CreateAttdef(double height, const AcGePoint3d& position, const QString& tag, const QString& prompt,
-                              const QString& text, bool invisible, bool preset, const QString& layer, int colour) {
+AcDbObjectId kiv_CreateAttdef(double height, const AcGePoint3d& position, const QString& tag,
+                              const QString& prompt, const QString& text, bool invisible, bool preset,
+                              const QString& layer, int colour) {
     auto definition = std::make_unique<AcDbAttributeDefinition>();
     definition->position = definition->alignmentPoint = position;
     definition->height = height;
@@ -110,8 +113,8 @@ AcDbObjectId kiv_CreateAttdef(double height, const AcGePoint3d& position, const 
 }
 
 AcDbObjectId kiv_CreateLinearDimension(const AcGePoint3d& first, const AcGePoint3d& second,
-                                       const AcGePoint3d& onDimensionLine, const QString& text, const QString& layer,
-                                       AcDbObjectId style) {
+                                       const AcGePoint3d& onDimensionLine, const QString& text,
+                                       const QString& layer, AcDbObjectId style) {
     auto dimension = std::make_unique<AcDbAlignedDimension>();
     dimension->xLine1Point = first;
     dimension->xLine2Point = second;
@@ -122,15 +125,15 @@ AcDbObjectId kiv_CreateLinearDimension(const AcGePoint3d& first, const AcGePoint
     const double length = first.distanceTo(second);
     if (length > 20 && length < 40) {
         const AcGeVector3d along = second - first;
-        dimension->ownTextPosition =
-            AcGePlane{first + along * 0.5, along}.intersectWith(AcGeLine3d{onDimensionLine, along},
-                                                                dimension->textPosition);
+        dimension->ownTextPosition = AcGePlane{first + along * 0.5, along}.intersectWith(
+            AcGeLine3d{onDimensionLine, along}, dimension->textPosition);
     }
     return add(std::move(dimension), layer);
 }
 
-AcDbObjectId kiv_CreateRadialDimension(const AcGePoint3d& centre, const AcGePoint3d& onCircle, double leaderLength,
-                                       const QString& text, const QString& layer, AcDbObjectId style) {
+AcDbObjectId kiv_CreateRadialDimension(const AcGePoint3d& centre, const AcGePoint3d& onCircle,
+                                       double leaderLength, const QString& text, const QString& layer,
+                                       AcDbObjectId style) {
     auto dimension = std::make_unique<AcDbRadialDimension>();
     dimension->center = centre;
     dimension->chordPoint = onCircle;
@@ -197,8 +200,8 @@ std::unique_ptr<AcDbRegion> kiv_MakeRegion(const AcDbCurve& closedCurve) {
     return AcDbRegion::createFromCurves({&closedCurve});
 }
 
-bool kiv_MakeExtrude(const AcDbCurve& closedCurve, double height, double taper, const QString& layer, int colour,
-                     std::unique_ptr<AcDb3dSolid>& solid) {
+bool kiv_MakeExtrude(const AcDbCurve& closedCurve, double height, double taper, const QString& layer,
+                     int colour, std::unique_ptr<AcDb3dSolid>& solid) {
     const auto region = kiv_MakeRegion(closedCurve);
     return region && makeSolid(layer, colour, solid,
                                [&](AcDb3dSolid& made) { return made.extrude(*region, height, taper); });
@@ -228,11 +231,13 @@ std::vector<std::unique_ptr<AcDbLine>> kiv_CreateGlsLines(const AcGePoint3d& fir
     return lines;
 }
 
-std::vector<std::unique_ptr<AcDbLine>> kiv_CreateGlassLines(const AcGePoint3d& first, const AcGePoint3d& second) {
+std::vector<std::unique_ptr<AcDbLine>> kiv_CreateGlassLines(const AcGePoint3d& first,
+                                                            const AcGePoint3d& second) {
     return kiv_CreateGlsLines(first, second, kGlassMarkLayer, kGlassMarkColour);
 }
 
-std::vector<std::unique_ptr<AcDbLine>> kiv_CreateMirrorLines(const AcGePoint3d& first, const AcGePoint3d& second) {
+std::vector<std::unique_ptr<AcDbLine>> kiv_CreateMirrorLines(const AcGePoint3d& first,
+                                                             const AcGePoint3d& second) {
     const double dx = second.x - first.x, dy = second.y - first.y;
     const AcGePoint3d centre{first.x + dx / 2, first.y + dy / 2, first.z};
     const auto upright = [&](double x, double half) {
@@ -262,9 +267,10 @@ void kiv_SetDimensionStyle(double textHeight) {
         auto style = std::make_unique<AcDbDimStyleTableRecord>();
         style->name = kDimensionStyle;
         style->textStyle = "ROMANS";
-        style->variables = {{"DIMSCALE", 1}, {"DIMFIT", 3},  {"DIMCEN", 0},  {"DIMASZ", 10},          {"DIMDEC", 0},
-                            {"DIMEXE", 10},  {"DIMEXO", 0},  {"DIMLFAC", 1}, {"DIMGAP", 5},           {"DIMTIH", 0},
-                            {"DIMTOH", 1},   {"DIMCLRD", 3}, {"DIMCLRE", 3}, {"DIMTXT", textHeight}, {"DIMCLRT", 2}};
+        style->variables = {{"DIMSCALE", 1}, {"DIMFIT", 3},          {"DIMCEN", 0}, {"DIMASZ", 10},
+                            {"DIMDEC", 0},   {"DIMEXE", 10},         {"DIMEXO", 0}, {"DIMLFAC", 1},
+                            {"DIMGAP", 5},   {"DIMTIH", 0},          {"DIMTOH", 1}, {"DIMCLRD", 3},
+                            {"DIMCLRE", 3},  {"DIMTXT", textHeight}, {"DIMCLRT", 2}};
         dimension = drawing.addRecord(std::move(style));
     }
     const AcDbObjectPointer<AcDbDimStyleTableRecord> style(dimension, AcDb::kForWrite);

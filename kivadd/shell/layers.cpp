@@ -8,7 +8,7 @@ const QString kHidePartData = QStringLiteral("HidePartData");
 
 QString cleaned(const QString& name) { return name.trimmed().replace(QLatin1Char(' '), QLatin1Char('-')); }
 
-}  // namespace
+} // namespace
 
 void kiv_CreateOneNewLayer(const QString& name, bool frozen) {
     AcDbDatabase& drawing = AcDbDatabase::working();
@@ -48,7 +48,8 @@ bool kiv_GetObjLayer(AcDbObjectId entity, QString& layer) {
 
 bool kiv_RecordPrevLay(AcDbObjectId entity, const QString& layer) {
     const AcDbObjectPointer<AcDbEntity> open(entity, AcDb::kForWrite);
-    return open && open->setXData({{XCode::Application, kHidePartData}, {XCode::Short, 1}, {XCode::Text, layer}});
+    return open &&
+           open->setXData({{XCode::Application, kHidePartData}, {XCode::Short, 1}, {XCode::Text, layer}});
 }
 
 bool kiv_ReadPrevLay(AcDbObjectId entity, QString& layer) {

@@ -54,7 +54,7 @@ private:
 
 QString oneDecimal(double value) { return QString::number(value, 'f', 1); }
 
-}  // namespace
+} // namespace
 
 bool kiv_Grdraw(AcGePoint3d& point, bool alongY, bool alongX, bool clamp, double minimum, double maximum,
                 bool sizeMode, double extentY, double extentZ, double extentX) {
@@ -64,7 +64,8 @@ bool kiv_Grdraw(AcGePoint3d& point, bool alongY, bool alongX, bool clamp, double
         AcGePoint3d corner = point = cursor;
         QString text;
         // Along one axis the other coordinate is 0.
-        const auto along = [&](double AcGePoint3d::*axis, double AcGePoint3d::*other, double& extent, double first) {
+        const auto along = [&](double AcGePoint3d::*axis, double AcGePoint3d::*other, double& extent,
+                               double first) {
             corner.*other = 0;
             if (clamp) {
                 point.*other = 0;
@@ -156,7 +157,7 @@ bool selectLitUp(const QString& prompt, AcDbObjectId& entity, AcGePoint3d& point
     return false;
 }
 
-}  // namespace
+} // namespace
 
 bool kiv_SelectObject(const QString& prompt, AcDbObjectId& entity, AcGePoint3d& point) {
     tagParamSet parameters;
