@@ -12,7 +12,7 @@ void setLineTypes(const AcDbObjectIdArray& ids, const QString& lineType, double 
         kiv_SetLineType(id, scale, lineType);
 }
 
-}  // namespace
+} // namespace
 
 namespace commands {
 
@@ -22,8 +22,10 @@ void SetDshLine() {
         return;
     QString scale = "1";
     kiv_R("SetDashedLine", "val", scale);
-    if (!kiv_ShowEditDlg("線形比例", "比例", scale))
-        return;
+    do { // until it is one that a line can have
+        if (!kiv_ShowEditDlg("線形比例", "比例", scale))
+            return;
+    } while (leadingNumber(scale) <= 0);
     setLineTypes(ids, "dashed", leadingNumber(scale));
     kiv_W("SetDashedLine", "val", scale);
 }
@@ -34,4 +36,4 @@ void SetSldLine() {
         setLineTypes(ids, "continuous", 1);
 }
 
-}  // namespace commands
+} // namespace commands

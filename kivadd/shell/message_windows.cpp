@@ -7,7 +7,7 @@ namespace {
 struct CMsgShowDlg : Dialog {
     static constexpr int message = 1171;
 
-    CMsgShowDlg() : Dialog(239, "動態信息顯示") { edit(message).width(220); }
+    CMsgShowDlg() : Dialog(239, "動態信息顯示") { edit(message).width(220).readOnly(); }
 };
 
 struct CCheckMsgDlg : Dialog {

@@ -11,6 +11,7 @@
 #include "platform/editor/modules.h"
 #include "platform/editor/paths.h"
 #include "platform/host/host.h"
+#include "widgets/icon_button.h"
 
 #include <QFile>
 #include <QFileInfo>
@@ -108,10 +109,13 @@ static QString moduleOf(void (*handler)()) {
 
 static void start() {
     Dialog::setHelpHandler(kiv_KivOnlineHelp);
+    Dialog::setHelpButton(makeHelpButton);
     lendCells();
     commandTable() = ownCommands();
+    QString root;
     QStringList modules;
-    kiv_ReadStringFile("UserArx.dat", modules);
+    if (kiv_GetKivPath(root)) // not the search path: beside a drawing may lie a list from anywhere
+        kiv_ReadStringFile(root + "kivdat/UserArx.dat", modules);
     for (const QString& module : modules)
         acedArxLoad(module); // which appends the module's commands
     for (const func_entry& command : commandTable())

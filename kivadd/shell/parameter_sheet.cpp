@@ -114,10 +114,8 @@ struct CSetSheet : Sheet {
 
 static void editParameters(int page) {
     CSetSheet sheet(page);
-    if (sheet.exec() != Dialog::OK)
-        return;
-    systemParameters() = sheet.values;
-    writeSystemParameters();
+    if (sheet.exec() == Dialog::OK)
+        changeSystemParameters(sheet.values);
 }
 
 void commands::SetPara() { editParameters(0); }

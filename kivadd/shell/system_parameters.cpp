@@ -2,6 +2,7 @@
 
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
+#include "platform/dialogs/dialog.h"
 
 #include <variant>
 #include <vector>
@@ -76,20 +77,22 @@ void readSystemParameters() {
     kiv_ReadStringFile(fileName, lines);
     for (const QString& line : lines)
         readLine(line, systemParameters());
+    Dialog::setTipsShown(systemParameters().ShowTip);
 }
 
 static QString textOf(double value) { return kiv_FtoS(value, 1); }
 static QString textOf(int value) { return QString::number(value); }
 
-bool writeSystemParameters() {
+void changeSystemParameters(const tagParamSet& parameters) {
+    systemParameters() = parameters;
+    Dialog::setTipsShown(parameters.ShowTip);
     QStringList lines;
     for (const Section& section : sections()) {
         lines += section.title;
         for (const auto& [key, field] : section.parameters) {
-            const QString value =
-                std::visit([](auto member) { return textOf(systemParameters().*member); }, field);
+            const QString value = std::visit([&](auto member) { return textOf(parameters.*member); }, field);
             lines += QString("\"%1\"=%2").arg(key, value);
         }
     }
-    return kiv_WriteStringFile(fileName, lines, true);
+    kiv_WriteStringFile(fileName, lines, true);
 }

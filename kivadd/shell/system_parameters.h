@@ -53,4 +53,5 @@ KIVADD_API tagParamSet& systemParameters();
 
 // Reads the file over the live values; what it doesn't name stays.
 KIVADD_API void readSystemParameters();
-bool writeSystemParameters();
+// Takes over what the user confirmed, and writes the file.
+void changeSystemParameters(const tagParamSet& parameters);

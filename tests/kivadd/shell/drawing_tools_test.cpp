@@ -52,7 +52,8 @@ TEST_F(DrawingTools, ObjectSnapComesBackAfterNestedSwitching) {
 }
 
 TEST_F(DrawingTools, StylesAndColoursHaveNames) {
-    const std::pair<int, const char*> colours[] = {{0, "隨塊"}, {7, "白色"}, {8, "8"}, {-1, "-1"}, {256, "隨層"}};
+    const std::pair<int, const char*> colours[] = {
+        {0, "隨塊"}, {7, "白色"}, {8, "8"}, {-1, "-1"}, {256, "隨層"}};
     for (const auto& [colour, name] : colours) {
         QString text;
         kiv_GetColorStr(colour, text);
@@ -93,6 +94,21 @@ TEST_F(DrawingTools, MarksOfGlass) {
     }
 }
 
+TEST_F(DrawingTools, LinesAreDashedWithTheScaleThatWasUsedLast) {
+    const AcDbObjectId id = kiv_MakeLine({}, {100, 0, 0}, "0", 7);
+    const AcDbObjectPointer<AcDbLine> line(id);
+    run("SetDshLine\n$1\n[180] 1136=0 OK\n[180] 1136=2.5 OK\n"); // no line has the scale 0
+    EXPECT_EQ(line->linetype(), "Dashed");
+    EXPECT_EQ(line->linetypeScale(), 2.5);
+    run("SetSldLine\n$1\n");
+    EXPECT_EQ(line->linetype(), "Continuous");
+    EXPECT_EQ(line->linetypeScale(), 1);
+    run("SetDshLine\n$1\n[180] OK\n");
+    EXPECT_EQ(line->linetypeScale(), 2.5);
+    run("U\n");
+    EXPECT_EQ(AcDbObjectPointer<AcDbLine>(id)->linetype(), "Continuous");
+}
+
 TEST_F(DrawingTools, DrawingFilesAreInserted) {
     writeDrawing("kivdat/knob.dwg");
     AcDbObjectId id;
@@ -103,12 +119,13 @@ TEST_F(DrawingTools, DrawingFilesAreInserted) {
     EXPECT_EQ(layerOf(id), "五金");
 
     const AcGeMatrix3d before = ucsMatrix();
-    ASSERT_TRUE(kiv_InsertBlock({0, 0, 50}, {0, 1, 50}, {0, 0, 51}, "knob.dwg", id));  // X upwards along Y
+    ASSERT_TRUE(kiv_InsertBlock({0, 0, 50}, {0, 1, 50}, {0, 0, 51}, "knob.dwg", id)); // X upwards along Y
     extents = {};
     ASSERT_TRUE(AcDbObjectPointer<AcDbEntity>(id)->getGeomExtents(extents));
     EXPECT_TRUE(extents.maxPoint.isEqualTo({0, 11, 52}, {1e-6, 1e-6}));
     EXPECT_FALSE(kiv_InsertBlock({0, 0, 0}, {1, 0, 0}, {0, 1, 0}, "missing.dwg", id));
-    EXPECT_TRUE(ucsMatrix().origin().isEqualTo(before.origin()) && ucsMatrix().axis(0).isCodirectionalTo(before.axis(0)));
+    EXPECT_TRUE(ucsMatrix().origin().isEqualTo(before.origin()) &&
+                ucsMatrix().axis(0).isCodirectionalTo(before.axis(0)));
 
     ASSERT_TRUE(InsertBlockExploded("knob.dwg", {0, 0, 0}, id));
     EXPECT_TRUE(AcDbObjectPointer<AcDbLine>(id));
@@ -124,9 +141,10 @@ TEST_F(DrawingTools, CurvesComeFromTheScreenOrTheLibrary) {
     bool picked = false;
     AcDbObjectId curve;
     const auto pick = [&] {
-        picked = kiv_SelectFromScreenOrLib("\n從外形庫中選擇<D>/<從屏幕選擇>:", "家具設計圖庫", "外形庫", true, curve);
+        picked = kiv_SelectFromScreenOrLib("\n從外形庫中選擇<D>/<從屏幕選擇>:", "家具設計圖庫", "外形庫",
+                                           true, curve);
     };
-    withAnswers("$1\nD\n[LibraryDialog] 1001=rect.dwg OK\n", pick);  // a line is refused first
+    withAnswers("$1\nD\n[LibraryDialog] 1001=rect.dwg OK\n", pick); // a line is refused first
     ASSERT_TRUE(picked);
     EXPECT_EQ(AcDbObjectPointer<AcDbPolyline>(curve)->vertices.size(), 4);
     withAnswers("$1\n", pick);
@@ -153,6 +171,7 @@ TEST_F(DrawingTools, DraggedBoxes) {
     }
     bool picked = true;
     AcGePoint3d point;
-    withAnswers("~3,3\n<esc>\n", [&] { picked = kiv_Grdraw(point, false, false, false, 0, 0, false, 1, 1, 1); });
+    withAnswers("~3,3\n<esc>\n",
+                [&] { picked = kiv_Grdraw(point, false, false, false, 0, 0, false, 1, 1, 1); });
     EXPECT_FALSE(picked);
 }

@@ -2,6 +2,8 @@
 #include "tests/kivadd/shell/install_root.h"
 #include "tests/platform/dialogs/script.h"
 
+#include <QWidget>
+
 class SystemParameters : public InstallRoot {
 protected:
     SystemParameters() { systemParameters() = {}; }
@@ -29,6 +31,20 @@ TEST_F(SystemParameters, AreChangedInTheSheetAndReadAgain) {
     EXPECT_EQ(read.AllBdSpecsType, 4);
     EXPECT_FALSE(read.Move_Follow);
     EXPECT_TRUE(read.Dist_Follow);
+}
+
+TEST_F(SystemParameters, DialogsShowTipsWhileTheUserWantsThem) {
+    struct DoorDialog : Dialog {
+        DoorDialog() : Dialog(1) { edit(7).tip("門板的厚度"); }
+    };
+    const std::pair<const char*, const char*> cases[] = {{"off", ""}, {"on", "門板的厚度"}};
+    for (const auto& [wanted, tip] : cases) {
+        Script script({QString("[CSetSheet] ShowTip=%1 OK").arg(wanted)});
+        runCommand("SetPara");
+        DoorDialog dialog;
+        dialog.exec();
+        EXPECT_EQ(dialog.widget(7)->toolTip(), tip);
+    }
 }
 
 TEST_F(SystemParameters, CancelledSheetChangesNothing) {
