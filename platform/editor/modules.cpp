@@ -49,9 +49,10 @@ void callModule(const QString& fileName, AcRx::AppMsgCode message, int code) {
 }
 
 bool acedArxLoad(const QString& fileName) {
-    QString path;
-    const QString wanted = fileName.trimmed();
-    if (!acedFindFile(wanted, path)) {
+    // Only what is installed: beside a drawing may lie anything.
+    const QString wanted = QFileInfo(fileName.trimmed()).fileName();
+    const QString path = nativePath(installRoot() + "/arx/" + wanted);
+    if (wanted.isEmpty() || !QFileInfo(path).isFile()) {
         if (!wanted.isEmpty())
             acutPrintf(QString("找不到模組「%1」。").arg(wanted));
         return false;
