@@ -191,3 +191,31 @@ TEST_F(Caves, DamagedRecordsAreLeftOut) {
     }
     EXPECT_EQ(entities(), before);
 }
+
+TEST_F(Caves, OneIsChangedWhenItsLineIsPicked) {
+    const struct {
+        const char* answers;
+        double cut;
+    } cases[] = {
+        {"$-1\n[379] 1119=6 OK", 25 * kPi * 6},
+        {"$-1\n[379] 1137=on OK", 25 * kPi * 18},
+        {"$-1\n[379] 1035=off 1119=4 OK", 25 * kPi * 4},           // from the other face
+        {"$-1 @305,200,18\n[379] 1037=on OK\n605,200", 25 * kPi * 12 / 2},     // moved halfway over the edge
+        {"$-1\n[379] 1038=on OK\n$1", 20 * 30 * 12},               // the rectangle in place of the circle
+        {"$-1\n[379] 1065=on OK", 0},
+        {"$-1\n[379] 1119=6 Cancel", 25 * kPi * 12},
+        {"$1", 25 * kPi * 12},                                     // no line of a hole
+        {"<esc>", 25 * kPi * 12},
+    };
+    for (const auto& c : cases) {
+        run("ERASE\nall\nRECTANG\n0,1000\n20,1030\n");
+        const AcDbObjectId id = makeBoard();
+        drawCircle({300, 200, 18}, kZ, 5);
+        run("MakeCave\n$-2\n$-1\n[379] 1137=off 1119=12 1065=on OK\n");
+        ASSERT_TRUE(board.FromObjectId(id));
+        withAnswers(c.answers, [this] { board.ModifyCave(); });
+        EXPECT_NEAR(volume(id), kWhole - c.cut, 0.01) << c.answers;
+        EXPECT_EQ(entities(), 2) << c.answers;
+        EXPECT_EQ(board.visibility(), AcDb::kVisible) << c.answers;
+    }
+}
