@@ -102,6 +102,12 @@ void Board::GrDraw_Contour(bool show) {
     draw(edges, show ? 1 : 0);
 }
 
+void Board::GrDraw_ForEditing(bool show) {
+    GrDraw_EdgeNo(show);
+    GrDraw_PosFace(show);
+    GrDraw_Cords(false, false, show);
+}
+
 void Board::GrdrawFaceOrEdge(int face, const AcGePoint3d& e1, const AcGePoint3d& e2, int colour) {
     AcGePoint3d origin, x, y, out;
     if (!GetFaceNoCords(face, origin, x, y, out) || face > 6) {

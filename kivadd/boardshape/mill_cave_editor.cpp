@@ -196,12 +196,7 @@ void MillCave::AttribExtract(const QString& row) {
 } // namespace
 
 void Board::ModifyMillCave(int kind) {
-    auto showGraphics = [this](bool on) {
-        GrDraw_EdgeNo(on);
-        GrDraw_PosFace(on);
-        GrDraw_Cords(false, false, on);
-    };
-    showGraphics(false);
+    GrDraw_ForEditing(false);
     ExtractMillCaveData();
     for (const tagMillCaveData& cave : millCaves) {
         if ((cave.kind != 0) == (kind != 0))
@@ -230,5 +225,5 @@ void Board::ModifyMillCave(int kind) {
     else
         DeleteMillCaveLines();
     setVisibility(AcDb::kVisible);
-    showGraphics(true);
+    GrDraw_ForEditing(true);
 }

@@ -159,6 +159,7 @@ public:
     virtual void GrDraw_Face(int edge, bool reverse, int colour);       // an arrow along an edge
     virtual void GrDraw_Cords(bool letters, bool thickness, bool show); // the axes, named X Y Z or L W
     virtual void GrDraw_Contour(bool show);                             // the box of the board
+    void GrDraw_ForEditing(bool show); // edge numbers, top face and axes: what the rows of the editor speak of
     virtual void GrdrawFaceOrEdge(int face, const AcGePoint3d& e1, const AcGePoint3d& e2, int colour);
     void GrdrawSixFaceCords(int face, int arrowColour, int letterColour); // the axes of a face
 
@@ -166,6 +167,7 @@ public:
                                 BandSections& bands, std::array<double, 4>& widths) override;
 
     bool GetModifyableStyle(QStringList& rows, QStringList& flags) override;
+    void PrepareDataForAttrib(CAttributeDlg& editor) override;
     void Attribute() override;
     void AttribModify(const QString& row) override;
     void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) override;

@@ -10,6 +10,7 @@
 #include "kivadd/shell/user_moves.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/curve_entities.h"
+#include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
 #include <algorithm>
@@ -107,11 +108,16 @@ bool Board::GetModifyableStyle(QStringList& rows, QStringList& flags) {
 }
 
 void Board::Attribute() {
-    GrDraw_EdgeNo(true);
-    GrDraw_PosFace(true);
-    GrDraw_Cords(false, false, true);
+    GrDraw_ForEditing(true);
     kiv_PressKeyToGoon();
     FurnitureBoard::Attribute();
+}
+
+// The board may have changed its size or place since its graphics were drawn.
+void Board::PrepareDataForAttrib(CAttributeDlg& editor) {
+    FurnitureBoard::PrepareDataForAttrib(editor);
+    clearTemporaryVectors();
+    GrDraw_ForEditing(true);
 }
 
 void Board::AttribModify(const QString& row) {

@@ -262,13 +262,6 @@ CaveEdit editCave(Board& board, tagBDCaveData& cave, const AcGePoint3d& pickedAt
     return CaveEdit::Changed;
 }
 
-// What the attribute editor draws beside its board.
-void showGraphics(Board& board, bool show) {
-    board.GrDraw_EdgeNo(show);
-    board.GrDraw_PosFace(show);
-    board.GrDraw_Cords(false, false, show);
-}
-
 void putCaveLines(const Board& board, const QString& layer, bool frozen) {
     for (const tagBDCaveData& cave : board.caves)
         kiv_SetObjLayer(cave.lineId, layer, frozen);
@@ -277,7 +270,7 @@ void putCaveLines(const Board& board, const QString& layer, bool frozen) {
 }  // namespace
 
 void Board::ModifyCave() {
-    showGraphics(*this, false);
+    GrDraw_ForEditing(false);
     ExtractCaveLineData();
     putCaveLines(*this, "0", false);
     setVisibility(AcDb::kInvisible);
@@ -301,5 +294,5 @@ void Board::ModifyCave() {
         Rebuild();
     }
     setVisibility(AcDb::kVisible);
-    showGraphics(*this, true);
+    GrDraw_ForEditing(true);
 }

@@ -2,6 +2,7 @@
 // turned, so that nothing can rest on the axes of the world.
 
 #include "kivadd/model/general_board.h"
+#include "platform/editor/output.h"
 #include "tests/kivadd/shell/drawing.h"
 
 #include <numbers>
@@ -111,6 +112,29 @@ TEST_F(BoardEditing, AStyleWithoutItsCurveIsNotTaken) {
         expectSides({0, 0, 0}, {700, 400, 18}, curve);
         EXPECT_EQ(AcDbDatabase::working().entities().size(), 3) << curve;
     }
+}
+
+TEST_F(BoardEditing, TheEditorShowsTheBoardAsItIs) {
+    const auto shownUpTo = [] {
+        double up = 0;
+        for (const TemporaryVector& line : temporaryVectors())
+            up = std::max({up, line.from.y, line.to.y});
+        return up - kOrigin.y;
+    };
+    double before = 0, after = 0;
+    withAnswers("<enter>\n[179] 1054:4 1056\n[244] 1011=900 OK", [&] {
+        clearTemporaryVectors();
+        board.GrDraw_ForEditing(true);
+        before = shownUpTo();
+        board.Attribute();
+        after = shownUpTo();
+    });
+    EXPECT_NEAR(after, before + 300, 1e-6);
+    withAnswers("<enter>\n[179] 1054:4 1056\n[244] 1011=300 OK", [&] {
+        board.Attribute();
+        after = shownUpTo();
+    });
+    EXPECT_NEAR(after, before - 300, 1e-6);
 }
 
 TEST_F(BoardEditing, TheGrainMarkIsDraggedToItsSizeAndPlace) {
