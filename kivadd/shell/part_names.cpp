@@ -13,7 +13,7 @@ struct CPartNameListDlg : Dialog {
     bool wasRead = false; // otherwise there is no file to write, or one that would be lost
 
     CPartNameListDlg() : Dialog(245, "零件名稱列表") {
-        row(list(names).sorted().onDoubleClick([this] { modify(); }),
+        row(list(names).sorted().lines(12).onDoubleClick([this] { modify(); }),
             column(button(1010, "增加 (&A)", [this] { add(); }),
                    button(1065, "刪除 (&D)", [this] { remove(); }),
                    button(1247, "修改 (&M)", [this] { modify(); })));

@@ -122,13 +122,15 @@ void kiv_GrdrawCircle(const AcGePoint3d& centre, double radius, bool show) {
 
 namespace {
 
-// What a single pick at the point would take, as a whole: the outermost reference around it.
-AcDbObjectId entityAt(AcGePoint3d cursor) {
-    AcGePoint3d snapped;
+// What a single pick at the cursor would take, as a whole: the outermost reference around it. The point is on
+// the entity, not behind it on the plane where the cursor moves.
+AcDbObjectId entityAt(const AcGePoint3d& cursor, AcGePoint3d& point) {
+    AcGePoint3d onEntity;
     AcDbObjectId entity;
     AcDbObjectIdArray references;
-    if (!acedOsnap(cursor, "nea", snapped) || acedNEntSelP({}, entity, references, &snapped) != RTNORM)
+    if (!acedOsnap(cursor, "nea", onEntity) || acedNEntSelP({}, entity, references, &onEntity) != RTNORM)
         return {};
+    point = onEntity;
     return references.empty() ? entity : references.back();
 }
 
@@ -139,17 +141,15 @@ bool selectLitUp(const QString& prompt, AcDbObjectId& entity, AcGePoint3d& point
     while (acedGrRead(event) && event.type != GrEvent::RightButton) {
         if (event.type != GrEvent::Move && event.type != GrEvent::Pick)
             continue;
-        const AcDbObjectId found = entityAt(event.point);
+        const AcDbObjectId found = entityAt(event.point, point);
         if (!found.isNull() && found != entity) {
             if (!entity.isNull())
                 acedRedraw(entity, kUnhighlight);
             acedRedraw(found, kHighlight);
             entity = found;
         }
-        if (event.type == GrEvent::Pick && !entity.isNull()) {
-            point = event.point;
+        if (event.type == GrEvent::Pick && !entity.isNull())
             return true;
-        }
     }
     if (!entity.isNull())
         acedRedraw(entity, kUnhighlight);
@@ -160,10 +160,8 @@ bool selectLitUp(const QString& prompt, AcDbObjectId& entity, AcGePoint3d& point
 } // namespace
 
 bool kiv_SelectObject(const QString& prompt, AcDbObjectId& entity, AcGePoint3d& point) {
-    tagParamSet parameters;
-    kiv_GetParamSetData(parameters);
-    return parameters.Dynamic_Select ? selectLitUp(prompt, entity, point)
-                                     : acedEntSel(prompt, entity, &point) == RTNORM;
+    return systemParameters().Dynamic_Select ? selectLitUp(prompt, entity, point)
+                                             : acedEntSel(prompt, entity, &point) == RTNORM;
 }
 
 bool kiv_SelectUntilGot(const QString& prompt, AcDbObjectId& entity, AcGePoint3d& point) {

@@ -6,6 +6,7 @@
 #include "kivadd/shell/entity_makers.h"
 #include "kivadd/shell/layers.h"
 #include "kivadd/shell/picking.h"
+#include "kivadd/shell/system_parameters.h"
 #include "platform/editor/prompts.h"
 #include "platform/editor/variables.h"
 #include "platform/solids/solids.h"
@@ -149,6 +150,27 @@ TEST_F(DrawingTools, CurvesComeFromTheScreenOrTheLibrary) {
     EXPECT_EQ(AcDbObjectPointer<AcDbPolyline>(curve)->vertices.size(), 4);
     withAnswers("$1\n", pick);
     EXPECT_FALSE(picked);
+}
+
+TEST_F(DrawingTools, WhatLiesUnderThePointerIsPickedWhereItIs) {
+    systemParameters().Dynamic_Select = true;
+    const AcDbObjectId line = kiv_MakeLine({}, {100, 0, 0}, "0", 7);
+    const struct {
+        const char* answers;
+        bool picked;
+    } cases[] = {{"50,70\n50,0.5\n", true},  // the first click hits nothing
+                 {"~50,0.5\n50,70\n", true}, // the line stays lit up in empty space
+                 {"~50,0.5\n<esc>\n", false}};
+    for (const auto& c : cases) {
+        bool picked = !c.picked;
+        AcDbObjectId entity;
+        AcGePoint3d point;
+        withAnswers(c.answers, [&] { picked = kiv_SelectObject("\n選擇物體:", entity, point); });
+        EXPECT_EQ(picked, c.picked) << c.answers;
+        EXPECT_EQ(entity, picked ? line : AcDbObjectId()) << c.answers;
+        EXPECT_TRUE(!picked || point.isEqualTo({50, 0, 0})) << c.answers;
+    }
+    systemParameters().Dynamic_Select = false;
 }
 
 TEST_F(DrawingTools, DraggedBoxes) {
