@@ -70,7 +70,7 @@ std::optional<Line> parse(const QString& text) {
 QString nameOf(const Dialog& dialog) {
     const QString number =
         dialog.dialogNumber() ? QStringLiteral("%1 ").arg(dialog.dialogNumber()) : QString();
-    return QStringLiteral("dialog %1%2 \"%3\"")
+    return QStringLiteral("對話框 %1%2「%3」")
         .arg(number, dialog.className(), DialogWindow::of(dialog).title);
 }
 
@@ -96,10 +96,10 @@ public:
         while (!steps.isEmpty() && refused == refusedBefore) {
             const QString step = steps.takeFirst();
             if (!dialog.isOpen())
-                return refuseAnswer(QStringLiteral("%1 has closed before \"%2\"").arg(nameOf(dialog), step));
+                return refuseAnswer(QStringLiteral("%1在「%2」之前已經關閉").arg(nameOf(dialog), step));
             const QString problem = take(step);
             if (!problem.isEmpty())
-                return refuseAnswer(QStringLiteral("%1: %2").arg(nameOf(dialog), problem));
+                return refuseAnswer(QStringLiteral("%1:%2").arg(nameOf(dialog), problem));
         }
         moveFocus(nullptr);
     }
@@ -128,9 +128,9 @@ QString Hand::reach(DialogNode* node) {
     const QString name = node->names.value(0);
     const QWidget* window = dialog.window();
     if (!node->widget->isVisibleTo(window))
-        return QStringLiteral("control %1 is hidden").arg(name);
+        return QStringLiteral("控件 %1 沒有顯示").arg(name);
     if (!node->widget->isEnabled())
-        return QStringLiteral("control %1 is disabled").arg(name);
+        return QStringLiteral("控件 %1 現在不能用").arg(name);
     moveFocus(node);
     return {};
 }
@@ -147,7 +147,7 @@ QString Hand::take(const QString& step) {
     if (step == QLatin1String("Close") || (step == QLatin1String("Cancel") && !dialog.widget(Dialog::CANCEL)))
         return dialog.onCancel(), QString();
     if (step.startsWith(QLatin1String("menu:")))
-        return QStringLiteral("no menu is open for \"%1\"").arg(step);
+        return QStringLiteral("沒有打開菜單,不能選「%1」").arg(step);
 
     static const QRegularExpression mark(QStringLiteral("[=:@^]"));
     const qsizetype at = step.indexOf(mark);
@@ -158,7 +158,7 @@ QString Hand::take(const QString& step) {
         name = QString::number(Dialog::CANCEL);
     DialogNode* node = DialogWindow::of(dialog).find(name);
     if (!node || !node->widget)
-        return QStringLiteral("it has no control \"%1\"").arg(name);
+        return QStringLiteral("沒有控件「%1」").arg(name);
     if (const QString problem = reach(node); !problem.isEmpty())
         return problem;
     if (at < 0)
@@ -181,13 +181,13 @@ QString Hand::take(const QString& step) {
 QString Hand::press(DialogNode* node) {
     auto* button = qobject_cast<QAbstractButton*>(node->widget);
     if (!button)
-        return QStringLiteral("control %1 is no button").arg(node->names.value(0));
+        return QStringLiteral("控件 %1 不是按鈕").arg(node->names.value(0));
     button->click();
     return {};
 }
 
 QString Hand::set(DialogNode* node, const QString& value) {
-    const QString unfit = QStringLiteral("control %1 can't take \"%2\"").arg(node->names.value(0), value);
+    const QString unfit = QStringLiteral("控件 %1 不接受「%2」").arg(node->names.value(0), value);
     if (auto* button = qobject_cast<QAbstractButton*>(node->widget)) {
         const bool on = value == QLatin1String("on");
         if (!button->isCheckable() || (!on && value != QLatin1String("off")))
@@ -219,7 +219,7 @@ QString Hand::set(DialogNode* node, const QString& value) {
     else if (box && box->isEditable())
         box->setEditText(value);
     else
-        return unfit + QStringLiteral("; it offers: ") + rows.texts().join(QLatin1String(", "));
+        return unfit + QStringLiteral(",可選的有:") + rows.texts().join(QLatin1String(", "));
     return {};
 }
 
@@ -232,7 +232,7 @@ QString Hand::selectRows(DialogNode* node, QString text) {
     for (const QString& number : text.split(QLatin1Char(','), Qt::SkipEmptyParts)) {
         const int row = number.toInt() - 1;
         if (row < 0 || row >= rows.count())
-            return QStringLiteral("control %1 has no row %2, but %3 rows")
+            return QStringLiteral("控件 %1 沒有第 %2 行,共有 %3 行")
                 .arg(node->names.value(0), number)
                 .arg(rows.count());
         wanted.push_back(row);
@@ -256,7 +256,7 @@ QString Hand::click(DialogNode* node, QString text) {
         text.remove(QLatin1Char('@')).remove(QLatin1Char('!')).split(QLatin1Char(','));
     const QPoint at(numbers.value(0).toInt(), numbers.value(1).toInt());
     if (numbers.size() != 2 || !node->widget->rect().contains(at))
-        return QStringLiteral("%1 is no point of control %2").arg(text, node->names.value(0));
+        return QStringLiteral("點 %1 不在控件 %2 之內").arg(text, node->names.value(0));
     const Qt::MouseButton button = right ? Qt::RightButton : Qt::LeftButton;
     const auto send = [&](QEvent::Type type) {
         QMouseEvent event(type, at, node->widget->mapToGlobal(at), button, button, Qt::NoModifier);
@@ -325,7 +325,7 @@ void answerDialog(Dialog& dialog) {
         if (line && isMeant(dialog, line->target))
             fingers.answer(line->steps);
         else if (!answerOpenWindow(*text))
-            refuseAnswer(QStringLiteral("%1 waits for its answer, not for: %2").arg(nameOf(dialog), *text));
+            refuseAnswer(QStringLiteral("%1在等待回答,不能用:%2").arg(nameOf(dialog), *text));
     }
 }
 
@@ -347,7 +347,7 @@ int answerMenu(const std::vector<MenuItem>& items) {
     for (const MenuItem& item : items)
         if (item.id == id && item.id && item.enabled)
             return id;
-    refuseAnswer(QStringLiteral("the menu has no entry %1 that can be chosen").arg(id));
+    refuseAnswer(QStringLiteral("菜單裏沒有可以選的 %1").arg(id));
     return 0;
 }
 
@@ -356,7 +356,7 @@ std::optional<QString> answerBox(const QString& box, const QString& asked) {
         const std::optional<Line> line = parse(*text);
         if (line && line->target == box)
             return line->steps.join(QLatin1Char(' '));
-        refuseAnswer(QStringLiteral("\"%1\" waits for [%2], not for: %3").arg(asked, box, *text));
+        refuseAnswer(QStringLiteral("「%1」在等待 [%2],不能用:%3").arg(asked, box, *text));
     }
     return {};
 }

@@ -13,12 +13,14 @@ class Dialog;
 //
 //     1011=600     types a text, chooses an entry by its text or place (#2 is the second), ticks (on, off)
 //     1088         presses a button
-//     1054:3       selects the third row; 1054:1,3 two rows; 1054:3! double-clicks it; 1054:3@@ opens its
-//     menu 1054^2       clicks the head of the second column 1001@40,60   clicks at that point of a picture;
-//     1001@40,60! twice; 1001@@40,60 with the right button menu:32792   chooses from the menu that the step
-//     before has opened OK Cancel Close, and Back Next Finish in a wizard; tabs=其它 turns to that page
-//     [message] yes    [file] cabinet.dxf    answer question boxes (ok, cancel, yes, no) and file windows
+//     1054:3       selects the third row; 1054:1,3 two rows
+//     1054:3!      double-clicks it; 1054:3@@ clicks it with the right button
+//     1054^2       clicks the head of the second column
+//     1001@40,60   clicks at that point of a picture; 1001@40,60! twice; 1001@@40,60 with the right button
+//     menu:32792   chooses from the menu that the step before has opened
+//     OK Cancel Close, and Back Next Finish in a wizard; tabs=其它 turns to that page
 //
+// [message] yes answers a question box (ok, cancel, yes, no), [file] cabinet.dxf a file window.
 // A dialog that stays open goes on with the next line; what its buttons open takes the following ones. When
 // there is no line left, everything is cancelled, so that no run hangs.
 class DialogDriver {

@@ -76,7 +76,7 @@ Answer messageBox(const QString& text, Buttons buttons, Icon icon, const QString
         for (const Choice& choice : choices)
             if (!word->compare(QLatin1String(choice.word), Qt::CaseInsensitive))
                 return choice.answer;
-        refuseAnswer(QStringLiteral("\"%1\" can't be answered by \"%2\"").arg(text, *word));
+        refuseAnswer(QStringLiteral("「%1」不能用「%2」回答").arg(text, *word));
     }
     return wayOut;
 }

@@ -12,7 +12,7 @@
 namespace {
 constexpr quint8 kLong = 0xFF;
 constexpr quint16 kWide = 0xFFFE, kLonger = 0xFFFF;
-}
+} // namespace
 
 bool Archive::take(void* to, int bytes) {
     good = good && bytes <= data.size() - position;
@@ -64,7 +64,7 @@ Archive& Archive::operator&(double& value) {
 
 Archive& Archive::operator&(AcGePoint3d& point) {
     AcGePoint3d whole = point;
-    *this & whole.x & whole.y & whole.z;
+    *this& whole.x& whole.y& whole.z;
     if (good)
         point = whole;
     return *this;

@@ -11,8 +11,8 @@
 // After a short or wrong read ok() is false and every further value stays as it is.
 class Archive {
 public:
-    Archive() = default;                                                            // writes
-    explicit Archive(const QByteArray& content) : data(content), loading(true) {}  // reads
+    Archive() = default;                                                          // writes
+    explicit Archive(const QByteArray& content) : data(content), loading(true) {} // reads
 
     bool isLoading() const { return loading; }
     bool ok() const { return good; }
@@ -21,13 +21,12 @@ public:
     const QByteArray& content() const { return data; }
 
     Archive& operator&(int& value);
-    Archive& operator&(bool& value);  // as an integer
+    Archive& operator&(bool& value); // as an integer
     Archive& operator&(double& value);
     Archive& operator&(QString& text);
-    Archive& operator&(AcGePoint3d& point);  // 24 bytes
+    Archive& operator&(AcGePoint3d& point); // 24 bytes
     template <class E>
-        requires std::is_enum_v<E>
-    Archive& operator&(E& value) {
+    requires std::is_enum_v<E> Archive& operator&(E& value) {
         int number = int(value);
         *this& number;
         value = E(number);

@@ -23,6 +23,7 @@ struct RunningCommand {
     std::vector<CommandArgument> answers;
     bool sent = false;
     size_t next = 0;
+    bool isPaused = false; // the user gives the answer
     bool failed = false;
 };
 
@@ -206,19 +207,25 @@ InputAnswer nextAnswer(const InputRequest& request) {
         if (atEnd)
             return {};
         const CommandArgument& argument = sent->answers[sent->next++];
-        if (argument != CommandArgument(kPause))
+        sent->isPaused = argument == CommandArgument(kPause);
+        if (!sent->isPaused)
             return toAnswer(argument);
     }
     const InputAnswer answer = source ? source->ask(request) : InputAnswer();
     if (sent && answer.kind == InputAnswer::Escape)
         sent->failed = true;
+    else if (sent && answer.moveOnly)
+        --sent->next; // the pointer is still on its way
     return answer;
 }
 
 void rejectAnswer(const QString& reason) {
-    if (!running.empty() && running.back().sent)
-        failCommand(reason);
-    else if (source)
+    RunningCommand* sent = !running.empty() && running.back().sent ? &running.back() : nullptr;
+    if (sent && !sent->isPaused)
+        return failCommand(reason);
+    if (sent)
+        --sent->next; // the pause goes on until an answer fits
+    if (source)
         source->reject(reason);
 }
 

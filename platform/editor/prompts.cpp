@@ -72,7 +72,7 @@ PromptResult askFor(const InputRequest& request, const Take& take) {
             break;
         case InputAnswer::Text:
             for (const QString& keyword : rules.keywords) {
-                if (isKeyword(answer.text, keyword)) {
+                if (isKeyword(answer.text.trimmed(), keyword)) {
                     lastInput = keyword;
                     return RTKWORD;
                 }
@@ -95,11 +95,21 @@ const char* checkSign(double value, int flags) {
     return (flags & kNoNegative) && value < 0 ? kNotNegative : nullptr;
 }
 
-bool takePoint(const InputAnswer& answer, AcGePoint3d& point) {
-    if (answer.kind == InputAnswer::Text)
-        return pointFromText(answer.text, point);
-    point = answer.point;
-    return answer.kind == InputAnswer::Point;
+// "10,0" or, from the base point, "@10,0".
+bool takePoint(const InputAnswer& answer, const AcGePoint3d* base, AcGePoint3d& point) {
+    if (answer.kind == InputAnswer::Point) {
+        point = answer.point;
+        return true;
+    }
+    if (answer.kind != InputAnswer::Text)
+        return false;
+    const QString text = answer.text.trimmed();
+    const bool isRelative = base && text.startsWith('@');
+    AcGePoint3d typed;
+    if (!pointFromText(isRelative ? text.mid(1) : text, typed))
+        return false;
+    point = isRelative ? *base + (typed - AcGePoint3d()) : typed;
+    return true;
 }
 
 bool lookAt(const AcGePoint3d& point, PickedEntity& picked) {
@@ -126,7 +136,7 @@ PromptResult askForEntity(const QString& prompt, AcDbObjectId& entity, AcGePoint
                 point = answer.hasPoint ? answer.point : worldToUcs(pointOn(entity));
                 return nullptr;
             }
-            if (takePoint(answer, point)) {
+            if (takePoint(answer, nullptr, point)) {
                 PickedEntity picked;
                 isMiss = !lookAt(point, picked);
                 entity = picked.outermost();
@@ -152,13 +162,13 @@ QString acedGetInput() { return lastInput; }
 
 PromptResult acedGetPoint(const QString& prompt, AcGePoint3d& point, const AcGePoint3d* base) {
     return askFor({InputRequest::Point, prompt, base}, [&](const InputAnswer& answer) {
-        return takePoint(answer, point) ? nullptr : kNeedsPoint;
+        return takePoint(answer, base, point) ? nullptr : kNeedsPoint;
     });
 }
 
 PromptResult acedGetCorner(const QString& prompt, const AcGePoint3d& base, AcGePoint3d& point) {
     return askFor({InputRequest::Point, prompt, &base, true}, [&](const InputAnswer& answer) {
-        return takePoint(answer, point) ? nullptr : kNeedsPoint;
+        return takePoint(answer, &base, point) ? nullptr : kNeedsPoint;
     });
 }
 
@@ -172,7 +182,7 @@ PromptResult acedGetDist(const QString& prompt, double& distance, const AcGePoin
             AcGePoint3d point;
             if (answer.kind == InputAnswer::Text && numberFromText(answer.text, value)) {
                 hasFirstPoint = false;
-            } else if (!takePoint(answer, point)) {
+            } else if (!takePoint(answer, base, point)) {
                 return kNeedsNumber;
             } else if (base) {
                 value = point.distanceTo(*base);
@@ -200,7 +210,7 @@ PromptResult acedGetAngle(const QString& prompt, double& radians, const AcGePoin
             AcGePoint3d point;
             if (answer.kind == InputAnswer::Text && numberFromText(answer.text, degrees)) {
                 radians = degrees * std::numbers::pi / 180;
-            } else if (!takePoint(answer, point)) {
+            } else if (!takePoint(answer, base, point)) {
                 return kNeedsNumber;
             } else if (base) {
                 radians = acutAngle(*base, point);

@@ -21,7 +21,8 @@ enum InitGetFlags { kNoEmpty = 1, kNoZero = 2, kNoNegative = 4 };
 void acedInitGet(int flags, const QString& keywords = {});
 QString acedGetInput();
 
-// Points are in the current coordinate system, on the way in and out.
+// Points are in the current coordinate system, on the way in and out. "@10,0" is typed for a place beside the
+// base point.
 PromptResult acedGetPoint(const QString& prompt, AcGePoint3d& point, const AcGePoint3d* base = nullptr);
 PromptResult acedGetCorner(const QString& prompt, const AcGePoint3d& base, AcGePoint3d& point);
 PromptResult acedGetDist(const QString& prompt, double& distance, const AcGePoint3d* base = nullptr);

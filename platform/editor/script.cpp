@@ -164,7 +164,8 @@ private:
         } else if (line != "<esc>") {
             answer.kind = InputAnswer::Text;
             answer.text = line;
-            answer.endsSelection = request.kind == InputRequest::Selection && line == "all";
+            answer.endsSelection = request.kind == InputRequest::Selection &&
+                                   line.compare(QLatin1String("all"), Qt::CaseInsensitive) == 0;
         }
         return true;
     }

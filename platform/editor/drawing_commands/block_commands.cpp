@@ -11,10 +11,6 @@ namespace {
 
 AcDbDatabase& drawing() { return AcDbDatabase::working(); }
 
-bool findDrawingFile(const QString& name, QString& path) {
-    return acedFindFile(name, path) || acedFindFile(name + ".dwg", path) || acedFindFile(name + ".dxf", path);
-}
-
 // A block remembers the file that it came from, so that files of the same name in two folders stay apart.
 const char kSourceApplication[] = "KIV_BLOCK_FILE";
 
@@ -30,7 +26,7 @@ std::unique_ptr<AcDbDatabase> readFile(const QString& path) {
     QString message;
     std::unique_ptr<AcDbDatabase> source = AcDbDatabase::read(path, &message);
     if (!source)
-        failCommand("\n無法讀取 " + path + ":" + message);
+        failCommand("\n" + message);
     return source;
 }
 
@@ -162,15 +158,14 @@ void writeBlock() {
     } else if (!name.isEmpty()) {
         failCommand("\n找不到圖塊:" + name);
         return;
-    } else if (!askPoint("\n插入基準點:", base) || !askEntities(entities)) {
+    } else if (!askPoint("\n插入基點:", base) || !askEntities(entities)) {
         return;
     } else {
         base = ucsToWorld(base);
     }
     QString message;
     const std::unique_ptr<AcDbDatabase> written = drawing().wblock(entities, base);
-    if (!written ||
-        !written->save(nativePath(QFileInfo(file).suffix().isEmpty() ? file + ".dwg" : file), &message)) {
+    if (!written || !written->save(nativePath(withExtension(file)), &message)) {
         failCommand("\n" + message);
         return;
     }

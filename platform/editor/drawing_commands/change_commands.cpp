@@ -64,7 +64,7 @@ void eraseEntities() {
 // From one point to another, for MOVE and COPY.
 bool askWay(const AcDbObjectIdArray& entities, AcGeMatrix3d& matrix) {
     AcGePoint3d from, to;
-    if (entities.empty() || !askPoint("\n基準點:", from) || !askPoint("\n目標點:", to, &from))
+    if (entities.empty() || !askPoint("\n基點:", from) || !askPoint("\n目標點:", to, &from))
         return false;
     matrix = AcGeMatrix3d::translation(ucsToWorld(to) - ucsToWorld(from));
     return true;
@@ -88,7 +88,7 @@ void rotateEntities() {
     AcDbObjectIdArray entities;
     AcGePoint3d base;
     double angle;
-    if (!askEntities(entities) || !askPoint("\n基準點:", base))
+    if (!askEntities(entities) || !askPoint("\n基點:", base))
         return;
     acedInitGet(kNoEmpty);
     if (acedGetAngle("\n旋轉角度:", angle, &base) == RTNORM)
@@ -99,7 +99,7 @@ void scaleEntities() {
     AcDbObjectIdArray entities;
     AcGePoint3d base;
     double factor;
-    if (!askEntities(entities) || !askPoint("\n基準點:", base))
+    if (!askEntities(entities) || !askPoint("\n基點:", base))
         return;
     acedInitGet(kNoEmpty | kNoZero | kNoNegative);
     if (acedGetDist("\n比例:", factor, &base) == RTNORM)

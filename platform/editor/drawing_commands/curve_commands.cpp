@@ -33,7 +33,7 @@ void drawLine() {
         const PromptResult result = acedGetPoint("\n下一點:", next, &start);
         if (result != RTNORM && result != RTKWORD)
             return;
-        add(std::make_unique<AcDbLine>(ucsToWorld(start), ucsToWorld(next)));
+        add(start == next ? nullptr : std::make_unique<AcDbLine>(ucsToWorld(start), ucsToWorld(next)));
         if (result == RTKWORD)
             return;
         start = next;
@@ -76,8 +76,13 @@ void drawPolyline() {
         direction = acutAngle(last, next) + 2 * std::atan(bulge);
         last = next;
     }
+    const auto isFirst = [&](const AcDbPolyline::Vertex& vertex) {
+        return vertex.point == vertices[0].point;
+    };
     if (vertices.size() > 1)
-        add(makeOutline(vertices, first.z, isClosed));
+        add(std::all_of(vertices.begin(), vertices.end(), isFirst)
+                ? nullptr
+                : makeOutline(vertices, first.z, isClosed));
 }
 
 void drawCircle() {
@@ -129,6 +134,8 @@ void drawRectangle() {
     acedInitGet(kNoEmpty);
     if (acedGetCorner("\n另一角點:", first, last) != RTNORM)
         return;
+    if (first.x == last.x || first.y == last.y)
+        return add(nullptr);
     add(makeOutline({{{first.x, first.y}}, {{last.x, first.y}}, {{last.x, last.y}}, {{first.x, last.y}}},
                     first.z, true));
 }

@@ -20,5 +20,9 @@ bool askPoint(const QString& prompt, AcGePoint3d& point, const AcGePoint3d* base
 bool askEntities(AcDbObjectIdArray& entities);
 bool askYesNo(const QString& prompt, bool proposed, bool& yes);
 
+// A drawing's file may be named without its ".dwg" (or, where it exists, ".dxf").
+QString withExtension(const QString& name);
+bool findDrawingFile(const QString& name, QString& path);
+
 // A number or a keyword may be left out: the value then stays as it is.
 inline bool isGiven(PromptResult result) { return result == RTNORM || result == RTNONE; }

@@ -44,13 +44,9 @@ void openCommand() {
 }
 
 void saveTo(const QString& name) {
-    AcDbDatabase& drawing = AcDbDatabase::working();
-    const QString path = QFileInfo(nativePath(name)).absoluteFilePath();
     QString message;
-    if (drawing.save(path, &message))
-        drawing.setFileName(path);
-    else
-        failCommand("\n無法儲存 " + name + ":" + message);
+    if (!AcDbDatabase::working().save(QFileInfo(nativePath(name)).absoluteFilePath(), &message))
+        failCommand("\n" + message);
 }
 
 void saveAsCommand() {
@@ -58,7 +54,7 @@ void saveAsCommand() {
     if (isAnsweredByHand() ? !chooseFileToSave(path, kFilter, "dwg")
                            : acedGetString("\n圖形文件名稱:", path) != RTNORM)
         return;
-    saveTo(QFileInfo(path).suffix().isEmpty() ? path + ".dwg" : path);
+    saveTo(withExtension(path));
 }
 
 void saveCommand() {
@@ -73,18 +69,25 @@ void quitCommand() {
 
 } // namespace
 
+QString withExtension(const QString& name) {
+    return QFileInfo(name).suffix().isEmpty() ? name + ".dwg" : name;
+}
+
+bool findDrawingFile(const QString& name, QString& path) {
+    return acedFindFile(name, path) || acedFindFile(name + ".dwg", path) || acedFindFile(name + ".dxf", path);
+}
+
 bool openDrawing(const QString& name) {
     QString path, message;
-    if (!acedFindFile(name, path)) {
+    if (!findDrawingFile(name, path)) {
         failCommand("\n找不到文件 " + name);
         return false;
     }
     std::unique_ptr<AcDbDatabase> drawing = AcDbDatabase::read(path, &message);
     if (!drawing) {
-        failCommand("\n無法讀取 " + name + ":" + message);
+        failCommand("\n" + message);
         return false;
     }
-    drawing->setFileName(path);
     replaceDrawing(std::move(drawing));
     return true;
 }

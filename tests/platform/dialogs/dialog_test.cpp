@@ -145,11 +145,15 @@ TEST(Dialog, AnAnswerThatFitsNothingStopsTheRun) {
         const char* answer;
         const char* reason;
     } cases[] = {
-        {"[162] 9999=1", "no control \"9999\""},  {"[162] 1054=三角形", "方形, 圓形"},
-        {"[162] 1054=圓形 1003=5", "disabled"},   {"[162] 1011", "no button"},
-        {"[162] 1036=maybe", "can't take"},       {"[162] menu:5", "no menu"},
-        {"[162] OK 1011=5", "has closed before"}, {"[379] OK", "waits for its answer"},
-        {"600,400", "waits for its answer"},
+        {"[162] 9999=1", "沒有控件「9999」"},
+        {"[162] 1054=三角形", "方形, 圓形"},
+        {"[162] 1054=圓形 1003=5", "不能用"},
+        {"[162] 1011", "不是按鈕"},
+        {"[162] 1036=maybe", "不接受"},
+        {"[162] menu:5", "沒有打開菜單"},
+        {"[162] OK 1011=5", "已經關閉"},
+        {"[379] OK", "在等待回答"},
+        {"600,400", "在等待回答"},
     };
     for (const auto& wrong : cases) {
         Script script({wrong.answer, "[162] OK"});
