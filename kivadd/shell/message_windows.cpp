@@ -2,6 +2,9 @@
 
 #include "platform/dialogs/dialog.h"
 
+#include <QApplication>
+#include <QWidget>
+
 namespace {
 
 struct CMsgShowDlg : Dialog {
@@ -26,10 +29,12 @@ template <class Window> static Window& window() {
 }
 
 static void setShown(Dialog& dialog, bool visible) {
-    if (visible)
-        dialog.show();
-    else
-        dialog.close();
+    if (!visible)
+        return dialog.close();
+    const QWidget* program = dialog.window() ? nullptr : QApplication::activeWindow();
+    dialog.show();
+    if (program) // the first time: at the drawing's corner, not over its middle
+        dialog.moveTo(program->geometry().topLeft() + QPoint(20, 90));
 }
 
 void kiv_MsgShowDlg_Show(bool visible) { setShown(window<CMsgShowDlg>(), visible); }
