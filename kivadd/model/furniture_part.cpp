@@ -67,15 +67,13 @@ bool FurniturePart::WriteLists() {
                                [this](const ResbufList& list) { return list.empty() || setXData(list); });
 }
 
-// Every rebuild leaves the part's former block behind. They are cleared away in one go, which looks at the
-// whole drawing: a large one waits until there are many.
+// Every rebuild leaves the part's former block behind. They are cleared away in one go.
 static void clearBlocksLeftBehind() {
-    constexpr int oftenEnough = 31, worthAmong = 4;
+    constexpr int kOftenEnough = 31;
     static int leftBehind = 0;
-    AcDbDatabase& drawing = AcDbDatabase::working();
-    if (++leftBehind % oftenEnough != 0 || leftBehind * worthAmong < int(drawing.blocks().size()))
+    if (++leftBehind < kOftenEnough)
         return;
-    drawing.purgeBlocks(true);
+    AcDbDatabase::working().purgeBlocks(true);
     leftBehind = 0;
 }
 
