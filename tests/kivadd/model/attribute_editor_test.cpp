@@ -1,6 +1,7 @@
 // The list in which a part's properties are changed, copied and extracted, answered by a script.
 
 #include "kivadd/model/attribute_editor.h"
+#include "kivadd/model/board.h"
 #include "kivadd/shell/part_factory.h"
 
 #include "tests/kivadd/model/stick.h"
@@ -96,6 +97,30 @@ TEST_F(AttributeEditor, CopiesTheChosenPropertiesToPickedParts) {
     EXPECT_EQ(nameOf(second), "原件");
     EXPECT_EQ(nameOf(third), "原件");
     EXPECT_EQ(nameOf(untouched), "家具零件");
+}
+
+// Rows that the boards of later modules show.
+TEST_F(AttributeEditor, WhatAllPanelsShareIsChangedAndCopied) {
+    Board first, second;
+    for (Board* board : {&first, &second})
+        ASSERT_TRUE(board->Rebuild());
+    const QStringList rows = {"材料類型\t", "規格模式\t", "L向加工基准邊\t4", "W向加工基准邊\t1"};
+    const auto edit = [&] {
+        for (const QString& row : rows)
+            first.FurnitureBoard::AttribModify(row);
+        AcDbObjectIdArray targets;
+        first.FurnitureBoard::AttribCopy(targets, rows);
+    };
+    EXPECT_EQ(runInCommand(edit, "[136] 1008=金屬 OK\n[149] 1506=on 1008=H 1053=W 1054=L OK\nall\n\n"), 0)
+        << printed.toStdString();
+    for (AcDbObjectId id : {first.id, second.id}) {
+        Board stored;
+        ASSERT_TRUE(stored.FromObjectId(id));
+        EXPECT_EQ(stored.matStyle, Kiv::Board_MatStyle::Metal);
+        EXPECT_EQ(stored.GetSpecs(), "18x1000x1000");
+        EXPECT_EQ(stored.baseEdgeL, 2);
+        EXPECT_EQ(stored.baseEdgeW, 3);
+    }
 }
 
 } // namespace
