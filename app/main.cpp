@@ -17,7 +17,7 @@ namespace {
 
 // Makes the folder what a new installation is: modules reachable in arx/, the data files that are missing.
 void prepareRoot(const QString& folder) {
-    for (const char* part : {"kivdat", "user", "HwDwg", "library", "drive_c"})
+    for (const char* part : {"kivdat", "user", "HwDwg", "LIB", "drive_c"})
         QDir().mkpath(folder + '/' + part);
     const QString modules = folder + "/arx";
     if (QFile::symLinkTarget(modules) != KIV_MODULE_DIR) {

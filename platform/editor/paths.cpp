@@ -72,7 +72,7 @@ QStringList searchPath() {
     QStringList folders;
     if (const QString drawing = AcDbDatabase::working().fileName(); !drawing.isEmpty())
         folders << QFileInfo(drawing).absolutePath();
-    for (const char* name : {"arx", "kivdat", "user", "HwDwg", "library"})
+    for (const char* name : {"arx", "kivdat", "user", "HwDwg", "LIB"})
         folders << installRoot() + QLatin1Char('/') + QLatin1String(name);
     return folders;
 }
@@ -99,7 +99,7 @@ bool acedFindFile(const QString& name, QString& path) {
 
 bool openWithDesktop(const QString& path) {
     recordCall("open " + path);
-    if (!inputSource() || inputSource()->isScript())
-        return QFileInfo::exists(path);
-    return QDesktopServices::openUrl(QUrl::fromLocalFile(path));
+    if (!QFileInfo::exists(path))
+        return false;
+    return !inputSource() || inputSource()->isScript() || QDesktopServices::openUrl(QUrl::fromLocalFile(path));
 }

@@ -4,7 +4,7 @@
 #include <QStringList>
 
 // The folder that the program is installed in: arx/ (modules), kivdat/ (data), user/ (settings), HwDwg/ and
-// library/ (drawings), drive_c/ (what the drive C: means in stored names).
+// LIB/ (drawings), drive_c/ (what the drive C: means in stored names).
 QString installRoot();
 void setInstallRoot(const QString& folder);
 

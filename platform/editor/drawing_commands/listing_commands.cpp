@@ -36,9 +36,8 @@ public:
     void addEntity(const AcDbEntity& entity, const QString& handle, const QString& indent,
                    const AcGeMatrix3d& toWorld) {
         // As it stands in the drawing, seen through the references around it.
-        auto placed = entity.copy();
-        auto& seen = static_cast<AcDbEntity&>(*placed);
-        seen.transformBy(toWorld);
+        const std::unique_ptr<AcDbEntity> placed = entity.transformedCopy(toWorld);
+        const AcDbEntity& seen = placed ? *placed : entity;
         AcDbExtents box;
         const bool hasBox = seen.getGeomExtents(box);
         lines << indent + entity.className() + handle + " layer " + entity.layer() + " colour " +

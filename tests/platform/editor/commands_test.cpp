@@ -19,6 +19,7 @@ TEST_F(CommandsTest, SentCommandsTakeTheirAnswersAndLeavePausesToTheUser) {
     } cases[] = {
         {{point, QString(), AcGePoint3d(), AcGePoint3d{10, 0, 0}}, "", true, 10},
         {{point, QString(), "0,0,0", kPause}, "5,0,0", true, 15},
+        {{point, QString(), "0,0,0", kPause}, "~7,0\n0,0,0", true, 15}, // the pointer moves first
         {{point, QString(), "0,0,0", kPause}, "<esc>", false, 15},
         {{point, QString(), "0,0,0"}, "", false, 15}, // an answer is missing
         {{point, QString(), "here", "5,0,0"}, "", false, 15},
@@ -32,6 +33,13 @@ TEST_F(CommandsTest, SentCommandsTakeTheirAnswersAndLeavePausesToTheUser) {
         EXPECT_EQ(extentsOf(point).minPoint.x, c.x);
     }
     EXPECT_FALSE(acedCommand("NOSUCHCOMMAND"));
+    // The user's answer must fit as everywhere else.
+    EXPECT_EQ(runInCommand(
+                  [&] {
+                      acedCommand("move", {point, QString(), "0,0,0", kPause});
+                  },
+                  "here\n5,0"),
+              1);
 }
 
 TEST_F(CommandsTest, EveryUcsCommandCanBeTakenBackOnce) {

@@ -35,6 +35,7 @@ TEST_F(DrawingCommandsTest, CurvesLieInTheCurrentSystem) {
         AcGePoint3d low, high;
     } cases[] = {
         {"LINE\n0,0\n10,5\n<enter>", {0, 0, 100}, {0, 10, 105}},
+        {"LINE\n1,0\n@10, 5\n<enter>", {0, 1, 100}, {0, 11, 105}},
         {"CIRCLE\n10,10,3\n2", {3, 8, 108}, {3, 12, 112}},
         {"CIRCLE\n10,10\nD\n2", {0, 9, 109}, {0, 11, 111}},
         {"ARC\n0,0\n5,5\n10,0", {0, 0, 100}, {0, 10, 105}},
@@ -51,6 +52,14 @@ TEST_F(DrawingCommandsTest, CurvesLieInTheCurrentSystem) {
         EXPECT_TRUE(box.minPoint.isEqualTo(c.low, {1e-6}) && box.maxPoint.isEqualTo(c.high, {1e-6}))
             << c.script << ": " << testing::PrintToString(box.minPoint)
             << testing::PrintToString(box.maxPoint);
+    }
+}
+
+TEST_F(DrawingCommandsTest, CurvesWithoutASizeAreNotDrawn) {
+    for (const char* script : {"LINE\n1,1\n1,1\n<enter>", "PLINE\n1,1\n1,1\nC", "RECTANG\n1,1\n1,9",
+                               "ARC\n0,0\n5,0\n9,0", "ELLIPSE\n1,1\n1,1\n5", "CIRCLE\n1,1\n1,1"}) {
+        run(script);
+        EXPECT_TRUE(drawing().entities().empty()) << script;
     }
 }
 
@@ -129,7 +138,8 @@ TEST_F(DrawingCommandsTest, AFileMayHoldABlockOfItsOwnName) {
     file.append(std::make_unique<AcDbBlockReference>(addBlock(file, "Leg"), AcGePoint3d{5, 0, 0}));
     ASSERT_TRUE(file.save(folder.filePath("Leg.dxf")));
     for (int i = 0; i < 2; ++i) {
-        EXPECT_TRUE(acedCommand("INSERT", {folder.filePath("Leg.dxf"), "0,0", QString(), QString(), QString()}));
+        EXPECT_TRUE(
+            acedCommand("INSERT", {folder.filePath("Leg.dxf"), "0,0", QString(), QString(), QString()}));
         EXPECT_EQ(extentsOf(drawing().lastEntity()).maxPoint, (AcGePoint3d{15, 0, 0}));
     }
 }

@@ -12,7 +12,7 @@ class PathsTest : public EditorTest {
 protected:
     PathsTest() {
         setInstallRoot(folder.path());
-        for (const char* name : {"kivdat/KivTips.txt", "drive_c/Detail.lst", "library/外形庫/A 1.dxf"}) {
+        for (const char* name : {"kivdat/KivTips.txt", "drive_c/Detail.lst", "LIB/外形庫/A 1.dxf"}) {
             const QString path = folder.filePath(name);
             QDir().mkpath(QFileInfo(path).path());
             QFile file(path);
@@ -40,7 +40,7 @@ TEST_F(PathsTest, FindsFilesOnTheSearchPath) {
     EXPECT_TRUE(acedFindFile("kivtips.txt", path));
     EXPECT_EQ(path, folder.filePath("kivdat/KivTips.txt"));
     EXPECT_TRUE(acedFindFile("外形庫\\a 1.DXF", path));
-    EXPECT_EQ(path, folder.filePath("library/外形庫/A 1.dxf"));
+    EXPECT_EQ(path, folder.filePath("LIB/外形庫/A 1.dxf"));
     path = "old";
     for (const char* name : {"", "  ", "外形庫", "missing.txt", "C:\\KivTips.txt", "/"})
         EXPECT_FALSE(acedFindFile(name, path)) << name;
