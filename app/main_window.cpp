@@ -37,6 +37,7 @@ public:
 
 protected:
     void closeEvent(QCloseEvent* event) override;
+    bool event(QEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override { line.type(event); }
 
 private:
@@ -135,6 +136,13 @@ void MainWindow::refresh() {
         show();
     setWindowTitle(acedGetVar("DWGNAME").toString() + "[*] - KIV");
     setWindowModified(AcDbDatabase::working().isModified());
+}
+
+// A dialog opens: behind it stands what the command has done so far.
+bool MainWindow::event(QEvent* event) {
+    if (event->type() == QEvent::WindowBlocked)
+        AcDbDatabase::working().reportChanges();
+    return QMainWindow::event(event);
 }
 
 void MainWindow::closeEvent(QCloseEvent* event) {

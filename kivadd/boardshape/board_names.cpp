@@ -30,7 +30,9 @@ enum ListId {
     kExplain = 1199,
 };
 
-QStringList cells(const BdNameCodetag& row) { return {row.name, row.code, row.specs, kiv_FtoS(row.count, 0)}; }
+QStringList cells(const BdNameCodetag& row) {
+    return {row.name, row.code, row.specs, kiv_FtoS(row.count, 0)};
+}
 
 // What boards have in common that the reports count as one part. Empty when they count each by itself.
 QString mergeKey(const BdNameCodetag& row) {
@@ -133,9 +135,9 @@ CBdNameCodeDlg::CBdNameCodeDlg() : Dialog(1591, "板件名稱代號管理") {
             .onChange([this] { keepOneMergedRow(); })
             .onHeaderClick([this](int clicked) { sortBy(clicked); }),
         column(check(kMerge, "合并狀態(&U)", merging).onChange([this] {
-                   updateData();
-                   fill();
-               }),
+            updateData();
+            fill();
+        }),
                button(kPick, "選板顯示(&S)", [this] { endDialog(PickBoards); }),
                button(kLightUp, "亮顯(&L) >>", whenSelected([this] {
                           markSelected();
@@ -157,8 +159,8 @@ CBdNameCodeDlg::CBdNameCodeDlg() : Dialog(1591, "板件名稱代號管理") {
                       })),
                button(kMaterial, "材料(&A)", whenSelected([this] { assignMaterial(); })),
                button(kExplain, "說明(&M) ...", [] {
-                   messageBox("請配合[其他]菜單中[系統參數設置]的[板件統計報表]頁參數設置進行管理", Buttons::Ok,
-                              Icon::Information, "說明");
+                   messageBox("請配合[其他]菜單中[系統參數設置]的[板件統計報表]頁參數設置進行管理",
+                              Buttons::Ok, Icon::Information, "說明");
                })));
     buttons(ok(), cancel(), help("CBdNameCodeDlg"));
 }

@@ -11,7 +11,7 @@ QString kiv_AttribItemTextExtract(const QString& row) { return row.section('\t',
 CAttributeDlg::CAttributeDlg() : Dialog(179, "家具零部件屬性編輯") {
     column(
         report(kRows,
-               {{"序號", 48, Column::Centre}, {"屬性", 112, Column::Centre}, {"屬性值", 100, Column::Centre}})
+               {{"序號", 48, Column::Centre}, {"屬性", 112, Column::Centre}, {"屬性值", 250, Column::Centre}})
             .multi()
             .lines(14)
             .onAnyChange([this] { showButtons(); }));

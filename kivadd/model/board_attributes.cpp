@@ -20,7 +20,8 @@ using enum Kiv::Board_Style;
 namespace {
 
 bool changeBasePoint(SealStyle7& profile) {
-    if (!profile.noBasePoint && askYesNo("是否使用系統默認基點?\n\n選擇<是>使用系統默認基點，選擇<否>重新選擇基點")) {
+    if (!profile.noBasePoint &&
+        askYesNo("是否使用系統默認基點?\n\n選擇<是>使用系統默認基點，選擇<否>重新選擇基點")) {
         profile.noBasePoint = true;
         return true;
     }
@@ -54,7 +55,8 @@ bool changeBandOutline(SealEdge_Data& edges, tagOneSegEdgeData& segment) {
 }
 
 // The segment with a custom band whose text is this label.
-tagOneSegEdgeData* segmentNamed(SealEdge_Data& edges, const QString& label, QString (tagOneSegEdgeData::*text)() const) {
+tagOneSegEdgeData* segmentNamed(SealEdge_Data& edges, const QString& label,
+                                QString (tagOneSegEdgeData::*text)() const) {
     const auto found = std::ranges::find_if(edges.segments, [&](const tagOneSegEdgeData& segment) {
         return segment.kind == kSealCustom && (segment.*text)() == label;
     });
@@ -70,7 +72,7 @@ char sizeLetter(const QString& label) {
     return 0;
 }
 
-}  // namespace
+} // namespace
 
 bool Board::GetModifyableStyle(QStringList& rows, QStringList& flags) {
     FurnitureBoard::GetModifyableStyle(rows, flags);
@@ -94,7 +96,8 @@ bool Board::GetModifyableStyle(QStringList& rows, QStringList& flags) {
             if (segment.kind != kSealCustom)
                 continue;
             add(segment.GetText1(), {}, "EDE");
-            add(segment.GetText2(), segment.styles.style7.noBasePoint ? "系統默認基點" : "用戶指定基點", "EDD");
+            add(segment.GetText2(), segment.styles.style7.noBasePoint ? "系統默認基點" : "用戶指定基點",
+                "EDD");
         }
     }
     if (style != Dwg && HaveCave())
@@ -193,7 +196,7 @@ void copyCaves(Board& from, Board& to) {
     }
     to.ExtractCaveLineData();
     to.AppendCaveLineAndData(from.caves);
-    from.caves.clear();  // the lines are the other board's now
+    from.caves.clear(); // the lines are the other board's now
 }
 
 void copyMillCaves(Board& from, Board& to, bool grooves) {
@@ -265,7 +268,7 @@ const Copy* copyOf(const QString& row) {
     return found == std::end(copies) ? nullptr : found;
 }
 
-}  // namespace
+} // namespace
 
 void Board::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
     FurnitureBoard::AttribCopy(targets, rows);
@@ -297,7 +300,8 @@ void Board::AttribExtract(const QString& row) {
         ExtractCaveLineData();
         QString place;
         acedInitGet(kNoEmpty, "1 2");
-        const bool asked = !caves.empty() && acedGetKword("\n提取到平面上<1>/提取到真實位置<2>:", place) == RTNORM;
+        const bool asked =
+            !caves.empty() && acedGetKword("\n提取到平面上<1>/提取到真實位置<2>:", place) == RTNORM;
         const AcGeMatrix3d way = place == "2" ? AcGeMatrix3d() : kiv_GetUcsMatrix(p0, p1, p2).inverse();
         for (const tagBDCaveData& cave : caves) {
             if (asked)
@@ -308,7 +312,8 @@ void Board::AttribExtract(const QString& row) {
             kiv_SetObjLayer(line, "0", false);
         if (place == "2")
             return;
-    } else if (const tagOneSegEdgeData* segment = segmentNamed(sealEdge, label, &tagOneSegEdgeData::GetText1)) {
+    } else if (const tagOneSegEdgeData* segment =
+                   segmentNamed(sealEdge, label, &tagOneSegEdgeData::GetText1)) {
         extracted.emplace_back();
         segment->styles.style7.GetSealEdgeId(extracted.back());
     }

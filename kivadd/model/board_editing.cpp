@@ -42,7 +42,8 @@ struct Resize {
     double wanted;
     double atOrigin = 0;
 
-    // A face that is dragged to a place on its axis. The far face is at `size`; the near one, at 0, goes backwards.
+    // A face that is dragged to a place on its axis. The far face is at `size`; the near one, at 0, goes
+    // backwards.
     void drag(const Board& board, double to) {
         constexpr double kThinnest = 1;
         wanted = to > 0 ? to : to < 0 ? board.*size - to : kThinnest;
@@ -82,9 +83,11 @@ void modifySize(Board& board, CModifyDimDlg::Mode mode, Resize size) {
     dialog.H = shown(board.H);
     if (dialog.exec() != Dialog::OK)
         return;
-    static constexpr double kAtOrigin[] = {0, 1, 0.5};  // by the side that stays in place
+    static constexpr double kAtOrigin[] = {0, 1, 0.5}; // by the side that stays in place
     size.atOrigin = kAtOrigin[std::clamp(dialog.base, 0, 2)];
-    size.wanted = mode == CModifyDimDlg::Length ? dialog.L : mode == CModifyDimDlg::Width ? dialog.W : dialog.H;
+    size.wanted = mode == CModifyDimDlg::Length  ? dialog.L
+                  : mode == CModifyDimDlg::Width ? dialog.W
+                                                 : dialog.H;
     rebuildWith(board, {size});
 }
 
@@ -95,11 +98,11 @@ bool dragInPlane(const Board& board, int direction, bool resize, AcGePoint3d& to
     if (direction < AlongLength || direction > AlongBoth)
         return false;
     const TemporaryUcs ucs(board.p0, board.p1, board.p2);
-    return kiv_Grdraw(to, direction == AlongWidth, direction == AlongLength, false, 0, 0, resize, board.W, board.H,
-                      board.L);
+    return kiv_Grdraw(to, direction == AlongWidth, direction == AlongLength, false, 0, 0, resize, board.W,
+                      board.H, board.L);
 }
 
-}  // namespace
+} // namespace
 
 void Board::ModifyL() { modifySize(*this, CModifyDimDlg::Length, lengthOf(*this)); }
 
@@ -135,12 +138,10 @@ void Board::ModifyBoardStyle() {
     kiv_translateStyle(chosen, dialog.chosen, false);
     const Kiv::Board_Style former = std::exchange(style, chosen);
     const tagBoardStyleData formerData = std::exchange(styleData, dialog.data);
-    if (chosen == former || PickShape(true)) {
-        Rebuild();
-    } else {
-        style = former;
-        styleData = formerData;
-    }
+    if ((chosen == former || PickShape(true)) && Rebuild())
+        return;
+    style = former;
+    styleData = formerData;
 }
 
 void Board::ScaleAlongThickDir() {
@@ -211,7 +212,8 @@ void replaceBaseLine(tagBDCaveData& cave, const Frame& face) {
     if (!kiv_SelectUntilGot("\n選擇孔槽新基線：", picked, at))
         return;
     AcDbObjectId newLine = kiv_ARX_CloneEntity(picked, {}), place = kiv_ARX_CloneEntity(cave.lineId, {});
-    if (IsCaveBaseLine(newLine, true) && RelocateCaveLine(place, face.origin, face.x, face.y, face.out, newLine))
+    if (IsCaveBaseLine(newLine, true) &&
+        RelocateCaveLine(place, face.origin, face.x, face.y, face.out, newLine))
         std::swap(cave.lineId, newLine);
     kiv_DeleteObj(newLine);
     kiv_DeleteObj(place);
@@ -234,7 +236,8 @@ enum class CaveEdit { Cancelled, Changed, Removed };
 CaveEdit editCave(Board& board, tagBDCaveData& cave, const AcGePoint3d& pickedAt) {
     CModCaveDlg dialog(false);
     dialog.through = cave.through;
-    dialog.depth = cave.depth;
+    if (!cave.through) // else it is that of the tool
+        dialog.depth = cave.depth;
     dialog.onFront = cave.onFront;
     dialog.addGlass = cave.addGlass;
     dialog.remove = dialog.relocate = dialog.reselect = false;
@@ -244,7 +247,8 @@ CaveEdit editCave(Board& board, tagBDCaveData& cave, const AcGePoint3d& pickedAt
         return CaveEdit::Removed;
     Frame face;
     bool onEdge = false;
-    if (!board.GetCaveEdgeFaceCords(cave.facePoint, cave.dirPoint, face.origin, face.x, face.y, face.out, onEdge))
+    if (!board.GetCaveEdgeFaceCords(cave.facePoint, cave.dirPoint, face.origin, face.x, face.y, face.out,
+                                    onEdge))
         return CaveEdit::Changed;
     cave.depth = dialog.depth;
     cave.through = dialog.through;
@@ -267,7 +271,7 @@ void putCaveLines(const Board& board, const QString& layer, bool frozen) {
         kiv_SetObjLayer(cave.lineId, layer, frozen);
 }
 
-}  // namespace
+} // namespace
 
 void Board::ModifyCave() {
     GrDraw_ForEditing(false);

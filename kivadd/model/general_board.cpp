@@ -14,7 +14,7 @@ namespace {
 constexpr int kLayout = 1;
 const QString kMotionLabel = QStringLiteral("運動特性");
 
-int nextNumber = 1;  // behind the proposed name
+int nextNumber = 1; // behind the proposed name
 
 void pickSize(CGenBoardDlg& dialog) {
     AcGePoint3d corner, opposite;
@@ -28,7 +28,7 @@ void pickSize(CGenBoardDlg& dialog) {
     }
 }
 
-}  // namespace
+} // namespace
 
 GeneralBoard::GeneralBoard() {
     name = "普通板";
@@ -44,7 +44,9 @@ void GeneralBoard::SetBdStyle(Kiv::Board_Style newStyle, const tagBoardStyleData
 
 void GeneralBoard::GetSelectStyle(QStringList& names) const {
     Board::GetSelectStyle(names);
-    names << "帶上摳手" << "帶下摳手" << "帶摳手帶玻璃";
+    names << "帶上摳手"
+          << "帶下摳手"
+          << "帶摳手帶玻璃";
 }
 
 static bool hasHandle(Kiv::Board_Style style) {
@@ -56,7 +58,7 @@ bool GeneralBoard::FromObjectId(AcDbObjectId entity) {
     XDataReader rest;
     if (!Board::FromObjectId(entity, rest) || rest.atEnd())
         return false;
-    rest.skip(2);  // class name and layout
+    rest.skip(2); // class name and layout
     pivot = rest.point();
     shift = rest.real();
     // A board that got its handle after it was stored keeps the style's usual values.

@@ -10,7 +10,7 @@
 namespace {
 
 const AcGeTol kRoughly{0.1, 0.1};
-constexpr double kAxis = 100;  // frame points stand so far from the origin
+constexpr double kAxis = 100; // frame points stand so far from the origin
 
 // A copy to work on, and the plane in which it lies.
 struct Sketch {
@@ -44,17 +44,19 @@ struct Sketch {
 
 const QString kLibrary = QStringLiteral("家具設計圖庫");
 
-}  // namespace
+} // namespace
 
 bool Board::PickShape(bool modify) {
     AcDbObjectId curve;
     QStringList data;
     switch (style) {
     case Kiv::Board_Style::Random:
-        return kiv_SelectFromScreenOrLib("\n從外形線庫中選擇<D>/<從屏幕選擇外形線>:", kLibrary, "外形庫", true, curve) &&
+        return kiv_SelectFromScreenOrLib("\n從外形線庫中選擇<D>/<從屏幕選擇外形線>:", kLibrary, "外形庫",
+                                         true, curve) &&
                ChangeContourLine(curve, modify);
     case Kiv::Board_Style::RandomSect:
-        return kiv_SelectFromScreenOrLib("\n從截面線庫中選擇<D>/<從屏幕選擇截面線>:", kLibrary, "截面庫", false, curve) &&
+        return kiv_SelectFromScreenOrLib("\n從截面線庫中選擇<D>/<從屏幕選擇截面線>:", kLibrary, "截面庫",
+                                         false, curve) &&
                ChangeSection(curve, modify);
     case Kiv::Board_Style::Dwg:
         return kiv_SelectDwgFromLib(kLibrary, "板件", styleData.dwg.dwgName, data);
@@ -78,8 +80,8 @@ bool Board::ChangeContourLine(AcDbObjectId curve, bool modify) {
     const AcGeMatrix3d toPlane = sketch.layDown();
     if (AcDbExtents box; sketch.extents(box)) {
         const AcGePoint3d o = box.minPoint;
-        SetFourPoints(toPlane * o, toPlane * (o + AcGeVector3d{kAxis, 0, 0}), toPlane * (o + AcGeVector3d{0, kAxis, 0}),
-                      toPlane * (o + AcGeVector3d{0, 0, kAxis}));
+        SetFourPoints(toPlane * o, toPlane * (o + AcGeVector3d{kAxis, 0, 0}),
+                      toPlane * (o + AcGeVector3d{0, kAxis, 0}), toPlane * (o + AcGeVector3d{0, 0, kAxis}));
     }
     return true;
 }
@@ -109,10 +111,11 @@ bool Board::ChangeSection(AcDbObjectId curve, bool modify) {
     }
     const AcGeMatrix3d toPlane = sketch.layDown();
     if (AcDbExtents box; sketch.extents(box)) {
-        // The upper left corner of the section: it spans length and thickness, and the board runs along its normal.
+        // The upper left corner of the section: it spans length and thickness, and the board runs along its
+        // normal.
         const AcGePoint3d o{box.minPoint.x, box.maxPoint.y, box.minPoint.z};
-        SetFourPoints(toPlane * o, toPlane * (o + AcGeVector3d{kAxis, 0, 0}), toPlane * (o + AcGeVector3d{0, 0, kAxis}),
-                      toPlane * (o - AcGeVector3d{0, kAxis, 0}));
+        SetFourPoints(toPlane * o, toPlane * (o + AcGeVector3d{kAxis, 0, 0}),
+                      toPlane * (o + AcGeVector3d{0, 0, kAxis}), toPlane * (o - AcGeVector3d{0, kAxis, 0}));
     }
     return true;
 }

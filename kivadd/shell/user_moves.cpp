@@ -22,7 +22,7 @@ private:
     const bool ortho = kiv_GetOrthomode();
 };
 
-}  // namespace
+} // namespace
 
 bool letUserMove(const AcDbObjectIdArray& entities, const AcGePoint3d& from) {
     kiv_OSNAP_OFF();

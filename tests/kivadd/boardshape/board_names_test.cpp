@@ -35,7 +35,8 @@ TEST_F(BoardNames, AreWrittenOnOkOnly) {
     run("BoardNameCode\nall\n[1591] 1042:1,2 1003\n[246] 1058=B OK\n[1591] Cancel");
     EXPECT_EQ(names(), "A1 A1 A2");
     const QString longName(59, QChar('x'));
-    run("BoardNameCode\nall\n[1591] 1042:3 1003\n[246] 1058=" + longName + " OK\n[1591] 1042:2 1004\n[180] 1136=7 OK\n"
+    run("BoardNameCode\nall\n[1591] 1042:3 1003\n[246] 1058=" + longName +
+        " OK\n[1591] 1042:2 1004\n[180] 1136=7 OK\n"
         "[1591] 1005=on OK");
     EXPECT_EQ(names(), "A1 A7 " + longName + "2");
 }
@@ -58,7 +59,7 @@ TEST_F(BoardNames, OneMergedRowStandsForEqualBoards) {
     EXPECT_EQ(marked("2"), 1);
     systemParameters().BdCodeUnion = false;
     EXPECT_EQ(marked("1"), 3);
-    systemParameters().BdNameUnion = false;  // each board counts by itself
+    systemParameters().BdNameUnion = false; // each board counts by itself
     EXPECT_EQ(marked("3"), 1);
 }
 
@@ -69,7 +70,7 @@ TEST_F(BoardNames, SpecificationsTakeAnOrderOfTheSizes) {
     } cases[] = {
         {CBdSpecsTypeDlg::Default, "", "1506=on 1008=W 1053=L OK", "WxLxH"},
         {CBdSpecsTypeDlg::Expression, "HxWxL", "OK", "HxWxL"},
-        {CBdSpecsTypeDlg::Expression, "HxWxL", "1008=L OK\n[149] 1054=H OK", "LxWxH"},  // refused first
+        {CBdSpecsTypeDlg::Expression, "HxWxL", "1008=L OK\n[149] 1054=H OK", "LxWxH"}, // refused first
         {CBdSpecsTypeDlg::Expression, "HxWxL", "1503=on OK", ""},
         {CBdSpecsTypeDlg::Direct, "600長", "OK", "600長"},
     };
@@ -82,4 +83,4 @@ TEST_F(BoardNames, SpecificationsTakeAnOrderOfTheSizes) {
     }
 }
 
-}  // namespace
+} // namespace

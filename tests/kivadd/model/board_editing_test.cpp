@@ -23,7 +23,8 @@ protected:
         EXPECT_TRUE(board.Rebuild());
     }
 
-    // How far the sides have moved on their axes: of the origin and of the far corner of the box that is seen.
+    // How far the sides have moved on their axes: of the origin and of the far corner of the box that is
+    // seen.
     void expectSides(const AcGePoint3d& near, const AcGePoint3d& far, const std::string& what) const {
         AcDbExtents box;
         ASSERT_TRUE(AcDbObjectPointer<AcDbEntity>(board.id)->getGeomExtents(box));
@@ -52,7 +53,7 @@ TEST_F(BoardEditing, ANewSizeLeavesTheChosenSideInPlace) {
         {&Board::ModifyW, "1003=300 1151=中間 OK", {0, 50, 0}, {600, 350, 18}},
         {&Board::ModifyH, "1004=25 1151=正面 OK", {0, 0, -7}, {600, 400, 18}},
         {&Board::ModifyH, "1004=25 Cancel", {0, 0, 0}, {600, 400, 18}},
-        {&Board::ModifyH, "1004=0 OK", {0, 0, 0}, {600, 400, 18}},  // refused: the dialog stays open
+        {&Board::ModifyH, "1004=0 OK", {0, 0, 0}, {600, 400, 18}}, // refused: the dialog stays open
     };
     for (const auto& c : cases) {
         place(board);
@@ -67,7 +68,7 @@ TEST_F(BoardEditing, FacesAreDraggedToTheirPlace) {
     const auto both = [](Board& board) { board.ScaleAlongBoardFace(3); };
     const struct {
         void (*drag)(Board&);
-        const char* to;  // in a coordinate system on the board
+        const char* to; // in a coordinate system on the board
         AcGePoint3d near, far;
     } cases[] = {
         {thickness, "30,0", {0, 0, 0}, {600, 400, 30}},
@@ -98,11 +99,16 @@ TEST_F(BoardEditing, AShapeWithASizeOfItsOwnStaysWhereItIs) {
     expectSides({0, 0, 0}, {600, 400, 18}, "dialog");
     withAnswers("-50,-50", [this] { board.ScaleAlongBoardFace(3); });
     expectSides({0, 0, 0}, {600, 400, 18}, "dragged");
+
+    withAnswers("[180] 1136=0 OK\n[180] 1136=6 OK", [this] { board.ModifyArcNum(); }); // 0 is refused
+    GeneralBoard stored;
+    ASSERT_TRUE(stored.FromObjectId(board.id));
+    EXPECT_EQ(stored.styleData.random.ArcNum, 6);
 }
 
 TEST_F(BoardEditing, AStyleWithoutItsCurveIsNotTaken) {
     run("LINE\n0,0\n600,0\n<enter>\nPLINE\n0,0\n600,0\n<enter>\n");
-    for (const char* curve : {"<esc>", "$-2\n<esc>", "$-1"}) {  // none, of the wrong kind, without an area
+    for (const char* curve : {"<esc>", "$-2\n<esc>", "$-1"}) { // none, of the wrong kind, without an area
         GeneralBoard edited;
         ASSERT_TRUE(edited.FromObjectId(board.id));
         withAnswers(QString("<enter>\n[179] 1054:7 1056\n[163] 1063=自定義外形 OK\n") + curve +
@@ -198,17 +204,17 @@ TEST_F(BoardCopying, HollowCoresAreCopiedBetweenBoardsOfOneSize) {
     layer.strips.resize(2);
     layer.strips[0].label = "松木";
     board.frameLayers = {layer};
-    EXPECT_FALSE(copied("空心板骨架布置").IsFrameBoard());  // the sizes differ
+    EXPECT_FALSE(copied("空心板骨架布置").IsFrameBoard()); // the sizes differ
     other.SetDimension(600, 400, 18);
     EXPECT_EQ(copied("空心板骨架布置").frameLayers.size(), 1);
 
     other.frameLayers = {{}, layer};
     other.frameLayers[1].strips[0].label = "杉木";
     EXPECT_EQ(copied("骨料所用材料").frameLayers[1].strips[0].label, "松木");
-    board.frameLayers[0].strips.clear();  // has no material to give
+    board.frameLayers[0].strips.clear(); // has no material to give
     EXPECT_EQ(copied("骨料所用材料").frameLayers[1].strips[0].label, "杉木");
     board.frameLayers.clear();
     EXPECT_FALSE(copied("空心板").IsFrameBoard());
 }
 
-}  // namespace
+} // namespace
