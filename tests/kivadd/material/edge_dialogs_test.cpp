@@ -167,7 +167,7 @@ TEST(ProfileDialogs, JointShowsItsSizes) {
         SealEdge_Data data;
         Script script({"[131] 1011", answer});
         EditSealProfile(1, 1, data);
-        EXPECT_TRUE(script.failure.contains("disabled")) << answer;
+        EXPECT_TRUE(script.failure.contains("不能用")) << answer;
     }
 }
 

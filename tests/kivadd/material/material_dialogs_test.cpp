@@ -94,7 +94,7 @@ TEST_F(MaterialDialogs, EdgePickerNumbersTheVertices) {
     CMatEdgeDlg fresh(5);
     Script disabled({"[155] 1510=3"});
     fresh.exec();
-    EXPECT_TRUE(disabled.failure.contains("disabled"));
+    EXPECT_TRUE(disabled.failure.contains("不能用"));
 }
 
 TEST_F(MaterialDialogs, WizardGivesLayersAndBands) {
@@ -186,7 +186,7 @@ TEST_F(MaterialDialogs, FrameOfAHollowBoardIsOneLayer) {
     {
         Script script({"[CMatStep1] 1495:1 1065"});
         EXPECT_FALSE(board.GetMaterialInfoFromDlg());
-        EXPECT_TRUE(script.failure.contains("disabled")); // the frame can't be taken away here
+        EXPECT_TRUE(script.failure.contains("不能用")); // the frame can't be taken away here
     }
     Script script({"[CMatStep1] 1238=\"Pine P\" Next", "[CMatStep2] 12325"});
     EXPECT_TRUE(board.GetMaterialInfoFromDlg());
