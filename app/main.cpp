@@ -6,6 +6,7 @@
 #include <QApplication>
 #include <QCommandLineParser>
 #include <QDir>
+#include <QDirIterator>
 #include <QFile>
 #include <QTextStream>
 
@@ -25,8 +26,12 @@ void prepareRoot(const QString& folder) {
         QFile::link(KIV_MODULE_DIR, modules);
     }
     const QDir data(KIV_DATA_DIR);
-    for (const QString& name : data.entryList(QDir::Files))
-        QFile::copy(data.filePath(name), folder + "/kivdat/" + name); // never replaces a file
+    for (QDirIterator files(data.path(), QDir::Files, QDirIterator::Subdirectories); files.hasNext();) {
+        const QString name = data.relativeFilePath(files.next());
+        const QString place = folder + (name.startsWith("LIB/") ? "/" : "/kivdat/") + name;
+        QDir().mkpath(QFileInfo(place).path());
+        QFile::copy(data.filePath(name), place); // never replaces a file
+    }
     setInstallRoot(folder);
 }
 

@@ -52,15 +52,6 @@ bool IsPolylineCurve(AcDbObjectId id) { return isCurveOf(id, {"AcDbPolyline"}, "
 
 AcDbObjectIdArray libraryCurves; // of the running command, with what else their drawings held
 
-bool insertLibraryCurve(const QString& file, AcDbObjectId& curve) {
-    AcDbDatabase& drawing = AcDbDatabase::working();
-    const AcDbObjectId newest = drawing.lastEntity();
-    const bool inserted = InsertBlockExploded(file, {}, curve);
-    for (AcDbObjectId id = drawing.nextEntity(newest); !id.isNull(); id = drawing.nextEntity(id))
-        libraryCurves.push_back(id);
-    return inserted;
-}
-
 } // namespace
 
 bool kiv_InsertBlock(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY,
@@ -196,6 +187,15 @@ bool kiv_SelectFromScreenOrLib(const QString& prompt, const QString& library, co
         }
         AcDbDatabase::working().erase(picked);
     }
+}
+
+bool insertLibraryCurve(const QString& file, AcDbObjectId& curve) {
+    AcDbDatabase& drawing = AcDbDatabase::working();
+    const AcDbObjectId newest = drawing.lastEntity();
+    const bool inserted = InsertBlockExploded(file, {}, curve);
+    for (AcDbObjectId id = drawing.nextEntity(newest); !id.isNull(); id = drawing.nextEntity(id))
+        libraryCurves.push_back(id);
+    return inserted;
 }
 
 void beginLibraryCurves() { libraryCurves.clear(); }

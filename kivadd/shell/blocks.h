@@ -37,6 +37,8 @@ KIVADD_API void kiv_CreateLayerFrzIn2dVPort(const QString& layer);
 KIVADD_API bool kiv_SelectFromScreenOrLib(const QString& prompt, const QString& library,
                                           const QString& folder, bool polylinesOnly, AcDbObjectId& curve);
 KIVADD_API bool kiv_SelectRandomEdge(SealEdge_Data& edges);
+// The last curve of a library drawing, for a command that asks for it in its own way.
+bool insertLibraryCurve(const QString& file, AcDbObjectId& curve);
 void beginLibraryCurves(); // for the command bracket
 void eraseLibraryCurves();
 
