@@ -10,7 +10,9 @@
 #include "kivadd/shell/drawing_settings.h"
 #include "kivadd/shell/entity_helpers.h"
 #include "kivadd/shell/layers.h"
+#include "platform/drawing/database.h"
 #include "platform/editor/selection.h"
+#include "platform/solids/solids.h"
 
 #include <algorithm>
 
@@ -30,7 +32,7 @@ bool PickMillSection(AcDbObjectId& section, AcGePoint3d& base, int kind) {
         QStringList data;
         if (result != RTKWORD || acedGetInput().compare("D", Qt::CaseInsensitive) != 0 ||
             !kiv_SelectDwgFromLib("家具設計圖庫", groove ? "銑刀庫" : "裝飾線截面庫", file, data) ||
-            !InsertBlockExploded(file, {}, section))
+            !insertLibraryCurve(file, section))
             continue;
         base = {};
         if (IsCaveBaseLine(section, true))
@@ -60,10 +62,28 @@ bool layFlat(Board& board, AcDbObjectId section, AcGePoint3d& base,
     return true;
 }
 
-AcDbObjectId hiddenCopy(AcDbObjectId line) {
-    const AcDbObjectId copy = kiv_ARX_CloneEntity(line, {});
-    kiv_SetObjLayer(copy, "Hidden", true);
-    return copy;
+// Paths along which the section can't go stay as they were drawn.
+std::vector<tagMillCaveData> makeMillCaves(Board& board, int kind, const AcDbObjectIdArray& paths,
+                                           const std::vector<tagEdgeFaceDir>& faces, AcDbObjectId section,
+                                           const AcGePoint3d& base) {
+    std::vector<tagMillCaveData> caves;
+    for (size_t i = 0; i < paths.size(); i++) {
+        DrawingAttempt attempt;
+        tagMillCaveData cave;
+        cave.kind = kind;
+        cave.pathId = paths[i];
+        cave.facePoint = faces[i].facePoint;
+        cave.dirPoint = faces[i].dirPoint;
+        cave.sectionId = kiv_ARX_CloneEntity(section, {});
+        cave.sectionBase = base;
+        for (AcDbObjectId line : {cave.pathId, cave.sectionId})
+            kiv_SetObjLayer(line, "Hidden", true);
+        if (!SweepMillCave(board, cave))
+            continue;
+        attempt.keep();
+        caves.push_back(cave);
+    }
+    return caves;
 }
 
 void addMillCaves(Board& board, int kind) {
@@ -77,26 +97,17 @@ void addMillCaves(Board& board, int kind) {
     if (paths.empty() || !PickMillSection(pickedSection, base, kind))
         return;
 
+    // What the user drew goes only when the board has it.
+    DrawingAttempt attempt;
     AcDbObjectId section = kiv_ARX_CloneEntity(pickedSection, {});
-    if (layFlat(board, section, base, faces)) {
-        std::vector<tagMillCaveData> caves;
-        for (size_t i = 0; i < paths.size(); i++) {
-            tagMillCaveData cave;
-            cave.kind = kind;
-            cave.pathId = hiddenCopy(paths[i]);
-            cave.facePoint = faces[i].facePoint;
-            cave.dirPoint = faces[i].dirPoint;
-            cave.sectionId = hiddenCopy(section);
-            cave.sectionBase = base;
-            caves.push_back(cave);
-        }
-        board.ExtractMillCaveData();
-        board.AppendMillCaveArray(caves);
-        // What the user drew goes only when the board has it.
-        if (board.Rebuild())
-            std::ranges::for_each(paths, kiv_DeleteObj);
-    }
+    if (!layFlat(board, section, base, faces))
+        return;
+    const std::vector<tagMillCaveData> caves = makeMillCaves(board, kind, paths, faces, section, base);
     kiv_DeleteObj(section);
+    board.ExtractMillCaveData();
+    board.AppendMillCaveArray(caves);
+    if (!caves.empty() && board.Rebuild())
+        attempt.keep();
 }
 
 void addMillCavesCommand(int kind) {

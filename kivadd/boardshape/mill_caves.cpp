@@ -3,6 +3,7 @@
 #include "kivadd/boardshape/block_entities.h"
 #include "kivadd/boardshape/board_solids.h"
 #include "kivadd/boardshape/caves.h"
+#include "kivadd/boardshape/tight_sweeps.h"
 #include "kivadd/model/board.h"
 #include "kivadd/shell/coordinate_systems.h"
 #include "kivadd/shell/entity_helpers.h"
@@ -17,6 +18,7 @@
 namespace {
 
 const QString kData = "BOARD_MILLCAVE";
+constexpr int kFinely = 20;        // parts of an arc where the path itself is followed
 constexpr int kFormatMark = 10000; // lists of older releases begin with a smaller number
 
 bool liesAcross(AcDbObjectId id, const AcGeVector3d& normal) {
@@ -75,15 +77,15 @@ bool GetSectionFrame(AcDbObjectId section, AcGePoint3d& base, bool leftRight, Ac
 std::unique_ptr<AcDbCurve> MakeMillPath(const AcDbCurve& path, int arcDivisions,
                                         const AcGeMatrix3d& worldToFace, AcGePoint3d& start,
                                         AcGePoint3d& next) {
-    constexpr int kFinely = 20;
-    std::vector<AcGePoint3d> points = ZQ_getPlinePoints(path, arcDivisions > 0 ? arcDivisions : kFinely);
-    std::unique_ptr<AcDbCurve> sweep;
+    std::vector<AcGePoint3d> points;
+    std::unique_ptr<AcDbCurve> sweep(static_cast<AcDbCurve*>(path.copy().release()));
     if (arcDivisions > 0) {
+        // A circle is divided from the X axis on; in the face's own system that turns with the board.
+        sweep->transformBy(worldToFace);
+        points = ZQ_getPlinePoints(*sweep, arcDivisions);
         auto line = std::make_unique<AcDbPolyline>();
-        for (const AcGePoint3d& point : points) {
-            const AcGePoint3d flat = worldToFace * point;
-            line->addVertex({flat.x, flat.y});
-        }
+        for (const AcGePoint3d& point : points)
+            line->addVertex({point.x, point.y});
         if (path.isClosed() && points.size() > 1) {
             line->closed = true;
             line->vertices.pop_back();
@@ -91,10 +93,8 @@ std::unique_ptr<AcDbCurve> MakeMillPath(const AcDbCurve& path, int arcDivisions,
         startBetweenCorners(*line);
         line->transformBy(worldToFace.inverse());
         sweep = std::move(line);
-    } else {
-        sweep.reset(static_cast<AcDbCurve*>(path.copy().release()));
-        if (sweep->isKindOf(AcDbPolyline::GetThisClass()))
-            startBetweenCorners(static_cast<AcDbPolyline&>(*sweep));
+    } else if (sweep->isKindOf(AcDbPolyline::GetThisClass())) {
+        startBetweenCorners(static_cast<AcDbPolyline&>(*sweep));
     }
     points = ZQ_getPlinePoints(*sweep, kFinely);
     auto other = std::ranges::find_if(points, [&](const AcGePoint3d& p) { return !p.isEqualTo(points[0]); });
@@ -118,58 +118,72 @@ std::unique_ptr<AcDb3dSolid> sweepAlong(const AcDbCurve& path, const AcGePoint3d
     const AcGeVector3d x = xPoint - origin, y = yPoint - origin;
     const AcGeVector3d right = outwards.crossProduct(start - next).normal();
     AcGeMatrix3d place;
-    place.setToAlignCoordSys(origin, x, y, x.crossProduct(y), start, right, outwards,
-                             right.crossProduct(outwards));
-    AcDbObjectPointer<AcDbCurve> section(cave.sectionId);
-    auto region = AcDbRegion::createFromCurves({section.get()});
-    auto solid = std::make_unique<AcDb3dSolid>();
-    if (!region || !region->transformBy(place) || !solid->extrudeAlongPath(*region, path))
+    place.setToAlignCoordSys(origin, x, y, x.crossProduct(y), {}, AcGeVector3d::kXAxis, AcGeVector3d::kZAxis,
+                             -AcGeVector3d::kYAxis);
+    AcDbObjectPointer<AcDbCurve> line(cave.sectionId);
+    auto section = AcDbRegion::createFromCurves({line.get()});
+    if (!section || !section->transformBy(place))
         return nullptr;
+
+    const AcGeMatrix3d toWorld =
+        AcGeMatrix3d().setCoordSystem(start, right, outwards.crossProduct(right), outwards);
+    std::vector<AcGePoint2d> way;
+    for (const AcGePoint3d& point : path.points(kFinely)) {
+        const AcGePoint3d flat = toWorld.inverse() * point;
+        way.push_back({flat.x, flat.y});
+    }
+    auto solid = std::make_unique<AcDb3dSolid>();
+    if (SweepMeetsItself(*section, way)) {
+        solid = SweepInPieces(*section, way);
+        if (!solid || !solid->transformBy(toWorld))
+            return nullptr;
+    } else if (!section->transformBy(toWorld) || !solid->extrudeAlongPath(*section, path)) {
+        return nullptr;
+    }
     solid->setColorIndex(0);
     return solid;
 }
 
 } // namespace
 
+std::unique_ptr<AcDb3dSolid> SweepMillCave(Board& board, tagMillCaveData& cave) {
+    AcGePoint3d origin, xPoint, yPoint, outPoint, start, next;
+    bool onEdge;
+    AcDbObjectPointer<AcDbCurve> line(cave.pathId, AcDb::kForWrite);
+    if (!line ||
+        !board.GetCaveEdgeFaceCords(cave.facePoint, cave.dirPoint, origin, xPoint, yPoint, outPoint, onEdge))
+        return nullptr;
+    const AcGePlane face{origin, (outPoint - origin).normal()};
+    if (onEdge) {
+        cave.facePoint = origin;
+        cave.dirPoint = origin + face.normal * 100;
+    }
+    const AcGeMatrix3d toFace = kiv_GetUcsMatrix(origin, xPoint, yPoint).inverse();
+    auto path = MakeMillPath(*line, cave.arcDivisions, toFace, start, next);
+    if (!path)
+        return nullptr;
+    path->transformBy(AcGeMatrix3d::translation(wayOnto(face, *path)));
+    line->transformBy(AcGeMatrix3d::translation(wayOnto(face, *line)));
+    return sweepAlong(*path, face.orthoProject(start), face.orthoProject(next), face.normal, cave);
+}
+
 void Board::MakeMillCave() {
-    auto mill = [this](tagMillCaveData& cave) {
-        AcGePoint3d origin, xPoint, yPoint, outPoint, start, next;
-        bool onEdge;
-        AcDbObjectPointer<AcDbCurve> line(cave.pathId, AcDb::kForWrite);
-        if (!line ||
-            !GetCaveEdgeFaceCords(cave.facePoint, cave.dirPoint, origin, xPoint, yPoint, outPoint, onEdge))
-            return false;
-        const AcGePlane face{origin, (outPoint - origin).normal()};
-        if (onEdge) {
-            cave.facePoint = origin;
-            cave.dirPoint = origin + face.normal * 100;
-        }
-        auto path = MakeMillPath(*line, cave.arcDivisions, kiv_GetUcsMatrix(origin, xPoint, yPoint).inverse(),
-                                 start, next);
-        if (!path)
-            return false;
-        path->transformBy(AcGeMatrix3d::translation(wayOnto(face, *path)));
-        line->transformBy(AcGeMatrix3d::translation(wayOnto(face, *line)));
-        auto solid = sweepAlong(*path, face.orthoProject(start), face.orthoProject(next), face.normal, cave);
-        if (!solid)
-            return false;
-        if (cave.kind != 0) {
+    std::erase_if(millCaves, [this](tagMillCaveData& cave) {
+        auto solid = SweepMillCave(*this, cave);
+        bool made = solid && cave.kind != 0;
+        if (made) {
             entities.push_back(std::move(solid));
-            return true;
+        } else if (solid) {
+            for (auto& entity : entities) {
+                if (entity->isKindOf(AcDb3dSolid::GetThisClass()))
+                    made |= static_cast<AcDb3dSolid&>(*entity).booleanOper(AcDb::kBoolSubtract, *solid);
+            }
         }
-        bool cut = false;
-        for (auto& entity : entities) {
-            if (entity->isKindOf(AcDb3dSolid::GetThisClass()))
-                cut |= static_cast<AcDb3dSolid&>(*entity).booleanOper(AcDb::kBoolSubtract, *solid);
+        if (!made) {
+            kiv_DeleteObj(cave.pathId);
+            kiv_DeleteObj(cave.sectionId);
         }
-        return cut;
-    };
-    std::erase_if(millCaves, [&](tagMillCaveData& cave) {
-        if (mill(cave))
-            return false;
-        kiv_DeleteObj(cave.pathId);
-        kiv_DeleteObj(cave.sectionId);
-        return true;
+        return !made;
     });
 }
 
@@ -184,6 +198,13 @@ ResbufList Board::MillCavePrepareXData() const {
         list.insert(list.end(), items.begin(), items.end());
     }
     return list;
+}
+
+// Circles and ellipses do, also as mirror images. On the mirror image of another line right and left have
+// changed places.
+static bool runsCounterClockwise(AcDbObjectId line) {
+    AcDbObjectPointer<AcDbCurve> curve(line);
+    return curve->isKindOf(AcDbCircle::GetThisClass()) || curve->isKindOf(AcDbEllipse::GetThisClass());
 }
 
 void Board::ExtractMillCaveData() {
@@ -213,6 +234,7 @@ void Board::ExtractMillCaveData() {
         cave.onFront = (cave.dirPoint - cave.facePoint).isCodirectionalTo(p3 - p0);
         millCaves.push_back(cave);
     }
+    const bool mirrored = source->blockTransform().det() < 0;
     const int count = int(kiv_RetrieveBlock(millSourceId).size());
     std::erase_if(millCaves, [&](tagMillCaveData& cave) {
         if (cave.pathIndex > 0 && cave.pathIndex < count - 1) {
@@ -220,8 +242,11 @@ void Board::ExtractMillCaveData() {
             cave.pathId = kiv_ARX_ExtractEntity(millSourceId, count - cave.pathIndex, true);
             cave.sectionId = kiv_ARX_ExtractEntity(millSourceId, count - cave.pathIndex - 1, false);
         }
-        if (IsCaveBaseLine(cave.pathId, false) && IsCaveBaseLine(cave.sectionId, false))
+        if (IsCaveBaseLine(cave.pathId, false) && IsCaveBaseLine(cave.sectionId, false)) {
+            if (mirrored && !runsCounterClockwise(cave.pathId))
+                cave.leftRight = !cave.leftRight;
             return false;
+        }
         kiv_DeleteObj(cave.pathId);
         kiv_DeleteObj(cave.sectionId);
         return true;

@@ -9,8 +9,10 @@
 
 #include <memory>
 
+class AcDb3dSolid;
 class AcDbCurve;
 class AcGeMatrix3d;
+class Board;
 
 struct KIVADD_API tagMillCaveData {
     int kind = 0; // 0 milled groove, otherwise decorative line
@@ -42,3 +44,6 @@ bool GetSectionFrame(AcDbObjectId section, AcGePoint3d& base, bool leftRight, Ac
 std::unique_ptr<AcDbCurve> MakeMillPath(const AcDbCurve& path, int arcDivisions,
                                         const AcGeMatrix3d& worldToFace, AcGePoint3d& start,
                                         AcGePoint3d& next);
+
+// The section swept along the path, which is laid onto its face. Null when it can't go along there.
+std::unique_ptr<AcDb3dSolid> SweepMillCave(Board& board, tagMillCaveData& cave);

@@ -46,6 +46,16 @@ struct MillCaves : Drawing {
         return all;
     }
 
+    // Of the second solid, where the drawing shows it.
+    AcDbExtents extentsOfMoulding() {
+        AcDbExtents extents;
+        auto moulding = solids().at(1)->copy();
+        AcDbObjectPointer<AcDbBlockReference> reference(board.id);
+        auto& solid = static_cast<AcDb3dSolid&>(*moulding);
+        EXPECT_TRUE(solid.transformBy(reference->blockTransform()) && solid.getGeomExtents(extents));
+        return extents;
+    }
+
     // Edits the mill cave whose path is the last line but one of the drawing.
     void edit(const QString& answers) {
         removeGroup("test");
@@ -83,6 +93,17 @@ TEST_F(MillCaves, CutterRunsAlongThePath) {
          AcGeMatrix3d::translation({0, 0, 50}),
          500 * 30},
         {"in edge 1", {{50, 9}, {550, 9}}, false, kOnEdge1, 500 * 30},
+        {"bends tighter than the cutter",
+         {{100, 100}, {104, 100}, {104, 104}, {100, 104}},
+         true,
+         kOnTop,
+         10 * 10 * 5},
+        {"across itself",
+         {{100, 100}, {300, 300}, {300, 100}, {100, 300}},
+         true,
+         kOnTop,
+         400 * (1 + std::numbers::sqrt2) * 30 - 6 * 6 * 5},
+        {"back the same way", {{100, 100}, {300, 100}, {100, 100}}, false, kOnTop, 200 * 30},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
@@ -118,6 +139,33 @@ TEST_F(MillCaves, MouldingStandsOnTheBoard) {
     EXPECT_TRUE(board.HaveDecoLine() && !board.HaveMillCave());
     run("ToEraseDecoLines\n$1\nall\n");
     EXPECT_EQ(solids().size(), 1u);
+}
+
+TEST_F(MillCaves, MouldingKeepsItsPlaceOnAMirroredBoard) {
+    for (const char* command : {"PLINE\n50,50,18\n550,50\n<enter>", "RECTANG\n50,50,18\n550,350",
+                                "CIRCLE\n200,150,18\n100", "ELLIPSE\n100,150,18\n500,150,18\n50"}) {
+        SCOPED_TRACE(command);
+        startAnew();
+        run(QString(command) + "\nCreateDecoLine\n$1\n$3\n$2\n1000,1000\n");
+        for (const char* line : {"700,0\n700,100", "0,0\n100,30"}) {
+            run(QString("MIRROR\n$1\n%1\nY\n").arg(line));
+            const AcDbExtents mirrored = extentsOfMoulding();
+            Board read;
+            ASSERT_TRUE(read.FromObjectId(board.id) && read.Rebuild());
+            const AcDbExtents rebuilt = extentsOfMoulding();
+            EXPECT_TRUE(rebuilt.minPoint.isEqualTo(mirrored.minPoint, {1e-6, 0}));
+            EXPECT_TRUE(rebuilt.maxPoint.isEqualTo(mirrored.maxPoint, {1e-6, 0}));
+        }
+    }
+}
+
+TEST_F(MillCaves, LinesStayWhereNothingIsMilled) {
+    draw({{50, 50}, {550, 50}}, false, kOnTop);
+    draw({{1000, 1000}, {1006, 1000}, {1006, 1010}}, false);
+    EXPECT_TRUE(run("MillCave\n$1\n$3\n$4\n1003,1005\n").contains("截面線不封閉!"));
+    EXPECT_EQ(entities(), 4u);
+    EXPECT_EQ(AcDbObjectPointer<AcDbEntity>(AcDbDatabase::working().entities()[2])->layer(), "0");
+    EXPECT_FALSE(board.HaveMillCave());
 }
 
 TEST_F(MillCaves, SectionMayLieOnTheFace) {
