@@ -5,20 +5,35 @@
 #include <bit>
 #include <cstring>
 
-std::string dxfChecksum(std::string_view text) {
-    // Each step can be undone, so that no single change anywhere gets lost.
+// Each step can be undone, so that no single change anywhere gets lost.
+static quint64 mixed(quint64 sum, quint64 word) {
     constexpr quint64 odd = 0x9e3779b97f4a7c15;
-    quint64 sum = text.size();
-    auto add = [&](const char* from, size_t bytes) {
-        quint64 word = 0;
-        std::memcpy(&word, from, bytes);
-        sum = std::rotl((sum ^ word) * odd, 29);
-    };
-    size_t whole = text.size() / 8 * 8;
-    for (size_t i = 0; i < whole; i += 8)
-        add(text.data() + i, 8);
-    add(text.data() + whole, text.size() - whole);
-    return QByteArray::number(sum, 16).rightJustified(16, '0').toStdString();
+    return std::rotl((sum ^ word) * odd, 29);
+}
+
+void DxfChecksum::add(std::string_view text) {
+    while (!text.empty()) {
+        if (length % sizeof word == 0 && text.size() >= sizeof word) {
+            size_t whole = text.size() / sizeof word * sizeof word;
+            for (size_t i = 0; i < whole; i += sizeof word) {
+                quint64 next;
+                std::memcpy(&next, text.data() + i, sizeof next);
+                sum = mixed(sum, next);
+            }
+            length += whole;
+            text.remove_prefix(whole);
+            continue;
+        }
+        word |= quint64(static_cast<unsigned char>(text.front())) << 8 * (length % sizeof word);
+        text.remove_prefix(1);
+        if (++length % sizeof word == 0)
+            sum = mixed(sum, std::exchange(word, 0));
+    }
+}
+
+std::string DxfChecksum::text() const {
+    quint64 all = mixed(mixed(sum, word), length);
+    return QByteArray::number(all, 16).rightJustified(digits, '0').toStdString();
 }
 
 namespace {

@@ -11,7 +11,18 @@
 // it is. Other programs drop the comment when they write the file anew, and then none is expected.
 constexpr std::string_view kChecksumComment = "999\nkiv ";
 constexpr std::string_view kEndMark = "999\nkiv\n0\nEOF\n";
-std::string dxfChecksum(std::string_view text);  // 16 characters
+
+class DxfChecksum {
+public:
+    static constexpr size_t digits = 16;
+
+    void add(std::string_view text);  // however it is cut into pieces
+    std::string text() const;
+
+private:
+    quint64 sum = 0, length = 0;
+    quint64 word = 0;  // of the bytes that don't fill eight yet
+};
 
 // The blocks by which other programs show dimensions; they are made anew with each save.
 const QString kDimensionBlock = QStringLiteral("*D");

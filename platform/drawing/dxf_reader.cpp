@@ -430,14 +430,16 @@ bool DrawingReader::showsItself() const {
 // A file that this program wrote begins with a checksum of the rest and ends with a mark. Where one of the
 // two is there, both must fit; other programs keep neither.
 bool isUndamaged(std::string_view text) {
-    constexpr size_t digits = 16;
     bool begins = text.substr(0, kChecksumComment.size()) == kChecksumComment;
     bool ends = text.size() > kEndMark.size() && text.substr(text.size() - kEndMark.size()) == kEndMark;
     if (!begins && !ends)
         return true;
-    size_t head = kChecksumComment.size() + digits + 1;
-    return begins && ends && text.size() > head && text[head - 1] == '\n' &&
-           text.substr(kChecksumComment.size(), digits) == dxfChecksum(text.substr(head));
+    size_t head = kChecksumComment.size() + DxfChecksum::digits + 1;
+    if (!begins || !ends || text.size() < head || text[head - 1] != '\n')
+        return false;
+    DxfChecksum sum;
+    sum.add(text.substr(head));
+    return text.substr(kChecksumComment.size(), DxfChecksum::digits) == sum.text();
 }
 
 }  // namespace

@@ -211,8 +211,6 @@ SolidTexts::SolidTexts(const std::vector<const AcDbEntity*>& entities, quint64& 
         nextHandle += solid.shared->mesh.vertices.size() + solid.shared->mesh.faces.size() + 1;
     }
     inParallel(solids, writeText);
-    for (Solid& solid : solids) {
-        characters += solid.text.fields.size();
+    for (Solid& solid : solids)
         texts.emplace(solid.entity, std::move(solid.text));
-    }
 }

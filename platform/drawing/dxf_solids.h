@@ -36,7 +36,6 @@ public:
     SolidTexts(const std::vector<const AcDbEntity*>& solids, quint64& nextHandle);
 
     bool ok() const { return good; }  // false when an exact shape would be missing in the file
-    size_t size() const { return characters; }
 
     struct Text {
         const char* type;  // as the file calls the entity
@@ -54,6 +53,5 @@ public:
 private:
     std::unordered_map<const AcDbEntity*, Text> texts;
     std::vector<ExactShape> shapes;
-    size_t characters = 0;
     bool good = true;
 };

@@ -36,11 +36,13 @@ public:
     explicit DrawingWriter(DrawingData& data)
         : data(data), nextHandle(data.nextHandle), solids(solidsOf(data), nextHandle) {}
     bool ok() const { return solids.ok(); }
-    std::string write();
+    bool write(QIODevice& file);
 
 private:
     DrawingData& data;
     std::string out;
+    std::vector<std::pair<size_t, const std::string*>>
+        solidPlaces;     // the texts of solids, which aren't copied
     quint64 nextHandle;  // what only the file has gets handles above those of the drawing
     SolidTexts solids;
     std::vector<DimensionBlock> dimensions;
@@ -76,15 +78,10 @@ quint64 DrawingWriter::begin(const char* type, quint64 owner, quint64 handle) {
     return handle;
 }
 
-std::string DrawingWriter::write() {
+bool DrawingWriter::write(QIODevice& file) {
     prepareDimensions();
-    constexpr size_t usualRest = 1 << 20;
-    out.reserve(solids.size() + usualRest);
-    // The checksum and the next free handle are known at the end and fill the places that are kept for them.
+    // The next free handle is known at the end and fills the place that is kept for it.
     constexpr size_t digits = 16;
-    out = kChecksumComment;
-    out.append(digits, '0').push_back('\n');
-    size_t bodyStart = out.size();
     writeHeader();
     size_t handlePlace = out.size();
     group(5, std::string(digits, '0'));
@@ -100,8 +97,23 @@ std::string DrawingWriter::write() {
     out += kEndMark;
     std::string handle = dxfHandle(nextHandle);
     out.replace(handlePlace + 2 + digits - handle.size(), handle.size(), handle);
-    out.replace(kChecksumComment.size(), digits, dxfChecksum(std::string_view(out).substr(bodyStart)));
-    return std::move(out);
+
+    std::vector<std::string_view> pieces;
+    size_t from = 0;
+    for (const auto& [place, solid] : solidPlaces) {
+        pieces.push_back(std::string_view(out).substr(from, place - from));
+        pieces.push_back(*solid);
+        from = place;
+    }
+    pieces.push_back(std::string_view(out).substr(from));
+    DxfChecksum sum;
+    for (std::string_view piece : pieces)
+        sum.add(piece);
+    std::string comment = std::string(kChecksumComment) + sum.text() + "\n";
+    pieces.insert(pieces.begin(), comment);
+    return std::all_of(pieces.begin(), pieces.end(), [&](std::string_view piece) {
+        return file.write(piece.data(), qint64(piece.size())) == qint64(piece.size());
+    });
 }
 
 void DrawingWriter::prepareDimensions() {
@@ -307,7 +319,7 @@ void DrawingWriter::writeEntity(ObjectSlot* slot) {
     }
     DxfFields own = fields();
     DxfAccess::exchangeCommon(own, entity);
-    out += solids.of(entity).fields;
+    solidPlaces.push_back({out.size(), &solids.of(entity).fields});
 }
 
 void DrawingWriter::writeFields(AcDbEntity& entity, const DxfEntityKind& kind) {
@@ -386,10 +398,8 @@ bool AcDbDatabase::save(const QString& path, QString* message) {
     DrawingWriter writer(*d);
     if (!writer.ok())
         return fail(QStringLiteral("實體無法寫入"));
-    std::string text = writer.write();
     QSaveFile file(path);
-    if (!file.open(QIODevice::WriteOnly) || file.write(text.data(), qint64(text.size())) != qint64(text.size()) ||
-        !file.commit())
+    if (!file.open(QIODevice::WriteOnly) || !writer.write(file) || !file.commit())
         return fail(file.errorString());
     d->fileName = path;
     d->modified = false;
