@@ -137,10 +137,12 @@ void commands::DelMillCave() { deleteMillCavesCommand(0); }
 void commands::ToEraseDecoLines() { deleteMillCavesCommand(1); }
 
 void Board::DeleteMillCaves(int kind) {
+    DrawingAttempt attempt; // the lines are shown only until the user has picked
     millCavesEdited = false;
     ExtractMillCaveData();
+    auto isOfKind = [kind](const tagMillCaveData& cave) { return (cave.kind != 0) == (kind != 0); };
     for (const tagMillCaveData& cave : millCaves) {
-        if ((cave.kind != 0) == (kind != 0))
+        if (isOfKind(cave))
             kiv_SetObjLayer(cave.pathId, "0", false);
     }
     setVisibility(AcDb::kInvisible);
@@ -151,7 +153,7 @@ void Board::DeleteMillCaves(int kind) {
                   kind == 0 ? "\n選擇要刪除銑槽的軌跡線：" : "\n選擇要刪除裝飾線的軌跡線：");
     for (AcDbObjectId path : picked) {
         auto cave = std::ranges::find(millCaves, path, &tagMillCaveData::pathId);
-        if (cave == millCaves.end())
+        if (cave == millCaves.end() || !isOfKind(*cave)) // "all" holds the others' lines too
             continue;
         kiv_DeleteObj(cave->pathId);
         kiv_DeleteObj(cave->sectionId);
@@ -162,10 +164,10 @@ void Board::DeleteMillCaves(int kind) {
     GrDraw_Contour(false);
     for (const tagMillCaveData& cave : millCaves)
         kiv_SetObjLayer(cave.pathId, "Hidden", true);
-    if (millCavesEdited)
-        Rebuild();
-    else
-        DeleteMillCaveLines();
+    if (millCavesEdited && Rebuild()) {
+        setVisibility(AcDb::kVisible);
+        attempt.keep();
+    }
+    millCaves.clear();
     millCavesEdited = false;
-    setVisibility(AcDb::kVisible);
 }

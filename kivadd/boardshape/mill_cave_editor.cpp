@@ -12,6 +12,7 @@
 #include "kivadd/shell/user_moves.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/editor/prompts.h"
+#include "platform/solids/solids.h"
 
 #include <algorithm>
 
@@ -118,10 +119,12 @@ void MillCave::replacePath() {
     AcGePoint3d point;
     if (!kiv_SelectUntilGot("\n選擇新軌跡線：", picked, point))
         return;
-    AcDbObjectId copy = copyOnLayer(picked, "Hidden");
-    if (IsCaveBaseLine(copy, false) && IsCurveParallelToPlane(copy, faceOrigin, faceOutPoint))
-        std::swap(copy, cave().pathId);
-    kiv_DeleteObj(copy);
+    tagMillCaveData changed = cave();
+    changed.pathId = copyOnLayer(picked, "Hidden");
+    if (IsCaveBaseLine(changed.pathId, false) &&
+        IsCurveParallelToPlane(changed.pathId, faceOrigin, faceOutPoint) && SweepMillCave(board, changed))
+        std::swap(changed, cave());
+    kiv_DeleteObj(changed.pathId);
 }
 
 void MillCave::replaceSection() {
@@ -129,17 +132,17 @@ void MillCave::replaceSection() {
     AcGePoint3d base;
     if (!PickMillSection(picked, base, cave().kind))
         return;
-    AcDbObjectId copy = copyOnLayer(picked, "Hidden");
-    const bool onFace = IsCurveParallelToPlane(copy, faceOrigin, faceOutPoint);
+    tagMillCaveData changed = cave();
+    changed.sectionId = copyOnLayer(picked, "Hidden");
+    const bool onFace = IsCurveParallelToPlane(changed.sectionId, faceOrigin, faceOutPoint);
     if (onFace) {
-        kiv_TransformById(copy, toFace());
+        kiv_TransformById(changed.sectionId, toFace());
         base.transformBy(toFace());
     }
-    if (onFace || IsCurveFlatInWorld(copy)) {
-        std::swap(copy, cave().sectionId);
-        cave().sectionBase = base;
-    }
-    kiv_DeleteObj(copy);
+    changed.sectionBase = base;
+    if ((onFace || IsCurveFlatInWorld(changed.sectionId)) && SweepMillCave(board, changed))
+        std::swap(changed, cave());
+    kiv_DeleteObj(changed.sectionId);
 }
 
 void MillCave::moveBasePoint() {
