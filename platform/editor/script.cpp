@@ -37,7 +37,7 @@ public:
 
     // The prompts.
     InputAnswer ask(const InputRequest& request) override {
-        while (std::optional<QString> line = nextLine(request.prompt)) {
+        while (std::optional<QString> line = nextLine(request.prompt, typed)) {
             if (isDialogAnswer(*line)) {
                 answerWindow(*line);
                 continue;
@@ -60,7 +60,7 @@ public:
     bool isScript() const override { return true; }
 
     // The dialogs.
-    std::optional<QString> nextAnswer() override { return nextLine({}); }
+    std::optional<QString> nextAnswer() override { return nextLine(typed ? "對話框:" : ""); }
     void fail(const QString& reason) override { stop(reason); }
 
 private:
@@ -86,8 +86,9 @@ private:
         status = !typed;
     }
 
-    // The next line that answers something, shown behind the prompt as the command line shows it.
-    std::optional<QString> nextLine(const QString& prompt) {
+    // The next line that answers something, shown behind the prompt as the command line shows it. Somebody at
+    // the terminal answers a question with the Enter key, in a file an empty line is there for the reader.
+    std::optional<QString> nextLine(const QString& prompt, bool takesEnter = false) {
         QString line;
         do {
             if (typed && !ended) {
@@ -102,6 +103,8 @@ private:
             }
             ++lineNumber;
             line = line.trimmed();
+            if (takesEnter && line.isEmpty())
+                return "<enter>";
         } while (line.isEmpty() || line.startsWith('#') || isNaming(line));
         if (!typed && !prompt.isEmpty() && !isDialogAnswer(line))
             show(prompt.trimmed() + ' ' + line);
