@@ -5,7 +5,8 @@
 bool numberFromText(const QString& text, double& number) {
     bool ok;
     const double value = text.trimmed().toDouble(&ok);
-    if (!ok || !std::isfinite(value))
+    constexpr double kLargest = 1e15; // beyond it a drawing loses its millimetres
+    if (!ok || !(std::abs(value) <= kLargest))
         return false;
     number = value;
     return true;

@@ -7,40 +7,41 @@ namespace {
 
 AcDbDatabase& drawing() { return AcDbDatabase::working(); }
 
-bool changeLayer(const QString& option, const QString& name) {
+void changeLayer(const QString& option, const QString& name, int colour) {
     if (option == "New" || option == "Make")
         drawing().addLayer(name);
-    if (option == "Make" || option == "Set")
-        return drawing().setCurrentLayer(name);
     AcDbObjectPointer<AcDbLayerTableRecord> layer(drawing().findLayer(name), AcDb::kForWrite);
     if (!layer)
-        return false;
-    if (option == "Freeze" || option == "Thaw")
+        failCommand("\n沒有這個圖層:" + name);
+    else if (option == "Make" || option == "Set")
+        drawing().setCurrentLayer(name);
+    else if (option == "Color")
+        layer->color = colour;
+    else if (option == "Freeze" && layer->name == drawing().currentLayer())
+        failCommand("\n不能凍結當前圖層。");
+    else if (option == "Freeze" || option == "Thaw")
         layer->frozen = option == "Freeze";
-    return true;
 }
 
 void editLayers() {
+    constexpr int kLastColour = 255;
     for (;;) {
         QString option, name;
         int colour = 0;
         acedInitGet(0, "Make Set New Color Freeze Thaw");
         if (acedGetKword("\n圖層 [建立(M)/設定(S)/新增(N)/顏色(C)/凍結(F)/解凍(T)]:", option) != RTNORM)
             return;
-        const bool isColour = option == "Color";
-        if (isColour) {
+        if (option == "Color") {
             acedInitGet(kNoEmpty | kNoZero | kNoNegative);
             if (acedGetInt("\n顏色號碼:", colour) != RTNORM)
                 return;
         }
         if (acedGetString("\n圖層名稱:", name) != RTNORM)
             return;
-        if (!changeLayer(option, name)) {
-            failCommand("\n沒有這個圖層:" + name);
-        } else if (isColour) {
-            AcDbObjectPointer<AcDbLayerTableRecord>(drawing().findLayer(name), AcDb::kForWrite)->color =
-                colour;
-        }
+        if (colour > kLastColour)
+            failCommand("\n沒有這個顏色。");
+        else
+            changeLayer(option, name, colour);
     }
 }
 
@@ -58,7 +59,7 @@ void editViewportLayers() {
     QString option, name, which;
     acedInitGet(0, "Freeze Thaw");
     if (acedGetKword("\n視埠圖層 [凍結(F)/解凍(T)]:", option) != RTNORM ||
-        acedGetString("\n圖層名稱:", name) != RTNORM || !isGiven(acedGetString("\n視埠 <目前>:", which)))
+        acedGetString("\n圖層名稱:", name) != RTNORM || !isGiven(acedGetString("\n視埠 <當前>:", which)))
         return;
     AcDbObjectPointer<AcDbViewportTableRecord> viewport(currentViewport(), AcDb::kForWrite);
     if (!viewport || drawing().findLayer(name).isNull())

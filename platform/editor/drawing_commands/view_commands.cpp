@@ -76,7 +76,7 @@ void changeView(const ViewChange& change) {
 void lookFromAbove() {
     QString option;
     acedInitGet(0, "Current World");
-    const PromptResult result = acedGetKword("\n平面視圖 [目前(C)/世界(W)] <目前>:", option);
+    const PromptResult result = acedGetKword("\n平面視圖 [當前(C)/世界(W)] <當前>:", option);
     if (isGiven(result))
         changeView({.kind = ViewChange::Plan, .system = option == "World" ? AcGeMatrix3d() : ucsMatrix()});
 }

@@ -54,7 +54,7 @@ TEST_F(PromptsTest, NumbersAreCheckedAgainstTheRules) {
     } cases[] = {
         {0, "-2.5", true},        {kNoNegative, "-2.5", false}, {kNoZero, "0", false},
         {kNoNegative, "0", true}, {0, "12mm", false},           {0, "nan", false},
-        {0, "1e999", false},      {kNoEmpty, "<enter>", false}, {0, "<enter>", true},
+        {0, "1e99", false},       {kNoEmpty, "<enter>", false}, {0, "<enter>", true},
         {0, "0,0\n3,4", true},
     };
     for (const auto& c : cases) {
