@@ -201,8 +201,10 @@ bool crossesItself(const OutlineShape& outline) {
     std::vector<PlaneSegment> segments = segmentsOf(outline);
     size_t count = segments.size();
     auto follow = [&](size_t i, size_t j, const AcGePoint2d& point) {
-        return (i + 1) % count == j && segments[i].end.distanceTo(point) <= samePlace &&
-               segments[j].start.distanceTo(point) <= samePlace;
+        // The flatter an arc is, the less exactly its corners are found.
+        const double near = samePlace + 1e-12 * (segments[i].arc.radius + segments[j].arc.radius);
+        return (i + 1) % count == j && segments[i].end.distanceTo(point) <= near &&
+               segments[j].start.distanceTo(point) <= near;
     };
     for (size_t i = 0; i < count; ++i) {
         for (size_t j = i + 1; j < count; ++j) {

@@ -215,6 +215,7 @@ TEST(Outlines, ThatCrossThemselvesAreTold) {
         {"rectangle", rectangle(60, 40), false},
         {"with repeated corners", closed({{{0, 0}}, {{0, 0}}, {{6, 0}}, {{6, 4}}, {{6, 4}}, {{0, 4}},
          {{0, 0}}}), false},
+        {"almost straight edge", closed({{{428.7, 0}, 1e-6}, {{-191.2, 331.2}}, {{-103.8, -179.7}}}), false},
         {"two half circles", closed({{{10, 0}, 1}, {{-10, 0}, 1}}), false},
         {"groove in an edge", closed({{{0, 0}}, {{0, 18}}, {{-6, 18}}, {{-6, 12}, -1}, {{-6, 6}}, {{-6, 0}}}),
          false},
