@@ -4,6 +4,7 @@
 #include "platform/geometry/matrix.h"
 
 #include <charconv>
+#include <cmath>
 
 static std::string_view trimmed(std::string_view text) {
     while (!text.empty() && (text.front() == ' ' || text.front() == '\t'))
@@ -66,6 +67,8 @@ void appendGroup(std::string& out, int code, std::string_view text) {
 }
 
 void appendNumber(std::string& out, double value) {
+    if (!std::isfinite(value))
+        value = 0;  // one broken number must not make the whole file unreadable
     char text[40];
     char* end = std::to_chars(text, text + sizeof text, value + 0.0).ptr;  // no negative zero
     out.append(text, end);

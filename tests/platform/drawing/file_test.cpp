@@ -246,6 +246,18 @@ TEST_F(Files, ADrawingComesBackEqual) {
     EXPECT_NEAR(content().size(), first.size(), first.size() / 100);
 }
 
+TEST_F(Files, ABrokenNumberSpoilsOnlyItsEntity) {
+    const AcDbObjectId good = model(std::make_unique<AcDbPoint>(AcGePoint3d{1, 2, 3}));
+    for (double broken : {std::nan(""), HUGE_VAL})
+        model(std::make_unique<AcDbLine>(AcGePoint3d{broken, 0, 0}, AcGePoint3d{1, 1, 1}));
+    ASSERT_TRUE(drawing.save(path));
+    const auto read = AcDbDatabase::read(path);
+    ASSERT_TRUE(read);
+    const AcDbObjectPointer<AcDbPoint> point(read->objectByHandle(good.handle()));
+    ASSERT_TRUE(point);
+    EXPECT_TRUE(point->position.isEqualTo({1, 2, 3}));
+}
+
 TEST_F(Files, CopiesOfASolidAreWrittenOnce) {
     fill();
     AcDbDatabase one, many;
