@@ -32,13 +32,18 @@ struct Leg {
 
     AcGeVector2d right() const { return way.perpVector() * -1; }
     bool vanishes(const Width& width) const {
-        return lengthAt(width.left) <= 0 || lengthAt(width.right) <= 0;
+        constexpr double kShortest = 1e-6;
+        return lengthAt(width.left) < kShortest || lengthAt(width.right) < kShortest;
     }
     double lengthAt(double toRight) const { return length - toRight * (startTurn + endTurn); }
     AcGePoint2d startAt(double toRight) const {
         return start + right() * toRight + way * (toRight * startTurn);
     }
 };
+
+bool comesBack(const std::vector<AcGePoint2d>& path) {
+    return path.size() > 2 && path.front().isEqualTo(path.back(), {1e-6, 0});
+}
 
 std::vector<Leg> legsOf(const std::vector<AcGePoint2d>& path) {
     std::vector<Leg> legs;
@@ -47,8 +52,7 @@ std::vector<Leg> legsOf(const std::vector<AcGePoint2d>& path) {
         if (!path[i].isEqualTo(path[i - 1]))
             legs.push_back({path[i - 1], way.normal(), way.length()});
     }
-    const bool closed = legs.size() > 1 && path.front().isEqualTo(path.back(), {1e-6, 0});
-    for (size_t i = closed ? 0 : 1; i < legs.size(); i++) {
+    for (size_t i = comesBack(path) ? 0 : 1; i < legs.size(); i++) {
         Leg &leg = legs[i], &before = legs[i > 0 ? i - 1 : legs.size() - 1];
         const double cosine = 1 + before.way.dotProduct(leg.way);
         const double sine = -before.way.crossProduct(leg.way);
@@ -116,17 +120,25 @@ std::vector<AcGePoint2d> inFewSteps(const std::vector<AcGePoint2d>& path, const 
 bool SweepMeetsItself(const AcDbRegion& section, const std::vector<AcGePoint2d>& path) {
     const std::vector<Leg> legs = legsOf(path);
     const Width width(section);
-    return std::ranges::any_of(std::initializer_list<double>{width.left, width.right}, [&](double side) {
-        OutlineShape edge;
-        for (const Leg& leg : legs) {
-            if (leg.vanishes(width) || std::abs(leg.startTurn) >= kSharpest)
-                return true;
-            edge.vertices.push_back({leg.startAt(side)});
-        }
+    auto isTight = [&](const Leg& leg) {
+        return leg.vanishes(width) || std::abs(leg.startTurn) >= kSharpest;
+    };
+    if (std::ranges::any_of(legs, isTight))
+        return true;
+    auto edge = [&](double side) {
+        OutlineShape line;
+        for (const Leg& leg : legs)
+            line.vertices.push_back({leg.startAt(side)});
         const Leg& last = legs.back();
-        edge.vertices.push_back({last.startAt(side) + last.way * last.lengthAt(side)});
-        return crossesItself(edge);
-    });
+        line.vertices.push_back({last.startAt(side) + last.way * last.lengthAt(side)});
+        return line;
+    };
+    OutlineShape left = edge(width.left), right = edge(width.right);
+    if (comesBack(path))
+        return crossesItself(left) || crossesItself(right);
+    left.vertices.insert(left.vertices.end(), right.vertices.rbegin(), right.vertices.rend());
+    left.closed = true;
+    return crossesItself(left);
 }
 
 std::unique_ptr<AcDb3dSolid> SweepInPieces(const AcDbRegion& section, const std::vector<AcGePoint2d>& path) {

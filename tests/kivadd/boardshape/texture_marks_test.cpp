@@ -46,8 +46,27 @@ TEST_F(TextureMarks, GrainOfManyBoardsIsSetAtOnce) {
     EXPECT_FALSE(read(lying)->tmarkOn || read(standing)->tmarkOn);
     EXPECT_TRUE(read(square)->tmarkOn);
 
+    run("HideTMark\nU\n");
+    EXPECT_FALSE(AcDbDatabase::working().isLayerFrozen("TMark"));
     run("HideTMark\n");
     EXPECT_TRUE(AcDbDatabase::working().isLayerFrozen("TMark"));
     run("ViewTMark\n");
     EXPECT_FALSE(AcDbDatabase::working().isLayerFrozen("TMark"));
+}
+
+TEST_F(TextureMarks, DraggedGrainSnapsInOrthoMode) {
+    const auto board = read(addBoard(600, 400));
+    struct Case {
+        double x, y, angle;
+    };
+    run("SETVAR\northomode\n1\n");
+    for (const Case& c : {Case{10, 90, kQuarter}, Case{-90, 10, 2 * kQuarter}, Case{-10, -90, 3 * kQuarter},
+                          Case{90, -10, 0}, Case{90, 10, 0}, Case{50, 50, 0}}) {
+        SCOPED_TRACE(c.x);
+        board->tmark = {300, 200, 1, 200, true};
+        withAnswers(QString("%1,%2\n300,200").arg(300 + c.x).arg(200 + c.y),
+                    [&] { board->ModifyTextureMark(); });
+        EXPECT_NEAR(board->tmark.angle, c.angle, 1e-9);
+        EXPECT_NEAR(board->tmark.size, 2 * std::hypot(c.x, c.y), 1e-9);
+    }
 }
