@@ -50,6 +50,7 @@ void DialogWindow::openFrame(bool modal) {
     }
     frame->setWindowTitle(title);
     frame->setWindowModality(modal ? Qt::ApplicationModal : Qt::NonModal);
+    frame->setAttribute(Qt::WA_ShowWithoutActivating, !modal); // the command line keeps the keyboard
     if (isScripted())
         return; // it is answered without ever being on a screen
     QWidget* above = shown.empty() ? nullptr : shown.back()->window();
