@@ -10,6 +10,7 @@
 #include "kivadd/shell/layers.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
+#include "platform/geometry/curves.h"
 #include "platform/geometry/plane.h"
 #include "platform/host/host.h"
 
@@ -101,7 +102,10 @@ std::unique_ptr<AcDbCurve> MakeMillPath(const AcDbCurve& path, int arcDivisions,
     if (other == points.end())
         return nullptr;
     start = points[0];
-    next = *other;
+    // A round path sets out along its tangent.
+    const Curve curve = sweep->curve();
+    const AcGeVector3d tangent = curve.firstDeriv(curve.startParam());
+    next = tangent.isZeroLength() ? *other : start + tangent.normal();
     return sweep;
 }
 

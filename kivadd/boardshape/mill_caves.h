@@ -39,8 +39,8 @@ bool IsCurveParallelToPlane(AcDbObjectId curve, const AcGePoint3d& a, const AcGe
 bool GetSectionFrame(AcDbObjectId section, AcGePoint3d& base, bool leftRight, AcGePoint3d& origin,
                      AcGePoint3d& xPoint, AcGePoint3d& yPoint);
 
-// The line to sweep along, in no drawing, with its first two different points. A closed one begins in the
-// middle of an edge. Null when there is no way to go.
+// The line to sweep along, in no drawing, with its start and a point in the direction in which it sets out. A
+// closed one begins in the middle of an edge. Null when there is no way to go.
 std::unique_ptr<AcDbCurve> MakeMillPath(const AcDbCurve& path, int arcDivisions,
                                         const AcGeMatrix3d& worldToFace, AcGePoint3d& start,
                                         AcGePoint3d& next);

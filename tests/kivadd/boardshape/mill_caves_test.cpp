@@ -205,6 +205,14 @@ TEST_F(MillCaves, OneCanBeEdited) {
     EXPECT_EQ(entities(), before);
 }
 
+TEST_F(MillCaves, ArcsAreFollowedInStepsOrTruly) {
+    constexpr double kRadius = 80, kSection = 30, pi = std::numbers::pi;
+    run("CIRCLE\n200,200,18\n80\nMillCave\n$1\n$3\n$2\n1003,1005\n");
+    EXPECT_NEAR(kWhole - solids()[0]->volume(), 12 * 2 * kRadius * std::sin(pi / 12) * kSection, 1);
+    edit("[179] 1054:4 1056\n[180] 1136=0 OK");
+    EXPECT_NEAR(kWhole - solids()[0]->volume(), 2 * pi * kRadius * kSection, 1);
+}
+
 TEST_F(MillCaves, OlderListsHoldGroovesOnly) {
     draw({{50, 50}, {550, 50}}, false, kOnTop);
     run("MillCave\n$1\n$3\n$2\n1003,1005\n");
