@@ -17,7 +17,8 @@
 namespace {
 
 // Makes the folder what a new installation is: modules reachable in arx/, the data files that are missing.
-void prepareRoot(const QString& folder) {
+// False when nothing can be written there.
+bool prepareRoot(const QString& folder) {
     for (const char* part : {"kivdat", "user", "HwDwg", "LIB", "drive_c"})
         QDir().mkpath(folder + '/' + part);
     const QString modules = folder + "/arx";
@@ -33,6 +34,7 @@ void prepareRoot(const QString& folder) {
         QFile::copy(data.filePath(name), place); // never replaces a file
     }
     setInstallRoot(folder);
+    return QFileInfo(modules).isDir();
 }
 
 // Without a login session Qt would miss a folder of it and say so at every start.
@@ -80,7 +82,11 @@ int main(int argc, char** argv) {
     QApplication application(argc, argv);
     options.process(arguments); // answers --help and wrong options
 
-    prepareRoot(QDir(options.value("root")).absolutePath());
+    const QString root = QDir(options.value("root")).absolutePath();
+    if (!prepareRoot(root)) {
+        QTextStream(stderr) << root << " can't be written.\n";
+        return 1;
+    }
     const QStringList drawings = options.positionalArguments();
     const auto load = [&] {
         const bool isOpen = drawings.isEmpty() || openDrawing(drawings.first());
