@@ -98,8 +98,12 @@ DrawingView::DrawingView(QWidget* parent) : QWidget(parent) {
         scene->view->ChangeRenderingParams().NbMsaaSamples = kSamplesAtRest;
         drawAnew();
     });
-    scene->view->Camera()->SetScale(kFirstHeight);
     look(Corner);
+    // Furniture is drawn from the origin on: the first piece then stands in the middle.
+    scene->view->Camera()->SetScale(kFirstHeight);
+    gp_Trsf aside;
+    aside.SetTranslation(gp_Vec(1, 1, 1) * (kFirstHeight / 5));
+    scene->view->Camera()->Transform(aside);
 }
 
 DrawingView::~DrawingView() = default;

@@ -14,8 +14,8 @@
 
 namespace {
 
-constexpr int kStepsPerArc = 24;
-constexpr double kChordError = 0.2;    // of round edges
+constexpr int kStepsPerArc = 24, kStepsPerCircle = 96;
+constexpr double kChordError = 0.12;   // of round edges
 constexpr double kCreaseCosine = 0.85; // surfaces that meet at a lesser angle look like one
 constexpr int kByBlock = 0, kByLayer = 256, kPlainColour = 7;
 constexpr int kDeepest = 32; // a damaged file may hold a block that shows itself
@@ -126,7 +126,7 @@ private:
         else if (auto* circle = as<AcDbCircle>(entity); circle && circle->thickness != 0)
             paintTube(*circle);
         else if (auto* curve = as<AcDbCurve>(entity))
-            addLine(curve->points(kStepsPerArc));
+            addLine(curve->points(isRound(*curve) ? kStepsPerCircle : kStepsPerArc));
         else if (auto* solid = as<AcDb3dSolid>(entity))
             paintShape(solid->shape(), Look::Body);
         else if (auto* region = as<AcDbRegion>(entity))
@@ -140,6 +140,10 @@ private:
         else
             for (const auto& part : entity.explode()) // dimensions
                 paint(*part, own);
+    }
+
+    static bool isRound(const AcDbCurve& curve) {
+        return as<AcDbCircle>(curve) || as<AcDbArc>(curve) || as<AcDbEllipse>(curve);
     }
 
     template <class T> static const T* as(const AcDbEntity& entity) {
