@@ -223,10 +223,11 @@ void Board::ModifyMillCave(int kind) {
         for (const tagMillCaveData& cave : millCaves)
             kiv_SetObjLayer(cave.pathId, "Hidden", true);
     }
-    if (changed)
-        Rebuild();
-    else
+    const std::vector<tagMillCaveData> shown = millCaves;
+    if (!changed || !Rebuild()) {
+        millCaves = shown;
         DeleteMillCaveLines();
+    }
     setVisibility(AcDb::kVisible);
     GrDraw_ForEditing(true);
 }
