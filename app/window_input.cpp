@@ -64,6 +64,7 @@ void WindowInput::start(const QString& command, std::vector<InputAnswer> answers
         answer({});
         return;
     }
+    line.print(kCommandPrompt + ' ' + command);
     lastCommand = command;
     prepared = std::move(answers);
     if (!runCommandLine(command))
@@ -98,10 +99,8 @@ void WindowInput::readTyped() {
     typedLines.pop_front();
     if (!waiting) {
         const QString command = text.isEmpty() ? lastCommand : text;
-        if (endedBy != CommandLine::Escape && !command.isEmpty()) {
-            line.print(kCommandPrompt + ' ' + command);
+        if (endedBy != CommandLine::Escape && !command.isEmpty())
             start(command);
-        }
         return;
     }
     InputAnswer typed;
