@@ -130,6 +130,7 @@ void DrawingView::noteCamera() {
 }
 
 void DrawingView::fitAll() {
+    isFitted = true;
     scene->view->FitAll(kMargin, false);
     drawAnew();
 }
@@ -154,6 +155,7 @@ void DrawingView::change(const ViewChange& change) {
     if (change.kind == ViewChange::Previous) {
         if (scene->earlierCameras.empty())
             return;
+        isFitted = false;
         view->Camera()->Copy(scene->earlierCameras.back());
         scene->earlierCameras.pop_back();
     } else {
@@ -170,6 +172,7 @@ void DrawingView::change(const ViewChange& change) {
     case ViewChange::Window: {
         const QRectF window = QRectF(toScreen(change.first), toScreen(change.last)).normalized();
         const QPoint from = toPixels(window.topLeft()), to = toPixels(window.bottomRight());
+        isFitted = false;
         if (from.x() < to.x() && from.y() < to.y())
             view->WindowFitAll(from.x(), from.y(), to.x(), to.y());
         break;
@@ -212,6 +215,7 @@ void DrawingView::drawAnew() {
 
 // Without a graphics card smooth edges take most of the time, so they wait until the view rests.
 void DrawingView::drawMoving() {
+    isFitted = false;
     scene->view->ChangeRenderingParams().NbMsaaSamples = 0;
     rest.start(kRestAfter);
     drawAnew();
@@ -393,6 +397,8 @@ void DrawingView::paintEvent(QPaintEvent*) {
 
 void DrawingView::resizeEvent(QResizeEvent*) {
     scene->view->MustBeResized();
+    if (isFitted)
+        fitAll();
     drawAnew();
 }
 

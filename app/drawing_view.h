@@ -96,6 +96,7 @@ private:
     std::unique_ptr<Scene> scene;
     QTimer rest;
     QPoint lastPointer, pressedAt;
+    bool isFitted = false; // shows everything, and does so when the window changes its size
     bool isMoving = false; // the view, with the middle or the right button
     AcGePoint3d pivot;
 };
