@@ -2,6 +2,8 @@
 
 #include "platform/drawing/drawing_data.h"
 
+#include <utility>
+
 const std::map<quint64, ObjectSlot*>& BlockUses::unused() {
     for (ObjectSlot* slot : touched)
         look(slot);
@@ -22,6 +24,9 @@ void BlockUses::look(ObjectSlot* slot) {
     } else if (slot->object->isKindOf(AcDbBlockTableRecord::GetThisClass())) {
         sort(slot);
         // The references inside come and go with their block.
+        const auto [known, isNew] = gone.try_emplace(slot, slot->isGone());
+        if (!isNew && std::exchange(known->second, slot->isGone()) == slot->isGone())
+            return;
         for (const auto& [order, member] : slot->members) {
             if (member->object->isKindOf(AcDbBlockReference::GetThisClass()))
                 look(member);
