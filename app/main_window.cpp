@@ -120,6 +120,7 @@ bool MainWindow::load(const std::function<bool()>& load) {
     showDrawing();
     const bool isLoaded = load();
     entries = makeMenus(*menuBar(), [this](const QString& command) { input.start(command); });
+    input.waitForCommand();
     refresh();
     return isLoaded;
 }

@@ -20,6 +20,8 @@ public:
     // asked.
     void start(const QString& command, std::vector<InputAnswer> answers = {});
 
+    void waitForCommand(); // one of those that are registered by now
+
     std::function<void()> onIdle; // a command has ended
     std::function<void()> onDrawingReplaced;
     std::function<void()> onQuit;
@@ -44,7 +46,6 @@ private:
     void readTyped();                // gives the next line to whoever waits for one
     void answer(InputAnswer answer); // to the question that waits
     void settle();                   // after a command
-    void waitForCommand();
 
     void moved(QPoint at) override;
     void pressed(QPoint at) override;
