@@ -58,7 +58,12 @@ void Sheet::setActivePage(int page) {
     showButtons();
 }
 
-void Sheet::onInit() { setActivePage(first); }
+void Sheet::onInit() {
+    setActivePage(first);
+    for (const DialogNode* node : DialogWindow::of(*d->find(kPages)->pages[first]).inOrder())
+        if (node->widget->focusPolicy() != Qt::NoFocus)
+            return node->widget->setFocus(); // the keyboard begins on the page, not on its tab
+}
 
 void Sheet::onOk() {
     const std::vector<Dialog*>& all = d->find(kPages)->pages;

@@ -289,6 +289,7 @@ TEST(Sheet, OpensOnTheChosenPageAndLeavesTheOthersAlone) {
     EXPECT_EQ(sheet.exec(), Dialog::OK);
     EXPECT_EQ(sheet.activePage(), 1);
     EXPECT_EQ(sheet.sort.entered, 1);
+    EXPECT_EQ(sheet.window()->focusWidget(), sheet.sort.widget("BdCodeSort"));
 }
 
 TEST(Sheet, AWizardGoesFromPageToPage) {
