@@ -1,28 +1,48 @@
-#include "kivadd/boardshape/block_entities.h"
 #include "kivadd/model/board.h"
 #include "kivadd/shell/blocks.h"
 #include "kivadd/shell/coordinate_systems.h"
 #include "kivadd/shell/entity_helpers.h"
 #include "kivadd/shell/layers.h"
+#include "platform/dialogs/messages.h"
 #include "platform/drawing/curve_entities.h"
+#include "platform/drawing/database.h"
 #include "platform/geometry/plane.h"
+#include "platform/solids/solids.h"
 
 namespace {
 
 const AcGeTol kRoughly{0.1, 0.1};
 constexpr double kAxis = 100; // frame points stand so far from the origin
 
-// A copy to work on, and the plane in which it lies.
+// What somebody drew in a hurry lacks its last segment.
+void close(AcDbCurve& curve) {
+    AcGePoint3d start, end;
+    if (!curve.isKindOf(AcDbPolyline::GetThisClass()) || !curve.getStartPoint(start) ||
+        !curve.getEndPoint(end) || start.isEqualTo(end))
+        return;
+    auto& line = static_cast<AcDbPolyline&>(curve);
+    line.vertices.back().bulge = 0;
+    line.closed = true;
+}
+
+// A copy to work on, and the plane in which it lies. There is none of a curve that encloses nothing.
 struct Sketch {
     AcDbObjectId copy;
     AcGePlane plane;
 
     explicit Sketch(AcDbObjectId curve) {
-        const AcDbObjectPointer<AcDbCurve> open(curve);
-        if (!open || !open->isPlanar(&plane))
+        const AcDbObjectPointer<AcDbCurve> drawn(curve);
+        if (!drawn)
             return;
-        copy = kiv_ARX_CloneEntity(curve, {});
-        kiv_SetObjLayer(copy, "Hidden", true);
+        std::unique_ptr<AcDbEntity> line = drawn->transformedCopy({});
+        auto& outline = static_cast<AcDbCurve&>(*line);
+        close(outline);
+        if (!outline.isPlanar(&plane) || !AcDbRegion::createFromCurves({&outline})) {
+            messageBox("所選的線沒有圍成一個區域，不能用來做板!");
+            return;
+        }
+        kiv_SetObjLayer(line.get(), "Hidden", true);
+        copy = AcDbDatabase::working().append(std::move(line));
     }
 
     // Lays the copy into the world's XY plane. Gives the way back, or nothing for a curve that lies level.

@@ -1,5 +1,6 @@
 #include "kivadd/model/general_board.h"
 #include "kivadd/shell/groups.h"
+#include "tests/kivadd/model/bodies.h"
 #include "tests/kivadd/shell/drawing.h"
 
 #include <numbers>
@@ -110,4 +111,15 @@ TEST_F(GeneralBoards, DrawnOutlinesStayWhereTheyAre) {
     ASSERT_TRUE(AcDbObjectPointer<AcDbEntity>(all[1])->getGeomExtents(board));
     EXPECT_TRUE(board.minPoint.isEqualTo({0, 482, 0}, {1e-6, 1e-6}));
     EXPECT_TRUE(board.maxPoint.isEqualTo({300, 500, 250}, {1e-6, 1e-6}));
+}
+
+TEST_F(GeneralBoards, OutlinesDrawnInAHurryAreClosedOrRefused) {
+    const QString board = "GeneralBd\n[162] 1054=自定義外形 1004=18 OK\n$1\n";
+    run("PLINE\n0,0\n600,0\n600,400\n0,400\n<enter>\n" + board);
+    ASSERT_EQ(AcDbDatabase::working().entities().size(), 2);
+    EXPECT_NEAR(Body(AcDbDatabase::working().lastEntity()).volume, 600 * 400 * 18, 1e-3);
+
+    run("ERASE\nall\nPLINE\n0,0\n600,400\n600,0\n0,400\nC\n");
+    EXPECT_TRUE(run(board).contains("不能用來做板"));
+    EXPECT_EQ(AcDbDatabase::working().entities().size(), 1);
 }
