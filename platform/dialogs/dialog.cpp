@@ -4,6 +4,7 @@
 #include <QAbstractButton>
 #include <QApplication>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QMenu>
 #include <QPushButton>
 #include <QStackedWidget>
@@ -89,6 +90,21 @@ void DialogWindow::enter() {
             showPage(node.get(), page);
 }
 
+// The keyboard begins on the first control, and what is typed takes the place of the text that is there.
+void DialogWindow::giveKeyboard() {
+    QWidget* control = frame->focusWidget();
+    for (const DialogNode* node : inOrder()) {
+        const bool isUsable = node->widget->isEnabled() && node->widget->isVisibleTo(frame.get()) &&
+                              node->widget->focusPolicy() & Qt::TabFocus;
+        if (!control && isUsable)
+            control = node->widget;
+    }
+    if (control)
+        control->setFocus();
+    if (auto* line = qobject_cast<QLineEdit*>(control))
+        line->selectAll();
+}
+
 void DialogWindow::forget() {
     entered = false;
     for (const auto& node : nodes)
@@ -153,10 +169,12 @@ int Dialog::exec() {
     d->enter();
     if (!d->ended) {
         photograph(*d->frame, className());
-        if (isScripted())
+        if (isScripted()) {
             answerDialog(*this);
-        else
+        } else {
+            d->giveKeyboard();
             d->frame->exec();
+        }
     }
     d->frame->hide();
     d->ended = true;

@@ -104,6 +104,7 @@ struct DialogWindow {
     void openFrame(bool modal);
     std::vector<DialogNode*> writeMembers(); // gives the controls that changed
     void enter();                            // members to controls, once a showing
+    void giveKeyboard();
     void forget();                           // the next showing takes the members' values again
     void addPage(DialogNode* pages, Dialog& page);
     int pageOf(const Dialog* page) const;
