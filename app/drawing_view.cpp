@@ -18,6 +18,7 @@
 #include <V3d_Viewer.hxx>
 #include <Xw_Window.hxx>
 
+#include <QCoreApplication>
 #include <QMouseEvent>
 
 namespace {
@@ -393,6 +394,8 @@ void DrawingView::paintEvent(QPaintEvent*) {
         scene->view->AutoZFit(); // marks may lie behind the drawing
         scene->view->RedrawImmediate();
     }
+    // While a view that draws by itself waits for this, Qt asks for no repainting of the rest of the window.
+    QCoreApplication::postEvent(window(), new QEvent(QEvent::UpdateRequest));
 }
 
 void DrawingView::resizeEvent(QResizeEvent*) {
