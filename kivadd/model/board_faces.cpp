@@ -87,12 +87,13 @@ bool Board::GetFaceNo(int& face, int mode) {
     };
     for (face = 1;; face = face % 6 + 1) {
         show(true);
-        bool keep;
-        if (!askToKeep("\n當前面<Y>/下一個面<N>:", keep))
-            return false;
+        bool keep = false;
+        const bool answered = askToKeep("\n當前面<Y>/下一個面<N>:", keep);
         if (keep)
             return true;
         show(false);
+        if (!answered)
+            return false;
     }
 }
 
@@ -122,13 +123,12 @@ bool Board::GetRandomEdgeFace(bool erase, AcGePoint3d& origin, AcGePoint3d& xPoi
             yPoint = origin + ez * H;
         }
         GrdrawFaceOrEdge(face, origin, xPoint, kShown);
-        bool keep;
-        if (!askToKeep("\n當前邊面<Y>/下一邊面<N>:", keep)) {
-            kiv_SETPUCS();
-            return false;
-        }
+        bool keep = false;
+        const bool answered = askToKeep("\n當前邊面<Y>/下一邊面<N>:", keep);
         if (!keep || erase)
             GrdrawFaceOrEdge(face, origin, xPoint, 0);
+        if (!answered)
+            return false;
         if (keep) {
             outPoint = origin + (xPoint - origin).crossProduct(yPoint - origin);
             return true;
@@ -146,12 +146,11 @@ bool Board::GetRandomBdEdge(AcGePoint3d& start, AcGePoint3d& end) {
         start = corners[edge - 1];
         end = corners[edge];
         GrdrawFaceOrEdge(0, start, end, kShown);
-        bool keep;
-        if (!askToKeep("\n當前邊<Y>/下一條邊<N>:", keep))
-            return false;
+        bool keep = false;
+        const bool answered = askToKeep("\n當前邊<Y>/下一條邊<N>:", keep);
         GrdrawFaceOrEdge(0, start, end, 0);
-        if (keep)
-            return true;
+        if (keep || !answered)
+            return keep;
     }
 }
 
@@ -159,8 +158,10 @@ void Board::SetEdgeFaceUcs() {
     kiv_SETWCS();
     AcGePoint3d origin, xPoint, yPoint, outPoint, viewport;
     if (!GetRandomEdgeFace(false, origin, xPoint, yPoint, outPoint) ||
-        acedGetPoint("\n點取板面視窗：", viewport) != RTNORM)
+        acedGetPoint("\n點取板面視窗：", viewport) != RTNORM) {
+        kiv_SETPUCS();
         return;
+    }
     kiv_SETWCS();
     kiv_Ucs3Point(origin, xPoint, yPoint);
     acedCommand("PLAN", {QString()});
