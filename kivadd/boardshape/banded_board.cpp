@@ -184,19 +184,18 @@ std::unique_ptr<AcDb3dSolid> column(const AcDbPolyline& outline, double H) {
 }
 
 // Takes the space of the bands away from the core. One outline for what remains is made in a moment; only
-// where there is none the spaces are cut out one by one.
-void makeRoom(AcDb3dSolid& core, const Contour& contour, const std::vector<Run>& runs, double H) {
+// where there is none the spaces are cut out one by one. False when nothing remains.
+bool makeRoom(AcDb3dSolid& core, const Contour& contour, const std::vector<Run>& runs, double H) {
     if (runs.empty())
-        return;
-    if (auto remains = column(AcDbPolyline(coreOutline(contour, runs), true), H)) {
-        core.booleanOper(AcDb::kBoolIntersect, *remains);
-        return;
-    }
+        return true;
+    if (auto remains = column(AcDbPolyline(coreOutline(contour, runs), true), H))
+        return core.booleanOper(AcDb::kBoolIntersect, *remains);
     for (const Run& run : runs) {
         const AcDbPolyline space({{{0, -1}}, {{0, H + 1}}, {{-run.width, H + 1}}, {{-run.width, -1}}}, true);
         if (auto cutter = BandAlong(AcDbPolyline(run.line), kSealStrip, &space))
             core.booleanOper(AcDb::kBoolSubtract, *cutter);
     }
+    return !core.isNull();
 }
 
 } // namespace
@@ -213,6 +212,8 @@ EntityList Board::MakeBoardWithSegEdge() {
     std::vector<Run> runs;
     std::vector<double> widths;
     CaculateSealWidth(widths);
+    if (std::ranges::max(widths) >= std::min(L, W))
+        return {};
     for (size_t i = 0; i < sealEdge.segments.size() && i < widths.size();) {
         const tagOneSegEdgeData& segment = sealEdge.segments[i];
         Run run{contour.indexOfCorner(segment.from), contour.indexOfCorner(segment.to), widths[i]};
@@ -245,9 +246,9 @@ EntityList Board::MakeBoardWithSegEdge() {
         door.push_back(std::move(core)), runs.clear();
     else if (auto whole = RaiseCore(outline, H))
         door.push_back(std::move(whole));
-    if (door.empty() || !door[0]->isKindOf(AcDb3dSolid::GetThisClass()))
+    if (door.empty() || !door[0]->isKindOf(AcDb3dSolid::GetThisClass()) ||
+        !makeRoom(static_cast<AcDb3dSolid&>(*door[0]), contour, runs, H))
         return {};
-    makeRoom(static_cast<AcDb3dSolid&>(*door[0]), contour, runs, H);
     std::move(door.begin(), door.end(), std::back_inserter(board));
     return board;
 }

@@ -61,6 +61,8 @@ EntityList BdSty_HwithGlass::MakeDoor(int dir, double length, double width, doub
                                       const std::array<double, 4>& widths) const {
     EntityList entities;
     const double right = length - c, top = width - b;
+    if (right <= a || top <= d)
+        return entities;
     auto door = panel(dir, length, width, thickness, widths);
     if (door && cut(*door, rectangle(a, d, right, top), thickness, dir, thickness) &&
         cutHandle(*door, *this, true, dir, length, width, thickness))

@@ -49,7 +49,7 @@ AcDbObjectId addOutline(OutlineVertices vertices) {
 // A copy of the curve from which a drawn outline or section is made.
 AcDbObjectId copySource(AcDbObjectId source, bool inBlock) {
     if (inBlock)
-        return kiv_ARX_ExtractEntity(source, int(kiv_RetrieveBlock(source).size()) - 1, false);
+        return ExtractKeptLine(source, 1);
     AcDbObjectId copy = kiv_ARX_CloneEntity(source, {});
     if (!copy.isNull())
         kiv_SetObjLayer(copy, "Hidden", true);

@@ -34,6 +34,16 @@ void addBand(EntityList& board, int kind, const AcDbPolyline* section, const AcG
 
 AcGePoint3d flat(const AcGePoint2d& p) { return {p.x, p.y, 0}; }
 
+// Whether no edge of an outline is shorter than the bands take from it.
+bool leavesRoom(const std::array<AcGePoint2d, 6>& outline, const std::array<AcGePoint2d, 6>& core) {
+    for (size_t i = 0; i < outline.size(); i++) {
+        const size_t next = (i + 1) % outline.size();
+        if ((core[next] - core[i]).dotProduct(outline[next] - outline[i]) <= 0)
+            return false;
+    }
+    return true;
+}
+
 } // namespace
 
 std::unique_ptr<AcDb3dSolid> RaiseCore(const AcDbCurve& outline, double height) {
@@ -126,6 +136,8 @@ EntityList BdSty_FilletRect::MakeBoard(int kind, double t, const AcDbPolyline* s
 }
 
 EntityList BdSty_BossDesk::MakeBoard(int kind, double t, const AcDbPolyline* section) {
+    if (!leavesRoom(BossDeskCorners(a, b, c, ang, 0), BossDeskCorners(a, b, c, ang, t)))
+        return {};
     AcDbPolyline path(BossDeskOutline(a, b, c, ang, t), true);
     EntityList board;
     addCore(board, path, H);
@@ -150,6 +162,8 @@ EntityList BdSty_Ellipse::MakeBoard(int kind, double t, const AcDbPolyline* sect
 
 EntityList BdSty_PillarSide::MakeBoard(int kind, double t, const AcDbPolyline* section) {
     EntityList board;
+    if (c >= L - t || a + b >= W)
+        return board;
     addCore(board, AcDbPolyline(PillarSideOutline(L, W, a, b, c, r, t), true), H);
     auto side = [&](double x, double from, double to, const AcGeVector3d& intoBoard) {
         AcGePoint3d start{x, from, 0};

@@ -211,4 +211,5 @@ private:
     bool ReadOwnItems(XDataReader& list, int edgeVersion, int materialVersion);
     std::vector<ResbufList> PrepareDataLists() const; // without the caves, which are read only when needed
     double userScale(const AcDbObject& entity) const;
+    void RestoreAngles(double scale);
 };

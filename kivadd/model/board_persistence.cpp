@@ -119,6 +119,7 @@ bool Board::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
     const AcDbObjectPointer<AcDbEntity> object(id);
     if (!TMarkReadXData(*object) || !InterfereReadXData(*object) || !FrameReadXData(*object))
         return false;
+    RestoreAngles(userScale(*object));
     Update(false);
     return true;
 }
@@ -156,8 +157,7 @@ bool Board::ReadOwnItems(XDataReader& list, int edgeVersion, int materialVersion
 
 std::vector<ResbufList> Board::PrepareLists() const {
     std::vector<ResbufList> lists = PrepareDataLists();
-    lists.push_back(CavePrepareXData());
-    lists.push_back(MillCavePrepareXData());
+    lists.insert(lists.begin() + 1, {CavePrepareXData(), MillCavePrepareXData()});
     return lists;
 }
 
@@ -243,6 +243,22 @@ double Board::userScale(const AcDbObject& entity) const {
     return std::abs(scale - 1) < AcGeTol{}.equalVector || scale == 0 ? 1 : scale;
 }
 
+// Some angles are stored as lengths, which grow with the board.
+void Board::RestoreAngles(double scale) {
+    if (tmarkOn)
+        tmark.angle /= scale;
+    if (style == BossDesk) {
+        BdSty_BossDesk& desk = styleData.bossDesk;
+        desk.SetValue(desk.a, desk.b, desk.c, desk.ang / scale);
+    }
+    for (tagOneSegEdgeData& segment : sealEdge.segments) {
+        if (segment.kind == kSealDuckBill)
+            segment.styles.style4.Ang /= scale;
+        else if (segment.kind == kSealTriangle)
+            segment.styles.style5.Ang /= scale;
+    }
+}
+
 bool Board::TMarkReadXData(const AcDbObject& entity) {
     if (!entity.hasXData("BOARD_TMARK")) {
         tmark.x = L / 2;
@@ -255,7 +271,6 @@ bool Board::TMarkReadXData(const AcDbObject& entity) {
     list.skip();
     for (double* value : {&tmark.x, &tmark.y, &tmark.angle, &tmark.size})
         *value = list.real(XCode::Distance);
-    tmark.angle /= userScale(entity); // it is stored as a length, which grows with the board
     tmark.arrow = list.flag();
     tmarkOn = true;
     return list.ok();

@@ -43,6 +43,11 @@ SingleBand singleBand(Board& board) {
     return {board.sealEdge.segments[0].kind, widths[0], board.GetEdgeObjPtr(1)};
 }
 
+// A rectangle, with or without rounded corners, has no core when its bands meet in the middle.
+bool leavesRoom(const Board& board, double t) {
+    return (!board.IsRectangleStyle() && board.style != FilletRect) || std::min(board.L, board.W) > 2 * t;
+}
+
 EntityList makeRectangle(Board& board, const SingleBand& band) {
     const double L = board.L, W = board.W, H = board.H, t = band.width;
     const tagBoardStyleData& styles = board.styleData;
@@ -96,6 +101,8 @@ EntityList makeShape(Board& board, AcDbObjectId& drawnLine) {
         return board.MakeBoardWithSegEdge();
     SingleBand band = singleBand(board);
     auto [kind, t, section] = std::tuple(band.kind, band.width, band.section.get());
+    if (!leavesRoom(board, t))
+        return {};
     switch (board.style) {
     case Circle:
         return styles.circle.MakeBoard(kind, t, section);

@@ -70,7 +70,7 @@ TEST(BandedBoard, EveryRunGetsItsBand) {
         {"into an inner corner", kNotched, {{2, 3, 10}}, {3000, 180000 - 3000}},
         {"both sides of an inner corner", kNotched, {{2, 3, 10}, {3, 4, 10}}, {3000, 2000, 180000 - 5000}},
         {"round an inner corner", kNotched, {{2, 4, 10}}, {5100, 180000 - 5100}},
-        {"wider than the board", kRectangle, {{0, 1, 250}, {2, 3, 250}}, {150000, 150000, 0}},
+        {"wider than the board", kRectangle, {{0, 1, 250}, {2, 3, 250}}, {}},
         {"vertex that doesn't exist", kRectangle, {{0, 7, 2}, {2, 3, 5}}, {3000, 240000 - 3000}},
     };
     for (const Case& c : cases) {

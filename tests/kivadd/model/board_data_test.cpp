@@ -105,7 +105,7 @@ TEST_F(BoardData, DamagedListsAreRefused) {
     const std::vector<ResbufList> lists = board.PrepareLists();
     const AcDbObjectId whole = entityWith(lists);
     EXPECT_TRUE(LineBoard().FromObjectId(whole));
-    for (size_t i = 0; i < 6; ++i) { // those of the caves are read when they are needed
+    for (size_t i : {0, 3, 4, 5, 6, 7}) { // those of the caves are read when they are needed
         for (const ResbufList& damaged : damagedCopies(lists[i])) {
             if (damaged.size() == 1 && i > 0) // that topic is missing: an older release
                 continue;
@@ -116,7 +116,7 @@ TEST_F(BoardData, DamagedListsAreRefused) {
     }
     ResbufList unknownStyle = lists[0];
     unknownStyle[15] = resbuf(1070, 14);
-    EXPECT_FALSE(LineBoard().FromObjectId(entityWith({unknownStyle, lists[4], lists[5]})));
+    EXPECT_FALSE(LineBoard().FromObjectId(entityWith({unknownStyle, lists[6], lists[7]})));
 }
 
 // The first releases had no items of FurnitureBoard, four edges without joints within the list, and whole
@@ -156,6 +156,9 @@ TEST_F(BoardData, ListsOfOlderReleasesAreRead) {
 }
 
 TEST_F(BoardData, FollowsWhatTheUserDoesToTheEntity) {
+    board.style = Kiv::Board_Style::BossDesk;
+    board.sealEdge.segments.resize(1);
+    board.sealEdge.segments[0].kind = kSealTriangle;
     board.SetTMarkState(true);
     board.SetTMarkData({300, 200, pi / 2, 150, true});
     ASSERT_TRUE(board.Rebuild());
@@ -167,6 +170,8 @@ TEST_F(BoardData, FollowsWhatTheUserDoesToTheEntity) {
     EXPECT_NEAR(scaled.L, 1200, 1e-9);
     EXPECT_NEAR(scaled.tmark.x, 600, 1e-9);
     EXPECT_NEAR(scaled.tmark.angle, pi / 2, 1e-9);
+    EXPECT_NEAR(scaled.styleData.bossDesk.ang, 70, 1e-9);
+    EXPECT_NEAR(scaled.sealEdge.segments[0].styles.style5.Ang, 45, 1e-9);
     scaled.SetName("大板", true); // lengths are stored anew, so the board must be too
     EXPECT_EQ(scaled.drawn, 1);
     EXPECT_EQ(AcDbObjectPointer<AcDbBlockReference>(board.id)->scale.sx, 1);

@@ -4,6 +4,7 @@
 #include "kivadd/model/board.h"
 #include "platform/solids/solids.h"
 
+#include "tests/kivadd/model/bodies.h"
 #include "tests/kivadd/model/model_drawing.h"
 
 #include <numbers>
@@ -47,6 +48,18 @@ struct BoardRebuild : ModelDrawing {
                 all.addExt(one);
         }
         return all;
+    }
+
+    // With strips.
+    static void band(Board& board, std::initializer_list<std::pair<int, int>> runs, double width) {
+        board.sealEdge.segments.clear();
+        for (auto [from, to] : runs) {
+            tagOneSegEdgeData& segment = board.sealEdge.segments.emplace_back();
+            segment.kind = kSealStrip;
+            segment.from = from;
+            segment.to = to;
+            segment.styles.style6.width = width;
+        }
     }
 
     AcDbObjectId drawRectangle(double x, double y, double length, double width) {
@@ -168,6 +181,30 @@ TEST_F(BoardRebuild, StandsWhereItsFrameIs) {
     EXPECT_EQ(drawing().groupsOf(board.id).size(), 1u);
 }
 
+TEST_F(BoardRebuild, KeepsItsShapeWhereverTheUserPutsIt) {
+    tagBoardStyleData data;
+    data.random.SetValue(drawRectangle(1000, 500, 300, 200), false);
+    data.randomSect.SetValue(drawRectangle(2000, 0, 300, 30), false);
+    for (auto [style, profile] :
+         {std::pair(Rectangle, kSealDuckBill), std::pair(Random, kSealTriangle), std::pair(RandomSect, kSealNone)}) {
+        for (const auto& [name, matrix] : userTransformations()) {
+            SCOPED_TRACE(testing::Message() << int(style) << ' ' << name);
+            Board made;
+            made.SetValue(600, 400, 18, {}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1});
+            made.SetBdStyle(style, data);
+            made.sealEdge.segments.resize(1);
+            made.sealEdge.segments[0] = {};
+            made.sealEdge.segments[0].kind = profile;
+            ASSERT_TRUE(made.Rebuild());
+            transform(made.id, matrix);
+            const Body before(made.id);
+            ASSERT_TRUE(made.FromObjectId(made.id));
+            ASSERT_TRUE(made.Rebuild());
+            expectSame(Body(made.id), before);
+        }
+    }
+}
+
 TEST_F(BoardRebuild, MarksAreDrawnBesideTheBoard) {
     board.SetTMarkState(true);
     board.SetTMarkData({300, 200, 0, 150, true});
@@ -232,6 +269,23 @@ TEST_F(BoardRebuild, WithoutCoreTheOldBoardStays) {
         {"no outline was drawn", [](Board& b) { b.style = Random; }},
         {"no section was drawn", [](Board& b) { b.style = RandomSect; }},
         {"no length", [](Board& b) { b.L = 0; }},
+        {"a band all round that is too wide", [](Board& b) { band(b, {{0, 0}}, 201); }},
+        {"bands that meet in the middle", [](Board& b) { band(b, {{0, 1}, {2, 3}}, 201); }},
+        {"a desk top without room for its band",
+         [](Board& b) {
+             b.style = BossDesk;
+             band(b, {{0, 0}}, 2);
+         }},
+        {"a notch through the board",
+         [](Board& b) {
+             b.style = PillarSide;
+             b.L = 360;
+         }},
+        {"a pane wider than its door",
+         [](Board& b) {
+             b.style = HwithGlass;
+             b.L = 100;
+         }},
         {"no such library drawing",
          [](Board& b) {
              b.style = Dwg;
