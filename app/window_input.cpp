@@ -67,6 +67,7 @@ void WindowInput::start(const QString& command, std::vector<InputAnswer> answers
     line.print(kCommandPrompt + ' ' + command);
     lastCommand = command;
     prepared = std::move(answers);
+    line.ask({}, false, false);
     if (!runCommandLine(command))
         print(QString("沒有指令「%1」。").arg(command.trimmed()));
     settle();
