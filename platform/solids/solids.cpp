@@ -131,21 +131,33 @@ bool exactExtents(const TopoDS_Shape& shape, AcDbExtents& extents) {
     return true;
 }
 
-// The quick way of measuring is exact for flat and round faces, and 1 % off for stretched ones.
-bool hasFreeSurface(const TopoDS_Shape& shape) {
-    for (TopExp_Explorer face(shape, TopAbs_FACE); face.More(); face.Next()) {
-        if (BRepAdaptor_Surface(TopoDS::Face(face.Current()), false).GetType() >= GeomAbs_BezierSurface)
-            return true;
+// The quick way of measuring is exact for faces that come from lines, circles and ellipses. With free curves it
+// may be some per cent off.
+bool isFree(const BRepAdaptor_Surface& face) {
+    switch (face.GetType()) {
+    case GeomAbs_Plane:
+    case GeomAbs_Cylinder:
+    case GeomAbs_Cone:
+    case GeomAbs_Sphere:
+    case GeomAbs_Torus:
+        return false;
+    case GeomAbs_SurfaceOfRevolution:
+    case GeomAbs_SurfaceOfExtrusion:
+        return face.BasisCurve()->GetType() > GeomAbs_Ellipse;
+    default:
+        return true;
     }
-    return false;
 }
 
 double volumeOf(const TopoDS_Shape& shape) {
     if (shape.IsNull())
         return 0;
+    bool free = false;
+    for (TopExp_Explorer face(shape, TopAbs_FACE); face.More() && !free; face.Next())
+        free = isFree(BRepAdaptor_Surface(TopoDS::Face(face.Current()), false));
     GProp_GProps properties;
-    if (hasFreeSurface(shape))
-        BRepGProp::VolumeProperties(shape, properties, 1e-6);
+    if (free)
+        BRepGProp::VolumePropertiesGK(shape, properties, 1e-6);
     else
         BRepGProp::VolumeProperties(shape, properties);
     return properties.Mass();
@@ -464,13 +476,14 @@ bool AcDb3dSolid::extrudeAlongPath(const AcDbRegion& region, const AcDbCurve& pa
 bool AcDb3dSolid::booleanOper(AcDb::BoolOperType operation, const AcDb3dSolid& other) {
     if (!recipe || !other.recipe)
         return false;
+    const Recipe::Step step{operation, other.recipe, placement.inverse() * other.placement};
     if (recipe.use_count() > 1) {
         auto own = std::make_shared<Recipe>();
         own->start = recipe->start;
         own->steps = recipe->steps;
         recipe = own;
     }
-    recipe->steps.push_back({operation, other.recipe, placement.inverse() * other.placement});
+    recipe->steps.push_back(step);
     return true;
 }
 

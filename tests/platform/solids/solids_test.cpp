@@ -1,5 +1,7 @@
 #include "platform/solids/solids.h"
 
+#include "platform/geometry/curves.h"
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -157,4 +159,40 @@ TEST(Solids, BandsSweptAroundBoards) {
     EXPECT_FALSE(solid.extrudeAlongPath(*region(band({0, 0, 0}, {0, -1, 0})), AcDbLine({}, {})));
     // Along its own plane a profile sweeps nothing.
     EXPECT_FALSE(solid.extrudeAlongPath(*region(rectangle(10, 10)), AcDbLine({}, {500, 0, 0})));
+}
+
+TEST(Solids, FreeCurvesAreMeasuredAsExactlyAsRoundOnes) {
+    // A closed wave about a circle.
+    SplineShape wave;
+    wave.degree = 3;
+    constexpr int kPoints = 21;
+    for (int i = 0; i < kPoints; ++i) {
+        const double angle = 2 * pi * i / (kPoints - 1), radius = i % 2 ? 360 : 300;
+        wave.controlPoints.push_back({radius * std::cos(angle), radius * std::sin(angle), 0});
+        wave.knots.push_back(std::clamp(i - 3, 0, kPoints - 3));
+    }
+    wave.knots.insert(wave.knots.end(), 4, kPoints - 3);
+    const auto outline = AcDbCurve::create(Curve{wave});
+    double area = 0;
+    const std::vector<AcGePoint3d> points = outline->points(20000);
+    for (size_t i = 1; i < points.size(); ++i)
+        area += (points[i - 1].x * points[i].y - points[i].x * points[i - 1].y) / 2;
+    AcDb3dSolid solid;
+    ASSERT_TRUE(solid.extrude(*region(*outline), 18));
+    EXPECT_NEAR(solid.volume() / (area * 18), 1, 1e-6);
+
+    // A half round bar bent into a ring.
+    const AcDbPolyline bar({{{0, 0}}, {{0, 18}, 1}}, true);
+    const auto section = region(bar);
+    section->transformBy(AcGeMatrix3d().setCoordSystem({2000, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 1, 0}));
+    ASSERT_TRUE(solid.extrudeAlongPath(*section, AcDbCircle({}, {0, 0, 1}, 2000)));
+    EXPECT_NEAR(solid.volume() / (81 * pi / 2 * 2 * pi * (2000 + 12 / pi)), 1, 1e-9);
+}
+
+TEST(Solids, TakenFromItselfNothingIsLeft) {
+    AcDb3dSolid solid = board(100, 50, 18);
+    ASSERT_TRUE(solid.booleanOper(AcDb::kBoolUnite, solid));
+    EXPECT_NEAR(solid.volume(), 100 * 50 * 18, 1e-3);
+    ASSERT_TRUE(solid.booleanOper(AcDb::kBoolSubtract, solid));
+    EXPECT_TRUE(solid.isNull());
 }
