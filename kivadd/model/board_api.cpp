@@ -11,6 +11,8 @@
 #include "kivadd/shell/layers.h"
 #include "kivadd/shell/part_factory.h"
 
+#include <algorithm>
+
 namespace {
 
 struct Frame {
@@ -35,14 +37,14 @@ template <class Part> std::unique_ptr<Part> openAs(AcDbObjectId entity) {
     return std::unique_ptr<Part>(static_cast<Part*>(part.release()));
 }
 
-// Cuts through holes along lines that the board takes into its block.
-void cutThrough(Board& board, const AcDbObjectIdArray& lines, const std::vector<tagEdgeFaceDir>& faces) {
+// Cuts through holes along copies of the lines.
+bool cutThrough(Board& board, const AcDbObjectIdArray& lines, const std::vector<tagEdgeFaceDir>& faces) {
     constexpr double kDepth = 16;  // of no effect on a hole that goes through
     std::vector<tagBDCaveData> caves;
     for (size_t i = 0; i < lines.size(); ++i) {
-        kiv_SetObjLayer(lines[i], "Hidden", true);
         tagBDCaveData cave;
-        cave.lineId = lines[i];
+        cave.lineId = kiv_ARX_CloneEntity(lines[i], {});
+        kiv_SetObjLayer(cave.lineId, "Hidden", true);
         cave.through = true;
         cave.depth = kDepth;
         cave.facePoint = faces[i].facePoint;
@@ -51,11 +53,12 @@ void cutThrough(Board& board, const AcDbObjectIdArray& lines, const std::vector<
         caves.push_back(cave);
     }
     if (caves.empty())
-        return;
+        return false;
     board.ExtractCaveLineData();
     board.AppendCaveLineAndData(caves);
-    board.Rebuild();
+    return board.Rebuild();
 }
+
 
 void replaceByCopy(AcDbObjectId& line) { line = kiv_ARX_CloneEntity(line, {}); }
 
@@ -124,7 +127,8 @@ void kiv_MakeCaveOnBoard(AcDbObjectId entity, const AcDbObjectIdArray& baseLines
     AcDbObjectIdArray lines = baseLines, flat;
     std::vector<tagEdgeFaceDir> faces;
     GetCaveLinesFaceDir(*board, lines, faces, flat, false);
-    cutThrough(*board, lines, faces);
+    if (cutThrough(*board, lines, faces))
+        std::ranges::for_each(lines, kiv_DeleteObj);
 }
 
 void kiv_MakeHoleByEnt(AcDbObjectId entity, AcDbObjectId insertedDrawing) {
@@ -136,9 +140,10 @@ void kiv_MakeHoleByEnt(AcDbObjectId entity, AcDbObjectId insertedDrawing) {
         !kiv_GetBlkRefInsPtAndRotAng(insertedDrawing, position, rotation, scale) ||
         !kiv_GetDwgDimByAttdef(insertedDrawing, length, width, height))
         return;
-    const AcDbObjectId footprint = kiv_DrawRectangle(position, length * scale.sx, width * scale.sy, 0, "0");
+    AcDbObjectId footprint = kiv_DrawRectangle(position, length * scale.sx, width * scale.sy, 0, "0");
     kiv_TransformById(footprint, AcGeMatrix3d::rotation(rotation, AcGeVector3d::kZAxis, position));
     cutThrough(*board, {footprint}, {{board->p0, board->p3}});
+    kiv_DeleteObj(footprint);
 }
 
 bool kiv_pd_GetBoardPtr(AcDbObjectId entity, std::unique_ptr<Board>& board) {

@@ -4,13 +4,13 @@
 #include "kivadd/boardshape/style_dialogs.h"
 #include "kivadd/boardshape/texture_marks.h"
 #include "kivadd/model/board.h"
+#include "kivadd/model/size_change.h"
 #include "kivadd/shell/command_bracket.h"
 #include "kivadd/shell/coordinate_systems.h"
 #include "kivadd/shell/drawing_settings.h"
 #include "kivadd/shell/entity_helpers.h"
 #include "kivadd/shell/layers.h"
 #include "kivadd/shell/picking.h"
-#include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
 #include "kivadd/shell/user_moves.h"
 #include "platform/dialogs/messages.h"
@@ -76,18 +76,11 @@ void rebuildWith(Board& board, const std::vector<Resize>& sizes) {
 }
 
 void modifySize(Board& board, CModifyDimDlg::Mode mode, Resize size) {
-    const auto shown = [](double value) { return leadingNumber(kiv_FtoS(value, 1)); };
-    CModifyDimDlg dialog(mode);
-    dialog.L = shown(board.L);
-    dialog.W = shown(board.W);
-    dialog.H = shown(board.H);
-    if (dialog.exec() != Dialog::OK)
+    const auto change = askSize(board, mode, {0, 1, 0.5});
+    if (!change)
         return;
-    static constexpr double kAtOrigin[] = {0, 1, 0.5}; // by the side that stays in place
-    size.atOrigin = kAtOrigin[std::clamp(dialog.base, 0, 2)];
-    size.wanted = mode == CModifyDimDlg::Length  ? dialog.L
-                  : mode == CModifyDimDlg::Width ? dialog.W
-                                                 : dialog.H;
+    size.wanted = change->wanted;
+    size.atOrigin = change->atOrigin;
     rebuildWith(board, {size});
 }
 
@@ -103,6 +96,21 @@ bool dragInPlane(const Board& board, int direction, bool resize, AcGePoint3d& to
 }
 
 } // namespace
+
+std::optional<SizeChange> askSize(const FurnitureBoard& board, CModifyDimDlg::Mode size,
+                                  const std::array<double, 3>& atOrigin) {
+    const auto shown = [](double value) { return leadingNumber(kiv_FtoS(value, 1)); };
+    CModifyDimDlg dialog(size);
+    dialog.L = shown(board.L);
+    dialog.W = shown(board.W);
+    dialog.H = shown(board.H);
+    if (dialog.exec() != Dialog::OK)
+        return {};
+    const double wanted = size == CModifyDimDlg::Length  ? dialog.L
+                          : size == CModifyDimDlg::Width ? dialog.W
+                                                         : dialog.H;
+    return SizeChange{wanted, atOrigin[std::clamp(dialog.base, 0, 2)]};
+}
 
 void Board::ModifyL() { modifySize(*this, CModifyDimDlg::Length, lengthOf(*this)); }
 

@@ -125,12 +125,33 @@ bool hasCore(const EntityList& entities) {
     return std::ranges::any_of(entities, [](const auto& entity) { return entity->layer() == kCoreLayer; });
 }
 
+// Whether the holes are so large that nothing may be left of the core. To look at it works it out, so that is
+// done for such boards only.
+bool mayBeCutAway(const Board& board) {
+    double share = 0; // of the faces on which the holes lie, at most
+    for (const tagBDCaveData& cave : board.caves) {
+        const AcDbObjectPointer<AcDbEntity> line(cave.lineId);
+        AcDbExtents box;
+        if (!line || !line->getGeomExtents(box))
+            continue;
+        const AcGeVector3d size = box.maxPoint - box.minPoint;
+        const bool onEdge = !(cave.dirPoint - cave.facePoint).isParallelTo(board.p3 - board.p0);
+        const double face = onEdge ? std::min(board.L, board.W) * board.H : board.L * board.W;
+        share += (size.x * size.y + size.y * size.z + size.z * size.x) / face;
+    }
+    return share >= 1;
+}
+
+bool isCutAway(const EntityList& entities) {
+    return std::ranges::none_of(entities, [](const auto& entity) {
+        return entity->layer() == kCoreLayer && !static_cast<const AcDb3dSolid&>(*entity).isNull();
+    });
+}
+
 } // namespace
 
 void Board::PrepareObject() {
     cloneIds.clear();
-    if (style == Dwg)
-        return;
     // Lines that the board keeps go to the head of the list. Their place counts from the end of the block, so
     // what comes before them later doesn't matter.
     auto keep = [this](AcDbObjectId line) {
@@ -139,6 +160,16 @@ void Board::PrepareObject() {
         cloneIds.insert(cloneIds.begin(), line);
         return int(cloneIds.size());
     };
+    const auto keepLinesOfHoles = [&] {
+        for (const tagBDCaveData& cave : caves)
+            keep(cave.lineId);
+        for (const tagMillCaveData& cave : millCaves) {
+            keep(cave.pathId);
+            keep(cave.sectionId);
+        }
+    };
+    if (style == Dwg)
+        return keepLinesOfHoles();
 
     sealEdge.AssertDataValid(style);
     AcDbObjectId drawnLine;
@@ -146,13 +177,7 @@ void Board::PrepareObject() {
     keep(drawnLine);
     if (!hasCore(entities) || !(L > 0 && W > 0 && H > 0)) {
         entities.clear();
-        for (const tagBDCaveData& cave : caves)
-            keep(cave.lineId);
-        for (const tagMillCaveData& cave : millCaves) {
-            keep(cave.pathId);
-            keep(cave.sectionId);
-        }
-        return;
+        return keepLinesOfHoles();
     }
     AcGeMatrix3d toWorld = kiv_GetUcsMatrix(p0, p1, p2);
     for (auto& entity : entities)
@@ -188,6 +213,8 @@ void Board::PrepareObject() {
     if (tmarkOn)
         append(entities, MakeWoodTextureMark());
     std::ranges::for_each(glassLines, keep);
+    if (mayBeCutAway(*this) && isCutAway(entities))
+        entities.clear();
     BoolOperWithPrimitive();
     if (!entities.empty())
         MakeGlassFrame();

@@ -6,12 +6,12 @@
 #include "kivadd/material/edge_dialogs.h"
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/model/attribute_editor.h"
+#include "kivadd/model/size_change.h"
 #include "kivadd/shell/coordinate_systems.h"
 #include "kivadd/shell/entity_helpers.h"
 #include "kivadd/shell/groups.h"
 #include "kivadd/shell/layers.h"
 #include "kivadd/shell/settings_store.h"
-#include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
 #include "kivadd/shell/user_moves.h"
 #include "platform/dialogs/messages.h"
@@ -290,21 +290,14 @@ bool CurveBoard::ModifyBaseLine() {
     return false;
 }
 
-// `atOrigin`: which part of the change happens on the side of the origin, by the side that stays in place.
 static void resize(CurveBoard& board, CModifyDimDlg::Mode mode, double& size, const AcGePoint3d& axisPoint,
                    const std::array<double, 3>& atOrigin) {
-    const auto shown = [](double value) { return leadingNumber(kiv_FtoS(value, 1)); };
-    CModifyDimDlg dialog(mode);
-    dialog.L = shown(board.L);
-    dialog.W = shown(board.W);
-    dialog.H = shown(board.H);
-    if (dialog.exec() != Dialog::OK)
+    const auto change = askSize(board, mode, atOrigin);
+    if (!change)
         return;
-    const double wanted = mode == CModifyDimDlg::Width ? dialog.W : dialog.H;
-    const AcGeVector3d way =
-        (axisPoint - board.p0).normal() * ((size - wanted) * atOrigin[std::clamp(dialog.base, 0, 2)]);
+    const AcGeVector3d way = (axisPoint - board.p0).normal() * ((size - change->wanted) * change->atOrigin);
     board.SetFourPoints(board.p0 + way, board.p1 + way, board.p2 + way, board.p3 + way);
-    size = wanted;
+    size = change->wanted;
     if (!board.Rebuild())
         board.FromObjectId(board.id);
 }

@@ -64,6 +64,21 @@ TEST_F(BoardApi, OutlinesAndSectionsGiveTheMissingSizes) {
     EXPECT_TRUE(edge1 && box.minPoint.isEqualTo({}, {1e-6, 1e-6}) && box.maxPoint.isEqualTo({120, 30, 0}, {1e-6, 1e-6}));
 }
 
+TEST_F(BoardApi, HolesAlongOutlinesBelowTheBoard) {
+    const AcGeVector3d up{0, 0, 800};
+    const AcDbObjectId top = kiv_MakeBoard("台面", 600, 400, 18, kO + up, kX + up, kY + up, kZ + up, 0);
+    const auto outline = [](double size) { return AcDbDatabase::working().append(kiv_MakeRect(size, size)); };
+    kiv_MakeCaveOnBoard(top, {outline(100)});
+    EXPECT_NEAR(volume(top), (600 * 400 - 100 * 100) * 18, 1e-3);
+    EXPECT_EQ(AcDbDatabase::working().entities().size(), 1);
+
+    const AcDbObjectId tooLarge = outline(700); // nothing of the board would be left
+    kiv_MakeCaveOnBoard(top, {tooLarge});
+    EXPECT_NEAR(volume(top), (600 * 400 - 100 * 100) * 18, 1e-3);
+    EXPECT_FALSE(tooLarge.isErased());
+    EXPECT_EQ(AcDbDatabase::working().entities().size(), 2);
+}
+
 TEST_F(BoardApi, HolesWithTheFootprintOfADrawing) {
     AcDbDatabase sink;
     for (const auto& [tag, text] : {std::pair{"Length", "100"}, {"WIDTH", "50"}, {"height", "20"}}) {
