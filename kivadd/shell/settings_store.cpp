@@ -39,6 +39,8 @@ void kiv_W(const QString& section, const QString& key, const QString& value) {
         return; // writing would lose what can't be read now
     const QString line = key + '=' + value;
     const int place = find(lines, key);
+    if (place >= 0 && lines[place] == line)
+        return; // writing takes far longer than reading
     if (place < 0)
         lines += line;
     else
