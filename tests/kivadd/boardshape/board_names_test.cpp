@@ -63,6 +63,25 @@ TEST_F(BoardNames, OneMergedRowStandsForEqualBoards) {
     EXPECT_EQ(marked("3"), 1);
 }
 
+TEST_F(BoardNames, BoardsOfOneRowGetOneMaterial) {
+    systemParameters().BdNameUnion = systemParameters().BdCodeUnion = true;
+    const AcDbObjectIdArray ids = AcDbDatabase::working().entities();
+    GeneralBoard first;
+    ASSERT_TRUE(first.FromObjectId(ids[0]));
+    first.boardMats.resize(1);
+    first.boardMats[0].name = "橡木";
+    ASSERT_TRUE(first.Rebuild());
+    run("BoardNameCode\nall\n[1591] 1005=on 1042:1 1236\n[CMatStep1] 1194=off Next\n[CMatStep2] 12325\n"
+        "[1591] Cancel");
+    QStringList materials;
+    for (AcDbObjectId id : ids) {
+        GeneralBoard board;
+        ASSERT_TRUE(board.FromObjectId(id));
+        materials << (board.boardMats.empty() ? "-" : board.boardMats[0].name);
+    }
+    EXPECT_EQ(materials.join(' '), "橡木 橡木 -");
+}
+
 TEST_F(BoardNames, SpecificationsTakeAnOrderOfTheSizes) {
     const struct {
         int mode;
