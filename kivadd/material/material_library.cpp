@@ -138,8 +138,31 @@ std::optional<MaterialLines> readLibrary(const QString& path) {
     return readLines(lines);
 }
 
-// Writing would lose the lines that couldn't be read, so the file as it was stays beside the new one.
-void keepCopy(const QString& path) { QFile::copy(path, path + ".bak"); }
+// The fields of a row of the paint-and-glue table; none when the line is no such row.
+QStringList glueFields(const QString& line) {
+    QStringList fields;
+    kiv_StringDivide(line, kSeparator, fields);
+    return fields.size() == kGlueFields ? fields : QStringList();
+}
+
+enum class Understood { Whole, InPart, Not };
+
+// What nobody could read stays: a foreign file in its place, one with foreign lines beside the new one.
+void replaceFile(const QString& name, Understood old, const QStringList& lines) {
+    QString path;
+    if (old == Understood::Not)
+        return wrongFormat();
+    if (old == Understood::InPart && acedFindFile(name, path)) {
+        QString copy = path + ".bak";
+        for (int number = 2; QFile::exists(copy); ++number)
+            copy = path + ".bak" + QString::number(number);
+        if (!QFile::copy(path, copy)) {
+            messageBox("無法生成文件 " + copy);
+            return;
+        }
+    }
+    kiv_WriteStringFile(name, lines, true);
+}
 
 // Where the current materials are written, whether or not the file exists yet.
 QString currentFileToWrite() {
@@ -175,17 +198,12 @@ void kiv_ReadMatLibData(std::vector<tagBdMaterial>& list) {
 }
 
 void kiv_WriteMatLibData(const std::vector<tagBdMaterial>& list) {
-    QString path;
-    if (acedFindFile(kLibraryFile, path)) {
-        const auto old = readLibrary(path);
-        if (!old) {
-            wrongFormat();
-            return;
-        }
-        if (!old->complete)
-            keepCopy(path);
+    auto old = Understood::Whole;
+    if (QString path; acedFindFile(kLibraryFile, path)) {
+        const auto library = readLibrary(path);
+        old = !library ? Understood::Not : library->complete ? Understood::Whole : Understood::InPart;
     }
-    kiv_WriteStringFile(kLibraryFile, materialLines(kLibraryHeader, list), true);
+    replaceFile(kLibraryFile, old, materialLines(kLibraryHeader, list));
 }
 
 QString kiv_GetCurrentMatFileName() {
@@ -218,18 +236,17 @@ void kiv_ReadCurrentMatData(std::vector<tagBdMaterial>& list) {
 
 void kiv_WriteCurrentMatData(const std::vector<tagBdMaterial>& list) {
     const QString name = currentFileToWrite();
-    QString path;
-    if (acedFindFile(name, path)) {
+    auto old = Understood::Whole;
+    if (QString path; acedFindFile(name, path)) {
         QStringList lines;
-        const bool readable = kiv_ReadStringFile(name, lines);
-        if (!readable || (lines.size() > 1 && headerOf(lines) != kCurrentHeader)) {
-            wrongFormat();
-            return;
-        }
-        if (!readLines(lines).complete)
-            keepCopy(path);
+        const bool read = kiv_ReadStringFile(name, lines);
+        const bool empty = lines.size() < 2 && headerOf(lines).isEmpty();
+        if (!read || (!empty && headerOf(lines) != kCurrentHeader))
+            old = Understood::Not;
+        else if (!readLines(lines).complete)
+            old = Understood::InPart;
     }
-    kiv_WriteStringFile(name, materialLines(kCurrentHeader, list), true);
+    replaceFile(name, old, materialLines(kCurrentHeader, list));
 }
 
 void kiv_GetPaintGlueUnit(QString& paint, QString& glue) {
@@ -250,10 +267,8 @@ void kiv_ReadPaintGlueUnitDataFile(QString& paint, QString& glue, std::vector<ta
         return;
     paint = lines[1].trimmed();
     glue = lines[2].trimmed();
-    for (qsizetype i = 3; i < lines.size(); ++i) {
-        QStringList fields;
-        kiv_StringDivide(lines[i], kSeparator, fields);
-        if (fields.size() == kGlueFields)
+    for (const QString& line : lines.mid(3)) {
+        if (const QStringList fields = glueFields(line); !fields.isEmpty())
             rows.push_back({fields[0], fields[1], fields[2], fields[3], fields[4]});
     }
 }
@@ -263,7 +278,18 @@ void kiv_WritePaintGlueUnitDataFile(const QString& paint, const QString& glue,
     QStringList lines{kGlueHeader, paint, glue};
     for (const tagPaintGlueUnitData& row : rows)
         lines += joinFields({row.name, row.code, row.type, row.thickness, row.gramsPerSquareMetre});
-    kiv_WriteStringFile(kGlueFile, lines, true);
+
+    auto old = Understood::Whole;
+    if (QString path; acedFindFile(kGlueFile, path)) {
+        QStringList oldLines;
+        if (!kiv_ReadStringFile(kGlueFile, oldLines))
+            old = Understood::Not;
+        else if (std::ranges::any_of(oldLines.mid(3), [](const QString& line) {
+                     return !line.trimmed().isEmpty() && glueFields(line).isEmpty();
+                 }))
+            old = Understood::InPart;
+    }
+    replaceFile(kGlueFile, old, lines);
 }
 
 bool kiv_BdMat_Str2Struct(QString& line, tagBdMaterial& m, bool toRecord) {

@@ -22,17 +22,24 @@ int tabOf(const QStringList& types, const QString& type, int otherwise) {
     return found == types.end() ? otherwise : int(found - types.begin());
 }
 
-void showMaterials(Dialog& dialog, int list, const std::vector<tagBdMaterial>& offered, const QString& type) {
-    dialog.clearRows(list);
-    for (const tagBdMaterial& m : offered) {
-        if (sameText(m.m_type, type))
-            kiv_BdMat_SetListItem(dialog, list, dialog.rowCount(list), m);
-    }
-}
-
 void takeSelected(const Dialog& dialog, int list, tagBdMaterial& m) {
     if (const int row = dialog.index(list); row >= 0)
         kiv_BdMat_GetItemData(dialog, list, row, m);
+}
+
+// The chosen material stays selected, with the price that it has now.
+void showMaterials(Dialog& dialog, int list, const std::vector<tagBdMaterial>& offered, const QString& type,
+                   tagBdMaterial& chosen) {
+    dialog.clearRows(list);
+    for (const tagBdMaterial& m : offered) {
+        if (!sameText(m.m_type, type))
+            continue;
+        const int row = dialog.rowCount(list);
+        kiv_BdMat_SetListItem(dialog, list, row, m);
+        if (m == chosen)
+            dialog.setIndex(list, row);
+    }
+    takeSelected(dialog, list, chosen);
 }
 
 bool isChosen(const tagBdMaterial& m) {
@@ -74,7 +81,7 @@ void CMatBdDlg::showTab() {
     const int tab = index(kLayerTabs);
     for (int id : {1002, 1057, 1058, 1059})
         enable(id, tab == 0);
-    showMaterials(*this, kLayerList, offered, kLayerTypes.value(tab));
+    showMaterials(*this, kLayerList, offered, kLayerTypes.value(tab), Data);
 }
 
 void CMatBdDlg::onOk() {
@@ -116,7 +123,9 @@ void CMatEdgeDlg::onInit() {
     showSizes();
 }
 
-void CMatEdgeDlg::showTab() { showMaterials(*this, kEdgeList, offered, kEdgeTypes.value(index(kEdgeTabs))); }
+void CMatEdgeDlg::showTab() {
+    showMaterials(*this, kEdgeList, offered, kEdgeTypes.value(index(kEdgeTabs)), Data);
+}
 
 void CMatEdgeDlg::showSizes() {
     enable(1509, !isChecked(1512));

@@ -431,5 +431,5 @@ bool FurnitureBoard::GetMaterialInfoFromDlg() {
                 strip.label = board.frameLabel;
         }
     }
-    return Rebuild();
+    return RebuildData(); // materials don't change the solids
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include <QLineF>
 #include <QPainter>
 
 namespace {
@@ -103,10 +104,13 @@ void OutlinePreview::paint(QPainter& painter, QSize size, const VertexRange* mar
         painter.setPen(QPen(isMarked(edge) ? markColour : kGreen, 2));
         painter.drawLine(place(points[i]), place(points[i + 1]));
     }
+    // The numbers stand outside, clear of the lines.
     int number = 0;
     for (size_t i = 0; i + 1 < points.size(); ++i) {
-        if (isVertex[i])
-            drawText(painter, place(points[i]) - QPointF(0, kGap), Qt::AlignHCenter | Qt::AlignBottom,
-                     numberColour, QString::number(++number));
+        if (!isVertex[i])
+            continue;
+        QLineF outward(QRectF({}, size).center(), place(points[i]));
+        outward.setLength(outward.length() + kMargin / 2);
+        drawText(painter, outward.p2(), Qt::AlignCenter, numberColour, QString::number(++number));
     }
 }

@@ -34,7 +34,8 @@ QStringList numbersTo(int last) {
 struct CSegmentEdgeDesignDlg : Dialog {
     tagOneSegEdgeData segment;
 
-    explicit CSegmentEdgeDesignDlg(int vertices) : Dialog(1590, "板件封邊分段設計") {
+    CSegmentEdgeDesignDlg(int vertices, const QWidget& outline)
+        : Dialog(1590, "板件封邊分段設計"), outline(outline) {
         segment.to = 1;
         segment.kind = kSealOneRound;
         row(label("封邊樣式："), choice(1010, segment.kind, kindNames()).onChange([this] { kindChosen(); }),
@@ -45,8 +46,7 @@ struct CSegmentEdgeDesignDlg : Dialog {
     }
 
     void onInit() override { // beside the outline, which stays in view
-        if (window())
-            moveTo(window()->mapToGlobal(QPoint(210, 100)));
+        moveTo(outline.mapToGlobal(QPoint(outline.width(), 0)));
     }
 
     void onOk() override {
@@ -72,6 +72,8 @@ private:
         if (EditSealProfile(segment.kind, 1, data))
             segment = data.segments[0];
     }
+
+    const QWidget& outline;
 };
 
 CSegmentEdgeDlg::CSegmentEdgeDlg() : Dialog(1589, "封邊分段設計") {
@@ -183,7 +185,7 @@ void CSegmentEdgeDlg::closeLoop() {
 }
 
 void CSegmentEdgeDlg::addSegment() {
-    CSegmentEdgeDesignDlg dialog(vertices());
+    CSegmentEdgeDesignDlg dialog(vertices(), *widget(kPicture));
     if (dialog.exec() != OK)
         return;
     data.segments.push_back(dialog.segment);
@@ -194,7 +196,7 @@ void CSegmentEdgeDlg::changeSegment() {
     const int row = index(kList);
     if (row < 0)
         return;
-    CSegmentEdgeDesignDlg dialog(vertices());
+    CSegmentEdgeDesignDlg dialog(vertices(), *widget(kPicture));
     dialog.segment = data.segments[row];
     if (dialog.exec() != OK)
         return;

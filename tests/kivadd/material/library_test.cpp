@@ -72,6 +72,11 @@ TEST_F(MaterialLibrary, SkipsWhatIsNoMaterialAndKeepsIt) {
     EXPECT_THAT(names(list), ElementsAre("eight"));
     kiv_WriteMatLibData(list);
     EXPECT_EQ(get("material.pri.bak"), before);
+
+    put("material.pri", before + "\nmore"); // a second time the first copy stays
+    kiv_WriteMatLibData(list);
+    EXPECT_EQ(get("material.pri.bak"), before);
+    EXPECT_EQ(get("material.pri.bak2"), before + "\nmore");
 }
 
 TEST_F(MaterialLibrary, ConvertsTheFirstReleasesRecords) {

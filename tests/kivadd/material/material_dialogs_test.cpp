@@ -70,12 +70,14 @@ TEST_F(MaterialDialogs, LayerPickerRemembersTheType) {
 
     CMatBdDlg given;
     given.offered = offered;
-    given.Data = offered[0];
+    given.Data = offered[1];
+    given.Data.price = 1; // as it was when the board got it
     given.typeGiven = true;
-    Script sheets({"[154] 1141:2 1057=3 OK"});
+    Script sheets({"[154] 1057=3 OK"}); // stands on the sheet that the board has
     EXPECT_EQ(given.exec(), Dialog::OK);
     EXPECT_EQ(sheets.failure, "");
     EXPECT_EQ(given.Data.name, "Sheet");
+    EXPECT_EQ(given.Data.price, 18);
     EXPECT_THAT(given.allowance, ElementsAre(0, 3, 0, 0));
 }
 
