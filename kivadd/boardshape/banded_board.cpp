@@ -71,6 +71,12 @@ struct Contour {
         AcGeVector2d chord = at(index + 1).point - at(index).point;
         return chord.rotateBy(atEnd ? half : -half);
     }
+    // Whether the edge that begins at a vertex is a rounding from which a band of this width leaves nothing.
+    bool vanishes(int index, double width) const {
+        constexpr double kNothing = 1e-6;
+        const double bulge = at(index).bulge, chord = at(index).point.distanceTo(at(index + 1).point);
+        return bulge > 0 && chord * (1 + bulge * bulge) / (4 * bulge) - width < kNothing;
+    }
     // At a vertex, above zero to the left.
     double turnAt(int index) const { return turn(direction(index - 1, true), direction(index, false)); }
 };
@@ -118,21 +124,28 @@ Vertices innerLine(const Contour& contour, int from, int to, double distance) {
     return static_cast<AcDbPolyline&>(*moved[0]).vertices;
 }
 
-// False for a run without a band.
+// False for a run without a band. A band can't begin or end in a rounding that is too small for it.
 bool findLine(const Contour& contour, Run& run) {
     const int whole = int(contour.vertices.size());
     if (run.from == run.to || run.width <= 0)
         return false;
-    if (run.from == whole)
-        run.from = 0;
-    if (run.to < run.from)
+    if (run.to <= run.from)
         run.to += whole;
+    while (run.from < run.to && contour.vanishes(run.from, run.width))
+        run.from++;
+    while (run.from < run.to && contour.vanishes(run.to - 1, run.width))
+        run.to--;
+    if (run.from >= whole) {
+        run.from -= whole;
+        run.to -= whole;
+    }
     run.line = innerLine(contour, run.from, run.to, run.width);
     return run.line.size() >= 2;
 }
 
 // A band ends square to its edge. Where the contour turns away gently, its inner side runs on to the next
-// edge, and what stands out there is cut off. Tells whether there is something to cut off.
+// edge, and what stands out there is cut off. Tells whether there is something to cut off, which a rounding
+// smaller than the band leaves too.
 bool fitEnds(const Contour& contour, Run& run) {
     constexpr double kSquare = 90 * kDegree, kAny = 1e-6;
     const double before = contour.turnAt(run.from), after = contour.turnAt(run.to);
@@ -143,7 +156,8 @@ bool fitEnds(const Contour& contour, Run& run) {
     if (after > kGentlest && after < kSquare - kAny)
         meet(run.line, edge);
     auto standsOut = [](double angle) { return angle > kGentlest && std::abs(angle - kSquare) > kAny; };
-    return standsOut(before) || standsOut(after);
+    const bool lostRounding = int(run.line.size()) <= run.to - run.from;
+    return lostRounding || standsOut(before) || standsOut(after);
 }
 
 // The contour without the bands. Empty where their inner sides and the edges between them don't make an

@@ -15,7 +15,7 @@ namespace {
 constexpr double kSharp = -1;
 constexpr double kQuarterArc = std::numbers::sqrt2 - 1; // bulge of a quarter circle
 
-// A right-angled corner. One with a radius, even 0, always gives two vertices: edge bands count them.
+// A right-angled corner. One with a radius, even 0, gives two vertices.
 struct Corner {
     AcGePoint2d point;
     double radius = kSharp;

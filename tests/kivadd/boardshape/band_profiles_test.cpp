@@ -101,3 +101,27 @@ TEST_F(BandProfiles, OfEveryOutline) {
         }
     }
 }
+
+// Core and bands together are the board, however small the roundings are in which the bands begin, end or turn.
+TEST_F(BandProfiles, OfEveryRounding) {
+    for (double radius : {3, 9, 20}) {
+        for (auto [from, to] : {std::pair(4, 7), std::pair(5, 7), std::pair(4, 6), std::pair(5, 4)}) {
+            SCOPED_TRACE(std::to_string(radius) + " " + std::to_string(from) + "-" + std::to_string(to));
+            tagBoardStyleData values;
+            values.filletRect.SetValue(50, 50, 50, radius);
+            tagOneSegEdgeData segment;
+            segment.from = from;
+            segment.to = to;
+            segment.kind = kSealStrip;
+            segment.styles.style6.width = 9;
+            board.SetId({});
+            board.SetValue(600, 400, kThick, {}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1});
+            board.SetBdStyle(FilletRect, values);
+            board.sealEdge.segments = {segment};
+            ASSERT_TRUE(board.Rebuild());
+            const auto [core, band] = volumes();
+            EXPECT_GT(band, 340 * 9 * kThick);
+            EXPECT_NEAR(core + band, (240000 - (1 - kPi / 4) * (3 * 2500 + radius * radius)) * kThick, 0.1);
+        }
+    }
+}
