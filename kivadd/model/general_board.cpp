@@ -9,6 +9,8 @@
 #include "platform/drawing/database.h"
 #include "platform/editor/prompts.h"
 
+#include <numbers>
+
 namespace {
 
 constexpr int kLayout = 1;
@@ -54,6 +56,33 @@ static bool hasHandle(Kiv::Board_Style style) {
     return style == Handle || style == HandleDown || style == HwithGlass;
 }
 
+// A mirrored board is read as it is seen from its other face. A door would have its handle at the back there,
+// so it is turned round once more: what counts from its one side counts from the other then.
+static void turnRound(GeneralBoard& door) {
+    const AcGeVector3d length = door.p1 - door.p0, width = door.p2 - door.p0, thickness = door.p3 - door.p0;
+    const AcGePoint3d corner = door.p0 + length.normal() * door.L + thickness.normal() * door.H;
+    door.SetFourPoints(corner, corner - length, corner + width, corner - thickness);
+
+    const auto turn = [](auto& band) { // corners 0 and 1 change places, and so do 2 and 3
+        const int from = band.from;
+        band.from = (5 - band.to) % 4;
+        band.to = (5 - from) % 4;
+    };
+    std::ranges::for_each(door.sealEdge.segments, turn);
+    std::ranges::for_each(door.edgeMats, turn);
+    door.sealEdge.ReverseAllDir();
+    door.baseEdgeL = door.baseEdgeL == 2 ? 4 : 2;
+    door.tmark.x = door.L - door.tmark.x;
+    door.tmark.angle = std::fmod(3 * std::numbers::pi - door.tmark.angle, 2 * std::numbers::pi);
+
+    tagBoardStyleData& styles = door.styleData;
+    const auto turnHandle = [&](auto& handle) { handle.e = door.L - handle.e - handle.f; };
+    turnHandle(styles.handle);
+    turnHandle(styles.handleDown);
+    turnHandle(styles.hwithGlass);
+    std::swap(styles.hwithGlass.a, styles.hwithGlass.c);
+}
+
 bool GeneralBoard::FromObjectId(AcDbObjectId entity) {
     XDataReader rest;
     if (!Board::FromObjectId(entity, rest) || rest.atEnd())
@@ -62,8 +91,10 @@ bool GeneralBoard::FromObjectId(AcDbObjectId entity) {
     pivot = rest.point();
     shift = rest.real();
     // A board that got its handle after it was stored keeps the style's usual values.
-    if (hasHandle(style) && !rest.atEnd())
-        return styleData.Object(style)->ReadxData(rest, style) && rest.ok();
+    if (hasHandle(style) && !rest.atEnd() && !styleData.Object(style)->ReadxData(rest, style))
+        return false;
+    if (hasHandle(style) && IsMirrored())
+        turnRound(*this);
     return rest.ok();
 }
 

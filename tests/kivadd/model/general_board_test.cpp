@@ -99,6 +99,43 @@ TEST_F(GeneralBoards, HandleStylesKeepTheirValues) {
     }
 }
 
+// What the board shows, as solids in the drawing.
+static std::vector<std::unique_ptr<AcDbEntity>> solidsOf(AcDbObjectId board) {
+    std::vector<std::unique_ptr<AcDbEntity>> solids;
+    const AcDbObjectPointer<AcDbBlockReference> reference(board);
+    for (AcDbObjectId id : kiv_RetrieveBlock(board)) {
+        if (const AcDbObjectPointer<AcDb3dSolid> solid(id); solid)
+            solids.push_back(solid->transformedCopy(reference->blockTransform()));
+    }
+    return solids;
+}
+
+TEST_F(GeneralBoards, MirroredDoorsKeepTheirShape) {
+    for (const auto style : {Kiv::Board_Style::Handle, Kiv::Board_Style::HandleDown, Kiv::Board_Style::HwithGlass}) {
+        GeneralBoard door;
+        door.SetValue(400, 700, 18, {}, {100, 0, 0}, {0, 0, 100}, {0, -100, 0});
+        door.styleData.hwithGlass.a = 90; // its opening isn't in the middle
+        door.SetBdStyle(style, door.styleData);
+        door.sealEdge.segments.resize(1);
+        door.sealEdge.segments[0].kind = kSealStrip;
+        door.sealEdge.segments[0].from = 1;
+        door.sealEdge.segments[0].to = 2;
+        ASSERT_TRUE(door.Rebuild());
+        AcDbObjectPointer<AcDbEntity>(door.id, AcDb::kForWrite)
+            ->transformBy(AcGeMatrix3d::mirroring({500, 0, 0}, {1, 0, 0}));
+        const auto mirrored = solidsOf(door.id);
+        ASSERT_TRUE(door.FromObjectId(door.id) && door.Rebuild());
+        const auto rebuilt = solidsOf(door.id);
+        ASSERT_EQ(mirrored.size(), rebuilt.size());
+        for (size_t i = 0; i < rebuilt.size(); ++i) {
+            auto& solid = static_cast<AcDb3dSolid&>(*mirrored[i]);
+            const double volume = solid.volume();
+            solid.booleanOper(AcDb::kBoolIntersect, static_cast<AcDb3dSolid&>(*rebuilt[i]));
+            EXPECT_NEAR(solid.volume(), volume, 1e-3) << int(style);
+        }
+    }
+}
+
 TEST_F(GeneralBoards, DrawnOutlinesStayWhereTheyAre) {
     // Drawn on a wall: the board stands there, and the user's line hasn't moved.
     const QString printed = run("UCS\n3\n0,500,0\n1,500,0\n0,500,1\nPLINE\n0,0\n300,0\n300,200\n0,250\nC\nUCS\nW\n"
