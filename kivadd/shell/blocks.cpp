@@ -157,7 +157,7 @@ void kiv_CreateLayerFrzIn2dVPort(const QString& layer) {
         return;
     kiv_CreateOneNewLayer(layer, false);
     if (kiv_Set2dViewportCurrent())
-        acedCommand("vplayer", {"f", layer, "", ""});
+        acedCommand("vplayer", {"f", newLayerName(layer), "", ""});
 }
 
 bool kiv_SelectFromScreenOrLib(const QString& prompt, const QString& library, const QString& folder,

@@ -6,13 +6,15 @@ namespace {
 
 const QString kHidePartData = QStringLiteral("HidePartData");
 
-QString cleaned(const QString& name) { return name.trimmed().replace(QLatin1Char(' '), QLatin1Char('-')); }
-
 } // namespace
+
+QString newLayerName(const QString& name) {
+    return name.trimmed().replace(QLatin1Char(' '), QLatin1Char('-'));
+}
 
 void kiv_CreateOneNewLayer(const QString& name, bool frozen) {
     AcDbDatabase& drawing = AcDbDatabase::working();
-    const QString clean = cleaned(name);
+    const QString clean = newLayerName(name);
     if (!clean.isEmpty() && drawing.findLayer(clean).isNull())
         drawing.addLayer(clean, frozen);
 }
@@ -32,7 +34,7 @@ void kiv_SetObjLayer(AcDbEntity* entity, const QString& layer, bool frozen) {
     if (!entity || entity->setLayer(layer))
         return;
     kiv_CreateOneNewLayer(layer, frozen);
-    entity->setLayer(cleaned(layer));
+    entity->setLayer(newLayerName(layer));
 }
 
 void kiv_SetObjLayer(AcDbObjectId entity, const QString& layer, bool frozen) {

@@ -10,6 +10,7 @@ class AcDbEntity;
 // A new layer's name has no blanks at its ends and "-" in place of those inside. An existing layer stays as
 // it is.
 KIVADD_API void kiv_CreateOneNewLayer(const QString& name, bool frozen);
+QString newLayerName(const QString& name);
 KIVADD_API void kiv_FreezeLayer(const QString& name, bool freeze);
 KIVADD_API void kiv_GetAllLayers(QStringList& names);
 KIVADD_API void kiv_GetCurrentLayName(QString& name);

@@ -40,6 +40,27 @@ TEST_F(DrawingTools, EntitiesLandOnTheLayerThatIsNamed) {
     EXPECT_TRUE(AcDbDatabase::working().isLayerFrozen("裝飾-線"));
 }
 
+TEST_F(DrawingTools, LayersAreFrozenInTheWindowOfThePlan) {
+    AcDbDatabase& drawing = AcDbDatabase::working();
+    kiv_CreateLayerFrzIn2dVPort("2D"); // what the plan shows
+    EXPECT_TRUE(drawing.findLayer("2d").isNull());
+
+    drawing.registerApplication("ACAD");
+    AcDbObjectId plan;
+    for (const char* frozen : {"2d", "3d_mesh"}) {
+        drawing.addLayer(frozen);
+        auto window = std::make_unique<AcDbViewportTableRecord>();
+        window->name = frozen;
+        window->setXData({{XCode::Application, "ACAD"}, {XCode::Layer, frozen}});
+        plan = drawing.addRecord(std::move(window));
+    }
+    kiv_CreateLayerFrzIn2dVPort("側板 線");
+    const ResbufList data = AcDbObjectPointer<AcDbObject>(plan)->xData("ACAD");
+    ASSERT_EQ(data.size(), 3);
+    EXPECT_EQ(std::get<QString>(data.back().value), "側板-線");
+    EXPECT_FALSE(drawing.isLayerFrozen("側板-線"));
+}
+
 TEST_F(DrawingTools, ObjectSnapComesBackAfterNestedSwitching) {
     kiv_SetOsMode(33);
     kiv_OSNAP_OFF();
