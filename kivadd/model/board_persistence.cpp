@@ -223,6 +223,7 @@ void Board::Update(bool rebuild) {
     p2 = p0 + width;
     p3 = p0 - thickness;
     sealEdge.ReverseAllDir();
+    std::ranges::reverse(boardMats); // they are listed from the front
 }
 
 ResbufList Board::TMarkPrepareXData() const {

@@ -71,6 +71,7 @@ static void turnRound(GeneralBoard& door) {
     std::ranges::for_each(door.sealEdge.segments, turn);
     std::ranges::for_each(door.edgeMats, turn);
     door.sealEdge.ReverseAllDir();
+    std::ranges::reverse(door.boardMats);
     door.baseEdgeL = door.baseEdgeL == 2 ? 4 : 2;
     door.tmark.x = door.L - door.tmark.x;
     door.tmark.angle = std::fmod(3 * std::numbers::pi - door.tmark.angle, 2 * std::numbers::pi);

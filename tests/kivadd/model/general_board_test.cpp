@@ -136,6 +136,21 @@ TEST_F(GeneralBoards, MirroredDoorsKeepTheirShape) {
     }
 }
 
+TEST_F(GeneralBoards, MirroredBoardsKeepTheirMaterialsWhereTheyAre) {
+    for (const auto style : {Kiv::Board_Style::Rectangle, Kiv::Board_Style::Handle}) {
+        GeneralBoard board;
+        board.SetBdStyle(style, board.styleData);
+        board.boardMats.resize(2);
+        board.boardMats[0].name = "upper";
+        ASSERT_TRUE(board.Rebuild());
+        AcDbObjectPointer<AcDbEntity>(board.id, AcDb::kForWrite)
+            ->transformBy(AcGeMatrix3d::mirroring({2000, 0, 0}, {1, 0, 0}));
+        ASSERT_TRUE(board.FromObjectId(board.id));
+        const bool frontIsUp = board.p3.z > board.p0.z;
+        EXPECT_EQ(board.boardMats[frontIsUp ? 0 : 1].name, "upper") << int(style);
+    }
+}
+
 TEST_F(GeneralBoards, DrawnOutlinesStayWhereTheyAre) {
     // Drawn on a wall: the board stands there, and the user's line hasn't moved.
     const QString printed = run("UCS\n3\n0,500,0\n1,500,0\n0,500,1\nPLINE\n0,0\n300,0\n300,200\n0,250\nC\nUCS\nW\n"
