@@ -159,7 +159,7 @@ public:
     virtual void GrDraw_Face(int edge, bool reverse, int colour);       // an arrow along an edge
     virtual void GrDraw_Cords(bool letters, bool thickness, bool show); // the axes, named X Y Z or L W
     virtual void GrDraw_Contour(bool show);                             // the box of the board
-    void GrDraw_ForEditing(bool show); // edge numbers, top face and axes: what the rows of the editor speak of
+    void GrDraw_ForEditing(bool show); // edge numbers, top face and axes, of which the editor's rows speak
     virtual void GrdrawFaceOrEdge(int face, const AcGePoint3d& e1, const AcGePoint3d& e2, int colour);
     void GrdrawSixFaceCords(int face, int arrowColour, int letterColour); // the axes of a face
 
@@ -198,8 +198,8 @@ public:
     } contourOffset;
 
 protected:
-    // Take a curve that the user picked as the board's outline or section, laid into its frame. An existing
-    // board keeps its frame where it can (`modify`); a new one gets it from the curve. The user's curve stays.
+    // Take a curve that the user picked as the board's outline or section, laid into its frame; the curve
+    // itself stays. An existing board keeps its frame where it can (`modify`), a new one gets it from there.
     bool ChangeContourLine(AcDbObjectId curve, bool modify);
     bool ChangeSection(AcDbObjectId curve, bool modify);
     AcDbObjectId drawnCopy; // of that curve; the next rebuild puts it into the board's block

@@ -24,7 +24,7 @@ bool joins(AcDbObjectId fitting, AcDbObjectId board) {
     return found && list.ok();
 }
 
-}  // namespace
+} // namespace
 
 AcDbObjectIdArray FurnitureBoard::GetHardWare() {
     AcDbObjectIdArray fittings;

@@ -43,14 +43,14 @@ int grainOf(const FurnitureBoard& board) {
     return BoardBaseMatData::NoGrain;
 }
 
-}  // namespace
+} // namespace
 
 bool FurnitureBoard::GetEdgeMatLengthArray(std::vector<double>& lengths) {
     lengths.clear();
     std::vector<AcGePoint3d> points;
     std::vector<bool> corners;
     GetContourVertexAtOrgin(points, corners);
-    std::vector<double> edges;  // edge k runs from corner k to the next one
+    std::vector<double> edges; // edge k runs from corner k to the next one
     double way = 0;
     bool begun = false;
     for (size_t i = 0; i < points.size(); ++i) {
@@ -93,7 +93,8 @@ void FurnitureBoard::GetEdgeMatList(std::vector<tagEdgeMat>& edges, QStringList&
         sizes << sizeText(edges[i], sizeOf(edges[i], lengths[i], H));
 }
 
-void FurnitureBoard::UnionEdgeMatList(std::vector<tagEdgeMat>& edges, std::vector<int>& counts, QStringList& sizes) {
+void FurnitureBoard::UnionEdgeMatList(std::vector<tagEdgeMat>& edges, std::vector<int>& counts,
+                                      QStringList& sizes) {
     edges.clear();
     counts.clear();
     sizes.clear();

@@ -13,9 +13,10 @@ const QString kTimber = QStringLiteral("木方");
 constexpr double kSquareMetre = 1e6, kMetre = 1e3;
 
 double areaOf(const tagOneLayerFrameData& layer) {
-    return std::accumulate(layer.strips.begin(), layer.strips.end(), 0.0, [](double sum, const tagFrameBoardTemp& strip) {
-        return sum + strip.length * strip.width / kSquareMetre;
-    });
+    return std::accumulate(layer.strips.begin(), layer.strips.end(), 0.0,
+                           [](double sum, const tagFrameBoardTemp& strip) {
+                               return sum + strip.length * strip.width / kSquareMetre;
+                           });
 }
 
 // Rows of one kind; equal materials become one row.
@@ -45,8 +46,8 @@ public:
 
     // With the factor and price that the library has now.
     void addCurrent(tagBdMaterial material, double quantity, const QString& unit) {
-        kiv_UpdateMaterialByMatlib(material.name, material.code, material.m_type, material.thickness, material.factor,
-                                   material.price);
+        kiv_UpdateMaterialByMatlib(material.name, material.code, material.m_type, material.thickness,
+                                   material.factor, material.price);
         add(material, quantity, unit);
     }
 
@@ -66,8 +67,12 @@ public:
         kiv_GetPaintGlueUnit(paintUnit, glueUnit);
     }
 
-    void paint(const QString& target, double area, int times = 1) { add(target + "使用的油漆", paintUnit, area * times); }
-    void glue(const QString& target, double area, int times = 1) { add(target + "使用的膠水", glueUnit, area * times); }
+    void paint(const QString& target, double area, int times = 1) {
+        add(target + "使用的油漆", paintUnit, area * times);
+    }
+    void glue(const QString& target, double area, int times = 1) {
+        add(target + "使用的膠水", glueUnit, area * times);
+    }
 
     Section rows;
 
@@ -80,7 +85,7 @@ private:
                 rows.addCurrent(material, area, "平方米");
                 continue;
             }
-            double grams = 0;  // for a square metre
+            double grams = 0; // for a square metre
             if (!kiv_GetPaintGlueEqualValue(material, grams))
                 grams = 0;
             rows.addCurrent(material, area * grams, "克");
@@ -104,8 +109,9 @@ void addFrame(const std::vector<tagOneLayerFrameData>& layers, tagBoardMatPriceL
         bool isTimber = false;
         tagBdMaterial material;
         if (!kiv_GetFrameMatInfo(label, layer.thickness, isTimber, material)) {
-            messageBox(QString("在材料庫中找不到骨料所用材料: %1 厚度為%2mm,\n請做修改，否則無法正確統計骨料所用材料!")
-                           .arg(label, kiv_FtoS(layer.thickness, 1)));
+            const QString text =
+                "在材料庫中找不到骨料所用材料: %1 厚度為%2mm,\n請做修改，否則無法正確統計骨料所用材料!";
+            messageBox(text.arg(label, kiv_FtoS(layer.thickness, 1)));
             material = {};
             material.name = label;
             material.price = material.factor = 0;
@@ -117,7 +123,7 @@ void addFrame(const std::vector<tagOneLayerFrameData>& layers, tagBoardMatPriceL
     }
 }
 
-}  // namespace
+} // namespace
 
 void FurnitureBoard::GetInfoForMaterialPriceList(const std::vector<tagBdMaterial>& paintAndGlue, int mode,
                                                  tagBoardMatPriceList& list) {
@@ -158,7 +164,7 @@ void FurnitureBoard::GetInfoForMaterialPriceList(const std::vector<tagBdMaterial
     bands.appendTo(list);
 
     Coatings coatings(paintAndGlue);
-    int boards = int(frameLayers.size());  // layers that are glued to each other
+    int boards = int(frameLayers.size()); // layers that are glued to each other
     for (size_t i = 0; i < boardMats.size(); ++i) {
         const tagBoardMat& layer = boardMats[i];
         if (layer.IsFrameBd())

@@ -125,6 +125,11 @@ bool hasCore(const EntityList& entities) {
     return std::ranges::any_of(entities, [](const auto& entity) { return entity->layer() == kCoreLayer; });
 }
 
+bool hasSizeAndPlace(const Board& board) {
+    return board.L > 0 && board.W > 0 && board.H > 0 &&
+           !(board.p1 - board.p0).isParallelTo(board.p2 - board.p0);
+}
+
 // Whether the holes are so large that nothing may be left of the core. To look at it works it out, so that is
 // done for such boards only.
 bool mayBeCutAway(const Board& board) {
@@ -175,7 +180,7 @@ void Board::PrepareObject() {
     AcDbObjectId drawnLine;
     entities = makeShape(*this, drawnLine);
     keep(drawnLine);
-    if (!hasCore(entities) || !(L > 0 && W > 0 && H > 0)) {
+    if (!hasCore(entities) || !hasSizeAndPlace(*this)) {
         entities.clear();
         return keepLinesOfHoles();
     }

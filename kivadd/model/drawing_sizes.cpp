@@ -33,7 +33,7 @@ private:
     std::optional<double> sizes[3];
 };
 
-}  // namespace
+} // namespace
 
 bool kiv_GetDwgDimByAttdef(AcDbObjectId id, double& length, double& width, double& height) {
     TaggedSizes sizes;

@@ -6,7 +6,8 @@
 
 namespace {
 
-tagBdMaterial material(const QString& name, const QString& type, double price, const QString& thickness = "18") {
+tagBdMaterial material(const QString& name, const QString& type, double price,
+                       const QString& thickness = "18") {
     tagBdMaterial m;
     m.name = name;
     m.code = "C";
@@ -43,9 +44,15 @@ protected:
 
 // A fitting that joins these boards, as its own module would store it.
 AcDbObjectId addFitting(const AcDbObjectIdArray& boards) {
-    ResbufList list = {{XCode::Application, "KIV_FURPART"}, {XCode::Text, "FurniturePart"}, {XCode::Text, "鉸鏈"},
-                       {XCode::Text, ""}, {XCode::Text, "HINGE"}, {XCode::Handle, ""}, {XCode::Text, "HardWare"},
-                       {XCode::Text, ""}, {XCode::Short, int(boards.size())}};
+    ResbufList list = {{XCode::Application, "KIV_FURPART"},
+                       {XCode::Text, "FurniturePart"},
+                       {XCode::Text, "鉸鏈"},
+                       {XCode::Text, ""},
+                       {XCode::Text, "HINGE"},
+                       {XCode::Handle, ""},
+                       {XCode::Text, "HardWare"},
+                       {XCode::Text, ""},
+                       {XCode::Short, int(boards.size())}};
     for (AcDbObjectId board : boards)
         list.emplace_back(XCode::Handle, board.handle());
     auto entity = std::make_unique<AcDbCircle>(AcGePoint3d{}, AcGeVector3d{0, 0, 1}, 5);
@@ -55,7 +62,7 @@ AcDbObjectId addFitting(const AcDbObjectIdArray& boards) {
 
 AcDbObjectIdArray allFittings;
 
-}  // namespace
+} // namespace
 
 TEST_F(BoardLists, FittingsAndHolesAreThoseThatNameTheBoard) {
     GeneralBoard other;
@@ -76,7 +83,7 @@ TEST_F(BoardLists, FittingsAndHolesAreThoseThatNameTheBoard) {
     EXPECT_EQ(board.GetHardWare(), AcDbObjectIdArray{hinge});
     const size_t before = AcDbDatabase::working().entities().size();
     board.ShowHoles();
-    EXPECT_EQ(AcDbDatabase::working().entities().size() - before, 2 + 4);  // through: on both faces
+    EXPECT_EQ(AcDbDatabase::working().entities().size() - before, 2 + 4); // through: on both faces
     board.DeleteHardWares();
     EXPECT_TRUE(hinge.isErased());
     EXPECT_FALSE(allFittings[0].isErased());
@@ -103,7 +110,7 @@ TEST_F(BoardLists, EdgeBandsAreAsLongAsTheEdgesTheyCover) {
     EXPECT_EQ(sizes, (QStringList{"430x18x2", "430x18x2", "630x18x2"}));
     board.UnionEdgeMatList(edges, counts, sizes);
     EXPECT_EQ(counts, (std::vector{2, 1}));
-    EXPECT_EQ(sizes, (QStringList{"470x22x2", "670x22x2"}));  // with the allowances for sawing
+    EXPECT_EQ(sizes, (QStringList{"470x22x2", "670x22x2"})); // with the allowances for sawing
 
     board.edgeMats = {band(5, 0)};
     withAnswers("", [&] { board.GetEdgeMatList(edges, sizes); });
@@ -111,7 +118,8 @@ TEST_F(BoardLists, EdgeBandsAreAsLongAsTheEdgesTheyCover) {
 }
 
 TEST_F(BoardLists, PricesOfWhatABoardConsumes) {
-    board.boardMats = {as<tagBoardMat>(material("刨花板", "刨花板", 10)), as<tagBoardMat>(material("刨花板", "刨花板", 10))};
+    board.boardMats = {as<tagBoardMat>(material("刨花板", "刨花板", 10)),
+                       as<tagBoardMat>(material("刨花板", "刨花板", 10))};
     board.edgeMats = {band(0, 0), band(0, 1, "其他")};
     tagBdMaterial paint = material("清漆", "油漆", 100), glue = material("白膠", "膠水", 50);
     paint.group = "人造板不貼面材外表面使用的油漆";
@@ -121,7 +129,7 @@ TEST_F(BoardLists, PricesOfWhatABoardConsumes) {
     EXPECT_EQ(list.names, (std::vector<QString>{"刨花板", "PVC", "PVC", "清漆", "白膠"}));
     EXPECT_EQ(list.units[0], "平方米");
     EXPECT_EQ(list.units[1], "米");
-    EXPECT_EQ(list.units[2], "米");  // metres, whatever the kind of band
+    EXPECT_EQ(list.units[2], "米"); // metres, whatever the kind of band
     const double quantities[] = {0.48, 2.03, 0.63}, prices[] = {4.8, 6.09, 1.89};
     for (int i = 0; i < 3; ++i) {
         EXPECT_NEAR(list.amounts[i], quantities[i], 1e-9);
@@ -135,7 +143,8 @@ TEST_F(BoardLists, PricesOfWhatABoardConsumes) {
 
 TEST_F(BoardLists, PiecesForTheCuttingLayout) {
     board.SetDimension(400, 600, 18);
-    board.boardMats = {as<tagBoardMat>(material("刨花板", "刨花板", 10)), as<tagBoardMat>(material("木", "木方", 10))};
+    board.boardMats = {as<tagBoardMat>(material("刨花板", "刨花板", 10)),
+                       as<tagBoardMat>(material("木", "木方", 10))};
     board.tmarkOn = true;
     std::vector<BoardBaseMatData> pieces;
     ASSERT_TRUE(board.GetDataForArrangemat(pieces));

@@ -185,8 +185,8 @@ TEST_F(BoardRebuild, KeepsItsShapeWhereverTheUserPutsIt) {
     tagBoardStyleData data;
     data.random.SetValue(drawRectangle(1000, 500, 300, 200), false);
     data.randomSect.SetValue(drawRectangle(2000, 0, 300, 30), false);
-    for (auto [style, profile] :
-         {std::pair(Rectangle, kSealDuckBill), std::pair(Random, kSealTriangle), std::pair(RandomSect, kSealNone)}) {
+    for (auto [style, profile] : {std::pair(Rectangle, kSealDuckBill), std::pair(Random, kSealTriangle),
+                                  std::pair(RandomSect, kSealNone)}) {
         for (const auto& [name, matrix] : userTransformations()) {
             SCOPED_TRACE(testing::Message() << int(style) << ' ' << name);
             Board made;
@@ -269,8 +269,14 @@ TEST_F(BoardRebuild, WithoutCoreTheOldBoardStays) {
         {"no outline was drawn", [](Board& b) { b.style = Random; }},
         {"no section was drawn", [](Board& b) { b.style = RandomSect; }},
         {"no length", [](Board& b) { b.L = 0; }},
-        {"a band all round that is too wide", [](Board& b) { band(b, {{0, 0}}, 201); }},
-        {"bands that meet in the middle", [](Board& b) { band(b, {{0, 1}, {2, 3}}, 201); }},
+        {"a band all round that is too wide",
+         [](Board& b) {
+             band(b, {{0, 0}}, 201);
+         }},
+        {"bands that meet in the middle",
+         [](Board& b) {
+             band(b, {{0, 1}, {2, 3}}, 201);
+         }},
         {"a desk top without room for its band",
          [](Board& b) {
              b.style = BossDesk;
