@@ -224,6 +224,8 @@ void Board::Update(bool rebuild) {
     p3 = p0 - thickness;
     sealEdge.ReverseAllDir();
     std::ranges::reverse(boardMats); // they are listed from the front
+    if (style == RandomSect)
+        styleData.randomSect.UpDown = !styleData.randomSect.UpDown;
 }
 
 ResbufList Board::TMarkPrepareXData() const {

@@ -110,11 +110,15 @@ static std::vector<std::unique_ptr<AcDbEntity>> solidsOf(AcDbObjectId board) {
     return solids;
 }
 
-TEST_F(GeneralBoards, MirroredDoorsKeepTheirShape) {
-    for (const auto style : {Kiv::Board_Style::Handle, Kiv::Board_Style::HandleDown, Kiv::Board_Style::HwithGlass}) {
+TEST_F(GeneralBoards, MirroredBoardsKeepTheirShape) {
+    using enum Kiv::Board_Style;
+    const AcDbObjectId wedge = AcDbDatabase::working().append(std::make_unique<AcDbPolyline>(
+        std::vector<AcDbPolyline::Vertex>{{{0, 0}}, {{100, 0}}, {{100, 10}}, {{0, 30}}}, true));
+    for (const auto style : {Handle, HandleDown, HwithGlass, RandomSect}) {
         GeneralBoard door;
         door.SetValue(400, 700, 18, {}, {100, 0, 0}, {0, 0, 100}, {0, -100, 0});
         door.styleData.hwithGlass.a = 90; // its opening isn't in the middle
+        door.styleData.randomSect.SetValue(wedge, false);
         door.SetBdStyle(style, door.styleData);
         door.sealEdge.segments.resize(1);
         door.sealEdge.segments[0].kind = kSealStrip;
