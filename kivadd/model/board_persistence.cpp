@@ -59,11 +59,13 @@ bool Board::IsRectangleStyle() const {
 }
 
 void Board::GetStyleLineId(AcDbObjectId& line) {
-    const bool hasOutline = !IsRectangleStyle() && style != Dwg;
-    if (hasOutline)
-        styleData.Object(style)->GetStyleLineId(line);
-    else
+    if (IsRectangleStyle() || style == Dwg) {
         line = AcDbDatabase::working().append(kiv_MakeRect(L, W));
+        return;
+    }
+    double length = L, width = W; // the board takes what the style makes of them when it is rebuilt
+    styleData.SetBoardDim(style, length, width, H);
+    styleData.Object(style)->GetStyleLineId(line);
 }
 
 ResbufList Board::PrepareXData() const {

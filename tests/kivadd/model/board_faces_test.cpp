@@ -77,6 +77,9 @@ TEST(BoardFaces, OutlineOfARectangleAndAnEllipse) {
     EXPECT_EQ(points[5], AcGePoint3d(300, 400, 0));
     EXPECT_EQ(points[20], points[0]);
     EXPECT_EQ(std::count(corners.begin(), corners.end(), true), 3);
+    board.style = Kiv::Board_Style::FilletRect; // not built yet
+    ASSERT_TRUE(board.GetContourVertexAtOrgin(points, corners));
+    EXPECT_EQ(std::count(points.begin(), points.end(), AcGePoint3d(580, 400, 0)), 1);
     EXPECT_EQ(AcDbDatabase::working().entities().size(), before);
 }
 
