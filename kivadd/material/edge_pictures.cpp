@@ -19,6 +19,7 @@ const QColor kLineColour(70, 50, 35);
 const QColor kMeasureColour(20, 90, 160);
 
 constexpr double kThickness = 24; // of the board in the pictures
+constexpr double kSampleSlope = 25, kSampleTriangle = 55; // degrees
 constexpr int kStepsPerArc = 24;
 
 // A band that shows well what its sizes mean.
@@ -27,8 +28,8 @@ std::unique_ptr<AcDbPolyline> sampleSection(int kind) {
     styles.style1.R = 11;
     styles.style2.R1 = 10;
     styles.style2.R2 = 6;
-    styles.style4.SetValue(30, 6, 25, kThickness, true, false, false, 0);
-    styles.style5.Ang = 55;
+    styles.style4.SetValue(30, 6, kSampleSlope, kThickness, true, false, false, 0);
+    styles.style5.Ang = kSampleTriangle;
     styles.style6.width = 5;
     if (kind == kSealCustom) { // nothing is drawn yet: a moulding
         constexpr double bulge = 0.4;
@@ -76,6 +77,17 @@ void drawRadius(QPainter& painter, QPointF onArc, QPointF inwards, const QString
     painter.drawText(QRectF(end + inwards * 9 - QPointF(16, 8), QSizeF(32, 16)), Qt::AlignCenter, name);
 }
 
+// The angle between the horizontal and a line that rises to the right.
+void drawAngle(QPainter& painter, QPointF corner, double degrees, const QString& name) {
+    constexpr double radius = 30;
+    const QRectF circle(corner - QPointF(radius, radius), QSizeF(2 * radius, 2 * radius));
+    painter.setPen(QPen(Qt::white, 1));
+    painter.drawLine(corner, corner + QPointF(radius + 4, 0));
+    painter.drawArc(circle, 0, int(degrees * 16)); // in sixteenths of a degree
+    const QPointF beside = corner + QPointF(radius + 16, -8);
+    painter.drawText(QRectF(beside - QPointF(16, 8), QSizeF(32, 16)), Qt::AlignCenter, name);
+}
+
 } // namespace
 
 void paintSealProfile(QPainter& painter, QSize size, int kind) {
@@ -106,13 +118,15 @@ void paintSealProfile(QPainter& painter, QSize size, int kind) {
     const bool hasHeight = kind != kSealHalfRound && kind != kSealStrip;
     if (hasHeight)
         drawMeasure(painter, place(boardWidth / 2, 0), place(boardWidth / 2, kThickness), "H");
-    if (kind == kSealTriangle || kind == kSealDuckBill)
-        painter.drawText(QRectF(place(-bandWidth - 4, kThickness), QSizeF(60, 18)), Qt::AlignCenter, "Ang");
     if (kind == kSealCustom)
         return;
 
     std::vector<std::pair<QPointF, QPointF>> arcs; // a point on each, and the way to its centre
     const auto& v = section->vertices;
+    if (kind == kSealTriangle)
+        drawAngle(painter, place(v[2].point.x, v[2].point.y), kSampleTriangle, "Ang");
+    if (kind == kSealDuckBill)
+        drawAngle(painter, place(v[3].point.x, v[3].point.y), kSampleSlope, "Ang");
     for (size_t i = 0; i < v.size(); ++i) {
         if (v[i].bulge == 0)
             continue;
