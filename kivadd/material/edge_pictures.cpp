@@ -18,7 +18,7 @@ const QColor kBandColour(186, 116, 62);
 const QColor kLineColour(70, 50, 35);
 const QColor kMeasureColour(20, 90, 160);
 
-constexpr double kThickness = 24; // of the board in the pictures
+constexpr double kThickness = 24;                         // of the board in the pictures
 constexpr double kSampleSlope = 25, kSampleTriangle = 55; // degrees
 constexpr int kStepsPerArc = 24;
 

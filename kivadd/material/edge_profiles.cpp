@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <numbers>
+#include <tuple>
 
 #include "platform/drawing/curve_entities.h"
 #include "platform/editor/archive.h"
@@ -148,23 +149,17 @@ void SealEdge::GetSealWidth(double T, double& W) {
 // One corner rounded
 
 void SealStyle1::SetValue(double R, double H, bool sameHeight, int mode, bool direction, double spare) {
-    this->R = R;
-    this->H = H;
-    this->sameHeight = sameHeight;
+    std::tie(this->R, this->H, this->sameHeight, this->direction, this->spare) =
+        std::tie(R, H, sameHeight, direction, spare);
     centred = mode & kCentredBit;
     groove = mode & kGrooveBit;
-    this->direction = direction;
-    this->spare = spare;
 }
 
 void SealStyle1::GetValue(double& R, double& H, bool& sameHeight, int& mode, bool& direction,
                           double& spare) const {
-    R = this->R;
-    H = this->H;
-    sameHeight = this->sameHeight;
+    std::tie(R, H, sameHeight, direction, spare) =
+        std::tie(this->R, this->H, this->sameHeight, this->direction, this->spare);
     mode = modeOf(centred, groove);
-    direction = this->direction;
-    spare = this->spare;
 }
 
 void SealStyle1::AssertDataValid(double T) {
@@ -196,25 +191,17 @@ bool SealStyle1::operator==(const SealStyle1& other) const {
 
 void SealStyle2::SetValue(double R1, double R2, double H, bool sameHeight, int mode, bool direction,
                           double spare) {
-    this->R1 = R1;
-    this->R2 = R2;
-    this->H = H;
-    this->sameHeight = sameHeight;
+    std::tie(this->R1, this->R2, this->H, this->sameHeight, this->direction, this->spare) =
+        std::tie(R1, R2, H, sameHeight, direction, spare);
     centred = mode & kCentredBit;
     groove = mode & kGrooveBit;
-    this->direction = direction;
-    this->spare = spare;
 }
 
 void SealStyle2::GetValue(double& R1, double& R2, double& H, bool& sameHeight, int& mode, bool& direction,
                           double& spare) const {
-    R1 = this->R1;
-    R2 = this->R2;
-    H = this->H;
-    sameHeight = this->sameHeight;
+    std::tie(R1, R2, H, sameHeight, direction, spare) =
+        std::tie(this->R1, this->R2, this->H, this->sameHeight, this->direction, this->spare);
     mode = modeOf(centred, groove);
-    direction = this->direction;
-    spare = this->spare;
 }
 
 void SealStyle2::AssertDataValid(double T) {
@@ -254,20 +241,14 @@ bool SealStyle2::operator==(const SealStyle2& other) const {
 // Half circle
 
 void SealStyle3::SetValue(double R, bool sameHeight, bool centred, bool direction, double spare) {
-    this->R = R;
+    std::tie(this->R, this->sameHeight, this->centred, this->direction, this->spare) =
+        std::tie(R, sameHeight, centred, direction, spare);
     H = 2 * R;
-    this->sameHeight = sameHeight;
-    this->centred = centred;
-    this->direction = direction;
-    this->spare = spare;
 }
 
 void SealStyle3::GetValue(double& R, bool& sameHeight, bool& centred, bool& direction, double& spare) const {
-    R = this->R;
-    sameHeight = this->sameHeight;
-    centred = this->centred;
-    direction = this->direction;
-    spare = this->spare;
+    std::tie(R, sameHeight, centred, direction, spare) =
+        std::tie(this->R, this->sameHeight, this->centred, this->direction, this->spare);
 }
 
 void SealStyle3::AssertDataValid(double T) {
@@ -295,26 +276,15 @@ bool SealStyle3::operator==(const SealStyle3& other) const {
 
 void SealStyle4::SetValue(double R1, double R2, double Ang, double H, bool sameHeight, bool centred,
                           bool direction, double spare) {
-    this->R1 = R1;
-    this->R2 = R2;
-    this->Ang = Ang;
-    this->H = H;
-    this->sameHeight = sameHeight;
-    this->centred = centred;
-    this->direction = direction;
-    this->spare = spare;
+    std::tie(this->R1, this->R2, this->Ang, this->H, this->sameHeight, this->centred, this->direction,
+             this->spare) = std::tie(R1, R2, Ang, H, sameHeight, centred, direction, spare);
 }
 
 void SealStyle4::GetValue(double& R1, double& R2, double& Ang, double& H, bool& sameHeight, bool& centred,
                           bool& direction, double& spare) const {
-    R1 = this->R1;
-    R2 = this->R2;
-    Ang = this->Ang;
-    H = this->H;
-    sameHeight = this->sameHeight;
-    centred = this->centred;
-    direction = this->direction;
-    spare = this->spare;
+    std::tie(R1, R2, Ang, H, sameHeight, centred, direction, spare) =
+        std::tie(this->R1, this->R2, this->Ang, this->H, this->sameHeight, this->centred, this->direction,
+                 this->spare);
 }
 
 void SealStyle4::AssertDataValid(double T) {
@@ -343,22 +313,14 @@ bool SealStyle4::operator==(const SealStyle4& other) const {
 // Triangle
 
 void SealStyle5::SetValue(double Ang, double H, bool sameHeight, bool centred, bool direction, double spare) {
-    this->Ang = Ang;
-    this->H = H;
-    this->sameHeight = sameHeight;
-    this->centred = centred;
-    this->direction = direction;
-    this->spare = spare;
+    std::tie(this->Ang, this->H, this->sameHeight, this->centred, this->direction, this->spare) =
+        std::tie(Ang, H, sameHeight, centred, direction, spare);
 }
 
 void SealStyle5::GetValue(double& Ang, double& H, bool& sameHeight, bool& centred, bool& direction,
                           double& spare) const {
-    Ang = this->Ang;
-    H = this->H;
-    sameHeight = this->sameHeight;
-    centred = this->centred;
-    direction = this->direction;
-    spare = this->spare;
+    std::tie(Ang, H, sameHeight, centred, direction, spare) =
+        std::tie(this->Ang, this->H, this->sameHeight, this->centred, this->direction, this->spare);
 }
 
 void SealStyle5::AssertDataValid(double T) {
@@ -390,19 +352,13 @@ bool SealStyle5::operator==(const SealStyle5& other) const {
 // Moulding strip
 
 void SealStyle6::SetValue(double width, double H, bool sameHeight, bool centred, double spare) {
-    this->width = width;
-    this->H = H;
-    this->sameHeight = sameHeight;
-    this->centred = centred;
-    this->spare = spare;
+    std::tie(this->width, this->H, this->sameHeight, this->centred, this->spare) =
+        std::tie(width, H, sameHeight, centred, spare);
 }
 
 void SealStyle6::GetValue(double& width, double& H, bool& sameHeight, bool& centred, double& spare) const {
-    width = this->width;
-    H = this->H;
-    sameHeight = this->sameHeight;
-    centred = this->centred;
-    spare = this->spare;
+    std::tie(width, H, sameHeight, centred, spare) =
+        std::tie(this->width, this->H, this->sameHeight, this->centred, this->spare);
 }
 
 void SealStyle6::AssertDataValid(double T) {
@@ -424,22 +380,14 @@ bool SealStyle6::operator==(const SealStyle6& other) const {
 
 void SealStyle7::SetValue(double H, int sizeMode, bool centred, bool direction, bool leftRight,
                           unsigned arcDivisions) {
-    this->H = H;
-    this->sizeMode = sizeMode;
-    this->centred = centred;
-    this->direction = direction;
-    this->leftRight = leftRight;
-    this->arcDivisions = arcDivisions;
+    std::tie(this->H, this->sizeMode, this->centred, this->direction, this->leftRight, this->arcDivisions) =
+        std::tie(H, sizeMode, centred, direction, leftRight, arcDivisions);
 }
 
 void SealStyle7::GetValue(double& H, int& sizeMode, bool& centred, bool& direction, bool& leftRight,
                           unsigned& arcDivisions) const {
-    H = this->H;
-    sizeMode = this->sizeMode;
-    centred = this->centred;
-    direction = this->direction;
-    leftRight = this->leftRight;
-    arcDivisions = this->arcDivisions;
+    std::tie(H, sizeMode, centred, direction, leftRight, arcDivisions) = std::tie(
+        this->H, this->sizeMode, this->centred, this->direction, this->leftRight, this->arcDivisions);
 }
 
 void SealStyle7::SetOldEdgeId(AcDbObjectId id, bool inBlock) {
