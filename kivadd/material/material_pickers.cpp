@@ -121,6 +121,7 @@ void CMatEdgeDlg::onInit() {
     setIndex(kEdgeTabs, tabOf(kEdgeTypes, Data.m_type, 1));
     showTab();
     showSizes();
+    focus(kEdgeList);
 }
 
 void CMatEdgeDlg::showTab() {
