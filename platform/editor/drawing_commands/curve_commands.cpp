@@ -29,8 +29,10 @@ void drawLine() {
     start = first;
     for (int count = 0;; ++count) {
         AcGePoint3d next = first;
-        acedInitGet(0, count > 1 ? "Close" : QString());
-        const PromptResult result = acedGetPoint("\n下一點:", next, &start);
+        const bool mayClose = count > 1;
+        acedInitGet(0, mayClose ? "Close" : "");
+        const PromptResult result =
+            acedGetPoint(mayClose ? "\n下一點 [閉合(C)]:" : "\n下一點:", next, &start);
         if (result != RTNORM && result != RTKWORD)
             return;
         add(start == next ? nullptr : std::make_unique<AcDbLine>(ucsToWorld(start), ucsToWorld(next)));
