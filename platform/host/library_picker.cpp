@@ -6,6 +6,7 @@
 #include "platform/host/host.h"
 
 #include <QDir>
+#include <QFileInfo>
 #include <QPainter>
 
 namespace {
@@ -38,7 +39,7 @@ class LibraryDialog : public Dialog {
 public:
     QString chosen;
 
-    LibraryDialog(const QString& folder, const QStringList& names) : Dialog(0, "圖庫"), folder(folder) {
+    LibraryDialog(const QString& folder, const QStringList& names) : Dialog(0, QFileInfo(folder).fileName()), folder(folder) {
         row(list(1001, chosen, names)
                 .lines(14)
                 .width(180)
