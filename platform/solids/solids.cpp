@@ -15,7 +15,6 @@
 #include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepBuilderAPI_Transform.hxx>
 #include <BRepGProp.hxx>
-#include <BRepOffsetAPI_MakeOffset.hxx>
 #include <BRepOffsetAPI_MakePipeShell.hxx>
 #include <BRepOffsetAPI_ThruSections.hxx>
 #include <BRepPrimAPI_MakeBox.hxx>
@@ -216,7 +215,7 @@ bool joined(std::vector<Curve> curves, OutlineShape& outline) {
 
 AcDbRegion::AcDbRegion() : face(std::make_unique<TopoDS_Shape>()) {}
 AcDbRegion::AcDbRegion(const AcDbRegion& other)
-    : AcDbEntity(other), face(std::make_unique<TopoDS_Shape>(*other.face)) {}
+    : AcDbEntity(other), face(std::make_unique<TopoDS_Shape>(*other.face)), outline(other.outline) {}
 AcDbRegion::~AcDbRegion() = default;
 std::unique_ptr<AcDbObject> AcDbRegion::copy() const { return std::make_unique<AcDbRegion>(*this); }
 
@@ -252,19 +251,28 @@ std::unique_ptr<AcDbRegion> AcDbRegion::createFromCurves(const std::vector<const
         return nullptr;
     auto region = std::make_unique<AcDbRegion>();
     region->setShape(face);
+    if (curves.size() == 1)
+        region->outline = std::make_shared<Curve>(std::move(curves.front()));
     return region;
 }
 
 double AcDbRegion::area() const { return areaOf(*face); }
 bool AcDbRegion::getGeomExtents(AcDbExtents& extents) const { return exactExtents(*face, extents); }
 const TopoDS_Shape& AcDbRegion::shape() const { return *face; }
-void AcDbRegion::setShape(const TopoDS_Shape& shape) { *face = shape; }
+void AcDbRegion::setShape(const TopoDS_Shape& shape) {
+    *face = shape;
+    outline.reset();
+}
 
 bool AcDbRegion::transformGeometry(const AcGeMatrix3d& matrix) {
     const TopoDS_Shape moved = attempt([&] { return transformed(*face, matrix); });
     if (moved.IsNull())
         return false;
     *face = moved;
+    if (outline) {
+        auto image = std::make_shared<Curve>(*outline);
+        outline = image->transformBy(matrix) ? image : nullptr;
+    }
     return true;
 }
 
@@ -402,21 +410,27 @@ bool AcDb3dSolid::createSphere(double radius) {
 
 namespace {
 
+// The closed curve made wider all round, or narrower below 0. Nothing when it closes up or falls apart.
+std::optional<Curve> widened(const Curve& curve, double distance) {
+    double area = 0, larger = 0;
+    curve.area(area);
+    constexpr double kTrial = 1e-4;
+    const std::vector<Curve> trial = curve.offset(kTrial);
+    const bool growsToTheRight = trial.size() == 1 && trial[0].area(larger) && larger > area;
+    const std::vector<Curve> moved = curve.offset(growsToTheRight ? distance : -distance);
+    return moved.size() == 1 ? std::optional(moved[0]) : std::nullopt;
+}
+
 // Null when the sides would meet before the far end.
-TopoDS_Shape taperedPrism(const TopoDS_Face& face, const gp_Vec& way, double taper) {
-    BRepOffsetAPI_MakeOffset offset(face, GeomAbs_Intersection);
-    offset.Perform(-way.Magnitude() * std::tan(taper));
-    if (!offset.IsDone() || offset.Shape().IsNull())
-        return {};
-    TopExp_Explorer farEnd(offset.Shape(), TopAbs_WIRE);
-    if (!farEnd.More())
+TopoDS_Shape taperedPrism(const Curve& outline, const gp_Vec& way, double taper) {
+    const std::optional<Curve> farEnd = widened(outline, -way.Magnitude() * std::tan(taper));
+    if (!farEnd)
         return {};
     gp_Trsf move;
     move.SetTranslation(way);
     BRepOffsetAPI_ThruSections sides(true, true);
-    sides.CheckCompatibility(false);
-    sides.AddWire(BRepTools::OuterWire(face));
-    sides.AddWire(TopoDS::Wire(farEnd.Current().Moved(move)));
+    sides.AddWire(wireOf(outline));
+    sides.AddWire(TopoDS::Wire(wireOf(*farEnd).Moved(move)));
     sides.Build();
     return sides.IsDone() ? sides.Shape() : TopoDS_Shape();
 }
@@ -429,7 +443,9 @@ bool AcDb3dSolid::extrude(const AcDbRegion& region, double height, double taper)
     return start(attempt([&]() -> TopoDS_Shape {
         const TopoDS_Face face = TopoDS::Face(region.shape());
         const gp_Vec way = gp_Vec(BRepAdaptor_Surface(face, false).Plane().Axis().Direction()) * height;
-        return taper == 0 ? BRepPrimAPI_MakePrism(face, way).Shape() : taperedPrism(face, way, taper);
+        if (taper == 0)
+            return BRepPrimAPI_MakePrism(face, way).Shape();
+        return region.outline ? taperedPrism(*region.outline, way, taper) : TopoDS_Shape();
     }));
 }
 

@@ -27,7 +27,9 @@ protected:
     bool transformGeometry(const AcGeMatrix3d& matrix) override;
 
 private:
+    friend class AcDb3dSolid;
     std::unique_ptr<TopoDS_Shape> face;
+    std::shared_ptr<const Curve> outline; // of a region of one curve
 };
 
 namespace AcDb {

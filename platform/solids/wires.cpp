@@ -1,17 +1,13 @@
 #include "platform/solids/wires.h"
 
+#include "platform/geometry/curve_pieces.h"
 #include "platform/geometry/matrix.h"
 
 #include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeVertex.hxx>
 #include <BRep_Builder.hxx>
-#include <Geom_BSplineCurve.hxx>
 #include <Geom_Circle.hxx>
 #include <Geom_Ellipse.hxx>
-#include <Precision.hxx>
-#include <TColStd_Array1OfInteger.hxx>
-#include <TColStd_Array1OfReal.hxx>
-#include <TColgp_Array1OfPnt.hxx>
 #include <TopExp.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Edge.hxx>
@@ -106,37 +102,6 @@ void addPath(WireBuilder& wire, const PathShape& path) {
         wire.line(pnt(path.vertices.front()), true);
 }
 
-Handle(Geom_Curve) splineCurve(const SplineShape& spline) {
-    const int count = int(spline.controlPoints.size());
-    if (spline.degree < 1 || spline.degree > Geom_BSplineCurve::MaxDegree() || count <= spline.degree ||
-        int(spline.knots.size()) != count + spline.degree + 1 ||
-        (!spline.weights.empty() && int(spline.weights.size()) != count))
-        return {};
-    std::vector<double> knots;
-    std::vector<int> times;
-    for (double knot : spline.knots) {
-        if (!knots.empty() && knot - knots.back() <= Precision::PConfusion()) {
-            ++times.back();
-        } else {
-            knots.push_back(knot);
-            times.push_back(1);
-        }
-    }
-    TColgp_Array1OfPnt poles(1, count);
-    TColStd_Array1OfReal weights(1, count);
-    for (int i = 0; i < count; ++i) {
-        poles(i + 1) = pnt(spline.controlPoints[i]);
-        weights(i + 1) = spline.weights.empty() ? 1 : spline.weights[i];
-    }
-    TColStd_Array1OfReal distinct(1, int(knots.size()));
-    TColStd_Array1OfInteger multiplicities(1, int(knots.size()));
-    for (size_t i = 0; i < knots.size(); ++i) {
-        distinct(int(i) + 1) = knots[i];
-        multiplicities(int(i) + 1) = times[i];
-    }
-    return new Geom_BSplineCurve(poles, weights, distinct, multiplicities, spline.degree);
-}
-
 void addCurve(WireBuilder& wire, const Handle(Geom_Curve) & curve, double from, double to) {
     const gp_Pnt start = curve->Value(from), end = curve->Value(to);
     wire.begin(start);
@@ -164,7 +129,7 @@ TopoDS_Wire wireOf(const Curve& curve) {
                 addCurve(wire, new Geom_Ellipse(axes, major, minor), curve.startParam(), curve.endParam());
             }
         } else if (auto* spline = std::get_if<SplineShape>(&curve.shape)) {
-            if (const Handle(Geom_Curve) c = splineCurve(*spline); !c.IsNull())
+            if (const Handle(Geom_Curve) c = geomSpline(*spline); !c.IsNull())
                 addCurve(wire, c, c->FirstParameter(), c->LastParameter());
         } else if (auto* outline = std::get_if<OutlineShape>(&curve.shape)) {
             addOutline(wire, *outline);

@@ -91,6 +91,10 @@ TEST(Solids, ExtrusionFollowsTheOutlinesNormal) {
     ASSERT_TRUE(tapered.extrude(*region(rectangle(100, 50)), 10, std::atan(0.1)));
     EXPECT_NEAR(tapered.volume(), 48513 + 1.0 / 3, 1e-6);
     EXPECT_FALSE(tapered.extrude(*region(rectangle(100, 50)), 1000, 0.5));
+    const AcDbCircle peg({50, 7, 0}, {0, 0, 1}, 1);
+    ASSERT_TRUE(tapered.extrude(*region(peg), 10, std::atan(0.05)));
+    EXPECT_NEAR(tapered.volume(), std::numbers::pi * 10 / 3 * 1.75, 1e-6);
+    EXPECT_FALSE(tapered.extrude(*region(peg), 2020, 0.03));
 }
 
 TEST(Solids, CutsAreWorkedOutTogetherAndMissesAreNoFailure) {
