@@ -39,7 +39,7 @@ template <class Part> std::unique_ptr<Part> openAs(AcDbObjectId entity) {
 
 // Cuts through holes along copies of the lines.
 bool cutThrough(Board& board, const AcDbObjectIdArray& lines, const std::vector<tagEdgeFaceDir>& faces) {
-    constexpr double kDepth = 16;  // of no effect on a hole that goes through
+    constexpr double kDepth = 16; // of no effect on a hole that goes through
     std::vector<tagBDCaveData> caves;
     for (size_t i = 0; i < lines.size(); ++i) {
         tagBDCaveData cave;
@@ -59,10 +59,9 @@ bool cutThrough(Board& board, const AcDbObjectIdArray& lines, const std::vector<
     return board.Rebuild();
 }
 
-
 void replaceByCopy(AcDbObjectId& line) { line = kiv_ARX_CloneEntity(line, {}); }
 
-}  // namespace
+} // namespace
 
 AcDbObjectId kiv_MakeBoard(const QString& name, double L, double W, double H, const AcGePoint3d& p0,
                            const AcGePoint3d& p1, const AcGePoint3d& p2, const AcGePoint3d& p3, int colour) {
@@ -80,8 +79,9 @@ AcDbObjectId kiv_MakeTopBoard(const QString& name, double L, double W, double H,
     });
 }
 
-AcDbObjectId kiv_MakeBoardByContour(const QString& name, double H, const AcGePoint3d& p0, const AcGePoint3d& p1,
-                                    const AcGePoint3d& p2, const AcGePoint3d& p3, AcDbObjectId outline) {
+AcDbObjectId kiv_MakeBoardByContour(const QString& name, double H, const AcGePoint3d& p0,
+                                    const AcGePoint3d& p1, const AcGePoint3d& p2, const AcGePoint3d& p3,
+                                    AcDbObjectId outline) {
     return kiv_MakeTopBoard(name, 0, 0, H, p0, p1, p2, p3, outline);
 }
 
@@ -98,14 +98,14 @@ AcDbObjectId kiv_MakeBoardBySection(const QString& name, double L, double W, con
     });
 }
 
-bool kiv_GetBdSizePoints(AcDbObjectId entity, double& L, double& W, double& H, AcGePoint3d& p0, AcGePoint3d& p1,
-                         AcGePoint3d& p2, AcGePoint3d& p3) {
+bool kiv_GetBdSizePoints(AcDbObjectId entity, double& L, double& W, double& H, AcGePoint3d& p0,
+                         AcGePoint3d& p1, AcGePoint3d& p2, AcGePoint3d& p3) {
     const auto board = openAs<Board>(entity);
     return board && board->GetDimension(L, W, H) && board->GetFourPoints(p0, p1, p2, p3);
 }
 
-void kiv_ModifyBoard(AcDbObjectId entity, double L, double W, double H, const AcGePoint3d& p0, const AcGePoint3d& p1,
-                     const AcGePoint3d& p2, const AcGePoint3d& p3) {
+void kiv_ModifyBoard(AcDbObjectId entity, double L, double W, double H, const AcGePoint3d& p0,
+                     const AcGePoint3d& p1, const AcGePoint3d& p2, const AcGePoint3d& p3) {
     if (const auto board = openAs<FurnitureBoard>(entity)) {
         board->SetDimension(L, W, H);
         board->SetFourPoints(p0, p1, p2, p3);
@@ -224,10 +224,12 @@ void kiv_GetMillCaveArray(Board& board, std::vector<tagMillCaveData>& millCaves)
     board.DeleteMillCaveLines();
 }
 
-bool kiv_GetPlineAntiClockVertex(AcDbObjectId polyline, std::vector<AcGePoint3d>& points, std::vector<bool>& corners) {
+bool kiv_GetPlineAntiClockVertex(AcDbObjectId polyline, std::vector<AcGePoint3d>& points,
+                                 std::vector<bool>& corners) {
     constexpr int kArcSteps = 3;
     double length, width;
-    return kiv_GetSelfDefContourVertex(polyline, true, 0, 0, kArcSteps, false, length, width, points, corners);
+    return kiv_GetSelfDefContourVertex(polyline, true, 0, 0, kArcSteps, false, length, width, points,
+                                       corners);
 }
 
 void kiv_GetNameListforArrange(QStringList& names) {

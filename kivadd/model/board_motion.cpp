@@ -34,7 +34,8 @@ void turnOpen(GeneralBoard& board) {
     if (!board.FromObjectId(board.id))
         return;
     const AcGeVector3d after = board.pivot - board.axis1;
-    const bool backwards = after.crossProduct(before).isCodirectionalTo(board.axis2 - board.axis1, {1e-6, 1e-6});
+    const bool backwards =
+        after.crossProduct(before).isCodirectionalTo(board.axis2 - board.axis1, {1e-6, 1e-6});
     const double angle = before.angleTo(after);
     board.SetShift(board.shift + (backwards ? -angle : angle));
 }
@@ -60,7 +61,7 @@ void slideOpen(GeneralBoard& board) {
         sendWithoutSnap("MOVE", {board.id, "", board.axis1, before});
 }
 
-}  // namespace
+} // namespace
 
 void GeneralBoard::ModifyMobile() {
     QString word;
@@ -68,7 +69,8 @@ void GeneralBoard::ModifyMobile() {
     if (acedGetKword("\n運動方式 - 旋轉<R>/滑動<S>:", word) != RTNORM)
         return;
     AcGePoint3d from, to;
-    if (acedGetPoint("\n運動軸上一點:", from) != RTNORM || acedGetPoint("\n運動軸上另一點:", to, &from) != RTNORM)
+    if (acedGetPoint("\n運動軸上一點:", from) != RTNORM ||
+        acedGetPoint("\n運動軸上另一點:", to, &from) != RTNORM)
         return;
     if (from.distanceTo(to) <= 0) {
         acedAlert("兩點不能相同!");

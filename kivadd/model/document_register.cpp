@@ -39,9 +39,10 @@ bool nameOfDrawing(QString& path) {
     return true;
 }
 
-}  // namespace
+} // namespace
 
-bool kiv_WriteDocument(const QString& kind, bool ask, const QString& title, const QString& extension, QString& path) {
+bool kiv_WriteDocument(const QString& kind, bool ask, const QString& title, const QString& extension,
+                       QString& path) {
     QString document = ask ? QString() : path;
     if (ask && !chooseFileToSave(document, QStringLiteral("(*.%1)").arg(extension), extension, title))
         return false;

@@ -24,7 +24,7 @@ protected:
     }
 };
 
-}  // namespace
+} // namespace
 
 TEST_F(BoardApi, BoardsAreMadeAskedAndChanged) {
     const AcDbObjectId id = makeBoard();
@@ -51,7 +51,8 @@ TEST_F(BoardApi, OutlinesAndSectionsGiveTheMissingSizes) {
     const AcDbObjectId top = kiv_MakeBoardByContour("檯面", 25, kO, kX, kY, kZ, outline);
     EXPECT_NEAR(volume(top), 300 * 200 * 25, 1e-3);
     const AcDbObjectId section = AcDbDatabase::working().append(kiv_MakeRect(120, 30));
-    const AcDbObjectId rail = kiv_MakeBoardBySection("線條", 0, 500, kO, kX, kY, kZ, true, true, true, section);
+    const AcDbObjectId rail =
+        kiv_MakeBoardBySection("線條", 0, 500, kO, kX, kY, kZ, true, true, true, section);
     EXPECT_NEAR(volume(rail), 120 * 30 * 500, 1e-3);
 
     std::unique_ptr<Board> board;
@@ -61,7 +62,8 @@ TEST_F(BoardApi, OutlinesAndSectionsGiveTheMissingSizes) {
     ASSERT_TRUE(kiv_GetBdSectionId(*board, copy, edge1));
     AcDbExtents box;
     ASSERT_TRUE(AcDbObjectPointer<AcDbEntity>(copy)->getGeomExtents(box));
-    EXPECT_TRUE(edge1 && box.minPoint.isEqualTo({}, {1e-6, 1e-6}) && box.maxPoint.isEqualTo({120, 30, 0}, {1e-6, 1e-6}));
+    EXPECT_TRUE(edge1 && box.minPoint.isEqualTo({}, {1e-6, 1e-6}) &&
+                box.maxPoint.isEqualTo({120, 30, 0}, {1e-6, 1e-6}));
 }
 
 TEST_F(BoardApi, HolesAlongOutlinesBelowTheBoard) {
@@ -112,12 +114,13 @@ TEST_F(BoardApi, DocumentsAreRegisteredBesideTheirDrawing) {
     QString document = "/reports/list.xls";
     ASSERT_TRUE(AcDbDatabase::working().save(path("cabinet.dwg")));
     AcDbDatabase::working().setFileName(path("cabinet.dwg"));
-    withAnswers("", [&] {  // the register is missing at first, which a message says
+    withAnswers("", [&] { // the register is missing at first, which a message says
         EXPECT_TRUE(kiv_WriteDocument("明細表", false, "", "xls", document));
         EXPECT_TRUE(kiv_WriteDocument("明細表", false, "", "xls", document));
     });
     const QString line = path("CABINET.DWG").toUpper() + ",明細表,/reports/list.xls";
-    const QStringList lines = QString::fromUtf8(read("kivdat/KivDocument.dat")).split('\n', Qt::SkipEmptyParts);
+    const QStringList lines =
+        QString::fromUtf8(read("kivdat/KivDocument.dat")).split('\n', Qt::SkipEmptyParts);
     ASSERT_EQ(lines.size(), 2);
     EXPECT_EQ(lines[0].section(',', 1), line.section(',', 1));
     EXPECT_TRUE(lines[0].section(',', 0, 0).endsWith("CABINET.DWG"));

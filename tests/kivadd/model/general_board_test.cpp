@@ -40,17 +40,19 @@ protected:
         GeneralBoard board;
         ASSERT_TRUE(board.FromObjectId(id));
         EXPECT_NEAR(board.shift, shift, 1e-9);
-        EXPECT_TRUE(board.p1.isEqualTo(endOfLength, {1e-6, 1e-6})) << board.p1.x << ' ' << board.p1.y << ' ' << board.p1.z;
+        EXPECT_TRUE(board.p1.isEqualTo(endOfLength, {1e-6, 1e-6}))
+            << board.p1.x << ' ' << board.p1.y << ' ' << board.p1.z;
         AcDbExtents extents;
         ASSERT_TRUE(AcDbObjectPointer<AcDbEntity>(id)->getGeomExtents(extents));
-        EXPECT_NEAR(extents.minPoint.distanceTo(extents.maxPoint), extent, 30);  // the block moved with its frame
+        EXPECT_NEAR(extents.minPoint.distanceTo(extents.maxPoint), extent,
+                    30); // the block moved with its frame
     }
 
     AcDbObjectId id;
     double extent = std::hypot(600, 400, 18);
 };
 
-}  // namespace
+} // namespace
 
 TEST_F(GeneralBoards, TurnAboutTheirHingeAndBack) {
     make(Kiv::MobileStyle::Turns);
@@ -67,7 +69,7 @@ TEST_F(GeneralBoards, TurnAboutTheirHingeAndBack) {
 
 TEST_F(GeneralBoards, SlideAlongTheirAxisOnly) {
     make(Kiv::MobileStyle::Slides);
-    open("0,150,0\n");  // in the coordinate system whose Y runs along the axis
+    open("0,150,0\n"); // in the coordinate system whose Y runs along the axis
     expectStands(150, {100, 150, 0});
     open("70,0,0\n");
     expectStands(150, {100, 150, 0});
@@ -76,7 +78,8 @@ TEST_F(GeneralBoards, SlideAlongTheirAxisOnly) {
 }
 
 TEST_F(GeneralBoards, HandleStylesKeepTheirValues) {
-    for (const auto style : {Kiv::Board_Style::Handle, Kiv::Board_Style::HandleDown, Kiv::Board_Style::HwithGlass}) {
+    for (const auto style :
+         {Kiv::Board_Style::Handle, Kiv::Board_Style::HandleDown, Kiv::Board_Style::HwithGlass}) {
         GeneralBoard board;
         board.SetValue(400, 700, 18, {}, {100, 0, 0}, {0, 0, 100}, {0, -100, 0});
         board.styleData.handle.SetValue(150, 90, 22, 8, 5, 31, 3, 4);
@@ -86,7 +89,8 @@ TEST_F(GeneralBoards, HandleStylesKeepTheirValues) {
         ASSERT_TRUE(board.Rebuild());
         GeneralBoard read;
         ASSERT_TRUE(read.FromObjectId(board.id));
-        EXPECT_EQ(read.styleData.Object(style)->PreparexData(), board.styleData.Object(style)->PreparexData());
+        EXPECT_EQ(read.styleData.Object(style)->PreparexData(),
+                  board.styleData.Object(style)->PreparexData());
 
         // A board that got its handle after it was stored has no items of it.
         ResbufList list = AcDbObjectPointer<AcDbEntity>(board.id)->xData("KIV_FURPART");
@@ -157,8 +161,9 @@ TEST_F(GeneralBoards, MirroredBoardsKeepTheirMaterialsWhereTheyAre) {
 
 TEST_F(GeneralBoards, DrawnOutlinesStayWhereTheyAre) {
     // Drawn on a wall: the board stands there, and the user's line hasn't moved.
-    const QString printed = run("UCS\n3\n0,500,0\n1,500,0\n0,500,1\nPLINE\n0,0\n300,0\n300,200\n0,250\nC\nUCS\nW\n"
-                                "GeneralBd\n[162] 1054=自定義外形 1004=18 OK\n$-1\n");
+    const QString printed =
+        run("UCS\n3\n0,500,0\n1,500,0\n0,500,1\nPLINE\n0,0\n300,0\n300,200\n0,250\nC\nUCS\nW\n"
+            "GeneralBd\n[162] 1054=自定義外形 1004=18 OK\n$-1\n");
     AcDbExtents line, board;
     const AcDbObjectIdArray all = AcDbDatabase::working().entities();
     ASSERT_EQ(all.size(), 2) << printed.toStdString();

@@ -32,7 +32,8 @@ protected:
 
     void choose(const QString& drawing) {
         board.style = Kiv::Board_Style::Dwg;
-        withAnswers(QString("[LibraryDialog] 1001=%1 OK").arg(drawing), [this] { board.AttribModify("板外觀\t"); });
+        withAnswers(QString("[LibraryDialog] 1001=%1 OK").arg(drawing),
+                    [this] { board.AttribModify("板外觀\t"); });
     }
 
     GeneralBoard board;
