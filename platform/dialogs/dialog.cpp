@@ -166,6 +166,8 @@ int Dialog::exec() {
     d->openFrame(true);
     shown.push_back(this);
     d->forget();
+    if (QWidget* pressedLast = d->frame->focusWidget())
+        pressedLast->clearFocus(); // or Enter would press it again
     d->enter();
     if (!d->ended) {
         photograph(*d->frame, className());
