@@ -55,19 +55,18 @@ void FurnitureBoard::BoolOperWithPrimitive() {
             continue;
         const AcDb::BoolOperType operation = solidOperation(primitive.operation);
         for (AcDb3dSolid* solid : solids) {
-            const bool isCore = core == solids.end() || solid == *core;
+            const bool isCore = core != solids.end() && solid == *core;
             solid->booleanOper(operation == AcDb::kBoolUnite && !isCore ? AcDb::kBoolSubtract : operation,
                                *shape);
         }
     }
 
-    // Bands may vanish. A board of which nothing is left can't be built.
-    std::erase_if(entities, [](const auto& entity) {
+    // Bands may vanish. A board without a core can't be built.
+    const bool hasCore = core != solids.end() && !(*core)->isNull();
+    std::erase_if(entities, [hasCore](const auto& entity) {
         const AcDb3dSolid* solid = solidOf(entity);
-        return solid && solid->isNull();
+        return !hasCore || (solid && solid->isNull());
     });
-    if (std::ranges::none_of(entities, solidOf))
-        entities.clear();
 
     for (KivPrimitive& primitive : primitives) {
         if (primitive.kind != KivPrimitive::Extrusion || primitive.baseLine.isErased())

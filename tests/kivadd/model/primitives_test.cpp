@@ -103,8 +103,8 @@ TEST_F(Primitives, ChangeABoardAndComeOutAgain) {
 }
 
 TEST_F(Primitives, StayWhereTheyAreWhenNothingWouldBeLeft) {
-    const AcDbObjectId board = makeBoard();
-    run("Primitive_Box\n-10,-10,-10\n700,700\n100\n");
+    const AcDbObjectId board = makeBoard(kSealStrip);
+    run("Primitive_Box\n-10,2,-10\n700,700\n100\n"); // the band alone would be left
     const AcDbObjectIdArray before = parts();
     run("BoardBoolSubtract\n$1\n$2\n");
     EXPECT_EQ(parts(), before);
