@@ -127,3 +127,11 @@ TEST_F(BoardApi, DocumentsAreRegisteredBesideTheirDrawing) {
     document.clear();
     EXPECT_FALSE(kiv_WriteDocument("明細表", false, "", "xls", document));
 }
+
+TEST_F(BoardApi, ADrawingThatCannotBeSavedRegistersNoDocument) {
+    QString document = "/reports/list.xls";
+    withAnswers("[file] " + path("no such folder/cabinet.dwg") + "\n",
+                [&] { EXPECT_FALSE(kiv_WriteDocument("明細表", false, "", "xls", document)); });
+    EXPECT_EQ(read("kivdat/KivDocument.dat"), "(no file)");
+    EXPECT_EQ(AcDbDatabase::working().fileName(), "");
+}
