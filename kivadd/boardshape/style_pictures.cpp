@@ -63,6 +63,11 @@ public:
         text((from + to) / 2 + (beside ? across / 3 * 9 : QPointF()), name, !beside);
     }
 
+    void line(double x1, double y1, double x2, double y2) {
+        painter.setPen(QPen(kMeasureColour, 1));
+        painter.drawLine(place(x1, y1), place(x2, y2));
+    }
+
     void name(double x, double y, const char* text) {
         painter.setPen(QPen(kMeasureColour, 1));
         this->text(place(x, y), text, false);
@@ -89,8 +94,10 @@ void drawDesk(Sketch& sketch) {
     const auto p = BossDeskCorners(a, b, c, ang, 0);
     sketch.measure(-6, p[0].y, -6, p[5].y, "a");
     sketch.measure(p[0].x, p[0].y - 5, p[1].x, p[1].y - 5, "b");
-    sketch.measure(p[1].x - 5, p[1].y - 8, p[2].x - 5, p[2].y - 3, "c");
-    sketch.name(p[1].x + 14, p[1].y - 5, "ang");
+    const AcGeVector2d inside = (p[2] - p[1]).perpVector().normal() * 6;
+    sketch.measure(p[1].x + inside.x, p[1].y + inside.y, p[2].x + inside.x, p[2].y + inside.y, "c");
+    sketch.line(p[1].x, p[1].y, p[1].x, 0);
+    sketch.name(p[1].x + 8, p[1].y - 15, "ang");
 }
 
 void drawPillarSide(Sketch& sketch) {
@@ -124,7 +131,7 @@ void drawDoor(Sketch& sketch, bool up, bool glass) {
     if (glass) {
         sketch.box(14, 10, 86, 44, kGlassColour);
         sketch.measure(0, 27, 14, 27, "a");
-        sketch.measure(74, 44, 74, 70, "b");
+        sketch.measure(80, 44, 80, 70, "b");
         sketch.measure(86, 27, 100, 27, "c");
         sketch.measure(50, 0, 50, 10, "d");
     }
@@ -132,7 +139,7 @@ void drawDoor(Sketch& sketch, bool up, bool glass) {
     sketch.box(e, y(0), e + f, y(g), kCutColour);
     sketch.measure(0, y(g / 2), e, y(g / 2), "e");
     sketch.measure(e, y(-6), e + f, y(-6), "f");
-    sketch.measure(e + f + 5, y(0), e + f + 5, y(g), "g");
+    sketch.measure(e + f + 5, up ? y(g) : 0, e + f + 5, up ? 70 : y(g), "g");
     sketch.measure(92, y(0), 92, y(i), "i");
     sketch.name(e + 6, y(g + 4), "r");
 
