@@ -231,7 +231,8 @@ std::unique_ptr<AcDbRegion> AcDbRegion::createFromCurves(const std::vector<const
                         curves.front().isClosed();
     OutlineShape outline;
     if (!circle && joined(curves, outline)) {
-        outline.closed = outline.closed || Curve{outline}.isClosed();
+        const Curve whole{outline};
+        outline.closed = outline.closed || whole.startPoint().distanceTo(whole.endPoint()) <= kJoinGap;
         if (!outline.closed || crossesItself(outline))
             return nullptr;
         curves = {Curve{outline}};
@@ -247,7 +248,12 @@ std::unique_ptr<AcDbRegion> AcDbRegion::createFromCurves(const std::vector<const
             return {};
         return BRepBuilderAPI_MakeFace(gp_Pln(pnt(plane.point), dir(plane.normal)), wire, true).Shape();
     });
-    if (face.IsNull() || areaOf(face) < kShortest)
+    if (face.IsNull())
+        return nullptr;
+    double area = 0; // known from a single curve in a moment
+    if (curves.size() > 1 || !curves.front().area(area))
+        area = areaOf(face);
+    if (area < kShortest)
         return nullptr;
     auto region = std::make_unique<AcDbRegion>();
     region->setShape(face);
