@@ -80,7 +80,7 @@ void commands::AngDisplay() {
     kiv_SETWCS(); // stays: users go on in the world system
     BoardAngle angle;
     AcDbObjectId board;
-    if (pickAngle("\n選擇板1:", "\n選擇板2:", angle, board)) {
+    if (pickAngle("\n請選擇板1:", "\n請選擇板2:", angle, board)) {
         kiv_MsgShowDlg_Show(true);
         kiv_MsgShowDlg_SetMsg("兩板夾角為" + kiv_FtoS(angle.degrees, 1) + "度");
     }
