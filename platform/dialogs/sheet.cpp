@@ -66,6 +66,8 @@ void Sheet::onInit() {
 }
 
 void Sheet::onOk() {
+    if (kind == Wizard) // Enter goes on or finishes, whichever comes next
+        return static_cast<QPushButton*>(widget(isVisible(FINISH) ? int(FINISH) : kNext))->click();
     const std::vector<Dialog*>& all = d->find(kPages)->pages;
     for (int page = 0; page < int(all.size()); page++)
         if (DialogWindow::of(*all[page]).entered && !leave(page))

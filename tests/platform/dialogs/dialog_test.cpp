@@ -299,6 +299,9 @@ TEST(Sheet, AWizardGoesFromPageToPage) {
     EXPECT_EQ(script.failure.toStdString(), "");
     EXPECT_EQ(sheet.size.tolerance, 50);
     EXPECT_EQ(sheet.sort.first, 1);
+
+    Script enterKeys({"[1570] OK", "[763] OK"});
+    EXPECT_EQ(sheet.exec(), Dialog::FINISH);
 }
 
 TEST(Dialog, AWindowThatStaysOpenIsWrittenToAndAnsweredAtAnyTime) {
