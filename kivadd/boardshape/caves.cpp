@@ -243,7 +243,8 @@ ResbufList Board::CavePrepareXData() const {
 
 void Board::ExtractCaveLineData() {
     caves.clear();
-    AcDbObjectPointer<AcDbBlockReference> source(caveSourceId);
+    const AcDbObjectId keeper = caveSourceId.isNull() ? id : caveSourceId;
+    AcDbObjectPointer<AcDbBlockReference> source(keeper);
     if (!source || !source->hasXData(kData))
         return;
     XDataReader list(source->xData(kData));
@@ -262,10 +263,10 @@ void Board::ExtractCaveLineData() {
         cave.onFront = !(cave.dirPoint - cave.facePoint).isCodirectionalTo(p0 - p3);
         caves.push_back(cave);
     }
-    const int count = int(kiv_RetrieveBlock(caveSourceId).size());
+    const int count = int(kiv_RetrieveBlock(keeper).size());
     std::erase_if(caves, [&](tagBDCaveData& cave) {
         if (cave.lineIndex > 0 && cave.lineIndex < count)
-            cave.lineId = kiv_ARX_ExtractEntity(caveSourceId, count - cave.lineIndex, true);
+            cave.lineId = kiv_ARX_ExtractEntity(keeper, count - cave.lineIndex, true);
         if (IsCaveBaseLine(cave.lineId, false))
             return false;
         kiv_DeleteObj(cave.lineId);

@@ -213,7 +213,8 @@ static bool runsCounterClockwise(AcDbObjectId line) {
 
 void Board::ExtractMillCaveData() {
     millCaves.clear();
-    AcDbObjectPointer<AcDbBlockReference> source(millSourceId);
+    const AcDbObjectId keeper = millSourceId.isNull() ? id : millSourceId;
+    AcDbObjectPointer<AcDbBlockReference> source(keeper);
     if (!source || !source->hasXData(kData))
         return;
     XDataReader list(source->xData(kData));
@@ -239,12 +240,12 @@ void Board::ExtractMillCaveData() {
         millCaves.push_back(cave);
     }
     const bool mirrored = source->blockTransform().det() < 0;
-    const int count = int(kiv_RetrieveBlock(millSourceId).size());
+    const int count = int(kiv_RetrieveBlock(keeper).size());
     std::erase_if(millCaves, [&](tagMillCaveData& cave) {
         if (cave.pathIndex > 0 && cave.pathIndex < count - 1) {
             // The section keeps the coordinates of its face.
-            cave.pathId = kiv_ARX_ExtractEntity(millSourceId, count - cave.pathIndex, true);
-            cave.sectionId = kiv_ARX_ExtractEntity(millSourceId, count - cave.pathIndex - 1, false);
+            cave.pathId = kiv_ARX_ExtractEntity(keeper, count - cave.pathIndex, true);
+            cave.sectionId = kiv_ARX_ExtractEntity(keeper, count - cave.pathIndex - 1, false);
         }
         if (IsCaveBaseLine(cave.pathId, false) && IsCaveBaseLine(cave.sectionId, false)) {
             if (mirrored && !runsCounterClockwise(cave.pathId))

@@ -179,7 +179,8 @@ public:
     QString widthCaption = "寬";
 
     // Read from the source entity when they are first needed, and empty again after a rebuild. An edited list
-    // is taken as it is, even when it is empty.
+    // is taken as it is, even when it is empty. Without a source they are those of the board's entity: an
+    // object that makes several boards gives none the holes that somebody cut into the one before.
     std::vector<tagBDCaveData> caves;
     AcDbObjectId caveSourceId;
     bool cavesEdited = false;

@@ -268,7 +268,10 @@ bool Board::Rebuild() {
     bool done = FurnitureBoard::Rebuild();
     if (done) {
         // Lines that the user drew are in the board's own block by now, and so are its caves.
-        caveSourceId = millSourceId = id;
+        for (AcDbObjectId* source : {&caveSourceId, &millSourceId}) {
+            if (!source->isNull())
+                *source = id;
+        }
         if (style == Random)
             styleData.random.SetValue(id, true);
         else if (style == RandomSect)

@@ -1,5 +1,5 @@
-#include "kivadd/model/board.h"
 #include "kivadd/model/board_api.h"
+#include "kivadd/model/general_board.h"
 #include "kivadd/shell/entity_makers.h"
 #include "platform/solids/solids.h"
 #include "tests/kivadd/shell/drawing.h"
@@ -79,6 +79,30 @@ TEST_F(BoardApi, HolesAlongOutlinesBelowTheBoard) {
     EXPECT_NEAR(volume(top), (600 * 400 - 100 * 100) * 18, 1e-3);
     EXPECT_FALSE(tooLarge.isErased());
     EXPECT_EQ(AcDbDatabase::working().entities().size(), 2);
+}
+
+TEST_F(BoardApi, HolesStayWithTheBoardTheyWereCutInto) {
+    constexpr double kWhole = 600 * 400 * 18, kHole = 100 * 100 * 18;
+    const auto cut = [](AcDbObjectId board) {
+        kiv_MakeCaveOnBoard(board, {AcDbDatabase::working().append(kiv_MakeRect(100, 100))});
+    };
+    GeneralBoard maker; // of several boards, as the builders of furniture keep one
+    maker.SetValue(600, 400, 18, kO, kX, kY, kZ);
+    ASSERT_TRUE(maker.Rebuild());
+    cut(maker.id);
+    ASSERT_TRUE(maker.Rebuild());
+    EXPECT_NEAR(volume(maker.id), kWhole - kHole, 1e-3);
+    maker.SetId({});
+    ASSERT_TRUE(maker.Rebuild());
+    EXPECT_NEAR(volume(maker.id), kWhole, 1e-3);
+
+    cut(maker.id);
+    ASSERT_TRUE(maker.FromObjectId(maker.id)); // but copies of a board have its holes
+    for (int copies = 0; copies < 2; ++copies) {
+        maker.SetId({});
+        ASSERT_TRUE(maker.Rebuild());
+        EXPECT_NEAR(volume(maker.id), kWhole - kHole, 1e-3);
+    }
 }
 
 TEST_F(BoardApi, HolesWithTheFootprintOfADrawing) {
