@@ -108,6 +108,7 @@ void CGenBoardDlg::onInit() {
         style = 0;
     vertical = vertical != 0;
     updateData(false);
+    typedSize.clear();
     showStyle();
     setTipsShown(systemParameters().ShowTip);
 }
@@ -140,7 +141,14 @@ void CGenBoardDlg::showStyle() {
     enable(kPickSize, !sizeFromCurve);
     enable(kLength, !sizeFromCurve);
     enable(kWidth, !sizeFromCurve && shown != Circle);
+    if (shown != BossDesk && !typedSize.isEmpty()) {
+        setText(kLength, typedSize[0]);
+        setText(kWidth, typedSize[1]);
+        typedSize.clear();
+    }
     if (shown == BossDesk) {
+        if (typedSize.isEmpty())
+            typedSize = {text(kLength), text(kWidth)};
         BdSty_BossDesk desk = styleData.bossDesk;
         desk.SetValue(desk.a, desk.b, desk.c, desk.ang);
         setText(kLength, kiv_FtoS(desk.L, 1));

@@ -33,4 +33,6 @@ public:
 private:
     void showStyle();
     void writeSettings() const;
+
+    QStringList typedSize; // length and width, while those of the desk top stand in their place
 };

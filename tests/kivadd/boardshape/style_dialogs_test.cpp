@@ -100,6 +100,13 @@ TEST_F(StyleDialogs, PickerOffersTheValuesOfAStyle) {
     EXPECT_NE(disabled.failure, "");
 }
 
+TEST_F(StyleDialogs, TheTypedSizeComesBackAfterTheDeskTop) {
+    CGenBoardDlg dialog;
+    Script script({"[162] 1011=600 1003=400 1054=彎形大班台 1054=橢圓形 OK"});
+    ASSERT_EQ(dialog.exec(), Dialog::OK);
+    EXPECT_EQ(std::pair(dialog.L, dialog.W), std::pair(600.0, 400.0));
+}
+
 TEST_F(StyleDialogs, GeneralBoardRemembersItsValues) {
     {
         CGenBoardDlg dialog;
