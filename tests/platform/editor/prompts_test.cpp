@@ -72,6 +72,13 @@ TEST_F(PromptsTest, NumbersAreCheckedAgainstTheRules) {
     EXPECT_EQ(distance, 5);
 }
 
+TEST_F(PromptsTest, SomebodyAtATerminalCorrectsAnswersAndPressesEnter) {
+    QString typed = "LINE\nzero\n0,0\n10,0\n\nPOINT\n1,1";
+    QTextStream keys(&typed), out(&printed);
+    EXPECT_EQ(runScript(keys, out, true), 0);
+    EXPECT_EQ(drawing().entities().size(), 2u);
+}
+
 // What the pointer shows while somebody picks: a move to the place, then the pick there.
 TEST_F(PromptsTest, TrackingTellsMovesPicksAndKeys) {
     std::vector<std::pair<int, double>> events;
