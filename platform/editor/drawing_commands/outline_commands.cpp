@@ -108,7 +108,7 @@ AcDbObjectIdArray joinPieces(OutlineShape& outline, AcDbObjectIdArray pieces) {
 void editPolyline() {
     AcDbObjectId first;
     acedInitGet(kNoEmpty);
-    if (acedEntSel("\n選擇多段線:", first) != RTNORM)
+    if (acedEntSel("\n選擇復合線:", first) != RTNORM)
         return;
     for (;;) {
         QString option;
