@@ -128,7 +128,7 @@ CBdNameCodeDlg::CBdNameCodeDlg() : Dialog(1591, "板件名稱代號管理") {
     };
     row(report(kList, {{"名稱", 100, Column::Centre},
                        {"代號", 90, Column::Centre},
-                       {"規格", 90, Column::Centre},
+                       {"規格", 116, Column::Centre},
                        {"數量", 38, Column::Centre}})
             .multi()
             .lines(16)

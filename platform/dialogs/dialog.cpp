@@ -4,9 +4,11 @@
 #include <QAbstractButton>
 #include <QApplication>
 #include <QKeyEvent>
+#include <QLabel>
 #include <QLineEdit>
 #include <QMenu>
 #include <QPushButton>
+#include <QRegularExpression>
 #include <QStackedWidget>
 #include <QVBoxLayout>
 #include <QWindow>
@@ -19,6 +21,18 @@ std::vector<Dialog*> shown; // dialogs that wait for their end, the innermost la
 std::function<void(const QString&)> helpHandler;
 std::function<QPushButton*(const QString&)> makeHelpButton;
 bool tipsShown = true;
+
+// Where a field and a button have the same letter, it would lead to each in turn.
+void giveLettersToFields(const QWidget& body) {
+    static const QRegularExpression letter("\\(&.\\)");
+    for (const auto* label : body.findChildren<QLabel*>()) {
+        const QKeySequence key = QKeySequence::mnemonic(label->text());
+        for (auto* button : body.findChildren<QPushButton*>()) {
+            if (!key.isEmpty() && label->buddy() && button->shortcut() == key)
+                button->setText(button->text().remove(letter));
+        }
+    }
+}
 
 } // namespace
 
@@ -41,6 +55,7 @@ DialogWindow::~DialogWindow() {
 void DialogWindow::openFrame(bool modal) {
     build();
     if (!frame) {
+        giveLettersToFields(*body);
         frame = std::make_unique<Frame>(dialog);
         auto* layout = new QVBoxLayout(frame.get());
         layout->addWidget(body);
@@ -105,6 +120,11 @@ void DialogWindow::giveKeyboard() {
         line->selectAll();
 }
 
+void DialogWindow::leaveButton() {
+    if (auto* pressedLast = qobject_cast<QPushButton*>(frame->focusWidget()))
+        pressedLast->clearFocus();
+}
+
 void DialogWindow::forget() {
     entered = false;
     for (const auto& node : nodes)
@@ -166,8 +186,7 @@ int Dialog::exec() {
     d->openFrame(true);
     shown.push_back(this);
     d->forget();
-    if (QWidget* pressedLast = d->frame->focusWidget())
-        pressedLast->clearFocus(); // or Enter would press it again
+    d->leaveButton();
     d->enter();
     if (!d->ended) {
         photograph(*d->frame, className());
@@ -178,9 +197,13 @@ int Dialog::exec() {
             d->frame->exec();
         }
     }
+    const QPoint place = d->frame->pos();
     d->frame->hide();
+    d->frame->move(place); // or it is a title bar lower the next time
     d->ended = true;
     std::erase(shown, this);
+    if (!shown.empty())
+        DialogWindow::of(*shown.back()).leaveButton();
     return d->result;
 }
 

@@ -105,7 +105,8 @@ struct DialogWindow {
     std::vector<DialogNode*> writeMembers(); // gives the controls that changed
     void enter();                            // members to controls, once a showing
     void giveKeyboard();
-    void forget();                           // the next showing takes the members' values again
+    void leaveButton(); // that was pressed: Enter means the default one again
+    void forget();      // the next showing takes the members' values again
     void addPage(DialogNode* pages, Dialog& page);
     int pageOf(const Dialog* page) const;
     void showPage(DialogNode* pages, int index);
