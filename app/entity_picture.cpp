@@ -82,9 +82,6 @@ struct Surroundings {
     int depth = 0;
 };
 
-// A closed body, whose edges lie between two pieces of its mesh; an open sheet; the strokes of a text.
-enum class Look { Body, Sheet, Text };
-
 class Painter {
 public:
     explicit Painter(EntityPicture& picture) : picture(picture) {}
@@ -128,15 +125,15 @@ private:
         else if (auto* curve = as<AcDbCurve>(entity))
             addLine(curve->points(isRound(*curve) ? kStepsPerCircle : kStepsPerArc));
         else if (auto* solid = as<AcDb3dSolid>(entity))
-            paintShape(solid->shape(), Look::Body);
+            paintShape(solid->shape());
         else if (auto* region = as<AcDbRegion>(entity))
-            paintShape(region->shape(), Look::Sheet);
+            paintShape(region->shape());
         else if (auto* text = as<AcDbText>(entity))
             paintText(*text);
         else if (auto* face = as<AcDbFace>(entity))
             paintFace(*face);
         else if (auto* point = as<AcDbPoint>(entity))
-            paintPoint(point->position);
+            addChain({point->position, point->position}, Ink::Dot);
         else
             for (const auto& part : entity.explode()) // dimensions
                 paint(*part, own);
@@ -183,15 +180,8 @@ private:
         AcGeMatrix3d place;
         const TopoDS_Shape strokes = textShape(text, place);
         matrix = outside * place;
-        paintShape(strokes, Look::Text);
+        paintShape(strokes, false);
         matrix = outside;
-    }
-
-    // A small cross that shows a point.
-    void paintPoint(const AcGePoint3d& at) {
-        constexpr double kArm = 2;
-        for (const AcGeVector3d& axis : {AcGeVector3d::kXAxis, AcGeVector3d::kYAxis})
-            addLine({at - axis * kArm, at + axis * kArm});
     }
 
     // A round bar, as fittings are drawn.
@@ -242,19 +232,16 @@ private:
         }
     }
 
-    void paintShape(const TopoDS_Shape& shape, Look look) {
+    void paintShape(const TopoDS_Shape& shape, bool isLit = true) {
         if (shape.IsNull())
             return;
-        const SolidMesh mesh = meshOf(shape, kChordError);
-        addSurface(surfaceOf(mesh), false, look != Look::Text);
-        for (const SolidMesh::Face& face : mesh.faces) {
-            const int corners = face[3] ? 4 : 3;
-            for (int i = 0; i < corners && look != Look::Text; ++i) {
-                const int from = face[i], to = std::abs(face[(i + 1) % corners]);
-                const bool isDrawn = from > 0 && (from < to || look == Look::Sheet);
-                if (isDrawn) // once for the two pieces that meet there
-                    addEdge({mesh.vertices[from - 1], mesh.vertices[to - 1]});
-            }
+        const SolidMesh mesh = meshOf(shape, kChordError, isLit);
+        addSurface(surfaceOf(mesh), false, isLit);
+        for (const SolidMesh::Edge& edge : mesh.edges) {
+            std::vector<AcGePoint3d> chain;
+            for (int vertex : edge.vertices)
+                chain.push_back(mesh.vertices[vertex - 1]);
+            addChain(chain, edge.isSoft ? Ink::Inner : Ink::Edge);
         }
     }
 
@@ -295,8 +282,8 @@ bool isInside(const AcGePoint3d& point, const std::map<Paint, Surface>& surfaces
 void setInnerLinesApart(EntityPicture& picture) {
     std::map<Ink, std::vector<AcGePoint3d>> sorted;
     for (const auto& [ink, ends] : picture.lines) {
-        if (ink.stroke == Ink::Edge) {
-            sorted[ink] = ends;
+        if (ink.stroke == Ink::Edge || ink.stroke == Ink::Inner) {
+            sorted[ink].insert(sorted[ink].end(), ends.begin(), ends.end());
             continue;
         }
         for (size_t i = 0; i < ends.size(); i += 2) {

@@ -6,9 +6,10 @@
 #include <set>
 
 // How lines are drawn. Edges are those of surfaces, in the surface's colour; inner lines lie inside of a
-// body.
+// body or where two surfaces meet without a crease. A dot is a line from a point to itself, which is seen at
+// any distance.
 struct Ink {
-    enum Stroke { Plain, Dashed, Edge, Inner };
+    enum Stroke { Plain, Dashed, Edge, Inner, Dot };
     unsigned colour = 0; // 0xRRGGBB
     Stroke stroke = Plain;
     auto operator<=>(const Ink&) const = default;

@@ -17,6 +17,7 @@
 #include <TopoDS.hxx>
 #include <TopoDS_Iterator.hxx>
 #include <TopoDS_Wire.hxx>
+#include <TopTools_IndexedDataMapOfShapeListOfShape.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
 
 namespace {
@@ -62,6 +63,21 @@ public:
             add(TopoDS::Face(face.Current()));
     }
 
+    void addEdges(const TopoDS_Shape& shape) {
+        TopTools_IndexedDataMapOfShapeListOfShape besides;
+        TopExp::MapShapesAndAncestors(shape, TopAbs_EDGE, TopAbs_FACE, besides);
+        for (int i = 1; i <= besides.Extent(); ++i) {
+            const TopoDS_Edge& edge = TopoDS::Edge(besides.FindKey(i));
+            const TopTools_ListOfShape& faces = besides(i);
+            if (BRep_Tool::Degenerated(edge) || faces.IsEmpty())
+                continue;
+            const TopoDS_Face &one = TopoDS::Face(faces.First()), &other = TopoDS::Face(faces.Last());
+            // A sheet ends at its edges; a round surface meets itself at one.
+            const bool isBorder = faces.Extent() == 1;
+            mesh.edges.push_back({lineOf(edge).vertices, !isBorder && isSoft(edge, one, other)});
+        }
+    }
+
     SolidMesh mesh;
 
 private:
@@ -74,6 +90,26 @@ private:
     double chordError;
     TopTools_IndexedMapOfShape corners, edges;
     std::vector<EdgeLine> lines;
+
+    static gp_Vec normalBeside(const TopoDS_Edge& edge, const TopoDS_Face& face) {
+        double from, to;
+        const Handle(Geom2d_Curve) way = BRep_Tool::CurveOnSurface(edge, face, from, to);
+        if (way.IsNull())
+            return {};
+        const gp_Pnt2d at = way->Value((from + to) / 2);
+        TopLoc_Location place;
+        gp_Pnt point;
+        gp_Vec along, across;
+        BRep_Tool::Surface(face, place)->D1(at.X(), at.Y(), point, along, across);
+        const gp_Vec normal = along.Crossed(across).Transformed(place);
+        return face.Orientation() == TopAbs_REVERSED ? normal.Reversed() : normal;
+    }
+
+    static bool isSoft(const TopoDS_Edge& edge, const TopoDS_Face& one, const TopoDS_Face& other) {
+        constexpr double kCreaseCosine = 0.9986; // three degrees: swept surfaces are approximated
+        const gp_Vec a = normalBeside(edge, one), b = normalBeside(edge, other);
+        return a * b > kCreaseCosine * a.Magnitude() * b.Magnitude();
+    }
 
     int addVertex(const gp_Pnt& p) {
         mesh.vertices.push_back({p.X(), p.Y(), p.Z()});
@@ -410,16 +446,33 @@ void Mesher::fillCurved(const TopoDS_Face& face) {
     int offset = int(mesh.vertices.size());
     for (int i = 1; i <= triangles->NbNodes(); ++i)
         addVertex(triangles->Node(i).Transformed(place));
+    std::map<std::pair<int, int>, int> uses; // by edge: those between two triangles lie inside
+    const auto countEdges = [&](int triangle, auto&& use) {
+        int corners[3];
+        triangles->Triangle(triangle).Get(corners[0], corners[1], corners[2]);
+        for (int i = 0; i < 3; ++i)
+            use(corners[i], std::minmax({corners[i], corners[(i + 1) % 3]}));
+    };
+    for (int i = 1; i <= triangles->NbTriangles(); ++i)
+        countEdges(i, [&](int, std::pair<int, int> edge) { ++uses[edge]; });
     for (int i = 1; i <= triangles->NbTriangles(); ++i) {
-        int a, b, c;
-        triangles->Triangle(i).Get(a, b, c);
-        mesh.faces.push_back({offset + a, offset + b, offset + c, 0});
+        SolidMesh::Face piece{};
+        int* next = piece.data();
+        countEdges(i, [&](int from, std::pair<int, int> edge) {
+            *next++ = uses[edge] > 1 ? -(offset + from) : offset + from;
+        });
+        mesh.faces.push_back(piece);
     }
 }
 
 }  // namespace
 
-SolidMesh meshOf(const TopoDS_Shape& shape, double chordError) { return Mesher(shape, chordError).mesh; }
+SolidMesh meshOf(const TopoDS_Shape& shape, double chordError, bool withEdges) {
+    Mesher mesher(shape, chordError);
+    if (withEdges)
+        mesher.addEdges(shape);
+    return std::move(mesher.mesh);
+}
 
 TopoDS_Shape shapeOf(const AcDbEntity& entity) {
     if (entity.isKindOf(AcDb3dSolid::GetThisClass()))

@@ -14,12 +14,20 @@ struct SolidMesh {
     // edge which begins there lies inside a face of the solid and isn't drawn.
     using Face = std::array<int, 4>;
 
+    // Where surfaces of the solid meet, as a chain of vertices. Soft: they go over into each other, without a
+    // crease.
+    struct Edge {
+        std::vector<int> vertices;
+        bool isSoft = false;
+    };
+
     std::vector<AcGePoint3d> vertices;
     std::vector<Face> faces;
+    std::vector<Edge> edges; // only if they were asked for
 };
 
 // The chord error is how far a round edge may be from the lines between its vertices. The shape is only read,
 // so that several threads may do this at the same time.
-SolidMesh meshOf(const TopoDS_Shape& shape, double chordError = 1);
+SolidMesh meshOf(const TopoDS_Shape& shape, double chordError = 1, bool withEdges = false);
 SolidMesh meshOf(const AcDbEntity& solidOrRegion, double chordError = 1);
 TopoDS_Shape shapeOf(const AcDbEntity& solidOrRegion);
