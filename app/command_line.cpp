@@ -12,6 +12,9 @@
 #include <QPlainTextEdit>
 #include <QStringListModel>
 #include <QTextBlock>
+#include <QTextLayout>
+
+#include <cmath>
 
 namespace {
 
@@ -27,6 +30,16 @@ QString withoutBreaks(QString text) {
     return text;
 }
 
+// Of a text in the users' language, whose letters come from a taller font than the Latin ones.
+double lineHeight(const QFont& font) {
+    QTextLayout text("指令", font);
+    text.beginLayout();
+    QTextLine line = text.createLine();
+    line.setLineWidth(QWIDGETSIZE_MAX);
+    text.endLayout();
+    return line.height();
+}
+
 } // namespace
 
 CommandLine::CommandLine(QWidget* parent)
@@ -35,7 +48,8 @@ CommandLine::CommandLine(QWidget* parent)
     output->setFocusPolicy(Qt::NoFocus);
     output->setMaximumBlockCount(kLinesKept);
     output->setFrameShape(QFrame::NoFrame);
-    output->setMinimumHeight(output->fontMetrics().lineSpacing() * kLinesShown + 8);
+    constexpr int kMargins = 10;
+    output->setMinimumHeight(int(std::ceil(lineHeight(output->font()) * kLinesShown)) + kMargins);
     input->setFrame(false);
     input->installEventFilter(this);
     setFocusProxy(input);

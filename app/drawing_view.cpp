@@ -66,20 +66,22 @@ Handle(V3d_Viewer) makeViewer() {
 struct DrawingView::Scene {
     explicit Scene(WId window)
         : viewer(makeViewer()), context(new AIS_InteractiveContext(viewer)), view(viewer->CreateView()),
-          entities(context), marks(new MarksObject) {
+          entities(context), marks(new MarksObject), dragged(new MarksObject) {
         view->SetImmediateUpdate(false);
         view->SetWindow(new Xw_Window(viewer->Driver()->GetDisplayConnection(), Aspect_Drawable(window)));
         view->SetBgGradientColors(kSky, kGround, Aspect_GFM_VER);
         view->ChangeRenderingParams().NbMsaaSamples = kSamplesAtRest;
         context->SetPixelTolerance(kPickTolerance);
         context->Display(marks, 0, -1, false);
+        context->Display(dragged, 0, -1, false);
     }
 
     const Handle(V3d_Viewer) viewer;
     const Handle(AIS_InteractiveContext) context;
     const Handle(V3d_View) view;
     EntityDisplay entities;
-    const Handle(MarksObject) marks;
+    const Handle(MarksObject) marks, dragged;
+    AcDbObjectIdArray draggedEntities;
     Handle(AIS_Trihedron) axes;
     AcGeVector3d axesX, axesZ; // that it shows
     std::vector<Handle(Graphic3d_Camera)> earlierCameras;
@@ -116,6 +118,8 @@ void DrawingView::showDrawing() {
 
 void DrawingView::updateEntities(const AcDbObjectIdArray& changed) {
     scene->entities.update(changed);
+    if (isFitted && !showsEverything())
+        fitAll();
     drawAnew();
 }
 
@@ -134,6 +138,20 @@ void DrawingView::fitAll() {
     isFitted = true;
     scene->view->FitAll(kMargin, false);
     drawAnew();
+}
+
+bool DrawingView::showsEverything() const {
+    const Bnd_Box drawn = scene->view->View()->MinMaxValues();
+    if (drawn.IsVoid())
+        return true;
+    const gp_Pnt low = drawn.CornerMin(), high = drawn.CornerMax();
+    for (int corner = 0; corner < 8; ++corner) {
+        const AcGePoint3d point{(corner & 1 ? low : high).X(), (corner & 2 ? low : high).Y(),
+                                (corner & 4 ? low : high).Z()};
+        if (!QRectF(rect()).contains(toScreen(point)))
+            return false;
+    }
+    return true;
 }
 
 void DrawingView::look(Side side) {
@@ -372,6 +390,30 @@ void DrawingView::showMarks(std::vector<Mark> marks) {
     update();
 }
 
+void DrawingView::showDragged(const AcDbObjectIdArray& entities, const AcGeMatrix3d& matrix) {
+    constexpr unsigned kColour = 0x8fc1ff;
+    const Handle(MarksObject)& dragged = scene->dragged;
+    if (scene->draggedEntities != entities) {
+        scene->draggedEntities = entities;
+        dragged->marks.clear();
+        for (AcDbObjectId id : entities) {
+            for (const auto& [ink, ends] : scene->entities.pictureOf(id).lines) {
+                for (size_t i = 0; i < ends.size() && ink.stroke != Ink::Inner; i += 2)
+                    dragged->marks.push_back({ends[i], ends[i + 1], kColour});
+            }
+        }
+        scene->context->Redisplay(dragged, false);
+    }
+    if (dragged->marks.empty() || matrix.det() == 0)
+        return;
+    const auto& m = matrix.entry;
+    gp_Trsf way;
+    way.SetValues(m[0][0], m[0][1], m[0][2], m[0][3], m[1][0], m[1][1], m[1][2], m[1][3], m[2][0], m[2][1],
+                  m[2][2], m[2][3]);
+    dragged->SetLocalTransformation(way);
+    update();
+}
+
 QImage DrawingView::picture() {
     scene->view->AutoZFit(); // or what lies behind a surface shines through
     Image_PixMap pixels;
@@ -425,6 +467,8 @@ void DrawingView::mouseReleaseEvent(QMouseEvent* event) {
         listener->released(at);
     else if (event->button() == Qt::RightButton && !isMoving && listener)
         listener->rightClicked(at);
+    else if (listener)
+        listener->moved(at);
 }
 
 void DrawingView::mouseDoubleClickEvent(QMouseEvent* event) {
@@ -441,8 +485,10 @@ void DrawingView::mouseMoveEvent(QMouseEvent* event) {
         if (listener)
             listener->moved(at);
     } else if (isMoving || (at - pressedAt).manhattanLength() > kDragStart) {
-        if (!std::exchange(isMoving, true))
+        if (!std::exchange(isMoving, true)) {
             noteCamera();
+            lightUpNothing(); // something else comes under the pointer
+        }
         if (isRight || event->modifiers() & Qt::ShiftModifier) {
             orbit(way);
         } else {

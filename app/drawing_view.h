@@ -69,6 +69,8 @@ public:
     void lightUp(QPoint at); // the entity under the pointer
     void lightUpNothing();
     void showMarks(std::vector<Mark> marks);
+    // The outlines of entities where this matrix puts them; without entities, nothing.
+    void showDragged(const AcDbObjectIdArray& entities, const AcGeMatrix3d& matrix = {});
     QImage picture();
 
 protected:
@@ -90,13 +92,14 @@ private:
     void drawMoving();
     QPoint toPixels(QPointF at) const; // of the screen, where Qt counts in larger ones
     void fitAll();
+    bool showsEverything() const;
     void noteCamera(); // for going back to it
 
     struct Scene;
     std::unique_ptr<Scene> scene;
     QTimer rest;
     QPoint lastPointer, pressedAt;
-    bool isFitted = false; // shows everything, and does so when the window changes its size
+    bool isFitted = false; // shows everything, also when the window changes its size or the drawing grows
     bool isMoving = false; // the view, with the middle or the right button
     AcGePoint3d pivot;
 };

@@ -2,10 +2,12 @@
 
 #include "platform/drawing/database.h"
 
+#include <Graphic3d_ArrayOfPoints.hxx>
 #include <Graphic3d_ArrayOfSegments.hxx>
 #include <Graphic3d_ArrayOfTriangles.hxx>
 #include <Graphic3d_AspectFillArea3d.hxx>
 #include <Graphic3d_AspectLine3d.hxx>
+#include <Graphic3d_AspectMarker3d.hxx>
 #include <Prs3d_Drawer.hxx>
 #include <Prs3d_Presentation.hxx>
 #include <Select3D_SensitivePrimitiveArray.hxx>
@@ -17,6 +19,7 @@ namespace {
 
 constexpr double kEdgeTone = 0.3; // edges are a dark shade of their surface
 constexpr double kHighlightWidth = 3;
+constexpr double kDotSize = 2; // a cross of about ten pixels
 const Quantity_Color kHighlightColour(0.2, 0.55, 1.0, Quantity_TOC_sRGB);
 const Quantity_Color kPointerColour(0.65, 0.85, 1.0, Quantity_TOC_sRGB); // of the entity under the pointer
 
@@ -81,6 +84,13 @@ Handle(Graphic3d_ArrayOfPrimitives) segmentsOf(const std::vector<AcGePoint3d>& e
     return array;
 }
 
+Handle(Graphic3d_ArrayOfPrimitives) dotsOf(const std::vector<AcGePoint3d>& ends) {
+    Handle(Graphic3d_ArrayOfPoints) array = new Graphic3d_ArrayOfPoints(int(ends.size() / 2));
+    for (size_t i = 0; i < ends.size(); i += 2)
+        array->AddVertex(pnt(ends[i]));
+    return array;
+}
+
 } // namespace
 
 EntityObject::EntityObject(AcDbObjectId entity, EntityPicture look)
@@ -100,12 +110,20 @@ void EntityObject::Compute(const Handle(PrsMgr_PresentationManager) &,
         group->SetGroupPrimitivesAspect(surfaceAspect(paint));
         group->AddPrimitiveArray(triangles);
     }
+    if (mode == kOutlined)
+        presentation->SetZLayer(Graphic3d_ZLayerId_Topmost); // a shelf behind a door is seen too
     static const Handle(Graphic3d_AspectLine3d) outline =
         new Graphic3d_AspectLine3d(kHighlightColour, Aspect_TOL_SOLID, kHighlightWidth);
     for (const auto& [ink, ends] : picture.lines) {
         if (ink.stroke == Ink::Inner && mode != kWireframe)
             continue;
         const Handle(Graphic3d_Group) group = presentation->NewGroup();
+        if (ink.stroke == Ink::Dot) {
+            const Quantity_Color colour = mode == kOutlined ? kHighlightColour : colourOf(ink.colour);
+            group->SetGroupPrimitivesAspect(new Graphic3d_AspectMarker3d(Aspect_TOM_PLUS, colour, kDotSize));
+            group->AddPrimitiveArray(dotsOf(ends));
+            continue;
+        }
         const double tone = ink.stroke == Ink::Edge && mode == kShaded ? kEdgeTone : 1;
         group->SetGroupPrimitivesAspect(mode == kOutlined ? outline : lineAspect(ink, tone));
         group->AddPrimitiveArray(segmentsOf(ends));
@@ -146,6 +164,12 @@ void EntityDisplay::clear() {
     shown.clear();
     showing.clear();
     blockOf.clear();
+}
+
+const EntityPicture& EntityDisplay::pictureOf(AcDbObjectId entity) const {
+    static const EntityPicture nothing;
+    const auto found = shown.find(entity);
+    return found == shown.end() ? nothing : found->second->picture;
 }
 
 void EntityDisplay::setMode(EntityObject::Mode next) {

@@ -36,7 +36,7 @@ public:
 
     void showDrawing(); // all of the working drawing, in place of what was shown
     void update(const AcDbObjectIdArray& changed);
-    const EntityPicture& pictureOf(AcDbObjectId entity) const { return shown.at(entity)->picture; }
+    const EntityPicture& pictureOf(AcDbObjectId entity) const; // empty when it isn't in model space
     void setMode(EntityObject::Mode mode);
     void clear(); // before a drawing goes, with all its ids
 

@@ -8,6 +8,7 @@ MarksObject::MarksObject() { SetZLayer(Graphic3d_ZLayerId_Topmost); }
 
 void MarksObject::Compute(const Handle(PrsMgr_PresentationManager) &,
                           const Handle(Prs3d_Presentation) & presentation, Standard_Integer) {
+    presentation->SetInfiniteState(true); // a view of the whole drawing needn't hold them
     if (marks.empty())
         return;
     Handle(Graphic3d_ArrayOfSegments) lines = new Graphic3d_ArrayOfSegments(int(2 * marks.size()), 0, true);

@@ -162,6 +162,8 @@ QMap<QString, QAction*> makeMenus(QMenuBar& bar, const std::function<void(const 
             add(*part, entry, entry.command);
         }
     }
+    if (QAction* redo = entries.value("redo")) // both keys are in use for it
+        redo->setShortcuts({QKeySequence("Ctrl+Y"), QKeySequence("Ctrl+Shift+Z")});
     for (const Command& command : commands) {
         if (!command.module.isEmpty() && !entries.contains(command.name.toLower()))
             add(*menuOf(command.module), {nullptr, nullptr}, command.name);

@@ -65,10 +65,11 @@ void WindowInput::start(const QString& command, std::vector<InputAnswer> answers
         return;
     }
     line.print(kCommandPrompt + ' ' + command);
-    lastCommand = command;
     prepared = std::move(answers);
     line.ask({}, false, false);
-    if (!runCommandLine(command))
+    if (runCommandLine(command))
+        lastCommand = command;
+    else
         print(QString("沒有指令「%1」。").arg(command.trimmed()));
     settle();
 }
@@ -289,10 +290,14 @@ void WindowInput::rightClicked(QPoint at) {
 
 void WindowInput::showMarks() {
     std::vector<Mark> marks;
+    const DraggedEntities* dragged = nullptr;
     for (const TemporaryVector& vector : temporaryVectors())
         marks.push_back({vector.from, vector.to, readableColour(std::max(vector.colour, 0))});
     if (waiting && waiting->request.kind == InputRequest::Point) {
         const AcGePoint3d to = pointAt(pointer, &marks);
+        dragged = waiting->request.dragged;
+        if (dragged)
+            view.showDragged(dragged->entities, dragged->matrix(to));
         const AcGePoint3d* from = waiting->request.base;
         if (from && waiting->request.corner) {
             const AcGePoint3d corners[] = {
@@ -311,6 +316,8 @@ void WindowInput::showMarks() {
             window.push_back(view.fromScreen(corner));
         addChain(marks, window, b.x() < a.x() ? kTouchingColour : kInsideColour);
     }
+    if (!dragged)
+        view.showDragged({});
     view.showMarks(std::move(marks));
 }
 

@@ -7,6 +7,17 @@
 
 InputAnswer nextAnswer(const InputRequest& request);
 
+// While it lives, the entities follow the pointer wherever a point is asked for.
+class Dragging {
+public:
+    explicit Dragging(DraggedEntities dragged);
+    ~Dragging();
+    Dragging(const Dragging&) = delete;
+
+private:
+    const DraggedEntities dragged;
+};
+
 // A pick that nobody has read yet while the pointer was tracked doesn't reach the next command.
 void forgetTracking();
 

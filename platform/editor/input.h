@@ -2,6 +2,7 @@
 
 #include "platform/editor/prompts.h"
 
+#include <functional>
 #include <optional>
 
 class QTextStream;
@@ -21,11 +22,18 @@ struct InputAnswer {
     bool endsSelection = false; // a selection is complete with this answer
 };
 
+// What a command is about to move, turn, scale or mirror: it is shown where the pointer would put it.
+struct DraggedEntities {
+    const AcDbObjectIdArray& entities;
+    std::function<AcGeMatrix3d(const AcGePoint3d& pointer)> matrix; // the pointer in the current system
+};
+
 struct InputRequest {
     enum Kind { Command, Text, Point, Entity, Selection, Track } kind = Text;
     QString prompt;
     const AcGePoint3d* base = nullptr; // a line follows the pointer from here
     bool corner = false;               // or a rectangle
+    const DraggedEntities* dragged = nullptr;
 };
 
 // What a command wants to see. Whoever has no view has nothing to do.

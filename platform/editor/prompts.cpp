@@ -15,6 +15,7 @@ struct InitGet {
 };
 InitGet forNextPrompt;
 QString lastInput;
+const DraggedEntities* nowDragged = nullptr;
 
 // What the pointer did last while it was tracked: a pick follows the movement to its place, and what lay
 // under the pointer then is what a look at that place finds.
@@ -52,7 +53,8 @@ const char kNotNegative[] = "不能是負值。";
 // Takes the value out of an answer, or says why it doesn't fit.
 using Take = std::function<const char*(const InputAnswer&)>;
 
-PromptResult askFor(const InputRequest& request, const Take& take) {
+PromptResult askFor(InputRequest request, const Take& take) {
+    request.dragged = nowDragged;
     const InitGet rules = std::exchange(forNextPrompt, {});
     tracking = {};
     for (;;) {
@@ -157,6 +159,10 @@ void acedInitGet(int flags, const QString& keywords) {
 }
 
 void forgetTracking() { tracking = {}; }
+
+Dragging::Dragging(DraggedEntities entities) : dragged(std::move(entities)) { nowDragged = &dragged; }
+
+Dragging::~Dragging() { nowDragged = nullptr; }
 
 QString acedGetInput() { return lastInput; }
 

@@ -64,9 +64,15 @@ void eraseEntities() {
 // From one point to another, for MOVE and COPY.
 bool askWay(const AcDbObjectIdArray& entities, AcGeMatrix3d& matrix) {
     AcGePoint3d from, to;
-    if (entities.empty() || !askPoint("\n基點:", from) || !askPoint("\n目標點:", to, &from))
+    if (entities.empty() || !askPoint("\n基點:", from))
         return false;
-    matrix = AcGeMatrix3d::translation(ucsToWorld(to) - ucsToWorld(from));
+    const auto wayTo = [&](const AcGePoint3d& point) {
+        return AcGeMatrix3d::translation(ucsToWorld(point) - ucsToWorld(from));
+    };
+    const Dragging dragging({entities, wayTo});
+    if (!askPoint("\n目標點:", to, &from))
+        return false;
+    matrix = wayTo(to);
     return true;
 }
 
@@ -90,9 +96,13 @@ void rotateEntities() {
     double angle;
     if (!askEntities(entities) || !askPoint("\n基點:", base))
         return;
+    const auto turn = [&](double radians) {
+        return AcGeMatrix3d::rotation(radians, ucsNormal(), ucsToWorld(base));
+    };
+    const Dragging dragging({entities, [&](const AcGePoint3d& to) { return turn(acutAngle(base, to)); }});
     acedInitGet(kNoEmpty);
     if (acedGetAngle("\n旋轉角度:", angle, &base) == RTNORM)
-        transformAll(entities, AcGeMatrix3d::rotation(angle, ucsNormal(), ucsToWorld(base)));
+        transformAll(entities, turn(angle));
 }
 
 void scaleEntities() {
@@ -101,26 +111,34 @@ void scaleEntities() {
     double factor;
     if (!askEntities(entities) || !askPoint("\n基點:", base))
         return;
+    const auto growth = [&](double by) { return AcGeMatrix3d::scaling(by, ucsToWorld(base)); };
+    const Dragging dragging({entities, [&](const AcGePoint3d& to) { return growth(to.distanceTo(base)); }});
     acedInitGet(kNoEmpty | kNoZero | kNoNegative);
     if (acedGetDist("\n比例:", factor, &base) == RTNORM)
-        transformAll(entities, AcGeMatrix3d::scaling(factor, ucsToWorld(base)));
+        transformAll(entities, growth(factor));
 }
 
 void mirrorEntities() {
     AcDbObjectIdArray entities;
     AcGePoint3d first, last;
+    if (!askEntities(entities) || !askPoint("\n鏡像線第一點:", first))
+        return;
+    // Square to the plane of the current system; flat while the line has no length.
+    const auto mirrorAt = [&](const AcGePoint3d& point) {
+        const AcGeVector3d normal = (ucsToWorld(point) - ucsToWorld(first)).crossProduct(ucsNormal());
+        return normal.isZeroLength() ? AcGeMatrix3d::scaling(0)
+                                     : AcGeMatrix3d::mirroring(ucsToWorld(first), normal);
+    };
+    const Dragging dragging({entities, mirrorAt});
     bool eraseSource;
-    if (!askEntities(entities) || !askPoint("\n鏡像線第一點:", first) ||
-        !askPoint("\n鏡像線第二點:", last, &first) ||
+    if (!askPoint("\n鏡像線第二點:", last, &first) ||
         !askYesNo("\n刪除原物體? [是(Y)/否(N)] <N>:", false, eraseSource))
         return;
-    const AcGeVector3d normal = (ucsToWorld(last) - ucsToWorld(first)).crossProduct(ucsNormal());
-    if (normal.isZeroLength()) {
+    const AcGeMatrix3d mirror = mirrorAt(last);
+    if (mirror.det() == 0)
         failCommand("\n鏡像線沒有長度。");
-        return;
-    }
-    const AcGeMatrix3d mirror = AcGeMatrix3d::mirroring(ucsToWorld(first), normal);
-    eraseSource ? transformAll(entities, mirror) : copyAll(entities, mirror);
+    else
+        eraseSource ? transformAll(entities, mirror) : copyAll(entities, mirror);
 }
 
 bool readColour(const QString& text, int& colour) {
