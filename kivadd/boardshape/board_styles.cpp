@@ -182,30 +182,22 @@ void BdSty_Ellipse::SetBoardDim(double length, double width, double thickness) {
 
 void BdSty_Ellipse::Serialize(Archive& archive) { archiveValues(archive); }
 
-BdSty_Random::BdSty_Random(const BdSty_Random& other)
-    : BoardStyle(other), sourceLineId(other.sourceLineId), sourceInBlock(other.sourceInBlock),
-      ArcNum(other.ArcNum), SameSize(other.SameSize) {
-    bdLineId = other.bdLineId;
-}
-
-BdSty_Random& BdSty_Random::operator=(const BdSty_Random& other) {
-    BoardStyle::operator=(other);
-    bdLineId = other.bdLineId;
-    sourceLineId = other.sourceLineId;
-    sourceInBlock = other.sourceInBlock;
-    ArcNum = other.ArcNum;
-    SameSize = other.SameSize;
-    return *this;
-}
-
-void BdSty_Random::SetValue(AcDbObjectId source, bool inBlock) {
+void DrawnStyle::SetValue(AcDbObjectId source, bool inBlock) {
     sourceLineId = source;
     sourceInBlock = inBlock;
 }
 
-void BdSty_Random::GetValue(AcDbObjectId& source, bool& inBlock) const {
+void DrawnStyle::GetValue(AcDbObjectId& source, bool& inBlock) const {
     source = sourceLineId;
     inBlock = sourceInBlock;
+}
+
+BdSty_Random::BdSty_Random(const BdSty_Random& other) : DrawnStyle(other) { bdLineId = other.bdLineId; }
+
+BdSty_Random& BdSty_Random::operator=(const BdSty_Random& other) {
+    DrawnStyle::operator=(other);
+    bdLineId = other.bdLineId;
+    return *this;
 }
 
 ResbufList BdSty_Random::PreparexData() const { return {{XCode::Short, ArcNum}, {XCode::Short, SameSize}}; }
@@ -269,16 +261,6 @@ void BdSty_PillarSide::ReadDataFromFile() {
 }
 
 void BdSty_PillarSide::Serialize(Archive& archive) { archiveValues(archive, a, b, c, r); }
-
-void BdSty_RandomSect::SetValue(AcDbObjectId source, bool inBlock) {
-    sourceLineId = source;
-    sourceInBlock = inBlock;
-}
-
-void BdSty_RandomSect::GetValue(AcDbObjectId& source, bool& inBlock) const {
-    source = sourceLineId;
-    inBlock = sourceInBlock;
-}
 
 void BdSty_RandomSect::BitEncode(int& bits) const {
     bits = LeftRight | UpDown << 1 | Edge1 << 2 | SameSize << 3;
@@ -350,7 +332,7 @@ void BdSty_Dwg::Serialize(Archive& archive) {
     archiveValues(archive, dwgName, dwgOption1, dwgOption2, dwgOption3, dwgOption4);
 }
 
-void HandleDoorStyle::SetValue(double e, double f, double g, double h, double r, double i, double, double k) {
+void HandleGroove::SetGroove(double e, double f, double g, double h, double r, double i, double k) {
     this->e = e;
     this->f = f;
     this->g = g;
@@ -361,8 +343,8 @@ void HandleDoorStyle::SetValue(double e, double f, double g, double h, double r,
     this->k = k;
 }
 
-void HandleDoorStyle::GetValue(double& e, double& f, double& g, double& h, double& r, double& i, double& j,
-                               double& k) const {
+void HandleGroove::GetGroove(double& e, double& f, double& g, double& h, double& r, double& i, double& j,
+                             double& k) const {
     e = this->e;
     f = this->f;
     g = this->g;
@@ -371,6 +353,15 @@ void HandleDoorStyle::GetValue(double& e, double& f, double& g, double& h, doubl
     i = this->i;
     j = kGrooveSlotWidth;
     k = this->k;
+}
+
+void HandleDoorStyle::SetValue(double e, double f, double g, double h, double r, double i, double, double k) {
+    SetGroove(e, f, g, h, r, i, k);
+}
+
+void HandleDoorStyle::GetValue(double& e, double& f, double& g, double& h, double& r, double& i, double& j,
+                               double& k) const {
+    GetGroove(e, f, g, h, r, i, j, k);
 }
 
 ResbufList HandleDoorStyle::PreparexData() const { return distances(e, f, g, h, r, i, j, k); }
@@ -383,12 +374,12 @@ void HandleDoorStyle::Serialize(Archive& archive) { archiveValues(archive, e, f,
 
 namespace {
 
-template <class Door> void storeHandle(const char* section, Door& d) {
+void storeHandle(const char* section, const HandleGroove& d) {
     store(section, Named{"e", d.e}, Named{"f", d.f}, Named{"g", d.g}, Named{"h", d.h}, Named{"r", d.r},
           Named{"i", d.i}, Named{"j", d.j}, Named{"k", d.k});
 }
 
-template <class Door> void loadHandle(const char* section, Door& d) {
+void loadHandle(const char* section, HandleGroove& d) {
     load(section, Named{"e", d.e}, Named{"f", d.f}, Named{"g", d.g}, Named{"h", d.h}, Named{"r", d.r},
          Named{"i", d.i}, Named{"j", d.j}, Named{"k", d.k});
 }
@@ -406,14 +397,7 @@ void BdSty_HwithGlass::SetValue(double a, double b, double c, double d, double e
     this->b = b;
     this->c = c;
     this->d = d;
-    this->e = e;
-    this->f = f;
-    this->g = g;
-    this->h = h;
-    this->r = r;
-    this->i = i;
-    this->j = kGrooveSlotWidth;
-    this->k = k;
+    SetGroove(e, f, g, h, r, i, k);
 }
 
 void BdSty_HwithGlass::GetValue(double& a, double& b, double& c, double& d, double& e, double& f, double& g,
@@ -422,14 +406,7 @@ void BdSty_HwithGlass::GetValue(double& a, double& b, double& c, double& d, doub
     b = this->b;
     c = this->c;
     d = this->d;
-    e = this->e;
-    f = this->f;
-    g = this->g;
-    h = this->h;
-    r = this->r;
-    i = this->i;
-    j = kGrooveSlotWidth;
-    k = this->k;
+    GetGroove(e, f, g, h, r, i, j, k);
 }
 
 ResbufList BdSty_HwithGlass::PreparexData() const { return distances(a, b, c, d, e, f, g, h, r, i, j, k); }

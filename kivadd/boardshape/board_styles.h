@@ -139,12 +139,9 @@ public:
     void GetAreaCircum(double t, double& area, double& circumference, bool useT) const;
 };
 
-class KIVADD_API BdSty_Random : public BoardStyle {
+// A board made from a curve that the user drew.
+class KIVADD_API DrawnStyle : public BoardStyle {
 public:
-    BdSty_Random() = default;
-    BdSty_Random(const BdSty_Random& other);
-    BdSty_Random& operator=(const BdSty_Random& other); // takes bdLineId too
-
     // The curve is an entity of the drawing, or the last entity in the block of `source`.
     void SetValue(AcDbObjectId source, bool inBlock);
     void GetValue(AcDbObjectId& source, bool& inBlock) const;
@@ -152,6 +149,19 @@ public:
     void GetArcNum(int& number) const { number = ArcNum; }
 
     void GetStyleLineId(AcDbObjectId& line) override;
+
+    AcDbObjectId sourceLineId;
+    bool sourceInBlock = false;
+    int ArcNum = 12;      // parts of every arc
+    bool SameSize = true; // the board takes the size of the curve
+};
+
+class KIVADD_API BdSty_Random : public DrawnStyle {
+public:
+    BdSty_Random() = default;
+    BdSty_Random(const BdSty_Random& other);
+    BdSty_Random& operator=(const BdSty_Random& other); // takes bdLineId too
+
     ResbufList PreparexData() const override;
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
     void WriteDataToFile() const override;
@@ -160,11 +170,6 @@ public:
 
     EntityList MakeBoard(double thickness); // from the prepared path bdLineId, which stays
     void GetAreaCircum(double t, double length, double width, double& area, double& circumference, bool useT);
-
-    AcDbObjectId sourceLineId;
-    bool sourceInBlock = false;
-    int ArcNum = 12;      // parts of every arc
-    bool SameSize = true; // the board takes the size of the curve
 };
 
 class KIVADD_API BdSty_PillarSide : public BoardStyle {
@@ -190,16 +195,11 @@ public:
     double r = 20;
 };
 
-class KIVADD_API BdSty_RandomSect : public BoardStyle {
+class KIVADD_API BdSty_RandomSect : public DrawnStyle {
 public:
-    void SetValue(AcDbObjectId source, bool inBlock);
-    void GetValue(AcDbObjectId& source, bool& inBlock) const;
-    void SetArcNum(int number) { ArcNum = number; }
-    void GetArcNum(int& number) const { number = ArcNum; }
     void BitEncode(int& bits) const;
     void BitDecode(int bits);
 
-    void GetStyleLineId(AcDbObjectId& line) override;
     ResbufList PreparexData() const override;
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
     void WriteDataToFile() const override;
@@ -212,11 +212,7 @@ public:
                          const std::array<double, 4>& widths);
     std::unique_ptr<AcDbPolyline> GetSectionObjPtr(double w, double h);
 
-    AcDbObjectId sourceLineId;
-    bool sourceInBlock = false;
-    int ArcNum = 12;
     AcDbObjectId sectionLineId; // section of the build in progress
-    bool SameSize = true;
     bool LeftRight = true;
     bool UpDown = true;
     bool Edge1 = true; // the section spans the length and runs from edge 1 to edge 3
@@ -235,8 +231,23 @@ public:
     int dwgOption4 = 1;
 };
 
-// A door with a finger pull cut into a long edge and, if wanted, a slot along that edge.
-class KIVADD_API HandleDoorStyle : public BoardStyle {
+// A finger pull cut into a long edge of a door and, if wanted, a slot along that edge.
+struct KIVADD_API HandleGroove {
+    void SetGroove(double e, double f, double g, double h, double r, double i, double k);
+    void GetGroove(double& e, double& f, double& g, double& h, double& r, double& i, double& j,
+                   double& k) const;
+
+    double e = 200; // from x = 0 to the groove
+    double f = 100; // length of the groove
+    double g = 20;  // depth of the groove across the door
+    double h = 10;  // depth of the groove into the thickness; 0: no groove
+    double r = 6;   // radius of its corners
+    double i = 30;  // from the grooved edge to the slot
+    double j = 3;   // width of the slot, the same for all
+    double k = 3;   // depth of the slot into the thickness; 0: no slot
+};
+
+class KIVADD_API HandleDoorStyle : public BoardStyle, public HandleGroove {
 public:
     void SetValue(double e, double f, double g, double h, double r, double i, double j, double k);
     void GetValue(double& e, double& f, double& g, double& h, double& r, double& i, double& j,
@@ -250,14 +261,6 @@ public:
     EntityList MakeDoor(int dir, double length, double width, double thickness,
                         const std::array<double, 4>& widths) const;
 
-    double e = 200; // from x = 0 to the groove
-    double f = 100; // length of the groove
-    double g = 20;  // depth of the groove across the door
-    double h = 10;  // depth of the groove into the thickness; 0: no groove
-    double r = 6;   // radius of its corners
-    double i = 30;  // from the grooved edge to the slot
-    double j = 3;   // width of the slot
-    double k = 3;   // depth of the slot into the thickness; 0: no slot
     bool handleUp = true;
 
 protected:
@@ -278,7 +281,7 @@ public:
     void ReadDataFromFile() override;
 };
 
-class KIVADD_API BdSty_HwithGlass : public BoardStyle {
+class KIVADD_API BdSty_HwithGlass : public BoardStyle, public HandleGroove {
 public:
     void SetValue(double a, double b, double c, double d, double e, double f, double g, double h, double r,
                   double i, double j, double k);
@@ -299,14 +302,6 @@ public:
     double b = 60;
     double c = 60;
     double d = 60;
-    double e = 200; // groove and slot as in HandleDoorStyle
-    double f = 100;
-    double g = 20;
-    double h = 10;
-    double r = 6;
-    double i = 30;
-    double j = 3;
-    double k = 3;
 };
 
 struct KIVADD_API tagBoardStyleData {

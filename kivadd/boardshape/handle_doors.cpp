@@ -20,8 +20,7 @@ bool cut(AcDb3dSolid& door, AcDbPolyline outline, double depth, int dir, double 
 
 // The finger pull and the slot of both kinds of door. The mouth of the pull widens with the radius of its
 // corners.
-template <class Door>
-bool cutHandle(AcDb3dSolid& solid, const Door& d, bool up, int dir, double L, double W, double H) {
+bool cutHandle(AcDb3dSolid& solid, const HandleGroove& d, bool up, int dir, double L, double W, double H) {
     auto fromEdge = [&](double v) { return up ? W - v : v; };
     const double widening = (up ? -1 : 1) * (std::numbers::sqrt2 - 1);
     if (d.h > 0) {

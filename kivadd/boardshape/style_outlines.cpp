@@ -170,7 +170,7 @@ void BdSty_PillarSide::GetAreaCircum(double t, double& area, double& circumferen
     circumference = (a + b + W) / kMetre; // of the edges with a band
 }
 
-void BdSty_Random::GetStyleLineId(AcDbObjectId& line) { line = copySource(sourceLineId, sourceInBlock); }
+void DrawnStyle::GetStyleLineId(AcDbObjectId& line) { line = copySource(sourceLineId, sourceInBlock); }
 
 void BdSty_Random::GetAreaCircum(double t, double length, double width, double& area, double& circumference,
                                  bool useT) {
@@ -196,5 +196,3 @@ void BdSty_Random::GetAreaCircum(double t, double length, double width, double& 
     }
     kiv_DeleteObj(outline);
 }
-
-void BdSty_RandomSect::GetStyleLineId(AcDbObjectId& line) { line = copySource(sourceLineId, sourceInBlock); }
