@@ -62,19 +62,7 @@ KivPrimitive& KivPrimitive::operator=(const KivPrimitive& other) {
     name = other.name;
     partNo = other.partNo;
     kindText = other.kindText;
-    kind = other.kind;
-    operation = other.operation;
-    baseLine = other.baseLine;
-    baseLinePosition = other.baseLinePosition;
-    p0 = other.p0;
-    p1 = other.p1;
-    p2 = other.p2;
-    p3 = other.p3;
-    boxLength = other.boxLength;
-    boxWidth = other.boxWidth;
-    radius = other.radius;
-    height = other.height;
-    taperAngle = other.taperAngle;
+    PrimitiveDesign::operator=(other);
     return *this;
 }
 

@@ -4,14 +4,34 @@
 
 class AcDb3dSolid;
 
-// A simple solid. It stands in the drawing as a part of its own, or belongs to a board, which combines its
-// core with it on every rebuild. Copies have the same design but no entity.
-class KIVADD_API KivPrimitive : public FurniturePart {
-public:
+// What a primitive is, apart from its entity.
+struct PrimitiveDesign {
     enum Kind : int { Extrusion = 0, Sphere = 1, Box = 2, Cylinder = 3 };
     enum Operation : int { Unite = 0, Intersect = 1, Subtract = 2 };
     enum : int { NotInBlock = -1 };
 
+    int kind = Sphere;
+    int operation = Subtract;
+    // The closed curve of an extrusion: an entity of the drawing while the part is worked on, and otherwise
+    // in the block of the part or of its board, where it is found by its position from the end, counted
+    // from 1.
+    AcDbObjectId baseLine;
+    int baseLinePosition = NotInBlock;
+    AcGePoint3d p0;            // the middle of sphere, box and cylinder
+    AcGePoint3d p1{100, 0, 0}; // points on the three axes
+    AcGePoint3d p2{0, 100, 0};
+    AcGePoint3d p3{0, 0, 100};
+    double boxLength = 1000;
+    double boxWidth = 1000;
+    double radius = 500;
+    double height = 1000;
+    double taperAngle = 0; // radians
+};
+
+// A simple solid. It stands in the drawing as a part of its own, or belongs to a board, which combines its
+// core with it on every rebuild. Copies have the same design but no entity.
+class KIVADD_API KivPrimitive : public FurniturePart, public PrimitiveDesign {
+public:
     KIV_CLASS(KivPrimitive, FurniturePart)
     KivPrimitive();
     KivPrimitive(const KivPrimitive& other);
@@ -33,21 +53,4 @@ public:
     void AttribModify(const QString& row) override;
     void AttribCopy(AcDbObjectIdArray&, const QStringList&) override {}
     void AttribExtract(const QString&) override {}
-
-    int kind = Sphere;
-    int operation = Subtract;
-    // The closed curve of an extrusion: an entity of the drawing while the part is worked on, and otherwise
-    // in the block of the part or of its board, where it is found by its position from the end, counted
-    // from 1.
-    AcDbObjectId baseLine;
-    int baseLinePosition = NotInBlock;
-    AcGePoint3d p0;            // the middle of sphere, box and cylinder
-    AcGePoint3d p1{100, 0, 0}; // points on the three axes
-    AcGePoint3d p2{0, 100, 0};
-    AcGePoint3d p3{0, 0, 100};
-    double boxLength = 1000;
-    double boxWidth = 1000;
-    double radius = 500;
-    double height = 1000;
-    double taperAngle = 0; // radians
 };
