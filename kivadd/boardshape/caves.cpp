@@ -241,16 +241,13 @@ ResbufList Board::CavePrepareXData() const {
     return list;
 }
 
-void Board::ExtractCaveLineData() {
+bool Board::CaveReadXData(const AcDbObject& entity) {
     caves.clear();
-    const AcDbObjectId keeper = caveSourceId.isNull() ? id : caveSourceId;
-    AcDbObjectPointer<AcDbBlockReference> source(keeper);
-    if (!source || !source->hasXData(kData))
-        return;
-    XDataReader list(source->xData(kData));
-    list.skip();
-    while (!list.atEnd()) {
-        tagBDCaveData cave;
+    XDataReader list(entity.xData(kData));
+    if (!list.atEnd())
+        list.skip();
+    while (list.ok() && !list.atEnd()) {
+        tagBDCaveData& cave = caves.emplace_back();
         cave.lineIndex = list.integer();
         cave.through = list.flag();
         cave.depth = list.real(XCode::Distance);
@@ -258,11 +255,18 @@ void Board::ExtractCaveLineData() {
         cave.dirPoint = list.point();
         cave.addGlass = list.flag();
         list.skip(4);
-        if (!list.ok())
-            break;
         cave.onFront = !(cave.dirPoint - cave.facePoint).isCodirectionalTo(p0 - p3);
-        caves.push_back(cave);
     }
+    if (!list.ok())
+        caves.clear();
+    return list.ok();
+}
+
+void Board::ExtractCaveLineData() {
+    caves.clear();
+    const AcDbObjectId keeper = caveSourceId.isNull() ? id : caveSourceId;
+    if (const AcDbObjectPointer<AcDbBlockReference> source(keeper); source)
+        CaveReadXData(*source);
     const int count = int(kiv_RetrieveBlock(keeper).size());
     std::erase_if(caves, [&](tagBDCaveData& cave) {
         if (cave.lineIndex > 0 && cave.lineIndex < count)

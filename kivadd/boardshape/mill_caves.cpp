@@ -211,20 +211,17 @@ static bool runsCounterClockwise(AcDbObjectId line) {
     return curve->isKindOf(AcDbCircle::GetThisClass()) || curve->isKindOf(AcDbEllipse::GetThisClass());
 }
 
-void Board::ExtractMillCaveData() {
+bool Board::MillCaveReadXData(const AcDbObject& entity) {
     millCaves.clear();
-    const AcDbObjectId keeper = millSourceId.isNull() ? id : millSourceId;
-    AcDbObjectPointer<AcDbBlockReference> source(keeper);
-    if (!source || !source->hasXData(kData))
-        return;
-    XDataReader list(source->xData(kData));
-    list.skip();
+    XDataReader list(entity.xData(kData));
+    if (!list.atEnd())
+        list.skip();
     XDataReader first = list;
-    const bool marked = first.integer() >= kFormatMark;
+    const bool marked = !list.atEnd() && first.integer() >= kFormatMark;
     if (marked)
         list = first;
-    while (!list.atEnd()) {
-        tagMillCaveData cave;
+    while (list.ok() && !list.atEnd()) {
+        tagMillCaveData& cave = millCaves.emplace_back();
         cave.kind = marked ? list.integer() : 0;
         cave.pathIndex = list.integer();
         cave.facePoint = list.point();
@@ -234,11 +231,19 @@ void Board::ExtractMillCaveData() {
         cave.arcDivisions = list.integer();
         cave.spare1 = list.real(XCode::Distance);
         cave.spare2 = list.real(XCode::Distance);
-        if (!list.ok())
-            break;
         cave.onFront = (cave.dirPoint - cave.facePoint).isCodirectionalTo(p3 - p0);
-        millCaves.push_back(cave);
     }
+    if (!list.ok())
+        millCaves.clear();
+    return list.ok();
+}
+
+void Board::ExtractMillCaveData() {
+    millCaves.clear();
+    const AcDbObjectId keeper = millSourceId.isNull() ? id : millSourceId;
+    const AcDbObjectPointer<AcDbBlockReference> source(keeper);
+    if (!source || !MillCaveReadXData(*source))
+        return;
     const bool mirrored = source->blockTransform().det() < 0;
     const int count = int(kiv_RetrieveBlock(keeper).size());
     std::erase_if(millCaves, [&](tagMillCaveData& cave) {

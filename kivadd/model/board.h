@@ -117,6 +117,7 @@ public:
     void transformCaveLine(const AcGeMatrix3d& matrix);
     AcDbObjectIdArray MakeCave(); // cuts them; gives lines that belong into the block
     ResbufList CavePrepareXData() const;
+    bool CaveReadXData(const AcDbObject& entity); // without their lines; false: damaged
     // The frame of the face that a cave or mill cave names by two points.
     bool GetCaveEdgeFaceCords(const AcGePoint3d& facePoint, const AcGePoint3d& dirPoint, AcGePoint3d& origin,
                               AcGePoint3d& xPoint, AcGePoint3d& yPoint, AcGePoint3d& outPoint, bool& onEdge);
@@ -130,6 +131,7 @@ public:
     void DeleteMillCaveLines();
     void MakeMillCave();
     ResbufList MillCavePrepareXData() const;
+    bool MillCaveReadXData(const AcDbObject& entity);
 
     // Grain mark
     void SetTMarkState(bool on) { tmarkOn = on; }

@@ -119,8 +119,11 @@ bool Board::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
     caveSourceId = millSourceId = id;
 
     const AcDbObjectPointer<AcDbEntity> object(id);
-    if (!TMarkReadXData(*object) || !InterfereReadXData(*object) || !FrameReadXData(*object))
+    if (!TMarkReadXData(*object) || !InterfereReadXData(*object) || !FrameReadXData(*object) ||
+        !CaveReadXData(*object) || !MillCaveReadXData(*object))
         return false;
+    caves.clear(); // they come with their lines when they are needed
+    millCaves.clear();
     RestoreAngles(userScale(*object));
     Update(false);
     return true;

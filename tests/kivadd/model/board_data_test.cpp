@@ -102,10 +102,16 @@ TEST_F(BoardData, DamagedListsAreRefused) {
     board.boardMats.resize(1);
     board.edgeMats.resize(1);
     board.SetTMarkState(true);
+    board.caves.resize(1);
+    board.millCaves.resize(1);
     const std::vector<ResbufList> lists = board.PrepareLists();
     const AcDbObjectId whole = entityWith(lists);
     EXPECT_TRUE(LineBoard().FromObjectId(whole));
-    for (size_t i : {0, 3, 4, 5, 6, 7}) { // those of the caves are read when they are needed
+    const std::vector<ResbufList> cutOff = {{lists[1].begin(), lists[1].end() - 1},
+                                            {lists[2].begin(), lists[2].end() - 1}};
+    for (const ResbufList& holes : cutOff)
+        EXPECT_FALSE(LineBoard().FromObjectId(entityWith({lists[0], holes})));
+    for (size_t i : {0, 3, 4, 5, 6, 7}) {
         for (const ResbufList& damaged : damagedCopies(lists[i])) {
             if (damaged.size() == 1 && i > 0) // that topic is missing: an older release
                 continue;
@@ -204,7 +210,9 @@ TEST_F(BoardData, AMirroredBoardGetsARightHandedFrameAgain) {
 
 TEST_F(BoardData, ANewNameLeavesTheSolidsAlone) {
     ASSERT_TRUE(board.Rebuild());
-    AcDbObjectPointer<AcDbEntity>(board.id, AcDb::kForWrite)->setXData({{1001, "BOARD_CAVE"}, {1070, 1}});
+    board.caves.resize(1);
+    const ResbufList holes = board.CavePrepareXData();
+    AcDbObjectPointer<AcDbEntity>(board.id, AcDb::kForWrite)->setXData(holes);
     const AcDbObjectId block = AcDbObjectPointer<AcDbBlockReference>(board.id)->block;
 
     LineBoard same;
@@ -215,7 +223,7 @@ TEST_F(BoardData, ANewNameLeavesTheSolidsAlone) {
     EXPECT_TRUE(same.RebuildData());
     EXPECT_EQ(same.drawn, 0);
     EXPECT_EQ(AcDbObjectPointer<AcDbBlockReference>(board.id)->block, block);
-    EXPECT_EQ(listOf(board.id, "BOARD_CAVE").size(), 2u);
+    EXPECT_EQ(listOf(board.id, "BOARD_CAVE"), holes);
     LineBoard renamed;
     ASSERT_TRUE(renamed.FromObjectId(board.id));
     EXPECT_EQ(renamed.GetName(), "頂板");
