@@ -33,6 +33,9 @@ Quantity_Color colourOf(unsigned rgb, double tone = 1) {
 // Surfaces are softer than lines of the same colour, which stay readable on them.
 Quantity_Color softened(unsigned rgb) {
     constexpr double kStrength = 0.7, kBase = 0.15;
+    constexpr unsigned kNoColour = 0xffffff; // of what nobody has coloured: it looks like wood
+    if (rgb == kNoColour)
+        return {0.80, 0.67, 0.50, Quantity_TOC_sRGB};
     const auto part = [&](int shift) { return kBase + kStrength * ((rgb >> shift) & 0xff) / 255; };
     return {part(16), part(8), part(0), Quantity_TOC_sRGB};
 }
@@ -115,7 +118,8 @@ void EntityObject::Compute(const Handle(PrsMgr_PresentationManager) &,
     static const Handle(Graphic3d_AspectLine3d) outline =
         new Graphic3d_AspectLine3d(kHighlightColour, Aspect_TOL_SOLID, kHighlightWidth);
     for (const auto& [ink, ends] : picture.lines) {
-        if (ink.stroke == Ink::Inner && mode != kWireframe)
+        if ((ink.stroke == Ink::Inner && mode != kWireframe) ||
+            (ink.stroke == Ink::SoftEdge && mode == kShaded))
             continue;
         const Handle(Graphic3d_Group) group = presentation->NewGroup();
         if (ink.stroke == Ink::Dot) {
@@ -141,7 +145,7 @@ void EntityObject::ComputeSelection(const Handle(SelectMgr_Selection) & selectio
             selection->Add(part);
     }
     for (const auto& [ink, ends] : picture.lines) {
-        if (ink.stroke == Ink::Edge || ink.stroke == Ink::Inner)
+        if (ink.stroke == Ink::Edge || ink.stroke == Ink::SoftEdge || ink.stroke == Ink::Inner)
             continue; // their surface is picked
         for (size_t i = 0; i < ends.size(); i += 2)
             selection->Add(new Select3D_SensitiveSegment(owner, pnt(ends[i]), pnt(ends[i + 1])));

@@ -241,7 +241,7 @@ private:
             std::vector<AcGePoint3d> chain;
             for (int vertex : edge.vertices)
                 chain.push_back(mesh.vertices[vertex - 1]);
-            addChain(chain, edge.isSoft ? Ink::Inner : Ink::Edge);
+            addChain(chain, edge.isSoft ? Ink::SoftEdge : Ink::Edge);
         }
     }
 
@@ -282,7 +282,7 @@ bool isInside(const AcGePoint3d& point, const std::map<Paint, Surface>& surfaces
 void setInnerLinesApart(EntityPicture& picture) {
     std::map<Ink, std::vector<AcGePoint3d>> sorted;
     for (const auto& [ink, ends] : picture.lines) {
-        if (ink.stroke == Ink::Edge || ink.stroke == Ink::Inner) {
+        if (ink.stroke == Ink::Edge || ink.stroke == Ink::SoftEdge) {
             sorted[ink].insert(sorted[ink].end(), ends.begin(), ends.end());
             continue;
         }

@@ -21,7 +21,7 @@ const QString kCommandPrompt = "指令:";
 constexpr int kDragStart = 4;  // pixels
 constexpr int kPickReach = 8;  // how near a pick must come
 constexpr int kMarkerSize = 6; // half the width of a snap marker
-constexpr unsigned kRubberColour = 0xd8dde6, kSnapColour = 0xffb02e;
+constexpr unsigned kRubberColour = 0xd8dde6, kSnapColour = 0x2ff06a;
 constexpr unsigned kInsideColour = 0x6fa8ff, kTouchingColour = 0x7fd06f; // of selection windows
 
 // A free place isn't known better than to a pixel, so it gets a round number: 490 and not 490.497865.
