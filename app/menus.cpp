@@ -67,7 +67,7 @@ const std::vector<Section>& moduleSections() {
          {{"GeneralBd", "板件"},
           {"CreateCurveBd", "彎板"},
           {"ATTEDIT", "編輯屬性"},
-          {"BoardNameCode", "名稱與編號"},
+          {"BoardNameCode", "名稱、編號與材料"},
           {"UpdateBd", "更新板件"}}},
         {"板件的位置",
          {{"BdRot", "旋轉板件"},
