@@ -149,7 +149,7 @@ void KivPrimitive::AttribModify(const QString& row) {
     const QString label = kiv_AttribItemTextExtract(row);
     for (const Size& size : kSizes) {
         double& value = this->*size.value;
-        QString text = kiv_FtoS(value / size.unit, 1);
+        QString text = kiv_FtoS(value / size.unit, 6); // an OK alone must not round it
         if (label != QString::fromUtf8(size.label) || !kiv_ShowEditDlg(label, label, text))
             continue;
         const double before = std::exchange(value, leadingNumber(text) * size.unit);
