@@ -134,20 +134,22 @@ void EntityObject::Compute(const Handle(PrsMgr_PresentationManager) &,
     }
 }
 
-void EntityObject::ComputeSelection(const Handle(SelectMgr_Selection) & selection, Standard_Integer) {
+// What is shown can be picked: among lines also what lies inside of a board or behind it.
+void EntityObject::ComputeSelection(const Handle(SelectMgr_Selection) & selection, Standard_Integer mode) {
     // A line that lies on a board is picked before the board.
     constexpr int kLinePriority = 7, kSurfacePriority = 5;
     const Handle(SelectMgr_EntityOwner) owner =
         new SelectMgr_EntityOwner(this, surfaces.empty() ? kLinePriority : kSurfacePriority);
     for (const auto& [paint, triangles] : surfaces) {
         const Handle(Select3D_SensitivePrimitiveArray) part = new Select3D_SensitivePrimitiveArray(owner);
-        if (part->InitTriangulation(triangles->Attributes(), triangles->Indices(), TopLoc_Location()))
+        if (mode == kShaded &&
+            part->InitTriangulation(triangles->Attributes(), triangles->Indices(), TopLoc_Location()))
             selection->Add(part);
     }
     for (const auto& [ink, ends] : picture.lines) {
-        if (ink.stroke == Ink::Edge || ink.stroke == Ink::SoftEdge || ink.stroke == Ink::Inner)
-            continue; // their surface is picked
-        for (size_t i = 0; i < ends.size(); i += 2)
+        const bool isOfSurface =
+            ink.stroke == Ink::Edge || ink.stroke == Ink::SoftEdge || ink.stroke == Ink::Inner;
+        for (size_t i = 0; i < ends.size() && (mode != kShaded || !isOfSurface); i += 2)
             selection->Add(new Select3D_SensitiveSegment(owner, pnt(ends[i]), pnt(ends[i + 1])));
     }
 }
@@ -179,8 +181,11 @@ const EntityPicture& EntityDisplay::pictureOf(AcDbObjectId entity) const {
 void EntityDisplay::setMode(EntityObject::Mode next) {
     mode = next;
     for (const auto& [id, object] : shown) {
-        if (!object->isEmpty())
-            context->SetDisplayMode(object, mode, false);
+        if (object->isEmpty())
+            continue;
+        context->SetDisplayMode(object, mode, false);
+        context->Deactivate(object);
+        context->Activate(object, mode);
     }
 }
 
@@ -244,7 +249,7 @@ void EntityDisplay::show(AcDbObjectId id) {
     if (object->isEmpty())
         return; // but its layer may be thawed
     object->SetDynamicHilightAttributes(pointerStyle);
-    context->Display(object, mode, 0, false);
+    context->Display(object, mode, mode, false);
     if (entity->isHighlighted())
         context->HilightWithColor(object, highlightStyle, false);
 }

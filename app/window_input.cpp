@@ -3,6 +3,7 @@
 #include "app/command_line.h"
 #include "app/entity_picture.h"
 #include "app/object_snap.h"
+#include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/output.h"
@@ -18,9 +19,10 @@
 namespace {
 
 const QString kCommandPrompt = "指令:";
-constexpr int kDragStart = 4;  // pixels
-constexpr int kPickReach = 8;  // how near a pick must come
-constexpr int kMarkerSize = 6; // half the width of a snap marker
+constexpr int kDragStart = 4;    // pixels
+constexpr int kPickReach = 8;    // how near a pick must come
+constexpr int kSketchSteps = 48; // of an arc
+constexpr int kMarkerSize = 6;   // half the width of a snap marker
 constexpr unsigned kRubberColour = 0xd8dde6, kSnapColour = 0x2ff06a;
 constexpr unsigned kInsideColour = 0x6fa8ff, kTouchingColour = 0x7fd06f; // of selection windows
 
@@ -298,6 +300,10 @@ void WindowInput::showMarks() {
         dragged = waiting->request.dragged;
         if (dragged)
             view.showDragged(dragged->entities, dragged->matrix(to));
+        if (const Sketch* sketch = waiting->request.sketch) {
+            if (const std::unique_ptr<AcDbCurve> curve = (*sketch)(to))
+                addChain(marks, curve->points(kSketchSteps), kRubberColour);
+        }
         const AcGePoint3d* from = waiting->request.base;
         if (from && waiting->request.corner) {
             const AcGePoint3d corners[] = {

@@ -7,16 +7,20 @@
 
 InputAnswer nextAnswer(const InputRequest& request);
 
-// While it lives, the entities follow the pointer wherever a point is asked for.
-class Dragging {
+// While it lives, wherever a point is asked for, this is shown as the pointer would make it.
+template <class T> class Following {
 public:
-    explicit Dragging(DraggedEntities dragged);
-    ~Dragging();
-    Dragging(const Dragging&) = delete;
+    explicit Following(T shown) : shown(std::move(shown)) { now = &this->shown; }
+    ~Following() { now = nullptr; }
+    Following(const Following&) = delete;
+
+    static inline const T* now = nullptr;
 
 private:
-    const DraggedEntities dragged;
+    const T shown;
 };
+using Dragging = Following<DraggedEntities>;
+using Sketching = Following<Sketch>;
 
 // A pick that nobody has read yet while the pointer was tracked doesn't reach the next command.
 void forgetTracking();

@@ -3,8 +3,10 @@
 #include "platform/editor/prompts.h"
 
 #include <functional>
+#include <memory>
 #include <optional>
 
+class AcDbCurve;
 class QTextStream;
 
 // Where answers come from: the window, or a script. The prompts ask the source that is set; without one
@@ -28,12 +30,16 @@ struct DraggedEntities {
     std::function<AcGeMatrix3d(const AcGePoint3d& pointer)> matrix; // the pointer in the current system
 };
 
+// The curve that a point would make; none where it makes no curve.
+using Sketch = std::function<std::unique_ptr<AcDbCurve>(const AcGePoint3d& pointer)>;
+
 struct InputRequest {
     enum Kind { Command, Text, Point, Entity, Selection, Track } kind = Text;
     QString prompt;
     const AcGePoint3d* base = nullptr; // a line follows the pointer from here
     bool corner = false;               // or a rectangle
     const DraggedEntities* dragged = nullptr;
+    const Sketch* sketch = nullptr;
 };
 
 // What a command wants to see. Whoever has no view has nothing to do.

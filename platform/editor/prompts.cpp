@@ -15,7 +15,6 @@ struct InitGet {
 };
 InitGet forNextPrompt;
 QString lastInput;
-const DraggedEntities* nowDragged = nullptr;
 
 // What the pointer did last while it was tracked: a pick follows the movement to its place, and what lay
 // under the pointer then is what a look at that place finds.
@@ -54,7 +53,8 @@ const char kNotNegative[] = "不能是負值。";
 using Take = std::function<const char*(const InputAnswer&)>;
 
 PromptResult askFor(InputRequest request, const Take& take) {
-    request.dragged = nowDragged;
+    request.dragged = Dragging::now;
+    request.sketch = Sketching::now;
     const InitGet rules = std::exchange(forNextPrompt, {});
     tracking = {};
     for (;;) {
@@ -159,10 +159,6 @@ void acedInitGet(int flags, const QString& keywords) {
 }
 
 void forgetTracking() { tracking = {}; }
-
-Dragging::Dragging(DraggedEntities entities) : dragged(std::move(entities)) { nowDragged = &dragged; }
-
-Dragging::~Dragging() { nowDragged = nullptr; }
 
 QString acedGetInput() { return lastInput; }
 

@@ -6,6 +6,7 @@
 #include "platform/editor/ucs.h"
 
 #include <numbers>
+#include <optional>
 
 namespace {
 
@@ -52,6 +53,18 @@ void drawPolyline() {
     bool isArc = false, isClosed = false;
     double direction = 0;
     AcGePoint3d last = first;
+    std::optional<AcGePoint3d> middle; // of an arc through three points
+    const auto bulgeTo = [&](const AcGePoint3d& point) {
+        if (middle)
+            return bulgeThrough(last, *middle, point);
+        return isArc ? bulgeAlong(last, direction, point) : 0;
+    };
+    const Sketching sketching([&](const AcGePoint3d& pointer) {
+        std::vector<AcDbPolyline::Vertex> drawn = vertices;
+        drawn.back().bulge = bulgeTo(pointer);
+        drawn.push_back({{pointer.x, pointer.y}});
+        return makeOutline(drawn, first.z, false);
+    });
     while (!isClosed) {
         AcGePoint3d next = first;
         acedInitGet(0, isArc ? "Close Line Second" : "Arc Close");
@@ -64,13 +77,16 @@ void drawPolyline() {
             isArc = !isArc;
             continue;
         }
-        double bulge = isArc ? bulgeAlong(last, direction, next) : 0;
         if (keyword == QLatin1String("Second")) {
-            AcGePoint3d middle;
-            if (!askPoint("\n圓弧上的第二點:", middle, &last) || !askPoint("\n圓弧端點:", next, &last))
+            AcGePoint3d through;
+            if (!askPoint("\n圓弧上的第二點:", through, &last))
                 break;
-            bulge = bulgeThrough(last, middle, next);
+            middle = through;
+            if (!askPoint("\n圓弧端點:", next, &last))
+                break;
         }
+        const double bulge = bulgeTo(next);
+        middle.reset();
         isClosed = keyword == QLatin1String("Close");
         vertices.back().bulge = bulge;
         if (!isClosed)
@@ -90,9 +106,16 @@ void drawPolyline() {
 void drawCircle() {
     AcGePoint3d center;
     double radius = 0;
-    if (!askPoint("\n圓心:", center) || !askLength("\n半徑 [直徑(D)]:", center, radius, "Diameter"))
+    if (!askPoint("\n圓心:", center))
         return;
-    if (radius == 0) {
+    bool isDiameter = false;
+    const Sketching sketching([&](const AcGePoint3d& pointer) {
+        return makeCircle(center, pointer.distanceTo(center) / (isDiameter ? 2 : 1));
+    });
+    if (!askLength("\n半徑 [直徑(D)]:", center, radius, "Diameter"))
+        return;
+    isDiameter = radius == 0;
+    if (isDiameter) {
         if (!askLength("\n直徑:", center, radius))
             return;
         radius /= 2;
@@ -102,9 +125,14 @@ void drawCircle() {
 
 void drawArc() {
     AcGePoint3d start, middle, end;
-    if (askPoint("\n圓弧起點:", start) && askPoint("\n圓弧上的第二點:", middle, &start) &&
-        askPoint("\n圓弧端點:", end, &middle))
-        add(makeArc(start, end, bulgeThrough(start, middle, end)));
+    if (!askPoint("\n圓弧起點:", start) || !askPoint("\n圓弧上的第二點:", middle, &start))
+        return;
+    const auto arcTo = [&](const AcGePoint3d& point) {
+        return makeArc(start, point, bulgeThrough(start, middle, point));
+    };
+    const Sketching sketching(arcTo);
+    if (askPoint("\n圓弧端點:", end, &middle))
+        add(arcTo(end));
 }
 
 void drawEllipse() {
@@ -112,21 +140,26 @@ void drawEllipse() {
     if (!askPoint("\n軸的第一端點:", first) || !askPoint("\n軸的另一端點:", last, &first))
         return;
     const AcGePoint3d center = first + (last - first) / 2;
+    const auto ellipse = [&](double other) -> std::unique_ptr<AcDbEllipse> {
+        AcGeVector3d axis = ucsMatrix() * (last - center);
+        if (axis.isZeroLength() || other == 0)
+            return nullptr;
+        double ratio = other / axis.length();
+        if (ratio > 1) {
+            axis = ucsNormal().crossProduct(axis) * ratio;
+            ratio = 1 / ratio;
+        }
+        return std::make_unique<AcDbEllipse>(ucsToWorld(center), ucsNormal(), axis, ratio);
+    };
+    const Sketching sketching(
+        [&](const AcGePoint3d& pointer) { return ellipse(pointer.distanceTo(center)); });
     double other;
     if (!askLength("\n到另一軸的距離:", center, other))
         return;
-    AcGeVector3d axis = ucsMatrix() * (last - center);
-    const double half = axis.length();
-    if (half == 0) {
+    if (auto curve = ellipse(other))
+        add(std::move(curve));
+    else
         failCommand("\n軸沒有長度。");
-        return;
-    }
-    double ratio = other / half;
-    if (ratio > 1) {
-        axis = ucsNormal().crossProduct(axis) * ratio;
-        ratio = 1 / ratio;
-    }
-    add(std::make_unique<AcDbEllipse>(ucsToWorld(center), ucsNormal(), axis, ratio));
 }
 
 void drawRectangle() {
