@@ -107,7 +107,7 @@ void addExtents(const TopoDS_Shape& shape, Bnd_Box& box) {
         for (TopExp_Explorer edge(f, TopAbs_EDGE); edge.More(); edge.Next()) {
             const TopoDS_Edge& e = TopoDS::Edge(edge.Current());
             if (!BRep_Tool::Degenerated(e))
-                BndLib_Add3dCurve::Add(BRepAdaptor_Curve(e), 0, box);
+                BndLib_Add3dCurve::AddOptimal(BRepAdaptor_Curve(e), 0, box);
         }
     }
 }
