@@ -149,22 +149,23 @@ private:
     }
 
     static bool isKey(const QString& line) {
-        return line == "<enter>" || line == "<esc>" || line == "<space>";
+        return QStringList{"<enter>", "<esc>", "<space>"}.contains(line, Qt::CaseInsensitive);
     }
 
     // False when the line names an entity that isn't there.
     bool toAnswer(const QString& line, const InputRequest& request, InputAnswer& answer) const {
         if (line.startsWith('$'))
             return toEntities(line, answer);
-        if (line == "<enter>") {
+        const QString key = isKey(line) ? line.toLower() : QString();
+        if (key == "<enter>") {
             answer.kind = InputAnswer::Enter;
-        } else if (line == "<space>") {
+        } else if (key == "<space>") {
             answer.kind = InputAnswer::Key;
             answer.key = kSpaceKey;
         } else if (line.startsWith('~') && pointFromText(line.mid(1), answer.point)) {
             answer.kind = InputAnswer::Point;
             answer.hasPoint = answer.moveOnly = true;
-        } else if (line != "<esc>") {
+        } else if (key != "<esc>") {
             answer.kind = InputAnswer::Text;
             answer.text = line;
             answer.endsSelection = request.kind == InputRequest::Selection &&
