@@ -7,6 +7,7 @@
 #include "kivadd/shell/entity_helpers.h"
 #include "kivadd/shell/part_factory.h"
 #include "kivadd/shell/system_parameters.h"
+#include "platform/drawing/database.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/output.h"
 #include "platform/editor/selection.h"
@@ -36,8 +37,9 @@ void kiv_SETPUCS() { acedCommand("UCS", {"P"}); }
 void kiv_UNDO_E() {
     eraseLibraryCurves();
     if (systemParameters().Dynamic_Select) {
-        for (AcDbObjectId part : selectAll({.applications = {"KIV_FURPART"}}))
-            kiv_highlightObj(part, false);
+        // Not only parts: a line picked by mistake lit up too.
+        for (AcDbObjectId entity : AcDbDatabase::working().entities())
+            kiv_highlightObj(entity, false);
     }
     acedCommand("redrawall");
     acedCommand("UNDO", {"E"});

@@ -96,7 +96,13 @@ TEST_F(PartsAndGroups, SelectionsKeepPartsOfTheWantedType) {
 
 TEST_F(PartsAndGroups, TextsSwitchDynamicSelectionOff) {
     systemParameters().Dynamic_Select = true;
-    { const CCadCommandStart command; }
+    run("LINE\n0,0\n10,0\n<enter>");
+    const AcDbObjectId line = AcDbDatabase::working().lastEntity();
+    {
+        const CCadCommandStart command;
+        AcDbObjectPointer<AcDbEntity>(line)->highlight();
+    }
+    EXPECT_FALSE(AcDbObjectPointer<AcDbEntity>(line)->isHighlighted());
     EXPECT_TRUE(systemParameters().Dynamic_Select);
     run("TEXT\n0,0,0\n10\n0\nabc\n");
     { const CCadCommandStart command; }
