@@ -359,11 +359,11 @@ void WindowInput::changeMenu(const QString& request) {
 double WindowInput::aperture() const { return kPickReach * view.pixelSize(); }
 
 bool WindowInput::mayLoseChanges() {
-    QMessageBox box(QMessageBox::Question, "尚未儲存",
-                    QString("要儲存對「%1」的修改嗎?").arg(acedGetVar("DWGNAME").toString()),
+    QMessageBox box(QMessageBox::Question, "尚未保存",
+                    QString("要保存對「%1」的修改嗎?").arg(acedGetVar("DWGNAME").toString()),
                     QMessageBox::NoButton, view.window());
-    QPushButton* save = box.addButton("儲存(&S)", QMessageBox::AcceptRole);
-    QPushButton* discard = box.addButton("不儲存(&N)", QMessageBox::DestructiveRole);
+    QPushButton* save = box.addButton("保存(&S)", QMessageBox::AcceptRole);
+    QPushButton* discard = box.addButton("不保存(&N)", QMessageBox::DestructiveRole);
     box.setEscapeButton(box.addButton("取消", QMessageBox::RejectRole));
     box.setDefaultButton(save);
     box.exec();
