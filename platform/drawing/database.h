@@ -127,5 +127,6 @@ public:
 private:
     AcDbDatabase& drawing;
     size_t start;
+    size_t startAround;  // of the attempt that this one is a part of
     bool kept = false;
 };

@@ -92,6 +92,7 @@ struct DrawingData {
     std::vector<size_t> openSteps, openGroups;  // where they began in the running step
     size_t groupsAround = 0;                    // groups that were open when the outermost step began
     std::vector<size_t> closed;                 // where closed groups and nested steps began
+    size_t attemptStart = 0;                    // "U" doesn't reach behind it
     quint64 part = 1;                           // grows wherever undo may cut
     AcDbObjectIdArray changed;
 
@@ -103,7 +104,9 @@ struct DrawingData {
     void closeStep();
     bool takeBackClosed();
     void takeBackFrom(size_t start);  // of the running step, for good
+    void forgetOldest();
     void forgetHistory();
+    static void free(ObjectSlot* slot);
 
     // Names are plain fields, so the index notes who may have got another one, and looks when it is asked.
     QHash<QString, ObjectSlot*> byName;

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <unordered_set>
+#include <utility>
 
 void DrawingData::report(ObjectSlot* slot) {
     nearby.touch(slot);
@@ -105,7 +106,9 @@ void DrawingData::closeStep() {
     }
     std::unordered_set<ObjectSlot*> seen;  // the first note of an object holds its state before the step
     bool onlyUnchanged = std::all_of(running.begin(), running.end(), [&](const Change& change) {
-        return passing.count(change.slot) || !seen.insert(change.slot).second || isUnchangedGroup(change);
+        if (passing.count(change.slot))
+            return true;
+        return change.other && (!seen.insert(change.slot).second || isUnchangedGroup(change));
     });
     std::erase_if(running, [&](const Change& change) { return onlyUnchanged || passing.count(change.slot); });
     for (ObjectSlot* slot : passing) {
@@ -121,10 +124,37 @@ void DrawingData::closeStep() {
     undone.clear();
     done.push_back(std::move(running));
     running.clear();
+    forgetOldest();
+}
+
+// Each time a board is built anew its former solid stays here, some 60 kB of 14 changes, and a designer does
+// that thousands of times a day. The last step always stays.
+void DrawingData::forgetOldest() {
+    constexpr size_t mostChanges = 100000;
+    size_t changes = done.back().size();
+    auto kept = done.end() - 1;
+    while (kept != done.begin() && (changes += (kept - 1)->size()) <= mostChanges)
+        --kept;
+    for (auto step = done.begin(); step != kept; ++step) {
+        for (const Change& change : *step) {
+            if (!change.other && !change.made)
+                free(change.slot);  // only this step could have brought it back
+        }
+    }
+    done.erase(done.begin(), kept);
+}
+
+// An erased object, with all that a block holds.
+void DrawingData::free(ObjectSlot* slot) {
+    for (const auto& [order, member] : std::exchange(slot->members, {})) {
+        member->erased = true;
+        free(member);
+    }
+    slot->object.reset();
 }
 
 bool DrawingData::takeBackClosed() {
-    size_t limit = openGroups.empty() ? 0 : openGroups.back();
+    size_t limit = std::max(attemptStart, openGroups.empty() ? 0 : openGroups.back());
     if (closed.empty() || closed.back() < limit)
         return false;
     takeBackFrom(closed.back());
@@ -237,11 +267,13 @@ void AcDbDatabase::reportChanges() {
 DrawingAttempt::DrawingAttempt() : drawing(AcDbDatabase::working()) {
     drawing.beginUndoStep();
     start = drawing.d->running.size();
+    startAround = std::exchange(drawing.d->attemptStart, start);
 }
 
 DrawingAttempt::~DrawingAttempt() {
     if (!kept)
         drawing.d->takeBackFrom(start);
+    drawing.d->attemptStart = startAround;
     // Inside a command it is no group that "U" could take back alone.
     if (drawing.d->openSteps.size() > 1)
         drawing.d->openSteps.pop_back();

@@ -2,8 +2,10 @@
 
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
+#include "tests/platform/drawing/describe.h"
 
 #include <gmock/gmock.h>
+#include <random>
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -16,38 +18,23 @@ std::unique_ptr<AcDbEntity> line(double x) {
 
 double startOf(AcDbObjectId id) { return AcDbObjectPointer<AcDbLine>(id)->startPoint.x; }
 
-// Everything that a user could tell apart.
+// Everything that a user could tell apart, also by way of what the drawing keeps to find things quickly.
 std::string stateOf(const AcDbDatabase& drawing) {
-    QStringList text{drawing.currentLayer(), drawing.layerNames().join(' ')};
-    for (const QString& layer : drawing.layerNames())
-        text << (drawing.isLayerFrozen(layer) ? "frozen" : "thawed");
-    for (AcDbObjectId block : drawing.blocks()) {
-        AcDbObjectPointer<AcDbBlockTableRecord> record(block);
-        text << "block" << record->name;
-        for (AcDbObjectId id : record->entities()) {
-            AcDbObjectPointer<AcDbEntity> entity(id);
-            AcDbExtents extents;
-            entity->getGeomExtents(extents);
-            text << id.handle() << entity->layer() << QString::number(extents.minPoint.x)
-                 << QString::number(entity->colorIndex());
-            for (const auto& [application, list] : entity->allXData())
-                text << application << QString::number(list.size());
-            for (AcDbObjectId group : drawing.groupsOf(id))
-                text << "in" << group.handle();
-        }
-    }
-    for (AcDbObjectId id : drawing.groups()) {
-        AcDbObjectPointer<AcDbGroup> group(id);
-        text << group->name << group->description << QString::number(group->selectable);
-        for (AcDbObjectId member : group->entities())
-            text << member.handle();
-        for (const auto& [application, list] : group->allXData())
-            text << application << QString::number(list.size());
+    std::string text;
+    for (const std::string& line : describe(drawing))
+        text += line + '\n';
+    for (AcDbObjectId id : drawing.entities()) {
+        for (AcDbObjectId group : drawing.groupsOf(id))
+            text += id.handle().toStdString() + " in " + group.handle().toStdString() + '\n';
     }
     for (AcDbObjectId id : drawing.entitiesWithXData("BOARD"))
-        text << "board" << id.handle();
-    text << "last" << drawing.lastEntity().handle();
-    return text.join(' ').toStdString();
+        text += "board " + id.handle().toStdString() + '\n';
+    AcDbExtents place;
+    place.addPoint({});
+    place.addPoint({20, 20, 20});
+    for (AcDbObjectId id : drawing.entitiesNear(place))
+        text += "near " + id.handle().toStdString() + '\n';
+    return text + "last " + drawing.lastEntity().handle().toStdString();
 }
 
 struct Undo : testing::Test {
@@ -104,6 +91,11 @@ TEST_F(Undo, TakesBackEveryKindOfChange) {
         {"group switched off",
          [&] { AcDbObjectPointer<AcDbGroup>(group, AcDb::kForWrite)->selectable = false; }},
         {"group erased", [&] { drawing.erase(group); }},
+        {"group looked at for writing and erased",
+         [&] {
+             AcDbObjectPointer<AcDbGroup> unchanged(group, AcDb::kForWrite);
+             drawing.erase(group);
+         }},
         {"layer", [&] { drawing.addLayer("Board"); }},
         {"layer thawed",
          [&] {
@@ -138,7 +130,7 @@ TEST_F(Undo, TakesBackEveryKindOfChange) {
 
 TEST_F(Undo, ACommandIsOneStepWhateverItNests) {
     std::string before = stateOf(drawing);
-    drawing.endUndoGroup();  // harmless without a begin
+    drawing.endUndoGroup(); // harmless without a begin
     drawing.beginUndoStep();
     drawing.append(line(3));
     drawing.beginUndoGroup();
@@ -163,7 +155,7 @@ TEST_F(Undo, InsideACommandTakesBackTheLastClosedGroup) {
         AcDbObjectPointer<AcDbLine>(first, AcDb::kForWrite)->startPoint.x = x;
         drawing.endUndoGroup();
     }
-    drawing.beginUndoGroup();  // an empty group doesn't count
+    drawing.beginUndoGroup(); // an empty group doesn't count
     drawing.endUndoGroup();
     // "U", sent as a command of its own.
     drawing.beginUndoStep();
@@ -181,14 +173,14 @@ TEST_F(Undo, InsideACommandTakesBackTheLastClosedGroup) {
 TEST_F(Undo, StepsWithoutALastingChangeDontCount) {
     std::string before = stateOf(drawing);
     drawing.beginUndoStep();
-    drawing.erase(drawing.append(line(5)));  // a helper for a measurement
+    drawing.erase(drawing.append(line(5))); // a helper for a measurement
     AcDbObjectPointer<AcDbGroup>(group, AcDb::kForWrite)->selectable = false;
     drawing.beginUndoStep();
     drawing.endUndoStep();
     AcDbObjectPointer<AcDbGroup>(group, AcDb::kForWrite)->selectable = true;
     drawing.endUndoStep();
     EXPECT_EQ(stateOf(drawing), before);
-    EXPECT_TRUE(drawing.undo());  // so this is the step that made everything
+    EXPECT_TRUE(drawing.undo()); // so this is the step that made everything
     EXPECT_THAT(drawing.entities(), IsEmpty());
     EXPECT_FALSE(drawing.undo());
     EXPECT_TRUE(drawing.redo());
@@ -239,11 +231,11 @@ TEST_F(Undo, APartBuiltAnewSeveralTimesKeepsItsLastBlock) {
     for (int i = 0; i < 3; ++i) {
         AcDbObjectId next = drawing.addBlock("*U");
         AcDbObjectPointer<AcDbBlockTableRecord>(next)->append(line(i));
-        EXPECT_EQ(drawing.purgeBlocks(true), 1);  // the new one: nobody shows it yet
+        EXPECT_EQ(drawing.purgeBlocks(true), 1); // the new one: nobody shows it yet
         next = drawing.addBlock("*U");
         AcDbObjectPointer<AcDbBlockTableRecord>(next)->append(line(i));
         open->block = next;
-        EXPECT_EQ(drawing.purgeBlocks(true), 1);  // the former one
+        EXPECT_EQ(drawing.purgeBlocks(true), 1); // the former one
         EXPECT_EQ(drawing.purgeBlocks(true), 0);
     }
     drawing.endUndoStep();
@@ -271,4 +263,201 @@ TEST_F(Undo, TellsTheWindowWhatChanged) {
     EXPECT_TRUE(AcDbObjectPointer<AcDbEntity>(second)->isHighlighted());
 }
 
-}  // namespace
+// A designer's day in short: commands of every kind, some nested, some given up halfway, with undo and redo
+// between them.
+struct Session {
+    AcDbDatabase& drawing = AcDbDatabase::working();
+    std::mt19937 random;
+
+    explicit Session(unsigned seed) : random(seed) { drawing.registerApplication("BOARD"); }
+
+    int below(int limit) { return int(random() % unsigned(limit)); }
+    AcDbObjectId oneOf(const AcDbObjectIdArray& ids) {
+        return ids.empty() ? AcDbObjectId() : ids[below(int(ids.size()))];
+    }
+    AcDbObjectId entity() { return oneOf(drawing.entities()); }
+
+    AcDbObjectId boardBlock() {
+        AcDbObjectId block = drawing.addBlock("*U");
+        AcDbObjectPointer<AcDbBlockTableRecord>(block)->append(line(below(60)));
+        drawing.deepClone({entity(), entity()}, block);
+        return block;
+    }
+    void rebuild(AcDbObjectId board) {
+        AcDbObjectId block = boardBlock();
+        if (AcDbObjectPointer<AcDbBlockReference> reference(board, AcDb::kForWrite); reference)
+            reference->block = block;
+        if (below(3) == 0)
+            drawing.purgeBlocks(true);
+    }
+    void changeGroup() {
+        AcDbObjectPointer<AcDbGroup> group(oneOf(drawing.groups()), AcDb::kForWrite);
+        if (!group)
+            return;
+        switch (below(5)) {
+        case 0:
+            group->clear();
+            break;
+        case 1:
+            group->remove(entity());
+            break;
+        case 2:
+            group->selectable = !group->selectable;
+            break;
+        case 3:
+            group->setXData({{1001, "BOARD"}, {1070, below(3)}});
+            break;
+        default:
+            group->append(entity());
+        }
+    }
+    void changeEntity() {
+        AcDbObjectPointer<AcDbEntity> changed(entity(), AcDb::kForWrite);
+        if (!changed)
+            return;
+        switch (below(4)) {
+        case 0:
+            changed->transformBy(AcGeMatrix3d::translation({below(30) - 15.0, 5, 0}));
+            break;
+        case 1:
+            changed->setXData({{1001, "BOARD"}, {1011, AcGePoint3d{1, 2, 3}}, {1042, 5.0}});
+            break;
+        case 2:
+            changed->setXData({{1001, "BOARD"}});
+            break;
+        default:
+            changed->setLayer(drawing.layerNames().at(below(int(drawing.layerNames().size()))));
+        }
+    }
+    void changeLayer() {
+        AcDbObjectId layer = drawing.addLayer(QString("layer %1").arg(below(6)));
+        AcDbObjectPointer<AcDbLayerTableRecord>(layer, AcDb::kForWrite)->frozen = below(2);
+        drawing.setCurrentLayer(AcDbObjectPointer<AcDbLayerTableRecord>(layer)->name);
+    }
+    void change(int depth = 0) {
+        switch (below(depth < 3 ? 13 : 10)) {
+        case 0:
+            drawing.append(line(below(60)));
+            break;
+        case 1:
+            drawing.append(std::make_unique<AcDbBlockReference>(boardBlock()));
+            break;
+        case 2:
+            drawing.erase(entity());
+            break;
+        case 3:
+            rebuild(entity());
+            break;
+        case 4:
+            AcDbObjectPointer<AcDbGroup>(drawing.addGroup(""), AcDb::kForWrite)->append(entity());
+            break;
+        case 5:
+            drawing.erase(oneOf(drawing.groups()));
+            break;
+        case 6:
+            changeLayer();
+            break;
+        case 7:
+            drawing.cloneWithMatrix(entity(), AcGeMatrix3d::scaling(2));
+            break;
+        case 8:
+            changeGroup();
+            break;
+        case 9:
+            changeEntity();
+            break;
+        case 10: {
+            drawing.beginUndoGroup();
+            changes(depth + 1);
+            drawing.endUndoGroup();
+            break;
+        }
+        case 11: {
+            drawing.beginUndoStep();
+            below(3) == 0 ? void(drawing.undo()) : changes(depth + 1);
+            drawing.endUndoStep();
+            break;
+        }
+        default: {
+            std::string before = stateOf(drawing);
+            {
+                DrawingAttempt attempt;
+                changes(depth + 1);
+            }
+            EXPECT_EQ(stateOf(drawing), before);
+        }
+        }
+    }
+    void changes(int depth = 0) {
+        for (int i = below(6); i >= 0; --i)
+            change(depth);
+    }
+};
+
+TEST(LongSession, EveryStateComesBack) {
+    for (unsigned seed = 1; seed <= 5 && !testing::Test::HasFailure(); ++seed) {
+        SCOPED_TRACE(seed);
+        std::unique_ptr<AcDbDatabase> former = AcDbDatabase::replaceWorking(nullptr);
+        Session session(seed);
+        AcDbDatabase& drawing = session.drawing;
+        std::vector<std::string> states{stateOf(drawing)};
+        size_t now = 0;
+        for (int i = 0; i < 100 && !testing::Test::HasFailure(); ++i) {
+            SCOPED_TRACE(i);
+            if (int back = session.below(3) ? 0 : session.below(8)) {
+                for (; back > 0 && now > 0; --back) {
+                    ASSERT_TRUE(drawing.undo());
+                    ASSERT_EQ(stateOf(drawing), states[--now]);
+                }
+                for (int again = session.below(8); again > 0 && now + 1 < states.size(); --again) {
+                    ASSERT_TRUE(drawing.redo());
+                    ASSERT_EQ(stateOf(drawing), states[++now]);
+                }
+                continue;
+            }
+            drawing.beginUndoStep();
+            session.changes();
+            drawing.append(line(i)); // so that it counts as a step
+            drawing.endUndoStep();
+            states.resize(++now);
+            states.push_back(stateOf(drawing));
+        }
+        AcDbDatabase::replaceWorking(std::move(former));
+    }
+}
+
+struct CountedPoint : AcDbPoint {
+    static inline int living = 0;
+    CountedPoint() { ++living; }
+    CountedPoint(const CountedPoint& other) : AcDbPoint(other) { ++living; }
+    ~CountedPoint() override { --living; }
+    std::unique_ptr<AcDbObject> copy() const override { return std::make_unique<CountedPoint>(*this); }
+};
+
+TEST_F(Undo, ALongDayDoesntFillTheMemory) {
+    constexpr int rebuilds = 30000;
+    for (int i = 0; i < rebuilds; ++i) {
+        drawing.beginUndoStep();
+        AcDbObjectId next = drawing.addBlock("*U");
+        AcDbObjectPointer<AcDbBlockTableRecord>(next)->append(std::make_unique<CountedPoint>());
+        AcDbObjectPointer<AcDbBlockReference>(reference, AcDb::kForWrite)->block = next;
+        drawing.purgeBlocks(true);
+        drawing.endUndoStep();
+    }
+    EXPECT_LT(CountedPoint::living, rebuilds * 9 / 10);
+    std::string last = stateOf(drawing);
+    int steps = 0;
+    while (drawing.undo())
+        ++steps;
+    EXPECT_GT(steps, 10000);
+    EXPECT_EQ(AcDbObjectPointer<AcDbBlockTableRecord>(AcDbObjectPointer<AcDbBlockReference>(reference)->block)
+                  ->entities()
+                  .size(),
+              1u);
+    while (drawing.redo())
+        --steps;
+    EXPECT_EQ(steps, 0);
+    EXPECT_EQ(stateOf(drawing), last);
+}
+
+} // namespace
