@@ -2,6 +2,8 @@
 
 #include "platform/geometry/curves.h"
 #include "platform/geometry/plane.h"
+#include "platform/solids/measures.h"
+#include "platform/solids/sweeps.h"
 #include "platform/solids/wires.h"
 
 #include <BRepAdaptor_Curve.hxx>
@@ -14,17 +16,13 @@
 #include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRepBuilderAPI_MakeWire.hxx>
 #include <BRepBuilderAPI_Transform.hxx>
-#include <BRepGProp.hxx>
-#include <BRepOffsetAPI_MakePipeShell.hxx>
 #include <BRepOffsetAPI_ThruSections.hxx>
 #include <BRepPrimAPI_MakeBox.hxx>
 #include <BRepPrimAPI_MakeCylinder.hxx>
 #include <BRepPrimAPI_MakePrism.hxx>
-#include <BRepPrimAPI_MakeRevol.hxx>
 #include <BRepPrimAPI_MakeSphere.hxx>
 #include <BRepTools.hxx>
 #include <BndLib_Add3dCurve.hxx>
-#include <GProp_GProps.hxx>
 #include <ShapeAnalysis_FreeBounds.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
@@ -128,46 +126,6 @@ bool exactExtents(const TopoDS_Shape& shape, AcDbExtents& extents) {
     extents.addPoint({x0, y0, z0});
     extents.addPoint({x1, y1, z1});
     return true;
-}
-
-// The quick way of measuring is exact for faces that come from lines, circles and ellipses. With free curves it
-// may be some per cent off.
-bool isFree(const BRepAdaptor_Surface& face) {
-    switch (face.GetType()) {
-    case GeomAbs_Plane:
-    case GeomAbs_Cylinder:
-    case GeomAbs_Cone:
-    case GeomAbs_Sphere:
-    case GeomAbs_Torus:
-        return false;
-    case GeomAbs_SurfaceOfRevolution:
-    case GeomAbs_SurfaceOfExtrusion:
-        return face.BasisCurve()->GetType() > GeomAbs_Ellipse;
-    default:
-        return true;
-    }
-}
-
-double volumeOf(const TopoDS_Shape& shape) {
-    if (shape.IsNull())
-        return 0;
-    bool free = false;
-    for (TopExp_Explorer face(shape, TopAbs_FACE); face.More() && !free; face.Next())
-        free = isFree(BRepAdaptor_Surface(TopoDS::Face(face.Current()), false));
-    GProp_GProps properties;
-    if (free)
-        BRepGProp::VolumePropertiesGK(shape, properties, 1e-6);
-    else
-        BRepGProp::VolumeProperties(shape, properties);
-    return properties.Mass();
-}
-
-double areaOf(const TopoDS_Shape& shape) {
-    if (shape.IsNull())
-        return 0;
-    GProp_GProps properties;
-    BRepGProp::SurfaceProperties(shape, properties);
-    return properties.Mass();
 }
 
 // Runs a piece of modelling; what the modeller throws is a failure like any other.
@@ -455,44 +413,11 @@ bool AcDb3dSolid::extrude(const AcDbRegion& region, double height, double taper)
     }));
 }
 
-namespace {
-
-TopoDS_Shape sweep(const TopoDS_Shape& face, const Curve& path) {
-    if (auto* line = std::get_if<LineShape>(&path.shape))
-        return BRepPrimAPI_MakePrism(face, gp_Vec(pnt(line->startPoint), pnt(line->endPoint))).Shape();
-    if (auto* arc = std::get_if<ArcShape>(&path.shape)) {
-        const gp_Ax1 axis(pnt(arc->center), dir(arc->normal));
-        return BRepPrimAPI_MakeRevol(face, axis, path.endParam() - path.startParam()).Shape();
-    }
-    const TopoDS_Wire spine = wireOf(path);
-    if (spine.IsNull())
-        return {};
-    BRepOffsetAPI_MakePipeShell pipe(spine);
-    // The profile keeps its upright in a flat path; one that winds through space turns it along.
-    AcGePlane plane;
-    if (path.isPlanar(&plane))
-        pipe.SetMode(dir(plane.normal));
-    else
-        pipe.SetMode(false);
-    pipe.SetTransitionMode(BRepBuilderAPI_RightCorner);
-    pipe.Add(BRepTools::OuterWire(TopoDS::Face(face)));
-    pipe.Build();
-    return pipe.IsDone() && pipe.MakeSolid() ? pipe.Shape() : TopoDS_Shape();
-}
-
-}  // namespace
-
 bool AcDb3dSolid::extrudeAlongPath(const AcDbRegion& region, const AcDbCurve& path) {
     const Curve curve = path.curve();
     if (region.shape().IsNull() || curve.length() < kShortest)
         return false;
-    return start(attempt([&]() -> TopoDS_Shape {
-        const TopoDS_Shape solid = sweep(region.shape(), curve);
-        const double volume = volumeOf(solid);
-        if (std::abs(volume) < kShortest)
-            return {};
-        return volume < 0 ? solid.Reversed() : solid;
-    }));
+    return start(attempt([&] { return sweep(region.shape(), curve); }));
 }
 
 bool AcDb3dSolid::booleanOper(AcDb::BoolOperType operation, const AcDb3dSolid& other) {

@@ -200,3 +200,25 @@ TEST(Solids, TakenFromItselfNothingIsLeft) {
     ASSERT_TRUE(solid.booleanOper(AcDb::kBoolSubtract, solid));
     EXPECT_TRUE(solid.isNull());
 }
+
+// A strip 3 wide round outlines whose arcs meet in corners: its middle line is longer than the outline by half
+// the width times all turns, a corner counting 2 tan(angle / 2).
+TEST(Solids, SweepsRoundCornersOfArcsAreWhole) {
+    const AcDbPolyline outlines[] = {
+        AcDbPolyline({{{400, 0}, 0.3}, {{0, 0}}}, true),
+        AcDbPolyline({{{0, 0}, 0.4}, {{400, 0}, 0.3}}, true),
+    };
+    const double turns[] = {4 * std::atan(0.3) + 4 * std::tan(pi / 2 - std::atan(0.3)),
+                            4 * (std::atan(0.3) + std::atan(0.4)) +
+                                4 * std::tan(pi / 2 - std::atan(0.3) - std::atan(0.4))};
+    for (int i = 0; i < 2; ++i) {
+        const Curve outline = outlines[i].curve();
+        const AcGePoint3d at = outline.startPoint();
+        const AcGeVector3d out = outline.firstDeriv(0).crossProduct({0, 0, 1}).normal() * 3, up{0, 0, 18};
+        AcDb3dSolid strip;
+        ASSERT_TRUE(strip.extrudeAlongPath(*region(AcDb3dPolyline({at, at + out, at + out + up, at + up}, true)),
+                                           outlines[i]));
+        const double volume = 3 * 18 * (outline.length() + 1.5 * turns[i]);
+        EXPECT_NEAR(strip.volume() / volume, 1, 2e-3) << i;
+    }
+}

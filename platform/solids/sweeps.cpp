@@ -1,0 +1,159 @@
+#include "platform/solids/sweeps.h"
+
+#include "platform/geometry/matrix.h"
+#include "platform/geometry/plane.h"
+#include "platform/solids/measures.h"
+#include "platform/solids/wires.h"
+
+#include <BRepGProp.hxx>
+#include <BRepOffsetAPI_MakePipeShell.hxx>
+#include <BRepPrimAPI_MakePrism.hxx>
+#include <BRepPrimAPI_MakeRevol.hxx>
+#include <BRepTools.hxx>
+#include <GProp_GProps.hxx>
+#include <TopoDS.hxx>
+
+namespace {
+
+using Vertices = std::vector<OutlineShape::Vertex>;
+
+gp_Pnt pnt(const AcGePoint3d& p) { return {p.x, p.y, p.z}; }
+gp_Dir dir(const AcGeVector3d& v) { return {v.x, v.y, v.z}; }
+
+TopoDS_Shape pipe(const TopoDS_Shape& face, const Curve& path) try {
+    const TopoDS_Wire spine = wireOf(path);
+    if (spine.IsNull())
+        return {};
+    BRepOffsetAPI_MakePipeShell pipe(spine);
+    // The profile keeps its upright in a flat path; one that winds through space turns it along.
+    AcGePlane plane;
+    if (path.isPlanar(&plane))
+        pipe.SetMode(dir(plane.normal));
+    else
+        pipe.SetMode(false);
+    pipe.SetTransitionMode(BRepBuilderAPI_RightCorner);
+    pipe.Add(BRepTools::OuterWire(TopoDS::Face(face)));
+    pipe.Build();
+    return pipe.IsDone() && pipe.MakeSolid() ? pipe.Shape() : TopoDS_Shape();
+} catch (const Standard_Failure&) {
+    return {};
+}
+
+// Of the segment that begins at a vertex, at its start or its end.
+AcGeVector2d direction(const OutlineShape& path, size_t segment, bool atEnd) {
+    const auto& [point, bulge] = path.vertices[segment];
+    AcGeVector2d chord = path.vertices[(segment + 1) % path.vertices.size()].point - point;
+    return chord.rotateBy((atEnd ? 2 : -2) * std::atan(bulge));
+}
+
+double turn(const AcGeVector2d& from, const AcGeVector2d& to) {
+    return std::atan2(from.crossProduct(to), from.dotProduct(to));
+}
+
+// What the solid must hold: the section times the way of its centre, which is longer on the outside of bends
+// and mitred corners.
+double expectedVolume(const TopoDS_Shape& face, const OutlineShape& path) {
+    GProp_GProps section;
+    BRepGProp::SurfaceProperties(face, section);
+    const gp_Pnt centre = section.CentreOfMass();
+    const AcGePoint3d flat =
+        AcGeMatrix3d::planeToWorld(path.normal).inverse() * AcGePoint3d{centre.X(), centre.Y(), centre.Z()};
+    const AcGeVector2d start = direction(path, 0, false).normal();
+    const double toRight = start.crossProduct(path.vertices[0].point - AcGePoint2d{flat.x, flat.y});
+
+    const size_t segments = path.vertices.size() - (path.closed ? 0 : 1);
+    double turns = 0;
+    for (size_t i = 0; i < segments; ++i) {
+        turns += 4 * std::atan(path.vertices[i].bulge);
+        if (i > 0 || path.closed)
+            turns += 2 * std::tan(turn(direction(path, (i + segments - 1) % segments, true),
+                                       direction(path, i, false)) / 2);
+    }
+    return section.Mass() * (Curve{path}.length() + toRight * turns);
+}
+
+// The same closed path from the middle of its first edge, if that is straight, and the face there.
+bool startMidEdge(OutlineShape& path, TopoDS_Shape& face) {
+    Vertices& v = path.vertices;
+    if (!path.closed || v[0].bulge != 0)
+        return false;
+    const AcGeVector2d half = (v[1].point - v[0].point) / 2;
+    v.insert(v.begin() + 1, {v[0].point + half});
+    std::rotate(v.begin(), v.begin() + 1, v.end());
+    const AcGeVector3d way = AcGeMatrix3d::planeToWorld(path.normal) * AcGeVector3d{half.x, half.y, 0};
+    gp_Trsf move;
+    move.SetTranslation({way.x, way.y, way.z});
+    face.Move(TopLoc_Location(move));
+    return true;
+}
+
+bool divideArcs(OutlineShape& path) {
+    constexpr int kSteps = 24;
+    Vertices divided;
+    for (size_t i = 0; i < path.vertices.size(); ++i) {
+        const auto& [from, bulge] = path.vertices[i];
+        divided.push_back({from});
+        BulgeArc arc;
+        if (!bulgeArc(from, path.vertices[(i + 1) % path.vertices.size()].point, bulge, arc))
+            continue;
+        for (int step = 1; step < kSteps; ++step) {
+            const double angle = arc.startAngle + arc.sweep * step / kSteps;
+            divided.push_back({arc.center + AcGeVector2d{std::cos(angle), std::sin(angle)} * arc.radius});
+        }
+    }
+    const bool any = divided.size() > path.vertices.size();
+    path.vertices = std::move(divided);
+    return any;
+}
+
+// The modeller now and then loses pieces at sharp corners: where a closed path begins in one, and where arcs meet
+// in one. Then another start helps, or straight steps in place of the arcs.
+TopoDS_Shape sweepOutline(const TopoDS_Shape& face, OutlineShape path) {
+    dropEmptySegments(path);
+    if (path.vertices.size() < 2)
+        return {};
+    const double expected = expectedVolume(face, path);
+    const auto isWhole = [&](const TopoDS_Shape& solid) {
+        constexpr double kNear = 0.005;
+        return std::abs(std::abs(roughVolumeOf(solid)) - expected) <= kNear * expected;
+    };
+    const TopoDS_Shape first = pipe(face, Curve{path});
+    if (isWhole(first))
+        return first;
+    TopoDS_Shape moved = face;
+    const bool startsAnew = startMidEdge(path, moved);
+    if (startsAnew) {
+        if (const TopoDS_Shape solid = pipe(moved, Curve{path}); isWhole(solid))
+            return solid;
+    }
+    if (divideArcs(path)) {
+        if (!startsAnew)
+            startMidEdge(path, moved);
+        if (const TopoDS_Shape solid = pipe(moved, Curve{path}); isWhole(solid))
+            return solid;
+    }
+    return first;
+}
+
+TopoDS_Shape alongPath(const TopoDS_Shape& face, const Curve& path) {
+    if (auto* line = std::get_if<LineShape>(&path.shape))
+        return BRepPrimAPI_MakePrism(face, gp_Vec(pnt(line->startPoint), pnt(line->endPoint))).Shape();
+    if (auto* arc = std::get_if<ArcShape>(&path.shape)) {
+        const gp_Ax1 axis(pnt(arc->center), dir(arc->normal));
+        return BRepPrimAPI_MakeRevol(face, axis, path.endParam() - path.startParam()).Shape();
+    }
+    if (auto* outline = std::get_if<OutlineShape>(&path.shape))
+        return sweepOutline(face, *outline);
+    return pipe(face, path);
+}
+
+}  // namespace
+
+TopoDS_Shape sweep(const TopoDS_Shape& face, const Curve& path) {
+    constexpr double kNothing = 1e-6;
+    const TopoDS_Shape solid = alongPath(face, path);
+    const double volume = roughVolumeOf(solid);
+    if (std::abs(volume) < kNothing)
+        return {};
+    return volume < 0 ? solid.Reversed() : solid;
+}
