@@ -112,7 +112,14 @@ bool DrawingWriter::write(QIODevice& file) {
     std::string comment = std::string(kChecksumComment) + sum.text() + "\n";
     pieces.insert(pieces.begin(), comment);
     return std::all_of(pieces.begin(), pieces.end(), [&](std::string_view piece) {
-        return file.write(piece.data(), qint64(piece.size())) == qint64(piece.size());
+        // A disk that fills up takes a part first, and says why only when it is given the rest.
+        while (!piece.empty()) {
+            qint64 written = file.write(piece.data(), qint64(piece.size()));
+            if (written <= 0)
+                return false;
+            piece.remove_prefix(size_t(written));
+        }
+        return true;
     });
 }
 
@@ -399,7 +406,8 @@ bool AcDbDatabase::save(const QString& path, QString* message) {
     if (!writer.ok())
         return fail(QStringLiteral("實體無法寫入"));
     QSaveFile file(path);
-    if (!file.open(QIODevice::WriteOnly) || !writer.write(file) || !file.commit())
+    // What stands in a buffer until the end may not fit on the disk, and commit() wouldn't notice.
+    if (!file.open(QIODevice::WriteOnly | QIODevice::Unbuffered) || !writer.write(file) || !file.commit())
         return fail(file.errorString());
     d->fileName = path;
     d->modified = false;

@@ -6,9 +6,11 @@
 #include "platform/solids/solids.h"
 #include "tests/platform/drawing/describe.h"
 
+#include <csignal>
 #include <gmock/gmock.h>
 #include <QFile>
 #include <QTemporaryDir>
+#include <sys/resource.h>
 
 namespace {
 
@@ -313,6 +315,21 @@ TEST_F(Files, AFailedSaveLeavesTheOldFile) {
     EXPECT_FALSE(drawing.save(folder.filePath("no/such/folder.dxf"), &message));
     EXPECT_FALSE(message.isEmpty());
     EXPECT_EQ(drawing.fileName(), path);
+    EXPECT_EQ(content(), before);
+
+    // A limit for the size of files stands in for a full disk.
+    model(std::make_unique<AcDbPoint>());
+    const auto formerHandler = std::signal(SIGXFSZ, SIG_IGN);
+    rlimit former;
+    getrlimit(RLIMIT_FSIZE, &former);
+    const rlimit full{3000, former.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    const bool saved = drawing.save(path, &message);
+    setrlimit(RLIMIT_FSIZE, &former);
+    std::signal(SIGXFSZ, formerHandler);
+    EXPECT_FALSE(saved);
+    EXPECT_TRUE(message.endsWith(qt_error_string(EFBIG))) << message.toStdString();
+    EXPECT_TRUE(drawing.isModified());
     EXPECT_EQ(content(), before);
 }
 
