@@ -6,6 +6,7 @@
 #include "kivadd/shell/small_dialogs.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/output.h"
 
 #include <algorithm>
 
@@ -126,6 +127,8 @@ bool FurniturePart::Rebuild() {
     }
     cloneIds.clear();
     pickedIds.clear();
+    if (!done)
+        acutPrintf("\n無法生成 " + name);
     return done;
 }
 
