@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr double kAngleStep = std::numbers::pi / 4;  // the smallest hole is drawn with eight corners
+constexpr double kAngleStep = std::numbers::pi / 4; // the smallest hole is drawn with eight corners
 
 // A corner of a face's outline: its place on the surface, the number of the vertex in space, and whether the
 // edge to the next corner is one of the solid.
@@ -66,16 +66,19 @@ public:
     void addEdges(const TopoDS_Shape& shape) {
         TopTools_IndexedDataMapOfShapeListOfShape besides;
         TopExp::MapShapesAndAncestors(shape, TopAbs_EDGE, TopAbs_FACE, besides);
+        std::vector<Meeting> meetings;
         for (int i = 1; i <= besides.Extent(); ++i) {
             const TopoDS_Edge& edge = TopoDS::Edge(besides.FindKey(i));
             const TopTools_ListOfShape& faces = besides(i);
             if (BRep_Tool::Degenerated(edge) || faces.IsEmpty())
                 continue;
-            const TopoDS_Face &one = TopoDS::Face(faces.First()), &other = TopoDS::Face(faces.Last());
-            // A sheet ends at its edges; a round surface meets itself at one.
-            const bool isBorder = faces.Extent() == 1;
-            mesh.edges.push_back({lineOf(edge).vertices, !isBorder && isSoft(edge, one, other)});
+            // A round surface meets itself at an edge, which it then has twice.
+            const gp_Vec one = normalBeside(edge, TopoDS::Face(faces.First())),
+                         other = normalBeside(edge, TopoDS::Face(faces.Last()));
+            meetings.push_back({mesh.edges.size(), middleOf(edge), one, other});
+            mesh.edges.push_back({lineOf(edge).vertices, faces.Extent() > 1 && goesOver(one, other)});
         }
+        softenSeams(meetings);
     }
 
     SolidMesh mesh;
@@ -105,10 +108,42 @@ private:
         return face.Orientation() == TopAbs_REVERSED ? normal.Reversed() : normal;
     }
 
-    static bool isSoft(const TopoDS_Edge& edge, const TopoDS_Face& one, const TopoDS_Face& other) {
+    // An edge with the normals of the surfaces that meet there.
+    struct Meeting {
+        size_t edge;
+        gp_Pnt middle;
+        gp_Vec one, other;
+    };
+
+    // A moulding that goes all round ends where it begins: end face on end face, and nothing of it is seen.
+    void softenSeams(std::vector<Meeting>& meetings) {
+        constexpr double kSamePlace = 1e-3;
+        std::ranges::sort(meetings, {}, [](const Meeting& m) { return m.middle.X(); });
+        const auto meetsEnd = [](const gp_Vec& end, const gp_Vec& side, const Meeting& b) {
+            return (goesOver(end.Reversed(), b.one) && goesOver(side, b.other)) ||
+                   (goesOver(end.Reversed(), b.other) && goesOver(side, b.one));
+        };
+        for (size_t i = 0; i < meetings.size(); ++i) {
+            const Meeting& a = meetings[i];
+            for (size_t k = i + 1; k < meetings.size() && meetings[k].middle.X() < a.middle.X() + kSamePlace;
+                 ++k) {
+                const Meeting& b = meetings[k];
+                if (a.middle.IsEqual(b.middle, kSamePlace) &&
+                    (meetsEnd(a.one, a.other, b) || meetsEnd(a.other, a.one, b)))
+                    mesh.edges[a.edge].isSoft = mesh.edges[b.edge].isSoft = true;
+            }
+        }
+    }
+
+    static gp_Pnt middleOf(const TopoDS_Edge& edge) {
+        const BRepAdaptor_Curve curve(edge);
+        return curve.Value((curve.FirstParameter() + curve.LastParameter()) / 2);
+    }
+
+    // Whether surfaces with these normals meet without a crease.
+    static bool goesOver(const gp_Vec& one, const gp_Vec& other) {
         constexpr double kCreaseCosine = 0.9986; // three degrees: swept surfaces are approximated
-        const gp_Vec a = normalBeside(edge, one), b = normalBeside(edge, other);
-        return a * b > kCreaseCosine * a.Magnitude() * b.Magnitude();
+        return one * other > kCreaseCosine * one.Magnitude() * other.Magnitude();
     }
 
     int addVertex(const gp_Pnt& p) {
@@ -327,7 +362,7 @@ void Mesher::fillFlat(std::vector<Loop>& loops) {
 
 void Mesher::cutEars(const Loop& outline) {
     Loop rest = outline;
-    std::vector<Corner> last;  // the triangle before, to be joined with the next where both make a quad
+    std::vector<Corner> last; // the triangle before, to be joined with the next where both make a quad
     size_t at = 0, misses = 0;
     while (rest.size() >= 3) {
         size_t count = rest.size(), before = (at + count - 1) % count, after = (at + 1) % count;
@@ -338,7 +373,7 @@ void Mesher::cutEars(const Loop& outline) {
         for (size_t i = 0; isEar && i < count; ++i) {
             const AcGePoint2d& p = rest[i].uv;
             if (p.x < left || p.x > right || p.y < low || p.y > high)
-                continue;  // nearly all of them
+                continue; // nearly all of them
             bool isCorner = i == before || i == at || i == after;
             bool pointsIn = side(rest[(i + count - 1) % count].uv, p, rest[(i + 1) % count].uv) <= 0;
             isEar = isCorner || !pointsIn || !inside(p, a, b, c);
@@ -380,7 +415,7 @@ void Mesher::cutEars(const Loop& outline) {
 // A surface that is straight in one direction is cut along it at every corner of its outline.
 void Mesher::fillStrips(const std::vector<Loop>& loops, const BRepAdaptor_Surface& surface) {
     struct Side {
-        const Corner *from, *to;  // in the order of u
+        const Corner *from, *to; // in the order of u
         double at(double u) const {
             return from->uv.y + (to->uv.y - from->uv.y) * (u - from->uv.x) / (to->uv.x - from->uv.x);
         }
@@ -465,7 +500,7 @@ void Mesher::fillCurved(const TopoDS_Face& face) {
     }
 }
 
-}  // namespace
+} // namespace
 
 SolidMesh meshOf(const TopoDS_Shape& shape, double chordError, bool withEdges) {
     Mesher mesher(shape, chordError);
