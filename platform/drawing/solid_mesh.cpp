@@ -516,7 +516,7 @@ TopoDS_Shape shapeOf(const AcDbEntity& entity) {
                                                        : TopoDS_Shape();
 }
 
-SolidMesh meshOf(const AcDbEntity& entity, double chordError) {
+SolidMesh meshOf(const AcDbEntity& entity, double chordError, bool withEdges) {
     TopoDS_Shape shape = shapeOf(entity);
-    return shape.IsNull() ? SolidMesh() : meshOf(shape, chordError);
+    return shape.IsNull() ? SolidMesh() : meshOf(shape, chordError, withEdges);
 }

@@ -29,5 +29,5 @@ struct SolidMesh {
 // The chord error is how far a round edge may be from the lines between its vertices. The shape is only read,
 // so that several threads may do this at the same time.
 SolidMesh meshOf(const TopoDS_Shape& shape, double chordError = 1, bool withEdges = false);
-SolidMesh meshOf(const AcDbEntity& solidOrRegion, double chordError = 1);
+SolidMesh meshOf(const AcDbEntity& solidOrRegion, double chordError = 1, bool withEdges = false);
 TopoDS_Shape shapeOf(const AcDbEntity& solidOrRegion);

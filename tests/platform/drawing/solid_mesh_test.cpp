@@ -87,4 +87,27 @@ TEST(SolidMesh, RoundBodies) {
     expectSameBody(bar);
 }
 
+int sharpEdges(const AcDb3dSolid& solid) {
+    const SolidMesh mesh = meshOf(solid, 0.1, true);
+    return int(std::ranges::count(mesh.edges, false, &SolidMesh::Edge::isSoft));
+}
+
+// The window draws the sharp ones.
+TEST(SolidMesh, SurfacesMeetInSharpAndSoftEdges) {
+    AcDb3dSolid box, bar;
+    box.createBox(600, 400, 18);
+    EXPECT_EQ(sharpEdges(box), 12);
+    bar.createCylinder(500, 20);
+    EXPECT_EQ(sharpEdges(bar), 2);
+
+    // A strip goes round a door and ends where it began, in the middle of an edge.
+    const AcDbPolyline way({{{300, 0}, 0}, {{600, 0}, 0}, {{600, 400}, 0}, {{0, 400}, 0}, {{0, 0}, 0}}, true);
+    AcDbPolyline section({{{0, 0}, 0}, {{20, 0}, 0}, {{20, 10}, 0}, {{0, 10}, 0}}, true);
+    section.transformBy(AcGeMatrix3d{}.setCoordSystem({300, 0, 0}, {0, 1, 0}, {0, 0, 1}, {1, 0, 0}));
+    const auto region = AcDbRegion::createFromCurves({&section});
+    AcDb3dSolid strip;
+    ASSERT_TRUE(region && strip.extrudeAlongPath(*region, way));
+    EXPECT_EQ(sharpEdges(strip), 5 * 4 + 4 * 2);  // along each piece, and upright in the corners
+}
+
 }  // namespace
