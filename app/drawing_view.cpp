@@ -391,7 +391,7 @@ void DrawingView::showMarks(std::vector<Mark> marks) {
 }
 
 void DrawingView::showDragged(const AcDbObjectIdArray& entities, const AcGeMatrix3d& matrix) {
-    constexpr unsigned kColour = 0x8fc1ff;
+    constexpr unsigned kColour = 0x3d8bff;
     const Handle(MarksObject)& dragged = scene->dragged;
     if (scene->draggedEntities != entities) {
         scene->draggedEntities = entities;

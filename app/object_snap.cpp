@@ -41,6 +41,9 @@ bool snapAt(DrawingView& view, QPoint pointer, SnapPoint& found) {
 }
 
 AcGePoint3d alongAxis(const AcGePoint3d& point, const AcGePoint3d& base) {
-    const bool alongX = std::abs(point.x - base.x) >= std::abs(point.y - base.y);
-    return alongX ? AcGePoint3d{point.x, base.y, base.z} : AcGePoint3d{base.x, point.y, base.z};
+    const AcGeVector3d way = point - base;
+    const double x = std::abs(way.x), y = std::abs(way.y), z = std::abs(way.z);
+    if (z > x && z > y)
+        return {base.x, base.y, point.z};
+    return x >= y ? AcGePoint3d{point.x, base.y, base.z} : AcGePoint3d{base.x, point.y, base.z};
 }

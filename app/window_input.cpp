@@ -19,8 +19,9 @@
 namespace {
 
 const QString kCommandPrompt = "指令:";
-constexpr int kDragStart = 4;    // pixels
-constexpr int kPickReach = 8;    // how near a pick must come
+constexpr int kDragStart = 4; // pixels
+constexpr int kPickReach = 8; // how near a pick must come
+constexpr double kSameLevel = 1e-6;
 constexpr int kSketchSteps = 48; // of an arc
 constexpr int kMarkerSize = 6;   // half the width of a snap marker
 constexpr unsigned kRubberColour = 0xd8dde6, kSnapColour = 0x2ff06a;
@@ -180,8 +181,18 @@ AcGePoint3d WindowInput::pointAt(QPoint at, std::vector<Mark>* marks) {
         }
         return worldToUcs(snap.point);
     }
-    const AcGePoint3d point = rounded(worldToUcs(view.pointOnPlane(at, ucsMatrix())), view.pixelSize());
     const InputRequest& request = waiting->request;
+    // A free place is level with the point that it belongs to, also in a view from the side: a shelf that is
+    // moved neither falls to the floor nor comes out of its cabinet.
+    const AcGePoint3d base = request.base ? *request.base : AcGePoint3d();
+    AcGeMatrix3d plane = ucsMatrix();
+    plane.setCoordSystem(ucsToWorld(base), plane.axis(0), plane.axis(1), plane.axis(2));
+    const AcGePoint3d exact = worldToUcs(view.pointOnPlane(at, plane));
+    AcGePoint3d point = rounded(exact, view.pixelSize());
+    for (double AcGePoint3d::*part : {&AcGePoint3d::x, &AcGePoint3d::y, &AcGePoint3d::z}) {
+        if (std::abs(exact.*part - base.*part) < kSameLevel)
+            point.*part = base.*part;
+    }
     const bool keepsAxis = request.base && !request.corner && AcDbDatabase::working().orthomode();
     return keepsAxis ? alongAxis(point, *request.base) : point;
 }
