@@ -21,6 +21,8 @@
 #include <QCoreApplication>
 #include <QMouseEvent>
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kPickTolerance = 4; // pixels
@@ -118,7 +120,7 @@ void DrawingView::showDrawing() {
 
 void DrawingView::updateEntities(const AcDbObjectIdArray& changed) {
     scene->entities.update(changed);
-    if (isFitted && !showsEverything())
+    if (isFitted && !std::ranges::all_of(changed, [this](AcDbObjectId id) { return isInside(id); }))
         fitAll();
     drawAnew();
 }
@@ -140,15 +142,11 @@ void DrawingView::fitAll() {
     drawAnew();
 }
 
-bool DrawingView::showsEverything() const {
-    const Bnd_Box drawn = scene->view->View()->MinMaxValues();
-    if (drawn.IsVoid())
-        return true;
-    const gp_Pnt low = drawn.CornerMin(), high = drawn.CornerMax();
-    for (int corner = 0; corner < 8; ++corner) {
-        const AcGePoint3d point{(corner & 1 ? low : high).X(), (corner & 2 ? low : high).Y(),
-                                (corner & 4 ? low : high).Z()};
-        if (!QRectF(rect()).contains(toScreen(point)))
+bool DrawingView::isInside(AcDbObjectId entity) const {
+    const QRectF window = rect();
+    for (const auto& [ink, ends] : scene->entities.pictureOf(entity).lines) {
+        if (!std::ranges::all_of(ends,
+                                 [&](const AcGePoint3d& end) { return window.contains(toScreen(end)); }))
             return false;
     }
     return true;

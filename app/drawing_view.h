@@ -92,8 +92,8 @@ private:
     void drawMoving();
     QPoint toPixels(QPointF at) const; // of the screen, where Qt counts in larger ones
     void fitAll();
-    bool showsEverything() const;
-    void noteCamera(); // for going back to it
+    bool isInside(AcDbObjectId entity) const; // of the window
+    void noteCamera();                        // for going back to it
 
     struct Scene;
     std::unique_ptr<Scene> scene;

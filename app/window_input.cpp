@@ -216,7 +216,8 @@ void WindowInput::answerEntity(QPoint at) {
     if (view.entityAt(at, entity, hit))
         picked = {
             .kind = InputAnswer::Entities, .point = worldToUcs(hit), .entities = {entity}, .hasPoint = true};
-    line.print(waiting->request.prompt);
+    const bool isMiss = picked.kind == InputAnswer::Missed; // which ends many a command
+    line.print(waiting->request.prompt + (isMiss ? " 沒有點到物體。" : ""));
     answer(picked);
 }
 
