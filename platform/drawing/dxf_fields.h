@@ -27,8 +27,8 @@ public:
         return !failed && group.code == code && group.text == text;
     }
     bool ok() const { return !failed; }
-    void
-    skipTo(std::string_view type);  // to the next object of that type, without a look at the groups between
+    // To the next object of that type, without a look at the groups between.
+    void skipTo(std::string_view type);
 
 private:
     std::string_view line();
@@ -40,7 +40,7 @@ private:
 
 void appendGroup(std::string& out, int code, std::string_view text);
 void appendNumber(std::string& out, double value);  // the shortest text that reads back as the same number
-std::string dxfHandle(quint64 handle);                  // hexadecimal digits
+std::string dxfHandle(quint64 handle);              // hexadecimal digits
 std::string encodeDxfText(const QString& text);     // line breaks and the like, which would end the line
 QString decodeDxfText(std::string_view text, bool oldEncoding = false);
 

@@ -41,8 +41,8 @@ public:
 private:
     DrawingData& data;
     std::string out;
-    std::vector<std::pair<size_t, const std::string*>>
-        solidPlaces;     // the texts of solids, which aren't copied
+    // Where the texts of solids come in, which aren't copied.
+    std::vector<std::pair<size_t, const std::string*>> solidPlaces;
     quint64 nextHandle;  // what only the file has gets handles above those of the drawing
     SolidTexts solids;
     std::vector<DimensionBlock> dimensions;

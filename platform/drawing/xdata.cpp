@@ -46,10 +46,3 @@ void XDataReader::skip(int items) {
 }
 
 short XDataReader::peek() const { return good && !atEnd() ? (*list)[position].code : 0; }
-
-bool XDataReader::nextIs(short code, const QString& text) const {
-    if (peek() != code)
-        return false;
-    const QString* value = std::get_if<QString>(&(*list)[position].value);
-    return value && *value == text;
-}

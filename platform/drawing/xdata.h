@@ -71,16 +71,14 @@ public:
     int count(short code = XCode::Short);
     void skip(int items = 1);
 
-    // The code of the next item, 0 at the end; and whether the next item is this text.
-    short peek() const;
-    bool nextIs(short code, const QString& text) const;
+    short peek() const;  // the code of the next item, 0 at the end
 
     bool ok() const { return good; }
     bool atEnd() const { return position >= list->size(); }
     void fail() { good = false; }
-    size_t remaining() const { return list->size() - position; }
 
 private:
+    size_t remaining() const { return list->size() - position; }
     template <typename T> T take(short code);
 
     const ResbufList* list;
