@@ -20,6 +20,14 @@ using Vertices = std::vector<OutlineShape::Vertex>;
 gp_Pnt pnt(const AcGePoint3d& p) { return {p.x, p.y, p.z}; }
 gp_Dir dir(const AcGeVector3d& v) { return {v.x, v.y, v.z}; }
 
+// Measuring takes a good part of the time that sweeping does, so it is done once.
+struct Swept {
+    Swept(const TopoDS_Shape& shape) : solid(shape), volume(roughVolumeOf(shape)) {}
+
+    TopoDS_Shape solid;
+    double volume;
+};
+
 TopoDS_Shape pipe(const TopoDS_Shape& face, const Curve& path) try {
     const TopoDS_Wire spine = wireOf(path);
     if (spine.IsNull())
@@ -108,34 +116,34 @@ bool divideArcs(OutlineShape& path) {
 
 // The modeller now and then loses pieces at sharp corners: where a closed path begins in one, and where arcs meet
 // in one. Then another start helps, or straight steps in place of the arcs.
-TopoDS_Shape sweepOutline(const TopoDS_Shape& face, OutlineShape path) {
+Swept sweepOutline(const TopoDS_Shape& face, OutlineShape path) {
     dropEmptySegments(path);
     if (path.vertices.size() < 2)
-        return {};
+        return TopoDS_Shape();
     const double expected = expectedVolume(face, path);
-    const auto isWhole = [&](const TopoDS_Shape& solid) {
+    const auto isWhole = [&](const Swept& swept) {
         constexpr double kNear = 0.005;
-        return std::abs(std::abs(roughVolumeOf(solid)) - expected) <= kNear * expected;
+        return std::abs(std::abs(swept.volume) - expected) <= kNear * expected;
     };
-    const TopoDS_Shape first = pipe(face, Curve{path});
+    const Swept first = pipe(face, Curve{path});
     if (isWhole(first))
         return first;
     TopoDS_Shape moved = face;
     const bool startsAnew = startMidEdge(path, moved);
     if (startsAnew) {
-        if (const TopoDS_Shape solid = pipe(moved, Curve{path}); isWhole(solid))
-            return solid;
+        if (const Swept again = pipe(moved, Curve{path}); isWhole(again))
+            return again;
     }
     if (divideArcs(path)) {
         if (!startsAnew)
             startMidEdge(path, moved);
-        if (const TopoDS_Shape solid = pipe(moved, Curve{path}); isWhole(solid))
-            return solid;
+        if (const Swept again = pipe(moved, Curve{path}); isWhole(again))
+            return again;
     }
     return first;
 }
 
-TopoDS_Shape alongPath(const TopoDS_Shape& face, const Curve& path) {
+Swept alongPath(const TopoDS_Shape& face, const Curve& path) {
     if (auto* line = std::get_if<LineShape>(&path.shape))
         return BRepPrimAPI_MakePrism(face, gp_Vec(pnt(line->startPoint), pnt(line->endPoint))).Shape();
     if (auto* arc = std::get_if<ArcShape>(&path.shape)) {
@@ -151,8 +159,7 @@ TopoDS_Shape alongPath(const TopoDS_Shape& face, const Curve& path) {
 
 TopoDS_Shape sweep(const TopoDS_Shape& face, const Curve& path) {
     constexpr double kNothing = 1e-6;
-    const TopoDS_Shape solid = alongPath(face, path);
-    const double volume = roughVolumeOf(solid);
+    const auto [solid, volume] = alongPath(face, path);
     if (std::abs(volume) < kNothing)
         return {};
     return volume < 0 ? solid.Reversed() : solid;
