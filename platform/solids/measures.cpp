@@ -10,8 +10,9 @@
 
 namespace {
 
-// The quick way of measuring is exact for faces that come from lines, circles and ellipses. With free curves it
-// may be some per cent off, and each kind of free surface has a way of its own that is both exact and fast.
+// The quick way of measuring is exact for faces that come from lines, circles and ellipses. With free curves
+// it may be some per cent off, and each kind of free surface has a way of its own that is both exact and
+// fast.
 enum class Surface { Plain, Free, SweptFromFree };
 
 Surface kindOf(const BRepAdaptor_Surface& face) {
@@ -30,7 +31,7 @@ Surface kindOf(const BRepAdaptor_Surface& face) {
     }
 }
 
-}  // namespace
+} // namespace
 
 double volumeOf(const TopoDS_Shape& shape) {
     if (shape.IsNull())

@@ -60,7 +60,7 @@ public:
     // A cutter that misses the solid is no failure. The other solid stays as it is.
     bool booleanOper(AcDb::BoolOperType operation, const AcDb3dSolid& other);
 
-    bool isNull() const;  // nothing is left of it, or a step failed when it was worked out
+    bool isNull() const; // nothing is left of it, or a step failed when it was worked out
     double volume() const;
     double surfaceArea() const;
     bool getGeomExtents(AcDbExtents& extents) const override;
@@ -75,6 +75,6 @@ private:
     struct Recipe;
     bool start(const TopoDS_Shape& shape);
 
-    std::shared_ptr<Recipe> recipe;  // null: no solid yet
-    AcGeMatrix3d placement;          // where the recipe's result stands: turned and moved only
+    std::shared_ptr<Recipe> recipe; // null: no solid yet
+    AcGeMatrix3d placement;         // where the recipe's result stands: turned and moved only
 };

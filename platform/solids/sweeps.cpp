@@ -3,6 +3,7 @@
 #include "platform/geometry/matrix.h"
 #include "platform/geometry/plane.h"
 #include "platform/solids/measures.h"
+#include "platform/solids/shapes.h"
 #include "platform/solids/wires.h"
 
 #include <BRepGProp.hxx>
@@ -17,9 +18,6 @@ namespace {
 
 using Vertices = std::vector<OutlineShape::Vertex>;
 
-gp_Pnt pnt(const AcGePoint3d& p) { return {p.x, p.y, p.z}; }
-gp_Dir dir(const AcGeVector3d& v) { return {v.x, v.y, v.z}; }
-
 // Measuring takes a good part of the time that sweeping does, so it is done once.
 struct Swept {
     Swept(const TopoDS_Shape& shape) : solid(shape), volume(roughVolumeOf(shape)) {}
@@ -28,23 +26,23 @@ struct Swept {
     double volume;
 };
 
-TopoDS_Shape pipe(const TopoDS_Shape& face, const Curve& path) try {
+TopoDS_Shape pipe(const TopoDS_Shape& face, const Curve& path) {
     const TopoDS_Wire spine = wireOf(path);
     if (spine.IsNull())
         return {};
-    BRepOffsetAPI_MakePipeShell pipe(spine);
-    // The profile keeps its upright in a flat path; one that winds through space turns it along.
-    AcGePlane plane;
-    if (path.isPlanar(&plane))
-        pipe.SetMode(dir(plane.normal));
-    else
-        pipe.SetMode(false);
-    pipe.SetTransitionMode(BRepBuilderAPI_RightCorner);
-    pipe.Add(BRepTools::OuterWire(TopoDS::Face(face)));
-    pipe.Build();
-    return pipe.IsDone() && pipe.MakeSolid() ? pipe.Shape() : TopoDS_Shape();
-} catch (const Standard_Failure&) {
-    return {};
+    return attempt([&] {
+        BRepOffsetAPI_MakePipeShell pipe(spine);
+        // The profile keeps its upright in a flat path; one that winds through space turns it along.
+        AcGePlane plane;
+        if (path.isPlanar(&plane))
+            pipe.SetMode(dir(plane.normal));
+        else
+            pipe.SetMode(false);
+        pipe.SetTransitionMode(BRepBuilderAPI_RightCorner);
+        pipe.Add(BRepTools::OuterWire(TopoDS::Face(face)));
+        pipe.Build();
+        return pipe.IsDone() && pipe.MakeSolid() ? pipe.Shape() : TopoDS_Shape();
+    });
 }
 
 // Of the segment that begins at a vertex, at its start or its end.
@@ -75,7 +73,8 @@ double expectedVolume(const TopoDS_Shape& face, const OutlineShape& path) {
         turns += 4 * std::atan(path.vertices[i].bulge);
         if (i > 0 || path.closed)
             turns += 2 * std::tan(turn(direction(path, (i + segments - 1) % segments, true),
-                                       direction(path, i, false)) / 2);
+                                       direction(path, i, false)) /
+                                  2);
     }
     return section.Mass() * (Curve{path}.length() + toRight * turns);
 }
@@ -114,8 +113,8 @@ bool divideArcs(OutlineShape& path) {
     return any;
 }
 
-// The modeller now and then loses pieces at sharp corners: where a closed path begins in one, and where arcs meet
-// in one. Then another start helps, or straight steps in place of the arcs.
+// The modeller now and then loses pieces at sharp corners: where a closed path begins in one, and where arcs
+// meet in one. Then another start helps, or straight steps in place of the arcs.
 Swept sweepOutline(const TopoDS_Shape& face, OutlineShape path) {
     dropEmptySegments(path);
     if (path.vertices.size() < 2)
@@ -155,7 +154,7 @@ Swept alongPath(const TopoDS_Shape& face, const Curve& path) {
     return pipe(face, path);
 }
 
-}  // namespace
+} // namespace
 
 TopoDS_Shape sweep(const TopoDS_Shape& face, const Curve& path) {
     constexpr double kNothing = 1e-6;

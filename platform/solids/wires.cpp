@@ -2,24 +2,20 @@
 
 #include "platform/geometry/curve_pieces.h"
 #include "platform/geometry/matrix.h"
+#include "platform/solids/shapes.h"
 
+#include <BRep_Builder.hxx>
 #include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeVertex.hxx>
-#include <BRep_Builder.hxx>
 #include <Geom_Circle.hxx>
 #include <Geom_Ellipse.hxx>
+#include <gp_Circ.hxx>
+#include <gp_Elips.hxx>
 #include <TopExp.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Edge.hxx>
-#include <gp_Circ.hxx>
-#include <gp_Elips.hxx>
 
 namespace {
-
-constexpr double kShortest = 1e-6;  // a shorter segment counts as none
-
-gp_Pnt pnt(const AcGePoint3d& p) { return {p.x, p.y, p.z}; }
-gp_Dir dir(const AcGeVector3d& v) { return {v.x, v.y, v.z}; }
 
 // Strings edges together so that neighbours share their vertex; that is what makes a face or a sweep of
 // them clean.
@@ -35,7 +31,8 @@ public:
     }
 
     void curve(const Handle(Geom_Curve) & curve, double from, double to, const gp_Pnt& end, bool closing) {
-        add([&](const TopoDS_Vertex& v) { return BRepBuilderAPI_MakeEdge(curve, last, v, from, to); }, end, closing);
+        add([&](const TopoDS_Vertex& v) { return BRepBuilderAPI_MakeEdge(curve, last, v, from, to); }, end,
+            closing);
     }
 
     TopoDS_Wire finish(bool closed) {
@@ -68,7 +65,9 @@ void addOutline(WireBuilder& wire, OutlineShape outline) {
     if (vertices.size() < 2)
         return;
     const AcGeMatrix3d toWorld = AcGeMatrix3d::planeToWorld(outline.normal);
-    const auto world = [&](const AcGePoint2d& p) { return toWorld * AcGePoint3d{p.x, p.y, outline.elevation}; };
+    const auto world = [&](const AcGePoint2d& p) {
+        return toWorld * AcGePoint3d{p.x, p.y, outline.elevation};
+    };
 
     wire.begin(pnt(world(vertices[0].point)));
     const size_t segments = outline.closed ? vertices.size() : vertices.size() - 1;
@@ -108,7 +107,7 @@ void addCurve(WireBuilder& wire, const Handle(Geom_Curve) & curve, double from, 
     wire.curve(curve, from, to, end, start.Distance(end) <= kShortest);
 }
 
-}  // namespace
+} // namespace
 
 TopoDS_Wire wireOf(const Curve& curve) {
     WireBuilder wire;
