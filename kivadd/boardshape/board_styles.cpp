@@ -5,34 +5,64 @@
 
 #include <cmath>
 #include <numbers>
+#include <span>
 
 namespace {
 
-// The values of a style under the names by which the settings store knows them.
-template <class T> struct Named {
-    const char* key;
-    T& value;
+// The numbers of a style in the order in which drawings and files hold them, with their names in the settings
+// store.
+template <class Style> struct Number {
+    const char* name;
+    double Style::*value;
 };
-template <class T> Named(const char*, T&) -> Named<T>;
 
-template <class... T> void store(const char* section, const Named<T>&... values) {
-    (kiv_W(section, values.key, values.value), ...);
+constexpr Number<BdSty_FilletRect> kRadii[] = {{"radius1", &BdSty_FilletRect::radius1},
+                                               {"radius2", &BdSty_FilletRect::radius2},
+                                               {"radius3", &BdSty_FilletRect::radius3},
+                                               {"radius4", &BdSty_FilletRect::radius4}};
+constexpr Number<BdSty_BossDesk> kDeskTop[] = {{"a", &BdSty_BossDesk::a},
+                                               {"b", &BdSty_BossDesk::b},
+                                               {"c", &BdSty_BossDesk::c},
+                                               {"ang", &BdSty_BossDesk::ang}};
+constexpr Number<BdSty_PillarSide> kNotch[] = {{"a", &BdSty_PillarSide::a},
+                                               {"b", &BdSty_PillarSide::b},
+                                               {"c", &BdSty_PillarSide::c},
+                                               {"r", &BdSty_PillarSide::r}};
+constexpr Number<HandleDoorStyle> kHandle[] = {{"e", &HandleDoorStyle::e}, {"f", &HandleDoorStyle::f},
+                                               {"g", &HandleDoorStyle::g}, {"h", &HandleDoorStyle::h},
+                                               {"r", &HandleDoorStyle::r}, {"i", &HandleDoorStyle::i},
+                                               {"j", &HandleDoorStyle::j}, {"k", &HandleDoorStyle::k}};
+constexpr Number<BdSty_HwithGlass> kHandleAndGlass[] = {
+    {"a", &BdSty_HwithGlass::a}, {"b", &BdSty_HwithGlass::b}, {"c", &BdSty_HwithGlass::c},
+    {"d", &BdSty_HwithGlass::d}, {"e", &BdSty_HwithGlass::e}, {"f", &BdSty_HwithGlass::f},
+    {"g", &BdSty_HwithGlass::g}, {"h", &BdSty_HwithGlass::h}, {"r", &BdSty_HwithGlass::r},
+    {"i", &BdSty_HwithGlass::i}, {"j", &BdSty_HwithGlass::j}, {"k", &BdSty_HwithGlass::k}};
+
+void store(const char* section, const auto& style, const auto& numbers) {
+    for (const auto& [name, value] : numbers)
+        kiv_W(section, name, style.*value);
 }
 
-template <class... T> void load(const char* section, const Named<T>&... values) {
-    (kiv_R(section, values.key, values.value), ...);
+void load(const char* section, auto& style, const auto& numbers) {
+    for (const auto& [name, value] : numbers)
+        kiv_R(section, name, style.*value);
 }
 
-template <class... T> ResbufList distances(T... values) { return {resbuf(XCode::Distance, values)...}; }
+ResbufList distances(const auto& style, const auto& numbers) {
+    ResbufList list;
+    for (const auto& [name, value] : numbers)
+        list.emplace_back(XCode::Distance, style.*value);
+    return list;
+}
 
-// Takes all values or, from a list that is short or holds something else, none.
-template <class... T> bool readDistances(XDataReader& reader, T&... values) {
-    const double read[] = {(static_cast<void>(values), reader.real(XCode::Distance))...};
-    if (!reader.ok())
-        return false;
-    int i = 0;
-    ((values = read[i++]), ...);
-    return true;
+// Takes all numbers or, from a list that is short or holds something else, none.
+template <class Style> bool readDistances(XDataReader& reader, Style& style, const auto& numbers) {
+    Style read = style;
+    for (const auto& [name, value] : numbers)
+        read.*value = reader.real(XCode::Distance);
+    if (reader.ok())
+        style = read;
+    return reader.ok();
 }
 
 // Every style begins with a version, which readers of all releases ignore.
@@ -40,6 +70,12 @@ template <class... T> void archiveValues(Archive& archive, T&... values) {
     int version = 1;
     archive& version;
     ((archive & values), ...);
+}
+
+void archiveNumbers(Archive& archive, auto& style, const auto& numbers) {
+    archiveValues(archive);
+    for (const auto& [name, value] : numbers)
+        archive& style.*value;
 }
 
 // Room for the path of a drawn curve, which older releases wrote.
@@ -57,10 +93,14 @@ double radians(double degrees) { return degrees * std::numbers::pi / 180; }
 BoardStyle::BoardStyle(const BoardStyle& other) : L(other.L), W(other.W), H(other.H) {}
 
 BoardStyle& BoardStyle::operator=(const BoardStyle& other) {
-    L = other.L;
-    W = other.W;
-    H = other.H;
+    SetBoardDim(other.L, other.W, other.H);
     return *this;
+}
+
+void BoardStyle::SetBoardDim(double length, double width, double thickness) {
+    L = length;
+    W = width;
+    H = thickness;
 }
 
 void BoardStyle::GetStyleLineId(AcDbObjectId& line) { line = bdLineId = {}; }
@@ -78,24 +118,12 @@ void BdSty_Circle::SetBoardDim(double diameter, double thickness) {
 
 void BdSty_Circle::Serialize(Archive& archive) { archiveValues(archive); }
 
-void BdSty_FilletRect::SetBoardDim(double length, double width, double thickness) {
-    L = length;
-    W = width;
-    H = thickness;
-}
-
 void BdSty_FilletRect::SetValue(double r1, double r2, double r3, double r4) {
-    radius1 = r1;
-    radius2 = r2;
-    radius3 = r3;
-    radius4 = r4;
+    std::tie(radius1, radius2, radius3, radius4) = std::tie(r1, r2, r3, r4);
 }
 
 void BdSty_FilletRect::GetValue(double& r1, double& r2, double& r3, double& r4) const {
-    r1 = radius1;
-    r2 = radius2;
-    r3 = radius3;
-    r4 = radius4;
+    std::tie(r1, r2, r3, r4) = std::tie(radius1, radius2, radius3, radius4);
 }
 
 void BdSty_FilletRect::AssertDataValid() {
@@ -111,74 +139,46 @@ void BdSty_FilletRect::AssertDataValid() {
     fit(radius4, radius1, W);
 }
 
-ResbufList BdSty_FilletRect::PreparexData() const { return distances(radius1, radius2, radius3, radius4); }
+ResbufList BdSty_FilletRect::PreparexData() const { return distances(*this, kRadii); }
 
 bool BdSty_FilletRect::ReadxData(XDataReader& reader, Kiv::Board_Style stored) {
     if (stored == Kiv::Board_Style::FilletRect)
-        return readDistances(reader, radius1, radius2, radius3, radius4);
-    if (!readDistances(reader, radius1))
+        return readDistances(reader, *this, kRadii);
+    if (!readDistances(reader, *this, std::span(kRadii).first(1)))
         return false;
     radius2 = radius3 = radius4 = radius1;
     return true;
 }
 
-void BdSty_FilletRect::WriteDataToFile() const {
-    store("BdSty_FilletRect", Named{"radius1", radius1}, Named{"radius2", radius2}, Named{"radius3", radius3},
-          Named{"radius4", radius4});
-}
-
-void BdSty_FilletRect::ReadDataFromFile() {
-    load("BdSty_FilletRect", Named{"radius1", radius1}, Named{"radius2", radius2}, Named{"radius3", radius3},
-         Named{"radius4", radius4});
-}
-
-void BdSty_FilletRect::Serialize(Archive& archive) {
-    archiveValues(archive, radius1, radius2, radius3, radius4);
-}
+void BdSty_FilletRect::WriteDataToFile() const { store("BdSty_FilletRect", *this, kRadii); }
+void BdSty_FilletRect::ReadDataFromFile() { load("BdSty_FilletRect", *this, kRadii); }
+void BdSty_FilletRect::Serialize(Archive& archive) { archiveNumbers(archive, *this, kRadii); }
 
 void BdSty_BossDesk::SetBoardDim(double thickness) { H = thickness; }
 
 void BdSty_BossDesk::SetValue(double a, double b, double c, double ang) {
-    this->a = a;
-    this->b = b;
-    this->c = c;
-    this->ang = ang;
+    std::tie(this->a, this->b, this->c, this->ang) = std::tie(a, b, c, ang);
     double s = std::sin(radians(ang)), k = std::cos(radians(ang));
     L = b + c * s + a * k;
     W = a + c * k;
 }
 
 void BdSty_BossDesk::GetValue(double& a, double& b, double& c, double& ang) const {
-    a = this->a;
-    b = this->b;
-    c = this->c;
-    ang = this->ang;
+    std::tie(a, b, c, ang) = std::tie(this->a, this->b, this->c, this->ang);
 }
 
-ResbufList BdSty_BossDesk::PreparexData() const { return distances(a, b, c, ang); }
+ResbufList BdSty_BossDesk::PreparexData() const { return distances(*this, kDeskTop); }
 
 bool BdSty_BossDesk::ReadxData(XDataReader& reader, Kiv::Board_Style) {
-    if (!readDistances(reader, a, b, c, ang))
+    if (!readDistances(reader, *this, kDeskTop))
         return false;
     SetValue(a, b, c, ang);
     return true;
 }
 
-void BdSty_BossDesk::WriteDataToFile() const {
-    store("BdSty_BossDesk", Named{"a", a}, Named{"b", b}, Named{"c", c}, Named{"ang", ang});
-}
-
-void BdSty_BossDesk::ReadDataFromFile() {
-    load("BdSty_BossDesk", Named{"a", a}, Named{"b", b}, Named{"c", c}, Named{"ang", ang});
-}
-
-void BdSty_BossDesk::Serialize(Archive& archive) { archiveValues(archive, a, b, c, ang); }
-
-void BdSty_Ellipse::SetBoardDim(double length, double width, double thickness) {
-    L = length;
-    W = width;
-    H = thickness;
-}
+void BdSty_BossDesk::WriteDataToFile() const { store("BdSty_BossDesk", *this, kDeskTop); }
+void BdSty_BossDesk::ReadDataFromFile() { load("BdSty_BossDesk", *this, kDeskTop); }
+void BdSty_BossDesk::Serialize(Archive& archive) { archiveNumbers(archive, *this, kDeskTop); }
 
 void BdSty_Ellipse::Serialize(Archive& archive) { archiveValues(archive); }
 
@@ -213,11 +213,13 @@ bool BdSty_Random::ReadxData(XDataReader& reader, Kiv::Board_Style stored) {
 }
 
 void BdSty_Random::WriteDataToFile() const {
-    store("BdSty_Random", Named{"ArcNum", ArcNum}, Named{"SameSize", SameSize});
+    kiv_W("BdSty_Random", "ArcNum", ArcNum);
+    kiv_W("BdSty_Random", "SameSize", SameSize);
 }
 
 void BdSty_Random::ReadDataFromFile() {
-    load("BdSty_Random", Named{"ArcNum", ArcNum}, Named{"SameSize", SameSize});
+    kiv_R("BdSty_Random", "ArcNum", ArcNum);
+    kiv_R("BdSty_Random", "SameSize", SameSize);
 }
 
 void BdSty_Random::Serialize(Archive& archive) {
@@ -226,41 +228,23 @@ void BdSty_Random::Serialize(Archive& archive) {
     SameSize = same;
 }
 
-void BdSty_PillarSide::SetBoardDim(double length, double width, double thickness) {
-    L = length;
-    W = width;
-    H = thickness;
-}
-
 void BdSty_PillarSide::SetValue(double a, double b, double c, double r) {
-    this->a = a;
-    this->b = b;
-    this->c = c;
-    this->r = r;
+    std::tie(this->a, this->b, this->c, this->r) = std::tie(a, b, c, r);
 }
 
 void BdSty_PillarSide::GetValue(double& a, double& b, double& c, double& r) const {
-    a = this->a;
-    b = this->b;
-    c = this->c;
-    r = this->r;
+    std::tie(a, b, c, r) = std::tie(this->a, this->b, this->c, this->r);
 }
 
-ResbufList BdSty_PillarSide::PreparexData() const { return distances(a, b, c, r); }
+ResbufList BdSty_PillarSide::PreparexData() const { return distances(*this, kNotch); }
 
 bool BdSty_PillarSide::ReadxData(XDataReader& reader, Kiv::Board_Style) {
-    return readDistances(reader, a, b, c, r);
+    return readDistances(reader, *this, kNotch);
 }
 
-void BdSty_PillarSide::WriteDataToFile() const {
-    store("BdSty_PillarSide", Named{"a", a}, Named{"b", b}, Named{"c", c}, Named{"r", r});
-}
-
-void BdSty_PillarSide::ReadDataFromFile() {
-    load("BdSty_PillarSide", Named{"a", a}, Named{"b", b}, Named{"c", c}, Named{"r", r});
-}
-
-void BdSty_PillarSide::Serialize(Archive& archive) { archiveValues(archive, a, b, c, r); }
+void BdSty_PillarSide::WriteDataToFile() const { store("BdSty_PillarSide", *this, kNotch); }
+void BdSty_PillarSide::ReadDataFromFile() { load("BdSty_PillarSide", *this, kNotch); }
+void BdSty_PillarSide::Serialize(Archive& archive) { archiveNumbers(archive, *this, kNotch); }
 
 void BdSty_RandomSect::BitEncode(int& bits) const {
     bits = LeftRight | UpDown << 1 | Edge1 << 2 | SameSize << 3;
@@ -289,13 +273,21 @@ bool BdSty_RandomSect::ReadxData(XDataReader& reader, Kiv::Board_Style) {
 }
 
 void BdSty_RandomSect::WriteDataToFile() const {
-    store("BdSty_RandomSect", Named{"ArcNum", ArcNum}, Named{"SameSize", SameSize},
-          Named{"LeftRight", LeftRight}, Named{"UpDown", UpDown}, Named{"Edge1", Edge1});
+    const char* section = "BdSty_RandomSect";
+    kiv_W(section, "ArcNum", ArcNum);
+    kiv_W(section, "SameSize", SameSize);
+    kiv_W(section, "LeftRight", LeftRight);
+    kiv_W(section, "UpDown", UpDown);
+    kiv_W(section, "Edge1", Edge1);
 }
 
 void BdSty_RandomSect::ReadDataFromFile() {
-    load("BdSty_RandomSect", Named{"ArcNum", ArcNum}, Named{"SameSize", SameSize},
-         Named{"LeftRight", LeftRight}, Named{"UpDown", UpDown}, Named{"Edge1", Edge1});
+    const char* section = "BdSty_RandomSect";
+    kiv_R(section, "ArcNum", ArcNum);
+    kiv_R(section, "SameSize", SameSize);
+    kiv_R(section, "LeftRight", LeftRight);
+    kiv_R(section, "UpDown", UpDown);
+    kiv_R(section, "Edge1", Edge1);
 }
 
 void BdSty_RandomSect::Serialize(Archive& archive) {
@@ -314,18 +306,13 @@ ResbufList BdSty_Dwg::PreparexData() const {
 }
 
 bool BdSty_Dwg::ReadxData(XDataReader& reader, Kiv::Board_Style) {
-    BdSty_Dwg read;
+    BdSty_Dwg read = *this;
     read.dwgName = reader.text();
     for (int* option : {&read.dwgOption1, &read.dwgOption2, &read.dwgOption3, &read.dwgOption4})
         *option = reader.integer();
-    if (!reader.ok())
-        return false;
-    dwgName = read.dwgName;
-    dwgOption1 = read.dwgOption1;
-    dwgOption2 = read.dwgOption2;
-    dwgOption3 = read.dwgOption3;
-    dwgOption4 = read.dwgOption4;
-    return true;
+    if (reader.ok())
+        *this = read;
+    return reader.ok();
 }
 
 void BdSty_Dwg::Serialize(Archive& archive) {
@@ -333,26 +320,14 @@ void BdSty_Dwg::Serialize(Archive& archive) {
 }
 
 void HandleGroove::SetGroove(double e, double f, double g, double h, double r, double i, double k) {
-    this->e = e;
-    this->f = f;
-    this->g = g;
-    this->h = h;
-    this->r = r;
-    this->i = i;
-    this->j = kGrooveSlotWidth;
-    this->k = k;
+    std::tie(this->e, this->f, this->g, this->h, this->r, this->i, this->k) = std::tie(e, f, g, h, r, i, k);
+    j = kGrooveSlotWidth;
 }
 
 void HandleGroove::GetGroove(double& e, double& f, double& g, double& h, double& r, double& i, double& j,
                              double& k) const {
-    e = this->e;
-    f = this->f;
-    g = this->g;
-    h = this->h;
-    r = this->r;
-    i = this->i;
+    std::tie(e, f, g, h, r, i, k) = std::tie(this->e, this->f, this->g, this->h, this->r, this->i, this->k);
     j = kGrooveSlotWidth;
-    k = this->k;
 }
 
 void HandleDoorStyle::SetValue(double e, double f, double g, double h, double r, double i, double, double k) {
@@ -364,102 +339,78 @@ void HandleDoorStyle::GetValue(double& e, double& f, double& g, double& h, doubl
     GetGroove(e, f, g, h, r, i, j, k);
 }
 
-ResbufList HandleDoorStyle::PreparexData() const { return distances(e, f, g, h, r, i, j, k); }
+ResbufList HandleDoorStyle::PreparexData() const { return distances(*this, kHandle); }
 
 bool HandleDoorStyle::ReadxData(XDataReader& reader, Kiv::Board_Style) {
-    return readDistances(reader, e, f, g, h, r, i, j, k);
+    return readDistances(reader, *this, kHandle);
 }
 
-void HandleDoorStyle::Serialize(Archive& archive) { archiveValues(archive, e, f, g, h, r, i, j, k); }
+void HandleDoorStyle::Serialize(Archive& archive) { archiveNumbers(archive, *this, kHandle); }
 
-namespace {
-
-void storeHandle(const char* section, const HandleGroove& d) {
-    store(section, Named{"e", d.e}, Named{"f", d.f}, Named{"g", d.g}, Named{"h", d.h}, Named{"r", d.r},
-          Named{"i", d.i}, Named{"j", d.j}, Named{"k", d.k});
-}
-
-void loadHandle(const char* section, HandleGroove& d) {
-    load(section, Named{"e", d.e}, Named{"f", d.f}, Named{"g", d.g}, Named{"h", d.h}, Named{"r", d.r},
-         Named{"i", d.i}, Named{"j", d.j}, Named{"k", d.k});
-}
-
-} // namespace
-
-void BdSty_Handle::WriteDataToFile() const { storeHandle("BdSty_Handle", *this); }
-void BdSty_Handle::ReadDataFromFile() { loadHandle("BdSty_Handle", *this); }
-void BdSty_HandleDown::WriteDataToFile() const { storeHandle("BdSty_HandleDown", *this); }
-void BdSty_HandleDown::ReadDataFromFile() { loadHandle("BdSty_HandleDown", *this); }
+void BdSty_Handle::WriteDataToFile() const { store("BdSty_Handle", *this, kHandle); }
+void BdSty_Handle::ReadDataFromFile() { load("BdSty_Handle", *this, kHandle); }
+void BdSty_HandleDown::WriteDataToFile() const { store("BdSty_HandleDown", *this, kHandle); }
+void BdSty_HandleDown::ReadDataFromFile() { load("BdSty_HandleDown", *this, kHandle); }
 
 void BdSty_HwithGlass::SetValue(double a, double b, double c, double d, double e, double f, double g,
                                 double h, double r, double i, double, double k) {
-    this->a = a;
-    this->b = b;
-    this->c = c;
-    this->d = d;
+    std::tie(this->a, this->b, this->c, this->d) = std::tie(a, b, c, d);
     SetGroove(e, f, g, h, r, i, k);
 }
 
 void BdSty_HwithGlass::GetValue(double& a, double& b, double& c, double& d, double& e, double& f, double& g,
                                 double& h, double& r, double& i, double& j, double& k) const {
-    a = this->a;
-    b = this->b;
-    c = this->c;
-    d = this->d;
+    std::tie(a, b, c, d) = std::tie(this->a, this->b, this->c, this->d);
     GetGroove(e, f, g, h, r, i, j, k);
 }
 
-ResbufList BdSty_HwithGlass::PreparexData() const { return distances(a, b, c, d, e, f, g, h, r, i, j, k); }
+ResbufList BdSty_HwithGlass::PreparexData() const { return distances(*this, kHandleAndGlass); }
 
 bool BdSty_HwithGlass::ReadxData(XDataReader& reader, Kiv::Board_Style) {
-    return readDistances(reader, a, b, c, d, e, f, g, h, r, i, j, k);
+    return readDistances(reader, *this, kHandleAndGlass);
 }
 
-void BdSty_HwithGlass::WriteDataToFile() const {
-    store("BdSty_HwithGlass", Named{"a", a}, Named{"b", b}, Named{"c", c}, Named{"d", d});
-    storeHandle("BdSty_HwithGlass", *this);
-}
+void BdSty_HwithGlass::WriteDataToFile() const { store("BdSty_HwithGlass", *this, kHandleAndGlass); }
+void BdSty_HwithGlass::ReadDataFromFile() { load("BdSty_HwithGlass", *this, kHandleAndGlass); }
+void BdSty_HwithGlass::Serialize(Archive& archive) { archiveNumbers(archive, *this, kHandleAndGlass); }
 
-void BdSty_HwithGlass::ReadDataFromFile() {
-    load("BdSty_HwithGlass", Named{"a", a}, Named{"b", b}, Named{"c", c}, Named{"d", d});
-    loadHandle("BdSty_HwithGlass", *this);
-}
-
-void BdSty_HwithGlass::Serialize(Archive& archive) {
-    archiveValues(archive, a, b, c, d, e, f, g, h, r, i, j, k);
-}
-
-BoardStyle* tagBoardStyleData::Object(Kiv::Board_Style style) {
+// Calls `work` with the member for a style.
+static void withMember(Kiv::Board_Style style, auto work) {
     using enum Kiv::Board_Style;
     switch (style) {
     case Rectangle:
-        return nullptr;
+        return;
     case Circle:
-        return &circle;
+        return work(&tagBoardStyleData::circle);
     case OneRadius:
     case FilletRect:
-        return &filletRect;
+        return work(&tagBoardStyleData::filletRect);
     case BossDesk:
-        return &bossDesk;
+        return work(&tagBoardStyleData::bossDesk);
     case Ellipse:
-        return &ellipse;
+        return work(&tagBoardStyleData::ellipse);
     case PillarSide:
-        return &pillarSide;
+        return work(&tagBoardStyleData::pillarSide);
     case OldRandom:
     case Random:
-        return &random;
+        return work(&tagBoardStyleData::random);
     case Handle:
-        return &handle;
+        return work(&tagBoardStyleData::handle);
     case HwithGlass:
-        return &hwithGlass;
+        return work(&tagBoardStyleData::hwithGlass);
     case RandomSect:
-        return &randomSect;
+        return work(&tagBoardStyleData::randomSect);
     case HandleDown:
-        return &handleDown;
+        return work(&tagBoardStyleData::handleDown);
     case Dwg:
-        return &dwg;
+        return work(&tagBoardStyleData::dwg);
     }
-    return nullptr;
+}
+
+BoardStyle* tagBoardStyleData::Object(Kiv::Board_Style style) {
+    BoardStyle* object = nullptr;
+    withMember(style, [&](auto member) { object = &(this->*member); });
+    return object;
 }
 
 const BoardStyle* tagBoardStyleData::Object(Kiv::Board_Style style) const {
@@ -480,56 +431,14 @@ void tagBoardStyleData::SetBoardDim(Kiv::Board_Style style, double& L, double& W
         bossDesk.SetBoardDim(H);
         L = bossDesk.L;
         W = bossDesk.W;
-    } else if (style == Ellipse) {
-        ellipse.SetBoardDim(L, W, H);
-    } else if (style == PillarSide) {
-        pillarSide.SetBoardDim(L, W, H);
-    } else if (style == FilletRect) {
-        filletRect.SetBoardDim(L, W, H);
+    } else if (style == Ellipse || style == PillarSide || style == FilletRect) {
+        Object(style)->SetBoardDim(L, W, H);
     }
 }
 
 void tagBoardStyleData::CopySpecial(Kiv::Board_Style style, const tagBoardStyleData& source) {
-    using enum Kiv::Board_Style;
-    switch (style) {
-    case Circle:
-        circle = source.circle;
-        break;
-    case BossDesk:
-        bossDesk = source.bossDesk;
-        break;
-    case Ellipse:
-        ellipse = source.ellipse;
-        break;
-    case PillarSide:
-        pillarSide = source.pillarSide;
-        break;
-    case Handle:
-        handle = source.handle;
-        break;
-    case HwithGlass:
-        hwithGlass = source.hwithGlass;
-        break;
-    case RandomSect:
-        randomSect = source.randomSect;
-        break;
-    case HandleDown:
-        handleDown = source.handleDown;
-        break;
-    case FilletRect:
-        filletRect = source.filletRect;
-        break;
-    case Random:
-        random = source.random;
-        break;
-    case Dwg:
-        dwg = source.dwg;
-        break;
-    case Rectangle:
-    case OneRadius:
-    case OldRandom:
-        break;
-    }
+    if (style != Kiv::Board_Style::OneRadius && style != Kiv::Board_Style::OldRandom)
+        withMember(style, [&](auto member) { this->*member = source.*member; });
 }
 
 void tagBoardStyleData::ReadDataFromFile() {

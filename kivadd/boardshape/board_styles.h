@@ -43,6 +43,8 @@ public:
     BoardStyle& operator=(const BoardStyle& other); // bdLineId stays
     virtual ~BoardStyle() = default;
 
+    void SetBoardDim(double length, double width, double thickness);
+
     // The outline curve, new in model space; the caller erases it.
     virtual void GetStyleLineId(AcDbObjectId& line);
 
@@ -85,7 +87,6 @@ public:
 
 class KIVADD_API BdSty_FilletRect : public BoardStyle {
 public:
-    void SetBoardDim(double length, double width, double thickness);
     void SetValue(double r1, double r2, double r3, double r4);
     void GetValue(double& r1, double& r2, double& r3, double& r4) const;
     void AssertDataValid(); // makes the radii fit into the rectangle
@@ -130,8 +131,6 @@ public:
 
 class KIVADD_API BdSty_Ellipse : public BoardStyle {
 public:
-    void SetBoardDim(double length, double width, double thickness);
-
     void GetStyleLineId(AcDbObjectId& line) override;
     void Serialize(Archive& archive) override;
 
@@ -174,7 +173,6 @@ public:
 
 class KIVADD_API BdSty_PillarSide : public BoardStyle {
 public:
-    void SetBoardDim(double length, double width, double thickness);
     void SetValue(double a, double b, double c, double r);
     void GetValue(double& a, double& b, double& c, double& r) const;
 
