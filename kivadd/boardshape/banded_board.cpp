@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <numbers>
+#include <optional>
 
 namespace {
 
@@ -212,6 +213,40 @@ bool makeRoom(AcDb3dSolid& core, const Contour& contour, const std::vector<Run>&
     return !core.isNull();
 }
 
+// A door with its handle cut out, or null for a board of another style.
+std::optional<EntityList> doorOf(const Board& board) {
+    const auto make = [&](const auto& door) { return door.MakeDoor(1, board.L, board.W, board.H, {}); };
+    switch (board.style) {
+    case Kiv::Board_Style::Handle:
+        return make(board.styleData.handle);
+    case Kiv::Board_Style::HandleDown:
+        return make(board.styleData.handleDown);
+    case Kiv::Board_Style::HwithGlass:
+        return make(board.styleData.hwithGlass);
+    default:
+        return std::nullopt;
+    }
+}
+
+// The board without the space of its bands; other things than solids may follow. Empty when nothing remains.
+EntityList unbandedBoard(const Board& board, const Contour& contour, const std::vector<Run>& runs) {
+    EntityList made;
+    if (auto door = doorOf(board)) {
+        made = std::move(*door);
+    } else {
+        if (auto core = RaiseCore(AcDbPolyline(coreOutline(contour, runs), true), board.H)) {
+            made.push_back(std::move(core));
+            return made;
+        }
+        if (auto whole = RaiseCore(AcDbPolyline(contour.vertices, true), board.H))
+            made.push_back(std::move(whole));
+    }
+    if (made.empty() || !made[0]->isKindOf(AcDb3dSolid::GetThisClass()) ||
+        !makeRoom(static_cast<AcDb3dSolid&>(*made[0]), contour, runs, board.H))
+        return {};
+    return made;
+}
+
 } // namespace
 
 EntityList Board::MakeBoardWithSegEdge() {
@@ -248,21 +283,9 @@ EntityList Board::MakeBoardWithSegEdge() {
         runs.push_back(std::move(run));
     }
 
-    EntityList door;
-    constexpr std::array<double, 4> kNoBands{};
-    if (style == Kiv::Board_Style::Handle)
-        door = styleData.handle.MakeDoor(1, L, W, H, kNoBands);
-    else if (style == Kiv::Board_Style::HandleDown)
-        door = styleData.handleDown.MakeDoor(1, L, W, H, kNoBands);
-    else if (style == Kiv::Board_Style::HwithGlass)
-        door = styleData.hwithGlass.MakeDoor(1, L, W, H, kNoBands);
-    else if (auto core = RaiseCore(AcDbPolyline(coreOutline(contour, runs), true), H))
-        door.push_back(std::move(core)), runs.clear();
-    else if (auto whole = RaiseCore(outline, H))
-        door.push_back(std::move(whole));
-    if (door.empty() || !door[0]->isKindOf(AcDb3dSolid::GetThisClass()) ||
-        !makeRoom(static_cast<AcDb3dSolid&>(*door[0]), contour, runs, H))
+    EntityList rest = unbandedBoard(*this, contour, runs);
+    if (rest.empty())
         return {};
-    std::move(door.begin(), door.end(), std::back_inserter(board));
+    std::ranges::move(rest, std::back_inserter(board));
     return board;
 }

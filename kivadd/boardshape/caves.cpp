@@ -18,8 +18,8 @@ namespace {
 
 const QString kData = "BOARD_CAVE";
 constexpr AcGeTol kDirection{0.1, 0.1};
-constexpr int kGlassColour = 7;
-constexpr double kThroughEdge = 10000; // how far a cave goes that begins on an edge and ends nowhere
+// How deep through caves are cut: from an edge, and from a large face beyond the thickness.
+constexpr double kThroughEdge = 10000, kBeyondThickness = 1000;
 
 // Where a line faces. False for one that isn't flat.
 bool planeOf(AcDbObjectId line, AcGePlane& plane) {
@@ -52,14 +52,27 @@ std::unique_ptr<AcDb3dSolid> toolUnder(const AcDbCurve& line, const AcGeVector3d
     return RaiseCore(line, plane.normal.dotProduct(inwards) < 0 ? -depth : depth);
 }
 
-// The pane in a cave, in the coordinates of its face: a region with strokes on it. False without a region.
-bool addGlass(EntityList& glass, const AcDbCurve& line, const AcDbExtents& extents, double height,
-              const AcGeMatrix3d& toWorld) {
-    auto pane = kiv_MakeRegion(line);
-    if (!pane)
+// Moves a line square to the face until it lies on it. `toWorld` is the frame of the face.
+bool layOntoFace(AcDbCurve& line, const AcGeMatrix3d& toWorld) {
+    const AcGeMatrix3d toFace = toWorld.inverse();
+    const auto seen = copyOf(line);
+    AcDbExtents extents;
+    if (!seen->transformBy(toFace) || !seen->getGeomExtents(extents))
         return false;
-    kiv_SetObjLayer(pane.get(), "玻璃", false);
-    pane->setColorIndex(kGlassColour);
+    return line.transformBy(toWorld * AcGeMatrix3d::translation({0, 0, -extents.minPoint.z}) * toFace);
+}
+
+// The pane in a cave at a height above its face: a region with strokes on it. Its outline, which a round pane
+// doesn't need, goes into the drawing.
+void addGlass(const AcDbCurve& baseLine, const AcGeMatrix3d& toWorld, double height, EntityList& glass,
+              AcDbObjectIdArray& outlines) {
+    auto outline = copyOf(baseLine);
+    AcDbExtents extents;
+    outline->transformBy(AcGeMatrix3d::translation({0, 0, height}) * toWorld.inverse());
+    auto pane = kiv_MakeRegion(*outline);
+    if (!pane || !outline->getGeomExtents(extents))
+        return;
+    DressGlass(*pane, kPaneLayer);
     pane->transformBy(toWorld);
     glass.push_back(std::move(pane));
     const AcGePoint3d &low = extents.minPoint, &high = extents.maxPoint;
@@ -67,7 +80,11 @@ bool addGlass(EntityList& glass, const AcDbCurve& line, const AcDbExtents& exten
         stroke->transformBy(toWorld);
         glass.push_back(std::move(stroke));
     }
-    return true;
+    if (!outline->isKindOf(AcDbCircle::GetThisClass())) {
+        DressGlass(*outline, kPaneLineLayer);
+        outline->transformBy(toWorld);
+        outlines.push_back(AcDbDatabase::working().append(std::move(outline)));
+    }
 }
 
 } // namespace
@@ -176,41 +193,21 @@ AcDbObjectIdArray Board::MakeCave() {
         }
         cave.onFront = onEdge || (cave.dirPoint - cave.facePoint).isCodirectionalTo(p3 - p0, kDirection);
         if (cave.through)
-            cave.depth = onEdge ? kThroughEdge : H + 1000;
+            cave.depth = onEdge ? kThroughEdge : H + kBeyondThickness;
 
-        const AcGeMatrix3d toWorld = kiv_GetUcsMatrix(origin, xPoint, yPoint), toFace = toWorld.inverse();
+        const AcGeMatrix3d toWorld = kiv_GetUcsMatrix(origin, xPoint, yPoint);
         AcDbObjectPointer<AcDbCurve> baseLine(cave.lineId, AcDb::kForWrite);
-        AcDbExtents extents;
-        if (!baseLine)
+        if (!baseLine || !layOntoFace(*baseLine, toWorld))
             return false;
-        auto line = copyOf(*baseLine);
-        if (!line->transformBy(toFace) || !line->getGeomExtents(extents))
-            return false;
-        const double above = extents.minPoint.z;
-        line->transformBy(AcGeMatrix3d::translation({0, 0, -above}));
-        baseLine->transformBy(toWorld * AcGeMatrix3d::translation({0, 0, -above}) * toFace);
-
         // The Z axis of the face points out of the board, but into it on the bottom face.
         const double inwards = cave.onFront ? -1 : 1;
         if (cave.addGlass) {
-            const double height = inwards * (cave.through && !onEdge ? H / 2 : 2);
-            line->transformBy(AcGeMatrix3d::translation({0, 0, height}));
-            if (addGlass(glass, *line, extents, height, toWorld) &&
-                !line->isKindOf(AcDbCircle::GetThisClass())) {
-                auto outline = copyOf(*line);
-                kiv_SetObjLayer(outline.get(), "玻璃示意線", false);
-                outline->setColorIndex(kGlassColour);
-                outline->transformBy(toWorld);
-                outlines.push_back(AcDbDatabase::working().append(std::move(outline)));
-            }
+            constexpr double kBehindFace = 2;
+            const double depth = cave.through && !onEdge ? H / 2 : kBehindFace;
+            addGlass(*baseLine, toWorld, inwards * depth, glass, outlines);
         }
-        auto tool = toolUnder(*baseLine, toWorld.axis(2) * inwards, cave.depth);
-        if (!tool)
-            return false;
-        for (auto& entity : entities) {
-            if (entity->isKindOf(AcDb3dSolid::GetThisClass()))
-                static_cast<AcDb3dSolid&>(*entity).booleanOper(AcDb::kBoolSubtract, *tool);
-        }
+        if (const auto tool = toolUnder(*baseLine, toWorld.axis(2) * inwards, cave.depth))
+            CutOut(entities, *tool);
         return false;
     });
     std::ranges::move(glass, std::back_inserter(entities));

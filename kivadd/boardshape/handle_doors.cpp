@@ -1,7 +1,6 @@
 #include "kivadd/boardshape/board_solids.h"
 #include "kivadd/boardshape/board_styles.h"
 #include "kivadd/shell/entity_makers.h"
-#include "kivadd/shell/layers.h"
 
 #include <numbers>
 
@@ -67,21 +66,19 @@ EntityList BdSty_HwithGlass::MakeDoor(int dir, double length, double width, doub
         cutHandle(*door, *this, true, dir, length, width, thickness))
         entities.push_back(std::move(door));
 
-    constexpr int kGlassColour = 7;
     const double middle = thickness / 2;
-    auto mark = [&](std::unique_ptr<AcDbEntity> entity, const char* layer) {
-        kiv_SetObjLayer(entity.get(), QString::fromUtf8(layer), false);
-        entity->setColorIndex(kGlassColour);
+    auto addGlass = [&](std::unique_ptr<AcDbEntity> entity, const char* layer) {
+        DressGlass(*entity, layer);
         entities.push_back(std::move(entity));
     };
     auto pane = std::make_unique<AcDbFace>();
     const AcGePoint3d corners[] = {
         {a, d, middle}, {right, d, middle}, {right, top, middle}, {a, top, middle}};
     std::copy(std::begin(corners), std::end(corners), pane->vertices);
-    mark(std::move(pane), "玻璃");
+    addGlass(std::move(pane), kPaneLayer);
     auto frame = std::make_unique<AcDbPolyline>(rectangle(a, top, right, d));
     frame->elevation = middle;
-    mark(std::move(frame), "玻璃示意線");
+    addGlass(std::move(frame), kPaneLineLayer);
     for (auto& line : kiv_CreateGlassLines(corners[0], corners[2]))
         entities.push_back(std::move(line));
     return entities;

@@ -140,7 +140,7 @@ void Board::DeleteMillCaves(int kind) {
     DrawingAttempt attempt; // the lines are shown only until the user has picked
     millCavesEdited = false;
     ExtractMillCaveData();
-    auto isOfKind = [kind](const tagMillCaveData& cave) { return (cave.kind != 0) == (kind != 0); };
+    auto isOfKind = [kind](const tagMillCaveData& cave) { return cave.isGroove() == (kind == 0); };
     for (const tagMillCaveData& cave : millCaves) {
         if (isOfKind(cave))
             kiv_SetObjLayer(cave.pathId, "0", false);

@@ -66,7 +66,7 @@ private:
 };
 
 bool MillCave::GetModifyableStyle(QStringList& rows, QStringList& flags) {
-    const bool groove = cave().kind == 0;
+    const bool groove = cave().isGroove();
     auto add = [&](const QString& row, const char* allowed) {
         rows << row;
         flags << allowed;
@@ -202,7 +202,7 @@ void Board::ModifyMillCave(int kind) {
     GrDraw_ForEditing(false);
     ExtractMillCaveData();
     for (const tagMillCaveData& cave : millCaves) {
-        if ((cave.kind != 0) == (kind != 0))
+        if (cave.isGroove() == (kind == 0))
             kiv_SetObjLayer(cave.pathId, "0", false);
     }
     setVisibility(AcDb::kInvisible);

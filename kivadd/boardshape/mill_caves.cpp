@@ -50,16 +50,9 @@ AcGeVector3d wayOnto(const AcGePlane& face, const AcDbCurve& curve) {
     return curve.getStartPoint(start) ? face.orthoProject(start) - start : AcGeVector3d{};
 }
 
-} // namespace
-
-bool IsCurveFlatInWorld(AcDbObjectId curve) { return liesAcross(curve, AcGeVector3d::kZAxis); }
-
-bool IsCurveParallelToPlane(AcDbObjectId curve, const AcGePoint3d& a, const AcGePoint3d& b) {
-    return liesAcross(curve, b - a);
-}
-
-bool GetSectionFrame(AcDbObjectId section, AcGePoint3d& base, bool leftRight, AcGePoint3d& origin,
-                     AcGePoint3d& xPoint, AcGePoint3d& yPoint) {
+// The frame in which a section is swept. False, with an alert, when the section isn't closed.
+bool sectionFrame(AcDbObjectId section, AcGePoint3d& base, bool leftRight, AcGePoint3d& origin,
+                  AcGePoint3d& xPoint, AcGePoint3d& yPoint) {
     AcDbObjectPointer<AcDbCurve> line(section);
     AcDbExtents extents;
     if (!line || !line->getGeomExtents(extents))
@@ -75,9 +68,10 @@ bool GetSectionFrame(AcDbObjectId section, AcGePoint3d& base, bool leftRight, Ac
     return true;
 }
 
-std::unique_ptr<AcDbCurve> MakeMillPath(const AcDbCurve& path, int arcDivisions,
-                                        const AcGeMatrix3d& worldToFace, AcGePoint3d& start,
-                                        AcGePoint3d& next) {
+// The line to sweep along, in no drawing, with its start and a point in the direction in which it sets out. A
+// closed one begins in the middle of an edge. Null when there is no way to go.
+std::unique_ptr<AcDbCurve> millPath(const AcDbCurve& path, int arcDivisions, const AcGeMatrix3d& worldToFace,
+                                    AcGePoint3d& start, AcGePoint3d& next) {
     std::vector<AcGePoint3d> points;
     std::unique_ptr<AcDbCurve> sweep(static_cast<AcDbCurve*>(path.copy().release()));
     if (arcDivisions > 0) {
@@ -109,15 +103,13 @@ std::unique_ptr<AcDbCurve> MakeMillPath(const AcDbCurve& path, int arcDivisions,
     return sweep;
 }
 
-namespace {
-
 // The section, carried to the start of the path and swept along it. Its base point runs on the path, its y
 // axis points out of the board and its x axis to the right of the way.
 std::unique_ptr<AcDb3dSolid> sweepAlong(const AcDbCurve& path, const AcGePoint3d& start,
                                         const AcGePoint3d& next, const AcGeVector3d& outwards,
                                         tagMillCaveData& cave) {
     AcGePoint3d origin, xPoint, yPoint;
-    if (!GetSectionFrame(cave.sectionId, cave.sectionBase, cave.leftRight, origin, xPoint, yPoint))
+    if (!sectionFrame(cave.sectionId, cave.sectionBase, cave.leftRight, origin, xPoint, yPoint))
         return nullptr;
     const AcGeVector3d x = xPoint - origin, y = yPoint - origin;
     const AcGeVector3d right = outwards.crossProduct(start - next).normal();
@@ -150,6 +142,12 @@ std::unique_ptr<AcDb3dSolid> sweepAlong(const AcDbCurve& path, const AcGePoint3d
 
 } // namespace
 
+bool IsCurveFlatInWorld(AcDbObjectId curve) { return liesAcross(curve, AcGeVector3d::kZAxis); }
+
+bool IsCurveParallelToPlane(AcDbObjectId curve, const AcGePoint3d& a, const AcGePoint3d& b) {
+    return liesAcross(curve, b - a);
+}
+
 std::unique_ptr<AcDb3dSolid> SweepMillCave(Board& board, tagMillCaveData& cave) {
     AcGePoint3d origin, xPoint, yPoint, outPoint, start, next;
     bool onEdge;
@@ -163,7 +161,7 @@ std::unique_ptr<AcDb3dSolid> SweepMillCave(Board& board, tagMillCaveData& cave) 
         cave.dirPoint = origin + face.normal * 100;
     }
     const AcGeMatrix3d toFace = kiv_GetUcsMatrix(origin, xPoint, yPoint).inverse();
-    auto path = MakeMillPath(*line, cave.arcDivisions, toFace, start, next);
+    auto path = millPath(*line, cave.arcDivisions, toFace, start, next);
     if (!path)
         return nullptr;
     path->transformBy(AcGeMatrix3d::translation(wayOnto(face, *path)));
@@ -174,20 +172,15 @@ std::unique_ptr<AcDb3dSolid> SweepMillCave(Board& board, tagMillCaveData& cave) 
 void Board::MakeMillCave() {
     std::erase_if(millCaves, [this](tagMillCaveData& cave) {
         auto solid = SweepMillCave(*this, cave);
-        bool made = solid && cave.kind != 0;
-        if (made) {
+        if (solid && !cave.isGroove()) {
             entities.push_back(std::move(solid));
-        } else if (solid) {
-            for (auto& entity : entities) {
-                if (entity->isKindOf(AcDb3dSolid::GetThisClass()))
-                    made |= static_cast<AcDb3dSolid&>(*entity).booleanOper(AcDb::kBoolSubtract, *solid);
-            }
+            return false;
         }
-        if (!made) {
-            kiv_DeleteObj(cave.pathId);
-            kiv_DeleteObj(cave.sectionId);
-        }
-        return !made;
+        if (solid && CutOut(entities, *solid))
+            return false;
+        kiv_DeleteObj(cave.pathId);
+        kiv_DeleteObj(cave.sectionId);
+        return true;
     });
 }
 
@@ -277,13 +270,13 @@ void Board::DeleteMillCaveLines() {
     millCaves.clear();
 }
 
-static bool haveKind(Board& board, bool decorative) {
+static bool hasMillCave(Board& board, bool groove) {
     board.ExtractMillCaveData();
     const bool found = std::ranges::any_of(
-        board.millCaves, [&](const tagMillCaveData& cave) { return (cave.kind != 0) == decorative; });
+        board.millCaves, [&](const tagMillCaveData& cave) { return cave.isGroove() == groove; });
     board.DeleteMillCaveLines();
     return found;
 }
 
-bool Board::HaveMillCave() { return haveKind(*this, false); }
-bool Board::HaveDecoLine() { return haveKind(*this, true); }
+bool Board::HaveMillCave() { return hasMillCave(*this, true); }
+bool Board::HaveDecoLine() { return hasMillCave(*this, false); }

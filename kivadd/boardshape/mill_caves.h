@@ -10,15 +10,15 @@
 #include <memory>
 
 class AcDb3dSolid;
-class AcDbCurve;
-class AcGeMatrix3d;
 class Board;
 
 struct KIVADD_API tagMillCaveData {
     int kind = 0; // 0 milled groove, otherwise decorative line
+    bool isGroove() const { return kind == 0; }
+
     AcDbObjectId pathId;
-    int pathIndex =
-        0; // place in the board's block, counted from the end, from 1; the section stands before it
+    // Its place in the board's block, counted from the end, from 1. The section stands before it.
+    int pathIndex = 0;
     AcGePoint3d facePoint; // face of the path, as in tagEdgeFaceDir
     AcGePoint3d dirPoint;
     bool onFront = true;     // on the top face; follows from the two points
@@ -26,7 +26,7 @@ struct KIVADD_API tagMillCaveData {
     bool leftRight = true;   // the section faces right
     AcGePoint3d sectionBase; // the point of the section that runs along the path
     int arcDivisions = 12;   // parts of an arc of the path; 0 follows the path itself
-    double spare1 = 0;
+    double spare1 = 0;       // stored, and used by nothing
     double spare2 = 0;
 };
 
@@ -34,16 +34,6 @@ struct KIVADD_API tagMillCaveData {
 bool IsCurveFlatInWorld(AcDbObjectId curve);
 // The plane goes through a with the normal from a to b.
 bool IsCurveParallelToPlane(AcDbObjectId curve, const AcGePoint3d& a, const AcGePoint3d& b);
-
-// The frame in which a section is swept. False, with an alert, when the section isn't closed.
-bool GetSectionFrame(AcDbObjectId section, AcGePoint3d& base, bool leftRight, AcGePoint3d& origin,
-                     AcGePoint3d& xPoint, AcGePoint3d& yPoint);
-
-// The line to sweep along, in no drawing, with its start and a point in the direction in which it sets out. A
-// closed one begins in the middle of an edge. Null when there is no way to go.
-std::unique_ptr<AcDbCurve> MakeMillPath(const AcDbCurve& path, int arcDivisions,
-                                        const AcGeMatrix3d& worldToFace, AcGePoint3d& start,
-                                        AcGePoint3d& next);
 
 // The section swept along the path, which is laid onto its face. Null when it can't go along there.
 std::unique_ptr<AcDb3dSolid> SweepMillCave(Board& board, tagMillCaveData& cave);

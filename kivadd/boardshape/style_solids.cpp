@@ -11,6 +11,11 @@ namespace {
 
 constexpr AcGeVector3d kX = AcGeVector3d::kXAxis, kY = AcGeVector3d::kYAxis;
 
+void dressCore(AcDb3dSolid& core) {
+    kiv_SetObjLayer(&core, kCoreLayer, false);
+    core.setColorIndex(0);
+}
+
 void addCore(EntityList& board, const AcDbCurve& outline, double height) {
     if (auto core = RaiseCore(outline, height))
         board.push_back(std::move(core));
@@ -51,8 +56,7 @@ std::unique_ptr<AcDb3dSolid> RaiseCore(const AcDbCurve& outline, double height) 
     auto core = std::make_unique<AcDb3dSolid>();
     if (!region || !core->extrude(*region, height))
         return nullptr;
-    kiv_SetObjLayer(core.get(), kCoreLayer, false);
-    core->setColorIndex(0);
+    dressCore(*core);
     return core;
 }
 
@@ -71,6 +75,21 @@ void DressBand(AcDbEntity& band, int kind) {
     bool strip = kind == kSealStrip;
     kiv_SetObjLayer(&band, strip ? "封邊線條" : "封邊木方", false);
     band.setColorIndex(strip ? 1 : 0);
+}
+
+void DressGlass(AcDbEntity& entity, const char* layer) {
+    constexpr int kGlassColour = 7;
+    kiv_SetObjLayer(&entity, layer, false);
+    entity.setColorIndex(kGlassColour);
+}
+
+bool CutOut(EntityList& board, const AcDb3dSolid& tool) {
+    bool cut = false;
+    for (const auto& entity : board) {
+        if (entity->isKindOf(AcDb3dSolid::GetThisClass()))
+            cut |= static_cast<AcDb3dSolid&>(*entity).booleanOper(AcDb::kBoolSubtract, tool);
+    }
+    return cut;
 }
 
 std::unique_ptr<AcDb3dSolid> BandAlong(const AcDbPolyline& path, int kind, const AcDbPolyline* section) {
@@ -216,8 +235,7 @@ EntityList BdSty_RandomSect::MakeBoard(double& length, double& width, double& th
     AcGePoint3d start{Edge1 ? w4 : L - w2, w1, 0};
     AcGePoint3d end{w4, Edge1 ? W - w3 : w1, 0};
     if (auto solid = SweepSection(*section, start, Edge1 ? kX : kY, AcDbLine(start, end))) {
-        kiv_SetObjLayer(solid.get(), kCoreLayer, false);
-        solid->setColorIndex(0);
+        dressCore(*solid);
         board.push_back(std::move(solid));
     }
     length = L;
