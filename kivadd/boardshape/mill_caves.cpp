@@ -3,7 +3,6 @@
 #include "kivadd/boardshape/block_entities.h"
 #include "kivadd/boardshape/board_solids.h"
 #include "kivadd/boardshape/caves.h"
-#include "kivadd/boardshape/tight_sweeps.h"
 #include "kivadd/model/board.h"
 #include "kivadd/shell/coordinate_systems.h"
 #include "kivadd/shell/entity_helpers.h"
@@ -13,6 +12,7 @@
 #include "platform/geometry/curves.h"
 #include "platform/geometry/plane.h"
 #include "platform/host/host.h"
+#include "platform/solids/tight_sweeps.h"
 
 #include <algorithm>
 

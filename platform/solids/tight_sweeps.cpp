@@ -1,4 +1,4 @@
-#include "kivadd/boardshape/tight_sweeps.h"
+#include "platform/solids/tight_sweeps.h"
 
 #include "platform/geometry/curves.h"
 #include "platform/solids/solids.h"
