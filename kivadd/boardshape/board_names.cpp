@@ -16,7 +16,14 @@
 
 namespace {
 
-enum SpecsId { kTyped = 1002, kFirst = 1008, kSecond = 1053, kThird = 1054 };
+enum SpecsId {
+    kTyped = 1002,
+    kFirst = 1008,
+    kSecond = 1053,
+    kThird = 1054,
+    kExpression = 1506,
+    kDirect = 1507
+};
 const QStringList kLetters = {"L", "W", "H"};
 
 enum ListId {
@@ -73,9 +80,9 @@ CBdSpecsTypeDlg::CBdSpecsTypeDlg() : Dialog(149, "板件規格表示方式") {
     group("規格表示方式", way(1501, "系統默認 (LxWxH)"), way(1502, "木紋方向 x 非木紋方向 x 厚(H)"),
           way(1503, "非木紋方向 x 木紋方向 x 厚(H)"), way(1504, "較大 x 較小 x 厚(H)"),
           way(1505, "較小 x 較大 x 厚(H)"),
-          row(way(1506, "表達式"), choice(kFirst, order[0], kLetters), label("x"),
+          row(way(kExpression, "表達式"), choice(kFirst, order[0], kLetters), label("x"),
               choice(kSecond, order[1], kLetters), label("x"), choice(kThird, order[2], kLetters)),
-          row(way(1507, "直接輸入").hidden(), edit(kTyped, typed).hidden()));
+          row(way(kDirect, "直接輸入").hidden(), edit(kTyped, typed).hidden()));
     row(label("也可以在系統參數設置中進行總體設置"));
     buttons(ok(), cancel(), help("CBdSpecsTypeDlg"));
 }
@@ -97,8 +104,8 @@ void CBdSpecsTypeDlg::onInit() {
 
 void CBdSpecsTypeDlg::showEnabled() {
     for (int id : {kFirst, kSecond, kThird})
-        enable(id, isChecked(1506));
-    enable(kTyped, isChecked(1507));
+        enable(id, isChecked(kExpression));
+    enable(kTyped, isChecked(kDirect));
 }
 
 void CBdSpecsTypeDlg::onOk() {

@@ -1,6 +1,7 @@
 #pragma once
 
-// How two boards stand to each other.
+// How two boards stand to each other: side by side, one above the other, against or into each other, or at a
+// corner, where they can be joined.
 
 #include "kivadd/export.h"
 #include "platform/drawing/ids.h"
@@ -8,8 +9,8 @@
 
 class Board;
 
-// Four frame points with sizes: the box of a board seen from a chosen corner. The functions below fill
-// loose points and sizes, in the order p0, p1, p2, p3 and L, W, H.
+// The first three functions describe a board's box from the corner that suits the caller: by its origin, a
+// point along the length, the width and the thickness, and the three sizes.
 
 // Two boards side by side: both frames come back with the thickness from the first towards the second
 // and, where they stand upright, the width upwards. False when they aren't parallel.

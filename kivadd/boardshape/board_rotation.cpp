@@ -9,7 +9,7 @@ void commands::BdRot() {
     const std::unique_ptr<Board> board = pickBoard("\n請選擇板：");
     if (!board)
         return;
-    board->highlight();
+    const HighlightedBoard lit(*board);
     board->GrDraw_Cords(true, true, true);
 
     QString axis;
@@ -26,5 +26,4 @@ void commands::BdRot() {
         else
             rotateBoard(board->GetId(), p0, p1, p2, degrees);
     }
-    board->unhighlight();
 }

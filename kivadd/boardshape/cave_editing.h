@@ -14,7 +14,7 @@ public:
     void onOk() override;
 
     bool addGlass = false;
-    bool remove = true; // the cave; in make mode the picked line, which then becomes the base line itself
+    bool remove = true; // the cave; in make mode the line that the user drew
     double depth = 12;
     bool onFront = true;
     bool through = false;

@@ -44,6 +44,22 @@ std::unique_ptr<AcDbCurve> copyOf(const AcDbCurve& curve) {
     return std::unique_ptr<AcDbCurve>(static_cast<AcDbCurve*>(curve.copy().release()));
 }
 
+// Of the faces that look the way of a line's plane, the one nearest to it. Null when there is none.
+const tagEdgeFaceDir* nearestFace(const std::vector<tagEdgeFaceDir>& faces, const AcGePlane& plane) {
+    const tagEdgeFaceDir* nearest = nullptr;
+    double least = 0;
+    for (const tagEdgeFaceDir& face : faces) {
+        if (!(face.dirPoint - face.facePoint).isCodirectionalTo(plane.normal, kDirection))
+            continue;
+        const double distance = std::abs(plane.signedDistanceTo(face.facePoint));
+        if (!nearest || distance < least) {
+            nearest = &face;
+            least = distance;
+        }
+    }
+    return nearest;
+}
+
 // What a flat line cuts out on the side to which `inwards` points, whichever way the line faces.
 std::unique_ptr<AcDb3dSolid> toolUnder(const AcDbCurve& line, const AcGeVector3d& inwards, double depth) {
     AcGePlane plane;
@@ -108,17 +124,7 @@ void GetCaveLinesFaceDir(Board& board, AcDbObjectIdArray& lines, std::vector<tag
         AcGePlane plane;
         if (!planeOf(line, plane))
             return true;
-        const tagEdgeFaceDir* nearest = nullptr;
-        double least = 0;
-        for (const tagEdgeFaceDir& face : candidates) {
-            if (!(face.dirPoint - face.facePoint).isCodirectionalTo(plane.normal, kDirection))
-                continue;
-            const double distance = std::abs(plane.signedDistanceTo(face.facePoint));
-            if (!nearest || distance < least) {
-                nearest = &face;
-                least = distance;
-            }
-        }
+        const tagEdgeFaceDir* nearest = nearestFace(candidates, plane);
         const bool flat =
             !nearest && acceptFlat && plane.normal.isParallelTo(AcGeVector3d::kZAxis, kDirection);
         if (!nearest && !flat)

@@ -20,7 +20,8 @@ KIVADD_API void kiv_SelectRandomBdEdgeFixDir(FurnitureBoard* board, const AcGePo
 KIVADD_API void kiv_SelectRandomBdEdgeFixDir(AcDbObjectId board, const AcGePoint3d& p1, const AcGePoint3d& p2,
                                              bool& dir);
 
-// One of two faces; `chosen` is the index of the first one shown and of the choice.
+// One of two faces. `chosen` is an index into them: of the one that is shown first, then of the user's
+// choice.
 KIVADD_API void kiv_SelectBoardFace(const QString& prompt, FurnitureBoard* board,
                                     const std::array<int, 2>& faces, int& chosen);
 

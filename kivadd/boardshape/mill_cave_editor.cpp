@@ -119,12 +119,12 @@ void MillCave::replacePath() {
     AcGePoint3d point;
     if (!kiv_SelectUntilGot("\n選擇新軌跡線：", picked, point))
         return;
-    tagMillCaveData changed = cave();
-    changed.pathId = copyOnLayer(picked, "Hidden");
-    if (IsCaveBaseLine(changed.pathId, false) &&
-        IsCurveParallelToPlane(changed.pathId, faceOrigin, faceOutPoint) && SweepMillCave(board, changed))
-        std::swap(changed, cave());
-    kiv_DeleteObj(changed.pathId);
+    tagMillCaveData trial = cave();
+    trial.pathId = copyOnLayer(picked, "Hidden");
+    if (IsCaveBaseLine(trial.pathId, false) &&
+        IsCurveParallelToPlane(trial.pathId, faceOrigin, faceOutPoint) && SweepMillCave(board, trial))
+        std::swap(trial, cave());
+    kiv_DeleteObj(trial.pathId);
 }
 
 void MillCave::replaceSection() {
@@ -132,17 +132,17 @@ void MillCave::replaceSection() {
     AcGePoint3d base;
     if (!PickMillSection(picked, base, cave().kind))
         return;
-    tagMillCaveData changed = cave();
-    changed.sectionId = copyOnLayer(picked, "Hidden");
-    const bool onFace = IsCurveParallelToPlane(changed.sectionId, faceOrigin, faceOutPoint);
+    tagMillCaveData trial = cave();
+    trial.sectionId = copyOnLayer(picked, "Hidden");
+    const bool onFace = IsCurveParallelToPlane(trial.sectionId, faceOrigin, faceOutPoint);
     if (onFace) {
-        kiv_TransformById(changed.sectionId, toFace());
+        kiv_TransformById(trial.sectionId, toFace());
         base.transformBy(toFace());
     }
-    changed.sectionBase = base;
-    if ((onFace || IsCurveFlatInWorld(changed.sectionId)) && SweepMillCave(board, changed))
-        std::swap(changed, cave());
-    kiv_DeleteObj(changed.sectionId);
+    trial.sectionBase = base;
+    if ((onFace || IsCurveFlatInWorld(trial.sectionId)) && SweepMillCave(board, trial))
+        std::swap(trial, cave());
+    kiv_DeleteObj(trial.sectionId);
 }
 
 void MillCave::moveBasePoint() {

@@ -76,6 +76,10 @@ struct CTopStyle3Dlg : StyleDlg<BdSty_BossDesk> {
     }
 };
 
+// The fields for the values of doors with a handle.
+constexpr int kA = 1042, kB = 1043, kC = 1044, kD = 1045, kE = 1040, kF = 1041, kG = 1038, kH = 1004,
+              kR = 1046, kI = 1047, kJ = 1050, kK = 1048;
+
 // What both kinds of door ask for. A groove or slot without depth is none, and its other values don't matter.
 template <class Door> struct DoorDlg : StyleDlg<Door> {
     using StyleDlg<Door>::values;
@@ -107,17 +111,17 @@ protected:
                            size(1027, "厚", sizes[2]));
     }
     Control grooveDepth() {
-        return this->row(this->label("&h:"), this->edit(1004, values.h).onAnyChange([this] {
-            for (int id : {1040, 1041, 1038, 1046})
-                this->enable(id, this->number(1004) > 0);
+        return this->row(this->label("&h:"), this->edit(kH, values.h).onAnyChange([this] {
+            for (int id : {kE, kF, kG, kR})
+                this->enable(id, this->number(kH) > 0);
         }));
     }
     Control slotDepth() {
-        return this->row(this->label("&k:"), this->edit(1048, values.k).onAnyChange([this] {
-            this->enable(1047, this->number(1048) > 0);
+        return this->row(this->label("&k:"), this->edit(kK, values.k).onAnyChange([this] {
+            this->enable(kI, this->number(kK) > 0);
         }));
     }
-    Control slotWidth() { return this->row(this->label("&j:"), this->edit(1050, values.j).disabled()); }
+    Control slotWidth() { return this->row(this->label("&j:"), this->edit(kJ, values.j).disabled()); }
 
 private:
     QString sizes[3];
@@ -126,13 +130,13 @@ private:
 struct CRotDoorStyle1Dlg : DoorDlg<HandleDoorStyle> {
     CRotDoorStyle1Dlg(const HandleDoorStyle& door, double L, double W, double H)
         : DoorDlg(141, "帶摳手樣式", door, L, W, H) {
-        columns(drawing(door.handleUp ? Handle : HandleDown),
-                column(sizeGroup(),
-                       group("主要參數",
-                             columns(column(value(1040, "&e:", values.e), value(1041, "&f:", values.f),
-                                            value(1038, "&g:", values.g), grooveDepth()),
-                                     column(value(1046, "&r:", values.r), value(1047, "&i:", values.i),
-                                            slotWidth(), slotDepth())))));
+        columns(
+            drawing(door.handleUp ? Handle : HandleDown),
+            column(sizeGroup(),
+                   group("主要參數", columns(column(value(kE, "&e:", values.e), value(kF, "&f:", values.f),
+                                                    value(kG, "&g:", values.g), grooveDepth()),
+                                             column(value(kR, "&r:", values.r), value(kI, "&i:", values.i),
+                                                    slotWidth(), slotDepth())))));
         buttons(ok(), cancel(), help("CRotDoorStyle1Dlg"));
     }
     void store(HandleDoorStyle& door) const override {
@@ -144,15 +148,15 @@ struct CRotDoorStyle1Dlg : DoorDlg<HandleDoorStyle> {
 struct CRotDoorStyle2Dlg : DoorDlg<BdSty_HwithGlass> {
     CRotDoorStyle2Dlg(const BdSty_HwithGlass& door, double L, double W, double H)
         : DoorDlg(201, "帶摳手帶玻璃樣式", door, L, W, H) {
-        columns(drawing(HwithGlass),
-                column(sizeGroup(),
-                       group("主要參數",
-                             columns(column(value(1042, "&a:", values.a), value(1043, "&b:", values.b),
-                                            value(1044, "&c:", values.c), value(1045, "&d:", values.d),
-                                            value(1040, "&e:", values.e), value(1041, "&f:", values.f)),
-                                     column(value(1038, "&g:", values.g), grooveDepth(),
-                                            value(1047, "&i:", values.i), slotWidth(), slotDepth(),
-                                            value(1046, "&r:", values.r))))));
+        columns(
+            drawing(HwithGlass),
+            column(sizeGroup(),
+                   group("主要參數",
+                         columns(column(value(kA, "&a:", values.a), value(kB, "&b:", values.b),
+                                        value(kC, "&c:", values.c), value(kD, "&d:", values.d),
+                                        value(kE, "&e:", values.e), value(kF, "&f:", values.f)),
+                                 column(value(kG, "&g:", values.g), grooveDepth(), value(kI, "&i:", values.i),
+                                        slotWidth(), slotDepth(), value(kR, "&r:", values.r))))));
         buttons(ok(), cancel(), help("CRotDoorStyle2Dlg"));
     }
     void store(BdSty_HwithGlass& door) const override {
@@ -205,17 +209,19 @@ void kiv_GetBdStyleData(const QString& name, double L, double W, double H, tagBo
     }
 }
 
+enum PickerId { kStyles = 1063, kStyleData = 1001 };
+
 CSelStyleDlg::CSelStyleDlg() : Dialog(163, "樣式") {
-    row(list(1063).lines(11).onAnyChange([this] {
-        chosen = text(1063);
-        enable(1001, !QStringList{"方形", "圓形", "橢圓形", "調用圖庫"}.contains(chosen));
+    row(list(kStyles).lines(11).onAnyChange([this] {
+        chosen = text(kStyles);
+        enable(kStyleData, !QStringList{"方形", "圓形", "橢圓形", "調用圖庫"}.contains(chosen));
     }));
-    row(button(1001, "樣式數據...", [this] { kiv_GetBdStyleData(chosen, L, W, H, data); }));
+    row(button(kStyleData, "樣式數據...", [this] { kiv_GetBdStyleData(chosen, L, W, H, data); }));
     buttons(ok(), cancel(), help("CSelStyleDlg"));
 }
 
 void CSelStyleDlg::onInit() {
     const QString given = chosen;
-    setRows(1063, names);
-    setIndex(1063, std::max(0, int(names.indexOf(given))));
+    setRows(kStyles, names);
+    setIndex(kStyles, std::max(0, int(names.indexOf(given))));
 }

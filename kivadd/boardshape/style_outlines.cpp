@@ -56,19 +56,20 @@ AcDbObjectId copySource(AcDbObjectId source, bool inBlock) {
     return copy;
 }
 
-void perimeterAndArea(const std::vector<AcGePoint2d>& points, double& area, double& perimeter) {
-    double twice = 0;
-    perimeter = 0;
+constexpr double kSquareMetre = 1e6;
+constexpr double kMetre = 1e3;
+
+// Of a closed chain of points, in square metres and metres.
+void measure(const std::vector<AcGePoint2d>& points, double& area, double& circumference) {
+    double twice = 0, perimeter = 0;
     for (size_t i = 0; i < points.size(); i++) {
         const AcGePoint2d &p = points[i], &q = points[(i + 1) % points.size()];
         twice += p.x * q.y - q.x * p.y;
         perimeter += p.distanceTo(q);
     }
-    area = std::abs(twice) / 2;
+    area = std::abs(twice) / 2 / kSquareMetre;
+    circumference = perimeter / kMetre;
 }
-
-constexpr double kSquareMetre = 1e6;
-constexpr double kMetre = 1e3;
 
 } // namespace
 
@@ -141,9 +142,7 @@ void BdSty_BossDesk::GetStyleLineId(AcDbObjectId& line) {
 
 void BdSty_BossDesk::GetAreaCircum(double t, double& area, double& circumference, bool useT) const {
     auto corners = BossDeskCorners(a, b, c, ang, useT ? t : 0);
-    perimeterAndArea({corners.begin(), corners.end()}, area, circumference);
-    area /= kSquareMetre;
-    circumference /= kMetre;
+    measure({corners.begin(), corners.end()}, area, circumference);
 }
 
 void BdSty_Ellipse::GetStyleLineId(AcDbObjectId& line) {
@@ -188,9 +187,7 @@ void BdSty_Random::GetAreaCircum(double t, double length, double width, double& 
             std::vector<AcGePoint2d> points;
             for (const AcDbPolyline::Vertex& vertex : line->vertices)
                 points.push_back(vertex.point);
-            perimeterAndArea(points, area, circumference);
-            area /= kSquareMetre;
-            circumference /= kMetre;
+            measure(points, area, circumference);
         }
         kiv_DeleteObj(path);
     }

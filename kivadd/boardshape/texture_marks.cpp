@@ -22,30 +22,31 @@ namespace {
 // Which way the grain of many boards shall run.
 struct CTmarkDlg : Dialog {
     enum Direction { AcrossLength, AlongLength, AlongLonger, AlongShorter };
-    int m_13 = AlongLonger;
-    int m_bArrow = 1;
+    int direction = AlongLonger;
+    int arrow = 1;
 
     CTmarkDlg() : Dialog(762, "生成默認木紋方向") {
-        columns(group("木紋方向", radio(1653, "1 / 3 邊", m_13), radio(1006, "2 / 4 邊", m_13),
-                      radio(1011, "較長向", m_13), radio(1003, "較短向", m_13)),
-                group("木紋形狀", radio(1004, "山紋", m_bArrow), radio(1005, "箭頭", m_bArrow)));
+        columns(group("木紋方向", radio(1653, "1 / 3 邊", direction), radio(1006, "2 / 4 邊", direction),
+                      radio(1011, "較長向", direction), radio(1003, "較短向", direction)),
+                group("木紋形狀", radio(1004, "山紋", arrow), radio(1005, "箭頭", arrow)));
         buttons(ok("確認"), cancel(), help("CTmarkDlg"));
     }
     void onInit() override {
-        kiv_R("CTmarkDlg", "m_13", m_13);
-        kiv_R("CTmarkDlg", "m_bArrow", m_bArrow);
+        kiv_R("CTmarkDlg", "m_13", direction);
+        kiv_R("CTmarkDlg", "m_bArrow", arrow);
         updateData(false);
     }
     void onOk() override {
         if (!updateData())
             return;
-        kiv_W("CTmarkDlg", "m_13", m_13);
-        kiv_W("CTmarkDlg", "m_bArrow", m_bArrow);
+        kiv_W("CTmarkDlg", "m_13", direction);
+        kiv_W("CTmarkDlg", "m_bArrow", arrow);
         endDialog(OK);
     }
 
     bool acrossLength(double L, double W) const {
-        return m_13 == AcrossLength || (m_13 == AlongLonger && W >= L) || (m_13 == AlongShorter && W < L);
+        return direction == AcrossLength || (direction == AlongLonger && W >= L) ||
+               (direction == AlongShorter && W < L);
     }
 };
 
@@ -134,7 +135,7 @@ void commands::TMark() {
         tagTextureMark mark;
         board.GetTMarkData(mark);
         mark.angle = dialog.acrossLength(board.L, board.W) ? pi / 2 : 0;
-        mark.arrow = dialog.m_bArrow != 0;
+        mark.arrow = dialog.arrow != 0;
         board.SetTMarkData(mark);
     });
 }

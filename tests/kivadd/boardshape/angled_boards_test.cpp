@@ -1,10 +1,10 @@
 #include "kivadd/boardshape/board_pairs.h"
 #include "kivadd/model/board.h"
 #include "kivadd/shell/groups.h"
+#include "tests/kivadd/model/bodies.h"
 #include "tests/kivadd/shell/drawing.h"
 
 #include "platform/drawing/curve_entities.h"
-#include "platform/solids/solids.h"
 
 #include <QApplication>
 #include <QLineEdit>
@@ -30,19 +30,13 @@ void standing(Board& board, double H = 18, double lean = 0) {
 
 std::vector<AcDb3dSolid> solids(AcDbObjectId board) {
     std::vector<AcDb3dSolid> found;
-    const AcDbObjectId block = AcDbObjectPointer<AcDbBlockReference>(board)->block;
-    for (AcDbObjectId id : AcDbObjectPointer<AcDbBlockTableRecord>(block)->entities())
+    for (AcDbObjectId id : kiv_RetrieveBlock(board))
         if (const AcDbObjectPointer<AcDb3dSolid> solid(id); solid)
             found.push_back(*solid);
     return found;
 }
 
-double volume(AcDbObjectId board) {
-    double sum = 0;
-    for (const AcDb3dSolid& solid : solids(board))
-        sum += solid.volume();
-    return sum;
-}
+double volume(AcDbObjectId board) { return Body(board).volume; }
 
 double overlap(AcDbObjectId board1, AcDbObjectId board2) {
     double sum = 0;

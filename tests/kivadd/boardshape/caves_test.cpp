@@ -1,6 +1,5 @@
-#include "kivadd/boardshape/block_entities.h"
 #include "kivadd/model/board.h"
-#include "platform/solids/solids.h"
+#include "tests/kivadd/model/bodies.h"
 #include "tests/kivadd/shell/drawing.h"
 
 #include <gmock/gmock.h>
@@ -28,14 +27,7 @@ struct Caves : Drawing {
         return AcDbDatabase::working().append(std::make_unique<AcDbCircle>(center, normal, radius));
     }
 
-    static double volume(AcDbObjectId part) {
-        double sum = 0;
-        for (AcDbObjectId id : kiv_RetrieveBlock(part)) {
-            if (AcDbObjectPointer<AcDb3dSolid> solid(id); solid)
-                sum += solid->volume();
-        }
-        return sum;
-    }
+    static double volume(AcDbObjectId part) { return Body(part).volume; }
 
     static int countOn(AcDbObjectId part, const QString& layer) {
         int count = 0;
@@ -199,12 +191,12 @@ TEST_F(Caves, OneIsChangedWhenItsLineIsPicked) {
     } cases[] = {
         {"$-1\n[379] 1119=6 OK", 25 * kPi * 6},
         {"$-1\n[379] 1137=on OK", 25 * kPi * 18},
-        {"$-1\n[379] 1035=off 1119=4 OK", 25 * kPi * 4},           // from the other face
-        {"$-1 @305,200,18\n[379] 1037=on OK\n605,200", 25 * kPi * 12 / 2},     // moved halfway over the edge
-        {"$-1\n[379] 1038=on OK\n$1", 20 * 30 * 12},               // the rectangle in place of the circle
+        {"$-1\n[379] 1035=off 1119=4 OK", 25 * kPi * 4},                   // from the other face
+        {"$-1 @305,200,18\n[379] 1037=on OK\n605,200", 25 * kPi * 12 / 2}, // moved halfway over the edge
+        {"$-1\n[379] 1038=on OK\n$1", 20 * 30 * 12}, // the rectangle in place of the circle
         {"$-1\n[379] 1065=on OK", 0},
         {"$-1\n[379] 1119=6 Cancel", 25 * kPi * 12},
-        {"$1", 25 * kPi * 12},                                     // no line of a hole
+        {"$1", 25 * kPi * 12}, // no line of a hole
         {"<esc>", 25 * kPi * 12},
     };
     for (const auto& c : cases) {
