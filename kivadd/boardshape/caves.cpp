@@ -6,7 +6,6 @@
 #include "kivadd/shell/coordinate_systems.h"
 #include "kivadd/shell/entity_helpers.h"
 #include "kivadd/shell/entity_makers.h"
-#include "kivadd/shell/layers.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/geometry/curves.h"

@@ -6,7 +6,6 @@
 #include "kivadd/model/board.h"
 #include "kivadd/shell/coordinate_systems.h"
 #include "kivadd/shell/entity_helpers.h"
-#include "kivadd/shell/layers.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 #include "platform/geometry/curves.h"

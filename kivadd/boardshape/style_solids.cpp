@@ -1,39 +1,21 @@
 #include "kivadd/boardshape/board_solids.h"
 #include "kivadd/boardshape/board_styles.h"
 #include "kivadd/boardshape/style_outlines.h"
-#include "kivadd/material/edge_profiles.h"
 #include "kivadd/shell/contour_geometry.h"
 #include "kivadd/shell/entity_helpers.h"
-#include "kivadd/shell/layers.h"
-#include "platform/geometry/curves.h"
 
 namespace {
 
 constexpr AcGeVector3d kX = AcGeVector3d::kXAxis, kY = AcGeVector3d::kYAxis;
-
-void dressCore(AcDb3dSolid& core) {
-    kiv_SetObjLayer(&core, kCoreLayer, false);
-    core.setColorIndex(0);
-}
 
 void addCore(EntityList& board, const AcDbCurve& outline, double height) {
     if (auto core = RaiseCore(outline, height))
         board.push_back(std::move(core));
 }
 
-std::unique_ptr<AcDb3dSolid> makeBand(int kind, const AcDbPolyline* section, const AcGePoint3d& start,
-                                      const AcGeVector3d& intoBoard, const AcDbCurve& path) {
-    if (!section || kind == kSealNone)
-        return nullptr;
-    auto band = SweepSection(*section, start, intoBoard, path);
-    if (band)
-        DressBand(*band, kind);
-    return band;
-}
-
 void addBand(EntityList& board, int kind, const AcDbPolyline* section, const AcGePoint3d& start,
              const AcGeVector3d& intoBoard, const AcDbCurve& path) {
-    if (auto band = makeBand(kind, section, start, intoBoard, path))
+    if (auto band = SweepBand(kind, section, start, intoBoard, path))
         board.push_back(std::move(band));
 }
 
@@ -50,54 +32,6 @@ bool leavesRoom(const std::array<AcGePoint2d, 6>& outline, const std::array<AcGe
 }
 
 } // namespace
-
-std::unique_ptr<AcDb3dSolid> RaiseCore(const AcDbCurve& outline, double height) {
-    auto region = AcDbRegion::createFromCurves({&outline});
-    auto core = std::make_unique<AcDb3dSolid>();
-    if (!region || !core->extrude(*region, height))
-        return nullptr;
-    dressCore(*core);
-    return core;
-}
-
-std::unique_ptr<AcDb3dSolid> SweepSection(const AcDbPolyline& section, const AcGePoint3d& start,
-                                          const AcGeVector3d& x, const AcDbCurve& path) {
-    AcGeMatrix3d frame;
-    frame.setCoordSystem(start, x, AcGeVector3d::kZAxis, x.crossProduct(AcGeVector3d::kZAxis));
-    auto region = AcDbRegion::createFromCurves({&section});
-    auto solid = std::make_unique<AcDb3dSolid>();
-    if (!region || !region->transformBy(frame) || !solid->extrudeAlongPath(*region, path))
-        return nullptr;
-    return solid;
-}
-
-void DressBand(AcDbEntity& band, int kind) {
-    bool strip = kind == kSealStrip;
-    kiv_SetObjLayer(&band, strip ? "封邊線條" : "封邊木方", false);
-    band.setColorIndex(strip ? 1 : 0);
-}
-
-void DressGlass(AcDbEntity& entity, const char* layer) {
-    constexpr int kGlassColour = 7;
-    kiv_SetObjLayer(&entity, layer, false);
-    entity.setColorIndex(kGlassColour);
-}
-
-bool CutOut(EntityList& board, const AcDb3dSolid& tool) {
-    bool cut = false;
-    for (const auto& entity : board) {
-        if (entity->isKindOf(AcDb3dSolid::GetThisClass()))
-            cut |= static_cast<AcDb3dSolid&>(*entity).booleanOper(AcDb::kBoolSubtract, tool);
-    }
-    return cut;
-}
-
-std::unique_ptr<AcDb3dSolid> BandAlong(const AcDbPolyline& path, int kind, const AcDbPolyline* section) {
-    if (path.numVerts() < 2)
-        return nullptr;
-    const AcGeVector3d intoBoard = AcGeVector3d::kZAxis.crossProduct(path.curve().firstDeriv(0)).normal();
-    return makeBand(kind, section, path.getPointAt(0), intoBoard, path);
-}
 
 EntityList BoardStyle::MakeBoardEdge(int kind, const AcDbPolyline* section) {
     EntityList board;
@@ -234,10 +168,8 @@ EntityList BdSty_RandomSect::MakeBoard(double& length, double& width, double& th
 
     AcGePoint3d start{Edge1 ? w4 : L - w2, w1, 0};
     AcGePoint3d end{w4, Edge1 ? W - w3 : w1, 0};
-    if (auto solid = SweepSection(*section, start, Edge1 ? kX : kY, AcDbLine(start, end))) {
-        dressCore(*solid);
-        board.push_back(std::move(solid));
-    }
+    if (auto core = SweepCore(*section, start, Edge1 ? kX : kY, AcDbLine(start, end)))
+        board.push_back(std::move(core));
     length = L;
     width = W;
     thickness = H;

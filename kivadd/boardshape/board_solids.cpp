@@ -1,0 +1,75 @@
+#include "kivadd/boardshape/board_solids.h"
+
+#include "kivadd/material/edge_profiles.h"
+#include "kivadd/shell/layers.h"
+#include "platform/geometry/curves.h"
+
+namespace {
+
+void dress(AcDbEntity& entity, const char* layer, int colour) {
+    kiv_SetObjLayer(&entity, layer, false);
+    entity.setColorIndex(colour);
+}
+
+std::unique_ptr<AcDb3dSolid> sweepSection(const AcDbPolyline& section, const AcGePoint3d& start,
+                                          const AcGeVector3d& x, const AcDbCurve& path) {
+    AcGeMatrix3d frame;
+    frame.setCoordSystem(start, x, AcGeVector3d::kZAxis, x.crossProduct(AcGeVector3d::kZAxis));
+    auto region = AcDbRegion::createFromCurves({&section});
+    auto solid = std::make_unique<AcDb3dSolid>();
+    if (!region || !region->transformBy(frame) || !solid->extrudeAlongPath(*region, path))
+        return nullptr;
+    return solid;
+}
+
+} // namespace
+
+std::unique_ptr<AcDb3dSolid> RaiseCore(const AcDbCurve& outline, double height) {
+    auto region = AcDbRegion::createFromCurves({&outline});
+    auto core = std::make_unique<AcDb3dSolid>();
+    if (!region || !core->extrude(*region, height))
+        return nullptr;
+    dress(*core, kCoreLayer, 0);
+    return core;
+}
+
+std::unique_ptr<AcDb3dSolid> SweepCore(const AcDbPolyline& section, const AcGePoint3d& start,
+                                       const AcGeVector3d& x, const AcDbCurve& path) {
+    auto core = sweepSection(section, start, x, path);
+    if (core)
+        dress(*core, kCoreLayer, 0);
+    return core;
+}
+
+std::unique_ptr<AcDb3dSolid> SweepBand(int kind, const AcDbPolyline* section, const AcGePoint3d& start,
+                                       const AcGeVector3d& intoBoard, const AcDbCurve& path) {
+    if (!section || kind == kSealNone)
+        return nullptr;
+    auto band = sweepSection(*section, start, intoBoard, path);
+    if (band && kind == kSealStrip)
+        dress(*band, "封邊線條", 1);
+    else if (band)
+        dress(*band, "封邊木方", 0);
+    return band;
+}
+
+std::unique_ptr<AcDb3dSolid> BandAlong(const AcDbPolyline& path, int kind, const AcDbPolyline* section) {
+    if (path.numVerts() < 2)
+        return nullptr;
+    const AcGeVector3d intoBoard = AcGeVector3d::kZAxis.crossProduct(path.curve().firstDeriv(0)).normal();
+    return SweepBand(kind, section, path.getPointAt(0), intoBoard, path);
+}
+
+void DressGlass(AcDbEntity& entity, const char* layer) {
+    constexpr int kWhite = 7;
+    dress(entity, layer, kWhite);
+}
+
+bool CutOut(EntityList& board, const AcDb3dSolid& tool) {
+    bool cut = false;
+    for (const auto& entity : board) {
+        if (entity->isKindOf(AcDb3dSolid::GetThisClass()))
+            cut |= static_cast<AcDb3dSolid&>(*entity).booleanOper(AcDb::kBoolSubtract, tool);
+    }
+    return cut;
+}
