@@ -20,7 +20,7 @@ std::vector<double> bandWidths(const std::vector<tagEdgeMat>& bands, int edges) 
             return {};
         for (const VertexRange& range : plainRanges({band->from, band->to}, edges))
             std::fill(widths.begin() + range.from, widths.begin() + range.to,
-                      std::max(bandWidth(*band), 0.0));
+                      std::max(band->thicknessOfBand(), 0.0));
     }
     return widths;
 }

@@ -3,6 +3,7 @@
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/material/material_types.h"
 #include "kivadd/shell/settings_store.h"
+#include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 
 namespace {

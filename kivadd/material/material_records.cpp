@@ -100,8 +100,6 @@ const MaterialType& materialType(const QString& name) {
     return kOtherType;
 }
 
-bool sameText(const QString& a, const QString& b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
-
 bool tagBdMaterial::IsBoardMat() const { return materialType(m_type).board; }
 bool tagBdMaterial::IsFrameMat() const { return materialType(m_type).frame; }
 bool tagBdMaterial::IsBaseMat() const { return materialType(m_type).base; }
@@ -163,6 +161,18 @@ bool QuotationData::operator==(const QuotationData& other) const {
             return false;
     }
     return std::abs(unitprice - other.unitprice) < kSame;
+}
+
+tagEdgeMat edgesWithoutBand(int from, int to) {
+    tagEdgeMat edges;
+    edges.name = kNoEdgeBand;
+    edges.from = from;
+    edges.to = to;
+    return edges;
+}
+
+std::vector<tagEdgeMat> fourEdgesWithoutBand() {
+    return {edgesWithoutBand(0, 1), edgesWithoutBand(1, 2), edgesWithoutBand(2, 3), edgesWithoutBand(3, 0)};
 }
 
 void UnwrapEdgeMatRanges(const std::vector<tagEdgeMat>& source, std::vector<tagEdgeMat>& result, int n) {

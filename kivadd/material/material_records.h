@@ -57,6 +57,10 @@ struct KIVADD_API tagEdgeMat : tagBdMaterial {
 
     bool IsEdgeWoodCube() const;
     bool IsEdgeLine() const;
+    double thicknessOfBand() const { return thicknessFromMaterial ? thicknessValue() : bandThickness; }
+    double heightOfBand(double boardThickness) const {
+        return heightIsBoardThickness ? boardThickness : bandHeight;
+    }
 
     bool operator==(const tagEdgeMat& other) const { return tagBdMaterial::operator==(other); }
 };
@@ -116,6 +120,10 @@ struct KIVADD_API QuotationData {
     // The same product at the same price; number and pictures don't count.
     bool operator==(const QuotationData& other) const;
 };
+
+// A range without a band, as the dialogs offer it, and the four of a rectangular board.
+tagEdgeMat edgesWithoutBand(int from, int to);
+std::vector<tagEdgeMat> fourEdgesWithoutBand();
 
 // Cuts ranges that run past the last vertex or around the whole outline into plain ones (from < to), so that
 // they can be compared. n counts the outline's vertices with the first one repeated at the end.

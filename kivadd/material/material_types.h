@@ -17,8 +17,6 @@ struct MaterialType {
 // The row of a type; for any other text one without a name in which nothing holds.
 const MaterialType& materialType(const QString& name);
 
-bool sameText(const QString& a, const QString& b);
-
 // The band of a range without a band, as it stands among the edge materials while they are edited.
 inline constexpr const char* kNoEdgeBand = "無封邊";
 // The layer that stands for the frame of a hollow-core board.

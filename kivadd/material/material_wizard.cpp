@@ -37,17 +37,6 @@ struct Assignment {
     Assignment() { kiv_ReadCurrentMatData(current); }
 };
 
-std::vector<tagEdgeMat> fourEdgesWithoutBand() {
-    constexpr int count = 4;
-    std::vector<tagEdgeMat> edges(count);
-    for (int i = 0; i < count; ++i) {
-        edges[i].name = kNoEdgeBand;
-        edges[i].from = i;
-        edges[i].to = (i + 1) % count;
-    }
-    return edges;
-}
-
 // After a row was removed: the one that took its place, or the new last one.
 int rowAfterRemoval(int removed, size_t left) { return std::min(removed, int(left) - 1); }
 

@@ -3,7 +3,7 @@
 #include "kivadd/commands.h"
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/material/render_materials.h"
-#include "kivadd/model/furniture_board.h"
+#include "kivadd/model/board.h"
 #include "kivadd/shell/command_bracket.h"
 #include "kivadd/shell/drawing_settings.h"
 #include "kivadd/shell/groups.h"
@@ -237,9 +237,8 @@ void AutoMapUV() {
         return;
     kiv_LoadRender();
     for (AcDbObjectId id : chosen) {
-        std::unique_ptr<FurniturePart> part;
-        if (kiv_IsBoard(id) && KIV_OpenPart(part, id))
-            mapTexture(id, static_cast<const FurnitureBoard&>(*part), mapping);
+        if (const auto board = openAs<Board>(id))
+            mapTexture(id, *board, mapping);
     }
 }
 

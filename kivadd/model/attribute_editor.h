@@ -8,6 +8,12 @@ class FurniturePart;
 
 // The label of a row: the text before its first tab.
 KIVADD_API QString kiv_AttribItemTextExtract(const QString& row);
+// Whether one of the rows carries one of the labels.
+KIVADD_API bool kiv_HaveAttribCopyItem(const QStringList& rows, const QStringList& labels);
+
+// The size that a row shows, 'L', 'W' or 'H': its label is the caption with the letter in brackets. 0 for
+// none.
+char sizeLetter(const QString& label);
 
 // For the targets of a copy: opens them one by one and rebuilds those that `change` has changed.
 KIVADD_API void copyToParts(const AcDbObjectIdArray& targets,

@@ -5,6 +5,9 @@
 #include "kivadd/boardshape/mill_caves.h"
 #include "kivadd/model/furniture_board.h"
 
+// Doors with a handle groove at the top or bottom edge. Only a GeneralBoard can be one.
+bool hasHandle(Kiv::Board_Style style);
+
 // A solid board: a core with the outline or section of a style, its edge bands, holes, grooves and marks. The
 // carcass, door and drawer boards of the other modules derive from it.
 //
@@ -22,7 +25,7 @@ public:
 
     virtual void SetValue(double L, double W, double H, const AcGePoint3d& p0, const AcGePoint3d& p1,
                           const AcGePoint3d& p2, const AcGePoint3d& p3);
-    // Doors with a handle groove are refused here: a GeneralBoard takes them.
+    // Styles with a handle are refused here.
     virtual void SetBdStyle(Kiv::Board_Style style, const tagBoardStyleData& data);
     virtual void GetBdStyle(Kiv::Board_Style& style, tagBoardStyleData& data) const;
     virtual void GetSelectStyle(QStringList& names) const; // appends the styles that the user may choose

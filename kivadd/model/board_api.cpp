@@ -29,14 +29,6 @@ AcDbObjectId makeBoard(const QString& name, double L, double W, double H, const 
     return board.Rebuild() ? board.id : AcDbObjectId();
 }
 
-// The part when it is of that class.
-template <class Part> std::unique_ptr<Part> openAs(AcDbObjectId entity) {
-    std::unique_ptr<FurniturePart> part;
-    if (!KIV_OpenPart(part, entity) || !part->kivIsKindOf(Part::GetThisClass()))
-        return nullptr;
-    return std::unique_ptr<Part>(static_cast<Part*>(part.release()));
-}
-
 // Cuts through holes along copies of the lines.
 bool cutThrough(Board& board, const AcDbObjectIdArray& lines, const std::vector<tagEdgeFaceDir>& faces) {
     constexpr double kDepth = 16; // of no effect on a hole that goes through
@@ -118,6 +110,16 @@ bool kiv_GetBoardMatType(AcDbObjectId entity, Kiv::Board_MatStyle& style) {
     if (board)
         board->GetBoardMatType(style);
     return bool(board);
+}
+
+void kiv_GrDraw_Cords(AcDbObjectId entity, bool letters, bool thickness, bool show) {
+    if (const auto board = openAs<Board>(entity))
+        board->GrDraw_Cords(letters, thickness, show);
+}
+
+bool kiv_GetFaceNo(AcDbObjectId entity, int& face, int mode) {
+    const auto board = openAs<Board>(entity);
+    return board && board->GetFaceNo(face, mode);
 }
 
 void kiv_MakeCaveOnBoard(AcDbObjectId entity, const AcDbObjectIdArray& baseLines) {

@@ -63,15 +63,6 @@ tagOneSegEdgeData* segmentNamed(SealEdge_Data& edges, const QString& label,
     return found == edges.segments.end() ? nullptr : &*found;
 }
 
-// The size that a row shows: its label is the caption with the letter in brackets.
-char sizeLetter(const QString& label) {
-    for (char letter : {'L', 'W', 'H'}) {
-        if (label.indexOf(QStringLiteral("(%1)").arg(letter), 1, Qt::CaseInsensitive) > 0)
-            return letter;
-    }
-    return 0;
-}
-
 } // namespace
 
 bool Board::GetModifyableStyle(QStringList& rows, QStringList& flags) {

@@ -1,7 +1,8 @@
 #include "kivadd/material/edge_dialogs.h"
-#include "kivadd/model/furniture_board.h"
+#include "kivadd/model/board.h"
 #include "kivadd/shell/blocks.h"
 #include "kivadd/shell/coordinate_systems.h"
+#include "platform/drawing/curve_entities.h"
 
 #include <algorithm>
 
@@ -95,4 +96,50 @@ void FurnitureBoard::ModifySealEdge() {
         Rebuild();
     else
         sealEdge = former; // no outline was chosen for the custom profile
+}
+
+std::unique_ptr<AcDbPolyline> Board::GetEdgeObjPtr(int segment) {
+    if (segment < 1 || segment > int(sealEdge.segments.size()))
+        return nullptr;
+    SealEdge* profile = sealEdge.segments[segment - 1].Profile();
+    return profile ? profile->GetEdgeLinePtr(H, 1) : nullptr;
+}
+
+void Board::CaculateSealWidth(std::vector<double>& widths) {
+    widths.clear();
+    for (tagOneSegEdgeData& segment : sealEdge.segments) {
+        double width = 0;
+        if (SealEdge* profile = segment.Profile())
+            profile->GetSealWidth(H, width);
+        widths.push_back(width);
+    }
+}
+
+bool Board::GetSealHeight(int index, double& height) {
+    if (index < 0 || index >= int(sealEdge.segments.size()))
+        return false;
+    tagOneSegEdgeData& segment = sealEdge.segments[index];
+    height = H;
+    if (SealEdge* profile = segment.Profile(); profile && segment.kind != kSealStrip)
+        profile->GetSealHeight(H, height);
+    return true;
+}
+
+bool Board::EdgeValueSame(int segment1, int segment2) const {
+    const int count = int(sealEdge.segments.size());
+    return segment1 >= 1 && segment2 >= 1 && segment1 <= count && segment2 <= count &&
+           sealEdge.segments[segment1 - 1] == sealEdge.segments[segment2 - 1];
+}
+
+void Board::GetDefaultEdgeMat(std::vector<tagEdgeMat>& edges) {
+    if (!edges.empty())
+        return;
+    if (IsRectangleStyle()) {
+        edges = fourEdgesWithoutBand();
+    } else if (style == Kiv::Board_Style::Random) {
+        for (const tagOneSegEdgeData& segment : sealEdge.segments)
+            edges.push_back(edgesWithoutBand(segment.from, segment.to));
+    } else {
+        edges = {edgesWithoutBand(0, 0)};
+    }
 }

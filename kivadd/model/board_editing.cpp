@@ -14,7 +14,6 @@
 #include "kivadd/shell/texts.h"
 #include "kivadd/shell/user_moves.h"
 #include "platform/dialogs/messages.h"
-#include "platform/editor/commands.h"
 #include "platform/editor/prompts.h"
 
 #include <algorithm>
@@ -97,21 +96,6 @@ bool dragInPlane(const Board& board, int direction, bool resize, AcGePoint3d& to
 
 } // namespace
 
-std::optional<SizeChange> askSize(const FurnitureBoard& board, CModifyDimDlg::Mode size,
-                                  const std::array<double, 3>& atOrigin) {
-    const auto shown = [](double value) { return leadingNumber(kiv_FtoS(value, 1)); };
-    CModifyDimDlg dialog(size);
-    dialog.L = shown(board.L);
-    dialog.W = shown(board.W);
-    dialog.H = shown(board.H);
-    if (dialog.exec() != Dialog::OK)
-        return {};
-    const double wanted = size == CModifyDimDlg::Length  ? dialog.L
-                          : size == CModifyDimDlg::Width ? dialog.W
-                                                         : dialog.H;
-    return SizeChange{wanted, atOrigin[std::clamp(dialog.base, 0, 2)]};
-}
-
 void Board::ModifyL() { modifySize(*this, CModifyDimDlg::Length, lengthOf(*this)); }
 
 void Board::ModifyW() { modifySize(*this, CModifyDimDlg::Width, widthOf(*this)); }
@@ -185,9 +169,7 @@ void Board::DragAlongBoardFace(int direction) {
     const AcGePoint3d target =
         p0 + ex * (direction == AlongWidth ? 0 : to.x) + ey * (direction == AlongLength ? 0 : to.y);
     const OwnGroupOnly group(id);
-    kiv_OSNAP_OFF();
-    acedCommand("MOVE", {id, "", worldToUcs(p0), worldToUcs(target)});
-    kiv_OSNAP_ON();
+    commandWithoutSnap("MOVE", {id, "", worldToUcs(p0), worldToUcs(target)});
 }
 
 void Board::ModifyTextureMark() {

@@ -5,15 +5,13 @@
 #include "kivadd/shell/entity_helpers.h"
 #include "kivadd/shell/entity_makers.h"
 #include "kivadd/shell/layers.h"
+#include "kivadd/shell/texts.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 
 #include <numbers>
 
 namespace {
-
-constexpr int kGlassColour = 7;
-constexpr char kGlassLines[] = "玻璃示意線";
 
 AcGeMatrix3d toWorld(const Board& board) { return kiv_GetUcsMatrix(board.p0, board.p1, board.p2); }
 
@@ -59,12 +57,12 @@ void addGlassEdges(EntityList& list, std::unique_ptr<AcDbCurve> outline, double 
         auto& line = static_cast<AcDbPolyline&>(*outline);
         for (int i = 0; i < line.numVerts(); i++) {
             AcGePoint3d corner = line.getPointAt(i);
-            add(list, std::make_unique<AcDbLine>(corner, corner + AcGeVector3d{0, 0, height}), kGlassLines,
-                kGlassColour, place);
+            add(list, std::make_unique<AcDbLine>(corner, corner + AcGeVector3d{0, 0, height}),
+                kGlassMarkLayer, kGlassMarkColour, place);
         }
     }
-    add(list, std::move(upper), kGlassLines, kGlassColour, place);
-    add(list, std::move(outline), kGlassLines, kGlassColour, place);
+    add(list, std::move(upper), kGlassMarkLayer, kGlassMarkColour, place);
+    add(list, std::move(outline), kGlassMarkLayer, kGlassMarkColour, place);
 }
 
 void addLines(EntityList& list, std::vector<std::unique_ptr<AcDbLine>> lines, const AcGeMatrix3d& place) {
@@ -141,6 +139,13 @@ EntityList Board::MakeWoodTextureMark() {
     return marks;
 }
 
+void FurnitureBoard::PutOnGlassLayer() {
+    for (auto& entity : entities) {
+        if (!sameText(entity->layer(), "hidden"))
+            kiv_SetObjLayer(entity.get(), "玻璃", false);
+    }
+}
+
 void Board::MakeGlassFrame() {
     const AcGeMatrix3d place = toWorld(*this);
     if (matStyle == Kiv::Board_MatStyle::Mirror) {
@@ -150,10 +155,7 @@ void Board::MakeGlassFrame() {
     }
     if (matStyle != Kiv::Board_MatStyle::Glass)
         return;
-    for (auto& entity : entities) {
-        if (entity->layer().compare("hidden", Qt::CaseInsensitive) != 0)
-            kiv_SetObjLayer(entity.get(), "玻璃", false);
-    }
+    PutOnGlassLayer();
     AcDbObjectId outline;
     GetStyleLineId(outline);
     addGlassEdges(entities, copyOutline(outline), H, true, place);

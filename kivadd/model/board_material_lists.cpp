@@ -14,8 +14,7 @@ struct BandSize {
 };
 
 BandSize sizeOf(const tagEdgeMat& band, double length, double boardThickness) {
-    return {length, band.heightIsBoardThickness ? boardThickness : band.bandHeight,
-            band.thicknessFromMaterial ? band.thicknessValue() : band.bandThickness};
+    return {length, band.heightOfBand(boardThickness), band.thicknessOfBand()};
 }
 
 // Only what is cut to size gets a size text.

@@ -3,7 +3,6 @@
 #include "kivadd/shell/command_bracket.h"
 #include "kivadd/shell/coordinate_systems.h"
 #include "kivadd/shell/drawing_settings.h"
-#include "platform/editor/commands.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
@@ -12,12 +11,6 @@
 namespace {
 
 constexpr double kClosed = 1e-10;
-
-void sendWithoutSnap(const QString& command, const std::vector<CommandArgument>& answers) {
-    kiv_OSNAP_OFF();
-    acedCommand(command, answers);
-    kiv_OSNAP_ON();
-}
 
 // The Z axis of the coordinate system runs along the hinge.
 void setHingeUcs(const GeneralBoard& board) {
@@ -29,7 +22,7 @@ void turnOpen(GeneralBoard& board) {
     const AcGeVector3d before = board.pivot - board.axis1;
     setHingeUcs(board);
     acutPrintf("\n旋轉角:");
-    sendWithoutSnap("ROTATE", {board.id, "", "0,0,0", kPause});
+    commandWithoutSnap("ROTATE", {board.id, "", "0,0,0", kPause});
     kiv_SETPUCS();
     if (!board.FromObjectId(board.id))
         return;
@@ -46,7 +39,7 @@ void slideOpen(GeneralBoard& board) {
     const bool ortho = kiv_GetOrthomode();
     kiv_SetOrthomode(true);
     acutPrintf("\n滑動位移:");
-    sendWithoutSnap("MOVE", {board.id, "", "0,0,0", kPause});
+    commandWithoutSnap("MOVE", {board.id, "", "0,0,0", kPause});
     kiv_SetOrthomode(ortho);
     kiv_SETPUCS();
     if (!board.FromObjectId(board.id))
@@ -58,7 +51,7 @@ void slideOpen(GeneralBoard& board) {
     if (way.isParallelTo(axis, tolerance))
         board.SetShift(board.shift + (way.isCodirectionalTo(axis, tolerance) ? way.length() : -way.length()));
     else
-        sendWithoutSnap("MOVE", {board.id, "", board.axis1, before});
+        commandWithoutSnap("MOVE", {board.id, "", board.axis1, before});
 }
 
 } // namespace
@@ -103,10 +96,35 @@ void GeneralBoard::close() {
     const OwnGroupOnly group(id);
     if (mobileStyle == Kiv::MobileStyle::Turns) {
         setHingeUcs(*this);
-        sendWithoutSnap("ROTATE", {id, "", "0,0,0", -shift * 180 / std::numbers::pi});
+        commandWithoutSnap("ROTATE", {id, "", "0,0,0", -shift * 180 / std::numbers::pi});
         kiv_SETPUCS();
     } else {
-        sendWithoutSnap("MOVE", {id, "", axis1, axis1 - (axis2 - axis1).normal() * shift});
+        commandWithoutSnap("MOVE", {id, "", axis1, axis1 - (axis2 - axis1).normal() * shift});
     }
     SetShift(0);
+}
+
+void Board::RecordOrgForAssemble() {
+    const AcDbObjectPointer<AcDbEntity> entity(id);
+    if (entity && !entity->hasXData("ASSEMBLE"))
+        setXData({{XCode::Application, "ASSEMBLE"},
+                  {XCode::Point, p0},
+                  {XCode::Point, p1},
+                  {XCode::Point, p2},
+                  {XCode::Point, p3}});
+}
+
+void Board::RestoreFromAssemble() {
+    const AcDbObjectPointer<AcDbEntity> entity(id);
+    if (!entity || !entity->hasXData("ASSEMBLE"))
+        return;
+    XDataReader list(entity->xData("ASSEMBLE"));
+    list.skip();
+    const AcGePoint3d recorded = list.point(XCode::Point);
+    if (!list.ok())
+        return;
+
+    const OwnGroupOnly group(id);
+    commandWithoutSnap("MOVE", {id, "", worldToUcs(p0), worldToUcs(recorded)});
+    setXData({{XCode::Application, "ASSEMBLE"}});
 }

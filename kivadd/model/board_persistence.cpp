@@ -1,24 +1,19 @@
 #include "kivadd/model/board.h"
-#include "kivadd/shell/drawing_settings.h"
-#include "kivadd/shell/entity_makers.h"
 #include "kivadd/shell/groups.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
-#include "platform/editor/commands.h"
-#include "platform/editor/prompts.h"
 
 #include <algorithm>
 #include <numbers>
 
 using enum Kiv::Board_Style;
 
-// Doors with a handle groove keep their values among the items of GeneralBoard.
-static bool isHandleDoor(Kiv::Board_Style style) {
-    return style == Handle || style == HwithGlass || style == HandleDown;
-}
-
 static void append(ResbufList& list, const ResbufList& items) {
     list.insert(list.end(), items.begin(), items.end());
+}
+
+bool hasHandle(Kiv::Board_Style style) {
+    return style == Handle || style == HwithGlass || style == HandleDown;
 }
 
 Board::Board() {
@@ -38,7 +33,7 @@ void Board::SetValue(double length, double width, double thickness, const AcGePo
 }
 
 void Board::SetBdStyle(Kiv::Board_Style newStyle, const tagBoardStyleData& data) {
-    if (isHandleDoor(newStyle))
+    if (hasHandle(newStyle))
         return;
     style = newStyle;
     styleData = data;
@@ -54,20 +49,6 @@ void Board::GetSelectStyle(QStringList& names) const {
                          "橢圓形", "台腳側板", "自定義外形",   "自定義截面形狀"};
 }
 
-bool Board::IsRectangleStyle() const {
-    return style == Rectangle || style == RandomSect || isHandleDoor(style);
-}
-
-void Board::GetStyleLineId(AcDbObjectId& line) {
-    if (IsRectangleStyle() || style == Dwg) {
-        line = AcDbDatabase::working().append(kiv_MakeRect(L, W));
-        return;
-    }
-    double length = L, width = W; // the board takes what the style makes of them when it is rebuilt
-    styleData.SetBoardDim(style, length, width, H);
-    styleData.Object(style)->GetStyleLineId(line);
-}
-
 ResbufList Board::PrepareXData() const {
     ResbufList list = FurnitureBoard::PrepareXData();
     if (list.empty())
@@ -77,7 +58,8 @@ ResbufList Board::PrepareXData() const {
                   {XCode::Distance, L},
                   {XCode::Distance, W},
                   {XCode::Distance, H}});
-    if (const BoardStyle* values = styleData.Object(style); values && !isHandleDoor(style))
+    // The values of a door with a handle follow with the items of GeneralBoard.
+    if (const BoardStyle* values = styleData.Object(style); values && !hasHandle(style))
         append(list, values->PreparexData());
     append(list, {{XCode::WorldPoint, p0},
                   {XCode::WorldPoint, p1},
@@ -139,7 +121,7 @@ bool Board::ReadOwnItems(XDataReader& list, int edgeVersion, int materialVersion
         return false;
     const auto stored = Kiv::Board_Style(number);
     style = stored == OneRadius ? FilletRect : stored == OldRandom ? Random : stored;
-    if (BoardStyle* values = styleData.Object(style); values && !isHandleDoor(style))
+    if (BoardStyle* values = styleData.Object(style); values && !hasHandle(style))
         values->ReadxData(list, stored);
     styleData.circle.SetBoardDim(L, H);
     styleData.filletRect.SetBoardDim(L, W, H);
@@ -315,39 +297,4 @@ bool Board::InterfereReadXData(const AcDbObject& entity) {
             normalInterfereBds.push_back(board);
     }
     return list.ok();
-}
-
-void Board::RecordOrgForAssemble() {
-    const AcDbObjectPointer<AcDbEntity> entity(id);
-    if (entity && !entity->hasXData("ASSEMBLE"))
-        setXData({{XCode::Application, "ASSEMBLE"},
-                  {XCode::Point, p0},
-                  {XCode::Point, p1},
-                  {XCode::Point, p2},
-                  {XCode::Point, p3}});
-}
-
-void Board::RestoreFromAssemble() {
-    const AcDbObjectPointer<AcDbEntity> entity(id);
-    if (!entity || !entity->hasXData("ASSEMBLE"))
-        return;
-    XDataReader list(entity->xData("ASSEMBLE"));
-    list.skip();
-    const AcGePoint3d recorded = list.point(XCode::Point);
-    if (!list.ok())
-        return;
-
-    // What shares the board's own group goes with it; the furniture that holds it stays.
-    AcDbObjectIdArray groups;
-    kiv_GetOneObject_AllGroups(id, groups);
-    if (!groups.empty())
-        groups.erase(groups.begin());
-    for (AcDbObjectId group : groups)
-        kiv_MakeOneGroupSlectable(group, false);
-    kiv_OSNAP_OFF();
-    acedCommand("MOVE", {id, QString(), worldToUcs(p0), worldToUcs(recorded)});
-    kiv_OSNAP_ON();
-    for (AcDbObjectId group : groups)
-        kiv_MakeOneGroupSlectable(group, true);
-    setXData({{XCode::Application, "ASSEMBLE"}});
 }

@@ -79,7 +79,7 @@ public:
 private:
     void add(const QString& key, const QString& unit, double area) {
         for (const tagBdMaterial& material : assignments) {
-            if (material.group.compare(key, Qt::CaseInsensitive) != 0)
+            if (!sameText(material.group, key))
                 continue;
             if (unit != "元/克") {
                 rows.addCurrent(material, area, "平方米");
@@ -123,50 +123,41 @@ void addFrame(const std::vector<tagOneLayerFrameData>& layers, tagBoardMatPriceL
     }
 }
 
-} // namespace
-
-void FurnitureBoard::GetInfoForMaterialPriceList(const std::vector<tagBdMaterial>& paintAndGlue, int mode,
-                                                 tagBoardMatPriceList& list) {
-    list = {};
-    list.partName = name;
-    list.partCode = partNo;
-    list.specification = GetSpecs();
-    double area = 0, circumference = 0;
-    GetAreaCircum(area, circumference);
-
-    Section layers;
-    for (const tagBoardMat& layer : boardMats) {
+void addLayers(const FurnitureBoard& board, tagBoardMatPriceList& list) {
+    Section rows;
+    for (const tagBoardMat& layer : board.boardMats) {
         if (layer.IsFrameBd())
             continue;
         const auto& [a1, a2, a3, a4] = layer.allowance;
-        const double sheet = (W + a1 + a3) * (L + a2 + a4) / kSquareMetre;
+        const double sheet = (board.W + a1 + a3) * (board.L + a2 + a4) / kSquareMetre;
         if (layer.m_type == kTimber)
-            layers.addCurrent(layer, sheet * H / kMetre, "立方米");
+            rows.addCurrent(layer, sheet * board.H / kMetre, "立方米");
         else
-            layers.addCurrent(layer, sheet, "平方米");
+            rows.addCurrent(layer, sheet, "平方米");
     }
-    layers.appendTo(list);
-    addFrame(frameLayers, list);
+    rows.appendTo(list);
+}
 
-    std::vector<double> lengths;
-    const bool bandsFit = GetEdgeMatLengthArray(lengths);
-    Section bands;
-    for (size_t i = 0; bandsFit && i < edgeMats.size(); ++i) {
-        const tagEdgeMat& band = edgeMats[i];
+void addBands(const FurnitureBoard& board, const std::vector<double>& lengths, tagBoardMatPriceList& list) {
+    Section rows;
+    for (size_t i = 0; i < lengths.size(); ++i) {
+        const tagEdgeMat& band = board.edgeMats[i];
         const double length = lengths[i] / kMetre;
-        const double height = band.heightIsBoardThickness ? H : band.bandHeight;
-        const double thickness = band.thicknessFromMaterial ? band.thicknessValue() : band.bandThickness;
         if (band.m_type == kTimber)
-            bands.addCurrent(band, length * height * thickness / kSquareMetre, "立方米");
+            rows.addCurrent(band, length * band.heightOfBand(board.H) * band.thicknessOfBand() / kSquareMetre,
+                            "立方米");
         else
-            bands.addCurrent(band, length, "米");
+            rows.addCurrent(band, length, "米");
     }
-    bands.appendTo(list);
+    rows.appendTo(list);
+}
 
-    Coatings coatings(paintAndGlue);
-    int boards = int(frameLayers.size()); // layers that are glued to each other
-    for (size_t i = 0; i < boardMats.size(); ++i) {
-        const tagBoardMat& layer = boardMats[i];
+void coatLayers(const FurnitureBoard& board, double area, int mode, Coatings& coatings) {
+    const std::vector<tagBoardMat>& layers = board.boardMats;
+    const std::vector<tagOneLayerFrameData>& frame = board.frameLayers;
+    int boards = int(frame.size()); // layers that are glued to each other
+    for (size_t i = 0; i < layers.size(); ++i) {
+        const tagBoardMat& layer = layers[i];
         if (layer.IsFrameBd())
             continue;
         const QString label = kiv_BdMat_Label(layer, false);
@@ -178,18 +169,45 @@ void FurnitureBoard::GetInfoForMaterialPriceList(const std::vector<tagBdMaterial
         } else {
             ++boards;
         }
-        if ((i == 0 || i + 1 == boardMats.size()) && layer.IsBoardMat())
-            coatings.paint("人造板不貼面材外表面", area, boardMats.size() == 1 ? 2 : 1);
+        if ((i == 0 || i + 1 == layers.size()) && layer.IsBoardMat())
+            coatings.paint("人造板不貼面材外表面", area, layers.size() == 1 ? 2 : 1);
     }
     if (boards > 1)
-        coatings.glue("人造板之間", frameLayers.empty() ? area : areaOf(frameLayers.front()), boards - 1);
-    for (size_t i = 0; bandsFit && i < edgeMats.size(); ++i) {
-        const double edge = lengths[i] / kMetre * H / kMetre;
-        const bool timber = edgeMats[i].m_type == kTimber;
-        const QString label = kiv_BdMat_Label(edgeMats[i], false);
-        coatings.paint(mode == ToMaterials ? label : timber ? "所有木方" : "所有封邊帶", edge);
-        coatings.glue(mode == ToMaterials ? label : timber ? "所有封邊木方" : "所有封邊帶", edge);
+        coatings.glue("人造板之間", frame.empty() ? area : areaOf(frame.front()), boards - 1);
+}
+
+void coatBands(const FurnitureBoard& board, const std::vector<double>& lengths, int mode,
+               Coatings& coatings) {
+    for (size_t i = 0; i < lengths.size(); ++i) {
+        const tagEdgeMat& band = board.edgeMats[i];
+        const double area = lengths[i] / kMetre * board.H / kMetre;
+        const bool timber = band.m_type == kTimber;
+        const QString label = kiv_BdMat_Label(band, false);
+        coatings.paint(mode == ToMaterials ? label : timber ? "所有木方" : "所有封邊帶", area);
+        coatings.glue(mode == ToMaterials ? label : timber ? "所有封邊木方" : "所有封邊帶", area);
     }
+}
+
+} // namespace
+
+void FurnitureBoard::GetInfoForMaterialPriceList(const std::vector<tagBdMaterial>& paintAndGlue, int mode,
+                                                 tagBoardMatPriceList& list) {
+    list = {};
+    list.partName = name;
+    list.partCode = partNo;
+    list.specification = GetSpecs();
+    double area = 0, circumference = 0;
+    GetAreaCircum(area, circumference);
+
+    addLayers(*this, list);
+    addFrame(frameLayers, list);
+    std::vector<double> lengths; // none when the bands don't fit the outline
+    GetEdgeMatLengthArray(lengths);
+    addBands(*this, lengths, list);
+
+    Coatings coatings(paintAndGlue);
+    coatLayers(*this, area, mode, coatings);
+    coatBands(*this, lengths, mode, coatings);
     coatings.rows.appendTo(list);
     list.total = std::accumulate(list.prices.begin(), list.prices.end(), 0.0);
 }

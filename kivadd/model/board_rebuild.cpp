@@ -153,71 +153,81 @@ bool isCutAway(const EntityList& entities) {
     });
 }
 
+// Adds a line to those that the board keeps in its block, and gives its place; 0 when there is no line. Lines
+// go to the head of the list: places count from the end of the block, so what is put before them later
+// doesn't matter.
+int keep(AcDbObjectIdArray& lines, AcDbObjectId line) {
+    if (line.isErased())
+        return 0;
+    lines.insert(lines.begin(), line);
+    return int(lines.size());
+}
+
+void keepBandOutlines(AcDbObjectIdArray& lines, SealEdge_Data& bands) {
+    int place = 0;
+    for (tagOneSegEdgeData& segment : bands.segments) {
+        if (segment.kind != kSealCustom)
+            continue;
+        SealStyle7& profile = segment.styles.style7;
+        if (place == 0 || !bands.sameSection) {
+            AcDbObjectId outline;
+            profile.GetSealEdgeId(outline);
+            place = keep(lines, outline);
+        }
+        if (place > 0)
+            profile.entityPosition = place;
+    }
+}
+
+void keepCaveLines(AcDbObjectIdArray& lines, std::vector<tagBDCaveData>& caves) {
+    for (tagBDCaveData& cave : caves)
+        cave.lineIndex = keep(lines, cave.lineId);
+}
+
+void keepMillCaveLines(AcDbObjectIdArray& lines, std::vector<tagMillCaveData>& caves) {
+    for (tagMillCaveData& cave : caves) {
+        cave.pathIndex = keep(lines, cave.pathId);
+        keep(lines, cave.sectionId);
+    }
+}
+
 } // namespace
 
 void Board::PrepareObject() {
     cloneIds.clear();
-    // Lines that the board keeps go to the head of the list. Their place counts from the end of the block, so
-    // what comes before them later doesn't matter.
-    auto keep = [this](AcDbObjectId line) {
-        if (line.isErased())
-            return 0;
-        cloneIds.insert(cloneIds.begin(), line);
-        return int(cloneIds.size());
-    };
-    const auto keepLinesOfHoles = [&] {
-        for (const tagBDCaveData& cave : caves)
-            keep(cave.lineId);
-        for (const tagMillCaveData& cave : millCaves) {
-            keep(cave.pathId);
-            keep(cave.sectionId);
-        }
+    const auto makeNothing = [this] { // the lines of the holes are cleared away with the others
+        entities.clear();
+        keepCaveLines(cloneIds, caves);
+        keepMillCaveLines(cloneIds, millCaves);
     };
     if (style == Dwg)
-        return keepLinesOfHoles();
+        return makeNothing();
 
     sealEdge.AssertDataValid(style);
     AcDbObjectId drawnLine;
     entities = makeShape(*this, drawnLine);
-    keep(drawnLine);
-    if (!hasCore(entities) || !hasSizeAndPlace(*this)) {
-        entities.clear();
-        return keepLinesOfHoles();
-    }
-    AcGeMatrix3d toWorld = kiv_GetUcsMatrix(p0, p1, p2);
+    keep(cloneIds, drawnLine);
+    if (!hasCore(entities) || !hasSizeAndPlace(*this))
+        return makeNothing();
+    const AcGeMatrix3d toWorld = kiv_GetUcsMatrix(p0, p1, p2);
     for (auto& entity : entities)
         entity->transformBy(toWorld);
     if (IsFrameBoard() || IsRectangleStyle() || style == Random)
         append(entities, MakeBoardMark());
-
-    int profile = 0;
-    for (tagOneSegEdgeData& segment : sealEdge.segments) {
-        if (segment.kind != kSealCustom)
-            continue;
-        if (profile == 0 || !sealEdge.sameSection) {
-            AcDbObjectId line;
-            segment.styles.style7.GetSealEdgeId(line);
-            profile = keep(line);
-        }
-        if (profile > 0)
-            segment.styles.style7.entityPosition = profile;
-    }
+    keepBandOutlines(cloneIds, sealEdge);
 
     if (caves.empty() && !cavesEdited)
         ExtractCaveLineData();
-    AcDbObjectIdArray glassLines = MakeCave();
-    for (tagBDCaveData& cave : caves)
-        cave.lineIndex = keep(cave.lineId);
+    const AcDbObjectIdArray glassLines = MakeCave();
+    keepCaveLines(cloneIds, caves);
     if (millCaves.empty() && !millCavesEdited)
         ExtractMillCaveData();
     MakeMillCave();
-    for (tagMillCaveData& cave : millCaves) {
-        cave.pathIndex = keep(cave.pathId);
-        keep(cave.sectionId);
-    }
+    keepMillCaveLines(cloneIds, millCaves);
     if (tmarkOn)
         append(entities, MakeWoodTextureMark());
-    std::ranges::for_each(glassLines, keep);
+    for (AcDbObjectId line : glassLines)
+        keep(cloneIds, line);
     if (mayBeCutAway(*this) && isCutAway(entities))
         entities.clear();
     BoolOperWithPrimitive();

@@ -12,7 +12,7 @@ class TaggedSizes {
 public:
     void take(const QString& tag, const QString& text) {
         for (int i = 0; i < 3; ++i) {
-            if (tag.compare(QLatin1String(kTags[i]), Qt::CaseInsensitive) == 0)
+            if (sameText(tag, kTags[i]))
                 sizes[i] = leadingNumber(text);
         }
     }

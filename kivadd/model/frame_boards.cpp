@@ -5,6 +5,7 @@
 #include "kivadd/model/furniture_board.h"
 #include "kivadd/shell/coordinate_systems.h"
 #include "kivadd/shell/hooks.h"
+#include "kivadd/shell/texts.h"
 #include "platform/drawing/object.h"
 
 #include <algorithm>

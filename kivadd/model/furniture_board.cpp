@@ -119,6 +119,11 @@ void FurnitureBoard::GetMobileAxis(Kiv::MobileStyle& style, AcGePoint3d& point1,
 
 bool FurnitureBoard::GetContourVertexAtOrgin(std::vector<AcGePoint3d>&, std::vector<bool>&) { return false; }
 
+void FurnitureBoard::SetRectangle(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) const {
+    points = {{0, 0, 0}, {L, 0, 0}, {L, W, 0}, {0, W, 0}, {0, 0, 0}};
+    corners.assign(points.size(), true);
+}
+
 bool FurnitureBoard::GetRandomContourVertex(std::vector<AcGePoint3d>&, std::vector<bool>&) { return false; }
 
 bool FurnitureBoard::GetRandomBdEdge(AcGePoint3d&, AcGePoint3d&) { return false; }
@@ -151,7 +156,7 @@ bool FurnitureBoard::FromObjectId(AcDbObjectId entity, XDataReader& rest, int& e
     if (!FurniturePart::FromObjectId(entity, rest) || rest.atEnd())
         return false;
     XDataReader items = rest;
-    if (items.text().compare(ownItems, Qt::CaseInsensitive) == 0) {
+    if (sameText(items.text(), ownItems)) {
         rest = items;
         if (!ReadOwnItems(rest))
             return false;

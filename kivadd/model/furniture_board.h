@@ -176,6 +176,9 @@ public:
     bool holesRead = false;
 
 protected:
+    void SetRectangle(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) const; // an outline
+    void PutOnGlassLayer(); // all entities that are seen
+
     // Combines the solids of `entities` with the primitives and puts their base lines into the board's block.
     void BoolOperWithPrimitive();
 

@@ -4,6 +4,7 @@
 #include "kivadd/shell/attribute_commands.h"
 #include "kivadd/shell/layers.h"
 #include "kivadd/shell/small_dialogs.h"
+#include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
@@ -16,7 +17,7 @@ static const QString partData = "KIV_FURPART";
 
 // Older releases stored this text for a part without a number.
 static QString partNumber(const QString& text) {
-    return text.compare("NULL", Qt::CaseInsensitive) == 0 ? QString() : text.left(FurniturePart::NameWidth);
+    return sameText(text, "NULL") ? QString() : text.left(FurniturePart::NameWidth);
 }
 
 FurniturePart::FurniturePart() = default;

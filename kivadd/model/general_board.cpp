@@ -51,11 +51,6 @@ void GeneralBoard::GetSelectStyle(QStringList& names) const {
           << "帶摳手帶玻璃";
 }
 
-static bool hasHandle(Kiv::Board_Style style) {
-    using enum Kiv::Board_Style;
-    return style == Handle || style == HandleDown || style == HwithGlass;
-}
-
 // A mirrored board is read as it is seen from its other face. A door would have its handle at the back there,
 // so it is turned round once more: what counts from its one side counts from the other then.
 static void turnRound(GeneralBoard& door) {

@@ -42,10 +42,6 @@ int shownSegment(const Board& board, int face) {
 
 } // namespace
 
-double bandWidth(const tagEdgeMat& band) {
-    return band.thicknessFromMaterial ? band.thicknessValue() : band.bandThickness;
-}
-
 void kiv_pd_getDim(const Board& board, double& L, double& W, double& H) {
     board.GetDimension(L, W, H);
     if (planMode) {
@@ -126,7 +122,7 @@ void FurnitureBoard::GetFourSealMatAndWidth(double& w1, double& w2, double& w3, 
         const auto band = std::find_if(bands.begin(), bands.end(), [&](const tagEdgeMat& band) {
             return rectangle ? band.from <= face && face < band.to : band.from == band.to;
         });
-        *widths[face] = band == bands.end() ? 0 : bandWidth(*band);
+        *widths[face] = band == bands.end() ? 0 : band->thicknessOfBand();
         if (band != bands.end())
             *materials[face] = *band;
     }

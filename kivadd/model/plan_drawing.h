@@ -30,9 +30,6 @@ struct KIVADD_API tagDataForPlane {
 KIVADD_API void kiv_pd_SetPlanDrawWithNoSealEdge(bool on);
 bool IsPlanDrawWithNoSealEdge();
 
-// By how much a band makes the board larger.
-double bandWidth(const tagEdgeMat& band);
-
 // Questions to a board that kiv_pd_GetBoardPtr opened
 KIVADD_API void kiv_pd_getDim(const Board& board, double& L, double& W, double& H);
 KIVADD_API QString kiv_pd_getBoardSpecs(Board& board);

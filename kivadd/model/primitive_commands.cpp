@@ -39,12 +39,10 @@ bool hasBody(const FurnitureBoard& board) {
 std::unique_ptr<FurnitureBoard> pickBoard() {
     AcDbObjectId id;
     AcGePoint3d at;
-    std::unique_ptr<FurniturePart> part;
-    if (!kiv_SelectObject("\n請選擇板：", id, at) || !KIV_OpenPart(part, id) ||
-        !part->kivIsKindOf(FurnitureBoard::GetThisClass()))
+    if (!kiv_SelectObject("\n請選擇板：", id, at))
         return nullptr;
-    std::unique_ptr<FurnitureBoard> board(static_cast<FurnitureBoard*>(part.release()));
-    return hasBody(*board) ? std::move(board) : nullptr;
+    auto board = openAs<FurnitureBoard>(id);
+    return board && hasBody(*board) ? std::move(board) : nullptr;
 }
 
 // Moves primitives from the drawing into a board.

@@ -6,6 +6,7 @@
 #include "kivadd/shell/coordinate_systems.h"
 #include "kivadd/shell/drawing_settings.h"
 #include "kivadd/shell/layers.h"
+#include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/commands.h"
@@ -21,8 +22,6 @@ namespace {
 
 const QString kPlanLayer = QStringLiteral("2d");
 const QString kMeshLayer = QStringLiteral("3d_mesh");
-
-bool sameName(const QString& a, const QString& b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
 
 // The rest of the first line that holds the key.
 bool itemText(const QStringList& data, const QString& key, QString& text) {
@@ -68,9 +67,7 @@ bool InsertDwgFileInUcs(const AcGePoint3d& origin, const AcGePoint3d& onX, const
     kiv_SETWCS();
     kiv_Ucs3Point(origin, onX, onY);
     const AcDbObjectId before = AcDbDatabase::working().lastEntity();
-    kiv_OSNAP_OFF();
-    acedCommand("INSERT", {file, "0,0,0", "XYZ", scaleX, scaleY, scaleZ, ""});
-    kiv_OSNAP_ON();
+    commandWithoutSnap("INSERT", {file, "0,0,0", "XYZ", scaleX, scaleY, scaleZ, ""});
     kiv_SETPUCS();
     kiv_SETPUCS();
     const AcDbObjectId made = AcDbDatabase::working().lastEntity();
@@ -98,18 +95,14 @@ bool kiv_InsertDwgFile(const QString& file, const AcGePoint3d& position, AcDbObj
     reference = drawing.append(std::move(shown));
 
     if (std::abs(rotation) >= 1e-10) {
-        kiv_OSNAP_OFF();
-        acedCommand("rotate", {reference, "", position, rotation * 180 / std::numbers::pi});
-        kiv_OSNAP_ON();
+        commandWithoutSnap("rotate", {reference, "", position, rotation * 180 / std::numbers::pi});
     }
     return true;
 }
 
 bool InsertBlockExploded(const QString& file, const AcGePoint3d& position, AcDbObjectId& lastEntity) {
     const AcDbObjectId before = AcDbDatabase::working().lastEntity();
-    kiv_OSNAP_OFF();
-    acedCommand("insert", {"*" + file, position, "", ""});
-    kiv_OSNAP_ON();
+    commandWithoutSnap("insert", {"*" + file, position, "", ""});
     const AcDbObjectId last = AcDbDatabase::working().lastEntity();
     if (last == before)
         return false;
@@ -144,7 +137,7 @@ bool kiv_Set2dViewportCurrent() {
         const AcDbObjectPointer<AcDbViewportTableRecord> viewport(id);
         for (const resbuf& item : viewport->xData("ACAD")) {
             const QString* layer = std::get_if<QString>(&item.value);
-            if (item.code == XCode::Layer && layer && sameName(*layer, kMeshLayer))
+            if (item.code == XCode::Layer && layer && sameText(*layer, kMeshLayer))
                 return acedSetVar("CVPORT", number);
         }
         ++number;
@@ -153,7 +146,7 @@ bool kiv_Set2dViewportCurrent() {
 }
 
 void kiv_CreateLayerFrzIn2dVPort(const QString& layer) {
-    if (sameName(layer, kMeshLayer) || sameName(layer, kPlanLayer))
+    if (sameText(layer, kMeshLayer) || sameText(layer, kPlanLayer))
         return;
     kiv_CreateOneNewLayer(layer, false);
     if (kiv_Set2dViewportCurrent())
@@ -178,7 +171,7 @@ bool kiv_SelectFromScreenOrLib(const QString& prompt, const QString& library, co
             return false;
         QString file;
         QStringList data;
-        if (!sameName(acedGetInput(), "D") || !kiv_SelectDwgFromLib(library, folder, file, data) ||
+        if (!sameText(acedGetInput(), "D") || !kiv_SelectDwgFromLib(library, folder, file, data) ||
             !insertLibraryCurve(file, picked))
             continue;
         if (fits(picked)) {

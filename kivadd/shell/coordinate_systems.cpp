@@ -1,7 +1,6 @@
 #include "kivadd/shell/coordinate_systems.h"
 
 #include "kivadd/shell/drawing_settings.h"
-#include "platform/editor/commands.h"
 
 AcGeMatrix3d kiv_GetUcsMatrix(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY) {
     const AcGeVector3d x = (onX - origin).normal(), y = (onY - origin).normal();
@@ -19,9 +18,7 @@ AcGeMatrix3d kiv_GetTransformMatrix(const AcGePoint3d& fromOrigin, const AcGePoi
 }
 
 void kiv_Ucs3Point(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY) {
-    kiv_OSNAP_OFF();
-    acedCommand("UCS", {"n", "3", origin, onX, onY});
-    kiv_OSNAP_ON();
+    commandWithoutSnap("UCS", {"n", "3", origin, onX, onY});
 }
 
 AcGePoint3d kiv_Point2dTo3d(const AcGePoint2d& point) { return {point.x, point.y, 0}; }

@@ -1,7 +1,6 @@
 #include "kivadd/shell/drawing_settings.h"
 
 #include "platform/drawing/database.h"
-#include "platform/editor/commands.h"
 #include "platform/editor/modules.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/variables.h"
@@ -27,6 +26,13 @@ void kiv_OSNAP_ON() {
     if (switchedOff == 0 || --switchedOff > 0)
         return;
     kiv_SetOsMode(rememberedMode);
+}
+
+bool commandWithoutSnap(const QString& name, const std::vector<CommandArgument>& answers) {
+    kiv_OSNAP_OFF();
+    const bool done = acedCommand(name, answers);
+    kiv_OSNAP_ON();
+    return done;
 }
 
 bool kiv_GetOrthomode() { return AcDbDatabase::working().orthomode(); }

@@ -13,8 +13,6 @@ namespace {
 
 const QString kTextStyle = QStringLiteral("TTFONTSTYLE");
 const QString kDimensionStyle = QStringLiteral("KIV_DIMSTYLE");
-const QString kGlassMarkLayer = QStringLiteral("玻璃示意線");
-constexpr int kGlassMarkColour = 7;
 constexpr double kCreatedLineScale = 0.005;
 
 AcDbObjectId add(std::unique_ptr<AcDbEntity> entity, const QString& layer, bool modelSpace = true) {

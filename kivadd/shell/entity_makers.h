@@ -51,6 +51,9 @@ KIVADD_API bool kiv_MakeExtrude(const AcDbCurve& closedCurve, double height, dou
 KIVADD_API bool kiv_MakeLoft(AcDbObjectId path, AcDbObjectId region, const QString& layer, int colour,
                              std::unique_ptr<AcDb3dSolid>& solid);
 
+// What shows that something is glass or a mirror
+inline constexpr char kGlassMarkLayer[] = "玻璃示意線";
+inline constexpr int kGlassMarkColour = 7;
 // The strokes that mark a pane of glass or a mirror, across the diagonal between two corners.
 KIVADD_API std::vector<std::unique_ptr<AcDbLine>>
 kiv_CreateGlsLines(const AcGePoint3d& first, const AcGePoint3d& second, const QString& layer, int colour);

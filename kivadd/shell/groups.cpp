@@ -169,9 +169,8 @@ static void updateMirroredBoards() {
     ProgressMeter meter("正在更新鏡像信息，請稍候", int(boards.size()) + 1);
     for (AcDbObjectId id : boards) {
         meter.step();
-        std::unique_ptr<FurniturePart> part;
-        if (KIV_OpenPart(part, id))
-            static_cast<Board&>(*part).Update(true);
+        if (const auto board = openAs<Board>(id))
+            board->Update(true);
     }
 }
 

@@ -19,7 +19,7 @@ static QString pageOf(const QString& topic) {
     kiv_ReadStringFile("HtmFile.dat", lines, false, true);
     for (const QString& line : lines) {
         kiv_StringDivide(line, ',', parts);
-        if (parts.size() == 2 && parts[0].compare(topic, Qt::CaseInsensitive) == 0)
+        if (parts.size() == 2 && sameText(parts[0], topic))
             return parts[1];
     }
     return {};

@@ -7,6 +7,7 @@
 #include "kivadd/model/primitive.h"
 #include "kivadd/shell/class_name_code.h"
 #include "kivadd/shell/command_bracket.h"
+#include "kivadd/shell/texts.h"
 
 using PartPointer = std::unique_ptr<FurniturePart>;
 
@@ -46,7 +47,7 @@ static PartPointer createPart(AcDbObjectId entity) {
     QString className;
     if (kiv_GetPartClassName(entity, className)) {
         for (const auto& [name, create] : own) {
-            if (className.compare(QLatin1String(name), Qt::CaseInsensitive) == 0)
+            if (sameText(className, name))
                 return create();
         }
     }

@@ -1,14 +1,7 @@
 #pragma once
 
 #include "kivadd/export.h"
-#include "platform/drawing/ids.h"
-
-#include <QString>
-
-#include <memory>
-
-class FurniturePart;
-struct RuntimeClass;
+#include "kivadd/model/furniture_part.h"
 
 namespace Kiv {
 enum class ClsDerived { KindOf, Exactly };
@@ -21,6 +14,13 @@ KIVADD_API void kiv_RegPartPtrFunction(PartCreator creator);
 
 // The part of an entity, read from the drawing. Units are never opened this way.
 KIVADD_API bool KIV_OpenPart(std::unique_ptr<FurniturePart>& part, AcDbObjectId entity);
+
+// The same for one class of parts; null for an entity of another.
+template <class Part> std::unique_ptr<Part> openAs(AcDbObjectId entity) {
+    std::unique_ptr<FurniturePart> part;
+    const bool fits = KIV_OpenPart(part, entity) && part->kivIsKindOf(Part::GetThisClass());
+    return std::unique_ptr<Part>(fits ? static_cast<Part*>(part.release()) : nullptr);
+}
 
 // The class name that the entity stores, in capitals.
 KIVADD_API bool kiv_GetPartClassName(AcDbObjectId entity, QString& className);

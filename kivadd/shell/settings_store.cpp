@@ -21,7 +21,7 @@ static int find(const QStringList& lines, const QString& key, QString* value = n
     for (int i = 0; i < lines.size(); ++i) {
         QStringList parts;
         kiv_StringDivide(lines[i], '=', parts);
-        if (parts.isEmpty() || parts[0].compare(key, Qt::CaseInsensitive) != 0)
+        if (parts.isEmpty() || !sameText(parts[0], key))
             continue;
         if (value)
             *value = parts.value(1);

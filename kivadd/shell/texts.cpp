@@ -1,9 +1,9 @@
 #include "kivadd/shell/texts.h"
 
-#include "kivadd/model/attribute_editor.h"
-
 #include <charconv>
 #include <cmath>
+
+bool sameText(const QString& a, const QString& b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
 
 QString kiv_FtoS(double value, int decimals) {
     if (!std::isfinite(value))
@@ -64,9 +64,3 @@ void kiv_StringSepreate(const QString& text, const QString& delimiters, QStringL
 }
 
 void kiv_StrTrimSpace(QString& text) { text = text.trimmed(); }
-
-bool kiv_HaveAttribCopyItem(const QStringList& rows, const QStringList& labels) {
-    return std::ranges::any_of(rows, [&](const QString& row) {
-        return labels.contains(kiv_AttribItemTextExtract(row), Qt::CaseInsensitive);
-    });
-}

@@ -4,6 +4,8 @@
 
 #include <QStringList>
 
+bool sameText(const QString& a, const QString& b); // whatever the case
+
 // A number with at most so many decimals (six at the most), rounded, without needless zeros.
 KIVADD_API QString kiv_FtoS(double value, int decimals);
 
@@ -18,6 +20,3 @@ KIVADD_API void kiv_StringDivide(const QString& text, QChar delimiter, QStringLi
 KIVADD_API void kiv_StringSepreate(const QString& text, const QString& delimiters, QStringList& parts);
 
 KIVADD_API void kiv_StrTrimSpace(QString& text);
-
-// Whether an attribute row (label, tab, value) carries one of the labels.
-KIVADD_API bool kiv_HaveAttribCopyItem(const QStringList& rows, const QStringList& labels);

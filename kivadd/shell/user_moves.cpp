@@ -6,7 +6,6 @@
 #include "kivadd/shell/layers.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
-#include "platform/editor/commands.h"
 #include "platform/editor/prompts.h"
 
 namespace {
@@ -25,10 +24,7 @@ private:
 } // namespace
 
 bool letUserMove(const AcDbObjectIdArray& entities, const AcGePoint3d& from) {
-    kiv_OSNAP_OFF();
-    const bool moved = acedCommand("MOVE", {entities, "", from, kPause});
-    kiv_OSNAP_ON();
-    return moved;
+    return commandWithoutSnap("MOVE", {entities, "", from, kPause});
 }
 
 void placeExtracted(const AcDbObjectIdArray& entities) {
