@@ -14,39 +14,42 @@ void draw(const Strokes& strokes, int colour) { kiv_GR_Draw(LineChain::Pairs, st
 
 void add(Strokes& strokes, std::initializer_list<AcGePoint3d> ends) { strokes.insert(strokes.end(), ends); }
 
+constexpr int kRed = 1, kYellow = 2, kGreen = 3;
+constexpr double kStep = 100;     // of the grid on which letters and arrow heads are drawn
+constexpr double kOverhang = 200; // how far an axis stands out of the board
+
 // An axis from its origin to the tip, with the two lines of its head.
 void addAxis(Strokes& strokes, const AcGePoint3d& origin, const AcGePoint3d& tip, const AcGeVector3d& along,
              const AcGeVector3d& side) {
-    const AcGePoint3d back = tip - along * 100;
-    add(strokes, {origin, tip, tip, back + side * 50, tip, back - side * 50});
+    const AcGePoint3d back = tip - along * kStep;
+    const AcGeVector3d half = side * (kStep / 2);
+    add(strokes, {origin, tip, tip, back + half, tip, back - half});
 }
 
-// Letters stand behind the tip of their axis; x runs along the axis of length, y along that of width.
-void addX(Strokes& strokes, const AcGePoint3d& tip, const AcGeVector3d& x, const AcGeVector3d& y) {
-    add(strokes,
-        {tip + x * 100 + y * 100, tip + x * 200 - y * 100, tip + x * 100 - y * 100, tip + x * 200 + y * 100});
+// Letters stand behind the tip of their axis, on a grid with the steps i to the right and j upwards.
+void addX(Strokes& strokes, const AcGePoint3d& tip, const AcGeVector3d& i, const AcGeVector3d& j) {
+    add(strokes, {tip + i + j, tip + i * 2 - j, tip + i - j, tip + i * 2 + j});
 }
 
-void addL(Strokes& strokes, const AcGePoint3d& tip, const AcGeVector3d& x, const AcGeVector3d& y) {
-    const AcGePoint3d foot = tip + x * 100 - y * 100;
-    add(strokes, {tip + x * 100 + y * 100, foot, foot, tip + x * 200 - y * 100});
+void addL(Strokes& strokes, const AcGePoint3d& tip, const AcGeVector3d& i, const AcGeVector3d& j) {
+    const AcGePoint3d foot = tip + i - j;
+    add(strokes, {tip + i + j, foot, foot, tip + i * 2 - j});
 }
 
-void addY(Strokes& strokes, const AcGePoint3d& tip, const AcGeVector3d& x, const AcGeVector3d& y) {
-    const AcGePoint3d fork = tip + y * 200, top = tip + y * 300;
-    add(strokes, {tip + y * 100, fork, fork, top - x * 100, fork, top + x * 100});
+void addY(Strokes& strokes, const AcGePoint3d& tip, const AcGeVector3d& i, const AcGeVector3d& j) {
+    const AcGePoint3d fork = tip + j * 2, top = tip + j * 3;
+    add(strokes, {tip + j, fork, fork, top - i, fork, top + i});
 }
 
-void addW(Strokes& strokes, const AcGePoint3d& tip, const AcGeVector3d& x, const AcGeVector3d& y) {
-    const AcGePoint3d foot = tip + y * 100, top = tip + y * 300;
+void addW(Strokes& strokes, const AcGePoint3d& tip, const AcGeVector3d& i, const AcGeVector3d& j) {
+    const AcGePoint3d foot = tip + j, top = tip + j * 3;
     for (double side : {-1.0, 1.0})
-        add(strokes, {top, foot + x * (50 * side), foot + x * (50 * side), top + x * (100 * side)});
+        add(strokes, {top, foot + i * (side / 2), foot + i * (side / 2), top + i * side});
 }
 
-void addZ(Strokes& strokes, const AcGePoint3d& tip, const AcGeVector3d& x, const AcGeVector3d& z) {
-    const AcGePoint3d near = tip + z * 100, far = tip + z * 200;
-    add(strokes,
-        {near + x * 100, far + x * 100, near - x * 100, far + x * 100, near - x * 100, far - x * 100});
+void addZ(Strokes& strokes, const AcGePoint3d& tip, const AcGeVector3d& i, const AcGeVector3d& j) {
+    const AcGePoint3d near = tip + j, far = tip + j * 2;
+    add(strokes, {near + i, far + i, near - i, far + i, near - i, far - i});
 }
 
 } // namespace
@@ -75,18 +78,20 @@ void Board::GrDraw_Face(int edge, bool reverse, int colour) {
 void Board::GrDraw_Cords(bool letters, bool thickness, bool show) {
     AcGeVector3d ex, ey, ez;
     GetVector3d(ex, ey, ez);
-    const AcGePoint3d x = p0 + ex * (L + 200), y = p0 + ey * (W + 200), z = p0 + ez * 400;
+    constexpr double kUpright = 400;
+    const AcGePoint3d x = p0 + ex * (L + kOverhang), y = p0 + ey * (W + kOverhang), z = p0 + ez * kUpright;
+    const AcGeVector3d i = ex * kStep, j = ey * kStep;
     Strokes axes, names;
     addAxis(axes, p0, x, ex, ey);
     addAxis(axes, p0, y, ey, ex);
-    (letters ? addX : addL)(names, x, ex, ey);
-    (letters ? addY : addW)(names, y, ex, ey);
+    (letters ? addX : addL)(names, x, i, j);
+    (letters ? addY : addW)(names, y, i, j);
     if (thickness) {
         addAxis(axes, p0, z, ez, ex);
-        addZ(names, z, ex, ez);
+        addZ(names, z, i, ez * kStep);
     }
-    draw(axes, show ? 3 : 0);
-    draw(names, show ? 2 : 0);
+    draw(axes, show ? kGreen : 0);
+    draw(names, show ? kYellow : 0);
 }
 
 void Board::GrDraw_Contour(bool show) {
@@ -99,7 +104,7 @@ void Board::GrDraw_Contour(bool show) {
         const AcGePoint3d &from = corners[i], &to = corners[(i + 1) % 4];
         add(edges, {from, to, from + up, to + up, from, from + up});
     }
-    draw(edges, show ? 1 : 0);
+    draw(edges, show ? kRed : 0);
 }
 
 void Board::GrDraw_ForEditing(bool show) {
@@ -136,12 +141,12 @@ void Board::GrdrawSixFaceCords(int face, int arrowColour, int letterColour) {
     if (!GetFaceNoCords(face, origin, xPoint, yPoint, out) || !GetFaceNo_Dim(face, width, height))
         return;
     const AcGeVector3d i = (xPoint - origin).normal(), j = (yPoint - origin).normal();
-    const AcGePoint3d x = origin + i * (width + 200), y = origin + j * (height + 200);
+    const AcGePoint3d x = origin + i * (width + kOverhang), y = origin + j * (height + kOverhang);
     Strokes axes, names;
     addAxis(axes, origin, x, i, j);
     addAxis(axes, origin, y, j, i);
-    addX(names, x, i, j);
-    addY(names, y, i, j);
+    addX(names, x, i * kStep, j * kStep);
+    addY(names, y, i * kStep, j * kStep);
     draw(axes, arrowColour);
     draw(names, letterColour);
 }

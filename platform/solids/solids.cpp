@@ -45,20 +45,24 @@ struct AcDb3dSolid::Recipe {
     const TopoDS_Shape& result() {
         std::lock_guard lock(mutex);
         if (!steps.empty()) {
-            start = attempt([this] { return work(); });
+            start = attempt([this] { return workOut(); });
             steps.clear();
         }
         return start;
     }
 
-    bool extents(const AcGeMatrix3d& placement, AcDbExtents& extents) {
+    TopoDS_Shape resultAt(const AcGeMatrix3d& placement) {
         const TopoDS_Shape& shape = result();
+        return shape.IsNull() || isIdentity(placement) ? shape
+                                                       : shape.Moved(TopLoc_Location(trsf(placement)));
+    }
+
+    bool extents(const AcGeMatrix3d& placement, AcDbExtents& extents) {
         std::lock_guard lock(mutex);
         if (!known || !isSame(knownFor, placement)) {
             known.emplace();
             knownFor = placement;
-            exactExtents(isIdentity(placement) ? shape : shape.Moved(TopLoc_Location(trsf(placement))),
-                         *known);
+            exactExtents(resultAt(placement), *known);
         }
         if (known->empty)
             return false;
@@ -67,10 +71,10 @@ struct AcDb3dSolid::Recipe {
     }
 
 private:
-    // A shape that nothing else stands on may be marked by the modeller, which saves it a copy.
+    // The modeller may write into a shape that nobody else holds; others it has to copy first.
     static bool isShared(const TopoDS_Shape& shape) { return shape.TShape()->GetRefCount() > 1; }
 
-    TopoDS_Shape work() {
+    TopoDS_Shape workOut() {
         bool shared = !start.IsNull() && isShared(start);
         TopoDS_Shape shape = std::move(start);
         for (size_t i = 0; i < steps.size();) {
@@ -123,7 +127,7 @@ private:
     }
 
     std::recursive_mutex mutex;
-    std::optional<AcDbExtents> known;
+    std::optional<AcDbExtents> known; // the last extents that somebody asked for, and where
     AcGeMatrix3d knownFor;
 };
 
@@ -228,12 +232,7 @@ bool AcDb3dSolid::getGeomExtents(AcDbExtents& extents) const {
     return recipe && recipe->extents(placement, extents);
 }
 
-TopoDS_Shape AcDb3dSolid::shape() const {
-    if (isNull())
-        return {};
-    return isIdentity(placement) ? recipe->result()
-                                 : recipe->result().Moved(TopLoc_Location(trsf(placement)));
-}
+TopoDS_Shape AcDb3dSolid::shape() const { return recipe ? recipe->resultAt(placement) : TopoDS_Shape(); }
 
 void AcDb3dSolid::setShape(const TopoDS_Shape& shape) { start(shape); }
 
