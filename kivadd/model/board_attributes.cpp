@@ -277,6 +277,26 @@ void Board::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
     });
 }
 
+// The lines of all holes, as the user chooses: where the holes are, or flat, to be put somewhere else.
+static AcDbObjectIdArray copyCaveLines(Board& board, bool& inPlace) {
+    board.ExtractCaveLineData();
+    QString answer;
+    acedInitGet(kNoEmpty, "1 2");
+    const bool answered =
+        !board.caves.empty() && acedGetKword("\n提取到平面上<1>/提取到真實位置<2>:", answer) == RTNORM;
+    inPlace = answer == "2";
+    const AcGeMatrix3d toPlane = kiv_GetUcsMatrix(board.p0, board.p1, board.p2).inverse();
+    AcDbObjectIdArray lines;
+    for (const tagBDCaveData& cave : board.caves) {
+        if (!answered)
+            break;
+        lines.push_back(kiv_ARX_CloneEntity(cave.lineId, inPlace ? AcGeMatrix3d() : toPlane));
+        kiv_SetObjLayer(lines.back(), "0", false);
+    }
+    board.DeleteCaveLines();
+    return lines;
+}
+
 void Board::AttribExtract(const QString& row) {
     const QString label = kiv_AttribItemTextExtract(row);
     AcDbObjectIdArray extracted;
@@ -288,20 +308,9 @@ void Board::AttribExtract(const QString& row) {
             GetStyleLineId(line);
         extracted = {line};
     } else if (label == "開孔") {
-        ExtractCaveLineData();
-        QString place;
-        acedInitGet(kNoEmpty, "1 2");
-        const bool asked =
-            !caves.empty() && acedGetKword("\n提取到平面上<1>/提取到真實位置<2>:", place) == RTNORM;
-        const AcGeMatrix3d way = place == "2" ? AcGeMatrix3d() : kiv_GetUcsMatrix(p0, p1, p2).inverse();
-        for (const tagBDCaveData& cave : caves) {
-            if (asked)
-                extracted.push_back(kiv_ARX_CloneEntity(cave.lineId, way));
-        }
-        DeleteCaveLines();
-        for (AcDbObjectId line : extracted)
-            kiv_SetObjLayer(line, "0", false);
-        if (place == "2")
+        bool inPlace = false;
+        extracted = copyCaveLines(*this, inPlace);
+        if (inPlace)
             return;
     } else if (const tagOneSegEdgeData* segment =
                    segmentNamed(sealEdge, label, &tagOneSegEdgeData::GetText1)) {

@@ -138,14 +138,13 @@ void FurnitureBoard::UnionMatList(std::vector<tagBoardMat>& layers, std::vector<
 
 bool FurnitureBoard::GetDataForArrangemat(std::vector<BoardBaseMatData>& pieces) {
     const tagParamSet& extra = systemParameters();
-    double w1, w2, w3, w4;
-    GetFourSealWidth(w1, w2, w3, w4);
+    double netL, netW;
+    GetNetDim(netL, netW);
     BoardBaseMatData piece;
     piece.name = name;
     piece.code = partNo;
     piece.count = 1;
     piece.grain = grainOf(*this);
-    const double netL = L - w2 - w4, netW = W - w1 - w3;
     piece.size1 = extra.BdLtol + (W >= L ? netW : netL);
     piece.size2 = extra.BdWtol + (W >= L ? netL : netW);
 

@@ -1,6 +1,4 @@
 #include "kivadd/model/board.h"
-#include "kivadd/shell/groups.h"
-#include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 
 #include <algorithm>

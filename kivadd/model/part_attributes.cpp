@@ -3,7 +3,6 @@
 #include "kivadd/shell/command_bracket.h"
 #include "kivadd/shell/groups.h"
 #include "kivadd/shell/part_factory.h"
-#include "kivadd/shell/texts.h"
 #include "platform/editor/output.h"
 
 void FurniturePart::Attribute() { AttribEditLoop(); }

@@ -40,6 +40,23 @@ int shownSegment(const Board& board, int face) {
     }
 }
 
+void listBandedEdges(Board& board, tagDataForPlane& data) {
+    std::vector<AcGePoint3d> points;
+    std::vector<bool> corners;
+    const bool found = board.GetContourVertexAtOrgin(points, corners);
+    const int last = found ? int(std::count(corners.begin(), corners.end(), true)) - 1 : 0;
+    for (const tagEdgeMat& band : board.edgeMats) {
+        if (!isWithin({band.from, band.to}, last))
+            continue;
+        for (const VertexRange& range : plainRanges({band.from, band.to}, last)) {
+            for (int edge = range.from; edge < range.to; edge++) {
+                data.edges.push_back(edge);
+                data.edgeMaterials.push_back(band);
+            }
+        }
+    }
+}
+
 } // namespace
 
 void kiv_pd_getDim(const Board& board, double& L, double& W, double& H) {
@@ -137,24 +154,8 @@ void Board::PrepareDataForPlanDraw(std::unique_ptr<tagDataForPlane>& data, std::
 
     double length = contourOffset.length, width = contourOffset.width;
     if (!planMode) {
-        std::vector<AcGePoint3d> points;
-        std::vector<bool> corners;
-        const bool found = GetContourVertexAtOrgin(points, corners);
-        const int last = found ? int(std::count(corners.begin(), corners.end(), true)) - 1 : 0;
-        for (const tagEdgeMat& band : edgeMats) {
-            if (!isWithin({band.from, band.to}, last))
-                continue;
-            for (const VertexRange& range : plainRanges({band.from, band.to}, last)) {
-                for (int edge = range.from; edge < range.to; edge++) {
-                    data->edges.push_back(edge);
-                    data->edgeMaterials.push_back(band);
-                }
-            }
-        }
-        double w1, w2, w3, w4;
-        GetFourSealWidth(w1, w2, w3, w4);
-        length = L - w2 - w4;
-        width = W - w1 - w3;
+        listBandedEdges(*this, *data);
+        GetNetDim(length, width);
     }
     data->sawSize = "鋸邊尺寸: " + sizeText(length, width, H);
 
