@@ -2,6 +2,7 @@
 
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/material/material_types.h"
+#include "kivadd/material/vertex_ranges.h"
 #include "kivadd/shell/settings_store.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
@@ -47,13 +48,6 @@ bool isChosen(const tagBdMaterial& m) {
     if (m.name.isEmpty())
         messageBox("請選擇一種材料!");
     return !m.name.isEmpty();
-}
-
-QStringList vertexNumbers(int vertexCount) {
-    QStringList numbers;
-    for (int i = 1; i < vertexCount; ++i)
-        numbers += QString::number(i);
-    return numbers;
 }
 
 } // namespace
@@ -102,7 +96,7 @@ CMatEdgeDlg::CMatEdgeDlg(int vertexCount) : Dialog(155, "板件的封邊材料")
                report(kEdgeList, kiv_BdMat_Columns({160, 100, 0, 60, 0, 0, 0, 0})).lines(10).onChange([this] {
                    takeSelected(*this, kEdgeList, Data);
                }));
-    const QStringList vertices = vertexNumbers(vertexCount);
+    const QStringList vertices = vertexNumbers(vertexCount - 1);
     columns(
         materials,
         column(

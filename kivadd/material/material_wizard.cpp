@@ -233,16 +233,7 @@ struct CMatStep2 : Dialog {
         std::vector<VertexRange> ranges;
         for (const tagEdgeMat& edge : board.edges)
             ranges.push_back({edge.from, edge.to});
-        const int last = board.outline.vertexCount() - 1;
-        if (!std::ranges::all_of(ranges, [last](VertexRange r) { return isWithin(r, last); })) {
-            messageBox("分段區域超出范圍, 請修改!");
-            return false;
-        }
-        if (haveOverlap(ranges, last)) {
-            messageBox("分段有重疊,請修改!");
-            return false;
-        }
-        return true;
+        return acceptRanges(ranges, board.outline.vertexCount() - 1);
     }
 
 private:

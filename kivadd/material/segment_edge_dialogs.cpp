@@ -21,13 +21,6 @@ QStringList kindNames() {
     return names;
 }
 
-QStringList numbersTo(int last) {
-    QStringList numbers;
-    for (int i = 1; i <= last; ++i)
-        numbers += QString::number(i);
-    return numbers;
-}
-
 } // namespace
 
 // One segment: where it runs and which profile it has.
@@ -40,8 +33,8 @@ struct CSegmentEdgeDesignDlg : Dialog {
         segment.kind = kSealOneRound;
         row(label("封邊樣式："), choice(1010, segment.kind, kindNames()).onChange([this] { kindChosen(); }),
             button(1011, "屬性...", [this] { editProfile(); }));
-        row(label("起始點："), choice(1012, segment.from, numbersTo(vertices)));
-        row(label("終止點："), choice(1013, segment.to, numbersTo(vertices)));
+        row(label("起始點："), choice(1012, segment.from, vertexNumbers(vertices)));
+        row(label("終止點："), choice(1013, segment.to, vertexNumbers(vertices)));
         buttons(ok(), cancel(), help("CSegmentEdgeDesignDlg"));
     }
 
@@ -131,12 +124,7 @@ void CSegmentEdgeDlg::onOk() {
         if (s.kind != kSealNone)
             banded.push_back({s.from, s.to});
     }
-    const int last = vertices();
-    if (!std::ranges::all_of(banded, [last](VertexRange r) { return isWithin(r, last); }))
-        messageBox("分段區域超出范圍, 請修改!");
-    else if (haveOverlap(banded, last))
-        messageBox("分段有重疊,請修改!");
-    else
+    if (acceptRanges(banded, vertices()))
         endDialog(OK);
 }
 

@@ -2,6 +2,8 @@
 
 #include <vector>
 
+#include <QStringList>
+
 // A run along an outline from one vertex to another, as edge bands and their materials have it: it may run on
 // past the last vertex, and from == to goes round the whole outline.
 struct VertexRange {
@@ -15,5 +17,9 @@ std::vector<VertexRange> plainRanges(VertexRange range, int last);
 // Whether a range names vertices that the outline has.
 bool isWithin(VertexRange range, int last);
 
-// Whether any edge belongs to two of the ranges.
-bool haveOverlap(const std::vector<VertexRange>& ranges, int last);
+// Whether the ranges that the user gave are within the outline and no edge belongs to two of them. Tells him
+// what is wrong.
+bool acceptRanges(const std::vector<VertexRange>& ranges, int last);
+
+// "1", "2" … `last`, for choosing a vertex.
+QStringList vertexNumbers(int last);
