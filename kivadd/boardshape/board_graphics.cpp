@@ -165,13 +165,11 @@ void kiv_GrdrawFaceOrEdge(AcDbObjectId entity, int face, const AcGePoint3d& e1, 
 }
 
 void kiv_GrDraw_PosFace(AcDbObjectId entity, bool show) {
-    std::unique_ptr<FurniturePart> part;
-    if (kiv_IsBoard(entity) && KIV_OpenPart(part, entity))
-        static_cast<Board&>(*part).GrDraw_PosFace(show);
+    if (const auto board = openAs<Board>(entity))
+        board->GrDraw_PosFace(show);
 }
 
 void kiv_GrDraw_EdgeNo(AcDbObjectId entity, bool show) {
-    std::unique_ptr<FurniturePart> part;
-    if (kiv_IsBoard(entity) && KIV_OpenPart(part, entity))
-        static_cast<Board&>(*part).GrDraw_EdgeNo(show);
+    if (const auto board = openAs<Board>(entity))
+        board->GrDraw_EdgeNo(show);
 }

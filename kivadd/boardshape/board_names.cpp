@@ -64,11 +64,8 @@ std::vector<BdNameCodetag> mergedRows(const std::vector<BdNameCodetag>& boards) 
 
 // A board that takes part in names, codes and materials; null for those of flat part drawings.
 std::unique_ptr<FurnitureBoard> openBoard(AcDbObjectId id) {
-    std::unique_ptr<FurniturePart> part;
-    if (!KIV_OpenPart(part, id) || !part->kivIsKindOf(FurnitureBoard::GetThisClass()))
-        return nullptr;
-    std::unique_ptr<FurnitureBoard> board(static_cast<FurnitureBoard*>(part.release()));
-    return board->Is2dBoard() ? nullptr : std::move(board);
+    auto board = openAs<FurnitureBoard>(id);
+    return board && !board->Is2dBoard() ? std::move(board) : nullptr;
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "kivadd/boardshape/board_solids.h"
 
 #include "kivadd/material/edge_profiles.h"
+#include "kivadd/shell/entity_makers.h"
 #include "kivadd/shell/layers.h"
 #include "platform/geometry/curves.h"
 
@@ -60,10 +61,7 @@ std::unique_ptr<AcDb3dSolid> BandAlong(const AcDbPolyline& path, int kind, const
     return SweepBand(kind, section, path.getPointAt(0), intoBoard, path);
 }
 
-void DressGlass(AcDbEntity& entity, const char* layer) {
-    constexpr int kWhite = 7;
-    dress(entity, layer, kWhite);
-}
+void DressGlass(AcDbEntity& entity, const char* layer) { dress(entity, layer, kGlassMarkColour); }
 
 bool CutOut(EntityList& board, const AcDb3dSolid& tool) {
     bool cut = false;

@@ -7,7 +7,6 @@
 
 inline constexpr char kCoreLayer[] = "基板";
 inline constexpr char kPaneLayer[] = "玻璃";
-inline constexpr char kPaneLineLayer[] = "玻璃示意線";
 
 std::unique_ptr<AcDb3dSolid> RaiseCore(const AcDbCurve& outline, double height);
 
@@ -21,7 +20,7 @@ std::unique_ptr<AcDb3dSolid> SweepBand(int kind, const AcDbPolyline* section, co
 // The same along a path that runs counter-clockwise.
 std::unique_ptr<AcDb3dSolid> BandAlong(const AcDbPolyline& path, int kind, const AcDbPolyline* section);
 
-// Gives a pane, or the lines that show it, their look.
+// Gives a pane (on kPaneLayer) or its outline (on kGlassMarkLayer) its look.
 void DressGlass(AcDbEntity& entity, const char* layer);
 
 // Takes the space of a tool out of every solid of a board. False when the board has none.

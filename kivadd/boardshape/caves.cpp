@@ -96,7 +96,7 @@ void addGlass(const AcDbCurve& baseLine, const AcGeMatrix3d& toWorld, double hei
         glass.push_back(std::move(stroke));
     }
     if (!outline->isKindOf(AcDbCircle::GetThisClass())) {
-        DressGlass(*outline, kPaneLineLayer);
+        DressGlass(*outline, kGlassMarkLayer);
         outline->transformBy(toWorld);
         outlines.push_back(AcDbDatabase::working().append(std::move(outline)));
     }

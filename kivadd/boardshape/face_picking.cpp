@@ -42,13 +42,6 @@ void drawEdgeArrow(const FurnitureBoard& board, const AcGePoint3d& p1, const AcG
     kiv_GR_Draw(LineChain::Pairs, {tail, tip, tip, back + ez * kHead, tip, back - ez * kHead}, colour);
 }
 
-// The part of an entity, if it is a Board or of a derived class.
-Board* openBoard(AcDbObjectId entity, std::unique_ptr<FurniturePart>& part) {
-    return KIV_OpenPart(part, entity) && part->kivIsKindOf(Board::GetThisClass())
-               ? static_cast<Board*>(part.get())
-               : nullptr;
-}
-
 // Reads what every Board has, whatever its class.
 bool readBoard(AcDbObjectId entity, Board& board) {
     return kiv_IsBoard(entity) && board.FromObjectId(entity);
@@ -64,9 +57,8 @@ void kiv_SelectNormalBdEdgeFixDir(Board* board, int edge, bool& dir) {
 }
 
 void kiv_SelectNormalBdEdgeFixDir(AcDbObjectId entity, int edge, bool& dir) {
-    std::unique_ptr<FurniturePart> part;
-    if (Board* board = openBoard(entity, part))
-        kiv_SelectNormalBdEdgeFixDir(board, edge, dir);
+    if (const auto board = openAs<Board>(entity))
+        kiv_SelectNormalBdEdgeFixDir(board.get(), edge, dir);
 }
 
 void kiv_SelectRandomBdEdgeFixDir(FurnitureBoard* board, const AcGePoint3d& p1, const AcGePoint3d& p2,
@@ -79,9 +71,8 @@ void kiv_SelectRandomBdEdgeFixDir(FurnitureBoard* board, const AcGePoint3d& p1, 
 
 void kiv_SelectRandomBdEdgeFixDir(AcDbObjectId entity, const AcGePoint3d& p1, const AcGePoint3d& p2,
                                   bool& dir) {
-    std::unique_ptr<FurniturePart> part;
-    if (Board* board = openBoard(entity, part))
-        kiv_SelectRandomBdEdgeFixDir(board, p1, p2, dir);
+    if (const auto board = openAs<Board>(entity))
+        kiv_SelectRandomBdEdgeFixDir(board.get(), p1, p2, dir);
 }
 
 void kiv_SelectBoardFace(const QString& prompt, FurnitureBoard* board, const std::array<int, 2>& faces,
@@ -102,9 +93,8 @@ void kiv_SelectBdPosFace(const QString& prompt, FurnitureBoard* board, bool& top
 }
 
 void kiv_SelectBdPosFace(const QString& prompt, AcDbObjectId entity, bool& top) {
-    std::unique_ptr<FurniturePart> part;
-    if (Board* board = openBoard(entity, part))
-        kiv_SelectBdPosFace(prompt, board, top);
+    if (const auto board = openAs<Board>(entity))
+        kiv_SelectBdPosFace(prompt, board.get(), top);
 }
 
 bool kiv_GetRandomBdEdge(AcDbObjectId entity, AcGePoint3d& p1, AcGePoint3d& p2) {
@@ -114,8 +104,7 @@ bool kiv_GetRandomBdEdge(AcDbObjectId entity, AcGePoint3d& p1, AcGePoint3d& p2) 
 
 bool kiv_GetRandomEdgeFace(AcDbObjectId entity, bool erase, AcGePoint3d& origin, AcGePoint3d& xPoint,
                            AcGePoint3d& yPoint, AcGePoint3d& outPoint) {
-    std::unique_ptr<FurniturePart> part;
-    Board* board = openBoard(entity, part);
+    const auto board = openAs<Board>(entity);
     return board && board->GetRandomEdgeFace(erase, origin, xPoint, yPoint, outPoint);
 }
 

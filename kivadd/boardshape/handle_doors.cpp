@@ -78,7 +78,7 @@ EntityList BdSty_HwithGlass::MakeDoor(int dir, double length, double width, doub
     addGlass(std::move(pane), kPaneLayer);
     auto frame = std::make_unique<AcDbPolyline>(rectangle(a, top, right, d));
     frame->elevation = middle;
-    addGlass(std::move(frame), kPaneLineLayer);
+    addGlass(std::move(frame), kGlassMarkLayer);
     for (auto& line : kiv_CreateGlassLines(corners[0], corners[2]))
         entities.push_back(std::move(line));
     return entities;

@@ -7,15 +7,11 @@
 #include "kivadd/shell/drawing_settings.h"
 #include "kivadd/shell/part_factory.h"
 #include "kivadd/shell/picking.h"
-#include "platform/editor/commands.h"
 
 std::unique_ptr<Board> pickBoard(const QString& prompt) {
     AcDbObjectId id;
     AcGePoint3d at;
-    std::unique_ptr<FurniturePart> part;
-    if (!kiv_SelectObject(prompt, id, at) || !kiv_IsBoard(id) || !KIV_OpenPart(part, id))
-        return nullptr;
-    return std::unique_ptr<Board>(static_cast<Board*>(part.release()));
+    return kiv_SelectObject(prompt, id, at) ? openAs<Board>(id) : nullptr;
 }
 
 HighlightedBoard::HighlightedBoard(Board& board) : board(board) { board.highlight(); }
@@ -26,8 +22,6 @@ void rotateBoard(AcDbObjectId board, const AcGePoint3d& origin, const AcGePoint3
                  const AcGePoint3d& onY, double degrees) {
     const OwnGroupOnly ownGroup(board);
     kiv_Ucs3Point(origin, onX, onY);
-    kiv_OSNAP_OFF();
-    acedCommand("ROTATE", {board, "", AcGePoint3d(), degrees});
-    kiv_OSNAP_ON();
+    commandWithoutSnap("ROTATE", {board, "", AcGePoint3d(), degrees});
     kiv_SETPUCS();
 }

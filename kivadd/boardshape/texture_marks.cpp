@@ -61,11 +61,11 @@ AcDbObjectIdArray pickBoards() {
 
 template <class Change> void changeBoards(const AcDbObjectIdArray& boards, Change change) {
     for (AcDbObjectId id : boards) {
-        std::unique_ptr<FurniturePart> part;
-        if (!KIV_OpenPart(part, id))
+        const auto board = openAs<Board>(id);
+        if (!board)
             continue;
-        change(static_cast<Board&>(*part));
-        part->Rebuild();
+        change(*board);
+        board->Rebuild();
     }
 }
 
