@@ -4,8 +4,6 @@
 #include "platform/geometry/matrix.h"
 #include "platform/geometry/plane.h"
 
-static constexpr double fullTurn = 2 * std::numbers::pi;
-
 static bool isFullTurn(double startAngle, double endAngle) {
     return std::abs(endAngle - startAngle) >= fullTurn - 1e-12;
 }

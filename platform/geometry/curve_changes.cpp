@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr double fullTurn = 2 * std::numbers::pi;
-
 // The piece between two parameters.
 
 LineShape part(const LineShape& line, double from, double to) {

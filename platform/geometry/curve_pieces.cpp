@@ -24,7 +24,6 @@
 
 namespace {
 
-constexpr double fullTurn = 2 * std::numbers::pi;
 constexpr double lengthAccuracy = 1e-9;
 constexpr double farAway = 1e6; // how far an extended line goes where it needs an end
 

@@ -20,7 +20,7 @@ struct ArcShape {
     AcGePoint3d center;
     AcGeVector3d normal = AcGeVector3d::kZAxis;
     double radius = 0;
-    double startAngle = 0, endAngle = 2 * std::numbers::pi;
+    double startAngle = 0, endAngle = fullTurn;
 };
 
 // The same on an ellipse: angles are its parameter, counted from the major axis.
@@ -29,7 +29,7 @@ struct EllipseShape {
     AcGeVector3d normal = AcGeVector3d::kZAxis;
     AcGeVector3d majorAxis; // as long as the greater radius
     double radiusRatio = 1; // of the other radius to it
-    double startAngle = 0, endAngle = 2 * std::numbers::pi;
+    double startAngle = 0, endAngle = fullTurn;
 };
 
 struct SplineShape {
@@ -58,7 +58,7 @@ struct PathShape {
     bool closed = false;
 };
 
-struct KIV_PLATFORM Curve {
+struct Curve {
     std::variant<LineShape, ArcShape, EllipseShape, SplineShape, OutlineShape, PathShape> shape;
 
     // The parameter runs from 0 to 1 on a line, with the angle on arcs and ellipses, with the knots on a
@@ -119,18 +119,18 @@ struct KIV_PLATFORM Curve {
 
 // Adds the other outline where one of its ends meets the end of the first, or else its start, turned round
 // where needed; false when none does. An outline that so comes back to its start is closed.
-KIV_PLATFORM bool joinOutline(OutlineShape& outline, const OutlineShape& other,
+bool joinOutline(OutlineShape& outline, const OutlineShape& other,
                               const AcGeTol& tol = {1e-6, 1e-6});
 
 // Drops vertices that repeat the one before, and the last of a closed outline when it repeats the first.
-KIV_PLATFORM void dropEmptySegments(OutlineShape& outline);
+void dropEmptySegments(OutlineShape& outline);
 
 // Whether the outline crosses or touches itself, so that it bounds no face.
-KIV_PLATFORM bool crossesItself(const OutlineShape& outline);
+bool crossesItself(const OutlineShape& outline);
 
 // The arc of a segment with a bulge; a sweep above zero runs counter-clockwise. A straight segment has none.
 struct BulgeArc {
     AcGePoint2d center;
     double radius = 0, startAngle = 0, sweep = 0;
 };
-KIV_PLATFORM bool bulgeArc(const AcGePoint2d& from, const AcGePoint2d& to, double bulge, BulgeArc& arc);
+bool bulgeArc(const AcGePoint2d& from, const AcGePoint2d& to, double bulge, BulgeArc& arc);

@@ -12,7 +12,6 @@ public:
     // From the coordinates of a system with these axes (any lengths and angles) into the world's.
     AcGeMatrix3d& setCoordSystem(const AcGePoint3d& origin, const AcGeVector3d& x, const AcGeVector3d& y,
                                  const AcGeVector3d& z);
-    void getCoordSystem(AcGePoint3d& origin, AcGeVector3d& x, AcGeVector3d& y, AcGeVector3d& z) const;
 
     // Carries the first system onto the second.
     AcGeMatrix3d& setToAlignCoordSys(const AcGePoint3d& fromOrigin, const AcGeVector3d& fromX,
@@ -63,14 +62,6 @@ inline AcGeMatrix3d& AcGeMatrix3d::setCoordSystem(const AcGePoint3d& origin, con
                      {x.y, y.y, z.y, origin.y},
                      {x.z, y.z, z.z, origin.z},
                      {0, 0, 0, 1}}};
-}
-
-inline void AcGeMatrix3d::getCoordSystem(AcGePoint3d& o, AcGeVector3d& x, AcGeVector3d& y,
-                                         AcGeVector3d& z) const {
-    o = origin();
-    x = axis(0);
-    y = axis(1);
-    z = axis(2);
 }
 
 inline AcGeMatrix3d& AcGeMatrix3d::setToAlignCoordSys(const AcGePoint3d& fromOrigin,

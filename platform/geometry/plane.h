@@ -46,7 +46,7 @@ struct AcGeBoundedPlane {
 
     AcGePlane plane() const { return {corner, (first - corner).crossProduct(second - corner)}; }
     // Where the two faces run through each other; a touch in one point is none.
-    KIV_PLATFORM bool intersectWith(const AcGeBoundedPlane& other, AcGeLineSeg3d& along,
+    bool intersectWith(const AcGeBoundedPlane& other, AcGeLineSeg3d& along,
                                     const AcGeTol& tol = {}) const;
 };
 

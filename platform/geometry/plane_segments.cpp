@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr double fullTurn = 2 * std::numbers::pi;
-
 AcGePoint2d onRing(const BulgeArc& arc, double angle) {
     return {arc.center.x + arc.radius * std::cos(angle), arc.center.y + arc.radius * std::sin(angle)};
 }

@@ -3,14 +3,14 @@
 // Points and vectors in drawing units. A point minus a point is a vector; a point plus a vector is a point.
 // Functions named like an order (normalize, rotateBy, transformBy) change the value and return it.
 
-#include "platform/export.h"
-
 #include <algorithm>
 #include <cmath>
 #include <iosfwd>
 #include <numbers>
 
 class AcGeMatrix3d;
+
+inline constexpr double fullTurn = 2 * std::numbers::pi;
 
 // How far apart two points, or two unit vectors, may be and still count as equal. The values here are the
 // ones that hold wherever a call names no others.
@@ -162,18 +162,18 @@ inline AcGePoint3d acutPolar(const AcGePoint3d& p, double angle, double distance
 inline double acutDistance(const AcGePoint3d& a, const AcGePoint3d& b) { return a.distanceTo(b); }
 
 // How a failing test shows them.
-KIV_PLATFORM void PrintTo(const AcGePoint2d& p, std::ostream* out);
-KIV_PLATFORM void PrintTo(const AcGePoint3d& p, std::ostream* out);
-KIV_PLATFORM void PrintTo(const AcGeVector2d& v, std::ostream* out);
-KIV_PLATFORM void PrintTo(const AcGeVector3d& v, std::ostream* out);
+void PrintTo(const AcGePoint2d& p, std::ostream* out);
+void PrintTo(const AcGePoint3d& p, std::ostream* out);
+void PrintTo(const AcGeVector2d& v, std::ostream* out);
+void PrintTo(const AcGeVector3d& v, std::ostream* out);
 
 // The bodies that take more than a line.
 
 inline double AcGeVector2d::angle() const {
     double a = std::atan2(y, x);
     if (a < 0)
-        a += 2 * std::numbers::pi;
-    return a < 2 * std::numbers::pi ? a : 0;
+        a += fullTurn;
+    return a < fullTurn ? a : 0;
 }
 
 inline AcGeVector2d AcGeVector2d::normal() const {
@@ -199,7 +199,7 @@ inline double AcGeVector3d::angleTo(const AcGeVector3d& v, const AcGeVector3d& r
     double a = angleTo(v);
     // Rounding must not turn an angle of zero into a full turn.
     bool beyondHalf = a > AcGeTol{}.equalVector && crossProduct(v).dotProduct(reference) < 0;
-    return beyondHalf ? 2 * std::numbers::pi - a : a;
+    return beyondHalf ? fullTurn - a : a;
 }
 
 inline AcGeVector3d AcGeVector3d::perpVector() const {
