@@ -21,15 +21,6 @@ namespace {
 constexpr int kLinesKept = 2000;
 constexpr int kLinesShown = 5;
 
-// Messages bring line breaks of their own.
-QString withoutBreaks(QString text) {
-    while (text.startsWith('\n') || text.startsWith('\r'))
-        text.remove(0, 1);
-    while (!text.isEmpty() && text.back().isSpace())
-        text.chop(1);
-    return text;
-}
-
 // Of a text in the users' language, whose letters come from a taller font than the Latin ones.
 double lineHeight(const QFont& font) {
     QTextLayout text("指令", font);

@@ -125,8 +125,6 @@ void DrawingView::updateEntities(const AcDbObjectIdArray& changed) {
     drawAnew();
 }
 
-void DrawingView::forgetDrawing() { scene->entities.clear(); }
-
 // The view.
 
 void DrawingView::noteCamera() {
@@ -155,9 +153,8 @@ bool DrawingView::isInside(AcDbObjectId entity) const {
 void DrawingView::look(Side side) {
     static const struct {
         gp_Dir from, up;
-    } sides[] = {{{0, 0, 1}, {0, 1, 0}},     {{0, 0, -1}, {0, 1, 0}}, {{0, -1, 0}, {0, 0, 1}},
-                 {{0, 1, 0}, {0, 0, 1}},     {{-1, 0, 0}, {0, 0, 1}}, {{1, 0, 0}, {0, 0, 1}},
-                 {{1, -1.4, 0.9}, {0, 0, 1}}};
+    } sides[] = {{{0, 0, 1}, {0, 1, 0}},  {{0, -1, 0}, {0, 0, 1}}, {{0, 1, 0}, {0, 0, 1}},
+                 {{-1, 0, 0}, {0, 0, 1}}, {{1, 0, 0}, {0, 0, 1}},  {{1, -1.4, 0.9}, {0, 0, 1}}};
     noteCamera();
     const Handle(Graphic3d_Camera)& camera = scene->view->Camera();
     camera->SetUp(sides[side].up);

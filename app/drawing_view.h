@@ -38,21 +38,19 @@ public:
 
     PointerListener* listener = nullptr;
 
-    // The drawing: all of it, or what changed. forgetDrawing() comes before its ids end.
+    // The drawing: all of it, or what changed.
     void showDrawing();
     void updateEntities(const AcDbObjectIdArray& changed);
-    void forgetDrawing();
 
     // Where the view looks from. A standard view also shows everything.
-    enum Side { Top, Bottom, Front, Back, Left, Right, Corner };
+    enum Side { Top, Front, Back, Left, Right, Corner };
     void look(Side side);
     void change(const ViewChange& change);
     void showSurfaces(bool on);                // otherwise only lines, also those inside of boards
     void showAxes(const AcGeMatrix3d& system); // the icon of the current coordinate system
 
     // What lies at a place of the window.
-    bool entityAt(QPoint at, AcDbObjectId& entity,
-                  AcGePoint3d& point); // the nearest one, and where it was hit
+    bool entityAt(QPoint at, AcDbObjectId& entity, AcGePoint3d& hit); // the nearest one
     AcDbObjectIdArray entitiesIn(const QRect& window, bool touching);
     // The entities with a line near the pointer, each with the nearest place on its lines.
     struct LinePlace {

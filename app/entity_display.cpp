@@ -164,14 +164,6 @@ EntityDisplay::EntityDisplay(const Handle(AIS_InteractiveContext) & context)
     }
 }
 
-void EntityDisplay::clear() {
-    for (const auto& [id, object] : shown)
-        context->Remove(object, false);
-    shown.clear();
-    showing.clear();
-    blockOf.clear();
-}
-
 const EntityPicture& EntityDisplay::pictureOf(AcDbObjectId entity) const {
     static const EntityPicture nothing;
     const auto found = shown.find(entity);
@@ -190,7 +182,11 @@ void EntityDisplay::setMode(EntityObject::Mode next) {
 }
 
 void EntityDisplay::showDrawing() {
-    clear();
+    for (const auto& [id, object] : shown)
+        context->Remove(object, false);
+    shown.clear();
+    showing.clear();
+    blockOf.clear();
     const AcDbObjectIdArray entities = AcDbDatabase::working().entities();
     workOutSolids(entities);
     for (AcDbObjectId id : entities)

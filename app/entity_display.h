@@ -38,7 +38,6 @@ public:
     void update(const AcDbObjectIdArray& changed);
     const EntityPicture& pictureOf(AcDbObjectId entity) const; // empty when it isn't in model space
     void setMode(EntityObject::Mode mode);
-    void clear(); // before a drawing goes, with all its ids
 
 private:
     void show(AcDbObjectId id);

@@ -5,9 +5,9 @@
 #include <map>
 #include <set>
 
-// How lines are drawn. Edges are those of surfaces, in the surface's colour; soft ones, where two surfaces meet
-// without a crease, and lines inside of a body are left out where surfaces are shown. A dot is a line from a
-// point to itself, which is seen at any distance.
+// How lines are drawn. Edges are those of surfaces, in the surface's colour; soft ones, where two surfaces
+// meet without a crease, and lines inside of a body are left out where surfaces are shown. A dot is a line
+// from a point to itself, which is seen at any distance.
 struct Ink {
     enum Stroke { Plain, Dashed, Edge, SoftEdge, Inner, Dot };
     unsigned colour = 0; // 0xRRGGBB

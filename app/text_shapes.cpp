@@ -8,8 +8,8 @@
 namespace {
 
 constexpr double kFontSize = 100;
-constexpr double kHeight =
-    80; // what counts as a text's height: between Latin capitals and Chinese characters
+// What counts as a text's height: between Latin capitals and Chinese characters.
+constexpr double kHeight = 80;
 
 StdPrs_BRepFont& font() {
     static StdPrs_BRepFont glyphs("Noto Sans CJK TC", Font_FontAspect_Regular, kFontSize);

@@ -7,6 +7,7 @@
 #include "platform/drawing/database.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/output.h"
+#include "platform/editor/point_text.h"
 #include "platform/editor/variables.h"
 
 #include <QEventLoop>
@@ -70,7 +71,7 @@ void WindowInput::start(const QString& command, std::vector<InputAnswer> answers
     line.print(kCommandPrompt + ' ' + command);
     prepared = std::move(answers);
     line.ask({}, false, false);
-    if (runCommandLine(command))
+    if (runCommand(command))
         lastCommand = command;
     else
         print(QString("沒有指令「%1」。").arg(command.trimmed()));
@@ -294,11 +295,11 @@ void WindowInput::doubleClicked(QPoint at) {
 void WindowInput::rightClicked(QPoint at) {
     if (!waiting)
         return;
-    InputAnswer clicked = trackingAnswer(at, false);
-    clicked.kind =
-        waiting->request.kind == InputRequest::Track ? InputAnswer::RightButton : InputAnswer::Enter;
-    if (clicked.kind == InputAnswer::Enter)
-        clicked = {.kind = InputAnswer::Enter};
+    InputAnswer clicked{.kind = InputAnswer::Enter};
+    if (waiting->request.kind == InputRequest::Track) {
+        clicked = trackingAnswer(at, false);
+        clicked.kind = InputAnswer::RightButton;
+    }
     answer(clicked);
 }
 

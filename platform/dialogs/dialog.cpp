@@ -1,5 +1,5 @@
-#include "platform/dialogs/answers.h"
 #include "platform/dialogs/dialog_window.h"
+#include "platform/dialogs/scripted_dialogs.h"
 
 #include <QAbstractButton>
 #include <QApplication>

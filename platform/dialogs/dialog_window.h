@@ -10,10 +10,13 @@
 
 class QButtonGroup;
 
+// The parts behind Dialog: its controls as a tree, and the window that shows them.
+
 const QString kSheetTabs = QStringLiteral("tabs"); // the name of a sheet's tabs for scripts
 constexpr int kRowHeight = 20, kFrameWidth = 2;    // of lists
 
-// The parts behind Dialog: its controls as a tree, and the window that shows them.
+// Tests and small tools have no application object of their own.
+void ensureApplication();
 
 struct DialogNode {
     enum Kind { Single, Row, Column, Columns, Buttons, Group };

@@ -1,7 +1,7 @@
 #include "platform/dialogs/messages.h"
 
-#include "platform/dialogs/answers.h"
-#include "platform/dialogs/dialog.h"
+#include "platform/dialogs/dialog_window.h"
+#include "platform/dialogs/scripted_dialogs.h"
 
 #include <QApplication>
 #include <QFileDialog>

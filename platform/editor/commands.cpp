@@ -5,6 +5,7 @@
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/module_calls.h"
 #include "platform/editor/output.h"
+#include "platform/editor/point_text.h"
 
 #include <QCoreApplication>
 
@@ -110,14 +111,13 @@ bool acedCommand(const QString& name, const std::vector<CommandArgument>& answer
     return run(name, {.answers = answers, .sent = true});
 }
 
-bool runCommand(const QString& name) {
+bool runCommand(const QString& line) {
+    const QString name = line.trimmed();
     if (!findCommand(name))
         return false;
     run(name, {});
     return true;
 }
-
-bool runCommandLine(const QString& line) { return runCommand(line.trimmed()); }
 
 void acedPostCommand(const QString& line) {
     posted.push_back(line);
@@ -129,7 +129,7 @@ void runPostedCommands() {
     while (running.empty() && !posted.empty()) {
         const QString line = posted.front();
         posted.pop_front();
-        if (!runCommandLine(line))
+        if (!runCommand(line))
             acutPrintf(QString("沒有指令「%1」。").arg(line.trimmed()));
     }
 }

@@ -57,16 +57,13 @@ public:
     virtual void print(const QString& text) = 0;
     // The last answer doesn't fit. The same question follows, unless the source has ended.
     virtual void reject(const QString& reason) { print(reason); }
-    virtual void showProgress(const QString& label, int percent) {
-        Q_UNUSED(label)
-        Q_UNUSED(percent)
-    }                                 // 100: done
+    virtual void showProgress(const QString& /*label*/, int /*percent*/) {} // 100: done
     virtual void redraw() {}          // the temporary vectors have changed
     virtual void drawingReplaced() {} // ids of the earlier drawing name nothing any more
-    virtual void changeView(const ViewChange& change) { Q_UNUSED(change) }
-    virtual void changeMenu(const QString& request) { Q_UNUSED(request) } // see acedMenuCmd
-    virtual double aperture() const { return 1; }  // how near a pick must come, in drawing units
-    virtual bool mayLoseChanges() { return true; } // asks before unsaved work goes
+    virtual void changeView(const ViewChange&) {}
+    virtual void changeMenu(const QString& /*request*/) {} // see acedMenuCmd
+    virtual double aperture() const { return 1; }          // how near a pick must come, in drawing units
+    virtual bool mayLoseChanges() { return true; }         // asks before unsaved work goes
     virtual void quit() {}
     virtual bool isScript() const = 0;
 };
@@ -74,9 +71,11 @@ public:
 void setInputSource(InputSource* source);
 InputSource* inputSource();
 
+// A message or prompt as a source shows it, on lines of its own: without the line breaks that it brings.
+QString withoutBreaks(QString text);
+
 // Runs one line as it is typed at the command line. False, without a word, when there is no such command.
-bool runCommandLine(const QString& line);
-bool runCommand(const QString& name);
+bool runCommand(const QString& line);
 QStringList commandNames(); // for completion
 // What was posted while nothing else could run. Commands do this when they end; a source calls it when it
 // waits for the next command.

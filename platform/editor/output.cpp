@@ -27,6 +27,14 @@ void acutPrintf(const QString& text) {
         std::fprintf(stderr, "%s\n", qUtf8Printable(text.trimmed()));
 }
 
+QString withoutBreaks(QString text) {
+    while (text.startsWith('\n') || text.startsWith('\r'))
+        text.remove(0, 1);
+    while (!text.isEmpty() && text.back().isSpace())
+        text.chop(1);
+    return text;
+}
+
 void acedAlert(const QString& message) { messageBox(message); }
 
 ProgressMeter::ProgressMeter(const QString& label, int steps) : label(label), steps(std::max(steps, 1)) {
@@ -45,19 +53,6 @@ void ProgressMeter::step() {
     const int percent = 100LL * done / steps;
     if (inputSource() && percent != before)
         inputSource()->showProgress(label, percent);
-}
-
-QString numberText(double value) {
-    QString text = QString::number(value, 'f', 6);
-    while (text.endsWith(QLatin1Char('0')))
-        text.chop(1);
-    if (text.endsWith(QLatin1Char('.')))
-        text.chop(1);
-    return text == QLatin1String("-0") ? "0" : text;
-}
-
-QString pointText(const AcGePoint3d& p) {
-    return numberText(p.x) + QLatin1Char(',') + numberText(p.y) + QLatin1Char(',') + numberText(p.z);
 }
 
 void acedGrDraw(const AcGePoint3d& from, const AcGePoint3d& to, int colour, bool) {

@@ -22,10 +22,6 @@ private:
     int steps, done = 0;
 };
 
-// Numbers and points as they are shown: at most six decimals, no trailing zeros; 10,0,2.5.
-QString numberText(double value);
-QString pointText(const AcGePoint3d& point);
-
 // Temporary vectors, in the current coordinate system: no part of the drawing, gone with the next redraw.
 // Colour 0 erases, -1 inverts, so that drawing twice erases.
 void acedGrDraw(const AcGePoint3d& from, const AcGePoint3d& to, int colour, bool highlight = false);

@@ -101,5 +101,6 @@ bool openWithDesktop(const QString& path) {
     recordCall("open " + path);
     if (!QFileInfo::exists(path))
         return false;
-    return !inputSource() || inputSource()->isScript() || QDesktopServices::openUrl(QUrl::fromLocalFile(path));
+    return !inputSource() || inputSource()->isScript() ||
+           QDesktopServices::openUrl(QUrl::fromLocalFile(path));
 }

@@ -1,6 +1,7 @@
 #include "platform/editor/picking.h"
 
 #include "platform/drawing/database.h"
+#include "platform/editor/input.h"
 #include "platform/solids/solids.h"
 
 #include <BRep_Tool.hxx>
@@ -145,7 +146,8 @@ private:
 
 } // namespace
 
-bool pickAt(const AcGePoint3d& point, double aperture, PickedEntity& picked) {
+bool pickAt(const AcGePoint3d& point, PickedEntity& picked) {
+    const double aperture = inputSource() ? inputSource()->aperture() : 1;
     Search search(point, aperture, picked);
     const AcGeVector3d reach{aperture, aperture, aperture};
     for (AcDbObjectId id : AcDbDatabase::working().entitiesNear({point - reach, point + reach, false})) {

@@ -13,8 +13,8 @@ struct PickedEntity {
     AcDbObjectId outermost() const { return references.empty() ? entity : references.back(); }
 };
 
-// The entity nearest to the point, none when all are farther away than the aperture.
-bool pickAt(const AcGePoint3d& point, double aperture, PickedEntity& picked);
+// The entity nearest to the point, none when all are farther away than a pick may come.
+bool pickAt(const AcGePoint3d& point, PickedEntity& picked);
 // The same among the parts of one entity, however far away it is.
 bool pickWithin(AcDbObjectId entity, const AcGePoint3d& point, PickedEntity& picked);
 

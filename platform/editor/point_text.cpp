@@ -21,3 +21,16 @@ bool pointFromText(const QString& text, AcGePoint3d& point) {
     point = typed;
     return true;
 }
+
+QString numberText(double value) {
+    QString text = QString::number(value, 'f', 6);
+    while (text.endsWith(QLatin1Char('0')))
+        text.chop(1);
+    if (text.endsWith(QLatin1Char('.')))
+        text.chop(1);
+    return text == QLatin1String("-0") ? "0" : text;
+}
+
+QString pointText(const AcGePoint3d& p) {
+    return numberText(p.x) + QLatin1Char(',') + numberText(p.y) + QLatin1Char(',') + numberText(p.z);
+}

@@ -114,6 +114,36 @@ bool takePoint(const InputAnswer& answer, const AcGePoint3d* base, AcGePoint3d& 
     return true;
 }
 
+// A number that is typed, in the given unit, or that two points show. The base is the first of them; without
+// one both are asked for.
+PromptResult askMeasure(const QString& prompt, const AcGePoint3d* base,
+                        double (*between)(const AcGePoint3d&, const AcGePoint3d&), double unit, int flags,
+                        double& measure) {
+    std::optional<AcGePoint3d> first;
+    const PromptResult result =
+        askFor({InputRequest::Point, prompt, base}, [&](const InputAnswer& answer) -> const char* {
+            double value;
+            AcGePoint3d point;
+            if (answer.kind == InputAnswer::Text && numberFromText(answer.text, value)) {
+                value *= unit;
+            } else if (!takePoint(answer, base, point)) {
+                return kNeedsNumber;
+            } else if (base) {
+                value = between(*base, point);
+            } else {
+                first = point;
+                return nullptr;
+            }
+            const char* reason = checkSign(value, flags);
+            measure = reason ? measure : value;
+            return reason;
+        });
+    if (result != RTNORM || !first)
+        return result;
+    acedInitGet(flags | kNoEmpty);
+    return askMeasure("\n第二點:", &*first, between, unit, flags, measure);
+}
+
 bool lookAt(const AcGePoint3d& point, PickedEntity& picked) {
     constexpr AcGeTol tolerance{1e-6, 1e-6};
     const bool isTracked = point.isEqualTo(tracking.point, tolerance);
@@ -122,7 +152,7 @@ bool lookAt(const AcGePoint3d& point, PickedEntity& picked) {
                           picked);
     if (tracking.isSeen && isTracked)
         return false;
-    return pickAt(ucsToWorld(point), inputSource() ? inputSource()->aperture() : 1, picked);
+    return pickAt(ucsToWorld(point), picked);
 }
 
 // The entity of a pick, by name or by what lies at the point.
@@ -175,57 +205,12 @@ PromptResult acedGetCorner(const QString& prompt, const AcGePoint3d& base, AcGeP
 }
 
 PromptResult acedGetDist(const QString& prompt, double& distance, const AcGePoint3d* base) {
-    const int flags = forNextPrompt.flags;
-    bool hasFirstPoint = false;
-    AcGePoint3d first;
-    const PromptResult result =
-        askFor({InputRequest::Point, prompt, base}, [&](const InputAnswer& answer) -> const char* {
-            double value = 0;
-            AcGePoint3d point;
-            if (answer.kind == InputAnswer::Text && numberFromText(answer.text, value)) {
-                hasFirstPoint = false;
-            } else if (!takePoint(answer, base, point)) {
-                return kNeedsNumber;
-            } else if (base) {
-                value = point.distanceTo(*base);
-            } else {
-                hasFirstPoint = true;
-                first = point;
-                return nullptr;
-            }
-            const char* reason = checkSign(value, flags);
-            distance = reason ? distance : value;
-            return reason;
-        });
-    if (result != RTNORM || !hasFirstPoint)
-        return result;
-    acedInitGet(flags | kNoEmpty);
-    return acedGetDist("\n第二點:", distance, &first);
+    return askMeasure(prompt, base, acutDistance, 1, forNextPrompt.flags, distance);
 }
 
 PromptResult acedGetAngle(const QString& prompt, double& radians, const AcGePoint3d* base) {
-    bool hasFirstPoint = false;
-    AcGePoint3d first;
-    const PromptResult result =
-        askFor({InputRequest::Point, prompt, base}, [&](const InputAnswer& answer) -> const char* {
-            double degrees;
-            AcGePoint3d point;
-            if (answer.kind == InputAnswer::Text && numberFromText(answer.text, degrees)) {
-                radians = degrees * std::numbers::pi / 180;
-            } else if (!takePoint(answer, base, point)) {
-                return kNeedsNumber;
-            } else if (base) {
-                radians = acutAngle(*base, point);
-            } else {
-                hasFirstPoint = true;
-                first = point;
-            }
-            return nullptr;
-        });
-    if (result != RTNORM || !hasFirstPoint)
-        return result;
-    acedInitGet(kNoEmpty);
-    return acedGetAngle("\n第二點:", radians, &first);
+    constexpr double kDegree = std::numbers::pi / 180;
+    return askMeasure(prompt, base, acutAngle, kDegree, 0, radians);
 }
 
 PromptResult acedGetReal(const QString& prompt, double& value) {

@@ -24,7 +24,7 @@ public:
         while (std::optional<QString> line = nextLine("指令:")) {
             if (isDialogAnswer(*line))
                 answerWindow(*line);
-            else if (!isKey(*line) && !runCommandLine(*line))
+            else if (!isKey(*line) && !runCommand(*line))
                 stop("沒有指令「" + *line + "」。");
             if (qApp)
                 QCoreApplication::processEvents();
@@ -64,15 +64,10 @@ public:
     void fail(const QString& reason) override { stop(reason); }
 
 private:
-    // A message stands on lines of its own, whatever line breaks it brings. One that begins with \r only
-    // writes the last one again.
-    void show(QString text) {
-        const bool isRepeated = text.startsWith('\r');
-        while (text.startsWith('\n') || text.startsWith('\r'))
-            text.remove(0, 1);
-        while (!text.isEmpty() && text.back().isSpace())
-            text.chop(1);
-        if (!isRepeated || text != lastShown)
+    // A message that begins with \r takes the place of the last one: it is printed only if it differs.
+    void show(const QString& message) {
+        const QString text = withoutBreaks(message);
+        if (!message.startsWith('\r') || text != lastShown)
             out << text << '\n';
         lastShown = text;
     }

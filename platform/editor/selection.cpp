@@ -85,7 +85,7 @@ bool namedEntities(const InputAnswer& answer, AcDbObjectIdArray& entities) {
     if (answer.kind != InputAnswer::Point && !pointFromText(answer.text, point))
         return false;
     PickedEntity picked;
-    if (pickAt(ucsToWorld(point), inputSource() ? inputSource()->aperture() : 1, picked))
+    if (pickAt(ucsToWorld(point), picked))
         entities = widenByGroups({picked.outermost()});
     return true;
 }

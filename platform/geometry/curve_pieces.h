@@ -1,7 +1,7 @@
 #pragma once
 
-// A curve taken apart into stretches that each follow one formula. For the sources of this folder; solids take
-// their splines from here.
+// A curve taken apart into stretches that each follow one formula. For the sources of this folder; solids
+// take their splines from here.
 
 #include "platform/geometry/curves.h"
 

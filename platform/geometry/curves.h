@@ -119,8 +119,7 @@ struct Curve {
 
 // Adds the other outline where one of its ends meets the end of the first, or else its start, turned round
 // where needed; false when none does. An outline that so comes back to its start is closed.
-bool joinOutline(OutlineShape& outline, const OutlineShape& other,
-                              const AcGeTol& tol = {1e-6, 1e-6});
+bool joinOutline(OutlineShape& outline, const OutlineShape& other, const AcGeTol& tol = {1e-6, 1e-6});
 
 // Drops vertices that repeat the one before, and the last of a closed outline when it repeats the first.
 void dropEmptySegments(OutlineShape& outline);

@@ -46,8 +46,7 @@ struct AcGeBoundedPlane {
 
     AcGePlane plane() const { return {corner, (first - corner).crossProduct(second - corner)}; }
     // Where the two faces run through each other; a touch in one point is none.
-    bool intersectWith(const AcGeBoundedPlane& other, AcGeLineSeg3d& along,
-                                    const AcGeTol& tol = {}) const;
+    bool intersectWith(const AcGeBoundedPlane& other, AcGeLineSeg3d& along, const AcGeTol& tol = {}) const;
 };
 
 // Where the lines from a1 to b1 and from a2 to b2 meet; limited: within both segments.

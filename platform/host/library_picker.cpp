@@ -39,7 +39,8 @@ class LibraryDialog : public Dialog {
 public:
     QString chosen;
 
-    LibraryDialog(const QString& folder, const QStringList& names) : Dialog(0, QFileInfo(folder).fileName()), folder(folder) {
+    LibraryDialog(const QString& folder, const QStringList& names)
+        : Dialog(0, QFileInfo(folder).fileName()), folder(folder) {
         row(list(1001, chosen, names)
                 .lines(14)
                 .width(180)

@@ -1,4 +1,3 @@
-#include "platform/drawing/database.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/drawing_commands/flat_curves.h"
@@ -8,8 +7,6 @@
 #include <QFileInfo>
 
 namespace {
-
-AcDbDatabase& drawing() { return AcDbDatabase::working(); }
 
 // A block remembers the file that it came from, so that files of the same name in two folders stay apart.
 const char kSourceApplication[] = "KIV_BLOCK_FILE";

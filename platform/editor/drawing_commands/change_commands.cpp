@@ -1,4 +1,3 @@
-#include "platform/drawing/database.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/ucs.h"
@@ -7,8 +6,6 @@
 #include <unordered_map>
 
 namespace {
-
-AcDbDatabase& drawing() { return AcDbDatabase::working(); }
 
 void transformAll(const AcDbObjectIdArray& entities, const AcGeMatrix3d& matrix) {
     for (AcDbObjectId id : entities) {

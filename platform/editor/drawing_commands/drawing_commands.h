@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/drawing/database.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/prompts.h"
 
@@ -14,6 +15,8 @@ std::vector<Command> fileCommands();           // NEW … QUIT
 std::vector<Command> viewCommands();           // UCS, PLAN, ZOOM …
 std::vector<Command> drawingSettingCommands(); // LAYER, DIMSTYLE, SETVAR, UNDO …
 std::vector<Command> listingCommands();        // LIST
+
+inline AcDbDatabase& drawing() { return AcDbDatabase::working(); }
 
 // Questions that many of them ask. False: there is nothing to go on with.
 bool askPoint(const QString& prompt, AcGePoint3d& point, const AcGePoint3d* base = nullptr);

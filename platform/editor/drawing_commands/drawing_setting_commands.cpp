@@ -1,11 +1,8 @@
-#include "platform/drawing/database.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/variables.h"
 
 namespace {
-
-AcDbDatabase& drawing() { return AcDbDatabase::working(); }
 
 void changeLayer(const QString& option, const QString& name, int colour) {
     if (option == "New" || option == "Make")

@@ -1,7 +1,7 @@
 #include "platform/drawing/database.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
-#include "platform/editor/listing.h"
 #include "platform/editor/output.h"
+#include "platform/editor/point_text.h"
 #include "platform/solids/solids.h"
 
 namespace {
@@ -84,6 +84,13 @@ private:
     AcDbObjectIdArray openBlocks;
 };
 
+QStringList describeEntity(AcDbObjectId id) {
+    Listing listing;
+    if (AcDbObjectPointer<AcDbEntity> entity(id); entity)
+        listing.addEntity(*entity, " #" + id.handle(), {}, {});
+    return listing.lines;
+}
+
 void listEntities() {
     AcDbObjectIdArray entities;
     if (!askEntities(entities))
@@ -93,12 +100,5 @@ void listEntities() {
 }
 
 } // namespace
-
-QStringList describeEntity(AcDbObjectId id) {
-    Listing listing;
-    if (AcDbObjectPointer<AcDbEntity> entity(id); entity)
-        listing.addEntity(*entity, " #" + id.handle(), {}, {});
-    return listing.lines;
-}
 
 std::vector<Command> listingCommands() { return {{{}, "LIST", listEntities}}; }

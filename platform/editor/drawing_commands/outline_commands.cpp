@@ -1,5 +1,4 @@
 #include "platform/drawing/curve_entities.h"
-#include "platform/drawing/database.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/output.h"
@@ -8,8 +7,6 @@
 #include <limits>
 
 namespace {
-
-AcDbDatabase& drawing() { return AcDbDatabase::working(); }
 
 // Above zero when the point lies to the right of the curve's travel, as offsets count.
 double sideOf(const AcDbCurve& curve, const AcGePoint3d& point) {

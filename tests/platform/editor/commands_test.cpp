@@ -125,7 +125,7 @@ TEST_F(CommandsTest, ANameCanBeTakenOnce) {
     EXPECT_FALSE(addCommand("other", "TWICECMD", [] {}));
     EXPECT_FALSE(addCommand("test", "List", [] {}));
     removeGroup("TEST");
-    EXPECT_FALSE(runCommandLine("TwiceCmd"));
+    EXPECT_FALSE(runCommand("TwiceCmd"));
 }
 
 TEST_F(CommandsTest, TemporaryVectorsAreErasedByDrawingThemAgain) {

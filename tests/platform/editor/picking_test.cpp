@@ -10,7 +10,7 @@ class PickingTest : public EditorTest {
 protected:
     static AcDbObjectId entityAt(const AcGePoint3d& point) {
         PickedEntity picked;
-        return pickAt(point, 1, picked) ? picked.outermost() : AcDbObjectId();
+        return pickAt(point, picked) ? picked.outermost() : AcDbObjectId();
     }
     static AcDbObjectId addLine(const AcGePoint3d& from, const AcGePoint3d& to) {
         return drawing().append(std::make_unique<AcDbLine>(from, to));
@@ -46,7 +46,7 @@ TEST_F(PickingTest, SeesIntoBlocks) {
         drawing().append(std::make_unique<AcDbBlockReference>(outer, AcGePoint3d{1000, 0, 0}));
 
     PickedEntity picked;
-    ASSERT_TRUE(pickAt({1050.5, 10, 0}, 1, picked));
+    ASSERT_TRUE(pickAt({1050.5, 10, 0}, picked));
     EXPECT_EQ(picked.entity, box);
     EXPECT_EQ(picked.references, (AcDbObjectIdArray{nested, reference}));
     EXPECT_EQ(picked.point, (AcGePoint3d{1050, 10, 0}));

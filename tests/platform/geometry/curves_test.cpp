@@ -89,11 +89,11 @@ TEST(Curves, FindTheSamePlaceByDistanceByPointAndByParameter) {
             EXPECT_NEAR(distance, m.length * part, 1e-5);
             ASSERT_TRUE(m.curve.paramAtPoint(point, param));
             EXPECT_THAT(m.curve.pointAtParam(param), Near(point));
-           // The tangent leads to the next point.
+            // The tangent leads to the next point.
             AcGePoint3d next;
             ASSERT_TRUE(m.curve.pointAtDist(m.length * part + 1e-4, next));
             EXPECT_LT(m.curve.firstDeriv(param + 1e-7).angleTo(next - point), 1e-2);
-           // Beside the curve, the nearest point is the foot.
+            // Beside the curve, the nearest point is the foot.
             AcGePoint3d beside = point + m.curve.firstDeriv(param + 1e-7).perpVector() * 1e-3;
             EXPECT_LE(m.curve.closestPointTo(beside).distanceTo(beside), 1e-3 + 1e-9);
         }
@@ -228,7 +228,7 @@ TEST(Curves, SplitAtTheirCornersWithoutEmptyPieces) {
     ASSERT_EQ(edges.size(), 4u);
     EXPECT_NEAR(edges[0].length(), 600, 1e-9);
     EXPECT_NEAR(edges[3].length(), 400, 1e-9);
-   // A cut without width still leaves two edges two millionths apart.
+    // A cut without width still leaves two edges two millionths apart.
     EXPECT_EQ(board.splitAtPoints({{300, 0, 0}, {300.000002, 0, 0}}).size(), 3u);
 }
 

@@ -99,7 +99,7 @@ TEST(Offset, MayLeaveNothingOrSeveralOutlines) {
     EXPECT_TRUE((Curve{ArcShape{{}, {0, 0, 1}, 10}}.offset(-10).empty()));
     EXPECT_TRUE((Curve{EllipseShape{{}, {0, 0, 1}, {10, 0, 0}, 0.5}}.offset(-4).empty()));
 
-   // Two rooms with a narrow passage between them.
+    // Two rooms with a narrow passage between them.
     Curve rooms = closed({{{0, 0}}, {{40, 0}}, {{40, 18}}, {{60, 18}}, {{60, 0}}, {{100, 0}}, {{100, 40}},
         {{60, 40}}, {{60, 22}}, {{40, 22}}, {{40, 40}}, {{0, 40}}});
     std::vector<Curve> inside = rooms.offset(-5);

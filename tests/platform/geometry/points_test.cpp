@@ -10,7 +10,7 @@ TEST(Vectors, MeasureTheAngleAboutAReferenceAllTheWayRound) {
         EXPECT_NEAR(x.angleTo(turned, -up), angle == 0 ? 0 : 2 * pi - angle, 1e-12);
         EXPECT_NEAR(x.angleTo(turned), std::min(angle, 2 * pi - angle), 1e-12);
     }
-   // Rounding in the sixteenth digit is no full turn.
+    // Rounding in the sixteenth digit is no full turn.
     EXPECT_LT(x.angleTo({1, -1e-16, 0}, up), 1e-9);
 }
 

@@ -9,9 +9,6 @@ class Dialog;
 class QWidget;
 struct MenuItem;
 
-// Tests and small tools have no application object of their own.
-void ensureApplication();
-
 // What dialogs and question boxes ask of a script, while one answers them.
 
 bool isScripted();

@@ -1,4 +1,4 @@
-#include "platform/dialogs/answers.h"
+#include "platform/dialogs/scripted_dialogs.h"
 
 #include "platform/dialogs/dialog_window.h"
 #include "platform/dialogs/driver.h"
