@@ -55,26 +55,35 @@ int runScriptFile(const QString& name) {
     return runScript(script, out, isInput && isatty(STDIN_FILENO));
 }
 
-} // namespace
-
-int main(int argc, char** argv) {
-    QCommandLineParser options;
+void describe(QCommandLineParser& options) {
     options.addOptions(
         {{"root", "Keeps settings and data files in DIR.", "DIR", QDir::homePath() + "/.local/share/kiv"},
          {"photo", "Saves a picture of the window with the drawing in FILE.", "FILE"},
          {"script", "Runs the commands of FILE without a window; - is the standard input.", "FILE"}});
     options.addPositionalArgument("drawing", "The drawing to open.", "[drawing]");
     options.addHelpOption();
+}
+
+// Qt has to know where it draws before there is an application. False when there is no such place.
+bool chooseScreen(bool needsWindow) {
+    if (!needsWindow)
+        qputenv("QT_QPA_PLATFORM", "offscreen");
+    else if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
+        qputenv("QT_QPA_PLATFORM", "xcb"); // the drawing is shown through X, in a Wayland session too
+    return qgetenv("QT_QPA_PLATFORM") != "xcb" || !qEnvironmentVariableIsEmpty("DISPLAY");
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    QCommandLineParser options;
+    describe(options);
     QStringList arguments;
     for (int i = 0; i < argc; ++i)
         arguments << QString::fromLocal8Bit(argv[i]);
     const bool understood = options.parse(arguments);
     const bool hasScript = options.isSet("script");
-    if (hasScript || !understood || options.isSet("help"))
-        qputenv("QT_QPA_PLATFORM", "offscreen");
-    else if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
-        qputenv("QT_QPA_PLATFORM", "xcb"); // the drawing is shown through X, in a Wayland session too
-    if (qgetenv("QT_QPA_PLATFORM") == "xcb" && qEnvironmentVariableIsEmpty("DISPLAY")) {
+    if (!chooseScreen(understood && !hasScript && !options.isSet("help"))) {
         QTextStream(stderr) << "There is no display; --script FILE works without one.\n";
         return 1;
     }

@@ -121,52 +121,79 @@ QString moduleTitle(const QString& file) {
     return title == titles.end() ? file.section('.', 0, 0) : *title;
 }
 
-} // namespace
+class MenuMaker {
+public:
+    MenuMaker(QMenuBar& bar, const std::function<void(const QString& command)>& start)
+        : bar(bar), start(start) {
+        for (const Command& command : commands)
+            modules[command.name.toLower()] = command.module;
+    }
 
-QMap<QString, QAction*> makeMenus(QMenuBar& bar, const std::function<void(const QString& command)>& start) {
-    QMap<QString, QString> modules; // by command
-    const std::vector<Command> commands = registeredCommands();
-    for (const Command& command : commands)
-        modules[command.name.toLower()] = command.module;
+    void addDrawingSections() {
+        for (const Section& section : drawingSections()) {
+            QMenu* menu = bar.addMenu(section.title);
+            for (const Entry& entry : section.entries) {
+                if (modules.contains(QString(entry.command).toLower()))
+                    add(*menu, entry, entry.command);
+            }
+        }
+        if (QAction* redo = entries.value("redo")) // both keys are in use for it
+            redo->setShortcuts({QKeySequence("Ctrl+Y"), QKeySequence("Ctrl+Shift+Z")});
+    }
 
-    QMap<QString, QAction*> entries;
-    const auto add = [&](QMenu& menu, const Entry& entry, const QString& name) {
+    void addModuleSections() {
+        for (const Section& section : moduleSections()) {
+            QMap<QString, QMenu*> parts; // by module
+            for (const Entry& entry : section.entries) {
+                const auto module = modules.find(QString(entry.command).toLower());
+                if (module == modules.end())
+                    continue;
+                QMenu*& part = parts[*module];
+                part = part ? part : menuOf(*module)->addMenu(section.title);
+                add(*part, entry, entry.command);
+            }
+        }
+    }
+
+    // What a module registered beyond the sections stands below them under its own name.
+    void addOtherCommands() {
+        for (const Command& command : commands) {
+            if (!command.module.isEmpty() && !entries.contains(command.name.toLower()))
+                add(*menuOf(command.module), {nullptr, nullptr}, command.name);
+        }
+    }
+
+    QMap<QString, QAction*> entries; // by command
+
+private:
+    void add(QMenu& menu, const Entry& entry, const QString& name) {
         QAction* action = menu.addAction(entry.text ? entry.text : name);
         if (entry.key != QKeySequence::UnknownKey)
             action->setShortcut(entry.key);
         else if (entry.text)
             action->setText(QString(entry.text) + '\t' + name); // so that it can be typed the next time
-        QObject::connect(action, &QAction::triggered, [start, name] { start(name); });
+        QObject::connect(action, &QAction::triggered, [start = start, name] { start(name); });
         entries[name.toLower()] = action;
-    };
-    for (const Section& section : drawingSections()) {
-        QMenu* menu = bar.addMenu(section.title);
-        for (const Entry& entry : section.entries) {
-            if (modules.contains(QString(entry.command).toLower()))
-                add(*menu, entry, entry.command);
-        }
     }
-    QMap<QString, QMenu*> menus; // by module
-    const auto menuOf = [&](const QString& module) {
+
+    QMenu* menuOf(const QString& module) {
         QMenu*& menu = menus[module];
         return menu = menu ? menu : bar.addMenu(moduleTitle(module));
-    };
-    for (const Section& section : moduleSections()) {
-        QMap<QString, QMenu*> parts;
-        for (const Entry& entry : section.entries) {
-            const auto module = modules.find(QString(entry.command).toLower());
-            if (module == modules.end())
-                continue;
-            QMenu*& part = parts[*module];
-            part = part ? part : menuOf(*module)->addMenu(section.title);
-            add(*part, entry, entry.command);
-        }
     }
-    if (QAction* redo = entries.value("redo")) // both keys are in use for it
-        redo->setShortcuts({QKeySequence("Ctrl+Y"), QKeySequence("Ctrl+Shift+Z")});
-    for (const Command& command : commands) {
-        if (!command.module.isEmpty() && !entries.contains(command.name.toLower()))
-            add(*menuOf(command.module), {nullptr, nullptr}, command.name);
-    }
-    return entries;
+
+    QMenuBar& bar;
+    const std::function<void(const QString& command)>& start;
+    const std::vector<Command> commands = registeredCommands();
+    QMap<QString, QString> modules; // by command
+    QMap<QString, QMenu*> menus;    // by module
+};
+
+} // namespace
+
+QMap<QString, QAction*> makeMenus(QMenuBar& bar, const std::function<void(const QString& command)>& start) {
+    MenuMaker maker(bar, start);
+    maker.addDrawingSections();
+    maker.addModuleSections();
+    maker.addOtherCommands();
+    return maker.entries;
 }
