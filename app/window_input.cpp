@@ -305,39 +305,45 @@ void WindowInput::rightClicked(QPoint at) {
 
 void WindowInput::showMarks() {
     std::vector<Mark> marks;
-    const DraggedEntities* dragged = nullptr;
     for (const TemporaryVector& vector : temporaryVectors())
         marks.push_back({vector.from, vector.to, readableColour(std::max(vector.colour, 0))});
-    if (waiting && waiting->request.kind == InputRequest::Point) {
-        const AcGePoint3d to = pointAt(pointer, &marks);
-        dragged = waiting->request.dragged;
-        if (dragged)
-            view.showDragged(dragged->entities, dragged->matrix(to));
-        if (const Sketch* sketch = waiting->request.sketch) {
-            if (const std::unique_ptr<AcDbCurve> curve = (*sketch)(to))
-                addChain(marks, curve->points(kSketchSteps), kRubberColour);
-        }
-        const AcGePoint3d* from = waiting->request.base;
-        if (from && waiting->request.corner) {
-            const AcGePoint3d corners[] = {
-                *from, {to.x, from->y, from->z}, {to.x, to.y, from->z}, {from->x, to.y, from->z}, *from};
-            std::vector<AcGePoint3d> rectangle;
-            for (const AcGePoint3d& corner : corners)
-                rectangle.push_back(ucsToWorld(corner));
-            addChain(marks, rectangle, kRubberColour);
-        } else if (from) {
-            marks.push_back({ucsToWorld(*from), ucsToWorld(to), kRubberColour});
-        }
-    } else if (waiting && waiting->hasFirstCorner) {
-        const QPointF a = waiting->firstCorner, b = pointer;
-        std::vector<AcGePoint3d> window;
-        for (QPointF corner : {a, QPointF(b.x(), a.y()), b, QPointF(a.x(), b.y()), a})
-            window.push_back(view.fromScreen(corner));
-        addChain(marks, window, b.x() < a.x() ? kTouchingColour : kInsideColour);
-    }
-    if (!dragged)
+    const bool isPoint = waiting && waiting->request.kind == InputRequest::Point;
+    if (isPoint)
+        showPoint(marks);
+    else if (waiting && waiting->hasFirstCorner)
+        addSelectionWindow(marks);
+    if (!isPoint || !waiting->request.dragged)
         view.showDragged({});
     view.showMarks(std::move(marks));
+}
+
+// What the command would do if the pointer's place were its answer.
+void WindowInput::showPoint(std::vector<Mark>& marks) {
+    const InputRequest& request = waiting->request;
+    const AcGePoint3d to = pointAt(pointer, &marks);
+    if (request.dragged)
+        view.showDragged(request.dragged->entities, request.dragged->matrix(to));
+    if (request.sketch) {
+        if (const std::unique_ptr<AcDbCurve> curve = (*request.sketch)(to))
+            addChain(marks, curve->points(kSketchSteps), kRubberColour);
+    }
+    if (!request.base)
+        return;
+    const AcGePoint3d& from = *request.base;
+    std::vector<AcGePoint3d> line = {from, to};
+    if (request.corner)
+        line = {from, {to.x, from.y, from.z}, {to.x, to.y, from.z}, {from.x, to.y, from.z}, from};
+    for (AcGePoint3d& point : line)
+        point = ucsToWorld(point);
+    addChain(marks, line, kRubberColour);
+}
+
+void WindowInput::addSelectionWindow(std::vector<Mark>& marks) const {
+    const QPointF a = waiting->firstCorner, b = pointer;
+    std::vector<AcGePoint3d> window;
+    for (QPointF corner : {a, QPointF(b.x(), a.y()), b, QPointF(a.x(), b.y()), a})
+        window.push_back(view.fromScreen(corner));
+    addChain(marks, window, b.x() < a.x() ? kTouchingColour : kInsideColour);
 }
 
 // What commands show.

@@ -58,6 +58,8 @@ private:
     void answerEntity(QPoint at);
     void answerSelection(const QRect& window, bool touching);
     void showMarks();
+    void showPoint(std::vector<Mark>& marks);
+    void addSelectionWindow(std::vector<Mark>& marks) const;
 
     DrawingView& view;
     CommandLine& line;
