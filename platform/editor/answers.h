@@ -2,8 +2,8 @@
 
 #include "platform/editor/input.h"
 
-// For the prompts and the program's own commands: the answers of the command that runs. One that was sent by
-// a handler has its answers with it; the others ask the input source.
+// How the prompts and the program's own commands get their answers. A command that a handler sent has brought
+// them along; any other asks the input source.
 
 InputAnswer nextAnswer(const InputRequest& request);
 

@@ -10,8 +10,10 @@ class AcDbCurve;
 class QTextStream;
 
 // Where answers come from: the window, or a script. The prompts ask the source that is set; without one
-// every prompt is cancelled. A source returns raw answers; the prompts check and convert them. Points that
-// the pointer gives are final: object snap and the orthogonal mode are the window's.
+// every prompt is cancelled.
+
+// An answer as it was given; the prompts check and convert it. Points that the pointer gives are final:
+// object snap and the orthogonal mode are the window's.
 struct InputAnswer {
     enum Kind { Text, Enter, Escape, Point, Entities, Key, Missed, RightButton } kind = Escape;
     QString text;                        // as typed

@@ -16,14 +16,15 @@ struct InitGet {
 InitGet forNextPrompt;
 QString lastInput;
 
-// What the pointer did last while it was tracked: a pick follows the movement to its place, and what lay
-// under the pointer then is what a look at that place finds.
+// The pointer's last place that acedGrRead() told. When the command then asks what lies there, it finds what
+// the user saw under the pointer, which isn't always the nearest entity.
 struct Tracking {
-    bool pickFollows = false;
-    AcGePoint3d point, snapped;
-    AcDbObjectId under;
-    std::optional<AcGePoint3d> hit;
-    bool isSeen = false; // somebody sees what lies there, or that nothing does
+    bool pickFollows = false;       // a pick is told in two steps: the move to its place, then the pick
+    AcGePoint3d point;              // as it was told
+    AcGePoint3d snapped;            // what acedOsnap() made of it
+    AcDbObjectId under;             // the entity under the pointer
+    std::optional<AcGePoint3d> hit; // and where it was hit
+    bool isSeen = false;            // by a person: with nothing under the pointer nothing is found
 } tracking;
 
 // The short form of a keyword is its capitals; more of it may be typed.
@@ -144,6 +145,7 @@ PromptResult askMeasure(const QString& prompt, const AcGePoint3d* base,
     return askMeasure("\n第二點:", &*first, between, unit, flags, measure);
 }
 
+// What lies at a point of the current coordinate system.
 bool lookAt(const AcGePoint3d& point, PickedEntity& picked) {
     constexpr AcGeTol tolerance{1e-6, 1e-6};
     const bool isTracked = point.isEqualTo(tracking.point, tolerance);
