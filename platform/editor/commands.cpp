@@ -32,7 +32,8 @@ std::deque<RunningCommand> running; // innermost last
 std::deque<QString> posted;
 std::vector<LispFunction> lispFunctions;
 std::vector<QString> calls;
-InputSource* source = nullptr;
+InputSource nobody;
+InputSource* source = &nobody;
 
 bool sameName(const QString& a, const QString& b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
 
@@ -192,12 +193,11 @@ std::vector<QString> recordedCalls() { return calls; }
 
 void acedMenuCmd(const QString& text) {
     recordCall(text);
-    if (source)
-        source->changeMenu(text);
+    source->changeMenu(text);
 }
 
-void setInputSource(InputSource* next) { source = next; }
-InputSource* inputSource() { return source; }
+void setInputSource(InputSource* next) { source = next ? next : &nobody; }
+InputSource& inputSource() { return *source; }
 
 InputAnswer nextAnswer(const InputRequest& request) {
     RunningCommand* sent = !running.empty() && running.back().sent ? &running.back() : nullptr;
@@ -211,7 +211,7 @@ InputAnswer nextAnswer(const InputRequest& request) {
         if (!sent->isPaused)
             return toAnswer(argument);
     }
-    const InputAnswer answer = source ? source->ask(request) : InputAnswer();
+    const InputAnswer answer = source->ask(request);
     if (sent && answer.kind == InputAnswer::Escape)
         sent->failed = true;
     else if (sent && answer.moveOnly)
@@ -225,8 +225,7 @@ void rejectAnswer(const QString& reason) {
         return failCommand(reason);
     if (sent)
         --sent->next; // the pause goes on until an answer fits
-    if (source)
-        source->reject(reason);
+    source->reject(reason);
 }
 
 void failCommand(const QString& message) {
@@ -236,4 +235,4 @@ void failCommand(const QString& message) {
         running.back().failed = true;
 }
 
-bool isAnsweredByHand() { return source && !source->isScript() && (running.empty() || !running.back().sent); }
+bool isAnsweredByHand() { return !source->isScript() && (running.empty() || !running.back().sent); }

@@ -9,8 +9,7 @@
 class AcDbCurve;
 class QTextStream;
 
-// Where answers come from: the window, or a script. The prompts ask the source that is set; without one
-// every prompt is cancelled.
+// Where answers come from: the window, or a script. The prompts ask the source that is set.
 
 // An answer as it was given; the prompts check and convert it. Points that the pointer gives are final:
 // object snap and the orthogonal mode are the window's.
@@ -52,11 +51,12 @@ struct ViewChange {
     double factor = 1;       // Scale: above 1 comes nearer
 };
 
+// This class itself stands for nobody: it cancels every prompt, and its messages go to the error output.
 class InputSource {
 public:
     virtual ~InputSource() = default;
-    virtual InputAnswer ask(const InputRequest& request) = 0;
-    virtual void print(const QString& text) = 0;
+    virtual InputAnswer ask(const InputRequest&) { return {}; }
+    virtual void print(const QString& text);
     // The last answer doesn't fit. The same question follows, unless the source has ended.
     virtual void reject(const QString& reason) { print(reason); }
     virtual void showProgress(const QString& /*label*/, int /*percent*/) {} // 100: done
@@ -67,11 +67,11 @@ public:
     virtual double aperture() const { return 1; }          // how near a pick must come, in drawing units
     virtual bool mayLoseChanges() { return true; }         // asks before unsaved work goes
     virtual void quit() {}
-    virtual bool isScript() const = 0;
+    virtual bool isScript() const { return true; }
 };
 
-void setInputSource(InputSource* source);
-InputSource* inputSource();
+void setInputSource(InputSource* source); // null: nobody
+InputSource& inputSource();
 
 // A message or prompt as a source shows it, on lines of its own: without the line breaks that it brings.
 QString withoutBreaks(QString text);

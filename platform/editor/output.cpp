@@ -20,12 +20,9 @@ bool isSameLine(const TemporaryVector& a, const TemporaryVector& b) {
 
 } // namespace
 
-void acutPrintf(const QString& text) {
-    if (inputSource())
-        inputSource()->print(text);
-    else
-        std::fprintf(stderr, "%s\n", qUtf8Printable(text.trimmed()));
-}
+void InputSource::print(const QString& text) { std::fprintf(stderr, "%s\n", qUtf8Printable(text.trimmed())); }
+
+void acutPrintf(const QString& text) { inputSource().print(text); }
 
 QString withoutBreaks(QString text) {
     while (text.startsWith('\n') || text.startsWith('\r'))
@@ -38,21 +35,17 @@ QString withoutBreaks(QString text) {
 void acedAlert(const QString& message) { messageBox(message); }
 
 ProgressMeter::ProgressMeter(const QString& label, int steps) : label(label), steps(std::max(steps, 1)) {
-    if (inputSource())
-        inputSource()->showProgress(label, 0);
+    inputSource().showProgress(label, 0);
 }
 
-ProgressMeter::~ProgressMeter() {
-    if (inputSource())
-        inputSource()->showProgress({}, 100);
-}
+ProgressMeter::~ProgressMeter() { inputSource().showProgress({}, 100); }
 
 void ProgressMeter::step() {
     const int before = 100LL * done / steps;
     done = std::min(done + 1, steps);
     const int percent = 100LL * done / steps;
-    if (inputSource() && percent != before)
-        inputSource()->showProgress(label, percent);
+    if (percent != before)
+        inputSource().showProgress(label, percent);
 }
 
 void acedGrDraw(const AcGePoint3d& from, const AcGePoint3d& to, int colour, bool) {
@@ -62,16 +55,14 @@ void acedGrDraw(const AcGePoint3d& from, const AcGePoint3d& to, int colour, bool
     });
     if (colour != kErase && !(colour == kInvert && erased))
         vectors.push_back(vector);
-    if (inputSource())
-        inputSource()->redraw();
+    inputSource().redraw();
 }
 
 const std::vector<TemporaryVector>& temporaryVectors() { return vectors; }
 
 void clearTemporaryVectors() {
     vectors.clear();
-    if (inputSource())
-        inputSource()->redraw();
+    inputSource().redraw();
 }
 
 void acedRedraw(AcDbObjectId id, RedrawMode mode) {

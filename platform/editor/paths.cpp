@@ -101,6 +101,5 @@ bool openWithDesktop(const QString& path) {
     recordCall("open " + path);
     if (!QFileInfo::exists(path))
         return false;
-    return !inputSource() || inputSource()->isScript() ||
-           QDesktopServices::openUrl(QUrl::fromLocalFile(path));
+    return inputSource().isScript() || QDesktopServices::openUrl(QUrl::fromLocalFile(path));
 }

@@ -147,7 +147,7 @@ private:
 } // namespace
 
 bool pickAt(const AcGePoint3d& point, PickedEntity& picked) {
-    const double aperture = inputSource() ? inputSource()->aperture() : 1;
+    const double aperture = inputSource().aperture();
     Search search(point, aperture, picked);
     const AcGeVector3d reach{aperture, aperture, aperture};
     for (AcDbObjectId id : AcDbDatabase::working().entitiesNear({point - reach, point + reach, false})) {

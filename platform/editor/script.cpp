@@ -203,7 +203,7 @@ private:
 
 int runScript(QTextStream& text, QTextStream& out, bool typed) {
     Script script(text, out, typed);
-    InputSource* earlierSource = inputSource();
+    InputSource* earlierSource = &inputSource();
     DialogDriver* earlierDriver = dialogDriver();
     setInputSource(&script);
     setDialogDriver(&script);

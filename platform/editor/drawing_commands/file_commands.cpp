@@ -13,9 +13,7 @@ namespace {
 
 const char kFilter[] = "圖形 (*.dwg *.dxf);;所有文件 (*)";
 
-bool mayLoseChanges() {
-    return !inputSource() || !AcDbDatabase::working().isModified() || inputSource()->mayLoseChanges();
-}
+bool mayLoseChanges() { return !AcDbDatabase::working().isModified() || inputSource().mayLoseChanges(); }
 
 void replaceDrawing(std::unique_ptr<AcDbDatabase> next) {
     announceDrawing(false);
@@ -24,8 +22,7 @@ void replaceDrawing(std::unique_ptr<AcDbDatabase> next) {
     const std::unique_ptr<AcDbDatabase> old = AcDbDatabase::replaceWorking(std::move(next));
     if (old)
         AcDbDatabase::working().onChanged = old->onChanged;
-    if (inputSource())
-        inputSource()->drawingReplaced();
+    inputSource().drawingReplaced();
     announceDrawing(true);
 }
 
@@ -63,8 +60,8 @@ void saveCommand() {
 }
 
 void quitCommand() {
-    if (inputSource() && mayLoseChanges())
-        inputSource()->quit();
+    if (mayLoseChanges())
+        inputSource().quit();
 }
 
 } // namespace

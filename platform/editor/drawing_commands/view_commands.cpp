@@ -68,10 +68,7 @@ void changeUcs() {
     setUcs(system);
 }
 
-void changeView(const ViewChange& change) {
-    if (inputSource())
-        inputSource()->changeView(change);
-}
+void changeView(const ViewChange& change) { inputSource().changeView(change); }
 
 void lookFromAbove() {
     QString option;
