@@ -1,6 +1,6 @@
 #pragma once
 
-// What the commands for caves and the editing of a single cave share.
+// What the commands for caves and mill caves share with the editing of a single one.
 
 #include "platform/dialogs/dialog.h"
 #include "platform/drawing/ids.h"
@@ -35,3 +35,7 @@ bool GetLinesExtents2d(const AcDbObjectIdArray& lines, AcGePoint3d& lowerLeft, d
 // Lays a new base line onto the face of an old one, with the same lower left corner.
 bool RelocateCaveLine(AcDbObjectId oldLine, const AcGePoint3d& origin, const AcGePoint3d& xPoint,
                       const AcGePoint3d& yPoint, const AcGePoint3d& outPoint, AcDbObjectId newLine);
+
+// The user picks the section of a mill cave in the drawing or, with "D", takes one from the library. False
+// when he cancels.
+bool PickMillSection(AcDbObjectId& section, AcGePoint3d& base, int kind);

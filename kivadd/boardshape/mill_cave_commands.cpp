@@ -1,6 +1,5 @@
 #include "kivadd/boardshape/block_entities.h"
 #include "kivadd/boardshape/cave_editing.h"
-#include "kivadd/boardshape/mill_cave_editing.h"
 #include "kivadd/boardshape/picked_board.h"
 #include "kivadd/commands.h"
 #include "kivadd/model/board.h"

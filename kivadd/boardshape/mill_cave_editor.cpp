@@ -1,5 +1,5 @@
 #include "kivadd/boardshape/block_entities.h"
-#include "kivadd/boardshape/mill_cave_editing.h"
+#include "kivadd/boardshape/cave_editing.h"
 #include "kivadd/model/attribute_editor.h"
 #include "kivadd/model/board.h"
 #include "kivadd/shell/command_bracket.h"
