@@ -37,12 +37,6 @@ bool splitRow(const QString& row, QString& layer, QString& material) {
 
 QString joinRow(const QString& layer, const QString& material) { return layer + u'\t' + material; }
 
-// While groups are open, a pick means the entity itself and not its whole board.
-struct OpenGroups {
-    OpenGroups() { kiv_AllGroupSelectable(false); }
-    ~OpenGroups() { kiv_AllGroupSelectable(true); }
-};
-
 void callRenderTool(const QString& function) {
     const OpenGroups open;
     kiv_LoadRender();
@@ -243,7 +237,7 @@ void AutoMapUV() {
 }
 
 void RrMat() {
-    kiv_UNDO_G();
+    const UndoStep step;
     kiv_LoadRender();
     CCabMatDlg dialog;
     kiv_ReadStringFile(kLayerFile, dialog.layers, false, true);
@@ -254,7 +248,6 @@ void RrMat() {
         explodeScreens();
         assignByLayer(dialog.layers);
     }
-    kiv_UNDO_E();
 }
 
 } // namespace commands

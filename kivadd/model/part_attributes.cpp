@@ -14,9 +14,8 @@ void FurniturePart::AttribEditLoop() {
         switch (editor.exec()) {
         case CAttributeDlg::Copy: {
             AcDbObjectIdArray targets;
-            kiv_AllGroupSelectable(false); // the user picks single parts
+            const OpenGroups groups; // the user picks single parts
             AttribCopy(targets, editor.chosen);
-            kiv_AllGroupSelectable(true);
             break;
         }
         case CAttributeDlg::Modify:

@@ -11,13 +11,6 @@
 
 namespace {
 
-// These commands are one undo step each, and work in the user's coordinate system.
-struct UndoStep {
-    UndoStep() { kiv_UNDO_G(); }
-    ~UndoStep() { kiv_UNDO_E(); }
-    UndoStep(const UndoStep&) = delete;
-};
-
 void build(KivPrimitive& primitive, const AcGePoint3d& middle) {
     constexpr double kAxis = 100;
     const AcGeMatrix3d toWorld = ucsMatrix();

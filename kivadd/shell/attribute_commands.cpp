@@ -73,7 +73,7 @@ enum class Mirrored { Keep, Straighten };
 void changePicked(
     Mirrored mirrored, const std::function<void(AcDbAttribute&)>& change,
     const std::function<bool()>& ask = [] { return true; }) {
-    kiv_UNDO_G();
+    const UndoStep step;
     AcDbObjectIdArray references;
     kiv_SelectGetInsertObj(references);
     if (!references.empty() && ask()) {
@@ -89,17 +89,15 @@ void changePicked(
             }
         }
     }
-    kiv_UNDO_E();
 }
 
 } // namespace
 
 void kiv_SelectGetInsertObj(AcDbObjectIdArray& references) {
     references.clear();
-    kiv_AllGroupSelectable(false);
+    const OpenGroups groups;
     if (acedSSGet("\n選擇物體:", "不要選擇的物體:", {.types = {"INSERT"}}, references) != RTNORM)
         references.clear();
-    kiv_AllGroupSelectable(true);
 }
 
 void kiv_GetAllInsertObj(AcDbObjectIdArray& references) { references = selectAll({.types = {"INSERT"}}); }

@@ -20,6 +20,15 @@ KIVADD_API void kiv_SETWCS();
 KIVADD_API void kiv_SETPUCS();
 KIVADD_API void kiv_UNDO_E();
 
+// For a handler that works in the user's coordinate system: what happens while this lives is one undo step.
+class UndoStep {
+public:
+    UndoStep() { kiv_UNDO_G(); }
+    ~UndoStep() { kiv_UNDO_E(); }
+    UndoStep(const UndoStep&) = delete;
+    UndoStep& operator=(const UndoStep&) = delete;
+};
+
 namespace Kiv {
 enum class ssgetType {
     Any,

@@ -126,14 +126,13 @@ static bool pickEntities(AcDbObjectIdArray& ids) {
 }
 
 void commands::makegroup() {
-    kiv_UNDO_G();
+    const UndoStep step;
     if (AcDbObjectIdArray ids; pickEntities(ids))
         kiv_MakeKivGroup(ids, furnitureGroup, true);
-    kiv_UNDO_E();
 }
 
 void commands::DeGroup() {
-    kiv_UNDO_G();
+    const UndoStep step;
     AcDbObjectIdArray ids, found;
     if (pickEntities(ids)) {
         for (AcDbObjectId id : ids) {
@@ -147,11 +146,10 @@ void commands::DeGroup() {
         if (mayDissolve(group))
             drawing().erase(group);
     }
-    kiv_UNDO_E();
 }
 
 void commands::DeGroupOne() {
-    kiv_UNDO_G();
+    const UndoStep step;
     AcDbObjectId entity;
     if (acedEntSel("\n選擇物體:", entity) == RTNORM) {
         const AcDbObjectIdArray groups = drawing().groupsOf(entity);
@@ -159,7 +157,6 @@ void commands::DeGroupOne() {
         if (largest != groups.end() && mayDissolve(*largest))
             drawing().erase(*largest);
     }
-    kiv_UNDO_E();
 }
 
 // Brings boards that the user mirrored back to a right-handed frame.

@@ -20,6 +20,15 @@ KIVADD_API bool kiv_GetGroupUnitClassName(AcDbObjectId group, QString& className
 KIVADD_API void kiv_MakeOneGroupSlectable(AcDbObjectId group, bool selectable);
 KIVADD_API void kiv_AllGroupSelectable(bool selectable);
 
+// While this lives, a pick means the entity itself and not its group.
+class OpenGroups {
+public:
+    OpenGroups() { kiv_AllGroupSelectable(false); }
+    ~OpenGroups() { kiv_AllGroupSelectable(true); }
+    OpenGroups(const OpenGroups&) = delete;
+    OpenGroups& operator=(const OpenGroups&) = delete;
+};
+
 // Groups in the order in which they were made. The first appends to what the array holds.
 KIVADD_API void kiv_GetAllGroups(AcDbObjectIdArray& groups);
 KIVADD_API void kiv_GetOneObject_AllGroups(AcDbObjectId entity, AcDbObjectIdArray& groups);
