@@ -68,6 +68,16 @@ std::unique_ptr<FurnitureBoard> openBoard(AcDbObjectId id) {
     return board && !board->Is2dBoard() ? std::move(board) : nullptr;
 }
 
+bool askName(QString& name) {
+    CPartNameDlg dialog;
+    dialog.name = name;
+    const bool changed = dialog.exec() == Dialog::OK;
+    name = dialog.name;
+    return changed;
+}
+
+bool askCode(QString& code) { return kiv_ShowEditDlg("零件代號", "代號:", code); }
+
 } // namespace
 
 CBdSpecsTypeDlg::CBdSpecsTypeDlg() : Dialog(149, "板件規格表示方式") {
@@ -147,20 +157,10 @@ CBdNameCodeDlg::CBdNameCodeDlg() : Dialog(1591, "板件名稱代號管理") {
                           markSelected();
                           endDialog(Highlight);
                       })),
-               button(kName, "名稱修改(&N)", whenSelected([this] {
-                          changeText(&BdNameCodetag::name, [](QString& text) {
-                              CPartNameDlg dialog;
-                              dialog.name = text;
-                              const bool changed = dialog.exec() == OK;
-                              text = dialog.name;
-                              return changed;
-                          });
-                      })),
-               button(kCode, "代號修改(&C)", whenSelected([this] {
-                          changeText(&BdNameCodetag::code, [](QString& text) {
-                              return kiv_ShowEditDlg("零件代號", "代號:", text);
-                          });
-                      })),
+               button(kName, "名稱修改(&N)",
+                      whenSelected([this] { changeText(&BdNameCodetag::name, askName); })),
+               button(kCode, "代號修改(&C)",
+                      whenSelected([this] { changeText(&BdNameCodetag::code, askCode); })),
                button(kMaterial, "材料(&A)", whenSelected([this] { assignMaterial(); })),
                button(kExplain, "說明(&M) ...", [] {
                    messageBox("請配合[其他]菜單中[系統參數設置]的[板件統計報表]頁參數設置進行管理",
