@@ -365,6 +365,23 @@ bool kiv_RectBdMatAssign(double L, double W, double T, std::vector<tagBoardMat>&
     return true;
 }
 
+// The frame of a hollow-core board stands as one layer among the others.
+static void showFrameAsLayer(Assignment& board, const std::vector<tagOneLayerFrameData>& frame) {
+    board.hasFrame = true;
+    if (!frame[0].strips.empty())
+        board.frameLabel = frame[0].strips[0].label;
+    if (std::ranges::any_of(board.layers, &tagBdMaterial::IsFrameBd))
+        return;
+    double thickness = 0;
+    for (const tagOneLayerFrameData& layer : frame)
+        thickness += layer.thickness;
+    tagBoardMat layer;
+    layer.name = kFrameLayer;
+    layer.m_type = kUnknownType;
+    layer.thickness = kiv_FtoS(thickness, 1);
+    board.layers.push_back(layer);
+}
+
 bool FurnitureBoard::GetMaterialInfoFromDlg() {
     std::vector<AcGePoint3d> points;
     std::vector<bool> corners;
@@ -381,25 +398,11 @@ bool FurnitureBoard::GetMaterialInfoFromDlg() {
     board.edges = edgeMats;
     GetDefaultEdgeMat(board.edges);
 
-    // The frame of a hollow-core board is shown as one layer among the others.
-    const auto frame = std::ranges::find_if(board.layers, &tagBdMaterial::IsFrameBd);
-    board.hasFrame = IsFrameBoard() && !frameLayers.empty();
-    if (board.hasFrame) {
-        if (!frameLayers[0].strips.empty())
-            board.frameLabel = frameLayers[0].strips[0].label;
-        if (frame == board.layers.end()) {
-            double thickness = 0;
-            for (const tagOneLayerFrameData& layer : frameLayers)
-                thickness += layer.thickness;
-            tagBoardMat layer;
-            layer.name = kFrameLayer;
-            layer.m_type = kUnknownType;
-            layer.thickness = kiv_FtoS(thickness, 1);
-            board.layers.push_back(layer);
-        }
-    } else if (frame != board.layers.end()) {
+    if (IsFrameBoard() && !frameLayers.empty())
+        showFrameAsLayer(board, frameLayers);
+    else if (const auto frame = std::ranges::find_if(board.layers, &tagBdMaterial::IsFrameBd);
+             frame != board.layers.end())
         board.layers.erase(frame);
-    }
 
     if (wizard.exec() != Dialog::FINISH)
         return false;
