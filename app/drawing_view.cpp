@@ -3,6 +3,7 @@
 #include "app/entity_display.h"
 #include "app/marks_display.h"
 #include "platform/editor/input.h"
+#include "platform/solids/shapes.h"
 
 #include <AIS_Trihedron.hxx>
 #include <Aspect_DisplayConnection.hxx>
@@ -38,8 +39,6 @@ constexpr int kRestAfter = 250;   // milliseconds
 const Quantity_Color kSky(0.235, 0.262, 0.302, Quantity_TOC_sRGB),
     kGround(0.145, 0.161, 0.188, Quantity_TOC_sRGB);
 
-gp_Pnt pnt(const AcGePoint3d& p) { return {p.x, p.y, p.z}; }
-gp_Dir dir(const AcGeVector3d& v) { return {v.x, v.y, v.z}; }
 AcGePoint3d toPoint(const gp_Pnt& p) { return {p.X(), p.Y(), p.Z()}; }
 
 Handle(V3d_Viewer) makeViewer() {

@@ -1,6 +1,7 @@
 #include "app/entity_display.h"
 
 #include "platform/drawing/database.h"
+#include "platform/solids/shapes.h"
 
 #include <Graphic3d_ArrayOfPoints.hxx>
 #include <Graphic3d_ArrayOfSegments.hxx>
@@ -22,8 +23,6 @@ constexpr double kHighlightWidth = 3;
 constexpr double kDotSize = 2; // a cross of about ten pixels
 const Quantity_Color kHighlightColour(0.2, 0.55, 1.0, Quantity_TOC_sRGB);
 const Quantity_Color kPointerColour(0.65, 0.85, 1.0, Quantity_TOC_sRGB); // of the entity under the pointer
-
-gp_Pnt pnt(const AcGePoint3d& p) { return {p.x, p.y, p.z}; }
 
 Quantity_Color colourOf(unsigned rgb, double tone = 1) {
     const auto part = [&](int shift) { return tone * ((rgb >> shift) & 0xff) / 255; };

@@ -5,7 +5,6 @@
 
 #include <algorithm>
 #include <numbers>
-#include <optional>
 
 namespace {
 
@@ -213,26 +212,11 @@ bool makeRoom(AcDb3dSolid& core, const Contour& contour, const std::vector<Run>&
     return !core.isNull();
 }
 
-// A door with its handle cut out, or null for a board of another style.
-std::optional<EntityList> doorOf(const Board& board) {
-    const auto make = [&](const auto& door) { return door.MakeDoor(1, board.L, board.W, board.H, {}); };
-    switch (board.style) {
-    case Kiv::Board_Style::Handle:
-        return make(board.styleData.handle);
-    case Kiv::Board_Style::HandleDown:
-        return make(board.styleData.handleDown);
-    case Kiv::Board_Style::HwithGlass:
-        return make(board.styleData.hwithGlass);
-    default:
-        return std::nullopt;
-    }
-}
-
 // The board without the space of its bands; other things than solids may follow. Empty when nothing remains.
 EntityList unbandedBoard(const Board& board, const Contour& contour, const std::vector<Run>& runs) {
     EntityList made;
-    if (auto door = doorOf(board)) {
-        made = std::move(*door);
+    if (hasHandle(board.style)) {
+        made = board.styleData.MakeDoor(board.style, board.L, board.W, board.H, {});
     } else {
         if (auto core = RaiseCore(AcDbPolyline(coreOutline(contour, runs), true), board.H)) {
             made.push_back(std::move(core));

@@ -323,6 +323,10 @@ struct KIVADD_API tagBoardStyleData {
     // its return and fits the rest to the board, which takes what comes of it.
     void SetBoardDim(Kiv::Board_Style style, double& L, double& W, double H);
 
+    // The body of a door with a handle groove; nothing for another style. `widths` as in HandleDoorStyle.
+    EntityList MakeDoor(Kiv::Board_Style style, double L, double W, double H,
+                        const std::array<double, 4>& widths) const;
+
     // Takes the object of one style only.
     void CopySpecial(Kiv::Board_Style style, const tagBoardStyleData& source);
     void ReadDataFromFile();

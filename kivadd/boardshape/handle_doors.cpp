@@ -83,3 +83,17 @@ EntityList BdSty_HwithGlass::MakeDoor(int dir, double length, double width, doub
         entities.push_back(std::move(line));
     return entities;
 }
+
+EntityList tagBoardStyleData::MakeDoor(Kiv::Board_Style style, double L, double W, double H,
+                                       const std::array<double, 4>& widths) const {
+    switch (style) {
+    case Kiv::Board_Style::Handle:
+        return handle.MakeDoor(1, L, W, H, widths);
+    case Kiv::Board_Style::HandleDown:
+        return handleDown.MakeDoor(1, L, W, H, widths);
+    case Kiv::Board_Style::HwithGlass:
+        return hwithGlass.MakeDoor(1, L, W, H, widths);
+    default:
+        return {};
+    }
+}

@@ -9,6 +9,7 @@
 #include "kivadd/shell/drawing_settings.h"
 #include "kivadd/shell/entity_helpers.h"
 #include "kivadd/shell/layers.h"
+#include "kivadd/shell/texts.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/selection.h"
 #include "platform/solids/solids.h"
@@ -29,7 +30,7 @@ bool PickMillSection(AcDbObjectId& section, AcGePoint3d& base, int kind) {
             return true;
         QString file;
         QStringList data;
-        if (result != RTKWORD || acedGetInput().compare("D", Qt::CaseInsensitive) != 0 ||
+        if (result != RTKWORD || !sameText(acedGetInput(), "D") ||
             !kiv_SelectDwgFromLib("家具設計圖庫", groove ? "銑刀庫" : "裝飾線截面庫", file, data) ||
             !insertLibraryCurve(file, section))
             continue;

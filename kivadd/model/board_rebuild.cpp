@@ -50,14 +50,9 @@ bool leavesRoom(const Board& board, double t) {
 
 EntityList makeRectangle(Board& board, const SingleBand& band) {
     const double L = board.L, W = board.W, H = board.H, t = band.width;
-    const tagBoardStyleData& styles = board.styleData;
     EntityList made;
-    if (board.style == Handle)
-        made = styles.handle.MakeDoor(1, L, W, H, {t, t, t, t});
-    else if (board.style == HandleDown)
-        made = styles.handleDown.MakeDoor(1, L, W, H, {t, t, t, t});
-    else if (board.style == HwithGlass)
-        made = styles.hwithGlass.MakeDoor(1, L, W, H, {t, t, t, t});
+    if (hasHandle(board.style))
+        made = board.styleData.MakeDoor(board.style, L, W, H, {t, t, t, t});
     else if (auto core = RaiseCore(rectangle(L, W, t), H))
         made.push_back(std::move(core));
     if (auto strip = BandAlong(rectanglePath(L, W, t), band.kind, band.section.get()))

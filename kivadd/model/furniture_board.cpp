@@ -217,10 +217,6 @@ ResbufList FurnitureBoard::PrepareXData() const {
     return list;
 }
 
-bool FurnitureBoard::GetModifyableStyle(QStringList& rows, QStringList& flags) {
-    return FurniturePart::GetModifyableStyle(rows, flags);
-}
-
 void FurnitureBoard::AttribModify(const QString& row) {
     const QString label = kiv_AttribItemTextExtract(row);
     if (label == "材料類型") {

@@ -135,7 +135,6 @@ public:
     ResbufList FramePrepareXData() const;
     bool FrameReadXData(const AcDbObject& entity);
 
-    bool GetModifyableStyle(QStringList& rows, QStringList& flags) override;
     void AttribModify(const QString& row) override;
     void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) override;
 
