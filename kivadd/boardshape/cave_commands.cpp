@@ -18,6 +18,8 @@ AcDbObjectIdArray CollectCaveBaseLines(const AcDbObjectIdArray& picked) {
     AcDbObjectIdArray lines;
     std::ranges::copy_if(picked, std::back_inserter(lines),
                          [](AcDbObjectId id) { return IsCaveBaseLine(id, false); });
+    if (lines.empty() && !picked.empty())
+        IsCaveBaseLine(picked.front(), true); // says which lines can be
     return lines;
 }
 

@@ -168,7 +168,8 @@ AcDb::Visibility FurniturePart::visibility() const {
 
 bool FurniturePart::IsMirrored() const {
     const AcDbObjectPointer<AcDbBlockReference> reference(id);
-    return reference && (reference->scale.sx < 0 || reference->scale.sy < 0 || reference->scale.sz < 0);
+    // Two factors below zero are half a turn.
+    return reference && reference->scale.sx * reference->scale.sy * reference->scale.sz < 0;
 }
 
 bool FurniturePart::setVisibility(AcDb::Visibility visibility) {

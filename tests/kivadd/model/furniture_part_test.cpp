@@ -72,7 +72,10 @@ TEST_F(FurniturePartTest, RebuildKeepsTheEntityAndWhatTheUserGaveIt) {
         reference->transformBy(AcGeMatrix3d::mirroring({500, 0, 0}, {1, 0, 0}));
     }
     EXPECT_TRUE(stick.IsMirrored());
+    AcDbObjectPointer<AcDbBlockReference>(entity, AcDb::kForWrite)->scale = {-1, -1, 1};
+    EXPECT_FALSE(stick.IsMirrored()); // half a turn, as other programs may write it
 
+    AcDbObjectPointer<AcDbBlockReference>(entity, AcDb::kForWrite)->scale = {-1, 1, 1};
     stick.length = 250;
     ASSERT_TRUE(stick.Rebuild());
     EXPECT_EQ(stick.GetId(), entity);
