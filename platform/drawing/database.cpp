@@ -185,14 +185,6 @@ AcDbObject* AcDbDatabase::open(AcDbObjectId id, AcDb::OpenMode mode) {
     return id.slot->object.get();
 }
 
-static AcDbObjectIdArray idsOf(const std::map<quint64, ObjectSlot*>& index) {
-    AcDbObjectIdArray ids;
-    ids.reserve(index.size());
-    for (const auto& [order, slot] : index)
-        ids.push_back(AcDbObjectId(slot));
-    return ids;
-}
-
 static AcDbObjectIdArray livingOf(const std::vector<ObjectSlot*>& slots) {
     AcDbObjectIdArray ids;
     for (ObjectSlot* slot : slots) {

@@ -33,6 +33,14 @@ struct ObjectSlot {
     bool isGone() const { return erased || (owner() && owner()->erased); }
 };
 
+inline AcDbObjectIdArray idsOf(const std::map<quint64, ObjectSlot*>& index) {
+    AcDbObjectIdArray ids;
+    ids.reserve(index.size());
+    for (const auto& [order, slot] : index)
+        ids.push_back(AcDbObjectId(slot));
+    return ids;
+}
+
 // The settings that a drawing keeps for itself and that undo brings back.
 class DrawingSettings : public AcDbObject {
 public:

@@ -40,6 +40,15 @@ void AcDbGroup::clear() {
         remove(member);
 }
 
+AcDbObjectIdArray groupsHolding(const AcDbObjectIdArray& entities) {
+    std::map<quint64, ObjectSlot*> byOrder;
+    for (AcDbObjectId entity : entities) {
+        if (!entity.isErased())
+            byOrder.insert(entity.slot->groups.begin(), entity.slot->groups.end());
+    }
+    return idsOf(byOrder);
+}
+
 void AcDbGroup::highlightAll(bool on) const {
     for (AcDbObjectId member : entities()) {
         if (AcDbObjectPointer<AcDbEntity> entity(member); entity)

@@ -22,3 +22,6 @@ private:
     friend struct DrawingData;
     AcDbObjectIdArray members;
 };
+
+// The groups that hold any of the entities, in the order of their making.
+AcDbObjectIdArray groupsHolding(const AcDbObjectIdArray& entities);

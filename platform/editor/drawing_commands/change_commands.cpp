@@ -15,21 +15,15 @@ void transformAll(const AcDbObjectIdArray& entities, const AcGeMatrix3d& matrix)
     }
 }
 
-// Where a whole group was copied, its copies are a group too.
+// Where a whole group was copied, its copies are a group too. The order is kept: a part's first group is its
+// own, the later ones are those of its unit and its cabinet.
 void copyGroups(const AcDbObjectIdArray& originals, const AcDbObjectIdArray& copies) {
     if (originals.size() != copies.size() || !(acedGetVar("pickstyle").toInt() & 1))
         return;
     std::unordered_map<AcDbObjectId, AcDbObjectId> copyOf;
     for (size_t i = 0; i < originals.size(); ++i)
         copyOf[originals[i]] = copies[i];
-    AcDbObjectIdArray groups;
-    for (AcDbObjectId original : originals) {
-        for (AcDbObjectId group : drawing().groupsOf(original)) {
-            if (std::find(groups.begin(), groups.end(), group) == groups.end())
-                groups.push_back(group);
-        }
-    }
-    for (AcDbObjectId id : groups) {
+    for (AcDbObjectId id : groupsHolding(originals)) {
         AcDbObjectPointer<AcDbGroup> group(id);
         const AcDbObjectIdArray members = group ? group->entities() : AcDbObjectIdArray();
         const bool isWhole =
