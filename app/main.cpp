@@ -1,12 +1,12 @@
 #include "app/main_window.h"
 #include "platform/editor/input.h"
+#include "platform/editor/installation.h"
 #include "platform/editor/modules.h"
 #include "platform/editor/paths.h"
 
 #include <QApplication>
 #include <QCommandLineParser>
 #include <QDir>
-#include <QDirIterator>
 #include <QFile>
 #include <QTextStream>
 
@@ -16,27 +16,6 @@
 
 namespace {
 
-// Makes the folder what a new installation is: modules reachable in arx/, the data files that are missing.
-// False when nothing can be written there.
-bool prepareRoot(const QString& folder) {
-    for (const char* part : {"kivdat", "user", "HwDwg", "LIB", "drive_c"})
-        QDir().mkpath(folder + '/' + part);
-    const QString modules = folder + "/arx";
-    if (QFile::symLinkTarget(modules) != KIV_MODULE_DIR) {
-        QFile::remove(modules);
-        QFile::link(KIV_MODULE_DIR, modules);
-    }
-    const QDir data(KIV_DATA_DIR);
-    for (QDirIterator files(data.path(), QDir::Files, QDirIterator::Subdirectories); files.hasNext();) {
-        const QString name = data.relativeFilePath(files.next());
-        const QString place = folder + (name.startsWith("LIB/") ? "/" : "/kivdat/") + name;
-        QDir().mkpath(QFileInfo(place).path());
-        QFile::copy(data.filePath(name), place); // never replaces a file
-    }
-    setInstallRoot(folder);
-    return QFileInfo(modules).isDir();
-}
-
 // Without a login session Qt would miss a folder of it and say so at every start.
 void replaceMissingSession() {
     const QByteArray folder = QFile::encodeName(QDir::tempPath() + "/kiv-" + QString::number(getuid()));
@@ -44,7 +23,7 @@ void replaceMissingSession() {
         qputenv("XDG_RUNTIME_DIR", folder);
 }
 
-int runScriptFile(const QString& name) {
+int runScriptFile(const QString& name, const std::function<bool()>& load) {
     QFile file(name);
     const bool isInput = name == "-";
     if (!(isInput ? file.open(stdin, QIODevice::ReadOnly) : file.open(QIODevice::ReadOnly))) {
@@ -52,7 +31,7 @@ int runScriptFile(const QString& name) {
         return 1;
     }
     QTextStream script(&file), out(stdout);
-    return runScript(script, out, isInput && isatty(STDIN_FILENO));
+    return runScript(script, out, isInput && isatty(STDIN_FILENO), load, unloadModules);
 }
 
 void describe(QCommandLineParser& options) {
@@ -92,7 +71,7 @@ int main(int argc, char** argv) {
     options.process(arguments); // answers --help and wrong options
 
     const QString root = QDir(options.value("root")).absolutePath();
-    if (!prepareRoot(root)) {
+    if (!prepareRoot(root, KIV_DATA_DIR, KIV_MODULE_DIR)) {
         QTextStream(stderr) << root << " can't be written.\n";
         return 1;
     }
@@ -102,11 +81,9 @@ int main(int argc, char** argv) {
         acedArxLoad("kivadd.arx");
         return isOpen;
     };
-    int status = 1;
-    if (!hasScript)
-        status = runWindow(load, options.value("photo"));
-    else if (load())
-        status = runScriptFile(options.value("script"));
+    if (hasScript)
+        return runScriptFile(options.value("script"), load);
+    const int status = runWindow(load, options.value("photo"));
     unloadModules();
     return status;
 }

@@ -89,5 +89,8 @@ bool openDrawing(const QString& path);
 // Answers everything from a script (see the README for its lines) until its end, QUIT or a wrong answer.
 // Returns the exit status; the message names the line. Somebody who types the lines at a terminal may correct
 // a wrong answer, and sees what is typed without us.
-int runScript(QTextStream& script, QTextStream& out, bool typed = false);
+// The script also answers what `start` asks before its first command, and `finish` after its end. When
+// `start` gives false, no command is run.
+int runScript(QTextStream& script, QTextStream& out, bool typed = false,
+              const std::function<bool()>& start = {}, const std::function<void()>& finish = {});
 int runScript(const QString& text, QTextStream& out);

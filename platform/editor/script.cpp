@@ -31,8 +31,12 @@ public:
             runPostedCommands();
             out.flush(); // so that a crash loses nothing that was said before
         }
-        out.flush();
         return status;
+    }
+
+    int giveUp() {
+        ended = true;
+        return 1;
     }
 
     // The prompts.
@@ -201,13 +205,17 @@ private:
 
 } // namespace
 
-int runScript(QTextStream& text, QTextStream& out, bool typed) {
+int runScript(QTextStream& text, QTextStream& out, bool typed, const std::function<bool()>& start,
+              const std::function<void()>& finish) {
     Script script(text, out, typed);
     InputSource* earlierSource = &inputSource();
     DialogDriver* earlierDriver = dialogDriver();
     setInputSource(&script);
     setDialogDriver(&script);
-    const int status = script.run();
+    const int status = !start || start() ? script.run() : script.giveUp();
+    if (finish)
+        finish();
+    out.flush();
     setInputSource(earlierSource);
     setDialogDriver(earlierDriver);
     return status;

@@ -1,3 +1,4 @@
+#include "platform/dialogs/messages.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
@@ -7,6 +8,21 @@
 namespace {
 
 using CommandsTest = EditorTest;
+
+TEST_F(CommandsTest, AScriptAnswersTheBoxesOfTheStartAndTheEnd) {
+    for (const auto& [word, status, points] : {std::tuple("yes", 0, 1u), std::tuple("no", 1, 0u)}) {
+        AcDbDatabase::replaceWorking(std::make_unique<AcDbDatabase>());
+        QString lines = QString("[message] %1\nPOINT\n0,0").arg(word), said;
+        QTextStream script(&lines), out(&said);
+        const auto start = [] {
+            acedAlert("壞了");
+            return askYesNo("繼續?");
+        };
+        EXPECT_EQ(runScript(script, out, false, start, [] { askYesNo("保存?"); }), status);
+        EXPECT_EQ(AcDbDatabase::working().entities().size(), points);
+        EXPECT_TRUE(said.startsWith("壞了\n繼續?\n") && said.endsWith("保存?\n")) << said.toStdString();
+    }
+}
 
 TEST_F(CommandsTest, SentCommandsTakeTheirAnswersAndLeavePausesToTheUser) {
     run("POINT\n0,0,0");

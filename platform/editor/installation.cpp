@@ -1,0 +1,109 @@
+#include "platform/editor/installation.h"
+
+#include "platform/editor/paths.h"
+
+#include <QCryptographicHash>
+#include <QDateTime>
+#include <QDir>
+#include <QDirIterator>
+#include <QSaveFile>
+
+#include <optional>
+
+// The folder .installed keeps each file as it was last installed, with the date of the program's own. That
+// tells what the user has changed, and a start at which nothing is new opens no file.
+
+namespace {
+
+const QStringList kFoldersBesideData = {"LIB", "HwBmp", "HwDwg"};
+const QStringList kGrowingLists = {"UserArx.dat", "HtmFile.dat"};
+
+std::optional<QByteArray> bytesOfFile(const QString& path) {
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly))
+        return {};
+    const QByteArray bytes = file.readAll();
+    return file.error() == QFile::NoError ? std::optional(bytes) : std::nullopt;
+}
+
+bool replaceBytesOfFile(const QString& path, const QByteArray& bytes) {
+    QDir().mkpath(QFileInfo(path).path());
+    QSaveFile file(path);
+    return file.open(QIODevice::WriteOnly) && file.write(bytes) == bytes.size() && file.flush() &&
+           file.commit();
+}
+
+// The first release kept no copies, so its files are known by how their checksums begin.
+bool isOfFirstRelease(const QByteArray& bytes) {
+    static const QByteArrayList checksums = {
+        "48441246399e", "bc7b0ab66aa5", "8bdcbe296c6e", "66691d3c0c7f", "b55f611b8818", "60ff6b2fe9b7",
+        "b5f56e74b6ad", "06e97aafdb33", "dba4e77fb3dd", "9dd4f2f0bd51", "547396646d4f", "3feb2b6c83f2",
+        "b520e6200e70", "2190685bf49e", "da39a3ee5e6b", "0ce1ba38ed91", "6eedd407b25b"};
+    return checksums.contains(QCryptographicHash::hash(bytes, QCryptographicHash::Sha1).toHex().left(12));
+}
+
+QByteArray withNewLines(QByteArray users, const QByteArray& before, const QByteArray& now) {
+    QSet<QByteArray> known = {""};
+    for (const QByteArray& line : (users + '\n' + before).split('\n'))
+        known << line.trimmed().toLower();
+    for (const QByteArray& line : now.split('\n')) {
+        if (known.contains(line.trimmed().toLower()))
+            continue;
+        if (!users.isEmpty() && !users.endsWith('\n'))
+            users += '\n';
+        users += line + '\n';
+    }
+    return users;
+}
+
+// False when it has to be tried again at the next start.
+bool updateInstalledFile(const QString& place, const std::optional<QByteArray>& before, const QByteArray& now,
+                         bool grows) {
+    if (!QFileInfo::exists(place))
+        return replaceBytesOfFile(place, now);
+    const std::optional<QByteArray> users = bytesOfFile(place);
+    if (!users)
+        return false;
+    QByteArray wanted = *users;
+    if (before ? users == before : isOfFirstRelease(*users))
+        wanted = now;
+    else if (grows)
+        wanted = withNewLines(*users, before.value_or(QByteArray()), now);
+    return wanted == *users || replaceBytesOfFile(place, wanted);
+}
+
+void installFile(const QString& root, const QString& name, const QFileInfo& source) {
+    const bool isBeside = kFoldersBesideData.contains(name.section('/', 0, 0));
+    const QString place = nativePath(root + (isBeside ? "/" : "/kivdat/") + name);
+    const QFileInfo kept(root + "/.installed/" + name);
+    const QDateTime date = source.lastModified();
+    if (kept.lastModified() == date && kept.size() == source.size() && QFileInfo::exists(place))
+        return;
+    const std::optional<QByteArray> before = bytesOfFile(kept.filePath()),
+                                    now = bytesOfFile(source.filePath());
+    if (!now || !updateInstalledFile(place, before, *now, kGrowingLists.contains(name)))
+        return;
+    if (before != now && !replaceBytesOfFile(kept.filePath(), *now))
+        return;
+    if (QFile copy(kept.filePath()); copy.open(QIODevice::Append))
+        copy.setFileTime(date, QFile::FileModificationTime);
+}
+
+} // namespace
+
+bool prepareRoot(const QString& root, const QString& data, const QString& modules) {
+    setInstallRoot(root);
+    for (const QString& folder : kFoldersBesideData + QStringList{"kivdat", "user", "drive_c"})
+        QDir().mkpath(root + '/' + folder);
+    const QString link = root + "/arx";
+    if (QFile::symLinkTarget(link) != modules) {
+        QFile::remove(link);
+        QFile::link(modules, link);
+    }
+    const QDir sources(data);
+    for (QDirIterator files(data, QDir::Files, QDirIterator::Subdirectories); files.hasNext();) {
+        const QFileInfo source = files.nextFileInfo();
+        installFile(root, sources.relativeFilePath(source.filePath()), source);
+    }
+    return QFileInfo(link).isDir();
+}

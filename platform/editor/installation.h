@@ -1,0 +1,14 @@
+#pragma once
+
+#include <QString>
+
+// Brings an installation up to this program, or makes a new one, and sets it as the install root: the modules
+// are reachable in arx/, and the files of `data` lie in kivdat/, but for the folders LIB/, HwBmp/ and HwDwg/,
+// which stand beside it.
+//
+// A missing file is put there. One that the user hasn't changed follows the program, one that he has changed
+// stays. Only his lists of modules and help topics get the lines that are new in the program; a line that he
+// has taken out doesn't come back.
+//
+// False when nothing can be written there.
+bool prepareRoot(const QString& root, const QString& data, const QString& modules);

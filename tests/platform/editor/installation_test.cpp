@@ -1,0 +1,85 @@
+#include "platform/editor/installation.h"
+
+#include "platform/editor/paths.h"
+
+#include <gtest/gtest.h>
+#include <QDateTime>
+#include <QDir>
+#include <QTemporaryDir>
+
+namespace {
+
+class Installation : public testing::Test {
+protected:
+    ~Installation() override { setInstallRoot(rootBefore); }
+
+    void start() const {
+        ASSERT_TRUE(prepareRoot(folder.filePath("root"), folder.filePath("data"), folder.path()));
+    }
+
+    // Every file is a minute younger than the one before.
+    void put(const QString& name, const QByteArray& bytes) {
+        QFile file(folder.filePath(name));
+        QDir().mkpath(QFileInfo(file).path());
+        ASSERT_TRUE(file.open(QIODevice::WriteOnly | QIODevice::Unbuffered));
+        file.write(bytes);
+        file.setFileTime(QDateTime::fromSecsSinceEpoch(60 * ++minutes), QFile::FileModificationTime);
+    }
+
+    std::string installed(const QString& name) const {
+        QFile file(folder.filePath("root/" + name));
+        return file.open(QIODevice::ReadOnly) ? file.readAll().toStdString() : "missing";
+    }
+
+    const QString rootBefore = installRoot();
+    QTemporaryDir folder;
+    int minutes = 0;
+};
+
+TEST_F(Installation, LibrariesAndCatalogueFilesStandBesideTheData) {
+    for (const QString name : {"LIB/刀/a.dwg", "HwBmp/DrillBmp/b.bmp", "HwDwg/c.dwg", "help/LIB/d.htm"})
+        put("data/" + name, "x");
+    start();
+    for (const char* name : {"LIB/刀/a.dwg", "HwBmp/DrillBmp/b.bmp", "HwDwg/c.dwg", "kivdat/help/LIB/d.htm"})
+        EXPECT_EQ(installed(name), "x") << name;
+}
+
+TEST_F(Installation, AnUnchangedFileFollowsTheProgramAndAChangedOneStays) {
+    for (const QString name : {"same", "changed", "deleted"})
+        put("data/" + name, "one");
+    start();
+    put("root/kivdat/changed", "own");
+    QFile::remove(folder.filePath("root/kivdat/deleted"));
+    for (const char* release : {"two", "six"}) {
+        put("data/same", release);
+        put("data/changed", release);
+        start();
+        EXPECT_EQ(installed("kivdat/same"), release);
+        EXPECT_EQ(installed("kivdat/changed"), "own");
+        EXPECT_EQ(installed("kivdat/deleted"), "one");
+    }
+}
+
+TEST_F(Installation, AChangedListOfModulesLearnsOnlyWhatIsNew) {
+    put("data/UserArx.dat", "a.arx\nb.arx\n");
+    start();
+    put("root/kivdat/UserArx.dat", "b.arx\r\nC.ARX\r\nown.arx");
+    put("data/UserArx.dat", "a.arx\nb.arx\nc.arx\nd.arx\n");
+    start();
+    EXPECT_EQ(installed("kivdat/UserArx.dat"), "b.arx\r\nC.ARX\r\nown.arx\nd.arx\n");
+}
+
+TEST_F(Installation, OneOfTheFirstReleaseIsBroughtUpToDate) {
+    put("root/kivdat/CurMatFile.txt", "CurMat.lib\n");
+    put("root/kivdat/PartName.txt", "own\n");
+    put("root/kivdat/userarx.dat", "own.arx\n");
+    for (const QString name : {"CurMatFile.txt", "PartName.txt", "UserArx.dat"})
+        put("data/" + name, "new\n");
+    start();
+    EXPECT_EQ(installed("kivdat/CurMatFile.txt"), "new\n");
+    EXPECT_EQ(installed("kivdat/PartName.txt"), "own\n");
+    EXPECT_EQ(installed("kivdat/userarx.dat"), "own.arx\nnew\n");
+    EXPECT_EQ(installed("kivdat/UserArx.dat"), "missing") << "it would hide the user's list";
+}
+
+} // namespace
