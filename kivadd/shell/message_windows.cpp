@@ -1,6 +1,7 @@
 #include "kivadd/shell/message_windows.h"
 
 #include "platform/dialogs/dialog.h"
+#include "platform/dialogs/driver.h"
 
 #include <QApplication>
 #include <QWidget>
@@ -38,11 +39,16 @@ static void setShown(Dialog& dialog, bool visible) {
 }
 
 void kiv_MsgShowDlg_Show(bool visible) { setShown(window<CMsgShowDlg>(), visible); }
-void kiv_MsgShowDlg_SetMsg(const QString& text) { window<CMsgShowDlg>().setText(CMsgShowDlg::message, text); }
+void showDraggedValue(const QString& text) { window<CMsgShowDlg>().setText(CMsgShowDlg::message, text); }
+void kiv_MsgShowDlg_SetMsg(const QString& text) {
+    showDraggedValue(text);
+    printShown(window<CMsgShowDlg>(), text);
+}
 
 void kiv_CheckMsgDlg_SetTitle(const QString& title) { window<CCheckMsgDlg>().setTitle(title); }
 void kiv_CheckMsgDlg_ShowWindow(bool visible) { setShown(window<CCheckMsgDlg>(), visible); }
 void kiv_CheckMsgDlg_AddMsg(const QString& text) {
     window<CCheckMsgDlg>().addRow(CCheckMsgDlg::findings, text);
+    printShown(window<CCheckMsgDlg>(), text);
 }
 void kiv_CheckMsgDlg_SetEmpty() { window<CCheckMsgDlg>().clearRows(CCheckMsgDlg::findings); }

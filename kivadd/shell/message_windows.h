@@ -4,11 +4,12 @@
 
 #include <QString>
 
-// Two windows that stay open beside the drawing while a command runs.
+// Two windows that stay open beside the drawing while a command runs. A script prints what they are told.
 
-// One line that changes while the user drags.
+// One line: a result, or a value that changes while the user drags.
 KIVADD_API void kiv_MsgShowDlg_Show(bool visible);
 KIVADD_API void kiv_MsgShowDlg_SetMsg(const QString& text);
+KIVADD_API void showDraggedValue(const QString& text); // the same, but no script prints it
 
 // The findings of a checking command.
 KIVADD_API void kiv_CheckMsgDlg_SetTitle(const QString& title);

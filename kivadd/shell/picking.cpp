@@ -87,7 +87,7 @@ bool kiv_Grdraw(AcGePoint3d& point, bool alongY, bool alongX, bool clamp, double
             text = sizeMode ? oneDecimal(extentY) + " x " + oneDecimal(extentX)
                             : oneDecimal(corner.x) + " x " + oneDecimal(corner.y);
         }
-        kiv_MsgShowDlg_SetMsg(text);
+        showDraggedValue(text);
         box.show(BuildBoxVectors(corner, extentY, extentZ, extentX));
     };
 

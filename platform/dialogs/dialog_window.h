@@ -102,6 +102,7 @@ struct DialogWindow {
     DialogNode* add(ControlId id, QWidget* widget);
     DialogNode* addLayout(DialogNode::Kind kind, const std::vector<Control>& children);
     DialogNode* find(const QString& name) const; // also on its pages, the one in front first
+    std::vector<DialogNode*> outermost() const;  // the rows and groups that stand in no other
     std::vector<DialogNode*> inOrder() const;    // as they are laid out
     void build();
     void openFrame(bool modal);

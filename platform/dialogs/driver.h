@@ -7,11 +7,22 @@
 class Dialog;
 
 // Answers dialogs and questions in place of a person. The scripts install one; without it dialogs wait for a
-// person. Each line answers one dialog, named by its number or its class, step by step from left to right:
+// person. Each line answers one dialog, step by step from left to right. These two say the same:
 //
-//     [162] 1054=方形 1011=600 1058="門 左" 1036=on OK
+//     [通用板] 樣式=方形 長=600 豎放 OK
+//     [162] 1054=方形 1011=600 1080 OK
+//
+// A dialog is named by its title, its number or its class; a control by its number, its key or its label.
+// The label of a button, check box or radio button is its own text; that of any other control is the text or
+// group title right before it. Access key, colon and blanks are left out, and "..." or ">>" may be:
+// "其它信息 (&O)..." is 其它信息. Controls that show come before those that are hidden or on another page. A
+// label that still fits two controls is a wrong answer, which lists their numbers.
 //
 //     1011=600     types a text, chooses an entry by its text or place (#2 is the second), ticks (on, off)
+//     1058="門 左"  a text with blanks; "" within it is one quotation mark
+//     1011?        prints what it shows, also when it is greyed: [通用板] 1011=600. A list prints its rows,
+//     one
+//                  a line, with | between the cells and > before the selected ones
 //     1088         presses a button
 //     1054:3       selects the third row; 1054:1,3 two rows
 //     1054:3!      double-clicks it; 1054:3@@ clicks it with the right button
@@ -21,8 +32,10 @@ class Dialog;
 //     OK Cancel Close, and Back Next Finish in a wizard; tabs=其它 turns to that page
 //
 // [message] yes answers a question box (ok, cancel, yes, no), [file] cabinet.dxf a file window.
-// A dialog that stays open goes on with the next line; what its buttons open takes the following ones. When
-// there is no line left, everything is cancelled, so that no run hangs.
+// Boxes with one button are printed and close by themselves. What the two message windows say is printed
+// behind their titles, but not the steps of a drag. A dialog that stays open goes on with the next line; what
+// its buttons open takes the following ones. When there is no line left, everything is cancelled, so that no
+// run hangs.
 class DialogDriver {
 public:
     virtual ~DialogDriver() = default;
@@ -34,6 +47,9 @@ public:
 
 void setDialogDriver(DialogDriver* driver); // null: a person answers
 DialogDriver* dialogDriver();
+
+// Lets a script print what a window shows, behind its title. Does nothing while a person looks at it.
+void printShown(const Dialog& dialog, const QString& text);
 
 // A line that isn't meant for a prompt: does it answer a window that stays open beside the drawing? It is
 // applied at once. False when no such window is open; what doesn't fit its controls goes to fail().

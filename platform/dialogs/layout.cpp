@@ -181,12 +181,17 @@ DialogNode* DialogWindow::addLayout(DialogNode::Kind kind, const std::vector<Con
     return nodes.back().get();
 }
 
-std::vector<DialogNode*> DialogWindow::inOrder() const {
-    std::vector<DialogNode*> top, singles;
+std::vector<DialogNode*> DialogWindow::outermost() const {
+    std::vector<DialogNode*> top;
     for (const auto& node : nodes)
         if (!node->placed)
             top.push_back(node.get());
-    collect(top, singles);
+    return top;
+}
+
+std::vector<DialogNode*> DialogWindow::inOrder() const {
+    std::vector<DialogNode*> singles;
+    collect(outermost(), singles);
     return singles;
 }
 
@@ -194,14 +199,12 @@ void DialogWindow::build() {
     if (built)
         return;
     built = true;
-    std::vector<DialogNode*> top;
     for (const auto& node : nodes) {
         buildPages(node.get());
         if (node->kind == DialogNode::Row)
             joinLabels(node->children);
-        if (!node->placed)
-            top.push_back(node.get());
     }
+    const std::vector<DialogNode*> top = outermost();
     QGridLayout* layout = stack(top);
     layout->setContentsMargins(0, 0, 0, 0);
     body->setLayout(layout);

@@ -42,6 +42,14 @@ QStringList Rows::texts() const {
     return all;
 }
 
+QStringList Rows::shownCells(int row) const {
+    QStringList cells;
+    for (int place = 0; place < columns(); place++)
+        if (const int column = table->horizontalHeader()->logicalIndex(place); !table->isColumnHidden(column))
+            cells << text(row, column);
+    return cells;
+}
+
 void Rows::setText(int row, int column, const QString& text) {
     if (row < 0 || row >= count())
         return;

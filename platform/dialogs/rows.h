@@ -20,6 +20,8 @@ public:
     int columns() const;
     QString text(int row, int column = 0) const;
     QStringList texts() const;
+    bool isList() const { return table; }  // shows all rows, not only the chosen one
+    QStringList shownCells(int row) const; // of a list, from left to right, without the hidden columns
     void setText(int row, int column, const QString& text);
     int insert(int row, const QStringList& cells); // -1: at the end, or where sorting puts it
     void remove(int row);

@@ -2,6 +2,7 @@
 
 #include "platform/dialogs/dialog_window.h"
 #include "platform/dialogs/driver.h"
+#include "platform/dialogs/labels.h"
 #include "platform/dialogs/rows.h"
 
 #include <QApplication>
@@ -75,13 +76,30 @@ QString nameOf(const Dialog& dialog) {
 }
 
 bool isMeant(const Dialog& dialog, const QString& target) {
-    if (target == dialog.className() ||
+    if (target == dialog.className() || target == DialogWindow::of(dialog).title.trimmed() ||
         (dialog.dialogNumber() && target == QString::number(dialog.dialogNumber())))
         return true;
     for (const auto& node : DialogWindow::of(dialog).nodes)
         if (!node->pages.empty() && isMeant(*node->pages[node->front()], target))
             return true;
     return false;
+}
+
+// What `name?` prints.
+QString readingOf(const QString& name, const DialogNode* node) {
+    const Rows rows(node);
+    if (rows.isList()) {
+        const std::vector<int> selected = rows.selected();
+        QString text = QStringLiteral("%1: %2 行").arg(name, QString::number(rows.count()));
+        for (int row = 0; row < rows.count(); row++)
+            text += (std::ranges::binary_search(selected, row) ? "\n> " : "\n  ") +
+                    rows.shownCells(row).join(" | ");
+        return text;
+    }
+    if (auto* button = qobject_cast<QAbstractButton*>(node->widget); button && button->isCheckable())
+        return name + (button->isChecked() ? "=on" : "=off");
+    const bool isTabs = rows && !qobject_cast<QComboBox*>(node->widget);
+    return name + '=' + (isTabs ? rows.text(rows.current()) : textOf(node->widget));
 }
 
 // Does what a person would do with mouse and keyboard, one step after the other.
@@ -113,6 +131,9 @@ private:
     QString press(DialogNode* node);
     QString selectRows(DialogNode* node, QString rows);
     QString click(DialogNode* node, QString where);
+    QString find(QString name, DialogNode*& node) const;
+    QString look(DialogNode* node, const QString& name);
+    QString uncover(DialogNode* node);
     QString reach(DialogNode* node);
     void moveFocus(DialogNode* node);
 
@@ -120,19 +141,52 @@ private:
     DialogNode* focused = nullptr;
 };
 
-// A person can't use what is hidden or disabled; the other pages of tabs are a click away.
-QString Hand::reach(DialogNode* node) {
+QString Hand::find(QString name, DialogNode*& node) const {
+    if (name == QLatin1String("OK"))
+        name = QString::number(Dialog::OK);
+    if (name == QLatin1String("Cancel"))
+        name = QString::number(Dialog::CANCEL);
+    node = DialogWindow::of(dialog).find(name);
+    if (node && node->widget)
+        return {};
+    const std::vector<DialogNode*> fitting = controlsLabelled(dialog, name);
+    if (fitting.empty())
+        return QStringLiteral("沒有控件「%1」").arg(name);
+    if (fitting.size() > 1) {
+        QStringList numbers;
+        for (const DialogNode* one : fitting)
+            numbers << one->names.value(0);
+        return QStringLiteral("有幾個控件叫「%1」,請用編號:%2").arg(name, numbers.join(QLatin1String(", ")));
+    }
+    node = fitting.front();
+    return {};
+}
+
+// A person can't see what is hidden; the other pages of tabs are a click away.
+QString Hand::uncover(DialogNode* node) {
     if (const Dialog* sheet = node->dialog->outer(); sheet && sheet->isVisible(kSheetTabs))
         Rows(DialogWindow::of(*sheet).find(kSheetTabs))
             .setCurrent(DialogWindow::of(*sheet).pageOf(node->dialog));
-    const QString name = node->names.value(0);
-    const QWidget* window = dialog.window();
-    if (!node->widget->isVisibleTo(window))
-        return QStringLiteral("控件 %1 沒有顯示").arg(name);
+    if (!node->widget->isVisibleTo(dialog.window()))
+        return QStringLiteral("控件 %1 沒有顯示").arg(node->names.value(0));
+    return {};
+}
+
+QString Hand::reach(DialogNode* node) {
+    if (const QString problem = uncover(node); !problem.isEmpty())
+        return problem;
     if (!node->widget->isEnabled())
-        return QStringLiteral("控件 %1 現在不能用").arg(name);
+        return QStringLiteral("控件 %1 現在不能用").arg(node->names.value(0));
     moveFocus(node);
     return {};
+}
+
+QString Hand::look(DialogNode* node, const QString& name) {
+    moveFocus(nullptr); // some values are worked out only when a field is left
+    const QString problem = uncover(node);
+    if (problem.isEmpty())
+        printShown(dialog, readingOf(name, node));
+    return problem;
 }
 
 void Hand::moveFocus(DialogNode* node) {
@@ -149,16 +203,14 @@ QString Hand::take(const QString& step) {
     if (step.startsWith(QLatin1String("menu:")))
         return QStringLiteral("沒有打開菜單,不能選「%1」").arg(step);
 
-    static const QRegularExpression mark(QStringLiteral("[=:@^]"));
+    static const QRegularExpression mark(QStringLiteral("[=:@^]|\\?$"));
     const qsizetype at = step.indexOf(mark);
-    QString name = step.left(at);
-    if (name == QLatin1String("OK"))
-        name = QString::number(Dialog::OK);
-    if (name == QLatin1String("Cancel"))
-        name = QString::number(Dialog::CANCEL);
-    DialogNode* node = DialogWindow::of(dialog).find(name);
-    if (!node || !node->widget)
-        return QStringLiteral("沒有控件「%1」").arg(name);
+    const QString name = step.left(at);
+    DialogNode* node = nullptr;
+    if (const QString problem = find(name, node); !problem.isEmpty())
+        return problem;
+    if (at >= 0 && step[at] == QLatin1Char('?'))
+        return look(node, name);
     if (const QString problem = reach(node); !problem.isEmpty())
         return problem;
     if (at < 0)
@@ -303,6 +355,12 @@ bool answerOpenWindow(const QString& text) {
     photograph(*(*window)->window(), (*window)->className());
     Hand(**window).answer(line->steps);
     return true;
+}
+
+void printShown(const Dialog& dialog, const QString& text) {
+    const QString title = DialogWindow::of(dialog).title;
+    if (driver && !text.isEmpty())
+        driver->print(QStringLiteral("[%1] %2").arg(title.isEmpty() ? dialog.className() : title, text));
 }
 
 bool isScripted() { return driver; }

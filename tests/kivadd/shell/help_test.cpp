@@ -22,6 +22,15 @@ TEST_F(Help, OpensThePageOfATopic) {
     EXPECT_TRUE(recordedCalls().back().endsWith("KivOnLine/board.htm"));
 }
 
+TEST_F(Help, AScriptPrintsTheMessageWindowsButNoDrag) {
+    Script script({});
+    showDraggedValue("12.5");
+    kiv_MsgShowDlg_SetMsg("面積為2");
+    kiv_CheckMsgDlg_SetTitle("檢查");
+    kiv_CheckMsgDlg_AddMsg("側板沒有孔");
+    EXPECT_EQ(script.printed, QStringList({"[動態信息顯示] 面積為2", "[檢查] 側板沒有孔"}));
+}
+
 // The first showing ends with the second tip, so the next one begins with the third and last.
 TEST_F(Help, TipsGoOnWhereTheyStopped) {
     write("kivdat/KivTips.txt", "; a note\n一\n\n  more\n二\n三\n");

@@ -76,6 +76,54 @@ TEST(Dialog, TakesValuesAndGivesThemBack) {
     EXPECT_TRUE(dialog.glass);
 }
 
+TEST(Dialog, IsAnsweredByTitleAndLabels) {
+    Script script(
+        {"[通用板] 樣式=方形四角倒圓 長=720 豎放 內嵌玻璃=on 選擇 點取長寬", "[零件名稱列表] 1141:2!"});
+    BoardDialog dialog;
+    EXPECT_EQ(dialog.exec(), 109);
+    EXPECT_EQ(script.failure.toStdString(), "");
+    EXPECT_EQ(std::tuple(dialog.style, dialog.length, dialog.upright, dialog.glass),
+              std::tuple(2, 720.0, 1, true));
+    EXPECT_EQ(dialog.name, QStringLiteral("門板"));
+}
+
+TEST(Dialog, ALabelNamesOneControlAndAQuestionMarkPrintsIt) {
+    struct Groove : Dialog {
+        Groove() : Dialog(7, "槽 位") {
+            row(label("深(H):"), edit(11).onFocusLost([this] { setNumber(12, 2 * number(11)); }));
+            row(label("深(H1) :"), edit(12).disabled());
+            row(label("深:"), edit(13).hidden());
+            row(label("1 邊:"), edit(14), label("a&ng:"), label(15, "45"));
+            row(label("材料"), choice(16, {"松", "橡"}), button(17, "材料...", [] {}));
+            row(label("余量"), edit(18), label("余量(&R):"), edit(19));
+            row(check(20, "通槽 (&T)"), label("刀"), edit(21).hidden());
+            group("槽表", report(22, {{"號"}, {"Id", 0}, {"寬"}}));
+            addRow(22, QStringList{"A", "1", "6"});
+            addRow(22, QStringList{"B", "2", "8"});
+        }
+    };
+    struct {
+        const char *steps, *printed, *failure = "";
+    } cases[] = {
+        {"深=4 深(H1)?", "[槽 位] 深(H1)=8"},
+        {"1邊=why? 14?", "[槽 位] 14=why?"},
+        {"ang?", "[槽 位] ang=45"},
+        {"材料=橡 材料... 材料?", "[槽 位] 材料=橡"},
+        {"通槽 通槽?", "[槽 位] 通槽=on"},
+        {"槽表:2 槽表?", "[槽 位] 槽表: 2 行\n  A | 6\n> B | 8"},
+        {"余量=1", "", "請用編號:18, 19"},
+        {"刀?", "", "控件 21 沒有顯示"},
+        {"?", "", "沒有控件「」"},
+    };
+    for (const auto& one : cases) {
+        Script script({QStringLiteral("[槽 位] %1").arg(one.steps)});
+        Groove().exec();
+        EXPECT_EQ(script.printed.join('\n').toStdString(), one.printed) << one.steps;
+        EXPECT_EQ(script.failure.isEmpty(), !*one.failure) << one.steps;
+        EXPECT_THAT(script.failure.toStdString(), HasSubstr(one.failure));
+    }
+}
+
 TEST(Dialog, CancelKeepsTheMembers) {
     Script script({"[162] 1011=1 Cancel"});
     BoardDialog dialog;
