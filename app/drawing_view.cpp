@@ -26,8 +26,7 @@
 
 namespace {
 
-constexpr int kPickTolerance = 4; // pixels
-constexpr int kDragStart = 4;
+constexpr int kPickTolerance = 4;       // pixels
 constexpr double kTurnPerPixel = 0.008; // radians
 constexpr double kWheelStep = 1.2;
 constexpr double kMargin = 0.08;      // free room around everything that is shown

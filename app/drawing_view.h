@@ -9,6 +9,8 @@
 #include <memory>
 #include <vector>
 
+constexpr int kDragStart = 4; // pixels that the pointer moves before a click becomes a drag
+
 struct ViewChange;
 
 // What the user does with the pointer over the drawing, apart from moving the view.

@@ -3,7 +3,7 @@
 #include "app/text_shapes.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
-#include "platform/drawing/solid_mesh.h"
+#include "platform/solids/solid_mesh.h"
 #include "platform/solids/solids.h"
 
 #include <OSD_Parallel.hxx>

@@ -20,7 +20,6 @@
 namespace {
 
 const QString kCommandPrompt = "指令:";
-constexpr int kDragStart = 4; // pixels
 constexpr int kPickReach = 8; // how near a pick must come
 constexpr double kSameLevel = 1e-6;
 constexpr int kSketchSteps = 48; // of an arc

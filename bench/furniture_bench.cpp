@@ -1,8 +1,8 @@
 // Boards, rebuilt and measured, against the same solids made by direct calls to the library.
 //     bench/furniture_bench
 
-#include "kivadd/boardshape/block_entities.h"
-#include "kivadd/model/board.h"
+#include "kivadd/model/board/board.h"
+#include "kivadd/shell/drawing/block_entities.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/solids/solids.h"

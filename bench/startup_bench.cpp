@@ -1,4 +1,5 @@
-// Starting the program, running an empty script and ending, against a process that only loads the same libraries.
+// Starting the program, running an empty script and ending, against a process that only loads the same
+// libraries.
 //     bench/startup_bench          (the program stands in the folder above)
 
 #include <benchmark/benchmark.h>
@@ -37,7 +38,7 @@ void run(benchmark::State& state, const QString& program, const QStringList& arg
 }
 
 void loadLibraries(benchmark::State& state) {
-    const QString module = folder + "/../root/arx/kivadd.arx";
+    const QString module = folder + "/../arx/kivadd.arx";
     run(state, folder + "/startup_bench",
         QStringList{"--load"} + librariesOf(folder + "/../kiv") + QStringList{module});
 }

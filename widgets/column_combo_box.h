@@ -1,7 +1,5 @@
 #pragma once
 
-#include "kivadd/export.h"
-
 #include <QComboBox>
 
 #include <array>
@@ -10,7 +8,7 @@
 class QLabel;
 
 // Shows the whole text of a highlighted row below it, where its last column has no room for it.
-class KIVADD_API CTitleTip {
+class Q_DECL_EXPORT CTitleTip {
 public:
     CTitleTip();
     ~CTitleTip();
@@ -26,7 +24,7 @@ private:
 
 // A drop-down list whose rows have up to five columns in framed cells: name, code and specification of
 // a fitting, say.
-class KIVADD_API CJComboBox : public QComboBox {
+class Q_DECL_EXPORT CJComboBox : public QComboBox {
 public:
     static constexpr int kMostColumns = 5;
 

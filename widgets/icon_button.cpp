@@ -16,7 +16,7 @@ int middle(int room, int size) { return (room - size) / 2; }
 CSXButton::CSXButton(const QString& caption, QWidget* parent) : QPushButton(caption, parent) {}
 
 bool CSXButton::SetIcon(int id, int width, int height) {
-    const QString file = QStringLiteral(":/icons/%1.svg").arg(id);
+    const QString file = QStringLiteral(":/widgets/%1.svg").arg(id);
     if (!QFile::exists(file))
         return false;
     image = QIcon(file);

@@ -1,12 +1,10 @@
 #pragma once
 
-#include "kivadd/export.h"
-
 #include <QIcon>
 #include <QPushButton>
 
 // A push button with an icon beside its caption, or alone in the middle. Every dialog's help button is one.
-class KIVADD_API CSXButton : public QPushButton {
+class Q_DECL_EXPORT CSXButton : public QPushButton {
 public:
     explicit CSXButton(const QString& caption = {}, QWidget* parent = nullptr);
 
@@ -29,4 +27,4 @@ private:
 };
 
 // For Dialog::setHelpButton().
-KIVADD_API QPushButton* makeHelpButton(const QString& caption);
+Q_DECL_EXPORT QPushButton* makeHelpButton(const QString& caption);

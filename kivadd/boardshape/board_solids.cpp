@@ -1,8 +1,8 @@
 #include "kivadd/boardshape/board_solids.h"
 
-#include "kivadd/material/edge_profiles.h"
-#include "kivadd/shell/entity_makers.h"
-#include "kivadd/shell/layers.h"
+#include "kivadd/material/edges/edge_profiles.h"
+#include "kivadd/shell/drawing/entity_makers.h"
+#include "kivadd/shell/drawing/layers.h"
 #include "platform/geometry/curves.h"
 
 namespace {

@@ -6,33 +6,13 @@
 // rectangle, with the length along x, and run counter-clockwise.
 
 #include "kivadd/export.h"
+#include "kivadd/shell/part_kinds.h"
 #include "platform/drawing/entity.h"
 
 #include <array>
 
 class AcDbPolyline;
 class Archive;
-
-namespace Kiv {
-
-enum class Board_Style : int {
-    Rectangle = 0,
-    Circle = 1,
-    OneRadius = 2, // older form of FilletRect with one radius
-    BossDesk = 3,  // curved executive desk top
-    Ellipse = 4,
-    PillarSide = 5, // side board of a desk leg
-    OldRandom = 6,  // older form of Random
-    Handle = 7,     // door with a handle groove at its top edge
-    HwithGlass = 8, // the same with a glass panel
-    RandomSect = 9, // a drawn section swept across the board
-    HandleDown = 10,
-    FilletRect = 11,
-    Random = 12, // a drawn outline
-    Dwg = 13,    // a drawing of the library
-};
-
-} // namespace Kiv
 
 // Solids are made as new entities outside the drawing: the core first, then the edge bands. A step that
 // fails adds nothing.

@@ -1,6 +1,6 @@
 #include "kivadd/boardshape/board_solids.h"
 #include "kivadd/boardshape/board_styles.h"
-#include "kivadd/shell/entity_makers.h"
+#include "kivadd/shell/drawing/entity_makers.h"
 
 #include <numbers>
 

@@ -1,7 +1,7 @@
 #include "kivadd/boardshape/style_dialogs.h"
 
 #include "kivadd/boardshape/style_pictures.h"
-#include "kivadd/shell/entity_helpers.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/texts.h"
 
 namespace {

@@ -1,10 +1,10 @@
 #include "kivadd/boardshape/style_outlines.h"
 
-#include "kivadd/boardshape/block_entities.h"
 #include "kivadd/boardshape/board_styles.h"
-#include "kivadd/shell/contour_geometry.h"
-#include "kivadd/shell/entity_helpers.h"
-#include "kivadd/shell/layers.h"
+#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/drawing/contour_geometry.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/layers.h"
 #include "platform/drawing/database.h"
 
 #include <cmath>

@@ -1,8 +1,8 @@
 #include "kivadd/boardshape/board_solids.h"
 #include "kivadd/boardshape/board_styles.h"
 #include "kivadd/boardshape/style_outlines.h"
-#include "kivadd/shell/contour_geometry.h"
-#include "kivadd/shell/entity_helpers.h"
+#include "kivadd/shell/drawing/contour_geometry.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
 
 namespace {
 

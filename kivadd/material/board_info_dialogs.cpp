@@ -3,7 +3,7 @@
 
 namespace {
 
-constexpr int kName = 1058;
+constexpr int kBoardName = 1058;
 
 } // namespace
 
@@ -12,10 +12,10 @@ struct CBoardInfoDlg : Dialog {
     QString name, number;
 
     CBoardInfoDlg() : Dialog(679, "板信息") {
-        row(label("名稱(&N):"), edit(kName, name), button(1001, "選擇(&S)...", [this] {
-                QString chosen = text(kName);
+        row(label("名稱(&N):"), edit(kBoardName, name), button(1001, "選擇(&S)...", [this] {
+                QString chosen = text(kBoardName);
                 if (kiv_SelectPartName(chosen))
-                    setText(kName, chosen);
+                    setText(kBoardName, chosen);
             }));
         row(label("編號(&C):"), edit(1136, number));
         buttons(ok("確認"), cancel(), help("CBoardInfoDlg", "幫助"));
@@ -26,7 +26,7 @@ struct CBoardInfoDlg : Dialog {
             return;
         name = name.trimmed();
         if (name.isEmpty())
-            focus(kName);
+            focus(kBoardName);
         else
             endDialog(OK);
     }

@@ -4,9 +4,8 @@
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/material/material_library.h"
 #include "kivadd/material/material_types.h"
+#include "kivadd/material/material_wizard.h"
 #include "kivadd/material/previews.h"
-#include "kivadd/model/furniture_board.h"
-#include "kivadd/shell/coordinate_systems.h"
 #include "kivadd/shell/hooks.h"
 #include "kivadd/shell/settings_store.h"
 #include "kivadd/shell/texts.h"
@@ -22,20 +21,7 @@ constexpr int kEdges = 1045;
 constexpr int kPicture = 1162;
 constexpr int kFrameList = 1238;
 constexpr int kDelete = 1065, kChange = 1247;
-constexpr double kSame = 1e-10;
-
-// What both pages work on.
-struct Assignment {
-    std::vector<tagBoardMat> layers;
-    std::vector<tagEdgeMat> edges;
-    QString frameLabel; // the material of a hollow-core board's frame
-    bool hasFrame = false;
-    double L = 0, W = 0, T = 0;
-    OutlinePreview outline;
-    std::vector<tagBdMaterial> current;
-
-    Assignment() { kiv_ReadCurrentMatData(current); }
-};
+constexpr double kSameThickness = 1e-10;
 
 // After a row was removed: the one that took its place, or the new last one.
 int rowAfterRemoval(int removed, size_t left) { return std::min(removed, int(left) - 1); }
@@ -48,7 +34,7 @@ bool warn(const QString& text) {
 } // namespace
 
 struct CMatStep1 : Dialog {
-    explicit CMatStep1(Assignment& board) : Dialog(152, "第一步: 板的基材與面材指定"), board(board) {
+    explicit CMatStep1(MaterialAssignment& board) : Dialog(152, "第一步: 板的基材與面材指定"), board(board) {
         const Control face = picture(kPicture, 280, 200).onPaint([&board](QPainter& painter, QSize size) {
             BoardFacePreview{board.L, board.W}.paint(painter, size);
         });
@@ -89,7 +75,7 @@ struct CMatStep1 : Dialog {
         if (!updateData())
             return false;
         board.frameLabel = text(kFrameList);
-        if (m_check_thick && std::abs(totalThickness() - board.T) >= kSame)
+        if (m_check_thick && std::abs(totalThickness() - board.T) >= kSameThickness)
             return warn("材料的厚度和不等于板的厚度");
         for (size_t i = 1; i + 1 < board.layers.size(); ++i) {
             if (board.layers[i].IsSurfaceMat())
@@ -142,7 +128,7 @@ private:
     }
 
     void warnWhenTooThick() {
-        if (isChecked(1194) && totalThickness() > board.T + kSame)
+        if (isChecked(1194) && totalThickness() > board.T + kSameThickness)
             warn("材料的厚度之和大于板的厚度");
     }
 
@@ -202,12 +188,12 @@ private:
         showLayers(other);
     }
 
-    Assignment& board;
+    MaterialAssignment& board;
     bool m_check_thick = false;
 };
 
 struct CMatStep2 : Dialog {
-    explicit CMatStep2(Assignment& board) : Dialog(153, "第二步: 板的封邊材料指定"), board(board) {
+    explicit CMatStep2(MaterialAssignment& board) : Dialog(153, "第二步: 板的封邊材料指定"), board(board) {
         picture(kPicture, 520, 210).onPaint([this](QPainter& painter, QSize size) { paint(painter, size); });
         report(kEdges, {{"從", 36},
                         {"到", 36},
@@ -327,92 +313,40 @@ private:
         showEdges(0);
     }
 
-    Assignment& board;
+    MaterialAssignment& board;
 };
 
 struct CMatAssign : Sheet {
-    Assignment board;
-    CMatStep1 step1{board};
-    CMatStep2 step2{board};
+    CMatStep1 step1;
+    CMatStep2 step2;
 
-    CMatAssign() : Sheet("Wizard", Wizard) {
+    explicit CMatAssign(MaterialAssignment& board) : Sheet("Wizard", Wizard), step1(board), step2(board) {
         board.outline.markColour = QColor(255, 0, 0);
         board.outline.numberColour = QColor(255, 255, 0);
         addPage(step1);
         addPage(step2);
     }
-
-    std::vector<tagEdgeMat> bandedEdges() const {
-        std::vector<tagEdgeMat> edges = board.edges;
-        std::erase_if(edges, kiv_IsNoSealEdge);
-        return edges;
-    }
 };
+
+bool runMaterialWizard(MaterialAssignment& board) {
+    kiv_ReadCurrentMatData(board.current);
+    if (CMatAssign(board).exec() != Dialog::FINISH)
+        return false;
+    std::erase_if(board.edges, kiv_IsNoSealEdge);
+    return true;
+}
 
 bool kiv_RectBdMatAssign(double L, double W, double T, std::vector<tagBoardMat>& layers,
                          std::vector<tagEdgeMat>& edges) {
-    CMatAssign wizard;
-    Assignment& board = wizard.board;
+    MaterialAssignment board;
     board.L = L, board.W = W, board.T = T;
     board.outline.points = {{0, 0}, {L, 0}, {L, W}, {0, W}, {0, 0}};
     board.outline.isVertex.assign(board.outline.points.size(), true);
     board.layers = layers;
     board.edges = edges.empty() ? fourEdgesWithoutBand() : edges;
-    if (wizard.exec() != Dialog::FINISH)
+    if (!runMaterialWizard(board))
         return false;
     layers = board.layers;
-    edges = wizard.bandedEdges();
+    edges = board.edges;
     return true;
-}
-
-// The frame of a hollow-core board stands as one layer among the others.
-static void showFrameAsLayer(Assignment& board, const std::vector<tagOneLayerFrameData>& frame) {
-    board.hasFrame = true;
-    if (!frame[0].strips.empty())
-        board.frameLabel = frame[0].strips[0].label;
-    if (std::ranges::any_of(board.layers, &tagBdMaterial::IsFrameBd))
-        return;
-    double thickness = 0;
-    for (const tagOneLayerFrameData& layer : frame)
-        thickness += layer.thickness;
-    tagBoardMat layer;
-    layer.name = kFrameLayer;
-    layer.m_type = kUnknownType;
-    layer.thickness = kiv_FtoS(thickness, 1);
-    board.layers.push_back(layer);
-}
-
-bool FurnitureBoard::GetMaterialInfoFromDlg() {
-    std::vector<AcGePoint3d> points;
-    std::vector<bool> corners;
-    if (!GetContourVertexAtOrgin(points, corners))
-        return false;
-
-    CMatAssign wizard;
-    Assignment& board = wizard.board;
-    board.L = L, board.W = W, board.T = H;
-    for (const AcGePoint3d& p : points)
-        board.outline.points.push_back(kiv_Point3dTo2d(p));
-    board.outline.isVertex = corners;
-    board.layers = boardMats;
-    board.edges = edgeMats;
-    GetDefaultEdgeMat(board.edges);
-
-    if (IsFrameBoard() && !frameLayers.empty())
-        showFrameAsLayer(board, frameLayers);
-    else if (const auto frame = std::ranges::find_if(board.layers, &tagBdMaterial::IsFrameBd);
-             frame != board.layers.end())
-        board.layers.erase(frame);
-
-    if (wizard.exec() != Dialog::FINISH)
-        return false;
-    boardMats = board.layers;
-    edgeMats = wizard.bandedEdges();
-    if (board.hasFrame) {
-        for (tagOneLayerFrameData& layer : frameLayers) {
-            for (tagFrameBoardTemp& strip : layer.strips)
-                strip.label = board.frameLabel;
-        }
-    }
-    return RebuildData(); // materials don't change the solids
 }

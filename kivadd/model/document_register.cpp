@@ -1,6 +1,6 @@
-#include "kivadd/model/board_api.h"
+#include "kivadd/model/board/board_api.h"
 
-#include "kivadd/shell/drawing_settings.h"
+#include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/text_files.h"
 #include "platform/dialogs/messages.h"

@@ -1,4 +1,4 @@
-#include "kivadd/model/board_api.h"
+#include "kivadd/model/board/board_api.h"
 
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"

@@ -1,8 +1,7 @@
 #include "kivadd/model/furniture_part.h"
 
-#include "kivadd/boardshape/part_blocks.h"
-#include "kivadd/shell/attribute_commands.h"
-#include "kivadd/shell/layers.h"
+#include "kivadd/shell/drawing/attribute_commands.h"
+#include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"

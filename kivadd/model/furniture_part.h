@@ -1,21 +1,12 @@
 #pragma once
 
 #include "kivadd/export.h"
+#include "kivadd/shell/drawing/part_blocks.h"
 #include "platform/drawing/entity.h"
 
 #include <QStringList>
 
 struct CAttributeDlg;
-
-// Text that a part's block shows and that stays editable on the reference.
-struct KIVADD_API tagattdefdata {
-    QString tag;
-    QString prompt;
-    QString text;
-    AcGePoint3d position;
-    double height = 0;
-    double rotation = 0; // radians
-};
 
 // A piece of furniture in the drawing: the root of boards, primitives, fittings, doors, screens and units.
 //

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "kivadd/model/furniture_part.h"
-#include "kivadd/model/part_kinds.h"
+#include "kivadd/shell/part_kinds.h"
 
 // A part that is made of other parts: a drawer, a frame door, a group that the user moves as one. The drawing
 // keeps it as a group, which is the unit's id; one member, the key entity, carries the unit's data. Derived

@@ -1,8 +1,9 @@
 #include "kivadd/model/attribute_editor.h"
 #include "kivadd/model/furniture_part.h"
-#include "kivadd/shell/command_bracket.h"
-#include "kivadd/shell/groups.h"
-#include "kivadd/shell/part_factory.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/model/part_selection.h"
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/drawing/groups.h"
 #include "platform/editor/output.h"
 
 void FurniturePart::Attribute() { AttribEditLoop(); }

@@ -1,6 +1,5 @@
 #include "kivadd/shell/help.h"
 
-#include "kivadd/commands.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/text_files.h"
@@ -28,6 +27,7 @@ static QString pageOf(const QString& topic) {
 static bool debugging = false;
 
 bool kiv_IsKivDebug() { return debugging; }
+void setKivDebug(bool on) { debugging = on; }
 
 void kiv_KivOnlineHelp(const QString& topic) {
     if (debugging) {
@@ -46,7 +46,3 @@ void kiv_ShowCHM(const QString& file) {
     if (!showPage(file, "index.htm") && !showPage(file, "index.html"))
         kiv_CannotFindFile(file);
 }
-
-void commands::KivDebug() { debugging = !debugging; }
-void commands::KivOnlineHelp() { kiv_KivOnlineHelp("foreword"); }
-void commands::KivBook() { kiv_ShowCHM("KivBook.chm"); }

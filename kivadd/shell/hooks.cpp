@@ -1,7 +1,5 @@
 #include "kivadd/shell/hooks.h"
 
-#include "kivadd/material/material_records.h"
-#include "kivadd/model/board_records.h"
 #include "platform/geometry/points.h"
 
 #include <utility>

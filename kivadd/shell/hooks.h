@@ -1,6 +1,7 @@
 #pragma once
 
 #include "kivadd/export.h"
+#include "kivadd/shell/part_kinds.h"
 #include "platform/drawing/ids.h"
 
 #include <QString>
@@ -12,12 +13,6 @@ struct AcGeVector3d;
 class Board;
 struct tagBdMaterial;
 struct tagHole;
-
-namespace Kiv {
-enum class DoorFixStyle : int;
-enum class DoorOpenStyle : int;
-enum class MobileStyle : int;
-} // namespace Kiv
 
 // Calls into modules that the core doesn't link to. A module hands its function to kiv_cbr…, anybody calls
 // the function of the same name without "cbr". While no module has given one, the call does nothing and the

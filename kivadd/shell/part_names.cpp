@@ -2,7 +2,7 @@
 #include "kivadd/shell/text_files.h"
 #include "platform/dialogs/messages.h"
 
-static const QString fileName = "PartName.txt";
+static const QString namesFile = "PartName.txt";
 
 namespace {
 
@@ -22,7 +22,7 @@ struct CPartNameListDlg : Dialog {
 
     void onInit() override {
         QStringList lines;
-        wasRead = kiv_ReadStringFile(fileName, lines, false, true);
+        wasRead = kiv_ReadStringFile(namesFile, lines, false, true);
         setRows(names, lines);
         if (!chosen.isEmpty())
             setIndex(names, findRowBeginning(names, chosen));
@@ -57,7 +57,7 @@ struct CPartNameListDlg : Dialog {
 
     void onOk() override {
         if (wasRead)
-            kiv_WriteStringFile(fileName, rows(names), true);
+            kiv_WriteStringFile(namesFile, rows(names), true);
         chosen = rowText(names, index(names));
         endDialog(OK);
     }

@@ -3,7 +3,7 @@
 #include "kivadd/shell/messages.h"
 #include "platform/dialogs/messages.h"
 #include "platform/editor/paths.h"
-#include "platform/editor/text_encoding.h"
+#include "platform/text_encoding.h"
 
 #include <QFile>
 #include <QSaveFile>

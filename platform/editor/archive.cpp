@@ -1,6 +1,6 @@
 #include "platform/editor/archive.h"
 
-#include "platform/editor/text_encoding.h"
+#include "platform/text_encoding.h"
 
 #include <QtEndian>
 

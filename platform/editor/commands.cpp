@@ -31,6 +31,7 @@ struct RunningCommand {
 std::deque<RunningCommand> running; // innermost last
 std::deque<QString> posted;
 std::vector<LispFunction> lispFunctions;
+std::vector<Menu> menus;
 std::vector<QString> calls;
 InputSource nobody;
 InputSource* source = &nobody;
@@ -135,15 +136,25 @@ void runPostedCommands() {
     }
 }
 
+void addMenu(const QString& title, const QStringList& sections) {
+    auto menu = std::ranges::find(menus, title, &Menu::title);
+    if (menu == menus.end())
+        menu = menus.insert(menu, {title, {}});
+    menu->sections += sections;
+    menu->sections.removeDuplicates();
+}
+
+std::vector<Menu> registeredMenus() { return menus; }
+
 bool addCommand(const QString& group, const QString& name, std::function<void()> handler,
-                const QString& module) {
+                const MenuEntry& menu) {
     if (name.isEmpty() || !handler)
         return false;
     for (const Command& command : commandTable()) {
         if (sameName(command.name, name))
             return false;
     }
-    commandTable().push_back({group, name, std::move(handler), module.isEmpty() ? callingModule() : module});
+    commandTable().push_back({group, name, std::move(handler), menu});
     return true;
 }
 

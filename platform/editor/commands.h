@@ -19,16 +19,29 @@ bool acedCommand(const QString& name, const std::vector<CommandArgument>& answer
 // Runs when the current command has ended: a line as the user would type it.
 void acedPostCommand(const QString& line);
 
-// A command that can be typed. A name that exists in any group is refused. Without a module's name it belongs
-// to the module that registers it.
+// Where a command stands in the menus: in the section with this title. Without a text it stands in none.
+struct MenuEntry {
+    QString section;
+    QString text;
+};
+
+// A menu of the window and the order of its sections. Several modules may add sections to the same title.
+struct Menu {
+    QString title;
+    QStringList sections;
+};
+void addMenu(const QString& title, const QStringList& sections);
+std::vector<Menu> registeredMenus();
+
+// A command that can be typed. A name that exists in any group is refused.
 struct Command {
     QString group;
     QString name;
     std::function<void()> run;
-    QString module; // the file name of the module that registered it
+    MenuEntry menu;
 };
 bool addCommand(const QString& group, const QString& name, std::function<void()> run,
-                const QString& module = {});
+                const MenuEntry& menu = {});
 void removeGroup(const QString& group);
 std::vector<Command> registeredCommands(); // in the order of registration, for the menu
 bool isCommandActive();

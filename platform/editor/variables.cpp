@@ -7,15 +7,13 @@
 
 namespace {
 
-AcDbDatabase& drawing() { return AcDbDatabase::working(); }
-
 QString drawingName() {
-    const QString file = drawing().fileName();
+    const QString file = AcDbDatabase::working().fileName();
     return file.isEmpty() ? "Drawing1.dwg" : QFileInfo(file).fileName();
 }
 
 QString drawingFolder() {
-    const QString file = drawing().fileName();
+    const QString file = AcDbDatabase::working().fileName();
     return (file.isEmpty() ? QDir::currentPath() : QFileInfo(file).absolutePath()) + QLatin1Char('/');
 }
 
@@ -44,13 +42,13 @@ QVariant acedGetVar(const QString& name) {
     if (const Setting* setting = findSetting(name))
         return setting->value;
     if (is(name, "orthomode"))
-        return int(drawing().orthomode());
+        return int(AcDbDatabase::working().orthomode());
     if (is(name, "DWGNAME"))
         return drawingName();
     if (is(name, "DWGPREFIX"))
         return drawingFolder();
     if (is(name, "DWGTITLED"))
-        return int(!drawing().fileName().isEmpty());
+        return int(!AcDbDatabase::working().fileName().isEmpty());
     return {};
 }
 
@@ -65,6 +63,6 @@ bool acedSetVar(const QString& name, const QVariant& value) {
     }
     if (!is(name, "orthomode"))
         return false;
-    drawing().setOrthomode(number != 0);
+    AcDbDatabase::working().setOrthomode(number != 0);
     return true;
 }

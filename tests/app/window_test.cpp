@@ -1,3 +1,5 @@
+#include "tests/support/built_files.h"
+
 #include <gtest/gtest.h>
 
 #include <QFile>
@@ -6,8 +8,6 @@
 #include <QTemporaryDir>
 
 namespace {
-
-const QString kProgram = QStringLiteral(KIV_MODULE_DIR "/../../kiv");
 
 // How many pixels of the picture are red: nothing but the drawing is.
 int redPixels(const QImage& picture) {
@@ -29,14 +29,14 @@ TEST(WindowTest, ShowsTheDrawing) {
                  folder.filePath("red.dxf").toUtf8() + '\n');
     script.close();
     const QStringList root = {"--root", folder.filePath("root")};
-    ASSERT_EQ(QProcess::execute(kProgram, root + QStringList{"--script", script.fileName()}), 0);
+    ASSERT_EQ(QProcess::execute(programFile(), root + QStringList{"--script", script.fileName()}), 0);
 
     QProcess window;
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
     environment.remove("QT_QPA_PLATFORM");
     window.setProcessEnvironment(environment);
     const QString photo = folder.filePath("window.png");
-    window.start("xvfb-run", QStringList{"-a", "-s", "-screen 0 1400x900x24", kProgram} + root +
+    window.start("xvfb-run", QStringList{"-a", "-s", "-screen 0 1400x900x24", programFile()} + root +
                                  QStringList{"--photo", photo, folder.filePath("red.dxf")});
     ASSERT_TRUE(window.waitForFinished(120000));
     EXPECT_EQ(window.exitCode(), 0) << window.readAllStandardError().toStdString();

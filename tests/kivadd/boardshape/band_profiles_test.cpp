@@ -1,20 +1,18 @@
 // Every outline with every band profile: the volumes of core and band against those worked out from the path
 // between them.
 
-#include "kivadd/boardshape/block_entities.h"
-#include "kivadd/model/general_board.h"
 #include "kivadd/boardshape/board_solids.h"
+#include "kivadd/model/board/general_board.h"
+#include "kivadd/shell/drawing/block_entities.h"
 #include "platform/solids/solids.h"
 #include "tests/kivadd/shell/drawing.h"
+#include "tests/support/measures.h"
 
 #include <numbers>
 
 using enum Kiv::Board_Style;
 
 namespace {
-
-constexpr double kPi = std::numbers::pi;
-constexpr double kThick = 18;
 
 // The section of a band: its area, and how far its centre lies outside the path.
 struct Section {
@@ -53,8 +51,9 @@ struct BandProfiles : Drawing {
 
 } // namespace
 
-// A path between core and band that lies `t` within an outline encloses area - length t + turn t^2 / 2, and is
-// turn t shorter than the outline. The turn counts an arc by its angle and a mitred corner by 2 tan(angle / 2).
+// A path between core and band that lies `t` within an outline encloses area - length t + turn t^2 / 2, and
+// is turn t shorter than the outline. The turn counts an arc by its angle and a mitred corner by 2 tan(angle
+// / 2).
 TEST_F(BandProfiles, OfEveryOutline) {
     const AcDbObjectId profile = draw({{{2000, 0}}, {{2005, 0}}, {{2005, 9}, 1}, {{2000, 9}}});
     const AcDbObjectId angle =
@@ -102,7 +101,8 @@ TEST_F(BandProfiles, OfEveryOutline) {
     }
 }
 
-// Core and bands together are the board, however small the roundings are in which the bands begin, end or turn.
+// Core and bands together are the board, however small the roundings are in which the bands begin, end or
+// turn.
 TEST_F(BandProfiles, OfEveryRounding) {
     for (double radius : {3, 9, 20}) {
         for (auto [from, to] : {std::pair(4, 7), std::pair(5, 7), std::pair(4, 6), std::pair(5, 4)}) {

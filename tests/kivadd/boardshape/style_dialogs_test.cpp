@@ -1,5 +1,5 @@
-#include "kivadd/boardshape/general_board_dialog.h"
 #include "kivadd/boardshape/style_dialogs.h"
+#include "kivadd/model/board/general_board_dialog.h"
 #include "tests/kivadd/shell/install_root.h"
 #include "tests/platform/dialogs/script.h"
 
@@ -27,7 +27,7 @@ struct StyleDialogs : InstallRoot {
     }
 };
 
-}  // namespace
+} // namespace
 
 TEST_F(StyleDialogs, ConfirmedValuesBecomeTheDefaults) {
     EXPECT_EQ(edit("方形四角倒圓", "[184] 1512=1 1513=2 1514=3 1515=4 OK"), "");
@@ -121,6 +121,7 @@ TEST_F(StyleDialogs, GeneralBoardRemembersItsValues) {
     EXPECT_NEAR(dialog.L, 3081.7, 1e-9);
     dialog.L = 2500;
     ASSERT_EQ(dialog.exec(), Dialog::OK);
-    EXPECT_THAT((std::array<double, 3>{dialog.H, dialog.ang, double(dialog.vertical)}), ElementsAre(25, 30, 1));
+    EXPECT_THAT((std::array<double, 3>{dialog.H, dialog.ang, double(dialog.vertical)}),
+                ElementsAre(25, 30, 1));
     EXPECT_EQ(dialog.style, 3);
 }

@@ -1,6 +1,7 @@
 #include "kivadd/boardshape/board_styles.h"
 #include "platform/drawing/database.h"
 #include "platform/solids/solids.h"
+#include "tests/support/measures.h"
 
 #include <gmock/gmock.h>
 
@@ -8,8 +9,6 @@
 
 namespace {
 
-constexpr double kPi = std::numbers::pi;
-constexpr double kThick = 18;
 constexpr int kStrip = 6;
 
 const AcDb3dSolid& solid(const EntityList& entities, size_t index) {

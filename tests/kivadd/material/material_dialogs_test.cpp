@@ -7,7 +7,7 @@
 #include <QTemporaryDir>
 
 #include "kivadd/material/material_library.h"
-#include "kivadd/model/furniture_board.h"
+#include "kivadd/model/board/furniture_board.h"
 #include "platform/editor/paths.h"
 #include "tests/platform/dialogs/script.h"
 

@@ -1,8 +1,8 @@
 // The list in which a part's properties are changed, copied and extracted, answered by a script.
 
 #include "kivadd/model/attribute_editor.h"
-#include "kivadd/model/board.h"
-#include "kivadd/shell/part_factory.h"
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/part_factory.h"
 
 #include "tests/kivadd/model/stick.h"
 #include "tests/platform/dialogs/script.h"

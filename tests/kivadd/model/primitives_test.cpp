@@ -1,6 +1,6 @@
 // Primitives as parts of the drawing, and what they do to boards.
 
-#include "kivadd/model/board.h"
+#include "kivadd/model/board/board.h"
 #include "tests/kivadd/model/bodies.h"
 #include "tests/kivadd/model/model_drawing.h"
 #include "tests/kivadd/shell/drawing.h"

@@ -2,7 +2,7 @@
 
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
-#include "tests/platform/drawing/describe.h"
+#include "tests/support/describe.h"
 
 #include <gmock/gmock.h>
 #include <random>
@@ -12,7 +12,7 @@ using testing::IsEmpty;
 
 namespace {
 
-std::unique_ptr<AcDbEntity> line(double x) {
+std::unique_ptr<AcDbEntity> lineAt(double x) {
     return std::make_unique<AcDbLine>(AcGePoint3d{x, 0, 0}, AcGePoint3d{x, 100, 0});
 }
 
@@ -45,8 +45,8 @@ struct Undo : testing::Test {
         drawing.registerApplication("BOARD");
         drawing.beginUndoStep();
         drawing.addLayer("Hidden", true);
-        first = drawing.append(line(1));
-        second = drawing.append(line(2));
+        first = drawing.append(lineAt(1));
+        second = drawing.append(lineAt(2));
         block = drawing.addBlock("*U");
         drawing.deepClone({first}, block);
         reference = drawing.append(std::make_unique<AcDbBlockReference>(block));
@@ -65,7 +65,7 @@ TEST_F(Undo, TakesBackEveryKindOfChange) {
         std::function<void()> change;
     };
     const Case cases[] = {
-        {"append", [&] { drawing.append(line(7)); }},
+        {"append", [&] { drawing.append(lineAt(7)); }},
         {"erase", [&] { drawing.erase(first); }},
         {"move",
          [&] {
@@ -109,7 +109,7 @@ TEST_F(Undo, TakesBackEveryKindOfChange) {
                  drawing.addBlock("*U");
              EXPECT_EQ(drawing.purgeBlocks(true), 1);
          }},
-        {"entity of a block", [&] { AcDbObjectPointer<AcDbBlockTableRecord>(block)->append(line(9)); }},
+        {"entity of a block", [&] { AcDbObjectPointer<AcDbBlockTableRecord>(block)->append(lineAt(9)); }},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
@@ -132,7 +132,7 @@ TEST_F(Undo, ACommandIsOneStepWhateverItNests) {
     std::string before = stateOf(drawing);
     drawing.endUndoGroup(); // harmless without a begin
     drawing.beginUndoStep();
-    drawing.append(line(3));
+    drawing.append(lineAt(3));
     drawing.beginUndoGroup();
     drawing.beginUndoStep();
     AcDbObjectPointer<AcDbEntity>(first, AcDb::kForWrite)->setColorIndex(1);
@@ -151,7 +151,7 @@ TEST_F(Undo, InsideACommandTakesBackTheLastClosedGroup) {
     drawing.beginUndoStep();
     for (double x : {10, 20, 30}) {
         drawing.beginUndoGroup();
-        drawing.append(line(x));
+        drawing.append(lineAt(x));
         AcDbObjectPointer<AcDbLine>(first, AcDb::kForWrite)->startPoint.x = x;
         drawing.endUndoGroup();
     }
@@ -163,7 +163,7 @@ TEST_F(Undo, InsideACommandTakesBackTheLastClosedGroup) {
     drawing.endUndoStep();
     EXPECT_EQ(startOf(drawing.lastEntity()), 20);
     EXPECT_EQ(startOf(first), 20);
-    drawing.append(line(40));
+    drawing.append(lineAt(40));
     drawing.endUndoStep();
     EXPECT_EQ(startOf(drawing.lastEntity()), 40);
     EXPECT_TRUE(drawing.undo());
@@ -173,7 +173,7 @@ TEST_F(Undo, InsideACommandTakesBackTheLastClosedGroup) {
 TEST_F(Undo, StepsWithoutALastingChangeDontCount) {
     std::string before = stateOf(drawing);
     drawing.beginUndoStep();
-    drawing.erase(drawing.append(line(5))); // a helper for a measurement
+    drawing.erase(drawing.append(lineAt(5))); // a helper for a measurement
     AcDbObjectPointer<AcDbGroup>(group, AcDb::kForWrite)->selectable = false;
     drawing.beginUndoStep();
     drawing.endUndoStep();
@@ -191,10 +191,10 @@ TEST(Attempt, LeavesNoTraceWhenItFails) {
     AcDbDatabase& drawing = AcDbDatabase::working();
     AcDbObjectId kept, lost;
     drawing.beginUndoStep();
-    kept = drawing.append(line(1));
+    kept = drawing.append(lineAt(1));
     for (bool succeeds : {true, false}) {
         DrawingAttempt outer;
-        lost = drawing.append(line(2));
+        lost = drawing.append(lineAt(2));
         {
             DrawingAttempt inner;
             AcDbObjectPointer<AcDbLine>(kept, AcDb::kForWrite)->startPoint.x = 5;
@@ -230,10 +230,10 @@ TEST_F(Undo, APartBuiltAnewSeveralTimesKeepsItsLastBlock) {
     AcDbObjectPointer<AcDbBlockReference> open(reference, AcDb::kForWrite);
     for (int i = 0; i < 3; ++i) {
         AcDbObjectId next = drawing.addBlock("*U");
-        AcDbObjectPointer<AcDbBlockTableRecord>(next)->append(line(i));
+        AcDbObjectPointer<AcDbBlockTableRecord>(next)->append(lineAt(i));
         EXPECT_EQ(drawing.purgeBlocks(true), 1); // the new one: nobody shows it yet
         next = drawing.addBlock("*U");
-        AcDbObjectPointer<AcDbBlockTableRecord>(next)->append(line(i));
+        AcDbObjectPointer<AcDbBlockTableRecord>(next)->append(lineAt(i));
         open->block = next;
         EXPECT_EQ(drawing.purgeBlocks(true), 1); // the former one
         EXPECT_EQ(drawing.purgeBlocks(true), 0);
@@ -279,7 +279,7 @@ struct Session {
 
     AcDbObjectId boardBlock() {
         AcDbObjectId block = drawing.addBlock("*U");
-        AcDbObjectPointer<AcDbBlockTableRecord>(block)->append(line(below(60)));
+        AcDbObjectPointer<AcDbBlockTableRecord>(block)->append(lineAt(below(60)));
         drawing.deepClone({entity(), entity()}, block);
         return block;
     }
@@ -337,7 +337,7 @@ struct Session {
     void change(int depth = 0) {
         switch (below(depth < 3 ? 13 : 10)) {
         case 0:
-            drawing.append(line(below(60)));
+            drawing.append(lineAt(below(60)));
             break;
         case 1:
             drawing.append(std::make_unique<AcDbBlockReference>(boardBlock()));
@@ -417,7 +417,7 @@ TEST(LongSession, EveryStateComesBack) {
             }
             drawing.beginUndoStep();
             session.changes();
-            drawing.append(line(i)); // so that it counts as a step
+            drawing.append(lineAt(i)); // so that it counts as a step
             drawing.endUndoStep();
             states.resize(++now);
             states.push_back(stateOf(drawing));

@@ -1,4 +1,5 @@
 #include "platform/editor/modules.h"
+#include "tests/support/built_files.h"
 
 #include "platform/editor/paths.h"
 #include "tests/platform/editor/editor_test.h"
@@ -20,7 +21,7 @@ TEST_F(ModulesTest, WhatIsNoModuleIsRefused) {
     text.write("no library");
     text.close();
     // A library, but without an entry point.
-    QFile::link(KIV_MODULE_DIR "/../../libkivplatform.so", root.filePath("arx/other.arx"));
+    QFile::link(platformFile(), root.filePath("arx/other.arx"));
     for (const char* name : {"", "  ", "missing.arx", "notes.arx", "other.arx", "arx"})
         EXPECT_FALSE(acedArxLoad(name)) << name;
 }

@@ -1,18 +1,18 @@
 #include "near.h"
+#include "tests/support/measures.h"
 
 using std::numbers::pi;
 
 namespace {
 
 using Vertices = std::vector<OutlineShape::Vertex>;
-constexpr double quarter = 0.41421356237309503; // the bulge of a quarter circle
 
 Curve outline(Vertices vertices, bool closed, double elevation = 0,
               AcGeVector3d normal = AcGeVector3d::kZAxis) {
     return {OutlineShape{std::move(vertices), closed, elevation, normal}};
 }
 
-// One quadratic span with weights draws a quarter circle exactly.
+// One quadratic span with weights draws a kQuarterBulge circle exactly.
 SplineShape quarterCircle(double radius) {
     std::vector<AcGePoint3d> points{{radius, 0, 0}, {radius, radius, 0}, {0, radius, 0}};
     return {2, points, {0, 0, 0, 1, 1, 1}, {1, std::sqrt(0.5), 1}};
@@ -30,32 +30,103 @@ std::vector<Measured> measured() {
     AcGeVector3d front{0, -1, 0}; // the plane of an upright board: its x runs along the world's, its y up
     return {
         {"line", {LineShape{{1, 2, 3}, {4, 6, 3}}}, {1, 2, 3}, {4, 6, 3}, 5, 0, {1, 2, 3}, {4, 6, 3}},
-        {"circle", {ArcShape{{10, 10, 5}, {0, 0, 1}, 5}}, {15, 10, 5}, {15, 10, 5}, 10 * pi, 25 * pi,
-         {5, 5, 5}, {15, 15, 5}},
-        {"upright circle", {ArcShape{{0, 0, 0}, front, 5}}, {5, 0, 0}, {5, 0, 0}, 10 * pi, 25 * pi,
-         {-5, 0, -5}, {5, 0, 5}},
-        {"arc past a quarter", {ArcShape{{}, {0, 0, 1}, 10, pi / 4, pi}}, {std::sqrt(50), std::sqrt(50), 0},
-         {-10, 0, 0}, 7.5 * pi, 50 * (0.75 * pi - std::sin(0.75 * pi)), {-10, 0, 0}, {std::sqrt(50), 10, 0}},
-        {"arc over angle 0", {ArcShape{{}, {0, 0, 1}, 10, 1.5 * pi, pi / 2}}, {0, -10, 0}, {0, 10, 0},
-         10 * pi, 50 * pi, {0, -10, 0}, {10, 10, 0}},
-        {"ellipse", {EllipseShape{{1, 1, 0}, {0, 0, 1}, {0, 4, 0}, 0.75}}, {1, 5, 0}, {1, 5, 0},
-         22.1034921607, 12 * pi, {-2, -3, 0}, {4, 5, 0}},
-        {"ellipse whose major axis is the shorter", {EllipseShape{{}, {0, 0, 1}, {3, 0, 0}, 4 / 3.0}},
-         {3, 0, 0}, {3, 0, 0}, 22.1034921607, 12 * pi, {-3, -4, 0}, {3, 4, 0}},
+        {"circle",
+         {ArcShape{{10, 10, 5}, {0, 0, 1}, 5}},
+         {15, 10, 5},
+         {15, 10, 5},
+         10 * pi,
+         25 * pi,
+         {5, 5, 5},
+         {15, 15, 5}},
+        {"upright circle",
+         {ArcShape{{0, 0, 0}, front, 5}},
+         {5, 0, 0},
+         {5, 0, 0},
+         10 * pi,
+         25 * pi,
+         {-5, 0, -5},
+         {5, 0, 5}},
+        {"arc past a kQuarterBulge",
+         {ArcShape{{}, {0, 0, 1}, 10, pi / 4, pi}},
+         {std::sqrt(50), std::sqrt(50), 0},
+         {-10, 0, 0},
+         7.5 * pi,
+         50 * (0.75 * pi - std::sin(0.75 * pi)),
+         {-10, 0, 0},
+         {std::sqrt(50), 10, 0}},
+        {"arc over angle 0",
+         {ArcShape{{}, {0, 0, 1}, 10, 1.5 * pi, pi / 2}},
+         {0, -10, 0},
+         {0, 10, 0},
+         10 * pi,
+         50 * pi,
+         {0, -10, 0},
+         {10, 10, 0}},
+        {"ellipse",
+         {EllipseShape{{1, 1, 0}, {0, 0, 1}, {0, 4, 0}, 0.75}},
+         {1, 5, 0},
+         {1, 5, 0},
+         22.1034921607,
+         12 * pi,
+         {-2, -3, 0},
+         {4, 5, 0}},
+        {"ellipse whose major axis is the shorter",
+         {EllipseShape{{}, {0, 0, 1}, {3, 0, 0}, 4 / 3.0}},
+         {3, 0, 0},
+         {3, 0, 0},
+         22.1034921607,
+         12 * pi,
+         {-3, -4, 0},
+         {3, 4, 0}},
         {"spline", {quarterCircle(10)}, {10, 0, 0}, {0, 10, 0}, 5 * pi, 25 * pi - 50, {0, 0, 0}, {10, 10, 0}},
-        {"rectangle", outline({{{0, 0}}, {{600, 0}}, {{600, 400}}, {{0, 400}}}, true, 18), {0, 0, 18},
-         {0, 0, 18}, 2000, 240000, {0, 0, 18}, {600, 400, 18}},
+        {"rectangle",
+         outline({{{0, 0}}, {{600, 0}}, {{600, 400}}, {{0, 400}}}, true, 18),
+         {0, 0, 18},
+         {0, 0, 18},
+         2000,
+         240000,
+         {0, 0, 18},
+         {600, 400, 18}},
         {"rectangle that repeats its corners",
-         outline({{{0, 0}}, {{0, 0}}, {{6, 0}}, {{6, 4}}, {{6, 4}}, {{0, 4}}, {{0, 0}}}, true), {0, 0, 0},
-         {0, 0, 0}, 20, 24, {0, 0, 0}, {6, 4, 0}},
-        {"two half circles", outline({{{10, 0}, 1}, {{-10, 0}, 1}}, true), {10, 0, 0}, {10, 0, 0}, 20 * pi,
-         100 * pi, {-10, -10, 0}, {10, 10, 0}},
-        {"clockwise half circle with its diameter", outline({{{0, 0}, -1}, {{20, 0}}}, true), {0, 0, 0},
-         {0, 0, 0}, 20 + 10 * pi, 50 * pi, {0, 0, 0}, {20, 10, 0}},
-        {"upright outline", outline({{{0, 0}}, {{6, 0}}, {{6, 4}}}, true, 5, front), {0, -5, 0}, {0, -5, 0},
-         10 + std::sqrt(52), 12, {0, -5, 0}, {6, -5, 4}},
-        {"path in space", {PathShape{{{0, 0, 0}, {0, 0, 5}, {3, 0, 5}}}}, {0, 0, 0}, {3, 0, 5}, 8, 7.5,
-         {0, 0, 0}, {3, 0, 5}},
+         outline({{{0, 0}}, {{0, 0}}, {{6, 0}}, {{6, 4}}, {{6, 4}}, {{0, 4}}, {{0, 0}}}, true),
+         {0, 0, 0},
+         {0, 0, 0},
+         20,
+         24,
+         {0, 0, 0},
+         {6, 4, 0}},
+        {"two half circles",
+         outline({{{10, 0}, 1}, {{-10, 0}, 1}}, true),
+         {10, 0, 0},
+         {10, 0, 0},
+         20 * pi,
+         100 * pi,
+         {-10, -10, 0},
+         {10, 10, 0}},
+        {"clockwise half circle with its diameter",
+         outline({{{0, 0}, -1}, {{20, 0}}}, true),
+         {0, 0, 0},
+         {0, 0, 0},
+         20 + 10 * pi,
+         50 * pi,
+         {0, 0, 0},
+         {20, 10, 0}},
+        {"upright outline",
+         outline({{{0, 0}}, {{6, 0}}, {{6, 4}}}, true, 5, front),
+         {0, -5, 0},
+         {0, -5, 0},
+         10 + std::sqrt(52),
+         12,
+         {0, -5, 0},
+         {6, -5, 4}},
+        {"path in space",
+         {PathShape{{{0, 0, 0}, {0, 0, 5}, {3, 0, 5}}}},
+         {0, 0, 0},
+         {3, 0, 5},
+         8,
+         7.5,
+         {0, 0, 0},
+         {3, 0, 5}},
     };
 }
 
@@ -148,7 +219,7 @@ TEST(Curves, AreDividedIntoPointsWithTheFirstOneAgainAtTheEnd) {
         size_t count;
     } cases[] = {
         {outline({{{0, 0}}, {{600, 0}}, {{600, 400}}, {{0, 400}}}, true), 12, 5},
-        {outline({{{0, 0}}, {{10, 0}, quarter}, {{20, 10}}}, false), 5, 7},
+        {outline({{{0, 0}}, {{10, 0}, kQuarterBulge}, {{20, 10}}}, false), 5, 7},
         {{ArcShape{{}, {0, 0, 1}, 5}}, 20, 21},
         {{EllipseShape{{}, {0, 0, 1}, {5, 0, 0}, 0.5}}, 20, 21},
         {{quarterCircle(5)}, 8, 9},
@@ -182,12 +253,19 @@ TEST(Curves, GoOnAsTheyEndWhenExtended) {
         {line, false, {15, 1, 0}, false, 10},
         {arc, false, {-10, 0, 0}, true, 10 * pi},
         {arc, true, {0, -10, 0}, true, 10 * pi},
-        {{EllipseShape{{}, {0, 0, 1}, {4, 0, 0}, 0.75, 0, pi / 2}}, false, {-4, 0, 0}, true,
+        {{EllipseShape{{}, {0, 0, 1}, {4, 0, 0}, 0.75, 0, pi / 2}},
+         false,
+         {-4, 0, 0},
+         true,
          22.1034921607 / 2},
         {outline({{{0, 0}}, {{10, 0}}, {{10, 10}}}, false), false, {10, 30, 0}, true, 40},
         {outline({{{0, 0}}, {{10, 0}}, {{10, 10}}, {{10, 10}}}, false), false, {10, 30, 0}, true, 40},
         {outline({{{0, 0}}, {{0, 0}}, {{10, 0}}, {{10, 10}}}, false), true, {-20, 0, 0}, true, 40},
-        {outline({{{0, 0}}, {{10, 0}, quarter}, {{20, 10}}}, false), false, {10, 20, 0}, true, 10 + 10 * pi},
+        {outline({{{0, 0}}, {{10, 0}, kQuarterBulge}, {{20, 10}}}, false),
+         false,
+         {10, 20, 0},
+         true,
+         10 + 10 * pi},
         {outline({{{0, 0}}, {{10, 0}}, {{10, 10}}}, true), false, {10, 30, 0}, false, 20 + std::sqrt(200)},
         {{PathShape{{{0, 0, 0}, {0, 0, 5}, {3, 0, 5}}}}, true, {0, 0, -5}, true, 13},
         {{quarterCircle(10)}, false, {-10, 0, 0}, false, 5 * pi},
@@ -278,11 +356,11 @@ TEST(Curves, GoWhereAMatrixTakesThem) {
 }
 
 TEST(Curves, MirroredInTheirPlaneKeepTheirNormalAndTurnTheirBulges) {
-    Curve handle = outline({{{0, 0}}, {{10, 0}, quarter}, {{20, 10}}}, false);
+    Curve handle = outline({{{0, 0}}, {{10, 0}, kQuarterBulge}, {{20, 10}}}, false);
     ASSERT_TRUE(handle.transformBy(AcGeMatrix3d::mirroring({0, 9, 0}, {0, 1, 0})));
     const auto& shape = std::get<OutlineShape>(handle.shape);
     EXPECT_THAT(shape.normal, Near(AcGeVector3d::kZAxis));
-    EXPECT_NEAR(shape.vertices[1].bulge, -quarter, 1e-12);
+    EXPECT_NEAR(shape.vertices[1].bulge, -kQuarterBulge, 1e-12);
     EXPECT_NEAR(shape.vertices[1].point.y, 18, 1e-12);
 
     Curve hole{ArcShape{{5, 5, 0}, {0, 0, 1}, 2}};

@@ -1,11 +1,11 @@
 #include "near.h"
+#include "tests/support/measures.h"
 
 using std::numbers::pi;
 
 namespace {
 
 using Vertices = std::vector<OutlineShape::Vertex>;
-constexpr double quarter = 0.41421356237309503;
 
 Curve open(Vertices vertices) { return {OutlineShape{std::move(vertices)}}; }
 Curve closed(Vertices vertices) { return {OutlineShape{std::move(vertices), true}}; }
@@ -28,26 +28,46 @@ TEST(Offset, GoesToTheRightOfTheTravelAndKeepsTheOrder) {
         std::vector<AcGePoint3d> vertices;
     } cases[] = {
         {"two points", open({{{0, 0}}, {{10, 0}}}), 2, {{0, -2, 0}, {10, -2, 0}}},
-        {"outer corner is extended", open({{{0, 0}}, {{10, 0}}, {{10, 10}}}), 2,
+        {"outer corner is extended",
+         open({{{0, 0}}, {{10, 0}}, {{10, 10}}}),
+         2,
          {{0, -2, 0}, {12, -2, 0}, {12, 10, 0}}},
-        {"inner corner is trimmed", open({{{0, 0}}, {{10, 0}}, {{10, 10}}}), -2,
+        {"inner corner is trimmed",
+         open({{{0, 0}}, {{10, 0}}, {{10, 10}}}),
+         -2,
          {{0, 2, 0}, {8, 2, 0}, {8, 10, 0}}},
-        {"repeated point", open({{{0, 0}}, {{10, 0}}, {{10, 0}}, {{10, 10}}}), -2,
+        {"repeated point",
+         open({{{0, 0}}, {{10, 0}}, {{10, 0}}, {{10, 10}}}),
+         -2,
          {{0, 2, 0}, {8, 2, 0}, {8, 10, 0}}},
-        {"points in a row stay", open({{{0, 0}}, {{4, 0}}, {{10, 0}}}), 2,
+        {"points in a row stay",
+         open({{{0, 0}}, {{4, 0}}, {{10, 0}}}),
+         2,
          {{0, -2, 0}, {4, -2, 0}, {10, -2, 0}}},
-        {"counter-clockwise grows", rectangle(60, 40), 1,
+        {"counter-clockwise grows",
+         rectangle(60, 40),
+         1,
          {{-1, -1, 0}, {61, -1, 0}, {61, 41, 0}, {-1, 41, 0}}},
         {"and shrinks", rectangle(60, 40), -1, {{1, 1, 0}, {59, 1, 0}, {59, 39, 0}, {1, 39, 0}}},
-        {"clockwise shrinks", closed({{{0, 0}}, {{0, 40}}, {{60, 40}}, {{60, 0}}}), 1,
+        {"clockwise shrinks",
+         closed({{{0, 0}}, {{0, 40}}, {{60, 40}}, {{60, 0}}}),
+         1,
          {{1, 1, 0}, {1, 39, 0}, {59, 39, 0}, {59, 1, 0}}},
-        {"closed by its last point", open({{{0, 0}}, {{60, 0}}, {{60, 40}}, {{0, 40}}, {{0, 0}}}), -1,
+        {"closed by its last point",
+         open({{{0, 0}}, {{60, 0}}, {{60, 40}}, {{0, 40}}, {{0, 0}}}),
+         -1,
          {{1, 1, 0}, {59, 1, 0}, {59, 39, 0}, {1, 39, 0}, {1, 1, 0}}},
-        {"chamfer vanishes", closed({{{0, 0}}, {{58, 0}}, {{60, 2}}, {{60, 40}}, {{0, 40}}}), -10,
+        {"chamfer vanishes",
+         closed({{{0, 0}}, {{58, 0}}, {{60, 2}}, {{60, 40}}, {{0, 40}}}),
+         -10,
          {{10, 10, 0}, {50, 10, 0}, {50, 30, 0}, {10, 30, 0}}},
-        {"fillet vanishes", closed({{{0, 0}}, {{54, 0}, quarter}, {{60, 6}}, {{60, 40}}, {{0, 40}}}), -10,
+        {"fillet vanishes",
+         closed({{{0, 0}}, {{54, 0}, kQuarterBulge}, {{60, 6}}, {{60, 40}}, {{0, 40}}}),
+         -10,
          {{10, 10, 0}, {50, 10, 0}, {50, 30, 0}, {10, 30, 0}}},
-        {"a cut without width", open({{{500, -100}}, {{500, 700}}}), 1e-6,
+        {"a cut without width",
+         open({{{500, -100}}, {{500, 700}}}),
+         1e-6,
          {{500.000001, -100, 0}, {500.000001, 700, 0}}},
     };
     for (const auto& c : cases) {
@@ -69,13 +89,21 @@ TEST(Offset, KeepsArcsRoundAndAtTheirDistance) {
         Curve curve;
         double distance, length;
     } cases[] = {
-        {"fillets shrink", closed({{{6, 0}}, {{54, 0}, quarter}, {{60, 6}}, {{60, 34}, quarter}, {{54, 40}},
-         {{6, 40}, quarter}, {{0, 34}}, {{0, 6}, quarter}}), -1, 2 * 48 + 2 * 28 + 10 * pi},
+        {"fillets shrink",
+         closed({{{6, 0}},
+                 {{54, 0}, kQuarterBulge},
+                 {{60, 6}},
+                 {{60, 34}, kQuarterBulge},
+                 {{54, 40}},
+                 {{6, 40}, kQuarterBulge},
+                 {{0, 34}},
+                 {{0, 6}, kQuarterBulge}}),
+         -1, 2 * 48 + 2 * 28 + 10 * pi},
         {"fillets grow", closed({{{6, 0}}, {{54, 0}, 0.414214}, {{60, 6}}, {{60, 40}}, {{0, 40}}, {{0, 0}}}),
          2, 2 * 64 + 2 * 44 - 16 + 4 * pi},
         {"circle of two halves", closed({{{10, 0}, 1}, {{-10, 0}, 1}}), -4, 12 * pi},
         {"corner between line and arc", closed({{{-10, 0}}, {{10, 0}, 1}}), -2,
-        // A half disc 2 smaller all round: its straight side lies 2 above the center.
+         // A half disc 2 smaller all round: its straight side lies 2 above the center.
          2 * std::sqrt(60) + 8 * (pi - 2 * std::asin(0.25))},
         {"arc", {ArcShape{{}, {0, 0, 1}, 10, 0, pi}}, 2, 12 * pi},
         {"path in space", {PathShape{{{0, 0, 5}, {10, 0, 5}, {10, 10, 5}}}}, 2, 24},
@@ -100,8 +128,18 @@ TEST(Offset, MayLeaveNothingOrSeveralOutlines) {
     EXPECT_TRUE((Curve{EllipseShape{{}, {0, 0, 1}, {10, 0, 0}, 0.5}}.offset(-4).empty()));
 
     // Two rooms with a narrow passage between them.
-    Curve rooms = closed({{{0, 0}}, {{40, 0}}, {{40, 18}}, {{60, 18}}, {{60, 0}}, {{100, 0}}, {{100, 40}},
-        {{60, 40}}, {{60, 22}}, {{40, 22}}, {{40, 40}}, {{0, 40}}});
+    Curve rooms = closed({{{0, 0}},
+                          {{40, 0}},
+                          {{40, 18}},
+                          {{60, 18}},
+                          {{60, 0}},
+                          {{100, 0}},
+                          {{100, 40}},
+                          {{60, 40}},
+                          {{60, 22}},
+                          {{40, 22}},
+                          {{40, 40}},
+                          {{0, 40}}});
     std::vector<Curve> inside = rooms.offset(-5);
     ASSERT_EQ(inside.size(), 2u);
     for (const Curve& room : inside) {
@@ -135,34 +173,86 @@ TEST(Intersections, AreFoundInOrderAndOnRequestBeyondTheEnds) {
         bool extendA, extendB;
         std::vector<AcGePoint3d> points;
     } cases[] = {
-        {"cut across a board", open({{{200, 500}}, {{200, -100}}}), board, false, false,
+        {"cut across a board",
+         open({{{200, 500}}, {{200, -100}}}),
+         board,
+         false,
+         false,
          {{200, 400, 0}, {200, 0, 0}}},
-        {"through two corners", open({{{-3, -2}}, {{900, 600}}}), board, false, false,
+        {"through two corners",
+         open({{{-3, -2}}, {{900, 600}}}),
+         board,
+         false,
+         false,
          {{0, 0, 0}, {600, 400, 0}}},
         {"beside it", open({{{700, 500}}, {{700, -100}}}), board, true, true, {}},
-        {"short of each other", {LineShape{{0, 0, 0}, {5, 0, 0}}}, {LineShape{{9, 5, 0}, {9, 2, 0}}}, false,
-         false, {}},
-        {"and extended", {LineShape{{0, 0, 0}, {5, 0, 0}}}, {LineShape{{9, 5, 0}, {9, 2, 0}}}, true, true,
+        {"short of each other",
+         {LineShape{{0, 0, 0}, {5, 0, 0}}},
+         {LineShape{{9, 5, 0}, {9, 2, 0}}},
+         false,
+         false,
+         {}},
+        {"and extended",
+         {LineShape{{0, 0, 0}, {5, 0, 0}}},
+         {LineShape{{9, 5, 0}, {9, 2, 0}}},
+         true,
+         true,
          {{9, 0, 0}}},
-        {"only one extended", {LineShape{{0, 0, 0}, {5, 0, 0}}}, {LineShape{{9, 5, 0}, {9, 2, 0}}}, true,
-         false, {}},
-        {"lines in an upright plane", {LineShape{{0, 3, 0}, {9, 3, 9}}}, {LineShape{{0, 3, 9}, {9, 3, 0}}},
-         false, false, {{4.5, 3, 4.5}}},
-        {"one above the other", {LineShape{{0, 0, 1}, {9, 9, 1}}}, {LineShape{{0, 9, 0}, {9, 0, 0}}}, true,
-         true, {}},
+        {"only one extended",
+         {LineShape{{0, 0, 0}, {5, 0, 0}}},
+         {LineShape{{9, 5, 0}, {9, 2, 0}}},
+         true,
+         false,
+         {}},
+        {"lines in an upright plane",
+         {LineShape{{0, 3, 0}, {9, 3, 9}}},
+         {LineShape{{0, 3, 9}, {9, 3, 0}}},
+         false,
+         false,
+         {{4.5, 3, 4.5}}},
+        {"one above the other",
+         {LineShape{{0, 0, 1}, {9, 9, 1}}},
+         {LineShape{{0, 9, 0}, {9, 0, 0}}},
+         true,
+         true,
+         {}},
         {"line and arc", {LineShape{{-20, 6, 0}, {20, 6, 0}}}, arc, false, false, {{8, 6, 0}}},
-        {"line and its whole ring", {LineShape{{-20, 6, 0}, {20, 6, 0}}}, arc, false, true,
+        {"line and its whole ring",
+         {LineShape{{-20, 6, 0}, {20, 6, 0}}},
+         arc,
+         false,
+         true,
          {{-8, 6, 0}, {8, 6, 0}}},
-        {"touching line", {LineShape{{-20, 10, 0}, {20, 10, 0}}}, {ArcShape{{}, up, 10}}, false, false,
+        {"touching line",
+         {LineShape{{-20, 10, 0}, {20, 10, 0}}},
+         {ArcShape{{}, up, 10}},
+         false,
+         false,
          {{0, 10, 0}}},
-        {"two rings", {ArcShape{{}, up, 5}}, {ArcShape{{8, 0, 0}, up, 5}}, false, false,
+        {"two rings",
+         {ArcShape{{}, up, 5}},
+         {ArcShape{{8, 0, 0}, up, 5}},
+         false,
+         false,
          {{4, 3, 0}, {4, -3, 0}}},
-        {"upright rings seen from both sides", {ArcShape{{}, front, 5}}, {ArcShape{{8, 0, 0}, -front, 5}},
-         false, false, {{4, 0, 3}, {4, 0, -3}}},
-        {"line and ellipse", {LineShape{{-20, 0, 7}, {20, 0, 7}}},
-         {EllipseShape{{0, 0, 7}, up, {0, 8, 0}, 0.5}}, false, false, {{-4, 0, 7}, {4, 0, 7}}},
-        {"extended line and ellipse", {LineShape{{9, 0, 7}, {8, 0, 7}}},
-         {EllipseShape{{0, 0, 7}, up, {0, 8, 0}, 0.5}}, true, false, {{4, 0, 7}, {-4, 0, 7}}},
+        {"upright rings seen from both sides",
+         {ArcShape{{}, front, 5}},
+         {ArcShape{{8, 0, 0}, -front, 5}},
+         false,
+         false,
+         {{4, 0, 3}, {4, 0, -3}}},
+        {"line and ellipse",
+         {LineShape{{-20, 0, 7}, {20, 0, 7}}},
+         {EllipseShape{{0, 0, 7}, up, {0, 8, 0}, 0.5}},
+         false,
+         false,
+         {{-4, 0, 7}, {4, 0, 7}}},
+        {"extended line and ellipse",
+         {LineShape{{9, 0, 7}, {8, 0, 7}}},
+         {EllipseShape{{0, 0, 7}, up, {0, 8, 0}, 0.5}},
+         true,
+         false,
+         {{4, 0, 7}, {-4, 0, 7}}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
@@ -213,8 +303,8 @@ TEST(Outlines, ThatCrossThemselvesAreTold) {
         bool crosses;
     } cases[] = {
         {"rectangle", rectangle(60, 40), false},
-        {"with repeated corners", closed({{{0, 0}}, {{0, 0}}, {{6, 0}}, {{6, 4}}, {{6, 4}}, {{0, 4}},
-         {{0, 0}}}), false},
+        {"with repeated corners",
+         closed({{{0, 0}}, {{0, 0}}, {{6, 0}}, {{6, 4}}, {{6, 4}}, {{0, 4}}, {{0, 0}}}), false},
         {"almost straight edge", closed({{{428.7, 0}, 1e-6}, {{-191.2, 331.2}}, {{-103.8, -179.7}}}), false},
         {"two half circles", closed({{{10, 0}, 1}, {{-10, 0}, 1}}), false},
         {"groove in an edge", closed({{{0, 0}}, {{0, 18}}, {{-6, 18}}, {{-6, 12}, -1}, {{-6, 6}}, {{-6, 0}}}),
@@ -230,12 +320,12 @@ TEST(Outlines, ThatCrossThemselvesAreTold) {
 }
 
 TEST(Outlines, LoseTheirEmptySegments) {
-    OutlineShape shape{{{{0, 0}, 1}, {{0, 0}, 0}, {{6, 0}, quarter}, {{6, 4}, 0}, {{6, 4}, 0.5}, {{0, 0}, 0}},
-        true};
+    OutlineShape shape{
+        {{{0, 0}, 1}, {{0, 0}, 0}, {{6, 0}, kQuarterBulge}, {{6, 4}, 0}, {{6, 4}, 0.5}, {{0, 0}, 0}}, true};
     dropEmptySegments(shape);
     ASSERT_EQ(shape.vertices.size(), 3u);
     EXPECT_EQ(shape.vertices[0].bulge, 0);
-    EXPECT_EQ(shape.vertices[1].bulge, quarter);
+    EXPECT_EQ(shape.vertices[1].bulge, kQuarterBulge);
     EXPECT_EQ(shape.vertices[2].bulge, 0.5);
 }
 
@@ -258,12 +348,16 @@ TEST(Outlines, ArePulledInEdgeByEdge) {
         std::vector<double> bands;
         double area;
     } cases[] = {
-        {"two edges of a rectangle", rectangle(600, 400),
-         {{600, 0, 0}, {600, 400, 0}, {0, 400, 0}, {0, 0, 0}}, {2, 2, 0, 0}, 598 * 398},
+        {"two edges of a rectangle",
+         rectangle(600, 400),
+         {{600, 0, 0}, {600, 400, 0}, {0, 400, 0}, {0, 0, 0}},
+         {2, 2, 0, 0},
+         598 * 398},
         // The band cuts 2 off the top, and with it the end of the fillet.
         {"the edge behind a fillet",
-         closed({{{0, 0}}, {{600, 0}}, {{600, 350}, quarter}, {{550, 400}}, {{0, 400}}}),
-         {{600, 0, 0}, {600, 350, 0}, {550, 400, 0}, {0, 400, 0}}, {0, 0, 0, 2, 0},
+         closed({{{0, 0}}, {{600, 0}}, {{600, 350}, kQuarterBulge}, {{550, 400}}, {{0, 400}}}),
+         {{600, 0, 0}, {600, 350, 0}, {550, 400, 0}, {0, 400, 0}},
+         {0, 0, 0, 2, 0},
          600 * 400 - 2500 + 625 * pi - 2 * 550 - (2500 * std::acos(0.96) - 48 * 14) / 2},
     };
     for (const auto& c : cases) {

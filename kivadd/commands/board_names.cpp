@@ -1,0 +1,259 @@
+#include "kivadd/commands/board_names.h"
+
+#include "kivadd/model/board/furniture_board.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/model/part_selection.h"
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/messages.h"
+#include "kivadd/shell/small_dialogs.h"
+#include "kivadd/shell/system_parameters.h"
+#include "kivadd/shell/texts.h"
+#include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
+
+#include <algorithm>
+
+namespace {
+
+enum ListId {
+    kList = 1042,
+    kMerge = 1005,
+    kPick = 1001,
+    kLightUp = 1002,
+    kName = 1003,
+    kCode = 1004,
+    kMaterial = 1236,
+    kExplain = 1199,
+};
+
+QStringList cells(const BdNameCodetag& row) {
+    return {row.name, row.code, row.specs, kiv_FtoS(row.count, 0)};
+}
+
+// What boards have in common that the reports count as one part. Empty when they count each by itself.
+QString mergeKey(const BdNameCodetag& row) {
+    const tagParamSet& parameters = systemParameters();
+    return (parameters.BdNameUnion ? row.name : QString()) + (parameters.BdCodeUnion ? row.code : QString()) +
+           (parameters.BdSpecsUnion ? row.specs : QString());
+}
+
+std::vector<BdNameCodetag> mergedRows(const std::vector<BdNameCodetag>& boards) {
+    std::vector<BdNameCodetag> merged;
+    for (const BdNameCodetag& board : boards) {
+        const QString key = mergeKey(board);
+        const auto same = std::ranges::find_if(
+            merged, [&](const BdNameCodetag& row) { return !key.isEmpty() && mergeKey(row) == key; });
+        if (same == merged.end())
+            merged.push_back(board);
+        else
+            ++same->count;
+    }
+    return merged;
+}
+
+// A board that takes part in names, codes and materials; null for those of flat part drawings.
+std::unique_ptr<FurnitureBoard> openBoard(AcDbObjectId id) {
+    auto board = openAs<FurnitureBoard>(id);
+    return board && !board->Is2dBoard() ? std::move(board) : nullptr;
+}
+
+bool askName(QString& name) {
+    CPartNameDlg dialog;
+    dialog.name = name;
+    const bool changed = dialog.exec() == Dialog::OK;
+    name = dialog.name;
+    return changed;
+}
+
+bool askCode(QString& code) { return kiv_ShowEditDlg("零件代號", "代號:", code); }
+
+} // namespace
+
+CBdNameCodeDlg::CBdNameCodeDlg() : Dialog(1591, "板件名稱代號管理") {
+    const auto whenSelected = [this](auto work) {
+        return [this, work] {
+            if (!selectedRows(kList).empty())
+                work();
+        };
+    };
+    row(report(kList, {{"名稱", 100, Column::Centre},
+                       {"代號", 90, Column::Centre},
+                       {"規格", 116, Column::Centre},
+                       {"數量", 38, Column::Centre}})
+            .multi()
+            .lines(16)
+            .onChange([this] { keepOneMergedRow(); })
+            .onHeaderClick([this](int clicked) { sortBy(clicked); }),
+        column(check(kMerge, "合并狀態(&U)", merging).onChange([this] {
+            updateData();
+            fill();
+        }),
+               button(kPick, "選板顯示(&S)", [this] { endDialog(PickBoards); }),
+               button(kLightUp, "亮顯(&L) >>", whenSelected([this] {
+                          markSelected();
+                          endDialog(Highlight);
+                      })),
+               button(kName, "名稱修改(&N)",
+                      whenSelected([this] { changeText(&BdNameCodetag::name, askName); })),
+               button(kCode, "代號修改(&C)",
+                      whenSelected([this] { changeText(&BdNameCodetag::code, askCode); })),
+               button(kMaterial, "材料(&A)", whenSelected([this] { assignMaterial(); })),
+               button(kExplain, "說明(&M) ...", [] {
+                   messageBox("請配合[其他]菜單中[系統參數設置]的[板件統計報表]頁參數設置進行管理",
+                              Buttons::Ok, Icon::Information, "說明");
+               })));
+    buttons(ok(), cancel(), help("CBdNameCodeDlg"));
+}
+
+void CBdNameCodeDlg::onInit() {
+    sort();
+    const int former = mergedRow;
+    fill();
+    if (merging && former >= 0) {
+        mergedRow = former;
+        selectRows(kList, {former});
+    }
+}
+
+std::vector<size_t> CBdNameCodeDlg::selectedBoards() const {
+    std::vector<size_t> selected;
+    for (int row : selectedRows(kList)) {
+        const QString key = merging ? mergeKey(merged[row]) : QString();
+        for (size_t i = 0; i < boards.size(); ++i) {
+            if (boards[i].id == shown()[row].id || (!key.isEmpty() && mergeKey(boards[i]) == key))
+                selected.push_back(i);
+        }
+    }
+    return selected;
+}
+
+void CBdNameCodeDlg::markSelected() {
+    marked.clear();
+    for (size_t i : selectedBoards())
+        marked.push_back(boards[i].id);
+}
+
+void CBdNameCodeDlg::sort() {
+    std::ranges::stable_sort(boards, [this](const BdNameCodetag& a, const BdNameCodetag& b) {
+        const QString textA = cells(a)[sortColumn], textB = cells(b)[sortColumn];
+        return ascending ? textA < textB : textB < textA;
+    });
+}
+
+void CBdNameCodeDlg::fill() {
+    merged = merging ? mergedRows(boards) : std::vector<BdNameCodetag>();
+    mergedRow = -1;
+    clearRows(kList);
+    std::vector<int> selected;
+    for (const BdNameCodetag& board : shown()) {
+        const int row = addRow(kList, cells(board));
+        if (!merging && std::ranges::find(marked, board.id) != marked.end())
+            selected.push_back(row);
+    }
+    selectRows(kList, selected);
+    for (int id : {kPick, kName, kCode})
+        enable(id, !merging);
+}
+
+// The first click on a column sorts it the other way round.
+void CBdNameCodeDlg::sortBy(int clicked) {
+    markSelected();
+    sortColumn = clicked;
+    ascending = !ascending;
+    sort();
+    fill();
+}
+
+void CBdNameCodeDlg::keepOneMergedRow() {
+    if (!merging)
+        return;
+    const std::vector<int> selected = selectedRows(kList);
+    const auto other = std::ranges::find_if(selected, [this](int row) { return row != mergedRow; });
+    if (other != selected.end())
+        mergedRow = *other;
+    if (mergedRow >= 0)
+        selectRows(kList, {mergedRow});
+}
+
+void CBdNameCodeDlg::changeText(QString BdNameCodetag::*text, bool (*ask)(QString& text)) {
+    const std::vector<size_t> selected = selectedBoards();
+    QString value = boards[selected.front()].*text;
+    if (!ask(value))
+        return;
+    markSelected();
+    for (size_t i : selected)
+        boards[i].*text = value;
+    sort();
+    fill();
+}
+
+// What the user says of the first board goes to all of them, at once.
+void CBdNameCodeDlg::assignMaterial() {
+    const std::vector<size_t> selected = selectedBoards();
+    const auto first = openBoard(boards[selected.front()].id);
+    if (!first || !first->GetMaterialInfoFromDlg())
+        return;
+    for (size_t i : selected) {
+        const auto board = boards[i].id == first->id ? nullptr : openBoard(boards[i].id);
+        if (!board)
+            continue;
+        board->TakeMaterial(*first);
+        board->RebuildData();
+    }
+}
+
+static std::vector<BdNameCodetag> readBoards(const AcDbObjectIdArray& ids) {
+    std::vector<BdNameCodetag> rows;
+    ProgressMeter meter("正在讀取板件信息，請稍候", int(ids.size()));
+    for (AcDbObjectId id : ids) {
+        meter.step();
+        if (const auto board = openBoard(id))
+            rows.push_back({id, board->GetName(), board->GetPartNo(), board->GetSpecs()});
+    }
+    return rows;
+}
+
+static void writeBoards(const std::vector<BdNameCodetag>& rows) {
+    ProgressMeter meter("正在更新板件信息，請稍候", int(rows.size()));
+    for (const BdNameCodetag& row : rows) {
+        meter.step();
+        const auto board = openBoard(row.id);
+        if (!board)
+            continue;
+        board->SetName(row.name, false);
+        board->SetPartNo(row.code, false);
+        board->RebuildData();
+    }
+}
+
+void cmd_BoardNameCode() {
+    const CCadCommandStart command;
+    const auto pick = [](AcDbObjectIdArray& ids) {
+        return kiv_ssgetPart(ids, Kiv::ssgetType::FurnitureBoard, false, "\n請選擇板：");
+    };
+    AcDbObjectIdArray ids;
+    if (!pick(ids))
+        return;
+    CBdNameCodeDlg dialog;
+    dialog.boards = readBoards(ids);
+    for (;;) {
+        switch (dialog.exec()) {
+        case CBdNameCodeDlg::PickBoards:
+            pick(dialog.marked);
+            break;
+        case CBdNameCodeDlg::Highlight:
+            for (AcDbObjectId id : dialog.marked)
+                kiv_highlightObj(id, true);
+            kiv_PressKeyToGoon();
+            for (AcDbObjectId id : dialog.marked)
+                kiv_highlightObj(id, false);
+            break;
+        case Dialog::OK:
+            writeBoards(dialog.boards);
+            return;
+        default:
+            return;
+        }
+    }
+}

@@ -1,0 +1,90 @@
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/board/caves/cave_editing.h"
+#include "kivadd/model/board/caves/caves.h"
+#include "kivadd/model/board/picked_board.h"
+#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/drawing/drawing_settings.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/layers.h"
+#include "kivadd/shell/drawing/user_moves.h"
+#include "platform/editor/selection.h"
+
+#include <algorithm>
+
+namespace {
+
+// Lines that were drawn flat beside the board are laid onto it, and the user drags them to their place.
+void layOntoBoard(const Board& board, const AcDbObjectIdArray& lines) {
+    AcGePoint3d corner;
+    double width, height;
+    if (!GetLinesExtents2d(lines, corner, width, height))
+        return;
+    kiv_TransformArray(
+        lines, kiv_GetTransformMatrix(corner, corner + AcGeVector3d::kXAxis, corner + AcGeVector3d::kYAxis,
+                                      corner + AcGeVector3d::kZAxis, board.p0, board.p1, board.p2, board.p3));
+    kiv_Ucs3Point(board.p0, board.p1, board.p2);
+    letUserMove(lines, {width / 2, height / 2, 0});
+    kiv_SETPUCS();
+}
+
+void makeCaves(Board& board) {
+    AcDbObjectIdArray picked, flat;
+    acedSSGet("\n選擇孔槽基線：", "不需要的孔槽基線:", {}, picked);
+    AcDbObjectIdArray lines = CollectCaveBaseLines(picked);
+    std::vector<tagEdgeFaceDir> faces;
+    GetCaveLinesFaceDir(board, lines, faces, flat, true);
+    if (!flat.empty()) {
+        layOntoBoard(board, flat);
+        for (size_t i = 0; i < lines.size(); i++) {
+            if (std::ranges::find(flat, lines[i]) != flat.end())
+                faces[i] = {board.p0, board.p3};
+        }
+    }
+    CModCaveDlg dialog(true);
+    if (lines.empty() || dialog.exec() != Dialog::OK)
+        return;
+
+    std::vector<tagBDCaveData> caves;
+    for (size_t i = 0; i < lines.size(); i++) {
+        tagBDCaveData cave;
+        cave.lineId = kiv_ARX_CloneEntity(lines[i], {});
+        kiv_SetObjLayer(cave.lineId, "Hidden", true);
+        cave.through = dialog.through;
+        cave.depth = dialog.depth;
+        cave.facePoint = faces[i].facePoint;
+        cave.dirPoint = faces[i].dirPoint;
+        cave.onFront = dialog.onFront;
+        cave.addGlass = dialog.addGlass;
+        caves.push_back(cave);
+    }
+    board.ExtractCaveLineData();
+    board.AppendCaveLineAndData(caves);
+    // What the user drew goes only when the board has it.
+    if (board.Rebuild() && dialog.remove) {
+        for (AcDbObjectId line : lines)
+            kiv_DeleteObj(line);
+    }
+}
+
+} // namespace
+
+void cmd_MakeCave() {
+    CCadCommandStart command;
+    kiv_ICON_OFF();
+    if (const auto board = pickBoard("\n選擇要開孔槽的板：")) {
+        const HighlightedBoard lit(*board);
+        makeCaves(*board);
+    }
+    kiv_ICON_ON();
+}
+
+void cmd_DelCave() {
+    CCadCommandStart command;
+    const auto board = pickBoard("\n選擇孔所屬的板：");
+    if (!board || !board->HaveCave())
+        return;
+    const HighlightedBoard lit(*board);
+    board->DeleteCaves();
+}

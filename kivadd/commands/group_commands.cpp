@@ -1,0 +1,104 @@
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/model/part_selection.h"
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/drawing/groups.h"
+#include "platform/dialogs/messages.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/output.h"
+#include "platform/editor/selection.h"
+
+#include <algorithm>
+
+static const QString furnitureGroup = "家具編組";
+
+static AcDbDatabase& drawing() { return AcDbDatabase::working(); }
+
+void cmd_SetGroupMode() { switchGroupSelectionOn(); }
+
+static size_t memberCount(AcDbObjectId id) {
+    AcDbObjectPointer<AcDbGroup> group(id);
+    return group ? group->entities().size() : 0;
+}
+
+// Plain groups, such as a board's own, are never dissolved by the user's commands.
+static bool mayDissolve(AcDbObjectId id) {
+    AcDbObjectPointer<AcDbGroup> group(id);
+    const QStringList known = {furnitureGroup, "自定義家具部件編組"};
+    if (group && known.contains(group->description, Qt::CaseInsensitive))
+        return true;
+    QString name;
+    bool release = false;
+    return kiv_IsKivGroup(id, name, release) &&
+           (release || askYesNo("您選擇的組當中有[" + name +
+                                "],它可能具有運動特性等其他信息,\n如果解組這些信息將丟失,是否將其解組?"));
+}
+
+static bool pickEntities(AcDbObjectIdArray& ids) {
+    return acedSSGet("\n選擇物體:", "不要選擇的物體:", {}, ids) == RTNORM;
+}
+
+void cmd_makegroup() {
+    const UndoStep step;
+    if (AcDbObjectIdArray ids; pickEntities(ids))
+        kiv_MakeKivGroup(ids, furnitureGroup, true);
+}
+
+void cmd_DeGroup() {
+    const UndoStep step;
+    AcDbObjectIdArray ids, found;
+    if (pickEntities(ids)) {
+        for (AcDbObjectId id : ids) {
+            for (AcDbObjectId group : drawing().groupsOf(id)) {
+                if (std::ranges::find(found, group) == found.end())
+                    found.push_back(group);
+            }
+        }
+    }
+    for (AcDbObjectId group : found) {
+        if (mayDissolve(group))
+            drawing().erase(group);
+    }
+}
+
+void cmd_DeGroupOne() {
+    const UndoStep step;
+    AcDbObjectId entity;
+    if (acedEntSel("\n選擇物體:", entity) == RTNORM) {
+        const AcDbObjectIdArray groups = drawing().groupsOf(entity);
+        const auto largest = std::ranges::max_element(groups, {}, memberCount);
+        if (largest != groups.end() && mayDissolve(*largest))
+            drawing().erase(*largest);
+    }
+}
+
+// Brings boards that the user mirrored back to a right-handed frame.
+static void updateMirroredBoards() {
+    AcDbObjectIdArray boards;
+    kiv_ssgetPart(boards, Kiv::ssgetType::Board, true, {});
+    ProgressMeter meter("正在更新鏡像信息，請稍候", int(boards.size()) + 1);
+    for (AcDbObjectId id : boards) {
+        meter.step();
+        if (const auto board = openAs<Board>(id))
+            board->Update(true);
+    }
+}
+
+static void groupLoneBoards() {
+    AcDbObjectIdArray parts;
+    kiv_ssgetPart(parts, Kiv::ssgetType::Part, true, {});
+    for (AcDbObjectId part : parts) {
+        if (drawing().groupsOf(part).empty() && kiv_IsBoard(part))
+            kiv_MakeAGroup({part});
+    }
+}
+
+void cmd_UpdateBd() {
+    const CCadCommandStart command;
+    updateMirroredBoards();
+    groupLoneBoards();
+    for (AcDbObjectId group : drawing().groups()) {
+        if (memberCount(group) == 0)
+            drawing().erase(group);
+    }
+}

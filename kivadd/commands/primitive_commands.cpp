@@ -1,0 +1,141 @@
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/model/part_selection.h"
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/drawing/picking.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/prompts.h"
+
+#include <algorithm>
+#include <numbers>
+
+namespace {
+
+void build(KivPrimitive& primitive, const AcGePoint3d& middle) {
+    constexpr double kAxis = 100;
+    const AcGeMatrix3d toWorld = ucsMatrix();
+    primitive.p0 = toWorld * middle;
+    primitive.p1 = toWorld * (middle + AcGeVector3d::kXAxis * kAxis);
+    primitive.p2 = toWorld * (middle + AcGeVector3d::kYAxis * kAxis);
+    primitive.p3 = toWorld * (middle + AcGeVector3d::kZAxis * kAxis);
+    primitive.Rebuild();
+}
+
+// A board of a flat drawing has no body of its own, nor has one that shows a library drawing.
+bool hasBody(const FurnitureBoard& board) {
+    const bool isLibraryDrawing = board.kivIsKindOf(Board::GetThisClass()) &&
+                                  static_cast<const Board&>(board).style == Kiv::Board_Style::Dwg;
+    return !board.Is2dBoard() && !isLibraryDrawing;
+}
+
+// Null for anything that primitives can't change.
+std::unique_ptr<FurnitureBoard> pickBoard() {
+    AcDbObjectId id;
+    AcGePoint3d at;
+    if (!kiv_SelectObject("\n請選擇板：", id, at))
+        return nullptr;
+    auto board = openAs<FurnitureBoard>(id);
+    return board && hasBody(*board) ? std::move(board) : nullptr;
+}
+
+// Moves primitives from the drawing into a board.
+void takeIn(FurnitureBoard& board, const AcDbObjectIdArray& parts, std::optional<int> operation = {}) {
+    for (AcDbObjectId part : parts) {
+        KivPrimitive primitive;
+        if (!primitive.FromObjectId(part))
+            continue;
+        primitive.operation = operation.value_or(primitive.operation);
+        primitive.GetBaseLineId();
+        primitive.baseLinePosition = KivPrimitive::NotInBlock;
+        board.AppendPrimitive(primitive);
+        AcDbDatabase::working().erase(part);
+    }
+}
+
+void combine(KivPrimitive::Operation operation, const QString& prompt) {
+    const UndoStep step;
+    const auto board = pickBoard();
+    if (!board)
+        return;
+    board->highlight();
+    if (AcDbObjectIdArray parts; kiv_ssgetPart(parts, Kiv::ssgetType::Primitive, false, prompt)) {
+        DrawingAttempt attempt;
+        takeIn(*board, parts, operation);
+        if (board->Rebuild())
+            attempt.keep();
+    }
+    board->unhighlight();
+}
+
+} // namespace
+
+void cmd_Primitive_Extrude() {
+    const UndoStep step;
+    KivPrimitive primitive;
+    primitive.kind = KivPrimitive::Extrusion;
+    double degrees = 0;
+    if (acedEntSel("\n選擇基線:", primitive.baseLine) != RTNORM ||
+        acedGetDist("\n拉伸高度:", primitive.height) != RTNORM)
+        return;
+    const PromptResult answer = acedGetReal("\n拉伸角度<0>:", degrees);
+    if (answer != RTNORM && answer != RTNONE)
+        return;
+    primitive.taperAngle = degrees * std::numbers::pi / 180;
+    primitive.Rebuild(); // where its line lies
+}
+
+void cmd_Primitive_Sphere() {
+    const UndoStep step;
+    KivPrimitive primitive;
+    primitive.kind = KivPrimitive::Sphere;
+    AcGePoint3d centre;
+    if (acedGetPoint("\n球心位置:", centre) == RTNORM &&
+        acedGetDist("\n球的半徑:", primitive.radius, &centre) == RTNORM)
+        build(primitive, centre);
+}
+
+void cmd_Primitive_Box() {
+    const UndoStep step;
+    KivPrimitive primitive;
+    primitive.kind = KivPrimitive::Box;
+    AcGePoint3d corner, opposite;
+    if (acedGetPoint("\n角點:", corner) != RTNORM ||
+        acedGetCorner("\n另一角點:", corner, opposite) != RTNORM ||
+        acedGetDist("\n高度:", primitive.height) != RTNORM)
+        return;
+    primitive.boxLength = opposite.x - corner.x;
+    primitive.boxWidth = opposite.y - corner.y;
+    build(primitive, corner + AcGeVector3d{primitive.boxLength, primitive.boxWidth, primitive.height} / 2);
+}
+
+void cmd_Primitive_Cylinder() {
+    const UndoStep step;
+    KivPrimitive primitive;
+    primitive.kind = KivPrimitive::Cylinder;
+    AcGePoint3d centre;
+    if (acedGetPoint("\n圓心位置:", centre) == RTNORM &&
+        acedGetDist("\n半徑:", primitive.radius, &centre) == RTNORM &&
+        acedGetDist("\n高度:", primitive.height) == RTNORM)
+        build(primitive, centre + AcGeVector3d::kZAxis * (primitive.height / 2));
+}
+
+void cmd_BoardBoolUnite() { combine(KivPrimitive::Unite, "\n選擇要與板件合并的基本體素:"); }
+void cmd_BoardBoolSubtract() { combine(KivPrimitive::Subtract, "\n選擇要與板件相減的基本體素:"); }
+
+// All primitives come out of the board for the user to choose from; those that he leaves go back.
+void cmd_BoardPrimitiveExtract() {
+    const UndoStep step;
+    const auto board = pickBoard();
+    if (!board)
+        return;
+    DrawingAttempt attempt;
+    AcDbObjectIdArray parts = board->ExtractPrimitive(), chosen;
+    if (parts.empty() ||
+        !kiv_ssgetPart(chosen, Kiv::ssgetType::Primitive, false, "\n請選擇要提取的基本體素:"))
+        return;
+    std::erase_if(parts, [&](AcDbObjectId part) { return std::ranges::find(chosen, part) != chosen.end(); });
+    board->ClearPrimitive();
+    takeIn(*board, parts);
+    if (board->Rebuild())
+        attempt.keep();
+}

@@ -1,0 +1,101 @@
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/model/part_selection.h"
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/drawing/groups.h"
+#include "kivadd/shell/drawing/layers.h"
+#include "kivadd/shell/settings_store.h"
+#include "platform/dialogs/dialog.h"
+#include "platform/editor/commands.h"
+
+#include <numbers>
+
+using std::numbers::pi;
+
+namespace {
+
+// Which way the grain of many boards shall run.
+struct CTmarkDlg : Dialog {
+    enum Direction { AcrossLength, AlongLength, AlongLonger, AlongShorter };
+    int direction = AlongLonger;
+    int arrow = 1;
+
+    CTmarkDlg() : Dialog(762, "生成默認木紋方向") {
+        columns(group("木紋方向", radio(1653, "1 / 3 邊", direction), radio(1006, "2 / 4 邊", direction),
+                      radio(1011, "較長向", direction), radio(1003, "較短向", direction)),
+                group("木紋形狀", radio(1004, "山紋", arrow), radio(1005, "箭頭", arrow)));
+        buttons(ok("確認"), cancel(), help("CTmarkDlg"));
+    }
+    void onInit() override {
+        kiv_R("CTmarkDlg", "m_13", direction);
+        kiv_R("CTmarkDlg", "m_bArrow", arrow);
+        updateData(false);
+    }
+    void onOk() override {
+        if (!updateData())
+            return;
+        kiv_W("CTmarkDlg", "m_13", direction);
+        kiv_W("CTmarkDlg", "m_bArrow", arrow);
+        endDialog(OK);
+    }
+
+    bool acrossLength(double L, double W) const {
+        return direction == AcrossLength || (direction == AlongLonger && W >= L) ||
+               (direction == AlongShorter && W < L);
+    }
+};
+
+AcDbObjectIdArray pickBoards() {
+    kiv_AllGroupSelectable(false);
+    AcDbObjectIdArray boards;
+    if (!kiv_ssgetPart(boards, Kiv::ssgetType::Board, false, "\n請選擇板："))
+        boards.clear();
+    kiv_AllGroupSelectable(true);
+    return boards;
+}
+
+template <class Change> void changeBoards(const AcDbObjectIdArray& boards, Change change) {
+    for (AcDbObjectId id : boards) {
+        const auto board = openAs<Board>(id);
+        if (!board)
+            continue;
+        change(*board);
+        board->Rebuild();
+    }
+}
+
+} // namespace
+
+void cmd_TMark() {
+    CCadCommandStart command;
+    const AcDbObjectIdArray boards = pickBoards();
+    CTmarkDlg dialog;
+    if (boards.empty() || dialog.exec() != Dialog::OK)
+        return;
+    changeBoards(boards, [&](Board& board) {
+        board.SetTMarkState(true);
+        tagTextureMark mark;
+        board.GetTMarkData(mark);
+        mark.angle = dialog.acrossLength(board.L, board.W) ? pi / 2 : 0;
+        mark.arrow = dialog.arrow != 0;
+        board.SetTMarkData(mark);
+    });
+}
+
+void cmd_DelTMark() {
+    CCadCommandStart command;
+    changeBoards(pickBoards(), [](Board& board) { board.SetTMarkState(false); });
+}
+
+void cmd_HideTMark() {
+    kiv_UNDO_G();
+    kiv_FreezeLayer("TMark", true);
+    kiv_UNDO_E();
+}
+
+void cmd_ViewTMark() {
+    kiv_UNDO_G();
+    kiv_FreezeLayer("TMark", false);
+    acedCommand("REGENALL");
+    kiv_UNDO_E();
+}

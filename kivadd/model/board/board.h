@@ -1,0 +1,220 @@
+#pragma once
+
+#include "kivadd/boardshape/board_styles.h"
+#include "kivadd/boardshape/cave_records.h"
+#include "kivadd/model/board/furniture_board.h"
+
+// Doors with a handle groove at the top or bottom edge. Only a GeneralBoard can be one.
+bool hasHandle(Kiv::Board_Style style);
+
+// A solid board: a core with the outline or section of a style, its edge bands, holes, grooves and marks. The
+// carcass, door and drawer boards of the other modules derive from it.
+//
+// Lines that a board owns (outlines, the base lines of caves, the paths of mill caves) live in its block.
+// While the board is worked on they stand in the drawing as copies, which the next rebuild puts back:
+//
+//     board.ExtractCaveLineData();
+//     board.AppendCaveLineAndData(newCaves);
+//     board.Rebuild();
+class KIVADD_API Board : public FurnitureBoard {
+public:
+    KIV_CLASS(Board, FurnitureBoard)
+    Board();
+    ~Board() override;
+
+    virtual void SetValue(double L, double W, double H, const AcGePoint3d& p0, const AcGePoint3d& p1,
+                          const AcGePoint3d& p2, const AcGePoint3d& p3);
+    // Styles with a handle are refused here.
+    virtual void SetBdStyle(Kiv::Board_Style style, const tagBoardStyleData& data);
+    virtual void GetBdStyle(Kiv::Board_Style& style, tagBoardStyleData& data) const;
+    virtual void GetSelectStyle(QStringList& names) const; // appends the styles that the user may choose
+    bool GetDataFromDlg() override { return true; }
+
+    // Reading and writing
+    bool FromObjectId(AcDbObjectId entity) override;
+    bool FromObjectId(AcDbObjectId entity, XDataReader& rest);
+    ResbufList PrepareXData() const override;
+    std::vector<ResbufList> PrepareLists() const override;
+    // Of a board that the user mirrored: gives the object a right-handed frame again, or rebuilds it.
+    virtual void Update(bool rebuild);
+
+    // Rebuilding. A board that gets no core is not rebuilt and stays as it was.
+    bool Rebuild() override;
+    bool RebuildData() override;
+    void PrepareObject() override;
+    bool MakeEntity() override;
+    virtual EntityList MakeBoardMark();
+    EntityList MakeWoodTextureMark();
+    void MakeGlassFrame() override;
+    AcDbObjectIdArray CreateBdGlassLines();
+
+    // Outline and sizes
+    bool IsRectangleStyle() const override;
+    bool Is2dBoard() const override { return false; }
+    void GetStyleLineId(AcDbObjectId& line) override;
+    bool GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) override;
+    bool GetRandomContourVertex(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) override;
+    bool GetRealRandomContourVertex(std::vector<AcGePoint3d>& points); // true corners only, world
+    double CaculateBoundArea() const override;
+    bool GetAreaCircum(double& area, double& circumference) override;
+    // The outline without edge bands as a new entity; also sets contourOffset.
+    void GetContourOffsetEx(AcDbObjectId& line);
+
+    // Faces 1 to 6, and the middle planes across length (7), width (8) and thickness (9). The first point is
+    // the face's origin, the next two lie along it and across it, the last one on its outer side.
+    bool GetFaceNoCords(int face, AcGePoint3d& origin, AcGePoint3d& xPoint, AcGePoint3d& yPoint,
+                        AcGePoint3d& outPoint) const;
+    bool GetFaceNo_Dim(int face, double& x, double& y) const;
+    // The face that a drill enters on its way.
+    bool GetHoleFaceNo(const AcGePoint3d& from, const AcGePoint3d& to, int& face) const;
+
+    // The user steps through faces or edges and accepts one; false when he cancels.
+    virtual bool GetFaceNo(int& face, int mode); // with the axes of the face unless mode is 0
+    virtual bool GetRandomEdgeFace(bool erase, AcGePoint3d& origin, AcGePoint3d& xPoint, AcGePoint3d& yPoint,
+                                   AcGePoint3d& outPoint);
+    bool GetRandomBdEdge(AcGePoint3d& start, AcGePoint3d& end) override;
+    void SetEdgeFaceUcs();
+
+    // Two boards
+    enum RelativePosition : int { InFront = 1, Behind = 2, Overlapping = 3, NotParallel = 4 };
+    enum DistanceType : int { BetweenFaces = 1, BetweenMiddles = 2, BetweenOuterFaces = 3 };
+    bool isParallelTo(const Board& other) const;
+    bool isPerpendicularTo(const Board& other) const;
+    bool Distance_To_AnotherBoard(const Board& other, DistanceType type, double& distance) const;
+    virtual RelativePosition RelativePosWith(const Board& other) const; // of this board, seen from the other
+
+    // Edge bands. Segments count from 1, except in GetSealHeight.
+    std::unique_ptr<AcDbPolyline> GetEdgeObjPtr(int segment); // section; null for an unbanded one
+    virtual void CaculateSealWidth(std::vector<double>& widths);
+    virtual bool GetSealHeight(int index, double& height);
+    bool EdgeValueSame(int segment1, int segment2) const;
+    void GetFourSealWidth(double& w1, double& w2, double& w3, double& w4) override;
+    void GetDefaultEdgeMat(std::vector<tagEdgeMat>& edges) override;
+    virtual void MirrorSealEdgeStyle() {}
+    // Core and bands of a board whose segments differ. Drops segments whose vertices don't exist.
+    EntityList MakeBoardWithSegEdge();
+
+    // Changes that the user makes with a dialog or by dragging; each rebuilds the board.
+    virtual void ModifyL();
+    virtual void ModifyW();
+    virtual void ModifyH();
+    virtual void ModifyArcNum();
+    virtual void ModifyBoardStyle();
+    virtual void ScaleAlongThickDir();
+    virtual void ScaleAlongBoardFace(int direction); // 1 length, 2 width, 3 both
+    virtual void DragAlongBoardFace(int direction);  // moves the entity only: read the board again afterwards
+    void ModifyTextureMark();
+    void ModifyCave();
+    void ModifyMillCave(int kind);
+    void DeleteCaves();
+    void DeleteMillCaves(int kind);
+
+    // Caves. Extracting copies the stored ones with their lines into the drawing; deleting the lines leaves
+    // the stored ones alone.
+    bool HaveCave() const;
+    void ExtractCaveLineData();
+    void GetCaveData(std::vector<tagBDCaveData>& caves) const;
+    void AppendCaveLineAndData(const std::vector<tagBDCaveData>& caves);
+    void DeleteCaveLines();
+    void transformCaveLine(const AcGeMatrix3d& matrix);
+    AcDbObjectIdArray MakeCave(); // cuts them; gives lines that belong into the block
+    ResbufList CavePrepareXData() const;
+    bool CaveReadXData(const AcDbObject& entity); // without their lines; false: damaged
+    // The frame of the face that a cave or mill cave names by two points.
+    bool GetCaveEdgeFaceCords(const AcGePoint3d& facePoint, const AcGePoint3d& dirPoint, AcGePoint3d& origin,
+                              AcGePoint3d& xPoint, AcGePoint3d& yPoint, AcGePoint3d& outPoint, bool& onEdge);
+
+    // Mill caves: milled grooves (kind 0) and decorative lines. The two questions leave the list empty.
+    bool HaveMillCave();
+    bool HaveDecoLine();
+    void ExtractMillCaveData();
+    void GetMillCaveArray(std::vector<tagMillCaveData>& millCaves) const;
+    void AppendMillCaveArray(const std::vector<tagMillCaveData>& millCaves);
+    void DeleteMillCaveLines();
+    void MakeMillCave();
+    ResbufList MillCavePrepareXData() const;
+    bool MillCaveReadXData(const AcDbObject& entity);
+
+    // Grain mark
+    void SetTMarkState(bool on) { tmarkOn = on; }
+    void SetTMarkData(const tagTextureMark& mark) { tmark = mark; }
+    void GetTMarkData(tagTextureMark& mark) const { mark = tmark; }
+    ResbufList TMarkPrepareXData() const;
+    bool TMarkReadXData(const AcDbObject& entity); // false: damaged
+
+    // Boards that may touch this one without being reported
+    void AssignNormalInterfereBds(const AcDbObjectIdArray& boards);
+    void AddNormalInterfereBds(const AcDbObjectIdArray& boards);
+    void GetNormalInterfereBds(AcDbObjectIdArray& boards) const;
+    ResbufList InterferePrepareXData() const;
+    bool InterfereReadXData(const AcDbObject& entity);
+
+    // Notes where the board stood before it was first moved to its place in the furniture, and puts it back.
+    void RecordOrgForAssemble();
+    void RestoreFromAssemble();
+
+    // For boards that open and doors that can be turned round
+    virtual void open() {}
+    virtual void close() {}
+    virtual void SetOpenDir(Kiv::DoorOpenStyle) {}
+    virtual void Mirror_LeftRight(const AcGePoint3d&, const AcGeVector3d&) {}
+
+    // Temporary graphics in world coordinates. Colour 0, or false, takes them away.
+    virtual void GrDraw_Face(int edge, bool reverse, int colour);       // an arrow along an edge
+    virtual void GrDraw_Cords(bool letters, bool thickness, bool show); // the axes, named X Y Z or L W
+    virtual void GrDraw_Contour(bool show);                             // the box of the board
+    void GrDraw_ForEditing(bool show); // edge numbers, top face and axes, of which the editor's rows speak
+    virtual void GrdrawFaceOrEdge(int face, const AcGePoint3d& e1, const AcGePoint3d& e2, int colour);
+    void GrdrawSixFaceCords(int face, int arrowColour, int letterColour); // the axes of a face
+
+    void PrepareDataForPlanDraw(std::unique_ptr<tagDataForPlane>& data, std::vector<tagHole>& holes,
+                                BandSections& bands, std::array<double, 4>& widths) override;
+
+    bool GetModifyableStyle(QStringList& rows, QStringList& flags) override;
+    void PrepareDataForAttrib(CAttributeDlg& editor) override;
+    void Attribute() override;
+    void AttribModify(const QString& row) override;
+    void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) override;
+    void AttribExtract(const QString& row) override;
+
+    Kiv::Board_Style style = Kiv::Board_Style::Rectangle;
+    tagBoardStyleData styleData; // the object of the style is in force, the others wait for being chosen
+    QString lengthCaption = "長";
+    QString widthCaption = "寬";
+
+    // Read from the source entity when they are first needed, and empty again after a rebuild. An edited list
+    // is taken as it is, even when it is empty. Without a source they are those of the board's entity: an
+    // object that makes several boards gives none the holes that somebody cut into the one before.
+    std::vector<tagBDCaveData> caves;
+    AcDbObjectId caveSourceId;
+    bool cavesEdited = false;
+    std::vector<tagMillCaveData> millCaves;
+    AcDbObjectId millSourceId;
+    bool millCavesEdited = false;
+
+    AcDbObjectIdArray normalInterfereBds;
+
+    // The rectangle of the outline without edge bands, within L x W
+    struct ContourOffset {
+        double x = 0;
+        double y = 0;
+        double length = 0;
+        double width = 0;
+    } contourOffset;
+
+protected:
+    // Take a curve that the user picked as the board's outline or section, laid into its frame; the curve
+    // itself stays. An existing board keeps its frame where it can (`modify`), a new one gets it from there.
+    bool ChangeContourLine(AcDbObjectId curve, bool modify);
+    bool ChangeSection(AcDbObjectId curve, bool modify);
+    AcDbObjectId drawnCopy; // of that curve; the next rebuild puts it into the board's block
+    // For a style that needs a curve or a drawing of the library: asks for it and takes it. False when the
+    // user cancels.
+    bool PickShape(bool modify);
+
+private:
+    bool ReadOwnItems(XDataReader& list, int edgeVersion, int materialVersion);
+    std::vector<ResbufList> PrepareDataLists() const; // without the caves, which are read only when needed
+    double userScale(const AcDbObject& entity) const;
+    void RestoreAngles(double scale);
+};

@@ -1,0 +1,293 @@
+#include "kivadd/boardshape/style_dialogs.h"
+#include "kivadd/boardshape/texture_marks.h"
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/board/caves/cave_editing.h"
+#include "kivadd/model/board/caves/caves.h"
+#include "kivadd/model/board/size_change.h"
+#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/drawing/drawing_settings.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/layers.h"
+#include "kivadd/shell/drawing/own_group.h"
+#include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/drawing/user_moves.h"
+#include "kivadd/shell/texts.h"
+#include "platform/dialogs/messages.h"
+#include "platform/editor/prompts.h"
+
+#include <algorithm>
+
+namespace {
+
+// The coordinate system that is current while this lives.
+class TemporaryUcs {
+public:
+    TemporaryUcs(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY) {
+        kiv_Ucs3Point(origin, onX, onY);
+    }
+    ~TemporaryUcs() { kiv_SETPUCS(); }
+    TemporaryUcs(const TemporaryUcs&) = delete;
+};
+
+void moveFrame(Board& board, const AcGeVector3d& way) {
+    board.SetFourPoints(board.p0 + way, board.p1 + way, board.p2 + way, board.p3 + way);
+}
+
+// A new size of a board, and how much of the change happens on the side of its origin: all, half or nothing.
+struct Resize {
+    double FurnitureBoard::*size;
+    AcGePoint3d FurnitureBoard::*axisPoint;
+    double wanted;
+    double atOrigin = 0;
+
+    // A face that is dragged to a place on its axis. The far face is at `size`; the near one, at 0, goes
+    // backwards.
+    void drag(const Board& board, double to) {
+        constexpr double kThinnest = 1;
+        wanted = to > 0 ? to : to < 0 ? board.*size - to : kThinnest;
+        atOrigin = to < 0;
+    }
+    AcGeVector3d shift(const Board& board, double from, double to) const {
+        return (board.*axisPoint - board.p0).normal() * ((from - to) * atOrigin);
+    }
+};
+
+Resize lengthOf(const Board& board) { return {&FurnitureBoard::L, &FurnitureBoard::p1, board.L}; }
+Resize widthOf(const Board& board) { return {&FurnitureBoard::W, &FurnitureBoard::p2, board.W}; }
+Resize thicknessOf(const Board& board) { return {&FurnitureBoard::H, &FurnitureBoard::p3, board.H}; }
+
+void rebuildWith(Board& board, const std::vector<Resize>& sizes) {
+    for (const Resize& r : sizes) {
+        moveFrame(board, r.shift(board, board.*r.size, r.wanted));
+        board.*r.size = r.wanted;
+    }
+    if (!board.Rebuild())
+        return;
+    // Some shapes have a size of their own, whatever the user wants: then less has changed at the origin.
+    AcGeVector3d back;
+    for (const Resize& r : sizes)
+        back += r.shift(board, r.wanted, board.*r.size);
+    if (back.isZeroLength())
+        return;
+    moveFrame(board, back);
+    board.Rebuild();
+}
+
+void modifySize(Board& board, CModifyDimDlg::Mode mode, Resize size) {
+    const auto change = askSize(board, mode, {0, 1, 0.5});
+    if (!change)
+        return;
+    size.wanted = change->wanted;
+    size.atOrigin = change->atOrigin;
+    rebuildWith(board, {size});
+}
+
+enum Direction : int { AlongLength = 1, AlongWidth, AlongBoth };
+
+// The user drags the box of the board, or its far corner, in the plane of the board.
+bool dragInPlane(const Board& board, int direction, bool resize, AcGePoint3d& to) {
+    if (direction < AlongLength || direction > AlongBoth)
+        return false;
+    const TemporaryUcs ucs(board.p0, board.p1, board.p2);
+    return kiv_Grdraw(to, direction == AlongWidth, direction == AlongLength, false, 0, 0, resize, board.W,
+                      board.H, board.L);
+}
+
+} // namespace
+
+void Board::ModifyL() { modifySize(*this, CModifyDimDlg::Length, lengthOf(*this)); }
+
+void Board::ModifyW() { modifySize(*this, CModifyDimDlg::Width, widthOf(*this)); }
+
+void Board::ModifyH() { modifySize(*this, CModifyDimDlg::Thickness, thicknessOf(*this)); }
+
+void Board::ModifyArcNum() {
+    QString text = QString::number(styleData.random.ArcNum);
+    while (kiv_ShowEditDlg("自定義板圓弧等分數", "等分數:", text)) {
+        if (const int number = leadingInteger(text); number > 0) {
+            styleData.random.ArcNum = number;
+            Rebuild();
+            return;
+        }
+        messageBox("等分數必須大於 0。");
+    }
+}
+
+void Board::ModifyBoardStyle() {
+    CSelStyleDlg dialog;
+    dialog.L = L;
+    dialog.W = W;
+    dialog.H = H;
+    GetSelectStyle(dialog.names);
+    dialog.data.ReadDataFromFile();
+    dialog.data.CopySpecial(style, styleData);
+    kiv_translateStyle(style, dialog.chosen, true);
+    if (dialog.exec() != Dialog::OK)
+        return;
+
+    auto chosen = Kiv::Board_Style::Rectangle;
+    kiv_translateStyle(chosen, dialog.chosen, false);
+    const Kiv::Board_Style former = std::exchange(style, chosen);
+    const tagBoardStyleData formerData = std::exchange(styleData, dialog.data);
+    if ((chosen == former || PickShape(true)) && Rebuild())
+        return;
+    style = former;
+    styleData = formerData;
+}
+
+void Board::ScaleAlongThickDir() {
+    AcGePoint3d to;
+    {
+        const TemporaryUcs ucs(p0, p3, p1);
+        if (!kiv_Grdraw(to, false, true, false, 0, 0, true, L, W, H))
+            return;
+    }
+    Resize thickness = thicknessOf(*this);
+    thickness.drag(*this, to.x);
+    rebuildWith(*this, {thickness});
+}
+
+void Board::ScaleAlongBoardFace(int direction) {
+    AcGePoint3d to;
+    if (!dragInPlane(*this, direction, true, to))
+        return;
+    Resize length = lengthOf(*this), width = widthOf(*this);
+    if (direction != AlongWidth)
+        length.drag(*this, to.x);
+    if (direction != AlongLength)
+        width.drag(*this, to.y);
+    rebuildWith(*this, {length, width});
+}
+
+void Board::DragAlongBoardFace(int direction) {
+    AcGePoint3d to;
+    if (!dragInPlane(*this, direction, false, to))
+        return;
+    AcGeVector3d ex, ey, ez;
+    GetVector3d(ex, ey, ez);
+    const AcGePoint3d target =
+        p0 + ex * (direction == AlongWidth ? 0 : to.x) + ey * (direction == AlongLength ? 0 : to.y);
+    const OwnGroupOnly group(id);
+    commandWithoutSnap("MOVE", {id, "", worldToUcs(p0), worldToUcs(target)});
+}
+
+void Board::ModifyTextureMark() {
+    tagTextureMark mark = tmark;
+    {
+        const TemporaryUcs ucs(p0, p1, p2);
+        AcGePoint3d cursor;
+        if (!DragTMark(TMarkDrag::SizeAndAngle, colorIndex(), mark.x, mark.y, mark.size, mark.angle, cursor))
+            return;
+        GetTMarkSizeAndAngle(mark.x, mark.y, cursor, mark.size, mark.angle);
+        if (!DragTMark(TMarkDrag::Position, colorIndex(), mark.x, mark.y, mark.size, mark.angle, cursor))
+            return;
+        mark.x = cursor.x;
+        mark.y = cursor.y;
+    }
+    tmark = mark;
+    Rebuild();
+}
+
+namespace {
+
+struct FaceFrame {
+    AcGePoint3d origin, x, y, out;
+};
+
+// The user picks another line, which takes the place of the cave's base line.
+void replaceBaseLine(tagBDCaveData& cave, const FaceFrame& face) {
+    AcDbObjectId picked;
+    AcGePoint3d at;
+    if (!kiv_SelectUntilGot("\n選擇孔槽新基線：", picked, at))
+        return;
+    AcDbObjectId newLine = kiv_ARX_CloneEntity(picked, {}), place = kiv_ARX_CloneEntity(cave.lineId, {});
+    if (IsCaveBaseLine(newLine, true) &&
+        RelocateCaveLine(place, face.origin, face.x, face.y, face.out, newLine))
+        std::swap(cave.lineId, newLine);
+    kiv_DeleteObj(newLine);
+    kiv_DeleteObj(place);
+}
+
+// The user moves the base line, beginning where he picked it.
+void moveBaseLine(const tagBDCaveData& cave, const FaceFrame& face, const AcGePoint3d& pickedAt) {
+    AcGePoint3d onLine, base;
+    const bool snapped = acedOsnap(pickedAt, "nea", onLine);
+    if (snapped)
+        onLine = ucsToWorld(onLine);
+    const TemporaryUcs ucs(face.origin, face.x, face.y);
+    if (snapped)
+        base = worldToUcs(onLine);
+    letUserMove({cave.lineId}, base);
+}
+
+enum class CaveEdit { Cancelled, Changed, Removed };
+
+CaveEdit editCave(Board& board, tagBDCaveData& cave, const AcGePoint3d& pickedAt) {
+    CModCaveDlg dialog(false);
+    dialog.through = cave.through;
+    if (!cave.through) // else it is that of the tool
+        dialog.depth = cave.depth;
+    dialog.onFront = cave.onFront;
+    dialog.addGlass = cave.addGlass;
+    dialog.remove = dialog.relocate = dialog.reselect = false;
+    if (dialog.exec() != Dialog::OK)
+        return CaveEdit::Cancelled;
+    if (dialog.remove)
+        return CaveEdit::Removed;
+    FaceFrame face;
+    bool onEdge = false;
+    if (!board.GetCaveEdgeFaceCords(cave.facePoint, cave.dirPoint, face.origin, face.x, face.y, face.out,
+                                    onEdge))
+        return CaveEdit::Changed;
+    cave.depth = dialog.depth;
+    cave.through = dialog.through;
+    cave.addGlass = dialog.addGlass;
+    if (cave.onFront != dialog.onFront) {
+        cave.onFront = dialog.onFront;
+        std::swap(cave.facePoint, cave.dirPoint);
+    }
+    if (dialog.reselect)
+        replaceBaseLine(cave, face);
+    if (dialog.relocate) {
+        board.setVisibility(AcDb::kVisible);
+        moveBaseLine(cave, face, pickedAt);
+    }
+    return CaveEdit::Changed;
+}
+
+void putCaveLines(const Board& board, const QString& layer, bool frozen) {
+    for (const tagBDCaveData& cave : board.caves)
+        kiv_SetObjLayer(cave.lineId, layer, frozen);
+}
+
+} // namespace
+
+void Board::ModifyCave() {
+    GrDraw_ForEditing(false);
+    ExtractCaveLineData();
+    putCaveLines(*this, "0", false);
+    setVisibility(AcDb::kInvisible);
+    GrDraw_Contour(true);
+    AcDbObjectId picked;
+    AcGePoint3d pickedAt;
+    const bool got = kiv_SelectUntilGot("\n選擇孔槽：", picked, pickedAt);
+    GrDraw_Contour(false);
+
+    const auto cave = got ? std::ranges::find(caves, picked, &tagBDCaveData::lineId) : caves.end();
+    const CaveEdit edit = cave == caves.end() ? CaveEdit::Cancelled : editCave(*this, *cave, pickedAt);
+    if (edit == CaveEdit::Removed) {
+        kiv_DeleteObj(cave->lineId);
+        caves.erase(cave);
+        cavesEdited = true;
+    }
+    if (edit == CaveEdit::Cancelled) {
+        DeleteCaveLines();
+    } else {
+        putCaveLines(*this, "Hidden", true);
+        Rebuild();
+    }
+    setVisibility(AcDb::kVisible);
+    GrDraw_ForEditing(true);
+}

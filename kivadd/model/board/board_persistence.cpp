@@ -1,0 +1,298 @@
+#include "kivadd/model/board/board.h"
+#include "platform/drawing/database.h"
+
+#include <algorithm>
+#include <numbers>
+
+using enum Kiv::Board_Style;
+
+static void append(ResbufList& list, const ResbufList& items) {
+    list.insert(list.end(), items.begin(), items.end());
+}
+
+bool hasHandle(Kiv::Board_Style style) {
+    return style == Handle || style == HwithGlass || style == HandleDown;
+}
+
+Board::Board() {
+    kindText = "板";
+    p1 = AcGePoint3d(1000, 0, 0);
+    p2 = AcGePoint3d(0, 1000, 0);
+    p3 = AcGePoint3d(0, 0, 1000);
+}
+
+Board::~Board() = default;
+
+void Board::SetValue(double length, double width, double thickness, const AcGePoint3d& origin,
+                     const AcGePoint3d& lengthEnd, const AcGePoint3d& widthEnd,
+                     const AcGePoint3d& thicknessPoint) {
+    SetDimension(length, width, thickness);
+    SetFourPoints(origin, lengthEnd, widthEnd, thicknessPoint);
+}
+
+void Board::SetBdStyle(Kiv::Board_Style newStyle, const tagBoardStyleData& data) {
+    if (hasHandle(newStyle))
+        return;
+    style = newStyle;
+    styleData = data;
+}
+
+void Board::GetBdStyle(Kiv::Board_Style& currentStyle, tagBoardStyleData& data) const {
+    currentStyle = style;
+    data = styleData;
+}
+
+void Board::GetSelectStyle(QStringList& names) const {
+    names += QStringList{"方形",   "圓形",     "方形四角倒圓", "彎形大班台",
+                         "橢圓形", "台腳側板", "自定義外形",   "自定義截面形狀"};
+}
+
+ResbufList Board::PrepareXData() const {
+    ResbufList list = FurnitureBoard::PrepareXData();
+    if (list.empty())
+        return list;
+    append(list, {{XCode::Text, "Board"},
+                  {XCode::Short, int(style)},
+                  {XCode::Distance, L},
+                  {XCode::Distance, W},
+                  {XCode::Distance, H}});
+    // The values of a door with a handle follow with the items of GeneralBoard.
+    if (const BoardStyle* values = styleData.Object(style); values && !hasHandle(style))
+        append(list, values->PreparexData());
+    append(list, {{XCode::WorldPoint, p0},
+                  {XCode::WorldPoint, p1},
+                  {XCode::WorldPoint, p2},
+                  {XCode::WorldPoint, p3},
+                  {XCode::Short, int(mobileStyle)},
+                  {XCode::WorldPoint, axis1},
+                  {XCode::WorldPoint, axis2},
+                  {XCode::Text, text}});
+    return list;
+}
+
+bool Board::FromObjectId(AcDbObjectId entity) {
+    XDataReader rest;
+    return FromObjectId(entity, rest);
+}
+
+bool Board::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
+    caves.clear();
+    millCaves.clear();
+    cavesEdited = millCavesEdited = false;
+    frameLayers.clear();
+    sealEdge.segments.clear();
+    int edgeVersion = 0, materialVersion = 0;
+    if (!FurnitureBoard::FromObjectId(entity, rest, edgeVersion, materialVersion) ||
+        !ReadOwnItems(rest, edgeVersion, materialVersion))
+        return false;
+
+    // Curves that the user drew are in the board's own block by now.
+    if (style == Random)
+        styleData.random.SetValue(id, true);
+    else if (style == RandomSect)
+        styleData.randomSect.SetValue(id, true);
+    if (sealEdge.HaveRandomEdge()) {
+        for (tagOneSegEdgeData& segment : sealEdge.segments)
+            segment.styles.style7.SetOldEdgeId(id, true);
+    }
+    sealEdge.AssertDataValid(style);
+    caveSourceId = millSourceId = id;
+
+    const AcDbObjectPointer<AcDbEntity> object(id);
+    if (!TMarkReadXData(*object) || !InterfereReadXData(*object) || !FrameReadXData(*object) ||
+        !CaveReadXData(*object) || !MillCaveReadXData(*object))
+        return false;
+    caves.clear(); // they come with their lines when they are needed
+    millCaves.clear();
+    RestoreAngles(userScale(*object));
+    Update(false);
+    return true;
+}
+
+bool Board::ReadOwnItems(XDataReader& list, int edgeVersion, int materialVersion) {
+    list.text(); // "Board"
+    const int number = list.integer();
+    L = list.real(XCode::Distance);
+    W = list.real(XCode::Distance);
+    H = list.real(XCode::Distance);
+    if (!list.ok() || number < int(Rectangle) || number > int(Dwg))
+        return false;
+    const auto stored = Kiv::Board_Style(number);
+    style = stored == OneRadius ? FilletRect : stored == OldRandom ? Random : stored;
+    if (BoardStyle* values = styleData.Object(style); values && !hasHandle(style))
+        values->ReadxData(list, stored);
+    styleData.circle.SetBoardDim(L, H);
+    styleData.filletRect.SetBoardDim(L, W, H);
+    styleData.bossDesk.SetBoardDim(H);
+    styleData.ellipse.SetBoardDim(L, W, H);
+    styleData.pillarSide.SetBoardDim(L, W, H);
+
+    for (AcGePoint3d* point : {&p0, &p1, &p2, &p3})
+        *point = list.point();
+    if (edgeVersion == 1)
+        EdgeReadXData(list, edgeVersion);
+    mobileStyle = Kiv::MobileStyle(list.integer());
+    axis1 = list.point();
+    axis2 = list.point();
+    text = list.text().left(TextWidth);
+    if (materialVersion == 1)
+        MatReadXdata(list, materialVersion);
+    return list.ok();
+}
+
+std::vector<ResbufList> Board::PrepareLists() const {
+    std::vector<ResbufList> lists = PrepareDataLists();
+    lists.insert(lists.begin() + 1, {CavePrepareXData(), MillCavePrepareXData()});
+    return lists;
+}
+
+std::vector<ResbufList> Board::PrepareDataLists() const {
+    return {PrepareXData(),      TMarkPrepareXData(), InterferePrepareXData(),
+            FramePrepareXData(), EdgePrepareXData(),  MatPrepareXdata()};
+}
+
+// Whether a board shows the same with the stored list as with the new one.
+static bool showSame(const ResbufList& stored, const ResbufList& list) {
+    const QString application = std::get<QString>(list.front().value);
+    if (application == "BOARD_MATERIAL" || application == "BdsNormalInter")
+        return true;
+    if (list.size() == 1) // a list of the name alone isn't stored
+        return stored.empty();
+    // Name, number and unit of the part; way and text of the specification, the edges to measure from
+    static constexpr size_t unseen[] = {2, 3, 5, 9, 10, 11, 12};
+    const bool isPartList = application == "KIV_FURPART";
+    return std::ranges::equal(stored, list, [&, i = size_t(0)](const resbuf& a, const resbuf& b) mutable {
+        const size_t item = i++;
+        return a == b || (isPartList && std::ranges::find(unseen, item) != std::end(unseen));
+    });
+}
+
+// Whether the board has just been given a line, of the drawing or of another board. Its lists don't tell.
+static bool hasNewLine(const Board& board) {
+    return (board.style == Random && board.styleData.random.sourceLineId != board.id) ||
+           (board.style == RandomSect && board.styleData.randomSect.sourceLineId != board.id) ||
+           std::ranges::any_of(board.sealEdge.segments, [&](const tagOneSegEdgeData& segment) {
+               return segment.kind == kSealCustom && segment.styles.style7.outline != board.id;
+           });
+}
+
+bool Board::RebuildData() {
+    const AcDbObjectPointer<AcDbBlockReference> reference(id);
+    const bool cavesInHand = !caves.empty() || cavesEdited || !millCaves.empty() || millCavesEdited;
+    if (!reference || cavesInHand || hasNewLine(*this) || userScale(*reference) != 1)
+        return Rebuild();
+    std::vector<ResbufList> lists = PrepareDataLists();
+    std::erase_if(lists, [](const ResbufList& list) { return list.empty(); });
+    for (const ResbufList& list : lists) {
+        if (!showSame(reference->xData(std::get<QString>(list.front().value)), list))
+            return Rebuild();
+    }
+    DrawingAttempt attempt;
+    const bool done = std::ranges::all_of(lists, [this](const ResbufList& list) { return setXData(list); });
+    if (done)
+        attempt.keep();
+    return done;
+}
+
+void Board::Update(bool rebuild) {
+    if (!IsMirrored())
+        return;
+    if (rebuild) {
+        Rebuild();
+        return;
+    }
+    // The frame is left-handed: seen from the other large face it is right-handed again.
+    const AcGeVector3d length = p1 - p0, width = p2 - p0, thickness = p3 - p0;
+    p0 += thickness.normal() * H;
+    p1 = p0 + length;
+    p2 = p0 + width;
+    p3 = p0 - thickness;
+    sealEdge.ReverseAllDir();
+    std::ranges::reverse(boardMats); // they are listed from the front
+    if (style == RandomSect)
+        styleData.randomSect.UpDown = !styleData.randomSect.UpDown;
+}
+
+ResbufList Board::TMarkPrepareXData() const {
+    ResbufList list{{XCode::Application, "BOARD_TMARK"}};
+    if (tmarkOn) {
+        for (double value : {tmark.x, tmark.y, tmark.angle, tmark.size})
+            list.emplace_back(XCode::Distance, value);
+        list.emplace_back(XCode::Short, tmark.arrow);
+    }
+    return list;
+}
+
+// By how much the user has scaled the board since it was built.
+double Board::userScale(const AcDbObject& entity) const {
+    const bool isScaled = style != Dwg && entity.isKindOf(AcDbBlockReference::GetThisClass());
+    const double scale =
+        isScaled ? static_cast<const AcDbBlockReference&>(entity).blockTransform().scale() : 1;
+    return std::abs(scale - 1) < AcGeTol{}.equalVector || scale == 0 ? 1 : scale;
+}
+
+// Some angles are stored as lengths, which grow with the board.
+void Board::RestoreAngles(double scale) {
+    if (tmarkOn)
+        tmark.angle /= scale;
+    if (style == BossDesk) {
+        BdSty_BossDesk& desk = styleData.bossDesk;
+        desk.SetValue(desk.a, desk.b, desk.c, desk.ang / scale);
+    }
+    for (tagOneSegEdgeData& segment : sealEdge.segments) {
+        if (segment.kind == kSealDuckBill)
+            segment.styles.style4.Ang /= scale;
+        else if (segment.kind == kSealTriangle)
+            segment.styles.style5.Ang /= scale;
+    }
+}
+
+bool Board::TMarkReadXData(const AcDbObject& entity) {
+    if (!entity.hasXData("BOARD_TMARK")) {
+        tmark.x = L / 2;
+        tmark.y = W / 2;
+        if (L < W)
+            tmark.angle = std::numbers::pi / 2;
+        return true;
+    }
+    XDataReader list(entity.xData("BOARD_TMARK"));
+    list.skip();
+    for (double* value : {&tmark.x, &tmark.y, &tmark.angle, &tmark.size})
+        *value = list.real(XCode::Distance);
+    tmark.arrow = list.flag();
+    tmarkOn = true;
+    return list.ok();
+}
+
+void Board::AssignNormalInterfereBds(const AcDbObjectIdArray& boards) { normalInterfereBds = boards; }
+
+void Board::AddNormalInterfereBds(const AcDbObjectIdArray& boards) {
+    for (AcDbObjectId board : boards) {
+        if (std::ranges::find(normalInterfereBds, board) == normalInterfereBds.end())
+            normalInterfereBds.push_back(board);
+    }
+}
+
+void Board::GetNormalInterfereBds(AcDbObjectIdArray& boards) const { boards = normalInterfereBds; }
+
+ResbufList Board::InterferePrepareXData() const {
+    ResbufList list{{XCode::Application, "BdsNormalInter"}};
+    for (AcDbObjectId board : normalInterfereBds) {
+        if (!board.isErased())
+            list.emplace_back(XCode::Handle, board.handle());
+    }
+    return list;
+}
+
+bool Board::InterfereReadXData(const AcDbObject& entity) {
+    normalInterfereBds.clear();
+    XDataReader list(entity.xData("BdsNormalInter"));
+    if (!list.atEnd())
+        list.skip();
+    while (list.ok() && !list.atEnd()) {
+        const AcDbObjectId board = AcDbDatabase::working().objectByHandle(list.text(XCode::Handle));
+        if (!board.isNull())
+            normalInterfereBds.push_back(board);
+    }
+    return list.ok();
+}

@@ -1,0 +1,296 @@
+#include "kivadd/boardshape/board_solids.h"
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/board/board_api.h"
+#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/drawing/contour_geometry.h"
+#include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/groups.h"
+#include "platform/drawing/blocks.h"
+
+#include <algorithm>
+
+using enum Kiv::Board_Style;
+
+namespace {
+
+void append(EntityList& list, EntityList more) { std::ranges::move(more, std::back_inserter(list)); }
+
+AcDbPolyline rectangle(double L, double W, double t) {
+    return AcDbPolyline({{{t, t}}, {{L - t, t}}, {{L - t, W - t}}, {{t, W - t}}}, true);
+}
+
+// A band that goes all the way round begins in the middle of an edge, where there is no corner to mitre.
+AcDbPolyline rectanglePath(double L, double W, double t) {
+    AcDbPolyline path = rectangle(L, W, t);
+    path.vertices.insert(path.vertices.begin(), {{L / 2, t}});
+    std::rotate(path.vertices.begin() + 1, path.vertices.begin() + 2, path.vertices.end());
+    return path;
+}
+
+// The band of a board with no more than one.
+struct SingleBand {
+    int kind = 0;
+    double width = 0;
+    std::unique_ptr<AcDbPolyline> section;
+};
+
+SingleBand singleBand(Board& board) {
+    std::vector<double> widths;
+    board.CaculateSealWidth(widths);
+    if (widths.empty())
+        return {};
+    return {board.sealEdge.segments[0].kind, widths[0], board.GetEdgeObjPtr(1)};
+}
+
+// A rectangle, with or without rounded corners, has no core when its bands meet in the middle.
+bool leavesRoom(const Board& board, double t) {
+    return (!board.IsRectangleStyle() && board.style != FilletRect) || std::min(board.L, board.W) > 2 * t;
+}
+
+EntityList makeRectangle(Board& board, const SingleBand& band) {
+    const double L = board.L, W = board.W, H = board.H, t = band.width;
+    EntityList made;
+    if (hasHandle(board.style))
+        made = board.styleData.MakeDoor(board.style, L, W, H, {t, t, t, t});
+    else if (auto core = RaiseCore(rectangle(L, W, t), H))
+        made.push_back(std::move(core));
+    if (auto strip = BandAlong(rectanglePath(L, W, t), band.kind, band.section.get()))
+        made.push_back(std::move(strip));
+    return made;
+}
+
+EntityList makeDrawnOutline(Board& board, const SingleBand& band, AcDbObjectId outline) {
+    BdSty_Random& style = board.styleData.random;
+    double length, width;
+    AcGePoint3d corner;
+    AcDbObjectId path;
+    if (!kiv_GetOwnDrawPathId(outline, style.SameSize, board.L, board.W, band.kind != 0, band.width,
+                              style.ArcNum, path, length, width, corner))
+        return {};
+    if (style.SameSize) {
+        board.L = length;
+        board.W = width;
+    }
+    style.SetBdLineId(path);
+    EntityList made = style.MakeBoard(board.H);
+    append(made, style.MakeBoardEdge(band.kind, band.section.get()));
+    return made;
+}
+
+// Core and bands in board coordinates. A board that was drawn by the user also gives its line, which its
+// block keeps.
+EntityList makeShape(Board& board, AcDbObjectId& drawnLine) {
+    auto& styles = board.styleData;
+    styles.SetBoardDim(board.style, board.L, board.W, board.H);
+    if (board.style == RandomSect) {
+        board.sealEdge.segments.clear();
+        styles.randomSect.GetStyleLineId(drawnLine);
+        styles.randomSect.sectionLineId = drawnLine;
+        return styles.randomSect.MakeBoard(board.L, board.W, board.H, {});
+    }
+    if (board.style == Random)
+        styles.random.GetStyleLineId(drawnLine);
+
+    if (!board.sealEdge.segments.empty() && !board.sealEdge.OneLoop())
+        return board.MakeBoardWithSegEdge();
+    SingleBand band = singleBand(board);
+    auto [kind, t, section] = std::tuple(band.kind, band.width, band.section.get());
+    if (!leavesRoom(board, t))
+        return {};
+    switch (board.style) {
+    case Circle:
+        return styles.circle.MakeBoard(kind, t, section);
+    case BossDesk:
+        return styles.bossDesk.MakeBoard(kind, t, section);
+    case Ellipse:
+        return styles.ellipse.MakeBoard(kind, t, section);
+    case PillarSide:
+        return styles.pillarSide.MakeBoard(kind, t, section);
+    case FilletRect:
+        return styles.filletRect.MakeBoard(kind, t, section);
+    case Random:
+        return makeDrawnOutline(board, band, drawnLine);
+    default:
+        return makeRectangle(board, band);
+    }
+}
+
+bool hasCore(const EntityList& entities) {
+    return std::ranges::any_of(entities, [](const auto& entity) { return entity->layer() == kCoreLayer; });
+}
+
+bool hasSizeAndPlace(const Board& board) {
+    return board.L > 0 && board.W > 0 && board.H > 0 &&
+           !(board.p1 - board.p0).isParallelTo(board.p2 - board.p0);
+}
+
+// Whether the holes are so large that nothing may be left of the core. To look at it works it out, so that is
+// done for such boards only.
+bool mayBeCutAway(const Board& board) {
+    double share = 0; // of the faces on which the holes lie, at most
+    for (const tagBDCaveData& cave : board.caves) {
+        const AcDbObjectPointer<AcDbEntity> line(cave.lineId);
+        AcDbExtents box;
+        if (!line || !line->getGeomExtents(box))
+            continue;
+        const AcGeVector3d size = box.maxPoint - box.minPoint;
+        const bool onEdge = !(cave.dirPoint - cave.facePoint).isParallelTo(board.p3 - board.p0);
+        const double face = onEdge ? std::min(board.L, board.W) * board.H : board.L * board.W;
+        share += (size.x * size.y + size.y * size.z + size.z * size.x) / face;
+    }
+    return share >= 1;
+}
+
+bool isCutAway(const EntityList& entities) {
+    return std::ranges::none_of(entities, [](const auto& entity) {
+        return entity->layer() == kCoreLayer && !static_cast<const AcDb3dSolid&>(*entity).isNull();
+    });
+}
+
+// Adds a line to those that the board keeps in its block, and gives its place; 0 when there is no line. Lines
+// go to the head of the list: places count from the end of the block, so what is put before them later
+// doesn't matter.
+int keep(AcDbObjectIdArray& lines, AcDbObjectId line) {
+    if (line.isErased())
+        return 0;
+    lines.insert(lines.begin(), line);
+    return int(lines.size());
+}
+
+void keepBandOutlines(AcDbObjectIdArray& lines, SealEdge_Data& bands) {
+    int place = 0;
+    for (tagOneSegEdgeData& segment : bands.segments) {
+        if (segment.kind != kSealCustom)
+            continue;
+        SealStyle7& profile = segment.styles.style7;
+        if (place == 0 || !bands.sameSection) {
+            AcDbObjectId outline;
+            profile.GetSealEdgeId(outline);
+            place = keep(lines, outline);
+        }
+        if (place > 0)
+            profile.entityPosition = place;
+    }
+}
+
+void keepCaveLines(AcDbObjectIdArray& lines, std::vector<tagBDCaveData>& caves) {
+    for (tagBDCaveData& cave : caves)
+        cave.lineIndex = keep(lines, cave.lineId);
+}
+
+void keepMillCaveLines(AcDbObjectIdArray& lines, std::vector<tagMillCaveData>& caves) {
+    for (tagMillCaveData& cave : caves) {
+        cave.pathIndex = keep(lines, cave.pathId);
+        keep(lines, cave.sectionId);
+    }
+}
+
+} // namespace
+
+void Board::PrepareObject() {
+    cloneIds.clear();
+    const auto makeNothing = [this] { // the lines of the holes are cleared away with the others
+        entities.clear();
+        keepCaveLines(cloneIds, caves);
+        keepMillCaveLines(cloneIds, millCaves);
+    };
+    if (style == Dwg)
+        return makeNothing();
+
+    sealEdge.AssertDataValid(style);
+    AcDbObjectId drawnLine;
+    entities = makeShape(*this, drawnLine);
+    keep(cloneIds, drawnLine);
+    if (!hasCore(entities) || !hasSizeAndPlace(*this))
+        return makeNothing();
+    const AcGeMatrix3d toWorld = kiv_GetUcsMatrix(p0, p1, p2);
+    for (auto& entity : entities)
+        entity->transformBy(toWorld);
+    if (IsFrameBoard() || IsRectangleStyle() || style == Random)
+        append(entities, MakeBoardMark());
+    keepBandOutlines(cloneIds, sealEdge);
+
+    if (caves.empty() && !cavesEdited)
+        ExtractCaveLineData();
+    const AcDbObjectIdArray glassLines = MakeCave();
+    keepCaveLines(cloneIds, caves);
+    if (millCaves.empty() && !millCavesEdited)
+        ExtractMillCaveData();
+    MakeMillCave();
+    keepMillCaveLines(cloneIds, millCaves);
+    if (tmarkOn)
+        append(entities, MakeWoodTextureMark());
+    for (AcDbObjectId line : glassLines)
+        keep(cloneIds, line);
+    if (mayBeCutAway(*this) && isCutAway(entities))
+        entities.clear();
+    BoolOperWithPrimitive();
+    if (!entities.empty())
+        MakeGlassFrame();
+}
+
+// A board from the library is the library's drawing itself, stretched to the board's size.
+static bool showLibraryDrawing(Board& board) {
+    AcGeVector3d ex, ey, ez;
+    board.GetVector3d(ex, ey, ez);
+    constexpr double kUnseen = 1e-6; // its size is known only when it is there
+    AcDbObjectId insert;
+    if (!InsertDwgFileInUcs(board.p0, board.p0 + ex * 100, board.p0 + ey * 100, kUnseen, kUnseen, kUnseen,
+                            board.styleData.dwg.dwgName, insert))
+        return false;
+    double length = 0, width = 0, height = 0;
+    bool usable =
+        kiv_GetDwgDimByAttdef(insert, length, width, height) && length > 0 && width > 0 && height > 0;
+    if (usable && board.id.isNull())
+        board.id = insert;
+    AcDbObjectPointer<AcDbBlockReference> reference(board.id, AcDb::kForWrite);
+    if (usable && reference && board.id != insert) {
+        AcDbObjectPointer<AcDbBlockReference> source(insert);
+        reference->block = source->block;
+        reference->position = source->position;
+        reference->rotation = source->rotation;
+        reference->normal = source->normal;
+    }
+    if (board.id != insert)
+        kiv_DeleteObj(insert);
+    if (!usable || !reference)
+        return false;
+    reference->scale = {board.L / length, board.W / width, board.H / height};
+    return true;
+}
+
+bool Board::MakeEntity() {
+    if (style != Dwg)
+        return FurnitureBoard::MakeEntity();
+    sealEdge.ResetEdgeNormal();
+    DeleteCaveLines();
+    DeleteMillCaveLines();
+    return showLibraryDrawing(*this);
+}
+
+bool Board::Rebuild() {
+    bool done = FurnitureBoard::Rebuild();
+    if (done) {
+        // Lines that the user drew are in the board's own block by now, and so are its caves.
+        for (AcDbObjectId* source : {&caveSourceId, &millSourceId}) {
+            if (!source->isNull())
+                *source = id;
+        }
+        if (style == Random)
+            styleData.random.SetValue(id, true);
+        else if (style == RandomSect)
+            styleData.randomSect.SetValue(id, true);
+        for (tagOneSegEdgeData& segment : sealEdge.segments) {
+            if (segment.kind == kSealCustom)
+                segment.styles.style7.SetOldEdgeId(id, true);
+        }
+        if (!HasPersistentReactors(id))
+            kiv_MakeAGroup({id});
+    }
+    kiv_DeleteObj(drawnCopy);
+    caves.clear();
+    millCaves.clear();
+    cavesEdited = millCavesEdited = false;
+    return done;
+}

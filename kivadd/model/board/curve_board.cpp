@@ -1,0 +1,304 @@
+#include "kivadd/model/board/curve_board.h"
+
+#include "kivadd/material/edges/edge_dialogs.h"
+#include "kivadd/material/material_dialogs.h"
+#include "kivadd/model/attribute_editor.h"
+#include "kivadd/model/board/size_change.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/groups.h"
+#include "kivadd/shell/drawing/user_moves.h"
+#include "kivadd/shell/settings_store.h"
+#include "kivadd/shell/texts.h"
+#include "platform/dialogs/messages.h"
+#include "platform/drawing/curve_entities.h"
+#include "platform/editor/prompts.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr char kPickPrompt[] = "\n選擇曲線板的中心基線:";
+constexpr double kSmallest = 0.1, kLargest = 1e6;
+
+struct CCurveBdDlg : Dialog {
+    double L = 1000, W = 300, H = 18;
+    SealEdge_Data edges;
+    QString partName, partNo;
+    std::vector<tagBoardMat> materials;
+    std::vector<tagEdgeMat> edgeMaterials;
+
+    CCurveBdDlg() : Dialog(696, "曲線板") {
+        group("外形尺寸", row(label("長(&L)"), edit(1011, L).decimals(1).disabled()),
+              row(label("寬(&W)"), edit(1003, W).range(kSmallest, kLargest)),
+              row(label("厚(&H)"), edit(1004, H).range(kSmallest, kLargest)));
+        row(button(1064, "封邊樣式 (&E)...",
+                   [this] {
+                       if (updateData())
+                           kiv_GetSealEdgeData(edges, L, W, H);
+                   })
+                .disabled(),
+            button(1505, "其它信息 (&O)...", [this] {
+                if (updateData())
+                    kiv_GetBoardInfo(L, W, H, partName, partNo, materials, edgeMaterials);
+            }));
+        buttons(ok(), cancel(), help("CCurveBdDlg"));
+    }
+
+    void onInit() override {
+        kiv_R("CCurveBdDlg", "m_W", W);
+        kiv_R("CCurveBdDlg", "m_H", H);
+        updateData(false);
+    }
+
+    void onOk() override {
+        if (!updateData())
+            return;
+        kiv_W("CCurveBdDlg", "m_W", W);
+        kiv_W("CCurveBdDlg", "m_H", H);
+        endDialog(OK);
+    }
+};
+
+} // namespace
+
+CurveBoard::CurveBoard() {
+    name = kindText = "曲線板";
+    colour = 2;
+}
+
+bool CurveBoard::GetDataFromDlg() {
+    AcDbObjectId line;
+    if (acedEntSel(kPickPrompt, line) != RTNORM || !GetFixCords(line, p0, p1, p2, p3))
+        return false;
+    SetBaseLine(line);
+    GetLength();
+
+    CCurveBdDlg dialog;
+    dialog.L = L;
+    dialog.edges = sealEdge;
+    dialog.partName = name;
+    if (dialog.exec() != Dialog::OK)
+        return false;
+    SetDimension(L, dialog.W, dialog.H);
+    sealEdge = dialog.edges;
+    SetName(dialog.partName, false);
+    SetPartNo(dialog.partNo, false);
+    SetMaterial(dialog.materials, dialog.edgeMaterials);
+    return true;
+}
+
+void CurveBoard::SetBaseLine(AcDbObjectId curve) {
+    baseLineSource = curve;
+    sourceIsBoard = false;
+}
+
+bool CurveBoard::CopyBaseLine(AcDbObjectId source, bool isBoard) {
+    baseLineSource = source;
+    sourceIsBoard = isBoard;
+    return Rebuild();
+}
+
+bool CurveBoard::ModifyBaseLine() {
+    AcDbObjectId line;
+    if (acedEntSel(kPickPrompt, line) != RTNORM || !AcDbObjectPointer<AcDbCurve>(line))
+        return false;
+    if (CopyBaseLine(line, false))
+        return true;
+    FromObjectId(id);
+    return false;
+}
+
+static void resize(CurveBoard& board, CModifyDimDlg::Mode mode, double& size, const AcGePoint3d& axisPoint,
+                   const std::array<double, 3>& atOrigin) {
+    const auto change = askSize(board, mode, atOrigin);
+    if (!change)
+        return;
+    const AcGeVector3d way = (axisPoint - board.p0).normal() * ((size - change->wanted) * change->atOrigin);
+    board.SetFourPoints(board.p0 + way, board.p1 + way, board.p2 + way, board.p3 + way);
+    size = change->wanted;
+    if (!board.Rebuild())
+        board.FromObjectId(board.id);
+}
+
+void CurveBoard::ModifyW() { resize(*this, CModifyDimDlg::Width, W, p2, {0, 1, 0.5}); }
+
+// The base line is the middle of the thickness.
+void CurveBoard::ModifyH() { resize(*this, CModifyDimDlg::Thickness, H, p3, {-0.5, 0.5, 0}); }
+
+bool CurveBoard::FromObjectId(AcDbObjectId entity) {
+    XDataReader list;
+    int edgeVersion = 0, materialVersion = 0;
+    if (!FurnitureBoard::FromObjectId(entity, list, edgeVersion, materialVersion) || list.atEnd())
+        return false;
+    list.text();    // class name
+    list.integer(); // layout
+    list.integer();
+    W = list.real(XCode::Distance);
+    H = list.real(XCode::Distance);
+    for (AcGePoint3d* point : {&p0, &p1, &p2, &p3})
+        *point = list.point();
+    mobileStyle = Kiv::MobileStyle(list.integer());
+    axis1 = list.point();
+    axis2 = list.point();
+    pivot = list.point();
+    text = list.text(XCode::Handle).left(TextWidth);
+    shift = list.real();
+    if (materialVersion == 1 && !list.atEnd())
+        MatReadXdata(list, materialVersion);
+    baseLineSource = id;
+    sourceIsBoard = true;
+    baseLineCopy = {};
+    GetLength();
+    return list.ok();
+}
+
+ResbufList CurveBoard::PrepareXData() const {
+    ResbufList list = FurnitureBoard::PrepareXData();
+    if (list.empty())
+        return list;
+    list.insert(list.end(), {{XCode::Text, "CurveBoard"},
+                             {XCode::Short, 1},
+                             {XCode::Short, 0},
+                             {XCode::Distance, W},
+                             {XCode::Distance, H},
+                             {XCode::WorldPoint, p0},
+                             {XCode::WorldPoint, p1},
+                             {XCode::WorldPoint, p2},
+                             {XCode::WorldPoint, p3},
+                             {XCode::Short, int(mobileStyle)},
+                             {XCode::WorldPoint, axis1},
+                             {XCode::WorldPoint, axis2},
+                             {XCode::WorldPoint, pivot},
+                             {XCode::Handle, text},
+                             {XCode::Real, shift}});
+    return list;
+}
+
+std::vector<ResbufList> CurveBoard::PrepareLists() const {
+    return {PrepareXData(), EdgePrepareXData(), MatPrepareXdata()};
+}
+
+bool CurveBoard::Rebuild() {
+    if (!FurnitureBoard::Rebuild())
+        return false;
+    baseLineSource = id;
+    sourceIsBoard = true;
+    if (!HasPersistentReactors(id))
+        kiv_MakeAGroup({id});
+    return true;
+}
+
+bool CurveBoard::SetDimension(double, double width, double thickness) {
+    W = width;
+    H = thickness;
+    return true;
+}
+
+double CurveBoard::CaculateBoundArea() const { return L * W / 1e6; }
+
+bool CurveBoard::GetAreaCircum(double& area, double& circumference) {
+    area = CaculateBoundArea();
+    circumference = (W + L) * 2 / 1000;
+    return true;
+}
+
+bool CurveBoard::GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) {
+    SetRectangle(points, corners);
+    return true;
+}
+
+bool CurveBoard::GetRandomBdEdge(AcGePoint3d&, AcGePoint3d&) {
+    messageBox("not complete");
+    return false;
+}
+
+void CurveBoard::GetDefaultEdgeMat(std::vector<tagEdgeMat>& edges) {
+    if (edges.empty())
+        edges = fourEdgesWithoutBand();
+}
+
+bool CurveBoard::GetModifyableStyle(QStringList& rows, QStringList& flags) {
+    FurnitureBoard::GetModifyableStyle(rows, flags);
+    QString colourName;
+    kiv_GetColorStr(colorIndex(), colourName);
+    const std::pair<QString, const char*> own[] = {
+        {"基線\t", "EEE"},
+        {"基線長(L)\t" + kiv_FtoS(L, 1), "DDD"},
+        {"寬(W)\t" + kiv_FtoS(W, 1), "EED"},
+        {"厚(H)\t" + kiv_FtoS(H, 1), "EED"},
+        {"封邊樣式\t", "EED"},
+        {"材料\t", "EED"},
+        {"顏色\t" + colourName, "EED"},
+        {"圖層\t" + Layer(), "EED"},
+    };
+    for (const auto& [row, allowed] : own) {
+        rows << row;
+        flags << allowed;
+    }
+    return true;
+}
+
+void CurveBoard::AttribModify(const QString& row) {
+    const QString label = kiv_AttribItemTextExtract(row);
+    if (label == "基線")
+        ModifyBaseLine();
+    else if (label == "封邊樣式")
+        ModifySealEdge();
+    else if (label == "材料")
+        GetMaterialInfoFromDlg();
+    else if (sizeLetter(label) == 'W')
+        ModifyW();
+    else if (sizeLetter(label) == 'H')
+        ModifyH();
+    else
+        FurnitureBoard::AttribModify(row);
+}
+
+// False for a row that says nothing of curved boards.
+static bool copyProperty(const QString& label, const CurveBoard& from, CurveBoard& to) {
+    if (label == "零件代號") {
+        to.SetPartNo(from.GetPartNo(), false);
+    } else if (label == "基線") {
+        to.baseLineSource = from.baseLineSource;
+        to.sourceIsBoard = from.sourceIsBoard;
+    } else if (label == "封邊樣式") {
+        to.SetSealEdgeInfo(from.sealEdge, false);
+    } else if (label == "材料") {
+        to.SetMaterial(from.boardMats, from.edgeMats);
+    } else if (sizeLetter(label) == 'W') {
+        to.W = from.W;
+    } else if (sizeLetter(label) == 'H') {
+        to.H = from.H;
+    } else {
+        return false;
+    }
+    return true;
+}
+
+void CurveBoard::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
+    FurnitureBoard::AttribCopy(targets, rows);
+    copyToParts(targets, [&](FurniturePart& target) {
+        return target.kivIsKindOf(GetThisClass()) &&
+               std::ranges::count_if(rows, [&](const QString& row) {
+                   return copyProperty(kiv_AttribItemTextExtract(row), *this,
+                                       static_cast<CurveBoard&>(target));
+               }) > 0;
+    });
+}
+
+void CurveBoard::AttribExtract(const QString& row) {
+    if (kiv_AttribItemTextExtract(row) != "基線")
+        return;
+    AcDbObjectId line;
+    GetStyleLineId(line);
+    placeExtracted({line});
+}
+
+AcDbObjectId kiv_MakeCurveBoard(const QString& name, double width, double thickness, AcDbObjectId baseLine) {
+    CurveBoard board;
+    board.SetName(name, false);
+    board.SetDimension(0, width, thickness);
+    board.SetBaseLine(baseLine);
+    const bool built = board.GetFixCords(baseLine, board.p0, board.p1, board.p2, board.p3) && board.Rebuild();
+    return built ? board.id : AcDbObjectId();
+}

@@ -1,0 +1,315 @@
+#include "kivadd/model/board/furniture_board.h"
+
+#include "kivadd/material/material_dialogs.h"
+#include "kivadd/model/attribute_editor.h"
+#include "kivadd/model/board/specs_dialog.h"
+#include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/system_parameters.h"
+#include "kivadd/shell/texts.h"
+#include "platform/dialogs/messages.h"
+
+#include <algorithm>
+#include <numbers>
+
+// What FurnitureBoard adds to the list of a part. Older releases wrote less of it, or nothing.
+static const QString ownItems = "FurnitureBoard";
+constexpr int versionWithSpecs = 2, versionWithPrimitives = 3;
+
+FurnitureBoard::FurnitureBoard() {
+    name = "板";
+    layer = "Board";
+}
+
+FurnitureBoard::~FurnitureBoard() = default;
+
+bool FurnitureBoard::SetDimension(double length, double width, double thickness) {
+    L = length, W = width, H = thickness;
+    return true;
+}
+
+bool FurnitureBoard::GetDimension(double& length, double& width, double& thickness) const {
+    length = L, width = W, thickness = H;
+    return true;
+}
+
+void FurnitureBoard::SetFourPoints(const AcGePoint3d& origin, const AcGePoint3d& lengthEnd,
+                                   const AcGePoint3d& widthEnd, const AcGePoint3d& thicknessPoint) {
+    p0 = origin, p1 = lengthEnd, p2 = widthEnd, p3 = thicknessPoint;
+}
+
+bool FurnitureBoard::GetFourPoints(AcGePoint3d& origin, AcGePoint3d& lengthEnd, AcGePoint3d& widthEnd,
+                                   AcGePoint3d& thicknessPoint) const {
+    origin = p0, lengthEnd = p1, widthEnd = p2, thicknessPoint = p3;
+    return true;
+}
+
+void FurnitureBoard::GetVector3d(AcGeVector3d& ex, AcGeVector3d& ey, AcGeVector3d& ez) const {
+    ex = (p1 - p0).normal();
+    ey = (p2 - p0).normal();
+    ez = (p3 - p0).normal();
+}
+
+void FurnitureBoard::GetNetDim(double& length, double& width) {
+    double w1 = 0, w2 = 0, w3 = 0, w4 = 0;
+    GetFourSealWidth(w1, w2, w3, w4);
+    length = L - w2 - w4;
+    width = W - w1 - w3;
+}
+
+// "WxLxH" with the sizes in place of the letters; empty unless there are three parts.
+static QString evaluateSpecs(const QString& expression, const QString& l, const QString& w,
+                             const QString& h) {
+    QStringList parts;
+    kiv_StringDivide(expression, 'x', parts);
+    if (parts.size() != 3)
+        return {};
+    for (QString& part : parts)
+        part = part == "L" ? l : part == "W" ? w : part == "H" ? h : part;
+    return parts.join('x');
+}
+
+QString FurnitureBoard::GetSpecs() {
+    if (const int all = systemParameters().AllBdSpecsType; all >= 1 && all <= 5) {
+        specsMode = all - 1;
+        specsText.clear();
+    }
+    using std::numbers::pi;
+    const auto grainAt = [this](std::initializer_list<double> angles) {
+        constexpr double sameAngle = 0.1;
+        return tmarkOn && std::ranges::any_of(
+                              angles, [this](double a) { return std::abs(tmark.angle - a) < sameAngle; });
+    };
+    const QString l = kiv_FtoS(L, 1), w = kiv_FtoS(W, 1), h = kiv_FtoS(H, 1);
+    bool widthFirst = false;
+    switch (specsMode) {
+    case CBdSpecsTypeDlg::GrainFirst:
+        widthFirst = grainAt({pi / 2, 3 * pi / 2});
+        break;
+    case CBdSpecsTypeDlg::GrainSecond:
+        widthFirst = grainAt({0, pi, 2 * pi});
+        break;
+    case CBdSpecsTypeDlg::LongerFirst:
+        widthFirst = L < W;
+        break;
+    case CBdSpecsTypeDlg::ShorterFirst:
+        widthFirst = L > W;
+        break;
+    case CBdSpecsTypeDlg::Expression:
+        if (const QString text = evaluateSpecs(specsText, l, w, h); !text.isEmpty())
+            return text;
+        break;
+    case CBdSpecsTypeDlg::Direct:
+        return specsText;
+    }
+    return (widthFirst ? QStringList{w, l, h} : QStringList{l, w, h}).join('x');
+}
+
+void FurnitureBoard::SetMobileAxis(Kiv::MobileStyle style, const AcGePoint3d& point1,
+                                   const AcGePoint3d& point2) {
+    constexpr double pivotDistance = 100;
+    mobileStyle = style, axis1 = point1, axis2 = point2;
+    pivot = axis1 + (axis2 - axis1).perpVector() * pivotDistance;
+    shift = 0;
+}
+
+void FurnitureBoard::GetMobileAxis(Kiv::MobileStyle& style, AcGePoint3d& point1, AcGePoint3d& point2) const {
+    style = mobileStyle, point1 = axis1, point2 = axis2;
+}
+
+bool FurnitureBoard::GetContourVertexAtOrgin(std::vector<AcGePoint3d>&, std::vector<bool>&) { return false; }
+
+void FurnitureBoard::SetRectangle(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) const {
+    points = {{0, 0, 0}, {L, 0, 0}, {L, W, 0}, {0, W, 0}, {0, 0, 0}};
+    corners.assign(points.size(), true);
+}
+
+bool FurnitureBoard::GetRandomContourVertex(std::vector<AcGePoint3d>&, std::vector<bool>&) { return false; }
+
+bool FurnitureBoard::GetRandomBdEdge(AcGePoint3d&, AcGePoint3d&) { return false; }
+
+double FurnitureBoard::GetExtentVolume() {
+    messageBox("not complete!");
+    return 0;
+}
+
+bool FurnitureBoard::GetBdCompositeMaterial(QString&, int, int) {
+    messageBox("not complete!");
+    return false;
+}
+
+void FurnitureBoard::GetAsseArray(std::vector<tagDetailItem>& fittings,
+                                  std::vector<tagDetailItem>& purchased) {
+    fittings.clear();
+    purchased.clear();
+}
+
+bool FurnitureBoard::FromObjectId(AcDbObjectId entity) {
+    XDataReader rest;
+    int edgeVersion = 0, materialVersion = 0;
+    return FromObjectId(entity, rest, edgeVersion, materialVersion);
+}
+
+bool FurnitureBoard::FromObjectId(AcDbObjectId entity, XDataReader& rest, int& edgeVersion,
+                                  int& materialVersion) {
+    edgeVersion = materialVersion = 1;
+    if (!FurniturePart::FromObjectId(entity, rest) || rest.atEnd())
+        return false;
+    XDataReader items = rest;
+    if (sameText(items.text(), ownItems)) {
+        rest = items;
+        if (!ReadOwnItems(rest))
+            return false;
+    }
+    const AcDbObjectPointer<AcDbEntity> object(entity);
+    if (object->hasXData("BOARD_EDGE")) {
+        XDataReader edges(object->xData("BOARD_EDGE"));
+        edges.skip();
+        edgeVersion = edges.integer();
+        if (!EdgeReadXData(edges, edgeVersion))
+            return false;
+    }
+    if (object->hasXData("BOARD_MATERIAL")) {
+        XDataReader materials(object->xData("BOARD_MATERIAL"));
+        materials.skip();
+        materialVersion = materials.integer();
+        if (!MatReadXdata(materials, materialVersion))
+            return false;
+    }
+    return true;
+}
+
+bool FurnitureBoard::ReadOwnItems(XDataReader& list) {
+    const int version = list.integer();
+    matStyle = Kiv::Board_MatStyle(list.integer());
+    if (version >= versionWithSpecs) {
+        specsMode = list.integer();
+        specsText = list.text().left(SpecsWidth);
+    }
+    if (version >= versionWithPrimitives) {
+        baseEdgeL = list.integer();
+        baseEdgeW = list.integer();
+        primitives.assign(list.count(), {});
+        for (KivPrimitive& primitive : primitives) {
+            if (!primitive.ReadxData(list))
+                return false;
+        }
+    }
+    return list.ok();
+}
+
+ResbufList FurnitureBoard::PrepareXData() const {
+    ResbufList list = FurniturePart::PrepareXData();
+    if (list.empty())
+        return list;
+    list.insert(list.end(), {{XCode::Text, ownItems},
+                             {XCode::Short, versionWithPrimitives},
+                             {XCode::Short, int(matStyle)},
+                             {XCode::Short, specsMode},
+                             {XCode::Text, specsText},
+                             {XCode::Short, baseEdgeL},
+                             {XCode::Short, baseEdgeW},
+                             {XCode::Short, int(primitives.size())}});
+    for (const KivPrimitive& primitive : primitives) {
+        const ResbufList items = primitive.PrexData();
+        list.insert(list.end(), items.begin(), items.end());
+    }
+    return list;
+}
+
+void FurnitureBoard::AttribModify(const QString& row) {
+    const QString label = kiv_AttribItemTextExtract(row);
+    if (label == "材料類型") {
+        CBoardMatTypeDlg dialog;
+        dialog.matStyle = int(matStyle);
+        if (dialog.exec() != Dialog::OK)
+            return;
+        matStyle = Kiv::Board_MatStyle(dialog.matStyle);
+        Rebuild();
+    } else if (label == "規格模式") {
+        CBdSpecsTypeDlg dialog;
+        dialog.mode = specsMode;
+        dialog.specs = specsText;
+        if (dialog.exec() != Dialog::OK)
+            return;
+        specsMode = dialog.mode;
+        specsText = dialog.specs.left(SpecsWidth);
+        RebuildData();
+    } else if (label == "L向加工基准邊") {
+        baseEdgeL = baseEdgeL == 2 ? 4 : 2;
+        RebuildData();
+    } else if (label == "W向加工基准邊") {
+        baseEdgeW = baseEdgeW == 1 ? 3 : 1;
+        RebuildData();
+    } else {
+        FurniturePart::AttribModify(row);
+    }
+}
+
+void FurnitureBoard::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
+    FurniturePart::AttribCopy(targets, rows);
+    static const QStringList own = {"材料類型", "規格模式", "L向加工基准邊", "W向加工基准邊"};
+    if (!kiv_HaveAttribCopyItem(rows, own))
+        return;
+    copyToParts(targets, [&](FurniturePart& target) {
+        if (!target.kivIsKindOf(GetThisClass()))
+            return false;
+        auto& board = static_cast<FurnitureBoard&>(target);
+        for (const QString& row : rows) {
+            const QString label = kiv_AttribItemTextExtract(row);
+            if (label == own[0])
+                board.matStyle = matStyle;
+            else if (label == own[1])
+                board.specsMode = specsMode, board.specsText = specsText;
+            else if (label == own[2])
+                board.baseEdgeL = baseEdgeL;
+            else if (label == own[3])
+                board.baseEdgeW = baseEdgeW;
+        }
+        return true;
+    });
+}
+
+void FurnitureBoard::GrDraw_PosFace(bool show) {
+    constexpr int frameColour = 5, arrowColour = 3;
+    AcGeVector3d ex, ey, ez;
+    GetVector3d(ex, ey, ez);
+    const AcGeVector3d length = ex * L, width = ey * W;
+    const AcGePoint3d corner = p0 + ez * H;
+    kiv_GR_Draw(LineChain::Joined, {corner, corner + length, corner + length + width, corner + width, corner},
+                show ? frameColour : 0);
+
+    const double size = systemParameters().Arrow_Size;
+    const AcGePoint3d middle = corner + (length + width) / 2, tip = middle + ez * (size * 5 / 3);
+    const AcGePoint3d neck = middle + ez * size;
+    const AcGeVector3d x = ex * (size / 6), y = ey * (size / 6);
+    kiv_GR_Draw(LineChain::Pairs,
+                {middle, tip, tip, neck + x, tip, neck - x, tip, neck + y, tip, neck - y, neck + x, neck - x,
+                 neck + y, neck - y},
+                show ? arrowColour : 0);
+}
+
+// The figures 1 to 4 as strokes within a square from (0, 0) to (1, 1), two points a stroke.
+static const std::vector<AcGePoint2d> figures[] = {
+    {{0.5, 0}, {0.5, 1}, {0.5, 1}, {0.2, 0.75}},
+    {{0, 1}, {1, 1}, {1, 1}, {1, 0.5}, {1, 0.5}, {0, 0.5}, {0, 0.5}, {0, 0}, {0, 0}, {1, 0}},
+    {{0, 1}, {1, 1}, {1, 1}, {1, 0}, {1, 0}, {0, 0}, {0, 0.5}, {1, 0.5}},
+    {{0.75, 0}, {0.75, 1}, {0.75, 1}, {0, 0.3}, {0, 0.3}, {1, 0.3}},
+};
+
+void FurnitureBoard::GrDraw_EdgeNo(bool show) {
+    constexpr int colour = 2;
+    const double height = systemParameters().EdgeNo_Size, width = 0.68 * height, gap = height / 3;
+    const AcGePoint2d corners[] = {{(L - width) / 2, -gap - height},
+                                   {L + gap, (W - height) / 2},
+                                   {(L - width) / 2, W + gap},
+                                   {-gap - width, (W - height) / 2}};
+    const AcGeMatrix3d toWorld = kiv_GetUcsMatrix(p0, p1, p2);
+    std::vector<AcGePoint3d> strokes;
+    for (size_t edge = 0; edge < std::size(figures); ++edge) {
+        for (const AcGePoint2d& p : figures[edge])
+            strokes.push_back(toWorld *
+                              AcGePoint3d{corners[edge].x + p.x * width, corners[edge].y + p.y * height, 0});
+    }
+    kiv_GR_Draw(LineChain::Pairs, strokes, show ? colour : 0);
+}

@@ -1,0 +1,163 @@
+#include "kivadd/model/board/general_board.h"
+
+#include "kivadd/model/attribute_editor.h"
+#include "kivadd/model/board/general_board_dialog.h"
+#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/texts.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/prompts.h"
+
+#include <numbers>
+
+namespace {
+
+constexpr int kLayout = 1;
+const QString kMotionLabel = QStringLiteral("運動特性");
+
+int nextNumber = 1; // behind the proposed name
+
+void pickSize(CGenBoardDlg& dialog) {
+    AcGePoint3d corner, opposite;
+    if (acedGetPoint("\n基點：", corner) != RTNORM || acedGetCorner("\n對角點:", corner, opposite) != RTNORM)
+        return;
+    const double length = leadingNumber(kiv_FtoS(std::abs(opposite.x - corner.x), 1));
+    const double width = leadingNumber(kiv_FtoS(std::abs(opposite.y - corner.y), 1));
+    if (length > 0 && width > 0) {
+        dialog.L = length;
+        dialog.W = width;
+    }
+}
+
+} // namespace
+
+GeneralBoard::GeneralBoard() {
+    name = "普通板";
+    lengthCaption = "長";
+    widthCaption = "寬";
+    layer = "Board";
+}
+
+void GeneralBoard::SetBdStyle(Kiv::Board_Style newStyle, const tagBoardStyleData& data) {
+    style = newStyle;
+    styleData = data;
+}
+
+void GeneralBoard::GetSelectStyle(QStringList& names) const {
+    Board::GetSelectStyle(names);
+    names << "帶上摳手"
+          << "帶下摳手"
+          << "帶摳手帶玻璃";
+}
+
+// A mirrored board is read as it is seen from its other face. A door would have its handle at the back there,
+// so it is turned round once more: what counts from its one side counts from the other then.
+static void turnRound(GeneralBoard& door) {
+    const AcGeVector3d length = door.p1 - door.p0, width = door.p2 - door.p0, thickness = door.p3 - door.p0;
+    const AcGePoint3d corner = door.p0 + length.normal() * door.L + thickness.normal() * door.H;
+    door.SetFourPoints(corner, corner - length, corner + width, corner - thickness);
+
+    const auto turn = [](auto& band) { // corners 0 and 1 change places, and so do 2 and 3
+        const int from = band.from;
+        band.from = (5 - band.to) % 4;
+        band.to = (5 - from) % 4;
+    };
+    std::ranges::for_each(door.sealEdge.segments, turn);
+    std::ranges::for_each(door.edgeMats, turn);
+    door.sealEdge.ReverseAllDir();
+    std::ranges::reverse(door.boardMats);
+    door.baseEdgeL = door.baseEdgeL == 2 ? 4 : 2;
+    door.tmark.x = door.L - door.tmark.x;
+    door.tmark.angle = std::fmod(3 * std::numbers::pi - door.tmark.angle, 2 * std::numbers::pi);
+
+    tagBoardStyleData& styles = door.styleData;
+    const auto turnHandle = [&](auto& handle) { handle.e = door.L - handle.e - handle.f; };
+    turnHandle(styles.handle);
+    turnHandle(styles.handleDown);
+    turnHandle(styles.hwithGlass);
+    std::swap(styles.hwithGlass.a, styles.hwithGlass.c);
+}
+
+bool GeneralBoard::FromObjectId(AcDbObjectId entity) {
+    XDataReader rest;
+    if (!Board::FromObjectId(entity, rest) || rest.atEnd())
+        return false;
+    rest.skip(2); // class name and layout
+    pivot = rest.point();
+    shift = rest.real();
+    // A board that got its handle after it was stored keeps the style's usual values.
+    if (hasHandle(style) && !rest.atEnd() && !styleData.Object(style)->ReadxData(rest, style))
+        return false;
+    if (hasHandle(style) && IsMirrored())
+        turnRound(*this);
+    return rest.ok();
+}
+
+ResbufList GeneralBoard::PrepareXData() const {
+    ResbufList list = Board::PrepareXData();
+    if (list.empty())
+        return list;
+    list.insert(list.end(), {{XCode::Text, "GeneralBoard"},
+                             {XCode::Short, kLayout},
+                             {XCode::WorldPoint, pivot},
+                             {XCode::Real, shift}});
+    if (hasHandle(style)) {
+        const ResbufList values = styleData.Object(style)->PreparexData();
+        list.insert(list.end(), values.begin(), values.end());
+    }
+    return list;
+}
+
+bool GeneralBoard::GetDataFromDlg() {
+    CGenBoardDlg dialog;
+    dialog.partName = name + QString::number(nextNumber);
+    dialog.styleData.ReadDataFromFile();
+    int result;
+    while ((result = dialog.exec()) == CGenBoardDlg::PickSize)
+        pickSize(dialog);
+    if (result != Dialog::OK)
+        return false;
+    ++nextNumber;
+
+    L = dialog.L;
+    W = dialog.W;
+    H = dialog.H;
+    styleData = dialog.styleData;
+    sealEdge = dialog.edges;
+    SetName(dialog.partName, false);
+    SetPartNo(dialog.partNo, false);
+    boardMats = dialog.materials;
+    edgeMats = dialog.edgeMaterials;
+    style = dialog.boardStyle();
+
+    const bool isDrawn = style == Kiv::Board_Style::Random || style == Kiv::Board_Style::RandomSect;
+    AcGePoint3d origin;
+    if (!isDrawn && acedGetPoint("\n基點：", origin) != RTNORM)
+        return false;
+    const double angle = dialog.ang * std::numbers::pi / 180;
+    const auto turned = [&](AcGeVector3d v) { return v.rotateBy(angle, AcGeVector3d::kZAxis) * 100; };
+    const AcGeVector3d up{0, 0, 100}, along = turned({1, 0, 0});
+    if (dialog.vertical)
+        SetFourPoints(origin, origin + along, origin + up, origin + turned({0, -1, 0}));
+    else
+        SetFourPoints(origin, origin + along, origin + turned({0, 1, 0}), origin + up);
+
+    if (PickShape(false) && kiv_SelectRandomEdge(sealEdge))
+        return true;
+    AcDbDatabase::working().erase(drawnCopy);
+    return false;
+}
+
+bool GeneralBoard::GetModifyableStyle(QStringList& rows, QStringList& flags) {
+    Board::GetModifyableStyle(rows, flags);
+    static const char* const motions[] = {"靜止", "轉動", "滑動"};
+    rows << kMotionLabel + '\t' + motions[std::clamp(int(mobileStyle), 0, 2)];
+    flags << "EDD";
+    return true;
+}
+
+void GeneralBoard::AttribModify(const QString& row) {
+    if (kiv_AttribItemTextExtract(row) == kMotionLabel)
+        ModifyMobile();
+    else
+        Board::AttribModify(row);
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "kivadd/model/board/board.h"
+
+// The board that stands by itself. It takes every style, also the doors with a handle groove, and can be
+// opened: turned about an axis or slid along one.
+class KIVADD_API GeneralBoard : public Board {
+public:
+    KIV_CLASS(GeneralBoard, Board)
+    GeneralBoard();
+
+    bool GetDataFromDlg() override; // the dialog, the place and, for drawn styles, the line
+    void SetBdStyle(Kiv::Board_Style style, const tagBoardStyleData& data) override;
+    void GetSelectStyle(QStringList& names) const override;
+
+    // The user turns or slides the board as far as he wants; closing takes it back.
+    void open() override;
+    void close() override;
+    void ModifyMobile();          // asks for the motion and its axis
+    bool SetShift(double amount); // reads the board anew and stores how far it stands open
+
+    bool FromObjectId(AcDbObjectId entity) override;
+    ResbufList PrepareXData() const override;
+
+    bool GetModifyableStyle(QStringList& rows, QStringList& flags) override;
+    void AttribModify(const QString& row) override;
+};

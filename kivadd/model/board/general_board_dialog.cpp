@@ -1,0 +1,158 @@
+#include "kivadd/model/board/general_board_dialog.h"
+
+#include "kivadd/boardshape/style_dialogs.h"
+#include "kivadd/boardshape/style_pictures.h"
+#include "kivadd/material/edges/edge_dialogs.h"
+#include "kivadd/material/material_dialogs.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/settings_store.h"
+#include "kivadd/shell/system_parameters.h"
+#include "kivadd/shell/texts.h"
+
+using enum Kiv::Board_Style;
+
+namespace {
+
+enum Id {
+    kPicture = 1162,
+    kStyle = 1054,
+    kStyleData = 1001,
+    kLength = 1011,
+    kWidth = 1003,
+    kThickness = 1004,
+    kPickSize = 1088,
+    kLying = 1079,
+    kUpright = 1080,
+    kAngle = 1053,
+    kEdges = 1081,
+    kInformation = 1505,
+};
+
+constexpr Kiv::Board_Style kStyles[] = {Rectangle, Circle,     FilletRect, BossDesk,
+                                        Ellipse,   PillarSide, Random,     RandomSect};
+
+Kiv::Board_Style styleOf(int entry) {
+    return entry >= 0 && entry < int(std::size(kStyles)) ? kStyles[entry] : Rectangle;
+}
+
+QStringList styleNames() {
+    QStringList names;
+    for (Kiv::Board_Style style : kStyles) {
+        QString name;
+        kiv_translateStyle(style, name, true);
+        names << name;
+    }
+    return names;
+}
+
+} // namespace
+
+CGenBoardDlg::CGenBoardDlg() : Dialog(162, "通用板") {
+    const Control drawing = picture(kPicture, 260, 200).onPaint([this](QPainter& painter, QSize size) {
+        paintBoardStyle(painter, size, styleOf(index(kStyle)));
+    });
+    const auto size = [this](int id, double& value) {
+        constexpr double kSmallest = 0.1, kLargest = 1e6;
+        return edit(id, value).range(kSmallest, kLargest);
+    };
+    const Control sizes =
+        group("外形尺寸", row(label("長(&L)"), size(kLength, L).onChange([this] {
+                  if (styleOf(index(kStyle)) == Circle)
+                      setText(kWidth, text(kLength));
+              })),
+              row(label("寬(&W)"), size(kWidth, W)), row(label("厚(&H)"), size(kThickness, H)),
+              row(button(kPickSize, "點取長寬>>", [this] {
+                  if (!updateData())
+                      return;
+                  writeSettings();
+                  picked = true;
+                  endDialog(PickSize);
+              })));
+    columns(
+        drawing,
+        column(row(label("樣式(&T)"), choice(kStyle, style, styleNames()).onChange([this] { showStyle(); }),
+                   button(kStyleData, "樣式數據(&D)",
+                          [this] {
+                              if (!updateData())
+                                  return;
+                              kiv_GetBdStyleData(text(kStyle), L, W, H, styleData);
+                              showStyle();
+                          })),
+               sizes, row(radio(kLying, "平放(&U)", vertical), radio(kUpright, "豎放(&V)", vertical)),
+               row(label("旋轉角(&R)"), edit(kAngle, ang)),
+               row(button(kEdges, "封邊樣式 (&E)...",
+                          [this] {
+                              if (updateData())
+                                  kiv_GetSealEdgeData(edges, L, W, H);
+                          }),
+                   button(kInformation, "其它信息 (&O)...", [this] {
+                       if (updateData())
+                           kiv_GetBoardInfo(L, W, H, partName, partNo, materials, edgeMaterials);
+                   }))));
+    buttons(ok(), cancel(), help("CGenBoardDlg"));
+}
+
+Kiv::Board_Style CGenBoardDlg::boardStyle() const { return styleOf(style); }
+
+void CGenBoardDlg::onInit() {
+    const QString section = "CGenBoardDlg";
+    kiv_R(section, "m_H", H);
+    if (!picked) {
+        kiv_R(section, "m_L", L);
+        kiv_R(section, "m_W", W);
+    }
+    kiv_R(section, "m_ang", ang);
+    kiv_R(section, "m_board_style", style);
+    kiv_R(section, "m_Vertical", vertical);
+    if (style < 0 || style >= int(std::size(kStyles)))
+        style = 0;
+    vertical = vertical != 0;
+    updateData(false);
+    typedSize.clear();
+    showStyle();
+    setTipsShown(systemParameters().ShowTip);
+}
+
+void CGenBoardDlg::onOk() {
+    if (!updateData())
+        return;
+    writeSettings();
+    endDialog(OK);
+}
+
+void CGenBoardDlg::writeSettings() const {
+    const QString section = "CGenBoardDlg";
+    kiv_W(section, "m_H", H);
+    kiv_W(section, "m_L", L);
+    kiv_W(section, "m_W", W);
+    kiv_W(section, "m_ang", ang);
+    kiv_W(section, "m_board_style", style);
+    kiv_W(section, "m_Vertical", vertical);
+}
+
+void CGenBoardDlg::showStyle() {
+    const Kiv::Board_Style shown = styleOf(index(kStyle));
+    const bool drawn = shown == Random || shown == RandomSect; // its curve says where the board lies
+    const bool sizeFromCurve = shown == Random && styleData.random.SameSize;
+    for (int id : {kLying, kUpright, kAngle})
+        enable(id, !drawn);
+    enable(kEdges, shown != RandomSect);
+    enable(kStyleData, shown == FilletRect || shown == BossDesk || shown == PillarSide || shown == Random);
+    enable(kPickSize, !sizeFromCurve);
+    enable(kLength, !sizeFromCurve);
+    enable(kWidth, !sizeFromCurve && shown != Circle);
+    if (shown != BossDesk && !typedSize.isEmpty()) {
+        setText(kLength, typedSize[0]);
+        setText(kWidth, typedSize[1]);
+        typedSize.clear();
+    }
+    if (shown == BossDesk) {
+        if (typedSize.isEmpty())
+            typedSize = {text(kLength), text(kWidth)};
+        BdSty_BossDesk desk = styleData.bossDesk;
+        desk.SetValue(desk.a, desk.b, desk.c, desk.ang);
+        setText(kLength, kiv_FtoS(desk.L, 1));
+        setText(kWidth, kiv_FtoS(desk.W, 1));
+    }
+    repaint(kPicture);
+}

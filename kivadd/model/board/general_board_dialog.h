@@ -1,0 +1,38 @@
+#pragma once
+
+#include "kivadd/boardshape/board_styles.h"
+#include "kivadd/material/edges/edge_data.h"
+#include "kivadd/material/material_records.h"
+#include "platform/dialogs/dialog.h"
+
+// Everything that the user says of a new general board. When it closes with PickSize, the caller lets him
+// pick length and width in the drawing and shows the same dialog again.
+class KIVADD_API CGenBoardDlg : public Dialog {
+public:
+    enum { PickSize = 109 };
+
+    CGenBoardDlg();
+    void onInit() override;
+    void onOk() override;
+
+    bool picked = false; // length and width come from the drawing, not from the settings
+    double H = 18;
+    double L = 1000;
+    double W = 1000;
+    int style = 0; // entry of the style list
+    Kiv::Board_Style boardStyle() const;
+    double ang = 0;   // degrees
+    int vertical = 0; // 0 lying, 1 upright
+    SealEdge_Data edges;
+    tagBoardStyleData styleData;
+    QString partName;
+    QString partNo;
+    std::vector<tagBoardMat> materials;
+    std::vector<tagEdgeMat> edgeMaterials;
+
+private:
+    void showStyle();
+    void writeSettings() const;
+
+    QStringList typedSize; // length and width, while those of the desk top stand in their place
+};

@@ -1,0 +1,145 @@
+#include "kivadd/material/edges/edge_dialogs.h"
+#include "kivadd/model/board/board.h"
+#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/drawing/coordinate_systems.h"
+#include "platform/drawing/curve_entities.h"
+
+#include <algorithm>
+
+void FurnitureBoard::SetSealEdgeInfo(const SealEdge_Data& data, bool rebuild) {
+    sealEdge = data;
+    if (rebuild)
+        Rebuild();
+}
+
+void FurnitureBoard::GetSealEdgeInfo(SealEdge_Data& data) const { data = sealEdge; }
+
+void FurnitureBoard::SetMaterial(const std::vector<tagBoardMat>& layers,
+                                 const std::vector<tagEdgeMat>& edges) {
+    boardMats = layers;
+    edgeMats = edges;
+}
+
+void FurnitureBoard::GetMaterial(std::vector<tagBoardMat>& layers, std::vector<tagEdgeMat>& edges) const {
+    layers = boardMats;
+    edges = edgeMats;
+}
+
+void FurnitureBoard::TakeMaterial(const FurnitureBoard& other) {
+    std::vector<tagBoardMat> layers;
+    std::vector<tagEdgeMat> edges;
+    other.GetMaterial(layers, edges);
+    SetMaterial(layers, edges);
+    TakeStripMaterial(other);
+}
+
+void FurnitureBoard::TakeStripMaterial(const FurnitureBoard& other) {
+    if (!other.IsFrameBoard() || other.frameLayers.front().strips.empty())
+        return;
+    const QString label = other.frameLayers.front().strips.front().label;
+    for (tagOneLayerFrameData& layer : frameLayers) {
+        for (tagFrameBoardTemp& strip : layer.strips)
+            strip.label = label;
+    }
+}
+
+void FurnitureBoard::MaterialAssigned(bool& layers, bool& edges) const {
+    layers = !boardMats.empty();
+    edges = !edgeMats.empty();
+}
+
+void FurnitureBoard::GetDefaultEdgeMat(std::vector<tagEdgeMat>&) {}
+
+ResbufList FurnitureBoard::EdgePrepareXData() const { return sealEdge.PreparexData(); }
+
+bool FurnitureBoard::EdgeReadXData(XDataReader& list, int version) {
+    return sealEdge.ReadxData(list, version);
+}
+
+ResbufList FurnitureBoard::MatPrepareXdata() const { return BoardMaterialsToXdata(boardMats, edgeMats); }
+
+bool FurnitureBoard::MatReadXdata(XDataReader& list, int version) {
+    return BoardMaterialsFromXdata(list, version, boardMats, edgeMats);
+}
+
+// Segments that have just become custom ones take the outline that the board has already.
+static void shareOutline(const tagOneSegEdgeData& owner, SealEdge_Data& data) {
+    AcDbObjectId outline;
+    bool inBlock = false;
+    owner.styles.style7.GetOldEdgeId(outline, inBlock);
+    for (tagOneSegEdgeData& segment : data.segments) {
+        SealStyle7& profile = segment.styles.style7;
+        if (segment.kind != kSealCustom || !profile.outline.isNull())
+            continue;
+        profile.SetOldEdgeId(outline, inBlock);
+        profile.entityPosition = owner.styles.style7.entityPosition;
+    }
+}
+
+void FurnitureBoard::ModifySealEdge() {
+    std::vector<AcGePoint3d> points;
+    CSegmentEdgeDlg dialog;
+    if (!GetContourVertexAtOrgin(points, dialog.isVertex))
+        return;
+    std::ranges::transform(points, std::back_inserter(dialog.points), kiv_Point3dTo2d);
+    dialog.L = L, dialog.W = W, dialog.H = H;
+    dialog.data = sealEdge;
+    if (dialog.exec() != Dialog::OK)
+        return;
+
+    const SealEdge_Data former = std::exchange(sealEdge, dialog.data);
+    const auto custom = std::ranges::find(former.segments, int(kSealCustom), &tagOneSegEdgeData::kind);
+    const bool hadOutline = custom != former.segments.end();
+    if (hadOutline)
+        shareOutline(*custom, sealEdge);
+    if (hadOutline || !sealEdge.HaveRandomEdge() || kiv_SelectRandomEdge(sealEdge))
+        Rebuild();
+    else
+        sealEdge = former; // no outline was chosen for the custom profile
+}
+
+std::unique_ptr<AcDbPolyline> Board::GetEdgeObjPtr(int segment) {
+    if (segment < 1 || segment > int(sealEdge.segments.size()))
+        return nullptr;
+    SealEdge* profile = sealEdge.segments[segment - 1].Profile();
+    return profile ? profile->GetEdgeLinePtr(H, 1) : nullptr;
+}
+
+void Board::CaculateSealWidth(std::vector<double>& widths) {
+    widths.clear();
+    for (tagOneSegEdgeData& segment : sealEdge.segments) {
+        double width = 0;
+        if (SealEdge* profile = segment.Profile())
+            profile->GetSealWidth(H, width);
+        widths.push_back(width);
+    }
+}
+
+bool Board::GetSealHeight(int index, double& height) {
+    if (index < 0 || index >= int(sealEdge.segments.size()))
+        return false;
+    tagOneSegEdgeData& segment = sealEdge.segments[index];
+    height = H;
+    if (SealEdge* profile = segment.Profile(); profile && segment.kind != kSealStrip)
+        profile->GetSealHeight(H, height);
+    return true;
+}
+
+bool Board::EdgeValueSame(int segment1, int segment2) const {
+    const int count = int(sealEdge.segments.size());
+    return segment1 >= 1 && segment2 >= 1 && segment1 <= count && segment2 <= count &&
+           sealEdge.segments[segment1 - 1] == sealEdge.segments[segment2 - 1];
+}
+
+void Board::GetDefaultEdgeMat(std::vector<tagEdgeMat>& edges) {
+    if (!edges.empty())
+        return;
+    if (IsRectangleStyle()) {
+        edges = fourEdgesWithoutBand();
+    } else if (style == Kiv::Board_Style::Random) {
+        for (const tagOneSegEdgeData& segment : sealEdge.segments)
+            edges.push_back(edgesWithoutBand(segment.from, segment.to));
+    } else {
+        edges = {edgesWithoutBand(0, 0)};
+    }
+}

@@ -1,0 +1,309 @@
+#include "kivadd/model/board/materials/frame_boards.h"
+
+#include "kivadd/material/material_library.h"
+#include "kivadd/material/material_types.h"
+#include "kivadd/model/board/furniture_board.h"
+#include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/hooks.h"
+#include "kivadd/shell/texts.h"
+#include "platform/drawing/object.h"
+
+#include <algorithm>
+
+namespace {
+
+const QString kApplication = "BOARD_FRAME";
+
+// The stored list has grown over the releases. Up to 1 all layers shared one layout.
+enum Version { WithLastSettings = 1, OneLayoutPerLayer = 2, WithPoints = 3, WithPointValues = 6, Latest = 6 };
+
+// Writing and reading go through the same steps (passLayer and the like below), so that they can't differ.
+struct ListWriter {
+    ResbufList& list;
+
+    void number(int value) { list.emplace_back(XCode::Short, value); }
+    void length(double value) { list.emplace_back(XCode::Distance, value); }
+    void real(double value) { list.emplace_back(XCode::Real, value); }
+    void text(const QString& value) { list.emplace_back(XCode::Text, value); }
+    void point(const AcGePoint3d& value) { list.emplace_back(XCode::WorldPoint, value); }
+    template <class Record> void count(const std::vector<Record>& records) { number(int(records.size())); }
+};
+
+struct ListReader {
+    XDataReader& list;
+
+    void number(int& value) { value = list.integer(); }
+    void length(double& value) { value = list.real(list.peek()); }
+    void real(double& value) { value = list.real(list.peek()); }
+    void text(QString& value) {
+        constexpr int kLabelWidth = 59;
+        value = list.text().left(kLabelWidth);
+    }
+    void point(AcGePoint3d& value) { value = list.point(); }
+    template <class Record> void count(std::vector<Record>& records) { records.assign(list.count(), {}); }
+};
+
+template <class List> void passSettings(List& list, tagFrameLayerParam& p, int version) {
+    const auto lengths = [&](auto& values) {
+        for (double& value : values)
+            list.length(value);
+    };
+    list.number(p.m1);
+    lengths(p.m31to34);
+    lengths(p.m5to13);
+    lengths(p.m21to23);
+    lengths(p.m14to18);
+    for (int& value : p.m24to26)
+        list.number(value);
+    if (version < WithLastSettings)
+        return;
+    for (double& value : p.m27to28)
+        list.real(value);
+    list.number(p.m29);
+}
+
+template <class List> void passStrip(List& list, tagFrameBoardTemp& strip, int version) {
+    for (double* size :
+         {&strip.length, &strip.width, &strip.thickness, &strip.spare, &strip.place.x, &strip.place.y})
+        list.length(*size);
+    list.number(strip.kind);
+    list.text(strip.label);
+    if (version >= WithPointValues) {
+        list.number(strip.valueC);
+        list.number(strip.valueD);
+    }
+    if (version < WithPoints)
+        return;
+    list.count(strip.points);
+    strip.pointValues.resize(strip.points.size());
+    for (size_t i = 0; i < strip.points.size(); i++) {
+        list.point(strip.points[i]);
+        if (version >= WithPointValues)
+            list.real(strip.pointValues[i]);
+    }
+}
+
+template <class List> void passStrips(List& list, std::vector<tagFrameBoardTemp>& strips, int version) {
+    list.count(strips);
+    for (tagFrameBoardTemp& strip : strips)
+        passStrip(list, strip, version);
+}
+
+template <class List> void passLayers(List& list, std::vector<tagOneLayerFrameData>& layers, int version) {
+    list.count(layers);
+    for (tagOneLayerFrameData& layer : layers) {
+        passSettings(list, layer.parameters, version);
+        list.length(layer.thickness);
+        if (version >= WithPoints) {
+            list.number(layer.valueA);
+            list.number(layer.valueB);
+        }
+        passStrips(list, layer.strips, version);
+    }
+}
+
+std::vector<tagOneLayerFrameData> readSharedLayout(ListReader& list, int version) {
+    tagOneLayerFrameData shared;
+    passSettings(list, shared.parameters, version);
+    std::vector<double> thicknesses;
+    list.count(thicknesses);
+    for (double& thickness : thicknesses)
+        list.length(thickness);
+    passStrips(list, shared.strips, version);
+
+    std::vector<tagOneLayerFrameData> layers(thicknesses.size(), shared);
+    for (size_t i = 0; i < layers.size(); i++)
+        layers[i].thickness = thicknesses[i];
+    return layers;
+}
+
+bool same(double a, double b) {
+    constexpr double kSame = 1e-10;
+    return std::abs(a - b) < kSame;
+}
+
+// The sizes in the order in which lists show them.
+tagFrameBoardTemp sorted(tagFrameBoardTemp strip) {
+    const auto [smaller, larger] = std::minmax({strip.length, strip.width});
+    strip.length = larger;
+    strip.width = strip.kind == tagFrameBoardTemp::OwnThickness ? strip.thickness : smaller;
+    strip.thickness = strip.kind == tagFrameBoardTemp::OwnThickness ? smaller : strip.thickness;
+    return strip;
+}
+
+std::vector<tagBdMaterial> libraryMaterials(const QString& label) {
+    std::vector<tagBdMaterial> materials;
+    kiv_ReadMatLibData(materials);
+    std::erase_if(materials,
+                  [&](const tagBdMaterial& m) { return !sameText(kiv_BdMat_Label(m, false), label); });
+    return materials;
+}
+
+bool isTimberType(const tagBdMaterial& material) { return sameText(material.m_type, "木方"); }
+
+CreateFrameDefaultHook createFrameDefault = nullptr;
+ModifyFrameLayOutHook modifyFrameLayOut = nullptr;
+MakeFramePlaneDrawingHook makeFramePlaneDrawing = nullptr;
+
+} // namespace
+
+ResbufList FurnitureBoard::FramePrepareXData() const {
+    ResbufList list{{XCode::Application, kApplication}};
+    if (!IsFrameBoard())
+        return list;
+    std::vector<tagOneLayerFrameData> layers = frameLayers;
+    for (tagOneLayerFrameData& layer : layers) {
+        for (tagFrameBoardTemp& strip : layer.strips)
+            strip.spare = 0;
+    }
+    ListWriter writer{list};
+    writer.number(Latest);
+    passLayers(writer, layers, Latest);
+    return list;
+}
+
+bool FurnitureBoard::FrameReadXData(const AcDbObject& entity) {
+    if (!entity.hasXData(kApplication))
+        return true;
+    XDataReader items(entity.xData(kApplication));
+    items.skip();
+    const int version = items.integer();
+    ListReader reader{items};
+    frameLayers.clear();
+    if (version >= OneLayoutPerLayer)
+        passLayers(reader, frameLayers, version);
+    else
+        frameLayers = readSharedLayout(reader, version);
+    for (tagOneLayerFrameData& layer : frameLayers) {
+        if (!layer.strips.empty())
+            layer.parameters.m30 = layer.strips.front().label;
+    }
+    return items.ok();
+}
+
+void FurnitureBoard::GetFaceABHolesPos(std::vector<AcGePoint2d>& centres, std::vector<double>& radii) {
+    constexpr double kBeside = 20; // a hole may be drilled from beside the board
+    kiv_ClearHwIdArray();
+    RereadHardWare();
+    centres.clear();
+    radii.clear();
+    const AcGeMatrix3d toBoard = kiv_GetUcsMatrix(p0, p1, p2).inverse();
+    const auto within = [](double value, double size) { return value > -kBeside && value < size + kBeside; };
+    for (const tagHole& hole : holes) {
+        const AcGePoint3d centre = toBoard * hole.centre;
+        if (hole.IsRound() && (hole.axisPoint - hole.centre).isParallelTo(p3 - p0) && within(centre.x, L) &&
+            within(centre.y, W) && within(centre.z, H)) {
+            centres.push_back(kiv_Point3dTo2d(centre));
+            radii.push_back(hole.radius);
+        }
+    }
+}
+
+bool kiv_IsFrameBoard(const FurnitureBoard& board) { return board.IsFrameBoard(); }
+
+void kiv_GetFrameData1(const FurnitureBoard& board, std::vector<tagOneLayerFrameData>& layers) {
+    layers = board.frameLayers;
+}
+
+void kiv_SetFrameData(FurnitureBoard& board, const std::vector<tagOneLayerFrameData>& layers) {
+    board.frameLayers = layers;
+    board.Rebuild();
+}
+
+void kiv_SetFrameBoardHeight(const std::vector<tagOneLayerFrameData>& layers,
+                             std::vector<tagFrameBoardTemp>& strips) {
+    strips.clear();
+    for (const tagOneLayerFrameData& layer : layers) {
+        for (const tagFrameBoardTemp& strip : layer.strips) {
+            strips.push_back(strip);
+            if (strip.kind != tagFrameBoardTemp::OwnThickness)
+                strips.back().thickness = layer.thickness;
+        }
+    }
+}
+
+void kiv_FrameBoardGather(const std::vector<tagFrameBoardTemp>& strips,
+                          std::vector<tagFrameBoardTemp>& gathered, std::vector<int>& counts) {
+    const size_t first = gathered.size();
+    counts.resize(first);
+    for (const tagFrameBoardTemp& strip : strips) {
+        const tagFrameBoardTemp key = sorted(strip);
+        const auto found = std::find_if(gathered.begin() + first, gathered.end(), [&](const auto& entry) {
+            return same(entry.length, key.length) && same(entry.width, key.width) &&
+                   same(entry.thickness, key.thickness);
+        });
+        if (found != gathered.end()) {
+            counts[found - gathered.begin()]++;
+        } else {
+            gathered.push_back(key);
+            counts.push_back(1);
+        }
+    }
+}
+
+void kiv_UnionFrameBoardByThick(const std::vector<tagOneLayerFrameData>& layers,
+                                std::vector<tagOneLayerFrameData>& merged) {
+    for (const tagOneLayerFrameData& layer : layers) {
+        const auto found =
+            std::ranges::find_if(merged, [&](const auto& m) { return same(m.thickness, layer.thickness); });
+        if (found == merged.end())
+            merged.push_back(layer);
+        else
+            found->strips.insert(found->strips.end(), layer.strips.begin(), layer.strips.end());
+    }
+}
+
+bool kiv_GetFrameMatInfo(const QString& label, double thickness, bool& isTimber, tagBdMaterial& material) {
+    isTimber = false;
+    for (const tagBdMaterial& m : libraryMaterials(label)) {
+        isTimber = isTimberType(m);
+        if (isTimber || same(m.thicknessValue(), thickness)) {
+            material = m;
+            return true;
+        }
+    }
+    return false;
+}
+
+void kiv_FrameIsCube(const QString& label, bool& isTimber) {
+    const std::vector<tagBdMaterial> materials = libraryMaterials(label);
+    isTimber = !materials.empty() && isTimberType(materials.front());
+}
+
+void kiv_GetFrameMat1(QStringList& labels) {
+    std::vector<tagBdMaterial> materials;
+    kiv_ReadCurrentMatData(materials);
+    labels.clear();
+    for (const tagBdMaterial& material : materials) {
+        if (material.IsFrameMat())
+            labels << kiv_BdMat_Label(material, false);
+    }
+    labels.removeDuplicates();
+}
+
+void kiv_GetFaceABHolesPos(FurnitureBoard& board, std::vector<AcGePoint2d>& centres,
+                           std::vector<double>& radii) {
+    board.GetFaceABHolesPos(centres, radii);
+}
+
+void kiv_Reg_CALLBACK_CreateFrameDefault(CreateFrameDefaultHook hook) { createFrameDefault = hook; }
+
+void kiv_Reg_CALLBACK_ModifyFrameLayOut(ModifyFrameLayOutHook hook) { modifyFrameLayOut = hook; }
+
+void kiv_Reg_CALLBACK_MakeFramePlaneDrawing(MakeFramePlaneDrawingHook hook) { makeFramePlaneDrawing = hook; }
+
+void CreateFrameDefault(FurnitureBoard& board) {
+    if (createFrameDefault)
+        createFrameDefault(board);
+}
+
+void ModifyFrameLayOut(FurnitureBoard& board) {
+    if (modifyFrameLayOut)
+        modifyFrameLayOut(board);
+}
+
+void kiv_MakeFramePlaneDrawing(FurnitureBoard& board, int mode, const AcGePoint3d& place, double& length,
+                               double& width) {
+    if (makeFramePlaneDrawing)
+        makeFramePlaneDrawing(board, mode, place, length, width);
+}

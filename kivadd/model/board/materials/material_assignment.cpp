@@ -1,0 +1,58 @@
+#include "kivadd/material/material_types.h"
+#include "kivadd/material/material_wizard.h"
+#include "kivadd/model/board/furniture_board.h"
+#include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/texts.h"
+
+#include <algorithm>
+
+// The frame of a hollow-core board stands as one layer among the others.
+static void showFrameAsLayer(MaterialAssignment& board, const std::vector<tagOneLayerFrameData>& frame) {
+    board.hasFrame = true;
+    if (!frame[0].strips.empty())
+        board.frameLabel = frame[0].strips[0].label;
+    if (std::ranges::any_of(board.layers, &tagBdMaterial::IsFrameBd))
+        return;
+    double thickness = 0;
+    for (const tagOneLayerFrameData& layer : frame)
+        thickness += layer.thickness;
+    tagBoardMat layer;
+    layer.name = kFrameLayer;
+    layer.m_type = kUnknownType;
+    layer.thickness = kiv_FtoS(thickness, 1);
+    board.layers.push_back(layer);
+}
+
+bool FurnitureBoard::GetMaterialInfoFromDlg() {
+    std::vector<AcGePoint3d> points;
+    std::vector<bool> corners;
+    if (!GetContourVertexAtOrgin(points, corners))
+        return false;
+
+    MaterialAssignment board;
+    board.L = L, board.W = W, board.T = H;
+    for (const AcGePoint3d& p : points)
+        board.outline.points.push_back(kiv_Point3dTo2d(p));
+    board.outline.isVertex = corners;
+    board.layers = boardMats;
+    board.edges = edgeMats;
+    GetDefaultEdgeMat(board.edges);
+
+    if (IsFrameBoard() && !frameLayers.empty())
+        showFrameAsLayer(board, frameLayers);
+    else if (const auto frame = std::ranges::find_if(board.layers, &tagBdMaterial::IsFrameBd);
+             frame != board.layers.end())
+        board.layers.erase(frame);
+
+    if (!runMaterialWizard(board))
+        return false;
+    boardMats = board.layers;
+    edgeMats = board.edges;
+    if (board.hasFrame) {
+        for (tagOneLayerFrameData& layer : frameLayers) {
+            for (tagFrameBoardTemp& strip : layer.strips)
+                strip.label = board.frameLabel;
+        }
+    }
+    return RebuildData(); // materials don't change the solids
+}

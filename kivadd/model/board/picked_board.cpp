@@ -1,0 +1,27 @@
+#include "kivadd/model/board/picked_board.h"
+
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/drawing/drawing_settings.h"
+#include "kivadd/shell/drawing/own_group.h"
+#include "kivadd/shell/drawing/picking.h"
+
+std::unique_ptr<Board> pickBoard(const QString& prompt) {
+    AcDbObjectId id;
+    AcGePoint3d at;
+    return kiv_SelectObject(prompt, id, at) ? openAs<Board>(id) : nullptr;
+}
+
+HighlightedBoard::HighlightedBoard(Board& board) : board(board) { board.highlight(); }
+
+HighlightedBoard::~HighlightedBoard() { board.unhighlight(); }
+
+void rotateBoard(AcDbObjectId board, const AcGePoint3d& origin, const AcGePoint3d& onX,
+                 const AcGePoint3d& onY, double degrees) {
+    const OwnGroupOnly ownGroup(board);
+    kiv_Ucs3Point(origin, onX, onY);
+    commandWithoutSnap("ROTATE", {board, "", AcGePoint3d(), degrees});
+    kiv_SETPUCS();
+}

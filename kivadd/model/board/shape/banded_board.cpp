@@ -1,0 +1,275 @@
+#include "kivadd/boardshape/board_solids.h"
+#include "kivadd/model/board/board.h"
+#include "platform/geometry/curves.h"
+#include "platform/geometry/plane.h"
+
+#include <algorithm>
+#include <numbers>
+
+namespace {
+
+using Vertices = std::vector<AcDbPolyline::Vertex>;
+
+constexpr double kDegree = std::numbers::pi / 180;
+
+// Above zero to the left.
+double turn(const AcGeVector2d& from, const AcGeVector2d& to) {
+    return std::atan2(from.crossProduct(to), from.dotProduct(to));
+}
+
+// The bulge of the arc that these points divide into equal steps; 0 when they do no such thing.
+double bulgeThrough(const AcGePoint3d* first, const AcGePoint3d* last) {
+    constexpr double kEven = 1e-6;
+    auto step = [](const AcGePoint3d* p) { return AcGeVector2d{p[1].x - p[0].x, p[1].y - p[0].y}; };
+    if (last - first < 2)
+        return 0;
+    const AcGeVector2d start = step(first);
+    const double angle = turn(start, step(first + 1));
+    for (const AcGePoint3d* p = first + 1; p != last; p++) {
+        if (std::abs(step(p).length() / start.length() - 1) > kEven ||
+            std::abs(turn(step(p - 1), step(p)) - angle) > kEven)
+            return 0;
+    }
+    return std::tan((last - first) * angle / 4);
+}
+
+// The board's outline without the points that only shape an arc: solids with real arcs are made, and cut,
+// many times as fast.
+struct Contour {
+    Vertices vertices;
+    std::vector<int> corners; // by the number that edge bands count; the first vertex again at the end
+
+    Contour(const std::vector<AcGePoint3d>& points, const std::vector<bool>& isCorner) {
+        const int last = int(points.size()) - 1;
+        for (int i = 0; i < last;) {
+            if (isCorner[i])
+                corners.push_back(int(vertices.size()));
+            int next = i + 1;
+            while (next < last && !isCorner[next])
+                next++;
+            const double bulge = bulgeThrough(&points[i], &points[next]);
+            const int end = bulge != 0 ? i + 1 : next;
+            for (int k = i; k < end; k++)
+                vertices.push_back({{points[k].x, points[k].y}, bulge});
+            i = next;
+        }
+        if (isCorner[last])
+            corners.push_back(int(vertices.size()));
+    }
+
+    int indexOfCorner(int number) const {
+        return number >= 0 && number < int(corners.size()) ? corners[number] : -1;
+    }
+    // Indices run on past the last vertex and before the first.
+    const AcDbPolyline::Vertex& at(int index) const {
+        return vertices[(index + vertices.size()) % vertices.size()];
+    }
+
+    // Of the edge that begins at a vertex, at its start or its end.
+    AcGeVector2d direction(int index, bool atEnd) const {
+        const double half = 2 * std::atan(at(index).bulge);
+        AcGeVector2d chord = at(index + 1).point - at(index).point;
+        return chord.rotateBy(atEnd ? half : -half);
+    }
+    // Whether the edge that begins at a vertex is a rounding from which a band of this width leaves nothing.
+    bool vanishes(int index, double width) const {
+        constexpr double kNothing = 1e-6;
+        const double bulge = at(index).bulge, chord = at(index).point.distanceTo(at(index + 1).point);
+        return bulge > 0 && chord * (1 + bulge * bulge) / (4 * bulge) - width < kNothing;
+    }
+    // At a vertex, above zero to the left.
+    double turnAt(int index) const { return turn(direction(index - 1, true), direction(index, false)); }
+};
+
+AcGePoint3d flat(const AcGePoint2d& p) { return {p.x, p.y, 0}; }
+
+constexpr double kGentlest = 6 * kDegree; // the contour runs on where it turns by less
+
+// Where the lines of two straight edges meet: `a` ends there and `b` begins there. False when they don't meet
+// or an edge would be turned round.
+bool meet(Vertices& a, Vertices& b) {
+    AcGePoint2d &end = a[a.size() - 1].point, &start = b[0].point;
+    const AcGePoint2d before = a[a.size() - 2].point, after = b[1].point;
+    AcGePoint3d at;
+    if (a[a.size() - 2].bulge != 0 || b[0].bulge != 0 ||
+        !AcGeLine3d::through(flat(before), flat(end))
+             .intersectWith(AcGeLine3d::through(flat(start), flat(after)), at))
+        return false;
+    const AcGePoint2d corner{at.x, at.y};
+    if ((corner - before).dotProduct(end - before) <= 0 || (after - corner).dotProduct(after - start) <= 0)
+        return false;
+    end = start = corner;
+    return true;
+}
+
+// A part of the contour with one band, or without.
+struct Run {
+    int from, to; // vertices; the second one may lie beyond the last
+    double width = 0;
+    Vertices line; // its inner side
+};
+
+// The contour from one vertex to another, moved inwards.
+Vertices innerLine(const Contour& contour, int from, int to, double distance) {
+    AcDbPolyline run;
+    for (int i = from; i <= to; i++)
+        run.vertices.push_back(contour.at(i));
+    run.vertices.back().bulge = 0;
+    if (distance == 0)
+        return run.vertices;
+    std::vector<std::unique_ptr<AcDbCurve>> moved;
+    if (distance < 0 || !run.getOffsetCurves(-distance, moved) || moved.empty() ||
+        !moved[0]->isKindOf(AcDbPolyline::GetThisClass()))
+        return {};
+    return static_cast<AcDbPolyline&>(*moved[0]).vertices;
+}
+
+// False for a run without a band. A band can't begin or end in a rounding that is too small for it.
+bool findLine(const Contour& contour, Run& run) {
+    const int whole = int(contour.vertices.size());
+    if (run.from == run.to || run.width <= 0)
+        return false;
+    if (run.to <= run.from)
+        run.to += whole;
+    while (run.from < run.to && contour.vanishes(run.from, run.width))
+        run.from++;
+    while (run.from < run.to && contour.vanishes(run.to - 1, run.width))
+        run.to--;
+    if (run.from >= whole) {
+        run.from -= whole;
+        run.to -= whole;
+    }
+    run.line = innerLine(contour, run.from, run.to, run.width);
+    return run.line.size() >= 2;
+}
+
+// A band ends square to its edge. Where the contour turns away gently, its inner side runs on to the next
+// edge, and what stands out there is cut off. Tells whether there is something to cut off, which a rounding
+// smaller than the band leaves too.
+bool fitEnds(const Contour& contour, Run& run) {
+    constexpr double kSquare = 90 * kDegree, kAny = 1e-6;
+    const double before = contour.turnAt(run.from), after = contour.turnAt(run.to);
+    Vertices edge = innerLine(contour, run.from - 1, run.from, 0);
+    if (before > kGentlest && before < kSquare - kAny)
+        meet(edge, run.line);
+    edge = innerLine(contour, run.to, run.to + 1, 0);
+    if (after > kGentlest && after < kSquare - kAny)
+        meet(run.line, edge);
+    auto standsOut = [](double angle) { return angle > kGentlest && std::abs(angle - kSquare) > kAny; };
+    const bool lostRounding = int(run.line.size()) <= run.to - run.from;
+    return lostRounding || standsOut(before) || standsOut(after);
+}
+
+// The contour without the bands. Empty where their inner sides and the edges between them don't make an
+// outline by themselves.
+Vertices coreOutline(const Contour& contour, std::vector<Run> runs) {
+    if (runs.empty())
+        return contour.vertices;
+    std::ranges::sort(runs, {}, &Run::from);
+    const int whole = int(contour.vertices.size());
+    std::vector<Run> pieces;
+    for (size_t i = 0; i < runs.size(); i++) {
+        const int end = runs[i].to, next = i + 1 < runs.size() ? runs[i + 1].from : runs[0].from + whole;
+        if (next < end)
+            return {};
+        pieces.push_back(runs[i]);
+        if (next > end)
+            pieces.push_back({end, next, 0, innerLine(contour, end, next, 0)});
+    }
+    Vertices outline;
+    for (size_t i = 0; i < pieces.size(); i++) {
+        const double angle = contour.turnAt(pieces[i].to);
+        if (angle > kGentlest && !meet(pieces[i].line, pieces[(i + 1) % pieces.size()].line))
+            return {};
+        if (angle < -kGentlest)
+            pieces[i].line.push_back({contour.at(pieces[i].to).point});
+    }
+    for (const Run& piece : pieces)
+        outline.insert(outline.end(), piece.line.begin(), piece.line.end());
+    return outline;
+}
+
+// A column over an outline, higher and lower than the board: nothing coincides where it trims something.
+std::unique_ptr<AcDb3dSolid> column(const AcDbPolyline& outline, double H) {
+    auto solid = RaiseCore(outline, 3 * H);
+    if (solid)
+        solid->transformBy(AcGeMatrix3d::translation({0, 0, -H}));
+    return solid;
+}
+
+// Takes the space of the bands away from the core. One outline for what remains is made in a moment; only
+// where there is none the spaces are cut out one by one. False when nothing remains.
+bool makeRoom(AcDb3dSolid& core, const Contour& contour, const std::vector<Run>& runs, double H) {
+    if (runs.empty())
+        return true;
+    if (auto remains = column(AcDbPolyline(coreOutline(contour, runs), true), H))
+        return core.booleanOper(AcDb::kBoolIntersect, *remains);
+    for (const Run& run : runs) {
+        const AcDbPolyline space({{{0, -1}}, {{0, H + 1}}, {{-run.width, H + 1}}, {{-run.width, -1}}}, true);
+        if (auto cutter = BandAlong(AcDbPolyline(run.line), kSealStrip, &space))
+            core.booleanOper(AcDb::kBoolSubtract, *cutter);
+    }
+    return !core.isNull();
+}
+
+// The board without the space of its bands; other things than solids may follow. Empty when nothing remains.
+EntityList unbandedBoard(const Board& board, const Contour& contour, const std::vector<Run>& runs) {
+    EntityList made;
+    if (hasHandle(board.style)) {
+        made = board.styleData.MakeDoor(board.style, board.L, board.W, board.H, {});
+    } else {
+        if (auto core = RaiseCore(AcDbPolyline(coreOutline(contour, runs), true), board.H)) {
+            made.push_back(std::move(core));
+            return made;
+        }
+        if (auto whole = RaiseCore(AcDbPolyline(contour.vertices, true), board.H))
+            made.push_back(std::move(whole));
+    }
+    if (made.empty() || !made[0]->isKindOf(AcDb3dSolid::GetThisClass()) ||
+        !makeRoom(static_cast<AcDb3dSolid&>(*made[0]), contour, runs, board.H))
+        return {};
+    return made;
+}
+
+} // namespace
+
+EntityList Board::MakeBoardWithSegEdge() {
+    std::vector<AcGePoint3d> points;
+    std::vector<bool> isCorner;
+    if (sealEdge.segments.empty() || !GetContourVertexAtOrgin(points, isCorner) || points.size() < 4)
+        return {};
+    const Contour contour(points, isCorner);
+    const AcDbPolyline outline(contour.vertices, true);
+
+    EntityList board;
+    std::vector<Run> runs;
+    std::vector<double> widths;
+    CaculateSealWidth(widths);
+    if (std::ranges::max(widths) >= std::min(L, W))
+        return {};
+    for (size_t i = 0; i < sealEdge.segments.size() && i < widths.size();) {
+        const tagOneSegEdgeData& segment = sealEdge.segments[i];
+        Run run{contour.indexOfCorner(segment.from), contour.indexOfCorner(segment.to), widths[i]};
+        if (run.from < 0 || run.to < 0) {
+            sealEdge.segments.erase(sealEdge.segments.begin() + i);
+            widths.erase(widths.begin() + i);
+            continue;
+        }
+        auto section = GetEdgeObjPtr(int(++i));
+        if (!section || !findLine(contour, run))
+            continue;
+        const bool standsOut = fitEnds(contour, run);
+        if (auto band = BandAlong(AcDbPolyline(run.line), segment.kind, section.get())) {
+            if (auto around = standsOut ? column(outline, H) : nullptr)
+                band->booleanOper(AcDb::kBoolIntersect, *around);
+            board.push_back(std::move(band));
+        }
+        runs.push_back(std::move(run));
+    }
+
+    EntityList rest = unbandedBoard(*this, contour, runs);
+    if (rest.empty())
+        return {};
+    std::ranges::move(rest, std::back_inserter(board));
+    return board;
+}

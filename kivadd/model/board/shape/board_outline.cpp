@@ -1,0 +1,121 @@
+#include "kivadd/model/board/board.h"
+#include "kivadd/shell/drawing/contour_geometry.h"
+#include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/entity_makers.h"
+#include "platform/drawing/curve_entities.h"
+#include "platform/drawing/database.h"
+
+#include <numbers>
+
+using enum Kiv::Board_Style;
+
+bool Board::IsRectangleStyle() const { return style == Rectangle || style == RandomSect || hasHandle(style); }
+
+void Board::GetStyleLineId(AcDbObjectId& line) {
+    if (IsRectangleStyle() || style == Dwg) {
+        line = AcDbDatabase::working().append(kiv_MakeRect(L, W));
+        return;
+    }
+    double length = L, width = W; // the board takes what the style makes of them when it is rebuilt
+    styleData.SetBoardDim(style, length, width, H);
+    styleData.Object(style)->GetStyleLineId(line);
+}
+
+// Its ends of length count as corners.
+static void setEllipse(double L, double W, std::vector<AcGePoint3d>& points, std::vector<bool>& corners) {
+    constexpr int kSteps = 20;
+    points.clear();
+    corners.clear();
+    for (int i = 0; i <= kSteps; i++) {
+        double angle = i % kSteps * 2 * std::numbers::pi / kSteps;
+        points.push_back({L / 2 * (1 + std::cos(angle)), W / 2 * (1 + std::sin(angle)), 0});
+        corners.push_back(i % (kSteps / 2) == 0);
+    }
+}
+
+bool Board::GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) {
+    if (IsRectangleStyle() || style == Dwg) {
+        SetRectangle(points, corners);
+        return true;
+    }
+    if (style == Ellipse) {
+        setEllipse(L, W, points, corners);
+        return true;
+    }
+    AcDbObjectId outline;
+    GetStyleLineId(outline);
+    if (outline.isNull())
+        return false;
+    constexpr int kArcSteps = 20;
+    const BdSty_Random& drawn = styleData.random;
+    const bool sameSize = style != Random || drawn.SameSize;
+    double length = L, width = W;
+    points.clear();
+    corners.clear();
+    bool done =
+        kiv_GetSelfDefContourVertex(outline, sameSize, L, W, style == Random ? drawn.ArcNum : kArcSteps, true,
+                                    length, width, points, corners);
+    kiv_DeleteObj(outline);
+    if (done && style == Random && sameSize) {
+        L = length;
+        W = width;
+    }
+    return done;
+}
+
+bool Board::GetRandomContourVertex(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) {
+    if (!GetContourVertexAtOrgin(points, corners)) {
+        points.clear();
+        corners.clear();
+        return false;
+    }
+    const AcGeMatrix3d toWorld = kiv_GetUcsMatrix(p0, p1, p2);
+    for (AcGePoint3d& point : points)
+        point.transformBy(toWorld);
+    return true;
+}
+
+bool Board::GetRealRandomContourVertex(std::vector<AcGePoint3d>& points) {
+    std::vector<AcGePoint3d> all;
+    std::vector<bool> corners;
+    GetRandomContourVertex(all, corners);
+    points.clear();
+    for (size_t i = 0; i < all.size(); i++) {
+        if (corners[i])
+            points.push_back(all[i]);
+    }
+    return !points.empty();
+}
+
+double Board::CaculateBoundArea() const { return L * W / 1e6; }
+
+bool Board::GetAreaCircum(double& area, double& circumference) {
+    tagBoardStyleData styles = styleData;
+    double length = L, width = W;
+    styles.SetBoardDim(style, length, width, H);
+    switch (style) {
+    case Circle:
+        styles.circle.GetAreaCircum(0, area, circumference, false);
+        break;
+    case BossDesk:
+        styles.bossDesk.GetAreaCircum(0, area, circumference, false);
+        break;
+    case Ellipse:
+        styles.ellipse.GetAreaCircum(0, area, circumference, false);
+        break;
+    case PillarSide:
+        styles.pillarSide.GetAreaCircum(0, area, circumference, false);
+        break;
+    case FilletRect:
+        styles.filletRect.GetAreaCircum(0, area, circumference, false);
+        break;
+    case Random:
+        styles.random.GetAreaCircum(0, L, W, area, circumference, false);
+        break;
+    default:
+        area = CaculateBoundArea();
+        circumference = 2 * (L + W) / 1000;
+    }
+    return true;
+}

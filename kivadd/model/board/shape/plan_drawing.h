@@ -1,0 +1,48 @@
+#pragma once
+
+#include "kivadd/export.h"
+#include "kivadd/material/edges/edge_joint.h"
+#include "kivadd/material/material_records.h"
+#include "kivadd/model/board/board_records.h"
+#include "platform/drawing/ids.h"
+
+#include <memory>
+
+class AcDbPolyline;
+class Board;
+
+// What flat drawings and cutting lists of boards need.
+
+struct KIVADD_API tagDataForPlane {
+    bool topSurface = false; // the outer layer on that side is a surface sheet
+    bool bottomSurface = false;
+    std::vector<tagBdMaterial> layers;
+    QString sawSize;        // "鋸邊尺寸: 996x598x18"
+    std::vector<int> edges; // the numbers of the banded edges, and the material of each
+    std::vector<tagBdMaterial> edgeMaterials;
+    bool tmark = false;
+    double tmarkX = 0;
+    double tmarkY = 0;
+    double tmarkAngle = 0; // degrees
+};
+
+// Plan mode describes every board as it is before the edge bands: smaller, with its origin moved inwards.
+KIVADD_API void kiv_pd_SetPlanDrawWithNoSealEdge(bool on);
+bool IsPlanDrawWithNoSealEdge();
+
+// Questions to a board that kiv_pd_GetBoardPtr opened
+KIVADD_API void kiv_pd_getDim(const Board& board, double& L, double& W, double& H);
+KIVADD_API QString kiv_pd_getBoardSpecs(Board& board);
+KIVADD_API void kiv_pd_GetCords(const Board& board, AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2,
+                                AcGePoint3d& p3);
+KIVADD_API void kiv_pd_PrepareDataForPlanDraw(Board& board, std::unique_ptr<tagDataForPlane>& data,
+                                              std::vector<tagHole>& holes, BandSections& bands,
+                                              std::array<double, 4>& widths);
+// The outline without edge bands, as a new entity; and the same for the board's offsets alone.
+KIVADD_API void kiv_pd_GetContourOffsetEx(Board& board, AcDbObjectId& line);
+KIVADD_API void kiv_pd_SetBdOffsetMode(Board& board);
+
+// The bands of a board, equal ones once: for each the vertex where it begins, its section, joint and profile.
+KIVADD_API void kiv_pd_GetEdgeInfoForPlanDraw(Board& board, bool& oneLoop, std::vector<int>& from,
+                                              std::vector<std::unique_ptr<AcDbPolyline>>& sections,
+                                              std::vector<CEdge_Connect>& joints, std::vector<int>& kinds);

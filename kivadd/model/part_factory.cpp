@@ -1,0 +1,71 @@
+#include "kivadd/model/part_factory.h"
+
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/board/curve_board.h"
+#include "kivadd/model/board/general_board.h"
+#include "kivadd/model/furniture_unit.h"
+#include "kivadd/model/primitive.h"
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/texts.h"
+
+using PartPointer = std::unique_ptr<FurniturePart>;
+
+static std::vector<PartCreator>& creators() {
+    static std::vector<PartCreator> all;
+    return all;
+}
+
+void kiv_RegPartPtrFunction(PartCreator creator) { creators().push_back(creator); }
+
+template <class Part> static PartPointer make() { return std::make_unique<Part>(); }
+
+static PartPointer createPart(AcDbObjectId entity) {
+    static constexpr struct {
+        const char* name;
+        PartPointer (*create)();
+    } own[] = {
+        {"Board", make<Board>},
+        {"CurveBoard", make<CurveBoard>},
+        {"GeneralBoard", make<GeneralBoard>},
+        {"KivPrimitive", make<KivPrimitive>},
+    };
+    QString className;
+    if (kiv_GetPartClassName(entity, className)) {
+        for (const auto& [name, create] : own) {
+            if (sameText(className, name))
+                return create();
+        }
+    }
+    for (PartCreator create : creators()) {
+        if (PartPointer part = create(entity))
+            return part;
+    }
+    return nullptr;
+}
+
+bool KIV_OpenPart(PartPointer& part, AcDbObjectId entity) {
+    part = createPart(entity);
+    if (part && (part->kivIsKindOf(FurnitureUnit::GetThisClass()) || !part->FromObjectId(entity)))
+        part.reset();
+    return part != nullptr;
+}
+
+bool kiv_IsKivClassPart(AcDbObjectId entity, const RuntimeClass& kind, Kiv::ClsDerived mode) {
+    const PartPointer part = createPart(entity);
+    if (!part)
+        return false;
+    return mode == Kiv::ClsDerived::KindOf ? part->kivIsKindOf(kind) : part->ClassName() == kind.name;
+}
+
+bool kiv_IsBoard(AcDbObjectId entity) {
+    return kiv_IsKivClassPart(entity, Board::GetThisClass(), Kiv::ClsDerived::KindOf);
+}
+
+bool editPartAttributes(AcDbObjectId entity) {
+    const CCadCommandStart command;
+    PartPointer part;
+    if (!KIV_OpenPart(part, entity))
+        return false;
+    part->Attribute();
+    return true;
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "kivadd/export.h"
+#include "kivadd/model/furniture_part.h"
+#include "kivadd/shell/drawing/part_class_name.h"
+
+namespace Kiv {
+enum class ClsDerived { KindOf, Exactly };
+}
+
+// Makes the part object that belongs to an entity of the drawing. Each module adds a creator for its own
+// classes: it gives an empty object of the class that the entity names, or nothing.
+using PartCreator = std::unique_ptr<FurniturePart> (*)(AcDbObjectId entity);
+KIVADD_API void kiv_RegPartPtrFunction(PartCreator creator);
+
+// The part of an entity, read from the drawing. Units are never opened this way.
+KIVADD_API bool KIV_OpenPart(std::unique_ptr<FurniturePart>& part, AcDbObjectId entity);
+
+// The same for one class of parts; null for an entity of another.
+template <class Part> std::unique_ptr<Part> openAs(AcDbObjectId entity) {
+    std::unique_ptr<FurniturePart> part;
+    const bool fits = KIV_OpenPart(part, entity) && part->kivIsKindOf(Part::GetThisClass());
+    return std::unique_ptr<Part>(fits ? static_cast<Part*>(part.release()) : nullptr);
+}
+
+KIVADD_API bool kiv_IsKivClassPart(AcDbObjectId entity, const RuntimeClass& kind, Kiv::ClsDerived mode);
+KIVADD_API bool kiv_IsBoard(AcDbObjectId entity);
+
+// Opens the attribute editor of a part, as one command. False when the entity is none.
+bool editPartAttributes(AcDbObjectId entity);

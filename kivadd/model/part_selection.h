@@ -1,0 +1,25 @@
+#pragma once
+
+#include "kivadd/export.h"
+#include "platform/drawing/ids.h"
+
+#include <QString>
+
+namespace Kiv {
+enum class ssgetType {
+    Any,
+    Part,
+    FurnitureBoard,
+    Board,
+    CurveBoard,
+    BoardOrCurveBoard,
+    FrameBoard,
+    Primitive,
+};
+}
+
+// The entities that the user picks, or all of the drawing, as far as they are of the wanted type. False when
+// none is left.
+KIVADD_API bool kiv_ssgetPart(AcDbObjectIdArray& ids, Kiv::ssgetType type, bool wholeDrawing,
+                              const QString& prompt);
+KIVADD_API void kiv_GetAllObjByAppName(const QString& application, AcDbObjectIdArray& ids);

@@ -1,0 +1,127 @@
+#include "kivadd/module.h"
+
+#include "kivadd/model/part_factory.h"
+#include "kivadd/shell/help.h"
+#include "kivadd/shell/system_parameters.h"
+#include "kivadd/shell/text_files.h"
+#include "platform/dialogs/dialog.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/paths.h"
+#include "platform/host/host.h"
+#include "widgets/icon_button.h"
+
+// The core module's start: it loads the other modules and registers the commands of all.
+
+static const QString commandGroup = "KivCommand";
+
+static std::vector<func_entry>& commandTable() {
+    static std::vector<func_entry> table;
+    return table;
+}
+
+static const std::vector<func_entry> ownCommands = {
+    KIV_COMMAND(SetPara, "設定與說明", "系統參數"),
+    KIV_COMMAND(KivBook, "設定與說明", "使用手冊"),
+    KIV_COMMAND(TipofDay, "設定與說明", "每日提示"),
+    KIV_COMMAND(HideTMark, "紋理標記", "隱藏紋理標記"),
+    KIV_COMMAND(ViewTMark, "紋理標記", "顯示紋理標記"),
+    KIV_COMMAND(GeneralBd, "板件", "板件"),
+    KIV_COMMAND(CreateCurveBd, "板件", "彎板"),
+    KIV_COMMAND(MakeCave, "挖洞與銑形", "挖洞"),
+    KIV_COMMAND(DelCave, "挖洞與銑形", "刪除挖洞"),
+    KIV_COMMAND(MillCave, "挖洞與銑形", "銑形"),
+    KIV_COMMAND(DelMillCave, "挖洞與銑形", "刪除銑形"),
+    KIV_COMMAND(UpdateBd, "板件", "更新板件"),
+    KIV_COMMAND(BdRot, "板件的位置", "旋轉板件"),
+    KIV_COMMAND(AngAdjust, "板件的位置", "調整夾角"),
+    KIV_COMMAND(BdInter, "板件的位置", "兩板對角"),
+    KIV_COMMAND(AngDisplay, "板件的位置", "顯示夾角"),
+    KIV_COMMAND(DeGroup, "群組與線型", "解散群組"),
+    KIV_COMMAND(makegroup, "群組與線型", "建立群組"),
+    KIV_COMMAND(Cab_SetPara, "設定與說明", "櫥柜參數"),
+    KIV_COMMAND(BoardNameCode, "板件", "名稱、編號與材料"),
+    KIV_COMMAND(TMark, "紋理標記", "加紋理標記"),
+    KIV_COMMAND(DelTMark, "紋理標記", "刪除紋理標記"),
+    KIV_COMMAND(MenuCtrl, "設定與說明", "更新選單"),
+    KIV_COMMAND(KivOnlineHelp, "設定與說明", "線上說明"),
+    KIV_COMMAND(SetGroupMode, "群組與線型", "群組選取"),
+    KIV_COMMAND(SetDshLine, "群組與線型", "改為虛線"),
+    KIV_COMMAND(SetSldLine, "群組與線型", "改為實線"),
+    KIV_COMMAND(Primitive_Box, "基本體素", "長方體"),
+    KIV_COMMAND(Primitive_Cylinder, "基本體素", "圓柱體"),
+    KIV_COMMAND(Primitive_Extrude, "基本體素", "拉伸體"),
+    KIV_COMMAND(Primitive_Sphere, "基本體素", "球體"),
+    KIV_COMMAND(BoardBoolSubtract, "基本體素", "從板件減去"),
+    KIV_COMMAND(BoardBoolUnite, "基本體素", "與板件合併"),
+    KIV_COMMAND(BoardPrimitiveExtract, "基本體素", "從板件取出"),
+    KIV_COMMAND(ToEraseDecoLines, "挖洞與銑形", "刪除裝飾線"),
+    KIV_COMMAND(CreateDecoLine, "挖洞與銑形", "裝飾線"),
+    KIV_COMMAND(DeGroupOne, "群組與線型", "解散最大的群組"),
+};
+
+static const std::vector<func_entry> lispFunctions = {
+    KIV_COMMAND(SetUvByEnt), KIV_COMMAND(MatByEnt), KIV_COMMAND(AutoMapUV),
+    KIV_COMMAND(RrMat),      KIV_COMMAND(KivDebug),
+};
+
+void kiv_RegistryCmds(const std::vector<func_entry>& commands) {
+    commandTable().insert(commandTable().end(), commands.begin(), commands.end());
+}
+
+void serveLispFunctions(const std::vector<func_entry>& functions, AcRx::AppMsgCode message, int code) {
+    for (int place = int(functions.size()) - 1; place >= 0; --place) {
+        if (message == AcRx::kLoadDwgMsg)
+            acedDefun("C:" + functions[place].name, place);
+        else if (message == AcRx::kUnloadDwgMsg)
+            acedUndef("C:" + functions[place].name, place);
+        else if (message == AcRx::kInvkSubrMsg && place == code)
+            functions[place].handler();
+    }
+}
+
+void kiv_GetUserName(QString& name) { name = ZQ_mtu(); }
+
+// What the furniture framework keeps here between its calls.
+static void lendCells() {
+    static AcDbObjectId entity;
+    static QString text;
+    ZQ_setPrimitive1([](AcDbObjectId id) { entity = id; }, [] { return entity; });
+    ZQ_setPrimitive2([](const QString& value) { text = value; }, [] { return text; });
+    ZQ_setPrimitive3(editPartAttributes);
+}
+
+static void start() {
+    Dialog::setHelpHandler(kiv_KivOnlineHelp);
+    Dialog::setHelpButton(makeHelpButton);
+    lendCells();
+    addMenu("板件(&B)",
+            {"板件", "板件的位置", "挖洞與銑形", "基本體素", "紋理標記", "群組與線型", "設定與說明"});
+    commandTable() = ownCommands;
+    QString root;
+    QStringList modules;
+    if (kiv_GetKivPath(root)) // not the search path: beside a drawing may lie a list from anywhere
+        kiv_ReadStringFile(root + "kivdat/UserArx.dat", modules);
+    for (const QString& module : modules)
+        acedArxLoad(module); // which appends the module's commands
+    for (const func_entry& command : commandTable())
+        addCommand(commandGroup, command.name, command.handler, command.menu);
+}
+
+static void prepareDrawing() {
+    for (const char* application : {"KIV_FURPART", "BOARD_EDGE", "BOARD_MATERIAL", "NEW_KIV_FRAME",
+                                    "BOARD_FRAME", "BOARD_CAVE", "BOARD_TMARK", "BOARD_MILLCAVE", "ASSEMBLE",
+                                    "HidePartData", "KIV_FRAME", "BdsNormalInter", "KIV_GROUP"})
+        AcDbDatabase::working().registerApplication(application);
+    readSystemParameters();
+}
+
+extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int code) {
+    if (message == AcRx::kInitAppMsg)
+        start();
+    else if (message == AcRx::kUnloadAppMsg)
+        removeGroup(commandGroup);
+    else if (message == AcRx::kLoadDwgMsg)
+        prepareDrawing();
+    serveLispFunctions(lispFunctions, message, code);
+    return AcRx::kRetOK;
+}

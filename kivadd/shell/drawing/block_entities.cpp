@@ -1,0 +1,32 @@
+#include "kivadd/shell/drawing/block_entities.h"
+
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "platform/drawing/database.h"
+
+AcDbObjectIdArray kiv_RetrieveBlock(AcDbObjectId blockOrReference) {
+    AcDbObjectPointer<AcDbBlockReference> reference(blockOrReference);
+    AcDbObjectPointer<AcDbBlockTableRecord> block(reference ? reference->block : blockOrReference);
+    return block ? block->entities() : AcDbObjectIdArray();
+}
+
+AcDbObjectId kiv_ARX_CloneEntity(AcDbObjectId entity, const AcGeMatrix3d& matrix) {
+    return AcDbDatabase::working().cloneWithMatrix(entity, matrix);
+}
+
+AcDbObjectId kiv_ARX_ExtractEntity(AcDbObjectId reference, int index, bool transform) {
+    AcDbObjectPointer<AcDbBlockReference> insert(reference);
+    if (!insert)
+        return {};
+    AcDbObjectIdArray entities = kiv_RetrieveBlock(insert->block);
+    if (index < 0 || index >= int(entities.size()))
+        return {};
+    return kiv_ARX_CloneEntity(entities[index], transform ? insert->blockTransform() : AcGeMatrix3d());
+}
+
+AcDbObjectId ExtractKeptLine(AcDbObjectId part, int place) {
+    const AcDbObjectId line = kiv_ARX_ExtractEntity(part, int(kiv_RetrieveBlock(part).size()) - place, false);
+    const double scale = kiv_GetBlockTransformMatrix(part).scale();
+    if (std::abs(scale - 1) > AcGeTol{}.equalVector)
+        kiv_TransformById(line, AcGeMatrix3d::scaling(scale));
+    return line;
+}

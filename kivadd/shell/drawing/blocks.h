@@ -1,0 +1,51 @@
+#pragma once
+
+#include "kivadd/export.h"
+#include "platform/drawing/ids.h"
+
+#include <QStringList>
+
+struct AcGePoint3d;
+struct AcGeScale3d;
+
+// Drawing files on the search path, inserted: as a reference in the coordinate system of three points, as a
+// reference to a new anonymous block, or as single entities.
+KIVADD_API bool kiv_InsertBlock(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY,
+                                const QString& file, AcDbObjectId& reference);
+KIVADD_API bool InsertDwgFileInUcs(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY,
+                                   double scaleX, double scaleY, double scaleZ, const QString& file,
+                                   AcDbObjectId& reference);
+KIVADD_API bool kiv_InsertDwgFile(const QString& file, const AcGePoint3d& position, AcDbObjectId& reference,
+                                  double rotation, const QString& layer);
+KIVADD_API bool InsertBlockExploded(const QString& file, const AcGePoint3d& position,
+                                    AcDbObjectId& lastEntity);
+
+KIVADD_API bool kiv_GetDwgBlockName(AcDbObjectId reference, QString& name);
+KIVADD_API bool kiv_GetBlkRefInsPtAndRotAng(AcDbObjectId reference, AcGePoint3d& position, double& rotation,
+                                            AcGeScale3d& scale);
+
+// Removes the anonymous blocks that nothing refers to. The user's own blocks stay.
+KIVADD_API void kiv_PurgeBlocks();
+
+// The viewport that shows plan drawings, and layers that are frozen in it alone.
+KIVADD_API bool kiv_Set2dViewportCurrent();
+KIVADD_API void kiv_CreateLayerFrzIn2dVPort(const QString& layer);
+
+// A curve that the user picks in the drawing or, answering "D", takes from a library folder. One from the
+// library is in the drawing only until the command ends; parts keep copies.
+KIVADD_API bool kiv_SelectFromScreenOrLib(const QString& prompt, const QString& library,
+                                          const QString& folder, bool polylinesOnly, AcDbObjectId& curve);
+// The last curve of a library drawing, for a command that asks for it in its own way.
+bool insertLibraryCurve(const QString& file, AcDbObjectId& curve);
+void beginLibraryCurves(); // for the command bracket
+void eraseLibraryCurves();
+
+// Library drawings. The data lines of an item name its file ("DWGNAME|…") and its id ("ID|…").
+KIVADD_API bool kiv_SelectDwgFromLib(const QString& library, const QString& folder, QString& file,
+                                     QStringList& data);
+KIVADD_API bool kiv_GetDwgLibDwgName(const QStringList& data, QString& file, bool check);
+KIVADD_API bool kiv_GetDwgLibObjId(const QStringList& data, QString& objectId);
+KIVADD_API bool kiv_IsLibDwg(AcDbObjectId entity);
+KIVADD_API void kiv_WriteLibDwgXdata(AcDbObjectId entity, const QStringList& data);
+KIVADD_API bool KIV_QORFindCDFile(const QString& file, QString& path);
+KIVADD_API void kiv_InterUseSaveWorkView();

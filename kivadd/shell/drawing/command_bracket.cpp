@@ -1,0 +1,39 @@
+#include "kivadd/shell/drawing/command_bracket.h"
+
+#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/system_parameters.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/commands.h"
+#include "platform/editor/selection.h"
+
+CCadCommandStart::CCadCommandStart() {
+    kiv_UNDO_G();
+    kiv_SETWCS();
+}
+
+CCadCommandStart::~CCadCommandStart() {
+    kiv_SETPUCS();
+    kiv_UNDO_E();
+}
+
+void kiv_UNDO_G() {
+    acedCommand("UNDO", {"G"});
+    beginLibraryCurves();
+    if (!selectAll({.types = {"TEXT"}}).empty())
+        systemParameters().Dynamic_Select = false;
+}
+
+void kiv_SETWCS() { acedCommand("UCS", {""}); }
+void kiv_SETPUCS() { acedCommand("UCS", {"P"}); }
+
+void kiv_UNDO_E() {
+    eraseLibraryCurves();
+    if (systemParameters().Dynamic_Select) {
+        // Not only parts: a line picked by mistake lit up too.
+        for (AcDbObjectId entity : AcDbDatabase::working().entities())
+            kiv_highlightObj(entity, false);
+    }
+    acedCommand("redrawall");
+    acedCommand("UNDO", {"E"});
+}

@@ -1,0 +1,213 @@
+#include "kivadd/shell/drawing/contour_geometry.h"
+
+#include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/layers.h"
+#include "kivadd/shell/drawing/plane_geometry.h"
+#include "platform/drawing/database.h"
+#include "platform/host/host.h"
+
+namespace {
+
+std::unique_ptr<AcDbPolyline> lineThrough(const std::vector<AcGePoint3d>& points) {
+    auto line = std::make_unique<AcDbPolyline>();
+    for (const AcGePoint3d& point : points)
+        line->addVertex({point.x, point.y});
+    return line;
+}
+
+std::vector<AcGePoint3d> closedLoop(const AcDbCurve& curve, int arcSteps) {
+    std::vector<AcGePoint3d> points = ZQ_getPlinePoints(curve, arcSteps);
+    for (AcGePoint3d& point : points)
+        point.z = 0;
+    if (!points.empty() && !(points.front() == points.back()))
+        points.push_back(AcGePoint3d(points.front()));
+    return points;
+}
+
+bool measure(const AcDbCurve& curve, double& length, double& width, AcGePoint3d& corner) {
+    AcDbExtents box;
+    if (!curve.getGeomExtents(box))
+        return false;
+    corner = box.minPoint;
+    length = box.maxPoint.x - corner.x;
+    width = box.maxPoint.y - corner.y;
+    return true;
+}
+
+// Moves the corner of the points to the origin and scales them. False when they enclose nothing.
+bool fit(std::vector<AcGePoint3d>& points, double length, double width, AcGePoint3d& corner) {
+    double ownLength = 0, ownWidth = 0;
+    const std::vector<AcGePoint3d> box = kiv_GetOutRect(points, ownLength, ownWidth);
+    if (!(ownLength > 0 && ownWidth > 0 && length > 0 && width > 0))
+        return false;
+    corner = box.front();
+    for (AcGePoint3d& point : points)
+        point = {(point.x - corner.x) * (length / ownLength), (point.y - corner.y) * (width / ownWidth)};
+    return true;
+}
+
+// An open path round the loop, counter-clockwise from the middle of its first edge: there no corner gets lost
+// when the path is moved sideways.
+std::unique_ptr<AcDbPolyline> pathRound(std::vector<AcGePoint3d> loop) {
+    if (ChainOrientation(loop) < 0)
+        std::reverse(loop.begin(), loop.end());
+    loop.front() = kiv_MidPoint(loop[0], loop[1]);
+    loop.push_back(AcGePoint3d(loop.front()));
+    return lineThrough(loop);
+}
+
+} // namespace
+
+std::unique_ptr<AcDbPolyline> seenFromAbove(const AcDbPolyline& line) {
+    auto flat = std::make_unique<AcDbPolyline>();
+    flat->closed = line.closed;
+    for (int i = 0; i < line.numVerts(); i++) {
+        const AcGePoint3d point = line.getPointAt(i);
+        flat->addVertex({point.x, point.y}, std::copysign(1, line.normal.z) * line.vertices[i].bulge);
+    }
+    return flat;
+}
+
+std::unique_ptr<AcDbPolyline> kiv_CopyAcDbPolyline(AcDbObjectId id, int& vertexCount, bool toWorld) {
+    const AcDbObjectPointer<AcDbPolyline> line(id);
+    if (!line || line->numVerts() < 2)
+        return nullptr;
+    auto copy = std::make_unique<AcDbPolyline>();
+    for (const AcDbPolyline::Vertex& vertex : line->vertices) {
+        if (copy->vertices.empty() || !(copy->vertices.back().point == vertex.point))
+            copy->vertices.push_back(vertex);
+        else
+            copy->vertices.back().bulge = vertex.bulge; // of the segment that has a length
+    }
+    copy->closed = line->closed;
+    if (toWorld)
+        copy->normal = line->normal;
+    const bool repeated = copy->numVerts() > 1 && copy->vertices.front().point == copy->vertices.back().point;
+    vertexCount = copy->numVerts() - repeated;
+    return copy;
+}
+
+std::vector<AcGePoint3d> kiv_GetPlinePoints(AcDbObjectId id, int arcSteps) {
+    const AcDbObjectPointer<AcDbCurve> curve(id);
+    return curve ? ZQ_getPlinePoints(*curve, arcSteps) : std::vector<AcGePoint3d>();
+}
+
+std::unique_ptr<AcDbPolyline> kiv_ScaleCurve(AcDbObjectId id, bool keepSize, double length, double width,
+                                             int arcSteps, double& lengthOut, double& widthOut) {
+    const AcDbObjectPointer<AcDbCurve> curve(id);
+    AcGePoint3d corner;
+    if (!curve || (keepSize && !measure(*curve, length, width, corner)))
+        return nullptr;
+    std::unique_ptr<AcDbPolyline> outline;
+    if (const AcDbObjectPointer<AcDbPolyline> line(id); line && keepSize) {
+        outline = seenFromAbove(*line);
+        outline->transformBy(AcGeMatrix3d::translation({-corner.x, -corner.y}));
+    } else {
+        std::vector<AcGePoint3d> points = closedLoop(*curve, arcSteps);
+        if (!fit(points, length, width, corner))
+            return nullptr;
+        outline = lineThrough(points);
+    }
+    lengthOut = length;
+    widthOut = width;
+    return outline;
+}
+
+bool kiv_GetOwnDrawPathId(AcDbObjectId id, bool keepSize, double length, double width, bool offset,
+                          double distance, int arcSteps, AcDbObjectId& path, double& lengthOut,
+                          double& widthOut, AcGePoint3d& corner) {
+    const AcDbObjectPointer<AcDbCurve> curve(id);
+    if (!curve || (keepSize && !measure(*curve, length, width, corner)))
+        return false;
+    std::unique_ptr<AcDbEntity> line;
+    if (keepSize && !offset) {
+        const AcDbObjectPointer<AcDbPolyline> drawn(id);
+        line = drawn ? seenFromAbove(*drawn) : curve->transformedCopy({});
+        line->transformBy(AcGeMatrix3d::translation({-corner.x, -corner.y, drawn ? 0 : -corner.z}));
+    } else {
+        std::vector<AcGePoint3d> points = closedLoop(*curve, arcSteps);
+        if (!fit(points, length, width, corner))
+            return false;
+        auto round = pathRound(points);
+        std::vector<std::unique_ptr<AcDbCurve>> inner;
+        // A board with a neck too narrow for its bands would fall into several pieces.
+        if (offset && (!round->getOffsetCurves(-distance, inner) || inner.size() != 1))
+            return false;
+        line = offset ? std::move(inner.front()) : std::move(round);
+    }
+    kiv_SetObjLayer(line.get(), "Hidden", true);
+    lengthOut = length;
+    widthOut = width;
+    return kiv_addToModelSpace(path, std::move(line), true);
+}
+
+bool kiv_GetSelfDefContourVertex(AcDbObjectId id, bool keepSize, double length, double width, int arcSteps,
+                                 bool atOrigin, double& lengthOut, double& widthOut,
+                                 std::vector<AcGePoint3d>& points, std::vector<bool>& isVertex) {
+    const AcDbObjectPointer<AcDbPolyline> line(id);
+    AcGePoint3d corner;
+    if (!line || (keepSize && !measure(*line, length, width, corner)))
+        return false;
+    std::vector<AcGePoint3d> loop = closedLoop(*line, arcSteps);
+    std::vector<bool> marks;
+    const auto vertices = seenFromAbove(*line)->vertices;
+    for (const AcGePoint3d& point : loop)
+        marks.push_back(
+            std::any_of(vertices.begin(), vertices.end(), [&](const AcDbPolyline::Vertex& vertex) {
+                return vertex.point == kiv_Point3dTo2d(point);
+            }));
+    if (!fit(loop, length, width, corner))
+        return false;
+
+    if (!atOrigin)
+        for (AcGePoint3d& point : loop)
+            point += corner - AcGePoint3d();
+    if (ChainOrientation(loop) < 0) {
+        std::reverse(loop.begin(), loop.end());
+        std::reverse(marks.begin(), marks.end());
+    }
+    points = std::move(loop);
+    isVertex = std::move(marks);
+    lengthOut = length;
+    widthOut = width;
+    return true;
+}
+
+std::unique_ptr<AcDbPolyline> GetSelfDefEdgeLine(const EdgeProfile& profile) {
+    const AcDbObjectPointer<AcDbCurve> curve(profile.curve);
+    const AcDbObjectPointer<AcDbPolyline> drawn(profile.curve);
+    if (!curve)
+        return nullptr;
+    auto line = drawn ? seenFromAbove(*drawn) : lineThrough(closedLoop(*curve, profile.arcSteps));
+    double width, height;
+    AcGePoint3d corner;
+    if (line->numVerts() < 2 || !measure(*line, width, height, corner) || !(width > 0 && height > 0))
+        return nullptr;
+
+    const double T = profile.boardThickness;
+    double scale = 1;
+    if (profile.scale == EdgeProfile::Scale::ToBoardThickness)
+        scale = T / height;
+    else if (profile.scale == EdgeProfile::Scale::ToBandHeight)
+        scale = profile.bandHeight / height;
+    if (!(scale > 0))
+        return nullptr;
+    const AcGeMatrix3d turn =
+        AcGeMatrix3d::scaling({profile.mirror ? -scale : scale, profile.fromBottom ? -scale : scale, scale});
+    line->transformBy(turn);
+
+    // Its base point goes to the middle of the edge. Without one the profile ends at the edge, flush with the
+    // bottom or the top face, or halfway between them.
+    AcGePoint3d from, to{0, T / 2, 0};
+    if (drawn && !profile.atCorner && profile.basePoint) {
+        from = turn * *profile.basePoint;
+    } else {
+        measure(*line, width, height, corner);
+        from = {corner.x + width, corner.y};
+        const double play = T - height;
+        to.y = profile.centred ? play / 2 : profile.fromBottom ? 0 : play;
+    }
+    line->transformBy(AcGeMatrix3d::translation({to.x - from.x, to.y - from.y}));
+    return line;
+}

@@ -1,0 +1,56 @@
+#include "kivadd/shell/drawing/drawing_settings.h"
+
+#include "platform/drawing/database.h"
+#include "platform/editor/modules.h"
+#include "platform/editor/paths.h"
+#include "platform/editor/variables.h"
+
+namespace {
+
+short rememberedMode = 0;
+int switchedOff = 0; // how often, without a matching switching on
+
+} // namespace
+
+short kiv_GetOsMode() { return short(acedGetVar("osmode").toInt()); }
+void kiv_SetOsMode(short mode) { acedSetVar("osmode", int(mode)); }
+
+void kiv_OSNAP_OFF() {
+    if (switchedOff++ > 0)
+        return;
+    rememberedMode = kiv_GetOsMode();
+    kiv_SetOsMode(0);
+}
+
+void kiv_OSNAP_ON() {
+    if (switchedOff == 0 || --switchedOff > 0)
+        return;
+    kiv_SetOsMode(rememberedMode);
+}
+
+bool commandWithoutSnap(const QString& name, const std::vector<CommandArgument>& answers) {
+    kiv_OSNAP_OFF();
+    const bool done = acedCommand(name, answers);
+    kiv_OSNAP_ON();
+    return done;
+}
+
+bool kiv_GetOrthomode() { return AcDbDatabase::working().orthomode(); }
+void kiv_SetOrthomode(bool on) { AcDbDatabase::working().setOrthomode(on); }
+
+void kiv_ICON_ON() { acedCommand("UCSICON", {"ALL", "ON"}); }
+void kiv_ICON_OFF() { acedCommand("UCSICON", {"ALL", "OFF"}); }
+
+void kiv_GetCurrentDwgName(QString& name, QString& folder, bool& saved) {
+    name = acedGetVar("DWGNAME").toString().toUpper();
+    if (const qsizetype extension = name.indexOf(QStringLiteral(".DWG")); extension > 0)
+        name.truncate(extension);
+    folder = acedGetVar("DWGPREFIX").toString();
+    saved = acedGetVar("DWGTITLED").toInt() != 0;
+}
+
+void kiv_LoadRender() {
+    // Where there is no render module the materials are assigned all the same.
+    if (QString path; acedFindFile("acrender.arx", path))
+        acedArxLoad("acrender.arx");
+}

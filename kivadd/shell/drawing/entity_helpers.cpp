@@ -1,0 +1,114 @@
+#include "kivadd/shell/drawing/entity_helpers.h"
+
+#include "platform/drawing/database.h"
+
+bool kiv_addToModelSpace(AcDbObjectId& id, std::unique_ptr<AcDbEntity> entity, bool modelSpace) {
+    AcDbDatabase& drawing = AcDbDatabase::working();
+    const AcDbObjectPointer<AcDbBlockTableRecord> space(
+        modelSpace ? drawing.modelSpace() : drawing.paperSpace(), AcDb::kForWrite);
+    if (!space || !entity)
+        return false;
+    id = space->append(std::move(entity));
+    return !id.isNull();
+}
+
+void kiv_DeleteObj(AcDbObjectId& id) {
+    if (!id.isNull() && id.database()->erase(id))
+        id = {};
+}
+
+void kiv_SetObjColor(AcDbObjectId id, int colour) {
+    if (const AcDbObjectPointer<AcDbEntity> entity(id, AcDb::kForWrite); entity)
+        entity->setColorIndex(colour);
+}
+
+bool kiv_GetObjColor(AcDbObjectId id, int& colour) {
+    const AcDbObjectPointer<AcDbEntity> entity(id);
+    if (entity)
+        colour = entity->colorIndex();
+    return bool(entity);
+}
+
+bool kiv_GetObjHandle(AcDbObjectId id, QString& handle) {
+    const AcDbObjectPointer<AcDbObject> object(id);
+    if (object)
+        handle = object->handle();
+    return bool(object);
+}
+
+void kiv_GetEntityClassName(AcDbObjectId id, QString& className) {
+    if (const AcDbObjectPointer<AcDbEntity> entity(id); entity)
+        className = entity->className();
+}
+
+void kiv_highlightObj(AcDbObjectId id, bool on) {
+    const AcDbObjectPointer<AcDbEntity> entity(id);
+    if (entity && on)
+        entity->highlight();
+    else if (entity)
+        entity->unhighlight();
+}
+
+void kiv_TransformById(AcDbObjectId id, const AcGeMatrix3d& matrix) {
+    if (const AcDbObjectPointer<AcDbEntity> entity(id, AcDb::kForWrite); entity)
+        entity->transformBy(matrix);
+}
+
+void kiv_TransformArray(const AcDbObjectIdArray& ids, const AcGeMatrix3d& matrix) {
+    for (AcDbObjectId id : ids)
+        kiv_TransformById(id, matrix);
+}
+
+AcGeMatrix3d kiv_GetBlockTransformMatrix(AcDbObjectId id) {
+    const AcDbObjectPointer<AcDbBlockReference> reference(id);
+    return reference ? reference->blockTransform() : AcGeMatrix3d();
+}
+
+bool kiv_GetObjectExtentDim(AcDbObjectId id, double& sizeX, double& sizeY, double& sizeZ,
+                            AcGePoint3d& minimum, AcGePoint3d& maximum) {
+    const AcDbObjectPointer<AcDbEntity> entity(id);
+    AcDbExtents extents;
+    if (entity && entity->getGeomExtents(extents)) {
+        minimum = extents.minPoint;
+        maximum = extents.maxPoint;
+        sizeX = maximum.x - minimum.x;
+        sizeY = maximum.y - minimum.y;
+        sizeZ = maximum.z - minimum.z;
+    }
+    return bool(entity);
+}
+
+void kiv_SetObjLabelByAppName(AcDbObjectId id, const QString& application) {
+    AcDbDatabase::working().registerApplication(application);
+    if (const AcDbObjectPointer<AcDbObject> object(id, AcDb::kForWrite); object)
+        object->setXData({{XCode::Application, application}, {XCode::Short, 1}});
+}
+
+bool kiv_IsLabelObjByAppName(AcDbObjectId id, const QString& application) {
+    const AcDbObjectPointer<AcDbObject> object(id);
+    return object && object->hasXData(application);
+}
+
+void kiv_GetColorStr(int colour, QString& text) {
+    static const QStringList names = {"隨塊", "紅色", "黃色", "綠色", "青色", "藍色", "紫紅色", "白色"};
+    if (colour == 256)
+        text = "隨層";
+    else
+        text = colour >= 0 && colour < names.size() ? names[colour] : QString::number(colour);
+}
+
+void kiv_translateStyle(Kiv::Board_Style& style, QString& text, bool toText) {
+    // Values 2 and 6 stand only in old drawings and have no name.
+    static const std::pair<int, const char*> names[] = {
+        {0, "方形"},      {1, "圓形"},         {11, "方形四角倒圓"},  {3, "彎形大班台"},
+        {4, "橢圓形"},    {5, "台腳側板"},     {12, "自定義外形"},    {7, "帶上摳手"},
+        {10, "帶下摳手"}, {8, "帶摳手帶玻璃"}, {9, "自定義截面形狀"}, {13, "調用圖庫"}};
+    for (const auto& [value, name] : names) {
+        if (toText && value == int(style))
+            text = name;
+        else if (!toText && text == QString::fromUtf8(name)) {
+            style = Kiv::Board_Style(value);
+            return;
+        }
+    }
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "kivadd/export.h"
+#include "platform/drawing/ids.h"
+
+#include <QString>
+
+// Every board sits in a group of its own; units and the user's furniture are groups of parts.
+
+// A new group of the entities; a null id when there are none. A furniture group also carries a name, and a
+// flag that lets it be dissolved without a question.
+KIVADD_API AcDbObjectId kiv_MakeAGroup(const AcDbObjectIdArray& members);
+KIVADD_API AcDbObjectId kiv_MakeKivGroup(const AcDbObjectIdArray& members, const QString& name, bool release);
+KIVADD_API bool kiv_IsKivGroup(AcDbObjectId group, QString& name, bool& release);
+
+// The part class of the group's first entity.
+KIVADD_API bool kiv_GetGroupUnitClassName(AcDbObjectId group, QString& className);
+
+// Lets a pick take whole groups at all.
+void switchGroupSelectionOn();
+
+// Whether a pick of one member stands for the whole group.
+KIVADD_API void kiv_MakeOneGroupSlectable(AcDbObjectId group, bool selectable);
+KIVADD_API void kiv_AllGroupSelectable(bool selectable);
+
+// While this lives, a pick means the entity itself and not its group.
+class OpenGroups {
+public:
+    OpenGroups() { kiv_AllGroupSelectable(false); }
+    ~OpenGroups() { kiv_AllGroupSelectable(true); }
+    OpenGroups(const OpenGroups&) = delete;
+    OpenGroups& operator=(const OpenGroups&) = delete;
+};
+
+// Groups in the order in which they were made. The first appends to what the array holds.
+KIVADD_API void kiv_GetAllGroups(AcDbObjectIdArray& groups);
+KIVADD_API void kiv_GetOneObject_AllGroups(AcDbObjectId entity, AcDbObjectIdArray& groups);
+
+// Puts a new entity into the groups of an existing one: all of them, or all but the first, its own.
+KIVADD_API void kiv_AddToObjectGroup(AcDbObjectId newEntity, AcDbObjectId existing, bool all);
+
+// Whether anything in the drawing, as a group, depends on the entity.
+bool HasPersistentReactors(AcDbObjectId entity);

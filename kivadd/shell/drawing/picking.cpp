@@ -1,0 +1,190 @@
+#include "kivadd/shell/drawing/picking.h"
+
+#include "kivadd/shell/drawing/part_class_name.h"
+#include "kivadd/shell/message_windows.h"
+#include "kivadd/shell/system_parameters.h"
+#include "platform/editor/output.h"
+#include "platform/editor/prompts.h"
+
+#include <numbers>
+
+namespace {
+
+// The twelve edges of the dragged box, as pairs of points.
+std::vector<AcGePoint3d> BuildBoxVectors(const AcGePoint3d& corner, double extentY, double extentZ,
+                                         double extentX) {
+    const double x0 = corner.x, y0 = corner.y, x1 = x0 + extentX, y1 = y0 + extentY, z = extentZ;
+    const AcGePoint3d p[] = {{x0, y0, 0}, {x0, y0, z}, {x0, y1, z}, {x0, y1, 0},
+                             {x1, y1, z}, {x1, y1, 0}, {x1, y0, 0}, {x1, y0, z}};
+    static constexpr int edges[] = {0, 1, 1, 2, 2, 3, 3, 0, 4, 5, 5, 6, 6, 7, 7, 4, 0, 6, 1, 7, 2, 4, 3, 5};
+    std::vector<AcGePoint3d> points;
+    for (int corner : edges)
+        points.push_back(p[corner]);
+    return points;
+}
+
+// One axis of a drag. A box that is pulled forwards starts at 0 and ends at the pointer; pulled backwards it
+// keeps its far face and grows by the way.
+void resize(double& corner, double& extent, double firstExtent) {
+    if (corner > 0) {
+        extent = corner;
+        corner = 0;
+    } else {
+        extent = firstExtent - corner;
+    }
+}
+
+// Takes back what was drawn inverted, by drawing it again.
+class DragBox {
+public:
+    ~DragBox() { hide(); }
+    void show(std::vector<AcGePoint3d> edges) {
+        hide();
+        drawn = std::move(edges);
+        kiv_GR_Draw(LineChain::Pairs, drawn, -1);
+    }
+    void hide() {
+        kiv_GR_Draw(LineChain::Pairs, drawn, -1);
+        drawn.clear();
+    }
+
+private:
+    std::vector<AcGePoint3d> drawn;
+};
+
+QString oneDecimal(double value) { return QString::number(value, 'f', 1); }
+
+} // namespace
+
+bool kiv_Grdraw(AcGePoint3d& point, bool alongY, bool alongX, bool clamp, double minimum, double maximum,
+                bool sizeMode, double extentY, double extentZ, double extentX) {
+    const double firstY = extentY, firstX = extentX;
+    DragBox box;
+    const auto follow = [&](const AcGePoint3d& cursor) {
+        AcGePoint3d corner = point = cursor;
+        QString text;
+        // Along one axis the other coordinate is 0.
+        const auto along = [&](double AcGePoint3d::*axis, double AcGePoint3d::*other, double& extent,
+                               double first) {
+            corner.*other = 0;
+            if (clamp) {
+                point.*other = 0;
+                corner.*axis = point.*axis = std::min(std::max(cursor.*axis, minimum), maximum);
+            }
+            if (sizeMode)
+                resize(corner.*axis, extent, first);
+            text = oneDecimal(sizeMode ? extent : corner.*axis);
+        };
+        if (alongY) {
+            along(&AcGePoint3d::y, &AcGePoint3d::x, extentY, firstY);
+        } else if (alongX) {
+            along(&AcGePoint3d::x, &AcGePoint3d::y, extentX, firstX);
+        } else {
+            if (sizeMode) {
+                resize(corner.x, extentX, firstX);
+                resize(corner.y, extentY, firstY);
+            }
+            text = sizeMode ? oneDecimal(extentY) + " x " + oneDecimal(extentX)
+                            : oneDecimal(corner.x) + " x " + oneDecimal(corner.y);
+        }
+        showDraggedValue(text);
+        box.show(BuildBoxVectors(corner, extentY, extentZ, extentX));
+    };
+
+    bool moved = false;
+    GrEvent event;
+    while (acedGrRead(event)) {
+        if (event.type == GrEvent::Move || (event.type == GrEvent::Pick && !moved)) {
+            follow(event.point);
+            moved = true;
+        }
+        if (event.type == GrEvent::Pick)
+            return true;
+    }
+    return false;
+}
+
+void kiv_GR_Draw(LineChain mode, const std::vector<AcGePoint3d>& points, int colour) {
+    const size_t step = mode == LineChain::Pairs ? 2 : 1;
+    for (size_t i = 0; i + 1 < points.size(); i += step)
+        acedGrDraw(points[i], points[i + 1], colour);
+}
+
+void kiv_GrdrawCircle(const AcGePoint3d& centre, double radius, bool show) {
+    constexpr int kSides = 12;
+    std::vector<AcGePoint3d> points;
+    for (int i = 0; i <= kSides; ++i) {
+        const double angle = i % kSides * 2 * std::numbers::pi / kSides;
+        points.push_back(centre + AcGeVector3d{std::cos(angle), std::sin(angle), 0} * radius);
+    }
+    kiv_GR_Draw(LineChain::Joined, points, show ? 2 : 0);
+}
+
+namespace {
+
+// What a single pick at the cursor would take, as a whole: the outermost reference around it. The point is on
+// the entity, not behind it on the plane where the cursor moves.
+AcDbObjectId entityAt(const AcGePoint3d& cursor, AcGePoint3d& point) {
+    AcGePoint3d onEntity;
+    AcDbObjectId entity;
+    AcDbObjectIdArray references;
+    if (!acedOsnap(cursor, "nea", onEntity) || acedNEntSelP({}, entity, references, &onEntity) != RTNORM)
+        return {};
+    point = onEntity;
+    return references.empty() ? entity : references.back();
+}
+
+bool selectLitUp(const QString& prompt, AcDbObjectId& entity, AcGePoint3d& point) {
+    acutPrintf("\n" + prompt);
+    entity = {};
+    GrEvent event;
+    while (acedGrRead(event) && event.type != GrEvent::RightButton) {
+        if (event.type != GrEvent::Move && event.type != GrEvent::Pick)
+            continue;
+        const AcDbObjectId found = entityAt(event.point, point);
+        if (!found.isNull() && found != entity) {
+            if (!entity.isNull())
+                acedRedraw(entity, kUnhighlight);
+            acedRedraw(found, kHighlight);
+            entity = found;
+        }
+        if (event.type == GrEvent::Pick && !entity.isNull())
+            return true;
+    }
+    if (!entity.isNull())
+        acedRedraw(entity, kUnhighlight);
+    entity = {};
+    return false;
+}
+
+} // namespace
+
+bool kiv_SelectObject(const QString& prompt, AcDbObjectId& entity, AcGePoint3d& point) {
+    return systemParameters().Dynamic_Select ? selectLitUp(prompt, entity, point)
+                                             : acedEntSel(prompt, entity, &point) == RTNORM;
+}
+
+bool kiv_SelectUntilGot(const QString& prompt, AcDbObjectId& entity, AcGePoint3d& point) {
+    PromptResult result;
+    do {
+        result = acedEntSel(prompt, entity, &point);
+    } while (result == RTERROR);
+    return result == RTNORM;
+}
+
+bool KIV_SelectObject_To_GetType(const QString& prompt, AcDbObjectId& entity, QString& className) {
+    AcGePoint3d point;
+    return kiv_SelectObject(prompt, entity, point) && kiv_GetPartClassName(entity, className);
+}
+
+bool PromptKeyword(const QString& keywords, const QString& prompt, QChar proposed, QChar key, bool& differs) {
+    acedInitGet(0, keywords);
+    QString answer(proposed);
+    const PromptResult result = acedGetString(prompt, answer, false);
+    if (result == RTCAN)
+        return false;
+    if (result == RTKWORD)
+        answer = acedGetInput();
+    differs = result == RTNONE || answer.isEmpty() || answer[0].toUpper() != key.toUpper();
+    return true;
+}

@@ -1,0 +1,571 @@
+#include "platform/dxf/dxf_entities.h"
+
+#include "platform/drawing/curve_entities.h"
+#include "platform/drawing/database.h"
+#include "platform/drawing/foreign_entity.h"
+#include "platform/drawing/text_entities.h"
+#include "platform/geometry/matrix.h"
+
+namespace {
+
+template <class T> void exchange(DxfFields& f, T& e);
+template <class T> void exchangeParts(DxfFields&, T&) {}
+
+template <> void exchange(DxfFields& f, AcDbPoint& e) {
+    f.subclass("AcDbPoint");
+    f.point(10, e.position);
+}
+
+template <> void exchange(DxfFields& f, AcDbLine& e) {
+    f.subclass("AcDbLine");
+    f.point(10, e.startPoint);
+    f.point(11, e.endPoint);
+}
+
+template <> void exchange(DxfFields& f, AcDbCircle& e) {
+    f.subclass("AcDbCircle");
+    f.real(39, e.thickness, 0);
+    f.planePoint(10, e.center, e.normal);
+    f.real(40, e.radius);
+    f.normal(e.normal);
+}
+
+template <> void exchange(DxfFields& f, AcDbArc& e) {
+    f.subclass("AcDbCircle");
+    f.planePoint(10, e.center, e.normal);
+    f.real(40, e.radius);
+    f.normal(e.normal);
+    f.subclass("AcDbArc");
+    f.angle(50, e.startAngle);
+    f.angle(51, e.endAngle);
+}
+
+template <> void exchange(DxfFields& f, AcDbEllipse& e) {
+    f.subclass("AcDbEllipse");
+    f.point(10, e.center);
+    f.vector(11, e.majorAxis);
+    f.normal(e.normal);
+    f.real(40, e.radiusRatio);
+    f.real(41, e.startAngle);
+    f.real(42, e.endAngle);
+}
+
+template <> void exchange(DxfFields& f, AcDbSpline& e) {
+    constexpr int closedFlag = 1, rationalFlag = 4;
+    f.subclass("AcDbSpline");
+    int flags = f.isReading() ? 0 : (e.isClosed() ? closedFlag : 0) | (e.weights.empty() ? 0 : rationalFlag);
+    int knots = int(e.knots.size()), points = int(e.controlPoints.size()), fitPoints = 0;
+    f.integer(70, flags);
+    f.integer(71, e.degree);
+    f.integer(72, knots);
+    f.integer(73, points);
+    f.integer(74, fitPoints);
+    if (!f.isReading()) {
+        for (double knot : e.knots)
+            f.real(40, knot);
+        for (double weight : e.weights)
+            f.real(41, weight);
+        for (AcGePoint3d& point : e.controlPoints)
+            f.point(10, point);
+        return;
+    }
+    for (const DxfGroup& group : f.groups()) {
+        if (group.code == 40)
+            e.knots.push_back(f.toReal(group));
+        else if (group.code == 41)
+            e.weights.push_back(f.toReal(group));
+        else if (group.code == 10)
+            e.controlPoints.push_back({f.toReal(group), 0, 0});
+        else if (group.code == 20 && !e.controlPoints.empty())
+            e.controlPoints.back().y = f.toReal(group);
+        else if (group.code == 30 && !e.controlPoints.empty())
+            e.controlPoints.back().z = f.toReal(group);
+    }
+    bool fits = e.degree > 0 && e.knots.size() == e.controlPoints.size() + size_t(e.degree) + 1 &&
+                (e.weights.empty() || e.weights.size() == e.controlPoints.size());
+    if (!fits)
+        f.fail();
+}
+
+template <> void exchange(DxfFields& f, AcDbPolyline& e) {
+    f.subclass("AcDbPolyline");
+    int count = e.numVerts(), closed = e.closed;
+    f.integer(90, count);
+    f.integer(70, closed);
+    f.real(38, e.elevation, 0);
+    for (AcDbPolyline::Vertex& vertex : e.vertices) {
+        f.real(10, vertex.point.x);
+        f.real(20, vertex.point.y);
+        f.real(42, vertex.bulge, 0);
+    }
+    f.normal(e.normal);
+    if (!f.isReading())
+        return;
+    e.closed = closed & 1;
+    for (const DxfGroup& group : f.groups()) {
+        if (group.code == 10)
+            e.vertices.push_back({{f.toReal(group), 0}});
+        else if (group.code == 20 && !e.vertices.empty())
+            e.vertices.back().point.y = f.toReal(group);
+        else if (group.code == 42 && !e.vertices.empty())
+            e.vertices.back().bulge = f.toReal(group);
+    }
+}
+
+// The older polylines have each vertex as an object behind them.
+constexpr int closedPolyline = 1, curveFrame = 16;
+
+template <class Vertex, class Exchange>
+void exchangeVertices(DxfFields& f, const AcDbEntity& e, std::vector<Vertex>& vertices,
+                      Exchange exchangeVertex) {
+    if (!f.isReading()) {
+        for (Vertex& vertex : vertices) {
+            f.beginPart("VERTEX", e.layer());
+            f.subclass("AcDbVertex");
+            exchangeVertex(f, vertex);
+        }
+        f.beginPart("SEQEND", e.layer());
+        return;
+    }
+    for (const std::vector<DxfGroup>& groups : f.parts()) {
+        std::vector<DxfGroup> own(groups.begin() + 1, groups.end());
+        DxfFields part = f.part(own);
+        int flags = 0;
+        part.integer(70, flags);
+        if (groups[0].text != "VERTEX" || flags & curveFrame)
+            continue;
+        exchangeVertex(part, vertices.emplace_back());
+        if (!part.ok())
+            f.fail();
+    }
+}
+
+void exchangePolylineHead(DxfFields& f, const char* subclass, AcGePoint3d& elevation, bool& closed,
+                          int kind) {
+    f.subclass(subclass);
+    int verticesFollow = 1, flags = kind | (closed ? closedPolyline : 0);
+    f.integer(66, verticesFollow);
+    f.point(10, elevation);
+    f.integer(70, flags);
+    closed = flags & closedPolyline;
+}
+
+template <> void exchange(DxfFields& f, AcDb2dPolyline& e) {
+    AcGePoint3d elevation{0, 0, e.elevation};
+    exchangePolylineHead(f, "AcDb2dPolyline", elevation, e.closed, 0);
+    e.elevation = elevation.z;
+    f.normal(e.normal);
+}
+
+template <> void exchangeParts(DxfFields& f, AcDb2dPolyline& e) {
+    exchangeVertices(f, e, e.vertices, [](DxfFields& part, AcDbPolyline::Vertex& vertex) {
+        AcGePoint3d point{vertex.point.x, vertex.point.y, 0};
+        part.subclass("AcDb2dVertex");
+        part.point(10, point);
+        part.real(42, vertex.bulge, 0);
+        vertex.point = {point.x, point.y};
+    });
+}
+
+template <> void exchange(DxfFields& f, AcDb3dPolyline& e) {
+    constexpr int spacePolyline = 8;
+    AcGePoint3d unused;
+    exchangePolylineHead(f, "AcDb3dPolyline", unused, e.closed, spacePolyline);
+}
+
+template <> void exchangeParts(DxfFields& f, AcDb3dPolyline& e) {
+    exchangeVertices(f, e, e.vertices, [](DxfFields& part, AcGePoint3d& vertex) {
+        int spaceVertex = 32;
+        part.subclass("AcDb3dPolylineVertex");
+        part.point(10, vertex);
+        part.integer(70, spaceVertex);
+    });
+}
+
+void exchangeTextBody(DxfFields& f, AcDbText& e) {
+    f.subclass("AcDbText");
+    f.planePoint(10, e.position, e.normal);
+    f.real(40, e.height);
+    f.text(1, e.textString);
+    f.angle(50, e.rotation);
+    f.text(7, e.textStyle);
+    int mode = e.horizontalMode;
+    f.integer(72, mode, 0);
+    e.horizontalMode = AcDb::TextHorzMode(std::clamp(mode, 0, int(AcDb::kTextFit)));
+    if (f.isReading() || !e.isDefaultAlignment())
+        f.planePoint(11, e.alignmentPoint, e.normal);
+    f.normal(e.normal);
+}
+
+void exchangeVerticalMode(DxfFields& f, int code, AcDbText& e) {
+    int mode = e.verticalMode;
+    f.integer(code, mode, 0);
+    e.verticalMode = AcDb::TextVertMode(std::clamp(mode, 0, int(AcDb::kTextTop)));
+}
+
+template <> void exchange(DxfFields& f, AcDbText& e) {
+    exchangeTextBody(f, e);
+    f.subclass("AcDbText");
+    exchangeVerticalMode(f, 73, e);
+}
+
+template <> void exchange(DxfFields& f, AcDbAttribute& e) {
+    exchangeTextBody(f, e);
+    f.subclass("AcDbAttribute");
+    f.text(2, e.tag);
+    int flags = e.invisible;
+    f.integer(70, flags);
+    e.invisible = flags & 1;
+    f.integer(73, e.fieldLength, 0);
+    exchangeVerticalMode(f, 74, e);
+}
+
+template <> void exchange(DxfFields& f, AcDbAttributeDefinition& e) {
+    exchangeTextBody(f, e);
+    f.subclass("AcDbAttributeDefinition");
+    f.text(3, e.prompt);
+    f.text(2, e.tag);
+    int flags = e.invisible | e.constant << 1 | e.verifiable << 2 | e.preset << 3;
+    f.integer(70, flags);
+    e.invisible = flags & 1;
+    e.constant = flags & 2;
+    e.verifiable = flags & 4;
+    e.preset = flags & 8;
+    f.integer(73, e.fieldLength, 0);
+    exchangeVerticalMode(f, 74, e);
+}
+
+template <> void exchange(DxfFields& f, AcDbFace& e) {
+    f.subclass("AcDbFace");
+    for (int i = 0; i < 4; ++i)
+        f.point(10 + i, e.vertices[i]);
+}
+
+void beginDimension(DxfFields& f) {
+    f.subclass("AcDbDimension");
+    f.text(2, f.dimensionBlock, {});
+}
+
+void exchangeStyle(DxfFields& f, AcDbObjectId& style) {
+    AcDbObjectPointer<AcDbDimStyleTableRecord> record(style);
+    QString name = record ? record->name : QStringLiteral("Standard");
+    f.text(3, name);
+    style = f.drawing.findRecord<AcDbDimStyleTableRecord>(name);
+}
+
+constexpr int ownBlock = 32, ownTextPlace = 128;
+
+template <> void exchange(DxfFields& f, AcDbAlignedDimension& e) {
+    constexpr int aligned = 1;
+    beginDimension(f);
+    f.point(10, e.dimLinePoint);
+    f.point(11, e.textPosition);
+    int flags = aligned | ownBlock | (e.ownTextPosition ? ownTextPlace : 0);
+    f.integer(70, flags);
+    e.ownTextPosition = flags & ownTextPlace;
+    f.text(1, e.dimensionText, {});
+    exchangeStyle(f, e.dimensionStyle);
+    f.subclass("AcDbAlignedDimension");
+    f.point(13, e.xLine1Point);
+    f.point(14, e.xLine2Point);
+}
+
+template <> void exchange(DxfFields& f, AcDbRadialDimension& e) {
+    int radius = 4 | ownBlock;
+    beginDimension(f);
+    f.point(10, e.center);
+    f.integer(70, radius);
+    f.text(1, e.dimensionText, {});
+    exchangeStyle(f, e.dimensionStyle);
+    f.subclass("AcDbRadialDimension");
+    f.point(15, e.chordPoint);
+    f.real(40, e.leaderLength);
+}
+
+template <> void exchange(DxfFields& f, AcDbBlockReference& e) {
+    f.subclass("AcDbBlockReference");
+    int attributesFollow = !e.attributes.empty();
+    f.integer(66, attributesFollow, 0);
+    AcDbObjectPointer<AcDbBlockTableRecord> shown(e.block);
+    QString name = shown ? shown->name : QString();
+    f.text(2, name);
+    f.planePoint(10, e.position, e.normal);
+    f.real(41, e.scale.sx, 1);
+    f.real(42, e.scale.sy, 1);
+    f.real(43, e.scale.sz, 1);
+    f.angle(50, e.rotation);
+    f.normal(e.normal);
+    if (f.isReading() && !name.isEmpty())
+        e.block = f.drawing.addBlock(name);
+}
+
+template <> void exchangeParts(DxfFields& f, AcDbBlockReference& e) {
+    if (!f.isReading()) {
+        for (AcDbAttribute& attribute : e.attributes) {
+            f.beginPart("ATTRIB");
+            DxfAccess::exchangeCommon(f, attribute);
+            exchange(f, attribute);
+        }
+        if (!e.attributes.empty())
+            f.beginPart("SEQEND", e.layer());
+        return;
+    }
+    for (const std::vector<DxfGroup>& groups : f.parts()) {
+        if (groups[0].text != "ATTRIB")
+            continue;
+        std::vector<DxfGroup> own(groups.begin() + 1, groups.end());
+        DxfFields part = f.part(own);
+        AcDbAttribute& attribute = e.attributes.emplace_back();
+        DxfAccess::exchangeCommon(part, attribute);
+        exchange(part, attribute);
+        if (!part.ok())
+            f.fail();
+    }
+}
+
+// Where the fields of the kind itself begin: behind the second class name, in old files behind the layer.
+size_t ownFieldsOf(const std::vector<DxfGroup>& groups) {
+    constexpr int subclass = 100, layer = 8;
+    size_t start = 0;
+    for (size_t i = 0; i < groups.size() && groups[i].code != 0; ++i) {
+        if (groups[i].code == subclass && groups[i].text != "AcDbEntity")
+            return i;
+        if (groups[i].code == layer && !start)
+            start = i + 1;
+    }
+    return start;
+}
+
+template <> void exchange(DxfFields& f, AcDbForeignEntity& e) {
+    if (f.isReading()) {
+        for (size_t i = ownFieldsOf(f.groups()); i < f.groups().size() && f.groups()[i].code != 0; ++i) {
+            const DxfGroup& group = f.groups()[i];
+            if (group.code < 1000)
+                e.groups.push_back({group.code, std::string(group.text)});
+        }
+        return;
+    }
+    for (const AcDbForeignEntity::Group& group : e.groups) {
+        if (group.code == 0)
+            break;
+        f.group(group.code, group.text);
+    }
+}
+
+template <> void exchangeParts(DxfFields& f, AcDbForeignEntity& e) {
+    constexpr int handle = 5, owner = 330;
+    if (f.isReading()) {
+        for (const std::vector<DxfGroup>& part : f.parts()) {
+            for (const DxfGroup& group : part) {
+                if (group.code != handle && group.code != owner)
+                    e.groups.push_back({group.code, std::string(group.text)});
+            }
+        }
+        return;
+    }
+    auto part =
+        std::find_if(e.groups.begin(), e.groups.end(), [](const auto& group) { return group.code == 0; });
+    bool hasParts = part != e.groups.end();
+    for (; part != e.groups.end(); ++part) {
+        if (part->code == 0)
+            f.beginPart(part->text.c_str());
+        else
+            f.group(part->code, part->text);
+    }
+    if (hasParts)
+        f.beginPart("SEQEND", e.layer());
+}
+
+template <class T> DxfEntityKind kind(const char* dxfName) {
+    return {&T::GetThisClass, dxfName, []() -> std::unique_ptr<AcDbEntity> { return std::make_unique<T>(); },
+            [](DxfFields& fields, AcDbEntity& entity) { exchange(fields, static_cast<T&>(entity)); },
+            [](DxfFields& fields, AcDbEntity& entity) { exchangeParts(fields, static_cast<T&>(entity)); }};
+}
+
+const DxfEntityKind kinds[] = {
+    kind<AcDbBlockReference>("INSERT"),
+    kind<AcDbLine>("LINE"),
+    kind<AcDbPolyline>("LWPOLYLINE"),
+    kind<AcDbCircle>("CIRCLE"),
+    kind<AcDbArc>("ARC"),
+    kind<AcDbPoint>("POINT"),
+    kind<AcDbText>("TEXT"),
+    kind<AcDbEllipse>("ELLIPSE"),
+    kind<AcDbSpline>("SPLINE"),
+    kind<AcDb2dPolyline>("POLYLINE"),
+    kind<AcDb3dPolyline>("POLYLINE"),
+    kind<AcDbFace>("3DFACE"),
+    kind<AcDbAttributeDefinition>("ATTDEF"),
+    kind<AcDbAttribute>("ATTRIB"),
+    kind<AcDbAlignedDimension>("DIMENSION"),
+    kind<AcDbRadialDimension>("DIMENSION"),
+    kind<AcDbForeignEntity>(""),
+};
+
+const DxfEntityKind* kindOfClass(const RuntimeClass& runtimeClass) {
+    for (const DxfEntityKind& kind : kinds) {
+        if (std::strcmp(kind.runtimeClass().name, runtimeClass.name) == 0)
+            return &kind;
+    }
+    return nullptr;
+}
+
+} // namespace
+
+const DxfEntityKind* dxfKindOf(const AcDbEntity& entity) { return kindOfClass(entity.GetRuntimeClass()); }
+
+const DxfEntityKind* dxfKindOf(std::string_view dxfName, const std::vector<DxfGroup>& groups) {
+    auto flagsOf = [&] {
+        for (const DxfGroup& group : groups) {
+            if (group.code == 70)
+                return std::atoi(std::string(group.text).c_str());
+        }
+        return 0;
+    };
+    if (dxfName == "POLYLINE") {
+        constexpr int spacePolyline = 8, meshes = 16 | 64;
+        int flags = flagsOf();
+        return kindOfClass(flags & meshes          ? AcDbForeignEntity::GetThisClass()
+                           : flags & spacePolyline ? AcDb3dPolyline::GetThisClass()
+                                                   : AcDb2dPolyline::GetThisClass());
+    }
+    if (dxfName == "DIMENSION") {
+        constexpr int typeMask = 7, aligned = 1, radius = 4;
+        int type = flagsOf() & typeMask;
+        return kindOfClass(type == aligned  ? AcDbAlignedDimension::GetThisClass()
+                           : type == radius ? AcDbRadialDimension::GetThisClass()
+                                            : AcDbForeignEntity::GetThisClass());
+    }
+    // A spline may be given by points on it alone.
+    bool isCurve =
+        std::any_of(groups.begin(), groups.end(), [](const DxfGroup& group) { return group.code == 10; });
+    for (const DxfEntityKind& kind : kinds) {
+        if (dxfName == kind.dxfName && (isCurve || dxfName != "SPLINE"))
+            return &kind;
+    }
+    return kindOfClass(AcDbForeignEntity::GetThisClass());
+}
+
+QString AcDbEntity::dxfName() const {
+    if (isKindOf(AcDbForeignEntity::GetThisClass()))
+        return static_cast<const AcDbForeignEntity*>(this)->type;
+    if (const DxfEntityKind* kind = dxfKindOf(*this))
+        return QLatin1String(kind->dxfName);
+    return className() == QLatin1String("AcDbRegion") ? QStringLiteral("REGION") : QStringLiteral("3DSOLID");
+}
+
+void DxfAccess::exchangeCommon(DxfFields& f, AcDbEntity& e) {
+    f.subclass("AcDbEntity");
+    if (f.isReading())
+        e.layerName = QStringLiteral("0");
+    f.text(8, e.layerName);
+    f.text(6, e.linetypeName, QStringLiteral("ByLayer"));
+    f.integer(62, e.color, 256);
+    f.real(48, e.linetypeFactor, 1);
+    int invisible = e.visible == AcDb::kInvisible;
+    f.integer(60, invisible, 0);
+    e.visible = invisible ? AcDb::kInvisible : AcDb::kVisible;
+}
+
+// Other programs take texts of at most 255 bytes, so a longer one goes on in the next item; and a handle must
+// be a number, so any other text stands in its place as a marked text.
+static const QChar goesOn(0x1f), inPlaceOfHandle(0x01);
+
+static void writeXDataText(std::string& out, int code, const QString& text) {
+    constexpr int longest = 80; // characters, of at most three bytes each
+    if (code == XCode::Handle) {
+        bool isHandle = false;
+        text.toULongLong(&isHandle, 16);
+        if (!isHandle) {
+            writeXDataText(out, XCode::Text, inPlaceOfHandle + text);
+            return;
+        }
+    }
+    int from = 0;
+    while (code == XCode::Text && text.size() - from > longest) {
+        int length = text[from + longest - 1].isHighSurrogate() ? longest - 1 : longest;
+        appendGroup(out, code, encodeDxfText(text.mid(from, length) + goesOn));
+        from += length;
+    }
+    appendGroup(out, code, encodeDxfText(text.mid(from)));
+}
+
+void DxfAccess::writeXData(std::string& out, const ResbufList& list) {
+    for (const resbuf& item : list) {
+        if (const auto* text = std::get_if<QString>(&item.value)) {
+            writeXDataText(out, item.code, *text);
+        } else if (const auto* number = std::get_if<int>(&item.value)) {
+            appendGroup(out, item.code, std::to_string(*number));
+        } else {
+            const auto* point = std::get_if<AcGePoint3d>(&item.value);
+            const double values[] = {point ? point->x : std::get<double>(item.value), point ? point->y : 0,
+                                     point ? point->z : 0};
+            for (int i = 0; i < (point ? 3 : 1); ++i) {
+                std::string value;
+                appendNumber(value, values[i]);
+                appendGroup(out, item.code + 10 * i, value);
+            }
+        }
+    }
+}
+
+void DxfAccess::writeXData(std::string& out, const AcDbObject& object) {
+    for (const auto& [application, list] : object.extendedData)
+        writeXData(out, list);
+}
+
+void DxfAccess::readXData(DxfFields& f, AcDbObject& object) {
+    ResbufList* list = nullptr;
+    bool continued = false;
+    for (const DxfGroup& group : f.groups()) {
+        int code = group.code;
+        if (code == 0)
+            break;
+        if (code == XCode::Application) {
+            QString name = f.toText(group);
+            list = &object.extendedData[name.toLower()];
+            *list = {{XCode::Application, name}};
+            continue;
+        }
+        if (code < 1000 || !list)
+            continue;
+        auto* point = std::get_if<AcGePoint3d>(&list->back().value);
+        if (code < 1010) {
+            QString text = f.toText(group);
+            if (continued)
+                text.prepend(std::get<QString>(list->back().value));
+            else
+                list->push_back({short(code), QString()});
+            continued = code == XCode::Text && text.endsWith(goesOn);
+            if (continued)
+                text.chop(1);
+            if (code == XCode::Text && text.startsWith(inPlaceOfHandle)) {
+                text.remove(0, 1);
+                list->back().code = XCode::Handle;
+            }
+            list->back().value = text;
+        } else if (code < 1020) {
+            list->push_back({short(code), AcGePoint3d{f.toReal(group), 0, 0}});
+        } else if (code < 1040 && point) {
+            (code < 1030 ? point->y : point->z) = f.toReal(group);
+        } else if (code < 1060) {
+            list->push_back({short(code), f.toReal(group)});
+        } else {
+            list->push_back({short(code), f.toInteger(group)});
+        }
+    }
+}
+
+ResbufList DxfAccess::takeXData(AcDbObject& object, const QString& application) {
+    auto node = object.extendedData.extract(application.toLower());
+    return node ? std::move(node.mapped()) : ResbufList();
+}
+
+void DxfAccess::transformShape(AcDbEntity& entity, const AcGeMatrix3d& matrix) {
+    entity.transformGeometry(matrix);
+}
+
+bool AcDbForeignEntity::transformGeometry(const AcGeMatrix3d& matrix) {
+    const AcGeMatrix3d unmoved;
+    return std::equal(&unmoved.entry[0][0], &unmoved.entry[0][0] + 16, &matrix.entry[0][0]);
+}

@@ -1,0 +1,250 @@
+#include "platform/dxf/dxf_fields.h"
+
+#include "platform/geometry/matrix.h"
+#include "platform/text_encoding.h"
+
+#include <charconv>
+#include <cmath>
+
+static std::string_view trimmed(std::string_view text) {
+    while (!text.empty() && (text.front() == ' ' || text.front() == '\t'))
+        text.remove_prefix(1);
+    while (!text.empty() && (text.back() == ' ' || text.back() == '\t'))
+        text.remove_suffix(1);
+    return text;
+}
+
+template <class Number> static bool parse(std::string_view text, Number& value) {
+    text = trimmed(text);
+    if (!text.empty() && text.front() == '+')
+        text.remove_prefix(1);
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    return error == std::errc() && end == text.data() + text.size();
+}
+
+std::string_view DxfScanner::line() {
+    size_t end = rest.find('\n');
+    if (end == std::string_view::npos) {
+        failed = true;
+        return {};
+    }
+    std::string_view found = rest.substr(0, end);
+    rest.remove_prefix(end + 1);
+    if (!found.empty() && found.back() == '\r')
+        found.remove_suffix(1);
+    return found;
+}
+
+const DxfGroup& DxfScanner::next() {
+    constexpr int comment = 999;
+    do {
+        failed = failed || !parse(line(), group.code);
+        group.text = line();
+        if (group.code == 0)
+            group.text = trimmed(group.text);
+    } while (!failed && group.code == comment);
+    if (failed)
+        group = {};
+    return group;
+}
+
+void DxfScanner::skipTo(std::string_view type) {
+    if (is(0, type))
+        return;
+    size_t end = rest.find("\n" + std::string(type));
+    failed = failed || end == std::string_view::npos;
+    if (!failed) {
+        rest.remove_prefix(end + 1);
+        group = {0, line()};
+    }
+}
+
+void appendGroup(std::string& out, int code, std::string_view text) {
+    char number[16];
+    char* end = std::to_chars(number, number + sizeof number, code).ptr;
+    *end++ = '\n';
+    out.append(number, end).append(text).push_back('\n');
+}
+
+void appendNumber(std::string& out, double value) {
+    if (!std::isfinite(value))
+        value = 0; // one broken number must not make the whole file unreadable
+    char text[40];
+    char* end = std::to_chars(text, text + sizeof text, value + 0.0).ptr; // no negative zero
+    out.append(text, end);
+    if (std::string_view(text, end).find_first_of(".en") == std::string_view::npos)
+        out.append(".0");
+}
+
+std::string dxfHandle(quint64 handle) {
+    char text[16];
+    char* end = std::to_chars(text, text + sizeof text, handle, 16).ptr;
+    std::transform(text, end, text, [](char c) { return c >= 'a' ? char(c - 'a' + 'A') : c; });
+    return {text, end};
+}
+
+// Control characters stand as a caret and a letter, the caret itself as a caret and a blank.
+std::string encodeDxfText(const QString& text) {
+    std::string plain = text.toStdString(), encoded;
+    encoded.reserve(plain.size());
+    for (char c : plain) {
+        if (c == '^')
+            encoded += "^ ";
+        else if (static_cast<unsigned char>(c) < 0x20)
+            encoded += {'^', char(c + '@')};
+        else
+            encoded += c;
+    }
+    return encoded;
+}
+
+QString decodeDxfText(std::string_view text, bool oldEncoding) {
+    std::string plain;
+    plain.reserve(text.size());
+    for (size_t i = 0; i < text.size(); ++i) {
+        bool pair =
+            text[i] == '^' && i + 1 < text.size() && (text[i + 1] == ' ' || (text[i + 1] & 0xe0) == 0x40);
+        plain += !pair ? text[i] : text[++i] == ' ' ? '^' : char(text[i] - '@');
+    }
+    if (!oldEncoding)
+        return QString::fromStdString(plain);
+    // Before 2007 files held a code page, and what it lacks as \U+ and four digits.
+    QString decoded = decodeText(QByteArray::fromStdString(plain));
+    for (qsizetype at = 0; (at = decoded.indexOf(QLatin1String("\\U+"), at)) >= 0; ++at) {
+        bool isNumber = false;
+        ushort unit = decoded.mid(at + 3, 4).toUShort(&isNumber, 16);
+        if (isNumber)
+            decoded.replace(at, 7, QChar(unit));
+    }
+    return decoded;
+}
+
+const DxfGroup* DxfFields::find(int code) const {
+    for (const DxfGroup& group : *in) {
+        if (group.code == code)
+            return &group;
+        if (group.code == 0)
+            break;
+    }
+    return nullptr;
+}
+
+std::vector<std::vector<DxfGroup>> DxfFields::parts() const {
+    std::vector<std::vector<DxfGroup>> parts;
+    for (const DxfGroup& group : *in) {
+        if (group.code == 0)
+            parts.emplace_back();
+        if (!parts.empty())
+            parts.back().push_back(group);
+    }
+    return parts;
+}
+
+double DxfFields::toReal(const DxfGroup& group) {
+    double value = 0;
+    if (!parse(group.text, value) || !std::isfinite(value))
+        failed = true;
+    return failed ? 0 : value;
+}
+
+int DxfFields::toInteger(const DxfGroup& group) {
+    int value = 0;
+    if (!parse(group.text, value))
+        failed = true;
+    return value;
+}
+
+void DxfFields::subclass(const char* name) {
+    if (out)
+        appendGroup(*out, 100, name);
+}
+
+void DxfFields::text(int code, QString& value) {
+    if (out)
+        appendGroup(*out, code, encodeDxfText(value));
+    else if (const DxfGroup* group = find(code))
+        value = toText(*group);
+}
+
+void DxfFields::text(int code, QString& value, const QString& usual) {
+    if (in || value != usual)
+        text(code, value);
+}
+
+void DxfFields::integer(int code, int& value) {
+    if (out)
+        appendGroup(*out, code, std::to_string(value));
+    else if (const DxfGroup* group = find(code))
+        value = toInteger(*group);
+}
+
+void DxfFields::integer(int code, int& value, int usual) {
+    if (in || value != usual)
+        integer(code, value);
+}
+
+void DxfFields::real(int code, double& value) {
+    if (out) {
+        std::string text;
+        appendNumber(text, value);
+        appendGroup(*out, code, text);
+    } else if (const DxfGroup* group = find(code)) {
+        value = toReal(*group);
+    }
+}
+
+void DxfFields::real(int code, double& value, double usual) {
+    if (in || value != usual)
+        real(code, value);
+}
+
+void DxfFields::angle(int code, double& radians) {
+    constexpr double degree = std::numbers::pi / 180;
+    double degrees = radians / degree;
+    real(code, degrees);
+    if (in)
+        radians = degrees * degree;
+}
+
+void DxfFields::point(int code, AcGePoint3d& value) {
+    real(code, value.x);
+    real(code + 10, value.y);
+    real(code + 20, value.z);
+}
+
+void DxfFields::vector(int code, AcGeVector3d& value) {
+    AcGePoint3d point = AcGePoint3d{} + value;
+    this->point(code, point);
+    value = point - AcGePoint3d{};
+}
+
+void DxfFields::normal(AcGeVector3d& value) {
+    constexpr int extrusion = 210;
+    bool isUsual = value.x == 0 && value.y == 0 && value.z == 1;
+    if (in || !isUsual)
+        vector(extrusion, value);
+    if (in && value.length() == 0)
+        value = AcGeVector3d::kZAxis;
+}
+
+void DxfFields::planePoint(int code, AcGePoint3d& value, const AcGeVector3d& normal) {
+    AcGeVector3d direction = normal;
+    if (in)
+        this->normal(direction);
+    AcGeMatrix3d plane = AcGeMatrix3d::planeToWorld(direction);
+    AcGePoint3d local = plane.inverse() * value;
+    point(code, local);
+    if (in)
+        value = plane * local;
+}
+
+void DxfFields::beginPart(const char* type) {
+    appendGroup(*out, 0, type);
+    appendGroup(*out, 5, dxfHandle((*nextHandle)++));
+}
+
+void DxfFields::beginPart(const char* type, const QString& layer) {
+    beginPart(type);
+    subclass("AcDbEntity");
+    appendGroup(*out, 8, encodeDxfText(layer));
+}

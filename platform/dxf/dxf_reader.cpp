@@ -1,0 +1,471 @@
+// Reading a drawing from DXF text. Nothing in a file is believed: counts are counted, references looked up,
+// and what makes no sense makes the whole file fail, so that damage never takes the place of a good drawing.
+
+#include "platform/drawing/drawing_data.h"
+#include "platform/drawing/foreign_entity.h"
+#include "platform/dxf/dxf_entities.h"
+#include "platform/dxf/dxf_format.h"
+#include "platform/dxf/dxf_solids.h"
+#include "platform/geometry/matrix.h"
+#include "platform/solids/solids.h"
+
+#include <OSD_Parallel.hxx>
+#include <QFile>
+#include <TopoDS_Shape.hxx>
+#include <unordered_map>
+
+namespace {
+
+quint64 toHandle(std::string_view text) {
+    constexpr quint64 greatest = quint64(1) << 60;
+    quint64 handle = QByteArray(text.data(), qsizetype(text.size())).trimmed().toULongLong(nullptr, 16);
+    return handle < greatest ? handle : 0;
+}
+
+struct ExactShape {
+    std::vector<DxfGroup> groups;
+    TopoDS_Shape shape;
+    bool isRead = false;
+};
+
+// A solid whose exact shape stands further down in the file.
+struct WaitingSolid {
+    ObjectSlot* slot;
+    quint64 shape;
+    AcGeMatrix3d place;
+};
+
+void readShape(ExactShape& exact) {
+    QByteArray digits;
+    for (const DxfGroup& group : exact.groups) {
+        if (group.code == 310)
+            digits.append(group.text.data(), qsizetype(group.text.size()));
+    }
+    exact.isRead = unpackShape(digits, exact.shape);
+}
+
+// The name of a TrueType font stands in the extended data of its style.
+void takeTypeface(AcDbTextStyleTableRecord& style) {
+    ResbufList data = DxfAccess::takeXData(style, QStringLiteral("ACAD"));
+    XDataReader reader(data);
+    reader.skip();
+    style.typeface = reader.text();
+}
+
+bool isDimensionBlock(const QString& name) { return name.startsWith(kDimensionBlock, Qt::CaseInsensitive); }
+
+class DrawingReader {
+public:
+    DrawingReader(std::string_view text, AcDbDatabase& drawing, DrawingData& data)
+        : scanner(text), drawing(drawing), data(data),
+          hasExactShapes(text.find(kShapeDictionary) != std::string_view::npos) {}
+    bool read();
+
+private:
+    DxfScanner scanner;
+    AcDbDatabase& drawing;
+    DrawingData& data;
+    bool oldEncoding = false;
+    bool hasExactShapes; // another program may have left them out; then a solid is the mesh that is there
+    bool good = true;
+
+    std::string_view type;        // of the object that was taken last
+    std::vector<DxfGroup> object; // its groups
+    std::unordered_map<std::string, std::vector<DxfGroup>> header;
+    std::vector<WaitingSolid> solids;
+    std::unordered_map<quint64, ExactShape> shapes;
+    std::unordered_map<quint64, std::vector<DxfGroup>> groupObjects;
+    std::vector<DxfGroup> groupNames;
+    bool hasRoot = false;
+    quint64 groupDictionary = 0, shapeDictionary = 0, storedNextHandle = 0;
+
+    void take();
+    void takeParts();
+    DxfFields fields() { return {drawing, object, oldEncoding}; }
+    const DxfGroup* find(int code) const;
+    quint64 handle(int code = 5) const;
+    QString text(int code) const;
+
+    void readSection(std::string_view name);
+    void readHeader();
+    QString setting(const char* name) const;
+    void readRecord();
+    void readBlock();
+    void readEntity(ObjectSlot* block);
+    bool readSolid(ObjectSlot* block);
+    void readObject();
+    void finishSolids();
+    void finishGroups();
+    void finishSettings();
+    bool showsItself() const;
+};
+
+// The object that begins with the current group; the scanner then stands on the next one.
+void DrawingReader::take() {
+    type = scanner.current().text;
+    object.clear();
+    while (scanner.next().code != 0)
+        object.push_back(scanner.current());
+}
+
+// Vertices and attributes, up to the end of their sequence.
+void DrawingReader::takeParts() {
+    while (scanner.ok() && (scanner.is(0, "VERTEX") || scanner.is(0, "ATTRIB"))) {
+        do
+            object.push_back(scanner.current());
+        while (scanner.next().code != 0);
+    }
+    if (scanner.is(0, "SEQEND")) {
+        while (scanner.next().code != 0) {
+        }
+    }
+}
+
+const DxfGroup* DrawingReader::find(int code) const {
+    auto found =
+        std::find_if(object.begin(), object.end(), [&](const DxfGroup& group) { return group.code == code; });
+    return found == object.end() ? nullptr : &*found;
+}
+
+quint64 DrawingReader::handle(int code) const {
+    const DxfGroup* group = find(code);
+    return group ? toHandle(group->text) : 0;
+}
+
+QString DrawingReader::text(int code) const {
+    const DxfGroup* group = find(code);
+    return group ? decodeDxfText(group->text, oldEncoding) : QString();
+}
+
+bool DrawingReader::read() {
+    scanner.next();
+    while (good && scanner.is(0, "SECTION")) {
+        scanner.next();
+        if (scanner.current().code != 2)
+            return false;
+        readSection(scanner.current().text);
+        if (!good || !scanner.is(0, "ENDSEC"))
+            return false;
+        scanner.next();
+    }
+    if (!good || !scanner.is(0, "EOF"))
+        return false;
+    data.supplyUsual();
+    finishSolids();
+    finishGroups();
+    finishSettings();
+    return good && !showsItself();
+}
+
+void DrawingReader::readSection(std::string_view name) {
+    if (name == "HEADER") {
+        readHeader();
+        return;
+    }
+    if (name != "CLASSES" && name != "TABLES")
+        data.supplyUsual(); // what the tables didn't have
+    while (scanner.next().code != 0) {
+    }
+    while (good && scanner.ok() && !scanner.is(0, "ENDSEC")) {
+        take();
+        if (name == "TABLES")
+            readRecord();
+        else if (name == "BLOCKS")
+            readBlock();
+        else if (name == "ENTITIES")
+            readEntity(text(67).trimmed() == QLatin1String("1") ? data.paperSpace : data.modelSpace);
+        else if (name == "OBJECTS")
+            readObject();
+    }
+}
+
+void DrawingReader::readHeader() {
+    std::string name;
+    while (scanner.next().code != 0) {
+        if (scanner.current().code == 9)
+            name = scanner.current().text;
+        else
+            header[name].push_back(scanner.current());
+    }
+    QString version = setting("$ACADVER");
+    oldEncoding = !version.isEmpty() && version < QLatin1String("AC1021"); // from then on texts are UTF-8
+    data.nextHandle = std::max(data.nextHandle, toHandle(setting("$HANDSEED").toStdString()));
+}
+
+QString DrawingReader::setting(const char* name) const {
+    auto found = header.find(name);
+    return found == header.end() || found->second.empty()
+               ? QString()
+               : decodeDxfText(found->second[0].text, oldEncoding).trimmed();
+}
+
+void DrawingReader::readRecord() {
+    DxfFields record = fields();
+    if (type == "APPID") {
+        if (QString name = text(2); name != QLatin1String(kSolidApplication))
+            drawing.registerApplication(name);
+    } else if (type == "BLOCK_RECORD") {
+        auto block = std::make_unique<AcDbBlockTableRecord>();
+        block->name = text(2);
+        DxfAccess::readXData(record, *block);
+        if (!block->name.isEmpty() && !isDimensionBlock(block->name) &&
+            drawing.findBlock(block->name).isNull())
+            data.add(std::move(block), nullptr, handle());
+    }
+    for (const DxfRecordKind& kind : dxfRecordKinds()) {
+        if (type != kind.table)
+            continue;
+        auto entry = kind.make();
+        kind.exchange(record, *entry);
+        DxfAccess::readXData(record, *entry);
+        if (type == "STYLE")
+            takeTypeface(static_cast<AcDbTextStyleTableRecord&>(*entry));
+        bool isUsual = type == "LTYPE" ? entry->name.startsWith(QLatin1String("By"), Qt::CaseInsensitive)
+                                       : type == "VPORT" && entry->allXData().empty();
+        if (!isUsual && !entry->name.isEmpty() && !data.find(kind.runtimeClass(), entry->name))
+            data.add(std::move(entry), nullptr, handle(type == "DIMSTYLE" ? 105 : 5));
+    }
+    good = good && record.ok();
+}
+
+void DrawingReader::readBlock() {
+    if (type != "BLOCK")
+        return;
+    QString name = text(2);
+    DxfFields record = fields();
+    AcGePoint3d origin;
+    record.point(10, origin);
+    good = record.ok() && !name.isEmpty();
+    if (!good)
+        return;
+    ObjectSlot* block = isDimensionBlock(name) ? nullptr : drawing.addBlock(name).slot;
+    if (block)
+        static_cast<AcDbBlockTableRecord&>(*block->object).origin = origin;
+    while (good && scanner.ok() && !scanner.is(0, "ENDBLK") && !scanner.is(0, "ENDSEC")) {
+        take();
+        if (block)
+            readEntity(block);
+    }
+    good = good && scanner.is(0, "ENDBLK");
+    take();
+}
+
+void DrawingReader::readEntity(ObjectSlot* block) {
+    if (readSolid(block))
+        return;
+    if (type == "POLYLINE" || type == "INSERT")
+        takeParts();
+    const DxfEntityKind* kind = dxfKindOf(type, object);
+    auto entity = kind->make();
+    if (entity->isKindOf(AcDbForeignEntity::GetThisClass()))
+        static_cast<AcDbForeignEntity&>(*entity).type =
+            QString::fromUtf8(type.data(), qsizetype(type.size()));
+    DxfFields record = fields();
+    DxfAccess::exchangeCommon(record, *entity);
+    kind->exchange(record, *entity);
+    kind->exchangeParts(record, *entity);
+    DxfAccess::readXData(record, *entity);
+    DxfAccess::takeXData(*entity, kSolidApplication);
+    good = good && record.ok();
+    data.addEntity(std::move(entity), block, handle());
+}
+
+bool DrawingReader::readSolid(ObjectSlot* block) {
+    bool isMarked = std::any_of(object.begin(), object.end(), [](const DxfGroup& group) {
+        return group.code == XCode::Application && group.text == kSolidApplication;
+    });
+    if (!isMarked || !hasExactShapes)
+        return false;
+    DxfFields record = fields();
+    std::unique_ptr<AcDbEntity> entity = std::make_unique<AcDb3dSolid>();
+    DxfAccess::readXData(record, *entity);
+    SolidMark mark;
+    bool makesSense = mark.fromXData(DxfAccess::takeXData(*entity, kSolidApplication));
+    if (mark.className == QLatin1String("AcDbRegion"))
+        entity = std::make_unique<AcDbRegion>();
+    DxfAccess::exchangeCommon(record, *entity);
+    DxfAccess::readXData(record, *entity);
+    DxfAccess::takeXData(*entity, kSolidApplication);
+    good = good && record.ok() && makesSense;
+    ObjectSlot* slot = data.addEntity(std::move(entity), block, handle());
+    if (mark.shape)
+        solids.push_back({slot, mark.shape, mark.place});
+
+    // The mesh is for others.
+    if (type == "POLYLINE") {
+        scanner.skipTo("SEQEND");
+        takeParts();
+    }
+    return true;
+}
+
+void DrawingReader::readObject() {
+    quint64 own = handle(), owner = handle(330);
+    if (type == "DICTIONARY") {
+        if (own && own == groupDictionary) {
+            groupNames = object;
+        } else if (own && own == shapeDictionary) {
+            DxfFields record = fields();
+            AcDbPoint holder;
+            DxfAccess::readXData(record, holder);
+            ResbufList mark = DxfAccess::takeXData(holder, kSolidApplication);
+            XDataReader reader(mark);
+            reader.skip();
+            storedNextHandle = toHandle(reader.text().toStdString());
+        }
+        // The first dictionary names the others.
+        bool isRoot = !std::exchange(hasRoot, true);
+        for (size_t i = 0; isRoot && i + 1 < object.size(); ++i) {
+            if (object[i].code != 3)
+                continue;
+            if (object[i].text == "ACAD_GROUP")
+                groupDictionary = toHandle(object[i + 1].text);
+            else if (object[i].text == kShapeDictionary)
+                shapeDictionary = toHandle(object[i + 1].text);
+        }
+    } else if (type == "XRECORD" && shapeDictionary && owner == shapeDictionary) {
+        shapes[own].groups = object;
+    } else if (type == "GROUP") {
+        groupObjects[own] = object;
+    }
+}
+
+void DrawingReader::finishSolids() {
+    std::vector<ExactShape*> all;
+    for (auto& [handle, shape] : shapes)
+        all.push_back(&shape);
+    OSD_Parallel::For(0, int(all.size()), [&](int i) { readShape(*all[i]); });
+    for (const WaitingSolid& solid : solids) {
+        auto found = shapes.find(solid.shape);
+        if (found == shapes.end() || !found->second.isRead) {
+            good = false;
+            return;
+        }
+        auto& entity = static_cast<AcDbEntity&>(*solid.slot->object);
+        if (entity.isKindOf(AcDbRegion::GetThisClass()))
+            static_cast<AcDbRegion&>(entity).setShape(found->second.shape);
+        else
+            static_cast<AcDb3dSolid&>(entity).setShape(found->second.shape);
+        const AcGeMatrix3d unmoved;
+        if (!std::equal(&unmoved.entry[0][0], &unmoved.entry[0][0] + 16, &solid.place.entry[0][0]))
+            DxfAccess::transformShape(entity, solid.place);
+    }
+}
+
+void DrawingReader::finishGroups() {
+    for (size_t i = 0; i + 1 < groupNames.size(); ++i) {
+        auto found = groupNames[i].code == 3 ? groupObjects.find(toHandle(groupNames[i + 1].text))
+                                             : groupObjects.end();
+        if (found == groupObjects.end())
+            continue;
+        object = std::move(found->second);
+        groupObjects.erase(found);
+        auto group = std::make_unique<AcDbGroup>();
+        group->name = decodeDxfText(groupNames[i].text, oldEncoding);
+        DxfFields record = fields();
+        int selectable = 1;
+        record.integer(71, selectable);
+        record.text(300, group->description);
+        DxfAccess::readXData(record, *group);
+        group->selectable = selectable;
+        good = good && record.ok();
+        auto& members = static_cast<AcDbGroup&>(*data.add(std::move(group), nullptr, handle())->object);
+        for (const DxfGroup& member : object) {
+            if (member.code != 340)
+                continue;
+            auto slot = data.byHandle.find(toHandle(member.text));
+            if (slot != data.byHandle.end() && slot->second->object->isKindOf(AcDbEntity::GetThisClass()))
+                members.append(AcDbObjectId(slot->second));
+        }
+    }
+}
+
+void DrawingReader::finishSettings() {
+    drawing.setCurrentLayer(setting("$CLAYER"));
+    drawing.setCurrentDimensionStyle(drawing.findRecord<AcDbDimStyleTableRecord>(setting("$DIMSTYLE")));
+    drawing.setOrthomode(setting("$ORTHOMODE") == QLatin1String("1"));
+    DxfFields base(drawing, header["$INSBASE"], oldEncoding);
+    base.point(10, static_cast<AcDbBlockTableRecord&>(*data.modelSpace->object).origin);
+    good = good && base.ok();
+    quint64 greatest = 0;
+    for (const auto& [handle, slot] : data.byHandle)
+        greatest = std::max(greatest, handle);
+    if (storedNextHandle)
+        data.nextHandle = std::max(storedNextHandle, greatest + 1);
+}
+
+// Whether a block holds a reference to itself, at any depth: nothing could be drawn or measured then.
+bool DrawingReader::showsItself() const {
+    // Blocks that hold no others are taken away until none is left.
+    std::unordered_map<ObjectSlot*, int> waiting;
+    std::unordered_map<ObjectSlot*, std::vector<ObjectSlot*>> shownIn;
+    for (ObjectSlot* block : data.blocks) {
+        for (const auto& [order, slot] : block->members) {
+            if (!slot->object->isKindOf(AcDbBlockReference::GetThisClass()))
+                continue;
+            if (ObjectSlot* shown = static_cast<AcDbBlockReference&>(*slot->object).block.slot) {
+                shownIn[shown].push_back(block);
+                ++waiting[block];
+            }
+        }
+    }
+    std::vector<ObjectSlot*> free;
+    for (ObjectSlot* block : data.blocks) {
+        if (!waiting.count(block))
+            free.push_back(block);
+    }
+    size_t taken = 0;
+    while (!free.empty()) {
+        ObjectSlot* block = free.back();
+        free.pop_back();
+        ++taken;
+        for (ObjectSlot* holder : shownIn[block]) {
+            if (--waiting[holder] == 0)
+                free.push_back(holder);
+        }
+    }
+    return taken < data.blocks.size();
+}
+
+// A file that this program wrote begins with a checksum of the rest and ends with a mark. Where one of the
+// two is there, both must fit; other programs keep neither.
+bool isUndamaged(std::string_view text) {
+    bool begins = text.substr(0, kChecksumComment.size()) == kChecksumComment;
+    bool ends = text.size() > kEndMark.size() && text.substr(text.size() - kEndMark.size()) == kEndMark;
+    if (!begins && !ends)
+        return true;
+    size_t head = kChecksumComment.size() + DxfChecksum::digits + 1;
+    if (!begins || !ends || text.size() < head || text[head - 1] != '\n')
+        return false;
+    DxfChecksum sum;
+    sum.add(text.substr(head));
+    return text.substr(kChecksumComment.size(), DxfChecksum::digits) == sum.text();
+}
+
+} // namespace
+
+std::unique_ptr<AcDbDatabase> AcDbDatabase::read(const QString& path, QString* message) {
+    auto fail = [&](const QString& why) {
+        if (message)
+            *message = QStringLiteral("無法打開 %1: %2").arg(path, why);
+        return nullptr;
+    };
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly))
+        return fail(file.errorString());
+    QByteArray bytes = file.readAll();
+    if (file.error() != QFileDevice::NoError)
+        return fail(file.errorString());
+    if (bytes.left(64).contains('\0'))
+        return fail(QStringLiteral("只能讀取文本格式的 DXF 文件"));
+    std::string_view text(bytes.constData(), size_t(bytes.size()));
+    constexpr std::string_view byteOrderMark = "\xef\xbb\xbf";
+    if (text.substr(0, 3) == byteOrderMark)
+        text.remove_prefix(3);
+    std::unique_ptr<AcDbDatabase> drawing(new AcDbDatabase(Empty()));
+    if (!isUndamaged(text) || !DrawingReader(text, *drawing, *drawing->d).read())
+        return fail(QStringLiteral("文件已損壞"));
+    drawing->d->forgetHistory();
+    drawing->d->fileName = path;
+    return drawing;
+}

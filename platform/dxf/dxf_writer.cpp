@@ -1,0 +1,415 @@
+// Saving a drawing as DXF text.
+
+#include "platform/drawing/drawing_data.h"
+#include "platform/drawing/text_entities.h"
+#include "platform/dxf/dxf_entities.h"
+#include "platform/dxf/dxf_format.h"
+#include "platform/dxf/dxf_solids.h"
+
+#include <QSaveFile>
+#include <unordered_map>
+
+namespace {
+
+// Other programs show a dimension by a block that holds its lines and texts.
+struct DimensionBlock {
+    ObjectSlot* dimension;
+    QString name;
+    quint64 record;
+    EntityList parts;
+};
+
+std::vector<const AcDbEntity*> solidsOf(const DrawingData& data) {
+    std::vector<const AcDbEntity*> solids;
+    for (ObjectSlot* block : data.blocks) {
+        for (const auto& [order, slot] : block->members) {
+            const auto* entity = static_cast<const AcDbEntity*>(slot->object.get());
+            if (!block->erased && !dxfKindOf(*entity))
+                solids.push_back(entity);
+        }
+    }
+    return solids;
+}
+
+class DrawingWriter {
+public:
+    explicit DrawingWriter(DrawingData& data)
+        : data(data), nextHandle(data.nextHandle), solids(solidsOf(data), nextHandle) {}
+    bool ok() const { return solids.ok(); }
+    bool write(QIODevice& file);
+
+private:
+    DrawingData& data;
+    std::string out;
+    // Where the texts of solids come in, which aren't copied.
+    std::vector<std::pair<size_t, const std::string*>> solidPlaces;
+    quint64 nextHandle; // what only the file has gets handles above those of the drawing
+    SolidTexts solids;
+    std::vector<DimensionBlock> dimensions;
+    std::unordered_map<const AcDbEntity*, QString> blockOfDimension;
+
+    void group(int code, std::string_view text) { appendGroup(out, code, text); }
+    void group(int code, int value) { appendGroup(out, code, std::to_string(value)); }
+    quint64 begin(const char* type, quint64 owner, quint64 handle = 0); // 0: one that only the file has
+    DxfFields fields() { return {*data.drawing, out, nextHandle}; }
+
+    void prepareDimensions();
+    void writeHeader();
+    void writeTables();
+    quint64 beginTable(const char* name, size_t size);
+    void beginRecord(const char* type, quint64 table, quint64 handle = 0);
+    void writeTypeface(const QString& typeface);
+    void writeBlocks();
+    void beginBlock(const QString& name, quint64 record, int flags, AcGePoint3d origin);
+    void endBlock(quint64 record);
+    void writeEntities(const ObjectSlot* block);
+    void writeEntity(ObjectSlot* slot);
+    void writeFields(AcDbEntity& entity, const DxfEntityKind& kind);
+    void writeObjects();
+    quint64 beginDictionary(quint64 owner);
+};
+
+quint64 DrawingWriter::begin(const char* type, quint64 owner, quint64 handle) {
+    if (!handle)
+        handle = nextHandle++;
+    group(0, type);
+    group(std::string_view(type) == "DIMSTYLE" ? 105 : 5, dxfHandle(handle));
+    group(330, dxfHandle(owner));
+    return handle;
+}
+
+bool DrawingWriter::write(QIODevice& file) {
+    prepareDimensions();
+    // The next free handle is known at the end and fills the place that is kept for it.
+    constexpr size_t digits = 16;
+    writeHeader();
+    size_t handlePlace = out.size();
+    group(5, std::string(digits, '0'));
+    group(0, "ENDSEC");
+    writeTables();
+    writeBlocks();
+    group(0, "SECTION");
+    group(2, "ENTITIES");
+    writeEntities(data.modelSpace);
+    writeEntities(data.paperSpace);
+    group(0, "ENDSEC");
+    writeObjects();
+    out += kEndMark;
+    std::string handle = dxfHandle(nextHandle);
+    out.replace(handlePlace + 2 + digits - handle.size(), handle.size(), handle);
+
+    std::vector<std::string_view> pieces;
+    size_t from = 0;
+    for (const auto& [place, solid] : solidPlaces) {
+        pieces.push_back(std::string_view(out).substr(from, place - from));
+        pieces.push_back(*solid);
+        from = place;
+    }
+    pieces.push_back(std::string_view(out).substr(from));
+    DxfChecksum sum;
+    for (std::string_view piece : pieces)
+        sum.add(piece);
+    std::string comment = std::string(kChecksumComment) + sum.text() + "\n";
+    pieces.insert(pieces.begin(), comment);
+    return std::all_of(pieces.begin(), pieces.end(), [&](std::string_view piece) {
+        // A disk that fills up takes a part first, and says why only when it is given the rest.
+        while (!piece.empty()) {
+            qint64 written = file.write(piece.data(), qint64(piece.size()));
+            if (written <= 0)
+                return false;
+            piece.remove_prefix(size_t(written));
+        }
+        return true;
+    });
+}
+
+void DrawingWriter::prepareDimensions() {
+    for (ObjectSlot* block : data.blocks) {
+        if (block->erased)
+            continue;
+        for (const auto& [order, slot] : block->members) {
+            auto& entity = static_cast<AcDbEntity&>(*slot->object);
+            EntityList parts =
+                entity.dxfName() == QLatin1String("DIMENSION") ? entity.explode() : EntityList();
+            if (parts.empty())
+                continue;
+            QString name = kDimensionBlock + QString::number(dimensions.size() + 1);
+            dimensions.push_back({slot, name, nextHandle++, std::move(parts)});
+            blockOfDimension[&entity] = name;
+        }
+    }
+}
+
+void DrawingWriter::writeHeader() {
+    group(0, "SECTION");
+    group(2, "HEADER");
+    auto variable = [&](const char* name, int code, std::string_view value) {
+        group(9, name);
+        group(code, value);
+    };
+    variable("$ACADVER", 1, "AC1021"); // the first version whose texts are UTF-8
+    variable("$DWGCODEPAGE", 3, "ANSI_950");
+    group(9, "$INSBASE");
+    DxfFields header = fields();
+    header.point(10, static_cast<AcDbBlockTableRecord&>(*data.modelSpace->object).origin);
+    variable("$CLAYER", 8, encodeDxfText(data.drawing->currentLayer()));
+    if (AcDbObjectPointer<AcDbDimStyleTableRecord> style(data.drawing->currentDimensionStyle()); style)
+        variable("$DIMSTYLE", 2, encodeDxfText(style->name));
+    variable("$ORTHOMODE", 70, data.orthomode ? "1" : "0");
+    variable("$INSUNITS", 70, "4");    // millimetres
+    variable("$MEASUREMENT", 70, "1"); // metric
+    group(9, "$HANDSEED");             // its value follows
+}
+
+quint64 DrawingWriter::beginTable(const char* name, size_t size) {
+    group(0, "TABLE");
+    group(2, name);
+    group(5, dxfHandle(nextHandle));
+    group(330, "0");
+    group(100, "AcDbSymbolTable");
+    group(70, int(size));
+    return nextHandle++;
+}
+
+void DrawingWriter::beginRecord(const char* type, quint64 table, quint64 handle) {
+    begin(type, table, handle);
+    group(100, "AcDbSymbolTableRecord");
+}
+
+void DrawingWriter::writeTypeface(const QString& typeface) {
+    if (!typeface.isEmpty())
+        DxfAccess::writeXData(out, {{XCode::Application, "ACAD"}, {XCode::Text, typeface}, {XCode::Long, 0}});
+}
+
+void DrawingWriter::writeTables() {
+    group(0, "SECTION");
+    group(2, "TABLES");
+    for (const DxfRecordKind& kind : dxfRecordKinds()) {
+        std::vector<ObjectSlot*> records;
+        for (ObjectSlot* slot : data.records) {
+            if (!slot->erased && slot->object->isKindOf(kind.runtimeClass()))
+                records.push_back(slot);
+        }
+        quint64 table = beginTable(kind.table, records.size());
+        if (std::string_view(kind.table) == "DIMSTYLE")
+            group(100, "AcDbDimStyleTable");
+        // Some that every file must have are no records here.
+        auto writeUsual = [&](const char* name) {
+            auto usual = kind.make();
+            usual->name = QLatin1String(name);
+            beginRecord(kind.table, table);
+            DxfFields record = fields();
+            kind.exchange(record, *usual);
+        };
+        if (std::string_view(kind.table) == "LTYPE") {
+            writeUsual("ByBlock");
+            writeUsual("ByLayer");
+        } else if (std::string_view(kind.table) == "VPORT" &&
+                   !data.find(kind.runtimeClass(), QStringLiteral("*Active"))) {
+            writeUsual("*Active");
+        }
+        for (ObjectSlot* slot : records) {
+            beginRecord(kind.table, table, slot->handle);
+            DxfFields record = fields();
+            kind.exchange(record, static_cast<AcDbSymbolTableRecord&>(*slot->object));
+            DxfAccess::writeXData(out, *slot->object);
+            if (slot->object->isKindOf(AcDbTextStyleTableRecord::GetThisClass()))
+                writeTypeface(static_cast<AcDbTextStyleTableRecord&>(*slot->object).typeface);
+        }
+        group(0, "ENDTAB");
+    }
+    for (const char* unused : {"VIEW", "UCS"}) {
+        beginTable(unused, 0);
+        group(0, "ENDTAB");
+    }
+    QStringList applications = data.applications + QStringList(QLatin1String(kSolidApplication));
+    quint64 table = beginTable("APPID", applications.size());
+    for (const QString& name : applications) {
+        beginRecord("APPID", table);
+        group(100, "AcDbRegAppTableRecord");
+        group(2, encodeDxfText(name));
+        group(70, 0);
+    }
+    group(0, "ENDTAB");
+    AcDbObjectIdArray blocks = data.drawing->blocks();
+    table = beginTable("BLOCK_RECORD", blocks.size() + dimensions.size());
+    auto writeRecord = [&](const QString& name, quint64 handle) {
+        beginRecord("BLOCK_RECORD", table, handle);
+        group(100, "AcDbBlockTableRecord");
+        group(2, encodeDxfText(name));
+    };
+    for (AcDbObjectId id : blocks) {
+        writeRecord(static_cast<AcDbBlockTableRecord&>(*id.slot->object).name, id.slot->handle);
+        DxfAccess::writeXData(out, *id.slot->object);
+    }
+    for (const DimensionBlock& block : dimensions)
+        writeRecord(block.name, block.record);
+    group(0, "ENDTAB");
+    group(0, "ENDSEC");
+}
+
+void DrawingWriter::beginBlock(const QString& name, quint64 record, int flags, AcGePoint3d origin) {
+    begin("BLOCK", record);
+    group(100, "AcDbEntity");
+    group(8, "0");
+    group(100, "AcDbBlockBegin");
+    group(2, encodeDxfText(name));
+    group(70, flags);
+    DxfFields place = fields();
+    place.point(10, origin);
+    group(3, encodeDxfText(name));
+    group(1, "");
+}
+
+void DrawingWriter::endBlock(quint64 record) {
+    begin("ENDBLK", record);
+    group(100, "AcDbEntity");
+    group(8, "0");
+    group(100, "AcDbBlockEnd");
+}
+
+void DrawingWriter::writeBlocks() {
+    constexpr int anonymous = 1, withAttributes = 2;
+    group(0, "SECTION");
+    group(2, "BLOCKS");
+    for (AcDbObjectId id : data.drawing->blocks()) {
+        const auto& block = static_cast<AcDbBlockTableRecord&>(*id.slot->object);
+        if (id.slot == data.modelSpace || id.slot == data.paperSpace) {
+            // Their entities have a section of their own, their base point stands in the header.
+            beginBlock(block.name, id.slot->handle, 0, {});
+            endBlock(id.slot->handle);
+            continue;
+        }
+        bool hasAttributes =
+            std::any_of(id.slot->members.begin(), id.slot->members.end(), [](const auto& member) {
+                return member.second->object->isKindOf(AcDbAttributeDefinition::GetThisClass());
+            });
+        int flags = (block.isAnonymous() ? anonymous : 0) | (hasAttributes ? withAttributes : 0);
+        beginBlock(block.name, id.slot->handle, flags, block.origin);
+        writeEntities(id.slot);
+        endBlock(id.slot->handle);
+    }
+    for (const DimensionBlock& block : dimensions) {
+        beginBlock(block.name, block.record, anonymous, {});
+        for (const std::unique_ptr<AcDbEntity>& part : block.parts) {
+            const DxfEntityKind* kind = dxfKindOf(*part);
+            begin(kind->dxfName, block.record);
+            writeFields(*part, *kind);
+        }
+        endBlock(block.record);
+    }
+    group(0, "ENDSEC");
+}
+
+void DrawingWriter::writeEntities(const ObjectSlot* block) {
+    for (const auto& [order, slot] : block->members)
+        writeEntity(slot);
+}
+
+void DrawingWriter::writeEntity(ObjectSlot* slot) {
+    auto& entity = static_cast<AcDbEntity&>(*slot->object);
+    const DxfEntityKind* kind = dxfKindOf(entity);
+    group(0, kind ? entity.dxfName().toStdString() : solids.of(entity).type);
+    group(5, dxfHandle(slot->handle));
+    if (!slot->groups.empty()) {
+        group(102, "{ACAD_REACTORS");
+        for (const auto& [order, owner] : slot->groups)
+            group(330, dxfHandle(owner->handle));
+        group(102, "}");
+    }
+    group(330, dxfHandle(slot->owner()->handle));
+    if (slot->owner() == data.paperSpace)
+        group(67, 1);
+    if (kind) {
+        writeFields(entity, *kind);
+        return;
+    }
+    DxfFields own = fields();
+    DxfAccess::exchangeCommon(own, entity);
+    solidPlaces.push_back({out.size(), &solids.of(entity).fields});
+}
+
+void DrawingWriter::writeFields(AcDbEntity& entity, const DxfEntityKind& kind) {
+    DxfFields own = fields();
+    if (auto found = blockOfDimension.find(&entity); found != blockOfDimension.end())
+        own.dimensionBlock = found->second;
+    DxfAccess::exchangeCommon(own, entity);
+    kind.exchange(own, entity);
+    DxfAccess::writeXData(out, entity);
+    kind.exchangeParts(own, entity);
+}
+
+quint64 DrawingWriter::beginDictionary(quint64 owner) {
+    quint64 handle = begin("DICTIONARY", owner);
+    group(100, "AcDbDictionary");
+    group(281, 1);
+    return handle;
+}
+
+void DrawingWriter::writeObjects() {
+    group(0, "SECTION");
+    group(2, "OBJECTS");
+    quint64 groups = nextHandle + 1, exactShapes = nextHandle + 2;
+    quint64 root = beginDictionary(0);
+    for (auto [name, handle] : {std::pair("ACAD_GROUP", groups), std::pair(kShapeDictionary, exactShapes)}) {
+        group(3, name);
+        group(350, dxfHandle(handle));
+    }
+
+    beginDictionary(root);
+    AcDbObjectIdArray all = data.drawing->groups();
+    for (AcDbObjectId id : all) {
+        group(3, encodeDxfText(static_cast<AcDbGroup&>(*id.slot->object).name));
+        group(350, dxfHandle(id.slot->handle));
+    }
+    beginDictionary(root);
+    for (const SolidTexts::ExactShape& shape : solids.exactShapes()) {
+        group(3, dxfHandle(shape.handle));
+        group(350, dxfHandle(shape.handle));
+    }
+    DxfAccess::writeXData(out, {{XCode::Application, kSolidApplication},
+                                {XCode::Text, QString::number(data.nextHandle, 16).toUpper()}});
+
+    for (AcDbObjectId id : all) {
+        const auto& members = static_cast<AcDbGroup&>(*id.slot->object);
+        begin("GROUP", groups, id.slot->handle);
+        group(100, "AcDbGroup");
+        group(300, encodeDxfText(members.description));
+        group(70, members.name.startsWith(QLatin1Char('*')) ? 1 : 0);
+        group(71, members.selectable ? 1 : 0);
+        for (AcDbObjectId member : members.entities())
+            group(340, dxfHandle(member.slot->handle));
+        DxfAccess::writeXData(out, members);
+    }
+    for (const SolidTexts::ExactShape& shape : solids.exactShapes()) {
+        begin("XRECORD", exactShapes, shape.handle);
+        group(100, "AcDbXrecord");
+        group(280, 1);
+        constexpr int longestLine = 254;
+        for (int at = 0; at < shape.digits.size(); at += longestLine) {
+            size_t length = std::min<size_t>(longestLine, shape.digits.size() - at);
+            group(310, std::string_view(shape.digits.constData() + at, length));
+        }
+    }
+    group(0, "ENDSEC");
+}
+
+} // namespace
+
+bool AcDbDatabase::save(const QString& path, QString* message) {
+    auto fail = [&](const QString& why) {
+        if (message)
+            *message = QStringLiteral("無法保存 %1: %2").arg(path, why);
+        return false;
+    };
+    DrawingWriter writer(*d);
+    if (!writer.ok())
+        return fail(QStringLiteral("實體無法寫入"));
+    QSaveFile file(path);
+    // What stands in a buffer until the end may not fit on the disk, and commit() wouldn't notice.
+    if (!file.open(QIODevice::WriteOnly | QIODevice::Unbuffered) || !writer.write(file) || !file.commit())
+        return fail(file.errorString());
+    d->fileName = path;
+    d->modified = false;
+    return true;
+}

@@ -1,0 +1,106 @@
+// The list that gives boards which are the same part the same name, code and material.
+
+#include "kivadd/commands/board_names.h"
+#include "kivadd/model/board/general_board.h"
+#include "kivadd/model/board/specs_dialog.h"
+#include "kivadd/shell/system_parameters.h"
+#include "tests/kivadd/shell/drawing.h"
+
+namespace {
+
+class BoardNames : public Drawing {
+protected:
+    BoardNames() {
+        for (const char* code : {"1", "1", "2"}) {
+            GeneralBoard board;
+            board.SetValue(600, 400, 18, {}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1});
+            board.SetName("A", false);
+            board.SetPartNo(code, false);
+            EXPECT_TRUE(board.Rebuild());
+        }
+    }
+    ~BoardNames() override { systemParameters() = {}; }
+
+    static QString names() {
+        QStringList texts;
+        for (AcDbObjectId id : AcDbDatabase::working().entities()) {
+            GeneralBoard board;
+            EXPECT_TRUE(board.FromObjectId(id));
+            texts << board.GetName() + board.GetPartNo();
+        }
+        return texts.join(' ');
+    }
+};
+
+TEST_F(BoardNames, AreWrittenOnOkOnly) {
+    run("BoardNameCode\nall\n[1591] 1042:1,2 1003\n[246] 1058=B OK\n[1591] Cancel");
+    EXPECT_EQ(names(), "A1 A1 A2");
+    const QString longName(59, QChar('x'));
+    run("BoardNameCode\nall\n[1591] 1042:3 1003\n[246] 1058=" + longName +
+        " OK\n[1591] 1042:2 1004\n[180] 1136=7 OK\n"
+        "[1591] 1005=on OK");
+    EXPECT_EQ(names(), "A1 A7 " + longName + "2");
+}
+
+TEST_F(BoardNames, OneMergedRowStandsForEqualBoards) {
+    const auto marked = [](const QString& row) {
+        CBdNameCodeDlg dialog;
+        for (AcDbObjectId id : AcDbDatabase::working().entities()) {
+            GeneralBoard board;
+            board.FromObjectId(id);
+            dialog.boards.push_back({id, board.GetName(), board.GetPartNo(), board.GetSpecs()});
+        }
+        withAnswers("[1591] 1005=on 1042:" + row + " 1002",
+                    [&] { EXPECT_EQ(dialog.exec(), CBdNameCodeDlg::Highlight); });
+        return dialog.marked.size();
+    };
+    systemParameters().BdNameUnion = systemParameters().BdCodeUnion = true;
+    systemParameters().BdSpecsUnion = false;
+    EXPECT_EQ(marked("1"), 2);
+    EXPECT_EQ(marked("2"), 1);
+    systemParameters().BdCodeUnion = false;
+    EXPECT_EQ(marked("1"), 3);
+    systemParameters().BdNameUnion = false; // each board counts by itself
+    EXPECT_EQ(marked("3"), 1);
+}
+
+TEST_F(BoardNames, BoardsOfOneRowGetOneMaterial) {
+    systemParameters().BdNameUnion = systemParameters().BdCodeUnion = true;
+    const AcDbObjectIdArray ids = AcDbDatabase::working().entities();
+    GeneralBoard first;
+    ASSERT_TRUE(first.FromObjectId(ids[0]));
+    first.boardMats.resize(1);
+    first.boardMats[0].name = "橡木";
+    ASSERT_TRUE(first.Rebuild());
+    run("BoardNameCode\nall\n[1591] 1005=on 1042:1 1236\n[CMatStep1] 1194=off Next\n[CMatStep2] 12325\n"
+        "[1591] Cancel");
+    QStringList materials;
+    for (AcDbObjectId id : ids) {
+        GeneralBoard board;
+        ASSERT_TRUE(board.FromObjectId(id));
+        materials << (board.boardMats.empty() ? "-" : board.boardMats[0].name);
+    }
+    EXPECT_EQ(materials.join(' '), "橡木 橡木 -");
+}
+
+TEST_F(BoardNames, SpecificationsTakeAnOrderOfTheSizes) {
+    const struct {
+        int mode;
+        QString specs, answers, result;
+    } cases[] = {
+        {CBdSpecsTypeDlg::Default, "", "1506=on 1008=W 1053=L OK", "WxLxH"},
+        {CBdSpecsTypeDlg::Expression, "HxWxL", "OK", "HxWxL"},
+        {CBdSpecsTypeDlg::Expression, "HxWxL", "1008=L OK\n[149] 1054=H OK", "LxWxH"}, // refused first
+        {CBdSpecsTypeDlg::Expression, "HxWxL", "1503=on OK", ""},
+        {CBdSpecsTypeDlg::Direct, "600長", "OK", "600長"},
+    };
+    for (const auto& c : cases) {
+        CBdSpecsTypeDlg dialog;
+        dialog.mode = c.mode;
+        dialog.specs = c.specs;
+        withAnswers("[149] " + c.answers, [&] { EXPECT_EQ(dialog.exec(), Dialog::OK); });
+        EXPECT_EQ(dialog.specs, c.result) << c.answers.toStdString();
+    }
+}
+
+} // namespace

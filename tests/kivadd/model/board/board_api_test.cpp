@@ -1,0 +1,161 @@
+#include "kivadd/model/board/board_api.h"
+#include "kivadd/model/board/general_board.h"
+#include "kivadd/shell/drawing/entity_makers.h"
+#include "platform/solids/solids.h"
+#include "tests/kivadd/shell/drawing.h"
+
+namespace {
+
+const AcGePoint3d kO{}, kOnX{100, 0, 0}, kOnY{0, 100, 0}, kOnZ{0, 0, 100};
+
+class BoardApi : public Drawing {
+protected:
+    static AcDbObjectId makeBoard() { return kiv_MakeBoard("頂板", 600, 400, 18, kO, kOnX, kOnY, kOnZ, 3); }
+
+    static double volume(AcDbObjectId board) {
+        const AcDbObjectPointer<AcDbBlockReference> reference(board);
+        const AcDbObjectPointer<AcDbBlockTableRecord> block(reference ? reference->block : AcDbObjectId());
+        double sum = 0;
+        for (AcDbObjectId id : block ? block->entities() : AcDbObjectIdArray()) {
+            if (const AcDbObjectPointer<AcDb3dSolid> solid(id); solid)
+                sum += solid->volume();
+        }
+        return sum;
+    }
+};
+
+} // namespace
+
+TEST_F(BoardApi, BoardsAreMadeAskedAndChanged) {
+    const AcDbObjectId id = makeBoard();
+    ASSERT_FALSE(id.isNull());
+    EXPECT_EQ(AcDbObjectPointer<AcDbEntity>(id)->colorIndex(), 3);
+    double L, W, H;
+    AcGePoint3d p0, p1, p2, p3;
+    ASSERT_TRUE(kiv_GetBdSizePoints(id, L, W, H, p0, p1, p2, p3));
+    EXPECT_EQ((std::vector{L, W, H}), (std::vector{600.0, 400.0, 18.0}));
+    kiv_ModifyBoard(id, 700, 300, 25, kO, kOnX, kOnY, kOnZ);
+    EXPECT_NEAR(volume(id), 700 * 300 * 25, 1e-3);
+    EXPECT_TRUE(kiv_MakeBoard("", 600, -1, 18, kO, kOnX, kOnY, kOnZ, 0).isNull());
+    EXPECT_FALSE(kiv_GetBdSizePoints(kiv_MakePoint({}, "0"), L, W, H, p0, p1, p2, p3));
+
+    std::unique_ptr<Board> board;
+    EXPECT_TRUE(kiv_pd_GetBoardPtr(id, board));
+    EXPECT_EQ(kiv_GetPartName(*board), "頂板");
+    kiv_DeletepBoard(board);
+    EXPECT_FALSE(board);
+}
+
+TEST_F(BoardApi, OutlinesAndSectionsGiveTheMissingSizes) {
+    AcDbObjectId outline = AcDbDatabase::working().append(kiv_MakeRect(300, 200));
+    const AcDbObjectId top = kiv_MakeBoardByContour("檯面", 25, kO, kOnX, kOnY, kOnZ, outline);
+    EXPECT_NEAR(volume(top), 300 * 200 * 25, 1e-3);
+    const AcDbObjectId section = AcDbDatabase::working().append(kiv_MakeRect(120, 30));
+    const AcDbObjectId rail =
+        kiv_MakeBoardBySection("線條", 0, 500, kO, kOnX, kOnY, kOnZ, true, true, true, section);
+    EXPECT_NEAR(volume(rail), 120 * 30 * 500, 1e-3);
+
+    std::unique_ptr<Board> board;
+    ASSERT_TRUE(kiv_pd_GetBoardPtr(rail, board));
+    AcDbObjectId copy;
+    bool edge1 = false;
+    ASSERT_TRUE(kiv_GetBdSectionId(*board, copy, edge1));
+    AcDbExtents box;
+    ASSERT_TRUE(AcDbObjectPointer<AcDbEntity>(copy)->getGeomExtents(box));
+    EXPECT_TRUE(edge1 && box.minPoint.isEqualTo({}, {1e-6, 1e-6}) &&
+                box.maxPoint.isEqualTo({120, 30, 0}, {1e-6, 1e-6}));
+}
+
+TEST_F(BoardApi, HolesAlongOutlinesBelowTheBoard) {
+    const AcGeVector3d up{0, 0, 800};
+    const AcDbObjectId top = kiv_MakeBoard("台面", 600, 400, 18, kO + up, kOnX + up, kOnY + up, kOnZ + up, 0);
+    const auto outline = [](double size) { return AcDbDatabase::working().append(kiv_MakeRect(size, size)); };
+    kiv_MakeCaveOnBoard(top, {outline(100)});
+    EXPECT_NEAR(volume(top), (600 * 400 - 100 * 100) * 18, 1e-3);
+    EXPECT_EQ(AcDbDatabase::working().entities().size(), 1);
+
+    const AcDbObjectId tooLarge = outline(700); // nothing of the board would be left
+    kiv_MakeCaveOnBoard(top, {tooLarge});
+    EXPECT_NEAR(volume(top), (600 * 400 - 100 * 100) * 18, 1e-3);
+    EXPECT_FALSE(tooLarge.isErased());
+    EXPECT_EQ(AcDbDatabase::working().entities().size(), 2);
+}
+
+TEST_F(BoardApi, HolesStayWithTheBoardTheyWereCutInto) {
+    constexpr double kWhole = 600 * 400 * 18, kHole = 100 * 100 * 18;
+    const auto cut = [](AcDbObjectId board) {
+        kiv_MakeCaveOnBoard(board, {AcDbDatabase::working().append(kiv_MakeRect(100, 100))});
+    };
+    GeneralBoard maker; // of several boards, as the builders of furniture keep one
+    maker.SetValue(600, 400, 18, kO, kOnX, kOnY, kOnZ);
+    ASSERT_TRUE(maker.Rebuild());
+    cut(maker.id);
+    ASSERT_TRUE(maker.Rebuild());
+    EXPECT_NEAR(volume(maker.id), kWhole - kHole, 1e-3);
+    maker.SetId({});
+    ASSERT_TRUE(maker.Rebuild());
+    EXPECT_NEAR(volume(maker.id), kWhole, 1e-3);
+
+    cut(maker.id);
+    ASSERT_TRUE(maker.FromObjectId(maker.id)); // but copies of a board have its holes
+    for (int copies = 0; copies < 2; ++copies) {
+        maker.SetId({});
+        ASSERT_TRUE(maker.Rebuild());
+        EXPECT_NEAR(volume(maker.id), kWhole - kHole, 1e-3);
+    }
+}
+
+TEST_F(BoardApi, HolesWithTheFootprintOfADrawing) {
+    AcDbDatabase sink;
+    for (const auto& [tag, text] : {std::pair{"Length", "100"}, {"WIDTH", "50"}, {"height", "20"}}) {
+        auto definition = std::make_unique<AcDbAttributeDefinition>();
+        definition->tag = tag;
+        definition->textString = text;
+        sink.append(std::move(definition));
+    }
+    ASSERT_TRUE(sink.save(path("kivdat/sink.dwg")));
+    double length = 0, width = 0, height = 0;
+    EXPECT_TRUE(kiv_GetDwgDimByName("sink.dwg", length, width, height));
+    EXPECT_EQ((std::vector{length, width, height}), (std::vector{100.0, 50.0, 20.0}));
+
+    const AcDbObjectId id = makeBoard();
+    run("INSERT\nsink.dwg\n200,100\n2\n1\n0\n");
+    const AcDbObjectId inserted = AcDbDatabase::working().lastEntity();
+    kiv_MakeHoleByEnt(id, inserted);
+    EXPECT_NEAR(volume(id), (600 * 400 - 200 * 50) * 18, 1e-3);
+
+    std::unique_ptr<Board> board;
+    ASSERT_TRUE(kiv_pd_GetBoardPtr(id, board));
+    const size_t entities = AcDbDatabase::working().entities().size();
+    std::vector<tagBDCaveData> caves;
+    kiv_GetCaveData(*board, caves);
+    ASSERT_EQ(caves.size(), 1);
+    EXPECT_TRUE(AcDbObjectPointer<AcDbCurve>(caves[0].lineId));
+    EXPECT_EQ(AcDbDatabase::working().entities().size(), entities + 1);
+}
+
+TEST_F(BoardApi, DocumentsAreRegisteredBesideTheirDrawing) {
+    QString document = "/reports/list.xls";
+    ASSERT_TRUE(AcDbDatabase::working().save(path("cabinet.dwg")));
+    AcDbDatabase::working().setFileName(path("cabinet.dwg"));
+    withAnswers("", [&] { // the register is missing at first, which a message says
+        EXPECT_TRUE(kiv_WriteDocument("明細表", false, "", "xls", document));
+        EXPECT_TRUE(kiv_WriteDocument("明細表", false, "", "xls", document));
+    });
+    const QString line = path("CABINET.DWG").toUpper() + ",明細表,/reports/list.xls";
+    const QStringList lines =
+        QString::fromUtf8(read("kivdat/KivDocument.dat")).split('\n', Qt::SkipEmptyParts);
+    ASSERT_EQ(lines.size(), 2);
+    EXPECT_EQ(lines[0].section(',', 1), line.section(',', 1));
+    EXPECT_TRUE(lines[0].section(',', 0, 0).endsWith("CABINET.DWG"));
+    document.clear();
+    EXPECT_FALSE(kiv_WriteDocument("明細表", false, "", "xls", document));
+}
+
+TEST_F(BoardApi, ADrawingThatCannotBeSavedRegistersNoDocument) {
+    QString document = "/reports/list.xls";
+    withAnswers("[file] " + path("no such folder/cabinet.dwg") + "\n",
+                [&] { EXPECT_FALSE(kiv_WriteDocument("明細表", false, "", "xls", document)); });
+    EXPECT_EQ(read("kivdat/KivDocument.dat"), "(no file)");
+    EXPECT_EQ(AcDbDatabase::working().fileName(), "");
+}

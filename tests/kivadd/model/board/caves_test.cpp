@@ -1,0 +1,209 @@
+#include "kivadd/model/board/board.h"
+#include "tests/kivadd/model/bodies.h"
+#include "tests/kivadd/shell/drawing.h"
+#include "tests/support/measures.h"
+
+#include <gmock/gmock.h>
+
+#include <numbers>
+
+namespace {
+
+struct Caves : Drawing {
+    Board board;
+
+    // 600 x 400 x 18 with its length along x and its width along `width`
+    AcDbObjectId makeBoard(const AcGeVector3d& width = kY) {
+        board.SetId({});
+        board.SetValue(600, 400, 18, {}, {1, 0, 0}, AcGePoint3d{} + width,
+                       AcGePoint3d{} + kX.crossProduct(width));
+        EXPECT_TRUE(board.Rebuild());
+        return board.id;
+    }
+
+    static AcDbObjectId drawCircle(const AcGePoint3d& center, const AcGeVector3d& normal, double radius) {
+        return AcDbDatabase::working().append(std::make_unique<AcDbCircle>(center, normal, radius));
+    }
+
+    static double volume(AcDbObjectId part) { return Body(part).volume; }
+
+    static int countOn(AcDbObjectId part, const QString& layer) {
+        int count = 0;
+        for (AcDbObjectId id : kiv_RetrieveBlock(part))
+            count += AcDbObjectPointer<AcDbEntity>(id)->layer() == layer;
+        return count;
+    }
+
+    static size_t entities() { return AcDbDatabase::working().entities().size(); }
+};
+
+} // namespace
+
+TEST_F(Caves, LineIsCutIntoTheFaceThatItLiesOn) {
+    struct Case {
+        const char* what;
+        AcGeVector3d width;
+        AcGePoint3d center;
+        AcGeVector3d normal;
+        const char* answer;
+        double depth;
+    };
+    const Case cases[] = {
+        {"through the top", kY, {300, 200, 18}, kZ, "1137=on OK", 18},
+        {"into the top", kY, {300, 200, 18}, kZ, "1137=off 1119=12 OK", 12},
+        {"drawn above it", kY, {300, 200, 90}, kZ, "1137=off 1119=5 OK", 5},
+        {"into the bottom", kY, {300, 200, 0}, -kZ, "1137=off 1119=12 OK", 12},
+        {"through from the bottom", kY, {300, 200, 0}, -kZ, "1137=on OK", 18},
+        {"into edge 1", kY, {300, 0, 9}, -kY, "1137=off 1119=12 OK", 12},
+        {"through from edge 2", kY, {600, 200, 9}, kX, "1137=on OK", 600},
+        {"upper edge of an upright board", kZ, {300, -9, 0}, kZ, "1137=off 1119=30 OK", 30},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        run("ERASE\nall\n");
+        const AcDbObjectId id = makeBoard(c.width);
+        const size_t before = entities();
+        drawCircle(c.center, c.normal, 5);
+        run(QString("MakeCave\n$-2\n$-1\n[379] 1065=on %1\n").arg(c.answer));
+        const double left = kWhole - 25 * kPi * c.depth;
+        EXPECT_NEAR(volume(id), left, 1);
+        EXPECT_EQ(entities(), before);
+
+        // It stays with the board, wherever that goes.
+        AcDbObjectPointer<AcDbEntity>(id, AcDb::kForWrite)
+            ->transformBy(AcGeMatrix3d::rotation(1, {1, 2, 3}, {50, 0, 0}));
+        for (int i = 0; i < 2; i++) {
+            Board read;
+            ASSERT_TRUE(read.FromObjectId(id) && read.HaveCave());
+            ASSERT_TRUE(read.Rebuild());
+            EXPECT_NEAR(volume(id), left, 1);
+        }
+        run("DelCave\n$-1\nall\n");
+        EXPECT_NEAR(volume(id), kWhole, 1e-3);
+        EXPECT_FALSE(board.HaveCave());
+        EXPECT_EQ(entities(), before);
+        run("U\n");
+        EXPECT_NEAR(volume(id), left, 1);
+    }
+}
+
+TEST_F(Caves, PickedLineStaysUnlessItIsToGo) {
+    const AcDbObjectId id = makeBoard(), line = drawCircle({300, 200, 18}, kZ, 5);
+    run("MakeCave\n$1\n$2\n[379] Cancel\n");
+    EXPECT_FALSE(board.HaveCave());
+    run("MakeCave\n$1\n$2\n[379] 1065=off 1137=on OK\n");
+    EXPECT_TRUE(board.HaveCave());
+    EXPECT_FALSE(line.isErased());
+    EXPECT_EQ(entities(), 2u);
+    // A second cave beside the first one, and a line of a kind that can't be one.
+    drawCircle({100, 100, 18}, kZ, 5);
+    AcDbDatabase::working().append(std::make_unique<AcDbLine>(AcGePoint3d{0, 0, 18}, AcGePoint3d{50, 0, 18}));
+    run("MakeCave\n$1\n$3 $4\n[379] 1065=on 1137=on OK\n");
+    EXPECT_NEAR(volume(id), kWhole - 2 * 25 * kPi * 18, 1);
+    EXPECT_EQ(entities(), 3u);
+}
+
+TEST_F(Caves, NewBoardKeepsThemOnEveryRebuild) {
+    tagBDCaveData cave;
+    cave.lineId = drawCircle({300, 200, 18}, kZ, 5);
+    cave.through = true;
+    cave.dirPoint = {0, 0, 1};
+    board.AppendCaveLineAndData({cave, cave});
+    makeBoard();
+    EXPECT_EQ(entities(), 1u);
+    for (double thickness : {18, 25}) {
+        board.SetDimension(600, 400, thickness);
+        ASSERT_TRUE(board.Rebuild());
+        EXPECT_NEAR(volume(board.id), (240000 - 25 * kPi) * thickness, 1);
+    }
+}
+
+TEST_F(Caves, NearestOfTwoFacesWithOneDirection) {
+    // An L: two edges face the right.
+    tagBoardStyleData data;
+    data.random.SetValue(AcDbDatabase::working().append(std::make_unique<AcDbPolyline>(
+                             std::vector<AcDbPolyline::Vertex>{
+                                 {{0, 0}}, {{600, 0}}, {{600, 200}}, {{300, 200}}, {{300, 400}}, {{0, 400}}},
+                             true)),
+                         false);
+    board.SetBdStyle(Kiv::Board_Style::Random, data);
+    const AcDbObjectId id = makeBoard();
+    drawCircle({300, 300, 9}, kX, 5);
+    run("MakeCave\n$2\n$3\n[379] 1065=on 1137=off 1119=12 OK\n");
+    EXPECT_NEAR(volume(id), 180000 * 18 - 25 * kPi * 12, 1);
+}
+
+TEST_F(Caves, GlassIsShownInside) {
+    const AcDbObjectId id = makeBoard();
+    drawCircle({300, 200, 18}, kZ, 50);
+    AcDbDatabase::working().append(std::make_unique<AcDbPolyline>(
+        std::vector<AcDbPolyline::Vertex>{{{50, 50}}, {{150, 50}}, {{150, 100}}, {{50, 100}}}, true));
+    run("MakeCave\n$1\n$2 $3\n[379] 1036=on 1137=on OK\n");
+    EXPECT_EQ(countOn(id, "玻璃"), 2);
+    EXPECT_EQ(countOn(id, "玻璃示意線"), 3 + 3 + 1); // a round pane has no outline of its own
+    for (AcDbObjectId inside : kiv_RetrieveBlock(id)) {
+        AcDbExtents extents;
+        AcDbObjectPointer<AcDbRegion> pane(inside);
+        if (pane && pane->getGeomExtents(extents)) {
+            EXPECT_NEAR(extents.minPoint.z, 9, 1e-6);
+        }
+    }
+    board.FromObjectId(id);
+    ASSERT_TRUE(board.Rebuild());
+    EXPECT_EQ(countOn(id, "玻璃示意線"), 7);
+}
+
+TEST_F(Caves, DamagedRecordsAreLeftOut) {
+    const AcDbObjectId id = makeBoard();
+    drawCircle({300, 200, 18}, kZ, 5);
+    run("MakeCave\n$1\n$2\n[379] 1065=on 1137=on OK\n");
+    const ResbufList whole = AcDbObjectPointer<AcDbEntity>(id)->xData("BOARD_CAVE");
+    ASSERT_EQ(whole.size(), 11u);
+    const size_t before = entities();
+    auto cavesOf = [&](const ResbufList& list) {
+        AcDbObjectPointer<AcDbEntity>(id, AcDb::kForWrite)->setXData(list);
+        Board read;
+        read.FromObjectId(id);
+        read.ExtractCaveLineData();
+        const size_t count = read.caves.size();
+        read.DeleteCaveLines();
+        return count;
+    };
+    EXPECT_EQ(cavesOf(whole), 1u);
+    for (size_t i = 2; i < whole.size(); i++)
+        EXPECT_EQ(cavesOf({whole.begin(), whole.begin() + i}), 0u) << i;
+    for (int place : {0, -1, 3, 1000}) {
+        ResbufList list = whole;
+        list[1] = {XCode::Short, place};
+        EXPECT_EQ(cavesOf(list), 0u) << place;
+    }
+    EXPECT_EQ(entities(), before);
+}
+
+TEST_F(Caves, OneIsChangedWhenItsLineIsPicked) {
+    const struct {
+        const char* answers;
+        double cut;
+    } cases[] = {
+        {"$-1\n[379] 1119=6 OK", 25 * kPi * 6},
+        {"$-1\n[379] 1137=on OK", 25 * kPi * 18},
+        {"$-1\n[379] 1035=off 1119=4 OK", 25 * kPi * 4},                   // from the other face
+        {"$-1 @305,200,18\n[379] 1037=on OK\n605,200", 25 * kPi * 12 / 2}, // moved halfway over the edge
+        {"$-1\n[379] 1038=on OK\n$1", 20 * 30 * 12}, // the rectangle in place of the circle
+        {"$-1\n[379] 1065=on OK", 0},
+        {"$-1\n[379] 1119=6 Cancel", 25 * kPi * 12},
+        {"$1", 25 * kPi * 12}, // no line of a hole
+        {"<esc>", 25 * kPi * 12},
+    };
+    for (const auto& c : cases) {
+        run("ERASE\nall\nRECTANG\n0,1000\n20,1030\n");
+        const AcDbObjectId id = makeBoard();
+        drawCircle({300, 200, 18}, kZ, 5);
+        run("MakeCave\n$-2\n$-1\n[379] 1137=off 1119=12 1065=on OK\n");
+        ASSERT_TRUE(board.FromObjectId(id));
+        withAnswers(c.answers, [this] { board.ModifyCave(); });
+        EXPECT_NEAR(volume(id), kWhole - c.cut, 0.01) << c.answers;
+        EXPECT_EQ(entities(), 2) << c.answers;
+        EXPECT_EQ(board.visibility(), AcDb::kVisible) << c.answers;
+    }
+}

@@ -1,0 +1,186 @@
+#include "kivadd/model/board/general_board.h"
+#include "kivadd/shell/drawing/groups.h"
+#include "tests/kivadd/model/bodies.h"
+#include "tests/kivadd/shell/drawing.h"
+
+#include <numbers>
+
+namespace {
+
+constexpr double kDegree = std::numbers::pi / 180;
+
+class GeneralBoards : public Drawing {
+protected:
+    // 600 x 400 x 18 at the origin, opening about or along its edge 4.
+    void make(Kiv::MobileStyle motion) {
+        GeneralBoard board;
+        board.SetValue(600, 400, 18, {}, {100, 0, 0}, {0, 100, 0}, {0, 0, 100});
+        board.SetMobileAxis(motion, {0, 0, 0}, {0, 400, 0});
+        ASSERT_TRUE(board.Rebuild());
+        id = board.id;
+    }
+
+    void open(const QString& answer) {
+        withAnswers(answer, [this] {
+            GeneralBoard board;
+            ASSERT_TRUE(board.FromObjectId(id));
+            board.open();
+        });
+    }
+
+    void close() {
+        withAnswers("", [this] {
+            GeneralBoard board;
+            ASSERT_TRUE(board.FromObjectId(id));
+            board.close();
+        });
+    }
+
+    void expectStands(double shift, const AcGePoint3d& endOfLength) const {
+        GeneralBoard board;
+        ASSERT_TRUE(board.FromObjectId(id));
+        EXPECT_NEAR(board.shift, shift, 1e-9);
+        EXPECT_TRUE(board.p1.isEqualTo(endOfLength, {1e-6, 1e-6}))
+            << board.p1.x << ' ' << board.p1.y << ' ' << board.p1.z;
+        AcDbExtents extents;
+        ASSERT_TRUE(AcDbObjectPointer<AcDbEntity>(id)->getGeomExtents(extents));
+        EXPECT_NEAR(extents.minPoint.distanceTo(extents.maxPoint), extent,
+                    30); // the block moved with its frame
+    }
+
+    AcDbObjectId id;
+    double extent = std::hypot(600, 400, 18);
+};
+
+} // namespace
+
+TEST_F(GeneralBoards, TurnAboutTheirHingeAndBack) {
+    make(Kiv::MobileStyle::Turns);
+    open("30\n");
+    const AcGePoint3d turned = AcGePoint3d{} + AcGeVector3d{100, 0, 0}.rotateBy(30 * kDegree, {0, 1, 0});
+    expectStands(30 * kDegree, turned);
+    open("-10\n");
+    expectStands(20 * kDegree, AcGePoint3d{} + AcGeVector3d{100, 0, 0}.rotateBy(20 * kDegree, {0, 1, 0}));
+    close();
+    expectStands(0, {100, 0, 0});
+    open("<esc>\n");
+    expectStands(0, {100, 0, 0});
+}
+
+TEST_F(GeneralBoards, SlideAlongTheirAxisOnly) {
+    make(Kiv::MobileStyle::Slides);
+    open("0,150,0\n"); // in the coordinate system whose Y runs along the axis
+    expectStands(150, {100, 150, 0});
+    open("70,0,0\n");
+    expectStands(150, {100, 150, 0});
+    close();
+    expectStands(0, {100, 0, 0});
+}
+
+TEST_F(GeneralBoards, HandleStylesKeepTheirValues) {
+    for (const auto style :
+         {Kiv::Board_Style::Handle, Kiv::Board_Style::HandleDown, Kiv::Board_Style::HwithGlass}) {
+        GeneralBoard board;
+        board.SetValue(400, 700, 18, {}, {100, 0, 0}, {0, 0, 100}, {0, -100, 0});
+        board.styleData.handle.SetValue(150, 90, 22, 8, 5, 31, 3, 4);
+        board.styleData.handleDown.SetValue(150, 90, 22, 8, 5, 31, 3, 4);
+        board.styleData.hwithGlass.SetValue(50, 51, 52, 53, 150, 90, 22, 8, 5, 31, 3, 4);
+        board.SetBdStyle(style, board.styleData);
+        ASSERT_TRUE(board.Rebuild());
+        GeneralBoard read;
+        ASSERT_TRUE(read.FromObjectId(board.id));
+        EXPECT_EQ(read.styleData.Object(style)->PreparexData(),
+                  board.styleData.Object(style)->PreparexData());
+
+        // A board that got its handle after it was stored has no items of it.
+        ResbufList list = AcDbObjectPointer<AcDbEntity>(board.id)->xData("KIV_FURPART");
+        list.erase(list.end() - board.styleData.Object(style)->PreparexData().size(), list.end());
+        AcDbObjectPointer<AcDbEntity>(board.id, AcDb::kForWrite)->setXData(list);
+        EXPECT_TRUE(GeneralBoard().FromObjectId(board.id));
+        list.pop_back();
+        AcDbObjectPointer<AcDbEntity>(board.id, AcDb::kForWrite)->setXData(list);
+        EXPECT_FALSE(GeneralBoard().FromObjectId(board.id));
+    }
+}
+
+// What the board shows, as solids in the drawing.
+static std::vector<std::unique_ptr<AcDbEntity>> solidsOf(AcDbObjectId board) {
+    std::vector<std::unique_ptr<AcDbEntity>> solids;
+    const AcDbObjectPointer<AcDbBlockReference> reference(board);
+    for (AcDbObjectId id : kiv_RetrieveBlock(board)) {
+        if (const AcDbObjectPointer<AcDb3dSolid> solid(id); solid)
+            solids.push_back(solid->transformedCopy(reference->blockTransform()));
+    }
+    return solids;
+}
+
+TEST_F(GeneralBoards, MirroredBoardsKeepTheirShape) {
+    using enum Kiv::Board_Style;
+    const AcDbObjectId wedge = AcDbDatabase::working().append(std::make_unique<AcDbPolyline>(
+        std::vector<AcDbPolyline::Vertex>{{{0, 0}}, {{100, 0}}, {{100, 10}}, {{0, 30}}}, true));
+    for (const auto style : {Handle, HandleDown, HwithGlass, RandomSect}) {
+        GeneralBoard door;
+        door.SetValue(400, 700, 18, {}, {100, 0, 0}, {0, 0, 100}, {0, -100, 0});
+        door.styleData.hwithGlass.a = 90; // its opening isn't in the middle
+        door.styleData.randomSect.SetValue(wedge, false);
+        door.SetBdStyle(style, door.styleData);
+        door.sealEdge.segments.resize(1);
+        door.sealEdge.segments[0].kind = kSealStrip;
+        door.sealEdge.segments[0].from = 1;
+        door.sealEdge.segments[0].to = 2;
+        ASSERT_TRUE(door.Rebuild());
+        AcDbObjectPointer<AcDbEntity>(door.id, AcDb::kForWrite)
+            ->transformBy(AcGeMatrix3d::mirroring({500, 0, 0}, {1, 0, 0}));
+        const auto mirrored = solidsOf(door.id);
+        ASSERT_TRUE(door.FromObjectId(door.id) && door.Rebuild());
+        const auto rebuilt = solidsOf(door.id);
+        ASSERT_EQ(mirrored.size(), rebuilt.size());
+        for (size_t i = 0; i < rebuilt.size(); ++i) {
+            auto& solid = static_cast<AcDb3dSolid&>(*mirrored[i]);
+            const double volume = solid.volume();
+            solid.booleanOper(AcDb::kBoolIntersect, static_cast<AcDb3dSolid&>(*rebuilt[i]));
+            EXPECT_NEAR(solid.volume(), volume, 1e-3) << int(style);
+        }
+    }
+}
+
+TEST_F(GeneralBoards, MirroredBoardsKeepTheirMaterialsWhereTheyAre) {
+    for (const auto style : {Kiv::Board_Style::Rectangle, Kiv::Board_Style::Handle}) {
+        GeneralBoard board;
+        board.SetBdStyle(style, board.styleData);
+        board.boardMats.resize(2);
+        board.boardMats[0].name = "upper";
+        ASSERT_TRUE(board.Rebuild());
+        AcDbObjectPointer<AcDbEntity>(board.id, AcDb::kForWrite)
+            ->transformBy(AcGeMatrix3d::mirroring({2000, 0, 0}, {1, 0, 0}));
+        ASSERT_TRUE(board.FromObjectId(board.id));
+        const bool frontIsUp = board.p3.z > board.p0.z;
+        EXPECT_EQ(board.boardMats[frontIsUp ? 0 : 1].name, "upper") << int(style);
+    }
+}
+
+TEST_F(GeneralBoards, DrawnOutlinesStayWhereTheyAre) {
+    // Drawn on a wall: the board stands there, and the user's line hasn't moved.
+    const QString printed =
+        run("UCS\n3\n0,500,0\n1,500,0\n0,500,1\nPLINE\n0,0\n300,0\n300,200\n0,250\nC\nUCS\nW\n"
+            "GeneralBd\n[162] 1054=自定義外形 1004=18 OK\n$-1\n");
+    AcDbExtents line, board;
+    const AcDbObjectIdArray all = AcDbDatabase::working().entities();
+    ASSERT_EQ(all.size(), 2) << printed.toStdString();
+    ASSERT_TRUE(AcDbObjectPointer<AcDbEntity>(all[0])->getGeomExtents(line));
+    EXPECT_TRUE(line.maxPoint.isEqualTo({300, 500, 250}, {1e-6, 1e-6}));
+    ASSERT_TRUE(AcDbObjectPointer<AcDbEntity>(all[1])->getGeomExtents(board));
+    EXPECT_TRUE(board.minPoint.isEqualTo({0, 482, 0}, {1e-6, 1e-6}));
+    EXPECT_TRUE(board.maxPoint.isEqualTo({300, 500, 250}, {1e-6, 1e-6}));
+}
+
+TEST_F(GeneralBoards, OutlinesDrawnInAHurryAreClosedOrRefused) {
+    const QString board = "GeneralBd\n[162] 1054=自定義外形 1004=18 OK\n$1\n";
+    run("PLINE\n0,0\n600,0\n600,400\n0,400\n<enter>\n" + board);
+    ASSERT_EQ(AcDbDatabase::working().entities().size(), 2);
+    EXPECT_NEAR(Body(AcDbDatabase::working().lastEntity()).volume, 600 * 400 * 18, 1e-3);
+
+    run("ERASE\nall\nPLINE\n0,0\n600,400\n600,0\n0,400\nC\n");
+    EXPECT_TRUE(run(board).contains("不能用來做板"));
+    EXPECT_EQ(AcDbDatabase::working().entities().size(), 1);
+}

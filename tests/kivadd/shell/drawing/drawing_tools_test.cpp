@@ -1,0 +1,220 @@
+#include "kivadd/boardshape/board_styles.h"
+#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/drawing/drawing_settings.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/entity_makers.h"
+#include "kivadd/shell/drawing/layers.h"
+#include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/system_parameters.h"
+#include "platform/editor/prompts.h"
+#include "platform/editor/variables.h"
+#include "platform/solids/solids.h"
+#include "tests/kivadd/shell/drawing.h"
+
+#include <numbers>
+
+class DrawingTools : public Drawing {
+protected:
+    static QString layerOf(AcDbObjectId id) {
+        QString layer;
+        kiv_GetObjLayer(id, layer);
+        return layer;
+    }
+
+    // A drawing file with one line from (1, 2) to (11, 2).
+    void writeDrawing(const QString& name) const {
+        AcDbDatabase drawing;
+        drawing.append(std::make_unique<AcDbLine>(AcGePoint3d{1, 2, 0}, AcGePoint3d{11, 2, 0}));
+        ASSERT_TRUE(drawing.save(path(name)));
+    }
+};
+
+TEST_F(DrawingTools, EntitiesLandOnTheLayerThatIsNamed) {
+    EXPECT_EQ(layerOf(kiv_MakePoint({}, " 裝飾 線 ")), "裝飾-線");
+    AcDbDatabase::working().addLayer("my layer");
+    EXPECT_EQ(layerOf(kiv_MakePoint({}, "my layer")), "my layer");
+    kiv_CreateOneNewLayer("裝飾-線", true);
+    EXPECT_FALSE(AcDbDatabase::working().isLayerFrozen("裝飾-線"));
+    kiv_FreezeLayer("裝飾-線", true);
+    EXPECT_TRUE(AcDbDatabase::working().isLayerFrozen("裝飾-線"));
+}
+
+TEST_F(DrawingTools, LayersAreFrozenInTheWindowOfThePlan) {
+    AcDbDatabase& drawing = AcDbDatabase::working();
+    kiv_CreateLayerFrzIn2dVPort("2D"); // what the plan shows
+    EXPECT_TRUE(drawing.findLayer("2d").isNull());
+
+    drawing.registerApplication("ACAD");
+    AcDbObjectId plan;
+    for (const char* frozen : {"2d", "3d_mesh"}) {
+        drawing.addLayer(frozen);
+        auto window = std::make_unique<AcDbViewportTableRecord>();
+        window->name = frozen;
+        window->setXData({{XCode::Application, "ACAD"}, {XCode::Layer, frozen}});
+        plan = drawing.addRecord(std::move(window));
+    }
+    kiv_CreateLayerFrzIn2dVPort("側板 線");
+    const ResbufList data = AcDbObjectPointer<AcDbObject>(plan)->xData("ACAD");
+    ASSERT_EQ(data.size(), 3);
+    EXPECT_EQ(std::get<QString>(data.back().value), "側板-線");
+    EXPECT_FALSE(drawing.isLayerFrozen("側板-線"));
+}
+
+TEST_F(DrawingTools, ObjectSnapComesBackAfterNestedSwitching) {
+    kiv_SetOsMode(33);
+    kiv_OSNAP_OFF();
+    kiv_OSNAP_OFF();
+    EXPECT_EQ(kiv_GetOsMode(), 0);
+    kiv_OSNAP_ON();
+    EXPECT_EQ(kiv_GetOsMode(), 0);
+    kiv_OSNAP_ON();
+    kiv_OSNAP_ON();
+    EXPECT_EQ(kiv_GetOsMode(), 33);
+}
+
+TEST_F(DrawingTools, StylesAndColoursHaveNames) {
+    const std::pair<int, const char*> colours[] = {
+        {0, "隨塊"}, {7, "白色"}, {8, "8"}, {-1, "-1"}, {256, "隨層"}};
+    for (const auto& [colour, name] : colours) {
+        QString text;
+        kiv_GetColorStr(colour, text);
+        EXPECT_EQ(text, name);
+    }
+    Kiv::Board_Style style = Kiv::Board_Style::FilletRect;
+    QString text;
+    kiv_translateStyle(style, text, true);
+    EXPECT_EQ(text, "方形四角倒圓");
+    text = "橢圓形";
+    kiv_translateStyle(style, text, false);
+    EXPECT_EQ(style, Kiv::Board_Style::Ellipse);
+    text = "橢圓形 ";
+    style = Kiv::Board_Style::Rectangle;
+    kiv_translateStyle(style, text, false);
+    EXPECT_EQ(style, Kiv::Board_Style::Rectangle);
+}
+
+TEST_F(DrawingTools, TextOfAShortDimensionStandsInItsMiddle) {
+    const std::pair<double, bool> cases[] = {{20, false}, {30, true}, {40, false}};
+    for (const auto& [length, own] : cases) {
+        const AcDbObjectPointer<AcDbAlignedDimension> dimension(
+            kiv_CreateLinearDimension({}, {length, 0, 0}, {5, 50, 0}, "", "2d", {}));
+        ASSERT_TRUE(dimension);
+        EXPECT_EQ(dimension->ownTextPosition, own) << length;
+        EXPECT_TRUE(!own || dimension->textPosition.isEqualTo({15, 50, 0}));
+    }
+}
+
+TEST_F(DrawingTools, MarksOfGlass) {
+    const auto lines = kiv_CreateGlsLines({0, 0, 0}, {300, 0, 0}, "0", 7);
+    const AcGePoint3d expected[][2] = {
+        {{100, 0, 0}, {200, 0, 0}}, {{135, -15, 0}, {165, -15, 0}}, {{135, 15, 0}, {165, 15, 0}}};
+    ASSERT_EQ(lines.size(), 3);
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_TRUE(lines[i]->startPoint.isEqualTo(expected[i][0], {1e-9, 1e-9}));
+        EXPECT_TRUE(lines[i]->endPoint.isEqualTo(expected[i][1], {1e-9, 1e-9}));
+    }
+}
+
+TEST_F(DrawingTools, LinesAreDashedWithTheScaleThatWasUsedLast) {
+    const AcDbObjectId id = kiv_MakeLine({}, {100, 0, 0}, "0", 7);
+    const AcDbObjectPointer<AcDbLine> line(id);
+    run("SetDshLine\n$1\n[180] 1136=0 OK\n[180] 1136=2.5 OK\n"); // no line has the scale 0
+    EXPECT_EQ(line->linetype(), "Dashed");
+    EXPECT_EQ(line->linetypeScale(), 2.5);
+    run("SetSldLine\n$1\n");
+    EXPECT_EQ(line->linetype(), "Continuous");
+    EXPECT_EQ(line->linetypeScale(), 1);
+    run("SetDshLine\n$1\n[180] OK\n");
+    EXPECT_EQ(line->linetypeScale(), 2.5);
+    run("U\n");
+    EXPECT_EQ(AcDbObjectPointer<AcDbLine>(id)->linetype(), "Continuous");
+}
+
+TEST_F(DrawingTools, DrawingFilesAreInserted) {
+    writeDrawing("kivdat/knob.dwg");
+    AcDbObjectId id;
+    AcDbExtents extents;
+    ASSERT_TRUE(kiv_InsertDwgFile("knob.dwg", {100, 0, 0}, id, std::numbers::pi / 2, "五金"));
+    ASSERT_TRUE(AcDbObjectPointer<AcDbEntity>(id)->getGeomExtents(extents));
+    EXPECT_TRUE(extents.minPoint.isEqualTo({98, 1, 0}, {1e-6, 1e-6}));
+    EXPECT_EQ(layerOf(id), "五金");
+
+    const AcGeMatrix3d before = ucsMatrix();
+    ASSERT_TRUE(kiv_InsertBlock({0, 0, 50}, {0, 1, 50}, {0, 0, 51}, "knob.dwg", id)); // X upwards along Y
+    extents = {};
+    ASSERT_TRUE(AcDbObjectPointer<AcDbEntity>(id)->getGeomExtents(extents));
+    EXPECT_TRUE(extents.maxPoint.isEqualTo({0, 11, 52}, {1e-6, 1e-6}));
+    EXPECT_FALSE(kiv_InsertBlock({0, 0, 0}, {1, 0, 0}, {0, 1, 0}, "missing.dwg", id));
+    EXPECT_TRUE(ucsMatrix().origin().isEqualTo(before.origin()) &&
+                ucsMatrix().axis(0).isCodirectionalTo(before.axis(0)));
+
+    ASSERT_TRUE(InsertBlockExploded("knob.dwg", {0, 0, 0}, id));
+    EXPECT_TRUE(AcDbObjectPointer<AcDbLine>(id));
+}
+
+TEST_F(DrawingTools, CurvesComeFromTheScreenOrTheLibrary) {
+    QDir(folder.path()).mkpath("LIB/家具設計圖庫/外形庫");
+    AcDbDatabase library;
+    library.append(kiv_MakeRect(300, 200));
+    ASSERT_TRUE(library.save(path("LIB/家具設計圖庫/外形庫/rect.dwg")));
+    kiv_MakeLine({}, {10, 0, 0}, "0", 1);
+
+    bool picked = false;
+    AcDbObjectId curve;
+    const auto pick = [&] {
+        picked = kiv_SelectFromScreenOrLib("\n從外形庫中選擇<D>/<從屏幕選擇>:", "家具設計圖庫", "外形庫",
+                                           true, curve);
+    };
+    withAnswers("$1\nD\n[LibraryDialog] 1001=rect.dwg OK\n", pick); // a line is refused first
+    ASSERT_TRUE(picked);
+    EXPECT_EQ(AcDbObjectPointer<AcDbPolyline>(curve)->vertices.size(), 4);
+    withAnswers("$1\n", pick);
+    EXPECT_FALSE(picked);
+}
+
+TEST_F(DrawingTools, WhatLiesUnderThePointerIsPickedWhereItIs) {
+    systemParameters().Dynamic_Select = true;
+    const AcDbObjectId line = kiv_MakeLine({}, {100, 0, 0}, "0", 7);
+    const struct {
+        const char* answers;
+        bool picked;
+    } cases[] = {{"50,70\n50,0.5\n", true},  // the first click hits nothing
+                 {"~50,0.5\n50,70\n", true}, // the line stays lit up in empty space
+                 {"~50,0.5\n<esc>\n", false}};
+    for (const auto& c : cases) {
+        bool picked = !c.picked;
+        AcDbObjectId entity;
+        AcGePoint3d point;
+        withAnswers(c.answers, [&] { picked = kiv_SelectObject("\n選擇物體:", entity, point); });
+        EXPECT_EQ(picked, c.picked) << c.answers;
+        EXPECT_EQ(entity, picked ? line : AcDbObjectId()) << c.answers;
+        EXPECT_TRUE(!picked || point.isEqualTo({50, 0, 0})) << c.answers;
+    }
+    systemParameters().Dynamic_Select = false;
+}
+
+TEST_F(DrawingTools, DraggedBoxes) {
+    const struct {
+        const char* answers;
+        bool alongY, alongX, clamp;
+        AcGePoint3d point;
+    } cases[] = {{"~10,40\n7,40\n", true, false, true, {0, 0, 0}},
+                 {"5,-900\n", true, false, true, {0, -600, 0}},
+                 {"5,-300\n", true, false, true, {0, -300, 0}},
+                 {"25,3\n", false, true, false, {25, 3, 0}}};
+    for (const auto& c : cases) {
+        bool picked = false;
+        AcGePoint3d point;
+        withAnswers(c.answers, [&] {
+            picked = kiv_Grdraw(point, c.alongY, c.alongX, c.clamp, -600, 0, true, 100, 18, 50);
+        });
+        EXPECT_TRUE(picked);
+        EXPECT_TRUE(point.isEqualTo(c.point)) << c.answers;
+    }
+    bool picked = true;
+    AcGePoint3d point;
+    withAnswers("~3,3\n<esc>\n",
+                [&] { picked = kiv_Grdraw(point, false, false, false, 0, 0, false, 1, 1, 1); });
+    EXPECT_FALSE(picked);
+}

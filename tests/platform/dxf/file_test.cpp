@@ -1,0 +1,336 @@
+// Drawings as files: what is saved comes back equal, and what is damaged is refused.
+
+#include "platform/drawing/curve_entities.h"
+#include "platform/drawing/database.h"
+#include "platform/geometry/matrix.h"
+#include "platform/solids/solids.h"
+#include "tests/support/describe.h"
+
+#include <csignal>
+#include <gmock/gmock.h>
+#include <QFile>
+#include <QTemporaryDir>
+#include <sys/resource.h>
+
+namespace {
+
+struct Files : testing::Test {
+    QTemporaryDir folder;
+    QString path = folder.filePath("drawing.dxf");
+    AcDbDatabase drawing;
+
+    AcDbObjectId model(std::unique_ptr<AcDbEntity> entity) { return drawing.append(std::move(entity)); }
+
+    QByteArray content() const {
+        QFile file(path);
+        file.open(QIODevice::ReadOnly);
+        return file.readAll();
+    }
+    std::unique_ptr<AcDbDatabase> readBack(const QByteArray& bytes, QString* message = nullptr) const {
+        QFile file(folder.filePath("changed.dxf"));
+        file.open(QIODevice::WriteOnly | QIODevice::Truncate);
+        file.write(bytes);
+        file.close();
+        return AcDbDatabase::read(file.fileName(), message);
+    }
+
+    // One of everything.
+    void fill() {
+        for (const char* application : {"KIV_FURPART", "BOARD_EDGE"})
+            drawing.registerApplication(application);
+        drawing.addLayer("基板");
+        drawing.addLayer("Hidden", true);
+        drawing.setCurrentLayer("基板");
+        drawing.setOrthomode(true);
+
+        auto style = std::make_unique<AcDbTextStyleTableRecord>();
+        style->name = "TTFONTSTYLE";
+        style->typeface = "細明體";
+        drawing.addRecord(std::move(style));
+        auto dimensions = std::make_unique<AcDbDimStyleTableRecord>();
+        dimensions->name = "KIV_DIMSTYLE";
+        dimensions->variables = {{"DIMTXT", 30}, {"DIMTAD", 1}, {"DIMSCALE", 1.25}};
+        dimensions->textStyle = "TTFONTSTYLE";
+        drawing.setCurrentDimensionStyle(drawing.addRecord(std::move(dimensions)));
+
+        AcDbObjectId block = drawing.addBlock("*U", {1, 2, 3});
+        AcDbObjectPointer<AcDbBlockTableRecord> content(block);
+        auto solid = std::make_unique<AcDb3dSolid>();
+        solid->createBox(600, 400, 18);
+        AcDb3dSolid hole;
+        hole.createCylinder(40, 4);
+        solid->booleanOper(AcDb::kBoolSubtract, hole);
+        AcDb3dSolid copy = *solid;
+        content->append(std::move(solid));
+        copy.transformBy(AcGeMatrix3d::translation({0, 0, 1000 / 3.0}));
+        content->append(std::make_unique<AcDb3dSolid>(copy));
+        content->append(std::make_unique<AcDb3dSolid>()); // one of which nothing is left
+        content->append(std::make_unique<AcDbPoint>(AcGePoint3d{0.1, 0.2, 0.3}));
+        AcDbPolyline square({{{0, 0}, 0}, {{10, 0}, 0.1}, {{10, 10}, 0}, {{0, 10}, -1}}, true);
+        content->append(AcDbRegion::createFromCurves({&square}));
+        auto definition = std::make_unique<AcDbAttributeDefinition>();
+        definition->tag = "length";
+        definition->textString = "600";
+        definition->prompt = "長度";
+        content->append(std::move(definition));
+
+        auto reference = std::make_unique<AcDbBlockReference>(block, AcGePoint3d{1e-3, 1 / 3.0, 1e6});
+        reference->transformBy(AcGeMatrix3d::rotation(1, {1, 1, 0}));
+        reference->transformBy(AcGeMatrix3d::mirroring({5, 0, 0}, {1, 0, 0}));
+        reference->addAttributes();
+        AcDbObjectId board = model(std::move(reference));
+        QString longText = QString("長") + QString("一行很長的材料說明 ").repeated(60) + "\n^J第二行^";
+        AcDbObjectPointer<AcDbEntity>(board, AcDb::kForWrite)
+            ->setXData({{1001, "KIV_FURPART"},
+                        {1000, "FurniturePart"},
+                        {1000, longText},
+                        {1000, " 前後空格 "},
+                        {1000, ""},
+                        {1005, ""},
+                        {1005, "short text"},
+                        {1005, board.handle()},
+                        {1010, AcGePoint3d{1 / 3.0, 0, -1e-7}},
+                        {1011, AcGePoint3d{0.1, 1e300, 2}},
+                        {1040, 0.1},
+                        {1042, 18.0},
+                        {1070, -5},
+                        {1071, 123456789}});
+
+        model(std::make_unique<AcDbLine>(AcGePoint3d{0, 0, 0}, AcGePoint3d{1 / 3.0, 1, 1}));
+        auto circle = std::make_unique<AcDbCircle>(AcGePoint3d{1, 2, 3}, AcGeVector3d{1, 0, 0}, 4);
+        circle->thickness = -7;
+        circle->setColorIndex(0);
+        model(std::move(circle));
+        model(std::make_unique<AcDbArc>(AcGePoint3d{1, 2, 3}, AcGeVector3d{0, 0, 1}, 4, 1, 2));
+        model(std::make_unique<AcDbEllipse>(AcGePoint3d{1, 2, 3}, AcGeVector3d{0, 0, 1},
+                                            AcGeVector3d{5, 0, 0}, 0.5));
+        auto spline = std::make_unique<AcDbSpline>();
+        spline->controlPoints = {{0, 0, 0}, {1, 5, 0}, {5, 5, 0}, {9, 0, 0}};
+        spline->knots = {0, 0, 0, 0, 1, 1, 1, 1};
+        model(std::move(spline));
+        auto outline = std::make_unique<AcDbPolyline>(square);
+        outline->elevation = 9;
+        outline->normal = {0, -1, 0};
+        outline->setLinetype("Dashed");
+        outline->setLinetypeScale(2);
+        outline->setVisibility(AcDb::kInvisible);
+        model(std::move(outline));
+        model(std::make_unique<AcDb2dPolyline>(square.vertices, true));
+        model(std::make_unique<AcDb3dPolyline>(std::vector<AcGePoint3d>{{0, 0, 0}, {0, 0, 5}, {5, 0, 5}}));
+        auto text = std::make_unique<AcDbText>();
+        text->textString = "厚 18%%d";
+        text->textStyle = "TTFONTSTYLE";
+        text->alignmentPoint = {3, 3, 3};
+        text->horizontalMode = AcDb::kTextCenter;
+        model(std::move(text));
+        auto face = std::make_unique<AcDbFace>();
+        face->vertices[2] = {1, 1, 1};
+        model(std::move(face));
+        auto dimension = std::make_unique<AcDbAlignedDimension>();
+        dimension->xLine2Point = {600, 0, 0};
+        dimension->dimLinePoint = {300, 50, 0};
+        dimension->dimensionText = "600";
+        dimension->dimensionStyle = drawing.currentDimensionStyle();
+        model(std::move(dimension));
+        auto radius = std::make_unique<AcDbRadialDimension>();
+        radius->chordPoint = {5, 0, 0};
+        model(std::move(radius));
+        drawing.erase(model(std::make_unique<AcDbPoint>()));
+
+        AcDbObjectPointer<AcDbGroup> second(drawing.addGroup("", "second"), AcDb::kForWrite);
+        AcDbObjectPointer<AcDbGroup> first(drawing.addGroup("抽屜"), AcDb::kForWrite);
+        AcDbObjectIdArray entities = drawing.entities();
+        for (int i : {3, 0, 1})
+            second->append(entities[i]);
+        first->append(board);
+        first->selectable = false;
+        first->setXData({{1001, "KIV_FURPART"}, {1070, 1}});
+    }
+};
+
+TEST_F(Files, ADrawingComesBackEqual) {
+    fill();
+    QString message;
+    ASSERT_TRUE(drawing.save(path, &message)) << message.toStdString();
+    EXPECT_FALSE(drawing.isModified());
+    std::unique_ptr<AcDbDatabase> again = AcDbDatabase::read(path, &message);
+    ASSERT_TRUE(again) << message.toStdString();
+    EXPECT_THAT(describe(*again), testing::ElementsAreArray(describe(drawing)));
+    EXPECT_FALSE(again->undo());
+    EXPECT_FALSE(again->isModified());
+
+    // A handle is never given again, also not after the file was written by way of a copy.
+    AcDbObjectId next = again->append(std::make_unique<AcDbPoint>());
+    EXPECT_TRUE(drawing.objectByHandle(next.handle()).isNull());
+    EXPECT_EQ(next.handle(), drawing.append(std::make_unique<AcDbPoint>()).handle());
+
+    QByteArray first = content();
+    again->erase(next);
+    again = AcDbDatabase::read(path);
+    ASSERT_TRUE(again->save(path));
+    again = AcDbDatabase::read(path);
+    ASSERT_TRUE(again->save(path));
+    EXPECT_NEAR(content().size(), first.size(), first.size() / 100);
+}
+
+TEST_F(Files, ABrokenNumberSpoilsOnlyItsEntity) {
+    const AcDbObjectId good = model(std::make_unique<AcDbPoint>(AcGePoint3d{1, 2, 3}));
+    for (double broken : {std::nan(""), HUGE_VAL})
+        model(std::make_unique<AcDbLine>(AcGePoint3d{broken, 0, 0}, AcGePoint3d{1, 1, 1}));
+    ASSERT_TRUE(drawing.save(path));
+    const auto read = AcDbDatabase::read(path);
+    ASSERT_TRUE(read);
+    const AcDbObjectPointer<AcDbPoint> point(read->objectByHandle(good.handle()));
+    ASSERT_TRUE(point);
+    EXPECT_TRUE(point->position.isEqualTo({1, 2, 3}));
+}
+
+TEST_F(Files, CopiesOfASolidAreWrittenOnce) {
+    fill();
+    AcDbDatabase one, many;
+    auto solid = std::make_unique<AcDb3dSolid>();
+    solid->createSphere(100);
+    ASSERT_TRUE(one.append(std::make_unique<AcDb3dSolid>(*solid)).database());
+    for (int i = 0; i < 3; ++i) {
+        solid->transformBy(AcGeMatrix3d::translation({250, 0, 0}));
+        many.append(std::make_unique<AcDb3dSolid>(*solid));
+    }
+    ASSERT_TRUE(many.save(path));
+    EXPECT_EQ(content().count("XRECORD"), 1);
+    std::unique_ptr<AcDbDatabase> again = AcDbDatabase::read(path);
+    ASSERT_TRUE(again);
+    EXPECT_EQ(describe(*again), describe(many));
+}
+
+TEST_F(Files, AProgramThatMovesTheMeshMovesTheSolid) {
+    auto box = std::make_unique<AcDb3dSolid>();
+    box->createBox(600, 400, 18);
+    model(std::move(box));
+    ASSERT_TRUE(drawing.save(path));
+    // As others write it: no checksum, and the world points of the extended data have moved with the mesh.
+    QByteArray moved = content();
+    moved = moved.mid(moved.indexOf('\n', 4) + 1).replace("999\nkiv\n", "");
+    moved.replace("1011\n0.0\n", "1011\n1000.0\n").replace("1011\n1.0\n", "1011\n1001.0\n");
+    std::unique_ptr<AcDbDatabase> again = readBack(moved);
+    ASSERT_TRUE(again);
+    AcDbExtents extents;
+    ASSERT_TRUE(AcDbObjectPointer<AcDbEntity>(again->lastEntity())->getGeomExtents(extents));
+    EXPECT_NEAR(extents.minPoint.x, 700, 1e-9);
+    EXPECT_NEAR(extents.maxPoint.x, 1300, 1e-9);
+
+    // Where the exact shape was dropped, the mesh stays.
+    again = readBack(moved.left(moved.indexOf("0\nSECTION\n2\nOBJECTS")) + "0\nEOF\n");
+    ASSERT_TRUE(again);
+    EXPECT_EQ(AcDbObjectPointer<AcDbEntity>(again->lastEntity())->dxfName(), "POLYLINE");
+    ASSERT_TRUE(again->save(path));
+    EXPECT_TRUE(AcDbDatabase::read(path));
+}
+
+TEST_F(Files, DamageAnywhereIsNoticed) {
+    fill();
+    ASSERT_TRUE(drawing.save(path));
+    QByteArray whole = content();
+    ASSERT_TRUE(readBack(whole));
+    QString message;
+    for (int i = 0; i < 200; ++i) {
+        qsizetype at = (i * 7919 * whole.size() / 200 + i) % whole.size();
+        message.clear();
+        EXPECT_FALSE(readBack(whole.left(at), &message)) << "cut at " << at;
+        EXPECT_FALSE(message.isEmpty());
+        QByteArray changed = whole;
+        changed[at] = changed[at] == '1' ? '7' : '1';
+        EXPECT_FALSE(readBack(changed)) << "changed at " << at;
+    }
+    for (int i = 0; i < 30; ++i) {
+        QByteArray changed = whole;
+        changed[i] = 'x';
+        EXPECT_FALSE(readBack(changed)) << "changed at " << i;
+    }
+    EXPECT_FALSE(AcDbDatabase::read(folder.filePath("none.dxf"), &message));
+    EXPECT_FALSE(AcDbDatabase::read(folder.path(), &message));
+}
+
+// Files of other programs have no checksum, so that every kind of nonsense reaches the reader.
+TEST_F(Files, NonsenseFromOthersDoesNoHarm) {
+    fill();
+    ASSERT_TRUE(drawing.save(path));
+    QByteArray whole = content();
+    whole = whole.mid(whole.indexOf("\n", 4) + 1).replace("999\nkiv\n", "");
+    ASSERT_TRUE(readBack(whole));
+    QList<QByteArray> lines = whole.split('\n');
+    const QByteArray nonsense[] = {"",      "0",        "-1", "99999999999999999999", "nan", "ENDSEC",
+                                   "1e999", "\x80\xff", "*U1"};
+    int kind = 0, read = 0;
+    // The middle of the file is the mesh, which says the same again and again.
+    for (qsizetype i = 0; i < lines.size(); i += i < 2500 || i > lines.size() - 400 ? 10 : 301) {
+        QList<QByteArray> changed = lines;
+        changed[i] = nonsense[kind++ % std::size(nonsense)];
+        if (std::unique_ptr<AcDbDatabase> result = readBack(changed.join('\n'))) {
+            ++read;
+            describe(*result);
+            result->purgeBlocks(false);
+        }
+    }
+    EXPECT_GT(read, 50);
+}
+
+TEST_F(Files, KindsThatOnlyOthersDrawAreKept) {
+    const QByteArray foreign =
+        "0\nMTEXT\n5\nFF\n330\n1\n100\nAcDbEntity\n8\n說明\n62\n3\n100\nAcDbMText\n10\n5.0\n1\n厚度\n"
+        "1001\nACAD\n1070\n7\n"
+        "0\nPOLYLINE\n8\n0\n66\n1\n70\n16\n71\n2\n72\n2\n0\nVERTEX\n8\n0\n10\n4.5\n0\nSEQEND\n8\n0\n";
+    std::unique_ptr<AcDbDatabase> other =
+        readBack("0\nSECTION\n2\nENTITIES\n" + foreign + "0\nENDSEC\n0\nEOF\n");
+    ASSERT_TRUE(other);
+    AcDbObjectIdArray ids = other->entities();
+    ASSERT_EQ(ids.size(), 2u);
+    EXPECT_EQ(ids[0].handle(), "FF");
+    AcDbObjectPointer<AcDbEntity> text(ids[0], AcDb::kForWrite);
+    EXPECT_EQ(text->dxfName(), "MTEXT");
+    EXPECT_EQ(text->layer(), "說明");
+    text->setVisibility(AcDb::kInvisible);
+    ASSERT_TRUE(other->save(path));
+    QByteArray written = content();
+    EXPECT_TRUE(written.contains("62\n3\n60\n1\n100\nAcDbMText\n10\n5.0\n1\n厚度\n1001\nACAD\n1070\n7\n"));
+    EXPECT_TRUE(written.contains("8\n0\n10\n4.5\n0\nSEQEND"));
+    other = AcDbDatabase::read(path);
+    ASSERT_TRUE(other);
+    EXPECT_EQ(other->entities().size(), 2u);
+}
+
+TEST_F(Files, ABlockThatShowsItselfIsRefused) {
+    AcDbObjectId outer = drawing.addBlock("outer"), inner = drawing.addBlock("inner");
+    AcDbObjectPointer<AcDbBlockTableRecord>(outer)->append(std::make_unique<AcDbBlockReference>(inner));
+    AcDbObjectPointer<AcDbBlockTableRecord>(inner)->append(std::make_unique<AcDbBlockReference>(outer));
+    AcDbExtents extents;
+    EXPECT_FALSE(AcDbBlockReference(outer).getGeomExtents(extents));
+    ASSERT_TRUE(drawing.save(path));
+    EXPECT_FALSE(AcDbDatabase::read(path));
+}
+
+TEST_F(Files, AFailedSaveLeavesTheOldFile) {
+    ASSERT_TRUE(drawing.save(path));
+    QByteArray before = content();
+    QString message;
+    EXPECT_FALSE(drawing.save(folder.filePath("no/such/folder.dxf"), &message));
+    EXPECT_FALSE(message.isEmpty());
+    EXPECT_EQ(drawing.fileName(), path);
+    EXPECT_EQ(content(), before);
+
+    // A limit for the size of files stands in for a full disk.
+    model(std::make_unique<AcDbPoint>());
+    const auto formerHandler = std::signal(SIGXFSZ, SIG_IGN);
+    rlimit former;
+    getrlimit(RLIMIT_FSIZE, &former);
+    const rlimit full{3000, former.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    const bool saved = drawing.save(path, &message);
+    setrlimit(RLIMIT_FSIZE, &former);
+    std::signal(SIGXFSZ, formerHandler);
+    EXPECT_FALSE(saved);
+    EXPECT_TRUE(message.endsWith(qt_error_string(EFBIG))) << message.toStdString();
+    EXPECT_TRUE(drawing.isModified());
+    EXPECT_EQ(content(), before);
+}
+
+} // namespace

@@ -1,0 +1,7 @@
+#pragma once
+
+#include <QString>
+
+// Where this build has put things. Only one source knows, so that the others are the same in every checkout.
+QString programFile();
+QString platformFile();
