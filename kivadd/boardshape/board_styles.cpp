@@ -38,14 +38,11 @@ constexpr Number<BdSty_HwithGlass> kHandleAndGlass[] = {
     {"g", &BdSty_HwithGlass::g}, {"h", &BdSty_HwithGlass::h}, {"r", &BdSty_HwithGlass::r},
     {"i", &BdSty_HwithGlass::i}, {"j", &BdSty_HwithGlass::j}, {"k", &BdSty_HwithGlass::k}};
 
-void store(const char* section, const auto& style, const auto& numbers) {
+Remembered rememberedNumbers(const char* section, auto& style, const auto& numbers) {
+    std::vector<StoredValue> settings;
     for (const auto& [name, value] : numbers)
-        kiv_W(section, name, style.*value);
-}
-
-void load(const char* section, auto& style, const auto& numbers) {
-    for (const auto& [name, value] : numbers)
-        kiv_R(section, name, style.*value);
+        settings.emplace_back(name, style.*value);
+    return {section, std::move(settings)};
 }
 
 ResbufList distances(const auto& style, const auto& numbers) {
@@ -106,8 +103,9 @@ void BoardStyle::SetBoardDim(double length, double width, double thickness) {
 void BoardStyle::GetStyleLineId(AcDbObjectId& line) { line = bdLineId = {}; }
 ResbufList BoardStyle::PreparexData() const { return {}; }
 bool BoardStyle::ReadxData(XDataReader& reader, Kiv::Board_Style) { return reader.ok(); }
-void BoardStyle::WriteDataToFile() const {}
-void BoardStyle::ReadDataFromFile() {}
+Remembered BoardStyle::remembered() { return {}; }
+void BoardStyle::WriteDataToFile() const { const_cast<BoardStyle*>(this)->remembered().write(); }
+void BoardStyle::ReadDataFromFile() { remembered().read(); }
 void BoardStyle::Serialize(Archive&) {}
 
 void BdSty_Circle::SetBoardDim(double diameter, double thickness) {
@@ -150,8 +148,7 @@ bool BdSty_FilletRect::ReadxData(XDataReader& reader, Kiv::Board_Style stored) {
     return true;
 }
 
-void BdSty_FilletRect::WriteDataToFile() const { store("BdSty_FilletRect", *this, kRadii); }
-void BdSty_FilletRect::ReadDataFromFile() { load("BdSty_FilletRect", *this, kRadii); }
+Remembered BdSty_FilletRect::remembered() { return rememberedNumbers("BdSty_FilletRect", *this, kRadii); }
 void BdSty_FilletRect::Serialize(Archive& archive) { archiveNumbers(archive, *this, kRadii); }
 
 void BdSty_BossDesk::SetBoardDim(double thickness) { H = thickness; }
@@ -176,8 +173,7 @@ bool BdSty_BossDesk::ReadxData(XDataReader& reader, Kiv::Board_Style) {
     return true;
 }
 
-void BdSty_BossDesk::WriteDataToFile() const { store("BdSty_BossDesk", *this, kDeskTop); }
-void BdSty_BossDesk::ReadDataFromFile() { load("BdSty_BossDesk", *this, kDeskTop); }
+Remembered BdSty_BossDesk::remembered() { return rememberedNumbers("BdSty_BossDesk", *this, kDeskTop); }
 void BdSty_BossDesk::Serialize(Archive& archive) { archiveNumbers(archive, *this, kDeskTop); }
 
 void BdSty_Ellipse::Serialize(Archive& archive) { archiveValues(archive); }
@@ -212,14 +208,8 @@ bool BdSty_Random::ReadxData(XDataReader& reader, Kiv::Board_Style stored) {
     return true;
 }
 
-void BdSty_Random::WriteDataToFile() const {
-    kiv_W("BdSty_Random", "ArcNum", ArcNum);
-    kiv_W("BdSty_Random", "SameSize", SameSize);
-}
-
-void BdSty_Random::ReadDataFromFile() {
-    kiv_R("BdSty_Random", "ArcNum", ArcNum);
-    kiv_R("BdSty_Random", "SameSize", SameSize);
+Remembered BdSty_Random::remembered() {
+    return {"BdSty_Random", {{"ArcNum", ArcNum}, {"SameSize", SameSize}}};
 }
 
 void BdSty_Random::Serialize(Archive& archive) {
@@ -242,8 +232,7 @@ bool BdSty_PillarSide::ReadxData(XDataReader& reader, Kiv::Board_Style) {
     return readDistances(reader, *this, kNotch);
 }
 
-void BdSty_PillarSide::WriteDataToFile() const { store("BdSty_PillarSide", *this, kNotch); }
-void BdSty_PillarSide::ReadDataFromFile() { load("BdSty_PillarSide", *this, kNotch); }
+Remembered BdSty_PillarSide::remembered() { return rememberedNumbers("BdSty_PillarSide", *this, kNotch); }
 void BdSty_PillarSide::Serialize(Archive& archive) { archiveNumbers(archive, *this, kNotch); }
 
 void BdSty_RandomSect::BitEncode(int& bits) const {
@@ -272,22 +261,13 @@ bool BdSty_RandomSect::ReadxData(XDataReader& reader, Kiv::Board_Style) {
     return true;
 }
 
-void BdSty_RandomSect::WriteDataToFile() const {
-    const char* section = "BdSty_RandomSect";
-    kiv_W(section, "ArcNum", ArcNum);
-    kiv_W(section, "SameSize", SameSize);
-    kiv_W(section, "LeftRight", LeftRight);
-    kiv_W(section, "UpDown", UpDown);
-    kiv_W(section, "Edge1", Edge1);
-}
-
-void BdSty_RandomSect::ReadDataFromFile() {
-    const char* section = "BdSty_RandomSect";
-    kiv_R(section, "ArcNum", ArcNum);
-    kiv_R(section, "SameSize", SameSize);
-    kiv_R(section, "LeftRight", LeftRight);
-    kiv_R(section, "UpDown", UpDown);
-    kiv_R(section, "Edge1", Edge1);
+Remembered BdSty_RandomSect::remembered() {
+    return {"BdSty_RandomSect",
+            {{"ArcNum", ArcNum},
+             {"SameSize", SameSize},
+             {"LeftRight", LeftRight},
+             {"UpDown", UpDown},
+             {"Edge1", Edge1}}};
 }
 
 void BdSty_RandomSect::Serialize(Archive& archive) {
@@ -347,10 +327,8 @@ bool HandleDoorStyle::ReadxData(XDataReader& reader, Kiv::Board_Style) {
 
 void HandleDoorStyle::Serialize(Archive& archive) { archiveNumbers(archive, *this, kHandle); }
 
-void BdSty_Handle::WriteDataToFile() const { store("BdSty_Handle", *this, kHandle); }
-void BdSty_Handle::ReadDataFromFile() { load("BdSty_Handle", *this, kHandle); }
-void BdSty_HandleDown::WriteDataToFile() const { store("BdSty_HandleDown", *this, kHandle); }
-void BdSty_HandleDown::ReadDataFromFile() { load("BdSty_HandleDown", *this, kHandle); }
+Remembered BdSty_Handle::remembered() { return rememberedNumbers("BdSty_Handle", *this, kHandle); }
+Remembered BdSty_HandleDown::remembered() { return rememberedNumbers("BdSty_HandleDown", *this, kHandle); }
 
 void BdSty_HwithGlass::SetValue(double a, double b, double c, double d, double e, double f, double g,
                                 double h, double r, double i, double, double k) {
@@ -370,8 +348,9 @@ bool BdSty_HwithGlass::ReadxData(XDataReader& reader, Kiv::Board_Style) {
     return readDistances(reader, *this, kHandleAndGlass);
 }
 
-void BdSty_HwithGlass::WriteDataToFile() const { store("BdSty_HwithGlass", *this, kHandleAndGlass); }
-void BdSty_HwithGlass::ReadDataFromFile() { load("BdSty_HwithGlass", *this, kHandleAndGlass); }
+Remembered BdSty_HwithGlass::remembered() {
+    return rememberedNumbers("BdSty_HwithGlass", *this, kHandleAndGlass);
+}
 void BdSty_HwithGlass::Serialize(Archive& archive) { archiveNumbers(archive, *this, kHandleAndGlass); }
 
 // Calls `work` with the member for a style.

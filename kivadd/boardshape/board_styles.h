@@ -13,6 +13,7 @@
 
 class AcDbPolyline;
 class Archive;
+class Remembered;
 
 // Solids are made as new entities outside the drawing: the core first, then the edge bands. A step that
 // fails adds nothing.
@@ -33,8 +34,9 @@ public:
     virtual bool ReadxData(XDataReader& reader, Kiv::Board_Style stored);
 
     // The user's defaults in the settings store.
-    virtual void WriteDataToFile() const;
-    virtual void ReadDataFromFile();
+    virtual Remembered remembered();
+    void WriteDataToFile() const;
+    void ReadDataFromFile();
 
     // The form in files of parametric boards.
     virtual void Serialize(Archive& archive);
@@ -74,8 +76,7 @@ public:
     void GetStyleLineId(AcDbObjectId& line) override;
     ResbufList PreparexData() const override;
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
-    void WriteDataToFile() const override;
-    void ReadDataFromFile() override;
+    Remembered remembered() override;
     void Serialize(Archive& archive) override;
 
     EntityList MakeBoard(int kind, double t, const AcDbPolyline* section);
@@ -96,8 +97,7 @@ public:
     void GetStyleLineId(AcDbObjectId& line) override;
     ResbufList PreparexData() const override;
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
-    void WriteDataToFile() const override;
-    void ReadDataFromFile() override;
+    Remembered remembered() override;
     void Serialize(Archive& archive) override;
 
     EntityList MakeBoard(int kind, double t, const AcDbPolyline* section);
@@ -143,8 +143,7 @@ public:
 
     ResbufList PreparexData() const override;
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
-    void WriteDataToFile() const override;
-    void ReadDataFromFile() override;
+    Remembered remembered() override;
     void Serialize(Archive& archive) override;
 
     EntityList MakeBoard(double thickness); // from the prepared path bdLineId, which stays
@@ -159,8 +158,7 @@ public:
     void GetStyleLineId(AcDbObjectId& line) override;
     ResbufList PreparexData() const override;
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
-    void WriteDataToFile() const override;
-    void ReadDataFromFile() override;
+    Remembered remembered() override;
     void Serialize(Archive& archive) override;
 
     EntityList MakeBoard(int kind, double t, const AcDbPolyline* section);
@@ -180,8 +178,7 @@ public:
 
     ResbufList PreparexData() const override;
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
-    void WriteDataToFile() const override;
-    void ReadDataFromFile() override;
+    Remembered remembered() override;
     void Serialize(Archive& archive) override;
 
     // Sweeps sectionLineId across the board; `widths` are the band widths of edges 1 to 4. With
@@ -248,15 +245,13 @@ protected:
 class KIVADD_API BdSty_Handle : public HandleDoorStyle {
 public:
     BdSty_Handle() : HandleDoorStyle(true) {}
-    void WriteDataToFile() const override;
-    void ReadDataFromFile() override;
+    Remembered remembered() override;
 };
 
 class KIVADD_API BdSty_HandleDown : public HandleDoorStyle {
 public:
     BdSty_HandleDown() : HandleDoorStyle(false) {}
-    void WriteDataToFile() const override;
-    void ReadDataFromFile() override;
+    Remembered remembered() override;
 };
 
 class KIVADD_API BdSty_HwithGlass : public BoardStyle, public HandleGroove {
@@ -268,8 +263,7 @@ public:
 
     ResbufList PreparexData() const override;
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
-    void WriteDataToFile() const override;
-    void ReadDataFromFile() override;
+    Remembered remembered() override;
     void Serialize(Archive& archive) override;
 
     // The door first, then the marks of the glass.

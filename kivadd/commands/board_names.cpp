@@ -242,13 +242,11 @@ void cmd_BoardNameCode() {
         case CBdNameCodeDlg::PickBoards:
             pick(dialog.marked);
             break;
-        case CBdNameCodeDlg::Highlight:
-            for (AcDbObjectId id : dialog.marked)
-                kiv_highlightObj(id, true);
+        case CBdNameCodeDlg::Highlight: {
+            const HighlightedEntities lit(dialog.marked);
             kiv_PressKeyToGoon();
-            for (AcDbObjectId id : dialog.marked)
-                kiv_highlightObj(id, false);
             break;
+        }
         case Dialog::OK:
             writeBoards(dialog.boards);
             return;

@@ -24,9 +24,8 @@ void layOntoBoard(const Board& board, const AcDbObjectIdArray& lines) {
     kiv_TransformArray(
         lines, kiv_GetTransformMatrix(corner, corner + AcGeVector3d::kXAxis, corner + AcGeVector3d::kYAxis,
                                       corner + AcGeVector3d::kZAxis, board.p0, board.p1, board.p2, board.p3));
-    kiv_Ucs3Point(board.p0, board.p1, board.p2);
+    const TemporaryUcs ucs(board.p0, board.p1, board.p2);
     letUserMove(lines, {width / 2, height / 2, 0});
-    kiv_SETPUCS();
 }
 
 void makeCaves(Board& board) {
@@ -72,12 +71,11 @@ void makeCaves(Board& board) {
 
 void cmd_MakeCave() {
     CCadCommandStart command;
-    kiv_ICON_OFF();
+    const IconOff iconOff;
     if (const auto board = pickBoard("\n選擇要開孔槽的板：")) {
         const HighlightedBoard lit(*board);
         makeCaves(*board);
     }
-    kiv_ICON_ON();
 }
 
 void cmd_DelCave() {

@@ -19,13 +19,14 @@ void cmd_SetDshLine() {
     if (!kiv_ssgetPart(ids, Kiv::ssgetType::Any, false, "\n請選擇要改為虛線的線: "))
         return;
     QString scale = "1";
-    kiv_R("SetDashedLine", "val", scale);
+    const Remembered remembered("SetDashedLine", {{"val", scale}});
+    remembered.read();
     do { // until it is one that a line can have
         if (!kiv_ShowEditDlg("線形比例", "比例", scale))
             return;
     } while (leadingNumber(scale) <= 0);
     setLineTypes(ids, "dashed", leadingNumber(scale));
-    kiv_W("SetDashedLine", "val", scale);
+    remembered.write();
 }
 
 void cmd_SetSldLine() {

@@ -88,12 +88,11 @@ void addMillCaves(Board& board, int kind) {
 
 void addMillCavesCommand(int kind) {
     CCadCommandStart command;
-    kiv_ICON_OFF();
+    const IconOff iconOff;
     if (const auto board = pickBoard("\n請選擇板：")) {
         const HighlightedBoard lit(*board);
         addMillCaves(*board, kind);
     }
-    kiv_ICON_ON();
 }
 
 void deleteMillCavesCommand(int kind) {

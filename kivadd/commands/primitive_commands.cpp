@@ -1,4 +1,5 @@
 #include "kivadd/model/board/board.h"
+#include "kivadd/model/board/picked_board.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
@@ -29,7 +30,7 @@ bool hasBody(const FurnitureBoard& board) {
 }
 
 // Null for anything that primitives can't change.
-std::unique_ptr<FurnitureBoard> pickBoard() {
+std::unique_ptr<FurnitureBoard> pickBoardWithBody() {
     AcDbObjectId id;
     AcGePoint3d at;
     if (!kiv_SelectObject("\n請選擇板：", id, at))
@@ -54,17 +55,16 @@ void takeIn(FurnitureBoard& board, const AcDbObjectIdArray& parts, std::optional
 
 void combine(KivPrimitive::Operation operation, const QString& prompt) {
     const UndoStep step;
-    const auto board = pickBoard();
+    const auto board = pickBoardWithBody();
     if (!board)
         return;
-    board->highlight();
+    const HighlightedBoard lit(*board);
     if (AcDbObjectIdArray parts; kiv_ssgetPart(parts, Kiv::ssgetType::Primitive, false, prompt)) {
         DrawingAttempt attempt;
         takeIn(*board, parts, operation);
         if (board->Rebuild())
             attempt.keep();
     }
-    board->unhighlight();
 }
 
 } // namespace
@@ -125,7 +125,7 @@ void cmd_BoardBoolSubtract() { combine(KivPrimitive::Subtract, "\n選擇要與�
 // All primitives come out of the board for the user to choose from; those that he leaves go back.
 void cmd_BoardPrimitiveExtract() {
     const UndoStep step;
-    const auto board = pickBoard();
+    const auto board = pickBoardWithBody();
     if (!board)
         return;
     DrawingAttempt attempt;

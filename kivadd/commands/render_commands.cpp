@@ -8,7 +8,7 @@
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/messages.h"
-#include "kivadd/shell/settings_store.h"
+#include "kivadd/shell/remembering_dialog.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
@@ -44,43 +44,34 @@ void callRenderTool(const QString& function) {
 
 } // namespace
 
-struct CAutoMapUVDlg : Dialog {
+struct CAutoMapUVDlg : RememberingDialog {
     bool m_fit = false;
     bool m_flow = true;
     double m_map_L = 500;
     double m_map_W = 500;
 
-    CAutoMapUVDlg() : Dialog(287, "自動貼圖坐標") {
+    CAutoMapUVDlg() : RememberingDialog(287, "自動貼圖坐標") {
         check(1056, "按板大小設貼圖坐標 (&A)", m_fit).onChange([this] { showFit(); });
         check(1049, "板板交界處紋理連續 (&B)", m_flow);
         row(label("貼圖尺寸:"), edit(1005, m_map_L), label("x"), edit(1057, m_map_W));
         buttons(ok("確認"), cancel(), help("CAutoMapUVDlg"));
-
-        kiv_R(section, "m_fit", m_fit);
-        kiv_R(section, "m_flow", m_flow);
-        kiv_R(section, "m_map_L", m_map_L);
-        kiv_R(section, "m_map_W", m_map_W);
     }
 
-    void onInit() override { showFit(); }
-
-    void onOk() override {
-        if (!updateData())
-            return;
-        kiv_W(section, "m_fit", int(m_fit));
-        kiv_W(section, "m_flow", int(m_flow));
-        kiv_W(section, "m_map_L", m_map_L);
-        kiv_W(section, "m_map_W", m_map_W);
-        endDialog(OK);
+    void onInit() override {
+        RememberingDialog::onInit();
+        showFit();
     }
 
 private:
+    Remembered remembered() override {
+        return {"CAutoMapUVDlg",
+                {{"m_fit", m_fit}, {"m_flow", m_flow}, {"m_map_L", m_map_L}, {"m_map_W", m_map_W}}};
+    }
+
     void showFit() {
         for (int id : {1049, 1005, 1057})
             enable(id, !isChecked(1056));
     }
-
-    const QString section = "CAutoMapUVDlg";
 };
 
 struct CCabMatDlg : Dialog {

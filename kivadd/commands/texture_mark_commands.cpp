@@ -4,8 +4,7 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/drawing/layers.h"
-#include "kivadd/shell/settings_store.h"
-#include "platform/dialogs/dialog.h"
+#include "kivadd/shell/remembering_dialog.h"
 #include "platform/editor/commands.h"
 
 #include <numbers>
@@ -15,29 +14,19 @@ using std::numbers::pi;
 namespace {
 
 // Which way the grain of many boards shall run.
-struct CTmarkDlg : Dialog {
+struct CTmarkDlg : RememberingDialog {
     enum Direction { AcrossLength, AlongLength, AlongLonger, AlongShorter };
     int direction = AlongLonger;
     int arrow = 1;
 
-    CTmarkDlg() : Dialog(762, "生成默認木紋方向") {
+    CTmarkDlg() : RememberingDialog(762, "生成默認木紋方向") {
         columns(group("木紋方向", radio(1653, "1 / 3 邊", direction), radio(1006, "2 / 4 邊", direction),
                       radio(1011, "較長向", direction), radio(1003, "較短向", direction)),
                 group("木紋形狀", radio(1004, "山紋", arrow), radio(1005, "箭頭", arrow)));
         buttons(ok("確認"), cancel(), help("CTmarkDlg"));
     }
-    void onInit() override {
-        kiv_R("CTmarkDlg", "m_13", direction);
-        kiv_R("CTmarkDlg", "m_bArrow", arrow);
-        updateData(false);
-    }
-    void onOk() override {
-        if (!updateData())
-            return;
-        kiv_W("CTmarkDlg", "m_13", direction);
-        kiv_W("CTmarkDlg", "m_bArrow", arrow);
-        endDialog(OK);
-    }
+
+    Remembered remembered() override { return {"CTmarkDlg", {{"m_13", direction}, {"m_bArrow", arrow}}}; }
 
     bool acrossLength(double L, double W) const {
         return direction == AcrossLength || (direction == AlongLonger && W >= L) ||
@@ -46,11 +35,10 @@ struct CTmarkDlg : Dialog {
 };
 
 AcDbObjectIdArray pickBoards() {
-    kiv_AllGroupSelectable(false);
+    const OpenGroups open;
     AcDbObjectIdArray boards;
     if (!kiv_ssgetPart(boards, Kiv::ssgetType::Board, false, "\n請選擇板："))
         boards.clear();
-    kiv_AllGroupSelectable(true);
     return boards;
 }
 

@@ -8,7 +8,7 @@
 
 #include "kivadd/export.h"
 #include "kivadd/material/material_records.h"
-#include "platform/dialogs/dialog.h"
+#include "kivadd/shell/remembering_dialog.h"
 
 // The dialogs in which a board gets its materials, its name and its kind of material.
 
@@ -29,7 +29,7 @@ struct KIVADD_API CBoardMatTypeDlg : Dialog {
 };
 
 // Picks a layer's material among those offered.
-struct KIVADD_API CMatBdDlg : Dialog {
+struct KIVADD_API CMatBdDlg : RememberingDialog {
     std::vector<tagBdMaterial> offered;
     tagBdMaterial Data;
     std::array<double, 4> allowance{};
@@ -40,6 +40,7 @@ struct KIVADD_API CMatBdDlg : Dialog {
     void onOk() override;
 
 private:
+    Remembered remembered() override;
     void showTab();
 };
 

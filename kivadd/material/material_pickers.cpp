@@ -3,7 +3,6 @@
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/material/material_types.h"
 #include "kivadd/material/vertex_ranges.h"
-#include "kivadd/shell/settings_store.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 
@@ -52,7 +51,7 @@ bool isChosen(const tagBdMaterial& m) {
 
 } // namespace
 
-CMatBdDlg::CMatBdDlg() : Dialog(154, "板件的面材與基材") {
+CMatBdDlg::CMatBdDlg() : RememberingDialog(154, "板件的面材與基材") {
     column(tabs(kLayerTabs, kLayerTypes).onChange([this] { showTab(); }),
            report(kLayerList, kiv_BdMat_Columns({340, 200, 0, 100, 0, 0, 0, 0})).lines(9).onChange([this] {
                takeSelected(*this, kLayerList, Data);
@@ -63,9 +62,11 @@ CMatBdDlg::CMatBdDlg() : Dialog(154, "板件的面材與基材") {
     buttons(ok("確認"), cancel(), help("CMatBdDlg", "幫助"));
 }
 
+Remembered CMatBdDlg::remembered() { return {"CMatBdDlg", {{"Data.m_type", Data.m_type}}}; }
+
 void CMatBdDlg::onInit() {
     if (!typeGiven)
-        kiv_R("CMatBdDlg", "Data.m_type", Data.m_type);
+        remembered().read();
     setIndex(kLayerTabs, tabOf(kLayerTypes, Data.m_type, 0));
     showTab();
     focus(kLayerList);
@@ -86,8 +87,7 @@ void CMatBdDlg::onOk() {
         allowance = {};
         updateData(false);
     }
-    kiv_W("CMatBdDlg", "Data.m_type", Data.m_type);
-    endDialog(OK);
+    RememberingDialog::onOk();
 }
 
 CMatEdgeDlg::CMatEdgeDlg(int vertexCount) : Dialog(155, "板件的封邊材料") {

@@ -63,7 +63,7 @@ struct CMatStep1 : Dialog {
 
     void onInit() override {
         setText(1004, kiv_FtoS(board.T, 1));
-        kiv_R("CMatStep1", "m_check_thick", m_check_thick);
+        remembered().read();
         setChecked(1194, m_check_thick);
         enable(kFrameList, board.hasFrame);
         if (board.hasFrame)
@@ -81,11 +81,13 @@ struct CMatStep1 : Dialog {
             if (board.layers[i].IsSurfaceMat())
                 return warn("面材必須位于板的兩表面!");
         }
-        kiv_W("CMatStep1", "m_check_thick", int(m_check_thick));
+        remembered().write();
         return true;
     }
 
 private:
+    Remembered remembered() { return {"CMatStep1", {{"m_check_thick", m_check_thick}}}; }
+
     void showFrameMaterials() {
         QStringList labels;
         for (const tagBdMaterial& m : board.current) {

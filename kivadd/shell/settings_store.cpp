@@ -6,9 +6,11 @@
 
 #include <QDir>
 
+#include <algorithm>
+
 // A setting is a line "key=value"; other lines are left as they are. Keys don't regard capitals.
 
-static bool fileOf(const QString& section, QString& path) {
+static bool settingsFileOf(const QString& section, QString& path) {
     QString root;
     if (!kiv_GetKivPath(root))
         return false;
@@ -17,7 +19,7 @@ static bool fileOf(const QString& section, QString& path) {
 }
 
 // The place of the key's first line, with its value; -1 when there is none.
-static int find(const QStringList& lines, const QString& key, QString* value = nullptr) {
+static int findKey(const QStringList& lines, const QString& key, QString* value = nullptr) {
     for (int i = 0; i < lines.size(); ++i) {
         QStringList parts;
         kiv_StringDivide(lines[i], '=', parts);
@@ -30,80 +32,116 @@ static int find(const QStringList& lines, const QString& key, QString* value = n
     return -1;
 }
 
-void kiv_W(const QString& section, const QString& key, const QString& value) {
+StoredValue::StoredValue(const QString& key, QString& value)
+    : variable(&value), lines{{key, [&value] { return value; },
+                               [&value](const QString& text) { value = text; }}} {}
+
+StoredValue::StoredValue(const QString& key, const void* variable, std::function<int()> get,
+                         std::function<void(int)> set)
+    : variable(variable), lines{{key, [get] { return QString::number(get()); },
+                                 [set](const QString& text) { set(leadingInteger(text)); }}} {}
+
+StoredValue::StoredValue(const QString& key, int& value)
+    : StoredValue(
+          key, &value, [&value] { return value; }, [&value](int read) { value = read; }) {}
+
+StoredValue::StoredValue(const QString& key, bool& value)
+    : StoredValue(
+          key, &value, [&value] { return int(value); }, [&value](int read) { value = read != 0; }) {}
+
+StoredValue::StoredValue(const QString& key, double& value)
+    : variable(&value), lines{{key, [&value] { return kiv_FtoS(value, 10); },
+                               [&value](const QString& text) { value = leadingNumber(text); }}} {}
+
+// A catalogue label takes a line for each of its texts.
+StoredValue::StoredValue(const QString& key, tagHwLabel& value)
+    : variable(&value), lines{StoredValue(key + ".m_partname", value.m_partname).lines[0],
+                              StoredValue(key + ".m_partno", value.m_partno).lines[0],
+                              StoredValue(key + ".m_styleno", value.m_styleno).lines[0]} {}
+
+Remembered::Remembered(const QString& section, std::vector<StoredValue> settings)
+    : section(section), settings(std::move(settings)) {}
+
+bool Remembered::readExcept(const std::vector<const void*>& preset) const {
+    if (settings.empty())
+        return true;
     QString path;
-    if (!fileOf(section, path))
+    QStringList stored;
+    if (!settingsFileOf(section, path) || !kiv_ReadStringFile(path, stored))
+        return false;
+    bool all = true;
+    for (const StoredValue& setting : settings) {
+        if (std::ranges::find(preset, setting.variable) != preset.end())
+            continue;
+        for (const StoredValue::Line& line : setting.lines) {
+            if (QString text; findKey(stored, line.key, &text) >= 0)
+                line.take(text);
+            else
+                all = false;
+        }
+    }
+    return all;
+}
+
+void Remembered::write() const {
+    QString path;
+    if (settings.empty() || !settingsFileOf(section, path))
         return;
-    QStringList lines;
-    if (!kiv_ReadStringFile(path, lines) && QFile::exists(path))
+    QStringList stored;
+    if (!kiv_ReadStringFile(path, stored) && QFile::exists(path))
         return; // writing would lose what can't be read now
-    const QString line = key + '=' + value;
-    const int place = find(lines, key);
-    if (place >= 0 && lines[place] == line)
+    QStringList changed = stored;
+    for (const StoredValue& setting : settings) {
+        for (const StoredValue::Line& line : setting.lines) {
+            const QString text = line.key + '=' + line.text();
+            if (const int place = findKey(changed, line.key); place >= 0)
+                changed[place] = text;
+            else
+                changed += text;
+        }
+    }
+    if (changed == stored)
         return; // writing takes far longer than reading
-    if (place < 0)
-        lines += line;
-    else
-        lines[place] = line;
     QDir().mkpath(QFileInfo(path).path());
-    kiv_WriteStringFile(path, lines);
+    kiv_WriteStringFile(path, changed);
 }
 
-void kiv_W(const QString& section, const QString& key, int value) {
-    kiv_W(section, key, QString::number(value));
+static void writeSetting(const QString& section, const QString& key, auto value) {
+    Remembered(section, {{key, value}}).write();
 }
 
-void kiv_W(const QString& section, const QString& key, double value) {
-    kiv_W(section, key, kiv_FtoS(value, 10));
+static bool readSetting(const QString& section, const QString& key, auto& value) {
+    return Remembered(section, {{key, value}}).read();
+}
+
+void kiv_W(const QString& section, const QString& key, const QString& value) {
+    writeSetting(section, key, value);
+}
+
+void kiv_W(const QString& section, const QString& key, int value) { writeSetting(section, key, value); }
+
+void kiv_W(const QString& section, const QString& key, double value) { writeSetting(section, key, value); }
+
+void kiv_W(const QString& section, const QString& key, const tagHwLabel& value) {
+    writeSetting(section, key, value);
 }
 
 bool kiv_R(const QString& section, const QString& key, QString& value) {
-    QString path;
-    QStringList lines;
-    return fileOf(section, path) && kiv_ReadStringFile(path, lines) && find(lines, key, &value) >= 0;
+    return readSetting(section, key, value);
 }
 
 bool kiv_R(const QString& section, const QString& key, int& value) {
-    QString text;
-    if (!kiv_R(section, key, text))
-        return false;
-    value = leadingInteger(text);
-    return true;
+    return readSetting(section, key, value);
 }
 
 bool kiv_R(const QString& section, const QString& key, bool& value) {
-    int number = value;
-    const bool found = kiv_R(section, key, number);
-    value = number != 0;
-    return found;
+    return readSetting(section, key, value);
 }
 
 bool kiv_R(const QString& section, const QString& key, double& value) {
-    QString text;
-    if (!kiv_R(section, key, text))
-        return false;
-    value = leadingNumber(text);
-    return true;
-}
-
-// A catalogue label takes a line for each of its texts.
-static constexpr struct {
-    const char* suffix;
-    QString tagHwLabel::*text;
-} labelTexts[] = {
-    {".m_partname", &tagHwLabel::m_partname},
-    {".m_partno", &tagHwLabel::m_partno},
-    {".m_styleno", &tagHwLabel::m_styleno},
-};
-
-void kiv_W(const QString& section, const QString& key, const tagHwLabel& value) {
-    for (const auto& [suffix, text] : labelTexts)
-        kiv_W(section, key + suffix, value.*text);
+    return readSetting(section, key, value);
 }
 
 bool kiv_R(const QString& section, const QString& key, tagHwLabel& value) {
-    bool all = true;
-    for (const auto& [suffix, text] : labelTexts)
-        all = kiv_R(section, key + suffix, value.*text) && all;
-    return all;
+    return readSetting(section, key, value);
 }

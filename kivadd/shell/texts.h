@@ -4,7 +4,7 @@
 
 #include <QStringList>
 
-bool sameText(const QString& a, const QString& b); // whatever the case
+KIVADD_API bool sameText(const QString& a, const QString& b); // whatever the case
 
 // A number with at most so many decimals (six at the most), rounded, without needless zeros.
 KIVADD_API QString kiv_FtoS(double value, int decimals);

@@ -5,7 +5,7 @@
 #include "kivadd/model/board/furniture_board.h"
 
 // Doors with a handle groove at the top or bottom edge. Only a GeneralBoard can be one.
-bool hasHandle(Kiv::Board_Style style);
+KIVADD_API bool hasHandle(Kiv::Board_Style style);
 
 // A solid board: a core with the outline or section of a style, its edge bands, holes, grooves and marks. The
 // carcass, door and drawer boards of the other modules derive from it.

@@ -5,7 +5,6 @@
 #include "kivadd/model/board/caves/caves.h"
 #include "kivadd/model/board/size_change.h"
 #include "kivadd/shell/drawing/block_entities.h"
-#include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
@@ -20,16 +19,6 @@
 #include <algorithm>
 
 namespace {
-
-// The coordinate system that is current while this lives.
-class TemporaryUcs {
-public:
-    TemporaryUcs(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY) {
-        kiv_Ucs3Point(origin, onX, onY);
-    }
-    ~TemporaryUcs() { kiv_SETPUCS(); }
-    TemporaryUcs(const TemporaryUcs&) = delete;
-};
 
 void moveFrame(Board& board, const AcGeVector3d& way) {
     board.SetFourPoints(board.p0 + way, board.p1 + way, board.p2 + way, board.p3 + way);

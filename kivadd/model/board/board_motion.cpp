@@ -1,5 +1,4 @@
 #include "kivadd/model/board/general_board.h"
-#include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/drawing/own_group.h"
@@ -13,17 +12,27 @@ namespace {
 constexpr double kClosed = 1e-10;
 
 // The Z axis of the coordinate system runs along the hinge.
-void setHingeUcs(const GeneralBoard& board) {
-    kiv_Ucs3Point(board.axis1, board.pivot,
-                  board.axis1 + (board.axis2 - board.axis1).crossProduct(board.pivot - board.axis1));
+TemporaryUcs hingeUcs(const GeneralBoard& board) {
+    return {board.axis1, board.pivot,
+            board.axis1 + (board.axis2 - board.axis1).crossProduct(board.pivot - board.axis1)};
+}
+
+void letUserTurn(const GeneralBoard& board) {
+    const TemporaryUcs ucs = hingeUcs(board);
+    acutPrintf("\n旋轉角:");
+    commandWithoutSnap("ROTATE", {board.id, "", "0,0,0", kPause});
+}
+
+void letUserSlide(const GeneralBoard& board) {
+    const TemporaryUcs ucs(board.axis1, board.axis1 + (board.axis2 - board.axis1).perpVector(), board.axis2);
+    const TemporaryOrtho ortho(true);
+    acutPrintf("\n滑動位移:");
+    commandWithoutSnap("MOVE", {board.id, "", "0,0,0", kPause});
 }
 
 void turnOpen(GeneralBoard& board) {
     const AcGeVector3d before = board.pivot - board.axis1;
-    setHingeUcs(board);
-    acutPrintf("\n旋轉角:");
-    commandWithoutSnap("ROTATE", {board.id, "", "0,0,0", kPause});
-    kiv_SETPUCS();
+    letUserTurn(board);
     if (!board.FromObjectId(board.id))
         return;
     const AcGeVector3d after = board.pivot - board.axis1;
@@ -35,13 +44,7 @@ void turnOpen(GeneralBoard& board) {
 
 void slideOpen(GeneralBoard& board) {
     const AcGePoint3d before = board.axis1;
-    kiv_Ucs3Point(before, before + (board.axis2 - before).perpVector(), board.axis2);
-    const bool ortho = kiv_GetOrthomode();
-    kiv_SetOrthomode(true);
-    acutPrintf("\n滑動位移:");
-    commandWithoutSnap("MOVE", {board.id, "", "0,0,0", kPause});
-    kiv_SetOrthomode(ortho);
-    kiv_SETPUCS();
+    letUserSlide(board);
     if (!board.FromObjectId(board.id))
         return;
     const AcGeVector3d way = board.axis1 - before, axis = board.axis2 - board.axis1;
@@ -95,9 +98,8 @@ void GeneralBoard::close() {
         return;
     const OwnGroupOnly group(id);
     if (mobileStyle == Kiv::MobileStyle::Turns) {
-        setHingeUcs(*this);
+        const TemporaryUcs ucs = hingeUcs(*this);
         commandWithoutSnap("ROTATE", {id, "", "0,0,0", -shift * 180 / std::numbers::pi});
-        kiv_SETPUCS();
     } else {
         commandWithoutSnap("MOVE", {id, "", axis1, axis1 - (axis2 - axis1).normal() * shift});
     }

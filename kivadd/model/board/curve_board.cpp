@@ -7,7 +7,7 @@
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/drawing/user_moves.h"
-#include "kivadd/shell/settings_store.h"
+#include "kivadd/shell/remembering_dialog.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/curve_entities.h"
@@ -20,14 +20,14 @@ namespace {
 constexpr char kPickPrompt[] = "\n選擇曲線板的中心基線:";
 constexpr double kSmallest = 0.1, kLargest = 1e6;
 
-struct CCurveBdDlg : Dialog {
+struct CCurveBdDlg : RememberingDialog {
     double L = 1000, W = 300, H = 18;
     SealEdge_Data edges;
     QString partName, partNo;
     std::vector<tagBoardMat> materials;
     std::vector<tagEdgeMat> edgeMaterials;
 
-    CCurveBdDlg() : Dialog(696, "曲線板") {
+    CCurveBdDlg() : RememberingDialog(696, "曲線板") {
         group("外形尺寸", row(label("長(&L)"), edit(1011, L).decimals(1).disabled()),
               row(label("寬(&W)"), edit(1003, W).range(kSmallest, kLargest)),
               row(label("厚(&H)"), edit(1004, H).range(kSmallest, kLargest)));
@@ -44,19 +44,7 @@ struct CCurveBdDlg : Dialog {
         buttons(ok(), cancel(), help("CCurveBdDlg"));
     }
 
-    void onInit() override {
-        kiv_R("CCurveBdDlg", "m_W", W);
-        kiv_R("CCurveBdDlg", "m_H", H);
-        updateData(false);
-    }
-
-    void onOk() override {
-        if (!updateData())
-            return;
-        kiv_W("CCurveBdDlg", "m_W", W);
-        kiv_W("CCurveBdDlg", "m_H", H);
-        endDialog(OK);
-    }
+    Remembered remembered() override { return {"CCurveBdDlg", {{"m_W", W}, {"m_H", H}}}; }
 };
 
 } // namespace

@@ -5,7 +5,6 @@
 #include "kivadd/material/edges/edge_dialogs.h"
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/settings_store.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivadd/shell/texts.h"
 
@@ -47,7 +46,7 @@ QStringList styleNames() {
 
 } // namespace
 
-CGenBoardDlg::CGenBoardDlg() : Dialog(162, "通用板") {
+CGenBoardDlg::CGenBoardDlg() : RememberingDialog(162, "通用板") {
     const Control drawing = picture(kPicture, 260, 200).onPaint([this](QPainter& painter, QSize size) {
         paintBoardStyle(painter, size, styleOf(index(kStyle)));
     });
@@ -64,7 +63,7 @@ CGenBoardDlg::CGenBoardDlg() : Dialog(162, "通用板") {
               row(button(kPickSize, "點取長寬>>", [this] {
                   if (!updateData())
                       return;
-                  writeSettings();
+                  remembered().write();
                   picked = true;
                   endDialog(PickSize);
               })));
@@ -94,16 +93,21 @@ CGenBoardDlg::CGenBoardDlg() : Dialog(162, "通用板") {
 
 Kiv::Board_Style CGenBoardDlg::boardStyle() const { return styleOf(style); }
 
+Remembered CGenBoardDlg::remembered() {
+    return {"CGenBoardDlg",
+            {{"m_H", H},
+             {"m_L", L},
+             {"m_W", W},
+             {"m_ang", ang},
+             {"m_board_style", style},
+             {"m_Vertical", vertical}}};
+}
+
 void CGenBoardDlg::onInit() {
-    const QString section = "CGenBoardDlg";
-    kiv_R(section, "m_H", H);
-    if (!picked) {
-        kiv_R(section, "m_L", L);
-        kiv_R(section, "m_W", W);
-    }
-    kiv_R(section, "m_ang", ang);
-    kiv_R(section, "m_board_style", style);
-    kiv_R(section, "m_Vertical", vertical);
+    if (picked)
+        remembered().readExcept({&L, &W});
+    else
+        remembered().read();
     if (style < 0 || style >= int(std::size(kStyles)))
         style = 0;
     vertical = vertical != 0;
@@ -111,23 +115,6 @@ void CGenBoardDlg::onInit() {
     typedSize.clear();
     showStyle();
     setTipsShown(systemParameters().ShowTip);
-}
-
-void CGenBoardDlg::onOk() {
-    if (!updateData())
-        return;
-    writeSettings();
-    endDialog(OK);
-}
-
-void CGenBoardDlg::writeSettings() const {
-    const QString section = "CGenBoardDlg";
-    kiv_W(section, "m_H", H);
-    kiv_W(section, "m_L", L);
-    kiv_W(section, "m_W", W);
-    kiv_W(section, "m_ang", ang);
-    kiv_W(section, "m_board_style", style);
-    kiv_W(section, "m_Vertical", vertical);
 }
 
 void CGenBoardDlg::showStyle() {

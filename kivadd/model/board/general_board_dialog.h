@@ -3,17 +3,16 @@
 #include "kivadd/boardshape/board_styles.h"
 #include "kivadd/material/edges/edge_data.h"
 #include "kivadd/material/material_records.h"
-#include "platform/dialogs/dialog.h"
+#include "kivadd/shell/remembering_dialog.h"
 
 // Everything that the user says of a new general board. When it closes with PickSize, the caller lets him
 // pick length and width in the drawing and shows the same dialog again.
-class KIVADD_API CGenBoardDlg : public Dialog {
+class KIVADD_API CGenBoardDlg : public RememberingDialog {
 public:
     enum { PickSize = 109 };
 
     CGenBoardDlg();
     void onInit() override;
-    void onOk() override;
 
     bool picked = false; // length and width come from the drawing, not from the settings
     double H = 18;
@@ -31,8 +30,8 @@ public:
     std::vector<tagEdgeMat> edgeMaterials;
 
 private:
+    Remembered remembered() override;
     void showStyle();
-    void writeSettings() const;
 
     QStringList typedSize; // length and width, while those of the desk top stand in their place
 };

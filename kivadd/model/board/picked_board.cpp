@@ -2,7 +2,6 @@
 
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/part_factory.h"
-#include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/drawing/own_group.h"
@@ -14,14 +13,13 @@ std::unique_ptr<Board> pickBoard(const QString& prompt) {
     return kiv_SelectObject(prompt, id, at) ? openAs<Board>(id) : nullptr;
 }
 
-HighlightedBoard::HighlightedBoard(Board& board) : board(board) { board.highlight(); }
+HighlightedBoard::HighlightedBoard(const FurnitureBoard& board) : board(board) { board.highlight(); }
 
 HighlightedBoard::~HighlightedBoard() { board.unhighlight(); }
 
 void rotateBoard(AcDbObjectId board, const AcGePoint3d& origin, const AcGePoint3d& onX,
                  const AcGePoint3d& onY, double degrees) {
     const OwnGroupOnly ownGroup(board);
-    kiv_Ucs3Point(origin, onX, onY);
+    const TemporaryUcs ucs(origin, onX, onY);
     commandWithoutSnap("ROTATE", {board, "", AcGePoint3d(), degrees});
-    kiv_SETPUCS();
 }

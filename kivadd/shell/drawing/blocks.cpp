@@ -1,6 +1,5 @@
 #include "kivadd/shell/drawing/blocks.h"
 
-#include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/drawing/layers.h"
@@ -63,12 +62,10 @@ bool InsertDwgFileInUcs(const AcGePoint3d& origin, const AcGePoint3d& onX, const
     QString path;
     if (!acedFindFile(file, path))
         return false;
-    kiv_SETWCS();
-    kiv_Ucs3Point(origin, onX, onY);
+    const TemporaryUcs world;
+    const TemporaryUcs place(origin, onX, onY);
     const AcDbObjectId before = AcDbDatabase::working().lastEntity();
     commandWithoutSnap("INSERT", {file, "0,0,0", "XYZ", scaleX, scaleY, scaleZ, ""});
-    kiv_SETPUCS();
-    kiv_SETPUCS();
     const AcDbObjectId made = AcDbDatabase::working().lastEntity();
     if (made == before)
         return false;

@@ -18,7 +18,7 @@ KIVADD_API void kiv_SETPUCS();
 KIVADD_API void kiv_UNDO_E();
 
 // For a handler that works in the user's coordinate system: what happens while this lives is one undo step.
-class UndoStep {
+class KIVADD_API UndoStep {
 public:
     UndoStep() { kiv_UNDO_G(); }
     ~UndoStep() { kiv_UNDO_E(); }

@@ -1,5 +1,6 @@
 #include "kivadd/shell/drawing/coordinate_systems.h"
 
+#include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 
 AcGeMatrix3d kiv_GetUcsMatrix(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY) {
@@ -20,6 +21,14 @@ AcGeMatrix3d kiv_GetTransformMatrix(const AcGePoint3d& fromOrigin, const AcGePoi
 void kiv_Ucs3Point(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY) {
     commandWithoutSnap("UCS", {"n", "3", origin, onX, onY});
 }
+
+TemporaryUcs::TemporaryUcs() { kiv_SETWCS(); }
+
+TemporaryUcs::TemporaryUcs(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY) {
+    kiv_Ucs3Point(origin, onX, onY);
+}
+
+TemporaryUcs::~TemporaryUcs() { kiv_SETPUCS(); }
 
 AcGePoint3d kiv_Point2dTo3d(const AcGePoint2d& point) { return {point.x, point.y, 0}; }
 AcGePoint2d kiv_Point3dTo2d(const AcGePoint3d& point) { return {point.x, point.y}; }

@@ -17,6 +17,17 @@ KIVADD_API AcGeMatrix3d kiv_GetTransformMatrix(const AcGePoint3d& fromOrigin, co
 // Makes a system the current one.
 KIVADD_API void kiv_Ucs3Point(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY);
 
+// The coordinate system that is current while this lives; afterwards the one before it is again.
+class KIVADD_API TemporaryUcs {
+public:
+    TemporaryUcs(); // the world system
+    // The points are given in the system that is current now.
+    TemporaryUcs(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY);
+    ~TemporaryUcs();
+    TemporaryUcs(const TemporaryUcs&) = delete;
+    TemporaryUcs& operator=(const TemporaryUcs&) = delete;
+};
+
 KIVADD_API AcGePoint3d kiv_Point2dTo3d(const AcGePoint2d& point);
 KIVADD_API AcGePoint2d kiv_Point3dTo2d(const AcGePoint3d& point);
 KIVADD_API AcGePoint3d kiv_MidPoint(const AcGePoint3d& a, const AcGePoint3d& b);

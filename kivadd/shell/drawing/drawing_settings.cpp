@@ -29,10 +29,8 @@ void kiv_OSNAP_ON() {
 }
 
 bool commandWithoutSnap(const QString& name, const std::vector<CommandArgument>& answers) {
-    kiv_OSNAP_OFF();
-    const bool done = acedCommand(name, answers);
-    kiv_OSNAP_ON();
-    return done;
+    const SnapOff snapOff;
+    return acedCommand(name, answers);
 }
 
 bool kiv_GetOrthomode() { return AcDbDatabase::working().orthomode(); }

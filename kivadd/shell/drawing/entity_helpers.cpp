@@ -49,6 +49,16 @@ void kiv_highlightObj(AcDbObjectId id, bool on) {
         entity->unhighlight();
 }
 
+HighlightedEntities::HighlightedEntities(AcDbObjectIdArray entities) : entities(std::move(entities)) {
+    for (AcDbObjectId id : this->entities)
+        kiv_highlightObj(id, true);
+}
+
+HighlightedEntities::~HighlightedEntities() {
+    for (AcDbObjectId id : entities)
+        kiv_highlightObj(id, false);
+}
+
 void kiv_TransformById(AcDbObjectId id, const AcGeMatrix3d& matrix) {
     if (const AcDbObjectPointer<AcDbEntity> entity(id, AcDb::kForWrite); entity)
         entity->transformBy(matrix);

@@ -23,6 +23,18 @@ KIVADD_API bool kiv_GetObjHandle(AcDbObjectId id, QString& handle);
 KIVADD_API void kiv_GetEntityClassName(AcDbObjectId id, QString& className);
 KIVADD_API void kiv_highlightObj(AcDbObjectId id, bool on);
 
+// The entities stay lit up while this lives.
+class KIVADD_API HighlightedEntities {
+public:
+    explicit HighlightedEntities(AcDbObjectIdArray entities);
+    ~HighlightedEntities();
+    HighlightedEntities(const HighlightedEntities&) = delete;
+    HighlightedEntities& operator=(const HighlightedEntities&) = delete;
+
+private:
+    const AcDbObjectIdArray entities;
+};
+
 KIVADD_API void kiv_TransformById(AcDbObjectId id, const AcGeMatrix3d& matrix);
 KIVADD_API void kiv_TransformArray(const AcDbObjectIdArray& ids, const AcGeMatrix3d& matrix);
 KIVADD_API AcGeMatrix3d kiv_GetBlockTransformMatrix(AcDbObjectId reference);

@@ -24,7 +24,7 @@ KIVADD_API void kiv_MakeOneGroupSlectable(AcDbObjectId group, bool selectable);
 KIVADD_API void kiv_AllGroupSelectable(bool selectable);
 
 // While this lives, a pick means the entity itself and not its group.
-class OpenGroups {
+class KIVADD_API OpenGroups {
 public:
     OpenGroups() { kiv_AllGroupSelectable(false); }
     ~OpenGroups() { kiv_AllGroupSelectable(true); }

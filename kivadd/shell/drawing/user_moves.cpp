@@ -8,21 +8,6 @@
 #include "platform/drawing/database.h"
 #include "platform/editor/prompts.h"
 
-namespace {
-
-// While it lives the pointer moves freely, whatever the ortho mode.
-class FreePointer {
-public:
-    FreePointer() { kiv_SetOrthomode(false); }
-    ~FreePointer() { kiv_SetOrthomode(ortho); }
-    FreePointer(const FreePointer&) = delete;
-
-private:
-    const bool ortho = kiv_GetOrthomode();
-};
-
-} // namespace
-
 bool letUserMove(const AcDbObjectIdArray& entities, const AcGePoint3d& from) {
     return commandWithoutSnap("MOVE", {entities, "", from, kPause});
 }
@@ -33,7 +18,7 @@ void placeExtracted(const AcDbObjectIdArray& entities) {
     if (entities.empty() || !kiv_GetObjectExtentDim(entities.front(), x, y, z, lowest, highest))
         return;
     kiv_SetObjLayer(entities.front(), "0", false);
-    const FreePointer freePointer;
+    const TemporaryOrtho freePointer(false);
     if (letUserMove(entities, worldToUcs(kiv_MidPoint(lowest, highest))))
         return;
     for (AcDbObjectId entity : entities)
@@ -47,7 +32,7 @@ bool pickBasePoint(AcDbObjectId line, AcGePoint3d& base) {
             curve->getStartPoint(point);
         return point;
     };
-    const FreePointer freePointer;
+    const TemporaryOrtho freePointer(false);
     const AcGePoint3d before = start();
     if (!letUserMove({line}, worldToUcs(base)))
         return false;

@@ -1,6 +1,8 @@
 #include "kivadd/shell/hw_label.h"
+#include "kivadd/shell/remembering_dialog.h"
 #include "kivadd/shell/settings_store.h"
 #include "tests/kivadd/shell/install_root.h"
+#include "tests/platform/dialogs/script.h"
 
 #include <csignal>
 #include <sys/resource.h>
@@ -59,6 +61,65 @@ TEST_F(SettingsStore, ReplacesTheFirstLineOfAKeyAndLeavesTheOthers) {
     write("user/CDlg.tdd", "; a note\nWidth=1\nheight=2\nwidth=3\n");
     kiv_W("CDlg", "WIDTH", 4);
     EXPECT_EQ(read("user/CDlg.tdd"), "; a note\nWIDTH=4\nheight=2\nwidth=3\n");
+}
+
+namespace {
+
+struct CHingedDoorDlg : RememberingDialog {
+    enum class Side { Left, Right, Top };
+    QString name = "門";
+    int count = 2;
+    double gap = 1.5;
+    bool glass = false;
+    Side side = Side::Left;
+    tagHwLabel hinge;
+
+    CHingedDoorDlg() : RememberingDialog(900) {
+        row(edit(1001, name), edit(1002, count), edit(1003, gap).range(0, 10), check(1004, "玻璃", glass));
+        buttons(ok(), cancel());
+    }
+
+    Remembered remembered() override {
+        return {"CDlg",
+                {{"name", name},
+                 {"count", count},
+                 {"gap", gap},
+                 {"glass", glass},
+                 {"side", side},
+                 {"hinge", hinge}}};
+    }
+};
+
+} // namespace
+
+TEST_F(SettingsStore, ADialogOpensWithTheValuesOfItsLastOk) {
+    write("user/CDlg.tdd", "; a note\ncount=3\n");
+    Script script(
+        {"[900] 1001=玻璃門 1003=2.25 1004=on OK", "[900] 1002=9 1003=11 OK", "[900] Cancel", "[900] OK"});
+    CHingedDoorDlg first, refused, next;
+    first.side = CHingedDoorDlg::Side::Top;
+    first.hinge = {"鉸鏈", "H-1", "35mm"};
+    EXPECT_EQ(first.exec(), Dialog::OK);
+    EXPECT_EQ(refused.exec(), Dialog::CANCEL);
+    const QByteArray stored = "; a note\ncount=3\nname=玻璃門\ngap=2.25\nglass=1\nside=2\n"
+                              "hinge.m_partname=鉸鏈\nhinge.m_partno=H-1\nhinge.m_styleno=35mm\n";
+    EXPECT_EQ(read("user/CDlg.tdd"), stored);
+
+    // Had the controls not taken what was read, OK would bring the defaults back.
+    EXPECT_EQ(next.exec(), Dialog::OK);
+    EXPECT_EQ(read("user/CDlg.tdd"), stored);
+    EXPECT_EQ(script.failure, "");
+}
+
+TEST_F(SettingsStore, AListLeavesWhatIsPresetOrNotStored) {
+    write("user/CDlg.tdd", "count=3\ngap=4\nside=1\nhinge.m_partno=H-1\n");
+    CHingedDoorDlg door;
+    EXPECT_FALSE(door.remembered().readExcept({&door.count, &door.hinge}));
+    EXPECT_EQ(door.name, "門");
+    EXPECT_EQ(door.count, 2);
+    EXPECT_EQ(door.hinge.m_partno, "");
+    EXPECT_EQ(door.gap, 4); // it follows a key that is missing
+    EXPECT_EQ(door.side, CHingedDoorDlg::Side::Right);
 }
 
 TEST_F(SettingsStore, LosesNothingOnAFullDisk) {

@@ -1,6 +1,5 @@
 #include "kivadd/model/board/caves/cave_editing.h"
 
-#include "kivadd/shell/settings_store.h"
 #include "platform/dialogs/messages.h"
 
 namespace {
@@ -15,11 +14,9 @@ enum Id {
     kReselect = 1038,
 };
 
-const QString kSection = "CModCaveDlg";
-
 } // namespace
 
-CModCaveDlg::CModCaveDlg(bool make) : Dialog(379, make ? "開孔槽" : "修改孔槽"), make(make) {
+CModCaveDlg::CModCaveDlg(bool make) : RememberingDialog(379, make ? "開孔槽" : "修改孔槽"), make(make) {
     group("孔槽屬性", check(kThrough, "通孔(&T)", through).onChange([this] { showEnabled(); }),
           row(label("孔槽深(&H)"), edit(kDepth, depth)), check(kOnFront, "位于正面(&U)", onFront),
           check(kGlass, "內嵌玻璃(&G)", addGlass), check(kRelocate, "改位置(&P)", relocate),
@@ -28,14 +25,18 @@ CModCaveDlg::CModCaveDlg(bool make) : Dialog(379, make ? "開孔槽" : "修改�
     buttons(ok("確認"), cancel(), help("CModCaveDlg"));
 }
 
+Remembered CModCaveDlg::remembered() {
+    return {"CModCaveDlg",
+            {{"m_addglass", addGlass},
+             {"m_depth", depth},
+             {"m_through", through},
+             {"m_location", relocate},
+             {"m_reselect", reselect}}};
+}
+
 void CModCaveDlg::onInit() {
     if (make) {
-        kiv_R(kSection, "m_addglass", addGlass);
-        kiv_R(kSection, "m_depth", depth);
-        kiv_R(kSection, "m_through", through);
-        kiv_R(kSection, "m_location", relocate);
-        kiv_R(kSection, "m_reselect", reselect);
-        updateData(false);
+        RememberingDialog::onInit();
         setVisible(kRelocate, false);
         setVisible(kReselect, false);
     }
@@ -58,10 +59,5 @@ void CModCaveDlg::onOk() {
         messageBox("孔槽深必須大於 0。");
         return focus(kDepth);
     }
-    kiv_W(kSection, "m_addglass", addGlass);
-    kiv_W(kSection, "m_depth", depth);
-    kiv_W(kSection, "m_through", through);
-    kiv_W(kSection, "m_location", relocate);
-    kiv_W(kSection, "m_reselect", reselect);
-    endDialog(OK);
+    RememberingDialog::onOk();
 }

@@ -2,12 +2,12 @@
 
 // What the commands for caves and mill caves share with the editing of a single one.
 
-#include "platform/dialogs/dialog.h"
+#include "kivadd/shell/remembering_dialog.h"
 #include "platform/drawing/ids.h"
 #include "platform/geometry/points.h"
 
 // The properties of new caves (make mode) or of one cave. The caller presets the members.
-class CModCaveDlg : public Dialog {
+class CModCaveDlg : public RememberingDialog {
 public:
     explicit CModCaveDlg(bool make);
     void onInit() override;
@@ -23,6 +23,7 @@ public:
     const bool make;
 
 private:
+    Remembered remembered() override;
     void showEnabled();
 };
 

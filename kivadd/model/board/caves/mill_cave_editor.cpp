@@ -112,9 +112,8 @@ void MillCave::AttribModify(const QString& row) {
 
 void MillCave::movePath() {
     board.setVisibility(AcDb::kVisible);
-    kiv_Ucs3Point(faceOrigin, faceXPoint, faceYPoint);
+    const TemporaryUcs ucs(faceOrigin, faceXPoint, faceYPoint);
     letUserMove({cave().pathId}, worldToUcs(startOf(cave().pathId)));
-    kiv_SETPUCS();
 }
 
 void MillCave::replacePath() {
@@ -218,7 +217,7 @@ void Board::ModifyMillCave(int kind) {
     bool changed = false;
     auto current = std::ranges::find(millCaves, picked, &tagMillCaveData::pathId);
     if (got && current != millCaves.end()) {
-        kiv_highlightObj(picked, true);
+        const HighlightedEntities lit({picked});
         MillCave editor(millCaves, current - millCaves.begin(), *this);
         editor.Attribute();
         millCaves = editor.millCaves;

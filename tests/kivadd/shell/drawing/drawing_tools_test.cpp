@@ -1,5 +1,6 @@
 #include "kivadd/boardshape/board_styles.h"
 #include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
@@ -71,6 +72,35 @@ TEST_F(DrawingTools, ObjectSnapComesBackAfterNestedSwitching) {
     kiv_OSNAP_ON();
     kiv_OSNAP_ON();
     EXPECT_EQ(kiv_GetOsMode(), 33);
+}
+
+TEST_F(DrawingTools, ScopesGiveTheUserHisSettingsBack) {
+    withAnswers("", [] {
+        const AcGePoint3d users{100, 0, 0};
+        kiv_Ucs3Point(users, {101, 0, 0}, {100, 1, 0});
+        kiv_SetOsMode(33);
+        kiv_SetOrthomode(true);
+        const AcDbObjectId line =
+            AcDbDatabase::working().append(std::make_unique<AcDbLine>(users, AcGePoint3d()));
+        {
+            const TemporaryUcs world;
+            const TemporaryUcs raised({0, 0, 5}, {1, 0, 5}, {0, 1, 5});
+            const SnapOff snapOff;
+            const TemporaryOrtho freePointer(false);
+            const HighlightedEntities lit({AcDbObjectId(), line});
+            { const TemporaryUcs impossible({1, 1, 1}, {1, 1, 1}, {1, 1, 1}); }
+            EXPECT_EQ(ucsToWorld(AcGePoint3d()), AcGePoint3d(0, 0, 5));
+            EXPECT_EQ(kiv_GetOsMode(), 0);
+            EXPECT_FALSE(kiv_GetOrthomode());
+            EXPECT_TRUE(AcDbObjectPointer<AcDbEntity>(line)->isHighlighted());
+        }
+        EXPECT_EQ(ucsToWorld(AcGePoint3d()), users);
+        EXPECT_EQ(kiv_GetOsMode(), 33);
+        EXPECT_TRUE(kiv_GetOrthomode());
+        EXPECT_FALSE(AcDbObjectPointer<AcDbEntity>(line)->isHighlighted());
+    });
+    kiv_SETWCS();
+    kiv_SetOsMode(0);
 }
 
 TEST_F(DrawingTools, StylesAndColoursHaveNames) {
