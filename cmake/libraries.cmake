@@ -49,3 +49,11 @@ macro(kiv_module name)
   set_target_properties(${name} PROPERTIES PREFIX "" SUFFIX ".arx" LIBRARY_OUTPUT_DIRECTORY ${KIV_MODULES})
   list(APPEND KIV_MODULE_NAMES ${name})
 endmacro()
+
+# Writes the list that tells the core module which others to load. It is installed with the data.
+function(kiv_module_list)
+  list(REMOVE_ITEM KIV_MODULE_NAMES kivadd)
+  list(TRANSFORM KIV_MODULE_NAMES APPEND ".arx\n")
+  list(JOIN KIV_MODULE_NAMES "" lines)
+  file(GENERATE OUTPUT ${KIV_MODULES}/UserArx.dat CONTENT "${lines}")
+endfunction()

@@ -15,8 +15,8 @@ int middle(int room, int size) { return (room - size) / 2; }
 
 CSXButton::CSXButton(const QString& caption, QWidget* parent) : QPushButton(caption, parent) {}
 
-bool CSXButton::SetIcon(int id, int width, int height) {
-    const QString file = QStringLiteral(":/widgets/%1.svg").arg(id);
+bool CSXButton::SetIcon(int id, int width, int height, const QString& module) {
+    const QString file = QStringLiteral(":/%1/%2.svg").arg(module).arg(id);
     if (!QFile::exists(file))
         return false;
     image = QIcon(file);

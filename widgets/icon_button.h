@@ -8,8 +8,9 @@ class Q_DECL_EXPORT CSXButton : public QPushButton {
 public:
     explicit CSXButton(const QString& caption = {}, QWidget* parent = nullptr);
 
-    // Icons have numbers: 754 is the help icon. False, and no icon, when no module brings that one.
-    bool SetIcon(int id, int width, int height);
+    // Icons have numbers: 754 is the help icon. A module's own lie in its folder pictures/. False, and no
+    // icon, when there is no such one.
+    bool SetIcon(int id, int width, int height, const QString& module = "widgets");
 
     // Where things are drawn while the button isn't pressed.
     QRect iconRect() const;

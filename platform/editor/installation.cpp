@@ -105,5 +105,6 @@ bool prepareRoot(const QString& root, const QString& data, const QString& module
         const QFileInfo source = files.nextFileInfo();
         installFile(root, sources.relativeFilePath(source.filePath()), source);
     }
+    installFile(root, "UserArx.dat", QFileInfo(modules + "/UserArx.dat"));
     return QFileInfo(link).isDir();
 }
