@@ -10,7 +10,8 @@ status=$?
 [ $status -eq 0 ] || echo "exit status $status" >> "$work/out"
 [ -z "$KIV_ACCEPT" ] || cp "$work/out" "$expected"
 # Handles are compared no further than that there is one: they shift with what a new drawing holds.
-plain() { sed -E 's/#[0-9A-F]+|\*[AU][0-9]+/#/g' "$1"; }
+# The catalogue's greeting is no part of any workflow.
+plain() { sed -E '/^五金件庫管理程序加載成功!$/d; s/#[0-9A-F]+|\*[AU][0-9]+/#/g' "$1"; }
 if ! diff -u <(plain "$expected") <(plain "$work/out"); then
   cat "$work/err"
   exit 1
