@@ -1,0 +1,13 @@
+#pragma once
+
+#include <QString>
+
+// The one row of HwSetting.
+struct ManagerSettings {
+    QString Title;           // of the window
+    bool MaxWin = false;     // a new window fills the screen
+    bool FixReturn = false;  // the window comes back when an item has been placed
+    bool AlertNoDwg = false; // a missing model drawing is reported
+};
+
+inline ManagerSettings managerSettings;
