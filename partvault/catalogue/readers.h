@@ -1,0 +1,51 @@
+#pragma once
+
+// How the other modules read the catalogue. What they get is what it holds at that moment.
+//
+//     DowelData dowel;
+//     if (ReadHwLibData(label, dowel))
+//         drill(dowel.d1, dowel.h1);
+
+#include "partvault/catalogue/records.h"
+#include "partvault/export.h"
+
+#include <functional>
+#include <vector>
+
+class CDBRecordset;
+
+// The common part of the first item of a kind with this label, or of all its items. False leaves the record
+// alone.
+PARTVAULT_API bool ReadHwLibData(const QString& kind, const tagHwLabel& label, HwCommonData& record);
+PARTVAULT_API void ReadHwLibData(const QString& kind, std::vector<HwCommonData>& records);
+
+// For the two below. It fills records of the kind's own type: those with the label, or all without one.
+PARTVAULT_API bool readWholeRecords(const QString& kind, const tagHwLabel* label,
+                                    const std::function<HwCommonData&()>& nextRecord);
+
+// The same with the sizes: the record's type tells the kind.
+template <class Record> bool ReadHwLibData(const tagHwLabel& label, Record& record) {
+    return readWholeRecords(Record::kind, &label, [&]() -> Record& { return record; });
+}
+
+template <class Record> void ReadHwLibData(std::vector<Record>& records) {
+    records.clear();
+    readWholeRecords(Record::kind, nullptr, [&]() -> Record& { return records.emplace_back(); });
+}
+
+// The parts that an item is taken apart into, and those that go with it. With a kind, the first of its tables
+// that holds the label counts; with an empty one, the last of the whole catalogue. False, and none, without
+// such an item.
+PARTVAULT_API bool ReadHwDivideAsseInfo(const QString& kind, const tagHwLabel& label,
+                                        std::vector<AsseHwData1>& explode,
+                                        std::vector<AsseHwData1>& addition);
+PARTVAULT_API bool ReadHwDivideAsseInfo(const tagHwLabel& label, std::vector<AsseHwData1>& explode,
+                                        std::vector<AsseHwData1>& addition);
+PARTVAULT_API bool ReadHwDivideAsseInfo(bool explode, const tagHwLabel& label,
+                                        std::vector<AsseHwData1>& items);
+
+// The current row of an item table, of `Explode` or of `Addition`. Only the last two have a quantity.
+PARTVAULT_API AsseHwData1 attachedItemOf(const CDBRecordset& row);
+
+// Gives an item another model drawing, and makes that one of its kind's drawings.
+PARTVAULT_API void hwlib_UpdateDwgName(const QString& kind, const tagHwLabel& label, const QString& drawing);

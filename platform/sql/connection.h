@@ -1,0 +1,68 @@
+#pragma once
+
+// A connection to a database: a file or a server. Results are read with `CDBRecordset`.
+//
+// Values are never part of a statement's text: each stands there as "?". A statement that fails shows the
+// database's complaint in a box and gives false, and the caller goes on.
+
+#include <QStringList>
+#include <QVariant>
+
+#include <memory>
+#include <optional>
+#include <source_location>
+#include <vector>
+
+using SqlRow = std::vector<std::pair<QString, QVariant>>; // column and value
+using SqlCaller = std::source_location;                   // the error box tells where the statement came from
+
+// The name of a table or a column as it may stand in a statement, whatever it holds.
+QString sqlName(const QString& name);
+
+class CDatabase {
+public:
+    CDatabase();
+    ~CDatabase();
+
+    bool IsOpen() const;
+    void Close();
+
+    // These fail without a word when the connection isn't open.
+    bool execute(const QString& sql, const QVariantList& values = {}, SqlCaller = SqlCaller::current());
+    std::optional<int> insertRow(const QString& table, const SqlRow& row, // gives its Id
+                                 SqlCaller = SqlCaller::current());
+    bool updateRow(const QString& table, int id, const SqlRow& changes, SqlCaller = SqlCaller::current());
+    bool deleteRow(const QString& table, int id, SqlCaller = SqlCaller::current());
+
+    QStringList tables() const;
+
+    struct Link;
+
+private:
+    friend class CDBRecordset;
+    friend bool OpenOdbcDatabase(const QString&, CDatabase&);
+    std::unique_ptr<Link> link;
+};
+
+// A name that ends in "mdb" is a SQLite file, which has to exist and be sound. Any other is the ODBC data
+// source of a server. Closes the database first; says why when it can't be opened.
+bool OpenOdbcDatabase(const QString& name, CDatabase& database);
+
+// A line "key=value" of "user/Database.ini" in the install root. Servers are reached with "Driver" (Qt's name
+// of it) and "User". Their password is kept in no file of ours: it is the environment's KIV_DB_PASSWORD.
+QString connectionSetting(const QString& key, const QString& otherwise = {});
+
+// What is written while it lives is taken back, unless it is committed.
+class SqlTransaction {
+public:
+    explicit SqlTransaction(CDatabase& database);
+    ~SqlTransaction();
+    SqlTransaction(const SqlTransaction&) = delete;
+
+    bool hasBegun() const { return pending; }
+    bool commit();
+
+private:
+    CDatabase& database;
+    bool pending;
+};
