@@ -7,12 +7,27 @@
 #include <QTabBar>
 #include <QTableWidget>
 
+#include <set>
+
 namespace {
 
 // The order of sorted lists: capitals don't matter, then the characters' codes.
 bool before(const QString& a, const QString& b) {
     const int order = a.compare(b, Qt::CaseInsensitive);
     return order ? order < 0 : a < b;
+}
+
+// Rows that follow each other, as first and last: a table is slow with many ranges of one row each.
+std::vector<std::pair<int, int>> runsOf(const std::vector<int>& rows, int count) {
+    std::vector<std::pair<int, int>> runs;
+    for (int row : std::set(rows.begin(), rows.end())) {
+        if (row < 0 || row >= count)
+            continue;
+        if (runs.empty() || runs.back().second + 1 != row)
+            runs.emplace_back(row, row);
+        runs.back().second = row;
+    }
+    return runs;
 }
 
 } // namespace
@@ -143,9 +158,10 @@ std::vector<int> Rows::selected() const {
     std::vector<int> rows;
     if (!table)
         return current() < 0 ? rows : std::vector{current()};
-    for (int row = 0; row < table->rowCount(); row++)
-        if (table->selectionModel()->isRowSelected(row))
+    for (const QItemSelectionRange& range : table->selectionModel()->selection())
+        for (int row = range.top(); range.left() == 0 && row <= range.bottom(); row++)
             rows.push_back(row);
+    std::ranges::sort(rows);
     return rows;
 }
 
@@ -153,11 +169,10 @@ void Rows::select(const std::vector<int>& rows) {
     if (!table)
         return setCurrent(rows.empty() ? -1 : rows.front());
     QItemSelection selection;
-    for (int row : rows)
-        if (row >= 0 && row < count())
-            selection.select(table->model()->index(row, 0), table->model()->index(row, columns() - 1));
+    for (const auto& [top, bottom] : runsOf(rows, count()))
+        selection.select(table->model()->index(top, 0), table->model()->index(bottom, columns() - 1));
     if (!selection.isEmpty()) {
-        const QModelIndex first = selection.indexes().front();
+        const QModelIndex first = selection.front().topLeft();
         table->selectionModel()->setCurrentIndex(first, QItemSelectionModel::NoUpdate);
         table->scrollTo(first);
     }
