@@ -45,17 +45,20 @@ static QString placeToWrite(const QString& name) {
     return kiv_GetKivPath(root) ? root + "kivdat/" + name : name;
 }
 
-bool kiv_WriteStringFile(const QString& name, const QStringList& lines, bool warn) {
+bool writeDataFile(const QString& name, const QByteArray& content, bool warn) {
     QSaveFile file(placeToWrite(name));
-    bool written = file.open(QIODevice::WriteOnly);
-    if (written) {
-        for (const QString& line : lines)
-            file.write(line.toUtf8() + '\n');
-        written = file.flush() && file.commit(); // commit() doesn't see that the last block failed
-    }
+    const bool written = file.open(QIODevice::WriteOnly) && file.write(content) == content.size() &&
+                         file.flush() && file.commit(); // commit() doesn't see that the last block failed
     if (!written && warn)
         messageBox("無法生成文件 " + name, Buttons::Ok, Icon::None);
     return written;
+}
+
+bool kiv_WriteStringFile(const QString& name, const QStringList& lines, bool warn) {
+    QByteArray content;
+    for (const QString& line : lines)
+        content += line.toUtf8() + '\n';
+    return writeDataFile(name, content, warn);
 }
 
 bool kiv_ReadString(QIODevice& file, QString& field, QChar delimiter) {
