@@ -1,0 +1,136 @@
+#pragma once
+
+#include "kivadd/model/board/board_records.h"
+#include "kivadd/model/furniture_part.h"
+#include "kivadd/shell/hw_label.h"
+#include "kivhardware/export.h"
+
+#include <variant>
+
+class Board;
+
+inline const QString kHardwareLayer = QStringLiteral("HardWare");
+
+using Holes = std::vector<tagHole>;
+
+// A round hole that is drilled from its mouth towards another point.
+tagHole roundHole(tagHole::Kind kind, const AcGePoint3d& mouth, const AcGePoint3d& towards, double diameter,
+                  double depth);
+
+// A fitting: an item of the catalogue at a place between boards.
+//
+// It knows its boards, the label of its item and a frame of four fix points, which move with its entity. Its
+// holes are data that it works out from these whenever it is asked; no board's solid is cut.
+//
+//     Dowel dowel;
+//     if (dowel.PrePareHWData(item, {shelf.id, side.id}, &shelf, 2, true, 32, 9))
+//         dowel.Place();
+//
+// A class of fittings derives from CatalogueFitting. It sets its frame in a PrePareHWData of its own, gives
+// its holes in Drill, and lists what else it stores in OwnItems; connectors/dowel.cpp is a small one. Take no
+// cross products in Drill: the frame of a mirrored fitting is left-handed.
+class KIVHARDWARE_API HardWare : public FurniturePart {
+public:
+    KIV_CLASS(HardWare, FurniturePart)
+    HardWare();
+
+    // Says nothing when it fails: for want of the item, of its model, or for a fitting of the oldest
+    // releases.
+    bool Rebuild() override;
+    // Rebuilds a new fitting and puts it into the groups of its first board.
+    bool Place();
+
+    // The item
+    tagHwLabel GetLabel() const { return {name, partNo, styleNo}; }
+    void SetLabel(const tagHwLabel& label);
+    QString GetSpecs() override { return styleNo; }
+    void GetStyleNo(QString& text) const { text = styleNo; }
+    void GetPrice(double& value); // 0 when the catalogue doesn't have it
+    virtual bool GetDataFromLib() { return true; }
+    virtual std::vector<tagHwLabel> GetHwLabelArray() { return {}; } // all items of the kind
+
+    // Boards, frame and holes
+    virtual void SetBoardIdArray(const AcDbObjectIdArray& ids) { boards = ids; }
+    virtual void GetFixCords(AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2, AcGePoint3d& p3) const;
+    virtual void SetFixCords(const AcGePoint3d& p0, const AcGePoint3d& p1, const AcGePoint3d& p2,
+                             const AcGePoint3d& p3);
+    virtual bool UpdateHoleData(); // reads the item anew; without it the holes stay as they are
+    // False for a board that isn't one of its own, and, with a warning, when the item is missing.
+    virtual bool GetHardWareHolePoints(AcDbObjectId board, Holes& holes);
+
+    bool FromObjectId(AcDbObjectId entity) override;
+    ResbufList PrepareXData() const override;
+    void PrepareObject() override; // the schematic form: a cylinder or a box for each hole
+    bool MakeEntity() override;
+
+    bool GetModifyableStyle(QStringList& rows, QStringList& flags) override;
+    void AttribModify(const QString& row) override;
+    void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) override;
+    void AttribExtract(const QString&) override {}
+    virtual bool ModifyHwPartnoStyleno(); // the user picks another item of the kind
+
+    QString styleNo;
+    AcDbObjectIdArray boards;
+    std::array<AcGePoint3d, 4> fix; // the reference point, and one on each of three directions
+    bool realModel = false;         // shown by its model drawing
+    bool takenApart = false;
+    double apartDistance = 0;
+
+protected:
+    // The holes in each of the boards, in their order. The item has been read.
+    virtual std::vector<Holes> Drill() const = 0;
+
+    // The members that the class stores behind its name and version, each with its group code.
+    struct StoredItem {
+        short code;
+        std::variant<bool*, int*, double*, AcGePoint3d*, QString*> member;
+    };
+    virtual std::vector<StoredItem> OwnItems() { return {}; }
+
+    // The class's rows in the attribute editor: each shows a flag, toggles it, and copies it to its like.
+    struct Switch {
+        QString label;
+        bool* value;
+        QString on = "是";
+        QString off = "否";
+        bool editable = true;
+    };
+    virtual std::vector<Switch> Switches() { return {}; }
+
+    // For the real model: sets `tool` and `dwgName`.
+    virtual void GetDwgBlockCords() {}
+
+    void SetItem(const tagHwLabel& label, const AcDbObjectIdArray& ids);
+    void SetFrame(const AcGePoint3d& origin, const AcGeVector3d& first, const AcGeVector3d& second,
+                  const AcGeVector3d& third);
+    // At a distance along a narrow face (1 to 4) or an edge of the outline, in the plane of face 6. The
+    // directions run along the joint, through the thickness, and out of the board.
+    bool SetFrameOnFace(const Board& board, int face, double position);
+    void SetFrameOnEdge(const Board& board, const AcGePoint3d& p1, const AcGePoint3d& p2, double position);
+    AcGeVector3d Towards(const AcGePoint3d& point) const { return (point - fix[0]).normal(); }
+    AcGePoint3d
+    PointAlong(const AcGeVector3d& direction) const; // as far from the reference as the fix points
+
+    // A piece of the schematic form. The length may be negative.
+    void AddCylinder(const AcGePoint3d& base, const AcGeVector3d& axis, double radius, double length);
+
+    // How the class can be shown. Only with both has the user a choice, and can take the fitting apart.
+    enum class Forms { Schematic, Real, Both };
+    Forms forms = Forms::Schematic;
+    bool showsApartDistance = false;
+
+    double price = 0;
+    std::vector<Holes> holesByBoard;
+    std::array<AcGePoint3d, 3> tool; // where the model goes: its origin, and a point on its X and Y axis
+    QString dwgName;
+
+private:
+    bool ReadHardWareItems(XDataReader& list);
+    std::vector<StoredItem> PlacementItems();
+    bool InsertModel();
+    void AddBox(const tagHole& hole);
+    std::vector<Switch> FormSwitches();
+    void ModifyApartDistance();
+
+    bool currentLayout = true; // the oldest releases stored no frame
+};
