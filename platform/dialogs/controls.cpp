@@ -111,33 +111,49 @@ Control bindRows(DialogNode* node, QString& text) {
     return {node};
 }
 
-void prepareTable(DialogNode* node, QTableWidget* table) {
+// What lists, trees and table views have in common.
+void connectList(DialogNode* node, QAbstractItemView* view) {
+    view->setEditTriggers(QAbstractItemView::NoEditTriggers);
+    view->setTabKeyNavigation(false);
+    view->setContextMenuPolicy(Qt::CustomContextMenu);
+    QObject::connect(view->selectionModel(), &QItemSelectionModel::selectionChanged,
+                     [node] { node->changed(true); });
+    QObject::connect(view, &QAbstractItemView::pressed, [node] {
+        if (node->click)
+            node->click();
+    });
+    QObject::connect(view, &QAbstractItemView::doubleClicked, [node] {
+        if (node->doubleClick)
+            node->doubleClick();
+    });
+    QObject::connect(view, &QWidget::customContextMenuRequested, [node](QPoint at) {
+        if (node->mouse)
+            node->mouse(Mouse::Right, at);
+    });
+}
+
+void prepareTable(DialogNode* node, QTableView* table) {
     table->setSelectionBehavior(QAbstractItemView::SelectRows);
     table->setSelectionMode(QAbstractItemView::SingleSelection);
-    table->setEditTriggers(QAbstractItemView::NoEditTriggers);
-    table->setTabKeyNavigation(false);
     table->setWordWrap(false);
     table->setHorizontalScrollMode(QAbstractItemView::ScrollPerPixel);
     table->verticalHeader()->hide();
     table->verticalHeader()->setMinimumSectionSize(kRowHeight);
     table->verticalHeader()->setDefaultSectionSize(kRowHeight);
-    table->horizontalHeader()->setMinimumSectionSize(0);
-    table->setMinimumHeight(kListRows * kRowHeight);
-    table->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
-    table->setContextMenuPolicy(Qt::CustomContextMenu);
-    QObject::connect(table, &QTableWidget::itemSelectionChanged, [node] { node->changed(true); });
-    QObject::connect(table, &QTableWidget::cellDoubleClicked, [node] {
-        if (node->doubleClick)
-            node->doubleClick();
-    });
+    table->horizontalHeader()->setSectionsMovable(true);
+    table->horizontalHeader()->setHighlightSections(false);
     QObject::connect(table->horizontalHeader(), &QHeaderView::sectionClicked, [node](int column) {
         if (node->headerClick)
             node->headerClick(column);
     });
-    QObject::connect(table, &QWidget::customContextMenuRequested, [node](QPoint at) {
-        if (node->mouse)
-            node->mouse(Mouse::Right, at);
-    });
+}
+
+// The table of a list or a report list, which holds its own texts.
+QTableWidget* makeTable(int columns) {
+    auto* table = new QTableWidget(0, columns);
+    table->horizontalHeader()->setMinimumSectionSize(0);
+    table->setMinimumHeight(kListRows * kRowHeight);
+    return table;
 }
 
 } // namespace
@@ -279,9 +295,8 @@ Control Dialog::choice(ControlId id, QString& text, const QStringList& entries) 
 }
 
 Control Dialog::list(ControlId id, const QStringList& rows) {
-    auto* table = new QTableWidget(0, 1);
-    DialogNode* node = d->add(id, table);
-    prepareTable(node, table);
+    QTableWidget* table = makeTable(1);
+    DialogNode* node = custom(id, table).node;
     table->horizontalHeader()->hide();
     table->horizontalHeader()->setStretchLastSection(true);
     table->setShowGrid(false);
@@ -301,10 +316,8 @@ Control Dialog::list(ControlId id, QString& selected, const QStringList& rows) {
 
 Control Dialog::report(ControlId id, const std::vector<Column>& columns) {
     constexpr Qt::Alignment kAligned[] = {Qt::AlignLeft, Qt::AlignHCenter, Qt::AlignRight};
-    auto* table = new QTableWidget(0, int(columns.size()));
-    prepareTable(d->add(id, table), table);
-    table->horizontalHeader()->setSectionsMovable(true);
-    table->horizontalHeader()->setHighlightSections(false);
+    QTableWidget* table = makeTable(int(columns.size()));
+    const Control control = custom(id, table);
     int width = table->style()->pixelMetric(QStyle::PM_ScrollBarExtent) + 2 * kFrameWidth;
     for (int i = 0; i < int(columns.size()); i++) {
         auto* title = new QTableWidgetItem(columns[i].title);
@@ -315,7 +328,7 @@ Control Dialog::report(ControlId id, const std::vector<Column>& columns) {
         width += columns[i].width;
     }
     table->setMinimumWidth(width);
-    return {d->nodes.back().get()};
+    return control;
 }
 
 Control Dialog::picture(ControlId id, int width, int height) {
@@ -352,6 +365,10 @@ Control Dialog::custom(ControlId id, QWidget* widget) {
         });
     if (auto* tabs = qobject_cast<QTabBar*>(widget))
         QObject::connect(tabs, &QTabBar::currentChanged, [node] { node->changed(true); });
+    if (auto* view = qobject_cast<QAbstractItemView*>(widget))
+        connectList(node, view);
+    if (auto* table = qobject_cast<QTableView*>(widget))
+        prepareTable(node, table);
     return {node};
 }
 

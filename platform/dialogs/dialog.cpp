@@ -1,4 +1,5 @@
 #include "platform/dialogs/dialog_window.h"
+#include "platform/dialogs/driver.h"
 #include "platform/dialogs/scripted_dialogs.h"
 
 #include <QAbstractButton>
@@ -9,6 +10,7 @@
 #include <QMenu>
 #include <QPushButton>
 #include <QRegularExpression>
+#include <QScreen>
 #include <QStackedWidget>
 #include <QVBoxLayout>
 #include <QWindow>
@@ -49,6 +51,8 @@ DialogWindow::DialogWindow(Dialog* dialog, int number, const QString& title)
 
 DialogWindow::~DialogWindow() {
     noteOpenWindow(dialog, false);
+    for (const auto& node : nodes)
+        node->focusLost = {}; // the members that it would use are gone
     delete body;
 }
 
@@ -63,9 +67,16 @@ void DialogWindow::openFrame(bool modal) {
             ok->setDefault(true); // only now does the window hear of it
         const bool grows = body->sizePolicy().verticalPolicy() == QSizePolicy::Expanding;
         layout->setSizeConstraint(grows ? QLayout::SetMinimumSize : QLayout::SetFixedSize);
+        if (aloneSize.isValid()) {
+            frame->setWindowFlags(Qt::Window);
+            frame->setAttribute(Qt::WA_QuitOnClose, false); // it doesn't keep the program alive
+            frame->resize(aloneSize.boundedTo(frame->screen()->availableSize()));
+        }
     }
     frame->setWindowTitle(title);
     frame->setWindowModality(modal ? Qt::ApplicationModal : Qt::NonModal);
+    if (aloneSize.isValid())
+        return; // desktops minimise an attached window only together with its parent
     frame->setAttribute(Qt::WA_ShowWithoutActivating, !modal); // the command line keeps the keyboard
     if (isScripted())
         return; // it is answered without ever being on a screen
@@ -76,6 +87,18 @@ void DialogWindow::openFrame(bool modal) {
         frame->winId();
         frame->windowHandle()->setTransientParent(above->windowHandle());
     }
+}
+
+void DialogWindow::bringToFront() {
+    if (frame->isMinimized())
+        printShown(*dialog, QStringLiteral("還原"));
+    frame->setWindowState(frame->windowState() & ~Qt::WindowMinimized);
+    if (isScripted())
+        return;
+    frame->show();
+    frame->raise();
+    if (aloneSize.isValid())
+        frame->activateWindow();
 }
 
 std::vector<DialogNode*> DialogWindow::writeMembers() {
@@ -171,6 +194,12 @@ void Frame::keyPressEvent(QKeyEvent* event) {
         QDialog::keyPressEvent(event);
 }
 
+void Frame::closeEvent(QCloseEvent* event) {
+    if (dialog->isOpen())
+        dialog->onClose();
+    event->setAccepted(!dialog->isOpen());
+}
+
 Dialog::Dialog(int number, const QString& title) {
     ensureApplication();
     d = std::make_unique<DialogWindow>(this, number, title);
@@ -208,13 +237,8 @@ int Dialog::exec() {
 }
 
 void Dialog::show() {
-    if (!d->ended) {
-        if (!isScripted()) {
-            d->frame->showNormal();
-            d->frame->raise();
-        }
-        return;
-    }
+    if (!d->ended)
+        return d->bringToFront();
     d->ended = false;
     d->openFrame(false);
     d->forget();
@@ -223,8 +247,22 @@ void Dialog::show() {
         return;
     noteOpenWindow(this, true);
     photograph(*d->frame, className());
-    if (!isScripted())
-        d->frame->show();
+    d->bringToFront();
+}
+
+void Dialog::standAlone(QSize size) { d->aloneSize = size; }
+
+void Dialog::minimise() {
+    if (!isOpen())
+        return;
+    printShown(*this, QStringLiteral("最小化"));
+    d->frame->setWindowState(d->frame->windowState() | Qt::WindowMinimized);
+}
+
+void Dialog::maximise() {
+    if (!d->frame)
+        d->openFrame(false);
+    d->frame->setWindowState(Qt::WindowMaximized);
 }
 
 void Dialog::close() { endDialog(CANCEL); }

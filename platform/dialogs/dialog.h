@@ -76,6 +76,7 @@ public:
     // updateData(false) changes it.
     Control onAnyChange(std::function<void()> handler);
     Control onFocusLost(std::function<void()> handler);
+    Control onClick(std::function<void()> handler);                 // a row of a list, also the selected one
     Control onDoubleClick(std::function<void()> handler);           // a row of a list
     Control onHeaderClick(std::function<void(int column)> handler); // a report list
     Control onMouse(std::function<void(Mouse, QPoint)> handler);    // a picture; a list: the right button
@@ -93,6 +94,8 @@ public:
 
     Control width(int pixels);
     Control height(int pixels);
+    Control grows();           // a picture that takes the room that is left; its size is the least
+    Control share(int weight); // of a splitter's room, for one of its panes
     Control tip(const QString& text);
     Control name(const QString& name); // a second name for scripts
     Control disabled();
@@ -114,6 +117,11 @@ public:
     int exec();  // until it is closed; gives the result code
     void show(); // a window that stays open beside the drawing
     void close();
+    // Before it is shown: a window in its own right, which takes the keyboard and can be minimised and
+    // maximised. show() brings it back from being minimised.
+    void standAlone(QSize size);
+    void minimise();
+    void maximise();
     bool isOpen() const;
     // The members stay as they are: call updateData() before, to keep what was typed.
     void endDialog(int code);
@@ -123,7 +131,8 @@ public:
 
     virtual void onInit() {}                       // the controls hold the members' values
     virtual void onOk();                           // the OK button, Enter: reads the members and closes
-    virtual void onCancel() { endDialog(CANCEL); } // the cancel button, Esc, the window's close button
+    virtual void onCancel() { endDialog(CANCEL); } // the cancel button, Esc
+    virtual void onClose() { onCancel(); }         // the window's close button
 
     // As a page of a sheet or of pages(). A page takes its members' values when it first comes to the front.
     virtual void onEnter() {}                       // it comes to the front
@@ -153,7 +162,9 @@ public:
     Control tabs(ControlId id, const QStringList& titles); // the tabs alone; their handler swaps the contents
     // One of them shows at a time, as part of this dialog.
     Control pages(ControlId id, const std::vector<Dialog*>& dialogs);
-    Control custom(ControlId id, QWidget* widget); // any other widget; the dialog owns it
+    // Any other widget; the dialog owns it. A QTreeWidget or a QTableView is a list whose rows can be read
+    // and selected here; filling it is left to its maker. A tree's rows are all its nodes from top to bottom.
+    Control custom(ControlId id, QWidget* widget);
     Control button(ControlId id, const QString& text, std::function<void()> handler);
     Control ok(const QString& text = "確定");     // 1, the default button
     Control cancel(const QString& text = "取消"); // 2
@@ -165,6 +176,13 @@ public:
     template <std::same_as<Control>... C> Control column(C... rows) { return layColumn({rows...}); }
     template <std::same_as<Control>... C> Control columns(C... parts) { return layColumns({parts...}); }
     template <std::same_as<Control>... C> Control buttons(C... buttons) { return layButtons({buttons...}); }
+    // Panes with bars between them that the user can drag. No pane can be dragged shut.
+    template <std::same_as<Control>... C> Control splitColumns(C... panes) {
+        return laySplitter(Qt::Horizontal, {panes...});
+    }
+    template <std::same_as<Control>... C> Control splitRows(C... panes) {
+        return laySplitter(Qt::Vertical, {panes...});
+    }
     template <std::same_as<Control>... C> Control group(const QString& title, C... rows) {
         return layGroup(0, title, {rows...});
     }
@@ -231,6 +249,7 @@ private:
     Control layColumn(std::vector<Control> rows);
     Control layColumns(std::vector<Control> parts);
     Control layButtons(std::vector<Control> buttons);
+    Control laySplitter(Qt::Orientation orientation, std::vector<Control> panes);
     Control layGroup(ControlId id, const QString& title, std::vector<Control> rows);
 
 protected:

@@ -19,7 +19,7 @@ constexpr int kRowHeight = 20, kFrameWidth = 2;    // of lists
 void ensureApplication();
 
 struct DialogNode {
-    enum Kind { Single, Row, Column, Columns, Buttons, Group };
+    enum Kind { Single, Row, Column, Columns, Buttons, Group, Splitter };
 
     Kind kind = Single;
     Dialog* dialog = nullptr;
@@ -38,18 +38,19 @@ struct DialogNode {
         bool always;
     };
     std::vector<Handler> changeHandlers;
-    std::function<void()> doubleClick, focusLost;
+    std::function<void()> click, doubleClick, focusLost;
     std::function<void(int)> headerClick;
     std::function<void(Mouse, QPoint)> mouse;
     double lowest = 0, highest = 0; // equal: any number
     int decimals = -1;
     bool sorted = false;
+    int share = 1;
 
     void changed(bool byUser);
     int front() const; // the page that shows, or -1
 };
 
-// A drawn or pictured rectangle of a fixed size.
+// A drawn or pictured rectangle.
 class Picture : public QWidget {
 public:
     explicit Picture(QSize size) { setFixedSize(size); }
@@ -75,6 +76,7 @@ public:
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;
+    void closeEvent(QCloseEvent* event) override;
 
 private:
     Dialog* dialog;
@@ -97,6 +99,7 @@ struct DialogWindow {
     bool entered = false; // the controls hold the members' values
     bool ended = true;
     int result = 0;
+    QSize aloneSize; // valid for a window that stands alone
 
     void programSets(DialogNode* node, const std::function<void()>& set);
     DialogNode* add(ControlId id, QWidget* widget);
@@ -106,6 +109,7 @@ struct DialogWindow {
     std::vector<DialogNode*> inOrder() const;    // as they are laid out
     void build();
     void openFrame(bool modal);
+    void bringToFront();
     std::vector<DialogNode*> writeMembers(); // gives the controls that changed
     void enter();                            // members to controls, once a showing
     void giveKeyboard();

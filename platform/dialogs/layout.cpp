@@ -7,6 +7,7 @@
 #include <QLabel>
 #include <QPushButton>
 #include <QRadioButton>
+#include <QSplitter>
 #include <QStackedWidget>
 #include <QTabBar>
 
@@ -30,6 +31,8 @@ bool takesWidth(const DialogNode* node) {
 
 // Lists and pages take the height that is left over.
 bool takesHeight(const DialogNode* node) {
+    if (node->kind == DialogNode::Splitter)
+        return true;
     if (node->children.empty())
         return node->widget && node->widget->sizePolicy().verticalPolicy() == QSizePolicy::Expanding;
     return std::any_of(node->children.begin(), node->children.end(), takesHeight);
@@ -43,14 +46,35 @@ Qt::Alignment alignmentOf(const DialogNode* node, const DialogNode* beside) {
         return Qt::AlignLeft;
     if (isLabel(node) && beside && qobject_cast<QAbstractScrollArea*>(beside->widget))
         return Qt::AlignTop;
-    if (dynamic_cast<Picture*>(node->widget))
+    if (dynamic_cast<Picture*>(node->widget) && !takesHeight(node))
         return Qt::AlignTop | Qt::AlignLeft;
     return {};
 }
 
-void put(QGridLayout* grid, DialogNode* node, int row, int column, int across, DialogNode* beside = nullptr) {
+// Puts into a group or a splitter what belongs there.
+void fill(DialogNode* node) {
     if (node->kind == DialogNode::Group)
         node->widget->setLayout(layoutOf(node));
+    if (node->kind != DialogNode::Splitter)
+        return;
+    constexpr int kAmplePixels = 1000; // sizes that don't fit are taken as proportions
+    auto* splitter = static_cast<QSplitter*>(node->widget);
+    QList<int> sizes;
+    for (DialogNode* child : node->children) {
+        fill(child);
+        QWidget* pane = child->widget;
+        if (!pane) {
+            pane = new QWidget;
+            pane->setLayout(layoutOf(child));
+        }
+        splitter->addWidget(pane);
+        sizes << child->share * kAmplePixels;
+    }
+    splitter->setSizes(sizes);
+}
+
+void put(QGridLayout* grid, DialogNode* node, int row, int column, int across, DialogNode* beside = nullptr) {
+    fill(node);
     if (node->widget)
         grid->addWidget(node->widget, row, column, 1, across, alignmentOf(node, beside));
     else
@@ -221,6 +245,15 @@ Control Dialog::layColumns(std::vector<Control> parts) { return {d->addLayout(Di
 
 Control Dialog::layButtons(std::vector<Control> buttons) {
     return {d->addLayout(DialogNode::Buttons, buttons)};
+}
+
+Control Dialog::laySplitter(Qt::Orientation orientation, std::vector<Control> panes) {
+    DialogNode* node = d->addLayout(DialogNode::Splitter, panes);
+    auto* splitter = new QSplitter(orientation, d->body);
+    splitter->setChildrenCollapsible(false);
+    splitter->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    node->widget = splitter;
+    return {node};
 }
 
 Control Dialog::layGroup(ControlId id, const QString& title, std::vector<Control> rows) {

@@ -86,6 +86,11 @@ Control Control::onFocusLost(std::function<void()> handler) {
     return *this;
 }
 
+Control Control::onClick(std::function<void()> handler) {
+    node->click = std::move(handler);
+    return *this;
+}
+
 Control Control::onDoubleClick(std::function<void()> handler) {
     node->doubleClick = std::move(handler);
     return *this;
@@ -185,6 +190,19 @@ Control Control::width(int pixels) {
 
 Control Control::height(int pixels) {
     forWidgets(node, [pixels](QWidget* widget) { widget->setFixedHeight(pixels); });
+    return *this;
+}
+
+Control Control::grows() {
+    forWidgets(node, [](QWidget* widget) {
+        widget->setMaximumSize(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX);
+        widget->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    });
+    return *this;
+}
+
+Control Control::share(int weight) {
+    node->share = weight;
     return *this;
 }
 

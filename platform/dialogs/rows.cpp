@@ -6,6 +6,7 @@
 #include <QHeaderView>
 #include <QTabBar>
 #include <QTableWidget>
+#include <QTreeView>
 
 #include <set>
 
@@ -30,24 +31,55 @@ std::vector<std::pair<int, int>> runsOf(const std::vector<int>& rows, int count)
     return runs;
 }
 
+void gatherNodes(const QAbstractItemModel& model, const QModelIndex& parent, QModelIndexList& nodes) {
+    for (int row = 0; row < model.rowCount(parent); row++) {
+        const QModelIndex node = model.index(row, 0, parent);
+        nodes << node;
+        gatherNodes(model, node, nodes);
+    }
+}
+
+// From left to right.
+std::vector<int> shownColumns(const QAbstractItemView* view) {
+    std::vector<int> columns;
+    if (const auto* table = qobject_cast<const QTableView*>(view)) {
+        const QHeaderView& head = *table->horizontalHeader();
+        for (int place = 0; place < head.count(); place++)
+            if (const int column = head.logicalIndex(place); !head.isSectionHidden(column))
+                columns.push_back(column);
+    }
+    return columns;
+}
+
 } // namespace
 
 Rows::Rows(const DialogNode* node)
     : node(node), box(node ? qobject_cast<QComboBox*>(node->widget) : nullptr),
-      table(node ? qobject_cast<QTableWidget*>(node->widget) : nullptr),
-      tabs(node ? qobject_cast<QTabBar*>(node->widget) : nullptr) {}
+      view(node ? qobject_cast<QAbstractItemView*>(node->widget) : nullptr),
+      table(qobject_cast<QTableWidget*>(view)), tabs(node ? qobject_cast<QTabBar*>(node->widget) : nullptr),
+      isTree(qobject_cast<QTreeView*>(view)) {
+    if (isTree)
+        gatherNodes(*view->model(), {}, treeNodes);
+}
 
-int Rows::count() const { return box ? box->count() : table ? table->rowCount() : tabs ? tabs->count() : 0; }
+int Rows::count() const {
+    if (view)
+        return isTree ? int(treeNodes.size()) : view->model()->rowCount();
+    return box ? box->count() : tabs ? tabs->count() : 0;
+}
 
-int Rows::columns() const { return table ? table->columnCount() : 1; }
+int Rows::columns() const { return view ? view->model()->columnCount() : 1; }
+
+QModelIndex Rows::cell(int row, int column) const {
+    return isTree ? treeNodes.value(row) : view->model()->index(row, column);
+}
+
+int Rows::rowOf(const QModelIndex& cell) const { return isTree ? int(treeNodes.indexOf(cell)) : cell.row(); }
 
 QString Rows::text(int row, int column) const {
     if (row < 0 || row >= count())
         return {};
-    if (!table)
-        return box ? box->itemText(row) : tabs->tabText(row);
-    const QTableWidgetItem* cell = table->item(row, column);
-    return cell ? cell->text() : QString();
+    return view ? cell(row, column).data().toString() : box ? box->itemText(row) : tabs->tabText(row);
 }
 
 QStringList Rows::texts() const {
@@ -58,11 +90,23 @@ QStringList Rows::texts() const {
 }
 
 QStringList Rows::shownCells(int row) const {
+    if (isTree) {
+        QString indent;
+        for (QModelIndex above = cell(row).parent(); above.isValid(); above = above.parent())
+            indent += QLatin1String("  ");
+        return {indent + text(row)};
+    }
     QStringList cells;
-    for (int place = 0; place < columns(); place++)
-        if (const int column = table->horizontalHeader()->logicalIndex(place); !table->isColumnHidden(column))
-            cells << text(row, column);
+    for (const int column : shownColumns(view))
+        cells << text(row, column);
     return cells;
+}
+
+int Rows::columnTitled(const QString& title) const {
+    for (const int column : shownColumns(view))
+        if (!title.compare(view->model()->headerData(column, Qt::Horizontal).toString(), Qt::CaseInsensitive))
+            return column;
+    return -1;
 }
 
 void Rows::setText(int row, int column, const QString& text) {
@@ -72,7 +116,7 @@ void Rows::setText(int row, int column, const QString& text) {
         box->setItemText(row, text);
     else if (tabs)
         tabs->setTabText(row, text);
-    else if (QTableWidgetItem* cell = table->item(row, column))
+    else if (QTableWidgetItem* cell = table ? table->item(row, column) : nullptr)
         cell->setText(text);
 }
 
@@ -110,7 +154,7 @@ void Rows::remove(int row) {
         box->removeItem(row);
     else if (tabs)
         tabs->removeTab(row);
-    else
+    else if (table)
         table->removeRow(row);
 }
 
@@ -134,7 +178,7 @@ int Rows::find(const QString& text, bool beginning) const {
 }
 
 int Rows::current() const {
-    if (!table)
+    if (!view)
         return box ? box->currentIndex() : tabs ? tabs->currentIndex() : -1;
     const std::vector<int> rows = selected();
     return rows.empty() ? -1 : rows.front();
@@ -149,42 +193,41 @@ void Rows::setCurrent(int row) {
             box->clearEditText();
     } else if (tabs) {
         tabs->setCurrentIndex(row);
-    } else if (table) {
+    } else if (view) {
         select(row < 0 ? std::vector<int>{} : std::vector{row});
     }
 }
 
 std::vector<int> Rows::selected() const {
     std::vector<int> rows;
-    if (!table)
+    if (!view)
         return current() < 0 ? rows : std::vector{current()};
-    for (const QItemSelectionRange& range : table->selectionModel()->selection())
-        for (int row = range.top(); range.left() == 0 && row <= range.bottom(); row++)
-            rows.push_back(row);
+    for (const QItemSelectionRange& range : view->selectionModel()->selection())
+        for (int row = range.top(); row <= range.bottom(); row++)
+            rows.push_back(rowOf(range.topLeft().sibling(row, 0)));
     std::ranges::sort(rows);
+    rows.erase(std::unique(rows.begin(), rows.end()), rows.end());
     return rows;
 }
 
 void Rows::select(const std::vector<int>& rows) {
-    if (!table)
+    if (!view)
         return setCurrent(rows.empty() ? -1 : rows.front());
     QItemSelection selection;
     for (const auto& [top, bottom] : runsOf(rows, count()))
-        selection.select(table->model()->index(top, 0), table->model()->index(bottom, columns() - 1));
+        selection.select(cell(top), cell(bottom, columns() - 1));
     if (!selection.isEmpty()) {
         const QModelIndex first = selection.front().topLeft();
-        table->selectionModel()->setCurrentIndex(first, QItemSelectionModel::NoUpdate);
-        table->scrollTo(first);
+        view->selectionModel()->setCurrentIndex(first, QItemSelectionModel::NoUpdate);
+        view->scrollTo(first);
     }
-    table->selectionModel()->select(selection, QItemSelectionModel::ClearAndSelect);
+    view->selectionModel()->select(selection, QItemSelectionModel::ClearAndSelect);
 }
 
 int Rows::data(int row) const {
     if (row < 0 || row >= count())
         return 0;
-    if (!table)
-        return box ? box->itemData(row).toInt() : tabs->tabData(row).toInt();
-    return table->item(row, 0)->data(Qt::UserRole).toInt();
+    return (view ? cell(row).data(Qt::UserRole) : box ? box->itemData(row) : tabs->tabData(row)).toInt();
 }
 
 void Rows::setData(int row, int data) {
@@ -194,7 +237,7 @@ void Rows::setData(int row, int data) {
         box->setItemData(row, data);
     else if (tabs)
         tabs->setTabData(row, data);
-    else
+    else if (table)
         table->item(row, 0)->setData(Qt::UserRole, data);
 }
 
@@ -205,6 +248,6 @@ void Rows::setIcon(int row, const QIcon& icon) {
         box->setItemIcon(row, icon);
     else if (tabs)
         tabs->setTabIcon(row, icon);
-    else
+    else if (table)
         table->item(row, 0)->setIcon(icon);
 }

@@ -8,6 +8,7 @@
 #include <QApplication>
 #include <QComboBox>
 #include <QDir>
+#include <QHeaderView>
 #include <QLineEdit>
 #include <QMouseEvent>
 #include <QPlainTextEdit>
@@ -102,6 +103,19 @@ QString readingOf(const QString& name, const DialogNode* node) {
     return name + '=' + (isTabs ? rows.text(rows.current()) : textOf(node->widget));
 }
 
+QString noColumn(const DialogNode* node, const QString& title) {
+    return QStringLiteral("控件 %1 沒有「%2」這一欄").arg(node->names.value(0), title);
+}
+
+// What `menu?` prints.
+QString readingOf(const std::vector<MenuItem>& items) {
+    QStringList entries;
+    for (const MenuItem& item : items)
+        if (item.id)
+            entries << (item.enabled ? plainText(item.text) : '(' + plainText(item.text) + ')');
+    return "menu: " + entries.join(" | ");
+}
+
 // Does what a person would do with mouse and keyboard, one step after the other.
 class Hand {
 public:
@@ -130,7 +144,10 @@ private:
     QString set(DialogNode* node, const QString& value);
     QString press(DialogNode* node);
     QString selectRows(DialogNode* node, QString rows);
+    QString typeIntoCell(DialogNode* node, const QString& title, const QString& text);
+    QString clickHead(DialogNode* node, const QString& title);
     QString click(DialogNode* node, QString where);
+    QString clickInList(DialogNode* node, QPoint at, const QString& how);
     QString find(QString name, DialogNode*& node) const;
     QString look(DialogNode* node, const QString& name);
     QString uncover(DialogNode* node);
@@ -198,12 +215,15 @@ void Hand::moveFocus(DialogNode* node) {
 QString Hand::take(const QString& step) {
     if (step == QLatin1String("OK") && !dialog.widget(Dialog::OK))
         return dialog.onOk(), QString();
-    if (step == QLatin1String("Close") || (step == QLatin1String("Cancel") && !dialog.widget(Dialog::CANCEL)))
+    if (step == QLatin1String("Close"))
+        return dialog.onClose(), QString();
+    if (step == QLatin1String("Cancel") && !dialog.widget(Dialog::CANCEL))
         return dialog.onCancel(), QString();
-    if (step.startsWith(QLatin1String("menu:")))
+    if (step.startsWith(QLatin1String("menu:")) || step == QLatin1String("menu?"))
         return QStringLiteral("沒有打開菜單,不能選「%1」").arg(step);
 
     static const QRegularExpression mark(QStringLiteral("[=:@^]|\\?$"));
+    static const QRegularExpression cellStep(QStringLiteral("^(\\d+)/([^=]+)=(.*)$"));
     const qsizetype at = step.indexOf(mark);
     const QString name = step.left(at);
     DialogNode* node = nullptr;
@@ -220,13 +240,15 @@ QString Hand::take(const QString& step) {
     case '=':
         return set(node, rest);
     case ':':
+        if (const QRegularExpressionMatch cell = cellStep.match(rest); cell.hasMatch()) {
+            const QString problem = selectRows(node, cell.captured(1));
+            return problem.isEmpty() ? typeIntoCell(node, cell.captured(2), cell.captured(3)) : problem;
+        }
         return selectRows(node, rest);
     case '@':
         return click(node, rest);
     default:
-        if (node->headerClick)
-            node->headerClick(rest.toInt() - 1);
-        return {};
+        return clickHead(node, rest);
     }
 }
 
@@ -290,15 +312,62 @@ QString Hand::selectRows(DialogNode* node, QString text) {
         wanted.push_back(row);
     }
     rows.select(wanted);
-    if (twice && node->doubleClick)
+    if (node->click && !wanted.empty())
+        node->click();
+    if (twice && node->doubleClick && !wanted.empty())
         node->doubleClick();
     if (right && node->mouse) {
-        auto* table = qobject_cast<QTableWidget*>(node->widget);
-        const int row = rows.current();
-        node->mouse(Mouse::Right,
-                    table && row >= 0 ? table->visualItemRect(table->item(row, 0)).center() : QPoint());
+        auto* view = qobject_cast<QAbstractItemView*>(node->widget);
+        node->mouse(Mouse::Right, view ? view->visualRect(rows.cell(rows.current())).center() : QPoint());
     }
     return {};
+}
+
+// In the selected row, through the editor that a person would get.
+QString Hand::typeIntoCell(DialogNode* node, const QString& title, const QString& text) {
+    const Rows rows(node);
+    const int column = rows.columnTitled(title);
+    if (column < 0)
+        return noColumn(node, title);
+    auto* view = static_cast<QAbstractItemView*>(node->widget);
+    const QModelIndex cell = rows.cell(rows.current(), column);
+    if (!qobject_cast<QTableWidget*>(view) && cell.flags() & Qt::ItemIsEditable)
+        view->edit(cell);
+    QWidget* editor = view->indexWidget(cell);
+    if (!editor)
+        return QStringLiteral("控件 %1 的「%2」不能修改").arg(node->names.value(0), title);
+    if (auto* box = qobject_cast<QComboBox*>(editor))
+        box->setCurrentText(text);
+    else
+        setTextOf(editor, text);
+    const auto* box = qobject_cast<QComboBox*>(editor);
+    const bool fits = !box || box->isEditable() || box->currentText() == text;
+    if (fits)
+        Q_EMIT view->itemDelegate()->commitData(editor);
+    Q_EMIT view->itemDelegate()->closeEditor(editor);
+    return fits ? QString()
+                : QStringLiteral("控件 %1 的「%2」不接受「%3」").arg(node->names.value(0), title, text);
+}
+
+// By its title or its number.
+QString Hand::clickHead(DialogNode* node, const QString& title) {
+    const Rows rows(node);
+    int column = rows.columnTitled(title);
+    if (column < 0)
+        column = title.toInt() - 1;
+    auto* table = qobject_cast<QTableView*>(node->widget);
+    if (!table || column < 0 || column >= rows.columns())
+        return noColumn(node, title);
+    Q_EMIT table->horizontalHeader()->sectionClicked(column);
+    return {};
+}
+
+// The point counts from the corner of the first row. Below the last one nothing is selected.
+QString Hand::clickInList(DialogNode* node, QPoint at, const QString& how) {
+    auto* view = static_cast<QAbstractItemView*>(node->widget);
+    view->scrollToTop();
+    const int row = Rows(node).rowOf(view->indexAt(at));
+    return selectRows(node, (row < 0 ? QString() : QString::number(row + 1)) + how);
 }
 
 // "40,60" clicks there, "40,60!" twice, "@40,60" with the right button.
@@ -307,6 +376,8 @@ QString Hand::click(DialogNode* node, QString text) {
     const QStringList numbers =
         text.remove(QLatin1Char('@')).remove(QLatin1Char('!')).split(QLatin1Char(','));
     const QPoint at(numbers.value(0).toInt(), numbers.value(1).toInt());
+    if (numbers.size() == 2 && Rows(node).isList())
+        return clickInList(node, at, right ? "@@" : twice ? "!" : "");
     if (numbers.size() != 2 || !node->widget->rect().contains(at))
         return QStringLiteral("點 %1 不在控件 %2 之內").arg(text, node->names.value(0));
     const Qt::MouseButton button = right ? Qt::RightButton : Qt::LeftButton;
@@ -391,6 +462,10 @@ int answerMenu(const std::vector<MenuItem>& items) {
     const QString prefix = QStringLiteral("menu:");
     if (!hand)
         return 0;
+    if (hand->steps.value(0) == QLatin1String("menu?")) {
+        hand->steps.removeFirst();
+        printShown(hand->dialog, readingOf(items));
+    }
     if (hand->steps.isEmpty()) { // the choice may stand on the next line
         const std::optional<QString> text = takeLine();
         const std::optional<Line> line = text ? parse(*text) : std::nullopt;

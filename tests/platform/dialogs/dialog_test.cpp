@@ -9,7 +9,7 @@
 #include <QPainter>
 #include <QTemporaryDir>
 #include <QTimer>
-#include <QWidget>
+#include <QTreeWidget>
 
 namespace {
 
@@ -364,6 +364,54 @@ TEST(Dialog, AWindowThatStaysOpenIsWrittenToAndAnsweredAtAnyTime) {
     EXPECT_TRUE(answerOpenWindow("[239] Close"));
     EXPECT_FALSE(window.isOpen());
     EXPECT_EQ(window.text(1171), QStringLiteral("間距 32"));
+}
+
+struct Browser : Dialog {
+    QStringList heard;
+
+    Browser() : Dialog(129, "瀏覽") {
+        auto* tree = new QTreeWidget;
+        auto* doors = new QTreeWidgetItem(tree, {"門"});
+        new QTreeWidgetItem(doors, {"鉸鏈"});
+        new QTreeWidgetItem(tree, {"抽屜"});
+        splitColumns(custom(1008, tree).onChange([this] { heard << text(1008); }),
+                     report(1010, {{"名稱"}, {"規格"}})
+                         .onHeaderClick([this](int column) { heard << QString("head %1").arg(column); })
+                         .onMouse([this](Mouse, QPoint) {
+                             heard << QString("row %1").arg(index(1010));
+                             popupMenu({{1, "新增"}, {}, {2, "刪除", false}});
+                         }));
+        standAlone({600, 400});
+    }
+    void onClose() override { heard << "close"; }
+};
+
+TEST(Dialog, TreesHeadsAndTheBlankPartOfAListCanBeAnswered) {
+    Script script({});
+    Browser window;
+    window.show();
+    answerOpenWindow("[129] 1008:3 1008=鉸鏈 1008? 1010^規格 1010@@20,40 menu?");
+    window.addRow(1010, QStringList{"圓榫", "8x30"});
+    answerOpenWindow("[129] 1010@@20,10 1010@@20,40 Close");
+    EXPECT_EQ(window.heard.join(','), "抽屜,鉸鏈,head 1,row -1,row 0,row -1,close");
+    EXPECT_EQ(script.printed.join('\n'), "[瀏覽] 1008: 3 行\n  門\n>   鉸鏈\n  抽屜\n[瀏覽] menu: 新增 | (刪除)");
+    EXPECT_EQ(script.failure, "");
+
+    answerOpenWindow("[129] 1010:1/規格=8x40");
+    EXPECT_THAT(script.failure.toStdString(), HasSubstr("不能修改"));
+}
+
+TEST(Dialog, AMinimisedWindowComesBackAsLargeAsItWas) {
+    Browser window;
+    window.maximise();
+    window.show();
+    window.minimise();
+    EXPECT_TRUE(window.window()->isMinimized());
+    window.show();
+    EXPECT_EQ(window.window()->windowState() & ~Qt::WindowActive, Qt::WindowMaximized);
+    window.window()->close();
+    EXPECT_EQ(window.heard, QStringList{"close"});
+    EXPECT_TRUE(window.window()->isVisible()) << "its class didn't agree";
 }
 
 TEST(Messages, SavingAddsTheExtensionAndAsksBeforeItReplacesAFile) {
