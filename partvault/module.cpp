@@ -1,3 +1,15 @@
 #include "kivadd/module.h"
 
-extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode, int) { return AcRx::kRetOK; }
+#include "partvault/catalogue/catalogue.h"
+
+static void start() { startCatalogue(); }
+
+static void stop() { hwDatabase().Close(); }
+
+extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int) {
+    if (message == AcRx::kInitAppMsg)
+        start();
+    else if (message == AcRx::kUnloadAppMsg)
+        stop();
+    return AcRx::kRetOK;
+}

@@ -1,6 +1,5 @@
 #include "kivadd/shell/texts.h"
 
-#include <charconv>
 #include <cmath>
 
 bool sameText(const QString& a, const QString& b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
@@ -22,21 +21,6 @@ QString kiv_FtoS(double value, int decimals) {
         text.chop(1);
     return text == "-0" ? "0" : text;
 }
-
-template <class Number> static Number leading(const QString& text) {
-    const QByteArray digits = text.trimmed().toLatin1();
-    const char* begin = digits.begin() + digits.startsWith('+');
-    Number number{};
-    std::from_chars(begin, digits.end(), number);
-    return number;
-}
-
-double leadingNumber(const QString& text) {
-    const double number = leading<double>(text);
-    return std::isfinite(number) ? number : 0;
-}
-
-int leadingInteger(const QString& text) { return leading<int>(text); }
 
 void kiv_StringDivide(const QString& text, QChar delimiter, QStringList& parts) {
     parts = text.trimmed().split(delimiter);

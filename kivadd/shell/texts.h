@@ -1,6 +1,7 @@
 #pragma once
 
 #include "kivadd/export.h"
+#include "platform/leading_number.h"
 
 #include <QStringList>
 
@@ -8,10 +9,6 @@ KIVADD_API bool sameText(const QString& a, const QString& b); // whatever the ca
 
 // A number with at most so many decimals (six at the most), rounded, without needless zeros.
 KIVADD_API QString kiv_FtoS(double value, int decimals);
-
-// The number that a text begins with; 0 when it begins with none.
-KIVADD_API double leadingNumber(const QString& text);
-KIVADD_API int leadingInteger(const QString& text);
 
 // The trimmed pieces between delimiters. Empty pieces count, but for the last.
 KIVADD_API void kiv_StringDivide(const QString& text, QChar delimiter, QStringList& parts);

@@ -8,12 +8,16 @@
 #include "platform/sql/record_set.h"
 
 PARTVAULT_API QString GetModuleFolder(); // the install root, with a slash at its end
-PARTVAULT_API QString catalogueName();   // "kivdat/hardwarev482.mdb" there, unless a setting names another
+QString GetDataFolder();                 // "kivdat/" there
+PARTVAULT_API QString catalogueName();   // "hardwarev482.mdb" in that, or the setting "Catalogue"
 
 // The connection that everybody shares. While it isn't open it has no rows, and takes none.
 PARTVAULT_API CDatabase& hwDatabase();
 
 PARTVAULT_API bool OpenHwDb(CDatabase& database); // says so when it fails
+
+// Opens the shared connection. A new installation gets its catalogue first.
+void startCatalogue();
 
 // Longer labels would be cut in the records and never found again, so whoever writes a text passes it through
 // here. Only 名稱, 代號 and 規格 are changed.
@@ -26,6 +30,13 @@ struct SqlCondition {
 };
 PARTVAULT_API SqlCondition BuildHwLabelWhere(const tagHwLabel& label, bool withName = true);
 
+const QStringList& labelTerms(); // what it compares, and so what the item tables are indexed by
+
+std::optional<int> findItemId(CDatabase& database, const QString& table,
+                              const SqlCondition& label); // the first
+
+QStringList
+tablesNamedIn(const CDBRecordset& nodes); // in their first column, each once; a node may have none
 PARTVAULT_API QStringList GetClassTables(const QString& kind);
 PARTVAULT_API bool GetClassOfTable(const QString& table, QString& kind);
 

@@ -1,5 +1,6 @@
 #include "platform/dialogs/dialog_window.h"
 #include "platform/dialogs/rows.h"
+#include "platform/leading_number.h"
 
 #include <QCheckBox>
 #include <QComboBox>
@@ -13,7 +14,6 @@
 #include <QRegularExpression>
 #include <QTabBar>
 
-#include <charconv>
 #include <cmath>
 
 // Reading and setting controls by their ids while the dialog is shown.
@@ -28,14 +28,6 @@ QString shortestText(double value, int decimals) {
     if (decimals >= 0)
         return QString::number(value, 'f', decimals);
     return QString::number(value == 0 ? 0 : value, 'g', kSureDigits); // no "-0"
-}
-
-double leadingNumber(const QString& text) {
-    const QByteArray bytes = text.trimmed().toLatin1();
-    const char* first = bytes.constData() + bytes.startsWith('+');
-    double value = 0;
-    std::from_chars(first, bytes.constData() + bytes.size(), value);
-    return std::isfinite(value) ? value : 0;
 }
 
 QString textOf(const QWidget* widget) {

@@ -142,5 +142,4 @@ private:
 QString plainText(QString text); // without the mark of its key: "長(&L)" gives "長(L)"
 QString textOf(const QWidget* widget);
 void setTextOf(QWidget* widget, const QString& text);
-double leadingNumber(const QString& text);
 QString shortestText(double value, int decimals = -1);

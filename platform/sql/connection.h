@@ -8,6 +8,7 @@
 #include <QStringList>
 #include <QVariant>
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <source_location>
@@ -40,6 +41,8 @@ public:
 
 private:
     friend class CDBRecordset;
+    friend class SqlTransaction;
+    friend bool createDatabaseFile(const QString&, const std::function<bool(CDatabase&)>&);
     friend bool OpenOdbcDatabase(const QString&, CDatabase&);
     std::unique_ptr<Link> link;
 };
@@ -47,6 +50,9 @@ private:
 // A name that ends in "mdb" is a SQLite file, which has to exist and be sound. Any other is the ODBC data
 // source of a server. Closes the database first; says why when it can't be opened.
 bool OpenOdbcDatabase(const QString& name, CDatabase& database);
+
+// Makes a new file, which is there only once it has been filled. It never replaces one.
+bool createDatabaseFile(const QString& path, const std::function<bool(CDatabase&)>& fill);
 
 // A line "key=value" of "user/Database.ini" in the install root. Servers are reached with "Driver" (Qt's name
 // of it) and "User". Their password is kept in no file of ours: it is the environment's KIV_DB_PASSWORD.

@@ -72,6 +72,8 @@ public:
     struct Columns;
 
 private:
+    bool hasColumn(int column) const;
+
     CDatabase* database;
     std::shared_ptr<const Columns> columns;
     std::vector<CDBField> fields; // row after row

@@ -1,0 +1,134 @@
+#include "partvault/catalogue/catalogue.h"
+
+#include "kivadd/shell/text_files.h"
+#include "partvault/catalogue/kinds.h"
+#include "partvault/catalogue/schema.h"
+#include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
+#include "platform/editor/paths.h"
+
+#include <QFileInfo>
+
+#include <span>
+
+namespace {
+
+constexpr auto kCatalogueFile = "hardwarev482.mdb";
+
+// What a column of a code list holds in the row where the other has this value.
+void lookUpCode(CDatabase& database, const QString& table, const QString& column, const QString& known,
+                const QVariant& value, const QString& wanted, QString& text) {
+    const CDBRecordset list(database, "SELECT sSQL FROM Hwdef WHERE TableName = ? AND ColumnName = ?",
+                            {table, column});
+    if (list.IsEOF())
+        return;
+    const CDBRecordset entry(database, list["sSQL"].GetAsString() + " And " + known + " = ?", {value});
+    if (!entry.IsEOF())
+        text = entry[wanted].GetAsString();
+}
+
+} // namespace
+
+QString GetModuleFolder() {
+    QString root;
+    return kiv_GetKivPath(root) ? root : QString();
+}
+
+QString GetDataFolder() { return GetModuleFolder() + "kivdat/"; }
+
+QString catalogueName() {
+    return nativePath(connectionSetting("Catalogue", GetDataFolder() + kCatalogueFile));
+}
+
+CDatabase& hwDatabase() {
+    static CDatabase& shared = *new CDatabase; // never destroyed: at the exit Qt's drivers go first
+    return shared;
+}
+
+bool OpenHwDb(CDatabase& database) {
+    const QString name = catalogueName();
+    if (OpenOdbcDatabase(name, database) && database.tables().contains("HwMain", Qt::CaseInsensitive))
+        return true;
+    database.Close();
+    messageBox(QString("連接數據庫失敗,請確定 %1 是否存在!").arg(name));
+    return false;
+}
+
+void startCatalogue() {
+    // A catalogue that the settings name may only be out of reach, so none is made in its place.
+    if (connectionSetting("Catalogue").isEmpty() && !QFileInfo::exists(catalogueName())) {
+        QStringList script;
+        QString elsewhere;
+        if (kiv_ReadStringFile(GetDataFolder() + "HwCatalogue.sql", script))
+            makeCatalogue(catalogueName(), script);
+        else if (!acedFindFile(kCatalogueFile, elsewhere))
+            return;
+    }
+    acutPrintf(OpenHwDb(hwDatabase()) ? "五金件庫管理程序加載成功!"
+                                      : "五金件庫管理程序加載失敗，請檢查支持文件!");
+}
+
+QString heldToLabelWidth(const QString& column, const QString& text) {
+    for (const HwColumn& part : std::span(commonColumns()).first(3)) {
+        if (part.name == column)
+            return cutText(text, part.longest);
+    }
+    return text;
+}
+
+const QStringList& labelTerms() {
+    static const QStringList terms = {"COALESCE([代號], '') COLLATE NOCASE",
+                                      "COALESCE([規格], '') COLLATE NOCASE",
+                                      "COALESCE([名稱], '') COLLATE NOCASE"};
+    return terms;
+}
+
+SqlCondition BuildHwLabelWhere(const tagHwLabel& label, bool withName) {
+    const int count = withName ? 3 : 2;
+    QVariantList values;
+    for (const QString& text : {label.m_partno, label.m_styleno, label.m_partname})
+        values << (text.isNull() ? QString("") : text); // which would be bound as NULL
+    return {labelTerms().first(count).join(" = ? AND ") + " = ?", values.first(count)};
+}
+
+std::optional<int> findItemId(CDatabase& database, const QString& table, const SqlCondition& label) {
+    const CDBRecordset row(
+        database, "SELECT Id FROM " + sqlName(table) + " WHERE " + label.text + " ORDER BY Id LIMIT 1",
+        label.values);
+    return row.IsEOF() ? std::nullopt : std::optional(row.GetField(0).GetAsInt());
+}
+
+QStringList tablesNamedIn(const CDBRecordset& rows) {
+    QStringList tables;
+    for (int row = 0; row < rows.GetRecordCount(); ++row) {
+        const QString table = rows.at(row, 0).GetAsString();
+        if (!table.isEmpty() && !tables.contains(table, Qt::CaseInsensitive))
+            tables << table;
+    }
+    return tables;
+}
+
+QStringList GetClassTables(const QString& kind) {
+    return tablesNamedIn(
+        {hwDatabase(), "SELECT tablename FROM HwMain WHERE classname = ? ORDER BY Id", {kind}});
+}
+
+bool GetClassOfTable(const QString& table, QString& kind) {
+    const CDBRecordset row(hwDatabase(), "SELECT classname FROM HwMain WHERE tablename = ? ORDER BY Id",
+                           {table});
+    if (!row.IsEOF())
+        kind = row["classname"].GetAsString();
+    return !row.IsEOF();
+}
+
+void TranslateHwCode(CDatabase& database, const QString& table, const QString& column, const QString& code,
+                     QString& text) {
+    bool isNumber = false;
+    if (const double number = code.toDouble(&isNumber); isNumber)
+        lookUpCode(database, table, column, "Code", number, "Name", text);
+}
+
+void TranslateHwName(CDatabase& database, const QString& table, const QString& column, const QString& name,
+                     QString& text) {
+    lookUpCode(database, table, column, "Name", name, "Code", text);
+}

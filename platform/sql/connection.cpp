@@ -1,0 +1,214 @@
+#include "platform/sql/connection.h"
+
+#include "platform/dialogs/messages.h"
+#include "platform/editor/paths.h"
+#include "platform/sql/link.h"
+
+#include <QDir>
+#include <QSettings>
+#include <QTemporaryDir>
+
+namespace {
+
+constexpr auto kFileDriver = "QSQLITE";
+constexpr size_t kMostPreparedStatements = 300;
+
+bool hasDriver(const QString& driver, const QString& shownName) {
+    if (QSqlDatabase::isDriverAvailable(driver))
+        return true;
+    messageBox("沒有ODBC的" + shownName + "驅動程序！系統無法連接資料庫！");
+    return false;
+}
+
+std::unique_ptr<CDatabase::Link> connected(std::unique_ptr<CDatabase::Link> link, const QString& name) {
+    link->database.setDatabaseName(name);
+    if (link->database.open())
+        return link;
+    link->complain(link->database.lastError(), SqlCaller::current());
+    return nullptr;
+}
+
+// The driver opens anything. It takes an empty file for an empty database, and meets damage only when a
+// statement happens to touch it.
+QSqlError damageOf(const QSqlDatabase& database) {
+    QSqlQuery check(database);
+    if (!check.exec("PRAGMA quick_check(1)") || !check.next())
+        return check.lastError();
+    const QString finding = check.value(0).toString();
+    if (finding != "ok")
+        return {finding, {}, QSqlError::ConnectionError};
+    return {};
+}
+
+std::unique_ptr<CDatabase::Link> linkToFile(const QString& name) {
+    if (!hasDriver(kFileDriver, "ACCESS"))
+        return nullptr;
+    auto link = std::make_unique<CDatabase::Link>(kFileDriver);
+    const QFileInfo file(nativePath(name));
+    QSqlError error("文件不存在或是空的", {}, QSqlError::ConnectionError);
+    if (file.isFile() && file.size() > 0) {
+        link = connected(std::move(link), file.absoluteFilePath());
+        if (!link)
+            return nullptr;
+        error = damageOf(link->database);
+    }
+    if (!error.isValid())
+        return link;
+    link->complain({error.text(), name, error.type(), error.nativeErrorCode()}, SqlCaller::current());
+    return nullptr;
+}
+
+std::unique_ptr<CDatabase::Link> linkToServer(const QString& name) {
+    const QString driver = connectionSetting("Driver", "QODBC");
+    if (!hasDriver(driver, "SQL SERVER"))
+        return nullptr;
+    auto link = std::make_unique<CDatabase::Link>(driver);
+    link->database.setUserName(connectionSetting("User"));
+    link->database.setPassword(qEnvironmentVariable("KIV_DB_PASSWORD"));
+    return connected(std::move(link), name);
+}
+
+} // namespace
+
+CDatabase::Link::Link(const QString& driver) {
+    static int made = 0;
+    database = QSqlDatabase::addDatabase(driver, QString("kiv%1").arg(++made));
+}
+
+CDatabase::Link::~Link() {
+    const QString name = database.connectionName();
+    statements.clear();
+    database = {};
+    QSqlDatabase::removeDatabase(name);
+}
+
+bool CDatabase::Link::isFile() const { return database.driverName() == kFileDriver; }
+
+CDatabase::Link::Statement* CDatabase::Link::run(const QString& sql, const QVariantList& values,
+                                                 SqlCaller caller) {
+    auto found = statements.find(sql);
+    bool prepared = found != statements.end();
+    if (!prepared) {
+        if (statements.size() >= kMostPreparedStatements)
+            statements.clear();
+        found = statements.emplace(sql, Statement{QSqlQuery(database)}).first;
+        found->second.query.setForwardOnly(true);
+        prepared = found->second.query.prepare(sql);
+    }
+    QSqlQuery& query = found->second.query;
+    for (int place = 0; prepared && place < values.size(); ++place)
+        query.bindValue(place, values[place]);
+    if (prepared && query.exec())
+        return &found->second;
+    const QSqlError error = query.lastError();
+    statements.erase(found);
+    complain(error, caller);
+    return nullptr;
+}
+
+void CDatabase::Link::complain(const QSqlError& error, SqlCaller caller) const {
+    QString text = error.text();
+    if (const QString password = database.password(); !password.isEmpty())
+        text.replace(password, "***");
+    messageBox(QString("State:%1(%2) in file[%3][Line %4]")
+                   .arg(error.nativeErrorCode(), text, QFileInfo(caller.file_name()).fileName(),
+                        QString::number(caller.line())));
+}
+
+QString sqlName(const QString& name) {
+    // Brackets are preferred: SQLite takes a misspelt name in double quotes for a text.
+    if (!name.contains(']'))
+        return '[' + name + ']';
+    return '"' + QString(name).replace('"', "\"\"") + '"';
+}
+
+CDatabase::CDatabase() = default;
+CDatabase::~CDatabase() = default;
+
+bool CDatabase::IsOpen() const { return link != nullptr; }
+
+void CDatabase::Close() { link.reset(); }
+
+bool CDatabase::execute(const QString& sql, const QVariantList& values, SqlCaller caller) {
+    Link::Statement* statement = link ? link->run(sql, values, caller) : nullptr;
+    if (statement)
+        statement->query.finish();
+    return statement != nullptr;
+}
+
+std::optional<int> CDatabase::insertRow(const QString& table, const SqlRow& row, SqlCaller caller) {
+    QStringList names;
+    QVariantList values;
+    for (const auto& [name, value] : row) {
+        names << sqlName(name);
+        values << value;
+    }
+    const QString rest =
+        row.empty() ? " DEFAULT VALUES"
+                    : " (" + names.join(',') + ") VALUES (?" + QString(",?").repeated(names.size() - 1) + ')';
+    Link::Statement* statement =
+        link ? link->run("INSERT INTO " + sqlName(table) + rest, values, caller) : nullptr;
+    if (!statement)
+        return {};
+    return statement->query.lastInsertId().toInt();
+}
+
+bool CDatabase::updateRow(const QString& table, int id, const SqlRow& changes, SqlCaller caller) {
+    QStringList assignments;
+    QVariantList values;
+    for (const auto& [name, value] : changes) {
+        assignments << sqlName(name) + " = ?";
+        values << value;
+    }
+    return execute("UPDATE " + sqlName(table) + " SET " + assignments.join(", ") + " WHERE Id = ?",
+                   values << id, caller);
+}
+
+bool CDatabase::deleteRow(const QString& table, int id, SqlCaller caller) {
+    return execute("DELETE FROM " + sqlName(table) + " WHERE Id = ?", {id}, caller);
+}
+
+QStringList CDatabase::tables() const { return link ? link->database.tables() : QStringList(); }
+
+bool OpenOdbcDatabase(const QString& name, CDatabase& database) {
+    database.Close();
+    database.link = name.endsWith("mdb") ? linkToFile(name) : linkToServer(name);
+    return database.IsOpen();
+}
+
+bool createDatabaseFile(const QString& path, const std::function<bool(CDatabase&)>& fill) {
+    const QTemporaryDir beside(path + ".XXXXXX");
+    if (!beside.isValid() || !hasDriver(kFileDriver, "ACCESS"))
+        return false;
+    const QString draft = beside.filePath("draft");
+    CDatabase database;
+    database.link = connected(std::make_unique<CDatabase::Link>(kFileDriver), draft);
+    if (SqlTransaction whole(database); !whole.hasBegun() || !fill(database) || !whole.commit())
+        return false;
+    database.Close();
+    return QFile::rename(draft, path); // which replaces nothing
+}
+
+QString connectionSetting(const QString& key, const QString& otherwise) {
+    const QSettings settings(installRoot() + "/user/Database.ini", QSettings::IniFormat);
+    return settings.value(key, otherwise).toString();
+}
+
+SqlTransaction::SqlTransaction(CDatabase& database) : database(database) {
+    pending = database.IsOpen() && database.link->database.transaction();
+}
+
+SqlTransaction::~SqlTransaction() {
+    if (pending && database.IsOpen())
+        database.link->database.rollback();
+}
+
+bool SqlTransaction::commit() {
+    if (!pending || !database.IsOpen())
+        return false;
+    QSqlDatabase& connection = database.link->database;
+    pending = !connection.commit();
+    if (pending)
+        database.link->complain(connection.lastError(), SqlCaller::current());
+    return !pending;
+}

@@ -1,0 +1,109 @@
+#include "platform/sql/record_set.h"
+
+#include "platform/editor/paths.h"
+#include "platform/editor/point_text.h"
+#include "platform/leading_number.h"
+
+#include <QDateTime>
+#include <QFile>
+#include <QLocale>
+
+#include <algorithm>
+#include <climits>
+
+namespace {
+
+int truncated(double number) { return int(std::clamp<double>(number, INT_MIN, INT_MAX)); }
+
+// With the seconds and the century, which the short form of many languages drops.
+QString dateFormat() {
+    QString date = QLocale().dateFormat(QLocale::ShortFormat);
+    if (!date.contains("yyyy"))
+        date.replace("yy", "yyyy");
+    return date + " HH:mm:ss";
+}
+
+} // namespace
+
+int CDBField::GetAsInt() const {
+    return kind == Type::Text ? leadingInteger(content.toString()) : truncated(GetAsDouble());
+}
+
+double CDBField::GetAsDouble() const {
+    switch (kind) {
+    case Type::Bool:
+        return content.toDouble() != 0;
+    case Type::Long:
+    case Type::Double:
+        return content.toDouble();
+    case Type::Text:
+        return leadingNumber(content.toString());
+    default:
+        return 0;
+    }
+}
+
+QString CDBField::GetAsString() const {
+    if (isNull())
+        return {};
+    switch (kind) {
+    case Type::Bool:
+        return GetAsInt() ? "是" : "否";
+    case Type::Long:
+        return QString::number(content.toLongLong());
+    case Type::Double:
+        return numberText(content.toDouble());
+    case Type::Date:
+        return content.toDateTime().toString(dateFormat());
+    default:
+        return content.toString();
+    }
+}
+
+QByteArray CDBField::GetLongBinary() const { return content.toByteArray(); }
+
+bool CDBField::SetFromString(const QString& text) {
+    switch (kind) {
+    case Type::Unbound:
+    case Type::Bool:
+        SetFromInt(leadingInteger(text));
+        break;
+    case Type::Long:
+        content = truncated(leadingNumber(text));
+        break;
+    case Type::Double:
+        content = leadingNumber(text);
+        break;
+    case Type::Date: {
+        QDateTime date = QDateTime::fromString(text, dateFormat());
+        if (!date.isValid())
+            date = QDateTime::fromString(text, Qt::ISODate);
+        content = date.isValid() ? QVariant(date) : QVariant();
+        break;
+    }
+    case Type::Text:
+        content = text;
+        break;
+    case Type::Binary: {
+        QFile file(nativePath(text));
+        if (text.isEmpty() || !file.open(QIODevice::ReadOnly))
+            return false;
+        const QByteArray bytes = file.readAll();
+        if (file.error() != QFile::NoError)
+            return false;
+        content = bytes;
+    }
+    }
+    return true;
+}
+
+void CDBField::SetFromInt(int number) {
+    if (kind == Type::Unbound)
+        kind = Type::Bool;
+    if (kind == Type::Bool)
+        content = int(number != 0);
+    else if (kind == Type::Long || kind == Type::Double)
+        content = number;
+    else if (kind == Type::Text)
+        content = QString::number(number);
+}
