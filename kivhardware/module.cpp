@@ -1,3 +1,113 @@
 #include "kivadd/module.h"
 
-extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode, int) { return AcRx::kRetOK; }
+#include "kivadd/model/part_factory.h"
+#include "kivadd/shell/hooks.h"
+#include "kivadd/shell/texts.h"
+#include "kivhardware/connectors/angled_connectors.h"
+#include "kivhardware/connectors/bias_connector.h"
+#include "kivhardware/connectors/bias_line.h"
+#include "kivhardware/connectors/dowel.h"
+#include "kivhardware/model/drawing_fittings.h"
+#include "partvault/manager/hand_off.h"
+#include "platform/editor/output.h"
+
+// The fitting module's start: it gives the core its commands, its classes and the hooks for boards.
+
+// The catalogue starts a command for every kind of hardware, also for those that can't be placed.
+static void notAvailable() { acutPrintf("\n本系統沒有提供此命令。"); }
+
+static const std::vector<func_entry> commands = {
+    {"HandleFix", notAvailable},
+    {"HandleFix1", notAvailable},
+    KIV_COMMAND(EraseHW, "五金件工具", "刪除五金件"),
+    {"BiasDowelFix", notAvailable},
+    {"BiasDowelFix_edge", notAvailable},
+    {"cpDiasDowel", notAvailable},
+    {"biasDowel_CF", notAvailable},
+    KIV_COMMAND(BAFix1, "角度偏心件", "角度單頭偏心件"),
+    KIV_COMMAND(BAFix1_edge, "角度偏心件", "角度單頭偏心件(任意邊)"),
+    KIV_COMMAND(BAFix2, "角度偏心件", "角度雙頭偏心件"),
+    KIV_COMMAND(BAFix2_edge, "角度偏心件", "角度雙頭偏心件(任意邊)"),
+    {"BL2Fix", notAvailable},
+    {"BL2Fix_edge", notAvailable},
+    {"BiasPzFix", notAvailable},
+    {"FourInOneFix", notAvailable},
+    {"HingeFix", notAvailable},
+    {"MthingeFix", notAvailable},
+    {"ShftSldfix", notAvailable},
+    {"ShftWhlFix", notAvailable},
+    {"ShelfFix", notAvailable},
+    {"LockFix", notAvailable},
+    {"DrawerSlideFix", notAvailable},
+    {"HideDrSlideFix", notAvailable},
+    {"OutLetFix", notAvailable},
+    {"RH_Fix", notAvailable},
+    {"WheelFix", notAvailable},
+    {"ScrewFix", notAvailable},
+    {"UnderlayFix", notAvailable},
+    {"LampFix", notAvailable},
+    {"Deg90Fix", notAvailable},
+    {"HardwareLib", HardwareLib, {"五金件庫", "五金件庫"}},
+    {"RandomHole", notAvailable},
+    KIV_COMMAND(Erase1BdHW, "五金件工具", "刪除一塊板的五金件"),
+    KIV_COMMAND(Erase2BdHW, "五金件工具", "刪除兩板之間的五金件"),
+    {"PurgeHW", notAvailable},
+    {"BiasDef", notAvailable},
+    {"HardwareMove", notAvailable},
+    {"DefBiasDowelFix", notAvailable},
+    {"DefBDFix_edge", notAvailable},
+    {"EasyAsmFix", notAvailable},
+    {"EasyScrewFix", notAvailable},
+    {"AddToolForHw", notAvailable},
+    {"DrwSldFixByFace", notAvailable},
+    KIV_COMMAND(HideHw, "五金件工具", "隱藏五金件"),
+    KIV_COMMAND(DisplayHw, "五金件工具", "顯示五金件"),
+    {"ButtHingeFix", notAvailable},
+    KIV_COMMAND(UpdateHw, "五金件工具", "更新五金件"),
+    {"AsseHwFix", notAvailable},
+};
+
+static const std::vector<func_entry> lispFunctions = {KIV_COMMAND(HwCords)};
+
+struct FittingClass {
+    QString name;
+    std::unique_ptr<FurniturePart> (*create)();
+};
+
+template <class Fitting> static FittingClass fittingClass() {
+    return {Fitting::GetThisClass().name,
+            []() -> std::unique_ptr<FurniturePart> { return std::make_unique<Fitting>(); }};
+}
+
+static const std::vector<FittingClass> fittingClasses = {
+    fittingClass<BiasConnector>(), fittingClass<Dowel>(),     fittingClass<BiasAng1>(),
+    fittingClass<BiasAng2>(),      fittingClass<BiasLine2>(),
+};
+
+static std::unique_ptr<FurniturePart> CreateHardwarePart(AcDbObjectId entity) {
+    QString className;
+    if (!kiv_GetPartClassName(entity, className))
+        return nullptr;
+    for (const auto& [name, create] : fittingClasses) {
+        if (sameText(className, name))
+            return create();
+    }
+    return nullptr;
+}
+
+static void start() {
+    static bool creatorRegistered = false;
+    if (!std::exchange(creatorRegistered, true))
+        kiv_RegPartPtrFunction(CreateHardwarePart);
+    addMenu("五金(&H)", {"五金件庫", "偏心件與圓榫", "角度偏心件", "配件與鑽孔", "五金件工具"});
+    kiv_RegistryCmds(commands);
+    kiv_cbrGetHardWareHolePoints(GetHardwareHolesOnBoard);
+    kiv_cbrGetAllHardware(CollectAllHardware);
+}
+
+extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int code) {
+    if (message == AcRx::kInitAppMsg)
+        start();
+    serveLispFunctions(lispFunctions, message, code);
+    return AcRx::kRetOK;
+}

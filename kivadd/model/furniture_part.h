@@ -120,6 +120,7 @@ protected:
     // The items that every part's list begins with. False when they aren't there.
     bool ReadFurniturePartxData(XDataReader& list);
     bool WriteLists();
+    bool BuildEntity(); // the steps of a rebuild, all or none, without a word to the user
 
     // What a rebuild makes the part's block of, in this order.
     EntityList entities;                   // new, in no drawing yet
@@ -127,7 +128,4 @@ protected:
     AcDbObjectIdArray cloneIds;            // copied into the block and then erased
     // Those of cloneIds that the user drew: they are erased only when the rebuild succeeds.
     AcDbObjectIdArray pickedIds;
-
-private:
-    bool BuildEntity();
 };

@@ -47,6 +47,7 @@ void DrawingData::index(ObjectSlot* slot, bool in) {
     if (object.isKindOf(AcDbEntity::GetThisClass())) {
         place(slot->owner()->members, slot, in);
         if (slot->owner() == modelSpace) {
+            handles.touch(slot);
             for (const auto& [application, list] : object.allXData())
                 place(byApplication[application], slot, in);
         }
@@ -61,8 +62,10 @@ void DrawingData::index(ObjectSlot* slot, bool in) {
 }
 
 void DrawingData::indexXData(ObjectSlot* slot, const QString& key) {
-    if (!slot->erased && slot->owner() == modelSpace)
-        place(byApplication[key], slot, slot->object->hasXData(key));
+    if (slot->erased || slot->owner() != modelSpace)
+        return;
+    place(byApplication[key], slot, slot->object->hasXData(key));
+    handles.touch(slot);
 }
 
 void DrawingData::registerApplication(const QString& name) {

@@ -33,6 +33,8 @@ public:
     AcDbObjectId nextEntity(AcDbObjectId after) const;  // null id: the first
     // Those that carry data of the application, found without a look at the others.
     AcDbObjectIdArray entitiesWithXData(const QString& application) const;
+    // Those whose data hold the handle of that object.
+    AcDbObjectIdArray entitiesNaming(AcDbObjectId object) const;
     // Those whose extents reach into the box, found in the same way.
     AcDbObjectIdArray entitiesNear(const AcDbExtents& box) const;
     AcDbObjectId append(std::unique_ptr<AcDbEntity> entity);  // to model space

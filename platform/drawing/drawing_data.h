@@ -4,6 +4,7 @@
 
 #include "platform/drawing/block_uses.h"
 #include "platform/drawing/database.h"
+#include "platform/drawing/handle_index.h"
 #include "platform/drawing/nearby.h"
 
 #include <deque>
@@ -71,6 +72,7 @@ struct DrawingData {
     std::vector<ObjectSlot*> blocks, groups, records;
     std::map<QString, std::map<quint64, ObjectSlot*>> byApplication;  // entities of model space, by order
     NearbyIndex nearby;
+    HandleIndex handles;
     BlockUses blockUses;
     QStringList applications;
     QSet<QString> applicationKeys;  // in lower case

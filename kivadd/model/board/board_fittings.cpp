@@ -10,14 +10,17 @@
 
 namespace {
 
-// The handles of the boards that a fitting joins stand behind its head and its class's name and text.
+// Other parts name boards too: those of their unit, or those that they may touch.
 bool joins(AcDbObjectId fitting, AcDbObjectId board) {
     const AcDbObjectPointer<AcDbEntity> entity(fitting);
     if (!entity)
         return false;
-    constexpr int kItemsBefore = 8;
+    constexpr int kPartItems = 6;
     XDataReader list(entity->xData("KIV_FURPART"));
-    list.skip(kItemsBefore);
+    list.skip(kPartItems);
+    if (list.text() != "HardWare")
+        return false;
+    list.skip(); // the specification
     bool found = false;
     for (int left = list.count(); left > 0 && list.ok(); --left)
         found = AcDbDatabase::working().objectByHandle(list.text(XCode::Handle)) == board || found;
@@ -27,11 +30,9 @@ bool joins(AcDbObjectId fitting, AcDbObjectId board) {
 } // namespace
 
 AcDbObjectIdArray FurnitureBoard::GetHardWare() {
-    AcDbObjectIdArray fittings;
-    kiv_GetAllHardware(fittings);
-    std::erase_if(fittings, [this](AcDbObjectId fitting) { return !joins(fitting, id); });
-    hardware = fittings;
-    return fittings;
+    hardware = AcDbDatabase::working().entitiesNaming(id);
+    std::erase_if(hardware, [this](AcDbObjectId fitting) { return !joins(fitting, id); });
+    return hardware;
 }
 
 bool FurnitureBoard::GetHoles() {
@@ -51,9 +52,7 @@ bool FurnitureBoard::RereadHardWare() {
 }
 
 void FurnitureBoard::DeleteHardWares() {
-    kiv_ClearHwIdArray();
-    RereadHardWare();
-    for (AcDbObjectId fitting : hardware)
+    for (AcDbObjectId fitting : GetHardWare())
         kiv_DeleteObj(fitting);
 }
 

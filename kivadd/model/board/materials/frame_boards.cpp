@@ -4,7 +4,6 @@
 #include "kivadd/material/material_types.h"
 #include "kivadd/model/board/furniture_board.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
-#include "kivadd/shell/hooks.h"
 #include "kivadd/shell/texts.h"
 #include "platform/drawing/object.h"
 
@@ -183,7 +182,6 @@ bool FurnitureBoard::FrameReadXData(const AcDbObject& entity) {
 
 void FurnitureBoard::GetFaceABHolesPos(std::vector<AcGePoint2d>& centres, std::vector<double>& radii) {
     constexpr double kBeside = 20; // a hole may be drilled from beside the board
-    kiv_ClearHwIdArray();
     RereadHardWare();
     centres.clear();
     radii.clear();

@@ -60,8 +60,6 @@ AcDbObjectId addFitting(const AcDbObjectIdArray& boards) {
     return AcDbDatabase::working().append(std::move(entity));
 }
 
-AcDbObjectIdArray allFittings;
-
 } // namespace
 
 TEST_F(BoardLists, FittingsAndHolesAreThoseThatNameTheBoard) {
@@ -69,8 +67,8 @@ TEST_F(BoardLists, FittingsAndHolesAreThoseThatNameTheBoard) {
     other.SetValue(100, 100, 18, {}, {100, 0, 0}, {0, 100, 0}, {0, 0, 100});
     ASSERT_TRUE(other.Rebuild());
     const AcDbObjectId hinge = addFitting({other.id, board.id});
-    allFittings = {addFitting({other.id}), hinge, addFitting({})};
-    kiv_cbrGetAllHardware([](AcDbObjectIdArray& fittings) { fittings = allFittings; });
+    const AcDbObjectId othersOwn = addFitting({other.id});
+    addFitting({});
     kiv_cbrGetHardWareHolePoints([](AcDbObjectId, AcDbObjectId, std::vector<tagHole>& holes) {
         tagHole round, slot;
         round.centre = {50, 50, 18};
@@ -86,8 +84,7 @@ TEST_F(BoardLists, FittingsAndHolesAreThoseThatNameTheBoard) {
     EXPECT_EQ(AcDbDatabase::working().entities().size() - before, 2 + 4); // through: on both faces
     board.DeleteHardWares();
     EXPECT_TRUE(hinge.isErased());
-    EXPECT_FALSE(allFittings[0].isErased());
-    kiv_cbrGetAllHardware(nullptr);
+    EXPECT_FALSE(othersOwn.isErased());
     kiv_cbrGetHardWareHolePoints(nullptr);
 }
 

@@ -1,0 +1,119 @@
+#include "kivhardware/connectors/angled_connectors.h"
+
+namespace {
+
+const SealStyle5* triangleBand(const Board& board, int face) {
+    const int index = board.sealEdge.GetIndexInEdgeArray(face - 1);
+    if (index < 0)
+        return nullptr;
+    const tagOneSegEdgeData& segment = board.sealEdge.segments[index];
+    return segment.Profile() == &segment.styles.style5 ? &segment.styles.style5 : nullptr;
+}
+
+AcGeVector3d boardAxis(const Board& board, int direction) {
+    AcGeVector3d x, y, z;
+    board.GetVector3d(x, y, z);
+    return direction == 1 ? x : direction == 2 ? -x : direction == 3 ? y : -y;
+}
+
+} // namespace
+
+template <class Record>
+bool AngledConnector<Record>::PrePareHWData(const tagHwLabel& label, const AcDbObjectIdArray& ids,
+                                            const Board* first, const Board* second, int face1, int face2,
+                                            bool side, double position) {
+    this->SetJoint(label, ids, *first, side);
+    mode = Mitre;
+    const SealStyle5* band = triangleBand(*first, face1);
+    AcGePoint3d corner, along, across, outside;
+    if (!band || !this->SetFrameOnFace(*first, face1, position) ||
+        !second->GetFaceNoCords(face2, corner, along, across, outside))
+        return false;
+    bevelAngle = band->Ang * std::numbers::pi / 180;
+    profileDirection = band->direction;
+    secondPoint = this->PointAlong(corner - outside);
+
+    // Both cams belong inside the corner, or both outside.
+    const AcGeVector3d up1 = first->p3 - first->p0, up2 = second->p3 - second->p0;
+    const AcGeVector3d bend = this->Towards(this->fix[3]).crossProduct(outside - corner);
+    secondFacePoint = this->PointAlong(up1.crossProduct(up2).dotProduct(bend) > 0 ? -up2 : up2);
+    return true;
+}
+
+template <class Record>
+bool AngledConnector<Record>::PrePareHWData(const tagHwLabel& label, const AcDbObjectIdArray& ids,
+                                            const Board* first, const Board* second, bool side,
+                                            const AcGePoint3d& p1, const AcGePoint3d& p2, double position,
+                                            int direction1, int direction2) {
+    this->SetJoint(label, ids, *first, side);
+    mode = Edge;
+    const AcGeVector3d along = (p2 - p1).normal();
+    this->SetFrame(p1 + along * position, along, boardAxis(*first, direction1), first->p3 - first->p0);
+    secondPoint = this->PointAlong(boardAxis(*second, direction2));
+    return true;
+}
+
+template <class Record> auto AngledConnector<Record>::BoltAtJoint() const -> Bolt {
+    const double of = this->record.of;
+    const AcGeVector3d second = this->Towards(this->fix[2]), third = this->Towards(this->fix[3]);
+    if (mode == Corner)
+        return {this->BelowFace(third, of), this->Towards(this->fix[1]), second, this->OutOfFace(third)};
+    if (mode == Edge)
+        return {this->BelowFace(third, of), second, this->Towards(secondPoint), this->OutOfFace(third)};
+
+    // The bevel falls back from the face at which the board is longest.
+    const double belowLongest = profileDirection == this->side ? of : this->T - of;
+    const double fallsBack = bevelAngle > 0 ? belowLongest / std::tan(bevelAngle) : 0;
+    return {this->BelowFace(second, of) - third * fallsBack, -third, this->Towards(secondPoint),
+            this->OutOfFace(second)};
+}
+
+template <class Record> std::vector<HardWare::StoredItem> AngledConnector<Record>::OwnItems() {
+    return {{XCode::Short, &mode},       {XCode::Distance, &this->T},
+            {XCode::Short, &this->side}, {XCode::Short, &profileDirection},
+            {XCode::Real, &bevelAngle},  {XCode::WorldPoint, &secondPoint}};
+}
+
+template <class Record> std::vector<HardWare::Switch> AngledConnector<Record>::Switches() {
+    return {{.label = "位于正面", .value = &this->side, .editable = mode != Corner}};
+}
+
+template class AngledConnector<BiasAng1Data>;
+template class AngledConnector<BiasAng2Data>;
+
+std::vector<Holes> BiasAng1::Drill() const {
+    const Bolt bolt = BoltAtJoint();
+    return {camHoles(record, bolt.joint, bolt.intoFirst, bolt.outOfFace),
+            {boltHole(record, bolt.joint, bolt.intoSecond)}};
+}
+
+bool BiasAng2::PrePareHWData(const tagHwLabel& label, const AcDbObjectIdArray& ids, const Board& frame,
+                             int flag, double a, double b, int corner) {
+    SetItem(label, ids);
+    mode = Corner;
+    if (flag != 0 || corner < 1 || corner > 4)
+        return false;
+    AcGeVector3d x, y, z;
+    frame.GetVector3d(x, y, z);
+    SetFrame(frame.p0 + x * a + y * b, corner == 1 || corner == 4 ? x : -x, corner <= 2 ? -y : y, z);
+    return true;
+}
+
+bool BiasAng2::UpdateHoleData() {
+    if (mode == Corner)
+        side = false;
+    return AngledConnector::UpdateHoleData();
+}
+
+std::vector<Holes> BiasAng2::Drill() const {
+    const Bolt bolt = BoltAtJoint();
+    const AcGeVector3d outOfSecond = mode == Mitre ? OutOfFace(Towards(secondFacePoint)) : bolt.outOfFace;
+    return {camHoles(record, bolt.joint, bolt.intoFirst, bolt.outOfFace),
+            camHoles(record, bolt.joint, bolt.intoSecond, outOfSecond)};
+}
+
+std::vector<HardWare::StoredItem> BiasAng2::OwnItems() {
+    std::vector<StoredItem> items = AngledConnector::OwnItems();
+    items.push_back({XCode::WorldPoint, &secondFacePoint});
+    return items;
+}

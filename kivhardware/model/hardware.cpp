@@ -1,0 +1,166 @@
+#include "kivhardware/model/hardware.h"
+
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/board/shape/face_picking.h"
+#include "kivadd/shell/drawing/blocks.h"
+#include "platform/dialogs/messages.h"
+#include "platform/drawing/curve_entities.h"
+#include "platform/drawing/database.h"
+
+constexpr double kFixPointDistance = 100;
+constexpr int kColourByBlock = 0;
+
+tagHole roundHole(tagHole::Kind kind, const AcGePoint3d& mouth, const AcGePoint3d& towards, double diameter,
+                  double depth) {
+    return {.kind = kind, .centre = mouth, .axisPoint = towards, .radius = diameter / 2, .depth = depth};
+}
+
+HardWare::HardWare() {
+    name = "五金件";
+    kindText = "五金連接件";
+    colour = 3;
+    layer = kHardwareLayer;
+}
+
+bool HardWare::Rebuild() {
+    if (forms != Forms::Both)
+        realModel = forms == Forms::Real;
+    else if (takenApart)
+        realModel = true;
+    return currentLayout && UpdateHoleData() && BuildEntity();
+}
+
+bool HardWare::Place() {
+    if (!Rebuild())
+        return false;
+    if (!boards.empty())
+        kiv_AddToBoardGroup(id, boards.front());
+    return true;
+}
+
+void HardWare::SetLabel(const tagHwLabel& label) {
+    name = label.m_partname;
+    partNo = label.m_partno;
+    styleNo = label.m_styleno;
+}
+
+void HardWare::SetItem(const tagHwLabel& label, const AcDbObjectIdArray& ids) {
+    SetLabel(label);
+    SetBoardIdArray(ids);
+}
+
+void HardWare::GetPrice(double& value) { value = GetDataFromLib() ? price : 0; }
+
+void HardWare::GetFixCords(AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2, AcGePoint3d& p3) const {
+    std::tie(p0, p1, p2, p3) = std::tuple_cat(fix);
+}
+
+void HardWare::SetFixCords(const AcGePoint3d& p0, const AcGePoint3d& p1, const AcGePoint3d& p2,
+                           const AcGePoint3d& p3) {
+    fix = {p0, p1, p2, p3};
+}
+
+AcGePoint3d HardWare::PointAlong(const AcGeVector3d& direction) const {
+    return fix[0] + direction.normal() * kFixPointDistance;
+}
+
+void HardWare::SetFrame(const AcGePoint3d& origin, const AcGeVector3d& first, const AcGeVector3d& second,
+                        const AcGeVector3d& third) {
+    fix[0] = origin;
+    fix[1] = PointAlong(first);
+    fix[2] = PointAlong(second);
+    fix[3] = PointAlong(third);
+}
+
+bool HardWare::SetFrameOnFace(const Board& board, int face, double position) {
+    AcGePoint3d corner, along, across, outside;
+    if (face > 4 || !board.GetFaceNoCords(face, corner, along, across, outside))
+        return false;
+    SetFrame(corner + (along - corner).normal() * position, along - corner, across - corner,
+             outside - corner);
+    return true;
+}
+
+void HardWare::SetFrameOnEdge(const Board& board, const AcGePoint3d& p1, const AcGePoint3d& p2,
+                              double position) {
+    const AcGeVector3d along = (p2 - p1).normal(), thickness = board.p3 - board.p0;
+    SetFrame(p1 + along * position, along, thickness, along.crossProduct(thickness));
+}
+
+bool HardWare::UpdateHoleData() {
+    if (!GetDataFromLib())
+        return false;
+    holesByBoard = Drill();
+    return true;
+}
+
+bool HardWare::GetHardWareHolePoints(AcDbObjectId board, Holes& holes) {
+    holes.clear();
+    if (currentLayout && !UpdateHoleData()) {
+        messageBox("無法計算孔位數據!\n\n請確認在" + name + "庫中是否有 代號為" + partNo + ", 規格為" +
+                   styleNo + " 的五金件!\n" + "如果沒有，請在庫中加入，否則不能生成正確的零件圖!");
+        return false;
+    }
+    const size_t place = std::ranges::find(boards, board) - boards.begin();
+    if (place == boards.size())
+        return false;
+    if (place < holesByBoard.size())
+        holes = holesByBoard[place];
+    return true;
+}
+
+void HardWare::AddCylinder(const AcGePoint3d& base, const AcGeVector3d& axis, double radius, double length) {
+    if (radius <= 0 || axis.isZeroLength())
+        return;
+    auto circle = std::make_unique<AcDbCircle>(base, axis.normal(), radius);
+    circle->thickness = length;
+    circle->setColorIndex(kColourByBlock);
+    entities.push_back(std::move(circle));
+}
+
+void HardWare::AddBox(const tagHole& hole) {
+    const AcGeVector3d depth = (hole.axisPoint - hole.centre).normal() * hole.depth;
+    const AcGePoint3d corners[] = {hole.centre, hole.corner2, hole.corner3, hole.corner4};
+    for (int i = 0; i < 4; ++i) {
+        const AcGePoint3d from = corners[i], to = corners[(i + 1) % 4];
+        for (const AcDbLine& edge :
+             {AcDbLine(from, to), AcDbLine(from, from + depth), AcDbLine(from + depth, to + depth)}) {
+            entities.push_back(std::make_unique<AcDbLine>(edge));
+            entities.back()->setColorIndex(kColourByBlock);
+        }
+    }
+}
+
+void HardWare::PrepareObject() {
+    if (realModel)
+        return;
+    for (const Holes& holes : holesByBoard) {
+        for (const tagHole& hole : holes) {
+            if (hole.IsRound())
+                AddCylinder(hole.centre, hole.axisPoint - hole.centre, hole.radius, hole.depth);
+            else
+                AddBox(hole);
+        }
+    }
+}
+
+bool HardWare::MakeEntity() { return realModel ? InsertModel() : FurniturePart::MakeEntity(); }
+
+// All fittings of one model share its block, so the reference stands in the model's frame, not at the origin.
+bool HardWare::InsertModel() {
+    GetDwgBlockCords();
+    AcDbObjectId inserted;
+    if (!kiv_InsertBlock(tool[0], tool[1], tool[2], dwgName, inserted))
+        return false;
+    if (id.isNull()) {
+        id = inserted;
+        return true;
+    }
+    const AcDbObjectPointer<AcDbBlockReference> model(inserted), own(id, AcDb::kForWrite);
+    if (!model || !own)
+        return false;
+    own->block = model->block;
+    own->attributes = model->attributes;
+    own->setBlockTransform(model->blockTransform());
+    return AcDbDatabase::working().erase(inserted);
+}

@@ -1,0 +1,114 @@
+// The commands that put a row of angled eccentric connectors along the joint of two boards.
+
+#include "kivadd/model/board/shape/face_picking.h"
+#include "kivadd/model/pairs/board_pairs.h"
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "kivhardware/connectors/angled_connectors.h"
+#include "kivhardware/placement/angled_layout_dialog.h"
+#include "partvault/manager/hand_off.h"
+#include "platform/editor/output.h"
+#include "platform/editor/prompts.h"
+
+namespace {
+
+enum class AngledJointForm { Mitre, Edge };
+
+struct AngledJoint {
+    Board& first;
+    Board& second;
+    JointLine line;
+    bool side = true;
+    int face2 = 0;                      // at a mitre
+    int direction1 = 0, direction2 = 0; // along an edge
+};
+
+// The boards are mitred as objects only: their entities stay as they are.
+bool chooseMitre(AngledJoint& joint) {
+    AcGePoint3d corner;
+    int face1 = 0;
+    if (!kiv_Process2BdInter(joint.first, joint.second, face1, joint.face2, corner))
+        return false;
+    joint.line = askJointOnFace(joint.first, face1);
+    return true;
+}
+
+bool askBoltDirection(Board& board, const QString& prompt, int& direction) {
+    board.GrDraw_Cords(true, false, true);
+    acedInitGet(kNoEmpty, "1 2 3 4");
+    QString answer;
+    const bool answered = acedGetKword(prompt, answer) == RTNORM;
+    board.GrDraw_Cords(true, false, false);
+    direction = answer.toInt();
+    return answered;
+}
+
+bool chooseEdgeAndBolt(AngledJoint& joint) {
+    const std::optional<JointLine> line = askJointOnEdge(joint.first);
+    if (!line)
+        return false;
+    joint.line = *line;
+    return askBoltDirection(
+               joint.first,
+               "\n偏心件的連接杆在板1中的開孔方向 - X向<1>/反X向<2>/Y向<3>/反Y向<4>:", joint.direction1) &&
+           askBoltDirection(
+               joint.second,
+               "\n偏心件的連接杆在板2中的開孔方向 - X向<1>/反X向<2>/Y向<3>/反Y向<4>:", joint.direction2);
+}
+
+template <class Connector> bool placeAngled(const tagHwLabel& item, const AngledJoint& at, double distance) {
+    const AcDbObjectIdArray ids = {at.first.id, at.second.id};
+    const double position = at.line.position(distance);
+    Connector connector;
+    const bool prepared = at.line.face
+                              ? connector.PrePareHWData(item, ids, &at.first, &at.second, at.line.face,
+                                                        at.face2, at.side, position)
+                              : connector.PrePareHWData(item, ids, &at.first, &at.second, at.side, at.line.p1,
+                                                        at.line.p2, position, at.direction1, at.direction2);
+    return prepared && connector.Place();
+}
+
+void fitAngledJoint(const tagHwLabel& item, AngledJointForm form, bool doubleEnded) {
+    const LitBoard first(doubleEnded ? "\n請選擇板1:" : "\n請選擇板1(偏心輪位于此板):");
+    if (!first)
+        return;
+    const LitBoard second("\n請選擇板2:");
+    if (!second || second->id == first->id)
+        return;
+    AngledJoint joint{*first, *second};
+    if (!(form == AngledJointForm::Mitre ? chooseMitre(joint) : chooseEdgeAndBolt(joint)))
+        return;
+    kiv_SelectBdPosFace("\n空格鍵選擇偏心輪所在面，回車確定", &*first, joint.side);
+
+    CBiasAngDlg dialog(joint.line, doubleEnded);
+    if (dialog.exec() != Dialog::OK)
+        return;
+    for (double distance : dialog.distances())
+        (doubleEnded ? placeAngled<BiasAng2> : placeAngled<BiasAng1>)(item, joint, distance);
+}
+
+// Typed without an item of its kind having been installed, the command takes the first of the catalogue.
+tagHwLabel itemOfKind(HardWare&& kind, const tagHwLabel& installed) {
+    kind.SetLabel(installed);
+    if (kind.GetDataFromLib())
+        return installed;
+    const std::vector<tagHwLabel> items = kind.GetHwLabelArray();
+    return items.empty() ? installed : items.front();
+}
+
+void PlaceAngleBias(AngledJointForm form, bool doubleEnded) {
+    const CCadCommandStart command;
+    tagHwLabel item;
+    bool returnToManager = true;
+    hwlib_GetFixedHwInfo(item, returnToManager);
+    fitAngledJoint(doubleEnded ? itemOfKind(BiasAng2(), item) : itemOfKind(BiasAng1(), item), form,
+                   doubleEnded);
+    if (returnToManager)
+        hwlib_ShowHwLibDlg();
+}
+
+} // namespace
+
+void cmd_BAFix1() { PlaceAngleBias(AngledJointForm::Mitre, false); }
+void cmd_BAFix1_edge() { PlaceAngleBias(AngledJointForm::Edge, false); }
+void cmd_BAFix2() { PlaceAngleBias(AngledJointForm::Mitre, true); }
+void cmd_BAFix2_edge() { PlaceAngleBias(AngledJointForm::Edge, true); }
