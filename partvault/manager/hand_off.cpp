@@ -1,11 +1,39 @@
 #include "partvault/manager/hand_off.h"
 
+#include "partvault/conversion/conversion.h"
+#include "partvault/manager/manager_window.h"
 #include "partvault/manager/settings.h"
 #include "platform/editor/prompts.h"
 
 static tagHwLabel installLabel;
+static std::unique_ptr<CDlgHardwareManager> manager;
+static bool showsAllColumns = false;
 
-void HardwareLib() {}
+void HardwareLib() {
+    if (!hwDatabase().IsOpen() && !OpenHwDb(hwDatabase()))
+        return;
+    if (!ConvertLegacyHardwareLibrary())
+        return;
+    MigrateHardwareDatabases();
+    readManagerSettings();
+    if (!manager || manager->isDiscarded()) {
+        manager = std::make_unique<CDlgHardwareManager>(showsAllColumns);
+        if (managerSettings.MaxWin)
+            manager->maximise();
+    }
+    manager->open();
+}
+
+void HwlibDebug() { showsAllColumns = true; }
+
+void stopManager() {
+    if (manager && manager->isOpen())
+        manager->onClose(); // keeps what is being typed
+    manager.reset();
+    showsAllColumns = false;
+    managerSettings = {};
+    installLabel = {};
+}
 
 void hwlib_GetFixedHwInfo(tagHwLabel& item, bool& returnToManager) {
     item = installLabel;

@@ -15,6 +15,8 @@
 
 // Takes over older catalogues, reads the settings and shows the manager window.
 PARTVAULT_API void HardwareLib();
+void HwlibDebug();  // later windows show the columns 說明, 圖片 and 模型名 too
+void stopManager(); // when the module goes
 
 // The item installed last; its texts are empty before the first.
 PARTVAULT_API void hwlib_GetFixedHwInfo(tagHwLabel& item, bool& returnToManager);

@@ -11,3 +11,6 @@ struct ManagerSettings {
 };
 
 inline ManagerSettings managerSettings;
+
+void readManagerSettings();
+void editManagerSettings(); // in a dialog; they change only if the catalogue takes them

@@ -466,7 +466,8 @@ int answerMenu(const std::vector<MenuItem>& items) {
         hand->steps.removeFirst();
         printShown(hand->dialog, readingOf(items));
     }
-    if (hand->steps.isEmpty()) { // the choice may stand on the next line
+    // The choice may stand on the next line, unless that may as well be a command.
+    if (hand->steps.isEmpty() && !std::ranges::count(openWindows, &hand->dialog)) {
         const std::optional<QString> text = takeLine();
         const std::optional<Line> line = text ? parse(*text) : std::nullopt;
         if (line && isMeant(hand->dialog, line->target) && line->steps.value(0).startsWith(prefix))

@@ -45,7 +45,7 @@ QPointF atASlant(const AcGePoint3d& point) {
 } // namespace
 
 DrawingPreview::DrawingPreview(const QString& file) {
-    const auto drawing = AcDbDatabase::read(file);
+    const auto drawing = file.isEmpty() ? nullptr : AcDbDatabase::read(file);
     if (!drawing)
         return;
     Wireframe wireframe;

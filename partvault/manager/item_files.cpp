@@ -1,0 +1,38 @@
+#include "partvault/manager/item_files.h"
+
+#include "kivadd/shell/texts.h"
+#include "partvault/catalogue/catalogue.h"
+#include "partvault/manager/kind_tree.h"
+#include "platform/editor/paths.h"
+
+static QString pathIn(const QString& folder, const QString& stored) {
+    const QString name = stored.trimmed();
+    const bool isBare = !name.isEmpty() && !name.contains('\\') && !name.contains('/');
+    return nativePath(isBare ? GetModuleFolder() + folder + name : name);
+}
+
+QString drillDiagramPath(const QString& name) {
+    return name.isEmpty() ? name : nativePath(GetModuleFolder() + "HwBmp/DrillBmp/" + name);
+}
+
+QString picturePath(const QString& name) { return pathIn("HwBmp/", name); }
+
+QString modelPath(const QString& name) { return pathIn("HwDwg/", name); }
+
+QStringList modelsOfKind(const QString& kind) {
+    QStringList names;
+    for (CDBRecordset row(hwDatabase(), "SELECT * FROM HwDwg WHERE ClassName = ?", {kind}); !row.IsEOF();
+         row.MoveNext())
+        names.insert(row["Default"].GetAsInt() ? 0 : names.size(), row["DwgName"].GetAsString());
+    return names;
+}
+
+bool takesModels(const QString& kind) {
+    return sameText(kind, kAssemblyKind) || !modelsOfKind(kind).isEmpty();
+}
+
+// Assembly fittings are too unlike each other to share their drawings.
+void addModelToKind(const QString& kind, const QString& drawing) {
+    if (!sameText(kind, kAssemblyKind) && !modelsOfKind(kind).contains(drawing, Qt::CaseInsensitive))
+        hwDatabase().insertRow("HwDwg", {{"ClassName", kind}, {"DwgName", drawing}, {"Default", 0}});
+}
