@@ -3,10 +3,16 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/hooks.h"
 #include "kivadd/shell/texts.h"
+#include "kivhardware/accessories/assembly_fitting.h"
+#include "kivhardware/accessories/handle.h"
+#include "kivhardware/accessories/hinge.h"
+#include "kivhardware/accessories/shelf_dowel.h"
+#include "kivhardware/accessories/unplaced_fittings.h"
 #include "kivhardware/connectors/angled_connectors.h"
 #include "kivhardware/connectors/bias_connector.h"
 #include "kivhardware/connectors/bias_line.h"
 #include "kivhardware/connectors/dowel.h"
+#include "kivhardware/drilling/free_hole.h"
 #include "kivhardware/model/drawing_fittings.h"
 #include "partvault/manager/hand_off.h"
 #include "platform/editor/output.h"
@@ -17,7 +23,7 @@
 static void notAvailable() { acutPrintf("\n本系統沒有提供此命令。"); }
 
 static const std::vector<func_entry> commands = {
-    {"HandleFix", notAvailable},
+    KIV_COMMAND(HandleFix, "配件與鑽孔", "拉手"),
     {"HandleFix1", notAvailable},
     KIV_COMMAND(EraseHW, "五金件工具", "刪除五金件"),
     {"BiasDowelFix", notAvailable},
@@ -32,11 +38,11 @@ static const std::vector<func_entry> commands = {
     {"BL2Fix_edge", notAvailable},
     {"BiasPzFix", notAvailable},
     {"FourInOneFix", notAvailable},
-    {"HingeFix", notAvailable},
+    KIV_COMMAND(HingeFix, "配件與鑽孔", "鉸鏈"),
     {"MthingeFix", notAvailable},
     {"ShftSldfix", notAvailable},
     {"ShftWhlFix", notAvailable},
-    {"ShelfFix", notAvailable},
+    KIV_COMMAND(ShelfFix, "配件與鑽孔", "擱板銷"),
     {"LockFix", notAvailable},
     {"DrawerSlideFix", notAvailable},
     {"HideDrSlideFix", notAvailable},
@@ -48,7 +54,7 @@ static const std::vector<func_entry> commands = {
     {"LampFix", notAvailable},
     {"Deg90Fix", notAvailable},
     {"HardwareLib", HardwareLib, {"五金件庫", "五金件庫"}},
-    {"RandomHole", notAvailable},
+    KIV_COMMAND(RandomHole, "配件與鑽孔", "自由鑽孔"),
     KIV_COMMAND(Erase1BdHW, "五金件工具", "刪除一塊板的五金件"),
     KIV_COMMAND(Erase2BdHW, "五金件工具", "刪除兩板之間的五金件"),
     {"PurgeHW", notAvailable},
@@ -64,7 +70,7 @@ static const std::vector<func_entry> commands = {
     KIV_COMMAND(DisplayHw, "五金件工具", "顯示五金件"),
     {"ButtHingeFix", notAvailable},
     KIV_COMMAND(UpdateHw, "五金件工具", "更新五金件"),
-    {"AsseHwFix", notAvailable},
+    KIV_COMMAND(AsseHwFix, "配件與鑽孔", "五金配件"),
 };
 
 static const std::vector<func_entry> lispFunctions = {KIV_COMMAND(HwCords)};
@@ -80,8 +86,13 @@ template <class Fitting> static FittingClass fittingClass() {
 }
 
 static const std::vector<FittingClass> fittingClasses = {
-    fittingClass<BiasConnector>(), fittingClass<Dowel>(),     fittingClass<BiasAng1>(),
-    fittingClass<BiasAng2>(),      fittingClass<BiasLine2>(),
+    fittingClass<BiasConnector>(),  fittingClass<Dowel>(),
+    fittingClass<BiasAng1>(),       fittingClass<BiasAng2>(),
+    fittingClass<BiasLine2>(),      fittingClass<HoleHardWare>(),
+    fittingClass<AsseHw>(),         fittingClass<FURHandle>(),
+    fittingClass<Hinge>(),          fittingClass<ShelfDowel>(),
+    fittingClass<DrawerSlide>(),    fittingClass<Mthinge>(),
+    fittingClass<DoorSlideWheel>(), fittingClass<ClothesRodHolder>(),
 };
 
 static std::unique_ptr<FurniturePart> CreateHardwarePart(AcDbObjectId entity) {

@@ -2,10 +2,9 @@
 
 #include "kivadd/model/board/shape/face_picking.h"
 #include "kivadd/model/pairs/board_pairs.h"
-#include "kivadd/shell/drawing/command_bracket.h"
 #include "kivhardware/connectors/angled_connectors.h"
+#include "kivhardware/model/installed_item.h"
 #include "kivhardware/placement/angled_layout_dialog.h"
-#include "partvault/manager/hand_off.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
@@ -86,24 +85,9 @@ void fitAngledJoint(const tagHwLabel& item, AngledJointForm form, bool doubleEnd
         (doubleEnded ? placeAngled<BiasAng2> : placeAngled<BiasAng1>)(item, joint, distance);
 }
 
-// Typed without an item of its kind having been installed, the command takes the first of the catalogue.
-tagHwLabel itemOfKind(HardWare&& kind, const tagHwLabel& installed) {
-    kind.SetLabel(installed);
-    if (kind.GetDataFromLib())
-        return installed;
-    const std::vector<tagHwLabel> items = kind.GetHwLabelArray();
-    return items.empty() ? installed : items.front();
-}
-
 void PlaceAngleBias(AngledJointForm form, bool doubleEnded) {
-    const CCadCommandStart command;
-    tagHwLabel item;
-    bool returnToManager = true;
-    hwlib_GetFixedHwInfo(item, returnToManager);
-    fitAngledJoint(doubleEnded ? itemOfKind(BiasAng2(), item) : itemOfKind(BiasAng1(), item), form,
-                   doubleEnded);
-    if (returnToManager)
-        hwlib_ShowHwLibDlg();
+    const auto fit = [&](const tagHwLabel& item) { fitAngledJoint(item, form, doubleEnded); };
+    doubleEnded ? placeInstalledItem(BiasAng2(), fit) : placeInstalledItem(BiasAng1(), fit);
 }
 
 } // namespace

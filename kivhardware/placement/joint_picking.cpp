@@ -2,11 +2,6 @@
 
 #include "kivadd/model/board/shape/face_picking.h"
 
-LitBoard::LitBoard(std::unique_ptr<Board> picked) : board(std::move(picked)) {
-    if (board)
-        light.emplace(*board);
-}
-
 QString JointLine::referenceText() const {
     return QString::asprintf("參考數據: 布置方向長=%.1f   板厚=%.1f", length, thickness);
 }

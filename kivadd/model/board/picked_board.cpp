@@ -17,6 +17,15 @@ HighlightedBoard::HighlightedBoard(const FurnitureBoard& board) : board(board) {
 
 HighlightedBoard::~HighlightedBoard() { board.unhighlight(); }
 
+LitBoard::LitBoard(const QString& prompt) : LitBoard(pickBoard(prompt)) {}
+
+LitBoard::LitBoard(std::unique_ptr<Board> picked) : board(std::move(picked)) {
+    if (board)
+        light.emplace(*board);
+}
+
+LitBoard::~LitBoard() = default;
+
 void rotateBoard(AcDbObjectId board, const AcGePoint3d& origin, const AcGePoint3d& onX,
                  const AcGePoint3d& onY, double degrees) {
     const OwnGroupOnly ownGroup(board);

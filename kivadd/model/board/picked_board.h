@@ -5,6 +5,7 @@
 #include "platform/geometry/points.h"
 
 #include <memory>
+#include <optional>
 
 class Board;
 class FurnitureBoard;
@@ -23,6 +24,22 @@ public:
 
 private:
     const FurnitureBoard& board;
+};
+
+// Asks for a board, which stays lit up while this lives. False when the user picks none.
+class KIVADD_API LitBoard {
+public:
+    explicit LitBoard(const QString& prompt);
+    explicit LitBoard(std::unique_ptr<Board> picked);
+    ~LitBoard();
+
+    explicit operator bool() const { return bool(board); }
+    Board& operator*() const { return *board; }
+    Board* operator->() const { return board.get(); }
+
+private:
+    std::unique_ptr<Board> board;
+    std::optional<HighlightedBoard> light;
 };
 
 // Turns a board with its own fittings about the Z axis of a system, given by its origin and a point on the X

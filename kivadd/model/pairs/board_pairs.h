@@ -12,7 +12,10 @@ class Board;
 // How closely directions agree where boards meet.
 constexpr AcGeTol kContact{0.01, 0.01};
 
-// The first three functions describe a board's box from the corner that suits the caller: by its origin, a
+// The middle of the box around a board.
+KIVADD_API AcGePoint3d middleOf(const Board& board);
+
+// The next three functions describe a board's box from the corner that suits the caller: by its origin, a
 // point along the length, the width and the thickness, and the three sizes.
 
 // Two boards side by side: both frames come back with the thickness from the first towards the second

@@ -2,6 +2,12 @@
 #include "kivadd/model/pairs/board_pairs.h"
 #include "platform/geometry/plane.h"
 
+AcGePoint3d middleOf(const Board& board) {
+    AcGeVector3d ex, ey, ez;
+    board.GetVector3d(ex, ey, ez);
+    return board.p0 + (ex * board.L + ey * board.W + ez * board.H) / 2;
+}
+
 bool Board::isParallelTo(const Board& other) const {
     return (p3 - p0).isParallelTo(other.p3 - other.p0, kContact);
 }

@@ -1,0 +1,59 @@
+#include "kivhardware/accessories/assembly_fitting.h"
+
+#include "kivadd/shell/drawing/blocks.h"
+#include "kivhardware/model/installed_item.h"
+#include "platform/dialogs/messages.h"
+#include "platform/editor/paths.h"
+#include "platform/editor/prompts.h"
+
+AsseHw::AsseHw() {
+    name = "五金配件";
+    forms = Forms::Real;
+    realModel = true;
+}
+
+bool AsseHw::PrePareHWData(const tagHwLabel& label, const AcDbObjectIdArray& ids, const AcGePoint3d& point,
+                           double angle) {
+    SetItem(label, ids);
+    const AcGeVector3d x{std::cos(angle), std::sin(angle), 0}, z = AcGeVector3d::kZAxis;
+    SetFrame(point, x, z.crossProduct(x), z);
+    return true;
+}
+
+void AsseHw::GetDwgBlockCords() {
+    // Of a mirrored frame the Y axis gives way, so that the model doesn't stand on its head.
+    tool = {fix[0], fix[1], PointAlong(Towards(fix[3]).crossProduct(Towards(fix[1])))};
+    QString path;
+    if (acedFindFile(record.model, path))
+        dwgName = record.model;
+    else if (acedFindFile(styleNo + ".dwg", path))
+        dwgName = styleNo + ".dwg";
+}
+
+// An item without a drawing is shown by its components, in a row, as plain blocks. False when none has one.
+static bool insertComponents(const tagHwLabel& item, AcGePoint3d point) {
+    constexpr double kApart = 200;
+    const AcGeVector3d x = AcGeVector3d::kXAxis, y = AcGeVector3d::kYAxis;
+    std::vector<AsseHwData1> components, additions;
+    ReadHwDivideAsseInfo(AsseHwData::kind, item, components, additions);
+    AcDbObjectId last;
+    for (const AsseHwData1& component : components) {
+        const QString file = component.specification + ".dwg";
+        for (int i = 0; i < component.quantity && kiv_InsertBlock(point, point + x, point + y, file, last);
+             ++i)
+            point += x * kApart;
+    }
+    return !last.isNull();
+}
+
+void cmd_AsseHwFix() {
+    placeInstalledItem(AsseHw(), [](const tagHwLabel& item) {
+        AcGePoint3d point;
+        if (acedGetPoint("\n插入點:", point) != RTNORM)
+            return;
+        AsseHw fitting;
+        fitting.PrePareHWData(item, {}, point, 0);
+        if (!fitting.Rebuild() && !insertComponents(item, point))
+            messageBox("此五金件沒有對應的DWG圖形文件!");
+    });
+}

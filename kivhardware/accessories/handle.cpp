@@ -1,0 +1,92 @@
+#include "kivhardware/accessories/handle.h"
+
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/board/picked_board.h"
+#include "kivadd/model/part_factory.h"
+#include "kivhardware/drilling/asked_sizes.h"
+#include "kivhardware/model/installed_item.h"
+
+#include <algorithm>
+#include <numbers>
+
+constexpr int kDoorFront = 0, kOriginCorner = 1;
+constexpr double kAlongWidth = 90; // degrees
+
+FURHandle::FURHandle() { name = layer = "拉手"; }
+
+bool FURHandle::PrePareHWData(const tagHwLabel& label, const AcDbObjectIdArray& ids, int face, double x,
+                              double y, int corner, double degrees) {
+    const auto door = ids.empty() ? nullptr : openAs<Board>(ids.front());
+    if (!door || face != kDoorFront || corner != kOriginCorner)
+        return false;
+    SetItem(label, ids);
+    doorThickness = door->H;
+    AcGeVector3d ex, ey, ez;
+    door->GetVector3d(ex, ey, ez);
+    const double angle = degrees * std::numbers::pi / 180;
+    const AcGeVector3d along = ex * std::cos(angle) + ey * std::sin(angle);
+    SetFrame(door->p0 + ex * x + ey * y + ez * door->H, along, ez.crossProduct(along), ez);
+    return true;
+}
+
+std::vector<Holes> FURHandle::Drill() const {
+    constexpr int kMostHoles = 100; // the catalogue takes any number
+    const int count = std::min(record.holeCount, kMostHoles);
+    const double depth = record.through ? doorThickness : record.holeDepth;
+    Holes holes;
+    for (int i = 0; i < count; ++i) {
+        const AcGePoint3d mouth = fix[0] + Towards(fix[1]) * (record.holeDistance * (i - (count - 1) / 2.0));
+        holes.push_back(roundHole(record.through ? tagHole::RoundThrough : tagHole::RoundBlind, mouth,
+                                  mouth - Towards(fix[3]) * depth, record.holeDiameter, depth));
+    }
+    return {holes};
+}
+
+// The holes alone would vanish in the door: a post stands on each, and a bar or a knob on the posts.
+void FURHandle::PrepareObject() {
+    constexpr double kStandsOut = 25, kBarRadius = 5, kOverhang = 12, kKnobRadius = 14;
+    HardWare::PrepareObject();
+    const Holes& holes = holesByBoard.front();
+    const AcGeVector3d along = Towards(fix[1]), out = Towards(fix[3]);
+    for (const tagHole& hole : holes)
+        AddCylinder(hole.centre, out, kBarRadius, kStandsOut);
+    const AcGePoint3d top = fix[0] + out * kStandsOut;
+    if (holes.size() < 2)
+        return AddCylinder(top, out, kKnobRadius, -2 * kBarRadius);
+    const double length = holes.front().centre.distanceTo(holes.back().centre) + 2 * kOverhang;
+    AddCylinder(top - along * (length / 2), along, kBarRadius, length);
+}
+
+bool kiv_GetFirstHandle(tagHwLabel& label) {
+    const std::vector<tagHwLabel> items = FURHandle().GetHwLabelArray();
+    if (!items.empty())
+        label = items.front();
+    return !items.empty();
+}
+
+static AcDbObjectId placeHandle(const tagHwLabel& label, AcDbObjectId door, double x, double y,
+                                double degrees) {
+    FURHandle handle;
+    const bool made =
+        handle.PrePareHWData(label, {door}, kDoorFront, x, y, kOriginCorner, degrees) && handle.Place();
+    return made ? handle.id : AcDbObjectId();
+}
+
+AcDbObjectId kiv_AddHandle(AcDbObjectId door, double x, double y, const tagHwLabel& label) {
+    return placeHandle(label, door, x, y, kAlongWidth);
+}
+
+void cmd_HandleFix() {
+    placeInstalledItem(FURHandle(), [](const tagHwLabel& item) {
+        constexpr double kFromEdge = 40;
+        const LitBoard door("\n請選擇門板:");
+        if (!door)
+            return;
+        door->GrDraw_Cords(false, true, true);
+        double x = door->L - kFromEdge, y = door->W / 2, degrees = kAlongWidth;
+        if (askSize("拉手中心在長度方向的距離", x, 0, door->L) &&
+            askSize("拉手中心在寬度方向的距離", y, 0, door->W) &&
+            askSize("與長度方向的夾角", degrees, -360, 360))
+            placeHandle(item, door->id, x, y, degrees);
+    });
+}

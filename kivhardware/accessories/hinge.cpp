@@ -1,0 +1,92 @@
+#include "kivhardware/accessories/hinge.h"
+
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/board/picked_board.h"
+#include "kivadd/model/board/shape/face_picking.h"
+#include "kivadd/model/pairs/board_pairs.h"
+#include "kivadd/model/part_factory.h"
+#include "kivhardware/drilling/asked_sizes.h"
+#include "kivhardware/model/installed_item.h"
+#include "platform/dialogs/messages.h"
+
+#include <optional>
+
+namespace {
+
+struct HingeEdge {
+    AcGePoint3d start; // on the face that takes the cups
+    AcGeVector3d along, inwards, intoDoor;
+    double length = 0;
+};
+
+std::optional<HingeEdge> hingeEdge(const Board& door, const Board& carrier) {
+    if (door.isParallelTo(carrier))
+        return {};
+    AcGeVector3d ex, ey, ez;
+    door.GetVector3d(ex, ey, ez);
+    const AcGeVector3d normal = carrier.p3 - carrier.p0, way = middleOf(carrier) - middleOf(door);
+    const bool widthEdge = std::abs(normal.dotProduct(ex)) >= std::abs(normal.dotProduct(ey));
+    const auto awayFromCarrier = [&](const AcGeVector3d& axis) {
+        return way.dotProduct(axis) > 0 ? -axis : axis;
+    };
+    HingeEdge edge{.along = widthEdge ? -ey : ex,
+                   .inwards = awayFromCarrier(widthEdge ? ex : ey),
+                   .intoDoor = awayFromCarrier(ez),
+                   .length = widthEdge ? door.W : door.L};
+    edge.start = middleOf(door) - (edge.along * edge.length + edge.inwards * (widthEdge ? door.L : door.W) +
+                                   edge.intoDoor * door.H) /
+                                      2;
+    return edge;
+}
+
+void fitHinges(const tagHwLabel& item) {
+    constexpr double kFromEnd = 100;
+    const LitBoard door("\n請選擇門板:");
+    if (!door)
+        return;
+    const LitBoard carrier("\n請選擇安裝鉸鏈的旁板:");
+    if (!carrier)
+        return;
+    const std::optional<HingeEdge> edge = hingeEdge(*door, *carrier);
+    if (!edge) {
+        messageBox("門板與旁板平行,無法安裝鉸鏈!");
+        return;
+    }
+    showMeasuringArrow(edge->start, edge->start + edge->along * edge->length, edge->inwards);
+    std::vector<double> distances;
+    if (!askDistances("鉸鏈", edge->length, kFromEnd, distances))
+        return;
+    // In the door's groups, so that the cups go with the door when it is moved.
+    for (double distance : distances) {
+        if (Hinge hinge; hinge.PrePareHWData(item, *door, *carrier, distance))
+            hinge.Place();
+    }
+}
+
+} // namespace
+
+bool Hinge::PrePareHWData(const tagHwLabel& label, const Board& door, const Board& carrier, double distance) {
+    const std::optional<HingeEdge> edge = hingeEdge(door, carrier);
+    if (!edge)
+        return false;
+    SetItem(label, {door.id, carrier.id});
+    SetFrame(edge->start + edge->along * distance, edge->along, edge->inwards, edge->intoDoor);
+    return true;
+}
+
+std::vector<Holes> Hinge::Drill() const {
+    const AcGePoint3d cup = fix[0] + Towards(fix[2]) * (record.C + record.d1 / 2);
+    return {{roundHole(tagHole::RoundBlind, cup, cup + Towards(fix[3]) * record.h1, record.d1, record.h1)},
+            {}};
+}
+
+void kiv_HingeFix(const tagHwLabel& label, const AcDbObjectIdArray& ids, double distance) {
+    if (ids.size() != 2)
+        return;
+    const auto door = openAs<Board>(ids[0]), carrier = openAs<Board>(ids[1]);
+    Hinge hinge;
+    if (door && carrier && hinge.PrePareHWData(label, *door, *carrier, distance) && hinge.Rebuild())
+        kiv_AddToBoardGroup(hinge.id, carrier->id);
+}
+
+void cmd_HingeFix() { placeInstalledItem(Hinge(), fitHinges); }

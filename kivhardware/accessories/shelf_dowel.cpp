@@ -1,0 +1,95 @@
+#include "kivhardware/accessories/shelf_dowel.h"
+
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/board/picked_board.h"
+#include "kivadd/model/board/shape/face_picking.h"
+#include "kivadd/model/pairs/board_pairs.h"
+#include "kivadd/model/part_factory.h"
+#include "kivhardware/drilling/asked_sizes.h"
+#include "kivhardware/model/installed_item.h"
+#include "platform/dialogs/messages.h"
+
+#include <algorithm>
+
+// The frame stands where the shelf's underside meets the side: along the edge, upwards, into the side.
+bool ShelfDowel::PrePareHWData(const tagHwLabel& label, const AcDbObjectIdArray& ids, const Board* shelf,
+                               const AcGePoint3d& p1, const AcGePoint3d& p2, double distance, bool, int above,
+                               int below, double pitch) {
+    const auto side = ids.size() == 2 ? openAs<Board>(ids[1]) : nullptr;
+    if (!side || side->isParallelTo(*shelf))
+        return false;
+    SetItem(label, ids);
+    sparesAbove = above, sparesBelow = below;
+    this->pitch = pitch;
+
+    AcGeVector3d up = (shelf->p3 - shelf->p0).normal(), into = (side->p3 - side->p0).normal();
+    if (up.z < -kContact.equalVector)
+        up = -up;
+    if (into.dotProduct(middleOf(*side) - middleOf(*shelf)) < 0)
+        into = -into;
+    AcGePoint3d origin = p1 + (p2 - p1).normal() * distance;
+    origin += up * ((middleOf(*shelf) - origin).dotProduct(up) - shelf->H / 2);
+    origin +=
+        into * ((middleOf(*side) - origin).dotProduct(into) - side->H / 2); // a loose shelf has some play
+    SetFrame(origin, p2 - p1, up, into);
+    return true;
+}
+
+AcGePoint3d ShelfDowel::Mouth(int stepsUp) const {
+    return fix[0] + Towards(fix[2]) * (stepsUp * pitch - record.of1);
+}
+
+std::vector<Holes> ShelfDowel::Drill() const {
+    const auto spares = [](int wanted) { return std::clamp(wanted, 0, kMostSpareHoles); };
+    Holes holes;
+    for (int step = -spares(sparesBelow); step <= spares(sparesAbove); ++step) {
+        const AcGePoint3d mouth = Mouth(step);
+        holes.push_back(
+            roundHole(tagHole::RoundBlind, mouth, mouth + Towards(fix[3]) * record.h1, record.d1, record.h1));
+    }
+    return {{}, holes};
+}
+
+void ShelfDowel::PrepareObject() {
+    HardWare::PrepareObject();
+    AddCylinder(Mouth(0), Towards(fix[3]), record.d1 / 2, -record.h1); // the half that carries the shelf
+}
+
+std::vector<HardWare::StoredItem> ShelfDowel::OwnItems() {
+    return {{XCode::Short, &sparesAbove}, {XCode::Short, &sparesBelow}, {XCode::Distance, &pitch}};
+}
+
+static void fitShelfPins(const tagHwLabel& item) {
+    constexpr double kFromEnd = 37, kWidestPitch = 1000;
+    const LitBoard shelf("\n請選擇擱板:");
+    if (!shelf)
+        return;
+    const LitBoard side("\n請選擇旁板:");
+    if (!side)
+        return;
+    int face = 0;
+    AcGePoint3d start, end, across, outside;
+    if (!kiv_GetBoardFixFace(*side, *shelf, face) ||
+        !shelf->GetFaceNoCords(face, start, end, across, outside)) {
+        messageBox("擱板沒有靠在旁板上,無法安裝擱板銷!");
+        return;
+    }
+    showMeasuringArrow(start, end, start - outside);
+    std::vector<double> distances;
+    int above = 0, below = 0;
+    double pitch = 32;
+    if (!askDistances("擱板銷", start.distanceTo(end), kFromEnd, distances) ||
+        !askCount("上方的預留孔數", above, ShelfDowel::kMostSpareHoles) ||
+        !askCount("下方的預留孔數", below, ShelfDowel::kMostSpareHoles) ||
+        (above + below > 0 && !askSize("孔距", pitch, 1, kWidestPitch)))
+        return;
+    for (double distance : distances) {
+        ShelfDowel pin;
+        if (pin.PrePareHWData(item, {shelf->id, side->id}, &*shelf, start, end, distance, false, above, below,
+                              pitch) &&
+            pin.Rebuild())
+            kiv_AddToBoardGroup(pin.id, side->id);
+    }
+}
+
+void cmd_ShelfFix() { placeInstalledItem(ShelfDowel(), fitShelfPins); }

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "kivhardware/model/hardware.h"
+
+// One hole, in the coordinates of the face that it is drilled into.
+struct tagRandomHole {
+    bool round = true;
+    bool through = false;
+    double x = 0, y = 0; // the centre of a round hole, the first corner of a rectangular one
+    double radius = 0;
+    double length = 0, width = 0; // along x and y
+    double depth = 0;
+};
+
+// A hole that belongs to no item of the catalogue. It is kept as a fitting, so that its board reports it, but
+// stands in no bill.
+class KIVHARDWARE_API HoleHardWare : public HardWare {
+public:
+    KIV_CLASS(HoleHardWare, HardWare)
+    HoleHardWare();
+
+    // On a face (1 to 6) of the first board. False for a hole without size.
+    bool PrePareHwData(const AcDbObjectIdArray& ids, int face, const tagRandomHole& description);
+
+    tagRandomHole hole;
+
+protected:
+    std::vector<Holes> Drill() const override;
+    std::vector<StoredItem> OwnItems() override;
+};
+
+// Where a point lies on a face that is given by its origin and a point on each of its axes.
+AcGePoint2d FaceCoordsOfPoint(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY,
+                              const AcGePoint3d& point);

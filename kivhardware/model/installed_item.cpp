@@ -1,0 +1,22 @@
+#include "kivhardware/model/installed_item.h"
+
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "partvault/manager/hand_off.h"
+#include "platform/dialogs/messages.h"
+
+void placeInstalledItem(HardWare&& kind, const std::function<void(const tagHwLabel& item)>& place) {
+    const CCadCommandStart command;
+    const QString kindName = kind.name;
+    tagHwLabel installed;
+    bool returnToManager = true;
+    hwlib_GetFixedHwInfo(installed, returnToManager);
+    kind.SetLabel(installed);
+    if (kind.GetDataFromLib())
+        place(installed);
+    else if (const std::vector<tagHwLabel> items = kind.GetHwLabelArray(); !items.empty())
+        place(items.front());
+    else
+        messageBox("五金件庫中沒有" + kindName + "!");
+    if (returnToManager)
+        hwlib_ShowHwLibDlg();
+}

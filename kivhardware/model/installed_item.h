@@ -1,0 +1,10 @@
+#pragma once
+
+#include "kivhardware/model/hardware.h"
+
+#include <functional>
+
+// The whole of a command that the catalogue's manager starts: places the installed item as one undo step,
+// then goes back to the manager if the user wants that. Typed without an item of its kind having been
+// installed, the command takes the first of the catalogue.
+void placeInstalledItem(HardWare&& kind, const std::function<void(const tagHwLabel& item)>& place);
