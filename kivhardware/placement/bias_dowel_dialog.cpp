@@ -1,0 +1,162 @@
+#include "kivhardware/placement/bias_dowel_dialog.h"
+
+#include "kivadd/shell/small_dialogs.h"
+#include "kivadd/shell/texts.h"
+#include "kivhardware/connectors/bias_connector.h"
+
+namespace {
+
+namespace Lay {
+enum Id {
+    Automatic = 1038,
+    Count = 1055,
+    Dowels = 1089,
+    L2Steps = 1092,
+    L2 = 1093,
+    L3Steps = 1094,
+    L3 = 1095,
+    L1 = 1096,
+    Eccentrics = 1097,
+    OnlyDowels = 1154,
+    Both = 1155,
+    OnlyEccentrics = 1156,
+    Symmetric = 1157,
+    L1Label = 1158,
+    Picture = 1162,
+    Reference = 1173
+};
+}
+
+constexpr int kPictureOfOne = 205;
+
+} // namespace
+
+CBiasDowelDlg::CBiasDowelDlg(double jointLength, const QString& reference)
+    : RememberingDialog(165, "偏心連接件 + 圓榫 定位"), jointLength(jointLength) {
+    const auto styleButton = [this](Lay::Id id, const QString& text, const QString& tip) {
+        return radio(id, text, m_lay_style).tip(tip).onChange([this] { showStyle(); });
+    };
+    const auto gap = [this](const QString& name, Lay::Id stepsId, double& steps, Lay::Id id,
+                            double& distance) {
+        const auto stepsTyped = [=, this] {
+            setNumber(id, number(stepsId) * kDrillPitch, 1);
+            keepSymmetric();
+        };
+        const auto distanceTyped = [this] {
+            showSteps();
+            keepSymmetric();
+        };
+        return row(label(name), edit(stepsId, steps).onChange(stepsTyped), label("x 32  = "),
+                   edit(id, distance).onChange(distanceTyped));
+    };
+    label(Lay::Reference, reference);
+    picture(Lay::Picture, 480, 150);
+    row(label("偏心件"), custom(Lay::Eccentrics, eccentrics).width(400));
+    row(label("圓榫"), custom(Lay::Dowels, dowels).width(400));
+    columns(
+        group("布置方式",
+              styleButton(Lay::Both, "偏心件圓榫聯合布置", "同時布置偏心件和圓榫，數量為偏心件的數量"),
+              styleButton(Lay::OnlyEccentrics, "只布置偏心件", "單獨布置偏心件，數量為偏心件的數量"),
+              styleButton(Lay::OnlyDowels, "只布置圓榫", "單獨布置圓榫，數量為圓榫的數量").onChange([this] {
+                  askDowelOffset();
+              }),
+              row(label("數量"), choice(Lay::Count, m_bias_num, {"1", "2", "3", "4", "5"}).onChange([this] {
+                  showCount();
+              }))),
+        group("布置位置",
+              row(check(Lay::Automatic, "自動計算", m_auto)
+                      .tip("按標准布置方式自動計算布置位置")
+                      .onChange([this] { showCount(); }),
+                  check(Lay::Symmetric, "對稱布置 (&M)", m_symmetry)
+                      .tip("布置方向五金件的位置是否對稱")
+                      .onChange([this] { keepSymmetric(); })),
+              column(row(label(Lay::L1Label, {}), edit(Lay::L1, m_L1).name("L1"))),
+              gap("L2:", Lay::L2Steps, m_L2_Num, Lay::L2, m_L2),
+              gap("L3:", Lay::L3Steps, m_L3_Num, Lay::L3, m_L3)));
+    buttons(ok(), cancel(), help("CBiasDowelDlg"));
+}
+
+Remembered CBiasDowelDlg::remembered() {
+    return {"CBiasDowelDlg",
+            {{"m_L1", m_L1},
+             {"m_bias_num", m_bias_num},
+             {"m_L2", m_L2},
+             {"m_L2_Num", m_L2_Num},
+             {"m_L3", m_L3},
+             {"m_L3_Num", m_L3_Num},
+             {"m_auto", m_auto},
+             {"m_symmetry", m_symmetry},
+             {"m_lay_style", m_lay_style},
+             {"m_biasHwData", layout.eccentric},
+             {"m_dowelHwData", layout.dowel}}};
+}
+
+void CBiasDowelDlg::onInit() {
+    RememberingDialog::onInit();
+    eccentrics->choose(layout.eccentric);
+    dowels->choose(layout.dowel);
+    if (style() == LayoutStyle::EccentricsAndDowels)
+        setChecked(Lay::Both); // also for a stored number that is no style
+    showCount();
+    showStyle();
+}
+
+void CBiasDowelDlg::onOk() {
+    layout.eccentric = eccentrics->chosen();
+    layout.dowel = dowels->chosen();
+    RememberingDialog::onOk();
+    double offset = dowelOffset;
+    if (style() != LayoutStyle::Dowels && !kiv_GetBiasOffset(layout.eccentric, offset))
+        offset = kUsualOffset;
+    layout.rows = standardRows(style(), count(), m_L1, m_L2, m_L3, offset);
+}
+
+int CBiasDowelDlg::count() const { return index(Lay::Count) + 1; }
+
+LayoutStyle CBiasDowelDlg::style() const {
+    if (isChecked(Lay::OnlyDowels))
+        return LayoutStyle::Dowels;
+    return isChecked(Lay::OnlyEccentrics) ? LayoutStyle::Eccentrics : LayoutStyle::EccentricsAndDowels;
+}
+
+void CBiasDowelDlg::showCount() {
+    setPixmap(Lay::Picture, QPixmap(QString(":/kivhardware/%1.svg").arg(kPictureOfOne + index(Lay::Count))));
+    for (const Lay::Id id : {Lay::L2Steps, Lay::L2})
+        enable(id, count() >= 2);
+    for (const Lay::Id id : {Lay::L3Steps, Lay::L3})
+        enable(id, count() >= 4);
+    if (isChecked(Lay::Automatic)) {
+        double L1 = 0, L2 = number(Lay::L2), L3 = number(Lay::L3);
+        CalcBiasDowelAutoLayout(jointLength, count(), L1, L2, L3);
+        setNumber(Lay::L1, L1, 1);
+        setNumber(Lay::L2, L2, 1);
+        setNumber(Lay::L3, L3, 1);
+    }
+    showSteps();
+    keepSymmetric();
+}
+
+void CBiasDowelDlg::showStyle() {
+    const QString startLabels[] = {
+        "第一個偏心件與開始端的距離(L1):", "偏心件與開始端的距離(L1):", "園榫與開始端的距離(L1):"};
+    setText(Lay::L1Label, startLabels[int(style())]);
+    eccentrics->offer(style() != LayoutStyle::Dowels);
+    dowels->offer(style() != LayoutStyle::Eccentrics);
+}
+
+void CBiasDowelDlg::askDowelOffset() {
+    QString typed = kiv_FtoS(dowelOffset, 1);
+    if (kiv_ShowEditDlg("圓榫偏移", "偏移:", typed))
+        dowelOffset = leadingNumber(typed);
+}
+
+void CBiasDowelDlg::showSteps() {
+    setText(Lay::L2Steps, kiv_FtoS(number(Lay::L2) / kDrillPitch, 2));
+    setText(Lay::L3Steps, kiv_FtoS(number(Lay::L3) / kDrillPitch, 2));
+}
+
+void CBiasDowelDlg::keepSymmetric() {
+    enable(Lay::L1, !isChecked(Lay::Symmetric));
+    if (isChecked(Lay::Symmetric))
+        setNumber(Lay::L1, symmetricStart(jointLength, count(), number(Lay::L2), number(Lay::L3)), 1);
+}

@@ -1,0 +1,125 @@
+// Places a row of eccentrics and dowels where one board ends against another.
+
+#include "kivadd/model/board/shape/face_picking.h"
+#include "kivadd/model/pairs/board_pairs.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "kivhardware/connectors/bias_connector.h"
+#include "kivhardware/connectors/dowel.h"
+#include "kivhardware/placement/bias_dowel_dialog.h"
+#include "kivhardware/placement/joint_picking.h"
+#include "kivhardware/schemes/scheme_selection.h"
+#include "platform/editor/output.h"
+#include "platform/editor/prompts.h"
+
+#include <algorithm>
+
+namespace {
+
+enum class JointKind { TwoBoards = 1, OutlineEdge };
+enum class LayoutSource { Scheme, Dialog };
+
+struct ButtJoint {
+    Board* fixBoard = nullptr; // its narrow face lies against the other part, and it takes the cams
+    AcDbObjectIdArray parts;   // that board first
+    JointLine line;
+    bool againstNarrowFace = false; // then either board could be the fix board
+    bool camsOnTop = true;
+};
+
+std::optional<ButtJoint> askJointOfBoards(Board& board1, Board& board2) {
+    ButtJoint joint;
+    int face = 0;
+    bool found = false;
+    kiv_AdjustAndGetTwoBdsPos(board1.id, board2.id, board1, board2, face, found, joint.parts, joint.fixBoard,
+                              joint.againstNarrowFace);
+    if (!found)
+        return {};
+    joint.line = askJointOnFace(*joint.fixBoard, face);
+    return joint;
+}
+
+std::optional<ButtJoint> askJointOfEdge(Board& board, AcDbObjectId other) {
+    const std::optional<JointLine> line = askJointOnEdge(board);
+    if (!line)
+        return {};
+    return ButtJoint{&board, {board.id, other}, *line};
+}
+
+void askCamFace(ButtJoint& joint) {
+    kiv_SelectBdPosFace("\n空格鍵選擇偏心輪所在面或元榫偏移相對面，回車確定", joint.fixBoard,
+                        joint.camsOnTop);
+    acutPrintf("\n");
+    if (joint.againstNarrowFace)
+        acutPrintf("如有必要,可以交換選擇板1,2的先后順序來得到不同的布置! ");
+}
+
+bool askLayout(const JointLine& line, LayoutSource source, JointLayout& layout) {
+    if (source == LayoutSource::Scheme)
+        return SelectDisposeScheme(true, line.length, layout);
+    CBiasDowelDlg dialog(line.length, line.referenceText());
+    if (dialog.exec() != Dialog::OK)
+        return false;
+    layout = dialog.layout;
+    return true;
+}
+
+// One boring machine drills the whole row, so dowels lie at the height of the eccentrics' bolts.
+void alignDowelsWithBolts(JointLayout& layout) {
+    double offset = 0;
+    const bool hasEccentric = std::ranges::count(layout.rows, FittingKind::Eccentric, &LayoutRow::kind) > 0;
+    if (hasEccentric && kiv_GetBiasOffset(layout.eccentric, offset))
+        for (LayoutRow& row : layout.rows)
+            row.offset = offset;
+}
+
+// A fitting whose item isn't in the catalogue is left out.
+template <class Fitting>
+void placeOnJoint(const ButtJoint& joint, const tagHwLabel& item, auto... distances) {
+    const auto& [board, parts, line, narrow, top] = joint;
+    Fitting fitting;
+    if (line.face ? fitting.PrePareHWData(item, parts, board, line.face, top, distances...)
+                  : fitting.PrePareHWData(item, parts, board, line.p1, line.p2, top, distances...))
+        fitting.Place();
+}
+
+void placeLayout(const ButtJoint& joint, const JointLayout& layout) {
+    double measured = 0;
+    for (const LayoutRow& row : layout.rows) {
+        measured += row.increment;
+        const double position = joint.line.position(measured);
+        if (row.kind == FittingKind::Eccentric)
+            placeOnJoint<BiasConnector>(joint, layout.eccentric, position);
+        else
+            placeOnJoint<Dowel>(joint, layout.dowel, position, row.offset);
+    }
+}
+
+void PlaceBiasDowel(JointKind kind, LayoutSource source) {
+    const CCadCommandStart command;
+    const LitBoard board1("\n請選擇板1:");
+    AcDbObjectId other;
+    if (!board1 || acedEntSel("\n請選擇與板1相連的板或實木件:", other) != RTNORM)
+        return;
+    const LitBoard board2(kind == JointKind::TwoBoards ? openAs<Board>(other) : nullptr);
+    std::optional<ButtJoint> joint;
+    if (kind == JointKind::OutlineEdge)
+        joint = askJointOfEdge(*board1, other);
+    else if (board2)
+        joint = askJointOfBoards(*board1, *board2);
+    if (!joint)
+        return;
+    askCamFace(*joint);
+    JointLayout layout;
+    if (!askLayout(joint->line, source, layout))
+        return;
+    alignDowelsWithBolts(layout);
+    placeLayout(*joint, layout);
+}
+
+} // namespace
+
+void cmd_BiasDowelFix() { PlaceBiasDowel(JointKind::TwoBoards, LayoutSource::Dialog); }
+void cmd_DefBiasDowelFix() { PlaceBiasDowel(JointKind::TwoBoards, LayoutSource::Scheme); }
+void cmd_BiasDowelFix_edge() { PlaceBiasDowel(JointKind::OutlineEdge, LayoutSource::Dialog); }
+void cmd_DefBDFix_edge() { PlaceBiasDowel(JointKind::OutlineEdge, LayoutSource::Scheme); }

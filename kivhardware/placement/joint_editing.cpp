@@ -1,0 +1,126 @@
+// Turns the fittings of a joint over to the other face of their board, and copies them to other joints.
+
+#include "kivadd/model/pairs/board_pairs.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/picking.h"
+#include "kivhardware/connectors/bias_connector.h"
+#include "kivhardware/connectors/dowel.h"
+#include "kivhardware/model/drawing_fittings.h"
+#include "kivhardware/placement/joint_picking.h"
+#include "platform/editor/output.h"
+
+namespace {
+
+// The narrow face with which one board stands against another.
+struct ContactFace {
+    AcDbObjectIdArray boards; // the one with this face first
+    std::array<AcGePoint3d, 4>
+        frame; // a corner; along the joint, through the thickness, into the other board
+};
+
+std::optional<ContactFace> contactFace(const Board& against, const Board& standing) {
+    int face = 0;
+    ContactFace contact{{standing.id, against.id}};
+    auto& [corner, along, through, out] = contact.frame;
+    if (kiv_GetBoardFixFace(against, standing, face) &&
+        standing.GetFaceNoCords(face, corner, along, through, out))
+        return contact;
+    return {};
+}
+
+std::optional<ContactFace> contactOfEither(const Board& board1, const Board& board2) {
+    const std::optional<ContactFace> contact = contactFace(board1, board2);
+    return contact ? contact : contactFace(board2, board1);
+}
+
+// Asks for the two boards of a joint, and keeps them lit up while the work is done.
+void withPickedJoint(const std::function<void(const ContactFace&, const AcDbObjectIdArray& fittings)>& work) {
+    const LitBoard board1("\n請選擇板1:");
+    if (!board1)
+        return;
+    const LitBoard board2("\n請選擇板2:");
+    if (!board2)
+        return;
+    if (const std::optional<ContactFace> contact = contactOfEither(*board1, *board2))
+        work(*contact, kiv_Get2BoardHardWares(*board1, *board2));
+}
+
+void flipFittings(const ContactFace& contact, const AcDbObjectIdArray& fittings) {
+    const auto& [corner, along, through, out] = contact.frame;
+    const auto mirror = AcGeMatrix3d::mirroring(kiv_MidPoint(corner, through), through - corner);
+    for (const AcDbObjectId fitting : fittings)
+        if (kiv_IsBiasDowel(fitting))
+            kiv_TransformById(fitting, mirror);
+}
+
+bool isCopiedWithJoint(AcDbObjectId fitting) { return kiv_IsBiasDowel(fitting); }
+
+// In a board of another thickness a fitting keeps to the large face that it was measured from.
+void carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
+    const auto &a = from.frame, &b = to.frame;
+    const AcGeMatrix3d move = kiv_GetTransformMatrix(a[0], a[1], a[2], a[3], b[0], b[1], b[2], b[3]);
+    const AcGeVector3d oldThickness = a[2] - a[0], thickness = b[2] - b[0];
+    const double share =
+        (fitting.fix[0] - a[0]).dotProduct(oldThickness) / oldThickness.dotProduct(oldThickness);
+    for (AcGePoint3d& point : fitting.fix)
+        point = move * (point - oldThickness * share) + thickness * share;
+    fitting.SetBoardIdArray(to.boards);
+    if (auto* eccentric = dynamic_cast<BiasConnector*>(&fitting))
+        eccentric->T = thickness.length();
+    else if (auto* dowel = dynamic_cast<Dowel*>(&fitting))
+        dowel->T = thickness.length();
+}
+
+// A copy that can't be rebuilt would stay behind on top of its original, so it goes again.
+void copyFitting(AcDbObjectId original, const ContactFace& from, const ContactFace& to) {
+    AcDbObjectId clone = kiv_ARX_CloneEntity(original, {});
+    const std::unique_ptr<HardWare> copy = openAs<HardWare>(clone);
+    if (copy)
+        carry(*copy, from, to);
+    if (!copy || !copy->Place())
+        kiv_DeleteObj(clone);
+}
+
+// Asks for the boards of one more joint. False ends the command; a part that is no board only starts over.
+bool copyToPickedJoint(const ContactFace& source, const AcDbObjectIdArray& fittings) {
+    AcDbObjectId picked;
+    QString className;
+    acutPrintf("\n復制到板:");
+    if (!KIV_SelectObject_To_GetType("\n板1:", picked, className))
+        return false;
+    const LitBoard board1(openAs<Board>(picked));
+    if (!board1)
+        return true;
+    if (!KIV_SelectObject_To_GetType("\n板2:", picked, className))
+        return false;
+    const LitBoard board2(openAs<Board>(picked));
+    if (!board2)
+        return true;
+    const std::optional<ContactFace> target = contactOfEither(*board1, *board2);
+    if (!target)
+        return false;
+    for (const AcDbObjectId fitting : fittings)
+        if (isCopiedWithJoint(fitting))
+            copyFitting(fitting, source, *target);
+    return true;
+}
+
+} // namespace
+
+void cmd_biasDowel_CF() {
+    const CCadCommandStart command;
+    withPickedJoint(flipFittings);
+}
+
+void cmd_cpDiasDowel() {
+    const CCadCommandStart command;
+    acutPrintf("\n從板:");
+    withPickedJoint([](const ContactFace& source, const AcDbObjectIdArray& fittings) {
+        while (copyToPickedJoint(source, fittings)) {
+        }
+    });
+}

@@ -1,0 +1,75 @@
+#include "kivhardware/placement/standard_layout.h"
+
+#include "kivadd/shell/texts.h"
+
+#include <numeric>
+
+namespace {
+
+constexpr int kMostCounted = 5;
+
+std::vector<double> gaps(int count, double L2, double L3) {
+    const std::vector<double> byCount[] = {{}, {L2}, {L2, L2}, {L2, L3, L2}, {L2, L3, L3, L2}};
+    return count >= 1 && count <= kMostCounted ? byCount[count - 1] : std::vector<double>();
+}
+
+// The eccentrics stand where they would alone; most dowels stand one pitch beside one.
+std::vector<LayoutRow> mixedRows(int count, double L1, double L2, double L3) {
+    constexpr auto E = FittingKind::Eccentric, D = FittingKind::Dowel;
+    constexpr double p = kDrillPitch;
+    const std::vector<LayoutRow> byCount[] = {
+        {{D, L1 - p}, {E, p}, {D, p}},
+        {{E, L1}, {D, p}, {D, L2 - 2 * p}, {E, p}},
+        {{E, L1}, {D, p}, {E, L2 - p}, {D, L2 - p}, {E, p}},
+        {{E, L1}, {D, p}, {E, L2 - p}, {D, L3 / 2}, {E, L3 / 2}, {D, L2 - p}, {E, p}},
+        {{E, L1}, {D, p}, {D, L2 - 2 * p}, {E, p}, {E, L3}, {E, L3}, {D, p}, {D, L2 - 2 * p}, {E, p}},
+    };
+    return byCount[count - 1];
+}
+
+std::vector<LayoutRow> rowsOfOneKind(FittingKind kind, int count, double L1, double L2, double L3) {
+    std::vector<LayoutRow> rows{{kind, L1}};
+    for (const double gap : gaps(count, L2, L3))
+        rows.push_back({kind, gap});
+    return rows;
+}
+
+double oneDecimal(double value) { return QString::number(value, 'f', 1).toDouble(); }
+
+} // namespace
+
+void CalcBiasDowelAutoLayout(double length, int count, double& L1, double& L2, double& L3) {
+    // The outer fittings stand an even number of pitches apart, and at least one pitch from the ends.
+    const int whole = int(length / kDrillPitch), pitches = whole - (whole % 2 ? 3 : 2);
+    const double span = pitches * kDrillPitch;
+    L1 = leadingNumber(kiv_FtoS(count == 1 ? length / 2 : (length - span) / 2, 1));
+    if (count == 2 || count == 3) {
+        L2 = span / (count - 1);
+    } else if (count == 4) {
+        const int third = pitches / 3, shift = third == 1 ? -1 : third == 2 ? 1 : 0;
+        L2 = (pitches + shift) * kDrillPitch / 3;
+        L3 = span - 2 * L2;
+    } else if (count == 5) {
+        const int half = pitches / 2, shift = half % 2 ? 1 : 2;
+        L2 = (half + shift) * kDrillPitch / 2;
+        L3 = span / 2 - L2;
+    }
+}
+
+double symmetricStart(double length, int count, double L2, double L3) {
+    const std::vector<double> between = gaps(count, L2, L3);
+    return (length - std::accumulate(between.begin(), between.end(), 0.0)) / 2;
+}
+
+std::vector<LayoutRow> standardRows(LayoutStyle style, int count, double L1, double L2, double L3,
+                                    double offset) {
+    if (count < 1 || count > kMostCounted)
+        return {};
+    const FittingKind alone = style == LayoutStyle::Dowels ? FittingKind::Dowel : FittingKind::Eccentric;
+    std::vector<LayoutRow> rows = style == LayoutStyle::EccentricsAndDowels
+                                      ? mixedRows(count, L1, L2, L3)
+                                      : rowsOfOneKind(alone, count, L1, L2, L3);
+    for (LayoutRow& row : rows)
+        row = {row.kind, oneDecimal(row.increment), oneDecimal(offset)};
+    return rows;
+}

@@ -1,0 +1,32 @@
+#include "kivhardware/schemes/label_box.h"
+
+#include "kivhardware/connectors/bias_connector.h"
+#include "kivhardware/connectors/dowel.h"
+#include "kivhardware/model/item_choice.h"
+
+HwLabelBox::HwLabelBox(FittingKind kind) {
+    constexpr int kColumns = 3, kNameWidth = 12, kPartNoWidth = 10;
+    std::vector<tagHwLabel> items =
+        kind == FittingKind::Eccentric ? BiasConnector().GetHwLabelArray() : Dowel().GetHwLabelArray();
+    hasItems = !items.empty();
+    if (!hasItems)
+        items.emplace_back();
+    InitColumns(kColumns);
+    for (const auto& [name, partNo, specification] : items) {
+        AddColumnString(name.leftJustified(kNameWidth), 0);
+        AddColumnString(partNo.leftJustified(kPartNoWidth), 1);
+        AddColumnString(specification.isEmpty() ? "  " : specification, 2);
+    }
+    SetCurSel(0);
+}
+
+void HwLabelBox::choose(const tagHwLabel& label) { SetCurSel(std::max(FindHwLabelInCombo(*this, label), 0)); }
+
+tagHwLabel HwLabelBox::chosen() const {
+    const auto cell = [this](int column) {
+        QString text;
+        GetColumnText(currentIndex(), text, column);
+        return text.trimmed();
+    };
+    return {cell(0), cell(1), cell(2)};
+}

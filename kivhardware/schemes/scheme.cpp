@@ -1,0 +1,145 @@
+#include "kivhardware/schemes/scheme.h"
+
+#include "kivadd/shell/text_files.h"
+#include "kivadd/shell/texts.h"
+#include "platform/editor/archive.h"
+
+#include <QFile>
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double kRoundingSlack = 1e-6;
+
+template <class Record> void serializeAll(Archive& archive, std::vector<Record>& records) {
+    records.resize(archive.count(int(records.size())));
+    for (Record& record : records)
+        record.Serialize(archive);
+}
+
+void serializeFile(Archive& archive, std::vector<CDiposeScheme>& schemes) {
+    int version = 1;
+    archive& version;
+    serializeAll(archive, schemes);
+}
+
+double toTenths(double value) { return leadingNumber(kiv_FtoS(value, 1)); }
+
+} // namespace
+
+void CHardwarePos::Serialize(Archive& archive) {
+    archive& kind& label.m_partname& label.m_partno& label.m_styleno& increment& parameter& offset;
+    if (!isEccentric())
+        kind = FittingKind::Dowel;
+    if (!std::isfinite(increment) || !std::isfinite(offset))
+        archive.fail();
+}
+
+void CDiposeScheme::Serialize(Archive& archive) {
+    archive& name;
+    serializeAll(archive, positions);
+}
+
+const CHardwarePos* CDiposeScheme::first(FittingKind kind) const {
+    const auto found = std::ranges::find(positions, kind, &CHardwarePos::kind);
+    return found == positions.end() ? nullptr : &*found;
+}
+
+void CDiposeScheme::setLabel(FittingKind kind, const tagHwLabel& label) {
+    for (CHardwarePos& position : positions)
+        if (position.kind == kind)
+            position.label = label;
+}
+
+void CDiposeScheme::setOffset(double offset) {
+    for (CHardwarePos& position : positions)
+        position.offset = offset;
+}
+
+QStringList CDiposeScheme::parameters() const {
+    QStringList names;
+    for (const CHardwarePos& position : positions)
+        if (!position.parameter.isEmpty() && !names.contains(position.parameter, Qt::CaseInsensitive))
+            names << position.parameter;
+    return names;
+}
+
+double CDiposeScheme::value(const QString& parameter) const {
+    for (const CHardwarePos& position : positions)
+        if (sameText(position.parameter, parameter))
+            return position.increment;
+    return 0;
+}
+
+void CDiposeScheme::setValue(const QString& parameter, double increment) {
+    for (CHardwarePos& position : positions)
+        if (sameText(position.parameter, parameter))
+            position.increment = increment;
+}
+
+double CDiposeScheme::total() const {
+    double sum = 0;
+    for (const CHardwarePos& position : positions)
+        sum += position.increment;
+    return sum;
+}
+
+int CDiposeScheme::firstBeyond(double length) const {
+    double sum = 0;
+    for (int i = 0; i < std::ssize(positions); i++) {
+        sum += positions[i].increment;
+        if (sum > length + kRoundingSlack)
+            return i;
+    }
+    return -1;
+}
+
+JointLayout CDiposeScheme::layout() const {
+    JointLayout made;
+    for (const CHardwarePos& position : positions) {
+        made.rows.push_back({position.kind, toTenths(position.increment), toTenths(position.offset)});
+        (position.isEccentric() ? made.eccentric : made.dowel) = position.label;
+    }
+    return made;
+}
+
+bool FitDisposeSchemeToFace(CDiposeScheme& scheme, double length) {
+    const QStringList names = scheme.parameters();
+    if (names.isEmpty())
+        return true;
+    double room = length;
+    int shares = 0;
+    for (int times = 2; const CHardwarePos& position : scheme.positions) {
+        if (sameText(position.parameter, names.last()))
+            shares += times;
+        else
+            room -= times * position.increment;
+        times = 1; // only the first increment comes again at the far end
+    }
+    if (room < -kRoundingSlack)
+        return false;
+    scheme.setValue(names.last(), std::max(room, 0.0) / shares);
+    return true;
+}
+
+bool ReadDisposeSchemes(const QString& path, std::vector<CDiposeScheme>& schemes) {
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly))
+        return false;
+    Archive archive(file.readAll());
+    std::vector<CDiposeScheme> read;
+    if (!archive.atEnd())
+        serializeFile(archive, read);
+    if (file.error() != QFile::NoError || !archive.ok() || !archive.atEnd())
+        return false;
+    schemes = std::move(read);
+    return true;
+}
+
+bool WriteDisposeSchemes(const QString& file, std::vector<CDiposeScheme> schemes) {
+    Archive archive;
+    serializeFile(archive, schemes);
+    return writeDataFile(file, archive.content(), true);
+}

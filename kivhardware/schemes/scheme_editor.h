@@ -1,0 +1,42 @@
+#pragma once
+
+#include "kivhardware/schemes/scheme.h"
+#include "platform/dialogs/dialog.h"
+
+#include <optional>
+
+// Lists the schemes and edits them. Opened for a joint, it offers the parameters of the current scheme, fits
+// it to the joint, and doesn't let one through that is too long.
+class CBiasDefDlg : public Dialog {
+public:
+    explicit CBiasDefDlg(std::optional<double> jointLength);
+
+    void onInit() override;
+    void onOk() override;
+
+    std::vector<CDiposeScheme> schemes;
+    CDiposeScheme* scheme(); // the current one, or null
+
+private:
+    void addScheme(CDiposeScheme proposal);
+    void deleteScheme();
+    void selectScheme(int index);
+
+    void insertPosition(int row);
+    void modifyPosition();
+    void deletePosition();
+    void takeParameter(int slot);
+    void takeTypedParameter();
+
+    void refresh();
+    void showPositions();
+    void showCurrentRow();
+    void showParameters();
+    void paintPreview(QPainter& painter, QSize area);
+    void pickInPreview(QPoint point);
+
+    const std::optional<double> jointLength;
+    int currentScheme = -1, currentRow = -1;
+    bool equalEnds = true;
+    bool tooLong = false;
+};

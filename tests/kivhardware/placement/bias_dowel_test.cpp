@@ -1,0 +1,305 @@
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/board/board_api.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/groups.h"
+#include "kivadd/shell/hooks.h"
+#include "kivadd/shell/texts.h"
+#include "partvault/catalogue/catalogue.h"
+#include "platform/editor/prompts.h"
+#include "tests/support/describe.h"
+#include "tests/support/measures.h"
+#include "tests/support/test_root.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::HasSubstr;
+
+// A shelf of 500 x 600 x 18 at a height of 100 between two sides, whose inner faces are x = 0 and x = 500.
+// The first eccentric of the catalogue has its bolt 9 below the cam's face and its cam 34 from the joint;
+// that of the second lies 8 below.
+class Joints : public Installed {
+protected:
+    static AcDbObjectId lying(const AcGePoint3d& at, double thickness = 18) {
+        return kiv_MakeBoard("層板", 500, 600, thickness, at, at + kX, at + kY, at + kZ, 1);
+    }
+    static AcDbObjectId upright(const AcGePoint3d& at) {
+        return kiv_MakeBoard("側板", 600, 900, 18, at, at + kY, at + kZ, at + kX, 1);
+    }
+    static QString picks(const AcDbObjectIdArray& parts) {
+        QString lines, handle;
+        for (const AcDbObjectId part : parts) {
+            kiv_GetObjHandle(part, handle);
+            lines += "$#" + handle + "\n";
+        }
+        return lines;
+    }
+    // Measured from the start, with the cams on top.
+    QString fit(const QString& answers, const QString& command = "BiasDowelFix") const {
+        return run(command + "\n" + picks({shelf, left}) + "<enter>\n<enter>\n" + answers + "\n");
+    }
+
+    std::vector<tagHole> holesOf(AcDbObjectId board) const {
+        const auto opened = openAs<Board>(board);
+        opened->GetHoles();
+        for (tagHole& hole : opened->holes) {
+            hole.centre.transformBy(moved.inverse());
+            hole.axisPoint.transformBy(moved.inverse());
+        }
+        return opened->holes;
+    }
+    // Each hole's mouth and the way that it is drilled, as if the cabinet hadn't been moved.
+    std::string holes(AcDbObjectId board) const {
+        QStringList all;
+        for (const tagHole& hole : holesOf(board)) {
+            const AcGeVector3d way = (hole.axisPoint - hole.centre).normal();
+            const auto number = [](double value) {
+                return QString::number(std::round(value * 100) / 100 + 0.0);
+            };
+            const QString axis = way.isParallelTo(kX)   ? "x"
+                                 : way.isParallelTo(kY) ? "y"
+                                 : way.isParallelTo(kZ) ? "z"
+                                                        : "?";
+            all << number(hole.centre.x) + "," + number(hole.centre.y) + "," + number(hole.centre.z) +
+                       (way.x + way.y + way.z > 0 ? "+" : "-") + axis;
+        }
+        return all.join(" ").toStdString();
+    }
+    // The row in the left side: E for the wider hole of a bolt, D for a dowel's, and how far from the front.
+    std::string row() const {
+        QStringList all;
+        for (const tagHole& hole : holesOf(left))
+            all << (hole.radius > 4 ? "E" : "D") + kiv_FtoS(hole.centre.y, 2);
+        return all.join(" ").toStdString();
+    }
+    void moveCabinet(const AcGeMatrix3d& matrix) {
+        moved = matrix;
+        kiv_TransformArray({left, right, shelf}, matrix);
+    }
+    static size_t fittingCount() {
+        AcDbObjectIdArray all;
+        kiv_GetAllHardware(all);
+        return all.size();
+    }
+
+    const AcDbObjectId left = upright({-18, 0, 0}), right = upright({500, 0, 0}), shelf = lying({0, 0, 100});
+    AcGeMatrix3d moved;
+};
+
+const QString kOneEccentric = "[165] 只布置偏心件 1097=#2 數量=1 L1=50 OK\n";
+const QString kOwnUcs = "UCS\nn\n3\n10,20,30\n10,21,31\n11,20,30\n";
+
+TEST_F(Joints, EveryCountAndStyle) {
+    const QString dowelsOnly = "只布置圓榫\n[圓榫偏移] OK\n[165]";
+    const struct {
+        QString answers;
+        std::string row;
+    } cases[] = {
+        {"數量=1", "D268 E300 D332"},
+        {"數量=2", "E44 D76 D524 E556"},
+        {"數量=3", "E44 D76 E300 D524 E556"},
+        {"數量=4", "E44 D76 E214.7 D300 E385.3 D524 E556"},
+        {"數量=5", "E44 D76 D172 E204 E300 E396 D428 D524 E556"},
+        {"只布置偏心件 數量=1", "E300"},
+        {"數量=2", "E44 E556"},
+        {"數量=3", "E44 E300 E556"},
+        {"數量=4", "E44 E214.7 E385.4 E556.1"},
+        {"數量=5", "E44 E204 E300 E396 E556"},
+        {dowelsOnly, "D44 D204 D300 D396 D556"},
+        {"數量=2", "D44 D556"},
+        {"自動計算=off L1=700 1092=2", "D700 D764"},
+        {"", "D700 D764"}, // all is remembered
+        {"對稱布置=on", "D268 D332"},
+        {"數量=1", "D300"},
+        {"數量=3 1093=100", "D200 D300 D400"},
+        {"數量=4 1094=3", "D152 D252 D348 D448"},
+        {"數量=5 1095=50", "D150 D250 D300 D350 D450"},
+    };
+    for (const auto& [answers, expected] : cases) {
+        fit("[165] " + answers + " OK");
+        EXPECT_EQ(row(), expected) << answers.toStdString();
+        run("U\n");
+    }
+}
+
+TEST_F(Joints, EitherOrderEndAndFaceWhereverTheCabinetStands) {
+    const AcGeMatrix3d places[] = {
+        {},
+        AcGeMatrix3d::rotation(0.7, {1, 2, 3}, {100, 0, 0}),
+        AcGeMatrix3d::mirroring({900, 0, 0}, kX),
+    };
+    for (const AcGeMatrix3d& place : places) {
+        moveCabinet(place);
+        run(kOwnUcs);
+        for (const AcDbObjectIdArray& order :
+             {AcDbObjectIdArray{shelf, left}, AcDbObjectIdArray{left, shelf}}) {
+            std::vector<std::string> found;
+            for (const QString choices :
+                 {"<enter>\n<enter>\n", "<space>\n<enter>\n<enter>\n", "<enter>\n<space>\n<enter>\n",
+                  "<space>\n<enter>\n<space>\n<enter>\n"}) {
+                run("BiasDowelFix\n" + picks(order) + choices + kOneEccentric);
+                found.push_back(holes(shelf) + " | " + holes(left));
+                run("U\n");
+            }
+            const std::vector<std::string> expected = {
+                "34,50,118-z 0,50,110+x | 0,50,110-x", "34,550,118-z 0,550,110+x | 0,550,110-x",
+                "34,50,100+z 0,50,108+x | 0,50,108-x", "34,550,100+z 0,550,108+x | 0,550,108-x"};
+            if (place.det() > 0)
+                EXPECT_EQ(found, expected);
+            else // a mirrored board counts its faces anew
+                EXPECT_THAT(found, testing::UnorderedElementsAreArray(expected));
+        }
+        moveCabinet(place.inverse());
+    }
+}
+
+TEST_F(Joints, DowelsLieAtTheBoltsHeightOrAtTheirOwn) {
+    fit("[165] 1097=#2 數量=1 OK");
+    EXPECT_EQ(holes(left), "0,268,110-x 0,300,110-x 0,332,110-x");
+    run("U\n");
+    fit("[165] 只布置圓榫\n[圓榫偏移] 偏移=5.5 OK\n[165] OK");
+    EXPECT_EQ(holes(shelf), "0,300,112.5+x");
+}
+
+TEST_F(Joints, WithoutEccentricsInTheCatalogueTheDowelsStillLieInsideTheBoard) {
+    ASSERT_TRUE(hwDatabase().execute("DELETE FROM BiasConnector"));
+    fit("[165] 數量=1 OK");
+    EXPECT_EQ(holes(left), "0,268,109-x 0,332,109-x");
+    run("U\n");
+    fit("[1601] OK", "DefBiasDowelFix");
+    EXPECT_EQ(holes(left), "0,69,111-x 0,531,111-x");
+}
+
+TEST_F(Joints, TheEdgeFormsDrillOutOfTheChosenEdgeIntoAnything) {
+    for (const AcGeMatrix3d& place : {AcGeMatrix3d(), AcGeMatrix3d::mirroring({900, 0, 0}, kX)}) {
+        moveCabinet(place);
+        std::vector<std::string> found;
+        for (const QString steps : {"", "N\n", "N\nN\n", "N\nN\nN\n"}) {
+            run("BiasDowelFix_edge\n" + picks({shelf, right}) + steps + "Y\n<enter>\n<enter>\n" +
+                "[165] 只布置偏心件 數量=1 OK\n");
+            found.push_back(holes(right));
+            run("U\n");
+        }
+        EXPECT_THAT(found, testing::UnorderedElementsAre("250,0,109-y", "500,300,109+x", "250,600,109+y",
+                                                         "0,300,109-x"));
+        moveCabinet(place.inverse());
+    }
+    moved = {};
+    run("LINE\n0,0\n9,9\n<enter>\nDefBDFix_edge\n" + picks({shelf}) +
+        "$-1\nY\n<space>\n<enter>\n<enter>\n[1601] 1013=窄拉條 OK\n");
+    EXPECT_EQ(holes(shelf), "476,34,118-z 476,0,109+y 444,0,109+y");
+}
+
+TEST_F(Joints, ABoardAgainstANarrowFaceGetsAHint) {
+    const AcDbObjectId next = lying({0, 600, 100});
+    EXPECT_THAT(
+        run("BiasDowelFix\n" + picks({shelf, next}) + "<enter>\n<enter>\n" + kOneEccentric).toStdString(),
+        HasSubstr("可以交換選擇板1,2"));
+    EXPECT_EQ(holes(next), "50,600,110+y");
+}
+
+TEST_F(Joints, WhatIsNoJointOrIsCancelledLeavesNothing) {
+    run("LINE\n0,0\n9,9\n<enter>\n");
+    const auto before = describe(AcDbDatabase::working());
+    for (const QString command : {"BiasDowelFix\n", "DefBiasDowelFix\n", "biasDowel_CF\n", "cpDiasDowel\n"})
+        for (const QString& answers : {QString("$-1\n"), picks({shelf}) + "$-1\n", picks({left, right})})
+            run(command + answers);
+    run("BiasDowelFix_edge\n" + picks({shelf, left}) + "<esc>\n");
+    fit("[165] L1=abc OK Cancel");
+    fit("[1601] Cancel", "DefBiasDowelFix");
+    EXPECT_EQ(describe(AcDbDatabase::working()), before);
+}
+
+TEST_F(Joints, FlippedAndCopiedWhereverTheCabinetStands) {
+    fit("[165] 1097=#2 數量=1 L1=50 OK");
+    AcDbObjectIdArray cabinet;
+    kiv_GetAllHardware(cabinet);
+    cabinet.insert(cabinet.end(), {left, right, shelf});
+    for (const AcGeMatrix3d& place : {AcGeMatrix3d(), AcGeMatrix3d::rotation(0.7, {1, 2, 3}),
+                                      AcGeMatrix3d::mirroring({900, 0, 0}, {1, 1, 0})}) {
+        kiv_TransformArray(cabinet, moved = place);
+        run("biasDowel_CF\n" + picks({left, shelf}));
+        EXPECT_EQ(holes(shelf), "0,18,108+x 34,50,100+z 0,50,108+x 0,82,108+x");
+        run("cpDiasDowel\n" + picks({shelf, left, right, shelf}) + "<enter>\n");
+        EXPECT_EQ(holes(right), "500,18,108+x 500,50,108+x 500,82,108+x");
+        EXPECT_THAT(holes(shelf), HasSubstr("466,50,100+z"));
+        run("U\nU\n");
+        EXPECT_EQ(holes(shelf), "0,18,110+x 34,50,118-z 0,50,110+x 0,82,110+x");
+        kiv_TransformArray(cabinet, place.inverse());
+    }
+}
+
+TEST_F(Joints, ACopyKeepsToItsFaceInAThickerBoard) {
+    const AcDbObjectId thick = lying({0, 0, 400}, 25);
+    fit("[165] 1097=#2 數量=1 L1=50 OK");
+    const QString copy = "cpDiasDowel\n" + picks({shelf, left, thick, left}) + "<enter>\n";
+    run(copy);
+    EXPECT_EQ(holes(thick), "0,18,417+x 34,50,425-z 0,50,417+x 0,82,417+x");
+    run("U\nbiasDowel_CF\n" + picks({shelf, left}) + copy);
+    EXPECT_EQ(holes(thick), "0,18,408+x 34,50,400+z 0,50,408+x 0,82,408+x");
+}
+
+TEST_F(Joints, CopyingGoesOnAfterAPartThatIsNoBoardAndEndsAtBoardsThatDontMeet) {
+    const AcDbObjectId upper = lying({0, 0, 400});
+    fit(kOneEccentric);
+    run("$cam = -1\ncpDiasDowel\n" + picks({left, shelf}) + "$cam\n" + picks({upper}) + "$cam\n" +
+        picks({upper, left, right, upper, left, right}) + "LIST\n<enter>\n");
+    EXPECT_EQ(holes(upper), "34,50,418-z 0,50,410+x 466,50,418-z 500,50,410-x");
+    run("U\n");
+}
+
+TEST_F(Joints, AFittingWhoseItemIsGoneIsNotCopied) {
+    fit("[165] 數量=1 OK");
+    ASSERT_TRUE(hwDatabase().execute("DELETE FROM Dowel"));
+    run("cpDiasDowel\n" + picks({shelf, left, shelf, right}) + "<enter>\n");
+    EXPECT_EQ(fittingCount(), 4);
+}
+
+TEST_F(Joints, GroupsAndTheUsersCoordinateSystemStay) {
+    const AcDbObjectId upper = lying({0, 0, 400});
+    kiv_MakeKivGroup({left, right, shelf, upper}, "櫃", false);
+    run(kOwnUcs);
+    const AcGePoint3d probe{1, 2, 3}, inWorld = ucsToWorld(probe);
+    fit(kOneEccentric);
+    run("biasDowel_CF\n" + picks({shelf, left}) + "cpDiasDowel\n" + picks({shelf, left, left, upper}) +
+        "<enter>\n");
+    EXPECT_TRUE((ucsToWorld(probe)).isEqualTo(inWorld));
+    EXPECT_EQ(holes(left), "0,50,108-x 0,50,408-x");
+    for (const AcDbObjectId board : {shelf, upper}) {
+        AcDbObjectIdArray ofBoard, ofFitting;
+        kiv_GetOneObject_AllGroups(board, ofBoard);
+        kiv_GetOneObject_AllGroups(openAs<Board>(board)->GetHardWare().at(0), ofFitting);
+        EXPECT_EQ(ofFitting, ofBoard);
+    }
+}
+
+TEST_F(Joints, ASchemeIsFittedOrTakesTheTypedValue) {
+    fit("[1601] OK", "DefBiasDowelFix");
+    EXPECT_EQ(row(), "E37 D69 D531 E563");
+    run("U\n");
+    fit("[1601] 1034=off 1033=100.26 OK", "DefBiasDowelFix");
+    EXPECT_EQ(row(), "E37 D69 D169.3 E201.3");
+}
+
+TEST_F(Joints, ASchemeThatIsTooLongIsRefused) {
+    const QByteArray stored = read("kivdat/BiasDef1.dat");
+    // In the second, all would lie within the joint if the fitted increment went below zero.
+    for (const QString answers : {"[1601] 1034=off 1033=500", "[1601] 修改\n[1602] 遞增=280 OK\n[1601]"}) {
+        EXPECT_THAT(fit(answers + " OK Cancel", "DefBiasDowelFix").toStdString(),
+                    HasSubstr("超過了定位面的長度"));
+        EXPECT_EQ(fittingCount(), 0);
+    }
+    EXPECT_EQ(read("kivdat/BiasDef1.dat"), stored);
+    fit("[1601] 1034=off 1033=499 OK", "DefBiasDowelFix");
+    EXPECT_EQ(row(), "E37 D69 D568 E600");
+}
+
+TEST_F(Joints, WithoutASchemeNothingIsPlaced) {
+    write("kivdat/BiasDef1.dat", "");
+    fit("[1601] OK", "DefBiasDowelFix");
+    EXPECT_EQ(fittingCount(), 0);
+}
+
+} // namespace
