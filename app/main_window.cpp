@@ -1,9 +1,11 @@
 #include "app/main_window.h"
 
+#include "app/cancelled_dialogs.h"
 #include "app/command_line.h"
 #include "app/menus.h"
 #include "app/object_snap.h"
 #include "app/window_input.h"
+#include "platform/dialogs/screen_fit.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/variables.h"
 
@@ -65,7 +67,7 @@ MainWindow::MainWindow() {
     statusBar()->addPermanentWidget(&progress);
     makeTools();
     line.setFocus();
-    resize(1280, 820);
+    resize(QSize(1280, 820).boundedTo(roomOnScreen(*this)));
     parts.setSizes({height(), 0}); // the command line as low as it can be
 
     input.onIdle = [this] { refresh(); };
@@ -169,9 +171,12 @@ int runWindow(const std::function<bool()>& load, const QString& photo) {
     try {
         MainWindow window;
         window.show();
-        const bool isLoaded = window.load(load);
-        if (photo.isEmpty())
+        if (photo.isEmpty()) {
+            window.load(load);
             return QApplication::exec();
+        }
+        const CancelledDialogs unattended;
+        const bool isLoaded = window.load(load);
         QApplication::processEvents();
         return isLoaded && window.photograph(photo) ? 0 : 1;
     } catch (const Standard_Failure& failure) {

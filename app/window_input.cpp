@@ -63,7 +63,7 @@ void WindowInput::start(const QString& command, std::vector<InputAnswer> answers
     if (isCommandActive()) {
         next = command;
         nextAnswers = std::move(answers);
-        isLeaving = true;
+        leaving.emplace();
         answer({});
         return;
     }
@@ -80,7 +80,7 @@ void WindowInput::start(const QString& command, std::vector<InputAnswer> answers
 void WindowInput::settle() {
     if (isCommandActive())
         return;
-    isLeaving = false;
+    leaving.reset();
     prepared.clear();
     waitForCommand();
     runPostedCommands();
@@ -128,7 +128,7 @@ void WindowInput::readTyped() {
 // Questions.
 
 InputAnswer WindowInput::ask(const InputRequest& request) {
-    if (isLeaving)
+    if (leaving)
         return {};
     if (!prepared.empty()) {
         const InputAnswer first = prepared.front();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/cancelled_dialogs.h"
 #include "app/drawing_view.h"
 #include "platform/editor/input.h"
 
@@ -84,6 +85,6 @@ private:
     QString lastCommand;
     QString next; // runs when the cancelled one has ended
     std::vector<InputAnswer> nextAnswers;
-    bool isLeaving = false; // every question is answered by cancel
+    std::optional<CancelledDialogs> leaving; // every question is answered by cancel
     QPoint pointer;
 };

@@ -1,10 +1,12 @@
 #include "platform/leading_number.h"
 
+#include "platform/text_encoding.h"
+
 #include <charconv>
 #include <cmath>
 
 template <class Number> static Number leading(const QString& text) {
-    const QByteArray digits = text.trimmed().toLatin1();
+    const QByteArray digits = halfWidth(text).trimmed().toLatin1();
     const char* begin = digits.begin() + digits.startsWith('+');
     Number number{};
     std::from_chars(begin, digits.end(), number);

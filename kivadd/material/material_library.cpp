@@ -12,6 +12,7 @@
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 #include "platform/editor/paths.h"
+#include "platform/spare_copy.h"
 
 namespace {
 
@@ -149,17 +150,12 @@ enum class Understood { Whole, InPart, Not };
 
 // What nobody could read stays: a foreign file in its place, one with foreign lines beside the new one.
 void replaceFile(const QString& name, Understood old, const QStringList& lines) {
-    QString path;
+    QString path, copy;
     if (old == Understood::Not)
         return wrongFormat();
-    if (old == Understood::InPart && acedFindFile(name, path)) {
-        QString copy = path + ".bak";
-        for (int number = 2; QFile::exists(copy); ++number)
-            copy = path + ".bak" + QString::number(number);
-        if (!QFile::copy(path, copy)) {
-            messageBox("無法生成文件 " + copy);
-            return;
-        }
+    if (old == Understood::InPart && acedFindFile(name, path) && !keepSpareCopy(path, copy)) {
+        messageBox("無法生成文件 " + copy);
+        return;
     }
     kiv_WriteStringFile(name, lines, true);
 }

@@ -5,6 +5,7 @@
 #include "kivadd/shell/text_files.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/input.h"
 #include "platform/editor/paths.h"
 
 namespace {
@@ -29,14 +30,7 @@ bool nameOfDrawing(QString& path) {
     messageBox("當前圖形還未存盤命名,請存盤! 否則無法進行文檔管理");
     if (!kiv_GetDwgFileName("選擇當前圖形存盤的位置", true, path))
         return false;
-    AcDbDatabase& drawing = AcDbDatabase::working();
-    QString reason;
-    if (!drawing.save(nativePath(path), &reason)) {
-        messageBox(reason);
-        return false;
-    }
-    drawing.setFileName(nativePath(path));
-    return true;
+    return saveDrawing(AcDbDatabase::working(), path);
 }
 
 } // namespace

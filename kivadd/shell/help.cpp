@@ -4,13 +4,23 @@
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
+#include "platform/editor/installation.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 
-// A help file is a folder of pages that carries its name without the extension.
+#include <QFileInfo>
+
+// A help file is a folder of pages that carries its name without the extension. The desktop runs whatever it
+// is given, so nothing that came with a drawing may get there.
 static bool showPage(const QString& file, const QString& page) {
-    QString path;
-    return acedFindFile(file.section('.', 0, 0) + '/' + page, path) && openWithDesktop(path);
+    for (const QString& folder : installedFolders()) {
+        const QString book =
+            QFileInfo(nativePath(folder + '/' + file.section('.', 0, 0))).canonicalFilePath();
+        const QFileInfo found(nativePath(book + '/' + page));
+        if (!book.isEmpty() && found.isFile() && found.canonicalFilePath().startsWith(book + '/'))
+            return openWithDesktop(found.canonicalFilePath());
+    }
+    return false;
 }
 
 static QString pageOf(const QString& topic) {

@@ -1,6 +1,7 @@
 #include "platform/dialogs/dialog_window.h"
 #include "platform/dialogs/messages.h"
 #include "platform/dialogs/rows.h"
+#include "platform/text_encoding.h"
 
 #include <QButtonGroup>
 #include <QCheckBox>
@@ -33,7 +34,7 @@ void refuse(QWidget* widget, const QString& reason) {
 }
 
 bool readNumber(const DialogNode* node, double& value, bool whole) {
-    const QString text = textOf(node->widget).trimmed();
+    const QString text = halfWidth(textOf(node->widget)).trimmed();
     bool ok = false;
     const double number = whole ? QLocale::c().toInt(text, &ok) : QLocale::c().toDouble(text, &ok);
     if (!ok || !std::isfinite(number)) {

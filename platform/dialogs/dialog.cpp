@@ -1,5 +1,6 @@
 #include "platform/dialogs/dialog_window.h"
 #include "platform/dialogs/driver.h"
+#include "platform/dialogs/screen_fit.h"
 #include "platform/dialogs/scripted_dialogs.h"
 
 #include <QAbstractButton>
@@ -10,7 +11,6 @@
 #include <QMenu>
 #include <QPushButton>
 #include <QRegularExpression>
-#include <QScreen>
 #include <QStackedWidget>
 #include <QVBoxLayout>
 #include <QWindow>
@@ -70,7 +70,7 @@ void DialogWindow::openFrame(bool modal) {
         if (aloneSize.isValid()) {
             frame->setWindowFlags(Qt::Window);
             frame->setAttribute(Qt::WA_QuitOnClose, false); // it doesn't keep the program alive
-            frame->resize(aloneSize.boundedTo(frame->screen()->availableSize()));
+            frame->resize(aloneSize.boundedTo(roomOnScreen(*frame)));
         }
     }
     frame->setWindowTitle(title);
@@ -95,6 +95,8 @@ void DialogWindow::bringToFront() {
     frame->setWindowState(frame->windowState() & ~Qt::WindowMinimized);
     if (isScripted())
         return;
+    if (!frame->isVisible())
+        fitToScreen(*frame, *body);
     frame->show();
     frame->raise();
     if (aloneSize.isValid())
@@ -222,6 +224,7 @@ int Dialog::exec() {
         if (isScripted()) {
             answerDialog(*this);
         } else {
+            fitToScreen(*d->frame, *d->body);
             d->giveKeyboard();
             d->frame->exec();
         }

@@ -1,8 +1,18 @@
 #include "platform/drawing/block_uses.h"
 
 #include "platform/drawing/drawing_data.h"
+#include "platform/drawing/foreign_entity.h"
 
 #include <utility>
+
+ObjectSlot* blockShownBy(const ObjectSlot* entity) {
+    const AcDbObject& object = *entity->object;
+    if (object.isKindOf(AcDbBlockReference::GetThisClass()))
+        return static_cast<const AcDbBlockReference&>(object).block.slot;
+    if (object.isKindOf(AcDbForeignEntity::GetThisClass()))
+        return static_cast<const AcDbForeignEntity&>(object).block.slot;
+    return nullptr;
+}
 
 const std::map<quint64, ObjectSlot*>& BlockUses::unused() {
     for (ObjectSlot* slot : touched)
@@ -19,8 +29,8 @@ void BlockUses::look(ObjectSlot* slot) {
     if (!slot->object) {
         show(slot, nullptr);
         withoutAny.erase(slot->order);
-    } else if (slot->object->isKindOf(AcDbBlockReference::GetThisClass())) {
-        show(slot, slot->isGone() ? nullptr : static_cast<AcDbBlockReference&>(*slot->object).block.slot);
+    } else if (slot->object->isKindOf(AcDbEntity::GetThisClass())) {
+        show(slot, slot->isGone() ? nullptr : blockShownBy(slot));
     } else if (slot->object->isKindOf(AcDbBlockTableRecord::GetThisClass())) {
         sort(slot);
         // The references inside come and go with their block.
@@ -28,7 +38,7 @@ void BlockUses::look(ObjectSlot* slot) {
         if (!isNew && std::exchange(known->second, slot->isGone()) == slot->isGone())
             return;
         for (const auto& [order, member] : slot->members) {
-            if (member->object->isKindOf(AcDbBlockReference::GetThisClass()))
+            if (blockShownBy(member))
                 look(member);
         }
     }
@@ -67,7 +77,7 @@ int AcDbDatabase::purgeBlocks(bool anonymousOnly) {
         for (const auto& [order, block] : std::map(d->blockUses.unused())) {
             bool wanted = !anonymousOnly || static_cast<AcDbBlockTableRecord&>(*block->object).isAnonymous();
             if (wanted && erase(AcDbObjectId(block))) {
-                found = true;  // blocks that only this one showed are next
+                found = true; // blocks that only this one showed are next
                 ++removed;
             }
         }

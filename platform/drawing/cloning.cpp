@@ -1,6 +1,7 @@
 // Copies within a drawing and between drawings.
 
 #include "platform/drawing/drawing_data.h"
+#include "platform/drawing/foreign_entity.h"
 
 #include <unordered_map>
 
@@ -13,7 +14,7 @@ public:
     AcDbObjectIdArray copyInto(ObjectSlot* block, const AcDbObjectIdArray& ids,
                                const AcGeMatrix3d* matrix = nullptr);
     void copyGroups();
-    void linkHandles();  // at the end, when all copies are there
+    void linkHandles(); // at the end, when all copies are there
 
 private:
     const DrawingData& from;
@@ -68,6 +69,9 @@ void Cloner::copyReferences(AcDbEntity& entity) {
         copyStyle(static_cast<AcDbAlignedDimension&>(entity).dimensionStyle);
     } else if (entity.isKindOf(AcDbRadialDimension::GetThisClass())) {
         copyStyle(static_cast<AcDbRadialDimension&>(entity).dimensionStyle);
+    } else if (entity.isKindOf(AcDbForeignEntity::GetThisClass())) {
+        AcDbObjectId& block = static_cast<AcDbForeignEntity&>(entity).block;
+        block = copyBlock(block);
     } else if (entity.isKindOf(AcDbBlockReference::GetThisClass())) {
         auto& reference = static_cast<AcDbBlockReference&>(entity);
         reference.block = copyBlock(reference.block);

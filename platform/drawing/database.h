@@ -83,7 +83,7 @@ public:
     bool undo();
     bool redo();
 
-    // Files. A save writes a new file and then puts it in the place of the old one.
+    // Files. A save never writes into the old one, and keeps a foreign one. Success may bring a message too.
     bool save(const QString& path, QString* message = nullptr);
     static std::unique_ptr<AcDbDatabase> read(const QString& path, QString* message = nullptr);
     QString fileName() const;  // empty when it was never saved or opened

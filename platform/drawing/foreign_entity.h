@@ -17,8 +17,12 @@ public:
         std::string text;
     };
     QString type;
-    std::vector<Group> groups;  // what follows the fields that all entities have, with the objects behind it
+    AcDbObjectId block;        // of a dimension: its lines and texts, by which other programs show it
+    std::vector<Group> groups; // what follows the fields that all entities have, with the objects behind it
 
 protected:
     bool transformGeometry(const AcGeMatrix3d& matrix) override;
 };
+
+// The block that an entity needs: a reference's, a foreign dimension's. Null for all others.
+ObjectSlot* blockShownBy(const ObjectSlot* entity);

@@ -336,19 +336,45 @@ size_t ownFieldsOf(const std::vector<DxfGroup>& groups) {
     return start;
 }
 
-template <> void exchange(DxfFields& f, AcDbForeignEntity& e) {
-    if (f.isReading()) {
-        for (size_t i = ownFieldsOf(f.groups()); i < f.groups().size() && f.groups()[i].code != 0; ++i) {
-            const DxfGroup& group = f.groups()[i];
-            if (group.code < 1000)
-                e.groups.push_back({group.code, std::string(group.text)});
-        }
-        return;
+constexpr int lastPiece = 1, blockName = 2, earlierPiece = 3;
+
+// A text in paragraphs stands in pieces, which some programs cut in the middle of a character.
+void addPieces(const QString& text, AcDbForeignEntity& e) {
+    constexpr size_t longest = 250;
+    const std::u32string characters = text.toStdU32String();
+    for (size_t at = 0; at == 0 || at < characters.size(); at += longest) {
+        e.groups.push_back({at + longest < characters.size() ? earlierPiece : lastPiece,
+                            QString::fromStdU32String(characters.substr(at, longest)).toStdString()});
     }
+}
+
+void readForeign(DxfFields& f, AcDbForeignEntity& e) {
+    const bool isParagraphs = e.type == QLatin1String("MTEXT"), isDimension = e.type.endsWith("DIMENSION");
+    std::string pieces;
+    for (size_t i = ownFieldsOf(f.groups()); i < f.groups().size() && f.groups()[i].code != 0; ++i) {
+        const DxfGroup& group = f.groups()[i];
+        if (isParagraphs && group.code == earlierPiece)
+            pieces += group.text;
+        else if (isParagraphs && group.code == lastPiece)
+            addPieces(f.toCharacters(std::exchange(pieces, {}).append(group.text)), e);
+        else if (group.code < 1000)
+            e.groups.push_back({group.code, f.toCharacters(group.text).toStdString()});
+        if (isDimension && group.code == blockName && !f.toText(group).isEmpty())
+            e.block = f.drawing.addBlock(f.toText(group));
+    }
+    if (!pieces.empty())
+        addPieces(f.toCharacters(pieces), e);
+}
+
+template <> void exchange(DxfFields& f, AcDbForeignEntity& e) {
+    if (f.isReading())
+        return readForeign(f, e);
+    // The block has another name when it was copied from one drawing into another.
+    const AcDbObjectPointer<AcDbBlockTableRecord> block(e.block);
     for (const AcDbForeignEntity::Group& group : e.groups) {
         if (group.code == 0)
             break;
-        f.group(group.code, group.text);
+        f.group(group.code, block && group.code == blockName ? encodeDxfText(block->name) : group.text);
     }
 }
 
@@ -358,7 +384,7 @@ template <> void exchangeParts(DxfFields& f, AcDbForeignEntity& e) {
         for (const std::vector<DxfGroup>& part : f.parts()) {
             for (const DxfGroup& group : part) {
                 if (group.code != handle && group.code != owner)
-                    e.groups.push_back({group.code, std::string(group.text)});
+                    e.groups.push_back({group.code, f.toCharacters(group.text).toStdString()});
             }
         }
         return;

@@ -3,6 +3,9 @@
 #include "platform/geometry/matrix.h"
 #include "platform/text_encoding.h"
 
+#include <QRegularExpression>
+#include <QStringDecoder>
+
 #include <charconv>
 #include <cmath>
 
@@ -23,13 +26,9 @@ template <class Number> static bool parse(std::string_view text, Number& value) 
 }
 
 std::string_view DxfScanner::line() {
-    size_t end = rest.find('\n');
-    if (end == std::string_view::npos) {
-        failed = true;
-        return {};
-    }
-    std::string_view found = rest.substr(0, end);
-    rest.remove_prefix(end + 1);
+    failed = failed || rest.empty();
+    std::string_view found = rest.substr(0, rest.find('\n'));
+    rest.remove_prefix(std::min(found.size() + 1, rest.size())); // the last line may lack its end
     if (!found.empty() && found.back() == '\r')
         found.remove_suffix(1);
     return found;
@@ -98,18 +97,47 @@ std::string encodeDxfText(const QString& text) {
     return encoded;
 }
 
-QString decodeDxfText(std::string_view text, bool oldEncoding) {
-    std::string plain;
-    plain.reserve(text.size());
-    for (size_t i = 0; i < text.size(); ++i) {
-        bool pair =
-            text[i] == '^' && i + 1 < text.size() && (text[i + 1] == ' ' || (text[i + 1] & 0xe0) == 0x40);
-        plain += !pair ? text[i] : text[++i] == ' ' ? '^' : char(text[i] - '@');
+DxfEncoding::DxfEncoding(const QString& version, const QString& namedCodePage)
+    : isOld(version < QLatin1String("AC1021")) {
+    static const QRegularExpression pattern("^(ANSI_|DOS)(\\d+)$");
+    const QString number = pattern.match(namedCodePage.toUpper()).captured(2);
+    for (const char* family : {"cp", "windows-"}) {
+        const QByteArray name = family + number.toLatin1();
+        if (isOld && !number.isEmpty() && QStringDecoder(name).isValid())
+            codePage = name;
     }
-    if (!oldEncoding)
-        return QString::fromStdString(plain);
-    // Before 2007 files held a code page, and what it lacks as \U+ and four digits.
-    QString decoded = decodeText(QByteArray::fromStdString(plain));
+    hasPairs = QStringList{"932", "936", "949", "950"}.contains(number);
+}
+
+QString DxfEncoding::characters(std::string_view bytes) const {
+    const QByteArrayView view(bytes.data(), qsizetype(bytes.size()));
+    if (std::ranges::none_of(bytes, [](char byte) { return byte & 0x80; }))
+        return QString::fromLatin1(view);
+    // Some programs write UTF-8 whatever they name. Pairs of bytes may look like it by chance, others hardly.
+    if (view.isValidUtf8() && (codePage.isEmpty() || !hasPairs))
+        return QString::fromUtf8(view);
+    return codePage.isEmpty() ? decodeText(view.toByteArray()) : QStringDecoder(codePage).decode(view);
+}
+
+// Only after the code page: the second byte of a pair may be that of a caret.
+static void decodeCarets(QString& text) {
+    qsizetype length = text.indexOf(u'^');
+    if (length < 0)
+        return;
+    for (qsizetype i = length; i < text.size(); ++i) {
+        const char16_t next = text[i] == u'^' && i + 1 < text.size() ? text[i + 1].unicode() : 0;
+        const bool isControl = next >= u'@' && next <= u'_';
+        text[length++] = isControl ? QChar(next - u'@') : text[i];
+        i += isControl || next == u' ';
+    }
+    text.truncate(length);
+}
+
+QString DxfEncoding::text(std::string_view bytes) const {
+    QString decoded = characters(bytes);
+    decodeCarets(decoded);
+    if (!isOld)
+        return decoded;
     for (qsizetype at = 0; (at = decoded.indexOf(QLatin1String("\\U+"), at)) >= 0; ++at) {
         bool isNumber = false;
         ushort unit = decoded.mid(at + 3, 4).toUShort(&isNumber, 16);

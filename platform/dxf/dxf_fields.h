@@ -42,7 +42,22 @@ void appendGroup(std::string& out, int code, std::string_view text);
 void appendNumber(std::string& out, double value); // the shortest text that reads back as the same number
 std::string dxfHandle(quint64 handle);             // hexadecimal digits
 std::string encodeDxfText(const QString& text);    // line breaks and the like, which would end the line
-QString decodeDxfText(std::string_view text, bool oldEncoding = false);
+
+// How a file holds its texts. Since 2007 they are UTF-8; older files name a code page, and write what it
+// lacks as \U+ and four digits.
+class DxfEncoding {
+public:
+    DxfEncoding() = default; // of a file without a header
+    DxfEncoding(const QString& version, const QString& namedCodePage);
+
+    QString characters(std::string_view bytes) const; // all escapes stay as they are
+    QString text(std::string_view bytes) const;
+
+private:
+    bool isOld = true;
+    QByteArray codePage;   // empty: the file names none that is known
+    bool hasPairs = false; // of bytes, for one character
+};
 
 // One object's groups, written or read by the same calls, so that both directions agree. A group that isn't
 // there leaves the value as it was.
@@ -50,8 +65,8 @@ class DxfFields {
 public:
     DxfFields(AcDbDatabase& drawing, std::string& out, quint64& nextHandle)
         : drawing(drawing), out(&out), nextHandle(&nextHandle) {}
-    DxfFields(AcDbDatabase& drawing, const std::vector<DxfGroup>& groups, bool oldEncoding)
-        : drawing(drawing), in(&groups), oldEncoding(oldEncoding) {}
+    DxfFields(AcDbDatabase& drawing, const std::vector<DxfGroup>& groups, const DxfEncoding& encoding)
+        : drawing(drawing), in(&groups), encoding(&encoding) {}
 
     AcDbDatabase& drawing;  // where names of blocks and styles belong
     QString dimensionBlock; // writing a dimension: the block that shows it to other programs
@@ -78,10 +93,11 @@ public:
     const std::vector<DxfGroup>& groups() const { return *in; }
     // Those of the objects that belong to this one (vertices, attributes), each with its type first.
     std::vector<std::vector<DxfGroup>> parts() const;
-    DxfFields part(const std::vector<DxfGroup>& groups) const { return {drawing, groups, oldEncoding}; }
+    DxfFields part(const std::vector<DxfGroup>& groups) const { return {drawing, groups, *encoding}; }
     double toReal(const DxfGroup& group);
     int toInteger(const DxfGroup& group);
-    QString toText(const DxfGroup& group) const { return decodeDxfText(group.text, oldEncoding); }
+    QString toText(const DxfGroup& group) const { return encoding->text(group.text); }
+    QString toCharacters(std::string_view bytes) const { return encoding->characters(bytes); }
     void beginPart(const char* type);
     void beginPart(const char* type, const QString& layer);
 
@@ -91,6 +107,6 @@ private:
     std::string* out = nullptr;
     quint64* nextHandle = nullptr;
     const std::vector<DxfGroup>* in = nullptr;
-    bool oldEncoding = false;
+    const DxfEncoding* encoding = nullptr;
     bool failed = false;
 };

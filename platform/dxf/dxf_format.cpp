@@ -36,6 +36,25 @@ std::string DxfChecksum::text() const {
     return QByteArray::number(all, 16).rightJustified(digits, '0').toStdString();
 }
 
+DxfOrigin originOf(std::string_view file) {
+    const size_t head = kChecksumComment.size() + DxfChecksum::digits + 1;
+    // A mail program may have given it other line ends, which changes nothing.
+    const auto withOurLineEnds = [](std::string_view text) {
+        return QByteArray(text.data(), qsizetype(text.size())).replace("\r\n", "\n");
+    };
+    QByteArray converted;
+    if (withOurLineEnds(file.substr(0, head)).startsWith(kChecksumComment) && file[3] == '\r') {
+        converted = withOurLineEnds(file);
+        file = {converted.constData(), size_t(converted.size())};
+    }
+    if (!file.starts_with(kChecksumComment) || file.size() < head)
+        return file.ends_with(kEndMark) ? DxfOrigin::ChangedElsewhere : DxfOrigin::OtherProgram;
+    DxfChecksum sum;
+    sum.add(file.substr(head));
+    const bool fits = file.substr(kChecksumComment.size()).starts_with(sum.text() + '\n');
+    return fits ? DxfOrigin::Ours : DxfOrigin::ChangedElsewhere;
+}
+
 namespace {
 
 struct DimensionVariable {
@@ -62,7 +81,9 @@ void exchange(DxfFields& f, AcDbLayerTableRecord& e) {
     f.text(2, e.name);
     f.integer(70, flags);
     f.integer(62, e.color);
-    e.frozen = flags & frozenFlag;
+    // A negative colour switches the layer off. Here it is frozen then, so that it can be thawed.
+    e.frozen = flags & frozenFlag || e.color < 0;
+    e.color = std::abs(std::max(e.color, -255));
     QString lineType = QStringLiteral("Continuous");
     f.text(6, lineType);
 }

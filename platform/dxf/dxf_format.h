@@ -7,8 +7,8 @@
 
 #include <span>
 
-// Before everything else a comment holds a checksum of all that follows it, so that damage is found wherever
-// it is. Other programs drop the comment when they write the file anew, and then none is expected.
+// Before everything else a comment holds a checksum of all that follows it, so that a change is found
+// wherever it is. Other programs drop the comment when they write the file anew, and then none is expected.
 constexpr std::string_view kChecksumComment = "999\nkiv ";
 constexpr std::string_view kEndMark = "999\nkiv\n0\nEOF\n";
 
@@ -24,7 +24,10 @@ private:
     quint64 word = 0; // of the bytes that don't fill eight yet
 };
 
-// The blocks by which other programs show dimensions; they are made anew with each save.
+enum class DxfOrigin { Ours, ChangedElsewhere, OtherProgram };
+DxfOrigin originOf(std::string_view file);
+
+// The blocks by which other programs show dimensions; those of our own are made anew with each save.
 const QString kDimensionBlock = QStringLiteral("*D");
 
 // The tables of names, in the order of the file.

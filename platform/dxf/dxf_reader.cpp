@@ -6,6 +6,7 @@
 #include "platform/dxf/dxf_entities.h"
 #include "platform/dxf/dxf_format.h"
 #include "platform/dxf/dxf_solids.h"
+#include "platform/dxf/exact_shapes.h"
 #include "platform/geometry/matrix.h"
 #include "platform/solids/solids.h"
 
@@ -26,6 +27,11 @@ struct ExactShape {
     std::vector<DxfGroup> groups;
     TopoDS_Shape shape;
     bool isRead = false;
+};
+
+struct BlockInFile {
+    DxfScanner entities;
+    AcGePoint3d origin;
 };
 
 // A solid whose exact shape stands further down in the file.
@@ -52,7 +58,12 @@ void takeTypeface(AcDbTextStyleTableRecord& style) {
     style.typeface = reader.text();
 }
 
-bool isDimensionBlock(const QString& name) { return name.startsWith(kDimensionBlock, Qt::CaseInsensitive); }
+// The blocks of dimensions and of further layouts are read only if an entity names them.
+bool isOptionalBlock(const QString& name) {
+    const QLatin1String layout("*Paper_Space");
+    return name.startsWith(kDimensionBlock, Qt::CaseInsensitive) ||
+           (name.startsWith(layout, Qt::CaseInsensitive) && name.size() > layout.size());
+}
 
 class DrawingReader {
 public:
@@ -60,18 +71,20 @@ public:
         : scanner(text), drawing(drawing), data(data),
           hasExactShapes(text.find(kShapeDictionary) != std::string_view::npos) {}
     bool read();
+    bool canBeUnfolded() const;
 
 private:
     DxfScanner scanner;
     AcDbDatabase& drawing;
     DrawingData& data;
-    bool oldEncoding = false;
+    DxfEncoding encoding;
     bool hasExactShapes; // another program may have left them out; then a solid is the mesh that is there
     bool good = true;
 
     std::string_view type;        // of the object that was taken last
     std::vector<DxfGroup> object; // its groups
     std::unordered_map<std::string, std::vector<DxfGroup>> header;
+    std::unordered_map<QString, BlockInFile> optionalBlocks; // by their names in lower case
     std::vector<WaitingSolid> solids;
     std::unordered_map<quint64, ExactShape> shapes;
     std::unordered_map<quint64, std::vector<DxfGroup>> groupObjects;
@@ -81,7 +94,7 @@ private:
 
     void take();
     void takeParts();
-    DxfFields fields() { return {drawing, object, oldEncoding}; }
+    DxfFields fields() { return {drawing, object, encoding}; }
     const DxfGroup* find(int code) const;
     quint64 handle(int code = 5) const;
     QString text(int code) const;
@@ -91,13 +104,14 @@ private:
     QString setting(const char* name) const;
     void readRecord();
     void readBlock();
+    void readContent(const BlockInFile& content, ObjectSlot* block); // no block: it is passed over
     void readEntity(ObjectSlot* block);
     bool readSolid(ObjectSlot* block);
     void readObject();
+    void finishBlocks();
     void finishSolids();
     void finishGroups();
     void finishSettings();
-    bool showsItself() const;
 };
 
 // The object that begins with the current group; the scanner then stands on the next one.
@@ -134,7 +148,7 @@ quint64 DrawingReader::handle(int code) const {
 
 QString DrawingReader::text(int code) const {
     const DxfGroup* group = find(code);
-    return group ? decodeDxfText(group->text, oldEncoding) : QString();
+    return group ? encoding.text(group->text) : QString();
 }
 
 bool DrawingReader::read() {
@@ -151,10 +165,11 @@ bool DrawingReader::read() {
     if (!good || !scanner.is(0, "EOF"))
         return false;
     data.supplyUsual();
+    finishBlocks();
     finishSolids();
     finishGroups();
     finishSettings();
-    return good && !showsItself();
+    return good;
 }
 
 void DrawingReader::readSection(std::string_view name) {
@@ -180,23 +195,24 @@ void DrawingReader::readSection(std::string_view name) {
 }
 
 void DrawingReader::readHeader() {
+    constexpr int variable = 9;
+    // Some programs end the header once before its end.
+    const auto goesOn = [this] { return DxfScanner(scanner).next().code == variable; };
     std::string name;
-    while (scanner.next().code != 0) {
-        if (scanner.current().code == 9)
+    while (scanner.next().code != 0 || (scanner.is(0, "ENDSEC") && goesOn())) {
+        if (scanner.current().code == variable)
             name = scanner.current().text;
         else
             header[name].push_back(scanner.current());
     }
-    QString version = setting("$ACADVER");
-    oldEncoding = !version.isEmpty() && version < QLatin1String("AC1021"); // from then on texts are UTF-8
+    encoding = {setting("$ACADVER"), setting("$DWGCODEPAGE")};
     data.nextHandle = std::max(data.nextHandle, toHandle(setting("$HANDSEED").toStdString()));
 }
 
 QString DrawingReader::setting(const char* name) const {
     auto found = header.find(name);
-    return found == header.end() || found->second.empty()
-               ? QString()
-               : decodeDxfText(found->second[0].text, oldEncoding).trimmed();
+    return found == header.end() || found->second.empty() ? QString()
+                                                          : encoding.text(found->second[0].text).trimmed();
 }
 
 void DrawingReader::readRecord() {
@@ -208,7 +224,7 @@ void DrawingReader::readRecord() {
         auto block = std::make_unique<AcDbBlockTableRecord>();
         block->name = text(2);
         DxfAccess::readXData(record, *block);
-        if (!block->name.isEmpty() && !isDimensionBlock(block->name) &&
+        if (!block->name.isEmpty() && !isOptionalBlock(block->name) &&
             drawing.findBlock(block->name).isNull())
             data.add(std::move(block), nullptr, handle());
     }
@@ -233,14 +249,20 @@ void DrawingReader::readBlock() {
         return;
     QString name = text(2);
     DxfFields record = fields();
-    AcGePoint3d origin;
-    record.point(10, origin);
+    BlockInFile block{.entities = scanner};
+    record.point(10, block.origin);
     good = record.ok() && !name.isEmpty();
     if (!good)
         return;
-    ObjectSlot* block = isDimensionBlock(name) ? nullptr : drawing.addBlock(name).slot;
+    if (isOptionalBlock(name))
+        optionalBlocks.emplace(name.toLower(), block);
+    readContent(block, isOptionalBlock(name) ? nullptr : drawing.addBlock(name).slot);
+}
+
+void DrawingReader::readContent(const BlockInFile& content, ObjectSlot* block) {
+    scanner = content.entities;
     if (block)
-        static_cast<AcDbBlockTableRecord&>(*block->object).origin = origin;
+        static_cast<AcDbBlockTableRecord&>(*block->object).origin = content.origin;
     while (good && scanner.ok() && !scanner.is(0, "ENDBLK") && !scanner.is(0, "ENDSEC")) {
         take();
         if (block)
@@ -248,6 +270,14 @@ void DrawingReader::readBlock() {
     }
     good = good && scanner.is(0, "ENDBLK");
     take();
+}
+
+void DrawingReader::finishBlocks() {
+    for (size_t i = 0; i < data.blocks.size() && !optionalBlocks.empty(); ++i) { // their number may grow
+        const QString& name = static_cast<AcDbBlockTableRecord&>(*data.blocks[i]->object).name;
+        if (const auto named = optionalBlocks.extract(name.toLower()))
+            readContent(named.mapped(), data.blocks[i]);
+    }
 }
 
 void DrawingReader::readEntity(ObjectSlot* block) {
@@ -361,7 +391,7 @@ void DrawingReader::finishGroups() {
         object = std::move(found->second);
         groupObjects.erase(found);
         auto group = std::make_unique<AcDbGroup>();
-        group->name = decodeDxfText(groupNames[i].text, oldEncoding);
+        group->name = encoding.text(groupNames[i].text);
         DxfFields record = fields();
         int selectable = 1;
         record.integer(71, selectable);
@@ -381,10 +411,11 @@ void DrawingReader::finishGroups() {
 }
 
 void DrawingReader::finishSettings() {
-    drawing.setCurrentLayer(setting("$CLAYER"));
+    if (!drawing.isLayerFrozen(setting("$CLAYER")))
+        drawing.setCurrentLayer(setting("$CLAYER"));
     drawing.setCurrentDimensionStyle(drawing.findRecord<AcDbDimStyleTableRecord>(setting("$DIMSTYLE")));
     drawing.setOrthomode(setting("$ORTHOMODE") == QLatin1String("1"));
-    DxfFields base(drawing, header["$INSBASE"], oldEncoding);
+    DxfFields base(drawing, header["$INSBASE"], encoding);
     base.point(10, static_cast<AcDbBlockTableRecord&>(*data.modelSpace->object).origin);
     good = good && base.ok();
     quint64 greatest = 0;
@@ -394,52 +425,44 @@ void DrawingReader::finishSettings() {
         data.nextHandle = std::max(storedNextHandle, greatest + 1);
 }
 
-// Whether a block holds a reference to itself, at any depth: nothing could be drawn or measured then.
-bool DrawingReader::showsItself() const {
-    // Blocks that hold no others are taken away until none is left.
-    std::unordered_map<ObjectSlot*, int> waiting;
-    std::unordered_map<ObjectSlot*, std::vector<ObjectSlot*>> shownIn;
+// Whether all blocks can be drawn and measured in a time that somebody would wait for. They can't when one
+// shows itself, or when they nest or multiply as those of no drawing do.
+bool DrawingReader::canBeUnfolded() const {
+    constexpr int deepest = 200;
+    const quint64 most = 1'000'000 + 10'000 * quint64(data.slots.size());
+    struct Unfolded {
+        int waiting = 0; // for blocks that it shows
+        int depth = 0;
+        quint64 entities = 0;
+        std::vector<ObjectSlot*> shownIn;
+    };
+    std::unordered_map<ObjectSlot*, Unfolded> all;
+    std::vector<ObjectSlot*> ready;
     for (ObjectSlot* block : data.blocks) {
+        Unfolded& own = all[block];
+        own.entities = block->members.size();
         for (const auto& [order, slot] : block->members) {
-            if (!slot->object->isKindOf(AcDbBlockReference::GetThisClass()))
-                continue;
-            if (ObjectSlot* shown = static_cast<AcDbBlockReference&>(*slot->object).block.slot) {
-                shownIn[shown].push_back(block);
-                ++waiting[block];
+            if (ObjectSlot* shown = blockShownBy(slot)) {
+                all[shown].shownIn.push_back(block);
+                ++own.waiting;
             }
         }
+        if (own.waiting == 0)
+            ready.push_back(block);
     }
-    std::vector<ObjectSlot*> free;
-    for (ObjectSlot* block : data.blocks) {
-        if (!waiting.count(block))
-            free.push_back(block);
-    }
-    size_t taken = 0;
-    while (!free.empty()) {
-        ObjectSlot* block = free.back();
-        free.pop_back();
-        ++taken;
-        for (ObjectSlot* holder : shownIn[block]) {
-            if (--waiting[holder] == 0)
-                free.push_back(holder);
+    for (size_t i = 0; i < ready.size(); ++i) {
+        const Unfolded& inner = all[ready[i]];
+        if (inner.depth > deepest || inner.entities > most)
+            return false;
+        for (ObjectSlot* holder : inner.shownIn) {
+            Unfolded& outer = all[holder];
+            outer.depth = std::max(outer.depth, inner.depth + 1);
+            outer.entities += inner.entities;
+            if (--outer.waiting == 0)
+                ready.push_back(holder);
         }
     }
-    return taken < data.blocks.size();
-}
-
-// A file that this program wrote begins with a checksum of the rest and ends with a mark. Where one of the
-// two is there, both must fit; other programs keep neither.
-bool isUndamaged(std::string_view text) {
-    bool begins = text.substr(0, kChecksumComment.size()) == kChecksumComment;
-    bool ends = text.size() > kEndMark.size() && text.substr(text.size() - kEndMark.size()) == kEndMark;
-    if (!begins && !ends)
-        return true;
-    size_t head = kChecksumComment.size() + DxfChecksum::digits + 1;
-    if (!begins || !ends || text.size() < head || text[head - 1] != '\n')
-        return false;
-    DxfChecksum sum;
-    sum.add(text.substr(head));
-    return text.substr(kChecksumComment.size(), DxfChecksum::digits) == sum.text();
+    return ready.size() == data.blocks.size();
 }
 
 } // namespace
@@ -463,8 +486,13 @@ std::unique_ptr<AcDbDatabase> AcDbDatabase::read(const QString& path, QString* m
     if (text.substr(0, 3) == byteOrderMark)
         text.remove_prefix(3);
     std::unique_ptr<AcDbDatabase> drawing(new AcDbDatabase(Empty()));
-    if (!isUndamaged(text) || !DrawingReader(text, *drawing, *drawing->d).read())
+    DrawingReader reader(text, *drawing, *drawing->d);
+    if (!reader.read())
         return fail(QStringLiteral("文件已損壞"));
+    if (!reader.canBeUnfolded())
+        return fail(QStringLiteral("圖塊嵌套過深或過多"));
+    if (message && originOf(text) == DxfOrigin::ChangedElsewhere)
+        *message = QStringLiteral("%1 保存後在別處被修改過,請檢查圖形。").arg(path);
     drawing->d->forgetHistory();
     drawing->d->fileName = path;
     return drawing;

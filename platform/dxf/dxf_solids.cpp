@@ -2,16 +2,15 @@
 
 #include "platform/drawing/entity.h"
 #include "platform/dxf/dxf_entities.h"
+#include "platform/dxf/exact_shapes.h"
 #include "platform/solids/solid_mesh.h"
 
-#include <BinTools.hxx>
 #include <OSD_Parallel.hxx>
 #include <Standard_Failure.hxx>
 #include <TopoDS_Shape.hxx>
 
 #include <deque>
 #include <map>
-#include <sstream>
 
 ResbufList SolidMark::toXData() const {
     AcGePoint3d origin = place.origin();
@@ -32,43 +31,12 @@ bool SolidMark::fromXData(const ResbufList& list) {
     shape = reader.text(XCode::Handle).toULongLong(&isNumber, 16);
     AcGePoint3d origin = reader.point(), x = reader.point(), y = reader.point(), z = reader.point();
     place.setCoordSystem(origin, x - origin, y - origin, z - origin);
-    constexpr double greatestScale = 1e6, farthest = 1e12;
+    constexpr double greatestScale = 1e6;
     for (int i = 0; i < 3; ++i) {
         double length = place.axis(i).length();
         isNumber = isNumber && length < greatestScale && length > 1 / greatestScale;
     }
-    return isNumber && reader.ok() && origin.distanceTo({}) < farthest;
-}
-
-QByteArray packShape(const TopoDS_Shape& shape) {
-    try {
-        std::ostringstream stream;
-        BinTools::Write(shape, stream, false, false, BinTools_FormatVersion_CURRENT);
-        std::string bytes = stream.str();
-        constexpr int fast = 1;
-        return qCompress(reinterpret_cast<const uchar*>(bytes.data()), int(bytes.size()), fast).toHex();
-    } catch (const Standard_Failure&) {
-        return {};
-    }
-}
-
-bool unpackShape(const QByteArray& digits, TopoDS_Shape& shape) {
-    QByteArray packed = QByteArray::fromHex(digits);
-    // The length that the packed bytes announce would be allocated at once.
-    constexpr quint64 bestRatio = 1100;
-    quint64 announced = packed.size() < 4 ? 0 : packed.left(4).toHex().toULongLong(nullptr, 16);
-    if (announced == 0 || announced > bestRatio * quint64(packed.size()))
-        return false;
-    QByteArray bytes = qUncompress(packed);
-    if (bytes.isEmpty())
-        return false;
-    try {
-        std::istringstream stream(bytes.toStdString());
-        BinTools::Read(shape, stream);
-        return !shape.IsNull();
-    } catch (const Standard_Failure&) {
-        return false;
-    }
+    return isNumber && reader.ok();
 }
 
 namespace {
@@ -115,6 +83,16 @@ AcGeMatrix3d matrixOf(const TopLoc_Location& location) {
             m.entry[row][column] = location.Transformation().Value(row + 1, column + 1);
     }
     return m;
+}
+
+AcGeMatrix3d placeOf(const TopoDS_Shape& copy, const SharedShape& shared) {
+    return matrixOf(copy.Location() * shared.shape.Location().Inverted());
+}
+
+// Further away, the four points of a mark are too coarse to tell how a copy is turned.
+bool isNear(const AcGeMatrix3d& place) {
+    constexpr double farthest = 1e6;
+    return place.origin().distanceTo({}) < farthest;
 }
 
 // Meshes are most of a file, so their text is put together from few pieces.
@@ -188,7 +166,7 @@ SolidTexts::SolidTexts(const std::vector<const AcDbEntity*>& entities, quint64& 
         if (solid.shape.IsNull())
             continue;
         SharedShape*& found = known[{solid.shape.TShape().get(), solid.shape.Orientation()}];
-        if (!found) {
+        if (!found || !isNear(placeOf(solid.shape, *found))) {
             found = &shared.emplace_back(SharedShape{solid.shape, nextHandle++});
             all.push_back(found);
         }
@@ -206,7 +184,7 @@ SolidTexts::SolidTexts(const std::vector<const AcDbEntity*>& entities, quint64& 
     for (Solid& solid : solids) {
         if (!solid.shared)
             continue;
-        solid.place = matrixOf(solid.shape.Location() * solid.shared->shape.Location().Inverted());
+        solid.place = placeOf(solid.shape, *solid.shared);
         solid.firstHandle = nextHandle;
         nextHandle += solid.shared->mesh.vertices.size() + solid.shared->mesh.faces.size() + 1;
     }

@@ -12,7 +12,6 @@
 #include <unordered_map>
 
 class AcDbEntity;
-class TopoDS_Shape;
 
 constexpr const char* kSolidApplication = "KIV_SOLID";
 // The dictionary of the exact shapes. Its extended data hold the next free handle of the drawing.
@@ -26,9 +25,6 @@ struct SolidMark {
     ResbufList toXData() const;
     bool fromXData(const ResbufList& list); // false when it makes no sense
 };
-
-QByteArray packShape(const TopoDS_Shape& shape); // in hexadecimal digits; empty when it fails
-bool unpackShape(const QByteArray& digits, TopoDS_Shape& shape);
 
 // The texts of all solids of a drawing, worked out side by side.
 class SolidTexts {

@@ -5,7 +5,9 @@
 #include "platform/dxf/dxf_entities.h"
 #include "platform/dxf/dxf_format.h"
 #include "platform/dxf/dxf_solids.h"
+#include "platform/spare_copy.h"
 
+#include <QFileInfo>
 #include <QSaveFile>
 #include <unordered_map>
 
@@ -124,6 +126,7 @@ bool DrawingWriter::write(QIODevice& file) {
 }
 
 void DrawingWriter::prepareDimensions() {
+    int number = 0;
     for (ObjectSlot* block : data.blocks) {
         if (block->erased)
             continue;
@@ -133,7 +136,10 @@ void DrawingWriter::prepareDimensions() {
                 entity.dxfName() == QLatin1String("DIMENSION") ? entity.explode() : EntityList();
             if (parts.empty())
                 continue;
-            QString name = kDimensionBlock + QString::number(dimensions.size() + 1);
+            QString name;
+            do
+                name = kDimensionBlock + QString::number(++number);
+            while (!data.drawing->findBlock(name).isNull()); // that of a foreign dimension
             dimensions.push_back({slot, name, nextHandle++, std::move(parts)});
             blockOfDimension[&entity] = name;
         }
@@ -394,6 +400,15 @@ void DrawingWriter::writeObjects() {
     group(0, "ENDSEC");
 }
 
+// Such a file may hold much that we neither read nor write.
+bool holdsWorkOfOthers(const QString& path) {
+    QFile file(path);
+    if (!QFileInfo(file).isFile() || file.size() == 0)
+        return false;
+    const uchar* bytes = file.open(QIODevice::ReadOnly) ? file.map(0, file.size()) : nullptr;
+    return !bytes || originOf({reinterpret_cast<const char*>(bytes), size_t(file.size())}) != DxfOrigin::Ours;
+}
+
 } // namespace
 
 bool AcDbDatabase::save(const QString& path, QString* message) {
@@ -407,8 +422,15 @@ bool AcDbDatabase::save(const QString& path, QString* message) {
         return fail(QStringLiteral("實體無法寫入"));
     QSaveFile file(path);
     // What stands in a buffer until the end may not fit on the disk, and commit() wouldn't notice.
-    if (!file.open(QIODevice::WriteOnly | QIODevice::Unbuffered) || !writer.write(file) || !file.commit())
+    if (!file.open(QIODevice::WriteOnly | QIODevice::Unbuffered) || !writer.write(file))
         return fail(file.errorString());
+    QString copy;
+    if (holdsWorkOfOthers(path) && !keepSpareCopy(path, copy))
+        return fail(QStringLiteral("無法生成文件 ") + copy);
+    if (!file.commit())
+        return fail(file.errorString());
+    if (message && !copy.isEmpty())
+        *message = QStringLiteral("原文件由其它程序寫成,其中有些內容本程序不能保存;原文件已保留為 ") + copy;
     d->fileName = path;
     d->modified = false;
     return true;

@@ -7,6 +7,7 @@
 #include <optional>
 
 class AcDbCurve;
+class AcDbDatabase;
 class QTextStream;
 
 // Where answers come from: the window, or a script. The prompts ask the source that is set.
@@ -66,6 +67,7 @@ public:
     virtual void changeMenu(const QString& /*request*/) {} // see acedMenuCmd
     virtual double aperture() const { return 1; }          // how near a pick must come, in drawing units
     virtual bool mayLoseChanges() { return true; }         // asks before unsaved work goes
+    virtual void fileFailed() {}                           // a save or an opening, which was said already
     virtual void quit() {}
     virtual bool isScript() const { return true; }
 };
@@ -85,12 +87,13 @@ void runPostedCommands();
 
 // Opens a drawing file in place of the working one. False, with a message, when it can't be read.
 bool openDrawing(const QString& path);
+bool saveDrawing(AcDbDatabase& drawing, const QString& path); // false, with a message, when it fails
 
 // Answers everything from a script (see the README for its lines) until its end, QUIT or a wrong answer.
-// Returns the exit status; the message names the line. Somebody who types the lines at a terminal may correct
-// a wrong answer, and sees what is typed without us.
-// The script also answers what `start` asks before its first command, and `finish` after its end. When
-// `start` gives false, no command is run.
+// Returns the exit status: 1 after a wrong answer, whose message names the line, and when a save or an
+// opening has failed on the way. Somebody who types the lines at a terminal may correct a wrong answer, and
+// sees what is typed without us. The script also answers what `start` asks before its first command, and
+// `finish` after its end. When `start` gives false, no command is run.
 int runScript(QTextStream& script, QTextStream& out, bool typed = false,
               const std::function<bool()>& start = {}, const std::function<void()>& finish = {});
 int runScript(const QString& text, QTextStream& out);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QString>
+#include <QStringList>
 
 // Brings an installation up to this program, or makes a new one, and sets it as the install root: the modules
 // are reachable in arx/, and the files of `data` lie in kivdat/, but for the folders LIB/, HwBmp/ and HwDwg/,
@@ -12,3 +12,6 @@
 //
 // False when nothing can be written there.
 bool prepareRoot(const QString& root, const QString& data, const QString& modules);
+
+// The folders of the search path that belong to the installation, into which no stranger puts files.
+QStringList installedFolders();

@@ -3,6 +3,7 @@
 #include "platform/drawing/database.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/input.h"
+#include "platform/editor/installation.h"
 
 #include <QDesktopServices>
 #include <QDir>
@@ -68,12 +69,17 @@ QString nativePath(const QString& name) {
     return resolve(full ? "/" : QString(), path);
 }
 
-QStringList searchPath() {
+QStringList installedFolders() {
     QStringList folders;
-    if (const QString drawing = AcDbDatabase::working().fileName(); !drawing.isEmpty())
-        folders << QFileInfo(drawing).absolutePath();
     for (const char* name : {"arx", "kivdat", "user", "HwDwg", "LIB"})
         folders << installRoot() + QLatin1Char('/') + QLatin1String(name);
+    return folders;
+}
+
+QStringList searchPath() {
+    QStringList folders = installedFolders();
+    if (const QString drawing = AcDbDatabase::working().fileName(); !drawing.isEmpty())
+        folders.prepend(QFileInfo(drawing).absolutePath());
     return folders;
 }
 

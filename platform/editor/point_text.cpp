@@ -1,10 +1,12 @@
 #include "platform/editor/point_text.h"
 
+#include "platform/text_encoding.h"
+
 #include <QStringList>
 
 bool numberFromText(const QString& text, double& number) {
     bool ok;
-    const double value = text.trimmed().toDouble(&ok);
+    const double value = halfWidth(text).trimmed().toDouble(&ok);
     constexpr double kLargest = 1e15; // beyond it a drawing loses its millimetres
     if (!ok || !(std::abs(value) <= kLargest))
         return false;
@@ -13,7 +15,7 @@ bool numberFromText(const QString& text, double& number) {
 }
 
 bool pointFromText(const QString& text, AcGePoint3d& point) {
-    const QStringList parts = text.split(QLatin1Char(','));
+    const QStringList parts = halfWidth(text).split(QLatin1Char(','));
     AcGePoint3d typed;
     if (parts.size() < 2 || parts.size() > 3 || !numberFromText(parts[0], typed.x) ||
         !numberFromText(parts[1], typed.y) || (parts.size() == 3 && !numberFromText(parts[2], typed.z)))

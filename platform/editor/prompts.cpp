@@ -3,6 +3,7 @@
 #include "platform/editor/answers.h"
 #include "platform/editor/picking.h"
 #include "platform/editor/point_text.h"
+#include "platform/text_encoding.h"
 
 #include <cmath>
 #include <utility>
@@ -106,7 +107,7 @@ bool takePoint(const InputAnswer& answer, const AcGePoint3d* base, AcGePoint3d& 
     }
     if (answer.kind != InputAnswer::Text)
         return false;
-    const QString text = answer.text.trimmed();
+    const QString text = halfWidth(answer.text).trimmed();
     const bool isRelative = base && text.startsWith('@');
     AcGePoint3d typed;
     if (!pointFromText(isRelative ? text.mid(1) : text, typed))
@@ -231,7 +232,7 @@ PromptResult acedGetInt(const QString& prompt, int& value) {
     const int flags = forNextPrompt.flags;
     return askFor({InputRequest::Text, prompt}, [&](const InputAnswer& answer) {
         bool isInteger;
-        const int typed = answer.text.trimmed().toInt(&isInteger);
+        const int typed = halfWidth(answer.text).trimmed().toInt(&isInteger);
         const char* reason = isInteger ? checkSign(typed, flags) : kNeedsInteger;
         value = reason ? value : typed;
         return reason;

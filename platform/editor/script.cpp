@@ -60,6 +60,7 @@ public:
     }
     void print(const QString& text) override { show(text); }
     void reject(const QString& reason) override { stop(reason); }
+    void fileFailed() override { status = !typed; }
     void quit() override { ended = true; }
     bool isScript() const override { return true; }
 

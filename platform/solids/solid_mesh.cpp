@@ -2,9 +2,11 @@
 
 #include "platform/solids/solids.h"
 
+#include <Bnd_Box.hxx>
 #include <BRep_Tool.hxx>
 #include <BRepAdaptor_Curve.hxx>
 #include <BRepAdaptor_Surface.hxx>
+#include <BRepBndLib.hxx>
 #include <BRepBuilderAPI_Copy.hxx>
 #include <BRepMesh_IncrementalMesh.hxx>
 #include <BRepTools_WireExplorer.hxx>
@@ -93,6 +95,18 @@ private:
     double chordError;
     TopTools_IndexedMapOfShape corners, edges;
     std::vector<EdgeLine> lines;
+
+    // What is larger than a room gets no more vertices than that: a mistyped radius would take hours.
+    double errorFor(double size) const {
+        constexpr double kRoom = 4000;
+        return chordError * std::max(1.0, size / kRoom);
+    }
+
+    double errorFor(const TopoDS_Shape& part) const {
+        Bnd_Box box;
+        BRepBndLib::Add(part, box, false);
+        return errorFor(std::sqrt(box.SquareExtent()));
+    }
 
     static gp_Vec normalBeside(const TopoDS_Edge& edge, const TopoDS_Face& face) {
         double from, to;
@@ -198,13 +212,13 @@ private:
         line.params = {from};
         if (curve.GetType() == GeomAbs_Circle) {
             double radius = curve.Circle().Radius();
-            double step =
-                std::min(kAngleStep, 2 * std::acos(std::max(0.0, 1 - chordError / std::max(radius, 1e-9))));
+            double step = std::min(
+                kAngleStep, 2 * std::acos(std::max(0.0, 1 - errorFor(2 * radius) / std::max(radius, 1e-9))));
             int count = std::max(1, int(std::ceil((to - from) / step - 1e-9)));
             for (int i = 1; i < count; ++i)
                 line.params.push_back(from + (to - from) * i / count);
         } else if (curve.GetType() != GeomAbs_Line) {
-            GCPnts_TangentialDeflection points(curve, kAngleStep, chordError);
+            GCPnts_TangentialDeflection points(curve, kAngleStep, errorFor(edge));
             for (int i = 2; i < points.NbPoints(); ++i)
                 line.params.push_back(points.Parameter(i));
         }
@@ -473,7 +487,7 @@ void Mesher::fillStrips(const std::vector<Loop>& loops, const BRepAdaptor_Surfac
 // which others may be reading.
 void Mesher::fillCurved(const TopoDS_Face& face) {
     TopoDS_Face copy = TopoDS::Face(BRepBuilderAPI_Copy(face.Oriented(TopAbs_FORWARD)).Shape());
-    BRepMesh_IncrementalMesh(copy, chordError, false, kAngleStep, false);
+    BRepMesh_IncrementalMesh(copy, errorFor(face), false, kAngleStep, false);
     TopLoc_Location place;
     Handle(Poly_Triangulation) triangles = BRep_Tool::Triangulation(copy, place);
     if (triangles.IsNull())

@@ -26,8 +26,8 @@ struct SolidMesh {
     std::vector<Edge> edges; // only if they were asked for
 };
 
-// The chord error is how far a round edge may be from the lines between its vertices. The shape is only read,
-// so that several threads may do this at the same time.
+// The chord error is how far a round edge may be from the lines between its vertices; it grows with what is
+// larger than a room. The shape is only read, so that several threads may do this at the same time.
 SolidMesh meshOf(const TopoDS_Shape& shape, double chordError = 1, bool withEdges = false);
 SolidMesh meshOf(const AcDbEntity& solidOrRegion, double chordError = 1, bool withEdges = false);
 TopoDS_Shape shapeOf(const AcDbEntity& solidOrRegion);

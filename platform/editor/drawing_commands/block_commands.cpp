@@ -1,3 +1,4 @@
+#include "platform/dialogs/messages.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/drawing_commands/flat_curves.h"
@@ -22,7 +23,9 @@ bool cameFrom(AcDbObjectId block, const QString& path) {
 std::unique_ptr<AcDbDatabase> readFile(const QString& path) {
     QString message;
     std::unique_ptr<AcDbDatabase> source = AcDbDatabase::read(path, &message);
-    if (!source)
+    if (source)
+        tellAboutFile(*source, message);
+    else
         failCommand("\n" + message);
     return source;
 }
@@ -139,7 +142,11 @@ void writeBlock() {
     QString file, name;
     if (acedGetString("\n文件名稱:", file) != RTNORM)
         return;
-    // An existing file is replaced; whoever expects to be asked about that may say so.
+    file = nativePath(withExtension(file));
+    if (isAnsweredByHand() && QFileInfo::exists(file) &&
+        !askYesNo("圖形文件 " + file + " 已存在。\n要替換它嗎?"))
+        return;
+    // Scripts and commands aren't asked; one that expects the question may answer it.
     acedInitGet(0, "Yes");
     PromptResult result = acedGetString("\n圖塊名稱 <選擇物體>:", name);
     if (result == RTKWORD)
@@ -160,12 +167,8 @@ void writeBlock() {
     } else {
         base = ucsToWorld(base);
     }
-    QString message;
-    const std::unique_ptr<AcDbDatabase> written = drawing().wblock(entities, base);
-    if (!written || !written->save(nativePath(withExtension(file)), &message)) {
-        failCommand("\n" + message);
+    if (!saveDrawing(*drawing().wblock(entities, base), file))
         return;
-    }
     for (AcDbObjectId id : block.isNull() ? entities : AcDbObjectIdArray())
         drawing().erase(id);
 }

@@ -7,12 +7,17 @@
 
 namespace {
 
-void transformAll(const AcDbObjectIdArray& entities, const AcGeMatrix3d& matrix) {
+// Gives those that stay as they are.
+AcDbObjectIdArray transformAll(const AcDbObjectIdArray& entities, const AcGeMatrix3d& matrix) {
+    AcDbObjectIdArray refused;
     for (AcDbObjectId id : entities) {
         AcDbObjectPointer<AcDbEntity> entity(id, AcDb::kForWrite);
         if (entity && !entity->transformBy(matrix))
-            failCommand("\n有物體不能這樣變換。");
+            refused.push_back(id);
     }
+    if (!refused.empty())
+        failCommand(QString("\n有 %1 個物體不能這樣變換。").arg(refused.size()));
+    return refused;
 }
 
 // Where a whole group was copied, its copies are a group too. The order is kept: a part's first group is its
@@ -40,8 +45,9 @@ void copyGroups(const AcDbObjectIdArray& originals, const AcDbObjectIdArray& cop
 
 void copyAll(const AcDbObjectIdArray& entities, const AcGeMatrix3d& matrix) {
     const AcDbObjectIdArray copies = drawing().deepClone(entities, drawing().modelSpace());
-    transformAll(copies, matrix);
     copyGroups(entities, copies);
+    for (AcDbObjectId id : transformAll(copies, matrix))
+        drawing().erase(id); // it would lie unnoticed on its original
 }
 
 void eraseEntities() {
@@ -128,8 +134,10 @@ void mirrorEntities() {
     const AcGeMatrix3d mirror = mirrorAt(last);
     if (mirror.det() == 0)
         failCommand("\n鏡像線沒有長度。");
+    else if (eraseSource)
+        transformAll(entities, mirror);
     else
-        eraseSource ? transformAll(entities, mirror) : copyAll(entities, mirror);
+        copyAll(entities, mirror);
 }
 
 bool readColour(const QString& text, int& colour) {

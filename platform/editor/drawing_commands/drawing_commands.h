@@ -26,6 +26,8 @@ bool askYesNo(const QString& prompt, bool proposed, bool& yes);
 // A drawing's file may be named without its ".dwg" (or, where it exists, ".dxf").
 QString withExtension(const QString& name);
 bool findDrawingFile(const QString& name, QString& path);
+// After a file was read: the warning of its reader, and how much of it can't be shown.
+void tellAboutFile(const AcDbDatabase& read, const QString& warning);
 
 // A number or a keyword may be left out: the value then stays as it is.
 inline bool isGiven(PromptResult result) { return result == RTNORM || result == RTNONE; }

@@ -1,5 +1,6 @@
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
+#include "platform/drawing/foreign_entity.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/modules.h"
@@ -9,11 +10,39 @@
 
 #include <QFileInfo>
 
+#include <unordered_set>
+
 namespace {
 
-const char kFilter[] = "圖形 (*.dwg *.dxf);;所有文件 (*)";
+const char kFilter[] = "圖形 (*.dxf *.dwg);;所有文件 (*)";
 
 bool mayLoseChanges() { return !AcDbDatabase::working().isModified() || inputSource().mayLoseChanges(); }
+
+// A line in the history is easily missed, and nobody reads along while a script runs.
+bool failWithFile(const QString& message) {
+    failCommand("\n" + message);
+    inputSource().fileFailed();
+    if (isAnsweredByHand())
+        messageBox(message, Buttons::Ok, Icon::Stop);
+    return false;
+}
+
+// One entry for each foreign entity of model space and of the blocks that it shows.
+QStringList kindsNotShown(const AcDbDatabase& drawing) {
+    QStringList kinds;
+    AcDbObjectIdArray entities = drawing.entities();
+    std::unordered_set<AcDbObjectId> blocks;
+    for (size_t i = 0; i < entities.size(); ++i) {
+        if (const AcDbObjectPointer<AcDbForeignEntity> foreign(entities[i]); foreign)
+            kinds << foreign->type;
+        const AcDbObjectPointer<AcDbBlockReference> reference(entities[i]);
+        if (!reference || !blocks.insert(reference->block).second)
+            continue;
+        if (const AcDbObjectPointer<AcDbBlockTableRecord> block(reference->block); block)
+            std::ranges::copy(block->entities(), std::back_inserter(entities));
+    }
+    return kinds;
+}
 
 void replaceDrawing(std::unique_ptr<AcDbDatabase> next) {
     announceDrawing(false);
@@ -40,23 +69,21 @@ void openCommand() {
         openDrawing(path);
 }
 
-void saveTo(const QString& name) {
-    QString message;
-    if (!AcDbDatabase::working().save(QFileInfo(nativePath(name)).absoluteFilePath(), &message))
-        failCommand("\n" + message);
-}
-
+// The window proposes ".dxf", since other programs tell the format by it.
 void saveAsCommand() {
     QString path = AcDbDatabase::working().fileName();
-    if (isAnsweredByHand() ? !chooseFileToSave(path, kFilter, "dwg")
+    if (isAnsweredByHand() ? !chooseFileToSave(path, kFilter, "dxf")
                            : acedGetString("\n圖形文件名稱:", path) != RTNORM)
         return;
-    saveTo(withExtension(path));
+    saveDrawing(drawing(), withExtension(path));
 }
 
 void saveCommand() {
     const QString path = AcDbDatabase::working().fileName();
-    path.isEmpty() ? saveAsCommand() : saveTo(path);
+    if (path.isEmpty())
+        saveAsCommand();
+    else
+        saveDrawing(drawing(), path);
 }
 
 void quitCommand() {
@@ -76,17 +103,34 @@ bool findDrawingFile(const QString& name, QString& path) {
 
 bool openDrawing(const QString& name) {
     QString path, message;
-    if (!findDrawingFile(name, path)) {
-        failCommand("\n找不到文件 " + name);
-        return false;
-    }
+    if (!findDrawingFile(name, path))
+        return failWithFile("找不到文件 " + name);
     std::unique_ptr<AcDbDatabase> drawing = AcDbDatabase::read(path, &message);
-    if (!drawing) {
-        failCommand("\n" + message);
-        return false;
-    }
+    if (!drawing)
+        return failWithFile(message);
+    tellAboutFile(*drawing, message);
     replaceDrawing(std::move(drawing));
     return true;
+}
+
+bool saveDrawing(AcDbDatabase& drawing, const QString& path) {
+    QString message;
+    if (!drawing.save(QFileInfo(nativePath(path)).absoluteFilePath(), &message))
+        return failWithFile(message);
+    if (!message.isEmpty())
+        acutPrintf("\n" + message);
+    return true;
+}
+
+void tellAboutFile(const AcDbDatabase& read, const QString& warning) {
+    if (!warning.isEmpty())
+        acutPrintf("\n" + warning);
+    QStringList kinds = kindsNotShown(read);
+    const qsizetype count = kinds.size();
+    kinds.removeDuplicates();
+    if (count > 0)
+        acutPrintf(
+            QString("\n圖中有 %1 個物體不能顯示 (%2),保存時仍會保留。").arg(count).arg(kinds.join(", ")));
 }
 
 std::vector<Command> fileCommands() {
