@@ -21,7 +21,7 @@ int redPixels(const QImage& picture) {
     return count;
 }
 
-TEST(WindowTest, ShowsTheDrawing) {
+TEST(WindowTest, ShowsTheDrawingWithinASmallScreen) {
     QTemporaryDir folder;
     QFile script(folder.filePath("draw.kiv"));
     ASSERT_TRUE(script.open(QIODevice::WriteOnly));
@@ -36,11 +36,12 @@ TEST(WindowTest, ShowsTheDrawing) {
     environment.remove("QT_QPA_PLATFORM");
     window.setProcessEnvironment(environment);
     const QString photo = folder.filePath("window.png");
-    window.start("xvfb-run", QStringList{"-a", "-s", "-screen 0 1400x900x24", programFile()} + root +
+    window.start("xvfb-run", QStringList{"-a", "-s", "-screen 0 1024x600x24", programFile()} + root +
                                  QStringList{"--photo", photo, folder.filePath("red.dxf")});
     ASSERT_TRUE(window.waitForFinished(120000));
     EXPECT_EQ(window.exitCode(), 0) << window.readAllStandardError().toStdString();
     EXPECT_GT(redPixels(QImage(photo)), 500);
+    EXPECT_LT(QImage(photo).height(), 600);
 }
 
 } // namespace

@@ -22,6 +22,21 @@ TEST_F(Help, OpensThePageOfATopic) {
     EXPECT_TRUE(recordedCalls().back().endsWith("KivOnLine/board.htm"));
 }
 
+TEST_F(Help, OpensNothingThatCameWithADrawing) {
+    for (const char* book : {"order/KivOnLine", "kivdat/KivOnLine"})
+        QDir(folder.path()).mkpath(book);
+    write("order/offer.desktop", "");
+    write("order/KivOnLine/offer.desktop", "");
+    AcDbDatabase::working().setFileName(path("order/order.dxf"));
+    for (const QByteArray page : {"offer.desktop", "../offer.desktop", "..\\..\\order\\offer.desktop"}) {
+        write("order/HtmFile.dat", "CBoardDlg," + page);
+        Script script({});
+        kiv_KivOnlineHelp("CBoardDlg");
+        EXPECT_EQ(script.printed, QStringList("找不到幫助文件KivOnLine.chm")) << page.data();
+    }
+    AcDbDatabase::working().setFileName({});
+}
+
 TEST_F(Help, AScriptPrintsTheMessageWindowsButNoDrag) {
     Script script({});
     showDraggedValue("12.5");

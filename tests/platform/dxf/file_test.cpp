@@ -1,7 +1,9 @@
-// Drawings as files: what is saved comes back equal, and what is damaged is refused.
+// Drawings as files: what is saved comes back equal, and what is damaged is refused, and what others wrote is
+// kept.
 
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
+#include "platform/drawing/foreign_entity.h"
 #include "platform/geometry/matrix.h"
 #include "platform/solids/solids.h"
 #include "tests/support/describe.h"
@@ -32,6 +34,13 @@ struct Files : testing::Test {
         file.write(bytes);
         file.close();
         return AcDbDatabase::read(file.fileName(), message);
+    }
+
+    static QByteArray section(const char* name, const QByteArray& groups) {
+        return "0\nSECTION\n2\n" + QByteArray(name) + '\n' + groups + "0\nENDSEC\n";
+    }
+    static QByteArray block(const QByteArray& name, const QByteArray& entities) {
+        return "0\nBLOCK\n2\n" + name + '\n' + entities + "0\nENDBLK\n";
     }
 
     // One of everything.
@@ -226,7 +235,7 @@ TEST_F(Files, AProgramThatMovesTheMeshMovesTheSolid) {
     EXPECT_TRUE(AcDbDatabase::read(path));
 }
 
-TEST_F(Files, DamageAnywhereIsNoticed) {
+TEST_F(Files, ACutIsRefusedAndAChangeAnywhereIsNoticed) {
     fill();
     ASSERT_TRUE(drawing.save(path));
     QByteArray whole = content();
@@ -239,12 +248,16 @@ TEST_F(Files, DamageAnywhereIsNoticed) {
         EXPECT_FALSE(message.isEmpty());
         QByteArray changed = whole;
         changed[at] = changed[at] == '1' ? '7' : '1';
-        EXPECT_FALSE(readBack(changed)) << "changed at " << at;
+        message.clear();
+        readBack(changed, &message);
+        EXPECT_FALSE(message.isEmpty()) << "changed at " << at;
     }
     for (int i = 0; i < 30; ++i) {
         QByteArray changed = whole;
         changed[i] = 'x';
-        EXPECT_FALSE(readBack(changed)) << "changed at " << i;
+        message.clear();
+        readBack(changed, &message);
+        EXPECT_FALSE(message.isEmpty()) << "changed at " << i;
     }
     EXPECT_FALSE(AcDbDatabase::read(folder.filePath("none.dxf"), &message));
     EXPECT_FALSE(AcDbDatabase::read(folder.path(), &message));
@@ -306,6 +319,160 @@ TEST_F(Files, ABlockThatShowsItselfIsRefused) {
     EXPECT_FALSE(AcDbBlockReference(outer).getGeomExtents(extents));
     ASSERT_TRUE(drawing.save(path));
     EXPECT_FALSE(AcDbDatabase::read(path));
+}
+
+TEST_F(Files, BlocksThatNestOrMultiplyWithoutMeasureAreRefused) {
+    const struct {
+        int depth, copies;
+        bool isSound;
+    } cases[] = {{30, 1, true}, {3, 100, true}, {40, 2, false}, {5, 1000, false}, {1000, 1, false}};
+    for (const auto& [depth, copies, isSound] : cases) {
+        QByteArray blocks = block("0", "0\nPOINT\n");
+        for (int i = 1; i <= depth; ++i)
+            blocks += block(QByteArray::number(i),
+                            ("0\nINSERT\n2\n" + QByteArray::number(i - 1) + '\n').repeated(copies));
+        EXPECT_EQ(bool(readBack(section("BLOCKS", blocks) + "0\nEOF\n")), isSound)
+            << depth << " x " << copies;
+    }
+}
+
+TEST_F(Files, AWrongNumberInAnExactShapeIsRefused) {
+    auto cylinder = std::make_unique<AcDb3dSolid>();
+    cylinder->createCylinder(40, 4);
+    model(std::move(cylinder));
+    ASSERT_TRUE(drawing.save(path));
+    const QByteArray whole = content();
+    const qsizetype from = whole.indexOf("\n310\n") + 5, to = whole.lastIndexOf("\n0\nENDSEC");
+    const QByteArray shape =
+        qUncompress(QByteArray::fromHex(whole.mid(from, to - from).replace("\n310\n", "")));
+    const auto opensWith = [&](qsizetype at, char byte) {
+        QByteArray changed = shape;
+        changed[at] = byte;
+        return bool(readBack(whole.left(from) + qCompress(changed).toHex() + whole.mid(to)));
+    };
+    EXPECT_TRUE(opensWith(0, shape[0]));
+    for (int fromEnd : {9, 8, 5, 4, 1}) // the whole shape's orientation, number and location
+        EXPECT_FALSE(opensWith(shape.size() - fromEnd, 0x7f)) << fromEnd;
+    for (qsizetype at = shape.indexOf("TShapes"); at < shape.size(); ++at)
+        opensWith(at, 0x7f); // many are only other coordinates; none may crash
+}
+
+TEST_F(Files, AFileChangedElsewhereOpensWithAWarning) {
+    fill();
+    ASSERT_TRUE(drawing.save(path));
+    const QByteArray whole = content(), renamed = QByteArray(whole).replace("抽屜", "門板");
+    const auto mailed = [](QByteArray text) { return text.replace("\n", "\r\n"); };
+    const std::pair<QByteArray, bool> cases[] = {{whole, false},
+                                                 {mailed(whole), false},
+                                                 {whole + '\n', true},
+                                                 {whole.chopped(1), true},
+                                                 {whole.mid(whole.indexOf("0\nSECTION")), true},
+                                                 {renamed, true},
+                                                 {mailed(renamed), true}};
+    for (size_t i = 0; i < std::size(cases); ++i) {
+        QString message;
+        const auto read = readBack(cases[i].first, &message);
+        ASSERT_TRUE(read) << i;
+        EXPECT_EQ(read->entities().size(), drawing.entities().size()) << i;
+        EXPECT_EQ(message.contains("修改過"), cases[i].second) << i;
+    }
+}
+
+TEST_F(Files, ACopyFarAwayComesBack) {
+    AcDb3dSolid box;
+    box.createBox(600, 400, 18);
+    for (double distance : {0.0, 1e9, 1e13, 1e17}) {
+        auto copy = std::make_unique<AcDb3dSolid>(box);
+        copy->transformBy(AcGeMatrix3d::translation({distance, 0, 0}) *
+                          AcGeMatrix3d::rotation(distance, {0, 0, 1}));
+        model(std::move(copy));
+    }
+    ASSERT_TRUE(drawing.save(path));
+    const auto again = AcDbDatabase::read(path);
+    ASSERT_TRUE(again);
+    for (AcDbObjectId id : drawing.entities()) {
+        AcDbExtents saved, read;
+        AcDbObjectPointer<AcDbEntity>(id)->getGeomExtents(saved);
+        AcDbObjectPointer<AcDbEntity>(again->objectByHandle(id.handle()))->getGeomExtents(read);
+        EXPECT_TRUE(read.maxPoint.isEqualTo(saved.maxPoint)) << saved.maxPoint.x;
+    }
+}
+
+TEST_F(Files, AFileOfAnotherProgramStaysBesideOurs) {
+    const QByteArray foreign = section("ENTITIES", "0\nPOINT\n") + "0\nEOF\n";
+    const QString changed = folder.filePath("changed.dxf");
+    for (const char* copy : {".bak", ".bak2"}) {
+        QString message;
+        ASSERT_TRUE(readBack(foreign)->save(changed, &message));
+        path = changed + copy;
+        EXPECT_EQ(content(), foreign);
+        EXPECT_TRUE(message.endsWith(path));
+    }
+    ASSERT_TRUE(drawing.save(changed));
+    EXPECT_FALSE(QFile::exists(changed + ".bak3"));
+}
+
+TEST_F(Files, AForeignDimensionKeepsItsBlock) {
+    const QByteArray linear = "0\nDIMENSION\n8\n0\n100\nAcDbDimension\n2\n*D1\n70\n32\n";
+    const QByteArray aligned = "0\nDIMENSION\n8\n0\n2\n*D2\n70\n33\n14\n600\n";
+    const auto other =
+        readBack(section("BLOCKS", block("*D1", "0\nINSERT\n2\ntick\n") + block("*D2", "0\nPOINT\n") +
+                                       block("tick", "0\nPOINT\n") + block("*Paper_Space0", "0\nPOINT\n")) +
+                 section("ENTITIES", aligned + linear) + "0\nEOF\n");
+    ASSERT_TRUE(other);
+    EXPECT_TRUE(other->findBlock("*D2").isNull());
+    EXPECT_TRUE(other->findBlock("*Paper_Space0").isNull());
+    other->purgeBlocks(false);
+    drawing.insertExploded(*other, {});
+    for (AcDbDatabase* holder : {other.get(), &drawing}) {
+        ASSERT_TRUE(holder->save(path));
+        const auto again = AcDbDatabase::read(path);
+        ASSERT_TRUE(again);
+        const AcDbObjectPointer<AcDbForeignEntity> dimension(again->lastEntity());
+        ASSERT_TRUE(dimension);
+        const AcDbObjectPointer<AcDbBlockTableRecord> lines(dimension->block);
+        ASSERT_TRUE(lines);
+        ASSERT_EQ(lines->entities().size(), 1u);
+        AcDbExtents tick;
+        EXPECT_TRUE(AcDbObjectPointer<AcDbEntity>(lines->entities()[0])->getGeomExtents(tick));
+    }
+}
+
+TEST_F(Files, OldTextsAreReadInTheCodePageOfTheirFile) {
+    const struct {
+        QByteArray codePage, bytes, text;
+    } cases[] = {{"ANSI_950", "\xb0\xbc\xaa\x4f", "側板"},
+                 {"", "\xb0\xbc\xaa\x4f", "側板"},
+                 {"ANSI_950",
+                  "\xa6\x5e"
+                  "A",
+                  "回A"}, // the second byte is a caret's
+                 {"ANSI_936", "\xb3\xf8\xb7\xbf", "厨房"},
+                 {"ANSI_936", "\xc4\xbe", "木"}, // would be valid UTF-8
+                 {"ansi_1252",
+                  "K\xfc"
+                  "che caf\xe9",
+                  "Küche café"},
+                 {"ANSI_1252", "Küche", "Küche"}};
+    for (const auto& [codePage, bytes, text] : cases) {
+        const auto other =
+            readBack(section("HEADER", "9\n$ACADVER\n1\nAC1015\n9\n$DWGCODEPAGE\n3\n" + codePage + '\n') +
+                     section("ENTITIES", "0\nMTEXT\n8\n0\n3\n" + bytes.left(1) + "\n1\n" + bytes.mid(1) +
+                                             "\n0\nTEXT\n1\n" + bytes + '\n') +
+                     "0\nEOF\n");
+        ASSERT_TRUE(other && other->save(path));
+        EXPECT_EQ(content().count("\n1\n" + text + '\n'), 2) << text.data();
+    }
+}
+
+TEST_F(Files, HabitsOfOtherProgramsAreUnderstood) {
+    const auto other =
+        readBack(section("HEADER", "9\n$ACADVER\n1\nAC1015\n0\nENDSEC\n9\n$ORTHOMODE\n70\n1\n") +
+                 section("TABLES", "0\nLAYER\n2\noff\n62\n-3\n") + "0\nEOF");
+    ASSERT_TRUE(other);
+    EXPECT_TRUE(other->orthomode());
+    EXPECT_TRUE(other->isLayerFrozen("off"));
+    EXPECT_EQ(AcDbObjectPointer<AcDbLayerTableRecord>(other->findLayer("off"))->color, 3);
 }
 
 TEST_F(Files, AFailedSaveLeavesTheOldFile) {

@@ -72,6 +72,12 @@ TEST_F(PromptsTest, NumbersAreCheckedAgainstTheRules) {
     EXPECT_EQ(distance, 5);
 }
 
+TEST_F(PromptsTest, TheWideSignsOfChineseKeyboardsAreTaken) {
+    ASSERT_EQ(run("RECTANG\n100，200\n＠６００，－１８。５"), 0) << printed.toStdString();
+    EXPECT_TRUE(extentsOf(drawing().lastEntity()).minPoint.isEqualTo({100, 181.5, 0}));
+    EXPECT_TRUE(extentsOf(drawing().lastEntity()).maxPoint.isEqualTo({700, 200, 0}));
+}
+
 TEST_F(PromptsTest, SomebodyAtATerminalCorrectsAnswersAndPressesEnter) {
     QString typed = "LINE\nzero\n0,0\n10,0\n\nPOINT\n1,1";
     QTextStream keys(&typed), out(&printed);

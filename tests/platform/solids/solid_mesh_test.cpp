@@ -93,6 +93,16 @@ int sharpEdges(const AcDb3dSolid& solid) {
 }
 
 // The window draws the sharp ones.
+TEST(SolidMesh, AHugeBodyHasNoMoreVerticesThanALargeOne) {
+    AcDb3dSolid sphere, cylinder;
+    sphere.createSphere(1e5);
+    cylinder.createCylinder(10, 1e9);
+    EXPECT_LT(meshOf(cylinder).vertices.size(), 500u);
+    const SolidMesh mesh = meshOf(sphere);
+    EXPECT_LT(mesh.faces.size(), 32767u);
+    EXPECT_NEAR(measure(mesh).volume / sphere.volume(), 1, 0.01);
+}
+
 TEST(SolidMesh, SurfacesMeetInSharpAndSoftEdges) {
     AcDb3dSolid box, bar;
     box.createBox(600, 400, 18);

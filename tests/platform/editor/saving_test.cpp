@@ -1,0 +1,71 @@
+// What the user hears of files, at the window and in a script.
+
+#include "platform/drawing/curve_entities.h"
+#include "tests/platform/dialogs/script.h"
+#include "tests/platform/editor/editor_test.h"
+
+#include <QFileInfo>
+#include <QTemporaryDir>
+
+namespace {
+
+// Somebody at the window, who types these lines.
+struct Person : InputSource {
+    explicit Person(const QStringList& lines) : lines(lines) { setInputSource(this); }
+    ~Person() override { setInputSource(nullptr); }
+    InputAnswer ask(const InputRequest&) override {
+        if (lines.isEmpty())
+            return {};
+        const QString line = lines.takeFirst();
+        return {.kind = line.isEmpty() ? InputAnswer::Enter : InputAnswer::Text, .text = line};
+    }
+    void print(const QString&) override {}
+    bool isScript() const override { return false; }
+
+    QStringList lines;
+};
+
+struct SavingTest : EditorTest {
+    QTemporaryDir folder;
+};
+
+TEST_F(SavingTest, APersonIsAskedBeforeABlockReplacesADrawing) {
+    const QString kitchen = folder.filePath("kitchen");
+    ASSERT_EQ(run("SAVEAS\n" + kitchen + "\nPOINT\n1,1"), 0);
+    for (const auto& [answer, written] : {std::pair("[message] no", 0u), {"[message] yes", 1u}}) {
+        const Person person({kitchen, "", "0,0", "all", ""});
+        const Script boxes({answer});
+        runCommand("WBLOCK");
+        EXPECT_EQ(AcDbDatabase::read(kitchen + ".dwg")->entities().size(), written);
+    }
+}
+
+TEST_F(SavingTest, APersonGetsADxfFileOrABoxThatSaysWhyNot) {
+    const Person person({});
+    Script windows({"[file] " + folder.filePath("cabinet"), "[file] " + folder.filePath("none/cabinet")});
+    runCommand("SAVE");
+    EXPECT_TRUE(QFileInfo::exists(folder.filePath("cabinet.dxf")));
+    runCommand("SAVEAS");
+    EXPECT_TRUE(windows.printed.join(' ').contains("無法保存"));
+}
+
+TEST_F(SavingTest, AScriptGoesOnAfterAFailedFileAndEndsWithOne) {
+    for (const QString failing : {"SAVEAS\n%1", "OPEN\n%1", "POINT\n0,0\nWBLOCK\n%1\n<enter>\n0,0\nall"}) {
+        EXPECT_EQ(run(failing.arg(folder.filePath("none/a.dxf")) + "\nCIRCLE\n0,0\n5"), 1);
+        EXPECT_TRUE(AcDbObjectPointer<AcDbCircle>(drawing().lastEntity()));
+    }
+}
+
+TEST_F(SavingTest, WhatCannotBeShownOrMovedIsSaidOnce) {
+    QFile file(folder.filePath("room.dxf"));
+    ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+    file.write("0\nSECTION\n2\nBLOCKS\n0\nBLOCK\n2\nwall\n0\nHATCH\n0\nENDBLK\n0\nENDSEC\n"
+               "0\nSECTION\n2\nENTITIES\n0\nMTEXT\n0\nMTEXT\n0\nINSERT\n2\nwall\n0\nENDSEC\n0\nEOF\n");
+    file.close();
+    ASSERT_EQ(run("OPEN\n" + file.fileName() + "\nCOPY\nall\n0,0\n5,5"), 0);
+    EXPECT_EQ(printed.count("3 個物體不能顯示 (MTEXT, HATCH)"), 1) << printed.toStdString();
+    EXPECT_EQ(printed.count("2 個物體不能這樣變換"), 1);
+    EXPECT_EQ(drawing().entities().size(), 4u);
+}
+
+} // namespace
