@@ -52,19 +52,15 @@ INSERT INTO HwMain (class, name, IconId, tablename, classname, Command, DrillBmp
   ('配件', '衣杆托', 11, 'ClothesRodHolder', 'ClothesRodHolder', '', ''),
   ('配件', '電線盒', 12, 'OutLet', 'Outlet', '', ''),
   ('配件', '筒燈', 12, 'Lamp', 'Lamp', '', ''),
-  ('0', '附加五金件庫', 14, 'AsseHw', 'AsseHw', 'AsseHwFix', '');
+  ('0', '附加五金件庫', 14, 'AsseHw', 'AsseHw', 'AsseHwFix', 'AsseHw.svg');
 
--- The model drawings of each kind, and their forms when taken apart.
+-- The model drawings of each kind, and their forms when taken apart. An item without a drawing takes one of its
+-- kind's, so AsseHw has none here: such an assembly is placed as its components.
 CREATE TABLE HwDwg (ClassName TEXT COLLATE NOCASE, DwgName TEXT COLLATE NOCASE, [Default] INTEGER,
   BomDwg TEXT COLLATE NOCASE);
 CREATE INDEX HwDwg_Key ON HwDwg (DwgName);
 INSERT INTO HwDwg VALUES
-  ('BiasConnector', 'Hw$$_Bias01.dwg', 1, 'HwBOM$$_Bias01.dwg'),
--- An assembly without a drawing is placed as its components, so the default of this kind is none.
-  ('AsseHw', '', 1, ''),
-  ('AsseHw', 'Hw$$_Foot01.dwg', 0, ''),
-  ('AsseHw', 'M8x40.dwg', 0, ''),
-  ('AsseHw', 'D50x8.dwg', 0, '');
+  ('BiasConnector', 'Hw$$_Bias01.dwg', 1, 'HwBOM$$_Bias01.dwg');
 
 -- Items of 表2 may be attached to items of 表1.
 CREATE TABLE HwRelation ([表1] TEXT COLLATE NOCASE, [規格1] TEXT COLLATE NOCASE, [表2] TEXT COLLATE NOCASE,

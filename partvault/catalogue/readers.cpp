@@ -162,9 +162,24 @@ void ReadHwLibData(const QString& kind, std::vector<HwCommonData>& records) {
     readItems(kind, nullptr, false, [&]() -> HwCommonData& { return records.emplace_back(); });
 }
 
-bool readWholeRecords(const QString& kind, const tagHwLabel* label,
-                      const std::function<HwCommonData&()>& nextRecord) {
-    return readItems(kind, label, true, nextRecord);
+// Thousands of fittings ask for the same few items at every rebuild, so answers are kept until something
+// changes.
+std::shared_ptr<const HwCommonData> findWholeRecord(const QString& kind, const tagHwLabel& label,
+                                                    std::shared_ptr<HwCommonData> (*newRecord)()) {
+    static QHash<QStringList, std::shared_ptr<const HwCommonData>> answers;
+    static qint64 revision = 0;
+    if (const qint64 now = hwDatabase().revision(); std::exchange(revision, now) != now)
+        answers.clear();
+    const QStringList question = {kind, label.m_partname, label.m_partno, label.m_styleno};
+    if (const auto known = answers.constFind(question); known != answers.cend())
+        return *known;
+    std::shared_ptr<HwCommonData> record;
+    readItems(kind, &label, true, [&]() -> HwCommonData& { return *(record = newRecord()); });
+    return answers[question] = record;
+}
+
+void readWholeRecords(const QString& kind, const std::function<HwCommonData&()>& nextRecord) {
+    readItems(kind, nullptr, true, nextRecord);
 }
 
 bool ReadHwDivideAsseInfo(const QString& kind, const tagHwLabel& label, std::vector<AsseHwData1>& explode,

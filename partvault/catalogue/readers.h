@@ -10,6 +10,7 @@
 #include "partvault/export.h"
 
 #include <functional>
+#include <memory>
 #include <vector>
 
 class CDBRecordset;
@@ -19,18 +20,23 @@ class CDBRecordset;
 PARTVAULT_API bool ReadHwLibData(const QString& kind, const tagHwLabel& label, HwCommonData& record);
 PARTVAULT_API void ReadHwLibData(const QString& kind, std::vector<HwCommonData>& records);
 
-// For the two below. It fills records of the kind's own type: those with the label, or all without one.
-PARTVAULT_API bool readWholeRecords(const QString& kind, const tagHwLabel* label,
-                                    const std::function<HwCommonData&()>& nextRecord);
+// For the two below, which give them records of the kind's own type to fill.
+PARTVAULT_API std::shared_ptr<const HwCommonData>
+findWholeRecord(const QString& kind, const tagHwLabel& label, std::shared_ptr<HwCommonData> (*newRecord)());
+PARTVAULT_API void readWholeRecords(const QString& kind, const std::function<HwCommonData&()>& nextRecord);
 
 // The same with the sizes: the record's type tells the kind.
 template <class Record> bool ReadHwLibData(const tagHwLabel& label, Record& record) {
-    return readWholeRecords(Record::kind, &label, [&]() -> Record& { return record; });
+    const auto found = findWholeRecord(
+        Record::kind, label, []() -> std::shared_ptr<HwCommonData> { return std::make_shared<Record>(); });
+    if (found)
+        record = static_cast<const Record&>(*found);
+    return found != nullptr;
 }
 
 template <class Record> void ReadHwLibData(std::vector<Record>& records) {
     records.clear();
-    readWholeRecords(Record::kind, nullptr, [&]() -> Record& { return records.emplace_back(); });
+    readWholeRecords(Record::kind, [&]() -> Record& { return records.emplace_back(); });
 }
 
 // The parts that an item is taken apart into, and those that go with it. With a kind, the first of its tables

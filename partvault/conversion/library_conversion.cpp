@@ -28,8 +28,7 @@ public:
                 return false;
             meter.step();
         }
-        return writeAssemblyTable("Explode", "HwDivide.dat") &&
-               writeAssemblyTable("Addition", "HwAsse.dat") && whole.commit();
+        return WriteAssemblyTables() && whole.commit();
     }
 
     void deleteOldFiles() {
@@ -79,6 +78,10 @@ private:
                 TranslateHwName(database, table, column, name, codes[name] = "");
             value = codes[name];
         }
+    }
+
+    bool WriteAssemblyTables() {
+        return writeAssemblyTable("Explode", "HwDivide.dat") && writeAssemblyTable("Addition", "HwAsse.dat");
     }
 
     bool writeAssemblyTable(const QString& list, const QString& file) {

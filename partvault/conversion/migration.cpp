@@ -53,6 +53,11 @@ private:
         const CDBRecordset to(catalogue, "SELECT * FROM " + sqlName(table) + " WHERE 0");
         if (!from.IsOpen() || !to.IsOpen())
             return false;
+        if (to.GetFieldIndex("名稱") <
+            0) { // no table of items: others hold commands and statements that are run
+            leftOut << table;
+            return true;
+        }
         std::vector<SqlRow> rows(from.GetRecordCount());
         for (int column = 0; column < from.GetFieldCount(); ++column) {
             if (from.GetFieldName(column) == "ID")

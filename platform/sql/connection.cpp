@@ -11,12 +11,14 @@
 namespace {
 
 constexpr auto kFileDriver = "QSQLITE";
+constexpr auto kNoFileDriver = "沒有ODBC的ACCESS驅動程序！系統無法連接資料庫！";
+constexpr auto kNoServerDriver = "沒有ODBC的SQL SERVER驅動程序！系統無法連接資料庫！";
 constexpr size_t kMostPreparedStatements = 300;
 
-bool hasDriver(const QString& driver, const QString& shownName) {
+bool hasDriver(const QString& driver, const QString& complaint) {
     if (QSqlDatabase::isDriverAvailable(driver))
         return true;
-    messageBox("沒有ODBC的" + shownName + "驅動程序！系統無法連接資料庫！");
+    messageBox(complaint);
     return false;
 }
 
@@ -41,7 +43,7 @@ QSqlError damageOf(const QSqlDatabase& database) {
 }
 
 std::unique_ptr<CDatabase::Link> linkToFile(const QString& name) {
-    if (!hasDriver(kFileDriver, "ACCESS"))
+    if (!hasDriver(kFileDriver, kNoFileDriver))
         return nullptr;
     auto link = std::make_unique<CDatabase::Link>(kFileDriver);
     const QFileInfo file(nativePath(name));
@@ -60,7 +62,7 @@ std::unique_ptr<CDatabase::Link> linkToFile(const QString& name) {
 
 std::unique_ptr<CDatabase::Link> linkToServer(const QString& name) {
     const QString driver = connectionSetting("Driver", "QODBC");
-    if (!hasDriver(driver, "SQL SERVER"))
+    if (!hasDriver(driver, kNoServerDriver))
         return nullptr;
     auto link = std::make_unique<CDatabase::Link>(driver);
     link->database.setUserName(connectionSetting("User"));
@@ -73,6 +75,7 @@ std::unique_ptr<CDatabase::Link> linkToServer(const QString& name) {
 CDatabase::Link::Link(const QString& driver) {
     static int made = 0;
     database = QSqlDatabase::addDatabase(driver, QString("kiv%1").arg(++made));
+    noteChange();
 }
 
 CDatabase::Link::~Link() {
@@ -80,6 +83,11 @@ CDatabase::Link::~Link() {
     statements.clear();
     database = {};
     QSqlDatabase::removeDatabase(name);
+}
+
+void CDatabase::Link::noteChange() {
+    static qint64 changes = 0; // of all links, so that none goes on with the numbers of an earlier one
+    revision = ++changes;
 }
 
 bool CDatabase::Link::isFile() const { return database.driverName() == kFileDriver; }
@@ -98,8 +106,11 @@ CDatabase::Link::Statement* CDatabase::Link::run(const QString& sql, const QVari
     QSqlQuery& query = found->second.query;
     for (int place = 0; prepared && place < values.size(); ++place)
         query.bindValue(place, values[place]);
-    if (prepared && query.exec())
+    if (prepared && query.exec()) {
+        if (!query.isSelect())
+            noteChange();
         return &found->second;
+    }
     const QSqlError error = query.lastError();
     statements.erase(found);
     complain(error, caller);
@@ -170,6 +181,22 @@ bool CDatabase::deleteRow(const QString& table, int id, SqlCaller caller) {
 
 QStringList CDatabase::tables() const { return link ? link->database.tables() : QStringList(); }
 
+qint64 CDatabase::revision() {
+    if (!link)
+        return 0;
+    static const QString question = "PRAGMA data_version";
+    QVariant version;
+    if (Link::Statement* answer = link->isFile() ? link->run(question, {}, SqlCaller::current()) : nullptr) {
+        if (answer->query.next())
+            version = answer->query.value(0);
+        answer->query.finish();
+    }
+    if (version.isNull() || version != link->othersVersion)
+        link->noteChange();
+    link->othersVersion = version;
+    return link->revision;
+}
+
 bool OpenOdbcDatabase(const QString& name, CDatabase& database) {
     database.Close();
     database.link = name.endsWith("mdb") ? linkToFile(name) : linkToServer(name);
@@ -178,7 +205,7 @@ bool OpenOdbcDatabase(const QString& name, CDatabase& database) {
 
 bool createDatabaseFile(const QString& path, const std::function<bool(CDatabase&)>& fill) {
     const QTemporaryDir beside(path + ".XXXXXX");
-    if (!beside.isValid() || !hasDriver(kFileDriver, "ACCESS"))
+    if (!beside.isValid() || !hasDriver(kFileDriver, kNoFileDriver))
         return false;
     const QString draft = beside.filePath("draft");
     CDatabase database;
@@ -199,8 +226,10 @@ SqlTransaction::SqlTransaction(CDatabase& database) : database(database) {
 }
 
 SqlTransaction::~SqlTransaction() {
-    if (pending && database.IsOpen())
+    if (pending && database.IsOpen()) {
         database.link->database.rollback();
+        database.link->noteChange();
+    }
 }
 
 bool SqlTransaction::commit() {

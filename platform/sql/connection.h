@@ -37,6 +37,9 @@ public:
 
     QStringList tables() const;
 
+    // Stays the same only as long as nobody, here or in another program, has changed the data.
+    qint64 revision();
+
     struct Link;
 
 private:

@@ -35,6 +35,10 @@ struct CDatabase::Link {
     Statement* run(const QString& sql, const QVariantList& values, SqlCaller caller);
     void complain(const QSqlError& error, SqlCaller caller) const;
 
+    void noteChange();
+
     QSqlDatabase database;
+    qint64 revision = 0;
+    QVariant othersVersion; // the file's count of what other connections wrote
     std::unordered_map<QString, Statement> statements;
 };
