@@ -7,6 +7,7 @@
 #include "platform/dialogs/driver.h"
 #include "platform/editor/installation.h"
 #include "platform/editor/modules.h"
+#include "tests/support/built_files.h"
 
 #include <benchmark/benchmark.h>
 
@@ -136,7 +137,7 @@ int main(int argc, char** argv) {
     const QTemporaryDir root;
     AlwaysYes user;
     setDialogDriver(&user);
-    if (!prepareRoot(root.path(), KIV_DATA_DIR, KIV_MODULE_DIR) || !acedArxLoad("kivadd.arx"))
+    if (!prepareRoot(root.path(), dataFolder(), moduleFolder()) || !acedArxLoad("kivadd.arx"))
         return 1;
     QSqlDatabase::addDatabase("QSQLITE").setDatabaseName(catalogueName());
     benchmark::Initialize(&argc, argv);

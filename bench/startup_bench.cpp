@@ -5,6 +5,7 @@
 #include <benchmark/benchmark.h>
 
 #include <QDir>
+#include <QLibraryInfo>
 #include <QProcess>
 #include <QRegularExpression>
 #include <QTemporaryDir>
@@ -38,9 +39,11 @@ void run(benchmark::State& state, const QString& program, const QStringList& arg
 }
 
 void loadLibraries(benchmark::State& state) {
-    const QString module = folder + "/../arx/kivadd.arx";
-    run(state, folder + "/startup_bench",
-        QStringList{"--load"} + librariesOf(folder + "/../kiv") + QStringList{module});
+    QStringList libraries = librariesOf(folder + "/../kiv");
+    for (const QFileInfo& module : QDir(folder + "/../arx").entryInfoList({"*.arx"}))
+        libraries << module.filePath();
+    libraries << QLibraryInfo::path(QLibraryInfo::PluginsPath) + "/sqldrivers/libqsqlite.so";
+    run(state, folder + "/startup_bench", QStringList{"--load"} + libraries);
 }
 
 void runEmptyScript(benchmark::State& state) {

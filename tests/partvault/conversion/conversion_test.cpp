@@ -62,6 +62,16 @@ TEST_F(ConversionTest, OldFilesAreDeclinedThenConvertedOnce) {
     EXPECT_TRUE(has("DowelData.lib"));
 }
 
+TEST_F(ConversionTest, TheManagerOpensOnlyOnceTheOldFilesAreConverted) {
+    makeOldDatabase("kivdat/HardwareV48.mdb", {"INSERT INTO HwMain VALUES ('BiasConnector')",
+                                               "CREATE TABLE BiasConnector AS SELECT '舊庫的' AS [名稱]"});
+    EXPECT_FALSE(run("HWLIB\n[message] no").contains("五金件庫管理]"));
+    EXPECT_TRUE(has("BiasData.lib") && has("HardwareV48.mdb"));
+    const QString shown = run("HWLIB\n[message] yes\n[129] 1009? Cancel");
+    EXPECT_TRUE(shown.contains("舊偏心件") && shown.contains("舊庫的") && !shown.contains("PX-18"))
+        << shown.toStdString();
+}
+
 // Each number is its own offset, so a row shows where its values came from.
 TEST_F(ConversionTest, ColumnsComeFromTheirPlacesInTheOldRecords) {
     const struct {
