@@ -53,7 +53,7 @@ static const std::vector<func_entry> commands = {
     {"UnderlayFix", notAvailable},
     {"LampFix", notAvailable},
     {"Deg90Fix", notAvailable},
-    {"HardwareLib", HardwareLib, {"五金件庫", "五金件庫"}},
+    {"HardwareLib", HardwareLib},
     KIV_COMMAND(RandomHole, "配件與鑽孔", "自由鑽孔"),
     KIV_COMMAND(Erase1BdHW, "五金件工具", "刪除一塊板的五金件"),
     KIV_COMMAND(Erase2BdHW, "五金件工具", "刪除兩板之間的五金件"),
@@ -110,7 +110,7 @@ static void start() {
     static bool creatorRegistered = false;
     if (!std::exchange(creatorRegistered, true))
         kiv_RegPartPtrFunction(CreateHardwarePart);
-    addMenu("五金(&H)", {"五金件庫", "偏心件與圓榫", "角度偏心件", "配件與鑽孔", "五金件工具"});
+    addMenu("五金(&H)", {"偏心件與圓榫", "角度偏心件", "配件與鑽孔", "五金件工具"});
     kiv_RegistryCmds(commands);
     kiv_cbrGetHardWareHolePoints(GetHardwareHolesOnBoard);
     kiv_cbrGetAllHardware(CollectAllHardware);

@@ -39,8 +39,8 @@ protected:
     std::vector<HardWare::Switch> Switches() override;
 };
 
-extern template class AngledConnector<BiasAng1Data>;
-extern template class AngledConnector<BiasAng2Data>;
+extern template class KIVHARDWARE_API AngledConnector<BiasAng1Data>;
+extern template class KIVHARDWARE_API AngledConnector<BiasAng2Data>;
 
 // A cam in the first board; the bolt is screwed into the second.
 class KIVHARDWARE_API BiasAng1 : public AngledConnector<BiasAng1Data> {

@@ -1,0 +1,90 @@
+#include "kivhardware/connectors/angled_connectors.h"
+#include "partvault/manager/hand_off.h"
+#include "tests/kivhardware/connectors/fitted_boards.h"
+
+namespace {
+
+const tagHwLabel kDoubleEnded = {"角度雙頭偏心件", "JD2-24", "15x24"};
+
+// The boards of a corner. The first lies flat and ends near x = 600; the second rises from there.
+class AngledBoards : public FittedBoards {
+protected:
+    void buildCorner(double degrees, bool turnedOver) {
+        run("NEW");
+        const double angle = degrees * fullTurn / 360;
+        const AcGeVector3d rise{std::cos(angle), 0, std::sin(angle)};
+        buildBoard(shelf, 600, 400, {}, {1, 0, 0}, {0, 1, 0});
+        buildBoard(side, 500, 400, {600, turnedOver ? 400.0 : 0, 0}, rise, {0, turnedOver ? -1.0 : 1, 0});
+    }
+
+    static double heightIn(AcDbObjectId id, const AcGePoint3d& point) {
+        const auto board = openAs<Board>(id);
+        return (point - board->p0).dotProduct((board->p3 - board->p0).normal());
+    }
+};
+
+} // namespace
+
+// Whatever the angle and the face, a housing opens in a large face, the bolt runs 9 below it in both boards,
+// and the two cams look the same way round the corner.
+TEST_F(AngledBoards, AtAMitreTheBoltMeetsItselfInBothBoards) {
+    setInstallLabel(kDoubleEnded);
+    for (double degrees : {90.0, 45.0, -60.0}) {
+        for (int variant = 0; variant < 4; ++variant) {
+            const bool turnedOver = variant & 1, face5 = variant & 2;
+            SCOPED_TRACE(testing::Message() << degrees << " degrees, variant " << variant);
+            changeCatalogue("UPDATE BiasAng2 SET [of] = 7");
+            buildCorner(degrees, turnedOver);
+            run(QString("BAFix2\n$1\n$2\n<enter>\n%1<enter>\n[449] 1118=1 OK").arg(face5 ? "" : "<space>\n"));
+            const Holes first = holesIn(shelf.id), second = holesIn(side.id);
+            ASSERT_EQ(first.size() + second.size(), 4);
+            const bool secondFace5 = face5 != turnedOver;
+            EXPECT_NEAR(first[0].centre.y, 200, 1e-6);
+            EXPECT_NEAR(heightIn(shelf.id, first[0].centre), face5 ? 18 : 0, 1e-6);
+            EXPECT_NEAR(heightIn(shelf.id, first[1].centre), face5 ? 11 : 7, 1e-6);
+            EXPECT_NEAR(heightIn(side.id, second[0].centre), secondFace5 ? 18 : 0, 1e-6);
+            EXPECT_NEAR(heightIn(side.id, second[1].centre), secondFace5 ? 11 : 7, 1e-6);
+        }
+    }
+}
+
+TEST_F(AngledBoards, AnEdgeWithoutABevelGivesNoConnector) {
+    EXPECT_FALSE(BiasAng2().PrePareHWData(kDoubleEnded, {shelf.id, side.id}, &shelf, &side, 2, 1, true, 50));
+}
+
+TEST_F(AngledBoards, AlongAnEdgeTheBoltFollowsTheChosenAxes) {
+    buildCorner(0, false);
+    setInstallLabel({"角度單頭偏心件", "JD1-24", "15x24"});
+    run("BAFix1_edge\n$1\n$2\nN\nY\n<space>\n<enter>\n2\n1\n<enter>\n[449] 1210=off 1118=2 1096=30 1093=100 "
+        "OK");
+    EXPECT_THAT(described(holesIn(side.id)),
+                ElementsAre("1 at 600,370,9 to 1,0,0 5x10", "1 at 600,270,9 to 1,0,0 5x10"));
+    EXPECT_EQ(described(holesIn(shelf.id)).at(0), "2 at 576,370,18 to 0,0,-1 15x13.5");
+    run("ATTEDIT\n$3\n[179] 1054:7 修改\n[179] OK");
+    EXPECT_EQ(described(holesIn(shelf.id)).at(0), "2 at 576,370,0 to 0,0,1 15x13.5");
+    run("U\nU");
+    EXPECT_THAT(holesIn(side.id), IsEmpty());
+}
+
+TEST_F(AngledBoards, ASymmetricLayoutEndsAsItBegins) {
+    const std::vector<double> expected[] = {
+        {}, {200}, {40, 360}, {40, 200, 360}, {40, 90, 310, 360}, {40, 90, 200, 310, 360}};
+    for (int count = 0; count <= 5; ++count) {
+        buildCorner(90, false);
+        run(QString("BAFix1\n$1\n$2\n<enter>\n<enter>\n[449] 1118=5 1096=40 1093=50 1118=%1 OK").arg(count));
+        std::vector<double> places;
+        for (const tagHole& hole : holesIn(side.id))
+            places.push_back(std::round(hole.centre.y));
+        EXPECT_EQ(places, expected[count]);
+    }
+}
+
+TEST_F(AngledBoards, InAFramesCornerBothCamsAreInTheBack) {
+    BiasAng2 fitting;
+    EXPECT_FALSE(fitting.PrePareHWData(kDoubleEnded, {}, shelf, 0, 20, 380, 5));
+    ASSERT_TRUE(fitting.PrePareHWData(kDoubleEnded, {}, shelf, 0, 20, 380, 1));
+    fitting.SetBoardIdArray({shelf.id, side.id});
+    ASSERT_TRUE(fitting.Rebuild());
+    EXPECT_EQ(described(holesIn(shelf.id)).at(0), "2 at 44,380,0 to 0,0,1 15x13.5");
+    EXPECT_EQ(described(holesIn(side.id)).at(0), "2 at 20,356,0 to 0,0,1 15x13.5");
+}

@@ -1,0 +1,252 @@
+#include "kivadd/shell/drawing/groups.h"
+#include "kivadd/shell/system_parameters.h"
+#include "kivhardware/connectors/bias_line.h"
+#include "kivhardware/model/drawing_fittings.h"
+#include "tests/kivhardware/connectors/fitted_boards.h"
+
+TEST_F(FittedBoards, AnEccentricDrillsHousingAndBoltFromTheChosenFace) {
+    const struct {
+        bool side, middle;
+        const char *housing, *bolt, *inSide, *extents;
+    } cases[] = {
+        {true, false, "2 at 566,50,18 to 0,0,-1 15x12.5", "1 at 600,50,10 to -1,0,0 8x34",
+         "1 at 600,50,10 to 1,0,0 10x11", "558.5,42.5,5.5 611,57.5,18"},
+        {false, false, "2 at 566,50,0 to 0,0,1 15x12.5", "1 at 600,50,8 to -1,0,0 8x34",
+         "1 at 600,50,8 to 1,0,0 10x11", "558.5,42.5,0 611,57.5,12.5"},
+        {false, true, "2 at 566,50,0 to 0,0,1 15x13.5", "1 at 600,50,9 to -1,0,0 8x34",
+         "1 at 600,50,9 to 1,0,0 10x11", "558.5,42.5,0 611,57.5,13.5"},
+    };
+    for (const auto& c : cases) {
+        for (bool alongEdge : {false, true}) {
+            BiasConnector fitting;
+            fitting.middle = c.middle;
+            const AcDbObjectIdArray ids = {shelf.id, side.id};
+            ASSERT_TRUE(alongEdge ? fitting.PrePareHWData(kEccentric, ids, &shelf, {600, 0, 0}, {600, 400, 0},
+                                                          c.side, 50)
+                                  : fitting.PrePareHWData(kEccentric, ids, &shelf, 2, c.side, 50));
+            ASSERT_TRUE(fitting.Place() && fitting.Rebuild());
+            EXPECT_THAT(described(holesIn(shelf.id)), ElementsAre(c.housing, c.bolt));
+            EXPECT_THAT(described(holesIn(side.id)), ElementsAre(c.inSide));
+            EXPECT_EQ(cornersOf(fitting.id), c.extents);
+            AcDbDatabase::working().erase(fitting.id);
+        }
+    }
+    EXPECT_FALSE(BiasConnector().PrePareHWData(kEccentric, {}, &shelf, 5, true, 50));
+}
+
+TEST_F(FittedBoards, ADowelGoesIntoBothBoardsAtItsOffset) {
+    const AcDbObjectId dowel = addDowel(82);
+    EXPECT_THAT(described(holesIn(shelf.id)), ElementsAre("1 at 600,82,11 to -1,0,0 8x20"));
+    EXPECT_THAT(described(holesIn(side.id)), ElementsAre("1 at 600,82,11 to 1,0,0 8x12"));
+    EXPECT_EQ(cornersOf(dowel), "580,78,7 612,86,15");
+    EXPECT_TRUE(kiv_IsBiasDowel(dowel));
+    EXPECT_FALSE(kiv_IsBiasDowel(shelf.id));
+}
+
+TEST_F(FittedBoards, AStraightConnectorSharesItsRodBetweenThePieces) {
+    BiasLine2 fitting;
+    const auto place = [&](bool evenly, double rod) {
+        return fitting.PrePareHWData({"直線雙頭偏心件", "ZX-68", "15x68"}, {shelf.id, side.id}, {600, 50, 0},
+                                     {-1, 0, 0}, {0, 0, 1}, evenly, rod) &&
+               fitting.Rebuild();
+    };
+    ASSERT_TRUE(place(true, 20));
+    EXPECT_EQ(described(holesIn(shelf.id)).at(0), "2 at 566,50,0 to 0,0,1 15x13.5");
+    ASSERT_TRUE(place(false, 20));
+    EXPECT_FALSE(place(false, 68));
+    EXPECT_THAT(described(holesIn(shelf.id)),
+                ElementsAre("2 at 580,50,0 to 0,0,1 15x13.5", "1 at 600,50,9 to -1,0,0 8x20"));
+    EXPECT_THAT(described(holesIn(side.id)),
+                ElementsAre("2 at 648,50,0 to 0,0,1 15x13.5", "1 at 600,50,9 to 1,0,0 8x48"));
+}
+
+TEST_F(FittedBoards, HolesStayWhereTheyBelongWhateverIsDoneToTheCabinet) {
+    using Matrix = AcGeMatrix3d;
+    const Matrix mirror = Matrix::mirroring({1000, 0, 0}, {1, 0, 0});
+    const struct {
+        const char* script;
+        Matrix moved;
+    } cases[] = {
+        {"MOVE\nall\n0,0,0\n10,20,30", Matrix::translation({10, 20, 30})},
+        {"COPY\nall\n0,0,0\n0,1000,0", Matrix::translation({0, 1000, 0})},
+        {"ROTATE\nall\n0,0\n90", Matrix::rotation(fullTurn / 4, {0, 0, 1})},
+        {"MIRROR\nall\n1000,0\n1000,10\nY", mirror},
+        {"MIRROR\nall\n1000,0\n1000,10\nN", mirror},
+        {"UCS\n3\n0,0,0\n1,0,0\n0,0,1\nMIRROR\nall\n0,0\n10,0\nN", Matrix::mirroring({}, {0, 0, 1})},
+    };
+    const QString file = path("cabinet.dxf");
+    for (bool realModel : {false, true}) {
+        for (const auto& [script, moved] : cases) {
+            SCOPED_TRACE(script + std::string(realModel ? " real" : " schematic"));
+            QFile::remove(file);
+            startAgain();
+            addEccentric(50, realModel);
+            addDowel(82);
+            const Holes inShelf = holesIn(shelf.id), inSide = holesIn(side.id);
+            ASSERT_EQ(inShelf.size() + inSide.size(), 5);
+
+            run(script);
+            const auto fromEnd = [](int place) { return AcDbDatabase::working().entities().end()[place]; };
+            const std::string shown = cornersOf(fromEnd(-2));
+            for (const QString& then :
+                 QStringList{"", "SAVEAS\n" + file + "\nNEW\nOPEN\n" + file, "UpdateHw", "UpdateBd"}) {
+                SCOPED_TRACE(then.toStdString());
+                run(then);
+                EXPECT_EQ(described(holesIn(fromEnd(-4))), described(inShelf, moved));
+                EXPECT_EQ(described(holesIn(fromEnd(-3))), described(inSide, moved));
+                EXPECT_EQ(cornersOf(fromEnd(-2)), shown);
+                EXPECT_EQ(holesIn(AcDbDatabase::working().entities().front()).size(),
+                          3); // none of the copy's
+            }
+        }
+    }
+}
+
+TEST_F(FittedBoards, ABoardKnowsItsFittingsThroughErasingUndoAndChangeOfBoards) {
+    const AcDbObjectId first = addEccentric(50);
+    EXPECT_THAT(side.GetHardWare(), ElementsAre(first));
+    const AcDbObjectId second = addDowel(82);
+    EXPECT_THAT(kiv_Get2BoardHardWares(shelf, side), ElementsAre(first, second));
+    run("EraseHW\n$3");
+    EXPECT_THAT(side.GetHardWare(), ElementsAre(second));
+    run("U");
+    EXPECT_THAT(side.GetHardWare(), ElementsAre(first, second));
+
+    withAnswers("", [&] {
+        const auto fitting = openAs<HardWare>(first);
+        fitting->SetBoardIdArray({shelf.id});
+        fitting->Rebuild();
+    });
+    EXPECT_THAT(side.GetHardWare(), ElementsAre(second));
+    run("Erase2BdHW\n$1\n$2");
+    EXPECT_THAT(shelf.GetHardWare(), ElementsAre(first));
+    run("U\nU");
+    EXPECT_THAT(side.GetHardWare(), ElementsAre(first, second));
+    run("Erase1BdHW\n$2");
+    EXPECT_THAT(AcDbDatabase::working().entities(), ElementsAre(shelf.id, side.id));
+}
+
+TEST_F(FittedBoards, HiddenFittingsComeBackToTheirLayersAndKeepTheirHoles) {
+    const AcDbObjectId eccentric = addEccentric(50), dowel = addDowel(82);
+    openAs<HardWare>(eccentric)->setLayer("Cams");
+    run("HideHw\n$1 $3\nHideHw\nall\nUpdateHw");
+    EXPECT_TRUE(AcDbDatabase::working().isLayerFrozen("HardwareHidden"));
+    EXPECT_EQ(shelf.Layer(), "Board");
+    EXPECT_EQ(holesIn(shelf.id).size(), 3);
+    EXPECT_THAT(withAnswers("", [] { EXPECT_TRUE(kiv_AnyHardwareHide(true)); }).toStdString(),
+                HasSubstr("有五金件還被隱藏!"));
+    run("DisplayHw");
+    EXPECT_FALSE(kiv_AnyHardwareHide(true));
+    EXPECT_EQ(openAs<HardWare>(eccentric)->Layer(), "Cams");
+    EXPECT_EQ(openAs<HardWare>(dowel)->Layer(), "HardWare");
+}
+
+TEST_F(FittedBoards, AChangeOfTheCatalogueShowsAfterAnUpdate) {
+    const AcDbObjectId dowel = addDowel(82);
+    changeCatalogue("UPDATE Dowel SET h1 = 25, [價格] = 2");
+    EXPECT_EQ(cornersOf(dowel), "580,78,7 612,86,15");
+    run("UpdateHw");
+    EXPECT_EQ(cornersOf(dowel), "575,78,7 612,86,15");
+    double price = 0;
+    openAs<HardWare>(dowel)->GetPrice(price);
+    EXPECT_EQ(price, 2);
+}
+
+TEST_F(FittedBoards, AFittingWithoutItsItemStaysAndSaysWhyItHasNoHoles) {
+    const AcDbObjectId eccentric = addEccentric(50);
+    addDowel(82);
+    const std::string before = cornersOf(eccentric);
+    double offset = 0;
+    EXPECT_TRUE(kiv_GetBiasOffset({"偏心件", "px-16", "15X12.5"}, offset));
+    changeCatalogue("DELETE FROM BiasConnector");
+    EXPECT_FALSE(kiv_GetBiasOffset(kEccentric, offset));
+    EXPECT_EQ(offset, 8);
+
+    EXPECT_THAT(printed("UpdateHw"), HasSubstr("更新了 1 個五金件\n無法更新 1 個: 偏心件 PX-16 15x12.5"));
+    EXPECT_EQ(cornersOf(eccentric), before);
+    EXPECT_THAT(withAnswers("", [&] { EXPECT_EQ(holesIn(side.id).size(), 1); }).toStdString(),
+                HasSubstr("請確認在偏心件庫中是否有 代號為PX-16, 規格為15x12.5 的五金件!"));
+}
+
+TEST_F(FittedBoards, TheRealModelSitsInTheHousingAndComesApart) {
+    systemParameters().m_bHwSimple = false;
+    EXPECT_TRUE(BiasConnector().realModel);
+    systemParameters().m_bHwSimple = true;
+
+    const AcDbObjectId eccentric = addEccentric(50);
+    const AcDbObjectIdArray entities = AcDbDatabase::working().entities();
+    const auto edit = [](int row) {
+        return printed(QString("ATTEDIT\n$3\n[179] 1054:%1 修改\n[179] OK").arg(row));
+    };
+    constexpr int apart = 5, model = 6, face = 9;
+    edit(model);
+    EXPECT_EQ(cornersOf(eccentric), "558.5,42.5,4 611,57.5,18");
+    edit(face);
+    EXPECT_EQ(cornersOf(eccentric), "558.5,42.5,0 611,57.5,14");
+    edit(apart);
+    EXPECT_LT(extentsOf(eccentric).minPoint.z, -20);
+    EXPECT_THAT(edit(model), HasSubstr("不能修改!"));
+    edit(apart);
+    edit(model);
+    EXPECT_EQ(cornersOf(eccentric), "558.5,42.5,0 611,57.5,12.5");
+    EXPECT_EQ(AcDbDatabase::working().entities(), entities);
+
+    changeCatalogue("UPDATE BiasConnector SET [模型名] = 'gone.dwg'");
+    EXPECT_THAT(edit(apart), HasSubstr("找不到 偏心件 PX-16 15x12.5 所使用的拆裝模型文件"));
+    EXPECT_FALSE(openAs<HardWare>(eccentric)->takenApart);
+    EXPECT_EQ(cornersOf(eccentric), "558.5,42.5,0 611,57.5,14"); // the usual model stands in
+
+    edit(model);
+    ASSERT_TRUE(QFile::remove(path("HwDwg/Hw$$_Bias01.dwg")));
+    EXPECT_THAT(edit(model), HasSubstr("不能修改!"));
+    EXPECT_EQ(cornersOf(eccentric), "558.5,42.5,0 611,57.5,12.5");
+}
+
+TEST_F(FittedBoards, RowsAreCopiedToFittingsOfTheSameKindOnly) {
+    addEccentric(50);
+    const AcDbObjectId other = addEccentric(350), dowel = addDowel(82);
+    run("ATTEDIT\n$3\n[179] 1054:4 修改\n[選擇五金件] 1141:1!\n[179] 1054:10 修改\n[179] 1054:9 修改\n"
+        "[179] 1054:4,10 復制\nall\n[179] OK");
+    const auto copied = openAs<BiasConnector>(other);
+    EXPECT_EQ(copied->partNo, "PX-18");
+    EXPECT_TRUE(copied->middle);
+    EXPECT_TRUE(copied->side);
+    EXPECT_EQ(openAs<HardWare>(dowel)->partNo, "YS-0830");
+}
+
+TEST_F(FittedBoards, ShortListsAreRefusedAndThoseOfTheOldestReleasesOnlyListed) {
+    const AcDbObjectId eccentric = addEccentric(50);
+    const AcDbObjectPointer<AcDbEntity> entity(eccentric, AcDb::kForWrite);
+    ResbufList list = entity->xData("KIV_FURPART");
+    list.pop_back();
+    entity->setXData(list);
+    EXPECT_FALSE(openAs<HardWare>(eccentric));
+
+    list.erase(std::ranges::find(list, resbuf(XCode::Text, "DataAfterV3")), list.end());
+    entity->setXData(list);
+    const auto old = openAs<HardWare>(eccentric);
+    ASSERT_TRUE(old);
+    EXPECT_EQ(old->GetSpecs(), "15x12.5");
+    EXPECT_FALSE(old->Rebuild());
+    EXPECT_THAT(holesIn(shelf.id), IsEmpty());
+}
+
+TEST_F(FittedBoards, TheCamOfAnEdgeLiesInsideADrawnOutlineAlsoWhenItIsMirrored) {
+    for (const char* corners : {"0,0\n600,0\n0,400", "0,0\n0,400\n600,0"}) {
+        for (const char* then : {"", "MIRROR\nall\n0,0\n0,10\nY", "MIRROR\nall\n0,0\n0,10\nY\nUpdateBd"}) {
+            SCOPED_TRACE(corners + std::string(" then ") + then);
+            run(QString("NEW\nPLINE\n%1\nClose\nGeneralBd\n[通用板] 樣式=自定義外形 厚=18 OK\n$1\n%2").arg(corners, then));
+            const auto board = openAs<Board>(AcDbDatabase::working().lastEntity());
+            std::vector<AcGePoint3d> outline;
+            ASSERT_TRUE(board && board->GetRealRandomContourVertex(outline));
+            for (size_t edge = 1; edge < outline.size(); ++edge) {
+                BiasConnector fitting;
+                fitting.PrePareHWData(kEccentric, {board->id}, board.get(), outline[edge - 1], outline[edge], true, 200);
+                Holes holes;
+                ASSERT_TRUE(fitting.GetHardWareHolePoints(board->id, holes));
+                const double x = holes[0].centre.x * (*then ? -1 : 1), y = holes[0].centre.y;
+                EXPECT_TRUE(x > 0 && y > 0 && x / 600 + y / 400 < 1) << x << ',' << y;
+            }
+        }
+    }
+}
