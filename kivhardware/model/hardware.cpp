@@ -8,7 +8,13 @@
 #include "platform/drawing/database.h"
 
 constexpr double kFixPointDistance = 100;
-constexpr int kColourByBlock = 0;
+
+// Whatever layer is current, a fitting is seen by the layer and the colour of its reference.
+static std::unique_ptr<AcDbEntity> byReference(std::unique_ptr<AcDbEntity> piece) {
+    piece->setLayer("0");
+    piece->setColorIndex(0);
+    return piece;
+}
 
 tagHole roundHole(tagHole::Kind kind, const AcGePoint3d& mouth, const AcGePoint3d& towards, double diameter,
                   double depth) {
@@ -114,8 +120,7 @@ void HardWare::AddCylinder(const AcGePoint3d& base, const AcGeVector3d& axis, do
         return;
     auto circle = std::make_unique<AcDbCircle>(base, axis.normal(), radius);
     circle->thickness = length;
-    circle->setColorIndex(kColourByBlock);
-    entities.push_back(std::move(circle));
+    entities.push_back(byReference(std::move(circle)));
 }
 
 void HardWare::AddBox(const tagHole& hole) {
@@ -124,10 +129,8 @@ void HardWare::AddBox(const tagHole& hole) {
     for (int i = 0; i < 4; ++i) {
         const AcGePoint3d from = corners[i], to = corners[(i + 1) % 4];
         for (const AcDbLine& edge :
-             {AcDbLine(from, to), AcDbLine(from, from + depth), AcDbLine(from + depth, to + depth)}) {
-            entities.push_back(std::make_unique<AcDbLine>(edge));
-            entities.back()->setColorIndex(kColourByBlock);
-        }
+             {AcDbLine(from, to), AcDbLine(from, from + depth), AcDbLine(from + depth, to + depth)})
+            entities.push_back(byReference(std::make_unique<AcDbLine>(edge)));
     }
 }
 

@@ -88,3 +88,10 @@ TEST_F(AngledBoards, InAFramesCornerBothCamsAreInTheBack) {
     EXPECT_EQ(described(holesIn(shelf.id)).at(0), "2 at 44,380,0 to 0,0,1 15x13.5");
     EXPECT_EQ(described(holesIn(side.id)).at(0), "2 at 20,356,0 to 0,0,1 15x13.5");
 }
+
+TEST_F(AngledBoards, TheManagerComesBackWhenAskedToEvenAfterACancel) {
+    changeCatalogue("UPDATE HwSetting SET FixReturn = 1");
+    const std::string shown =
+        printed("HardwareLib\n[129] 1008=角度雙頭偏心件 1009:1@@ menu:40002\n<esc>\n<enter>\n[129] Close");
+    EXPECT_THAT(shown, HasSubstr("返回... <enter>\n[五金件庫管理] 還原"));
+}

@@ -1,4 +1,4 @@
-#include "kivadd/shell/drawing/groups.h"
+#include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivhardware/connectors/bias_line.h"
 #include "kivhardware/model/drawing_fittings.h"
@@ -145,7 +145,11 @@ TEST_F(FittedBoards, AChangeOfTheCatalogueShowsAfterAnUpdate) {
     const AcDbObjectId dowel = addDowel(82);
     changeCatalogue("UPDATE Dowel SET h1 = 25, [價格] = 2");
     EXPECT_EQ(cornersOf(dowel), "580,78,7 612,86,15");
+    AcDbDatabase::working().addLayer("Notes");
+    AcDbDatabase::working().setCurrentLayer("Notes");
     run("UpdateHw");
+    AcDbDatabase::working().setCurrentLayer("0");
+    kiv_FreezeLayer("Notes", true); // takes nothing of the fitting with it
     EXPECT_EQ(cornersOf(dowel), "575,78,7 612,86,15");
     double price = 0;
     openAs<HardWare>(dowel)->GetPrice(price);
@@ -192,7 +196,10 @@ TEST_F(FittedBoards, TheRealModelSitsInTheHousingAndComesApart) {
     EXPECT_EQ(AcDbDatabase::working().entities(), entities);
 
     changeCatalogue("UPDATE BiasConnector SET [模型名] = 'gone.dwg'");
-    EXPECT_THAT(edit(apart), HasSubstr("找不到 偏心件 PX-16 15x12.5 所使用的拆裝模型文件"));
+    run("HardwareLib\n[129] Close"); // reads the setting that asks for a warning
+    const std::string warnings = edit(apart);
+    EXPECT_THAT(warnings, HasSubstr("找不到 偏心件 PX-16 15x12.5 所使用的拆裝模型文件"));
+    EXPECT_THAT(warnings, HasSubstr("所使用的模型文件 gone.dwg"));
     EXPECT_FALSE(openAs<HardWare>(eccentric)->takenApart);
     EXPECT_EQ(cornersOf(eccentric), "558.5,42.5,0 611,57.5,14"); // the usual model stands in
 
@@ -218,6 +225,8 @@ TEST_F(FittedBoards, ShortListsAreRefusedAndThoseOfTheOldestReleasesOnlyListed) 
     const AcDbObjectId eccentric = addEccentric(50);
     const AcDbObjectPointer<AcDbEntity> entity(eccentric, AcDb::kForWrite);
     ResbufList list = entity->xData("KIV_FURPART");
+    EXPECT_TRUE(ResbufList(list.end() - 5, list.end()) ==
+                ResbufList({{1000, "BiasConnector"}, {1070, 1}, {1070, 0}, {1070, 1}, {1042, 18}}));
     list.pop_back();
     entity->setXData(list);
     EXPECT_FALSE(openAs<HardWare>(eccentric));
@@ -235,13 +244,15 @@ TEST_F(FittedBoards, TheCamOfAnEdgeLiesInsideADrawnOutlineAlsoWhenItIsMirrored) 
     for (const char* corners : {"0,0\n600,0\n0,400", "0,0\n0,400\n600,0"}) {
         for (const char* then : {"", "MIRROR\nall\n0,0\n0,10\nY", "MIRROR\nall\n0,0\n0,10\nY\nUpdateBd"}) {
             SCOPED_TRACE(corners + std::string(" then ") + then);
-            run(QString("NEW\nPLINE\n%1\nClose\nGeneralBd\n[通用板] 樣式=自定義外形 厚=18 OK\n$1\n%2").arg(corners, then));
+            run(QString("NEW\nPLINE\n%1\nClose\nGeneralBd\n[通用板] 樣式=自定義外形 厚=18 OK\n$1\n%2")
+                    .arg(corners, then));
             const auto board = openAs<Board>(AcDbDatabase::working().lastEntity());
             std::vector<AcGePoint3d> outline;
             ASSERT_TRUE(board && board->GetRealRandomContourVertex(outline));
             for (size_t edge = 1; edge < outline.size(); ++edge) {
                 BiasConnector fitting;
-                fitting.PrePareHWData(kEccentric, {board->id}, board.get(), outline[edge - 1], outline[edge], true, 200);
+                fitting.PrePareHWData(kEccentric, {board->id}, board.get(), outline[edge - 1], outline[edge],
+                                      true, 200);
                 Holes holes;
                 ASSERT_TRUE(fitting.GetHardWareHolePoints(board->id, holes));
                 const double x = holes[0].centre.x * (*then ? -1 : 1), y = holes[0].centre.y;
