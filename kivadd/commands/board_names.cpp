@@ -13,6 +13,8 @@
 #include "platform/editor/output.h"
 
 #include <algorithm>
+#include <unordered_map>
+#include <unordered_set>
 
 namespace {
 
@@ -27,8 +29,12 @@ enum ListId {
     kExplain = 1199,
 };
 
+QString cell(const BdNameCodetag& row, int column) {
+    return column == 0 ? row.name : column == 1 ? row.code : column == 2 ? row.specs : kiv_FtoS(row.count, 0);
+}
+
 QStringList cells(const BdNameCodetag& row) {
-    return {row.name, row.code, row.specs, kiv_FtoS(row.count, 0)};
+    return {cell(row, 0), cell(row, 1), cell(row, 2), cell(row, 3)};
 }
 
 // What boards have in common that the reports count as one part. Empty when they count each by itself.
@@ -40,14 +46,14 @@ QString mergeKey(const BdNameCodetag& row) {
 
 std::vector<BdNameCodetag> mergedRows(const std::vector<BdNameCodetag>& boards) {
     std::vector<BdNameCodetag> merged;
+    std::unordered_map<QString, size_t> places;
     for (const BdNameCodetag& board : boards) {
         const QString key = mergeKey(board);
-        const auto same = std::ranges::find_if(
-            merged, [&](const BdNameCodetag& row) { return !key.isEmpty() && mergeKey(row) == key; });
-        if (same == merged.end())
+        const auto [place, isNew] = places.try_emplace(key, merged.size());
+        if (isNew || key.isEmpty())
             merged.push_back(board);
         else
-            ++same->count;
+            ++merged[place->second].count;
     }
     return merged;
 }
@@ -117,13 +123,15 @@ void CBdNameCodeDlg::onInit() {
 }
 
 std::vector<size_t> CBdNameCodeDlg::selectedBoards() const {
+    const std::vector<int> rows = selectedRows(kList);
+    if (!merging || rows.empty())
+        return {rows.begin(), rows.end()};
+    const BdNameCodetag& row = merged[rows.front()]; // no other one is selected
+    const QString key = mergeKey(row);
     std::vector<size_t> selected;
-    for (int row : selectedRows(kList)) {
-        const QString key = merging ? mergeKey(merged[row]) : QString();
-        for (size_t i = 0; i < boards.size(); ++i) {
-            if (boards[i].id == shown()[row].id || (!key.isEmpty() && mergeKey(boards[i]) == key))
-                selected.push_back(i);
-        }
+    for (size_t i = 0; i < boards.size(); ++i) {
+        if (boards[i].id == row.id || (!key.isEmpty() && mergeKey(boards[i]) == key))
+            selected.push_back(i);
     }
     return selected;
 }
@@ -136,7 +144,7 @@ void CBdNameCodeDlg::markSelected() {
 
 void CBdNameCodeDlg::sort() {
     std::ranges::stable_sort(boards, [this](const BdNameCodetag& a, const BdNameCodetag& b) {
-        const QString textA = cells(a)[sortColumn], textB = cells(b)[sortColumn];
+        const QString textA = cell(a, sortColumn), textB = cell(b, sortColumn);
         return ascending ? textA < textB : textB < textA;
     });
 }
@@ -145,10 +153,11 @@ void CBdNameCodeDlg::fill() {
     merged = merging ? mergedRows(boards) : std::vector<BdNameCodetag>();
     mergedRow = -1;
     clearRows(kList);
+    const std::unordered_set<AcDbObjectId> wanted(marked.begin(), marked.end());
     std::vector<int> selected;
     for (const BdNameCodetag& board : shown()) {
         const int row = addRow(kList, cells(board));
-        if (!merging && std::ranges::find(marked, board.id) != marked.end())
+        if (!merging && wanted.contains(board.id))
             selected.push_back(row);
     }
     selectRows(kList, selected);

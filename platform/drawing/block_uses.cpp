@@ -15,14 +15,16 @@ ObjectSlot* blockShownBy(const ObjectSlot* entity) {
 }
 
 const std::map<quint64, ObjectSlot*>& BlockUses::unused() {
-    for (ObjectSlot* slot : touched)
-        look(slot);
+    catchUp();
     return withoutAny;
 }
 
-void BlockUses::settle() {
-    unused();
-    touched.clear();
+void BlockUses::catchUp() {
+    for (ObjectSlot* slot : std::exchange(touched, {})) {
+        look(slot);
+        if (!slot->writers.expired())
+            touch(slot);
+    }
 }
 
 void BlockUses::look(ObjectSlot* slot) {

@@ -16,9 +16,8 @@ public:
     void touch(ObjectSlot* slot) { touched.insert(slot); }
     // Living blocks that no living reference shows, in the order of their making.
     const std::map<quint64, ObjectSlot*>& unused();
-    // Between commands. Before that, a reference that is open may still be pointed at another block, and is
-    // looked at again with each question.
-    void settle();
+    // A reference that is still open may yet be pointed at another block, and is looked at again next time.
+    void catchUp();
 
 private:
     void look(ObjectSlot* slot);

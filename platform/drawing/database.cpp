@@ -48,6 +48,7 @@ void DrawingData::index(ObjectSlot* slot, bool in) {
         place(slot->owner()->members, slot, in);
         if (slot->owner() == modelSpace) {
             handles.touch(slot);
+            countByKind[object.GetRuntimeClass().name] += in ? 1 : -1;
             for (const auto& [application, list] : object.allXData())
                 place(byApplication[application], slot, in);
         }
@@ -66,6 +67,11 @@ void DrawingData::indexXData(ObjectSlot* slot, const QString& key) {
         return;
     place(byApplication[key], slot, slot->object->hasXData(key));
     handles.touch(slot);
+}
+
+void DrawingData::setHighlight(ObjectSlot* slot, bool on) {
+    highlightChanged |= highlighted.contains(slot->order) != on;
+    place(highlighted, slot, on);
 }
 
 void DrawingData::registerApplication(const QString& name) {
@@ -242,6 +248,10 @@ AcDbObjectIdArray AcDbDatabase::entitiesNear(const AcDbExtents& box) const {
         ids.push_back(AcDbObjectId(slot));
     return ids;
 }
+
+bool AcDbDatabase::holdsAny(const RuntimeClass& kind) const { return d->countByKind[kind.name] > 0; }
+
+AcDbObjectIdArray AcDbDatabase::highlightedEntities() const { return idsOf(d->highlighted); }
 
 AcDbObjectId AcDbDatabase::append(std::unique_ptr<AcDbEntity> entity) {
     return entity ? AcDbObjectId(d->addEntity(std::move(entity), d->modelSpace)) : AcDbObjectId();

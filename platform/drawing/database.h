@@ -37,6 +37,8 @@ public:
     AcDbObjectIdArray entitiesNaming(AcDbObjectId object) const;
     // Those whose extents reach into the box, found in the same way.
     AcDbObjectIdArray entitiesNear(const AcDbExtents& box) const;
+    bool holdsAny(const RuntimeClass& kind) const;  // of just this kind, not of one that derives from it
+    AcDbObjectIdArray highlightedEntities() const;
     AcDbObjectId append(std::unique_ptr<AcDbEntity> entity);  // to model space
     bool erase(AcDbObjectId id);                              // false when it was erased before
     AcDbObjectId objectByHandle(const QString& hexadecimal) const;
@@ -97,8 +99,9 @@ public:
     // A new drawing that holds copies of these entities, with everything they refer to.
     std::unique_ptr<AcDbDatabase> wblock(const AcDbObjectIdArray& ids, const AcGePoint3d& base) const;
 
-    // Called with everything that changed, vanished or was highlighted (the window draws it anew): after each
-    // step, undo and redo, and by reportChanges() for a prompt that waits in the middle of a command.
+    // Called with everything that changed or vanished (the window draws it anew): after each step, undo and
+    // redo, and by reportChanges() for a prompt that waits in the middle of a command. A highlight changes no
+    // entity: when nothing else has happened, the list is empty.
     std::function<void(const AcDbObjectIdArray& changed)> onChanged;
     void reportChanges();
 

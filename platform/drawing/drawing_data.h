@@ -24,8 +24,8 @@ struct ObjectSlot {
     quint64 order = 0;  // of its making; entities of a block stand in this order
     quint64 noted = 0;  // the part of the history that knows its former state
     bool erased = true;
-    bool highlighted = false;
     bool reported = false;  // is in the list of what onChanged will hear about
+    std::weak_ptr<void> writers;  // expired: nobody has it open for writing
 
     std::map<quint64, ObjectSlot*> members;  // of a block: its living entities by their order
     std::map<quint64, ObjectSlot*> groups;   // of an entity: the groups that hold it
@@ -71,6 +71,9 @@ struct DrawingData {
     // In the order of their making, erased ones too.
     std::vector<ObjectSlot*> blocks, groups, records;
     std::map<QString, std::map<quint64, ObjectSlot*>> byApplication;  // entities of model space, by order
+    std::map<std::string_view, int> countByKind;                      // of the entities of model space
+    std::map<quint64, ObjectSlot*> highlighted;
+    bool highlightChanged = false;  // since onChanged was called
     NearbyIndex nearby;
     HandleIndex handles;
     BlockUses blockUses;
@@ -95,6 +98,7 @@ struct DrawingData {
     void registerApplication(const QString& name);
     void supplyUsual();  // what every drawing has, as far as it isn't there
     void indexXData(ObjectSlot* slot, const QString& key);
+    void setHighlight(ObjectSlot* slot, bool on);
 
     // History. A step is what one typed command did; groups and the steps of nested commands divide it.
     std::vector<UndoStep> done, undone;

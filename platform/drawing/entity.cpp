@@ -85,14 +85,16 @@ std::unique_ptr<AcDbEntity> AcDbEntity::transformedCopy(const AcGeMatrix3d& matr
 }
 
 static void setHighlight(ObjectSlot* slot, bool on) {
-    if (slot && slot->data && slot->highlighted != on) {
-        slot->highlighted = on;
-        slot->data->report(slot);
-    }
+    if (slot && slot->data)
+        slot->data->setHighlight(slot, on);
 }
 
 void AcDbEntity::highlight() const { setHighlight(objectId().slot, true); }
 void AcDbEntity::unhighlight() const { setHighlight(objectId().slot, false); }
-bool AcDbEntity::isHighlighted() const { return objectId().slot && objectId().slot->highlighted; }
+
+bool AcDbEntity::isHighlighted() const {
+    const ObjectSlot* slot = objectId().slot;
+    return slot && slot->data && slot->data->highlighted.contains(slot->order);
+}
 
 EntityList AcDbEntity::explode() const { return {}; }

@@ -34,7 +34,7 @@ void DrawingData::show(ObjectSlot* slot, bool on) {
     if (!on)
         index(slot, false);
     slot->erased = !on;
-    slot->highlighted = false;
+    setHighlight(slot, false);
     if (on)
         index(slot, true);
     report(slot);
@@ -95,7 +95,7 @@ static bool isUnchangedGroup(const Change& change) {
 
 void DrawingData::closeStep() {
     ++part;
-    blockUses.settle();
+    blockUses.catchUp();  // before objects are freed
     closed.clear();
     // Helpers that a command made and erased again leave no trace, and neither do groups that were switched
     // off and on again: a step of nothing else doesn't count.
@@ -260,7 +260,8 @@ void AcDbDatabase::reportChanges() {
     d->changed.clear();
     for (AcDbObjectId id : changed)
         id.slot->reported = false;
-    if (onChanged && !changed.empty())
+    const bool highlightChanged = std::exchange(d->highlightChanged, false);
+    if (onChanged && (highlightChanged || !changed.empty()))
         onChanged(changed);
 }
 

@@ -36,10 +36,9 @@ public:
         }
     }
     void remove(const AcDbObjectIdArray& entities) {
-        for (AcDbObjectId id : entities) {
-            if (known.erase(id))
-                std::erase(chosen, id);
-        }
+        for (AcDbObjectId id : entities)
+            known.erase(id);
+        std::erase_if(chosen, [this](AcDbObjectId id) { return !known.contains(id); });
     }
 
     AcDbObjectIdArray chosen;
@@ -137,10 +136,12 @@ AcDbObjectIdArray widenByGroups(const AcDbObjectIdArray& entities) {
         return entities;
     static const SelectionFilter everything;
     Selection selection(everything);
+    std::unordered_set<AcDbObjectId> seenGroups;
     for (AcDbObjectId id : entities) {
         selection.add({id});
         for (AcDbObjectId groupId : AcDbDatabase::working().groupsOf(id)) {
-            if (AcDbObjectPointer<AcDbGroup> group(groupId); group && group->selectable)
+            const AcDbObjectPointer<AcDbGroup> group(groupId);
+            if (group && group->selectable && seenGroups.insert(groupId).second)
                 selection.add(group->entities());
         }
     }

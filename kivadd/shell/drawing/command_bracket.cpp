@@ -5,7 +5,6 @@
 #include "kivadd/shell/system_parameters.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/commands.h"
-#include "platform/editor/selection.h"
 
 CCadCommandStart::CCadCommandStart() {
     kiv_UNDO_G();
@@ -20,7 +19,7 @@ CCadCommandStart::~CCadCommandStart() {
 void kiv_UNDO_G() {
     acedCommand("UNDO", {"G"});
     beginLibraryCurves();
-    if (!selectAll({.types = {"TEXT"}}).empty())
+    if (AcDbDatabase::working().holdsAny(AcDbText::GetThisClass()))
         systemParameters().Dynamic_Select = false;
 }
 
@@ -31,7 +30,7 @@ void kiv_UNDO_E() {
     eraseLibraryCurves();
     if (systemParameters().Dynamic_Select) {
         // Not only parts: a line picked by mistake lit up too.
-        for (AcDbObjectId entity : AcDbDatabase::working().entities())
+        for (AcDbObjectId entity : AcDbDatabase::working().highlightedEntities())
             kiv_highlightObj(entity, false);
     }
     acedCommand("redrawall");

@@ -256,11 +256,31 @@ TEST_F(Undo, TellsTheWindowWhatChanged) {
     drawing.erase(first);
     AcDbObjectPointer<AcDbEntity>(second)->highlight();
     drawing.endUndoStep();
-    EXPECT_THAT(heard, ElementsAre(first, second));
+    EXPECT_THAT(heard, ElementsAre(first));
+    EXPECT_THAT(drawing.highlightedEntities(), ElementsAre(second));
     heard.clear();
     drawing.undo();
     EXPECT_THAT(heard, ElementsAre(first));
     EXPECT_TRUE(AcDbObjectPointer<AcDbEntity>(second)->isHighlighted());
+
+    AcDbObjectPointer<AcDbEntity>(second)->unhighlight();
+    drawing.reportChanges();
+    EXPECT_THAT(heard, IsEmpty()); // it was called, and no entity has to be drawn anew
+}
+
+TEST_F(Undo, KnowsWhetherAnyEntityOfAKindIsLeft) {
+    const auto holdsText = [&] { return drawing.holdsAny(AcDbText::GetThisClass()); };
+    AcDbObjectPointer<AcDbBlockTableRecord>(drawing.addBlock("label"))->append(std::make_unique<AcDbText>());
+    drawing.append(std::make_unique<AcDbAttributeDefinition>());
+    EXPECT_FALSE(holdsText());
+    const AcDbObjectId text = drawing.append(std::make_unique<AcDbText>());
+    drawing.beginUndoStep();
+    AcDbObjectPointer<AcDbText>(text, AcDb::kForWrite)->height = 10;
+    drawing.erase(text);
+    drawing.endUndoStep();
+    EXPECT_FALSE(holdsText());
+    drawing.undo();
+    EXPECT_TRUE(holdsText());
 }
 
 // A designer's day in short: commands of every kind, some nested, some given up halfway, with undo and redo
