@@ -140,12 +140,8 @@ void DrawingView::fitAll() {
 
 bool DrawingView::isInside(AcDbObjectId entity) const {
     const QRectF window = rect();
-    for (const auto& [ink, ends] : scene->entities.pictureOf(entity).lines) {
-        if (!std::ranges::all_of(ends,
-                                 [&](const AcGePoint3d& end) { return window.contains(toScreen(end)); }))
-            return false;
-    }
-    return true;
+    return std::ranges::all_of(scene->entities.lookOf(entity).corners(),
+                               [&](const AcGePoint3d& corner) { return window.contains(toScreen(corner)); });
 }
 
 void DrawingView::look(Side side) {
@@ -234,7 +230,7 @@ void DrawingView::drawMoving() {
 }
 
 void DrawingView::showSurfaces(bool on) {
-    scene->entities.setMode(on ? EntityObject::kShaded : EntityObject::kWireframe);
+    scene->entities.setStyle(on ? ViewStyle::Shaded : ViewStyle::Wireframe);
     drawAnew();
 }
 
@@ -304,8 +300,8 @@ bool DrawingView::entityAt(QPoint at, AcDbObjectId& entity, AcGePoint3d& point) 
     const QPoint pixel = toPixels(at);
     selector->Pick(pixel.x(), pixel.y(), scene->view);
     for (int i = 1; i <= selector->NbPicked(); ++i) {
-        if (auto object = dynamic_cast<EntityObject*>(selector->Picked(i)->Selectable().get())) {
-            entity = object->entity;
+        if (auto owner = dynamic_cast<EntityOwner*>(selector->Picked(i).get())) {
+            entity = owner->entity;
             point = toPoint(selector->PickedPoint(i));
             return true;
         }
@@ -321,8 +317,8 @@ AcDbObjectIdArray DrawingView::entitiesIn(const QRect& window, bool touching) {
     selector->AllowOverlapDetection(false);
     AcDbObjectIdArray found;
     for (int i = 1; i <= selector->NbPicked(); ++i) {
-        if (auto object = dynamic_cast<EntityObject*>(selector->Picked(i)->Selectable().get()))
-            found.push_back(object->entity);
+        if (auto owner = dynamic_cast<EntityOwner*>(selector->Picked(i).get()))
+            found.push_back(owner->entity);
     }
     return found;
 }
@@ -333,7 +329,7 @@ std::vector<DrawingView::LinePlace> DrawingView::linesNear(QPoint at, int reach)
     for (AcDbObjectId id : entitiesIn(QRect(at - corner, at + corner), true)) {
         double nearest = reach;
         AcGePoint3d point;
-        for (const auto& [ink, ends] : scene->entities.pictureOf(id).lines) {
+        for (const auto& [ink, ends] : scene->entities.lookOf(id).lines()) {
             for (size_t i = 0; i < ends.size(); i += 2) {
                 const QPointF from = toScreen(ends[i]), way = toScreen(ends[i + 1]) - from,
                               toPointer = at - from;
@@ -365,13 +361,15 @@ bool DrawingView::isHidden(const AcGePoint3d& point) {
 // What is shown for a moment.
 
 void DrawingView::lightUp(QPoint at) {
-    const QPoint pixel = toPixels(at);
-    scene->context->MoveTo(pixel.x(), pixel.y(), scene->view, false);
-    update();
+    AcDbObjectId entity;
+    AcGePoint3d hit;
+    entityAt(at, entity, hit);
+    if (scene->entities.pointAt(entity))
+        update();
 }
 
 void DrawingView::lightUpNothing() {
-    if (scene->context->ClearDetected(false))
+    if (scene->entities.pointAt({}))
         update();
 }
 
@@ -390,7 +388,7 @@ void DrawingView::showDragged(const AcDbObjectIdArray& entities, const AcGeMatri
         scene->draggedEntities = entities;
         dragged->marks.clear();
         for (AcDbObjectId id : entities) {
-            for (const auto& [ink, ends] : scene->entities.pictureOf(id).lines) {
+            for (const auto& [ink, ends] : scene->entities.lookOf(id).lines()) {
                 for (size_t i = 0; i < ends.size() && ink.stroke != Ink::Inner; i += 2)
                     dragged->marks.push_back({ends[i], ends[i + 1], kColour});
             }

@@ -3,7 +3,11 @@
 #include "platform/drawing/entity.h"
 
 #include <map>
-#include <set>
+
+// The entity if it is of that kind, otherwise null.
+template <class T> const T* as(const AcDbEntity& entity) {
+    return entity.isKindOf(T::GetThisClass()) ? static_cast<const T*>(&entity) : nullptr;
+}
 
 // How lines are drawn. Edges are those of surfaces, in the surface's colour; soft ones, where two surfaces
 // meet without a crease, and lines inside of a body are left out where surfaces are shown. A dot is a line
@@ -28,22 +32,27 @@ struct Surface {
     std::vector<int> triangles;        // three places each
 };
 
-// What is seen of an entity, in world coordinates: blocks are taken apart, colours and line types worked out,
-// and what is invisible or on a frozen layer is left out.
-struct EntityPicture {
-    std::map<Ink, std::vector<AcGePoint3d>> lines; // two points each
-    std::map<Paint, Surface> surfaces;
+using Lines = std::map<Ink, std::vector<AcGePoint3d>>; // two points each
+using Surfaces = std::map<Paint, Surface>;
 
-    // What it depends on, also where that hides something: blocks, directly shown or inside of others, and
-    // layers.
-    std::set<AcDbObjectId> blocks;
-    std::set<QString> layers;
+// What is seen of some entities, in their own coordinates.
+struct Picture {
+    Lines lines;
+    Surfaces surfaces;
+    AcDbExtents box;
 };
+
+// An entity that holds no others, with its colour and line type worked out.
+struct InkedEntity {
+    const AcDbEntity* entity;
+    Ink ink;
+};
+
+// Several threads may do this at the same time. A text comes in the size of the font: see textPlace().
+Picture pictureOf(const std::vector<InkedEntity>& entities);
+
+// Adds a surface where the matrix puts it, which may stretch and mirror it.
+void addSurface(Surface& whole, const Surface& part, const AcGeMatrix3d& matrix = {});
 
 // A colour of the drawing as 0xRRGGBB, light enough to be read on the view's dark ground.
 unsigned readableColour(int colour);
-
-EntityPicture pictureOf(const AcDbEntity& entity);
-
-// Works out the solids of many entities at once, on all cores. Pictures of them then come quickly.
-void workOutSolids(const AcDbObjectIdArray& entities);

@@ -5,6 +5,8 @@
 #include <StdPrs_BRepFont.hxx>
 #include <StdPrs_BRepTextBuilder.hxx>
 
+#include <mutex>
+
 namespace {
 
 constexpr double kFontSize = 100;
@@ -24,10 +26,17 @@ Graphic3d_HorizontalTextAlignment horizontal(AcDb::TextHorzMode mode) {
 
 } // namespace
 
-TopoDS_Shape textShape(const AcDbText& text, AcGeMatrix3d& place) {
+TopoDS_Shape textShape(const AcDbText& text) {
     const QByteArray characters = text.textString.trimmed().toUtf8();
-    if (characters.isEmpty() || !(text.height > 0))
+    if (characters.isEmpty())
         return {};
+    static std::mutex fontInUse;
+    const std::lock_guard lock(fontInUse);
+    return StdPrs_BRepTextBuilder().Perform(font(), NCollection_String(characters.constData()), gp_Ax3(),
+                                            horizontal(text.horizontalMode), Graphic3d_VTA_BOTTOM);
+}
+
+AcGeMatrix3d textPlace(const AcDbText& text) {
     double below = 0; // the part of the height that stands below the point that holds the text
     if (text.verticalMode == AcDb::kTextVertMid || text.horizontalMode == AcDb::kTextMid)
         below = 0.5;
@@ -39,9 +48,5 @@ TopoDS_Shape textShape(const AcDbText& text, AcGeMatrix3d& place) {
     const AcGeVector3d y = z.crossProduct(x);
     const AcGePoint3d& at = text.isDefaultAlignment() ? text.position : text.alignmentPoint;
     const double scale = text.height / kHeight;
-    place.setCoordSystem(at - y * (below * text.height), x * scale, y * scale, z * scale);
-
-    StdPrs_BRepTextBuilder builder;
-    return builder.Perform(font(), NCollection_String(characters.constData()), gp_Ax3(),
-                           horizontal(text.horizontalMode), Graphic3d_VTA_BOTTOM);
+    return AcGeMatrix3d().setCoordSystem(at - y * (below * text.height), x * scale, y * scale, z * scale);
 }

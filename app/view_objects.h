@@ -1,0 +1,44 @@
+#pragma once
+
+#include "app/looks.h"
+
+#include <AIS_InteractiveObject.hxx>
+#include <SelectMgr_EntityOwner.hxx>
+
+enum class ViewStyle { Shaded, Wireframe };
+
+// Entities that are drawn as one object and picked singly.
+class BatchObject : public AIS_InteractiveObject {
+public:
+    using Members = std::vector<std::pair<AcDbObjectId, Look>>;
+    BatchObject(Members members, ViewStyle style) : members(std::move(members)), style(style) {}
+
+private:
+    void Compute(const Handle(PrsMgr_PresentationManager) &, const Handle(Prs3d_Presentation) & presentation,
+                 Standard_Integer) override;
+    void ComputeSelection(const Handle(SelectMgr_Selection) & selection, Standard_Integer) override;
+
+    const Members members;
+    const ViewStyle style;
+};
+
+// What the selector answers for a member of a batch.
+struct EntityOwner : SelectMgr_EntityOwner {
+    EntityOwner(const Handle(BatchObject) & batch, int priority, AcDbObjectId entity)
+        : SelectMgr_EntityOwner(batch, priority), entity(entity) {}
+    const AcDbObjectId entity;
+};
+
+// The lines of lit entities, bold and above everything else.
+class OutlineObject : public AIS_InteractiveObject {
+public:
+    explicit OutlineObject(unsigned colour);
+    Look look;
+
+private:
+    void Compute(const Handle(PrsMgr_PresentationManager) &, const Handle(Prs3d_Presentation) & presentation,
+                 Standard_Integer) override;
+    void ComputeSelection(const Handle(SelectMgr_Selection) &, Standard_Integer) override {}
+
+    const unsigned colour;
+};

@@ -1,0 +1,200 @@
+#include "app/drawing_view.h"
+#include "app/looks.h"
+#include "platform/solids/solids.h"
+#include "tests/support/test_root.h"
+
+#include <gmock/gmock.h>
+
+#include <QApplication>
+
+namespace {
+
+using testing::UnorderedElementsAreArray;
+
+constexpr int kRed = 1, kGreen = 3, kBlue = 5, kByBlock = 0, kByLayer = 256;
+
+template <class T> AcDbObjectPointer<T> edit(AcDbObjectId id) {
+    return AcDbObjectPointer<T>(id, AcDb::kForWrite);
+}
+
+std::unique_ptr<AcDb3dSolid> cubeAt(double x, double y, int colour, const QString& layer = "0") {
+    auto cube = std::make_unique<AcDb3dSolid>();
+    cube->createBox(100, 100, 100);
+    cube->transformBy(AcGeMatrix3d::translation({x, y, 0}));
+    cube->setColorIndex(colour);
+    cube->setLayer(layer);
+    return cube;
+}
+
+// Seen from above: a red cabinet at the origin and a green one at 0,1000, both of one block. That holds a
+// cube in the cabinet's colour and, at 200,0, a hinge on a blue layer, which is a block of its own.
+class View : public TestRoot {
+protected:
+    View() {
+        AcDbDatabase::replaceWorking(nullptr);
+        hingeLayer = drawing().addLayer("hinges");
+        edit<AcDbLayerTableRecord>(hingeLayer)->color = kBlue;
+        hingeBlock = drawing().addBlock("hinge");
+        hingeCube = edit<AcDbBlockTableRecord>(hingeBlock)->append(cubeAt(0, 0, kByLayer));
+        const auto block = edit<AcDbBlockTableRecord>(drawing().addBlock("cabinet"));
+        block->append(cubeAt(0, 0, kByBlock));
+        auto hinge = std::make_unique<AcDbBlockReference>(hingeBlock, AcGePoint3d{200, 0, 0});
+        hinge->setLayer("hinges");
+        block->append(std::move(hinge));
+        red = drawing().append(std::make_unique<AcDbBlockReference>(block->objectId()));
+        green = drawing().append(
+            std::make_unique<AcDbBlockReference>(block->objectId(), AcGePoint3d{0, 1000, 0}));
+        edit<AcDbEntity>(red)->setColorIndex(kRed);
+        edit<AcDbEntity>(green)->setColorIndex(kGreen);
+        AcDbAttribute label;
+        label.textString = "門A";
+        label.position = {0, 1100, 0};
+        label.height = 60;
+        edit<AcDbBlockReference>(green)->attributes = {label};
+        for (const AcGePoint3d& corner : {AcGePoint3d{-600, -600, 0}, {1000, 1600, 0}})
+            drawing().append(std::make_unique<AcDbPoint>(corner)); // all happens between them
+
+        drawing().reportChanges();
+        drawing().onChanged = [this](const AcDbObjectIdArray& changed) { view.updateEntities(changed); };
+        for (DrawingView* each : {&view, &fresh}) {
+            each->show();
+            each->resize(400, 400);
+            QApplication::processEvents();
+            each->showDrawing();
+            each->look(DrawingView::Top);
+        }
+    }
+    ~View() override { drawing().onChanged = {}; }
+
+    static AcDbDatabase& drawing() { return AcDbDatabase::working(); }
+    static void step(const std::function<void()>& work) {
+        drawing().beginUndoStep();
+        work();
+        drawing().endUndoStep();
+    }
+
+    QPoint at(double x, double y) const { return view.toScreen({x, y, 0}).toPoint(); }
+    AcDbObjectId pick(double x, double y) {
+        AcDbObjectId entity;
+        AcGePoint3d hit;
+        view.entityAt(at(x, y), entity, hit);
+        return entity;
+    }
+    // 0 for the ground.
+    int colourAt(double x, double y) {
+        const QColor seen = view.picture().pixelColor(at(x, y));
+        return seen.value() < 120 ? 0 : seen.hue() < 30 ? kRed : seen.hue() < 150 ? kGreen : kBlue;
+    }
+    QImage freshPicture() {
+        fresh.showDrawing();
+        return fresh.picture();
+    }
+
+    DrawingView view{nullptr}, fresh{nullptr};
+    AcDbObjectId hingeLayer, hingeBlock, hingeCube, red, green;
+};
+
+TEST_F(View, FollowsEveryChangeAndItsUndo) {
+    const auto transform = [&](AcGeMatrix3d matrix) {
+        return [=, this] { edit<AcDbEntity>(green)->transformBy(matrix); };
+    };
+    const AcGePoint3d middle{0, 1000, 0};
+    const struct {
+        const char* what;
+        std::function<void()> change;
+        double x, y; // where the green cabinet then has this colour
+        int colour;
+    } cases[] = {
+        {"moved", transform(AcGeMatrix3d::translation({500, 0, 0})), 700, 1000, kBlue},
+        {"turned", transform(AcGeMatrix3d::rotation(-M_PI / 2, {0, 0, 1}, middle)), 0, 800, kBlue},
+        {"mirrored", transform(AcGeMatrix3d::mirroring(middle, {1, 0, 0})), -200, 1000, kBlue},
+        {"stretched", transform(AcGeMatrix3d::scaling({3, 1, 1}, middle)), 120, 1000, kGreen},
+        {"coloured", [&] { edit<AcDbEntity>(green)->setColorIndex(kRed); }, 0, 1000, kRed},
+        {"hidden", [&] { edit<AcDbEntity>(green)->setVisibility(AcDb::kInvisible); }, 0, 1000, 0},
+        {"erased", [&] { drawing().erase(green); }, 0, 1000, 0},
+        {"another block", [&] { edit<AcDbBlockReference>(green)->block = hingeBlock; }, 200, 1000, 0},
+        {"another label", [&] { edit<AcDbBlockReference>(green)->attributes[0].textString = "B"; }, 0, 1000,
+         kGreen},
+        {"layer coloured", [&] { edit<AcDbLayerTableRecord>(hingeLayer)->color = kRed; }, 200, 1000, kRed},
+        {"layer frozen", [&] { edit<AcDbLayerTableRecord>(hingeLayer)->frozen = true; }, 200, 1000, 0},
+        {"inner cube coloured", [&] { edit<AcDbEntity>(hingeCube)->setColorIndex(kGreen); }, 200, 1000,
+         kGreen},
+        {"inner cube erased", [&] { drawing().erase(hingeCube); }, 200, 1000, 0},
+        {"inner cube added", [&] { edit<AcDbBlockTableRecord>(hingeBlock)->append(cubeAt(200, 0, kRed)); },
+         400, 1000, kRed},
+    };
+    const QImage before = view.picture();
+    for (const auto& [what, change, x, y, colour] : cases) {
+        SCOPED_TRACE(what);
+        step(change);
+        EXPECT_EQ(colourAt(x, y), colour);
+        EXPECT_EQ(pick(x, y), colour ? green : AcDbObjectId());
+        EXPECT_EQ(colourAt(0, 0), kRed);
+        EXPECT_TRUE(view.picture() != before);
+        EXPECT_TRUE(view.picture() == freshPicture());
+        drawing().undo();
+        EXPECT_TRUE(view.picture() == before);
+    }
+}
+
+TEST_F(View, TheLightGoesWithItsEntity) {
+    const QImage before = view.picture();
+    step([&] { AcDbObjectPointer<AcDbEntity>(green)->highlight(); });
+    const QImage lit = view.picture();
+    EXPECT_TRUE(lit != before);
+    step([&] { edit<AcDbEntity>(green)->transformBy(AcGeMatrix3d::translation({500, 0, 0})); });
+    EXPECT_TRUE(view.picture() == freshPicture());
+    drawing().undo();
+    step([&] { AcDbObjectPointer<AcDbEntity>(green)->unhighlight(); });
+    EXPECT_TRUE(view.picture() == before);
+
+    view.lightUp(at(200, 1000));
+    EXPECT_TRUE(view.picture() != before && view.picture() != lit);
+    step([&] { drawing().erase(green); });
+    EXPECT_TRUE(view.picture() == freshPicture());
+}
+
+TEST_F(View, EntitiesOfOneBatchArePickedSingly) {
+    AcDbObjectId line;
+    step([&] {
+        line = drawing().append(std::make_unique<AcDbLine>(AcGePoint3d{-40, 0, 50}, AcGePoint3d{40, 0, 50}));
+    });
+    EXPECT_EQ(pick(0, 0), line); // it lies on the cabinet
+    EXPECT_EQ(pick(200, 0), red);
+    EXPECT_EQ(pick(100, 0), AcDbObjectId()); // between its cubes
+
+    const struct {
+        QRect window;
+        bool touching;
+        AcDbObjectIdArray found;
+    } cases[] = {
+        {{at(-100, 100), at(300, -100)}, false, {red, line}},
+        {{at(-100, 100), at(200, -100)}, false, {line}},
+        {{at(180, 1020), at(220, -20)}, true, {red, green}},
+        {{at(80, 1020), at(120, -20)}, true, {}},
+    };
+    for (const auto& [window, touching, found] : cases)
+        EXPECT_THAT(view.entitiesIn(window, touching), UnorderedElementsAreArray(found));
+
+    view.showSurfaces(false);
+    EXPECT_EQ(pick(200, 0), AcDbObjectId());
+    EXPECT_EQ(pick(250, 0), red);
+}
+
+TEST_F(View, ABlockIsPaintedOnceWhereverItGoes) {
+    Looks looks;
+    const auto pictures = [&](AcDbObjectId entity) {
+        std::vector<std::shared_ptr<const Picture>> all;
+        looks.forget({entity});
+        const Look look = looks.of({entity}).front();
+        for (const Look::Part& part : look.parts)
+            all.push_back(part.picture);
+        return all;
+    };
+    const auto before = pictures(green);
+    edit<AcDbEntity>(green)->transformBy(AcGeMatrix3d::mirroring({}, {1, 1, 0}));
+    EXPECT_EQ(pictures(green), before);
+    EXPECT_EQ(pictures(red).front(), before.front()); // the hinge
+}
+
+} // namespace
