@@ -26,7 +26,7 @@ bool AngledConnector<Record>::PrePareHWData(const tagHwLabel& label, const AcDbO
     mode = Mitre;
     const SealStyle5* band = triangleBand(*first, face1);
     AcGePoint3d corner, along, across, outside;
-    if (!band || !this->SetFrameOnFace(*first, face1, position) ||
+    if (!band || !this->CaculateCords(*first, face1, position) ||
         !second->GetFaceNoCords(face2, corner, along, across, outside))
         return false;
     bevelAngle = band->Ang * std::numbers::pi / 180;

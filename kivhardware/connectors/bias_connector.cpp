@@ -17,13 +17,13 @@ BiasConnector::BiasConnector() {
 bool BiasConnector::PrePareHWData(const tagHwLabel& label, const AcDbObjectIdArray& ids, const Board* first,
                                   int face, bool side, double position) {
     SetJoint(label, ids, *first, side);
-    return SetFrameOnFace(*first, face, position);
+    return CaculateCords(*first, face, position);
 }
 
 bool BiasConnector::PrePareHWData(const tagHwLabel& label, const AcDbObjectIdArray& ids, const Board* first,
                                   const AcGePoint3d& p1, const AcGePoint3d& p2, bool side, double position) {
     SetJoint(label, ids, *first, side);
-    SetFrameOnEdge(*first, p1, p2, position);
+    CaculateCords(*first, p1, p2, position);
     return true;
 }
 

@@ -4,7 +4,7 @@ bool Dowel::PrePareHWData(const tagHwLabel& label, const AcDbObjectIdArray& ids,
                           bool side, double position, double offset) {
     SetJoint(label, ids, *first, side);
     this->offset = offset;
-    return SetFrameOnFace(*first, face, position);
+    return CaculateCords(*first, face, position);
 }
 
 bool Dowel::PrePareHWData(const tagHwLabel& label, const AcDbObjectIdArray& ids, const Board* first,
@@ -12,7 +12,7 @@ bool Dowel::PrePareHWData(const tagHwLabel& label, const AcDbObjectIdArray& ids,
                           double offset) {
     SetJoint(label, ids, *first, side);
     this->offset = offset;
-    SetFrameOnEdge(*first, p1, p2, position);
+    CaculateCords(*first, p1, p2, position);
     return true;
 }
 

@@ -78,7 +78,7 @@ void HardWare::SetFrame(const AcGePoint3d& origin, const AcGeVector3d& first, co
     fix[3] = PointAlong(third);
 }
 
-bool HardWare::SetFrameOnFace(const Board& board, int face, double position) {
+bool HardWare::CaculateCords(const Board& board, int face, double position) {
     AcGePoint3d corner, along, across, outside;
     if (face > 4 || !board.GetFaceNoCords(face, corner, along, across, outside))
         return false;
@@ -87,8 +87,8 @@ bool HardWare::SetFrameOnFace(const Board& board, int face, double position) {
     return true;
 }
 
-void HardWare::SetFrameOnEdge(const Board& board, const AcGePoint3d& p1, const AcGePoint3d& p2,
-                              double position) {
+void HardWare::CaculateCords(const Board& board, const AcGePoint3d& p1, const AcGePoint3d& p2,
+                             double position) {
     const AcGeVector3d along = (p2 - p1).normal(), thickness = board.p3 - board.p0;
     SetFrame(p1 + along * position, along, thickness, along.crossProduct(thickness));
 }

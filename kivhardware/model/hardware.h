@@ -103,10 +103,10 @@ protected:
     void SetItem(const tagHwLabel& label, const AcDbObjectIdArray& ids);
     void SetFrame(const AcGePoint3d& origin, const AcGeVector3d& first, const AcGeVector3d& second,
                   const AcGeVector3d& third);
-    // At a distance along a narrow face (1 to 4) or an edge of the outline, in the plane of face 6. The
+    // The frame at a distance along a narrow face (1 to 4) or an edge of the outline, in face 6. Its
     // directions run along the joint, through the thickness, and out of the board.
-    bool SetFrameOnFace(const Board& board, int face, double position);
-    void SetFrameOnEdge(const Board& board, const AcGePoint3d& p1, const AcGePoint3d& p2, double position);
+    bool CaculateCords(const Board& board, int face, double position);
+    void CaculateCords(const Board& board, const AcGePoint3d& p1, const AcGePoint3d& p2, double position);
     AcGeVector3d Towards(const AcGePoint3d& point) const { return (point - fix[0]).normal(); }
     AcGePoint3d
     PointAlong(const AcGeVector3d& direction) const; // as far from the reference as the fix points
