@@ -50,7 +50,7 @@ CBiasDowelDlg::CBiasDowelDlg(double jointLength, const QString& reference)
                    edit(id, distance).onChange(distanceTyped));
     };
     label(Lay::Reference, reference);
-    picture(Lay::Picture, 480, 150);
+    picture(Lay::Picture, 520, 150);
     row(label("偏心件"), custom(Lay::Eccentrics, eccentrics).width(400));
     row(label("圓榫"), custom(Lay::Dowels, dowels).width(400));
     columns(

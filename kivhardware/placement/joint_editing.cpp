@@ -7,6 +7,7 @@
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/picking.h"
+#include "kivhardware/accessories/shelf_dowel.h"
 #include "kivhardware/connectors/bias_connector.h"
 #include "kivhardware/connectors/dowel.h"
 #include "kivhardware/model/drawing_fittings.h"
@@ -49,15 +50,28 @@ void withPickedJoint(const std::function<void(const ContactFace&, const AcDbObje
         work(*contact, kiv_Get2BoardHardWares(*board1, *board2));
 }
 
-void flipFittings(const ContactFace& contact, const AcDbObjectIdArray& fittings) {
+AcGeMatrix3d ontoOtherFace(const ContactFace& contact) {
     const auto& [corner, along, through, out] = contact.frame;
-    const auto mirror = AcGeMatrix3d::mirroring(kiv_MidPoint(corner, through), through - corner);
-    for (const AcDbObjectId fitting : fittings)
-        if (kiv_IsBiasDowel(fitting))
-            kiv_TransformById(fitting, mirror);
+    return AcGeMatrix3d::mirroring(kiv_MidPoint(corner, through), through - corner);
 }
 
-bool isCopiedWithJoint(AcDbObjectId fitting) { return kiv_IsBiasDowel(fitting); }
+void flipFittings(const ContactFace& contact, const AcDbObjectIdArray& fittings) {
+    for (const AcDbObjectId fitting : fittings)
+        if (kiv_IsBiasDowel(fitting))
+            kiv_TransformById(fitting, ontoOtherFace(contact));
+}
+
+bool isCopiedWithJoint(AcDbObjectId fitting) {
+    return kiv_IsBiasDowel(fitting) ||
+           kiv_IsKivClassPart(fitting, ShelfDowel::GetThisClass(), Kiv::ClsDerived::Exactly);
+}
+
+// Face 5 of the other shelf may be its underside, as in a mirrored cabinet.
+void keepBelowShelf(HardWare& pin, const ContactFace& contact) {
+    if ((pin.fix[2] - pin.fix[0]).normal().z < -kContact.equalVector)
+        for (AcGePoint3d& point : pin.fix)
+            point.transformBy(ontoOtherFace(contact));
+}
 
 // In a board of another thickness a fitting keeps to the large face that it was measured from.
 void carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
@@ -73,6 +87,8 @@ void carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
         eccentric->T = thickness.length();
     else if (auto* dowel = dynamic_cast<Dowel*>(&fitting))
         dowel->T = thickness.length();
+    else
+        keepBelowShelf(fitting, to);
 }
 
 // A copy that can't be rebuilt would stay behind on top of its original, so it goes again.

@@ -8,6 +8,7 @@
 #include "kivhardware/schemes/scheme_preview.h"
 #include "platform/dialogs/messages.h"
 
+#include <QLayout>
 #include <QWidget>
 
 #include <algorithm>
@@ -33,6 +34,7 @@ enum Id {
 }
 
 constexpr std::array kSlotEdits{1033, 1004, 1015, 1016, 1017, 1018, 1019, 1020, 1021, 1022};
+constexpr char kParameterRow[] = "parameters";
 constexpr int kSlots = kSlotEdits.size();
 constexpr int kLongestSchemeName = 99;
 constexpr char kSection[] = "CBiasDefDlg", kLastScheme[] = "CurDiposeSel";
@@ -45,13 +47,13 @@ CBiasDefDlg::CBiasDefDlg(std::optional<double> jointLength)
         return column(label(Def::FirstSlotLabel + i, {}),
                       edit(kSlotEdits[i]).width(56).onFocusLost([this, i] { takeParameter(i); }));
     };
-    group("方案名稱列表",
-          row(choice(Def::Schemes).width(300).onChange([this] { selectScheme(index(Def::Schemes)); }),
-              button(Def::NewScheme, "+", [this] { addScheme({}); }),
-              button(Def::DeleteScheme, "--", [this] { deleteScheme(); }),
-              button(Def::CopyScheme, "復制", [this] {
-                  addScheme({scheme()->name + "Copy", scheme()->positions});
-              })));
+    label("方案名稱列表");
+    row(choice(Def::Schemes).onChange([this] { selectScheme(index(Def::Schemes)); }),
+        button(Def::NewScheme, "+", [this] { addScheme({}); }),
+        button(Def::DeleteScheme, "--", [this] { deleteScheme(); }), button(Def::CopyScheme, "復制", [this] {
+            addScheme({scheme()->name + "Copy", scheme()->positions});
+        }));
+    widget(Def::Schemes)->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
     picture(Def::Preview, 640, 110)
         .onPaint([this](QPainter& painter, QSize area) { paintPreview(painter, area); })
         .onMouse([this](Mouse button, QPoint point) {
@@ -74,7 +76,7 @@ CBiasDefDlg::CBiasDefDlg(std::optional<double> jointLength)
                    button(Def::Insert, "前插入", [this] { insertPosition(currentRow); }),
                    button(Def::Modify, "修改", [this] { modifyPosition(); }),
                    button(Def::Delete, "刪除", [this] { deletePosition(); })));
-    group("parameters", "參數",
+    group(kParameterRow, "參數",
           row(slot(0), slot(1), slot(2), slot(3), slot(4), slot(5), slot(6), slot(7), slot(8), slot(9)),
           check(Def::EqualEnds, "最后一個離邊距與最前一個離邊距相等", equalEnds).onChange([this] {
               refresh();
@@ -222,7 +224,11 @@ void CBiasDefDlg::showParameters() {
         enable(kSlotEdits[slot], !fitted);
     }
     setVisible(Def::EqualEnds, !names.isEmpty());
-    setVisible("parameters", !names.isEmpty());
+    if (names.isEmpty() == isVisible(kParameterRow)) {
+        setVisible(kParameterRow, !names.isEmpty());
+        widget(kParameterRow)->parentWidget()->layout()->activate(); // or the window keeps its old height
+        window()->adjustSize();
+    }
 }
 
 void CBiasDefDlg::paintPreview(QPainter& painter, QSize area) {

@@ -241,13 +241,31 @@ TEST_F(Joints, ACopyKeepsToItsFaceInAThickerBoard) {
     EXPECT_EQ(holes(thick), "0,18,408+x 34,50,400+z 0,50,408+x 0,82,408+x");
 }
 
+TEST_F(Joints, ShelfPinsAreCopiedButNotFlipped) {
+    run("ShelfFix\n" + picks({shelf, left}) + "50\n500\n<enter>\n0\n0\n");
+    run("biasDowel_CF\n" + picks({shelf, left}) + "cpDiasDowel\n" + picks({shelf, left, shelf, right}) +
+        "<enter>\n");
+    EXPECT_EQ(holes(right), "500,50,97.5+x 500,500,97.5+x");
+}
+
+// A mirrored shelf has its face 5 underneath.
+TEST_F(Joints, InAMirroredCabinetCamsKeepTheirFaceAndPinsStayBelow) {
+    fit(kOneEccentric);
+    run("ShelfFix\n" + picks({shelf, left}) + "80\n500\n<enter>\n0\n0\n");
+    const AcDbObjectId otherSide = upright({-18, 0, 0}), otherShelf = lying({0, 0, 100});
+    kiv_TransformArray({otherSide, otherShelf}, AcGeMatrix3d::mirroring({1000, 0, 0}, kX));
+    run("cpDiasDowel\n" + picks({shelf, left, otherShelf, otherSide}) + "<enter>\n");
+    EXPECT_EQ(holes(otherShelf), "1966,50,100+z 2000,50,108-x");
+    EXPECT_EQ(holes(otherSide), "2000,50,108+x 2000,80,97.5+x 2000,500,97.5+x");
+}
+
 TEST_F(Joints, CopyingGoesOnAfterAPartThatIsNoBoardAndEndsAtBoardsThatDontMeet) {
     const AcDbObjectId upper = lying({0, 0, 400});
     fit(kOneEccentric);
-    run("$cam = -1\ncpDiasDowel\n" + picks({left, shelf}) + "$cam\n" + picks({upper}) + "$cam\n" +
-        picks({upper, left, right, upper, left, right}) + "LIST\n<enter>\n");
+    const QString printed = run("$cam = -1\ncpDiasDowel\n" + picks({left, shelf}) + "$cam\n" +
+                                picks({upper}) + "$cam\n" + picks({upper, left, right, upper, left, right}));
+    EXPECT_EQ(printed.count("復制到板:"), 5) << "it doesn't ask again after the two sides";
     EXPECT_EQ(holes(upper), "34,50,418-z 0,50,410+x 466,50,418-z 500,50,410-x");
-    run("U\n");
 }
 
 TEST_F(Joints, AFittingWhoseItemIsGoneIsNotCopied) {
