@@ -48,7 +48,9 @@ void loadLibraries(benchmark::State& state) {
 
 void runEmptyScript(benchmark::State& state) {
     QTemporaryDir root;
-    run(state, folder + "/../kiv", {"--root", root.path(), "--script", "/dev/null"});
+    const QStringList arguments = {"--root", root.path(), "--script", "/dev/null"};
+    QProcess::execute(folder + "/../kiv", arguments); // the first start installs the data and the catalogue
+    run(state, folder + "/../kiv", arguments);
 }
 
 int load(char** libraries) {

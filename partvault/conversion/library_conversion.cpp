@@ -65,8 +65,7 @@ private:
             if (column.coded)
                 putCodesForNames(kind.name, column.name, items);
         }
-        return std::ranges::all_of(
-            items, [&](const SqlRow& item) { return database.insertRow(kind.name, item).has_value(); });
+        return database.insertRows(kind.name, items);
     }
 
     void putCodesForNames(const QString& table, const QString& column, std::vector<SqlRow>& items) {
@@ -96,8 +95,7 @@ private:
             part.emplace_back("MainId", *id);
             rows.push_back(part);
         }
-        return std::ranges::all_of(
-            rows, [&](const SqlRow& row) { return database.insertRow(list, row).has_value(); });
+        return database.insertRows(list, rows);
     }
 
     std::optional<int> FindMainItemId(const QString& table, const tagHwLabel& label) {

@@ -71,8 +71,7 @@ private:
                                        migratedValue(from.at(row, column), to.blankField(target), name));
         }
         keepFreeNumbers(table, from, rows);
-        return std::ranges::all_of(
-            rows, [&](const SqlRow& row) { return catalogue.insertRow(table, row).has_value(); });
+        return catalogue.insertRows(table, rows);
     }
 
     // A number is free when the counter has never given it: a deleted item may have left attached rows. The

@@ -9,7 +9,6 @@
 #include <QFile>
 #include <QtEndian>
 
-#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -54,6 +53,7 @@ SqlRow commonRow(const tagHwLabel& label, double price, int source, const QStrin
     const QVariant values[] = {label.m_partname, label.m_partno, label.m_styleno, price,
                                source,           maker,          QString("")};
     SqlRow row;
+    row.reserve(std::size(values));
     for (const HwColumn& column : commonColumns()) {
         const QVariant& value = values[row.size()];
         row.emplace_back(column.name,
@@ -72,6 +72,7 @@ std::optional<SqlRow> itemOf(OldRecord record, const HwKind& kind) {
         label.m_partname = file.defaultName;
     SqlRow row = commonRow(label, record.real(file.priceOffset), record.integer(file.sourceOffset),
                            record.text(file.sourceOffset + kSourceToMaker, kMakerWidth));
+    row.reserve(row.size() + kind.columns.size());
     for (const HwColumn& column : kind.columns)
         row.emplace_back(column.name, record.value(column));
     return row;

@@ -8,6 +8,8 @@
 #include <QSettings>
 #include <QTemporaryDir>
 
+#include <algorithm>
+
 namespace {
 
 constexpr auto kFileDriver = "QSQLITE";
@@ -68,6 +70,29 @@ std::unique_ptr<CDatabase::Link> linkToServer(const QString& name) {
     link->database.setUserName(connectionSetting("User"));
     link->database.setPassword(qEnvironmentVariable("KIV_DB_PASSWORD"));
     return connected(std::move(link), name);
+}
+
+QStringList namesOf(const SqlRow& row) {
+    QStringList names;
+    for (const auto& [name, value] : row)
+        names << sqlName(name);
+    return names;
+}
+
+QVariantList valuesOf(const SqlRow& row) {
+    QVariantList values;
+    values.reserve(qsizetype(row.size()));
+    for (const auto& [name, value] : row)
+        values << value;
+    return values;
+}
+
+QString insertionOf(const QString& table, const SqlRow& row) {
+    const QString start = "INSERT INTO " + sqlName(table);
+    if (row.empty())
+        return start + " DEFAULT VALUES";
+    return start + " (" + namesOf(row).join(',') + ") VALUES (" +
+           QStringList(qsizetype(row.size()), "?").join(',') + ')';
 }
 
 } // namespace
@@ -148,31 +173,28 @@ bool CDatabase::execute(const QString& sql, const QVariantList& values, SqlCalle
 }
 
 std::optional<int> CDatabase::insertRow(const QString& table, const SqlRow& row, SqlCaller caller) {
-    QStringList names;
-    QVariantList values;
-    for (const auto& [name, value] : row) {
-        names << sqlName(name);
-        values << value;
-    }
-    const QString rest =
-        row.empty() ? " DEFAULT VALUES"
-                    : " (" + names.join(',') + ") VALUES (?" + QString(",?").repeated(names.size() - 1) + ')';
-    Link::Statement* statement =
-        link ? link->run("INSERT INTO " + sqlName(table) + rest, values, caller) : nullptr;
+    Link::Statement* statement = link ? link->run(insertionOf(table, row), valuesOf(row), caller) : nullptr;
     if (!statement)
         return {};
     return statement->query.lastInsertId().toInt();
 }
 
-bool CDatabase::updateRow(const QString& table, int id, const SqlRow& changes, SqlCaller caller) {
-    QStringList assignments;
-    QVariantList values;
-    for (const auto& [name, value] : changes) {
-        assignments << sqlName(name) + " = ?";
-        values << value;
+bool CDatabase::insertRows(const QString& table, const std::vector<SqlRow>& rows, SqlCaller caller) {
+    constexpr auto column = &SqlRow::value_type::first;
+    QString sql;
+    for (size_t place = 0; place < rows.size(); ++place) {
+        if (place == 0 || !std::ranges::equal(rows[place], rows[place - 1], {}, column, column))
+            sql = insertionOf(table, rows[place]);
+        if (!execute(sql, valuesOf(rows[place]), caller))
+            return false;
     }
-    return execute("UPDATE " + sqlName(table) + " SET " + assignments.join(", ") + " WHERE Id = ?",
-                   values << id, caller);
+    return true;
+}
+
+bool CDatabase::updateRow(const QString& table, int id, const SqlRow& changes, SqlCaller caller) {
+    return execute("UPDATE " + sqlName(table) + " SET " + namesOf(changes).join(" = ?, ") +
+                       " = ? WHERE Id = ?",
+                   valuesOf(changes) << id, caller);
 }
 
 bool CDatabase::deleteRow(const QString& table, int id, SqlCaller caller) {

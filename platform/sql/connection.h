@@ -32,6 +32,7 @@ public:
     bool execute(const QString& sql, const QVariantList& values = {}, SqlCaller = SqlCaller::current());
     std::optional<int> insertRow(const QString& table, const SqlRow& row, // gives its Id
                                  SqlCaller = SqlCaller::current());
+    bool insertRows(const QString& table, const std::vector<SqlRow>& rows, SqlCaller = SqlCaller::current());
     bool updateRow(const QString& table, int id, const SqlRow& changes, SqlCaller = SqlCaller::current());
     bool deleteRow(const QString& table, int id, SqlCaller = SqlCaller::current());
 
