@@ -4,6 +4,7 @@
 #include "partvault/catalogue/catalogue.h"
 #include "partvault/catalogue/readers.h"
 #include "partvault/conversion/conversion.h"
+#include "partvault/item_list/item_list.h"
 #include "platform/dialogs/driver.h"
 #include "platform/editor/installation.h"
 #include "platform/editor/modules.h"
@@ -97,6 +98,17 @@ void findAgain(benchmark::State& state) {
     }
 }
 
+// Reading a table into the manager's list, and its first picture.
+void showTable(benchmark::State& state) {
+    refillBare(int(state.range(0)));
+    ItemList list(hwDatabase(), {"Id"});
+    list.resize(900, 400);
+    for (auto _ : state) {
+        list.bind({"BiasConnector"});
+        benchmark::DoNotOptimize(list.grab());
+    }
+}
+
 void convertBare(benchmark::State& state) {
     for (auto _ : state)
         refillBare(kItems);
@@ -128,6 +140,7 @@ BENCHMARK(readAllBare)->Unit(benchmark::kMillisecond);
 BENCHMARK(readAll)->Unit(benchmark::kMillisecond);
 BENCHMARK(findByLabel)->Arg(100)->Arg(10000)->Unit(benchmark::kMicrosecond);
 BENCHMARK(findAgain)->Unit(benchmark::kMicrosecond);
+BENCHMARK(showTable)->Arg(100)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
 BENCHMARK(convertBare)->Unit(benchmark::kMillisecond);
 BENCHMARK(convert)->Unit(benchmark::kMillisecond);
 

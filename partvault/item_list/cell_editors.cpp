@@ -125,5 +125,6 @@ bool CellEditors::finish(QWidget* editor) {
     wasStored = false;
     Q_EMIT commitData(editor);
     Q_EMIT closeEditor(editor);
+    list.setFocus(); // it doesn't come back by itself after a message
     return wasStored;
 }

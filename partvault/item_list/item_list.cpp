@@ -20,12 +20,18 @@ ItemList::ItemList(CDatabase& database, QStringList hiddenFields)
 void ItemList::bind(const ItemQuery& query) {
     clearRows();
     horizontalHeader()->setSortIndicatorShown(false);
-    if (!items.load(query))
-        return;
+    if (items.load(query))
+        setUpColumns();
+    widenColumns();
+}
+
+void ItemList::setUpColumns() {
+    constexpr int kNumberColumn = 50, kTextColumn = 96; // with room for what may be typed
     ascending.clear();
-    fitColumns();
     for (int column = 0; column < items.columnCount(); column++) {
         const bool isHidden = hiddenFields.contains(items.title(column), Qt::CaseInsensitive);
+        setColumnWidth(column,
+                       items.editing(column) == ItemTable::Editing::Text ? kTextColumn : kNumberColumn);
         setColumnHidden(column, isHidden && !items.isYesNo(column));
     }
 }
@@ -69,13 +75,13 @@ void ItemList::sortBy(int column) {
     horizontalHeader()->setSortIndicatorShown(true);
 }
 
-// Wide enough for what they hold, and texts also for what may be typed.
-void ItemList::fitColumns() {
-    constexpr int kNumberColumn = 52, kTextColumn = 96, kWidestColumn = 260, kAir = 12;
+void ItemList::widenColumns() {
+    constexpr int kWidestColumn = 260, kAir = 12;
     for (int column = 0; column < items.columnCount(); column++) {
-        const int least = items.editing(column) == ItemTable::Editing::Text ? kTextColumn : kNumberColumn;
         const int needed = std::max(sizeHintForColumn(column), horizontalHeader()->sectionSizeHint(column));
-        setColumnWidth(column, std::clamp(needed + kAir, least, kWidestColumn));
+        if (const int width = std::min(needed + kAir, kWidestColumn);
+            width > columnWidth(column) && !isColumnHidden(column))
+            setColumnWidth(column, width);
     }
 }
 
@@ -88,6 +94,7 @@ bool ItemList::canEdit(const QModelIndex& cell) const {
 void ItemList::editCell(const QModelIndex& cell) {
     if (!canEdit(cell))
         return;
+    lastClickedId = items.idAt(cell.row());
     setCurrentIndex(cell);
     scrollTo(cell);
     edit(cell);

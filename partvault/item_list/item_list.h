@@ -16,6 +16,7 @@ public:
 
     void bind(const ItemQuery& query); // nothing is selected afterwards
     void clearRows();
+    void widenColumns(); // for what they hold
 
     int selectedId() const; // ItemTable::kNoId for none
     void selectId(int id);
@@ -37,7 +38,7 @@ protected:
 
 private:
     void sortBy(int column);
-    void fitColumns();
+    void setUpColumns();
     bool canEdit(const QModelIndex& cell) const;
     void editCell(const QModelIndex& cell);
     QModelIndex editableNeighbour(const QModelIndex& cell, int step) const;

@@ -2,6 +2,9 @@
 
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
+#include "platform/text_encoding.h"
+
+#include <QRegularExpression>
 
 namespace {
 
@@ -16,6 +19,17 @@ std::vector<CDBField> recordAt(const CDBRecordset& result, int row) {
 }
 
 bool isNumber(CDBField::Type type) { return type == CDBField::Type::Long || type == CDBField::Type::Double; }
+
+// "15mm" will do, and so do the wide digits of a Chinese keyboard. A slip of the hand mustn't turn a size to
+// 0.
+std::optional<QString> typedNumber(const QString& typed) {
+    static const QRegularExpression beginning(R"(^([-+]?\.?\d|$))");
+    const QString text = halfWidth(typed).trimmed();
+    if (text.contains(beginning))
+        return text;
+    messageBox("請輸入一個數字。");
+    return {};
+}
 
 // Empty cells come first.
 bool comesBefore(const CDBField& a, const CDBField& b) {
@@ -220,7 +234,9 @@ std::optional<QString> ItemTable::storedText(int column, const QString& shown) c
         const auto at = std::ranges::find(*codes, shown, &Code::name);
         return at == codes->end() ? std::nullopt : std::optional(at->code);
     }
-    return isYesNo(column) ? QString::number(shown == kYes) : shown;
+    if (isYesNo(column))
+        return QString::number(shown == kYes);
+    return isNumber(columns[column].type) ? typedNumber(shown) : shown;
 }
 
 bool ItemTable::isYesNo(int column) const { return columns[column].type == CDBField::Type::Bool; }

@@ -11,6 +11,7 @@
 #include "platform/dialogs/messages.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/paths.h"
+#include "platform/host/host.h"
 
 // The menus of the manager window, and what their commands do.
 
@@ -122,6 +123,7 @@ void CDlgHardwareManager::pickAttached(const Attached& attached) {
         values.emplace_back(field, source[field].value());
     items.add(values);
     attached.list->scrollToBottom();
+    attached.list->widenColumns();
 }
 
 void CDlgHardwareManager::choosePicture(ItemList& list) {
@@ -140,9 +142,13 @@ void CDlgHardwareManager::chooseModelFile() {
 }
 
 void CDlgHardwareManager::chooseLibraryModel() {
-    QString path;
+    const QString drawings = "一般圖庫", folder = "家具設計圖庫";
+    QString folderId, path;
     QStringList data;
-    if (kiv_SelectDwgFromLib("一般圖庫", "家具設計圖庫", path, data))
+    if (!ZQ_GetFolderId(drawings, folder, 1, folderId))
+        messageBox(QString("還沒有這個圖庫。請把模型放進文件夾 %1LIB/%2/%3")
+                       .arg(GetModuleFolder(), drawings, folder));
+    else if (kiv_SelectDwgFromLib(drawings, folder, path, data))
         SetCurrentModel(path);
 }
 

@@ -78,7 +78,9 @@ void CDlgHardwareManager::open() {
     show();
     window()->setWindowIcon(QIcon(":/partvault/node/0.svg"));
     auto* tree = static_cast<QTreeWidget*>(widget(kTree));
-    QTimer::singleShot(0, tree, [tree] { tree->scrollTo(tree->currentIndex()); }); // when it has its size
+    QTimer::singleShot(0, tree, [tree] {
+        tree->scrollTo(tree->currentIndex(), QTreeWidget::PositionAtCenter);
+    }); // when it has its size
 }
 
 void CDlgHardwareManager::onCancel() {

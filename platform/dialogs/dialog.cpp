@@ -46,6 +46,12 @@ void ensureApplication() {
         new QApplication(count, arguments);
 }
 
+// A window that has just been minimised still counts as active, and would take the dialog down with it.
+QWidget* windowInFront() {
+    QWidget* active = QApplication::activeWindow();
+    return active && !active->isMinimized() ? active : nullptr;
+}
+
 DialogWindow::DialogWindow(Dialog* dialog, int number, const QString& title)
     : dialog(dialog), number(number), title(title), body(new QWidget) {}
 
@@ -82,7 +88,7 @@ void DialogWindow::openFrame(bool modal) {
         return; // it is answered without ever being on a screen
     QWidget* above = shown.empty() ? nullptr : shown.back()->window();
     if (!above)
-        above = QApplication::activeWindow();
+        above = windowInFront();
     if (above && above != frame.get() && above->windowHandle()) {
         frame->winId();
         frame->windowHandle()->setTransientParent(above->windowHandle());

@@ -17,6 +17,8 @@ constexpr int kRowHeight = 20, kFrameWidth = 2;    // of lists
 
 // Tests and small tools have no application object of their own.
 void ensureApplication();
+// What a new dialog or box stands above; null when there is none.
+QWidget* windowInFront();
 
 struct DialogNode {
     enum Kind { Single, Row, Column, Columns, Buttons, Group, Splitter };

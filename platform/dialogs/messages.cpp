@@ -3,7 +3,6 @@
 #include "platform/dialogs/dialog_window.h"
 #include "platform/dialogs/scripted_dialogs.h"
 
-#include <QApplication>
 #include <QFileDialog>
 #include <QFileInfo>
 #include <QMessageBox>
@@ -57,8 +56,8 @@ Answer messageBox(const QString& text, Buttons buttons, Icon icon, const QString
     const Answer wayOut = choices.back().answer;
 
     ensureApplication();
-    QMessageBox box(QMessageBox::Icon(icon), title, text, QMessageBox::NoButton,
-                    QApplication::activeWindow());
+    QMessageBox box(QMessageBox::Icon(icon), title, text, QMessageBox::NoButton, windowInFront());
+    box.setTextFormat(Qt::PlainText); // it may quote what the user typed
     std::vector<QPushButton*> shown;
     for (const Choice& choice : choices)
         shown.push_back(box.addButton(QString::fromUtf8(choice.text), choice.role));

@@ -1,20 +1,31 @@
 #pragma once
 
-#include <QPolygonF>
+#include "platform/geometry/points.h"
 
+#include <QImage>
+
+#include <array>
 #include <vector>
 
+class AcDbEntity;
 class QPainter;
 
-// The lines of a drawing file as a small picture: a flat drawing from above, one with solids at a slant.
+// A drawing file as a small picture: a flat drawing from above, one with solids at a slant and shaded.
 class DrawingPreview {
 public:
     DrawingPreview() = default;
     explicit DrawingPreview(const QString& file); // blank when it can't be read
 
-    bool isBlank() const { return lines.empty(); }
     void paint(QPainter& painter, QSize size) const;
 
 private:
-    std::vector<QPolygonF> lines;
+    void add(const AcDbEntity& entity);
+    void addFacets(const AcDbEntity& solid);
+    QTransform fitInto(QSize size) const;
+    QImage shade(QSize size) const;
+
+    // As they are seen: x to the right, y downwards, z towards the eye.
+    std::vector<std::vector<AcGePoint3d>> lines;
+    std::vector<std::array<AcGePoint3d, 3>> facets;
+    mutable QImage shaded;
 };

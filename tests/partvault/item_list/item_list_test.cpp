@@ -141,6 +141,14 @@ TEST_F(ItemListTest, ADuplicateIsRefusedAndTheCursorStays) {
     EXPECT_EQ(stored("規格"), "D30|D25");
 }
 
+TEST_F(ItemListTest, ANumberColumnTakesWhatBeginsWithANumber) {
+    for (const auto& [typed, price] :
+         {std::pair{"15mm", "15"}, {"１２．５", "12.5"}, {"d8", "12.5"}, {"-.5", "-0.5"}, {"", "0"}}) {
+        list->items.setData(list->items.index(0, kPrice), typed, Qt::EditRole);
+        EXPECT_EQ(stored("價格").section('|', 0, 0), price) << typed;
+    }
+}
+
 TEST_F(ItemListTest, LabelsAreHeldToTheirWidthAlsoForTheDuplicateCheck) {
     const QString longest(29, 'x');
     EXPECT_TRUE(list->items.setData(list->items.index(0, kSpecification), longest + "1", Qt::EditRole));

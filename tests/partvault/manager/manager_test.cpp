@@ -3,12 +3,14 @@
 #include "partvault/manager/hand_off.h"
 #include "partvault/manager/item_picker.h"
 #include "partvault/manager/kind_pictures.h"
+#include "platform/host/drawing_preview.h"
 #include "tests/support/test_root.h"
 
 #include <gmock/gmock.h>
 
 #include <QApplication>
 #include <QImage>
+#include <QPainter>
 #include <QWidget>
 
 namespace {
@@ -76,6 +78,7 @@ TEST_F(ManagerTest, InstallingMinimisesTheWindowAndStartsTheCommandOfTheKindShow
 TEST_F(ManagerTest, InstallingByAnEdgeStartsTheOtherFormOfTheCommand) {
     sql("UPDATE HwMain SET Command = 'bl2fix' WHERE tablename = 'Dowel'");
     int started = 0;
+    removeGroup("KivCommand"); // makes room for the stand-in
     addCommand("Test", "BL2Fix_edge", [&] { started++; });
     run("HWLIB\n[129] 1008=圓榫 1009:1@@ menu:40009");
     removeGroup("Test");
@@ -123,6 +126,21 @@ TEST_F(ManagerTest, TheModelOfAnAssemblyStaysItsOwnAndAKindWithoutModelsTakesNon
     const std::string printed = shows("[129] 1008=圓榫 1007? 1009:1@@ menu?");
     EXPECT_THAT(printed, HasSubstr("1007=不使用模型,系統自動繪制"));
     EXPECT_THAT(printed, HasSubstr("(選擇自制DWG模型...) | (從圖庫中選擇DWG模型...)"));
+}
+
+TEST_F(ManagerTest, AModelFromTheLibraryOfDrawingsIsShownAsASolid) {
+    EXPECT_THAT(shows("HWLIB\n[129] 1009:1@@ menu:40007"), HasSubstr("還沒有這個圖庫"));
+    const QString name = "LIB/一般圖庫/家具設計圖庫/foot.dwg";
+    QDir().mkpath(QFileInfo(path(name)).path());
+    write(name, read("HwDwg/Hw$$_Foot01.dwg"));
+    run("[129] 1009:1@@ menu:40007\n[家具設計圖庫] OK");
+    EXPECT_EQ(valueOf("SELECT [模型名] FROM BiasConnector WHERE Id = 1"), path(name));
+
+    QImage picture(100, 100, QImage::Format_RGB32);
+    QPainter painter(&picture);
+    DrawingPreview(path(name)).paint(painter, picture.size());
+    EXPECT_EQ(picture.pixelColor(2, 2), Qt::white);
+    EXPECT_NE(picture.pixelColor(50, 50), Qt::white);
 }
 
 TEST_F(ManagerTest, ALargePictureIsShrunkAndAnUnreadableOneIsReportedOnce) {
