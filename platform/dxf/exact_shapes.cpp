@@ -10,6 +10,7 @@
 #include <climits>
 #include <span>
 #include <sstream>
+#include <unordered_map>
 #include <zlib.h>
 
 namespace {
@@ -20,8 +21,8 @@ constexpr int kLengthSize = 4; // the packed bytes begin with the length of the 
 class CheckedShapeSet : public BinTools_ShapeSet {
 public:
     explicit CheckedShapeSet(std::string_view bytes)
-        : curves(announced(bytes, "Curves ")), flatCurves(announced(bytes, "Curve2ds ")),
-          surfaces(announced(bytes, "Surfaces ")) {}
+        : mostParts(kPartsPerByte * bytes.size()), curves(announced(bytes, "Curves ")),
+          flatCurves(announced(bytes, "Curve2ds ")), surfaces(announced(bytes, "Surfaces ")) {}
 
     void ReadShape(const TopAbs_ShapeEnum type, std::istream& in, TopoDS_Shape& shape) override {
         static constexpr const char* ofVertex[] = {"rcl", "rfsl", "rrsl"};
@@ -49,7 +50,21 @@ public:
         BinTools_ShapeSet::ReadSubs(part, in.seekg(start), count);
     }
 
+    // Like blocks, shapes could nest or multiply without measure.
+    void AddShapes(TopoDS_Shape& whole, const TopoDS_Shape& part) override {
+        const Unfolded inner = unfolded[part.TShape().get()];
+        Unfolded& outer = unfolded[whole.TShape().get()];
+        outer = {outer.parts + inner.parts, std::max(outer.depth, inner.depth + 1)};
+        require(outer.parts <= mostParts && outer.depth <= kDeepest);
+        BinTools_ShapeSet::AddShapes(whole, part);
+    }
+
 private:
+    static constexpr size_t kPartsPerByte = 100, kDeepest = 100;
+    struct Unfolded {
+        size_t parts = 1, depth = 0;
+    };
+
     static void require(bool makesSense) {
         if (!makesSense)
             throw Standard_Failure();
@@ -95,6 +110,8 @@ private:
         }
     }
 
+    std::unordered_map<const TopoDS_TShape*, Unfolded> unfolded;
+    size_t mostParts;
     long curves, flatCurves, surfaces;
 };
 
