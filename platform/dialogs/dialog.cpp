@@ -36,6 +36,11 @@ void giveLettersToFields(const QWidget& body) {
     }
 }
 
+void fit(const DialogWindow& window) {
+    const std::vector<DialogNode*> rows = window.outermost();
+    fitToScreen(*window.frame, *window.body, !rows.empty() && rows.back()->kind == DialogNode::Buttons);
+}
+
 } // namespace
 
 void ensureApplication() {
@@ -102,7 +107,7 @@ void DialogWindow::bringToFront() {
     if (isScripted())
         return;
     if (!frame->isVisible())
-        fitToScreen(*frame, *body);
+        fit(*this);
     frame->show();
     frame->raise();
     if (aloneSize.isValid())
@@ -230,7 +235,7 @@ int Dialog::exec() {
         if (isScripted()) {
             answerDialog(*this);
         } else {
-            fitToScreen(*d->frame, *d->body);
+            fit(*d);
             d->giveKeyboard();
             d->frame->exec();
         }

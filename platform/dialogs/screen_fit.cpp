@@ -1,6 +1,6 @@
 #include "platform/dialogs/screen_fit.h"
 
-#include <QLayout>
+#include <QBoxLayout>
 #include <QScreen>
 #include <QScrollArea>
 #include <QScrollBar>
@@ -10,7 +10,13 @@ QSize roomOnScreen(const QWidget& window) {
     return window.screen()->availableSize() - kBorders;
 }
 
-void fitToScreen(QWidget& frame, QWidget& controls) {
+static void moveLastRow(QLayout& from, QBoxLayout& to) {
+    QLayout* row = from.takeAt(from.count() - 1)->layout();
+    row->setParent(nullptr);
+    to.addLayout(row);
+}
+
+void fitToScreen(QWidget& frame, QWidget& controls, bool endsWithButtons) {
     const QSize room = roomOnScreen(frame);
     const auto fits = [&](QSize size) { return size.boundedTo(room) == size; };
     QSize wanted = frame.sizeHint();
@@ -23,6 +29,8 @@ void fitToScreen(QWidget& frame, QWidget& controls) {
         area->setWidgetResizable(true);
         area->setFrameShape(QFrame::NoFrame);
         area->setFocusPolicy(Qt::NoFocus);
+        if (endsWithButtons)
+            moveLastRow(*controls.layout(), static_cast<QBoxLayout&>(*frame.layout()));
         const int bar = area->verticalScrollBar()->sizeHint().width();
         wanted += QSize(bar, bar);
     }

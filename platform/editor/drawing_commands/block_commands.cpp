@@ -1,4 +1,3 @@
-#include "platform/dialogs/messages.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/drawing_commands/flat_curves.h"
@@ -137,14 +136,21 @@ void insertBlock() {
     drawing().append(std::move(reference));
 }
 
+// Enter says no: it is also the usual answer to the question that follows.
+bool mayWrite(const QString& file) {
+    if (!isAnsweredByHand() || !QFileInfo::exists(file))
+        return true;
+    bool replace;
+    return askYesNo("\n" + file + " 已存在,要替換它嗎? [是(Y)/否(N)] <N>:", false, replace) && replace;
+}
+
 // Writes entities to a file of their own and takes them out of this drawing.
 void writeBlock() {
     QString file, name;
     if (acedGetString("\n文件名稱:", file) != RTNORM)
         return;
     file = nativePath(withExtension(file));
-    if (isAnsweredByHand() && QFileInfo::exists(file) &&
-        !askYesNo("圖形文件 " + file + " 已存在。\n要替換它嗎?"))
+    if (!mayWrite(file))
         return;
     // Scripts and commands aren't asked; one that expects the question may answer it.
     acedInitGet(0, "Yes");

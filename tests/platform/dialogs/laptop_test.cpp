@@ -17,12 +17,15 @@ struct TallDialog : Dialog {
     }
 };
 
-TEST(Laptop, ADialogThatIsTallerThanTheScreenScrolls) {
+TEST(Laptop, ADialogThatIsTallerThanTheScreenScrollsAboveItsButtons) {
     TallDialog dialog;
     dialog.show();
     const QWidget* window = dialog.widget(Dialog::OK)->window();
     EXPECT_LT(window->height(), window->screen()->availableSize().height());
-    EXPECT_TRUE(window->findChild<QScrollArea*>());
+    const auto* area = window->findChild<QScrollArea*>();
+    ASSERT_TRUE(area);
+    EXPECT_TRUE(area->isAncestorOf(dialog.widget(1011)));
+    EXPECT_FALSE(area->isAncestorOf(dialog.widget(Dialog::OK)));
 }
 
 TEST(Laptop, TheWideDigitsOfAChineseKeyboardAreNumbers) {

@@ -32,9 +32,8 @@ struct SavingTest : EditorTest {
 TEST_F(SavingTest, APersonIsAskedBeforeABlockReplacesADrawing) {
     const QString kitchen = folder.filePath("kitchen");
     ASSERT_EQ(run("SAVEAS\n" + kitchen + "\nPOINT\n1,1"), 0);
-    for (const auto& [answer, written] : {std::pair("[message] no", 0u), {"[message] yes", 1u}}) {
-        const Person person({kitchen, "", "0,0", "all", ""});
-        const Script boxes({answer});
+    for (const auto& [answer, written] : {std::pair("", 0u), {"N", 0u}, {"Y", 1u}}) {
+        const Person person({kitchen, answer, "", "0,0", "all", ""});
         runCommand("WBLOCK");
         EXPECT_EQ(AcDbDatabase::read(kitchen + ".dwg")->entities().size(), written);
     }
