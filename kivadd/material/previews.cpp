@@ -50,12 +50,13 @@ void drawText(QPainter& painter, QPointF at, int alignment, const QColor& colour
         box.adjust(0, 0, 0, reach);
     if (alignment & Qt::AlignBottom)
         box.adjust(0, -reach, 0, 0);
-    // A rim makes it stand out: green on orange and red on green are about equally bright.
-    constexpr int kDarkText = 100;
-    painter.setPen(qGray(colour.rgb()) < kDarkText ? Qt::white : Qt::black);
-    for (int x : {-1, 0, 1}) {
-        for (int y : {-1, 0, 1})
-            painter.drawText(box.translated(x, y), alignment, text);
+    // Green on orange and red on green are about equally bright: such texts get a rim.
+    if (colour == kGreen || colour == Qt::red) {
+        painter.setPen(colour == kGreen ? Qt::black : Qt::white);
+        for (int x : {-1, 0, 1}) {
+            for (int y : {-1, 0, 1})
+                painter.drawText(box.translated(x, y), alignment, text);
+        }
     }
     painter.setPen(colour);
     painter.drawText(box, alignment, text);

@@ -547,13 +547,14 @@ void DxfAccess::readXData(DxfFields& f, AcDbObject& object) {
         int code = group.code;
         if (code == 0)
             break;
+        continued = continued && code == XCode::Text;
         if (code == XCode::Application) {
             QString name = f.toText(group);
             list = &object.extendedData[name.toLower()];
             *list = {{XCode::Application, name}};
             continue;
         }
-        if (code < 1000 || !list)
+        if (code < XCode::Text || code > XCode::Long || !list)
             continue;
         auto* point = std::get_if<AcGePoint3d>(&list->back().value);
         if (code < 1010) {

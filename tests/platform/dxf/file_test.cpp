@@ -287,6 +287,15 @@ TEST_F(Files, NonsenseFromOthersDoesNoHarm) {
     EXPECT_GT(read, 50);
 }
 
+TEST_F(Files, OddExtendedDataAreReadAndSavedAgain) {
+    for (const char* items : {"1133\n1\n", "1000\ngoes on^_\n1040\n1\n1000\nb\n"}) {
+        const auto other =
+            readBack(section("ENTITIES", QByteArray("0\nPOINT\n1001\nA\n") + items) + "0\nEOF\n");
+        ASSERT_TRUE(other && other->save(path)) << items;
+        EXPECT_TRUE(AcDbDatabase::read(path)) << items;
+    }
+}
+
 TEST_F(Files, KindsThatOnlyOthersDrawAreKept) {
     const QByteArray foreign =
         "0\nMTEXT\n5\nFF\n330\n1\n100\nAcDbEntity\n8\n說明\n62\n3\n100\nAcDbMText\n10\n5.0\n1\n厚度\n"
@@ -336,19 +345,49 @@ TEST_F(Files, BlocksThatNestOrMultiplyWithoutMeasureAreRefused) {
     }
 }
 
-TEST_F(Files, AWrongNumberInAnExactShapeIsRefused) {
-    auto cylinder = std::make_unique<AcDb3dSolid>();
-    cylinder->createCylinder(40, 4);
-    model(std::move(cylinder));
-    ASSERT_TRUE(drawing.save(path));
-    const QByteArray whole = content();
-    const qsizetype from = whole.indexOf("\n310\n") + 5, to = whole.lastIndexOf("\n0\nENDSEC");
-    const QByteArray shape =
-        qUncompress(QByteArray::fromHex(whole.mid(from, to - from).replace("\n310\n", "")));
+// The file of a cylinder, with other bytes in the place of its exact shape.
+struct ExactShapes : Files {
+    void SetUp() override {
+        auto cylinder = std::make_unique<AcDb3dSolid>();
+        cylinder->createCylinder(40, 4);
+        model(std::move(cylinder));
+        ASSERT_TRUE(drawing.save(path));
+        const QByteArray whole = content();
+        const qsizetype from = whole.indexOf("\n310\n") + 5, to = whole.lastIndexOf("\n0\nENDSEC");
+        before = whole.left(from);
+        shape = qUncompress(QByteArray::fromHex(whole.mid(from, to - from).replace("\n310\n", "")));
+        behind = whole.mid(to);
+    }
+    bool opens(const QByteArray& bytes) const {
+        return bool(readBack(before + qCompress(bytes).toHex() + behind));
+    }
+
+    QByteArray before, shape, behind;
+};
+
+TEST_F(ExactShapes, ThatNestOrMultiplyWithoutMeasureAreRefused) {
+    const auto compounds = [&](int depth, int copies) {
+        const auto part = [](int fromEnd) {
+            return '\0' + QByteArray(reinterpret_cast<const char*>(&fromEnd), sizeof fromEnd) +
+                   QByteArray(4, 0);
+        };
+        QByteArray bytes =
+            shape.left(shape.indexOf("TShapes")) + "TShapes " + QByteArray::number(depth) + '\n';
+        for (int i = 0; i < depth; ++i)
+            bytes +=
+                QByteArray(8, 0) + part(depth - i + 1).repeated(i ? copies : 0) + '*'; // kind, flags, parts
+        return bytes + part(1);
+    };
+    EXPECT_TRUE(opens(compounds(5, 2)));
+    EXPECT_FALSE(opens(compounds(40, 2)));
+    EXPECT_FALSE(opens(compounds(1000, 1)));
+}
+
+TEST_F(ExactShapes, WithAWrongNumberAreRefused) {
     const auto opensWith = [&](qsizetype at, char byte) {
         QByteArray changed = shape;
         changed[at] = byte;
-        return bool(readBack(whole.left(from) + qCompress(changed).toHex() + whole.mid(to)));
+        return opens(changed);
     };
     EXPECT_TRUE(opensWith(0, shape[0]));
     for (int fromEnd : {9, 8, 5, 4, 1}) // the whole shape's orientation, number and location

@@ -3,6 +3,7 @@
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "platform/solids/solids.h"
 #include "tests/kivadd/shell/drawing.h"
+#include "tests/platform/dialogs/script.h"
 
 namespace {
 
@@ -154,8 +155,9 @@ TEST_F(BoardApi, DocumentsAreRegisteredBesideTheirDrawing) {
 
 TEST_F(BoardApi, ADrawingThatCannotBeSavedRegistersNoDocument) {
     QString document = "/reports/list.xls";
-    withAnswers("[file] " + path("no such folder/cabinet.dwg") + "\n",
-                [&] { EXPECT_FALSE(kiv_WriteDocument("明細表", false, "", "xls", document)); });
+    const Script windows({"[file] " + path("no such folder/cabinet.dwg")});
+    EXPECT_FALSE(kiv_WriteDocument("明細表", false, "", "xls", document));
+    EXPECT_TRUE(windows.lines.isEmpty());
     EXPECT_EQ(read("kivdat/KivDocument.dat"), "(no file)");
     EXPECT_EQ(AcDbDatabase::working().fileName(), "");
 }
