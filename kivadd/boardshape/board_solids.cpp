@@ -4,6 +4,9 @@
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "platform/geometry/curves.h"
+#include "platform/solids/soundness.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -66,8 +69,24 @@ void DressGlass(AcDbEntity& entity, const char* layer) { dress(entity, layer, kG
 bool CutOut(EntityList& board, const AcDb3dSolid& tool) {
     bool cut = false;
     for (const auto& entity : board) {
-        if (entity->isKindOf(AcDb3dSolid::GetThisClass()))
-            cut |= static_cast<AcDb3dSolid&>(*entity).booleanOper(AcDb::kBoolSubtract, tool);
+        if (AcDb3dSolid* solid = AsSolid(entity))
+            cut |= solid->booleanOper(AcDb::kBoolSubtract, tool);
     }
     return cut;
+}
+
+void SettleCuts(EntityList& board) {
+    std::erase_if(board, [](const auto& entity) { return AsSolid(entity) && AsSolid(entity)->isNull(); });
+    if (std::ranges::none_of(board, [](const auto& entity) { return entity->layer() == kCoreLayer; }))
+        board.clear();
+}
+
+bool HasSoundSolids(const EntityList& board) {
+    return std::ranges::all_of(
+        board, [](const auto& entity) { return !AsSolid(entity) || isSound(*AsSolid(entity)); });
+}
+
+AcDb3dSolid* AsSolid(const std::unique_ptr<AcDbEntity>& entity) {
+    const bool isSolid = entity->isKindOf(AcDb3dSolid::GetThisClass());
+    return isSolid ? static_cast<AcDb3dSolid*>(entity.get()) : nullptr;
 }

@@ -25,3 +25,12 @@ void DressGlass(AcDbEntity& entity, const char* layer);
 
 // Takes the space of a tool out of every solid of a board. False when the board has none.
 bool CutOut(EntityList& board, const AcDb3dSolid& tool);
+
+// Works out what has been cut from the solids of a board. Bands may vanish; when the core does, or a cut in
+// it fails, nothing is left of the board.
+void SettleCuts(EntityList& board);
+
+// Whether all solids of a board are proper bodies. That takes its time.
+bool HasSoundSolids(const EntityList& board);
+
+AcDb3dSolid* AsSolid(const std::unique_ptr<AcDbEntity>& entity); // null for other entities

@@ -10,9 +10,10 @@ AcDbPolyline rectangle(double x1, double y1, double x2, double y2) {
     return AcDbPolyline({{{x1, y1}}, {{x2, y1}}, {{x2, y2}}, {{x1, y2}}}, true);
 }
 
-// Takes away the outline from `depth` below the door's front face upwards; all of the thickness for depth H.
+// Takes away the outline from `depth` below the door's front face upwards; all of the thickness from depth H
+// on.
 bool cut(AcDb3dSolid& door, AcDbPolyline outline, double depth, int dir, double H) {
-    outline.elevation = (H - depth) * dir;
+    outline.elevation = std::max(H - depth, 0.0) * dir;
     auto cutter = RaiseCore(outline, dir * H);
     return cutter && door.booleanOper(AcDb::kBoolSubtract, *cutter);
 }
@@ -22,6 +23,8 @@ bool cut(AcDb3dSolid& door, AcDbPolyline outline, double depth, int dir, double 
 bool cutHandle(AcDb3dSolid& solid, const HandleGroove& d, bool up, int dir, double L, double W, double H) {
     auto fromEdge = [&](double v) { return up ? W - v : v; };
     const double widening = (up ? -1 : 1) * (std::numbers::sqrt2 - 1);
+    if (d.k >= H) // the slot would cut the door in two
+        return false;
     if (d.h > 0) {
         AcDbPolyline groove({{{d.e - d.r, fromEdge(0)}, widening},
                              {{d.e, fromEdge(d.r)}},

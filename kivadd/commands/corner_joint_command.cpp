@@ -3,6 +3,7 @@
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "platform/dialogs/messages.h"
+#include "platform/drawing/database.h"
 
 void cmd_BdInter() {
     const CCadCommandStart bracket;
@@ -16,6 +17,7 @@ void cmd_BdInter() {
         messageBox("兩板無法角接!");
         return;
     }
-    board1->Rebuild();
-    board2->Rebuild();
+    DrawingAttempt attempt; // half a joint is none
+    if (board1->Rebuild() && board2->Rebuild())
+        attempt.keep();
 }

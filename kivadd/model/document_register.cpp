@@ -7,6 +7,7 @@
 #include "platform/drawing/database.h"
 #include "platform/editor/input.h"
 #include "platform/editor/paths.h"
+#include "platform/editor/variables.h"
 
 namespace {
 
@@ -24,7 +25,7 @@ bool nameOfDrawing(QString& path) {
     bool saved = false;
     kiv_GetCurrentDwgName(name, folder, saved);
     if (saved) {
-        path = folder + name;
+        path = folder + acedGetVar("DWGNAME").toString(); // with the extension that the file has
         return true;
     }
     messageBox("當前圖形還未存盤命名,請存盤! 否則無法進行文檔管理");
@@ -43,14 +44,11 @@ bool kiv_WriteDocument(const QString& kind, bool ask, const QString& title, cons
     QString drawing;
     if (document.isEmpty() || !nameOfDrawing(drawing))
         return false;
-    drawing = drawing.toUpper();
-    if (drawing.indexOf(".DWG") < 1)
-        drawing += ".DWG";
 
     QStringList lines;
     if (!readOrBegin(kRegister, lines))
         return false;
-    lines << QStringList{drawing, kind, document}.join(',');
+    lines << QStringList{drawing.toUpper(), kind, document}.join(',');
     if (!kiv_WriteStringFile(kRegister, lines, true))
         return false;
     path = document;

@@ -1,6 +1,7 @@
 #include "kivadd/model/furniture_part.h"
 
 #include "kivadd/shell/drawing/attribute_commands.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
@@ -179,10 +180,8 @@ bool FurniturePart::setVisibility(AcDb::Visibility visibility) {
 }
 
 bool FurniturePart::setColorIndex(int index) {
-    const EntityPointer entity(id, AcDb::kForWrite);
-    if (entity)
-        entity->setColorIndex(index);
-    return bool(entity);
+    kiv_SetObjColor(id, index);
+    return bool(EntityPointer(id));
 }
 
 bool FurniturePart::setLayer(const QString& layer) {

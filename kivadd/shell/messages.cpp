@@ -14,7 +14,7 @@ bool kiv_ToDeleteIt() { return askYesNo("是否真要刪除?"); }
 void kiv_CannotFindFile(const QString& file) { messageBox("找不到文件 " + file); }
 
 bool kiv_GetDwgFileName(const QString&, bool save, QString& path, const QString&) {
-    const QString filter = "(*.dwg)";
+    const QString filter = "(*.dwg *.dxf)";
     return save ? chooseFileToSave(path, filter, "dwg") : chooseFileToOpen(path, filter);
 }
 

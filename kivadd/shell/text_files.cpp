@@ -61,15 +61,24 @@ bool kiv_WriteStringFile(const QString& name, const QStringList& lines, bool war
     return writeDataFile(name, content, warn);
 }
 
+// In the Traditional Chinese code page the second byte of a character may look like a delimiter: that of 回
+// is ^.
+static bool completesCharacter(const QByteArray& bytes, char next) {
+    constexpr uchar kLowestFirst = 0x81, kLowestSecond = 0x40;
+    qsizetype end = 0;
+    while (end < bytes.size())
+        end += uchar(bytes[end]) >= kLowestFirst ? 2 : 1;
+    return end > bytes.size() && uchar(next) >= kLowestSecond && !bytes.isValidUtf8();
+}
+
 bool kiv_ReadString(QIODevice& file, QString& field, QChar delimiter) {
     constexpr int longestField = 123;
-    field.clear();
     char c = 0;
     while (file.getChar(&c) && QLatin1Char(c) != delimiter) {
     }
-    while (file.getChar(&c) && QLatin1Char(c) != delimiter) {
-        if (field.size() < longestField)
-            field += QLatin1Char(c);
-    }
+    QByteArray bytes;
+    while (file.getChar(&c) && (QLatin1Char(c) != delimiter || completesCharacter(bytes, c)))
+        bytes += c;
+    field = decodeText(bytes).left(longestField);
     return !field.isEmpty();
 }

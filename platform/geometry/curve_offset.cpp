@@ -17,17 +17,6 @@ constexpr double smoothTurn = 1e-5;
 // Ends of slices that are no farther apart belong together.
 constexpr double reach = 1e-7;
 
-AcGeVector2d travel(const PlaneSegment& segment, double place) {
-    if (!segment.round)
-        return segment.end - segment.start;
-    AcGeVector2d out = segment.at(place) - segment.arc.center;
-    return segment.arc.sweep > 0 ? out.perpVector() : -out.perpVector();
-}
-
-double turnBetween(const AcGeVector2d& in, const AcGeVector2d& out) {
-    return std::atan2(in.crossProduct(out), in.dotProduct(out));
-}
-
 // How a moved segment goes over into the next one.
 struct Corner {
     double end = 1, start = 0; // up to where the one and from where the other is followed
@@ -47,28 +36,15 @@ struct MovedOutline {
 
 void moveSegments(MovedOutline& moved) {
     for (const PlaneSegment& s : moved.source) {
-        bool vanished = false;
-        if (s.round) {
-            BulgeArc arc = s.arc;
-            arc.radius += arc.sweep > 0 ? moved.distance : -moved.distance;
-            vanished = arc.radius <= samePlace;
-            if (vanished) {
-                arc.radius = -arc.radius;
-                arc.startAngle += std::numbers::pi;
-            }
-            moved.segments.push_back(roundSegment(arc));
-        } else {
-            AcGeVector2d way = -(s.end - s.start).normal().perpVector() * moved.distance;
-            moved.segments.push_back(straightSegment(s.start + way, s.end + way));
-        }
-        moved.vanished.push_back(vanished);
+        moved.segments.push_back(s.moved(moved.distance));
+        moved.vanished.push_back(s.round && s.movedRadius(moved.distance) <= samePlace);
     }
 }
 
 Corner cornerAfter(const MovedOutline& moved, size_t i) {
     const PlaneSegment &a = moved.segments[i], &b = moved.segments[moved.next(i)];
     AcGePoint2d vertex = moved.source[i].end;
-    AcGeVector2d in = travel(moved.source[i], 1), out = travel(moved.source[moved.next(i)], 0);
+    AcGeVector2d in = moved.source[i].direction(1), out = moved.source[moved.next(i)].direction(0);
     Corner corner;
     corner.turn = turnBetween(in, out);
     corner.point = a.end;
@@ -187,7 +163,8 @@ Slice* sliceAfter(std::vector<Slice>& slices, const Slice& last, double distance
     for (Slice& slice : slices) {
         if (slice.used || slice.shape.start.distanceTo(last.shape.end) > reach)
             continue;
-        double away = turnBetween(travel(last.shape, 1), travel(slice.shape, 0)) * (distance > 0 ? -1 : 1);
+        double away =
+            turnBetween(last.shape.direction(1), slice.shape.direction(0)) * (distance > 0 ? -1 : 1);
         if (!best || away > most) {
             best = &slice;
             most = away;
@@ -230,17 +207,6 @@ std::vector<PlaneSegment> mended(const std::vector<Slice>& chain, const std::vec
         segments.back().end = slice.shape.end;
     }
     return segments;
-}
-
-// Above zero for a loop that runs counter-clockwise.
-double signedArea(const std::vector<PlaneSegment>& loop) {
-    double sum = 0;
-    for (const PlaneSegment& s : loop) {
-        sum += (s.start - loop[0].start).crossProduct(s.end - loop[0].start);
-        if (s.round)
-            sum += s.arc.radius * s.arc.radius * (s.arc.sweep - std::sin(s.arc.sweep));
-    }
-    return sum / 2;
 }
 
 std::vector<Curve> offsetOutline(const OutlineShape& outline, double distance) {

@@ -138,3 +138,38 @@ bool onSegment(const PlaneSegment& segment, double place) {
     double slack = samePlace / segment.length();
     return place >= -slack && place <= 1 + slack;
 }
+
+AcGeVector2d PlaneSegment::direction(double place) const {
+    if (!round)
+        return end - start;
+    AcGeVector2d out = at(place) - arc.center;
+    return arc.sweep > 0 ? out.perpVector() : -out.perpVector();
+}
+
+PlaneSegment PlaneSegment::moved(double distance) const {
+    if (!round) {
+        AcGeVector2d way = -(end - start).normal().perpVector() * distance;
+        return straightSegment(start + way, end + way);
+    }
+    BulgeArc beside = arc;
+    beside.radius = movedRadius(distance);
+    if (beside.radius <= samePlace) {
+        beside.radius = -beside.radius;
+        beside.startAngle += std::numbers::pi;
+    }
+    return roundSegment(beside);
+}
+
+double signedArea(const std::vector<PlaneSegment>& loop) {
+    double sum = 0;
+    for (const PlaneSegment& s : loop) {
+        sum += (s.start - loop[0].start).crossProduct(s.end - loop[0].start);
+        if (s.round)
+            sum += s.arc.radius * s.arc.radius * (s.arc.sweep - std::sin(s.arc.sweep));
+    }
+    return sum / 2;
+}
+
+double turnBetween(const AcGeVector2d& in, const AcGeVector2d& out) {
+    return std::atan2(in.crossProduct(out), in.dotProduct(out));
+}

@@ -18,6 +18,10 @@ struct PlaneSegment {
     double bulge() const { return round ? std::tan(arc.sweep / 4) : 0; }
     // What lies between two places.
     PlaneSegment part(double from, double to) const;
+    AcGeVector2d direction(double place) const; // of travel, of any length
+    // Beside it, to the right above zero. An arc that shrinks through its center comes out on the other side.
+    PlaneSegment moved(double distance) const;
+    double movedRadius(double distance) const { return arc.radius + (arc.sweep > 0 ? distance : -distance); }
 };
 
 PlaneSegment straightSegment(const AcGePoint2d& start, const AcGePoint2d& end);
@@ -27,6 +31,11 @@ PlaneSegment roundSegment(const BulgeArc& arc);
 std::vector<PlaneSegment> segmentsOf(const OutlineShape& outline);
 // The outline through segments of which each starts where the one before ends, in the plane of another.
 OutlineShape outlineOf(const std::vector<PlaneSegment>& segments, bool closed, const OutlineShape& plane);
+
+// Above zero for a loop that runs counter-clockwise.
+double signedArea(const std::vector<PlaneSegment>& loop);
+// Above zero to the left.
+double turnBetween(const AcGeVector2d& in, const AcGeVector2d& out);
 
 struct Meeting {
     AcGePoint2d point;

@@ -38,7 +38,7 @@ public:
     // Of a board that the user mirrored: gives the object a right-handed frame again, or rebuilds it.
     virtual void Update(bool rebuild);
 
-    // Rebuilding. A board that gets no core is not rebuilt and stays as it was.
+    // Rebuilding. A board that gets no sound core is not rebuilt and stays as it was.
     bool Rebuild() override;
     bool RebuildData() override;
     void PrepareObject() override;
@@ -50,6 +50,7 @@ public:
 
     // Outline and sizes
     bool IsRectangleStyle() const override;
+    bool IsStretchedOutline() const; // drawn at another size than the board has
     bool Is2dBoard() const override { return false; }
     void GetStyleLineId(AcDbObjectId& line) override;
     bool GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) override;
@@ -93,6 +94,7 @@ public:
     virtual void MirrorSealEdgeStyle() {}
     // Core and bands of a board whose segments differ. Drops segments whose vertices don't exist.
     EntityList MakeBoardWithSegEdge();
+    void ReportMissingBand() const; // tells the user that the board is built without one of its bands
 
     // Changes that the user makes with a dialog or by dragging; each rebuilds the board.
     virtual void ModifyL();

@@ -27,11 +27,6 @@ void FurnitureBoard::ExtractPrimBaseLine() {
     }
 }
 
-static AcDb3dSolid* solidOf(const std::unique_ptr<AcDbEntity>& entity) {
-    const bool isSolid = entity->isKindOf(AcDb3dSolid::GetThisClass());
-    return isSolid ? static_cast<AcDb3dSolid*>(entity.get()) : nullptr;
-}
-
 static AcDb::BoolOperType solidOperation(int operation) {
     return operation == KivPrimitive::Unite       ? AcDb::kBoolUnite
            : operation == KivPrimitive::Intersect ? AcDb::kBoolIntersect
@@ -44,7 +39,7 @@ void FurnitureBoard::BoolOperWithPrimitive() {
     ExtractPrimBaseLine();
     std::vector<AcDb3dSolid*> solids;
     for (const auto& entity : entities) {
-        if (AcDb3dSolid* solid = solidOf(entity))
+        if (AcDb3dSolid* solid = AsSolid(entity))
             solids.push_back(solid);
     }
     // What is added belongs to the core, and takes the place of the bands there.
@@ -61,12 +56,7 @@ void FurnitureBoard::BoolOperWithPrimitive() {
         }
     }
 
-    // Bands may vanish. A board without a core can't be built.
-    const bool hasCore = core != solids.end() && !(*core)->isNull();
-    std::erase_if(entities, [hasCore](const auto& entity) {
-        const AcDb3dSolid* solid = solidOf(entity);
-        return !hasCore || (solid && solid->isNull());
-    });
+    SettleCuts(entities);
 
     for (KivPrimitive& primitive : primitives) {
         if (primitive.kind != KivPrimitive::Extrusion || primitive.baseLine.isErased())

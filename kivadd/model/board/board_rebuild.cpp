@@ -78,23 +78,12 @@ EntityList makeDrawnOutline(Board& board, const SingleBand& band, AcDbObjectId o
     return made;
 }
 
-// Core and bands in board coordinates. A board that was drawn by the user also gives its line, which its
-// block keeps.
-EntityList makeShape(Board& board, AcDbObjectId& drawnLine) {
-    auto& styles = board.styleData;
-    styles.SetBoardDim(board.style, board.L, board.W, board.H);
-    if (board.style == RandomSect) {
-        board.sealEdge.segments.clear();
-        styles.randomSect.GetStyleLineId(drawnLine);
-        styles.randomSect.sectionLineId = drawnLine;
-        return styles.randomSect.MakeBoard(board.L, board.W, board.H, {});
-    }
-    if (board.style == Random)
-        styles.random.GetStyleLineId(drawnLine);
+bool hasCore(const EntityList& entities) {
+    return std::ranges::any_of(entities, [](const auto& entity) { return entity->layer() == kCoreLayer; });
+}
 
-    if (!board.sealEdge.segments.empty() && !board.sealEdge.OneLoop())
-        return board.MakeBoardWithSegEdge();
-    SingleBand band = singleBand(board);
+EntityList makeWithSingleBand(Board& board, const SingleBand& band, AcDbObjectId drawnLine) {
+    auto& styles = board.styleData;
     auto [kind, t, section] = std::tuple(band.kind, band.width, band.section.get());
     if (!leavesRoom(board, t))
         return {};
@@ -116,36 +105,33 @@ EntityList makeShape(Board& board, AcDbObjectId& drawnLine) {
     }
 }
 
-bool hasCore(const EntityList& entities) {
-    return std::ranges::any_of(entities, [](const auto& entity) { return entity->layer() == kCoreLayer; });
+// Core and bands in board coordinates. A board that was drawn by the user also gives its line, which its
+// block keeps.
+EntityList makeShape(Board& board, AcDbObjectId& drawnLine) {
+    auto& styles = board.styleData;
+    styles.SetBoardDim(board.style, board.L, board.W, board.H);
+    if (board.style == RandomSect) {
+        board.sealEdge.segments.clear();
+        styles.randomSect.GetStyleLineId(drawnLine);
+        styles.randomSect.sectionLineId = drawnLine;
+        return styles.randomSect.MakeBoard(board.L, board.W, board.H, {});
+    }
+    if (board.style == Random)
+        styles.random.GetStyleLineId(drawnLine);
+
+    if (!board.sealEdge.segments.empty() && !board.sealEdge.OneLoop())
+        return board.MakeBoardWithSegEdge();
+    const SingleBand band = singleBand(board);
+    EntityList made = makeWithSingleBand(board, band, drawnLine);
+    if (band.kind == kSealNone || !hasCore(made) || std::ranges::count_if(made, AsSolid) > 1)
+        return made;
+    board.ReportMissingBand();
+    return makeWithSingleBand(board, {}, drawnLine); // the core isn't cut back for a band that is missing
 }
 
 bool hasSizeAndPlace(const Board& board) {
     return board.L > 0 && board.W > 0 && board.H > 0 &&
            !(board.p1 - board.p0).isParallelTo(board.p2 - board.p0);
-}
-
-// Whether the holes are so large that nothing may be left of the core. To look at it works it out, so that is
-// done for such boards only.
-bool mayBeCutAway(const Board& board) {
-    double share = 0; // of the faces on which the holes lie, at most
-    for (const tagBDCaveData& cave : board.caves) {
-        const AcDbObjectPointer<AcDbEntity> line(cave.lineId);
-        AcDbExtents box;
-        if (!line || !line->getGeomExtents(box))
-            continue;
-        const AcGeVector3d size = box.maxPoint - box.minPoint;
-        const bool onEdge = !(cave.dirPoint - cave.facePoint).isParallelTo(board.p3 - board.p0);
-        const double face = onEdge ? std::min(board.L, board.W) * board.H : board.L * board.W;
-        share += (size.x * size.y + size.y * size.z + size.z * size.x) / face;
-    }
-    return share >= 1;
-}
-
-bool isCutAway(const EntityList& entities) {
-    return std::ranges::none_of(entities, [](const auto& entity) {
-        return entity->layer() == kCoreLayer && !static_cast<const AcDb3dSolid&>(*entity).isNull();
-    });
 }
 
 // Adds a line to those that the board keeps in its block, and gives its place; 0 when there is no line. Lines
@@ -223,9 +209,11 @@ void Board::PrepareObject() {
         append(entities, MakeWoodTextureMark());
     for (AcDbObjectId line : glassLines)
         keep(cloneIds, line);
-    if (mayBeCutAway(*this) && isCutAway(entities))
-        entities.clear();
+    SettleCuts(entities);
     BoolOperWithPrimitive();
+    // Holes and primitives are plain bodies. It is with swept ones that the modeller goes wrong unnoticed.
+    if (!millCaves.empty() && !HasSoundSolids(entities))
+        entities.clear();
     if (!entities.empty())
         MakeGlassFrame();
 }

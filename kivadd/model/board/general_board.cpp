@@ -84,6 +84,8 @@ bool GeneralBoard::FromObjectId(AcDbObjectId entity) {
     rest.skip(2); // class name and layout
     pivot = rest.point();
     shift = rest.real();
+    if (mobileStyle == Kiv::MobileStyle::Turns && IsMirrored()) // a mirror image turns the other way round
+        shift = -shift;
     // A board that got its handle after it was stored keeps the style's usual values.
     if (hasHandle(style) && !rest.atEnd() && !styleData.Object(style)->ReadxData(rest, style))
         return false;

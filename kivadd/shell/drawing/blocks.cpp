@@ -13,7 +13,6 @@
 #include "platform/editor/variables.h"
 #include "platform/host/host.h"
 
-#include <numbers>
 #include <QFileInfo>
 
 namespace {
@@ -88,11 +87,9 @@ bool kiv_InsertDwgFile(const QString& file, const AcGePoint3d& position, AcDbObj
     auto shown = std::make_unique<AcDbBlockReference>(block, position);
     kiv_SetObjLayer(shown.get(), layer, false);
     AppendBlockAttributes(block, *shown);
+    if (std::abs(rotation) >= 1e-10)
+        shown->transformBy(AcGeMatrix3d::rotation(rotation, AcGeVector3d::kZAxis, position));
     reference = drawing.append(std::move(shown));
-
-    if (std::abs(rotation) >= 1e-10) {
-        commandWithoutSnap("rotate", {reference, "", position, rotation * 180 / std::numbers::pi});
-    }
     return true;
 }
 

@@ -41,8 +41,10 @@ void kiv_ICON_OFF() { acedCommand("UCSICON", {"ALL", "OFF"}); }
 
 void kiv_GetCurrentDwgName(QString& name, QString& folder, bool& saved) {
     name = acedGetVar("DWGNAME").toString().toUpper();
-    if (const qsizetype extension = name.indexOf(QStringLiteral(".DWG")); extension > 0)
-        name.truncate(extension);
+    for (const char* extension : {".DWG", ".DXF"}) {
+        if (const qsizetype place = name.indexOf(extension); place > 0)
+            name.truncate(place);
+    }
     folder = acedGetVar("DWGPREFIX").toString();
     saved = acedGetVar("DWGTITLED").toInt() != 0;
 }

@@ -20,6 +20,10 @@ void kiv_DeleteObj(AcDbObjectId& id) {
 void kiv_SetObjColor(AcDbObjectId id, int colour) {
     if (const AcDbObjectPointer<AcDbEntity> entity(id, AcDb::kForWrite); entity)
         entity->setColorIndex(colour);
+    if (const AcDbObjectPointer<AcDbBlockReference> reference(id, AcDb::kForWrite); reference) {
+        for (AcDbAttribute& attribute : reference->attributes)
+            attribute.setColorIndex(colour);
+    }
 }
 
 bool kiv_GetObjColor(AcDbObjectId id, int& colour) {

@@ -55,6 +55,25 @@ TEST_F(TextFiles, FieldsStandBetweenDelimiters) {
     EXPECT_FALSE(kiv_ReadString(file, field, '"'));
 }
 
+TEST_F(TextFiles, FieldsAreDecodedLikeOtherTexts) {
+    const std::pair<QByteArray, QString> cases[] = {
+        {"地櫃", "地櫃"},
+        {"櫃", "櫃"},
+        {"\xA6\x61\xC2\x64", "地櫃"},
+        {"\xA6^\xA6\x61", "回地"}, // with a byte that looks like the delimiter
+        {QByteArray("櫃").repeated(200), QString("櫃").repeated(123)}};
+    for (const auto& [bytes, text] : cases) {
+        QBuffer file;
+        file.setData('^' + bytes + "^^next^");
+        file.open(QIODevice::ReadOnly);
+        QString field;
+        EXPECT_TRUE(kiv_ReadString(file, field, '^'));
+        EXPECT_EQ(field, text);
+        EXPECT_TRUE(kiv_ReadString(file, field, '^'));
+        EXPECT_EQ(field, "next");
+    }
+}
+
 TEST(Texts, NumbersAreRoundedOnTheirPrintedForm) {
     const struct {
         double value;

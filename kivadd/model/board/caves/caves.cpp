@@ -6,6 +6,7 @@
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
+#include "kivadd/shell/drawing/plane_geometry.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/geometry/curves.h"
@@ -26,16 +27,39 @@ bool planeOf(AcDbObjectId line, AcGePlane& plane) {
     return curve && curve->isPlanar(&plane);
 }
 
+// How far the outline between two of its corners stands out beyond the straight way.
+double bellyOf(const AcGePoint3d* first, const AcGePoint3d* last, const AcGeVector3d& outwards) {
+    double belly = std::max(0.0, BulgeThrough(first, last) * first->distanceTo(*last) / 2);
+    for (const AcGePoint3d* point = first + 1; point < last; point++)
+        belly = std::max(belly, (*point - *first).dotProduct(outwards));
+    return belly;
+}
+
+// The lower sides of the edge faces, in the world. The face of an edge that is bent outwards touches it from
+// outside: what is cut from there is open to the air.
+std::vector<AcGeLineSeg3d> edgeFaces(Board& board) {
+    std::vector<AcGePoint3d> points;
+    std::vector<bool> isCorner;
+    std::vector<AcGeLineSeg3d> faces;
+    if (!board.GetContourVertexAtOrgin(points, isCorner))
+        return faces;
+    const AcGeMatrix3d toWorld = kiv_GetUcsMatrix(board.p0, board.p1, board.p2);
+    for (size_t from = 0, to = 1; to < points.size(); to++) {
+        if (!isCorner[to])
+            continue;
+        const AcGeVector3d outwards = (points[to] - points[from]).crossProduct(AcGeVector3d::kZAxis).normal();
+        const AcGeVector3d belly = outwards * bellyOf(&points[from], &points[to], outwards);
+        faces.push_back({toWorld * (points[from] + belly), toWorld * (points[to] + belly)});
+        from = to;
+    }
+    return faces;
+}
+
 // The faces of a board that lines may lie on: top, bottom, then those on the edges of the outline.
 std::vector<tagEdgeFaceDir> allFaces(Board& board) {
     std::vector<tagEdgeFaceDir> faces{{board.p0, board.p3}, {board.p3, board.p0}};
-    std::vector<AcGePoint3d> corners;
-    board.GetRealRandomContourVertex(corners);
-    for (size_t i = 1; i < corners.size(); i++) {
-        const AcGeVector3d outwards =
-            (corners[i] - corners[i - 1]).crossProduct(board.p3 - board.p0).normal();
-        faces.push_back({corners[i - 1], corners[i - 1] + outwards * 100});
-    }
+    for (const auto& [start, end] : edgeFaces(board))
+        faces.push_back({start, start + (end - start).crossProduct(board.p3 - board.p0).normal() * 100});
     return faces;
 }
 
@@ -164,18 +188,16 @@ bool Board::GetCaveEdgeFaceCords(const AcGePoint3d& facePoint, const AcGePoint3d
         outPoint = top ? p3 + up : p0 - n * 100;
         return true;
     }
-    std::vector<AcGePoint3d> corners;
-    GetRealRandomContourVertex(corners);
     double least = 0;
-    for (size_t i = 1; i < corners.size(); i++) {
-        const AcGePlane face{corners[i - 1], (corners[i] - corners[i - 1]).crossProduct(axis)};
+    for (const auto& [start, end] : edgeFaces(*this)) {
+        const AcGePlane face{start, (end - start).crossProduct(axis)};
         const double distance = std::abs(face.signedDistanceTo(facePoint));
         if (!direction.isCodirectionalTo(face.normal, kDirection) || (onEdge && distance >= least))
             continue;
         least = distance;
         onEdge = true;
-        origin = corners[i - 1];
-        xPoint = corners[i];
+        origin = start;
+        xPoint = end;
         yPoint = origin + n * 100;
         outPoint = origin + (xPoint - origin).crossProduct(yPoint - origin);
     }

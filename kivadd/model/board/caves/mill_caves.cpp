@@ -34,8 +34,15 @@ bool liesAcross(AcDbObjectId id, const AcGeVector3d& normal) {
     return curve->isPlanar(&plane) && plane.normal.isParallelTo(normal);
 }
 
-// A sweep that closes has to mitre the corner where it begins, so it begins between two corners.
+// A sweep that closes has to mitre the corner where it begins, so it begins between two corners. A path that
+// only comes back to its start closes too.
 void startBetweenCorners(AcDbPolyline& path) {
+    if (Curve curve = path.curve(); curve.isClosed()) {
+        auto& outline = std::get<OutlineShape>(curve.shape);
+        outline.closed = true;
+        dropEmptySegments(outline);
+        path.setCurve(curve);
+    }
     if (!path.closed || path.numVerts() < 2 || path.vertices[0].bulge != 0)
         return;
     const AcGePoint2d first = path.vertices[0].point, second = path.vertices[1].point;
@@ -56,7 +63,7 @@ bool sectionFrame(AcDbObjectId section, AcGePoint3d& base, bool leftRight, AcGeP
     AcDbExtents extents;
     if (!line || !line->getGeomExtents(extents))
         return false;
-    if (!line->isClosed()) {
+    if (!line->curve().isClosed()) {
         acedAlert("截面線不封閉!");
         return false;
     }
@@ -80,10 +87,6 @@ std::unique_ptr<AcDbCurve> millPath(const AcDbCurve& path, int arcDivisions, con
         auto line = std::make_unique<AcDbPolyline>();
         for (const AcGePoint3d& point : points)
             line->addVertex({point.x, point.y});
-        if (path.isClosed() && points.size() > 1) {
-            line->closed = true;
-            line->vertices.pop_back();
-        }
         startBetweenCorners(*line);
         line->transformBy(worldToFace.inverse());
         sweep = std::move(line);

@@ -116,6 +116,7 @@ void Board::CaculateSealWidth(std::vector<double>& widths) {
 }
 
 bool Board::GetSealHeight(int index, double& height) {
+    height = 0;
     if (index < 0 || index >= int(sealEdge.segments.size()))
         return false;
     tagOneSegEdgeData& segment = sealEdge.segments[index];

@@ -1,7 +1,10 @@
 #include "kivadd/boardshape/board_solids.h"
 #include "kivadd/model/board/board.h"
+#include "kivadd/shell/drawing/plane_geometry.h"
+#include "platform/editor/output.h"
 #include "platform/geometry/curves.h"
 #include "platform/geometry/plane.h"
+#include "platform/solids/soundness.h"
 
 #include <algorithm>
 #include <numbers>
@@ -11,27 +14,6 @@ namespace {
 using Vertices = std::vector<AcDbPolyline::Vertex>;
 
 constexpr double kDegree = std::numbers::pi / 180;
-
-// Above zero to the left.
-double turn(const AcGeVector2d& from, const AcGeVector2d& to) {
-    return std::atan2(from.crossProduct(to), from.dotProduct(to));
-}
-
-// The bulge of the arc that these points divide into equal steps; 0 when they do no such thing.
-double bulgeThrough(const AcGePoint3d* first, const AcGePoint3d* last) {
-    constexpr double kEven = 1e-6;
-    auto step = [](const AcGePoint3d* p) { return AcGeVector2d{p[1].x - p[0].x, p[1].y - p[0].y}; };
-    if (last - first < 2)
-        return 0;
-    const AcGeVector2d start = step(first);
-    const double angle = turn(start, step(first + 1));
-    for (const AcGePoint3d* p = first + 1; p != last; p++) {
-        if (std::abs(step(p).length() / start.length() - 1) > kEven ||
-            std::abs(turn(step(p - 1), step(p)) - angle) > kEven)
-            return 0;
-    }
-    return std::tan((last - first) * angle / 4);
-}
 
 // The board's outline without the points that only shape an arc: solids with real arcs are made, and cut,
 // many times as fast.
@@ -47,7 +29,7 @@ struct Contour {
             int next = i + 1;
             while (next < last && !isCorner[next])
                 next++;
-            const double bulge = bulgeThrough(&points[i], &points[next]);
+            const double bulge = BulgeThrough(&points[i], &points[next]);
             const int end = bulge != 0 ? i + 1 : next;
             for (int k = i; k < end; k++)
                 vertices.push_back({{points[k].x, points[k].y}, bulge});
@@ -77,8 +59,18 @@ struct Contour {
         const double bulge = at(index).bulge, chord = at(index).point.distanceTo(at(index + 1).point);
         return bulge > 0 && chord * (1 + bulge * bulge) / (4 * bulge) - width < kNothing;
     }
+    // The board's size square to the edge that begins at a vertex.
+    double sizeAcross(int index) const {
+        const AcGeVector2d way = at(index + 1).point - at(index).point;
+        Curve turned = AcDbPolyline(vertices, true).curve();
+        turned.transformBy(AcGeMatrix3d::rotation(-way.angle(), AcGeVector3d::kZAxis, {}));
+        AcGePoint3d low, high;
+        return turned.extents(low, high) ? high.y - low.y : 0;
+    }
     // At a vertex, above zero to the left.
-    double turnAt(int index) const { return turn(direction(index - 1, true), direction(index, false)); }
+    double turnAt(int index) const {
+        return TurnBetween(direction(index - 1, true), direction(index, false));
+    }
 };
 
 AcGePoint3d flat(const AcGePoint2d& p) { return {p.x, p.y, 0}; }
@@ -124,13 +116,20 @@ Vertices innerLine(const Contour& contour, int from, int to, double distance) {
     return static_cast<AcDbPolyline&>(*moved[0]).vertices;
 }
 
+bool isWiderThanBoard(const Contour& contour, const Run& run) {
+    constexpr double kNothing = 1e-6;
+    for (int edge = run.from; edge < run.to; edge++) {
+        if (contour.sizeAcross(edge) - run.width < kNothing)
+            return true;
+    }
+    return false;
+}
+
 // False for a run without a band. A band can't begin or end in a rounding that is too small for it.
 bool findLine(const Contour& contour, Run& run) {
     const int whole = int(contour.vertices.size());
     if (run.from == run.to || run.width <= 0)
         return false;
-    if (run.to <= run.from)
-        run.to += whole;
     while (run.from < run.to && contour.vanishes(run.from, run.width))
         run.from++;
     while (run.from < run.to && contour.vanishes(run.to - 1, run.width))
@@ -189,16 +188,31 @@ Vertices coreOutline(const Contour& contour, std::vector<Run> runs) {
     return outline;
 }
 
-// A column over an outline, higher and lower than the board: nothing coincides where it trims something.
+// A column over an outline, far higher and lower than the board: it trims only sideways, however deep a band
+// is.
 std::unique_ptr<AcDb3dSolid> column(const AcDbPolyline& outline, double H) {
-    auto solid = RaiseCore(outline, 3 * H);
+    constexpr double kBeyondFaces = 1000;
+    auto solid = RaiseCore(outline, H + 2 * kBeyondFaces);
     if (solid)
-        solid->transformBy(AcGeMatrix3d::translation({0, 0, -H}));
+        solid->transformBy(AcGeMatrix3d::translation({0, 0, -kBeyondFaces}));
     return solid;
 }
 
+// Null when it can't be made.
+std::unique_ptr<AcDb3dSolid> makeBand(const Contour& contour, Run& run, int kind, const AcDbPolyline& section,
+                                      double H) {
+    const bool standsOut = fitEnds(contour, run);
+    auto band = BandAlong(AcDbPolyline(run.line), kind, &section);
+    if (!band || !standsOut)
+        return band;
+    if (const auto around = column(AcDbPolyline(contour.vertices, true), H))
+        band->booleanOper(AcDb::kBoolIntersect, *around);
+    return band->isNull() ? nullptr : std::move(band);
+}
+
 // Takes the space of the bands away from the core. One outline for what remains is made in a moment; only
-// where there is none the spaces are cut out one by one. False when nothing remains.
+// where there is none the spaces are cut out one by one. False when nothing remains, or loose pieces:
+// the bands on both sides of a small rounding cut it off.
 bool makeRoom(AcDb3dSolid& core, const Contour& contour, const std::vector<Run>& runs, double H) {
     if (runs.empty())
         return true;
@@ -209,7 +223,7 @@ bool makeRoom(AcDb3dSolid& core, const Contour& contour, const std::vector<Run>&
         if (auto cutter = BandAlong(AcDbPolyline(run.line), kSealStrip, &space))
             core.booleanOper(AcDb::kBoolSubtract, *cutter);
     }
-    return !core.isNull();
+    return pieceCount(core) == 1;
 }
 
 // The board without the space of its bands; other things than solids may follow. Empty when nothing remains.
@@ -233,20 +247,21 @@ EntityList unbandedBoard(const Board& board, const Contour& contour, const std::
 
 } // namespace
 
+void Board::ReportMissingBand() const {
+    acutPrintf("\n" + name + " 有一段封邊做不出來，已略過。請檢查封邊線是否封閉。");
+}
+
 EntityList Board::MakeBoardWithSegEdge() {
     std::vector<AcGePoint3d> points;
     std::vector<bool> isCorner;
     if (sealEdge.segments.empty() || !GetContourVertexAtOrgin(points, isCorner) || points.size() < 4)
         return {};
     const Contour contour(points, isCorner);
-    const AcDbPolyline outline(contour.vertices, true);
 
     EntityList board;
     std::vector<Run> runs;
     std::vector<double> widths;
     CaculateSealWidth(widths);
-    if (std::ranges::max(widths) >= std::min(L, W))
-        return {};
     for (size_t i = 0; i < sealEdge.segments.size() && i < widths.size();) {
         const tagOneSegEdgeData& segment = sealEdge.segments[i];
         Run run{contour.indexOfCorner(segment.from), contour.indexOfCorner(segment.to), widths[i]};
@@ -255,16 +270,19 @@ EntityList Board::MakeBoardWithSegEdge() {
             widths.erase(widths.begin() + i);
             continue;
         }
+        if (run.to < run.from)
+            run.to += int(contour.vertices.size());
+        if (run.width >= std::min(L, W) && isWiderThanBoard(contour, run))
+            return {};
         auto section = GetEdgeObjPtr(int(++i));
         if (!section || !findLine(contour, run))
             continue;
-        const bool standsOut = fitEnds(contour, run);
-        if (auto band = BandAlong(AcDbPolyline(run.line), segment.kind, section.get())) {
-            if (auto around = standsOut ? column(outline, H) : nullptr)
-                band->booleanOper(AcDb::kBoolIntersect, *around);
+        if (auto band = makeBand(contour, run, segment.kind, *section, H)) {
             board.push_back(std::move(band));
+            runs.push_back(std::move(run));
+        } else {
+            ReportMissingBand();
         }
-        runs.push_back(std::move(run));
     }
 
     EntityList rest = unbandedBoard(*this, contour, runs);

@@ -1,6 +1,7 @@
 #include "kivadd/boardshape/texture_marks.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/drawing/contour_geometry.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
@@ -39,6 +40,16 @@ std::unique_ptr<AcDbCurve> copyOutline(AcDbObjectId id) {
         return line;
     }
     return std::unique_ptr<AcDbCurve>(static_cast<AcDbCurve*>(curve->copy().release()));
+}
+
+std::unique_ptr<AcDbCurve> stretchedOutline(AcDbObjectId id, const Board& board) {
+    double length, width;
+    auto line = kiv_ScaleCurve(id, false, board.L, board.W, board.styleData.random.ArcNum, length, width);
+    if (line) {
+        line->vertices.pop_back(); // the first one again
+        line->closed = true;
+    }
+    return line;
 }
 
 // The edges of a pane with this outline: it below, a copy above, and lines between its corners.
@@ -158,7 +169,8 @@ void Board::MakeGlassFrame() {
     PutOnGlassLayer();
     AcDbObjectId outline;
     GetStyleLineId(outline);
-    addGlassEdges(entities, copyOutline(outline), H, true, place);
+    addGlassEdges(entities, IsStretchedOutline() ? stretchedOutline(outline, *this) : copyOutline(outline), H,
+                  true, place);
     kiv_DeleteObj(outline);
     for (const tagBDCaveData& cave : caves) {
         auto line = copyOutline(cave.lineId);

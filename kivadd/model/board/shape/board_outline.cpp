@@ -12,6 +12,8 @@ using enum Kiv::Board_Style;
 
 bool Board::IsRectangleStyle() const { return style == Rectangle || style == RandomSect || hasHandle(style); }
 
+bool Board::IsStretchedOutline() const { return style == Random && !styleData.random.SameSize; }
+
 void Board::GetStyleLineId(AcDbObjectId& line) {
     if (IsRectangleStyle() || style == Dwg) {
         line = AcDbDatabase::working().append(kiv_MakeRect(L, W));

@@ -7,6 +7,10 @@
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/geometry/curves.h"
+#include "platform/geometry/uneven_offset.h"
+
+#include <numbers>
+#include <numeric>
 
 // A board is cut smaller than it will be by the bands that are glued to its edges.
 
@@ -25,80 +29,83 @@ std::vector<double> bandWidths(const std::vector<tagEdgeMat>& bands, int edges) 
     return widths;
 }
 
-// Extends or trims a run of edges to start or to end at the point.
-bool moveEnd(Curve& run, bool start, const AcGePoint3d& point) {
-    double param;
-    if (!run.paramAtPoint(point, param))
-        return run.extendTo(start, point);
-    const std::vector<Curve> parts = run.splitAtParams({param});
-    if (parts.size() == 2)
-        run = start ? parts[1] : parts[0];
-    return true;
+// The outline that bands are glued to, counter-clockwise.
+struct BandedOutline {
+    Curve curve;
+    std::vector<int> edgeOf; // for each of its segments the edge that it belongs to, as bands count them
+};
+
+BandedOutline asDrawn(AcDbObjectId id) {
+    const AcDbObjectPointer<AcDbCurve> drawn(id);
+    const AcDbObjectPointer<AcDbPolyline> line(id);
+    BandedOutline outline{line ? seenFromAbove(*line)->curve() : drawn->curve(),
+                          {0, 1}}; // an ellipse's halves
+    if (auto* shape = std::get_if<OutlineShape>(&outline.curve.shape)) {
+        shape->closed = true;
+        dropEmptySegments(*shape);
+        outline.edgeOf.resize(shape->vertices.size());
+        std::iota(outline.edgeOf.begin(), outline.edgeOf.end(), 0);
+    }
+    constexpr int kArcSteps = 16;
+    if (ChainOrientation(outline.curve.points(kArcSteps)) < 0)
+        outline.curve.reverse();
+    return outline;
 }
 
-bool makeMeet(Curve& run, Curve& next) {
-    const std::vector<AcGePoint3d> meetings = run.intersectWith(next, true, true);
-    const AcGePoint3d end = run.endPoint();
-    const auto nearest =
-        std::min_element(meetings.begin(), meetings.end(), [&](const AcGePoint3d& a, const AcGePoint3d& b) {
-            return a.distanceTo(end) < b.distanceTo(end);
-        });
-    return nearest != meetings.end() && moveEnd(run, false, *nearest) && moveEnd(next, true, *nearest);
+// A drawn outline as it is stretched for its board: its arcs are straight steps then.
+BandedOutline asStretched(Board& board) {
+    std::vector<AcGePoint3d> points;
+    std::vector<bool> corners;
+    board.GetContourVertexAtOrgin(points, corners);
+    OutlineShape shape{{}, true};
+    std::vector<int> edgeOf;
+    int edge = -1;
+    for (size_t i = 0; i + 1 < points.size(); i++) {
+        shape.vertices.push_back({{points[i].x, points[i].y}});
+        edgeOf.push_back(edge += corners[i]);
+    }
+    return {Curve{shape}, edgeOf};
 }
 
-// Moves neighbouring edges of one width inwards together, then joins what has been moved apart.
-bool pullIn(OutlineShape& outline, const std::vector<double>& widths) {
-    const size_t edges = widths.size();
-    size_t first = 0; // an edge whose band differs from the one before
-    while (widths[first] == widths[(first + edges - 1) % edges])
-        first++;
-
-    std::vector<Curve> runs;
-    for (size_t i = first; i < first + edges;) {
-        const double width = widths[i % edges];
-        OutlineShape run{{}, false, outline.elevation, outline.normal};
-        for (; i < first + edges && widths[i % edges] == width; i++)
-            run.vertices.push_back(outline.vertices[i % edges]);
-        run.vertices.push_back({outline.vertices[i % edges].point});
-        const std::vector<Curve> moved = width > 0 ? Curve{run}.offset(-width) : std::vector{Curve{run}};
-        if (moved.size() > 1)
-            return false;
-        runs.insert(runs.end(), moved.begin(), moved.end()); // a small rounding vanishes below its band
+// An ellipse in short arcs, from the end of its length on.
+BandedOutline inArcs(const Curve& ellipse) {
+    constexpr int kArcs = 64;
+    AcGePoint3d low, high;
+    ellipse.extents(low, high);
+    const AcGeVector3d half = (high - low) / 2;
+    const auto at = [&](double step) {
+        const double angle = step * 2 * std::numbers::pi / kArcs;
+        return AcGePoint2d{low.x + half.x * (1 + std::cos(angle)), low.y + half.y * (1 + std::sin(angle))};
+    };
+    OutlineShape shape{{}, true};
+    std::vector<int> edgeOf;
+    for (int i = 0; i < kArcs; i++) {
+        const AcGeVector2d first = at(i + 0.5) - at(i), second = at(i + 1) - at(i + 0.5);
+        shape.vertices.push_back({at(i), std::tan(TurnBetween(first, second) / 2)});
+        edgeOf.push_back(2 * i / kArcs);
     }
-
-    for (size_t i = 0; i < runs.size(); i++)
-        if (runs.size() < 2 || !makeMeet(runs[i], runs[(i + 1) % runs.size()]))
-            return false;
-    outline.vertices.clear();
-    for (const Curve& run : runs) {
-        const auto& vertices = std::get<OutlineShape>(run.shape).vertices;
-        outline.vertices.insert(outline.vertices.end(), vertices.begin(), vertices.end() - 1);
-    }
-    return outline.vertices.size() > 1 && !crossesItself(outline);
+    return {Curve{shape}, edgeOf};
 }
 
 // Null when the bands leave nothing of the outline, or don't fit it.
-std::unique_ptr<AcDbCurve> withoutBands(AcDbObjectId id, const std::vector<tagEdgeMat>& bands) {
-    const AcDbObjectPointer<AcDbCurve> drawn(id);
-    const AcDbObjectPointer<AcDbPolyline> line(id);
-    Curve curve = line ? seenFromAbove(*line)->curve() : drawn->curve();
-    auto* shape = std::get_if<OutlineShape>(&curve.shape);
-    if (shape) {
-        shape->closed = true;
-        dropEmptySegments(*shape);
-    }
-    constexpr int kArcSteps = 16;
-    if (ChainOrientation(curve.points(kArcSteps)) < 0)
-        curve.reverse();
-
-    const int edges = shape ? int(shape->vertices.size()) : 2; // an ellipse has two halves
-    const std::vector<double> widths = bandWidths(bands, edges);
+std::unique_ptr<AcDbCurve> withoutBands(BandedOutline outline, const std::vector<tagEdgeMat>& bands) {
+    if (outline.edgeOf.empty())
+        return nullptr;
+    const std::vector<double> widths = bandWidths(bands, outline.edgeOf.back() + 1);
     if (widths.empty())
         return nullptr;
-    if (std::adjacent_find(widths.begin(), widths.end(), std::not_equal_to()) != widths.end())
-        return shape && pullIn(*shape, widths) ? AcDbCurve::create(curve) : nullptr;
-    const std::vector<Curve> inner = widths[0] > 0 ? curve.offset(-widths[0]) : std::vector{curve};
-    return inner.size() == 1 ? AcDbCurve::create(inner[0]) : nullptr;
+    if (std::ranges::min(widths) == std::ranges::max(widths)) {
+        const std::vector<Curve> inner = outline.curve.offset(-widths[0]);
+        return inner.size() == 1 ? AcDbCurve::create(inner[0]) : nullptr;
+    }
+    if (std::holds_alternative<EllipseShape>(outline.curve.shape))
+        outline = inArcs(outline.curve);
+    std::vector<double> distances;
+    for (int edge : outline.edgeOf)
+        distances.push_back(widths[edge]);
+    const auto* shape = std::get_if<OutlineShape>(&outline.curve.shape);
+    const auto inner = shape ? pulledIn(*shape, distances) : std::nullopt;
+    return inner ? AcDbCurve::create(Curve{*inner}) : nullptr;
 }
 
 } // namespace
@@ -109,21 +116,20 @@ void Board::GetContourOffsetEx(AcDbObjectId& line) {
     contourOffset = {0, 0, L, W};
     if (!IsPlanDrawWithNoSealEdge() || edgeMats.empty() || line.isErased())
         return;
-    auto inner = withoutBands(line, edgeMats);
+    const BandedOutline outline = IsStretchedOutline() ? asStretched(*this) : asDrawn(line);
+    auto inner = withoutBands(outline, edgeMats);
     if (!inner) {
         messageBox("無法生成板件 " + GetName() + " " + GetPartNo() +
                    " 不含封邊的外形線，請檢查此板件封邊材料指定是否存在問題");
         return;
     }
     AcDbExtents before, after;
-    const AcDbObjectPointer<AcDbCurve> outline(line);
-    outline->getGeomExtents(before);
+    outline.curve.extents(before.minPoint, before.maxPoint);
     inner->getGeomExtents(after);
-    // A drawn outline may have another size than the board for which it is stretched.
     const auto shrunk = (before.maxPoint - before.minPoint) - (after.maxPoint - after.minPoint);
     const AcGeVector3d moved = after.minPoint - before.minPoint;
     contourOffset = {moved.x, moved.y, L - shrunk.x, W - shrunk.y};
-    inner->setPropertiesFrom(*outline);
+    inner->setPropertiesFrom(*AcDbObjectPointer<AcDbCurve>(line));
     kiv_DeleteObj(line);
     kiv_addToModelSpace(line, std::move(inner), true);
 }

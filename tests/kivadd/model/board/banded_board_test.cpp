@@ -14,7 +14,7 @@ struct OutlinedBoard : Board {
 
     OutlinedBoard(std::vector<AcGePoint3d> points) : outline(std::move(points)) {
         outline.push_back(outline[0]);
-        SetDimension(600, 400, kThick);
+        SetDimension(600, std::ranges::max(outline, {}, &AcGePoint3d::y).y, kThick);
         sealEdge.segments.clear();
     }
 
@@ -43,6 +43,7 @@ struct OutlinedBoard : Board {
 };
 
 const std::vector<AcGePoint3d> kRectangle{{0, 0, 0}, {600, 0, 0}, {600, 400, 0}, {0, 400, 0}};
+const std::vector<AcGePoint3d> kRail{{0, 0, 0}, {600, 0, 0}, {600, 20, 0}, {0, 20, 0}};
 const std::vector<AcGePoint3d> kBevelled{{0, 0, 0}, {500, 0, 0}, {600, 100, 0}, {600, 400, 0}, {0, 400, 0}};
 const std::vector<AcGePoint3d> kNotched{{0, 0, 0},     {600, 0, 0},   {600, 200, 0},
                                         {300, 200, 0}, {300, 400, 0}, {0, 400, 0}};
@@ -71,6 +72,8 @@ TEST(BandedBoard, EveryRunGetsItsBand) {
         {"both sides of an inner corner", kNotched, {{2, 3, 10}, {3, 4, 10}}, {3000, 2000, 180000 - 5000}},
         {"round an inner corner", kNotched, {{2, 4, 10}}, {5100, 180000 - 5100}},
         {"wider than the board", kRectangle, {{0, 1, 250}, {2, 3, 250}}, {}},
+        {"wider than a rail, on its end", kRail, {{1, 2, 40}}, {800, 12000 - 800}},
+        {"wider than a rail, along it", kRail, {{0, 1, 20}}, {}},
         {"vertex that doesn't exist", kRectangle, {{0, 7, 2}, {2, 3, 5}}, {3000, 240000 - 3000}},
     };
     for (const Case& c : cases) {
@@ -89,4 +92,16 @@ TEST(BandedBoard, SegmentWithoutVerticesIsForgotten) {
     board.MakeBoardWithSegEdge();
     ASSERT_EQ(board.sealEdge.segments.size(), 1u);
     EXPECT_EQ(board.sealEdge.segments[0].from, 2);
+}
+
+TEST(BandedBoard, ADeepBandIsTrimmedOnlySideways) {
+    OutlinedBoard board(kBevelled);
+    board.band(1, 2, 1);
+    tagOneSegEdgeData& segment = board.sealEdge.segments[0];
+    segment.kind = kSealOneRound;
+    segment.styles.style1.SetValue(5, 60, false, 0, false, 0);
+    AcDbExtents extents;
+    ASSERT_TRUE(board.MakeBoardWithSegEdge().at(0)->getGeomExtents(extents));
+    EXPECT_NEAR(extents.minPoint.z, kThick - 60, 1e-6);
+    EXPECT_NEAR(extents.minPoint.y, 0, 1e-6);
 }

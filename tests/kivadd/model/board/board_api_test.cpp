@@ -1,5 +1,6 @@
 #include "kivadd/model/board/board_api.h"
 #include "kivadd/model/board/general_board.h"
+#include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "platform/solids/solids.h"
 #include "tests/kivadd/shell/drawing.h"
@@ -151,6 +152,17 @@ TEST_F(BoardApi, DocumentsAreRegisteredBesideTheirDrawing) {
     EXPECT_TRUE(lines[0].section(',', 0, 0).endsWith("CABINET.DWG"));
     document.clear();
     EXPECT_FALSE(kiv_WriteDocument("明細表", false, "", "xls", document));
+}
+
+TEST_F(BoardApi, ADrawingIsRegisteredWithTheExtensionThatItHas) {
+    QString document = "/reports/list.xls", name, place;
+    bool saved = false;
+    run("SAVEAS\n" + path("Cabinet.dxf") + "\n");
+    kiv_GetCurrentDwgName(name, place, saved);
+    EXPECT_EQ(name, "CABINET");
+    withAnswers("", [&] { EXPECT_TRUE(kiv_WriteDocument("明細表", false, "", "xls", document)); });
+    EXPECT_EQ(QString::fromUtf8(read("kivdat/KivDocument.dat")).section(',', 0, 0),
+              path("Cabinet.dxf").toUpper());
 }
 
 TEST_F(BoardApi, ADrawingThatCannotBeSavedRegistersNoDocument) {

@@ -124,6 +124,7 @@ TEST(BoardFaces, EdgeBandsOfASegment) {
     EXPECT_TRUE(board.GetSealHeight(1, height));
     EXPECT_EQ(height, 18);
     EXPECT_FALSE(board.GetSealHeight(4, height) || board.GetSealHeight(-1, height));
+    EXPECT_EQ(height, 0);
     EXPECT_TRUE(board.GetEdgeObjPtr(2) && board.GetEdgeObjPtr(3));
     EXPECT_FALSE(board.GetEdgeObjPtr(0) || board.GetEdgeObjPtr(1) || board.GetEdgeObjPtr(5));
     EXPECT_TRUE(board.EdgeValueSame(1, 4));

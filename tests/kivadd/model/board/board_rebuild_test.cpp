@@ -312,3 +312,48 @@ TEST_F(BoardRebuild, WithoutCoreTheOldBoardStays) {
         EXPECT_EQ(drawing().entities().size(), entities);
     }
 }
+
+TEST_F(BoardRebuild, TheCoreIsNotCutBackForABandThatCannotBeMade) {
+    for (const int to : {1, 0}) { // on one edge, and all round
+        band(board, {{0, to}}, 0);
+        tagOneSegEdgeData& segment = board.sealEdge.segments[0];
+        segment.kind = kSealCustom;
+        const std::vector<AcDbPolyline::Vertex> open{{{5000, 0}}, {{4992, 0}}, {{4992, 18}}, {{5000, 18}}};
+        segment.styles.style7.SetOldEdgeId(drawing().append(std::make_unique<AcDbPolyline>(open)), false);
+        ASSERT_TRUE(board.Rebuild());
+        EXPECT_THAT(volumes(board.id), testing::ElementsAre(testing::DoubleNear(600 * 400 * 18, 1e-3)));
+    }
+}
+
+TEST_F(BoardRebuild, BandsMayNotCutTheRoundingsOff) {
+    board.SetBdStyle(FilletRect, {}); // with radii of 20
+    for (const double width : {19.0, 20.0, 22.1}) {
+        band(board, {{0, 1}, {1, 2}, {2, 3}, {3, 4}, {4, 5}, {5, 6}, {6, 7}, {7, 0}}, width);
+        EXPECT_EQ(board.Rebuild(), width < 20) << width;
+    }
+}
+
+TEST_F(BoardRebuild, AHandleDeeperThanTheDoorGoesThroughIt) {
+    board.style = Handle;
+    for (const double depth : {18, 25, 40}) {
+        board.styleData.handle.SetValue(150, 100, 20, depth, 5, 30, 3, 0);
+        ASSERT_TRUE(board.Rebuild());
+        EXPECT_NEAR(Body(board.id).volume, (600 * 400 - 100 * 20) * 18, 1e-3) << depth;
+    }
+    board.styleData.handle.SetValue(150, 100, 20, 10, 5, 30, 3, 25);
+    EXPECT_FALSE(board.Rebuild()); // such a slot would cut the door in two
+}
+
+TEST_F(BoardRebuild, TheGlassFrameIsStretchedWithItsOutline) {
+    board.style = Random;
+    board.styleData.random.SetValue(drawRectangle(50, 70, 300, 200), false);
+    board.styleData.random.SameSize = false;
+    board.matStyle = Kiv::Board_MatStyle::Glass;
+    ASSERT_TRUE(board.Rebuild());
+    std::vector<double> frames;
+    for (AcDbObjectId id : blockOf(board.id)) {
+        if (const AcDbObjectPointer<AcDbPolyline> line(id); line && line->layer() == "玻璃示意線")
+            frames.push_back(line->length());
+    }
+    EXPECT_THAT(frames, testing::ElementsAre(testing::DoubleEq(2000), testing::DoubleEq(2000)));
+}

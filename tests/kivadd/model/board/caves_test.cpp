@@ -207,3 +207,22 @@ TEST_F(Caves, OneIsChangedWhenItsLineIsPicked) {
         EXPECT_EQ(board.visibility(), AcDb::kVisible) << c.answers;
     }
 }
+
+TEST_F(Caves, AHoleInABentEdgeIsOpenToTheAir) {
+    for (const auto style : {Kiv::Board_Style::Circle, Kiv::Board_Style::Ellipse}) {
+        run("ERASE\nall\n");
+        board.SetBdStyle(style, {});
+        const AcDbObjectId id = makeBoard();
+        const double whole = volume(id);
+        drawCircle({300, 0, 9}, -kY, 4);
+        run("MakeCave\n$1\n$2\n[379] 1137=off 1119=30 OK\n");
+        for (int i = 0; i < 2; i++) {
+            AcDbExtents line;
+            AcDbObjectPointer<AcDbEntity>(kiv_RetrieveBlock(id).back())->getGeomExtents(line);
+            EXPECT_NEAR(line.minPoint.y, 0, 1e-6);
+            EXPECT_NEAR(whole - volume(id), kPi * 4 * 4 * 30, 15);
+            Board read;
+            ASSERT_TRUE(read.FromObjectId(id) && read.Rebuild());
+        }
+    }
+}

@@ -67,6 +67,22 @@ TEST_F(GeneralBoards, TurnAboutTheirHingeAndBack) {
     expectStands(0, {100, 0, 0});
 }
 
+TEST_F(GeneralBoards, CloseAlsoWhenTheyWereMirroredStandingOpen) {
+    for (const auto& [motion, answer] :
+         {std::pair{Kiv::MobileStyle::Turns, "30\n"}, {Kiv::MobileStyle::Slides, "0,150,0\n"}}) {
+        for (const bool updated : {false, true}) {
+            make(motion);
+            open(answer);
+            AcDbObjectPointer<AcDbEntity>(id, AcDb::kForWrite)
+                ->transformBy(AcGeMatrix3d::mirroring({}, {1, 0, 0}));
+            if (GeneralBoard board; updated && board.FromObjectId(id))
+                board.Update(true);
+            close();
+            expectStands(0, {-100, 0, 18});
+        }
+    }
+}
+
 TEST_F(GeneralBoards, SlideAlongTheirAxisOnly) {
     make(Kiv::MobileStyle::Slides);
     open("0,150,0\n"); // in the coordinate system whose Y runs along the axis

@@ -2,6 +2,7 @@
 #include "kivadd/shell/drawing/block_entities.h"
 #include "platform/editor/commands.h"
 #include "platform/solids/solids.h"
+#include "platform/solids/soundness.h"
 #include "tests/kivadd/shell/drawing.h"
 #include "tests/support/measures.h"
 
@@ -125,6 +126,40 @@ TEST_F(MillCaves, CutterRunsAlongThePath) {
         EXPECT_EQ(entities(), 2u);
         startAnew();
     }
+}
+
+TEST_F(MillCaves, APathThatComesBackToItsStartIsClosed) {
+    const char* const paths[] = {"100,100,18 200,100 200,200 100,200 100,100",
+                                 "100,100,18 400,120 250,300 100,100",
+                                 "100,100,18 300,100 Arc Second 350,150 300,200 Line 100,200 100,100"};
+    const std::pair<const char*, double> cutters[] = {
+        {"CIRCLE 0,0 4", 8 * kPi},
+        {"PLINE 0,-6 6,0 -6,0 Close", 36},
+        {"PLINE 5,0 -5,0 -5,-3 Arc Second 0,-8 5,-3 Line Close", 30 + 12.5 * kPi},
+        {"PLINE -3,0 -3,-5 3,-5 3,0 -3,0 <enter>", 30}}; // a section may come back too
+    const auto lines = [](QString words) { return words.replace(' ', '\n') + '\n'; };
+    for (const QString path : paths) {
+        for (const auto& [cutter, area] : cutters) {
+            for (const char* end : {" <enter>", " Close"}) {
+                SCOPED_TRACE(path.toStdString() + end + ", " + cutter);
+                startAnew();
+                run(lines(cutter) + lines("PLINE " + path + end));
+                const double length =
+                    AcDbObjectPointer<AcDbCurve>(AcDbDatabase::working().lastEntity())->length();
+                run(lines("MillCave $1 $4 $3 0,0"));
+                EXPECT_TRUE(isSound(*solids().at(0)));
+                EXPECT_NEAR(kWhole - solids()[0]->volume(), length * area, length * area * 0.002);
+            }
+        }
+    }
+}
+
+TEST_F(MillCaves, AGrooveThatLeavesNoCoreIsRefused) {
+    const AcDbObjectId path = draw({{-10, 200}, {610, 200}}, false, kOnTop);
+    EXPECT_TRUE(run("RECTANG\n2000,-50\n2500,0\nMillCave\n$1\n$3\n$4\n2250,0,0\n").contains("無法生成"));
+    EXPECT_NEAR(solids().at(0)->volume(), kWhole, 1e-3);
+    EXPECT_EQ(entities(), 4u);
+    EXPECT_EQ(AcDbObjectPointer<AcDbEntity>(path)->layer(), "0");
 }
 
 TEST_F(MillCaves, MouldingStandsOnTheBoard) {

@@ -192,7 +192,7 @@ TEST_F(UnbandedOutline, StaysWhereBandsDoNotFit) {
     }
 }
 
-TEST_F(UnbandedOutline, OfAnEllipseNeedsOneBandAllRound) {
+TEST_F(UnbandedOutline, OfAnEllipseHasOneBandAllRoundOrOneOnEachHalf) {
     DrawnBoard board;
     board.L = 600;
     board.W = 400;
@@ -204,6 +204,15 @@ TEST_F(UnbandedOutline, OfAnEllipseNeedsOneBandAllRound) {
     EXPECT_NEAR(board.contourOffset.width, 396, 1e-3);
 
     board.edgeMats = {band(0, 1, 2)};
+    constexpr double kHalfWayRound = 793.27;
+    EXPECT_NEAR(cut(board), kPi * 300 * 200 - 2 * kHalfWayRound + 2 * kPi, 1);
+    EXPECT_NEAR(board.contourOffset.y, 0, 0.01);
+    EXPECT_NEAR(board.contourOffset.length, 600, 0.01);
+    EXPECT_NEAR(board.contourOffset.width, 398, 0.01);
+
+    board.edgeMats = {band(0, 1, 2), band(1, 0, 1)};
     cut(board);
-    EXPECT_EQ(board.contourOffset.width, 400);
+    EXPECT_NEAR(board.contourOffset.y, 1, 0.01);
+    EXPECT_NEAR(board.contourOffset.length, 598, 0.01);
+    EXPECT_NEAR(board.contourOffset.width, 397, 0.01);
 }

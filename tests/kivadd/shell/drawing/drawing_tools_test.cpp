@@ -161,10 +161,21 @@ TEST_F(DrawingTools, LinesAreDashedWithTheScaleThatWasUsedLast) {
     EXPECT_EQ(AcDbObjectPointer<AcDbLine>(id)->linetype(), "Continuous");
 }
 
+TEST_F(DrawingTools, AttributesTakeTheColourOfTheirReference) {
+    auto shown = std::make_unique<AcDbBlockReference>(AcDbDatabase::working().addBlock("*U"));
+    shown->attributes.emplace_back().setColorIndex(3);
+    const AcDbObjectId id = AcDbDatabase::working().append(std::move(shown));
+    kiv_SetObjColor(id, 1);
+    const AcDbObjectPointer<AcDbBlockReference> reference(id);
+    EXPECT_EQ(reference->colorIndex(), 1);
+    EXPECT_EQ(reference->attributes[0].colorIndex(), 1);
+}
+
 TEST_F(DrawingTools, DrawingFilesAreInserted) {
     writeDrawing("kivdat/knob.dwg");
     AcDbObjectId id;
     AcDbExtents extents;
+    const TemporaryUcs own({1000, 0, 0}, {1000, 100, 0}, {1000, 0, 100}); // the user's own system has no say
     ASSERT_TRUE(kiv_InsertDwgFile("knob.dwg", {100, 0, 0}, id, std::numbers::pi / 2, "五金"));
     ASSERT_TRUE(AcDbObjectPointer<AcDbEntity>(id)->getGeomExtents(extents));
     EXPECT_TRUE(extents.minPoint.isEqualTo({98, 1, 0}, {1e-6, 1e-6}));
