@@ -12,6 +12,7 @@
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/texts.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/output.h"
 #include "platform/editor/selection.h"
 #include "platform/solids/solids.h"
 
@@ -54,8 +55,10 @@ std::vector<tagMillCaveData> makeMillCaves(Board& board, int kind, const AcDbObj
         cave.sectionBase = base;
         for (AcDbObjectId line : {cave.pathId, cave.sectionId})
             kiv_SetObjLayer(line, "Hidden", true);
-        if (!SweepMillCave(board, cave))
+        if (!SweepMillCave(board, cave)) {
+            acutPrintf(cave.isGroove() ? "\n無法生成 銑槽" : "\n無法生成 裝飾線");
             continue;
+        }
         attempt.keep();
         caves.push_back(cave);
     }

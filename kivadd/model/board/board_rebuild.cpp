@@ -134,6 +134,14 @@ bool hasSizeAndPlace(const Board& board) {
            !(board.p1 - board.p0).isParallelTo(board.p2 - board.p0);
 }
 
+// With swept bodies and free curves the modeller may go wrong unnoticed. To check the result takes as long as
+// to make it, so boards with plain holes are spared that.
+bool hasFreeCuts(const Board& board) {
+    return !board.millCaves.empty() || std::ranges::any_of(board.caves, [](const tagBDCaveData& cave) {
+        return AcDbObjectPointer<AcDbEllipse>(cave.lineId) || AcDbObjectPointer<AcDbSpline>(cave.lineId);
+    });
+}
+
 // Adds a line to those that the board keeps in its block, and gives its place; 0 when there is no line. Lines
 // go to the head of the list: places count from the end of the block, so what is put before them later
 // doesn't matter.
@@ -211,8 +219,7 @@ void Board::PrepareObject() {
         keep(cloneIds, line);
     SettleCuts(entities);
     BoolOperWithPrimitive();
-    // Holes and primitives are plain bodies. It is with swept ones that the modeller goes wrong unnoticed.
-    if (!millCaves.empty() && !HasSoundSolids(entities))
+    if (hasFreeCuts(*this) && !HasSoundSolids(entities))
         entities.clear();
     if (!entities.empty())
         MakeGlassFrame();

@@ -41,7 +41,8 @@ void startBetweenCorners(AcDbPolyline& path) {
         auto& outline = std::get<OutlineShape>(curve.shape);
         outline.closed = true;
         dropEmptySegments(outline);
-        path.setCurve(curve);
+        if (outline.vertices.size() > 2) // not only there and back
+            path.setCurve(curve);
     }
     if (!path.closed || path.numVerts() < 2 || path.vertices[0].bulge != 0)
         return;
@@ -133,7 +134,7 @@ std::unique_ptr<AcDb3dSolid> sweepAlong(const AcDbCurve& path, const AcGePoint3d
     auto solid = std::make_unique<AcDb3dSolid>();
     if (SweepMeetsItself(*section, way)) {
         solid = SweepInPieces(*section, way);
-        if (!solid || !solid->transformBy(toWorld))
+        if (!solid || solid->isNull() || !solid->transformBy(toWorld))
             return nullptr;
     } else if (!section->transformBy(toWorld) || !solid->extrudeAlongPath(*section, path)) {
         return nullptr;

@@ -77,19 +77,34 @@ AcGePoint3d flat(const AcGePoint2d& p) { return {p.x, p.y, 0}; }
 
 constexpr double kGentlest = 6 * kDegree; // the contour runs on where it turns by less
 
-// Where the lines of two straight edges meet: `a` ends there and `b` begins there. False when they don't meet
-// or an edge would be turned round.
+// Where the last edge of `a` and the first one of `b` cross, extended, and nearest to the end of `a`.
+bool findCrossing(const Vertices& a, const Vertices& b, AcGePoint3d& at) {
+    const AcDbPolyline::Vertex &before = a[a.size() - 2], &end = a.back();
+    if (before.bulge == 0 && b[0].bulge == 0)
+        return acdbInters(flat(before.point), flat(end.point), flat(b[0].point), flat(b[1].point), false, at);
+    const std::vector<AcGePoint3d> crossings =
+        AcDbPolyline({before, end}).curve().intersectWith(AcDbPolyline({b[0], b[1]}).curve(), true, true);
+    if (!crossings.empty())
+        at = std::ranges::min(crossings, {},
+                              [&](const AcGePoint3d& p) { return p.distanceTo(flat(end.point)); });
+    return !crossings.empty();
+}
+
+// Lets `a` end and `b` begin where their edges meet. False when they don't, or an edge would be turned round.
 bool meet(Vertices& a, Vertices& b) {
-    AcGePoint2d &end = a[a.size() - 1].point, &start = b[0].point;
-    const AcGePoint2d before = a[a.size() - 2].point, after = b[1].point;
     AcGePoint3d at;
-    if (a[a.size() - 2].bulge != 0 || b[0].bulge != 0 ||
-        !AcGeLine3d::through(flat(before), flat(end))
-             .intersectWith(AcGeLine3d::through(flat(start), flat(after)), at))
+    if (!findCrossing(a, b, at))
         return false;
-    const AcGePoint2d corner{at.x, at.y};
+    AcGePoint2d &end = a.back().point, &start = b[0].point;
+    const AcGePoint2d before = a[a.size() - 2].point, after = b[1].point, corner{at.x, at.y};
     if ((corner - before).dotProduct(end - before) <= 0 || (after - corner).dotProduct(after - start) <= 0)
         return false;
+    // An arc stays on its circle: it gains twice the angle by which its chord swings.
+    const auto lengthen = [](double& bulge, double swing) {
+        bulge = bulge == 0 ? 0 : std::tan(std::atan(bulge) + swing / 2);
+    };
+    lengthen(a[a.size() - 2].bulge, TurnBetween(end - before, corner - before));
+    lengthen(b[0].bulge, TurnBetween(after - corner, after - start));
     end = start = corner;
     return true;
 }

@@ -357,3 +357,16 @@ TEST_F(BoardRebuild, TheGlassFrameIsStretchedWithItsOutline) {
     }
     EXPECT_THAT(frames, testing::ElementsAre(testing::DoubleEq(2000), testing::DoubleEq(2000)));
 }
+
+TEST_F(BoardRebuild, BandsEndAtTheCornersOfBowedEdges) {
+    const AcDbPolyline outline({{{0, 50}, 1.0 / 6}, {{600, 50}}, {{600, 400}, -0.2}, {{0, 400}}}, true);
+    double area = 0;
+    outline.getArea(area);
+    board.style = Random;
+    board.styleData.random.SetValue(drawing().append(outline.transformedCopy({})), false);
+    for (const auto& range : {std::pair{0, 1}, {1, 2}, {2, 3}, {0, 3}, {1, 0}, {2, 1}}) {
+        band(board, {range}, 10);
+        ASSERT_TRUE(board.Rebuild()) << range.first << " to " << range.second;
+        EXPECT_NEAR(Body(board.id).volume / 18, area, 10) << range.first << " to " << range.second;
+    }
+}

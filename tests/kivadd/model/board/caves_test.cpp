@@ -1,4 +1,5 @@
 #include "kivadd/model/board/board.h"
+#include "platform/solids/soundness.h"
 #include "tests/kivadd/model/bodies.h"
 #include "tests/kivadd/shell/drawing.h"
 #include "tests/support/measures.h"
@@ -224,5 +225,22 @@ TEST_F(Caves, AHoleInABentEdgeIsOpenToTheAir) {
             Board read;
             ASSERT_TRUE(read.FromObjectId(id) && read.Rebuild());
         }
+    }
+}
+
+TEST_F(Caves, ACutThatTheModellerGetsWrongIsRefused) {
+    board.sealEdge.segments.assign(1, {});
+    tagOneSegEdgeData& band = board.sealEdge.segments[0];
+    band.kind = kSealOneRound;
+    band.from = band.to = 0;
+    const AcDbObjectId id = makeBoard();
+    const double whole = volume(id);
+    // The oval just touches the outside of the band.
+    const QString printed =
+        run("ELLIPSE\n100,50,18\n500,50,18\n50\nMakeCave\n$1\n$2\n[379] 1137=off 1119=10 OK\n");
+    EXPECT_EQ(volume(id) == whole, printed.contains("無法生成"));
+    for (AcDbObjectId member : kiv_RetrieveBlock(id)) {
+        const AcDbObjectPointer<AcDb3dSolid> solid(member);
+        EXPECT_TRUE(!solid || isSound(*solid));
     }
 }
