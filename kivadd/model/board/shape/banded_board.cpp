@@ -220,9 +220,10 @@ std::unique_ptr<AcDb3dSolid> makeBand(const Contour& contour, Run& run, int kind
     auto band = BandAlong(AcDbPolyline(run.line), kind, &section);
     if (!band || !standsOut)
         return band;
-    if (const auto around = column(AcDbPolyline(contour.vertices, true), H))
-        band->booleanOper(AcDb::kBoolIntersect, *around);
-    return band->isNull() ? nullptr : std::move(band);
+    const auto around = column(AcDbPolyline(contour.vertices, true), H);
+    auto trimmed = std::make_unique<AcDb3dSolid>(*band);
+    const bool done = around && trimmed->booleanOper(AcDb::kBoolIntersect, *around) && !trimmed->isNull();
+    return std::move(done ? trimmed : band);
 }
 
 // Takes the space of the bands away from the core. One outline for what remains is made in a moment; only
