@@ -116,7 +116,7 @@ struct Run {
     Vertices line; // its inner side
 };
 
-// The contour from one vertex to another, moved inwards.
+// The contour from one vertex to another, moved inwards, or outwards below 0.
 Vertices innerLine(const Contour& contour, int from, int to, double distance) {
     AcDbPolyline run;
     for (int i = from; i <= to; i++)
@@ -125,7 +125,7 @@ Vertices innerLine(const Contour& contour, int from, int to, double distance) {
     if (distance == 0)
         return run.vertices;
     std::vector<std::unique_ptr<AcDbCurve>> moved;
-    if (distance < 0 || !run.getOffsetCurves(-distance, moved) || moved.empty() ||
+    if (!run.getOffsetCurves(-distance, moved) || moved.empty() ||
         !moved[0]->isKindOf(AcDbPolyline::GetThisClass()))
         return {};
     return static_cast<AcDbPolyline&>(*moved[0]).vertices;
@@ -158,8 +158,7 @@ bool findLine(const Contour& contour, Run& run) {
 }
 
 // A band ends square to its edge. Where the contour turns away gently, its inner side runs on to the next
-// edge, and what stands out there is cut off. Tells whether there is something to cut off, which a rounding
-// smaller than the band leaves too.
+// edge, and what stands out there is cut off. Tells whether there is something to cut off.
 bool fitEnds(const Contour& contour, Run& run) {
     constexpr double kSquare = 90 * kDegree, kAny = 1e-6;
     const double before = contour.turnAt(run.from), after = contour.turnAt(run.to);
@@ -170,8 +169,7 @@ bool fitEnds(const Contour& contour, Run& run) {
     if (after > kGentlest && after < kSquare - kAny)
         meet(run.line, edge);
     auto standsOut = [](double angle) { return angle > kGentlest && std::abs(angle - kSquare) > kAny; };
-    const bool lostRounding = int(run.line.size()) <= run.to - run.from;
-    return lostRounding || standsOut(before) || standsOut(after);
+    return standsOut(before) || standsOut(after);
 }
 
 // The contour without the bands. Empty where their inner sides and the edges between them don't make an
@@ -213,14 +211,24 @@ std::unique_ptr<AcDb3dSolid> column(const AcDbPolyline& outline, double H) {
     return solid;
 }
 
-// Null when it can't be made.
+// What trims the ends of a band. Along the band it keeps clear: the modeller loses pieces where bent faces
+// coincide.
+std::unique_ptr<AcDb3dSolid> columnForEnds(const Contour& contour, const Run& run, double H) {
+    constexpr double kClear = -1;
+    const Run outside{run.from, run.to, kClear, innerLine(contour, run.from, run.to, kClear)};
+    return outside.line.size() < 2 ? nullptr : column(AcDbPolyline(coreOutline(contour, {outside}), true), H);
+}
+
+// Null when it can't be made. It stands out at slanted ends, and over roundings that are smaller than it is.
 std::unique_ptr<AcDb3dSolid> makeBand(const Contour& contour, Run& run, int kind, const AcDbPolyline& section,
                                       double H) {
-    const bool standsOut = fitEnds(contour, run);
+    const bool endsStandOut = fitEnds(contour, run), lostRounding = int(run.line.size()) <= run.to - run.from;
     auto band = BandAlong(AcDbPolyline(run.line), kind, &section);
-    if (!band || !standsOut)
+    if (!band || !(endsStandOut || lostRounding))
         return band;
-    const auto around = column(AcDbPolyline(contour.vertices, true), H);
+    auto around = lostRounding ? nullptr : columnForEnds(contour, run, H);
+    if (!around)
+        around = column(AcDbPolyline(contour.vertices, true), H);
     auto trimmed = std::make_unique<AcDb3dSolid>(*band);
     const bool done = around && trimmed->booleanOper(AcDb::kBoolIntersect, *around) && !trimmed->isNull();
     return std::move(done ? trimmed : band);
