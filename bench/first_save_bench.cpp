@@ -1,5 +1,5 @@
 // The first save of a run against the second. A program of its own, since any large piece of memory that was
-// freed before would hide the difference.
+// freed before would hide the difference; so would the lists of a much larger drawing.
 
 #include "bench/ratios.h"
 #include "platform/drawing/database.h"
@@ -9,7 +9,7 @@
 
 static Costs firstAndSecondSave() {
     AcDbDatabase drawing;
-    for (int i = 0; i < 5000; ++i) {
+    for (int i = 0; i < 1000; ++i) {
         auto board = std::make_unique<AcDb3dSolid>();
         board->createBox(600 + i, 400, 18);
         drawing.append(std::move(board));
