@@ -1,6 +1,7 @@
 // Boards, rebuilt and measured, against the same solids made by direct calls to the library.
 //     bench/furniture_bench
 
+#include "bench/ratios.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/shell/drawing/block_entities.h"
 #include "platform/drawing/curve_entities.h"
@@ -55,44 +56,79 @@ struct SampleBoard : Board {
     SampleBoard() { SetValue(kL, kW, kH, {}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}); }
 };
 
-void rebuild(benchmark::State& state, Board& board) {
-    for (auto _ : state) {
-        board.Rebuild();
-        benchmark::DoNotOptimize(volumeOf(board.id));
-    }
+// Milliseconds for one piece of work, which gives a volume.
+template <class Work> double costOfOne(Work work) {
+    constexpr int kTimes = 20, kTries = 7;
+    const auto often = [&] {
+        for (int i = 0; i < kTimes; i++)
+            benchmark::DoNotOptimize(work());
+    };
+    return costOf(often, kTries) / kTimes;
 }
 
-void plainBoard(benchmark::State& state) {
+using Feature = void (*)(Board&);
+
+// A board with these features, rebuilt and measured.
+template <Feature... features> double ours() {
     startDrawing();
     SampleBoard board;
-    rebuild(state, board);
+    (features(board), ...);
+    return costOfOne([&] {
+        board.Rebuild();
+        return volumeOf(board.id);
+    });
 }
 
-void plainBoardBare(benchmark::State& state) {
-    for (auto _ : state) {
-        BRepBuilderAPI_MakePolygon outline({0, 0, 0}, {kL, 0, 0}, {kL, kW, 0}, {0, kW, 0}, true);
-        const TopoDS_Shape board =
-            BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(outline.Wire(), true), gp_Vec(0, 0, kH)).Shape();
-        benchmark::DoNotOptimize(volumeOf(board));
-    }
+void addStrip(Board& board, int from, int to) {
+    tagOneSegEdgeData segment;
+    segment.kind = kSealStrip;
+    segment.styles.style6.width = kBand;
+    segment.from = from;
+    segment.to = to;
+    board.sealEdge.segments.push_back(segment);
+}
+
+void straightBands(Board& board) {
+    board.sealEdge.segments.clear();
+    for (int i = 0; i < 4; i++)
+        addStrip(board, i, (i + 1) % 4);
+}
+
+void bandAllRound(Board& board) {
+    board.sealEdge.segments.clear();
+    addStrip(board, 0, 0);
 }
 
 // One strip for each edge with the corner behind it.
-void bandedBoard(benchmark::State& state) {
-    startDrawing();
-    SampleBoard board;
+void roundedWithStrips(Board& board) {
     board.style = Kiv::Board_Style::FilletRect;
     board.styleData.filletRect.SetValue(kRadius, kRadius, kRadius, kRadius);
     board.sealEdge.segments.clear();
-    for (int i = 0; i < 4; i++) {
-        tagOneSegEdgeData segment;
-        segment.kind = kSealStrip;
-        segment.styles.style6.width = kBand;
-        segment.from = 2 * i;
-        segment.to = 2 * (i + 1) % 8;
-        board.sealEdge.segments.push_back(segment);
+    for (int i = 0; i < 4; i++)
+        addStrip(board, 2 * i, 2 * (i + 1) % 8);
+}
+
+// Every other one goes through.
+void holes(Board& board) {
+    std::vector<tagBDCaveData> caves;
+    for (int i = 0; i < kHoles; i++) {
+        tagBDCaveData cave;
+        cave.lineId = AcDbDatabase::working().append(
+            std::make_unique<AcDbCircle>(AcGePoint3d{30.0 + 25 * i, 200, kH}, AcGeVector3d::kZAxis, 5));
+        cave.through = i % 2 == 1;
+        cave.depth = 12;
+        cave.dirPoint = {0, 0, 1};
+        caves.push_back(cave);
     }
-    rebuild(state, board);
+    board.AppendCaveLineAndData(caves);
+}
+
+double barePrism() {
+    return costOfOne([] {
+        BRepBuilderAPI_MakePolygon outline({0, 0, 0}, {kL, 0, 0}, {kL, kW, 0}, {0, kW, 0}, true);
+        return volumeOf(
+            BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(outline.Wire(), true), gp_Vec(0, 0, kH)).Shape());
+    });
 }
 
 // An edge of the core and the corner behind it, beginning at the middle of the sides' lengths away from (x,
@@ -114,8 +150,8 @@ TopoDS_Wire edgeAndCorner(int side, BRepBuilderAPI_MakeWire* all) {
     return BRepBuilderAPI_MakeWire(edge, arc);
 }
 
-void bandedBoardBare(benchmark::State& state) {
-    for (auto _ : state) {
+double barePipeShells() {
+    return costOfOne([] {
         BRepBuilderAPI_MakeWire outline;
         double sum = 0;
         for (int side = 0; side < 4; side++) {
@@ -138,30 +174,12 @@ void bandedBoardBare(benchmark::State& state) {
         }
         sum += volumeOf(
             BRepPrimAPI_MakePrism(BRepBuilderAPI_MakeFace(outline.Wire(), true), gp_Vec(0, 0, kH)).Shape());
-        benchmark::DoNotOptimize(sum);
-        state.counters["volume"] = sum;
-    }
+        return sum;
+    });
 }
 
-void drilledBoard(benchmark::State& state) {
-    startDrawing();
-    SampleBoard board;
-    std::vector<tagBDCaveData> caves;
-    for (int i = 0; i < kHoles; i++) {
-        tagBDCaveData cave;
-        cave.lineId = AcDbDatabase::working().append(
-            std::make_unique<AcDbCircle>(AcGePoint3d{30.0 + 25 * i, 200, kH}, AcGeVector3d::kZAxis, 5));
-        cave.through = i % 2 == 1;
-        cave.depth = 12;
-        cave.dirPoint = {0, 0, 1};
-        caves.push_back(cave);
-    }
-    board.AppendCaveLineAndData(caves);
-    rebuild(state, board);
-}
-
-void drilledBoardBare(benchmark::State& state) {
-    for (auto _ : state) {
+double bareCut() {
+    return costOfOne([] {
         TopTools_ListOfShape board, drills;
         board.Append(BRepPrimAPI_MakeBox(kL, kW, kH).Shape());
         for (int i = 0; i < kHoles; i++) {
@@ -173,8 +191,8 @@ void drilledBoardBare(benchmark::State& state) {
         cut.SetArguments(board);
         cut.SetTools(drills);
         cut.Build();
-        benchmark::DoNotOptimize(volumeOf(cut.Shape()));
-    }
+        return volumeOf(cut.Shape());
+    });
 }
 
 // Every board of a drawing in turn: the time for each must not grow with their number.
@@ -201,14 +219,24 @@ void renameBoard(benchmark::State& state) {
     }
 }
 
+void compare(const char* name, double atMost, double (*ours)(), double (*yardstick)()) {
+    addTarget(name, atMost, [=] { return Costs{ours(), yardstick()}; });
+}
+
 } // namespace
 
-BENCHMARK(plainBoardBare)->Unit(benchmark::kMillisecond);
-BENCHMARK(plainBoard)->Unit(benchmark::kMillisecond);
-BENCHMARK(bandedBoardBare)->Unit(benchmark::kMillisecond);
-BENCHMARK(bandedBoard)->Unit(benchmark::kMillisecond);
-BENCHMARK(drilledBoardBare)->Unit(benchmark::kMillisecond);
-BENCHMARK(drilledBoard)->Unit(benchmark::kMillisecond);
 BENCHMARK(rebuildMany)->Arg(100)->Arg(1000)->Unit(benchmark::kMillisecond);
 BENCHMARK(renameBoard)->Unit(benchmark::kMillisecond);
-BENCHMARK_MAIN();
+
+int main(int argc, char** argv) {
+    compare("plain board / bare prism", 2, ours<>, barePrism);
+    compare("four straight bands / plain board", 8, ours<straightBands>, ours<>);
+    compare("band all round / plain board", 8, ours<bandAllRound>, ours<>);
+    compare("rounded with four strips / bare pipe shells", 0.3, ours<roundedWithStrips>, barePipeShells);
+    compare("20 holes / plain board", 20, ours<holes>, ours<>);
+    compare("20 holes / bare cut", 0.25, ours<holes>, bareCut);
+    compare("20 holes and four bands / 20 holes", 1.5, ours<holes, straightBands>, ours<holes>);
+    compare("20 holes and a band all round / 20 holes", 1.5, ours<holes, bandAllRound>, ours<holes>);
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}

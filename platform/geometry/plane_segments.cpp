@@ -30,6 +30,20 @@ void addPair(std::vector<Meeting>& found, const PlaneSegment& a, const PlaneSegm
     add(found, a, b, foot + along * half);
 }
 
+// The least distance from b of those points of a that can be nearest to it: the ends, and where an arc runs
+// parallel to b.
+double nearestFrom(const PlaneSegment& a, const PlaneSegment& b) {
+    double least = std::min(b.distanceTo(a.start), b.distanceTo(a.end));
+    if (!a.round)
+        return least;
+    const AcGeVector2d towards = b.round ? b.arc.center - a.arc.center : (b.end - b.start).perpVector();
+    for (double angle : {towards.angle(), towards.angle() + std::numbers::pi}) {
+        if (const AcGePoint2d point = onRing(a.arc, angle); onSegment(a, a.placeOf(point)))
+            least = std::min(least, b.distanceTo(point));
+    }
+    return least;
+}
+
 } // namespace
 
 bool bulgeArc(const AcGePoint2d& from, const AcGePoint2d& to, double bulge, BulgeArc& arc) {
@@ -132,6 +146,23 @@ std::vector<Meeting> meetings(const PlaneSegment& a, const PlaneSegment& b) {
         addPair(found, a, b, foot, along, ring.arc.radius, foot.distanceTo(ring.arc.center));
     }
     return found;
+}
+
+double distanceBetween(const PlaneSegment& a, const PlaneSegment& b) {
+    const auto isOnBoth = [&](const Meeting& m) { return onSegment(a, m.first) && onSegment(b, m.second); };
+    return std::ranges::any_of(meetings(a, b), isOnBoth) ? 0 : std::min(nearestFrom(a, b), nearestFrom(b, a));
+}
+
+bool encloses(const std::vector<PlaneSegment>& loop, const AcGePoint2d& point) {
+    double turned = 0; // by somebody who stands at the point and follows the loop with his eyes
+    for (const PlaneSegment& s : loop) {
+        const double angle = turnBetween(s.start - point, s.end - point);
+        // From between an arc and its chord, the chord looks wider than from the arc, which passes behind.
+        const bool passesBehind = s.round && angle * s.arc.sweep < 0 &&
+                                  std::abs(angle) > std::numbers::pi - std::abs(s.arc.sweep) / 2;
+        turned += passesBehind ? angle + std::copysign(fullTurn, s.arc.sweep) : angle;
+    }
+    return std::abs(turned) > std::numbers::pi;
 }
 
 bool onSegment(const PlaneSegment& segment, double place) {

@@ -1,6 +1,6 @@
 #pragma once
 
-// The straight and round segments of an outline in its own plane. Only the sources of this folder use it.
+// The straight and round segments of an outline in its own plane. For this folder and for solids.
 
 #include "platform/geometry/curves.h"
 
@@ -47,6 +47,11 @@ std::vector<Meeting> meetings(const PlaneSegment& a, const PlaneSegment& b);
 
 // Whether the place lies on the segment itself, its ends included.
 bool onSegment(const PlaneSegment& segment, double place);
+
+// 0 where they cross or touch.
+double distanceBetween(const PlaneSegment& a, const PlaneSegment& b);
+// For a point that doesn't lie on the loop itself.
+bool encloses(const std::vector<PlaneSegment>& loop, const AcGePoint2d& point);
 
 // The same outline told in the coordinates of another one's plane; false when it lies in no such plane.
 bool moveToPlane(OutlineShape& outline, const OutlineShape& plane);

@@ -2,6 +2,8 @@
 
 #include "platform/geometry/curves.h"
 #include "platform/geometry/plane.h"
+#include "platform/geometry/plane_segments.h"
+#include "platform/solids/faces.h"
 #include "platform/solids/measures.h"
 #include "platform/solids/shapes.h"
 #include "platform/solids/wires.h"
@@ -60,6 +62,10 @@ TopoDS_Shape faceWithin(const std::vector<Curve>& curves) {
     AcGePlane plane;
     if (!curves.front().isPlanar(&plane))
         return {};
+    // The modeller takes longer to find the inside than to make a whole board.
+    if (OutlineShape outline; curves.front().toOutline(outline))
+        return flatFace(plane.point, outline.normal,
+                        {signedArea(segmentsOf(outline)) < 0 ? wire.Reversed() : TopoDS_Shape(wire)});
     return BRepBuilderAPI_MakeFace(gp_Pln(pnt(plane.point), dir(plane.normal)), wire, true).Shape();
 }
 

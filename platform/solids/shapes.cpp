@@ -2,7 +2,6 @@
 
 #include "platform/drawing/entity.h"
 
-#include <Bnd_Box.hxx>
 #include <BndLib_Add3dCurve.hxx>
 #include <BRep_Tool.hxx>
 #include <BRepAdaptor_Curve.hxx>
@@ -96,4 +95,20 @@ bool exactExtents(const TopoDS_Shape& shape, AcDbExtents& extents) {
     extents.addPoint({x0, y0, z0});
     extents.addPoint({x1, y1, z1});
     return true;
+}
+
+FaceBoxes::FaceBoxes(const TopoDS_Shape& solid) {
+    for (TopExp_Explorer face(solid, TopAbs_FACE); face.More(); face.Next()) {
+        BRepBndLib::Add(face.Current(), faces.emplace_back(), false);
+        whole.Add(faces.back());
+    }
+}
+
+// A box that meets no face lies wholly inside the solid or wholly outside; one of its corners tells which.
+bool FaceBoxes::areMissedBy(Bnd_Box tool) const {
+    if (tool.IsVoid())
+        return true;
+    tool.Enlarge(kClear);
+    return std::ranges::all_of(faces, [&](const Bnd_Box& face) { return face.IsOut(tool); }) &&
+           (whole.IsOut(tool.CornerMin()) || whole.IsOut(tool.CornerMax()));
 }

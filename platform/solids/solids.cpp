@@ -1,17 +1,19 @@
 #include "platform/solids/solids.h"
 
 #include "platform/geometry/curves.h"
+#include "platform/geometry/plane.h"
 #include "platform/solids/measures.h"
+#include "platform/solids/plain_sweeps.h"
+#include "platform/solids/prisms.h"
 #include "platform/solids/shapes.h"
 #include "platform/solids/sweeps.h"
 #include "platform/solids/wires.h"
 
 #include <BRepAdaptor_Surface.hxx>
 #include <BRepAlgoAPI_BooleanOperation.hxx>
+#include <BRepBndLib.hxx>
 #include <BRepBuilderAPI_Transform.hxx>
 #include <BRepOffsetAPI_ThruSections.hxx>
-#include <BRepPrimAPI_MakeBox.hxx>
-#include <BRepPrimAPI_MakeCylinder.hxx>
 #include <BRepPrimAPI_MakePrism.hxx>
 #include <BRepPrimAPI_MakeSphere.hxx>
 #include <TopExp_Explorer.hxx>
@@ -39,22 +41,29 @@ struct AcDb3dSolid::Recipe {
         AcGeMatrix3d placement; // of the tool, seen from this recipe
     };
 
-    TopoDS_Shape start;
-    std::vector<Step> steps;
+    explicit Recipe(const TopoDS_Shape& start) : shape(start) {}
+    explicit Recipe(Prism start) : prism(std::move(start)) {}
+    Recipe(Recipe& other) {
+        std::lock_guard lock(other.mutex);
+        prism = other.prism;
+        shape = other.shape;
+        steps = other.steps;
+    }
+
+    void add(Step step) {
+        steps.push_back(std::move(step));
+        known.reset();
+    }
 
     const TopoDS_Shape& result() {
         std::lock_guard lock(mutex);
-        if (!steps.empty()) {
-            start = attempt([this] { return workOut(); });
-            steps.clear();
-        }
-        return start;
+        workOut();
+        return madeShape();
     }
 
     TopoDS_Shape resultAt(const AcGeMatrix3d& placement) {
-        const TopoDS_Shape& shape = result();
-        return shape.IsNull() || isIdentity(placement) ? shape
-                                                       : shape.Moved(TopLoc_Location(trsf(placement)));
+        const TopoDS_Shape& made = result();
+        return made.IsNull() || isIdentity(placement) ? made : made.Moved(TopLoc_Location(trsf(placement)));
     }
 
     bool extents(const AcGeMatrix3d& placement, AcDbExtents& extents) {
@@ -74,28 +83,84 @@ private:
     // The modeller may write into a shape that nobody else holds; others it has to copy first.
     static bool isShared(const TopoDS_Shape& shape) { return shape.TShape()->GetRefCount() > 1; }
 
-    TopoDS_Shape workOut() {
-        bool shared = !start.IsNull() && isShared(start);
-        TopoDS_Shape shape = std::move(start);
-        for (size_t i = 0; i < steps.size();) {
-            const AcDb::BoolOperType operation = steps[i].operation;
-            TopTools_ListOfShape tools;
-            do {
-                const Step& step = steps[i];
-                if (const TopoDS_Shape& tool = step.tool->result(); !tool.IsNull()) {
-                    // A tool that is copied to its place is cut faster than one that is only located there.
-                    const bool inPlace = isIdentity(step.placement);
-                    shared = shared || (inPlace && (isShared(tool) || step.tool.use_count() > 1));
-                    tools.Append(
-                        inPlace ? tool : BRepBuilderAPI_Transform(tool, trsf(step.placement), true).Shape());
-                }
-                ++i;
-            } while (operation != AcDb::kBoolIntersect && i < steps.size() &&
-                     steps[i].operation == operation);
-            shape = combine(operation, shape, tools, shared);
-            shared = false;
-        }
+    const TopoDS_Shape& madeShape() {
+        if (prism && shape.IsNull())
+            shape = attempt([this] { return prism->shape(); });
         return shape;
+    }
+
+    // Null when the result is no prism.
+    const Prism* resultAsPrism() {
+        std::lock_guard lock(mutex);
+        workOut();
+        return prism ? &*prism : nullptr;
+    }
+
+    Bnd_Box boxAt(const AcGeMatrix3d& placement) {
+        if (const Prism* own = resultAsPrism())
+            return own->boxAt(placement);
+        Bnd_Box box;
+        BRepBndLib::Add(resultAt(placement), box, false);
+        return box;
+    }
+
+    void workOut() {
+        try {
+            for (auto next = steps.begin(); next != steps.end();) {
+                const AcDb::BoolOperType operation = next->operation;
+                std::vector<Step> row;
+                do
+                    row.push_back(std::move(*next++));
+                while (operation != AcDb::kBoolIntersect && next != steps.end() &&
+                       next->operation == operation);
+                if (operation == AcDb::kBoolSubtract) {
+                    cutDirectly(row);
+                    dropMisses(row);
+                }
+                if (!row.empty())
+                    leaveToModeller(row);
+            }
+        } catch (const Standard_Failure&) {
+            prism.reset();
+            shape.Nullify();
+        }
+        steps.clear();
+    }
+
+    // The order of cuts doesn't matter, so those that a prism can take come first. The others remain.
+    void cutDirectly(std::vector<Step>& cuts) {
+        const auto isTaken = [this](const Step& cut) {
+            const Prism* tool = cut.tool->resultAsPrism();
+            return tool && prism->subtract(*tool, cut.placement);
+        };
+        if (prism && std::erase_if(cuts, isTaken) > 0)
+            shape.Nullify();
+    }
+
+    // Every hole of a board is given to each of its bands too.
+    void dropMisses(std::vector<Step>& cuts) {
+        if (cuts.empty())
+            return;
+        const FaceBoxes boxes(madeShape());
+        std::erase_if(cuts,
+                      [&](const Step& cut) { return boxes.areMissedBy(cut.tool->boxAt(cut.placement)); });
+    }
+
+    // Steps of one operation.
+    void leaveToModeller(const std::vector<Step>& row) {
+        bool shared = !madeShape().IsNull() && isShared(shape);
+        TopTools_ListOfShape tools;
+        for (const Step& step : row) {
+            const TopoDS_Shape& tool = step.tool->result();
+            if (tool.IsNull())
+                continue;
+            // A tool that is copied to its place is cut faster than one that is only located there.
+            const bool inPlace = isIdentity(step.placement);
+            shared = shared || (inPlace && (isShared(tool) || step.tool.use_count() > 1));
+            tools.Append(inPlace ? tool : BRepBuilderAPI_Transform(tool, trsf(step.placement), true).Shape());
+        }
+        shape = combine(row.front().operation, shape, tools, shared);
+        prism.reset();
     }
 
     static TopoDS_Shape combine(AcDb::BoolOperType operation, const TopoDS_Shape& shape,
@@ -126,6 +191,11 @@ private:
         return TopExp_Explorer(boolean.Shape(), TopAbs_SOLID).More() ? boolean.Shape() : TopoDS_Shape();
     }
 
+    // What the steps are done to. As long as it is a prism, its shape is made only when somebody needs it.
+    std::optional<Prism> prism;
+    TopoDS_Shape shape;
+    std::vector<Step> steps;
+
     std::recursive_mutex mutex;
     std::optional<AcDbExtents> known; // the last extents that somebody asked for, and where
     AcGeMatrix3d knownFor;
@@ -139,8 +209,15 @@ std::unique_ptr<AcDbObject> AcDb3dSolid::copy() const { return std::make_unique<
 bool AcDb3dSolid::start(const TopoDS_Shape& shape) {
     if (shape.IsNull())
         return false;
-    recipe = std::make_shared<Recipe>();
-    recipe->start = shape;
+    recipe = std::make_shared<Recipe>(shape);
+    placement = {};
+    return true;
+}
+
+bool AcDb3dSolid::start(std::optional<Prism> prism) {
+    if (!prism)
+        return false;
+    recipe = std::make_shared<Recipe>(std::move(*prism));
     placement = {};
     return true;
 }
@@ -148,14 +225,15 @@ bool AcDb3dSolid::start(const TopoDS_Shape& shape) {
 bool AcDb3dSolid::createBox(double x, double y, double z) {
     if (!(x > kShortest && y > kShortest && z > kShortest))
         return false;
-    return start(BRepPrimAPI_MakeBox(gp_Pnt(-x / 2, -y / 2, -z / 2), x, y, z).Shape());
+    const OutlineShape bottom{
+        {{{-x / 2, -y / 2}}, {{x / 2, -y / 2}}, {{x / 2, y / 2}}, {{-x / 2, y / 2}}}, true, -z / 2};
+    return start(Prism::over({bottom}, {0, 0, z}));
 }
 
 bool AcDb3dSolid::createCylinder(double height, double radius) {
     if (!(height > kShortest && radius > kShortest))
         return false;
-    return start(
-        BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(0, 0, -height / 2), gp::DZ()), radius, height).Shape());
+    return start(Prism::over({ArcShape{{0, 0, -height / 2}, AcGeVector3d::kZAxis, radius}}, {0, 0, height}));
 }
 
 bool AcDb3dSolid::createSphere(double radius) {
@@ -194,6 +272,9 @@ TopoDS_Shape taperedPrism(const Curve& outline, const gp_Vec& way, double taper)
 bool AcDb3dSolid::extrude(const AcDbRegion& region, double height, double taper) {
     if (region.shape().IsNull() || !(std::abs(height) > kShortest))
         return false;
+    if (AcGePlane plane; taper == 0 && region.outline && region.outline->isPlanar(&plane) &&
+                         start(Prism::over(*region.outline, plane.normal.normal() * height)))
+        return true;
     return start(attempt([&]() -> TopoDS_Shape {
         const TopoDS_Face face = TopoDS::Face(region.shape());
         const gp_Vec way = gp_Vec(BRepAdaptor_Surface(face, false).Plane().Axis().Direction()) * height;
@@ -207,6 +288,10 @@ bool AcDb3dSolid::extrudeAlongPath(const AcDbRegion& region, const AcDbCurve& pa
     const Curve curve = path.curve();
     if (region.shape().IsNull() || curve.length() < kShortest)
         return false;
+    if (const auto plain = region.outline ? PlainSweep::of(*region.outline, curve) : std::nullopt) {
+        if (start(plain->prism()) || start(attempt([&] { return plain->shape(region.shape()); })))
+            return true;
+    }
     return start(attempt([&] { return sweep(region.shape(), curve); }));
 }
 
@@ -214,13 +299,9 @@ bool AcDb3dSolid::booleanOper(AcDb::BoolOperType operation, const AcDb3dSolid& o
     if (!recipe || !other.recipe)
         return false;
     const Recipe::Step step{operation, other.recipe, placement.inverse() * other.placement};
-    if (recipe.use_count() > 1) {
-        auto own = std::make_shared<Recipe>();
-        own->start = recipe->start;
-        own->steps = recipe->steps;
-        recipe = own;
-    }
-    recipe->steps.push_back(step);
+    if (recipe.use_count() > 1)
+        recipe = std::make_shared<Recipe>(*recipe);
+    recipe->add(step);
     return true;
 }
 

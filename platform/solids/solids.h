@@ -2,6 +2,9 @@
 
 #include "platform/drawing/curve_entities.h"
 
+#include <optional>
+
+class Prism;
 class TopoDS_Shape;
 
 // A flat face bounded by curves.
@@ -74,6 +77,7 @@ protected:
 private:
     struct Recipe;
     bool start(const TopoDS_Shape& shape);
+    bool start(std::optional<Prism> prism);
 
     std::shared_ptr<Recipe> recipe; // null: no solid yet
     AcGeMatrix3d placement;         // where the recipe's result stands: turned and moved only

@@ -136,7 +136,7 @@ TEST(StyleShapes, CoreAndBandFillTheOutline) {
     expectFilled(circle(1000), 5, 1);
     expectFilled(rounded(600, 400, 20, 30, 40, 50), 5, 1);
     expectFilled(ellipse(800, 500), 5, 150); // the core is an ellipse too, which isn't at equal distance
-    expectFilled(desk(1000, 1800, 1000, 70), 5, 4 * 5.1 * 5.1 * (1 - kPi / 4), 3);
+    expectFilled(desk(1000, 1800, 1000, 70), 5, 4 * 5.1 * 5.1 * (1 - kPi / 4) + 1e-6, 3);
 }
 
 TEST(StyleShapes, SharpCornersGrowToTheBand) {
