@@ -7,6 +7,7 @@
 #include "platform/editor/prompts.h"
 #include "platform/geometry/curves.h"
 
+#include <QDir>
 #include <QFileInfo>
 
 namespace {
@@ -34,9 +35,11 @@ bool editAttributes(AcDbObjectId entity) { return attributeEditor && attributeEd
 
 QString ZQ_mtu() { return qEnvironmentVariable("USER", qEnvironmentVariable("LOGNAME")); }
 
-// A folder that is missing is one without drawings.
 bool ZQ_GetFolderId(const QString& library, const QString& folder, int, QString& folderId) {
-    folderId = QStringLiteral("LIB/%1/%2").arg(library, folder);
+    const QString id = QStringLiteral("LIB/%1/%2").arg(library, folder);
+    if (!QDir(installRoot()).exists(id))
+        return false;
+    folderId = id;
     return true;
 }
 

@@ -22,6 +22,7 @@ QString ZQ_mtu(); // the user's name
 // there, "$:\\LIB\\<library>\\<folder>\\<name>", wherever the program is installed.
 using ZqStringArray = QStringList;
 bool ZQ_GetFolderId(const QString& library, const QString& folder, int flag, QString& folderId);
+void reportNoDrawingsIn(const QString& folder);
 bool ZQ_SelectLibrary(const QString& folderId, QString& item); // the user picks a drawing by its picture
 // "DWGNAME|" and the drawing's place without ".dwg", "ID|" and a text of its own.
 bool ZQ_LibraryGetObjData(const QString& item, ZqStringArray& data);

@@ -41,11 +41,15 @@ private:
 
 } // namespace
 
+void reportNoDrawingsIn(const QString& folder) {
+    acutPrintf(QString("\n圖庫「%1」裏沒有圖形。").arg(folder));
+}
+
 bool ZQ_SelectLibrary(const QString& folderId, QString& item) {
     const QDir folder(installRoot() + QLatin1Char('/') + folderId);
     const QStringList names = folder.entryList({"*.dwg"}, QDir::Files, QDir::Name);
     if (names.isEmpty())
-        acutPrintf(QString("\n圖庫「%1」裏沒有圖形。").arg(folder.dirName()));
+        reportNoDrawingsIn(folder.dirName());
     LibraryDialog dialog(folder.path(), names);
     if (names.isEmpty() || dialog.exec() != Dialog::OK || dialog.chosen.isEmpty())
         return false;

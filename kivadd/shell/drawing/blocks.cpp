@@ -193,8 +193,12 @@ void eraseLibraryCurves() {
 
 bool kiv_SelectDwgFromLib(const QString& library, const QString& folder, QString& file, QStringList& data) {
     QString folderId, item;
-    return ZQ_GetFolderId(library, folder, 1, folderId) && ZQ_SelectLibrary(folderId, item) &&
-           ZQ_LibraryGetObjData(item, data) && kiv_GetDwgLibDwgName(data, file, true);
+    if (!ZQ_GetFolderId(library, folder, 1, folderId)) {
+        reportNoDrawingsIn(folder);
+        return false;
+    }
+    return ZQ_SelectLibrary(folderId, item) && ZQ_LibraryGetObjData(item, data) &&
+           kiv_GetDwgLibDwgName(data, file, true);
 }
 
 bool kiv_GetDwgLibDwgName(const QStringList& data, QString& file, bool check) {

@@ -44,10 +44,10 @@ TEST_F(HostTest, ADrawingChosenFromALibraryIsFoundByTheNameThatIsStored) {
 
 TEST_F(HostTest, NothingIsChosenFromALibraryThatIsEmptyMissingOrCancelled) {
     QString folder, item;
+    EXPECT_FALSE(ZQ_GetFolderId("家具設計圖庫", "外形庫", 1, folder));
+    QDir(root.path()).mkpath("LIB/家具設計圖庫/外形庫");
     ASSERT_TRUE(ZQ_GetFolderId("家具設計圖庫", "外形庫", 1, folder));
     Script person({"[LibraryDialog] Cancel"});
-    EXPECT_FALSE(ZQ_SelectLibrary(folder, item));
-    QDir(root.path()).mkpath("LIB/家具設計圖庫/外形庫");
     EXPECT_FALSE(ZQ_SelectLibrary(folder, item));
     saveLibraryDrawing(folder, "a.dwg");
     EXPECT_FALSE(ZQ_SelectLibrary(folder, item));

@@ -49,3 +49,9 @@ TEST_F(InstalledShapes, EveryProfileMakesABand) {
         EXPECT_EQ(soundSolidsOf(board.id), 2) << name.toStdString();
     }
 }
+
+TEST_F(InstalledShapes, AMissingFolderSaysThatItHasNoDrawings) {
+    ASSERT_TRUE(QDir(path("LIB/家具設計圖庫/外形庫")).removeRecursively());
+    EXPECT_TRUE(
+        run("GeneralBd\n[162] 1054=自定義外形 OK\nD\n<esc>\n").contains("圖庫「外形庫」裏沒有圖形。"));
+}
