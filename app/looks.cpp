@@ -39,11 +39,13 @@ Lines Look::lines() const {
     return all;
 }
 
-Surfaces Look::surfaces() const {
+Surfaces Look::surfaces(bool ofBodies) const {
     Surfaces all;
     for (const auto& [picture, place] : parts) {
-        for (const auto& [paint, surface] : picture->surfaces)
-            addSurface(all[paint], surface, place);
+        for (const auto& [paint, surface] : picture->surfaces) {
+            if (ofBodies || !paint.isLit)
+                addSurface(all[paint], surface, place);
+        }
     }
     return all;
 }

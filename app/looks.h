@@ -23,7 +23,7 @@ struct Look {
 
     // With everything at its place.
     Lines lines() const;
-    Surfaces surfaces() const;
+    Surfaces surfaces(bool ofBodies) const;   // those of texts in any case
     std::vector<AcGePoint3d> corners() const; // of the pictures' boxes; none when nothing is seen
     AcDbExtents box() const;
 };

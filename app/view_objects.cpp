@@ -133,7 +133,7 @@ private:
     // What is shown can be picked: among lines also what lies inside of a board or behind it.
     void makePieces() {
         pieces = new Select3D_SensitiveGroup(OwnerId(), false);
-        for (const auto& [paint, surface] : style == ViewStyle::Shaded ? look.surfaces() : Surfaces()) {
+        for (const auto& [paint, surface] : look.surfaces(style == ViewStyle::Shaded)) {
             const Handle(Graphic3d_ArrayOfPrimitives) triangles = trianglesOf(surface);
             const Handle(Select3D_SensitivePrimitiveArray) piece =
                 new Select3D_SensitivePrimitiveArray(OwnerId());
@@ -166,7 +166,7 @@ void BatchObject::Compute(const Handle(PrsMgr_PresentationManager) &,
     for (const auto& [entity, look] : members)
         all.add(look);
     const bool isShaded = style == ViewStyle::Shaded;
-    for (const auto& [paint, surface] : isShaded ? all.surfaces() : Surfaces())
+    for (const auto& [paint, surface] : all.surfaces(isShaded))
         draw(*presentation, surfaceAspect(paint), trianglesOf(surface));
     for (const auto& [ink, ends] : all.lines()) {
         const double tone = isShaded && ink.stroke == Ink::Edge ? kEdgeTone : 1;
@@ -193,6 +193,8 @@ void OutlineObject::Compute(const Handle(PrsMgr_PresentationManager) &,
                             const Handle(Prs3d_Presentation) & presentation, Standard_Integer) {
     const Handle(Graphic3d_AspectLine3d) aspect =
         new Graphic3d_AspectLine3d(colourOf(colour), Aspect_TOL_SOLID, kOutlineWidth);
+    for (const auto& [paint, text] : look.surfaces(false))
+        draw(*presentation, surfaceAspect({colour, false}), trianglesOf(text));
     for (const auto& [ink, ends] : look.lines()) {
         if (ink.stroke != Ink::Inner)
             drawLines(*presentation, aspect, ink.stroke, ends);

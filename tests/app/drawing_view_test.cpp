@@ -181,6 +181,22 @@ TEST_F(View, EntitiesOfOneBatchArePickedSingly) {
     EXPECT_EQ(pick(250, 0), red);
 }
 
+TEST_F(View, ATextIsSeenAndLitAmongLinesToo) {
+    view.showSurfaces(false);
+    const QImage without = view.picture();
+    auto text = std::make_unique<AcDbText>();
+    text->textString = "門";
+    text->position = {0, 400, 0};
+    text->height = 200;
+    AcDbObjectId id;
+    step([&] { id = drawing().append(std::move(text)); });
+    const QImage with = view.picture();
+    EXPECT_TRUE(with != without);
+    EXPECT_EQ(view.entitiesIn({at(-50, 500), at(100, 450)}, true), AcDbObjectIdArray{id});
+    step([&] { AcDbObjectPointer<AcDbEntity>(id)->highlight(); });
+    EXPECT_TRUE(view.picture() != with);
+}
+
 TEST_F(View, ABlockIsPaintedOnceWhereverItGoes) {
     Looks looks;
     const auto pictures = [&](AcDbObjectId entity) {
