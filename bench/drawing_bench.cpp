@@ -181,12 +181,13 @@ void pick(benchmark::State& state) {
 
 }  // namespace
 
-BENCHMARK(makeBoardBare)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK(makeBoard)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK(saveBare)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK(save)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK(openBare)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK(open)->Unit(benchmark::kMillisecond)->UseRealTime();
+// The processor time of all threads, since we use several where the library uses one.
+BENCHMARK(makeBoardBare)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
+BENCHMARK(makeBoard)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
+BENCHMARK(saveBare)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
+BENCHMARK(save)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
+BENCHMARK(openBare)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
+BENCHMARK(open)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 BENCHMARK(undoOneCommand)->Arg(1000)->Arg(10000);
 BENCHMARK(buildPartAnew)->Arg(1000)->Arg(10000);
 BENCHMARK(selectByData)->Arg(1000)->Arg(10000);

@@ -1,4 +1,4 @@
-// What the window adds to a command, and what a frame costs.
+// What the window adds to a command, what a frame costs, and how long whole commands take in the window.
 //     xvfb-run -a -s "-screen 0 1400x900x24" bench/window_bench
 
 #include "app/drawing_view.h"
@@ -80,6 +80,32 @@ Costs frame(DrawingView& view) {
     return {apart, frameCost(view)};
 }
 
+// What a user waits for among 1,000 banded boards: from the last answer until the window shows the result.
+void addWait(const char* name, DrawingView& view, const QString& script, const QString& file) {
+    const auto measure = [=, &view](benchmark::State& state) {
+        drawFloor(1000, Edges::Banded);
+        AcDbDatabase::working().save(file);
+        view.showDrawing();
+        QApplication::processEvents();
+        AcDbDatabase::working().onChanged = [&](const AcDbObjectIdArray& changed) {
+            view.updateEntities(changed);
+        };
+        for (auto _ : state) {
+            const AcDbObjectId before = AcDbDatabase::working().modelSpace();
+            run(script);
+            if (AcDbDatabase::working().modelSpace() != before)
+                view.showDrawing();
+            QApplication::processEvents();
+        }
+        AcDbDatabase::working().onChanged = {};
+    };
+    benchmark::RegisterBenchmark(name, measure)
+        ->Iterations(3)
+        ->Unit(benchmark::kMillisecond)
+        ->UseRealTime()
+        ->MeasureProcessCPUTime();
+}
+
 } // namespace
 
 int main(int argc, char** argv) {
@@ -92,6 +118,11 @@ int main(int argc, char** argv) {
     addTarget("move", 0.1, [&] { return update(view, turn); });
     addTarget("rename", 0.1, [&] { return update(view, giveName); });
     addTarget("frame", 1.5, [&] { return frame(view); });
+    const QString file = installed.root.filePath("floor.dxf");
+    addWait("waitForNewBoard", view, "GeneralBd\n[162] OK\n0,0,100", file);
+    addWait("waitForMove", view, "MOVE\nall\n0,0\n10,0", file);
+    addWait("waitForSave", view, "SAVE", file);
+    addWait("waitForOpen", view, "OPEN\n" + file, file);
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();
 }
