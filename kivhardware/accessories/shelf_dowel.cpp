@@ -2,7 +2,6 @@
 
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/picked_board.h"
-#include "kivadd/model/board/shape/face_picking.h"
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
 #include "kivhardware/drilling/asked_sizes.h"
@@ -11,27 +10,28 @@
 
 #include <algorithm>
 
-// The frame stands where the shelf's underside meets the side: along the edge, upwards, into the side.
 bool ShelfDowel::PrePareHWData(const tagHwLabel& label, const AcDbObjectIdArray& ids, const Board* shelf,
                                const AcGePoint3d& p1, const AcGePoint3d& p2, double distance, bool, int above,
                                int below, double pitch) {
-    const auto side = ids.size() == 2 ? openAs<Board>(ids[1]) : nullptr;
-    if (!side || side->isParallelTo(*shelf))
-        return false;
     SetItem(label, ids);
     sparesAbove = above, sparesBelow = below;
     this->pitch = pitch;
+    return Seat(*shelf, p1 + (p2 - p1).normal() * distance, p2 - p1);
+}
 
-    AcGeVector3d up = (shelf->p3 - shelf->p0).normal(), into = (side->p3 - side->p0).normal();
+// The frame stands where the shelf's underside meets the side: along the edge, upwards, into the side.
+bool ShelfDowel::Seat(const Board& shelf, AcGePoint3d point, const AcGeVector3d& along) {
+    const auto side = boards.size() == 2 ? openAs<Board>(boards[1]) : nullptr;
+    if (!side || side->isParallelTo(shelf))
+        return false;
+    AcGeVector3d up = (shelf.p3 - shelf.p0).normal(), into = (side->p3 - side->p0).normal();
     if (up.z < -kContact.equalVector)
         up = -up;
-    if (into.dotProduct(middleOf(*side) - middleOf(*shelf)) < 0)
+    if (into.dotProduct(middleOf(*side) - middleOf(shelf)) < 0)
         into = -into;
-    AcGePoint3d origin = p1 + (p2 - p1).normal() * distance;
-    origin += up * ((middleOf(*shelf) - origin).dotProduct(up) - shelf->H / 2);
-    origin +=
-        into * ((middleOf(*side) - origin).dotProduct(into) - side->H / 2); // a loose shelf has some play
-    SetFrame(origin, p2 - p1, up, into);
+    point += up * ((middleOf(shelf) - point).dotProduct(up) - shelf.H / 2);
+    point += into * ((middleOf(*side) - point).dotProduct(into) - side->H / 2); // a loose shelf has some play
+    SetFrame(point, along, up, into);
     return true;
 }
 
@@ -83,12 +83,12 @@ static void fitShelfPins(const tagHwLabel& item) {
         !askCount("下方的預留孔數", below, ShelfDowel::kMostSpareHoles) ||
         (above + below > 0 && !askSize("孔距", pitch, 1, kWidestPitch)))
         return;
+    // In the shelf's groups, like copied pins, so that both ends go with the shelf.
     for (double distance : distances) {
         ShelfDowel pin;
         if (pin.PrePareHWData(item, {shelf->id, side->id}, &*shelf, start, end, distance, false, above, below,
-                              pitch) &&
-            pin.Rebuild())
-            kiv_AddToBoardGroup(pin.id, side->id);
+                              pitch))
+            pin.Place();
     }
 }
 

@@ -14,6 +14,8 @@ public:
     bool PrePareHWData(const tagHwLabel& label, const AcDbObjectIdArray& ids, const Board* shelf,
                        const AcGePoint3d& p1, const AcGePoint3d& p2, double distance, bool fromEnd, int above,
                        int below, double pitch);
+    // Puts it under the shelf and into the second board's face, as near as can be to a point of the edge.
+    bool Seat(const Board& shelf, AcGePoint3d point, const AcGeVector3d& along);
     void PrepareObject() override;
 
     static constexpr int kMostSpareHoles = 200;

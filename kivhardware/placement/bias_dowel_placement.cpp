@@ -13,6 +13,7 @@
 #include "platform/editor/prompts.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -83,10 +84,31 @@ void placeOnJoint(const ButtJoint& joint, const tagHwLabel& item, auto... distan
         fitting.Place();
 }
 
-void placeLayout(const ButtJoint& joint, const JointLayout& layout) {
+struct Station {
+    LayoutRow row;
+    double measured = 0; // from the start of the joint
+};
+
+// On a short joint the increments can bring two fittings into one hole. It takes one, an eccentric if it can.
+std::vector<Station> stationsOf(const std::vector<LayoutRow>& rows) {
+    constexpr double kSameHole = 0.5;
+    std::vector<Station> stations;
     double measured = 0;
-    for (const LayoutRow& row : layout.rows) {
+    for (const LayoutRow& row : rows) {
         measured += row.increment;
+        const auto taken = std::ranges::find_if(stations, [&](const Station& other) {
+            return std::hypot(other.measured - measured, other.row.offset - row.offset) < kSameHole;
+        });
+        if (taken == stations.end())
+            stations.push_back({row, measured});
+        else if (row.kind == FittingKind::Eccentric)
+            *taken = {row, measured};
+    }
+    return stations;
+}
+
+void placeLayout(const ButtJoint& joint, const JointLayout& layout) {
+    for (const auto& [row, measured] : stationsOf(layout.rows)) {
         const double position = joint.line.position(measured);
         if (row.kind == FittingKind::Eccentric)
             placeOnJoint<BiasConnector>(joint, layout.eccentric, position);

@@ -118,7 +118,7 @@ bool FitDisposeSchemeToFace(CDiposeScheme& scheme, double length) {
             room -= times * position.increment;
         times = 1; // only the first increment comes again at the far end
     }
-    if (room < -kRoundingSlack)
+    if (room < -kRoundingSlack || !std::isfinite(room)) // the file takes only finite numbers
         return false;
     scheme.setValue(names.last(), std::max(room, 0.0) / shares);
     return true;

@@ -7,6 +7,7 @@
 #include "kivadd/shell/texts.h"
 #include "partvault/catalogue/catalogue.h"
 #include "platform/editor/prompts.h"
+#include "platform/editor/selection.h"
 #include "tests/support/describe.h"
 #include "tests/support/measures.h"
 #include "tests/support/test_root.h"
@@ -102,7 +103,10 @@ TEST_F(Joints, EveryCountAndStyle) {
         {"數量=3", "E44 D76 E300 D524 E556"},
         {"數量=4", "E44 D76 E214.7 D300 E385.3 D524 E556"},
         {"數量=5", "E44 D76 D172 E204 E300 E396 D428 D524 E556"},
-        {"只布置偏心件 數量=1", "E300"},
+        {"自動計算=off 1093=64 1095=32", "E44 D76 E108 E140 E172 D204 E236"}, // one fitting to a hole
+        {"數量=3 1093=32", "E44 E76 E108"},
+        {"數量=2 1093=0", "E44 D76 D12"},
+        {"自動計算=on 只布置偏心件 數量=1", "E300"},
         {"數量=2", "E44 E556"},
         {"數量=3", "E44 E300 E556"},
         {"數量=4", "E44 E214.7 E385.4 E556.1"},
@@ -231,6 +235,38 @@ TEST_F(Joints, FlippedAndCopiedWhereverTheCabinetStands) {
     }
 }
 
+TEST_F(Joints, TheAttributeRowNamesTheFaceThatTheCamIsIn) {
+    const auto shown = [](AcDbObjectId board) {
+        QStringList rows, flags;
+        openAs<FurniturePart>(openAs<Board>(board)->GetHardWare().at(0))->GetModifyableStyle(rows, flags);
+        return rows.filter("偏心輪位于").join("").section('\t', 1).toStdString();
+    };
+    fit(kOneEccentric);
+    const QString flip = "biasDowel_CF\n" + picks({shelf, left});
+    run(flip);
+    EXPECT_EQ(shown(shelf), "反面");
+    run(flip);
+    EXPECT_EQ(shown(shelf), "正面");
+    EXPECT_EQ(holes(shelf), "34,50,118-z 0,50,110+x");
+
+    // Mirrored, the cam is still on top, and that is the shelf's face 6 now.
+    const AcDbObjectId upper = lying({0, 0, 400});
+    kiv_TransformArray({left, shelf, openAs<Board>(shelf)->GetHardWare().at(0)},
+                       AcGeMatrix3d::mirroring({1000, 0, 0}, kX));
+    run("cpDiasDowel\n" + picks({shelf, left, upper, right}) + "<enter>\n");
+    EXPECT_EQ(holes(upper), "466,50,400+z 500,50,408-x");
+    EXPECT_EQ(shown(upper), "反面");
+}
+
+TEST_F(Joints, AFittingIsFlippedEvenHiddenOrWithoutItsItem) {
+    fit("[165] 1097=#2 數量=1 L1=50 OK");
+    ASSERT_TRUE(hwDatabase().execute("UPDATE Dowel SET [規格] = [規格] || '?'"));
+    run("HideHw\nall\nbiasDowel_CF\n" + picks({shelf, left}));
+    ASSERT_TRUE(hwDatabase().execute("UPDATE Dowel SET [規格] = rtrim([規格], '?')"));
+    EXPECT_EQ(holes(left), "0,18,108-x 0,50,108-x 0,82,108-x");
+    EXPECT_EQ(selectAll({.layer = "HardwareHidden"}).size(), 3);
+}
+
 TEST_F(Joints, ACopyKeepsToItsFaceInAThickerBoard) {
     const AcDbObjectId thick = lying({0, 0, 400}, 25);
     fit("[165] 1097=#2 數量=1 L1=50 OK");
@@ -246,6 +282,17 @@ TEST_F(Joints, ShelfPinsAreCopiedButNotFlipped) {
     run("biasDowel_CF\n" + picks({shelf, left}) + "cpDiasDowel\n" + picks({shelf, left, shelf, right}) +
         "<enter>\n");
     EXPECT_EQ(holes(right), "500,50,97.5+x 500,500,97.5+x");
+}
+
+TEST_F(Joints, ThePinsOfALooseShelfLieInBothSidesAndMoveWithIt) {
+    const AcDbObjectId farSide = upright({502, 0, 0});
+    for (const AcDbObjectId board : {shelf, left, farSide})
+        kiv_MakeAGroup({board});
+    run("ShelfFix\n" + picks({shelf, left}) + "50\n500\n<enter>\n0\n0\n");
+    run("cpDiasDowel\n" + picks({shelf, left, shelf, farSide}) + "<enter>\n");
+    run("UCS\nw\nMOVE\n" + picks({shelf}) + "0,0,0\n0,0,32\n");
+    EXPECT_EQ(holes(left), "0,50,129.5-x 0,500,129.5-x");
+    EXPECT_EQ(holes(farSide), "502,50,129.5+x 502,500,129.5+x");
 }
 
 // A mirrored shelf has its face 5 underneath.
@@ -312,6 +359,11 @@ TEST_F(Joints, ASchemeThatIsTooLongIsRefused) {
     EXPECT_EQ(read("kivdat/BiasDef1.dat"), stored);
     fit("[1601] 1034=off 1033=499 OK", "DefBiasDowelFix");
     EXPECT_EQ(row(), "E37 D69 D568 E600");
+}
+
+TEST_F(Joints, AWildIncrementDoesNotSpoilTheFileOfSchemes) {
+    fit("[1601] 修改\n[1602] 遞增=-1e308 OK\n[1601] 1013=窄拉條 OK", "DefBiasDowelFix");
+    EXPECT_THAT(run("BiasDef\n[1601] 1013? Cancel\n").toStdString(), HasSubstr("1013=窄拉條"));
 }
 
 TEST_F(Joints, WithoutASchemeNothingIsPlaced) {
