@@ -121,6 +121,13 @@ bool GetClassOfTable(const QString& table, QString& kind) {
     return !row.IsEOF();
 }
 
+void addModelToKind(const QString& kind, const QString& drawing) {
+    const CDBRecordset known(hwDatabase(), "SELECT DwgName FROM HwDwg WHERE ClassName = ? AND DwgName = ?",
+                             {kind, drawing});
+    if (known.IsOpen() && known.IsEOF())
+        hwDatabase().insertRow("HwDwg", {{"ClassName", kind}, {"DwgName", drawing}, {"Default", 0}});
+}
+
 void TranslateHwCode(CDatabase& database, const QString& table, const QString& column, const QString& code,
                      QString& text) {
     bool isNumber = false;

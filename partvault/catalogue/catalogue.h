@@ -35,10 +35,12 @@ const QStringList& labelTerms(); // what it compares, and so what the item table
 std::optional<int> findItemId(CDatabase& database, const QString& table,
                               const SqlCondition& label); // the first
 
-QStringList
-tablesNamedIn(const CDBRecordset& nodes); // in their first column, each once; a node may have none
+// Those in the first column, each once; a node may have none.
+QStringList tablesNamedIn(const CDBRecordset& nodes);
 PARTVAULT_API QStringList GetClassTables(const QString& kind);
 PARTVAULT_API bool GetClassOfTable(const QString& table, QString& kind);
+
+void addModelToKind(const QString& kind, const QString& drawing); // unless it is one of its drawings
 
 // Between the code that a coded column stores and the name that is shown for it. What isn't in the column's
 // code list leaves the text as it is.

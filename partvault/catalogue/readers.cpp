@@ -209,13 +209,8 @@ AsseHwData1 attachedItemOf(const CDBRecordset& row) {
 }
 
 void hwlib_UpdateDwgName(const QString& kind, const tagHwLabel& label, const QString& drawing) {
-    CDatabase& database = hwDatabase();
     const SqlCondition where = BuildHwLabelWhere(label);
-    if (!database.execute("UPDATE " + sqlName(kind) + " SET [模型名] = ? WHERE " + where.text,
-                          QVariantList{drawing} + where.values))
-        return;
-    const CDBRecordset known(database, "SELECT DwgName FROM HwDwg WHERE ClassName = ? AND DwgName = ?",
-                             {kind, drawing});
-    if (known.IsOpen() && known.IsEOF())
-        database.insertRow("HwDwg", {{"ClassName", kind}, {"DwgName", drawing}, {"Default", 0}});
+    if (hwDatabase().execute("UPDATE " + sqlName(kind) + " SET [模型名] = ? WHERE " + where.text,
+                             QVariantList{drawing} + where.values))
+        addModelToKind(kind, drawing);
 }

@@ -53,8 +53,8 @@ private:
         const CDBRecordset to(catalogue, "SELECT * FROM " + sqlName(table) + " WHERE 0");
         if (!from.IsOpen() || !to.IsOpen())
             return false;
-        if (to.GetFieldIndex("名稱") <
-            0) { // no table of items: others hold commands and statements that are run
+        // Only tables of items. Others hold statements that are run, or point at items by their numbers.
+        if (to.GetFieldIndex("模型名") < 0) {
             leftOut << table;
             return true;
         }
@@ -77,6 +77,7 @@ private:
     // A number is free when the counter has never given it: a deleted item may have left attached rows. The
     // rows that keep theirs come first, or the counter would give those numbers away.
     void keepFreeNumbers(const QString& table, const CDBRecordset& from, std::vector<SqlRow>& rows) {
+        constexpr int kHighestKept = 1'000'000'000; // the counter goes on from there, and has to stay an int
         const int column = from.GetFieldIndex("Id");
         if (column < 0 || from.declaredName(column) == "ID")
             return;
@@ -85,7 +86,8 @@ private:
         const int lastGiven = counter["seq"].GetAsInt();
         std::set<int> kept;
         for (int row = 0; row < from.GetRecordCount(); ++row) {
-            if (const int id = from.at(row, column).GetAsInt(); id > lastGiven && kept.insert(id).second)
+            const int id = from.at(row, column).GetAsInt();
+            if (id > lastGiven && id <= kHighestKept && kept.insert(id).second)
                 rows[row].emplace_back("Id", id);
         }
         std::ranges::stable_partition(

@@ -20,8 +20,7 @@ std::vector<CDBField> recordAt(const CDBRecordset& result, int row) {
 
 bool isNumber(CDBField::Type type) { return type == CDBField::Type::Long || type == CDBField::Type::Double; }
 
-// "15mm" will do, and so do the wide digits of a Chinese keyboard. A slip of the hand mustn't turn a size to
-// 0.
+// "15mm" will do, and so do the wide digits of a Chinese keyboard. But no slip of the hand makes a size 0.
 std::optional<QString> typedNumber(const QString& typed) {
     static const QRegularExpression beginning(R"(^([-+]?\.?\d|$))");
     const QString text = halfWidth(typed).trimmed();

@@ -29,7 +29,6 @@ public:
     // The columns stay if the table is the same; true when they are new.
     bool load(const ItemQuery& query);
     void clearRows();
-    const QString& table() const { return query.table; }
 
     int idAt(int row) const;
     int rowOf(int id) const;

@@ -78,7 +78,6 @@ void ItemDetails::fillModels() {
         names << own;
     if (item && names.isEmpty() && !isAssembly)
         names << kNoModel;
-    std::ranges::replace(names, QString(), kNoModel);
     if (names != rows(kModels))
         setRows(kModels, names);
     setIndex(kModels, std::max(findRow(kModels, own), 0));
@@ -87,8 +86,8 @@ void ItemDetails::fillModels() {
 
 void ItemDetails::chooseModel() {
     const QString chosen = text(kModels);
-    if (item && (isDrawingName(chosen) || chosen == kNoModel))
-        item.table->store(item.id, "模型名", chosen == kNoModel ? QString() : chosen);
+    if (item && isDrawingName(chosen))
+        item.table->store(item.id, "模型名", chosen);
     showTab();
 }
 

@@ -30,9 +30,3 @@ QStringList modelsOfKind(const QString& kind) {
 bool takesModels(const QString& kind) {
     return sameText(kind, kAssemblyKind) || !modelsOfKind(kind).isEmpty();
 }
-
-// Assembly fittings are too unlike each other to share their drawings.
-void addModelToKind(const QString& kind, const QString& drawing) {
-    if (!sameText(kind, kAssemblyKind) && !modelsOfKind(kind).contains(drawing, Qt::CaseInsensitive))
-        hwDatabase().insertRow("HwDwg", {{"ClassName", kind}, {"DwgName", drawing}, {"Default", 0}});
-}

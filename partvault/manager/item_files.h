@@ -10,4 +10,3 @@ QString modelPath(const QString& name);
 
 QStringList modelsOfKind(const QString& kind); // the default drawing first
 bool takesModels(const QString& kind);         // else its fittings draw themselves
-void addModelToKind(const QString& kind, const QString& drawing);

@@ -3,6 +3,7 @@
 #include "kivadd/shell/drawing/blocks.h"
 #include "kivadd/shell/help.h"
 #include "kivadd/shell/messages.h"
+#include "kivadd/shell/texts.h"
 #include "partvault/item_list/item_list.h"
 #include "partvault/manager/hand_off.h"
 #include "partvault/manager/item_files.h"
@@ -11,7 +12,6 @@
 #include "platform/dialogs/messages.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/paths.h"
-#include "platform/host/host.h"
 
 // The menus of the manager window, and what their commands do.
 
@@ -142,20 +142,17 @@ void CDlgHardwareManager::chooseModelFile() {
 }
 
 void CDlgHardwareManager::chooseLibraryModel() {
-    const QString drawings = "一般圖庫", folder = "家具設計圖庫";
-    QString folderId, path;
+    QString path;
     QStringList data;
-    if (!ZQ_GetFolderId(drawings, folder, 1, folderId))
-        messageBox(QString("還沒有這個圖庫。請把模型放進文件夾 %1LIB/%2/%3")
-                       .arg(GetModuleFolder(), drawings, folder));
-    else if (kiv_SelectDwgFromLib(drawings, folder, path, data))
+    if (kiv_SelectDwgFromLib("一般圖庫", "家具設計圖庫", path, data))
         SetCurrentModel(path);
 }
 
 void CDlgHardwareManager::SetCurrentModel(const QString& drawing) {
     if (!itemList->items.store(currentId, "模型名", drawing))
         return;
-    addModelToKind(library.kind, drawing);
+    if (!sameText(library.kind, kAssemblyKind)) // these are too unlike each other to share their drawings
+        addModelToKind(library.kind, drawing);
     details.refresh();
 }
 

@@ -39,6 +39,7 @@ void giveLettersToFields(const QWidget& body) {
 void fit(const DialogWindow& window) {
     const std::vector<DialogNode*> rows = window.outermost();
     fitToScreen(*window.frame, *window.body, !rows.empty() && rows.back()->kind == DialogNode::Buttons);
+    keepTitleOnScreen(*window.frame);
 }
 
 } // namespace

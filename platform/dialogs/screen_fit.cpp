@@ -5,10 +5,9 @@
 #include <QScrollArea>
 #include <QScrollBar>
 
-QSize roomOnScreen(const QWidget& window) {
-    constexpr QSize kBorders(8, 40); // a guess: the window manager tells them only when the window is there
-    return window.screen()->availableSize() - kBorders;
-}
+constexpr QSize kBorders(8, 40); // a guess: the window manager tells them only when the window is there
+
+QSize roomOnScreen(const QWidget& window) { return window.screen()->availableSize() - kBorders; }
 
 static void moveLastRow(QLayout& from, QBoxLayout& to) {
     QLayout* row = from.takeAt(from.count() - 1)->layout();
@@ -37,4 +36,13 @@ void fitToScreen(QWidget& frame, QWidget& controls, bool endsWithButtons) {
     frame.layout()->setSizeConstraint(QLayout::SetMinimumSize);
     frame.layout()->activate();
     frame.resize(wanted.boundedTo(room));
+}
+
+void keepTitleOnScreen(QWidget& frame) {
+    const QSize size = frame.testAttribute(Qt::WA_Resized) ? frame.size() : frame.sizeHint();
+    const QRect screen = frame.screen()->availableGeometry();
+    if (frame.testAttribute(Qt::WA_Moved) || size.height() + 4 * kBorders.height() < screen.height())
+        return;
+    const QSize spare = (screen.size() - size - kBorders).expandedTo({0, 0});
+    frame.move(screen.topLeft() + QPoint(spare.width(), spare.height()) / 2);
 }

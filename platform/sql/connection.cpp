@@ -72,6 +72,11 @@ std::unique_ptr<CDatabase::Link> linkToServer(const QString& name) {
     return connected(std::move(link), name);
 }
 
+// Files that come from other systems often have their names in capitals.
+bool namesFile(const QString& name) {
+    return name.endsWith("mdb") || (name.endsWith(".mdb", Qt::CaseInsensitive) && QFileInfo(name).isFile());
+}
+
 QStringList namesOf(const SqlRow& row) {
     QStringList names;
     for (const auto& [name, value] : row)
@@ -221,7 +226,7 @@ qint64 CDatabase::revision() {
 
 bool OpenOdbcDatabase(const QString& name, CDatabase& database) {
     database.Close();
-    database.link = name.endsWith("mdb") ? linkToFile(name) : linkToServer(name);
+    database.link = namesFile(name) ? linkToFile(name) : linkToServer(name);
     return database.IsOpen();
 }
 

@@ -51,8 +51,9 @@ private:
     std::unique_ptr<Link> link;
 };
 
-// A name that ends in "mdb" is a SQLite file, which has to exist and be sound. Any other is the ODBC data
-// source of a server. Closes the database first; says why when it can't be opened.
+// A name that ends in "mdb", or that of a file that ends in ".MDB", is a SQLite file. It has to exist and be
+// sound. Any other is the ODBC data source of a server. Closes the database first; says why when it can't be
+// opened.
 bool OpenOdbcDatabase(const QString& name, CDatabase& database);
 
 // Makes a new file, which is there only once it has been filled. It never replaces one.

@@ -2,8 +2,8 @@
 
 // The result of a SELECT. It is read whole, so it locks nothing and doesn't follow later changes.
 //
-//     for (CDBRecordset rows(db, "SELECT * FROM Hinge WHERE [規格] = ?", {size}); !rows.IsEOF();
-//     rows.MoveNext())
+//     CDBRecordset rows(db, "SELECT * FROM Hinge WHERE [規格] = ?", {size});
+//     for (; !rows.IsEOF(); rows.MoveNext())
 //         sum += rows["價格"].GetAsDouble();
 //
 // Rows are changed through the database, by their Id.

@@ -208,6 +208,24 @@ TEST_F(ConversionTest, AnOldDatabaseIsTakenOverOnceIntoTheInstalledCatalogue) {
     EXPECT_EQ(read("hardwarev482.mdb"), stray);
 }
 
+TEST_F(ConversionTest, DatabasesWhoseNamesAreInCapitalsAreFilesToo) {
+    makeOldDatabase("kivdat/old.mdb",
+                    {"INSERT INTO HwMain VALUES ('Lock')", "CREATE TABLE Lock AS SELECT 'a' AS [名稱]"});
+    hwDatabase().Close();
+    QFile::rename(path("kivdat/old.mdb"), path("kivdat/HARDWARE.MDB"));
+    QFile::rename(path("kivdat/hardwarev482.mdb"), path("kivdat/HardwareV482.MDB"));
+    restart();
+    migrate();
+    EXPECT_EQ(catalogueRows("SELECT [名稱] FROM Lock"), "a");
+}
+
+TEST_F(ConversionTest, AnOldNumberThatWouldExhaustTheCounterIsNotKept) {
+    makeOldDatabase("kivdat/Hardware.mdb",
+                    {"INSERT INTO HwMain VALUES ('Lock')", "CREATE TABLE Lock AS SELECT 2147483647 AS Id"});
+    migrate();
+    EXPECT_EQ(hwDatabase().insertRow("Lock", {}), 2);
+}
+
 TEST_F(ConversionTest, AnOldDatabaseThatCannotBeRenamedOrCopiedLeavesNoRows) {
     makeOldDatabase("kivdat/Hardware.mdb", {"INSERT INTO HwMain VALUES ('Lock'), ('Lamp')",
                                             "CREATE TABLE Lock AS SELECT 'a' AS [名稱]",
@@ -225,7 +243,8 @@ TEST_F(ConversionTest, AnOldDatabaseThatCannotBeRenamedOrCopiedLeavesNoRows) {
 
 TEST_F(ConversionTest, WhatTheCatalogueHasNoPlaceForIsNamed) {
     makeOldDatabase("kivdat/Hardware.mdb",
-                    {"INSERT INTO HwMain VALUES ('Lock; DROP TABLE Dowel'), ('Lock'), ('Hwdef')",
+                    {"INSERT INTO HwMain VALUES ('Lock; DROP TABLE Dowel'), ('Lock'), ('Hwdef'), ('Explode')",
+                     "CREATE TABLE Explode AS SELECT 1 AS MainId, 'DOWEL' AS TableName",
                      "CREATE TABLE Hwdef AS SELECT 'DELETE FROM Dowel' AS sSQL",
                      "CREATE TABLE Lock AS SELECT 'a' AS [名稱], 1 AS [鑰匙數]"});
     const QString said = migrate();
@@ -233,6 +252,7 @@ TEST_F(ConversionTest, WhatTheCatalogueHasNoPlaceForIsNamed) {
         << said.toStdString();
     EXPECT_EQ(catalogueRows("SELECT [名稱], (SELECT COUNT(*) FROM Dowel) FROM Lock"), "a 3");
     EXPECT_EQ(catalogueRows("SELECT COUNT(*) FROM Hwdef"), "2");
+    EXPECT_EQ(catalogueRows("SELECT COUNT(*) FROM Explode WHERE TableName = 'Dowel'"), "0");
 }
 
 } // namespace

@@ -85,6 +85,22 @@ TEST_F(ManagerTest, InstallingByAnEdgeStartsTheOtherFormOfTheCommand) {
     EXPECT_EQ(started, 1);
 }
 
+TEST_F(ManagerTest, WhatANewInstallationOffersToInstallAsksWhereToPutIt) {
+    int offers = 0;
+    for (CDBRecordset node(hwDatabase(), "SELECT name FROM HwMain WHERE Command <> ''"); !node.IsEOF();
+         node.MoveNext()) {
+        const QString menu = "HWLIB\n[129] 1008=" + node["name"].GetAsString() + " 1009:1@@ ";
+        const bool hasEdgeForm = !run(menu + "menu?").contains("(按邊安裝五金件...)");
+        for (const QString& entry : QStringList{"menu:40002", "menu:40009"}.first(hasEdgeForm ? 2 : 1)) {
+            const QString afterwards = run(menu + entry).section("最小化", 1);
+            EXPECT_THAT(afterwards.toStdString(), testing::ContainsRegex("請選擇|插入點"))
+                << (menu + entry).toStdString();
+            offers++;
+        }
+    }
+    EXPECT_GE(offers, 12);
+}
+
 TEST_F(ManagerTest, DescriptionPictureModelAndSettingsAreBackAfterANewStart) {
     writePicture("photo.bmp", {40, 20});
     write("own.dwg", "");
@@ -129,12 +145,9 @@ TEST_F(ManagerTest, TheModelOfAnAssemblyStaysItsOwnAndAKindWithoutModelsTakesNon
 }
 
 TEST_F(ManagerTest, AModelFromTheLibraryOfDrawingsIsShownAsASolid) {
-    EXPECT_THAT(shows("HWLIB\n[129] 1009:1@@ menu:40007"), HasSubstr("還沒有這個圖庫"));
-    const QString name = "LIB/一般圖庫/家具設計圖庫/foot.dwg";
-    QDir().mkpath(QFileInfo(path(name)).path());
-    write(name, read("HwDwg/Hw$$_Foot01.dwg"));
-    run("[129] 1009:1@@ menu:40007\n[家具設計圖庫] OK");
-    EXPECT_EQ(valueOf("SELECT [模型名] FROM BiasConnector WHERE Id = 1"), path(name));
+    const QString name = "LIB/一般圖庫/家具設計圖庫/方腳40x100.dwg";
+    run("HWLIB\n[129] 1008=附加五金件庫 1009:1@@ menu:40007\n[家具設計圖庫] 1001=方腳40x100.dwg OK");
+    EXPECT_EQ(valueOf("SELECT [模型名] FROM AsseHw WHERE Id = 1"), path(name));
 
     QImage picture(100, 100, QImage::Format_RGB32);
     QPainter painter(&picture);

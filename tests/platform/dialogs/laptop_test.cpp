@@ -22,6 +22,8 @@ TEST(Laptop, ADialogThatIsTallerThanTheScreenScrollsAboveItsButtons) {
     dialog.show();
     const QWidget* window = dialog.widget(Dialog::OK)->window();
     EXPECT_LT(window->height(), window->screen()->availableSize().height());
+    EXPECT_TRUE(window->testAttribute(Qt::WA_Moved)); // or its title bar may be above the screen
+    EXPECT_TRUE(window->screen()->availableGeometry().contains(window->frameGeometry()));
     const auto* area = window->findChild<QScrollArea*>();
     ASSERT_TRUE(area);
     EXPECT_TRUE(area->isAncestorOf(dialog.widget(1011)));
