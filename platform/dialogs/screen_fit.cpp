@@ -43,6 +43,7 @@ void keepTitleOnScreen(QWidget& frame) {
     const QRect screen = frame.screen()->availableGeometry();
     if (frame.testAttribute(Qt::WA_Moved) || size.height() + 4 * kBorders.height() < screen.height())
         return;
-    const QSize spare = (screen.size() - size - kBorders).expandedTo({0, 0});
-    frame.move(screen.topLeft() + QPoint(spare.width(), spare.height()) / 2);
+    QRect inside({}, size);
+    inside.moveCenter(screen.center() + QPoint(0, kBorders.height() / 3)); // most of the border is above
+    frame.setGeometry(inside);
 }
