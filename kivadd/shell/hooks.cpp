@@ -19,7 +19,6 @@ private:
     Result (*registered)(Arguments...) = nullptr;
 };
 
-static Hook<decltype(kiv_ClearHwIdArray)> clearHwIdArray;
 static Hook<decltype(kiv_GetAllHardware)> getAllHardware;
 static Hook<decltype(kiv_GetHardWareHolePoints)> getHardWareHolePoints;
 static Hook<decltype(kiv_GetPaintGlueEqualValue)> getPaintGlueEqualValue;
@@ -31,7 +30,6 @@ static Hook<decltype(kiv_CheckDoor)> checkDoor;
 static Hook<decltype(kiv_GetRotateDoorOpenDir)> getRotateDoorOpenDir;
 static Hook<decltype(kiv_MakeUnit)> makeUnit;
 
-void kiv_cbrClearHwIdArray(decltype(kiv_ClearHwIdArray)* function) { clearHwIdArray = function; }
 void kiv_cbrGetAllHardware(decltype(kiv_GetAllHardware)* function) { getAllHardware = function; }
 void kiv_cbrGetHardWareHolePoints(decltype(kiv_GetHardWareHolePoints)* function) {
     getHardWareHolePoints = function;
@@ -52,8 +50,6 @@ void kiv_cbrGetRotateDoorOpenDir(decltype(kiv_GetRotateDoorOpenDir)* function) {
     getRotateDoorOpenDir = function;
 }
 void kiv_cbrMakeUnit(decltype(kiv_MakeUnit)* function) { makeUnit = function; }
-
-void kiv_ClearHwIdArray() { clearHwIdArray(); }
 
 void kiv_GetAllHardware(AcDbObjectIdArray& fittings) { getAllHardware(fittings); }
 

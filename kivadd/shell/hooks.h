@@ -18,9 +18,7 @@ struct tagHole;
 // the function of the same name without "cbr". While no module has given one, the call does nothing and the
 // result is false.
 
-// Fittings: the list of all fittings of the drawing (kept until it is cleared), and the holes that one of
-// them makes in a board.
-KIVADD_API void kiv_ClearHwIdArray();
+// Fittings: all fittings of the drawing, and the holes that one of them makes in a board.
 KIVADD_API void kiv_GetAllHardware(AcDbObjectIdArray& fittings);
 KIVADD_API void kiv_GetHardWareHolePoints(AcDbObjectId fitting, AcDbObjectId board,
                                           std::vector<tagHole>& holes);
@@ -40,7 +38,6 @@ KIVADD_API bool kiv_GetRotateDoorOpenDir(Board* board, Kiv::DoorOpenStyle& openi
 KIVADD_API void kiv_MakeUnit(const AcDbObjectIdArray& parts, const AcGePoint3d& from, const AcGePoint3d& to,
                              Kiv::MobileStyle movement);
 
-KIVADD_API void kiv_cbrClearHwIdArray(decltype(kiv_ClearHwIdArray)* function);
 KIVADD_API void kiv_cbrGetAllHardware(decltype(kiv_GetAllHardware)* function);
 KIVADD_API void kiv_cbrGetHardWareHolePoints(decltype(kiv_GetHardWareHolePoints)* function);
 KIVADD_API void kiv_cbrGetPaintGlueEqualValue(decltype(kiv_GetPaintGlueEqualValue)* function);

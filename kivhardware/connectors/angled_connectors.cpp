@@ -75,7 +75,11 @@ template <class Record> std::vector<HardWare::StoredItem> AngledConnector<Record
 }
 
 template <class Record> std::vector<HardWare::Switch> AngledConnector<Record>::Switches() {
-    return {{.label = "位于正面", .value = &this->side, .editable = mode != Corner}};
+    const AcGeVector3d up = this->Towards(this->fix[mode == Mitre ? 2 : 3]);
+    return {{.label = "位于正面",
+             .value = &this->side,
+             .editable = mode != Corner,
+             .reversed = this->LeadsToFace6(up)}};
 }
 
 template class AngledConnector<BiasAng1Data>;

@@ -5,8 +5,8 @@
 #include "kivhardware/connectors/dowel.h"
 #include "kivhardware/model/item_choice.h"
 #include "partvault/manager/hand_off.h"
-#include "platform/dialogs/messages.h"
 #include "platform/editor/paths.h"
+#include "platform/editor/warnings.h"
 
 BiasConnector::BiasConnector() {
     name = "偏心件";
@@ -64,14 +64,14 @@ QString BiasConnector::ModelFile() {
     if (takenApart) {
         if (acedFindFile(record.BomDwg, path))
             return record.BomDwg;
-        messageBox(missing + " 所使用的拆裝模型文件,無法將其拆開!\n可能是還沒有制作此五金件的拆裝模型");
+        warnOnce(missing + " 所使用的拆裝模型文件,無法將其拆開!\n可能是還沒有制作此五金件的拆裝模型");
         takenApart = false;
     }
     if (acedFindFile(record.model, path))
         return record.model;
     if (hwlib_alertWhenCannotFindDwg()) {
-        messageBox(missing + " 所使用的模型文件 " + record.model +
-                   ",\n此五金件將采用默認模型,請修改五金件庫!\n如果不想見到此提示框,可以在五金件庫中設置.");
+        warnOnce(missing + " 所使用的模型文件 " + record.model +
+                 ",\n此五金件將采用默認模型,請修改五金件庫!\n如果不想見到此提示框,可以在五金件庫中設置.");
     }
     return usual;
 }
@@ -81,7 +81,12 @@ std::vector<HardWare::StoredItem> BiasConnector::OwnItems() {
 }
 
 std::vector<HardWare::Switch> BiasConnector::Switches() {
-    return {{"偏心輪位于", &side, "正面", "反面"}, {"位于板厚中間", &middle}};
+    return {{.label = "偏心輪位于",
+             .value = &side,
+             .on = "正面",
+             .off = "反面",
+             .reversed = LeadsToFace6(Towards(fix[2]))},
+            {"位于板厚中間", &middle}};
 }
 
 bool kiv_GetBiasOffset(const tagHwLabel& label, double& offset) {

@@ -2,10 +2,11 @@
 
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/shape/face_picking.h"
+#include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/blocks.h"
-#include "platform/dialogs/messages.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/warnings.h"
 
 constexpr double kFixPointDistance = 100;
 
@@ -70,6 +71,11 @@ AcGePoint3d HardWare::PointAlong(const AcGeVector3d& direction) const {
     return fix[0] + direction.normal() * kFixPointDistance;
 }
 
+bool HardWare::LeadsToFace6(const AcGeVector3d& direction) const {
+    const auto first = boards.empty() ? nullptr : openAs<Board>(boards.front());
+    return first && direction.dotProduct(first->p3 - first->p0) < 0;
+}
+
 void HardWare::SetFrame(const AcGePoint3d& origin, const AcGeVector3d& first, const AcGeVector3d& second,
                         const AcGeVector3d& third) {
     fix[0] = origin;
@@ -103,8 +109,8 @@ bool HardWare::UpdateHoleData() {
 bool HardWare::GetHardWareHolePoints(AcDbObjectId board, Holes& holes) {
     holes.clear();
     if (currentLayout && !UpdateHoleData()) {
-        messageBox("無法計算孔位數據!\n\n請確認在" + name + "庫中是否有 代號為" + partNo + ", 規格為" +
-                   styleNo + " 的五金件!\n" + "如果沒有，請在庫中加入，否則不能生成正確的零件圖!");
+        warnOnce("無法計算孔位數據!\n\n請確認在" + name + "庫中是否有 代號為" + partNo + ", 規格為" +
+                 styleNo + " 的五金件!\n" + "如果沒有，請在庫中加入，否則不能生成正確的零件圖!");
         return false;
     }
     const size_t place = std::ranges::find(boards, board) - boards.begin();

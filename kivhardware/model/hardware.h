@@ -74,7 +74,7 @@ public:
     std::array<AcGePoint3d, 4> fix; // the reference point, and one on each of three directions
     bool realModel = false;         // shown by its model drawing
     bool takenApart = false;
-    double apartDistance = 0;
+    double apartDistance = 0; // only stored
 
 protected:
     // The holes in each of the boards, in their order. The item has been read.
@@ -94,6 +94,9 @@ protected:
         QString on = "是";
         QString off = "否";
         bool editable = true;
+        bool reversed = false; // the row says the opposite of the flag
+
+        bool isOn() const { return *value != reversed; }
     };
     virtual std::vector<Switch> Switches() { return {}; }
 
@@ -108,8 +111,11 @@ protected:
     bool CaculateCords(const Board& board, int face, double position);
     void CaculateCords(const Board& board, const AcGePoint3d& p1, const AcGePoint3d& p2, double position);
     AcGeVector3d Towards(const AcGePoint3d& point) const { return (point - fix[0]).normal(); }
-    AcGePoint3d
-    PointAlong(const AcGeVector3d& direction) const; // as far from the reference as the fix points
+    // As far from the reference point as the other fix points.
+    AcGePoint3d PointAlong(const AcGeVector3d& direction) const;
+    // Whether a direction through the first board leads to its face 6. A mirror exchanges a board's faces,
+    // and a fitting may have been turned over, so its frame alone doesn't tell.
+    bool LeadsToFace6(const AcGeVector3d& direction) const;
 
     // A piece of the schematic form. The length may be negative.
     void AddCylinder(const AcGePoint3d& base, const AcGeVector3d& axis, double radius, double length);
@@ -117,7 +123,6 @@ protected:
     // How the class can be shown. Only with both has the user a choice, and can take the fitting apart.
     enum class Forms { Schematic, Real, Both };
     Forms forms = Forms::Schematic;
-    bool showsApartDistance = false;
 
     double price = 0;
     std::vector<Holes> holesByBoard;
@@ -130,7 +135,6 @@ private:
     bool InsertModel();
     void AddBox(const tagHole& hole);
     std::vector<Switch> FormSwitches();
-    void ModifyApartDistance();
 
     bool currentLayout = true; // the oldest releases stored no frame
 };

@@ -4,7 +4,6 @@
 
 #include "kivadd/model/attribute_editor.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
 #include "kivhardware/model/item_choice.h"
 #include "platform/dialogs/messages.h"
@@ -13,7 +12,7 @@ namespace {
 
 // Together they name the item, so none of them changes without the others.
 const QStringList kLabelRows = {"零件名稱", "零件代號", "零件規格"};
-const QString kApartRow = "拆裝狀態", kDistanceRow = "拆裝距離", kModelRow = "模型樣式";
+const QString kApartRow = "拆裝狀態", kModelRow = "模型樣式";
 
 } // namespace
 
@@ -30,17 +29,14 @@ bool HardWare::GetModifyableStyle(QStringList& rows, QStringList& flags) {
     };
     FurniturePart::GetModifyableStyle(rows, flags);
     add("零件規格", styleNo, !GetHwLabelArray().empty());
-    for (const Switch& row : FormSwitches()) {
-        add(row.label, *row.value ? row.on : row.off);
-        if (row.label == kApartRow && showsApartDistance)
-            add(kDistanceRow, kiv_FtoS(apartDistance, 2));
-    }
+    for (const Switch& row : FormSwitches())
+        add(row.label, row.isOn() ? row.on : row.off);
     QString colourName;
     kiv_GetColorStr(colorIndex(), colourName);
     add("顏色", colourName);
     add("圖層", Layer());
     for (const Switch& row : Switches())
-        add(row.label, *row.value ? row.on : row.off, row.editable);
+        add(row.label, row.isOn() ? row.on : row.off, row.editable);
     return true;
 }
 
@@ -50,14 +46,6 @@ bool HardWare::ModifyHwPartnoStyleno() {
         return false;
     SetLabel(label);
     return Rebuild();
-}
-
-void HardWare::ModifyApartDistance() {
-    QString text = kiv_FtoS(apartDistance, 2);
-    if (!kiv_ShowEditDlg(kDistanceRow, kDistanceRow + ':', text))
-        return;
-    apartDistance = leadingNumber(text);
-    Rebuild();
 }
 
 void HardWare::AttribModify(const QString& row) {
@@ -76,8 +64,6 @@ void HardWare::AttribModify(const QString& row) {
     }
     if (label == kModelRow)
         messageBox("不能修改!");
-    else if (label == kDistanceRow)
-        ModifyApartDistance();
     else if (kLabelRows.contains(label) && !GetHwLabelArray().empty())
         ModifyHwPartnoStyleno();
     else
@@ -91,22 +77,21 @@ void HardWare::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
         bool copied = false;
         for (size_t i = 0; i < from.size() && from.size() == to.size(); ++i) {
             if (chosen({from[i].label})) {
-                *to[i].value = *from[i].value;
+                *to[i].value = from[i].isOn() != to[i].reversed;
                 copied = true;
             }
         }
         return copied;
     };
+    const std::vector<Switch> formRows = FormSwitches(), ownRows = Switches();
     copyToParts(targets, [&](FurniturePart& part) {
         if (!part.kivIsKindOf(GetRuntimeClass()))
             return false;
         auto& target = static_cast<HardWare&>(part);
         if (chosen(kLabelRows))
             target.SetLabel(GetLabel());
-        if (chosen({kDistanceRow}))
-            target.apartDistance = apartDistance;
-        const bool form = copySwitches(FormSwitches(), target.FormSwitches());
-        const bool own = copySwitches(Switches(), target.Switches());
-        return form || own || chosen(kLabelRows) || chosen({kDistanceRow});
+        const bool form = copySwitches(formRows, target.FormSwitches());
+        const bool own = copySwitches(ownRows, target.Switches());
+        return form || own || chosen(kLabelRows);
     });
 }

@@ -1,5 +1,7 @@
 // Copies within a drawing and between drawings.
 
+#include "platform/drawing/cloning.h"
+
 #include "platform/drawing/drawing_data.h"
 #include "platform/drawing/foreign_entity.h"
 
@@ -10,6 +12,7 @@
 class Cloner {
 public:
     Cloner(const DrawingData& from, DrawingData& to) : from(from), to(to) {}
+    explicit Cloner(AcDbDatabase& within) : Cloner(*within.d, *within.d) {}
 
     AcDbObjectIdArray copyInto(ObjectSlot* block, const AcDbObjectIdArray& ids,
                                const AcGeMatrix3d* matrix = nullptr);
@@ -125,15 +128,15 @@ void Cloner::copyGroups() {
 }
 
 // A handle in the data of a copy names the copy of what it named; one from another drawing that has no copy
-// here would name a stranger.
+// here would name a stranger, also when what it named has been erased.
 void Cloner::linkHandles() {
     for (ObjectSlot* slot : made) {
         for (auto& [application, list] : slot->object->extendedData) {
             for (resbuf& item : list) {
                 QString* text = item.code == XCode::Handle ? std::get_if<QString>(&item.value) : nullptr;
-                AcDbObjectId named = text ? from.drawing->objectByHandle(*text) : AcDbObjectId();
-                if (named.isNull())
+                if (!text || text->toULongLong(nullptr, 16) == 0)
                     continue;
+                const AcDbObjectId named = from.drawing->objectByHandle(*text);
                 if (auto found = copies.find(named.slot); found != copies.end())
                     *text = AcDbObjectId(found->second).handle();
                 else if (&from != &to)
@@ -147,16 +150,34 @@ AcDbObjectIdArray AcDbDatabase::deepClone(const AcDbObjectIdArray& ids, AcDbObje
     AcDbObjectPointer<AcDbBlockTableRecord> block(intoBlock);
     if (!block || intoBlock.database() != this)
         return {};
-    Cloner cloner(*d, *d);
+    Cloner cloner(*this);
     AcDbObjectIdArray copies = cloner.copyInto(intoBlock.slot, ids);
     cloner.linkHandles();
     return copies;
 }
 
 AcDbObjectId AcDbDatabase::cloneWithMatrix(AcDbObjectId id, const AcGeMatrix3d& matrix) {
-    Cloner cloner(*d, *d);
+    Cloner cloner(*this);
     AcDbObjectIdArray copies = cloner.copyInto(d->modelSpace, {id}, &matrix);
     return copies.empty() ? AcDbObjectId() : copies[0];
+}
+
+bool appendPieces(AcDbDatabase& drawing, const AcDbEntity& entity) {
+    if (!entity.isKindOf(AcDbBlockReference::GetThisClass())) {
+        EntityList pieces = entity.explode();
+        for (auto& piece : pieces)
+            drawing.append(std::move(piece));
+        return !pieces.empty();
+    }
+    const auto& reference = static_cast<const AcDbBlockReference&>(entity);
+    const AcDbObjectPointer<AcDbBlockTableRecord> block(reference.block);
+    if (!block)
+        return false;
+    const AcGeMatrix3d matrix = reference.blockTransform();
+    Cloner cloner(drawing);
+    const AcDbObjectIdArray pieces = cloner.copyInto(drawing.modelSpace().slot, block->entities(), &matrix);
+    cloner.linkHandles();
+    return !pieces.empty();
 }
 
 AcDbObjectId AcDbDatabase::insert(const QString& blockName, const AcDbDatabase& source) {

@@ -1,11 +1,13 @@
 #include "platform/editor/commands.h"
 
+#include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/module_calls.h"
 #include "platform/editor/output.h"
 #include "platform/editor/point_text.h"
+#include "platform/editor/warnings.h"
 
 #include <QCoreApplication>
 
@@ -26,6 +28,7 @@ struct RunningCommand {
     size_t next = 0;
     bool isPaused = false; // the user gives the answer
     bool failed = false;
+    QStringList warnings; // that it has shown
 };
 
 std::deque<RunningCommand> running; // innermost last
@@ -174,6 +177,16 @@ QStringList commandNames() {
 }
 
 bool isCommandActive() { return !running.empty(); }
+
+void warnOnce(const QString& text) {
+    if (!running.empty()) {
+        QStringList& shown = running.front().warnings;
+        if (shown.contains(text))
+            return;
+        shown += text;
+    }
+    messageBox(text);
+}
 
 void acedDefun(const QString& name, int code) {
     acedUndef(name, code);

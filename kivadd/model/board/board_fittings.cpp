@@ -1,5 +1,6 @@
 #include "kivadd/model/board/furniture_board.h"
 #include "kivadd/model/board/shape/face_picking.h"
+#include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/hooks.h"
@@ -10,37 +11,56 @@
 
 namespace {
 
-// Other parts name boards too: those of their unit, or those that they may touch.
-bool joins(AcDbObjectId fitting, AcDbObjectId board) {
+// None for what is no fitting. Other parts name boards too: those of their unit, or those that they may
+// touch.
+AcDbObjectIdArray boardsJoinedBy(AcDbObjectId fitting) {
     const AcDbObjectPointer<AcDbEntity> entity(fitting);
     if (!entity)
-        return false;
+        return {};
     constexpr int kPartItems = 6;
     XDataReader list(entity->xData("KIV_FURPART"));
     list.skip(kPartItems);
     if (list.text() != "HardWare")
-        return false;
+        return {};
     list.skip(); // the specification
-    bool found = false;
-    for (int left = list.count(); left > 0 && list.ok(); --left)
-        found = AcDbDatabase::working().objectByHandle(list.text(XCode::Handle)) == board || found;
-    return found && list.ok();
+    AcDbObjectIdArray boards(list.count());
+    for (AcDbObjectId& board : boards)
+        board = AcDbDatabase::working().objectByHandle(list.text(XCode::Handle));
+    return list.ok() ? boards : AcDbObjectIdArray();
+}
+
+// The point is in the board's coordinates.
+bool isAtBoard(const FurnitureBoard& board, const AcGePoint3d& point) {
+    constexpr double kBeside = 20; // a hole may be drilled from beside the board
+    const auto within = [](double value, double size) { return value > -kBeside && value < size + kBeside; };
+    return within(point.x, board.L) && within(point.y, board.W) && within(point.z, board.H);
+}
+
+bool anyReaches(const std::vector<tagHole>& holes, const FurnitureBoard& board) {
+    const AcGeMatrix3d toBoard = kiv_GetUcsMatrix(board.p0, board.p1, board.p2).inverse();
+    return std::ranges::any_of(holes, [&](const tagHole& hole) {
+        return isAtBoard(board, toBoard * hole.centre) || isAtBoard(board, toBoard * hole.axisPoint);
+    });
 }
 
 } // namespace
 
 AcDbObjectIdArray FurnitureBoard::GetHardWare() {
     hardware = AcDbDatabase::working().entitiesNaming(id);
-    std::erase_if(hardware, [this](AcDbObjectId fitting) { return !joins(fitting, id); });
+    std::erase_if(hardware,
+                  [this](AcDbObjectId fitting) { return !std::ranges::count(boardsJoinedBy(fitting), id); });
     return hardware;
 }
 
+// Fittings travel with their first board. Those of a shelf that was copied or moved go on naming the sides,
+// which is right only while the shelf stands between them.
 bool FurnitureBoard::GetHoles() {
     holes.clear();
     for (AcDbObjectId fitting : GetHardWare()) {
         std::vector<tagHole> made;
         kiv_GetHardWareHolePoints(fitting, id, made);
-        holes.insert(holes.end(), made.begin(), made.end());
+        if (anyReaches(made, *this) || boardsJoinedBy(fitting).front() == id)
+            holes.insert(holes.end(), made.begin(), made.end());
     }
     return true;
 }
@@ -49,6 +69,21 @@ bool FurnitureBoard::RereadHardWare() {
     GetHoles();
     holesRead = true;
     return true;
+}
+
+void FurnitureBoard::GetFaceABHolesPos(std::vector<AcGePoint2d>& centres, std::vector<double>& radii) {
+    RereadHardWare();
+    centres.clear();
+    radii.clear();
+    const AcGeMatrix3d toBoard = kiv_GetUcsMatrix(p0, p1, p2).inverse();
+    for (const tagHole& hole : holes) {
+        const AcGePoint3d centre = toBoard * hole.centre;
+        if (hole.IsRound() && (hole.axisPoint - hole.centre).isParallelTo(p3 - p0) &&
+            isAtBoard(*this, centre)) {
+            centres.push_back(kiv_Point3dTo2d(centre));
+            radii.push_back(hole.radius);
+        }
+    }
 }
 
 void FurnitureBoard::DeleteHardWares() {

@@ -1,3 +1,4 @@
+#include "platform/drawing/cloning.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/drawing_commands/flat_curves.h"
@@ -128,8 +129,7 @@ void insertBlock() {
         return;
     auto reference = makeReference(block, place);
     if (takeApart) {
-        for (auto& part : reference->explode())
-            drawing().append(std::move(part));
+        appendPieces(drawing(), *reference);
         return;
     }
     reference->addAttributes();

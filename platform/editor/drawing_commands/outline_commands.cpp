@@ -1,3 +1,4 @@
+#include "platform/drawing/cloning.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
@@ -57,10 +58,7 @@ void explodeEntities() {
         return;
     for (AcDbObjectId id : entities) {
         AcDbObjectPointer<AcDbEntity> entity(id);
-        EntityList parts = entity ? entity->explode() : EntityList();
-        for (auto& part : parts)
-            drawing().append(std::move(part));
-        if (!parts.empty())
+        if (entity && appendPieces(drawing(), *entity))
             drawing().erase(id);
     }
 }

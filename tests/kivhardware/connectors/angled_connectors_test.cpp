@@ -66,6 +66,17 @@ TEST_F(AngledBoards, AlongAnEdgeTheBoltFollowsTheChosenAxes) {
     EXPECT_THAT(holesIn(side.id), IsEmpty());
 }
 
+TEST_F(AngledBoards, TheRowFollowsTheFacesOfAMirroredCorner) {
+    for (const char* place : {"BAFix2\n$1\n$2\n<enter>", "BAFix2_edge\n$1\n$2\nN\nY\n<enter>\n2\n1"}) {
+        buildCorner(90, false);
+        run(place + QString("\n<enter>\n[449] 1118=1 OK"));
+        const QString rows = "ATTEDIT\n$3\n[179] 1054? OK";
+        EXPECT_THAT(printed(rows), HasSubstr("位于正面 | 是"));
+        EXPECT_THAT(printed("MIRROR\nall\n0,0\n0,10\nY\n" + rows), HasSubstr("位于正面 | 否"));
+        EXPECT_NEAR(heightIn(shelf.id, holesIn(shelf.id).at(0).centre), 0, 1e-6);
+    }
+}
+
 TEST_F(AngledBoards, ASymmetricLayoutEndsAsItBegins) {
     const std::vector<double> expected[] = {
         {}, {200}, {40, 360}, {40, 200, 360}, {40, 90, 310, 360}, {40, 90, 200, 310, 360}};
@@ -86,7 +97,9 @@ TEST_F(AngledBoards, InAFramesCornerBothCamsAreInTheBack) {
     fitting.SetBoardIdArray({shelf.id, side.id});
     ASSERT_TRUE(fitting.Rebuild());
     EXPECT_EQ(described(holesIn(shelf.id)).at(0), "2 at 44,380,0 to 0,0,1 15x13.5");
-    EXPECT_EQ(described(holesIn(side.id)).at(0), "2 at 20,356,0 to 0,0,1 15x13.5");
+    Holes inSecond;
+    fitting.GetHardWareHolePoints(side.id, inSecond);
+    EXPECT_EQ(described(inSecond).at(0), "2 at 20,356,0 to 0,0,1 15x13.5");
 }
 
 TEST_F(AngledBoards, TheManagerComesBackWhenAskedToEvenAfterACancel) {

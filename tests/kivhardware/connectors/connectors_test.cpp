@@ -102,6 +102,68 @@ TEST_F(FittedBoards, HolesStayWhereTheyBelongWhateverIsDoneToTheCabinet) {
     }
 }
 
+TEST_F(FittedBoards, ACopiedShelfDrillsTheSideOnlyWhileItStandsAgainstIt) {
+    addDowel(82);
+    run("COPY\n$1\n0,0,0\n0,0,300\nCOPY\n$1\n0,0,0\n0,1000,0\nMIRROR\n$1\n0,0\n0,10\nN");
+    EXPECT_THAT(described(holesIn(side.id)),
+                ElementsAre("1 at 600,82,11 to 1,0,0 8x12", "1 at 600,82,311 to 1,0,0 8x12"));
+    EXPECT_THAT(described(holesIn(AcDbDatabase::working().entities().end()[-2])),
+                ElementsAre("1 at -600,82,11 to 1,0,0 8x20"));
+}
+
+TEST_F(FittedBoards, EachInsertedCabinetHasItsOwnHolesWhenItIsTakenApart) {
+    addDowel(82);
+    const QString file = path("cabinet.dwg");
+    run("WBLOCK\n" + file + "\n<enter>\n0,0\nall");
+    const struct {
+        QString script;
+        const char* hole;
+    } cases[] = {
+        {"INSERT\n*" + file + "\n0,1000\n1\n0", "1 at 600,1082,11 to 1,0,0 8x12"},
+        {"INSERT\n" + file + "\n0,2000\n1\n1\n0\nEXPLODE\n$-1", "1 at 600,2082,11 to 1,0,0 8x12"},
+        {"INSERT\n*cabinet\n0,0\n1\n90", "1 at -82,600,11 to 0,1,0 8x12"},
+    };
+    for (const auto& [script, hole] : cases) {
+        run(script);
+        EXPECT_THAT(described(holesIn(AcDbDatabase::working().entities().end()[-2])), ElementsAre(hole));
+    }
+}
+
+TEST_F(FittedBoards, AFittingWhoseBoardWasErasedNamesNoStrangerInAnotherDrawing) {
+    addDowel(82);
+    const QString file = path("shelf.dwg");
+    run("ERASE\n$2\nWBLOCK\n" + file + "\n<enter>\n0,0\nall");
+    startAgain(); // the new side has the handle of the erased one
+    run("INSERT\n*" + file + "\n0,0\n1\n0");
+    EXPECT_THAT(side.GetHardWare(), IsEmpty());
+    EXPECT_EQ(holesIn(AcDbDatabase::working().entities().end()[-2]).size(), 1);
+}
+
+TEST_F(FittedBoards, TheRowsNameTheFaceThatTheCamIsInAlsoAfterAMirror) {
+    const auto rows = [](AcDbObjectId fitting) {
+        QStringList rows, flags;
+        openAs<HardWare>(fitting)->GetModifyableStyle(rows, flags);
+        return rows.join('\n').toStdString();
+    };
+    for (const char* script :
+         {"biasDowel_CF\n$1\n$2", "MIRROR\nall\n0,0\n0,10\nY", "MIRROR\nall\n0,0\n0,10\nY\nUpdateBd"}) {
+        SCOPED_TRACE(script);
+        startAgain();
+        const AcDbObjectId turned = addEccentric(50);
+        run(script);
+        ASSERT_TRUE(shelf.FromObjectId(shelf.id));
+        const auto aboveFace6 = [&](int hole) {
+            return (holesIn(shelf.id).at(hole).centre - shelf.p0).dotProduct((shelf.p3 - shelf.p0).normal());
+        };
+        EXPECT_NEAR(aboveFace6(0), 0, 1e-6);
+        EXPECT_THAT(rows(turned), HasSubstr("偏心輪位于\t反面"));
+
+        EXPECT_THAT(rows(addEccentric(350)), HasSubstr("偏心輪位于\t正面"));
+        run("ATTEDIT\n$4\n[179] 1054:9 復制\n$3\n[179] OK");
+        EXPECT_NEAR(aboveFace6(0), 18, 1e-6);
+    }
+}
+
 TEST_F(FittedBoards, ABoardKnowsItsFittingsThroughErasingUndoAndChangeOfBoards) {
     const AcDbObjectId first = addEccentric(50);
     EXPECT_THAT(side.GetHardWare(), ElementsAre(first));
@@ -158,6 +220,7 @@ TEST_F(FittedBoards, AChangeOfTheCatalogueShowsAfterAnUpdate) {
 
 TEST_F(FittedBoards, AFittingWithoutItsItemStaysAndSaysWhyItHasNoHoles) {
     const AcDbObjectId eccentric = addEccentric(50);
+    addEccentric(350);
     addDowel(82);
     const std::string before = cornersOf(eccentric);
     double offset = 0;
@@ -166,10 +229,13 @@ TEST_F(FittedBoards, AFittingWithoutItsItemStaysAndSaysWhyItHasNoHoles) {
     EXPECT_FALSE(kiv_GetBiasOffset(kEccentric, offset));
     EXPECT_EQ(offset, 8);
 
-    EXPECT_THAT(printed("UpdateHw"), HasSubstr("更新了 1 個五金件\n無法更新 1 個: 偏心件 PX-16 15x12.5"));
+    EXPECT_THAT(printed("UpdateHw"), HasSubstr("更新了 1 個五金件\n無法更新 2 個: 偏心件 PX-16 15x12.5"));
     EXPECT_EQ(cornersOf(eccentric), before);
-    EXPECT_THAT(withAnswers("", [&] { EXPECT_EQ(holesIn(side.id).size(), 1); }).toStdString(),
-                HasSubstr("請確認在偏心件庫中是否有 代號為PX-16, 規格為15x12.5 的五金件!"));
+    for (int command = 0; command < 2; ++command) {
+        const QString said =
+            withAnswers("", [&] { EXPECT_EQ(holesIn(side.id).size() + holesIn(shelf.id).size(), 2); });
+        EXPECT_EQ(said.count("請確認在偏心件庫中是否有 代號為PX-16, 規格為15x12.5 的五金件!"), 1);
+    }
 }
 
 TEST_F(FittedBoards, TheRealModelSitsInTheHousingAndComesApart) {

@@ -42,14 +42,18 @@ protected:
         return run(command + "\n" + picks({shelf, left}) + "<enter>\n<enter>\n" + answers + "\n");
     }
 
+    // As the fittings give them: the board itself leaves out those that miss it.
     std::vector<tagHole> holesOf(AcDbObjectId board) const {
-        const auto opened = openAs<Board>(board);
-        opened->GetHoles();
-        for (tagHole& hole : opened->holes) {
+        std::vector<tagHole> all, made;
+        for (AcDbObjectId fitting : openAs<Board>(board)->GetHardWare()) {
+            kiv_GetHardWareHolePoints(fitting, board, made);
+            all.insert(all.end(), made.begin(), made.end());
+        }
+        for (tagHole& hole : all) {
             hole.centre.transformBy(moved.inverse());
             hole.axisPoint.transformBy(moved.inverse());
         }
-        return opened->holes;
+        return all;
     }
     // Each hole's mouth and the way that it is drilled, as if the cabinet hadn't been moved.
     std::string holes(AcDbObjectId board) const {

@@ -3,7 +3,6 @@
 #include "kivadd/material/material_library.h"
 #include "kivadd/material/material_types.h"
 #include "kivadd/model/board/furniture_board.h"
-#include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/texts.h"
 #include "platform/drawing/object.h"
 
@@ -178,23 +177,6 @@ bool FurnitureBoard::FrameReadXData(const AcDbObject& entity) {
             layer.parameters.m30 = layer.strips.front().label;
     }
     return items.ok();
-}
-
-void FurnitureBoard::GetFaceABHolesPos(std::vector<AcGePoint2d>& centres, std::vector<double>& radii) {
-    constexpr double kBeside = 20; // a hole may be drilled from beside the board
-    RereadHardWare();
-    centres.clear();
-    radii.clear();
-    const AcGeMatrix3d toBoard = kiv_GetUcsMatrix(p0, p1, p2).inverse();
-    const auto within = [](double value, double size) { return value > -kBeside && value < size + kBeside; };
-    for (const tagHole& hole : holes) {
-        const AcGePoint3d centre = toBoard * hole.centre;
-        if (hole.IsRound() && (hole.axisPoint - hole.centre).isParallelTo(p3 - p0) && within(centre.x, L) &&
-            within(centre.y, W) && within(centre.z, H)) {
-            centres.push_back(kiv_Point3dTo2d(centre));
-            radii.push_back(hole.radius);
-        }
-    }
 }
 
 bool kiv_IsFrameBoard(const FurnitureBoard& board) { return board.IsFrameBoard(); }
