@@ -116,6 +116,12 @@ std::optional<OldLibrary> ReadLegacyAsseHwFile() {
     if (!kiv_ReadStringFile(library.path, lines) ||
         !sameText(lines.value(0).trimmed(), "AsseHarware DataVersion=1"))
         return {};
+    // An empty last field isn't counted. The file is deleted afterwards, so an item without a maker would be
+    // lost.
+    for (QString& line : lines) {
+        if (line.count('^') == 6)
+            line += '^';
+    }
     for (const QStringList& field : linesOfFields(lines, 7)) {
         library.items.push_back(commonRow({field[1], field[2], field[3]}, leadingNumber(field[4]),
                                           wholeNumberIn(field[5]), field[6]));

@@ -152,7 +152,8 @@ TEST_F(ConversionTest, KindsWithRulesOfTheirOwn) {
 
 TEST_F(ConversionTest, AssemblyListsAttachTheirPartsAndStay) {
     write("kivdat/AsseHwData.lib",
-          " asseharware DataVersion=1 \r\nx^\xb8\x7d^F1^H80^1.5^2.9^m\r\nx^too^few\r\n");
+          " asseharware DataVersion=1 \r\nx^\xb8\x7d^F1^H80^1.5^2.9^m\r\nx^too^few\r\n"
+          "x^no maker^F2^H90^2^0^\r\n");
     write("kivdat/HwDivide.dat",
           "AsseHw-F1-H80^bolt^b^M8^0.5^2.7\nAsseHw-F1-H80-x^no^b^M8^1^1\nAsseHw-F9-H80^no^b^M8^1^1\n"
           "Dowel; DROP TABLE Hinge-a-b^no^b^M8^1^1\nHwMain-a-b^no^b^M8^1^1\n");
@@ -160,7 +161,8 @@ TEST_F(ConversionTest, AssemblyListsAttachTheirPartsAndStay) {
     hwDatabase().insertRow("Lock", {{"規格", "L"}});
     hwDatabase().insertRow("Explode", {{"名稱", "kept"}, {"TableName", "LOCK"}, {"MainId", 1}});
     EXPECT_FALSE(convert().contains("in file"));
-    EXPECT_EQ(catalogueRows("SELECT Id, [名稱], [規格], [價格], [來源] FROM AsseHw"), "3 腳 H80 1.5 2");
+    EXPECT_EQ(catalogueRows("SELECT Id, [名稱], [規格], [價格], [來源] FROM AsseHw"),
+              "3 腳 H80 1.5 2; 4 no maker H90 2 0");
     EXPECT_EQ(catalogueRows("SELECT TableName, MainId, [名稱], [數量] FROM Explode"),
               "LOCK 1 kept ; ASSEHW 3 bolt 2");
     EXPECT_EQ(catalogueRows("SELECT TableName, MainId, [名稱] FROM Addition"),
@@ -172,7 +174,7 @@ TEST_F(ConversionTest, AssemblyListsAttachTheirPartsAndStay) {
     convert();
     EXPECT_EQ(catalogueRows("SELECT TableName, MainId, [名稱] FROM Addition"),
               "LOCK 1 key; BIASCONNECTOR 5 cap");
-    EXPECT_EQ(catalogueRows("SELECT [名稱] FROM AsseHw"), "腳");
+    EXPECT_EQ(catalogueRows("SELECT [名稱] FROM AsseHw"), "腳; no maker");
     EXPECT_TRUE(has("AsseHwData.lib"));
 }
 
