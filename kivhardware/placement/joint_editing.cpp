@@ -50,40 +50,13 @@ void withPickedJoint(const std::function<void(const ContactFace&, const AcDbObje
         work(*contact, kiv_Get2BoardHardWares(*board1, *board2));
 }
 
-void ifBiasOrDowel(HardWare& fitting, const auto& work) {
-    if (auto* eccentric = dynamic_cast<BiasConnector*>(&fitting))
-        work(*eccentric);
-    else if (auto* dowel = dynamic_cast<Dowel*>(&fitting))
-        work(*dowel);
-}
-
-// Mirroring leaves a fitting's frame in face 5, and then its `side` names the wrong face. The frame goes back
-// into face 6; the holes stay where they are.
-void measureFromFace6(auto& fitting, const ContactFace& contact) {
-    auto& fix = fitting.fix;
-    const AcGeVector3d up = (fix[2] - fix[0]).normal();
-    if (up.dotProduct(contact.frame[2] - contact.frame[0]) > 0)
-        return;
-    const AcGeMatrix3d turn = AcGeMatrix3d::mirroring(fix[0] + up * (fitting.T / 2), up);
-    for (AcGePoint3d& point : fix)
-        point.transformBy(turn);
-    fitting.side = !fitting.side;
-}
-
-// The entity is mirrored first, so that a fitting that can't be rebuilt turns over with the others.
 void flipFittings(const ContactFace& contact, const AcDbObjectIdArray& fittings) {
     const auto& [corner, along, through, out] = contact.frame;
     const AcGeMatrix3d ontoOtherFace =
         AcGeMatrix3d::mirroring(kiv_MidPoint(corner, through), through - corner);
-    for (const AcDbObjectId id : fittings) {
-        if (!kiv_IsBiasDowel(id))
-            continue;
-        kiv_TransformById(id, ontoOtherFace);
-        if (const auto fitting = openAs<HardWare>(id)) {
-            ifBiasOrDowel(*fitting, [&](auto& turned) { measureFromFace6(turned, contact); });
-            fitting->Rebuild();
-        }
-    }
+    for (const AcDbObjectId fitting : fittings)
+        if (kiv_IsBiasDowel(fitting))
+            kiv_TransformById(fitting, ontoOtherFace);
 }
 
 bool isCopiedWithJoint(AcDbObjectId fitting) {
@@ -107,11 +80,11 @@ void carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
     for (AcGePoint3d& point : fitting.fix)
         point = move * (point - oldThickness * share) + thickness * share;
     fitting.SetBoardIdArray(to.boards);
-    ifBiasOrDowel(fitting, [&](auto& carried) {
-        carried.T = thickness.length();
-        measureFromFace6(carried, to);
-    });
-    if (auto* pin = dynamic_cast<ShelfDowel*>(&fitting))
+    if (auto* eccentric = dynamic_cast<BiasConnector*>(&fitting))
+        eccentric->T = thickness.length();
+    else if (auto* dowel = dynamic_cast<Dowel*>(&fitting))
+        dowel->T = thickness.length();
+    else if (auto* pin = dynamic_cast<ShelfDowel*>(&fitting))
         seatUnderShelf(*pin);
 }
 
