@@ -3,7 +3,8 @@
 # to the top. Of the files that lie in a library's own folder, the headers are its floor (export.h) and the
 # sources its roof (module.cpp).
 cd "$1" && shift || exit 1
-grep -rHn '^#include "' $(printf '%s\n' "$@" | grep -v /) | awk -F'"' -v layers="$*" '
+libraries=$(printf '%s\n' "$@" | grep -v /)
+grep -rHnE "^#include (\"|<($(paste -sd'|' <<< "$libraries")|app)/)" $libraries | awk -F'["<>]' -v layers="$*" '
   BEGIN {
     count = split(layers, layer, " ")
     for (i = 1; i <= count; i++) { split(layer[i], part, "/"); level[layer[i]] = roof[part[1]] = i }

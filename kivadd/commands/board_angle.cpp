@@ -75,7 +75,7 @@ void cmd_AngAdjust() {
 }
 
 void cmd_AngDisplay() {
-    kiv_UNDO_G();
+    const UndoStep step;
     kiv_SETWCS(); // stays: users go on in the world system
     BoardAngle angle;
     AcDbObjectId board;
@@ -83,5 +83,4 @@ void cmd_AngDisplay() {
         kiv_MsgShowDlg_Show(true);
         kiv_MsgShowDlg_SetMsg("兩板夾角為" + kiv_FtoS(angle.degrees, 1) + "度");
     }
-    kiv_UNDO_E();
 }

@@ -76,14 +76,12 @@ void cmd_DelTMark() {
 }
 
 void cmd_HideTMark() {
-    kiv_UNDO_G();
+    const UndoStep step;
     kiv_FreezeLayer("TMark", true);
-    kiv_UNDO_E();
 }
 
 void cmd_ViewTMark() {
-    kiv_UNDO_G();
+    const UndoStep step;
     kiv_FreezeLayer("TMark", false);
     acedCommand("REGENALL");
-    kiv_UNDO_E();
 }
