@@ -3,7 +3,10 @@
 #include <BinTools.hxx>
 #include <BinTools_ShapeSet.hxx>
 #include <Standard_Failure.hxx>
-#include <TopoDS_Shape.hxx>
+#include <TopExp.hxx>
+#include <TopoDS.hxx>
+#include <TopoDS_Edge.hxx>
+#include <TopoDS_Vertex.hxx>
 
 #include <QtEndian>
 
@@ -48,6 +51,16 @@ public:
             checkFields(in, "l");
         }
         BinTools_ShapeSet::ReadSubs(part, in.seekg(start), count);
+    }
+
+    // Whoever follows an outline expects both ends of each edge.
+    void ReadFlagsAndSubs(TopoDS_Shape& shape, const TopAbs_ShapeEnum type, std::istream& in,
+                          int count) override {
+        BinTools_ShapeSet::ReadFlagsAndSubs(shape, type, in, count);
+        if (type != TopAbs_EDGE)
+            return;
+        const TopoDS_Edge& edge = TopoDS::Edge(shape);
+        require(!TopExp::FirstVertex(edge).IsNull() && !TopExp::LastVertex(edge).IsNull());
     }
 
     // Like blocks, shapes could nest or multiply without measure.

@@ -214,7 +214,8 @@ private:
             double radius = curve.Circle().Radius();
             double step = std::min(
                 kAngleStep, 2 * std::acos(std::max(0.0, 1 - errorFor(2 * radius) / std::max(radius, 1e-9))));
-            int count = std::max(1, int(std::ceil((to - from) / step - 1e-9)));
+            const double turn = std::min(to - from, 2 * std::numbers::pi); // a made-up file may say more
+            int count = std::max(1, int(std::ceil(turn / step - 1e-9)));
             for (int i = 1; i < count; ++i)
                 line.params.push_back(from + (to - from) * i / count);
         } else if (curve.GetType() != GeomAbs_Line) {

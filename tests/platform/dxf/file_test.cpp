@@ -361,18 +361,19 @@ struct ExactShapes : Files {
     bool opens(const QByteArray& bytes) const {
         return bool(readBack(before + qCompress(bytes).toHex() + behind));
     }
+    QByteArray headFor(int parts) const {
+        return shape.left(shape.indexOf("TShapes")) + "TShapes " + QByteArray::number(parts) + '\n';
+    }
+    static QByteArray part(int fromEnd) {
+        return '\0' + QByteArray(reinterpret_cast<const char*>(&fromEnd), sizeof fromEnd) + QByteArray(4, 0);
+    }
 
     QByteArray before, shape, behind;
 };
 
 TEST_F(ExactShapes, ThatNestOrMultiplyWithoutMeasureAreRefused) {
     const auto compounds = [&](int depth, int copies) {
-        const auto part = [](int fromEnd) {
-            return '\0' + QByteArray(reinterpret_cast<const char*>(&fromEnd), sizeof fromEnd) +
-                   QByteArray(4, 0);
-        };
-        QByteArray bytes =
-            shape.left(shape.indexOf("TShapes")) + "TShapes " + QByteArray::number(depth) + '\n';
+        QByteArray bytes = headFor(depth);
         for (int i = 0; i < depth; ++i)
             bytes +=
                 QByteArray(8, 0) + part(depth - i + 1).repeated(i ? copies : 0) + '*'; // kind, flags, parts
@@ -381,6 +382,11 @@ TEST_F(ExactShapes, ThatNestOrMultiplyWithoutMeasureAreRefused) {
     EXPECT_TRUE(opens(compounds(5, 2)));
     EXPECT_FALSE(opens(compounds(40, 2)));
     EXPECT_FALSE(opens(compounds(1000, 1)));
+}
+
+TEST_F(ExactShapes, WithAnEdgeWithoutEndsAreRefused) {
+    const QByteArray edge = '\6' + QByteArray(19, 0) + '*'; // kind, tolerance, flags, no curves, no parts
+    EXPECT_FALSE(opens(headFor(1) + edge + part(1)));
 }
 
 TEST_F(ExactShapes, WithAWrongNumberAreRefused) {
