@@ -120,6 +120,8 @@ private:
         addSurface(surface(), wall);
         addEdge(ring);
         addEdge(farRing);
+        for (size_t i = 0; i + 1 < ring.size(); i += kStepsPerArc / 4) // or it would be two loose rings
+            addChain({ring[i], farRing[i]}, Ink::SoftEdge);
     }
 
     void paintFace(const AcDbFace& face) {

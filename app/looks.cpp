@@ -6,6 +6,7 @@
 #include <OSD_Parallel.hxx>
 
 #include <algorithm>
+#include <optional>
 
 namespace {
 
@@ -16,6 +17,15 @@ bool hasDashes(const QString& linetype) {
     const AcDbObjectPointer<AcDbLinetypeTableRecord> record(
         AcDbDatabase::working().findRecord<AcDbLinetypeTableRecord>(linetype));
     return record && !record->dashes.empty();
+}
+
+// Nothing for what isn't a dimension.
+std::optional<AcDbObjectId> dimensionStyleOf(const AcDbEntity& entity) {
+    if (auto* aligned = as<AcDbAlignedDimension>(entity))
+        return aligned->dimensionStyle;
+    if (auto* radial = as<AcDbRadialDimension>(entity))
+        return radial->dimensionStyle;
+    return {};
 }
 
 } // namespace
@@ -126,7 +136,8 @@ void Looks::collect(const AcDbEntity& entity, const Surroundings& outside, Sketc
     } else if (auto* text = as<AcDbText>(entity)) {
         if (text->height > 0)
             sketch.look.parts.push_back({ofText(*text, ink), textPlace(*text)});
-    } else if (as<AcDbAlignedDimension>(entity) || as<AcDbRadialDimension>(entity)) {
+    } else if (const std::optional<AcDbObjectId> style = dimensionStyleOf(entity)) {
+        dependents[*style].insert(sketch.subject);
         for (std::unique_ptr<AcDbEntity>& piece : entity.explode())
             collect(*pieces.emplace_back(std::move(piece)), own, sketch);
     } else {

@@ -62,7 +62,8 @@ private:
 
     std::unordered_map<AcDbObjectId, std::map<Surroundings, Look>> blocks;
     std::map<std::tuple<QString, int, Ink>, std::shared_ptr<const Picture>> texts;
-    // Whose looks depend on a layer, a block or an entity of a block, also where that hides something.
+    // Whose looks depend on a layer, a style, a block or an entity of a block, also where that hides
+    // something.
     std::unordered_map<AcDbObjectId, std::unordered_set<AcDbObjectId>> dependents;
 
     std::vector<std::pair<std::shared_ptr<Picture>, std::vector<InkedEntity>>> unpainted;

@@ -12,7 +12,6 @@
 #include <QTemporaryDir>
 #include <QTextStream>
 
-#include <malloc.h>
 #include <stdexcept>
 
 inline void run(QString script, const std::function<bool()>& start = {}) {
@@ -37,7 +36,6 @@ enum class Edges { Plain, Banded };
 // A new working drawing with boards in rows, each with a block of its own.
 inline AcDbObjectIdArray drawFloor(int count, Edges edges = Edges::Plain) {
     run("NEW");
-    malloc_trim(0); // or a small floor would get its memory cheaper, from the large one before it
     const int inRow = int(std::sqrt(count));
     AcDbDatabase& drawing = AcDbDatabase::working();
     drawing.beginUndoStep();

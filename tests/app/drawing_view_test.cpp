@@ -197,6 +197,35 @@ TEST_F(View, ATextIsSeenAndLitAmongLinesToo) {
     EXPECT_TRUE(view.picture() != with);
 }
 
+TEST_F(View, ADimensionFollowsItsStyle) {
+    const AcDbObjectId style = drawing().currentDimensionStyle();
+    auto dimension = std::make_unique<AcDbAlignedDimension>();
+    dimension->xLine1Point = {0, 300, 0};
+    dimension->xLine2Point = {600, 300, 0};
+    dimension->dimLinePoint = {0, 500, 0};
+    dimension->dimensionStyle = style;
+    step([&] { drawing().append(std::move(dimension)); });
+    const QImage before = view.picture();
+    step([&] { edit<AcDbDimStyleTableRecord>(style)->variables["DIMTXT"] = 100; });
+    EXPECT_TRUE(view.picture() != before);
+    EXPECT_TRUE(view.picture() == freshPicture());
+    drawing().undo();
+    EXPECT_TRUE(view.picture() == before);
+}
+
+TEST_F(View, ARoundBarIsPickedBetweenItsEndsAmongLinesToo) {
+    auto bar = std::make_unique<AcDbCircle>();
+    bar->center = {0, 500, 0};
+    bar->normal = AcGeVector3d::kXAxis;
+    bar->radius = 4;
+    bar->thickness = 600;
+    AcDbObjectId id;
+    step([&] { id = drawing().append(std::move(bar)); });
+    EXPECT_EQ(pick(300, 500), id);
+    view.showSurfaces(false);
+    EXPECT_EQ(pick(300, 500), id);
+}
+
 TEST_F(View, ABlockIsPaintedOnceWhereverItGoes) {
     Looks looks;
     const auto pictures = [&](AcDbObjectId entity) {
