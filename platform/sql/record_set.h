@@ -10,6 +10,8 @@
 
 #include "platform/sql/connection.h"
 
+#include <deque>
+
 // One value, with the type of its column.
 class CDBField {
 public:
@@ -76,7 +78,7 @@ private:
 
     CDatabase* database;
     std::shared_ptr<const Columns> columns;
-    std::vector<CDBField> fields; // row after row
+    std::deque<CDBField> fields; // row after row; it grows without moving them
     int rowCount = 0, current = 0;
 };
 
