@@ -1,10 +1,12 @@
 #include "kivadd/boardshape/board_solids.h"
 
 #include "kivadd/material/edges/edge_profiles.h"
+#include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "platform/geometry/curves.h"
 #include "platform/solids/soundness.h"
+#include "platform/solids/tight_sweeps.h"
 
 #include <algorithm>
 
@@ -15,15 +17,31 @@ void dress(AcDbEntity& entity, const char* layer, int colour) {
     entity.setColorIndex(colour);
 }
 
+// Slow, but it gets round the corners between arcs at which the modeller's sweep fails. The section stands at
+// the start of a level path.
+std::unique_ptr<AcDb3dSolid> sweepStepByStep(AcDbRegion& section, const Curve& path) {
+    constexpr int kArcSteps = 12;
+    const AcGeVector3d way = path.firstDeriv(path.startParam()).normal(), up = AcGeVector3d::kZAxis;
+    if (way.isZeroLength())
+        return nullptr;
+    const AcGeMatrix3d frame =
+        AcGeMatrix3d().setCoordSystem(path.startPoint(), way.crossProduct(up), way, up);
+    std::vector<AcGePoint2d> corners;
+    for (const AcGePoint3d& point : path.points(kArcSteps))
+        corners.push_back(kiv_Point3dTo2d(frame.inverse() * point));
+    auto solid = section.transformBy(frame.inverse()) ? SweepInPieces(section, corners) : nullptr;
+    return solid && solid->transformBy(frame) && isSound(*solid) ? std::move(solid) : nullptr;
+}
+
 std::unique_ptr<AcDb3dSolid> sweepSection(const AcDbPolyline& section, const AcGePoint3d& start,
                                           const AcGeVector3d& x, const AcDbCurve& path) {
     AcGeMatrix3d frame;
     frame.setCoordSystem(start, x, AcGeVector3d::kZAxis, x.crossProduct(AcGeVector3d::kZAxis));
     auto region = AcDbRegion::createFromCurves({&section});
     auto solid = std::make_unique<AcDb3dSolid>();
-    if (!region || !region->transformBy(frame) || !solid->extrudeAlongPath(*region, path))
+    if (!region || !region->transformBy(frame))
         return nullptr;
-    return solid;
+    return solid->extrudeAlongPath(*region, path) ? std::move(solid) : sweepStepByStep(*region, path.curve());
 }
 
 } // namespace

@@ -6,8 +6,9 @@
 #include <BRepCheck_Analyzer.hxx>
 #include <TopExp_Explorer.hxx>
 
-bool isSound(const AcDb3dSolid& solid) {
-    const TopoDS_Shape shape = solid.shape();
+bool isSound(const AcDb3dSolid& solid) { return isSound(solid.shape()); }
+
+bool isSound(const TopoDS_Shape& shape) {
     return !shape.IsNull() &&
            !attempt([&] { return BRepCheck_Analyzer(shape).IsValid() ? shape : TopoDS_Shape(); }).IsNull();
 }

@@ -4,14 +4,22 @@
 #include "platform/geometry/plane.h"
 #include "platform/solids/measures.h"
 #include "platform/solids/shapes.h"
+#include "platform/solids/soundness.h"
 #include "platform/solids/wires.h"
 
+#include <BRep_Builder.hxx>
+#include <BRep_Tool.hxx>
+#include <BRepAdaptor_Curve.hxx>
+#include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepGProp.hxx>
+#include <BRepLib.hxx>
 #include <BRepOffsetAPI_MakePipeShell.hxx>
 #include <BRepPrimAPI_MakePrism.hxx>
 #include <BRepPrimAPI_MakeRevol.hxx>
 #include <BRepTools.hxx>
+#include <BRepTools_WireExplorer.hxx>
 #include <GProp_GProps.hxx>
+#include <TopExp.hxx>
 #include <TopoDS.hxx>
 
 namespace {
@@ -26,6 +34,56 @@ struct Swept {
     double volume;
 };
 
+// The way from which a flat wire is seen to run counter-clockwise.
+gp_XYZ windingAxis(const TopoDS_Wire& wire) {
+    constexpr int kSteps = 8;
+    std::vector<gp_XYZ> points;
+    for (BRepTools_WireExplorer edge(wire); edge.More(); edge.Next()) {
+        const BRepAdaptor_Curve curve(edge.Current());
+        for (int step = 0; step < kSteps; ++step) {
+            const double part = double(edge.Orientation() == TopAbs_REVERSED ? kSteps - step : step) / kSteps;
+            points.push_back(
+                curve.Value(std::lerp(curve.FirstParameter(), curve.LastParameter(), part)).XYZ());
+        }
+    }
+    gp_XYZ axis;
+    for (size_t i = 2; i < points.size(); ++i)
+        axis += (points[i - 1] - points[0]).Crossed(points[i] - points[0]);
+    return axis;
+}
+
+// The same edge on a curve that runs the way in which its wire passes it.
+TopoDS_Edge runningForwards(const TopoDS_Edge& edge) {
+    if (edge.Orientation() != TopAbs_REVERSED)
+        return edge;
+    double from, to;
+    const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, from, to);
+    return BRepBuilderAPI_MakeEdge(curve->Reversed(), TopExp::LastVertex(edge), TopExp::FirstVertex(edge),
+                                   curve->ReversedParameter(to), curve->ReversedParameter(from));
+}
+
+// The outline of a section that sets out that way. The modeller mixes up the edges in the mitres of a round
+// profile, unless it begins with a straight edge and is seen counter-clockwise from behind.
+TopoDS_Wire profileOf(const TopoDS_Shape& face, const AcGeVector3d& way) {
+    TopoDS_Wire outline = BRepTools::OuterWire(TopoDS::Face(face));
+    if (windingAxis(outline).Dot({way.x, way.y, way.z}) > 0)
+        outline.Reverse();
+    std::vector<TopoDS_Edge> edges;
+    for (BRepTools_WireExplorer edge(outline); edge.More(); edge.Next())
+        edges.push_back(runningForwards(edge.Current()));
+    const auto isStraight = [](const TopoDS_Edge& edge) {
+        return BRepAdaptor_Curve(edge).GetType() == GeomAbs_Line;
+    };
+    std::ranges::rotate(edges, std::ranges::find_if(edges, isStraight));
+    const BRep_Builder builder;
+    TopoDS_Wire wire;
+    builder.MakeWire(wire);
+    for (const TopoDS_Edge& edge : edges)
+        builder.Add(wire, edge);
+    wire.Closed(true);
+    return wire;
+}
+
 TopoDS_Shape pipe(const TopoDS_Shape& face, const Curve& path) {
     const TopoDS_Wire spine = wireOf(path);
     if (spine.IsNull())
@@ -39,9 +97,14 @@ TopoDS_Shape pipe(const TopoDS_Shape& face, const Curve& path) {
         else
             pipe.SetMode(false);
         pipe.SetTransitionMode(BRepBuilderAPI_RightCorner);
-        pipe.Add(BRepTools::OuterWire(TopoDS::Face(face)));
+        pipe.Add(profileOf(face, path.firstDeriv(path.startParam())));
         pipe.Build();
-        return pipe.IsDone() && pipe.MakeSolid() ? pipe.Shape() : TopoDS_Shape();
+        if (!pipe.IsDone() || !pipe.MakeSolid())
+            return TopoDS_Shape();
+        // Where an arc meets a corner, the mitre's edges stray a little farther than the modeller has noted.
+        constexpr double kStraying = 1e-5;
+        BRepLib::SameParameter(pipe.Shape(), kStraying, true);
+        return pipe.Shape();
     });
 }
 
@@ -113,8 +176,8 @@ bool divideArcs(OutlineShape& path) {
     return any;
 }
 
-// The modeller now and then loses pieces at sharp corners: where a closed path begins in one, and where arcs
-// meet in one. Then another start helps, or straight steps in place of the arcs.
+// The modeller now and then loses pieces, or leaves them loose, at sharp corners: where a closed path begins
+// in one, and where arcs meet in one. Then another start helps, or straight steps in place of the arcs.
 Swept sweepOutline(const TopoDS_Shape& face, OutlineShape path) {
     dropEmptySegments(path);
     if (path.vertices.size() < 2)
@@ -122,7 +185,7 @@ Swept sweepOutline(const TopoDS_Shape& face, OutlineShape path) {
     const double expected = expectedVolume(face, path);
     const auto isWhole = [&](const Swept& swept) {
         constexpr double kNear = 0.005;
-        return std::abs(std::abs(swept.volume) - expected) <= kNear * expected;
+        return std::abs(std::abs(swept.volume) - expected) <= kNear * expected && isSound(swept.solid);
     };
     const Swept first = pipe(face, Curve{path});
     if (isWhole(first))
@@ -139,7 +202,7 @@ Swept sweepOutline(const TopoDS_Shape& face, OutlineShape path) {
         if (const Swept again = pipe(moved, Curve{path}); isWhole(again))
             return again;
     }
-    return first;
+    return isSound(first.solid) ? first : TopoDS_Shape();
 }
 
 Swept alongPath(const TopoDS_Shape& face, const Curve& path) {

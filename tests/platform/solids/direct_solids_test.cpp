@@ -267,10 +267,27 @@ TEST(DirectSolids, BandsAreThoseThatTheModellerSweeps) {
             const AcGeMatrix3d place = dice.place();
             const AcDb3dSolid direct = sweptAlong(section, path, place);
             expectAlike(direct, sweptAlong(section, path, place, true), 1e-6);
-            if (&section == &sections[0])
-                continue; // a round one is mostly the modeller's both times
             EXPECT_TRUE(isSound(direct));
             EXPECT_NEAR(meshVolume(direct) / direct.volume(), 1, 0.01);
+        }
+    }
+}
+
+// However its outline was drawn, and also after the part has been turned.
+TEST(DirectSolids, ARoundProfileHasSoundMitres) {
+    const Curve paths[] = {loopOf({{{0, 0}}, {{300, 0}}, {{300, 200}}, {{150, 260}}, {{0, 200}}}),
+                           lineOf({{{400, 0}, kQuarter}, {{0, 400}}, {{0, 0}}})};
+    const Curve sections[] = {kBullnose, loopOf({{{0, 18}}, {{0, 0}, 1}}), loopOf({{{0, 18}, -1}, {{0, 0}}}),
+                              loopOf({{{0, 0}}, {{0, 18}, -1}}),
+                              loopOf({{{0, 0}}, {{0, 10}, -kQuarter}, {{10, 0}}})};
+    Dice dice;
+    for (const Curve& path : paths) {
+        for (const Curve& section : sections) {
+            SCOPED_TRACE(testing::Message()
+                         << "path " << &path - paths << ", section " << &section - sections);
+            AcDb3dSolid band = sweptAlong(section, path);
+            band.transformBy(dice.place());
+            EXPECT_TRUE(isSound(band));
         }
     }
 }

@@ -114,6 +114,9 @@ struct Run {
     int from, to; // vertices; the second one may lie beyond the last
     double width = 0;
     Vertices line; // its inner side
+
+    // Where the gap between its ends is smaller than the band, they meet and the band closes.
+    bool closes() const { return line.size() > 2 && line.front().point.isEqualTo(line.back().point); }
 };
 
 // The contour from one vertex to another, moved inwards, or outwards below 0.
@@ -128,7 +131,10 @@ Vertices innerLine(const Contour& contour, int from, int to, double distance) {
     if (!run.getOffsetCurves(-distance, moved) || moved.empty() ||
         !moved[0]->isKindOf(AcDbPolyline::GetThisClass()))
         return {};
-    return static_cast<AcDbPolyline&>(*moved[0]).vertices;
+    auto& line = static_cast<AcDbPolyline&>(*moved[0]);
+    if (line.closed)
+        line.vertices.push_back({line.vertices[0].point});
+    return line.vertices;
 }
 
 bool isWiderThanBoard(const Contour& contour, const Run& run) {
@@ -177,6 +183,8 @@ bool fitEnds(const Contour& contour, Run& run) {
 Vertices coreOutline(const Contour& contour, std::vector<Run> runs) {
     if (runs.empty())
         return contour.vertices;
+    if (const auto ring = std::ranges::find_if(runs, &Run::closes); ring != runs.end())
+        return ring->line;
     std::ranges::sort(runs, {}, &Run::from);
     const int whole = int(contour.vertices.size());
     std::vector<Run> pieces;
@@ -219,14 +227,15 @@ std::unique_ptr<AcDb3dSolid> columnForEnds(const Contour& contour, const Run& ru
     return outside.line.size() < 2 ? nullptr : column(AcDbPolyline(coreOutline(contour, {outside}), true), H);
 }
 
-// Null when it can't be made. It stands out at slanted ends, and over roundings that are smaller than it is.
+// Null when it can't be made. It stands out at slanted ends, and over edges that are smaller than it is.
 std::unique_ptr<AcDb3dSolid> makeBand(const Contour& contour, Run& run, int kind, const AcDbPolyline& section,
                                       double H) {
-    const bool endsStandOut = fitEnds(contour, run), lostRounding = int(run.line.size()) <= run.to - run.from;
-    auto band = BandAlong(AcDbPolyline(run.line), kind, &section);
-    if (!band || !(endsStandOut || lostRounding))
+    const bool closes = run.closes(), endsStandOut = !closes && fitEnds(contour, run);
+    const bool lostEdge = closes || int(run.line.size()) <= run.to - run.from;
+    auto band = BandAlong(AcDbPolyline(run.line, closes), kind, &section);
+    if (!band || !(endsStandOut || lostEdge))
         return band;
-    auto around = lostRounding ? nullptr : columnForEnds(contour, run, H);
+    auto around = lostEdge ? nullptr : columnForEnds(contour, run, H);
     if (!around)
         around = column(AcDbPolyline(contour.vertices, true), H);
     auto trimmed = std::make_unique<AcDb3dSolid>(*band);

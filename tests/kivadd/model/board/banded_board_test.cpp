@@ -45,6 +45,7 @@ struct OutlinedBoard : Board {
 const std::vector<AcGePoint3d> kRectangle{{0, 0, 0}, {600, 0, 0}, {600, 400, 0}, {0, 400, 0}};
 const std::vector<AcGePoint3d> kRail{{0, 0, 0}, {600, 0, 0}, {600, 20, 0}, {0, 20, 0}};
 const std::vector<AcGePoint3d> kBevelled{{0, 0, 0}, {500, 0, 0}, {600, 100, 0}, {600, 400, 0}, {0, 400, 0}};
+const std::vector<AcGePoint3d> kChipped{{0, 0, 0}, {595, 0, 0}, {600, 5, 0}, {600, 400, 0}, {0, 400, 0}};
 const std::vector<AcGePoint3d> kNotched{{0, 0, 0},     {600, 0, 0},   {600, 200, 0},
                                         {300, 200, 0}, {300, 400, 0}, {0, 400, 0}};
 
@@ -64,6 +65,7 @@ TEST(BandedBoard, EveryRunGetsItsBand) {
         {"unbanded edge between", kRectangle, {{0, 1, 2}, {1, 2, 0}, {2, 3, 5}}, {1200, 3000, 240000 - 4200}},
         {"up to a bevel", kBevelled, {{0, 1, 10}}, {5050, 235000 - 5050}},
         {"from a bevel", kBevelled, {{2, 3, 10}}, {3050, 235000 - 3050}},
+        {"all but a tiny bevel", kChipped, {{2, 1, 10}}, {240000 - 12.5 - 580 * 380, 580 * 380}},
         {"edges banded apart",
          kRectangle,
          {{0, 1, 2}, {1, 2, 3}, {2, 3, 2}, {3, 0, 3}},

@@ -369,4 +369,10 @@ TEST_F(BoardRebuild, BandsEndAtTheCornersOfBowedEdges) {
         ASSERT_TRUE(board.Rebuild()) << range.first << " to " << range.second;
         EXPECT_NEAR(Body(board.id).volume / 18, area, 10) << range.first << " to " << range.second;
     }
+
+    // The modeller can't sweep this one in one go.
+    band(board, {{2, 1}}, 0);
+    board.sealEdge.segments[0].kind = kSealDuckBill;
+    ASSERT_TRUE(board.Rebuild());
+    EXPECT_NEAR(Body(board.id).volume, 3'622'500, 2000); // the board without bands has 3,706,556
 }
