@@ -6,12 +6,14 @@
 #include "platform/solids/solids.h"
 
 #include <QTemporaryDir>
+#include <TopoDS_Shape.hxx>
 
 static Costs firstAndSecondSave() {
     AcDbDatabase drawing;
     for (int i = 0; i < 1000; ++i) {
         auto board = std::make_unique<AcDb3dSolid>();
         board->createBox(600 + i, 400, 18);
+        board->shape(); // a rebuild has worked it out before any save
         drawing.append(std::move(board));
     }
     const QTemporaryDir folder;

@@ -2,6 +2,7 @@
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/drawing_commands/flat_curves.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/ucs.h"
 
@@ -103,6 +104,15 @@ std::unique_ptr<AcDbBlockReference> makeReference(AcDbObjectId block, const Plac
     return reference;
 }
 
+// Foreign entities can't be moved, so they come along only when they keep their place.
+void insertContent(const QString& path, const AcGeMatrix3d& matrix) {
+    const std::unique_ptr<AcDbDatabase> source = readFile(path);
+    if (!source)
+        return;
+    if (const size_t missing = source->entities().size() - drawing().insertExploded(*source, matrix).size())
+        acutPrintf(QString("\n有 %1 個物體不能這樣變換,沒有插入。").arg(missing));
+}
+
 // "NAME" shows the block or file as a whole, "*NAME" takes it apart.
 void insertBlock() {
     QString name, path;
@@ -119,8 +129,7 @@ void insertBlock() {
     if (!askPlacement(takeApart, place))
         return;
     if (takeApart && block.isNull()) {
-        if (const std::unique_ptr<AcDbDatabase> source = readFile(path))
-            drawing().insertExploded(*source, makeReference({}, place)->blockTransform());
+        insertContent(path, makeReference({}, place)->blockTransform());
         return;
     }
     if (block.isNull())

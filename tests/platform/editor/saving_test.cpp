@@ -65,6 +65,8 @@ TEST_F(SavingTest, WhatCannotBeShownOrMovedIsSaidOnce) {
     EXPECT_EQ(printed.count("3 個物體不能顯示 (MTEXT, HATCH)"), 1) << printed.toStdString();
     EXPECT_EQ(printed.count("2 個物體不能這樣變換"), 1);
     EXPECT_EQ(drawing().entities().size(), 4u);
+    ASSERT_EQ(run("INSERT\n*" + file.fileName() + "\n5,5\n1\n0"), 0);
+    EXPECT_EQ(printed.count("2 個物體不能這樣變換,沒有插入"), 1) << printed.toStdString();
 }
 
 } // namespace
