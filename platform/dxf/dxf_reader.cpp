@@ -413,6 +413,9 @@ void DrawingReader::finishGroups() {
 void DrawingReader::finishSettings() {
     if (!drawing.isLayerFrozen(setting("$CLAYER")))
         drawing.setCurrentLayer(setting("$CLAYER"));
+    // Layer 0 may be off as well, and what the user draws has to be seen.
+    if (const AcDbObjectId current = drawing.findLayer(drawing.currentLayer()); !current.isNull())
+        static_cast<AcDbLayerTableRecord&>(*current.slot->object).frozen = false;
     drawing.setCurrentDimensionStyle(drawing.findRecord<AcDbDimStyleTableRecord>(setting("$DIMSTYLE")));
     drawing.setOrthomode(setting("$ORTHOMODE") == QLatin1String("1"));
     DxfFields base(drawing, header["$INSBASE"], encoding);

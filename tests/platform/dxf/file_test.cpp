@@ -520,6 +520,12 @@ TEST_F(Files, HabitsOfOtherProgramsAreUnderstood) {
     EXPECT_EQ(AcDbObjectPointer<AcDbLayerTableRecord>(other->findLayer("off"))->color, 3);
 }
 
+TEST_F(Files, TheLayerToDrawOnIsShown) {
+    const auto other = readBack(section("TABLES", "0\nLAYER\n2\n0\n62\n-7\n") + "0\nEOF\n");
+    ASSERT_TRUE(other);
+    EXPECT_FALSE(other->isLayerFrozen(other->currentLayer()));
+}
+
 TEST_F(Files, AFailedSaveLeavesTheOldFile) {
     ASSERT_TRUE(drawing.save(path));
     QByteArray before = content();
