@@ -3,6 +3,7 @@
 
 #include "platform/drawing/drawing_data.h"
 #include "platform/drawing/foreign_entity.h"
+#include "platform/dxf/block_nesting.h"
 #include "platform/dxf/dxf_entities.h"
 #include "platform/dxf/dxf_format.h"
 #include "platform/dxf/dxf_solids.h"
@@ -71,7 +72,6 @@ public:
         : scanner(text), drawing(drawing), data(data),
           hasExactShapes(text.find(kShapeDictionary) != std::string_view::npos) {}
     bool read();
-    bool canBeUnfolded() const;
 
 private:
     DxfScanner scanner;
@@ -428,46 +428,6 @@ void DrawingReader::finishSettings() {
         data.nextHandle = std::max(storedNextHandle, greatest + 1);
 }
 
-// Whether all blocks can be drawn and measured in a time that somebody would wait for. They can't when one
-// shows itself, or when they nest or multiply as those of no drawing do.
-bool DrawingReader::canBeUnfolded() const {
-    constexpr int deepest = 200;
-    const quint64 most = 1'000'000 + 10'000 * quint64(data.slots.size());
-    struct Unfolded {
-        int waiting = 0; // for blocks that it shows
-        int depth = 0;
-        quint64 entities = 0;
-        std::vector<ObjectSlot*> shownIn;
-    };
-    std::unordered_map<ObjectSlot*, Unfolded> all;
-    std::vector<ObjectSlot*> ready;
-    for (ObjectSlot* block : data.blocks) {
-        Unfolded& own = all[block];
-        own.entities = block->members.size();
-        for (const auto& [order, slot] : block->members) {
-            if (ObjectSlot* shown = blockShownBy(slot)) {
-                all[shown].shownIn.push_back(block);
-                ++own.waiting;
-            }
-        }
-        if (own.waiting == 0)
-            ready.push_back(block);
-    }
-    for (size_t i = 0; i < ready.size(); ++i) {
-        const Unfolded& inner = all[ready[i]];
-        if (inner.depth > deepest || inner.entities > most)
-            return false;
-        for (ObjectSlot* holder : inner.shownIn) {
-            Unfolded& outer = all[holder];
-            outer.depth = std::max(outer.depth, inner.depth + 1);
-            outer.entities += inner.entities;
-            if (--outer.waiting == 0)
-                ready.push_back(holder);
-        }
-    }
-    return ready.size() == data.blocks.size();
-}
-
 } // namespace
 
 std::unique_ptr<AcDbDatabase> AcDbDatabase::read(const QString& path, QString* message) {
@@ -492,7 +452,7 @@ std::unique_ptr<AcDbDatabase> AcDbDatabase::read(const QString& path, QString* m
     DrawingReader reader(text, *drawing, *drawing->d);
     if (!reader.read())
         return fail(QStringLiteral("文件已損壞"));
-    if (!reader.canBeUnfolded())
+    if (nestingOf(*drawing->d) != Nesting::Fine)
         return fail(QStringLiteral("圖塊嵌套過深或過多"));
     if (message && originOf(text) == DxfOrigin::ChangedElsewhere)
         *message = QStringLiteral("%1 保存後在別處被修改過,請檢查圖形。").arg(path);

@@ -2,6 +2,7 @@
 
 #include "platform/drawing/drawing_data.h"
 #include "platform/drawing/text_entities.h"
+#include "platform/dxf/block_nesting.h"
 #include "platform/dxf/dxf_entities.h"
 #include "platform/dxf/dxf_format.h"
 #include "platform/dxf/dxf_solids.h"
@@ -417,6 +418,8 @@ bool AcDbDatabase::save(const QString& path, QString* message) {
             *message = QStringLiteral("無法保存 %1: %2").arg(path, why);
         return false;
     };
+    if (nestingOf(*d) == Nesting::Excessive) // the file could not be opened again
+        return fail(QStringLiteral("圖塊嵌套過深或過多"));
     DrawingWriter writer(*d);
     if (!writer.ok())
         return fail(QStringLiteral("實體無法寫入"));

@@ -1,0 +1,44 @@
+#include "platform/dxf/block_nesting.h"
+
+#include "platform/drawing/drawing_data.h"
+#include "platform/drawing/foreign_entity.h"
+
+#include <unordered_map>
+
+Nesting nestingOf(const DrawingData& data) {
+    constexpr int deepest = 200;
+    const quint64 most = 1'000'000 + 10'000 * quint64(data.slots.size());
+    struct Unfolded {
+        int waiting = 0; // for blocks that it shows
+        int depth = 0;
+        quint64 entities = 0;
+        std::vector<ObjectSlot*> shownIn;
+    };
+    std::unordered_map<ObjectSlot*, Unfolded> all;
+    std::vector<ObjectSlot*> ready;
+    for (ObjectSlot* block : data.blocks) {
+        Unfolded& own = all[block];
+        own.entities = block->members.size();
+        for (const auto& [order, slot] : block->members) {
+            if (ObjectSlot* shown = blockShownBy(slot)) {
+                all[shown].shownIn.push_back(block);
+                ++own.waiting;
+            }
+        }
+        if (own.waiting == 0)
+            ready.push_back(block);
+    }
+    for (size_t i = 0; i < ready.size(); ++i) {
+        const Unfolded& inner = all[ready[i]];
+        if (inner.depth > deepest || inner.entities > most)
+            return Nesting::Excessive;
+        for (ObjectSlot* holder : inner.shownIn) {
+            Unfolded& outer = all[holder];
+            outer.depth = std::max(outer.depth, inner.depth + 1);
+            outer.entities += inner.entities;
+            if (--outer.waiting == 0)
+                ready.push_back(holder);
+        }
+    }
+    return ready.size() == data.blocks.size() ? Nesting::Fine : Nesting::Endless;
+}
