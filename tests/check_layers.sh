@@ -9,10 +9,11 @@ grep -rHnE "^#include (\"|<($(paste -sd'|' <<< "$libraries")|app)/)" $libraries 
     count = split(layers, layer, " ")
     for (i = 1; i <= count; i++) { split(layer[i], part, "/"); level[layer[i]] = roof[part[1]] = i }
   }
-  function levelOf(file,  part) {
+  function levelOf(file,  part, inner) {
     if (split(file, part, "/") == 2)
       return file ~ /\.h$/ ? level[part[1]] : roof[part[1]]
-    return level[part[1] "/" part[2]]
+    inner = level[part[1] "/" part[2] "/" part[3]]
+    return inner ? inner : level[part[1] "/" part[2]]
   }
   {
     split($1, place, ":")
