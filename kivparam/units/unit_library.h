@@ -1,0 +1,27 @@
+#pragma once
+
+#include "kivparam/units/param_unit.h"
+
+// All units that the designer has defined: the file "ParamUnitLib.dat" on the search path. Nobody keeps it in
+// memory between commands.
+class KIVPARAM_API ParamUnitLib {
+public:
+    // False for a file that is missing (with a message), can't be opened or is empty. One that is no library
+    // or is damaged gives a message, no units and true.
+    bool ReadData();
+    bool ReadFile(const QString& name); // the same for another file
+    // Replaces the file, but makes none, and never replaces one that it couldn't read whole. Says why when it
+    // fails; the file is as it was then.
+    bool WriteData();
+
+    // The first unit of that type and name, whatever their case.
+    bool GetParamUnitByTypeName(const QString& type, const QString& name, Param_Unit& unit) const;
+
+    void SetValue(const ParamUnitLib& other) { *this = other; }
+    void Serialize(Archive& archive); // a reading archive that fails leaves no units
+
+    std::vector<Param_Unit> units;
+
+private:
+    bool readingFailed = false; // the file may hold units that this object lacks
+};
