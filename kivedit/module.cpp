@@ -1,5 +1,9 @@
 #include "kivadd/module.h"
 
+#include "kivadd/model/part_factory.h"
+#include "kivadd/shell/hooks.h"
+#include "kivedit/tools/motion/random_unit.h"
+
 // The editing module's start: it gives the core its commands, its classes and the hooks for doors, drawers
 // and units.
 
@@ -96,12 +100,29 @@ static const std::vector<func_entry> commands = {
 
 static const std::vector<func_entry> lispFunctions = {{"testoffice", [] {}}};
 
+// clang-format off
+constexpr PartCreator NewEditPartFromEntity = createPartOf<
+    // panels
+
+    // backs
+
+    // doors
+
+    // drawers
+
+    Random_Unit>;
+// clang-format on
+
 static void start() {
+    static bool creatorRegistered = false;
+    if (!std::exchange(creatorRegistered, true))
+        kiv_RegPartPtrFunction(NewEditPartFromEntity);
     addMenu("柜體(&C)",
             {"旁板與頂底板", "背板", "隔板與望板", "門與抽屜", "整件家具", "參數化單元", "開與關"});
     addMenu("工具(&T)",
             {"復制與排列", "移動與對齊", "改變大小", "測量", "隱藏與顯示", "視圖與標注", "檢查與編號"});
     kiv_RegistryCmds(commands);
+    kiv_cbrMakeUnit(MakeMobileUnit);
 }
 
 extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int code) {

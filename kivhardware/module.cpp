@@ -2,7 +2,6 @@
 
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/hooks.h"
-#include "kivadd/shell/texts.h"
 #include "kivhardware/accessories/assembly_fitting.h"
 #include "kivhardware/accessories/handle.h"
 #include "kivhardware/accessories/hinge.h"
@@ -75,36 +74,9 @@ static const std::vector<func_entry> commands = {
 
 static const std::vector<func_entry> lispFunctions = {KIV_COMMAND(HwCords)};
 
-struct FittingClass {
-    QString name;
-    std::unique_ptr<FurniturePart> (*create)();
-};
-
-template <class Fitting> static FittingClass fittingClass() {
-    return {Fitting::GetThisClass().name,
-            []() -> std::unique_ptr<FurniturePart> { return std::make_unique<Fitting>(); }};
-}
-
-static const std::vector<FittingClass> fittingClasses = {
-    fittingClass<BiasConnector>(),  fittingClass<Dowel>(),
-    fittingClass<BiasAng1>(),       fittingClass<BiasAng2>(),
-    fittingClass<BiasLine2>(),      fittingClass<HoleHardWare>(),
-    fittingClass<AsseHw>(),         fittingClass<FURHandle>(),
-    fittingClass<Hinge>(),          fittingClass<ShelfDowel>(),
-    fittingClass<DrawerSlide>(),    fittingClass<Mthinge>(),
-    fittingClass<DoorSlideWheel>(), fittingClass<ClothesRodHolder>(),
-};
-
-static std::unique_ptr<FurniturePart> CreateHardwarePart(AcDbObjectId entity) {
-    QString className;
-    if (!kiv_GetPartClassName(entity, className))
-        return nullptr;
-    for (const auto& [name, create] : fittingClasses) {
-        if (sameText(className, name))
-            return create();
-    }
-    return nullptr;
-}
+constexpr PartCreator CreateHardwarePart =
+    createPartOf<BiasConnector, Dowel, BiasAng1, BiasAng2, BiasLine2, HoleHardWare, AsseHw, FURHandle, Hinge,
+                 ShelfDowel, DrawerSlide, Mthinge, DoorSlideWheel, ClothesRodHolder>;
 
 static void start() {
     static bool creatorRegistered = false;

@@ -166,8 +166,8 @@ AcDb::Visibility FurniturePart::visibility() const {
     return entity ? entity->visibility() : AcDb::kInvisible;
 }
 
-bool FurniturePart::IsMirrored() const {
-    const AcDbObjectPointer<AcDbBlockReference> reference(id);
+bool FurniturePart::isMirrored(AcDbObjectId entity) {
+    const AcDbObjectPointer<AcDbBlockReference> reference(entity);
     // Two factors below zero are half a turn.
     return reference && reference->scale.sx * reference->scale.sy * reference->scale.sz < 0;
 }

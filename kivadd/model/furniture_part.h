@@ -79,7 +79,7 @@ public:
     virtual int colorIndex() const;
     virtual QString Layer() const;
     virtual AcDb::Visibility visibility() const;
-    virtual bool IsMirrored() const;
+    virtual bool IsMirrored() const { return isMirrored(id); }
     virtual bool transformBy(const AcGeMatrix3d&) { return true; }
     virtual bool setVisibility(AcDb::Visibility visibility);
     virtual bool setColorIndex(int index);
@@ -120,6 +120,7 @@ protected:
     // The items that every part's list begins with. False when they aren't there.
     bool ReadFurniturePartxData(XDataReader& list);
     bool WriteLists();
+    static bool isMirrored(AcDbObjectId entity);
     bool BuildEntity(); // the steps of a rebuild, all or none, without a word to the user
 
     // What a rebuild makes the part's block of, in this order.

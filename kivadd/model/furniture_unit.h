@@ -18,6 +18,7 @@ public:
     // Remembers how far the unit stands open. It reads the unit anew and writes the list of the key entity.
     bool SetShift(double amount);
 
+    bool IsMirrored() const override { return isMirrored(keyEntity); }
     bool highlight() const override;
     bool unhighlight() const override;
 
@@ -33,4 +34,13 @@ public:
     QString text;          // for the derived units
     AcGePoint3d reference; // from which a turning unit measures its angle
     double shift = 0;      // radians or millimetres, 0 when it is closed
+
+protected:
+    // The start of FromObjectId: takes the group as the unit's id and reads what every part's list begins
+    // with. `rest` goes on behind that; `members` are those behind the key entity.
+    bool ReadGroup(AcDbObjectId group, XDataReader& rest, AcDbObjectIdArray& members);
+    // For PrepareObject: the key entity shows nothing but this point, on a frozen layer.
+    void PrepareKeyPoint(const AcGePoint3d& at);
+    // The start of Rebuild: makes the key entity, or makes it anew, with the unit's list. The id stays.
+    bool BuildKeyEntity();
 };

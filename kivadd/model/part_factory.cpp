@@ -6,7 +6,6 @@
 #include "kivadd/model/furniture_unit.h"
 #include "kivadd/model/primitive.h"
 #include "kivadd/shell/drawing/command_bracket.h"
-#include "kivadd/shell/texts.h"
 
 using PartPointer = std::unique_ptr<FurniturePart>;
 
@@ -17,30 +16,11 @@ static std::vector<PartCreator>& creators() {
 
 void kiv_RegPartPtrFunction(PartCreator creator) { creators().push_back(creator); }
 
-template <class Part> static PartPointer make() { return std::make_unique<Part>(); }
-
 static PartPointer createPart(AcDbObjectId entity) {
-    static constexpr struct {
-        const char* name;
-        PartPointer (*create)();
-    } own[] = {
-        {"Board", make<Board>},
-        {"CurveBoard", make<CurveBoard>},
-        {"GeneralBoard", make<GeneralBoard>},
-        {"KivPrimitive", make<KivPrimitive>},
-    };
-    QString className;
-    if (kiv_GetPartClassName(entity, className)) {
-        for (const auto& [name, create] : own) {
-            if (sameText(className, name))
-                return create();
-        }
-    }
-    for (PartCreator create : creators()) {
-        if (PartPointer part = create(entity))
-            return part;
-    }
-    return nullptr;
+    PartPointer part = createPartOf<Board, CurveBoard, GeneralBoard, KivPrimitive>(entity);
+    for (auto create = creators().begin(); !part && create != creators().end(); ++create)
+        part = (*create)(entity);
+    return part;
 }
 
 bool KIV_OpenPart(PartPointer& part, AcDbObjectId entity) {

@@ -13,6 +13,18 @@ enum class ClsDerived { KindOf, Exactly };
 using PartCreator = std::unique_ptr<FurniturePart> (*)(AcDbObjectId entity);
 KIVADD_API void kiv_RegPartPtrFunction(PartCreator creator);
 
+// A creator for these classes: kiv_RegPartPtrFunction(createPartOf<Hinge, Dowel>).
+template <class... Parts> std::unique_ptr<FurniturePart> createPartOf(AcDbObjectId entity) {
+    QString name;
+    std::unique_ptr<FurniturePart> part;
+    const auto names = [&](const RuntimeClass& kind) {
+        return name.compare(QLatin1String(kind.name), Qt::CaseInsensitive) == 0;
+    };
+    if (kiv_GetPartClassName(entity, name))
+        (void)((names(Parts::GetThisClass()) && (part = std::make_unique<Parts>())) || ...);
+    return part;
+}
+
 // The part of an entity, read from the drawing. Units are never opened this way.
 KIVADD_API bool KIV_OpenPart(std::unique_ptr<FurniturePart>& part, AcDbObjectId entity);
 

@@ -338,6 +338,12 @@ Control Dialog::picture(ControlId id, int width, int height) {
     return {picture->node};
 }
 
+Control Dialog::picture(ControlId id, const QPixmap& pixmap) {
+    const Control control = picture(id, pixmap.width(), pixmap.height());
+    setPixmap(id, pixmap);
+    return control;
+}
+
 Control Dialog::tabs(ControlId id, const QStringList& titles) {
     auto* bar = new QTabBar;
     for (const QString& title : titles)

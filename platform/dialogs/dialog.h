@@ -159,6 +159,7 @@ public:
     Control list(ControlId id, QString& selected, const QStringList& rows = {});
     Control report(ControlId id, const std::vector<Column>& columns);
     Control picture(ControlId id, int width, int height);
+    Control picture(ControlId id, const QPixmap& pixmap);  // at its own size
     Control tabs(ControlId id, const QStringList& titles); // the tabs alone; their handler swaps the contents
     // One of them shows at a time, as part of this dialog.
     Control pages(ControlId id, const std::vector<Dialog*>& dialogs);

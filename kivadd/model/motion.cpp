@@ -1,0 +1,83 @@
+#include "kivadd/model/motion.h"
+
+#include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/drawing/drawing_settings.h"
+#include "platform/drawing/blocks.h"
+#include "platform/editor/output.h"
+#include "platform/editor/prompts.h"
+
+#include <numbers>
+
+namespace {
+
+TemporaryUcs systemThrough(const AcGePoint3d& origin, const AcGeVector3d& x, const AcGeVector3d& y) {
+    return {worldToUcs(origin), worldToUcs(origin + x.normal() * 100), worldToUcs(origin + y.normal() * 100)};
+}
+
+AcGeMatrix3d placeOf(AcDbObjectId part) {
+    const AcDbObjectPointer<AcDbBlockReference> reference(part);
+    return reference ? reference->blockTransform() : AcGeMatrix3d();
+}
+
+// Lets the user answer a drawing command's last question; gives what the command did to the part.
+AcGeMatrix3d userAnswers(const QString& command, AcDbObjectId part) {
+    const AcGeMatrix3d before = placeOf(part);
+    commandWithoutSnap(command, {part, "", AcGePoint3d(), kPause});
+    return placeOf(part) * before.inverse();
+}
+
+} // namespace
+
+double letUserTurn(AcDbObjectId part, const AcGePoint3d& axis1, const AcGePoint3d& axis2,
+                   const AcGePoint3d& zero) {
+    const AcGeVector3d axis = (axis2 - axis1).normal();
+    AcGeVector3d x = zero - axis1 - axis * axis.dotProduct(zero - axis1);
+    x = x.length() > 1e-6 ? x.normal() : axis.perpVector();
+    const AcGeVector3d y = axis.crossProduct(x);
+    const TemporaryUcs ucs = systemThrough(axis1, x, y);
+    acutPrintf("\n旋轉角:");
+    const AcGeVector3d turned = userAnswers("ROTATE", part) * x;
+    return std::atan2(turned.dotProduct(y), turned.dotProduct(x));
+}
+
+double letUserSlide(AcDbObjectId part, const AcGePoint3d& axis1, const AcGePoint3d& axis2) {
+    const AcGeVector3d axis = (axis2 - axis1).normal();
+    const TemporaryUcs ucs = systemThrough(axis1, axis.perpVector(), axis);
+    const TemporaryOrtho ortho(true);
+    acutPrintf("\n滑動位移:");
+    const AcGeVector3d way = userAnswers("MOVE", part) * axis1 - axis1;
+    const double along = way.dotProduct(axis);
+    if ((way - axis * along).length() <= 1e-6 * std::max(1.0, way.length()))
+        return along;
+    slidePart(part, -way);
+    return 0;
+}
+
+void turnPart(AcDbObjectId part, const AcGePoint3d& axis1, const AcGePoint3d& axis2, double angle) {
+    const AcGeVector3d axis = axis2 - axis1, x = axis.perpVector();
+    const TemporaryUcs ucs = systemThrough(axis1, x, axis.crossProduct(x));
+    commandWithoutSnap("ROTATE", {part, "", AcGePoint3d(), angle * 180 / std::numbers::pi});
+}
+
+void slidePart(AcDbObjectId part, const AcGeVector3d& way) {
+    commandWithoutSnap("MOVE", {part, "", worldToUcs(AcGePoint3d()), worldToUcs(AcGePoint3d() + way)});
+}
+
+bool askForMotion(Kiv::MobileStyle& style, AcGePoint3d& axis1, AcGePoint3d& axis2) {
+    QString word;
+    acedInitGet(kNoEmpty, "R S");
+    if (acedGetKword("\n運動方式 - 旋轉<R>/滑動<S>:", word) != RTNORM)
+        return false;
+    AcGePoint3d from, to;
+    if (acedGetPoint("\n運動軸上一點:", from) != RTNORM ||
+        acedGetPoint("\n運動軸上另一點:", to, &from) != RTNORM)
+        return false;
+    if (from.distanceTo(to) <= 0) {
+        acedAlert("兩點不能相同!");
+        return false;
+    }
+    style = word == "R" ? Kiv::MobileStyle::Turns : Kiv::MobileStyle::Slides;
+    axis1 = ucsToWorld(from);
+    axis2 = ucsToWorld(to);
+    return true;
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/board/picked_board.h"
+
+#include <deque>
+
+// The boards between which something is built. They stay lit while this lives:
+//
+//     ReferenceBoards picked;
+//     if (!picked.ask({"\n選擇左板：", "\n選擇右板："}))
+//         return false;
+//     const std::optional<Sides> sides = fitSides(picked[0], picked[1]);
+class ReferenceBoards {
+public:
+    // One more board for each prompt. False at the first that the user answers with no board.
+    bool ask(const QStringList& prompts) {
+        return std::ranges::all_of(
+            prompts, [this](const QString& prompt) { return bool(boards.emplace_back(prompt)); });
+    }
+
+    // In the order of picking; -1 is the last.
+    Board& operator[](int index) const { return *boards[index < 0 ? boards.size() + index : index]; }
+
+private:
+    std::deque<LitBoard> boards;
+};

@@ -1,0 +1,111 @@
+#include "kivedit/tools/motion/random_unit.h"
+
+#include "kivadd/model/motion.h"
+#include "kivadd/model/part_selection.h"
+#include "kivadd/shell/drawing/own_group.h"
+#include "kivedit/shell/units.h"
+#include "platform/editor/prompts.h"
+
+using enum Kiv::MobileStyle;
+
+void Random_Unit::SetMotion(Kiv::MobileStyle style, const AcGePoint3d& from, const AcGePoint3d& to) {
+    mobileStyle = style;
+    axis1 = from;
+    axis2 = to;
+    reference = from + (to - from).perpVector().normal() * 100;
+    shift = 0;
+}
+
+void Random_Unit::open() {
+    if (mobileStyle == Fixed)
+        return;
+    const OwnGroupOnly group(keyEntity);
+    SetShift(shift + (mobileStyle == Turns ? letUserTurn(keyEntity, axis1, axis2, reference)
+                                           : letUserSlide(keyEntity, axis1, axis2)));
+}
+
+void Random_Unit::close() {
+    if (std::abs(shift) < kClosed || mobileStyle == Fixed)
+        return;
+    const OwnGroupOnly group(keyEntity);
+    if (mobileStyle == Turns)
+        turnPart(keyEntity, axis1, axis2, -shift);
+    else
+        slidePart(keyEntity, (axis1 - axis2).normal() * shift);
+    SetShift(0);
+}
+
+// A mirror image turns the other way round. Read and written alike, as the key entity stays mirrored.
+double Random_Unit::storedShift(double amount) const {
+    return mobileStyle == Turns && IsMirrored() ? -amount : amount;
+}
+
+bool Random_Unit::FromObjectId(AcDbObjectId group) {
+    XDataReader list;
+    if (!ReadGroup(group, list, members))
+        return false;
+    list.skip(2); // class name and layout
+    const int style = list.integer();
+    mobileStyle = style == int(Turns) ? Turns : style == int(Slides) ? Slides : Fixed;
+    axis1 = list.point();
+    axis2 = list.point();
+    reference = list.point();
+    shift = storedShift(list.real(XCode::Distance));
+    return list.ok();
+}
+
+ResbufList Random_Unit::PrepareXData() const {
+    ResbufList list = FurnitureUnit::PrepareXData();
+    list.insert(list.end(), {{XCode::Text, "Random_Unit"},
+                             {XCode::Short, 1},
+                             {XCode::Short, int(mobileStyle)},
+                             {XCode::WorldPoint, axis1},
+                             {XCode::WorldPoint, axis2},
+                             {XCode::WorldPoint, reference},
+                             {XCode::Distance, storedShift(shift)}});
+    return list;
+}
+
+bool Random_Unit::Rebuild() {
+    if (!BuildKeyEntity())
+        return false;
+    AcDbObjectIdArray all{keyEntity};
+    all.insert(all.end(), members.begin(), members.end());
+    id = kiv_MakeKivGroup(all, "自定義家具部件編組", false);
+    return !id.isNull();
+}
+
+void MakeMobileUnit(const AcDbObjectIdArray& members, const AcGePoint3d& from, const AcGePoint3d& to,
+                    Kiv::MobileStyle style) {
+    Random_Unit unit;
+    unit.members = members;
+    unit.SetMotion(style, from, to);
+    unit.Rebuild();
+}
+
+bool FindRandomUnitGroup(AcDbObjectId entity, AcDbObjectId& group) {
+    group = unitHolding(entity, "Random_Unit");
+    return !group.isNull();
+}
+
+void cmd_MakeRandom_Unit() {
+    AcDbObjectIdArray members;
+    Kiv::MobileStyle style;
+    AcGePoint3d from, to;
+    if (kiv_ssgetPart(members, Kiv::ssgetType::Any, false, "\n選擇構成部件的物體:") &&
+        askForMotion(style, from, to))
+        MakeMobileUnit(members, from, to, style);
+}
+
+void cmd_SetUnitMobile() {
+    AcDbObjectId picked, group;
+    AcGePoint3d from, to;
+    Kiv::MobileStyle style;
+    Random_Unit unit;
+    if (acedEntSel("\n選擇自定義部件:", picked) != RTNORM || !FindRandomUnitGroup(picked, group) ||
+        !askForMotion(style, from, to) || !unit.FromObjectId(group))
+        return;
+    unit.SetMotion(style, from, to);
+    if (const AcDbObjectPointer<AcDbEntity> key{unit.keyEntity, AcDb::kForWrite})
+        key->setXData(unit.PrepareXData());
+}
