@@ -2,6 +2,7 @@
 
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/hooks.h"
+#include "kivedit/carcass/backs/back_board.h"
 #include "kivedit/tools/motion/random_unit.h"
 
 // The editing module's start: it gives the core its commands, its classes and the hooks for doors, drawers
@@ -105,6 +106,7 @@ constexpr PartCreator NewEditPartFromEntity = createPartOf<
     // panels
 
     // backs
+    BackBoard,
 
     // doors
 
