@@ -56,7 +56,12 @@ const std::vector<Section>& drawingSections() {
           {"OFFSET", "偏移"},
           {"PEDIT", "接合復合線"},
           {"EXPLODE", "分解"}}},
-        {"檢視(&V)", {{"ZOOM", "縮放視圖"}, {"PLAN", "平面視圖"}, {"UCS", "坐標系"}, {"REDRAWALL", "重畫"}}},
+        {"檢視(&V)",
+         {{"ZOOM", "縮放視圖"},
+          {"PLAN", "平面視圖"},
+          {"UCS", "坐標系"},
+          {"REDRAWALL", "重畫"},
+          {"REGENALL", "重畫並取消亮顯"}}},
     };
     return sections;
 }

@@ -1,9 +1,9 @@
 // How dimensions look: the lines, arrows and texts into which they can be taken apart.
 
 #include "platform/drawing/curve_entities.h"
+#include "platform/drawing/rotated_dimension.h"
 #include "platform/drawing/tables.h"
-#include "platform/drawing/text_entities.h"
-#include "platform/geometry/matrix.h"
+#include "platform/geometry/plane.h"
 
 namespace {
 
@@ -87,31 +87,39 @@ private:
     }
 };
 
-}  // namespace
-
-EntityList AcDbAlignedDimension::explode() const {
-    AcGeVector3d way = xLine2Point - xLine1Point, along = way.normal();
+// `way` is what the dimension measures, from its first point on.
+EntityList drawLinear(const AcDbAlignedDimension& dimension, const AcGeVector3d& way) {
     if (way.isZeroLength())
         return {};
-    DimensionDrawer drawer(*this, dimensionStyle);
-    // Out from the measured points to the dimension line.
-    AcGeVector3d out = dimLinePoint - xLine1Point;
-    out = out - along * out.dotProduct(along);
-    double distance = out.length();
-    out = out.isZeroLength() ? along.perpVector() : out.normal();
-    AcGePoint3d ends[] = {xLine1Point + out * distance, xLine2Point + out * distance};
-    double offset = std::min(drawer.length("DIMEXO", 0.625), distance),
-           beyond = drawer.length("DIMEXE", 1.25);
-    drawer.line(xLine1Point + out * offset, ends[0] + out * beyond, "DIMCLRE");
-    drawer.line(xLine2Point + out * offset, ends[1] + out * beyond, "DIMCLRE");
-    drawer.line(ends[0], ends[1], "DIMCLRD");
-    drawer.arrow(ends[0], -along, out);
-    drawer.arrow(ends[1], along, out);
-    bool above = !ownTextPosition && drawer.variable("DIMTAD", 1) != 0;
-    drawer.text(dimensionText, {}, way.length(), ownTextPosition ? textPosition : ends[0] + way * 0.5, along,
+    DimensionDrawer drawer(dimension, dimension.dimensionStyle);
+    const AcGeVector3d along = way.normal();
+    const AcGePoint3d start = AcGeLine3d{dimension.dimLinePoint, along}.closestPointTo(dimension.xLine1Point),
+                      end = start + way;
+    // From a measured point to the dimension line.
+    const auto outwards = [&](const AcGePoint3d& point, const AcGePoint3d& foot) {
+        return point == foot ? along.perpVector() : (foot - point).normal();
+    };
+    for (const auto& [point, foot] :
+         {std::pair(dimension.xLine1Point, start), {dimension.xLine2Point, end}}) {
+        const AcGeVector3d out = outwards(point, foot);
+        const double offset = std::min(drawer.length("DIMEXO", 0.625), point.distanceTo(foot));
+        drawer.line(point + out * offset, foot + out * drawer.length("DIMEXE", 1.25), "DIMCLRE");
+    }
+    const AcGeVector3d out = outwards(dimension.xLine1Point, start);
+    drawer.line(start, end, "DIMCLRD");
+    drawer.arrow(start, -along, out);
+    drawer.arrow(end, along, out);
+    const bool above = !dimension.ownTextPosition && drawer.variable("DIMTAD", 1) != 0;
+    drawer.text(dimension.dimensionText, {}, way.length(),
+                dimension.ownTextPosition ? dimension.textPosition : start + way * 0.5, along,
                 along.crossProduct(out), above);
     return std::move(drawer.parts);
 }
+
+} // namespace
+
+EntityList AcDbAlignedDimension::explode() const { return drawLinear(*this, xLine2Point - xLine1Point); }
+EntityList AcDbRotatedDimension::explode() const { return drawLinear(*this, measuredEnd() - xLine1Point); }
 
 EntityList AcDbRadialDimension::explode() const {
     AcGeVector3d way = chordPoint - center, along = way.normal();

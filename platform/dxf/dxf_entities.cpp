@@ -3,7 +3,7 @@
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/drawing/foreign_entity.h"
-#include "platform/drawing/text_entities.h"
+#include "platform/drawing/rotated_dimension.h"
 #include "platform/geometry/matrix.h"
 
 namespace {
@@ -253,25 +253,38 @@ void exchangeStyle(DxfFields& f, AcDbObjectId& style) {
     style = f.drawing.findRecord<AcDbDimStyleTableRecord>(name);
 }
 
+// The flags of a dimension: its type, and two switches.
+enum DimensionType : int { rotatedType = 0, alignedType = 1, radiusType = 4, typeMask = 7 };
 constexpr int ownBlock = 32, ownTextPlace = 128;
 
-template <> void exchange(DxfFields& f, AcDbAlignedDimension& e) {
-    constexpr int aligned = 1;
+void exchangeLinear(DxfFields& f, AcDbAlignedDimension& e, DimensionType type, AcGeVector3d& normal) {
     beginDimension(f);
     f.point(10, e.dimLinePoint);
-    f.point(11, e.textPosition);
-    int flags = aligned | ownBlock | (e.ownTextPosition ? ownTextPlace : 0);
+    f.planePoint(11, e.textPosition, normal);
+    int flags = type | ownBlock | (e.ownTextPosition ? ownTextPlace : 0);
     f.integer(70, flags);
     e.ownTextPosition = flags & ownTextPlace;
     f.text(1, e.dimensionText, {});
     exchangeStyle(f, e.dimensionStyle);
+    f.normal(normal);
     f.subclass("AcDbAlignedDimension");
     f.point(13, e.xLine1Point);
     f.point(14, e.xLine2Point);
 }
 
+template <> void exchange(DxfFields& f, AcDbAlignedDimension& e) {
+    AcGeVector3d normal = AcGeVector3d::kZAxis; // its three points tell its plane
+    exchangeLinear(f, e, alignedType, normal);
+}
+
+template <> void exchange(DxfFields& f, AcDbRotatedDimension& e) {
+    exchangeLinear(f, e, rotatedType, e.normal);
+    f.angle(50, e.rotation);
+    f.subclass("AcDbRotatedDimension");
+}
+
 template <> void exchange(DxfFields& f, AcDbRadialDimension& e) {
-    int radius = 4 | ownBlock;
+    int radius = radiusType | ownBlock;
     beginDimension(f);
     f.point(10, e.center);
     f.integer(70, radius);
@@ -424,6 +437,7 @@ const DxfEntityKind kinds[] = {
     kind<AcDbAttributeDefinition>("ATTDEF"),
     kind<AcDbAttribute>("ATTRIB"),
     kind<AcDbAlignedDimension>("DIMENSION"),
+    kind<AcDbRotatedDimension>("DIMENSION"),
     kind<AcDbRadialDimension>("DIMENSION"),
     kind<AcDbForeignEntity>(""),
 };
@@ -456,11 +470,11 @@ const DxfEntityKind* dxfKindOf(std::string_view dxfName, const std::vector<DxfGr
                                                    : AcDb2dPolyline::GetThisClass());
     }
     if (dxfName == "DIMENSION") {
-        constexpr int typeMask = 7, aligned = 1, radius = 4;
         int type = flagsOf() & typeMask;
-        return kindOfClass(type == aligned  ? AcDbAlignedDimension::GetThisClass()
-                           : type == radius ? AcDbRadialDimension::GetThisClass()
-                                            : AcDbForeignEntity::GetThisClass());
+        return kindOfClass(type == alignedType   ? AcDbAlignedDimension::GetThisClass()
+                           : type == rotatedType ? AcDbRotatedDimension::GetThisClass()
+                           : type == radiusType  ? AcDbRadialDimension::GetThisClass()
+                                                 : AcDbForeignEntity::GetThisClass());
     }
     // A spline may be given by points on it alone.
     bool isCurve =

@@ -50,16 +50,11 @@ AcDbObjectId currentViewport() {
     return viewports.empty() ? AcDbObjectId() : viewports[place < viewports.size() ? place : 0];
 }
 
-// Freezes or thaws a layer in that window alone. The window lists its frozen layers in its data.
-void editViewportLayers() {
+// A window lists its frozen layers in its data.
+void freezeInViewport(AcDbObjectId id, const QString& name, bool freeze) {
     const char application[] = "ACAD";
-    QString option, name, which;
-    acedInitGet(0, "Freeze Thaw");
-    if (acedGetKword("\n視埠圖層 [凍結(F)/解凍(T)]:", option) != RTNORM ||
-        acedGetString("\n圖層名稱:", name) != RTNORM || !isGiven(acedGetString("\n視埠 <當前>:", which)))
-        return;
-    AcDbObjectPointer<AcDbViewportTableRecord> viewport(currentViewport(), AcDb::kForWrite);
-    if (!viewport || drawing().findLayer(name).isNull())
+    AcDbObjectPointer<AcDbViewportTableRecord> viewport(id, AcDb::kForWrite);
+    if (!viewport)
         return;
     ResbufList frozen = viewport->xData(application);
     std::erase_if(frozen, [&](const resbuf& item) {
@@ -68,10 +63,27 @@ void editViewportLayers() {
     });
     if (frozen.empty())
         frozen.push_back({XCode::Application, application});
-    if (option == "Freeze")
+    if (freeze)
         frozen.push_back({XCode::Layer, name});
     drawing().registerApplication(application);
     viewport->setXData(frozen);
+}
+
+// Freezes or thaws a layer in the current window alone, or in each.
+void editViewportLayers() {
+    QString option, name, which;
+    acedInitGet(0, "Freeze Thaw");
+    if (acedGetKword("\n視埠圖層 [凍結(F)/解凍(T)]:", option) != RTNORM ||
+        acedGetString("\n圖層名稱:", name) != RTNORM)
+        return;
+    acedInitGet(0, "All Current");
+    if (!isGiven(acedGetKword("\n視埠 [全部(A)/當前(C)] <當前>:", which)) ||
+        drawing().findLayer(name).isNull())
+        return;
+    const AcDbObjectIdArray viewports =
+        which == "All" ? drawing().records<AcDbViewportTableRecord>() : AcDbObjectIdArray{currentViewport()};
+    for (AcDbObjectId viewport : viewports)
+        freezeInViewport(viewport, name, option == "Freeze");
 }
 
 void chooseDimensionStyle() {

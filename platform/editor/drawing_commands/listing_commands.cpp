@@ -16,6 +16,18 @@ QString valueText(const resbuf& item) {
     return std::visit(toText, item.value);
 }
 
+// Its points, and its text as it is seen.
+QString dimensionFields(const AcDbEntity& dimension, const std::vector<AcGePoint3d>& points) {
+    QString fields = " points";
+    for (const AcGePoint3d& point : points)
+        fields += " " + pointText(point);
+    for (const auto& part : dimension.explode()) {
+        if (part->isKindOf(AcDbText::GetThisClass()))
+            fields += " text " + static_cast<const AcDbText&>(*part).textString;
+    }
+    return fields;
+}
+
 // What counts for an entity of this kind beside its extents.
 QString ownFields(const AcDbEntity& entity) {
     if (entity.isKindOf(AcDb3dSolid::GetThisClass()))
@@ -26,6 +38,14 @@ QString ownFields(const AcDbEntity& entity) {
         return " vertices " + QString::number(static_cast<const AcDb3dPolyline&>(entity).vertices.size());
     if (entity.isKindOf(AcDbText::GetThisClass()))
         return " text " + static_cast<const AcDbText&>(entity).textString;
+    if (entity.isKindOf(AcDbAlignedDimension::GetThisClass())) {
+        const auto& linear = static_cast<const AcDbAlignedDimension&>(entity);
+        return dimensionFields(linear, {linear.xLine1Point, linear.xLine2Point, linear.dimLinePoint});
+    }
+    if (entity.isKindOf(AcDbRadialDimension::GetThisClass())) {
+        const auto& radial = static_cast<const AcDbRadialDimension&>(entity);
+        return dimensionFields(radial, {radial.center, radial.chordPoint});
+    }
     return {};
 }
 

@@ -107,6 +107,13 @@ void showUcsIcon() {
         showUcsIcon();
 }
 
+// Also puts out what a check or a search has left lit.
+void regenerate() {
+    for (AcDbObjectId entity : drawing().highlightedEntities())
+        acedRedraw(entity, kUnhighlight);
+    clearTemporaryVectors();
+}
+
 } // namespace
 
 std::vector<Command> viewCommands() {
@@ -115,5 +122,5 @@ std::vector<Command> viewCommands() {
             {{}, "PLAN", lookFromAbove},
             {{}, "ZOOM", zoom},
             {{}, "REDRAWALL", clearTemporaryVectors},
-            {{}, "REGENALL", clearTemporaryVectors}};
+            {{}, "REGENALL", regenerate}};
 }

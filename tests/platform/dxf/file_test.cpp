@@ -458,12 +458,12 @@ TEST_F(Files, AFileOfAnotherProgramStaysBesideOurs) {
 }
 
 TEST_F(Files, AForeignDimensionKeepsItsBlock) {
-    const QByteArray linear = "0\nDIMENSION\n8\n0\n100\nAcDbDimension\n2\n*D1\n70\n32\n";
+    const QByteArray angular = "0\nDIMENSION\n8\n0\n100\nAcDbDimension\n2\n*D1\n70\n34\n";
     const QByteArray aligned = "0\nDIMENSION\n8\n0\n2\n*D2\n70\n33\n14\n600\n";
     const auto other =
         readBack(section("BLOCKS", block("*D1", "0\nINSERT\n2\ntick\n") + block("*D2", "0\nPOINT\n") +
                                        block("tick", "0\nPOINT\n") + block("*Paper_Space0", "0\nPOINT\n")) +
-                 section("ENTITIES", aligned + linear) + "0\nEOF\n");
+                 section("ENTITIES", aligned + angular) + "0\nEOF\n");
     ASSERT_TRUE(other);
     EXPECT_TRUE(other->findBlock("*D2").isNull());
     EXPECT_TRUE(other->findBlock("*Paper_Space0").isNull());
