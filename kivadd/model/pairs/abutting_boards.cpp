@@ -9,9 +9,8 @@
 
 namespace {
 
-constexpr double kSkin = 0.05;      // boards may overlap so much without cutting into each other
-constexpr double kSideGap = 0.1;    // how far an end may reach into the other board
-constexpr double kContactGap = 2.5; // how far it may stay away
+constexpr double kSkin = 0.05;   // boards may overlap so much without cutting into each other
+constexpr double kSideGap = 0.1; // how far an end may reach into the other board
 
 // The six faces of a board, a little inside of it.
 std::array<AcGeBoundedPlane, 6> innerFaces(const Board& board) {

@@ -11,6 +11,8 @@ class Board;
 
 // How closely directions agree where boards meet.
 constexpr AcGeTol kContact{0.01, 0.01};
+// How far the end of a board may stay away from the board that it stands against.
+constexpr double kContactGap = 2.5;
 
 // The middle of the box around a board.
 KIVADD_API AcGePoint3d middleOf(const Board& board);
