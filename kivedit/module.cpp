@@ -3,6 +3,10 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/hooks.h"
 #include "kivedit/carcass/backs/back_board.h"
+#include "kivedit/carcass/doors/door_hooks.h"
+#include "kivedit/carcass/doors/frame_door.h"
+#include "kivedit/carcass/doors/hinged_door.h"
+#include "kivedit/carcass/doors/sliding_door.h"
 #include "kivedit/tools/motion/random_unit.h"
 
 // The editing module's start: it gives the core its commands, its classes and the hooks for doors, drawers
@@ -34,8 +38,8 @@ static const std::vector<func_entry> commands = {
     KIV_COMMAND(backbelt, "背板", "背板條"),
     KIV_COMMAND(back_board, "背板", "背板"),
     KIV_COMMAND(Tableback, "背板", "桌子背板"),
-    KIV_COMMAND(shift_door, "門與抽屜", "移門"),
-    KIV_COMMAND(inlay_door, "門與抽屜", "掩門"),
+    KIV_COMMAND(shift_door, "門與抽屜", "滑動門"),
+    KIV_COMMAND(inlay_door, "門與抽屜", "旋轉門"),
     KIV_COMMAND(MakeRandom_Unit, "開與關", "生成自定義部件"),
     KIV_COMMAND(SetUnitMobile, "開與關", "設定部件的運動方式"),
     KIV_COMMAND(drawer, "門與抽屜", "抽屜"),
@@ -109,6 +113,7 @@ constexpr PartCreator NewEditPartFromEntity = createPartOf<
     BackBoard,
 
     // doors
+    DoorBoard, Shift_DoorBoard, Rotate_DoorBoard, FrameDoorBoard, FrameDoor,
 
     // drawers
 
@@ -124,6 +129,8 @@ static void start() {
     addMenu("工具(&T)",
             {"復制與排列", "移動與對齊", "改變大小", "測量", "隱藏與顯示", "視圖與標注", "檢查與編號"});
     kiv_RegistryCmds(commands);
+    kiv_cbrCheckDoor(CheckDoorPart);
+    kiv_cbrGetRotateDoorOpenDir(GetRotateDoorOpenStyle);
     kiv_cbrMakeUnit(MakeMobileUnit);
 }
 

@@ -4,10 +4,12 @@
 #include "kivhardware/connectors/dowel.h"
 #include "kivhardware/model/item_choice.h"
 
-HwLabelBox::HwLabelBox(FittingKind kind) {
+HwLabelBox::HwLabelBox(FittingKind kind)
+    : HwLabelBox(kind == FittingKind::Eccentric ? BiasConnector().GetHwLabelArray()
+                                                : Dowel().GetHwLabelArray()) {}
+
+HwLabelBox::HwLabelBox(std::vector<tagHwLabel> items) {
     constexpr int kColumns = 3, kNameWidth = 12, kPartNoWidth = 10;
-    std::vector<tagHwLabel> items =
-        kind == FittingKind::Eccentric ? BiasConnector().GetHwLabelArray() : Dowel().GetHwLabelArray();
     hasItems = !items.empty();
     if (!hasItems)
         items.emplace_back();

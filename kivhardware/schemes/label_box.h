@@ -1,12 +1,14 @@
 #pragma once
 
+#include "kivhardware/export.h"
 #include "kivhardware/schemes/joint_layout.h"
 #include "widgets/column_combo_box.h"
 
-// Offers the catalogue's eccentrics or dowels. A row is always chosen: without items, a blank one.
-class HwLabelBox : public CJComboBox {
+// Offers items of the catalogue. A row is always chosen: without items, a blank one.
+class KIVHARDWARE_API HwLabelBox : public CJComboBox {
 public:
-    explicit HwLabelBox(FittingKind kind);
+    explicit HwLabelBox(std::vector<tagHwLabel> items);
+    explicit HwLabelBox(FittingKind kind); // all eccentrics, or all dowels
 
     void choose(const tagHwLabel& label); // the first item, if this one isn't in the catalogue
     tagHwLabel chosen() const;

@@ -2,6 +2,7 @@
 
 #include "kivadd/model/attribute_editor.h"
 #include "kivadd/model/board/general_board_dialog.h"
+#include "kivadd/model/board/other_hand.h"
 #include "kivadd/shell/drawing/blocks.h"
 #include "kivadd/shell/texts.h"
 #include "platform/drawing/database.h"
@@ -55,26 +56,10 @@ static void turnRound(GeneralBoard& door) {
     const AcGeVector3d length = door.p1 - door.p0, width = door.p2 - door.p0, thickness = door.p3 - door.p0;
     const AcGePoint3d corner = door.p0 + length.normal() * door.L + thickness.normal() * door.H;
     door.SetFourPoints(corner, corner - length, corner + width, corner - thickness);
-
-    const auto turn = [](auto& band) { // corners 0 and 1 change places, and so do 2 and 3
-        const int from = band.from;
-        band.from = (5 - band.to) % 4;
-        band.to = (5 - from) % 4;
-    };
-    std::ranges::for_each(door.sealEdge.segments, turn);
-    std::ranges::for_each(door.edgeMats, turn);
     door.sealEdge.ReverseAllDir();
     std::ranges::reverse(door.boardMats);
-    door.baseEdgeL = door.baseEdgeL == 2 ? 4 : 2;
-    door.tmark.x = door.L - door.tmark.x;
-    door.tmark.angle = std::fmod(3 * std::numbers::pi - door.tmark.angle, 2 * std::numbers::pi);
-
-    tagBoardStyleData& styles = door.styleData;
-    const auto turnHandle = [&](auto& handle) { handle.e = door.L - handle.e - handle.f; };
-    turnHandle(styles.handle);
-    turnHandle(styles.handleDown);
-    turnHandle(styles.hwithGlass);
-    std::swap(styles.hwithGlass.a, styles.hwithGlass.c);
+    mirrorEdgesLengthwise(door);
+    mirrorHandlesLengthwise(door);
 }
 
 bool GeneralBoard::FromObjectId(AcDbObjectId entity) {

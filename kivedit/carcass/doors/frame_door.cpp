@@ -1,0 +1,147 @@
+#include "kivedit/carcass/doors/frame_door.h"
+
+#include "kivadd/model/motion.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/shell/drawing/own_group.h"
+#include "kivedit/carcass/doors/hinge_edges.h"
+#include "kivedit/shell/units.h"
+#include "platform/drawing/groups.h"
+
+#include <set>
+
+namespace {
+
+constexpr int kVersionWithThicknesses = 2;
+
+// The members that the list holds behind the open angle, in its order. `item` reads or writes each.
+template <class Door, class Item> void storedItems(Door& door, bool hasThicknesses, Item item) {
+    const auto each = [&](auto&... members) { (item(members), ...); };
+    auto& [frame, widths, thicknesses, joint, rails, glass] = door.design;
+    each(frame.L, frame.W, frame.H, widths.left, widths.top, widths.right, widths.bottom);
+    if (hasThicknesses)
+        each(thicknesses.left, thicknesses.top, thicknesses.right, thicknesses.bottom);
+    each(joint, frame.p0, frame.p1, frame.p2, frame.p3, door.mobileStyle, door.axis1, door.axis2, door.text,
+         door.openStyle, door.fixStyle, rails.count, rails.width, rails.evenly);
+    for (int i = 0; i < rails.count; ++i) {
+        double surplus = 0;
+        each(i < CrossRails::kMost ? rails.distances[i] : surplus);
+    }
+    each(glass.inMiddle, glass.grooveOffset, glass.thickness, glass.depthAllowance, glass.widthAllowance,
+         glass.embedsEqual, glass.embeds.left, glass.embeds.right, glass.embeds.top, glass.embeds.bottom,
+         glass.whole);
+}
+
+struct ItemReader {
+    XDataReader& list;
+
+    void operator()(double& size) const { size = list.real(XCode::Distance); }
+    void operator()(AcGePoint3d& point) const { point = list.point(); }
+    void operator()(QString& handle) const { handle = list.text(XCode::Handle); }
+    template <class Number> void operator()(Number& number) const { number = Number(list.integer()); }
+};
+
+struct ItemWriter {
+    ResbufList& list;
+
+    void operator()(double size) const { list.emplace_back(XCode::Distance, size); }
+    void operator()(const AcGePoint3d& point) const { list.emplace_back(XCode::WorldPoint, point); }
+    void operator()(const QString& handle) const { list.emplace_back(XCode::Handle, handle); }
+    template <class Number> void operator()(Number number) const {
+        list.emplace_back(XCode::Short, int(number));
+    }
+};
+
+} // namespace
+
+FrameDoorBoard::FrameDoorBoard() : FrontBoard("門邊框", "門板") {
+    lengthCaption = "長";
+    widthCaption = "寬";
+}
+
+void FrameDoor::open() {
+    const OwnGroupOnly group(keyEntity);
+    if (const double angle = letUserTurn(keyEntity, axis1, axis2, middleOfFront(design.frame)); angle != 0)
+        SetShift(shift + angle);
+}
+
+void FrameDoor::close() {
+    if (std::abs(shift) < kClosed)
+        return;
+    const OwnGroupOnly group(keyEntity);
+    turnPart(keyEntity, axis1, axis2, -shift);
+    SetShift(0);
+}
+
+bool FrameDoor::GetOpenDirection(AcGeVector3d& direction) const {
+    const std::unique_ptr<Board> piece = openAs<Board>(pieces.front());
+    if (piece)
+        direction = (piece->p3 - piece->p0).normal();
+    return bool(piece);
+}
+
+AcDbObjectId FrameDoor::HingedPiece() const {
+    const size_t side = size_t(openStyle) - 1;
+    return side < pieces.size() ? pieces[side] : AcDbObjectId();
+}
+
+// A mirror image turns the other way round. Read and written alike, as the key entity stays mirrored.
+double FrameDoor::storedShift(double angle) const { return IsMirrored() ? -angle : angle; }
+
+bool FrameDoor::FromObjectId(AcDbObjectId group) {
+    const auto isExactly = [](AcDbObjectId entity, const RuntimeClass& kind) {
+        return kiv_IsKivClassPart(entity, kind, Kiv::ClsDerived::Exactly);
+    };
+    XDataReader list;
+    AcDbObjectIdArray members;
+    if (!ReadGroup(group, list, members) || !isExactly(keyEntity, GetThisClass()) ||
+        members.size() < pieces.size())
+        return false;
+    list.skip(); // the class's name
+    const bool hasThicknesses = list.peek() == XCode::Short && list.integer() >= kVersionWithThicknesses;
+    shift = storedShift(list.real());
+    storedItems(*this, hasThicknesses, ItemReader{list});
+    if (const double H = design.frame.H; !hasThicknesses)
+        design.thicknesses = {H, H, H, H};
+    design.rails.count = std::clamp(design.rails.count, 0, CrossRails::kMost);
+
+    std::copy_n(members.begin(), pieces.size(), pieces.begin());
+    return list.ok() && std::ranges::all_of(pieces, [&](AcDbObjectId piece) {
+               return isExactly(piece, FrameDoorBoard::GetThisClass());
+           });
+}
+
+ResbufList FrameDoor::PrepareXData() const {
+    ResbufList list = FurnitureUnit::PrepareXData();
+    list.insert(list.end(), {{XCode::Text, "FrameDoor"},
+                             {XCode::Short, kVersionWithThicknesses},
+                             {XCode::Real, storedShift(shift)}});
+    storedItems(*this, true, ItemWriter{list});
+    list.emplace_back(XCode::Short, 0); // no fittings join the pieces
+    return list;
+}
+
+bool kiv_IsFrameDoor(AcDbObjectId entity, bool wantDirection, AcDbObjectId& door, AcGeVector3d& direction) {
+    direction = -AcGeVector3d::kYAxis;
+    const AcDbObjectId group = unitHolding(entity, "FrameDoor");
+    if (group.isNull())
+        return false;
+    door = group;
+    if (FrameDoor unit; wantDirection && unit.FromObjectId(group))
+        unit.GetOpenDirection(direction);
+    return true;
+}
+
+void kiv_GetFrameDoorData(AcDbObjectIdArray& entities, std::vector<FrameDoorData>& doors) {
+    std::set<AcDbObjectId> taken;
+    std::erase_if(entities, [&](AcDbObjectId entity) {
+        const AcDbObjectId group = unitHolding(entity, "FrameDoor");
+        if (group.isNull() || taken.contains(group))
+            return !group.isNull();
+        FrameDoor door;
+        if (!door.FromObjectId(group)) // what is left of a damaged one counts as single boards
+            return false;
+        taken.insert(group);
+        doors.push_back(door.design);
+        return true;
+    });
+}

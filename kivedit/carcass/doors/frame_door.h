@@ -1,0 +1,54 @@
+#pragma once
+
+#include "kivadd/model/furniture_unit.h"
+#include "kivedit/carcass/doors/frame_door_data.h"
+#include "kivedit/carcass/doors/front_board.h"
+#include "kivedit/export.h"
+
+// A piece of a door's frame, or a cross rail.
+class FrameDoorBoard : public FrontBoard {
+public:
+    KIV_CLASS(FrameDoorBoard, Board)
+    FrameDoorBoard();
+};
+
+// A hinged door of a frame around glass. Its group holds the key entity, the left, right, top and bottom
+// piece, the panes, the cross rails and the strokes that mark the glass. Its shift is the angle by which it
+// stands open; its text is the handle of the board that carries its hinges.
+class FrameDoor : public FurnitureUnit {
+public:
+    KIV_CLASS(FrameDoor, FurnitureUnit)
+    FrameDoor() { name = "框架門"; }
+
+    void open() override;
+    void close() override;
+    bool GetOpenDirection(AcGeVector3d& direction) const; // where its front looks
+    AcDbObjectId HingedPiece() const;                     // null when the door names no side
+
+    bool FromObjectId(AcDbObjectId group) override;
+    ResbufList PrepareXData() const override;
+    void PrepareObject() override;
+    // A door of the drawing keeps its group and its boards, with their materials and fittings. When it fails,
+    // what was made so far stays.
+    bool Rebuild() override;
+
+    FrameDoorData design;
+    Kiv::DoorOpenStyle openStyle = Kiv::DoorOpenStyle::Left;
+    Kiv::DoorFixStyle fixStyle = Kiv::DoorFixStyle::FullOverlay;
+    std::array<AcDbObjectId, 4> pieces; // left, right, top, bottom
+
+private:
+    struct Filling;
+    double storedShift(double angle) const;
+    void TurnRoundIfMirrored();
+    bool BuildPieces();
+    bool BuildFilling(Filling& filling);
+    void MakeGroup(const Filling& filling);
+};
+
+// Whether the entity belongs to a frame door; `door` is its group, `direction` where its front looks.
+KIVEDIT_API bool kiv_IsFrameDoor(AcDbObjectId entity, bool wantDirection, AcDbObjectId& door,
+                                 AcGeVector3d& direction);
+
+// Takes the members of frame doors out of the list, and appends the design of each of these doors.
+KIVEDIT_API void kiv_GetFrameDoorData(AcDbObjectIdArray& entities, std::vector<FrameDoorData>& doors);

@@ -1,0 +1,190 @@
+#include "kivedit/carcass/doors/hinged_door.h"
+
+#include "kivadd/model/attribute_editor.h"
+#include "kivadd/model/motion.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/own_group.h"
+#include "kivedit/carcass/doors/hinge_edges.h"
+#include "kivhardware/accessories/hinge.h"
+#include "kivhardware/accessories/unplaced_fittings.h"
+#include "platform/drawing/groups.h"
+
+namespace {
+
+const QString kOpeningLabel = QStringLiteral("開向");
+const QStringList kOpeningNames{"左開", "右開", "上翻", "下翻"};
+const QStringList kFixingNames{"嵌門", "全掩門", "半掩門"};
+
+struct CChangeOpenDlg : Dialog {
+    int selected = -1;
+
+    CChangeOpenDlg() : Dialog(389, "改開向") {
+        row(label("開向："), choice(1110, selected, kOpeningNames));
+        buttons(ok("確認"), cancel("取消"));
+    }
+};
+
+} // namespace
+
+void Rotate_DoorBoard::HingeAt(Kiv::DoorOpenStyle side) {
+    const HingeAxis axis = hingeAxis(BoardFrame::of(*this), side);
+    m_OpenStyle = side;
+    mobileStyle = Kiv::MobileStyle::Turns;
+    axis1 = axis.from;
+    axis2 = axis.to;
+    axisOnEdge = true;
+}
+
+void Rotate_DoorBoard::FindAxisOnEdge() {
+    const HingeAxis edge = hingeAxis(BoardFrame::of(*this), m_OpenStyle);
+    const AcGeVector3d along = (edge.to - edge.from).normal();
+    const auto onEdge = [&](const AcGePoint3d& point) {
+        constexpr double kOnLine = 1e-4;
+        return (point - edge.from).crossProduct(along).length() < kOnLine;
+    };
+    axisOnEdge = mobileStyle == Kiv::MobileStyle::Turns && onEdge(axis1) && onEdge(axis2);
+    if (!axisOnEdge)
+        return;
+    if (along.dotProduct(axis2 - axis1) < 0)
+        shift = -shift;
+    HingeAt(m_OpenStyle);
+}
+
+void Rotate_DoorBoard::PrepareObject() {
+    DoorBoard::PrepareObject(); // a drawn outline may have a size of its own
+    if (axisOnEdge)
+        HingeAt(m_OpenStyle);
+}
+
+void Rotate_DoorBoard::SetOpenDir(Kiv::DoorOpenStyle side) {
+    if (side == m_OpenStyle)
+        return;
+    close();
+    EraseDoorHinges();
+    if (!FromObjectId(id))
+        return;
+    HingeAt(side);
+    text.clear();
+    Rebuild();
+}
+
+void Rotate_DoorBoard::EraseDoorHinges() {
+    AcDbObjectIdArray groups;
+    kiv_GetOneObject_AllGroups(id, groups);
+    if (groups.empty())
+        return;
+    for (AcDbObjectId member : AcDbObjectPointer<AcDbGroup>(groups.front())->entities()) {
+        if (kiv_IsKivClassPart(member, Hinge::GetThisClass(), Kiv::ClsDerived::Exactly) ||
+            kiv_IsKivClassPart(member, Mthinge::GetThisClass(), Kiv::ClsDerived::Exactly))
+            kiv_DeleteObj(member);
+    }
+}
+
+void Rotate_DoorBoard::open() {
+    const OwnGroupOnly group(id);
+    if (const double angle = letUserTurn(id, axis1, axis2, middleOfFront(BoardFrame::of(*this))); angle != 0)
+        SetShift(shift + angle);
+}
+
+void Rotate_DoorBoard::close() {
+    if (std::abs(shift) < kClosed)
+        return;
+    const OwnGroupOnly group(id);
+    turnPart(id, axis1, axis2, -shift);
+    SetShift(0);
+}
+
+void Rotate_DoorBoard::Mirror_LeftRight(const AcGePoint3d& point, const AcGeVector3d& normal) {
+    if (!isFlap(m_OpenStyle))
+        close();
+    if (!(p1 - p0).isParallelTo(normal, {1e-6, 1e-6}))
+        return;
+    AcDbObjectId copy = kiv_ARX_CloneEntity(id, AcGeMatrix3d::mirroring(point, normal));
+    if (FromObjectId(copy)) {
+        normalInterfereBds.clear();
+        text.clear();
+        if (Rebuild())
+            return;
+    }
+    kiv_DeleteObj(copy);
+}
+
+bool Rotate_DoorBoard::FromObjectId(AcDbObjectId entity) {
+    XDataReader rest;
+    if (!DoorBoard::FromObjectId(entity, rest))
+        return false;
+    rest.skip(); // the class's name
+    m_OpenStyle = Kiv::DoorOpenStyle(rest.integer());
+    m_FixStyle = Kiv::DoorFixStyle(rest.integer());
+    shift = rest.real();
+    if (IsMirrored()) { // its hinges are on the other side, and it turns the other way round
+        m_OpenStyle = otherHand(m_OpenStyle);
+        shift = -shift;
+    }
+    FindAxisOnEdge();
+    return rest.ok();
+}
+
+ResbufList Rotate_DoorBoard::PrepareXData() const {
+    ResbufList list = DoorBoard::PrepareXData();
+    list.insert(list.end(), {{XCode::Text, "Rotate_DoorBoard"},
+                             {XCode::Short, int(m_OpenStyle)},
+                             {XCode::Short, int(m_FixStyle)},
+                             {XCode::Real, shift}});
+    return list;
+}
+
+bool Rotate_DoorBoard::GetModifyableStyle(QStringList& rows, QStringList& flags) {
+    DoorBoard::GetModifyableStyle(rows, flags);
+    rows << "安裝方式\t" + kFixingNames.value(int(m_FixStyle) - 1)
+         << kOpeningLabel + '\t' + kOpeningNames.value(int(m_OpenStyle) - 1);
+    flags += QStringList{"DDD", "EED"};
+    return true;
+}
+
+void Rotate_DoorBoard::AttribModify(const QString& row) {
+    if (kiv_AttribItemTextExtract(row) == kOpeningLabel)
+        ChangeOpenDirByDialog();
+    else
+        DoorBoard::AttribModify(row);
+}
+
+void Rotate_DoorBoard::ChangeOpenDirByDialog() {
+    CChangeOpenDlg dialog;
+    dialog.selected = int(m_OpenStyle) - 1;
+    if (dialog.exec() == Dialog::OK && dialog.selected >= 0)
+        SetOpenDir(Kiv::DoorOpenStyle(dialog.selected + 1));
+}
+
+void Rotate_DoorBoard::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
+    DoorBoard::AttribCopy(targets, rows);
+    if (!kiv_HaveAttribCopyItem(rows, {kOpeningLabel}))
+        return;
+    copyToParts(targets, [this](FurniturePart& target) {
+        if (target.ClassName() == ClassName())
+            static_cast<Rotate_DoorBoard&>(target).SetOpenDir(m_OpenStyle);
+        return false; // it has rebuilt itself
+    });
+}
+
+AcDbObjectId kiv_MakeRotateBoard(const QString& name, double L, double W, double H, const AcGePoint3d& p0,
+                                 const AcGePoint3d& p1, const AcGePoint3d& p2, const AcGePoint3d& p3,
+                                 int side, const AcGePoint3d& axisStart, const AcGePoint3d& axisEnd,
+                                 const std::array<bool, 4>& edgeFlags) {
+    constexpr double kRadius = 8, kHeight = 18;
+    Rotate_DoorBoard door;
+    door.SetName(name, false);
+    door.SetValue(L, W, H, p0, p1, p2, p3);
+    door.SetMobileAxis(Kiv::MobileStyle::Turns, axisStart, axisEnd);
+    door.m_OpenStyle = side == 1 ? Kiv::DoorOpenStyle::Right : Kiv::DoorOpenStyle::Left;
+    door.m_FixStyle = Kiv::DoorFixStyle::FullOverlay;
+    for (int edge : {1, 3}) {
+        tagOneSegEdgeData& band = door.sealEdge.segments[edge];
+        band.kind = edgeFlags[edge] ? kSealOneRound : kSealNone;
+        band.styles.style1.SetValue(kRadius, kHeight, true, 1, false, 0);
+    }
+    door.Rebuild();
+    return door.id;
+}

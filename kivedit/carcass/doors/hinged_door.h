@@ -1,0 +1,48 @@
+#pragma once
+
+#include "kivedit/carcass/doors/door_board.h"
+#include "kivedit/export.h"
+
+// A door that turns about one of its edges. Its shift is the angle by which it stands open, about its axis;
+// its text is the handle of the board that carries its hinges.
+class Rotate_DoorBoard : public DoorBoard {
+public:
+    KIV_CLASS(Rotate_DoorBoard, DoorBoard)
+    Rotate_DoorBoard() { name = "旋轉門"; }
+
+    // The axis lies on this edge of the front face, and stays there when the door changes its size or place.
+    void HingeAt(Kiv::DoorOpenStyle side);
+    // For a door of the drawing: shuts it, takes its hinges off and rebuilds it.
+    void SetOpenDir(Kiv::DoorOpenStyle side) override;
+
+    void open() override;
+    void close() override;
+    // Adds the mirror image of a door that stands across the plane.
+    void Mirror_LeftRight(const AcGePoint3d& point, const AcGeVector3d& normal) override;
+
+    bool FromObjectId(AcDbObjectId entity) override;
+    ResbufList PrepareXData() const override;
+    void PrepareObject() override;
+
+    bool GetModifyableStyle(QStringList& rows, QStringList& flags) override;
+    void AttribModify(const QString& row) override;
+    void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) override;
+
+    Kiv::DoorOpenStyle m_OpenStyle = Kiv::DoorOpenStyle::Left;
+    Kiv::DoorFixStyle m_FixStyle = Kiv::DoorFixStyle::Inset;
+
+private:
+    void FindAxisOnEdge();
+    void ChangeOpenDirByDialog();
+    void EraseDoorHinges();
+
+    bool axisOnEdge = false; // else it is where the door's maker put it
+};
+
+// A full-overlay door for other modules; a null id when it can't be built. Side 0 opens left, 1 right. Of the
+// four edge flags the second and the fourth count: they round off the upright edges.
+KIVEDIT_API AcDbObjectId kiv_MakeRotateBoard(const QString& name, double L, double W, double H,
+                                             const AcGePoint3d& p0, const AcGePoint3d& p1,
+                                             const AcGePoint3d& p2, const AcGePoint3d& p3, int side,
+                                             const AcGePoint3d& axisStart, const AcGePoint3d& axisEnd,
+                                             const std::array<bool, 4>& edgeFlags);
