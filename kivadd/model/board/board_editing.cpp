@@ -3,6 +3,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/caves/cave_editing.h"
 #include "kivadd/model/board/caves/caves.h"
+#include "kivadd/model/board/resize.h"
 #include "kivadd/model/board/size_change.h"
 #include "kivadd/shell/drawing/block_entities.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
@@ -20,48 +21,12 @@
 
 namespace {
 
-void moveFrame(Board& board, const AcGeVector3d& way) {
-    board.SetFourPoints(board.p0 + way, board.p1 + way, board.p2 + way, board.p3 + way);
-}
-
-// A new size of a board, and how much of the change happens on the side of its origin: all, half or nothing.
-struct Resize {
-    double FurnitureBoard::*size;
-    AcGePoint3d FurnitureBoard::*axisPoint;
-    double wanted;
-    double atOrigin = 0;
-
-    // A face that is dragged to a place on its axis. The far face is at `size`; the near one, at 0, goes
-    // backwards.
-    void drag(const Board& board, double to) {
-        constexpr double kThinnest = 1;
-        wanted = to > 0 ? to : to < 0 ? board.*size - to : kThinnest;
-        atOrigin = to < 0;
-    }
-    AcGeVector3d shift(const Board& board, double from, double to) const {
-        return (board.*axisPoint - board.p0).normal() * ((from - to) * atOrigin);
-    }
-};
-
-Resize lengthOf(const Board& board) { return {&FurnitureBoard::L, &FurnitureBoard::p1, board.L}; }
-Resize widthOf(const Board& board) { return {&FurnitureBoard::W, &FurnitureBoard::p2, board.W}; }
-Resize thicknessOf(const Board& board) { return {&FurnitureBoard::H, &FurnitureBoard::p3, board.H}; }
-
-void rebuildWith(Board& board, const std::vector<Resize>& sizes) {
-    for (const Resize& r : sizes) {
-        moveFrame(board, r.shift(board, board.*r.size, r.wanted));
-        board.*r.size = r.wanted;
-    }
-    if (!board.Rebuild())
-        return;
-    // Some shapes have a size of their own, whatever the user wants: then less has changed at the origin.
-    AcGeVector3d back;
-    for (const Resize& r : sizes)
-        back += r.shift(board, r.wanted, board.*r.size);
-    if (back.isZeroLength())
-        return;
-    moveFrame(board, back);
-    board.Rebuild();
+// A face that is dragged to a place on its axis. The far face is at the size; the near one, at 0, goes
+// backwards.
+void dragFace(Resize& size, double to) {
+    constexpr double kThinnest = 1;
+    size.wanted = to > 0 ? to : to < 0 ? size.wanted - to : kThinnest;
+    size.atOrigin = to < 0;
 }
 
 void modifySize(Board& board, CModifyDimDlg::Mode mode, Resize size) {
@@ -134,7 +99,7 @@ void Board::ScaleAlongThickDir() {
             return;
     }
     Resize thickness = thicknessOf(*this);
-    thickness.drag(*this, to.x);
+    dragFace(thickness, to.x);
     rebuildWith(*this, {thickness});
 }
 
@@ -144,9 +109,9 @@ void Board::ScaleAlongBoardFace(int direction) {
         return;
     Resize length = lengthOf(*this), width = widthOf(*this);
     if (direction != AlongWidth)
-        length.drag(*this, to.x);
+        dragFace(length, to.x);
     if (direction != AlongLength)
-        width.drag(*this, to.y);
+        dragFace(width, to.y);
     rebuildWith(*this, {length, width});
 }
 

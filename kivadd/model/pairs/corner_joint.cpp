@@ -1,5 +1,6 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/pairs/board_pairs.h"
+#include "kivadd/model/pairs/mitre_band.h"
 #include "platform/dialogs/messages.h"
 
 namespace {
@@ -81,38 +82,6 @@ void fitToCorner(Board& board, const Strip& strip, double reach) {
     board.GetFourPoints(p0, p1, p2, p3);
     const AcGeVector3d way = strip.atEnd() ? AcGeVector3d() : strip.along * end;
     board.SetFourPoints(p0 + way, p1 + way, p2 + way, p3 + way);
-}
-
-// The edge gets a band that fills the mitre, or none when it stays square. Its neighbours keep theirs.
-void bandMitre(Board& board, int edge, double angle) {
-    constexpr int kCorners = 4;
-    const int from = edge - 1, to = edge % kCorners;
-    const double bevel = 90 - std::abs(angle) * 180 / std::numbers::pi;
-    const bool slanted = bevel > 0 && bevel < 90;
-
-    SealEdge_Data data;
-    board.GetSealEdgeInfo(data);
-    tagOneSegEdgeData band;
-    if (const int covering = data.GetIndexInEdgeArray(from); covering >= 0) {
-        band = data.segments[covering];
-        data.segments.erase(data.segments.begin() + covering);
-        for (const auto& [start, end] : {std::pair(band.from, from), std::pair(to, band.to)}) {
-            if (start != end) {
-                data.segments.push_back(band);
-                data.segments.back().from = start;
-                data.segments.back().to = end;
-            }
-        }
-    } else if (!slanted) {
-        return;
-    }
-    band.from = from;
-    band.to = to;
-    band.kind = slanted ? kSealTriangle : kSealNone;
-    if (slanted)
-        band.styles.style5.SetValue(bevel, board.H, true, true, angle < 0, 0);
-    data.segments.push_back(band);
-    board.SetSealEdgeInfo(data, false);
 }
 
 bool join(Board& board1, Board& board2, bool withBands, int& edge1, int& edge2, AcGePoint3d& corner) {

@@ -13,7 +13,7 @@ class AcDbPolyline;
 // counter-clockwise, first point repeated, arcs divided into so many steps. The curves stay as they are.
 
 // A copy, arcs and all, as the world sees it from above, whichever way the polyline's own plane faces.
-std::unique_ptr<AcDbPolyline> seenFromAbove(const AcDbPolyline& polyline);
+KIVADD_API std::unique_ptr<AcDbPolyline> seenFromAbove(const AcDbPolyline& polyline);
 // A copy without repeated vertices, which aren't counted.
 KIVADD_API std::unique_ptr<AcDbPolyline> kiv_CopyAcDbPolyline(AcDbObjectId polyline, int& vertexCount,
                                                               bool toWorld);

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "kivadd/model/board/furniture_board.h"
+
+// A new size of a board, and how much of the change happens on the side of its origin: all, half or nothing.
+struct Resize {
+    double FurnitureBoard::*size;
+    AcGePoint3d FurnitureBoard::*axisPoint;
+    double wanted;
+    double atOrigin = 0;
+};
+
+// The sizes as they are.
+KIVADD_API Resize lengthOf(const FurnitureBoard& board);
+KIVADD_API Resize widthOf(const FurnitureBoard& board);
+KIVADD_API Resize thicknessOf(const FurnitureBoard& board);
+
+// A board whose shape has a size of its own keeps it, and stays in place.
+KIVADD_API void rebuildWith(FurnitureBoard& board, const std::vector<Resize>& sizes);
