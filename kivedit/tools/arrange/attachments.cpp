@@ -1,0 +1,46 @@
+#include "kivedit/tools/arrange/attachments.h"
+
+#include "kivadd/model/part_factory.h"
+#include "kivadd/model/part_selection.h"
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/drawing/groups.h"
+#include "kivadd/shell/drawing/picking.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/prompts.h"
+
+static bool isFurniturePart(AcDbObjectId entity) {
+    return kiv_IsKivClassPart(entity, FurniturePart::GetThisClass(), Kiv::ClsDerived::KindOf);
+}
+
+AcDbObjectIdArray kiv_GetObjInBoardGroup(AcDbObjectId board) {
+    AcDbObjectIdArray smallest;
+    for (AcDbObjectId group : AcDbDatabase::working().groupsOf(board)) {
+        AcDbObjectIdArray members = AcDbObjectPointer<AcDbGroup>(group)->entities();
+        if (smallest.empty() || members.size() < smallest.size())
+            smallest = std::move(members);
+    }
+    std::erase(smallest, board);
+    return smallest;
+}
+
+void cmd_AttachToBd() {
+    const UndoStep step;
+    AcDbObjectIdArray loose;
+    kiv_ssgetPart(loose, Kiv::ssgetType::Any, false, "\n選擇要附著到板的物體:");
+    std::erase_if(loose, isFurniturePart);
+    AcDbObjectId board;
+    AcGePoint3d at;
+    if (loose.empty() || !kiv_SelectObject("\n附著到板：", board, at))
+        return;
+    for (AcDbObjectId entity : loose)
+        kiv_AddToObjectGroup(entity, board, true);
+}
+
+void cmd_DetachFromBd() {
+    const UndoStep step;
+    AcDbObjectId entity;
+    if (acedEntSel("\n選擇要與板分離的物體：", entity) != RTNORM || isFurniturePart(entity))
+        return;
+    for (AcDbObjectId group : AcDbDatabase::working().groupsOf(entity))
+        AcDbObjectPointer<AcDbGroup>(group, AcDb::kForWrite)->remove(entity);
+}

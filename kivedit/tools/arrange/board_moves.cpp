@@ -1,0 +1,50 @@
+#include "kivedit/tools/arrange/board_moves.h"
+
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/board/picked_board.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/own_group.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/selection.h"
+
+#include <list>
+#include <unordered_set>
+
+static AcDbObjectIdArray withOwnGroup(AcDbObjectId board) {
+    const AcDbObjectIdArray groups = AcDbDatabase::working().groupsOf(board);
+    return groups.empty() ? AcDbObjectIdArray{board} : AcDbObjectPointer<AcDbGroup>(groups[0])->entities();
+}
+
+void MoveBoardEntity(AcDbObjectId board, const AcGeVector3d& way) {
+    kiv_TransformArray(withOwnGroup(board), AcGeMatrix3d::translation(way));
+}
+
+// A pick in the cabinet of the moving boards mustn't take the whole cabinet; other groups count as usual.
+static PromptResult selectBeside(const AcDbObjectIdArray& boards, AcDbObjectIdArray& chosen) {
+    const std::list<OwnGroupOnly> opened(boards.begin(), boards.end());
+    return acedSSGet("\n選擇跟隨物體，不選請按<Return>鍵：", "不要選擇的物體:", {}, chosen);
+}
+
+bool Followers::SelectFollowers(const AcDbObjectIdArray& boards, bool wanted) {
+    if (!wanted)
+        return true;
+    if (selectBeside(boards, entities) == RTCAN)
+        return false;
+    std::unordered_set<AcDbObjectId> moving;
+    for (AcDbObjectId board : boards)
+        std::ranges::copy(withOwnGroup(board), std::inserter(moving, moving.end()));
+    std::erase_if(entities, [&](AcDbObjectId entity) { return moving.contains(entity); });
+    if (entities.empty())
+        return true;
+    if (const auto board = boards.size() == 1 ? openAs<Board>(boards[0]) : pickBoard("\n跟隨哪一塊板：")) {
+        leader = board->id;
+        start = board->p0;
+    }
+    return true;
+}
+
+void Followers::MoveFollowers() const {
+    if (const auto board = openAs<Board>(leader))
+        kiv_TransformArray(entities, AcGeMatrix3d::translation(board->p0 - start));
+}

@@ -1,0 +1,76 @@
+// arrayBoard, arrayBoard1 and LayMid: rows of one board along its thickness.
+
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/board/picked_board.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/drawing/groups.h"
+#include "kivadd/shell/drawing/picking.h"
+#include "kivedit/tools/arrange/board_moves.h"
+#include "kivedit/tools/reshape/board_span.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/output.h"
+#include "platform/editor/prompts.h"
+
+namespace {
+
+// The board is the first of the row. A copy is the board alone, in a group of its own: without one, the
+// furniture that it joins later would count as that.
+void copyIntoRow(AcDbObjectId board, int count, const AcGeVector3d& pitch) {
+    ProgressMeter meter("正在復制板件，請稍候", count);
+    for (int i = 1; i < count; ++i) {
+        kiv_MakeAGroup(
+            {AcDbDatabase::working().cloneWithMatrix(board, AcGeMatrix3d::translation(pitch * i))});
+        meter.step();
+    }
+}
+
+void DistributeBetweenBoards(bool centre) {
+    const CCadCommandStart command;
+    const LitBoard board("\n請選擇要均布或居中的板：");
+    if (!board)
+        return;
+    const LitBoard first("\n選擇區間板1:");
+    if (!first)
+        return;
+    const LitBoard second("\n選擇區間板2:");
+    AcGePlane plane = basePlane(*board);
+    if (!second || !liesParallel(*first, plane) || !liesParallel(*second, plane))
+        return;
+    if (spanOf(*second, plane).middle() < spanOf(*first, plane).middle())
+        plane.normal = -plane.normal;
+    const Span room{spanOf(*first, plane).high, spanOf(*second, plane).low};
+    if (room.size() < -kAligned.equalPoint) // one board twice, or two side by side: nothing lies between them
+        return;
+
+    int count = 1;
+    if (!centre && (acedGetInt("\n均布數量:", count) != RTNORM || count < 1))
+        return;
+    const double gap = (room.size() - count * board->H) / (count + 1.0);
+    MoveBoardEntity(board->id, plane.normal * (room.low + gap - spanOf(*board, plane).low));
+    copyIntoRow(board->id, count, plane.normal * (gap + board->H));
+}
+
+} // namespace
+
+void cmd_arrayBoard() {
+    const CCadCommandStart command;
+    AcDbObjectId entity;
+    AcGePoint3d at;
+    if (!kiv_SelectObject("\n請選擇要陣列板：", entity, at))
+        return;
+    const LitBoard board(openAs<Board>(entity));
+    if (!board) {
+        acutPrintf("\n所選的物體不是板");
+        return;
+    }
+    int count;
+    if (acedGetInt("\n陣列數量:", count) != RTNORM || count <= 1)
+        return;
+    board->GrDraw_PosFace(true);
+    if (double pitch; acedGetDist("\n陣列中心距(+/-):", pitch) == RTNORM)
+        copyIntoRow(entity, count, basePlane(*board).normal * pitch);
+}
+
+void cmd_arrayBoard1() { DistributeBetweenBoards(false); }
+void cmd_LayMid() { DistributeBetweenBoards(true); }

@@ -1,0 +1,21 @@
+#include "kivedit/tools/reshape/board_span.h"
+
+#include "kivadd/model/board/board.h"
+
+AcGePlane basePlane(const Board& board) { return {board.p0, (board.p3 - board.p0).normal()}; }
+
+Span spanOf(const Board& board, const AcGePlane& from) {
+    AcGeVector3d ex, ey, ez;
+    board.GetVector3d(ex, ey, ez);
+    const double origin = from.signedDistanceTo(board.p0);
+    Span span{origin, origin};
+    for (const AcGeVector3d& edge : {ex * board.L, ey * board.W, ez * board.H}) {
+        const double rise = edge.dotProduct(from.normal.normal());
+        (rise < 0 ? span.low : span.high) += rise;
+    }
+    return span;
+}
+
+bool liesParallel(const Board& board, const AcGePlane& plane) {
+    return (board.p3 - board.p0).isParallelTo(plane.normal, kAligned);
+}

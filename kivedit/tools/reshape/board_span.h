@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/geometry/plane.h"
+
+class Board;
+
+// Frames of boards that have been turned and moved often agree no better than this.
+constexpr AcGeTol kAligned{1e-6, 1e-6};
+
+// The plane of face 6. Its normal is the unit vector of the thickness.
+AcGePlane basePlane(const Board& board);
+
+// From where to where the box of a board reaches, measured from a plane along its normal.
+struct Span {
+    double low, high;
+
+    double size() const { return high - low; }
+    double middle() const { return (low + high) / 2; }
+};
+Span spanOf(const Board& board, const AcGePlane& from);
+
+bool liesParallel(const Board& board, const AcGePlane& plane);

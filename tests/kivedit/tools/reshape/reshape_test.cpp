@@ -1,0 +1,314 @@
+#include "kivadd/model/board/board_api.h"
+#include "kivadd/model/board/curve_board.h"
+#include "kivadd/shell/drawing/groups.h"
+#include "tests/kivedit/tools/reshape/turned_room.h"
+
+namespace {
+
+tagOneSegEdgeData strip(int from, int to, double width = 2) {
+    tagOneSegEdgeData band{from, to, kSealStrip};
+    band.styles.style6.width = width;
+    return band;
+}
+
+// "0-1 strip 2, 1-2 mitre 45 top"
+std::string bandsOf(AcDbObjectId id) {
+    QStringList bands;
+    const auto board = openAs<Board>(id);
+    for (const tagOneSegEdgeData& band : board->sealEdge.segments) {
+        const SealStyle5& mitre = band.styles.style5;
+        bands << QString("%1-%2 ").arg(band.from).arg(band.to) +
+                     (band.kind == kSealStrip
+                          ? "strip " + kiv_FtoS(band.styles.style6.width, 1)
+                          : "mitre " + kiv_FtoS(mitre.Ang, 1) + (mitre.direction ? " top" : " bottom"));
+    }
+    bands.sort();
+    return bands.join(", ").toStdString();
+}
+
+struct Reshaping : TurnedRoom {
+    static AcDbObjectId shelf(const std::vector<tagOneSegEdgeData>& bands = {}) {
+        return board({}, kX * 1000, kY * 600, kThick, [&](Board& b) { b.sealEdge.segments = bands; });
+    }
+    // Its face towards the shelf's origin meets the floor at x and leans so far for each step upwards.
+    static AcDbObjectId leaningAt(double x, double lean) {
+        const AcGeVector3d up{lean, 0, 1};
+        return board(AcGePoint3d{x, -50, 0} - up * 100, kY * 700, up * 300);
+    }
+    static AcDbObjectId drawnBoard(const QString& outline, const std::function<void(Board&)>& dress = {}) {
+        AcDbObjectId line = draw(outline);
+        kiv_TransformById(line, ucsMatrix().inverse());
+        const AcDbObjectId made = board({}, kX * 1000, kY * 600, kThick, [&](Board& b) {
+            b.style = Kiv::Board_Style::Random;
+            b.styleData.random.SetValue(line, false);
+            if (dress)
+                dress(b);
+        });
+        kiv_DeleteObj(line);
+        return made;
+    }
+    static void changeEnd(const QString& command, AcDbObjectId boundary, AcDbObjectId id,
+                          const AcGePoint3d& at = {500, 300, 18}) {
+        // The command works in the world's system.
+        perform({command, pick(boundary), pick(id) + " @" + text(ucsToWorld(at)).c_str()}, true);
+    }
+    // Gives the second piece; null when there is none.
+    static AcDbObjectId breakUp(AcDbObjectId id, AcDbObjectId divider, const QString& gap = "<enter>") {
+        const size_t count = drawing().entities().size();
+        perform({"BoardBreak", pick(id), pick(divider), gap});
+        EXPECT_LE(drawing().entities().size(), count + 1);
+        return drawing().entities().size() > count ? drawing().lastEntity() : AcDbObjectId();
+    }
+};
+
+TEST_F(Reshaping, EndsGoToTheNearFaceOfASquareBoundary) {
+    const struct {
+        const char* command;
+        double side;
+        AcGePoint3d picked;
+        double from, to;
+    } cases[] = {
+        {"BoardTrim", 400, {900, 300, 18}, 0, 400},     {"BoardTrim", 400, {100, 300, 18}, 418, 1000},
+        {"BoardTrim", 990, {100, 300, 18}, 0, 990},     {"BoardTrim", -10, {900, 300, 18}, 8, 1000},
+        {"BoardTrim", 982, {100, 300, 18}, 0, 982},     {"BoardTrim", 0, {900, 300, 18}, 18, 1000},
+        {"BoardTrim", 1000, {100, 300, 18}, 0, 1000},   {"BoardTrim", -18, {900, 300, 18}, 0, 1000},
+        {"BoardExtend", 1100, {100, 300, 18}, 0, 1100}, {"BoardExtend", -118, {900, 300, 18}, -100, 1000},
+        {"BoardExtend", 400, {900, 300, 18}, 0, 1000},  {"BoardExtend", 990, {900, 300, 18}, 0, 1000},
+    };
+    for (const auto& c : cases) {
+        const AcDbObjectId id = shelf();
+        changeEnd(c.command, sideAt(c.side), id, c.picked);
+        EXPECT_EQ(boxOf(id), text({c.from, 0, 0}) + ' ' + text({c.to, 600, 18})) << c.command << c.side;
+    }
+}
+
+TEST_F(Reshaping, ASlantedBoundaryGivesAMitreWhoseLongerFaceReachesIt) {
+    const struct {
+        const char* command;
+        double x, lean;
+        AcGePoint3d picked;
+        const char *box, *bands;
+    } cases[] = {
+        {"BoardTrim", 400, 1, {900, 300, 18}, "0,0,0 418,600,18", "1-2 mitre 45 top"},
+        {"BoardTrim", 400, -1, {900, 300, 18}, "0,0,0 400,600,18", "1-2 mitre 45 bottom"},
+        {"BoardTrim", 400, 0.75, {100, 300, 18}, "422.5,0,0 1000,600,18", "3-0 mitre 53.1 bottom"},
+        {"BoardExtend", 1100, 1, {100, 300, 18}, "0,0,0 1118,600,18", "1-2 mitre 45 top"},
+        {"BoardExtend", 990, 1, {100, 300, 18}, "0,0,0 1008,600,18", "1-2 mitre 45 top"}, // a corner is in it
+        {"BoardTrim", 990, 1, {100, 300, 18}, "0,0,0 1000,600,18", ""},
+        {"BoardTrim", 400, 0.01, {900, 300, 18}, "0,0,0 400.18,600,18", ""}, // as good as square
+        {"BoardTrim", 500, 40, {900, 300, 18}, "0,0,0 1000,600,18", ""},     // nearly parallel
+    };
+    for (const auto& c : cases) {
+        const AcDbObjectId id = shelf();
+        changeEnd(c.command, leaningAt(c.x, c.lean), id, c.picked);
+        EXPECT_EQ(boxOf(id), c.box) << c.command << c.x << ' ' << c.lean;
+        EXPECT_EQ(bandsOf(id), c.bands) << c.command << c.x << ' ' << c.lean;
+    }
+}
+
+// The flag of the band is of use only if the solid leans the way of the boundary.
+TEST_F(Reshaping, AMitreInTheWidthLeansWithItsBoundary) {
+    const AcDbObjectId id = board({0, 600, 0}, -kY * 600, kX * 1000);
+    changeEnd("BoardTrim", leaningAt(400, 1), id, {900, 300, 18});
+    EXPECT_EQ(bandsOf(id), "2-3 mitre 45 top");
+    AcGePoint3d corner;
+    ASSERT_TRUE(acedOsnap({418, 0, 18}, "end", corner));
+    EXPECT_EQ(text(corner), "418,0,18");
+    EXPECT_NEAR(volumeOf(id), 409 * 600 * kThick, 1);
+}
+
+TEST_F(Reshaping, OnlyTheSawnEndLosesItsBand) {
+    const AcDbObjectId trimmed = shelf({strip(0, 0)}), extended = shelf({strip(0, 0)});
+    changeEnd("BoardTrim", sideAt(400), trimmed, {900, 300, 18});
+    changeEnd("BoardExtend", sideAt(1100), extended);
+    EXPECT_EQ(bandsOf(trimmed), "0-1 strip 2, 2-0 strip 2");
+    EXPECT_EQ(bandsOf(extended), "0-0 strip 2");
+}
+
+TEST_F(Reshaping, ALineInPlanBoundsUprightBoardsOnly) {
+    const AcDbObjectId wall = board({0, 18, 0}, kX * 1000, kZ * 600), lying = shelf();
+    const AcDbObjectId line = draw("LINE\n700,0\n800,100\n<enter>");
+    changeEnd("BoardTrim", line, lying, {900, 300, 18});
+    EXPECT_EQ(boxOf(lying), "0,0,0 1000,600,18");
+    changeEnd("BoardTrim", line, wall, {900, 0, 300});
+    EXPECT_EQ(boxOf(wall), "0,0,0 718,18,600");
+    EXPECT_FALSE(run("BoardTrim\n" + pick(draw("CIRCLE\n300,0\n50"))).contains("點取板"));
+}
+
+TEST_F(Reshaping, ABoardWithASizeOfItsOwnStaysInPlace) {
+    const AcDbObjectId id = drawnBoard("RECTANG\n0,0\n1000,600"), side = sideAt(400);
+    changeEnd("BoardTrim", side, id, {100, 300, 18});
+    perform({"MoveFace", pick(side), "N", "N", "N", "N", "Y", pick(id), "N", "N", "N", "Y", "0"});
+    EXPECT_EQ(boxOf(id), "0,0,0 1000,600,18");
+}
+
+TEST_F(Reshaping, MoveFaceChangesOneSizeAndNeverToNothing) {
+    const AcDbObjectId base = board({0, 0, -100}, kX * 1000, kY * 600); // its top is at -82
+    const struct {
+        int baseFace, face;
+        const char *distance, *box;
+    } cases[] = {
+        {5, 5, "90", "0,0,0 1000,600,8"},      {5, 5, "80", "0,0,0 1000,600,18"},
+        {5, 6, "92", "0,0,10 1000,600,18"},    {1, 1, "30", "0,-30,0 1000,600,18"},
+        {1, 3, "-500", "0,0,0 1000,500,18"},   {2, 2, "50", "0,0,0 1050,600,18"},
+        {2, 4, "-900", "100,0,0 1000,600,18"},
+    };
+    const auto face = [](int number) { return QStringList(number - 1, "N") << "Y"; };
+    for (const auto& c : cases) {
+        const AcDbObjectId id = shelf();
+        perform(QStringList{"MoveFace", pick(base)} << face(c.baseFace) << pick(id) << face(c.face)
+                                                    << c.distance);
+        EXPECT_EQ(boxOf(id), c.box) << c.face << ' ' << c.distance;
+    }
+    EXPECT_TRUE(
+        perform({"MoveFace", pick(base), "Y", pick(shelf()), "N", "Y"}).contains("兩面不平行，不能改距離!"));
+}
+
+TEST_F(Reshaping, ThePickedDirectionTellsWhichSizesAreDragged) {
+    const std::pair<const char*, const char*> cases[] = {{"1100,300", "0,0,0 800,600,18"},
+                                                         {"-5,900", "0,0,0 800,600,18"},
+                                                         {"500,-5", "0,0,0 1000,450,18"},
+                                                         {"500,300", "0,0,0 800,450,18"}};
+    for (const auto& [direction, box] : cases) {
+        const AcDbObjectId id = shelf();
+        perform({"ScaleXY", pick(id), "~0,-1", direction, "800,450"});
+        EXPECT_EQ(boxOf(id), box) << direction;
+    }
+    const AcDbObjectId id = shelf();
+    perform({"ScaleH", pick(id), "-7,0"});
+    EXPECT_EQ(boxOf(id), "0,0,-7 1000,600,18");
+}
+
+TEST_F(Reshaping, PiecesKeepBandsMaterialsAndLooks) {
+    const AcDbObjectId id = board({}, kX * 1000, kY * 600, kThick, [](Board& b) {
+        b.name = "層板";
+        b.sealEdge.segments = {strip(0, 1, 3), strip(1, 0)};
+        b.boardMats.resize(1);
+        b.edgeMats.resize(2);
+        b.edgeMats[0].to = b.edgeMats[1].from = 1;
+        b.edgeMats[1].bandThickness = 2;
+    });
+    kiv_SetObjColor(id, 4);
+    const AcDbObjectId second = breakUp(id, sideAt(391), "1");
+    ASSERT_FALSE(second.isNull());
+    EXPECT_EQ(boxOf(id), "410,0,0 1000,600,18");
+    EXPECT_EQ(boxOf(second), "0,0,0 390,600,18");
+    EXPECT_EQ(bandsOf(id), "0-1 strip 3, 1-3 strip 2");
+    EXPECT_EQ(bandsOf(second), "0-2 strip 2, 2-3 strip 3");
+
+    const auto piece = openAs<GeneralBoard>(second);
+    ASSERT_TRUE(piece);
+    EXPECT_EQ(piece->name, "層板");
+    EXPECT_EQ(piece->colorIndex(), 4);
+    EXPECT_EQ(piece->boardMats.size(), 1u);
+    EXPECT_EQ(drawing().groupsOf(second).size(), 1u);
+    std::vector<double> lengths;
+    ASSERT_TRUE(piece->GetEdgeMatLengthArray(lengths));
+    EXPECT_NEAR(lengths.at(0), 990, 5);
+    EXPECT_NEAR(lengths.at(1), 390, 5);
+    EXPECT_EQ(piece->edgeMats[0].bandThickness, 2);
+}
+
+TEST_F(Reshaping, EachPieceHasTheHolesThatReachIt) {
+    const AcDbObjectId id = shelf();
+    const auto whole = openAs<Board>(id);
+    const auto drill = [&](const AcGePoint3d& at, const AcGeVector3d& out, double radius, double depth) {
+        const AcGePoint3d centre = ucsToWorld(at), outside = ucsToWorld(at + out);
+        whole->caves.push_back(
+            {drawing().append(std::make_unique<AcDbCircle>(centre, outside - centre, radius)), 0, depth == 0,
+             depth, centre, outside});
+    };
+    drill({200, 300, 18}, kZ, 20, 0);
+    drill({409, 450, 18}, kZ, 50, 0); // in the cut
+    drill({0, 100, 9}, -kX, 4, 30);
+    drill({0, 200, 9}, -kX, 2, 518); // 100 beyond the cut
+    ASSERT_TRUE(whole->Rebuild());
+
+    const AcDbObjectId left = breakUp(id, sideAt(400));
+    ASSERT_FALSE(left.isNull());
+    const double halfHole = (2500 * std::acos(9.0 / 50) - 9 * std::sqrt(2500 - 81)) * kThick;
+    EXPECT_NEAR(volumeOf(id), 582 * 600 * kThick - halfHole - kPi * 4 * 100, 1);
+    EXPECT_NEAR(volumeOf(left), 400 * 600 * kThick - halfHole - kPi * (400 * kThick + 16 * 30 + 4 * 400), 1);
+    const auto right = openAs<Board>(id);
+    right->ExtractCaveLineData();
+    EXPECT_EQ(right->caves.size(), 2u);
+}
+
+TEST_F(Reshaping, APolylineCutsWithACopyOfItself) {
+    const AcDbObjectId id = shelf({strip(0, 0)});
+    const AcDbObjectId line = draw("PLINE\n300,-50,77\n300,200\n700,200\n700,650\n<enter>");
+    kiv_SetObjColor(line, 1);
+    const QString before = run("LIST\n" + pick(line));
+    const AcDbObjectId second = breakUp(id, line);
+    ASSERT_FALSE(second.isNull());
+    EXPECT_NEAR(volumeOf(id), (700 * 200 + 300 * 400) * kThick, 1);
+    EXPECT_NEAR(volumeOf(second), (300 * 200 + 700 * 400) * kThick, 1);
+    EXPECT_EQ(bandsOf(second), "0-3 strip 2");
+    EXPECT_EQ(run("LIST\n" + pick(line)), before);
+}
+
+TEST_F(Reshaping, ACurvedBoardCutsWhereItStandsNow) {
+    AcDbObjectId arc = drawing().append(std::make_unique<AcDbArc>(AcGePoint3d{}, kZ, 300, -0.5, 2));
+    const AcDbObjectId divider = kiv_MakeCurveBoard("彎板", 200, 18, arc), id = shelf();
+    kiv_DeleteObj(arc);
+    kiv_TransformById(divider, ucsMatrix());
+    const AcDbObjectId corner = breakUp(id, divider, "1");
+    ASSERT_FALSE(corner.isNull());
+    EXPECT_NEAR(volumeOf(corner), kPi / 4 * 290 * 290 * kThick, 1);
+    EXPECT_NEAR(volumeOf(id), (1000 * 600 - kPi / 4 * 310 * 310) * kThick, 1);
+}
+
+TEST_F(Reshaping, BandsFindTheirEdgesOnEveryOutline) {
+    const auto frontBand = [](Board& b) { b.sealEdge.segments = {strip(0, 1)}; };
+    const AcDbObjectId clockwise = drawnBoard("PLINE\n0,0\n0,600\n1000,600\n1000,0\nC", frontBand);
+    const AcDbObjectId stretched = drawnBoard("RECTANG\n0,0\n10,10", [&](Board& b) {
+        frontBand(b);
+        b.styleData.random.SameSize = false;
+    });
+    const AcDbObjectId mirrored = board({1000, 0, 0}, kX * 1000, kY * 600, kThick, frontBand);
+    run("MIRROR\n" + pick(mirrored) + "\n1000,0\n1000,1\nY");
+    const AcDbObjectId back = board({-50, 318, -100}, kX * 1100, kZ * 300);
+    for (AcDbObjectId id : {clockwise, stretched, mirrored}) {
+        const AcDbObjectId front = breakUp(id, back);
+        ASSERT_FALSE(front.isNull());
+        EXPECT_EQ(boxOf(front), "0,0,0 1000,300,18");
+        EXPECT_EQ(bandsOf(front), "1-2 strip 2");
+        EXPECT_EQ(bandsOf(id), "");
+    }
+}
+
+TEST_F(Reshaping, RoundBoardsStayRound) {
+    for (const auto style : {Kiv::Board_Style::Circle, Kiv::Board_Style::Ellipse}) {
+        const AcDbObjectId id = board({}, kX * 600, kY * 600, kThick, [&](Board& b) {
+            b.style = style;
+            b.sealEdge.segments = {strip(0, 0)};
+        });
+        const AcDbObjectId half = breakUp(id, sideAt(291), "-9");
+        ASSERT_FALSE(half.isNull());
+        const double volume = kPi / 2 * 300 * 300 * kThick;
+        EXPECT_NEAR(volumeOf(half), volume, style == Kiv::Board_Style::Circle ? 1 : volume / 500);
+        EXPECT_NE(bandsOf(half), "");
+    }
+}
+
+TEST_F(Reshaping, WhatIsNotCutThroughStaysWhole) {
+    const AcDbObjectId id = shelf({strip(0, 0, 30)});
+    const auto before = [&] { return run("LIST\n" + pick(id)); };
+    const QString whole = before();
+    const AcDbObjectId dividers[] = {
+        shelf(),
+        sideAt(982),
+        sideAt(990),
+        sideAt(10), // the second piece is narrower than its band
+        draw("PLINE\n300,-50\n300,300\n<enter>"),
+        draw("PLINE\n300,-50\n300,650\n500,650\n500,300\n<enter>"),
+        draw("PLINE\n300,300\n300,650\n500,650\n500,300\n<enter>"),
+    };
+    for (AcDbObjectId divider : dividers)
+        EXPECT_TRUE(breakUp(id, divider).isNull()) << boxOf(divider);
+    EXPECT_EQ(before(), whole);
+    EXPECT_TRUE(perform({"BoardBreak", pick(id), pick(draw("RECTANG\n300,-50\n500,650"))})
+                    .contains("划分線必須是不封閉的復合線!"));
+}
+
+} // namespace
