@@ -7,6 +7,10 @@
 #include "kivedit/carcass/doors/frame_door.h"
 #include "kivedit/carcass/doors/hinged_door.h"
 #include "kivedit/carcass/doors/sliding_door.h"
+#include "kivedit/carcass/panels/partitions.h"
+#include "kivedit/carcass/panels/rail.h"
+#include "kivedit/carcass/panels/side_boards.h"
+#include "kivedit/carcass/panels/tops_and_floors.h"
 #include "kivedit/tools/motion/random_unit.h"
 
 // The editing module's start: it gives the core its commands, its classes and the hooks for doors, drawers
@@ -18,8 +22,8 @@ static const std::vector<func_entry> commands = {
     KIV_COMMAND(rs_board, "旁板與頂底板", "右旁板"),
     KIV_COMMAND(pt_top, "旁板與頂底板", "平頭頂板"),
     KIV_COMMAND(ct_top, "旁板與頂底板", "出頭頂板"),
-    KIV_COMMAND(in_top, "旁板與頂底板", "夾心頂板"),
-    KIV_COMMAND(in_floor, "旁板與頂底板", "夾心底板"),
+    KIV_COMMAND(in_top, "旁板與頂底板", "兩邊夾頂板"),
+    KIV_COMMAND(in_floor, "旁板與頂底板", "夾底板"),
     KIV_COMMAND(pt_floor, "旁板與頂底板", "平頭底板"),
     KIV_COMMAND(Ct_floor, "旁板與頂底板", "出頭底板"),
     KIV_COMMAND(VerBoard, "隔板與望板", "立隔板"),
@@ -108,6 +112,8 @@ static const std::vector<func_entry> lispFunctions = {{"testoffice", [] {}}};
 // clang-format off
 constexpr PartCreator NewEditPartFromEntity = createPartOf<
     // panels
+    LeftSideBoard, RightSideBoard, TopBoard, FloorBoard, PT_TopBoard, PT_FloorBoard, IN_TopBoard, IN_FloorBoard,
+    CT_TopBoard, CT_FloorBoard, LookBoard, ShelfBoard, VerDivideBoard,
 
     // backs
     BackBoard,

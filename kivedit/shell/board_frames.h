@@ -24,6 +24,7 @@ struct BoardFrame {
     // The large faces: through the origin, and one thickness further. Both look along the thickness.
     AcGePlane nearFace() const { return {p0, thickness()}; }
     AcGePlane farFace() const { return {p0 + thickness() * H, thickness()}; }
+    AcGePoint3d farCorner() const { return p0 + length() * L + width() * W + thickness() * H; }
 
     BoardFrame movedBy(const AcGeVector3d& way) const {
         return {p0 + way, p1 + way, p2 + way, p3 + way, L, W, H};

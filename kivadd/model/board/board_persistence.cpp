@@ -21,7 +21,7 @@ Board::Board() {
     p3 = AcGePoint3d(0, 0, 1000);
 }
 
-Board::~Board() = default;
+Board::~Board() { kiv_DeleteObj(drawnCopy); }
 
 void Board::SetValue(double length, double width, double thickness, const AcGePoint3d& origin,
                      const AcGePoint3d& lengthEnd, const AcGePoint3d& widthEnd,

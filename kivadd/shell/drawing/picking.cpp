@@ -1,5 +1,6 @@
 #include "kivadd/shell/drawing/picking.h"
 
+#include "kivadd/shell/drawing/dragging.h"
 #include "kivadd/shell/drawing/part_class_name.h"
 #include "kivadd/shell/message_windows.h"
 #include "kivadd/shell/system_parameters.h"
@@ -9,19 +10,6 @@
 #include <numbers>
 
 namespace {
-
-// The twelve edges of the dragged box, as pairs of points.
-std::vector<AcGePoint3d> BuildBoxVectors(const AcGePoint3d& corner, double extentY, double extentZ,
-                                         double extentX) {
-    const double x0 = corner.x, y0 = corner.y, x1 = x0 + extentX, y1 = y0 + extentY, z = extentZ;
-    const AcGePoint3d p[] = {{x0, y0, 0}, {x0, y0, z}, {x0, y1, z}, {x0, y1, 0},
-                             {x1, y1, z}, {x1, y1, 0}, {x1, y0, 0}, {x1, y0, z}};
-    static constexpr int edges[] = {0, 1, 1, 2, 2, 3, 3, 0, 4, 5, 5, 6, 6, 7, 7, 4, 0, 6, 1, 7, 2, 4, 3, 5};
-    std::vector<AcGePoint3d> points;
-    for (int corner : edges)
-        points.push_back(p[corner]);
-    return points;
-}
 
 // One axis of a drag. A box that is pulled forwards starts at 0 and ends at the pointer; pulled backwards it
 // keeps its far face and grows by the way.
@@ -34,24 +22,6 @@ void resize(double& corner, double& extent, double firstExtent) {
     }
 }
 
-// Takes back what was drawn inverted, by drawing it again.
-class DragBox {
-public:
-    ~DragBox() { hide(); }
-    void show(std::vector<AcGePoint3d> edges) {
-        hide();
-        drawn = std::move(edges);
-        kiv_GR_Draw(LineChain::Pairs, drawn, -1);
-    }
-    void hide() {
-        kiv_GR_Draw(LineChain::Pairs, drawn, -1);
-        drawn.clear();
-    }
-
-private:
-    std::vector<AcGePoint3d> drawn;
-};
-
 QString oneDecimal(double value) { return QString::number(value, 'f', 1); }
 
 } // namespace
@@ -59,8 +29,7 @@ QString oneDecimal(double value) { return QString::number(value, 'f', 1); }
 bool kiv_Grdraw(AcGePoint3d& point, bool alongY, bool alongX, bool clamp, double minimum, double maximum,
                 bool sizeMode, double extentY, double extentZ, double extentX) {
     const double firstY = extentY, firstX = extentX;
-    DragBox box;
-    const auto follow = [&](const AcGePoint3d& cursor) {
+    return dragLines([&](const AcGePoint3d& cursor) {
         AcGePoint3d corner = point = cursor;
         QString text;
         // Along one axis the other coordinate is 0.
@@ -88,20 +57,8 @@ bool kiv_Grdraw(AcGePoint3d& point, bool alongY, bool alongX, bool clamp, double
                             : oneDecimal(corner.x) + " x " + oneDecimal(corner.y);
         }
         showDraggedValue(text);
-        box.show(BuildBoxVectors(corner, extentY, extentZ, extentX));
-    };
-
-    bool moved = false;
-    GrEvent event;
-    while (acedGrRead(event)) {
-        if (event.type == GrEvent::Move || (event.type == GrEvent::Pick && !moved)) {
-            follow(event.point);
-            moved = true;
-        }
-        if (event.type == GrEvent::Pick)
-            return true;
-    }
-    return false;
+        return BuildBoxVectors({corner.x, corner.y, 0}, {corner.x + extentX, corner.y + extentY, extentZ});
+    });
 }
 
 void kiv_GR_Draw(LineChain mode, const std::vector<AcGePoint3d>& points, int colour) {

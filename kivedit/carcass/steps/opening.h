@@ -18,6 +18,7 @@ struct Sides {
     AcGeVector3d back() const { return left.length(); }
     AcGeVector3d up() const { return left.width(); }
     double clearWidth() const { return clearDistance(left, right); }
+    double outerWidth() const { return left.H + clearWidth() + right.H; }
 };
 std::optional<Sides> fitSides(const Board& left, const Board& right);
 

@@ -2,6 +2,7 @@
 
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/picked_board.h"
+#include "kivedit/carcass/steps/opening.h"
 
 #include <deque>
 
@@ -17,6 +18,11 @@ public:
     bool ask(const QStringList& prompts) {
         return std::ranges::all_of(
             prompts, [this](const QString& prompt) { return bool(boards.emplace_back(prompt)); });
+    }
+
+    // Two more, fitted as the sides of a carcass.
+    std::optional<Sides> askForSides(const QString& leftPrompt, const QString& rightPrompt) {
+        return ask({leftPrompt, rightPrompt}) ? fitSides((*this)[-2], (*this)[-1]) : std::nullopt;
     }
 
     // In the order of picking; -1 is the last.

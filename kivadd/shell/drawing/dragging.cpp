@@ -1,0 +1,46 @@
+#include "kivadd/shell/drawing/dragging.h"
+
+#include "kivadd/shell/drawing/picking.h"
+#include "platform/editor/prompts.h"
+
+namespace {
+
+// Takes back what was drawn inverted, by drawing it again.
+class InvertedLines {
+public:
+    ~InvertedLines() { show({}); }
+    void show(LinePairs lines) {
+        kiv_GR_Draw(LineChain::Pairs, drawn, -1);
+        drawn = std::move(lines);
+        kiv_GR_Draw(LineChain::Pairs, drawn, -1);
+    }
+
+private:
+    LinePairs drawn;
+};
+
+} // namespace
+
+bool dragLines(const std::function<LinePairs(const AcGePoint3d& pointer)>& follow) {
+    InvertedLines lines;
+    bool moved = false;
+    GrEvent event;
+    while (acedGrRead(event)) {
+        if (event.type == GrEvent::Move || (event.type == GrEvent::Pick && !moved)) {
+            lines.show(follow(event.point));
+            moved = true;
+        }
+        if (event.type == GrEvent::Pick)
+            return true;
+    }
+    return false;
+}
+
+LinePairs BuildBoxVectors(const AcGePoint3d& a, const AcGePoint3d& b) {
+    const AcGePoint3d corners[] = {a, {a.x, a.y, b.z}, {a.x, b.y, b.z}, {a.x, b.y, a.z},
+                                   b, {b.x, b.y, a.z}, {b.x, a.y, a.z}, {b.x, a.y, b.z}};
+    LinePairs points;
+    for (int corner : {0, 1, 1, 2, 2, 3, 3, 0, 4, 5, 5, 6, 6, 7, 7, 4, 0, 6, 1, 7, 2, 4, 3, 5})
+        points.push_back(corners[corner]);
+    return points;
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "kivadd/export.h"
+#include "platform/geometry/points.h"
+
+#include <functional>
+#include <vector>
+
+using LinePairs = std::vector<AcGePoint3d>; // two points a line
+
+// Shows the lines that `follow` gives for each place of the pointer, until the user picks. What he takes is
+// what he saw: the pick's own point is followed only when the pointer never moved. False when he cancels.
+KIVADD_API bool dragLines(const std::function<LinePairs(const AcGePoint3d& pointer)>& follow);
+
+// The twelve edges of the box between two opposite corners.
+KIVADD_API LinePairs BuildBoxVectors(const AcGePoint3d& a, const AcGePoint3d& b);

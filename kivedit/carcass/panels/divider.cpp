@@ -1,0 +1,110 @@
+#include "kivedit/carcass/panels/partitions.h"
+
+#include "kivedit/carcass/panels/partition_dialogs.h"
+#include "kivedit/carcass/steps/board_command.h"
+#include "kivedit/carcass/steps/mirrored_copy.h"
+#include "kivedit/carcass/steps/opening.h"
+#include "kivedit/carcass/steps/reference_boards.h"
+
+namespace {
+
+// The room between an upper and a lower board, in front of a back.
+struct Compartment : Levels {
+    double depth;
+};
+
+std::optional<Compartment> fitInFrontOf(const Board& back, const AcGeVector3d& front, const Board& upper,
+                                        const Board& lower) {
+    const AcGeVector3d up = BoardFrame::of(upper).nearFace().orthoProject(lower.p0) - lower.p0;
+    const AcGeVector3d across = up.normal().crossProduct(front);
+    const std::optional<Levels> levels = fitLevels(upper, lower, up, across);
+    const std::optional<BoardFrame> wall = fitBoard(back, front, across);
+    if (!levels || !wall)
+        return {};
+    return Compartment{*levels, wall->farFace().signedDistanceTo(levels->lower.p0)};
+}
+
+// The front is where the back's thickness points, which matters in a carcass that is open on both sides. A
+// back that has hardly any of the lower board on that side was drawn the other way round.
+std::optional<Compartment> fitCompartment(const Board& upper, const Board& lower, const Board& back) {
+    if (!upper.isParallelTo(lower) || !back.isPerpendicularTo(upper))
+        return {};
+    constexpr double kLeastShare = 0.25;
+    const AcGeVector3d front = BoardFrame::of(back).thickness();
+    const std::optional<Compartment> room = fitInFrontOf(back, front, upper, lower);
+    return room && room->depth < room->lower.W * kLeastShare ? fitInFrontOf(back, -front, upper, lower)
+                                                             : room;
+}
+
+// Two boards parallel to the divider. The left one comes back first, whichever was picked first.
+std::optional<Sides> pickUprights(ReferenceBoards& picked, const QStringList& prompts, const Board& divider) {
+    if (!picked.ask(prompts))
+        return {};
+    const BoardFrame axes = BoardFrame::of(divider);
+    const auto first = fitBoard(picked[-2], axes.thickness(), axes.length());
+    const auto second = fitBoard(picked[-1], axes.thickness(), axes.length());
+    if (!first || !second || picked[-2].id == picked[-1].id)
+        return {};
+    return first->nearFace().signedDistanceTo(second->p0) > 0 ? Sides{*first, *second}
+                                                              : Sides{*second, *first};
+}
+
+} // namespace
+
+VerDivideBoard::VerDivideBoard() { describeBoard(*this, "立隔板", 0, "深", "高"); }
+
+bool VerDivideBoard::GetDataFromDlg() {
+    ReferenceBoards picked;
+    if (!picked.ask({"\n選擇上板：", "\n選擇下板：", "\n選擇背板："}))
+        return false;
+    const std::optional<Compartment> room = fitCompartment(picked[0], picked[1], picked[2]);
+    if (!room)
+        return false;
+    picked[2].GrDraw_PosFace(true); // until the command ends
+    CVerDivideDlg dialog(room->depth, room->clearHeight());
+    if (!dialog.askFor(*this))
+        return false;
+
+    const BoardFrame& lower = room->lower;
+    BoardFrame::at(lower.farFace().point + lower.width() * dialog.front, lower.width(), lower.thickness(),
+                   lower.length(), dialog.L, room->clearHeight(), dialog.H)
+        .applyTo(*this);
+    const bool placed =
+        dialog.placing == CVerDivideDlg::Middle ? LocateInMiddle(picked) : LocateFreely(picked, dialog);
+    return placed && kiv_SelectRandomEdge(sealEdge);
+}
+
+bool VerDivideBoard::LocateInMiddle(ReferenceBoards& picked) {
+    const auto pair = pickUprights(picked, {"\n請選擇區間左板：", "\n請選擇區間右板："}, *this);
+    if (pair)
+        StandOff(pair->left, (pair->clearWidth() - H) / 2);
+    return bool(pair);
+}
+
+bool VerDivideBoard::LocateFreely(ReferenceBoards& picked, const CVerDivideDlg& dialog) {
+    std::optional<double> range;
+    if (dialog.makeTwo) {
+        const auto pair = pickUprights(picked, {"\n請選擇對稱左板：", "\n請選擇對稱右板："}, *this);
+        if (!pair)
+            return false;
+        SetSymmetry(pair->left, pair->right);
+        StandOff(pair->left, 0);
+        range = (pair->clearWidth() - H) / 2;
+    }
+    const BoardFrame frame = BoardFrame::of(*this);
+    if (dialog.placing != CVerDivideDlg::FromBoard)
+        return DragLocate(p0 - frame.length() * dialog.front, frame.length(), range);
+    if (!picked.ask({"\n選擇基准左板："}))
+        return false;
+    const std::optional<BoardFrame> base = fitBoard(picked[-1], frame.thickness(), frame.length());
+    return base && LocateFrom(*base, "\n與基准左板內側距：");
+}
+
+void VerDivideBoard::Mirror_LeftRight(const AcGePoint3d& point, const AcGeVector3d& normal) {
+    if (!(p3 - p0).isParallelTo(normal))
+        return;
+    MirrorSealEdgeStyle();
+    buildMirroredCopy(*this, {point, normal});
+}
+
+void cmd_VerBoard() { VerDivideBoard().BuildWithTwin(); }

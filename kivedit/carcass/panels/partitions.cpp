@@ -1,0 +1,51 @@
+#include "kivedit/carcass/panels/partitions.h"
+
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/drawing/dragging.h"
+#include "kivedit/carcass/steps/mirrored_copy.h"
+#include "platform/editor/prompts.h"
+
+void PartitionBoard::BuildWithTwin() {
+    const CCadCommandStart command;
+    if (!GetDataFromDlg() || !Rebuild() || !symmetry)
+        return;
+    MirrorSealEdgeStyle();
+    buildMirroredCopy(*this, *symmetry);
+}
+
+static LinePairs edgesInUcs(const BoardFrame& frame) {
+    return BuildBoxVectors(worldToUcs(frame.p0), worldToUcs(frame.farCorner()));
+}
+
+bool PartitionBoard::DragLocate(const AcGePoint3d& origin, const AcGeVector3d& back,
+                                std::optional<double> range) {
+    const BoardFrame start = BoardFrame::of(*this);
+    const TemporaryUcs ucs(origin, origin + start.thickness() * 100, origin + back * 100);
+    return dragLines([&](const AcGePoint3d& pointer) {
+        const double way = range ? std::max(0.0, std::min(pointer.x, *range)) : pointer.x;
+        const BoardFrame frame = start.movedBy(start.thickness() * way);
+        frame.applyTo(*this);
+        LinePairs lines = edgesInUcs(frame);
+        if (symmetry)
+            std::ranges::copy(edgesInUcs(movedToMirrorImage(frame, *symmetry)), std::back_inserter(lines));
+        return lines;
+    });
+}
+
+bool PartitionBoard::LocateFrom(const BoardFrame& base, const QString& prompt) {
+    double distance = 0;
+    if (acedGetDist(prompt, distance) != RTNORM)
+        return false;
+    StandOff(base, distance);
+    return true;
+}
+
+void PartitionBoard::StandOff(const BoardFrame& base, double distance) {
+    const BoardFrame frame = BoardFrame::of(*this);
+    frame.movedBy(frame.thickness() * (distance - base.farFace().signedDistanceTo(p0))).applyTo(*this);
+}
+
+void PartitionBoard::SetSymmetry(const BoardFrame& left, const BoardFrame& right) {
+    symmetry = AcGePlane{kiv_MidPoint(left.farFace().point, right.p0), left.thickness()};
+}

@@ -1,0 +1,56 @@
+#include "kivedit/carcass/panels/partitions.h"
+
+#include "kivedit/carcass/panels/partition_dialogs.h"
+#include "kivedit/carcass/steps/board_command.h"
+#include "kivedit/carcass/steps/mirrored_copy.h"
+#include "kivedit/carcass/steps/opening.h"
+#include "kivedit/carcass/steps/reference_boards.h"
+
+ShelfBoard::ShelfBoard() { describeBoard(*this, "橫擱板", 0, "寬", "深"); }
+
+bool ShelfBoard::GetDataFromDlg() {
+    ReferenceBoards picked;
+    if (!picked.ask({"\n請選擇左板：", "\n選擇右板：", "\n選擇背板："}))
+        return false;
+    const std::optional<Sides> sides = fitSides(picked[0], picked[1]);
+    const std::optional<BoardFrame> back =
+        sides ? fitBoard(picked[2], -sides->back(), sides->across()) : std::nullopt;
+    if (!back)
+        return false;
+    const AcGePoint3d origin = sides->right.p0;
+    CShelfBdDlg dialog(sides->clearWidth(), back->farFace().signedDistanceTo(origin));
+    if (!dialog.askFor(*this) || (dialog.makeTwo && !PickSymmetry(picked, *sides)))
+        return false;
+
+    BoardFrame::at(origin + sides->back() * dialog.front - sides->across() * (dialog.clear + dialog.L),
+                   sides->across(), sides->back(), sides->up(), dialog.L, dialog.W, dialog.H)
+        .applyTo(*this);
+    const bool placed = dialog.placing == CShelfBdDlg::FromBoard ? LocateAboveBoard(picked, *sides)
+                                                                 : DragLocate(origin, sides->back());
+    return placed && kiv_SelectRandomEdge(sealEdge);
+}
+
+bool ShelfBoard::PickSymmetry(ReferenceBoards& picked, const Sides& sides) {
+    if (!picked.ask({"\n請選擇對稱左板：", "\n請選擇對稱右板："}))
+        return false;
+    const std::optional<Levels> pair = fitLevels(picked[-1], picked[-2], sides.across(), sides.back());
+    if (pair)
+        SetSymmetry(pair->lower, pair->upper);
+    return bool(pair);
+}
+
+bool ShelfBoard::LocateAboveBoard(ReferenceBoards& picked, const Sides& sides) {
+    if (!picked.ask({"\n選擇基准下板："}))
+        return false;
+    const std::optional<BoardFrame> base = fitBoard(picked[-1], sides.up(), sides.across());
+    return base && LocateFrom(*base, "\n與基准下板內側距：");
+}
+
+void ShelfBoard::Mirror_LeftRight(const AcGePoint3d& point, const AcGeVector3d& normal) {
+    if (!(p1 - p0).isParallelTo(normal))
+        return;
+    mirrorOutline(*this, drawnCopy);
+    buildMirroredCopy(*this, {point, normal});
+}
+
+void cmd_shelf() { ShelfBoard().BuildWithTwin(); }

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "kivadd/model/board/board.h"
+
+// The uprights of a carcass. Their length is its depth, their width its height.
+
+class LeftSideBoard : public Board {
+public:
+    KIV_CLASS(LeftSideBoard, Board)
+    LeftSideBoard();
+
+    bool GetDataFromDlg() override; // all but its place
+    bool PlaceAtPoint();            // upright, with the depth along Y
+};
+
+class RightSideBoard : public Board {
+public:
+    KIV_CLASS(RightSideBoard, Board)
+    RightSideBoard();
+
+    bool GetDataFromDlg() override; // at a distance from a left one
+};

@@ -1,0 +1,138 @@
+#include "kivedit/carcass/panels/top_and_floor_dialogs.h"
+
+#include "kivadd/boardshape/style_dialogs.h"
+#include "kivadd/shell/texts.h"
+#include "kivedit/carcass/panels/controls.h"
+
+#include <QPixmap>
+
+using namespace PanelControl;
+
+void ClampedDialog::layOut(int pictureNumber, const QString& fromEndLabel, int edgeButtonId) {
+    const auto follow = [this] { showDepth(); };
+    columns(picture(kPicture, editPicture(pictureNumber)),
+            column(group("尺寸", row(label("寬(&L)"), edit(kLength, L).disabled()),
+                         row(label("深(&W)"), edit(kWidth, W).disabled()),
+                         row(label("厚(&H)"), edit(kThickness, H))),
+                   group("縮進長度", row(label("前(&F)"), edit(kFront, front).onChange(follow)),
+                         row(label("后(&B)"), edit(kBack, back).onChange(follow)),
+                         row(label(fromEndLabel), edit(1028, fromEnd))),
+                   row(edgeButton(edgeButtonId, L, W, H), informationButton(L, W, H))));
+    buttons(ok("確認"), cancel(), help(className()));
+}
+
+Remembered ClampedDialog::remembered() {
+    return {className(), {{"m_back", back}, {"m_front", front}, {"m_H", H}, {"m_updown", fromEnd}}};
+}
+
+void ClampedDialog::onInit() {
+    BuilderDialog::onInit();
+    showDepth();
+}
+
+void ClampedDialog::showDepth() { setNumber(kWidth, baseDepth - number(kFront) - number(kBack), 1); }
+
+CIn_TopBdDlg::CIn_TopBdDlg() : ClampedDialog(243, "兩邊夾頂板") { layOut(219, "與旁板頂邊距(&D)", 1001); }
+
+CIn_FloorDlg::CIn_FloorDlg() : ClampedDialog(242, "夾底板") {
+    fromEnd = 60;
+    layOut(220, "與旁板底邊距(&D)", 1067);
+}
+
+namespace {
+
+enum { kLeftOverhang = 1019, kRightOverhang = 1020, kOutline = 1054, kOutlineValues = 1001 };
+
+struct TopStyle {
+    const char* name;
+    Kiv::Board_Style style;
+    bool hasValues;
+};
+
+constexpr TopStyle kTopStyles[] = {
+    {"方形", Kiv::Board_Style::Rectangle, false},         {"圓形", Kiv::Board_Style::Circle, false},
+    {"方形四角倒圓", Kiv::Board_Style::FilletRect, true}, {"彎形大班台", Kiv::Board_Style::BossDesk, true},
+    {"橢圓形", Kiv::Board_Style::Ellipse, false},         {"自定義外形", Kiv::Board_Style::Random, true}};
+
+const TopStyle& topStyle(int index) { return kTopStyles[size_t(index) < std::size(kTopStyles) ? index : 0]; }
+
+} // namespace
+
+Control OverhangDialog::fields() {
+    const auto width = [this] { showWidth(); };
+    const auto depth = [this] { showDepth(); };
+    return column(group("尺寸", row(label("寬(&L)"), edit(kLength, L).readOnly()),
+                        row(label("深(&W)"), edit(kWidth, W).readOnly()),
+                        row(label("厚(&H)"), edit(kThickness, H))),
+                  group("出頭長度",
+                        row(label("前(&F):"), edit(kFront, front).onChange(depth), label("后(&B):"),
+                            edit(kBack, back).onChange(depth)),
+                        row(label("左(&Z):"), edit(kLeftOverhang, left).onChange(width), label("右(&R):"),
+                            edit(kRightOverhang, right).onChange(width))),
+                  row(edgeButton(1065, L, W, H), informationButton(L, W, H)));
+}
+
+std::vector<StoredValue> OverhangDialog::storedSizes() {
+    return {{"m_H", H}, {"m_back", back}, {"m_front", front}, {"m_left", left}, {"m_right", right}};
+}
+
+void OverhangDialog::onInit() {
+    BuilderDialog::onInit();
+    showSize();
+}
+
+void OverhangDialog::showSize() {
+    showWidth();
+    showDepth();
+}
+
+void OverhangDialog::showWidth() {
+    setText(kLength, kiv_FtoS(baseWidth + number(kLeftOverhang) + number(kRightOverhang), 1));
+}
+
+void OverhangDialog::showDepth() { setText(kWidth, kiv_FtoS(baseDepth + number(kFront) + number(kBack), 1)); }
+
+CCtFloorDlg::CCtFloorDlg() : OverhangDialog(185, "出頭底板") {
+    columns(picture(kPicture, editPicture(187)), fields());
+    buttons(ok("確認"), cancel(), help("CCtFloorDlg"));
+}
+
+CCT_Top::CCT_Top() : OverhangDialog(200, "出頭頂板") {
+    styleData.ReadDataFromFile();
+    QStringList names;
+    for (const TopStyle& style : kTopStyles)
+        names << style.name;
+    columns(
+        picture(kPicture, editPicture(212)),
+        column(row(label("樣式(&T):"), choice(kOutline, styleIndex, names).onChange([this] { showSize(); }),
+                   button(kOutlineValues, "選項 (&A)...", [this] { editStyle(); })),
+               fields()));
+    buttons(ok("確認"), cancel(), help("CCT_Top"));
+}
+
+Kiv::Board_Style CCT_Top::boardStyle() const { return topStyle(styleIndex).style; }
+
+Remembered CCT_Top::remembered() {
+    std::vector<StoredValue> values = storedSizes();
+    values.emplace_back("m_board_style", styleIndex);
+    return {"CCT_Top", values};
+}
+
+// A curved desk top has a size of its own, whatever it stands on.
+void CCT_Top::showSize() {
+    const TopStyle& chosen = topStyle(index(kOutline));
+    enable(kOutlineValues, chosen.hasValues);
+    if (chosen.style != Kiv::Board_Style::BossDesk)
+        return OverhangDialog::showSize();
+    BdSty_BossDesk desk = styleData.bossDesk;
+    desk.SetValue(desk.a, desk.b, desk.c, desk.ang);
+    setNumber(kLength, desk.L, 1);
+    setNumber(kWidth, desk.W, 1);
+}
+
+void CCT_Top::editStyle() {
+    if (!updateData())
+        return;
+    kiv_GetBdStyleData(text(kOutline), L, W, H, styleData);
+    showSize();
+}
