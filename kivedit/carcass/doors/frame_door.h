@@ -15,7 +15,7 @@ public:
 // A hinged door of a frame around glass. Its group holds the key entity, the left, right, top and bottom
 // piece, the panes, the cross rails and the strokes that mark the glass. Its shift is the angle by which it
 // stands open; its text is the handle of the board that carries its hinges.
-class FrameDoor : public FurnitureUnit {
+class KIVEDIT_API FrameDoor : public FurnitureUnit {
 public:
     KIV_CLASS(FrameDoor, FurnitureUnit)
     FrameDoor() { name = "框架門"; }

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "kivadd/boardshape/board_styles.h"
+#include "kivadd/shell/remembering_dialog.h"
+#include "kivedit/carcass/steps/opening.h"
+
+// Asks how a hinged door is to fill an opening. Its width and height follow from the covers.
+class CRotateDoorDlg : public RememberingDialog {
+public:
+    enum Style : int { Plain, HandleUp, HandleDown, HandleAndGlass, Frame };
+    enum Direction : int { Left, Right, Double, Up, Down };
+
+    explicit CRotateDoorDlg(const Opening& opening);
+    void onInit() override;
+
+    Kiv::Board_Style boardStyle() const;
+    Kiv::DoorOpenStyle openStyle() const; // of the first leaf
+    Kiv::DoorFixStyle fixStyle() const { return Kiv::DoorFixStyle(m_PosStyle + 1); }
+
+    double m_L = 0; // of one leaf
+    double m_W = 0;
+    double m_H = 18;
+    int m_DoorStyle = Plain;
+    int m_open_dir = Left;
+    int m_PosStyle = 0;
+    Covers covers{-1, -1, -1, -1};
+    double m_face_clear = 2; // between two leaves
+    double m_left_in = 0;    // of an inset door, behind the front of the left board
+    tagBoardStyleData m_StyleData;
+
+private:
+    Remembered remembered() override;
+    void keepHingesFree(int cover);
+    void showConsequences();
+    void editStyle();
+
+    const Opening opening;
+};
