@@ -3,6 +3,7 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/hooks.h"
 #include "kivedit/carcass/backs/back_board.h"
+#include "kivedit/carcass/backs/back_strips.h"
 #include "kivedit/carcass/doors/door_hooks.h"
 #include "kivedit/carcass/doors/frame_door.h"
 #include "kivedit/carcass/doors/hinged_door.h"
@@ -116,7 +117,7 @@ constexpr PartCreator NewEditPartFromEntity = createPartOf<
     CT_TopBoard, CT_FloorBoard, LookBoard, ShelfBoard, VerDivideBoard,
 
     // backs
-    BackBoard,
+    BackBoard, BackBelt,
 
     // doors
     DoorBoard, Shift_DoorBoard, Rotate_DoorBoard, FrameDoorBoard, FrameDoor,

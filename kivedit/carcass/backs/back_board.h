@@ -7,4 +7,7 @@ class BackBoard : public Board {
 public:
     KIV_CLASS(BackBoard, Board)
     BackBoard();
+
+    // Asks for four boards and the mounting, and builds the board between them. False when the user gives up.
+    bool GetDataFromDlg() override;
 };

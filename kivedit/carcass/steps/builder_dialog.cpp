@@ -9,12 +9,13 @@
 QPixmap editPicture(int number) { return QPixmap(QString(":/kivedit/%1.svg").arg(number)); }
 
 bool BuilderDialog::askFor(Board& board, const QString& nameKey) {
+    const QString section = nameSection.isEmpty() ? board.ClassName() : nameSection;
     partName = board.name;
-    kiv_R(board.ClassName(), nameKey, partName);
+    kiv_R(section, nameKey, partName);
     if (exec() != OK)
         return false;
     board.SetName(partName, false);
-    kiv_W(board.ClassName(), nameKey, board.name);
+    kiv_W(section, nameKey, board.name);
     board.SetPartNo(partNo, false);
     board.sealEdge = edges;
     board.boardMats = materials;

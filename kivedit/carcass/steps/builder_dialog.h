@@ -18,6 +18,7 @@ public:
     // Shows the dialog with the name that the last board of this class got. On OK the board takes what is
     // listed below, and its name is remembered. The caller still has to call kiv_SelectRandomEdge.
     bool askFor(Board& board, const QString& nameKey = "m_sPartName");
+    QString nameSection; // where the name is remembered, if not under the board's class
 
     SealEdge_Data edges;
     QString partName;
