@@ -64,8 +64,7 @@ bool kiv_GetFirstHandle(tagHwLabel& label) {
     return !items.empty();
 }
 
-static AcDbObjectId placeHandle(const tagHwLabel& label, AcDbObjectId door, double x, double y,
-                                double degrees) {
+AcDbObjectId placeHandle(const tagHwLabel& label, AcDbObjectId door, double x, double y, double degrees) {
     FURHandle handle;
     const bool made =
         handle.PrePareHWData(label, {door}, kDoorFront, x, y, kOriginCorner, degrees) && handle.Place();

@@ -23,5 +23,8 @@ protected:
 
 // False when the catalogue has no handle.
 KIVHARDWARE_API bool kiv_GetFirstHandle(tagHwLabel& label);
-// A handle along the width of a door, in its groups. A null id when it can't be made.
+// A handle on a door, in its groups: turned by the degrees, or along the width. A null id when it can't be
+// made.
+KIVHARDWARE_API AcDbObjectId placeHandle(const tagHwLabel& label, AcDbObjectId door, double x, double y,
+                                         double degrees);
 KIVHARDWARE_API AcDbObjectId kiv_AddHandle(AcDbObjectId door, double x, double y, const tagHwLabel& label);

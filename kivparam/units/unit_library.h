@@ -18,7 +18,7 @@ public:
     bool GetParamUnitByTypeName(const QString& type, const QString& name, Param_Unit& unit) const;
 
     void SetValue(const ParamUnitLib& other) { *this = other; }
-    void Serialize(Archive& archive); // a reading archive that fails leaves no units
+    void Serialize(Archive& archive);
 
     std::vector<Param_Unit> units;
 

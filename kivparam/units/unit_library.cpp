@@ -1,0 +1,82 @@
+#include "kivparam/units/unit_library.h"
+
+#include "kivadd/shell/messages.h"
+#include "kivadd/shell/text_files.h"
+#include "kivadd/shell/texts.h"
+#include "kivparam/units/unit_archive.h"
+#include "platform/dialogs/messages.h"
+#include "platform/editor/paths.h"
+
+#include <QFile>
+
+namespace {
+
+const QString kUnitLibraryFile = QStringLiteral("ParamUnitLib.dat");
+const QString kUnitLibraryHeader = QStringLiteral("KIV Parameter Unit Library:");
+constexpr int kUnitLibraryVersion = 1;
+
+bool findOrWarn(const QString& name, QString& path) {
+    const bool found = acedFindFile(name, path);
+    if (!found)
+        kiv_CannotFindFile(name);
+    return found;
+}
+
+} // namespace
+
+bool ParamUnitLib::ReadData() { return ReadFile(kUnitLibraryFile); }
+
+bool ParamUnitLib::ReadFile(const QString& name) {
+    readingFailed = true;
+    QString path;
+    if (!findOrWarn(name, path))
+        return false;
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly))
+        return false;
+    if (file.size() == 0) {
+        readingFailed = false;
+        return false;
+    }
+    Archive archive(file.readAll());
+    Serialize(archive);
+    // Bytes that are left over are units behind a count that is too small.
+    readingFailed = !archive.ok() || !archive.atEnd();
+    if (readingFailed) {
+        units.clear();
+        messageBox("文件格式不對!");
+    }
+    return true;
+}
+
+bool ParamUnitLib::WriteData() {
+    QString path;
+    if (!findOrWarn(kUnitLibraryFile, path))
+        return false;
+    if (readingFailed) {
+        messageBox("文件 " + path + " 未能完整讀出，為免丟失其中的部件，沒有保存。");
+        return false;
+    }
+    Archive archive;
+    Serialize(archive);
+    return writeDataFile(path, archive.content(), true);
+}
+
+bool ParamUnitLib::GetParamUnitByTypeName(const QString& type, const QString& name, Param_Unit& unit) const {
+    for (const Param_Unit& candidate : units) {
+        if (sameText(candidate.type, type) && sameText(candidate.name, name)) {
+            unit = candidate;
+            return true;
+        }
+    }
+    return false;
+}
+
+void ParamUnitLib::Serialize(Archive& archive) {
+    QString header = kUnitLibraryHeader;
+    int version = kUnitLibraryVersion;
+    archive& header& version;
+    if (header != kUnitLibraryHeader)
+        archive.fail();
+    exchangeList(archive, units, &Param_Unit::Serialize);
+}
