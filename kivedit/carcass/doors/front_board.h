@@ -8,10 +8,7 @@
 // No drawing names this class, so it has no run-time class of its own.
 class FrontBoard : public Board {
 public:
-    ~FrontBoard() override;
-
     void Update(bool rebuild) override;
-    bool Rebuild() override;
 
     // Moves the handle groove to the other end of the length, and turns the outline round.
     void MirrorHandleStyles();
@@ -22,9 +19,4 @@ protected:
     // The list up to the class's name and the values of its handle. The reader leaves `rest` behind them.
     ResbufList PrepareFrontXData(const QString& className) const;
     bool ReadFront(AcDbObjectId entity, XDataReader& rest);
-
-private:
-    void MirrorOutline();
-
-    AcDbObjectId mirroredLine; // stands in the drawing until the board is rebuilt or dropped
 };

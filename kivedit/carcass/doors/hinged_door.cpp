@@ -2,11 +2,12 @@
 
 #include "kivadd/model/attribute_editor.h"
 #include "kivadd/model/motion.h"
+#include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
-#include "kivadd/shell/drawing/block_entities.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/own_group.h"
 #include "kivedit/carcass/doors/hinge_edges.h"
+#include "kivedit/carcass/steps/mirrored_copy.h"
 #include "kivhardware/accessories/hinge.h"
 #include "kivhardware/accessories/unplaced_fittings.h"
 #include "platform/drawing/groups.h"
@@ -99,16 +100,8 @@ void Rotate_DoorBoard::close() {
 void Rotate_DoorBoard::Mirror_LeftRight(const AcGePoint3d& point, const AcGeVector3d& normal) {
     if (!isFlap(m_OpenStyle))
         close();
-    if (!(p1 - p0).isParallelTo(normal, {1e-6, 1e-6}))
-        return;
-    AcDbObjectId copy = kiv_ARX_CloneEntity(id, AcGeMatrix3d::mirroring(point, normal));
-    if (FromObjectId(copy)) {
-        normalInterfereBds.clear();
-        text.clear();
-        if (Rebuild())
-            return;
-    }
-    kiv_DeleteObj(copy);
+    if ((p1 - p0).isParallelTo(normal, kContact))
+        buildMirroredCopy(*this, {point, normal});
 }
 
 bool Rotate_DoorBoard::FromObjectId(AcDbObjectId entity) {

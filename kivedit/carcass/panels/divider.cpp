@@ -1,5 +1,6 @@
 #include "kivedit/carcass/panels/partitions.h"
 
+#include "kivadd/model/pairs/board_pairs.h"
 #include "kivedit/carcass/panels/partition_dialogs.h"
 #include "kivedit/carcass/steps/board_command.h"
 #include "kivedit/carcass/steps/mirrored_copy.h"
@@ -101,10 +102,8 @@ bool VerDivideBoard::LocateFreely(ReferenceBoards& picked, const CVerDivideDlg& 
 }
 
 void VerDivideBoard::Mirror_LeftRight(const AcGePoint3d& point, const AcGeVector3d& normal) {
-    if (!(p3 - p0).isParallelTo(normal))
-        return;
-    MirrorSealEdgeStyle();
-    buildMirroredCopy(*this, {point, normal});
+    if ((p3 - p0).isParallelTo(normal, kContact))
+        buildMirroredCopy(*this, {point, normal});
 }
 
 void cmd_VerBoard() { VerDivideBoard().BuildWithTwin(); }

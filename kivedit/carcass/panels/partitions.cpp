@@ -3,15 +3,22 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/dragging.h"
-#include "kivedit/carcass/steps/mirrored_copy.h"
 #include "platform/editor/prompts.h"
+
+// The same frame, where the mirror image of its box stands
+static BoardFrame movedToMirrorImage(const BoardFrame& frame, const AcGePlane& plane) {
+    const AcGePoint3d middle = kiv_MidPoint(frame.p0, frame.farCorner());
+    return frame.movedBy((plane.orthoProject(middle) - middle) * 2);
+}
 
 void PartitionBoard::BuildWithTwin() {
     const CCadCommandStart command;
     if (!GetDataFromDlg() || !Rebuild() || !symmetry)
         return;
     MirrorSealEdgeStyle();
-    buildMirroredCopy(*this, *symmetry);
+    movedToMirrorImage(BoardFrame::of(*this), *symmetry).applyTo(*this);
+    SetId({});
+    Rebuild();
 }
 
 static LinePairs edgesInUcs(const BoardFrame& frame) {

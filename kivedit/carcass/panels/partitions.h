@@ -38,10 +38,13 @@ public:
     bool GetDataFromDlg() override;
     // Makes a copy, which this object is from then on. The plane has to be square to the length.
     void Mirror_LeftRight(const AcGePoint3d& point, const AcGeVector3d& normal) override;
+    void Update(bool rebuild) override;
 
 private:
     bool PickSymmetry(ReferenceBoards& picked, const Sides& sides);
     bool LocateAboveBoard(ReferenceBoards& picked, const Sides& sides);
+
+    bool keepsUpperFace = false; // its own mirrored copy does; any other mirror image is read upside down
 };
 
 // Length from front to back, width upwards, thickness from left to right

@@ -1,10 +1,13 @@
 #include "kivedit/carcass/panels/partitions.h"
 
+#include "kivadd/model/pairs/board_pairs.h"
 #include "kivedit/carcass/panels/partition_dialogs.h"
 #include "kivedit/carcass/steps/board_command.h"
 #include "kivedit/carcass/steps/mirrored_copy.h"
 #include "kivedit/carcass/steps/opening.h"
 #include "kivedit/carcass/steps/reference_boards.h"
+
+#include <QScopedValueRollback>
 
 ShelfBoard::ShelfBoard() { describeBoard(*this, "橫擱板", 0, "寬", "深"); }
 
@@ -47,10 +50,16 @@ bool ShelfBoard::LocateAboveBoard(ReferenceBoards& picked, const Sides& sides) {
 }
 
 void ShelfBoard::Mirror_LeftRight(const AcGePoint3d& point, const AcGeVector3d& normal) {
-    if (!(p1 - p0).isParallelTo(normal))
-        return;
-    mirrorOutline(*this, drawnCopy);
-    buildMirroredCopy(*this, {point, normal});
+    const QScopedValueRollback upright(keepsUpperFace, true);
+    if ((p1 - p0).isParallelTo(normal, kContact))
+        buildMirroredCopy(*this, {point, normal});
+}
+
+void ShelfBoard::Update(bool rebuild) {
+    if (keepsUpperFace && !rebuild && IsMirrored())
+        readFromOtherEnd(*this, drawnCopy);
+    else
+        Board::Update(rebuild);
 }
 
 void cmd_shelf() { ShelfBoard().BuildWithTwin(); }

@@ -1,12 +1,28 @@
 #include "kivedit/carcass/steps/mirrored_copy.h"
 
 #include "kivadd/model/board/board.h"
-#include "kivadd/model/board/caves/mill_caves.h"
+#include "kivadd/model/board/other_hand.h"
+#include "kivadd/shell/drawing/block_entities.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 
-BoardFrame movedToMirrorImage(const BoardFrame& frame, const AcGePlane& plane) {
-    const AcGePoint3d middle = frame.p0 + (frame.farCorner() - frame.p0) / 2;
-    return frame.movedBy((plane.orthoProject(middle) - middle) * 2);
+void buildMirroredCopy(Board& board, const AcGePlane& plane) {
+    AcDbObjectId copy = kiv_ARX_CloneEntity(board.id, AcGeMatrix3d::mirroring(plane.point, plane.normal));
+    if (board.FromObjectId(copy)) {
+        board.normalInterfereBds.clear();
+        board.text.clear(); // a door's: the board that carries its hinges
+        if (board.Rebuild())
+            return;
+    }
+    kiv_DeleteObj(copy);
+}
+
+void readFromOtherEnd(Board& board, AcDbObjectId& drawnCopy) {
+    const AcGeVector3d length = board.p1 - board.p0, width = board.p2 - board.p0,
+                       thickness = board.p3 - board.p0;
+    const AcGePoint3d corner = board.p0 + length.normal() * board.L;
+    board.SetFourPoints(corner, corner - length, corner + width, corner + thickness);
+    mirrorEdgesLengthwise(board);
+    mirrorOutline(board, drawnCopy);
 }
 
 void mirrorOutline(Board& board, AcDbObjectId& drawnCopy) {
@@ -27,24 +43,4 @@ void mirrorOutline(Board& board, AcDbObjectId& drawnCopy) {
         kiv_DeleteObj(drawnCopy);
         drawnCopy = line;
     }
-}
-
-static void mirrorPrimitives(Board& board, const AcGeMatrix3d& mirror) {
-    board.ExtractPrimBaseLine(); // while the board still knows the block that holds them
-    for (KivPrimitive& primitive : board.primitives) {
-        primitive.baseLinePosition = KivPrimitive::NotInBlock;
-        for (AcGePoint3d* point : {&primitive.p0, &primitive.p1, &primitive.p2, &primitive.p3})
-            point->transformBy(mirror);
-    }
-}
-
-bool buildMirroredCopy(Board& board, const AcGePlane& plane) {
-    const AcGeMatrix3d mirror = AcGeMatrix3d::mirroring(plane.point, plane.normal);
-    board.transformCaveLine(mirror);
-    mirrorMillCaves(board, mirror);
-    mirrorPrimitives(board, mirror);
-    movedToMirrorImage(BoardFrame::of(board), plane).applyTo(board);
-    board.normalInterfereBds.clear();
-    board.SetId({});
-    return board.Rebuild();
 }

@@ -1,19 +1,21 @@
 #pragma once
 
-// A shelf, a divider or a door for the other half of a carcass. Unlike an entity that is mirrored it keeps
-// the directions of its axes, so that its front stays in front and its upper face on top.
+// Shelves, dividers and doors for the other half of a carcass.
 
-#include "kivedit/shell/board_frames.h"
 #include "platform/drawing/ids.h"
+#include "platform/geometry/plane.h"
 
-// The frame, moved to where the mirror image of its box stands. One of its axes is square to the plane.
-BoardFrame movedToMirrorImage(const BoardFrame& frame, const AcGePlane& plane);
+class Board;
 
-// Exchanges the two ends of the length in the object's outline. A drawn outline needs a new curve for that:
-// pass the board's `drawnCopy`, which stays in the drawing until the board is rebuilt or dropped.
+// Builds the board's mirror image as a new part that has no neighbours yet. The object stands for the new
+// part afterwards; its `Update` decides from which corner that is described.
+void buildMirroredCopy(Board& board, const AcGePlane& plane);
+
+// The next two change the object only. A drawn outline needs a new curve for them: pass the board's
+// `drawnCopy`, which stays in the drawing until the board is rebuilt or dropped.
+
+// For `Update`: makes the frame of a mirrored board right-handed by starting from the other end of its
+// length, so that it keeps its large faces.
+void readFromOtherEnd(Board& board, AcDbObjectId& drawnCopy);
+// Exchanges the two ends of the length in the outline.
 void mirrorOutline(Board& board, AcDbObjectId& drawnCopy);
-
-// Builds a new board at the mirror image of this one, with its holes, grooves and primitives mirrored and
-// without its neighbours; the object stands for the new board afterwards. Outline, bands, handle and hinge
-// axis are the caller's to change before.
-bool buildMirroredCopy(Board& board, const AcGePlane& plane);

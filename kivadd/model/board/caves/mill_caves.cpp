@@ -259,17 +259,6 @@ void Board::ExtractMillCaveData() {
     });
 }
 
-void mirrorMillCaves(Board& board, const AcGeMatrix3d& mirror) {
-    board.ExtractMillCaveData();
-    for (tagMillCaveData& cave : board.millCaves) {
-        kiv_TransformById(cave.pathId, mirror);
-        cave.facePoint.transformBy(mirror);
-        cave.dirPoint.transformBy(mirror);
-        if (!runsCounterClockwise(cave.pathId))
-            cave.leftRight = !cave.leftRight;
-    }
-}
-
 void Board::GetMillCaveArray(std::vector<tagMillCaveData>& list) const { list = millCaves; }
 
 void Board::AppendMillCaveArray(const std::vector<tagMillCaveData>& list) {

@@ -9,7 +9,6 @@
 
 class AcDb3dSolid;
 class Board;
-class AcGeMatrix3d;
 
 // Lines that are straight count as flat in every plane that holds them.
 bool IsCurveFlatInWorld(AcDbObjectId curve);
@@ -18,6 +17,3 @@ bool IsCurveParallelToPlane(AcDbObjectId curve, const AcGePoint3d& a, const AcGe
 
 // The section swept along the path, which is laid onto its face. Null when it can't go along there.
 std::unique_ptr<AcDb3dSolid> SweepMillCave(Board& board, tagMillCaveData& cave);
-
-// Extracts the board's mill caves and mirrors them, for a copy of the board that stands at its mirror image.
-KIVADD_API void mirrorMillCaves(Board& board, const AcGeMatrix3d& mirror);
