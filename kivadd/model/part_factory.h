@@ -37,6 +37,9 @@ template <class Part> std::unique_ptr<Part> openAs(AcDbObjectId entity) {
 
 KIVADD_API bool kiv_IsKivClassPart(AcDbObjectId entity, const RuntimeClass& kind, Kiv::ClsDerived mode);
 KIVADD_API bool kiv_IsBoard(AcDbObjectId entity);
+template <class Part> bool isExactly(AcDbObjectId entity) {
+    return kiv_IsKivClassPart(entity, Part::GetThisClass(), Kiv::ClsDerived::Exactly);
+}
 
 // Opens the attribute editor of a part, as one command. False when the entity is none.
 bool editPartAttributes(AcDbObjectId entity);

@@ -14,8 +14,8 @@ struct CAutoPartNoDlg : RememberingDialog {
     int m_StartNo = 1;
 
     CAutoPartNoDlg() : RememberingDialog(196, "零件自動編號") {
-        row(column(label("編號頭 (&H)"), edit(1160, m_PartNoCap).width(130)), column(label(" "), label("-")),
-            column(label("開始號碼 (&S)"), edit(1159, m_StartNo).range(0, 999'999'999)));
+        row(label("編號頭 (&H)"), edit(1160, m_PartNoCap).width(130), label("-"), label("開始號碼 (&S)"),
+            edit(1159, m_StartNo).range(0, 999'999'999));
         buttons(ok("確認"), cancel(), help("CAutoPartNoDlg"));
     }
 

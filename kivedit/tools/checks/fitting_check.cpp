@@ -1,0 +1,68 @@
+// CheckFix: doors with too few hinges, and boards that meet without being joined.
+
+#include "kivadd/model/pairs/board_pairs.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/model/part_selection.h"
+#include "kivadd/shell/hooks.h"
+#include "kivedit/carcass/doors/hinged_door.h"
+#include "kivedit/carcass/doors/sliding_door.h"
+#include "kivedit/tools/checks/findings.h"
+#include "kivhardware/accessories/hinge.h"
+#include "kivhardware/model/drawing_fittings.h"
+#include "platform/editor/output.h"
+
+namespace {
+
+constexpr char kCheckingFittings[] = "正在做漏定位檢查，請稍候";
+constexpr int kFewestFittings = 2; // a board would turn about a single one
+
+bool belongsToDrawer(AcDbObjectId board) {
+    AcDbObjectId drawer;
+    AcGeVector3d direction;
+    return kiv_IsDrawer(board, false, drawer, direction);
+}
+
+void checkHinges(AcDbObjectId id, Findings& findings) {
+    Board door;
+    if (door.FromObjectId(id) &&
+        std::ranges::count_if(door.GetHardWare(), isExactly<Hinge>) < kFewestFittings)
+        findings.add(door.name + ' ' + door.partNo + " 少鉸鏈", {id});
+}
+
+// Gives the boards that are neither doors nor parts of drawers.
+AcDbObjectIdArray checkDoors(const AcDbObjectIdArray& boards, Findings& findings) {
+    AcDbObjectIdArray fixedBoards;
+    ProgressMeter meter(kCheckingFittings, 2 * int(boards.size()));
+    for (AcDbObjectId id : boards) {
+        meter.step();
+        if (belongsToDrawer(id) || isExactly<Shift_DoorBoard>(id))
+            continue;
+        if (isExactly<Rotate_DoorBoard>(id))
+            checkHinges(id, findings);
+        else
+            fixedBoards.push_back(id);
+    }
+    return fixedBoards;
+}
+
+void CheckBoardPairsForFixings(const AcDbObjectIdArray& boards, Findings& findings) {
+    forNearPairs(boards, kCheckingFittings, [&](Board& a, Board& b) {
+        int face = 0;
+        const bool meet = kiv_GetBoardFixFace(b, a, face) || kiv_GetBoardFixFace(a, b, face);
+        if (meet && kiv_Get2BoardHardWares(a, b).size() < kFewestFittings)
+            findings.add(a.name + a.partNo + "與" + b.name + b.partNo + "可能少偏心件，圓榫或擱板銷",
+                         {a.id, b.id});
+    });
+}
+
+} // namespace
+
+void cmd_CheckFix() {
+    AcDbObjectIdArray boards;
+    if (!kiv_ssgetPart(boards, Kiv::ssgetType::Board, false, "\n請選擇板："))
+        return;
+    Findings findings;
+    const AcDbObjectIdArray fixedBoards = checkDoors(boards, findings);
+    CheckBoardPairsForFixings(fixedBoards, findings);
+    findings.show("漏定位檢查報告", "無漏定位");
+}

@@ -1,0 +1,32 @@
+// CheckMat: boards that nobody has given their materials.
+
+#include "kivadd/model/board/furniture_board.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/model/part_selection.h"
+#include "kivedit/tools/checks/findings.h"
+#include "platform/editor/output.h"
+
+static Findings missingMaterials(const AcDbObjectIdArray& boards) {
+    Findings findings;
+    ProgressMeter meter("正在檢測，請稍候", int(boards.size()));
+    for (AcDbObjectId id : boards) {
+        meter.step();
+        const auto board = openAs<FurnitureBoard>(id);
+        if (!board || board->Is2dBoard())
+            continue;
+        bool hasLayers = false, hasEdges = false;
+        board->MaterialAssigned(hasLayers, hasEdges);
+        const QString label = board->GetName() + ' ' + board->GetPartNo() + ' ';
+        if (!hasLayers)
+            findings.add(label + "沒有指定基材與面材", {id});
+        if (!hasEdges)
+            findings.add(label + "沒有指定封邊材料", {id});
+    }
+    return findings;
+}
+
+void cmd_CheckMat() {
+    if (AcDbObjectIdArray boards;
+        kiv_ssgetPart(boards, Kiv::ssgetType::FurnitureBoard, false, "\n請選擇板："))
+        missingMaterials(boards).show("板件材料檢查報告", "所有板件已經指定材料！");
+}

@@ -1,0 +1,139 @@
+#include "kivedit/tools/measure/board_boxes.h"
+#include "kivhardware/accessories/hinge.h"
+#include "tests/kivedit/tools/placed_cabinet.h"
+
+#include <random>
+
+namespace {
+
+struct Checks : PlacedCabinet {
+    // The lines that the script puts into the window with this title.
+    static std::string report(const QString& script, const QString& title) {
+        QStringList lines = run(script).split('\n').filter('[' + title + "] ");
+        return lines.replaceInStrings('[' + title + "] ", "").join('|').toStdString();
+    }
+    static std::string interferences(const QString& boards) {
+        return report("CHK_interfere\n" + boards, "板間干涉檢查報告");
+    }
+    static std::string numbers() {
+        return ofBoards([](Board& board) { return board.partNo; });
+    }
+};
+
+TEST_F(Checks, BoardsThatCutIntoEachOtherAreNamedInOrderAndStayLit) {
+    EXPECT_THAT(printed("CHK_interfere\nall"), HasSubstr("板與板之間無干涉"));
+    expectNothingLeftOver();
+
+    addBoard("擱板", "G", 774, 280, {13, 10, 300}, kX, kY); // 5 into each side
+    EXPECT_EQ(interferences("all"), "左側板S1 與 擱板G 有干涉|右側板S2 與 擱板G 有干涉");
+    EXPECT_EQ(litBoards(), "左側板 右側板 擱板");
+    ASSERT_EQ(temporaryVectors().size(), 2u);
+    EXPECT_NEAR((place().inverse() * temporaryVectors()[0].from).x, 18, 0.1);
+    run("REGENALL");
+    expectNothingLeftOver();
+    EXPECT_EQ(interferences("$5 $2"), "擱板G 與 右側板S2 有干涉|擱板G 與 左側板S1 有干涉");
+}
+
+TEST_F(Checks, NormalInterferenceIsPassedOverAndShownAlsoInACopy) {
+    addBoard("擱板", "G", 774, 280, {13, 10, 300}, kX, kY);
+    run("SETVAR\npickstyle\n0\nSetNInterBds\n$5\n$1\nSETVAR\npickstyle\n1\nCOPY\nall\n0,0\n3000,0\nERASE\n$1 "
+        "$5");
+    EXPECT_EQ(interferences("all"), "右側板S2 與 擱板G 有干涉");
+    run("REGENALL\nDisNInterBds\n$5");
+    EXPECT_EQ(litBoards(), "左側板");
+}
+
+TEST_F(Checks, BoardsThatMeetNeedTwoFittings) {
+    const auto unjoined = [] {
+        return QString::fromStdString(report("REGENALL\nCheckFix\nall", "漏定位檢查報告"))
+            .replace("可能少偏心件，圓榫或擱板銷", "!")
+            .toStdString();
+    };
+    addBoard("短板", {}, 759, 280, {20, 10, 300}, kX, kY); // 2 from the left side, 3 from the right one
+    EXPECT_EQ(unjoined(),
+              "左側板S1與底板!|左側板S1與頂板T!|左側板S1與短板!|右側板S2與底板!|右側板S2與頂板T!");
+    run("ERASE\n$5");
+    join(3, 1), join(3, 2), join(4, 1), join(4, 2);
+    saveAndOpen();
+    EXPECT_THAT(printed("CheckFix\nall"), HasSubstr("無漏定位"));
+    expectNothingLeftOver();
+
+    run("EraseHW\n$-1");
+    EXPECT_EQ(unjoined(), "右側板S2與頂板T!");
+    EXPECT_EQ(litBoards(), "右側板 頂板");
+}
+
+TEST_F(Checks, ADoorNeedsTwoHingesAndNoJoints) {
+    const AcDbObjectId door = addDoor();
+    const auto addHinge = [&](double at) {
+        kiv_HingeFix({"鉸鏈", "JL-35", "35杯 110度"}, {door, entity(1)}, at);
+    };
+    join(3, 1), join(3, 2), join(4, 1), join(4, 2);
+    addHinge(100);
+    EXPECT_EQ(report("CheckFix\nall", "漏定位檢查報告"), "門  少鉸鏈");
+    EXPECT_EQ(litBoards(), "門");
+    addHinge(500);
+    EXPECT_THAT(printed("CheckFix\nall"), HasSubstr("無漏定位"));
+}
+
+TEST_F(Checks, ACancelledCheckSaysNothing) {
+    run("LINE\n0,0\n100,0\n<enter>");
+    for (const QString command : {"CHK_interfere", "CheckFix", "CheckMat"}) {
+        for (const char* answer : {"<esc>", "<enter>", "$5"}) {
+            EXPECT_EQ(run(command + '\n' + answer).count('\n'), 2) << command.toStdString();
+            expectNothingLeftOver();
+        }
+    }
+}
+
+TEST_F(Checks, MissingMaterialsAreNamed) {
+    const auto assign = [](int place, size_t layers, size_t edges) {
+        const auto board = openAs<Board>(entity(place));
+        board->SetMaterial(std::vector<tagBoardMat>(layers), std::vector<tagEdgeMat>(edges));
+        board->Rebuild();
+    };
+    assign(1, 1, 1), assign(2, 0, 0), assign(3, 1, 1), assign(4, 1, 0);
+    EXPECT_EQ(report("CheckMat\nall", "板件材料檢查報告"),
+              "右側板 S2 沒有指定基材與面材|右側板 S2 沒有指定封邊材料|頂板 T 沒有指定封邊材料");
+    EXPECT_EQ(litBoards(), "右側板 頂板");
+    assign(2, 1, 1), assign(4, 1, 1);
+    EXPECT_THAT(printed("CheckMat\nall"), HasSubstr("所有板件已經指定材料！"));
+}
+
+TEST_F(Checks, NumbersRunInTheOrderOfPickingAndNoBoardIsMadeAnew) {
+    const AcDbObjectIdArray blocks = drawing().blocks();
+    run("AutoNo\n$3\n[零件自動編號] 開始號碼=9 OK"); // the pick takes the whole cabinet
+    EXPECT_EQ(numbers(), "H20A-10 H20A-11 H20A-09 H20A-12");
+    EXPECT_EQ(drawing().blocks(), blocks);
+    run("U\nAutoNo\nall\n[196] Cancel");
+    EXPECT_EQ(numbers(), "S1 S2 T");
+    run("AutoNo\nall\n[196] 編號頭=\"  \" OK");
+    EXPECT_EQ(numbers(), "09 10 11 12");
+    run("AutoNo\nall\n[196] 編號頭=\" K \" 開始號碼=99 OK");
+    EXPECT_EQ(numbers(), "K-99 K-100 K-101 K-102");
+}
+
+TEST(NearBoxes, AreThoseThatAComparisonOfAllPairsFinds) {
+    std::mt19937 random(1);
+    const auto upTo = [&](double x, double y, double z) {
+        return AcGeVector3d{double(random() % int(x)), double(random() % int(y)), double(random() % int(z))};
+    };
+    std::vector<AcDbExtents> boxes(300);
+    for (AcDbExtents& box : boxes) {
+        box.addPoint(AcGePoint3d() + upTo(60, 200, 40));
+        box.addPoint(box.minPoint + upTo(20, 50, 20));
+    }
+    const auto neighbours = laterNeighbours(boxes, 2.5);
+    for (size_t a = 0; a < boxes.size(); ++a) {
+        std::vector<int> expected;
+        for (size_t b = a + 1; b < boxes.size(); ++b) {
+            const AcGeVector3d ahead = boxes[b].minPoint - boxes[a].maxPoint,
+                               behind = boxes[a].minPoint - boxes[b].maxPoint;
+            if (std::max({ahead.x, ahead.y, ahead.z, behind.x, behind.y, behind.z}) <= 2.5)
+                expected.push_back(b);
+        }
+        EXPECT_EQ(neighbours[a], expected);
+    }
+}
+
+} // namespace

@@ -1,0 +1,52 @@
+#include "tests/kivedit/tools/placed_cabinet.h"
+
+namespace {
+
+using Measuring = PlacedCabinet;
+
+TEST_F(Measuring, ResultsStandInTheMessageWindow) {
+    addBoard("斜板", {}, 400, 300, {0, 0, 700}, {0.5, 0, std::sqrt(0.75)}, kY);
+    // Faces are offered in the order top, bottom, edges.
+    const std::pair<const char*, const char*> cases[] = {
+        {"Board_dim\n$3", "764x300x18"},
+        {"BdArea\n$3", "底板面積: 0.22920 平方米"},
+        {"BdCircum\n$3", "底板周長: 2.128 米"},
+        {"dist_in\n$1\n$2", "兩塊板內側距: 764.0"},
+        {"dist_center\n$2\n$1", "兩塊板中心距: 782.0"},
+        {"dist_out\n$3\n$4", "兩塊板外側距: 600.0"},
+        {"dist_in\n$1\n$3", "兩塊板不平行!!"},
+        {"facedist\n$1\nY\n$1\nN\nY", "兩面的距離：18.0"},
+        {"facedist\n$2\nY\n$3\nN\nN\nN\nY", "兩面的距離：18.0"},
+        {"facedist\n$1\nN\nY\n$2\nY", "兩面的距離：800.0"},
+        {"facedist\n$1\nY\n$3\nY", "兩面不平行!"},
+        {"FacesAngle\n$1\nY\n$3\nN\nN\nY", "兩面的夾角：90 度"},
+        {"FacesAngle\n$3\nY\n$5\nY", "兩面的夾角：60 度 或 120 度"},
+        {"FacesAngle\n$1\nY\n$2\nY", "兩面的夾角：0 度 或 180 度"},
+    };
+    for (int round = 0; round < 2; ++round) {
+        for (const auto& [script, message] : cases) {
+            EXPECT_THAT(printed(script), testing::EndsWith(std::string("[動態信息顯示] ") + message + '\n'));
+            expectNothingLeftOver();
+        }
+        saveAndOpen();
+    }
+    EXPECT_THAT(printed("dist_in\n$1\n$2"), HasSubstr("兩塊板的距離: 764.000000"));
+}
+
+TEST_F(Measuring, ACancelOrAWrongPickSaysNothing) {
+    run("LINE\n0,0\n100,0\n<enter>");
+    for (const char* script :
+         {"BdArea\n$5", "Board_dim\n<esc>", "dist_in\n$1\n$5", "dist_out\n$1\n<esc>", "facedist\n$1\n<esc>",
+          "facedist\n$1\nY\n<esc>", "FacesAngle\n$1\nY\n$2\n<esc>", "GetEdge\n$5", "GetPosFace\n$1\n<esc>",
+          "BoardUcs\n$1\nY\n<esc>"}) {
+        EXPECT_THAT(printed(script), Not(HasSubstr("[動態信息顯示]"))) << script;
+        expectNothingLeftOver();
+    }
+}
+
+TEST_F(Measuring, BoardUcsLeavesTheCoordinateSystemOnTheFace) {
+    run("BoardUcs\n$4\nY\n0,0");
+    EXPECT_LT(ucsToWorld({764, 300, 0}).distanceTo(place() * AcGePoint3d{782, 300, 600}), 1e-6);
+}
+
+} // namespace
