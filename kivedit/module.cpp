@@ -8,6 +8,7 @@
 #include "kivedit/carcass/doors/frame_door.h"
 #include "kivedit/carcass/doors/hinged_door.h"
 #include "kivedit/carcass/doors/sliding_door.h"
+#include "kivedit/carcass/drawers/drawer.h"
 #include "kivedit/carcass/panels/partitions.h"
 #include "kivedit/carcass/panels/rail.h"
 #include "kivedit/carcass/panels/side_boards.h"
@@ -50,7 +51,7 @@ static const std::vector<func_entry> commands = {
     KIV_COMMAND(drawer, "門與抽屜", "抽屜"),
     KIV_COMMAND(Unit1, "整件家具", "柜體框架"),
     KIV_COMMAND(OffDesk1, "整件家具", "辦公桌"),
-    KIV_COMMAND(PillarMake, "整件家具", "桌柜"),
+    KIV_COMMAND(PillarMake, "整件家具", "台腳"),
     KIV_COMMAND(LR_Mirror, "復制與排列", "左右鏡像"),
     KIV_COMMAND(BoardUcs, "視圖與標注", "正視板的邊面"),
     KIV_COMMAND(AttachToBd, "移動與對齊", "物體附著到板"),
@@ -123,6 +124,7 @@ constexpr PartCreator NewEditPartFromEntity = createPartOf<
     DoorBoard, Shift_DoorBoard, Rotate_DoorBoard, FrameDoorBoard, FrameDoor,
 
     // drawers
+    DrawerFaceBoard, Drawer,
 
     Random_Unit>;
 // clang-format on
@@ -138,6 +140,8 @@ static void start() {
     kiv_RegistryCmds(commands);
     kiv_cbrCheckDoor(CheckDoorPart);
     kiv_cbrGetRotateDoorOpenDir(GetRotateDoorOpenStyle);
+    kiv_cbrIsDrawer(IsDrawerPart);
+    kiv_cbrGetDrawerLeftRightBoard(GetDrawerSideBoards);
     kiv_cbrMakeUnit(MakeMobileUnit);
 }
 

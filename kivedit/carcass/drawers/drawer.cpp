@@ -1,0 +1,179 @@
+#include "kivedit/carcass/drawers/drawer.h"
+
+#include "kivadd/model/motion.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/drawing/own_group.h"
+#include "kivadd/shell/drawing/picking.h"
+#include "kivedit/shell/normal_interference.h"
+#include "kivedit/shell/units.h"
+#include "kivhardware/drilling/board_slots.h"
+
+bool DrawerFaceBoard::FromObjectId(AcDbObjectId entity) {
+    XDataReader rest;
+    return ReadFront(entity, rest);
+}
+
+void DrawerFaceBoard::SetBdStyle(Kiv::Board_Style newStyle, const tagBoardStyleData& data) {
+    if (newStyle == Kiv::Board_Style::HwithGlass)
+        return;
+    style = newStyle;
+    styleData = data;
+}
+
+void DrawerFaceBoard::GetSelectStyle(QStringList& names) const {
+    names += QStringList{"方形",     "圓形",     "方形四角倒圓", "橢圓形",
+                         "帶上摳手", "帶下摳手", "自定義外形",   "自定義截面形狀"};
+}
+
+Drawer::Drawer() {
+    name = "抽屜";
+    leftSide.name = "屜左旁板";
+    rightSide.name = "屜右旁板";
+    back.name = "屜背板";
+    floor.name = "屜底板";
+    innerFront.name = "屜前板";
+    for (GeneralBoard& strip : strips)
+        strip.name = "加強條";
+}
+
+Drawer::~Drawer() = default;
+
+// In the order of the group.
+std::vector<Board*> Drawer::boards() {
+    std::vector<Board*> all{&face, &leftSide, &rightSide, &back, &floor};
+    if (hasInnerFront)
+        all.push_back(&innerFront);
+    for (size_t i = 0; i < stripCount; ++i)
+        all.push_back(&strips[i]);
+    return all;
+}
+
+void Drawer::LayOut(const BoardFrame& front, double fromLeft, double span, const DrawerData& data) {
+    design = data;
+    const DrawerBox box = layOutBox(front, fromLeft, span, design);
+    front.applyTo(face);
+    box.left.applyTo(leftSide);
+    box.right.applyTo(rightSide);
+    box.back.applyTo(back);
+    box.floor.applyTo(floor);
+    hasInnerFront = box.innerFront.has_value();
+    if (hasInnerFront)
+        box.innerFront->applyTo(innerFront);
+    stripCount = box.strips.size();
+    for (size_t i = 0; i < stripCount; ++i)
+        box.strips[i].applyTo(strips[i]);
+
+    id = keyEntity = {};
+    for (Board* board : boards())
+        board->SetId({});
+}
+
+void Drawer::PrepareObject() { PrepareKeyPoint(face.p0); }
+
+ResbufList Drawer::PrepareXData() const {
+    ResbufList list = DrawerBase::PrepareXData();
+    list.insert(list.end(), {{XCode::Text, "Drawer"}, {XCode::Distance, shift}});
+    return list;
+}
+
+bool Drawer::Rebuild() {
+    if (!BuildKeyEntity())
+        return false;
+    AcDbObjectIdArray members{keyEntity};
+    for (Board* board : boards()) {
+        board->SetUpperHandle(keyEntity.handle());
+        if (!board->Rebuild())
+            return false;
+        members.push_back(board->id);
+    }
+    id = kiv_MakeKivGroup(members, "抽屜編組", false);
+    if (!design.m_floorsupport)
+        letFloorIn();
+    return true;
+}
+
+void Drawer::letFloorIn() {
+    const AcDbObjectId inFront = hasInnerFront ? innerFront.id : face.id;
+    const double depth = design.floorInGroove();
+    AcDbObjectIdArray grooves;
+    kiv_CreateSlot(floor, depth, depth, depth, depth, design.m_L_clear, design.m_L_clear, design.m_H_clear,
+                   leftSide.id, rightSide.id, back.id, inFront, 0, grooves);
+    SetNormalInterfere(floor.id, {leftSide.id, back.id, rightSide.id, inFront});
+}
+
+bool Drawer::FromObjectId(AcDbObjectId group) {
+    XDataReader list;
+    AcDbObjectIdArray members;
+    if (!ReadGroup(group, list, members))
+        return false;
+    list.skip(); // the class name
+    shift = list.real(XCode::Distance);
+
+    auto next = members.begin();
+    const auto read = [&](Board& board) {
+        return next != members.end() &&
+               kiv_IsKivClassPart(*next, board.GetRuntimeClass(), Kiv::ClsDerived::Exactly) &&
+               board.FromObjectId(*next++);
+    };
+    if (!list.ok() || !read(face) || !read(leftSide) || !read(rightSide) || !read(back) || !read(floor))
+        return false;
+    hasInnerFront = read(innerFront);
+    return true;
+}
+
+AcGeVector3d Drawer::GetOpenDirection() const { return BoardFrame::of(face).thickness(); }
+
+// How far behind its place in the closed drawer the user drags the front.
+static std::optional<double> dragFront(const BoardFrame& closed, double reach) {
+    const AcGePoint3d corner = closed.p0 + closed.thickness() * closed.H;
+    const TemporaryUcs world;
+    const TemporaryUcs ucs(corner, corner + closed.length() * 100, corner - closed.thickness() * 100);
+    AcGePoint3d point;
+    if (!kiv_Grdraw(point, true, false, true, -reach, reach, false, closed.H, closed.W, closed.L))
+        return {};
+    return point.y;
+}
+
+void Drawer::open() {
+    const BoardFrame closed = BoardFrame::of(face).movedBy(GetOpenDirection() * shift);
+    if (const std::optional<double> position = dragFront(closed, leftSide.L + face.H))
+        slideTo(*position);
+}
+
+void Drawer::close() {
+    if (std::abs(shift) >= kClosed)
+        slideTo(0);
+}
+
+void Drawer::slideTo(double position) {
+    const OwnGroupOnly group(face.id, 2);
+    kiv_MakeOneGroupSlectable(id, true); // or the front would go alone
+    slidePart(face.id, GetOpenDirection() * (shift - position));
+    SetShift(position);
+}
+
+bool IsDrawerPart(AcDbObjectId entity, bool wantDirection, AcDbObjectId& group, AcGeVector3d& direction) {
+    direction = -AcGeVector3d::kYAxis;
+    const AcDbObjectId found = unitHolding(entity, "Drawer");
+    if (found.isNull())
+        return false;
+    group = found;
+    if (wantDirection) {
+        Drawer drawer;
+        drawer.FromObjectId(group);
+        if (!drawer.face.id.isNull()) // the front tells it, whatever has become of the box
+            direction = drawer.GetOpenDirection();
+    }
+    return true;
+}
+
+void GetDrawerSideBoards(AcDbObjectId group, AcDbObjectId& left, AcDbObjectId& right) {
+    Drawer drawer;
+    if (drawer.FromObjectId(group)) {
+        drawer.highlight();
+        drawer.close();
+    }
+    left = drawer.leftSide.id;
+    right = drawer.rightSide.id;
+}

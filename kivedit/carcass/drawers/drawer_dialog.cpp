@@ -1,0 +1,184 @@
+#include "kivedit/carcass/drawers/drawer_dialog.h"
+
+#include "kivedit/carcass/doors/reference_dialog.h"
+#include "kivedit/carcass/drawers/drawer_wizard.h"
+#include "kivedit/carcass/steps/builder_dialog.h"
+#include "kivhardware/schemes/label_box.h"
+#include "kivparam/api/param_api.h"
+#include "platform/dialogs/messages.h"
+
+#include <QPixmap>
+
+namespace {
+
+enum DrawerControl : int {
+    kUpCover = 1109,
+    kDownCover = 1053,
+    kLeftCover = 1054,
+    kRightCover = 1055,
+    kIndent = 1031,
+    kFaceWidth = 1011,
+    kFaceHeight = 1003,
+    kFaceThickness = 1004,
+    kSeveral = 1137,
+    kDrawerCount = 1052,
+    kFaceGap = 1057,
+    kLeftClear = 1056,
+    kFromLibrary = 1516,
+    kDesign = 1001,
+    kHardware = 1005
+};
+
+// The connectors for the corners of the box. They are remembered; no drawer gets them by itself.
+class CDrawerHwDlg : public RememberingDialog {
+public:
+    CDrawerHwDlg() : RememberingDialog(317, "抽屜五金件") {
+        row(check(kInstall, "安裝五金件 (&F)", m_fixhardware).onChange([this] { offerItems(); }));
+        row(label("偏心件(&B)"), custom(1064, eccentrics));
+        row(label("圓榫(&W)"), custom(1068, dowels));
+        buttons(ok("確認"), cancel("取消"), help("CDrawerHwDlg"));
+    }
+
+    void onInit() override {
+        RememberingDialog::onInit();
+        eccentrics->choose(m_biasHwData);
+        dowels->choose(m_dowelHwData);
+        offerItems();
+    }
+
+    void onOk() override {
+        if (isChecked(kInstall)) {
+            m_biasHwData = eccentrics->chosen();
+            m_dowelHwData = dowels->chosen();
+        }
+        RememberingDialog::onOk();
+    }
+
+private:
+    static constexpr int kInstall = 1116;
+
+    Remembered remembered() override {
+        return {"CMakeDrawerDlg",
+                {{"m_fixhardware", m_fixhardware},
+                 {"m_biasHwData", m_biasHwData},
+                 {"m_dowelHwData", m_dowelHwData}}};
+    }
+
+    void offerItems() {
+        eccentrics->offer(isChecked(kInstall));
+        dowels->offer(isChecked(kInstall));
+    }
+
+    bool m_fixhardware = true;
+    tagHwLabel m_biasHwData, m_dowelHwData;
+    HwLabelBox* eccentrics = new HwLabelBox(FittingKind::Eccentric);
+    HwLabelBox* dowels = new HwLabelBox(FittingKind::Dowel);
+};
+
+} // namespace
+
+CMakeDrawerDlg::CMakeDrawerDlg(const Opening& measured)
+    : RememberingDialog(181, "生成抽屜"), opening(measured) {
+    const auto sizing = [this](Control control) { return control.onChange([this] { showFront(); }); };
+    const Control front =
+        columns(group("面板位置", row(label("上掩"), sizing(edit(kUpCover, covers.up))),
+                      row(label("下掩"), sizing(edit(kDownCover, covers.down))),
+                      row(label("左掩"), sizing(edit(kLeftCover, covers.left))),
+                      row(label("右掩"), sizing(edit(kRightCover, covers.right))),
+                      row(label("左縮進"), edit(kIndent, m_left_in).tip("抽屜面板相對于左板的縮進"))),
+                group("面板尺寸", row(label("寬"), edit(kFaceWidth, m_FaceWidth).readOnly()),
+                      row(label("高"), edit(kFaceHeight, m_FaceHeight).readOnly()),
+                      row(label("厚"), edit(kFaceThickness, m_Face_H))));
+    const Control stack =
+        group("多個抽屜", row(check(kSeveral, "均布", m_make_several).onChange([this] { showCount(); })),
+              row(label("抽屜個數:"), sizing(edit(kDrawerCount, m_make_num))),
+              row(label("面板間隙"), sizing(edit(kFaceGap, m_face_clear).tip("兩抽屜面板的間隙"))));
+    const Control play = group("屜旁板與柜側板間隙: ", row(label("左"), edit(kLeftClear, m_left_clear)),
+                               row(label("右"), edit(1058, m_right_clear)));
+    columns(picture(1162, editPicture(224)), column(front, columns(stack, play)));
+    row(check(kFromLibrary, "調用自定義參數化抽屜部件", m_callunit).onChange([this] { showKindOfBox(); }));
+    buttons(button(kDesign, "屜體設計..", [this] { designBox(); }),
+            button(kHardware, "五金件..", [] { CDrawerHwDlg().exec(); }),
+            button(1002, "參考數據...", [this] { CDrawerRefDataDlg(opening.referenceTexts()).exec(); }),
+            ok("確認"), cancel("取消"), help("CMakeDrawerDlg"));
+}
+
+Remembered CMakeDrawerDlg::remembered() {
+    return {"CMakeDrawerDlg",
+            {{"m_up_cover", covers.up},
+             {"m_right_cover", covers.right},
+             {"m_left_cover", covers.left},
+             {"m_down_cover", covers.down},
+             {"m_Face_H", m_Face_H},
+             {"m_make_several", m_make_several},
+             {"m_make_num", m_make_num},
+             {"m_face_clear", m_face_clear},
+             {"m_left_clear", m_left_clear},
+             {"m_right_clear", m_right_clear},
+             {"m_left_in", m_left_in},
+             {"m_callunit", m_callunit}}};
+}
+
+void CMakeDrawerDlg::onInit() {
+    RememberingDialog::onInit();
+    m_StyleData.ReadDataFromFile();
+    m_Drawer.ReadDataFromFile();
+    showCount();
+    showKindOfBox();
+    enable(kHardware, false);
+}
+
+void CMakeDrawerDlg::onOk() {
+    if (number(kDrawerCount) < 1)
+        setNumber(kDrawerCount, 1);
+    if (!updateData())
+        return;
+    if (m_callunit && m_Param.parameters.empty()) {
+        messageBox("還沒有選擇自定義參數化部件!");
+        return;
+    }
+    m_Drawer.m_Face_L = m_FaceWidth;
+    m_Drawer.m_Face_W = m_FaceHeight;
+    m_Drawer.m_Face_H = m_Face_H;
+    RememberingDialog::onOk();
+}
+
+void CMakeDrawerDlg::showFront() {
+    constexpr double kUsualGap = 2;
+    if (number(kFaceGap) < 0)
+        setNumber(kFaceGap, kUsualGap);
+    const double up = number(kUpCover), down = number(kDownCover);
+    const double left = number(kLeftCover), right = number(kRightCover);
+    const double count = std::max(1.0, std::floor(number(kDrawerCount)));
+    setNumber(kFaceWidth, opening.clearWidth() + left + right, 1);
+    setNumber(kFaceHeight, (opening.clearHeight() + up + down - (count - 1) * number(kFaceGap)) / count, 1);
+    enable(kFaceGap, count > 1);
+    enable(kIndent, std::max({up, down, left, right}) <= 0);
+}
+
+void CMakeDrawerDlg::showCount() {
+    enable(kDrawerCount, isChecked(kSeveral));
+    if (!isChecked(kSeveral) || number(kDrawerCount) < 1)
+        setNumber(kDrawerCount, 1);
+    showFront();
+}
+
+void CMakeDrawerDlg::showKindOfBox() {
+    const bool fromLibrary = isChecked(kFromLibrary);
+    setText(kDesign, fromLibrary ? "選擇部件..." : "屜體設計...");
+    enable(kHardware, !fromLibrary);
+    enable(kLeftClear, !fromLibrary);
+}
+
+void CMakeDrawerDlg::designBox() {
+    if (isChecked(kFromLibrary)) {
+        kiv_CallParamUnitByDesign(KivParamUnit::CallType::Drawer, m_Param);
+        return;
+    }
+    m_Drawer.m_Face_L = number(kFaceWidth);
+    m_Drawer.m_Face_W = number(kFaceHeight);
+    m_Drawer.m_Face_H = number(kFaceThickness);
+    g_DrawerFaceStyleData = m_StyleData;
+    if (kiv_GetDrawerData(false, m_Drawer))
+        m_StyleData = g_DrawerFaceStyleData;
+}
