@@ -5,8 +5,17 @@
 #include "kivhardware/accessories/unplaced_fittings.h"
 #include "kivhardware/connectors/bias_connector.h"
 #include "kivhardware/connectors/dowel.h"
-#include "kivparam/units/unit_library.h"
+#include "kivparam/dialogs/library_dialog.h"
 #include "platform/dialogs/messages.h"
+
+bool kiv_CallParamUnitByDesign(KivParamUnit::CallType caller, Param_Unit& unit) {
+    CParamUnitLibDlg dialog(caller);
+    dialog.chosen = unit;
+    if (dialog.exec() != CParamUnitLibDlg::kBuild)
+        return false;
+    unit = dialog.chosen;
+    return true;
+}
 
 void kiv_SelectCabFromParamUnitLib(QString& type, QString& name, const ParamList& present,
                                    std::vector<tagCabParamItem>& chosen) {

@@ -15,7 +15,7 @@ struct LabelledControl {
 
 // "長 (&L):" gives "長".
 QString bareLabel(const QString& text) {
-    static const QRegularExpression trimmings(QStringLiteral("\\([A-Za-z]\\)|[::\\s]"));
+    static const QRegularExpression trimmings(QStringLiteral("\\([A-Za-z]\\)|[:：\\s]"));
     return plainText(text).remove(trimmings);
 }
 

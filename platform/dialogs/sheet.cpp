@@ -1,5 +1,6 @@
 #include "platform/dialogs/dialog_window.h"
 #include "platform/dialogs/rows.h"
+#include "platform/dialogs/scripted_dialogs.h"
 
 #include <QPushButton>
 #include <QStackedWidget>
@@ -53,9 +54,12 @@ int Sheet::activePage() const { return index(kPages); }
 void Sheet::setActivePage(int page) {
     if (!isOpen())
         first = page;
+    const int before = activePage();
     setIndex(kSheetTabs, page);
     setIndex(kPages, page);
     showButtons();
+    if (isOpen() && activePage() != before)
+        photograph(*window(), d->find(kPages)->pages[activePage()]->className());
 }
 
 void Sheet::onInit() {

@@ -1,0 +1,109 @@
+#include "kivparam/dialogs/type_dialog.h"
+
+#include "kivadd/shell/messages.h"
+#include "kivadd/shell/small_dialogs.h"
+#include "kivadd/shell/texts.h"
+#include "platform/dialogs/messages.h"
+
+#include <map>
+#include <set>
+
+namespace {
+
+constexpr int kTypeRows = 1131;
+
+bool askForType(QString& type) {
+    if (!kiv_ShowEditDlg("參數化部件類型", "類型:", type))
+        return false;
+    type = type.trimmed();
+    return !type.isEmpty();
+}
+
+std::pair<QString, QString> keyOf(const Param_Unit& unit) {
+    return {unit.type.toCaseFolded(), unit.name.toCaseFolded()};
+}
+
+} // namespace
+
+QStringList typesOf(const ParamUnitLib& library) {
+    std::map<QString, QString> spelling;
+    for (const Param_Unit& unit : library.units)
+        spelling.emplace(unit.type.toCaseFolded(), unit.type);
+    QStringList types;
+    for (const auto& [folded, type] : spelling)
+        types << type;
+    return types;
+}
+
+CParamUnitTypeDlg::CParamUnitTypeDlg() : Dialog(690, "自定義參數化部件類型管理") {
+    columns(list(kTypeRows, selected).name("類型").sorted().onDoubleClick([this] { renameType(); }),
+            column(ok("確認"), button(1010, "新增類型", [this] { addType(); }),
+                   button(1065, "刪除", [this] { removeType(); }),
+                   button(1247, "修改", [this] { renameType(); }),
+                   button(1525, "導入...", [this] { importUnits(); }), cancel(), help("CParamUnitTypeDlg")));
+}
+
+void CParamUnitTypeDlg::onInit() {
+    setRows(kTypeRows, types);
+    updateData(false);
+}
+
+void CParamUnitTypeDlg::onOk() {
+    types = rows(kTypeRows);
+    Dialog::onOk();
+}
+
+int CParamUnitTypeDlg::offer(const QString& type) {
+    const int row = findRow(kTypeRows, type);
+    return row >= 0 ? row : addRow(kTypeRows, type);
+}
+
+void CParamUnitTypeDlg::addType() {
+    if (QString type; askForType(type))
+        setIndex(kTypeRows, offer(type));
+}
+
+// A name that is there already joins the two types.
+void CParamUnitTypeDlg::renameType() {
+    const int row = index(kTypeRows);
+    const QString old = text(kTypeRows);
+    QString type = old;
+    if (row < 0 || !askForType(type) || sameText(type, old))
+        return;
+    if (findRow(kTypeRows, type) >= 0)
+        removeRow(kTypeRows, row);
+    else
+        setRowText(kTypeRows, row, type);
+    setText(kTypeRows, type);
+    for (Param_Unit& unit : library.units) {
+        if (sameText(unit.type, old))
+            unit.type = type;
+    }
+}
+
+void CParamUnitTypeDlg::removeType() {
+    const int row = index(kTypeRows);
+    if (row < 0 || !kiv_ToDeleteIt())
+        return;
+    const QString type = text(kTypeRows);
+    std::erase_if(library.units, [&](const Param_Unit& unit) { return sameText(unit.type, type); });
+    removeRow(kTypeRows, row);
+    setIndex(kTypeRows, std::max(row - 1, 0));
+}
+
+void CParamUnitTypeDlg::importUnits() {
+    QString file = "ParamUnitLib.dat";
+    ParamUnitLib other;
+    if (!chooseFileToOpen(file, "參數化部件庫 (*.dat)") || !other.ReadFile(file))
+        return;
+    std::set<std::pair<QString, QString>> taken;
+    for (const Param_Unit& unit : library.units)
+        taken.insert(keyOf(unit));
+    for (Param_Unit& unit : other.units) {
+        if (!taken.insert(keyOf(unit)).second)
+            unit.name += "**1";
+        library.units.push_back(unit);
+    }
+    for (const QString& type : typesOf(other))
+        offer(type);
+}
