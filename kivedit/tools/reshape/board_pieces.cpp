@@ -5,10 +5,13 @@
 #include "kivadd/shell/drawing/contour_geometry.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/groups.h"
+#include "kivadd/shell/hooks.h"
 #include "kivedit/tools/reshape/board_span.h"
 #include "kivedit/tools/reshape/outline_cut.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
+#include "platform/solids/solids.h"
 
 namespace {
 
@@ -66,6 +69,14 @@ MappedOutline outlineWithEdges(Board& board) {
 struct PieceArea {
     const Loop& loop;
     AcGeMatrix3d toLoop;
+
+    double distanceTo(const AcGePoint3d& inWorld) const {
+        const AcGePoint2d point = kiv_Point3dTo2d(toLoop * inWorld);
+        double least = std::numeric_limits<double>::max();
+        for (const PlaneSegment& segment : loop)
+            least = std::min(least, segment.distanceTo(point));
+        return encloses(loop, point) ? 0 : least;
+    }
 
     // Whether the loop through these points of the world, seen from above the board, comes so near.
     bool isReachedBy(const std::vector<AcGePoint3d>& points, double reach) const {
@@ -137,29 +148,69 @@ void placeGrainMark(tagTextureMark& mark, const Loop& loop, const AcDbExtents& b
     mark.y = at.y - box.minPoint.y;
 }
 
-bool rebuildAsPiece(AcDbObjectId entity, const MappedOutline& piece) {
+// Tells of a point of the world whether it is nearer to the second piece.
+using InSecond = std::function<bool(const AcGePoint3d&)>;
+
+// What was united with the board goes to one piece; what was cut out of it does no harm to the other.
+void sharePrimitives(Board& first, Board& second, const InSecond& inSecond) {
+    first.ExtractPrimBaseLine();
+    second.ClearPrimitive();
+    for (KivPrimitive& primitive : std::exchange(first.primitives, {})) {
+        const auto solid = primitive.operation == KivPrimitive::Unite ? primitive.MakePrimitive() : nullptr;
+        kiv_DeleteObj(primitive.baseLine);
+        if (AcDbExtents box; solid && solid->getGeomExtents(box)) {
+            (inSecond(kiv_MidPoint(box.minPoint, box.maxPoint)) ? second : first).AppendPrimitive(primitive);
+        } else {
+            first.AppendPrimitive(primitive);
+            second.AppendPrimitive(primitive);
+        }
+    }
+}
+
+// A fitting whose holes are in the second piece names that one from now on, and travels with it if it did so
+// with the board.
+void handOverFittings(Board& first, const Board& second, const InSecond& inSecond) {
+    const AcDbObjectIdArray groups = AcDbDatabase::working().groupsOf(first.id);
+    for (AcDbObjectId fitting : first.GetHardWare()) {
+        std::vector<tagHole> holes;
+        kiv_GetHardWareHolePoints(fitting, first.id, holes);
+        if (holes.empty() || !inSecond(holes.front().centre))
+            continue;
+        const AcDbObjectPointer<AcDbEntity> entity(fitting, AcDb::kForWrite);
+        ResbufList list = entity->xData("KIV_FURPART");
+        std::ranges::replace(list, resbuf(XCode::Handle, first.id.handle()),
+                             resbuf(XCode::Handle, second.id.handle()));
+        entity->setXData(list);
+        if (groups.empty() || !AcDbObjectPointer<AcDbGroup>(groups.front())->has(fitting))
+            continue;
+        for (AcDbObjectId group : groups)
+            AcDbObjectPointer<AcDbGroup>(group, AcDb::kForWrite)->remove(fitting);
+        kiv_AddToObjectGroup(fitting, second.id, true);
+    }
+}
+
+bool rebuildAsPiece(Board& board, const MappedOutline& piece) {
     constexpr double kAxis = 100;
-    const auto board = openAs<Board>(entity);
     auto outline = AcDbCurve::create({outlineOf(piece.segments, true, {})});
     AcDbExtents box;
-    if (!board || !outline || !outline->getGeomExtents(box))
+    if (!outline || !outline->getGeomExtents(box))
         return false;
     AcDbObjectId line = AcDbDatabase::working().append(std::move(outline));
-    tagBoardStyleData styles = board->styleData;
+    tagBoardStyleData styles = board.styleData;
     styles.random.SetValue(line, false);
     styles.random.SameSize = true;
-    board->SetBdStyle(Kiv::Board_Style::Random, styles);
+    board.SetBdStyle(Kiv::Board_Style::Random, styles);
 
-    const AcGeMatrix3d toWorld = kiv_GetUcsMatrix(board->p0, board->p1, board->p2);
+    const AcGeMatrix3d toWorld = kiv_GetUcsMatrix(board.p0, board.p1, board.p2);
     const AcGePoint3d corner = toWorld * box.minPoint;
-    board->SetFourPoints(corner, corner + toWorld.axis(0) * kAxis, corner + toWorld.axis(1) * kAxis,
-                         corner + toWorld.axis(2) * kAxis);
-    board->SetDimension(box.maxPoint.x - box.minPoint.x, box.maxPoint.y - box.minPoint.y, board->H);
-    board->SetSealEdgeInfo(MapEdgeSealing(board->sealEdge, piece.edgeMap), false);
-    board->edgeMats = mapEdgeMaterials(board->edgeMats, piece.edgeMap);
-    placeGrainMark(board->tmark, piece.segments, box);
-    keepOwnCaves(*board, {piece.segments, toWorld.inverse()});
-    const bool done = board->Rebuild();
+    board.SetFourPoints(corner, corner + toWorld.axis(0) * kAxis, corner + toWorld.axis(1) * kAxis,
+                        corner + toWorld.axis(2) * kAxis);
+    board.SetDimension(box.maxPoint.x - box.minPoint.x, box.maxPoint.y - box.minPoint.y, board.H);
+    board.SetSealEdgeInfo(MapEdgeSealing(board.sealEdge, piece.edgeMap), false);
+    board.edgeMats = mapEdgeMaterials(board.edgeMats, piece.edgeMap);
+    placeGrainMark(board.tmark, piece.segments, box);
+    keepOwnCaves(board, {piece.segments, toWorld.inverse()});
+    const bool done = board.Rebuild();
     kiv_DeleteObj(line);
     return done;
 }
@@ -167,20 +218,28 @@ bool rebuildAsPiece(AcDbObjectId entity, const MappedOutline& piece) {
 } // namespace
 
 bool BreakBoardByLine(AcDbObjectId entity, const AcDbPolyline& line, double width) {
+    DrawingAttempt attempt;
     const auto board = openAs<Board>(entity);
     if (!board)
         return false;
-    const auto flat = FlattenPolylineToXY(line, kiv_GetUcsMatrix(board->p0, board->p1, board->p2).inverse());
+    const AcGeMatrix3d toBoard = kiv_GetUcsMatrix(board->p0, board->p1, board->p2).inverse();
+    const auto flat = FlattenPolylineToXY(line, toBoard);
     if (!flat)
         return false;
-    DrawingAttempt attempt;
     const auto pieces = CutOutlineByStrip(outlineWithEdges(*board), *flat, width);
     if (!pieces)
         return false;
     // The second piece begins as a copy, and so has all that the board has: class, layer, colour, lines.
-    const AcDbObjectId copy = AcDbDatabase::working().cloneWithMatrix(entity, {});
-    if (!rebuildAsPiece(entity, (*pieces)[0]) || !rebuildAsPiece(copy, (*pieces)[1]))
+    const auto copy = openAs<Board>(AcDbDatabase::working().cloneWithMatrix(entity, {}));
+    const MappedOutline &first = pieces->front(), &second = pieces->back();
+    const auto inSecond = [&](const AcGePoint3d& point) {
+        return PieceArea{second.segments, toBoard}.distanceTo(point) <
+               PieceArea{first.segments, toBoard}.distanceTo(point);
+    };
+    sharePrimitives(*board, *copy, inSecond);
+    if (!rebuildAsPiece(*board, first) || !rebuildAsPiece(*copy, second))
         return false;
+    handOverFittings(*board, *copy, inSecond);
     attempt.keep();
     return true;
 }

@@ -234,6 +234,51 @@ TEST_F(Reshaping, EachPieceHasTheHolesThatReachIt) {
     EXPECT_EQ(right->caves.size(), 2u);
 }
 
+TEST_F(Reshaping, GroovesAndUnitedSolidsAreNotDoubled) {
+    const AcDbObjectId id = shelf();
+    const auto whole = openAs<Board>(id);
+    for (const char* path : {"100,100,18\n900,100", "100,300,18\n300,300"}) {
+        const AcDbPolyline section({{{-5, -4}}, {{5, -4}}, {{5, 1}}, {{-5, 1}}}, true);
+        whole->millCaves.push_back({.pathId = draw(QString("PLINE\n") + path + "\n<enter>"),
+                                    .facePoint = ucsToWorld({0, 0, 18}),
+                                    .dirPoint = ucsToWorld({0, 0, 100}),
+                                    .sectionId = drawing().append(std::make_unique<AcDbPolyline>(section))});
+    }
+    KivPrimitive knob;
+    knob.operation = KivPrimitive::Unite;
+    knob.radius = 15;
+    for (AcGePoint3d* point : {&knob.p0, &knob.p1, &knob.p2, &knob.p3})
+        *point = ucsToWorld(*point + AcGeVector3d{200, 500, 18});
+    whole->AppendPrimitive(knob);
+    ASSERT_TRUE(whole->Rebuild());
+
+    const AcDbObjectId left = breakUp(id, sideAt(400));
+    ASSERT_FALSE(left.isNull());
+    EXPECT_NEAR(volumeOf(id), 582 * 600 * kThick - 482 * 40, 1);
+    EXPECT_NEAR(volumeOf(left), 400 * 600 * kThick - 500 * 40 + kPi * 2 / 3 * 15 * 15 * 15, 1);
+    const auto right = openAs<Board>(id);
+    right->ExtractMillCaveData();
+    EXPECT_EQ(right->millCaves.size(), 1u);
+}
+
+TEST_F(Reshaping, FittingsGoWithThePieceThatHoldsThem) {
+    const AcDbObjectId id = shelf(), side = sideAt(-18);
+    for (AcDbObjectId joined : {side, sideAt(1000)})
+        run(QStringList{"BiasDowelFix", pick(id), pick(joined), "<enter>", "<enter>",
+                        "[偏心連接件 + 圓榫 定位] OK"}
+                .join('\n'));
+    const AcDbObjectIdArray all = openAs<Board>(id)->GetHardWare(),
+                            atSide = openAs<Board>(side)->GetHardWare();
+    ASSERT_FALSE(atSide.empty());
+
+    const AcDbObjectId left = breakUp(id, sideAt(400));
+    ASSERT_FALSE(left.isNull());
+    EXPECT_EQ(openAs<Board>(left)->GetHardWare(), atSide);
+    EXPECT_EQ(openAs<Board>(side)->GetHardWare(), atSide);
+    EXPECT_EQ(openAs<Board>(id)->GetHardWare().size(), all.size() - atSide.size());
+    EXPECT_EQ(drawing().groupsOf(atSide[0]), drawing().groupsOf(left));
+}
+
 TEST_F(Reshaping, APolylineCutsWithACopyOfItself) {
     const AcDbObjectId id = shelf({strip(0, 0)});
     const AcDbObjectId line = draw("PLINE\n300,-50,77\n300,200\n700,200\n700,650\n<enter>");
