@@ -336,6 +336,43 @@ TEST_F(Reshaping, RoundBoardsStayRound) {
     }
 }
 
+// What a board of the carcass or a door stores behind the items of every board, without its places.
+ResbufList ownItems(AcDbObjectId id) {
+    const auto board = openAs<Board>(id);
+    ResbufList items = board->PrepareXData();
+    items.erase(items.begin() + 5, items.begin() + board->Board::PrepareXData().size());
+    std::erase_if(items, [](const resbuf& item) { return item.code == XCode::WorldPoint; });
+    return items;
+}
+
+TEST_F(Reshaping, CarcassBoardsAndDoorsKeepTheirClassAndData) {
+    run("Unit1\n[柜單元框架] 寬=800 深=500 高=900 OK\n0,0,0\n"
+        "inlay_door\n$3\n$4\n$1\n$2\n[旋轉門] 開向=雙開 OK\n"
+        "MIRROR\nall\n-100,0\n-100,1\nN");
+    const AcDbObjectIdArray boards = drawing().entities();
+    ASSERT_EQ(boards.size(), 16u);
+    for (AcDbObjectId id : boards) {
+        kiv_TransformById(id, ucsMatrix());
+        const auto whole = openAs<Board>(id);
+        SCOPED_TRACE(whole->ClassName().toStdString());
+        const ResbufList items = ownItems(id);
+        AcGeVector3d ex, ey, ez;
+        whole->GetVector3d(ex, ey, ez);
+        const auto across = [&](double x) {
+            const AcGePoint3d at = whole->p0 + ex * x;
+            return kiv_MakeBoard("", 100, 100, 10, at, at + ey, at + ez, at + ex, 0);
+        };
+        changeEnd("BoardExtend", across(-50), id);
+        EXPECT_NEAR(openAs<Board>(id)->L, whole->L + 40, 1e-6);
+        const AcDbObjectId second = breakUp(id, across(100));
+        ASSERT_FALSE(second.isNull());
+        EXPECT_NEAR(openAs<Board>(id)->L, whole->L - 110, 1e-6);
+        EXPECT_NEAR(openAs<Board>(second)->L, 140, 1e-6);
+        EXPECT_EQ(ownItems(id), items);
+        EXPECT_EQ(ownItems(second), items);
+    }
+}
+
 TEST_F(Reshaping, WhatIsNotCutThroughStaysWhole) {
     const AcDbObjectId id = shelf({strip(0, 0, 30)});
     const auto before = [&] { return run("LIST\n" + pick(id)); };
