@@ -2,6 +2,7 @@
 
 #include "platform/editor/installation.h"
 #include "platform/editor/modules.h"
+#include "platform/editor/ucs.h"
 #include "tests/support/built_files.h"
 
 TestRoot::TestRoot() {
@@ -38,6 +39,7 @@ QString TestRoot::withAnswers(const QString& answers, std::function<void()> work
 Installed::Installed() {
     EXPECT_TRUE(prepareRoot(folder.path(), dataFolder(), moduleFolder()));
     AcDbDatabase::replaceWorking(std::make_unique<AcDbDatabase>());
+    resetUcs();
     restart();
 }
 

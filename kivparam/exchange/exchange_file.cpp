@@ -1,0 +1,71 @@
+#include "kivparam/exchange/exchange_file.h"
+
+#include "kivadd/model/board/general_board.h"
+#include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/drawing/entity_makers.h"
+#include "kivadd/shell/text_files.h"
+#include "kivadd/shell/texts.h"
+#include "platform/dialogs/messages.h"
+#include "platform/drawing/curve_entities.h"
+#include "platform/drawing/database.h"
+
+std::optional<QStringList> openExchangeFile(const QString& filter, const QString& header) {
+    QString path;
+    if (!chooseFileToOpen(path, filter))
+        return {};
+    QStringList lines;
+    kiv_ReadStringFile(path, lines, false, true);
+    if (lines.isEmpty() || !sameText(lines.takeFirst(), header)) {
+        messageBox("恅璃跡宒祥勤!");
+        return {};
+    }
+    return lines;
+}
+
+ExchangeRecord::ExchangeRecord(const QString& line) { kiv_StringDivide(line, '^', fields); }
+
+double ExchangeRecord::number(int field) const { return leadingNumber(fields.value(field)); }
+
+int ExchangeRecord::integer(int field) const { return leadingInteger(fields.value(field)); }
+
+std::vector<AcGePoint3d> ExchangeRecord::pointsFrom(int first) const {
+    std::vector<AcGePoint3d> points;
+    for (int field = first; field + 2 < size(); field += 3)
+        points.push_back(point(field));
+    return points;
+}
+
+bool ExchangeRecord::giveSizeAndFrame(int first, GeneralBoard& board) const {
+    board.SetValue(number(first), number(first + 1), number(first + 2), point(first + 3), point(first + 6),
+                   point(first + 9), point(first + 12));
+    AcGeVector3d x, y, z;
+    board.GetVector3d(x, y, z);
+    return std::abs(x.crossProduct(y).dotProduct(z)) > 1e-6;
+}
+
+tagBdMaterial importedMaterial(const QString& name, const QString& type, double thickness) {
+    return {.name = name, .m_type = type, .thickness = kiv_FtoS(thickness, 2)};
+}
+
+bool buildWithOutline(GeneralBoard& board, const std::vector<AcGePoint3d>& outline) {
+    if (outline.size() < 2)
+        return false;
+    const AcGeMatrix3d toWorld = kiv_GetUcsMatrix(board.p0, board.p1, board.p2), toBoard = toWorld.inverse();
+    std::vector<AcGePoint2d> points;
+    for (const AcGePoint3d& point : outline)
+        points.push_back(kiv_Point3dTo2d(toBoard * point));
+
+    // A board begins at the lower left corner of its outline.
+    const AcGeVector3d toCorner = toWorld * AcGeVector3d(std::ranges::min(points, {}, &AcGePoint2d::x).x,
+                                                         std::ranges::min(points, {}, &AcGePoint2d::y).y, 0);
+    board.SetValue(0, 0, board.H, board.p0 + toCorner, board.p1 + toCorner, board.p2 + toCorner,
+                   board.p3 + toCorner);
+
+    AcDbDatabase& drawing = AcDbDatabase::working();
+    const AcDbObjectId line = drawing.append(kiv_MakeAcDbPolyline(points, true));
+    board.style = Kiv::Board_Style::Random;
+    board.styleData.random.SetValue(line, false);
+    const bool built = board.Rebuild();
+    drawing.erase(line);
+    return built;
+}

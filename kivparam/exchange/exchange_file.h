@@ -1,0 +1,41 @@
+#pragma once
+
+// What the renderer's files have in common: a header line, then one record a line with '^' between its
+// fields. Names and messages that come from there are in a foreign code page; both sides compare them in that
+// form.
+
+#include "kivadd/material/material_records.h"
+#include "platform/geometry/points.h"
+
+#include <QStringList>
+
+#include <optional>
+
+class GeneralBoard;
+
+// Asks for a file and gives its lines behind the header. Says so when it is no such file.
+std::optional<QStringList> openExchangeFile(const QString& filter, const QString& header);
+
+// One line. A field that holds no number counts as 0.
+class ExchangeRecord {
+public:
+    explicit ExchangeRecord(const QString& line);
+
+    int size() const { return int(fields.size()); }
+    QString text(int field, int longest = 59) const { return fields.value(field).left(longest); }
+    double number(int field) const;
+    int integer(int field) const;
+    AcGePoint3d point(int first) const { return {number(first), number(first + 1), number(first + 2)}; }
+    std::vector<AcGePoint3d> pointsFrom(int first) const; // to the end of the line
+
+    // Three sizes and four frame points, one after the other. False when the points span no space.
+    bool giveSizeAndFrame(int first, GeneralBoard& board) const;
+
+private:
+    QStringList fields;
+};
+
+tagBdMaterial importedMaterial(const QString& name, const QString& type, double thickness);
+
+// Builds the board with this outline, which lies in the world and is seen along the board's thickness.
+bool buildWithOutline(GeneralBoard& board, const std::vector<AcGePoint3d>& outline);

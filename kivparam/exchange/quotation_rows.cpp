@@ -1,0 +1,114 @@
+#include "kivparam/exchange/quotation_rows.h"
+
+#include "kivadd/shell/messages.h"
+#include "kivadd/shell/text_files.h"
+#include "kivparam/exchange/exchange_file.h"
+#include "platform/drawing/database.h"
+
+#include <QHash>
+
+#include <map>
+
+namespace {
+
+const QString kQuotationData = "ZeltoKiv";
+
+std::vector<tagCabinetReport> parsedRows(const QStringList& lines) {
+    enum Field { Group, FirstText, Quantity = 6, Unit, Price, Fields };
+    std::vector<tagCabinetReport> rows;
+    for (const QString& line : lines) {
+        const ExchangeRecord record(line);
+        if (record.size() != Fields)
+            continue;
+        QStringList texts;
+        for (int field = FirstText; field < Quantity; ++field)
+            texts << record.text(field);
+        rows.push_back({record.text(Group), texts, record.integer(Quantity), record.text(Unit, 19),
+                        record.number(Price)});
+    }
+    return rows;
+}
+
+// Each group's name and number of rows, then its rows; the groups in the order of their first rows.
+QStringList groupedLines(const std::vector<tagCabinetReport>& rows) {
+    std::vector<std::vector<const tagCabinetReport*>> groups;
+    std::map<QString, size_t> places;
+    for (const tagCabinetReport& row : rows) {
+        const auto [place, isNew] = places.emplace(row.group.toCaseFolded(), groups.size());
+        if (isNew)
+            groups.emplace_back();
+        groups[place->second].push_back(&row);
+    }
+    QStringList lines;
+    for (const auto& group : groups) {
+        lines << group.front()->group + '^' + QString::number(group.size());
+        for (int number = 0; const tagCabinetReport* row : group) {
+            lines << QStringList{QString::number(++number),
+                                 row->texts.join('^'),
+                                 QString::number(row->quantity),
+                                 row->unit,
+                                 QString::number(row->price, 'f', 2),
+                                 QString::number(double(row->quantity) * row->price, 'f', 2),
+                                 ""}
+                         .join('^');
+        }
+    }
+    return lines;
+}
+
+} // namespace
+
+// The count has only 16 bits in a file, so readers go by the rows themselves.
+void WriteZelQuotationRows(AcDbObjectId entity, const QStringList& rows) {
+    ResbufList list{{XCode::Application, kQuotationData},
+                    {XCode::Short, 1},
+                    {XCode::Short, int(std::min<qsizetype>(rows.size(), INT16_MAX))}};
+    for (const QString& row : rows)
+        list.emplace_back(XCode::Text, row);
+    AcDbDatabase::working().registerApplication(kQuotationData);
+    if (const AcDbObjectPointer<AcDbEntity> object{entity, AcDb::kForWrite})
+        object->setXData(list);
+}
+
+void ReadZelQuotationRows(AcDbObjectId entity, QStringList& rows) {
+    rows.clear();
+    const AcDbObjectPointer<AcDbEntity> object(entity);
+    if (!object || !object->hasXData(kQuotationData))
+        return;
+    XDataReader list(object->xData(kQuotationData));
+    list.skip(3); // name, version, count
+    while (list.ok() && list.peek() == XCode::Text)
+        rows << list.text();
+}
+
+void MergeQuotationRows(std::vector<tagCabinetReport>& rows) {
+    constexpr double kSamePrice = 1e-10;
+    std::vector<tagCabinetReport> merged;
+    QHash<QString, std::map<double, size_t>> places; // by texts, then by price
+    for (const tagCabinetReport& row : rows) {
+        auto& prices = places[(row.group + '^' + row.texts.join('^') + '^' + row.unit).toCaseFolded()];
+        const auto same = prices.lower_bound(row.price - kSamePrice);
+        if (same != prices.end() && same->first - row.price < kSamePrice) {
+            merged[same->second].quantity += row.quantity;
+        } else {
+            prices[row.price] = merged.size();
+            merged.push_back(row);
+        }
+    }
+    rows = std::move(merged);
+}
+
+void cmd_ExportZelQuoDataToXls() {
+    QStringList stored;
+    for (AcDbObjectId entity : AcDbDatabase::working().entitiesWithXData(kQuotationData)) {
+        QStringList own;
+        ReadZelQuotationRows(entity, own);
+        stored += own;
+    }
+    if (stored.isEmpty())
+        return;
+    std::vector<tagCabinetReport> rows = parsedRows(stored);
+    MergeQuotationRows(rows);
+    if (kiv_WriteStringFile("c:\\zeltokiv.txt", groupedLines(rows), true))
+        kiv_InvokeExcel("zeltokiv.xls", false);
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+// The quotation that comes with imported cabinets. The drawing keeps its rows as the renderer wrote them.
+
+#include "platform/drawing/ids.h"
+
+#include <QStringList>
+
+#include <vector>
+
+void WriteZelQuotationRows(AcDbObjectId entity, const QStringList& rows);
+void ReadZelQuotationRows(AcDbObjectId entity, QStringList& rows);
+
+struct tagCabinetReport {
+    QString group;
+    QStringList texts; // five
+    qint64 quantity = 0;
+    QString unit;
+    double price = 0;
+};
+
+// Rows that differ only in their quantity and in capitals become one, in the place of the first.
+void MergeQuotationRows(std::vector<tagCabinetReport>& rows);
