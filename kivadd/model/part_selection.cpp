@@ -38,28 +38,41 @@ static SelectionFilter filterOf(Kiv::ssgetType type) {
     }
 }
 
-bool kiv_ssgetPart(AcDbObjectIdArray& ids, Kiv::ssgetType type, bool wholeDrawing, const QString& prompt) {
-    constexpr size_t worthAMeter = 31;
+static bool selectFiltered(AcDbObjectIdArray& ids, const SelectionFilter& filter, bool wholeDrawing,
+                           const QString& prompt) {
     ids.clear();
     if (wholeDrawing)
-        ids = selectAll(filterOf(type));
-    else if (acedSSGet(prompt, "不要選擇的物體:", filterOf(type), ids) != RTNORM)
+        ids = selectAll(filter);
+    else if (acedSSGet(prompt, "不要選擇的物體:", filter, ids) != RTNORM)
         ids.clear();
+    return !ids.empty();
+}
 
-    const auto classes = classesOf(type);
-    if (classes.empty())
-        return !ids.empty();
+bool selectParts(AcDbObjectIdArray& ids, const std::function<bool(AcDbObjectId)>& wanted, bool wholeDrawing,
+                 const QString& prompt) {
+    constexpr size_t worthAMeter = 31;
+    selectFiltered(ids, filterOf(Kiv::ssgetType::Part), wholeDrawing, prompt);
     std::optional<ProgressMeter> meter;
     if (!wholeDrawing && ids.size() >= worthAMeter)
         meter.emplace("正在過濾不需要的物體，請稍候", int(ids.size()));
     std::erase_if(ids, [&](AcDbObjectId id) {
         if (meter)
             meter->step();
-        return std::ranges::none_of(classes, [&](const RuntimeClass* kind) {
-            return kiv_IsKivClassPart(id, *kind, Kiv::ClsDerived::KindOf);
-        });
+        return !wanted(id);
     });
     return !ids.empty();
+}
+
+bool kiv_ssgetPart(AcDbObjectIdArray& ids, Kiv::ssgetType type, bool wholeDrawing, const QString& prompt) {
+    const auto classes = classesOf(type);
+    if (classes.empty())
+        return selectFiltered(ids, filterOf(type), wholeDrawing, prompt);
+    const auto wanted = [&](AcDbObjectId id) {
+        return std::ranges::any_of(classes, [&](const RuntimeClass* kind) {
+            return kiv_IsKivClassPart(id, *kind, Kiv::ClsDerived::KindOf);
+        });
+    };
+    return selectParts(ids, wanted, wholeDrawing, prompt);
 }
 
 void kiv_GetAllObjByAppName(const QString& application, AcDbObjectIdArray& ids) {

@@ -5,6 +5,8 @@
 
 #include <QString>
 
+#include <functional>
+
 namespace Kiv {
 enum class ssgetType {
     Any,
@@ -22,4 +24,7 @@ enum class ssgetType {
 // none is left.
 KIVADD_API bool kiv_ssgetPart(AcDbObjectIdArray& ids, Kiv::ssgetType type, bool wholeDrawing,
                               const QString& prompt);
+// The same for parts that pass a test.
+KIVADD_API bool selectParts(AcDbObjectIdArray& ids, const std::function<bool(AcDbObjectId)>& wanted,
+                            bool wholeDrawing, const QString& prompt);
 KIVADD_API void kiv_GetAllObjByAppName(const QString& application, AcDbObjectIdArray& ids);

@@ -1,0 +1,27 @@
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/board/picked_board.h"
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "kivedit/carcass/steps/reference_boards.h"
+#include "kivedit/shell/board_frames.h"
+
+// A door, shelf or divider gets its twin on the other side of the middle between two boards.
+void cmd_LR_Mirror() {
+    const UndoStep step;
+    const std::unique_ptr<Board> part = pickBoard("\n選擇板(門板、橫擱板、立隔板)：");
+    if (!part || !QStringList{"Rotate_DoorBoard", "ShelfBoard", "VerDivideBoard"}.contains(part->ClassName()))
+        return;
+    const AcDbObjectId picked = part->id;
+    const int colour = part->colorIndex();
+    const HighlightedBoard light(*part);
+
+    ReferenceBoards sides;
+    BoardFrame left, right;
+    if (!sides.ask({"\n請選擇對稱左板：", "\n請選擇對稱右板："}) ||
+        !AlignFacingBoardFrames(sides[0], sides[1], left, right))
+        return;
+    part->Mirror_LeftRight(left.farFace().point + left.thickness() * (clearDistance(left, right) / 2),
+                           left.thickness());
+    if (part->id != picked)
+        part->setColorIndex(colour);
+    part->SetId(picked); // which is the one that is lit
+}

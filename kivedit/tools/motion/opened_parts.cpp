@@ -1,0 +1,93 @@
+#include "kivedit/tools/motion/opened_parts.h"
+
+#include "kivadd/model/part_factory.h"
+#include "kivadd/model/part_selection.h"
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "kivedit/carcass/doors/frame_door.h"
+#include "kivedit/carcass/drawers/drawer.h"
+#include "kivedit/shell/units.h"
+#include "kivedit/tools/motion/random_unit.h"
+#include "kivedit/tools/view/hiding.h"
+#include "platform/editor/output.h"
+#include "platform/editor/prompts.h"
+
+#include <set>
+
+namespace {
+
+enum class Way { Open, Shut };
+
+template <class Part> void operate(Part& part, Way way) {
+    if (way == Way::Open)
+        part.open();
+    else
+        part.close();
+}
+
+// False when the entity belongs to no unit of this class.
+template <class Unit> bool operateUnitOf(AcDbObjectId entity, Way way) {
+    const AcDbObjectId group = unitHolding(entity, Unit::GetThisClass().name);
+    if (Unit unit; !group.isNull() && unit.FromObjectId(group)) {
+        unit.highlight();
+        operate(unit, way);
+        unit.unhighlight();
+    }
+    return !group.isNull();
+}
+
+void operateBoard(AcDbObjectId entity, Way way) {
+    if (const std::unique_ptr<Board> board = openAs<Board>(entity))
+        operate(*board, way);
+}
+
+void OpenCloseBoards(Way way) {
+    showGlassLayers();
+    const CCadCommandStart command;
+    for (AcDbObjectId picked; acedEntSel("\n請選擇板：", picked) == RTNORM;) {
+        if (!operateUnitOf<FrameDoor>(picked, way))
+            operateBoard(picked, way);
+    }
+}
+
+void OpenCloseDrawers(Way way) {
+    const CCadCommandStart command;
+    for (AcDbObjectId picked; acedEntSel("\n選擇部件(抽屜,自定義部件等):", picked) == RTNORM;) {
+        if (!operateUnitOf<Drawer>(picked, way))
+            operateUnitOf<Random_Unit>(picked, way);
+    }
+}
+
+template <class Unit> void shutUnitOnce(AcDbObjectId entity, std::set<AcDbObjectId>& done) {
+    const AcDbObjectId group = unitHolding(entity, Unit::GetThisClass().name);
+    if (Unit unit; !group.isNull() && done.insert(group).second && unit.FromObjectId(group))
+        unit.close();
+}
+
+} // namespace
+
+void ResetOpenedParts(const AcDbObjectIdArray& entities) {
+    ProgressMeter meter("正在將打開的物體復位，請稍候...", int(entities.size()));
+    std::set<AcDbObjectId> done;
+    for (AcDbObjectId entity : entities) {
+        operateBoard(entity, Way::Shut);
+        shutUnitOnce<Drawer>(entity, done);
+        shutUnitOnce<FrameDoor>(entity, done);
+        shutUnitOnce<Random_Unit>(entity, done);
+        meter.step();
+    }
+}
+
+void cmd_openBd() { OpenCloseBoards(Way::Open); }
+
+void cmd_closeBd() { OpenCloseBoards(Way::Shut); }
+
+void cmd_OpenDrawer() { OpenCloseDrawers(Way::Open); }
+
+void cmd_CloseDrawer() { OpenCloseDrawers(Way::Shut); }
+
+void cmd_ResotreAll() {
+    const CCadCommandStart command;
+    showGlassLayers();
+    if (AcDbObjectIdArray all; kiv_ssgetPart(all, Kiv::ssgetType::Any, true, {}))
+        ResetOpenedParts(all);
+}
