@@ -71,7 +71,7 @@ void kiv_RegistryCmds(const std::vector<func_entry>& commands) {
 void serveLispFunctions(const std::vector<func_entry>& functions, AcRx::AppMsgCode message, int code) {
     for (int place = int(functions.size()) - 1; place >= 0; --place) {
         if (message == AcRx::kLoadDwgMsg)
-            acedDefun("C:" + functions[place].name, place);
+            acedDefun("C:" + functions[place].name, place, functions[place].menu);
         else if (message == AcRx::kUnloadDwgMsg)
             acedUndef("C:" + functions[place].name, place);
         else if (message == AcRx::kInvkSubrMsg && place == code)

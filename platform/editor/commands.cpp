@@ -19,6 +19,7 @@ struct LispFunction {
     QString name; // with its "C:"
     int code;
     QString module;
+    MenuEntry menu;
 };
 
 // A command on its way, with the answers that it was sent with.
@@ -165,7 +166,15 @@ void removeGroup(const QString& group) {
     std::erase_if(commandTable(), [&](const Command& command) { return sameName(command.group, group); });
 }
 
-std::vector<Command> registeredCommands() { return commandTable(); }
+std::vector<Command> registeredCommands() {
+    std::vector<Command> commands = commandTable();
+    for (const LispFunction& function : lispFunctions) {
+        const QString name = function.name.mid(2);
+        if (!function.menu.text.isEmpty())
+            commands.push_back({{}, name, findCommand(name), function.menu});
+    }
+    return commands;
+}
 
 QStringList commandNames() {
     QStringList names;
@@ -188,9 +197,9 @@ void warnOnce(const QString& text) {
     messageBox(text);
 }
 
-void acedDefun(const QString& name, int code) {
+void acedDefun(const QString& name, int code, const MenuEntry& menu) {
     acedUndef(name, code);
-    lispFunctions.push_back({name, code, callingModule()});
+    lispFunctions.push_back({name, code, callingModule(), menu});
 }
 
 void acedUndef(const QString& name, int) {
