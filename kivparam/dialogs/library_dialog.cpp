@@ -173,6 +173,11 @@ void CParamUnitLibDlg::chooseUnit() {
     if (!unit || !suits(*unit, caller))
         return;
     CParamUnitCreateDlg values(*unit, caller);
+    // A cabinet or drawer that is designed again begins with its own values, not with the last one's.
+    if (caller != CallType::Command && unit->type == chosen.type && unit->name == chosen.name) {
+        for (const tagParamData& present : chosen.parameters)
+            setParam(values.unit.parameters, present.name, present.value);
+    }
     if (values.exec() != OK)
         return;
     chosen = *unit = values.unit;

@@ -47,9 +47,26 @@ TEST_F(ParamApi, ACabinetIsBuiltByItsNameAlone) {
     EXPECT_THAT(drawn(), ElementsAre("0,0,10 18,300,910", "18,0,110 500,300,128", "0,-18,10 500,0,910"));
 }
 
+TEST_F(ParamApi, AKitchenCabinetIsChosenBeginningWithItsPresentValues) {
+    QString type = "沒有", name = "沒有";
+    std::vector<tagCabParamItem> chosen = {{"old"}};
+    const auto select = [&](const ParamList& present, const QString& answers) {
+        withAnswers(answers, [&] { kiv_SelectCabFromParamUnitLib(type, name, present, chosen); });
+    };
+    select({}, "[605] 部件類型=櫥柜 繼續\n[608] Cancel\n[605] Cancel");
+    EXPECT_EQ(type + name + chosen.at(0).name, "沒有沒有old");
+
+    select({{"plinth", 1}}, "[605] 部件類型=櫥柜 繼續\n[608] OK");
+    EXPECT_EQ(type + name, "櫥柜台面");
+    EXPECT_EQ(chosen, (ParamList{{"l", 500}, {"W", 300}, {"H", 600}, {"plinth", 100, "腳高"}}));
+
+    select({{"plinth", 150}}, "[605] 繼續\n[608] OK");
+    EXPECT_EQ(chosen, (ParamList{{"l", 500}, {"W", 300}, {"H", 600}, {"plinth", 150, "腳高"}}));
+}
+
 TEST_F(ParamApi, TheCatalogueIsListedByKind) {
     const std::pair<int, QString> firstItems[] = {
-        {0, "偏心件"}, {1, "圓榫"}, {2, "鉸鏈"}, {3, "擱板銷"}, {6, "軌"}};
+        {0, "偏心件"}, {1, "圓榫"}, {2, "鉸鏈"}, {3, "擱板銷"}, {6, "抽屜滑道"}};
     std::vector<tagHwLabel> labels;
     for (const auto& [kind, name] : firstItems) {
         kiv_GetHwArrayByType(tagParamUnitHw::HWTYPE(kind), labels);
