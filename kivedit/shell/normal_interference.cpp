@@ -12,14 +12,16 @@ using ListChange = void (*)(Board& board, const AcDbObjectIdArray& partners);
 void changeBothSides(AcDbObjectId first, AcDbObjectIdArray others, ListChange change) {
     // A selection that takes a whole group holds the first board too.
     std::erase_if(others, [&](AcDbObjectId other) { return other == first || !kiv_IsBoard(other); });
-    const auto changeList = [&](AcDbObjectId id, const AcDbObjectIdArray& partners) {
-        const std::unique_ptr<Board> board = openAs<Board>(id);
-        if (board)
-            change(*board, partners);
-        return board && board->RebuildData();
-    };
-    if (others.empty() || !changeList(first, others))
+    if (others.empty() || !kiv_IsBoard(first))
         return;
+    Board board; // nothing but this one list is read and written
+    const auto changeList = [&](AcDbObjectId id, const AcDbObjectIdArray& partners) {
+        board.SetId(id);
+        board.InterfereReadXData(*AcDbObjectPointer<AcDbEntity>(id));
+        change(board, partners);
+        board.setXData(board.InterferePrepareXData());
+    };
+    changeList(first, others);
     for (AcDbObjectId other : others)
         changeList(other, {first});
 }

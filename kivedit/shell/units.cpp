@@ -2,13 +2,22 @@
 
 #include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/texts.h"
+#include "platform/drawing/groups.h"
+
+// The group of a whole cabinet may begin with the key entity of its drawer too, but it was made later.
+static bool isFirstGroupOfItsKey(AcDbObjectId group) {
+    AcDbObjectIdArray groups;
+    kiv_GetOneObject_AllGroups(AcDbObjectPointer<AcDbGroup>(group)->entities().front(), groups);
+    return groups.front() == group;
+}
 
 AcDbObjectId unitHolding(AcDbObjectId entity, const QString& className) {
     AcDbObjectIdArray groups;
     kiv_GetOneObject_AllGroups(entity, groups);
     for (AcDbObjectId group : groups) {
         QString name;
-        if (kiv_GetGroupUnitClassName(group, name) && sameText(name, className))
+        if (kiv_GetGroupUnitClassName(group, name) && sameText(name, className) &&
+            isFirstGroupOfItsKey(group))
             return group;
     }
     return {};

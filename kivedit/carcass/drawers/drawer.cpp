@@ -111,10 +111,8 @@ bool Drawer::FromObjectId(AcDbObjectId group) {
     shift = list.real(XCode::Distance);
 
     auto next = members.begin();
-    const auto read = [&](Board& board) {
-        return next != members.end() &&
-               kiv_IsKivClassPart(*next, board.GetRuntimeClass(), Kiv::ClsDerived::Exactly) &&
-               board.FromObjectId(*next++);
+    const auto read = [&]<class Part>(Part& board) {
+        return next != members.end() && isExactly<Part>(*next) && board.FromObjectId(*next++);
     };
     if (!list.ok() || !read(face) || !read(leftSide) || !read(rightSide) || !read(back) || !read(floor))
         return false;

@@ -34,8 +34,8 @@ class CDrawerHwDlg : public RememberingDialog {
 public:
     CDrawerHwDlg() : RememberingDialog(317, "抽屜五金件") {
         row(check(kInstall, "安裝五金件 (&F)", m_fixhardware).onChange([this] { offerItems(); }));
-        row(label("偏心件(&B)"), custom(1064, eccentrics));
-        row(label("圓榫(&W)"), custom(1068, dowels));
+        row(label("偏心件(&B)"), custom(1064, eccentrics).width(300));
+        row(label("圓榫(&W)"), custom(1068, dowels).width(300));
         buttons(ok("確認"), cancel("取消"), help("CDrawerHwDlg"));
     }
 

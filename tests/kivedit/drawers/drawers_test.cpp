@@ -93,10 +93,7 @@ protected:
         }
     }
 
-    static bool anythingLit() {
-        return std::ranges::any_of(
-            all(), [](AcDbObjectId id) { return AcDbObjectPointer<AcDbEntity>(id)->isHighlighted(); });
-    }
+    static bool anythingLit() { return !AcDbDatabase::working().highlightedEntities().empty(); }
 
     AcGeMatrix3d place;
 };
@@ -188,6 +185,39 @@ TEST_F(Drawers, AStackSharesTheOpeningAndIsTakenBackAtOnce) {
     EXPECT_EQ(top.back.upperHandle, top.keyEntity.handle());
     run("U");
     EXPECT_EQ(wholeDrawing(), empty);
+}
+
+TEST_F(Drawers, AUnitOfTheLibraryTakesTheSizeOfTheFront) {
+    place = AcGeMatrix3d::rotation(2.2, kZ, {700, -300, 0});
+    carcass(true);
+    const QString said =
+        run(kPicks + QString("[生成抽屜] 均布=on 抽屜個數=2 調用自定義參數化抽屜部件=on OK 選擇部件\n"
+                             "[605] 部件類型=抽屜 繼續\n[608] OK\n[生成抽屜] OK"));
+    EXPECT_EQ(said.count("還沒有選擇自定義參數化部件!"), 1);
+    EXPECT_EQ(boxes("抽屜面板"), "抽屜面板 20..516 0..18 20..317\n抽屜面板 20..516 0..18 319..616\n");
+    EXPECT_EQ(boxes("抽屜右旁板"),
+              "抽屜右旁板 489..505 18..418 40..297\n抽屜右旁板 489..505 18..418 339..596\n");
+}
+
+TEST_F(Drawers, TheDialogFollowsWhatIsTypedAndRemembersIt) {
+    carcass();
+    const auto shown = [](const QString& steps) {
+        const QString said = run(kPicks + ("[生成抽屜] " + steps));
+        return said.mid(said.indexOf("[生成抽屜]")).remove("[生成抽屜]").simplified().toStdString();
+    };
+    EXPECT_EQ(shown("左掩=9.04 寬? 均布=on 抽屜個數=4 上掩=10 高? 厚=16 OK"), "寬=507.0 高=150.5");
+    EXPECT_EQ(shown("寬? 高? 厚? 均布=off 抽屜個數? 高? Cancel"),
+              "寬=507.0 高=150.5 厚=16 抽屜個數=1 高=608.0");
+    EXPECT_EQ(shown("抽屜個數? 抽屜個數=0 高? Cancel"), "抽屜個數=4 高=608.0");
+}
+
+TEST_F(Drawers, ACabinetWhoseGroupBeginsWithADrawerIsNoDrawer) {
+    carcass();
+    run(kPicks + QString("[生成抽屜] OK"));
+    AcDbObjectIdArray members = all();
+    std::ranges::rotate(members, members.begin() + 4);
+    kiv_MakeKivGroup(members, "柜", false);
+    EXPECT_TRUE(drawerOf(members.back()).isNull());
 }
 
 TEST_F(Drawers, ARailAboveAndAFrontBelowBoundTheOpening) {
