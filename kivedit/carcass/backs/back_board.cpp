@@ -1,8 +1,8 @@
 #include "kivedit/carcass/backs/back_board.h"
 
 #include "kivadd/model/pairs/board_pairs.h"
-#include "kivadd/shell/drawing/command_bracket.h"
 #include "kivedit/carcass/backs/back_board_dialog.h"
+#include "kivedit/carcass/steps/board_command.h"
 
 namespace {
 
@@ -25,12 +25,7 @@ AcGePoint3d cornerOfBack(const BackOpening& opening, const CBackBdDlg& dialog) {
 
 } // namespace
 
-BackBoard::BackBoard() {
-    name = layer = "背板";
-    colour = 30;
-    lengthCaption = "寬";
-    widthCaption = "高";
-}
+BackBoard::BackBoard() { describeBoard(*this, "背板", 30, "寬", "高"); }
 
 bool BackBoard::GetDataFromDlg() {
     ReferenceBoards picked;

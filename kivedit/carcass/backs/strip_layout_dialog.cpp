@@ -96,10 +96,9 @@ void CBackBeltLayDlg::paint(const LayoutPainter& picture) const {
     for (int i = 0; i < std::ssize(strips); ++i)
         picture.part(strips[i].box(), i == m_Selected);
 
-    // These two stand on the boards, where they are in the way of no number.
-    const QRectF frame = picture.view.frame();
-    picture.text({frame.center().x(), frame.top()}, "上板", Qt::AlignTop, Qt::black);
-    picture.text({frame.center().x(), frame.bottom()}, "下板", Qt::AlignBottom, Qt::black);
+    // Inside the frame: outside they would run into the numbers.
+    picture.text(picture.view.toPixel({m_InnerWidth / 2, m_InnerHeight}), "上板", Qt::AlignTop);
+    picture.text(picture.view.toPixel({m_InnerWidth / 2, 0}), "下板", Qt::AlignBottom);
     (isVertical() ? labelVerticalStrips : labelHorizontalStrips)(picture, strips);
 }
 

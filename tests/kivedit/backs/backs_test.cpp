@@ -4,6 +4,7 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/settings_store.h"
 #include "kivadd/shell/texts.h"
+#include "platform/drawing/blocks.h"
 #include "tests/kivedit/carcass.h"
 #include "tests/support/describe.h"
 #include "tests/support/measures.h"
@@ -260,6 +261,39 @@ TEST_F(BacksTest, OneUndoTakesBackTheBoardsAndWhatTheirNeighboursNoted) {
         run("U");
         EXPECT_EQ(describe(drawing()), before);
     }
+}
+
+TEST_F(BacksTest, AStripIsMarkedAlongItsLongerSide) {
+    drawCarcass();
+    const std::pair<QString, const char*> cases[] = {{"垂直布置", "48,495,78 48,495,778"},
+                                                     {"水平布置", "18,495,108 618,495,108"}};
+    for (const auto& [direction, mark] : cases) {
+        build("backbelt\n" + around() + "[410] " + direction + '\n' + kPlace +
+              "[409] OK\n[410] OK\nLIST\n$-1");
+        EXPECT_THAT(printed, HasSubstr("layer 背板加強條 colour 2 "));
+        EXPECT_THAT(printed, HasSubstr(std::string("AcDbLine layer BoardMark colour 0 extents ") + mark));
+    }
+}
+
+TEST_F(BacksTest, NeighboursKeepTheirSolids) {
+    drawCarcass();
+    const AcDbObjectId block = AcDbObjectPointer<AcDbBlockReference>(left)->block;
+    ASSERT_EQ(build("back_board\n" + around() + "[背板] OK").size(), 1);
+    EXPECT_EQ(AcDbObjectPointer<AcDbBlockReference>(left)->block, block);
+}
+
+TEST_F(BacksTest, ABackTakesItsBandsAndOnlyItsNameOutlivesARefusedProfile) {
+    drawCarcass();
+    const QString banded = "back_board\n" + around() +
+                           "[背板] 1001\n[1589] 1001:2 1005\n[1590] 1010=%1 OK\n" +
+                           "[1589] OK\n[背板] 1505\n[板信息] %2 OK\n[背板] OK\n";
+    EXPECT_THAT(build(banded.arg("自定義", "名稱=后板") + "<esc>"), IsEmpty());
+    EXPECT_THAT(printed, HasSubstr("從屏幕選擇封邊線"));
+    ASSERT_THAT(build(banded.arg("封邊線條", "編號=B7")), ElementsAre("606x706x3 at 15,500,75"));
+    const auto back = openAs<Board>(made[0]);
+    EXPECT_EQ(back->name + back->partNo + back->Layer(), "后板B7背板");
+    EXPECT_THAT(back->sealEdge.segments,
+                testing::Contains(testing::Field(&tagOneSegEdgeData::kind, kSealStrip)));
 }
 
 TEST_F(BacksTest, ABackThatCannotBeBuiltIsNotedNowhere) {
