@@ -199,6 +199,12 @@ Control Dialog::label(ControlId id, const QString& text) {
 Control Dialog::edit(ControlId id) {
     auto* line = new QLineEdit;
     line->setMinimumWidth(kTextWidth);
+    // Sizes that a dialog works out stand in disabled edits, and are there to be read.
+    QPalette colours = line->palette();
+    QColor ink = colours.color(QPalette::Active, QPalette::Text);
+    ink.setAlphaF(0.7f);
+    colours.setColor(QPalette::Disabled, QPalette::Text, ink);
+    line->setPalette(colours);
     DialogNode* node = d->add(id, line);
     QObject::connect(line, &QLineEdit::textChanged, [node] { node->changed(true); });
     return {node};
