@@ -76,6 +76,13 @@ TEST_F(Checks, ADoorNeedsTwoHingesAndNoJoints) {
     EXPECT_THAT(printed("CheckFix\nall"), HasSubstr("無漏定位"));
 }
 
+TEST_F(Checks, DrawersAreNoFault) {
+    run("drawer\n$4\n$3\n$1\n$2\n[生成抽屜] 均布=on 抽屜個數=2 OK");
+    ASSERT_GT(drawing().entities().size(), 12u);
+    join(3, 1), join(3, 2), join(4, 1), join(4, 2);
+    EXPECT_THAT(printed("CheckFix\nall"), HasSubstr("無漏定位"));
+}
+
 TEST_F(Checks, ACancelledCheckSaysNothing) {
     run("LINE\n0,0\n100,0\n<enter>");
     for (const QString command : {"CHK_interfere", "CheckFix", "CheckMat"}) {

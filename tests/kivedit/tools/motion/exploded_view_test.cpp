@@ -1,0 +1,79 @@
+#include "kivadd/model/pairs/board_pairs.h"
+#include "tests/kivedit/tools/placed_cabinet.h"
+
+namespace {
+
+struct ExplodedView : PlacedCabinet {
+    // The question about hole marks comes only until something has been taken apart.
+    static std::string pullApart(const QString& parts, const QString& grouped = "yes") {
+        return printed("Assemble\nall\n" +
+                       QString(std::exchange(asksForMarks, false) ? "[message] no\n" : "") + parts +
+                       "\n[message] " + grouped);
+    }
+
+    // In the cabinet's own coordinates.
+    static std::string middles() {
+        return ofBoards([](Board& board) {
+            const AcGePoint3d p = place().inverse() * middleOf(board);
+            return QString("%1,%2,%3").arg(qRound(p.x)).arg(qRound(p.y)).arg(qRound(p.z));
+        });
+    }
+
+    static inline bool asksForMarks = true;
+};
+
+TEST_F(ExplodedView, ACancelLeavesNoRecordAndNoMarks) {
+    join(3, 1);
+    addDoor();
+    run("openBd\n$-1\n-60\n<enter>");
+    const std::string before = middles();
+    const size_t entities = drawing().entities().size();
+    run("Assemble\nall\n" + QString(asksForMarks ? "[message] yes\n" : "") + "<esc>");
+    EXPECT_EQ(middles(), before);
+    EXPECT_EQ(drawing().entities().size(), entities);
+    EXPECT_TRUE(drawing().entitiesWithXData("ASSEMBLE").empty());
+    expectNothingLeftOver();
+}
+
+constexpr char kTogether[] = "9,150,300 791,150,300 400,150,9 400,150,591";
+
+TEST_F(ExplodedView, ACabinetIsPulledApartTwiceAndPutBack) {
+    addBoard("中板", {}, 300, 564, {400, 0, 18}, kY, kZ); // the centre lies in its plane
+    const std::string together = middles();
+    const AcDbObjectIdArray blocks = drawing().blocks();
+    pullApart("all");
+    const std::string apart = "-191,150,300 991,150,300 400,150,-191 400,150,791 609,150,300";
+    EXPECT_EQ(middles(), apart);
+    EXPECT_EQ(drawing().blocks(), blocks);
+    expectNothingLeftOver();
+    pullApart("$1");
+    run("U");
+    EXPECT_EQ(middles(), apart);
+    run("REDO");
+    EXPECT_EQ(middles(), "-391,150,300 1191,150,300 400,150,-391 400,150,991 609,150,300");
+    saveAndOpen();
+    run("AsmRestore\nall");
+    EXPECT_EQ(middles(), together);
+    EXPECT_TRUE(drawing().entitiesWithXData("ASSEMBLE").empty());
+    expectNothingLeftOver();
+}
+
+TEST_F(ExplodedView, ADoorIsShutFirstAndGroupedBoardsMayStay) {
+    addDoor();
+    run("openBd\n$5\n-60\n<enter>\nHideBoard\n$4");
+    EXPECT_THAT(pullApart("all", "no"), HasSubstr("有板還被隱藏!"));
+    EXPECT_EQ(middles(), kTogether + std::string(" 400,-209,300"));
+    run("openBd\n$5\n-60\n<enter>\nAsmRestore\nall");
+    EXPECT_EQ(middles(), kTogether + std::string(" 400,-9,300"));
+}
+
+TEST_F(ExplodedView, AShelfStays) {
+    addBoard("背板", {}, 800, 600, {0, 318, 0}, kX, kZ);
+    run("shelf\n$1\n$2\n$5\n[橫擱板] 以基准板定位 OK\n$3\n100");
+    const AcGePoint3d before = middleOf(*openAs<Board>(entity(6)));
+    pullApart("all");
+    EXPECT_THAT(middles(), HasSubstr(" 400,509,300 "));
+    EXPECT_EQ(middleOf(*openAs<Board>(entity(6))), before);
+}
+
+} // namespace
