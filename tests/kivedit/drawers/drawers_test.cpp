@@ -3,6 +3,7 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/hooks.h"
+#include "kivadd/shell/hw_label.h"
 #include "kivadd/shell/texts.h"
 #include "kivedit/carcass/drawers/drawer.h"
 #include "kivedit/carcass/drawers/drawer_wizard.h"
@@ -209,6 +210,19 @@ TEST_F(Drawers, TheDialogFollowsWhatIsTypedAndRemembersIt) {
     EXPECT_EQ(shown("寬? 高? 厚? 均布=off 抽屜個數? 高? Cancel"),
               "寬=507.0 高=150.5 厚=16 抽屜個數=1 高=608.0");
     EXPECT_EQ(shown("抽屜個數? 抽屜個數=0 高? Cancel"), "抽屜個數=4 高=608.0");
+}
+
+TEST_F(Drawers, ConnectorsAreRememberedOnlyWhenWantedAndNeverPlaced) {
+    carcass();
+    const auto choose = [](const QString& steps) {
+        run(kPicks + ("[生成抽屜] 1516=on 1516=off 五金件\n[抽屜五金件] " + steps + " OK\n[生成抽屜] OK"));
+        tagHwLabel label;
+        kiv_R("CMakeDrawerDlg", "m_biasHwData", label);
+        return label.m_partno;
+    };
+    EXPECT_EQ(choose("安裝五金件=off"), "");
+    EXPECT_EQ(choose("安裝五金件=on"), "PX-18");
+    EXPECT_EQ(all().size(), 4u + 2 * 6);
 }
 
 TEST_F(Drawers, ACabinetWhoseGroupBeginsWithADrawerIsNoDrawer) {
