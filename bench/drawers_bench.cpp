@@ -18,10 +18,15 @@ double furtherDrawers(int count) {
     return costOf([&] { run(stackIn(closet, count + 1)); }, 7) - costOf([&] { run(stackIn(closet, 1)); }, 7);
 }
 
+// In turns, so that both meet the machine's quiet moments.
 Costs drawerAgainstBoards() {
-    const double drawers = furtherDrawers(kRepeats);
-    const AcDbObjectIdArray all = AcDbDatabase::working().entities();
-    return {drawers, plainCopies({all.end() - 5, all.end()})};
+    Costs least{HUGE_VAL, HUGE_VAL};
+    for (int turn = 0; turn < 5; ++turn) {
+        least.ours = std::min(least.ours, furtherDrawers(kRepeats));
+        const AcDbObjectIdArray all = AcDbDatabase::working().entities();
+        least.yardstick = std::min(least.yardstick, plainCopies({all.end() - 5, all.end()}));
+    }
+    return least;
 }
 
 double drawerAmong(int closets) {
