@@ -81,6 +81,7 @@ Control expressionRow(Dialog& page, const QString& caption, ExpressionIds ids, Q
         QString text = page.text(ids.edit);
         if (ShowExpressionBuilder(parameters, text, true))
             page.setText(ids.edit, text);
+        page.focus(ids.edit);
     };
     return page.row(page.label(caption), page.row(page.edit(ids.edit, expression),
                                                   page.button(ids.button, "...", build).width(kDotsWidth)));

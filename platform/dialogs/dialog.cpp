@@ -142,15 +142,20 @@ void DialogWindow::enter() {
             showPage(node.get(), page);
 }
 
+QWidget* DialogWindow::firstControl() const {
+    for (const DialogNode* node : inOrder()) {
+        QWidget* control =
+            node->pages.empty() ? node->widget : of(*node->pages[node->front()]).firstControl();
+        if (control && control->isEnabled() && control->isVisibleTo(dialog->window()) &&
+            control->focusPolicy() & Qt::TabFocus)
+            return control;
+    }
+    return nullptr;
+}
+
 // The keyboard begins on the first control, and what is typed takes the place of the text that is there.
 void DialogWindow::giveKeyboard() {
-    QWidget* control = frame->focusWidget();
-    for (const DialogNode* node : inOrder()) {
-        const bool isUsable = node->widget->isEnabled() && node->widget->isVisibleTo(frame.get()) &&
-                              node->widget->focusPolicy() & Qt::TabFocus;
-        if (!control && isUsable)
-            control = node->widget;
-    }
+    QWidget* control = frame->focusWidget() ? frame->focusWidget() : firstControl();
     if (control)
         control->setFocus();
     if (auto* line = qobject_cast<QLineEdit*>(control))
@@ -160,6 +165,13 @@ void DialogWindow::giveKeyboard() {
 void DialogWindow::leaveButton() {
     if (auto* pressedLast = qobject_cast<QPushButton*>(frame->focusWidget()))
         pressedLast->clearFocus();
+}
+
+// Left to itself, Qt would hand it to the control that was made first, which may be any button.
+void DialogWindow::takeKeyboardBack() {
+    leaveButton();
+    if (QWidget* control = firstControl(); control && !frame->focusWidget())
+        control->setFocus();
 }
 
 void DialogWindow::forget() {
@@ -247,7 +259,7 @@ int Dialog::exec() {
     d->ended = true;
     std::erase(shown, this);
     if (!shown.empty())
-        DialogWindow::of(*shown.back()).leaveButton();
+        DialogWindow::of(*shown.back()).takeKeyboardBack();
     return d->result;
 }
 

@@ -114,9 +114,11 @@ struct DialogWindow {
     void bringToFront();
     std::vector<DialogNode*> writeMembers(); // gives the controls that changed
     void enter();                            // members to controls, once a showing
+    QWidget* firstControl() const;           // that can take the keyboard, also on the page in front
     void giveKeyboard();
-    void leaveButton(); // that was pressed: Enter means the default one again
-    void forget();      // the next showing takes the members' values again
+    void takeKeyboardBack(); // from a dialog that stood above it
+    void leaveButton();      // that was pressed: Enter means the default one again
+    void forget();           // the next showing takes the members' values again
     void addPage(DialogNode* pages, Dialog& page);
     int pageOf(const Dialog* page) const;
     void showPage(DialogNode* pages, int index);

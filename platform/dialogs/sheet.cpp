@@ -10,6 +10,12 @@ namespace {
 constexpr const char* kPages = "pages";
 constexpr int kBack = 12323, kNext = 12324;
 
+// The keyboard begins on the page, not on its tab or on Next.
+void focusOn(const Dialog& page) {
+    if (QWidget* control = DialogWindow::of(page).firstControl())
+        control->setFocus(Qt::TabFocusReason);
+}
+
 } // namespace
 
 Sheet::Sheet(const QString& title, Kind kind) : Dialog(0, title), kind(kind) {
@@ -58,15 +64,17 @@ void Sheet::setActivePage(int page) {
     setIndex(kSheetTabs, page);
     setIndex(kPages, page);
     showButtons();
-    if (isOpen() && activePage() != before)
-        photograph(*window(), d->find(kPages)->pages[activePage()]->className());
+    if (!isOpen() || activePage() == before)
+        return;
+    const Dialog& front = *d->find(kPages)->pages[activePage()];
+    if (kind == Wizard)
+        focusOn(front);
+    photograph(*window(), front.className());
 }
 
 void Sheet::onInit() {
     setActivePage(first);
-    for (const DialogNode* node : DialogWindow::of(*d->find(kPages)->pages[first]).inOrder())
-        if (node->widget->focusPolicy() != Qt::NoFocus)
-            return node->widget->setFocus(); // the keyboard begins on the page, not on its tab
+    focusOn(*d->find(kPages)->pages[first]);
 }
 
 void Sheet::onOk() {

@@ -1,10 +1,8 @@
 #include "kivhardware/schemes/scheme.h"
+#include "tests/support/full_disk.h"
 #include "tests/support/test_root.h"
 
 #include <gmock/gmock.h>
-
-#include <csignal>
-#include <sys/resource.h>
 
 namespace {
 
@@ -78,13 +76,8 @@ TEST_F(SchemeFile, AnEmptyFileCanBeFilledAndAMissingOneStaysMissing) {
 
 TEST_F(SchemeFile, AFullDiskIsReportedAndKeepsTheOldSchemes) {
     const QByteArray before = read(file);
-    rlimit usual;
-    getrlimit(RLIMIT_FSIZE, &usual);
-    const rlimit tight{100, usual.rlim_max};
-    std::signal(SIGXFSZ, SIG_IGN);
-    setrlimit(RLIMIT_FSIZE, &tight);
+    const FullDisk disk(100);
     const QString printed = run("BiasDef\n[1601] 刪除 OK\n");
-    setrlimit(RLIMIT_FSIZE, &usual);
     EXPECT_THAT(printed.toStdString(), HasSubstr("無法生成文件 BiasDef1.dat"));
     EXPECT_EQ(read(file), before);
 }

@@ -1,11 +1,9 @@
 #include "tests/kivparam/dialogs/library_fixture.h"
+#include "tests/support/full_disk.h"
 
 #include <QImage>
 #include <QPainter>
 #include <QWidget>
-
-#include <csignal>
-#include <sys/resource.h>
 
 namespace {
 
@@ -87,13 +85,8 @@ TEST_F(UnitLibrary, StaysOpenAndLeavesAFileThatItCouldNotRead) {
 
 TEST_F(UnitLibrary, StaysOpenWhenTheDiskIsFull) {
     const QByteArray before = read(file);
-    rlimit usual;
-    getrlimit(RLIMIT_FSIZE, &usual);
-    const rlimit tight{100, usual.rlim_max};
-    std::signal(SIGXFSZ, SIG_IGN);
-    setrlimit(RLIMIT_FSIZE, &tight);
+    const FullDisk disk(100);
     const std::string printed = inLibrary("[605] 刪除\n[message] yes\n[605] 存盤退出 部件名稱? Cancel");
-    setrlimit(RLIMIT_FSIZE, &usual);
     EXPECT_THAT(printed, HasSubstr("無法生成文件 "));
     EXPECT_TRUE(read(file) == before);
 }

@@ -340,6 +340,20 @@ TEST(Sheet, OpensOnTheChosenPageAndLeavesTheOthersAlone) {
     EXPECT_EQ(sheet.window()->focusWidget(), sheet.sort.widget("BdCodeSort"));
 }
 
+TEST(Sheet, AWizardGivesTheKeyboardToTheNextPage) {
+    Script script({"[1570] Next Cancel"});
+    Parameters sheet(Sheet::Wizard);
+    sheet.exec();
+    EXPECT_EQ(sheet.window()->focusWidget(), sheet.sort.widget("BdCodeSort"));
+}
+
+TEST(Dialog, TheFirstControlGetsTheKeyboardBackFromADialogAboveIt) {
+    Script script({"[162] 1001", "[245] Cancel", "[162] Cancel"});
+    BoardDialog dialog;
+    dialog.exec();
+    EXPECT_EQ(dialog.window()->focusWidget(), dialog.widget(1011));
+}
+
 TEST(Sheet, AWizardGoesFromPageToPage) {
     Script script({"[1570] BdLtol=500 Next", "[1570] BdLtol=50 Next Back Next BdCodeSort=#2 Finish"});
     Parameters sheet(Sheet::Wizard);
@@ -394,7 +408,8 @@ TEST(Dialog, TreesHeadsAndTheBlankPartOfAListCanBeAnswered) {
     window.addRow(1010, QStringList{"圓榫", "8x30"});
     answerOpenWindow("[129] 1010@@20,10 1010@@20,40 Close");
     EXPECT_EQ(window.heard.join(','), "抽屜,鉸鏈,head 1,row -1,row 0,row -1,close");
-    EXPECT_EQ(script.printed.join('\n'), "[瀏覽] 1008: 3 行\n  門\n>   鉸鏈\n  抽屜\n[瀏覽] menu: 新增 | (刪除)");
+    EXPECT_EQ(script.printed.join('\n'),
+              "[瀏覽] 1008: 3 行\n  門\n>   鉸鏈\n  抽屜\n[瀏覽] menu: 新增 | (刪除)");
     EXPECT_EQ(script.failure, "");
 
     answerOpenWindow("[129] 1010:1/規格=8x40");
