@@ -25,8 +25,6 @@ struct BoardDraft {
     std::vector<int> baseBoards; // serials, 0 first
 };
 
-QString boardPageTitle(const QString& step) { return "板件設計(共六步) - " + step; }
-
 int knownOrientation(int orientation) {
     const bool isKnown = orientation == Param_Board::LikeSide || orientation == Param_Board::LikeTop;
     return isKnown ? orientation : Param_Board::LikeFront;
@@ -47,7 +45,7 @@ bool areFilled(Dialog& page, std::initializer_list<int> fields) {
 
 struct CParamBdStep1 : Dialog {
     explicit CParamBdStep1(BoardDraft& draft)
-        : Dialog(625, boardPageTitle("第一步: 板件基本屬性設置")), board(draft.board) {
+        : Dialog(625, "板件設計(共六步) - 第一步: 板件基本屬性設置"), board(draft.board) {
         const Control swatch = picture(kSwatch, 80, 24)
                                    .onPaint([this](QPainter& painter, QSize size) { paint(painter, size); })
                                    .onMouse([this](Mouse button, QPoint) { chooseColour(button); });
@@ -100,7 +98,7 @@ private:
 };
 
 struct CParamBdStep2 : Dialog {
-    explicit CParamBdStep2(BoardDraft& draft) : Dialog(609, boardPageTitle("第二步: 板件的方位確定")) {
+    explicit CParamBdStep2(BoardDraft& draft) : Dialog(609, "板件設計(共六步) - 第二步: 板件的方位確定") {
         int& orientation = draft.board.orientation;
         orientation = knownOrientation(orientation);
         const auto option = [&](int id, const QString& text) {
@@ -120,7 +118,7 @@ struct CParamBdStep2 : Dialog {
 
 struct CParamBdStep3 : Dialog {
     explicit CParamBdStep3(BoardDraft& draft)
-        : Dialog(620, boardPageTitle("第三步: 板件的外形尺寸給定")), board(draft.board) {
+        : Dialog(620, "板件設計(共六步) - 第三步: 板件的外形尺寸給定"), board(draft.board) {
         columns(
             schematicArea(*this, kBoardPicture),
             column(expressionRow(*this, "長(x 向)", {kLength, 1532}, board.length, draft.parameters),
@@ -140,7 +138,7 @@ private:
 
 struct CParamBdStep4 : Dialog {
     explicit CParamBdStep4(BoardDraft& draft)
-        : Dialog(613, boardPageTitle("第四步: 板基點的相對坐標系選擇")), draft(draft) {
+        : Dialog(613, "板件設計(共六步) - 第四步: 板基點的相對坐標系選擇"), draft(draft) {
         PointExpression& point = draft.board.basePoint;
         columns(
             schematicArea(*this, kBoardPicture),
@@ -197,7 +195,7 @@ private:
 
 struct CParamBdStep6 : Dialog {
     explicit CParamBdStep6(BoardDraft& draft)
-        : Dialog(628, boardPageTitle("第五步: 板件的材料與封邊指定")), board(draft.board) {
+        : Dialog(628, "板件設計(共六步) - 第五步: 板件的材料與封邊指定"), board(draft.board) {
         columns(schematicArea(*this, kBoardPicture),
                 column(button(1014, "點擊此處指定材料 >>", [this] { assignMaterials(); }),
                        button(1017, "點擊此處指定封邊 >>", [this] { designEdges(); })));
@@ -224,7 +222,8 @@ private:
 
 struct CParamBdStep7 : MotionPage {
     explicit CParamBdStep7(BoardDraft& draft)
-        : MotionPage(635, boardPageTitle("第六步: 板件的運動特性"), draft.board.motion), board(draft.board) {
+        : MotionPage(635, "板件設計(共六步) - 第六步: 板件的運動特性", draft.board.motion),
+          board(draft.board) {
         columns(schematicArea(*this, kBoardPicture),
                 motionControls("當前板", board.axis1, board.axis2, draft.parameters));
     }

@@ -16,8 +16,6 @@ namespace {
 AssemblyDesigner assemblyDesigner = nullptr;
 HardwareDesigner hardwareDesigner = nullptr;
 
-QString unitPageTitle(const QString& step) { return "部件設計(共四步) - " + step; }
-
 // Gives the row to select afterwards.
 template <class Item> int removeAfterAsking(std::vector<Item>& items, int row) {
     if (row < 0 || !kiv_ToDeleteIt())
@@ -28,7 +26,8 @@ template <class Item> int removeAfterAsking(std::vector<Item>& items, int row) {
 
 struct CParamUnitStep1 : Dialog {
     CParamUnitStep1(Param_Unit& unit, const QStringList& otherNames)
-        : Dialog(1545, unitPageTitle("第一步: 部件名稱以及其示意圖")), unit(unit), otherNames(otherNames) {
+        : Dialog(1545, "部件設計(共四步) - 第一步: 部件名稱以及其示意圖"), unit(unit),
+          otherNames(otherNames) {
         columns(schematicArea(*this, kPicture),
                 column(row(label("部件類型"), edit(kType, unit.type).readOnly()),
                        row(label("部件名稱"), edit(kName, unit.name)),
@@ -72,7 +71,7 @@ private:
 
 struct CParamUnitStep2 : Dialog {
     explicit CParamUnitStep2(Param_Unit& unit)
-        : Dialog(1546, unitPageTitle("第二步: 部件的驅動參數")), unit(unit) {
+        : Dialog(1546, "部件設計(共四步) - 第二步: 部件的驅動參數"), unit(unit) {
         report(kList, {{"參數名", 120}, {"參數值", 90}, {"描述", 380}}).onDoubleClick([this] { change(); });
         row(button(1006, "增加", [this] { add(); }),
             button(1325, "刪除",
@@ -136,7 +135,7 @@ private:
 
 struct CParamUnitStep3 : Dialog {
     explicit CParamUnitStep3(Param_Unit& unit)
-        : Dialog(1547, unitPageTitle("第三步: 組成部件的所有板件")), unit(unit) {
+        : Dialog(1547, "部件設計(共四步) - 第三步: 組成部件的所有板件"), unit(unit) {
         group("構成部件的所有板序列", report(kList, {{"序號", 50, Column::Centre},
                                                      {"板名稱", 160},
                                                      {"板代號", 100},
@@ -223,7 +222,7 @@ private:
 
 struct CParamUnitStep4 : MotionPage {
     explicit CParamUnitStep4(Param_Unit& unit)
-        : MotionPage(1548, unitPageTitle("第四步: 部件運動特性"), unit.motion) {
+        : MotionPage(1548, "部件設計(共四步) - 第四步: 部件運動特性", unit.motion) {
         const Control grouping = check(kGrouping, "部件編組 (如果希望部件為一整體,請選擇此項)", unit.grouping)
                                      .name("部件編組")
                                      .onChange([this] { followGrouping(); });

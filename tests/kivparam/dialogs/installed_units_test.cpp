@@ -118,6 +118,22 @@ TEST_F(InstalledUnits, AreSoundWithTheirOwnValuesAndWithOthersTurned) {
     }
 }
 
+TEST_F(InstalledUnits, OpenTheirDoorsAndDrawersOutwards) {
+    const struct {
+        QString unit, opening;
+        std::string extents;
+    } cases[] = {
+        {"部件名稱=單門柜", "openBd\n$8\n90", "-16..450 -446..400 0..800"},
+        {"部件類型=櫥柜 部件名稱=雙門吊柜", "openBd\n$6\n90\n$7\n90", "-16..816 -397..320 0..700"},
+        {"部件類型=抽屜", "OpenDrawer\n$3\n0,300", "0..400 -300..118 0..160"},
+    };
+    for (const auto& [unit, opening, extents] : cases) {
+        run("NEW\n");
+        inLibrary("[605] " + unit + " 圖形生成\n[608] OK\n0,0,0\n<enter>\n[605] Cancel\n" + opening);
+        EXPECT_EQ(extentsOf(boxesOfBoards()), extents);
+    }
+}
+
 TEST_F(InstalledUnits, OfOneRunGoWithOneUndoAndStandInWorldCoordinates) {
     const QString build = "[605] 圖形生成\n[608] OK\n";
     const QByteArray before = read(file);

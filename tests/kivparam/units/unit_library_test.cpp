@@ -1,9 +1,6 @@
 #include "platform/editor/archive.h"
 #include "tests/kivparam/units/sample_unit.h"
-
-#include <sys/resource.h>
-
-#include <csignal>
+#include "tests/support/full_disk.h"
 
 namespace {
 
@@ -185,15 +182,10 @@ TEST_F(UnitLibrary, ASaveThatFailsHalfWayLeavesTheOldFile) {
     const QByteArray old = libraryOf(1, kFullRecord);
     load(old);
     library.units.push_back(fullUnit());
-    rlimit usual;
-    getrlimit(RLIMIT_FSIZE, &usual);
-    const rlimit fullDisk = {rlim_t(old.size()), usual.rlim_max};
-    std::signal(SIGXFSZ, SIG_IGN);
     bool saved = true;
     const QString printed = withAnswers("", [&] {
-        setrlimit(RLIMIT_FSIZE, &fullDisk);
+        const FullDisk disk(old.size());
         saved = library.WriteData();
-        setrlimit(RLIMIT_FSIZE, &usual);
     });
     EXPECT_FALSE(saved);
     EXPECT_THAT(printed.toStdString(), HasSubstr("無法生成文件 "));
