@@ -7,6 +7,8 @@ std::optional<Sides> fitSides(const Board& left, const Board& right) {
     if (!kiv_ProcessLeftRight(left, right, a.p0, a.p1, a.p2, a.p3, b.p0, b.p1, b.p2, b.p3, a.L, a.W, a.H, b.L,
                               b.W, b.H))
         return {};
+    if (clearDistance(a, b) < -kContactGap) // such as one board that was picked twice
+        return {};
     return Sides{a, b};
 }
 
