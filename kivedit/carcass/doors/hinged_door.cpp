@@ -54,8 +54,8 @@ void Rotate_DoorBoard::FindAxisOnEdge() {
 }
 
 void Rotate_DoorBoard::PrepareObject() {
-    DoorBoard::PrepareObject(); // a drawn outline may have a size of its own
-    if (axisOnEdge)
+    DoorBoard::PrepareObject();                  // a drawn outline may have a size of its own
+    if (axisOnEdge && std::abs(shift) < kClosed) // an open door has to swing back the way it came
         HingeAt(m_OpenStyle);
 }
 

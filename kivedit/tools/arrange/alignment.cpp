@@ -25,13 +25,19 @@ struct Alignment {
     AcGePlane plane;
     double thickness = 0;
 
-    bool ask(const QString& prompt) {
+    enum class Base {
+        LeavesTheSet,
+        StaysInTheSet
+    }; // where it stays, it counts as one board and can't follow
+
+    bool ask(const QString& prompt, Base picked = Base::LeavesTheSet) {
         if (const OpenGroups singly; !kiv_ssgetPart(boards, Kiv::ssgetType::Board, false, prompt))
             return false;
         const auto base = pickBoard(kBasePrompt);
         if (!base)
             return false;
-        std::erase(boards, base->id);
+        if (picked == Base::LeavesTheSet)
+            std::erase(boards, base->id);
         plane = basePlane(*base);
         thickness = base->H;
         return !boards.empty();
@@ -84,7 +90,7 @@ void JustifyParallel(double partOfDifference) {
 void JustifyPerpendicular(bool onTop) {
     const CCadCommandStart command;
     Alignment job;
-    if (!job.ask(kJustifyPrompt))
+    if (!job.ask(kJustifyPrompt, Alignment::Base::StaysInTheSet))
         return;
     job.move(systemParameters().Justify_Follow, [&](const Board& board) -> double {
         const auto standsUp = [&](const AcGePoint3d& axisPoint) {

@@ -7,6 +7,7 @@
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/hooks.h"
+#include "kivedit/shell/normal_interference.h"
 #include "kivedit/tools/reshape/board_span.h"
 #include "kivedit/tools/reshape/outline_cut.h"
 #include "platform/drawing/curve_entities.h"
@@ -170,7 +171,8 @@ void sharePrimitives(Board& first, Board& second, const InSecond& inSecond) {
 // A fitting whose holes are in the second piece names that one from now on, and travels with it if it did so
 // with the board.
 void handOverFittings(Board& first, const Board& second, const InSecond& inSecond) {
-    const AcDbObjectIdArray groups = AcDbDatabase::working().groupsOf(first.id);
+    const AcDbObjectPointer<AcDbGroup> ownGroup(AcDbDatabase::working().groupsOf(first.id).front(),
+                                                AcDb::kForWrite);
     for (AcDbObjectId fitting : first.GetHardWare()) {
         std::vector<tagHole> holes;
         kiv_GetHardWareHolePoints(fitting, first.id, holes);
@@ -181,11 +183,10 @@ void handOverFittings(Board& first, const Board& second, const InSecond& inSecon
         std::ranges::replace(list, resbuf(XCode::Handle, first.id.handle()),
                              resbuf(XCode::Handle, second.id.handle()));
         entity->setXData(list);
-        if (groups.empty() || !AcDbObjectPointer<AcDbGroup>(groups.front())->has(fitting))
-            continue;
-        for (AcDbObjectId group : groups)
-            AcDbObjectPointer<AcDbGroup>(group, AcDb::kForWrite)->remove(fitting);
-        kiv_AddToObjectGroup(fitting, second.id, true);
+        if (ownGroup->has(fitting)) {
+            ownGroup->remove(fitting);
+            kiv_AddToObjectGroup(fitting, second.id, true);
+        }
     }
 }
 
@@ -240,6 +241,8 @@ bool BreakBoardByLine(AcDbObjectId entity, const AcDbPolyline& line, double widt
     if (!rebuildAsPiece(*board, first) || !rebuildAsPiece(*copy, second))
         return false;
     handOverFittings(*board, *copy, inSecond);
+    kiv_AddToObjectGroup(copy->id, entity, false);
+    SetNormalInterfere(copy->id, board->normalInterfereBds);
     attempt.keep();
     return true;
 }

@@ -94,6 +94,11 @@ TEST_F(Arranging, UprightBoardsStandOnTheBaseOrHangUnderIt) {
     EXPECT_EQ(boxOf(rising), "0,-50,-300 18,650,0");
     EXPECT_EQ(boxOf(hanging), boxOf(rising));
     EXPECT_EQ(boxOf(shelf), boxAt(200));
+
+    // A base that was selected too follows nothing.
+    perform({"Per_Justify1", pick(rising) + ' ' + pick(floor), pick(floor), pick(floor)});
+    EXPECT_EQ(boxOf(rising), "0,-50,30 18,650,330");
+    EXPECT_EQ(boxOf(floor), boxAt(0, 30));
 }
 
 TEST_F(Arranging, AFaceGoesToItsDistanceFromAnother) {

@@ -95,6 +95,11 @@ TEST_F(Reshaping, ASlantedBoundaryGivesAMitreWhoseLongerFaceReachesIt) {
         {"BoardExtend", 1100, 1, {100, 300, 18}, "0,0,0 1118,600,18", "1-2 mitre 45 top"},
         {"BoardExtend", 990, 1, {100, 300, 18}, "0,0,0 1008,600,18", "1-2 mitre 45 top"}, // a corner is in it
         {"BoardTrim", 990, 1, {100, 300, 18}, "0,0,0 1000,600,18", ""},
+        {"BoardExtend", -30, 0.75, {900, 300, 18}, "-7.5,0,0 1000,600,18", "3-0 mitre 53.1 bottom"},
+        // Only a corner stands out behind the boundary: it goes, wherever the pick is.
+        {"BoardTrim", 970, 0.75, {100, 300, 18}, "0,0,0 983.5,600,18", "1-2 mitre 53.1 top"},
+        {"BoardTrim", -5, 0.75, {900, 300, 18}, "17.5,0,0 1000,600,18", "3-0 mitre 53.1 bottom"},
+        {"BoardExtend", 970, 0.75, {100, 300, 18}, "0,0,0 1000,600,18", ""},
         {"BoardTrim", 400, 0.01, {900, 300, 18}, "0,0,0 400.18,600,18", ""}, // as good as square
         {"BoardTrim", 500, 40, {900, 300, 18}, "0,0,0 1000,600,18", ""},     // nearly parallel
     };
@@ -371,6 +376,41 @@ TEST_F(Reshaping, CarcassBoardsAndDoorsKeepTheirClassAndData) {
         EXPECT_EQ(ownItems(id), items);
         EXPECT_EQ(ownItems(second), items);
     }
+}
+
+// A closet 836 wide and 1200 high in the world's system, with its front at y = 0: sides, top, floor and back.
+struct ReshapingACloset : Reshaping {
+    ReshapingACloset() { run("UCS\nW\nUnit1\n[柜單元框架] 寬=836 深=500 高=1200 OK\n0,0,0\nERASE\n$6"); }
+};
+
+TEST_F(ReshapingACloset, PiecesStayInTheirDrawerAndTheirCloset) {
+    run("drawer\n$3\n$4\n$1\n$2\n[生成抽屜] OK\nmakegroup\nall\nOpenDrawer\n$7\n0,-300\n<esc>");
+    AcDbObjectId divider = sideAt(400);
+    perform({"BoardBreak", "$1", pick(divider), "<enter>"});
+    kiv_DeleteObj(divider);
+    const AcDbObjectIdArray all = drawing().entities();
+    ASSERT_EQ(all.size(),
+              17u); // with a piece of top, floor and back, and of the drawer's front, back and floor
+    const AcDbObjectId top = all[11], front = all[14];
+
+    run("CloseDrawer\n" + pick(front) + "\n<esc>");
+    EXPECT_EQ(boxOf(front), "20,0,20 400,18,1168");
+    // Both pieces of the drawer's floor lie in grooves.
+    EXPECT_TRUE(run("CHK_interfere\nall").contains("板與板之間無干涉"));
+
+    run("MOVE\n$1\n0,0\n0,0,1000\nThickDrag\n" + pick(top) + "\n<enter>\nN\n5");
+    EXPECT_EQ(boxOf(top), "0,0,2175 400,500,2205");
+    EXPECT_EQ(boxOf(all[2]), "418,0,2170 836,500,2200");
+    EXPECT_EQ(boxOf(front), "20,0,1020 400,18,2168");
+}
+
+TEST_F(ReshapingACloset, ThePiecesOfAnOpenDoorShutSideBySide) {
+    run("inlay_door\n$3\n$4\n$1\n$2\n[旋轉門] 門樣式=方板 開向=左開 OK\nopenBd\n$6\n-90\n<esc>");
+    const AcDbObjectId door = drawing().lastEntity();
+    const AcDbObjectId atHinges = breakUp(door, board({0, -300, 0}, kX * 100, kZ * 100));
+    run("ResotreAll");
+    EXPECT_EQ(boxOf(atHinges), "19,0,19 319,18,1169");
+    EXPECT_EQ(boxOf(door), "337,0,19 817,18,1169");
 }
 
 TEST_F(Reshaping, WhatIsNotCutThroughStaysWhole) {
