@@ -7,6 +7,7 @@
 #include "kivparam/units/hardware_schemes.h"
 #include "kivparam/units/param_unit.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 
 #include <map>
 
@@ -23,6 +24,10 @@ public:
         : unit(unit), unitSystem(kiv_GetUcsMatrix(unit.origin, unit.xPoint, unit.yPoint)) {}
 
     AcDbObjectIdArray build() {
+        if (unitSystem.axis(2).isZeroLength()) { // points from a file may lie on one line
+            acutPrintf("\n無法生成 " + unit.name);
+            return {};
+        }
         for (const Param_Board& recipe : unit.boards)
             buildBoard(recipe);
         if (boards.empty())

@@ -110,6 +110,12 @@ TEST_F(UnitRebuild, ABoardThatCantBeBuiltCostsOnlyItselfAndThoseWithoutABase) {
     }
 }
 
+TEST_F(UnitRebuild, AUnitWhoseAxesSpanNoPlaneIsRefused) {
+    unit.PlaceAt({}, {1, 0, 0}, {-1, 0, 0});
+    EXPECT_THAT(build(), HasSubstr("無法生成 小柜"));
+    EXPECT_THAT(boards, IsEmpty());
+}
+
 TEST_F(UnitRebuild, OfTwoBoardsWithOneSerialTheFirstCounts) {
     unit.boards.insert(unit.boards.begin() + 1,
                        recipe(1, Param_Board::LikeSide, {"D", "H", "T"}, 0, {"W", "0", "0"}));
