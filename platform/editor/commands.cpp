@@ -144,8 +144,9 @@ void addMenu(const QString& title, const QStringList& sections) {
     auto menu = std::ranges::find(menus, title, &Menu::title);
     if (menu == menus.end())
         menu = menus.insert(menu, {title, {}});
+    // A later module gives a section that it names again its place among its own.
+    menu->sections.removeIf([&](const QString& section) { return sections.contains(section); });
     menu->sections += sections;
-    menu->sections.removeDuplicates();
 }
 
 std::vector<Menu> registeredMenus() { return menus; }
