@@ -11,7 +11,10 @@ public:
     // A member of a unit has two own groups.
     explicit OwnGroupOnly(AcDbObjectId board, size_t ownGroups = 1) {
         kiv_GetOneObject_AllGroups(board, others);
-        others.erase(others.begin(), others.begin() + std::min(ownGroups, others.size()));
+        const auto endOfOwn = others.begin() + std::min(ownGroups, others.size());
+        for (auto own = others.begin(); own != endOfOwn; ++own)
+            kiv_MakeOneGroupSlectable(*own, true); // the user may have switched group selection off
+        others.erase(others.begin(), endOfOwn);
         setSelectable(false);
     }
     ~OwnGroupOnly() { setSelectable(true); }

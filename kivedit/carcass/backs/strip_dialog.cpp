@@ -18,6 +18,8 @@ enum {
 };
 }
 
+constexpr int kMostStrips = 1000; // a slip of the finger must not use up the memory
+
 CBackBeltDlg::CBackBeltDlg(const tagBackBeltData& offered, double span, bool editing)
     : Dialog(409, offered.vertical ? "背板加強條(豎向)" : "背板加強條(橫向)"), strip(offered), span(span),
       editing(editing), distance(offered.position) {
@@ -38,7 +40,7 @@ CBackBeltDlg::CBackBeltDlg(const tagBackBeltData& offered, double span, bool edi
                          row(label(StripId::DistanceLabel, distanceCaption(false)),
                              edit(StripId::Distance, distance),
                              placement(StripId::Centred, "居中 (&M)", centred)),
-                         row(label("均布數量:"), edit(StripId::Count, count),
+                         row(label("均布數量:"), edit(StripId::Count, count).range(0, kMostStrips),
                              placement(StripId::Even, "均布 (&A)", even)),
                          row(label("相對左板縮進(&S):"), edit(1018, strip.setIn)))));
     label(1180,

@@ -146,7 +146,6 @@ void Drawer::close() {
 
 void Drawer::slideTo(double position) {
     const OwnGroupOnly group(face.id, 2);
-    kiv_MakeOneGroupSlectable(id, true); // or the front would go alone
     slidePart(face.id, GetOpenDirection() * (shift - position));
     SetShift(position);
 }

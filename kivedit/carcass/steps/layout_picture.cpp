@@ -45,8 +45,14 @@ void LayoutPainter::text(QPointF at, const QString& text, Qt::Alignment side, QC
         side |= Qt::AlignHCenter;
     if (!(side & Qt::AlignVertical_Mask))
         side |= Qt::AlignVCenter;
-    painter.setPen(colour);
-    painter.drawText(QRectF(at, QSizeF(0, 0)), int(side) | Qt::TextDontClip, text);
+    const auto draw = [&](QPointF offset, QColor pen) {
+        painter.setPen(pen);
+        painter.drawText(QRectF(at + offset, QSizeF(0, 0)), int(side) | Qt::TextDontClip, text);
+    };
+    // Without a dark rim, yellow is lost on the green of a selected part.
+    for (QPointF offset : {QPointF(-1, 0), QPointF(1, 0), QPointF(0, -1), QPointF(0, 1)})
+        draw(offset, Qt::black);
+    draw({}, colour);
 }
 
 Control LayoutDialog::layoutPicture(int width, int height, QColor opening) {

@@ -4,6 +4,7 @@
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/own_group.h"
 #include "kivedit/shell/units.h"
+#include "platform/drawing/blocks.h"
 #include "platform/editor/prompts.h"
 
 using enum Kiv::MobileStyle;
@@ -35,9 +36,11 @@ void Random_Unit::close() {
     SetShift(0);
 }
 
-// A mirror image turns the other way round. Read and written alike, as the key entity stays mirrored.
-double Random_Unit::storedShift(double amount) const {
-    return mobileStyle == Turns && IsMirrored() ? -amount : amount;
+// The shift is stored as a length, which grows with the key entity. An angle mustn't, and that of a mirror
+// image runs the other way round.
+double Random_Unit::storedPerShift() const {
+    const AcDbObjectPointer<AcDbBlockReference> key(keyEntity);
+    return mobileStyle == Turns && key ? std::cbrt(key->blockTransform().det()) : 1;
 }
 
 bool Random_Unit::FromObjectId(AcDbObjectId group) {
@@ -50,7 +53,7 @@ bool Random_Unit::FromObjectId(AcDbObjectId group) {
     axis1 = list.point();
     axis2 = list.point();
     reference = list.point();
-    shift = storedShift(list.real(XCode::Distance));
+    shift = list.real(XCode::Distance) / storedPerShift();
     return list.ok();
 }
 
@@ -62,7 +65,7 @@ ResbufList Random_Unit::PrepareXData() const {
                              {XCode::WorldPoint, axis1},
                              {XCode::WorldPoint, axis2},
                              {XCode::WorldPoint, reference},
-                             {XCode::Distance, storedShift(shift)}});
+                             {XCode::Distance, shift * storedPerShift()}});
     return list;
 }
 

@@ -8,8 +8,8 @@ class Random_Unit : public FurnitureUnit {
 public:
     KIV_CLASS(Random_Unit, FurnitureUnit)
 
-    void SetMotion(Kiv::MobileStyle style, const AcGePoint3d& from,
-                   const AcGePoint3d& to); // it counts as shut
+    // It counts as shut from then on.
+    void SetMotion(Kiv::MobileStyle style, const AcGePoint3d& from, const AcGePoint3d& to);
     void open() override;
     void close() override;
 
@@ -21,7 +21,7 @@ public:
     AcDbObjectIdArray members;
 
 private:
-    double storedShift(double amount) const;
+    double storedPerShift() const;
 };
 
 void MakeMobileUnit(const AcDbObjectIdArray& members, const AcGePoint3d& from, const AcGePoint3d& to,

@@ -221,6 +221,13 @@ TEST_F(BacksTest, ClicksSelectTheStripThatTheMenuChanges) {
         EXPECT_EQ(build("backbelt\n" + around() + three + steps + "\n[410] OK"), expected) << printed;
 }
 
+TEST_F(BacksTest, AWildNumberOfStripsIsAskedForAgain) {
+    drawCarcass();
+    EXPECT_THAT(build("backbelt\n" + around() + kPlace +
+                      "[409] 均布=on 均布數量=2000000000 OK\n[409] 均布數量=1 OK\n[410] OK"),
+                ElementsAre("60x700x10 at 288,500,78"));
+}
+
 TEST_F(BacksTest, GivingUpOrBoardsThatFrameNothingChangeNothing) {
     drawCarcass();
     const AcDbObjectId askew = board({700, 0, 0}, AcGeVector3d{10, 500, 0}, kZ * 800, 18);

@@ -62,6 +62,36 @@ TEST_F(RandomUnit, AMirrorImageOfAnOpenOneShutsToTheMirroredPlace) {
     EXPECT_THAT(lowCorner(image), Near(AcGePoint3d(-1400, -18, 0)));
 }
 
+TEST_F(RandomUnit, ScalingAnOpenOneLengthensItsWayButKeepsItsAngle) {
+    makeUnit(kHinge);
+    for (const char* opening : {"OpenDrawer\n$1\n-60\n<enter>\n",
+                                "SetUnitMobile\n$1\nS\n0,0\n0,-1\nOpenDrawer\n$1\n0,60\n<enter>\n"}) {
+        run(QString(opening) + "SCALE\nall\n0,0\n2\nResotreAll");
+        EXPECT_THAT(lowCorner(upper), Near(AcGePoint3d(2000, -36, 700)));
+        run(QString(opening) + "SCALE\nall\n0,0\n0.5\nResotreAll");
+        expectShut();
+    }
+}
+
+TEST_F(RandomUnit, MovesAsOneWhileGroupSelectionIsOff) {
+    makeUnit(kHinge);
+    const QString off = "SETVAR\npickstyle\n0\n";
+    run(off + "OpenDrawer\n$1\n-90\n<enter>");
+    EXPECT_THAT(lowCorner(upper), Near(AcGePoint3d(982, -400, 350)));
+    run(off + "ResotreAll");
+    expectShut();
+}
+
+TEST_F(RandomUnit, OneInsideAnotherKeepsItsOwnMotion) {
+    run("MakeRandom_Unit\n$2\n" + kHinge);
+    makeUnit("S\n1000,0,0\n1000,-100,0");
+    run("OpenDrawer\n$1\n0,200\n$2\n-90\n<enter>");
+    EXPECT_THAT(lowCorner(lower), Near(AcGePoint3d(1000, -218, 0)));
+    EXPECT_THAT(lowCorner(upper), Near(AcGePoint3d(982, -600, 350)));
+    run("ResotreAll");
+    expectShut();
+}
+
 TEST_F(RandomUnit, ANewMotionCountsFromWhereItStands) {
     makeUnit(kHinge);
     run("OpenDrawer\n$1\n-90\n<enter>");
