@@ -96,9 +96,10 @@ void CBackBeltLayDlg::paint(const LayoutPainter& picture) const {
     for (int i = 0; i < std::ssize(strips); ++i)
         picture.part(strips[i].box(), i == m_Selected);
 
-    // Inside the frame: outside they would run into the numbers.
-    picture.text(picture.view.toPixel({m_InnerWidth / 2, m_InnerHeight}), "上板", Qt::AlignTop);
-    picture.text(picture.view.toPixel({m_InnerWidth / 2, 0}), "下板", Qt::AlignBottom);
+    // On the boards themselves: outside they would run into the numbers.
+    const QRectF frame = picture.view.frame();
+    picture.text({frame.center().x(), frame.top()}, "上板", Qt::AlignTop);
+    picture.text({frame.center().x(), frame.bottom()}, "下板", Qt::AlignBottom);
     (isVertical() ? labelVerticalStrips : labelHorizontalStrips)(picture, strips);
 }
 
