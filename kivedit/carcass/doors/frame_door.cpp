@@ -88,12 +88,9 @@ AcDbObjectId FrameDoor::HingedPiece() const {
 double FrameDoor::storedShift(double angle) const { return IsMirrored() ? -angle : angle; }
 
 bool FrameDoor::FromObjectId(AcDbObjectId group) {
-    const auto isExactly = [](AcDbObjectId entity, const RuntimeClass& kind) {
-        return kiv_IsKivClassPart(entity, kind, Kiv::ClsDerived::Exactly);
-    };
     XDataReader list;
     AcDbObjectIdArray members;
-    if (!ReadGroup(group, list, members) || !isExactly(keyEntity, GetThisClass()) ||
+    if (!ReadGroup(group, list, members) || !isExactly<FrameDoor>(keyEntity) ||
         members.size() < pieces.size())
         return false;
     list.skip(); // the class's name
@@ -105,9 +102,7 @@ bool FrameDoor::FromObjectId(AcDbObjectId group) {
     design.rails.count = std::clamp(design.rails.count, 0, CrossRails::kMost);
 
     std::copy_n(members.begin(), pieces.size(), pieces.begin());
-    return list.ok() && std::ranges::all_of(pieces, [&](AcDbObjectId piece) {
-               return isExactly(piece, FrameDoorBoard::GetThisClass());
-           });
+    return list.ok() && std::ranges::all_of(pieces, isExactly<FrameDoorBoard>);
 }
 
 ResbufList FrameDoor::PrepareXData() const {

@@ -44,6 +44,7 @@ private:
     bool BuildPieces();
     bool BuildFilling(Filling& filling);
     void MakeGroup(const Filling& filling);
+    void RecordNeighbours(const Filling& filling) const;
 };
 
 // Whether the entity belongs to a frame door; `door` is its group, `direction` where its front looks.

@@ -23,11 +23,8 @@ struct FrameDoor::Filling {
     }
 
     AcDbObjectIdArray& listOf(AcDbObjectId member) {
-        const auto is = [&](const RuntimeClass& kind) {
-            return kiv_IsKivClassPart(member, kind, Kiv::ClsDerived::Exactly);
-        };
-        return is(GeneralBoard::GetThisClass())      ? panes
-               : is(FrameDoorBoard::GetThisClass())  ? rails
+        return isExactly<GeneralBoard>(member)       ? panes
+               : isExactly<FrameDoorBoard>(member)   ? rails
                : AcDbObjectPointer<AcDbLine>(member) ? strokes
                                                      : fittings;
     }
@@ -74,15 +71,22 @@ bool FrameDoor::Rebuild() {
     if (!BuildKeyEntity() || !BuildPieces() || !BuildFilling(filling))
         return false;
     MakeGroup(filling);
+    RecordNeighbours(filling);
+    return true;
+}
 
-    // Each pane lies in the grooves of the boards around it.
+// Each pane lies in the grooves of the boards around it, and the boxes of mitred pieces share the corners.
+void FrameDoor::RecordNeighbours(const Filling& filling) const {
     const auto [left, right, top, bottom] = pieces;
     for (size_t i = 0; i < filling.panes.size(); ++i) {
         const AcDbObjectId above = i == 0 ? top : filling.rails[i - 1];
         const AcDbObjectId below = i + 1 == filling.panes.size() ? bottom : filling.rails[i];
         SetNormalInterfere(filling.panes[i], {left, right, above, below});
     }
-    return true;
+    if (design.joint == FrameJoint::Mitred) {
+        SetNormalInterfere(left, {top, bottom});
+        SetNormalInterfere(right, {top, bottom});
+    }
 }
 
 // Boards are built in right-handed frames: the mirror image is the door of the other hand.

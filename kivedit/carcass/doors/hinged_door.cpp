@@ -77,8 +77,7 @@ void Rotate_DoorBoard::EraseDoorHinges() {
     if (groups.empty())
         return;
     for (AcDbObjectId member : AcDbObjectPointer<AcDbGroup>(groups.front())->entities()) {
-        if (kiv_IsKivClassPart(member, Hinge::GetThisClass(), Kiv::ClsDerived::Exactly) ||
-            kiv_IsKivClassPart(member, Mthinge::GetThisClass(), Kiv::ClsDerived::Exactly))
+        if (isExactly<Hinge>(member) || isExactly<Mthinge>(member))
             kiv_DeleteObj(member);
     }
 }

@@ -42,6 +42,9 @@ struct CShftdorLayDlg : Dialog {
     }
 };
 
+// An opening that is measured in a turned carcass is never quite a round number wide.
+double withoutNoise(double size) { return leadingNumber(kiv_FtoS(size, 6)); }
+
 QRectF planOf(const SlidingDoor& door) {
     return {door.m_OffsetX, door.m_OffsetFront, door.m_Width, door.m_Thick};
 }
@@ -132,8 +135,7 @@ std::vector<LayoutDialog::Action> CShiftDoorDlg::actions() {
 }
 
 void CShiftDoorDlg::addDoors() {
-    constexpr double kRoundingError = 1e-6; // of an opening that was measured in a turned carcass
-    const SlidingDoor first{.m_Width = std::floor(m_InnerWidth / 2 + kRoundingError)};
+    const SlidingDoor first{.m_Width = std::floor(withoutNoise(m_InnerWidth / 2))};
     CShftdorLayDlg dialog(m_Doors.empty() ? first : m_Doors.back(), doorHeight(), 0);
     if (dialog.exec() != OK)
         return;
@@ -151,7 +153,7 @@ void CShiftDoorDlg::addDoors() {
 
 void CShiftDoorDlg::modifyDoor() {
     SlidingDoor& door = m_Doors[m_Selected];
-    CShftdorLayDlg dialog(door, doorHeight(), door.distance(m_InnerWidth));
+    CShftdorLayDlg dialog(door, doorHeight(), withoutNoise(door.distance(m_InnerWidth)));
     if (dialog.exec() != OK || dialog.door.m_PosRef >= SlidingDoor::BothSides)
         return;
     door = dialog.door;
