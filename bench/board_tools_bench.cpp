@@ -30,13 +30,14 @@ AcDbObjectId addCabinet(const AcGePoint3d& at) {
     return door;
 }
 
-// In rows of 25, side against side, with their doors open.
+// In rows of 25, side against side, with their doors open. The whole room is a group too.
 void drawCabinets(int count) {
     run("NEW");
     QString opening = "openBd\n";
     AcDbDatabase::working().beginUndoStep();
     for (int i = 0; i < count; ++i)
         opening += "$#" + addCabinet({i % 25 * 600.0, i / 25 * 1500.0, 0}).handle() + "\n-30\n";
+    kiv_MakeKivGroup(AcDbDatabase::working().entities(), "房間", false);
     AcDbDatabase::working().endUndoStep();
     run(opening + "<enter>");
 }
@@ -66,6 +67,7 @@ int main(int argc, char** argv) {
     addGrowth("CHK_interfere", "CHK_interfere\nall", "REGENALL");
     addGrowth("CheckFix", "CheckFix\nall", "REGENALL");
     addGrowth("Assemble", "Assemble\nall\nall\n[message] yes", "U");
+    addGrowth("AssembleAndRestore", "Assemble\nall\nall\n[message] yes\nAsmRestore\nall", {});
     addGrowth("ResotreAll", "ResotreAll", "U");
     addGrowth("AutoNo", "AutoNo\nall\n[196] OK", "U");
     addGrowth("HideBoard", "HideBoard\nall\nDisplayBdAll", {});

@@ -11,6 +11,11 @@ AcDbObjectIdArray AcDbGroup::entities() const {
     return living;
 }
 
+AcDbObjectId AcDbGroup::firstEntity() const {
+    const auto first = std::ranges::find(members, false, &AcDbObjectId::isErased);
+    return first == members.end() ? AcDbObjectId() : *first;
+}
+
 bool AcDbGroup::has(AcDbObjectId entity) const {
     if (entity.isErased())
         return false;

@@ -12,6 +12,7 @@ public:
     bool selectable = true;  // picking one member then picks all
 
     AcDbObjectIdArray entities() const;  // those that are not erased, in their order
+    AcDbObjectId firstEntity() const;    // of those; null when there is none
     bool has(AcDbObjectId entity) const;
     void append(AcDbObjectId entity);  // nothing happens when it is a member
     void remove(AcDbObjectId entity);

@@ -1,5 +1,6 @@
 #include "kivadd/model/board/general_board.h"
 #include "kivadd/model/motion.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/own_group.h"
 
 void GeneralBoard::ModifyMobile() {
@@ -57,7 +58,6 @@ void Board::RestoreFromAssemble() {
     if (!list.ok())
         return;
 
-    const OwnGroupOnly group(id);
-    slidePart(id, recorded - p0);
+    kiv_TransformArray(withOwnGroup(id), AcGeMatrix3d::translation(recorded - p0));
     setXData({{XCode::Application, "ASSEMBLE"}});
 }

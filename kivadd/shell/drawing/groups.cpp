@@ -1,5 +1,6 @@
 #include "kivadd/shell/drawing/groups.h"
 
+#include "kivadd/shell/drawing/own_group.h"
 #include "kivadd/shell/drawing/part_class_name.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/variables.h"
@@ -55,8 +56,7 @@ bool kiv_IsKivGroup(AcDbObjectId id, QString& name, bool& release) {
 
 bool kiv_GetGroupUnitClassName(AcDbObjectId id, QString& className) {
     AcDbObjectPointer<AcDbGroup> group(id);
-    const AcDbObjectIdArray members = group ? group->entities() : AcDbObjectIdArray();
-    return !members.empty() && kiv_GetPartClassName(members.front(), className);
+    return group && kiv_GetPartClassName(group->firstEntity(), className);
 }
 
 void kiv_MakeOneGroupSlectable(AcDbObjectId id, bool selectable) {
@@ -80,6 +80,11 @@ void kiv_GetAllGroups(AcDbObjectIdArray& groups) {
 
 void kiv_GetOneObject_AllGroups(AcDbObjectId entity, AcDbObjectIdArray& groups) {
     groups = drawing().groupsOf(entity);
+}
+
+AcDbObjectIdArray withOwnGroup(AcDbObjectId board) {
+    const AcDbObjectIdArray groups = drawing().groupsOf(board);
+    return groups.empty() ? AcDbObjectIdArray{board} : AcDbObjectPointer<AcDbGroup>(groups[0])->entities();
 }
 
 void kiv_AddToObjectGroup(AcDbObjectId newEntity, AcDbObjectId existing, bool all) {

@@ -4,6 +4,9 @@
 
 #include <algorithm>
 
+// The board with what travels with it: its fittings, holes and attachments.
+KIVADD_API AcDbObjectIdArray withOwnGroup(AcDbObjectId board);
+
 // While this lives, a command that is given a board takes what the board's own group holds (its fittings and
 // holes), but not the furniture that the board belongs to.
 class OwnGroupOnly {

@@ -11,11 +11,6 @@
 #include <list>
 #include <unordered_set>
 
-static AcDbObjectIdArray withOwnGroup(AcDbObjectId board) {
-    const AcDbObjectIdArray groups = AcDbDatabase::working().groupsOf(board);
-    return groups.empty() ? AcDbObjectIdArray{board} : AcDbObjectPointer<AcDbGroup>(groups[0])->entities();
-}
-
 void MoveBoardEntity(AcDbObjectId board, const AcGeVector3d& way) {
     kiv_TransformArray(withOwnGroup(board), AcGeMatrix3d::translation(way));
 }

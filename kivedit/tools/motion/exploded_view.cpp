@@ -1,13 +1,12 @@
 // Assemble pulls the boards of a piece of furniture away from its centre, so that the joints can be seen.
 // Each board remembers where it stood, and AsmRestore brings it back.
 
-#include "kivadd/model/motion.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
-#include "kivadd/shell/drawing/own_group.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivedit/carcass/panels/partitions.h"
+#include "kivedit/tools/arrange/board_moves.h"
 #include "kivedit/tools/measure/board_boxes.h"
 #include "kivedit/tools/motion/opened_parts.h"
 #include "kivedit/tools/view/hiding.h"
@@ -39,8 +38,7 @@ void pullAway(Board& board, const AcGePoint3d& centre) {
     const AcGeVector3d thickness = (board.p3 - board.p0).normal();
     const bool centreAhead = (centre - board.p0).dotProduct(thickness) > kInPlane;
     board.RecordOrgForAssemble();
-    const OwnGroupOnly group(board.id);
-    slidePart(board.id, (centreAhead ? -thickness : thickness) * systemParameters().Assemble_Ratio);
+    MoveBoardEntity(board.id, (centreAhead ? -thickness : thickness) * systemParameters().Assemble_Ratio);
 }
 
 } // namespace
