@@ -5,6 +5,8 @@
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/own_group.h"
 #include "kivadd/shell/drawing/picking.h"
+#include "kivedit/carcass/drawers/drawer_dialog.h"
+#include "kivedit/carcass/steps/reference_boards.h"
 #include "kivedit/shell/normal_interference.h"
 #include "kivedit/shell/units.h"
 #include "kivhardware/drilling/board_slots.h"
@@ -49,8 +51,34 @@ std::vector<Board*> Drawer::boards() {
     return all;
 }
 
-void Drawer::LayOut(const BoardFrame& front, double fromLeft, double span, const DrawerData& data) {
-    design = data;
+bool Drawer::MakeFromBoards() {
+    ReferenceBoards picked;
+    if (!picked.ask({"\n選擇抽屜上板(頂板/望板/橫擱板):", "\n選擇抽屜下板(底板/橫擱板/望板/抽屜面板):",
+                     "\n選擇抽屜左板:", "\n選擇抽屜右板:"}))
+        return false;
+    const std::optional<Opening> opening = fitOpening(picked[0], picked[1], picked[2], picked[3]);
+    if (!opening)
+        return false;
+    CMakeDrawerDlg chosen(*opening);
+    if (chosen.exec() != Dialog::OK)
+        return false;
+
+    design = chosen.m_Drawer;
+    drawerCount = chosen.m_make_num;
+    faceGap = chosen.m_face_clear;
+    if (chosen.m_callunit)
+        libraryUnit = std::make_unique<Param_Unit>(chosen.m_Param);
+    if (design.m_FaceStyle != DrawerData::Plain) {
+        using enum Kiv::Board_Style;
+        face.SetBdStyle(design.m_FaceStyle == DrawerData::HandleUp ? Handle : HandleDown, chosen.m_StyleData);
+    }
+    layOut(opening->front(chosen.covers, chosen.m_left_in, design.m_Face_L, design.m_Face_W, design.m_Face_H),
+           chosen.covers.left + chosen.m_left_clear,
+           opening->clearWidth() - chosen.m_left_clear - chosen.m_right_clear);
+    return true;
+}
+
+void Drawer::layOut(const BoardFrame& front, double fromLeft, double span) {
     const DrawerBox box = layOutBox(front, fromLeft, span, design);
     front.applyTo(face);
     box.left.applyTo(leftSide);
@@ -63,10 +91,15 @@ void Drawer::LayOut(const BoardFrame& front, double fromLeft, double span, const
     stripCount = box.strips.size();
     for (size_t i = 0; i < stripCount; ++i)
         box.strips[i].applyTo(strips[i]);
+}
 
+void Drawer::MoveUp() {
+    const AcGeVector3d step = BoardFrame::of(face).width() * (face.W + faceGap);
     id = keyEntity = {};
-    for (Board* board : boards())
+    for (Board* board : boards()) {
+        BoardFrame::of(*board).movedBy(step).applyTo(*board);
         board->SetId({});
+    }
 }
 
 void Drawer::PrepareObject() { PrepareKeyPoint(face.p0); }

@@ -9,6 +9,8 @@
 #include "kivedit/carcass/panels/side_boards.h"
 #include "kivedit/carcass/panels/tops_and_floors.h"
 
+class Param_Unit;
+
 // The front of a drawer. It may have a handle cut, but no glass.
 class DrawerFaceBoard : public FrontBoard {
 public:
@@ -35,8 +37,11 @@ public:
     Drawer();
     ~Drawer() override;
 
-    // Puts the boards of a new drawer in their places; see layOutBox. The front keeps its style.
-    void LayOut(const BoardFrame& front, double fromLeft, double span, const DrawerData& data);
+    // Asks for the four boards around the opening and for the design, and lays out the lowest drawer.
+    // Nothing is in the drawing yet.
+    bool MakeFromBoards();
+    // Makes it the next drawer of the stack, which is still to be built.
+    void MoveUp();
     // Builds what was laid out. When a board fails, those before it stay in the drawing without a group.
     bool Rebuild() override;
     void PrepareObject() override;
@@ -55,7 +60,12 @@ public:
     LookBoard innerFront;
     bool hasInnerFront = false;
 
+    // What MakeFromBoards was told; no drawing keeps it.
+    int drawerCount = 1;
+    std::unique_ptr<Param_Unit> libraryUnit; // to be built in place of the boards
+
 private:
+    void layOut(const BoardFrame& front, double fromLeft, double span);
     std::vector<Board*> boards();
     void letFloorIn();
     void slideTo(double position);
@@ -63,6 +73,7 @@ private:
     std::array<GeneralBoard, DrawerData::kMostStrips> strips;
     size_t stripCount = 0;
     DrawerData design;
+    double faceGap = 0;
 };
 
 // For the fittings. The direction is that in which the drawer is pulled; asking for its sides shuts it.

@@ -129,10 +129,10 @@ void CMakeDrawerDlg::onInit() {
 }
 
 void CMakeDrawerDlg::onOk() {
-    if (number(kDrawerCount) < 1)
-        setNumber(kDrawerCount, 1);
     if (!updateData())
         return;
+    if (m_make_num < 1)
+        setNumber(kDrawerCount, m_make_num = 1);
     if (m_callunit && m_Param.parameters.empty()) {
         messageBox("還沒有選擇自定義參數化部件!");
         return;
