@@ -101,7 +101,8 @@ struct DrawingData {
     void setHighlight(ObjectSlot* slot, bool on);
 
     // History. A step is what one typed command did; groups and the steps of nested commands divide it.
-    std::vector<UndoStep> done, undone;
+    std::deque<UndoStep> done, undone;
+    size_t changesDone = 0;  // in all of `done`
     UndoStep running;
     std::vector<size_t> openSteps, openGroups;  // where they began in the running step
     size_t groupsAround = 0;                    // groups that were open when the outermost step began

@@ -122,6 +122,7 @@ void DrawingData::closeStep() {
     for (UndoStep& step : undone)
         dropUnreachable(step, 0);
     undone.clear();
+    changesDone += running.size();
     done.push_back(std::move(running));
     running.clear();
     forgetOldest();
@@ -131,17 +132,14 @@ void DrawingData::closeStep() {
 // that thousands of times a day. The last step always stays.
 void DrawingData::forgetOldest() {
     constexpr size_t mostChanges = 100000;
-    size_t changes = done.back().size();
-    auto kept = done.end() - 1;
-    while (kept != done.begin() && (changes += (kept - 1)->size()) <= mostChanges)
-        --kept;
-    for (auto step = done.begin(); step != kept; ++step) {
-        for (const Change& change : *step) {
+    while (done.size() > 1 && changesDone > mostChanges) {
+        for (const Change& change : done.front()) {
             if (!change.other && !change.made)
                 free(change.slot);  // only this step could have brought it back
         }
+        changesDone -= done.front().size();
+        done.pop_front();
     }
-    done.erase(done.begin(), kept);
 }
 
 // An erased object, with all that a block holds.
@@ -173,6 +171,7 @@ void DrawingData::takeBackFrom(size_t start) {
 
 void DrawingData::forgetHistory() {
     done.clear();
+    changesDone = 0;
     undone.clear();
     running.clear();
     closed.clear();
@@ -232,6 +231,7 @@ bool AcDbDatabase::undo() {
     d->closeStep();
     if (d->done.empty())
         return false;
+    d->changesDone -= d->done.back().size();
     d->undone.push_back(std::move(d->done.back()));
     d->done.pop_back();
     d->applyBackwards(d->undone.back(), 0);
@@ -245,6 +245,7 @@ bool AcDbDatabase::redo() {
     d->closeStep();
     if (d->undone.empty())
         return false;
+    d->changesDone += d->undone.back().size();
     d->done.push_back(std::move(d->undone.back()));
     d->undone.pop_back();
     for (Change& change : d->done.back())
