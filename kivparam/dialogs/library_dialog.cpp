@@ -180,9 +180,11 @@ void CParamUnitLibDlg::chooseUnit() {
     }
     if (values.exec() != OK)
         return;
-    chosen = *unit = values.unit;
-    if (caller != CallType::Command)
+    chosen = values.unit;
+    if (caller != CallType::Command) { // the command's values serve this one build
+        *unit = chosen;
         library.WriteData();
+    }
     rememberSelection();
     endDialog(kBuild);
 }

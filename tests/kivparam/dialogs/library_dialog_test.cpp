@@ -91,6 +91,13 @@ TEST_F(UnitLibrary, StaysOpenWhenTheDiskIsFull) {
     EXPECT_TRUE(read(file) == before);
 }
 
+TEST_F(UnitLibrary, DoesNotSaveTheValuesOfOneBuild) {
+    const QByteArray before = read(file);
+    inLibrary(
+        "[605] 圖形生成\n[608] 參數值修改\n[180] 參數值=900 OK\n[608] OK\n0,0,0\n<enter>\n[605] 存盤退出");
+    EXPECT_TRUE(read(file) == before);
+}
+
 class UnitChoice : public UnitLibrary {
 protected:
     std::string choose(CallType caller, const QString& answers) {
