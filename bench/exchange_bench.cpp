@@ -46,6 +46,7 @@ int main(int argc, char** argv) {
     const QApplication application(argc, argv);
     const Installation installation;
     addTarget("1,000 cabinets imported / 100", 12, [] {
+        importCabinets(10); // the first cabinet pays for more than itself
         const double few = importCabinets(100);
         return Costs{importCabinets(1000), few};
     });

@@ -52,6 +52,7 @@ void importBoard(const ExchangeRecord& record) {
         if (const double band = record.number(Bands + edge); band > 0)
             board.edgeMats.push_back({importedMaterial("猾晚湍", "封邊帶", band), edge, (edge + 1) % 4});
     }
+    makeRightHanded(board);
     board.Rebuild();
 }
 

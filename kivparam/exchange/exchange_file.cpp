@@ -1,6 +1,7 @@
 #include "kivparam/exchange/exchange_file.h"
 
 #include "kivadd/model/board/general_board.h"
+#include "kivadd/model/board/other_hand.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/text_files.h"
@@ -8,6 +9,13 @@
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
+
+// 1 for a right-handed frame with right angles, -1 for a left-handed one, 0 for one that spans no space.
+static double handedness(GeneralBoard& board) {
+    AcGeVector3d x, y, z;
+    board.GetVector3d(x, y, z);
+    return x.crossProduct(y).dotProduct(z);
+}
 
 std::optional<QStringList> openExchangeFile(const QString& filter, const QString& header) {
     QString path;
@@ -29,18 +37,36 @@ double ExchangeRecord::number(int field) const { return leadingNumber(fields.val
 int ExchangeRecord::integer(int field) const { return leadingInteger(fields.value(field)); }
 
 std::vector<AcGePoint3d> ExchangeRecord::pointsFrom(int first) const {
+    if (!areMeasures(first, size()))
+        return {};
     std::vector<AcGePoint3d> points;
     for (int field = first; field + 2 < size(); field += 3)
         points.push_back(point(field));
     return points;
 }
 
+bool ExchangeRecord::areMeasures(int first, int end) const {
+    constexpr double kFarthest = 1e10;
+    for (int field = first; field < end; ++field) {
+        if (std::abs(number(field)) > kFarthest)
+            return false;
+    }
+    return true;
+}
+
 bool ExchangeRecord::giveSizeAndFrame(int first, GeneralBoard& board) const {
     board.SetValue(number(first), number(first + 1), number(first + 2), point(first + 3), point(first + 6),
                    point(first + 9), point(first + 12));
-    AcGeVector3d x, y, z;
-    board.GetVector3d(x, y, z);
-    return std::abs(x.crossProduct(y).dotProduct(z)) > 1e-6;
+    return areMeasures(first, first + 15) && std::abs(handedness(board)) > 1e-6;
+}
+
+bool makeRightHanded(GeneralBoard& board) {
+    if (handedness(board) > 0)
+        return false;
+    mirrorEdgesLengthwise(board);
+    const AcGeVector3d length = board.p1 - board.p0, toEnd = length.normal() * board.L;
+    board.SetFourPoints(board.p0 + toEnd, board.p0 + toEnd - length, board.p2 + toEnd, board.p3 + toEnd);
+    return true;
 }
 
 tagBdMaterial importedMaterial(const QString& name, const QString& type, double thickness) {
@@ -50,6 +76,7 @@ tagBdMaterial importedMaterial(const QString& name, const QString& type, double 
 bool buildWithOutline(GeneralBoard& board, const std::vector<AcGePoint3d>& outline) {
     if (outline.size() < 2)
         return false;
+    makeRightHanded(board);
     const AcGeMatrix3d toWorld = kiv_GetUcsMatrix(board.p0, board.p1, board.p2), toBoard = toWorld.inverse();
     std::vector<AcGePoint2d> points;
     for (const AcGePoint3d& point : outline)

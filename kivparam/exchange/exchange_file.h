@@ -26,14 +26,23 @@ public:
     double number(int field) const;
     int integer(int field) const;
     AcGePoint3d point(int first) const { return {number(first), number(first + 1), number(first + 2)}; }
-    std::vector<AcGePoint3d> pointsFrom(int first) const; // to the end of the line
+    std::vector<AcGePoint3d> pointsFrom(int first) const; // to the end of the line; measures or none
 
-    // Three sizes and four frame points, one after the other. False when the points span no space.
+    // Whether the numbers from `first` up to `end` can be sizes and places. One board that lies beyond all
+    // measure would take the others out of sight.
+    bool areMeasures(int first, int end) const;
+
+    // Three sizes and four frame points, one after the other. False when they are no measures, or when the
+    // points span no space.
     bool giveSizeAndFrame(int first, GeneralBoard& board) const;
 
 private:
     QStringList fields;
 };
+
+// Our boards have right-handed frames. One that hasn't, counts its length from the other end from now on; it
+// keeps its place, its front and its bands. True when that was needed.
+bool makeRightHanded(GeneralBoard& board);
 
 tagBdMaterial importedMaterial(const QString& name, const QString& type, double thickness);
 

@@ -28,6 +28,7 @@ enum UnitField {
     kOrigin = 6,
     kAlongWidth = 9,
     kAlongDepth = 12,
+    kAlongThickness = 15,
     kIsDrawing = 18,
     kDoorRule,
     kOtherFace,
@@ -84,13 +85,15 @@ void importSingleBoard(const ExchangeRecord& record) {
     board.SetName("醱啣(" + record.text(kFace) + ')', false);
     board.SetPartNo(record.text(kItem), false);
     board.boardMats = facedCore(record.text(kFace), board.H);
-    if (!board.Rebuild() || !record.integer(kHasHandle))
+    const bool fromOtherEnd = makeRightHanded(board);
+    if (!board.Rebuild() || !record.integer(kHasHandle) || !record.areMeasures(kHandleX, kHandleCode))
         return;
     tagHwLabel label;
     FindHandleLabel(record.text(kHandleCode, -1), label);
     AcDbObjectId handle;
-    MakeDoorHandle(handle, board.id, record.number(kHandleX), record.number(kHandleY), label,
-                   record.number(kHandleAngle));
+    const double x = record.number(kHandleX), degrees = record.number(kHandleAngle);
+    MakeDoorHandle(handle, board.id, fromOtherEnd ? board.L - x : x, record.number(kHandleY), label,
+                   fromOtherEnd ? 180 - degrees : degrees);
 }
 
 void importWorktop(const ExchangeRecord& record) {
@@ -117,6 +120,8 @@ public:
 
 private:
     void addCabinet(const ExchangeRecord& record) {
+        if (!record.areMeasures(kSizes, kAlongThickness))
+            return;
         const AcDbObjectId last = AcDbDatabase::working().lastEntity();
         if (record.integer(kIsDrawing))
             insertCabinetDrawing(record);
@@ -140,8 +145,11 @@ private:
         setParam(unit.parameters, "D", depth);
         setParam(unit.parameters, "H", record.number(kSizes + 2));
         const AcGePoint3d corner = record.point(kOrigin);
-        const AcGeVector3d back = (record.point(kAlongDepth) - corner).normal();
-        unit.PlaceAt(corner - back * depth, (record.point(kAlongWidth) - corner).normal(), back);
+        const AcGeVector3d across = (record.point(kAlongWidth) - corner).normal(),
+                           back = (record.point(kAlongDepth) - corner).normal();
+        if (across.crossProduct(back).isZeroLength())
+            return;
+        unit.PlaceAt(corner - back * depth, across, back);
         unit.Rebuild();
     }
 

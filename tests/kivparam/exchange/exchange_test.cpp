@@ -1,5 +1,6 @@
 #include "kivadd/model/board/general_board.h"
 #include "kivadd/model/part_factory.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivparam/units/unit_library.h"
 #include "tests/kivadd/model/bodies.h"
 #include "tests/platform/geometry/near.h"
@@ -87,6 +88,53 @@ TEST_F(Exchange, ImportedBoardsStandWhereTheFileSaysAndBadLinesCostOnlyThemselve
     EXPECT_NEAR(Body(all()[1]).volume, 300 * 200 / 2 * 18, 1e-3);
     EXPECT_EQ(materials(all()[1]), "刨花板/纖維板/18");
 
+    run("U");
+    EXPECT_TRUE(all().empty());
+}
+
+TEST_F(Exchange, BoardsWithLeftHandedFramesKeepTheirPlaceAndTheirBands) {
+    const QString downwards = "^600^400^18^0^0^0^1^0^0^0^1^0^0^0^-1^";
+    import("ImportFromZel", {"%ZelToKiv01%", "層板^中纖板" + downwards + "1^2^0^0^1",
+                             "三角^中纖板" + downwards + "0^0^0^0^0^100^50^0^400^50^0^100^250^0"});
+    ASSERT_EQ(all().size(), 2u);
+    expectBox(all()[0], {0, 0, -18}, {600, 400, 0});
+    expectBox(all()[1], {100, 50, -18}, {400, 250, 0});
+    std::vector<AcGePoint3d> corners;
+    openAs<Board>(all()[1])->GetRealRandomContourVertex(corners);
+    EXPECT_THAT(corners, testing::Contains(Near(AcGePoint3d(100, 250, 0))));
+    openAs<Board>(all()[0])->GetRealRandomContourVertex(corners);
+    EXPECT_EQ(materials(all()[0]), "中纖板/纖維板/18 猾晚湍/1/0-1 猾晚湍/2/3-0");
+    EXPECT_THAT(corners.at(3), Near(AcGePoint3d(600, 400, 0))) << "the thick band is at the far end";
+}
+
+TEST_F(Exchange, ADoorWithALeftHandedFrameHasItsHandleInFront) {
+    importLayout({"1^P8^橡木^400^700^18^0^0^0^1^0^0^0^0^1^0^1^0^^^^^1^100^600^0^ls-96"});
+    ASSERT_EQ(all().size(), 2u);
+    expectBox(all()[0], {0, 0, 0}, {400, 18, 700});
+    double size = 0;
+    AcGePoint3d low, high;
+    kiv_GetObjectExtentDim(all()[1], size, size, size, low, high);
+    EXPECT_THAT(low, Near(AcGePoint3d(40, 0, 595)));
+    EXPECT_THAT(high, Near(AcGePoint3d(160, 48, 605)));
+}
+
+TEST_F(Exchange, LinesWithoutDirectionsOrBeyondAllMeasureBuildNothing) {
+    const QString rest = "^^^^0^0^^^^^^^-";
+    importLayout({"0^單門柜^白^500^420^700^0^0^0^0^0^0^0^0^0" + rest,
+                  "0^單門柜^白^500^420^700^0^0^0^1^0^0^2^0^0" + rest,
+                  "0^單門柜^白^1e300^420^700^0^0^0^1^0^0^0^1^0" + rest,
+                  "1^P^白^400^700^18^1e30^0^0^2e30^0^0^1e30^1^0^1e30^0^1^^^^^0^0^0^0^-",
+                  "2^石^40^0^1e12^0^100^1e12^0^0^1000000000100^0",
+                  "1^P^白^400^700^18^0^0^0^1^0^0^0^1^0^0^0^1^^^^^1^1e300^600^0^ls-96"});
+    EXPECT_EQ(all().size(), 1u) << "the last door, without its handle";
+}
+
+// The second byte of 回 is that of '^'.
+TEST_F(Exchange, AFileInTheTraditionalCodePageIsRead) {
+    write("in.ktf", "%ZelUnitToKiv02%\r\n2^\xa6^^40^0^0^0^90^0^0^0^90^0^\r\n");
+    run("ImportUnitFromZel\n[file] " + path("in.ktf") + "\n<esc>");
+    ASSERT_EQ(all().size(), 1u) << "it stays when it isn't moved";
+    EXPECT_EQ(materials(all()[0]), "回/其它人造板/40");
     run("U");
     EXPECT_TRUE(all().empty());
 }
