@@ -69,6 +69,11 @@ int main(int argc, char** argv) {
     replaceMissingSession();
     QApplication application(argc, argv);
     options.process(arguments); // answers --help and wrong options
+    if (hasScript && options.isSet("photo")) {
+        QTextStream(stderr)
+            << "A script has no window: let it save the drawing, and use --photo with that.\n";
+        return 1;
+    }
 
     const QString root = QDir(options.value("root")).absolutePath();
     if (!prepareRoot(root, KIV_DATA_DIR, KIV_MODULE_DIR)) {
