@@ -111,23 +111,11 @@ static const std::vector<func_entry> commands = {
 
 static const std::vector<func_entry> lispFunctions = {{"testoffice", [] {}}};
 
-// clang-format off
-constexpr PartCreator NewEditPartFromEntity = createPartOf<
-    // panels
-    LeftSideBoard, RightSideBoard, TopBoard, FloorBoard, PT_TopBoard, PT_FloorBoard, IN_TopBoard, IN_FloorBoard,
-    CT_TopBoard, CT_FloorBoard, LookBoard, ShelfBoard, VerDivideBoard,
-
-    // backs
-    BackBoard, BackBelt,
-
-    // doors
-    DoorBoard, Shift_DoorBoard, Rotate_DoorBoard, FrameDoorBoard, FrameDoor,
-
-    // drawers
-    DrawerFaceBoard, Drawer,
-
-    Random_Unit>;
-// clang-format on
+constexpr PartCreator NewEditPartFromEntity =
+    createPartOf<LeftSideBoard, RightSideBoard, TopBoard, FloorBoard, PT_TopBoard, PT_FloorBoard, IN_TopBoard,
+                 IN_FloorBoard, CT_TopBoard, CT_FloorBoard, LookBoard, ShelfBoard, VerDivideBoard, BackBoard,
+                 BackBelt, DoorBoard, Shift_DoorBoard, Rotate_DoorBoard, FrameDoorBoard, FrameDoor,
+                 DrawerFaceBoard, Drawer, Random_Unit>;
 
 static void start() {
     static bool creatorRegistered = false;
