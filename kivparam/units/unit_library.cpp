@@ -40,12 +40,12 @@ bool ParamUnitLib::ReadFile(const QString& name) {
     }
     Archive archive(file.readAll());
     Serialize(archive);
-    // Bytes that are left over are units behind a count that is too small.
-    readingFailed = !archive.ok() || !archive.atEnd();
-    if (readingFailed) {
+    if (!archive.ok())
         units.clear();
+    // Bytes that are left over may be units behind a count that is too small. Those before them are sound.
+    readingFailed = !archive.ok() || !archive.atEnd();
+    if (readingFailed)
         messageBox("文件格式不對!");
-    }
     return true;
 }
 

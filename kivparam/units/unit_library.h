@@ -7,7 +7,8 @@
 class KIVPARAM_API ParamUnitLib {
 public:
     // False for a file that is missing (with a message), can't be opened or is empty. One that is no library
-    // or is damaged gives a message, no units and true.
+    // or is damaged gives a message, no units and true; with bytes behind its last unit, the message and the
+    // units.
     bool ReadData();
     bool ReadFile(const QString& name); // the same for another file
     // Replaces the file, but makes none, and never replaces one that it couldn't read whole. Says why when it

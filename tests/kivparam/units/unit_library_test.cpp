@@ -142,12 +142,15 @@ TEST_F(UnitLibrary, StylesKeepTheirValuesAndThoseThatDontExistAreRefused) {
 
 TEST_F(UnitLibrary, AFileThatWasNotReadWholeIsReportedAndNeverReplaced) {
     const QByteArray whole = libraryOf(1, kFullRecord);
-    for (const QByteArray& content :
-         {items("KIV Parameter Unit Library", 1, 0), whole.chopped(1), libraryOf(-1, {}),
-          libraryOf(INT_MAX, kFullRecord), libraryOf(1, kFullRecord + kFullRecord)}) {
+    const std::pair<QByteArray, size_t> cases[] = {{items("KIV Parameter Unit Library", 1, 0), 0},
+                                                   {whole.chopped(1), 0},
+                                                   {libraryOf(-1, {}), 0},
+                                                   {libraryOf(INT_MAX, kFullRecord), 0},
+                                                   {libraryOf(1, kFullRecord + kFullRecord), 1}};
+    for (const auto& [content, usableUnits] : cases) {
         load(whole);
         EXPECT_THAT(load(content), HasSubstr("文件格式不對!"));
-        EXPECT_THAT(library.units, IsEmpty());
+        EXPECT_EQ(library.units.size(), usableUnits);
         library = ParamUnitLib(library);
         EXPECT_THAT(save(false), HasSubstr("沒有保存"));
         EXPECT_EQ(read(kFile), content);
