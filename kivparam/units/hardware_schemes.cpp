@@ -69,19 +69,17 @@ struct SchemeEdge {
 
     double length() const { return start.distanceTo(end); }
 
-    AcDbObjectId placeConnector(const tagParamUnitHw& fitting, double position) const {
+    void placeConnector(const tagParamUnitHw& fitting, double position) const {
         BiasConnector connector;
         if (connector.PrePareHWData(fitting.label, boards, &first, start, end, scheme.side != 0, position))
             connector.Place();
-        return connector.id;
     }
 
-    AcDbObjectId placeDowel(const tagParamUnitHw& fitting, double position, double offset) const {
+    void placeDowel(const tagParamUnitHw& fitting, double position, double offset) const {
         Dowel dowel;
         if (dowel.PrePareHWData(fitting.label, boards, &first, start, end, scheme.side != 0, position,
                                 offset))
             dowel.Place();
-        return dowel.id;
     }
 
     // A hinge measures against the direction of the outline on the door's second and third edge.
@@ -101,9 +99,8 @@ struct SchemeEdge {
             kiv_AddToBoardGroup(pin.id, boards.back());
     }
 
-    AcDbObjectIdArray placeRow(const tagDimHw& row) const {
+    void placeRow(const tagDimHw& row) const {
         const std::optional<double> offset = connectorOffset(row);
-        AcDbObjectIdArray joining;
         double sum = 0;
         for (const tagParamUnitHw& fitting : row.fittings) {
             sum += fitting.spacing;
@@ -111,41 +108,36 @@ struct SchemeEdge {
             if (!std::isfinite(position))
                 break;
             if (fitting.kind == FittingKind::BiasConnector)
-                joining.push_back(placeConnector(fitting, position));
+                placeConnector(fitting, position);
             else if (fitting.kind == FittingKind::Dowel)
-                joining.push_back(
-                    placeDowel(fitting, position, offset.value_or(leadingNumber(fitting.extras.value(0)))));
+                placeDowel(fitting, position, offset.value_or(leadingNumber(fitting.extras.value(0))));
             else if (fitting.kind == FittingKind::Hinge)
                 placeHinge(fitting, position);
             else if (fitting.kind == FittingKind::ShelfDowel)
                 placeShelfPin(fitting, position);
         }
-        std::erase(joining, AcDbObjectId());
-        return joining;
     }
 };
 
 } // namespace
 
-AcDbObjectIdArray placeHardwareScheme(const ParamUnitHwFix& scheme, const AcDbObjectIdArray& boards,
-                                      ParamList& parameters) {
+void placeHardwareScheme(const ParamUnitHwFix& scheme, const AcDbObjectIdArray& boards,
+                         ParamList& parameters) {
     const std::unique_ptr<Board> first = boards.empty() ? nullptr : openAs<Board>(boards.front());
     std::vector<AcGePoint3d> corners;
     const auto isCorner = [&](int vertex) { return vertex >= 0 && vertex < std::ssize(corners); };
     if (!first || !first->GetRealRandomContourVertex(corners) || !isCorner(scheme.startVertex) ||
         !isCorner(scheme.endVertex))
-        return {};
+        return;
     const SchemeEdge edge{scheme, boards, *first, corners[scheme.startVertex], corners[scheme.endVertex]};
 
-    AcDbObjectIdArray joining;
     parameters.push_back({kEdgeLengthName, edge.length()});
     if (const tagDimHw* match = firstMatch(scheme.cases, parameters)) {
         tagDimHw row = *match;
         applyRules(row, scheme.name, parameters);
         shareTheRest(row, edge.length());
         if (boards.size() == 2)
-            joining = edge.placeRow(row);
+            edge.placeRow(row);
     }
     std::erase_if(parameters, [](const tagParamData& p) { return sameText(p.name, kEdgeLengthName); });
-    return joining;
 }

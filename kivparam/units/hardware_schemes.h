@@ -3,8 +3,7 @@
 #include "kivparam/units/unit_records.h"
 #include "platform/drawing/ids.h"
 
-// Places the fittings of a scheme between its boards, as far as they were built, and gives the connectors and
-// dowels among them. Its rules see the length of the edge as the parameter "FixL"; a parameter of that name
-// is gone afterwards.
-AcDbObjectIdArray placeHardwareScheme(const ParamUnitHwFix& scheme, const AcDbObjectIdArray& boards,
-                                      ParamList& parameters);
+// Places the fittings of a scheme between its boards, as far as they were built. Its rules see the length
+// of the edge as the parameter "FixL"; a parameter of that name is gone afterwards.
+void placeHardwareScheme(const ParamUnitHwFix& scheme, const AcDbObjectIdArray& boards,
+                         ParamList& parameters);

@@ -33,15 +33,13 @@ public:
         if (boards.empty())
             return {};
         markFirstBoard();
-        AcDbObjectIdArray parts = boards;
-        for (const ParamUnitHwFix& scheme : unit.hardwareSchemes) {
-            const AcDbObjectIdArray fittings = placeHardwareScheme(scheme, boardsOf(scheme), unit.parameters);
-            parts.insert(parts.end(), fittings.begin(), fittings.end());
-        }
         if (unit.grouping) {
             const MotionAxis axis = motionOf(unit, unitSystem);
-            kiv_MakeUnit(parts, axis.from, axis.to, axis.motion);
+            kiv_MakeUnit(boards, axis.from, axis.to, axis.motion);
         }
+        // A fitting joins every group of its board, so the unit's must be there first.
+        for (const ParamUnitHwFix& scheme : unit.hardwareSchemes)
+            placeHardwareScheme(scheme, boardsOf(scheme), unit.parameters);
         return boards;
     }
 

@@ -7,6 +7,8 @@ namespace {
 
 using Kind = tagParamUnitHw::HWTYPE;
 
+const tagHwLabel kPin = {"擱板銷", "GB-05", "5x16"}, kHinge = {"鉸鏈", "JL-35", "35杯 110度"};
+
 class UnitRebuild : public Installed {
 protected:
     UnitRebuild() { unit.PlaceAt({}, {1, 0, 0}, {0, 1, 0}); }
@@ -200,11 +202,10 @@ TEST_F(UnitRebuild, TheCaseFollowsTheEdgeAndDowelsRunInLineWithConnectors) {
 }
 
 TEST_F(UnitRebuild, ShelfPinsAndHingesBelongToTheSecondBoard) {
-    const tagHwLabel pin = {"擱板銷", "GB-05", "5x16"}, hinge = {"鉸鏈", "JL-35", "35杯 110度"};
-    joinShelf({{Kind::ShelfDowel, pin, 37},
-               {Kind::ShelfDowel, pin, 100, {}, {}, {"1"}},
-               {Kind::ShelfDowel, pin, 100, {}, {}, {"0", "1", "50"}}});
-    unit.hardwareSchemes.push_back({"門", {3, 1}, 3, 0, false, 0, {{"", {}, {{Kind::Hinge, hinge, 100}}}}});
+    joinShelf({{Kind::ShelfDowel, kPin, 37},
+               {Kind::ShelfDowel, kPin, 100, {}, {}, {"1"}},
+               {Kind::ShelfDowel, kPin, 100, {}, {}, {"0", "1", "50"}}});
+    unit.hardwareSchemes.push_back({"門", {3, 1}, 3, 0, false, 0, {{"", {}, {{Kind::Hinge, kHinge, 100}}}}});
     build();
     EXPECT_THAT(mouthsIn(boards[0]),
                 ElementsAre("18,363,97.5", "18,263,97.5", "18,263,129.5", "18,163,47.5", "18,163,97.5"));
@@ -214,7 +215,7 @@ TEST_F(UnitRebuild, ShelfPinsAndHingesBelongToTheSecondBoard) {
 
     // At a right side the edge runs upwards, and so does the distance.
     unit.boards[0].basePoint.x = "W-T";
-    unit.hardwareSchemes = {{"門", {3, 1}, 1, 2, false, 0, {{"", {}, {{Kind::Hinge, hinge, 100}}}}}};
+    unit.hardwareSchemes = {{"門", {3, 1}, 1, 2, false, 0, {{"", {}, {{Kind::Hinge, kHinge, 100}}}}}};
     build();
     EXPECT_THAT(mouthsIn(boards[2]), ElementsAre("578.5,0,100"));
 }
@@ -240,6 +241,32 @@ TEST_F(UnitRebuild, ASchemeWithoutItsEdgeOrItsTwoBoardsPlacesNothing) {
     }
 }
 
+TEST_F(UnitRebuild, AGroupedUnitMovesWithFittingsOfEveryKindAndItsOpenDoorShutsAtTheNewPlace) {
+    joinShelf({{Kind::ShelfDowel, kPin, 37}, dowelAfter(50), {Kind::BiasConnector, kEccentric, 32}});
+    unit.hardwareSchemes.push_back({"門", {3, 1}, 3, 0, false, 0, {{"", {}, {{Kind::Hinge, kHinge, 100}}}}});
+    unit.boards[2].motion = Kiv::MobileStyle::Turns;
+    unit.boards[2].axis1 = {"0", "H", "0"}, unit.boards[2].axis2 = {"0", "0", "0"};
+    unit.grouping = true;
+    const auto parts = [&] {
+        AcDbObjectIdArray all = openAs<Board>(boards.at(1))->GetHardWare();
+        all.push_back(firstFittingOf(boards.at(2)));
+        all.insert(all.end(), boards.begin(), boards.end());
+        return cornersOfAll(all);
+    };
+    unit.PlaceAt({1000, 0, 0}, {1, 0, 0}, {0, 1, 0});
+    build();
+    const Texts builtThere = parts();
+    ASSERT_EQ(builtThere.size(), 7u);
+    run("ERASE\nall");
+
+    unit.PlaceAt({}, {1, 0, 0}, {0, 1, 0});
+    build();
+    run("openBd\n$3\n90\n<enter>");
+    EXPECT_EQ(cornersOf(boards[2]), "-18,-600,0 0,0,700");
+    run("MOVE\n$3\n0,0,0\n1000,0,0\nResotreAll");
+    EXPECT_EQ(parts(), builtThere);
+}
+
 TEST_F(UnitRebuild, AGroupedUnitHandsOverItsPartsAndItsAxis) {
     static QString handed;
     kiv_cbrMakeUnit([](const AcDbObjectIdArray& parts, const AcGePoint3d& from, const AcGePoint3d& to,
@@ -247,7 +274,6 @@ TEST_F(UnitRebuild, AGroupedUnitHandsOverItsPartsAndItsAxis) {
         handed = QString("%1 parts, motion %2 ").arg(parts.size()).arg(int(motion)) + coordinates(from) +
                  ' ' + coordinates(to);
     });
-    joinShelf({dowelAfter(50), {Kind::Dowel, {"沒有"}, 20}});
     unit.PlaceAt({1000, 0, 0}, {0, 1, 0}, {-1, 0, 0});
     unit.motion = Kiv::MobileStyle::Slides;
     unit.axis1 = {"0", "0", "T"}, unit.axis2 = {"0", "-D", "T"};
@@ -255,10 +281,10 @@ TEST_F(UnitRebuild, AGroupedUnitHandsOverItsPartsAndItsAxis) {
     EXPECT_EQ(handed, "");
     unit.grouping = true;
     build();
-    EXPECT_EQ(handed, "4 parts, motion 2 1000,0,18 1400,0,18");
+    EXPECT_EQ(handed, "3 parts, motion 2 1000,0,18 1400,0,18");
     unit.axis2 = unit.axis1;
     build();
-    EXPECT_EQ(handed, "4 parts, motion 0 0,0,0 0,0,0");
+    EXPECT_EQ(handed, "3 parts, motion 0 0,0,0 0,0,0");
 }
 
 } // namespace
