@@ -3,8 +3,8 @@
 #include "platform/dialogs/dialog.h"
 #include "platform/dialogs/driver.h"
 
-#include <QApplication>
 #include <QWidget>
+#include <QWindow>
 
 namespace {
 
@@ -32,9 +32,11 @@ template <class Window> static Window& window() {
 static void setShown(Dialog& dialog, bool visible) {
     if (!visible)
         return dialog.close();
-    const QWidget* program = dialog.window() ? nullptr : QApplication::activeWindow();
+    const bool isNew = !dialog.window();
     dialog.show();
-    if (program) // the first time: at the drawing's corner, not over its middle
+    const QWindow* own = isNew ? dialog.window()->windowHandle() : nullptr;
+    if (const QWindow* program =
+            own ? own->transientParent() : nullptr) // at its corner, not over the drawing's middle
         dialog.moveTo(program->geometry().topLeft() + QPoint(20, 90));
 }
 

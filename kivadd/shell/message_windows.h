@@ -11,6 +11,15 @@ KIVADD_API void kiv_MsgShowDlg_Show(bool visible);
 KIVADD_API void kiv_MsgShowDlg_SetMsg(const QString& text);
 KIVADD_API void showDraggedValue(const QString& text); // the same, but no script prints it
 
+// The window that shows the dragged value is open while this lives.
+class DragDisplay {
+public:
+    DragDisplay() { kiv_MsgShowDlg_Show(true); }
+    ~DragDisplay() { kiv_MsgShowDlg_Show(false); }
+    DragDisplay(const DragDisplay&) = delete;
+    DragDisplay& operator=(const DragDisplay&) = delete;
+};
+
 // The findings of a checking command.
 KIVADD_API void kiv_CheckMsgDlg_SetTitle(const QString& title);
 KIVADD_API void kiv_CheckMsgDlg_ShowWindow(bool visible);

@@ -53,9 +53,16 @@ void ensureApplication() {
 }
 
 // A window that has just been minimised still counts as active, and would take the dialog down with it.
+// Just after a dialog has closed none is active yet: then it is the program's own.
 QWidget* windowInFront() {
-    QWidget* active = QApplication::activeWindow();
-    return active && !active->isMinimized() ? active : nullptr;
+    const auto showing = [](const QWidget* window) { return window->isVisible() && !window->isMinimized(); };
+    if (QWidget* active = QApplication::activeWindow(); active && showing(active))
+        return active;
+    for (QWidget* window : QApplication::topLevelWidgets()) {
+        if (window->inherits("QMainWindow") && showing(window))
+            return window;
+    }
+    return nullptr;
 }
 
 DialogWindow::DialogWindow(Dialog* dialog, int number, const QString& title)

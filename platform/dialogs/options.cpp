@@ -130,8 +130,12 @@ Control Control::limit(int characters) {
 }
 
 Control Control::readOnly() {
-    if (auto* line = qobject_cast<QLineEdit*>(node->widget))
+    if (auto* line = qobject_cast<QLineEdit*>(node->widget)) {
         line->setReadOnly(true);
+        QPalette colours = line->palette(); // a white field asks to be typed into
+        colours.setColor(QPalette::Base, colours.color(QPalette::Window));
+        line->setPalette(colours);
+    }
     if (auto* page = qobject_cast<QPlainTextEdit*>(node->widget))
         page->setReadOnly(true);
     return *this;

@@ -2,8 +2,6 @@
 
 // For the commands that let the user drag a board or its size.
 
-#include "kivadd/shell/message_windows.h"
-
 #include <optional>
 
 class Board;
@@ -16,12 +14,3 @@ struct BoardDirection {
 // The user points beside an end of the board, beside a side, or at the board itself, and arrows on it show
 // what that means. Nothing when he cancels.
 std::optional<BoardDirection> PickBoardDirection(const Board& board);
-
-// The window that shows the dragged value is open while this lives.
-class DragDisplay {
-public:
-    DragDisplay() { kiv_MsgShowDlg_Show(true); }
-    ~DragDisplay() { kiv_MsgShowDlg_Show(false); }
-    DragDisplay(const DragDisplay&) = delete;
-    DragDisplay& operator=(const DragDisplay&) = delete;
-};

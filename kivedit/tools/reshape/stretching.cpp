@@ -4,6 +4,7 @@
 #include "kivadd/model/board/picked_board.h"
 #include "kivadd/model/board/resize.h"
 #include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/message_windows.h"
 #include "kivedit/tools/reshape/board_span.h"
 #include "kivedit/tools/reshape/direction_picker.h"
 #include "kivedit/tools/reshape/face_distance.h"
