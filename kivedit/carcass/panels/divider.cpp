@@ -11,7 +11,9 @@ namespace {
 
 // The room between an upper and a lower board, in front of a back.
 struct Compartment : Levels {
-    double depth;
+    BoardFrame back; // its thickness points to the front
+
+    double depth() const { return back.farFace().signedDistanceTo(lower.p0); }
 };
 
 std::optional<Compartment> fitInFrontOf(const Board& back, const AcGeVector3d& front, const Board& upper,
@@ -22,19 +24,19 @@ std::optional<Compartment> fitInFrontOf(const Board& back, const AcGeVector3d& f
     const std::optional<BoardFrame> wall = fitBoard(back, front, across);
     if (!levels || !wall)
         return {};
-    return Compartment{*levels, wall->farFace().signedDistanceTo(levels->lower.p0)};
+    return Compartment{*levels, *wall};
 }
 
 // The front is where the back's thickness points, which matters in a carcass that is open on both sides. A
-// back that has hardly any of the lower board on that side was drawn the other way round.
+// back that has hardly any of the lower board on that side was drawn the other way round, or mirrored.
 std::optional<Compartment> fitCompartment(const Board& upper, const Board& lower, const Board& back) {
     if (!upper.isParallelTo(lower) || !back.isPerpendicularTo(upper))
         return {};
     constexpr double kLeastShare = 0.25;
     const AcGeVector3d front = BoardFrame::of(back).thickness();
     const std::optional<Compartment> room = fitInFrontOf(back, front, upper, lower);
-    return room && room->depth < room->lower.W * kLeastShare ? fitInFrontOf(back, -front, upper, lower)
-                                                             : room;
+    return room && room->depth() < room->lower.W * kLeastShare ? fitInFrontOf(back, -front, upper, lower)
+                                                               : room;
 }
 
 // Two boards parallel to the divider. The left one comes back first, whichever was picked first.
@@ -61,8 +63,9 @@ bool VerDivideBoard::GetDataFromDlg() {
     const std::optional<Compartment> room = fitCompartment(picked[0], picked[1], picked[2]);
     if (!room)
         return false;
-    picked[2].GrDraw_PosFace(true); // until the command ends
-    CVerDivideDlg dialog(room->depth, room->clearHeight());
+    room->back.applyTo(picked[2]);
+    picked[2].GrDraw_PosFace(true); // the face that the divider will touch, until the command ends
+    CVerDivideDlg dialog(room->depth(), room->clearHeight());
     if (!dialog.askFor(*this))
         return false;
 
@@ -93,8 +96,11 @@ bool VerDivideBoard::LocateFreely(ReferenceBoards& picked, const CVerDivideDlg& 
         range = (pair->clearWidth() - H) / 2;
     }
     const BoardFrame frame = BoardFrame::of(*this);
-    if (dialog.placing != CVerDivideDlg::FromBoard)
-        return DragLocate(p0 - frame.length() * dialog.front, frame.length(), range);
+    if (dialog.placing != CVerDivideDlg::FromBoard) {
+        const QString from = dialog.makeTwo ? "與對稱左板內側距" : "與下板左端距";
+        return DragLocate("\n移動鼠標定位，單擊確定(" + from + ")：", p0 - frame.length() * dialog.front,
+                          frame.length(), range);
+    }
     if (!picked.ask({"\n選擇基准左板："}))
         return false;
     const std::optional<BoardFrame> base = fitBoard(picked[-1], frame.thickness(), frame.length());

@@ -1,8 +1,11 @@
 #include "kivedit/carcass/panels/partitions.h"
 
+#include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/dragging.h"
+#include "kivadd/shell/message_windows.h"
+#include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
 // The same frame, where the mirror image of its box stands
@@ -15,8 +18,11 @@ void PartitionBoard::BuildWithTwin() {
     const CCadCommandStart command;
     if (!GetDataFromDlg() || !Rebuild() || !symmetry)
         return;
+    const BoardFrame twin = movedToMirrorImage(BoardFrame::of(*this), *symmetry);
+    if (twin.p0.isEqualTo(p0, kContact)) // in the very middle: nobody would see it, but it would be sawn
+        return;
     MirrorSealEdgeStyle();
-    movedToMirrorImage(BoardFrame::of(*this), *symmetry).applyTo(*this);
+    twin.applyTo(*this);
     SetId({});
     Rebuild();
 }
@@ -25,14 +31,17 @@ static LinePairs edgesInUcs(const BoardFrame& frame) {
     return BuildBoxVectors(worldToUcs(frame.p0), worldToUcs(frame.farCorner()));
 }
 
-bool PartitionBoard::DragLocate(const AcGePoint3d& origin, const AcGeVector3d& back,
+bool PartitionBoard::DragLocate(const QString& prompt, const AcGePoint3d& origin, const AcGeVector3d& back,
                                 std::optional<double> range) {
     const BoardFrame start = BoardFrame::of(*this);
     const TemporaryUcs ucs(origin, origin + start.thickness() * 100, origin + back * 100);
+    const DragDisplay display;
+    acutPrintf(prompt);
     return dragLines([&](const AcGePoint3d& pointer) {
         const double way = range ? std::max(0.0, std::min(pointer.x, *range)) : pointer.x;
         const BoardFrame frame = start.movedBy(start.thickness() * way);
         frame.applyTo(*this);
+        showDraggedValue(QString::number(way, 'f', 1));
         LinePairs lines = edgesInUcs(frame);
         if (symmetry)
             std::ranges::copy(edgesInUcs(movedToMirrorImage(frame, *symmetry)), std::back_inserter(lines));

@@ -28,8 +28,9 @@ bool ShelfBoard::GetDataFromDlg() {
     BoardFrame::at(origin + sides->back() * dialog.front - sides->across() * (dialog.clear + dialog.L),
                    sides->across(), sides->back(), sides->up(), dialog.L, dialog.W, dialog.H)
         .applyTo(*this);
-    const bool placed = dialog.placing == CShelfBdDlg::FromBoard ? LocateAboveBoard(picked, *sides)
-                                                                 : DragLocate(origin, sides->back());
+    const bool placed = dialog.placing == CShelfBdDlg::FromBoard
+                            ? LocateAboveBoard(picked, *sides)
+                            : DragLocate("\n移動鼠標定位，單擊確定(與右板底邊距)：", origin, sides->back());
     return placed && kiv_SelectRandomEdge(sealEdge);
 }
 

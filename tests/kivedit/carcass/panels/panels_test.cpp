@@ -111,7 +111,7 @@ TEST_P(AnyAxes, DividersStandWhereTheyAreDraggedOrMeasured) {
     EXPECT_THAT(divider({"[159] 1072 OK", upright, "100"}), ElementsAre(at(718)));
     EXPECT_THAT(divider({"[159] 1074=on OK", left, right, upright, "100"}), ElementsAre(at(718), at(500)));
     EXPECT_THAT(divider({"[159] 1071 OK", upright, right, "100,0"}), ElementsAre(at(718), at(1100)));
-    EXPECT_THAT(divider({"[159] OK", right, left, "900,0"}), ElementsAre(at(609), at(609)));
+    EXPECT_THAT(divider({"[159] OK", right, left, "900,0"}), ElementsAre(at(609)));
     EXPECT_THAT(divider({"[159] OK", left, right, "-50,0"}), ElementsAre(at(18), at(1200)));
     EXPECT_THAT(divider({"[159] 1070 OK", left, upright}), ElementsAre(at(300)));
     EXPECT_THAT(divider({"[159] OK", upright, left}), ElementsAre(at(300)));
@@ -135,6 +135,51 @@ TEST_F(Carcass, TheBackOfACarcassWithTwoFrontsSaysWhichIsMeant) {
                 ElementsAre("300,0,78 318,350,1970"));
     EXPECT_THAT(made({"VerBoard", top, floor, facingRear, "[159] OK", upright, left}),
                 ElementsAre("300,360,78 318,550,1970"));
+}
+
+TEST_F(Carcass, TheMarkIsOnTheFaceThatTheDividerTouches) {
+    made({"VerBoard", top, floor, back, "[159] OK", "100,0"});
+    const auto divider = newest();
+    for (int way : {0, 4}) {
+        const QString setIn = slab({18, 500, 78}, kX * 1200, kZ * 1892, 10, way);
+        AcGePoint3d marked;
+        withAnswers(QStringList{top, floor, setIn, "[159] OK", "100,0"}.join('\n'), [&] {
+            const TemporaryUcs world;
+            if (divider->GetDataFromDlg() && !temporaryVectors().empty())
+                marked = temporaryVectors().front().from;
+            clearTemporaryVectors();
+        });
+        EXPECT_EQ(divider->L, 490);
+        EXPECT_NEAR(worldToUcs(marked).y, 490, 1e-6);
+    }
+}
+
+TEST_F(Carcass, ADragSaysHowFarItHasComeAndFromWhere) {
+    const struct {
+        QStringList lines;
+        const char *from, *way;
+    } cases[] = {
+        {{"shelf", left, right, back, "[160] OK", "~712.5,30"}, "與右板底邊距", "1171=712.5"},
+        {{"VerBoard", top, floor, back, "[159] OK", "~900,30"}, "與下板左端距", "1171=900.0"},
+        {{"VerBoard", top, floor, back, "[159] 1074=on OK", left, right, "~900,30"},
+         "與對稱左板內側距",
+         "1171=591.0"},
+    };
+    for (const auto& [lines, from, way] : cases) {
+        const std::string printed = run(lines.join('\n') + "\n[239] 1171?").toStdString();
+        EXPECT_THAT(printed, testing::AllOf(testing::HasSubstr(from), testing::HasSubstr(way)));
+    }
+}
+
+TEST_F(Carcass, AShelfThatIsItsOwnMirrorImageIsMadeOnce) {
+    EXPECT_THAT(made({"shelf", left, right, back, "[160] 1076=on OK", left, right, "100,0"}),
+                ElementsAre("18.5,0,100 1217.5,540,118"));
+}
+
+// With the sides picked the wrong way round, a back that is nailed on lies before their "front" edges.
+TEST_F(Carcass, NoShelfReachesToABoardInFrontOfIt) {
+    const QString nailedOn = slab({0, 555, 0}, kX * 1243, kZ * 2000, 5, 0);
+    EXPECT_THAT(made({"shelf", right, left, nailedOn, "[160] OK", "100,0"}), IsEmpty());
 }
 
 TEST_F(Carcass, BoardsThatDoNotFitGiveNothing) {
@@ -344,6 +389,16 @@ TEST_F(Mirroring, AShelfKeepsItsUpperFaceAndMirrorsOutlineBandAndCuts) {
     const auto cut = openAs<Board>(shelf);
     ASSERT_TRUE(cut->HaveCave() && cut->HaveMillCave() && !cut->normalInterfereBds.empty());
     expectMirrorImage(shelf);
+}
+
+TEST_F(Mirroring, AShelfHasItsRoundCornerAtTheOtherEnd) {
+    run((QStringList{"shelf", left, upright, back, "[160] 1075"} << kRoundedEdge << "[160] OK\n100,0")
+            .join('\n'));
+    const auto shelf = newest();
+    shelf->style = Kiv::Board_Style::FilletRect;
+    shelf->styleData.filletRect.SetValue(200, 10, 20, 30);
+    ASSERT_TRUE(shelf->Rebuild());
+    expectMirrorImage(shelf->id);
 }
 
 TEST_F(Mirroring, ADividerHasItsMouldingOnTheOtherFace) {
