@@ -5,9 +5,12 @@
 #include "kivadd/model/board/shape/face_picking.h"
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
+#include "kivadd/shell/hooks.h"
 #include "kivhardware/drilling/asked_sizes.h"
 #include "kivhardware/model/installed_item.h"
 #include "platform/dialogs/messages.h"
+#include "platform/drawing/database.h"
+#include "platform/drawing/groups.h"
 
 #include <optional>
 
@@ -39,9 +42,24 @@ std::optional<HingeEdge> hingeEdge(const Board& door, const Board& carrier) {
     return edge;
 }
 
+// The edge and the face for the cups are told from where a shut door lies. Of a frame door, the piece on the
+// side of its hinges takes them.
+std::unique_ptr<Board> pickAndShutDoor() {
+    const std::unique_ptr<Board> picked = pickBoard("\n請選擇門板:");
+    if (!picked)
+        return nullptr;
+    AcDbObjectId door = picked->id;
+    bool isDoor = false;
+    Kiv::DoorFixStyle fixing{};
+    kiv_CheckDoor(door, isDoor, fixing);
+    for (AcDbObjectId group : AcDbDatabase::working().groupsOf(door)) // a frame door has been lit whole
+        AcDbObjectPointer<AcDbGroup>(group)->highlightAll(false);
+    return openAs<Board>(door);
+}
+
 void fitHinges(const tagHwLabel& item) {
     constexpr double kFromEnd = 100;
-    const LitBoard door("\n請選擇門板:");
+    const LitBoard door(pickAndShutDoor());
     if (!door)
         return;
     const LitBoard carrier("\n請選擇安裝鉸鏈的旁板:");

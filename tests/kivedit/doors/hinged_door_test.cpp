@@ -258,6 +258,16 @@ TEST_F(HingedDoor, HingesAndHandleSwingWithIt) {
     EXPECT_EQ(boxes({images.begin() + 5, images.end()}), whenShut);
 }
 
+TEST_F(HingedDoor, AnOpenOneIsShutToTakeItsHinges) {
+    const std::vector<std::string> expected = boxes(addHingesAndHandle(hinged("").at(0)));
+    for (const char* angle : {"-90", "-120"}) {
+        const AcDbObjectId door = hinged("").at(0);
+        open(door, angle);
+        EXPECT_EQ(boxes(addHingesAndHandle(door)), expected) << angle;
+        EXPECT_EQ(box(door), kInset);
+    }
+}
+
 TEST_F(HingedDoor, ANewDirectionShutsItAndTakesItsHingesOff) {
     const AcDbObjectId door = hinged("").at(0), other = hinged("").at(0);
     const AcDbObjectIdArray fittings = addHingesAndHandle(door);
