@@ -18,7 +18,7 @@ void CheckDoorPart(AcDbObjectId& entity, bool& isDoor, Kiv::DoorFixStyle& fixing
         isDoor = true;
         board->close();
         if (const Rotate_DoorBoard* door = asHingedDoor(board.get()))
-            fixing = door->m_FixStyle;
+            fixing = door->GetFixStyle();
     } else if (FrameDoor door; door.FromObjectId(unitHolding(entity, "FrameDoor"))) {
         isDoor = true;
         door.close();
@@ -32,6 +32,6 @@ void CheckDoorPart(AcDbObjectId& entity, bool& isDoor, Kiv::DoorFixStyle& fixing
 bool GetRotateDoorOpenStyle(Board* board, Kiv::DoorOpenStyle& side) {
     const Rotate_DoorBoard* door = asHingedDoor(board);
     if (door)
-        side = door->m_OpenStyle;
+        side = door->GetOpenStyle();
     return door != nullptr;
 }

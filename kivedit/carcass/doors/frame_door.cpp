@@ -58,6 +58,14 @@ FrameDoorBoard::FrameDoorBoard() : FrontBoard("門邊框", "門板") {
     widthCaption = "寬";
 }
 
+void FrameDoor::CopyDoorData(const FrameDoorData& style, const BoardFrame& frame) {
+    design = style;
+    design.frame = frame;
+    const auto [left, top, right, bottom] = design.thicknesses;
+    design.frame.H = std::max({left, top, right, bottom});
+    design.settle(); // before a second leaf exchanges its sides: equal embeds are those of the left piece
+}
+
 void FrameDoor::open() {
     const OwnGroupOnly group(keyEntity);
     if (const double angle = letUserTurn(keyEntity, axis1, axis2, middleOfFront(design.frame)); angle != 0)

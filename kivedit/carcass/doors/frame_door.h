@@ -20,6 +20,10 @@ public:
     KIV_CLASS(FrameDoor, FurnitureUnit)
     FrameDoor() { name = "框架門"; }
 
+    // Takes over a design for a door of this width and height, in this place. It is as thick as its thickest
+    // piece.
+    void CopyDoorData(const FrameDoorData& style, const BoardFrame& frame);
+
     void open() override;
     void close() override;
     bool GetOpenDirection(AcGeVector3d& direction) const; // where its front looks
@@ -40,6 +44,7 @@ public:
 private:
     struct Filling;
     double storedShift(double angle) const;
+    void PrepareGeometry();
     void TurnRoundIfMirrored();
     bool BuildPieces();
     bool BuildFilling(Filling& filling);

@@ -33,6 +33,8 @@ public:
     CRotDoorStyle3Dlg();
     void onOk() override;
 
+    const FrameDoorData& design() const { return style.design; }
+
 private:
     void editGlass();
     void editCrossRails();

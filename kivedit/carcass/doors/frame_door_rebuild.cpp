@@ -65,14 +65,18 @@ bool buildDoorMember(Board& board, AcDbObjectId& entity, const QString& name, Ac
 void FrameDoor::PrepareObject() { PrepareKeyPoint(design.pieces().front().frame.p0); }
 
 bool FrameDoor::Rebuild() {
-    TurnRoundIfMirrored();
-    design.settle();
+    PrepareGeometry();
     Filling filling(*this);
     if (!BuildKeyEntity() || !BuildPieces() || !BuildFilling(filling))
         return false;
     MakeGroup(filling);
     RecordNeighbours(filling);
     return true;
+}
+
+void FrameDoor::PrepareGeometry() {
+    TurnRoundIfMirrored();
+    design.settle();
 }
 
 // Each pane lies in the grooves of the boards around it, and the boxes of mitred pieces share the corners.

@@ -170,8 +170,8 @@ AcDbObjectId kiv_MakeRotateBoard(const QString& name, double L, double W, double
     door.SetName(name, false);
     door.SetValue(L, W, H, p0, p1, p2, p3);
     door.SetMobileAxis(Kiv::MobileStyle::Turns, axisStart, axisEnd);
-    door.m_OpenStyle = side == 1 ? Kiv::DoorOpenStyle::Right : Kiv::DoorOpenStyle::Left;
-    door.m_FixStyle = Kiv::DoorFixStyle::FullOverlay;
+    door.SetOpenStyle(side == 1 ? Kiv::DoorOpenStyle::Right : Kiv::DoorOpenStyle::Left);
+    door.SetFixStyle(Kiv::DoorFixStyle::FullOverlay);
     for (int edge : {1, 3}) {
         tagOneSegEdgeData& band = door.sealEdge.segments[edge];
         band.kind = edgeFlags[edge] ? kSealOneRound : kSealNone;

@@ -10,6 +10,11 @@ public:
     KIV_CLASS(Rotate_DoorBoard, DoorBoard)
     Rotate_DoorBoard() { name = "旋轉門"; }
 
+    Kiv::DoorOpenStyle GetOpenStyle() const { return m_OpenStyle; }
+    Kiv::DoorFixStyle GetFixStyle() const { return m_FixStyle; }
+    void SetOpenStyle(Kiv::DoorOpenStyle side) { m_OpenStyle = side; } // the axis stays
+    void SetFixStyle(Kiv::DoorFixStyle fixing) { m_FixStyle = fixing; }
+
     // The axis lies on this edge of the front face, and stays there when the door changes its size or place.
     void HingeAt(Kiv::DoorOpenStyle side);
     // For a door of the drawing: shuts it, takes its hinges off and rebuilds it.
@@ -28,14 +33,13 @@ public:
     void AttribModify(const QString& row) override;
     void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) override;
 
-    Kiv::DoorOpenStyle m_OpenStyle = Kiv::DoorOpenStyle::Left;
-    Kiv::DoorFixStyle m_FixStyle = Kiv::DoorFixStyle::Inset;
-
 private:
     void FindAxisOnEdge();
     void ChangeOpenDirByDialog();
     void EraseDoorHinges();
 
+    Kiv::DoorOpenStyle m_OpenStyle = Kiv::DoorOpenStyle::Left;
+    Kiv::DoorFixStyle m_FixStyle = Kiv::DoorFixStyle::Inset;
     bool axisOnEdge = false; // else it is where the door's maker put it
 };
 

@@ -1,6 +1,5 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivedit/carcass/doors/frame_door.h"
-#include "kivedit/carcass/doors/frame_door_dialogs.h"
 #include "kivedit/carcass/doors/hinge_edges.h"
 #include "kivedit/carcass/doors/hinged_door.h"
 #include "kivedit/carcass/doors/hinged_door_dialog.h"
@@ -15,6 +14,12 @@ struct Leaf {
     bool otherHand = false;
 };
 
+Leaf MakeSecondLeaf(const Leaf& first, double gap, const Board& right) {
+    const BoardFrame& frame = first.frame;
+    return {frame.movedBy(frame.length() * (frame.L + gap)), otherHand(first.side), right.GetPartHandle(),
+            true};
+}
+
 bool buildPanelLeaf(const Leaf& leaf, const CRotateDoorDlg& wishes) {
     Rotate_DoorBoard door;
     leaf.frame.applyTo(door);
@@ -22,18 +27,14 @@ bool buildPanelLeaf(const Leaf& leaf, const CRotateDoorDlg& wishes) {
     if (leaf.otherHand)
         door.MirrorHandleStyles();
     door.HingeAt(leaf.side);
-    door.m_FixStyle = wishes.fixStyle();
+    door.SetFixStyle(wishes.fixStyle());
     door.text = leaf.carrier;
     return door.Rebuild();
 }
 
 bool buildFrameLeaf(const Leaf& leaf, const CRotateDoorDlg& wishes) {
     FrameDoor door;
-    door.design = FrameDoorStyle::stored().design;
-    door.design.frame = leaf.frame;
-    const auto [left, top, right, bottom] = door.design.thicknesses;
-    door.design.frame.H = std::max({left, top, right, bottom});
-    door.design.settle(); // equal embeds are those of the first leaf's left piece
+    door.CopyDoorData(wishes.m_FrameDoor, leaf.frame);
     if (leaf.otherHand)
         door.design.exchangeLeftAndRight();
     const HingeAxis axis = hingeAxis(leaf.frame, leaf.side);
@@ -67,9 +68,7 @@ void cmd_inlay_door() {
     const Kiv::DoorOpenStyle side = dialog.openStyle();
     const BoardFrame frame =
         opening->front(dialog.covers, dialog.m_left_in, dialog.m_L, dialog.m_W, dialog.m_H);
-    if (buildLeaf({frame, side, carriers[int(side) - 1]->GetPartHandle()}, dialog) &&
-        dialog.m_open_dir == CRotateDoorDlg::Double) {
-        const BoardFrame second = frame.movedBy(frame.length() * (frame.L + dialog.m_face_clear));
-        buildLeaf({second, Kiv::DoorOpenStyle::Right, right.GetPartHandle(), true}, dialog);
-    }
+    const Leaf first{frame, side, carriers[int(side) - 1]->GetPartHandle()};
+    if (buildLeaf(first, dialog) && dialog.m_open_dir == CRotateDoorDlg::Double)
+        buildLeaf(MakeSecondLeaf(first, dialog.m_face_clear, right), dialog);
 }

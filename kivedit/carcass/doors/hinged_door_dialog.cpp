@@ -1,7 +1,6 @@
 #include "kivedit/carcass/doors/hinged_door_dialog.h"
 
 #include "kivadd/boardshape/style_dialogs.h"
-#include "kivedit/carcass/doors/frame_door_dialogs.h"
 #include "kivedit/carcass/doors/reference_dialog.h"
 #include "kivedit/carcass/steps/builder_dialog.h"
 
@@ -33,6 +32,7 @@ int coverAtHinges(int direction) {
 
 CRotateDoorDlg::CRotateDoorDlg(const Opening& opening) : RememberingDialog(138, "旋轉門"), opening(opening) {
     m_StyleData.ReadDataFromFile();
+    m_FrameDoor = m_Style3Dlg.design();
     const auto changed = [this] { showConsequences(); };
     const auto sideCover = [this](int id, double& value) {
         return edit(id, value).onChange([this, id] { keepHingesFree(id); });
@@ -110,10 +110,10 @@ void CRotateDoorDlg::showConsequences() {
 void CRotateDoorDlg::editStyle() {
     if (!updateData())
         return;
-    if (m_DoorStyle == Frame)
-        CRotDoorStyle3Dlg().exec();
-    else
+    if (m_DoorStyle != Frame)
         kiv_GetBdStyleData(text(kDoorStyle), m_L, m_W, m_H, m_StyleData);
+    else if (m_Style3Dlg.exec() == OK)
+        m_FrameDoor = m_Style3Dlg.design();
 }
 
 Kiv::Board_Style CRotateDoorDlg::boardStyle() const {

@@ -2,6 +2,7 @@
 
 #include "kivadd/boardshape/board_styles.h"
 #include "kivadd/shell/remembering_dialog.h"
+#include "kivedit/carcass/doors/frame_door_dialogs.h"
 #include "kivedit/carcass/steps/opening.h"
 
 // Asks how a hinged door is to fill an opening. Its width and height follow from the covers.
@@ -27,6 +28,7 @@ public:
     double m_face_clear = 2; // between two leaves
     double m_left_in = 0;    // of an inset door, behind the front of the left board
     tagBoardStyleData m_StyleData;
+    FrameDoorData m_FrameDoor;
 
 private:
     Remembered remembered() override;
@@ -35,4 +37,5 @@ private:
     void editStyle();
 
     const Opening opening;
+    CRotDoorStyle3Dlg m_Style3Dlg; // shown again, it has what was chosen for glass and cross rails
 };

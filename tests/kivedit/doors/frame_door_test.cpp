@@ -152,6 +152,20 @@ TEST_F(FramedDoor, AFlapIsShutForTheFittingModuleWhichGetsThePieceAtTheHinges) {
     EXPECT_EQ(box(door[3]), "78,0,958 758,18,1018");
 }
 
+TEST_F(FramedDoor, HingesGoIntoTheFrameThoughTheGlassIsPicked) {
+    const AcDbObjectIdArray door = framed("", "開向=右開");
+    open(door[5], "100");
+    EXPECT_THAT(boxes(added("HingeFix\n" + pick(door[5]) + pick(right) + "<enter>\n<enter>\n<enter>")),
+                ElementsAre(testing::StartsWith("818,18,918 "), testing::StartsWith("818,18,118 ")));
+    expectNothingLeftOver();
+}
+
+TEST_F(FramedDoor, ACancelledStyleIsNotBuiltButOfferedAgain) {
+    const QString cancelled = "門樣式=玻璃框架門 1036\n[1564] 1020\n[487] 1118=1 OK\n[1564] Cancel\n[138]";
+    EXPECT_EQ(boxes(hinged(cancelled)).size(), 5u);
+    EXPECT_EQ(boxes(hinged(cancelled + " 1036\n[1564] OK\n[138]")).size(), 7u);
+}
+
 TEST_F(FramedDoor, RebuildingLeavesNothingDouble) {
     const AcDbObjectId key = framed("1020\n[487] 1118=1 OK\n[1564]").at(0);
     const AcDbObjectId furniture = groupAll();
