@@ -4,10 +4,14 @@
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/own_group.h"
 #include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/message_windows.h"
+#include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
 static double draggedWay(const Board& door) {
     const TemporaryUcs ucs(worldToUcs(door.p0), worldToUcs(door.p1), worldToUcs(door.p2));
+    const DragDisplay display;
+    acutPrintf("\n滑動位移:");
     AcGePoint3d to;
     return kiv_Grdraw(to, false, true, false, 0, 0, false, door.W, door.H, door.L) ? to.x : 0;
 }

@@ -5,11 +5,13 @@
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/own_group.h"
 #include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/message_windows.h"
 #include "kivedit/carcass/drawers/drawer_dialog.h"
 #include "kivedit/carcass/steps/reference_boards.h"
 #include "kivedit/shell/normal_interference.h"
 #include "kivedit/shell/units.h"
 #include "kivhardware/drilling/board_slots.h"
+#include "platform/editor/output.h"
 
 bool DrawerFaceBoard::FromObjectId(AcDbObjectId entity) {
     XDataReader rest;
@@ -160,6 +162,8 @@ static std::optional<double> dragFront(const BoardFrame& closed, double reach) {
     const AcGePoint3d corner = closed.p0 + closed.thickness() * closed.H;
     const TemporaryUcs world;
     const TemporaryUcs ucs(corner, corner + closed.length() * 100, corner - closed.thickness() * 100);
+    const DragDisplay display;
+    acutPrintf("\n滑動位移:");
     AcGePoint3d point;
     if (!kiv_Grdraw(point, true, false, true, -reach, reach, false, closed.H, closed.W, closed.L))
         return {};
