@@ -12,6 +12,8 @@
 
 namespace {
 
+std::unordered_multiset<AcDbObjectId> passedOver;
+
 bool matches(const AcDbEntity& entity, const SelectionFilter& filter) {
     if (!filter.layer.isEmpty() && entity.layer().compare(filter.layer, Qt::CaseInsensitive) != 0)
         return false;
@@ -141,9 +143,19 @@ AcDbObjectIdArray widenByGroups(const AcDbObjectIdArray& entities) {
         selection.add({id});
         for (AcDbObjectId groupId : AcDbDatabase::working().groupsOf(id)) {
             const AcDbObjectPointer<AcDbGroup> group(groupId);
-            if (group && group->selectable && seenGroups.insert(groupId).second)
+            if (group && group->selectable && !passedOver.contains(groupId) &&
+                seenGroups.insert(groupId).second)
                 selection.add(group->entities());
         }
     }
     return std::move(selection.chosen);
+}
+
+PassedOverGroups::PassedOverGroups(AcDbObjectIdArray ids) : groups(std::move(ids)) {
+    passedOver.insert(groups.begin(), groups.end());
+}
+
+PassedOverGroups::~PassedOverGroups() {
+    for (AcDbObjectId group : groups)
+        passedOver.erase(passedOver.find(group));
 }

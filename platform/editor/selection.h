@@ -21,3 +21,16 @@ AcDbObjectIdArray selectAll(const SelectionFilter& filter);
 
 // The entities with all members of the selectable groups that hold them, as a sent command takes them.
 AcDbObjectIdArray widenByGroups(const AcDbObjectIdArray& entities);
+
+// While this lives, the groups count as not selectable. The drawing isn't changed: its history would keep a
+// copy of a whole room's group for every door that is shut in it.
+class PassedOverGroups {
+public:
+    explicit PassedOverGroups(AcDbObjectIdArray ids);
+    ~PassedOverGroups();
+    PassedOverGroups(const PassedOverGroups&) = delete;
+    PassedOverGroups& operator=(const PassedOverGroups&) = delete;
+
+private:
+    const AcDbObjectIdArray groups;
+};

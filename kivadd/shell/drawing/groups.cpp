@@ -73,6 +73,8 @@ void kiv_AllGroupSelectable(bool selectable) {
         kiv_MakeOneGroupSlectable(group, selectable);
 }
 
+OpenGroups::OpenGroups() : all(drawing().groups()) {}
+
 void kiv_GetAllGroups(AcDbObjectIdArray& groups) {
     const AcDbObjectIdArray all = drawing().groups();
     groups.insert(groups.end(), all.begin(), all.end());
@@ -85,6 +87,16 @@ void kiv_GetOneObject_AllGroups(AcDbObjectId entity, AcDbObjectIdArray& groups) 
 AcDbObjectIdArray withOwnGroup(AcDbObjectId board) {
     const AcDbObjectIdArray groups = drawing().groupsOf(board);
     return groups.empty() ? AcDbObjectIdArray{board} : AcDbObjectPointer<AcDbGroup>(groups[0])->entities();
+}
+
+static AcDbObjectIdArray outerGroups(AcDbObjectId board, size_t ownGroups) {
+    const AcDbObjectIdArray groups = drawing().groupsOf(board);
+    return {groups.begin() + std::min(ownGroups, groups.size()), groups.end()};
+}
+
+OwnGroupOnly::OwnGroupOnly(AcDbObjectId board, size_t ownGroups) : furniture(outerGroups(board, ownGroups)) {
+    for (AcDbObjectId group : drawing().groupsOf(board))
+        kiv_MakeOneGroupSlectable(group, true); // the user may have switched group selection off
 }
 
 void kiv_AddToObjectGroup(AcDbObjectId newEntity, AcDbObjectId existing, bool all) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "kivadd/export.h"
-#include "platform/drawing/ids.h"
+#include "platform/editor/selection.h"
 
 #include <QString>
 
@@ -26,10 +26,11 @@ KIVADD_API void kiv_AllGroupSelectable(bool selectable);
 // While this lives, a pick means the entity itself and not its group.
 class KIVADD_API OpenGroups {
 public:
-    OpenGroups() { kiv_AllGroupSelectable(false); }
+    OpenGroups();
     ~OpenGroups() { kiv_AllGroupSelectable(true); }
-    OpenGroups(const OpenGroups&) = delete;
-    OpenGroups& operator=(const OpenGroups&) = delete;
+
+private:
+    PassedOverGroups all;
 };
 
 // Groups in the order in which they were made. The first appends to what the array holds.

@@ -67,6 +67,17 @@ TEST_F(ExplodedView, ADoorIsShutFirstAndGroupedBoardsMayStay) {
     EXPECT_EQ(middles(), kTogether + std::string(" 400,-9,300"));
 }
 
+TEST_F(ExplodedView, ShuttingADoorPutsNoCopyOfTheRoomIntoTheHistory) {
+    const AcDbObjectId door = addDoor(), room = kiv_MakeKivGroup(drawing().entities(), "房間", false);
+    run("openBd\n$5\n-60\n<enter>");
+    AcDbObjectIdArray touched;
+    drawing().onChanged = [&](const AcDbObjectIdArray& changed) { touched = changed; };
+    run("AsmRestore\nall");
+    drawing().onChanged = {};
+    EXPECT_EQ(middles(), kTogether + std::string(" 400,-9,300"));
+    EXPECT_THAT(touched, testing::AllOf(testing::Contains(door), Not(testing::Contains(room))));
+}
+
 TEST_F(ExplodedView, AShelfStays) {
     addBoard("背板", {}, 800, 600, {0, 318, 0}, kX, kZ);
     run("shelf\n$1\n$2\n$5\n[橫擱板] 以基准板定位 OK\n$3\n100");
