@@ -1,3 +1,4 @@
+#include "kivadd/model/pairs/board_pairs.h"
 #include "kivedit/tools/measure/board_boxes.h"
 #include "kivhardware/accessories/hinge.h"
 #include "tests/kivedit/tools/placed_cabinet.h"
@@ -118,6 +119,43 @@ TEST_F(Checks, NumbersRunInTheOrderOfPickingAndNoBoardIsMadeAnew) {
     EXPECT_EQ(numbers(), "09 10 11 12");
     run("AutoNo\nall\n[196] 編號頭=\" K \" 開始號碼=99 OK");
     EXPECT_EQ(numbers(), "K-99 K-100 K-101 K-102");
+}
+
+TEST_F(Checks, AHeapOfBoardsGivesWhatAComparisonOfAllPairsWould) {
+    run("NEW");
+    std::mt19937 random(2);
+    const auto oneOf = [&](std::vector<double> values) { return values[random() % values.size()]; };
+    // On a grid, so that many meet exactly, and others just within the gap or just beyond it.
+    const auto position = [&] { return oneOf({0, 100, 200, 300}) + oneOf({0, 0, 18, 18, 20.4, 20.6, -2.4}); };
+    const AcGeMatrix3d heaps[] = {{}, place(), AcGeMatrix3d::rotation(0.6, {1, 2, 3}, {900, 0, 0})};
+    const AcGeVector3d axes[] = {kX, kY, kZ, kX};
+    for (int i = 0; i < 210; ++i) {
+        const size_t axis = random() % 3;
+        const AcGeMatrix3d tilt = AcGeMatrix3d::rotation(oneOf({0, 0, 0, 0, 0.3, 2}), {3, 1, 2});
+        addBoard("板", QString::number(i), oneOf({82, 100, 182, 200}), oneOf({82, 100, 182}),
+                 {position(), position(), position()}, tilt * axes[axis], tilt * axes[axis + 1],
+                 heaps[i % 3]);
+    }
+    addBoard("長板", {}, 20000, 200, {-9000, 50, 100}, kX, kY);
+    kiv_MakeBoard("藏板", 50, 50, 5, {9, 9, 6}, {10, 9, 6}, {9, 10, 6}, {9, 9, 7}, 1);
+    addBoard("外板", {}, 100, 100, {0, 0, 0}, kX, kY, {}); // all around the last one
+
+    std::vector<std::unique_ptr<Board>> boards;
+    for (AcDbObjectId id : drawing().entities())
+        boards.push_back(openAs<Board>(id));
+    QStringList cutting, meeting;
+    for (size_t i = 0; i < boards.size(); ++i) {
+        for (size_t j = i + 1; j < boards.size(); ++j) {
+            const Board &a = *boards[i], &b = *boards[j];
+            if (kiv_TwoBoards_interfere(a, b, false))
+                cutting << a.name + a.partNo + " 與 " + b.name + b.partNo + " 有干涉";
+            if (int face = 0; kiv_GetBoardFixFace(b, a, face) || kiv_GetBoardFixFace(a, b, face))
+                meeting << a.name + a.partNo + "與" + b.name + b.partNo + "可能少偏心件，圓榫或擱板銷";
+        }
+    }
+    ASSERT_GT(std::min(cutting.size(), meeting.size()), 30);
+    EXPECT_EQ(interferences("all"), cutting.join('|').toStdString());
+    EXPECT_EQ(report("CheckFix\nall", "漏定位檢查報告"), meeting.join('|').toStdString());
 }
 
 TEST(NearBoxes, AreThoseThatAComparisonOfAllPairsFinds) {
