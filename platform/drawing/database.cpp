@@ -333,6 +333,13 @@ void AcDbDatabase::setCurrentDimensionStyle(AcDbObjectId style) {
         d->changeSetting().dimensionStyle = style;
 }
 
+const AcGeMatrix3d& AcDbDatabase::userSystem() const { return d->setting().userSystem; }
+
+void AcDbDatabase::setUserSystem(const AcGeMatrix3d& toWorld) {
+    if (toWorld != userSystem())
+        d->changeSetting().userSystem = toWorld;
+}
+
 bool AcDbDatabase::registerApplication(const QString& name) {
     if (!name.isEmpty())
         d->registerApplication(name);

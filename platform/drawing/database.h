@@ -62,6 +62,9 @@ public:
     template <class T> AcDbObjectIdArray records() const { return records(T::GetThisClass()); }
     AcDbObjectId currentDimensionStyle() const;
     void setCurrentDimensionStyle(AcDbObjectId style);
+    // The coordinate system that the last command left, so that undo can bring the earlier one back.
+    const AcGeMatrix3d& userSystem() const;
+    void setUserSystem(const AcGeMatrix3d& toWorld);
     bool registerApplication(const QString& name);  // harmless when it is registered
     bool isRegistered(const QString& name) const;
     QStringList applications() const;

@@ -48,6 +48,7 @@ public:
     KIV_OBJECT(DrawingSettings, AcDbObject)
     QString currentLayer = QStringLiteral("0");
     AcDbObjectId dimensionStyle;
+    AcGeMatrix3d userSystem;
 };
 
 // One entry of the history. Applying it takes the change back, applying it again makes it anew.

@@ -7,6 +7,7 @@
 #include "platform/editor/module_calls.h"
 #include "platform/editor/output.h"
 #include "platform/editor/point_text.h"
+#include "platform/editor/ucs.h"
 #include "platform/editor/warnings.h"
 
 #include <QCoreApplication>
@@ -64,6 +65,18 @@ bool isHistoryCommand(const QString& name) {
     return sameName(name, "U") || sameName(name, "UNDO") || sameName(name, "REDO");
 }
 
+// A coordinate system that a typed command leaves behind belongs to its step. Otherwise "U" would pass over
+// such a command and take back the work before it.
+void runTyped(const std::function<void()>& handler) {
+    const AcGeMatrix3d current = ucsMatrix(), noted = AcDbDatabase::working().userSystem();
+    handler();
+    AcDbDatabase& drawing = AcDbDatabase::working(); // it may be another one now
+    if (ucsMatrix() != current)
+        drawing.setUserSystem(ucsMatrix());
+    else if (drawing.userSystem() != noted)
+        setUcs(drawing.userSystem());
+}
+
 // One command is one step of the history, whatever other commands it runs.
 bool run(const QString& name, RunningCommand command) {
     const std::function<void()> handler = findCommand(name);
@@ -73,8 +86,9 @@ bool run(const QString& name, RunningCommand command) {
     const bool isStep = outermost && !isHistoryCommand(name);
     if (isStep)
         AcDbDatabase::working().beginUndoStep();
+    const bool typed = outermost && !command.sent;
     running.push_back(std::move(command));
-    handler();
+    typed ? runTyped(handler) : handler();
     const RunningCommand ended = std::move(running.back());
     running.pop_back();
     if (isStep)

@@ -39,6 +39,8 @@ public:
     // Undoes this matrix, whatever the angles between its axes. One that flattens space can't be undone: the
     // answer is then a matrix that changes nothing.
     AcGeMatrix3d inverse() const;
+
+    bool operator==(const AcGeMatrix3d&) const = default;
 };
 
 inline AcGePoint3d operator*(const AcGeMatrix3d& m, const AcGePoint3d& p) {

@@ -1,8 +1,52 @@
+#include "kivadd/shell/system_parameters.h"
 #include "tests/kivedit/tools/placed_cabinet.h"
 
 namespace {
 
 using Measuring = PlacedCabinet;
+
+// Picks a board and notes what is drawn while the command waits for Return.
+struct Onlooker : InputSource {
+    explicit Onlooker(AcDbObjectId board) : board(board) { setInputSource(this); }
+    ~Onlooker() override { setInputSource(nullptr); }
+    void print(const QString&) override {}
+    InputAnswer ask(const InputRequest& request) override {
+        if (request.kind != InputRequest::Text)
+            return {.kind = InputAnswer::Entities, .entities = {board}};
+        seen = temporaryVectors();
+        return {.kind = InputAnswer::Enter};
+    }
+
+    AcDbObjectId board;
+    std::vector<TemporaryVector> seen;
+};
+
+TEST_F(Measuring, TheFaceAndTheEdgeNumbersShowOnTheBoardUntilReturn) {
+    systemParameters().Arrow_Size = 60;
+    systemParameters().EdgeNo_Size = 75; // 51 wide, 25 from the edge
+    const struct {
+        const char* command;
+        int colour;
+        AcGePoint3d lower, upper; // in the cabinet's own coordinates
+    } cases[] = {
+        {"GetPosFace", 5, {18, 0, 600}, {782, 300, 600}},
+        {"GetPosFace", 3, {390, 140, 600}, {410, 160, 700}},
+        {"GetEdge", 2, {-58, -100, 582}, {858, 400, 582}},
+    };
+    for (const auto& [command, colour, lower, upper] : cases) {
+        Onlooker user(entity(4));
+        runCommand(command);
+        AcDbExtents box;
+        for (const TemporaryVector& line : user.seen) {
+            if (line.colour == colour) {
+                box.addPoint(place().inverse() * line.from);
+                box.addPoint(place().inverse() * line.to);
+            }
+        }
+        EXPECT_LT(box.minPoint.distanceTo(lower) + box.maxPoint.distanceTo(upper), 1e-6) << colour;
+        expectNothingLeftOver();
+    }
+}
 
 TEST_F(Measuring, ResultsStandInTheMessageWindow) {
     addBoard("斜板", {}, 400, 300, {0, 0, 700}, {0.5, 0, std::sqrt(0.75)}, kY);
@@ -44,9 +88,17 @@ TEST_F(Measuring, ACancelOrAWrongPickSaysNothing) {
     }
 }
 
-TEST_F(Measuring, BoardUcsLeavesTheCoordinateSystemOnTheFace) {
-    run("BoardUcs\n$4\nY\n0,0");
-    EXPECT_LT(ucsToWorld({764, 300, 0}).distanceTo(place() * AcGePoint3d{782, 300, 600}), 1e-6);
+TEST_F(Measuring, BoardUcsLeavesTheCoordinateSystemOnTheFaceUntilItIsUndone) {
+    const auto offTheCorner = [] {
+        return ucsToWorld({764, 300, 0}).distanceTo(place() * AcGePoint3d{782, 300, 600});
+    };
+    run("LINE\n0,0\n100,0\n<enter>\nBoardUcs\n$4\nY\n0,0");
+    EXPECT_LT(offTheCorner(), 1e-6);
+    run("U");
+    EXPECT_EQ(drawing().entities().size(), 5u);
+    expectNothingLeftOver();
+    run("REDO");
+    EXPECT_LT(offTheCorner(), 1e-6);
 }
 
 } // namespace
