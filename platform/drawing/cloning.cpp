@@ -119,8 +119,8 @@ void Cloner::copyGroups() {
                                           AcDb::kForWrite);
         copy->selectable = original->selectable;
         for (const auto& [application, list] : original->allXData()) {
-            to.registerApplication(std::get<QString>(list[0].value));
-            copy->setXData(list);
+            to.registerApplication(std::get<QString>((*list)[0].value));
+            copy->setXData(*list);
         }
         for (AcDbObjectId member : members)
             copy->append(member);
@@ -132,7 +132,7 @@ void Cloner::copyGroups() {
 void Cloner::linkHandles() {
     for (ObjectSlot* slot : made) {
         for (auto& [application, list] : slot->object->extendedData) {
-            for (resbuf& item : list) {
+            for (resbuf& item : list.toChange()) {
                 QString* text = item.code == XCode::Handle ? std::get_if<QString>(&item.value) : nullptr;
                 if (!text || text->toULongLong(nullptr, 16) == 0)
                     continue;

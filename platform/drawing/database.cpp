@@ -83,8 +83,8 @@ void DrawingData::registerApplication(const QString& name) {
 
 ObjectSlot* DrawingData::add(std::unique_ptr<AcDbObject> object, ObjectSlot* owner, quint64 handle) {
     for (const auto& [application, list] : object->allXData()) {
-        if (!list.empty())
-            registerApplication(std::get<QString>(list[0].value));
+        if (!(*list).empty())
+            registerApplication(std::get<QString>((*list)[0].value));
     }
     ObjectSlot* slot = &slots.emplace_back();
     slot->data = this;

@@ -63,7 +63,7 @@ bool AcDbEntity::transformBy(const AcGeMatrix3d& matrix) {
     if (!transformGeometry(matrix))
         return false;
     for (auto& [application, list] : extendedData)
-        transformXData(list, matrix);
+        transformXData(list.toChange(), matrix);
     return true;
 }
 
@@ -80,7 +80,7 @@ std::unique_ptr<AcDbEntity> AcDbEntity::transformedCopy(const AcGeMatrix3d& matr
     moved->setPropertiesFrom(*this);
     moved->extendedData = extendedData;
     for (auto& [application, list] : moved->extendedData)
-        transformXData(list, matrix);
+        transformXData(list.toChange(), matrix);
     return moved;
 }
 

@@ -11,7 +11,7 @@ void HandleIndex::reread(ObjectSlot* slot) {
     if (slot->erased)
         return;
     for (const auto& [application, list] : slot->object->allXData()) {
-        for (const resbuf& item : list) {
+        for (const resbuf& item : *list) {
             const QString* text = item.code == XCode::Handle ? std::get_if<QString>(&item.value) : nullptr;
             if (const quint64 handle = text ? text->toULongLong(nullptr, 16) : 0) {
                 handles.push_back(handle);

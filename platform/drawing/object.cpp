@@ -24,7 +24,7 @@ AcDbObject::~AcDbObject() = default;
 const ResbufList& AcDbObject::xData(const QString& application) const {
     static const ResbufList none;
     auto found = extendedData.find(application.toLower());
-    return found == extendedData.end() ? none : found->second;
+    return found == extendedData.end() ? none : *found->second;
 }
 
 bool AcDbObject::setXData(const ResbufList& list) {
@@ -37,7 +37,7 @@ bool AcDbObject::setXData(const ResbufList& list) {
     if (list.size() == 1)
         extendedData.erase(key);
     else
-        extendedData[key] = list;
+        extendedData[key].replace(list);
     if (id.database())
         id.slot->data->indexXData(id.slot, key);
     return true;
@@ -46,7 +46,7 @@ bool AcDbObject::setXData(const ResbufList& list) {
 AcDbObject& AcDbObject::operator=(const AcDbObject& other) {
     if (this == &other)
         return *this;
-    std::map<QString, ResbufList> former = std::move(extendedData);
+    std::map<QString, SharedResbufList> former = std::move(extendedData);
     extendedData = other.extendedData;
     if (id.database()) {
         for (const auto* data : {&former, &extendedData}) {

@@ -31,7 +31,7 @@ public:
     // Replaces the list of the application that its first item names; the others stay. A list of the name
     // alone removes the application. False for a list without a name or with an unregistered application.
     bool setXData(const ResbufList& list);
-    const std::map<QString, ResbufList>& allXData() const { return extendedData; }
+    const std::map<QString, SharedResbufList>& allXData() const { return extendedData; }
 
     // An equal object outside of every drawing, extended data included.
     virtual std::unique_ptr<AcDbObject> copy() const = 0;
@@ -42,7 +42,7 @@ protected:
     AcDbObject(const AcDbObject& other) : extendedData(other.extendedData) {}
     AcDbObject& operator=(const AcDbObject& other);
 
-    std::map<QString, ResbufList> extendedData;  // by application, in lower case
+    std::map<QString, SharedResbufList> extendedData; // by application, in lower case
 
 private:
     friend struct DrawingData;

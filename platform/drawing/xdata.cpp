@@ -2,6 +2,21 @@
 
 #include "platform/geometry/matrix.h"
 
+ResbufList& SharedResbufList::toChange() {
+    if (list.use_count() > 1)
+        list = std::make_shared<ResbufList>(*list);
+    return *list;
+}
+
+void SharedResbufList::replace(const ResbufList& items) {
+    if (list.use_count() > 1)
+        list = std::make_shared<ResbufList>(items);
+    else
+        *list = items;
+}
+
+bool SharedResbufList::operator==(const SharedResbufList& other) const { return *list == *other.list; }
+
 void transformXData(ResbufList& list, const AcGeMatrix3d& matrix) {
     for (resbuf& item : list) {
         if (auto* point = std::get_if<AcGePoint3d>(&item.value); point && item.code == XCode::WorldPoint)

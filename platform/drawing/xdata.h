@@ -2,6 +2,7 @@
 
 #include "platform/geometry/points.h"
 
+#include <memory>
 #include <QString>
 #include <variant>
 #include <vector>
@@ -50,6 +51,19 @@ private:
 
 // A list begins with its application's name (code 1001).
 using ResbufList = std::vector<resbuf>;
+
+// A list as an object keeps it. A part's list is most of its weight and the history copies every object that
+// is touched, so copies share the list until one of them changes it.
+class SharedResbufList {
+public:
+    const ResbufList& operator*() const { return *list; }
+    ResbufList& toChange();
+    void replace(const ResbufList& items);
+    bool operator==(const SharedResbufList& other) const;
+
+private:
+    std::shared_ptr<ResbufList> list = std::make_shared<ResbufList>();
+};
 
 // Points of code 1011 and lengths of code 1042 follow the transformation of their entity.
 void transformXData(ResbufList& list, const AcGeMatrix3d& matrix);

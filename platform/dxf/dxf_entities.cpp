@@ -551,7 +551,7 @@ void DxfAccess::writeXData(std::string& out, const ResbufList& list) {
 
 void DxfAccess::writeXData(std::string& out, const AcDbObject& object) {
     for (const auto& [application, list] : object.extendedData)
-        writeXData(out, list);
+        writeXData(out, *list);
 }
 
 void DxfAccess::readXData(DxfFields& f, AcDbObject& object) {
@@ -564,7 +564,7 @@ void DxfAccess::readXData(DxfFields& f, AcDbObject& object) {
         continued = continued && code == XCode::Text;
         if (code == XCode::Application) {
             QString name = f.toText(group);
-            list = &object.extendedData[name.toLower()];
+            list = &object.extendedData[name.toLower()].toChange();
             *list = {{XCode::Application, name}};
             continue;
         }
@@ -599,7 +599,7 @@ void DxfAccess::readXData(DxfFields& f, AcDbObject& object) {
 
 ResbufList DxfAccess::takeXData(AcDbObject& object, const QString& application) {
     auto node = object.extendedData.extract(application.toLower());
-    return node ? std::move(node.mapped()) : ResbufList();
+    return node ? std::move(node.mapped().toChange()) : ResbufList();
 }
 
 void DxfAccess::transformShape(AcDbEntity& entity, const AcGeMatrix3d& matrix) {

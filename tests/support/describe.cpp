@@ -9,7 +9,7 @@ static QString point(const AcGePoint3d& p) { return number(p.x) + ',' + number(p
 
 static void describe(const AcDbObject& object, QStringList& text) {
     for (const auto& [application, list] : object.allXData()) {
-        for (const resbuf& item : list) {
+        for (const resbuf& item : *list) {
             QString value =
                 std::holds_alternative<QString>(item.value)       ? std::get<QString>(item.value)
                 : std::holds_alternative<int>(item.value)         ? QString::number(std::get<int>(item.value))

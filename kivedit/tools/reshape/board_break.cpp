@@ -100,7 +100,7 @@ void renewOuterGroups(const AcDbObjectIdArray& boards) {
                                                  AcDb::kForWrite);
         group->selectable = old.selectable;
         for (const auto& [application, list] : old.allXData())
-            group->setXData(list);
+            group->setXData(*list);
         for (AcDbObjectId member : old.entities())
             group->append(member);
     }

@@ -39,7 +39,7 @@ void copyGroups(const AcDbObjectIdArray& originals, const AcDbObjectIdArray& cop
         for (AcDbObjectId member : members)
             copy->append(copyOf[member]);
         for (const auto& [application, list] : group->allXData())
-            copy->setXData(list);
+            copy->setXData(*list);
     }
 }
 

@@ -76,7 +76,8 @@ public:
 
 private:
     void addData(const AcDbObject& object, const QString& indent) {
-        for (const auto& [application, list] : object.allXData()) {
+        for (const auto& [application, shared] : object.allXData()) {
+            const ResbufList& list = *shared;
             lines << indent + "data " + valueText(list.front());
             for (size_t i = 1; i < list.size(); ++i)
                 lines << indent + "  " + QString::number(list[i].code) + " " + valueText(list[i]);

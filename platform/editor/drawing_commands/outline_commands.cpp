@@ -74,7 +74,7 @@ AcDbObjectId replaceByOutline(AcDbObjectId id, const OutlineShape& shape) {
     outline->normal = shape.normal;
     outline->setPropertiesFrom(*piece);
     for (const auto& [application, list] : piece->allXData())
-        outline->setXData(list);
+        outline->setXData(*list);
     if (piece->className() == outline->className()) {
         static_cast<AcDbPolyline&>(*piece) = *outline;
         return id;

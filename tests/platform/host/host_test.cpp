@@ -66,7 +66,7 @@ TEST_F(HostTest, TheMarkOfALibraryDrawingIsReadBackAndADamagedOneIsNone) {
     EXPECT_TRUE(read.flag);
 
     AcDbObjectPointer<AcDbEntity> entity(part, AcDb::kForWrite);
-    ResbufList damaged = entity->allXData().begin()->second;
+    ResbufList damaged = *entity->allXData().begin()->second;
     damaged.erase(damaged.begin() + 4, damaged.end());
     entity->setXData(damaged);
     EXPECT_FALSE(ZQ_getNormalData(part, read));
