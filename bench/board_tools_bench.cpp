@@ -69,6 +69,14 @@ int main(int argc, char** argv) {
     addGrowth("Assemble", "Assemble\nall\nall\n[message] yes", "U");
     addGrowth("AssembleAndRestore", "Assemble\nall\nall\n[message] yes\nAsmRestore\nall", {});
     addGrowth("ResotreAll", "ResotreAll", "U");
+    addTarget("UndoOfResotreAll", 15, [] {
+        const auto cost = [](int cabinets) {
+            drawCabinets(cabinets);
+            run("ResotreAll");
+            return costOf([] { run("U\nREDO"); });
+        };
+        return Costs{cost(1000), cost(100)};
+    });
     addGrowth("AutoNo", "AutoNo\nall\n[196] OK", "U");
     addGrowth("HideBoard", "HideBoard\nall\nDisplayBdAll", {});
     addGrowth("RevHideBdByName", "RevHideBdByName\n[195] 1141:1 OK", "U");

@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr QPoint kMessagePlace{20, 90}, kReportPlace{20, 180}; // one below the other: both may be open
+
 struct CMsgShowDlg : Dialog {
     static constexpr int message = 1171;
 
@@ -29,7 +31,7 @@ template <class Window> static Window& window() {
     return only;
 }
 
-static void setShown(Dialog& dialog, bool visible) {
+static void setShown(Dialog& dialog, bool visible, QPoint fromCorner) {
     if (!visible)
         return dialog.close();
     const bool isNew = !dialog.window();
@@ -37,10 +39,10 @@ static void setShown(Dialog& dialog, bool visible) {
     const QWindow* own = isNew ? dialog.window()->windowHandle() : nullptr;
     if (const QWindow* program =
             own ? own->transientParent() : nullptr) // at its corner, not over the drawing's middle
-        dialog.moveTo(program->geometry().topLeft() + QPoint(20, 90));
+        dialog.moveTo(program->geometry().topLeft() + fromCorner);
 }
 
-void kiv_MsgShowDlg_Show(bool visible) { setShown(window<CMsgShowDlg>(), visible); }
+void kiv_MsgShowDlg_Show(bool visible) { setShown(window<CMsgShowDlg>(), visible, kMessagePlace); }
 void showDraggedValue(const QString& text) { window<CMsgShowDlg>().setText(CMsgShowDlg::message, text); }
 void kiv_MsgShowDlg_SetMsg(const QString& text) {
     showDraggedValue(text);
@@ -48,7 +50,7 @@ void kiv_MsgShowDlg_SetMsg(const QString& text) {
 }
 
 void kiv_CheckMsgDlg_SetTitle(const QString& title) { window<CCheckMsgDlg>().setTitle(title); }
-void kiv_CheckMsgDlg_ShowWindow(bool visible) { setShown(window<CCheckMsgDlg>(), visible); }
+void kiv_CheckMsgDlg_ShowWindow(bool visible) { setShown(window<CCheckMsgDlg>(), visible, kReportPlace); }
 void kiv_CheckMsgDlg_AddMsg(const QString& text) {
     window<CCheckMsgDlg>().addRow(CCheckMsgDlg::findings, text);
     printShown(window<CCheckMsgDlg>(), text);
