@@ -1,25 +1,45 @@
 // How dimensions look: the lines, arrows and texts into which they can be taken apart.
 
 #include "platform/drawing/curve_entities.h"
+#include "platform/drawing/dimension_variables.h"
 #include "platform/drawing/rotated_dimension.h"
 #include "platform/drawing/tables.h"
 #include "platform/geometry/plane.h"
 
+#include <algorithm>
+
 namespace {
+
+// Those of the style, and over them what another program has set for this dimension alone: "DSTYLE", a brace,
+// then a variable's number and its value in turn.
+std::map<QString, double> variablesOf(const AcDbEntity& dimension, const AcDbDimStyleTableRecord* style) {
+    std::map<QString, double> variables = style ? style->variables : std::map<QString, double>();
+    const ResbufList& data = dimension.xData("ACAD");
+    const size_t start = std::ranges::find(data, resbuf(XCode::Text, "DSTYLE")) - data.begin();
+    for (size_t i = start + 2; i + 1 < data.size() && data[i].code == XCode::Short; i += 2) {
+        const auto known =
+            std::ranges::find(dimensionVariables, std::get<int>(data[i].value), &DimensionVariable::code);
+        if (known == std::end(dimensionVariables))
+            continue;
+        if (const double* real = std::get_if<double>(&data[i + 1].value))
+            variables[known->name] = *real;
+        else if (const int* integer = std::get_if<int>(&data[i + 1].value))
+            variables[known->name] = *integer;
+    }
+    return variables;
+}
 
 class DimensionDrawer {
 public:
-    DimensionDrawer(const AcDbEntity& dimension, AcDbObjectId style) : dimension(dimension), style(style) {
-        scale = variable("DIMSCALE", 1);
-    }
+    DimensionDrawer(const AcDbEntity& dimension, AcDbObjectId style)
+        : dimension(dimension), style(style), variables(variablesOf(dimension, this->style.get())),
+          scale(variable("DIMSCALE", 1)) {}
 
     EntityList parts;
 
     double variable(const char* name, double usual) const {
-        if (!style)
-            return usual;
-        auto found = style->variables.find(QLatin1String(name));
-        return found == style->variables.end() ? usual : found->second;
+        auto found = variables.find(QLatin1String(name));
+        return found == variables.end() ? usual : found->second;
     }
     double length(const char* name, double usual) const { return variable(name, usual) * scale; }
 
@@ -76,6 +96,7 @@ public:
 private:
     const AcDbEntity& dimension;
     AcDbObjectPointer<AcDbDimStyleTableRecord> style;
+    std::map<QString, double> variables;
     double scale;
 
     void add(std::unique_ptr<AcDbEntity> part, const char* colour) {

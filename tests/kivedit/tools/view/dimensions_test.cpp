@@ -11,6 +11,7 @@ struct Written {
     Type type;
     AcGePoint2d first, second, line;
     double degrees = 0;
+    const char* data = "";
 };
 
 struct Dimensions : PlacedCabinet {
@@ -21,7 +22,7 @@ struct Dimensions : PlacedCabinet {
         QString file = "0\nSECTION\n2\nENTITIES\n";
         for (const Written& d : dimensions)
             file += "0\nDIMENSION\n8\n0\n" + point(10, d.line) + point(13, d.first) + point(14, d.second) +
-                    QString::asprintf("70\n%d\n50\n%f\n", 32 + d.type, d.degrees);
+                    QString::asprintf("70\n%d\n50\n%f\n%s", 32 + d.type, d.degrees, d.data);
         write("other.dxf", (file + "0\nENDSEC\n0\nEOF\n").toUtf8());
         run("NEW\nOPEN\n" + path("other.dxf"));
     }
@@ -75,6 +76,19 @@ TEST_F(Dimensions, ARotatedOneKeepsWhatItMeasuresWhenItIsTurnedUpAndSaved) {
     EXPECT_THAT(printed("LIST\n$1"), HasSubstr("points 0,0,0 300,0,400 -100,0,0 text 400"));
     // Each extension line runs from its own point to the dimension line.
     EXPECT_THAT(printed("EXPLODE\n$1\nLIST\nall"), HasSubstr("extents -101.25,0,400 299.375,0,400"));
+}
+
+TEST_F(Dimensions, WhatIsSetForOneAloneGoesBeforeItsStyle) {
+    // A text style, which we pass over, a text height of 30 and no decimals.
+    const char* own = "1001\nACAD\n1000\nDSTYLE\n1002\n{\n1070\n340\n1005\n11\n"
+                      "1070\n140\n1040\n30\n1070\n271\n1070\n0\n1002\n}\n";
+    open({{Rotated, {0, 0}, {600.25, 40}, {0, 100}, 0, own}});
+    saveAndOpen();
+    run("EXPLODE\n$1");
+    const AcDbObjectPointer<AcDbText> text(drawing().lastEntity());
+    ASSERT_TRUE(text);
+    EXPECT_EQ(text->height, 30);
+    EXPECT_EQ(text->textString, "600");
 }
 
 TEST_F(Dimensions, ANoteShowsInTheCurrentWindowOnlyAndLeavesItsBoardAlone) {
