@@ -5,6 +5,7 @@
 #include "bench/sample_floor.h"
 #include "kivadd/model/board/board_api.h"
 #include "kivadd/model/part_factory.h"
+#include "platform/editor/commands.h"
 #include "tests/kivedit/carcass.h"
 
 #include <QApplication>
@@ -22,31 +23,26 @@ Closet drawClosets(int count) {
     return Closet::last();
 }
 
-// The yardstick: boards like these, made straight from their numbers.
-double plainCopies(const AcDbObjectIdArray& ids) {
-    std::vector<std::unique_ptr<Board>> boards;
-    for (AcDbObjectId id : ids)
-        boards.push_back(openAs<Board>(id));
-    return costOf([&] {
-        for (int i = 0; i < kRepeats; ++i) {
-            AcDbDatabase::working().beginUndoStep();
-            for (const auto& b : boards)
-                kiv_MakeBoard(b->name, b->L, b->W, b->H, b->p0, b->p1, b->p2, b->p3, 1);
-            AcDbDatabase::working().endUndoStep();
-        }
-    });
-}
-
-// A dialog costs the same whatever is built: the command is also given up behind it.
-double costBeyond(const QString& givenUp, const QString& whole) {
-    return costOf([&] { run(whole.repeated(kRepeats)); }, 7) -
-           costOf([&] { run(givenUp.repeated(kRepeats)); }, 7);
-}
-
+// A dialog costs the same whatever is built, so it is taken off. The yardstick, the same boards made straight
+// from their numbers, comes behind it too and in an equally large drawing: caches and memory are alike then.
 Costs closetAgainstBoards() {
     drawClosets(1);
-    const double plain = plainCopies(AcDbDatabase::working().entities());
-    return {costBeyond("Unit1\n[199] OK\n<esc>\n", "Unit1\n[199] OK\n0,0,0\n"), plain};
+    std::vector<std::unique_ptr<Board>> boards;
+    for (AcDbObjectId id : AcDbDatabase::working().entities())
+        boards.push_back(openAs<Board>(id));
+    addCommand("Bench", "PlainBoards", [&] {
+        for (const auto& b : boards)
+            kiv_MakeBoard(b->name, b->L, b->W, b->H, b->p0, b->p1, b->p2, b->p3, 1);
+    });
+    const QString endings[] = {"<esc>\n", "0,0,0\n", "<esc>\nPlainBoards\n"};
+    double least[] = {HUGE_VAL, HUGE_VAL, HUGE_VAL};
+    for (int turn = 0; turn < 30; ++turn) {
+        run("NEW");
+        const QString script = ("Unit1\n[199] OK\n" + endings[turn % 3]).repeated(kRepeats);
+        least[turn % 3] = std::min(least[turn % 3], costOf([&] { run(script); }, 1));
+    }
+    removeGroup("Bench");
+    return {least[1] - least[0], least[2] - least[0]};
 }
 
 double backBoardAmong(int closets) {
