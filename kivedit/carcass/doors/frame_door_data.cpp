@@ -1,6 +1,7 @@
 #include "kivedit/carcass/doors/frame_door_data.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 

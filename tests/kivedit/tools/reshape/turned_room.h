@@ -74,7 +74,8 @@ protected:
                 EXPECT_TRUE(AcDbObjectPointer<AcDbGroup>(group)->selectable);
         };
         for (int answered = 1; answered < lines.size(); ++answered) {
-            const QString script = lines.first(answered).join('\n'); // what is asked after its end is cancelled
+            const QString script =
+                lines.first(answered).join('\n'); // what is asked after its end is cancelled
             SCOPED_TRACE(script.toStdString());
             run(script);
             expectTidy();
