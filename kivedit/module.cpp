@@ -118,9 +118,7 @@ constexpr PartCreator NewEditPartFromEntity =
                  DrawerFaceBoard, Drawer, Random_Unit>;
 
 static void start() {
-    static bool creatorRegistered = false;
-    if (!std::exchange(creatorRegistered, true))
-        kiv_RegPartPtrFunction(NewEditPartFromEntity);
+    kiv_RegPartPtrFunction(NewEditPartFromEntity);
     addMenu("柜體(&C)", {"旁板與頂底板", "背板", "隔板與望板", "門與抽屜", "整件家具", "參數化單元", "開與關",
                          "交換文件"});
     addMenu("工具(&T)",

@@ -79,9 +79,7 @@ constexpr PartCreator CreateHardwarePart =
                  ShelfDowel, DrawerSlide, Mthinge, DoorSlideWheel, ClothesRodHolder>;
 
 static void start() {
-    static bool creatorRegistered = false;
-    if (!std::exchange(creatorRegistered, true))
-        kiv_RegPartPtrFunction(CreateHardwarePart);
+    kiv_RegPartPtrFunction(CreateHardwarePart);
     addMenu("五金(&H)", {"偏心件與圓榫", "角度偏心件", "配件與鑽孔", "五金件工具"});
     kiv_RegistryCmds(commands);
     kiv_cbrGetHardWareHolePoints(GetHardwareHolesOnBoard);

@@ -2,6 +2,7 @@
 
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
+#include "kivadd/shell/drawing/own_group.h"
 #include "platform/drawing/blocks.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
@@ -11,7 +12,7 @@
 namespace {
 
 TemporaryUcs systemThrough(const AcGePoint3d& origin, const AcGeVector3d& x, const AcGeVector3d& y) {
-    return {worldToUcs(origin), worldToUcs(origin + x.normal() * 100), worldToUcs(origin + y.normal() * 100)};
+    return {origin, origin + x.normal() * 100, origin + y.normal() * 100};
 }
 
 AcGeMatrix3d placeOf(AcDbObjectId part) {
@@ -21,12 +22,11 @@ AcGeMatrix3d placeOf(AcDbObjectId part) {
 
 // Lets the user answer a drawing command's last question; gives what the command did to the part.
 AcGeMatrix3d userAnswers(const QString& command, AcDbObjectId part) {
+    const OwnGroupOnly group(part);
     const AcGeMatrix3d before = placeOf(part);
     commandWithoutSnap(command, {part, "", AcGePoint3d(), kPause});
     return placeOf(part) * before.inverse();
 }
-
-} // namespace
 
 double letUserTurn(AcDbObjectId part, const AcGePoint3d& axis1, const AcGePoint3d& axis2,
                    const AcGePoint3d& zero) {
@@ -54,12 +54,33 @@ double letUserSlide(AcDbObjectId part, const AcGePoint3d& axis1, const AcGePoint
 }
 
 void turnPart(AcDbObjectId part, const AcGePoint3d& axis1, const AcGePoint3d& axis2, double angle) {
+    const OwnGroupOnly group(part);
     const AcGeVector3d axis = axis2 - axis1, x = axis.perpVector();
     const TemporaryUcs ucs = systemThrough(axis1, x, axis.crossProduct(x));
     commandWithoutSnap("ROTATE", {part, "", AcGePoint3d(), angle * 180 / std::numbers::pi});
 }
 
-void slidePart(AcDbObjectId part, const AcGeVector3d& way) {
+} // namespace
+
+double letUserOpen(AcDbObjectId part, const Motion& motion, const AcGePoint3d& zero) {
+    if (motion.style == Kiv::MobileStyle::Fixed)
+        return 0;
+    return motion.style == Kiv::MobileStyle::Turns ? letUserTurn(part, motion.axis1, motion.axis2, zero)
+                                                   : letUserSlide(part, motion.axis1, motion.axis2);
+}
+
+bool movePart(AcDbObjectId part, const Motion& motion, double amount) {
+    if (motion.style == Kiv::MobileStyle::Fixed || std::abs(amount) < kClosed)
+        return false;
+    if (motion.style == Kiv::MobileStyle::Turns)
+        turnPart(part, motion.axis1, motion.axis2, amount);
+    else
+        slidePart(part, (motion.axis2 - motion.axis1).normal() * amount);
+    return true;
+}
+
+void slidePart(AcDbObjectId part, const AcGeVector3d& way, size_t ownGroups) {
+    const OwnGroupOnly group(part, ownGroups);
     commandWithoutSnap("MOVE", {part, "", worldToUcs(AcGePoint3d()), worldToUcs(AcGePoint3d() + way)});
 }
 

@@ -14,7 +14,10 @@ static std::vector<PartCreator>& creators() {
     return all;
 }
 
-void kiv_RegPartPtrFunction(PartCreator creator) { creators().push_back(creator); }
+void kiv_RegPartPtrFunction(PartCreator creator) {
+    if (std::ranges::count(creators(), creator) == 0) // a module may be started again
+        creators().push_back(creator);
+}
 
 static PartPointer createPart(AcDbObjectId entity) {
     PartPointer part = createPartOf<Board, CurveBoard, GeneralBoard, KivPrimitive>(entity);

@@ -20,22 +20,13 @@ bool GeneralBoard::SetShift(double amount) {
 }
 
 void GeneralBoard::open() {
-    if (mobileStyle == Kiv::MobileStyle::Fixed)
-        return;
-    const OwnGroupOnly group(id);
-    SetShift(shift + (mobileStyle == Kiv::MobileStyle::Turns ? letUserTurn(id, axis1, axis2, pivot)
-                                                             : letUserSlide(id, axis1, axis2)));
+    if (const double more = letUserOpen(id, {mobileStyle, axis1, axis2}, pivot); more != 0)
+        SetShift(shift + more);
 }
 
 void GeneralBoard::close() {
-    if (std::abs(shift) < kClosed || mobileStyle == Kiv::MobileStyle::Fixed)
-        return;
-    const OwnGroupOnly group(id);
-    if (mobileStyle == Kiv::MobileStyle::Turns)
-        turnPart(id, axis1, axis2, -shift);
-    else
-        slidePart(id, (axis1 - axis2).normal() * shift);
-    SetShift(0);
+    if (movePart(id, {mobileStyle, axis1, axis2}, -shift))
+        SetShift(0);
 }
 
 void Board::RecordOrgForAssemble() {

@@ -1,11 +1,12 @@
 #include "kivadd/model/board/picked_board.h"
 
 #include "kivadd/model/board/board.h"
+#include "kivadd/model/motion.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
-#include "kivadd/shell/drawing/drawing_settings.h"
-#include "kivadd/shell/drawing/own_group.h"
 #include "kivadd/shell/drawing/picking.h"
+
+#include <numbers>
 
 std::unique_ptr<Board> pickBoard(const QString& prompt) {
     AcDbObjectId id;
@@ -28,7 +29,6 @@ LitBoard::~LitBoard() = default;
 
 void rotateBoard(AcDbObjectId board, const AcGePoint3d& origin, const AcGePoint3d& onX,
                  const AcGePoint3d& onY, double degrees) {
-    const OwnGroupOnly ownGroup(board);
-    const TemporaryUcs ucs(origin, onX, onY);
-    commandWithoutSnap("ROTATE", {board, "", AcGePoint3d(), degrees});
+    const AcGePoint3d onZ = origin + kiv_GetUcsMatrix(origin, onX, onY).axis(2) * 100;
+    movePart(board, {Kiv::MobileStyle::Turns, origin, onZ}, degrees * std::numbers::pi / 180);
 }

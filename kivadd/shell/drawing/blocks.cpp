@@ -61,7 +61,6 @@ bool InsertDwgFileInUcs(const AcGePoint3d& origin, const AcGePoint3d& onX, const
     QString path;
     if (!acedFindFile(file, path))
         return false;
-    const TemporaryUcs world;
     const TemporaryUcs place(origin, onX, onY);
     const AcDbObjectId before = AcDbDatabase::working().lastEntity();
     commandWithoutSnap("INSERT", {file, "0,0,0", "XYZ", scaleX, scaleY, scaleZ, ""});

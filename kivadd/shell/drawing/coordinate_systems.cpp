@@ -2,6 +2,7 @@
 
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
+#include "platform/editor/prompts.h"
 
 AcGeMatrix3d kiv_GetUcsMatrix(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY) {
     const AcGeVector3d x = (onX - origin).normal(), y = (onY - origin).normal();
@@ -25,7 +26,7 @@ void kiv_Ucs3Point(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGe
 TemporaryUcs::TemporaryUcs() { kiv_SETWCS(); }
 
 TemporaryUcs::TemporaryUcs(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY) {
-    kiv_Ucs3Point(origin, onX, onY);
+    kiv_Ucs3Point(worldToUcs(origin), worldToUcs(onX), worldToUcs(onY));
 }
 
 TemporaryUcs::~TemporaryUcs() { kiv_SETPUCS(); }

@@ -21,7 +21,7 @@ KIVADD_API void kiv_Ucs3Point(const AcGePoint3d& origin, const AcGePoint3d& onX,
 class KIVADD_API TemporaryUcs {
 public:
     TemporaryUcs(); // the world system
-    // The points are given in the system that is current now.
+    // The points are in world coordinates, whatever system is current.
     TemporaryUcs(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY);
     ~TemporaryUcs();
     TemporaryUcs(const TemporaryUcs&) = delete;

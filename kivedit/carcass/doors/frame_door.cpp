@@ -2,7 +2,6 @@
 
 #include "kivadd/model/motion.h"
 #include "kivadd/model/part_factory.h"
-#include "kivadd/shell/drawing/own_group.h"
 #include "kivedit/carcass/doors/hinge_edges.h"
 #include "kivedit/shell/units.h"
 #include "platform/drawing/groups.h"
@@ -67,17 +66,15 @@ void FrameDoor::CopyDoorData(const FrameDoorData& style, const BoardFrame& frame
 }
 
 void FrameDoor::open() {
-    const OwnGroupOnly group(keyEntity);
-    if (const double angle = letUserTurn(keyEntity, axis1, axis2, middleOfFront(design.frame)); angle != 0)
-        SetShift(shift + angle);
+    if (const double more =
+            letUserOpen(keyEntity, {Kiv::MobileStyle::Turns, axis1, axis2}, middleOfFront(design.frame));
+        more != 0)
+        SetShift(shift + more);
 }
 
 void FrameDoor::close() {
-    if (std::abs(shift) < kClosed)
-        return;
-    const OwnGroupOnly group(keyEntity);
-    turnPart(keyEntity, axis1, axis2, -shift);
-    SetShift(0);
+    if (movePart(keyEntity, {Kiv::MobileStyle::Turns, axis1, axis2}, -shift))
+        SetShift(0);
 }
 
 bool FrameDoor::GetOpenDirection(AcGeVector3d& direction) const {

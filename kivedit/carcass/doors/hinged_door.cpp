@@ -10,7 +10,6 @@
 #include "kivedit/carcass/steps/mirrored_copy.h"
 #include "kivhardware/accessories/hinge.h"
 #include "kivhardware/accessories/unplaced_fittings.h"
-#include "platform/drawing/groups.h"
 
 namespace {
 
@@ -72,28 +71,22 @@ void Rotate_DoorBoard::SetOpenDir(Kiv::DoorOpenStyle side) {
 }
 
 void Rotate_DoorBoard::EraseDoorHinges() {
-    AcDbObjectIdArray groups;
-    kiv_GetOneObject_AllGroups(id, groups);
-    if (groups.empty())
-        return;
-    for (AcDbObjectId member : AcDbObjectPointer<AcDbGroup>(groups.front())->entities()) {
+    for (AcDbObjectId member : withOwnGroup(id)) {
         if (isExactly<Hinge>(member) || isExactly<Mthinge>(member))
             kiv_DeleteObj(member);
     }
 }
 
 void Rotate_DoorBoard::open() {
-    const OwnGroupOnly group(id);
-    if (const double angle = letUserTurn(id, axis1, axis2, middleOfFront(BoardFrame::of(*this))); angle != 0)
-        SetShift(shift + angle);
+    if (const double more =
+            letUserOpen(id, {Kiv::MobileStyle::Turns, axis1, axis2}, middleOfFront(BoardFrame::of(*this)));
+        more != 0)
+        SetShift(shift + more);
 }
 
 void Rotate_DoorBoard::close() {
-    if (std::abs(shift) < kClosed)
-        return;
-    const OwnGroupOnly group(id);
-    turnPart(id, axis1, axis2, -shift);
-    SetShift(0);
+    if (movePart(id, {Kiv::MobileStyle::Turns, axis1, axis2}, -shift))
+        SetShift(0);
 }
 
 void Rotate_DoorBoard::Mirror_LeftRight(const AcGePoint3d& point, const AcGeVector3d& normal) {

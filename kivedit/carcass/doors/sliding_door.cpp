@@ -2,14 +2,12 @@
 
 #include "kivadd/model/motion.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
-#include "kivadd/shell/drawing/own_group.h"
 #include "kivadd/shell/drawing/picking.h"
 #include "kivadd/shell/message_windows.h"
 #include "platform/editor/output.h"
-#include "platform/editor/prompts.h"
 
 static double draggedWay(const Board& door) {
-    const TemporaryUcs ucs(worldToUcs(door.p0), worldToUcs(door.p1), worldToUcs(door.p2));
+    const TemporaryUcs ucs(door.p0, door.p1, door.p2);
     const DragDisplay display;
     acutPrintf("\n滑動位移:");
     AcGePoint3d to;
@@ -21,11 +19,8 @@ void Shift_DoorBoard::open() { SlideBy(draggedWay(*this)); }
 void Shift_DoorBoard::close() { SlideBy(-shift); }
 
 void Shift_DoorBoard::SlideBy(double way) {
-    if (std::abs(way) < kClosed)
-        return;
-    const OwnGroupOnly group(id);
-    slidePart(id, (p1 - p0).normal() * way);
-    SetShift(shift + way);
+    if (movePart(id, {Kiv::MobileStyle::Slides, p0, p1}, way))
+        SetShift(shift + way);
 }
 
 bool Shift_DoorBoard::FromObjectId(AcDbObjectId entity) {

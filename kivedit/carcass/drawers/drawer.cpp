@@ -3,7 +3,7 @@
 #include "kivadd/model/motion.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
-#include "kivadd/shell/drawing/own_group.h"
+#include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/drawing/picking.h"
 #include "kivadd/shell/message_windows.h"
 #include "kivedit/carcass/drawers/drawer_dialog.h"
@@ -160,7 +160,6 @@ AcGeVector3d Drawer::GetOpenDirection() const { return BoardFrame::of(face).thic
 // How far behind its place in the closed drawer the user drags the front.
 static std::optional<double> dragFront(const BoardFrame& closed, double reach) {
     const AcGePoint3d corner = closed.p0 + closed.thickness() * closed.H;
-    const TemporaryUcs world;
     const TemporaryUcs ucs(corner, corner + closed.length() * 100, corner - closed.thickness() * 100);
     const DragDisplay display;
     acutPrintf("\n滑動位移:");
@@ -182,8 +181,7 @@ void Drawer::close() {
 }
 
 void Drawer::slideTo(double position) {
-    const OwnGroupOnly group(face.id, 2);
-    slidePart(face.id, GetOpenDirection() * (shift - position));
+    slidePart(face.id, GetOpenDirection() * (shift - position), 2);
     SetShift(position);
 }
 

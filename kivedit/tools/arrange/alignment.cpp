@@ -115,13 +115,6 @@ std::optional<AcGePlane> pickBoxFace(Board& board, bool moves) {
     return facePlane(board, face);
 }
 
-std::optional<AcGePlane> pickOutlineFace(Board& board, bool moves) {
-    AcGePoint3d origin, xPoint, yPoint, outPoint;
-    if (!board.GetRandomEdgeFace(moves, origin, xPoint, yPoint, outPoint))
-        return {};
-    return AcGePlane{origin, (outPoint - origin).normal()};
-}
-
 void FaceFixBoards(FacePicker pickFace) {
     const CCadCommandStart command;
     const LitBoard base(kBasePrompt);

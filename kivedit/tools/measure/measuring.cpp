@@ -8,8 +8,8 @@
 #include "kivadd/shell/message_windows.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/texts.h"
+#include "kivedit/tools/reshape/face_distance.h"
 #include "platform/editor/output.h"
-#include "platform/geometry/plane.h"
 
 #include <numbers>
 
@@ -42,25 +42,16 @@ void measureDistance(Board::DistanceType type, const QString& caption) {
     kiv_MsgShowDlg_SetMsg(caption + withDecimals(distance, 1));
 }
 
-// The normal points out of the board.
-bool chooseFacePlane(const LitBoard& board, bool eraseMark, AcGePlane& face) {
-    AcGePoint3d onX, onY, outside;
-    if (!board || !board->GetRandomEdgeFace(eraseMark, face.point, onX, onY, outside))
-        return false;
-    face.normal = (outside - face.point).normal();
-    return true;
-}
-
 void measureFaces(QString (*measure)(const AcGePlane& first, const AcGePlane& second)) {
     const CCadCommandStart command;
     kiv_MsgShowDlg_Show(true);
-    AcGePlane firstFace, secondFace;
     const LitBoard first("\n選擇板1:");
-    if (!chooseFacePlane(first, false, firstFace))
+    const auto firstFace = first ? pickOutlineFace(*first, false) : std::nullopt;
+    if (!firstFace)
         return;
     const LitBoard second("\n選擇板2:");
-    if (chooseFacePlane(second, true, secondFace))
-        kiv_MsgShowDlg_SetMsg(measure(firstFace, secondFace));
+    if (const auto secondFace = second ? pickOutlineFace(*second, true) : std::nullopt)
+        kiv_MsgShowDlg_SetMsg(measure(*firstFace, *secondFace));
 }
 
 // The end of the command takes the graphics away.

@@ -59,7 +59,9 @@ void OpenCloseDrawers(Way way) {
 
 template <class Unit> void shutUnitOnce(AcDbObjectId entity, std::set<AcDbObjectId>& done) {
     const AcDbObjectId group = unitHolding(entity, Unit::GetThisClass().name);
-    if (Unit unit; !group.isNull() && done.insert(group).second && unit.FromObjectId(group))
+    if (group.isNull() || !done.insert(group).second)
+        return;
+    if (Unit unit; unit.FromObjectId(group))
         unit.close();
 }
 

@@ -2,7 +2,7 @@
 
 #include "kivadd/model/motion.h"
 #include "kivadd/model/part_selection.h"
-#include "kivadd/shell/drawing/own_group.h"
+#include "kivadd/shell/drawing/groups.h"
 #include "kivedit/shell/units.h"
 #include "platform/drawing/blocks.h"
 #include "platform/editor/prompts.h"
@@ -18,22 +18,13 @@ void Random_Unit::SetMotion(Kiv::MobileStyle style, const AcGePoint3d& from, con
 }
 
 void Random_Unit::open() {
-    if (mobileStyle == Fixed)
-        return;
-    const OwnGroupOnly group(keyEntity);
-    SetShift(shift + (mobileStyle == Turns ? letUserTurn(keyEntity, axis1, axis2, reference)
-                                           : letUserSlide(keyEntity, axis1, axis2)));
+    if (const double more = letUserOpen(keyEntity, {mobileStyle, axis1, axis2}, reference); more != 0)
+        SetShift(shift + more);
 }
 
 void Random_Unit::close() {
-    if (std::abs(shift) < kClosed || mobileStyle == Fixed)
-        return;
-    const OwnGroupOnly group(keyEntity);
-    if (mobileStyle == Turns)
-        turnPart(keyEntity, axis1, axis2, -shift);
-    else
-        slidePart(keyEntity, (axis1 - axis2).normal() * shift);
-    SetShift(0);
+    if (movePart(keyEntity, {mobileStyle, axis1, axis2}, -shift))
+        SetShift(0);
 }
 
 // The shift is stored as a length, which grows with the key entity. An angle mustn't, and that of a mirror

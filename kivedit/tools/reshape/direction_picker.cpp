@@ -62,7 +62,7 @@ std::optional<BoardDirection> TrackBoardDirection(double L, double W) {
 } // namespace
 
 std::optional<BoardDirection> PickBoardDirection(const Board& board) {
-    const TemporaryUcs ucs(worldToUcs(board.p0), worldToUcs(board.p1), worldToUcs(board.p2));
+    const TemporaryUcs ucs(board.p0, board.p1, board.p2);
     acutPrintf("\n點取方向：");
     return TrackBoardDirection(board.L, board.W);
 }

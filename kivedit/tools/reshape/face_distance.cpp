@@ -16,6 +16,13 @@ AcGePlane facePlane(const Board& board, int face) {
     return {origin, (outPoint - origin).normal()};
 }
 
+std::optional<AcGePlane> pickOutlineFace(Board& board, bool eraseMark) {
+    AcGePoint3d origin, xPoint, yPoint, outPoint;
+    if (!board.GetRandomEdgeFace(eraseMark, origin, xPoint, yPoint, outPoint))
+        return {};
+    return AcGePlane{origin, (outPoint - origin).normal()};
+}
+
 std::optional<AcGeVector3d> askWayOfFace(const AcGePlane& base, const AcGePlane& moving) {
     if (!base.normal.isParallelTo(moving.normal, kAligned)) {
         acedAlert("兩面不平行，不能改距離!");

@@ -20,8 +20,8 @@ struct AttributeEditor : ModelDrawing {
     Stick stick;
 
     AttributeEditor() {
-        static const bool registered = (kiv_RegPartPtrFunction(makeStick), true);
-        EXPECT_TRUE(registered && stick.Rebuild());
+        kiv_RegPartPtrFunction(makeStick);
+        EXPECT_TRUE(stick.Rebuild());
     }
 
     static QString nameOf(const Stick& stick) {

@@ -83,7 +83,6 @@ TEST_F(DrawingTools, ScopesGiveTheUserHisSettingsBack) {
         const AcDbObjectId line =
             AcDbDatabase::working().append(std::make_unique<AcDbLine>(users, AcGePoint3d()));
         {
-            const TemporaryUcs world;
             const TemporaryUcs raised({0, 0, 5}, {1, 0, 5}, {0, 1, 5});
             const SnapOff snapOff;
             const TemporaryOrtho freePointer(false);
