@@ -96,17 +96,33 @@ static const std::vector<func_entry> commands = {
     KIV_COMMAND(facedist, "測量", "兩面距離"),
     KIV_COMMAND(GetPosFace, "測量", "板面的位置"),
     KIV_COMMAND(GetEdge, "測量", "板邊的位置"),
+    KIV_COMMAND(MatPrice, "材料與外購件", "原材料庫"),
+    KIV_COMMAND(PaintGlueUnit, "材料與外購件", "油漆膠水單位"),
+    KIV_COMMAND(ToBuyPartsLib, "材料與外購件", "外購件庫"),
+    KIV_COMMAND(CurrentMat, "材料與外購件", "當前使用材料庫"),
+    KIV_COMMAND(BoardMat, "給零件指定", "板件材料"),
     KIV_COMMAND(CheckMat, "檢查與編號", "漏指定板材料檢查"),
     KIV_COMMAND(AutoNo, "檢查與編號", "自動編號"),
+    KIV_COMMAND(CtmPropAssign, "給零件指定", "自定義零件屬性"),
+    KIV_COMMAND(PriceList, "報表", "原材料統計表"),
+    KIV_COMMAND(DetailTable, "報表", "零件明細表"),
+    KIV_COMMAND(MatList, "報表", "投料明細表"),
+    KIV_COMMAND(ProcessTerm, "報表的定制", "常用朮語庫"),
+    KIV_COMMAND(ProcessMode, "報表的定制", "工藝編制方案"),
+    KIV_COMMAND(BdProcedure, "報表", "工藝流程表"),
     KIV_COMMAND(CheckFix, "檢查與編號", "漏裝五金件檢查"),
     KIV_COMMAND(Assemble, "視圖與標注", "拆裝圖"),
     KIV_COMMAND(AsmRestore, "視圖與標注", "拆裝圖復原"),
+    KIV_COMMAND(DetailDef, "報表的定制", "明細表定制"),
     KIV_COMMAND(UniteDim, "視圖與標注", "合併尺寸"),
     KIV_COMMAND(HideBdByName, "隱藏與顯示", "按名稱隱藏"),
     KIV_COMMAND(RevHideBdByName, "隱藏與顯示", "按名稱只顯示"),
+    KIV_COMMAND(ExcelFormDef, "報表的定制", "Excel表格標題欄定制"),
     KIV_COMMAND(ShowHwHoles, "視圖與標注", "顯示孔位"),
     KIV_COMMAND(RemoveHwHoles, "視圖與標注", "刪除孔位標記"),
     KIV_COMMAND(FacesAngle, "測量", "兩面夾角"),
+    KIV_COMMAND(ReportNoDwg, "報表", "無圖報表生成器"),
+    KIV_COMMAND(CL_MatList, "報表", "澄嶺材料統計表"),
 };
 
 static const std::vector<func_entry> lispFunctions = {{"testoffice", [] {}}};
@@ -123,6 +139,7 @@ static void start() {
                          "交換文件"});
     addMenu("工具(&T)",
             {"復制與排列", "移動與對齊", "改變大小", "測量", "隱藏與顯示", "視圖與標注", "檢查與編號"});
+    addMenu("工料(&L)", {"報表", "給零件指定", "材料與外購件", "報表的定制"});
     kiv_RegistryCmds(commands);
     kiv_cbrCheckDoor(CheckDoorPart);
     kiv_cbrGetRotateDoorOpenDir(GetRotateDoorOpenStyle);

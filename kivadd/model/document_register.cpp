@@ -55,10 +55,12 @@ bool kiv_WriteDocument(const QString& kind, bool ask, const QString& title, cons
     return true;
 }
 
-void kiv_AddLineToFile(const QString& file, const QString& line) {
+bool kiv_AddLineToFile(const QString& file, const QString& line) {
     QStringList lines;
-    if (!readOrBegin(file, lines))
-        return;
+    if (!readOrBegin(file, lines)) {
+        kiv_CannotFindFile(file);
+        return false;
+    }
     lines.prepend(line);
-    kiv_WriteStringFile(file, lines, true);
+    return kiv_WriteStringFile(file, lines, true, LineEnd::CrLf);
 }

@@ -54,10 +54,10 @@ bool writeDataFile(const QString& name, const QByteArray& content, bool warn) {
     return written;
 }
 
-bool kiv_WriteStringFile(const QString& name, const QStringList& lines, bool warn) {
+bool kiv_WriteStringFile(const QString& name, const QStringList& lines, bool warn, LineEnd end) {
     QByteArray content;
     for (const QString& line : lines)
-        content += line.toUtf8() + '\n';
+        content += line.toUtf8() + (end == LineEnd::CrLf ? "\r\n" : "\n");
     return writeDataFile(name, content, warn);
 }
 

@@ -15,7 +15,9 @@ KIVADD_API bool kiv_ReadStringFile(const QString& name, QStringList& lines, bool
 
 // Replaces a file where it was found; a new one goes into "kivdat" unless the name says where. A write that
 // fails leaves the old file as it was.
-KIVADD_API bool kiv_WriteStringFile(const QString& name, const QStringList& lines, bool warn = false);
+enum class LineEnd { Lf, CrLf };
+KIVADD_API bool kiv_WriteStringFile(const QString& name, const QStringList& lines, bool warn = false,
+                                    LineEnd end = LineEnd::Lf);
 KIVADD_API bool writeDataFile(const QString& name, const QByteArray& content,
                               bool warn); // the same for bytes
 

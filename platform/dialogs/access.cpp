@@ -5,6 +5,7 @@
 #include <QCheckBox>
 #include <QComboBox>
 #include <QGroupBox>
+#include <QHeaderView>
 #include <QIcon>
 #include <QLabel>
 #include <QLayout>
@@ -13,8 +14,10 @@
 #include <QPushButton>
 #include <QRegularExpression>
 #include <QTabBar>
+#include <QTableView>
 
 #include <cmath>
+#include <numeric>
 
 // Reading and setting controls by their ids while the dialog is shown.
 
@@ -258,4 +261,44 @@ void Dialog::setRowData(ControlId id, int row, int data) { Rows(d->find(id.key))
 
 void Dialog::setRowIcon(ControlId id, int row, const QIcon& icon) {
     Rows(d->find(id.key)).setIcon(row, icon);
+}
+
+QStringList Dialog::rowCells(ControlId id, int row) const {
+    const Rows rows(d->find(id.key));
+    QStringList cells;
+    for (int column = 0; column < rows.columns(); column++)
+        cells << rows.text(row, column);
+    return cells;
+}
+
+void Dialog::setRowCells(ControlId id, int row, const QStringList& cells) {
+    for (int column = 0; column < cells.size(); column++)
+        setRowText(id, row, cells[column], column);
+}
+
+static std::vector<int> placesOfRows(int count) {
+    std::vector<int> places(count);
+    std::iota(places.begin(), places.end(), 0);
+    return places;
+}
+
+void Dialog::sortRows(ControlId id, const std::function<bool(int, int)>& before) {
+    std::vector<int> order = placesOfRows(rowCount(id));
+    std::ranges::stable_sort(order, before);
+    DialogNode* node = d->find(id.key);
+    const Quiet quiet(node);
+    Rows(node).reorder(order);
+}
+
+void Dialog::swapRows(ControlId id, int a, int b) {
+    const auto placeOf = [=](int row) { return row == a ? b : row == b ? a : row; };
+    sortRows(id, [&](int first, int second) { return placeOf(first) < placeOf(second); });
+}
+
+void Dialog::showSortArrow(ControlId id, int column, bool ascending) {
+    if (const auto* table = qobject_cast<QTableView*>(widget(id))) {
+        table->horizontalHeader()->setSortIndicator(column,
+                                                    ascending ? Qt::AscendingOrder : Qt::DescendingOrder);
+        table->horizontalHeader()->setSortIndicatorShown(true);
+    }
 }

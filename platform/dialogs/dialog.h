@@ -230,6 +230,14 @@ public:
     int rowData(ControlId id, int row) const;
     void setRowData(ControlId id, int row, int data);
     void setRowIcon(ControlId id, int row, const QIcon& icon);
+    QStringList rowCells(ControlId id, int row) const; // the hidden columns too
+    void setRowCells(ControlId id, int row, const QStringList& cells);
+
+    // Rows of a list or report list take their data, icon and selection along. `before` is given places from
+    // before the sorting; equal rows keep their order.
+    void sortRows(ControlId id, const std::function<bool(int a, int b)>& before);
+    void swapRows(ControlId id, int a, int b);
+    void showSortArrow(ControlId id, int column, bool ascending);
 
     // Opens a menu at the pointer; gives the chosen id, or 0.
     int popupMenu(const std::vector<MenuItem>& items);

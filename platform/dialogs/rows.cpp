@@ -167,6 +167,23 @@ void Rows::clear() {
         tabs->removeTab(0);
 }
 
+void Rows::reorder(const std::vector<int>& order) {
+    if (!table)
+        return;
+    const std::vector<int> wereSelected = selected();
+    std::vector<int> nowSelected;
+    std::vector<QTableWidgetItem*> cells;
+    for (int place = 0; place < count(); place++) {
+        if (std::ranges::binary_search(wereSelected, order[place]))
+            nowSelected.push_back(place);
+        for (int column = 0; column < columns(); column++)
+            cells.push_back(table->takeItem(order[place], column));
+    }
+    for (int cell = 0; cell < int(cells.size()); cell++)
+        table->setItem(cell / columns(), cell % columns(), cells[cell]);
+    select(nowSelected);
+}
+
 int Rows::find(const QString& text, bool beginning) const {
     for (int row = 0; row < count(); row++) {
         const QString entry = this->text(row);

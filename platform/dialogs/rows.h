@@ -32,6 +32,7 @@ public:
     int insert(int row, const QStringList& cells); // -1: at the end, or where sorting puts it
     void remove(int row);
     void clear();
+    void reorder(const std::vector<int>& order); // the rows' present places, in their new order
     int find(const QString& text, bool beginning = false) const;
 
     int current() const;

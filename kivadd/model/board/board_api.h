@@ -77,4 +77,5 @@ KIVADD_API void kiv_GetNameListforArrange(QStringList& names); // labels of what
 // drawing.
 KIVADD_API bool kiv_WriteDocument(const QString& kind, bool ask, const QString& title,
                                   const QString& extension, QString& path);
-KIVADD_API void kiv_AddLineToFile(const QString& file, const QString& line); // as its first line
+// As the first line of a hand-off file. False after a message.
+KIVADD_API bool kiv_AddLineToFile(const QString& file, const QString& line);

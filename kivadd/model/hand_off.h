@@ -1,0 +1,24 @@
+#pragma once
+
+#include "kivadd/export.h"
+#include "platform/host/workbook.h"
+
+// How a report reaches its workbook. The report declares its way once:
+//
+//     const HandOff kFeedingDetail{{"matlist.xls", "C:\\MatList.dat", feedingWorkbook}, "投料明細報表"};
+//
+// Its module calls registerStandIn() with it at the start. A run is then write() and finish().
+struct KIVADD_API HandOff : TemplateStandIn {
+    QString kind; // of document: in the question for the path, and in the register
+
+    // All lines, ended by CR LF. False after a message; the old file is then as it was.
+    bool write(const QStringList& lines) const;
+    // Asks where the workbook is to be kept, and puts the answer, or "null", on top of the file. It may save
+    // the drawing. False after a message.
+    bool askForPath() const;
+    // askForPath(), then the template or its stand-in.
+    void finish() const;
+};
+
+// Fields joined by commas. The files know no quoting, so a comma within a field becomes "，".
+KIVADD_API QString commaLine(QStringList fields);

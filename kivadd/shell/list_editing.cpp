@@ -1,0 +1,74 @@
+#include "kivadd/shell/list_editing.h"
+
+#include "kivadd/shell/messages.h"
+#include "kivadd/shell/small_dialogs.h"
+#include "platform/dialogs/messages.h"
+
+int rowToDelete(const Dialog& dialog, ControlId list) {
+    const int row = dialog.index(list);
+    return row >= 0 && kiv_ToDeleteIt() ? row : -1;
+}
+
+void deleteRow(Dialog& dialog, ControlId list, int row, ThenSelect then) {
+    dialog.removeRow(list, row);
+    dialog.setIndex(list, then == ThenSelect::Previous ? std::max(row - 1, 0)
+                                                       : std::min(row, dialog.rowCount(list) - 1));
+}
+
+int moveSelectedRow(Dialog& dialog, ControlId list, int step) {
+    const int row = dialog.index(list);
+    if (row < 0 || row + step < 0 || row + step >= dialog.rowCount(list))
+        return -1;
+    dialog.swapRows(list, row, row + step);
+    return row;
+}
+
+bool fitForField(const QStringList& texts) {
+    if (!texts.join(QString()).contains('^'))
+        return true;
+    messageBox("不能含有 ^ 字符!");
+    return false;
+}
+
+NameListDialog::NameListDialog(int number, const QString& title, QString caption, QString label)
+    : Dialog(number, title), caption(std::move(caption)), labelText(std::move(label)) {}
+
+Control NameListDialog::nameList() {
+    return list(kNames, selected).name("名稱").sorted().onDoubleClick([this] { renameSelected(); });
+}
+
+void NameListDialog::onInit() {
+    setRows(kNames, names);
+    updateData(false);
+}
+
+void NameListDialog::onOk() {
+    names = rows(kNames);
+    Dialog::onOk();
+}
+
+bool NameListDialog::askForNewName(QString& name) {
+    if (!kiv_ShowEditDlg(caption, labelText, name))
+        return false;
+    name = name.trimmed();
+    return !name.isEmpty() && findRow(kNames, name) < 0 && fitForField({name});
+}
+
+void NameListDialog::addName() {
+    if (QString name; askForNewName(name))
+        setIndex(kNames, addRow(kNames, name));
+}
+
+void NameListDialog::renameSelected() {
+    const int row = index(kNames);
+    const QString old = text(kNames);
+    if (QString name = old; row >= 0 && !isFixed(old) && askForNewName(name) && onRename(old, name))
+        setRowText(kNames, row, name);
+}
+
+void NameListDialog::deleteSelected() {
+    if (isFixed(text(kNames)))
+        return;
+    if (const int row = rowToDelete(*this, kNames); row >= 0 && onDelete(text(kNames)))
+        deleteRow(*this, kNames, row, ThenSelect::Previous);
+}

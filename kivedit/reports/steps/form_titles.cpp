@@ -1,0 +1,51 @@
+#include "kivedit/reports/steps/form_titles.h"
+
+#include "kivadd/shell/text_files.h"
+#include "kivadd/shell/texts.h"
+
+namespace {
+
+const QString kTitleFile = "formtitle1.dat";
+
+// By Form
+const QStringList kFormKeys = {"price", "procedure", "matlist", "cabprice"};
+const QStringList kDefaultTitles = {
+    "序號,零件名稱,零件代號,規格,板件數,材料,代號,厚度,類型,用量,單位,數量,單價,折算系數,價格,總價",
+    "序號,零件名稱,零件代號,工序名稱,產品規格,數量,材料,工藝要求,操作者,計件分,要求時間,轉序時間,合格數,"
+    "實得分,簽名",
+    "序號,部件名稱,部件代號,材料,毛料尺寸,精截尺寸,封邊尺寸,單件,批量,備注",
+    "類別,型號,編碼,規格,功能,單位,數量,單價,金額",
+};
+
+} // namespace
+
+QString GetFormTitleLine(Form form) { return ReadFormTitleFile()[int(form)].join(','); }
+
+QString kiv_ReadExcelFormTitle(int form) {
+    return form >= 0 && form < kFormKeys.size() ? GetFormTitleLine(Form(form)) : QString();
+}
+
+QStringList GetDefaultFormTitles(Form form) { return kDefaultTitles[int(form)].split(','); }
+
+FormTitles ReadFormTitleFile() {
+    QStringList lines;
+    kiv_ReadStringFile(kTitleFile, lines, false, true);
+    FormTitles titles;
+    for (const QString& line : lines) {
+        QStringList parts;
+        kiv_StringDivide(line, ',', parts);
+        if (const auto form = kFormKeys.indexOf(parts.value(0).toLower()); form >= 0)
+            titles[form] += parts.mid(1);
+    }
+    for (int form = 0; form < kFormKeys.size(); form++)
+        if (titles[form].isEmpty())
+            titles[form] = GetDefaultFormTitles(Form(form));
+    return titles;
+}
+
+bool WriteFormTitleFile(const FormTitles& titles) {
+    QStringList lines;
+    for (int form = 0; form < kFormKeys.size(); form++)
+        lines << (titles[form].isEmpty() ? QString() : kFormKeys[form] + ',' + titles[form].join(','));
+    return kiv_WriteStringFile(kTitleFile, lines, true);
+}
