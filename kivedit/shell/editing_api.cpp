@@ -10,11 +10,6 @@ namespace {
 
 bool listsOfPartDrawings = false;
 
-std::unique_ptr<FurnitureBoard> openListedBoard(AcDbObjectId entity) {
-    std::unique_ptr<FurnitureBoard> board = openAs<FurnitureBoard>(entity);
-    return board && board->Is2dBoard() == listsOfPartDrawings ? std::move(board) : nullptr;
-}
-
 BoardBaseMatData asSawn(BoardBaseMatData piece) {
     using enum BoardBaseMatData::Grain;
     if (piece.size2 > piece.size1) {
@@ -49,6 +44,11 @@ void addPiece(const BoardBaseMatData& piece, std::vector<PieceGroup>& groups) {
 bool kiv_IsProcess2dBoard() { return listsOfPartDrawings; }
 
 void kiv_SetProcess2dBoard(bool on) { listsOfPartDrawings = on; }
+
+std::unique_ptr<FurnitureBoard> openListedBoard(AcDbObjectId entity) {
+    std::unique_ptr<FurnitureBoard> board = openAs<FurnitureBoard>(entity);
+    return board && board->Is2dBoard() == listsOfPartDrawings ? std::move(board) : nullptr;
+}
 
 bool kiv_Edit_ssgetPart(AcDbObjectIdArray& ids, KivEdit::ssgetType type, bool wholeDrawing,
                         const QString& prompt) {

@@ -8,9 +8,13 @@
 
 #include <vector>
 
+class FurnitureBoard;
+
 // Whether lists are made of the boards of flat part drawings, in place of the solid ones.
 KIVEDIT_API bool kiv_IsProcess2dBoard();
 KIVEDIT_API void kiv_SetProcess2dBoard(bool on);
+// Null for what is no board of that kind.
+std::unique_ptr<FurnitureBoard> openListedBoard(AcDbObjectId entity);
 
 namespace KivEdit {
 enum class ssgetType { CustomPart = 6, PlandrawBoard = 22, SolidBoard = 26 };

@@ -1,8 +1,9 @@
 // CheckMat: boards that nobody has given their materials.
 
 #include "kivadd/model/board/furniture_board.h"
-#include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
+#include "kivedit/reports/steps/report_selection.h"
+#include "kivedit/shell/editing_api.h"
 #include "kivedit/tools/checks/findings.h"
 #include "platform/editor/output.h"
 
@@ -11,8 +12,8 @@ static Findings missingMaterials(const AcDbObjectIdArray& boards) {
     ProgressMeter meter("正在檢測，請稍候", int(boards.size()));
     for (AcDbObjectId id : boards) {
         meter.step();
-        const auto board = openAs<FurnitureBoard>(id);
-        if (!board || board->Is2dBoard())
+        const auto board = openListedBoard(id);
+        if (!board)
             continue;
         bool hasLayers = false, hasEdges = false;
         board->MaterialAssigned(hasLayers, hasEdges);
@@ -26,7 +27,11 @@ static Findings missingMaterials(const AcDbObjectIdArray& boards) {
 }
 
 void cmd_CheckMat() {
+    CSelectMode mode;
+    if (!mode.askForBoards())
+        return;
+    const bool wholeDrawing = kiv_IsProcess2dBoard();
     if (AcDbObjectIdArray boards;
-        kiv_ssgetPart(boards, Kiv::ssgetType::FurnitureBoard, false, "\n請選擇板："))
+        kiv_ssgetPart(boards, Kiv::ssgetType::FurnitureBoard, wholeDrawing, "\n請選擇板："))
         missingMaterials(boards).show("板件材料檢查報告", "所有板件已經指定材料！");
 }

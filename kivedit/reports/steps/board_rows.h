@@ -1,0 +1,44 @@
+#pragma once
+
+// Reports list equal boards once, with their number:
+//
+//     std::vector<tagDifBoard> rows;
+//     if (UnionDifBoards(boards, rows, true))
+//         forEachBoardRow(rows, "正在統計，請稍候", [&](FurnitureBoard& board, int number, int count) { ...
+//         });
+
+#include "kivedit/export.h"
+#include "platform/drawing/ids.h"
+
+#include <QString>
+
+#include <functional>
+#include <vector>
+
+class FurnitureBoard;
+struct tagBoardMat;
+
+struct tagDifBoard {
+    AcDbObjectId id; // the first of the equal ones
+    int count = 1;
+};
+
+// The system parameters say which of name, number and size make boards equal, and by which the rows are
+// sorted. Materials don't count. Boards that aren't of the kind that kiv_IsProcess2dBoard() names are left
+// out. With `checkBaseMat` a board without a base material is lit up and gives a warning, false and no rows.
+KIVEDIT_API bool UnionDifBoards(const AcDbObjectIdArray& ids, std::vector<tagDifBoard>& rows,
+                                bool checkBaseMat);
+KIVEDIT_API bool kiv_UnionBoards(const AcDbObjectIdArray& ids, AcDbObjectIdArray& rowIds,
+                                 std::vector<int>& rowCounts, bool checkBaseMat);
+// The rows of the boards that the user picks.
+KIVEDIT_API bool kiv_SelectBoards(AcDbObjectIdArray& rowIds, std::vector<int>& rowCounts);
+
+// Custom parts are equal by name, number and specification, whatever the case, and keep their order.
+KIVEDIT_API bool UnionDifCustomObjs(const AcDbObjectIdArray& ids, std::vector<tagDifBoard>& rows);
+
+// Opens the board of each row, under a progress meter. Rows are numbered from 1.
+void forEachBoardRow(const std::vector<tagDifBoard>& rows, const QString& progress,
+                     const std::function<void(FurnitureBoard& board, int number, int count)>& visit);
+
+// The first of its layers that is one; null when there is none.
+const tagBoardMat* baseMaterialOf(const FurnitureBoard& board);
