@@ -1,6 +1,7 @@
 #include "kivadd/module.h"
 
 #include "kivadd/shell/drawing/attribute_commands.h"
+#include "kivoffice/database/product_database.h"
 
 // The office module's start: its commands, the product database, and what the library of drawings calls.
 
@@ -31,11 +32,14 @@ static const std::vector<func_entry> lispFunctions = {
 static void start() {
     addMenu("辦公(&O)", {"產品", "報價", "屬性文字與標注", "系統"});
     kiv_RegistryCmds(commands);
+    OpenQuoDatabase();
 }
 
 extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int code) {
     if (message == AcRx::kInitAppMsg)
         start();
+    else if (message == AcRx::kUnloadAppMsg)
+        CloseQuoDatabase();
     serveLispFunctions(lispFunctions, message, code);
     return AcRx::kRetOK;
 }

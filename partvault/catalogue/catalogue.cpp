@@ -87,7 +87,7 @@ SqlCondition BuildHwLabelWhere(const tagHwLabel& label, bool withName) {
     const int count = withName ? 3 : 2;
     QVariantList values;
     for (const QString& text : {label.m_partno, label.m_styleno, label.m_partname})
-        values << (text.isNull() ? QString("") : text); // which would be bound as NULL
+        values << sqlText(text);
     return {labelTerms().first(count).join(" = ? AND ") + " = ?", values.first(count)};
 }
 

@@ -2,10 +2,7 @@
 
 #include "partvault/catalogue/catalogue.h"
 #include "partvault/catalogue/kinds.h"
-
-#include <QFileInfo>
-
-#include <algorithm>
+#include "platform/sql/sql_script.h"
 
 namespace {
 
@@ -21,8 +18,8 @@ QStringList declarationsOf(const std::vector<HwColumn>& columns) {
 // Attached rows outlive their item, so the counter must never give a number twice.
 QStringList indexedTable(const QString& name, const QStringList& columns, const QString& key) {
     return {"CREATE TABLE " + sqlName(name) + " (Id INTEGER PRIMARY KEY AUTOINCREMENT, " +
-                columns.join(", ") + ')',
-            "CREATE INDEX " + sqlName(name + "_Key") + " ON " + sqlName(name) + " (" + key + ')'};
+                columns.join(", ") + ");",
+            "CREATE INDEX " + sqlName(name + "_Key") + " ON " + sqlName(name) + " (" + key + ");"};
 }
 
 QStringList itemTables() {
@@ -40,28 +37,8 @@ QStringList itemTables() {
     return statements;
 }
 
-// A statement ends with the line that ends with a semicolon.
-QStringList statementsOf(const QStringList& script) {
-    QStringList statements;
-    QString statement;
-    for (const QString& line : script) {
-        if (line.startsWith("--"))
-            continue;
-        statement += ' ' + line.trimmed();
-        if (statement.endsWith(';'))
-            statements << std::exchange(statement, {});
-    }
-    if (!statement.trimmed().isEmpty())
-        statements << statement;
-    return statements;
-}
-
 } // namespace
 
 bool makeCatalogue(const QString& path, const QStringList& script) {
-    createDatabaseFile(path, [&](CDatabase& database) {
-        return std::ranges::all_of(itemTables() + statementsOf(script),
-                                   [&](const QString& statement) { return database.execute(statement); });
-    });
-    return QFileInfo::exists(path); // another program that started with this one may have been faster
+    return createDatabaseFromScript(path, itemTables() + script);
 }

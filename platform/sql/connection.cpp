@@ -197,9 +197,14 @@ bool CDatabase::insertRows(const QString& table, const std::vector<SqlRow>& rows
 }
 
 bool CDatabase::updateRow(const QString& table, int id, const SqlRow& changes, SqlCaller caller) {
-    return execute("UPDATE " + sqlName(table) + " SET " + namesOf(changes).join(" = ?, ") +
-                       " = ? WHERE Id = ?",
-                   valuesOf(changes) << id, caller);
+    return updateRows(table, "Id", id, changes, caller);
+}
+
+bool CDatabase::updateRows(const QString& table, const QString& column, const QVariant& value,
+                           const SqlRow& changes, SqlCaller caller) {
+    return execute("UPDATE " + sqlName(table) + " SET " + namesOf(changes).join(" = ?, ") + " = ? WHERE " +
+                       sqlName(column) + " = ?",
+                   valuesOf(changes) << value, caller);
 }
 
 bool CDatabase::deleteRow(const QString& table, int id, SqlCaller caller) {

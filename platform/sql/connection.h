@@ -20,6 +20,9 @@ using SqlCaller = std::source_location;                   // the error box tells
 // The name of a table or a column as it may stand in a statement, whatever it holds.
 QString sqlName(const QString& name);
 
+// A text to be bound. An empty one is not NULL.
+inline QVariant sqlText(const QString& text) { return text.isNull() ? QString("") : text; }
+
 class CDatabase {
 public:
     CDatabase();
@@ -34,6 +37,8 @@ public:
                                  SqlCaller = SqlCaller::current());
     bool insertRows(const QString& table, const std::vector<SqlRow>& rows, SqlCaller = SqlCaller::current());
     bool updateRow(const QString& table, int id, const SqlRow& changes, SqlCaller = SqlCaller::current());
+    bool updateRows(const QString& table, const QString& column, const QVariant& value, // where it has this
+                    const SqlRow& changes, SqlCaller = SqlCaller::current());
     bool deleteRow(const QString& table, int id, SqlCaller = SqlCaller::current());
 
     QStringList tables() const;

@@ -1,0 +1,185 @@
+#include "kivoffice/database/product_database.h"
+
+#include "kivadd/shell/messages.h"
+#include "kivadd/shell/settings_store.h"
+#include "kivadd/shell/text_files.h"
+#include "kivadd/shell/texts.h"
+#include "kivoffice/database/older_product_files.h"
+#include "kivoffice/database/product_rows.h"
+#include "platform/editor/paths.h"
+#include "platform/sql/sql_script.h"
+
+#include <QSet>
+
+#include <algorithm>
+
+namespace {
+
+const QString kDatabaseFile = "Quotation.mdb";
+
+// An import that failed would complain, or store its products again, at every read.
+bool importFailed = false;
+
+CDatabase& quoDatabase() {
+    static CDatabase& shared = *new CDatabase; // never destroyed: at the exit Qt's drivers go first
+    return shared;
+}
+
+// Only once: samples in the place of a lost database would take over the numbers that drawings hold.
+bool makeFirstDatabase(QString& path) {
+    bool made = false;
+    const Remembered installation("QuoDatabase", {{"made", made}});
+    installation.read();
+    QStringList script;
+    path = installRoot() + "/kivdat/" + kDatabaseFile;
+    if (made || !kiv_ReadStringFile("Quotation.sql", script) || !createDatabaseFromScript(path, script))
+        return false;
+    made = true;
+    installation.write();
+    return true;
+}
+
+bool GetMaxQuoNumber(int& number) {
+    const CDBRecordset largest(quoDatabase(), "SELECT MaxNumber FROM MaxNum ORDER BY MaxNumber DESC LIMIT 1");
+    number = largest.GetField(0).GetAsInt();
+    return !largest.IsEOF();
+}
+
+bool SetMaxQuoNumber(int number) {
+    return quoDatabase().execute(
+        "UPDATE MaxNum SET MaxNumber = ? WHERE MaxNumber IS (SELECT MAX(MaxNumber) FROM MaxNum)", {number});
+}
+
+void importOlderFiles() {
+    if (importFailed || !quoDatabase().IsOpen())
+        return;
+    OlderProductFiles older;
+    importFailed = !older.products.empty() && !(AddQuoDataToDb(older.products) && older.retire());
+}
+
+CDBRecordset selectProducts(QuoQueryKind kind, const QString& text, int number) {
+    const auto where = [](const QString& condition, const QVariantList& values) {
+        return CDBRecordset(quoDatabase(), "SELECT * FROM ProductInfo " + condition + " ORDER BY [number]",
+                            values);
+    };
+    switch (kind) {
+    case QuoQueryKind::OfClass:
+        return where("WHERE [class] = ?", {sqlText(text)});
+    case QuoQueryKind::OfDrawing: {
+        QString block = text;
+        kiv_ExtractBlknameFromPathName(text, block);
+        return where("WHERE [dwgname] IN (?, ?)", {sqlText(text), sqlText(block)});
+    }
+    case QuoQueryKind::OfType:
+        return where("WHERE [type] = ?", {sqlText(text)});
+    case QuoQueryKind::OfNumber:
+        return where("WHERE [number] = ?", {number});
+    default:
+        return where({}, {});
+    }
+}
+
+} // namespace
+
+bool OpenQuoDatabase() {
+    importFailed = false;
+    if (QString path; acedFindFile(kDatabaseFile, path) || makeFirstDatabase(path))
+        return OpenOdbcDatabase(path, quoDatabase());
+    kiv_CannotFindFile(kDatabaseFile);
+    return false;
+}
+
+void CloseQuoDatabase() { quoDatabase().Close(); }
+
+bool kiv_ExtractBlknameFromPathName(const QString& path, QString& blockName) {
+    const qsizetype slash = std::max(path.lastIndexOf('\\'), path.lastIndexOf('/'));
+    if (slash < 1 || slash == path.size() - 1)
+        return false;
+    blockName = path.mid(slash + 1).toUpper();
+    if (const qsizetype extension = blockName.indexOf(".DWG"); extension > 0)
+        blockName.truncate(extension);
+    return true;
+}
+
+void ReadQuoDataFromDb(QuoQueryKind kind, const QString& text, int number, std::vector<QuotationData>& rows) {
+    importOlderFiles();
+    rows = productsIn(selectProducts(kind, text, number));
+}
+
+void GetQuoClassList(QStringList& classes) {
+    importOlderFiles();
+    classes = {kCabinetClass, kScreenClass};
+    QSet<QString> listed(classes.begin(), classes.end());
+    CDBRecordset rows(quoDatabase(),
+                      "SELECT [class] FROM ProductInfo GROUP BY [class] ORDER BY MIN([number])");
+    for (; !rows.IsEOF(); rows.MoveNext()) {
+        const QString name = rows.GetField(0).GetAsString();
+        if (!listed.contains(name.toCaseFolded()))
+            classes << name;
+        listed << name.toCaseFolded();
+    }
+}
+
+bool kiv_ReadQuoDatabyId(int number, std::unique_ptr<QuotationData>& record) {
+    std::vector<QuotationData> rows;
+    ReadQuoDataFromDb(QuoQueryKind::OfNumber, {}, number, rows);
+    record = rows.size() == 1 ? std::make_unique<QuotationData>(rows.front()) : nullptr;
+    return record != nullptr;
+}
+
+bool kiv_ReadCabDataFromDB(const QString& code, const QString& type, QuotationData& record) {
+    std::vector<QuotationData> cabinets;
+    ReadQuoDataFromDb(QuoQueryKind::OfClass, kCabinetClass, 0, cabinets);
+    const auto found = std::ranges::find_if(cabinets, [&](const QuotationData& cabinet) {
+        return sameText(cabinet.type, type) && sameText(cabinet.cpbm, code);
+    });
+    if (found != cabinets.end())
+        record = *found;
+    return found != cabinets.end();
+}
+
+bool AddQuoDataToDb(std::vector<QuotationData>& records) {
+    SqlTransaction whole(quoDatabase());
+    int last = 0;
+    if (records.empty() || !whole.hasBegun() || !GetMaxQuoNumber(last))
+        return false;
+    const CDBRecordset table(quoDatabase(), "SELECT * FROM ProductInfo LIMIT 0");
+    std::vector<SqlRow> rows;
+    int number = last;
+    for (const QuotationData& record : records) {
+        rows.push_back(rowOfProduct(record, table));
+        rows.back().emplace_back("number", ++number);
+    }
+    if (!table.IsOpen() || !quoDatabase().insertRows("ProductInfo", rows) || !SetMaxQuoNumber(number) ||
+        !whole.commit())
+        return false;
+    for (QuotationData& record : records)
+        record.number = ++last;
+    return true;
+}
+
+bool AddOneQuoDataToDb(QuotationData& record) {
+    std::vector records{record};
+    const bool stored = AddQuoDataToDb(records);
+    record.number = records.front().number;
+    return stored;
+}
+
+bool UpdateQuoDataInDb(const QuotationData& record) {
+    const CDBRecordset stored = selectProducts(QuoQueryKind::OfNumber, {}, record.number);
+    return !stored.IsEOF() &&
+           quoDatabase().updateRows("ProductInfo", "number", record.number, rowOfProduct(record, stored));
+}
+
+bool DeleteQuoDataInDb(int number) {
+    return !selectProducts(QuoQueryKind::OfNumber, {}, number).IsEOF() &&
+           quoDatabase().execute("DELETE FROM ProductInfo WHERE [number] = ?", {number});
+}
+
+bool DeleteQuoClassInDb(const QString& className) {
+    return quoDatabase().execute("DELETE FROM ProductInfo WHERE [class] = ?", {sqlText(className)});
+}
+
+bool RenameQuoClassInDb(const QString& oldName, const QString& newName) {
+    return quoDatabase().updateRows("ProductInfo", "class", sqlText(oldName), {{"class", sqlText(newName)}});
+}

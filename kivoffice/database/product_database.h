@@ -1,0 +1,38 @@
+#pragma once
+
+// The products that can be quoted: "Quotation.mdb", whose tables data/Quotation.sql shows. A product is known
+// by its number, which is never given twice, since drawings and files keep it.
+//
+// A change gives false unless it is stored. While the database isn't open it has no products and takes none.
+
+#include "kivoffice/database/product_fields.h"
+#include "kivoffice/export.h"
+
+#include <QStringList>
+
+#include <memory>
+#include <vector>
+
+// Says so when the file is missing or unsound. A new installation gets its database first.
+KIVOFFICE_API bool OpenQuoDatabase();
+KIVOFFICE_API void CloseQuoDatabase();
+
+// "D:\LIB\DESK\a1.dwg" is A1; slashes count as backslashes. False for a name without a folder.
+KIVOFFICE_API bool kiv_ExtractBlknameFromPathName(const QString& path, QString& blockName);
+
+// A drawing's products name it by the given text, or by its block name.
+enum class QuoQueryKind { All = 0, OfClass = 1, OfDrawing = 2, OfType = 3, OfNumber = 6 };
+
+// Reading first takes over the product files of older releases, if there are any.
+KIVOFFICE_API void ReadQuoDataFromDb(QuoQueryKind kind, const QString& text, int number,
+                                     std::vector<QuotationData>& rows);
+KIVOFFICE_API void GetQuoClassList(QStringList& classes); // the two built-in ones first
+KIVOFFICE_API bool kiv_ReadQuoDatabyId(int number, std::unique_ptr<QuotationData>& record);
+KIVOFFICE_API bool kiv_ReadCabDataFromDB(const QString& code, const QString& type, QuotationData& record);
+
+KIVOFFICE_API bool AddQuoDataToDb(std::vector<QuotationData>& records); // all or none; they get their numbers
+KIVOFFICE_API bool AddOneQuoDataToDb(QuotationData& record);
+KIVOFFICE_API bool UpdateQuoDataInDb(const QuotationData& record);
+KIVOFFICE_API bool DeleteQuoDataInDb(int number);
+KIVOFFICE_API bool DeleteQuoClassInDb(const QString& className); // with its products
+KIVOFFICE_API bool RenameQuoClassInDb(const QString& oldName, const QString& newName);
