@@ -50,7 +50,7 @@ void NameListDialog::onOk() {
 bool NameListDialog::askForNewName(QString& name) {
     if (!kiv_ShowEditDlg(caption, labelText, name))
         return false;
-    name = name.trimmed();
+    name = name.trimmed().left(longestName).trimmed();
     return !name.isEmpty() && findRow(kNames, name) < 0 && fitForField({name});
 }
 

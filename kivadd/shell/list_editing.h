@@ -47,6 +47,8 @@ protected:
     virtual bool onDelete(const QString& name) = 0;
     virtual bool isFixed(const QString&) const { return false; } // can be neither renamed nor deleted
 
+    int longestName = -1; // a longer one is cut; -1: there is no limit
+
 private:
     QString caption, labelText;
 };
