@@ -49,6 +49,25 @@ bool takeFile(QString& path, const QString& asked, const std::function<QString()
     return true;
 }
 
+// Only a window for saving takes a new name on every desktop.
+bool takeAnyFile(QString& path, const QString& filter, const QString& extension, const QString& title,
+                 bool replacesIt) {
+    const bool taken = takeFile(path, title, [&] {
+        QFileDialog dialog(nullptr, title, path, filter);
+        dialog.setAcceptMode(QFileDialog::AcceptSave);
+        if (!replacesIt) {
+            dialog.setOption(QFileDialog::DontConfirmOverwrite);
+            dialog.setLabelText(QFileDialog::Accept, QString::fromUtf8(kOk.text));
+        }
+        dialog.setDefaultSuffix(extension);
+        dialog.selectFile(path);
+        return dialog.exec() ? dialog.selectedFiles().value(0) : QString();
+    });
+    if (taken && QFileInfo(path).suffix().isEmpty() && !extension.isEmpty())
+        path += QLatin1Char('.') + extension;
+    return taken;
+}
+
 } // namespace
 
 Answer messageBox(const QString& text, Buttons buttons, Icon icon, const QString& title) {
@@ -84,19 +103,14 @@ bool chooseFileToOpen(QString& path, const QString& filter, const QString& title
     return takeFile(path, title, [&] { return QFileDialog::getOpenFileName(nullptr, title, path, filter); });
 }
 
+bool chooseOldOrNewFile(QString& path, const QString& filter, const QString& extension) {
+    return takeAnyFile(path, filter, extension, QStringLiteral("選擇文件,或輸入新的文件名"), false);
+}
+
 bool chooseFileToSave(QString& path, const QString& filter, const QString& extension, const QString& title) {
     QString chosen = path;
-    const bool taken = takeFile(chosen, title, [&] {
-        QFileDialog dialog(nullptr, title, path, filter);
-        dialog.setAcceptMode(QFileDialog::AcceptSave);
-        dialog.setDefaultSuffix(extension);
-        dialog.selectFile(path);
-        return dialog.exec() ? dialog.selectedFiles().value(0) : QString();
-    });
-    if (!taken)
+    if (!takeAnyFile(chosen, filter, extension, title, true))
         return false;
-    if (QFileInfo(chosen).suffix().isEmpty() && !extension.isEmpty())
-        chosen += QLatin1Char('.') + extension;
     if (isScripted() && QFileInfo::exists(chosen) &&
         !askYesNo(chosen + QStringLiteral(" 已存在。\n要替換它嗎?")))
         return false;

@@ -21,6 +21,8 @@ inline bool askYesNo(const QString& text) {
 bool chooseFileToOpen(QString& path, const QString& filter, const QString& title = {});
 bool chooseFileToSave(QString& path, const QString& filter, const QString& extension,
                       const QString& title = {}); // asks before it replaces a file
+// For a file that is added to, and begun when there is none.
+bool chooseOldOrNewFile(QString& path, const QString& filter, const QString& extension);
 bool chooseFolder(QString& path, const QString& title = {});
 
 // A colour of the drawing: 1 to 255, and 0 (by block) and 256 (by layer) where they are allowed.
