@@ -13,11 +13,13 @@
 #include "kivedit/carcass/panels/rail.h"
 #include "kivedit/carcass/panels/side_boards.h"
 #include "kivedit/carcass/panels/tops_and_floors.h"
+#include "kivedit/materials/current_materials.h"
+#include "kivedit/materials/paint_glue_units.h"
 #include "kivedit/processes/process_sheet.h"
 #include "kivedit/tools/motion/random_unit.h"
 
-// The editing module's start: it gives the core its commands, its classes and the hooks for doors, drawers
-// and units.
+// The editing module's start: it gives the core its commands, its classes and the hooks for doors, drawers,
+// units and materials.
 
 static const std::vector<func_entry> commands = {
     KIV_COMMAND(leftright, "旁板與頂底板", "左右旁板"),
@@ -148,6 +150,8 @@ static void start() {
     kiv_cbrIsDrawer(IsDrawerPart);
     kiv_cbrGetDrawerLeftRightBoard(GetDrawerSideBoards);
     kiv_cbrMakeUnit(MakeMobileUnit);
+    kiv_cbrShowMatCurrentDlg(ShowMatCurrentDialog);
+    kiv_cbrGetPaintGlueEqualValue(LookUpPaintGlueEqualValue);
 }
 
 extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int code) {

@@ -67,6 +67,9 @@ struct KIVADD_API CSelectCurMatDlg : Dialog {
 };
 
 // Materials in the report list of a dialog. The list has these eight columns, a width of 0 hides one.
+struct MaterialColumn {
+    enum { Name, Code, Type, Thickness, Factor, Price, Unit, Remark };
+};
 KIVADD_API std::vector<Column> kiv_BdMat_Columns(const std::array<int, 8>& widths);
 // The icons of the material types; kiv_BdMat_Icon picks the one of a type.
 KIVADD_API const std::vector<QIcon>& kiv_BdMat_PrepareImageList();

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include <QFile>
+#include <QSet>
 #include <QtEndian>
 
 #include "kivadd/material/material_types.h"
@@ -14,7 +15,15 @@
 #include "platform/editor/paths.h"
 #include "platform/spare_copy.h"
 
+struct MaterialFiles::Contents {
+    std::optional<std::vector<tagBdMaterial>> library;
+    std::optional<PaintAndGlue> paintAndGlue;
+    QSet<QString> complaints;
+};
+
 namespace {
+
+std::weak_ptr<MaterialFiles::Contents> sharedContents;
 
 const QString kLibraryFile = "material.pri";
 const QString kLibraryHeader = "Material Libary DataVersion=2";
@@ -23,8 +32,6 @@ const QString kCurrentFile = "CurMat.lib";
 const QString kCurrentHeader = "Current Material DataVersion=1";
 const QString kGlueFile = "GlueUnit.dat";
 const QString kGlueHeader = "Paint & Glue Unit DataVersion=1";
-const QString kPerSquareMetre = "元/平方米";
-const QString kPerGram = "元/克";
 constexpr QChar kSeparator = u'^';
 constexpr int kMaterialFields = 8;
 constexpr int kGlueFields = 5;
@@ -61,24 +68,6 @@ QString headerOf(const QStringList& lines) {
 }
 
 void wrongFormat() { messageBox("文件格式或版本不對!"); }
-
-struct MaterialLines {
-    std::vector<tagBdMaterial> materials;
-    bool complete = true; // no line had to be skipped
-};
-
-MaterialLines readLines(const QStringList& lines) {
-    MaterialLines result;
-    for (qsizetype i = 1; i < lines.size(); ++i) {
-        tagBdMaterial m;
-        QString line = lines[i];
-        if (kiv_BdMat_Str2Struct(line, m, true))
-            result.materials.push_back(m);
-        else if (!line.trimmed().isEmpty())
-            result.complete = false;
-    }
-    return result;
-}
 
 // The library of the first releases: records of fixed size without header or count. Nothing when a text isn't
 // closed within its field, as it happens in a file that is something else.
@@ -136,7 +125,7 @@ std::optional<MaterialLines> readLibrary(const QString& path) {
         return MaterialLines();
     if (headerOf(lines) != kLibraryHeader)
         return {};
-    return readLines(lines);
+    return readMaterialLines(lines);
 }
 
 // The fields of a row of the paint-and-glue table; none when the line is no such row.
@@ -149,15 +138,19 @@ QStringList glueFields(const QString& line) {
 enum class Understood { Whole, InPart, Not };
 
 // What nobody could read stays: a foreign file in its place, one with foreign lines beside the new one.
-void replaceFile(const QString& name, Understood old, const QStringList& lines) {
+bool replaceFile(const QString& name, Understood old, const QStringList& lines) {
     QString path, copy;
-    if (old == Understood::Not)
-        return wrongFormat();
+    if (old == Understood::Not) {
+        wrongFormat();
+        return false;
+    }
     if (old == Understood::InPart && acedFindFile(name, path) && !keepSpareCopy(path, copy)) {
         messageBox("無法生成文件 " + copy);
-        return;
+        return false;
     }
-    kiv_WriteStringFile(name, lines, true);
+    if (const auto held = sharedContents.lock())
+        *held = {};
+    return kiv_WriteStringFile(name, lines, true);
 }
 
 // Where the current materials are written, whether or not the file exists yet.
@@ -168,38 +161,69 @@ QString currentFileToWrite() {
     return name.isEmpty() ? kCurrentFile : name;
 }
 
-QStringList materialLines(const QString& header, const std::vector<tagBdMaterial>& list) {
-    QStringList lines{header};
-    for (tagBdMaterial m : list) {
-        QString line;
-        kiv_BdMat_Str2Struct(line, m, false);
-        lines += line;
+std::vector<tagBdMaterial> loadLibrary() {
+    if (QString path; !acedFindFile(kLibraryFile, path))
+        kiv_CannotFindFile(kLibraryFile);
+    else if (auto library = readLibrary(path))
+        return std::move(library->materials);
+    else
+        wrongFormat();
+    return {};
+}
+
+MaterialFiles::PaintAndGlue loadPaintAndGlue() {
+    QStringList lines;
+    kiv_ReadStringFile(kGlueFile, lines, false, true);
+    if (lines.size() < 3)
+        return {kPerSquareMetre, kPerSquareMetre};
+    MaterialFiles::PaintAndGlue table{lines[1].trimmed(), lines[2].trimmed()};
+    for (const QString& line : lines.mid(3)) {
+        if (const QStringList fields = glueFields(line); !fields.isEmpty())
+            table.rows.push_back({fields[0], fields[1], fields[2], fields[3], fields[4]});
     }
-    return lines;
+    return table;
 }
 
 } // namespace
 
-void kiv_ReadMatLibData(std::vector<tagBdMaterial>& list) {
-    list.clear();
-    QString path;
-    if (!acedFindFile(kLibraryFile, path)) {
-        kiv_CannotFindFile(kLibraryFile);
-        return;
-    }
-    if (auto library = readLibrary(path))
-        list = std::move(library->materials);
-    else
-        wrongFormat();
+MaterialFiles::MaterialFiles() : contents(sharedContents.lock()) {
+    if (!contents)
+        sharedContents = contents = std::make_shared<Contents>();
 }
 
-void kiv_WriteMatLibData(const std::vector<tagBdMaterial>& list) {
+const std::vector<tagBdMaterial>& MaterialFiles::library() const {
+    if (!contents->library)
+        contents->library = loadLibrary();
+    return *contents->library;
+}
+
+const tagBdMaterial* MaterialFiles::inLibrary(const tagBdMaterial& m) const {
+    const auto found = std::ranges::find(library(), m);
+    return found == library().end() ? nullptr : &*found;
+}
+
+const MaterialFiles::PaintAndGlue& MaterialFiles::paintAndGlue() const {
+    if (!contents->paintAndGlue)
+        contents->paintAndGlue = loadPaintAndGlue();
+    return *contents->paintAndGlue;
+}
+
+void MaterialFiles::complainOnce(const QString& text) const {
+    if (contents->complaints.contains(text))
+        return;
+    contents->complaints.insert(text);
+    messageBox(text);
+}
+
+void kiv_ReadMatLibData(std::vector<tagBdMaterial>& list) { list = MaterialFiles().library(); }
+
+bool kiv_WriteMatLibData(const std::vector<tagBdMaterial>& list) {
     auto old = Understood::Whole;
     if (QString path; acedFindFile(kLibraryFile, path)) {
         const auto library = readLibrary(path);
         old = !library ? Understood::Not : library->complete ? Understood::Whole : Understood::InPart;
     }
-    replaceFile(kLibraryFile, old, materialLines(kLibraryHeader, list));
+    return replaceFile(kLibraryFile, old, materialLines(kLibraryHeader, list));
 }
 
 QString kiv_GetCurrentMatFileName() {
@@ -210,7 +234,9 @@ QString kiv_GetCurrentMatFileName() {
     return acedFindFile(name, path) ? name : kCurrentFile;
 }
 
-void kiv_WriteCurrentMatFileName(const QString& name) { kiv_WriteStringFile(kCurrentNameFile, {name}, true); }
+bool kiv_WriteCurrentMatFileName(const QString& name) {
+    return kiv_WriteStringFile(kCurrentNameFile, {name}, true);
+}
 
 void kiv_ReadCurrentMatData(std::vector<tagBdMaterial>& list) {
     list.clear();
@@ -222,15 +248,14 @@ void kiv_ReadCurrentMatData(std::vector<tagBdMaterial>& list) {
         wrongFormat();
         return;
     }
-    std::vector<tagBdMaterial> library;
-    kiv_ReadMatLibData(library);
-    for (const tagBdMaterial& m : readLines(lines).materials) {
-        if (auto found = std::ranges::find(library, m); found != library.end())
+    const MaterialFiles files;
+    for (const tagBdMaterial& m : readMaterialLines(lines).materials) {
+        if (const tagBdMaterial* found = files.inLibrary(m))
             list.push_back(*found);
     }
 }
 
-void kiv_WriteCurrentMatData(const std::vector<tagBdMaterial>& list) {
+bool kiv_WriteCurrentMatData(const std::vector<tagBdMaterial>& list) {
     const QString name = currentFileToWrite();
     auto old = Understood::Whole;
     if (QString path; acedFindFile(name, path)) {
@@ -239,37 +264,26 @@ void kiv_WriteCurrentMatData(const std::vector<tagBdMaterial>& list) {
         const bool empty = lines.size() < 2 && headerOf(lines).isEmpty();
         if (!read || (!empty && headerOf(lines) != kCurrentHeader))
             old = Understood::Not;
-        else if (!readLines(lines).complete)
+        else if (!readMaterialLines(lines).complete)
             old = Understood::InPart;
     }
-    replaceFile(name, old, materialLines(kCurrentHeader, list));
+    return replaceFile(name, old, materialLines(kCurrentHeader, list));
 }
 
 void kiv_GetPaintGlueUnit(QString& paint, QString& glue) {
-    std::vector<tagPaintGlueUnitData> rows;
-    kiv_ReadPaintGlueUnitDataFile(paint, glue, rows);
-    for (QString* unit : {&paint, &glue}) {
-        if (*unit != kPerGram)
-            *unit = kPerSquareMetre;
-    }
+    const MaterialFiles files;
+    paint = files.paintAndGlue().paintUnit == kPerGram ? kPerGram : kPerSquareMetre;
+    glue = files.paintAndGlue().glueUnit == kPerGram ? kPerGram : kPerSquareMetre;
 }
 
 void kiv_ReadPaintGlueUnitDataFile(QString& paint, QString& glue, std::vector<tagPaintGlueUnitData>& rows) {
-    paint = glue = kPerSquareMetre;
-    rows.clear();
-    QStringList lines;
-    kiv_ReadStringFile(kGlueFile, lines, false, true);
-    if (lines.size() < 3)
-        return;
-    paint = lines[1].trimmed();
-    glue = lines[2].trimmed();
-    for (const QString& line : lines.mid(3)) {
-        if (const QStringList fields = glueFields(line); !fields.isEmpty())
-            rows.push_back({fields[0], fields[1], fields[2], fields[3], fields[4]});
-    }
+    const MaterialFiles::PaintAndGlue table = MaterialFiles().paintAndGlue();
+    paint = table.paintUnit;
+    glue = table.glueUnit;
+    rows = table.rows;
 }
 
-void kiv_WritePaintGlueUnitDataFile(const QString& paint, const QString& glue,
+bool kiv_WritePaintGlueUnitDataFile(const QString& paint, const QString& glue,
                                     const std::vector<tagPaintGlueUnitData>& rows) {
     QStringList lines{kGlueHeader, paint, glue};
     for (const tagPaintGlueUnitData& row : rows)
@@ -285,7 +299,7 @@ void kiv_WritePaintGlueUnitDataFile(const QString& paint, const QString& glue,
                  }))
             old = Understood::InPart;
     }
-    replaceFile(kGlueFile, old, lines);
+    return replaceFile(kGlueFile, old, lines);
 }
 
 bool kiv_BdMat_Str2Struct(QString& line, tagBdMaterial& m, bool toRecord) {
@@ -309,6 +323,29 @@ bool kiv_BdMat_Str2Struct(QString& line, tagBdMaterial& m, bool toRecord) {
     if (sameText(m.m_type, "人造板"))
         m.m_type = "其它人造板";
     return true;
+}
+
+MaterialLines readMaterialLines(const QStringList& lines) {
+    MaterialLines result;
+    for (qsizetype i = 1; i < lines.size(); ++i) {
+        tagBdMaterial m;
+        QString line = lines[i];
+        if (kiv_BdMat_Str2Struct(line, m, true))
+            result.materials.push_back(m);
+        else if (!line.trimmed().isEmpty())
+            result.complete = false;
+    }
+    return result;
+}
+
+QStringList materialLines(const QString& header, const std::vector<tagBdMaterial>& list) {
+    QStringList lines{header};
+    for (tagBdMaterial m : list) {
+        QString line;
+        kiv_BdMat_Str2Struct(line, m, false);
+        lines += line;
+    }
+    return lines;
 }
 
 void kiv_BdMat_StrVerProcess(QString& line) {

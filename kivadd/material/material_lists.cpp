@@ -7,8 +7,6 @@
 
 namespace {
 
-enum MaterialColumn { kName, kCode, kType, kThickness, kFactor, kPrice, kUnit, kRemark };
-
 // A small picture for each kind of material, in the order of the types' icon numbers.
 QIcon drawIcon(int number) {
     constexpr int side = 16;
@@ -85,11 +83,11 @@ void kiv_BdMat_SetListItem(Dialog& dialog, ControlId list, int row, const tagBdM
 }
 
 void kiv_BdMat_GetItemData(const Dialog& dialog, ControlId list, int row, tagBdMaterial& m) {
-    m.name = dialog.rowText(list, row, kName);
-    m.code = dialog.rowText(list, row, kCode);
-    m.m_type = dialog.rowText(list, row, kType);
-    m.thickness = dialog.rowText(list, row, kThickness);
-    m.factor = leadingNumber(dialog.rowText(list, row, kFactor));
-    m.price = leadingNumber(dialog.rowText(list, row, kPrice));
-    m.remark = dialog.rowText(list, row, kRemark);
+    m.name = dialog.rowText(list, row, MaterialColumn::Name);
+    m.code = dialog.rowText(list, row, MaterialColumn::Code);
+    m.m_type = dialog.rowText(list, row, MaterialColumn::Type);
+    m.thickness = dialog.rowText(list, row, MaterialColumn::Thickness);
+    m.factor = leadingNumber(dialog.rowText(list, row, MaterialColumn::Factor));
+    m.price = leadingNumber(dialog.rowText(list, row, MaterialColumn::Price));
+    m.remark = dialog.rowText(list, row, MaterialColumn::Remark);
 }

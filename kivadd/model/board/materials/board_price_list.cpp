@@ -2,7 +2,6 @@
 #include "kivadd/model/board/furniture_board.h"
 #include "kivadd/shell/hooks.h"
 #include "kivadd/shell/texts.h"
-#include "platform/dialogs/messages.h"
 
 #include <algorithm>
 #include <numeric>
@@ -81,7 +80,7 @@ private:
         for (const tagBdMaterial& material : assignments) {
             if (!sameText(material.group, key))
                 continue;
-            if (unit != "元/克") {
+            if (unit != kPerGram) {
                 rows.addCurrent(material, area, "平方米");
                 continue;
             }
@@ -111,7 +110,7 @@ void addFrame(const std::vector<tagOneLayerFrameData>& layers, tagBoardMatPriceL
         if (!kiv_GetFrameMatInfo(label, layer.thickness, isTimber, material)) {
             const QString text =
                 "在材料庫中找不到骨料所用材料: %1 厚度為%2mm,\n請做修改，否則無法正確統計骨料所用材料!";
-            messageBox(text.arg(label, kiv_FtoS(layer.thickness, 1)));
+            MaterialFiles().complainOnce(text.arg(label, kiv_FtoS(layer.thickness, 1)));
             material = {};
             material.name = label;
             material.price = material.factor = 0;

@@ -130,10 +130,10 @@ tagFrameBoardTemp sorted(tagFrameBoardTemp strip) {
 }
 
 std::vector<tagBdMaterial> libraryMaterials(const QString& label) {
+    const MaterialFiles files;
     std::vector<tagBdMaterial> materials;
-    kiv_ReadMatLibData(materials);
-    std::erase_if(materials,
-                  [&](const tagBdMaterial& m) { return !sameText(kiv_BdMat_Label(m, false), label); });
+    std::ranges::copy_if(files.library(), std::back_inserter(materials),
+                         [&](const tagBdMaterial& m) { return sameText(kiv_BdMat_Label(m, false), label); });
     return materials;
 }
 

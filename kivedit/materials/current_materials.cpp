@@ -1,0 +1,115 @@
+#include "kivedit/materials/current_materials.h"
+
+#include "kivadd/material/material_library.h"
+#include "kivadd/shell/list_editing.h"
+#include "kivadd/shell/messages.h"
+#include "kivedit/materials/library_dialog.h"
+#include "platform/dialogs/messages.h"
+
+namespace {
+
+constexpr int kCurrentList = 1054, kCurrentFileName = 1033;
+const QString kCurrentFilter = "當前材料庫數據文件 (*.lib)";
+
+int currentHeadClicks = 0;
+
+} // namespace
+
+CMatCurrentDlg::CMatCurrentDlg() : Dialog(626, "當前使用材料庫"), current(*this, kCurrentList) {
+    label("當前材料庫是用來方便指定板件材料用的臨時材料庫。當前材料庫中的材料應盡量少。");
+    row(label("現使用的當前材料庫為: "), label(kCurrentFileName, {}));
+    columns(current.sortable(currentHeadClicks),
+            column(button(1010, "從原材料庫中選擇(&S)", [this] { addFromLibrary(); }),
+                   button(1065, "刪除(&D)", [this] { deleteSelected(); }),
+                   button(1066, "清空(&D)", [this] { deleteAll(); }),
+                   button(1041, "打開...", [this] { openFile(); }), button(1042, "保存", [this] { save(); }),
+                   button(1012, "另存為...", [this] { saveAs(); })));
+    buttons(ok("確認"), cancel(), help("CMatCurrentDlg"));
+}
+
+void CMatCurrentDlg::onInit() {
+    load();
+    current.sortByType(currentHeadClicks);
+}
+
+// A file that can't be written keeps the dialog open only when changes would be lost: the user who came to
+// pick a material still gets it.
+void CMatCurrentDlg::onOk() {
+    if (!save() && unsaved)
+        return;
+    if (const tagBdMaterial* selected = current.selected())
+        chosen = *selected;
+    endDialog(OK);
+}
+
+void CMatCurrentDlg::load() {
+    std::vector<tagBdMaterial> materials;
+    kiv_ReadCurrentMatData(materials);
+    current.show(std::move(materials));
+    setIndex(kCurrentList, 0);
+    setText(kCurrentFileName, kiv_GetCurrentMatFileName());
+    unsaved = false;
+}
+
+bool CMatCurrentDlg::save() {
+    if (!kiv_WriteCurrentMatData(current.materials()))
+        return false;
+    unsaved = false;
+    return true;
+}
+
+void CMatCurrentDlg::openFile() {
+    if (QString path; chooseFileToOpen(path, kCurrentFilter) && kiv_WriteCurrentMatFileName(path))
+        load();
+}
+
+void CMatCurrentDlg::saveAs() {
+    QString path;
+    if (!chooseFileToSave(path, kCurrentFilter, "lib") || !kiv_WriteCurrentMatFileName(path))
+        return;
+    if (save())
+        setText(kCurrentFileName, path);
+    else
+        kiv_WriteCurrentMatFileName(text(kCurrentFileName));
+}
+
+void CMatCurrentDlg::addFromLibrary() {
+    CMatLibDlg library;
+    if (library.exec() != OK)
+        return;
+    // The library's dialog may have changed prices, and a picked row goes to its caller as it stands here.
+    const MaterialFiles files;
+    std::vector<tagBdMaterial> materials = current.materials();
+    for (tagBdMaterial& material : materials) {
+        if (const tagBdMaterial* newest = files.inLibrary(material))
+            material = *newest;
+    }
+    materials.insert(materials.end(), library.chosen.begin(), library.chosen.end());
+    current.show(std::move(materials));
+    setIndex(kCurrentList, rowCount(kCurrentList) - 1);
+    unsaved = true;
+}
+
+void CMatCurrentDlg::deleteSelected() {
+    if (const int row = rowToDelete(*this, kCurrentList); row >= 0) {
+        current.remove(row);
+        unsaved = true;
+    }
+}
+
+void CMatCurrentDlg::deleteAll() {
+    if (!current.materials().empty() && kiv_ToDeleteIt()) {
+        current.show({});
+        unsaved = true;
+    }
+}
+
+std::optional<tagBdMaterial> pickCurrentMaterial() {
+    CMatCurrentDlg dialog;
+    dialog.exec();
+    return dialog.chosen;
+}
+
+bool ShowMatCurrentDialog() { return CMatCurrentDlg().exec() == Dialog::OK; }
+
+void cmd_CurrentMat() { ShowMatCurrentDialog(); }

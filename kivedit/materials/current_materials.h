@@ -1,0 +1,33 @@
+#pragma once
+
+#include "kivedit/materials/material_list.h"
+
+#include <optional>
+
+// The current materials: the few of the library that the user works with. The dialog keeps their list, and is
+// also where others let the user pick one.
+class CMatCurrentDlg : public Dialog {
+public:
+    std::optional<tagBdMaterial> chosen; // after OK: that of the selected row
+
+    CMatCurrentDlg();
+    void onInit() override;
+    void onOk() override;
+
+private:
+    void load();
+    bool save();
+    void openFile();
+    void saveAs();
+    void addFromLibrary();
+    void deleteSelected();
+    void deleteAll();
+
+    MaterialList current;
+    bool unsaved = false;
+};
+
+// Shows the dialog. None when it is cancelled or no row is selected.
+std::optional<tagBdMaterial> pickCurrentMaterial();
+
+bool ShowMatCurrentDialog(); // true after OK
