@@ -2,6 +2,7 @@
 
 #include "app/text_shapes.h"
 #include "platform/dialogs/messages.h"
+#include "platform/drawing/polygon_mesh.h"
 #include "platform/drawing/text_entities.h"
 #include "platform/solids/solid_mesh.h"
 #include "platform/solids/solids.h"
@@ -81,6 +82,8 @@ public:
             paintShape(textShape(*text), false);
         else if (auto* face = as<AcDbFace>(entity))
             paintFace(*face);
+        else if (auto* mesh = as<AcDbPolygonMesh>(entity))
+            paintMesh(*mesh);
         else if (auto* point = as<AcDbPoint>(entity))
             addChain({point->position, point->position}, Ink::Dot);
         else
@@ -130,6 +133,17 @@ private:
         addSurface(surface(),
                    {{p[0], p[1], p[2], p[3]}, {normal, normal, normal, normal}, {0, 1, 2, 0, 2, 3}});
         addEdge({p[0], p[1], p[2], p[3], p[0]});
+    }
+
+    void paintMesh(const AcDbPolygonMesh& polygons) {
+        SolidMesh mesh{polygons.surface().vertices, {}, {}};
+        const std::vector<AcGePoint3d>& p = mesh.vertices;
+        for (const auto& [a, b, c, d] : polygons.quads()) {
+            mesh.faces.push_back({a + 1, b + 1, c + 1, d + 1});
+            addChain({p[a], p[b], p[c], p[d], p[a]}, Ink::SoftEdge);
+        }
+        if (!mesh.faces.empty())
+            addSurface(surface(), surfaceOf(mesh));
     }
 
     Surface& surface(bool isLit = true) { return picture.surfaces[{ink.colour, isLit}]; }

@@ -13,6 +13,7 @@
 #include "kivedit/carcass/panels/rail.h"
 #include "kivedit/carcass/panels/side_boards.h"
 #include "kivedit/carcass/panels/tops_and_floors.h"
+#include "kivedit/custom_parts/custom_part.h"
 #include "kivedit/materials/current_materials.h"
 #include "kivedit/materials/paint_glue_units.h"
 #include "kivedit/processes/process_sheet.h"
@@ -134,7 +135,7 @@ constexpr PartCreator NewEditPartFromEntity =
     createPartOf<LeftSideBoard, RightSideBoard, TopBoard, FloorBoard, PT_TopBoard, PT_FloorBoard, IN_TopBoard,
                  IN_FloorBoard, CT_TopBoard, CT_FloorBoard, LookBoard, ShelfBoard, VerDivideBoard, BackBoard,
                  BackBelt, DoorBoard, Shift_DoorBoard, Rotate_DoorBoard, FrameDoorBoard, FrameDoor,
-                 DrawerFaceBoard, Drawer, Random_Unit>;
+                 DrawerFaceBoard, Drawer, Random_Unit, KIV_CustomObj>;
 
 static void start() {
     kiv_RegPartPtrFunction(NewEditPartFromEntity);

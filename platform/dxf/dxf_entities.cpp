@@ -3,6 +3,7 @@
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/drawing/foreign_entity.h"
+#include "platform/drawing/polygon_mesh.h"
 #include "platform/drawing/rotated_dimension.h"
 #include "platform/geometry/matrix.h"
 
@@ -115,39 +116,51 @@ template <> void exchange(DxfFields& f, AcDbPolyline& e) {
 // The older polylines have each vertex as an object behind them.
 constexpr int closedPolyline = 1, curveFrame = 16;
 
-template <class Vertex, class Exchange>
-void exchangeVertices(DxfFields& f, const AcDbEntity& e, std::vector<Vertex>& vertices,
-                      Exchange exchangeVertex) {
-    if (!f.isReading()) {
-        for (Vertex& vertex : vertices) {
-            f.beginPart("VERTEX", e.layer());
-            f.subclass("AcDbVertex");
-            exchangeVertex(f, vertex);
-        }
-        f.beginPart("SEQEND", e.layer());
-        return;
-    }
+// Hands `read` the fields and the flags of each vertex.
+template <class Read> void readVertices(DxfFields& f, Read read) {
     for (const std::vector<DxfGroup>& groups : f.parts()) {
+        if (groups[0].text != "VERTEX")
+            continue;
         std::vector<DxfGroup> own(groups.begin() + 1, groups.end());
         DxfFields part = f.part(own);
         int flags = 0;
         part.integer(70, flags);
-        if (groups[0].text != "VERTEX" || flags & curveFrame)
-            continue;
-        exchangeVertex(part, vertices.emplace_back());
+        read(part, flags);
         if (!part.ok())
             f.fail();
     }
 }
 
-void exchangePolylineHead(DxfFields& f, const char* subclass, AcGePoint3d& elevation, bool& closed,
-                          int kind) {
+void beginVertex(DxfFields& f, const AcDbEntity& e) {
+    f.beginPart("VERTEX", e.layer());
+    f.subclass("AcDbVertex");
+}
+
+template <class Vertex, class Exchange>
+void exchangeVertices(DxfFields& f, const AcDbEntity& e, std::vector<Vertex>& vertices,
+                      Exchange exchangeVertex) {
+    if (f.isReading()) {
+        return readVertices(f, [&](DxfFields& part, int flags) {
+            if (!(flags & curveFrame))
+                exchangeVertex(part, vertices.emplace_back());
+        });
+    }
+    for (Vertex& vertex : vertices) {
+        beginVertex(f, e);
+        exchangeVertex(f, vertex);
+    }
+    f.beginPart("SEQEND", e.layer());
+}
+
+// Gives all its flags.
+int exchangePolylineHead(DxfFields& f, const char* subclass, AcGePoint3d& elevation, bool& closed, int kind) {
     f.subclass(subclass);
     int verticesFollow = 1, flags = kind | (closed ? closedPolyline : 0);
     f.integer(66, verticesFollow);
     f.point(10, elevation);
     f.integer(70, flags);
     closed = flags & closedPolyline;
+    return flags;
 }
 
 template <> void exchange(DxfFields& f, AcDb2dPolyline& e) {
@@ -180,6 +193,45 @@ template <> void exchangeParts(DxfFields& f, AcDb3dPolyline& e) {
         part.point(10, vertex);
         part.integer(70, spaceVertex);
     });
+}
+
+constexpr int polygonMesh = 16, faceMesh = 64;
+
+template <> void exchange(DxfFields& f, AcDbPolygonMesh& e) {
+    constexpr int smoothed = 4, closedInN = 32;
+    AcGePoint3d unused;
+    const int flags =
+        exchangePolylineHead(f, "AcDbPolygonMesh", unused, e.closedInM,
+                             polygonMesh | (e.isSmoothed() ? smoothed : 0) | (e.closedInN ? closedInN : 0));
+    e.closedInN = flags & closedInN;
+    f.integer(71, e.frame.m);
+    f.integer(72, e.frame.n);
+    f.integer(73, e.fit.m, 0);
+    f.integer(74, e.fit.n, 0);
+    f.integer(75, e.surfaceType, 0);
+}
+
+template <> void exchangeParts(DxfFields& f, AcDbPolygonMesh& e) {
+    constexpr int fitVertex = 8, meshVertex = 64;
+    if (f.isReading()) {
+        readVertices(f, [&](DxfFields& part, int flags) {
+            part.point(10, (flags & fitVertex ? e.fit : e.frame).vertices.emplace_back());
+        });
+        if (e.fit.vertices.empty()) // some programs leave the smoothing to the reader
+            e.surfaceType = 0;
+        return;
+    }
+    const auto write = [&](AcDbPolygonMesh::Grid& grid, int flags) {
+        for (AcGePoint3d& vertex : grid.vertices) {
+            beginVertex(f, e);
+            f.subclass("AcDbPolygonMeshVertex");
+            f.point(10, vertex);
+            f.integer(70, flags);
+        }
+    };
+    write(e.frame, meshVertex | (e.isSmoothed() ? curveFrame : 0));
+    write(e.fit, meshVertex | fitVertex);
+    f.beginPart("SEQEND", e.layer());
 }
 
 void exchangeTextBody(DxfFields& f, AcDbText& e) {
@@ -433,6 +485,7 @@ const DxfEntityKind kinds[] = {
     kind<AcDbSpline>("SPLINE"),
     kind<AcDb2dPolyline>("POLYLINE"),
     kind<AcDb3dPolyline>("POLYLINE"),
+    kind<AcDbPolygonMesh>("POLYLINE"),
     kind<AcDbFace>("3DFACE"),
     kind<AcDbAttributeDefinition>("ATTDEF"),
     kind<AcDbAttribute>("ATTRIB"),
@@ -463,9 +516,10 @@ const DxfEntityKind* dxfKindOf(std::string_view dxfName, const std::vector<DxfGr
         return 0;
     };
     if (dxfName == "POLYLINE") {
-        constexpr int spacePolyline = 8, meshes = 16 | 64;
+        constexpr int spacePolyline = 8;
         int flags = flagsOf();
-        return kindOfClass(flags & meshes          ? AcDbForeignEntity::GetThisClass()
+        return kindOfClass(flags & faceMesh        ? AcDbForeignEntity::GetThisClass()
+                           : flags & polygonMesh   ? AcDbPolygonMesh::GetThisClass()
                            : flags & spacePolyline ? AcDb3dPolyline::GetThisClass()
                                                    : AcDb2dPolyline::GetThisClass());
     }

@@ -1,4 +1,5 @@
 #include "platform/drawing/database.h"
+#include "platform/drawing/polygon_mesh.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/output.h"
 #include "platform/editor/point_text.h"
@@ -36,6 +37,10 @@ QString ownFields(const AcDbEntity& entity) {
         return " vertices " + QString::number(static_cast<const AcDbPolyline&>(entity).numVerts());
     if (entity.isKindOf(AcDb3dPolyline::GetThisClass()))
         return " vertices " + QString::number(static_cast<const AcDb3dPolyline&>(entity).vertices.size());
+    if (entity.isKindOf(AcDbPolygonMesh::GetThisClass())) {
+        const AcDbPolygonMesh::Grid& grid = static_cast<const AcDbPolygonMesh&>(entity).surface();
+        return QString(" vertices %1x%2").arg(grid.m).arg(grid.n);
+    }
     if (entity.isKindOf(AcDbText::GetThisClass()))
         return " text " + static_cast<const AcDbText&>(entity).textString;
     if (entity.isKindOf(AcDbAlignedDimension::GetThisClass())) {

@@ -1,0 +1,178 @@
+#include "kivedit/custom_parts/custom_part.h"
+
+#include "kivadd/material/material_library.h"
+#include "kivadd/model/attribute_editor.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/texts.h"
+#include "kivedit/custom_parts/custom_part_dialogs.h"
+#include "kivedit/custom_parts/volume_and_area.h"
+#include "platform/dialogs/messages.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/prompts.h"
+
+namespace {
+
+// Volume and area are stored as lengths, so an entity of twice the size has twice the volume in its list. A
+// length of 1 in a list beside it tells by how much the entity has grown since both were written.
+const QString kYardstick = "KIV_CUSTOM_SCALE";
+
+double growthOf(const AcDbEntity& entity) {
+    if (!entity.hasXData(kYardstick))
+        return 1;
+    XDataReader list(entity.xData(kYardstick));
+    list.skip();
+    const double length = list.real(XCode::Distance);
+    return list.ok() ? length : 1;
+}
+
+const QString kSpecificationRow = "規格尺寸", kMeasuredRow = "自動計算體積面積", kVolumeRow = "體積",
+              kAreaRow = "表面積", kMaterialsRow = "材料";
+
+} // namespace
+
+KIV_CustomObj::KIV_CustomObj() {
+    name = "用戶自定義物體";
+    kindText = "家具零件";
+}
+
+bool KIV_CustomObj::FromObjectId(AcDbObjectId entity) {
+    XDataReader list;
+    if (!FurniturePart::FromObjectId(entity, list))
+        return false;
+    const double growth = growthOf(*AcDbObjectPointer<AcDbEntity>(entity));
+    list.text();    // the class
+    list.integer(); // the version
+    specification = list.text();
+    autoVolumeArea = list.flag();
+    volume = list.real(XCode::Distance) * growth * growth;
+    area = list.real(XCode::Distance) * growth;
+    autoPrice = list.flag();
+    price = list.real();
+    category = list.integer();
+    materials.assign(list.count(), {});
+    for (tagBoardMat& material : materials) {
+        QString line = list.text();
+        kiv_BdMat_StrVerProcess(line);
+        kiv_BdMat_Str2Struct(line, material, true);
+    }
+    return list.ok();
+}
+
+ResbufList KIV_CustomObj::PrepareXData() const {
+    ResbufList list = FurniturePart::PrepareXData();
+    list.insert(list.end(), {{XCode::Text, "KIV_CustomObj"},
+                             {XCode::Short, 1},
+                             {XCode::Text, specification},
+                             {XCode::Short, autoVolumeArea},
+                             {XCode::Distance, volume},
+                             {XCode::Distance, area},
+                             {XCode::Short, autoPrice},
+                             {XCode::Real, price},
+                             {XCode::Short, category},
+                             {XCode::Short, int(materials.size())}});
+    for (tagBoardMat material : materials) {
+        QString line;
+        kiv_BdMat_Str2Struct(line, material, false);
+        list.emplace_back(XCode::Text, line);
+    }
+    return list;
+}
+
+std::vector<ResbufList> KIV_CustomObj::PrepareLists() const {
+    return {PrepareXData(), {{XCode::Application, kYardstick}, {XCode::Distance, 1.0}}};
+}
+
+bool KIV_CustomObj::Rebuild() {
+    return id.database() && id.database()->registerApplication(kYardstick) && WriteLists();
+}
+
+void KIV_CustomObj::UpdateVolumeArea() {
+    const std::optional<VolumeArea> measured = ComputeEntityVolumeArea(id);
+    computable = measured.has_value();
+    if (!autoVolumeArea)
+        return;
+    if (measured) {
+        volume = measured->volume;
+        area = measured->area;
+        return;
+    }
+    messageBox("此物體系統無法自動計算體積與表面積，需要人工給定!");
+    autoVolumeArea = false;
+}
+
+void KIV_CustomObj::EditProperties() {
+    UpdateVolumeArea();
+    CCustomObjDataDlg dialog;
+    dialog.name = name;
+    dialog.partNo = partNo;
+    dialog.data = *this;
+    if (dialog.exec() != Dialog::OK)
+        return;
+    SetName(dialog.name, false);
+    SetPartNo(dialog.partNo, false);
+    static_cast<CustomPartData&>(*this) = dialog.data;
+    if (autoVolumeArea)
+        UpdateVolumeArea();
+    Rebuild();
+}
+
+bool KIV_CustomObj::GetModifyableStyle(QStringList& rows, QStringList& flags) {
+    FurniturePart::GetModifyableStyle(rows, flags);
+    QString colourText;
+    kiv_GetColorStr(colorIndex(), colourText);
+    const QString measure = autoVolumeArea ? "DDD" : "EDD";
+    rows += {kSpecificationRow + '\t' + specification,
+             kMeasuredRow + (autoVolumeArea ? "\t是" : "\t否"),
+             kVolumeRow + '\t' + kiv_FtoS(volume, 3) + "  立方米",
+             kAreaRow + '\t' + kiv_FtoS(area, 2) + " 平方米",
+             "顏色\t" + colourText,
+             "圖層\t" + Layer(),
+             kMaterialsRow + '\t'};
+    flags += QStringList{"EED", "EDD", measure, measure, "EED", "EED", "EED"};
+    return true;
+}
+
+void KIV_CustomObj::AttribModify(const QString& row) {
+    if (kiv_HaveAttribCopyItem({row}, {kSpecificationRow, kMeasuredRow, kVolumeRow, kAreaRow, kMaterialsRow}))
+        EditProperties();
+    else
+        FurniturePart::AttribModify(row);
+}
+
+void KIV_CustomObj::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
+    FurniturePart::AttribCopy(targets, rows);
+    const bool copyNumber = kiv_HaveAttribCopyItem(rows, {"零件代號"});
+    const bool copySpecification = kiv_HaveAttribCopyItem(rows, {kSpecificationRow});
+    const bool copyMaterials = kiv_HaveAttribCopyItem(rows, {kMaterialsRow});
+    if (!copyNumber && !copySpecification && !copyMaterials)
+        return;
+    copyToParts(targets, [&](FurniturePart& part) {
+        if (!part.kivIsKindOf(GetThisClass()))
+            return false;
+        auto& target = static_cast<KIV_CustomObj&>(part);
+        if (copyNumber)
+            target.SetPartNo(partNo, false);
+        if (copySpecification)
+            target.specification = specification;
+        if (copyMaterials)
+            target.materials = materials;
+        return true;
+    });
+}
+
+void cmd_CtmPropAssign() {
+    AcDbObjectId entity;
+    if (acedEntSel("\n選擇物體:", entity) != RTNORM)
+        return;
+    if (const std::unique_ptr<KIV_CustomObj> known = openAs<KIV_CustomObj>(entity))
+        return known->EditProperties();
+    // By its data, so that a part of a module that isn't loaded is not written over either.
+    if (QString className; kiv_GetPartClassName(entity, className) && !isExactly<KIV_CustomObj>(entity)) {
+        messageBox("不允許選擇板件,五金件等家具零件!");
+        return;
+    }
+    KIV_CustomObj part;
+    part.SetId(entity);
+    part.EditProperties();
+}

@@ -1,0 +1,81 @@
+#include "kivadd/material/material_library.h"
+#include "kivadd/shell/hooks.h"
+#include "kivadd/shell/texts.h"
+#include "kivedit/custom_parts/custom_part.h"
+
+#include <algorithm>
+
+namespace {
+
+struct CountedMaterial {
+    tagBoardMat material;
+    int count = 1;
+};
+
+std::vector<CountedMaterial> CountDistinctMaterials(const std::vector<tagBoardMat>& materials) {
+    std::vector<CountedMaterial> distinct;
+    for (const tagBoardMat& material : materials) {
+        if (const auto same = std::ranges::find(distinct, material, &CountedMaterial::material);
+            same != distinct.end())
+            ++same->count;
+        else
+            distinct.push_back({material});
+    }
+    return distinct;
+}
+
+struct Quantity {
+    double amount = 0;
+    QString unit;
+};
+
+// What one use of the material takes. Nothing for a type that custom parts aren't made of.
+Quantity quantityOf(const tagBdMaterial& material, const CustomPartData& part) {
+    if (sameText(material.m_type, "木方"))
+        return {part.volume, "立方米"};
+    const bool isCoating = material.IsPaintMat() || material.IsGlueMat();
+    if (isCoating && sameText(kiv_BdMat_PriceUnit(material.m_type), "元/克")) {
+        double grams = 0; // for a square metre
+        return {kiv_GetPaintGlueEqualValue(material, grams) ? grams * part.area : 0, "克"};
+    }
+    if (isCoating || sameText(material.m_type, "面材"))
+        return {part.area, "平方米"};
+    return {};
+}
+
+void addPriceRow(tagBoardMatPriceList& list, const tagBdMaterial& material, const Quantity& quantity,
+                 int count) {
+    list.names.push_back(material.name);
+    list.codes.push_back(material.code);
+    list.types.push_back(material.m_type);
+    list.thicknesses.push_back(material.thickness);
+    list.amounts.push_back(quantity.amount);
+    list.units.push_back(quantity.unit);
+    list.counts.push_back(count);
+    list.unitPrices.push_back(material.price);
+    list.factors.push_back(material.factor);
+    list.prices.push_back(count * quantity.amount * material.price * material.factor);
+    list.total += list.prices.back();
+}
+
+} // namespace
+
+void KIV_CustomObj::GetInfoForMaterialPriceList(tagBoardMatPriceList& list) {
+    list = {};
+    list.partName = name;
+    list.partCode = partNo;
+    list.specification = specification;
+    if (!autoPrice) {
+        tagBdMaterial whole;
+        whole.m_type.clear();
+        whole.price = price;
+        return addPriceRow(list, whole, {1, {}}, 1);
+    }
+    if (autoVolumeArea)
+        UpdateVolumeArea();
+    for (auto& [material, count] : CountDistinctMaterials(materials)) {
+        kiv_UpdateMaterialByMatlib(material.name, material.code, material.m_type, material.thickness,
+                                   material.factor, material.price);
+        addPriceRow(list, material, quantityOf(material, *this), count);
+    }
+}

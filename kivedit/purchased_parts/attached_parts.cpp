@@ -1,0 +1,195 @@
+#include "kivedit/purchased_parts/attached_parts.h"
+
+#include "kivadd/shell/list_editing.h"
+#include "kivadd/shell/small_dialogs.h"
+#include "kivadd/shell/texts.h"
+#include "kivedit/purchased_parts/purchased_dialogs.h"
+#include "partvault/catalogue/readers.h"
+#include "partvault/manager/item_picker.h"
+
+#include <QIcon>
+
+#include <array>
+
+namespace {
+
+// Price and quantity stay as they were typed until the dialog ends.
+struct tagTempAsseHwData {
+    static constexpr int kTextWidth = 59, kNumberWidth = 29;
+
+    QString name, code, specification, price, quantity, className;
+
+    tagTempAsseHwData cut() const {
+        return {name.left(kTextWidth),    code.left(kTextWidth),       specification.left(kTextWidth),
+                price.left(kNumberWidth), quantity.left(kNumberWidth), className.left(kTextWidth)};
+    }
+    QStringList cells() const { return {name, code, specification, price, quantity, className}; }
+    tagDetailItem item() const {
+        return {code, name, specification, {}, leadingInteger(quantity), {}, leadingNumber(price), className};
+    }
+};
+
+struct CHardwareAsseDlg : Dialog {
+    enum Tab { Hardware, Purchased };
+
+    std::array<bool, 2> taken{}; // the tabs that the user has ticked
+
+    CHardwareAsseDlg() : Dialog(617, "附加五金件/外購件及其它另配件") {
+        row(tabs(kTabs, {"附加五金件", "附加外購件及其它另配件"}).name("種類").onChange([this] {
+            kept[tab] = shown;
+            showTab();
+        }));
+        row(check(kTake, "附加五金件").name("附加").onChange([this] { followCheck(); }));
+        columns(report(kRows, {{"名稱", 150, Column::Centre},
+                               {"代號", 100, Column::Centre},
+                               {"規格", 130, Column::Centre},
+                               {"單件價格", 80, Column::Centre},
+                               {"總數量", 70, Column::Centre},
+                               {"classname", 0}})
+                    .name("配件")
+                    .lines(9),
+                column(button(kSelect, "選擇(&S)...",
+                              [this] { tab == Hardware ? selectHardware() : selectPurchased(); }),
+                       button(kDelete, "刪除(&D)", [this] { deleteSelected(); }),
+                       button(kQuantity, "數量(&N)", [this] { changeQuantity(); })));
+        buttons(ok("繼續(&G)..."), help("CHardwareAsseDlg"));
+    }
+
+    // In place of the rows of the last time.
+    void startFrom(Tab which, const std::vector<tagDetailItem>& items) {
+        taken[which] = true;
+        kept[which].clear();
+        for (const tagDetailItem& item : items) {
+            const tagTempAsseHwData row{item.name,
+                                        item.code,
+                                        item.specs,
+                                        QString::asprintf("%.2f", item.price),
+                                        QString::number(item.count),
+                                        which == Hardware ? item.className : QString()};
+            kept[which].push_back(row.cut());
+        }
+    }
+
+    std::vector<tagDetailItem> takenItems(Tab which) const {
+        std::vector<tagDetailItem> items;
+        if (taken[which])
+            std::ranges::transform(kept[which], std::back_inserter(items), &tagTempAsseHwData::item);
+        return items;
+    }
+
+    void onInit() override { showTab(); }
+
+    void onOk() override {
+        kept[tab] = shown;
+        endDialog(OK);
+    }
+
+private:
+    static constexpr int kTabs = 1507, kTake = 1486, kRows = 1054, kSelect = 1010, kDelete = 1065,
+                         kQuantity = 1247;
+
+    void showTab() {
+        tab = index(kTabs) == Purchased ? Purchased : Hardware;
+        shown = kept[tab];
+        clearRows(kRows);
+        for (const tagTempAsseHwData& row : shown)
+            showRow(row);
+        setText(kTake, rowText(kTabs, tab));
+        setChecked(kTake, taken[tab]);
+        followCheck();
+    }
+
+    void showRow(const tagTempAsseHwData& row) { setRowIcon(kRows, addRow(kRows, row.cells()), partIcon()); }
+
+    void followCheck() {
+        taken[tab] = isChecked(kTake);
+        for (int id : {kRows, kSelect, kDelete, kQuantity})
+            enable(id, taken[tab]);
+    }
+
+    void append(const tagTempAsseHwData& row) {
+        shown.push_back(row.cut());
+        showRow(shown.back());
+    }
+
+    void selectHardware() {
+        AsseHwData1 item;
+        if (QString kind; HwSelectAsseHw(item, kind))
+            append({item.name, item.code, item.specification, kiv_FtoS(item.price, 2),
+                    QString::number(item.quantity), kind});
+    }
+
+    void selectPurchased() {
+        CHardwareAsseLibDlg library;
+        if (QString quantity; library.exec() == OK && library.chosen && askQuantity(quantity)) {
+            const tagToBuyData& part = *library.chosen;
+            append({part.name, part.code, part.specification, kiv_FtoS(part.price, 2), quantity, {}});
+        }
+    }
+
+    bool askQuantity(QString& quantity) const {
+        QString answer = quantity;
+        if (!kiv_ShowEditDlg(tab == Hardware ? "五金件數量" : "外購件數量", "數量:", answer) ||
+            answer.trimmed().isEmpty())
+            return false;
+        quantity = answer.trimmed().left(tagTempAsseHwData::kNumberWidth);
+        return true;
+    }
+
+    void changeQuantity() {
+        if (const int row = index(kRows); row >= 0 && askQuantity(shown[row].quantity))
+            setRowCells(kRows, row, shown[row].cells());
+    }
+
+    void deleteSelected() {
+        if (const int row = rowToDelete(*this, kRows); row >= 0) {
+            shown.erase(shown.begin() + row);
+            deleteRow(*this, kRows, row);
+        }
+    }
+
+    // What was attached to one report is offered again for the next.
+    inline static std::array<std::vector<tagTempAsseHwData>, 2> kept;
+
+    Tab tab = Hardware;
+    std::vector<tagTempAsseHwData> shown; // kept when the tab is left, or on OK
+};
+
+} // namespace
+
+void ExplodeHardwareItem(const QString& className, const QString& name, const QString& code,
+                         const QString& styleNo, int count, std::vector<tagDetailItem>& items,
+                         bool& exploded) {
+    std::vector<AsseHwData1> parts, additions;
+    ReadHwDivideAsseInfo(className, {name, code, styleNo}, parts, additions);
+    exploded = !parts.empty();
+    parts.insert(parts.end(), additions.begin(), additions.end());
+    for (const AsseHwData1& part : parts)
+        items.push_back(
+            {part.code, part.name, part.specification, {}, part.quantity * count, {}, part.price, {}});
+}
+
+bool EditAttachedParts(std::vector<tagDetailItem>& fittings, std::vector<tagDetailItem>& purchased,
+                       AttachedParts mode) {
+    using enum CHardwareAsseDlg::Tab;
+    CHardwareAsseDlg dialog;
+    if (mode == AttachedParts::Edit) {
+        dialog.startFrom(Hardware, fittings);
+        dialog.startFrom(Purchased, purchased);
+    }
+    if (dialog.exec() != Dialog::OK)
+        return false;
+    if (mode == AttachedParts::Edit) {
+        fittings = dialog.takenItems(Hardware);
+        purchased = dialog.takenItems(Purchased);
+        return true;
+    }
+    for (const tagDetailItem& item : dialog.takenItems(Hardware)) {
+        bool exploded = false;
+        ExplodeHardwareItem(item.className, item.name, item.code, item.specs, item.count, fittings, exploded);
+        if (!exploded)
+            fittings.push_back(item);
+    }
+    std::ranges::copy(dialog.takenItems(Purchased), std::back_inserter(purchased));
+    return true;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "kivedit/purchased_parts/purchased_library.h"
+#include "platform/dialogs/dialog.h"
+
+#include <optional>
+
+// Keeps the library of purchased parts, and picks one of them. Only OK writes the file.
+class CHardwareAsseLibDlg : public Dialog {
+public:
+    std::optional<tagToBuyData> chosen; // as its row showed it at OK, without a type
+
+    CHardwareAsseLibDlg();
+    void onInit() override;
+    void onOk() override;
+
+private:
+    QString currentType() const;
+    void showTypes(const QStringList& types, const QString& selected);
+    void showParts();
+    int showPart(const tagToBuyData& part);
+    tagToBuyData partInRow(int row) const;
+    std::vector<tagToBuyData>::iterator findInLibrary(int row);
+    bool refuseAsDouble(const tagToBuyData& part, int ownRow);
+
+    void addPart();
+    void changePart();
+    void deletePart();
+    void manageTypes();
+    void sortBy(int column);
+
+    std::vector<tagToBuyData> library; // all types
+};
+
+QIcon partIcon(); // of a row that shows a purchased or attached part
