@@ -1,0 +1,81 @@
+#include "kivoffice/products/accessories.h"
+
+#include "kivadd/shell/text_files.h"
+#include "kivadd/shell/texts.h"
+#include "kivoffice/database/product_fields.h"
+#include "platform/dialogs/messages.h"
+#include "platform/editor/paths.h"
+
+#include <optional>
+#include <tuple>
+
+namespace {
+
+const QString kAccessoryFile = "Quo_Asse.dat";
+
+// The fields of a line, in their order.
+template <class Accessory, class Owner> auto fieldsOf(Accessory& accessory, Owner& owner) {
+    auto& p = accessory.product;
+    return std::tie(owner, accessory.quantity, accessory.width, accessory.depth, accessory.height, p.number,
+                    p.cpbm, p.name, p.type, p.standard, p.color, p.unit, p.unitprice, p.material, p.explain,
+                    p.dwgname, p.productClass, p.colorpic, p.framepic);
+}
+
+QString fieldText(const QString& text) { return text; }
+QString fieldText(int number) { return QString::number(number); }
+QString fieldText(double price) { return kiv_FtoS(price, 2); }
+
+void takeField(const QString& field, QString& text) { text = field; }
+void takeField(const QString& field, int& number) { number = leadingInteger(field); }
+void takeField(const QString& field, double& price) { price = leadingNumber(field); }
+
+QString FormatQuoAsseLine(const tagQuoAsseData& accessory, int owner) {
+    QString line;
+    std::apply([&](const auto&... field) { ((line += fieldText(field) + '^'), ...); },
+               fieldsOf(accessory, owner));
+    return line;
+}
+
+bool ParseQuoAsseLine(const QString& line, tagQuoAsseData& accessory, int& owner) {
+    QStringList parts;
+    kiv_StringDivide(line, '^', parts);
+    const auto fields = fieldsOf(accessory, owner);
+    if (parts.size() != std::tuple_size_v<decltype(fields)>)
+        return false;
+    std::apply([&](auto&... field) { (takeField(parts.takeFirst(), field), ...); }, fields);
+    for (QString* size : {&accessory.width, &accessory.depth, &accessory.height})
+        size->truncate(tagQuoAsseData::kLongestSize);
+    cutToFieldWidths(accessory.product);
+    return true;
+}
+
+std::optional<tagQuoAsseData> accessoryOf(int number, const QString& line) {
+    tagQuoAsseData accessory;
+    int owner = 0;
+    return ParseQuoAsseLine(line, accessory, owner) && owner == number ? std::optional(accessory)
+                                                                       : std::nullopt;
+}
+
+} // namespace
+
+void kiv_GetQuoAsseDataFromFileById(int number, std::vector<tagQuoAsseData>& accessories) {
+    accessories.clear();
+    QStringList lines;
+    kiv_ReadStringFile(kAccessoryFile, lines, false, true);
+    for (const QString& line : lines) {
+        if (const auto accessory = accessoryOf(number, line))
+            accessories.push_back(*accessory);
+    }
+}
+
+bool replaceAccessories(int number, const std::vector<tagQuoAsseData>& accessories) {
+    QStringList lines;
+    if (QString path; acedFindFile(kAccessoryFile, path) && !kiv_ReadStringFile(path, lines)) {
+        messageBox("無法讀取文件 " + kAccessoryFile);
+        return false;
+    }
+    lines.removeIf([number](const QString& line) { return accessoryOf(number, line).has_value(); });
+    for (const tagQuoAsseData& accessory : accessories)
+        lines << FormatQuoAsseLine(accessory, number);
+    return kiv_WriteStringFile(kAccessoryFile, lines, true);
+}

@@ -1,0 +1,85 @@
+#include "kivoffice/products/product_columns.h"
+
+#include "kivadd/shell/texts.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kPriceDecimals = 2;
+constexpr int kListWidth = 920, kListHeight = 260; // the pictures' columns are reached by scrolling
+
+struct ColumnKind {
+    const char* title;
+    int width;
+    QString QuotationData::*text; // none for the two numbers
+    bool sorts;
+};
+
+const ColumnKind& kindOf(ProductColumn column) {
+    using P = QuotationData;
+    static constexpr ColumnKind kinds[] = {
+        {"編碼", 80, &P::cpbm, true},          {"名稱", 90, &P::name, true},
+        {"型號", 80, &P::type, true},          {"規格", 120, &P::standard, true},
+        {"顏色", 65, &P::color, true},         {"單位", 50, &P::unit, false},
+        {"單價", 70, nullptr, true},           {"材料", 90, &P::material, true},
+        {"注釋", 135, &P::explain, false},     {"圖形名", 100, &P::dwgname, true},
+        {"類型", 80, &P::productClass, false}, {"數據庫編號", 80, nullptr, false},
+        {"彩色圖片", 300, &P::colorpic, true}, {"線框圖片", 300, &P::framepic, true},
+    };
+    return kinds[int(column)];
+}
+
+QString cellOf(ProductColumn column, const QuotationData& product) {
+    if (column == ProductColumn::Price)
+        return kiv_FtoS(product.unitprice, kPriceDecimals);
+    return column == ProductColumn::Number ? QString::number(product.number) : product.*kindOf(column).text;
+}
+
+} // namespace
+
+ProductColumns::ProductColumns() : hidden{ProductColumn::Class, ProductColumn::Number} {
+    for (int column = 0; column <= int(ProductColumn::FramePicture); ++column)
+        order.push_back(ProductColumn(column));
+}
+
+ProductColumns ProductColumns::hiding(std::initializer_list<ProductColumn> columns) const {
+    ProductColumns changed = *this;
+    changed.hidden.insert(changed.hidden.end(), columns);
+    return changed;
+}
+
+ProductColumns ProductColumns::moving(ProductColumn column, ProductColumn before) const {
+    ProductColumns changed = *this;
+    std::erase(changed.order, column);
+    changed.order.insert(std::ranges::find(changed.order, before), column);
+    return changed;
+}
+
+Control ProductColumns::report(Dialog& dialog, ControlId id, std::vector<Column> leading) const {
+    for (const ProductColumn column : order) {
+        const int width = std::ranges::count(hidden, column) ? 0 : kindOf(column).width;
+        leading.push_back({kindOf(column).title, width, Column::Centre});
+    }
+    return dialog.report(id, leading).name("產品").width(kListWidth).height(kListHeight).grows();
+}
+
+QStringList ProductColumns::cells(const QuotationData& product) const {
+    QStringList texts;
+    for (const ProductColumn column : order)
+        texts << cellOf(column, product);
+    return texts;
+}
+
+bool ProductColumns::isBefore(int column, const QuotationData& a, const QuotationData& b) const {
+    const ColumnKind& kind = kindOf(order[column]);
+    if (!kind.sorts)
+        return false;
+    return kind.text ? (a.*kind.text).compare(b.*kind.text, Qt::CaseInsensitive) < 0
+                     : a.unitprice < b.unitprice;
+}
+
+QuotationData withListedPrice(QuotationData product) {
+    product.unitprice = leadingNumber(cellOf(ProductColumn::Price, product));
+    return product;
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "kivadd/material/material_records.h"
+#include "platform/dialogs/dialog.h"
+
+enum class ProductColumn {
+    Code,
+    Name,
+    Type,
+    Size,
+    Colour,
+    Unit,
+    Price,
+    Material,
+    Remark,
+    Drawing,
+    Class,
+    Number,
+    ColourPicture,
+    FramePicture
+};
+
+// How a list shows products. Each list says only where it differs:
+//
+//     const ProductColumns kShown = ProductColumns().hiding({ProductColumn::Drawing});
+//     kShown.report(*this, 1054, {{"數量", 50, Column::Centre}});
+//     addRow(1054, QStringList{quantity} + kShown.cells(product));
+class ProductColumns {
+public:
+    ProductColumns(); // in the order of `ProductColumn`; class and number are hidden
+    ProductColumns hiding(std::initializer_list<ProductColumn> columns) const;
+    ProductColumns moving(ProductColumn column, ProductColumn before) const;
+
+    Control report(Dialog& dialog, ControlId id, std::vector<Column> leading = {}) const;
+    QStringList cells(const QuotationData& product) const;
+
+    // Texts go without regard to case, prices by amount. Some columns leave the order as it is.
+    bool isBefore(int column, const QuotationData& a, const QuotationData& b) const;
+
+private:
+    std::vector<ProductColumn> order, hidden;
+};
+
+// A price keeps the two decimals that a list has shown.
+QuotationData withListedPrice(QuotationData product);
