@@ -80,6 +80,7 @@ MainWindow::MainWindow() {
         if (QAction* entry = entries.value(command.toLower()))
             entry->setEnabled(enabled);
     };
+    input.onModuleMenus = [this](bool shown) { showModuleMenus(*menuBar(), shown); };
 }
 
 void MainWindow::makeTools() {

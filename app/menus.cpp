@@ -46,7 +46,8 @@ const std::vector<Section>& drawingSections() {
           {"ARC", "圓弧"},
           {"ELLIPSE", "橢圓"},
           {"POINT", "點"},
-          {"TEXT", "文字"}}},
+          {"TEXT", "文字"},
+          {"ATTDEF", "圖塊的屬性文字"}}},
         {"修改(&M)",
          {{"MOVE", "移動"},
           {"COPY", "複製"},
@@ -125,4 +126,9 @@ QMap<QString, QAction*> makeMenus(QMenuBar& bar, const std::function<void(const 
     maker.addDrawingMenus();
     maker.addModuleMenus();
     return maker.entries;
+}
+
+void showModuleMenus(QMenuBar& bar, bool shown) {
+    for (QAction* menu : bar.actions().mid(drawingSections().size()))
+        menu->setVisible(shown);
 }

@@ -24,9 +24,11 @@ bool snapAt(DrawingView& view, QPoint pointer, SnapPoint& found) {
                                      {SnapPoint::Middle, picked.middle}});
         onLines.push_back({SnapPoint::Nearest, line.point});
     }
+    // Where only a middle will do, any place of its line stands for it.
+    const double reach = modes == SnapPoint::Middle ? HUGE_VAL : kReach;
     // Ends and middles come before any place of a line.
     for (const std::vector<SnapPoint>& candidates : {places, onLines}) {
-        double nearest = kReach;
+        double nearest = reach;
         for (const SnapPoint& place : candidates) {
             const double distance = QLineF(view.toScreen(place.point), pointer).length();
             if ((modes & place.kind) && distance < nearest && !view.isHidden(place.point)) {
@@ -34,7 +36,7 @@ bool snapAt(DrawingView& view, QPoint pointer, SnapPoint& found) {
                 found = place;
             }
         }
-        if (nearest < kReach)
+        if (nearest < reach)
             return true;
     }
     return false;

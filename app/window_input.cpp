@@ -374,6 +374,11 @@ void WindowInput::changeMenu(const QString& request) {
         onMenuChange(match.captured(1), !match.captured(2).contains('~'));
 }
 
+void WindowInput::showModuleMenus(bool shown) {
+    if (onModuleMenus)
+        onModuleMenus(shown);
+}
+
 double WindowInput::aperture() const { return kPickReach * view.pixelSize(); }
 
 bool WindowInput::mayLoseChanges() {

@@ -27,6 +27,7 @@ public:
     std::function<void()> onDrawingReplaced;
     std::function<void()> onQuit;
     std::function<void(const QString& command, bool enabled)> onMenuChange;
+    std::function<void(bool shown)> onModuleMenus;
 
     InputAnswer ask(const InputRequest& request) override;
     void print(const QString& text) override;
@@ -34,6 +35,7 @@ public:
     void redraw() override;
     void changeView(const ViewChange& change) override;
     void changeMenu(const QString& request) override;
+    void showModuleMenus(bool shown) override;
     double aperture() const override;
     bool mayLoseChanges() override;
     void drawingReplaced() override {

@@ -2,6 +2,8 @@
 
 #include "kivadd/shell/drawing/attribute_commands.h"
 #include "kivoffice/database/product_database.h"
+#include "kivoffice/placing/library_plugins.h"
+#include "platform/drawing/database.h"
 
 // The office module's start: its commands, the product database, and what the library of drawings calls.
 
@@ -30,9 +32,15 @@ static const std::vector<func_entry> lispFunctions = {
 };
 
 static void start() {
-    addMenu("辦公(&O)", {"產品", "報價", "屬性文字與標注", "系統"});
+    addMenu("辦公(&O)", {"圖庫", "產品", "報價", "屬性文字與標注", "系統"});
     kiv_RegistryCmds(commands);
     OpenQuoDatabase();
+}
+
+static void prepareDrawing() {
+    for (const char* application : {"FS_QUODATA", "DWG_QUOTATION_DATA"})
+        AcDbDatabase::working().registerApplication(application);
+    RegisterLibraryPlugins();
 }
 
 extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int code) {
@@ -40,6 +48,8 @@ extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode messag
         start();
     else if (message == AcRx::kUnloadAppMsg)
         CloseQuoDatabase();
+    else if (message == AcRx::kLoadDwgMsg)
+        prepareDrawing();
     serveLispFunctions(lispFunctions, message, code);
     return AcRx::kRetOK;
 }

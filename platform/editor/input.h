@@ -65,9 +65,10 @@ public:
     virtual void drawingReplaced() {} // ids of the earlier drawing name nothing any more
     virtual void changeView(const ViewChange&) {}
     virtual void changeMenu(const QString& /*request*/) {} // see acedMenuCmd
-    virtual double aperture() const { return 1; }          // how near a pick must come, in drawing units
-    virtual bool mayLoseChanges() { return true; }         // asks before unsaved work goes
-    virtual void fileFailed() {}                           // a save or an opening, which was said already
+    virtual void showModuleMenus(bool /*shown*/) {}
+    virtual double aperture() const { return 1; }  // how near a pick must come, in drawing units
+    virtual bool mayLoseChanges() { return true; } // asks before unsaved work goes
+    virtual void fileFailed() {}                   // a save or an opening, which was said already
     virtual void quit() {}
     virtual bool isScript() const { return true; }
 };

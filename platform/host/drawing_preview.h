@@ -18,14 +18,22 @@ public:
 
     void paint(QPainter& painter, QSize size) const;
 
+    enum Look { Shaded, Outlined };
+    QImage pictureOfSolids(QSize size, Look look) const;
+
+    struct Facet {
+        std::array<AcGePoint3d, 3> corners;
+        AcGeVector3d normal; // towards the eye
+        QRgb colour;
+    };
+
 private:
     void add(const AcDbEntity& entity);
     void addFacets(const AcDbEntity& solid);
     QTransform fitInto(QSize size) const;
-    QImage shade(QSize size) const;
 
     // As they are seen: x to the right, y downwards, z towards the eye.
     std::vector<std::vector<AcGePoint3d>> lines;
-    std::vector<std::array<AcGePoint3d, 3>> facets;
+    std::vector<Facet> facets;
     mutable QImage shaded;
 };

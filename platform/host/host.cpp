@@ -6,6 +6,7 @@
 #include "platform/editor/paths.h"
 #include "platform/editor/prompts.h"
 #include "platform/geometry/curves.h"
+#include "platform/text_encoding.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -13,8 +14,15 @@
 namespace {
 
 std::function<bool(AcDbObjectId)> attributeEditor;
+std::function<void(AcDbObjectId)> libraryDrawingEditor;
 
 const QString kMark = QStringLiteral("LIBRARY_DRAWING");
+
+QString placingTypeOf(const QString& folderId) {
+    QFile file(nativePath(installRoot() + '/' + folderId + "/progtype.txt"));
+    const QString type = file.open(QIODevice::ReadOnly) ? decodeText(file.readLine()).trimmed() : QString();
+    return type.isEmpty() ? "INSERT2D" : type;
+}
 
 } // namespace
 
@@ -31,7 +39,18 @@ void ZQ_setPrimitive3(std::function<bool(AcDbObjectId)> editor, std::function<bo
     });
 }
 
-bool editAttributes(AcDbObjectId entity) { return attributeEditor && attributeEditor(entity); }
+void ZQ_setFurnitureAttribDataEditor(std::function<void(AcDbObjectId)> editor) {
+    libraryDrawingEditor = std::move(editor);
+}
+
+bool editAttributes(AcDbObjectId entity) {
+    if (attributeEditor && attributeEditor(entity))
+        return true;
+    if (Normal_Data mark; !libraryDrawingEditor || !ZQ_getNormalData(entity, mark))
+        return false;
+    libraryDrawingEditor(entity);
+    return true;
+}
 
 QString ZQ_mtu() { return qEnvironmentVariable("USER", qEnvironmentVariable("LOGNAME")); }
 
@@ -49,7 +68,7 @@ bool ZQ_LibraryGetObjData(const QString& item, ZqStringArray& data) {
     const QFileInfo file(item);
     QString place = QStringLiteral("$:/%1/%2").arg(file.path(), file.completeBaseName());
     data = {QStringLiteral("DWGNAME|") + place.replace(QLatin1Char('/'), QLatin1Char('\\')),
-            QStringLiteral("ID|") + file.completeBaseName()};
+            QStringLiteral("ID|") + file.completeBaseName(), "PROGTYPE|" + placingTypeOf(file.path())};
     return true;
 }
 

@@ -13,7 +13,9 @@ void ZQ_setPrimitive2(std::function<void(const QString&)> store, std::function<Q
 // Opens the attribute editor of a part. The second slot stays empty.
 void ZQ_setPrimitive3(std::function<bool(AcDbObjectId)> editor,
                       std::function<bool(AcDbObjectId)> unused = {});
-// What a double click on an entity does: the editor handed over above. False when there is none.
+// Opens the data of a library drawing.
+void ZQ_setFurnitureAttribDataEditor(std::function<void(AcDbObjectId)> editor);
+// What a double click on an entity does: one of the editors handed over above. False when none is for it.
 bool editAttributes(AcDbObjectId entity);
 
 QString ZQ_mtu(); // the user's name
@@ -24,9 +26,20 @@ using ZqStringArray = QStringList;
 bool ZQ_GetFolderId(const QString& library, const QString& folder, int flag, QString& folderId);
 void reportNoDrawingsIn(const QString& folder);
 bool ZQ_SelectLibrary(const QString& folderId, QString& item); // the user picks a drawing by its picture
-// "DWGNAME|" and the drawing's place without ".dwg", "ID|" and a text of its own.
+bool selectFromAnyLibrary(QString& item);                      // and its folder too
+// "DWGNAME|" and the drawing's place without ".dwg", "ID|" and a text of its own, "PROGTYPE|" and the way in
+// which it is placed: what "progtype.txt" in its folder says, or "INSERT2D".
 bool ZQ_LibraryGetObjData(const QString& item, ZqStringArray& data);
 bool QORFindCDFile(const QString& name, QString& path);
+
+// The command LIBINSERT offers a drawing's data to the plug-ins, in the order of their first registration,
+// until one knows its type. The command stands in the menu section "圖庫".
+enum class LibraryInsert { Handled = 0, NothingInserted = 1, OtherType = 2 };
+struct PluginLibraryCallBack {
+    QString typeName;
+    LibraryInsert (*insert)(const ZqStringArray& item);
+};
+void ZQ_registerPluginLibrary(const PluginLibraryCallBack& plugin); // replaces one of the same type
 
 // The mark that tells a library drawing apart.
 struct Normal_Data {

@@ -5,37 +5,87 @@
 #include "platform/host/host.h"
 
 #include <QDir>
-#include <QFileInfo>
+#include <QDirIterator>
 
 namespace {
 
+// Folders are named as ZQ_GetFolderId names them.
+const QString kLibraries = "LIB/";
+
+QStringList filesOfFolder(const QString& folderId, const QString& pattern) {
+    return QDir(installRoot() + '/' + folderId).entryList({pattern}, QDir::Files, QDir::Name);
+}
+
+// Those with pictures come first: they hold furniture, and the others cutters and profiles.
+QStringList foldersWithDrawings() {
+    const QDir root(installRoot());
+    QStringList folders;
+    QDirIterator below(root.filePath(kLibraries), QDir::Dirs | QDir::NoDotAndDotDot,
+                       QDirIterator::Subdirectories | QDirIterator::FollowSymlinks);
+    while (below.hasNext()) {
+        if (const QString folder = root.relativeFilePath(below.next());
+            !filesOfFolder(folder, "*.dwg").isEmpty())
+            folders << folder;
+    }
+    folders.sort();
+    std::stable_partition(folders.begin(), folders.end(),
+                          [](const QString& folder) { return !filesOfFolder(folder, "*.jpg").isEmpty(); });
+    return folders;
+}
+
 class LibraryDialog : public Dialog {
 public:
-    QString chosen;
-
-    LibraryDialog(const QString& folder, const QStringList& names)
-        : Dialog(0, QFileInfo(folder).fileName()), folder(folder) {
-        row(list(1001, chosen, names)
-                .lines(14)
-                .width(180)
-                .onChange([this] { showDrawing(); })
-                .onDoubleClick([this] { onOk(); }),
-            picture(1002, 300, 300).onPaint([this](QPainter& painter, QSize size) {
-                preview.paint(painter, size);
-            }));
+    // Begins at the proposed item, if that is in one of the folders.
+    LibraryDialog(const QString& title, const QStringList& folders, const QString& proposal)
+        : Dialog(0, title), folders(folders), proposal(proposal) {
+        QStringList titles;
+        for (const QString& folder : folders)
+            titles << folder.mid(kLibraries.size()).replace('/', '\\');
+        if (folders.size() > 1)
+            row(label("目錄(&F):"), choice(kFolders, folder, titles).onChange([this] { showFolder(); }));
+        columns(list(kDrawings)
+                    .name("圖形")
+                    .lines(14)
+                    .width(180)
+                    .onChange([this] { showDrawing(); })
+                    .onDoubleClick([this] { onOk(); }),
+                picture(kPreview, 300, 300).onPaint([this](QPainter& painter, QSize size) {
+                    preview.paint(painter, size);
+                }));
         buttons(ok(), cancel());
-        chosen = names.value(0);
+        folder = std::max(0, int(folders.indexOf(proposal.section('/', 0, -2))));
     }
 
-    void onInit() override { showDrawing(); }
+    bool pick(QString& item) {
+        if (exec() != OK || chosen.isEmpty())
+            return false;
+        item = chosen;
+        return true;
+    }
+
+    void onInit() override { showFolder(); }
 
 private:
-    void showDrawing() {
-        preview = DrawingPreview(folder + QLatin1Char('/') + text(1001));
-        repaint(1002);
+    enum { kDrawings = 1001, kPreview, kFolders };
+
+    void showFolder() {
+        updateData();
+        const QStringList names = filesOfFolder(folders[folder], "*.dwg");
+        setRows(kDrawings, names);
+        setIndex(kDrawings, std::max(0, int(names.indexOf(proposal.section('/', -1)))));
+        showDrawing();
     }
 
-    QString folder;
+    void showDrawing() {
+        chosen = index(kDrawings) < 0 ? QString() : folders[folder] + '/' + text(kDrawings);
+        preview = DrawingPreview(installRoot() + '/' + chosen);
+        repaint(kPreview);
+    }
+
+    const QStringList folders;
+    const QString proposal;
+    int folder = 0;
+    QString chosen;
     DrawingPreview preview;
 };
 
@@ -46,13 +96,23 @@ void reportNoDrawingsIn(const QString& folder) {
 }
 
 bool ZQ_SelectLibrary(const QString& folderId, QString& item) {
-    const QDir folder(installRoot() + QLatin1Char('/') + folderId);
-    const QStringList names = folder.entryList({"*.dwg"}, QDir::Files, QDir::Name);
-    if (names.isEmpty())
-        reportNoDrawingsIn(folder.dirName());
-    LibraryDialog dialog(folder.path(), names);
-    if (names.isEmpty() || dialog.exec() != Dialog::OK || dialog.chosen.isEmpty())
+    const QString title = folderId.section('/', -1);
+    if (filesOfFolder(folderId, "*.dwg").isEmpty()) {
+        reportNoDrawingsIn(title);
         return false;
-    item = folderId + QLatin1Char('/') + dialog.chosen;
+    }
+    return LibraryDialog(title, {folderId}, {}).pick(item);
+}
+
+bool selectFromAnyLibrary(QString& item) {
+    static QString last;
+    const QStringList folders = foldersWithDrawings();
+    if (folders.isEmpty()) {
+        reportNoDrawingsIn("LIB");
+        return false;
+    }
+    if (!LibraryDialog("圖庫", folders, last).pick(item))
+        return false;
+    last = item;
     return true;
 }

@@ -55,9 +55,10 @@ AcDbObjectId blockFromFile(const QString& path) {
 
 // A block of the drawing by its name; otherwise the name leads to a drawing file.
 AcDbObjectId findBlock(const QString& name) {
-    const bool isPlainName =
-        QFileInfo(name).suffix().isEmpty() && !name.contains('/') && !name.contains('\\');
-    return isPlainName ? drawing().findBlock(name) : AcDbObjectId();
+    const bool isFile = name.endsWith(".dwg", Qt::CaseInsensitive) ||
+                        name.endsWith(".dxf", Qt::CaseInsensitive) || name.contains('/') ||
+                        name.contains('\\');
+    return isFile ? AcDbObjectId() : drawing().findBlock(name);
 }
 
 struct Placement {

@@ -181,23 +181,30 @@ void drawPoint() {
         add(std::make_unique<AcDbPoint>(ucsToWorld(point)));
 }
 
-void drawText() {
+void askAndAddText(std::unique_ptr<AcDbText> text) {
     AcGePoint3d start;
-    double height = 2.5, angle = 0;
-    QString text;
+    double angle = 0;
     if (!askPoint("\n文字起點:", start))
         return;
     acedInitGet(kNoZero | kNoNegative);
-    if (!isGiven(acedGetDist("\n字高 <2.5>:", height, &start)) ||
-        !isGiven(acedGetAngle("\n旋轉角度 <0>:", angle, &start)) || acedGetString("\n文字:", text) != RTNORM)
+    if (!isGiven(acedGetDist("\n字高 <2.5>:", text->height, &start)) ||
+        !isGiven(acedGetAngle("\n旋轉角度 <0>:", angle, &start)) ||
+        acedGetString("\n文字:", text->textString) != RTNORM)
         return;
-    auto entity = std::make_unique<AcDbText>();
-    entity->textString = text;
-    entity->position = entity->alignmentPoint = ucsToWorld(start);
-    entity->normal = ucsNormal();
-    entity->height = height;
-    entity->rotation = angle + ucsAngleInPlane();
-    add(std::move(entity));
+    text->position = text->alignmentPoint = ucsToWorld(start);
+    text->normal = ucsNormal();
+    text->rotation = angle + ucsAngleInPlane();
+    add(std::move(text));
+}
+
+void drawText() { askAndAddText(std::make_unique<AcDbText>()); }
+
+// A text of which each reference to this drawing gets a copy of its own.
+void drawAttributeDefinition() {
+    auto definition = std::make_unique<AcDbAttributeDefinition>();
+    acedInitGet(kNoEmpty);
+    if (acedGetString("\n屬性標記:", definition->tag, false) == RTNORM)
+        askAndAddText(std::move(definition));
 }
 
 } // namespace
@@ -205,5 +212,5 @@ void drawText() {
 std::vector<Command> curveCommands() {
     return {{{}, "LINE", drawLine},   {{}, "PLINE", drawPolyline},  {{}, "CIRCLE", drawCircle},
             {{}, "ARC", drawArc},     {{}, "ELLIPSE", drawEllipse}, {{}, "RECTANG", drawRectangle},
-            {{}, "POINT", drawPoint}, {{}, "TEXT", drawText}};
+            {{}, "POINT", drawPoint}, {{}, "TEXT", drawText},       {{}, "ATTDEF", drawAttributeDefinition}};
 }

@@ -114,13 +114,24 @@ void regenerate() {
     clearTemporaryVectors();
 }
 
+// There are two sets of menus, known by the names of their files: with the modules' menus, and without.
+void loadMenu() {
+    acedInitGet(kNoEmpty);
+    QString name;
+    if (acedGetString("\n菜單文件 [kiv.mnu/acad.mnu]:", name) != RTNORM)
+        return;
+    const bool withModules = name.toLower() == "kiv.mnu";
+    if (withModules || name.toLower() == "acad.mnu")
+        inputSource().showModuleMenus(withModules);
+    else
+        failCommand("\n找不到菜單文件:" + name);
+}
+
 } // namespace
 
 std::vector<Command> viewCommands() {
-    return {{{}, "UCS", changeUcs},
-            {{}, "UCSICON", showUcsIcon},
-            {{}, "PLAN", lookFromAbove},
-            {{}, "ZOOM", zoom},
-            {{}, "REDRAWALL", clearTemporaryVectors},
+    return {{{}, "UCS", changeUcs},      {{}, "UCSICON", showUcsIcon},
+            {{}, "PLAN", lookFromAbove}, {{}, "ZOOM", zoom},
+            {{}, "MENU", loadMenu},      {{}, "REDRAWALL", clearTemporaryVectors},
             {{}, "REGENALL", regenerate}};
 }

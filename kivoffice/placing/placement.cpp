@@ -1,0 +1,96 @@
+#include "kivoffice/placing/placement.h"
+
+#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/drawing/drawing_settings.h"
+#include "kivoffice/library_drawings/library_drawings.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/paths.h"
+#include "platform/editor/prompts.h"
+
+#include <QSettings>
+
+namespace {
+
+constexpr double kDegree = fullTurn / 360;
+
+// The way through a sofa section, from the middle of one end to that of the other. Directions count in
+// degrees from the one in which the row arrives.
+struct SofaStep {
+    const char* setting;
+    struct {
+        double length, direction;
+    } moves[2];
+    double turn;
+};
+constexpr SofaStep kSofaSteps[] = {{"StraightSofa", {{560, 0}, {0, 0}}, 0},
+                                   {"CornerSofa", {{315, 0}, {315, -90}}, -90},
+                                   {"LeftCurveSofa", {{912, 90}, {912, -45}}, 45},
+                                   {"RightCurveSofa", {{751, -90}, {751, 45}}, -45}};
+
+bool isModelOf(const char* setting, AcDbObjectId entity) {
+    QString model, file;
+    return kiv_GetLibDwgBlockName(entity, model) && acedFindFile("LibraryModels.ini", file) &&
+           QSettings(file, QSettings::IniFormat)
+               .value(setting)
+               .toStringList()
+               .contains(model, Qt::CaseInsensitive);
+}
+
+bool getLibraryPlacement(AcDbObjectId entity, Placement& place) {
+    AcGeScale3d scale;
+    return kiv_IsLibDwg(entity) && kiv_GetBlkRefInsPtAndRotAng(entity, place.point, place.angle, scale);
+}
+
+bool askPointWithMiddleSnap(AcGePoint3d& point) {
+    constexpr short kMiddlesOnly = 2;
+    const short usersSnap = kiv_GetOsMode();
+    kiv_SetOsMode(kMiddlesOnly);
+    const bool isPicked = acedGetPoint("\n在定位邊上任選一點:", point) == RTNORM;
+    kiv_SetOsMode(usersSnap);
+    return isPicked;
+}
+
+} // namespace
+
+std::optional<LocatingEdge> PickEdgePoint() {
+    AcGePoint3d picked, end;
+    if (!askPointWithMiddleSnap(picked))
+        return {};
+    LocatingEdge edge{{picked}};
+    if (acedOsnap(picked, "mid", edge.middle.point) && acedOsnap(picked, "end", end))
+        edge.middle.angle = acutAngle(edge.middle.point, end);
+    AcDbObjectId entity;
+    AcDbObjectIdArray references;
+    if (acedNEntSelP({}, entity, references, &picked) == RTNORM && !references.empty())
+        edge.block = references.back();
+    // The edge that one sees is that of the desk's top, but its neighbour stands on the same floor.
+    if (Placement desk; getLibraryPlacement(edge.block, desk))
+        edge.middle.point.z = desk.point.z;
+    return edge;
+}
+
+std::optional<double> GetOutwardAngle(const LocatingEdge& edge) {
+    const AcDbObjectPointer<AcDbEntity> block(edge.block);
+    AcDbExtents box;
+    if (!block || !block->getGeomExtents(box))
+        return {};
+    const double fromCentre = acutAngle(box.minPoint + (box.maxPoint - box.minPoint) / 2, edge.middle.point);
+    const double toTheLeft = edge.middle.angle + 90 * kDegree;
+    return std::cos(toTheLeft - fromCentre) < 0 ? edge.middle.angle - 90 * kDegree : toTheLeft;
+}
+
+bool GetNextSofaPosition(AcDbObjectId section, Placement& next) {
+    if (!getLibraryPlacement(section, next))
+        return false;
+    for (const SofaStep& step : kSofaSteps) {
+        if (!isModelOf(step.setting, section))
+            continue;
+        for (const auto& move : step.moves)
+            next.point = acutPolar(next.point, next.angle + move.direction * kDegree, move.length);
+        next.angle += step.turn * kDegree;
+        return true;
+    }
+    return false;
+}
+
+bool isMirrorableTable(AcDbObjectId table) { return isModelOf("MirrorableTables", table); }
