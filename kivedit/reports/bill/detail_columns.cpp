@@ -1,0 +1,73 @@
+#include "kivedit/reports/bill/detail_columns.h"
+
+#include "kivadd/model/hand_off.h"
+#include "kivadd/shell/text_files.h"
+#include "kivadd/shell/texts.h"
+
+namespace {
+
+constexpr char kColumnFile[] = "DetailDef.txt";
+
+struct KnownColumn {
+    QString name;
+    bool isNumber;
+    QString (*cell)(const tagDetailItem& item, int number);
+};
+
+const KnownColumn kKnownColumns[] = {
+    {"序號", true, [](const tagDetailItem&, int number) { return QString::number(number); }},
+    {"代號", false, [](const tagDetailItem& item, int) { return item.code; }},
+    {"名稱", false, [](const tagDetailItem& item, int) { return item.name; }},
+    {"規格", false, [](const tagDetailItem& item, int) { return item.specs; }},
+    {"數量", true, [](const tagDetailItem& item, int) { return QString::number(item.count); }},
+    {"材料", false, [](const tagDetailItem& item, int) { return item.material; }},
+};
+
+const KnownColumn* knownColumn(const QString& name) {
+    const auto found = std::ranges::find(kKnownColumns, name, &KnownColumn::name);
+    return found == std::end(kKnownColumns) ? nullptr : found;
+}
+
+} // namespace
+
+DetailColumns ReadDetailColumns() {
+    QStringList lines, parts;
+    kiv_ReadStringFile(kColumnFile, lines, false, true);
+    DetailColumns columns;
+    for (const QString& line : lines) {
+        kiv_StringSepreate(line, ",", parts);
+        if (parts.size() == 2)
+            columns.push_back({parts[0], leadingInteger(parts[1])});
+    }
+    return columns;
+}
+
+bool WriteDetailColumns(const DetailColumns& columns) {
+    QStringList lines;
+    for (const auto& [name, width] : columns)
+        lines << commaLine({name, QString::number(width)});
+    return kiv_WriteStringFile(kColumnFile, lines, true);
+}
+
+QStringList knownDetailColumns() {
+    QStringList names;
+    for (const KnownColumn& column : kKnownColumns)
+        names << column.name;
+    return names;
+}
+
+bool isNumberColumn(const QString& name) {
+    const KnownColumn* known = knownColumn(name);
+    return known && known->isNumber;
+}
+
+std::vector<QStringList> detailCells(const DetailColumns& columns, const DetailItems& items) {
+    std::vector<QStringList> lines(items.size() + 1);
+    for (const tagDetailNameWidth& column : columns) {
+        const KnownColumn* known = knownColumn(column.name);
+        lines[0] << column.name;
+        for (int number = 1; number <= std::ssize(items); ++number)
+            lines[number] << (known ? known->cell(items[number - 1], number) : QString());
+    }
+    return lines;
+}

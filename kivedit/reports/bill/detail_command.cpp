@@ -1,0 +1,44 @@
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "kivedit/reports/bill/detail_dialog.h"
+#include "kivedit/reports/bill/detail_output.h"
+#include "kivedit/reports/steps/report_selection.h"
+#include "kivedit/shell/editing_api.h"
+#include "platform/dialogs/messages.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/output.h"
+#include "platform/editor/paths.h"
+
+// The parts are counted where they lie, so nothing of the file gets into the current drawing. False after a
+// message.
+static bool GatherFromOtherDrawing(const OtherDrawing& file, DetailLists& lists) {
+    const std::unique_ptr<AcDbDatabase> drawing = AcDbDatabase::read(nativePath(file.path));
+    if (!drawing) {
+        messageBox("不能統計外部文件" + file.path + "\n可能文件已經打開,或非DWG格式文件");
+        return false;
+    }
+    if (drawing->lastEntity().isNull()) {
+        acutPrintf("\n圖形文件是空的: " + file.path);
+        return false;
+    }
+    GatherDetailItems(drawing->entitiesWithXData("KIV_FURPART"), file.batch, lists);
+    return true;
+}
+
+void cmd_DetailTable() {
+    CSelectMode mode;
+    if (!mode.askForFurniture())
+        return;
+    const CCadCommandStart command;
+    warnOfHiddenParts();
+    CDetailTblDlg dialog(kiv_IsProcess2dBoard());
+    if (dialog.exec() != Dialog::OK)
+        return;
+
+    DetailLists lists;
+    const auto gather = [&](const OtherDrawing& file) { return GatherFromOtherDrawing(file, lists); };
+    if (dialog.m_otherdwg && !std::ranges::all_of(dialog.drawings, gather))
+        return;
+    if (AcDbObjectIdArray parts; dialog.m_curdwg && selectByMode(parts))
+        GatherDetailItems(parts, dialog.m_batch, lists);
+    OutputDetailTable(std::move(lists), {dialog.m_num, dialog.inch, dialog.m_excel});
+}

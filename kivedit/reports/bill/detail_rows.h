@@ -1,0 +1,41 @@
+#pragma once
+
+#include "kivadd/model/board/board_records.h"
+#include "kivedit/export.h"
+#include "platform/drawing/ids.h"
+
+// The rows of a bill of materials. A run gathers them, drawing by drawing, and then puts them in order:
+//
+//     DetailLists lists;
+//     GatherDetailItems(parts, batch, lists);
+//     FileCustomItems(lists);
+//     MergeDetailItems(lists);
+using DetailItems = std::vector<tagDetailItem>;
+struct DetailLists {
+    DetailItems boards;
+    DetailItems fittings;
+    DetailItems purchased;
+    DetailItems custom;
+    std::vector<int> categories; // of each custom row: CustomPartData::Category
+
+    bool empty() const { return boards.empty() && fittings.empty() && purchased.empty() && custom.empty(); }
+};
+
+struct DetailKinds {
+    bool boards = true;
+    bool fittings = true;
+    bool custom = true;
+};
+
+// Adds the parts, each `batch` times. They may lie in any drawing, and an id may come more than once. A
+// fitting that the catalogue takes apart gives its components.
+KIVEDIT_API void GatherDetailItems(const AcDbObjectIdArray& ids, int batch, DetailLists& lists,
+                                   DetailKinds kinds = {});
+
+// Moves each custom row to the end of the list of its category.
+KIVEDIT_API void FileCustomItems(DetailLists& lists);
+
+// Sorts the boards, joins equal fittings and equal purchased parts, and counts in pairs what is sold so.
+KIVEDIT_API void MergeDetailItems(DetailLists& lists);
+// Whatever the case; rows without a code come last, and rows of one code keep their order.
+KIVEDIT_API void SortDetailItemsByCode(DetailItems& boards);
