@@ -11,6 +11,7 @@
 #include <QTextStream>
 
 #include <cerrno>
+#include <clocale>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -68,7 +69,8 @@ int main(int argc, char** argv) {
     }
     replaceMissingSession();
     QApplication application(argc, argv);
-    options.process(arguments); // answers --help and wrong options
+    std::setlocale(LC_NUMERIC, "C"); // the workbook library would write the user's decimal comma
+    options.process(arguments);      // answers --help and wrong options
     if (hasScript && options.isSet("photo")) {
         QTextStream(stderr)
             << "A script has no window: let it save the drawing, and use --photo with that.\n";

@@ -1,5 +1,7 @@
 #include "kivadd/module.h"
 
+#include "kivparam/exchange/quotation_rows.h"
+
 // The parametric module's start: one command, and the exchange with the renderer as LISP functions.
 
 static const std::vector<func_entry> commands = {KIV_COMMAND(ParamUnit, "參數化單元", "參數化部件庫")};
@@ -15,6 +17,7 @@ extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode messag
     if (message == AcRx::kInitAppMsg) {
         addMenu("柜體(&C)", {"參數化單元", "交換文件"});
         kiv_RegistryCmds(commands);
+        registerStandIn(kImportedQuotation);
     }
     serveLispFunctions(lispFunctions, message, code);
     return AcRx::kRetOK;

@@ -1,5 +1,6 @@
 #include "platform/text_encoding.h"
 
+#include <QFile>
 #include <QStringDecoder>
 
 QString decodeText(const QByteArray& bytes) {
@@ -19,4 +20,18 @@ QString halfWidth(QString typed) {
             sign = u'.';
     }
     return typed;
+}
+
+bool readLines(const QString& path, QStringList& lines) {
+    lines.clear();
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly | QIODevice::Text))
+        return false;
+    const QString text = decodeText(file.readAll());
+    if (file.error() != QFile::NoError)
+        return false;
+    lines = text.split('\n');
+    if (lines.last().isEmpty())
+        lines.removeLast();
+    return true;
 }

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <QByteArray>
-#include <QString>
+#include <QStringList>
 
 // The text of a file: UTF-8, or the Traditional Chinese code page where it isn't valid UTF-8.
 QString decodeText(const QByteArray& bytes);
+// The same of a file, by lines, whichever way they end. False, and no lines, unless it is read whole.
+bool readLines(const QString& path, QStringList& lines);
 
 // Chinese keyboards give wide digits, signs and commas. In a number they stand for the plain ones.
 QString halfWidth(QString typed);

@@ -9,6 +9,8 @@
 #include "platform/editor/paths.h"
 #include "platform/editor/variables.h"
 
+#include <QFileInfo>
+
 namespace {
 
 const QString kRegister = QStringLiteral("KivDocument.dat");
@@ -44,6 +46,8 @@ bool kiv_WriteDocument(const QString& kind, bool ask, const QString& title, cons
     QString drawing;
     if (document.isEmpty() || !nameOfDrawing(drawing))
         return false;
+    if (ask)
+        document = QFileInfo(nativePath(document)).absoluteFilePath(); // a script may give a bare name
 
     QStringList lines;
     if (!readOrBegin(kRegister, lines))

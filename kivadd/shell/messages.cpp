@@ -3,6 +3,7 @@
 #include "platform/dialogs/messages.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/prompts.h"
+#include "platform/host/workbook.h"
 
 void kiv_PressKeyToGoon() {
     QString answer;
@@ -20,6 +21,10 @@ bool kiv_GetDwgFileName(const QString&, bool save, QString& path, const QString&
 
 void kiv_InvokeExcel(const QString& file, bool officeMessage) {
     QString path;
-    if (acedFindFile(file, path) && !openWithDesktop(path))
+    if (const TemplateStandIn* standIn = standInFor(file))
+        path = runStandIn(*standIn);
+    else if (!acedFindFile(file, path))
+        return;
+    if (!path.isEmpty() && !openWithDesktop(path))
         messageBox(officeMessage ? "請先安裝Office97以上版本Excel!" : "請先安裝Excel!");
 }

@@ -12,5 +12,5 @@ KIVADD_API void kiv_CannotFindFile(const QString& file);
 KIVADD_API bool kiv_GetDwgFileName(const QString& title, bool save, QString& path,
                                    const QString& unused = {});
 
-// Opens a workbook template with the desktop's program for it.
+// Opens a workbook template with the desktop's program for it, or else the workbook that its stand-in writes.
 KIVADD_API void kiv_InvokeExcel(const QString& file, bool officeMessage);

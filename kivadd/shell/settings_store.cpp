@@ -21,12 +21,10 @@ static bool settingsFileOf(const QString& section, QString& path) {
 // The place of the key's first line, with its value; -1 when there is none.
 static int findKey(const QStringList& lines, const QString& key, QString* value = nullptr) {
     for (int i = 0; i < lines.size(); ++i) {
-        QStringList parts;
-        kiv_StringDivide(lines[i], '=', parts);
-        if (parts.isEmpty() || !sameText(parts[0], key))
+        if (!sameText(lines[i].section('=', 0, 0).trimmed(), key))
             continue;
         if (value)
-            *value = parts.value(1);
+            *value = lines[i].section('=', 1).trimmed(); // a file's name may hold another "="
         return i;
     }
     return -1;

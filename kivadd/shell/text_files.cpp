@@ -21,17 +21,11 @@ bool kiv_ReadStringFile(const QString& name, QStringList& lines, bool upperCase,
             kiv_CannotFindFile(name);
         return false;
     }
-    QFile file(path);
-    if (!file.open(QIODevice::ReadOnly | QIODevice::Text))
-        return false;
-    QString text = decodeText(file.readAll());
-    if (file.error() != QFile::NoError)
+    if (!readLines(path, lines))
         return false;
     if (upperCase)
-        text = text.toUpper();
-    lines = text.split('\n');
-    if (lines.last().isEmpty())
-        lines.removeLast();
+        for (QString& line : lines)
+            line = line.toUpper();
     return true;
 }
 

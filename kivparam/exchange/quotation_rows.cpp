@@ -1,7 +1,6 @@
 #include "kivparam/exchange/quotation_rows.h"
 
 #include "kivadd/shell/messages.h"
-#include "kivadd/shell/text_files.h"
 #include "kivparam/exchange/exchange_file.h"
 #include "platform/drawing/database.h"
 
@@ -56,7 +55,29 @@ QStringList groupedLines(const std::vector<tagCabinetReport>& rows) {
     return lines;
 }
 
+// A group's line has two fields, a row ten.
+Workbook importedQuotationWorkbook(const QStringList& lines) {
+    constexpr int kAmount = 9;
+    using enum Workbook::Content;
+    Workbook book{"報價單"};
+    book.setColumns({"序號", "內容", "", "", "", "", "數量", "單位", "單價", "金額"},
+                    {Number, Text, Text, Text, Text, Text, Number, Text, Money, Money});
+    double sum = 0;
+    for (const QString& line : lines) {
+        const QStringList fields = line.split('^').mid(0, kAmount + 1);
+        if (fields.size() > kAmount)
+            book.rows.push_back({fields});
+        else
+            book.rows.push_back({{fields.first()}, Workbook::Row::Heading});
+        sum += fields.value(kAmount).toDouble();
+    }
+    book.addSum("合計", kAmount, sum);
+    return book;
+}
+
 } // namespace
+
+const HandOff kImportedQuotation{{"zeltokiv.xls", "c:\\zeltokiv.txt", importedQuotationWorkbook, false}};
 
 // The count has only 16 bits in a file, so readers go by the rows themselves.
 void WriteZelQuotationRows(AcDbObjectId entity, const QStringList& rows) {
@@ -109,6 +130,6 @@ void cmd_ExportZelQuoDataToXls() {
         return;
     std::vector<tagCabinetReport> rows = parsedRows(stored);
     MergeQuotationRows(rows);
-    if (kiv_WriteStringFile("c:\\zeltokiv.txt", groupedLines(rows), true))
-        kiv_InvokeExcel("zeltokiv.xls", false);
+    if (kImportedQuotation.write(groupedLines(rows)))
+        kiv_InvokeExcel(kImportedQuotation.templateName, false);
 }

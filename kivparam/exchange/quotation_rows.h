@@ -2,6 +2,7 @@
 
 // The quotation that comes with imported cabinets. The drawing keeps its rows as the renderer wrote them.
 
+#include "kivadd/model/hand_off.h"
 #include "platform/drawing/ids.h"
 
 #include <QStringList>
@@ -21,3 +22,5 @@ struct tagCabinetReport {
 
 // Rows that differ only in their quantity and in capitals become one, in the place of the first.
 void MergeQuotationRows(std::vector<tagCabinetReport>& rows);
+
+extern const HandOff kImportedQuotation;

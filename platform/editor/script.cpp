@@ -2,7 +2,9 @@
 #include "platform/drawing/database.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/input.h"
+#include "platform/editor/paths.h"
 #include "platform/editor/point_text.h"
+#include "platform/text_encoding.h"
 
 #include <QCoreApplication>
 #include <QHash>
@@ -24,6 +26,8 @@ public:
         while (std::optional<QString> line = nextLine("指令:")) {
             if (isDialogAnswer(*line))
                 answerWindow(*line);
+            else if (line->startsWith("? "))
+                showFile(line->mid(2).trimmed());
             else if (!isKey(*line) && !runCommand(*line))
                 stop("沒有指令「" + *line + "」。");
             if (qApp)
@@ -114,6 +118,15 @@ private:
     void answerWindow(const QString& line) {
         if (!answerOpenWindow(line))
             stop("沒有打開的對話框:" + line.section(']', 0, 0) + "]");
+    }
+
+    void showFile(const QString& name) {
+        QString path;
+        QStringList lines;
+        if (!acedFindFile(name, path) || !readLines(path, lines))
+            return show("找不到文件 " + name);
+        for (const QString& line : lines)
+            out << "  " << line << '\n';
     }
 
     // `$name = -1` gives an entity a name. It is kept by its handle, so that it holds after the drawing was

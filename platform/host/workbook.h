@@ -35,6 +35,7 @@ struct Workbook {
 
     // Columns by their place. Titles may be more or fewer: the user chooses them.
     void setColumns(const QStringList& titles, const std::vector<Content>& contents);
+    void addSum(const QString& label, int column, double amount); // a Sum row, rounded to cents
 };
 
 // The file is replaced whole or not at all.

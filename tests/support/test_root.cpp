@@ -9,7 +9,10 @@ TestRoot::TestRoot() {
     QDir(folder.path()).mkpath("kivdat");
     QDir(folder.path()).mkpath("user");
     setInstallRoot(folder.path());
+    qputenv("TMPDIR", QFile::encodeName(temporaryFolder.path()));
 }
+
+TestRoot::~TestRoot() { qputenv("TMPDIR", QFile::encodeName(usualTemporaryFolder)); }
 
 void TestRoot::write(const QString& name, const QByteArray& content) const {
     QFile file(path(name));

@@ -27,6 +27,7 @@ struct NobodyThere : DialogDriver {
 class TestRoot : public testing::Test {
 protected:
     TestRoot();
+    ~TestRoot() override;
 
     QString path(const QString& name) const { return folder.filePath(name); }
     void write(const QString& name, const QByteArray& content) const;
@@ -37,6 +38,8 @@ protected:
     static QString withAnswers(const QString& answers, std::function<void()> work);
 
     QTemporaryDir folder;
+    QTemporaryDir temporaryFolder; // the program's, so that its workbooks go with the test
+    const QString usualTemporaryFolder = QDir::tempPath();
     NobodyThere nobody;
     Dialog anyDialog; // brings the application object that windows need
 };

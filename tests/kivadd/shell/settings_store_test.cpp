@@ -48,8 +48,8 @@ TEST_F(SettingsStore, KeepsWhatItDoesNotFind) {
 
 TEST_F(SettingsStore, ReadsLinesAsUsersEditThem) {
     write("user/CDlg.tdd", "bare\nempty=\n  spaced  =  a b \r\nsum=1=2\ntwice=first\ntwice=second\nlast=end");
-    const char* cases[][2] = {{"bare", ""}, {"empty", ""},      {"SPACED", "a b"},
-                              {"sum", "1"}, {"twice", "first"}, {"last", "end"}};
+    const char* cases[][2] = {{"bare", ""},   {"empty", ""},      {"SPACED", "a b"},
+                              {"sum", "1=2"}, {"twice", "first"}, {"last", "end"}};
     for (const auto& [key, expected] : cases) {
         QString text = "?";
         EXPECT_TRUE(kiv_R("CDlg", key, text)) << key;
