@@ -387,7 +387,7 @@ Control Dialog::custom(ControlId id, QWidget* widget) {
 
 Control Dialog::button(ControlId id, const QString& text, std::function<void()> handler) {
     auto* button = new QPushButton(text);
-    button->setMinimumWidth(kButtonWidth);
+    button->setMinimumWidth(std::max(kButtonWidth, button->sizeHint().width()));
     QObject::connect(button, &QPushButton::clicked, [handler = std::move(handler)] { handler(); });
     return {d->add(id, button)};
 }
