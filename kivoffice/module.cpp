@@ -3,7 +3,9 @@
 #include "kivadd/shell/drawing/attribute_commands.h"
 #include "kivoffice/database/product_database.h"
 #include "kivoffice/placing/library_plugins.h"
+#include "kivoffice/quotation/furniture_list.h"
 #include "platform/drawing/database.h"
+#include "platform/host/host.h"
 
 // The office module's start: its commands, the product database, and what the library of drawings calls.
 
@@ -34,11 +36,13 @@ static const std::vector<func_entry> lispFunctions = {
 static void start() {
     addMenu("辦公(&O)", {"圖庫", "產品", "報價", "屬性文字與標注", "系統"});
     kiv_RegistryCmds(commands);
+    registerStandIn(kQuotationSheet);
+    ZQ_setFurnitureAttribDataEditor(EditProductQuotation);
     OpenQuoDatabase();
 }
 
 static void prepareDrawing() {
-    for (const char* application : {"FS_QUODATA", "DWG_QUOTATION_DATA"})
+    for (const char* application : {"FS_QUODATA", kProductNumberApp})
         AcDbDatabase::working().registerApplication(application);
     RegisterLibraryPlugins();
 }

@@ -1,0 +1,223 @@
+#include "kivoffice/products/placed_products.h"
+
+#include "kivadd/model/part_selection.h"
+#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/texts.h"
+#include "kivoffice/database/product_database.h"
+#include "kivoffice/library_drawings/library_drawings.h"
+#include "kivoffice/products/one_product_dialog.h"
+#include "platform/dialogs/messages.h"
+#include "platform/drawing/entity.h"
+#include "platform/editor/prompts.h"
+
+#include <QHash>
+
+namespace {
+
+constexpr int kProductNumberVersion = 1;
+constexpr char kLookForMarker[] = "移動此對話框可以看見黃色圓圈標識此產品";
+
+// While this lives, the entity is lit and has a yellow circle around it.
+class ProductMarker {
+public:
+    explicit ProductMarker(AcDbObjectId entity) : entity(entity), lit({entity}) { draw(true); }
+    ~ProductMarker() { draw(false); }
+
+private:
+    void draw(bool shown) const {
+        constexpr double kRadius = 1000;
+        AcGePoint3d position;
+        double rotation = 0;
+        if (AcGeScale3d scale; kiv_GetBlkRefInsPtAndRotAng(entity, position, rotation, scale))
+            kiv_GrdrawCircle(worldToUcs(position), kRadius, shown);
+    }
+
+    const AcDbObjectId entity;
+    const HighlightedEntities lit;
+};
+
+struct CQuotationCheckDlg : Dialog {
+    int quoted = 1;
+
+    explicit CQuotationCheckDlg(const QString& drawing) : Dialog(193, "提示") {
+        row(label(1150, "產品" + drawing + "還未指定報價數據."));
+        row(label(kLookForMarker));
+        row(radio(1004, "此產品不參與報價", quoted));
+        row(radio(1003, "此產品參與報價,在接下來的對話框中給定數據", quoted));
+        buttons(ok("繼續..."));
+    }
+};
+
+std::optional<int> productNumberOf(AcDbObjectId entity) {
+    int number = 0;
+    return kiv_ReadQuoXdata(entity, number) ? std::optional(number) : std::nullopt;
+}
+
+// By the number where there is one, or else by the drawing.
+std::optional<QuotationData> onlyProduct(std::optional<int> number, const QString& drawing) {
+    std::vector<QuotationData> rows;
+    ReadQuoDataFromDb(number ? QuoQueryKind::OfNumber : QuoQueryKind::OfDrawing, drawing, number.value_or(0),
+                      rows);
+    return rows.size() == 1 ? std::optional(rows.front()) : std::nullopt;
+}
+
+void prepareChoice(CQuotationOneDlg& dialog, CQuotationOneDlg::Mode mode, const QString& drawing) {
+    dialog.mode = mode;
+    dialog.drawingName = drawing;
+    dialog.choiceRequired = true;
+    GetQuoPicturePath(drawing, false, dialog.defaultColourPicture);
+    GetQuoPicturePath(drawing, true, dialog.defaultFramePicture);
+}
+
+bool askForMarkedProduct(AcDbObjectId entity, const QString& drawing, QuotationData& product) {
+    CQuotationOneDlg dialog;
+    prepareChoice(dialog, CQuotationOneDlg::Mode::MarkedBlock, drawing);
+    if (dialog.exec() != Dialog::OK)
+        return false;
+    product = dialog.chosen;
+    kiv_WriteQuoXdata(entity, product.number);
+    return true;
+}
+
+void giveToPickedOfDrawing(const QString& drawing, int number) {
+    AcDbObjectIdArray picked;
+    if (!kiv_ssgetPart(picked, Kiv::ssgetType::Any, false, "\n選擇物體:"))
+        return;
+    for (AcDbObjectId other : picked) {
+        if (QString name; kiv_GetLibDwgNameInTxt(other, name) && sameText(name, drawing))
+            kiv_WriteQuoXdata(other, number);
+    }
+}
+
+void changeProductOf(AcDbObjectId entity, const QString& drawing, bool copyAllowed) {
+    CQuotationOneDlg dialog;
+    prepareChoice(dialog, CQuotationOneDlg::Mode::AttributeEditing, drawing);
+    dialog.copyAllowed = copyAllowed;
+    dialog.productNumber = productNumberOf(entity);
+    int result = 0;
+    while ((result = dialog.exec()) == CQuotationOneDlg::kCopyTo)
+        giveToPickedOfDrawing(drawing, dialog.chosen.number);
+    if (result == Dialog::OK)
+        kiv_WriteQuoXdata(entity, dialog.chosen.number);
+}
+
+// An office has thousands of references to a handful of drawings, so the database's answers are kept.
+class ProductFinder {
+public:
+    bool GetLibDwgQuotation(AcDbObjectId entity, QuotationData& product) {
+        QString drawing;
+        if (!kiv_GetLibDwgNameInTxt(entity, drawing))
+            return false;
+        if (findStored(productNumberOf(entity), drawing, product))
+            return true;
+
+        known.clear(); // the user can change the database while he chooses
+        const ProductMarker marker(entity);
+        messageBox("產品" + drawing + "還未指定報價數據,請給定!\n" + kLookForMarker);
+        return askForMarkedProduct(entity, drawing, product);
+    }
+
+private:
+    bool findStored(std::optional<int> number, const QString& drawing, QuotationData& product) {
+        const std::pair key(drawing, number ? QString::number(*number) : QString());
+        if (!known.contains(key)) {
+            std::optional<QuotationData> found = onlyProduct(number, drawing);
+            if (!found)
+                return false;
+            GetQuoPicturePath(drawing, false, found->colorpic);
+            GetQuoPicturePath(drawing, true, found->framepic);
+            known[key] = *found;
+        }
+        product = known[key];
+        return true;
+    }
+
+    QHash<std::pair<QString, QString>, QuotationData> known;
+};
+
+// The same for equal products. The price is left out, since it is compared with a tolerance.
+size_t hashOfTexts(const QuotationData& p) {
+    const QStringList texts{p.cpbm, p.name,     p.type,    p.standard, p.color,
+                            p.unit, p.material, p.explain, p.dwgname};
+    return qHash(texts.join('^').toCaseFolded());
+}
+
+} // namespace
+
+void kiv_WriteQuoXdata(AcDbObjectId entity, int number) {
+    if (const AcDbObjectPointer<AcDbEntity> object(entity, AcDb::kForWrite); object)
+        object->setXData({{XCode::Application, kProductNumberApp},
+                          {XCode::Short, kProductNumberVersion},
+                          {XCode::Long, number}});
+}
+
+bool kiv_ReadQuoXdata(AcDbObjectId entity, int& number) {
+    const AcDbObjectPointer<AcDbEntity> object(entity);
+    if (!object)
+        return false;
+    XDataReader list(object->xData(kProductNumberApp));
+    list.skip(2); // application and version
+    const int stored = list.integer(XCode::Long);
+    if (list.ok())
+        number = stored;
+    return list.ok();
+}
+
+std::vector<tagUnionQuoData> UnionQuotationData(const std::vector<QuotationData>& products) {
+    std::vector<tagUnionQuoData> items;
+    QHash<size_t, std::vector<size_t>> placesByHash;
+    for (const QuotationData& product : products) {
+        std::vector<size_t>& places = placesByHash[hashOfTexts(product)];
+        const auto equal =
+            std::ranges::find_if(places, [&](size_t i) { return items[i].product == product; });
+        if (equal != places.end()) {
+            ++items[*equal].quantity;
+        } else {
+            places.push_back(items.size());
+            items.push_back({product, 1});
+        }
+    }
+    return items;
+}
+
+bool kiv_GetAllFittingsQuotation1(const AcDbObjectIdArray& entities, std::vector<tagUnionQuoData>& items) {
+    items.clear();
+    ProductFinder finder;
+    std::vector<QuotationData> products;
+    for (AcDbObjectId entity : entities) {
+        if (kiv_IsLibDwg(entity) && !finder.GetLibDwgQuotation(entity, products.emplace_back()))
+            return false;
+    }
+    items = UnionQuotationData(products);
+    return true;
+}
+
+void EditProductQuotation(AcDbObjectId entity) {
+    if (QString drawing; kiv_GetLibDwgNameInTxt(entity, drawing))
+        changeProductOf(entity, drawing, true);
+}
+
+void cmd_ModifyQuoData() {
+    if (AcDbObjectId entity; acedEntSel("\n選擇物體:", entity) == RTNORM)
+        EditProductQuotation(entity);
+}
+
+bool kiv_GetCabinetDwgQuoData(const QString& drawing, AcDbObjectId entity, QuotationData& product,
+                              bool& quoted) {
+    if (const std::optional<QuotationData> found = onlyProduct(productNumberOf(entity), drawing)) {
+        product = *found;
+        return true;
+    }
+    const ProductMarker marker(entity);
+    CQuotationCheckDlg check(drawing);
+    if (check.exec() != Dialog::OK)
+        return false;
+    quoted = check.quoted == 1;
+    return quoted && askForMarkedProduct(entity, drawing, product);
+}
+
+void kiv_ModifyCabinetQuoData(const QString& drawing, AcDbObjectId entity) {
+    changeProductOf(entity, drawing, false);
+}

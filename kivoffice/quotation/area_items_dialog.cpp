@@ -1,0 +1,78 @@
+#include "kivoffice/quotation/area_items_dialog.h"
+
+#include "kivadd/shell/list_editing.h"
+#include "kivadd/shell/small_dialogs.h"
+#include "kivoffice/products/product_browser.h"
+#include "kivoffice/products/product_dialog.h"
+
+namespace {
+
+constexpr int kItems = 1054;
+
+const ProductColumns& itemColumns() {
+    static const ProductColumns columns =
+        ProductColumns().hiding({ProductColumn::Unit, ProductColumn::Drawing});
+    return columns;
+}
+
+QStringList itemCells(const tagUnionQuoData& item) {
+    return QStringList{QString::number(item.quantity)} + itemColumns().cells(item.product);
+}
+
+// False, and no change, unless the answer is a whole number above 0.
+bool askForQuantity(int& quantity) {
+    QString text = quantity > 0 ? QString::number(quantity) : QString();
+    if (!kiv_ShowEditDlg("產品數量", "數量:", text) || text.toInt() <= 0)
+        return false;
+    quantity = text.toInt();
+    return true;
+}
+
+} // namespace
+
+CQuoDataAsseDlg::CQuoDataAsseDlg(const QString& floor, const QString& area, bool counted)
+    : Dialog(135, QString(counted ? "[%1] [%2] 的報價數據,可以修改或補充報價數據" : "%1 %2 的報價數據")
+                      .arg(floor, area)) {
+    itemColumns().report(*this, kItems, {{"數量", 50, Column::Centre}}).onDoubleClick([this] {
+        changeQuantity();
+    });
+    buttons(button(1001, "選擇 (&S)...", [this] { addItem(); }),
+            button(1011, "修改(&M)", [this] { changeProduct(); }),
+            button(1247, "數量 (&N)", [this] { changeQuantity(); }),
+            button(1065, "刪除 (&D)", [this] { deleteItem(); }), ok("繼續 (&G)..."), cancel(),
+            help("CQuoDataAsseDlg"));
+}
+
+void CQuoDataAsseDlg::onInit() {
+    for (const tagUnionQuoData& item : items)
+        addRow(kItems, itemCells(item));
+}
+
+void CQuoDataAsseDlg::addItem() {
+    tagUnionQuoData item;
+    if (!chooseProduct(item.product) || !askForQuantity(item.quantity))
+        return;
+    items.push_back(item);
+    addRow(kItems, itemCells(item));
+}
+
+void CQuoDataAsseDlg::changeProduct() {
+    const int row = index(kItems);
+    if (row < 0)
+        return;
+    items[row].product = withListedPrice(items[row].product);
+    if (editProduct(items[row].product))
+        setRowCells(kItems, row, itemCells(items[row]));
+}
+
+void CQuoDataAsseDlg::changeQuantity() {
+    if (const int row = index(kItems); row >= 0 && askForQuantity(items[row].quantity))
+        setRowCells(kItems, row, itemCells(items[row]));
+}
+
+void CQuoDataAsseDlg::deleteItem() {
+    if (const int row = rowToDelete(*this, kItems); row >= 0) {
+        items.erase(items.begin() + row);
+        deleteRow(*this, kItems, row);
+    }
+}

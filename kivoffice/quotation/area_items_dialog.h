@@ -1,0 +1,20 @@
+#pragma once
+
+#include "kivoffice/products/placed_products.h"
+#include "platform/dialogs/dialog.h"
+
+// The items of one area, to be looked over, changed and added to.
+class CQuoDataAsseDlg : public Dialog {
+public:
+    std::vector<tagUnionQuoData> items; // the caller fills them, and takes them back after OK
+
+    // The caption says that counted items may still be changed.
+    CQuoDataAsseDlg(const QString& floor, const QString& area, bool counted);
+    void onInit() override;
+
+private:
+    void addItem();
+    void changeProduct();
+    void changeQuantity();
+    void deleteItem();
+};

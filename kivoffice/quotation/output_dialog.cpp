@@ -1,0 +1,266 @@
+#include "kivoffice/quotation/output_dialog.h"
+
+#include "kivadd/model/board/board_api.h"
+#include "kivadd/shell/list_editing.h"
+#include "kivadd/shell/settings_store.h"
+#include "kivoffice/quotation/area_items_dialog.h"
+#include "kivoffice/quotation/furniture_list.h"
+#include "kivoffice/quotation/product_tables.h"
+#include "platform/dialogs/messages.h"
+#include "platform/editor/paths.h"
+
+#include <QPixmap>
+
+namespace {
+
+class CQuoOutPutDlg : public Dialog, QuotationOptions {
+public:
+    static constexpr int kDrawTables = 206;
+
+    explicit CQuoOutPutDlg(const QString& file);
+    void onInit() override;
+    void onOk() override;
+
+private:
+    enum Id {
+        Floors = 1000,
+        Areas = 1001,
+        HideDiscount = 1002,
+        ShowPictures = 1004,
+        PictureWidth = 1005,
+        PictureHeight = 1006,
+        Wireframe = 1017,
+        Template = 1018,
+        File = 1033,
+        NoEmptyDescriptions = 1038,
+        Coloured = 1081,
+        Browse = 1297,
+    };
+    enum Bitmap { Delete = 133, Edit = 144, Up = 765, Down = 766 };
+
+    Control tool(int id, Bitmap bitmap, const QString& name, std::function<void()> handler);
+    Control placeLists();
+    Control sheetOptions();
+    Remembered remembered();
+
+    void browse();
+    void load();
+    bool save();
+    void enablePictureOptions();
+    void showTemplate();
+
+    tagQuoFlrArea& floor() { return statistics.floors[index(Floors)]; }
+    void listAreas();
+    void moveFloor(int step);
+    void moveArea(int step);
+    void deleteFloor();
+    void deleteArea();
+    void editArea();
+
+    void sendToWorkbook();
+    void sendToDrawing();
+    void sendToManagementSystem();
+
+    const bool free; // the user says which file
+    QString m_sFileName;
+    QuotationStatistics statistics;
+};
+
+CQuoOutPutDlg::CQuoOutPutDlg(const QString& file)
+    : Dialog(129, "報價數據輸出"), free(file.isEmpty()), m_sFileName(file) {
+    row(label("數據文件:"), edit(File, m_sFileName).readOnly().width(380),
+        button(Browse, "瀏覽...", [this] { browse(); }));
+    placeLists();
+    sheetOptions();
+    buttons(button(1008, "輸出到 excel >>", [this] { sendToWorkbook(); }),
+            button(1009, "輸出到 ACAD >>", [this] { sendToDrawing(); }),
+            button(1007, "輸出到家具管理系統 >>", [this] { sendToManagementSystem(); }));
+    buttons(ok("存盤退出"), cancel(), help("CQuoOutPutDlg"));
+}
+
+Control CQuoOutPutDlg::tool(int id, Bitmap bitmap, const QString& name, std::function<void()> handler) {
+    const Control made = button(id, {}, std::move(handler)).name(name).tip(name);
+    setPixmap(id, QPixmap(QString(":/kivoffice/%1.svg").arg(int(bitmap))));
+    return made;
+}
+
+Control CQuoOutPutDlg::placeLists() {
+    return columns(group("樓層", list(Floors).lines(8).onChange([this] { listAreas(); }),
+                         buttons(tool(1010, Up, "樓層上移", [this] { moveFloor(-1); }),
+                                 tool(1011, Down, "樓層下移", [this] { moveFloor(1); }),
+                                 tool(1012, Delete, "刪除樓層", [this] { deleteFloor(); }))),
+                   group("區域", list(Areas).lines(8),
+                         buttons(tool(1013, Up, "區域上移", [this] { moveArea(-1); }),
+                                 tool(1014, Down, "區域下移", [this] { moveArea(1); }),
+                                 tool(1015, Delete, "刪除區域", [this] { deleteArea(); }),
+                                 tool(1247, Edit, "修改區域的產品", [this] { editArea(); }))));
+}
+
+Control CQuoOutPutDlg::sheetOptions() {
+    return group(
+        "報價單",
+        row(check(ShowPictures, "顯示圖片", m_nShowpic).onChange([this] { enablePictureOptions(); }),
+            radio(Coloured, "彩色圖片", m_isXk), radio(Wireframe, "線框圖片", m_isXk)),
+        row(label("圖片寬:"), edit(PictureWidth, m_dPicx), label("圖片高:"), edit(PictureHeight, m_dPicy)),
+        row(label("折扣:"), edit(1003, m_dDiscount).tip("0.85 即八五折"),
+            check(HideDiscount, "隱藏折扣", m_nHideDiscount).onChange([this] { showTemplate(); }),
+            check(1091, "輸出編碼項", m_bShowCode)),
+        row(check(NoEmptyDescriptions, "當不顯示圖片時, 內容為空的\"描述\"不顯示 (可以節省紙張)",
+                  m_NotShowVoid)
+                .name("不顯示空描述")),
+        row(label("使用模板:"), label(Template, {})));
+}
+
+Remembered CQuoOutPutDlg::remembered() {
+    return {"CQuoOutPutDlg",
+            {{"m_sFileName", m_sFileName},
+             {"m_dPicx", m_dPicx},
+             {"m_dPicy", m_dPicy},
+             {"m_dDiscount", m_dDiscount},
+             {"m_nShowpic", m_nShowpic},
+             {"m_nHideDiscount", m_nHideDiscount},
+             {"m_isXk", m_isXk},
+             {"m_NotShowVoid", m_NotShowVoid},
+             {"m_bShowCode", m_bShowCode}}};
+}
+
+void CQuoOutPutDlg::onInit() {
+    remembered().readExcept({free ? nullptr : &m_sFileName});
+    updateData(false);
+    enable(Browse, free);
+    load();
+    enablePictureOptions();
+    showTemplate();
+}
+
+void CQuoOutPutDlg::onOk() {
+    if (!updateData() || !save())
+        return;
+    remembered().write();
+    endDialog(OK);
+}
+
+void CQuoOutPutDlg::browse() {
+    QString chosen = m_sFileName, path;
+    if (!chooseFileToOpen(chosen, kStatisticsFilter) || !acedFindFile(chosen, path))
+        return;
+    m_sFileName = chosen;
+    setText(File, chosen);
+    load();
+}
+
+void CQuoOutPutDlg::load() {
+    clearRows(Floors);
+    statistics = ReadQuotationStatistics(m_sFileName);
+    for (const tagQuoFlrArea& each : statistics.floors)
+        addRow(Floors, each.floor);
+    setIndex(Floors, 0);
+    listAreas();
+}
+
+// Nothing of a refused file is listed, so saving would empty it.
+bool CQuoOutPutDlg::save() {
+    return m_sFileName.isEmpty() || statistics.refused ||
+           writeStatistics(statistics.BuildStatisticsLines(), m_sFileName);
+}
+
+void CQuoOutPutDlg::enablePictureOptions() {
+    const bool shown = isChecked(ShowPictures);
+    for (int id : {PictureWidth, PictureHeight, Coloured, Wireframe})
+        enable(id, shown);
+    enable(NoEmptyDescriptions, !shown);
+    if (shown)
+        setChecked(NoEmptyDescriptions, false);
+}
+
+void CQuoOutPutDlg::showTemplate() {
+    m_nHideDiscount = isChecked(HideDiscount);
+    if (QString path; FindQuotationTemplate(*this, path))
+        setText(Template, path);
+}
+
+void CQuoOutPutDlg::listAreas() {
+    setRows(Areas, index(Floors) < 0 ? QStringList() : floor().areas);
+    setIndex(Areas, 0);
+}
+
+void CQuoOutPutDlg::moveFloor(int step) {
+    if (const int from = moveSelectedRow(*this, Floors, step); from >= 0)
+        std::swap(statistics.floors[from], statistics.floors[from + step]);
+}
+
+void CQuoOutPutDlg::moveArea(int step) {
+    if (const int from = moveSelectedRow(*this, Areas, step); from >= 0)
+        floor().areas.swapItemsAt(from, from + step);
+}
+
+void CQuoOutPutDlg::deleteFloor() {
+    const int row = index(Floors);
+    if (row < 0 || !askYesNo(QString("真要刪除 [%1] 樓層的統計數據?").arg(text(Floors))))
+        return;
+    statistics.floors.erase(statistics.floors.begin() + row);
+    deleteRow(*this, Floors, row);
+    listAreas();
+}
+
+void CQuoOutPutDlg::deleteArea() {
+    const int row = index(Areas);
+    if (row < 0 ||
+        !askYesNo(QString("真要刪除 [%1] 樓層 [%2] 區域的統計數據?").arg(text(Floors), text(Areas))))
+        return;
+    floor().areas.removeAt(row);
+    deleteRow(*this, Areas, row);
+}
+
+void CQuoOutPutDlg::editArea() {
+    if (index(Areas) < 0)
+        return;
+    const QString floorName = text(Floors), area = text(Areas);
+    CQuoDataAsseDlg dialog(floorName, area, true);
+    dialog.items = statistics.LoadAreaItems(floorName, area);
+    if (dialog.exec() != OK)
+        return;
+    statistics.RemoveAreaLines(floorName, area);
+    statistics.addItems(floorName, area, dialog.items);
+}
+
+void CQuoOutPutDlg::sendToWorkbook() {
+    if (updateData() && WriteFurnList(statistics, *this))
+        openQuotationSheet();
+}
+
+void CQuoOutPutDlg::sendToDrawing() {
+    if (!updateData() || !WriteFurnList(statistics, *this) ||
+        !kiv_AddLineToFile(kQuotationSheet.file, "null"))
+        return;
+    if (askYesNo("是否保存數據?") && !save())
+        return;
+    remembered().write();
+    endDialog(kDrawTables);
+}
+
+void CQuoOutPutDlg::sendToManagementSystem() {
+    if (!updateData())
+        return;
+    const QStringList lines = statistics.BuildStatisticsLines();
+    if (lines.size() == 1) {
+        messageBox("無數據!");
+        return;
+    }
+    QString path;
+    if (!chooseFileToSave(path, "家具管理系統文件(*.txt)", "txt"))
+        return;
+    if (WriteLinesToFile(lines, path))
+        messageBox("成功將報價數據轉換為家具管理系統文件:\n\n" + path, Buttons::Ok, Icon::Information);
+    else
+        messageBox("轉換數據出錯!");
+}
+
+} // namespace
+
+void outputQuotation(const QString& file) {
+    if (CQuoOutPutDlg(file).exec() == CQuoOutPutDlg::kDrawTables)
+        OutputProductTable();
+}
+
+void cmd_OutputQuoData() { outputQuotation(); }

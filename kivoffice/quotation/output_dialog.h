@@ -1,0 +1,7 @@
+#pragma once
+
+#include <QString>
+
+// Shows the floors and areas of a statistics file, to be put in order and sent to a workbook, to tables in
+// the drawing or to the furniture management system. Without a file the user chooses one.
+void outputQuotation(const QString& file = {});

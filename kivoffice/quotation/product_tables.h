@@ -1,0 +1,5 @@
+#pragma once
+
+// Draws the items of the furniture list, one table for each area, side by side in the current coordinate
+// system. Asks for the sizes and for the first table's upper left corner.
+void OutputProductTable();

@@ -1,0 +1,193 @@
+#include "kivoffice/quotation/statistics_file.h"
+
+#include "kivadd/shell/text_files.h"
+#include "kivadd/shell/texts.h"
+#include "kivoffice/database/product_fields.h"
+#include "platform/dialogs/messages.h"
+#include "platform/editor/paths.h"
+#include "platform/leading_number.h"
+
+#include <QFileInfo>
+#include <QHash>
+#include <QSet>
+
+namespace {
+
+constexpr char kStatisticsHeader[] = "QuotationData Version=1";
+
+// Older files end after the colour picture or after the wireframe picture.
+struct Stat {
+    enum Field {
+        Floor,
+        Area,
+        Quantity,
+        Number,
+        Name,
+        Type,
+        Standard,
+        Colour,
+        Unit,
+        Price,
+        Material,
+        Description,
+        Drawing,
+        Class,
+        ColourPicture,
+        FramePicture,
+        Code,
+        Count
+    };
+};
+
+bool namesArea(const StatisticsLine& line) { return line.fields.size() > Stat::Quantity; }
+
+bool liesIn(const StatisticsLine& line, const QString& floor, const QString& area) {
+    return namesArea(line) && sameText(line.fields[Stat::Floor], floor) &&
+           sameText(line.fields[Stat::Area], area);
+}
+
+QString areaKey(const QString& floor, const QString& area) { return (floor + '^' + area).toCaseFolded(); }
+
+std::vector<tagQuoFlrArea> floorsOf(const std::vector<StatisticsLine>& lines) {
+    std::vector<tagQuoFlrArea> floors;
+    QHash<QString, size_t> placeOfFloor;
+    QSet<QString> knownAreas;
+    for (const StatisticsLine& line : lines) {
+        if (!namesArea(line))
+            continue;
+        const QString &floor = line.fields[Stat::Floor], &area = line.fields[Stat::Area];
+        if (knownAreas.contains(areaKey(floor, area)))
+            continue;
+        knownAreas << areaKey(floor, area);
+        const size_t place = placeOfFloor.value(floor.toCaseFolded(), floors.size());
+        if (place == floors.size()) {
+            placeOfFloor[floor.toCaseFolded()] = place;
+            floors.push_back({floor, {}});
+        }
+        floors[place].areas << area;
+    }
+    return floors;
+}
+
+} // namespace
+
+StatisticsLine::StatisticsLine(const QString& text) : text(text) { kiv_StringDivide(text, '^', fields); }
+
+std::optional<tagUnionQuoData> StatisticsLine::item() const {
+    if (fields.size() <= Stat::ColourPicture)
+        return std::nullopt;
+    QuotationData product{
+        .number = leadingInteger(fields[Stat::Number]),
+        .cpbm = fields.size() == Stat::Count ? fields[Stat::Code] : QString(),
+        .name = fields[Stat::Name],
+        .type = fields[Stat::Type],
+        .standard = fields[Stat::Standard],
+        .color = fields[Stat::Colour],
+        .unit = fields[Stat::Unit],
+        .unitprice = leadingNumber(fields[Stat::Price]),
+        .material = fields[Stat::Material],
+        .explain = fields[Stat::Description],
+        .dwgname = fields[Stat::Drawing],
+        .productClass = fields[Stat::Class],
+        .colorpic = fields[Stat::ColourPicture],
+        .framepic = fields.value(Stat::FramePicture),
+    };
+    cutToFieldWidths(product);
+    return tagUnionQuoData{product, leadingInteger(fields[Stat::Quantity])};
+}
+
+bool QuotationStatistics::hasArea(const QString& floor, const QString& area) const {
+    return std::ranges::any_of(lines, [&](const StatisticsLine& line) { return liesIn(line, floor, area); });
+}
+
+std::vector<tagUnionQuoData> QuotationStatistics::LoadAreaItems(const QString& floor,
+                                                                const QString& area) const {
+    std::vector<tagUnionQuoData> items;
+    for (const StatisticsLine& line : lines) {
+        if (const auto item = liesIn(line, floor, area) ? line.item() : std::nullopt)
+            items.push_back(*item);
+    }
+    return items;
+}
+
+void QuotationStatistics::RemoveAreaLines(const QString& floor, const QString& area) {
+    std::erase_if(lines, [&](const StatisticsLine& line) { return liesIn(line, floor, area); });
+}
+
+void QuotationStatistics::addItems(const QString& floor, const QString& area,
+                                   const std::vector<tagUnionQuoData>& items) {
+    for (const auto& [p, quantity] : items)
+        lines.emplace_back(
+            caretLine({floor, area, QString::number(quantity), QString::number(p.number), p.name, p.type,
+                       p.standard, p.color, p.unit, kiv_FtoS(p.unitprice, 2), p.material, p.explain,
+                       p.dwgname, p.productClass, p.colorpic, p.framepic, p.cpbm}));
+}
+
+std::vector<QuotationStatistics::Area> QuotationStatistics::listedAreas() const {
+    QHash<QString, std::vector<const StatisticsLine*>> linesOfArea;
+    for (const StatisticsLine& line : lines) {
+        if (namesArea(line))
+            linesOfArea[areaKey(line.fields[Stat::Floor], line.fields[Stat::Area])].push_back(&line);
+    }
+    std::vector<Area> listed;
+    for (const auto& [floor, areas] : floors) {
+        for (const QString& area : areas)
+            listed.push_back({floor, area, linesOfArea.take(areaKey(floor, area))});
+    }
+    return listed;
+}
+
+QStringList QuotationStatistics::allLines() const {
+    QStringList texts{kStatisticsHeader};
+    for (const StatisticsLine& line : lines)
+        texts << line.text;
+    return texts;
+}
+
+QStringList QuotationStatistics::BuildStatisticsLines() const {
+    QStringList texts{kStatisticsHeader};
+    for (const Area& area : listedAreas()) {
+        for (const StatisticsLine* line : area.lines)
+            texts << line->text;
+    }
+    return texts;
+}
+
+QuotationStatistics ReadQuotationStatistics(const QString& file) {
+    QuotationStatistics statistics;
+    QString path;
+    QStringList texts;
+    if (!acedFindFile(file, path))
+        return statistics;
+    const bool read = kiv_ReadStringFile(path, texts);
+    if (read && texts.isEmpty())
+        return statistics;
+
+    statistics.refused = !read || !sameText(texts.first(), kStatisticsHeader);
+    if (statistics.refused)
+        messageBox(read ? "文件格式不對!" : "無法讀取文件 " + file);
+    else
+        texts.removeFirst();
+    for (const QString& text : texts)
+        statistics.lines.emplace_back(text);
+    if (!statistics.refused)
+        statistics.floors = floorsOf(statistics.lines);
+    return statistics;
+}
+
+bool WriteLinesToFile(const QStringList& lines, const QString& file) {
+    return kiv_WriteStringFile(QFileInfo(nativePath(file)).absoluteFilePath(), lines, false, LineEnd::CrLf);
+}
+
+bool writeStatistics(const QStringList& lines, const QString& file) {
+    if (WriteLinesToFile(lines, file))
+        return true;
+    messageBox("無法生成文件 " + file);
+    return false;
+}
+
+QString caretLine(QStringList fields) {
+    for (QString& field : fields)
+        field.replace('^', u'＾').replace('\n', ' ').remove('\r');
+    return fields.join('^');
+}

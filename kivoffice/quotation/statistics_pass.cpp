@@ -1,0 +1,187 @@
+#include "kivadd/shell/drawing/drawing_settings.h"
+#include "kivadd/shell/messages.h"
+#include "kivadd/shell/settings_store.h"
+#include "kivadd/shell/texts.h"
+#include "kivoffice/products/product_dialog.h"
+#include "kivoffice/quotation/area_items_dialog.h"
+#include "kivoffice/quotation/output_dialog.h"
+#include "kivoffice/quotation/statistics_file.h"
+#include "platform/dialogs/messages.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/input.h"
+#include "platform/editor/paths.h"
+#include "platform/editor/selection.h"
+#include "platform/spare_copy.h"
+
+// One pass takes the products of one area, from the drawing or by hand, into the statistics file.
+
+namespace {
+
+enum class Gathering { ByHand, FromDrawing };
+
+// Asks for the file, the floor and the area.
+class CQuotationDlg : public Dialog {
+public:
+    QString m_sFilename, m_sFloor, area;
+
+    explicit CQuotationDlg(Gathering mode)
+        : Dialog(388, mode == Gathering::ByHand ? "家具手工報價" : "家具統計") {
+        row(label("數據文件:"), edit(File, m_sFilename).readOnly().width(320),
+            button(1297, "瀏覽(&B)...", [this] { browse(); }));
+        row(label("樓層:"), choice(Floor, m_sFloor).editable().sorted().onChange([this] { listAreas(); }));
+        row(label("區域:"), choice(Area, area).editable().sorted());
+        buttons(ok(mode == Gathering::ByHand ? "開始報價" : "開始統計"), cancel(), help("CQuotationDlg"));
+        remembered().read();
+    }
+
+    void onInit() override { listFloors(); }
+
+    void onOk() override {
+        updateData();
+        for (const auto& [id, value] : {std::pair{File, &m_sFilename}, {Floor, &m_sFloor}, {Area, &area}}) {
+            kiv_StrTrimSpace(*value);
+            if (value->isEmpty())
+                return focus(id);
+        }
+        if (!freeOfSeparator(*this, {Floor, Area}))
+            return;
+        remembered().write();
+        endDialog(OK);
+    }
+
+private:
+    enum Id { Floor = 1001, File = 1033, Area = 1313 };
+
+    Remembered remembered() {
+        return {"CQuotationDlg", {{"m_sFilename", m_sFilename}, {"m_sFloor", m_sFloor}}};
+    }
+
+    void browse() {
+        if (!chooseOldOrNewFile(m_sFilename, kStatisticsFilter, "txt"))
+            return;
+        setText(File, m_sFilename);
+        listFloors();
+    }
+
+    void offer(Id box, const QStringList& entries) {
+        const QString typed = text(box);
+        setRows(box, entries);
+        setText(box, typed);
+    }
+
+    void listFloors() {
+        floors = ReadQuotationStatistics(m_sFilename).floors;
+        QStringList names;
+        for (const tagQuoFlrArea& each : floors)
+            names << each.floor;
+        if (!names.isEmpty())
+            offer(Floor, names);
+        listAreas();
+    }
+
+    void listAreas() {
+        for (const tagQuoFlrArea& each : floors) {
+            if (sameText(each.floor, text(Floor)))
+                offer(Area, each.areas);
+        }
+    }
+
+    std::vector<tagQuoFlrArea> floors;
+};
+
+struct CQuoMidDlg : Dialog {
+    enum { NextArea = 200, Output = 202 };
+
+    CQuoMidDlg() : Dialog(1605, "區域統計完成") {
+        buttons(button(1018, "繼續統計下一區域 >>", [this] { endDialog(NextArea); }),
+                button(1019, "輸出報價數據  >>", [this] { endDialog(Output); }), ok("退出"));
+    }
+};
+
+// It lies beside the drawing and has its name, so the drawing must have one.
+bool statisticsFileOfDrawing(QString& file) {
+    QString name, folder;
+    bool saved = false;
+    kiv_GetCurrentDwgName(name, folder, saved);
+    if (!saved) {
+        messageBox("當前圖形還未存盤命名,請存盤! \n\n家具統計數據文件名默認與圖形名一樣,\n"
+                   "可以通過<瀏覽...>來更換數據文件的名稱以及位置。");
+        QString path;
+        if (!kiv_GetDwgFileName("選擇當前圖形存盤的位置", true, path) ||
+            !saveDrawing(AcDbDatabase::working(), path))
+            return false;
+        kiv_GetCurrentDwgName(name, folder, saved);
+    }
+    file = folder + name + ".txt";
+    return true;
+}
+
+// Takes an area that was counted before out of the statistics; the user may keep its items. False on cancel.
+bool takeEarlierItems(QuotationStatistics& statistics, const QString& floor, const QString& area,
+                      std::vector<tagUnionQuoData>& items) {
+    if (!statistics.hasArea(floor, area))
+        return true;
+    const Answer keep = messageBox("文件中已經含有此樓層區域的統計數據,是否保留這些數據?\n\n"
+                                   "如果保留這些數據,請選擇[是],\n如果刪除這些數據,請選擇[否]",
+                                   Buttons::YesNoCancel, Icon::Question);
+    if (keep == Answer::Yes)
+        items = statistics.LoadAreaItems(floor, area);
+    statistics.RemoveAreaLines(floor, area);
+    return keep != Answer::Cancel;
+}
+
+bool addCountedItems(const AcDbObjectIdArray& selected, std::vector<tagUnionQuoData>& items) {
+    std::vector<tagUnionQuoData> counted;
+    if (!kiv_GetAllFittingsQuotation1(selected, counted))
+        return false;
+    items.insert(items.end(), counted.begin(), counted.end());
+    return true;
+}
+
+bool keepRefusedFile(const QString& file) {
+    QString path, copy;
+    const bool kept = acedFindFile(file, path) && keepSpareCopy(path, copy);
+    messageBox((kept ? "原文件已保留為 " : "無法生成文件 ") + copy);
+    return kept;
+}
+
+// False leaves the file as it was.
+bool countOneArea(Gathering mode, QString& file) {
+    AcDbObjectIdArray selected;
+    CQuotationDlg place(mode);
+    if (mode == Gathering::FromDrawing &&
+        (acedSSGet("\n選擇物體:", "不要選擇的物體:", {.types = {"INSERT"}}, selected) != RTNORM ||
+         !statisticsFileOfDrawing(place.m_sFilename)))
+        return false;
+    if (place.exec() != Dialog::OK)
+        return false;
+    file = place.m_sFilename;
+
+    QuotationStatistics statistics = ReadQuotationStatistics(file);
+    CQuoDataAsseDlg review(place.m_sFloor, place.area, mode == Gathering::FromDrawing);
+    if (!takeEarlierItems(statistics, place.m_sFloor, place.area, review.items) ||
+        !addCountedItems(selected, review.items) || review.exec() != Dialog::OK)
+        return false;
+    statistics.addItems(place.m_sFloor, place.area, review.items);
+    return (!statistics.refused || keepRefusedFile(file)) && writeStatistics(statistics.allLines(), file);
+}
+
+void GatherQuotationStatistics(Gathering mode) {
+    QString file;
+    while (countOneArea(mode, file)) {
+        const int next = CQuoMidDlg().exec();
+        if (next == CQuoMidDlg::Output)
+            outputQuotation(file);
+        if (next != CQuoMidDlg::NextArea)
+            return;
+    }
+    messageBox("當前區域統計失敗，請重新統計此區域!");
+}
+
+} // namespace
+
+void cmd_CreateQuoReport() { GatherQuotationStatistics(Gathering::FromDrawing); }
+void cmd_CreateQuoReport1() { GatherQuotationStatistics(Gathering::ByHand); }
+
+// Offered to other modules, though it does nothing.
+KIVOFFICE_API bool kiv_CreateQuoReport() { return true; }
