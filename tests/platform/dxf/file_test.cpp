@@ -4,6 +4,7 @@
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/drawing/foreign_entity.h"
+#include "platform/drawing/polygon_mesh.h"
 #include "platform/geometry/matrix.h"
 #include "platform/solids/solids.h"
 #include "tests/support/describe.h"
@@ -300,7 +301,7 @@ TEST_F(Files, KindsThatOnlyOthersDrawAreKept) {
     const QByteArray foreign =
         "0\nMTEXT\n5\nFF\n330\n1\n100\nAcDbEntity\n8\n說明\n62\n3\n100\nAcDbMText\n10\n5.0\n1\n厚度\n"
         "1001\nACAD\n1070\n7\n"
-        "0\nPOLYLINE\n8\n0\n66\n1\n70\n16\n71\n2\n72\n2\n0\nVERTEX\n8\n0\n10\n4.5\n0\nSEQEND\n8\n0\n";
+        "0\nPOLYLINE\n8\n0\n66\n1\n70\n64\n71\n2\n72\n2\n0\nVERTEX\n8\n0\n10\n4.5\n0\nSEQEND\n8\n0\n";
     std::unique_ptr<AcDbDatabase> other =
         readBack("0\nSECTION\n2\nENTITIES\n" + foreign + "0\nENDSEC\n0\nEOF\n");
     ASSERT_TRUE(other);
@@ -318,6 +319,43 @@ TEST_F(Files, KindsThatOnlyOthersDrawAreKept) {
     other = AcDbDatabase::read(path);
     ASSERT_TRUE(other);
     EXPECT_EQ(other->entities().size(), 2u);
+}
+
+TEST_F(Files, APolygonMeshIsItsSmoothedSurfaceAndKeepsItsFrame) {
+    // A frame of 2 by 2, smoothed to two rings of three and a third that breaks off.
+    QByteArray mesh = "0\nPOLYLINE\n8\n0\n66\n1\n70\n52\n71\n2\n72\n2\n73\n3\n74\n3\n75\n6\n";
+    const auto vertex = [&](int flags, int x, int y, int z) {
+        mesh += QString("0\nVERTEX\n8\n0\n10\n%1\n20\n%2\n30\n%3\n70\n%4\n")
+                    .arg(x)
+                    .arg(y)
+                    .arg(z)
+                    .arg(flags)
+                    .toUtf8();
+    };
+    for (int x : {-50, 50, -50, 50})
+        vertex(80, x, 0, 0);
+    for (int z : {0, 10}) {
+        vertex(72, 0, 0, z);
+        vertex(72, 4, 0, z);
+        vertex(72, 0, 3, z);
+    }
+    vertex(72, 0, 0, 20);
+    auto other = readBack(section("ENTITIES", mesh + "0\nSEQEND\n") + "0\nEOF\n");
+    ASSERT_TRUE(other);
+    ASSERT_TRUE(AcDbObjectPointer<AcDbEntity>(other->lastEntity(), AcDb::kForWrite)
+                    ->transformBy(AcGeMatrix3d::translation({100, 0, 0})));
+    ASSERT_TRUE(other->save(path));
+    other = AcDbDatabase::read(path);
+
+    const AcDbObjectPointer<AcDbPolygonMesh> again(other->lastEntity());
+    ASSERT_TRUE(again);
+    AcDbExtents box;
+    again->getGeomExtents(box);
+    EXPECT_EQ(box.minPoint, (AcGePoint3d{100, 0, 0}));
+    EXPECT_EQ(box.maxPoint, (AcGePoint3d{104, 3, 20}));
+    EXPECT_EQ(again->explode().size(), 3u);
+    ASSERT_EQ(again->frame.vertices.size(), 4u);
+    EXPECT_EQ(again->frame.vertices[0].x, 50);
 }
 
 TEST_F(Files, ABlockThatShowsItselfIsRefused) {
