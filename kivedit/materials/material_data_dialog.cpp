@@ -28,7 +28,7 @@ struct CMatlibDataTipDlg : Dialog {
 CMatLibDataDlg::CMatLibDataDlg(std::optional<tagBdMaterial> old)
     : RememberingDialog(535, "原材料數據"), edited(std::move(old)) {
     material = edited.value_or(material);
-    row(label("名稱"), edit(kNameField, material.name).width(220));
+    row(label("名稱"), edit(kNameField, material.name));
     row(label("代號"), edit(1314, material.code));
     row(label("類型"), choice(kTypeField, material.m_type,
                               {"刨花板", "纖維板", "膠合板", "細木工板", "薄木", "其它人造板", "木方", "金屬",

@@ -37,19 +37,20 @@ CMatPaintGlueUnitDlg::CMatPaintGlueUnitDlg(const std::vector<tagBdMaterial>& lib
         table.push_back({m.name, m.code, m.m_type, m.thickness, stored ? stored->gramsPerSquareMetre : ""});
     }
 
-    tabs(kTypeTabs, {"油漆", "膠水"}).name("類型").onChange([this] { showTab(); });
-    row(label(kUnitLabel, {}),
-        choice(kUnitChoice, {kPerSquareMetre, kPerGram}).name("單位").onChange([this] { takeUnit(); }),
-        label(kUnitEffect, {}).width(300));
-    columns(report(kGramsList, {{"名稱", 160},
-                                {"代號", 80, Column::Centre},
-                                {"類型", 0},
-                                {"厚度", 50, Column::Centre},
-                                {"1 平方米相當的\"克\"數", 180, Column::Centre}})
-                .name("材料")
-                .lines(8),
-            column(button(1011, "1 平方米 = ？克", [this] { askForGrams(); }).name("克數"),
-                   button(kSameForAll, "全同", [this] { sameGramsForAll(); }).name("全同")));
+    const Control unit =
+        row(label(kUnitLabel, {}),
+            choice(kUnitChoice, {kPerSquareMetre, kPerGram}).name("單位").onChange([this] { takeUnit(); }),
+            label(kUnitEffect, {}).width(300));
+    const Control materials = report(kGramsList, {{"名稱", 160},
+                                                  {"代號", 80, Column::Centre},
+                                                  {"類型", 0},
+                                                  {"厚度", 50, Column::Centre},
+                                                  {"1 平方米相當的\"克\"數", 180, Column::Centre}});
+    column(tabs(kTypeTabs, {"油漆", "膠水"}).name("類型").onChange([this] { showTab(); }),
+           group("", unit,
+                 columns(materials.name("材料").lines(8),
+                         column(button(1011, "1 平方米 = ？克", [this] { askForGrams(); }).name("克數"),
+                                button(kSameForAll, "全同", [this] { sameGramsForAll(); }).name("全同")))));
     buttons(ok("確認"), cancel(), help("CMatPaintGlueUnitDlg"));
 }
 
