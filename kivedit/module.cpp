@@ -18,6 +18,7 @@
 #include "kivedit/materials/paint_glue_units.h"
 #include "kivedit/processes/process_sheet.h"
 #include "kivedit/reports/bill/detail_output.h"
+#include "kivedit/reports/prices/price_list.h"
 #include "kivedit/tools/motion/random_unit.h"
 
 // The editing module's start: it gives the core its commands, its classes and the hooks for doors, drawers,
@@ -146,6 +147,7 @@ static void start() {
             {"復制與排列", "移動與對齊", "改變大小", "測量", "隱藏與顯示", "視圖與標注", "檢查與編號"});
     addMenu("工料(&L)", {"報表", "給零件指定", "材料與外購件", "報表的定制"});
     kiv_RegistryCmds(commands);
+    registerStandIn(kPriceList);
     registerStandIn(kDetailTable);
     registerStandIn(kProcessSheet);
     kiv_cbrCheckDoor(CheckDoorPart);
@@ -155,6 +157,7 @@ static void start() {
     kiv_cbrMakeUnit(MakeMobileUnit);
     kiv_cbrShowMatCurrentDlg(ShowMatCurrentDialog);
     kiv_cbrGetPaintGlueEqualValue(LookUpPaintGlueEqualValue);
+    kiv_cbrUpdateMaterialByMatlib(LookUpMatlibPrice);
 }
 
 extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int code) {

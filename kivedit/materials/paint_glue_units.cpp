@@ -41,11 +41,11 @@ CMatPaintGlueUnitDlg::CMatPaintGlueUnitDlg(const std::vector<tagBdMaterial>& lib
         row(label(kUnitLabel, {}),
             choice(kUnitChoice, {kPerSquareMetre, kPerGram}).name("單位").onChange([this] { takeUnit(); }),
             label(kUnitEffect, {}).width(300));
-    const Control materials = report(kGramsList, {{"名稱", 160},
-                                                  {"代號", 80, Column::Centre},
-                                                  {"類型", 0},
-                                                  {"厚度", 50, Column::Centre},
-                                                  {"1 平方米相當的\"克\"數", 180, Column::Centre}});
+    Control materials = report(kGramsList, {{"名稱", 160},
+                                            {"代號", 80, Column::Centre},
+                                            {"類型", 0},
+                                            {"厚度", 50, Column::Centre},
+                                            {"1 平方米相當的\"克\"數", 180, Column::Centre}});
     column(tabs(kTypeTabs, {"油漆", "膠水"}).name("類型").onChange([this] { showTab(); }),
            group("", unit,
                  columns(materials.name("材料").lines(8),

@@ -97,7 +97,7 @@ TEST_F(MaterialEditing, ADialogWhoseFileCannotBeWrittenKeepsItsChanges) {
 TEST_F(MaterialEditing, AForeignFileNeverBecomesTheSavedCurrentLibrary) {
     write("letter.lib", "Dear Sir,\nthanks.\n");
     const QString letter = "[file] " + path("letter.lib") + '\n';
-    EXPECT_TRUE(run("CurrentMat\n[626] 另存為\n" + letter + "[626] Cancel").contains("文件格式或版本不對!"));
+    EXPECT_TRUE(run("CurrentMat\n[626] 另存為\n" + letter + "[message] yes\n[626] Cancel").contains("文件格式或版本不對!"));
     EXPECT_EQ(kiv_GetCurrentMatFileName(), "CurMat.lib");
 
     EXPECT_TRUE(run("CurrentMat\n[626] 打開\n" + letter + "[626] 1054? OK").contains("0 行"));

@@ -1,0 +1,106 @@
+#include "kivedit/reports/prices/price_lines.h"
+
+#include "kivadd/model/hand_off.h"
+#include "kivadd/shell/texts.h"
+
+#include <cstdio>
+
+namespace {
+
+struct Field {
+    enum {
+        Number,
+        Name,
+        Code,
+        Specs,
+        Parts,
+        Material,
+        MaterialCode,
+        Thickness,
+        Type,
+        Usage,
+        Unit,
+        Quantity,
+        UnitPrice,
+        Factor,
+        Price,
+        Total,
+        Count
+    };
+};
+
+// As the templates have always got it: all decimals, and a half goes to the even digit.
+QString fixed(double value, int decimals) {
+    char text[400];
+    std::snprintf(text, sizeof text, "%.*f", decimals, value);
+    return text;
+}
+
+// The fields from the material to its price.
+QStringList materialFields(const tagBoardMatPriceList& part, size_t row, qint64 count) {
+    const auto number = row == 0 ? fixed : kiv_FtoS;
+    return {part.names[row],
+            part.codes[row],
+            part.thicknesses[row],
+            part.types[row],
+            number(part.amounts[row], 5),
+            part.units[row],
+            QString::number(part.counts[row] * count),
+            kiv_FtoS(part.unitPrices[row], 2),
+            kiv_FtoS(part.factors[row], 2),
+            number(part.prices[row] * double(count), 3)};
+}
+
+} // namespace
+
+// A numbered line ends with an empty field behind the total.
+void PriceLines::addNumbered(QStringList fields) {
+    fields.prepend(QString::number(++number));
+    fields.resize(Field::Count + 1);
+    lines += commaLine(fields);
+}
+
+void PriceLines::WritePriceListPartRows(const tagBoardMatPriceList& part, qint64 count) {
+    const size_t rows = part.names.size();
+    addNumbered(QStringList{part.partName, part.partCode, part.specification, QString::number(count)} +
+                (rows > 0 ? materialFields(part, 0, count) : QStringList()));
+    for (size_t row = 1; row < rows; ++row) {
+        const QString total = row + 1 == rows ? fixed(part.total * double(count), 2) : " ";
+        lines += commaLine(QStringList(Field::Material, " ") + materialFields(part, row, count) << total);
+    }
+}
+
+void PriceLines::addSection(const QString& name) { addNumbered({name}); }
+
+void PriceLines::addItems(const QString& section, const std::vector<tagDetailItem>& items) {
+    if (!items.empty())
+        addSection(section);
+    for (const tagDetailItem& item : items)
+        addNumbered({item.name, item.code, item.specs, "", "", "", "", "", "", item.unit,
+                     QString::number(item.count), fixed(item.price, 2), "",
+                     fixed(item.count * item.price, 2)});
+}
+
+Workbook priceWorkbook(const QStringList& lines) {
+    std::vector contents(Field::Count, Workbook::Text);
+    for (int field :
+         {Field::Number, Field::Parts, Field::Thickness, Field::Usage, Field::Quantity, Field::Factor})
+        contents[field] = Workbook::Number;
+    for (int field : {Field::UnitPrice, Field::Price, Field::Total})
+        contents[field] = Workbook::Money;
+    Workbook book{"原材料統計表"};
+    book.setColumns(lines.value(0).split(','), contents);
+
+    double sum = 0;
+    for (const QString& line : lines.mid(1)) {
+        QStringList cells;
+        kiv_StringDivide(line, ',', cells);
+        cells.resize(Field::Count);
+        sum += cells[Field::Price].toDouble();
+        const bool section = cells[Field::Parts].isEmpty() && cells[Field::Quantity].isEmpty();
+        book.rows.push_back(section ? Workbook::Row{cells.first(Field::Code), Workbook::Row::Heading}
+                                    : Workbook::Row{cells});
+    }
+    book.addSum("合計", Field::Price, sum);
+    return book;
+}

@@ -1,0 +1,184 @@
+#include "kivedit/reports/prices/price_list.h"
+
+#include "kivadd/material/material_library.h"
+#include "kivadd/model/board/furniture_board.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/texts.h"
+#include "kivedit/custom_parts/custom_part.h"
+#include "kivedit/purchased_parts/attached_parts.h"
+#include "kivedit/reports/bill/detail_rows.h"
+#include "kivedit/reports/prices/paint_glue_assignment.h"
+#include "kivedit/reports/prices/price_lines.h"
+#include "kivedit/reports/steps/board_rows.h"
+#include "kivedit/reports/steps/form_titles.h"
+#include "kivedit/reports/steps/report_selection.h"
+#include "kivedit/shell/editing_api.h"
+#include "kivhardware/model/hardware.h"
+#include "platform/editor/output.h"
+
+const HandOff kPriceList{{"pmq.xls", "C:\\Price.lst", priceWorkbook}, "原材料統計表"};
+
+namespace {
+
+bool updatePrices = false; // stays for a list without boards, which doesn't ask
+bool pricesInInches = false;
+
+void addOnce(QStringList& labels, const tagBdMaterial& material) {
+    if (const QString label = kiv_BdMat_Label(material, false); !labels.contains(label, Qt::CaseInsensitive))
+        labels += label;
+}
+
+// The materials that can have a paint or glue of their own.
+void CollectBoardFaceMaterials(const AcDbObjectIdArray& boards, QStringList& faces, QStringList& others) {
+    ProgressMeter meter("正在獲取板的面材信息，請稍候", int(boards.size()));
+    for (AcDbObjectId id : boards) {
+        meter.step();
+        const auto board = openListedBoard(id);
+        if (!board)
+            continue;
+        for (const tagBoardMat& layer : board->boardMats) {
+            if (layer.IsSurfaceMat())
+                addOnce(faces, layer);
+            else if (sameText(layer.m_type, "木方"))
+                addOnce(others, layer);
+        }
+        for (const tagEdgeMat& band : board->edgeMats)
+            addOnce(others, band);
+    }
+}
+
+void addAttachedParts(FurnitureBoard& board, DetailLists& items) {
+    DetailItems fittings, purchased;
+    board.GetAsseArray(fittings, purchased);
+    items.fittings.insert(items.fittings.end(), fittings.begin(), fittings.end());
+    items.purchased.insert(items.purchased.end(), purchased.begin(), purchased.end());
+}
+
+// False when a board has no base material, or the user cancels.
+bool priceBoards(const AcDbObjectIdArray& boards, qint64 batch, PriceLines& list, DetailLists& items) {
+    std::vector<tagDifBoard> rows;
+    if (!UnionDifBoards(boards, rows, true))
+        return false;
+    QStringList faces, others;
+    CollectBoardFaceMaterials(boards, faces, others);
+    CMatAssignPaintGlueDlg options(faces, others);
+    if (options.exec() != Dialog::OK)
+        return false;
+    updatePrices = options.m_bUpdatePrice;
+    pricesInInches = options.inch;
+
+    forEachBoardRow(rows, "正在統計板的材料，請稍候", [&](FurnitureBoard& board, int, int count) {
+        tagBoardMatPriceList prices;
+        board.GetInfoForMaterialPriceList(options.assignments, options.m_AssignStyle, prices);
+        list.WritePriceListPartRows(prices, batch * count);
+        addAttachedParts(board, items);
+    });
+    return true;
+}
+
+// Those that are made like boards get their rows; the others are given back, to be listed as items.
+AcDbObjectIdArray priceCustomParts(const AcDbObjectIdArray& customParts, qint64 batch, PriceLines& list) {
+    AcDbObjectIdArray made, bought;
+    for (AcDbObjectId id : customParts) {
+        if (const auto part = openAs<KIV_CustomObj>(id))
+            (part->category == CustomPartData::BoardLike ? made : bought).push_back(id);
+    }
+    std::vector<tagDifBoard> rows;
+    UnionDifCustomObjs(made, rows);
+    for (const tagDifBoard& row : rows) {
+        tagBoardMatPriceList prices;
+        openAs<KIV_CustomObj>(row.id)->GetInfoForMaterialPriceList(prices);
+        list.WritePriceListPartRows(prices, batch * row.count);
+    }
+    return bought;
+}
+
+struct PartsByKind {
+    AcDbObjectIdArray boards, fittings, customParts;
+};
+
+PartsByKind sortByKind(const AcDbObjectIdArray& parts) {
+    PartsByKind kinds;
+    ProgressMeter meter("正在將物體分類，請稍候", int(parts.size()));
+    for (AcDbObjectId id : parts) {
+        meter.step();
+        std::unique_ptr<FurniturePart> part;
+        if (!KIV_OpenPart(part, id))
+            continue;
+        if (part->kivIsKindOf(HardWare::GetThisClass()))
+            kinds.fittings.push_back(id);
+        else if (part->kivIsKindOf(FurnitureBoard::GetThisClass()))
+            kinds.boards.push_back(id);
+        else if (part->kivIsKindOf(KIV_CustomObj::GetThisClass()))
+            kinds.customParts.push_back(id);
+    }
+    return kinds;
+}
+
+} // namespace
+
+bool WritePriceListFile(const AcDbObjectIdArray& boards, const AcDbObjectIdArray& fittings,
+                        const AcDbObjectIdArray& customParts, int batch) {
+    if (boards.empty() && fittings.empty() && customParts.empty())
+        return false;
+    // The titles come first: the user isn't asked anything for a file that can't be written.
+    const QStringList titles{GetFormTitleLine(Form::Price)};
+    if (!kPriceList.write(titles))
+        return false;
+
+    const MaterialFiles readOnce;
+    PriceLines list;
+    DetailLists items;
+    pricesInInches = false;
+    if (!boards.empty() && !priceBoards(boards, batch, list, items))
+        return false;
+    GatherDetailItems(priceCustomParts(customParts, batch, list), batch, items);
+    GatherDetailItems(fittings, batch, items);
+    EditAttachedParts(items.fittings, items.purchased, AttachedParts::Add);
+    FileCustomItems(items);
+    MergeDetailItems(items);
+
+    list.addItems("五金配件", items.fittings);
+    list.addItems("外購件", items.purchased);
+    list.addSection("低值");
+    list.addSection("包裝");
+    return kPriceList.write(titles + list.lines);
+}
+
+void FinishPriceList() {
+    HandOff handOff = kPriceList;
+    if (pricesInInches)
+        handOff.templateName = "pmq_inch.xls";
+    handOff.finish();
+}
+
+void LookUpMatlibPrice(const QString& name, const QString& code, const QString& type,
+                       const QString& thickness, double& factor, double& price) {
+    if (!updatePrices)
+        return;
+    const MaterialFiles files;
+    if (const tagBdMaterial* newest = files.inLibrary({{}, name, code, type, thickness})) {
+        factor = newest->factor;
+        price = newest->price;
+    } else {
+        files.complainOnce(
+            QString("在原材料庫中找不到材料[%1 %2 %3],\n無法獲取最新的價格信息!").arg(name, code, thickness));
+    }
+}
+
+void cmd_PriceList() {
+    CSelectMode mode;
+    if (!mode.askForFurniture())
+        return;
+    const UndoStep step;
+    AcDbObjectIdArray parts;
+    if (!selectFurnitureByMode(parts))
+        return;
+    const std::optional<int> batch = askBatch();
+    if (!batch)
+        return;
+    const auto [boards, fittings, customParts] = sortByKind(parts);
+    if (WritePriceListFile(boards, fittings, customParts, *batch))
+        FinishPriceList();
+}
