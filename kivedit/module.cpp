@@ -16,8 +16,11 @@
 #include "kivedit/custom_parts/custom_part.h"
 #include "kivedit/materials/current_materials.h"
 #include "kivedit/materials/paint_glue_units.h"
+#include "kivedit/part_drawings/plandraw_board.h"
 #include "kivedit/processes/process_sheet.h"
 #include "kivedit/reports/bill/detail_output.h"
+#include "kivedit/reports/feeding/customer_list.h"
+#include "kivedit/reports/feeding/feeding_detail.h"
 #include "kivedit/reports/prices/price_list.h"
 #include "kivedit/tools/motion/random_unit.h"
 
@@ -137,7 +140,7 @@ constexpr PartCreator NewEditPartFromEntity =
     createPartOf<LeftSideBoard, RightSideBoard, TopBoard, FloorBoard, PT_TopBoard, PT_FloorBoard, IN_TopBoard,
                  IN_FloorBoard, CT_TopBoard, CT_FloorBoard, LookBoard, ShelfBoard, VerDivideBoard, BackBoard,
                  BackBelt, DoorBoard, Shift_DoorBoard, Rotate_DoorBoard, FrameDoorBoard, FrameDoor,
-                 DrawerFaceBoard, Drawer, Random_Unit, KIV_CustomObj>;
+                 DrawerFaceBoard, Drawer, Random_Unit, KIV_CustomObj, PlandrawBoard>;
 
 static void start() {
     kiv_RegPartPtrFunction(NewEditPartFromEntity);
@@ -149,6 +152,8 @@ static void start() {
     kiv_RegistryCmds(commands);
     registerStandIn(kPriceList);
     registerStandIn(kDetailTable);
+    registerStandIn(kFeedingDetail);
+    registerStandIn(kCustomerList);
     registerStandIn(kProcessSheet);
     kiv_cbrCheckDoor(CheckDoorPart);
     kiv_cbrGetRotateDoorOpenDir(GetRotateDoorOpenStyle);

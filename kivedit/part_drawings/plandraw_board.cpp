@@ -1,0 +1,205 @@
+#include "kivedit/part_drawings/plandraw_board.h"
+
+#include "kivadd/model/attribute_editor.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/drawing/contour_geometry.h"
+#include "kivadd/shell/drawing/layers.h"
+#include "kivedit/purchased_parts/attached_parts.h"
+#include "platform/drawing/curve_entities.h"
+#include "platform/drawing/database.h"
+
+namespace {
+
+constexpr int kVersion = 1;
+constexpr double kPerMetre = 1000, kPerSquareMetre = kPerMetre * kPerMetre;
+
+const QString kNumberRow = "零件代號", kMaterialRow = "材料", kAttachedRow = "附加配件";
+
+void appendItems(ResbufList& list, const std::vector<tagDetailItem>& items) {
+    list.emplace_back(XCode::Short, int(items.size()));
+    for (const tagDetailItem& item : items)
+        list.insert(list.end(), {{XCode::Text, item.className},
+                                 {XCode::Text, item.material},
+                                 {XCode::Short, item.count},
+                                 {XCode::Text, item.name},
+                                 {XCode::Text, item.code},
+                                 {XCode::Real, item.price},
+                                 {XCode::Text, item.specs},
+                                 {XCode::Text, item.unit}});
+}
+
+std::vector<tagDetailItem> readItems(XDataReader& list) {
+    std::vector<tagDetailItem> items(list.count());
+    for (tagDetailItem& item : items) {
+        item.className = list.text();
+        item.material = list.text();
+        item.count = list.integer();
+        item.name = list.text();
+        item.code = list.text();
+        item.price = list.real();
+        item.specs = list.text();
+        item.unit = list.text();
+    }
+    return items;
+}
+
+} // namespace
+
+PlandrawBoard::PlandrawBoard() { kindText = "平面板件"; }
+
+bool PlandrawBoard::FromObjectId(AcDbObjectId entity) {
+    XDataReader list;
+    int edgeVersion = 0, materialVersion = 0;
+    if (!FurnitureBoard::FromObjectId(entity, list, edgeVersion, materialVersion))
+        return false;
+    list.text();    // the class
+    list.integer(); // the version
+    for (double* size : {&L, &W, &H})
+        *size = list.real(XCode::Distance);
+    for (AcGePoint3d* point : {&p0, &p1, &p2, &p3})
+        *point = list.point();
+    // A bill also reads drawings other than the open one.
+    sourceBoard = entity.database()->objectByHandle(list.text());
+    attachedFittings = readItems(list);
+    attachedPurchases = readItems(list);
+    if (!list.ok())
+        return false;
+    TakeSourceMaterial();
+    return true;
+}
+
+ResbufList PlandrawBoard::PrepareXData() const {
+    ResbufList list = FurnitureBoard::PrepareXData();
+    if (list.empty())
+        return list;
+    list.insert(list.end(), {{XCode::Text, "PlandrawBoard"}, {XCode::Short, kVersion}});
+    for (double size : {L, W, H})
+        list.emplace_back(XCode::Distance, size);
+    for (const AcGePoint3d& point : {p0, p1, p2, p3})
+        list.emplace_back(XCode::WorldPoint, point);
+    list.emplace_back(XCode::Text, sourceBoard.isErased() ? QString() : sourceBoard.handle());
+    appendItems(list, attachedFittings);
+    appendItems(list, attachedPurchases);
+    return list;
+}
+
+std::vector<ResbufList> PlandrawBoard::PrepareLists() const {
+    return {PrepareXData(), EdgePrepareXData(), MatPrepareXdata()};
+}
+
+bool PlandrawBoard::Rebuild() { return WriteLists(); }
+
+void PlandrawBoard::GetStyleLineId(AcDbObjectId& line) {
+    line = kiv_ARX_CloneEntity(id, {});
+    kiv_SetObjLayer(line, "Hidden", true);
+}
+
+bool PlandrawBoard::Outline(int arcSteps, std::vector<AcGePoint3d>& points,
+                            std::vector<bool>& corners) const {
+    double length, width;
+    return kiv_GetSelfDefContourVertex(id, true, L, W, arcSteps, true, length, width, points, corners);
+}
+
+bool PlandrawBoard::GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) {
+    constexpr int kArcSteps = 10;
+    return Outline(kArcSteps, points, corners);
+}
+
+double PlandrawBoard::CaculateBoundArea() const { return L * W / kPerSquareMetre; }
+
+bool PlandrawBoard::GetAreaCircum(double& area, double& circumference) {
+    constexpr int kArcSteps = 18;
+    area = circumference = 0;
+    std::vector<AcGePoint3d> points;
+    std::vector<bool> corners;
+    if (!Outline(kArcSteps, points, corners))
+        return false;
+    const AcDb3dPolyline path(points);
+    path.getArea(area);
+    area /= kPerSquareMetre;
+    circumference = path.length() / kPerMetre;
+    return true;
+}
+
+void PlandrawBoard::GetAsseArray(std::vector<tagDetailItem>& fittings,
+                                 std::vector<tagDetailItem>& purchased) {
+    fittings = attachedFittings;
+    purchased = attachedPurchases;
+}
+
+void PlandrawBoard::SetAsseArray(const std::vector<tagDetailItem>& fittings,
+                                 const std::vector<tagDetailItem>& purchased) {
+    attachedFittings = fittings;
+    attachedPurchases = purchased;
+}
+
+std::unique_ptr<FurnitureBoard> PlandrawBoard::OpenSource() const {
+    // Asked before it is opened: outlines that name each other would open each other without end.
+    if (kiv_IsKivClassPart(sourceBoard, GetThisClass(), Kiv::ClsDerived::KindOf))
+        return nullptr;
+    return openAs<FurnitureBoard>(sourceBoard);
+}
+
+void PlandrawBoard::TakeSourceMaterial() {
+    if (const std::unique_ptr<FurnitureBoard> source = OpenSource())
+        source->GetMaterial(boardMats, edgeMats);
+}
+
+void PlandrawBoard::GiveMaterialToSource() const {
+    if (const std::unique_ptr<FurnitureBoard> source = OpenSource()) {
+        source->SetMaterial(boardMats, edgeMats);
+        source->RebuildData();
+    }
+}
+
+bool PlandrawBoard::GetMaterialInfoFromDlg() {
+    TakeSourceMaterial();
+    if (!FurnitureBoard::GetMaterialInfoFromDlg())
+        return false;
+    GiveMaterialToSource();
+    return true;
+}
+
+void PlandrawBoard::Attribute() {
+    if (AcDbObjectPointer<AcDbPolyline>(id))
+        FurnitureBoard::Attribute();
+}
+
+bool PlandrawBoard::GetModifyableStyle(QStringList& rows, QStringList& flags) {
+    FurnitureBoard::GetModifyableStyle(rows, flags);
+    const bool bare = attachedFittings.empty() && attachedPurchases.empty();
+    rows += {kMaterialRow + '\t', kAttachedRow + '\t' + (bare ? "無" : "有")};
+    flags += QStringList{"EED", "EED"};
+    return true;
+}
+
+void PlandrawBoard::AttribModify(const QString& row) {
+    const QString label = kiv_AttribItemTextExtract(row);
+    if (label == kMaterialRow)
+        GetMaterialInfoFromDlg();
+    else if (label != kAttachedRow)
+        FurnitureBoard::AttribModify(row);
+    else if (EditAttachedParts(attachedFittings, attachedPurchases, AttachedParts::Edit))
+        Rebuild();
+}
+
+void PlandrawBoard::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
+    FurnitureBoard::AttribCopy(targets, rows);
+    if (!kiv_HaveAttribCopyItem(rows, {kNumberRow, kMaterialRow, kAttachedRow}))
+        return;
+    copyToParts(targets, [&](FurniturePart& target) {
+        if (!target.kivIsKindOf(GetThisClass()))
+            return false;
+        auto& board = static_cast<PlandrawBoard&>(target);
+        if (kiv_HaveAttribCopyItem(rows, {kNumberRow}))
+            board.SetPartNo(GetPartNo(), false);
+        if (kiv_HaveAttribCopyItem(rows, {kMaterialRow})) {
+            board.SetMaterial(boardMats, edgeMats);
+            board.GiveMaterialToSource();
+        }
+        if (kiv_HaveAttribCopyItem(rows, {kAttachedRow}))
+            board.SetAsseArray(attachedFittings, attachedPurchases);
+        return true;
+    });
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "kivadd/model/board/furniture_board.h"
+#include "kivedit/export.h"
+
+// A board of a flat part drawing: an outline on a drawn sheet that carries a board's data. Another program
+// draws them. The polyline is the part's entity, so a rebuild only writes the lists again.
+//
+// Its materials are those of the solid board that it was drawn from, as long as that one exists.
+class KIVEDIT_API PlandrawBoard : public FurnitureBoard {
+public:
+    KIV_CLASS(PlandrawBoard, FurnitureBoard)
+    PlandrawBoard();
+
+    bool FromObjectId(AcDbObjectId entity) override;
+    ResbufList PrepareXData() const override;
+    std::vector<ResbufList> PrepareLists() const override;
+    void PrepareObject() override {}
+    bool Rebuild() override; // false without an entity
+
+    bool Is2dBoard() const override { return true; }
+    bool IsRectangleStyle() const override { return false; }
+    void GetStyleLineId(AcDbObjectId& line) override;
+    bool GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) override;
+    double CaculateBoundArea() const override;
+    bool GetAreaCircum(double& area, double& circumference) override;
+
+    void GetAsseArray(std::vector<tagDetailItem>& fittings, std::vector<tagDetailItem>& purchased) override;
+    void SetAsseArray(const std::vector<tagDetailItem>& fittings,
+                      const std::vector<tagDetailItem>& purchased) override;
+
+    bool GetDataFromDlg() override { return false; }
+    void ModifySealEdge() override {}
+    bool GetMaterialInfoFromDlg() override;
+
+    void Attribute() override;
+    bool GetModifyableStyle(QStringList& rows, QStringList& flags) override;
+    void AttribModify(const QString& row) override;
+    void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) override;
+    void AttribExtract(const QString&) override {}
+
+    AcDbObjectId sourceBoard;
+    std::vector<tagDetailItem> attachedFittings;
+    std::vector<tagDetailItem> attachedPurchases;
+
+private:
+    std::unique_ptr<FurnitureBoard> OpenSource() const; // null unless it is a solid board
+    void TakeSourceMaterial();
+    void GiveMaterialToSource() const;
+    bool Outline(int arcSteps, std::vector<AcGePoint3d>& points, std::vector<bool>& corners) const;
+};
