@@ -5,6 +5,8 @@ kiv=$1 script=$2 expected=${2%.kiv}.out
 work=$(mktemp -d) || exit 1
 trap 'rm -rf "$work"' EXIT
 mkdir "$work/cwd" "$work/tmp" && cd "$work/cwd" || exit 1
+# A drawing that no command can make lies beside the script, under its name.
+[ ! -f "${script%.kiv}.dxf" ] || cp "${script%.kiv}.dxf" .
 TMPDIR=$work/tmp QT_QPA_PLATFORM=offscreen "$kiv" --root "$work/root" --script "$script" > "$work/out" 2> "$work/err"
 status=$?
 # The folders, and the names of temporary workbooks, are others in each run.

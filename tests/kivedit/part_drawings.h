@@ -4,8 +4,6 @@
 //
 //     const AcDbObjectId side = addSolidBoard({.name = "側板", .code = "A1", .bands = {tape(0, 0)}});
 //     const AcDbObjectId outline = addPartDrawing({.name = "側板", .code = "A1"}, side, {{.name = "拉手"}});
-//
-// Scripts open tests/scripts/part_drawings.dxf.
 
 #include "kivadd/model/board/general_board.h"
 #include "kivadd/shell/drawing/entity_helpers.h"

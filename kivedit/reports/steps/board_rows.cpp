@@ -73,8 +73,8 @@ bool UnionDifBoards(const AcDbObjectIdArray& ids, std::vector<tagDifBoard>& rows
         if (!board)
             continue;
         if (checkBaseMat && !baseMaterialOf(*board)) {
-            messageBox("有板沒有指定基材!\n請用\"漏指定板材料檢查\"功能檢查一下!");
             board->highlight();
+            messageBox("有板沒有指定基材!\n請用\"漏指定板材料檢查\"功能檢查一下!");
             return false;
         }
         const QStringList keys{board->GetName(), board->GetPartNo(), overallSize(*board).text()};

@@ -1,0 +1,150 @@
+#include "kivadd/model/part_factory.h"
+#include "platform/host/workbook.h"
+#include "platform/text_encoding.h"
+#include "tests/kivedit/part_drawings.h"
+#include "tests/support/test_root.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+const QString kFeedingFile = "C:\\MatList.dat", kCustomerFile = "c:\\cl_matlist.dat";
+
+struct Feeding : Installed {
+    Feeding() { run("NEW"); }
+
+    // Upright, with a band on its two long edges and veneer on both faces
+    static AcDbObjectId addDoor() {
+        tagBoardMat back = veneer();
+        back.code = "VX", back.price = 30.5;
+        return addSolidBoard({.name = "門,左",
+                              .code = "D1",
+                              .L = 400,
+                              .W = 700,
+                              .H = 19,
+                              .layers = {veneer(), chipboard(), back},
+                              .bands = {tape(1, 2), tape(3, 0)}});
+    }
+
+    // Two skins on three strips
+    static void addHollowTop() {
+        const auto top = openAs<Board>(addSolidBoard(
+            {.name = "台面", .L = 1200, .W = 600, .H = 26, .layers = {fibreboard(), fibreboard()}}));
+        const tagFrameBoardTemp rail{.length = 1200, .width = 40, .label = "松木方 SP"};
+        kiv_SetFrameData(*top, {{.strips = {rail, {.length = 520, .width = 40, .label = "無此料"}, rail},
+                                 .thickness = 20}});
+    }
+
+    static QStringList linesOf(const QString& name) {
+        QString found;
+        QStringList lines;
+        if (acedFindFile(name, found))
+            readLines(found, lines);
+        return lines;
+    }
+    static std::string text(const QStringList& lines) { return lines.join('\n').toStdString(); }
+    static std::string feedingRows(const QString& script = "MatList\nall\n5") {
+        run(script);
+        return text(linesOf(kFeedingFile).mid(2));
+    }
+};
+
+TEST_F(Feeding, APlainBoardIsOneLine) {
+    addSolidBoard({.name = "擱板", .code = "G", .L = 400, .W = 600.25});
+    run("COPY\n$1\n0,0\n1000,0\nROTATE\n$2\n0,0\n30\nMIRROR\n$2\n0,0\n0,1\nN\nMatList\nall\n5");
+    EXPECT_EQ(text(linesOf(kFeedingFile)),
+              "null\n"
+              "序號,部件名稱,部件代號,材料,毛料尺寸,精截尺寸,封邊尺寸,單件,批量,備注\n"
+              "1,擱板,G,18mm刨花板 PB,620.3x420x18,600.3x400x18,600.3x400x18,3,,");
+}
+
+TEST_F(Feeding, AVeneeredDoorGoesFromTheRoughSheetToItsBands) {
+    addDoor(), addDoor();
+    EXPECT_EQ(feedingRows(), "1,門，左,D1,18mm刨花板 PB,720x416x18,,,2,,\n"
+                             ",,D1,0.5mm白橡木皮 VO,720x410x0.5,,,2,,\n"
+                             ",,D1,0.5mm白橡木皮 VX,720x410x0.5,,,2,,\n"
+                             ",,,,,700x396x19,,2,,\n"
+                             ",封邊料,,白色PVC封邊帶 EW,740x23x2,,,4,,\n"
+                             ",,,,,,700x400x19,2,5,");
+}
+
+TEST_F(Feeding, LayersAndStripsAreFedOneByOne) {
+    addHollowTop();
+    tagBoardMat wrapped = veneer();
+    wrapped.allowance = {1, 20, 3, 40};
+    addSolidBoard({.code = "B", .H = 21, .layers = {chipboard(), fibreboard(), wrapped}});
+    EXPECT_EQ(feedingRows(), "1,台面,,3mm中密度纖維板 MDF,1220x620x3,,,2,,\n"
+                             ",骨料,,20mm松木方 SP,1200x40x20,,,2,,\n"
+                             ",,,20mm無此料,520x40x20,,,1,,\n"
+                             ",,,,,1200x600x26,1200x600x26,1,,\n"
+                             "2,板,B,18mm刨花板 PB,620x420x18,,,1,,\n"
+                             ",,B,3mm中密度纖維板 MDF,620x420x3,,,1,,\n"
+                             ",,B,0.5mm白橡木皮 VO,680x414x0.5,,,1,,\n"
+                             ",,,,,600x400x21,600x400x21,1,,");
+}
+
+TEST_F(Feeding, PartDrawingsAreFedInPlaceOfTheirBoards) {
+    addPartDrawing({.name = "圖", .layers = {}}, addSolidBoard({.name = "體", .bands = {tape(0, 1)}}));
+    EXPECT_EQ(feedingRows("MatList\n[253] 2d OK\n[248] 全選 OK\n<enter>"),
+              "1,圖,,18mm刨花板 PB,620x420x18,,,1,,\n"
+              ",,,,,600x400x18,,1,,\n"
+              ",封邊料,,白色PVC封邊帶 EW,640x22x2,,,1,,\n"
+              ",,,,,,600x400x18,1,1,");
+    run("CL_MatList\nall\n[240] OK");
+    EXPECT_THAT(text(linesOf(kCustomerFile)), AllOf(HasSubstr("體"), Not(HasSubstr("圖"))));
+    EXPECT_THAT(feedingRows("MatList\n[253] 3d OK\nall\n1"), AllOf(HasSubstr("體"), Not(HasSubstr("圖"))));
+}
+
+TEST_F(Feeding, NothingIsWrittenAfterACancelOrForABoardWithoutMaterial) {
+    addSolidBoard({});
+    run("MatList\nall\n<esc>\nCL_MatList\nall\n[240] Cancel");
+    const AcDbObjectId bare = addSolidBoard({.layers = {}});
+    EXPECT_EQ(run("MatList\nall\n1\nCL_MatList\nall").count("有板沒有指定基材!"), 2);
+    EXPECT_THAT(AcDbDatabase::working().highlightedEntities(), testing::ElementsAre(bare));
+    EXPECT_EQ(text(linesOf(kFeedingFile) + linesOf(kCustomerFile)), "");
+}
+
+TEST_F(Feeding, HiddenBoardsAreMentioned) {
+    addSolidBoard({}), addSolidBoard({});
+    EXPECT_EQ(run("HideBoard\n$1\nMatList\n<esc>\nCL_MatList\n<esc>").count("有板還被隱藏!"), 2);
+}
+
+TEST_F(Feeding, TheCustomersListHasPrices) {
+    addDoor(), addDoor();
+    addHollowTop();
+    tagEdgeMat metal = tape(0, 0);
+    metal.m_type = "金屬";
+    addSolidBoard({.bands = {metal}});
+    run("CL_MatList\nall\n[240] 2440x1220 rate=1.08 OK");
+    EXPECT_EQ(text(linesOf(kCustomerFile)),
+              "null\n2440,1220\n1.080000\n"
+              "實心板料,門，左,D1,18mm刨花板 PB,700,396,2,1,,40.00,0.5mm白橡木皮 VX,2,30.50\n"
+              "封邊,門，左,D1,白色PVC封邊帶 EW,700,19,2,1,,2.20,NULL,NULL,NULL\n"
+              "封邊,門，左,D1,白色PVC封邊帶 EW,700,19,2,1,,2.20,NULL,NULL,NULL\n"
+              "空心板料,台面,,3mm中密度纖維板 MDF,1200,600,2,1,,14.00,,0,0.00\n"
+              "骨料,台面,,20mm松木方 SP,1200,40,2,1,,2400.00,NULL,NULL,NULL\n"
+              "骨料,台面,,20mm無此料,520,40,1,1,,0.00,NULL,NULL,NULL\n"
+              "實心板料,板,,18mm刨花板 PB,596,396,1,1,,40.00,,0,0.00\n"
+              "封邊,板,,白色PVC封邊帶 EW,0,0,1,1,,2.20,NULL,NULL,NULL");
+}
+
+TEST_F(Feeding, TheCustomersWorkbookIsTheSameWithATemplatesPathInTheFile) {
+    addSolidBoard({.name = "NULL", .bands = {tape(0, 1)}});
+    run("CL_MatList\nall\n[240] 2440x1220 rate=1.08 OK");
+    for (bool withPath : {false, true}) {
+        if (withPath)
+            write("kivdat/cl_matlist.xlt", "x");
+        run("CL_MatList\nall\n[240] OK");
+        const QStringList lines = linesOf(kCustomerFile).mid(1);
+        EXPECT_EQ(lines.front().endsWith("kivdat/cl_matlist.xlt"), withPath);
+        const Workbook book = standInFor("cl_matlist.xls")->read(lines);
+        EXPECT_EQ(text(book.notes), "大板尺寸: 2440x1220\n1圓人民幣 = 1.08 港元");
+        ASSERT_EQ(book.rows.size(), 2u);
+        EXPECT_EQ(book.rows[1].cells.join('|').toStdString(), "封邊|NULL||白色PVC封邊帶 EW|600|18|1|1||2.20");
+    }
+}
+
+} // namespace

@@ -1,0 +1,190 @@
+#include "kivadd/shell/system_parameters.h"
+#include "kivedit/custom_parts/custom_part.h"
+#include "kivedit/reports/steps/board_rows.h"
+#include "kivedit/reports/steps/report_selection.h"
+#include "kivedit/shell/editing_api.h"
+#include "tests/kivedit/part_drawings.h"
+#include "tests/support/test_root.h"
+
+#include <gmock/gmock.h>
+
+#include <random>
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+struct BoardRows : Installed {
+    BoardRows() { run("NEW"); }
+    ~BoardRows() override { systemParameters() = {}; }
+
+    static std::string text(const QString& printed) { return printed.toStdString(); }
+};
+
+struct KnownRow {
+    AcDbObjectId id;
+    std::array<QString, 3> keys; // name, number, size
+    int count = 1;
+};
+
+// The slow way, as a clerk would do it: each board is compared with the rows so far, from the top.
+std::vector<KnownRow> insertOneByOne(const std::vector<KnownRow>& boards, const std::array<bool, 3>& merges,
+                                     const std::array<int, 3>& levels) {
+    const auto goesBefore = [&](const KnownRow& board, const KnownRow& row) {
+        for (int level = 1; level <= 3; ++level) {
+            const size_t key = std::ranges::find(levels, level) - levels.begin();
+            if (key == levels.size())
+                continue;
+            if (board.keys[key] > row.keys[key])
+                return false;
+            if (level == 3 || board.keys[key] < row.keys[key])
+                return true;
+        }
+        return false;
+    };
+    std::vector<KnownRow> rows;
+    for (const KnownRow& board : boards) {
+        const auto same = std::ranges::find_if(rows, [&](const KnownRow& row) {
+            for (int key = 0; key < 3; ++key)
+                if (merges[key] && row.keys[key] != board.keys[key])
+                    return false;
+            return merges[0] || merges[1] || merges[2];
+        });
+        if (same != rows.end())
+            ++same->count;
+        else
+            rows.insert(
+                std::ranges::find_if(rows, [&](const KnownRow& row) { return goesBefore(board, row); }),
+                board);
+    }
+    return rows;
+}
+
+TEST_F(BoardRows, EverySettingGivesTheRowsOfInsertingOneByOne) {
+    std::mt19937 random(7);
+    std::vector<KnownRow> boards;
+    AcDbObjectIdArray ids;
+    for (int i = 0; i < 60; ++i) {
+        const QString name = QStringList{"a", "A", "側板"}[random() % 3];
+        const QString code = QStringList{"", "10", "9"}[random() % 3];
+        const auto [L, size] = std::array{std::pair{1000.0, "1000x400x18"}, std::pair{200.0, "200x400x18"},
+                                          std::pair{200.04, "200x400x18"}}[random() % 3];
+        ids.push_back(addSolidBoard({.name = name, .code = code, .L = L}));
+        boards.push_back({ids.back(), {name, code, size}});
+    }
+    tagParamSet& p = systemParameters();
+    for (int setting = 0; setting < 8 * 64; ++setting) {
+        const std::array merges{bool(setting & 1), bool(setting & 2), bool(setting & 4)};
+        const std::array levels{setting >> 3 & 3, setting >> 5 & 3, setting >> 7 & 3};
+        if (std::ranges::any_of(levels,
+                                [&](int level) { return level && std::ranges::count(levels, level) > 1; }))
+            continue; // SetPara refuses it
+        std::tie(p.BdNameUnion, p.BdCodeUnion, p.BdSpecsUnion) = std::tuple_cat(merges);
+        std::tie(p.BdNameSort, p.BdCodeSort, p.BdSpecsSort) = std::tuple_cat(levels);
+        std::vector<tagDifBoard> rows;
+        ASSERT_TRUE(UnionDifBoards(ids, rows, true));
+        ASSERT_TRUE(std::ranges::equal(rows, insertOneByOne(boards, merges, levels),
+                                       [](auto& a, auto& b) { return a.id == b.id && a.count == b.count; }))
+            << testing::PrintToString(merges) << testing::PrintToString(levels);
+    }
+}
+
+TEST_F(BoardRows, OneKindIsCountedWhateverItsMaterial) {
+    const AcDbObjectId solid = addSolidBoard({}), flat = addPartDrawing({});
+    addSolidBoard({.layers = {fibreboard()}});
+    run("LINE\n0,0\n1,1\n<enter>");
+    AcDbObjectIdArray ids;
+    std::vector<int> counts;
+    ASSERT_TRUE(kiv_UnionBoards(AcDbDatabase::working().entities(), ids, counts, true));
+    EXPECT_THAT(ids, ElementsAre(solid));
+    EXPECT_THAT(counts, ElementsAre(2));
+
+    const CSelectMode untilTheEnd;
+    kiv_SetProcess2dBoard(true);
+    ASSERT_TRUE(kiv_UnionBoards(AcDbDatabase::working().entities(), ids, counts, true));
+    EXPECT_THAT(ids, ElementsAre(flat));
+}
+
+TEST_F(BoardRows, ABoardWithoutABaseStopsReportsButNotThePicker) {
+    const AcDbObjectIdArray boards{addSolidBoard({}), addSolidBoard({.layers = {veneer()}}),
+                                   addSolidBoard({.layers = {}})};
+    AcDbObjectIdArray ids;
+    std::vector<int> counts;
+    withAnswers("all", [&] { EXPECT_TRUE(kiv_SelectBoards(ids, counts)); });
+    EXPECT_THAT(counts, ElementsAre(3));
+
+    const QString said = withAnswers("", [&] { EXPECT_FALSE(kiv_UnionBoards(boards, ids, counts, true)); });
+    EXPECT_EQ(said.count("有板沒有指定基材!"), 1);
+    EXPECT_TRUE(ids.empty() && counts.empty());
+    EXPECT_THAT(AcDbDatabase::working().highlightedEntities(), ElementsAre(boards[1]));
+}
+
+TEST_F(BoardRows, CustomPartsMergeWhateverTheCase) {
+    AcDbObjectIdArray parts;
+    for (const QString texts : {"Leg,B,50", "腳,B,50", "LEG,b,50", "Leg,B,60", "Leg,C,50"}) {
+        KIV_CustomObj part;
+        kiv_addToModelSpace(part.id, std::make_unique<AcDbLine>(), true);
+        part.name = texts.section(',', 0, 0);
+        part.partNo = texts.section(',', 1, 1);
+        part.specification = texts.section(',', 2, 2);
+        ASSERT_TRUE(part.Rebuild());
+        parts.push_back(part.id);
+    }
+    parts.emplace_back();
+    std::vector<tagDifBoard> rows;
+    ASSERT_TRUE(UnionDifCustomObjs(parts, rows));
+    using testing::FieldsAre;
+    EXPECT_THAT(rows, ElementsAre(FieldsAre(parts[0], 2), FieldsAre(parts[1], 1), FieldsAre(parts[3], 1),
+                                  FieldsAre(parts[4], 1)));
+}
+
+TEST_F(BoardRows, TheModeIsAskedOnlyWhereThereIsAChoiceAndEndsWithTheReport) {
+    const auto modeAfter = [](const QString& answers) {
+        int mode = -1;
+        withAnswers(answers, [&] {
+            CSelectMode report;
+            if (report.GetSelectMode(mode, {}, {}))
+                EXPECT_EQ(kiv_IsProcess2dBoard(), mode == 1);
+            else
+                mode = -1;
+        });
+        EXPECT_FALSE(kiv_IsProcess2dBoard());
+        return mode;
+    };
+    addSolidBoard({});
+    EXPECT_EQ(modeAfter(""), 0);
+    addPartDrawing({});
+    EXPECT_EQ(modeAfter("[253] 選擇二維零件圖板件 Cancel"), -1);
+    EXPECT_EQ(modeAfter("[253] OK"), 0);
+    EXPECT_EQ(modeAfter("[253] 選擇二維零件圖板件 OK"), 1);
+    EXPECT_EQ(modeAfter("[253] OK"), 1);
+    systemParameters().AskForSelect2D = false;
+    EXPECT_EQ(modeAfter(""), 0);
+}
+
+TEST_F(BoardRows, PartDrawingsAreChosenFromAList) {
+    AcDbObjectIdArray chosen;
+    const auto choose = [&](const QString& answers) {
+        return text(withAnswers(answers, [&] {
+            const bool any = kiv_SelectPlandrawBoard(chosen);
+            EXPECT_EQ(any, !chosen.empty());
+        }));
+    };
+    addSolidBoard({});
+    choose("");
+    const QString longName(50, u'長');
+    const AcDbObjectIdArray flat{addPartDrawing({.name = "側板", .code = "A1"}),
+                                 addPartDrawing({.name = longName, .layers = {veneer()}}),
+                                 addPartDrawing({})};
+    const std::string shown = choose("[248] boards? boards:3,1 OK");
+    EXPECT_THAT(shown, HasSubstr("側板 | A1 | 600x400x18 | \n"));
+    EXPECT_THAT(shown, HasSubstr(text(longName + " |  | 600x400x18 | 未指定\n")));
+    EXPECT_THAT(chosen, ElementsAre(flat[0], flat[2]));
+    choose("[248] 全選 OK");
+    EXPECT_EQ(chosen, flat);
+    choose("[248] 全選 Cancel");
+    EXPECT_TRUE(chosen.empty());
+}
+
+} // namespace
