@@ -1,0 +1,126 @@
+#include "kivadd/shell/text_files.h"
+#include "tests/kivedit/part_drawings.h"
+#include "tests/support/full_disk.h"
+#include "tests/support/test_root.h"
+#include "tests/support/workbooks.h"
+
+namespace {
+
+const QString kAllOnce = "PriceList\nall\n<enter>\n";
+const QString kToTheEnd = "\n[617] OK\n[file] cancel";
+const QByteArray kAssignmentHead = "Paint & Glue DataVersion=1\n";
+
+class PriceList : public Installed {
+protected:
+    // Between the titles and the two sections that are always there.
+    static QString listed() {
+        QStringList lines;
+        kiv_ReadStringFile("C:\\Price.lst", lines);
+        return lines.mid(2, lines.size() - 4).join('\n');
+    }
+
+    static QString customLine(const QString& answers) {
+        return "LINE\n0,0\n100,0\n<enter>\nCtmPropAssign\n$-1\n[431] " + answers + " OK\n";
+    }
+};
+
+TEST_F(PriceList, ReachesTheWorkbookWithTheSumOfAllPrices) {
+    addSolidBoard({.name = "側板,左", .code = "007", .bands = {tape(0, 1)}});
+    addSolidBoard({.name = "背板", .H = 3, .layers = {fibreboard()}});
+    run(customLine("1139=燈 1131=#3 1009=12.5") + "PriceList\nall\n2\n[621] OK" + kToTheEnd);
+    EXPECT_EQ(rowsOfWorkbook(lastOpenedFile()).mid(2).join('\n'),
+              "#1|側板，左|007|600x400x18|#2|刨花板|PB|#18|刨花板|#0.24|平方米|#2|#40|#1|#19.2\n"
+              "|||||白色PVC封邊帶|EW|#2|封邊帶|#0.6|米|#2|#2.2|#1|#2.64\n"
+              "|||||熱熔膠|J01||膠水|#0.0108|平方米|#2|#3|#1|#0.065|#21.9\n"
+              "#2|背板||600x400x3|#2|中密度纖維板|MDF|#3|纖維板|#0.24|平方米|#2|#14|#1|#6.72\n"
+              "3 外購件\n"
+              "#4|燈||||||||||#2|#12.5||#25\n"
+              "5 低值\n"
+              "6 包裝\n"
+              "合計||||||||||||||#53.63");
+}
+
+TEST_F(PriceList, CustomPartsGoByTheirCategoryAndNoBoardsMeansNoOptions) {
+    const QString leg = customLine("1139=腳 1260=60x60 1524=off 1009=30");
+    run(customLine("1139=燈 1131=#3 1009=12.5") + leg + customLine("1139=掛鉤 1136=H1 1131=#2 1009=0.125") +
+        leg + "PriceList\nall\n3" + kToTheEnd);
+    EXPECT_EQ(listed(), "1,腳,,60x60,6,,,,,1.00000,,6,30,1,180.000,,\n"
+                        "2,五金配件,,,,,,,,,,,,,,,\n"
+                        "3,掛鉤,H1,,,,,,,,,3,0.12,,0.38,,\n"
+                        "4,外購件,,,,,,,,,,,,,,,\n"
+                        "5,燈,,,,,,,,,,3,12.50,,37.50,,");
+}
+
+TEST_F(PriceList, WhatIsAttachedToPartDrawingsCountsOnceForARow) {
+    addSolidBoard({.name = "立體"});
+    for (int i = 0; i < 2; ++i)
+        addPartDrawing({.name = "門"}, {}, {{.name = "拉手", .count = 2, .price = 8}},
+                       {{.name = "鏡", .count = 1}});
+    run("PriceList\n[253] 2d OK\n[248] 全選 OK\n5\n[621] OK" + kToTheEnd);
+    EXPECT_EQ(listed(), "1,門,,600x400x18,10,刨花板,PB,18,刨花板,0.24000,平方米,10,40,1,96.000,,\n"
+                        "2,五金配件,,,,,,,,,,,,,,,\n"
+                        "3,拉手,,,,,,,,,,2,8.00,,16.00,,\n"
+                        "4,外購件,,,,,,,,,,,,,,,\n"
+                        "5,鏡,,,,,,,,,,1,0.00,,0.00,,");
+}
+
+TEST_F(PriceList, WhatTheFilesLackIsSaidOnceInEachRun) {
+    write("kivdat/GlueUnit.dat", "Paint & Glue Unit DataVersion=1\n元/克\n元/克\n");
+    const tagBoardMat teak{{"", "Teak", "T", "膠合板", "18", 1, 100}};
+    for (const char* name : {"A", "B", "C"})
+        addSolidBoard({.name = name, .layers = {teak}, .bands = {tape(0, 0)}});
+    for (int i = 0; i < 2; ++i) {
+        const QString said = run(kAllOnce + "[621] 1089=on OK" + kToTheEnd);
+        EXPECT_EQ(said.count("在原材料庫中找不到材料[Teak T 18]"), 1);
+        EXPECT_EQ(said.count("否則輸出結果將為0克!"), 1);
+        EXPECT_EQ(listed().count("0.24000,平方米,1,100,1,24.000"), 3);
+        EXPECT_EQ(listed().count("膠水,0,克"), 3);
+    }
+}
+
+TEST_F(PriceList, EachStyleOffersItsTargets) {
+    const tagBoardMat pine{{"", "松", "P", "木方", "18"}};
+    addSolidBoard({.layers = {veneer(), pine, veneer()}, .bands = {tape(0, 0)}});
+    for (const auto& [style, targets] : {
+             std::pair{1501, QStringList{"所有面材", "人造板之間", "所有封邊木方", "所有封邊帶"}},
+             {1502, {"人造板之間", "所有封邊木方", "所有封邊帶", "白橡木皮 VO"}},
+             {1503, {"人造板之間", "白橡木皮 VO", "松 P", "白色PVC封邊帶 EW"}},
+         }) {
+        for (int i = 0; i < targets.size(); ++i)
+            EXPECT_TRUE(run(kAllOnce + QString("[621] %1 1498=#%2 1498? Cancel").arg(style).arg(i + 1))
+                            .contains("1498=" + targets[i] + "使用的膠水"))
+                << style << ' ' << i;
+    }
+}
+
+TEST_F(PriceList, AnAssignmentIsKeptWholeAndBesideThoseOfOtherStyles) {
+    const QByteArray other = "所有面材使用的膠水^白乳膠^J02^膠水^^1^2^^\n";
+    write("kivdat/PGlueSet.dat", kAssignmentHead + other);
+    tagBoardMat face = veneer();
+    face.name = QString(70, u'長');
+    addSolidBoard({.layers = {face, chipboard()}});
+    const QString choosing = kAllOnce + "[621] 1497=#4 選擇油漆\n[626] 材料=水性木器漆 OK\n";
+
+    run(choosing + "[621] Cancel");
+    EXPECT_EQ(read("kivdat/PGlueSet.dat"), kAssignmentHead + other);
+    EXPECT_EQ(read("drive_c/Price.lst").count('\n'), 1); // the titles
+
+    run(choosing + "[621] OK" + kToTheEnd);
+    run(kAllOnce + "[621] OK" + kToTheEnd);
+    EXPECT_TRUE(listed().endsWith("水性木器漆,Q03,,油漆,0.24,平方米,1,24,1,5.76,29.28"));
+    EXPECT_TRUE(read("kivdat/PGlueSet.dat").startsWith(kAssignmentHead + other));
+}
+
+TEST_F(PriceList, AListThatCannotBeMadeOpensNoWorkbook) {
+    addSolidBoard({});
+    const QString opened = lastOpenedFile();
+    {
+        const FullDisk full(200); // room for the titles alone
+        EXPECT_TRUE(run(kAllOnce + "[621] OK\n[617] OK").contains("無法生成文件 C:\\Price.lst"));
+    }
+    addSolidBoard({.layers = {veneer()}});
+    EXPECT_TRUE(run(kAllOnce).contains("有板沒有指定基材!"));
+    EXPECT_EQ(lastOpenedFile(), opened);
+}
+
+} // namespace
