@@ -5,6 +5,8 @@
 #include "partvault/manager/settings.h"
 #include "platform/editor/prompts.h"
 
+#include <QFile>
+
 static tagHwLabel installLabel;
 static std::unique_ptr<CDlgHardwareManager> manager;
 static bool showsAllColumns = false;
@@ -26,10 +28,24 @@ void HardwareLib() {
 
 void HwlibDebug() { showsAllColumns = true; }
 
-void stopManager() {
+static void dropManagerWindow() {
     if (manager && manager->isOpen())
         manager->onClose(); // keeps what is being typed
     manager.reset();
+}
+
+ClosedCatalogue::ClosedCatalogue() : wasOpen(hwDatabase().IsOpen()) {
+    dropManagerWindow();
+    hwDatabase().Close();
+}
+
+ClosedCatalogue::~ClosedCatalogue() {
+    if ((wasOpen || QFile::exists(catalogueName())) && OpenHwDb(hwDatabase()))
+        readManagerSettings();
+}
+
+void stopManager() {
+    dropManagerWindow();
     showsAllColumns = false;
     managerSettings = {};
     installLabel = {};

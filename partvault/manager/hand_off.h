@@ -18,6 +18,17 @@ PARTVAULT_API void HardwareLib();
 void HwlibDebug();  // later windows show the columns 說明, 圖片 and 模型名 too
 void stopManager(); // when the module goes
 
+// While this lives, the manager window and the catalogue are closed, and its file can be copied or replaced.
+class PARTVAULT_API ClosedCatalogue {
+public:
+    ClosedCatalogue();
+    ~ClosedCatalogue();
+    ClosedCatalogue(const ClosedCatalogue&) = delete;
+
+private:
+    bool wasOpen;
+};
+
 // The item installed last; its texts are empty before the first.
 PARTVAULT_API void hwlib_GetFixedHwInfo(tagHwLabel& item, bool& returnToManager);
 // Waits for Return, so that the user can look at his work, and brings the window back.

@@ -1,0 +1,137 @@
+#include "kivoffice/backup/backup.h"
+
+#include "kivadd/shell/text_files.h"
+#include "kivadd/shell/texts.h"
+#include "platform/dialogs/messages.h"
+#include "platform/editor/paths.h"
+
+#include <QDateTime>
+#include <QDir>
+
+namespace {
+
+const QString kListFile = "KivBackUp.txt", kPathFile = "BackUpPath.txt", kTimesFile = "Bk_timefile.txt";
+constexpr size_t kMostCategories = 20;
+
+// The lines that have just so many fields, none of them empty.
+std::vector<QStringList> recordsOf(const QString& path, int fields) {
+    QStringList lines;
+    kiv_ReadStringFile(path, lines);
+    std::vector<QStringList> records;
+    for (const QString& line : lines) {
+        QStringList parts;
+        kiv_StringDivide(line, ',', parts);
+        if (parts.size() == fields && !parts.contains(QString()))
+            records.push_back(parts);
+    }
+    return records;
+}
+
+bool staysInItsFolder(QString file) {
+    const QString path = QDir::cleanPath(file.replace('\\', '/'));
+    return !path.startsWith('/') && path.indexOf(':') != 1 && path.section('/', 0, 0) != "..";
+}
+
+QString asFolder(const QString& name) {
+    const QString path = QDir(nativePath(name)).absolutePath();
+    return path.endsWith('/') ? path : path + '/';
+}
+
+bool copyBetween(const QString& fromFolder, const QString& toFolder, const QString& file) {
+    QFile source(nativePath(fromFolder + file));
+    if (!source.open(QIODevice::ReadOnly))
+        return false;
+    const QByteArray bytes = source.readAll();
+    const QString target = nativePath(toFolder + file);
+    return source.error() == QFile::NoError && QDir().mkpath(QFileInfo(target).path()) &&
+           writeDataFile(target, bytes, false);
+}
+
+} // namespace
+
+Backup::Backup() {
+    LoadBackupList();
+    LoadBackupPath();
+    LoadBackupTimes();
+}
+
+void Backup::LoadBackupList() {
+    QString path;
+    if (!acedFindFile(kListFile, path))
+        return;
+    dataFolder = asFolder(QFileInfo(path).path());
+    for (const QStringList& record : recordsOf(path, 3)) {
+        const BackupItem item{record[1], record[2]};
+        const auto known = std::ranges::find(categories, record[0], &BackupCategory::name);
+        if (!staysInItsFolder(item.file))
+            messageBox(kListFile + " 中的文件不在數據目錄內，不能備份或恢復: " + item.file);
+        else if (known != categories.end())
+            known->items.push_back(item);
+        else if (categories.size() < kMostCategories)
+            categories.push_back({record[0], {item}});
+    }
+}
+
+void Backup::LoadBackupPath() {
+    QStringList lines;
+    kiv_ReadStringFile(dataFolder + kPathFile, lines);
+    if (!lines.value(0).isEmpty())
+        backupFolder = asFolder(lines[0]);
+}
+
+void Backup::setFolder(const QString& path) {
+    backupFolder = asFolder(path);
+    writeDataFile(dataFolder + kPathFile, backupFolder.toUtf8(), true);
+    LoadBackupTimes();
+}
+
+bool Backup::isReachable() const { return QFileInfo(backupFolder).isDir(); }
+
+void Backup::LoadBackupTimes() {
+    timedFiles.clear();
+    times.clear();
+    if (backupFolder.isEmpty())
+        return;
+    for (const QStringList& record : recordsOf(backupFolder + kTimesFile, 2)) {
+        timedFiles << record[0];
+        times << record[1];
+    }
+}
+
+void Backup::RecordBackupTime(const QString& file) {
+    if (!timedFiles.contains(file)) {
+        timedFiles << file;
+        times << QString();
+    }
+    times[timedFiles.indexOf(file)] = QDateTime::currentDateTime().toString("yyyy-MM-dd  HH:mm");
+}
+
+bool Backup::save(const std::vector<BackupItem>& items) {
+    LoadBackupTimes(); // the disk may have been plugged in meanwhile
+    size_t saved = 0;
+    for (const BackupItem& item : items) {
+        if (isReachable() && copyBetween(dataFolder, backupFolder, item.file)) {
+            RecordBackupTime(item.file);
+            saved++;
+        }
+    }
+    QStringList lines;
+    for (int i = 0; i < times.size(); i++)
+        lines << timedFiles[i] + ',' + times[i];
+    if (saved > 0)
+        kiv_WriteStringFile(backupFolder + kTimesFile, lines, true);
+    return saved == items.size();
+}
+
+bool Backup::restore(const BackupItem& item) const {
+    return hasCopy(item) && copyBetween(backupFolder, dataFolder, item.file);
+}
+
+bool Backup::hasCopy(const BackupItem& item) const {
+    QString found;
+    return !backupFolder.isEmpty() && acedFindFile(pathOfCopy(item), found);
+}
+
+QString Backup::timeOfCopy(const BackupItem& item) const {
+    return hasCopy(item) ? times.value(timedFiles.indexOf(item.file)) : QString();
+}
