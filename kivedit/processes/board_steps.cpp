@@ -113,8 +113,6 @@ void BoardSteps::addCutting() {
         addLine(first ? heading() : QStringList{"", "", board.GetPartNo()}, first ? kCutting : "",
                 sizes.baseRoughText(layer), times, trimmedText(layer));
     }
-    if (lines.isEmpty()) // only a hollow core: its steps mustn't look like more of the board before
-        addBoardLine();
 }
 
 void BoardSteps::addPressing() {

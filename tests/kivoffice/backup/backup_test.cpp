@@ -1,0 +1,146 @@
+#include "kivadd/material/material_library.h"
+#include "kivadd/shell/system_parameters.h"
+#include "kivoffice/database/product_database.h"
+#include "partvault/catalogue/catalogue.h"
+#include "tests/support/full_disk.h"
+#include "tests/support/test_root.h"
+
+#include <QRegularExpression>
+
+class BackUp : public Installed {
+protected:
+    BackUp() { QDir(folder.path()).mkdir("safe"); }
+
+    // The answers begin in the dialog, and end there.
+    static QString inDialog(const QString& answers) {
+        return run("BackUp\n[1599] " + answers + "\n[1599] OK");
+    }
+    void choose(const QString& name) const { inDialog("備份目錄\n[file] " + path(name)); }
+    static QString saveAll() { return inDialog("全部備份\n[message] ok"); }
+    static QString restoreAll() { return inDialog("全部恢復\n[message] ok"); }
+
+    void listTwoFiles() const {
+        write("kivdat/KivBackUp.txt", "c,A,a.txt\nc,B,sub\\b.txt\n");
+        QDir(folder.path()).mkpath("kivdat/sub");
+        write("kivdat/a.txt", "a");
+        write("kivdat/sub/b.txt", "b");
+    }
+};
+
+TEST_F(BackUp, TheInstalledListHoldsEveryDataFileThatTheUserCanChange) {
+    choose("safe");
+    EXPECT_TRUE(saveAll().contains("已經成功備份全部數據文件!"));
+    const QStringList programsOwn = {"BackUpPath.txt", "HtmFile.dat", "KivBackUp.txt", "KivTips.txt",
+                                     "menuid.txt",     "render.mli",  "UserArx.dat"};
+    for (const QString& file : QDir(path("kivdat")).entryList(QDir::Files)) {
+        if (!programsOwn.contains(file) && !file.contains(QRegularExpression("\\.(bmp|dwg|sql)$"))) {
+            EXPECT_TRUE(read("safe/" + file) == read("kivdat/" + file)) << file.toStdString();
+        }
+    }
+}
+
+TEST_F(BackUp, AfterARestoreTheProgramGoesOnWithTheOldData) {
+    const auto state = [] {
+        std::vector<tagBdMaterial> materials;
+        std::vector<QuotationData> products;
+        kiv_ReadMatLibData(materials);
+        ReadQuoDataFromDb(QuoQueryKind::All, {}, 0, products);
+        return std::tuple(materials.size(), products.size(), systemParameters().BdLtol,
+                          CDBRecordset(hwDatabase(), "SELECT Id FROM HwMain").GetRecordCount());
+    };
+    const auto before = state();
+    choose("safe");
+    saveAll();
+    kiv_WriteMatLibData({});
+    ASSERT_TRUE(DeleteQuoDataInDb(1));
+    write("kivdat/KivParaSet.dat", "\"BdLtol\"=7\n");
+    readSystemParameters();
+    run("HWLIB"); // its window stays open
+    ASSERT_TRUE(hwDatabase().execute("DELETE FROM HwMain"));
+
+    EXPECT_TRUE(restoreAll().contains("已經成功恢復所有有備份記錄的文件!"));
+    EXPECT_EQ(state(), before);
+    // Not into the file that was replaced
+    ASSERT_TRUE(DeleteQuoDataInDb(2));
+    ASSERT_TRUE(hwDatabase().execute("DELETE FROM HwMain WHERE Id = (SELECT MAX(Id) FROM HwMain)"));
+    const auto changed = state();
+    restart();
+    EXPECT_EQ(state(), changed);
+}
+
+TEST_F(BackUp, TheListTakesOnlySoundLinesOfTwentyCategories) {
+    QByteArray list = "c, A ,a\nC,other,o\nc,two fields\nc,,empty\nc,x,/etc/x\nc,x,C:x\nc,x,sub\\..\\..\\x\n";
+    for (int category = 3; category <= 21; category++)
+        list += QByteArray::number(category) + ",n,f\n";
+    write("kivdat/KivBackUp.txt", list + "c,B,sub/../b\n");
+    const QString printed = inDialog("目錄? 數據? 類別=#20 類別?");
+    EXPECT_EQ(printed.count("不在數據目錄內"), 3);
+    EXPECT_TRUE(printed.contains("還沒有設置路徑！"));
+    EXPECT_TRUE(printed.contains("2 行\n  A |  | 未備份\n  B |  | 未備份")) << printed.toStdString();
+    EXPECT_TRUE(printed.contains("類別=20"));
+    QString ignored;
+    QTextStream out(&ignored);
+    EXPECT_NE(runScript("BackUp\n[1599] 類別=21", out), 0);
+}
+
+TEST_F(BackUp, OneRowChangesOneFileAndOneTime) {
+    listTwoFiles();
+    write("safe/Bk_timefile.txt", "sub\\b.txt,long ago\na.txt,also\n");
+    choose("safe");
+    EXPECT_EQ(read("kivdat/BackUpPath.txt"), path("safe/").toUtf8());
+    const QString printed = inDialog("數據:2 備份\n[message] ok\n[1599] 數據?");
+    const QString time = R"(\d{4}-\d\d-\d\d  \d\d:\d\d)";
+    EXPECT_TRUE(printed.contains(QRegularExpression(R"(A \|  \| 未備份\n> B \| )" + time + R"( \| 已備份)")));
+    EXPECT_TRUE(QString(read("safe/Bk_timefile.txt"))
+                    .contains(QRegularExpression("^sub.b.txt," + time + "\na.txt,also\n$")));
+    EXPECT_EQ(read("safe/a.txt"), "(no file)");
+
+    write("kivdat/a.txt", "new");
+    QDir(path("kivdat/sub")).removeRecursively();
+    EXPECT_TRUE(inDialog("數據:2 恢復\n[message] ok").contains("已經成功恢復文件!"));
+    EXPECT_EQ(read("kivdat/sub/b.txt"), "b");
+    EXPECT_TRUE(restoreAll().contains("已經成功恢復所有"));
+    EXPECT_EQ(read("kivdat/a.txt"), "new");
+    EXPECT_FALSE(inDialog("數據:2 1009@@20,180 恢復").contains("成功")); // no row is selected
+}
+
+TEST_F(BackUp, ACopyThatFailsLeavesTheOldFileAndTheOldTime) {
+    listTwoFiles();
+    choose("safe");
+    saveAll();
+    write("safe/Bk_timefile.txt", "a.txt,long ago\n");
+    const QByteArray large(5000, 'x');
+    write("kivdat/a.txt", large);
+    write("safe/sub/b.txt", large);
+    const FullDisk full(1000);
+
+    const QString restored = inDialog("數據:2 恢復\n[message] ok");
+    EXPECT_TRUE(restored.contains("無法恢復文件 " + path("safe/sub")));
+    EXPECT_FALSE(restored.contains("已經成功"));
+    EXPECT_EQ(read("kivdat/sub/b.txt"), "b");
+
+    EXPECT_TRUE(inDialog("全部備份\n[message] ok\n[message] ok").contains("備份路徑不存在！"));
+    EXPECT_EQ(read("safe/a.txt"), "a");
+    EXPECT_TRUE(read("safe/Bk_timefile.txt").startsWith("a.txt,long ago\nsub"));
+}
+
+TEST_F(BackUp, WithoutAFolderNothingSucceeds) {
+    listTwoFiles();
+    for (const QByteArray& stored : {QByteArray(), path("unplugged/").toUtf8()}) {
+        write("kivdat/BackUpPath.txt", stored);
+        EXPECT_TRUE(inDialog("全部備份\n[message] ok\n[message] ok").contains("備份路徑不存在！"));
+        const QString restored = restoreAll();
+        EXPECT_EQ(restored.count("無法恢復文件"), 2);
+        EXPECT_FALSE(restored.contains("已經成功"));
+    }
+    EXPECT_FALSE(QFile::exists(path("unplugged")));
+    EXPECT_EQ(read("kivdat/Bk_timefile.txt"), "(no file)");
+}
+
+TEST_F(BackUp, TheDataFolderAsBackupFolderLosesNothing) {
+    listTwoFiles();
+    choose("kivdat");
+    saveAll();
+    restoreAll();
+    EXPECT_EQ(read("kivdat/a.txt"), "a");
+}
