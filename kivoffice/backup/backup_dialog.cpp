@@ -29,7 +29,8 @@ public:
                        button(1006, "全部備份(&A)", [this] { saveAll(); }),
                        button(1005, "全部恢復(&L)", [this] { restoreAll(); })));
         row(label("在關閉家具設計系統的情況下, 可以從<開始>菜單中選擇<騰岳家具設計系統>,\n"
-                  "然后選擇<系統文件備份與恢復>來實現數據自動備份與恢復"));
+                  "然后選擇<系統文件備份與恢復>來實現數據自動備份與恢復")
+                .width(520));
         buttons(ok(), cancel(), help("CBackupDlg"));
     }
 

@@ -401,7 +401,10 @@ size_t ownFieldsOf(const std::vector<DxfGroup>& groups) {
     return start;
 }
 
-constexpr int lastPiece = 1, blockName = 2, earlierPiece = 3;
+// Line type and its scale, visibility, colour. In old files no marker parts them from an entity's own fields.
+bool isCommonField(int code) { return code == 6 || code == 48 || code == 60 || code == 62; }
+
+constexpr int lastPiece = 1, blockName = 2, earlierPiece = 3, subclassMarker = 100;
 
 // A text in paragraphs stands in pieces, which some programs cut in the middle of a character.
 void addPieces(const QString& text, AcDbForeignEntity& e) {
@@ -416,8 +419,11 @@ void addPieces(const QString& text, AcDbForeignEntity& e) {
 void readForeign(DxfFields& f, AcDbForeignEntity& e) {
     const bool isParagraphs = e.type == QLatin1String("MTEXT"), isDimension = e.type.endsWith("DIMENSION");
     std::string pieces;
-    for (size_t i = ownFieldsOf(f.groups()); i < f.groups().size() && f.groups()[i].code != 0; ++i) {
+    const size_t first = ownFieldsOf(f.groups());
+    for (size_t i = first; i < f.groups().size() && f.groups()[i].code != 0; ++i) {
         const DxfGroup& group = f.groups()[i];
+        if (f.groups()[first].code != subclassMarker && isCommonField(group.code))
+            continue;
         if (isParagraphs && group.code == earlierPiece)
             pieces += group.text;
         else if (isParagraphs && group.code == lastPiece)
