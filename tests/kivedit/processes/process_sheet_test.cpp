@@ -2,6 +2,7 @@
 #include "kivadd/shell/system_parameters.h"
 #include "tests/kivedit/part_drawings.h"
 #include "tests/support/test_root.h"
+#include "tests/support/workbooks.h"
 
 class ProcessSheet : public Installed {
 protected:
@@ -23,7 +24,7 @@ protected:
 
     // Of all boards, which then leave the drawing.
     std::string stepLines(const QString& scheme) const {
-        run("BdProcedure\nall\n[724] 方案=" + scheme + " OK\n[message] no\nERASE\nall");
+        run("BdProcedure\nall\n[724] 方案=" + scheme + " OK\n[file] cancel\nERASE\nall");
         return QString(read("drive_c/procedure.txt")).split("\r\n").mid(3).join('\n').toStdString();
     }
     void installScheme(const QStringList& steps) const {
@@ -32,9 +33,9 @@ protected:
 };
 
 TEST_F(ProcessSheet, APlainBoardIsCutSandedAndDrilledWithItsSidesAsDrawn) {
-    addSolidBoard({.name = "側板,左", .code = "A1", .L = 400, .W = 600});
-    addSolidBoard({.name = "側板,左", .code = "A1", .L = 400, .W = 600});
-    EXPECT_EQ(stepLines("標准方案"), "1,側板，左,A1,開料,420x620x18,2,刨花板 PB,,\n"
+    addSolidBoard({.name = "側板,左", .code = "01", .L = 400, .W = 600});
+    addSolidBoard({.name = "側板,左", .code = "01", .L = 400, .W = 600});
+    EXPECT_EQ(stepLines("標准方案"), "1,側板，左,01,開料,420x620x18,2,刨花板 PB,,\n"
                                      ",,,一次精截,400x600x18,2,,,\n"
                                      ",,,修邊,400x600x18,2,,,\n"
                                      ",,,砂光,400x600x18,2,,,\n"
@@ -44,6 +45,12 @@ TEST_F(ProcessSheet, APlainBoardIsCutSandedAndDrilledWithItsSidesAsDrawn) {
     EXPECT_EQ(lines[0], "null");
     EXPECT_TRUE(lines[1].startsWith("序號,零件名稱,零件代號,工序名稱,"));
     EXPECT_EQ(lines[2], path("kivdat/custom.txt"));
+
+    const QStringList rows = rowsOfWorkbook(lastOpenedFile());
+    ASSERT_EQ(rows.size(), 8);
+    EXPECT_TRUE(rows[1].endsWith("|實得分|簽名"));
+    EXPECT_EQ(rows[2], "#1|側板，左|01|開料|420x620x18|#2|刨花板 PB");
+    EXPECT_EQ(rows[7], "|||試裝");
 }
 
 TEST_F(ProcessSheet, LayersBandsAndFacesAddTheirSteps) {
