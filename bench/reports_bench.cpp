@@ -14,6 +14,8 @@ int main(int argc, char** argv) {
     systemParameters().BdNameSort = 1;
     addReportGrowth({
         {"MatList", "MatList\nall\n1"},
+        {"BdProcedure", "BdProcedure\nall\n[724] 方案=標准方案 OK"},
+        {"BdProcedure by an own scheme", "BdProcedure\nall\n[724] 方案=板式家具 OK"},
         {"CL_MatList", "CL_MatList\nall\n[240] OK"},
     });
     benchmark::Initialize(&argc, argv);
