@@ -1,6 +1,7 @@
 #include "kivoffice/products/one_product_dialog.h"
 
 #include "kivoffice/database/product_database.h"
+#include "kivoffice/library_drawings/library_drawings.h"
 #include "kivoffice/products/accessory_dialogs.h"
 #include "kivoffice/products/product_dialog.h"
 
@@ -85,6 +86,8 @@ void CQuotationOneDlg::changeProduct() {
 
 void CQuotationOneDlg::editAccessories() {
     const QuotationData product = *products.selected();
+    if (const AccessoryChooser& chooser = registeredAccessoryChooser())
+        return chooser(product.cpbm, product.type);
     std::vector<tagQuoAsseData> accessories;
     kiv_GetQuoAsseDataFromFileById(product.number, accessories);
     kiv_ModifyQuoAsseDataFromDlg(accessories);

@@ -1,0 +1,83 @@
+// Four times the products cost at most five times as much, and the office module adds at most a fifth to the
+// program's start.
+//     bench/products_bench
+
+#include "bench/ratios.h"
+#include "bench/sample_floor.h"
+#include "kivadd/shell/text_files.h"
+#include "kivoffice/database/product_database.h"
+#include "tests/support/built_files.h"
+
+#include <QApplication>
+#include <QProcess>
+
+#include <sys/resource.h>
+
+namespace {
+
+constexpr int kMany = 10000, kFew = 2500;
+
+// Leaves the class "量產" with so many products in no order.
+double importProducts(int count) {
+    QStringList lines;
+    for (int i = 0; i < count; ++i)
+        lines << QString("桌%1^T%2^1400x700^白^張^%2^木^^^量產^0^").arg(qHash(i)).arg(qHash(i) % 9973);
+    double least = std::numeric_limits<double>::max();
+    for (int attempt = 0; attempt < 3; ++attempt) {
+        DeleteQuoClassInDb("量產");
+        kiv_WriteStringFile("FsQuoDat.lib", lines);
+        QStringList classes;
+        least = std::min(least, costOf([&] { GetQuoClassList(classes); }, 1));
+        if (!classes.contains("量產"))
+            qFatal("nothing was imported");
+    }
+    return least;
+}
+
+double openAndSort(int count) {
+    importProducts(count);
+    return costOf([] { run("QuoDataLib\n[539] 產品類型=量產 產品^名稱 產品^單價 產品^單價 Cancel"); });
+}
+
+double childrensMilliseconds() {
+    rusage used;
+    getrusage(RUSAGE_CHILDREN, &used);
+    return 1e3 * double(used.ru_utime.tv_sec + used.ru_stime.tv_sec) +
+           1e-3 * double(used.ru_utime.tv_usec + used.ru_stime.tv_usec);
+}
+
+// Of a whole run with an empty script. The first one installs the data.
+double start(bool withOffice) {
+    const QTemporaryDir root;
+    const auto runOnce = [&] {
+        const double before = childrensMilliseconds();
+        QProcess program;
+        program.start(programFile(), {"--root", root.path(), "--script", "/dev/null"});
+        program.waitForFinished();
+        return childrensMilliseconds() - before;
+    };
+    runOnce();
+    if (QStringList modules; !withOffice) {
+        const QString list = root.filePath("kivdat/UserArx.dat");
+        kiv_ReadStringFile(list, modules);
+        modules.removeAll("kivoffice.arx");
+        kiv_WriteStringFile(list, modules);
+    }
+    double least = std::numeric_limits<double>::max();
+    for (int attempt = 0; attempt < 30; ++attempt)
+        least = std::min(least, runOnce());
+    return least;
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    const QApplication application(argc, argv);
+    const Installation installed;
+    addTarget("importing", 5, [] { return Costs{importProducts(kMany), importProducts(kFew)}; });
+    addTarget("openingAndSorting", 5, [] { return Costs{openAndSort(kMany), openAndSort(kFew)}; });
+    addTarget("start", 1.2, [] { return Costs{start(true), start(false)}; });
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}
