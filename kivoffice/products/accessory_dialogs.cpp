@@ -41,8 +41,8 @@ public:
                      {"寬(長)", 60, Column::Centre},
                      {"深", 50, Column::Centre},
                      {"高", 50, Column::Centre}})
-            .tip("按滑鼠右鍵選擇、修改或刪除配件")
             .onMouse([this](Mouse, QPoint) { showMenu(); });
+        row(label("在列表中按滑鼠右鍵,可以選擇、修改或刪除配件"));
         buttons(ok("確認"), cancel("取消"), help("CQuotationAsseDlg"));
     }
 

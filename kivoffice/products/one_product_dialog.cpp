@@ -8,15 +8,16 @@
 static QuotationData templateProduct; // the last one added or changed here; the next one starts from it
 
 CQuotationOneDlg::CQuotationOneDlg() : Dialog(769, "產品的報價數據") {
-    products.control().tip("按滑鼠右鍵增加、修改或刪除產品").onMouse([this](Mouse, QPoint) { showMenu(); });
+    products.control().onMouse([this](Mouse, QPoint) { showMenu(); });
+    row(label("在列表中按滑鼠右鍵,可以增加、修改、刪除產品或設定它的配件"));
     buttons(ok("確認"), cancel("退出"), help("CQuotationOneDlg"));
 }
 
 QString CQuotationOneDlg::caption() const {
-    const QString plain = "產品" + drawingName + "的報價數據";
+    const QString subject = drawingName + "的報價數據";
     if (mode == Mode::MarkedBlock)
-        return "請選擇用黃色園圈標識的" + plain + " [移動此框可見黃圈]";
-    return mode == Mode::AttributeEditing ? "請選擇當前屬性編輯" + plain : plain;
+        return "請選擇用黃色園圈標識的產品" + subject + " [移動此框可見黃圈]";
+    return (mode == Mode::AttributeEditing ? "請選擇當前屬性編輯產品" : "產品") + subject;
 }
 
 void CQuotationOneDlg::onInit() {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "kivoffice/export.h"
 #include "kivoffice/products/product_list.h"
 
 // Asks which of a library drawing's products a placed one stands for. The right button keeps the list.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "kivoffice/export.h"
 #include "kivoffice/products/product_list.h"
 
 // Shows the products class by class, keeps them, and lets the user choose one.

@@ -2,6 +2,8 @@
 
 #include "kivadd/shell/texts.h"
 
+#include <QTableView>
+
 #include <algorithm>
 
 namespace {
@@ -36,6 +38,10 @@ QString cellOf(ProductColumn column, const QuotationData& product) {
     return column == ProductColumn::Number ? QString::number(product.number) : product.*kindOf(column).text;
 }
 
+Control asProductList(Control list) {
+    return list.name("產品").width(kListWidth).height(kListHeight).grows();
+}
+
 } // namespace
 
 ProductColumns::ProductColumns() : hidden{ProductColumn::Class, ProductColumn::Number} {
@@ -57,11 +63,29 @@ ProductColumns ProductColumns::moving(ProductColumn column, ProductColumn before
 }
 
 Control ProductColumns::report(Dialog& dialog, ControlId id, std::vector<Column> leading) const {
-    for (const ProductColumn column : order) {
-        const int width = std::ranges::count(hidden, column) ? 0 : kindOf(column).width;
-        leading.push_back({kindOf(column).title, width, Column::Centre});
+    for (int column = 0; column < count(); ++column)
+        leading.push_back({title(column), width(column), Column::Centre});
+    return asProductList(dialog.report(id, leading));
+}
+
+Control ProductColumns::view(Dialog& dialog, ControlId id, QAbstractItemModel& model) const {
+    auto* table = new QTableView;
+    table->setModel(&model);
+    for (int column = 0; column < count(); ++column) {
+        table->setColumnWidth(column, width(column));
+        table->setColumnHidden(column, width(column) == 0);
     }
-    return dialog.report(id, leading).name("產品").width(kListWidth).height(kListHeight).grows();
+    return asProductList(dialog.custom(id, table));
+}
+
+QString ProductColumns::title(int column) const { return kindOf(order[column]).title; }
+
+int ProductColumns::width(int column) const {
+    return std::ranges::count(hidden, order[column]) ? 0 : kindOf(order[column]).width;
+}
+
+QString ProductColumns::cell(int column, const QuotationData& product) const {
+    return cellOf(order[column], product);
 }
 
 QStringList ProductColumns::cells(const QuotationData& product) const {

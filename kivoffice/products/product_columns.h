@@ -3,6 +3,8 @@
 #include "kivadd/material/material_records.h"
 #include "platform/dialogs/dialog.h"
 
+class QAbstractItemModel;
+
 enum class ProductColumn {
     Code,
     Name,
@@ -34,10 +36,18 @@ public:
     Control report(Dialog& dialog, ControlId id, std::vector<Column> leading = {}) const;
     QStringList cells(const QuotationData& product) const;
 
+    // The same for a list that asks a model for its texts.
+    Control view(Dialog& dialog, ControlId id, QAbstractItemModel& model) const;
+    int count() const { return int(order.size()); }
+    QString title(int column) const;
+    QString cell(int column, const QuotationData& product) const;
+
     // Texts go without regard to case, prices by amount. Some columns leave the order as it is.
     bool isBefore(int column, const QuotationData& a, const QuotationData& b) const;
 
 private:
+    int width(int column) const;
+
     std::vector<ProductColumn> order, hidden;
 };
 

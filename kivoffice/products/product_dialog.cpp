@@ -46,25 +46,25 @@ QStringList unitsWith(const QString& unit) {
 } // namespace
 
 CFsQuoDataDlg::CFsQuoDataDlg() : Dialog(538, "產品數據") {
-    constexpr int kShort = 150, kLong = 380, kBrowse = 36;
+    constexpr int kWide = 170, kBrowse = 36;
     const auto picture = [&](const QString& title, int field, QString& path, int browse) {
-        return row(label(title), edit(field, path).readOnly().width(kLong),
-                   button(browse, "...", [this, field] { choosePicture(field); }).width(kBrowse));
+        row(label(title), columns(edit(field, path).readOnly(), button(browse, "...", [this, field] {
+                                                                    choosePicture(field);
+                                                                }).width(kBrowse)));
     };
-    columns(column(row(label("編碼 (&B)"), edit(Field::Code, record.cpbm).width(kShort)),
-                   row(label("名稱 (&N)"), edit(Field::Name, record.name).width(kShort)),
-                   row(label("型號 (&T)"), edit(Field::Type, record.type).width(kShort)),
-                   row(label("規格 (&S)"), edit(Field::Size, record.standard).width(kShort)),
-                   row(label("顏色 (&C)"), edit(Field::Colour, record.color).width(kShort))),
-            column(row(label("單位 (&U)"), choice(Field::Unit, record.unit).width(kShort)),
-                   row(label("單價 (&P)"), edit(Field::Price, record.unitprice).width(kShort), label("元")),
-                   row(label("材料 (&M)"), edit(Field::Material, record.material).width(kShort)),
-                   row(label("類型 (&L)"),
-                       choice(Field::Class, record.productClass).editable().sorted().width(kShort))));
-    row(label("圖形名"), edit(Field::Drawing, record.dwgname).readOnly().width(kLong));
+    row(label("編碼 (&B)"), edit(Field::Code, record.cpbm).width(kWide), label("名稱 (&N)"),
+        edit(Field::Name, record.name).width(kWide));
+    row(label("型號 (&T)"), edit(Field::Type, record.type).width(kWide), label("規格 (&S)"),
+        edit(Field::Size, record.standard).width(kWide));
+    row(label("顏色 (&C)"), edit(Field::Colour, record.color).width(kWide), label("單位 (&U)"),
+        choice(Field::Unit, record.unit).width(kWide));
+    row(label("單價 (&P)"), columns(edit(Field::Price, record.unitprice), label("元")), label("材料 (&M)"),
+        edit(Field::Material, record.material).width(kWide));
+    row(label("類型 (&L)"), choice(Field::Class, record.productClass).editable().sorted().width(kWide));
+    row(label("圖形名"), edit(Field::Drawing, record.dwgname).readOnly());
     picture("彩色圖片", Field::ColourPicture, record.colorpic, 1543);
     picture("線框圖片", Field::FramePicture, record.framepic, 1544);
-    row(label("說明 (&E)"), edit(Field::Remark, record.explain).width(kLong));
+    row(label("說明 (&E)"), edit(Field::Remark, record.explain));
     buttons(ok("確認"), cancel("取消"), help("CFsQuoDataDlg"));
 }
 

@@ -4,6 +4,8 @@
 #include "kivoffice/database/product_database.h"
 #include "platform/dialogs/messages.h"
 
+#include <algorithm>
+
 bool reportUnlessStored(bool stored) {
     if (!stored)
         messageBox("無法寫入產品資料庫,數據沒有改變!");
@@ -14,29 +16,36 @@ CListCtrl_QuoDataFromDbDlg::CListCtrl_QuoDataFromDbDlg(Dialog& dialog, ProductCo
     : dialog(dialog), columns(std::move(columns)) {}
 
 Control CListCtrl_QuoDataFromDbDlg::control() {
-    return columns.report(dialog, kId).onHeaderClick([this](int column) {
+    return columns.view(dialog, kId, *this).onHeaderClick([this](int column) {
         SortColumn(column, column != sortColumn || !sortAscending);
     });
 }
 
-void CListCtrl_QuoDataFromDbDlg::fill(std::vector<QuotationData> rows, std::optional<int> number) {
-    dialog.clearRows(kId);
-    products.clear();
-    showSorting(-1, true);
-    int chosen = 0;
-    for (QuotationData& product : rows) {
-        if (product.number == number)
-            chosen = int(products.size());
-        append(std::move(product));
-    }
-    dialog.setIndex(kId, chosen);
+QVariant CListCtrl_QuoDataFromDbDlg::data(const QModelIndex& cell, int role) const {
+    if (role == Qt::TextAlignmentRole)
+        return Qt::AlignCenter;
+    return role == Qt::DisplayRole ? columns.cell(cell.column(), products[cell.row()]) : QVariant();
 }
 
-int CListCtrl_QuoDataFromDbDlg::append(QuotationData product) {
-    const int row = dialog.addRow(kId, columns.cells(product));
-    dialog.setRowData(kId, row, int(products.size()));
-    products.push_back(std::move(product));
-    return row;
+QVariant CListCtrl_QuoDataFromDbDlg::headerData(int column, Qt::Orientation orientation, int role) const {
+    return orientation == Qt::Horizontal && role == Qt::DisplayRole ? columns.title(column) : QVariant();
+}
+
+std::optional<int> CListCtrl_QuoDataFromDbDlg::rowOf(std::optional<int> number) const {
+    const auto found = std::ranges::find(products, number.value_or(0), &QuotationData::number);
+    return number && found != products.end() ? std::optional(int(found - products.begin())) : std::nullopt;
+}
+
+void CListCtrl_QuoDataFromDbDlg::changeRows(const std::function<void()>& change) {
+    beginResetModel();
+    change();
+    endResetModel();
+}
+
+void CListCtrl_QuoDataFromDbDlg::fill(std::vector<QuotationData> rows, std::optional<int> number) {
+    changeRows([&] { products = std::move(rows); });
+    showSorting(-1, true);
+    dialog.setIndex(kId, rowOf(number).value_or(0));
 }
 
 void CListCtrl_QuoDataFromDbDlg::showSorting(int column, bool ascending) {
@@ -47,17 +56,18 @@ void CListCtrl_QuoDataFromDbDlg::showSorting(int column, bool ascending) {
 
 void CListCtrl_QuoDataFromDbDlg::SortColumn(int column, bool ascending) {
     showSorting(column, ascending);
-    std::vector<const QuotationData*> shown(dialog.rowCount(kId));
-    for (int row = 0; row < int(shown.size()); ++row)
-        shown[row] = &products[dialog.rowData(kId, row)];
-    dialog.sortRows(kId, [&](int a, int b) {
-        return columns.isBefore(column, *shown[ascending ? a : b], *shown[ascending ? b : a]);
+    const auto number = selected() ? std::optional(selected()->number) : std::nullopt;
+    changeRows([&] {
+        std::ranges::stable_sort(products, [&](const QuotationData& a, const QuotationData& b) {
+            return ascending ? columns.isBefore(column, a, b) : columns.isBefore(column, b, a);
+        });
     });
+    dialog.setIndex(kId, rowOf(number).value_or(-1));
 }
 
 const QuotationData* CListCtrl_QuoDataFromDbDlg::selected() const {
     const int row = dialog.index(kId);
-    return row < 0 ? nullptr : &products[dialog.rowData(kId, row)];
+    return row < 0 ? nullptr : &products[row];
 }
 
 bool CListCtrl_QuoDataFromDbDlg::hasChoice(bool required) const {
@@ -70,7 +80,8 @@ bool CListCtrl_QuoDataFromDbDlg::hasChoice(bool required) const {
 bool CListCtrl_QuoDataFromDbDlg::add(QuotationData product) {
     if (!reportUnlessStored(AddOneQuoDataToDb(product)))
         return false;
-    dialog.setIndex(kId, append(std::move(product)));
+    changeRows([&] { products.push_back(std::move(product)); });
+    dialog.setIndex(kId, int(products.size()) - 1);
     return true;
 }
 
@@ -78,13 +89,15 @@ bool CListCtrl_QuoDataFromDbDlg::replaceSelected(const QuotationData& product) {
     const int row = dialog.index(kId);
     if (row < 0 || !reportUnlessStored(UpdateQuoDataInDb(product)))
         return false;
-    products[dialog.rowData(kId, row)] = product;
-    dialog.setRowCells(kId, row, columns.cells(product));
+    changeRows([&] { products[row] = product; });
+    dialog.setIndex(kId, row);
     return true;
 }
 
 void CListCtrl_QuoDataFromDbDlg::deleteSelected() {
     const int row = rowToDelete(dialog, kId);
-    if (row >= 0 && reportUnlessStored(DeleteQuoDataInDb(selected()->number)))
-        deleteRow(dialog, kId, row, ThenSelect::Previous);
+    if (row < 0 || !reportUnlessStored(DeleteQuoDataInDb(products[row].number)))
+        return;
+    changeRows([&] { products.erase(products.begin() + row); });
+    dialog.setIndex(kId, std::max(row - 1, 0));
 }

@@ -1,13 +1,16 @@
 #pragma once
 
+#include "kivoffice/export.h"
 #include "kivoffice/products/product_columns.h"
+
+#include <QAbstractTableModel>
 
 #include <optional>
 
 // A list of stored products in a dialog. A click on a column's head sorts it, a second one the other way
 // round. What is added, changed or deleted here reaches the database at once; when that fails, the user is
 // told and the list stays as it was.
-class CListCtrl_QuoDataFromDbDlg {
+class KIVOFFICE_API CListCtrl_QuoDataFromDbDlg : private QAbstractTableModel {
 public:
     static constexpr int kId = 1054;
 
@@ -27,12 +30,18 @@ public:
     void deleteSelected(); // asks first
 
 private:
-    int append(QuotationData product);
+    int rowCount(const QModelIndex&) const override { return int(products.size()); }
+    int columnCount(const QModelIndex&) const override { return columns.count(); }
+    QVariant data(const QModelIndex& cell, int role) const override;
+    QVariant headerData(int column, Qt::Orientation, int role) const override;
+
+    std::optional<int> rowOf(std::optional<int> number) const;
+    void changeRows(const std::function<void()>& change); // none is selected afterwards
     void showSorting(int column, bool ascending);
 
     Dialog& dialog;
     ProductColumns columns;
-    std::vector<QuotationData> products; // a row's data is its place here
+    std::vector<QuotationData> products; // row for row
     int sortColumn = -1;
     bool sortAscending = true;
 };

@@ -297,8 +297,9 @@ void Dialog::swapRows(ControlId id, int a, int b) {
 
 void Dialog::showSortArrow(ControlId id, int column, bool ascending) {
     if (const auto* table = qobject_cast<QTableView*>(widget(id))) {
+        // Ours points upwards for a rising order; Qt's style draws it the other way round.
         table->horizontalHeader()->setSortIndicator(column,
-                                                    ascending ? Qt::AscendingOrder : Qt::DescendingOrder);
+                                                    ascending ? Qt::DescendingOrder : Qt::AscendingOrder);
         table->horizontalHeader()->setSortIndicatorShown(true);
     }
 }
