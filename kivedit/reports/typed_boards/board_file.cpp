@@ -1,0 +1,110 @@
+#include "kivedit/reports/typed_boards/board_file.h"
+
+#include "kivadd/shell/messages.h"
+#include "kivadd/shell/text_files.h"
+#include "kivadd/shell/texts.h"
+#include "platform/dialogs/messages.h"
+#include "platform/editor/archive.h"
+#include "platform/editor/paths.h"
+
+#include <QFile>
+
+namespace {
+
+constexpr char kBoardFileHeader[] = "ReportNoDwg DataFile";
+
+template <class... T> void transfer(Archive& archive, T&... values) { (archive & ... & values); }
+
+void transferMaterial(Archive& archive, tagBdMaterial& m) {
+    transfer(archive, m.group, m.name, m.code, m.m_type, m.thickness, m.factor, m.price, m.remark);
+    if (!archive.isLoading())
+        return;
+    constexpr int kNameWidth = 59, kTypeWidth = 29, kRemarkWidth = 199;
+    for (QString* text : {&m.group, &m.name, &m.code})
+        text->truncate(kNameWidth);
+    m.m_type.truncate(kTypeWidth);
+    m.thickness.truncate(kTypeWidth);
+    m.remark.truncate(kRemarkWidth);
+}
+
+void transferUse(Archive& archive, tagBoardMat& layer) {
+    for (double& allowance : layer.allowance)
+        transfer(archive, allowance);
+}
+
+void transferUse(Archive& archive, tagEdgeMat& band) {
+    transfer(archive, band.from, band.to, band.thicknessFromMaterial, band.bandThickness,
+             band.heightIsBoardThickness, band.bandHeight, band.startAllowance, band.endAllowance);
+}
+
+template <class Material> void transferMaterials(Archive& archive, std::vector<Material>& materials) {
+    constexpr int kLeastBytes = 54; // of a layer whose texts are empty
+    materials.resize(archive.count(int(materials.size()), kLeastBytes));
+    for (Material& material : materials) {
+        transferMaterial(archive, material);
+        transferUse(archive, material);
+    }
+}
+
+// The count isn't believed: the file's end stops the reading.
+bool readBoards(Archive& archive, TypedBoards& boards) {
+    int version = 0, count = 0;
+    transfer(archive, version, count);
+    boards.clear();
+    while (archive.ok() && std::ssize(boards) < count) {
+        VirtualBd board;
+        board.Serialize(archive);
+        if (archive.ok())
+            boards.push_back(std::move(board));
+    }
+    return archive.ok() && archive.atEnd();
+}
+
+} // namespace
+
+void VirtualBd::Serialize(Archive& archive) {
+    int version = 1;
+    transfer(archive, version, name, code, length, width, thickness);
+    transferMaterials(archive, boardMats);
+    transferMaterials(archive, edgeMats);
+    transfer(archive, quantity);
+    const auto isSize = [](double size) { return size >= kSmallest && size <= kLargest; };
+    if (!isSize(length) || !isSize(width) || !isSize(thickness) || quantity < 1 || quantity > kMostBoards)
+        archive.fail();
+}
+
+BoardFileState readBoardFile(const QString& name, TypedBoards& boards) {
+    QString path;
+    if (!acedFindFile(name, path)) {
+        kiv_CannotFindFile(name);
+        return BoardFileState::Nothing;
+    }
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly)) {
+        messageBox("無法打開文件 " + name);
+        return BoardFileState::Refused;
+    }
+    if (file.size() == 0)
+        return BoardFileState::Nothing;
+    Archive archive(file.readAll());
+    QString header;
+    transfer(archive, header);
+    if (!sameText(header, kBoardFileHeader)) {
+        messageBox("文件格式不對!");
+        return BoardFileState::Refused;
+    }
+    if (readBoards(archive, boards))
+        return BoardFileState::Read;
+    messageBox(QString("文件已損壞，只讀出 %1 種板件: %2").arg(boards.size()).arg(name));
+    return BoardFileState::Damaged;
+}
+
+bool writeBoardFile(const QString& path, TypedBoards boards) {
+    Archive archive;
+    QString header = kBoardFileHeader;
+    int version = 1, count = int(boards.size());
+    transfer(archive, header, version, count);
+    for (VirtualBd& board : boards)
+        board.Serialize(archive);
+    return writeDataFile(path, archive.content(), true);
+}

@@ -1,0 +1,55 @@
+#include "kivedit/reports/typed_boards/board_list.h"
+
+#include "platform/dialogs/messages.h"
+#include "platform/editor/paths.h"
+
+#include <QFileInfo>
+
+static constexpr char kBoardFileFilter[] = "(*.dat)";
+
+static QFileInfo boardFileInfo(const QString& name) { return QFileInfo(nativePath(name)); }
+
+void BoardList::open(const QString& file) {
+    // A bare name is looked for on the search path; it is saved where it was found.
+    if (!acedFindFile(file, name))
+        name = file;
+    name = boardFileInfo(name).absoluteFilePath();
+    const BoardFileState state = readBoardFile(name, boards);
+    const QString path = boardFileInfo(name).canonicalFilePath();
+    unread.removeAll(path);
+    if (state == BoardFileState::Refused || state == BoardFileState::Damaged)
+        unread << path;
+}
+
+bool BoardList::askAndOpen() {
+    QString file = name;
+    if (!chooseFileToOpen(file, kBoardFileFilter))
+        return false;
+    open(file);
+    return true;
+}
+
+Saving BoardList::save() { return !name.isEmpty() && mayReplace(name) ? saveTo(name) : saveAs(); }
+
+Saving BoardList::saveAs() {
+    QString file = name;
+    do {
+        if (!chooseFileToSave(file, kBoardFileFilter, "dat"))
+            return Saving::Cancelled;
+    } while (!mayReplace(file));
+    return saveTo(boardFileInfo(file).absoluteFilePath());
+}
+
+bool BoardList::mayReplace(const QString& file) const {
+    if (!unread.contains(boardFileInfo(file).canonicalFilePath()))
+        return true;
+    messageBox("文件 " + file + " 未能完整讀出，不能覆蓋。\n請另取一個文件名!");
+    return false;
+}
+
+Saving BoardList::saveTo(const QString& file) {
+    if (!writeBoardFile(file, boards))
+        return Saving::Failed;
+    name = file;
+    return Saving::Done;
+}
