@@ -69,11 +69,18 @@ private:
         showItems();
     }
 
-    void showItems(const std::vector<int>& selected = {}) {
+    void showItems() {
         clearRows(kItems);
         for (const BackupItem& item : shownItems())
-            addRow(kItems, {item.name, backup.timeOfCopy(item), backup.hasCopy(item) ? "已備份" : "未備份"});
-        selectRows(kItems, selected);
+            addRow(kItems, item.name);
+        ShowBackupStates();
+    }
+
+    void ShowBackupStates() {
+        int row = 0;
+        for (const BackupItem& item : shownItems())
+            setRowCells(kItems, row++,
+                        {item.name, backup.timeOfCopy(item), backup.hasCopy(item) ? "已備份" : "未備份"});
         enableButtons();
     }
 
@@ -95,7 +102,7 @@ private:
         const bool saved = backup.save(items);
         if (!saved)
             askOkCancel("備份路徑不存在！");
-        showItems(selectedRows(kItems));
+        ShowBackupStates();
         focus(kItems);
         return saved;
     }
