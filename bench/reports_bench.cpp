@@ -6,6 +6,12 @@
 
 #include <QApplication>
 
+static double feedingPartDrawings(int count) {
+    for (AcDbObjectId id : drawDifferentBoards(count))
+        addPartDrawing({.name = id.handle()}, id);
+    return costOf([] { run("MatList\n[253] 2d OK\n[248] 全選 OK\n1"); });
+}
+
 int main(int argc, char** argv) {
     qputenv("QT_QPA_PLATFORM", "offscreen");
     const QApplication application(argc, argv);
@@ -17,6 +23,9 @@ int main(int argc, char** argv) {
         {"BdProcedure", "BdProcedure\nall\n[724] 方案=標准方案 OK"},
         {"BdProcedure by an own scheme", "BdProcedure\nall\n[724] 方案=板式家具 OK"},
         {"CL_MatList", "CL_MatList\nall\n[240] OK"},
+    });
+    addTarget("MatListOfPartDrawings", 5, [] {
+        return Costs{feedingPartDrawings(10000), feedingPartDrawings(2500)};
     });
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();
