@@ -27,10 +27,12 @@ QString findPicture(const QString& stored, bool wireframe) {
     QString inLibrary, path;
     if (acedFindFile(stored, path))
         return stored;
-    const bool found = stored.endsWith(extension, Qt::CaseInsensitive) &&
-                       GetQuoPicturePath(stored.chopped(extension.size()), wireframe, inLibrary) &&
-                       acedFindFile(inLibrary, path);
-    return found ? path : QString();
+    if (!stored.endsWith(extension, Qt::CaseInsensitive))
+        return {};
+    if (GetQuoPicturePath(stored.chopped(extension.size()), wireframe, inLibrary) && acedFindFile(inLibrary, path))
+        return path;
+    path = stored; // a wireframe picture has another name than its drawing
+    return kiv_GetActualDwgNameWithPath(path) ? path : QString();
 }
 
 QStringList itemLines(const QuotationStatistics& statistics, const QuotationOptions& options) {
