@@ -21,7 +21,9 @@ constexpr double kUprightPage = 90,
                  kWidestUpright = 112; // what fills an A4 page, and what still shrinks onto it
 constexpr double kLineHeight = 14.5, kRowAir = 5.5, kTitleHeight = 36, kTallestRow = 409;
 constexpr double kPixelsPerDigit = 7, kPointsPerPixel = 0.75;
-constexpr int kPictureAir = 4, kLargestPicture = 530; // pixels
+constexpr double kPaperWidth = 8.27, kPaperHeight = 11.69, kPointsPerInch = 72;
+constexpr double kSideMargin = 0.5, kTopMargin = 0.6, kBottomMargin = 0.75; // inches, as the paper's size
+constexpr int kPictureAir = 4, kLargestPicture = 530;                       // pixels
 constexpr int kA4 = 9, kLongestText = 32767;
 constexpr lxw_color_t kRules = 0x808080, kTitleTint = 0xD9E2EC, kHeadingTint = 0xF0F4F8,
                       kRemarkInk = 0x505050;
@@ -55,6 +57,11 @@ bool spansTable(const Workbook::Row& row) {
     return row.kind == Workbook::Row::Heading || row.kind == Workbook::Row::Remark;
 }
 
+bool staysWith(const Workbook::Row& row, const Workbook::Row& above) {
+    return above.kind == Workbook::Row::Heading || row.kind == Workbook::Row::Remark ||
+           row.kind == Workbook::Row::Sum;
+}
+
 // One workbook on its way into a folder of its own, where its pictures wait too.
 class SheetWriter {
 public:
@@ -77,6 +84,7 @@ public:
         setUpPage();
         for (const Workbook::Row& row : book.rows)
             spansTable(row) ? writeSpanningRow(row) : writeCells(row);
+        breakPages();
         const bool hasRoom = hasRoomForParts();
         return workbook_close(file) == LXW_NO_ERROR && hasRoom && sound;
     }
@@ -90,9 +98,16 @@ private:
                kLeast + kBytesPerCell * line * columns.size();
     }
 
+    // Every system has letters of this font's measures. With another, the columns' widths would be anyone's
+    // guess, and so would the ends of the pages.
+    static void setFont(lxw_format* format) {
+        format_set_font_name(format, "Arial");
+        format_set_font_size(format, 10);
+    }
+
     lxw_format* newFormat(int alignment, bool ruled = true) {
         lxw_format* format = workbook_add_format(file);
-        format_set_font_size(format, 10.5);
+        setFont(format);
         format_set_align(format, alignment);
         format_set_align(format, LXW_ALIGN_VERTICAL_CENTER);
         format_set_text_wrap(format);
@@ -111,6 +126,7 @@ private:
     }
 
     void makeFormats() {
+        setFont(STAILQ_FIRST(file->formats)); // the sheet's own, in whose digits widths are counted
         for (const auto content : {Workbook::Text, Workbook::Number, Workbook::Money, Workbook::Picture}) {
             const int alignment = content == Workbook::Text ? LXW_ALIGN_LEFT : LXW_ALIGN_RIGHT;
             item[content] = newFormat(alignment);
@@ -146,6 +162,8 @@ private:
 
     double tableWidth() const { return std::accumulate(widths.begin(), widths.end(), 0.0); }
 
+    bool isLandscape() const { return tableWidth() > kWidestUpright; }
+
     void writeHead() {
         lxw_format* title = newFormat(LXW_ALIGN_CENTER, false);
         format_set_bold(title);
@@ -170,14 +188,46 @@ private:
 
     void setUpPage() {
         worksheet_set_paper(sheet, kA4);
-        if (tableWidth() > kWidestUpright)
+        if (isLandscape())
             worksheet_set_landscape(sheet);
-        worksheet_set_margins(sheet, 0.5, 0.5, 0.6, 0.75); // inches
+        worksheet_set_margins(sheet, kSideMargin, kSideMargin, kTopMargin, kBottomMargin);
         worksheet_fit_to_pages(sheet, 1, 0);
         worksheet_center_horizontally(sheet);
         worksheet_set_footer(sheet, "&C第 &P 頁，共 &N 頁");
         worksheet_gridlines(sheet, LXW_HIDE_ALL_GRIDLINES);
         worksheet_ignore_errors(sheet, LXW_IGNORE_NUMBER_STORED_AS_TEXT, "A1:XFD1048576");
+    }
+
+    // How much of the rows' height a page takes once it is shrunk to the paper's width. A little is left
+    // free, since each program measures the columns in its own way.
+    double pageHeight() const {
+        constexpr double kFilled = 0.98;
+        const double width = (isLandscape() ? kPaperHeight : kPaperWidth) - 2 * kSideMargin;
+        const double height = (isLandscape() ? kPaperWidth : kPaperHeight) - kTopMargin - kBottomMargin;
+        const double shrunk = tableWidth() * kPixelsPerDigit * kPointsPerPixel / (width * kPointsPerInch);
+        return kFilled * height * kPointsPerInch * std::max(1.0, shrunk);
+    }
+
+    // A page that simply runs full may end with a heading, or part an item from its remark.
+    void breakPages() {
+        if (std::ranges::none_of(book.rows, spansTable))
+            return;
+        const size_t head = heights.size() - book.rows.size();
+        const double page = pageHeight(), titles = heights[head - 1];
+        std::vector<lxw_row_t> breaks;
+        double filled = std::accumulate(heights.begin(), heights.begin() + head, 0.0);
+        for (size_t first = 0, end = 0; first < book.rows.size(); first = end) {
+            double together = heights[head + end++];
+            while (end < book.rows.size() && staysWith(book.rows[end], book.rows[end - 1]))
+                together += heights[head + end++];
+            if (first > 0 && filled + together > page && breaks.size() < LXW_BREAKS_MAX) {
+                breaks.push_back(lxw_row_t(head + first));
+                filled = titles;
+            }
+            filled += together;
+        }
+        breaks.push_back(0); // ends the list
+        check(worksheet_set_h_pagebreaks(sheet, breaks.data()));
     }
 
     void writeSpanningRow(const Workbook::Row& row) {
@@ -227,7 +277,10 @@ private:
         writeText(0, text, format);
     }
 
-    void endRow(double height) { worksheet_set_row(sheet, line++, std::min(height, kTallestRow), nullptr); }
+    void endRow(double height) {
+        heights.push_back(std::min(height, kTallestRow));
+        worksheet_set_row(sheet, line++, heights.back(), nullptr);
+    }
 
     bool placePicture(int column, const QString& source) {
         const auto [known, isNew] = pictures.try_emplace(source);
@@ -273,7 +326,7 @@ private:
     std::vector<Workbook::Column> columns;
     const QTemporaryDir& folder;
     const QSize pictureSize;
-    std::vector<double> widths;
+    std::vector<double> widths, heights;
     std::map<QString, QByteArray> pictures;
 
     lxw_workbook* file = nullptr;

@@ -5,6 +5,7 @@
 #include "tests/support/workbooks.h"
 
 #include <QImage>
+#include <QRegularExpression>
 
 struct Workbooks : TestRoot {
     using enum Workbook::Content;
@@ -66,4 +67,21 @@ TEST_F(Workbooks, AFailedWriteLeavesTheOldFile) {
     const FullDisk disk(3000);
     EXPECT_FALSE(writeWorkbook(book, file));
     EXPECT_EQ(read("清單.xlsx"), "old");
+}
+
+TEST_F(Workbooks, APageBeginsWithAHeadingOrAnItemAndEndsWithNoHeading) {
+    book.setColumns({"甲"}, {});
+    for (int area = 0; area < 100; ++area) {
+        book.rows.push_back({{"heading"}, Workbook::Row::Heading});
+        for (int item = 0; item <= area % 3; ++item)
+            book.rows.insert(book.rows.end(), {{{"item"}}, {{"remark"}, Workbook::Row::Remark}});
+    }
+    const QStringList rows = written();
+    int top = 0;
+    for (const auto& found : QRegularExpression(R"(<brk id="(\d+))").globalMatch(partOfWorkbook(file))) {
+        const int row = found.captured(1).toInt();
+        EXPECT_TRUE(rows[row - 1] != "heading" && rows[row] != "remark") << row;
+        EXPECT_LE(row - std::exchange(top, row), 37); // of 20 points each
+    }
+    EXPECT_GT(top, rows.size() - 37);
 }
