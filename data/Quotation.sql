@@ -30,6 +30,12 @@ INSERT INTO ProductInfo ([number], [cpbm], [name], [type], [standard], [color], 
   (14, 'A0001', '鍵盤架', 'KB-60', '600x280', '黑色', '付', 450, '鋼板', '', '', '配件'),
   (15, 'A0002', '走線槽', 'CT-10', '100x60', '銀色', '米', 185.5, '鋁合金', '', '', '配件');
 
+-- A product that is quoted by hand has no drawing to take its pictures from. These lie below LIB.
+UPDATE ProductInfo SET [colorpic] = '辦公家具\' || IIF([dwgname] LIKE '%桌端%', '桌端', [class]) || '\'
+  WHERE [dwgname] <> '';
+UPDATE ProductInfo SET [colorpic] = [colorpic] || [dwgname] || '.jpg',
+  [framepic] = [colorpic] || 'KivXk_' || [dwgname] || '.jpg' WHERE [dwgname] <> '';
+
 -- The largest number that was ever given to a product.
 CREATE TABLE MaxNum (MaxNumber INTEGER);
 INSERT INTO MaxNum SELECT MAX([number]) FROM ProductInfo;

@@ -86,7 +86,7 @@ TEST_F(ProductDialogs, AProductNeedsNameClassAndUnitAndNoSeparator) {
 TEST_F(ProductDialogs, OnlyAPictureThatExistsIsTaken) {
     write("kivdat/a.jpg", "picture");
     CFsQuoDataDlg dialog;
-    dialog.record = stored(1);
+    dialog.record = stored(14); // has no pictures
     answer(dialog, "[538] 1543\n[file] " + path("kivdat/a.jpg") + "\n[538] OK");
     kiv_RegPicFileOpenDlg([](const QString& present, QString& chosen) {
         chosen = present.isEmpty() ? "a.jpg" : "missing.jpg";
@@ -102,6 +102,9 @@ TEST_F(ProductDialogs, ThePresentProductIsOfferedWithItsDrawingsPictures) {
     one.defaultColourPicture = "colour.jpg";
     one.defaultFramePicture = "frame.jpg";
     for (const auto& [present, offered] : {std::pair{2, 2}, {7, 1}}) {
+        QuotationData plain = stored(offered);
+        plain.colorpic = plain.framepic = QString();
+        UpdateQuoDataInDb(plain);
         one.productNumber = present;
         EXPECT_THAT(answer(one, "[769] 產品:" + QString::number(offered) + "@@ menu?\n[769] Cancel"),
                     HasSubstr("(復制到...)"));
