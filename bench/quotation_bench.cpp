@@ -22,8 +22,8 @@ void furnish(int count) {
         run("LIBINSERT\n辦公家具\\" + kind.first + "\n0,0\n0");
     const AcDbObjectIdArray first = AcDbDatabase::working().entities();
     for (int i = int(first.size()); i < count; ++i) {
-        const AcDbObjectId copy =
-            kiv_ARX_CloneEntity(first[i % 4], AcGeMatrix3d::translation({i % 100 * 2000.0, i / 100 * 2000.0, 0}));
+        const AcDbObjectId copy = kiv_ARX_CloneEntity(
+            first[i % 4], AcGeMatrix3d::translation({i % 100 * 2000.0, i / 100 * 2000.0, 0}));
         if (i % 3 == 0)
             kiv_WriteQuoXdata(copy, kinds[i % 4].second);
     }
@@ -43,8 +43,11 @@ double costOfOutput(int lines, const QString& answers) {
     QuotationStatistics statistics;
     for (int i = 0; i < lines; ++i) {
         const int area = i % (lines / 20);
-        const QuotationData product{.cpbm = QString::number(i), .name = "職員椅", .unitprice = 100 + i * 0.01,
-                                    .explain = "氣壓升降", .colorpic = "D:\\KIV\\LIB\\辦公家具\\辦公椅\\職員椅.jpg"};
+        const QuotationData product{.cpbm = QString::number(i),
+                                    .name = "職員椅",
+                                    .unitprice = 100 + i * 0.01,
+                                    .explain = "氣壓升降",
+                                    .colorpic = "D:\\KIV\\LIB\\辦公家具\\辦公椅\\職員椅.jpg"};
         statistics.addItems(QString::number(area / 10), QString::number(area), {{product, 2}});
     }
     const QString file = installRoot() + "/project.txt";

@@ -29,7 +29,8 @@ QString findPicture(const QString& stored, bool wireframe) {
         return stored;
     if (!stored.endsWith(extension, Qt::CaseInsensitive))
         return {};
-    if (GetQuoPicturePath(stored.chopped(extension.size()), wireframe, inLibrary) && acedFindFile(inLibrary, path))
+    if (GetQuoPicturePath(stored.chopped(extension.size()), wireframe, inLibrary) &&
+        acedFindFile(inLibrary, path))
         return path;
     path = stored; // a wireframe picture has another name than its drawing
     return kiv_GetActualDwgNameWithPath(path) ? path : QString();

@@ -97,18 +97,18 @@ Control CQuoOutPutDlg::placeLists() {
 }
 
 Control CQuoOutPutDlg::sheetOptions() {
-    return group(
-        "報價單",
-        row(check(ShowPictures, "顯示圖片", m_nShowpic).onChange([this] { enablePictureOptions(); }),
-            radio(Coloured, "彩色圖片", m_isXk), radio(Wireframe, "線框圖片", m_isXk)),
-        row(label("圖片寬:"), edit(PictureWidth, m_dPicx).width(80), label("圖片高:"), edit(PictureHeight, m_dPicy).width(80)),
-        row(label("折扣:"), edit(1003, m_dDiscount).width(80).tip("0.85 即八五折"),
-            check(HideDiscount, "隱藏折扣", m_nHideDiscount).onChange([this] { showTemplate(); }),
-            check(1091, "輸出編碼項", m_bShowCode)),
-        row(check(NoEmptyDescriptions, "當不顯示圖片時, 內容為空的\"描述\"不顯示 (可以節省紙張)",
-                  m_NotShowVoid)
-                .name("不顯示空描述")),
-        row(label("使用模板:"), label(Template, {})));
+    return group("報價單",
+                 row(check(ShowPictures, "顯示圖片", m_nShowpic).onChange([this] { enablePictureOptions(); }),
+                     radio(Coloured, "彩色圖片", m_isXk), radio(Wireframe, "線框圖片", m_isXk)),
+                 row(label("圖片寬:"), edit(PictureWidth, m_dPicx).width(80), label("圖片高:"),
+                     edit(PictureHeight, m_dPicy).width(80)),
+                 row(label("折扣:"), edit(1003, m_dDiscount).width(80).tip("0.85 即八五折"),
+                     check(HideDiscount, "隱藏折扣", m_nHideDiscount).onChange([this] { showTemplate(); }),
+                     check(1091, "輸出編碼項", m_bShowCode)),
+                 row(check(NoEmptyDescriptions, "當不顯示圖片時, 內容為空的\"描述\"不顯示 (可以節省紙張)",
+                           m_NotShowVoid)
+                         .name("不顯示空描述")),
+                 row(label("使用模板:"), label(Template, {})));
 }
 
 Remembered CQuoOutPutDlg::remembered() {

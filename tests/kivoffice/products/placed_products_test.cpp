@@ -79,7 +79,8 @@ TEST_F(PlacedProducts, EachOpenOneIsAskedForOnce) {
 TEST_F(PlacedProducts, AProductThatIsAddedOnTheWayServesTheFollowingOnes) {
     place("辦公椅\\會客椅");
     place("辦公椅\\會客椅");
-    EXPECT_EQ(quoteAll("[769] 1054@@5,5 menu:32771\n[538] 名稱=會客椅 單位=張 類型=辦公椅 OK\n[769] OK"), "2x16");
+    EXPECT_EQ(quoteAll("[769] 1054@@5,5 menu:32771\n[538] 名稱=會客椅 單位=張 類型=辦公椅 OK\n[769] OK"),
+              "2x16");
     EXPECT_EQ(printed.count("還未指定報價數據"), 1);
 }
 
@@ -124,8 +125,11 @@ TEST_F(PlacedProducts, ACabinetMayStayOutOfTheQuotation) {
         QString answers;
         bool quoted;
         int number;
-    } cases[] = {{"[193] Close", true, 0}, {"[193] 此產品不參與報價 OK", false, 0}, {"[193] OK\n[769] Cancel", true, 0},
-                 {"[193] OK\n[769] 產品:2 OK", true, 2}, {"", true, 2}};
+    } cases[] = {{"[193] Close", true, 0},
+                 {"[193] 此產品不參與報價 OK", false, 0},
+                 {"[193] OK\n[769] Cancel", true, 0},
+                 {"[193] OK\n[769] 產品:2 OK", true, 2},
+                 {"", true, 2}};
     for (const auto& expected : cases) {
         SCOPED_TRACE(expected.answers.toStdString());
         withAnswers(expected.answers, [&] {
@@ -136,14 +140,16 @@ TEST_F(PlacedProducts, ACabinetMayStayOutOfTheQuotation) {
             EXPECT_EQ(product.number, expected.number);
         });
     }
-    const QString menu = withAnswers("[769] 產品:1 產品:1@@ menu?\n[769] OK", [&] { kiv_ModifyCabinetQuoData("辦公桌1400", cabinet); });
+    const QString menu = withAnswers("[769] 產品:1 產品:1@@ menu?\n[769] OK",
+                                     [&] { kiv_ModifyCabinetQuoData("辦公桌1400", cabinet); });
     EXPECT_TRUE(menu.contains(QRegularExpression(R"([\[(][^\n|]*復制到)"))) << menu.toStdString();
     EXPECT_EQ(numberOf(cabinet), 1);
 }
 
 TEST_F(PlacedProducts, AListWithoutANumberCountsAsNone) {
     const AcDbObjectId chair = place("辦公椅\\職員椅");
-    AcDbObjectPointer<AcDbEntity>(chair, AcDb::kForWrite)->setXData({{XCode::Application, kProductNumberApp}, {XCode::Short, 1}});
+    AcDbObjectPointer<AcDbEntity>(chair, AcDb::kForWrite)
+        ->setXData({{XCode::Application, kProductNumberApp}, {XCode::Short, 1}});
     EXPECT_EQ(quoteAll(), "1x7");
     kiv_WriteQuoXdata(chair, 0);
     EXPECT_EQ(quoteAll(), "failed");

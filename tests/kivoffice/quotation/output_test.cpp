@@ -12,14 +12,18 @@ const QString kFurnList = "c:\\furnlist.txt";
 
 struct Output : Statistics {
     static QString output(const QString& answers) { return run("OutputQuoData\n[129] " + answers); }
-    static QString toWorkbook(const QString& options) { return output(options + " 1008\n[file] cancel\n[129] Cancel"); }
+    static QString toWorkbook(const QString& options) {
+        return output(options + " 1008\n[file] cancel\n[129] Cancel");
+    }
 
     void storeThreeAreas() const {
         store({line("1F^A^1", "a"), line("1F^B^2", "b"), line("2F^C^3", "c"), line("1F^A^4", "d")});
     }
 };
 
-QString pointText(const AcGePoint3d& p) { return QString("%1,%2,%3").arg(qRound(p.x)).arg(qRound(p.y)).arg(qRound(p.z)); }
+QString pointText(const AcGePoint3d& p) {
+    return QString("%1,%2,%3").arg(qRound(p.x)).arg(qRound(p.y)).arg(qRound(p.z));
+}
 
 QStringList drawnLinesAndTexts() {
     QStringList drawn;
@@ -28,7 +32,8 @@ QStringList drawnLinesAndTexts() {
             drawn << pointText(line->startPoint) + " " + pointText(line->endPoint);
         if (const AcDbObjectPointer<AcDbText> text(id); text)
             drawn << QString("%1 %2 h%3 %4°")
-                         .arg(text->textString, pointText(text->isDefaultAlignment() ? text->position : text->alignmentPoint))
+                         .arg(text->textString,
+                              pointText(text->isDefaultAlignment() ? text->position : text->alignmentPoint))
                          .arg(text->height)
                          .arg(qRound(qRadiansToDegrees(text->rotation)));
     }
@@ -81,16 +86,19 @@ TEST_F(Output, TheOptionsReachTheListAndAreRemembered) {
     store({line("1F^A^2", "a")});
     output("圖片寬=80.5 顯示圖片=off 不顯示空描述=on 折扣=0.8555 隱藏折扣=on OK");
     toWorkbook({});
-    EXPECT_EQ(linesOf(kFurnList), (QStringList{"null", "quoto2.xlt", "no^0.856^81^100^no^no", "1F^A^2^N7^a^T^S^C^M^12.5^^^個"}));
+    EXPECT_EQ(linesOf(kFurnList),
+              (QStringList{"null", "quoto2.xlt", "no^0.856^81^100^no^no", "1F^A^2^N7^a^T^S^C^M^12.5^^^個"}));
     EXPECT_EQ(rowsOfWorkbook(lastOpenedFile()).last(), "合計||||||||#21.4");
     toWorkbook("顯示圖片=on 折扣=1 隱藏折扣=off 輸出編碼項=on");
     EXPECT_EQ(linesOf(kFurnList).mid(1, 2), (QStringList{"quoto1.xlt", "yes^1^81^100^yes^yes"}));
 }
 
 TEST_F(Output, PicturesAreFoundAgainInOurLibrary) {
-    const QString theirs = "D:\\KIV\\LIB\\辦公家具\\辦公椅\\", ours = path("LIB/辦公家具/辦公椅/"), relative = "辦公家具\\辦公椅\\會客椅.jpg";
+    const QString theirs = "D:\\KIV\\LIB\\辦公家具\\辦公椅\\", ours = path("LIB/辦公家具/辦公椅/"),
+                  relative = "辦公家具\\辦公椅\\會客椅.jpg";
     store({line("1F^A^1", "a", theirs + "職員椅.JPG^" + theirs + "KivXk_職員椅.jpg"),
-           line("1F^A^1", "b", relative + '^' + theirs + "會客椅.jpg"), line("1F^A^1", "c", theirs + "none.jpg^")});
+           line("1F^A^1", "b", relative + '^' + theirs + "會客椅.jpg"),
+           line("1F^A^1", "c", theirs + "none.jpg^")});
     const std::pair<QString, QStringList> cases[] = {
         {"顯示圖片=off", {"", "", ""}},
         {"線框圖片", {ours + "KivXk_職員椅.jpg", ours + "KivXk_會客椅.jpg", ""}},
@@ -134,9 +142,9 @@ TEST_F(Output, TablesStandSideBySide) {
     EXPECT_EQ(drawn.size(), (11 + 16) + 2 * (10 + 11));
     EXPECT_THAT(drawn, testing::IsSupersetOf<QString>(
                            {"1000,2000,0 1400,2000,0", "1000,1920,0 1400,1920,0", "1050,1980,0 1050,1920,0",
-                            "1400,2000,0 1400,1920,0", "1F A 1004,1984,0 h10 0°", "產品名稱 1200,1964,0 h10 0°",
-                            "d 1154,1924,0 h10 0°", "4 1375,1924,0 h10 0°", "1F B 1454,1984,0 h10 0°",
-                            "2F C 1904,1984,0 h10 0°"}));
+                            "1400,2000,0 1400,1920,0", "1F A 1004,1984,0 h10 0°",
+                            "產品名稱 1200,1964,0 h10 0°", "d 1154,1924,0 h10 0°", "4 1375,1924,0 h10 0°",
+                            "1F B 1454,1984,0 h10 0°", "2F C 1904,1984,0 h10 0°"}));
     run("U");
     EXPECT_TRUE(drawnLinesAndTexts().isEmpty());
 }
@@ -145,6 +153,7 @@ TEST_F(Output, TablesFollowTheUsersCoordinateSystem) {
     store({line("1F^A^2", "a")});
     run("UCS\n3\n100,0,5\n100,1,5\n99,0,5");
     output("1009\n[message] no\n[1606] 1000=10 1001=x 行高=4 OK\n30,20");
-    EXPECT_THAT(drawnLinesAndTexts(),
-                testing::IsSupersetOf<QString>({"80,30,5 80,290,5", "1F A 84,30,5 h2 90°", "編碼 88,35,5 h2 90°"}));
+    EXPECT_THAT(
+        drawnLinesAndTexts(),
+        testing::IsSupersetOf<QString>({"80,30,5 80,290,5", "1F A 84,30,5 h2 90°", "編碼 88,35,5 h2 90°"}));
 }

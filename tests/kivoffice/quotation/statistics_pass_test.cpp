@@ -8,7 +8,8 @@ const QString kPassFailed = "當前區域統計失敗，請重新統計此區域
 struct Pass : Statistics {
     // Two chairs and a line, counted into the project's file.
     QString countChairs(const QString& answers) const {
-        return run("NEW\nLIBINSERT\n辦公家具\\辦公椅\\職員椅\n0,0\n0\nCOPY\n$1\n0,0\n900,0\nLINE\n0,0\n9,9\n<enter>\nSAVEAS\n" +
+        return run("NEW\nLIBINSERT\n辦公家具\\辦公椅\\職員椅\n0,0\n0\nCOPY\n$1\n0,0\n900,0\nLINE\n0,0\n9,9\n<"
+                   "enter>\nSAVEAS\n" +
                    path("plan.dxf") + "\nCreateQuoReport\nall\n[388] 瀏覽\n[file] " + file + "\n" + answers);
     }
 };
@@ -33,8 +34,8 @@ TEST_F(Pass, AnAreaThatIsCountedAgainKeepsOrDropsItsItems) {
 }
 
 TEST_F(Pass, TheFileIsNamedAfterTheDrawingWhichIsSavedFirst) {
-    const QString printed = run("LIBINSERT\n辦公家具\\辦公椅\\職員椅\n0,0\n0\nCreateQuoReport\nall\n[file] " + path("Plan") +
-                                "\n[388] 樓層=1F 區域=A OK\n[135] OK\n[1605] 退出");
+    const QString printed = run("LIBINSERT\n辦公家具\\辦公椅\\職員椅\n0,0\n0\nCreateQuoReport\nall\n[file] " +
+                                path("Plan") + "\n[388] 樓層=1F 區域=A OK\n[135] OK\n[1605] 退出");
     EXPECT_TRUE(printed.contains("當前圖形還未存盤命名"));
     EXPECT_TRUE(QFile::exists(path("Plan.dwg")));
     EXPECT_EQ(briefly(path("PLAN.txt")), QStringList{"1F^A^1^職員椅"});
@@ -42,8 +43,8 @@ TEST_F(Pass, TheFileIsNamedAfterTheDrawingWhichIsSavedFirst) {
 
 TEST_F(Pass, ByHandItBeginsANewFileAndTakesOnlyWholeQuantities) {
     const QString choose = "[135] 選擇\n[539] 產品類型=配件 產品:1 OK\n[產品數量] 數量=";
-    run("CreateQuoReport1\n[388] 瀏覽\n[file] " + path("new") + "\n[388] 樓層=\" 1F \" 區域=A OK\n" + choose + "0 OK\n" +
-        choose + "2.5 OK\n" + choose + "4 OK\n" + choose + "\" 6 \" OK\n" + choose + "8 OK\n" +
+    run("CreateQuoReport1\n[388] 瀏覽\n[file] " + path("new") + "\n[388] 樓層=\" 1F \" 區域=A OK\n" + choose +
+        "0 OK\n" + choose + "2.5 OK\n" + choose + "4 OK\n" + choose + "\" 6 \" OK\n" + choose + "8 OK\n" +
         "[135] 產品:1 刪除\n[message] yes\n[135] 產品:1!\n[產品數量] 數量=x OK\n"
         "[135] 產品:2!\n[產品數量] 數量=9 OK\n[135] OK\n[1605] 退出");
     EXPECT_EQ(briefly(path("new.txt")), (QStringList{"1F^A^6^鍵盤架", "1F^A^9^鍵盤架"}));
@@ -56,8 +57,8 @@ TEST_F(Pass, AFloorOffersItsAreas) {
 }
 
 TEST_F(Pass, FloorAndAreaMustBeGivenAndFitIntoALine) {
-    const QString printed =
-        run("CreateQuoReport1\n[388] 樓層=1F 區域=\" \" OK\n[388] 區域=a^b OK\n[388] 樓層=^ 區域=A OK\n[388] Cancel");
+    const QString printed = run("CreateQuoReport1\n[388] 樓層=1F 區域=\" \" OK\n[388] 區域=a^b OK\n[388] "
+                                "樓層=^ 區域=A OK\n[388] Cancel");
     EXPECT_EQ(printed.count("所有項都不允許含 ^ 符號!"), 2);
     EXPECT_FALSE(QFile::exists(file));
 }
