@@ -1,58 +1,53 @@
 #include "kivedit/custom_parts/custom_part_dialogs.h"
 
-#include "kivadd/material/material_dialogs.h"
 #include "kivadd/shell/list_editing.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivedit/materials/current_materials.h"
+#include "kivedit/materials/material_list.h"
 #include "platform/dialogs/messages.h"
 
 namespace {
 
 struct CMatCustomObjDlg : Dialog {
-    std::vector<tagBoardMat> materials;
+    std::vector<tagBoardMat> materials; // they come back without allowances
 
     CMatCustomObjDlg() : Dialog(733, "實木/軟體/鋼制 等類零件的材料指定") {
-        std::vector<Column> titles = kiv_BdMat_Columns({220, 120, 0, 60, 0, 0, 0, 0});
-        for (Column& title : titles)
-            title.align = Column::Centre;
         row(label("零件使用的材料列表:"));
-        columns(report(kMaterials, titles).name("材料").lines(7),
+        columns(used.brief().name("材料").lines(7),
                 column(button(1010, "選擇...", [this] { addMaterial(); }),
                        button(1065, "刪除", [this] { deleteSelected(); })));
         row(label("基材(如:木方,泡膜等),面材(如:木皮,皮革,布等),油漆膠水等,如果用到都要在此指定"));
         buttons(ok(), cancel(), help("CMatCustomObjDlg", "幫助"));
     }
 
-    void onInit() override {
-        for (tagBoardMat& material : materials) {
-            material.allowance = {}; // only a board's sheets have edges to stand over
-            kiv_BdMat_SetListItem(*this, kMaterials, rowCount(kMaterials), material);
-        }
+    void onInit() override { used.show({materials.begin(), materials.end()}); }
+
+    void onOk() override {
+        materials.clear();
+        for (const tagBdMaterial& material : used.materials())
+            materials.push_back({material, {}});
+        endDialog(OK);
     }
 
 private:
     static constexpr int kMaterials = 1495;
 
     void addMaterial() {
-        CMatCurrentDlg current;
-        if (current.exec() != OK || !current.chosen)
+        const std::optional<tagBdMaterial> picked = pickCurrentMaterial();
+        if (!picked)
             return;
-        if (!QStringList{"木方", "面材", "油漆", "膠水"}.contains(current.chosen->m_type)) {
+        if (QStringList{"木方", "面材", "油漆", "膠水"}.contains(picked->m_type))
+            used.append(*picked);
+        else
             messageBox("可以選擇的材料類型為: 木方/面材/油漆/膠水!");
-            return;
-        }
-        const int row = rowCount(kMaterials);
-        materials.push_back({*current.chosen, {}});
-        kiv_BdMat_SetListItem(*this, kMaterials, row, materials.back());
-        setIndex(kMaterials, row);
     }
 
     void deleteSelected() {
-        if (const int row = rowToDelete(*this, kMaterials); row >= 0) {
-            materials.erase(materials.begin() + row);
-            deleteRow(*this, kMaterials, row);
-        }
+        if (const int row = rowToDelete(*this, kMaterials); row >= 0)
+            used.remove(row);
     }
+
+    MaterialList used{*this, kMaterials};
 };
 
 constexpr int kNameEdit = 1139, kCategoryChoice = 1131, kVolumeEdit = 1006, kAreaEdit = 1313,

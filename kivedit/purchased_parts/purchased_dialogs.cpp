@@ -69,6 +69,7 @@ struct CHardwareAsseTypeDlg : NameListDialog {
     std::vector<tagToBuyData> library;
 
     CHardwareAsseTypeDlg() : NameListDialog(619, "外購件類型管理", "外購件類型", "類型:") {
+        longestName = tagToBuyData::kTextWidth;
         columns(nameList().lines(9).width(200),
                 column(button(1010, "增加 (&A)", [this] { addName(); }),
                        button(1247, "修改 (&M)", [this] { renameSelected(); }),
