@@ -1,6 +1,7 @@
 #include "kivedit/custom_parts/custom_part.h"
 
 #include "kivadd/model/part_factory.h"
+#include "kivadd/shell/hooks.h"
 #include "platform/drawing/polygon_mesh.h"
 #include "platform/solids/solids.h"
 #include "tests/kivedit/carcass.h"
@@ -89,7 +90,7 @@ struct CustomParts : Installed {
     }
 };
 
-TEST_F(CustomParts, ASolidIsPricedByItsMaterialsAsTheLibraryHasThemNow) {
+TEST_F(CustomParts, ASolidIsPricedByItsMaterialsAtTheirNewestPrices) {
     const AcDbObjectId id = box();
     const auto pick = [](const QString& name) { return "[733] 選擇\n[626] 1054=" + name + " OK\n"; };
     const std::string said =
@@ -101,7 +102,11 @@ TEST_F(CustomParts, ASolidIsPricedByItsMaterialsAsTheLibraryHasThemNow) {
     EXPECT_EQ(part(id)->volume, 0.009);
     EXPECT_EQ(part(id)->area, 1.054);
 
-    write("kivdat/material.pri", read("kivdat/material.pri").replace("^80^", "^100^"));
+    kiv_cbrUpdateMaterialByMatlib(
+        [](const QString& name, const QString&, const QString&, const QString&, double&, double& price) {
+            if (name == "真皮")
+                price = 100;
+        });
     run("SAVEAS\n" + path("a.dxf") + "\nOPEN\n" + path("a.dxf"));
     EXPECT_THAT(priceRows(drawing().lastEntity(), 27 + 210.8 + 5.27 + 2.108),
                 ElementsAre("松木方|木方|0.009立方米|1|2000|1.5|27", "真皮|面材|1.054平方米|2|100|1|210.8",
