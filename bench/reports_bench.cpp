@@ -23,6 +23,7 @@ int main(int argc, char** argv) {
         {"BdProcedure", "BdProcedure\nall\n[724] 方案=標准方案 OK"},
         {"BdProcedure by an own scheme", "BdProcedure\nall\n[724] 方案=板式家具 OK"},
         {"CL_MatList", "CL_MatList\nall\n[240] OK"},
+        {"PriceList", "PriceList\nall\n1\n[621] 1089=on OK\n[617] OK"},
     });
     addTarget("MatListOfPartDrawings", 5, [] {
         return Costs{feedingPartDrawings(10000), feedingPartDrawings(2500)};
