@@ -264,7 +264,7 @@ private:
             check(worksheet_write_number(sheet, line, column, *number, format));
         else
             writeText(column, cell, format);
-        return heightOf(cell, widths[column]);
+        return heightOf(shownText(cell, columns[column].content), widths[column]);
     }
 
     void writeText(int column, const QString& text, lxw_format* format) {
