@@ -24,6 +24,9 @@
 
 #include <algorithm>
 
+#include <map>
+#include <ranges>
+
 namespace {
 
 constexpr int kPickTolerance = 4;       // pixels
@@ -327,8 +330,7 @@ std::vector<DrawingView::LinePlace> DrawingView::linesNear(QPoint at, int reach)
     const QPoint corner(reach, reach);
     std::vector<LinePlace> places;
     for (AcDbObjectId id : entitiesIn(QRect(at - corner, at + corner), true)) {
-        double nearest = reach;
-        AcGePoint3d point;
+        std::multimap<double, AcGePoint3d> byDistance;
         for (const auto& [ink, ends] : scene->entities.lookOf(id).lines()) {
             for (size_t i = 0; i < ends.size(); i += 2) {
                 const QPointF from = toScreen(ends[i]), way = toScreen(ends[i + 1]) - from,
@@ -337,14 +339,17 @@ std::vector<DrawingView::LinePlace> DrawingView::linesNear(QPoint at, int reach)
                 const double part =
                     length2 > 0 ? std::clamp(QPointF::dotProduct(toPointer, way) / length2, 0.0, 1.0) : 0;
                 const double distance = QLineF(from + way * part, at).length();
-                if (distance < nearest) {
-                    nearest = distance;
-                    point = ends[i] + (ends[i + 1] - ends[i]) * part;
-                }
+                if (distance < reach)
+                    byDistance.emplace(distance, ends[i] + (ends[i + 1] - ends[i]) * part);
             }
         }
-        if (nearest < reach)
-            places.push_back({id, point});
+        // A line behind a face may be nearer than the edge that the user sees.
+        constexpr int kMostTried = 8; // each takes a pick
+        auto nearest = byDistance | std::views::values | std::views::take(kMostTried);
+        const auto seen =
+            std::ranges::find_if(nearest, [this](const AcGePoint3d& point) { return !isHidden(point); });
+        if (seen != nearest.end())
+            places.push_back({id, *seen});
     }
     return places;
 }

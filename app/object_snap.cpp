@@ -7,13 +7,30 @@
 #include <QLineF>
 
 namespace {
+
 constexpr int kReach = 10; // pixels
+
+// Where only a middle will do, any place of its line stands for it.
+bool snapToMiddle(DrawingView& view, QPoint pointer, SnapPoint& found) {
+    const std::vector<DrawingView::LinePlace> lines = view.linesNear(pointer, kReach);
+    const auto nearest = std::ranges::min_element(lines, {}, [&](const DrawingView::LinePlace& line) {
+        return QLineF(view.toScreen(line.point), pointer).length();
+    });
+    PickedEntity picked;
+    if (nearest == lines.end() || !pickWithin(nearest->entity, nearest->point, picked))
+        return false;
+    found = {SnapPoint::Middle, picked.middle};
+    return true;
 }
+
+} // namespace
 
 bool snapAt(DrawingView& view, QPoint pointer, SnapPoint& found) {
     const int modes = acedGetVar("osmode").toInt();
     if (!modes)
         return false;
+    if (modes == SnapPoint::Middle)
+        return snapToMiddle(view, pointer, found);
     std::vector<SnapPoint> places, onLines;
     for (const DrawingView::LinePlace& line : view.linesNear(pointer, kReach)) {
         PickedEntity picked;
@@ -24,11 +41,9 @@ bool snapAt(DrawingView& view, QPoint pointer, SnapPoint& found) {
                                      {SnapPoint::Middle, picked.middle}});
         onLines.push_back({SnapPoint::Nearest, line.point});
     }
-    // Where only a middle will do, any place of its line stands for it.
-    const double reach = modes == SnapPoint::Middle ? HUGE_VAL : kReach;
     // Ends and middles come before any place of a line.
     for (const std::vector<SnapPoint>& candidates : {places, onLines}) {
-        double nearest = reach;
+        double nearest = kReach;
         for (const SnapPoint& place : candidates) {
             const double distance = QLineF(view.toScreen(place.point), pointer).length();
             if ((modes & place.kind) && distance < nearest && !view.isHidden(place.point)) {
@@ -36,7 +51,7 @@ bool snapAt(DrawingView& view, QPoint pointer, SnapPoint& found) {
                 found = place;
             }
         }
-        if (nearest < reach)
+        if (nearest < kReach)
             return true;
     }
     return false;

@@ -33,7 +33,7 @@ QRgb dimmed(QRgb colour, double brightness) {
 }
 
 QRgb litColourOf(const Facet& facet) {
-    constexpr double kInShadow = 0.5;
+    constexpr double kInShadow = 0.65;
     static const AcGeVector3d light = AcGeVector3d{-0.4, -0.7, 0.8}.normal();
     return dimmed(facet.colour, kInShadow + (1 - kInShadow) * std::max(facet.normal.dotProduct(light), 0.0));
 }

@@ -1,5 +1,7 @@
 #include "app/drawing_view.h"
 #include "app/looks.h"
+#include "app/object_snap.h"
+#include "platform/editor/variables.h"
 #include "platform/solids/solids.h"
 #include "tests/support/test_root.h"
 
@@ -179,6 +181,25 @@ TEST_F(View, EntitiesOfOneBatchArePickedSingly) {
     view.showSurfaces(false);
     EXPECT_EQ(pick(200, 0), AcDbObjectId());
     EXPECT_EQ(pick(250, 0), red);
+}
+
+TEST_F(View, AnyPlaceOfAnEdgeThatIsSeenLeadsToItsMiddleWhenNothingElseWillDo) {
+    step([&] {
+        const auto desk = edit<AcDbBlockTableRecord>(drawing().addBlock("desk"));
+        auto top = std::make_unique<AcDb3dSolid>();
+        top->createBox(400, 600, 20);
+        top->transformBy(AcGeMatrix3d::translation({600, 500, 40}));
+        desk->append(std::move(top));
+        desk->append(std::make_unique<AcDbLine>(AcGePoint3d{780, 600, -50}, AcGePoint3d{780, 790, -50}));
+        drawing().append(std::make_unique<AcDbBlockReference>(desk->objectId()));
+    });
+    SnapPoint found;
+    acedSetVar("osmode", SnapPoint::Middle);
+    EXPECT_TRUE(snapAt(view, at(780, 680), found)); // right over the line that the top hides
+    EXPECT_EQ((AcGePoint2d{found.point.x, found.point.y}), (AcGePoint2d{800, 500}));
+    acedSetVar("osmode", SnapPoint::Middle | SnapPoint::End);
+    EXPECT_FALSE(snapAt(view, at(800, 680), found));
+    acedSetVar("osmode", 0);
 }
 
 TEST_F(View, ATextIsSeenAndLitAmongLinesToo) {

@@ -54,6 +54,39 @@ TEST_F(HostTest, NothingIsChosenFromALibraryThatIsEmptyMissingOrCancelled) {
     EXPECT_TRUE(item.isEmpty());
 }
 
+QStringList offers; // which plug-in was offered what type
+
+template <char name, LibraryInsert answer> LibraryInsert plugin(const ZqStringArray& item) {
+    offers << name + item.filter("PROGTYPE|").value(0).mid(8);
+    return answer;
+}
+
+TEST_F(HostTest, ADrawingIsOfferedWithItsFoldersTypeUntilAPluginKnowsIt) {
+    saveLibraryDrawing("LIB/office/desks", "a1.dwg");
+    saveLibraryDrawing("LIB/office/sofas", "s1.dwg");
+    saveLibraryDrawing("outside", "x.dwg");
+    QFile type(root.filePath("LIB/office/sofas/ProgType.TXT"));
+    ASSERT_TRUE(type.open(QIODevice::WriteOnly));
+    type.write("\xEF\xBB\xBFSOFAINS1 \r\n");
+    type.close();
+    ZQ_registerPluginLibrary({"A", plugin<'x', LibraryInsert::Handled>});
+    ZQ_registerPluginLibrary({"B", plugin<'b', LibraryInsert::NothingInserted>});
+    ZQ_registerPluginLibrary({"C", plugin<'c', LibraryInsert::Handled>});
+    ZQ_registerPluginLibrary({"A", plugin<'a', LibraryInsert::OtherType>});
+    const std::pair<const char*, const char*> cases[] = {
+        {"OFFICE\\Desks\\A1", "a|INSERT2D b|INSERT2D"},
+        {"<enter>\n[圖庫] 目錄=office\\sofas OK", "a|SOFAINS1 b|SOFAINS1"},
+        {"<enter>\n[圖庫] OK", "a|SOFAINS1 b|SOFAINS1"}, // where it was left
+        {"<enter>\n[圖庫] Cancel", ""},
+        {"office\\desks\\a2", ""},
+        {"..\\outside\\x", ""}};
+    for (const auto& [answers, offered] : cases) {
+        offers.clear();
+        EXPECT_EQ(run(QString("LIBINSERT\n") + answers), 0);
+        EXPECT_EQ(offers.join(' ').toStdString(), offered) << answers;
+    }
+}
+
 TEST_F(HostTest, TheMarkOfALibraryDrawingIsReadBackAndADamagedOneIsNone) {
     const AcDbObjectId part =
         drawing().append(std::make_unique<AcDbCircle>(AcGePoint3d(), AcGeVector3d::kZAxis, 5));
@@ -102,6 +135,14 @@ TEST_F(HostTest, ACommandOpensTheAttributeEditorOfThePickedPart) {
     EXPECT_EQ(edited, part);
     ZQ_setPrimitive3({});
     EXPECT_FALSE(editAttributes(part));
+
+    AcDbObjectId quoted;
+    ZQ_setFurnitureAttribDataEditor([&](AcDbObjectId entity) { quoted = entity; });
+    EXPECT_FALSE(editAttributes(part));
+    ZQ_setNormalData(part, {});
+    EXPECT_EQ(run("ATTEDIT\n$-1"), 0);
+    EXPECT_EQ(quoted, part);
+    ZQ_setFurnitureAttribDataEditor({});
 }
 
 } // namespace
