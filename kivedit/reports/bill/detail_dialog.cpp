@@ -14,7 +14,7 @@ struct CBatchDlg : RememberingDialog {
     int m_batch = 1;
 
     CBatchDlg() : RememberingDialog(393, "套數") {
-        row(label("套數："), edit(1002, m_batch).range(1, kLargestBatch).width(80));
+        row(label("套數："), edit(1002, m_batch).range(1, kLargestBatch));
         buttons(ok("確認"), cancel());
     }
     Remembered remembered() override { return {"CBatchDlg", {{"m_batch", m_batch}}}; }
@@ -29,7 +29,7 @@ CDetailTblDlg::CDetailTblDlg(bool partDrawings)
     row(check(kCurrentDrawing, "統計當前圖形文件中的家具零件(&C)", m_curdwg).onAnyChange([this] {
         enable(1012, isChecked(kCurrentDrawing));
     }));
-    row(label("當前圖形批量:"), edit(1012, m_batch).range(1, kLargestBatch).width(80));
+    row(label("當前圖形批量:"), edit(1012, m_batch).range(1, kLargestBatch));
     row(check(kOtherDrawings, "統計其它圖形文件中的家具零件(&O)", m_otherdwg).onAnyChange([this] {
         for (int control : {int(kDrawings), 1010, 1056, 1065})
             enable(control, isChecked(kOtherDrawings));
@@ -39,7 +39,7 @@ CDetailTblDlg::CDetailTblDlg(bool partDrawings)
                   column(button(1010, "選擇文件(&S)...", [this] { addDrawing(); }),
                          button(1056, "批量(&B)...", [this] { changeBatch(); }),
                          button(1065, "刪除 (&D)", [this] { removeDrawing(); }))));
-    row(label("明細表預留行數(&L):"), edit(1118, m_num).range(0, 1000).width(80));
+    row(label("明細表預留行數(&L):"), edit(1118, m_num).range(0, 1000));
     row(check(kToExcel, "結果同時輸出到Excel(&E)", m_excel));
     row(check(1045, "Excel 中采用英寸表示(&I)", inch).hidden());
     buttons(ok("確認"), cancel(), help("CDetailTblDlg"));
