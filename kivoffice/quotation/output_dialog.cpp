@@ -39,8 +39,8 @@ private:
     enum Bitmap { Delete = 133, Edit = 144, Up = 765, Down = 766 };
 
     Control tool(int id, Bitmap bitmap, const QString& name, std::function<void()> handler);
-    Control placeLists();
-    Control sheetOptions();
+    void layOutLists();
+    void layOutOptions();
     Remembered remembered();
 
     void browse();
@@ -70,8 +70,8 @@ CQuoOutPutDlg::CQuoOutPutDlg(const QString& file)
     : Dialog(129, "報價數據輸出"), free(file.isEmpty()), m_sFileName(file) {
     row(label("數據文件:"), edit(File, m_sFileName).readOnly().width(480),
         button(Browse, "瀏覽...", [this] { browse(); }));
-    placeLists();
-    sheetOptions();
+    layOutLists();
+    layOutOptions();
     buttons(button(1008, "輸出到 excel >>", [this] { sendToWorkbook(); }),
             button(1009, "輸出到 ACAD >>", [this] { sendToDrawing(); }),
             button(1007, "輸出到家具管理系統 >>", [this] { sendToManagementSystem(); }));
@@ -84,31 +84,31 @@ Control CQuoOutPutDlg::tool(int id, Bitmap bitmap, const QString& name, std::fun
     return made;
 }
 
-Control CQuoOutPutDlg::placeLists() {
-    return columns(group("樓層", list(Floors).lines(8).onChange([this] { listAreas(); }),
-                         buttons(tool(1010, Up, "樓層上移", [this] { moveFloor(-1); }),
-                                 tool(1011, Down, "樓層下移", [this] { moveFloor(1); }),
-                                 tool(1012, Delete, "刪除樓層", [this] { deleteFloor(); }))),
-                   group("區域", list(Areas).lines(8),
-                         buttons(tool(1013, Up, "區域上移", [this] { moveArea(-1); }),
-                                 tool(1014, Down, "區域下移", [this] { moveArea(1); }),
-                                 tool(1015, Delete, "刪除區域", [this] { deleteArea(); }),
-                                 tool(1247, Edit, "修改區域的產品", [this] { editArea(); }))));
+void CQuoOutPutDlg::layOutLists() {
+    columns(group("樓層", list(Floors).lines(8).onChange([this] { listAreas(); }),
+                  buttons(tool(1010, Up, "樓層上移", [this] { moveFloor(-1); }),
+                          tool(1011, Down, "樓層下移", [this] { moveFloor(1); }),
+                          tool(1012, Delete, "刪除樓層", [this] { deleteFloor(); }))),
+            group("區域", list(Areas).lines(8),
+                  buttons(tool(1013, Up, "區域上移", [this] { moveArea(-1); }),
+                          tool(1014, Down, "區域下移", [this] { moveArea(1); }),
+                          tool(1015, Delete, "刪除區域", [this] { deleteArea(); }),
+                          tool(1247, Edit, "修改區域的產品", [this] { editArea(); }))));
 }
 
-Control CQuoOutPutDlg::sheetOptions() {
-    return group("報價單",
-                 row(check(ShowPictures, "顯示圖片", m_nShowpic).onChange([this] { enablePictureOptions(); }),
-                     radio(Coloured, "彩色圖片", m_isXk), radio(Wireframe, "線框圖片", m_isXk)),
-                 row(label("圖片寬:"), edit(PictureWidth, m_dPicx).width(80), label("圖片高:"),
-                     edit(PictureHeight, m_dPicy).width(80)),
-                 row(label("折扣:"), edit(1003, m_dDiscount).width(80).tip("0.85 即八五折"),
-                     check(HideDiscount, "隱藏折扣", m_nHideDiscount).onChange([this] { showTemplate(); }),
-                     check(1091, "輸出編碼項", m_bShowCode)),
-                 row(check(NoEmptyDescriptions, "當不顯示圖片時, 內容為空的\"描述\"不顯示 (可以節省紙張)",
-                           m_NotShowVoid)
-                         .name("不顯示空描述")),
-                 row(label("使用模板:"), label(Template, {})));
+void CQuoOutPutDlg::layOutOptions() {
+    columns(
+        group("圖片",
+              row(check(ShowPictures, "顯示圖片", m_nShowpic).onChange([this] { enablePictureOptions(); })),
+              row(radio(Coloured, "彩色圖片", m_isXk), radio(Wireframe, "線框圖片", m_isXk)),
+              row(label("圖片寬:"), edit(PictureWidth, m_dPicx)),
+              row(label("圖片高:"), edit(PictureHeight, m_dPicy))),
+        group("報價單", row(label("折扣:"), edit(1003, m_dDiscount).tip("0.85 即八五折")),
+              row(check(HideDiscount, "隱藏折扣", m_nHideDiscount).onChange([this] { showTemplate(); })),
+              row(check(1091, "輸出編碼項", m_bShowCode))));
+    row(check(NoEmptyDescriptions, "當不顯示圖片時, 內容為空的\"描述\"不顯示 (可以節省紙張)", m_NotShowVoid)
+            .name("不顯示空描述"));
+    row(label("使用模板:"), label(Template, {}));
 }
 
 Remembered CQuoOutPutDlg::remembered() {

@@ -34,7 +34,10 @@ public:
         remembered().read();
     }
 
-    void onInit() override { listFloors(); }
+    void onInit() override {
+        listFloors();
+        focus(m_sFloor.isEmpty() ? Floor : Area);
+    }
 
     void onOk() override {
         updateData();
