@@ -9,6 +9,7 @@
 
 #include <deque>
 #include <map>
+#include <optional>
 #include <QHash>
 #include <QSet>
 #include <unordered_map>
@@ -109,6 +110,7 @@ struct DrawingData {
     size_t groupsAround = 0;                    // groups that were open when the outermost step began
     std::vector<size_t> closed;                 // where closed groups and nested steps began
     size_t attemptStart = 0;                    // "U" doesn't reach behind it
+    std::optional<size_t> savedAt;              // where in the running step the drawing was as in its file
     quint64 part = 1;                           // grows wherever undo may cut
     AcDbObjectIdArray changed;
 
@@ -122,6 +124,7 @@ struct DrawingData {
     void takeBackFrom(size_t start);  // of the running step, for good
     void forgetOldest();
     void forgetHistory();
+    void markSaved();
     static void free(ObjectSlot* slot);
 
     // Names are plain fields, so the index notes who may have got another one, and looks when it is asked.

@@ -97,6 +97,7 @@ void DrawingData::closeStep() {
     ++part;
     blockUses.catchUp();  // before objects are freed
     closed.clear();
+    savedAt = modified ? std::nullopt : std::optional<size_t>(0);
     // Helpers that a command made and erased again leave no trace, and neither do groups that were switched
     // off and on again: a step of nothing else doesn't count.
     std::unordered_set<ObjectSlot*> passing;
@@ -162,6 +163,9 @@ bool DrawingData::takeBackClosed() {
 void DrawingData::takeBackFrom(size_t start) {
     applyBackwards(running, start);
     dropUnreachable(running, start);
+    if (savedAt > start)
+        savedAt.reset();
+    modified = savedAt != start;
     std::erase_if(closed, [&](size_t other) { return other >= start; });
     for (std::vector<size_t>* brackets : {&openSteps, &openGroups}) {
         for (size_t& begin : *brackets)
@@ -178,8 +182,13 @@ void DrawingData::forgetHistory() {
     for (AcDbObjectId id : changed)
         id.slot->reported = false;
     changed.clear();
-    ++part;
+    markSaved();
+}
+
+void DrawingData::markSaved() {
     modified = false;
+    savedAt = running.size();
+    ++part;
 }
 
 void AcDbDatabase::beginUndoStep() {

@@ -435,6 +435,6 @@ bool AcDbDatabase::save(const QString& path, QString* message) {
     if (message && !copy.isEmpty())
         *message = QStringLiteral("原文件由其它程序寫成,其中有些內容本程序不能保存;原文件已保留為 ") + copy;
     d->fileName = path;
-    d->modified = false;
+    d->markSaved();
     return true;
 }

@@ -4,6 +4,7 @@
 #include "platform/drawing/database.h"
 #include "tests/support/describe.h"
 
+#include <QTemporaryDir>
 #include <gmock/gmock.h>
 #include <random>
 
@@ -214,6 +215,36 @@ TEST(Attempt, LeavesNoTraceWhenItFails) {
     EXPECT_FALSE(kept.isErased());
     EXPECT_TRUE(drawing.undo());
     EXPECT_THAT(drawing.entities(), IsEmpty());
+}
+
+TEST(Attempt, ThatFailsLeavesNothingToSave) {
+    const QTemporaryDir folder;
+    AcDbDatabase& drawing = AcDbDatabase::working();
+    const auto save = [&] { ASSERT_TRUE(drawing.save(folder.filePath("a.dxf"))); };
+    const auto modifiedAfterAttempt = [&](bool savedHalfway) {
+        {
+            const DrawingAttempt attempt;
+            drawing.append(lineAt(1));
+            if (savedHalfway)
+                save();
+        }
+        return drawing.isModified();
+    };
+    save();
+    EXPECT_FALSE(modifiedAfterAttempt(false));
+
+    drawing.beginUndoStep();
+    drawing.append(lineAt(2));
+    EXPECT_TRUE(modifiedAfterAttempt(false));
+    save();
+    EXPECT_FALSE(modifiedAfterAttempt(false));
+    EXPECT_TRUE(modifiedAfterAttempt(true)); // the file holds a line that the drawing doesn't
+    EXPECT_TRUE(modifiedAfterAttempt(false));
+    save();
+    drawing.endUndoStep();
+
+    EXPECT_TRUE(drawing.undo());
+    EXPECT_TRUE(modifiedAfterAttempt(false));
 }
 
 TEST_F(Undo, ANewChangeEndsRedo) {

@@ -115,3 +115,11 @@ TEST_F(Generator, NoReportLeavesItsBoardsInTheDrawingOrInItsFile) {
         }
     }
 }
+
+TEST_F(Generator, ADrawingThatWasSavedNeedsNoSavingAfterAReport) {
+    writeBoardFile(file, two);
+    run("UCS\n3\n5,6,7\n@0,1\n@0,0,1\nSAVEAS\n" + path("saved.dxf"));
+    run(opening + "[166] 投料明細表\n[169] OK\n[file] cancel\n[166] OK");
+    EXPECT_TRUE(read("drive_c/MatList.dat").contains("側板"));
+    EXPECT_FALSE(AcDbDatabase::working().isModified());
+}
