@@ -30,7 +30,8 @@ void addOnce(QStringList& labels, const tagBdMaterial& material) {
 }
 
 // The materials that can have a paint or glue of their own.
-void CollectBoardFaceMaterials(const AcDbObjectIdArray& boards, QStringList& faces, QStringList& others) {
+void CollectBoardFaceMaterials(AcDbObjectIdArray boards, QStringList& faces, QStringList& others) {
+    boards.erase(std::unique(boards.begin(), boards.end()), boards.end()); // the pieces of a typed board
     ProgressMeter meter("正在獲取板的面材信息，請稍候", int(boards.size()));
     for (AcDbObjectId id : boards) {
         meter.step();

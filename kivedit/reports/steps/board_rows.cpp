@@ -67,17 +67,22 @@ bool UnionDifBoards(const AcDbObjectIdArray& ids, std::vector<tagDifBoard>& rows
     std::vector<KeyedRow> found;
     QHash<QStringList, size_t> places;
     ProgressMeter meter("正在將板件信息合并，請稍候", int(ids.size()));
+    std::optional<AcDbObjectId> last; // a typed board comes once for each piece
+    QStringList keys;
     for (AcDbObjectId id : ids) {
         meter.step();
-        const std::unique_ptr<FurnitureBoard> board = openListedBoard(id);
-        if (!board)
-            continue;
-        if (checkBaseMat && !baseMaterialOf(*board)) {
-            board->highlight();
-            messageBox("有板沒有指定基材!\n請用\"漏指定板材料檢查\"功能檢查一下!");
-            return false;
+        if (id != last) {
+            const std::unique_ptr<FurnitureBoard> board = openListedBoard(id);
+            if (!board)
+                continue;
+            if (checkBaseMat && !baseMaterialOf(*board)) {
+                board->highlight();
+                messageBox("有板沒有指定基材!\n請用\"漏指定板材料檢查\"功能檢查一下!");
+                return false;
+            }
+            keys = {board->GetName(), board->GetPartNo(), overallSize(*board).text()};
+            last = id;
         }
-        const QStringList keys{board->GetName(), board->GetPartNo(), overallSize(*board).text()};
         const QStringList merging = mergeKeys(keys, rules);
         if (const auto place = places.constFind(merging); place != places.cend() && !merging.isEmpty()) {
             ++found[*place].row.count;
