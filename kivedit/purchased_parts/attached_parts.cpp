@@ -165,8 +165,11 @@ void ExplodeHardwareItem(const QString& className, const QString& name, const QS
     exploded = !parts.empty();
     parts.insert(parts.end(), additions.begin(), additions.end());
     for (const AsseHwData1& part : parts)
-        items.push_back(
-            {part.code, part.name, part.specification, {}, part.quantity * count, {}, part.price, {}});
+        items.push_back({.code = part.code,
+                         .name = part.name,
+                         .specs = part.specification,
+                         .count = limitedCount(qint64(part.quantity) * count),
+                         .price = part.price});
 }
 
 bool EditAttachedParts(std::vector<tagDetailItem>& fittings, std::vector<tagDetailItem>& purchased,

@@ -5,7 +5,13 @@
 #include "kivadd/model/board/board_records.h"
 #include "kivedit/export.h"
 
+#include <limits>
 #include <vector>
+
+// A batch may be a million: a row's count stops at the largest number rather than turning negative.
+inline int limitedCount(qint64 count) {
+    return int(std::min<qint64>(count, std::numeric_limits<int>::max()));
+}
 
 // Appends what the catalogue lists for `count` fittings: the parts that they are taken apart into, then those
 // that go with them. `exploded` tells that there are parts of the first sort, which replace the fitting.

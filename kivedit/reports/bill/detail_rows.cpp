@@ -13,14 +13,9 @@
 
 #include <QHash>
 
-#include <limits>
-
 namespace {
 
 constexpr char kCounting[] = "正在統計，請稍候";
-
-// A batch may be a million: a count stops at the largest number rather than turning negative.
-int limitedCount(qint64 count) { return int(std::min<qint64>(count, std::numeric_limits<int>::max())); }
 
 // Adds rows to a list; one that the list has already only raises its count.
 class RowCounter {

@@ -85,6 +85,7 @@ TEST_F(Bill, AFittingThatTheCatalogueTakesApartGivesWayToItsComponents) {
     EXPECT_THAT(described(gathered(3).fittings),
                 ElementsAre("TZ-100 調整腳 3 $2.5", "X 外來的 3", "LG-0840 螺杆 6 $0.4",
                             "JD-5008 腳墊 6 $0.7", "ML-3516 木螺釘 24 $0.03"));
+    EXPECT_EQ(gathered(500000000).fittings.back().count, std::numeric_limits<int>::max());
     EXPECT_TRUE(gathered(3, {.boards = false, .fittings = false}).empty());
 }
 
