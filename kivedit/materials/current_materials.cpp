@@ -43,6 +43,8 @@ void CMatCurrentDlg::onOk() {
 }
 
 void CMatCurrentDlg::load() {
+    const MaterialFiles files;
+    hasLibrary = !files.library().empty();
     std::vector<tagBdMaterial> materials;
     kiv_ReadCurrentMatData(materials);
     current.show(std::move(materials));
@@ -51,7 +53,12 @@ void CMatCurrentDlg::load() {
     unsaved = false;
 }
 
+// The list shows only what the library has. Without one it is empty, whatever its file holds.
 bool CMatCurrentDlg::save() {
+    if (!hasLibrary) {
+        messageBox("原材料庫無法讀取或是空的,當前材料庫保持不變。");
+        return false;
+    }
     if (!kiv_WriteCurrentMatData(current.materials()))
         return false;
     unsaved = false;
@@ -77,17 +84,20 @@ void CMatCurrentDlg::addFromLibrary() {
     CMatLibDlg library;
     if (library.exec() != OK)
         return;
-    // The library's dialog may have changed prices, and a picked row goes to its caller as it stands here.
+    if (!hasLibrary)
+        load();
+    // A picked row goes to its caller as it stands here, so it has the price that the library has just
+    // stored.
     const MaterialFiles files;
     std::vector<tagBdMaterial> materials = current.materials();
+    materials.insert(materials.end(), library.chosen.begin(), library.chosen.end());
     for (tagBdMaterial& material : materials) {
         if (const tagBdMaterial* newest = files.inLibrary(material))
             material = *newest;
     }
-    materials.insert(materials.end(), library.chosen.begin(), library.chosen.end());
     current.show(std::move(materials));
     setIndex(kCurrentList, rowCount(kCurrentList) - 1);
-    unsaved = true;
+    unsaved |= !library.chosen.empty();
 }
 
 void CMatCurrentDlg::deleteSelected() {

@@ -24,6 +24,7 @@ private:
     void deleteAll();
 
     MaterialList current;
+    bool hasLibrary = false; // when the list was loaded
     bool unsaved = false;
 };
 

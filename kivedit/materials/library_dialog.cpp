@@ -68,8 +68,11 @@ void CMatLibDlg::onInit() {
     shown.sortByType(libraryHeadClicks);
 }
 
+// One may choose from a library that one can't write to, such as the firm's shared one. And one that showed
+// nothing may only have been out of reach.
 void CMatLibDlg::onOk() {
-    if (!kiv_WriteMatLibData(library))
+    const bool nothingToWrite = library.empty() && !unsaved;
+    if (!nothingToWrite && !kiv_WriteMatLibData(library) && unsaved)
         return;
     for (int row : selectedRows(kLibraryList))
         chosen.push_back(shown.materials()[row]);
@@ -103,6 +106,7 @@ void CMatLibDlg::addMaterial() {
         return;
     library.push_back(dialog.material);
     shown.append(dialog.material);
+    unsaved = true;
 }
 
 void CMatLibDlg::changeMaterial() {
@@ -119,6 +123,7 @@ void CMatLibDlg::changeMaterial() {
         return;
     *shown.recordOf(row, library) = dialog.material;
     shown.replace(row, dialog.material);
+    unsaved = true;
 }
 
 void CMatLibDlg::deleteMaterials() {
@@ -129,6 +134,7 @@ void CMatLibDlg::deleteMaterials() {
         library.erase(shown.recordOf(row, library));
         shown.remove(row);
     }
+    unsaved = true;
 }
 
 void CMatLibDlg::manageNames() {
@@ -140,6 +146,7 @@ void CMatLibDlg::manageNames() {
         return;
     library = dialog.library;
     showNames(dialog.names, dialog.selected);
+    unsaved = true;
 }
 
 void CMatLibDlg::editUnits() {
@@ -148,8 +155,10 @@ void CMatLibDlg::editUnits() {
 }
 
 int CMatLibDlg::FindSameMaterial(const QString& code, const QString& name, const QString& thickness) const {
+    const auto asTyped = [](const QString& text) { return text.isEmpty() ? "0" : text; }; // none becomes 0
     const auto same = [&](const tagBdMaterial& m) {
-        return sameText(m.code, code) && sameText(m.name, name) && sameText(m.thickness, thickness);
+        return sameText(m.code, code) && sameText(m.name, name) &&
+               sameText(asTyped(m.thickness), asTyped(thickness));
     };
     if (const auto row = std::ranges::find_if(shown.materials(), same); row != shown.materials().end())
         return int(row - shown.materials().begin());

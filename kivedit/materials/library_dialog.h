@@ -30,4 +30,5 @@ private:
 
     std::vector<tagBdMaterial> library; // all of it
     MaterialList shown;
+    bool unsaved = false;
 };

@@ -34,10 +34,10 @@ CMatLibDataDlg::CMatLibDataDlg(std::optional<tagBdMaterial> old)
                               {"刨花板", "纖維板", "膠合板", "細木工板", "薄木", "其它人造板", "木方", "金屬",
                                "塑料", "玻璃", "面材", "封邊帶", "油漆", "膠水"}));
     row(label("厚度(mm)"), edit(1135, material.thickness));
-    row(label("折算系數"),
-        edit(1051, material.factor).tip("報表中的價格 = 用量 × 單價 × 折算系數；不計損耗時填 1"));
+    row(label("折算系數"), edit(1051, material.factor));
     row(label("價格(元)"), edit(1019, material.price));
     row(label("備注"), edit(1199, material.remark));
+    label("報表中的價格 = 用量 × 價格 × 折算系數。\n折算系數不計損耗時填 1；填 0 則此材料不計價。");
     buttons(button(kNotesButton, "請注意...", [] { CMatlibDataTipDlg().exec(); }), ok("確認"), cancel(),
             help("CMatLibDataDlg"));
 }

@@ -30,6 +30,8 @@ CMatPaintGlueUnitDlg::CMatPaintGlueUnitDlg(const std::vector<tagBdMaterial>& lib
     : Dialog(678, "油漆膠水單位以及平方米與克之間的轉換關系") {
     const MaterialFiles files;
     kiv_GetPaintGlueUnit(paintUnit, glueUnit);
+    if (library.empty()) // perhaps it only can't be read, and that mustn't cost the grams
+        table = files.paintAndGlue().rows;
     for (const tagBdMaterial& m : library) {
         if (!m.IsPaintMat() && !m.IsGlueMat())
             continue;

@@ -28,7 +28,9 @@ QStringList rowsOfWorkbook(const QString& path) {
             isText = xml.attributes().value("t") == u"s";
             rows.last() += '|';
         } else if (xml.name() == u"v") {
-            rows.last() += isText ? texts.value(xml.readElementText().toInt()) : '#' + xml.readElementText();
+            const QString value = xml.readElementText(); // 0.07 stands there as 0.07000000000000001
+            rows.last() +=
+                isText ? texts.value(value.toInt()) : '#' + QString::number(value.toDouble(), 'g', 15);
         }
     }
     return rows.replaceInStrings(QRegularExpression(R"(^\||\|+$)"), {});

@@ -91,12 +91,19 @@ Workbook priceWorkbook(const QStringList& lines) {
     Workbook book{"原材料統計表"};
     book.setColumns(lines.value(0).split(','), contents);
 
-    double sum = 0;
+    // The page shows cents, and its totals are those of what it shows.
+    double sum = 0, total = 0;
     for (const QString& line : lines.mid(1)) {
         QStringList cells;
         kiv_StringDivide(line, ',', cells);
         cells.resize(Field::Count);
-        sum += cells[Field::Price].toDouble();
+        if (!cells[Field::Price].isEmpty())
+            cells[Field::Price] = kiv_FtoS(cells[Field::Price].toDouble(), 2);
+        const double price = cells[Field::Price].toDouble();
+        sum += price;
+        total = cells[Field::Number].isEmpty() ? total + price : price;
+        if (!cells[Field::Total].isEmpty())
+            cells[Field::Total] = kiv_FtoS(total, 2);
         const bool section = cells[Field::Parts].isEmpty() && cells[Field::Quantity].isEmpty();
         book.rows.push_back(section ? Workbook::Row{cells.first(Field::Code), Workbook::Row::Heading}
                                     : Workbook::Row{cells});

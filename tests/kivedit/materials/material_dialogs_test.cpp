@@ -94,10 +94,38 @@ TEST_F(MaterialEditing, ADialogWhoseFileCannotBeWrittenKeepsItsChanges) {
     EXPECT_EQ(current(), kCurrentHead + kAsh + kOil);
 }
 
+TEST_F(MaterialEditing, OneCanChooseFromALibraryThatCannotBeWritten) {
+    {
+        const FullDisk full(kAll.size() - 1); // the shorter list of current materials fits
+        run("CurrentMat\n[626] 清空\n[message] yes\n[626] 1010\n[530] 1193=Boards 1054=Deal OK\n[626] OK");
+    }
+    EXPECT_EQ(current(), kCurrentHead + kDeal);
+}
+
+TEST_F(MaterialEditing, ALibraryThatCannotBeReadCostsNeitherCurrentMaterialsNorGrams) {
+    for (const QByteArray damaged : {"Dear Sir,\nthanks.\n", ""}) {
+        write("kivdat/material.pri", damaged);
+        const QString said =
+            run("CurrentMat\n[626] 1010\n[530] OK\n[626] 保存 OK\nPaintGlueUnit\n[678] 1198=元/克 OK");
+        EXPECT_TRUE(said.contains("當前材料庫保持不變"));
+        EXPECT_EQ(library(), damaged);
+        EXPECT_EQ(current(), kCurrentHead + kAsh + kOil);
+        EXPECT_TRUE(
+            read("kivdat/GlueUnit.dat").endsWith("元/克\n元/平方米\nOIL^O^油漆^^150^\nGone^G^膠水^^90^\n"));
+    }
+}
+
+TEST_F(MaterialEditing, APaintWithoutThicknessCannotBeEnteredTwice) {
+    EXPECT_TRUE(run("MatPrice\n[530] 1193=Paints 入庫\n[535] 1014=Oil 1314=O 1131=油漆 OK\n[530] OK")
+                    .contains("有相同的材料!"));
+    EXPECT_EQ(library(), kAll);
+}
+
 TEST_F(MaterialEditing, AForeignFileNeverBecomesTheSavedCurrentLibrary) {
     write("letter.lib", "Dear Sir,\nthanks.\n");
     const QString letter = "[file] " + path("letter.lib") + '\n';
-    EXPECT_TRUE(run("CurrentMat\n[626] 另存為\n" + letter + "[message] yes\n[626] Cancel").contains("文件格式或版本不對!"));
+    EXPECT_TRUE(run("CurrentMat\n[626] 另存為\n" + letter + "[message] yes\n[626] Cancel")
+                    .contains("文件格式或版本不對!"));
     EXPECT_EQ(kiv_GetCurrentMatFileName(), "CurMat.lib");
 
     EXPECT_TRUE(run("CurrentMat\n[626] 打開\n" + letter + "[626] 1054? OK").contains("0 行"));

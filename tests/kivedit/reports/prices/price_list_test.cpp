@@ -1,3 +1,4 @@
+#include "kivadd/model/part_factory.h"
 #include "kivadd/shell/text_files.h"
 #include "tests/kivedit/part_drawings.h"
 #include "tests/support/full_disk.h"
@@ -31,13 +32,57 @@ TEST_F(PriceList, ReachesTheWorkbookWithTheSumOfAllPrices) {
     EXPECT_EQ(rowsOfWorkbook(lastOpenedFile()).mid(2).join('\n'),
               "#1|側板，左|007|600x400x18|#2|刨花板|PB|#18|刨花板|#0.24|平方米|#2|#40|#1|#19.2\n"
               "|||||白色PVC封邊帶|EW|#2|封邊帶|#0.6|米|#2|#2.2|#1|#2.64\n"
-              "|||||熱熔膠|J01||膠水|#0.0108|平方米|#2|#3|#1|#0.065|#21.9\n"
+              "|||||熱熔膠|J01||膠水|#0.0108|平方米|#2|#3|#1|#0.07|#21.91\n"
               "#2|背板||600x400x3|#2|中密度纖維板|MDF|#3|纖維板|#0.24|平方米|#2|#14|#1|#6.72\n"
               "3 外購件\n"
               "#4|燈||||||||||#2|#12.5||#25\n"
               "5 低值\n"
               "6 包裝\n"
               "合計||||||||||||||#53.63");
+}
+
+// Each board costs 0.01 m2 x 14.4 = 0.144.
+TEST_F(PriceList, TheSumIsThatOfThePrintedPrices) {
+    tagBoardMat layer = fibreboard();
+    layer.price = 14.4;
+    for (const char* name : {"A", "B", "C"})
+        addSolidBoard({.name = name, .L = 100, .W = 100, .layers = {layer}});
+    run(kAllOnce + "[621] OK" + kToTheEnd);
+    const QStringList rows = rowsOfWorkbook(lastOpenedFile());
+    EXPECT_EQ(rows.filter("|#0.14").size(), 3);
+    EXPECT_EQ(rows.last(), "合計||||||||||||||#0.42");
+}
+
+// Two skins of 0.72 m2. The frame covers 0.1376 m2, is 20 thick and is glued on both sides. The lipping is
+// 3.6 m x 26 x 6.
+TEST_F(PriceList, AHollowTopWithALippingCostsTheSameWhenMirrored) {
+    write("kivdat/PGlueSet.dat", kAssignmentHead + "人造板之間使用的膠水^萬能膠^J03^膠水^^1^5^^\n"
+                                                   "所有封邊木方使用的膠水^白乳膠^J02^膠水^^1^2^^\n");
+    const tagEdgeMat lipping{{"", "白橡木方", "SO", "木方", "6", 1.2, 9500}};
+    const auto top = openAs<Board>(addSolidBoard(
+        {.L = 1200, .W = 600, .H = 26, .layers = {fibreboard(), fibreboard()}, .bands = {lipping}}));
+    const tagFrameBoardTemp rail{.length = 1200, .width = 40, .label = "松木方 SP"},
+        stile{.length = 520, .width = 40, .label = "松木方 SP"};
+    kiv_SetFrameData(*top, {{.strips = {rail, stile, rail, stile}, .thickness = 20}});
+    for (const QString before : {"", "MIRROR\nall\n0,0\n1,2\nY\n"}) {
+        run(before + kAllOnce + "[621] OK" + kToTheEnd);
+        EXPECT_EQ(listed(), "1,板,,1200x600x26,1,中密度纖維板,MDF,3,纖維板,1.44000,平方米,1,14,1,20.160,,\n"
+                            " , , , , ,松木方,SP,20,木方,0.00275,立方米,1,2400,1,6.605, \n"
+                            " , , , , ,白橡木方,SO,6,木方,0.00056,立方米,1,9500,1.2,6.402, \n"
+                            " , , , , ,萬能膠,J03,,膠水,0.2752,平方米,1,5,1,1.376, \n"
+                            " , , , , ,白乳膠,J02,,膠水,0.0936,平方米,1,2,1,0.187,34.73");
+    }
+}
+
+// The library keeps two decimals, and so every later list will reckon with those.
+TEST_F(PriceList, AGlueChosenOnTheWayHasThePriceThatIsStored) {
+    addSolidBoard({.layers = {fibreboard(), fibreboard()}});
+    run(kAllOnce + "[621] 選擇膠水\n[626] 1010\n[530] 1193=油漆與膠水 材料=萬能膠 修改\n[535] 1019=0.025 OK\n"
+                   "[530] OK\n[626] OK\n[621] OK\n[617] OK\n[file] cancel");
+    const QString first = listed();
+    EXPECT_TRUE(first.contains("萬能膠"));
+    run(kAllOnce + "[621] OK" + kToTheEnd);
+    EXPECT_EQ(listed(), first);
 }
 
 TEST_F(PriceList, CustomPartsGoByTheirCategoryAndNoBoardsMeansNoOptions) {
