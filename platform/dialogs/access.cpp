@@ -33,9 +33,15 @@ QString shortestText(double value, int decimals) {
     return QString::number(value == 0 ? 0 : value, 'g', kSureDigits); // no "-0"
 }
 
+// An edit keeps the line ends of a pasted text without showing them. In a data file they would break the
+// record.
+static QString oneLine(QString text) {
+    return text.replace('\r', '\n').split('\n', Qt::SkipEmptyParts).join(' ');
+}
+
 QString textOf(const QWidget* widget) {
     if (auto* line = qobject_cast<const QLineEdit*>(widget))
-        return line->text();
+        return oneLine(line->text());
     if (auto* page = qobject_cast<const QPlainTextEdit*>(widget))
         return page->toPlainText();
     if (auto* label = qobject_cast<const QLabel*>(widget))

@@ -5,7 +5,9 @@
 
 #include <gmock/gmock.h>
 #include <QApplication>
+#include <QClipboard>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QPainter>
 #include <QTemporaryDir>
 #include <QTimer>
@@ -458,6 +460,25 @@ TEST(Messages, AColourOfTheDrawingIsChosen) {
 }
 
 // A person at the keyboard.
+TEST(Dialog, APastedTextStaysOneLine) {
+    struct Pasting : Dialog {
+        QString requirement;
+        Pasting() : Dialog(9, "貼上") {
+            row(edit(11, requirement), button(12, "貼", [] {
+                    QApplication::clipboard()->setText("順紋\r\n對花\n"); // two cells of a spreadsheet
+                    for (QWidget* widget : QApplication::allWidgets())
+                        if (auto* line = qobject_cast<QLineEdit*>(widget))
+                            line->paste();
+                }));
+            buttons(ok());
+        }
+    };
+    Script script({"[9] 貼 OK"});
+    Pasting dialog;
+    dialog.exec();
+    EXPECT_EQ(dialog.requirement.toStdString(), "順紋 對花");
+}
+
 TEST(Dialog, EnterConfirmsAndEscapeCancels) {
     struct {
         Qt::Key key;
