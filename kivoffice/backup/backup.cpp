@@ -3,6 +3,7 @@
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/installation.h"
 #include "platform/editor/paths.h"
 
 #include <QDateTime>
@@ -10,7 +11,7 @@
 
 namespace {
 
-const QString kListFile = "KivBackUp.txt", kPathFile = "BackUpPath.txt", kTimesFile = "Bk_timefile.txt";
+const QString kListFile = "KivBackUp.txt", kPathFile = "BackUpPath.txt";
 constexpr size_t kMostCategories = 20;
 
 // The lines that have just so many fields, none of them empty.
@@ -57,7 +58,7 @@ Backup::Backup() {
 
 void Backup::LoadBackupList() {
     QString path;
-    if (!acedFindFile(kListFile, path))
+    if (!findInstalledFile(kListFile, path)) // one beside a drawing would choose what is written, and where
         return;
     dataFolder = asFolder(QFileInfo(path).path());
     for (const QStringList& record : recordsOf(path, 3)) {
@@ -92,7 +93,7 @@ void Backup::LoadBackupTimes() {
     times.clear();
     if (backupFolder.isEmpty())
         return;
-    for (const QStringList& record : recordsOf(backupFolder + kTimesFile, 2)) {
+    for (const QStringList& record : recordsOf(backupFolder + kBackupTimesFile, 2)) {
         timedFiles << record[0];
         times << record[1];
     }
@@ -106,25 +107,29 @@ void Backup::RecordBackupTime(const QString& file) {
     times[timedFiles.indexOf(file)] = QDateTime::currentDateTime().toString("yyyy-MM-dd  HH:mm");
 }
 
-bool Backup::save(const std::vector<BackupItem>& items) {
+QStringList Backup::save(const std::vector<BackupItem>& items) {
     LoadBackupTimes(); // the disk may have been plugged in meanwhile
-    size_t saved = 0;
+    QStringList failed;
     for (const BackupItem& item : items) {
-        if (isReachable() && copyBetween(dataFolder, backupFolder, item.file)) {
+        if (isReachable() && copyBetween(dataFolder, backupFolder, item.file))
             RecordBackupTime(item.file);
-            saved++;
-        }
+        else
+            failed << item.file;
     }
     QStringList lines;
     for (int i = 0; i < times.size(); i++)
         lines << timedFiles[i] + ',' + times[i];
-    if (saved > 0)
-        kiv_WriteStringFile(backupFolder + kTimesFile, lines, true);
-    return saved == items.size();
+    if (failed.size() < std::ssize(items))
+        kiv_WriteStringFile(backupFolder + kBackupTimesFile, lines, true);
+    return failed;
 }
 
 bool Backup::restore(const BackupItem& item) const {
-    return hasCopy(item) && copyBetween(backupFolder, dataFolder, item.file);
+    if (!hasCopy(item) || !copyBetween(backupFolder, dataFolder, item.file))
+        return false;
+    // A database's journal, left by a crash, would put pages of the replaced file into this one.
+    QFile::remove(QFileInfo(nativePath(dataFolder + item.file)).canonicalFilePath() + "-journal");
+    return true;
 }
 
 bool Backup::hasCopy(const BackupItem& item) const {

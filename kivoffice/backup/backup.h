@@ -23,7 +23,7 @@ public:
     void setFolder(const QString& path);
     bool isReachable() const; // a folder that is gone isn't made again: its disk may not be plugged in
 
-    bool save(const std::vector<BackupItem>& items); // false when any of them failed
+    QStringList save(const std::vector<BackupItem>& items); // gives the files that failed
     bool restore(const BackupItem& item) const;
 
     bool hasCopy(const BackupItem& item) const;

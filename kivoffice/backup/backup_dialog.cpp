@@ -99,12 +99,13 @@ private:
     }
 
     bool save(const Items& items) {
-        const bool saved = backup.save(items);
-        if (!saved)
-            askOkCancel("備份路徑不存在！");
+        const QStringList failed = backup.save(items);
+        if (!failed.isEmpty()) // where the folder is there, the cause lies with the files or a full disk
+            askOkCancel("備份路徑不存在！" +
+                        (backup.isReachable() ? "\n無法備份文件 " + failed.join(", ") : ""));
         ShowBackupStates();
         focus(kItems);
-        return saved;
+        return failed.isEmpty();
     }
 
     void saveSelected() {
@@ -118,17 +119,14 @@ private:
     }
 
     void restore(const Items& items, const QString& success) {
-        bool failed = false;
+        QStringList failures;
         for (const BackupItem& item : items) {
-            if (backup.restore(item)) {
+            if (backup.restore(item))
                 hasRestored = true;
-            } else {
-                messageBox("無法恢復文件 " + backup.pathOfCopy(item));
-                failed = true;
-            }
+            else
+                failures << "無法恢復文件 " + backup.pathOfCopy(item);
         }
-        if (!failed)
-            messageBox(success);
+        messageBox(failures.isEmpty() ? success : failures.join('\n'));
         focus(kItems);
     }
 
@@ -147,11 +145,6 @@ private:
     }
 
     Backup backup;
-};
-
-struct ClosedProductDatabase {
-    ClosedProductDatabase() { CloseQuoDatabase(); }
-    ~ClosedProductDatabase() { OpenQuoDatabase(); }
 };
 
 } // namespace

@@ -91,6 +91,17 @@ bool OpenQuoDatabase() {
 
 void CloseQuoDatabase() { quoDatabase().Close(); }
 
+ClosedProductDatabase::ClosedProductDatabase() {
+    if (quoDatabase().IsOpen())
+        GetMaxQuoNumber(lastNumber);
+    CloseQuoDatabase();
+}
+
+ClosedProductDatabase::~ClosedProductDatabase() {
+    if (int stored = 0; OpenQuoDatabase() && GetMaxQuoNumber(stored) && stored < lastNumber)
+        SetMaxQuoNumber(lastNumber);
+}
+
 bool kiv_ExtractBlknameFromPathName(const QString& path, QString& blockName) {
     const qsizetype slash = std::max(path.lastIndexOf('\\'), path.lastIndexOf('/'));
     if (slash < 1 || slash == path.size() - 1)

@@ -17,6 +17,18 @@
 KIVOFFICE_API bool OpenQuoDatabase();
 KIVOFFICE_API void CloseQuoDatabase();
 
+// While this lives, the file can be copied or replaced. An older one in its place goes on with the numbers
+// where this one has left off.
+class ClosedProductDatabase {
+public:
+    ClosedProductDatabase();
+    ~ClosedProductDatabase();
+    ClosedProductDatabase(const ClosedProductDatabase&) = delete;
+
+private:
+    int lastNumber = 0;
+};
+
 // "D:\LIB\DESK\a1.dwg" is A1; slashes count as backslashes. False for a name without a folder.
 KIVOFFICE_API bool kiv_ExtractBlknameFromPathName(const QString& path, QString& blockName);
 

@@ -10,6 +10,8 @@
 #include <QFileInfo>
 #include <QUrl>
 
+#include <algorithm>
+
 namespace {
 
 QString root;
@@ -44,6 +46,13 @@ QString resolve(QString folder, const QString& name) {
 
 bool isDriveName(const QString& name) {
     return name.size() >= 2 && name[1] == QLatin1Char(':') && name[0].isLetter() && name[0].unicode() < 128;
+}
+
+bool takeIfFile(const QString& candidate, QString& path) {
+    const QFileInfo file(candidate);
+    if (file.isFile())
+        path = file.absoluteFilePath();
+    return file.isFile();
 }
 
 } // namespace
@@ -83,22 +92,24 @@ QStringList searchPath() {
     return folders;
 }
 
+bool findInstalledFile(const QString& name, QString& path) {
+    return std::ranges::any_of(installedFolders(), [&](const QString& folder) {
+        return takeIfFile(nativePath(folder + QLatin1Char('/') + name), path);
+    });
+}
+
 bool acedFindFile(const QString& name, QString& path) {
     if (name.trimmed().isEmpty())
         return false;
-    auto isFile = [&path](const QString& candidate) {
-        if (!QFileInfo(candidate).isFile())
-            return false;
-        path = QFileInfo(candidate).absoluteFilePath();
-        return true;
-    };
-    if (isFile(nativePath(name)))
-        return true;
     if (isDriveName(name) || name.startsWith(QLatin1Char('/')))
-        return false;
-    for (const QString& folder : searchPath()) {
-        if (isFile(nativePath(folder + QLatin1Char('/') + name)))
-            return true;
+        return takeIfFile(nativePath(name), path);
+    for (const QString& folder : QStringList{QString()} + searchPath()) { // first the current folder
+        const QString start = folder.isEmpty() ? folder : folder + QLatin1Char('/');
+        if (!takeIfFile(nativePath(start + name), path))
+            continue;
+        if (QFileInfo::exists(start + kBackupTimesFile))
+            findInstalledFile(name, path);
+        return true;
     }
     return false;
 }

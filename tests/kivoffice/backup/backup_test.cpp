@@ -2,6 +2,7 @@
 #include "kivadd/shell/system_parameters.h"
 #include "kivoffice/database/product_database.h"
 #include "partvault/catalogue/catalogue.h"
+#include "platform/editor/paths.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/test_root.h"
 
@@ -119,7 +120,8 @@ TEST_F(BackUp, ACopyThatFailsLeavesTheOldFileAndTheOldTime) {
     EXPECT_FALSE(restored.contains("已經成功"));
     EXPECT_EQ(read("kivdat/sub/b.txt"), "b");
 
-    EXPECT_TRUE(inDialog("全部備份\n[message] ok\n[message] ok").contains("備份路徑不存在！"));
+    EXPECT_TRUE(
+        inDialog("全部備份\n[message] ok\n[message] ok").contains("備份路徑不存在！\n無法備份文件 a.txt"));
     EXPECT_EQ(read("safe/a.txt"), "a");
     EXPECT_TRUE(read("safe/Bk_timefile.txt").startsWith("a.txt,long ago\nsub"));
 }
@@ -139,8 +141,60 @@ TEST_F(BackUp, WithoutAFolderNothingSucceeds) {
 
 TEST_F(BackUp, TheDataFolderAsBackupFolderLosesNothing) {
     listTwoFiles();
-    choose("kivdat");
+    QFile::link(path("kivdat"), path("link"));
+    for (const char* name : {"kivdat", "link"}) {
+        choose(name);
+        saveAll();
+        restoreAll();
+        EXPECT_EQ(read("kivdat/a.txt"), "a");
+    }
+}
+
+TEST_F(BackUp, CopiesBesideTheDrawingDontTakeThePlaceOfTheData) {
+    choose("safe");
     saveAll();
+    run("SAVEAS\n" + path("safe/order.dxf") + "\nProcessTerm\n[106] 內容=新朮語 增加 OK");
+    saveAll();
+    EXPECT_TRUE(run("ProcessTerm\n[106] 朮語? Cancel").contains("新朮語"));
+    QString found;
+    EXPECT_TRUE(acedFindFile("order.dxf", found));
+}
+
+TEST_F(BackUp, AListThatCameWithADrawingIsNotFollowed) {
+    write("safe/KivBackUp.txt", "c,A,a.txt\n");
+    write("safe/a.txt", "a stranger's");
+    write("a.txt", "mine");
+    run("SAVEAS\n" + path("safe/order.dxf"));
+    choose(".");
+    saveAll();
+    EXPECT_EQ(read("a.txt"), "mine");
+}
+
+TEST_F(BackUp, AProductNumberIsNotGivenAgainAfterARestore) {
+    choose("safe");
+    saveAll();
+    QuotationData before, after;
+    ASSERT_TRUE(AddOneQuoDataToDb(before));
     restoreAll();
-    EXPECT_EQ(read("kivdat/a.txt"), "a");
+    ASSERT_TRUE(AddOneQuoDataToDb(after));
+    EXPECT_EQ(after.number, before.number + 1);
+}
+
+TEST_F(BackUp, TheJournalOfALostDatabaseIsNotPlayedIntoTheRestoredOne) {
+    choose("safe");
+    saveAll();
+    CDatabase crashing;
+    ASSERT_TRUE(OpenOdbcDatabase(path("kivdat/Quotation.mdb"), crashing));
+    for (const char* statement : {"PRAGMA synchronous = OFF", "DELETE FROM ProductInfo WHERE [number] = 1",
+                                  "BEGIN", "DELETE FROM ProductInfo"})
+        ASSERT_TRUE(crashing.execute(statement));
+    const QByteArray journal = read("kivdat/Quotation.mdb-journal");
+    crashing.Close();
+    CloseQuoDatabase();
+    QFile::remove(path("kivdat/Quotation.mdb"));
+    write("kivdat/Quotation.mdb-journal", journal);
+
+    restoreAll();
+    std::unique_ptr<QuotationData> first;
+    EXPECT_TRUE(kiv_ReadQuoDatabyId(1, first));
 }
