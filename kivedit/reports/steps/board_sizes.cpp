@@ -32,7 +32,8 @@ BoardSize overallSize(const FurnitureBoard& board) {
 BoardSizes::BoardSizes(FurnitureBoard& board, Order order)
     : overall(overallSize(board)), net(overall), strips(countedStrips(board)) {
     board.GetNetDim(net.length, net.width);
-    if (order == LongerFirst && overall.length < overall.width) {
+    turned = order == LongerFirst && overall.length < overall.width;
+    if (turned) {
         std::swap(overall.length, overall.width);
         std::swap(net.length, net.width);
     }
@@ -62,8 +63,11 @@ QString BoardSizes::baseRoughText(const tagBoardMat& layer) const {
 QString BoardSizes::faceRoughText(const tagBoardMat& layer) const {
     const tagParamSet& extra = systemParameters();
     const auto [edge1, edge2, edge3, edge4] = layer.allowance;
-    return sizeText(overall.length + edge2 + edge4 + extra.SkinLtol,
-                    overall.width + edge1 + edge3 + extra.SkinWtol, layer.thickness);
+    double longer = edge2 + edge4, wider = edge1 + edge3;
+    if (turned) // an allowance stays with its edge
+        std::swap(longer, wider);
+    return sizeText(overall.length + longer + extra.SkinLtol, overall.width + wider + extra.SkinWtol,
+                    layer.thickness);
 }
 
 std::vector<CountedBand> countedBands(FurnitureBoard& board) {

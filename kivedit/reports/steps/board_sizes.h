@@ -43,7 +43,8 @@ struct BoardSizes {
     QString faceRoughText(const tagBoardMat& layer) const;
 
     BoardSize overall;
-    BoardSize net; // without the edge bands
+    BoardSize net;       // without the edge bands
+    bool turned = false; // length and width have changed places
 
     size_t distinctLayers = 0; // of any type
     std::vector<CountedLayer> baseLayers;

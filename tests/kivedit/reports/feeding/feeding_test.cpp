@@ -86,6 +86,13 @@ TEST_F(Feeding, LayersAndStripsAreFedOneByOne) {
                              ",,,,,600x400x21,600x400x21,1,,");
 }
 
+TEST_F(Feeding, AVeneersAllowancesStayWithTheirEdgesWhenTheLongerSideComesFirst) {
+    tagBoardMat wrapped = veneer();
+    wrapped.allowance = {1, 20, 3, 40}; // 60 more of the 400, 4 more of the 600
+    addSolidBoard({.L = 400, .W = 600, .layers = {chipboard(), wrapped}});
+    EXPECT_THAT(feedingRows(), HasSubstr("VO,624x470x0.5,"));
+}
+
 TEST_F(Feeding, PartDrawingsAreFedInPlaceOfTheirBoards) {
     addPartDrawing({.name = "圖", .layers = {}}, addSolidBoard({.name = "體", .bands = {tape(0, 1)}}));
     EXPECT_EQ(feedingRows("MatList\n[253] 2d OK\n[248] 全選 OK\n<enter>"),
