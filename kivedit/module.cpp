@@ -23,6 +23,7 @@
 #include "kivedit/reports/feeding/feeding_detail.h"
 #include "kivedit/reports/prices/price_list.h"
 #include "kivedit/tools/motion/random_unit.h"
+#include "platform/drawing/cloning.h"
 
 // The editing module's start: it gives the core its commands, its classes and the hooks for doors, drawers,
 // units and materials.
@@ -144,6 +145,7 @@ constexpr PartCreator NewEditPartFromEntity =
 
 static void start() {
     kiv_RegPartPtrFunction(NewEditPartFromEntity);
+    registerTextHandle(PlandrawBoard::sourceItem);
     addMenu("柜體(&C)", {"旁板與頂底板", "背板", "隔板與望板", "門與抽屜", "整件家具", "參數化單元", "開與關",
                          "交換文件"});
     addMenu("工具(&T)",

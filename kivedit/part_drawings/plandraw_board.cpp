@@ -84,6 +84,15 @@ ResbufList PlandrawBoard::PrepareXData() const {
     return list;
 }
 
+resbuf* PlandrawBoard::sourceItem(ResbufList& list) {
+    constexpr size_t kPlace = 9; // behind the class: the version, three sizes, four points
+    for (size_t i = kPlace; i < list.size(); ++i)
+        if (list[i].code == XCode::Text && list[i - 1].code == XCode::WorldPoint &&
+            list[i - kPlace] == resbuf(XCode::Text, "PlandrawBoard"))
+            return &list[i];
+    return nullptr;
+}
+
 std::vector<ResbufList> PlandrawBoard::PrepareLists() const {
     return {PrepareXData(), EdgePrepareXData(), MatPrepareXdata()};
 }

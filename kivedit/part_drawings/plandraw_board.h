@@ -18,6 +18,10 @@ public:
     void PrepareObject() override {}
     bool Rebuild() override; // false without an entity
 
+    // The item of a stored list that names the source; null in the list of any other part. It is plain text,
+    // so copying has to be told of it.
+    static resbuf* sourceItem(ResbufList& list);
+
     bool Is2dBoard() const override { return true; }
     bool IsRectangleStyle() const override { return false; }
     void GetStyleLineId(AcDbObjectId& line) override;

@@ -5,6 +5,7 @@
 #include "platform/drawing/drawing_data.h"
 #include "platform/drawing/foreign_entity.h"
 
+#include <set>
 #include <unordered_map>
 
 // Copies entities with everything they refer to. What the target has under the same name is used as it is;
@@ -27,6 +28,7 @@ private:
 
     void copyReferences(AcDbEntity& entity);
     void copyRecord(AcDbObjectId record);
+    void linkHandle(resbuf& item);
     AcDbObjectId copyBlock(AcDbObjectId block);
 };
 
@@ -127,21 +129,36 @@ void Cloner::copyGroups() {
     }
 }
 
+static std::set<TextHandleFinder>& textHandleFinders() {
+    static std::set<TextHandleFinder> all;
+    return all;
+}
+
+void registerTextHandle(TextHandleFinder finder) { textHandleFinders().insert(finder); }
+
 // A handle in the data of a copy names the copy of what it named; one from another drawing that has no copy
 // here would name a stranger, also when what it named has been erased.
+void Cloner::linkHandle(resbuf& item) {
+    QString* text = std::get_if<QString>(&item.value);
+    if (!text || text->toULongLong(nullptr, 16) == 0)
+        return;
+    const AcDbObjectId named = from.drawing->objectByHandle(*text);
+    if (auto found = copies.find(named.slot); found != copies.end())
+        *text = AcDbObjectId(found->second).handle();
+    else if (&from != &to)
+        text->clear();
+}
+
 void Cloner::linkHandles() {
     for (ObjectSlot* slot : made) {
-        for (auto& [application, list] : slot->object->extendedData) {
-            for (resbuf& item : list.toChange()) {
-                QString* text = item.code == XCode::Handle ? std::get_if<QString>(&item.value) : nullptr;
-                if (!text || text->toULongLong(nullptr, 16) == 0)
-                    continue;
-                const AcDbObjectId named = from.drawing->objectByHandle(*text);
-                if (auto found = copies.find(named.slot); found != copies.end())
-                    *text = AcDbObjectId(found->second).handle();
-                else if (&from != &to)
-                    text->clear();
-            }
+        for (auto& [application, shared] : slot->object->extendedData) {
+            ResbufList& list = shared.toChange();
+            for (resbuf& item : list)
+                if (item.code == XCode::Handle)
+                    linkHandle(item);
+            for (const TextHandleFinder find : textHandleFinders())
+                if (resbuf* item = find(list))
+                    linkHandle(*item);
         }
     }
 }

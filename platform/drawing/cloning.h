@@ -1,8 +1,15 @@
 #pragma once
 
+#include "platform/drawing/xdata.h"
+
 class AcDbDatabase;
 class AcDbEntity;
 
 // Adds the pieces of an entity to the model space of the drawing. Those of a block that name each other go on
 // doing so. False when it has none.
 bool appendPieces(AcDbDatabase& drawing, const AcDbEntity& entity);
+
+// Some stored lists keep a handle in an item of plain text, where copying wouldn't see it. Their owner says
+// how to find that item in a list of extended data: null for a list that has none.
+using TextHandleFinder = resbuf* (*)(ResbufList& list);
+void registerTextHandle(TextHandleFinder finder);

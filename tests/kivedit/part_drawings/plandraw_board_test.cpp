@@ -77,6 +77,21 @@ TEST_F(PartDrawings, MaterialsFollowTheSolidBoardWhileThereIsOne) {
     EXPECT_EQ(materialOf(1) + materialOf(2), "MDFPB");
 }
 
+TEST_F(PartDrawings, AnOutlineFromAnotherDrawingNamesItsOwnBoardOrNone) {
+    addPartDrawing({.layers = {veneer()}}, addSolidBoard({.layers = {fibreboard()}}));
+    run("SAVEAS\n" + path("both.dxf"));
+    const auto alone = AcDbDatabase::working().wblock({entity(2)}, {});
+
+    run("NEW");
+    addSolidBoard({}); // has the handle that the source had
+    AcDbDatabase::working().insertExploded(*alone, {});
+    EXPECT_EQ(materialOf(2), "VO");
+    run("INSERT\n" + path("both.dxf") + "\n0,0\n1\n1\n0\nEXPLODE\n$3");
+    EXPECT_EQ(outline(4)->sourceBoard, entity(3));
+    run("COPY\n$4\n0,0\n0,1000");
+    EXPECT_EQ(outline(5)->sourceBoard, entity(3));
+}
+
 TEST_F(PartDrawings, AMaterialGivenToTheOutlineGoesToItsBoard) {
     addPartDrawing({.layers = {}}, addSolidBoard({.layers = {}}));
     const QString wizard =
