@@ -57,8 +57,11 @@ QString runStandIn(const TemplateStandIn& standIn) {
     if (isKept && !QDir::isAbsolutePath(nativePath(first)))
         return refuse(standIn.file + " 的第一行不是保存的位置,無法生成Excel文件。");
     const QString path = isKept ? nativePath(first) : newTemporaryWorkbook(standIn.templateName);
-    if (!writeWorkbook(standIn.read(lines.mid(standIn.beginsWithPath)), path))
+    if (!writeWorkbook(standIn.read(lines.mid(standIn.beginsWithPath)), path)) {
+        if (!isKept)
+            QFile::remove(path); // the empty one that held the name
         return refuse("無法生成文件 " + (path.isEmpty() ? QDir::tempPath() : path));
+    }
     acutPrintf("\n已生成 " + path);
     return path;
 }

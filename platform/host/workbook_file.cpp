@@ -16,7 +16,7 @@
 namespace {
 
 // Widths count the digits of the sheet's letters, heights are in points.
-constexpr double kAir = 2, kNarrowest = 6, kWidest = 40;
+constexpr double kAir = 3, kNarrowest = 6, kWidest = 40;
 constexpr double kUprightPage = 90,
                  kWidestUpright = 112; // what fills an A4 page, and what still shrinks onto it
 constexpr double kLineHeight = 14.5, kRowAir = 5.5, kTitleHeight = 36, kTallestRow = 409;
@@ -51,6 +51,19 @@ std::optional<double> numberIn(const QString& cell, Workbook::Content content) {
 QString shownText(const QString& cell, Workbook::Content content) {
     const std::optional<double> money = content == Workbook::Money ? numberIn(cell, content) : std::nullopt;
     return money ? QLocale(QLocale::English).toString(*money, 'f', 2) : cell;
+}
+
+// A number's format, for positive ones, negative ones, zero and texts. "_0" leaves a digit's width free. An
+// indent on the right would do the same, but some programs drop it in a run of numbers.
+QByteArray withAirBehind(const QString& digits) {
+    return QString("%1_0;-%1_0;%1_0;@_0").arg(digits).toUtf8();
+}
+
+// The file is XML, which can't hold every character, and its readers take "_x0041_" for an "A".
+QByteArray storedText(QString text) {
+    static const QRegularExpression unprintable(R"([\x00-\x09\x0B-\x1F\x{FFFE}\x{FFFF}])");
+    static const QRegularExpression escapeLike("_(?=x[[:xdigit:]]{4}_)");
+    return text.replace(unprintable, " ").replace(escapeLike, "_x005F_").left(kLongestText).toUtf8();
 }
 
 bool spansTable(const Workbook::Row& row) {
@@ -95,7 +108,7 @@ private:
         constexpr size_t kBytesPerCell = 200, kLeast = 1 << 20; // generous
         std::error_code error;
         return std::filesystem::space(QFile::encodeName(folder.path()).data(), error).available >
-               kLeast + kBytesPerCell * line * columns.size();
+               kLeast + kBytesPerCell * line * columns.size() + textBytes;
     }
 
     // Every system has letters of this font's measures. With another, the columns' widths would be anyone's
@@ -111,6 +124,8 @@ private:
         format_set_align(format, alignment);
         format_set_align(format, LXW_ALIGN_VERTICAL_CENTER);
         format_set_text_wrap(format);
+        if (alignment == LXW_ALIGN_LEFT)
+            format_set_indent(format, 1);
         if (ruled) {
             format_set_border(format, LXW_BORDER_THIN);
             format_set_border_color(format, kRules);
@@ -132,8 +147,10 @@ private:
             item[content] = newFormat(alignment);
             sum[content] = tinted(alignment, kHeadingTint);
         }
-        format_set_num_format(item[Workbook::Money], "#,##0.00");
-        format_set_num_format(sum[Workbook::Money], "#,##0.00");
+        for (const auto& formats : {item, sum}) {
+            format_set_num_format(formats.at(Workbook::Number), withAirBehind("General"));
+            format_set_num_format(formats.at(Workbook::Money), withAirBehind("#,##0.00"));
+        }
         remark = newFormat(LXW_ALIGN_LEFT);
         format_set_font_color(remark, kRemarkInk);
     }
@@ -268,7 +285,9 @@ private:
     }
 
     void writeText(int column, const QString& text, lxw_format* format) {
-        check(worksheet_write_string(sheet, line, column, text.left(kLongestText).toUtf8(), format));
+        const QByteArray stored = storedText(text);
+        textBytes += stored.size();
+        check(worksheet_write_string(sheet, line, column, stored, format));
     }
 
     void writeAcross(const QString& text, size_t count, lxw_format* format) {
@@ -334,6 +353,7 @@ private:
     std::map<Workbook::Content, lxw_format*> item, sum;
     lxw_format* remark = nullptr;
     lxw_row_t line = 0;
+    size_t textBytes = 0;
     bool sound = true;
 };
 

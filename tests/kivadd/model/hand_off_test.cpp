@@ -1,6 +1,7 @@
 #include "kivadd/model/hand_off.h"
 
 #include "kivadd/shell/messages.h"
+#include "tests/support/full_disk.h"
 #include "tests/support/test_root.h"
 #include "tests/support/workbooks.h"
 
@@ -57,6 +58,12 @@ TEST_F(HandOffs, WhatCannotBeWrittenIsSaidAndNothingIsOpened) {
     EXPECT_TRUE(withAnswers("", open).contains("第一行不是保存的位置"));
     write("drive_c/Trial.lst", path("no/such.xlsx").toUtf8());
     EXPECT_TRUE(withAnswers("", open).contains("無法生成文件"));
+    write("drive_c/Trial.lst", "null");
+    {
+        const FullDisk disk(100);
+        EXPECT_TRUE(withAnswers("", open).contains("無法生成文件"));
+    }
+    EXPECT_TRUE(QDir(temporaryFolder.path()).isEmpty());
     QFile::remove(path("drive_c/Trial.lst"));
     QDir().mkdir(path("drive_c/Trial.lst"));
     EXPECT_TRUE(report("").contains("無法生成文件"));

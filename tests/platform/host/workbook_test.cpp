@@ -26,6 +26,11 @@ TEST_F(Workbooks, OnlyPlainNumbersInNumberColumnsBecomeNumbers) {
     EXPECT_FALSE(partOfWorkbook(file).contains("<f>"));
 }
 
+TEST_F(Workbooks, AnyTextLeavesTheFileReadableAndKeepsItsEnd) {
+    book.rows = {{{QString::fromUtf16(u"a\0b\1c\uFFFFd", 7), "A_x1200_B", QString(40000, u'板'), "end"}}};
+    EXPECT_EQ(written().last(), "a b c d|A_x005F_x1200_B|" + QString(32767, u'板') + "|end");
+}
+
 TEST_F(Workbooks, NoCellIsLostWhenTheUserHasChosenFewerTitles) {
     book.notes = {"批量: 2"};
     book.setColumns({"甲"}, {Text, Text, Money});
@@ -40,7 +45,7 @@ TEST_F(Workbooks, AWideTableIsPrintedAcrossOnePageWithItsTitlesOnEach) {
     written();
     const QByteArray sheet = partOfWorkbook(file);
     for (const char* setting : {"orientation=\"landscape\"", "paperSize=\"9\"", "fitToHeight=\"0\"",
-                                "ySplit=\"2\"", "width=\"32.", "&amp;P"})
+                                "ySplit=\"2\"", "width=\"33.", "&amp;P"})
         EXPECT_TRUE(sheet.contains(setting)) << setting;
     EXPECT_TRUE(partOfWorkbook(file, "xl/workbook.xml").contains("!$2:$2"));
 }
