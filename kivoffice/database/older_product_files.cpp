@@ -5,6 +5,7 @@
 #include "kivoffice/database/product_fields.h"
 #include "platform/dialogs/messages.h"
 #include "platform/editor/paths.h"
+#include "platform/text_encoding.h"
 
 #include <QBuffer>
 #include <QFile>
@@ -93,7 +94,7 @@ void OlderProductFiles::readCabinetUnits() {
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly))
         return;
-    QByteArray content = QString::fromLatin1(file.readAll()).toUtf8(); // each byte is one character
+    QByteArray content = decodeText(file.readAll()).toUtf8(); // a single field may not show its code page
     if (file.error() != QFile::NoError)
         return;
     paths << path;

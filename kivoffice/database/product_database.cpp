@@ -6,6 +6,7 @@
 #include "kivadd/shell/texts.h"
 #include "kivoffice/database/older_product_files.h"
 #include "kivoffice/database/product_rows.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/sql/sql_script.h"
 
@@ -16,6 +17,7 @@
 namespace {
 
 const QString kDatabaseFile = "Quotation.mdb";
+const QString kLargestRow = "WHERE MaxNumber IS (SELECT MAX(MaxNumber) FROM MaxNum)";
 
 // An import that failed would complain, or store its products again, at every read.
 bool importFailed = false;
@@ -25,18 +27,29 @@ CDatabase& quoDatabase() {
     return shared;
 }
 
-// Only once: samples in the place of a lost database would take over the numbers that drawings hold.
-bool makeFirstDatabase(QString& path) {
-    bool made = false;
-    const Remembered installation("QuoDatabase", {{"made", made}});
+// Makes the first one. Only once: samples in the place of a lost database would take over the numbers that
+// drawings hold.
+bool findDatabase(QString& path) {
+    bool hadOne = false;
+    const Remembered installation("QuoDatabase", {{"made", hadOne}});
     installation.read();
-    QStringList script;
-    path = installRoot() + "/kivdat/" + kDatabaseFile;
-    if (made || !kiv_ReadStringFile("Quotation.sql", script) || !createDatabaseFromScript(path, script))
-        return false;
-    made = true;
-    installation.write();
+    if (!acedFindFile(kDatabaseFile, path)) {
+        QStringList script;
+        path = installRoot() + "/kivdat/" + kDatabaseFile;
+        if (hadOne || !kiv_ReadStringFile("Quotation.sql", script) || !createDatabaseFromScript(path, script))
+            return false;
+    }
+    if (!std::exchange(hadOne, true))
+        installation.write();
     return true;
+}
+
+// Rows that were put in from outside may have overtaken the counter. As the first statement of a transaction
+// this also waits until another program has written; a transaction that begins by reading would fail there.
+bool catchUpMaxQuoNumber() {
+    return quoDatabase().execute("UPDATE MaxNum SET MaxNumber = MAX(IFNULL(MaxNumber, 0), "
+                                 "(SELECT IFNULL(MAX(CAST([number] AS INTEGER)), 0) FROM ProductInfo)) " +
+                                 kLargestRow);
 }
 
 bool GetMaxQuoNumber(int& number) {
@@ -46,8 +59,7 @@ bool GetMaxQuoNumber(int& number) {
 }
 
 bool SetMaxQuoNumber(int number) {
-    return quoDatabase().execute(
-        "UPDATE MaxNum SET MaxNumber = ? WHERE MaxNumber IS (SELECT MAX(MaxNumber) FROM MaxNum)", {number});
+    return quoDatabase().execute("UPDATE MaxNum SET MaxNumber = ? " + kLargestRow, {number});
 }
 
 void importOlderFiles() {
@@ -57,6 +69,11 @@ void importOlderFiles() {
     importFailed = !older.products.empty() && !(AddQuoDataToDb(older.products) && older.retire());
 }
 
+// Capitals don't count, however the column was declared, and a class without a value is the empty one.
+QString isOfClass(const QString& name) {
+    return name.isEmpty() ? "WHERE IFNULL([class], '') = ?" : "WHERE [class] COLLATE NOCASE = ?";
+}
+
 CDBRecordset selectProducts(QuoQueryKind kind, const QString& text, int number) {
     const auto where = [](const QString& condition, const QVariantList& values) {
         return CDBRecordset(quoDatabase(), "SELECT * FROM ProductInfo " + condition + " ORDER BY [number]",
@@ -64,14 +81,14 @@ CDBRecordset selectProducts(QuoQueryKind kind, const QString& text, int number) 
     };
     switch (kind) {
     case QuoQueryKind::OfClass:
-        return where("WHERE [class] = ?", {sqlText(text)});
+        return where(isOfClass(text), {sqlText(text)});
     case QuoQueryKind::OfDrawing: {
         QString block = text;
         kiv_ExtractBlknameFromPathName(text, block);
-        return where("WHERE [dwgname] IN (?, ?)", {sqlText(text), sqlText(block)});
+        return where("WHERE [dwgname] COLLATE NOCASE IN (?, ?)", {sqlText(text), sqlText(block)});
     }
     case QuoQueryKind::OfType:
-        return where("WHERE [type] = ?", {sqlText(text)});
+        return where("WHERE [type] COLLATE NOCASE = ?", {sqlText(text)});
     case QuoQueryKind::OfNumber:
         return where("WHERE [number] = ?", {number});
     default:
@@ -83,9 +100,12 @@ CDBRecordset selectProducts(QuoQueryKind kind, const QString& text, int number) 
 
 bool OpenQuoDatabase() {
     importFailed = false;
-    if (QString path; acedFindFile(kDatabaseFile, path) || makeFirstDatabase(path))
+    if (QString path; findDatabase(path))
         return OpenOdbcDatabase(path, quoDatabase());
     kiv_CannotFindFile(kDatabaseFile);
+    acutPrintf(QString("\n可用 BackUp 指令恢復產品資料庫. 若要從範例產品重新開始,請刪除 "
+                       "%1/user/QuoDatabase.tdd 後重新啟動.\n")
+                   .arg(installRoot()));
     return false;
 }
 
@@ -152,7 +172,7 @@ bool kiv_ReadCabDataFromDB(const QString& code, const QString& type, QuotationDa
 bool AddQuoDataToDb(std::vector<QuotationData>& records) {
     SqlTransaction whole(quoDatabase());
     int last = 0;
-    if (records.empty() || !whole.hasBegun() || !GetMaxQuoNumber(last))
+    if (records.empty() || !whole.hasBegun() || !catchUpMaxQuoNumber() || !GetMaxQuoNumber(last))
         return false;
     const CDBRecordset table(quoDatabase(), "SELECT * FROM ProductInfo LIMIT 0");
     std::vector<SqlRow> rows;
@@ -188,9 +208,10 @@ bool DeleteQuoDataInDb(int number) {
 }
 
 bool DeleteQuoClassInDb(const QString& className) {
-    return quoDatabase().execute("DELETE FROM ProductInfo WHERE [class] = ?", {sqlText(className)});
+    return quoDatabase().execute("DELETE FROM ProductInfo " + isOfClass(className), {sqlText(className)});
 }
 
 bool RenameQuoClassInDb(const QString& oldName, const QString& newName) {
-    return quoDatabase().updateRows("ProductInfo", "class", sqlText(oldName), {{"class", sqlText(newName)}});
+    return quoDatabase().execute("UPDATE ProductInfo SET [class] = ? " + isOfClass(oldName),
+                                 {sqlText(newName), sqlText(oldName)});
 }

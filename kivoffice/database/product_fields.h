@@ -4,6 +4,8 @@
 
 #include <span>
 
+inline constexpr int kLongestClassName = 59;
+
 // The texts of a product: the column of the database that holds each, and how long it may be.
 struct ProductText {
     const char* column;
@@ -12,7 +14,7 @@ struct ProductText {
 };
 std::span<const ProductText> productTexts();
 
-// Whoever takes a product from a file or from the user passes it through here.
+// Whoever takes a product from a file or from the user passes it through here. Line breaks go too.
 void cutToFieldWidths(QuotationData& product);
 
 // Stands for "no text" in the database and in the older product file, in any capitals.

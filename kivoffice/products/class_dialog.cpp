@@ -6,6 +6,7 @@
 static constexpr int kDeleteClass = 1065, kRenameClass = 1247;
 
 CQuoTypeModDlg::CQuoTypeModDlg() : NameListDialog(622, "產品類型管理", "產品類型", "類型:") {
+    longestName = kLongestClassName;
     columns(nameList().onAnyChange([this] { enableButtons(); }),
             column(button(1010, "新類型", [this] { addName(); }),
                    button(kDeleteClass, "刪除 (&D)", [this] { deleteSelected(); }),

@@ -5,6 +5,9 @@
 
 #include <gmock/gmock.h>
 
+#include <latch>
+#include <thread>
+
 using testing::ElementsAre;
 
 namespace {
@@ -96,6 +99,39 @@ TEST_F(ProductDatabase, NoNumberComesTwice) {
     EXPECT_EQ(stored("SELECT SUM(MaxNumber) FROM MaxNum"), "50");
 }
 
+TEST_F(ProductDatabase, AddingWaitsForAnotherProgramAndGoesOnBehindItsNumbers) {
+    std::latch writing(1);
+    const std::jthread program([&] {
+        CDatabase its;
+        OpenOdbcDatabase(path("kivdat/Quotation.mdb"), its);
+        SqlTransaction whole(its);
+        its.execute("INSERT INTO ProductInfo (number) VALUES (16)"); // and leaves the counter at 15
+        writing.count_down();
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        whole.commit();
+    });
+    writing.wait();
+    QuotationData one;
+    EXPECT_TRUE(AddOneQuoDataToDb(one));
+    EXPECT_EQ(one.number, 17);
+}
+
+TEST_F(ProductDatabase, EveryProductOfATableFromElsewhereCanBeReached) {
+    other.execute("DROP TABLE ProductInfo");
+    other.execute("CREATE TABLE ProductInfo (number INTEGER, class TEXT, dwgname TEXT, [explain] TEXT)");
+    other.execute("INSERT INTO ProductInfo VALUES (1, 'Desk', 'a1', 'two\r\nlines'), (2, 'DESK', '', ''), "
+                  "(3, NULL, '', '')");
+    restart();
+    EXPECT_THAT(numbers(QuoQueryKind::OfClass, "Desk"), ElementsAre(1, 2));
+    EXPECT_THAT(numbers(QuoQueryKind::OfClass, ""), ElementsAre(3));
+    EXPECT_THAT(numbers(QuoQueryKind::OfDrawing, "/lib/a1.dwg"), ElementsAre(1));
+    EXPECT_EQ(product(1).explain, "two lines");
+
+    EXPECT_TRUE(RenameQuoClassInDb("", "椅"));
+    EXPECT_TRUE(DeleteQuoClassInDb("Desk"));
+    EXPECT_EQ(stored("SELECT GROUP_CONCAT(class) FROM ProductInfo"), "椅");
+}
+
 TEST_F(ProductDatabase, AddingStoresAllOrNothing) {
     for (const char* refused : {"INSERT ON ProductInfo WHEN NEW.number = 17", "UPDATE ON MaxNum"}) {
         refuse(refused);
@@ -170,7 +206,7 @@ TEST_F(ProductDatabase, BothOlderFilesAreImportedOnce) {
     write("kivdat/FsQuoDat.lib", kOlderProducts);
     write("kivdat/FsQuoDat.lib.bak", "still older");
     write("kivdat/kitUnitData.lib",
-          "\"B60\" ^ Base ^ ^600x560^ ^1200.5^ ^one door^\r\n ^caf\xE9^ end ^no remark^\n"
+          "\"B60\" ^ Base ^ ^600x560^ ^1200.5^ ^one door^\r\n ^櫃門^ end ^no remark^\n"
           "\"W40\" ^^ ^400^ ^800^\n\"cut off\"");
     for (int read = 0; read < 2; ++read)
         EXPECT_THAT(numbers(QuoQueryKind::All), ElementsAre(21, 22, 23, 24));
@@ -182,7 +218,7 @@ TEST_F(ProductDatabase, BothOlderFilesAreImportedOnce) {
                                               .type = "B60",
                                               .standard = "600x560",
                                               .unitprice = 1200.5,
-                                              .explain = "one door,café",
+                                              .explain = "one door,櫃門",
                                               .productClass = kCabinetClass}));
     EXPECT_TRUE((product(24) == QuotationData{.name = kCabinetClass,
                                               .type = "W40",
@@ -191,6 +227,17 @@ TEST_F(ProductDatabase, BothOlderFilesAreImportedOnce) {
                                               .productClass = kCabinetClass}));
     EXPECT_EQ(read("kivdat/FsQuoDat.lib.bak"), kOlderProducts);
     EXPECT_TRUE(QFile::exists(path("kivdat/kitUnitData.lib.bak")));
+}
+
+TEST_F(ProductDatabase, CabinetUnitsInTheTraditionalCodePageKeepTheirNames) {
+    // The second byte of 回 is the delimiter, and 蘆 alone would pass for UTF-8.
+    write("kivdat/kitUnitData.lib", "\"B60\" ^\xA6\x5E\xC2\x64^ ^600^ ^1200^ ^\xC4\xAA^\r\n");
+    EXPECT_TRUE((product(16) == QuotationData{.name = "回櫃",
+                                              .type = "B60",
+                                              .standard = "600",
+                                              .unitprice = 1200,
+                                              .explain = "蘆",
+                                              .productClass = kCabinetClass}));
 }
 
 TEST_F(ProductDatabase, AnOlderFileStaysUntilItsProductsAreStored) {
@@ -219,4 +266,16 @@ TEST_F(ProductDatabase, WithoutItsFileTheModuleSaysSoAndChangesNothing) {
     EXPECT_TRUE(printed.contains("無法寫入產品資料庫"));
     EXPECT_FALSE(QFile::exists(path("kivdat/Quotation.mdb")));
     EXPECT_EQ(read("kivdat/FsQuoDat.lib"), kOlderProducts);
+}
+
+TEST_F(ProductDatabase, SamplesReplaceALostDatabaseOnlyWhenTheUserAsksForThem) {
+    const QString mark = path("user/QuoDatabase.tdd");
+    ASSERT_TRUE(QFile::remove(mark)); // as if the database had been brought along
+    restart();
+    QFile::remove(path("kivdat/Quotation.mdb"));
+    EXPECT_TRUE(restart().contains(mark));
+    EXPECT_TRUE(products(QuoQueryKind::All).empty());
+    QFile::remove(mark);
+    restart();
+    EXPECT_EQ(products(QuoQueryKind::All).size(), 15u);
 }

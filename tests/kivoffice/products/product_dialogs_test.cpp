@@ -64,6 +64,14 @@ TEST_F(ProductDialogs, ASortedListChangesAndDeletesTheRowThatIsShown) {
     EXPECT_EQ(stored(4).unitprice, 1);
 }
 
+TEST_F(ProductDialogs, AChangedProductStaysInAClassWithATooLongName) {
+    run("QuoDataLib\n[539] 產品類型=文件柜 類型管理\n[622] 修改\n[產品類型] 類型=" + QString(70, 'x') +
+        " OK\n[622] OK\n[539] 修改\n[538] OK\n[539] OK");
+    std::vector<QuotationData> rows;
+    ReadQuoDataFromDb(QuoQueryKind::OfClass, QString(59, 'x'), 0, rows);
+    EXPECT_EQ(rows.size(), 2u);
+}
+
 TEST_F(ProductDialogs, AProductNeedsNameClassAndUnitAndNoSeparator) {
     const QuotationData sound{.number = 7, .name = "桌", .unit = "Set", .productClass = "辦公桌"};
     for (const QString wrong : {"名稱=\" \"", "類型=\"\"", "單價=abc", "編碼=a^b", "說明=^", "類型=a^"}) {
