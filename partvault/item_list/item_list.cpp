@@ -1,6 +1,7 @@
 #include "partvault/item_list/item_list.h"
 
 #include "partvault/item_list/cell_editors.h"
+#include "platform/dialogs/sort_arrow.h"
 
 #include <QHeaderView>
 #include <QKeyEvent>
@@ -69,10 +70,8 @@ void ItemList::sortBy(int column) {
     const bool upwards = !ascending.erase(column);
     if (upwards)
         ascending.insert(column);
-    const Qt::SortOrder order = upwards ? Qt::AscendingOrder : Qt::DescendingOrder;
-    items.sort(column, order);
-    horizontalHeader()->setSortIndicator(column, order);
-    horizontalHeader()->setSortIndicatorShown(true);
+    items.sort(column, upwards ? Qt::AscendingOrder : Qt::DescendingOrder);
+    showSortArrow(*horizontalHeader(), column, upwards);
 }
 
 void ItemList::widenColumns() {

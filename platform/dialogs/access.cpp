@@ -1,5 +1,6 @@
 #include "platform/dialogs/dialog_window.h"
 #include "platform/dialogs/rows.h"
+#include "platform/dialogs/sort_arrow.h"
 #include "platform/leading_number.h"
 
 #include <QCheckBox>
@@ -302,10 +303,6 @@ void Dialog::swapRows(ControlId id, int a, int b) {
 }
 
 void Dialog::showSortArrow(ControlId id, int column, bool ascending) {
-    if (const auto* table = qobject_cast<QTableView*>(widget(id))) {
-        // Ours points upwards for a rising order; Qt's style draws it the other way round.
-        table->horizontalHeader()->setSortIndicator(column,
-                                                    ascending ? Qt::DescendingOrder : Qt::AscendingOrder);
-        table->horizontalHeader()->setSortIndicatorShown(true);
-    }
+    if (const auto* table = qobject_cast<QTableView*>(widget(id)))
+        ::showSortArrow(*table->horizontalHeader(), column, ascending);
 }
