@@ -4,6 +4,7 @@
 
 #include <QComboBox>
 #include <QHeaderView>
+#include <QScrollBar>
 #include <QTabBar>
 #include <QTableWidget>
 #include <QTreeView>
@@ -235,8 +236,11 @@ void Rows::select(const std::vector<int>& rows) {
         selection.select(cell(top), cell(bottom, columns() - 1));
     if (!selection.isEmpty()) {
         const QModelIndex first = selection.front().topLeft();
+        const int across = view->horizontalScrollBar()->value();
         view->selectionModel()->setCurrentIndex(first, QItemSelectionModel::NoUpdate);
         view->scrollTo(first);
+        if (!isTree) // the columns that the user has scrolled to, and may have sorted by, stay in sight
+            view->horizontalScrollBar()->setValue(across);
     }
     view->selectionModel()->select(selection, QItemSelectionModel::ClearAndSelect);
 }

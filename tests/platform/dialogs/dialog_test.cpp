@@ -9,6 +9,7 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPainter>
+#include <QScrollBar>
 #include <QTemporaryDir>
 #include <QTimer>
 #include <QTreeWidget>
@@ -132,6 +133,26 @@ TEST(Dialog, APastedTextLosesItsLineBreaks) {
     name->selectAll();
     name->insert("左\r\n側板\n");
     EXPECT_EQ(dialog.text(1058), "左 側板");
+}
+
+TEST(Dialog, SelectingARowLeavesTheColumnsInSight) {
+    struct WideList : Dialog {
+        int across = 0;
+        WideList() : Dialog(1, "寬表") {
+            row(report(1054, {{"甲", 900}, {"乙", 900}}).width(200));
+            buttons(button(1010, "選", [this] {
+                QScrollBar* bar = qobject_cast<QAbstractItemView*>(widget(1054))->horizontalScrollBar();
+                widget(1054)->window()->show(); // a script's dialog has no size until then
+                QApplication::processEvents();
+                bar->setValue(1000);
+                setIndex(1054, addRow(1054, QStringList{"a", "b"}));
+                across = bar->value();
+            }));
+        }
+    } dialog;
+    Script script({"[1] 選"});
+    dialog.exec();
+    EXPECT_EQ(dialog.across, 1000);
 }
 
 TEST(Dialog, CancelKeepsTheMembers) {
