@@ -5,7 +5,8 @@
 #include "platform/drawing/polygon_mesh.h"
 #include "platform/solids/solids.h"
 
-#include <algorithm>
+#include <map>
+#include <numbers>
 #include <span>
 
 namespace {
@@ -16,14 +17,28 @@ struct RowSection {
     double area = 0, perimeter = 0;
 };
 
-RowSection ComputeRowSection(std::span<const AcGePoint3d> row) {
+// Each point is compared only with those that lie as far along a slant, which no ring of a model keeps to.
+std::vector<AcGePoint3d> withoutRepeats(std::span<const AcGePoint3d> points) {
     constexpr double kSamePoint = 1e-6;
-    std::vector<AcGePoint3d> ring;
-    for (const AcGePoint3d& point : row) {
-        if (std::ranges::none_of(ring,
-                                 [&](const AcGePoint3d& p) { return p.distanceTo(point) <= kSamePoint; }))
-            ring.push_back(point);
+    const AcGeVector3d slant = AcGeVector3d{1, std::numbers::e, std::numbers::pi}.normal();
+    std::multimap<double, AcGePoint3d> seen;
+    std::vector<AcGePoint3d> kept;
+    for (const AcGePoint3d& point : points) {
+        const double along = (point - AcGePoint3d()).dotProduct(slant);
+        bool repeats = false;
+        for (auto near = seen.lower_bound(along - kSamePoint);
+             !repeats && near != seen.end() && near->first <= along + kSamePoint; ++near)
+            repeats = near->second.distanceTo(point) <= kSamePoint;
+        if (!repeats) {
+            seen.emplace(along, point);
+            kept.push_back(point);
+        }
     }
+    return kept;
+}
+
+RowSection ComputeRowSection(std::span<const AcGePoint3d> row) {
+    const std::vector<AcGePoint3d> ring = withoutRepeats(row);
     const AcGePoint3d first = ring.front();
     AcGeVector3d offsets, twiceTheArea;
     double perimeter = 0;
@@ -36,9 +51,9 @@ RowSection ComputeRowSection(std::span<const AcGePoint3d> row) {
     return {first + offsets / double(ring.size()), twiceTheArea.length() / 2, perimeter};
 }
 
-// The mesh is taken for a tube through its rows, without the two ends.
+// The mesh is taken for a tube through its rows, without the two ends. One row makes no tube.
 std::optional<VolumeArea> ComputeMeshVolumeArea(const AcDbPolygonMesh::Grid& grid) {
-    if (grid.rows() == 0)
+    if (grid.rows() < 2)
         return {};
     VolumeArea sum;
     RowSection previous = ComputeRowSection(grid.row(0));

@@ -9,6 +9,8 @@
 
 #include <gmock/gmock.h>
 
+#include <numbers>
+
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::Not;
@@ -173,11 +175,21 @@ TEST_F(CustomParts, VolumeAndAreaFollowAScaledPart) {
 }
 
 TEST_F(CustomParts, ADeformableModelIsMeasuredRingByRing) {
-    AcDbPolygonMesh tube, cone, smoothed;
+    AcDbPolygonMesh tube, cone, smoothed, wild, fine;
     tube.frame = smoothed.frame = rings({100, 100, 100});
     cone.frame = rings({200, 0});
     smoothed.fit = rings({50, 50});
     smoothed.surfaceType = 6;
+    wild.frame = {3, INT_MAX, tube.frame.vertices}; // all in one row
+    // Two circles of radius 100. The second half of each row repeats its first quarter, a hair beside it.
+    constexpr int kRound = 100'000;
+    fine.frame = {2, 2 * kRound, {}};
+    for (double z : {0, 100}) {
+        for (int i = 0; i < fine.frame.n; ++i) {
+            const double angle = 2 * std::numbers::pi * (i < kRound ? i : i % (kRound / 4)) / kRound;
+            fine.frame.vertices.push_back({100 * cos(angle), 100 * sin(angle), z + (i < kRound ? 0 : 5e-7)});
+        }
+    }
     const struct {
         std::vector<AcDbPolygonMesh> meshes;
         const char* mark;
@@ -188,6 +200,8 @@ TEST_F(CustomParts, ADeformableModelIsMeasuredRingByRing) {
         {{tube}, "QOR5_DEFORMOBJ", {-2, 1, 3}, 0.012, 0.36},
         {{tube, cone}, "QOR5_DEFORMOBJ", {1, 1, 1}, 0.004, 0.12},
         {{smoothed}, "QOR5_DEFORMOBJ", {1, 1, 1}, 0.00025, 0.02},
+        {{fine}, "QOR5_DEFORMOBJ", {1, 1, 1}, 0.003142, 0.062832},
+        {{wild}, "QOR5_DEFORMOBJ", {1, 1, 1}, 0, 0},
         {{tube}, "QOR5_OTHER", {1, 1, 1}, 0, 0},
         {{AcDbPolygonMesh()}, "QOR5_DEFORMOBJ", {1, 1, 1}, 0, 0},
     };
