@@ -26,9 +26,6 @@ double growthOf(const AcDbEntity& entity) {
     return list.ok() ? length : 1;
 }
 
-const QString kSpecificationRow = "規格尺寸", kMeasuredRow = "自動計算體積面積", kVolumeRow = "體積",
-              kAreaRow = "表面積", kMaterialsRow = "材料";
-
 } // namespace
 
 KIV_CustomObj::KIV_CustomObj() {
@@ -122,42 +119,23 @@ bool KIV_CustomObj::GetModifyableStyle(QStringList& rows, QStringList& flags) {
     QString colourText;
     kiv_GetColorStr(colorIndex(), colourText);
     const QString measure = autoVolumeArea ? "DDD" : "EDD";
-    rows += {kSpecificationRow + '\t' + specification,
-             kMeasuredRow + (autoVolumeArea ? "\t是" : "\t否"),
-             kVolumeRow + '\t' + kiv_FtoS(volume, 3) + "  立方米",
-             kAreaRow + '\t' + kiv_FtoS(area, 2) + " 平方米",
+    rows += {"規格尺寸\t" + specification,
+             autoVolumeArea ? "自動計算體積面積\t是" : "自動計算體積面積\t否",
+             "體積\t" + kiv_FtoS(volume, 3) + "  立方米",
+             "表面積\t" + kiv_FtoS(area, 2) + " 平方米",
              "顏色\t" + colourText,
              "圖層\t" + Layer(),
-             kMaterialsRow + '\t'};
+             "材料\t"};
     flags += QStringList{"EED", "EDD", measure, measure, "EED", "EED", "EED"};
     return true;
 }
 
-void KIV_CustomObj::AttribModify(const QString& row) {
-    if (kiv_HaveAttribCopyItem({row}, {kSpecificationRow, kMeasuredRow, kVolumeRow, kAreaRow, kMaterialsRow}))
-        EditProperties();
-    else
-        FurniturePart::AttribModify(row);
-}
-
 void KIV_CustomObj::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
     FurniturePart::AttribCopy(targets, rows);
-    const bool copyNumber = kiv_HaveAttribCopyItem(rows, {"零件代號"});
-    const bool copySpecification = kiv_HaveAttribCopyItem(rows, {kSpecificationRow});
-    const bool copyMaterials = kiv_HaveAttribCopyItem(rows, {kMaterialsRow});
-    if (!copyNumber && !copySpecification && !copyMaterials)
+    if (!kiv_HaveAttribCopyItem(rows, {"零件代號"}))
         return;
-    copyToParts(targets, [&](FurniturePart& part) {
-        if (!part.kivIsKindOf(GetThisClass()))
-            return false;
-        auto& target = static_cast<KIV_CustomObj&>(part);
-        if (copyNumber)
-            target.SetPartNo(partNo, false);
-        if (copySpecification)
-            target.specification = specification;
-        if (copyMaterials)
-            target.materials = materials;
-        return true;
+    copyToParts(targets, [this](FurniturePart& target) {
+        return target.kivIsKindOf(GetThisClass()) && target.SetPartNo(partNo, false);
     });
 }
 

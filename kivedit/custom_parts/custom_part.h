@@ -43,7 +43,6 @@ public:
     void GetInfoForMaterialPriceList(tagBoardMatPriceList& list);
 
     bool GetModifyableStyle(QStringList& rows, QStringList& flags) override;
-    void AttribModify(const QString& row) override;
     void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) override;
     void AttribExtract(const QString&) override {}
 };
