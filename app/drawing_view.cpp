@@ -23,7 +23,6 @@
 #include <QMouseEvent>
 
 #include <algorithm>
-
 #include <map>
 #include <ranges>
 
@@ -329,6 +328,7 @@ AcDbObjectIdArray DrawingView::entitiesIn(const QRect& window, bool touching) {
 std::vector<DrawingView::LinePlace> DrawingView::linesNear(QPoint at, int reach) {
     const QPoint corner(reach, reach);
     std::vector<LinePlace> places;
+    FrontDepths fronts;
     for (AcDbObjectId id : entitiesIn(QRect(at - corner, at + corner), true)) {
         std::multimap<double, AcGePoint3d> byDistance;
         for (const auto& [ink, ends] : scene->entities.lookOf(id).lines()) {
@@ -344,23 +344,28 @@ std::vector<DrawingView::LinePlace> DrawingView::linesNear(QPoint at, int reach)
             }
         }
         // A line behind a face may be nearer than the edge that the user sees.
-        constexpr int kMostTried = 8; // each takes a pick
+        constexpr int kMostTried = 8;
         auto nearest = byDistance | std::views::values | std::views::take(kMostTried);
         const auto seen =
-            std::ranges::find_if(nearest, [this](const AcGePoint3d& point) { return !isHidden(point); });
+            std::ranges::find_if(nearest, [&](const AcGePoint3d& point) { return !isHidden(point, fronts); });
         if (seen != nearest.end())
             places.push_back({id, *seen});
     }
     return places;
 }
 
-bool DrawingView::isHidden(const AcGePoint3d& point) {
+bool DrawingView::isHidden(const AcGePoint3d& point, FrontDepths& fronts) {
     constexpr double kPixelsBehind = 6;
-    AcDbObjectId entity;
-    AcGePoint3d hit;
-    const gp_Dir look = scene->view->Camera()->Direction();
-    return entityAt(toScreen(point).toPoint(), entity, hit) &&
-           (point - hit).dotProduct({look.X(), look.Y(), look.Z()}) > kPixelsBehind * pixelSize();
+    const auto depthOf = [look = scene->view->Camera()->Direction().XYZ()](const AcGePoint3d& place) {
+        return look.Dot(pnt(place).XYZ());
+    };
+    const QPoint at = toScreen(point).toPoint();
+    if (!fronts.contains(at)) {
+        AcDbObjectId entity;
+        AcGePoint3d hit;
+        fronts[at] = entityAt(at, entity, hit) ? depthOf(hit) : HUGE_VAL;
+    }
+    return depthOf(point) - fronts[at] > kPixelsBehind * pixelSize();
 }
 
 // What is shown for a moment.

@@ -3,6 +3,7 @@
 #include "platform/drawing/ids.h"
 #include "platform/geometry/matrix.h"
 
+#include <QHash>
 #include <QTimer>
 #include <QWidget>
 
@@ -54,13 +55,16 @@ public:
     // What lies at a place of the window.
     bool entityAt(QPoint at, AcDbObjectId& entity, AcGePoint3d& hit); // the nearest one
     AcDbObjectIdArray entitiesIn(const QRect& window, bool touching);
-    // The entities with a line near the pointer, each with the nearest place on its lines.
+    // The entities with a line near the pointer, each with the nearest place on its lines that is seen.
     struct LinePlace {
         AcDbObjectId entity;
         AcGePoint3d point;
     };
     std::vector<LinePlace> linesNear(QPoint at, int reach);
-    bool isHidden(const AcGePoint3d& point);                               // behind a surface
+    // Behind a surface. Looking for that surface is slow, and in a row of cabinets hundreds of lines lie
+    // behind one pixel: `fronts` keeps what was found, for as long as drawing and view stay as they are.
+    using FrontDepths = QHash<QPoint, double>;
+    bool isHidden(const AcGePoint3d& point, FrontDepths& fronts);
     AcGePoint3d pointOnPlane(QPoint at, const AcGeMatrix3d& system) const; // its XY plane
     QPointF toScreen(const AcGePoint3d& point) const;
     AcGePoint3d fromScreen(QPointF at) const; // on a plane that faces the user

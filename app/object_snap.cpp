@@ -41,12 +41,13 @@ bool snapAt(DrawingView& view, QPoint pointer, SnapPoint& found) {
                                      {SnapPoint::Middle, picked.middle}});
         onLines.push_back({SnapPoint::Nearest, line.point});
     }
+    DrawingView::FrontDepths fronts;
     // Ends and middles come before any place of a line.
     for (const std::vector<SnapPoint>& candidates : {places, onLines}) {
         double nearest = kReach;
         for (const SnapPoint& place : candidates) {
             const double distance = QLineF(view.toScreen(place.point), pointer).length();
-            if ((modes & place.kind) && distance < nearest && !view.isHidden(place.point)) {
+            if ((modes & place.kind) && distance < nearest && !view.isHidden(place.point, fronts)) {
                 nearest = distance;
                 found = place;
             }

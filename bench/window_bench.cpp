@@ -2,10 +2,12 @@
 //     xvfb-run -a -s "-screen 0 1400x900x24" bench/window_bench
 
 #include "app/drawing_view.h"
+#include "app/object_snap.h"
 #include "bench/ratios.h"
 #include "bench/sample_floor.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/block_entities.h"
+#include "platform/editor/variables.h"
 #include "platform/solids/solids.h"
 
 #include <BRep_Builder.hxx>
@@ -80,6 +82,23 @@ Costs frame(DrawingView& view) {
     return {apart, frameCost(view)};
 }
 
+// Finding the snap point where the edges of many of 10,000 boards lie behind each other, against one pick.
+Costs snap(DrawingView& view) {
+    const AcDbObjectIdArray boards = drawFloor(10000);
+    view.showDrawing();
+    view.look(DrawingView::Front);
+    view.picture();
+    AcDbExtents box;
+    AcDbObjectPointer<AcDbEntity>(boards[boards.size() / 2])->getGeomExtents(box);
+    const QPoint pointer = view.toScreen(box.maxPoint).toPoint();
+    acedSetVar("osmode", SnapPoint::End | SnapPoint::Middle);
+    SnapPoint found;
+    const Costs costs{costOf([&] { snapAt(view, pointer, found); }), costOf([&] { view.lightUp(pointer); })};
+    acedSetVar("osmode", 0);
+    view.look(DrawingView::Corner);
+    return costs;
+}
+
 // What a user waits for among 1,000 banded boards: from the last answer until the window shows the result.
 void addWait(const char* name, DrawingView& view, const QString& script, const QString& file) {
     const auto measure = [=, &view](benchmark::State& state) {
@@ -118,6 +137,7 @@ int main(int argc, char** argv) {
     addTarget("move", 0.1, [&] { return update(view, turn); });
     addTarget("rename", 0.1, [&] { return update(view, giveName); });
     addTarget("frame", 1.5, [&] { return frame(view); });
+    addTarget("snap", 20, [&] { return snap(view); });
     const QString file = installed.root.filePath("floor.dxf");
     addWait("waitForNewBoard", view, "GeneralBd\n[162] OK\n0,0,100", file);
     addWait("waitForMove", view, "MOVE\nall\n0,0\n10,0", file);
