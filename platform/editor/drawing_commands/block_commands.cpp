@@ -13,12 +13,17 @@ namespace {
 // A block remembers the file that it came from, so that files of the same name in two folders stay apart.
 const char kSourceApplication[] = "KIV_BLOCK_FILE";
 
+// An installed file is the same one after the installation has moved, and on a colleague's machine.
+QString sourceName(const QString& path) {
+    return path.startsWith(installRoot() + '/') ? "$:" + path.mid(installRoot().size()) : path;
+}
+
 bool cameFrom(AcDbObjectId block, const QString& path) {
     AcDbObjectPointer<AcDbBlockTableRecord> record(block);
     const ResbufList list = record ? record->xData(kSourceApplication) : ResbufList();
     XDataReader reader(list);
     reader.skip();
-    return reader.text() == path && reader.ok();
+    return sourceName(reader.text()) == sourceName(path) && reader.ok();
 }
 
 std::unique_ptr<AcDbDatabase> readFile(const QString& path) {
@@ -49,7 +54,7 @@ AcDbObjectId blockFromFile(const QString& path) {
     const AcDbObjectId block = drawing().insert(name, *source);
     drawing().registerApplication(kSourceApplication);
     if (AcDbObjectPointer<AcDbBlockTableRecord> record(block, AcDb::kForWrite); record)
-        record->setXData({{XCode::Application, kSourceApplication}, {XCode::Text, path}});
+        record->setXData({{XCode::Application, kSourceApplication}, {XCode::Text, sourceName(path)}});
     return block;
 }
 

@@ -8,6 +8,8 @@ namespace {
 
 class Placing : public Installed {
 protected:
+    ~Placing() override { systemParameters().Dwg2d = false; }
+
     static AcDbDatabase& drawing() { return AcDbDatabase::working(); }
 
     // The answers stand between semicolons.
@@ -141,6 +143,20 @@ TEST_F(Placing, ThePlanFormIsTakenWhereThereIsOne) {
         EXPECT_EQ(markOfLast().flag, each.isWhole) << each.name;
     }
     EXPECT_EQ(boxOf(drawing().entities().front()), cases[0].box);
+}
+
+TEST_F(Placing, AnotherInstallationGoesOnWithTheBlocksOfADrawing) {
+    const QString desk = "LIB/辦公家具/辦公桌/辦公桌1400.dwg", root = "var/lib/my kiv/";
+    place("辦公桌\\辦公桌1400", "0,0;0");
+    QDir().mkpath(QFileInfo(path(root + desk)).path());
+    write(root + desk, read(desk));
+    write(root + "LIB/辦公家具/辦公桌1400.dwg", read("LIB/辦公家具/辦公桌/辦公桌1600.dwg"));
+    setInstallRoot(path(root));
+    place("辦公桌\\辦公桌1400", "0,0;0");
+    EXPECT_EQ(drawing().entities().size(), 2u);
+    EXPECT_EQ(blockOfLast(), "辦公桌1400");
+    place("辦公桌1400", "0,0;0"); // of another folder
+    EXPECT_EQ(boxOf(drawing().lastEntity()), "0,0,0 1600,700,750");
 }
 
 TEST_F(Placing, ACancelOrADamagedFileLeavesDrawingSnapAndCoordinatesAlone) {
