@@ -2,6 +2,7 @@
 #include "platform/dialogs/rows.h"
 #include "platform/dialogs/sort_arrow.h"
 #include "platform/leading_number.h"
+#include "platform/one_line.h"
 
 #include <QCheckBox>
 #include <QComboBox>
@@ -34,15 +35,10 @@ QString shortestText(double value, int decimals) {
     return QString::number(value == 0 ? 0 : value, 'g', kSureDigits); // no "-0"
 }
 
-// An edit keeps the line ends of a pasted text without showing them. In a data file they would break the
-// record.
-static QString oneLine(QString text) {
-    return text.replace('\r', '\n').split('\n', Qt::SkipEmptyParts).join(' ');
-}
-
+// An edit keeps the line ends of a pasted text without showing them.
 QString textOf(const QWidget* widget) {
     if (auto* line = qobject_cast<const QLineEdit*>(widget))
-        return oneLine(line->text());
+        return onOneLine(line->text());
     if (auto* page = qobject_cast<const QPlainTextEdit*>(widget))
         return page->toPlainText();
     if (auto* label = qobject_cast<const QLabel*>(widget))

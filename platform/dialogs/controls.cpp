@@ -1,7 +1,6 @@
 #include "platform/dialogs/dialog_window.h"
 #include "platform/dialogs/messages.h"
 #include "platform/dialogs/rows.h"
-#include "platform/one_line.h"
 #include "platform/text_encoding.h"
 
 #include <QButtonGroup>
@@ -207,11 +206,6 @@ Control Dialog::edit(ControlId id) {
     colours.setColor(QPalette::Disabled, QPalette::Text, ink);
     line->setPalette(colours);
     DialogNode* node = d->add(id, line);
-    // What is pasted keeps its line breaks, unseen. A spreadsheet's cell ends with one.
-    QObject::connect(line, &QLineEdit::textEdited, [line](const QString& text) {
-        if (const QString joined = onOneLine(text); joined != text)
-            line->setText(joined);
-    });
     QObject::connect(line, &QLineEdit::textChanged, [node] { node->changed(true); });
     return {node};
 }

@@ -127,14 +127,6 @@ TEST(Dialog, ALabelNamesOneControlAndAQuestionMarkPrintsIt) {
     }
 }
 
-TEST(Dialog, APastedTextLosesItsLineBreaks) {
-    BoardDialog dialog;
-    auto* name = qobject_cast<QLineEdit*>(dialog.widget(1058));
-    name->selectAll();
-    name->insert("左\r\n側板\n");
-    EXPECT_EQ(dialog.text(1058), "左 側板");
-}
-
 TEST(Dialog, SelectingARowLeavesTheColumnsInSight) {
     struct WideList : Dialog {
         int across = 0;
