@@ -159,6 +159,7 @@ Control Control::editable() {
     if (auto* box = qobject_cast<QComboBox*>(node->widget)) {
         box->setEditable(true);
         box->setInsertPolicy(QComboBox::NoInsert);
+        box->setCompleter(nullptr); // it would turn a typed "1" into the entry "12"
         box->clearEditText();
         QObject::connect(box, &QComboBox::editTextChanged, [node = node] { node->changed(true); });
     }

@@ -500,6 +500,21 @@ TEST(Dialog, APastedTextStaysOneLine) {
     EXPECT_EQ(dialog.requirement.toStdString(), "順紋 對花");
 }
 
+TEST(Dialog, WhatIsTypedIntoAChoiceStaysAsTyped) {
+    struct Place : Dialog {
+        QString floor;
+        Place() : Dialog(388, "家具統計") { row(label("樓層:"), choice(1001, floor, {"12"}).editable()); }
+    } dialog;
+    QTimer::singleShot(0, [&] {
+        dialog.setText(1001, {});
+        QKeyEvent event(QEvent::KeyPress, Qt::Key_1, Qt::NoModifier, "1");
+        QApplication::sendEvent(dialog.widget(1001), &event);
+        dialog.onOk();
+    });
+    dialog.exec();
+    EXPECT_EQ(dialog.floor, "1");
+}
+
 TEST(Dialog, EnterConfirmsAndEscapeCancels) {
     struct {
         Qt::Key key;
