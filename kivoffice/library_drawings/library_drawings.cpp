@@ -32,8 +32,7 @@ std::vector<QuotationData> productsOfDrawing(const QString& name) {
 }
 
 // With several products the drawing's own picture stands for them all.
-QString pictureNamedByProduct(const QString& drawingPath, bool framePicture) {
-    const std::vector<QuotationData> products = productsOfDrawing(drawingPath);
+QString pictureNamedByProduct(const std::vector<QuotationData>& products, bool framePicture) {
     if (products.size() != 1)
         return {};
     const QString& picture = framePicture ? products[0].framepic : products[0].colorpic;
@@ -77,7 +76,12 @@ bool kiv_GetActualDwgNameWithPath(QString& name) {
 }
 
 bool GetQuoPicturePath(const QString& drawingPath, bool framePicture, QString& picture) {
-    const QString named = pictureNamedByProduct(drawingPath, framePicture);
+    return GetQuoPicturePath(drawingPath, productsOfDrawing(drawingPath), framePicture, picture);
+}
+
+bool GetQuoPicturePath(const QString& drawingPath, const std::vector<QuotationData>& itsProducts,
+                       bool framePicture, QString& picture) {
+    const QString named = pictureNamedByProduct(itsProducts, framePicture);
     if (acedFindFile(named, picture))
         return true;
     picture = backslashed(named).section('\\', -1);

@@ -4,6 +4,7 @@
 // It stays the same wherever the program is installed, so names from marks ("$:\LIB\…"), from other
 // installations and of found files all lead to the same drawing.
 
+#include "kivadd/material/material_records.h"
 #include "kivoffice/export.h"
 #include "platform/drawing/ids.h"
 
@@ -26,6 +27,8 @@ KIVOFFICE_API bool kiv_GetActualDwgNameWithPath(QString& name);
 // "KivXk_NAME.jpg" beside the drawing. The file need not exist.
 KIVOFFICE_API bool GetQuoPicturePath(const QString& drawingPath, bool framePicture, QString& picture);
 KIVOFFICE_API bool GetQuoPicturePathOfEntity(AcDbObjectId entity, bool framePicture, QString& picture);
+bool GetQuoPicturePath(const QString& drawingPath, const std::vector<QuotationData>& itsProducts,
+                       bool framePicture, QString& picture); // for a caller who has read them already
 
 // Lets the user choose a kitchen unit. Type and code are those of its first product, empty without one.
 KIVOFFICE_API bool kiv_SelectCabDwgFromLib(QString& path, double& length, double& width, double& height,

@@ -14,6 +14,8 @@
 
 #include <QHash>
 
+#include <unordered_map>
+
 namespace {
 
 constexpr int kProductNumberVersion = 1;
@@ -55,13 +57,45 @@ std::optional<int> productNumberOf(AcDbObjectId entity) {
     return kiv_ReadQuoXdata(entity, number) ? std::optional(number) : std::nullopt;
 }
 
-// By the number where there is one, or else by the drawing.
-std::optional<QuotationData> onlyProduct(std::optional<int> number, const QString& drawing) {
-    std::vector<QuotationData> rows;
-    ReadQuoDataFromDb(number ? QuoQueryKind::OfNumber : QuoQueryKind::OfDrawing, drawing, number.value_or(0),
-                      rows);
-    return rows.size() == 1 ? std::optional(rows.front()) : std::nullopt;
-}
+// An office has thousands of references to a handful of drawings, so the database's answers are kept.
+class KnownProducts {
+public:
+    struct Drawing {
+        std::vector<QuotationData> products;
+        QString colourPicture, framePicture;
+    };
+
+    const Drawing& drawing(const QString& name) {
+        const auto [known, isNew] = drawings.try_emplace(name);
+        Drawing& found = known->second;
+        if (isNew) {
+            ReadQuoDataFromDb(QuoQueryKind::OfDrawing, name, 0, found.products);
+            GetQuoPicturePath(name, found.products, false, found.colourPicture);
+            GetQuoPicturePath(name, found.products, true, found.framePicture);
+        }
+        return found;
+    }
+
+    // By the entity's number where it has one, or else by the drawing.
+    bool findOnlyProduct(AcDbObjectId entity, const QString& drawingName, QuotationData& product) {
+        const std::optional<int> number = productNumberOf(entity);
+        const std::vector<QuotationData>& rows = number ? withNumber(*number) : drawing(drawingName).products;
+        if (rows.size() == 1)
+            product = rows.front();
+        return rows.size() == 1;
+    }
+
+private:
+    const std::vector<QuotationData>& withNumber(int number) {
+        const auto [known, isNew] = numbered.try_emplace(number);
+        if (isNew)
+            ReadQuoDataFromDb(QuoQueryKind::OfNumber, {}, number, known->second);
+        return known->second;
+    }
+
+    std::unordered_map<QString, Drawing> drawings;
+    std::unordered_map<int, std::vector<QuotationData>> numbered;
+};
 
 void prepareChoice(CQuotationOneDlg& dialog, CQuotationOneDlg::Mode mode, const QString& drawing) {
     dialog.mode = mode;
@@ -103,39 +137,21 @@ void changeProductOf(AcDbObjectId entity, const QString& drawing, bool copyAllow
         kiv_WriteQuoXdata(entity, dialog.chosen.number);
 }
 
-// An office has thousands of references to a handful of drawings, so the database's answers are kept.
-class ProductFinder {
-public:
-    bool GetLibDwgQuotation(AcDbObjectId entity, QuotationData& product) {
-        QString drawing;
-        if (!kiv_GetLibDwgNameInTxt(entity, drawing))
-            return false;
-        if (findStored(productNumberOf(entity), drawing, product))
-            return true;
-
-        known.clear(); // the user can change the database while he chooses
-        const ProductMarker marker(entity);
-        messageBox("產品" + drawing + "還未指定報價數據,請給定!\n" + kLookForMarker);
-        return askForMarkedProduct(entity, drawing, product);
-    }
-
-private:
-    bool findStored(std::optional<int> number, const QString& drawing, QuotationData& product) {
-        const std::pair key(drawing, number ? QString::number(*number) : QString());
-        if (!known.contains(key)) {
-            std::optional<QuotationData> found = onlyProduct(number, drawing);
-            if (!found)
-                return false;
-            GetQuoPicturePath(drawing, false, found->colorpic);
-            GetQuoPicturePath(drawing, true, found->framepic);
-            known[key] = *found;
-        }
-        product = known[key];
+bool GetLibDwgQuotation(AcDbObjectId entity, KnownProducts& known, QuotationData& product) {
+    QString drawing;
+    if (!kiv_GetLibDwgNameInTxt(entity, drawing))
+        return false;
+    if (known.findOnlyProduct(entity, drawing, product)) {
+        product.colorpic = known.drawing(drawing).colourPicture;
+        product.framepic = known.drawing(drawing).framePicture;
         return true;
     }
 
-    QHash<std::pair<QString, QString>, QuotationData> known;
-};
+    known = {}; // the user can change the database while he chooses
+    const ProductMarker marker(entity);
+    messageBox("產品" + drawing + "還未指定報價數據,請給定!\n" + kLookForMarker);
+    return askForMarkedProduct(entity, drawing, product);
+}
 
 // The same for equal products. The price is left out, since it is compared with a tolerance.
 size_t hashOfTexts(const QuotationData& p) {
@@ -184,10 +200,10 @@ std::vector<tagUnionQuoData> UnionQuotationData(const std::vector<QuotationData>
 
 bool kiv_GetAllFittingsQuotation1(const AcDbObjectIdArray& entities, std::vector<tagUnionQuoData>& items) {
     items.clear();
-    ProductFinder finder;
+    KnownProducts known;
     std::vector<QuotationData> products;
     for (AcDbObjectId entity : entities) {
-        if (kiv_IsLibDwg(entity) && !finder.GetLibDwgQuotation(entity, products.emplace_back()))
+        if (kiv_IsLibDwg(entity) && !GetLibDwgQuotation(entity, known, products.emplace_back()))
             return false;
     }
     items = UnionQuotationData(products);
@@ -206,10 +222,8 @@ void cmd_ModifyQuoData() {
 
 bool kiv_GetCabinetDwgQuoData(const QString& drawing, AcDbObjectId entity, QuotationData& product,
                               bool& quoted) {
-    if (const std::optional<QuotationData> found = onlyProduct(productNumberOf(entity), drawing)) {
-        product = *found;
+    if (KnownProducts().findOnlyProduct(entity, drawing, product))
         return true;
-    }
     const ProductMarker marker(entity);
     CQuotationCheckDlg check(drawing);
     if (check.exec() != Dialog::OK)

@@ -84,6 +84,23 @@ TEST_F(PlacedProducts, AProductThatIsAddedOnTheWayServesTheFollowingOnes) {
     EXPECT_EQ(printed.count("還未指定報價數據"), 1);
 }
 
+TEST_F(PlacedProducts, OnlyTheSoleProductOfADrawingBringsItsOwnPicture) {
+    write("own.jpg", "picture");
+    for (const int number : {2, 7}) {
+        std::unique_ptr<QuotationData> product;
+        ASSERT_TRUE(kiv_ReadQuoDatabyId(number, product));
+        product->colorpic = path("own.jpg");
+        UpdateQuoDataInDb(*product);
+    }
+    const AcDbObjectId desk = placeDesk(), chair = place("辦公椅\\職員椅");
+    kiv_WriteQuoXdata(desk, 2);
+    std::vector<tagUnionQuoData> items;
+    ASSERT_TRUE(kiv_GetAllFittingsQuotation1({desk, chair}, items));
+    EXPECT_EQ(items.at(0).product.colorpic, path("LIB/辦公家具/辦公桌/辦公桌1400.jpg"));
+    EXPECT_EQ(items.at(1).product.colorpic, path("own.jpg"));
+    EXPECT_EQ(items.at(1).product.framepic, path("LIB/辦公家具/辦公椅/KivXk_職員椅.jpg"));
+}
+
 TEST_F(PlacedProducts, TheOneThatIsAskedForIsMarkedWhereItStands) {
     struct Onlooker : NobodyThere {
         std::optional<QString> nextAnswer() override {
