@@ -97,13 +97,16 @@ void CQuoOutPutDlg::layOutLists() {
 }
 
 void CQuoOutPutDlg::layOutOptions() {
+    constexpr double kLargestPicture = 1000;
+    constexpr double kLargestFactor = 1000; // one above 1 is a surcharge, or a rate of exchange
     columns(
         group("圖片",
               row(check(ShowPictures, "顯示圖片", m_nShowpic).onChange([this] { enablePictureOptions(); })),
               row(radio(Coloured, "彩色圖片", m_isXk), radio(Wireframe, "線框圖片", m_isXk)),
-              row(label("圖片寬:"), edit(PictureWidth, m_dPicx)),
-              row(label("圖片高:"), edit(PictureHeight, m_dPicy))),
-        group("報價單", row(label("折扣:"), edit(1003, m_dDiscount).tip("0.85 即八五折")),
+              row(label("圖片寬:"), edit(PictureWidth, m_dPicx).range(1, kLargestPicture)),
+              row(label("圖片高:"), edit(PictureHeight, m_dPicy).range(1, kLargestPicture))),
+        group("報價單",
+              row(label("折扣:"), edit(1003, m_dDiscount).range(0, kLargestFactor).tip("0.85 即八五折")),
               row(check(HideDiscount, "隱藏折扣", m_nHideDiscount).onChange([this] { showTemplate(); })),
               row(check(1091, "輸出編碼項", m_bShowCode))));
     row(check(NoEmptyDescriptions, "當不顯示圖片時, 內容為空的\"描述\"不顯示 (可以節省紙張)", m_NotShowVoid)

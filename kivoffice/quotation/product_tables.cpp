@@ -8,6 +8,7 @@
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 #include "platform/leading_number.h"
+#include "platform/text_encoding.h"
 
 #include <array>
 #include <cmath>
@@ -57,9 +58,8 @@ struct CTolvaneDlg : RememberingDialog {
     }
 
     TableGeometry geometry() const {
-        return {{leadingNumber(m_bNo), leadingNumber(m_bStyle), leadingNumber(m_bName),
-                 leadingNumber(m_bSpec), leadingNumber(m_bNum)},
-                leadingNumber(m_bHeight)};
+        const auto size = [](const QString& typed) { return leadingNumber(halfWidth(typed)); };
+        return {{size(m_bNo), size(m_bStyle), size(m_bName), size(m_bSpec), size(m_bNum)}, size(m_bHeight)};
     }
 };
 

@@ -93,6 +93,16 @@ TEST_F(Output, TheOptionsReachTheListAndAreRemembered) {
     EXPECT_EQ(linesOf(kFurnList).mid(1, 2), (QStringList{"quoto1.xlt", "yes^1^81^100^yes^yes"}));
 }
 
+TEST_F(Output, OptionsThatMakeNoQuotationAreRefused) {
+    store({line("1F^A^2", "a")});
+    for (const QString option : {"折扣=-0.5", "折扣=1e300", "圖片寬=0", "圖片高=-3"}) {
+        EXPECT_TRUE(output(option + " 1008\n[129] Cancel").contains("之間的數字")) << option.toStdString();
+        EXPECT_TRUE(linesOf(kFurnList).isEmpty());
+    }
+    toWorkbook("折扣=1.2 隱藏折扣=on");
+    EXPECT_EQ(rowsOfWorkbook(lastOpenedFile()).last(), "合計||||||||#30");
+}
+
 TEST_F(Output, PicturesAreFoundAgainInOurLibrary) {
     const QString theirs = "D:\\KIV\\LIB\\辦公家具\\辦公椅\\", ours = path("LIB/辦公家具/辦公椅/"),
                   relative = "辦公家具\\辦公椅\\會客椅.jpg";
@@ -152,7 +162,7 @@ TEST_F(Output, TablesStandSideBySide) {
 TEST_F(Output, TablesFollowTheUsersCoordinateSystem) {
     store({line("1F^A^2", "a")});
     run("UCS\n3\n100,0,5\n100,1,5\n99,0,5");
-    output("1009\n[message] no\n[1606] 1000=10 1001=x 行高=4 OK\n30,20");
+    output("1009\n[message] no\n[1606] 1000=１０ 1001=x 行高=4 OK\n30,20");
     EXPECT_THAT(
         drawnLinesAndTexts(),
         testing::IsSupersetOf<QString>({"80,30,5 80,290,5", "1F A 84,30,5 h2 90°", "編碼 88,35,5 h2 90°"}));
