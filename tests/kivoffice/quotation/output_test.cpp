@@ -124,6 +124,13 @@ TEST_F(Output, PicturesAreFoundAgainInOurLibrary) {
     EXPECT_EQ(partOfWorkbook(lastOpenedFile(), "xl/drawings/drawing1.xml").count("<xdr:pic>"), 2);
 }
 
+TEST_F(Output, AnOrdinaryQuotationWithPicturesAndCodesStandsUpright) {
+    store({"1F^A^10^4^半圓桌端^OD-14V^2400x1200x750^淺橡木^張^12800^三聚氰胺板^^D^K^"
+           "辦公家具\\辦公桌\\會議桌2400.jpg^^D2401"});
+    toWorkbook("輸出編碼項=on");
+    EXPECT_TRUE(partOfWorkbook(lastOpenedFile(), "xl/worksheets/sheet1.xml").contains("portrait"));
+}
+
 TEST_F(Output, AnInstalledWorkbookNeedsItsTemplate) {
     store({line("1F^A^2", "a")});
     write("kivdat/quoto.xls", "macros");
