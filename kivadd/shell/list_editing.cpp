@@ -51,7 +51,7 @@ bool NameListDialog::askForNewName(QString& name) {
     if (!kiv_ShowEditDlg(caption, labelText, name))
         return false;
     name = name.trimmed().left(longestName).trimmed();
-    return !name.isEmpty() && findRow(kNames, name) < 0 && fitForField({name});
+    return !name.isEmpty() && findRow(kNames, name) < 0 && !isFixed(name) && fitForField({name});
 }
 
 void NameListDialog::addName() {

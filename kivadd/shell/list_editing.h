@@ -45,7 +45,7 @@ protected:
     // False leaves the list as it is.
     virtual bool onRename(const QString& from, const QString& to) = 0;
     virtual bool onDelete(const QString& name) = 0;
-    virtual bool isFixed(const QString&) const { return false; } // can be neither renamed nor deleted
+    virtual bool isFixed(const QString&) const { return false; } // built in: not given, renamed or deleted
 
     int longestName = -1; // a longer one is cut; -1: there is no limit
 

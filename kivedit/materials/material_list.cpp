@@ -106,7 +106,7 @@ void MaterialList::sortByType(int clicks) { sortBy(MaterialColumn::Type, clicks)
 // An odd click puts texts from A to Z, and numbers from high to low.
 void MaterialList::sortBy(int column, int clicks) {
     if (column == MaterialColumn::Unit)
-        return;
+        return dialog.showSortArrow(id, -1, true); // it gives no order
     const bool numbers = column >= MaterialColumn::Thickness && column <= MaterialColumn::Price;
     const bool ascending = (clicks % 2 == 1) != numbers;
     const auto before = [=](const tagBdMaterial& a, const tagBdMaterial& b) {

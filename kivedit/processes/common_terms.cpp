@@ -3,8 +3,10 @@
 #include "kivadd/shell/list_editing.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/text_files.h"
+#include "platform/dialogs/messages.h"
 #include "platform/editor/paths.h"
 #include "platform/leading_number.h"
+#include "platform/spare_copy.h"
 
 #include <QFile>
 #include <QRegularExpression>
@@ -24,6 +26,15 @@ QStringList linesOfTermsFile(QByteArray bytes) {
     if (lines.last().isEmpty())
         lines.removeLast();
     return lines;
+}
+
+// One that an editor has saved in another encoding reads as four empty lists.
+bool holdsTerms(const QString& path) {
+    QFile file(path);
+    bool beginsWithCount = false;
+    if (file.open(QIODevice::ReadOnly))
+        linesOfTermsFile(file.readAll()).value(0, "0").toInt(&beginsWithCount);
+    return beginsWithCount;
 }
 
 struct CProcessDlg : Dialog {
@@ -109,6 +120,10 @@ void WriteCustomTerms(const CustomTerms& terms) {
     QString path;
     if (!findTermsFile(path))
         return;
+    if (QString copy; !holdsTerms(path) && !keepSpareCopy(path, copy)) {
+        messageBox("無法生成文件 " + copy);
+        return;
+    }
     QStringList lines;
     for (const QStringList& list : terms)
         lines << QString::number(list.size()) << list;

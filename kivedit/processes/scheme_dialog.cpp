@@ -40,6 +40,8 @@ struct CProcessModeModDlg : NameListDialog {
         return true;
     }
 
+    bool isFixed(const QString& name) const override { return name == kStandardScheme; }
+
     void copySelected() {
         const auto scheme = std::ranges::find_if(schemes, schemeNamed(text(kNames)));
         if (QString name; index(kNames) >= 0 && askForNewName(name) && scheme != schemes.end()) {

@@ -7,6 +7,7 @@
 #include <QFileInfo>
 #include <QMessageBox>
 #include <QPushButton>
+#include <QRegularExpression>
 
 #include <algorithm>
 #include <functional>
@@ -52,7 +53,7 @@ bool takeFile(QString& path, const QString& asked, const std::function<QString()
 // Only a window for saving takes a new name on every desktop.
 bool takeAnyFile(QString& path, const QString& filter, const QString& extension, const QString& title,
                  bool replacesIt) {
-    const bool taken = takeFile(path, title, [&] {
+    return takeFile(path, title, [&] {
         QFileDialog dialog(nullptr, title, path, filter);
         dialog.setAcceptMode(QFileDialog::AcceptSave);
         if (!replacesIt) {
@@ -63,9 +64,15 @@ bool takeAnyFile(QString& path, const QString& filter, const QString& extension,
         dialog.selectFile(path);
         return dialog.exec() ? dialog.selectedFiles().value(0) : QString();
     });
-    if (taken && QFileInfo(path).suffix().isEmpty() && !extension.isEmpty())
-        path += QLatin1Char('.') + extension;
-    return taken;
+}
+
+// True when the name had none. What follows the dot of a date or a size is no extension.
+bool addExtension(QString& path, const QString& extension) {
+    static const QRegularExpression hasOne(QStringLiteral(R"(\.\d?[A-Za-z]\w{0,4}$)"));
+    if (extension.isEmpty() || hasOne.match(path).hasMatch())
+        return false;
+    path += QLatin1Char('.') + extension;
+    return true;
 }
 
 } // namespace
@@ -104,14 +111,19 @@ bool chooseFileToOpen(QString& path, const QString& filter, const QString& title
 }
 
 bool chooseOldOrNewFile(QString& path, const QString& filter, const QString& extension) {
-    return takeAnyFile(path, filter, extension, QStringLiteral("選擇文件,或輸入新的文件名"), false);
+    if (!takeAnyFile(path, filter, extension, QStringLiteral("選擇文件,或輸入新的文件名"), false))
+        return false;
+    if (!QFileInfo::exists(path))
+        addExtension(path, extension);
+    return true;
 }
 
 bool chooseFileToSave(QString& path, const QString& filter, const QString& extension, const QString& title) {
     QString chosen = path;
     if (!takeAnyFile(chosen, filter, extension, title, true))
         return false;
-    if (isScripted() && QFileInfo::exists(chosen) &&
+    const bool windowHasAsked = !addExtension(chosen, extension) && !isScripted();
+    if (!windowHasAsked && QFileInfo::exists(chosen) &&
         !askYesNo(chosen + QStringLiteral(" 已存在。\n要替換它嗎?")))
         return false;
     path = chosen;

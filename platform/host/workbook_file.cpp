@@ -17,8 +17,8 @@ namespace {
 
 // Widths count the digits of the sheet's letters, heights are in points.
 constexpr double kAir = 3, kNarrowest = 6, kWidest = 40;
-constexpr double kUprightPage = 90,
-                 kWidestUpright = 112; // what fills an A4 page, and what still shrinks onto it
+constexpr double kUprightPage = 90;    // fills an A4 page
+constexpr double kWidestUpright = 112; // still shrinks onto it
 constexpr double kLineHeight = 14.5, kRowAir = 5.5, kTitleHeight = 36, kTallestRow = 409;
 constexpr double kPixelsPerDigit = 7, kPointsPerPixel = 0.75;
 constexpr double kPaperWidth = 8.27, kPaperHeight = 11.69, kPointsPerInch = 72;
@@ -68,11 +68,6 @@ QByteArray storedText(QString text) {
 
 bool spansTable(const Workbook::Row& row) {
     return row.kind == Workbook::Row::Heading || row.kind == Workbook::Row::Remark;
-}
-
-bool staysWith(const Workbook::Row& row, const Workbook::Row& above) {
-    return above.kind == Workbook::Row::Heading || row.kind == Workbook::Row::Remark ||
-           row.kind == Workbook::Row::Sum;
 }
 
 // One workbook on its way into a folder of its own, where its pictures wait too.
@@ -231,9 +226,18 @@ private:
         return kFilled * height * kPointsPerInch * std::max(1.0, shrunk);
     }
 
-    // A page that simply runs full may end with a heading, or part an item from its remark.
+    // In a numbered table, a row without a number goes on with the one above.
+    bool staysWith(const Workbook::Row& row, const Workbook::Row& above) const {
+        return above.kind == Workbook::Row::Heading || row.kind == Workbook::Row::Remark ||
+               row.kind == Workbook::Row::Sum ||
+               (columns.front().content == Workbook::Number && row.cells.value(0).trimmed().isEmpty());
+    }
+
+    // A page that simply runs full may end with a heading, or in the middle of an item.
     void breakPages() {
-        if (std::ranges::none_of(book.rows, spansTable))
+        if (std::ranges::adjacent_find(book.rows, [this](auto& above, auto& row) {
+                return staysWith(row, above);
+            }) == book.rows.end())
             return;
         const size_t head = heights.size() - book.rows.size();
         const double page = pageHeight(), titles = heights[head - 1];

@@ -45,9 +45,9 @@ TEST_F(HandOffs, AWorkbookThatIsNotKeptIsANewFileEachTime) {
 TEST_F(HandOffs, AnInstalledTemplateTakesThePlaceOfOurWorkbook) {
     write("kivdat/trial.xls", "macros");
     run("SAVEAS\n" + path("a.dxf"));
-    report("[file] " + path("清單"));
+    report("[file] " + path("清單12.26"));
     EXPECT_EQ(lastOpenedFile(), path("kivdat/trial.xls"));
-    EXPECT_TRUE(QString(read("drive_c/Trial.lst")).startsWith(path("清單.xls\r\n")));
+    EXPECT_TRUE(QString(read("drive_c/Trial.lst")).startsWith(path("清單12.26.xls\r\n")));
     EXPECT_TRUE(QDir(folder.path()).entryList({"清單*"}).isEmpty());
 }
 

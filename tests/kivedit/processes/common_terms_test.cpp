@@ -60,3 +60,11 @@ TEST_F(CommonTerms, AMissingFileIsNamedAndNotMade) {
     EXPECT_EQ(run("ProcessTerm\n[106] 內容=a 增加 OK").count("找不到文件 custom.txt"), 2);
     EXPECT_EQ(read("kivdat/custom.txt"), "(no file)");
 }
+
+TEST_F(CommonTerms, AFileInAnotherEncodingIsKeptWhenItIsReplaced) {
+    run("ProcessTerm\n[106] OK");
+    EXPECT_EQ(read("kivdat/custom.txt.bak"), "(no file)");
+    write("kivdat/custom.txt", "1\n側板\n0\n0\n0\n");
+    run("ProcessTerm\n[106] OK");
+    EXPECT_EQ(read("kivdat/custom.txt.bak"), "1\n側板\n0\n0\n0\n");
+}

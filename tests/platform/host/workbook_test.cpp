@@ -66,6 +66,14 @@ TEST_F(Workbooks, APictureIsStoredOnceAndAFileThatIsNoneLeavesItsCellEmpty) {
     EXPECT_EQ(partOfWorkbook(file, "xl/media/image2*"), "");
 }
 
+TEST_F(Workbooks, APageEndsBetweenNumberedItems) {
+    book.setColumns({"序號", "工序"}, {Number});
+    for (int row = 0; row < 50; row++)
+        book.rows.push_back({{row % 25 ? " " : "1", "開料"}});
+    written();
+    EXPECT_TRUE(partOfWorkbook(file).contains("manualBreakCount=\"1\"><brk id=\"27\""));
+}
+
 TEST_F(Workbooks, AFailedWriteLeavesTheOldFile) {
     write("清單.xlsx", "old");
     book.rows.assign(2000, {{"板"}});
