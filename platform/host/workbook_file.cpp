@@ -18,8 +18,8 @@ namespace {
 // Widths count the digits of the sheet's letters, heights are in points.
 constexpr double kAir = 3, kNarrowest = 6, kWidest = 40;
 constexpr double kUprightPage = 90;    // fills an A4 page
-constexpr double kWidestUpright = 112; // still shrinks onto it
-constexpr double kLineHeight = 14.5, kRowAir = 5.5, kTitleHeight = 36, kTallestRow = 409;
+constexpr double kWidestUpright = 125; // still shrinks onto it
+constexpr double kLineHeight = 14.5, kRowAir = 4.5, kTitleHeight = 36, kTallestRow = 409;
 constexpr double kPixelsPerDigit = 7, kPointsPerPixel = 0.75;
 constexpr double kPaperWidth = 8.27, kPaperHeight = 11.69, kPointsPerInch = 72;
 constexpr double kSideMargin = 0.5, kTopMargin = 0.6, kBottomMargin = 0.75; // inches, as the paper's size
