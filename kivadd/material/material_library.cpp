@@ -13,7 +13,6 @@
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 #include "platform/editor/paths.h"
-#include "platform/spare_copy.h"
 
 struct MaterialFiles::Contents {
     std::optional<std::vector<tagBdMaterial>> library;
@@ -139,15 +138,12 @@ enum class Understood { Whole, InPart, Not };
 
 // What nobody could read stays: a foreign file in its place, one with foreign lines beside the new one.
 bool replaceFile(const QString& name, Understood old, const QStringList& lines) {
-    QString path, copy;
     if (old == Understood::Not) {
         wrongFormat();
         return false;
     }
-    if (old == Understood::InPart && acedFindFile(name, path) && !keepSpareCopy(path, copy)) {
-        messageBox("無法生成文件 " + copy);
+    if (old == Understood::InPart && !keepUnreadFile(name))
         return false;
-    }
     if (const auto held = sharedContents.lock())
         *held = {};
     return kiv_WriteStringFile(name, lines, true);

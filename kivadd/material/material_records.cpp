@@ -138,6 +138,21 @@ bool tagBoardMatPriceList::Equal(int row, const tagBoardMatPriceList& other, int
            std::abs(factors[row] - other.factors[otherRow]) < kSame;
 }
 
+void tagBoardMatPriceList::Add(const tagBdMaterial& material, double quantity, const QString& unit,
+                               int count) {
+    names.push_back(material.name);
+    codes.push_back(material.code);
+    types.push_back(material.m_type);
+    thicknesses.push_back(material.thickness);
+    amounts.push_back(quantity);
+    units.push_back(unit);
+    counts.push_back(count);
+    unitPrices.push_back(material.price);
+    factors.push_back(material.factor);
+    prices.push_back(count * quantity * material.price * material.factor);
+    total += prices.back();
+}
+
 void tagBoardMatPriceList::Add(const tagBoardMatPriceList& other, int otherRow) {
     if (otherRow < 0 || otherRow >= int(other.names.size()))
         return;

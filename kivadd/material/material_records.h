@@ -86,6 +86,8 @@ struct KIVADD_API tagBoardMatPriceList {
 
     // Whether two rows buy the same material at the same price. A row that doesn't exist equals none.
     bool Equal(int row, const tagBoardMatPriceList& other, int otherRow) const;
+    // Appends a row for so many times that quantity, and adds its price to the total.
+    void Add(const tagBdMaterial& material, double quantity, const QString& unit, int count = 1);
     // Appends a row of the other list; nothing when it has no such row.
     void Add(const tagBoardMatPriceList& other, int otherRow);
 };

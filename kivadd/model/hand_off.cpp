@@ -3,6 +3,7 @@
 #include "kivadd/model/board/board_api.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/text_files.h"
+#include "platform/one_line.h"
 
 bool HandOff::write(const QStringList& lines) const {
     return kiv_WriteStringFile(file, lines, true, LineEnd::CrLf);
@@ -20,8 +21,9 @@ void HandOff::finish() const {
         kiv_InvokeExcel(templateName, false);
 }
 
-QString commaLine(QStringList fields) {
+QString fieldLine(QStringList fields, char separator) {
+    constexpr int kToWideForm = 0xFEE0;
     for (QString& field : fields)
-        field.replace(',', u'，').replace('\n', ' ').remove('\r');
-    return fields.join(',');
+        field = onOneLine(field).replace(separator, QChar(separator + kToWideForm));
+    return fields.join(separator);
 }

@@ -20,5 +20,8 @@ struct KIVADD_API HandOff : TemplateStandIn {
     void finish() const;
 };
 
-// Fields joined by commas. The files know no quoting, so a comma within a field becomes "，".
-KIVADD_API QString commaLine(QStringList fields);
+// The files know no quoting, so within a field a separator becomes its wide form ("，", "＾") and a line
+// break a blank.
+KIVADD_API QString fieldLine(QStringList fields, char separator);
+inline QString commaLine(const QStringList& fields) { return fieldLine(fields, ','); }
+inline QString caretLine(const QStringList& fields) { return fieldLine(fields, '^'); }

@@ -3,6 +3,7 @@
 #include "kivadd/shell/messages.h"
 #include "platform/dialogs/messages.h"
 #include "platform/editor/paths.h"
+#include "platform/spare_copy.h"
 #include "platform/text_encoding.h"
 
 #include <QFile>
@@ -53,6 +54,14 @@ bool kiv_WriteStringFile(const QString& name, const QStringList& lines, bool war
     for (const QString& line : lines)
         content += line.toUtf8() + (end == LineEnd::CrLf ? "\r\n" : "\n");
     return writeDataFile(name, content, warn);
+}
+
+bool keepUnreadFile(const QString& name) {
+    QString path, copy;
+    if (!acedFindFile(name, path) || keepSpareCopy(path, copy))
+        return true;
+    messageBox("無法生成文件 " + copy);
+    return false;
 }
 
 // In the Traditional Chinese code page the second byte of a character may look like a delimiter: that of 回

@@ -43,21 +43,6 @@ Quantity quantityOf(const tagBdMaterial& material, const CustomPartData& part) {
     return {};
 }
 
-void addPriceRow(tagBoardMatPriceList& list, const tagBdMaterial& material, const Quantity& quantity,
-                 int count) {
-    list.names.push_back(material.name);
-    list.codes.push_back(material.code);
-    list.types.push_back(material.m_type);
-    list.thicknesses.push_back(material.thickness);
-    list.amounts.push_back(quantity.amount);
-    list.units.push_back(quantity.unit);
-    list.counts.push_back(count);
-    list.unitPrices.push_back(material.price);
-    list.factors.push_back(material.factor);
-    list.prices.push_back(count * quantity.amount * material.price * material.factor);
-    list.total += list.prices.back();
-}
-
 } // namespace
 
 void KIV_CustomObj::GetInfoForMaterialPriceList(tagBoardMatPriceList& list) {
@@ -69,13 +54,14 @@ void KIV_CustomObj::GetInfoForMaterialPriceList(tagBoardMatPriceList& list) {
         tagBdMaterial whole;
         whole.m_type.clear();
         whole.price = price;
-        return addPriceRow(list, whole, {1, {}}, 1);
+        return list.Add(whole, 1, {});
     }
     if (autoVolumeArea)
         UpdateVolumeArea();
     for (auto& [material, count] : CountDistinctMaterials(materials)) {
         kiv_UpdateMaterialByMatlib(material.name, material.code, material.m_type, material.thickness,
                                    material.factor, material.price);
-        addPriceRow(list, material, quantityOf(material, *this), count);
+        const auto [amount, unit] = quantityOf(material, *this);
+        list.Add(material, amount, unit, count);
     }
 }

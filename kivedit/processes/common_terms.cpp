@@ -3,10 +3,8 @@
 #include "kivadd/shell/list_editing.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/text_files.h"
-#include "platform/dialogs/messages.h"
 #include "platform/editor/paths.h"
 #include "platform/leading_number.h"
-#include "platform/spare_copy.h"
 
 #include <QFile>
 #include <QRegularExpression>
@@ -118,12 +116,8 @@ void ReadCustomTerms(CustomTerms& terms) {
 
 void WriteCustomTerms(const CustomTerms& terms) {
     QString path;
-    if (!findTermsFile(path))
+    if (!findTermsFile(path) || (!holdsTerms(path) && !keepUnreadFile(path)))
         return;
-    if (QString copy; !holdsTerms(path) && !keepSpareCopy(path, copy)) {
-        messageBox("無法生成文件 " + copy);
-        return;
-    }
     QStringList lines;
     for (const QStringList& list : terms)
         lines << QString::number(list.size()) << list;

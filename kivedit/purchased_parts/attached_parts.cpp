@@ -63,7 +63,7 @@ struct CHardwareAsseDlg : Dialog {
             const tagTempAsseHwData row{item.name,
                                         item.code,
                                         item.specs,
-                                        QString::asprintf("%.2f", item.price),
+                                        fixedText(item.price, 2),
                                         QString::number(item.count),
                                         which == Hardware ? item.className : QString()};
             kept[which].push_back(row.cut());

@@ -2,9 +2,6 @@
 
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
-#include "platform/dialogs/messages.h"
-#include "platform/editor/paths.h"
-#include "platform/spare_copy.h"
 
 namespace {
 
@@ -49,12 +46,8 @@ std::vector<tagToBuyData> readPurchasedParts() {
 }
 
 void writePurchasedParts(const std::vector<tagToBuyData>& parts) {
-    QString path, copy;
-    if (QStringList old;
-        acedFindFile(kPurchasedFile, path) && !readPurchasedLines(old, false) && !keepSpareCopy(path, copy)) {
-        messageBox("無法生成文件 " + copy);
+    if (QStringList old; !readPurchasedLines(old, false) && !keepUnreadFile(kPurchasedFile))
         return;
-    }
     QStringList lines{kPurchasedHeader};
     for (const tagToBuyData& part : parts) {
         const QStringList fields{part.type,

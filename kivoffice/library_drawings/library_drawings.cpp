@@ -94,12 +94,6 @@ bool GetQuoPicturePath(const QString& drawingPath, const std::vector<QuotationDa
     return true;
 }
 
-bool GetQuoPicturePathOfEntity(AcDbObjectId entity, bool framePicture, QString& picture) {
-    QString name;
-    picture.clear();
-    return kiv_GetLibDwgNameInTxt(entity, name) && GetQuoPicturePath(name, framePicture, picture);
-}
-
 bool kiv_SelectCabDwgFromLib(QString& path, double& length, double& width, double& height, QString& type,
                              QString& code) {
     QStringList item;

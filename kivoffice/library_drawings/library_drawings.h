@@ -26,7 +26,6 @@ KIVOFFICE_API bool kiv_GetActualDwgNameWithPath(QString& name);
 // The colour or wireframe picture: the one that the drawing's only product names, or else "NAME.jpg" or
 // "KivXk_NAME.jpg" beside the drawing. The file need not exist.
 KIVOFFICE_API bool GetQuoPicturePath(const QString& drawingPath, bool framePicture, QString& picture);
-KIVOFFICE_API bool GetQuoPicturePathOfEntity(AcDbObjectId entity, bool framePicture, QString& picture);
 bool GetQuoPicturePath(const QString& drawingPath, const std::vector<QuotationData>& itsProducts,
                        bool framePicture, QString& picture); // for a caller who has read them already
 

@@ -26,15 +26,11 @@ bool isOfficePart(AcDbObjectId id, KivOffice::ssgetType kind) {
     });
 }
 
-// Only screens can change their form, and no module builds screens yet: all that is selected stays as it is.
-void ConvertProducts2d3d(bool solid) {
+// Only screens can change their form, and no module builds screens yet.
+void ConvertProducts2d3d([[maybe_unused]] bool solid) {
     const CCadCommandStart command;
-    if (AcDbObjectIdArray ids; kiv_ssgetPart(ids, Kiv::ssgetType::Any, false, "\n選擇物體:")) {
-        ProgressMeter meter(solid ? "正在將平面轉成立體，請稍候..." : "正在將立體轉成平面，請稍候...",
-                            int(ids.size()));
-        for ([[maybe_unused]] AcDbObjectId id : ids)
-            meter.step();
-    }
+    if (AcDbObjectIdArray ids; kiv_ssgetPart(ids, Kiv::ssgetType::Any, false, "\n選擇物體:"))
+        acutPrintf("\n只有屏風可以轉換,選擇的物體沒有改變。");
     kiv_PurgeBlocks();
 }
 

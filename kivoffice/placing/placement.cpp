@@ -43,11 +43,9 @@ bool getLibraryPlacement(AcDbObjectId entity, Placement& place) {
 
 bool askPointWithMiddleSnap(AcGePoint3d& point) {
     constexpr short kMiddlesOnly = 2;
-    const short usersSnap = kiv_GetOsMode();
+    const SnapOff usersSnap;
     kiv_SetOsMode(kMiddlesOnly);
-    const bool isPicked = acedGetPoint("\n在定位邊上任選一點:", point) == RTNORM;
-    kiv_SetOsMode(usersSnap);
-    return isPicked;
+    return acedGetPoint("\n在定位邊上任選一點:", point) == RTNORM;
 }
 
 } // namespace

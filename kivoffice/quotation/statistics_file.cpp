@@ -1,5 +1,6 @@
 #include "kivoffice/quotation/statistics_file.h"
 
+#include "kivadd/model/hand_off.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 #include "kivoffice/database/product_fields.h"
@@ -184,10 +185,4 @@ bool writeStatistics(const QStringList& lines, const QString& file) {
         return true;
     messageBox("無法生成文件 " + file);
     return false;
-}
-
-QString caretLine(QStringList fields) {
-    for (QString& field : fields)
-        field.replace('^', u'＾').replace('\n', ' ').remove('\r');
-    return fields.join('^');
 }

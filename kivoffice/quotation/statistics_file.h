@@ -58,6 +58,3 @@ KIVOFFICE_API QuotationStatistics ReadQuotationStatistics(const QString& file);
 KIVOFFICE_API bool WriteLinesToFile(const QStringList& lines, const QString& file);
 // The same with a message.
 bool writeStatistics(const QStringList& lines, const QString& file);
-
-// Fields joined by '^'. The dialogs refuse that sign, but a database may have been filled by other means.
-QString caretLine(QStringList fields);

@@ -1,6 +1,7 @@
 #include "kivparam/exchange/quotation_rows.h"
 
 #include "kivadd/shell/messages.h"
+#include "kivadd/shell/texts.h"
 #include "kivparam/exchange/exchange_file.h"
 #include "platform/drawing/database.h"
 
@@ -46,8 +47,8 @@ QStringList groupedLines(const std::vector<tagCabinetReport>& rows) {
                                  row->texts.join('^'),
                                  QString::number(row->quantity),
                                  row->unit,
-                                 QString::number(row->price, 'f', 2),
-                                 QString::number(double(row->quantity) * row->price, 'f', 2),
+                                 fixedText(row->price, 2),
+                                 fixedText(double(row->quantity) * row->price, 2),
                                  ""}
                          .join('^');
         }

@@ -30,7 +30,7 @@ struct CClMatlistDlg : RememberingDialog {
     }
 };
 
-QString priceText(double price) { return QString::asprintf("%.2f", price); }
+QString priceText(double price) { return fixedText(price, 2); }
 
 // Their number, and which is the last of them
 QStringList faceFields(const std::vector<CountedLayer>& faces) {
@@ -119,7 +119,7 @@ bool WriteClMatListFile(const AcDbObjectIdArray& boards) {
     QStringList lines;
     if (QString path; acedFindFile("cl_matlist.xlt", path))
         lines << path;
-    lines << kSheetSizes[dialog.m_largeBd == 1] << QString::asprintf("%f", dialog.m_ratio);
+    lines << kSheetSizes[dialog.m_largeBd == 1] << fixedText(dialog.m_ratio, 6);
     forEachBoardRow(rows, "正在統計，請稍候",
                     [&](FurnitureBoard& board, int, int count) { lines += customerLines(board, count); });
     return kCustomerList.write(lines);

@@ -3,8 +3,6 @@
 #include "kivadd/model/hand_off.h"
 #include "kivadd/shell/texts.h"
 
-#include <cstdio>
-
 namespace {
 
 struct Field {
@@ -29,16 +27,9 @@ struct Field {
     };
 };
 
-// As the templates have always got it: all decimals, and a half goes to the even digit.
-QString fixed(double value, int decimals) {
-    char text[400];
-    std::snprintf(text, sizeof text, "%.*f", decimals, value);
-    return text;
-}
-
 // The fields from the material to its price.
 QStringList materialFields(const tagBoardMatPriceList& part, size_t row, qint64 count) {
-    const auto number = row == 0 ? fixed : kiv_FtoS;
+    const auto number = row == 0 ? fixedText : kiv_FtoS;
     return {part.names[row],
             part.codes[row],
             part.thicknesses[row],
@@ -65,7 +56,7 @@ void PriceLines::WritePriceListPartRows(const tagBoardMatPriceList& part, qint64
     addNumbered(QStringList{part.partName, part.partCode, part.specification, QString::number(count)} +
                 (rows > 0 ? materialFields(part, 0, count) : QStringList()));
     for (size_t row = 1; row < rows; ++row) {
-        const QString total = row + 1 == rows ? fixed(part.total * double(count), 2) : " ";
+        const QString total = row + 1 == rows ? fixedText(part.total * double(count), 2) : " ";
         lines += commaLine(QStringList(Field::Material, " ") + materialFields(part, row, count) << total);
     }
 }
@@ -77,8 +68,8 @@ void PriceLines::addItems(const QString& section, const std::vector<tagDetailIte
         addSection(section);
     for (const tagDetailItem& item : items)
         addNumbered({item.name, item.code, item.specs, "", "", "", "", "", "", item.unit,
-                     QString::number(item.count), fixed(item.price, 2), "",
-                     fixed(item.count * item.price, 2)});
+                     QString::number(item.count), fixedText(item.price, 2), "",
+                     fixedText(item.count * item.price, 2)});
 }
 
 Workbook priceWorkbook(const QStringList& lines) {

@@ -45,15 +45,13 @@ TEST_F(LibraryDrawings, APlacedDrawingKnowsItsNamesAndPictures) {
     EXPECT_EQ(text, "辦公桌1600");
     EXPECT_TRUE(kiv_GetLibDwgNameInTxt(desk, text));
     EXPECT_EQ(text, path("LIB\\辦公家具\\辦公桌\\辦公桌1600"));
-    EXPECT_TRUE(GetQuoPicturePathOfEntity(desk, true, text));
+    EXPECT_TRUE(GetQuoPicturePath(QString(text), true, text));
     EXPECT_EQ(text, path("LIB/辦公家具/辦公桌/KivXk_辦公桌1600.jpg"));
     EXPECT_TRUE(QFile::exists(text));
 
     run("POINT\n0,0");
     const AcDbObjectId point = AcDbDatabase::working().lastEntity();
     EXPECT_FALSE(kiv_GetLibDwgNameInTxt(point, text));
-    EXPECT_FALSE(GetQuoPicturePathOfEntity(point, false, text));
-    EXPECT_TRUE(text.isEmpty());
 
     const AcDbObjectId chair = place("辦公椅\\會客椅");
     EXPECT_FALSE(kiv_ReplaceBlockId(chair, point));

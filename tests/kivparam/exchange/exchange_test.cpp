@@ -182,18 +182,18 @@ TEST_F(Exchange, DrawingsSingleBoardsAndWorktopsAreImported) {
 
 TEST_F(Exchange, QuotationRowsOfAllImportsAreMergedAndGrouped) {
     importLayout({kSingleBoard, "%START qtdata%", "柜體^地柜^A1^600^白^-^2^個^100.5",
-                  "五金^拉手^H^96^銀^-^4^只^3", "柜體^少一欄^A1^600^白^2^個^1", "%start qtdata%"});
+                  "五金^拉手^H^96^銀^-^4^只^3.125", "柜體^少一欄^A1^600^白^2^個^1", "%start qtdata%"});
     importLayout({kSingleBoard, "%start qtdata%", "柜體^地柜^a1^600^白^-^3^個^100.5",
                   "柜體^地柜^A1^600^白^-^1^個^90"});
     run("ExportZelQuoDataToXls");
     EXPECT_EQ(read("drive_c/zeltokiv.txt").replace('\r', "").toStdString(),
               "柜體^2\n1^地柜^A1^600^白^-^5^個^100.50^502.50^\n2^地柜^A1^600^白^-^1^個^90.00^90.00^\n"
-              "五金^1\n1^拉手^H^96^銀^-^4^只^3.00^12.00^\n");
+              "五金^1\n1^拉手^H^96^銀^-^4^只^3.12^12.50^\n");
     const size_t opened = recordedCalls().size();
     EXPECT_EQ(
         rowsOfWorkbook(lastOpenedFile()).mid(2),
         QStringList({"柜體", "#1|地柜|A1|600|白|-|#5|個|#100.5|#502.5", "#2|地柜|A1|600|白|-|#1|個|#90|#90",
-                     "五金", "#1|拉手|H|96|銀|-|#4|只|#3|#12", "合計|||||||||#604.5"}));
+                     "五金", "#1|拉手|H|96|銀|-|#4|只|#3.12|#12.5", "合計|||||||||#605"}));
 
     QFile::remove(path("drive_c/zeltokiv.txt"));
     QDir().mkdir(path("drive_c/zeltokiv.txt"));

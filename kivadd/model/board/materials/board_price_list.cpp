@@ -23,16 +23,7 @@ class Section {
 public:
     void add(const tagBdMaterial& material, double quantity, const QString& unit) {
         tagBoardMatPriceList row;
-        row.names = {material.name};
-        row.codes = {material.code};
-        row.types = {material.m_type};
-        row.thicknesses = {material.thickness};
-        row.amounts = {quantity};
-        row.units = {unit};
-        row.counts = {1};
-        row.unitPrices = {material.price};
-        row.factors = {material.factor};
-        row.prices = {material.price * quantity * material.factor};
+        row.Add(material, quantity, unit);
         for (int i = 0; i < int(rows.names.size()); ++i) {
             if (rows.Equal(i, row, 0)) {
                 rows.amounts[i] += quantity;
