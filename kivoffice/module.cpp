@@ -10,6 +10,27 @@
 // The office module's start: its commands, the product database, and what the library of drawings calls.
 
 static const std::vector<func_entry> commands = {
+    KIV_COMMAND(fsdata, "報價", "屏風單元的產品資料"),
+    KIV_COMMAND(FsFix, "屏風的裝配", "整排屏風:一端接到空位"),
+    KIV_COMMAND(Cross_FsFix, "屏風的裝配", "整排屏風:在空位十字相交"),
+    KIV_COMMAND(FsStyleno, "屏風", "屏風款式管理"),
+    KIV_COMMAND(FoldScr2, "屏風", "屏風設計與布置"),
+    KIV_COMMAND(Line_FixFs2, "屏風的裝配", "直線連接"),
+    KIV_COMMAND(L_FixFs2, "屏風的裝配", "L形連接"),
+    KIV_COMMAND(Lnot90_Fs2, "屏風的裝配", "非90度L形連接"),
+    KIV_COMMAND(T_FixFs2, "屏風的裝配", "T形連接"),
+    KIV_COMMAND(Cross_FixFs2, "屏風的裝配", "十字連接"),
+    KIV_COMMAND(Star_FixFs2, "屏風的裝配", "星形連接"),
+    KIV_COMMAND(AddEndColoum, "屏風的裝配", "加端柱"),
+    KIV_COMMAND(FsColoumDef, "屏風", "定義連接柱"),
+    KIV_COMMAND(FsStyCol, "屏風", "連接柱管理"),
+    KIV_COMMAND(FsDeskBdFix, "屏風", "桌板布置"),
+    KIV_COMMAND(LineFix_NoClm, "屏風的裝配", "直線連接(無柱)"),
+    KIV_COMMAND(FsBuild2d3d, "屏風的顯示", "生成立體與平面"),
+    KIV_COMMAND(FsBuild2d, "屏風的顯示", "只生成平面"),
+    KIV_COMMAND(FsTransToPlan, "屏風的顯示", "在平面視口中隱藏立體"),
+    KIV_COMMAND(ShowFsFace1Face2, "屏風的顯示", "顯示面1與面2"),
+    KIV_COMMAND(ModifyFs2, "屏風", "同時修改多塊屏風"),
     KIV_COMMAND(Product2dTo3d, "產品", "平面轉立體"),
     KIV_COMMAND(Product3dTo2d, "產品", "立體轉平面"),
     KIV_COMMAND(QuoDataLib, "報價", "產品資料庫"),
@@ -29,12 +50,14 @@ static const std::vector<func_entry> commands = {
 };
 
 static const std::vector<func_entry> lispFunctions = {
+    KIV_COMMAND(ColoumClass),
     KIV_COMMAND(Kiv),
     KIV_COMMAND(ToAcad, "系統", "只顯示繪圖菜單"),
 };
 
 static void start() {
-    addMenu("辦公(&O)", {"圖庫", "產品", "報價", "屬性文字與標注", "系統"});
+    addMenu("辦公(&O)",
+            {"屏風", "屏風的裝配", "屏風的顯示", "圖庫", "產品", "報價", "屬性文字與標注", "系統"});
     kiv_RegistryCmds(commands);
     registerStandIn(kQuotationSheet);
     ZQ_setFurnitureAttribDataEditor(EditProductQuotation);
