@@ -11,6 +11,7 @@ inline const QString kStyleFile = "FsStyle.dat";
 inline const QString kRegularSeries = "常規系列";      // the one style whose line has the short form
 inline const QString kMultiUnitWay = "多單元同時設計"; // a whole run is one part
 inline const QString kSingleUnitWay = "單個單元設計";  // each screen is a part, and columns join them
+inline constexpr int kStyleNameWidth = 29;             // a screen stores no more
 
 // FromLine leaves the record as it is, and gives false, for a line of the other form.
 struct tagFS_RegStyleData {
