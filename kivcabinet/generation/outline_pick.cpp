@@ -1,0 +1,82 @@
+#include "kivcabinet/generation/generation.h"
+
+#include "kivadd/shell/drawing/picking.h"
+#include "kivcabinet/model/run_geometry.h"
+#include "platform/editor/prompts.h"
+
+namespace {
+
+constexpr double kOnTheLine = 1e-6;
+
+// Above zero to the right of the line.
+double distanceInFront(const WallLine& line, const AcGePoint3d& point) {
+    return (point - line.start).dotProduct(line.toRoom());
+}
+
+bool isBetweenEnds(const WallLine& line, const AcGePoint3d& point) {
+    const double place = line.placeOf(point);
+    return place > -kOnTheLine && place < line.placeOf(line.end) + kOnTheLine;
+}
+
+bool askWallPoints(std::vector<AcGePoint3d>& points) {
+    constexpr int kYellow = 2;
+    AcGePoint3d from, to;
+    if (acedGetPoint("\n起點:", from) != RTNORM)
+        return false;
+    for (;; from = to) {
+        points.push_back({from.x, from.y, 0});
+        if (const PromptResult answer = acedGetPoint("\n到:", to, &from); answer != RTNORM)
+            return answer == RTNONE;
+        kiv_GR_Draw(LineChain::Joined, {from, to}, kYellow);
+    }
+}
+
+// The wall that a point is judged by: the first one, unless another stands between its start and the point.
+WallLine wallFacing(const std::vector<AcGePoint3d>& points, const AcGePoint3d& side) {
+    const WallLine sight{points[0], side};
+    for (size_t i = 1; i + 1 < points.size(); ++i) {
+        const WallLine wall{points[i], points[i + 1]};
+        const std::optional<AcGePoint3d> crossing = sight.meet(wall);
+        if (crossing && isBetweenEnds(sight, *crossing) && isBetweenEnds(wall, *crossing))
+            return wall;
+    }
+    return {points[0], points[1]};
+}
+
+void dropRepeatedPoints(std::vector<AcGePoint3d>& points) {
+    const auto repeated = std::ranges::unique(
+        points, [](const AcGePoint3d& a, const AcGePoint3d& b) { return a.distanceTo(b) < kOnTheLine; });
+    points.erase(repeated.begin(), repeated.end());
+}
+
+void dropStraightCorners(std::vector<AcGePoint3d>& points) {
+    for (size_t i = 0; i + 2 < points.size();) {
+        if (std::abs(distanceInFront({points[i], points[i + 1]}, points[i + 2])) < kOnTheLine)
+            points.erase(points.begin() + i + 1);
+        else
+            ++i;
+    }
+    dropRepeatedPoints(points); // of a wall that was walked there and back
+}
+
+} // namespace
+
+bool PickRunOutline(std::vector<AcGePoint3d>& outline) {
+    std::vector<AcGePoint3d> points;
+    AcGePoint3d side;
+    if (!askWallPoints(points) || acedGetPoint("\n櫥柜方向:", side) != RTNORM)
+        return false;
+    side.z = 0;
+    dropRepeatedPoints(points);
+    if (points.size() < 2)
+        return false;
+
+    const double distance = distanceInFront(wallFacing(points, side), side);
+    if (std::abs(distance) < kOnTheLine)
+        return false;
+    if (distance < 0)
+        std::ranges::reverse(points);
+    dropStraightCorners(points);
+    outline = points;
+    return outline.size() >= 2;
+}

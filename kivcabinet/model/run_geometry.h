@@ -1,0 +1,42 @@
+#pragma once
+
+// Where the segments and cells of a run stand in plan. Nothing here touches the drawing. A run must have a
+// depth for each segment and a corner between each two.
+
+#include "kivcabinet/model/kitchen.h"
+
+#include <optional>
+
+// The fronts of the segments, which the corners lengthen and shorten. `toWall` is as long as the segment is
+// deep. A front of which the corners leave nothing has no length.
+KIVCABINET_API std::vector<CabSegmentData> ComputeSegmentGeometry(const KitchenCabinet& run);
+
+// Gives the cells their frames: side by side from the start of their segment's front.
+KIVCABINET_API void layOutCells(KitchenCabinet& run);
+
+// The corners of the floor that a run covers: along the wall, then back along the fronts. The overhang is
+// added in front and at both ends.
+KIVCABINET_API std::vector<AcGePoint3d> runFootprint(const KitchenCabinet& run, double overhang = 0);
+
+// A segment's line on the wall, or one parallel to it.
+struct WallLine {
+    AcGePoint3d start, end;
+
+    AcGeVector3d along() const { return (end - start).normal(); }
+    AcGeVector3d toRoom() const { return along().crossProduct(AcGeVector3d::kZAxis); }
+    WallLine inFront(double distance) const {
+        return {start + toRoom() * distance, end + toRoom() * distance};
+    }
+    // How far along the line a point lies, from its start.
+    double placeOf(const AcGePoint3d& point) const { return (point - start).dotProduct(along()); }
+    // Where the two cross when they are extended; parallel ones don't.
+    std::optional<AcGePoint3d> meet(const WallLine& other) const;
+};
+inline WallLine wallOf(const KitchenCabinet& run, size_t segment) {
+    return {run.outline[segment], run.outline[segment + 1]};
+}
+
+// Corners count as `corners` does. A diagonal corner is built as an empty one.
+tagKitchenCabinetCorner::Kind cornerKind(const KitchenCabinet& run, size_t corner);
+// A corner of the room, where the cabinets face each other, and not one that they go round.
+bool isInsideCorner(const KitchenCabinet& run, size_t corner);
