@@ -15,6 +15,7 @@
 #include <QPlainTextEdit>
 #include <QPushButton>
 #include <QRegularExpression>
+#include <QScrollBar>
 #include <QTabBar>
 #include <QTableView>
 
@@ -49,7 +50,9 @@ QString textOf(const QWidget* widget) {
         return group->title();
     if (auto* box = qobject_cast<const QComboBox*>(widget))
         return box->currentText();
-    return {};
+    if (auto* bar = qobject_cast<const QScrollBar*>(widget))
+        return QStringLiteral("%1/%2").arg(bar->value()).arg(bar->maximum());
+    return widget ? widget->accessibleDescription() : QString();
 }
 
 void setTextOf(QWidget* widget, const QString& text) {
@@ -117,6 +120,22 @@ void Dialog::enable(ControlId id, bool on) {
 void Dialog::setVisible(ControlId id, bool on) {
     if (QWidget* control = widget(id))
         control->setVisible(on);
+}
+
+void Dialog::describe(ControlId id, const QString& text) {
+    if (QWidget* control = widget(id))
+        control->setAccessibleDescription(text);
+}
+
+void Dialog::setScrollRange(ControlId id, int last, int lineStep, int pageStep) {
+    auto* bar = qobject_cast<QScrollBar*>(widget(id));
+    if (!bar)
+        return;
+    const Quiet quiet(d->find(id.key));
+    bar->setRange(0, std::max(last, 0));
+    bar->setSingleStep(std::max(lineStep, 1));
+    bar->setPageStep(std::max(pageStep, 1));
+    bar->setEnabled(last > 0);
 }
 
 void Dialog::focus(ControlId id) {

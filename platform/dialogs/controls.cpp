@@ -13,6 +13,7 @@
 #include <QPainter>
 #include <QPushButton>
 #include <QRadioButton>
+#include <QScrollBar>
 #include <QStackedWidget>
 #include <QTabBar>
 #include <QTableWidget>
@@ -58,6 +59,12 @@ void bindText(DialogNode* node, const std::function<QString()>& wanted) {
         setTextOf(node->widget, text);
         return true;
     };
+}
+
+Control bindNumber(DialogNode* node, double& value) {
+    node->read = [node, &value] { return readNumber(node, value, false); };
+    bindText(node, [node, &value] { return shortestText(value, node->decimals); });
+    return {node};
 }
 
 void bindRow(DialogNode* node, const std::function<int()>& wanted) {
@@ -224,9 +231,7 @@ Control Dialog::edit(ControlId id, double& value) {
     DialogNode* node = edit(id).node;
     node->widget->setMinimumWidth(kNumberWidth);
     node->widget->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
-    node->read = [node, &value] { return readNumber(node, value, false); };
-    bindText(node, [node, &value] { return shortestText(value, node->decimals); });
-    return {node};
+    return bindNumber(node, value);
 }
 
 Control Dialog::edit(ControlId id, int& value) {
@@ -301,6 +306,10 @@ Control Dialog::choice(ControlId id, QString& text, const QStringList& entries) 
     return bindRows(choice(id, entries).node, text);
 }
 
+Control Dialog::choice(ControlId id, double& value, const QStringList& entries) {
+    return bindNumber(choice(id, entries).editable().node, value);
+}
+
 Control Dialog::list(ControlId id, const QStringList& rows) {
     QTableWidget* table = makeTable(1);
     DialogNode* node = custom(id, table).node;
@@ -348,6 +357,22 @@ Control Dialog::picture(ControlId id, const QPixmap& pixmap) {
     const Control control = picture(id, pixmap.width(), pixmap.height());
     setPixmap(id, pixmap);
     return control;
+}
+
+Control Dialog::scrollBar(ControlId id, int& position) {
+    auto* bar = new QScrollBar(Qt::Horizontal);
+    DialogNode* node = d->add(id, bar);
+    QObject::connect(bar, &QScrollBar::valueChanged, [node, &position](int value) {
+        position = value;
+        node->changed(true);
+    });
+    node->write = [bar, &position] {
+        const int before = bar->value();
+        bar->setValue(position);
+        position = bar->value();
+        return position != before;
+    };
+    return {node};
 }
 
 Control Dialog::tabs(ControlId id, const QStringList& titles) {

@@ -358,6 +358,8 @@ int Dialog::popupMenu(const std::vector<MenuItem>& items) {
         }
         QAction* action = menu.addAction(item.text);
         action->setData(item.id);
+        if (!item.picture.isEmpty())
+            action->setIcon(QIcon(item.picture));
         action->setEnabled(item.enabled);
         action->setCheckable(item.checked);
         action->setChecked(item.checked);

@@ -61,6 +61,7 @@ struct MenuItem {
     QString text;
     bool enabled = true;
     bool checked = false;
+    QString picture; // the name of its file
 };
 
 enum class Mouse { Left, Right, Double };
@@ -154,12 +155,14 @@ public:
     Control choice(ControlId id, const QStringList& entries = {});
     Control choice(ControlId id, int& index, const QStringList& entries = {}); // -1 is none
     Control choice(ControlId id, QString& text, const QStringList& entries = {});
+    Control choice(ControlId id, double& value, const QStringList& entries); // or any number that is typed
     Control list(ControlId id, const QStringList& rows = {});
     Control list(ControlId id, int& row, const QStringList& rows = {});
     Control list(ControlId id, QString& selected, const QStringList& rows = {});
     Control report(ControlId id, const std::vector<Column>& columns);
     Control picture(ControlId id, int width, int height);
     Control picture(ControlId id, const QPixmap& pixmap);  // at its own size
+    Control scrollBar(ControlId id, int& position);        // lying; the member follows it at once
     Control tabs(ControlId id, const QStringList& titles); // the tabs alone; their handler swaps the contents
     // One of them shows at a time, as part of this dialog.
     Control pages(ControlId id, const std::vector<Dialog*>& dialogs);
@@ -207,6 +210,8 @@ public:
     void setTitle(const QString& title);
     void setPixmap(ControlId id, const QPixmap& pixmap); // of a picture or button
     void repaint(ControlId id);
+    void describe(ControlId id, const QString& text); // a picture in words, for scripts and screen readers
+    void setScrollRange(ControlId id, int last, int lineStep, int pageStep); // from 0; greyed without room
     QSize size(ControlId id) const;
     void moveTo(QPoint screen);
 

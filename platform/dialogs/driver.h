@@ -21,7 +21,8 @@ class Dialog;
 //     1011=600     types a text, chooses an entry by its text or place (#2 is the second), ticks (on, off)
 //     1058="門 左"  a text with blanks; "" within it is one quotation mark
 //     1011?        prints what it shows, also when it is greyed: [通用板] 1011=600. A list prints its rows,
-//                  one a line, with | between the cells and > before the selected ones
+//                  one a line, with | between the cells and > before the selected ones; a picture its
+//                  description; a scroll bar its position and the last one, 250/800
 //     1088         presses a button
 //     1054:3       selects the third row; 1054:1,3 two rows
 //     1054:3!      double-clicks it; 1054:3@@ clicks it with the right button
@@ -30,6 +31,7 @@ class Dialog;
 //     1009:2/規格=M6   types into the second row's cell under that title, and ends the edit
 //     1001@40,60   clicks at that point of a picture; 1001@40,60! twice; 1001@@40,60 with the right button
 //     1010@@20,40  the same in a list, also an empty one; a click below its rows selects none
+//     1000=250     drags a scroll bar there; 1000=line+ line- page+ page- click its arrows and its trough
 //     menu:32792   chooses from the menu that the step before has opened
 //     menu?        prints that menu, greyed entries in brackets; menu:32792 may follow
 //     OK Cancel Close, and Back Next Finish in a wizard; tabs=其它 turns to that page.

@@ -14,6 +14,7 @@
 #include <QPlainTextEdit>
 #include <QPushButton>
 #include <QRegularExpression>
+#include <QScrollBar>
 #include <QStackedWidget>
 #include <QTableWidget>
 
@@ -114,6 +115,24 @@ QString readingOf(const std::vector<MenuItem>& items) {
         if (item.id)
             entries << (item.enabled ? plainText(item.text) : '(' + plainText(item.text) + ')');
     return "menu: " + entries.join(" | ");
+}
+
+// To a position, or by a line or a page. False for anything else.
+bool scroll(QScrollBar& bar, const QString& how) {
+    static const std::map<QString, QScrollBar::SliderAction> kClicks = {
+        {"line-", QScrollBar::SliderSingleStepSub},
+        {"line+", QScrollBar::SliderSingleStepAdd},
+        {"page-", QScrollBar::SliderPageStepSub},
+        {"page+", QScrollBar::SliderPageStepAdd}};
+    if (const auto click = kClicks.find(how); click != kClicks.end()) {
+        bar.triggerAction(click->second);
+        return true;
+    }
+    bool isPosition = false;
+    const int position = how.toInt(&isPosition);
+    if (isPosition)
+        bar.setValue(position);
+    return isPosition;
 }
 
 // Does what a person would do with mouse and keyboard, one step after the other.
@@ -270,6 +289,8 @@ QString Hand::set(DialogNode* node, const QString& value) {
             button->click();
         return {};
     }
+    if (auto* bar = qobject_cast<QScrollBar*>(node->widget))
+        return scroll(*bar, value) ? QString() : unfit;
     auto* line = qobject_cast<QLineEdit*>(node->widget);
     auto* page = qobject_cast<QPlainTextEdit*>(node->widget);
     auto* box = qobject_cast<QComboBox*>(node->widget);
