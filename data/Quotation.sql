@@ -30,6 +30,13 @@ INSERT INTO ProductInfo ([number], [cpbm], [name], [type], [standard], [color], 
   (14, 'A0001', '鍵盤架', 'KB-60', '600x280', '黑色', '付', 450, '鋼板', '', '', '配件'),
   (15, 'A0002', '走線槽', 'CT-10', '100x60', '銀色', '米', 185.5, '鋁合金', '', '', '配件');
 
+-- A screen's price is that of a piece, or of a square metre when the quotation goes by area.
+INSERT INTO ProductInfo ([number], [cpbm], [name], [type], [standard], [color], [unit], [unitprice], [material],
+  [explain], [dwgname], [class]) VALUES
+  (16, 'P1201', '布面屏風', 'PF-12', '1200x1200x50', '淺灰', '塊', 2400, '布面', '鋁合金框', '', '屏風單元'),
+  (17, 'P1501', '半玻璃屏風', 'PG-15', '1200x1500x50', '淺灰', '塊', 3200, '布面,玻璃', '上層透明玻璃', '', '屏風單元'),
+  (18, 'P1502', '木紋屏風', 'PW-15', '1200x1500x50', '淺橡木', '塊', 2800, '三聚氰胺板', '鋁合金框', '', '屏風單元');
+
 -- A product that is quoted by hand has no drawing to take its pictures from. These lie below LIB.
 UPDATE ProductInfo SET [colorpic] = '辦公家具\' || IIF([dwgname] LIKE '%桌端%', '桌端', [class]) || '\'
   WHERE [dwgname] <> '';

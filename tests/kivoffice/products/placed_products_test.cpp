@@ -79,8 +79,10 @@ TEST_F(PlacedProducts, EachOpenOneIsAskedForOnce) {
 TEST_F(PlacedProducts, AProductThatIsAddedOnTheWayServesTheFollowingOnes) {
     place("辦公椅\\會客椅");
     place("辦公椅\\會客椅");
+    QuotationData before;
+    ASSERT_TRUE(AddOneQuoDataToDb(before));
     EXPECT_EQ(quoteAll("[769] 1054@@5,5 menu:32771\n[538] 名稱=會客椅 單位=張 類型=辦公椅 OK\n[769] OK"),
-              "2x16");
+              "2x" + QString::number(before.number + 1));
     EXPECT_EQ(printed.count("還未指定報價數據"), 1);
 }
 

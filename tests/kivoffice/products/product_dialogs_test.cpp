@@ -54,7 +54,7 @@ TEST_F(ProductDialogs, AKitchenUnitIsChosenFromItsClassAlone) {
     AddQuoDataToDb(units);
     withAnswers("[539] OK", choose);
     EXPECT_TRUE(taken);
-    EXPECT_EQ(chosen.number, 17);
+    EXPECT_EQ(chosen.number, units[1].number);
 }
 
 TEST_F(ProductDialogs, ASortedListChangesAndDeletesTheRowThatIsShown) {
@@ -135,9 +135,8 @@ TEST_F(ProductDialogs, ADrawingWithoutAProductGetsOneOnTheSpot) {
                             "[769] 產品:2@@ menu:32772\n[538] 單價=900 OK\n"
                             "[769] 產品:1@@ menu:32773\n[message] yes\n[769] OK"),
                 HasSubstr("必須選擇一項!"));
-    EXPECT_EQ(one.productNumber, 17);
-    EXPECT_EQ(stored(16).number, 0);
-    EXPECT_TRUE(stored(17) == one.chosen);
+    EXPECT_EQ(stored(*one.productNumber - 1).number, 0); // the one that was deleted
+    EXPECT_TRUE(stored(*one.productNumber) == one.chosen);
     EXPECT_EQ(one.chosen.dwgname + one.chosen.color + QString::number(one.chosen.unitprice), "會客椅紅900");
 }
 

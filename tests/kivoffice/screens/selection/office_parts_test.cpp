@@ -1,4 +1,4 @@
-#include "kivoffice/library_drawings/office_parts.h"
+#include "kivoffice/screens/selection/office_parts.h"
 
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/primitive.h"

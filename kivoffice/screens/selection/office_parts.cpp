@@ -1,10 +1,7 @@
-#include "kivoffice/library_drawings/office_parts.h"
+#include "kivoffice/screens/selection/office_parts.h"
 
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
-#include "kivadd/shell/drawing/blocks.h"
-#include "kivadd/shell/drawing/command_bracket.h"
-#include "platform/editor/output.h"
 
 namespace {
 
@@ -26,14 +23,6 @@ bool isOfficePart(AcDbObjectId id, KivOffice::ssgetType kind) {
     });
 }
 
-// Only screens can change their form, and no module builds screens yet.
-void ConvertProducts2d3d([[maybe_unused]] bool solid) {
-    const CCadCommandStart command;
-    if (AcDbObjectIdArray ids; kiv_ssgetPart(ids, Kiv::ssgetType::Any, false, "\n選擇物體:"))
-        acutPrintf("\n只有屏風可以轉換,選擇的物體沒有改變。");
-    kiv_PurgeBlocks();
-}
-
 } // namespace
 
 bool kiv_Office_ssgetPart(AcDbObjectIdArray& ids, KivOffice::ssgetType kind, bool wholeDrawing,
@@ -41,6 +30,3 @@ bool kiv_Office_ssgetPart(AcDbObjectIdArray& ids, KivOffice::ssgetType kind, boo
     return selectParts(
         ids, [kind](AcDbObjectId id) { return isOfficePart(id, kind); }, wholeDrawing, prompt);
 }
-
-void cmd_Product2dTo3d() { ConvertProducts2d3d(true); }
-void cmd_Product3dTo2d() { ConvertProducts2d3d(false); }

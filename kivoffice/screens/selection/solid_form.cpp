@@ -1,0 +1,30 @@
+#include "kivoffice/screens/selection/solid_form.h"
+
+#include "kivadd/model/part_factory.h"
+#include "kivadd/model/part_selection.h"
+#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "kivoffice/screens/model/fold_screen_base.h"
+#include "platform/editor/output.h"
+
+void setSolidForm(const AcDbObjectIdArray& entities, bool solid) {
+    ProgressMeter meter(solid ? "正在將平面轉成立體，請稍候..." : "正在將立體轉成平面，請稍候...",
+                        int(entities.size()));
+    for (AcDbObjectId entity : entities) {
+        meter.step();
+        if (const auto screen = openAs<FoldScreenBase>(entity); screen && screen->is3d != solid) {
+            screen->is3d = solid;
+            screen->Rebuild();
+        }
+    }
+}
+
+static void ConvertProducts2d3d(bool solid) {
+    const CCadCommandStart command;
+    if (AcDbObjectIdArray ids; kiv_ssgetPart(ids, Kiv::ssgetType::Any, false, "\n選擇物體:"))
+        setSolidForm(ids, solid);
+    kiv_PurgeBlocks();
+}
+
+void cmd_Product2dTo3d() { ConvertProducts2d3d(true); }
+void cmd_Product3dTo2d() { ConvertProducts2d3d(false); }
