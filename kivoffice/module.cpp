@@ -1,9 +1,11 @@
 #include "kivadd/module.h"
 
+#include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/attribute_commands.h"
 #include "kivoffice/database/product_database.h"
 #include "kivoffice/placing/library_plugins.h"
 #include "kivoffice/quotation/furniture_list.h"
+#include "kivoffice/screens/columns/column.h"
 #include "platform/drawing/database.h"
 #include "platform/host/host.h"
 
@@ -55,10 +57,13 @@ static const std::vector<func_entry> lispFunctions = {
     KIV_COMMAND(ToAcad, "系統", "只顯示繪圖菜單"),
 };
 
+static const PartCreator CreateOfficePart = createPartOf<FsColoum>;
+
 static void start() {
     addMenu("辦公(&O)",
             {"屏風", "屏風的裝配", "屏風的顯示", "圖庫", "產品", "報價", "屬性文字與標注", "系統"});
     kiv_RegistryCmds(commands);
+    kiv_RegPartPtrFunction(CreateOfficePart);
     registerStandIn(kQuotationSheet);
     ZQ_setFurnitureAttribDataEditor(EditProductQuotation);
     OpenQuoDatabase();

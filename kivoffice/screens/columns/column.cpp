@@ -1,0 +1,136 @@
+#include "kivoffice/screens/columns/column.h"
+
+#include "kivadd/model/attribute_editor.h"
+#include "kivadd/shell/small_dialogs.h"
+#include "kivadd/shell/texts.h"
+#include "kivoffice/screens/columns/assembly.h"
+#include "kivoffice/screens/styles/screen_styles.h"
+#include "platform/drawing/database.h"
+
+namespace {
+
+const QString kColumnName = "屏風連接柱";
+const QString kColumnHeightLabel = "柱高";
+constexpr int kColumnVersion = 3;
+constexpr int kColumnColour = 2;
+constexpr int kReservedWidth1 = 29, kReservedWidth2 = 21;
+
+std::vector<ColumnFactory> columnFactories;
+
+} // namespace
+
+FsColoum::FsColoum() { name = kindText = kColumnName; }
+
+bool FsColoum::FromObjectId(AcDbObjectId entity) {
+    XDataReader rest;
+    return FromObjectId(entity, rest);
+}
+
+bool FsColoum::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
+    sockets.clear();
+    if (!FurniturePart::FromObjectId(entity, rest))
+        return false;
+    name = kColumnName;
+    rest.text(); // class name
+    const int version = rest.integer();
+    if (version < 1 || version > kColumnVersion)
+        return false;
+    const auto laterText = [&](int width) { return version > 1 ? rest.text().left(width) : QString(); };
+    type = version < 3 ? kiv_GetFsClmType(rest.text()) : FsClmType(rest.integer());
+    style = laterText(kStyleNameWidth);
+    for (double* value : {&reservedReal1, &reservedReal2, &height})
+        *value = rest.real(XCode::Distance);
+    reservedText1 = laterText(kReservedWidth1);
+    reservedText2 = laterText(kReservedWidth2);
+    for (int left = rest.count(); left > 0; --left)
+        sockets.push_back({rest.point(), rest.point()});
+    if (!rest.ok())
+        sockets.clear();
+    return rest.ok();
+}
+
+ResbufList FsColoum::PrepareXData() const {
+    ResbufList list = FurniturePart::PrepareXData();
+    list.insert(list.end(), {{XCode::Text, "FsColoum"},
+                             {XCode::Short, kColumnVersion},
+                             {XCode::Short, int(type)},
+                             {XCode::Text, style.left(kStyleNameWidth)},
+                             {XCode::Distance, reservedReal1},
+                             {XCode::Distance, reservedReal2},
+                             {XCode::Distance, height},
+                             {XCode::Text, reservedText1},
+                             {XCode::Text, reservedText2},
+                             {XCode::Short, int(sockets.size())}});
+    for (const auto& [point, direction] : sockets)
+        list.insert(list.end(), {{XCode::WorldPoint, point}, {XCode::WorldPoint, direction}});
+    return list;
+}
+
+bool FsColoum::GetAssePt(int k, AcGePoint3d& point, AcGePoint3d& towards) const {
+    if (k < 1 || k > std::ssize(sockets))
+        return false;
+    const ColumnSocket& socket = sockets[k - 1];
+    point = socket.point;
+    towards = pointLeftOf(point, socket.direction - point);
+    return true;
+}
+
+void FsColoum::ChangeHeight(double newHeight) {
+    if (newHeight <= 0 || height <= 0)
+        return;
+    if (const AcDbObjectPointer<AcDbBlockReference> reference(id, AcDb::kForWrite); reference)
+        reference->scale.sz *= newHeight / height;
+    height = newHeight;
+}
+
+void FsColoum::ModifyColoum(double newHeight) {
+    ChangeHeight(newHeight);
+    SetColoumXdata();
+    setLayer("屏風柱");
+    setColorIndex(kColumnColour);
+}
+
+bool FsColoum::GetModifyableStyle(QStringList& rows, QStringList& flags) {
+    rows += {"零件名稱\t" + name, "柱樣式\t" + kiv_GetFsClmStr(type),
+             kColumnHeightLabel + '\t' + kiv_FtoS(height, 1)};
+    flags += {"EDD", "DDD", "EED"};
+    return true;
+}
+
+void FsColoum::AttribModify(const QString& row) {
+    const QString label = kiv_AttribItemTextExtract(row);
+    QString text = kiv_FtoS(height, 1);
+    if (label == kColumnHeightLabel && kiv_ShowEditDlg("改屏風柱高", "柱高:", text)) {
+        ChangeHeight(leadingNumber(text));
+        SetColoumXdata();
+    } else if (label == "顏色") {
+        ModifyColor();
+    }
+}
+
+void FsColoum::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
+    FurniturePart::AttribCopy(targets, rows);
+    const bool withNumber = kiv_HaveAttribCopyItem(rows, {"零件代號"});
+    const bool withHeight = kiv_HaveAttribCopyItem(rows, {kColumnHeightLabel});
+    if (!withNumber && !withHeight)
+        return;
+    copyToParts(targets, [&](FurniturePart& target) {
+        if (!target.kivIsKindOf(GetThisClass()))
+            return false;
+        if (withNumber)
+            target.SetPartNo(partNo, false);
+        if (withHeight)
+            static_cast<FsColoum&>(target).ChangeHeight(height);
+        return true;
+    });
+}
+
+void kiv_RegClmPtrFunction(ColumnFactory factory) { columnFactories.push_back(factory); }
+
+std::unique_ptr<FsColoum> CreateColoumPart(const QString& style) {
+    for (ColumnFactory factory : columnFactories) {
+        if (auto column = factory(style))
+            return column;
+    }
+    return std::make_unique<FsColoum>();
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "kivoffice/screens/columns/column_types.h"
+
+#include <optional>
+
+// "FsColoum.dat" says, for a screen style and a type of column, which drawing shows the column and how high
+// it stands. Each line has these five fields, with tabs between them.
+
+inline const QString kColumnFile = "FsColoum.dat";
+
+struct ColumnLine {
+    QString style;
+    QString type;
+    QString drawing;   // on the search path, or with its full path
+    QString heightRef; // "h1": the highest screen at the column, "h2": the second highest, …
+    QString deltaH;    // how much higher than that screen
+
+    static std::optional<ColumnLine> parse(const QString& line); // none for another number of fields
+    QString text() const;
+};
+
+// From the first line for that style (its case counts) and type.
+KIVOFFICE_API bool kiv_GetColoumDwgNameAndDeltaH(const QString& style, FsClmType type, QString& dwgName,
+                                                 QString& heightRef, double& deltaH);
+
+// The reference to the screen with this place in the order of heights, from 0.
+QString heightReference(int place);
