@@ -2,6 +2,7 @@
 
 #include "platform/drawing/database.h"
 #include "platform/editor/input.h"
+#include "platform/geometry/plane.h"
 #include "platform/solids/solids.h"
 
 #include <BRep_Tool.hxx>
@@ -16,6 +17,18 @@
 namespace {
 
 AcGePoint3d toPoint(const gp_Pnt& p) { return {p.X(), p.Y(), p.Z()}; }
+
+// The point of a triangle that lies straight below p; none when p stands beside it.
+std::optional<AcGePoint3d> footInTriangle(const AcGePoint3d& p, const AcGePoint3d& a, const AcGePoint3d& b,
+                                          const AcGePoint3d& c) {
+    const AcGeVector3d normal = (b - a).crossProduct(c - a).normal();
+    const auto isLeftOf = [&](const AcGePoint3d& from, const AcGePoint3d& to) {
+        return (to - from).crossProduct(p - from).dotProduct(normal) >= 0;
+    };
+    if (normal.isZeroLength() || !isLeftOf(a, b) || !isLeftOf(b, c) || !isLeftOf(c, a))
+        return {};
+    return p - normal * normal.dotProduct(p - a);
+}
 
 // Keeps the nearest of all lines that it is shown.
 class Search {
@@ -36,6 +49,8 @@ public:
             visitShape(entity, static_cast<const AcDb3dSolid&>(entity).shape());
         else if (entity.isKindOf(AcDbRegion::GetThisClass()))
             visitShape(entity, static_cast<const AcDbRegion&>(entity).shape());
+        else if (entity.isKindOf(AcDbFace::GetThisClass()))
+            visitFace(static_cast<const AcDbFace&>(entity));
         else
             visitBox(entity);
     }
@@ -101,6 +116,23 @@ private:
             if (offer(entity, toPoint(closest)))
                 setPiece(toPoint(start), toPoint(curve->Value((first + last) / 2)), toPoint(end));
         }
+    }
+
+    // A face is found anywhere on it; ends and middle are those of its nearest edge.
+    void visitFace(const AcDbFace& face) {
+        const AcGePoint3d point = localTarget();
+        const auto& corner = face.vertices;
+        const auto edge = [&](int i) { return AcGeLineSeg3d{corner[i], corner[(i + 1) % 4]}; };
+        const int side = std::ranges::min({0, 1, 2, 3}, {}, [&](int i) { return edge(i).distanceTo(point); });
+        AcGePoint3d closest = edge(side).closestPointTo(point);
+        for (int i : {1, 2}) {
+            const auto foot = footInTriangle(point, corner[0], corner[i], corner[i + 1]);
+            if (foot && foot->distanceTo(point) < closest.distanceTo(point))
+                closest = *foot;
+        }
+        const AcGePoint3d &start = corner[side], &end = corner[(side + 1) % 4];
+        if (offer(face, closest))
+            setPiece(start, start + (end - start) / 2, end);
     }
 
     void visitBox(const AcDbEntity& entity) {

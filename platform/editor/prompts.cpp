@@ -17,8 +17,9 @@ struct InitGet {
 InitGet forNextPrompt;
 QString lastInput;
 
-// The pointer's last place that acedGrRead() told. When the command then asks what lies there, it finds what
-// the user saw under the pointer, which isn't always the nearest entity.
+// The pointer's last place that acedGrRead() or acedEntSel() told. When the command then asks what lies
+// there, it finds what the user saw under the pointer, which isn't always the nearest entity, and may have
+// no line near the place.
 struct Tracking {
     bool pickFollows = false;       // a pick is told in two steps: the move to its place, then the pick
     AcGePoint3d point;              // as it was told
@@ -267,6 +268,7 @@ PromptResult acedEntSel(const QString& prompt, AcDbObjectId& entity, AcGePoint3d
     if (picked.isNull())
         return RTKWORD;
     entity = picked;
+    tracking = {.point = at, .snapped = at, .under = picked};
     if (point)
         *point = at;
     return RTNORM;

@@ -133,6 +133,40 @@ TEST_F(PromptsTest, SnapsToNearestMiddleAndEnd) {
     EXPECT_FALSE(acedOsnap({30, 20}, "nea", snapped));
 }
 
+// In the window a solid is picked in the middle of a face, far from its edges.
+TEST_F(PromptsTest, AfterAPickTheSnapStaysWithinThePickedEntity) {
+    run("RECTANG\n0,0\n100,50\nLINE\n30,20\n30,25\n<enter>");
+    AcGePoint3d picked, snapped;
+    runInCommand(
+        [&] {
+            AcDbObjectId entity;
+            EXPECT_TRUE(acedEntSel("", entity, &picked) == RTNORM && acedOsnap(picked, "nea", snapped));
+        },
+        "$1 @30,20");
+    EXPECT_EQ(snapped, (AcGePoint3d{30, 0}));
+}
+
+TEST_F(PromptsTest, ASlantingFaceIsFoundOnItselfAndNotInItsBox) {
+    auto face = std::make_unique<AcDbFace>();
+    std::ranges::copy(std::vector<AcGePoint3d>{{0, 0, 0}, {100, 100, 0}, {100, 100, 50}, {0, 0, 50}},
+                      face->vertices);
+    drawing().append(std::move(face));
+    const struct {
+        AcGePoint3d at;
+        const char* mode;
+        std::optional<AcGePoint3d> snapped;
+    } cases[] = {{{90, 10, 20}, "nea", {}},
+                 {{70.5, 69.5, 10}, "nea", {{70, 70, 10}}},
+                 {{20, 20, 40}, "nea", {{20, 20, 40}}},
+                 {{20, 20, 50.5}, "nea", {{20, 20, 50}}},
+                 {{20, 20, 45}, "mid", {{50, 50, 50}}},
+                 {{80, 80, 5}, "end", {{100, 100, 0}}}};
+    for (const auto& c : cases) {
+        AcGePoint3d snapped;
+        EXPECT_EQ(acedOsnap(c.at, c.mode, snapped) ? std::optional(snapped) : std::nullopt, c.snapped);
+    }
+}
+
 TEST_F(PromptsTest, SelectionsAreFilteredAndWidenedByGroups) {
     run("LINE\n0,0\n10,0\n<enter>\nCIRCLE\n0,0\n5\nTEXT\n0,0\n\n<enter>\n<enter>\nA\nPOINT\n1,1");
     const AcDbObjectIdArray all = drawing().entities();
