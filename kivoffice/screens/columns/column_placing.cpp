@@ -79,14 +79,16 @@ std::optional<StandingColumn> standColumnAt(const ScreenEnd& screen, const Wante
         return {};
     FsColoum& part = *column->part;
     const auto [point, direction] = part.sockets.front();
-    kiv_FsAssemble(part.id, direction, point, screen.end, pointLeftOf(screen.end, -screen.outward()));
+    kiv_FsAssemble(part.id, direction, point, screen.end,
+                   pointLeftOf(screen.end, screen.inward - screen.end));
     part.FromObjectId(part.id);
     return column;
 }
 
 bool PlaceColoumAtEnd(const AcGePoint3d& inward, const AcGePoint3d& end, const QString& style, FsClmType type,
                       bool mirror, double h1, double h2, AcGePoint3d& next, bool warnUndefined) {
-    const auto column = standColumnAt({inward, end}, {style, type, mirror, 2, warnUndefined});
+    const auto column =
+        standColumnAt({.end = end, .inward = inward}, {style, type, mirror, 2, warnUndefined});
     if (!column)
         return false;
     column->fitTo({h1, h2});
@@ -96,7 +98,7 @@ bool PlaceColoumAtEnd(const AcGePoint3d& inward, const AcGePoint3d& end, const Q
 
 bool kiv_FsFix_AutoL(const AcGePoint3d& inward, const AcGePoint3d& end, const QString& style, FsClmType type,
                      bool mirror, double, double, AcGePoint3d& next, AcDbObjectId& column) {
-    const auto standing = standColumnAt({inward, end}, {style, type, mirror, 2});
+    const auto standing = standColumnAt({.end = end, .inward = inward}, {style, type, mirror, 2});
     if (!standing)
         return false;
     next = standing->part->sockets[1].point;

@@ -15,9 +15,7 @@ KIVOFFICE_API bool kiv_InsertColoumAndGetData(const QString& style, FsClmType ty
 
 // One end of a screen, and a point from which the screen runs straight towards it.
 struct ScreenEnd {
-    AcGePoint3d inward, end;
-
-    AcGeVector3d outward() const { return end - inward; }
+    AcGePoint3d end, inward;
 };
 
 struct WantedColumn {
