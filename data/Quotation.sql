@@ -37,6 +37,12 @@ INSERT INTO ProductInfo ([number], [cpbm], [name], [type], [standard], [color], 
   (17, 'P1501', '半玻璃屏風', 'PG-15', '1200x1500x50', '淺灰', '塊', 3200, '布面,玻璃', '上層透明玻璃', '', '屏風單元'),
   (18, 'P1502', '木紋屏風', 'PW-15', '1200x1500x50', '淺橡木', '塊', 2800, '三聚氰胺板', '鋁合金框', '', '屏風單元');
 
+-- Kitchen cells that are built from boards. The run editor gives a cell its model.
+INSERT INTO ProductInfo ([number], [cpbm], [name], [type], [standard], [color], [unit], [unitprice], [material],
+  [explain], [dwgname], [class]) VALUES
+  (19, 'K0101', '地柜', 'KG-80', '800x550x670', '白色', '台', 680, '三聚氰胺板', '', '', '廚柜單元'),
+  (20, 'K0201', '吊柜', 'KW-80', '800x380x670', '白色', '台', 520, '三聚氰胺板', '', '', '廚柜單元');
+
 -- A product that is quoted by hand has no drawing to take its pictures from. These lie below LIB.
 UPDATE ProductInfo SET [colorpic] = '辦公家具\' || IIF([dwgname] LIKE '%桌端%', '桌端', [class]) || '\'
   WHERE [dwgname] <> '';

@@ -10,8 +10,6 @@ namespace {
 enum BoardVersion : int { MaterialsAsLines = 1, NewestBoard = 2 };
 enum UnitVersion : int { WithAssemblies = 2, WithHardware = 3, NewestUnit = 3 };
 
-const auto exchangePlain = [](auto& value, Archive& archive) { archive& value; };
-
 void exchangePoint(PointExpression& point, Archive& archive) { archive& point.x& point.y& point.z; }
 
 // The two older styles keep their numbers here, and have no values.
@@ -60,10 +58,6 @@ void readMaterialLines(Param_Board& board, Archive& archive) {
         ++edge;
     }
     std::erase_if(board.edgeMats, kiv_IsNoSealEdge);
-}
-
-void exchangeParameter(tagParamData& parameter, Archive& archive) {
-    archive& parameter.name& parameter.value& parameter.description;
 }
 
 void exchangeZone(tagDimZone& zone, Archive& archive) { archive& zone.name& zone.relation& zone.value; }

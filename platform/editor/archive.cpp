@@ -136,13 +136,46 @@ Archive& Archive::operator&(QString& text) {
     return *this;
 }
 
-int Archive::count(int current, int leastBytesEach) {
-    *this& current;
+int Archive::checkedCount(int count, int leastBytesEach) {
     if (!loading)
-        return current;
-    if (!good || current < 0 || current > (data.size() - position) / std::max(leastBytesEach, 1)) {
+        return count;
+    if (!good || count < 0 || count > (data.size() - position) / std::max(leastBytesEach, 1)) {
         good = false;
         return 0;
     }
-    return current;
+    return count;
+}
+
+int Archive::count(int current, int leastBytesEach) {
+    *this& current;
+    return checkedCount(current, leastBytesEach);
+}
+
+int Archive::shortCount(int current, int leastBytesEach) {
+    auto small = quint16(std::min<int>(current, kLonger));
+    if (loading)
+        takeNumber(small);
+    else
+        putNumber(small);
+    return small == kLonger ? count(current, leastBytesEach) : checkedCount(small, leastBytesEach);
+}
+
+void Archive::padding(int bytes) {
+    QByteArray filling(bytes, '\0');
+    if (loading)
+        take(filling.data(), bytes);
+    else
+        put(filling.constData(), bytes);
+}
+
+void Archive::textField(QString& text, int units) {
+    QString field = text.left(units - 1).leftJustified(units, QChar::Null);
+    for (QChar& unit : field) {
+        if (loading)
+            takeNumber(unit.unicode());
+        else
+            putNumber(unit.unicode());
+    }
+    if (loading && good)
+        text = field.left(field.indexOf(QChar::Null));
 }

@@ -34,12 +34,19 @@ public:
     }
     // The number of records that follow: fails below 0 and above what the rest of the file can hold.
     int count(int current, int leastBytesEach = 4);
+    // The same in 16 bits; from FFFF on, FFFF and 32 bits.
+    int shortCount(int current, int leastBytesEach);
+
+    // For records that were stored as they lay in memory.
+    void padding(int bytes);                  // zeros; skipped, whatever it holds
+    void textField(QString& text, int units); // so many UTF-16 units, the text ending at the first zero
 
 private:
     bool take(void* to, int bytes);
     void put(const void* from, int bytes);
     template <class T> bool takeNumber(T& value);
     template <class T> void putNumber(T value);
+    int checkedCount(int count, int leastBytesEach);
     bool takeLength(qsizetype& length, bool& wide);
 
     QByteArray data;

@@ -1,6 +1,7 @@
 #include "platform/editor/installation.h"
 
 #include "platform/editor/paths.h"
+#include "platform/file_bytes.h"
 
 #include <QCryptographicHash>
 #include <QDateTime>
@@ -17,14 +18,6 @@ namespace {
 
 const QStringList kFoldersBesideData = {"LIB", "HwBmp", "HwDwg"};
 const QStringList kGrowingLists = {"UserArx.dat", "HtmFile.dat"};
-
-std::optional<QByteArray> bytesOfFile(const QString& path) {
-    QFile file(path);
-    if (!file.open(QIODevice::ReadOnly))
-        return {};
-    const QByteArray bytes = file.readAll();
-    return file.error() == QFile::NoError ? std::optional(bytes) : std::nullopt;
-}
 
 bool replaceBytesOfFile(const QString& path, const QByteArray& bytes) {
     QDir().mkpath(QFileInfo(path).path());

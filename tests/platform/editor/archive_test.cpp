@@ -66,6 +66,35 @@ TEST(Archive, WhatIsCutOffLeavesTheValuesAlone) {
     }
 }
 
+TEST(Archive, AShortCountGrowsAtFFFF) {
+    const std::pair<int, QByteArray> cases[] = {{2, "0200"}, {0xFFFE, "feff"}, {0xFFFF, "ffffffff0000"}};
+    for (const auto& [count, hex] : cases) {
+        Archive out;
+        out.shortCount(count, 1);
+        EXPECT_EQ(out.content().toHex(), hex);
+        EXPECT_EQ(Archive(out.content() + QByteArray(count, 'x')).shortCount(0, 1), count);
+        Archive tooFew(out.content() + QByteArray(count - 1, 'x'));
+        EXPECT_EQ(tooFew.shortCount(0, 1), 0);
+        EXPECT_FALSE(tooFew.ok());
+    }
+}
+
+TEST(Archive, ATextFieldKeepsItsWidthAndEndsAtItsFirstZero) {
+    QString fitting = "a", tooLong = "abcd", first, second;
+    Archive out;
+    out.textField(fitting, 3);
+    out.padding(2);
+    out.textField(tooLong, 3);
+    EXPECT_EQ(out.content().toHex(), "6100000000000000610062000000");
+
+    Archive in(QByteArray::fromHex("610000007800 cdcd 610062006300"));
+    in.textField(first, 3);
+    in.padding(2);
+    in.textField(second, 3);
+    EXPECT_EQ(first + '|' + second, "a|abc");
+    EXPECT_TRUE(in.ok() && in.atEnd());
+}
+
 TEST(Archive, RefusesCountsThatTheFileCannotHold) {
     for (int count : {-1, 3, 0x7fffffff}) {
         Archive out;

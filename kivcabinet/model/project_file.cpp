@@ -1,0 +1,150 @@
+// How the projects stand in their file. Each function serves for reading and for writing.
+
+#include "kivcabinet/model/project_file.h"
+
+#include "kivadd/shell/text_files.h"
+#include "kivadd/shell/texts.h"
+#include "kivparam/units/unit_archive.h"
+#include "platform/dialogs/messages.h"
+#include "platform/editor/paths.h"
+#include "platform/file_bytes.h"
+
+namespace {
+
+const QString kFirstHeader = "***櫥柜數據記錄文件***"; // no version follows it
+const QString kVersionedHeader = "***櫥柜數據記錄文件V2on***";
+
+// Any other number is the version between these two.
+enum FileVersion : int { CellsOfFixedSize = 1, WithProducts = 3 };
+
+void exchangeAccessory(tagCabAsseData& accessory, Archive& archive) {
+    for (QString& text : accessory.texts)
+        archive& text;
+    archive& accessory.quantity;
+}
+
+void exchangeCell(CabinetCell& cell, Archive& archive, int version) {
+    archive& cell.topStyle& cell.kind& cell.reserved& cell.doorStyle& cell.doorSide;
+    archive& cell.width& cell.depth& cell.height& cell.elevation& cell.drawing;
+    archive& cell.segment& cell.origin& cell.widthPoint& cell.depthPoint& cell.shift& cell.model;
+    if (version == WithProducts)
+        archive& cell.productCode;
+    archive& cell.priceFactor& cell.unitName& cell.unitType;
+    exchangeList(archive, cell.parameters, exchangeParameter);
+    if (version == WithProducts)
+        exchangeList(archive, cell.accessories, exchangeAccessory);
+}
+
+// tagCabinetCellData: 1064 bytes.
+void exchangeFixedCell(CabinetCell& cell, Archive& archive) {
+    archive& cell.topStyle& cell.kind& cell.reserved;
+    archive.padding(4);
+    archive& cell.width& cell.depth& cell.height& cell.elevation& cell.segment;
+    archive.padding(4);
+    archive& cell.origin& cell.widthPoint& cell.depthPoint;
+    archive.textField(cell.drawing, 256);
+    archive& cell.doorStyle& cell.doorSide& cell.shift;
+    archive.textField(cell.model, 200);
+    archive& cell.priceFactor;
+}
+
+void exchangeCorner(tagKitchenCabinetCorner& corner, Archive& archive) {
+    archive& corner.kind;
+    archive.padding(4);
+    archive& corner.width;
+}
+
+void exchangeDetails(CabBoardDetail& d, Archive& archive) {
+    archive& d.dingban& d.pangban& d.diban& d.menban& d.beiban& d.wangban& d.jiegouban& d.anzhuangban;
+    archive& d.jgbWidth& d.beibanIn& d.tjbToG& d.swbHeight& d.tjbIndent& d.DoorMargin& d.SpaceInSegs;
+    for (double& value : d.reserved)
+        archive& value;
+}
+
+void exchangeHeights(GroundKitchenCabinet& run, Archive& archive) {
+    archive& run.footHeight& run.topOverhang& run.worktopLength;
+}
+
+void exchangeHeights(WallKitchenCabinet& run, Archive& archive) { archive& run.topElevation; }
+
+// All who work on a run count on this.
+bool fitsItsOutline(const KitchenCabinet& run) {
+    const auto segments = std::ssize(run.outline) - 1;
+    return std::ssize(run.depths) == segments && std::ssize(run.corners) == segments - 1 &&
+           std::ranges::all_of(run.cells, [&](const CabinetCell& cell) {
+               return cell.segment >= 0 && cell.segment < segments;
+           });
+}
+
+template <class Run> void exchangeRuns(std::vector<Run>& runs, Archive& archive, int version) {
+    const auto exchangeShortList = [&](auto& list, auto exchange) {
+        exchangeRecords(archive, list, archive.shortCount(int(list.size()), 1), exchange);
+    };
+    exchangeList(archive, runs, [&](Run& run, Archive&) {
+        archive& run.projectName& run.name& run.kind;
+        exchangeList(archive, run.outline, exchangePlain);
+        exchangeList(archive, run.depths, exchangePlain);
+        if (version == CellsOfFixedSize)
+            exchangeShortList(run.cells, exchangeFixedCell);
+        else
+            exchangeList(archive, run.cells,
+                         [&](CabinetCell& cell, Archive&) { exchangeCell(cell, archive, version); });
+        exchangeShortList(run.corners, exchangeCorner);
+        exchangeDetails(run.details, archive);
+        exchangeHeights(run, archive);
+        if (run.kind != Run().kind || !fitsItsOutline(run))
+            archive.fail();
+    });
+}
+
+void Serialize(KitchenCabinetSet& set, Archive& archive) {
+    QString header = kVersionedHeader;
+    int version = WithProducts;
+    archive& header;
+    if (sameText(header, kFirstHeader))
+        version = CellsOfFixedSize;
+    else if (sameText(header, kVersionedHeader))
+        archive& version;
+    else
+        archive.fail();
+    archive& set.reserved& set.pricing& set.worktopPrice& set.groundPrice& set.wallPrice;
+    archive& set.worktopMaterial& set.worktopSpecification;
+    exchangeRuns(set.groundRuns, archive, version);
+    exchangeRuns(set.wallRuns, archive, version);
+}
+
+} // namespace
+
+bool LoadKitchenProjects(const QString& path, KitchenCabinetSet& set) {
+    QString found;
+    if (!acedFindFile(path, found))
+        return true;
+    const std::optional<QByteArray> content = bytesOfFile(found);
+    if (!content)
+        return false;
+    if (content->isEmpty())
+        return true;
+    Archive archive(*content);
+    KitchenCabinetSet read;
+    Serialize(read, archive);
+    // Bytes that are left over may be runs behind a count that is too small.
+    if (!archive.ok() || !archive.atEnd()) {
+        messageBox("文件\"" + path + "\"無效");
+        return false;
+    }
+    set = std::move(read);
+    return true;
+}
+
+bool SaveKitchenProjects(const QString& path, KitchenCabinetSet set) {
+    Archive archive;
+    Serialize(set, archive);
+    // A single run that couldn't be read again would lock all others in.
+    if (!archive.ok()) {
+        messageBox("無法生成文件 " + path);
+        return false;
+    }
+    if (const std::optional<QByteArray> old = bytesOfFile(path))
+        writeDataFile(path + ".bak", *old, false);
+    return writeDataFile(path, archive.content(), true);
+}

@@ -1,0 +1,44 @@
+#include "kivcabinet/model/project_runs.h"
+
+const KitchenCabinet& runAt(const KitchenCabinetSet& set, RunPlace place) {
+    return *withRun(set, place, [](const KitchenCabinet& run) { return &run; });
+}
+
+QString runText(int kind, const QString& name) {
+    return (kind == KitchenCabinet::Ground ? "<地柜>" : "<吊柜>") + name;
+}
+
+QStringList projectNames(const KitchenCabinetSet& set) {
+    QStringList names;
+    for (const KitchenCabinet& run : set.groundRuns)
+        names << run.projectName;
+    for (const KitchenCabinet& run : set.wallRuns)
+        names << run.projectName;
+    names.removeDuplicates();
+    return names;
+}
+
+RunPlaces runsOfProject(const KitchenCabinetSet& set, const QString& project) {
+    RunPlaces places;
+    const auto collect = [&](const auto& runs) {
+        for (int i = 0; i < std::ssize(runs); i++)
+            if (runs[i].projectName == project)
+                places.push_back({runs[i].kind, i});
+    };
+    collect(set.groundRuns);
+    collect(set.wallRuns);
+    return places;
+}
+
+void removeRun(KitchenCabinetSet& set, RunPlace place) {
+    if (place.kind == KitchenCabinet::Ground)
+        set.groundRuns.erase(set.groundRuns.begin() + place.index);
+    else
+        set.wallRuns.erase(set.wallRuns.begin() + place.index);
+}
+
+void removeProject(KitchenCabinetSet& set, const QString& project) {
+    const auto belongs = [&](const KitchenCabinet& run) { return run.projectName == project; };
+    std::erase_if(set.groundRuns, belongs);
+    std::erase_if(set.wallRuns, belongs);
+}
