@@ -1,0 +1,19 @@
+#pragma once
+
+#include "kivcabinet/model/kitchen.h"
+
+#include <QStringList>
+
+// The lines of "TV_Product.dat": a product's 13 texts, each followed by a comma.
+
+using AccessoryProducts = std::vector<tagTav_ProductInfo>;
+
+// A line with more or fewer texts is passed over.
+KIVCABINET_API AccessoryProducts parseAccessories(const QStringList& lines);
+KIVCABINET_API QStringList accessoryLines(const AccessoryProducts& products);
+
+// The text as a line can hold it: no blanks at its ends, no line break, and wide commas.
+QString asAccessoryField(const QString& text);
+
+// Code and model together name a product, whatever its category.
+bool isSameAccessory(const tagTav_ProductInfo& a, const tagTav_ProductInfo& b);

@@ -1,0 +1,68 @@
+#include "kivcabinet/editor/board_details.h"
+
+#include "kivadd/shell/settings_store.h"
+#include "kivadd/shell/texts.h"
+#include "kivcabinet/model/help_button.h"
+
+namespace {
+
+struct Detail {
+    double CabBoardDetail::*value;
+    const char* key;
+    int edit;
+    const char* label;
+};
+
+constexpr Detail kDetails[] = {
+    {&CabBoardDetail::dingban, "dingban", 1012, "台面"},
+    {&CabBoardDetail::pangban, "pangban", 1014, "側板"},
+    {&CabBoardDetail::diban, "diban", 1013, "底板"},
+    {&CabBoardDetail::menban, "menban", 1016, "門板"},
+    {&CabBoardDetail::beiban, "beiban", 1015, "背板"},
+    {&CabBoardDetail::wangban, "wangban", 1017, "望板"},
+    {&CabBoardDetail::jiegouban, "jiegouban", 1018, "柜結構板"},
+    {&CabBoardDetail::anzhuangban, "anzhuangban", 1019, "門安裝板"},
+    {&CabBoardDetail::jgbWidth, "jgbWidth", 1069, "結構板深度"},
+    {&CabBoardDetail::swbHeight, "swbHeight", 1070, "擋水板高度"},
+    {&CabBoardDetail::tjbIndent, "tjbIndent", 1071, "踢腳板縮進"},
+    {&CabBoardDetail::beibanIn, "beibanIn", 1072, "背板嵌入深度"},
+    {&CabBoardDetail::DoorMargin, "DoorMargin", 1073, "門板間的間隙"},
+    {&CabBoardDetail::tjbToG, "tjbToG", 1074, "踢腳板到地面間隙"},
+    {&CabBoardDetail::SpaceInSegs, "SpaceInSegs", 1075, "地柜兩段間的空隙寬度"},
+};
+
+Remembered remembered(CabBoardDetail& details) {
+    std::vector<StoredValue> values;
+    for (const Detail& detail : kDetails)
+        values.emplace_back(detail.key, details.*detail.value);
+    return {"CabBoardDetail", std::move(values)};
+}
+
+} // namespace
+
+CCabDetailDlg::CCabDetailDlg(CabBoardDetail& details) : Dialog(109, "櫥柜細部數據"), details(details) {
+    const auto field = [this](int i) {
+        return row(label(kDetails[i].label), edit(kDetails[i].edit).width(80));
+    };
+    columns(group("板厚", field(0), field(1), field(2), field(3), field(4), field(5), field(6), field(7)),
+            group("其它", field(8), field(9), field(10), field(11), field(12), field(13), field(14)));
+    buttons(ok(), cancel(), kitchenHelp(*this, "CCabDetailDlg"));
+}
+
+void CCabDetailDlg::onInit() {
+    for (const Detail& detail : kDetails)
+        setText(detail.edit, fixedText(details.*detail.value, 1));
+}
+
+void CCabDetailDlg::onOk() {
+    for (const Detail& detail : kDetails)
+        details.*detail.value = number(detail.edit);
+    endDialog(OK);
+}
+
+void ReadBoardDetailSettings(CabBoardDetail& details) { remembered(details).read(); }
+
+void WriteBoardDetailSettings(const CabBoardDetail& details) {
+    CabBoardDetail written = details;
+    remembered(written).write();
+}

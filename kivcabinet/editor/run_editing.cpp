@@ -1,0 +1,66 @@
+#include "kivcabinet/editor/run_editing.h"
+
+#include "kivcabinet/model/run_geometry.h"
+
+static double frontLength(const KitchenCabinet& run, int segment) {
+    const CabSegmentData front = ComputeSegmentGeometry(run)[segment];
+    return front.frontStart.distanceTo(front.frontEnd);
+}
+
+bool hasDepth(const KitchenCabinet& run, int segment) {
+    constexpr double kLeastDepth = 0.01;
+    return segment >= 0 && std::abs(run.depths[segment]) >= kLeastDepth;
+}
+
+void setSegmentDepth(KitchenCabinet& run, int segment, double depth) {
+    run.depths[segment] = depth;
+    for (CabinetCell& cell : run.cells)
+        if (cell.segment == segment)
+            cell.depth = depth;
+}
+
+double freeLength(const KitchenCabinet& run, int segment) {
+    double length = frontLength(run, segment);
+    for (const CabinetCell& cell : run.cells)
+        if (cell.segment == segment)
+            length -= cell.width;
+    return length;
+}
+
+void insertCell(KitchenCabinet& run, int segment, int place, CabinetCell cell) {
+    cell.segment = segment;
+    cell.depth = run.depths[segment];
+    run.cells.insert(run.cells.begin() + place, std::move(cell));
+}
+
+std::vector<int> overfullSegments(const KitchenCabinet& run) {
+    constexpr double kExcessAllowed = 0.5;
+    std::vector<int> segments;
+    for (int segment = 0; segment < std::ssize(run.depths); segment++)
+        if (freeLength(run, segment) < -kExcessAllowed)
+            segments.push_back(segment);
+    return segments;
+}
+
+void truncateCells(KitchenCabinet& run, int segment) {
+    constexpr double kRounding = 1e-6; // a cell that just fills a slanted segment doesn't cross its end
+    double room = frontLength(run, segment);
+    std::vector<CabinetCell> kept;
+    for (CabinetCell& cell : run.cells) {
+        if (cell.segment == segment) {
+            const double before = std::exchange(room, room - cell.width);
+            if (room < -kRounding && before <= kNarrowestCabinet + kRounding)
+                continue;
+            cell.width = std::min(cell.width, before);
+        }
+        kept.push_back(std::move(cell));
+    }
+    run.cells = std::move(kept);
+}
+
+int firstSegmentWithoutCells(const KitchenCabinet& run) {
+    for (int segment = 0; segment < std::ssize(run.depths); segment++)
+        if (std::ranges::count(run.cells, segment, &CabinetCell::segment) == 0)
+            return segment;
+    return -1;
+}

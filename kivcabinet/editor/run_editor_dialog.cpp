@@ -1,0 +1,292 @@
+#include "kivcabinet/editor/run_editor_dialog.h"
+
+#include "kivadd/shell/small_dialogs.h"
+#include "kivadd/shell/texts.h"
+#include "kivcabinet/editor/run_preview.h"
+#include "kivcabinet/model/help_button.h"
+#include "kivcabinet/model/run_geometry.h"
+#include "kivoffice/products/product_browser.h"
+#include "platform/dialogs/messages.h"
+
+#include <QWidget>
+
+namespace {
+
+enum MenuId {
+    Add = 40001,
+    Insert = 40010,
+    Modify = 40009,
+    Delete = 40004,
+    Model = 40011,
+    Accessories = 32771,
+    PriceFactor = 32772
+};
+
+constexpr QSize kPreviewSize(640, 480);
+
+int lastCellKind = CabinetCell::Boards;
+
+QString fileNameOf(const QString& path) {
+    const qsizetype separator = std::max(path.lastIndexOf('/'), path.lastIndexOf('\\'));
+    return separator > 0 ? path.mid(separator + 1) : QString();
+}
+
+QString kindText(const CabinetCell& cell) {
+    switch (cell.kind) {
+    case CabinetCell::Empty:
+        return "空單元";
+    case CabinetCell::Standard:
+        return "標准單元\n" + fileNameOf(cell.drawing);
+    case CabinetCell::Parametric:
+        return "參數化單元\n" + cell.unitType + "  " + cell.unitName;
+    default:
+        return "系統默認單元";
+    }
+}
+
+QString cellText(const CabinetCell& cell) {
+    return kindText(cell) +
+           QString("\n%1 x %2 x %3")
+               .arg(kiv_FtoS(cell.width, 1), kiv_FtoS(cell.depth, 1), kiv_FtoS(cell.height, 1));
+}
+
+} // namespace
+
+CCabinetSetDlg::CCabinetSetDlg(GroundKitchenCabinet& run, Form form)
+    : CCabinetSetDlg(run, form, {run.footHeight, run.details.dingban}) {}
+
+CCabinetSetDlg::CCabinetSetDlg(WallKitchenCabinet& run, Form form)
+    : CCabinetSetDlg(run, form, {.base = run.topElevation}) {}
+
+CCabinetSetDlg::CCabinetSetDlg(KitchenCabinet& run, Form form, RunHeights heights)
+    : Dialog(439, "櫥柜"), run(run), form(form), heights(heights) {
+    const Control preview = picture(Preview, kPreviewSize.width(), kPreviewSize.height())
+                                .name("預覽")
+                                .onPaint([this](QPainter& painter, QSize) {
+                                    RunPreview(this->run, kPreviewSize).paint(painter, current);
+                                })
+                                .onMouse([this](Mouse button, QPoint at) { onPreviewClicked(button, at); });
+    columns(preview, column(depthGroup(), cornerGroup(),
+                            group("當前單元信息", row(label(CellText, {}).width(200).height(80)))));
+    buttons(button(Back, "上一步 (&P)", [this] { endDialog(BACK); }), ok("完成"), cancel(),
+            kitchenHelp(*this, "CCabinetSetDlg"));
+}
+
+// The preview follows every key, but half a number must not cost any cells: the lengths are checked when the
+// user leaves the edit.
+Control CCabinetSetDlg::depthGroup() {
+    QStringList numbers;
+    for (size_t i = 1; i <= run.depths.size(); i++)
+        numbers << QString::number(i);
+    return group(CellDialogPlace, "柜體深度",
+                 row(label("段"), choice(Segments, numbers).onAnyChange([this] { showSegment(); }),
+                     edit(Depth)
+                         .name("深度")
+                         .width(80)
+                         .onAnyChange([this] { takeDepth(); })
+                         .onChange([this] { depthTyped = true; })
+                         .onFocusLost([this] { checkTypedDepth(); })));
+}
+
+Control CCabinetSetDlg::cornerGroup() {
+    QStringList places;
+    for (size_t i = 1; i <= run.corners.size(); i++)
+        places << QString("%1和%2之間").arg(i).arg(i + 1);
+    const auto kindButton = [this](Id id, const QString& text, int kind) {
+        return radio(id, text, cornerKind).onChange([this, kind] { setCornerKind(kind); });
+    };
+    const auto takeWidth = [this] { run.corners[index(Corners)].width = number(CornerWidth); };
+    using Corner = tagKitchenCabinetCorner;
+    return group("轉角設置",
+                 row(label("轉角"), choice(Corners, places).onAnyChange([this] { showCorner(); })),
+                 row(kindButton(LeftEmpty, "轉角處為空", Corner::LeftEmpty)),
+                 row(kindButton(EarlierRunsThrough, "前段跨后段", Corner::EarlierRunsThrough)),
+                 row(kindButton(LaterRunsThrough, "后段跨前段", Corner::LaterRunsThrough)),
+                 row(kindButton(Diagonal, "斜角柜", Corner::Diagonal).hidden()),
+                 row(label(CornerWidthLabel, "角柜寬").hidden(),
+                     edit(CornerWidth).width(80).onChange(takeWidth).hidden()));
+}
+
+void CCabinetSetDlg::onInit() {
+    for (const Id id : {Back, Depth, CornerWidth})
+        enable(id, form == Design);
+    for (const Id id : {Corners, LeftEmpty, EarlierRunsThrough, LaterRunsThrough, Diagonal})
+        enable(id, form == Design && !run.corners.empty());
+    setIndex(Segments, 0);
+    setIndex(Corners, 0);
+    checkLengths(); // the board details may have changed
+}
+
+void CCabinetSetDlg::onOk() {
+    checkTypedDepth();
+    if (const int bare = firstSegmentWithoutCells(run); bare >= 0)
+        messageBox(QString("第%1段柜體中無任何柜單元!").arg(bare + 1), Buttons::Ok, Icon::Stop, "錯誤信息");
+    else
+        endDialog(OK);
+}
+
+void CCabinetSetDlg::refresh() {
+    layOutCells(run);
+    setText(CellText, current.cell < 0 ? "沒有選擇任何單元!" : cellText(run.cells[current.cell]));
+    repaint(Preview);
+}
+
+// After whatever changes a length.
+void CCabinetSetDlg::checkLengths() {
+    depthTyped = false;
+    refresh();
+    const std::vector<int> overfull = overfullSegments(run);
+    if (overfull.empty() || form == AssignModels)
+        return;
+    QStringList numbers;
+    for (const int segment : overfull)
+        numbers << QString::number(segment + 1);
+    const QString question = "第 %1 段的柜單元長度超出! \n\n是否需要自動截斷柜單元或減少單元數目?";
+    if (messageBox(question.arg(numbers.join(", ")), Buttons::YesNo, Icon::Question, "警告") != Answer::Yes)
+        return;
+    const size_t cellsBefore = run.cells.size();
+    for (const int segment : overfull)
+        truncateCells(run, segment);
+    if (run.cells.size() != cellsBefore)
+        current.cell = -1;
+    refresh();
+}
+
+void CCabinetSetDlg::checkTypedDepth() {
+    if (depthTyped && isOpen())
+        checkLengths();
+}
+
+void CCabinetSetDlg::showSegment() {
+    if (const int segment = index(Segments); segment >= 0)
+        setText(Depth, fixedText(run.depths[segment], 1));
+}
+
+void CCabinetSetDlg::takeDepth() {
+    current.segment = index(Segments);
+    if (current.segment >= 0)
+        setSegmentDepth(run, current.segment, number(Depth));
+    refresh();
+}
+
+void CCabinetSetDlg::showCorner() {
+    if (index(Corners) < 0)
+        return;
+    const tagKitchenCabinetCorner& corner = run.corners[index(Corners)];
+    cornerKind = corner.kind;
+    updateData(false);
+    setText(CornerWidth, fixedText(corner.width, 1));
+    for (const Id id : {CornerWidthLabel, CornerWidth})
+        setVisible(id, corner.kind == tagKitchenCabinetCorner::Diagonal);
+}
+
+void CCabinetSetDlg::setCornerKind(int kind) {
+    run.corners[index(Corners)].kind = kind;
+    showCorner();
+    checkLengths();
+}
+
+void CCabinetSetDlg::onPreviewClicked(Mouse button, QPoint at) {
+    checkTypedDepth();
+    if (button == Mouse::Right)
+        offerMenu();
+    else
+        pick(at);
+}
+
+void CCabinetSetDlg::pick(QPoint at) {
+    const RunSelection picked = RunPreview(run, kPreviewSize).pick(at);
+    current.cell = picked.cell;
+    if (picked.segment >= 0)
+        setIndex(Segments, picked.segment);
+    refresh();
+}
+
+void CCabinetSetDlg::offerMenu() {
+    const bool onSegment = hasDepth(run, current.segment), onCell = onSegment && current.cell >= 0;
+    const bool designing = form == Design;
+    switch (popupMenu({{Add, "添加", designing && onSegment},
+                       {Insert, "插入", designing && onCell},
+                       {Modify, "修改", designing && onCell},
+                       {Delete, "刪除", designing && onCell},
+                       {},
+                       {Model, "指定型號", onCell},
+                       {Accessories, "選擇配件", false},
+                       {},
+                       {PriceFactor, "價格系數", onCell}})) {
+    case Add:
+        return addCell(int(run.cells.size()));
+    case Insert:
+        return addCell(current.cell);
+    case Modify:
+        return modifyCell();
+    case Delete:
+        return deleteCell();
+    case Model:
+        return assignModel();
+    case PriceFactor:
+        return askForPriceFactor();
+    }
+}
+
+void CCabinetSetDlg::addCell(int place) {
+    constexpr double kLeastRoom = 0.1;
+    const double room = freeLength(run, current.segment);
+    if (room < kLeastRoom) {
+        messageBox(QString("第%1段無多余空間安排新的柜單元.").arg(current.segment + 1), Buttons::Ok,
+                   Icon::Information, "警告");
+        return;
+    }
+    CabinetCell proposed;
+    proposed.topStyle = run.kind == KitchenCabinet::Wall ? CabinetCell::ClosedTop : CabinetCell::OpenTop;
+    proposed.kind = room < kNarrowestCabinet ? CabinetCell::Empty : lastCellKind;
+    proposed.width = std::min(proposed.width, room);
+    if (const auto cell = askForCell(proposed, true, room)) {
+        insertCell(run, current.segment, place, *cell);
+        current.cell = place;
+        checkLengths();
+    }
+}
+
+void CCabinetSetDlg::modifyCell() {
+    CabinetCell& cell = run.cells[current.cell];
+    if (const auto changed = askForCell(cell, false, freeLength(run, cell.segment) + cell.width)) {
+        cell = *changed;
+        checkLengths();
+    }
+}
+
+std::optional<CabinetCell> CCabinetSetDlg::askForCell(const CabinetCell& cell, bool isNew, double maxWidth) {
+    CCabCellDlg dialog(cell, isNew, maxWidth, heights);
+    dialog.moveTo(widget(CellDialogPlace)->mapToGlobal(QPoint())); // the preview stays in sight
+    setVisible(Back, false);
+    const bool confirmed = dialog.exec() == OK;
+    setVisible(Back, true);
+    if (!confirmed)
+        return {};
+    lastCellKind = dialog.cell.kind;
+    return dialog.cell;
+}
+
+void CCabinetSetDlg::deleteCell() {
+    if (!askYesNo("確定要刪除當前柜單元嗎?"))
+        return;
+    run.cells.erase(run.cells.begin() + std::exchange(current.cell, -1));
+    checkLengths();
+}
+
+void CCabinetSetDlg::assignModel() {
+    CabinetCell& cell = run.cells[current.cell];
+    if (QuotationData product; kiv_SelectCabQuoData(cell.productCode, cell.model, product)) {
+        cell.productCode = product.cpbm;
+        cell.model = product.type;
+        refresh();
+    }
+}
+
+void CCabinetSetDlg::askForPriceFactor() {
+    double& factor = run.cells[current.cell].priceFactor;
+    if (QString text = kiv_FtoS(factor, 5);
+        kiv_ShowEditDlg("價格系數", "系數:", text) && !text.trimmed().isEmpty())
+        factor = leadingNumber(text.trimmed());
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "platform/dialogs/dialog.h"
+
+// The help button of the kitchen dialogs, which has a number and an icon of its own.
+Control kitchenHelp(Dialog& dialog, const QString& topic);
