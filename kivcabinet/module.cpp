@@ -1,5 +1,6 @@
 #include "kivadd/module.h"
 
+#include "kivcabinet/accessories/placing.h"
 #include "kivoffice/products/product_browser.h"
 
 // The kitchen module's start: its commands, and what the library of drawings calls for a sink or a hob.
@@ -26,6 +27,7 @@ extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode messag
     if (message == AcRx::kInitAppMsg) {
         addMenu("櫥柜(&K)", {"項目", "單元與配件", "輸出", "資料"});
         kiv_RegistryCmds(commands);
+        ZQ_registerPluginLibrary(kAccessoryPlugin);
     }
     return AcRx::kRetOK;
 }

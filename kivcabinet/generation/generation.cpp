@@ -1,24 +1,85 @@
 #include "kivcabinet/generation/generation.h"
 
+#include "kivadd/model/board/board_api.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/entity_makers.h"
+#include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/system_parameters.h"
-#include "kivcabinet/model/run_geometry.h"
+#include "kivcabinet/generation/boards.h"
+#include "kivcabinet/generation/cells.h"
+#include "kivcabinet/generation/run_layout.h"
 #include "kivhardware/accessories/handle.h"
+#include "platform/drawing/curve_entities.h"
+
+namespace {
+
+constexpr PlannedBoard::Look kKickBoard{"踢腳板", "櫥柜踢腳板", 6}, kBacksplash{"擋水板", "櫥柜擋水板", 6};
+
+void placeAndBuildCells(KitchenCabinet& run, const CellOptions& options) {
+    layOutCells(run);
+    setCornerShifts(run);
+    GenerateCells(run, options);
+}
+
+void makeStrips(const PlannedBoard::Look& look, const std::vector<StripLine>& lines, double height,
+                double thickness) {
+    for (const StripLine& line : lines) {
+        const PlannedBoard::Axes upright{line.along(), AcGeVector3d::kZAxis};
+        PlannedBoard{look, line.start, upright, line.start.distanceTo(line.end), height, thickness}.make();
+    }
+}
+
+// Its length runs along the front edge, its width towards the wall.
+void makeWorktopPiece(const WorktopPiece& piece, double thickness) {
+    // A mitre may leave nothing of one of the two edges.
+    const AcGeVector3d along =
+        ((piece.frontEnd - piece.frontStart) + (piece.backEnd - piece.backStart)).normal();
+    const AcGeVector3d toWall = AcGeVector3d::kZAxis.crossProduct(along);
+    // The board's corner is that of the rectangle round the outline.
+    const AcGePoint3d corner =
+        piece.frontStart + along * std::min(0.0, (piece.backStart - piece.frontStart).dotProduct(along));
+    std::vector<AcGePoint2d> points;
+    for (const AcGePoint3d& point : {piece.frontStart, piece.frontEnd, piece.backEnd, piece.backStart})
+        points.push_back({(point - corner).dotProduct(along), (point - corner).dotProduct(toWall)});
+
+    const PlannedBoard plan{{},          corner,   {along, toWall}, std::max(points[1].x, points[2].x),
+                            points[2].y, thickness};
+    AcDbObjectId outline;
+    if (!plan.hasSize() || !kiv_addToModelSpace(outline, kiv_MakeAcDbPolyline(points, true), true))
+        return;
+    const auto [p0, p1, p2, p3] = plan.points({});
+    kiv_SetObjLayer(kiv_MakeTopBoard("台面板", plan.length, plan.width, thickness, p0, p1, p2, p3, outline),
+                    "櫥柜台面", false);
+    kiv_DeleteObj(outline);
+}
+
+} // namespace
 
 std::optional<CellOptions> currentCellOptions() {
     CellOptions options{{}, systemParameters().Cab_Group, systemParameters().Cab_Simple};
     return kiv_GetFirstHandle(options.handle) ? std::optional(options) : std::nullopt;
 }
 
-void GenerateGroundRun(GroundKitchenCabinet& run, const CellOptions&) {
-    layOutCells(run);
+void GenerateGroundRun(GroundKitchenCabinet& run, const CellOptions& options) {
     for (CabinetCell& cell : run.cells)
         cell.elevation = run.footHeight;
+    placeAndBuildCells(run, options);
+
+    const CabBoardDetail& details = run.details;
+    makeStrips(kKickBoard, kickLines(run), run.footHeight - details.tjbToG, details.wangban);
+    const Worktop worktop = layOutWorktop(run);
+    run.worktopLength = 0;
+    for (const WorktopPiece& piece : worktop.pieces) {
+        makeWorktopPiece(piece, details.dingban);
+        run.worktopLength += piece.length();
+    }
+    makeStrips(kBacksplash, worktop.backsplash, details.swbHeight, details.wangban);
 }
 
-void GenerateWallRun(WallKitchenCabinet& run, const CellOptions&) {
-    layOutCells(run);
+void GenerateWallRun(WallKitchenCabinet& run, const CellOptions& options) {
     for (CabinetCell& cell : run.cells)
         cell.elevation = run.topElevation - cell.height;
+    placeAndBuildCells(run, options);
 }
 
 void RebuildProjectRuns(KitchenCabinetSet& set, const QString& project, const CellOptions& options) {

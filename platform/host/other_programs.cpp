@@ -1,6 +1,7 @@
 #include "platform/host/other_programs.h"
 
 #include "platform/editor/commands.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 
 #include <QProcess>
@@ -34,3 +35,8 @@ OtherPrograms& otherPrograms() {
 }
 
 void setOtherPrograms(OtherPrograms* programs) { replacedPrograms = programs; }
+
+void GGenSectNew() {
+    recordCall("GGenSectNew");
+    acutPrintf("\n沒有安裝剖視圖模塊。");
+}

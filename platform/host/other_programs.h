@@ -23,3 +23,6 @@ public:
 
 OtherPrograms& otherPrograms();
 void setOtherPrograms(OtherPrograms* programs); // null: those above
+
+// The section view is a program of its own, and this system comes without it: the user is told so.
+void GGenSectNew();

@@ -1,0 +1,109 @@
+#include "kivcabinet/accessories/placing.h"
+
+#include "kivadd/model/board/board_api.h"
+#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/drawing/dragging.h"
+#include "kivadd/shell/drawing/drawing_settings.h"
+#include "kivadd/shell/system_parameters.h"
+#include "kivadd/shell/texts.h"
+#include "kivcabinet/generation/library_units.h"
+#include "kivoffice/library_drawings/library_drawings.h"
+#include "platform/editor/prompts.h"
+
+namespace {
+
+// The system on the top face of a board that the user picks, with X along its length.
+std::optional<AcGeMatrix3d> pickMountingFace(AcDbObjectId& board) {
+    double length = 0, width = 0, thickness = 0;
+    AcGePoint3d p0, p1, p2, p3;
+    if (acedEntSel("\n選擇配件安裝板:", board) != RTNORM ||
+        !kiv_GetBdSizePoints(board, length, width, thickness, p0, p1, p2, p3))
+        return {};
+    // On a mirrored board X is turned round, or the sink would hang upside down.
+    const AcGeVector3d y = (p2 - p0).normal(), z = (p3 - p0).normal();
+    return AcGeMatrix3d().setCoordSystem(p0 + z * thickness, y.crossProduct(z), y, z);
+}
+
+bool askOpeningSize(const QString& name, double& size) {
+    const PromptResult answer = acedGetReal(QString("\n%1<%2>:").arg(name, fixedText(size, 1)), size);
+    return answer == RTNONE || (answer == RTNORM && size > 0);
+}
+
+// Gives the front left corner of a rectangle that hangs on the pointer by its middle.
+bool DragCabAsseRect(AcGePoint3d& corner, double length, double width) {
+    const AcGeVector3d x{length, 0, 0}, y{0, width, 0};
+    return dragLines([&](const AcGePoint3d& pointer) {
+        const AcGePoint3d a = corner = AcGePoint3d{pointer.x, pointer.y, 0} - (x + y) / 2;
+        return LinePairs{a, a + x, a + x, a + x + y, a + x + y, a + y, a + y, a};
+    });
+}
+
+AcDbObjectId dragOntoFace(const QString& file, const AcGeMatrix3d& face) {
+    const std::optional<UnitSize> drawn = sizeOfDrawing(file);
+    if (!drawn)
+        return {};
+    UnitSize size = *drawn;
+    if (!askOpeningSize("長", size.width) || !askOpeningSize("寬", size.depth))
+        return {};
+    const TemporaryUcs onFace(face.origin(), face * AcGePoint3d{100, 0, 0}, face * AcGePoint3d{0, 100, 0});
+    AcGePoint3d corner;
+    if (!DragCabAsseRect(corner, size.width, size.depth))
+        return {};
+    return insertDrawing(file, corner, drawn->scaleTo(size), 0);
+}
+
+void PlaceCabAsseOnBoard(bool cutOpening, const QString& file, const ZqStringArray& item) {
+    const CCadCommandStart command;
+    AcDbObjectId board;
+    const std::optional<AcGeMatrix3d> face = pickMountingFace(board);
+    const AcDbObjectId accessory = face ? dragOntoFace(file, *face) : AcDbObjectId();
+    if (accessory.isNull())
+        return;
+    if (cutOpening)
+        kiv_MakeHoleByEnt(board, accessory);
+    kiv_WriteLibDwgXdata(accessory, item);
+}
+
+void setDown(const QString& file, const ZqStringArray& item) {
+    const SnapOff snapOff;
+    AcGePoint3d point;
+    double angle = 0;
+    if (acedGetPoint("\n插入點:", point) == RTNORM && acedGetAngle("\n旋轉角:", angle, &point) != RTCAN)
+        kiv_WriteLibDwgXdata(insertDrawing(file, point, {}, angle), item);
+}
+
+void placeAccessory(const QString& file, const ZqStringArray& item) {
+    if (systemParameters().Cabasse_Fix)
+        PlaceCabAsseOnBoard(systemParameters().Cabasse_Autohole, file, item);
+    else
+        setDown(file, item);
+}
+
+} // namespace
+
+LibraryInsert InsertCabAsseFromLib(const ZqStringArray& item) {
+    if (!kiv_IsDwgLibObjType(item, "CabAsseFix"))
+        return LibraryInsert::OtherType;
+    QString file;
+    if (!kiv_GetDwgLibDwgName(item, file, true))
+        return LibraryInsert::NothingInserted;
+    placeAccessory(file, item);
+    return LibraryInsert::Handled;
+}
+
+void cmd_CabAsseFix() {
+    QString file;
+    ZqStringArray item;
+    if (kiv_SelectDwgFromLib("櫥柜", "智能定位配件", file, item))
+        placeAccessory(file, item);
+}
+
+void cmd_CabAsseHole() {
+    const CCadCommandStart command;
+    AcDbObjectId accessory, board;
+    if (acedEntSel("\n選擇需要開孔放置的配件(如: 洗菜盆):", accessory) == RTNORM &&
+        acedEntSel("\n選擇開孔的板:", board) == RTNORM)
+        kiv_MakeHoleByEnt(board, accessory);
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+// Units and accessories that are library drawings. Their attributes tell the size in which they were drawn.
+
+#include "platform/drawing/ids.h"
+#include "platform/geometry/points.h"
+
+#include <QString>
+
+#include <optional>
+
+struct UnitSize {
+    double width = 0, depth = 0, height = 0;
+
+    bool isPositive() const { return width > 0 && depth > 0 && height > 0; }
+    AcGeScale3d scaleTo(const UnitSize& wanted) const {
+        return {wanted.width / width, wanted.depth / depth, wanted.height / height};
+    }
+};
+
+// None, with a warning, when a size is missing or nothing could be scaled from it.
+std::optional<UnitSize> sizeOfDrawing(const QString& file);
+std::optional<UnitSize> drawnSizeOf(AcDbObjectId reference);
+
+// In the current coordinate system. A null id when the file can't be read, which the command line says.
+AcDbObjectId insertDrawing(const QString& file, const AcGePoint3d& point, const AcGeScale3d& scale,
+                           double angle);
