@@ -1,5 +1,6 @@
 #pragma once
 
+#include "kivedit/export.h"
 #include "platform/geometry/plane.h"
 
 class Board;
@@ -7,7 +8,7 @@ class FurnitureBoard;
 
 // The box of a board, seen from one of its corners: the origin, a point along the length, the width and the
 // thickness, and the sizes in these directions. It says nothing of how the board itself was drawn.
-struct BoardFrame {
+struct KIVEDIT_API BoardFrame {
     AcGePoint3d p0, p1, p2, p3;
     double L = 0, W = 0, H = 0;
 

@@ -1,6 +1,10 @@
 #include "platform/drawing/blocks.h"
 
+#include "platform/drawing/database.h"
 #include "platform/drawing/drawing_data.h"
+
+// A block that shows itself, as a damaged file may hold, ends here.
+static constexpr size_t kDeepestBlock = 32;
 
 std::unique_ptr<AcDbObject> AcDbBlockTableRecord::copy() const {
     return std::make_unique<AcDbBlockTableRecord>(*this);
@@ -72,10 +76,8 @@ static bool keepsBoxes(const AcGeMatrix3d& matrix) {
 bool AcDbBlockReference::getGeomExtents(AcDbExtents& extents) const {
     extents = {};
     AcDbObjectPointer<AcDbBlockTableRecord> shown(block);
-    // A block that shows itself, as a damaged file may hold, ends here.
-    constexpr int deepest = 32;
-    thread_local int depth = 0;
-    if (!shown || depth >= deepest)
+    thread_local size_t depth = 0;
+    if (!shown || depth >= kDeepestBlock)
         return false;
     ++depth;
     AcGeMatrix3d matrix = blockTransform();
@@ -134,4 +136,28 @@ void AcDbBlockReference::addAttributes() {
         attribute.transformBy(matrix);
         attributes.push_back(attribute);
     }
+}
+
+static void visitShown(const AcDbEntity& entity, const AcGeMatrix3d& place, AcDbObjectIdArray& references,
+                       const ShownVisitor& visit) {
+    if (entity.visibility() == AcDb::kInvisible || AcDbDatabase::working().isLayerFrozen(entity.layer()))
+        return;
+    if (!entity.isKindOf(AcDbBlockReference::GetThisClass()))
+        return visit(entity, place, references);
+    const auto& reference = static_cast<const AcDbBlockReference&>(entity);
+    const AcDbObjectPointer<AcDbBlockTableRecord> block(reference.block);
+    if (!block || references.size() == kDeepestBlock)
+        return;
+    const AcGeMatrix3d inside = place * reference.blockTransform();
+    references.insert(references.begin(), reference.objectId());
+    for (AcDbObjectId id : block->entities()) {
+        if (const AcDbObjectPointer<AcDbEntity> member(id); member)
+            visitShown(*member, inside, references, visit);
+    }
+    references.erase(references.begin());
+}
+
+void forEachShown(const AcDbEntity& entity, const ShownVisitor& visit) {
+    AcDbObjectIdArray references;
+    visitShown(entity, {}, references, visit);
 }

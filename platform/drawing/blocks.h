@@ -2,6 +2,8 @@
 
 #include "platform/drawing/text_entities.h"
 
+#include <functional>
+
 // A named list of entities: model space, paper space, or a block that references show. The order in which
 // entities were added is data: it survives saving, loading, undo and purging.
 class AcDbBlockTableRecord : public AcDbObject {
@@ -46,3 +48,10 @@ public:
 protected:
     bool transformGeometry(const AcGeMatrix3d& matrix) override;
 };
+
+// Visits the entity itself or, of a block reference, all that it shows through however many blocks; nothing that
+// is invisible or on a frozen layer. `place` leads from the visited entity's coordinates to the world's, and
+// the references around it come innermost first.
+using ShownVisitor =
+    std::function<void(const AcDbEntity& shown, const AcGeMatrix3d& place, const AcDbObjectIdArray& references)>;
+void forEachShown(const AcDbEntity& entity, const ShownVisitor& visit);

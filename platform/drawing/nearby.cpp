@@ -29,14 +29,14 @@ void collectBlocks(const AcDbObject& object, std::vector<ObjectSlot*>& blocks) {
 } // namespace
 
 // False for a box that is too large, or not a place at all.
-bool NearbyIndex::cellsOf(const AcDbExtents& box, std::vector<Cell>& cells) {
+bool NearbyIndex::cellsOf(const AcDbExtents& box, double most, std::vector<Cell>& cells) {
     const AcGePoint3d &a = box.minPoint, &b = box.maxPoint;
     auto cell = [](double value) { return std::floor(value / kCellSize); };
     const double count =
         (cell(b.x) - cell(a.x) + 1) * (cell(b.y) - cell(a.y) + 1) * (cell(b.z) - cell(a.z) + 1);
     const double farthest =
         std::max({std::abs(a.x), std::abs(a.y), std::abs(a.z), std::abs(b.x), std::abs(b.y), std::abs(b.z)});
-    if (!(count <= kMostCells) || !(farthest < 1e9 * kCellSize))
+    if (!(count <= most) || !(farthest < 1e9 * kCellSize))
         return false;
     for (int x = int(cell(a.x)); x <= int(cell(b.x)); ++x) {
         for (int y = int(cell(a.y)); y <= int(cell(b.y)); ++y) {
@@ -56,7 +56,9 @@ void NearbyIndex::put(ObjectSlot* slot) {
     std::vector<Cell> cells;
     if (!entity.getGeomExtents(entry.box))
         entry.box.empty = true;
-    else if (!cellsOf(entry.box, cells))
+    else if (cellsOf(entry.box, kMostCells, cells))
+        filled.addExt(entry.box);
+    else
         large.insert(slot);
     for (const Cell& cell : cells)
         grid[cell].insert(slot);
@@ -70,7 +72,7 @@ void NearbyIndex::take(ObjectSlot* slot) {
     for (ObjectSlot* block : found->second.blocks)
         showing[block].erase(slot);
     std::vector<Cell> cells;
-    if (!found->second.box.empty && !cellsOf(found->second.box, cells))
+    if (!found->second.box.empty && !cellsOf(found->second.box, kMostCells, cells))
         large.erase(slot);
     for (const Cell& cell : cells) {
         if (auto& members = grid[cell]; members.erase(slot) && members.empty())
@@ -106,7 +108,10 @@ std::vector<ObjectSlot*> NearbyIndex::find(const AcDbExtents& box, const ObjectS
     remeasure(modelSpace);
     std::unordered_set<ObjectSlot*> candidates = large;
     std::vector<Cell> cells;
-    if (cellsOf(box, cells)) {
+    AcDbExtents searched = box; // a box may be open upwards and downwards
+    for (double* z : {&searched.minPoint.z, &searched.maxPoint.z})
+        *z = std::clamp(*z, filled.minPoint.z, filled.maxPoint.z);
+    if (cellsOf(searched, double(entries.size()), cells)) {
         for (const Cell& cell : cells) {
             if (auto members = grid.find(cell); members != grid.end())
                 candidates.insert(members->second.begin(), members->second.end());

@@ -30,7 +30,7 @@ private:
         std::vector<ObjectSlot*> blocks; // that it shows, directly or inside of others
     };
 
-    static bool cellsOf(const AcDbExtents& box, std::vector<Cell>& cells);
+    static bool cellsOf(const AcDbExtents& box, double most, std::vector<Cell>& cells);
     void remeasure(const ObjectSlot* modelSpace);
     void put(ObjectSlot* slot);
     void take(ObjectSlot* slot);
@@ -39,6 +39,7 @@ private:
     std::unordered_map<ObjectSlot*, Entry> entries;
     std::unordered_map<Cell, std::unordered_set<ObjectSlot*>, CellHash> grid;
     std::unordered_set<ObjectSlot*> large; // would fill too many cells
+    AcDbExtents filled;                    // around all that has ever been in the grid
     // The entities that show a block.
     std::unordered_map<ObjectSlot*, std::unordered_set<ObjectSlot*>> showing;
 };

@@ -1,0 +1,92 @@
+#include "kivcabinet/pillar/notch.h"
+
+namespace {
+
+constexpr double kFlushWithNotch = 0.01;
+
+// A size that was stored and turned may be a hair short.
+double wholeMillimetres(double size) { return std::trunc(size + std::copysign(1e-6, size)); }
+
+struct Range {
+    double low, high;
+
+    bool liesIn(double size) const { return low >= -kFlushWithNotch && high <= size + kFlushWithNotch; }
+    bool staysOutOf(double size) const { return high <= kFlushWithNotch || low >= size - kFlushWithNotch; }
+    std::vector<Range> without(double size) const {
+        std::vector<Range> rest;
+        if (low < -kFlushWithNotch)
+            rest.push_back({low, 0});
+        if (high > size + kFlushWithNotch)
+            rest.push_back({size, high});
+        return rest;
+    }
+};
+
+// The part of the way from one value (0) to the other (1) that lies between 0 and the size.
+Range partWithin(double from, double to, double size) {
+    if (std::abs(to - from) <= kFlushWithNotch)
+        return Range{from, from}.liesIn(size) ? Range{0, 1} : Range{1, 0};
+    const auto [enters, leaves] = std::minmax({-from / (to - from), (size - from) / (to - from)});
+    return {std::max(enters, 0.0), std::min(leaves, 1.0)};
+}
+
+} // namespace
+
+std::vector<AcGePoint3d> GetPillarOutline(const tagBdSizePoints& worktop, const Pillar& pillar) {
+    const double L1 = wholeMillimetres(pillar.L1), L2 = wholeMillimetres(pillar.L2);
+    const double left = pillar.position == Pillar::Left     ? 0
+                        : pillar.position == Pillar::Middle ? wholeMillimetres(pillar.L3)
+                                                            : worktop.L - L1;
+    const AcGeVector3d along = worktop.length() * L1, back = worktop.width() * L2;
+    const AcGePoint3d corner = worktop.farCorner() - worktop.length() * (worktop.L - left) - back;
+    return {corner, corner + along, corner + along + back, corner + back};
+}
+
+std::vector<tagBdSizePoints> MakePillarBoardFrames(const tagBdSizePoints& worktop, const Pillar& pillar,
+                                                   double thickness, double height) {
+    const double BH = wholeMillimetres(thickness), BW = wholeMillimetres(height);
+    const std::vector<AcGePoint3d> notch = GetPillarOutline(worktop, pillar);
+    const AcGeVector3d right = worktop.length(), back = worktop.width(), up = worktop.thickness();
+    const double front = wholeMillimetres(pillar.L1) + (pillar.position == Pillar::Middle ? 2 * BH : BH);
+    const double side = wholeMillimetres(pillar.L2) + BH;
+    const bool leftIsOpen = pillar.position != Pillar::Left;
+    const bool rightIsOpen = pillar.position == Pillar::Left || pillar.position == Pillar::Middle;
+
+    std::vector frames{
+        BoardFrame::at(notch[0] - right * (leftIsOpen ? BH : 0), right, up, -back, front, BW, BH)};
+    if (rightIsOpen)
+        frames.push_back(BoardFrame::at(notch[1] - back * BH, back, up, right, side, BW, BH));
+    if (leftIsOpen)
+        frames.push_back(BoardFrame::at(notch[3], -back, up, -right, side, BW, BH));
+    return frames;
+}
+
+std::vector<Stretch> ClipSegmentByRegion(const Stretch& line, const AcGePoint2d& notch) {
+    const Range x = partWithin(line.from.x, line.to.x, notch.x),
+                y = partWithin(line.from.y, line.to.y, notch.y);
+    const Range within{std::max(x.low, y.low), std::min(x.high, y.high)};
+    const AcGeVector2d way = line.to - line.from;
+    if ((within.high - within.low) * way.length() <= kFlushWithNotch)
+        return {line};
+    std::vector<Stretch> rest = {{line.from, line.from + way * within.low},
+                                 {line.from + way * within.high, line.to}};
+    std::erase_if(rest, [](const Stretch& part) { return part.from.distanceTo(part.to) <= kFlushWithNotch; });
+    return rest;
+}
+
+std::optional<std::vector<Stretch>> clipRectangle(const Stretch& rectangle, const AcGePoint2d& notch) {
+    const Range x{rectangle.from.x, rectangle.to.x}, y{rectangle.from.y, rectangle.to.y};
+    if (x.staysOutOf(notch.x) || y.staysOutOf(notch.y))
+        return std::vector{rectangle};
+    std::vector<Stretch> rest;
+    if (x.liesIn(notch.x)) {
+        for (const Range& part : y.without(notch.y))
+            rest.push_back({{x.low, part.low}, {x.high, part.high}});
+    } else if (y.liesIn(notch.y)) {
+        for (const Range& part : x.without(notch.x))
+            rest.push_back({{part.low, y.low}, {part.high, y.high}});
+    } else {
+        return std::nullopt;
+    }
+    return rest;
+}

@@ -1,0 +1,124 @@
+#include "kivcabinet/pillar/pillar_cut.h"
+
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/board/board_api.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/entity_makers.h"
+#include "kivadd/shell/drawing/groups.h"
+#include "kivcabinet/pillar/notch.h"
+#include "platform/drawing/curve_entities.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/crossing_selection.h"
+#include "platform/editor/output.h"
+
+namespace {
+
+bool runsAlong(const AcGeVector3d& a, const AcGeVector3d& b) { return a.isParallelTo(b, {1e-6, 1e-6}); }
+
+// Boards are measured from the notch's front left corner, so that it doesn't matter where the kitchen stands.
+class NotchCutter {
+public:
+    explicit NotchCutter(const std::vector<AcGePoint2d>& outline)
+        : outline(outline), size{outline[0].distanceTo(outline[1]), outline[0].distanceTo(outline[3])},
+          toWorld(kiv_GetUcsMatrix(kiv_Point2dTo3d(outline[0]), kiv_Point2dTo3d(outline[1]),
+                                   kiv_Point2dTo3d(outline[3]))) {}
+
+    void CutBoardAtPillar(Board& board) const {
+        const BoardFrame frame = BoardFrame::of(board);
+        if (runsAlong(frame.length(), AcGeVector3d::kZAxis))
+            cutUpright(board, frame.width(), &BoardFrame::W);
+        else if (runsAlong(frame.width(), AcGeVector3d::kZAxis))
+            cutUpright(board, frame.length(), &BoardFrame::L);
+        else if (runsAlong(frame.thickness(), AcGeVector3d::kZAxis) && !trimFlat(board))
+            cutCave(board.id);
+    }
+
+private:
+    AcGePoint2d inNotch(const AcGePoint3d& point) const { return kiv_Point3dTo2d(toWorld.inverse() * point); }
+    AcGePoint3d inWorld(const AcGePoint2d& point, double z) const {
+        return toWorld * kiv_Point2dTo3d(point) + AcGeVector3d::kZAxis * z;
+    }
+
+    void cutUpright(Board& board, const AcGeVector3d& level, double BoardFrame::*extent) const {
+        const BoardFrame frame = BoardFrame::of(board);
+        const Stretch edge{inNotch(frame.p0), inNotch(frame.p0 + level * frame.*extent)};
+        std::vector<BoardFrame> pieces;
+        for (const Stretch& part : ClipSegmentByRegion(edge, size)) {
+            if (part == edge)
+                return;
+            pieces.push_back(frame.movedBy(inWorld(part.from, frame.p0.z) - frame.p0));
+            pieces.back().*extent = part.from.distanceTo(part.to);
+        }
+        replaceByPieces(board, pieces);
+    }
+
+    // False when it needs a cave.
+    bool trimFlat(Board& board) const {
+        const BoardFrame frame = BoardFrame::of(board);
+        if (!runsAlong(frame.length(), toWorld.axis(0)) && !runsAlong(frame.width(), toWorld.axis(0)))
+            return false;
+        const AcGePoint2d a = inNotch(frame.p0), b = inNotch(frame.farCorner());
+        const Stretch extent{{std::min(a.x, b.x), std::min(a.y, b.y)},
+                             {std::max(a.x, b.x), std::max(a.y, b.y)}};
+        const auto rest = clipRectangle(extent, size);
+        if (rest == std::vector{extent})
+            return true;
+        if (!rest || (!rest->empty() && !board.IsRectangleStyle())) // other sizes would distort an outline
+            return false;
+        const AcGeVector3d up = toWorld.axis(2);
+        const double z = (frame.thickness().dotProduct(up) > 0 ? frame.p0 : frame.farCorner()).z;
+        std::vector<BoardFrame> pieces;
+        for (const auto& [from, to] : *rest)
+            pieces.push_back(BoardFrame::at(inWorld(from, z), toWorld.axis(0), toWorld.axis(1), up,
+                                            to.x - from.x, to.y - from.y, frame.H));
+        replaceByPieces(board, pieces);
+        return true;
+    }
+
+    void cutCave(AcDbObjectId board) const {
+        AcDbObjectId line;
+        if (kiv_addToModelSpace(line, kiv_MakeAcDbPolyline(outline, true), true))
+            kiv_MakeCaveOnBoard(board, {line});
+        kiv_DeleteObj(line);
+    }
+
+    // None, one or two. The second begins as a copy, and so has the board's layer, colour and holes.
+    static void replaceByPieces(Board& board, const std::vector<BoardFrame>& pieces) {
+        if (pieces.empty())
+            return kiv_DeleteObj(board.id);
+        const auto rebuildAs = [](Board& piece, const BoardFrame& frame) {
+            frame.applyTo(piece);
+            return piece.Rebuild();
+        };
+        DrawingAttempt attempt;
+        if (pieces.size() > 1) {
+            const auto second = openAs<Board>(AcDbDatabase::working().cloneWithMatrix(board.id, {}));
+            if (!second || !rebuildAs(*second, pieces.back()))
+                return;
+            kiv_AddToObjectGroup(second->id, board.id, false);
+        }
+        if (rebuildAs(board, pieces.front()))
+            attempt.keep();
+    }
+
+    std::vector<AcGePoint2d> outline;
+    AcGePoint2d size;
+    AcGeMatrix3d toWorld;
+};
+
+} // namespace
+
+void cutBoardsAtPillar(const std::vector<AcGePoint2d>& notch) {
+    if (std::abs((notch[1] - notch[0]).crossProduct(notch[3] - notch[0])) < 1)
+        return; // the worktop stands on its edge
+    const NotchCutter cutter(notch);
+    const AcDbObjectIdArray entities = selectCrossing(notch);
+    ProgressMeter progress("正在切除與柱相交的部分...", int(entities.size()));
+    for (AcDbObjectId entity : entities) {
+        if (const auto board = openAs<Board>(entity))
+            cutter.CutBoardAtPillar(*board);
+        progress.step();
+    }
+}

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "platform/geometry/points.h"
+
+#include <vector>
+
+// Makes room for a pillar in all boards above and below the notch, whose four corners are given in plan. A
+// board is shortened, split or erased where that leaves rectangles, and else gets the notch as a cave.
+void cutBoardsAtPillar(const std::vector<AcGePoint2d>& notch);

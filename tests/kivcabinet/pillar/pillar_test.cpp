@@ -1,0 +1,140 @@
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/board/board_api.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/groups.h"
+#include "kivadd/shell/texts.h"
+#include "kivcabinet/pillar/notch.h"
+#include "platform/drawing/blocks.h"
+#include "platform/solids/solids.h"
+#include "tests/support/test_root.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+const AcGeVector3d X = AcGeVector3d::kXAxis, Y = AcGeVector3d::kYAxis, Z = AcGeVector3d::kZAxis;
+
+TEST(Notch, LeavesOfALineWhatIsOutside) {
+    const struct {
+        Stretch line;
+        std::vector<Stretch> rest;
+    } cases[] = {
+        {{{-100, 100}, {700, 100}}, {{{-100, 100}, {0, 100}}, {{400, 100}, {700, 100}}}},
+        {{{700, 300.009}, {200, 300.009}}, {{{700, 300.009}, {400, 300.009}}}},
+        {{{700, 300.02}, {200, 300.02}}, {{{700, 300.02}, {200, 300.02}}}},
+        {{{-0.005, 10}, {400.005, 10}}, {}},
+        {{{-500, 10}, {0.005, 10}}, {{{-500, 10}, {0.005, 10}}}},
+        {{{-100, 100}, {100, -100}}, {{{-100, 100}, {100, -100}}}},
+        {{{-100, 0}, {100, 200}}, {{{-100, 0}, {0, 100}}}},
+    };
+    for (const auto& [line, expected] : cases) {
+        const std::vector<Stretch> rest = ClipSegmentByRegion(line, {400, 300});
+        ASSERT_EQ(rest.size(), expected.size()) << line.from.x << ',' << line.from.y;
+        for (size_t i = 0; i < rest.size(); ++i)
+            EXPECT_TRUE(rest[i].from.isEqualTo(expected[i].from) && rest[i].to.isEqualTo(expected[i].to));
+    }
+}
+
+// A worktop of 2400 by 600 with its backsplash, wherever the kitchen stands. All places are the kitchen's
+// own.
+class PillarTest : public Installed, public testing::WithParamInterface<AcGeMatrix3d> {
+protected:
+    AcDbObjectId add(const QString& name, const AcGePoint3d& origin, const AcGeVector3d& length,
+                     const AcGeVector3d& width, double L, double W, double H) const {
+        const AcDbObjectId board = kiv_MakeBoard(name, L, W, H, origin, origin + length, origin + width,
+                                                 origin + length.crossProduct(width), 3);
+        kiv_TransformById(board, GetParam());
+        return board;
+    }
+
+    QString fitPillar(const QString& answers) const {
+        return run(
+            QString("CabPillar\n$#%1\n$#%2\n[144] %3\n").arg(worktop.handle(), backsplash.handle(), answers));
+    }
+
+    // The boxes of the boards with that name.
+    std::vector<std::string> boxes(const QString& name) const {
+        std::vector<std::string> found;
+        for (AcDbObjectId id : AcDbDatabase::working().entities()) {
+            if (const auto board = openAs<Board>(id); board && board->name == name) {
+                AcDbExtents box;
+                box.addPoint(GetParam().inverse() * board->p0);
+                box.addPoint(GetParam().inverse() * BoardFrame::of(*board).farCorner());
+                found.push_back((text(box.minPoint) + ' ' + text(box.maxPoint)).toStdString());
+            }
+        }
+        return found;
+    }
+    static QString text(const AcGePoint3d& p) {
+        return QStringList{kiv_FtoS(p.x, 3), kiv_FtoS(p.y, 3), kiv_FtoS(p.z, 3)}.join(',');
+    }
+
+    static double volumeOf(AcDbObjectId entity) {
+        double volume = 0;
+        forEachShown(*AcDbObjectPointer<AcDbEntity>(entity), [&](const AcDbEntity& shown, auto&&...) {
+            if (shown.isKindOf(AcDb3dSolid::GetThisClass()))
+                volume += static_cast<const AcDb3dSolid&>(shown).volume();
+        });
+        return volume;
+    }
+
+    const AcDbObjectId worktop = add("台面板", {0, 0, 785}, X, Y, 2400, 600, 30);
+    const AcDbObjectId backsplash = add("牆邊", {0, 600, 815}, X, Z, 2400, 40, 16);
+};
+
+TEST_P(PillarTest, AtTheRightTrimsErasesAndLines) {
+    add("裡面", {2100, 600, 100}, X, Z, 200, 40, 16);
+    add("側牆", {2400, 600, 815}, -Y, Z, 600, 40, 16);
+    add("層板", {2100, -100, 400}, X, Y, 200, 600, 18);
+    add("倒放", {2000, 0, 218}, Y, X, 600, 400, 18); // its thickness points down
+    const AcDbObjectId neighbour = add("鄰板", {1400, 0, 100}, X, Y, 600, 600, 18);
+    fitPillar("L1=400.7 OK");
+
+    EXPECT_THAT(boxes("擋水板"), ElementsAre("1984,284,815 2400,300,855", "1984,284,815 2000,600,855"));
+    EXPECT_THAT(boxes("牆邊"), ElementsAre("0,584,815 2000,600,855"));
+    EXPECT_THAT(boxes("裡面"), IsEmpty());
+    EXPECT_THAT(boxes("側牆"), ElementsAre("2384,0,815 2400,300,855"));
+    EXPECT_THAT(boxes("層板"), ElementsAre("2100,-100,400 2300,300,418"));
+    EXPECT_THAT(boxes("倒放"), ElementsAre("2000,0,200 2400,300,218"));
+    EXPECT_NEAR(volumeOf(worktop), (2400 * 600 - 400 * 300) * 30, 1);
+    EXPECT_FALSE(openAs<Board>(neighbour)->HaveCave());
+}
+
+TEST_P(PillarTest, InTheMiddleSplitsBoardsAndOneUndoTakesItBack) {
+    const AcDbObjectId rail = add("結構板", {0, 520, 767}, X, Y, 1200, 80, 18);
+    const AcDbObjectId cabinet = kiv_MakeKivGroup({rail, backsplash}, "家具編組", 1);
+    const AcDbObjectIdArray before = AcDbDatabase::working().entities();
+    fitPillar("中間 生成柱=off OK");
+
+    EXPECT_THAT(boxes("擋水板"), ElementsAre("584,284,815 1016,300,855", "1000,284,815 1016,600,855",
+                                             "584,284,815 600,600,855"));
+    EXPECT_THAT(boxes("牆邊"), ElementsAre("0,584,815 600,600,855", "1000,584,815 2400,600,855"));
+    EXPECT_THAT(boxes("結構板"), ElementsAre("0,520,767 600,600,785", "1000,520,767 1200,600,785"));
+    EXPECT_FALSE(openAs<Board>(rail)->HaveCave());
+    const AcDbObjectIdArray members = AcDbObjectPointer<AcDbGroup>(cabinet)->entities();
+    ASSERT_EQ(members.size(), 4u);
+    EXPECT_EQ(openAs<Board>(members.back())->colorIndex(), 3);
+    EXPECT_EQ(AcDbDatabase::working().entities().size(), before.size() + 5);
+
+    run("U");
+    EXPECT_EQ(AcDbDatabase::working().entities(), before);
+    EXPECT_THAT(boxes("牆邊"), ElementsAre("0,584,815 2400,600,855"));
+}
+
+TEST_P(PillarTest, AtTheLeftWithoutCuttingOnlyAdds) {
+    fitPillar("左邊 L2=0 OK L2=250 柱子高度=2500 1035=off OK"); // the first OK is refused
+
+    EXPECT_THAT(boxes("擋水板"), ElementsAre("0,334,815 416,350,855", "400,334,815 416,600,855"));
+    EXPECT_THAT(boxes("牆邊"), ElementsAre("0,584,815 2400,600,855"));
+    EXPECT_NEAR(volumeOf(AcDbDatabase::working().entities()[2]), 400 * 250 * 2500, 1);
+}
+
+INSTANTIATE_TEST_SUITE_P(Places, PillarTest,
+                         testing::Values(AcGeMatrix3d(), AcGeMatrix3d::translation({812345.6, -654321.7, 0}) *
+                                                             AcGeMatrix3d::rotation(2.3, Z)));
+
+} // namespace
