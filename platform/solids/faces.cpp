@@ -8,11 +8,14 @@
 #include <Geom2d_Line.hxx>
 #include <Geom_Circle.hxx>
 #include <Geom_CylindricalSurface.hxx>
+#include <Geom_Line.hxx>
 #include <Geom_Plane.hxx>
 #include <TopExp.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Edge.hxx>
 #include <TopoDS_Iterator.hxx>
+
+#include <map>
 
 namespace {
 
@@ -119,4 +122,40 @@ TopoDS_Shape solidWithin(const Shapes& faces) {
     builder.MakeSolid(solid);
     builder.Add(solid, shell);
     return solid;
+}
+
+TopoDS_Shape polyhedron(const std::vector<AcGePoint3d>& corners,
+                        const std::vector<std::vector<size_t>>& faces) {
+    const BRep_Builder builder;
+    std::vector<TopoDS_Vertex> vertices(corners.size());
+    for (size_t i = 0; i < corners.size(); ++i)
+        builder.MakeVertex(vertices[i], pnt(corners[i]), kFlush);
+    // An edge waits here for the second face, which passes it the other way.
+    std::map<std::pair<size_t, size_t>, TopoDS_Edge> waiting;
+    const auto edgeBetween = [&](size_t from, size_t to) -> TopoDS_Shape {
+        if (const auto fellow = waiting.extract({to, from}))
+            return fellow.mapped().Reversed();
+        TopoDS_Edge& edge = waiting[{from, to}];
+        const AcGeVector3d way = corners[to] - corners[from];
+        builder.MakeEdge(edge, new Geom_Line(pnt(corners[from]), dir(way)), kFlush);
+        builder.Add(edge, vertices[from].Oriented(TopAbs_FORWARD));
+        builder.Add(edge, vertices[to].Oriented(TopAbs_REVERSED));
+        builder.Range(edge, 0, way.length());
+        return edge;
+    };
+    Shapes made;
+    for (const std::vector<size_t>& face : faces) {
+        const AcGePoint3d& first = corners[face.front()];
+        AcGeVector3d normal;
+        TopoDS_Wire rim;
+        builder.MakeWire(rim);
+        for (size_t i = 0; i < face.size(); ++i) {
+            const size_t from = face[i], to = face[(i + 1) % face.size()];
+            builder.Add(rim, edgeBetween(from, to));
+            normal += (corners[from] - first).crossProduct(corners[to] - first);
+        }
+        rim.Closed(true);
+        made.push_back(flatFace(first, normal, {rim}));
+    }
+    return solidWithin(made);
 }

@@ -21,3 +21,7 @@ Shapes wallsBetween(const TopoDS_Shape& from, const TopoDS_Shape& to);
 
 // The faces look outwards, and neighbours share their edge.
 TopoDS_Shape solidWithin(const Shapes& faces);
+
+// Each face is flat and names its corners counter-clockwise, seen from outside. Throws like the modeller.
+TopoDS_Shape polyhedron(const std::vector<AcGePoint3d>& corners,
+                        const std::vector<std::vector<size_t>>& faces);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "kivoffice/screens/columns/column.h"
+#include "kivoffice/screens/model/plan_geometry.h"
 
 #include <optional>
 
@@ -12,11 +13,6 @@
 KIVOFFICE_API bool kiv_InsertColoumAndGetData(const QString& style, FsClmType type, bool mirror,
                                               QString& heightRef, double& deltaH, AcDbObjectId& column,
                                               bool warnUndefined);
-
-// One end of a screen, and a point from which the screen runs straight towards it.
-struct ScreenEnd {
-    AcGePoint3d end, inward;
-};
 
 struct WantedColumn {
     QString style;

@@ -1,0 +1,102 @@
+#include "kivoffice/screens/model/fold_screen_base.h"
+
+#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/drawing/layers.h"
+#include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/system_parameters.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/prompts.h"
+
+FoldScreenBase::FoldScreenBase() {
+    name = kindText = layer = "屏風";
+    tagParamSet parameters;
+    kiv_GetParamSetData(parameters);
+    is3d = !parameters.Fs2d;
+}
+
+void FoldScreenBase::FsModify() {
+    const int cover = outCoverType;
+    if (!DesignUnitsData())
+        return;
+    outCoverType = cover;
+    Rebuild();
+}
+
+bool FoldScreenBase::ModifyProductCode() {
+    productCodeMode = true;
+    const bool done = DesignUnitsData() && Rebuild();
+    productCodeMode = false;
+    return done;
+}
+
+void FoldScreenBase::SelectOutCover() {
+    if (outCoverType != 1)
+        return;
+    AcDbObjectId line;
+    AcGePoint3d picked;
+    if (kiv_SelectUntilGot("\n請選擇外蓋的截面線：", line, picked))
+        SetOutCoverType(1, false, line, false);
+    else
+        outCoverType = 0;
+}
+
+bool FoldScreenBase::SetOutCoverType(int type, bool inBlock, AcDbObjectId line, bool rebuild) {
+    outCoverLineInBlock = inBlock;
+    outCoverLineId = line;
+    return set(outCoverType, type, rebuild);
+}
+
+void FoldScreenBase::Exchange2FacesData() { std::ranges::for_each(segments, &ScrSegment::ExchangeSide); }
+
+void FoldScreenBase::DisPlayFace1Face2() {
+    constexpr int kYellow = 2;
+    static const PlanPoints one[] = {{{-25, -25}, {0, 0}, {0, -200}}, {{-25, -200}, {25, -200}}};
+    static const PlanPoints two = {{-68, 166}, {-34, 200}, {34, 200}, {68, 166}, {68, 134},
+                                   {34, 100},  {-34, 100}, {-68, 66}, {-68, 0},  {68, 0}};
+    const double beside = H / 2 + 100;
+    std::vector<SegUnit> units;
+    GetSegUnits(units);
+    for (size_t i = 0; i < std::min(units.size(), segments.size()); ++i) {
+        const AcGeVector3d along = (units[i].endPt - units[i].startPt).normal();
+        const AcGeVector3d left = AcGeVector3d::kZAxis.crossProduct(along);
+        const AcGePoint3d middle = units[i].startPt + along * (segments[i].width / 2);
+        const auto draw = [&](const PlanPoints& stroke, double toLeft) {
+            std::vector<AcGePoint3d> points;
+            for (const AcGePoint2d& point : stroke)
+                points.push_back(worldToUcs(middle + along * point.x + left * (toLeft + point.y)));
+            kiv_GR_Draw(LineChain::Joined, points, kYellow);
+        };
+        for (const PlanPoints& stroke : one)
+            draw(stroke, -beside);
+        draw(two, beside);
+    }
+}
+
+void FoldScreenBase::finishReading() {
+    if (outCoverType == 1)
+        SetOutCoverType(1, true, id, false);
+    QuoReadXData();
+}
+
+// A kept section stays as it was drawn: turned or mirrored with its screen it would be another one.
+bool FoldScreenBase::ExtractOutCoverLines() {
+    if (outCoverType != 1)
+        return false;
+    outCoverWorkId =
+        outCoverLineInBlock ? ExtractKeptLine(outCoverLineId, 2) : kiv_ARX_CloneEntity(outCoverLineId, {});
+    return !outCoverWorkId.isNull();
+}
+
+void FoldScreenBase::takeCoverSection() {
+    cloneIds.clear();
+    if (!ExtractOutCoverLines())
+        outCoverType = 0;
+}
+
+void FoldScreenBase::endBlockWith(AcDbObjectId last) {
+    if (outCoverType == 1)
+        cloneIds.push_back(outCoverWorkId);
+    cloneIds.push_back(last);
+    for (AcDbObjectId kept : cloneIds)
+        kiv_SetObjLayer(kept, "Hidden", true);
+}
