@@ -1,0 +1,65 @@
+#pragma once
+
+#include "kivoffice/screens/model/fold_screen_base.h"
+#include "kivoffice/screens/runs/centre_line.h"
+
+// A whole run of screens of the regular series as one part. It stands along a centre line that the designer
+// drew, and keeps a copy of it as the last entity of its block: that is how it learns where it was moved.
+class KIVOFFICE_API FoldScreen : public FoldScreenBase {
+public:
+    KIV_CLASS(FoldScreen, FoldScreenBase)
+    FoldScreen();
+
+    bool InitData(const QString& style) override;
+    // Takes a line or polyline of the drawing, with one plain screen on each of its pieces. False for another
+    // entity.
+    bool InitUnitsData(AcDbObjectId drawnLine);
+    bool DesignUnitsData() override;
+    void GetSegUnits(std::vector<SegUnit>& units) override; // none when the segments don't fit the line
+
+    bool FromObjectId(AcDbObjectId entity) override;
+    ResbufList PrepareXData() const override;
+    void PrepareObject() override;
+    void AttribExtract(const QString& row) override;
+
+protected:
+    virtual void readItems(XDataReader& list);
+    virtual void MakeSegmentSolids(const PlanPoints& points, const ScrSegment& segment, double height);
+    QStringList attributeLabels() const override;
+
+private:
+    void SetPathSource(AcDbObjectId source, bool inBlock);
+    std::pair<AcDbObjectId, AcGeMatrix3d> pathEntity() const; // and what brings it into the world
+    AcDbObjectId GetPathCopy() const;
+    CentreLine centreLine() const;
+
+    bool IsSegNumValid(const CentreLine& line) const;
+    void FitColumnWidths();
+    std::vector<PlacedSegment> placeSegments();
+    std::vector<double> CalcUnitHeights() const;
+    void makeCover(const std::vector<PlacedSegment>& placed, const std::vector<double>& heights);
+
+    AcDbObjectId m_pathId;      // the line that the user picked,
+    bool m_pathInBlock = false; // or the run that keeps it
+};
+
+// A run of a frame series: it has feet, rails between its panels and on top, and two faces that may differ.
+class KIVOFFICE_API FoldScreen1 : public FoldScreen {
+public:
+    KIV_CLASS(FoldScreen1, FoldScreen)
+    FoldScreen1();
+
+    bool InitData(const QString& style) override;
+    ResbufList PrepareXData() const override;
+
+protected:
+    void readItems(XDataReader& list) override;
+    void MakeSegmentSolids(const PlanPoints& points, const ScrSegment& segment, double height) override;
+    QStringList attributeLabels() const override;
+};
+
+// Asks for a centre line, lets the user design a run of that style on it, and builds it.
+void DesignMultiUnitScreens(const QString& style);
+
+// Whether the screens among the entities are all of one style; says so when they aren't.
+KIVOFFICE_API bool kiv_CheckFsIdArrayValid(const AcDbObjectIdArray& entities);
