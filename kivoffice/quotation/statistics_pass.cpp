@@ -6,6 +6,7 @@
 #include "kivoffice/quotation/area_items_dialog.h"
 #include "kivoffice/quotation/output_dialog.h"
 #include "kivoffice/quotation/statistics_file.h"
+#include "kivoffice/screens/statistics/screen_quotation.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/input.h"
@@ -138,7 +139,7 @@ bool addCountedItems(const AcDbObjectIdArray& selected, std::vector<tagUnionQuoD
     if (!kiv_GetAllFittingsQuotation1(selected, counted))
         return false;
     items.insert(items.end(), counted.begin(), counted.end());
-    return true;
+    return GetFoldScreensQuotation(selected, items);
 }
 
 bool keepRefusedFile(const QString& file) {

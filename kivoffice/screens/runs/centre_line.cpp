@@ -91,7 +91,8 @@ std::vector<PlacedSegment> walkRun(const CentreLine& line, const std::vector<int
         ScreenCorner corner;
         if (k > 0) {
             Walker next(line.m_dirSegs[k], line.m_dirSegs[k + 1]);
-            corner = kiv_CaculateCornerArc(walker.at, walker.ahead(), next.at, next.ahead(), sizes.H, walker.at);
+            corner =
+                kiv_CaculateCornerArc(walker.at, walker.ahead(), next.at, next.ahead(), sizes.H, walker.at);
             next.shiftTo(corner.start);
             walker = next;
         }

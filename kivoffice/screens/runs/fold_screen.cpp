@@ -66,13 +66,13 @@ bool FoldScreen::InitUnitsData(AcDbObjectId drawnLine) {
 bool FoldScreen::DesignUnitsData() { return designRun(*this, m_stripFlag); }
 
 QStringList FoldScreen::attributeLabels() const {
-    return {"屏風整體", "屏風厚", "外蓋厚", "連接件厚", "玻璃框厚", "踢腳板高", "外蓋樣式", kCentreLineRow,
-            "圓弧等份數", "裝飾條", "顏色", "圖層"};
+    return {"屏風整體", "屏風厚",       "外蓋厚",     "連接件厚", "玻璃框厚", "踢腳板高",
+            "外蓋樣式", kCentreLineRow, "圓弧等份數", "裝飾條",   "顏色",     "圖層"};
 }
 
 QStringList FoldScreen1::attributeLabels() const {
-    return {"屏風整體", "屏風厚", "外蓋樣式", "外蓋厚", "頂鋁厚", "玻璃框厚", "布板間距", "踢腳板高", "膠腳高",
-            kCentreLineRow, "圓弧等份數", "顏色", "圖層"};
+    return {"屏風整體", "屏風厚", "外蓋樣式",     "外蓋厚",     "頂鋁厚", "玻璃框厚", "布板間距",
+            "踢腳板高", "膠腳高", kCentreLineRow, "圓弧等份數", "顏色",   "圖層"};
 }
 
 void FoldScreen::AttribExtract(const QString& row) {

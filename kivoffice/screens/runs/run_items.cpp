@@ -21,10 +21,20 @@ bool FoldScreen::FromObjectId(AcDbObjectId entity) {
 ResbufList FoldScreen::PrepareXData() const {
     using namespace XCode;
     ResbufList list = FoldScreenBase::PrepareXData();
-    list.insert(list.end(), {{Text, "FoldScreen"}, {Distance, H}, {Short, outCoverType}, {Distance, outCoverThick},
-                             {Short, is3d}, {Short, noConnector}, {Distance, innerCoverThick}, {Short, m_stripFlag},
-                             {Short, noGlassFrame}, {Distance, glassFrameThick}, {Distance, bottomCoverH},
-                             {Short, arcNum}, {Short, curveDivisions}, {Short, int(segNumPerDir.size())}});
+    list.insert(list.end(), {{Text, "FoldScreen"},
+                             {Distance, H},
+                             {Short, outCoverType},
+                             {Distance, outCoverThick},
+                             {Short, is3d},
+                             {Short, noConnector},
+                             {Distance, innerCoverThick},
+                             {Short, m_stripFlag},
+                             {Short, noGlassFrame},
+                             {Distance, glassFrameThick},
+                             {Distance, bottomCoverH},
+                             {Short, arcNum},
+                             {Short, curveDivisions},
+                             {Short, int(segNumPerDir.size())}});
     for (const int count : segNumPerDir)
         list.emplace_back(Short, count);
     list.emplace_back(Short, int(segments.size()));
@@ -65,9 +75,16 @@ void FoldScreen::readItems(XDataReader& list) {
 ResbufList FoldScreen1::PrepareXData() const {
     using namespace XCode;
     ResbufList list = FoldScreen::PrepareXData();
-    list.insert(list.end(), {{Text, "FoldScreen1"}, {Short, kFrameRunVersion}, {Text, styleName}, {Distance, bdDist},
-                             {Distance, glassGroove}, {Distance, elevation}, {Short, glassPerLevel},
-                             {Short, doubleSided}, {Short, keptInt2}, {Short, keptInt3}});
+    list.insert(list.end(), {{Text, "FoldScreen1"},
+                             {Short, kFrameRunVersion},
+                             {Text, styleName},
+                             {Distance, bdDist},
+                             {Distance, glassGroove},
+                             {Distance, elevation},
+                             {Short, glassPerLevel},
+                             {Short, doubleSided},
+                             {Short, keptInt2},
+                             {Short, keptInt3}});
     for (const ScrSegment& segment : segments) {
         for (const ScrLay& layer : segment.side1)
             writeLayerTexts(list, layer);

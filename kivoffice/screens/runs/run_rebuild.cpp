@@ -77,7 +77,8 @@ void FoldScreen::GetSegUnits(std::vector<SegUnit>& units) {
 
 // A column is as high as the next screen, or else as the last one.
 std::vector<double> FoldScreen::CalcUnitHeights() const {
-    const auto last = std::find_if_not(segments.rbegin(), segments.rend(), std::mem_fn(&ScrSegment::isColumn));
+    const auto last =
+        std::find_if_not(segments.rbegin(), segments.rend(), std::mem_fn(&ScrSegment::isColumn));
     double height = getUnitheight(last == segments.rend() ? segments.back() : *last);
     std::vector<double> heights(segments.size());
     for (size_t i = segments.size(); i-- > 0;) {
