@@ -1,6 +1,7 @@
 #include "kivadd/module.h"
 
 #include "kivcabinet/accessories/placing.h"
+#include "kivcabinet/output/cabinet_quotation.h"
 #include "kivoffice/products/product_browser.h"
 
 // The kitchen module's start: its commands, and what the library of drawings calls for a sink or a hob.
@@ -28,6 +29,7 @@ extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode messag
         addMenu("櫥柜(&K)", {"項目", "單元與配件", "輸出", "資料"});
         kiv_RegistryCmds(commands);
         ZQ_registerPluginLibrary(kAccessoryPlugin);
+        registerStandIn(kCabinetQuotation);
     }
     return AcRx::kRetOK;
 }

@@ -1,0 +1,194 @@
+// The file holds the titles, then sections. A section is a line "count,name" and its rows:
+//
+//     model,code,name,size,quantity,unit,unit price
+
+#include "kivcabinet/output/cabinet_quotation.h"
+
+#include "kivadd/shell/texts.h"
+#include "kivcabinet/model/run_geometry.h"
+#include "kivcabinet/output/price_dialog.h"
+#include "kivedit/reports/steps/form_titles.h"
+#include "kivoffice/database/product_database.h"
+#include "kivoffice/products/placed_products.h"
+#include "platform/editor/crossing_selection.h"
+
+#include <set>
+#include <utility>
+
+namespace {
+
+constexpr double kMetre = 1000;
+
+struct QuotationRow {
+    QString model, code, name, size, quantity, unit, price;
+
+    QString line() const { return commaLine({model, code, name, size, quantity, unit, price}); }
+};
+
+bool isSameAccessory(const tagCabAsseData& a, const tagCabAsseData& b) {
+    using enum tagTav_ProductInfo::Field;
+    return a.quantity == b.quantity &&
+           std::ranges::all_of(
+               std::array{Code, Model, Name, Width, Depth, Height, Specification, Colour, UnitPrice},
+               [&](int field) { return sameText(a.texts[field], b.texts[field]); });
+}
+
+bool isSameItem(const CabinetCell& a, const CabinetCell& b) {
+    const auto same = [&](double CabinetCell::*value) { return std::abs(a.*value - b.*value) < 1e-10; };
+    return sameText(a.model, b.model) && sameText(a.productCode, b.productCode) &&
+           same(&CabinetCell::priceFactor) && same(&CabinetCell::width) && same(&CabinetCell::depth) &&
+           same(&CabinetCell::height) &&
+           std::ranges::is_permutation(a.accessories, b.accessories, isSameAccessory);
+}
+
+struct CountedCell {
+    const CabinetCell* cell;
+    int count;
+};
+
+std::vector<CountedCell> distinctCells(const std::vector<CabinetCell>& cells) {
+    std::vector<CountedCell> distinct;
+    for (const CabinetCell& cell : cells) {
+        if (cell.kind == CabinetCell::Empty)
+            continue;
+        const auto known = std::ranges::find_if(
+            distinct, [&](const CountedCell& other) { return isSameItem(*other.cell, cell); });
+        if (known == distinct.end())
+            distinct.push_back({&cell, 1});
+        else
+            known->count++;
+    }
+    return distinct;
+}
+
+// A cell without a product is counted, but gets no row.
+QStringList sectionByUnit(const QString& section, const std::vector<CabinetCell>& cells) {
+    const std::vector<CountedCell> distinct = distinctCells(cells);
+    if (distinct.empty())
+        return {};
+    QStringList lines{QString::number(distinct.size()) + ',' + section};
+    for (const auto& [cell, count] : distinct) {
+        QuotationData product;
+        if (!kiv_ReadCabDataFromDB(cell->productCode, cell->model, product))
+            continue;
+        const QString size =
+            kiv_FtoS(cell->height, 1) + '*' + kiv_FtoS(cell->width, 1) + '*' + kiv_FtoS(cell->depth, 1);
+        lines << QuotationRow{cell->model,
+                              product.cpbm,
+                              product.name,
+                              size,
+                              QString::number(count),
+                              "台",
+                              fixedText(product.unitprice * cell->priceFactor, 2)}
+                     .line();
+    }
+    return lines;
+}
+
+QuotationRow soldByMetre(QuotationRow row, double metres, double price) {
+    row.quantity = fixedText(metres, 3);
+    row.unit = "米";
+    row.price = fixedText(price, 2);
+    return row;
+}
+
+// Empty cells count too.
+QStringList sectionByLength(const QString& section, const std::vector<CabinetCell>& cells, double price) {
+    double metres = 0;
+    for (const CabinetCell& cell : cells)
+        metres += cell.width / kMetre;
+    if (metres <= 0.001)
+        return {};
+    return {"1, " + section, soldByMetre({}, metres, price).line()};
+}
+
+QStringList cabinetRows(const KitchenCabinetSet& set, const RunPlaces& runs) {
+    const auto section = [&](int kind, const QString& name, double priceOfMetre) {
+        std::vector<CabinetCell> cells;
+        for (RunPlace place : runs)
+            if (place.kind == kind)
+                std::ranges::copy(runAt(set, place).cells, std::back_inserter(cells));
+        return set.pricing == KitchenCabinetSet::ByUnit ? sectionByUnit(name, cells)
+                                                        : sectionByLength(name, cells, priceOfMetre);
+    };
+    return section(KitchenCabinet::Ground, "地柜", set.groundPrice) +
+           section(KitchenCabinet::Wall, "吊柜", set.wallPrice);
+}
+
+// Each once: a sink lies under the wall run too.
+AcDbObjectIdArray CollectRunEntities(const KitchenCabinetSet& set, const RunPlaces& runs) {
+    AcDbObjectIdArray entities;
+    std::set<AcDbObjectId> known;
+    for (RunPlace place : runs) {
+        std::vector<AcGePoint2d> footprint;
+        for (const AcGePoint3d& corner : runFootprint(runAt(set, place)))
+            footprint.push_back({corner.x, corner.y});
+        for (AcDbObjectId entity : selectCrossing(footprint))
+            if (known.insert(entity).second)
+                entities.push_back(entity);
+    }
+    return entities;
+}
+
+QStringList fittingRows(const KitchenCabinetSet& set, const RunPlaces& runs,
+                        const std::vector<tagUnionQuoData>& fittings) {
+    double worktop = 0;
+    for (RunPlace place : runs)
+        if (place.kind == KitchenCabinet::Ground)
+            worktop += set.groundRuns[place.index].worktopLength;
+    QStringList lines{
+        QString::number(fittings.size() + 1) + ",配件",
+        soldByMetre({.model = "台面", .name = set.worktopMaterial, .size = set.worktopSpecification},
+                    worktop / kMetre, set.worktopPrice)
+            .line()};
+    for (const auto& [product, quantity] : fittings)
+        lines << QuotationRow{product.type,
+                              product.cpbm,
+                              product.name,
+                              product.standard,
+                              QString::number(quantity),
+                              product.unit,
+                              kiv_FtoS(product.unitprice, 2)}
+                     .line();
+    return lines;
+}
+
+// A section ends where the next begins: its count may be too large. The titles stand in another order than
+// the fields: 類別, 型號, 編碼, 規格, 功能, 單位, 數量, 單價, 金額.
+Workbook cabinetWorkbook(const QStringList& lines) {
+    using enum Workbook::Content;
+    constexpr int kAmountColumn = 8;
+    Workbook book{.title = "廚柜報價單"};
+    book.setColumns(lines.value(0).split(','), {Text, Text, Text, Text, Text, Text, Number, Money, Money});
+    QString section;
+    double total = 0;
+    for (const QString& line : lines.mid(1)) {
+        const QStringList f = line.split(',');
+        if (f.size() == 2)
+            section = f[1].trimmed();
+        if (f.size() < 7)
+            continue;
+        const QuotationRow row{f[0], f[1], f[2], f[3], f[4], f[5], f[6]};
+        const QString amount = kiv_FtoS(row.quantity.toDouble() * row.price.toDouble(), 2);
+        total += amount.toDouble(); // of the cents that are shown
+        book.rows.push_back({{std::exchange(section, {}), row.model, row.code, row.size, row.name, row.unit,
+                              row.quantity, row.price, amount}});
+    }
+    book.addSum("合計", kAmountColumn, total);
+    return book;
+}
+
+} // namespace
+
+const HandOff kCabinetQuotation{{"cabinet.xls", "c:\\cabprice.txt", cabinetWorkbook}, "廚柜報價單"};
+
+void MakeCabinetQuotation(KitchenCabinetSet& set, const RunPlaces& runs) {
+    if (runs.empty() || !askForQuotationTerms(set))
+        return;
+    std::vector<tagUnionQuoData> fittings;
+    const bool isComplete = kiv_GetAllFittingsQuotation1(CollectRunEntities(set, runs), fittings);
+    const QStringList titles{kiv_ReadExcelFormTitle(int(Form::CabPrice))};
+    if (kCabinetQuotation.write(titles + cabinetRows(set, runs) + fittingRows(set, runs, fittings)) &&
+        isComplete)
+        kCabinetQuotation.finish();
+}

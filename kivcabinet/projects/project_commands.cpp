@@ -1,0 +1,101 @@
+// The six commands on projects. Each loads all projects, lets the user choose one and an action, and writes
+// the file back when the action has changed it.
+
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/drawing/drawing_settings.h"
+#include "kivcabinet/editor/outline_dialogs.h"
+#include "kivcabinet/editor/run_editor_dialog.h"
+#include "kivcabinet/generation/generation.h"
+#include "kivcabinet/model/project_file.h"
+#include "kivcabinet/output/cabinet_quotation.h"
+#include "kivcabinet/output/kitchen_plan.h"
+#include "kivcabinet/projects/project_dialog.h"
+#include "platform/editor/paths.h"
+
+namespace {
+
+// All in which the making of ground and wall runs differs.
+template <class Run> struct RunSteps;
+template <> struct RunSteps<GroundKitchenCabinet> {
+    using OutlineDialog = CGrndCabOutlineDlg;
+    static constexpr double depth = 550;
+    static constexpr auto generate = GenerateGroundRun;
+};
+template <> struct RunSteps<WallKitchenCabinet> {
+    using OutlineDialog = CWallCabOutlineDlg;
+    static constexpr double depth = 380;
+    static constexpr auto generate = GenerateWallRun;
+};
+
+// Leads back and forth between the outline dialog and the editor. True when the run was generated; else it
+// may be half changed, and isn't to be saved.
+template <class Run>
+bool editRun(Run& run, const QStringList& runTexts, bool isNew, const CellOptions& options) {
+    typename RunSteps<Run>::OutlineDialog outline(run, runTexts, isNew);
+    int code = CCabinetSetDlg::BACK;
+    while (code == CCabinetSetDlg::BACK && outline.exec() == Dialog::OK)
+        code = CCabinetSetDlg(run, CCabinetSetDlg::Design).exec();
+    if (code != Dialog::OK)
+        return false;
+    RunSteps<Run>::generate(run, options);
+    return true;
+}
+
+template <class Run>
+bool addRun(std::vector<Run>& runs, const CCabEntryDlg& chosen, const CellOptions& options) {
+    Run& run = runs.emplace_back();
+    run.projectName = chosen.project;
+    if (!PickRunOutline(run.outline))
+        return false;
+    run.depths.assign(run.outline.size() - 1, RunSteps<Run>::depth);
+    run.corners.resize(run.outline.size() - 2);
+    return editRun(run, chosen.runTexts, true, options);
+}
+
+// True when the set is to be saved.
+bool chooseAndAct(KitchenCabinetSet& set, CCabEntryDlg::Mode mode, const CellOptions& options) {
+    CCabEntryDlg chosen(set, mode);
+    switch (chosen.exec()) {
+    case Dialog::OK:
+        return true;
+    case CCabEntryDlg::NewGroundRun:
+        return addRun(set.groundRuns, chosen, options);
+    case CCabEntryDlg::NewWallRun:
+        return addRun(set.wallRuns, chosen, options);
+    case CCabEntryDlg::EditRun:
+        return withRun(set, chosen.selectedRun,
+                       [&](auto& run) { return editRun(run, chosen.runTexts, false, options); });
+    case CCabEntryDlg::Quotation:
+        MakeCabinetQuotation(set, chosen.runs);
+        return true; // also after Cancel: models may have been assigned on the way
+    case CCabEntryDlg::Plan:
+        DrawKitchenPlan(set, chosen.project);
+        return false;
+    case CCabEntryDlg::RebuildProject:
+        RebuildProjectRuns(set, chosen.project, options);
+        return false;
+    default:
+        return false;
+    }
+}
+
+void RunKitchenCommand(CCabEntryDlg::Mode mode) {
+    const CCadCommandStart command;
+    const IconOff noIcon;
+    const SnapOff noSnap;
+    const std::optional<CellOptions> options = currentCellOptions();
+    QString path;
+    KitchenCabinetSet set;
+    if (options && acedFindFile(kKitchenFile, path) && LoadKitchenProjects(path, set) &&
+        chooseAndAct(set, mode, *options))
+        SaveKitchenProjects(path, std::move(set));
+}
+
+} // namespace
+
+void cmd_MakeKit() { RunKitchenCommand(CCabEntryDlg::Design); }
+void cmd_DelCab() { RunKitchenCommand(CCabEntryDlg::Delete); }
+void cmd_RebuildCab() { RunKitchenCommand(CCabEntryDlg::Rebuild); }
+void cmd_ModCabStyle() { RunKitchenCommand(CCabEntryDlg::ChangeModels); }
+void cmd_CabQuo() { RunKitchenCommand(CCabEntryDlg::Quote); }
+void cmd_CabinetDrawing() { RunKitchenCommand(CCabEntryDlg::DrawPlan); }

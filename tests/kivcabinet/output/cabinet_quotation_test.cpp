@@ -1,0 +1,112 @@
+#include "tests/kivcabinet/saved_projects.h"
+#include "tests/support/workbooks.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+class CabinetQuotation : public SavedProjects {
+protected:
+    static CabinetCell groundCell(double width) { return cell(width, "KG-80", "K0101"); }
+
+    QString quote(const QString& answers) const {
+        save();
+        return run("CabQuo\n[114] 1070:1 報價\n" + answers);
+    }
+    // Without the path and the titles.
+    std::vector<std::string> rows() const {
+        std::vector<std::string> lines;
+        for (const QString& line : QString(read(handOff)).split("\r\n", Qt::SkipEmptyParts).mid(2))
+            lines.push_back(line.toStdString());
+        return lines;
+    }
+
+    const QString handOff = "drive_c/cabprice.txt";
+};
+
+TEST_F(CabinetQuotation, CellsAreOneItemWhenAllThatCostsIsEqual) {
+    tagCabAsseData basket{.quantity = 1}, rail{.quantity = 2};
+    basket.texts[tagTav_ProductInfo::Code] = "b1";
+    CabinetCell first = groundCell(600);
+    first.accessories = {basket, rail};
+    const struct {
+        void (*change)(CabinetCell&);
+        int items;
+    } cases[] = {{[](CabinetCell& c) { c.model = "kg-80", c.productCode = "k0101", c.doorStyle = 2; }, 1},
+                 {[](CabinetCell& c) { std::swap(c.accessories[0], c.accessories[1]); }, 1},
+                 {[](CabinetCell& c) { c.accessories[0].texts[tagTav_ProductInfo::Note] = "x"; }, 1},
+                 {[](CabinetCell& c) { c.accessories[0].texts[tagTav_ProductInfo::UnitPrice] = "5"; }, 2},
+                 {[](CabinetCell& c) { c.accessories[0].quantity = 3; }, 2},
+                 {[](CabinetCell& c) { c.accessories[0] = c.accessories[1]; }, 2},
+                 {[](CabinetCell& c) { c.priceFactor = 1.1; }, 2},
+                 {[](CabinetCell& c) { c.width += 0.01; }, 2},
+                 {[](CabinetCell& c) { c.depth += 0.01; }, 2},
+                 {[](CabinetCell& c) { c.height += 0.01; }, 2}};
+    for (const auto& c : cases) {
+        CabinetCell second = first;
+        c.change(second);
+        set = {};
+        addRun(set.groundRuns, "p", "a", {first});
+        addRun(set.groundRuns, "p", "b", {second});
+        quote("[116] OK");
+        EXPECT_EQ(rows().at(0), std::to_string(c.items) + ",地柜") << &c - cases;
+        EXPECT_EQ(rows().at(1), "KG-80,K0101,地柜,670*600*550," + std::to_string(3 - c.items) + ",台,680.00");
+    }
+}
+
+TEST_F(CabinetQuotation, TheWorkbookIsMisledNeitherByACountNorByAComma) {
+    CabinetCell dearer = groundCell(450.25), gap = cell(100);
+    dearer.priceFactor = 1.25;
+    gap.kind = CabinetCell::Empty;
+    addRun(set.groundRuns, "p", "a", {groundCell(600), cell(500, "gone", "X"), gap, dearer, groundCell(600)})
+        .worktopLength = 2280.4;
+    addRun(set.wallRuns, "p", "a", {cell(800, "KW-80", "K0201")});
+    addRun(set.groundRuns, "q", "a", {groundCell(600)}).worktopLength = 999;
+    quote("[116] 材料=石英石,白 OK");
+    EXPECT_THAT(rows(), ElementsAre("3,地柜", "KG-80,K0101,地柜,670*600*550,2,台,680.00",
+                                    "KG-80,K0101,地柜,670*450.3*550,1,台,850.00", "1,吊柜",
+                                    "KW-80,K0201,吊柜,670*800*550,1,台,520.00", "1,配件",
+                                    "台面,,石英石，白,1000*600*12,2.280,米,300.00"));
+    EXPECT_EQ(rowsOfWorkbook(lastOpenedFile()).join('\n').toStdString(),
+              "廚柜報價單\n"
+              "類別|型號|編碼|規格|功能|單位|數量|單價|金額\n"
+              "地柜|KG-80|K0101|670*600*550|地柜|台|#2|#680|#1360\n"
+              "|KG-80|K0101|670*450.3*550|地柜|台|#1|#850|#850\n"
+              "吊柜|KW-80|K0201|670*800*550|吊柜|台|#1|#520|#520\n"
+              "配件|台面||1000*600*12|石英石，白|米|#2.28|#300|#684\n"
+              "合計||||||||#3414");
+}
+
+TEST_F(CabinetQuotation, TheTermsAreKeptButNotWhatWasTypedBeforeTheSchemeChanged) {
+    addRun(set.groundRuns, "p", "a", {groundCell(600), groundCell(600), groundCell(600)}).cells[1].kind =
+        CabinetCell::Empty;
+    quote("[116] 1004 1064=1 Cancel");
+    EXPECT_TRUE(saved() == set);
+    EXPECT_FALSE(QFile::exists(path(handOff)));
+
+    quote("[116] 1015=999 1004 1064=650 OK");
+    EXPECT_THAT(rows(), ElementsAre("1, 地柜", ",,,,1.800,米,650.00", "1,配件",
+                                    "台面,,人造石,1000*600*12,0.000,米,300.00"));
+    set.pricing = KitchenCabinetSet::ByLength;
+    set.groundPrice = 650;
+    EXPECT_TRUE(saved() == set);
+}
+
+TEST_F(CabinetQuotation, NoWorkbookOpensWithoutItsFileOrAFittingsProduct) {
+    addRun(set.groundRuns, "p", "a", {groundCell(600)});
+    const QString opened = lastOpenedFile();
+    QDir().mkpath(path(handOff));
+    EXPECT_THAT(quote("[116] OK").toStdString(), HasSubstr("無法生成文件 c:\\cabprice.txt"));
+    EXPECT_EQ(lastOpenedFile(), opened);
+
+    QDir().rmdir(path(handOff));
+    run("LIBINSERT\n辦公家具\\辦公椅\\會客椅\n1000,-400\n0"); // has no product
+    quote("[116] OK\n[769] Cancel");
+    EXPECT_TRUE(read(handOff).startsWith("類別,"));
+    EXPECT_EQ(lastOpenedFile(), opened);
+}
+
+} // namespace

@@ -1,0 +1,111 @@
+#include "kivadd/shell/drawing/block_entities.h"
+#include "platform/editor/installation.h"
+#include "tests/kivcabinet/saved_projects.h"
+#include "tests/support/built_files.h"
+
+#include <gmock/gmock.h>
+
+using testing::HasSubstr;
+
+namespace {
+
+// The list shows "Home", then "home".
+class ProjectCommands : public SavedProjects {
+protected:
+    ProjectCommands() {
+        addRun(set.groundRuns, "home", "b", {cell(600)});
+        addRun(set.groundRuns, "Home", "b", {cell(700)});
+        addRun(set.groundRuns, "home", "a", {cell(800)});
+        addRun(set.wallRuns, "home", "a", {cell(900)});
+        save();
+        before = read(file);
+    }
+
+    static size_t drawn() { return AcDbDatabase::working().entities().size(); }
+
+    QByteArray before;
+};
+
+TEST_F(ProjectCommands, ACancelAtAnyStepLeavesFileAndDrawingAlone) {
+    const QStringList newRun{"0,0", "2000,0", "<enter>", "500,-500"};
+    const QStringList editing{"[439] 1004@@9,9 menu:40001", "[438] 1001=系統缺省單元 OK"};
+    const QStringList ways[] = {
+        QStringList{"MakeKit", "[114] 1070:2 新建地柜"} + newRun + QStringList{"[1576] 1139=c OK"} + editing +
+            QStringList{"[439] 1002", "[1576] OK"},
+        QStringList{"MakeKit", "[114] 新項目", "[117] 1012=new OK", "[114] 新建吊柜"} + newRun +
+            QStringList{"[1569] 1139=c OK"} + editing,
+        QStringList{"RebuildCab", "[114] 1070:2 1045:1 1219", "[1569] 1139=renamed OK"} + editing,
+        {"DelCab", "[114] 1070:2 1004", "[message] yes"},
+        {"CabinetDrawing", "[114] 1070:2 1004"}};
+    const size_t blocks = AcDbDatabase::working().blocks().size();
+    for (const QStringList& way : ways) {
+        for (int steps = 1; steps <= way.size(); steps++) {
+            SCOPED_TRACE(run(way.first(steps).join('\n')).toStdString()); // all that follows is cancelled
+            EXPECT_EQ(read(file), before);
+            EXPECT_EQ(drawn(), 0u);
+            EXPECT_EQ(AcDbDatabase::working().blocks().size(), blocks);
+        }
+    }
+}
+
+TEST_F(ProjectCommands, WhatIsDeletedIsWhatTheSortedListShows) {
+    run(R"(DelCab
+        [114] 1070:2 1045:2 1219
+        [message] yes
+        [114] 1045:2 1219
+        [message] no
+        [114] 1045:2 1219
+        [message] yes
+        [114] OK)");
+    KitchenCabinetSet rest = set;
+    rest.groundRuns = {set.groundRuns[1]};
+    EXPECT_TRUE(saved() == rest);
+    EXPECT_EQ(read(file + ".bak"), before);
+}
+
+TEST_F(ProjectCommands, NamesThatDifferInCaseAreTwoProjects) {
+    run("CabinetDrawing\n[114] 1070:1 1004\n0,0");
+    const AcDbObjectId plan = AcDbDatabase::working().entities().at(0);
+    EXPECT_EQ(kiv_RetrieveBlock(plan).size(), 8u); // one worktop and one cell
+
+    run("DelCab\n[114] 1070:2 1004\n[message] yes\n[114] OK");
+    set.groundRuns = {set.groundRuns[1]};
+    set.wallRuns.clear();
+    EXPECT_TRUE(saved() == set);
+}
+
+TEST_F(ProjectCommands, AssigningAModelChangesNothingElse) {
+    set.wallRuns[0].cells = {cell(3000), cell(3000)}; // too long, and deeper than their segment
+    set.wallRuns[0].depths = {380};
+    save();
+    run(R"(ModCabStyle
+        [114] 1070:2 1045:1 改型號
+        [439] 1004@320,240 1004@@9,9 menu:32772
+        [價格系數] 系數=1.5 OK
+        [439] OK
+        [114] OK)");
+    set.wallRuns[0].cells[0].priceFactor = 1.5;
+    EXPECT_TRUE(saved() == set);
+}
+
+TEST_F(ProjectCommands, NoCommandWritesOverADamagedFile) {
+    const QByteArray cut = before.chopped(30);
+    const QByteArray spare = read(file + ".bak");
+    write(file, cut);
+    for (const char* command : {"MakeKit", "DelCab", "RebuildCab", "ModCabStyle", "CabQuo", "CabinetDrawing"})
+        EXPECT_THAT(run(command).toStdString(), HasSubstr("KitDesign.dat\"無效"));
+    EXPECT_EQ(read(file), cut);
+    EXPECT_EQ(read(file + ".bak"), spare);
+}
+
+TEST_F(ProjectCommands, AnUpdateLeavesTheProjects) {
+    QDir().mkpath(path("update"));
+    QFile::remove(path(".installed/KitDesign.dat")); // as in an installation from before there were kitchens
+    for (const QByteArray release : {"", "another"}) {
+        write("update/KitDesign.dat", release);
+        prepareRoot(folder.path(), path("update"), moduleFolder());
+        EXPECT_EQ(read(file), before);
+    }
+}
+
+} // namespace
