@@ -1,0 +1,208 @@
+#include "kivoffice/screens/desks/desk_boards.h"
+
+#include "kivadd/model/board/board_api.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivoffice/screens/model/fold_screen_base.h"
+#include "platform/drawing/curve_entities.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/prompts.h"
+
+#include <optional>
+
+namespace {
+
+using Desk = tagScreenTableBoardData;
+using Outline = std::vector<AcDbPolyline::Vertex>;
+
+constexpr double kQuarterLeft = std::numbers::sqrt2 - 1, kHalfRight = -1; // bulges
+constexpr int kStraightDeskColour = 130;
+
+// The centre line of one segment of a screen, seen from one of its ends.
+struct Arm {
+    AcGePoint2d near, far;
+    double thick = 0;
+
+    double length() const { return near.distanceTo(far); }
+    AcGeVector2d along() const { return (far - near).normal(); }
+    Arm reversed() const { return {far, near, thick}; }
+    bool hasOnItsLeft(const AcGeVector2d& v) const { return along().crossProduct(v) > 0; }
+    AcGePoint2d leftFace() const { return near + along().perpVector() * (thick / 2); }
+    AcGePoint2d rightFace() const { return near - along().perpVector() * (thick / 2); }
+};
+
+// Where a board lies in plan: the corner of the rectangle around its outline. Y is to the left of X.
+struct Place {
+    AcGePoint2d origin;
+    AcGeVector2d x;
+};
+
+Place leftOf(const Arm& arm) { return {arm.leftFace(), arm.along()}; }
+Place rightOf(const Arm& arm) { return {arm.rightFace(), -arm.along().perpVector()}; }
+
+std::optional<Arm> segmentBeside(FoldScreenBase& screen, const AcGePoint2d& point) {
+    std::vector<SegUnit> units;
+    screen.GetSegUnits(units);
+    std::optional<Arm> nearest;
+    double least = screen.H;
+    for (const SegUnit& unit : units) {
+        const Arm arm{kiv_Point3dTo2d(unit.startPt), kiv_Point3dTo2d(unit.endPt), screen.H};
+        const double along = arm.along().dotProduct(point - arm.near);
+        const double beside = std::abs(arm.along().crossProduct(point - arm.near));
+        if (beside <= least && along > 0 && along < arm.length()) {
+            least = beside;
+            nearest = arm;
+        }
+    }
+    return nearest;
+}
+
+std::optional<Arm> pickSegment(const QString& prompt, AcGePoint3d& point) {
+    AcDbObjectId entity;
+    if (acedEntSel(prompt, entity, &point) != RTNORM || !acedOsnap(point, "nea", point))
+        return {};
+    const auto screen = openAs<FoldScreenBase>(entity);
+    return screen ? segmentBeside(*screen, kiv_Point3dTo2d(point)) : std::nullopt;
+}
+
+// Two segments that are square to each other, each seen from the end that is nearest to the other.
+struct Corner {
+    Arm a, b;
+
+    bool turnsLeft() const { return a.hasOnItsLeft(b.along()); }
+    // The one that has the other on its left, and that other.
+    const Arm& right() const { return turnsLeft() ? a : b; }
+    const Arm& left() const { return turnsLeft() ? b : a; }
+};
+
+std::optional<Corner> pickCorner(const QString& firstPrompt = "\n請選擇屏風1:",
+                                 const QString& secondPrompt = "\n請選擇屏風2:") {
+    AcGePoint3d point;
+    auto a = pickSegment(firstPrompt, point);
+    const auto b = a ? pickSegment(secondPrompt, point) : std::nullopt;
+    if (!b || std::abs(a->along().dotProduct(b->along())) > AcGeTol{}.equalVector)
+        return {};
+    a->thick = b->thick;
+    return std::ranges::min(
+        {Corner{*a, *b}, {*a, b->reversed()}, {a->reversed(), *b}, {a->reversed(), b->reversed()}}, {},
+        [](const Corner& corner) { return corner.a.near.distanceTo(corner.b.near); });
+}
+
+// A segment, seen so that the side that the user shows is on its left.
+std::optional<Arm> pickFace() {
+    AcGePoint3d picked, shown;
+    const auto arm = pickSegment("\n請選擇屏風:", picked);
+    if (!arm || acedGetPoint("\n請給定方向:", shown, &picked) != RTNORM)
+        return {};
+    return arm->hasOnItsLeft(kiv_Point3dTo2d(picked) - kiv_Point3dTo2d(shown)) ? arm->reversed() : arm;
+}
+
+struct DeskFrame {
+    AcGePoint3d origin, onX, onY, onZ;
+
+    DeskFrame(const Desk& desk, const Place& place) {
+        const AcGeVector3d x{place.x.x, place.x.y, 0}, z = AcGeVector3d::kZAxis;
+        origin = {place.origin.x, place.origin.y, desk.height - desk.thick};
+        onX = origin + x * 100;
+        onY = origin + z.crossProduct(x) * 100;
+        onZ = origin + z * 100;
+    }
+};
+
+AcDbObjectId makeDeskTop(const Desk& desk, const Place& place, Outline outline) {
+    const DeskFrame frame(desk, place);
+    AcDbObjectId line;
+    kiv_addToModelSpace(line, std::make_unique<AcDbPolyline>(std::move(outline), true), true);
+    const AcDbObjectId board =
+        kiv_MakeBoardByContour({}, desk.thick, frame.origin, frame.onX, frame.onY, frame.onZ, line);
+    kiv_DeleteObj(line);
+    return board;
+}
+
+AcDbObjectId placeStraight(const Desk& desk) {
+    const auto arm = pickFace();
+    if (!arm)
+        return {};
+    const DeskFrame frame(desk, leftOf(*arm));
+    return kiv_MakeBoard({}, arm->length(), desk.depth1, desk.thick, frame.origin, frame.onX, frame.onY,
+                         frame.onZ, kStraightDeskColour);
+}
+
+AcDbObjectId placeRounded(const Desk& desk) {
+    const auto arm = pickFace();
+    if (!arm)
+        return {};
+    const double len1 = arm->length(), straight = desk.depth1 - len1 / 2;
+    return makeDeskTop(desk, leftOf(*arm),
+                       {{{0, 0}}, {{0, straight}, kHalfRight}, {{len1, straight}}, {{len1, 0}}});
+}
+
+// An L with its inner corner rounded.
+Outline lOutline(double lengthY, double depthY, double lengthX, double depthX, double R) {
+    return {{{0, 0}},
+            {{0, lengthY}},
+            {{depthY, lengthY}},
+            {{depthY, depthX + R}, kQuarterLeft},
+            {{depthY + R, depthX}},
+            {{lengthX, depthX}},
+            {{lengthX, 0}}};
+}
+
+AcDbObjectId placeWhole(const Desk& desk) {
+    const auto corner = pickCorner("\n請選擇與主桌板相連的屏風:", "\n請選擇另一屏風:");
+    if (!corner)
+        return {};
+    const double len1 = corner->a.length(), len2 = corner->b.length();
+    if (corner->turnsLeft())
+        return makeDeskTop(desk, leftOf(corner->a),
+                           lOutline(len2, desk.depth2, len1, desk.depth1, desk.radius));
+    return makeDeskTop(desk, rightOf(corner->a), lOutline(len1, desk.depth1, len2, desk.depth2, desk.radius));
+}
+
+AcDbObjectId placeCorner(const Desk& desk) {
+    const auto corner = pickCorner();
+    if (!corner)
+        return {};
+    const double W = desk.depth1, side = W + desk.radius;
+    return makeDeskTop(desk, rightOf(corner->left()),
+                       {{{0, 0}}, {{0, side}}, {{W, side}, kQuarterLeft}, {{side, W}}, {{side, 0}}});
+}
+
+// It goes round the outside of the corner, from the end of one straight desk to that of the next.
+AcDbObjectId placeQuarterDisc(const Desk& desk) {
+    const auto corner = pickCorner();
+    if (!corner)
+        return {};
+    const Arm& arm = corner->right();
+    const double R = desk.radius;
+    return makeDeskTop(desk, {arm.leftFace(), -arm.along()}, {{{0, 0}}, {{0, R}, -kQuarterLeft}, {{R, 0}}});
+}
+
+AcDbObjectId placeHalfDisc(const Desk& desk) {
+    AcGePoint3d picked;
+    auto arm = pickSegment("\n請選擇屏風(點取布置的一端):", picked);
+    if (!arm)
+        return {};
+    if (const AcGePoint2d at = kiv_Point3dTo2d(picked); at.distanceTo(arm->far) < at.distanceTo(arm->near))
+        arm = arm->reversed();
+    const double R = desk.radius;
+    const AcGeVector2d across = arm->along().perpVector();
+    return makeDeskTop(desk, {arm->near - across * R, across}, {{{-R, 0}, kHalfRight}, {{R, 0}}});
+}
+
+} // namespace
+
+bool placeDeskBoard(const tagScreenTableBoardData& desk) {
+    constexpr std::array kPlacers{placeStraight,    placeWhole,    placeCorner,
+                                  placeQuarterDisc, placeHalfDisc, placeRounded};
+    if (size_t(desk.kind) >= kPlacers.size())
+        return false;
+    const CCadCommandStart command;
+    DrawingAttempt attempt;
+    if (kPlacers[desk.kind](desk).isNull())
+        return false;
+    attempt.keep();
+    return true;
+}
