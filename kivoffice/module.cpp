@@ -7,6 +7,7 @@
 #include "kivoffice/quotation/furniture_list.h"
 #include "kivoffice/screens/columns/column.h"
 #include "kivoffice/screens/runs/fold_screen.h"
+#include "kivoffice/screens/units/single_unit.h"
 #include "platform/drawing/database.h"
 #include "platform/host/host.h"
 
@@ -58,7 +59,7 @@ static const std::vector<func_entry> lispFunctions = {
     KIV_COMMAND(ToAcad, "系統", "只顯示繪圖菜單"),
 };
 
-static const PartCreator CreateOfficePart = createPartOf<FoldScreen, FoldScreen1, FsColoum>;
+static const PartCreator CreateOfficePart = createPartOf<FoldScreen, FoldScreen1, FoldScreen2, FsColoum>;
 
 static void start() {
     addMenu("辦公(&O)",

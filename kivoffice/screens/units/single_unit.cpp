@@ -1,0 +1,195 @@
+#include "kivoffice/screens/units/single_unit.h"
+
+#include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivoffice/screens/design/screen_design.h"
+#include "kivoffice/screens/model/stored_layers.h"
+#include "kivoffice/screens/styles/screen_styles.h"
+#include "platform/drawing/text_entities.h"
+
+namespace {
+
+enum UnitVersion : int { WithSolidFlag = 2, WithSideAllowance = 3 };
+
+// The centre line. Empty for a unit without length or direction.
+PlanPoints centreLineOf(const ScrSegment& segment, int chords) {
+    const SegUnit& unit = segment.unit;
+    const AcGePoint2d start = kiv_Point3dTo2d(unit.startPt);
+    const AcGePoint2d other = kiv_Point3dTo2d(unit.isArc ? unit.centerPt : unit.endPt);
+    if (segment.width <= 0 || other == start)
+        return {};
+    if (unit.isArc)
+        return GetArcPoints(start, other, unit.arcDir, segment.width, chords);
+    return {start, start + (other - start).normal() * segment.width};
+}
+
+// The same start and direction with another shape. An arc keeps its side; a new one turns left.
+SegUnit reshaped(const SegUnit& old, const ScrSegment& designed) {
+    const AcGeVector3d ahead = (startOf(old).inward - old.startPt).normal();
+    SegUnit unit = old;
+    unit.isArc = designed.unit.isArc;
+    unit.radius = designed.unit.radius;
+    unit.arcDir = old.isArc && unit.isArc && old.arcDir;
+    if (unit.isArc)
+        unit.centerPt = unit.startPt +
+                        AcGeVector3d::kZAxis.crossProduct(ahead) * (unit.arcDir ? -unit.radius : unit.radius);
+    else
+        unit.endPt = unit.startPt + ahead * designed.width;
+    return unit;
+}
+
+} // namespace
+
+void FsUnitDesignBase::GetSegUnits(std::vector<SegUnit>& units) {
+    units.clear();
+    for (const ScrSegment& segment : segments)
+        units.push_back(segment.unit);
+}
+
+FoldScreen2::FoldScreen2() {
+    styleName = "619";
+    designWay = kSingleUnitWay;
+    H = 40;
+    outCoverThick = 15;
+    innerCoverThick = 28;
+    glassFrameThick = 0;
+    bottomCoverH = 105;
+    bdDist = 16;
+    glassGroove = 5;
+    elevation = 25;
+    doubleSided = 0;
+    keptInt1 = 1;
+    InitUnitsData();
+    InitSegNumPerDir();
+}
+
+bool FoldScreen2::InitData(const QString& style) {
+    styleName = style.left(kStyleNameWidth);
+    const auto found = findStyle(style, kSingleUnitWay);
+    if (found)
+        takeStyle(*found);
+    return found.has_value();
+}
+
+QStringList FoldScreen2::attributeLabels() const {
+    return {"屏風整體", "屏風厚",   "外蓋樣式", "外蓋厚",     "頂鋁厚", "玻璃框厚",
+            "布板間距", "踢腳板高", "膠腳高",   "圓弧等份數", "顏色",   "圖層"};
+}
+
+bool FoldScreen2::DesignUnitsData() { return designUnits(*this, sideAllow); }
+
+void FoldScreen2::FsModify() {
+    FoldScreen2 draft;
+    draft.CopyStyleValues(*this);
+    draft.segments = segments;
+    if (!draft.DesignUnitsData())
+        return;
+    refit(draft, draft.segments.front());
+    Rebuild();
+}
+
+void FoldScreen2::refit(const ScreenSizes& sizes, ScrSegment designed) {
+    const int ownCover = outCoverType;
+    CopyStyleValues(sizes);
+    outCoverType = ownCover;
+    designed.unit = reshaped(GetSegUnitData(), designed);
+    segments = {std::move(designed)};
+}
+
+void FoldScreen2::PrepareObject() {
+    takeCoverSection();
+    ScrSegment& segment = segments.front();
+    const PlanPoints line = centreLineOf(segment, arcNum);
+    if (line.size() < 2)
+        return;
+    segment.unit.endPt = {line.back().x, line.back().y, segment.unit.startPt.z};
+    solids().singleUnit(line, segment);
+    AcDbObjectId marker;
+    kiv_addToModelSpace(marker, std::make_unique<AcDbPoint>(), true);
+    endBlockWith(marker);
+}
+
+ResbufList FoldScreen2::PrepareXData() const {
+    using namespace XCode;
+    const ScrSegment& segment = segments.front();
+    const SegUnit& unit = segment.unit;
+    ResbufList list = FsUnitDesignBase::PrepareXData();
+    list.insert(list.end(), {{Text, "FoldScreen2"},       {Short, WithSideAllowance},
+                             {Text, styleName},           {Distance, H},
+                             {Short, outCoverType},       {Distance, outCoverThick},
+                             {Short, keptInt1},           {Short, noConnector},
+                             {Distance, innerCoverThick}, {Short, noGlassFrame},
+                             {Distance, glassFrameThick}, {Distance, bottomCoverH},
+                             {Distance, bdDist},          {Distance, glassGroove},
+                             {Distance, elevation},       {Short, arcNum},
+                             {Short, curveDivisions},     {WorldPoint, unit.startPt},
+                             {WorldPoint, unit.endPt},    {WorldPoint, unit.centerPt},
+                             {Short, unit.isArc},         {Short, unit.arcDir},
+                             {Short, glassPerLevel},      {Distance, sideAllow},
+                             {Short, doubleSided},        {Short, keptInt2},
+                             {Short, keptInt3},           {Short, is3d},
+                             {Distance, segment.width}});
+    writeLayers(list, segment.side1, LayerTexts::With);
+    list.push_back({Text, ""});
+    writeLayers(list, segment.side2, LayerTexts::With);
+    return list;
+}
+
+bool FoldScreen2::FromObjectId(AcDbObjectId entity) {
+    XDataReader list;
+    if (!FurniturePart::FromObjectId(entity, list))
+        return false;
+    const auto length = [&list] { return list.real(XCode::Distance); };
+    ScrSegment segment;
+    SegUnit& unit = segment.unit;
+
+    list.text(); // the class
+    const int version = list.integer();
+    styleName = list.text().left(kStyleNameWidth);
+    H = length();
+    outCoverType = list.integer();
+    outCoverThick = length();
+    keptInt1 = list.integer();
+    noConnector = list.flag();
+    innerCoverThick = length();
+    noGlassFrame = list.flag();
+    glassFrameThick = length();
+    bottomCoverH = length();
+    bdDist = length();
+    glassGroove = length();
+    elevation = length();
+    arcNum = list.integer();
+    curveDivisions = list.integer();
+    unit.startPt = list.point();
+    unit.endPt = list.point();
+    unit.centerPt = list.point();
+    unit.isArc = list.flag();
+    unit.arcDir = list.flag();
+    glassPerLevel = list.integer();
+    if (version >= WithSideAllowance)
+        sideAllow = length();
+    doubleSided = list.integer();
+    keptInt2 = list.integer();
+    keptInt3 = list.integer();
+    if (version >= WithSolidFlag)
+        is3d = list.flag();
+    segment.width = length();
+    segment.side1 = readLayers(list, LayerTexts::With);
+    if (version == 1)
+        skipOldFaceItems(list);
+    list.text();
+    segment.side2 = readLayers(list, LayerTexts::With);
+    if (!list.ok())
+        return false;
+
+    unit.radius = unit.Radius();
+    baseZ = unit.startPt.z;
+    if (IsMirrored()) {
+        segment.ExchangeSide();
+        unit.arcDir = unit.isArc && !unit.arcDir;
+    }
+    segments = {std::move(segment)};
+    InitSegNumPerDir();
+    finishReading();
+    return true;
+}
