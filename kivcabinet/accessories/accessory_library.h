@@ -9,8 +9,8 @@
 using AccessoryProducts = std::vector<tagTav_ProductInfo>;
 
 // A line with more or fewer texts is passed over.
-KIVCABINET_API AccessoryProducts parseAccessories(const QStringList& lines);
-KIVCABINET_API QStringList accessoryLines(const AccessoryProducts& products);
+AccessoryProducts parseAccessories(const QStringList& lines);
+QStringList accessoryLines(const AccessoryProducts& products);
 
 // The text as a line can hold it: no blanks at its ends, no line break, and wide commas.
 QString asAccessoryField(const QString& text);

@@ -13,7 +13,7 @@ struct RunHeights {
 
 // Sets one cell: its kind, its unit or its doors, its width and height. Take `cell` after OK; a new one has
 // yet to be given its place in the run. A new standard or parametric cell begins as the last one of its kind.
-class CCabCellDlg : public Dialog {
+class KIVCABINET_API CCabCellDlg : public Dialog {
 public:
     CCabCellDlg(const CabinetCell& cell, bool isNew, double maxWidth, RunHeights heights);
     void onInit() override;

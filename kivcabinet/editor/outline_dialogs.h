@@ -8,7 +8,7 @@ class Remembered;
 // The first step in designing a run: its name, its heights and its board details. The run changes on OK.
 // Show the same dialog again when the user comes back from the editor, so that the run's first name stays its
 // own.
-class OutlineDialog : public Dialog {
+class KIVCABINET_API OutlineDialog : public Dialog {
 public:
     void onInit() override;
     void onOk() override;
@@ -33,7 +33,7 @@ private:
 };
 
 // A new ground run begins with the heights and details of the last one.
-class CGrndCabOutlineDlg : public OutlineDialog {
+class KIVCABINET_API CGrndCabOutlineDlg : public OutlineDialog {
 public:
     CGrndCabOutlineDlg(GroundKitchenCabinet& run, const QStringList& runTexts, bool isNew);
     void onInit() override;
@@ -47,7 +47,7 @@ private:
     QString m_FootH, m_TopExt;
 };
 
-class CWallCabOutlineDlg : public OutlineDialog {
+class KIVCABINET_API CWallCabOutlineDlg : public OutlineDialog {
 public:
     CWallCabOutlineDlg(WallKitchenCabinet& run, const QStringList& runTexts, bool isNew);
     void onInit() override;

@@ -7,7 +7,7 @@
 
 // Edits a run in plan: the depths of its segments, its corners and its cells. The left button picks in the
 // preview, the right one opens the menu. The run changes in place however the dialog ends, so give it a copy.
-class CCabinetSetDlg : public Dialog {
+class KIVCABINET_API CCabinetSetDlg : public Dialog {
 public:
     // To assign models, only the cells' products and price factors can be changed: no cell comes or goes.
     enum Form { Design, AssignModels };

@@ -1,0 +1,67 @@
+#include "kivcabinet/editor/outline_dialogs.h"
+
+#include "tests/support/test_root.h"
+
+namespace {
+
+struct OutlineDialogs : Installed {
+    static bool accepts(Dialog&& dialog, const QString& answers) {
+        int code = 0;
+        withAnswers(answers, [&] { code = dialog.exec(); });
+        return code == Dialog::OK;
+    }
+};
+
+} // namespace
+
+TEST_F(OutlineDialogs, NoTwoRunsOfAKindShareAName) {
+    const QStringList texts = {"<地柜>A", "<吊柜>B", "<吊柜>C"};
+    const std::tuple<bool, const char*, bool> cases[] = {{true, "A", true},  {true, "B", false},
+                                                         {true, "b", true},  {true, "", true},
+                                                         {false, "B", true}, {false, "C", false}};
+    for (const auto& [isNew, name, accepted] : cases) {
+        WallKitchenCabinet run;
+        run.name = "B";
+        EXPECT_EQ(accepts(CWallCabOutlineDlg(run, texts, isNew),
+                          QString("[吊柜] 名稱=\"%1\" 柜頂標高=2100 OK").arg(name)),
+                  accepted)
+            << name;
+        EXPECT_EQ(run.name, accepted ? name : "B");
+        EXPECT_EQ(run.topElevation, accepted ? 2100 : 2200);
+    }
+}
+
+TEST_F(OutlineDialogs, ARenamedRunCanHaveItsNameBack) {
+    WallKitchenCabinet run;
+    run.name = "B";
+    CWallCabOutlineDlg dialog(run, {"<吊柜>B"}, false);
+    withAnswers("[吊柜] 名稱=X OK\n[吊柜] 名稱=B OK", [&] { dialog.exec(), dialog.exec(); });
+    EXPECT_EQ(run.name, "B");
+}
+
+TEST_F(OutlineDialogs, EachDetailHasItsField) {
+    WallKitchenCabinet run;
+    const QString details =
+        "[吊柜] 櫥柜細節\n[109] 台面=1 側板=2 底板=3 門板=4 背板=5 望板=6 柜結構板=7 門安裝板=8 結構板深度=9 "
+        "背板嵌入深度=10 踢腳板到地面間隙=11 擋水板高度=12 踢腳板縮進=13 門板間的間隙=14 "
+        "地柜兩段間的空隙寬度=15 OK\n";
+    accepts(CWallCabOutlineDlg(run, {}, true), details + "[吊柜] Cancel");
+    EXPECT_EQ(run.details, CabBoardDetail());
+    accepts(CWallCabOutlineDlg(run, {}, true), details + "[吊柜] OK");
+    EXPECT_EQ(run.details, (CabBoardDetail{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15}));
+}
+
+TEST_F(OutlineDialogs, OnlyNewGroundRunsBeginAsTheLastGroundRun) {
+    GroundKitchenCabinet first, next, existing;
+    WallKitchenCabinet wall;
+    accepts(CGrndCabOutlineDlg(first, {}, true),
+            "[地柜] 柜腳高度=100 頂板伸出=25 櫥柜細節\n[109] 台面=40 OK\n[地柜] OK");
+    accepts(CWallCabOutlineDlg(wall, {}, true), "[吊柜] 櫥柜細節\n[109] 側板=16 OK\n[吊柜] OK");
+    EXPECT_EQ(wall.details.dingban, 30);
+
+    accepts(CGrndCabOutlineDlg(next, {}, true), "[地柜] OK");
+    EXPECT_EQ(std::tuple(next.footHeight, next.topOverhang, next.details.dingban, next.details.pangban),
+              std::tuple(100, 25, 40, 18));
+    EXPECT_TRUE(accepts(CGrndCabOutlineDlg(existing, {}, false), "[地柜] OK"));
+    EXPECT_EQ(existing, GroundKitchenCabinet());
+}
