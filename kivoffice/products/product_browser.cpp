@@ -32,10 +32,10 @@ bool chooseWith(CQuoDataFromDbDlg& browser, QuotationData& product) {
     return true;
 }
 
-struct CabinetUnitBrowser : CQuoDataFromDbDlg {
-    CabinetUnitBrowser() {
+struct ProductsOfClass : CQuoDataFromDbDlg {
+    explicit ProductsOfClass(const QString& name) {
         m_bFixClass = true;
-        m_sFixClass = kCabinetClass;
+        m_sFixClass = name;
     }
 };
 
@@ -113,15 +113,24 @@ void CQuoDataFromDbDlg::onOk() {
 
 void cmd_QuoDataLib() { CQuoDataFromDbDlg().exec(); }
 
+void cmd_fsdata() { ProductsOfClass(kScreenClass).exec(); }
+
 bool chooseProduct(QuotationData& product) {
     CQuoDataFromDbDlg browser;
     return chooseWith(browser, product);
 }
 
-void kiv_KitUnitData() { CabinetUnitBrowser().exec(); }
+bool chooseScreenProduct(QuotationData& product) {
+    ProductsOfClass browser(kScreenClass);
+    browser.m_QuoData = product;
+    browser.m_bSelectData = product.number > 0;
+    return chooseWith(browser, product);
+}
+
+void kiv_KitUnitData() { ProductsOfClass(kCabinetClass).exec(); }
 
 bool kiv_SelectCabQuoData(const QString& code, const QString& type, QuotationData& record) {
-    CabinetUnitBrowser browser;
+    ProductsOfClass browser(kCabinetClass);
     browser.m_bSelectData = kiv_ReadCabDataFromDB(code, type, browser.m_QuoData);
     return chooseWith(browser, record);
 }

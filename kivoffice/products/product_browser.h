@@ -27,6 +27,7 @@ private:
 
 // The browser with a choice required. False, and no change, after Cancel.
 bool chooseProduct(QuotationData& product);
+bool chooseScreenProduct(QuotationData& product); // among the screen units; it opens on the given one
 
 // For the kitchen: its cabinet units are kept, and one is chosen, at first the one of that code and type.
 KIVOFFICE_API void kiv_KitUnitData();

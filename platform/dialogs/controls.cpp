@@ -190,7 +190,7 @@ void Picture::mousePressEvent(QMouseEvent* event) {
 
 void Picture::mouseDoubleClickEvent(QMouseEvent* event) {
     if (node->mouse)
-        node->mouse(Mouse::Double, event->pos());
+        node->mouse(event->button() == Qt::RightButton ? Mouse::Right : Mouse::Double, event->pos());
 }
 
 Control Dialog::label(const QString& text) { return label(0, text); }

@@ -1,20 +1,31 @@
 #include "kivoffice/screens/design/screen_design.h"
 
+#include "kivoffice/screens/design/design_dialog.h"
 #include "kivoffice/screens/model/fold_screen_base.h"
-#include "platform/dialogs/dialog.h"
+#include "kivoffice/screens/styles/screen_styles.h"
 
 namespace {
 
-struct CSlideBmp : Dialog {
-    CSlideBmp() : Dialog(384, "屏風設計與布置") { buttons(ok("完成"), cancel("取消")); }
-};
-
-bool design(FoldScreenBase& screen) {
-    return !screen.segments.empty() && !screen.segNumPerDir.empty() && CSlideBmp().exec() == Dialog::OK;
+void widen(std::vector<ScrSegment>& segments, double by) {
+    for (ScrSegment& segment : segments)
+        segment.width += by;
 }
 
 } // namespace
 
-bool designRun(FoldScreenBase& screen, int&) { return design(screen); }
-
-bool designUnits(FoldScreenBase& screen, double&) { return design(screen); }
+bool designScreen(FoldScreenBase& screen) {
+    if (screen.segments.empty() || screen.segNumPerDir.empty())
+        return false;
+    const bool singleUnits = screen.designWay == kSingleUnitWay;
+    RunDraft draft{screen.segments, screen.segNumPerDir, screen};
+    if (!singleUnits)
+        draft.sizes.sideAllow = 0;
+    widen(draft.segments, 2 * draft.sizes.sideAllow);
+    if (CSlideBmp(draft, screen.designWay, screen.productCodeMode).exec() != Dialog::OK)
+        return false;
+    widen(draft.segments, -2 * draft.sizes.sideAllow);
+    screen.segments = draft.segments;
+    screen.segNumPerDir = draft.segNumPerDir;
+    static_cast<ScreenSizes&>(screen) = draft.sizes;
+    return true;
+}

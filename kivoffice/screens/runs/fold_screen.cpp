@@ -63,7 +63,7 @@ bool FoldScreen::InitUnitsData(AcDbObjectId drawnLine) {
     return !segments.empty();
 }
 
-bool FoldScreen::DesignUnitsData() { return designRun(*this, m_stripFlag); }
+bool FoldScreen::DesignUnitsData() { return designScreen(*this); }
 
 QStringList FoldScreen::attributeLabels() const {
     return {"屏風整體", "屏風厚",       "外蓋厚",     "連接件厚", "玻璃框厚", "踢腳板高",

@@ -76,7 +76,7 @@ QStringList FoldScreen2::attributeLabels() const {
             "布板間距", "踢腳板高", "膠腳高",   "圓弧等份數", "顏色",   "圖層"};
 }
 
-bool FoldScreen2::DesignUnitsData() { return designUnits(*this, sideAllow); }
+bool FoldScreen2::DesignUnitsData() { return designScreen(*this); }
 
 void FoldScreen2::FsModify() {
     FoldScreen2 draft;

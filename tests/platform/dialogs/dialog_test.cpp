@@ -544,4 +544,37 @@ TEST(Dialog, EnterConfirmsAndEscapeCancels) {
     }
 }
 
+TEST(Dialog, AScrollBarMovesByLinesPagesAndItsThumb) {
+    struct Wide : Dialog {
+        int position = 0;
+        std::vector<int> seen;
+        Wide() : Dialog(384, "立面") {
+            scrollBar(1000, position).onChange([this] { seen.push_back(position); });
+            buttons(button(1088, "縮小", [this] { setScrollRange(1000, 0, 0, 0); }), ok());
+        }
+        void onInit() override { setScrollRange(1000, 500, 10, 50); }
+    } dialog;
+    Script script({"[384] 1000=page+ 1000=line- 1000=900 1000=page- 1000? 縮小 1000? 1000=line+"});
+    dialog.exec();
+    EXPECT_EQ(dialog.seen, (std::vector{50, 40, 500, 450}));
+    EXPECT_EQ(dialog.position, 0);
+    EXPECT_EQ(script.printed, QStringList({"[立面] 1000=450/500", "[立面] 1000=0/0"}));
+    EXPECT_TRUE(script.failure.contains("現在不能用"));
+}
+
+TEST(Dialog, AChoiceOfNumbersTakesAnyNumberAndNothingElse) {
+    struct Panel : Dialog {
+        double height = 312.5;
+        Panel() : Dialog(387, "面板") { row(label("高:"), choice(1009, height, {"200", "300"})); }
+    } dialog;
+    Script script({"[387] 1009? 1009=高 OK 1009=#1 OK", "[387] 1009? 1009=450.5 OK"});
+    dialog.exec();
+    dialog.exec();
+    EXPECT_EQ(dialog.height, 450.5);
+    ASSERT_EQ(script.printed.size(), 3);
+    EXPECT_EQ(script.printed[0], "[面板] 1009=312.5");
+    EXPECT_TRUE(script.printed[1].contains("請輸入一個數字"));
+    EXPECT_EQ(script.printed[2], "[面板] 1009=200");
+}
+
 } // namespace

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "kivoffice/screens/design/run_designer.h"
+
+// Shows a draft from the front and lets the designer work on it: a click picks a segment or a layer, the
+// right button opens its menu, a double-click repeats the last change there. After OK the draft is on face 1
+// and begins and ends with a screen; after Cancel it is to be thrown away.
+class CSlideBmp : public Dialog {
+public:
+    CSlideBmp(RunDraft& draft, const QString& designWay, bool productsOnly);
+
+    void onInit() override;
+    void onOk() override;
+
+private:
+    void click(Mouse button, QPoint at);
+    void openMenu();
+    void editStyle();
+    void undo();
+
+    void refresh(); // after every change of the draft
+    void showPick(ElevationPick pick);
+    Elevation elevation() const;
+
+    RunDraft& draft;
+    RunDesigner designer;
+    DraftHistory history;
+    ElevationPick picked;
+    int face = 0;     // 1: face 2
+    int editMode = 0; // 1: layers
+    int scrolled = 0;
+};
