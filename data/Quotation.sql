@@ -43,8 +43,20 @@ INSERT INTO ProductInfo ([number], [cpbm], [name], [type], [standard], [color], 
   (19, 'K0101', '地柜', 'KG-80', '800x550x670', '白色', '台', 680, '三聚氰胺板', '', '', '廚柜單元'),
   (20, 'K0201', '吊柜', 'KW-80', '800x380x670', '白色', '台', 520, '三聚氰胺板', '', '', '廚柜單元');
 
+-- Kitchen units and accessories of the library.
+INSERT INTO ProductInfo ([number], [cpbm], [name], [type], [standard], [color], [unit], [unitprice], [material],
+  [explain], [dwgname], [class]) VALUES
+  (21, 'K0102', '雙門地柜', 'BD-80', '800x550x670', '淺橡木', '台', 760, '三聚氰胺板', '一塊層板', '雙門地柜800', '廚柜單元'),
+  (22, 'K0103', '抽屜地柜', 'BW-60', '600x550x670', '淺橡木', '台', 980, '三聚氰胺板', '三抽', '抽屜地柜600', '廚柜單元'),
+  (23, 'K0202', '雙門吊柜', 'WD-80', '800x380x670', '淺橡木', '台', 590, '三聚氰胺板', '一塊層板', '雙門吊柜800', '廚柜單元'),
+  (24, 'K0301', '水槽', 'SK-70', '724x424x180', '銀色', '套', 860, '不銹鋼', '雙槽,含龍頭', '水槽', '廚柜配件'),
+  (25, 'K0302', '爐具', 'GH-66', '710x410x45', '黑色', '台', 1280, '鋼化玻璃', '雙頭燃氣', '爐具', '廚柜配件');
+
 -- A product that is quoted by hand has no drawing to take its pictures from. These lie below LIB.
-UPDATE ProductInfo SET [colorpic] = '辦公家具\' || IIF([dwgname] LIKE '%桌端%', '桌端', [class]) || '\'
+UPDATE ProductInfo SET [colorpic] = CASE [class]
+    WHEN '廚柜單元' THEN '家具設計圖庫\櫥柜'
+    WHEN '廚柜配件' THEN '櫥柜\智能定位配件'
+    ELSE '辦公家具\' || IIF([dwgname] LIKE '%桌端%', '桌端', [class]) END || '\'
   WHERE [dwgname] <> '';
 UPDATE ProductInfo SET [colorpic] = [colorpic] || [dwgname] || '.jpg',
   [framepic] = [colorpic] || 'KivXk_' || [dwgname] || '.jpg' WHERE [dwgname] <> '';

@@ -23,9 +23,12 @@ TEST_F(LibraryPictures, ShowTheFurnitureAsItIsInstalled) {
     const QSize size(320, 320);
     const QString data = dataFolder();
     int drawings = 0;
-    for (QDirIterator files(data + "/LIB/辦公家具", {"*.dwg"}, QDir::Files, QDirIterator::Subdirectories);
-         files.hasNext(); ++drawings) {
+    for (QDirIterator files(data + "/LIB", {"*.dwg"}, QDir::Files, QDirIterator::Subdirectories);
+         files.hasNext();) {
         const QFileInfo drawing = files.nextFileInfo();
+        if (!drawing.path().contains("/辦公家具/") && !drawing.path().contains("/櫥柜"))
+            continue;
+        ++drawings;
         const DrawingPreview preview(drawing.filePath());
         for (const auto& [prefix, look] :
              {std::pair{"", DrawingPreview::Shaded}, std::pair{"KivXk_", DrawingPreview::Outlined}}) {

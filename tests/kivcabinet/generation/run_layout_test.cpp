@@ -1,0 +1,205 @@
+#include "kivcabinet/generation/run_layout.h"
+
+#include "tests/kivcabinet/generation/runs.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using Texts = std::vector<std::string>;
+
+Texts frontsOf(const KitchenCabinet& run) {
+    Texts texts;
+    for (const CabSegmentData& segment : ComputeSegmentGeometry(run))
+        texts.push_back(inPlan({segment.frontStart, segment.frontEnd}));
+    return texts;
+}
+
+std::string shiftsOf(KitchenCabinet run) {
+    setCornerShifts(run);
+    std::string text;
+    for (const CabinetCell& cell : run.cells)
+        text += (text.empty() ? "" : " ") + rounded(cell.shift);
+    return text;
+}
+
+Texts textsOf(const std::vector<StripLine>& lines) {
+    Texts texts;
+    for (const StripLine& line : lines)
+        texts.push_back(inPlan({line.start, line.end}));
+    return texts;
+}
+
+Texts textsOf(const std::vector<WorktopPiece>& pieces) {
+    Texts texts;
+    for (const WorktopPiece& piece : pieces)
+        texts.push_back(inPlan({piece.frontStart, piece.frontEnd, piece.backEnd, piece.backStart}));
+    return texts;
+}
+
+TEST(GroundRun, IsFinishedAtEachKindOfCorner) {
+    struct Case {
+        const char* name;
+        Outline outline;
+        std::vector<int> kinds;
+        Widths widths;
+        Texts fronts;
+        std::string shifts;
+        Texts kicks, pieces, backsplash;
+    };
+    const Texts insideKicks{"40,-492 40,0", "40,-492 2440,-492", "2458,-1942 3000,-1942",
+                            "2458,-492 2458,-1960"};
+    const Texts outsideKicks{"40,-492 40,0", "40,-492 3560,-492", "3542,1942 3000,1942",
+                             "3542,-492 3542,1960"};
+    const Texts outsidePieces{"-30,-580 3630,-580 3000,0 -30,0", "3630,-580 3630,2000 3000,2000 3000,0"};
+    const Texts outsideBacksplash{"-30,0 3000,0", "3000,-18 3000,2000"};
+    const Case cases[] = {
+        {"left empty, or diagonal",
+         kInside,
+         {0, 3},
+         {{1400, 1000}, {750, 700}},
+         {"0,-550 2400,-550", "2400,-550 2400,-2000"},
+         "0 0 0 0",
+         insideKicks,
+         {"-30,-580 2370,-580 3000,0 -30,0", "2370,-580 2370,-2000 3000,-2000 3000,0"},
+         {"-30,0 3000,0", "3000,-18 3000,-2000"}},
+        {"the earlier runs through",
+         kInside,
+         {1},
+         {{2000, 1000}, {702, 700}},
+         {"0,-550 3000,-550", "2400,-598 2400,-2000"},
+         "0 -648 0 0",
+         insideKicks,
+         {"-30,-580 3000,-580 3000,0 -30,0", "2370,-580 2370,-2000 3000,-2000 3000,-580"},
+         {"-30,0 3000,0", "3000,-18 3000,-580", "3000,-580 3000,-2000"}},
+        {"the later runs through",
+         kInside,
+         {2},
+         {{1352, 1000}, {1100, 900}},
+         {"0,-550 2352,-550", "2400,0 2400,-2000"},
+         "0 0 598 0",
+         insideKicks,
+         {"-30,-580 2370,-580 2370,0 -30,0", "2370,0 2370,-2000 3000,-2000 3000,0"},
+         {"-30,0 2370,0", "2370,0 3000,0", "3000,-18 3000,-2000"}},
+        {"cells that stop short of the corner and of the end",
+         kInside,
+         {1},
+         {{1000, 1000}, {702}},
+         {"0,-550 3000,-550", "2400,-598 2400,-2000"},
+         "0 0 0",
+         {"40,-492 40,0", "40,-492 2088,-492", "2458,-1242 3000,-1242", "2458,-492 2458,-1260"},
+         {"-30,-580 3000,-580 3000,0 -30,0", "2370,-580 2370,-2000 3000,-2000 3000,-580"},
+         {"-30,0 3000,0", "3000,-18 3000,-580", "3000,-580 3000,-2000"}},
+        {"outside, left empty",
+         kOutside,
+         {0},
+         {{2000, 1000}, {2000}},
+         {"0,-550 3000,-550", "3600,0 3600,2000"},
+         "0 0 0",
+         outsideKicks,
+         outsidePieces,
+         outsideBacksplash},
+        {"outside, kind 1",
+         kOutside,
+         {1},
+         {{2000, 1000}, {2502}},
+         {"0,-550 3000,-550", "3600,-502 3600,2000"},
+         "0 0 0",
+         outsideKicks,
+         outsidePieces,
+         outsideBacksplash},
+        {"outside, kind 2",
+         kOutside,
+         {2},
+         {{2000, 1552}, {2000}},
+         {"0,-550 3552,-550", "3600,0 3600,2000"},
+         "0 0 0",
+         outsideKicks,
+         outsidePieces,
+         outsideBacksplash},
+        // The second wall goes 3 to the right for 4 towards the room.
+        {"not square",
+         {{0, 0, 0}, {3000, 0, 0}, {4200, -1600, 0}},
+         {0},
+         {{2662.5}, {1762.5}},
+         {"0,-550 2662.5,-550", "2662.5,-550 3720,-1960"},
+         "0 0",
+         {"40,-492 40,0", "40,-492 2682.5,-492", "3731.6,-1878.8 4165.2,-1553.6",
+          "2691.5,-492 3742.4,-1893.2"},
+         {"-30,-580 2647.5,-580 3000,0 -30,0", "2647.5,-580 3696,-1978 4200,-1600 3000,0"},
+         {"-30,0 3000,0", "3010.8,-14.4 4200,-1600"}},
+        {"a segment without cells",
+         kInside,
+         {0},
+         {{}, {1450}},
+         {"0,-550 2400,-550", "2400,-550 2400,-2000"},
+         "0",
+         {insideKicks[2], insideKicks[3]},
+         {"2370,-580 2370,-2000 3000,-2000 3000,0"},
+         {"3000,0 3000,-2000"}},
+    };
+    for (const Case& c : cases) {
+        for (int kind : c.kinds) {
+            SCOPED_TRACE(c.name);
+            const auto run = runAlong<GroundKitchenCabinet>(c.outline, kind, c.widths);
+            EXPECT_EQ(frontsOf(run), c.fronts);
+            EXPECT_EQ(shiftsOf(run), c.shifts);
+            EXPECT_EQ(textsOf(kickLines(run)), c.kicks);
+            EXPECT_EQ(textsOf(layOutWorktop(run).pieces), c.pieces);
+            EXPECT_EQ(textsOf(layOutWorktop(run).backsplash), c.backsplash);
+        }
+    }
+}
+
+TEST(WallRun, KeepsItsDoorsClearAtEachKindOfCorner) {
+    const struct {
+        int kind;
+        Widths widths;
+        Texts fronts;
+        std::string shifts;
+    } cases[] = {
+        {0, {{1400, 1000}, {750, 700}}, {"0,-550 2400,-550", "2400,-550 2400,-2000"}, "0 -48 48 0"},
+        {1, {{2000, 1000}, {732, 700}}, {"0,-550 3000,-550", "2400,-568 2400,-2000"}, "0 -648 48 0"},
+        {1, {{2352, 648}, {1432}}, {"0,-550 3000,-550", "2400,-568 2400,-2000"}, "0 -648 48"},
+        {1, {{2500, 500}, {1432}}, {"0,-550 3000,-550", "2400,-568 2400,-2000"}, "-148 0 48"},
+        {2, {{1382, 1000}, {1100, 900}}, {"0,-550 2382,-550", "2400,0 2400,-2000"}, "0 -48 598 0"},
+    };
+    for (const auto& c : cases) {
+        const auto run = runAlong<WallKitchenCabinet>(kInside, c.kind, c.widths);
+        EXPECT_EQ(frontsOf(run), c.fronts) << c.kind;
+        EXPECT_EQ(shiftsOf(run), c.shifts) << c.kind;
+    }
+}
+
+TEST(GroundRun, HasAWorktopPieceForEachHeightAndTheHigherOneOverhangs) {
+    auto run = runAlong<GroundKitchenCabinet>(kStraight, 0, {{400, 400, 600, 600}});
+    run.cells[1].height += 0.005;
+    run.cells[2].height = 800;
+    const Worktop worktop = layOutWorktop(run);
+    ASSERT_EQ(textsOf(worktop.pieces),
+              (Texts{"-30,-580 800,-580 800,0 -30,0", "770,-580 1430,-580 1430,0 770,0",
+                     "1400,-580 2000,-580 2000,0 1400,0"}));
+    ASSERT_EQ(textsOf(worktop.backsplash), (Texts{"-30,0 800,0", "770,0 1430,0", "1400,0 2000,0"}));
+    EXPECT_NEAR(worktop.pieces[1].backEnd.z, 915, 1e-9);
+    EXPECT_NEAR(worktop.pieces[2].frontStart.z, 785, 1e-9);
+    EXPECT_NEAR(worktop.backsplash[1].start.z, 945, 1e-9);
+}
+
+TEST(GroundRun, HasNoSlitInItsWorktopWithAnotherOverhang) {
+    auto run = runAlong<GroundKitchenCabinet>(kInside, 1, {{3000}, {1402}});
+    run.topOverhang = 10;
+    EXPECT_EQ(textsOf(layOutWorktop(run).pieces),
+              (Texts{"-10,-560 3000,-560 3000,0 -10,0", "2390,-560 2390,-2000 3000,-2000 3000,-560"}));
+}
+
+TEST(RunGeometry, LeavesNoFrontWhereTheCornerTakesAll) {
+    const auto run = runAlong<GroundKitchenCabinet>({{0, 0, 0}, {3000, 0, 0}, {3000, -300, 0}}, 1, {{}, {}});
+    EXPECT_EQ(frontsOf(run)[1], "2400,-598 2400,-598");
+}
+
+TEST(RunGeometry, GivesTheFloorThatARunCovers) {
+    const auto run = runAlong<GroundKitchenCabinet>(kInside, 1, {{}, {}});
+    EXPECT_EQ(inPlan(runFootprint(run, 30)), "-30,0 3000,0 3000,-2030 2370,-2030 2370,-580 -30,-580");
+}
+
+} // namespace
