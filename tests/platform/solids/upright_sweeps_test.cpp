@@ -18,20 +18,33 @@ TEST(UprightSweep, MakesOneSoundSolid) {
         double length; // of the way that the bar's middle takes
         AcGePoint3d min, max;
     } cases[] = {
-        {"straight, with a point twice", {{}, {400, 0, 0}, {400, 0, 0}, {1000, 0, 0}}, 1000, {0, -20, 0}, {1000, 20, 20}},
+        {"straight, with a point twice",
+         {{}, {400, 0, 0}, {400, 0, 0}, {1000, 0, 0}},
+         1000,
+         {0, -20, 0},
+         {1000, 20, 20}},
         {"a gate round a corner",
          {{}, {0, 0, 500}, {1000, 0, 500}, {1000, 600, 500}, {1000, 600, 0}},
-         2600 + 2 * 20, {-20, -20, 0}, {1020, 620, 520}},
+         2600 + 2 * 20,
+         {-20, -20, 0},
+         {1020, 620, 520}},
         {"a step lower than the bar",
-         {{}, {500, 0, 0}, {500, 0, 5}, {1000, 0, 5}}, 1005, {0, -20, 0}, {1000, 20, 25}},
+         {{}, {500, 0, 0}, {500, 0, 5}, {1000, 0, 5}},
+         1005,
+         {0, -20, 0},
+         {1000, 20, 25}},
         {"back again upside down",
-         {{0, 0, 300}, {500, 0, 300}, {500, 0, 0}, {}}, 1300 + 2 * 20, {0, -20, -20}, {520, 20, 320}},
+         {{0, 0, 300}, {500, 0, 300}, {500, 0, 0}, {}},
+         1300 + 2 * 20,
+         {0, -20, -20},
+         {520, 20, 320}},
         // The two walls of the dip fill it up to the top of the bar.
         {"a dip narrower than two bars",
          {{0, 0, 100}, {500, 0, 100}, {500, 0, 0}, {530, 0, 0}, {530, 0, 100}, {1000, 0, 100}},
-         970 + 30 * 120 / 20.0, {0, -20, 0}, {1000, 20, 120}},
-        {"a short leg before a wall",
-         {{}, {5, 0, 0}, {5, 0, 300}}, 300, {-15, -20, 0}, {5, 20, 300}},
+         970 + 30 * 120 / 20.0,
+         {0, -20, 0},
+         {1000, 20, 120}},
+        {"a short leg before a wall", {{}, {5, 0, 0}, {5, 0, 300}}, 300, {-15, -20, 0}, {5, 20, 300}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -48,7 +61,8 @@ TEST(UprightSweep, MakesOneSoundSolid) {
 }
 
 TEST(UprightSweep, DoesNotLeanAfterAStepWhereTheWayTurns) {
-    const auto solid = SweepUpright(kBar, {{}, {500, 0, 0}, {500, 0, 300}, {1000, 100, 300}, {1400, 400, 300}});
+    const auto solid =
+        SweepUpright(kBar, {{}, {500, 0, 0}, {500, 0, 300}, {1000, 100, 300}, {1400, 400, 300}});
     ASSERT_TRUE(solid);
     EXPECT_TRUE(isSound(*solid));
     AcDbExtents box;
