@@ -9,6 +9,8 @@
 #include "platform/editor/paths.h"
 #include "platform/file_bytes.h"
 
+#include <numeric>
+
 namespace {
 
 const QString kFirstHeader = "***櫥柜數據記錄文件***"; // no version follows it
@@ -76,6 +78,17 @@ bool fitsItsOutline(const KitchenCabinet& run) {
            });
 }
 
+// Bytes that were overwritten may be no number at all, and the modeller never ends on those. One spoils the
+// sum.
+bool hasNumbersForSizes(const KitchenCabinet& run) {
+    double sum = std::accumulate(run.depths.begin(), run.depths.end(), 0.0);
+    for (const AcGePoint3d& point : run.outline)
+        sum += point.x + point.y + point.z;
+    for (const CabinetCell& cell : run.cells)
+        sum += cell.width + cell.depth + cell.height;
+    return std::isfinite(sum);
+}
+
 template <class Run> void exchangeRuns(std::vector<Run>& runs, Archive& archive, int version) {
     const auto exchangeShortList = [&](auto& list, auto exchange) {
         exchangeRecords(archive, list, archive.shortCount(int(list.size()), 1), exchange);
@@ -92,7 +105,7 @@ template <class Run> void exchangeRuns(std::vector<Run>& runs, Archive& archive,
         exchangeShortList(run.corners, exchangeCorner);
         exchangeDetails(run.details, archive);
         exchangeHeights(run, archive);
-        if (run.kind != Run().kind || !fitsItsOutline(run))
+        if (run.kind != Run().kind || !fitsItsOutline(run) || !hasNumbersForSizes(run))
             archive.fail();
     });
 }

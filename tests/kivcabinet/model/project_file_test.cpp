@@ -198,6 +198,8 @@ TEST_F(ProjectFile, DamagedFilesAreRefused) {
         SCOPED_TRACE(&sample - damaged);
         expectRefused(bytesOf(sample));
     }
+    for (double size : {3000, 551, 601})
+        expectRefused(bytesOf({}).replace(FileBytes().reals({size}), QByteArray(8, '\xFF')));
 }
 
 TEST_F(ProjectFile, ASaveThatFailsSaysSoAndLosesNothing) {

@@ -74,6 +74,40 @@ TEST_F(ProjectCommands, NamesThatDifferInCaseAreTwoProjects) {
     EXPECT_TRUE(saved() == set);
 }
 
+TEST_F(ProjectCommands, AfterANewStartAProjectIsRebuiltAsItWasMade) {
+    run(R"(MakeKit
+        [114] 新項目
+        [117] 1012=HOME OK
+        [114] 新建地柜
+        0,0
+        2000,0
+        <enter>
+        500,-500
+        [1576] 1139=b OK
+        [439] 1004@@9,9 menu:40001
+        [438] 1001=系統缺省單元 OK
+        [439] OK)");
+    const auto extents = [] {
+        std::vector<AcGePoint3d> corners;
+        for (AcDbObjectId id : AcDbDatabase::working().entities()) {
+            AcDbExtents box;
+            AcDbObjectPointer<AcDbEntity>(id)->getGeomExtents(box);
+            corners.insert(corners.end(), {box.minPoint, box.maxPoint});
+        }
+        return corners;
+    };
+    const std::vector<AcGePoint3d> made = extents();
+    ASSERT_FALSE(made.empty());
+    before = read(file);
+
+    restart();
+    run("NEW\nRebuildCab\n[114] 1070=HOME 1004");
+    EXPECT_EQ(extents(), made);
+    run("U");
+    EXPECT_EQ(drawn(), 0u);
+    EXPECT_EQ(read(file), before);
+}
+
 TEST_F(ProjectCommands, AssigningAModelChangesNothingElse) {
     set.wallRuns[0].cells = {cell(3000), cell(3000)}; // too long, and deeper than their segment
     set.wallRuns[0].depths = {380};
