@@ -1,50 +1,49 @@
 #include "kivoffice/screens/selection/office_parts.h"
 
-#include "kivadd/model/part_factory.h"
-#include "kivadd/model/primitive.h"
-#include "tests/support/test_root.h"
+#include "kivoffice/screens/columns/column_placing.h"
+#include "platform/editor/selection.h"
+#include "tests/kivoffice/screens/runs/drawn_runs.h"
 
 namespace {
-
-// The selection goes by the names of classes alone, so any part that bears one will do.
-struct FoldScreen : KivPrimitive {
-    KIV_CLASS(FoldScreen, KivPrimitive)
-};
-struct FoldScreen1 : FoldScreen {
-    KIV_CLASS(FoldScreen1, FoldScreen)
-};
-struct FsUnitDesignBase : KivPrimitive {
-    KIV_CLASS(FsUnitDesignBase, KivPrimitive)
-};
-struct FoldScreen2 : FsUnitDesignBase {
-    KIV_CLASS(FoldScreen2, FsUnitDesignBase)
-};
-
-template <class Part> AcDbObjectId drawPart() {
-    Part part;
-    part.kind = KivPrimitive::Sphere;
-    part.radius = 10;
-    part.p0 = {};
-    part.p1 = {1, 0, 0};
-    part.p2 = {0, 1, 0};
-    part.p3 = {0, 0, 1};
-    EXPECT_TRUE(part.Rebuild());
-    return part.GetId();
-}
 
 using OfficeParts = Installed;
 
 TEST_F(OfficeParts, AKindOfScreenStandsForItselfAndTheUnitScreensForAllThatDerive) {
-    kiv_RegPartPtrFunction(createPartOf<FoldScreen, FoldScreen1, FoldScreen2>);
-    drawPart<KivPrimitive>();
-    const AcDbObjectId plain = drawPart<FoldScreen>(), derived = drawPart<FoldScreen1>(),
-                       unit = drawPart<FoldScreen2>();
-    const AcDbObjectIdArray byKind[] = {{}, {plain}, {derived}, {unit}, {}, {unit}, {}};
+    run("GeneralBd\n[162] OK\n0,0,0");
+    const AcDbObjectId regular = drawStraightRun({0, 0}, {1, 0}, {{1000, 1200}}),
+                       frame = drawStraightRun<FoldScreen1>({0, 0}, {1, 0}, {{1000, 1200}});
+    run("FoldScr2\n[521] 1275:2 OK\n0,0\n1000,0\n<enter>\n[384] OK\n[message] yes");
+    const AcDbObjectId unit = selectAll({}).back();
+    AcDbObjectId column;
+    AcGePoint3d next;
+    ASSERT_TRUE(kiv_FsFix_AutoL({}, {1000, 0, 0}, "619", FsClmType::Straight, false, 0, 0, next, column));
+
+    const AcDbObjectIdArray byKind[] = {{}, {regular}, {frame}, {unit}, {column}, {unit}, {}};
     for (int kind = 0; kind < int(std::size(byKind)); ++kind) {
-        AcDbObjectIdArray ids = {plain};
+        AcDbObjectIdArray ids = {regular};
         EXPECT_EQ(kiv_Office_ssgetPart(ids, KivOffice::ssgetType(kind), true, {}), !byKind[kind].empty());
         EXPECT_EQ(ids, byKind[kind]) << kind;
     }
+}
+
+TEST_F(OfficeParts, ScreensBecomeMarksInPlanAndSolidsAgain) {
+    const AcDbObjectId screen = drawStraightRun({0, 0}, {1, 0}, {{1000, 1200}});
+    const auto shown = [&] { return AcDbObjectPointer<AcDbBlockReference>(screen)->block; };
+    const auto height = [&] {
+        AcDbExtents box;
+        AcDbObjectPointer<AcDbEntity>(screen)->getGeomExtents(box);
+        return qRound(box.maxPoint.z);
+    };
+    const AcDbObjectId built = shown();
+    run("Product2dTo3d\nall");
+    EXPECT_EQ(shown(), built);
+    run("Product3dTo2d\nall");
+    EXPECT_EQ(height(), 0);
+    EXPECT_TRUE(built.isErased());
+    run("Product2dTo3d\nall");
+    EXPECT_EQ(height(), 1345 - 3); // the cover is a tenth thinner than its room
+    run("U");
+    EXPECT_EQ(height(), 0);
 }
 
 } // namespace
