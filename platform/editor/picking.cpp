@@ -39,11 +39,17 @@ public:
     bool hasFound() const { return found; }
 
     void visit(const AcDbEntity& entity) {
-        if (entity.visibility() == AcDb::kInvisible || AcDbDatabase::working().isLayerFrozen(entity.layer()))
-            return;
-        if (entity.isKindOf(AcDbBlockReference::GetThisClass()))
-            visitBlock(static_cast<const AcDbBlockReference&>(entity));
-        else if (entity.isKindOf(AcDbCurve::GetThisClass()))
+        forEachShown(entity, [this](const AcDbEntity& shown, const AcGeMatrix3d& place,
+                                    const AcDbObjectIdArray& around) {
+            system = place;
+            references = around;
+            visitShown(shown);
+        });
+    }
+
+private:
+    void visitShown(const AcDbEntity& entity) {
+        if (entity.isKindOf(AcDbCurve::GetThisClass()))
             visitCurve(static_cast<const AcDbCurve&>(entity));
         else if (entity.isKindOf(AcDb3dSolid::GetThisClass()))
             visitShape(entity, static_cast<const AcDb3dSolid&>(entity).shape());
@@ -53,24 +59,6 @@ public:
             visitFace(static_cast<const AcDbFace&>(entity));
         else
             visitBox(entity);
-    }
-
-private:
-    void visitBlock(const AcDbBlockReference& reference) {
-        AcDbObjectPointer<AcDbBlockTableRecord> block(reference.block);
-        // A damaged file may hold a block that shows itself.
-        constexpr size_t kDeepest = 32;
-        if (!block || references.size() == kDeepest)
-            return;
-        const AcGeMatrix3d outside = system;
-        system = system * reference.blockTransform();
-        references.insert(references.begin(), reference.objectId());
-        for (AcDbObjectId id : block->entities()) {
-            if (AcDbObjectPointer<AcDbEntity> entity(id); entity)
-                visit(*entity);
-        }
-        references.erase(references.begin());
-        system = outside;
     }
 
     void visitCurve(const AcDbCurve& curve) {

@@ -21,8 +21,9 @@ struct CFsColoumDataDlg : Dialog {
         row(label("圖形文件:"),
             columns(edit(1296, line.drawing).width(280), button(1297, "瀏覽...", [this] { browse(); })));
         row(label("1: h1 指最高屏風的高度,h2 指第二高屏風的高度,依次類推"));
-        row(label("2: 柱的圖形文件如果位于本程序的搜索路徑下，圖形文件可以不帶
-     路徑，否則就必須給定全路徑").width(440));
+        row(label("2: 柱的圖形文件如果位于本程序的搜索路徑下，圖形文件可以不帶\n     "
+                  "路徑，否則就必須給定全路徑")
+                .width(440));
         buttons(ok("確認"), cancel(), help("CFsColoumDataDlg"));
     }
 

@@ -31,7 +31,8 @@ protected:
     static std::string place(double x = 0, double y = 0, const QString& style = "619", bool warn = true) {
         const auto work = [=] {
             AcGePoint3d next;
-            PlaceColoumAtEnd({x - 1000, y}, {x, y}, style, FsClmType::Straight, false, 1500, 1200, next, warn);
+            PlaceColoumAtEnd({x - 1000, y}, {x, y}, style, FsClmType::Straight, false, 1500, 1200, next,
+                             warn);
         };
         return withAnswers("", work).toStdString();
     }
@@ -40,8 +41,8 @@ protected:
 
     // A post of 60 by 60 that floats from 100 to 900, and the dialog's answer for it.
     static QString definePost(const QString& type) {
-        return "Primitive_Box\n0,-30,100\n60,30,100\n800\nEXPLODE\n$-1\nFsColoumDef\n$-1\n[540] 1131=" + type +
-               " OK\n";
+        return "Primitive_Box\n0,-30,100\n60,30,100\n800\nEXPLODE\n$-1\nFsColoumDef\n$-1\n[540] 1131=" +
+               type + " OK\n";
     }
 };
 
@@ -86,7 +87,8 @@ TEST_F(Columns, EveryInstalledLineGivesItsColumn) {
         QString reference;
         double above;
         AcDbObjectId id;
-        ASSERT_TRUE(kiv_InsertColoumAndGetData(line.section('\t', 0, 0), type, false, reference, above, id, true));
+        ASSERT_TRUE(
+            kiv_InsertColoumAndGetData(line.section('\t', 0, 0), type, false, reference, above, id, true));
         EXPECT_EQ(std::ssize(last()->sockets), screensJoinedBy(type));
         EXPECT_NEAR(extentsOf(id).maxPoint.z, last()->height, 1e-5);
     }
@@ -103,8 +105,8 @@ TEST_F(Columns, ACornerTurnsRightAndMirroredLeftAndStandsOnTheScreensFeet) {
     run("UCS\n3\n5,5,5\n5,9,5\n5,5,9");
     for (const bool mirror : {false, true}) {
         AcGePoint3d next;
-        ASSERT_TRUE(
-            PlaceColoumAtEnd({300, 0, 25}, {300, 900, 25}, "619", FsClmType::L, mirror, 1500, 1200, next, true));
+        ASSERT_TRUE(PlaceColoumAtEnd({300, 0, 25}, {300, 900, 25}, "619", FsClmType::L, mirror, 1500, 1200,
+                                     next, true));
         EXPECT_TRUE(next.isEqualTo({mirror ? 275. : 325., 925, 25}, kFine)) << testing::PrintToString(next);
         const AcDbExtents box = extentsOf(last()->id);
         EXPECT_TRUE(box.minPoint.isEqualTo({275, 900, 25}, kFine));
@@ -166,8 +168,15 @@ TEST_F(Columns, OlderListsAreReadAndDamagedOnesRefused) {
     EXPECT_TRUE(first->GetAssePt(1, point, towards) && !first->GetAssePt(2, point, towards));
     EXPECT_EQ(towards, (AcGePoint3d{1, 102}));
 
-    const auto second = store({{Short, 2}, {Text, "端柱"}, {Text, QString(40, 'x')}, {Distance, 7}, zero, height,
-                               {Text, "kept"}, {Text, ""}, {Short, 1}});
+    const auto second = store({{Short, 2},
+                               {Text, "端柱"},
+                               {Text, QString(40, 'x')},
+                               {Distance, 7},
+                               zero,
+                               height,
+                               {Text, "kept"},
+                               {Text, ""},
+                               {Short, 1}});
     ASSERT_TRUE(second && second->RebuildData());
     EXPECT_THAT(said("LIST\nall"), HasSubstr("1070 3\n    1070 0\n    1000 " + std::string(29, 'x') +
                                              "\n    1042 7\n    1042 0\n    1042 700\n    1000 kept\n"));
@@ -180,9 +189,10 @@ TEST_F(Columns, OlderListsAreReadAndDamagedOnesRefused) {
 TEST_F(Columns, TheHeightIsEditedAndCopiedToOtherColumnsOnly) {
     place();
     place(500);
-    const std::string output = said("Primitive_Box\n0,0\n9,9\n9\nATTEDIT\n$1\n"
-                                    "[179] 1054:3 修改\n[180] 柱高=3000 OK\n[179] 1054:3 修改\n[180] 柱高=-4 OK\n"
-                                    "[179] 1054:3 復制\nall\n[179] OK");
+    const std::string output =
+        said("Primitive_Box\n0,0\n9,9\n9\nATTEDIT\n$1\n"
+             "[179] 1054:3 修改\n[180] 柱高=3000 OK\n[179] 1054:3 修改\n[180] 柱高=-4 OK\n"
+             "[179] 1054:3 復制\nall\n[179] OK");
     EXPECT_THAT(output, Not(HasSubstr("無法生成")));
     const AcDbObjectIdArray all = drawing().entities();
     for (AcDbObjectId id : {all[0], all[1]}) {
@@ -202,12 +212,16 @@ TEST_F(Columns, ADefinitionThatIsNotFinishedChangesNothing) {
 }
 
 TEST_F(Columns, ADefinedColumnStaysInTheDrawingWhenItGetsIntoNoFile) {
-    for (const QString file : {"Cancel", "/nowhere/post.dwg"}) {
-        run("NEW\n" + definePost("T形柱") +
-            "0,0,100\n-9,0,100\n<esc>\n60,0,500\n99,0\n0,0,100\n30,30,900\n[file] " + file);
+    for (const QString file : {"cancel", "/nowhere/post.dwg"}) {
+        QString output;
+        QTextStream stream(&output);
+        runScript("NEW\n" + definePost("T形柱") +
+                      "0,0,100\n-9,0,100\n<esc>\n60,0,500\n99,0\n0,0,100\n30,30,900\n[file] " + file,
+                  stream);
         ASSERT_EQ(drawing().entities().size(), 1u);
         ASSERT_TRUE(last());
-        EXPECT_EQ(std::tuple(last()->type, last()->style, last()->height), std::tuple(FsClmType::T, "619", 800));
+        EXPECT_EQ(std::tuple(last()->type, last()->style, last()->height),
+                  std::tuple(FsClmType::T, "619", 800));
         ASSERT_EQ(last()->sockets.size(), 2u);
         EXPECT_EQ(last()->sockets[1].point, (AcGePoint3d{60, 0, 0}));
         EXPECT_TRUE(extentsOf(last()->id).maxPoint.isEqualTo({60, 30, 800}, kFine));
@@ -224,7 +238,7 @@ TEST_F(Columns, AColumnCanBeOfAnotherModulesClass) {
         return isOffered && style == "619" ? std::make_unique<OakColumn>() : nullptr;
     });
     isOffered = true;
-    run(definePost("端柱") + "0,0\n-9,0\n0,0,100\n0,0,900\n[file] Cancel");
+    run(definePost("端柱") + "0,0\n-9,0\n0,0,100\n0,0,900\n[file] cancel");
     isOffered = false;
     EXPECT_THAT(said("LIST\nall"), HasSubstr("1000 OAKCOLUMN"));
     run("ColoumClass\n$1\n[180] 柱類名=fscoloum OK");
@@ -235,13 +249,13 @@ TEST_F(Columns, AColumnCanBeOfAnotherModulesClass) {
 
 TEST_F(Columns, TheListKeepsWhatItDoesNotShow) {
     const QByteArray others = "a note\nOak\t端柱\tx.dwg\th1\t0\n";
-    write("kivdat/FsColoum.dat",
-          others + "619\tL形柱(擴展類型1)\t a.dwg \th2\t0\n619\t端柱\tb.dwg\th1\t0\n");
-    const std::string output = said("FsStyCol\n[542] 1054:1!\n[543] 1298=12 OK\n"
-                                    "[542] 增加\n[543] 1295=L形柱 1296=c.dwg OK\n"
-                                    "[542] 增加\n[543] 1295=T形柱 OK\n"
-                                    "[542] 增加\n[543] 1295=十字柱 1004=h4 1295=端柱 1004? 1296=twice.dwg OK\n"
-                                    "[542] 刪除 1130=0.7 增加\n[543] 1296=d.dwg OK\n[542] OK");
+    write("kivdat/FsColoum.dat", others + "619\tL形柱(擴展類型1)\t a.dwg \th2\t0\n619\t端柱\tb.dwg\th1\t0\n");
+    const std::string output =
+        said("FsStyCol\n[542] 1054:1!\n[543] 1298=12 OK\n"
+             "[542] 增加\n[543] 1295=L形柱 1296=c.dwg OK\n"
+             "[542] 增加\n[543] 1295=T形柱 OK\n"
+             "[542] 增加\n[543] 1295=十字柱 1004=h4 1295=端柱 1004? 1296=twice.dwg OK\n"
+             "[542] 刪除 1130=0.7 增加\n[543] 1296=d.dwg OK\n[542] OK");
     EXPECT_THAT(output, HasSubstr("1004=h1"));
     EXPECT_EQ(read("kivdat/FsColoum.dat"), others + "619\tL形柱(擴展類型1)\ta.dwg\th2\t12\n"
                                                     "619\tL形柱\tc.dwg\th1\t0\n0.7\t直線柱\td.dwg\th1\t0\n");
