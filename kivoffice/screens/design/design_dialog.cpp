@@ -6,7 +6,7 @@
 namespace {
 
 constexpr int kElevation = 1001, kScrollBar = 1000, kFace2 = 1289, kLayerMode = 1004, kStyleSizes = 1036;
-constexpr QSize kElevationSize(700, 320);
+
 constexpr int kLinesToScroll = 50, kPagesToScroll = 10;
 
 tagFS_RegStyleData regularStyleOf(const ScreenSizes& sizes) {
@@ -61,9 +61,13 @@ CSlideBmp::CSlideBmp(RunDraft& draft, const QString& designWay, bool productsOnl
     columns(row(label("款式:"), label(1006, draft.sizes.styleName)),
             row(label("設計方式:"), label(1274, designWay)),
             buttons(label("左鍵選取,右鍵打開菜單,雙擊復制")));
-    picture(kElevation, kElevationSize.width(), kElevationSize.height())
+    picture(kElevation, 700, 320)
+        .grows()
         .name("立面")
-        .onPaint([this](QPainter& painter, QSize) { paintElevation(painter, elevation(), scrolled, picked); })
+        .onPaint([this](QPainter& painter, QSize) {
+            fitScrollBar(); // the window may have another size
+            paintElevation(painter, elevation(), scrolled, picked);
+        })
         .onMouse([this](Mouse button, QPoint at) { click(button, at); });
     scrollBar(kScrollBar, scrolled).onChange([this] { repaint(kElevation); });
     columns(row(radio(1290, "面1", face).onChange(turn), radio(kFace2, "面2", face).onChange(turn)),
@@ -80,14 +84,16 @@ void CSlideBmp::onInit() {
     refresh();
 }
 
-Elevation CSlideBmp::elevation() const { return {draft, kElevationSize}; }
+Elevation CSlideBmp::elevation() const { return {draft, size(kElevation)}; }
+
+void CSlideBmp::fitScrollBar() {
+    const int last = elevation().lastScrollPosition();
+    setScrollRange(kScrollBar, last, last / kLinesToScroll, last / kPagesToScroll);
+}
 
 void CSlideBmp::refresh() {
     history.note(draft);
-    const int last = elevation().lastScrollPosition();
-    if (scrolled >= last)
-        scrolled = 0;
-    setScrollRange(kScrollBar, last, last / kLinesToScroll, last / kPagesToScroll);
+    fitScrollBar();
     face = draft.onFace2;
     enable(kFace2,
            draft.sizes.doubleSided && !designer.productsOnly && draft.sizes.styleName != kRegularSeries);

@@ -20,6 +20,7 @@ private:
 
     void refresh(); // after every change of the draft
     void showPick(ElevationPick pick);
+    void fitScrollBar();
     Elevation elevation() const;
 
     RunDraft& draft;

@@ -13,10 +13,11 @@ struct Inks {
 };
 const Inks kUsualInks{{235, 235, 205}, {25, 188, 145}, {155, 215, 240}};
 const Inks kPickedInks{{133, 133, 116}, {16, 125, 95}, {115, 160, 180}};
-const QColor kWall(15, 123, 88), kShade(120, 120, 120), kTextShadow(0, 40, 30, 170);
+const QColor kWall(15, 123, 88), kShade(120, 120, 120), kTextShadow(0, 40, 30, 190);
 const QColor kProductInk(200, 200, 245), kDistanceInk(255, 120, 120), kOrdinalInk(245, 230, 5);
 
-constexpr int kTextHeight = 12, kTextGap = 4;
+constexpr int kTextHeight = 12, kTextGap = 4, kSizeRow = 2, kProductRow = 17;
+constexpr double kNarrowestText = 0.6, kAmpleRoom = 1e9;
 const QString kNoProduct = "型號?", kTurn = "轉向";
 
 QString ordinalText(int ordinal) { return QString("第%1塊").arg(ordinal); }
@@ -45,7 +46,9 @@ public:
         fill(shown, kWall);
         for (int i = 0; i < std::ssize(draft.segments); ++i)
             draft.segments[i].isColumn() ? paintColumn(i) : paintScreen(i);
-        labelScreens();
+        labelDistances();
+        for (int ordinal = 0; const int screen : draft.screens())
+            labelScreen(screen, ++ordinal);
         for (int i = 0; i < std::ssize(draft.segments); ++i)
             if (beginsTurn(draft, i))
                 write(kTurn, placeOf(kTurn, elevation.box(i).topLeft()), Qt::white, Qt::blue);
@@ -85,79 +88,99 @@ private:
         if (layer.kind == ScrLay::Wood)
             fill(box, QBrush(ink.panel.darker(125), Qt::VerPattern));
         if (layer.kind == ScrLay::Empty)
-            fill(box, QBrush(ink.outline, Qt::DiagCrossPattern));
+            crossOut(box, ink.outline);
     }
 
-    // On a narrow screen a text gives way to its neighbours: the distances first, then what still has room.
-    void labelScreens() {
-        const std::vector<int> screens = draft.screens();
-        if (screens.empty())
+    void crossOut(const QRectF& box, const QColor& ink) {
+        if (!box.intersects(shown))
             return;
-        const double floor = elevation.box(0).bottom() + 3;
-        label("0", {elevation.box(0).left(), floor}, kDistanceInk);
+        painter.setPen(ink);
+        painter.drawLine(box.topLeft(), box.bottomRight());
+        painter.drawLine(box.bottomLeft(), box.topRight());
+    }
+
+    void labelDistances() {
         double distance = 0;
         for (int i = 0; i < std::ssize(draft.segments); ++i) {
+            const QRectF box = elevation.box(i);
+            if (i == 0)
+                label("0", {box.left(), floorRow()}, kDistanceInk, kTextShadow);
             distance += draft.segments[i].width;
             if (!draft.segments[i].isColumn())
-                label(wholeMillimetres(distance), {elevation.box(i).right(), floor}, kDistanceInk);
-        }
-        for (int ordinal = 0; const int screen : screens) {
-            const double middle = elevation.box(screen).center().x();
-            const QString type = draft.segments[screen].product.type;
-            label(sizeText(draft, screen), {middle, 2}, Qt::white);
-            if (type.isEmpty())
-                label(kNoProduct, {middle, 17}, Qt::white, Qt::red);
-            else
-                label(shortened(type, elevation.box(screen).width()), {middle, 17}, kProductInk);
-            label(ordinalText(++ordinal), {middle, floor}, kOrdinalInk);
-            labelLayers(screen);
+                label(wholeMillimetres(distance), {box.right(), floorRow()}, kDistanceInk, kTextShadow);
         }
     }
 
-    void labelLayers(int screen) {
+    void labelScreen(int screen, int ordinal) {
+        const QRectF box = elevation.box(screen);
+        const double x = middleOf(box);
+        const QString type = draft.segments[screen].product.type;
+        label(sizeText(draft, screen), {x, kSizeRow}, Qt::white, Qt::transparent, box.width());
+        if (type.isEmpty())
+            label(kNoProduct, {x, kProductRow}, Qt::white, Qt::red, box.width());
+        else
+            label(shortened(type, box), {x, kProductRow}, kProductInk, Qt::transparent, box.width());
+        if (!label(ordinalText(ordinal), {x, floorRow()}, kOrdinalInk))
+            label(QString::number(ordinal), {x, floorRow()}, kOrdinalInk);
         const std::vector<QRectF> boxes = elevation.layerBoxes(screen);
-        for (int i = 0; i < std::ssize(boxes); ++i) {
-            const ScrLay& layer = draft.segments[screen].side1[i];
-            const QString height = wholeMillimetres(layer.height), named = "層高: " + height;
-            const QPointF half(0, kTextHeight / 2);
-            label(widthOf(named) <= boxes[i].width() ? named : height, boxes[i].center() - half, Qt::yellow,
-                  kTextShadow);
-            if (draft.sizes.styleName != kRegularSeries && !layer.text1.isEmpty())
-                label(shortened(layer.text1, boxes[i].width()), boxes[i].center() + half, Qt::yellow,
-                      kTextShadow);
-        }
+        for (int i = 0; i < std::ssize(boxes); ++i)
+            labelLayer(draft.segments[screen].side1[i], boxes[i]);
+    }
+
+    void labelLayer(const ScrLay& layer, const QRectF& box) {
+        const QString height = wholeMillimetres(layer.height), named = "層高: " + height;
+        const QPointF middle(middleOf(box), box.center().y()), half(0, kTextHeight / 2);
+        label(widthOf(named) + 2 * kTextHeight <= box.width() ? named : height, middle - half, Qt::yellow,
+              kTextShadow);
+        if (draft.sizes.styleName != kRegularSeries && !layer.text1.isEmpty())
+            label(shortened(layer.text1, box), middle + half, Qt::yellow, kTextShadow, box.width());
+    }
+
+    double floorRow() const { return shown.height() - kTextHeight - 3; }
+
+    // A screen that is wider than the picture has its texts on the part that shows.
+    double middleOf(const QRectF& box) const {
+        return (box.width() > shown.width() && box.intersects(shown) ? box & shown : box).center().x();
     }
 
     double widthOf(const QString& text) const {
         return painter.fontMetrics().horizontalAdvance(text) + kTextGap;
     }
 
-    QString shortened(const QString& text, double room) const {
-        return painter.fontMetrics().elidedText(text, Qt::ElideRight,
-                                                int(std::min(room - kTextGap, shown.width())));
+    QString shortened(const QString& text, const QRectF& box) const {
+        const double room = std::min(box.width() / kNarrowestText, shown.width()) - kTextGap;
+        return painter.fontMetrics().elidedText(text, Qt::ElideRight, int(room));
     }
 
-    // Centred below the point, but within the drawing.
-    QRectF placeOf(const QString& text, QPointF top) const {
-        const double width = widthOf(text), end = elevation.lastScrollPosition() + shown.width();
+    // Centred below the point, but within the drawing. Where room is short the letters get narrower.
+    QRectF placeOf(const QString& text, QPointF top, double room = kAmpleRoom) const {
+        const double width = std::clamp(room - 1, widthOf(text) * kNarrowestText, widthOf(text));
+        const double end = lastScrollPosition + shown.width();
         return {std::max(0.0, std::min(top.x() - width / 2, end - width)), std::round(top.y()), width,
                 kTextHeight};
     }
 
-    void label(const QString& text, QPointF top, const QColor& ink, const QColor& ground = Qt::transparent) {
-        const QRectF place = placeOf(text, top);
+    // False when an earlier text has taken its place.
+    bool label(const QString& text, QPointF top, const QColor& ink, const QColor& ground = Qt::transparent,
+               double room = kAmpleRoom) {
+        const QRectF place = placeOf(text, top, room);
         if (std::ranges::any_of(taken, [&](const QRectF& other) { return other.intersects(place); }))
-            return;
-        taken.push_back(place);
+            return false;
         write(text, place, ink, ground);
+        return true;
     }
 
     void write(const QString& text, const QRectF& place, const QColor& ink, const QColor& ground) {
         if (!place.intersects(shown))
             return;
+        taken.push_back(place);
         fill(place.adjusted(0, -1, 0, 1), ground);
+        painter.save();
         painter.setPen(ink);
-        painter.drawText(place, Qt::AlignCenter | Qt::TextDontClip, text);
+        painter.translate(place.topLeft());
+        painter.scale(place.width() / widthOf(text), 1);
+        painter.drawText(QRectF(0, 0, widthOf(text), kTextHeight), Qt::AlignCenter | Qt::TextDontClip, text);
+        painter.restore();
     }
 
     void fill(const QRectF& box, const QBrush& brush) {
@@ -170,6 +193,7 @@ private:
     const RunDraft& draft;
     const ElevationPick picked;
     const QRectF shown;
+    const int lastScrollPosition = elevation.lastScrollPosition();
     std::vector<QRectF> taken; // by texts
 };
 
