@@ -8,6 +8,7 @@
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/remembering_dialog.h"
 #include "kivadd/shell/texts.h"
+#include "kivcabinet/model/help_button.h"
 #include "kivcabinet/pillar/notch.h"
 #include "kivcabinet/pillar/pillar_cut.h"
 #include "platform/drawing/curve_entities.h"
@@ -35,7 +36,7 @@ public:
                              row(label("L2"), edit(kL2, pillar.L2)), row(label("L3"), edit(kL3, pillar.L3))),
                        row(check(1652, "生成柱", m_makepillar), label("柱子高度:"), edit(1017, pillar_H)),
                        check(1035, "與柱相交的部分自動切除", m_cut)));
-        buttons(ok(), cancel(), help("CPillarDlg", "幫助(&H)", 1155));
+        buttons(ok(), cancel(), kitchenHelp(*this, "CPillarDlg"));
     }
 
     void onInit() override {
