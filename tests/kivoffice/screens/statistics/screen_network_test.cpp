@@ -1,7 +1,8 @@
 #include "kivoffice/screens/statistics/screen_network.h"
 
-#include "kivoffice/screens/units/fold_screen2.h"
+#include "kivoffice/screens/units/single_unit.h"
 #include "platform/drawing/curve_entities.h"
+#include "platform/geometry/curves.h"
 #include "tests/support/test_root.h"
 
 #include <gmock/gmock.h>
