@@ -46,7 +46,8 @@ struct CFs61907DataDlg : Dialog {
                 edit(1092, style.sideAllow).name("側邊預留尺寸"));
         columns(picture(161, QPixmap(kStackPicture)),
                 label("屏風高度 = \n  頂封邊厚 + 頂鋁厚 + 各分級布板高度\n+ 踢腳板高 + 膠腳高 + "
-                      "(分級數-1)*布板間距"));
+                      "(分級數-1)*布板間距")
+                    .width(330));
         buttons(ok("確認"), cancel(), help("CFs61907DataDlg"));
     }
 };
