@@ -41,6 +41,7 @@ QByteArray accessoryLine(int owner, const QByteArray& name) {
 } // namespace
 
 TEST_F(ProductDialogs, AKitchenUnitIsChosenFromItsClassAlone) {
+    DeleteQuoClassInDb(kCabinetClass); // the samples
     QuotationData chosen{.name = "untouched"};
     bool taken = true;
     const auto choose = [&] { taken = kiv_SelectCabQuoData("k2", "b60", chosen); };
