@@ -85,9 +85,11 @@ CProductIndoDlg::CProductIndoDlg() : Dialog(182, "櫥柜配件庫") {
                                   {"材料", 80}, {"單位", 60}, {"單價", 60},  {"說明", 130}};
     for (Column& title : titles)
         title.align = Column::Centre;
-    row(label("配件類型"), choice(kCategories, {"櫥柜拉手", "櫥柜門板", "櫥柜抽屜", "其他櫥柜配件"})
-                               .width(160)
-                               .onAnyChange([this] { fillList(); }));
+    row(label("配件類型"),
+        choice(kCategories, {"櫥柜拉手", "櫥柜門板", "櫥柜抽屜", "其他櫥柜配件"})
+            .width(160)
+            .onAnyChange([this] { fillList(); }),
+        label(""));
     row(report(kProducts, titles).name("配件").lines(12));
     buttons(button(1010, "增加(&A)", [this] { add(); }), button(1001, "修改(&M)", [this] { change(); }),
             button(1036, "刪除(&D)", [this] { remove(); }), ok(), cancel());

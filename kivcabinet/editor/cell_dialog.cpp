@@ -63,7 +63,7 @@ CCabCellDlg::CCabCellDlg(const CabinetCell& given, bool isNew, double maxWidth, 
     row(label(1052, "最大寬度"), label(MaxWidth, kiv_FtoS(maxWidth, 1)));
     row(label(1053, "單元寬度"), edit(Width, cell.width).onAnyChange([this] { onWidthChanged(); }));
     row(label(1054, "單元高度"), edit(Height, cell.height).onAnyChange(showTop));
-    row(label("頂部高度"), edit(TopHeight).width(80).disabled());
+    row(label("頂部高度"), edit(TopHeight).disabled());
     row(label(DoorStyleLabel, "柜門樣式"),
         choice(DoorStyle, cell.doorStyle, {"無門", "單開門", "雙開門"}).onAnyChange(enableSide));
     row(label(DoorSideLabel, "柜門開向"), choice(DoorSide, cell.doorSide, {"左開", "右開"}));

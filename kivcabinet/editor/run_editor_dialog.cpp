@@ -8,6 +8,7 @@
 #include "kivoffice/products/product_browser.h"
 #include "platform/dialogs/messages.h"
 
+#include <QGuiApplication>
 #include <QWidget>
 
 namespace {
@@ -67,25 +68,31 @@ CCabinetSetDlg::CCabinetSetDlg(KitchenCabinet& run, Form form, RunHeights height
                                 })
                                 .onMouse([this](Mouse button, QPoint at) { onPreviewClicked(button, at); });
     columns(preview, column(depthGroup(), cornerGroup(),
-                            group("當前單元信息", row(label(CellText, {}).width(200).height(80)))));
+                            group("當前單元信息", row(label(CellText, {}).width(200).height(80))),
+                            label("左鍵: 選擇段或單元\n右鍵: 單元的菜單")));
     buttons(button(Back, "上一步 (&P)", [this] { endDialog(BACK); }), ok("完成"), cancel(),
             kitchenHelp(*this, "CCabinetSetDlg"));
 }
 
 // The preview follows every key, but half a number must not cost any cells: the lengths are checked when the
-// user leaves the edit.
+// user leaves the edit. A question would swallow a click, so then what was clicked on asks.
 Control CCabinetSetDlg::depthGroup() {
     QStringList numbers;
     for (size_t i = 1; i <= run.depths.size(); i++)
         numbers << QString::number(i);
-    return group(CellDialogPlace, "柜體深度",
-                 row(label("段"), choice(Segments, numbers).onAnyChange([this] { showSegment(); }),
-                     edit(Depth)
-                         .name("深度")
-                         .width(80)
-                         .onAnyChange([this] { takeDepth(); })
-                         .onChange([this] { depthTyped = true; })
-                         .onFocusLost([this] { checkTypedDepth(); })));
+    const auto check = [this] { checkTypedDepth(); };
+    const auto checkUnlessClicking = [check] {
+        if (QGuiApplication::mouseButtons() == Qt::NoButton)
+            check();
+    };
+    const Control segment = choice(Segments, numbers).onAnyChange([this] { showSegment(); }).onChange(check);
+    const Control depth = edit(Depth)
+                              .name("深度")
+                              .width(80)
+                              .onAnyChange([this] { takeDepth(); })
+                              .onChange([this] { depthTyped = true; })
+                              .onFocusLost(checkUnlessClicking);
+    return group(CellDialogPlace, "柜體深度", row(label("段"), segment, depth));
 }
 
 Control CCabinetSetDlg::cornerGroup() {
@@ -118,7 +125,8 @@ void CCabinetSetDlg::onInit() {
 }
 
 void CCabinetSetDlg::onOk() {
-    checkTypedDepth();
+    if (depthTyped && !overfullSegments(run).empty())
+        return checkLengths(); // the user is to see what is left before it is built
     if (const int bare = firstSegmentWithoutCells(run); bare >= 0)
         messageBox(QString("第%1段柜體中無任何柜單元!").arg(bare + 1), Buttons::Ok, Icon::Stop, "錯誤信息");
     else
