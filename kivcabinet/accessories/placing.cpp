@@ -21,9 +21,11 @@ std::optional<AcGeMatrix3d> pickMountingFace(AcDbObjectId& board) {
     if (acedEntSel("\n選擇配件安裝板:", board) != RTNORM ||
         !kiv_GetBdSizePoints(board, length, width, thickness, p0, p1, p2, p3))
         return {};
-    // On a mirrored board X is turned round, or the sink would hang upside down.
-    const AcGeVector3d y = (p2 - p0).normal(), z = (p3 - p0).normal();
-    return AcGeMatrix3d().setCoordSystem(p0 + z * thickness, y.crossProduct(z), y, z);
+    // A mirrored worktop has its thickness downwards, but the sink still belongs on top, its tap at the wall.
+    const AcGeVector3d y = (p2 - p0).normal(), thick = (p3 - p0).normal();
+    const bool overturned = thick.isCodirectionalTo(-AcGeVector3d::kZAxis, {1e-6, 1e-6});
+    const AcGeVector3d z = overturned ? -thick : thick;
+    return AcGeMatrix3d().setCoordSystem(overturned ? p0 : p0 + z * thickness, y.crossProduct(z), y, z);
 }
 
 bool askOpeningSize(const QString& name, double& size) {

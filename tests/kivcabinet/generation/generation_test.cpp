@@ -143,6 +143,37 @@ TEST_F(Generation, LibraryUnitsFillTheirCellsAndABadOneStopsNothing) {
                                      "右門板 1801,-568,1532 1998,-550,2198"}));
 }
 
+TEST_F(Generation, EachCellOfBoardsIsAGroupIfTheUserWants) {
+    options.Cab_Group = options.Cab_Simple = true;
+    auto ground = runAlong<GroundKitchenCabinet>(kStraight, 0, {{800, 400, 800}});
+    ground.cells[1].kind = CabinetCell::Empty;
+    generate(ground);
+    const size_t made = AcDbDatabase::working().entities().size();
+    run("ERASE\n$1");
+    EXPECT_EQ(made - AcDbDatabase::working().entities().size(), 4 + 2 + 2); // carcass, doors, handles
+}
+
+TEST_F(Generation, AHandleSitsOppositeTheHingesAndWithinReach) {
+    options.Cab_Simple = true;
+    auto wall = runAlong<WallKitchenCabinet>(kStraight, 0, {{400, 400}});
+    wall.cells[0].doorStyle = wall.cells[1].doorStyle = CabinetCell::OneDoor;
+    wall.cells[1].doorSide = CabinetCell::HingedRight;
+    wall.cells[1].topStyle = CabinetCell::OpenTop;
+    generate(wall);
+    const std::vector<std::string> stock = takeStock();
+    std::vector<std::string> middles;
+    for (AcDbObjectId id : AcDbDatabase::working().entities()) {
+        AcDbExtents box;
+        if (openAs<Board>(id) || !AcDbObjectPointer<AcDbEntity>(id)->getGeomExtents(box))
+            continue;
+        const AcGePoint3d middle = box.minPoint + (box.maxPoint - box.minPoint) / 2;
+        EXPECT_LT(middle.y, -568);
+        middles.push_back(rounded(middle.x) + ' ' + rounded(middle.z));
+    }
+    EXPECT_THAT(middles, ElementsAre("368 1622", "432 2108"));
+    EXPECT_THAT(stock, Contains("門板 402,-568,1532 798,-550,2198"));
+}
+
 TEST_F(Generation, OnlyTheProjectOfThatVeryNameIsRebuilt) {
     KitchenCabinetSet set;
     for (const char* project : {"Lin", "LIN"}) {
