@@ -1,0 +1,77 @@
+#include "tests/kivoffice/screens/units/drawn_units.h"
+
+namespace {
+
+class UnitRun : public DrawnUnits {
+protected:
+    static QString lay(const QString& points, const QString& design = {}, const QString& then = {}) {
+        return type("FoldScr2;[521] 1275:2 OK;" + points + ";<enter>;" + design + "[384] OK;[message] yes" + then);
+    }
+
+    // Screens by their ends, columns by their boxes.
+    static std::string layout() {
+        std::string text;
+        for (AcDbObjectId id : drawing().entitiesWithXData("KIV_FURPART")) {
+            const auto screen = openAs<FoldScreen2>(id);
+            const SegUnit unit = screen ? screen->GetSegUnitData() : SegUnit();
+            text += screen ? textOf(unit.startPt) + '>' + textOf(unit.endPt) : " [" + boxOf({id}) + "] ";
+        }
+        return text;
+    }
+};
+
+TEST_F(UnitRun, GoesStraightOnOrTurnsByARightAngle) {
+    write("kivdat/FsColoum.dat", "");
+    const struct {
+        const char *third, *second;
+        bool turns;
+    } cases[] = {
+        {"1400,300", "1000,0,0>1500,0,0", false},
+        {"1300,400,900", "1025,25,0>1025,525,0", true},
+        {"1000,-500", "1025,-25,0>1025,-525,0", true},
+        {"600,300", "1025,25,0>1025,525,0", true},
+        {"500,0", "1025,-25,0>1025,-525,0", true},
+        {"1000,0;1500,0", "1000,0,0>1500,0,0", false}, // the same point twice
+    };
+    for (const auto& c : cases) {
+        const QString said = lay(QString("0,0,70;1000,0;") + c.third);
+        SCOPED_TRACE(said.toStdString());
+        EXPECT_EQ(layout(), std::string("0,0,0>1000,0,0") + c.second);
+        EXPECT_EQ(said.contains("沒有定義!"), c.turns);
+        type("U");
+        EXPECT_TRUE(drawing().entities().empty());
+    }
+}
+
+TEST_F(UnitRun, ColumnsStandBetweenItsScreensAsHighAsTheHigherOne) {
+    type("UCS;3;300,0;300,1;0,0");
+    const QString said = lay("0,0;1000,0;1800,0;1800,600;2500,600",
+                             "[384] 1001@60,200 1001@@60,200 menu:32794;[385] 1128=1200 1005=1500 OK;");
+    EXPECT_EQ(layout(), "0,0,0>1200,0,0 [1200,-25,25 1250,25,1500] "
+                        "1250,0,0>2050,0,0 [2050,-25,25 2100,25,1173] "
+                        "2075,25,0>2075,625,0 [2050,625,25 2100,675,1173] "
+                        "2100,650,0>2800,650,0")
+        << said.toStdString();
+}
+
+TEST_F(UnitRun, GoesOnBehindAnArcAsIfItWereStraight) {
+    lay("0,0;0,1570.8;0,2000.8", "[384] 1001@60,200 1001@@60,200 menu:32807;[773] 1294=on 1046=975 OK;");
+    EXPECT_EQ(layout(), "0,0,0>-1000,1000,0 [-25,1571,25 25,1621,1173] 0,1621,0>0,2051,0");
+}
+
+TEST_F(UnitRun, EveryScreenKeepsTheSectionThatWasPickedOnce) {
+    type("PLINE;0,0;10,0;5,30;Close");
+    lay("0,0;1000,0;2000,0", "[384] 1036;[516] 1006=自定義 1092=10 OK;", ";$1");
+    ASSERT_EQ(drawing().entities().size(), 4);
+    for (int place : {2, 4})
+        EXPECT_NEAR(volumeOf(onLayer(entity(place), "屏風外蓋")), 980 * 15 * 50 / 2, 1);
+}
+
+TEST_F(UnitRun, NothingIsMadeAfterACancel) {
+    for (const char* answers : {"<esc>", "0,0;<enter>", "0,0;1000,0;<esc>", "0,0;1000,0;<enter>;[384] Cancel"}) {
+        type(QString("FoldScr2;[521] 1275:2 OK;") + answers);
+        EXPECT_TRUE(drawing().entities().empty()) << answers;
+    }
+}
+
+} // namespace
