@@ -1,6 +1,7 @@
 #include "kivoffice/screens/model/fold_screen_base.h"
 
 #include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/drawing/picking.h"
 #include "kivadd/shell/system_parameters.h"
@@ -78,12 +79,15 @@ void FoldScreenBase::finishReading() {
     QuoReadXData();
 }
 
-// A kept section stays as it was drawn: turned or mirrored with its screen it would be another one.
+// A kept section stays as it was drawn: turned with its screen it would be another one. Its Y runs from face
+// 1 to face 2, and these change places in a mirror.
 bool FoldScreenBase::ExtractOutCoverLines() {
     if (outCoverType != 1)
         return false;
     outCoverWorkId =
         outCoverLineInBlock ? ExtractKeptLine(outCoverLineId, 2) : kiv_ARX_CloneEntity(outCoverLineId, {});
+    if (outCoverLineInBlock && isMirrored(outCoverLineId))
+        kiv_TransformById(outCoverWorkId, AcGeMatrix3d::mirroring({}, AcGeVector3d::kYAxis));
     return !outCoverWorkId.isNull();
 }
 
