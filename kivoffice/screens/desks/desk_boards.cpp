@@ -5,11 +5,13 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivoffice/screens/joins/unit_ends.h"
 #include "kivoffice/screens/model/fold_screen_base.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/prompts.h"
 
+#include <array>
 #include <optional>
 
 namespace {
@@ -60,10 +62,11 @@ std::optional<Arm> segmentBeside(FoldScreenBase& screen, const AcGePoint2d& poin
 }
 
 std::optional<Arm> pickSegment(const QString& prompt, AcGePoint3d& point) {
-    AcDbObjectId entity;
-    if (acedEntSel(prompt, entity, &point) != RTNORM || !acedOsnap(point, "nea", point))
+    const auto picked = pickScreenEnd(prompt);
+    if (!picked)
         return {};
-    const auto screen = openAs<FoldScreenBase>(entity);
+    point = picked->at;
+    const auto screen = openAs<FoldScreenBase>(picked->screen);
     return screen ? segmentBeside(*screen, kiv_Point3dTo2d(point)) : std::nullopt;
 }
 

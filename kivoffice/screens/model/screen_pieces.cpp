@@ -84,9 +84,8 @@ void ScreenSolids::MakeSingleFaceExtrusion(bool first, const PlanPoints& points,
 void ScreenSolids::MakeSingleGlassSide(const Face& face, double z, double height) {
     const PlanPoints& points = face.glassOutline;
     if (face.first && points.size() == 2) {
-        const double inside = -screen.H / 2;
-        for (auto& line :
-             kiv_CreateGlassLines({0, 0, inside}, {points[0].distanceTo(points[1]), height, inside})) {
+        // On the pane: behind it the window wouldn't show them.
+        for (auto& line : kiv_CreateGlassLines({}, {points[0].distanceTo(points[1]), height, 0})) {
             line->transformBy(panelFrame(points, floor() + z));
             add(std::move(line), "屏風玻璃示意線", kGlassMarkColour);
         }

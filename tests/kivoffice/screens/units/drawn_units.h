@@ -44,7 +44,8 @@ protected:
 
     static AcDbObjectIdArray onLayer(AcDbObjectId part, const QString& layer) {
         AcDbObjectIdArray ids = kiv_RetrieveBlock(part);
-        std::erase_if(ids, [&](AcDbObjectId id) { return AcDbObjectPointer<AcDbEntity>(id)->layer() != layer; });
+        std::erase_if(ids,
+                      [&](AcDbObjectId id) { return AcDbObjectPointer<AcDbEntity>(id)->layer() != layer; });
         return ids;
     }
 

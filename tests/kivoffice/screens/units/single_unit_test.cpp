@@ -17,9 +17,13 @@ protected:
         segment.unit.centerPt = {0, 1000, 0};
     }
 
-    static std::string endOf(AcDbObjectId id) { return textOf(openAs<FoldScreen2>(id)->GetSegUnitData().endPt); }
+    static std::string endOf(AcDbObjectId id) {
+        return textOf(openAs<FoldScreen2>(id)->GetSegUnitData().endPt);
+    }
 
-    static ResbufList itemsOf(AcDbObjectId id) { return AcDbObjectPointer<AcDbEntity>(id)->xData("KIV_FURPART"); }
+    static ResbufList itemsOf(AcDbObjectId id) {
+        return AcDbObjectPointer<AcDbEntity>(id)->xData("KIV_FURPART");
+    }
     static void setItems(AcDbObjectId id, const ResbufList& list) {
         AcDbObjectPointer<AcDbEntity>(id, AcDb::kForWrite)->setXData(list);
     }
@@ -45,18 +49,20 @@ TEST_F(SingleUnit, StaysWhereTheUserPutItAndKeepsItsFacesAndItsCover) {
         for (const auto& c : cases) {
             SCOPED_TRACE(QString(arc ? "arc: %1" : "straight: %1").arg(c.moves).toStdString());
             type("NEW;PLINE;0,0;10,0;5,30;Close");
-            const AcDbObjectId drawn = drawUnit({}, {1000, 1000, 0}, [&](FoldScreen2& screen, ScrSegment& segment) {
-                screen.doubleSided = screen.outCoverType = 1;
-                screen.outCoverLineId = entity(1);
-                segment.side1 = {ScrLay(1000, ScrLay::Wood)};
-                segment.side2 = {ScrLay(400), ScrLay(584)};
-                if (arc)
-                    makeArc(screen, segment);
-            });
+            const AcDbObjectId drawn =
+                drawUnit({}, {1000, 1000, 0}, [&](FoldScreen2& screen, ScrSegment& segment) {
+                    screen.doubleSided = screen.outCoverType = 1;
+                    screen.outCoverLineId = entity(1);
+                    segment.side1 = {ScrLay(1000, ScrLay::Wood)};
+                    segment.side2 = {ScrLay(400), ScrLay(584)};
+                    if (arc)
+                        makeArc(screen, segment);
+                });
             const double cover = volumeOf(onLayer(drawn, "屏風外蓋"));
             EXPECT_NEAR(cover / (arc ? kPi * 500 : 1414.2), 15 * 50 / 2.0, 3);
 
-            type(QString("%1;SAVEAS;%2;NEW;OPEN;%2").arg(c.moves, path(QString("%1-%2.dxf").arg(arc).arg(&c - cases))));
+            type(QString("%1;SAVEAS;%2;NEW;OPEN;%2")
+                     .arg(c.moves, path(QString("%1-%2.dxf").arg(arc).arg(&c - cases))));
             const AcDbObjectId id = entity(2);
             // Only the one face has a second panel.
             const auto upperPanel = [id] {
@@ -87,7 +93,8 @@ TEST_F(SingleUnit, ReadsOlderListsAndRefusesBrokenOnes) {
         segment.side2 = {ScrLay(400), ScrLay(584, ScrLay::Wood)};
     });
     // Behind the six items of every part.
-    constexpr int kVersion = 7, kStyle = 8, kAllowance = 29, kSolid = 33, kLayerCount = 35, kBetweenFaces = 40;
+    constexpr int kVersion = 7, kStyle = 8, kAllowance = 29, kSolid = 33, kLayerCount = 35,
+                  kBetweenFaces = 40;
     const ResbufList written = itemsOf(id);
     ASSERT_EQ(written.size(), kBetweenFaces + 2 + 2 * 4);
     EXPECT_EQ(written[kAllowance], resbuf(XCode::Distance, 10.0));
@@ -138,7 +145,8 @@ TEST_F(SingleUnit, ANewShapeLeavesTheStartInTheSameDirection) {
 }
 
 TEST_F(SingleUnit, TheDesignerSeesTheWidthWithItsAllowance) {
-    const AcDbObjectId id = drawUnit({}, {1000, 0, 0}, [](FoldScreen2& screen, auto&) { screen.sideAllow = 10; });
+    const AcDbObjectId id =
+        drawUnit({}, {1000, 0, 0}, [](FoldScreen2& screen, auto&) { screen.sideAllow = 10; });
     const QString said = modify("menu:32794;[385] 1128? Cancel;[384] 1036;[516] 1092=5 1006=自定義 OK");
     EXPECT_TRUE(said.contains("1128=1020")) << said.toStdString();
     EXPECT_EQ(endOf(id), "1010,0,0");
@@ -154,10 +162,8 @@ TEST_F(SingleUnit, SeveralAreModifiedTogetherAndEachKeepsItsPlaceAndCover) {
     });
     drawUnit({9000, 0, 0}, {9000, 800, 0}, [](FoldScreen2& screen, auto&) { screen.styleName = "0.7"; });
     type("MIRROR;$2;0,0;1,0;Y");
-    const AcDbObjectId mirrored = openAs<FoldScreen2>(arc) ? arc : drawing().lastEntity();
-    const QString first = "$#" + mirrored.handle(), second = "$#" + covered.handle();
+    const QString first = "$2", second = "$3", other = "$4";
 
-    const QString other = "$#" + entity(mirrored == arc ? 4 : 3).handle();
     EXPECT_TRUE(type("ModifyFs2;" + first + ";" + other + ";<enter>").contains("必須選擇同一款式屏風!"));
     type("ModifyFs2;" + first + ";<esc>");
 
@@ -165,7 +171,7 @@ TEST_F(SingleUnit, SeveralAreModifiedTogetherAndEachKeepsItsPlaceAndCover) {
                               ";<enter>;<enter>;[384] 1001@60,200 1001@@60,200 menu:32814;"
                               "[384] 1036;[516] 1007=80 OK;[384] OK");
     EXPECT_EQ(said.count("請選擇第2塊屏風:"), 3) << said.toStdString();
-    EXPECT_EQ(endOf(mirrored), "1000,-1000,0");
+    EXPECT_EQ(endOf(arc), "1000,-1000,0");
     EXPECT_EQ(endOf(covered), "4000,1000,0");
     EXPECT_EQ(openAs<FoldScreen2>(covered)->H, 80);
     EXPECT_EQ(openAs<FoldScreen2>(covered)->outCoverType, 1);
@@ -173,10 +179,22 @@ TEST_F(SingleUnit, SeveralAreModifiedTogetherAndEachKeepsItsPlaceAndCover) {
     EXPECT_EQ(endOf(covered), "5000,800,0");
 }
 
+TEST_F(SingleUnit, GivesItsSizesToAnotherThroughTheAttributeEditor) {
+    drawUnit({}, {1000, 0, 0}, [](FoldScreen2& screen, auto&) {
+        screen.H = 80;
+        screen.elevation = 125;
+        screen.bottomCoverH = 300;
+    });
+    const AcDbObjectId target = drawUnit({0, 500, 0}, {1000, 500, 0});
+    const QString said = type("ATTEDIT;$1;[179] 1054? 1054:4,11 1057;$2;[179] OK");
+    EXPECT_TRUE(said.contains("膠腳高 | 125")) << said.toStdString();
+    EXPECT_EQ(boxOf({target}), "0,459,0 1000,541,1273");
+}
+
 TEST_F(SingleUnit, IsAPlanMarkOrSolidsAsTheUserChooses) {
     const AcDbObjectId id = drawUnit({}, {1000, 0, 0});
     const std::string solid = boxOf({id});
-    type("LINE;0,0;1,1;<enter>;FsBuild2d;all;MOVE;$1;0,0;0,0");
+    type("LINE;0,0;1,1;<enter>;FsBuild2d;all");
     rebuild(id);
     EXPECT_EQ(boxOf({id}), "0,-25,0 1000,25,0");
     type("FsBuild2d3d;all");
