@@ -40,7 +40,7 @@ bool refuse(const QString& reason) {
 } // namespace
 
 CCabCellDlg::CCabCellDlg(const CabinetCell& given, bool isNew, double maxWidth, RunHeights heights)
-    : Dialog(438), cell(given), maxWidth(maxWidth) {
+    : Dialog(438), cell(given), isNew(isNew), maxWidth(maxWidth) {
     if (isNew)
         beginAsLastCell();
 
@@ -91,7 +91,8 @@ void CCabCellDlg::onInit() {
 }
 
 void CCabCellDlg::onKindChosen() {
-    cell.kind = kKinds.value(index(Kind), cell.kind);
+    if (const int kind = kKinds.value(index(Kind), cell.kind); kind != std::exchange(cell.kind, kind))
+        dropBorrowedProduct();
     if (cell.kind != CabinetCell::Standard)
         cell.drawing.clear();
     for (const Id id : {DoorStyleLabel, DoorStyle, DoorSideLabel, DoorSide})
@@ -99,6 +100,19 @@ void CCabCellDlg::onKindChosen() {
     for (const Id id : {Choose, Unit})
         setVisible(id, hasUnit(cell));
     setText(Unit, unitText(cell));
+}
+
+// A cell of another kind is not to be quoted as the library drawing that it was, nor as the cell that it
+// began as.
+void CCabCellDlg::dropBorrowedProduct() {
+    if (isNew || !cell.drawing.isEmpty()) {
+        cell.model = kNoModel;
+        cell.productCode.clear();
+    }
+    if (isNew) {
+        cell.priceFactor = 1;
+        cell.accessories.clear();
+    }
 }
 
 void CCabCellDlg::onWidthChanged() {
@@ -116,7 +130,7 @@ void CCabCellDlg::chooseStandardUnit() {
     if (!kiv_SelectCabDwgFromLib(path, width, depth, height, model, code))
         return;
     cell.drawing = path;
-    cell.model = model;
+    cell.model = model.isEmpty() && code.isEmpty() ? kNoModel : model; // so that the quotation asks for one
     cell.productCode = code;
     setNumber(Width, width);
     setNumber(Height, height);
@@ -137,6 +151,10 @@ bool CCabCellDlg::isAcceptable() {
     if (cell.width > maxWidth + kWidthTolerance || cell.width < 0) {
         focus(Width);
         return refuse(cell.width > maxWidth + kWidthTolerance ? "單元寬度超出" : "單元寬度不能小于零");
+    }
+    if (cell.height < 0) {
+        focus(Height);
+        return refuse("單元高度不能小于零");
     }
     if (cell.kind == CabinetCell::Standard && cell.drawing.isEmpty())
         return refuse("未指定柜單元");

@@ -38,10 +38,12 @@ private:
 
     void beginAsLastCell();
     void onKindChosen();
+    void dropBorrowedProduct();
     void onWidthChanged();
     void chooseStandardUnit();
     void chooseParametricUnit();
     bool isAcceptable();
 
+    const bool isNew;
     const double maxWidth;
 };

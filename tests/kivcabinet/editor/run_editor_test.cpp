@@ -198,6 +198,7 @@ TEST_F(RunEditor, TheCellDialogRefusesWhatCannotBeBuilt) {
     const std::pair<const char*, const char*> cases[] = {
         {"1001=系統缺省單元 單元寬度=3000.2", "單元寬度超出"},
         {"1001=系統缺省單元 單元寬度=-1", "單元寬度不能小于零"},
+        {"1001=系統缺省單元 單元高度=-1", "單元高度不能小于零"},
         {"1001=系統缺省單元 單元高度=x", "請輸入一個數字"},
         {"1001=單元空置 1001=標准單元", "未指定柜單元"},
     };
@@ -249,7 +250,33 @@ TEST_F(RunEditor, AStandardCellHasItsDrawingsSizesAndIsRepeated) {
         EXPECT_THAT(shown, HasSubstr(text));
     ASSERT_EQ(widthsOf(ground), "1:600 1:600");
     EXPECT_EQ(ground.cells[0].drawing, folder + "unit.dwg");
+    EXPECT_EQ(ground.cells[0].model, kNoModel); // no product has this drawing
     EXPECT_EQ(ground.cells[1].drawing, "");
+}
+
+TEST_F(RunEditor, ACellOfAnotherKindKeepsOnlyAProductOfItsOwn) {
+    const auto confirmed = [this](const CabinetCell& cell, bool isNew, const QString& steps) {
+        CCabCellDlg dialog(cell, isNew, 1000, {});
+        withAnswers("[438] " + steps + " OK", [&] { EXPECT_EQ(dialog.exec(), Dialog::OK); });
+        return QString("%1,%2,%3")
+            .arg(dialog.cell.model, dialog.cell.productCode)
+            .arg(dialog.cell.priceFactor);
+    };
+    CabinetCell standard{.model = "M", .productCode = "C", .priceFactor = 2};
+    CabinetCell plain = standard, parametric = standard;
+    standard.drawing = "unit.dwg";
+    plain.kind = CabinetCell::Boards;
+    parametric.kind = CabinetCell::Parametric;
+    parametric.unitName = "unit";
+
+    const QString toPlain = "1001=系統缺省單元";
+    EXPECT_EQ(confirmed(standard, false, ""), "M,C,2");
+    EXPECT_EQ(confirmed({}, true, ""), "M,C,2");
+    EXPECT_EQ(confirmed({}, true, toPlain), "型號?,,1");
+    EXPECT_EQ(confirmed(standard, false, toPlain), "型號?,,2");
+    EXPECT_EQ(confirmed(plain, false, "1001=標准單元 " + toPlain), "M,C,2");
+    EXPECT_EQ(confirmed(parametric, false, ""), "M,C,2");
+    EXPECT_EQ(confirmed({.kind = CabinetCell::Parametric}, true, toPlain), "型號?,,1");
 }
 
 TEST_F(RunEditor, TheDoorsFollowTheWidth) {
