@@ -1,5 +1,6 @@
 #include "kivoffice/screens/statistics/screen_quotation.h"
 
+#include "kivoffice/screens/units/single_unit.h"
 #include "tests/kivoffice/screens/runs/drawn_runs.h"
 
 namespace {
@@ -39,6 +40,16 @@ TEST_F(ScreenQuotation, EqualScreensAreCountedAndTheSizesOfAProductStayTogether)
         "1 A 1000*1500*50 150; 1 A 800.4*1500*50 120.06; 1 A 1000*1500*50 150.003; 1 B 1000*1500*50 150");
     quote(runs, "[602] 1188 OK");
     EXPECT_EQ(quote({runs[0]}, "[602] Cancel"), "1 A 1500*1000*50 150; 1 B 1500*1000*50 150");
+}
+
+TEST_F(ScreenQuotation, ASingleUnitIsSoldWithItsSideAllowance) {
+    FoldScreen2 unit;
+    ASSERT_TRUE(unit.InitData("619"));
+    unit.sideAllow = 10;
+    unit.segments = {sold(980, "A", "s", 100)};
+    unit.segments[0].unit.endPt = {980, 0, 0};
+    ASSERT_TRUE(unit.Rebuild());
+    EXPECT_EQ(quote({unit.GetId()}, "[602] 按平方米報價 OK"), "1 A 1000*1528*50 152.8");
 }
 
 TEST_F(ScreenQuotation, AScreenThatIsLeftWithoutAProductEndsTheCount) {
