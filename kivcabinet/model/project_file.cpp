@@ -9,7 +9,7 @@
 #include "platform/editor/paths.h"
 #include "platform/file_bytes.h"
 
-#include <numeric>
+#include <cmath>
 
 namespace {
 
@@ -19,6 +19,13 @@ const QString kVersionedHeader = "***櫥柜數據記錄文件V2on***";
 // Any other number is the version between these two.
 enum FileVersion : int { CellsOfFixedSize = 1, WithProducts = 3 };
 
+// Bytes that were overwritten may be no number at all, and the modeller never ends on those.
+void exchangeSizes(Archive& archive, auto&... sizes) {
+    (archive & ... & sizes);
+    if (!(std::isfinite(sizes) && ...))
+        archive.fail();
+}
+
 void exchangeAccessory(tagCabAsseData& accessory, Archive& archive) {
     for (QString& text : accessory.texts)
         archive& text;
@@ -27,7 +34,8 @@ void exchangeAccessory(tagCabAsseData& accessory, Archive& archive) {
 
 void exchangeCell(CabinetCell& cell, Archive& archive, int version) {
     archive& cell.topStyle& cell.kind& cell.reserved& cell.doorStyle& cell.doorSide;
-    archive& cell.width& cell.depth& cell.height& cell.elevation& cell.drawing;
+    exchangeSizes(archive, cell.width, cell.depth, cell.height);
+    archive& cell.elevation& cell.drawing;
     archive& cell.segment& cell.origin& cell.widthPoint& cell.depthPoint& cell.shift& cell.model;
     if (version == WithProducts)
         archive& cell.productCode;
@@ -41,7 +49,8 @@ void exchangeCell(CabinetCell& cell, Archive& archive, int version) {
 void exchangeFixedCell(CabinetCell& cell, Archive& archive) {
     archive& cell.topStyle& cell.kind& cell.reserved;
     archive.padding(4);
-    archive& cell.width& cell.depth& cell.height& cell.elevation& cell.segment;
+    exchangeSizes(archive, cell.width, cell.depth, cell.height);
+    archive& cell.elevation& cell.segment;
     archive.padding(4);
     archive& cell.origin& cell.widthPoint& cell.depthPoint;
     archive.textField(cell.drawing, 256);
@@ -57,17 +66,19 @@ void exchangeCorner(tagKitchenCabinetCorner& corner, Archive& archive) {
 }
 
 void exchangeDetails(CabBoardDetail& d, Archive& archive) {
-    archive& d.dingban& d.pangban& d.diban& d.menban& d.beiban& d.wangban& d.jiegouban& d.anzhuangban;
-    archive& d.jgbWidth& d.beibanIn& d.tjbToG& d.swbHeight& d.tjbIndent& d.DoorMargin& d.SpaceInSegs;
+    exchangeSizes(archive, d.dingban, d.pangban, d.diban, d.menban, d.beiban, d.wangban, d.jiegouban,
+                  d.anzhuangban);
+    exchangeSizes(archive, d.jgbWidth, d.beibanIn, d.tjbToG, d.swbHeight, d.tjbIndent, d.DoorMargin,
+                  d.SpaceInSegs);
     for (double& value : d.reserved)
         archive& value;
 }
 
 void exchangeHeights(GroundKitchenCabinet& run, Archive& archive) {
-    archive& run.footHeight& run.topOverhang& run.worktopLength;
+    exchangeSizes(archive, run.footHeight, run.topOverhang, run.worktopLength);
 }
 
-void exchangeHeights(WallKitchenCabinet& run, Archive& archive) { archive& run.topElevation; }
+void exchangeHeights(WallKitchenCabinet& run, Archive& archive) { exchangeSizes(archive, run.topElevation); }
 
 // All who work on a run count on this.
 bool fitsItsOutline(const KitchenCabinet& run) {
@@ -78,25 +89,15 @@ bool fitsItsOutline(const KitchenCabinet& run) {
            });
 }
 
-// Bytes that were overwritten may be no number at all, and the modeller never ends on those. One spoils the
-// sum.
-bool hasNumbersForSizes(const KitchenCabinet& run) {
-    double sum = std::accumulate(run.depths.begin(), run.depths.end(), 0.0);
-    for (const AcGePoint3d& point : run.outline)
-        sum += point.x + point.y + point.z;
-    for (const CabinetCell& cell : run.cells)
-        sum += cell.width + cell.depth + cell.height;
-    return std::isfinite(sum);
-}
-
 template <class Run> void exchangeRuns(std::vector<Run>& runs, Archive& archive, int version) {
     const auto exchangeShortList = [&](auto& list, auto exchange) {
         exchangeRecords(archive, list, archive.shortCount(int(list.size()), 1), exchange);
     };
     exchangeList(archive, runs, [&](Run& run, Archive&) {
         archive& run.projectName& run.name& run.kind;
-        exchangeList(archive, run.outline, exchangePlain);
-        exchangeList(archive, run.depths, exchangePlain);
+        exchangeList(archive, run.outline,
+                     [&](AcGePoint3d& p, Archive&) { exchangeSizes(archive, p.x, p.y, p.z); });
+        exchangeList(archive, run.depths, [&](double& depth, Archive&) { exchangeSizes(archive, depth); });
         if (version == CellsOfFixedSize)
             exchangeShortList(run.cells, exchangeFixedCell);
         else
@@ -105,7 +106,7 @@ template <class Run> void exchangeRuns(std::vector<Run>& runs, Archive& archive,
         exchangeShortList(run.corners, exchangeCorner);
         exchangeDetails(run.details, archive);
         exchangeHeights(run, archive);
-        if (run.kind != Run().kind || !fitsItsOutline(run) || !hasNumbersForSizes(run))
+        if (run.kind != Run().kind || !fitsItsOutline(run))
             archive.fail();
     });
 }

@@ -198,7 +198,7 @@ TEST_F(ProjectFile, DamagedFilesAreRefused) {
         SCOPED_TRACE(&sample - damaged);
         expectRefused(bytesOf(sample));
     }
-    for (double size : {3000, 551, 601})
+    for (double size : {3000, 551, 601, 11, 120, 2150})
         expectRefused(bytesOf({}).replace(FileBytes().reals({size}), QByteArray(8, '\xFF')));
 }
 
