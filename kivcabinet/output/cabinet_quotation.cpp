@@ -153,8 +153,8 @@ QStringList fittingRows(const KitchenCabinetSet& set, const RunPlaces& runs,
     return lines;
 }
 
-// A section ends where the next begins: its count may be too large. The titles stand in another order than
-// the fields: 類別, 型號, 編碼, 規格, 功能, 單位, 數量, 單價, 金額.
+// A section ends where the next begins: what it counts beyond its rows are cells without a product. The
+// titles stand in another order than the fields: 類別, 型號, 編碼, 規格, 功能, 單位, 數量, 單價, 金額.
 Workbook cabinetWorkbook(const QStringList& lines) {
     using enum Workbook::Content;
     constexpr int kAmountColumn = 8;
@@ -162,10 +162,13 @@ Workbook cabinetWorkbook(const QStringList& lines) {
     book.setColumns(lines.value(0).split(','), {Text, Text, Text, Text, Text, Text, Number, Money, Money});
     QString section;
     double total = 0;
+    int counted = 0;
     for (const QString& line : lines.mid(1)) {
         const QStringList f = line.split(',');
-        if (f.size() == 2)
+        if (f.size() == 2) {
+            counted += f[0].toInt();
             section = f[1].trimmed();
+        }
         if (f.size() < 7)
             continue;
         const QuotationRow row{f[0], f[1], f[2], f[3], f[4], f[5], f[6]};
@@ -174,6 +177,8 @@ Workbook cabinetWorkbook(const QStringList& lines) {
         book.rows.push_back({{std::exchange(section, {}), row.model, row.code, row.size, row.name, row.unit,
                               row.quantity, row.price, amount}});
     }
+    if (const auto unpriced = counted - std::ssize(book.rows); unpriced > 0)
+        book.notes << QString("注意: 有 %1 種柜單元沒有產品資料, 未計入合計.").arg(unpriced);
     book.addSum("合計", kAmountColumn, total);
     return book;
 }
