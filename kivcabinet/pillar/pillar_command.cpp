@@ -88,7 +88,8 @@ void cmd_CabPillar() {
     const auto backsplash = picked ? pickBoard("\n請選擇任意一塊擋水板作為參考: ") : nullptr;
     if (!backsplash)
         return;
-    const tagBdSizePoints worktop = BoardFrame::of(*picked);
+    // The thickness of a mirrored worktop points down, and its length to the left.
+    const tagBdSizePoints worktop = withThicknessAlong(AcGeVector3d::kZAxis, BoardFrame::of(*picked));
     CPillarDlg dialog(worktop);
     if (dialog.exec() != Dialog::OK)
         return;

@@ -32,7 +32,7 @@ BoardFrame GetBoardFrameTurnedHLW(const BoardFrame& frame) {
                           frame.W, frame.L);
 }
 
-static BoardFrame withThicknessAlong(const AcGeVector3d& direction, const BoardFrame& frame) {
+BoardFrame withThicknessAlong(const AcGeVector3d& direction, const BoardFrame& frame) {
     AcGePoint3d origin = frame.p0;
     AcGeVector3d length = frame.length(), thickness = frame.thickness();
     if (thickness.dotProduct(direction) < 0) {

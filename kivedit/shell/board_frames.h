@@ -39,6 +39,9 @@ double clearDistance(const BoardFrame& first, const BoardFrame& second);
 BoardFrame GetBoardFrameTurnedLHW(const BoardFrame& frame);
 BoardFrame GetBoardFrameTurnedHLW(const BoardFrame& frame);
 
+// The same box, right-handed, with the same direction of the width and its thickness on the side given.
+KIVEDIT_API BoardFrame withThicknessAlong(const AcGeVector3d& direction, const BoardFrame& frame);
+
 // Right-handed frames of two parallel boards, both with the thickness from the first towards the second.
 // False when they aren't parallel.
 bool AlignFacingBoardFrames(const Board& a, const Board& b, BoardFrame& ofA, BoardFrame& ofB);

@@ -133,6 +133,16 @@ TEST_P(PillarTest, AtTheLeftWithoutCuttingOnlyAdds) {
     EXPECT_NEAR(volumeOf(AcDbDatabase::working().entities()[2]), 400 * 250 * 2500, 1);
 }
 
+TEST_P(PillarTest, OnAMirroredWorktopLeftIsStillLeftAndTheBacksplashStandsOnTop) {
+    const AcGeMatrix3d mirror = AcGeMatrix3d::mirroring({1200, 0, 0}, X);
+    for (AcDbObjectId board : {worktop, backsplash})
+        kiv_TransformById(board, GetParam() * mirror * GetParam().inverse());
+    fitPillar("左邊 OK");
+
+    EXPECT_THAT(boxes("擋水板"), ElementsAre("0,284,815 416,300,855", "400,284,815 416,600,855"));
+    EXPECT_THAT(boxes("牆邊"), ElementsAre("400,584,815 2400,600,855"));
+}
+
 INSTANTIATE_TEST_SUITE_P(Places, PillarTest,
                          testing::Values(AcGeMatrix3d(), AcGeMatrix3d::translation({812345.6, -654321.7, 0}) *
                                                              AcGeMatrix3d::rotation(2.3, Z)));
