@@ -64,3 +64,8 @@ int firstSegmentWithoutCells(const KitchenCabinet& run) {
             return segment;
     return -1;
 }
+
+int firstSegmentBehindTheWall(const KitchenCabinet& run) {
+    const auto behind = std::ranges::find_if(run.depths, [](double depth) { return depth < 0; });
+    return behind == run.depths.end() ? -1 : int(behind - run.depths.begin());
+}

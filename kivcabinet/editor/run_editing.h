@@ -26,6 +26,7 @@ KIVCABINET_API std::vector<int> overfullSegments(const KitchenCabinet& run);
 KIVCABINET_API void truncateCells(KitchenCabinet& run, int segment);
 
 int firstSegmentWithoutCells(const KitchenCabinet& run);
+int firstSegmentBehindTheWall(const KitchenCabinet& run); // its depth is below 0: nothing is built there
 
 // What is left of a segment may be too narrow for a cabinet.
 inline constexpr double kNarrowestCabinet = 100;

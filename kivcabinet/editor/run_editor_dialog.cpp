@@ -127,8 +127,13 @@ void CCabinetSetDlg::onInit() {
 void CCabinetSetDlg::onOk() {
     if (depthTyped && !overfullSegments(run).empty())
         return checkLengths(); // the user is to see what is left before it is built
+    const auto refuse = [](const QString& reason, int segment) {
+        messageBox(reason.arg(segment + 1), Buttons::Ok, Icon::Stop, "錯誤信息");
+    };
     if (const int bare = firstSegmentWithoutCells(run); bare >= 0)
-        messageBox(QString("第%1段柜體中無任何柜單元!").arg(bare + 1), Buttons::Ok, Icon::Stop, "錯誤信息");
+        refuse("第%1段柜體中無任何柜單元!", bare);
+    else if (const int behind = firstSegmentBehindTheWall(run); behind >= 0 && form == Design)
+        refuse("第%1段柜體深度不能小于零!", behind);
     else
         endDialog(OK);
 }

@@ -163,6 +163,14 @@ TEST_F(RunEditor, ADepthIsCheckedWhenItHasBeenTypedWhole) {
     EXPECT_EQ(std::tuple(run.depths[0], run.cells[0].depth, run.cells[1].depth), std::tuple(650, 650, 550));
 }
 
+TEST_F(RunEditor, ARunIsNotFinishedWithCellsBehindTheWall) {
+    GroundKitchenCabinet run = cornerRun({800}, {800});
+    EXPECT_THAT(edit(run, "[439] 段=2 深度=-550 OK"), HasSubstr("第2段柜體深度不能小于零!"));
+    EXPECT_EQ(code, Dialog::CANCEL);
+    edit(run, "[439] OK", CCabinetSetDlg::AssignModels); // where the depth can't be mended
+    EXPECT_EQ(code, Dialog::OK);
+}
+
 TEST_F(RunEditor, AssigningModelsCostsNoCell) {
     GroundKitchenCabinet run = cornerRun({2000, 2000}, {1500, 500});
     const std::string shown = edit(run,
