@@ -49,16 +49,29 @@ struct CFsColoumDefDlg : Dialog {
     }
 };
 
+// Only the plan counts, and a snap easily takes a corner straight above the point.
+bool askSocket(const QString& numeral, ColumnSocket& socket) {
+    AcGePoint3d point, direction;
+    if (acedGetPoint(QString("\n第%1塊屏風裝配點: ").arg(numeral), point) != RTNORM)
+        return false;
+    while (acedGetPoint(QString("\n第%1塊屏風裝配方向點: ").arg(numeral), direction, &point) == RTNORM) {
+        socket = {{point.x, point.y}, {direction.x, direction.y}};
+        if (!socket.direction.isEqualTo(socket.point, {1e-6, 1e-6}))
+            return true;
+        acutPrintf("\n方向點必須在裝配點的旁邊。");
+    }
+    return false;
+}
+
 // Any screen but the last may be left out.
 bool askSockets(FsColoum& column) {
     static const QStringList numerals = {"一", "二", "三", "四"};
     bool given = false;
     for (const QString& numeral : numerals.first(screensJoinedBy(column.type))) {
-        AcGePoint3d point, direction;
-        given = acedGetPoint(QString("\n第%1塊屏風裝配點: ").arg(numeral), point) == RTNORM &&
-                acedGetPoint(QString("\n第%1塊屏風裝配方向點: ").arg(numeral), direction, &point) == RTNORM;
+        ColumnSocket socket;
+        given = askSocket(numeral, socket);
         if (given)
-            column.sockets.push_back({{point.x, point.y}, {direction.x, direction.y}});
+            column.sockets.push_back(socket);
     }
     return given;
 }

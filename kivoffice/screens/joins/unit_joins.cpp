@@ -158,8 +158,10 @@ private:
         for (const Screen& screen : screens)
             taken.insert(screen.screen);
         for (Screen& screen : std::span(screens).subspan(1)) {
+            // Its group goes with it, unless that is the base's as well.
             const AcDbObjectIdArray group = widenByGroups({screen.screen});
-            screen.moved.insert(screen.moved.end(), group.begin(), group.end());
+            if (std::ranges::find(group, screens.front().screen) == group.end())
+                screen.moved.insert(screen.moved.end(), group.begin(), group.end());
             std::erase_if(screen.moved, [&](AcDbObjectId id) { return !taken.insert(id).second; });
             screen.moved.push_back(screen.screen);
         }

@@ -62,12 +62,15 @@ void CFsStylenoDlg::onInit() {
             lines << line;
         }
     }
+    linesAtStart = lines;
     kiv_R(kSection, "m_styleno", m_styleno);
     select(m_styleno.isEmpty() ? 0 : findRowBeginning(kStyles, m_styleno));
 }
 
 void CFsStylenoDlg::onOk() {
-    if (stored && lines != stored && !kiv_WriteStringFile(kStyleFile, lines, true))
+    // Stray lines that can't be dropped from a protected file mustn't keep anybody from designing.
+    const bool isEdited = lines != linesAtStart;
+    if (stored && lines != stored && !kiv_WriteStringFile(kStyleFile, lines, isEdited) && isEdited)
         return;
     Dialog::onOk();
     kiv_W(kSection, "m_styleno", m_styleno);

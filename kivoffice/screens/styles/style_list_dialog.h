@@ -25,7 +25,7 @@ private:
     QString MakeStyleLine(const QString& name, const QString& way) const;
 
     std::optional<QStringList> stored; // the file as it was read
-    QStringList lines;                 // one for each row
+    QStringList lines, linesAtStart;   // one for each row
     // The sizes that were last edited: a new style begins with them.
     tagFS_RegStyleData regular;
     tagFS_StyleData general;

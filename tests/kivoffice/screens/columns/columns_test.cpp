@@ -228,6 +228,13 @@ TEST_F(Columns, ADefinedColumnStaysInTheDrawingWhenItGetsIntoNoFile) {
     }
 }
 
+TEST_F(Columns, ADirectionUpTheColumnsEdgeIsAskedForAgain) {
+    EXPECT_THAT(said(definePost("端柱") + "0,0,100\n0,0,900\n-9,0\n0,0,100\n0,0,900\n[file] cancel"),
+                HasSubstr("方向點必須在裝配點的旁邊"));
+    ASSERT_TRUE(last());
+    EXPECT_EQ(last()->sockets.at(0).direction, (AcGePoint3d{-9, 0, 0}));
+}
+
 struct OakColumn : FsColoum {
     KIV_CLASS(OakColumn, FsColoum)
 };

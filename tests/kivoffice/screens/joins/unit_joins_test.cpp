@@ -166,6 +166,14 @@ TEST_F(UnitJoins, NothingFollowsTwiceAndAScreensGroupGoesWithIt) {
     expectRunning(2, {50, 0}, 0);
 }
 
+TEST_F(UnitJoins, AGroupThatHoldsTheBaseStaysWithIt) {
+    kiv_MakeAGroup({screens[0], screens[1], desks[0]});
+    run("Line_FixFs2\n" + base + "$2 @-900,2000\n<enter>");
+    expectBaseUnmoved();
+    EXPECT_THAT(unitOf(screens[1]).startPt, IsAt(AcGePoint3d{50, 0}));
+    EXPECT_THAT(placeOf(desks[0]), IsAt(AcGePoint3d{-600, 2300, 700}));
+}
+
 TEST_F(UnitJoins, AnotherProgramChoosesTheTypeAndGetsWhatTookPart) {
     static std::tuple<JoinKind, AcDbObjectId, AcDbObjectId> asked;
     kiv_cbrKestrelQelGetClmType(

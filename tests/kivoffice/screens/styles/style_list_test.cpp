@@ -63,4 +63,15 @@ TEST_F(StyleListTest, NothingIsWrittenOnCancelOrWithoutAFileAndAFailureIsTold) {
     EXPECT_FALSE(QFile::exists(path(kFile)));
 }
 
+TEST_F(StyleListTest, AStyleCanBeChosenFromAFileThatCannotBeTidied) {
+    const std::string withNote = styles() + "a note\n";
+    setStyles(withNote.c_str());
+    {
+        const FullDisk full(10);
+        EXPECT_THAT(run("FoldScr2\n[521] 1275:2 OK\n<esc>").toStdString(),
+                    testing::Not(HasSubstr("無法生成文件")));
+    }
+    EXPECT_EQ(styles(), withNote);
+}
+
 } // namespace
