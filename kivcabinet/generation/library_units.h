@@ -21,7 +21,3 @@ struct UnitSize {
 // None, with a warning, when a size is missing or nothing could be scaled from it.
 std::optional<UnitSize> sizeOfDrawing(const QString& file);
 std::optional<UnitSize> drawnSizeOf(AcDbObjectId reference);
-
-// In the current coordinate system. A null id when the file can't be read, which the command line says.
-AcDbObjectId insertDrawing(const QString& file, const AcGePoint3d& point, const AcGeScale3d& scale,
-                           double angle);

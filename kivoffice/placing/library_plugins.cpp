@@ -17,12 +17,9 @@ const char kFreeType[] = "INSERT2D", kTableType[] = "ROUND_TABLE1", kSofaType[] 
 
 // The new reference, with the item's mark. Null when the file can't be read, which the command says.
 AcDbObjectId insertMarked(const ZqStringArray& item, const QString& fileOrBlock, const Placement& place) {
-    const AcDbObjectId before = AcDbDatabase::working().lastEntity();
-    commandWithoutSnap("insert", {fileOrBlock, place.point, 1.0, 1.0, place.angle * 360 / fullTurn});
-    const AcDbObjectId made = AcDbDatabase::working().lastEntity();
-    if (made == before)
-        return {};
-    kiv_WriteLibDwgXdata(made, item);
+    const AcDbObjectId made = insertDrawing(fileOrBlock, place.point, {}, place.angle);
+    if (!made.isNull())
+        kiv_WriteLibDwgXdata(made, item);
     return made;
 }
 

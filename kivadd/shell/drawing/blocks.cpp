@@ -50,6 +50,14 @@ AcDbObjectIdArray libraryCurves; // of the running command, with what else their
 
 } // namespace
 
+AcDbObjectId insertDrawing(const QString& file, const AcGePoint3d& point, const AcGeScale3d& scale,
+                           double angle) {
+    const AcDbObjectId before = AcDbDatabase::working().lastEntity();
+    commandWithoutSnap("insert", {file, point, "XYZ", scale.sx, scale.sy, scale.sz, angle * 360 / fullTurn});
+    const AcDbObjectId made = AcDbDatabase::working().lastEntity();
+    return made == before ? AcDbObjectId() : made;
+}
+
 bool kiv_InsertBlock(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY,
                      const QString& file, AcDbObjectId& reference) {
     return InsertDwgFileInUcs(origin, onX, onY, 1, 1, 1, file, reference);
@@ -62,10 +70,8 @@ bool InsertDwgFileInUcs(const AcGePoint3d& origin, const AcGePoint3d& onX, const
     if (!acedFindFile(file, path))
         return false;
     const TemporaryUcs place(origin, onX, onY);
-    const AcDbObjectId before = AcDbDatabase::working().lastEntity();
-    commandWithoutSnap("INSERT", {file, "0,0,0", "XYZ", scaleX, scaleY, scaleZ, ""});
-    const AcDbObjectId made = AcDbDatabase::working().lastEntity();
-    if (made == before)
+    const AcDbObjectId made = insertDrawing(file, {}, {scaleX, scaleY, scaleZ}, 0);
+    if (made.isNull())
         return false;
     reference = made;
     return true;

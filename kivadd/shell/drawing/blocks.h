@@ -8,6 +8,11 @@
 struct AcGePoint3d;
 struct AcGeScale3d;
 
+// A drawing file or a block, in the current coordinate system. A null id when the file can't be read, which
+// the command line says.
+KIVADD_API AcDbObjectId insertDrawing(const QString& file, const AcGePoint3d& point, const AcGeScale3d& scale,
+                                      double angle);
+
 // Drawing files on the search path, inserted: as a reference in the coordinate system of three points, as a
 // reference to a new anonymous block, or as single entities.
 KIVADD_API bool kiv_InsertBlock(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY,
