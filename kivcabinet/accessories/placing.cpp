@@ -35,11 +35,13 @@ bool askOpeningSize(const QString& name, double& size) {
 
 // Gives the front left corner of a rectangle that hangs on the pointer by its middle.
 bool DragCabAsseRect(AcGePoint3d& corner, double length, double width) {
+    constexpr int kGreen = 3;
     const AcGeVector3d x{length, 0, 0}, y{0, width, 0};
-    return dragLines([&](const AcGePoint3d& pointer) {
+    const auto rectangle = [&](const AcGePoint3d& pointer) {
         const AcGePoint3d a = corner = AcGePoint3d{pointer.x, pointer.y, 0} - (x + y) / 2;
         return LinePairs{a, a + x, a + x, a + x + y, a + x + y, a + y, a + y, a};
-    });
+    };
+    return dragLines(rectangle, kGreen);
 }
 
 AcDbObjectId dragOntoFace(const QString& file, const AcGeMatrix3d& face) {

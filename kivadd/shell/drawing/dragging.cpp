@@ -5,24 +5,27 @@
 
 namespace {
 
-// Takes back what was drawn inverted, by drawing it again.
-class InvertedLines {
+class ShownLines {
 public:
-    ~InvertedLines() { show({}); }
+    explicit ShownLines(int colour) : colour(colour) {}
+    ~ShownLines() { show({}); }
     void show(LinePairs lines) {
-        kiv_GR_Draw(LineChain::Pairs, drawn, -1);
+        constexpr int kErase = 0;
+        // What was drawn inverted is taken back by drawing it again.
+        kiv_GR_Draw(LineChain::Pairs, drawn, colour == kInvertedLines ? colour : kErase);
         drawn = std::move(lines);
-        kiv_GR_Draw(LineChain::Pairs, drawn, -1);
+        kiv_GR_Draw(LineChain::Pairs, drawn, colour);
     }
 
 private:
+    const int colour;
     LinePairs drawn;
 };
 
 } // namespace
 
-bool dragLines(const std::function<LinePairs(const AcGePoint3d& pointer)>& follow) {
-    InvertedLines lines;
+bool dragLines(const std::function<LinePairs(const AcGePoint3d& pointer)>& follow, int colour) {
+    ShownLines lines(colour);
     bool moved = false;
     GrEvent event;
     while (acedGrRead(event)) {

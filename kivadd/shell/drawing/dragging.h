@@ -7,10 +7,12 @@
 #include <vector>
 
 using LinePairs = std::vector<AcGePoint3d>; // two points a line
+constexpr int kInvertedLines = -1;          // in place of a colour
 
 // Shows the lines that `follow` gives for each place of the pointer, until the user picks. What he takes is
 // what he saw: the pick's own point is followed only when the pointer never moved. False when he cancels.
-KIVADD_API bool dragLines(const std::function<LinePairs(const AcGePoint3d& pointer)>& follow);
+KIVADD_API bool dragLines(const std::function<LinePairs(const AcGePoint3d& pointer)>& follow,
+                          int colour = kInvertedLines);
 
 // The twelve edges of the box between two opposite corners.
 KIVADD_API LinePairs BuildBoxVectors(const AcGePoint3d& a, const AcGePoint3d& b);

@@ -102,7 +102,7 @@ TEST_F(Placing, TheOpeningCanBeCutLater) {
 
 TEST_F(Placing, TheLibraryHandsOverAccessoriesOnly) {
     systemParameters().Cabasse_Fix = false;
-    run("LIBINSERT\n櫥柜\\智能定位配件\\爐具\n100,200,800\n90");
+    run("NEW\nLIBINSERT\n櫥柜\\智能定位配件\\爐具\n100,200,800\n90");
     EXPECT_EQ(lastBox(), "100,200,800 -260,860,845");
     EXPECT_TRUE(kiv_IsLibDwg(drawing().lastEntity()));
     EXPECT_EQ(InsertCabAsseFromLib({"DWGNAME|gone", "PROGTYPE|INSERT2D"}), LibraryInsert::OtherType);
