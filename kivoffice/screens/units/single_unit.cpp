@@ -6,10 +6,16 @@
 #include "kivoffice/screens/model/stored_layers.h"
 #include "kivoffice/screens/styles/screen_styles.h"
 #include "platform/drawing/text_entities.h"
+#include "platform/editor/output.h"
 
 namespace {
 
 enum UnitVersion : int { WithSolidFlag = 2, WithSideAllowance = 3 };
+
+// It would run through itself.
+bool exceedsItsCircle(const ScrSegment& segment) {
+    return segment.unit.isArc && segment.width > fullTurn * segment.unit.Radius();
+}
 
 // The centre line. Empty for a unit without length or direction.
 PlanPoints centreLineOf(const ScrSegment& segment, int chords) {
@@ -99,6 +105,10 @@ void FoldScreen2::refit(const ScreenSizes& sizes, ScrSegment designed) {
 void FoldScreen2::PrepareObject() {
     takeCoverSection();
     ScrSegment& segment = segments.front();
+    if (exceedsItsCircle(segment)) {
+        acutPrintf("\n圓弧屏風的寬不能大於整圓的周長!");
+        return;
+    }
     const PlanPoints line = centreLineOf(segment, arcNum);
     if (line.size() < 2)
         return;

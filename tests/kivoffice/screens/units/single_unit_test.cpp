@@ -144,6 +144,25 @@ TEST_F(SingleUnit, ANewShapeLeavesTheStartInTheSameDirection) {
     }
 }
 
+TEST_F(SingleUnit, AnArcThatWouldRunThroughItselfLeavesTheScreenAsItWas) {
+    type("PLINE;0,0;10,0;5,30;Close");
+    const AcDbObjectId id = drawUnit({}, {1000, 0, 0}, [](FoldScreen2& screen, ScrSegment& segment) {
+        screen.outCoverType = 1;
+        screen.outCoverLineId = entity(1);
+        makeArc(screen, segment);
+    });
+    const ResbufList before = itemsOf(id);
+    for (const QString width : {"6284", "1e12"}) {
+        const QString said = modify("menu:32794;[385] 1128=" + width + " OK");
+        EXPECT_TRUE(said.contains("整圓的周長")) << said.toStdString();
+        ASSERT_EQ(itemsOf(id), before);
+        EXPECT_EQ(drawing().entities().size(), 2);
+    }
+    modify("menu:32794;[385] 1128=6283 OK");
+    EXPECT_EQ(endOf(id), "0,0,0");
+    EXPECT_EQ(openAs<FoldScreen2>(id)->outCoverType, 1);
+}
+
 TEST_F(SingleUnit, TheDesignerSeesTheWidthWithItsAllowance) {
     const AcDbObjectId id =
         drawUnit({}, {1000, 0, 0}, [](FoldScreen2& screen, auto&) { screen.sideAllow = 10; });
