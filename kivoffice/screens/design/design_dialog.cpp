@@ -93,7 +93,10 @@ void CSlideBmp::fitScrollBar() {
 
 void CSlideBmp::refresh() {
     history.note(draft);
+    const bool scrolledPastEnd = scrolled > elevation().lastScrollPosition();
     fitScrollBar();
+    if (scrolledPastEnd)
+        scrolled = 0;
     face = draft.onFace2;
     enable(kFace2,
            draft.sizes.doubleSided && !designer.productsOnly && draft.sizes.styleName != kRegularSeries);

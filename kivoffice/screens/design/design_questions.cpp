@@ -2,7 +2,6 @@
 
 #include "kivadd/shell/remembering_dialog.h"
 #include "kivoffice/screens/design/elevation.h"
-#include "platform/dialogs/messages.h"
 #include "platform/leading_number.h"
 #include "platform/text_encoding.h"
 
@@ -39,12 +38,9 @@ struct CEditLayDlg : Dialog {
 
     std::optional<ScrLay> ask() {
         const int kindBefore = m_kind; // an empty panel has no button
-        if (exec() != OK)
+        if (exec() != OK || m_height <= 0)
             return {};
-        if (m_height > 0)
-            return ScrLay(m_height, m_kind < 0 ? kindBefore : m_kind);
-        messageBox("面板高必須大於0!");
-        return {};
+        return ScrLay(m_height, m_kind < 0 ? kindBefore : m_kind);
     }
 };
 

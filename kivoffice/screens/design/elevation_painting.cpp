@@ -71,7 +71,7 @@ private:
     }
 
     void paintScreen(int screen) {
-        fill(elevation.box(screen).adjusted(-1, 0, 1, 0), inks(screen).outline);
+        fill(elevation.box(screen).adjusted(screen == 0 ? -1 : 0, 0, 1, 0), inks(screen).outline);
         const std::vector<QRectF> boxes = elevation.layerBoxes(screen);
         for (int i = 0; i < std::ssize(boxes); ++i)
             paintLayer(draft.segments[screen].side1[i], inset(boxes[i], 1), inks(screen, i));
@@ -85,18 +85,6 @@ private:
             return;
         }
         fill(box, ink.panel);
-        if (layer.kind == ScrLay::Wood)
-            fill(box, QBrush(ink.panel.darker(125), Qt::VerPattern));
-        if (layer.kind == ScrLay::Empty)
-            crossOut(box, ink.outline);
-    }
-
-    void crossOut(const QRectF& box, const QColor& ink) {
-        if (!box.intersects(shown))
-            return;
-        painter.setPen(ink);
-        painter.drawLine(box.topLeft(), box.bottomRight());
-        painter.drawLine(box.bottomLeft(), box.topRight());
     }
 
     void labelDistances() {
@@ -104,10 +92,10 @@ private:
         for (int i = 0; i < std::ssize(draft.segments); ++i) {
             const QRectF box = elevation.box(i);
             if (i == 0)
-                label("0", {box.left(), floorRow()}, kDistanceInk, kTextShadow);
+                label("0", {box.left(), floorRow()}, kDistanceInk);
             distance += draft.segments[i].width;
             if (!draft.segments[i].isColumn())
-                label(wholeMillimetres(distance), {box.right(), floorRow()}, kDistanceInk, kTextShadow);
+                label(wholeMillimetres(distance), {box.right(), floorRow()}, kDistanceInk);
         }
     }
 
@@ -130,10 +118,11 @@ private:
     void labelLayer(const ScrLay& layer, const QRectF& box) {
         const QString height = wholeMillimetres(layer.height), named = "層高: " + height;
         const QPointF middle(middleOf(box), box.center().y()), half(0, kTextHeight / 2);
-        label(widthOf(named) + 2 * kTextHeight <= box.width() ? named : height, middle - half, Qt::yellow,
-              kTextShadow);
+        // Yellow can't be read on the light blue of glass.
+        const QColor ground = layer.kind == ScrLay::Glass ? kTextShadow : QColor(Qt::transparent);
+        label(widthOf(named) <= box.width() ? named : height, middle - half, Qt::yellow, ground);
         if (draft.sizes.styleName != kRegularSeries && !layer.text1.isEmpty())
-            label(shortened(layer.text1, box), middle + half, Qt::yellow, kTextShadow, box.width());
+            label(shortened(layer.text1, box), middle + half, Qt::yellow, ground, box.width());
     }
 
     double floorRow() const { return shown.height() - kTextHeight - 3; }

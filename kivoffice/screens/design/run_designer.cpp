@@ -21,7 +21,7 @@ Entry entry(int id, const QString& text, bool enabled, std::function<void()> act
     return {{id, text, enabled}, std::move(act)};
 }
 
-Entry repeatable(int id, const QString& text, bool enabled, std::function<void()> act) {
+Entry pictured(int id, const QString& text, bool enabled, std::function<void()> act) {
     return {{id, text, enabled, false, kRepeatPicture}, std::move(act)};
 }
 
@@ -91,14 +91,14 @@ Menu RunDesigner::copyEntries(int screen) {
             resize({screen}, *size);
     };
     const auto copyTo = [=, this](int other) { draft.makeLike(other, model); };
-    return {repeatable(32794, "修改尺寸 [雙擊復制>>]", true, changeSize),
+    return {pictured(32794, "修改尺寸 [雙擊復制>>]", true, changeSize),
             entry(32812, "尺寸全同", hasSeveralScreens(),
                   [=, this] {
                       resize(draft.screens(), {model.width, draft.height(screen)});
                   }),
             kSeparator,
-            repeatable(32774, "單塊整體復制 [雙擊復制>>]", hasSeveralScreens(),
-                       [=, this] { armForScreens(copyTo); }),
+            pictured(32774, "單塊整體復制 [雙擊復制>>]", hasSeveralScreens(),
+                     [=, this] { armForScreens(copyTo); }),
             entry(32814, "屏風全同", hasSeveralScreens(),
                   [=, this] { std::ranges::for_each(draft.screens(), copyTo); })};
 }
@@ -109,7 +109,7 @@ Menu RunDesigner::productEntries(int screen) {
             for (ScrSegment& segment : draft.segments)
                 segment.product = product;
     };
-    return {repeatable(32813, "產品資料 [雙擊復制>>]", true, [=, this] { assignProduct(screen); }),
+    return {pictured(32813, "產品資料 [雙擊復制>>]", true, [=, this] { assignProduct(screen); }),
             entry(32801, "產品資料全同", hasSeveralScreens(), copyToAll)};
 }
 
@@ -130,7 +130,7 @@ Menu RunDesigner::shapeAndFaceEntries(int screen) {
             draft.segments[screen].unit.isArc
                 ? QString("屏風形狀: 內半徑%1 [雙擊復制>>]").arg(kiv_FtoS(innerRadius(screen), 1))
                 : "屏風形狀: 直線 [雙擊復制>>]";
-        menu.push_back(repeatable(32807, shape, true, [=, this] { bend(screen); }));
+        menu.push_back(entry(32807, shape, true, [=, this] { bend(screen); }));
     }
     if (draft.sizes.styleName == kRegularSeries)
         return menu;
@@ -151,8 +151,8 @@ Menu RunDesigner::shapeAndFaceEntries(int screen) {
 Menu RunDesigner::layerMenu(int screen, int layer) {
     const int kind = draft.segments[screen].side1[layer].kind, top = draft.segments[screen].laynum1() - 1;
     return {
-        repeatable(32802, "上插入面板 [雙擊復制>>]", true, [=, this] { insertLayerAbove(screen, layer); }),
-        repeatable(32803, "修改面板 [雙擊復制>>]", true, [=, this] { changeLayer(screen, layer); }),
+        pictured(32802, "上插入面板 [雙擊復制>>]", true, [=, this] { insertLayerAbove(screen, layer); }),
+        pictured(32803, "修改面板 [雙擊復制>>]", true, [=, this] { changeLayer(screen, layer); }),
         entry(32804, "刪除面板", top > 0, [=, this] { draft.removeLayer(screen, layer); }),
         kSeparator,
         ticked(32806, "玻璃", kind == ScrLay::Glass, [=, this] { draft.toggleGlass(screen, layer); }),
