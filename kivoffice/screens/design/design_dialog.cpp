@@ -44,6 +44,20 @@ template <class Style> bool editAs(Style style, ScreenSizes& sizes) {
     return true;
 }
 
+// Said while the dialog is still open, so that the design isn't lost. Empty when all is well.
+QString whyUnbuildable(const RunDraft& draft) {
+    for (int number = 1; const int screen : draft.screens()) {
+        const ScrSegment& segment = draft.segments[screen];
+        const double builtWidth = segment.width - draft.leastWidth();
+        if (builtWidth <= 0)
+            return "屏風的寬必須大於兩側的側邊預留尺寸!";
+        if (segment.unit.isArc && builtWidth > fullTurn * segment.unit.radius)
+            return QString("第%1塊屏風的寬不能大於整圓的周長!").arg(number);
+        ++number;
+    }
+    return {};
+}
+
 } // namespace
 
 CSlideBmp::CSlideBmp(RunDraft& draft, const QString& designWay, bool productsOnly)
@@ -154,9 +168,8 @@ void CSlideBmp::onOk() {
         refresh();
         messageBox("最前與最后不能有連接柱,將自動刪除!");
     }
-    if (std::ranges::any_of(draft.screens(),
-                            [&](int i) { return draft.segments[i].width <= draft.leastWidth(); })) {
-        messageBox("屏風的寬必須大於兩側的側邊預留尺寸!");
+    if (const QString reason = whyUnbuildable(draft); !reason.isEmpty()) {
+        messageBox(reason);
         return;
     }
     if (draft.lacksProducts() && messageBox("有些屏風未指定型號，將影響以后的統計。\n是否真要退出?",

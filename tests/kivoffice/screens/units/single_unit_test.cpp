@@ -153,8 +153,11 @@ TEST_F(SingleUnit, AnArcThatWouldRunThroughItselfLeavesTheScreenAsItWas) {
     });
     const ResbufList before = itemsOf(id);
     for (const QString width : {"6284", "1e12"}) {
-        const QString said = modify("menu:32794;[385] 1128=" + width + " OK");
+        const QString said = modify("menu:32794;[385] 1128=" + width + " OK;[384] OK;[384] 回退");
         EXPECT_TRUE(said.contains("整圓的周長")) << said.toStdString();
+        const auto screen = openAs<FoldScreen2>(id); // also without the dialog
+        screen->segments.front().width = width.toDouble();
+        EXPECT_FALSE(screen->Rebuild());
         ASSERT_EQ(itemsOf(id), before);
         EXPECT_EQ(drawing().entities().size(), 2);
     }
