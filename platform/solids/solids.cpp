@@ -7,6 +7,7 @@
 #include "platform/solids/prisms.h"
 #include "platform/solids/shapes.h"
 #include "platform/solids/sweeps.h"
+#include "platform/solids/upright_sweeps.h"
 #include "platform/solids/wires.h"
 
 #include <BRepAdaptor_Surface.hxx>
@@ -292,6 +293,8 @@ bool AcDb3dSolid::extrudeAlongPath(const AcDbRegion& region, const AcDbCurve& pa
         if (start(plain->prism()) || start(attempt([&] { return plain->shape(region.shape()); })))
             return true;
     }
+    if (const auto rail = region.outline ? SweepUprightFromItsPlace(*region.outline, curve) : nullptr)
+        return start(rail->shape());
     return start(attempt([&] { return sweep(region.shape(), curve); }));
 }
 

@@ -214,7 +214,9 @@ Swept alongPath(const TopoDS_Shape& face, const Curve& path) {
     }
     if (auto* outline = std::get_if<OutlineShape>(&path.shape))
         return sweepOutline(face, *outline);
-    return pipe(face, path);
+    // A leg that is too short for its mitres leaves the modeller with loose faces, and it doesn't say so.
+    const TopoDS_Shape solid = pipe(face, path);
+    return !std::holds_alternative<PathShape>(path.shape) || isSound(solid) ? solid : TopoDS_Shape();
 }
 
 } // namespace

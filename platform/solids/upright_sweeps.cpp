@@ -6,6 +6,9 @@
 #include "platform/solids/solids.h"
 #include "platform/solids/soundness.h"
 
+#include <BRep_Builder.hxx>
+#include <TopoDS_Compound.hxx>
+
 #include <span>
 
 namespace {
@@ -19,7 +22,19 @@ struct Stretch {
     Ring start, end;
 
     bool isUpright() const { return std::abs(way.z) > std::numbers::sqrt2 / 2; }
+    bool isLevelOrPlumb() const { return std::min(std::abs(way.z), std::hypot(way.x, way.y)) < kShortest; }
+    AcGeVector3d up() const { return way.crossProduct(side); }
 };
+
+std::vector<Stretch> stretchesOf(const std::vector<AcGePoint3d>& path) {
+    std::vector<Stretch> legs;
+    for (const AcGePoint3d& to : path) {
+        const AcGePoint3d from = legs.empty() ? path.front() : legs.back().to;
+        if (from.distanceTo(to) > kClear)
+            legs.push_back({from, to, (to - from).normal()});
+    }
+    return legs;
+}
 
 // A path that comes back after a step hangs upside down, so its side stays where it was.
 bool findSides(std::vector<Stretch>& legs) {
@@ -46,7 +61,7 @@ bool findSides(std::vector<Stretch>& legs) {
 // Where the edges of a leg pass through a plane.
 Ring ringOf(const Stretch& leg, const OutlineShape& section, const AcGePoint3d& onPlane,
             const AcGeVector3d& normal) {
-    const AcGeVector3d up = leg.way.crossProduct(leg.side);
+    const AcGeVector3d up = leg.up();
     Ring ring;
     for (const OutlineShape::Vertex& corner : section.vertices) {
         const AcGeVector3d out = leg.side * corner.point.x + up * corner.point.y;
@@ -99,20 +114,41 @@ TopoDS_Shape mitredPiece(std::span<const Stretch> legs) {
         faces[0].push_back(count - 1 - k);
         faces[1].push_back(legs.size() * count + k);
     }
-    for (const Stretch& leg : legs) {
-        const size_t first = corners.size() - count;
+    for (const Stretch& leg : legs)
         corners.insert(corners.end(), leg.end.begin(), leg.end.end());
-        for (size_t k = 0; k < count; ++k) {
-            const size_t a = first + k, b = first + (k + 1) % count, c = b + count, d = a + count;
-            const AcGeVector3d normal =
-                (corners[c] - corners[a]).crossProduct(corners[d] - corners[b]).normal();
-            if (std::abs((corners[b] - corners[a]).dotProduct(normal)) < kFlush / 2)
-                faces.push_back({a, b, c, d});
-            else
-                faces.insert(faces.end(), {{a, b, c}, {a, c, d}});
+    for (size_t a = 0; a < legs.size() * count; ++a) {
+        const size_t b = a - a % count + (a + 1) % count, c = b + count, d = a + count;
+        const AcGeVector3d toB = corners[b] - corners[a], toC = corners[c] - corners[a],
+                           toD = corners[d] - corners[a];
+        if (std::abs(toB.dotProduct(toC.crossProduct(toD - toB).normal())) < kFlush / 2) {
+            faces.push_back({a, b, c, d});
+        } else { // folded along a diagonal, a twisted leg would swell or waste away
+            const size_t middle = corners.size();
+            corners.push_back(corners[a] + (toB + toC + toD) / 4);
+            faces.insert(faces.end(), {{a, b, middle}, {b, c, middle}, {c, d, middle}, {d, a, middle}});
         }
     }
     return attempt([&] { return polyhedron(corners, faces); });
+}
+
+// The modeller can't unite a piece that crosses itself. Then the pieces stay as they are.
+std::unique_ptr<AcDb3dSolid> united(const Shapes& pieces) {
+    auto whole = std::make_unique<AcDb3dSolid>();
+    whole->setShape(pieces.front());
+    for (const TopoDS_Shape& shape : std::span(pieces).subspan(1)) {
+        AcDb3dSolid piece;
+        piece.setShape(shape);
+        whole->booleanOper(AcDb::kBoolUnite, piece);
+    }
+    if (pieces.size() > 1 && !isSound(*whole)) {
+        const BRep_Builder builder;
+        TopoDS_Compound loose;
+        builder.MakeCompound(loose);
+        for (const TopoDS_Shape& shape : pieces)
+            builder.Add(loose, shape);
+        whole->setShape(loose);
+    }
+    return whole;
 }
 
 } // namespace
@@ -129,31 +165,36 @@ std::unique_ptr<AcDb3dSolid> SweepUpright(const std::vector<AcGePoint2d>& sectio
     if (area < 0)
         std::ranges::reverse(outline.vertices);
 
-    std::vector<Stretch> legs;
-    for (const AcGePoint3d& to : path) {
-        const AcGePoint3d from = legs.empty() ? path.front() : legs.back().to;
-        if (from.distanceTo(to) > kClear)
-            legs.push_back({from, to, (to - from).normal()});
-    }
+    std::vector<Stretch> legs = stretchesOf(path);
     if (!(std::abs(area) > kClear) || !findSides(legs))
         return nullptr;
     cutEnds(legs, outline);
 
-    auto whole = std::make_unique<AcDb3dSolid>();
-    bool united = false;
+    Shapes pieces;
     for (auto first = legs.begin(); first != legs.end();) {
         const auto behind = std::ranges::find(first, legs.end(), false, &Stretch::mitredToNext) + 1;
-        const TopoDS_Shape shape = mitredPiece({first, behind});
-        if (shape.IsNull())
-            return nullptr;
-        if (first == legs.begin()) {
-            whole->setShape(shape);
-        } else {
-            AcDb3dSolid piece;
-            piece.setShape(shape);
-            united = whole->booleanOper(AcDb::kBoolUnite, piece);
-        }
+        pieces.push_back(mitredPiece({first, behind}));
         first = behind;
     }
-    return !united || isSound(*whole) ? std::move(whole) : nullptr;
+    return std::ranges::any_of(pieces, &TopoDS_Shape::IsNull) ? nullptr : united(pieces);
+}
+
+std::unique_ptr<AcDb3dSolid> SweepUprightFromItsPlace(const Curve& section, const Curve& path) {
+    const auto* rail = std::get_if<PathShape>(&path.shape);
+    OutlineShape polygon;
+    if (!rail || path.isClosed() || !section.toOutline(polygon) ||
+        std::ranges::any_of(segmentsOf(polygon), &PlaneSegment::round))
+        return nullptr;
+    std::vector<Stretch> legs = stretchesOf(rail->vertices);
+    if (!std::ranges::all_of(legs, &Stretch::isLevelOrPlumb) || !findSides(legs))
+        return nullptr;
+    const Stretch& first = legs.front();
+    std::vector<AcGePoint2d> seen;
+    for (const AcGePoint3d& corner : section.points(1)) {
+        const AcGeVector3d out = corner - first.from;
+        if (std::abs(out.dotProduct(first.way)) > kClear)
+            return nullptr;
+        seen.push_back({out.dotProduct(first.side), out.dotProduct(first.up())});
+    }
+    return SweepUpright(seen, rail->vertices);
 }

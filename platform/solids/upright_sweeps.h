@@ -12,8 +12,13 @@
 #include <vector>
 
 class AcDb3dSolid;
+struct Curve;
 
-// A leg that is too short for its mitres ends square, and is united with its neighbour. Null for a section
-// that bounds no face, and for a path that only goes up or down.
+// A leg that is too short for its mitres ends square, and is united with its neighbour, or else overlaps it.
+// Null for a section that bounds no face, and for a path that only goes up or down.
 std::unique_ptr<AcDb3dSolid> SweepUpright(const std::vector<AcGePoint2d>& section,
                                           const std::vector<AcGePoint3d>& path);
+
+// The same for a section that stands in the world, square to the start of the path. Null too unless it is a
+// polygon, and the path an open one in space whose legs are all level or plumb.
+std::unique_ptr<AcDb3dSolid> SweepUprightFromItsPlace(const Curve& section, const Curve& path);
