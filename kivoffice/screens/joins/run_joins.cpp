@@ -22,7 +22,7 @@ struct RunGap {
     AcGePoint3d middle() const { return kiv_MidPoint(start, end); }
 };
 
-// Where some runs can be joined.
+// Where some runs can be joined: on the floor, so that one with feet and one without stay on it.
 struct RunJoints {
     std::vector<ScreenEnd> ends;
     std::vector<RunGap> gaps;
@@ -35,6 +35,8 @@ RunJoints jointsOf(const AcDbObjectIdArray& runs) {
         std::vector<SegUnit> units;
         if (run)
             run->GetSegUnits(units);
+        for (SegUnit& unit : units)
+            unit.startPt.z = unit.endPt.z = run->baseZ;
         if (!units.empty())
             joints.ends.insert(joints.ends.end(), {startOf(units.front()), finishOf(units.back())});
         for (size_t i = 0; i < units.size(); ++i) {

@@ -40,6 +40,20 @@ TEST_F(RunJoins, AMirroredArcLeavesTheGapAlongItsTangent) {
     EXPECT_EQ(standingOf(arc->GetId()), "-445,525 555,525; 555,525 1055,25 right about 555,25");
 }
 
+TEST_F(RunJoins, ARunWithFeetAndOneWithoutStandOnOneFloor) {
+    const AcDbObjectId onFeet = drawStraightRun<FoldScreen1>({0, 3000}, {1, 3000}, {{600, 1200}, {}});
+    const auto floorOf = [](AcDbObjectId run) {
+        AcDbExtents box;
+        AcDbObjectPointer<AcDbEntity>(run)->getGeomExtents(box);
+        return box.minPoint.z;
+    };
+    run("MOVE\n$-1\n0,0,0\n0,0,500");
+    join("FsFix", onFeet, "0,3000 1050,500");
+    EXPECT_NEAR(floorOf(onFeet), 0, 1e-6);
+    join("Cross_FsFix", fixed, "1000,0 2000,650");
+    EXPECT_NEAR(floorOf(fixed), 0, 1e-6);
+}
+
 TEST_F(RunJoins, WithoutAGapNothingMoves) {
     const AcDbObjectId closed = drawStraightRun<FoldScreen1>({0, 3000}, {1, 3000}, {{600, 1200}});
     const QString before = run("LIST\nall");
