@@ -7,9 +7,11 @@ PlanPoints GetArcPoints(const AcGePoint2d& start, const AcGePoint2d& centre, boo
                         int chords) {
     constexpr double kRounding = 1e-9; // must not put a second point on the end
     const AcGeVector2d spoke = start - centre;
-    const double angle = length / spoke.length();
+    double angle = length / spoke.length();
     if (!std::isfinite(angle))
         return {start};
+    if (angle > 2 * fullTurn) // a slip of the finger: further rounds would cost time and show nothing new
+        angle = fullTurn + std::fmod(angle, fullTurn);
     const auto turned = [&](double by) {
         return centre + AcGeVector2d(spoke).rotateBy(clockwise ? -by : by);
     };

@@ -11,7 +11,11 @@ TEST(PlanGeometry, AnArcEndsAtItsLength) {
         double angle;
         bool clockwise;
         size_t points;
-    } cases[] = {{0.3 * kPi, false, 6}, {kPi / 2, false, 9}, {kPi / 2, true, 9}, {0.01, true, 2}};
+    } cases[] = {{0.3 * kPi, false, 6},
+                 {kPi / 2, false, 9},
+                 {kPi / 2, true, 9},
+                 {0.01, true, 2},
+                 {20.3 * kPi, false, 32 + 6}};
     for (const auto& c : cases) {
         const PlanPoints arc = GetArcPoints({1300, 50}, {100, 50}, c.clockwise, 1200 * c.angle, 8);
         ASSERT_EQ(arc.size(), c.points);
