@@ -81,9 +81,10 @@ void ScreenSolids::MakeSingleFaceExtrusion(bool first, const PlanPoints& points,
     }
 }
 
-void ScreenSolids::MakeSingleGlassSide(const Face& face, double z, double height) {
+void ScreenSolids::MakeSingleGlassSide(const Face& face, const Pane& pane) {
+    const auto [z, height, ofFirst] = pane;
     const PlanPoints& points = face.glassOutline;
-    if (face.first && points.size() == 2) {
+    if (face.first == ofFirst && points.size() == 2) {
         // On the pane: behind it the window wouldn't show them.
         for (auto& line : kiv_CreateGlassLines({}, {points[0].distanceTo(points[1]), height, 0})) {
             line->transformBy(panelFrame(points, floor() + z));

@@ -37,13 +37,14 @@ void ScreenSolids::regularSegment(const PlanPoints& points, const ScrSegment& se
     const PlanPoints outline = SubtractAtTwoEnds(points, inset, inset);
     if (!segment.isColumn() && !outline.empty())
         connector(outline, height);
+    const std::vector<Pane> panes = panesOf(segment.side1, {}, 0);
     for (const Face& face : facesBeside(outline)) {
         if (segment.isColumn())
             filling(face, height);
         panels(face, segment.side1, 0, height);
-        glass(face, segment.side1, 0);
+        glass(face, panes);
     }
-    glassFrames(outline, segment.side1, 0);
+    glassFrames(outline, panes);
 }
 
 bool ScreenSolids::frameSegment(const PlanPoints& points, const ScrSegment& segment, double height) {
@@ -51,6 +52,7 @@ bool ScreenSolids::frameSegment(const PlanPoints& points, const ScrSegment& segm
     const std::vector<Face> faces = screen.is3d ? facesBeside(points) : std::vector<Face>();
     if (faces.size() < 2)
         return false;
+    const std::vector<Pane> panes = panesOf(segment.side1, segment.side2, screen.bdDist);
     for (const Face& face : faces) {
         if (segment.isColumn()) {
             filling(face, height);
@@ -59,12 +61,12 @@ bool ScreenSolids::frameSegment(const PlanPoints& points, const ScrSegment& segm
         const ScrSide& layers = face.first ? segment.side1 : segment.side2;
         panels(face, layers, screen.bdDist, height);
         rails(points, layers, face.first ? Rail::Face1 : Rail::Face2);
-        glass(face, segment.side1, screen.bdDist); // it goes right through, so face 1 decides
+        glass(face, panes);
     }
     if (!segment.isColumn())
         rail(points, underCover(height) - screen.innerCoverThick, Rail::Top, screen.innerCoverThick);
     if (screen.glassFrameThick > 2)
-        glassFrames(points, segment.side1, screen.bdDist);
+        glassFrames(points, panes);
     return true;
 }
 
@@ -125,11 +127,30 @@ void ScreenSolids::panels(const Face& face, const ScrSide& layers, double gap, d
     });
 }
 
-void ScreenSolids::glass(const Face& face, const ScrSide& layers, double gap) {
-    forEachLayer(layers, screen.bottomCoverH, gap, [&](const ScrLay& pane, size_t, double z) {
-        if (pane.kind == ScrLay::Glass)
-            MakeSingleGlassSide(face, z, pane.height);
-    });
+// Glass goes right through, and face 1 decides where both faces have some. What only face 2 has counts too: a
+// mirror puts the glass of face 1 there.
+std::vector<ScreenSolids::Pane> ScreenSolids::panesOf(const ScrSide& side1, const ScrSide& side2,
+                                                      double gap) const {
+    constexpr double kTouching = 1e-6;
+    std::vector<Pane> panes;
+    if (side1.empty())
+        return panes;
+    for (const bool first : {true, false}) {
+        forEachLayer(
+            first ? side1 : side2, screen.bottomCoverH, gap, [&](const ScrLay& layer, size_t, double z) {
+                const auto overlaps = [&](const Pane& pane) {
+                    return std::min(z + layer.height, pane.z + pane.height) - std::max(z, pane.z) > kTouching;
+                };
+                if (layer.kind == ScrLay::Glass && std::ranges::none_of(panes, overlaps))
+                    panes.push_back({z, layer.height, first});
+            });
+    }
+    return panes;
+}
+
+void ScreenSolids::glass(const Face& face, const std::vector<Pane>& panes) {
+    for (const Pane& pane : panes)
+        MakeSingleGlassSide(face, pane);
 }
 
 void ScreenSolids::connector(const PlanPoints& outline, double height) {
@@ -156,19 +177,20 @@ void ScreenSolids::rail(const PlanPoints& points, double z, Rail kind, double de
 
 // A frame goes round the opening: from the foot of one post over the top, and back to just before that post.
 // The next one goes round the other way.
-void ScreenSolids::glassFrames(const PlanPoints& outline, const ScrSide& layers, double gap) {
+void ScreenSolids::glassFrames(const PlanPoints& outline, const std::vector<Pane>& panes) {
     const double frame = screen.glassFrameThick;
     PlanPoints opening = SubtractAtTwoEnds(outline, frame, frame);
-    forEachLayer(layers, floor() + screen.bottomCoverH, gap, [&](const ScrLay& pane, size_t, double z) {
-        if (pane.kind != ScrLay::Glass || opening.empty() || pane.height <= 2 * (frame + kFrameLip))
-            return;
+    for (const Pane& pane : panes) {
+        if (opening.empty() || pane.height <= 2 * (frame + kFrameLip))
+            continue;
+        const double z = floor() + pane.z;
         std::vector<AcGePoint3d> path = gateOver(opening, z, z + pane.height - frame);
         path.pop_back();
         opening = SubtractAtTwoEnds(opening, 0.1, 0);
         std::ranges::reverse(opening);
         std::ranges::copy(PointsAtHeight(opening, z + frame), std::back_inserter(path));
         MakeLoftObj(path, GetGlassFrmSectPtr(), frame, screen.H, "屏風玻璃框", 0);
-    });
+    }
 }
 
 double ScreenSolids::floor() const { return screen.baseZ + screen.elevation; }

@@ -38,15 +38,20 @@ private:
         bool first; // face 1
         PlanPoints outline, glassOutline;
     };
+    struct Pane {
+        double z, height;
+        bool ofFirst; // a layer of face 1
+    };
 
     std::vector<Face> facesBeside(const PlanPoints& points) const;
     void filling(const Face& face, double height);
     void panels(const Face& face, const ScrSide& layers, double gap, double height);
-    void glass(const Face& face, const ScrSide& layers, double gap);
+    std::vector<Pane> panesOf(const ScrSide& side1, const ScrSide& side2, double gap) const;
+    void glass(const Face& face, const std::vector<Pane>& panes);
     void connector(const PlanPoints& outline, double height);
     void rails(const PlanPoints& points, const ScrSide& layers, Rail kind);
     void rail(const PlanPoints& points, double z, Rail kind, double depth);
-    void glassFrames(const PlanPoints& outline, const ScrSide& layers, double gap);
+    void glassFrames(const PlanPoints& outline, const std::vector<Pane>& panes);
     void cover(const std::vector<AcGePoint3d>& path, double share);
 
     // Heights count from the top of the feet; the path of a sweep is in the world.
@@ -54,7 +59,7 @@ private:
     void markInPlan(const PlanPoints& points, int colour);
     void MakeSingleFaceExtrusion(bool first, const PlanPoints& points, double z, double height, int colour,
                                  const QString& layer);
-    void MakeSingleGlassSide(const Face& face, double z, double height);
+    void MakeSingleGlassSide(const Face& face, const Pane& pane);
     void MakeSingleWoodSide(const Face& face, double z, double height, int colour, const QString& layer);
     void MakeLoftObj(const std::vector<AcGePoint3d>& path, Section section, double depth, double width,
                      const QString& layer, int colour);

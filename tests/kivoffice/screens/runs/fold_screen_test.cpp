@@ -32,10 +32,10 @@ std::vector<double> coverVolumes(AcDbObjectId run) {
     return volumes;
 }
 
-// Layer and extents of the panels, the cover and the marks in plan.
+// Layer and extents of the panels, the glass frames, the cover and the marks in plan.
 std::multiset<std::string> lookOf(AcDbObjectId run) {
     std::multiset<std::string> look;
-    for (const auto& piece : piecesOf(run, "屏風第|屏風外蓋|2d")) {
+    for (const auto& piece : piecesOf(run, "屏風第|屏風玻璃框|屏風外蓋|2d")) {
         AcDbExtents box;
         piece->getGeomExtents(box);
         QString text = piece->layer();
@@ -138,6 +138,7 @@ TEST_F(ScreenRuns, ARunIsRebuiltAsItStandsWithItsFacesAndItsOwnCover) {
             {{{0, 0}}, {{1000, 0}}, {{1000, 800}, -kQuarterBulge}, {{1600, 1400}}, {{2500, 1400}}}));
         made->segments[0].side1 = {ScrLay(400, ScrLay::Wood), ScrLay(784)};
         made->segments[1] = {800, 1500};
+        made->segments[1].side1[0].kind = made->segments[3].side2[0].kind = ScrLay::Glass;
         made->SetOutCoverType(1, false, drawPolyline(AcDbPolyline({{{0, 5}}, {{9, 0}}, {{9, 10}}}, true)),
                               false);
         ASSERT_TRUE(made->Rebuild());
