@@ -50,9 +50,9 @@ QString whyUnbuildable(const RunDraft& draft) {
         const ScrSegment& segment = draft.segments[screen];
         const double builtWidth = segment.width - draft.leastWidth();
         if (builtWidth <= 0)
-            return "屏風的寬必須大於兩側的側邊預留尺寸!";
+            return "屏風的寬必須大于兩側的側邊預留尺寸!";
         if (segment.unit.isArc && builtWidth > fullTurn * segment.unit.radius)
-            return QString("第%1塊屏風的寬不能大於整圓的周長!").arg(number);
+            return QString("第%1塊屏風的寬不能大于整圓的周長!").arg(number);
         ++number;
     }
     return {};

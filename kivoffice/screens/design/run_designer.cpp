@@ -170,7 +170,7 @@ std::optional<QSizeF> RunDesigner::askSize(int screen) const {
     if (!size || (size->width() > draft.leastWidth() && size->height() > draft.baseHeight() &&
                   std::isfinite(size->width() + size->height())))
         return size;
-    messageBox(QString("寬必須大於%1,高必須大於%2!")
+    messageBox(QString("寬必須大于%1,高必須大于%2!")
                    .arg(kiv_FtoS(draft.leastWidth(), 1), kiv_FtoS(draft.baseHeight(), 1)));
     return {};
 }

@@ -2,28 +2,25 @@
 
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
+#include "kivoffice/screens/columns/column.h"
+#include "kivoffice/screens/runs/fold_screen.h"
+#include "kivoffice/screens/units/single_unit.h"
 
-namespace {
-
-// Classes are compared by their names, so those of the screens need not be known here.
-bool isOfficePart(AcDbObjectId id, KivOffice::ssgetType kind) {
-    using enum KivOffice::ssgetType;
-    using enum Kiv::ClsDerived;
-    static const struct {
-        KivOffice::ssgetType kind;
-        RuntimeClass named;
-        Kiv::ClsDerived test;
-    } kinds[] = {{FoldScreen, {"FoldScreen"}, Exactly},
-                 {FoldScreen1, {"FoldScreen1"}, Exactly},
-                 {FoldScreen2, {"FoldScreen2"}, Exactly},
-                 {FsColoum, {"FsColoum"}, KindOf},
-                 {FsUnitDesignBase, {"FsUnitDesignBase"}, KindOf}};
-    return std::ranges::any_of(kinds, [&](const auto& row) {
-        return row.kind == kind && kiv_IsKivClassPart(id, row.named, row.test);
-    });
+static bool isOfficePart(AcDbObjectId id, KivOffice::ssgetType kind) {
+    switch (kind) {
+    case KivOffice::ssgetType::FoldScreen:
+        return isExactly<FoldScreen>(id);
+    case KivOffice::ssgetType::FoldScreen1:
+        return isExactly<FoldScreen1>(id);
+    case KivOffice::ssgetType::FoldScreen2:
+        return isExactly<FoldScreen2>(id);
+    case KivOffice::ssgetType::FsColoum:
+        return kiv_IsKivClassPart(id, FsColoum::GetThisClass(), Kiv::ClsDerived::KindOf);
+    case KivOffice::ssgetType::FsUnitDesignBase:
+        return kiv_IsKivClassPart(id, FsUnitDesignBase::GetThisClass(), Kiv::ClsDerived::KindOf);
+    }
+    return false;
 }
-
-} // namespace
 
 bool kiv_Office_ssgetPart(AcDbObjectIdArray& ids, KivOffice::ssgetType kind, bool wholeDrawing,
                           const QString& prompt) {

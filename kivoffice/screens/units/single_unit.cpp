@@ -106,7 +106,7 @@ void FoldScreen2::PrepareObject() {
     takeCoverSection();
     ScrSegment& segment = segments.front();
     if (exceedsItsCircle(segment)) {
-        acutPrintf("\n圓弧屏風的寬不能大於整圓的周長!");
+        acutPrintf("\n圓弧屏風的寬不能大于整圓的周長!");
         return;
     }
     const PlanPoints line = centreLineOf(segment, arcNum);
