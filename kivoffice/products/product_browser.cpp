@@ -32,13 +32,6 @@ bool chooseWith(CQuoDataFromDbDlg& browser, QuotationData& product) {
     return true;
 }
 
-struct ProductsOfClass : CQuoDataFromDbDlg {
-    explicit ProductsOfClass(const QString& name) {
-        m_bFixClass = true;
-        m_sFixClass = name;
-    }
-};
-
 } // namespace
 
 CQuoDataFromDbDlg::CQuoDataFromDbDlg() : Dialog(539, "產品資料庫") {
@@ -50,6 +43,11 @@ CQuoDataFromDbDlg::CQuoDataFromDbDlg() : Dialog(539, "產品資料庫") {
             button(1065, "刪除(&D)", [this] { products.deleteSelected(); }),
             button(1247, "修改(&M)", [this] { changeProduct(); }), ok("確認"), cancel("取消"),
             help("CQuoDataFromDbDlg"));
+}
+
+CQuoDataFromDbDlg::CQuoDataFromDbDlg(const QString& fixedClass) : CQuoDataFromDbDlg() {
+    m_bFixClass = true;
+    m_sFixClass = fixedClass;
 }
 
 void CQuoDataFromDbDlg::onInit() {
@@ -113,7 +111,7 @@ void CQuoDataFromDbDlg::onOk() {
 
 void cmd_QuoDataLib() { CQuoDataFromDbDlg().exec(); }
 
-void cmd_fsdata() { ProductsOfClass(kScreenClass).exec(); }
+void cmd_fsdata() { CQuoDataFromDbDlg(kScreenClass).exec(); }
 
 bool chooseProduct(QuotationData& product) {
     CQuoDataFromDbDlg browser;
@@ -121,16 +119,16 @@ bool chooseProduct(QuotationData& product) {
 }
 
 bool chooseScreenProduct(QuotationData& product) {
-    ProductsOfClass browser(kScreenClass);
+    CQuoDataFromDbDlg browser(kScreenClass);
     browser.m_QuoData = product;
     browser.m_bSelectData = product.number > 0;
     return chooseWith(browser, product);
 }
 
-void kiv_KitUnitData() { ProductsOfClass(kCabinetClass).exec(); }
+void kiv_KitUnitData() { CQuoDataFromDbDlg(kCabinetClass).exec(); }
 
 bool kiv_SelectCabQuoData(const QString& code, const QString& type, QuotationData& record) {
-    ProductsOfClass browser(kCabinetClass);
+    CQuoDataFromDbDlg browser(kCabinetClass);
     browser.m_bSelectData = kiv_ReadCabDataFromDB(code, type, browser.m_QuoData);
     return chooseWith(browser, record);
 }

@@ -12,6 +12,7 @@ public:
     QString m_sFixClass;
 
     CQuoDataFromDbDlg();
+    explicit CQuoDataFromDbDlg(const QString& fixedClass);
 
     void onInit() override;
     void onOk() override;
