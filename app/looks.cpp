@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr int kByBlock = 0, kByLayer = 256;
 constexpr int kDeepest = 32; // a damaged file may hold a block that shows itself
 
 bool hasDashes(const QString& linetype) {
@@ -123,9 +122,9 @@ void Looks::collect(const AcDbEntity& entity, const Surroundings& outside, Sketc
     const AcDbObjectPointer<AcDbLayerTableRecord> layer(own.layer);
     if (entity.visibility() == AcDb::kInvisible || (layer && layer->frozen))
         return;
-    if (entity.colorIndex() == kByLayer)
+    if (entity.colorIndex() == AcDb::kByLayer)
         own.colour = layer ? layer->color : Surroundings().colour;
-    else if (entity.colorIndex() != kByBlock)
+    else if (entity.colorIndex() != AcDb::kByBlock)
         own.colour = entity.colorIndex();
     if (entity.linetype().compare(QLatin1String("ByBlock"), Qt::CaseInsensitive) != 0)
         own.isDashed = hasDashes(entity.linetype());

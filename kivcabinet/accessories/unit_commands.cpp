@@ -51,7 +51,6 @@ bool askUnitSize(const QString& name, double& size) {
 
 void cmd_AttdefForCab() {
     constexpr double kTextHeight = 60;
-    constexpr int kByLayer = 256;
     const UndoStep step;
     UnitSize size;
     AcGePoint3d point;
@@ -64,7 +63,7 @@ void cmd_AttdefForCab() {
     point.z = 0;
     for (const auto& [tag, value] :
          {std::pair{"length", size.width}, {"width", size.depth}, {"height", size.height}}) {
-        kiv_CreateAttdef(kTextHeight, point, tag, {}, kiv_FtoS(value, 1), true, true, "0", kByLayer);
+        kiv_CreateAttdef(kTextHeight, point, tag, {}, kiv_FtoS(value, 1), true, true, "0", AcDb::kByLayer);
         point.y -= kTextHeight;
     }
 }

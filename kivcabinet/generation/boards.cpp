@@ -5,17 +5,18 @@
 
 bool PlannedBoard::hasSize() const { return std::min({length, width, thickness}) > 1e-6; }
 
-std::array<AcGePoint3d, 4> PlannedBoard::points(const AcGeMatrix3d& toWorld) const {
-    const auto along = [&](const AcGeVector3d& axis) { return toWorld * (corner + axis * 100); };
-    return {toWorld * corner, along(axes.length), along(axes.width),
-            along(axes.length.crossProduct(axes.width))};
+BoardFrame PlannedBoard::frame(const AcGeMatrix3d& toWorld) const {
+    return BoardFrame::at(toWorld * corner, toWorld * axes.length, toWorld * axes.width,
+                          toWorld * axes.length.crossProduct(axes.width), length, width, thickness);
 }
 
 AcDbObjectId PlannedBoard::make(const AcGeMatrix3d& toWorld) const {
-    if (!hasSize())
-        return {};
-    const auto [p0, p1, p2, p3] = points(toWorld);
-    const AcDbObjectId id = kiv_MakeBoard(look.name, length, width, thickness, p0, p1, p2, p3, look.colour);
+    return hasSize() ? makeKitchenBoard(look, frame(toWorld)) : AcDbObjectId();
+}
+
+AcDbObjectId makeKitchenBoard(const PlannedBoard::Look& look, const BoardFrame& frame) {
+    const auto& [p0, p1, p2, p3, L, W, H] = frame;
+    const AcDbObjectId id = kiv_MakeBoard(look.name, L, W, H, p0, p1, p2, p3, look.colour);
     if (look.layer)
         kiv_SetObjLayer(id, look.layer, false);
     return id;

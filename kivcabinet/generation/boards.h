@@ -1,9 +1,8 @@
 #pragma once
 
+#include "kivedit/shell/board_frames.h"
 #include "platform/drawing/ids.h"
 #include "platform/geometry/matrix.h"
-
-#include <array>
 
 // A rectangular board, told in the coordinates of what it belongs to.
 struct PlannedBoard {
@@ -22,8 +21,11 @@ struct PlannedBoard {
     double length, width, thickness;
 
     bool hasSize() const;
-    // The four points by which boards are placed, in world coordinates.
-    std::array<AcGePoint3d, 4> points(const AcGeMatrix3d& toWorld) const;
+    BoardFrame frame(const AcGeMatrix3d& toWorld = {}) const;
     // A null id for a board without size.
     AcDbObjectId make(const AcGeMatrix3d& toWorld = {}) const;
 };
+
+inline constexpr PlannedBoard::Look kBacksplash{"擋水板", "櫥柜擋水板", 6};
+
+AcDbObjectId makeKitchenBoard(const PlannedBoard::Look& look, const BoardFrame& frame);

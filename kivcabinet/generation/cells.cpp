@@ -90,10 +90,11 @@ private:
             return;
         const bool hingedRight = hingeSide == CabinetCell::HingedRight;
         const double hinge = hingedRight ? start + length : start;
-        const auto [p0, p1, p2, p3] = plan.points(toWorld);
-        const AcDbObjectId id = kiv_MakeRotateBoard(
-            "門板", length, plan.width, door, p0, p1, p2, p3, hingeSide, toWorld * AcGePoint3d{hinge, 0, gap},
-            toWorld * AcGePoint3d{hinge, 0, H - gap}, {false, true, false, true});
+        const BoardFrame at = plan.frame(toWorld);
+        const AcDbObjectId id =
+            kiv_MakeRotateBoard("門板", at.L, at.W, at.H, at.p0, at.p1, at.p2, at.p3, hingeSide,
+                                toWorld * AcGePoint3d{hinge, 0, gap},
+                                toWorld * AcGePoint3d{hinge, 0, H - gap}, {false, true, false, true});
         if (id.isNull())
             return;
         parts.push_back(id);

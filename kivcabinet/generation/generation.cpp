@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr PlannedBoard::Look kKickBoard{"踢腳板", "櫥柜踢腳板", 6}, kBacksplash{"擋水板", "櫥柜擋水板", 6};
+constexpr PlannedBoard::Look kKickBoard{"踢腳板", "櫥柜踢腳板", 6};
 
 void placeAndBuildCells(KitchenCabinet& run, const CellOptions& options) {
     layOutCells(run);
@@ -47,9 +47,8 @@ void makeWorktopPiece(const WorktopPiece& piece, double thickness) {
     AcDbObjectId outline;
     if (!plan.hasSize() || !kiv_addToModelSpace(outline, kiv_MakeAcDbPolyline(points, true), true))
         return;
-    const auto [p0, p1, p2, p3] = plan.points({});
-    kiv_SetObjLayer(kiv_MakeTopBoard("台面板", plan.length, plan.width, thickness, p0, p1, p2, p3, outline),
-                    "櫥柜台面", false);
+    const auto [p0, p1, p2, p3, L, W, H] = plan.frame();
+    kiv_SetObjLayer(kiv_MakeTopBoard("台面板", L, W, H, p0, p1, p2, p3, outline), "櫥柜台面", false);
     kiv_DeleteObj(outline);
 }
 

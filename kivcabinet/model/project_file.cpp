@@ -4,8 +4,8 @@
 
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
-#include "kivparam/units/unit_archive.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/archive.h"
 #include "platform/editor/paths.h"
 #include "platform/file_bytes.h"
 

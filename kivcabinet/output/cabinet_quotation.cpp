@@ -25,7 +25,7 @@ struct QuotationRow {
     QString line() const { return commaLine({model, code, name, size, quantity, unit, price}); }
 };
 
-bool isSameAccessory(const tagCabAsseData& a, const tagCabAsseData& b) {
+bool isQuotedAlike(const tagCabAsseData& a, const tagCabAsseData& b) {
     using enum tagTav_ProductInfo::Field;
     return a.quantity == b.quantity &&
            std::ranges::all_of(
@@ -38,7 +38,7 @@ bool isSameItem(const CabinetCell& a, const CabinetCell& b) {
     return sameText(a.model, b.model) && sameText(a.productCode, b.productCode) &&
            same(&CabinetCell::priceFactor) && same(&CabinetCell::width) && same(&CabinetCell::depth) &&
            same(&CabinetCell::height) &&
-           std::ranges::is_permutation(a.accessories, b.accessories, isSameAccessory);
+           std::ranges::is_permutation(a.accessories, b.accessories, isQuotedAlike);
 }
 
 struct CountedCell {

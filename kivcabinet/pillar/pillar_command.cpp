@@ -1,13 +1,12 @@
 #include "kivadd/model/board/board.h"
-#include "kivadd/model/board/board_api.h"
 #include "kivadd/model/board/picked_board.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
-#include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/remembering_dialog.h"
 #include "kivadd/shell/texts.h"
+#include "kivcabinet/generation/boards.h"
 #include "kivcabinet/model/help_button.h"
 #include "kivcabinet/pillar/notch.h"
 #include "kivcabinet/pillar/pillar_cut.h"
@@ -101,7 +100,7 @@ void cmd_CabPillar() {
         cutBoardsAtPillar(notch);
     if (dialog.m_makepillar)
         drawPillar(notch, dialog.pillar_H);
-    for (const BoardFrame& f : MakePillarBoardFrames(worktop, dialog.pillar, backsplash->H, backsplash->W))
-        kiv_SetObjLayer(kiv_MakeBoard("擋水板", f.L, f.W, f.H, f.p0, f.p1, f.p2, f.p3, 6), "櫥柜擋水板",
-                        false);
+    for (const BoardFrame& frame :
+         MakePillarBoardFrames(worktop, dialog.pillar, backsplash->H, backsplash->W))
+        makeKitchenBoard(kBacksplash, frame);
 }

@@ -68,7 +68,7 @@ private:
         if (!rest || (!rest->empty() && !board.IsRectangleStyle())) // other sizes would distort an outline
             return false;
         const AcGeVector3d up = toWorld.axis(2);
-        const double z = (frame.thickness().dotProduct(up) > 0 ? frame.p0 : frame.farCorner()).z;
+        const double z = withThicknessAlong(up, frame).p0.z;
         std::vector<BoardFrame> pieces;
         for (const auto& [from, to] : *rest)
             pieces.push_back(BoardFrame::at(inWorld(from, z), toWorld.axis(0), toWorld.axis(1), up,

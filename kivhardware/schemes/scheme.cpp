@@ -3,8 +3,7 @@
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 #include "platform/editor/archive.h"
-
-#include <QFile>
+#include "platform/file_bytes.h"
 
 #include <algorithm>
 #include <cmath>
@@ -125,14 +124,14 @@ bool FitDisposeSchemeToFace(CDiposeScheme& scheme, double length) {
 }
 
 bool ReadDisposeSchemes(const QString& path, std::vector<CDiposeScheme>& schemes) {
-    QFile file(path);
-    if (!file.open(QIODevice::ReadOnly))
+    const std::optional<QByteArray> bytes = bytesOfFile(path);
+    if (!bytes)
         return false;
-    Archive archive(file.readAll());
+    Archive archive(*bytes);
     std::vector<CDiposeScheme> read;
     if (!archive.atEnd())
         serializeFile(archive, read);
-    if (file.error() != QFile::NoError || !archive.ok() || !archive.atEnd())
+    if (!archive.ok() || !archive.atEnd())
         return false;
     schemes = std::move(read);
     return true;

@@ -5,6 +5,7 @@
 #include "platform/dialogs/messages.h"
 #include "platform/editor/installation.h"
 #include "platform/editor/paths.h"
+#include "platform/file_bytes.h"
 
 #include <QDateTime>
 #include <QDir>
@@ -39,13 +40,9 @@ QString asFolder(const QString& name) {
 }
 
 bool copyBetween(const QString& fromFolder, const QString& toFolder, const QString& file) {
-    QFile source(nativePath(fromFolder + file));
-    if (!source.open(QIODevice::ReadOnly))
-        return false;
-    const QByteArray bytes = source.readAll();
+    const std::optional<QByteArray> bytes = bytesOfFile(nativePath(fromFolder + file));
     const QString target = nativePath(toFolder + file);
-    return source.error() == QFile::NoError && QDir().mkpath(QFileInfo(target).path()) &&
-           writeDataFile(target, bytes, false);
+    return bytes && QDir().mkpath(QFileInfo(target).path()) && writeDataFile(target, *bytes, false);
 }
 
 } // namespace

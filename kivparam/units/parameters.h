@@ -6,6 +6,8 @@
 
 #include <vector>
 
+class Archive;
+
 // A driving parameter of a unit. Names are compared whatever their case.
 struct tagParamData {
     QString name;
@@ -14,6 +16,8 @@ struct tagParamData {
 
     bool operator==(const tagParamData&) const = default;
 };
+
+KIVPARAM_API void exchangeParameter(tagParamData& parameter, Archive& archive); // reads or writes it
 
 using ParamList = std::vector<tagParamData>;
 

@@ -1,14 +1,15 @@
 // How boards and units stand in the library file. Each function serves for reading and for writing.
 
-#include "kivparam/units/unit_archive.h"
-
 #include "kivadd/material/material_library.h"
 #include "kivparam/units/param_unit.h"
+#include "platform/editor/archive.h"
 
 namespace {
 
 enum BoardVersion : int { MaterialsAsLines = 1, NewestBoard = 2 };
 enum UnitVersion : int { WithAssemblies = 2, WithHardware = 3, NewestUnit = 3 };
+
+const auto exchangePlain = [](auto& value, Archive& archive) { archive& value; };
 
 void exchangePoint(PointExpression& point, Archive& archive) { archive& point.x& point.y& point.z; }
 
@@ -98,6 +99,10 @@ void exchangeScheme(ParamUnitHwFix& scheme, Archive& archive) {
 }
 
 } // namespace
+
+void exchangeParameter(tagParamData& parameter, Archive& archive) {
+    archive& parameter.name& parameter.value& parameter.description;
+}
 
 void Param_Board::Serialize(Archive& archive) {
     int version = NewestBoard;

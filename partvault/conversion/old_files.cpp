@@ -4,9 +4,9 @@
 #include "kivadd/shell/texts.h"
 #include "partvault/catalogue/catalogue.h"
 #include "platform/editor/paths.h"
+#include "platform/file_bytes.h"
 #include "platform/sql/record_set.h"
 
-#include <QFile>
 #include <QtEndian>
 
 #include <cmath>
@@ -80,14 +80,11 @@ std::optional<SqlRow> itemOf(OldRecord record, const HwKind& kind) {
 
 std::optional<OldLibrary> ReadLegacyRecords(const HwKind& kind) {
     OldLibrary library{nativePath(GetDataFolder() + kind.oldFile.name)};
-    QFile file(library.path);
-    if (!file.open(QIODevice::ReadOnly))
+    const std::optional<QByteArray> bytes = bytesOfFile(library.path);
+    if (!bytes)
         return {};
-    const QByteArray bytes = file.readAll();
-    if (file.error() != QFile::NoError)
-        return {};
-    for (qsizetype end = kind.oldFile.recordSize; end <= bytes.size(); end += kind.oldFile.recordSize) {
-        if (std::optional<SqlRow> item = itemOf({bytes.data() + end - kind.oldFile.recordSize}, kind))
+    for (qsizetype end = kind.oldFile.recordSize; end <= bytes->size(); end += kind.oldFile.recordSize) {
+        if (std::optional<SqlRow> item = itemOf({bytes->data() + end - kind.oldFile.recordSize}, kind))
             library.items.push_back(std::move(*item));
     }
     return library;

@@ -11,8 +11,8 @@ public:
     KIV_CLASS(AcDbBlockTableRecord, AcDbObject)
     std::unique_ptr<AcDbObject> copy() const override;
 
-    QString name;        // "*U…" for an anonymous block
-    AcGePoint3d origin;  // the base point
+    QString name;       // "*U…" for an anonymous block
+    AcGePoint3d origin; // the base point
     bool isAnonymous() const { return name.startsWith(QLatin1Char('*')); }
 
     // The drawing owns the entity from then on.
@@ -29,7 +29,7 @@ public:
     explicit AcDbBlockReference(AcDbObjectId block, const AcGePoint3d& position = {})
         : block(block), position(position) {}
 
-    AcGeMatrix3d blockTransform() const;  // from the block's coordinates to the world's
+    AcGeMatrix3d blockTransform() const; // from the block's coordinates to the world's
     bool setBlockTransform(const AcGeMatrix3d& matrix);
 
     // Entities on frozen layers and invisible ones don't count.
@@ -38,9 +38,9 @@ public:
     // Gives the reference the attributes that its block defines, with their default texts.
     void addAttributes();
 
-    AcDbObjectId block;  // may be pointed at another block
+    AcDbObjectId block; // may be pointed at another block
     AcGePoint3d position;
-    double rotation = 0;  // radians, about the normal
+    double rotation = 0; // radians, about the normal
     AcGeVector3d normal{0, 0, 1};
     AcGeScale3d scale;
     std::vector<AcDbAttribute> attributes;
@@ -49,9 +49,9 @@ protected:
     bool transformGeometry(const AcGeMatrix3d& matrix) override;
 };
 
-// Visits the entity itself or, of a block reference, all that it shows through however many blocks; nothing that
-// is invisible or on a frozen layer. `place` leads from the visited entity's coordinates to the world's, and
-// the references around it come innermost first.
-using ShownVisitor =
-    std::function<void(const AcDbEntity& shown, const AcGeMatrix3d& place, const AcDbObjectIdArray& references)>;
+// Visits the entity itself or, of a block reference, all that it shows through however many blocks; nothing
+// that is invisible or on a frozen layer. `place` leads from the visited entity's coordinates to the world's,
+// and the references around it come innermost first.
+using ShownVisitor = std::function<void(const AcDbEntity& shown, const AcGeMatrix3d& place,
+                                        const AcDbObjectIdArray& references)>;
 void forEachShown(const AcDbEntity& entity, const ShownVisitor& visit);

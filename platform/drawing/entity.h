@@ -5,7 +5,8 @@
 
 namespace AcDb {
 enum Visibility : int { kInvisible = 1, kVisible = 0 };
-}
+inline constexpr int kByBlock = 0, kByLayer = 256; // colours
+} // namespace AcDb
 
 struct AcDbExtents {
     AcGePoint3d minPoint, maxPoint;
@@ -20,24 +21,24 @@ class AcDbEntity : public AcDbObject {
 public:
     KIV_CLASS(AcDbEntity, AcDbObject)
 
-    QString dxfName() const;  // the kind as drawing files and selection filters call it: "LINE", "INSERT"
+    QString dxfName() const; // the kind as drawing files and selection filters call it: "LINE", "INSERT"
 
     QString layer() const { return layerName; }
     // False, and nothing changed, when the drawing has no such layer.
     bool setLayer(const QString& name);
 
-    int colorIndex() const { return color; }  // 0 by block, 256 by layer
+    int colorIndex() const { return color; } // 0 by block, 256 by layer
     void setColorIndex(int index) { color = index; }
 
     QString linetype() const { return linetypeName; }
-    bool setLinetype(const QString& name);  // false when the drawing has no such line type
+    bool setLinetype(const QString& name); // false when the drawing has no such line type
     double linetypeScale() const { return linetypeFactor; }
     void setLinetypeScale(double scale) { linetypeFactor = scale; }
 
     AcDb::Visibility visibility() const { return visible; }
     void setVisibility(AcDb::Visibility v) { visible = v; }
 
-    void setPropertiesFrom(const AcDbEntity& other);  // layer, colour, line type, visibility
+    void setPropertiesFrom(const AcDbEntity& other); // layer, colour, line type, visibility
 
     // False when the entity has no extent (an empty text, a reference to an empty block).
     virtual bool getGeomExtents(AcDbExtents& extents) const = 0;
@@ -59,7 +60,7 @@ public:
     virtual std::vector<std::unique_ptr<AcDbEntity>> explode() const;
 
 protected:
-    AcDbEntity();  // on the current layer of the working drawing
+    AcDbEntity(); // on the current layer of the working drawing
     virtual bool transformGeometry(const AcGeMatrix3d& matrix) = 0;
 
 private:

@@ -5,6 +5,8 @@
 #include <QByteArray>
 #include <QString>
 
+#include <functional>
+
 // Reads and writes the binary files of older releases: little-endian, 32-bit integers, 64-bit reals, texts
 // with their length in UTF-16 units. One function serves both ways:
 //     archive & length & width & name;
@@ -54,3 +56,20 @@ private:
     bool loading = false;
     bool good = true;
 };
+
+// Writes or reads so many records, each through `exchange(record, archive)`. The list grows as records are
+// read, so a false count never asks for much memory.
+template <class List> void exchangeRecords(Archive& archive, List& list, int count, auto exchange) {
+    if (archive.isLoading())
+        list.clear();
+    for (int i = 0; i < count && archive.ok(); ++i) {
+        if (archive.isLoading())
+            list.emplace_back();
+        std::invoke(exchange, list[i], archive);
+    }
+}
+
+// The same, with the count ahead of them.
+template <class List> void exchangeList(Archive& archive, List& list, auto exchange) {
+    exchangeRecords(archive, list, archive.count(int(list.size()), 1), exchange);
+}

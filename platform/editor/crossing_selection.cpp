@@ -17,12 +17,8 @@ using Points = std::vector<AcGePoint3d>;
 
 class CrossingPolygon {
 public:
-    explicit CrossingPolygon(const std::vector<AcGePoint2d>& corners) {
-        OutlineShape outline{.closed = true};
-        for (const AcGePoint2d& corner : corners)
-            outline.vertices.push_back({corner});
-        edges = segmentsOf(outline);
-    }
+    explicit CrossingPolygon(const std::vector<AcGePoint2d>& corners)
+        : edges(segmentsOf(polygonThrough(corners, true))) {}
 
     bool meets(const AcDbEntity& entity) const {
         bool met = false;
@@ -66,13 +62,13 @@ private:
     bool meets(const Points& points, const AcGeMatrix3d& place, bool isFace) const {
         if (points.empty() || edges.empty())
             return false;
-        OutlineShape shadow{.closed = isFace};
+        std::vector<AcGePoint2d> shadow;
         for (const AcGePoint3d& point : points) {
             const AcGePoint3d inWorld = place * point;
-            shadow.vertices.push_back({{inWorld.x, inWorld.y}});
+            shadow.push_back({inWorld.x, inWorld.y});
         }
-        const AcGePoint2d first = shadow.vertices.front().point; // all there is of an upright line
-        const std::vector<PlaneSegment> lines = segmentsOf(shadow);
+        const AcGePoint2d first = shadow.front(); // all there is of an upright line
+        const std::vector<PlaneSegment> lines = segmentsOf(polygonThrough(shadow, isFace));
         const auto touches = [&](const PlaneSegment& edge) {
             return edge.distanceTo(first) <= kTouching || std::ranges::any_of(lines, [&](const auto& line) {
                        return distanceBetween(edge, line) <= kTouching;

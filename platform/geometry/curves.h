@@ -52,6 +52,8 @@ struct OutlineShape {
     AcGeVector3d normal = AcGeVector3d::kZAxis;
 };
 
+OutlineShape polygonThrough(const std::vector<AcGePoint2d>& points, bool closed); // in the XY plane
+
 // Straight segments in space.
 struct PathShape {
     std::vector<AcGePoint3d> vertices;

@@ -221,3 +221,10 @@ bool crossesItself(const OutlineShape& outline) {
     }
     return false;
 }
+
+OutlineShape polygonThrough(const std::vector<AcGePoint2d>& points, bool closed) {
+    OutlineShape polygon{.closed = closed};
+    for (const AcGePoint2d& point : points)
+        polygon.vertices.push_back({point});
+    return polygon;
+}

@@ -155,9 +155,7 @@ std::unique_ptr<AcDb3dSolid> united(const Shapes& pieces) {
 
 std::unique_ptr<AcDb3dSolid> SweepUpright(const std::vector<AcGePoint2d>& section,
                                           const std::vector<AcGePoint3d>& path) {
-    OutlineShape outline{.closed = true};
-    for (const AcGePoint2d& point : section)
-        outline.vertices.push_back({point});
+    OutlineShape outline = polygonThrough(section, true);
     dropEmptySegments(outline);
     if (outline.vertices.size() < 3 || crossesItself(outline))
         return nullptr;

@@ -2,10 +2,10 @@
 
 #include "platform/editor/paths.h"
 #include "platform/editor/point_text.h"
+#include "platform/file_bytes.h"
 #include "platform/leading_number.h"
 
 #include <QDateTime>
-#include <QFile>
 #include <QLocale>
 
 #include <algorithm>
@@ -85,13 +85,10 @@ bool CDBField::SetFromString(const QString& text) {
         content = text;
         break;
     case Type::Binary: {
-        QFile file(nativePath(text));
-        if (text.isEmpty() || !file.open(QIODevice::ReadOnly))
+        const auto bytes = text.isEmpty() ? std::nullopt : bytesOfFile(nativePath(text));
+        if (!bytes)
             return false;
-        const QByteArray bytes = file.readAll();
-        if (file.error() != QFile::NoError)
-            return false;
-        content = bytes;
+        content = *bytes;
     }
     }
     return true;

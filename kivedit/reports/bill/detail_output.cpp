@@ -22,7 +22,6 @@ const HandOff kDetailTable{{"detail.xls", "C:\\detail.lst", detailWorkbook}, "æ˜
 void DrawDetailTable(const AcGePoint2d& corner, const DetailColumns& columns, const DetailItems& items,
                      int blankRows) {
     constexpr double kTitleBlockHeight = 35, kRowHeight = 8, kTextHeight = 3.5, kBaseline = 3;
-    constexpr int kByBlock = 0;
     const QString layer = "2d";
 
     std::vector<double> edges{corner.x}; // of the columns, from left to right
@@ -32,7 +31,7 @@ void DrawDetailTable(const AcGePoint2d& corner, const DetailColumns& columns, co
     const int rows = int(cells.size()) + blankRows;
     const auto bottomOf = [&](int row) { return corner.y + kTitleBlockHeight + row * kRowHeight; };
     const auto rule = [&](double x1, double y1, double x2, double y2) {
-        kiv_CreateLine({x1, y1, 0}, {x2, y2, 0}, kByBlock, layer, {});
+        kiv_CreateLine({x1, y1, 0}, {x2, y2, 0}, AcDb::kByBlock, layer, {});
     };
 
     rule(edges.front(), bottomOf(0), edges.back(), bottomOf(0));
@@ -47,7 +46,7 @@ void DrawDetailTable(const AcGePoint2d& corner, const DetailColumns& columns, co
         for (size_t column = 0; column < columns.size(); ++column) {
             const AcGePoint3d middle{(edges[column] + edges[column + 1]) / 2, bottomOf(row) + kBaseline, 0};
             if (const QString& text = cells[row][column]; !text.isEmpty())
-                kiv_CreateText(middle, text, kTextHeight, true, AcDb::kTextCenter, layer, kByBlock);
+                kiv_CreateText(middle, text, kTextHeight, true, AcDb::kTextCenter, layer, AcDb::kByBlock);
         }
     }
 }

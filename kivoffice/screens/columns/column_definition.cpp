@@ -90,12 +90,11 @@ bool askHeight(FsColoum& column, double& foot) {
 
 // The entities become the column's block, standing on the floor and taking the column's colour.
 bool takeIntoColumn(const AcDbObjectIdArray& entities, double foot, FsColoum& column) {
-    constexpr int kByBlock = 0;
     DrawingAttempt attempt;
     AcDbDatabase& drawing = AcDbDatabase::working();
     kiv_TransformArray(entities, AcGeMatrix3d::translation({0, 0, -foot}));
     for (AcDbObjectId entity : entities)
-        kiv_SetObjColor(entity, kByBlock);
+        kiv_SetObjColor(entity, AcDb::kByBlock);
     const AcDbObjectId block = drawing.addBlock("*U");
     const bool isWhole = drawing.deepClone(entities, block).size() == entities.size();
     for (AcDbObjectId entity : entities)

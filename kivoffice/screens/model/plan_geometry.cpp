@@ -49,9 +49,7 @@ PlanPoints SubtractAtTwoEnds(const PlanPoints& points, double fromStart, double 
 }
 
 PlanPoints parallelTo(const PlanPoints& points, double distance) {
-    OutlineShape line;
-    for (const AcGePoint2d& point : points)
-        line.vertices.push_back({point});
+    OutlineShape line = polygonThrough(points, false);
     const std::vector<Curve> moved = Curve{line}.offset(distance);
     PlanPoints parallel;
     if (!moved.empty() && moved.front().toOutline(line)) {

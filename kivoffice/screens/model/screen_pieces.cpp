@@ -103,7 +103,7 @@ void ScreenSolids::MakeSingleWoodSide(const Face& face, double z, double height,
         auto grain = std::make_unique<AcDbBlockReference>(block);
         grain->scale = {points[0].distanceTo(points[1]) / kFieldLength, height / kFieldHeight, 1};
         grain->transformBy(panelFrame(points, floor() + z));
-        add(std::move(grain), "屏風木紋", kByLayer);
+        add(std::move(grain), "屏風木紋", AcDb::kByLayer);
     }
     MakeSingleFaceExtrusion(face.first, points, z, height, colour, layer);
 }

@@ -80,7 +80,7 @@ void ScreenSolids::corner(const PlanPoints& outerArc, double height) {
     constexpr int kGreen = 3;
     if (outerArc.size() < 3)
         return;
-    markInPlan(outerArc, kByLayer);
+    markInPlan(outerArc, AcDb::kByLayer);
     const bool turnsLeft = (outerArc[1] - outerArc[0]).crossProduct(outerArc[2] - outerArc[1]) > 0;
     if (screen.is3d)
         MakeSingleFaceExtrusion(turnsLeft, outerArc, 0, underCover(height), kGreen, kCoverLayer);

@@ -32,7 +32,6 @@ private:
     // X runs from the outside in, Y from face 1 to face 2.
     using Section = std::vector<AcGePoint2d>;
     static constexpr double kFrameLip = 2; // a glass frame reaches so far into its opening
-    static constexpr int kByLayer = 256;
     enum class Rail { Top, Face1, Face2 };
     struct Face {
         bool first; // face 1

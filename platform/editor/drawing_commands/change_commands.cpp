@@ -141,15 +141,14 @@ void mirrorEntities() {
 }
 
 bool readColour(const QString& text, int& colour) {
-    constexpr int kByBlock = 0, kByLayer = 256;
     bool isNumber;
     colour = text.toInt(&isNumber);
     if (text.compare("BYBLOCK", Qt::CaseInsensitive) == 0)
-        colour = kByBlock;
+        colour = AcDb::kByBlock;
     else if (text.compare("BYLAYER", Qt::CaseInsensitive) == 0)
-        colour = kByLayer;
+        colour = AcDb::kByLayer;
     else
-        return isNumber && colour >= kByBlock && colour <= kByLayer;
+        return isNumber && colour >= AcDb::kByBlock && colour <= AcDb::kByLayer;
     return true;
 }
 
