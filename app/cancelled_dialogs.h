@@ -11,7 +11,7 @@ public:
     CancelledDialogs(const CancelledDialogs&) = delete;
 
     std::optional<QString> nextAnswer() override { return {}; }
-    void print(const QString& text) override { acutPrintf('\n' + text); }
+    void tell(const QString& text) override { acutPrintf('\n' + text); }
     void fail(const QString&) override {}
 
 private:

@@ -23,7 +23,7 @@ constexpr int kItems = 1000, kOldRecordSize = 1072;
 
 struct AlwaysYes : DialogDriver {
     std::optional<QString> nextAnswer() override { return "[message] yes"; }
-    void print(const QString&) override {}
+    void tell(const QString&) override {}
     void fail(const QString& reason) override { qFatal("%s", qPrintable(reason)); }
 };
 

@@ -47,7 +47,7 @@ public:
     virtual ~DialogDriver() = default;
 
     virtual std::optional<QString> nextAnswer() = 0; // none: no answer is left, or the run has been stopped
-    virtual void print(const QString& text) = 0;     // messages that close by themselves
+    virtual void tell(const QString& text) = 0;      // messages that close by themselves, asked values
     virtual void fail(const QString& reason) = 0;    // the last line fitted nothing: stop the run
 };
 

@@ -452,7 +452,7 @@ bool answerOpenWindow(const QString& text) {
 void printShown(const Dialog& dialog, const QString& text) {
     const QString title = DialogWindow::of(dialog).title;
     if (driver && !text.isEmpty())
-        driver->print(QStringLiteral("[%1] %2").arg(title.isEmpty() ? dialog.className() : title, text));
+        driver->tell(QStringLiteral("[%1] %2").arg(title.isEmpty() ? dialog.className() : title, text));
 }
 
 bool isScripted() { return driver; }
@@ -463,7 +463,7 @@ void refuseAnswer(const QString& reason) {
         driver->fail(reason);
 }
 
-void printMessage(const QString& text) { driver->print(text); }
+void printMessage(const QString& text) { driver->tell(text); }
 
 void answerDialog(Dialog& dialog) {
     Hand fingers(dialog);

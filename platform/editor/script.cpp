@@ -56,7 +56,7 @@ public:
             stop("沒有這個物體:" + *line);
         }
         if (++cancels > kMostCancels) {
-            show("腳本已結束,但指令沒有停止。");
+            tell("腳本已結束,但指令沒有停止。");
             out.flush();
             std::_Exit(1);
         }
@@ -64,20 +64,26 @@ public:
     }
     void print(const QString& text) override { show(text); }
     void reject(const QString& reason) override { stop(reason); }
-    void fileFailed() override { status = !typed; }
+    void fileFailed() override {
+        if (isQuiet)
+            tell(lastShown); // the reason
+        status = !typed;
+    }
     void quit() override { ended = true; }
     bool isScript() const override { return true; }
 
     // The dialogs.
     std::optional<QString> nextAnswer() override { return nextLine(typed ? "對話框:" : ""); }
+    void tell(const QString& message) override { out << withoutBreaks(message) << '\n'; }
     void fail(const QString& reason) override { stop(reason); }
 
 private:
-    // A message that begins with \r takes the place of the last one: it is printed only if it differs.
+    // The command line. A message that begins with \r takes the place of the last one: it is printed only if
+    // it differs.
     void show(const QString& message) {
         const QString text = withoutBreaks(message);
-        if (!message.startsWith('\r') || text != lastShown)
-            out << text << '\n';
+        if (!isQuiet && (!message.startsWith('\r') || text != lastShown))
+            tell(text);
         lastShown = text;
     }
 
@@ -85,7 +91,7 @@ private:
     void stop(const QString& reason) {
         if (ended)
             return;
-        show(typed ? reason : QString("第 %1 行:%2").arg(lineNumber).arg(reason.trimmed()));
+        tell(typed ? reason : QString("第 %1 行:%2").arg(lineNumber).arg(reason.trimmed()));
         ended = !typed;
         status = !typed;
     }
@@ -109,7 +115,7 @@ private:
             line = line.trimmed();
             if (takesEnter && line.isEmpty())
                 return "<enter>";
-        } while (line.isEmpty() || line.startsWith('#') || isNaming(line));
+        } while (line.isEmpty() || line.startsWith('#') || isNaming(line) || isForReader(line));
         if (!typed && !prompt.isEmpty() && !isDialogAnswer(line))
             show(prompt.trimmed() + ' ' + line);
         return line;
@@ -120,11 +126,23 @@ private:
             stop("沒有打開的對話框:" + line.section(']', 0, 0) + "]");
     }
 
+    // `? off` silences the command line until `? on`, and `? "text"` prints the text.
+    bool isForReader(const QString& line) {
+        const bool isText = line.size() > 3 && line.startsWith("? \"") && line.endsWith('"');
+        if (isText)
+            tell(line.mid(3, line.size() - 4));
+        else if (line == "? off" || line == "? on")
+            isQuiet = line == "? off";
+        else
+            return false;
+        return true;
+    }
+
     void showFile(const QString& name) {
         QString path;
         QStringList lines;
         if (!acedFindFile(name, path) || !readLines(path, lines))
-            return show("找不到文件 " + name);
+            return tell("找不到文件 " + name);
         for (const QString& line : lines)
             out << "  " << line << '\n';
     }
@@ -214,6 +232,7 @@ private:
     int lineNumber = 0;
     int cancels = 0;
     int status = 0;
+    bool isQuiet = false; // what dialogs say, what the script asks for and faults are printed all the same
     bool ended = false;
 };
 

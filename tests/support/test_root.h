@@ -19,7 +19,7 @@ struct NobodyThere : DialogDriver {
     NobodyThere() { setDialogDriver(this); }
     ~NobodyThere() override { setDialogDriver(nullptr); }
     std::optional<QString> nextAnswer() override { return std::nullopt; }
-    void print(const QString&) override {}
+    void tell(const QString&) override {}
     void fail(const QString& reason) override { ADD_FAILURE() << reason.toStdString(); }
 };
 

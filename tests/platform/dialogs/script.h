@@ -15,7 +15,7 @@ public:
             return {};
         return lines.takeFirst();
     }
-    void print(const QString& text) override { printed << text; }
+    void tell(const QString& text) override { printed << text; }
     void fail(const QString& reason) override { failure = reason; }
 
     QStringList lines;
