@@ -32,12 +32,13 @@ class Dialog;
 //     1001@40,60   clicks at that point of a picture; 1001@40,60! twice; 1001@@40,60 with the right button
 //     1010@@20,40  the same in a list, also an empty one; a click below its rows selects none
 //     1000=250     drags a scroll bar there; 1000=line+ line- page+ page- click its arrows and its trough
-//     menu:32792   chooses from the menu that the step before has opened
-//     menu?        prints that menu, greyed entries in brackets; menu:32792 may follow
+//     menu:玻璃     chooses from the menu that the step before has opened; menu:32806 goes by the number
+//     menu?        prints that menu, greyed entries in brackets; menu:玻璃 may follow
 //     OK Cancel Close, and Back Next Finish in a wizard; tabs=其它 turns to that page.
 //                  Cancel is also the Esc key, Close the window's close button
 //
-// [message] yes answers a question box (ok, cancel, yes, no), [file] cabinet.dxf a file window.
+// [message] yes answers a question box (ok, cancel, yes, no), [file] cabinet.dxf a file window. [message?] yes
+// does so only if there is a question: a script that runs again may be asked whether to replace its files.
 // Boxes with one button are printed and close by themselves. What the two message windows say is printed
 // behind their titles, but not the steps of a drag. A dialog that stays open goes on with the next line; what
 // its buttons open takes the following ones. When there is no line left, everything is cancelled, so that no

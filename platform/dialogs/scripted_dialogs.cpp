@@ -70,6 +70,9 @@ std::optional<Line> parse(const QString& text) {
     return line;
 }
 
+// `[message?] yes` is passed over when no question comes.
+bool isForBoxIfAny(const Line& line) { return line.target.endsWith('?'); }
+
 QString nameOf(const Dialog& dialog) {
     const QString number =
         dialog.dialogNumber() ? QStringLiteral("%1 ").arg(dialog.dialogNumber()) : QString();
@@ -107,6 +110,9 @@ QString readingOf(const QString& name, const DialogNode* node) {
 QString noColumn(const DialogNode* node, const QString& title) {
     return QStringLiteral("控件 %1 沒有「%2」這一欄").arg(node->names.value(0), title);
 }
+
+// "產品資料 [雙擊復制>>]" is called 產品資料.
+QString entryName(const MenuItem& item) { return plainText(item.text).section(" [", 0, 0); }
 
 // What `menu?` prints.
 QString readingOf(const std::vector<MenuItem>& items) {
@@ -443,7 +449,7 @@ bool answerOpenWindow(const QString& text) {
     const auto window = std::find_if(openWindows.rbegin(), openWindows.rend(),
                                      [&](const Dialog* dialog) { return isMeant(*dialog, line->target); });
     if (window == openWindows.rend())
-        return false;
+        return isForBoxIfAny(*line);
     photograph(*(*window)->window(), (*window)->className());
     Hand(**window).answer(line->steps);
     return true;
@@ -498,20 +504,21 @@ int answerMenu(const std::vector<MenuItem>& items) {
     }
     if (!hand->steps.value(0).startsWith(prefix))
         return 0;
-    const int id = hand->steps.takeFirst().mid(prefix.size()).toInt();
+    const QString entry = hand->steps.takeFirst().mid(prefix.size());
     for (const MenuItem& item : items)
-        if (item.id == id && item.id && item.enabled)
-            return id;
-    refuseAnswer(QStringLiteral("菜單裏沒有可以選的 %1").arg(id));
+        if (item.id && item.enabled && (entry == QString::number(item.id) || entry == entryName(item)))
+            return item.id;
+    refuseAnswer(QStringLiteral("菜單裏沒有可以選的 %1").arg(entry));
     return 0;
 }
 
 std::optional<QString> answerBox(const QString& box, const QString& asked) {
     while (const std::optional<QString> text = takeLine()) {
         const std::optional<Line> line = parse(*text);
-        if (line && line->target == box)
+        if (line && (line->target == box || line->target == box + '?'))
             return line->steps.join(QLatin1Char(' '));
-        refuseAnswer(QStringLiteral("「%1」在等待 [%2],不能用:%3").arg(asked, box, *text));
+        if (!line || !isForBoxIfAny(*line))
+            refuseAnswer(QStringLiteral("「%1」在等待 [%2],不能用:%3").arg(asked, box, *text));
     }
     return {};
 }

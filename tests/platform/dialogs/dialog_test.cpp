@@ -291,7 +291,7 @@ struct PartsDialog : Dialog {
 };
 
 TEST(Dialog, RowsMenusAndPicturesCanBeAnswered) {
-    Script script({"[179] 1054:2@@ menu:32792 1054^3 1001@40,20 1003=說明 1054:1,3", "[179] 1054:2 1056"});
+    Script script({"[179] 1054:2@@ menu:布置 1054^3 1001@40,20 1003=說明 1054:1,3", "[179] 1054:2 1056"});
     PartsDialog dialog;
     EXPECT_EQ(dialog.exec(), 107);
     EXPECT_EQ(script.failure.toStdString(), "");
@@ -455,7 +455,8 @@ TEST(Dialog, AMinimisedWindowComesBackAsLargeAsItWas) {
 TEST(Messages, SavingAddsTheExtensionAndAsksBeforeItReplacesAFile) {
     QTemporaryDir folder;
     const QString path = folder.filePath("cabinet");
-    Script script({"[file] " + path, "[file] " + path, "[message] no", "[file] " + path, "[message] yes"});
+    Script script({"[file] " + path, "[message?] yes", "[file] " + path, "[message] no", "[file] " + path,
+                   "[message?] yes"});
     QString chosen = "old.dwg";
     EXPECT_TRUE(chooseFileToSave(chosen, "*.dwg", "dwg"));
     EXPECT_EQ(chosen, path + ".dwg");
