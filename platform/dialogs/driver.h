@@ -24,7 +24,7 @@ class Dialog;
 //                  one a line, with | between the cells and > before the selected ones; a picture its
 //                  description; a scroll bar its position and the last one, 250/800
 //     1088         presses a button
-//     1054:3       selects the third row; 1054:1,3 two rows
+//     1054:3       selects the third row; 1054:1,3-5 four rows
 //     1054:3!      double-clicks it; 1054:3@@ clicks it with the right button
 //     1054^2       clicks the head of the second column; 1054^規格 the one with that title
 //     1008=鉸鏈    chooses the node of a tree with that text; its rows are its nodes from top to bottom

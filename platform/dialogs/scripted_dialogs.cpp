@@ -324,19 +324,21 @@ QString Hand::set(DialogNode* node, const QString& value) {
     return {};
 }
 
-// "3" selects the third row, "1,3" several, "3!" double-clicks it, "3@@" clicks it with the right button.
+// "3" selects the third row, "1,3-5" several, "3!" double-clicks it, "3@@" clicks it with the right button.
 QString Hand::selectRows(DialogNode* node, QString text) {
     const bool twice = text.endsWith(QLatin1Char('!')), right = text.endsWith(QLatin1String("@@"));
     text.chop(twice ? 1 : right ? 2 : 0);
     Rows rows(node);
     std::vector<int> wanted;
-    for (const QString& number : text.split(QLatin1Char(','), Qt::SkipEmptyParts)) {
-        const int row = number.toInt() - 1;
-        if (row < 0 || row >= rows.count())
+    for (const QString& numbers : text.split(QLatin1Char(','), Qt::SkipEmptyParts)) {
+        const int first = numbers.section(QLatin1Char('-'), 0, 0).toInt();
+        const int last = numbers.section(QLatin1Char('-'), -1).toInt();
+        if (first < 1 || last < first || last > rows.count())
             return QStringLiteral("控件 %1 沒有第 %2 行,共有 %3 行")
-                .arg(node->names.value(0), number)
+                .arg(node->names.value(0), numbers)
                 .arg(rows.count());
-        wanted.push_back(row);
+        for (int number = first; number <= last; ++number)
+            wanted.push_back(number - 1);
     }
     rows.select(wanted);
     if (node->click && !wanted.empty())
