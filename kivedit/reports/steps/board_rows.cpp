@@ -12,6 +12,7 @@
 #include <QHash>
 
 #include <algorithm>
+#include <tuple>
 
 namespace {
 
@@ -148,6 +149,9 @@ void forEachBoardRow(const std::vector<tagDifBoard>& rows, const QString& progre
 }
 
 const tagBoardMat* baseMaterialOf(const FurnitureBoard& board) {
-    const auto base = std::ranges::find_if(board.boardMats, &tagBoardMat::IsBaseMat);
-    return base == board.boardMats.end() ? nullptr : &*base;
+    const auto rank = [](const tagBoardMat& layer) {
+        return std::make_tuple(layer.IsBaseMat(), layer.thicknessValue(), layer.name);
+    };
+    const auto base = std::ranges::max_element(board.boardMats, {}, rank);
+    return base == board.boardMats.end() || !base->IsBaseMat() ? nullptr : &*base;
 }

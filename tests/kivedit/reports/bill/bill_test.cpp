@@ -62,13 +62,14 @@ TEST_F(Bill, BoardsAreOneRowOnlyWhenNameCodeSizeAndBaseMaterialAreTheSame) {
                                      {.layers = {veneer()}},
                                      {.code = "A1"},
                                      {.code = "B2", .layers = {veneer(), chipboard(), fibreboard()}},
+                                     {.code = "B2", .layers = {fibreboard(), chipboard()}}, // mirrored
                                      {.code = "B2", .layers = {fibreboard()}},
                                      {.code = "a1", .L = 601}})
         addSolidBoard(board);
     DetailLists lists = gathered(3);
     MergeDetailItems(lists);
     EXPECT_THAT(described(lists.boards), ElementsAre("a1 板 3 刨花板", "A1 板 3 刨花板", "a1 板 3 刨花板",
-                                                     "B2 板 6 刨花板", "B2 板 3 中密度纖維板", "板 3"));
+                                                     "B2 板 9 刨花板", "B2 板 3 中密度纖維板", "板 3"));
     EXPECT_EQ(lists.boards[2].specs, "601x400x18");
 }
 
