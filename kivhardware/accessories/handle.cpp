@@ -2,7 +2,9 @@
 
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/picked_board.h"
+#include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
+#include "kivadd/shell/hooks.h"
 #include "kivhardware/drilling/asked_sizes.h"
 #include "kivhardware/model/installed_item.h"
 
@@ -75,14 +77,39 @@ AcDbObjectId kiv_AddHandle(AcDbObjectId door, double x, double y, const tagHwLab
     return placeHandle(label, door, x, y, kAlongWidth);
 }
 
+namespace {
+
+struct HandlePlace {
+    double x, y, degrees;
+};
+
+// Where the hand goes: to the edge that swings, upright on a door and lying on a flap, and to the middle of a
+// drawer.
+HandlePlace usualPlace(const Board& door) {
+    constexpr double kFromEdge = 40;
+    const AcGePoint3d middle = door.p0 + (door.p1 - door.p0).normal() * (door.L / 2) +
+                               (door.p2 - door.p0).normal() * (door.W / 2);
+    AcDbObjectId drawer;
+    AcGeVector3d front;
+    if (kiv_IsDrawer(door.id, false, drawer, front))
+        return {door.L / 2, door.W / 2, 0};
+    const bool turns = door.mobileStyle == Kiv::MobileStyle::Turns;
+    const AcGeVector3d fromHinge = middle - door.axis1;
+    if (turns && (door.axis2 - door.axis1).isParallelTo(door.p1 - door.p0, kContact))
+        return {door.L / 2, fromHinge.dotProduct(door.p2 - door.p0) < 0 ? kFromEdge : door.W - kFromEdge, 0};
+    const bool hingedAtEnd = turns && fromHinge.dotProduct(door.p1 - door.p0) < 0;
+    return {hingedAtEnd ? kFromEdge : door.L - kFromEdge, door.W / 2, kAlongWidth};
+}
+
+} // namespace
+
 void cmd_HandleFix() {
     placeInstalledItem(FURHandle(), [](const tagHwLabel& item) {
-        constexpr double kFromEdge = 40;
         const LitBoard door("\n請選擇門板:");
         if (!door)
             return;
         door->GrDraw_Cords(false, true, true);
-        double x = door->L - kFromEdge, y = door->W / 2, degrees = kAlongWidth;
+        auto [x, y, degrees] = usualPlace(*door);
         if (askSize("拉手中心在長度方向的距離", x, 0, door->L) &&
             askSize("拉手中心在寬度方向的距離", y, 0, door->W) &&
             askSize("與長度方向的夾角", degrees, -360, 360))

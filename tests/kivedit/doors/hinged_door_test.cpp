@@ -154,6 +154,26 @@ TEST_F(HingedDoor, OpenedTwiceItTurnsAboutItsHingesAndComesBack) {
     }
 }
 
+// 798 wide and 998 high; a fitting's box begins with its middle.
+TEST_F(HingedDoor, ItsHandleGoesWhereTheHandTakesIt) {
+    const std::pair<const char*, const char*> cases[] = {{"左開", "777,0,518 "},
+                                                         {"右開", "59,0,518 "},
+                                                         {"上翻", "418,0,59 "},
+                                                         {"下翻", "418,0,977 "}};
+    const auto addHandle = [&](AcDbObjectId door) {
+        return box(added("HandleFix\n" + pick(door) + "<enter>\n<enter>\n<enter>").at(0));
+    };
+    for (const auto& [direction, middle] : cases) {
+        const AcDbObjectId door = hinged(QString("開向=") + direction).at(0);
+        EXPECT_THAT(addHandle(door), testing::StartsWith(middle)) << direction;
+        const AcDbObjectIdArray all = drawing().entities();
+        const size_t number = std::ranges::find(all, door) - all.begin();
+        const AcGeMatrix3d original = place;
+        EXPECT_THAT(addHandle(mirrorFurniture().at(number)), testing::StartsWith(middle)) << direction;
+        place = original;
+    }
+}
+
 TEST_F(HingedDoor, ItShutsInACarcassThatWasTiltedSavedAndOpenedMeanwhile) {
     open(hinged("").at(0), "-100");
     const AcGeMatrix3d tilt = AcGeMatrix3d::rotation(2.5, {1, 2, 3}, {500, 0, 0});
