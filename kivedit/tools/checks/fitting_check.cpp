@@ -4,8 +4,10 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/hooks.h"
+#include "kivedit/carcass/doors/frame_door.h"
 #include "kivedit/carcass/doors/hinged_door.h"
 #include "kivedit/carcass/doors/sliding_door.h"
+#include "kivedit/shell/normal_interference.h"
 #include "kivedit/tools/checks/findings.h"
 #include "kivhardware/accessories/hinge.h"
 #include "kivhardware/model/drawing_fittings.h"
@@ -16,10 +18,11 @@ namespace {
 constexpr char kCheckingFittings[] = "正在做漏定位檢查，請稍候";
 constexpr int kFewestFittings = 2; // a board would turn about a single one
 
-bool belongsToDrawer(AcDbObjectId board) {
-    AcDbObjectId drawer;
+// Drawers and frame doors are made up as a whole.
+bool belongsToUnit(AcDbObjectId board) {
+    AcDbObjectId unit;
     AcGeVector3d direction;
-    return kiv_IsDrawer(board, false, drawer, direction);
+    return kiv_IsDrawer(board, false, unit, direction) || kiv_IsFrameDoor(board, false, unit, direction);
 }
 
 void checkHinges(AcDbObjectId id, Findings& findings) {
@@ -29,13 +32,13 @@ void checkHinges(AcDbObjectId id, Findings& findings) {
         findings.add(door.name + ' ' + door.partNo + " 少鉸鏈", {id});
 }
 
-// Gives the boards that are neither doors nor parts of drawers.
+// Gives the boards that are neither doors nor parts of such units.
 AcDbObjectIdArray checkDoors(const AcDbObjectIdArray& boards, Findings& findings) {
     AcDbObjectIdArray fixedBoards;
     ProgressMeter meter(kCheckingFittings, 2 * int(boards.size()));
     for (AcDbObjectId id : boards) {
         meter.step();
-        if (belongsToDrawer(id) || isExactly<Shift_DoorBoard>(id))
+        if (belongsToUnit(id) || isExactly<Shift_DoorBoard>(id))
             continue;
         if (isExactly<Rotate_DoorBoard>(id))
             checkHinges(id, findings);
@@ -49,7 +52,8 @@ void CheckBoardPairsForFixings(const AcDbObjectIdArray& boards, Findings& findin
     forNearPairs(boards, kCheckingFittings, [&](Board& a, Board& b) {
         int face = 0;
         const bool meet = kiv_GetBoardFixFace(b, a, face) || kiv_GetBoardFixFace(a, b, face);
-        if (meet && kiv_Get2BoardHardWares(a, b).size() < kFewestFittings)
+        if (meet && kiv_Get2BoardHardWares(a, b).size() < kFewestFittings && !liesInGrooves(a) &&
+            !liesInGrooves(b))
             findings.add(a.name + a.partNo + "與" + b.name + b.partNo + "可能少偏心件，圓榫或擱板銷",
                          {a.id, b.id});
     });

@@ -77,11 +77,15 @@ TEST_F(Checks, ADoorNeedsTwoHingesAndNoJoints) {
     EXPECT_THAT(printed("CheckFix\nall"), HasSubstr("無漏定位"));
 }
 
-TEST_F(Checks, DrawersAreNoFault) {
+TEST_F(Checks, UnitsAndABackInGroovesNeedNoJoints) {
     run("drawer\n$4\n$3\n$1\n$2\n[生成抽屜] 均布=on 抽屜個數=2 OK");
-    ASSERT_GT(drawing().entities().size(), 12u);
+    run("inlay_door\n$4\n$3\n$1\n$2\n[旋轉門] 門樣式=玻璃框架門 安裝方式=掩門 OK");
+    run("back_board\n$1\n$2\n$4\n$3\n[背板] 厚=5 OK\n$back = -1\nVerBoard\n$4\n$3\n$back\n"
+        "[立隔板] 中間 OK\n$1\n$2");
+    ASSERT_GT(drawing().entities().size(), 20u);
     join(3, 1), join(3, 2), join(4, 1), join(4, 2);
-    EXPECT_THAT(printed("CheckFix\nall"), HasSubstr("無漏定位"));
+    EXPECT_EQ(report("CheckFix\nall", "漏定位檢查報告"),
+              "底板與立隔板可能少偏心件，圓榫或擱板銷|頂板T與立隔板可能少偏心件，圓榫或擱板銷");
 }
 
 TEST_F(Checks, ACancelledCheckSaysNothing) {
@@ -105,6 +109,9 @@ TEST_F(Checks, MissingMaterialsAreNamed) {
               "右側板 S2 沒有指定基材與面材|右側板 S2 沒有指定封邊材料|頂板 T 沒有指定封邊材料");
     EXPECT_EQ(litBoards(), "右側板 頂板");
     assign(2, 1, 1), assign(4, 1, 1);
+    run("back_board\n$1\n$2\n$4\n$3\n[背板] 厚=5 OK");
+    EXPECT_EQ(report("CheckMat\nall", "板件材料檢查報告"), "背板  沒有指定基材與面材");
+    assign(5, 1, 0); // its edges lie in grooves
     EXPECT_THAT(printed("CheckMat\nall"), HasSubstr("所有板件已經指定材料！"));
 }
 
