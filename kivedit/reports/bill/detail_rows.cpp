@@ -144,7 +144,7 @@ void countInPairs(tagDetailItem& fitting) {
         {DrawerSlideData::kind, "付"}, {DoorSlideWheelData::kind, "付"}, {ClothesRodHolderData::kind, "對"}};
     for (const auto& [kind, unit] : unitOfPair) {
         if (sameText(fitting.className, kind)) {
-            fitting.count /= 2;
+            fitting.count -= fitting.count / 2; // a single one is bought as a pair too
             fitting.price *= 2;
             fitting.unit = unit;
         }

@@ -82,18 +82,20 @@ Workbook priceWorkbook(const QStringList& lines) {
     Workbook book{"原材料統計表"};
     book.setColumns(lines.value(0).split(','), contents);
 
-    // The page shows cents, and its totals are those of what it shows.
+    // The page shows cents, and its totals are those of what it shows. Each part gets one in its last row; the
+    // lines give none to a part of a single material.
     double sum = 0, total = 0;
-    for (const QString& line : lines.mid(1)) {
+    const auto startsPart = [&](qsizetype line) { return !lines.value(line).startsWith(' '); };
+    for (qsizetype line = 1; line < lines.size(); ++line) {
         QStringList cells;
-        kiv_StringDivide(line, ',', cells);
+        kiv_StringDivide(lines[line], ',', cells);
         cells.resize(Field::Count);
         if (!cells[Field::Price].isEmpty())
             cells[Field::Price] = kiv_FtoS(cells[Field::Price].toDouble(), 2);
         const double price = cells[Field::Price].toDouble();
         sum += price;
-        total = cells[Field::Number].isEmpty() ? total + price : price;
-        if (!cells[Field::Total].isEmpty())
+        total = startsPart(line) ? price : total + price;
+        if (!cells[Field::Price].isEmpty() && startsPart(line + 1))
             cells[Field::Total] = kiv_FtoS(total, 2);
         const bool section = cells[Field::Parts].isEmpty() && cells[Field::Quantity].isEmpty();
         book.rows.push_back(section ? Workbook::Row{cells.first(Field::Code), Workbook::Row::Heading}

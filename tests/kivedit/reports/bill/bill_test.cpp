@@ -102,7 +102,7 @@ TEST(BillMerging, EqualRowsJoinBeforePairsAreCounted) {
     lists.purchased = {fitting("a", 1, ""), fitting("A", most, ""), fitting("a", 2, ""), fitting("A", 9, "")};
     MergeDetailItems(lists);
     EXPECT_THAT(described(lists.fittings),
-                ElementsAre("滑道 3付 $14", "托 2對 $14", "輪 2付 $14", "軌 5 $7"));
+                ElementsAre("滑道 3付 $14", "托 2對 $14", "輪 3付 $14", "軌 5 $7"));
     EXPECT_THAT(described(lists.purchased), ElementsAre("a 3 $7", "A 2147483647 $7"));
 }
 
