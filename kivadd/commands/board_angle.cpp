@@ -76,11 +76,11 @@ void cmd_AngAdjust() {
 
 void cmd_AngDisplay() {
     const UndoStep step;
-    kiv_SETWCS(); // stays: users go on in the world system
+    kiv_SETWCS();
     BoardAngle angle;
     AcDbObjectId board;
-    if (pickAngle("\n請選擇板1:", "\n請選擇板2:", angle, board)) {
-        kiv_MsgShowDlg_Show(true);
-        kiv_MsgShowDlg_SetMsg("兩板夾角為" + kiv_FtoS(angle.degrees, 1) + "度");
-    }
+    if (!pickAngle("\n請選擇板1:", "\n請選擇板2:", angle, board))
+        return kiv_SETPUCS();
+    kiv_MsgShowDlg_Show(true); // users go on in the world system
+    kiv_MsgShowDlg_SetMsg("兩板夾角為" + kiv_FtoS(angle.degrees, 1) + "度");
 }

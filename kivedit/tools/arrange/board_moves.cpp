@@ -40,6 +40,6 @@ bool Followers::SelectFollowers(const AcDbObjectIdArray& boards, bool wanted) {
 }
 
 void Followers::MoveFollowers() const {
-    if (const auto board = openAs<Board>(leader))
+    if (const auto board = openAs<Board>(leader); board && !board->p0.isEqualTo(start))
         kiv_TransformArray(entities, AcGeMatrix3d::translation(board->p0 - start));
 }

@@ -21,8 +21,10 @@ void setSolidForm(const AcDbObjectIdArray& entities, bool solid) {
 
 static void ConvertProducts2d3d(bool solid) {
     const CCadCommandStart command;
-    if (AcDbObjectIdArray ids; kiv_ssgetPart(ids, Kiv::ssgetType::Any, false, "\n選擇物體:"))
-        setSolidForm(ids, solid);
+    AcDbObjectIdArray ids;
+    if (!kiv_ssgetPart(ids, Kiv::ssgetType::Any, false, "\n選擇物體:"))
+        return;
+    setSolidForm(ids, solid);
     kiv_PurgeBlocks();
 }
 

@@ -1,0 +1,156 @@
+#include "platform/editor/output.h"
+#include "platform/editor/prompts.h"
+#include "platform/editor/ucs.h"
+#include "platform/editor/variables.h"
+#include "tests/support/built_files.h"
+#include "tests/support/describe.h"
+#include "tests/support/test_root.h"
+
+#include <QRegularExpression>
+
+// Whoever starts a command by mistake, or changes his mind halfway, finds everything as it was.
+
+namespace {
+
+// Answers so many questions as somebody who tries a command out, and cancels the rest.
+class Trial : public InputSource, public DialogDriver {
+public:
+    explicit Trial(int answers) : left(answers) {
+        setInputSource(this);
+        setDialogDriver(this);
+    }
+    ~Trial() override {
+        setInputSource(nullptr);
+        setDialogDriver(nullptr);
+    }
+
+    InputAnswer ask(const InputRequest& request) override {
+        print(request.prompt);
+        if (!mayAnswer())
+            return {};
+        const AcDbObjectIdArray entities = AcDbDatabase::working().entities();
+        const bool isPick = request.kind == InputRequest::Entity || request.kind == InputRequest::Selection;
+        InputAnswer answer{.kind = InputAnswer::Enter, .endsSelection = true};
+        if (isPick && !entities.empty()) {
+            answer.kind = InputAnswer::Entities;
+            answer.entities = {entities[left % entities.size()]};
+        } else if (request.kind == InputRequest::Point || request.kind == InputRequest::Track) {
+            answer.kind = InputAnswer::Point;
+            answer.point = AcGePoint3d(100 * left, 50 * left * left, 0);
+            answer.hasPoint = true;
+        }
+        return answer;
+    }
+
+    // Who asks is only told when an answer is meant for another.
+    std::optional<QString> nextAnswer() override {
+        static const QRegularExpression dialog("^對話框 (?:\\d+ )?(\\S+)「");
+        const QString refused = std::exchange(refusal, {});
+        if (refused.isEmpty())
+            return "[?]";
+        if (!mayAnswer())
+            return std::nullopt;
+        const QString name = dialog.match(refused).captured(1);
+        return name.isEmpty() ? "[message] yes" : '[' + name + "] OK";
+    }
+    void fail(const QString& reason) override { refusal = reason; }
+    void print(const QString& text) override { shown += text.trimmed() + '\n'; }
+
+    bool cancelled = false;
+    QString shown;
+
+private:
+    bool mayAnswer() {
+        cancelled = cancelled || left == 0;
+        return !cancelled && left-- > 0;
+    }
+
+    int left;
+    QString refusal;
+};
+
+const AcGeMatrix3d kEarlierSystem = AcGeMatrix3d::translation(AcGeVector3d(10, 20, 30));
+const AcGeMatrix3d kSystem = kEarlierSystem * AcGeMatrix3d::rotation(0.5, AcGeVector3d(1, 2, 3));
+const std::map<QString, int> kVariables = {{"osmode", 37}, {"orthomode", 1}, {"pickstyle", 3}, {"dispsilh", 0}};
+
+void prepare() {
+    runCommand("REGENALL"); // darkens what a check has lit
+    for (const auto& [name, value] : kVariables)
+        acedSetVar(name, value);
+    resetUcs();
+    setUcs(kEarlierSystem);
+    setUcs(kSystem);
+}
+
+void expectOwnSettings() {
+    for (const auto& [name, value] : kVariables)
+        EXPECT_EQ(acedGetVar(name).toInt(), value) << name.toStdString();
+    EXPECT_EQ(ucsMatrix(), kSystem);
+    EXPECT_TRUE(restorePreviousUcs() && ucsMatrix() == kEarlierSystem) << "the system before is another one";
+}
+
+std::string drawn() {
+    std::string text;
+    std::vector<std::string> lines = describe(AcDbDatabase::working());
+    lines.erase(lines.begin() + 2); // the registered applications: U leaves them
+    for (const std::string& line : lines)
+        text += line + '\n';
+    return text;
+}
+
+struct CancelledCommands : Installed {
+    ~CancelledCommands() override { AcDbDatabase::working().onChanged = {}; }
+
+    // A question that nobody can cancel would be asked for ever; the later ones are like those before.
+    static constexpr int kMostAnswers = 6;
+    // One changes the drawing for another, one brings back what this test has undone.
+    const QStringList notTried = {"NEW", "REDO"};
+    // Work on each answer at once, so that a cancel only ends them. One U takes all back.
+    const QStringList stepwise = {"LINE",        "PLINE",      "LAYER",       "DeGroup", "BoardTrim",
+                                  "BoardExtend", "OpenDrawer", "CloseDrawer", "Assemble"};
+
+    void expectNoTrace() {
+        AcDbDatabase& drawing = AcDbDatabase::working();
+        prepare();
+        const std::string before = drawn();
+        bool touched = false; // or there is nothing to compare
+        drawing.onChanged = [&](const AcDbObjectIdArray& changed) { touched |= !changed.empty(); };
+        for (const QString& command : commandNames()) {
+            bool cancelled = !notTried.contains(command);
+            for (int answers = 0; cancelled && answers < kMostAnswers; answers++) {
+                prepare();
+                Trial user(answers);
+                ASSERT_TRUE(runCommand(command));
+                cancelled = user.cancelled;
+                SCOPED_TRACE(command.toStdString() + " with " + std::to_string(answers) + " answers:\n" +
+                             user.shown.toStdString());
+                if (cancelled) {
+                    if (command != "UCS") // which notes one more earlier system each time
+                        expectOwnSettings();
+                    EXPECT_TRUE(drawing.highlightedEntities().empty()) << "something is still lit";
+                }
+                const bool isStep = drawing.undo();
+                const bool mayBeStep = !cancelled || (answers > 0 && stepwise.contains(command));
+                EXPECT_TRUE(mayBeStep || !isStep) << "U has something to take back";
+                EXPECT_FALSE(drawing.undo()) << "one U isn't enough";
+                if (std::exchange(touched, false)) {
+                    ASSERT_EQ(drawn(), before);
+                }
+            }
+        }
+    }
+};
+
+} // namespace
+
+TEST_F(CancelledCommands, LeaveNoTraceInAnEmptyDrawing) { expectNoTrace(); }
+
+TEST_F(CancelledCommands, LeaveNoTraceInAWardrobe) {
+    QFile sample(dataFolder() + "/../samples/wardrobe.kiv");
+    ASSERT_TRUE(sample.open(QIODevice::ReadOnly));
+    const QString usualFolder = QDir::currentPath();
+    QDir::setCurrent(folder.path());
+    run(sample.readAll() + "\nSAVEAS\nmade.dxf\nOPEN\nmade.dxf\n");
+    expectNoTrace();
+    QDir::setCurrent(usualFolder);
+}
