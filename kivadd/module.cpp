@@ -20,43 +20,43 @@ static std::vector<func_entry>& commandTable() {
 }
 
 static const std::vector<func_entry> ownCommands = {
-    KIV_COMMAND(SetPara, "設定與說明", "系統參數"),
-    KIV_COMMAND(KivBook, "設定與說明", "使用手冊"),
-    KIV_COMMAND(TipofDay, "設定與說明", "每日提示"),
-    KIV_COMMAND(HideTMark, "紋理標記", "隱藏紋理標記"),
-    KIV_COMMAND(ViewTMark, "紋理標記", "顯示紋理標記"),
-    KIV_COMMAND(GeneralBd, "板件", "板件"),
-    KIV_COMMAND(CreateCurveBd, "板件", "彎板"),
+    KIV_COMMAND(GeneralBd, "板件", "畫板件"),
+    KIV_COMMAND(CreateCurveBd, "板件", "畫彎板"),
+    KIV_COMMAND(BoardNameCode, "板件", "名稱、編號與材料"),
+    KIV_COMMAND(UpdateBd, "板件", "鏡像後更新板件"),
+    KIV_COMMAND(BdRot, "板件的位置", "旋轉板件"),
+    KIV_COMMAND(BdInter, "板件的位置", "兩板對角相接"),
+    KIV_COMMAND(AngAdjust, "板件的位置", "調整兩板夾角"),
+    KIV_COMMAND(AngDisplay, "板件的位置", "顯示兩板夾角"),
     KIV_COMMAND(MakeCave, "挖洞與銑形", "挖洞"),
     KIV_COMMAND(DelCave, "挖洞與銑形", "刪除挖洞"),
     KIV_COMMAND(MillCave, "挖洞與銑形", "銑形"),
     KIV_COMMAND(DelMillCave, "挖洞與銑形", "刪除銑形"),
-    KIV_COMMAND(UpdateBd, "板件", "更新板件"),
-    KIV_COMMAND(BdRot, "板件的位置", "旋轉板件"),
-    KIV_COMMAND(AngAdjust, "板件的位置", "調整夾角"),
-    KIV_COMMAND(BdInter, "板件的位置", "兩板對角"),
-    KIV_COMMAND(AngDisplay, "板件的位置", "顯示夾角"),
-    KIV_COMMAND(DeGroup, "群組與線型", "解散群組"),
-    KIV_COMMAND(makegroup, "群組與線型", "建立群組"),
-    KIV_COMMAND(Cab_SetPara, "設定與說明", "櫥柜參數"),
-    KIV_COMMAND(BoardNameCode, "板件", "名稱、編號與材料"),
-    KIV_COMMAND(TMark, "紋理標記", "加紋理標記"),
-    KIV_COMMAND(DelTMark, "紋理標記", "刪除紋理標記"),
-    KIV_COMMAND(MenuCtrl, "設定與說明", "更新選單"),
-    KIV_COMMAND(KivOnlineHelp, "設定與說明", "線上說明"),
-    KIV_COMMAND(SetGroupMode, "群組與線型", "群組選取"),
-    KIV_COMMAND(SetDshLine, "群組與線型", "改為虛線"),
-    KIV_COMMAND(SetSldLine, "群組與線型", "改為實線"),
+    KIV_COMMAND(CreateDecoLine, "挖洞與銑形", "加裝飾線"),
+    KIV_COMMAND(ToEraseDecoLines, "挖洞與銑形", "刪除裝飾線"),
     KIV_COMMAND(Primitive_Box, "基本體素", "長方體"),
     KIV_COMMAND(Primitive_Cylinder, "基本體素", "圓柱體"),
-    KIV_COMMAND(Primitive_Extrude, "基本體素", "拉伸體"),
     KIV_COMMAND(Primitive_Sphere, "基本體素", "球體"),
-    KIV_COMMAND(BoardBoolSubtract, "基本體素", "從板件減去"),
-    KIV_COMMAND(BoardBoolUnite, "基本體素", "與板件合併"),
-    KIV_COMMAND(BoardPrimitiveExtract, "基本體素", "從板件取出"),
-    KIV_COMMAND(ToEraseDecoLines, "挖洞與銑形", "刪除裝飾線"),
-    KIV_COMMAND(CreateDecoLine, "挖洞與銑形", "裝飾線"),
+    KIV_COMMAND(Primitive_Extrude, "基本體素", "拉伸體"),
+    KIV_COMMAND(BoardBoolSubtract, "基本體素", "從板件減去體素"),
+    KIV_COMMAND(BoardBoolUnite, "基本體素", "把體素併入板件"),
+    KIV_COMMAND(BoardPrimitiveExtract, "基本體素", "從板件取出體素"),
+    KIV_COMMAND(TMark, "紋理標記", "加紋理標記"),
+    KIV_COMMAND(DelTMark, "紋理標記", "刪除紋理標記"),
+    KIV_COMMAND(HideTMark, "紋理標記", "隱藏紋理標記"),
+    KIV_COMMAND(ViewTMark, "紋理標記", "顯示紋理標記"),
+    KIV_COMMAND(makegroup, "群組與線型", "建立群組"),
+    KIV_COMMAND(DeGroup, "群組與線型", "解散群組"),
     KIV_COMMAND(DeGroupOne, "群組與線型", "解散最大的群組"),
+    KIV_COMMAND(SetGroupMode, "群組與線型", "打開群組選取"),
+    KIV_COMMAND(SetDshLine, "群組與線型", "改為虛線"),
+    KIV_COMMAND(SetSldLine, "群組與線型", "改為實線"),
+    KIV_COMMAND(SetPara, "設定", "系統參數"),
+    KIV_COMMAND(Cab_SetPara, "設定", "櫥柜參數"),
+    KIV_COMMAND(TipofDay, "設定", "每日提示"),
+    KIV_COMMAND(KivBook, "", "使用手冊"),
+    KIV_COMMAND(KivOnlineHelp, "", "線上說明"),
+    KIV_COMMAND(MenuCtrl, "", "按 menuid.txt 禁用菜單項"),
 };
 
 static const std::vector<func_entry> lispFunctions = {
@@ -90,12 +90,19 @@ static void lendCells() {
     ZQ_setPrimitive3(editPartAttributes);
 }
 
+// They stand in the order of a designer's work, whatever the order in which the modules are loaded.
+static void orderMenus() {
+    addMenu("板件(&B)", {"板件", "板件的位置", "挖洞與銑形", "基本體素", "紋理標記", "群組與線型"});
+    for (const char* laterModules : {"柜體(&C)", "工具(&T)", "五金(&H)", "工料(&L)", "辦公(&O)", "櫥柜(&K)"})
+        addMenu(laterModules, {});
+    addMenu("設定(&S)", {"設定"});
+}
+
 static void start() {
     Dialog::setHelpHandler(kiv_KivOnlineHelp);
     Dialog::setHelpButton(makeHelpButton);
     lendCells();
-    addMenu("板件(&B)",
-            {"板件", "板件的位置", "挖洞與銑形", "基本體素", "紋理標記", "群組與線型", "設定與說明"});
+    orderMenus();
     commandTable() = ownCommands;
     QString root;
     QStringList modules;

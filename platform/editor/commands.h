@@ -19,13 +19,15 @@ bool acedCommand(const QString& name, const std::vector<CommandArgument>& answer
 // Runs when the current command has ended: a line as the user would type it.
 void acedPostCommand(const QString& line);
 
-// Where a command stands in the menus: in the section with this title. Without a text it stands in none.
+// Where a command stands in the menus: in the section with this title, or without one in none; then the text
+// only tells what it does.
 struct MenuEntry {
     QString section;
     QString text;
 };
 
-// A menu of the window and the order of its sections. Several modules may add sections to the same title.
+// A menu of the window and the order of its sections. Several modules may add sections to the same title;
+// until one does, the menu isn't shown.
 struct Menu {
     QString title;
     QStringList sections;
