@@ -2,5 +2,5 @@
 
 #include "platform/dialogs/dialog.h"
 
-// The help button of the kitchen dialogs, which has a number and an icon of its own.
+// The help button of the kitchen dialogs, which has a number of its own.
 Control kitchenHelp(Dialog& dialog, const QString& topic);

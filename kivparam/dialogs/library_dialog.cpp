@@ -43,9 +43,9 @@ CParamUnitLibDlg::CParamUnitLibDlg(CallType caller)
                    button(kChangeUnit, "修改", [this] { changeUnit(); }),
                    button(kCopyUnit, "復制", [this] { copyUnit(); }),
                    button(kRemoveUnit, "刪除", [this] { removeUnit(); }),
-                   button(1473, "保存...", [this] { library.WriteData(); }), ok("存盤退出"), cancel(),
-                   foldButton(1001), help("CParamUnitLibDlg")),
+                   button(1473, "保存...", [this] { library.WriteData(); }), foldButton(1001)),
             foldingPicture("部件示意圖:"));
+    buttons(ok("存盤退出"), cancel(), help("CParamUnitLibDlg"));
     for (const int id : {kManageTypes, kNewUnit, kRemoveUnit, kChangeUnit, kCopyUnit, int(OK)})
         setVisible(id, !onlyPicks);
 }

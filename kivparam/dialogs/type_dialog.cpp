@@ -37,10 +37,11 @@ QStringList typesOf(const ParamUnitLib& library) {
 
 CParamUnitTypeDlg::CParamUnitTypeDlg() : Dialog(690, "自定義參數化部件類型管理") {
     columns(list(kTypeRows, selected).name("類型").sorted().onDoubleClick([this] { renameType(); }),
-            column(ok("確認"), button(1010, "新增類型", [this] { addType(); }),
-                   button(1065, "刪除", [this] { removeType(); }),
+            column(button(1010, "新增類型", [this] { addType(); }),
                    button(1247, "修改", [this] { renameType(); }),
-                   button(1525, "導入...", [this] { importUnits(); }), cancel(), help("CParamUnitTypeDlg")));
+                   button(1065, "刪除", [this] { removeType(); }),
+                   button(1525, "導入...", [this] { importUnits(); })));
+    buttons(ok("確認"), cancel(), help("CParamUnitTypeDlg"));
 }
 
 void CParamUnitTypeDlg::onInit() {

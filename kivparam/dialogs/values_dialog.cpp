@@ -23,10 +23,10 @@ CParamUnitCreateDlg::CParamUnitCreateDlg(const Param_Unit& unit, CallType caller
                                .onAnyChange([this] { showDescription(); })
                                .onDoubleClick([this] { changeValue(); });
     columns(column(values, row(label("描述: "), label(kDescription, {}))),
-            column(ok(buildsAtOnce ? "開始生成..." : "確認"),
-                   button(1247, "參數值修改", [this] { changeValue(); }),
-                   cancel(buildsAtOnce ? "返回" : "取消"), foldButton(1519), help("CParamUnitCreateDlg")),
+            column(button(1247, "參數值修改", [this] { changeValue(); }), foldButton(1519)),
             foldingPicture({}));
+    buttons(ok(buildsAtOnce ? "開始生成..." : "確認"), cancel(buildsAtOnce ? "返回" : "取消"),
+            help("CParamUnitCreateDlg"));
     static_cast<QLabel*>(widget(kDescription))->setWordWrap(true);
 }
 

@@ -14,6 +14,7 @@ ItemList::ItemList(CDatabase& database, QStringList hiddenFields)
     setItemDelegate(new CellEditors(*this));
     setAlternatingRowColors(true);
     horizontalHeader()->setMinimumSectionSize(kNarrowestColumn);
+    horizontalHeader()->setStretchLastSection(true);
     horizontalHeader()->setResizeContentsPrecision(kRowsToMeasure);
     connect(horizontalHeader(), &QHeaderView::sectionClicked, this, &ItemList::sortBy);
 }

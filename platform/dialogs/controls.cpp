@@ -160,6 +160,7 @@ void prepareTable(DialogNode* node, QTableView* table) {
 QTableWidget* makeTable(int columns) {
     auto* table = new QTableWidget(0, columns);
     table->horizontalHeader()->setMinimumSectionSize(0);
+    table->horizontalHeader()->setStretchLastSection(true);
     table->setMinimumHeight(kListRows * kRowHeight);
     return table;
 }
@@ -314,7 +315,6 @@ Control Dialog::list(ControlId id, const QStringList& rows) {
     QTableWidget* table = makeTable(1);
     DialogNode* node = custom(id, table).node;
     table->horizontalHeader()->hide();
-    table->horizontalHeader()->setStretchLastSection(true);
     table->setShowGrid(false);
     table->setMinimumWidth(kTextWidth);
     for (const QString& row : rows)
