@@ -1,4 +1,5 @@
 #include "app/menus.h"
+#include "platform/editor/commands.h"
 #include "platform/editor/input.h"
 #include "tests/support/built_files.h"
 #include "tests/support/test_root.h"
@@ -34,17 +35,20 @@ TEST_F(CommandList, IsThatOfTheMenus) {
     QMenuBar bar;
     QMap<QString, QAction*> entries = makeMenus(bar, [](const QString&) {});
     QMap<QAction*, QString> commands;
+    QMap<QString, QString> texts; // also of those in no menu
+    for (const Command& command : registeredCommands())
+        texts[command.name] = command.menu.text;
     QStringList typed;
     for (const QString& name : commandNames()) {
         if (QAction* entry = entries.value(name.toLower()))
             commands[entry] = name;
         else
-            typed << '`' + name + '`';
+            typed << '`' + name + "` " + texts.value(name);
     }
     QString page = "# All commands\n\nIn the order of the menus. Each can also be typed.\n";
     for (QAction* menu : bar.actions())
         page += linesOf(*menu->menu(), "##", commands);
-    page += "\n## In no menu\n\n" + typed.join(", ") + "\n";
+    page += "\n## In no menu\n\n" + typed.join(", ").replace(" ,", ",").trimmed() + "\n";
 
     QFile file(dataFolder() + "/../docs/commands.md");
     if (qEnvironmentVariableIsSet("KIV_ACCEPT")) {
