@@ -2,12 +2,11 @@
 
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/own_group.h"
 #include "platform/drawing/blocks.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
-
-#include <numbers>
 
 namespace {
 
@@ -49,15 +48,8 @@ double letUserSlide(AcDbObjectId part, const AcGePoint3d& axis1, const AcGePoint
     const double along = way.dotProduct(axis);
     if ((way - axis * along).length() <= 1e-6 * std::max(1.0, way.length()))
         return along;
-    slidePart(part, -way);
+    MoveBoardEntity(part, -way);
     return 0;
-}
-
-void turnPart(AcDbObjectId part, const AcGePoint3d& axis1, const AcGePoint3d& axis2, double angle) {
-    const OwnGroupOnly group(part);
-    const AcGeVector3d axis = axis2 - axis1, x = axis.perpVector();
-    const TemporaryUcs ucs = systemThrough(axis1, x, axis.crossProduct(x));
-    commandWithoutSnap("ROTATE", {part, "", AcGePoint3d(), angle * 180 / std::numbers::pi});
 }
 
 } // namespace
@@ -72,16 +64,12 @@ double letUserOpen(AcDbObjectId part, const Motion& motion, const AcGePoint3d& z
 bool movePart(AcDbObjectId part, const Motion& motion, double amount) {
     if (motion.style == Kiv::MobileStyle::Fixed || std::abs(amount) < kClosed)
         return false;
+    const AcGeVector3d axis = (motion.axis2 - motion.axis1).normal();
     if (motion.style == Kiv::MobileStyle::Turns)
-        turnPart(part, motion.axis1, motion.axis2, amount);
+        kiv_TransformArray(withOwnGroup(part), AcGeMatrix3d::rotation(amount, axis, motion.axis1));
     else
-        slidePart(part, (motion.axis2 - motion.axis1).normal() * amount);
+        MoveBoardEntity(part, axis * amount);
     return true;
-}
-
-void slidePart(AcDbObjectId part, const AcGeVector3d& way, size_t ownGroups) {
-    const OwnGroupOnly group(part, ownGroups);
-    commandWithoutSnap("MOVE", {part, "", worldToUcs(AcGePoint3d()), worldToUcs(AcGePoint3d() + way)});
 }
 
 bool askForMotion(Kiv::MobileStyle& style, AcGePoint3d& axis1, AcGePoint3d& axis2) {

@@ -23,8 +23,6 @@ struct Motion {
 KIVADD_API double letUserOpen(AcDbObjectId part, const Motion& motion, const AcGePoint3d& zero);
 // By an angle or a distance. False when that is nothing, or the part is fixed.
 KIVADD_API bool movePart(AcDbObjectId part, const Motion& motion, double amount);
-// A member of a unit has two own groups.
-KIVADD_API void slidePart(AcDbObjectId part, const AcGeVector3d& way, size_t ownGroups = 1);
 
 // Asks whether something is to turn or to slide, and for the axis. False when the user gives none.
 KIVADD_API bool askForMotion(Kiv::MobileStyle& style, AcGePoint3d& axis1, AcGePoint3d& axis2);

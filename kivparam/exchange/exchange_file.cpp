@@ -88,11 +88,6 @@ bool buildWithOutline(GeneralBoard& board, const std::vector<AcGePoint3d>& outli
     board.SetValue(0, 0, board.H, board.p0 + toCorner, board.p1 + toCorner, board.p2 + toCorner,
                    board.p3 + toCorner);
 
-    AcDbDatabase& drawing = AcDbDatabase::working();
-    const AcDbObjectId line = drawing.append(kiv_MakeAcDbPolyline(points, true));
-    board.style = Kiv::Board_Style::Random;
-    board.styleData.random.SetValue(line, false);
-    const bool built = board.Rebuild();
-    drawing.erase(line);
-    return built;
+    board.takeOutline(AcDbDatabase::working().append(kiv_MakeAcDbPolyline(points, true)));
+    return board.Rebuild();
 }

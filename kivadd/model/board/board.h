@@ -49,6 +49,9 @@ public:
     AcDbObjectIdArray CreateBdGlassLines();
 
     // Outline and sizes
+    // Gives the board a line that stands in the drawing, in the board's own system, as its outline. The line
+    // is the board's from then on, and leaves the drawing with the next rebuild.
+    void takeOutline(AcDbObjectId line);
     bool IsRectangleStyle() const override;
     bool IsStretchedOutline() const; // drawn at another size than the board has
     bool Is2dBoard() const override { return false; }
@@ -209,7 +212,7 @@ protected:
     // itself stays. An existing board keeps its frame where it can (`modify`), a new one gets it from there.
     bool ChangeContourLine(AcDbObjectId curve, bool modify);
     bool ChangeSection(AcDbObjectId curve, bool modify);
-    AcDbObjectId drawnCopy; // of that curve; the next rebuild puts it into the board's block
+    AcDbObjectId drawnCopy; // its line; the next rebuild puts it into the board's block
     // For a style that needs a curve or a drawing of the library: asks for it and takes it. False when the
     // user cancels.
     bool PickShape(bool modify);

@@ -121,10 +121,8 @@ void Board::DragAlongBoardFace(int direction) {
         return;
     AcGeVector3d ex, ey, ez;
     GetVector3d(ex, ey, ez);
-    const AcGePoint3d target =
-        p0 + ex * (direction == AlongWidth ? 0 : to.x) + ey * (direction == AlongLength ? 0 : to.y);
-    const OwnGroupOnly group(id);
-    commandWithoutSnap("MOVE", {id, "", worldToUcs(p0), worldToUcs(target)});
+    MoveBoardEntity(id,
+                    ex * (direction == AlongWidth ? 0 : to.x) + ey * (direction == AlongLength ? 0 : to.y));
 }
 
 void Board::ModifyTextureMark() {

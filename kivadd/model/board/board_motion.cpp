@@ -1,6 +1,5 @@
 #include "kivadd/model/board/general_board.h"
 #include "kivadd/model/motion.h"
-#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/own_group.h"
 
 void GeneralBoard::ModifyMobile() {
@@ -49,6 +48,6 @@ void Board::RestoreFromAssemble() {
     if (!list.ok())
         return;
 
-    kiv_TransformArray(withOwnGroup(id), AcGeMatrix3d::translation(recorded - p0));
+    MoveBoardEntity(id, recorded - p0);
     setXData({{XCode::Application, "ASSEMBLE"}});
 }

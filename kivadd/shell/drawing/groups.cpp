@@ -1,9 +1,13 @@
 #include "kivadd/shell/drawing/groups.h"
 
+#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/own_group.h"
 #include "kivadd/shell/drawing/part_class_name.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/variables.h"
+
+#include <algorithm>
+#include <ranges>
 
 static const QString groupData = "KIV_GROUP"; // marks a furniture group, with its name and release flag
 
@@ -84,17 +88,29 @@ void kiv_GetOneObject_AllGroups(AcDbObjectId entity, AcDbObjectIdArray& groups) 
     groups = drawing().groupsOf(entity);
 }
 
-AcDbObjectIdArray withOwnGroup(AcDbObjectId board) {
-    const AcDbObjectIdArray groups = drawing().groupsOf(board);
-    return groups.empty() ? AcDbObjectIdArray{board} : AcDbObjectPointer<AcDbGroup>(groups[0])->entities();
+AcDbObjectIdArray withOwnGroup(AcDbObjectId board, size_t ownGroups) {
+    AcDbObjectIdArray members{board};
+    for (AcDbObjectId group : drawing().groupsOf(board) | std::views::take(ownGroups)) {
+        for (AcDbObjectId member : AcDbObjectPointer<AcDbGroup>(group)->entities()) {
+            if (std::ranges::find(members, member) == members.end())
+                members.push_back(member);
+        }
+    }
+    return members;
 }
 
-static AcDbObjectIdArray outerGroups(AcDbObjectId board, size_t ownGroups) {
-    const AcDbObjectIdArray groups = drawing().groupsOf(board);
-    return {groups.begin() + std::min(ownGroups, groups.size()), groups.end()};
+void MoveBoardEntity(AcDbObjectId board, const AcGeVector3d& way, size_t ownGroups) {
+    kiv_TransformArray(withOwnGroup(board, ownGroups), AcGeMatrix3d::translation(way));
 }
 
-OwnGroupOnly::OwnGroupOnly(AcDbObjectId board, size_t ownGroups) : furniture(outerGroups(board, ownGroups)) {
+static AcDbObjectIdArray outerGroups(AcDbObjectId board) {
+    AcDbObjectIdArray groups = drawing().groupsOf(board);
+    if (!groups.empty())
+        groups.erase(groups.begin());
+    return groups;
+}
+
+OwnGroupOnly::OwnGroupOnly(AcDbObjectId board) : furniture(outerGroups(board)) {
     for (AcDbObjectId group : drawing().groupsOf(board))
         kiv_MakeOneGroupSlectable(group, true); // the user may have switched group selection off
 }

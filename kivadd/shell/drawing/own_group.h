@@ -1,16 +1,18 @@
 #pragma once
 
 #include "kivadd/shell/drawing/groups.h"
+#include "platform/geometry/points.h"
 
-// The board with what travels with it: its fittings, holes and attachments.
-KIVADD_API AcDbObjectIdArray withOwnGroup(AcDbObjectId board);
+// A board's own group holds what travels with it: its fittings, holes and attachments. The furniture that the
+// board belongs to stays. A member of a unit has two own groups.
 
-// While this lives, a command that is given a board takes what the board's own group holds (its fittings and
-// holes), but not the furniture that the board belongs to.
+KIVADD_API AcDbObjectIdArray withOwnGroup(AcDbObjectId board, size_t ownGroups = 1); // the board comes first
+KIVADD_API void MoveBoardEntity(AcDbObjectId board, const AcGeVector3d& way, size_t ownGroups = 1);
+
+// While this lives, a command that is given a board takes its own group and no other.
 class KIVADD_API OwnGroupOnly {
 public:
-    // A member of a unit has two own groups.
-    explicit OwnGroupOnly(AcDbObjectId board, size_t ownGroups = 1);
+    explicit OwnGroupOnly(AcDbObjectId board);
 
 private:
     PassedOverGroups furniture;

@@ -48,14 +48,11 @@ bool buildDoorMember(Board& board, AcDbObjectId& entity, const QString& name, Ac
         return false;
     shape.frame.applyTo(board);
     board.SetUpperHandle(key.handle());
-    AcDbObjectId outline;
-    board.style = shape.outline.empty() ? Kiv::Board_Style::Rectangle : Kiv::Board_Style::Random;
-    if (!shape.outline.empty()) {
-        kiv_addToModelSpace(outline, kiv_MakeAcDbPolyline(shape.outline, true), true);
-        board.styleData.random.SetValue(outline, false);
-    }
+    if (shape.outline.empty())
+        board.style = Kiv::Board_Style::Rectangle;
+    else
+        board.takeOutline(AcDbDatabase::working().append(kiv_MakeAcDbPolyline(shape.outline, true)));
     const bool done = board.Rebuild();
-    kiv_DeleteObj(outline);
     entity = board.id;
     return done;
 }

@@ -13,14 +13,14 @@ FrontBoard::FrontBoard(const QString& partName, const QString& layerName) {
 
 void FrontBoard::Update(bool rebuild) {
     if (!rebuild && IsMirrored())
-        readFromOtherEnd(*this, drawnCopy);
+        readFromOtherEnd(*this);
     else
         Board::Update(rebuild);
 }
 
 void FrontBoard::MirrorHandleStyles() {
     mirrorHandlesLengthwise(*this);
-    mirrorOutline(*this, drawnCopy);
+    mirrorOutline(*this);
 }
 
 ResbufList FrontBoard::PrepareFrontXData(const QString& className) const {

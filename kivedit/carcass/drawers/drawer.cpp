@@ -4,6 +4,7 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/groups.h"
+#include "kivadd/shell/drawing/own_group.h"
 #include "kivadd/shell/drawing/picking.h"
 #include "kivadd/shell/message_windows.h"
 #include "kivedit/carcass/drawers/drawer_dialog.h"
@@ -181,7 +182,7 @@ void Drawer::close() {
 }
 
 void Drawer::slideTo(double position) {
-    slidePart(face.id, GetOpenDirection() * (shift - position), 2);
+    MoveBoardEntity(face.id, GetOpenDirection() * (shift - position), 2);
     SetShift(position);
 }
 

@@ -58,7 +58,7 @@ void ShelfBoard::Mirror_LeftRight(const AcGePoint3d& point, const AcGeVector3d& 
 
 void ShelfBoard::Update(bool rebuild) {
     if (keepsUpperFace && !rebuild && IsMirrored())
-        readFromOtherEnd(*this, drawnCopy);
+        readFromOtherEnd(*this);
     else
         Board::Update(rebuild);
 }

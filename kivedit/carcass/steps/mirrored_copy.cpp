@@ -16,16 +16,16 @@ void buildMirroredCopy(Board& board, const AcGePlane& plane) {
     kiv_DeleteObj(copy);
 }
 
-void readFromOtherEnd(Board& board, AcDbObjectId& drawnCopy) {
+void readFromOtherEnd(Board& board) {
     const AcGeVector3d length = board.p1 - board.p0, width = board.p2 - board.p0,
                        thickness = board.p3 - board.p0;
     const AcGePoint3d corner = board.p0 + length.normal() * board.L;
     board.SetFourPoints(corner, corner - length, corner + width, corner + thickness);
     mirrorEdgesLengthwise(board);
-    mirrorOutline(board, drawnCopy);
+    mirrorOutline(board);
 }
 
-void mirrorOutline(Board& board, AcDbObjectId& drawnCopy) {
+void mirrorOutline(Board& board) {
     using enum Kiv::Board_Style;
     tagBoardStyleData& styles = board.styleData;
     if (board.style == FilletRect) {
@@ -39,8 +39,6 @@ void mirrorOutline(Board& board, AcDbObjectId& drawnCopy) {
         if (line.isNull())
             return;
         kiv_TransformById(line, AcGeMatrix3d::mirroring({}, AcGeVector3d::kXAxis));
-        styles.random.SetValue(line, false);
-        kiv_DeleteObj(drawnCopy);
-        drawnCopy = line;
+        board.takeOutline(line);
     }
 }

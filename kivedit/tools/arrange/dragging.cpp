@@ -4,10 +4,11 @@
 #include "kivadd/model/board/picked_board.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/drawing/own_group.h"
 #include "kivadd/shell/drawing/picking.h"
 #include "kivadd/shell/message_windows.h"
 #include "kivadd/shell/system_parameters.h"
-#include "kivedit/tools/arrange/board_moves.h"
+#include "kivedit/tools/arrange/followers.h"
 #include "kivedit/tools/reshape/direction_picker.h"
 #include "platform/editor/prompts.h"
 

@@ -196,11 +196,8 @@ bool rebuildAsPiece(Board& board, const MappedOutline& piece) {
     AcDbExtents box;
     if (!outline || !outline->getGeomExtents(box))
         return false;
-    AcDbObjectId line = AcDbDatabase::working().append(std::move(outline));
-    tagBoardStyleData styles = board.styleData;
-    styles.random.SetValue(line, false);
-    styles.random.SameSize = true;
-    board.SetBdStyle(Kiv::Board_Style::Random, styles);
+    board.takeOutline(AcDbDatabase::working().append(std::move(outline)));
+    board.styleData.random.SameSize = true;
 
     const AcGeMatrix3d toWorld = kiv_GetUcsMatrix(board.p0, board.p1, board.p2);
     const AcGePoint3d corner = toWorld * box.minPoint;
@@ -211,9 +208,7 @@ bool rebuildAsPiece(Board& board, const MappedOutline& piece) {
     board.edgeMats = mapEdgeMaterials(board.edgeMats, piece.edgeMap);
     placeGrainMark(board.tmark, piece.segments, box);
     keepOwnCaves(board, {piece.segments, toWorld.inverse()});
-    const bool done = board.Rebuild();
-    kiv_DeleteObj(line);
-    return done;
+    return board.Rebuild();
 }
 
 } // namespace

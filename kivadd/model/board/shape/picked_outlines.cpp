@@ -85,12 +85,18 @@ bool Board::PickShape(bool modify) {
     }
 }
 
+void Board::takeOutline(AcDbObjectId line) {
+    kiv_DeleteObj(drawnCopy);
+    drawnCopy = line;
+    style = Kiv::Board_Style::Random;
+    styleData.random.SetValue(line, false);
+}
+
 bool Board::ChangeContourLine(AcDbObjectId curve, bool modify) {
     const Sketch sketch(curve);
     if (sketch.copy.isNull())
         return false;
-    drawnCopy = sketch.copy;
-    styleData.random.SetValue(drawnCopy, false);
+    takeOutline(sketch.copy);
     if (modify && sketch.plane.normal.isParallelTo(p3 - p0, kRoughly)) {
         kiv_TransformById(drawnCopy, kiv_GetUcsMatrix(p0, p1, p2).inverse());
         return true;

@@ -1,4 +1,4 @@
-#include "kivedit/tools/arrange/board_moves.h"
+#include "kivedit/tools/arrange/followers.h"
 
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/picked_board.h"
@@ -10,10 +10,6 @@
 
 #include <list>
 #include <unordered_set>
-
-void MoveBoardEntity(AcDbObjectId board, const AcGeVector3d& way) {
-    kiv_TransformArray(withOwnGroup(board), AcGeMatrix3d::translation(way));
-}
 
 // A pick in the cabinet of the moving boards mustn't take the whole cabinet; other groups count as usual.
 static PromptResult selectBeside(const AcDbObjectIdArray& boards, AcDbObjectIdArray& chosen) {

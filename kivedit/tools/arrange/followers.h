@@ -3,10 +3,6 @@
 #include "platform/drawing/ids.h"
 #include "platform/geometry/points.h"
 
-// Moves a board with its own group, which holds its fittings and what is attached to it. The furniture that
-// it belongs to stays.
-void MoveBoardEntity(AcDbObjectId board, const AcGeVector3d& way);
-
 // Loose things that the user names, and that go the same way as one of the boards that he moves.
 class Followers {
 public:
