@@ -7,7 +7,7 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/drawing/groups.h"
-#include "kivadd/shell/messages.h"
+#include "kivadd/shell/list_editing.h"
 #include "kivadd/shell/remembering_dialog.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/text_files.h"
@@ -140,11 +140,7 @@ private:
     }
 
     void removeLayers() {
-        std::vector<int> selected = selectedRows(kRows);
-        if (selected.empty() || !kiv_ToDeleteIt())
-            return;
-        std::ranges::sort(selected, std::greater());
-        for (int row : selected)
+        for (int row : rowsToDelete(*this, kRows))
             removeRow(kRows, row);
     }
 

@@ -23,9 +23,6 @@ constexpr int kFrameList = 1238;
 constexpr int kDelete = 1065, kChange = 1247;
 constexpr double kSameThickness = 1e-10;
 
-// After a row was removed: the one that took its place, or the new last one.
-int rowAfterRemoval(int removed, size_t left) { return std::min(removed, int(left) - 1); }
-
 bool warn(const QString& text) {
     messageBox(text, Buttons::Ok, Icon::Warning);
     return false;
@@ -110,7 +107,7 @@ private:
                 cells += kiv_FtoS(allowance, 2);
             setRowIcon(kLayers, addRow(kLayers, cells), kiv_BdMat_Icon(layer.m_type));
         }
-        setIndex(kLayers, selected);
+        setIndex(kLayers, std::min(selected, rowCount(kLayers) - 1));
         selectionChanged();
     }
 
@@ -174,7 +171,7 @@ private:
         if (row < 0)
             return;
         board.layers.erase(board.layers.begin() + row);
-        showLayers(rowAfterRemoval(row, board.layers.size()));
+        showLayers(row);
     }
 
     void reverseLayers() {
@@ -244,7 +241,7 @@ private:
             const bool hasIcon = e.IsEdgeLine() || e.IsEdgeWoodCube();
             setRowIcon(kEdges, row, kiv_BdMat_Icon(hasIcon ? e.m_type : QString()));
         }
-        setIndex(kEdges, selected);
+        setIndex(kEdges, std::min(selected, rowCount(kEdges) - 1));
         selectionChanged();
     }
 
@@ -283,7 +280,7 @@ private:
         if (row < 0)
             return;
         board.edges.erase(board.edges.begin() + row);
-        showEdges(rowAfterRemoval(row, board.edges.size()));
+        showEdges(row);
     }
 
     bool isRowSelected() {

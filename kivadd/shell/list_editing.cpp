@@ -4,9 +4,19 @@
 #include "kivadd/shell/small_dialogs.h"
 #include "platform/dialogs/messages.h"
 
+#include <algorithm>
+
 int rowToDelete(const Dialog& dialog, ControlId list) {
     const int row = dialog.index(list);
     return row >= 0 && kiv_ToDeleteIt() ? row : -1;
+}
+
+std::vector<int> rowsToDelete(const Dialog& dialog, ControlId list) {
+    std::vector<int> rows = dialog.selectedRows(list);
+    if (rows.empty() || !kiv_ToDeleteIt())
+        return {};
+    std::ranges::sort(rows, std::greater());
+    return rows;
 }
 
 void deleteRow(Dialog& dialog, ControlId list, int row, ThenSelect then) {

@@ -7,6 +7,8 @@
 
 // Asks whether the selected row is really to go. Gives its place, or -1 when none is selected or it stays.
 KIVADD_API int rowToDelete(const Dialog& dialog, ControlId list);
+// The same where several can be selected: their places, the last one first, or none.
+KIVADD_API std::vector<int> rowsToDelete(const Dialog& dialog, ControlId list);
 
 // Removes a row and selects another: the one that takes its place (or the last), or the one before (or the
 // first).

@@ -1,3 +1,4 @@
+#include "kivadd/shell/list_editing.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/text_files.h"
 #include "platform/dialogs/messages.h"
@@ -42,11 +43,8 @@ struct CPartNameListDlg : Dialog {
     }
 
     void remove() {
-        const int row = index(names);
-        if (row < 0)
-            return;
-        removeRow(names, row);
-        setIndex(names, std::max(0, row - 1));
+        if (const int row = index(names); row >= 0)
+            deleteRow(*this, names, row, ThenSelect::Previous);
     }
 
     void modify() {

@@ -3,14 +3,12 @@
 #include "kivadd/material/material_library.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/list_editing.h"
-#include "kivadd/shell/messages.h"
 #include "kivadd/shell/texts.h"
 #include "kivedit/materials/material_data_dialog.h"
 #include "kivedit/materials/paint_glue_units.h"
 #include "platform/dialogs/messages.h"
 
 #include <algorithm>
-#include <ranges>
 
 namespace {
 
@@ -127,14 +125,11 @@ void CMatLibDlg::changeMaterial() {
 }
 
 void CMatLibDlg::deleteMaterials() {
-    const std::vector<int> selected = selectedRows(kLibraryList);
-    if (selected.empty() || !kiv_ToDeleteIt())
-        return;
-    for (int row : selected | std::views::reverse) {
+    for (int row : rowsToDelete(*this, kLibraryList)) {
         library.erase(shown.recordOf(row, library));
         shown.remove(row);
+        unsaved = true;
     }
-    unsaved = true;
 }
 
 void CMatLibDlg::manageNames() {

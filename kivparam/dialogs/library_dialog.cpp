@@ -1,6 +1,6 @@
 #include "kivparam/dialogs/library_dialog.h"
 
-#include "kivadd/shell/messages.h"
+#include "kivadd/shell/list_editing.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
 #include "kivparam/dialogs/type_dialog.h"
@@ -142,18 +142,17 @@ void CParamUnitLibDlg::copyUnit() {
 }
 
 void CParamUnitLibDlg::removeUnit() {
-    const int row = index(kUnits);
-    if (row < 0 || !kiv_ToDeleteIt())
+    const int row = rowToDelete(*this, kUnits);
+    if (row < 0)
         return;
     const size_t removed = listed[row];
-    removeRow(kUnits, row);
     listed.erase(listed.begin() + row);
     library.units.erase(library.units.begin() + removed);
     for (size_t& place : listed) {
         if (place > removed)
             --place;
     }
-    setIndex(kUnits, std::min(row, rowCount(kUnits) - 1));
+    deleteRow(*this, kUnits, row);
 }
 
 void CParamUnitLibDlg::manageTypes() {

@@ -1,6 +1,6 @@
 #include "kivparam/dialogs/type_dialog.h"
 
-#include "kivadd/shell/messages.h"
+#include "kivadd/shell/list_editing.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
@@ -83,13 +83,12 @@ void CParamUnitTypeDlg::renameType() {
 }
 
 void CParamUnitTypeDlg::removeType() {
-    const int row = index(kTypeRows);
-    if (row < 0 || !kiv_ToDeleteIt())
+    const int row = rowToDelete(*this, kTypeRows);
+    if (row < 0)
         return;
     const QString type = text(kTypeRows);
     std::erase_if(library.units, [&](const Param_Unit& unit) { return sameText(unit.type, type); });
-    removeRow(kTypeRows, row);
-    setIndex(kTypeRows, std::max(row - 1, 0));
+    deleteRow(*this, kTypeRows, row, ThenSelect::Previous);
 }
 
 void CParamUnitTypeDlg::importUnits() {

@@ -1,5 +1,6 @@
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/list_editing.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/remembering_dialog.h"
 #include "kivadd/shell/texts.h"
@@ -172,12 +173,11 @@ private:
     }
 
     void removeSelected() {
-        const std::vector<int> rows = selectedRows(kBoards);
-        if (rows.empty() || !kiv_ToDeleteIt())
-            return;
-        for (auto row = rows.rbegin(); row != rows.rend(); ++row)
-            boards.erase(boards.begin() + *row);
-        refill();
+        const std::vector<int> rows = rowsToDelete(*this, kBoards);
+        for (int row : rows)
+            boards.erase(boards.begin() + row);
+        if (!rows.empty())
+            refill();
     }
 
     void clear() {
