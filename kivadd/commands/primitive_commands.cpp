@@ -31,11 +31,7 @@ bool hasBody(const FurnitureBoard& board) {
 
 // Null for anything that primitives can't change.
 std::unique_ptr<FurnitureBoard> pickBoardWithBody() {
-    AcDbObjectId id;
-    AcGePoint3d at;
-    if (!kiv_SelectObject("\n請選擇板：", id, at))
-        return nullptr;
-    auto board = openAs<FurnitureBoard>(id);
+    auto board = pickBoard<FurnitureBoard>("\n請選擇板：");
     return board && hasBody(*board) ? std::move(board) : nullptr;
 }
 

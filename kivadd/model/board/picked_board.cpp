@@ -2,17 +2,9 @@
 
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/motion.h"
-#include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
-#include "kivadd/shell/drawing/picking.h"
 
 #include <numbers>
-
-std::unique_ptr<Board> pickBoard(const QString& prompt) {
-    AcDbObjectId id;
-    AcGePoint3d at;
-    return kiv_SelectObject(prompt, id, at) ? openAs<Board>(id) : nullptr;
-}
 
 HighlightedBoard::HighlightedBoard(const FurnitureBoard& board) : board(board) { board.highlight(); }
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "kivadd/export.h"
-#include "platform/drawing/ids.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/shell/drawing/picking.h"
 #include "platform/geometry/points.h"
 
 #include <memory>
@@ -9,10 +9,13 @@
 
 class Board;
 class FurnitureBoard;
-class QString;
 
-// Null when the user cancels or picks something else than a board.
-KIVADD_API std::unique_ptr<Board> pickBoard(const QString& prompt);
+// Null when the user cancels or picks something else.
+template <class Kind = Board> std::unique_ptr<Kind> pickBoard(const QString& prompt) {
+    AcDbObjectId id;
+    AcGePoint3d at;
+    return kiv_SelectObject(prompt, id, at) ? openAs<Kind>(id) : nullptr;
+}
 
 // The board stays lit up while a command works on it.
 class KIVADD_API HighlightedBoard {

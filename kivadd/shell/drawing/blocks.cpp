@@ -151,42 +151,45 @@ void kiv_CreateLayerFrzIn2dVPort(const QString& layer) {
         acedCommand("vplayer", {"f", newLayerName(layer), "", ""});
 }
 
-bool kiv_SelectFromScreenOrLib(const QString& prompt, const QString& library, const QString& folder,
-                               bool polylinesOnly, AcDbObjectId& curve) {
-    const auto fits = [&](AcDbObjectId id) {
-        return polylinesOnly ? IsPolylineCurve(id) : IsProfileCurve(id);
-    };
-    AcDbObjectId picked;
-    for (;;) {
-        const PromptResult result = acedEntSel(prompt, picked);
-        if (result == RTNORM && fits(picked)) {
-            curve = picked;
-            return true;
-        }
-        if (result == RTNORM || result == RTERROR)
-            continue;
-        if (result != RTKWORD)
-            return false;
-        QString file;
-        QStringList data;
-        if (!sameText(acedGetInput(), "D") || !kiv_SelectDwgFromLib(library, folder, file, data) ||
-            !insertLibraryCurve(file, picked))
-            continue;
-        if (fits(picked)) {
-            curve = picked;
-            return true;
-        }
-        AcDbDatabase::working().erase(picked);
-    }
-}
-
-bool insertLibraryCurve(const QString& file, AcDbObjectId& curve) {
+// The last curve of a library drawing.
+static bool insertLibraryCurve(const QString& file, AcDbObjectId& curve) {
     AcDbDatabase& drawing = AcDbDatabase::working();
     const AcDbObjectId newest = drawing.lastEntity();
     const bool inserted = InsertBlockExploded(file, {}, curve);
     for (AcDbObjectId id = drawing.nextEntity(newest); !id.isNull(); id = drawing.nextEntity(id))
         libraryCurves.push_back(id);
     return inserted;
+}
+
+bool kiv_SelectFromScreenOrLib(const QString& prompt, const QString& library, const QString& folder,
+                               bool polylinesOnly, AcDbObjectId& curve) {
+    const auto fits = [&](AcDbObjectId id, bool) {
+        return polylinesOnly ? IsPolylineCurve(id) : IsProfileCurve(id);
+    };
+    return pickCurve(prompt, library, folder, fits, curve);
+}
+
+bool pickCurve(const QString& prompt, const QString& library, const QString& folder, const CurveTest& fits,
+               AcDbObjectId& curve) {
+    for (;;) {
+        AcDbObjectId picked;
+        const PromptResult result = acedEntSel(prompt, picked);
+        if (result != RTNORM && result != RTERROR && result != RTKWORD)
+            return false;
+        const bool fromLibrary = result == RTKWORD;
+        QString file;
+        QStringList data;
+        if (fromLibrary &&
+            (!sameText(acedGetInput(), "D") || !kiv_SelectDwgFromLib(library, folder, file, data) ||
+             !insertLibraryCurve(file, picked)))
+            continue;
+        if (!picked.isNull() && fits(picked, fromLibrary)) {
+            curve = picked;
+            return true;
+        }
+        if (fromLibrary)
+            AcDbDatabase::working().erase(picked);
+    }
 }
 
 void beginLibraryCurves() { libraryCurves.clear(); }

@@ -5,6 +5,8 @@
 
 #include <QStringList>
 
+#include <functional>
+
 struct AcGePoint3d;
 struct AcGeScale3d;
 
@@ -40,8 +42,10 @@ KIVADD_API void kiv_CreateLayerFrzIn2dVPort(const QString& layer);
 // library is in the drawing only until the command ends; parts keep copies.
 KIVADD_API bool kiv_SelectFromScreenOrLib(const QString& prompt, const QString& library,
                                           const QString& folder, bool polylinesOnly, AcDbObjectId& curve);
-// The last curve of a library drawing, for a command that asks for it in its own way.
-bool insertLibraryCurve(const QString& file, AcDbObjectId& curve);
+// The same with a test of its own, which may ask on. A curve that it refuses is asked for again.
+using CurveTest = std::function<bool(AcDbObjectId curve, bool fromLibrary)>;
+bool pickCurve(const QString& prompt, const QString& library, const QString& folder, const CurveTest& fits,
+               AcDbObjectId& curve);
 void beginLibraryCurves(); // for the command bracket
 void eraseLibraryCurves();
 

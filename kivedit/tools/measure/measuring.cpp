@@ -2,9 +2,7 @@
 
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/picked_board.h"
-#include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/command_bracket.h"
-#include "kivadd/shell/drawing/picking.h"
 #include "kivadd/shell/message_windows.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/texts.h"
@@ -20,11 +18,7 @@ QString withDecimals(double value, int decimals) { return QString::number(value,
 void measureBoard(QString (*measure)(FurnitureBoard& board)) {
     const UndoStep step;
     kiv_MsgShowDlg_Show(true);
-    AcDbObjectId id;
-    AcGePoint3d at;
-    if (!kiv_SelectObject("\n請選擇板：", id, at))
-        return;
-    if (const auto board = openAs<FurnitureBoard>(id))
+    if (const auto board = pickBoard<FurnitureBoard>("\n請選擇板："))
         kiv_MsgShowDlg_SetMsg(measure(*board));
 }
 

@@ -7,7 +7,6 @@
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/layers.h"
-#include "kivadd/shell/texts.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/prompts.h"
 
@@ -66,25 +65,12 @@ bool PickMillSection(AcDbObjectId& section, AcGePoint3d& base, int kind) {
     const bool groove = kind == 0;
     const QString prompt = groove ? "\n從銑刀庫中選擇銑刀<D>/<在板面或平面上選擇銑刀>:"
                                   : "\n從裝飾線截面庫中選擇裝飾線截面<D>/<在板面或平面上選擇裝飾線截面>:";
-    for (;;) {
-        acedInitGet(0, "D");
-        const PromptResult result = acedEntSel(prompt, section);
-        if (result == RTCAN)
-            return false;
-        if (result == RTNORM && IsCaveBaseLine(section, true) &&
-            acedGetPoint(groove ? "\n銑刀的基點：" : "\n截面線的基點：", base) == RTNORM)
-            return true;
-        QString file;
-        QStringList data;
-        if (result != RTKWORD || !sameText(acedGetInput(), "D") ||
-            !kiv_SelectDwgFromLib("家具設計圖庫", groove ? "銑刀庫" : "裝飾線截面庫", file, data) ||
-            !insertLibraryCurve(file, section))
-            continue;
+    const auto fits = [&](AcDbObjectId line, bool fromLibrary) {
         base = {};
-        if (IsCaveBaseLine(section, true))
-            return true;
-        kiv_DeleteObj(section);
-    }
+        return IsCaveBaseLine(line, true) &&
+               (fromLibrary || acedGetPoint(groove ? "\n銑刀的基點：" : "\n截面線的基點：", base) == RTNORM);
+    };
+    return pickCurve(prompt, "家具設計圖庫", groove ? "銑刀庫" : "裝飾線截面庫", fits, section);
 }
 
 void Board::DeleteCaves() {
