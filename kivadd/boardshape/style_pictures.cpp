@@ -2,20 +2,15 @@
 
 #include "kivadd/boardshape/board_styles.h"
 #include "kivadd/boardshape/style_outlines.h"
+#include "kivadd/material/sketches.h"
 
 #include <QPainter>
 #include <QPainterPath>
 
-#include <cmath>
-
 namespace {
 
-const QColor kPaper(250, 250, 247);
-const QColor kBoardColour(226, 196, 152);
 const QColor kCutColour(176, 138, 94);
 const QColor kGlassColour(196, 222, 232);
-const QColor kLineColour(70, 50, 35);
-const QColor kMeasureColour(20, 90, 160);
 
 // Draws in the coordinates of a board of about 100 x 70, y upwards, with room for measures around it.
 class Sketch {
@@ -50,17 +45,8 @@ public:
         painter.setBrush(Qt::NoBrush);
     }
 
-    // The name of a value between the two ends of what it measures.
     void measure(double x1, double y1, double x2, double y2, const char* name) {
-        const QPointF from = place(x1, y1), to = place(x2, y2), way = to - from;
-        const double length = std::max(1.0, std::hypot(way.x(), way.y()));
-        const QPointF across(-way.y() * 3 / length, way.x() * 3 / length);
-        painter.setPen(QPen(kMeasureColour, 1));
-        painter.drawLine(from, to);
-        for (QPointF end : {from, to})
-            painter.drawLine(end - across, end + across);
-        const bool beside = length < 24; // no room on the line
-        text((from + to) / 2 + (beside ? across / 3 * 9 : QPointF()), name, !beside);
+        drawMeasure(painter, place(x1, y1), place(x2, y2), name);
     }
 
     void line(double x1, double y1, double x2, double y2) {
@@ -70,18 +56,11 @@ public:
 
     void name(double x, double y, const char* text) {
         painter.setPen(QPen(kMeasureColour, 1));
-        this->text(place(x, y), text, false);
+        painter.drawText(QRectF(place(x, y) - QPointF(20, 8), QSizeF(40, 16)), Qt::AlignCenter, text);
     }
 
 private:
     QPointF place(double x, double y) const { return corner + QPointF(x, -y) * scale; }
-
-    void text(QPointF middle, const char* text, bool onLine) {
-        const QRectF box(middle - QPointF(20, 8), QSizeF(40, 16));
-        if (onLine)
-            painter.fillRect(painter.boundingRect(box, Qt::AlignCenter, text).adjusted(-1, 0, 1, 0), kPaper);
-        painter.drawText(box, Qt::AlignCenter, text);
-    }
 
     QPainter& painter;
     double scale;

@@ -15,17 +15,6 @@ constexpr int kMargin = 20;
 constexpr int kTextHeight = 12;
 constexpr int kGap = 3; // between a line and its text
 
-// Lays a figure of the given size into the middle of a picture, y upwards.
-struct Fit {
-    double scale;
-    int left, bottom;
-
-    Fit(QSize picture, double width, double height)
-        : scale(std::min((picture.width() - 2 * kMargin) / width, (picture.height() - 2 * kMargin) / height)),
-          left(int((picture.width() - width * scale) / 2)),
-          bottom(int((picture.height() - height * scale) / 2)) {}
-};
-
 void prepare(QPainter& painter, QSize size) {
     painter.fillRect(QRect({}, size), kBackground);
     painter.setRenderHint(QPainter::Antialiasing);
@@ -64,14 +53,19 @@ void drawText(QPainter& painter, QPointF at, int alignment, const QColor& colour
 
 } // namespace
 
+QTransform fitInto(const QRectF& figure, QSize picture, double margin) {
+    const double unitsPerPixel = std::max({figure.width() / (picture.width() - 2 * margin),
+                                           figure.height() / (picture.height() - 2 * margin), 1e-6});
+    return QTransform::fromTranslate(picture.width() / 2.0, picture.height() / 2.0)
+        .scale(1 / unitsPerPixel, -1 / unitsPerPixel)
+        .translate(-figure.center().x(), -figure.center().y());
+}
+
 void BoardFacePreview::paint(QPainter& painter, QSize size) const {
     prepare(painter, size);
     if (L <= 0 || W <= 0)
         return;
-    const Fit fit(size, L, W);
-    if (fit.scale <= 0)
-        return;
-    const QRectF board(fit.left, size.height() - fit.bottom - W * fit.scale, L * fit.scale, W * fit.scale);
+    const QRectF face(0, 0, L, W), board = fitInto(face, size, kMargin).mapRect(face);
     painter.setPen(QPen(kBoardOutline, 2));
     painter.setBrush(kBoard);
     painter.drawRect(board);
@@ -94,12 +88,11 @@ void OutlinePreview::paint(QPainter& painter, QSize size, const VertexRange* mar
         return;
     const auto [lowX, highX] = std::ranges::minmax(points, {}, &AcGePoint2d::x);
     const auto [lowY, highY] = std::ranges::minmax(points, {}, &AcGePoint2d::y);
-    const double width = highX.x - lowX.x, height = highY.y - lowY.y;
-    if (width <= 0 || height <= 0)
+    const QRectF box(QPointF(lowX.x, lowY.y), QPointF(highX.x, highY.y));
+    if (box.isEmpty())
         return;
-    const Fit fit(size, width, height);
-    const QPointF origin(fit.left - lowX.x * fit.scale, size.height() - fit.bottom + lowY.y * fit.scale);
-    const auto place = [&](const AcGePoint2d& p) { return origin + QPointF(p.x, -p.y) * fit.scale; };
+    const QTransform toPixels = fitInto(box, size, kMargin);
+    const auto place = [&](const AcGePoint2d& p) { return toPixels.map(QPointF(p.x, p.y)); };
 
     const int last = vertexCount() - 1;
     const auto ranges = marked ? plainRanges(*marked, last) : std::vector<VertexRange>();

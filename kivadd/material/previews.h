@@ -4,13 +4,18 @@
 
 #include <QColor>
 #include <QSize>
+#include <QTransform>
 
+#include "kivadd/export.h"
 #include "kivadd/material/vertex_ranges.h"
 #include "platform/geometry/points.h"
 
 class QPainter;
 
 // What the dialogs draw into their pictures. Something without a length or a width gives an empty picture.
+
+// Lays a figure into the middle of a picture, as large as the margin lets it be, y upwards.
+KIVADD_API QTransform fitInto(const QRectF& figure, QSize picture, double margin);
 
 // A rectangular board with the names of its four edges, its length and its width.
 struct BoardFacePreview {

@@ -1,5 +1,6 @@
 #include "kivcabinet/editor/run_preview.h"
 
+#include "kivadd/material/previews.h"
 #include "kivadd/shell/texts.h"
 #include "kivcabinet/model/run_geometry.h"
 
@@ -16,14 +17,6 @@ QPointF inPlan(const AcGePoint3d& point) { return {point.x, point.y}; }
 
 QPolygonF parallelogram(const AcGePoint3d& left, const AcGePoint3d& right, const AcGeVector3d& toBack) {
     return QPolygonF({inPlan(left), inPlan(right), inPlan(right + toBack), inPlan(left + toBack)});
-}
-
-QTransform fitting(const QRectF& extent, QSize size) {
-    const double unitsPerPixel = std::max({extent.width() / (size.width() - 2 * kMargin),
-                                           extent.height() / (size.height() - 2 * kMargin), 1e-6});
-    return QTransform::fromTranslate(size.width() / 2.0, size.height() / 2.0)
-        .scale(1 / unitsPerPixel, -1 / unitsPerPixel)
-        .translate(-extent.center().x(), -extent.center().y());
 }
 
 int firstAt(const std::vector<QPolygonF>& shapes, QPoint at) {
@@ -88,7 +81,7 @@ RunPreview::RunPreview(const KitchenCabinet& run, QSize size) : run(run), size(s
         extent << segments.back();
     }
 
-    const QTransform toPixels = fitting(extent.boundingRect(), size);
+    const QTransform toPixels = fitInto(extent.boundingRect(), size, kMargin);
     wall = toPixels.map(wall);
     for (QPolygonF& segment : segments)
         segment = toPixels.map(segment);

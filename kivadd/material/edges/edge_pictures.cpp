@@ -1,22 +1,18 @@
 #include "kivadd/material/edges/edge_pictures.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include <QIcon>
 #include <QPainter>
 #include <QPainterPath>
 
 #include "kivadd/material/edges/edge_data.h"
+#include "kivadd/material/sketches.h"
 #include "platform/drawing/curve_entities.h"
 
 namespace {
 
-const QColor kPaper(250, 250, 247);
-const QColor kBoardColour(226, 196, 152);
 const QColor kBandColour(186, 116, 62);
-const QColor kLineColour(70, 50, 35);
-const QColor kMeasureColour(20, 90, 160);
 
 constexpr double kThickness = 24;                         // of the board in the pictures
 constexpr double kSampleSlope = 25, kSampleTriangle = 55; // degrees
@@ -52,20 +48,6 @@ QPolygonF outline(const AcDbPolyline& section) {
     for (const AcGePoint3d& p : section.points(kStepsPerArc))
         polygon += QPointF(p.x, -p.y);
     return polygon;
-}
-
-// A size by name, between two points.
-void drawMeasure(QPainter& painter, QPointF from, QPointF to, const QString& name) {
-    painter.setPen(QPen(kMeasureColour, 1));
-    painter.drawLine(from, to);
-    const QPointF along = (to - from) / std::max(1.0, std::hypot(to.x() - from.x(), to.y() - from.y()));
-    const QPointF across(-along.y() * 3, along.x() * 3);
-    for (QPointF end : {from, to})
-        painter.drawLine(end - across, end + across);
-    const QRectF box((from + to) / 2 - QPointF(16, 8), QSizeF(32, 16));
-    const QRectF text = painter.boundingRect(box, Qt::AlignCenter, name);
-    painter.fillRect(text.adjusted(-1, 0, 1, 0), kPaper);
-    painter.drawText(box, Qt::AlignCenter, name);
 }
 
 void drawRadius(QPainter& painter, QPointF onArc, QPointF inwards, const QString& name) {
