@@ -4,6 +4,7 @@
 #include "tests/kivadd/model/bodies.h"
 #include "tests/kivadd/model/model_drawing.h"
 #include "tests/kivadd/shell/drawing.h"
+#include "tests/support/entity_sizes.h"
 
 #include <numbers>
 
@@ -24,7 +25,6 @@ protected:
         return board.id;
     }
 
-    static double volume(AcDbObjectId part) { return Body(part).volume; }
     static AcDbObjectIdArray parts() { return AcDbDatabase::working().entities(); }
     static AcDbObjectId last() { return AcDbDatabase::working().lastEntity(); }
 };
@@ -72,10 +72,10 @@ TEST_F(Primitives, NothingIsMadeOfWhatHasNoBody) {
 TEST_F(Primitives, ChangeTheirSizesInTheAttributeEditor) {
     run("Primitive_Box\n0,0\n100,50\n18\nATTEDIT\n$-1\n[179] 1054:2 1056\n[180] 1136=200 OK\n"
         "[179] 1054:3 1056\n[180] 1136=0 OK\n[179] 1054:4 1056\n[180] 1136=-5 OK\n[179] OK\n");
-    EXPECT_NEAR(volume(last()), 200 * 50 * 18, 1e-3);
+    EXPECT_NEAR(volumeOf(last()), 200 * 50 * 18, 1e-3);
     run("RECTANG\n0,0\n100,100\nPrimitive_Extrude\n$-1\n10\n<enter>\nATTEDIT\n$-1\n[179] 1054:2 1056\n"
         "[180] 1136=30 OK\n[179] 1054:3 1056\n[180] 1136=45 OK\n[179] OK\n");
-    EXPECT_NEAR(volume(last()), 10.0 * (100 * 100 + 40 * 40 + 100 * 40), 1e-3);
+    EXPECT_NEAR(volumeOf(last()), 10.0 * (100 * 100 + 40 * 40 + 100 * 40), 1e-3);
 }
 
 TEST_F(Primitives, ChangeABoardAndComeOutAgain) {
@@ -85,21 +85,21 @@ TEST_F(Primitives, ChangeABoardAndComeOutAgain) {
         "RECTANG\n500,300\n510,310\nPrimitive_Extrude\n$-1\n18\n<enter>\nBoardBoolSubtract\n$1\n$2 $3 $4\n");
     const double round = pi * 25 * 25 * 18;
     EXPECT_EQ(parts(), AcDbObjectIdArray{board});
-    EXPECT_NEAR(volume(board), kBoard - round - 90000 - 1800, 1e-3);
+    EXPECT_NEAR(volumeOf(board), kBoard - round - 90000 - 1800, 1e-3);
 
     run("BoardPrimitiveExtract\n$1\n<esc>\nBoardPrimitiveExtract\n$1\n<enter>\n");
     EXPECT_EQ(parts(), AcDbObjectIdArray{board});
-    EXPECT_NEAR(volume(board), kBoard - round - 90000 - 1800, 1e-3);
+    EXPECT_NEAR(volumeOf(board), kBoard - round - 90000 - 1800, 1e-3);
 
     run("BoardPrimitiveExtract\n$1\n$3\n");
     ASSERT_EQ(parts().size(), 2);
-    EXPECT_NEAR(volume(last()), 90000, 1e-3); // with its own line, not that of the other
-    EXPECT_NEAR(volume(board), kBoard - round - 1800, 1e-3);
+    EXPECT_NEAR(volumeOf(last()), 90000, 1e-3); // with its own line, not that of the other
+    EXPECT_NEAR(volumeOf(board), kBoard - round - 1800, 1e-3);
     run("U\n");
-    EXPECT_NEAR(volume(board), kBoard - round - 90000 - 1800, 1e-3);
+    EXPECT_NEAR(volumeOf(board), kBoard - round - 90000 - 1800, 1e-3);
     run("U\n");
     EXPECT_EQ(parts().size(), 4);
-    EXPECT_NEAR(volume(board), kBoard, 1e-3);
+    EXPECT_NEAR(volumeOf(board), kBoard, 1e-3);
 }
 
 TEST_F(Primitives, StayWhereTheyAreWhenNothingWouldBeLeft) {
@@ -108,14 +108,14 @@ TEST_F(Primitives, StayWhereTheyAreWhenNothingWouldBeLeft) {
     const AcDbObjectIdArray before = parts();
     run("BoardBoolSubtract\n$1\n$2\n");
     EXPECT_EQ(parts(), before);
-    EXPECT_NEAR(volume(board), kBoard, 1e-3);
+    EXPECT_NEAR(volumeOf(board), kBoard, 1e-3);
     EXPECT_TRUE(Board().FromObjectId(board));
 }
 
 TEST_F(Primitives, WhatIsAddedTakesThePlaceOfBands) {
     const AcDbObjectId board = makeBoard(kSealStrip);
     run("Primitive_Box\n100,-50,0\n200,50\n18\nBoardBoolUnite\n$1\n$2\n");
-    EXPECT_NEAR(volume(board), kBoard + 100 * 50 * 18, 1e-3);
+    EXPECT_NEAR(volumeOf(board), kBoard + 100 * 50 * 18, 1e-3);
 }
 
 TEST_F(Primitives, ABoardMayKeepOnlyWhatTheyShare) {
@@ -127,7 +127,7 @@ TEST_F(Primitives, ABoardMayKeepOnlyWhatTheyShare) {
     primitive.radius = 100;
     board.AppendPrimitive(primitive);
     ASSERT_TRUE(board.Rebuild());
-    EXPECT_NEAR(volume(board.id), pi * 2500 * 18, 1e-3);
+    EXPECT_NEAR(volumeOf(board.id), pi * 2500 * 18, 1e-3);
 }
 
 TEST_F(Primitives, GoWithTheirBoard) {

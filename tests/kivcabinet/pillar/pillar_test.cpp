@@ -5,8 +5,7 @@
 #include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/texts.h"
 #include "kivcabinet/pillar/notch.h"
-#include "platform/drawing/blocks.h"
-#include "platform/solids/solids.h"
+#include "tests/support/entity_sizes.h"
 #include "tests/support/test_root.h"
 
 #include <gmock/gmock.h>
@@ -71,15 +70,6 @@ protected:
     }
     static QString text(const AcGePoint3d& p) {
         return QStringList{kiv_FtoS(p.x, 3), kiv_FtoS(p.y, 3), kiv_FtoS(p.z, 3)}.join(',');
-    }
-
-    static double volumeOf(AcDbObjectId entity) {
-        double volume = 0;
-        forEachShown(*AcDbObjectPointer<AcDbEntity>(entity), [&](const AcDbEntity& shown, auto&&...) {
-            if (shown.isKindOf(AcDb3dSolid::GetThisClass()))
-                volume += static_cast<const AcDb3dSolid&>(shown).volume();
-        });
-        return volume;
     }
 
     const AcDbObjectId worktop = add("台面板", {0, 0, 785}, X, Y, 2400, 600, 30);

@@ -6,6 +6,7 @@
 #include "kivhardware/connectors/bias_connector.h"
 #include "kivhardware/connectors/dowel.h"
 #include "partvault/catalogue/catalogue.h"
+#include "tests/support/entity_sizes.h"
 #include "tests/support/test_root.h"
 
 #include <gmock/gmock.h>
@@ -43,12 +44,6 @@ inline Texts described(const Holes& holes, const AcGeMatrix3d& moved = {}) {
 inline Holes holesIn(AcDbObjectId id) {
     const auto board = openAs<Board>(id);
     return board && board->GetHoles() ? board->holes : Holes();
-}
-
-inline AcDbExtents extentsOf(AcDbObjectId id) {
-    AcDbExtents box;
-    AcDbObjectPointer<AcDbEntity>(id)->getGeomExtents(box);
-    return box;
 }
 
 inline std::string cornersOf(AcDbObjectId id) {

@@ -4,6 +4,7 @@
 #include "platform/editor/commands.h"
 #include "platform/editor/input.h"
 #include "platform/editor/ucs.h"
+#include "tests/support/entity_sizes.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -33,12 +34,6 @@ protected:
     }
 
     static AcDbDatabase& drawing() { return AcDbDatabase::working(); }
-    static AcDbExtents extentsOf(AcDbObjectId id) {
-        AcDbExtents box;
-        AcDbObjectPointer<AcDbEntity> entity(id);
-        EXPECT_TRUE(entity && entity->getGeomExtents(box));
-        return box;
-    }
 
     QString printed;
 };

@@ -2,9 +2,9 @@
 #include "kivadd/model/board/general_board.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/drawing/entity_makers.h"
-#include "platform/solids/solids.h"
 #include "tests/kivadd/shell/drawing.h"
 #include "tests/platform/dialogs/script.h"
+#include "tests/support/entity_sizes.h"
 
 namespace {
 
@@ -13,17 +13,6 @@ const AcGePoint3d kO{}, kOnX{100, 0, 0}, kOnY{0, 100, 0}, kOnZ{0, 0, 100};
 class BoardApi : public Drawing {
 protected:
     static AcDbObjectId makeBoard() { return kiv_MakeBoard("頂板", 600, 400, 18, kO, kOnX, kOnY, kOnZ, 3); }
-
-    static double volume(AcDbObjectId board) {
-        const AcDbObjectPointer<AcDbBlockReference> reference(board);
-        const AcDbObjectPointer<AcDbBlockTableRecord> block(reference ? reference->block : AcDbObjectId());
-        double sum = 0;
-        for (AcDbObjectId id : block ? block->entities() : AcDbObjectIdArray()) {
-            if (const AcDbObjectPointer<AcDb3dSolid> solid(id); solid)
-                sum += solid->volume();
-        }
-        return sum;
-    }
 };
 
 } // namespace
@@ -37,7 +26,7 @@ TEST_F(BoardApi, BoardsAreMadeAskedAndChanged) {
     ASSERT_TRUE(kiv_GetBdSizePoints(id, L, W, H, p0, p1, p2, p3));
     EXPECT_EQ((std::vector{L, W, H}), (std::vector{600.0, 400.0, 18.0}));
     kiv_ModifyBoard(id, 700, 300, 25, kO, kOnX, kOnY, kOnZ);
-    EXPECT_NEAR(volume(id), 700 * 300 * 25, 1e-3);
+    EXPECT_NEAR(volumeOf(id), 700 * 300 * 25, 1e-3);
     EXPECT_TRUE(kiv_MakeBoard("", 600, -1, 18, kO, kOnX, kOnY, kOnZ, 0).isNull());
     EXPECT_FALSE(kiv_GetBdSizePoints(kiv_MakePoint({}, "0"), L, W, H, p0, p1, p2, p3));
 
@@ -51,11 +40,11 @@ TEST_F(BoardApi, BoardsAreMadeAskedAndChanged) {
 TEST_F(BoardApi, OutlinesAndSectionsGiveTheMissingSizes) {
     AcDbObjectId outline = AcDbDatabase::working().append(kiv_MakeRect(300, 200));
     const AcDbObjectId top = kiv_MakeBoardByContour("檯面", 25, kO, kOnX, kOnY, kOnZ, outline);
-    EXPECT_NEAR(volume(top), 300 * 200 * 25, 1e-3);
+    EXPECT_NEAR(volumeOf(top), 300 * 200 * 25, 1e-3);
     const AcDbObjectId section = AcDbDatabase::working().append(kiv_MakeRect(120, 30));
     const AcDbObjectId rail =
         kiv_MakeBoardBySection("線條", 0, 500, kO, kOnX, kOnY, kOnZ, true, true, true, section);
-    EXPECT_NEAR(volume(rail), 120 * 30 * 500, 1e-3);
+    EXPECT_NEAR(volumeOf(rail), 120 * 30 * 500, 1e-3);
 
     std::unique_ptr<Board> board;
     ASSERT_TRUE(kiv_pd_GetBoardPtr(rail, board));
@@ -73,12 +62,12 @@ TEST_F(BoardApi, HolesAlongOutlinesBelowTheBoard) {
     const AcDbObjectId top = kiv_MakeBoard("台面", 600, 400, 18, kO + up, kOnX + up, kOnY + up, kOnZ + up, 0);
     const auto outline = [](double size) { return AcDbDatabase::working().append(kiv_MakeRect(size, size)); };
     kiv_MakeCaveOnBoard(top, {outline(100)});
-    EXPECT_NEAR(volume(top), (600 * 400 - 100 * 100) * 18, 1e-3);
+    EXPECT_NEAR(volumeOf(top), (600 * 400 - 100 * 100) * 18, 1e-3);
     EXPECT_EQ(AcDbDatabase::working().entities().size(), 1);
 
     const AcDbObjectId tooLarge = outline(700); // nothing of the board would be left
     kiv_MakeCaveOnBoard(top, {tooLarge});
-    EXPECT_NEAR(volume(top), (600 * 400 - 100 * 100) * 18, 1e-3);
+    EXPECT_NEAR(volumeOf(top), (600 * 400 - 100 * 100) * 18, 1e-3);
     EXPECT_FALSE(tooLarge.isErased());
     EXPECT_EQ(AcDbDatabase::working().entities().size(), 2);
 }
@@ -93,17 +82,17 @@ TEST_F(BoardApi, HolesStayWithTheBoardTheyWereCutInto) {
     ASSERT_TRUE(maker.Rebuild());
     cut(maker.id);
     ASSERT_TRUE(maker.Rebuild());
-    EXPECT_NEAR(volume(maker.id), kWhole - kHole, 1e-3);
+    EXPECT_NEAR(volumeOf(maker.id), kWhole - kHole, 1e-3);
     maker.SetId({});
     ASSERT_TRUE(maker.Rebuild());
-    EXPECT_NEAR(volume(maker.id), kWhole, 1e-3);
+    EXPECT_NEAR(volumeOf(maker.id), kWhole, 1e-3);
 
     cut(maker.id);
     ASSERT_TRUE(maker.FromObjectId(maker.id)); // but copies of a board have its holes
     for (int copies = 0; copies < 2; ++copies) {
         maker.SetId({});
         ASSERT_TRUE(maker.Rebuild());
-        EXPECT_NEAR(volume(maker.id), kWhole - kHole, 1e-3);
+        EXPECT_NEAR(volumeOf(maker.id), kWhole - kHole, 1e-3);
     }
 }
 
@@ -124,7 +113,7 @@ TEST_F(BoardApi, HolesWithTheFootprintOfADrawing) {
     run("INSERT\nsink.dwg\n200,100\n2\n1\n0\n");
     const AcDbObjectId inserted = AcDbDatabase::working().lastEntity();
     kiv_MakeHoleByEnt(id, inserted);
-    EXPECT_NEAR(volume(id), (600 * 400 - 200 * 50) * 18, 1e-3);
+    EXPECT_NEAR(volumeOf(id), (600 * 400 - 200 * 50) * 18, 1e-3);
 
     std::unique_ptr<Board> board;
     ASSERT_TRUE(kiv_pd_GetBoardPtr(id, board));

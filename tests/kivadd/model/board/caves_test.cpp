@@ -1,7 +1,8 @@
 #include "kivadd/model/board/board.h"
+#include "kivadd/shell/drawing/block_entities.h"
 #include "platform/solids/soundness.h"
-#include "tests/kivadd/model/bodies.h"
 #include "tests/kivadd/shell/drawing.h"
+#include "tests/support/entity_sizes.h"
 #include "tests/support/measures.h"
 
 #include <gmock/gmock.h>
@@ -25,8 +26,6 @@ struct Caves : Drawing {
     static AcDbObjectId drawCircle(const AcGePoint3d& center, const AcGeVector3d& normal, double radius) {
         return AcDbDatabase::working().append(std::make_unique<AcDbCircle>(center, normal, radius));
     }
-
-    static double volume(AcDbObjectId part) { return Body(part).volume; }
 
     static int countOn(AcDbObjectId part, const QString& layer) {
         int count = 0;
@@ -67,7 +66,7 @@ TEST_F(Caves, LineIsCutIntoTheFaceThatItLiesOn) {
         drawCircle(c.center, c.normal, 5);
         run(QString("MakeCave\n$-2\n$-1\n[379] 1065=on %1\n").arg(c.answer));
         const double left = kWhole - 25 * kPi * c.depth;
-        EXPECT_NEAR(volume(id), left, 1);
+        EXPECT_NEAR(volumeOf(id), left, 1);
         EXPECT_EQ(entities(), before);
 
         // It stays with the board, wherever that goes.
@@ -77,14 +76,14 @@ TEST_F(Caves, LineIsCutIntoTheFaceThatItLiesOn) {
             Board read;
             ASSERT_TRUE(read.FromObjectId(id) && read.HaveCave());
             ASSERT_TRUE(read.Rebuild());
-            EXPECT_NEAR(volume(id), left, 1);
+            EXPECT_NEAR(volumeOf(id), left, 1);
         }
         run("DelCave\n$-1\nall\n");
-        EXPECT_NEAR(volume(id), kWhole, 1e-3);
+        EXPECT_NEAR(volumeOf(id), kWhole, 1e-3);
         EXPECT_FALSE(board.HaveCave());
         EXPECT_EQ(entities(), before);
         run("U\n");
-        EXPECT_NEAR(volume(id), left, 1);
+        EXPECT_NEAR(volumeOf(id), left, 1);
     }
 }
 
@@ -100,7 +99,7 @@ TEST_F(Caves, PickedLineStaysUnlessItIsToGo) {
     drawCircle({100, 100, 18}, kZ, 5);
     AcDbDatabase::working().append(std::make_unique<AcDbLine>(AcGePoint3d{0, 0, 18}, AcGePoint3d{50, 0, 18}));
     run("MakeCave\n$1\n$3 $4\n[379] 1065=on 1137=on OK\n");
-    EXPECT_NEAR(volume(id), kWhole - 2 * 25 * kPi * 18, 1);
+    EXPECT_NEAR(volumeOf(id), kWhole - 2 * 25 * kPi * 18, 1);
     EXPECT_EQ(entities(), 3u);
 }
 
@@ -115,7 +114,7 @@ TEST_F(Caves, NewBoardKeepsThemOnEveryRebuild) {
     for (double thickness : {18, 25}) {
         board.SetDimension(600, 400, thickness);
         ASSERT_TRUE(board.Rebuild());
-        EXPECT_NEAR(volume(board.id), (240000 - 25 * kPi) * thickness, 1);
+        EXPECT_NEAR(volumeOf(board.id), (240000 - 25 * kPi) * thickness, 1);
     }
 }
 
@@ -131,7 +130,7 @@ TEST_F(Caves, NearestOfTwoFacesWithOneDirection) {
     const AcDbObjectId id = makeBoard();
     drawCircle({300, 300, 9}, kX, 5);
     run("MakeCave\n$2\n$3\n[379] 1065=on 1137=off 1119=12 OK\n");
-    EXPECT_NEAR(volume(id), 180000 * 18 - 25 * kPi * 12, 1);
+    EXPECT_NEAR(volumeOf(id), 180000 * 18 - 25 * kPi * 12, 1);
 }
 
 TEST_F(Caves, GlassIsShownInside) {
@@ -203,7 +202,7 @@ TEST_F(Caves, OneIsChangedWhenItsLineIsPicked) {
         run("MakeCave\n$-2\n$-1\n[379] 1137=off 1119=12 1065=on OK\n");
         ASSERT_TRUE(board.FromObjectId(id));
         withAnswers(c.answers, [this] { board.ModifyCave(); });
-        EXPECT_NEAR(volume(id), kWhole - c.cut, 0.01) << c.answers;
+        EXPECT_NEAR(volumeOf(id), kWhole - c.cut, 0.01) << c.answers;
         EXPECT_EQ(entities(), 2) << c.answers;
         EXPECT_EQ(board.visibility(), AcDb::kVisible) << c.answers;
     }
@@ -214,14 +213,14 @@ TEST_F(Caves, AHoleInABentEdgeIsOpenToTheAir) {
         run("ERASE\nall\n");
         board.SetBdStyle(style, {});
         const AcDbObjectId id = makeBoard();
-        const double whole = volume(id);
+        const double whole = volumeOf(id);
         drawCircle({300, 0, 9}, -kY, 4);
         run("MakeCave\n$1\n$2\n[379] 1137=off 1119=30 OK\n");
         for (int i = 0; i < 2; i++) {
             AcDbExtents line;
             AcDbObjectPointer<AcDbEntity>(kiv_RetrieveBlock(id).back())->getGeomExtents(line);
             EXPECT_NEAR(line.minPoint.y, 0, 1e-6);
-            EXPECT_NEAR(whole - volume(id), kPi * 4 * 4 * 30, 15);
+            EXPECT_NEAR(whole - volumeOf(id), kPi * 4 * 4 * 30, 15);
             Board read;
             ASSERT_TRUE(read.FromObjectId(id) && read.Rebuild());
         }
@@ -234,11 +233,11 @@ TEST_F(Caves, ACutThatTheModellerGetsWrongIsRefused) {
     band.kind = kSealOneRound;
     band.from = band.to = 0;
     const AcDbObjectId id = makeBoard();
-    const double whole = volume(id);
+    const double whole = volumeOf(id);
     // The oval just touches the outside of the band.
     const QString printed =
         run("ELLIPSE\n100,50,18\n500,50,18\n50\nMakeCave\n$1\n$2\n[379] 1137=off 1119=10 OK\n");
-    EXPECT_EQ(volume(id) == whole, printed.contains("無法生成"));
+    EXPECT_EQ(volumeOf(id) == whole, printed.contains("無法生成"));
     for (AcDbObjectId member : kiv_RetrieveBlock(id)) {
         const AcDbObjectPointer<AcDb3dSolid> solid(member);
         EXPECT_TRUE(!solid || isSound(*solid));

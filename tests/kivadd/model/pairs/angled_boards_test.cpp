@@ -1,10 +1,11 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/pairs/board_pairs.h"
+#include "kivadd/shell/drawing/block_entities.h"
 #include "kivadd/shell/drawing/groups.h"
-#include "tests/kivadd/model/bodies.h"
-#include "tests/kivadd/shell/drawing.h"
-
 #include "platform/drawing/curve_entities.h"
+#include "platform/solids/solids.h"
+#include "tests/kivadd/shell/drawing.h"
+#include "tests/support/entity_sizes.h"
 #include "tests/support/measures.h"
 
 #include <QApplication>
@@ -35,8 +36,6 @@ std::vector<AcDb3dSolid> solids(AcDbObjectId board) {
     return found;
 }
 
-double volume(AcDbObjectId board) { return Body(board).volume; }
-
 double overlap(AcDbObjectId board1, AcDbObjectId board2) {
     double sum = 0;
     for (const AcDb3dSolid& solid : solids(board1)) {
@@ -47,12 +46,6 @@ double overlap(AcDbObjectId board1, AcDbObjectId board2) {
         }
     }
     return sum;
-}
-
-AcDbExtents extents(AcDbObjectId id) {
-    AcDbExtents box;
-    AcDbObjectPointer<AcDbEntity>(id)->getGeomExtents(box);
-    return box;
 }
 
 AcDbObjectId build(Board& board) {
@@ -85,11 +78,11 @@ protected:
 
 TEST_F(AngledBoards, AMitreFillsTheCornerWithoutOverlap) {
     run("BdInter\n$1\n$2\n");
-    EXPECT_NEAR(volume(a) + volume(b), 400 * 18 * (608 + 500 - 18), 1e-3);
+    EXPECT_NEAR(volumeOf(a) + volumeOf(b), 400 * 18 * (608 + 500 - 18), 1e-3);
     EXPECT_NEAR(overlap(a, b), 0, 1e-3);
-    EXPECT_NEAR(extents(a).maxPoint.x, 608, 1e-6);
+    EXPECT_NEAR(extentsOf(a).maxPoint.x, 608, 1e-6);
     run("U\n");
-    EXPECT_NEAR(extents(a).maxPoint.x, 600, 1e-6);
+    EXPECT_NEAR(extentsOf(a).maxPoint.x, 600, 1e-6);
 }
 
 // Whatever the angle and the way in which the frames lie, both boards end up with one common cut.
@@ -128,8 +121,8 @@ TEST_F(AngledBoards, MitresOfAllAnglesFit) {
         EXPECT_NEAR(overlap(id1, id2), 0, 1e-2);
         // The cut runs through the middle of both.
         const AcGeVector3d up{std::sin(lean), 0, std::cos(lean)};
-        EXPECT_NEAR(volume(id1), 400 * 18 * corner.x, 1e-2);
-        EXPECT_NEAR(volume(id2), 400 * H * (500 - (corner - AcGePoint3d{590, 0, 0}).dotProduct(up)), 1e-2);
+        EXPECT_NEAR(volumeOf(id1), 400 * 18 * corner.x, 1e-2);
+        EXPECT_NEAR(volumeOf(id2), 400 * H * (500 - (corner - AcGePoint3d{590, 0, 0}).dotProduct(up)), 1e-2);
     }
 }
 
@@ -188,17 +181,17 @@ TEST_F(AngledBoards, WhatCannotBeJoinedStaysAsItIs) {
         const QString printed = run("BdInter\n$1\n$-1\n");
         EXPECT_TRUE(printed.contains(message + "\n")) << printed.toStdString();
         EXPECT_TRUE(printed.contains("兩板無法角接!")) << printed.toStdString();
-        EXPECT_NEAR(extents(a).maxPoint.x, 600, 1e-6);
+        EXPECT_NEAR(extentsOf(a).maxPoint.x, 600, 1e-6);
         AcDbDatabase::working().erase(id);
     }
 }
 
 TEST_F(AngledBoards, TheAngleIsShownAndChanged) {
     EXPECT_TRUE(run("AngAdjust\n$1\n$2\n120\n").contains("兩板夾角<90>:"));
-    const AcDbExtents leaning = extents(b);
+    const AcDbExtents leaning = extentsOf(b);
     EXPECT_NEAR(leaning.maxPoint.z - leaning.minPoint.z, 500 * std::cos(30 * kDegree) + 9, 1e-6);
-    EXPECT_NEAR(extents(a).maxPoint.x, 600, 1e-6) << "the other board of the furniture stays";
-    EXPECT_GT(extents(fitting).maxPoint.z - extents(fitting).minPoint.z, 0);
+    EXPECT_NEAR(extentsOf(a).maxPoint.x, 600, 1e-6) << "the other board of the furniture stays";
+    EXPECT_GT(extentsOf(fitting).maxPoint.z - extentsOf(fitting).minPoint.z, 0);
     run("AngDisplay\n$1\n$2\n");
     QStringList shown;
     for (const QWidget* widget : QApplication::allWidgets())
@@ -206,7 +199,7 @@ TEST_F(AngledBoards, TheAngleIsShownAndChanged) {
             shown << line->text();
     EXPECT_TRUE(shown.contains("兩板夾角為120度")) << shown.join('|').toStdString();
     run("AngAdjust\n$1\n$2\n<esc>\n");
-    EXPECT_NEAR(extents(b).maxPoint.z, leaning.maxPoint.z, 1e-9);
+    EXPECT_NEAR(extentsOf(b).maxPoint.z, leaning.maxPoint.z, 1e-9);
 }
 
 TEST_F(AngledBoards, ABoardTurnsAboutItsAxesWithItsFittings) {
@@ -221,10 +214,10 @@ TEST_F(AngledBoards, ABoardTurnsAboutItsAxesWithItsFittings) {
     };
     for (const auto& [axis, min, max, centre] : cases) {
         run(QString("BdRot\n$2\n%1\n90\n").arg(axis));
-        EXPECT_LE(extents(b).minPoint.distanceTo(min), 1e-6) << axis;
-        EXPECT_LE(extents(b).maxPoint.distanceTo(max), 1e-6) << axis;
+        EXPECT_LE(extentsOf(b).minPoint.distanceTo(min), 1e-6) << axis;
+        EXPECT_LE(extentsOf(b).maxPoint.distanceTo(max), 1e-6) << axis;
         EXPECT_LE(AcDbObjectPointer<AcDbCircle>(fitting)->center.distanceTo(centre), 1e-6) << axis;
-        EXPECT_NEAR(extents(a).maxPoint.x, 600, 1e-6) << "the furniture stays";
+        EXPECT_NEAR(extentsOf(a).maxPoint.x, 600, 1e-6) << "the furniture stays";
         run("U\n");
     }
 }

@@ -1,4 +1,5 @@
 #include "kivadd/shell/settings_store.h"
+#include "platform/solids/solids.h"
 #include "tests/kivedit/tools/reshape/turned_room.h"
 
 #include <gmock/gmock.h>

@@ -8,8 +8,8 @@
 #include "platform/drawing/curve_entities.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
-#include "platform/solids/solids.h"
 #include "tests/support/describe.h"
+#include "tests/support/entity_sizes.h"
 #include "tests/support/measures.h"
 #include "tests/support/test_root.h"
 
@@ -50,15 +50,6 @@ protected:
         AcDbExtents box;
         AcDbObjectPointer<AcDbEntity>(id)->transformedCopy(ucsMatrix().inverse())->getGeomExtents(box);
         return text(box.minPoint) + ' ' + text(box.maxPoint);
-    }
-
-    static double volumeOf(AcDbObjectId id) {
-        double volume = 0;
-        for (const auto& piece : AcDbObjectPointer<AcDbEntity>(id)->explode()) {
-            if (piece->isKindOf(AcDb3dSolid::GetThisClass()))
-                volume += static_cast<const AcDb3dSolid&>(*piece).volume();
-        }
-        return volume;
     }
 
     // Runs a command, which must leave nothing behind wherever it is cancelled, and be one step of undo. A

@@ -4,6 +4,7 @@
 #include "kivoffice/screens/columns/column_placing.h"
 #include "kivoffice/screens/joins/column_overlap.h"
 #include "platform/editor/output.h"
+#include "tests/support/entity_sizes.h"
 #include "tests/support/test_root.h"
 
 #include <gmock/gmock.h>
@@ -20,12 +21,6 @@ protected:
     static AcDbDatabase& drawing() { return AcDbDatabase::working(); }
     static std::unique_ptr<FsColoum> last() { return openAs<FsColoum>(drawing().lastEntity()); }
     static std::string said(const QString& script) { return run(script).toStdString(); }
-
-    static AcDbExtents extentsOf(AcDbObjectId id) {
-        AcDbExtents box;
-        AcDbObjectPointer<AcDbEntity>(id)->getGeomExtents(box);
-        return box;
-    }
 
     // A straight column at the end of a screen that comes along X. Gives what was said.
     static std::string place(double x = 0, double y = 0, const QString& style = "619", bool warn = true) {
