@@ -21,18 +21,6 @@ static std::array<quint16, 2> mix(const Key& key) {
     return {a, b};
 }
 
-QString ScrambleClassName(const QString& name, quint64 key) {
-    const Key parts = {quint16(key), quint16(key >> 16), quint16(key >> 32)};
-    const auto [a, b] = mix(parts);
-    QString text = mark;
-    const auto append = [&](quint16 number) { text += QString("%1").arg(number, 4, 16, QChar('0')); };
-    for (QChar letter : name)
-        append(quint16((letter.unicode() ^ a) + b));
-    for (quint16 part : parts)
-        append(part);
-    return text;
-}
-
 QString UnscrambleClassName(const QString& text) {
     if (text.size() <= mark.size() || !text.startsWith(mark))
         return text;

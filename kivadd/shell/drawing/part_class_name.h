@@ -7,7 +7,6 @@
 
 // A part's class name may be stored in scrambled form: "00" and groups of four hexadecimal digits, one for
 // each letter and three for the key.
-KIVADD_API QString ScrambleClassName(const QString& name, quint64 key);
 KIVADD_API QString UnscrambleClassName(const QString& text); // a text in clear comes back as it is
 
 // The class name that the entity stores, in capitals.

@@ -33,7 +33,8 @@ TEST_F(PartsAndGroups, PartsAreOfTheClassThatTheirEntityNames) {
         bool board, exactlyBoard;
     } cases[] = {{"BOARD", true, true},
                  {"GENERALBOARD", true, false},
-                 {ScrambleClassName("GENERALBOARD", 0x123456789abc), true, false},
+                 {"00ad7aad7cad73ad7cad6fad80ad75ad7fad72ad80ad6fad7d9abc56781234", true,
+                  false}, // the same, scrambled
                  {"CURVEBOARD", false, false},
                  {"NOSUCHPART", false, false},
                  {"00", false, false},
