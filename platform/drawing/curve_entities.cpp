@@ -49,10 +49,6 @@ bool AcDbCurve::getPointAtDist(double distance, AcGePoint3d& point) const {
     return curve().pointAtDist(distance, point);
 }
 
-bool AcDbCurve::getDistAtPoint(const AcGePoint3d& point, double& distance) const {
-    return curve().distAtPoint(point, distance);
-}
-
 bool AcDbCurve::getFirstDeriv(const AcGePoint3d& at, AcGeVector3d& derivative) const {
     Curve own = curve();
     double param;
@@ -84,20 +80,9 @@ bool AcDbCurve::getOffsetCurves(double distance, std::vector<std::unique_ptr<AcD
     return createAll(curve().offset(distance), *this, curves);
 }
 
-bool AcDbCurve::getSplitCurves(const std::vector<AcGePoint3d>& points,
-                               std::vector<std::unique_ptr<AcDbCurve>>& curves) const {
-    return createAll(curve().splitAtPoints(points), *this, curves);
-}
-
 bool AcDbCurve::extendTo(bool atStart, const AcGePoint3d& point) {
     Curve own = curve();
     return own.extendTo(atStart, point) && setCurve(own);
-}
-
-bool AcDbCurve::reverseCurve() {
-    Curve own = curve();
-    own.reverse();
-    return setCurve(own);
 }
 
 std::vector<AcGePoint3d> AcDbCurve::intersectWith(const AcDbCurve& other, bool extendThis,

@@ -24,7 +24,6 @@ public:
     double length() const;
     bool getArea(double& area) const;
     bool getPointAtDist(double distance, AcGePoint3d& point) const;
-    bool getDistAtPoint(const AcGePoint3d& point, double& distance) const;
     bool getFirstDeriv(const AcGePoint3d& at, AcGeVector3d& derivative) const;
     bool getClosestPointTo(const AcGePoint3d& given, AcGePoint3d& onCurve, bool extend = false) const;
 
@@ -33,10 +32,7 @@ public:
 
     // A positive distance goes to the right of the direction of travel.
     bool getOffsetCurves(double distance, std::vector<std::unique_ptr<AcDbCurve>>& curves) const;
-    bool getSplitCurves(const std::vector<AcGePoint3d>& points,
-                        std::vector<std::unique_ptr<AcDbCurve>>& curves) const;
     bool extendTo(bool atStart, const AcGePoint3d& point);
-    bool reverseCurve();
     std::vector<AcGePoint3d> intersectWith(const AcDbCurve& other, bool extendThis = false,
                                            bool extendOther = false) const;
 

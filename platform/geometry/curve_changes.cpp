@@ -286,15 +286,6 @@ std::vector<Curve> Curve::splitAtParams(std::vector<double> params) const {
     return result;
 }
 
-std::vector<Curve> Curve::splitAtPoints(const std::vector<AcGePoint3d>& points) const {
-    std::vector<double> params;
-    for (const AcGePoint3d& point : points) {
-        if (double param; paramAtPoint(point, param))
-            params.push_back(param);
-    }
-    return splitAtParams(params);
-}
-
 bool Curve::extendTo(bool atStart, const AcGePoint3d& point) {
     CurvePieces pieces = piecesOf(*this);
     auto outline = std::get_if<OutlineShape>(&shape);

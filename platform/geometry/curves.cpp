@@ -51,15 +51,6 @@ AcGePoint3d closest(const CurvePieces& pieces, const AcGePoint3d& point, Extensi
     return best;
 }
 
-double lengthUntil(const CurvePieces& pieces, double param) {
-    double sum = 0;
-    for (const auto& piece : pieces) {
-        if (piece->from < param)
-            sum += piece->length(std::min(param, piece->to));
-    }
-    return sum;
-}
-
 bool findParam(const CurvePieces& pieces, const AcGePoint3d& point, double& param) {
     double place;
     if (pieces.empty() || closest(pieces, point, {}, place).distanceTo(point) > onCurve)
@@ -143,7 +134,12 @@ bool Curve::paramAtPoint(const AcGePoint3d& point, double& param) const {
     return findParam(piecesOf(*this), point, param);
 }
 
-double Curve::length() const { return lengthUntil(piecesOf(*this), HUGE_VAL); }
+double Curve::length() const {
+    double sum = 0;
+    for (const auto& piece : piecesOf(*this))
+        sum += piece->length(piece->to);
+    return sum;
+}
 
 bool Curve::pointAtDist(double distance, AcGePoint3d& point) const {
     CurvePieces pieces = piecesOf(*this);
@@ -161,15 +157,6 @@ bool Curve::pointAtDist(double distance, AcGePoint3d& point) const {
     if (rest > onCurve)
         return false;
     point = pieces.back()->end();
-    return true;
-}
-
-bool Curve::distAtPoint(const AcGePoint3d& point, double& distance) const {
-    CurvePieces pieces = piecesOf(*this);
-    double param;
-    if (!findParam(pieces, point, param))
-        return false;
-    distance = lengthUntil(pieces, param);
     return true;
 }
 

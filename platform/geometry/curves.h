@@ -76,7 +76,6 @@ struct Curve {
 
     double length() const;
     bool pointAtDist(double distance, AcGePoint3d& point) const;
-    bool distAtPoint(const AcGePoint3d& point, double& distance) const;
 
     // Its end meets its start, whether it is marked as closed or just comes back.
     bool isClosed() const;
@@ -101,9 +100,8 @@ struct Curve {
     // curve or several.
     std::vector<Curve> offset(double distance) const;
 
-    // The pieces in the order of travel. A closed curve is cut at its start too, so that n points make n + 1
-    // pieces, the first and the last meeting there. Points that don't lie on the curve are passed over.
-    std::vector<Curve> splitAtPoints(const std::vector<AcGePoint3d>& points) const;
+    // The pieces in the order of travel. A closed curve is cut at its start too, so that n places make n + 1
+    // pieces, the first and the last meeting there. Places beyond the ends are passed over.
     std::vector<Curve> splitAtParams(std::vector<double> params) const;
 
     // Moves the start or the end along the extended curve to the point; false when it doesn't lie there.
@@ -128,6 +126,9 @@ void dropEmptySegments(OutlineShape& outline);
 
 // Whether the outline crosses or touches itself, so that it bounds no face.
 bool crossesItself(const OutlineShape& outline);
+
+// From one direction to another: above zero to the left, at most half a turn.
+double turnBetween(const AcGeVector2d& in, const AcGeVector2d& out);
 
 // The arc of a segment with a bulge; a sweep above zero runs counter-clockwise. A straight segment has none.
 struct BulgeArc {

@@ -34,8 +34,6 @@ OutlineShape outlineOf(const std::vector<PlaneSegment>& segments, bool closed, c
 
 // Above zero for a loop that runs counter-clockwise.
 double signedArea(const std::vector<PlaneSegment>& loop);
-// Above zero to the left.
-double turnBetween(const AcGeVector2d& in, const AcGeVector2d& out);
 
 struct Meeting {
     AcGePoint2d point;

@@ -115,10 +115,6 @@ AcGeVector2d direction(const OutlineShape& path, size_t segment, bool atEnd) {
     return chord.rotateBy((atEnd ? 2 : -2) * std::atan(bulge));
 }
 
-double turn(const AcGeVector2d& from, const AcGeVector2d& to) {
-    return std::atan2(from.crossProduct(to), from.dotProduct(to));
-}
-
 // What the solid must hold: the section times the way of its centre, which is longer on the outside of bends
 // and mitred corners.
 double expectedVolume(const TopoDS_Shape& face, const OutlineShape& path) {
@@ -135,8 +131,8 @@ double expectedVolume(const TopoDS_Shape& face, const OutlineShape& path) {
     for (size_t i = 0; i < segments; ++i) {
         turns += 4 * std::atan(path.vertices[i].bulge);
         if (i > 0 || path.closed)
-            turns += 2 * std::tan(turn(direction(path, (i + segments - 1) % segments, true),
-                                       direction(path, i, false)) /
+            turns += 2 * std::tan(turnBetween(direction(path, (i + segments - 1) % segments, true),
+                                              direction(path, i, false)) /
                                   2);
     }
     return section.Mass() * (Curve{path}.length() + toRight * turns);

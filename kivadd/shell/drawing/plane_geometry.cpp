@@ -29,7 +29,7 @@ LoopSide kiv_PointInRegion(const std::vector<AcGePoint2d>& loop, const AcGePoint
         const AcGeVector2d from = loop[i - 1] - point, to = loop[i] - point;
         if (AcGeLineSeg3d{{from.x, from.y}, {to.x, to.y}}.distanceTo({}) <= kNear)
             return LoopSide::OnEdge;
-        turned += std::atan2(from.crossProduct(to), from.dotProduct(to));
+        turned += turnBetween(from, to);
     }
     if (!loop.empty() && std::abs(turned) <= kNear)
         return LoopSide::Outside;
@@ -113,20 +113,16 @@ std::vector<AcGePoint3d> kiv_GetOutRect(const std::vector<AcGePoint3d>& points, 
     return {{min.x, min.y}, {min.x, max.y}, {max.x, max.y}, {max.x, min.y}, {min.x, min.y}};
 }
 
-double TurnBetween(const AcGeVector2d& from, const AcGeVector2d& to) {
-    return std::atan2(from.crossProduct(to), from.dotProduct(to));
-}
-
 double BulgeThrough(const AcGePoint3d* first, const AcGePoint3d* last) {
     constexpr double kEven = 1e-6;
     auto step = [](const AcGePoint3d* p) { return AcGeVector2d{p[1].x - p[0].x, p[1].y - p[0].y}; };
     if (last - first < 2)
         return 0;
     const AcGeVector2d start = step(first);
-    const double angle = TurnBetween(start, step(first + 1));
+    const double angle = turnBetween(start, step(first + 1));
     for (const AcGePoint3d* p = first + 1; p != last; p++) {
         if (std::abs(step(p).length() / start.length() - 1) > kEven ||
-            std::abs(TurnBetween(step(p - 1), step(p)) - angle) > kEven)
+            std::abs(turnBetween(step(p - 1), step(p)) - angle) > kEven)
             return 0;
     }
     return std::tan((last - first) * angle / 4);

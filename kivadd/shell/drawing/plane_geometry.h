@@ -25,8 +25,5 @@ KIVADD_API void kiv_Triangulate(const std::vector<AcGePoint3d>& loop, std::vecto
 KIVADD_API std::vector<AcGePoint3d> kiv_GetOutRect(const std::vector<AcGePoint3d>& points, double& sizeX,
                                                    double& sizeY);
 
-// Above zero to the left.
-KIVADD_API double TurnBetween(const AcGeVector2d& from, const AcGeVector2d& to);
-
 // The bulge of the arc that these points divide into equal steps; 0 when they do no such thing.
 double BulgeThrough(const AcGePoint3d* first, const AcGePoint3d* last);

@@ -75,7 +75,7 @@ ScreenCorner kiv_CaculateCornerArc(const AcGePoint2d& a0, const AcGePoint2d& a1,
     if (a0 == a1 || b0 == b1 || std::abs(sine) < kStraightOn)
         return {.start = end};
 
-    const double turn = std::atan2(sine, in.dotProduct(out));
+    const double turn = turnBetween(in, out);
     const AcGeVector2d outwards = in.perpVector() * (sine > 0 ? -thick : thick);
     ScreenCorner corner{.noCorner = false, .innerPt = end - outwards / 2};
     for (int k = 0; k <= kChords; ++k) {

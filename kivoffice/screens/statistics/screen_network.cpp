@@ -4,12 +4,12 @@
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/picking.h"
-#include "kivadd/shell/drawing/plane_geometry.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/texts.h"
 #include "kivoffice/screens/model/fold_screen_base.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
+#include "platform/geometry/curves.h"
 
 #include <span>
 
@@ -31,7 +31,7 @@ struct Passage {
 
     // Above zero to the left; going back is the furthest to the left of all.
     double turnTo(const Passage& next) const {
-        const double turn = TurnBetween(to - from, next.to - next.from);
+        const double turn = turnBetween(to - from, next.to - next.from);
         return turn < -fullTurn / 2 + 1e-10 ? -turn : turn;
     }
 };

@@ -44,7 +44,7 @@ double ucsAngleInPlane() {
 double bulgeThrough(const AcGePoint3d& from, const AcGePoint3d& middle, const AcGePoint3d& to) {
     const AcGeVector2d a{middle.x - from.x, middle.y - from.y}, b{to.x - middle.x, to.y - middle.y};
     // The arc turns by twice the angle between its two chords.
-    return std::tan(std::atan2(a.crossProduct(b), a.dotProduct(b)) / 2);
+    return std::tan(turnBetween(a, b) / 2);
 }
 
 double bulgeAlong(const AcGePoint3d& from, double direction, const AcGePoint3d& to) {

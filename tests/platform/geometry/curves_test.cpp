@@ -149,15 +149,13 @@ TEST(Curves, AreMeasured) {
     }
 }
 
-TEST(Curves, FindTheSamePlaceByDistanceByPointAndByParameter) {
+TEST(Curves, FindTheSamePlaceByDistanceAndByParameter) {
     for (const Measured& m : measured()) {
         SCOPED_TRACE(m.what);
         for (double part : {0.0, 0.1, 0.37, 0.5, 0.93}) {
             AcGePoint3d point;
-            double distance, param;
+            double param;
             ASSERT_TRUE(m.curve.pointAtDist(m.length * part, point));
-            ASSERT_TRUE(m.curve.distAtPoint(point, distance));
-            EXPECT_NEAR(distance, m.length * part, 1e-5);
             ASSERT_TRUE(m.curve.paramAtPoint(point, param));
             EXPECT_THAT(m.curve.pointAtParam(param), Near(point));
             // The tangent leads to the next point.
@@ -286,7 +284,7 @@ TEST(Curves, SplitIntoPiecesThatFollowEachOther) {
         for (int i = 0; i < 3; ++i)
             ASSERT_TRUE(m.curve.pointAtDist(m.length * (0.8 - 0.3 * i), cuts[i]));
         cuts.push_back(m.max + AcGeVector3d{5, 5, 5}); // not on the curve
-        std::vector<Curve> pieces = m.curve.splitAtPoints(cuts);
+        std::vector<Curve> pieces = splitAt(m.curve, cuts);
         ASSERT_EQ(pieces.size(), 4u);
         double sum = 0;
         AcGePoint3d at = m.start;
@@ -302,12 +300,12 @@ TEST(Curves, SplitIntoPiecesThatFollowEachOther) {
 
 TEST(Curves, SplitAtTheirCornersWithoutEmptyPieces) {
     Curve board = outline({{{0, 0}}, {{600, 0}}, {{600, 400}}, {{0, 400}}}, true);
-    std::vector<Curve> edges = board.splitAtPoints({{600, 0, 0}, {600, 400, 0}, {0, 400, 0}, {0, 0, 0}});
+    std::vector<Curve> edges = splitAt(board, {{600, 0, 0}, {600, 400, 0}, {0, 400, 0}, {0, 0, 0}});
     ASSERT_EQ(edges.size(), 4u);
     EXPECT_NEAR(edges[0].length(), 600, 1e-9);
     EXPECT_NEAR(edges[3].length(), 400, 1e-9);
     // A cut without width still leaves two edges two millionths apart.
-    EXPECT_EQ(board.splitAtPoints({{300, 0, 0}, {300.000002, 0, 0}}).size(), 3u);
+    EXPECT_EQ(splitAt(board, {{300, 0, 0}, {300.000002, 0, 0}}).size(), 3u);
 }
 
 TEST(Curves, ReversedRunTheSameWayBack) {

@@ -11,3 +11,13 @@
 MATCHER_P(Near, expected, "is near " + testing::PrintToString(expected)) {
     return (arg - expected).length() <= 1e-6;
 }
+
+// Points that don't lie on the curve are passed over.
+inline std::vector<Curve> splitAt(const Curve& curve, const std::vector<AcGePoint3d>& points) {
+    std::vector<double> params;
+    for (const AcGePoint3d& point : points) {
+        if (double param; curve.paramAtPoint(point, param))
+            params.push_back(param);
+    }
+    return curve.splitAtParams(params);
+}

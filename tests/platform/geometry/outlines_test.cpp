@@ -362,7 +362,7 @@ TEST(Outlines, ArePulledInEdgeByEdge) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
-        std::vector<Curve> edges = c.board.splitAtPoints(c.corners);
+        std::vector<Curve> edges = splitAt(c.board, c.corners);
         ASSERT_EQ(edges.size(), c.bands.size());
         for (size_t i = 0; i < edges.size(); ++i)
             edges[i] = edges[i].offset(-c.bands[i]).at(0);

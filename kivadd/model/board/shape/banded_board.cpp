@@ -69,7 +69,7 @@ struct Contour {
     }
     // At a vertex, above zero to the left.
     double turnAt(int index) const {
-        return TurnBetween(direction(index - 1, true), direction(index, false));
+        return turnBetween(direction(index - 1, true), direction(index, false));
     }
 };
 
@@ -103,8 +103,8 @@ bool meet(Vertices& a, Vertices& b) {
     const auto lengthen = [](double& bulge, double swing) {
         bulge = bulge == 0 ? 0 : std::tan(std::atan(bulge) + swing / 2);
     };
-    lengthen(a[a.size() - 2].bulge, TurnBetween(end - before, corner - before));
-    lengthen(b[0].bulge, TurnBetween(after - corner, after - start));
+    lengthen(a[a.size() - 2].bulge, turnBetween(end - before, corner - before));
+    lengthen(b[0].bulge, turnBetween(after - corner, after - start));
     end = start = corner;
     return true;
 }

@@ -81,7 +81,7 @@ BandedOutline inArcs(const Curve& ellipse) {
     std::vector<int> edgeOf;
     for (int i = 0; i < kArcs; i++) {
         const AcGeVector2d first = at(i + 0.5) - at(i), second = at(i + 1) - at(i + 0.5);
-        shape.vertices.push_back({at(i), std::tan(TurnBetween(first, second) / 2)});
+        shape.vertices.push_back({at(i), std::tan(turnBetween(first, second) / 2)});
         edgeOf.push_back(2 * i / kArcs);
     }
     return {Curve{shape}, edgeOf};
