@@ -2,6 +2,8 @@
 #include "kivadd/model/board/general_board.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/drawing/entity_makers.h"
+#include "platform/drawing/curve_entities.h"
+#include "platform/drawing/database.h"
 #include "tests/kivadd/shell/drawing.h"
 #include "tests/platform/dialogs/script.h"
 #include "tests/support/entity_sizes.h"

@@ -1,5 +1,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/shell/drawing/block_entities.h"
+#include "platform/drawing/curve_entities.h"
+#include "platform/drawing/database.h"
 #include "platform/solids/soundness.h"
 #include "tests/kivadd/shell/drawing.h"
 #include "tests/support/entity_sizes.h"
