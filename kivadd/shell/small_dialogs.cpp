@@ -1,5 +1,7 @@
 #include "kivadd/shell/small_dialogs.h"
 
+#include "kivadd/shell/piece_size.h"
+
 CPartNoDlg::CPartNoDlg() : Dialog(180) {
     row(label(1044, labelText), edit(1136, text));
     buttons(ok(), cancel());
@@ -43,10 +45,9 @@ static QStringList fixedSides(CModifyDimDlg::Mode mode) {
 }
 
 CModifyDimDlg::CModifyDimDlg(Mode mode) : Dialog(244, "修改尺寸") {
-    constexpr double kSmallest = 0.1, kLargest = 1e6;
     const auto size = [&](int id, double& value, Mode own) {
         Control control = edit(id, value);
-        return mode == own ? control.range(kSmallest, kLargest) : control.disabled();
+        return mode == own ? pieceSize(control) : control.disabled();
     };
     row(label("長(L):"), size(1011, L, Length));
     row(label("寬(W):"), size(1003, W, Width));

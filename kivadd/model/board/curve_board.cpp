@@ -7,6 +7,7 @@
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/drawing/user_moves.h"
+#include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/remembering_dialog.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
@@ -18,7 +19,6 @@
 namespace {
 
 constexpr char kPickPrompt[] = "\n選擇曲線板的中心基線:";
-constexpr double kSmallest = 0.1, kLargest = 1e6;
 
 struct CCurveBdDlg : RememberingDialog {
     double L = 1000, W = 300, H = 18;
@@ -29,8 +29,7 @@ struct CCurveBdDlg : RememberingDialog {
 
     CCurveBdDlg() : RememberingDialog(696, "曲線板") {
         group("外形尺寸", row(label("長(&L)"), edit(1011, L).decimals(1).disabled()),
-              row(label("寬(&W)"), edit(1003, W).range(kSmallest, kLargest)),
-              row(label("厚(&H)"), edit(1004, H).range(kSmallest, kLargest)));
+              row(label("寬(&W)"), pieceSize(edit(1003, W))), row(label("厚(&H)"), pieceSize(edit(1004, H))));
         row(button(1064, "封邊樣式 (&E)...",
                    [this] {
                        if (updateData())

@@ -5,6 +5,7 @@
 #include "kivadd/material/edges/edge_dialogs.h"
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivadd/shell/texts.h"
 
@@ -50,10 +51,7 @@ CGenBoardDlg::CGenBoardDlg() : RememberingDialog(162, "通用板") {
     const Control drawing = picture(kPicture, 260, 200).onPaint([this](QPainter& painter, QSize size) {
         paintBoardStyle(painter, size, styleOf(index(kStyle)));
     });
-    const auto size = [this](int id, double& value) {
-        constexpr double kSmallest = 0.1, kLargest = 1e6;
-        return edit(id, value).range(kSmallest, kLargest);
-    };
+    const auto size = [this](int id, double& value) { return pieceSize(edit(id, value)); };
     const Control sizes =
         group("外形尺寸", row(label("長(&L)"), size(kLength, L).onChange([this] {
                   if (styleOf(index(kStyle)) == Circle)

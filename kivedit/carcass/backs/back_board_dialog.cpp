@@ -1,5 +1,6 @@
 #include "kivedit/carcass/backs/back_board_dialog.h"
 
+#include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/texts.h"
 
 #include <QPixmap>
@@ -30,7 +31,7 @@ CBackBdDlg::CBackBdDlg() : BuilderDialog(197, "背板") {
         return radio(id, text, mounting).onChange([this] { showMounting(); });
     };
     row(label("尺寸:"), label("寬"), edit(BackId::Width, L).disabled(), label("高"),
-        edit(BackId::Height, W).disabled(), label("厚"), edit(BackId::Thickness, insertion.m_H));
+        edit(BackId::Height, W).disabled(), label("厚"), pieceSize(edit(BackId::Thickness, insertion.m_H)));
     columns(picture(BackId::Picture, editPicture(204)),
             column(group("安裝方式及位置",
                          row(style(BackId::Inserted, "嵌入式"), style(BackId::Standing, "落地式")),

@@ -1,5 +1,6 @@
 #include "kivedit/carcass/backs/strip_dialog.h"
 
+#include "kivadd/shell/piece_size.h"
 #include "kivedit/carcass/steps/builder_dialog.h"
 
 #include <QPixmap>
@@ -33,7 +34,7 @@ CBackBeltDlg::CBackBeltDlg(const tagBackBeltData& offered, double span, bool edi
     columns(picture(1162, editPicture(vertical ? 411 : 412)),
             column(group("尺寸", row(label("寬(&L)"), edit(StripId::Width, strip.L)),
                          row(label("高(&W)"), edit(StripId::Height, strip.W)),
-                         row(label("厚(&H)"), edit(1004, strip.H))),
+                         row(label("厚(&H)"), pieceSize(edit(1004, strip.H)))),
                    group("位置",
                          row(label("基准:"), reference(StripId::NearSide, vertical ? "左板" : "下板"),
                              reference(StripId::FarSide, vertical ? "右板" : "上板")),

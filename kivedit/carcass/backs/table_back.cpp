@@ -1,6 +1,7 @@
 // The back of a desk hangs under its top: between the sides, or behind them.
 
 #include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/piece_size.h"
 #include "kivedit/carcass/backs/back_board.h"
 #include "kivedit/carcass/backs/back_opening.h"
 #include "kivedit/carcass/steps/builder_dialog.h"
@@ -37,7 +38,7 @@ struct CTableBackDlg : BuilderDialog {
         columns(
             picture(Picture, editPicture(235)),
             column(group("尺寸", row(label("寬"), edit(Width, m_L).disabled()),
-                         row(label("高"), edit(Height, m_W)), row(label("厚"), edit(1004, m_H)),
+                         row(label("高"), edit(Height, m_W)), row(label("厚"), pieceSize(edit(1004, m_H))),
                          check(Flush, "底邊與旁板底邊平齊", m_bSameWidth).onChange([this] { showFlush(); })),
                    group("位置",
                          row(radio(Between, "嵌入式", m_nCover).onChange(follow),

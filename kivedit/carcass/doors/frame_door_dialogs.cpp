@@ -1,5 +1,6 @@
 #include "kivedit/carcass/doors/frame_door_dialogs.h"
 
+#include "kivadd/shell/piece_size.h"
 #include "kivedit/carcass/steps/builder_dialog.h"
 #include "kivhardware/connectors/angled_connectors.h"
 #include "kivhardware/connectors/bias_line.h"
@@ -8,8 +9,6 @@
 #include <QPixmap>
 
 namespace {
-
-constexpr double kSmallestPiece = 0.1, kLargestPiece = 1e6;
 
 struct CFrameDoorDivideDlg : Dialog {
     enum Id { kCount = 1118, kWidth = 1228, kFirstDistance = 1229, kEvenly = 1048 };
@@ -22,13 +21,12 @@ struct CFrameDoorDivideDlg : Dialog {
         const auto distance = [this](int i) {
             return row(label(QString("L&%1:").arg(i + 1)), edit(kFirstDistance + i, rails.distances[i]));
         };
-        columns(
-            picture(1162, editPicture(801)),
-            column(row(label("橫擋數量:"),
-                       choice(kCount, rails.count, {"0", "1", "2", "3"}).onAnyChange(changed)),
-                   row(label("橫擋寬度:"), edit(kWidth, rails.width).range(kSmallestPiece, kLargestPiece)),
-                   row(check(kEvenly, "均布 (&M)", rails.evenly).onChange(changed)), distance(0), distance(1),
-                   distance(2)));
+        columns(picture(1162, editPicture(801)),
+                column(row(label("橫擋數量:"),
+                           choice(kCount, rails.count, {"0", "1", "2", "3"}).onAnyChange(changed)),
+                       row(label("橫擋寬度:"), pieceSize(edit(kWidth, rails.width))),
+                       row(check(kEvenly, "均布 (&M)", rails.evenly).onChange(changed)), distance(0),
+                       distance(1), distance(2)));
         buttons(ok("確認"), cancel("取消"), help("CFrameDoorDivideDlg"));
     }
 
@@ -47,8 +45,7 @@ struct CFrameDoorGlassDlg : Dialog {
     explicit CFrameDoorGlassDlg(const FrameGlass& proposed)
         : Dialog(477, "框架門玻璃以及開槽數據"), glass(proposed) {
         const auto changed = [this] { enableControls(); };
-        group("玻璃尺寸及位置",
-              row(label("玻璃厚："), edit(1216, glass.thickness).range(kSmallestPiece, kLargestPiece)),
+        group("玻璃尺寸及位置", row(label("玻璃厚："), pieceSize(edit(1216, glass.thickness))),
               row(check(kInMiddle, "位于門厚向中間", glass.inMiddle).onAnyChange(changed)),
               row(label("槽邊與門內面距離"), edit(kOffset, glass.grooveOffset)));
         group("玻璃嵌入以及槽單邊余量數據",
@@ -132,9 +129,7 @@ CRotDoorStyle3Dlg::CRotDoorStyle3Dlg() : Dialog(1564, "框架門樣式數據") {
     constexpr int kJoint = 1211, kPicture = 1162;
     static constexpr int pictures[] = {479, 480, 800};
     const auto sizes = [this](const QString& title, FrameSizes& of, std::array<int, 4> ids) {
-        const auto size = [this](int id, double& value) {
-            return edit(id, value).range(kSmallestPiece, kLargestPiece);
-        };
+        const auto size = [this](int id, double& value) { return pieceSize(edit(id, value)); };
         return group(title,
                      row(label("左邊框:"), size(ids[0], of.left), label("右邊框:"), size(ids[1], of.right)),
                      row(label("上邊框:"), size(ids[2], of.top), label("下邊框:"), size(ids[3], of.bottom)));

@@ -1,6 +1,7 @@
 #include "kivedit/carcass/doors/hinged_door_dialog.h"
 
 #include "kivadd/boardshape/style_dialogs.h"
+#include "kivadd/shell/piece_size.h"
 #include "kivedit/carcass/doors/reference_dialog.h"
 #include "kivedit/carcass/steps/builder_dialog.h"
 
@@ -58,7 +59,7 @@ CRotateDoorDlg::CRotateDoorDlg(const Opening& opening) : RememberingDialog(138, 
     const Control sizes = group("門板尺寸",
                                 row(label("寬(L)"), edit(kDoorWidth, m_L).readOnly(), label("高(W)"),
                                     edit(kDoorHeight, m_W).readOnly()),
-                                row(label("厚(H)"), edit(1004, m_H).range(0.1, 1e6)));
+                                row(label("厚(H)"), pieceSize(edit(1004, m_H))));
     columns(picture(1034, editPicture(262)), column(kinds, place, sizes));
     buttons(button(1002, "參考數據", [this] { CDrawerRefDataDlg(this->opening.referenceTexts()).exec(); }),
             ok("確認"), cancel("取消"), help("CRotateDoorDlg"));

@@ -1,5 +1,6 @@
 #include "kivedit/carcass/doors/sliding_door_dialog.h"
 
+#include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/texts.h"
 
 #include <QPainter>
@@ -19,7 +20,7 @@ struct CShftdorLayDlg : Dialog {
 
     CShftdorLayDlg(const SlidingDoor& proposed, double height, double distance)
         : Dialog(402, "滑動門尺寸及位置"), door(proposed), m_Height(height), m_Dist(distance) {
-        const auto size = [this](int id, double& value) { return edit(id, value).range(0.1, 1e6); };
+        const auto size = [this](int id, double& value) { return pieceSize(edit(id, value)); };
         group("尺寸", row(label("寬"), size(1011, door.m_Width)),
               row(label("高"), edit(1003, m_Height).readOnly().decimals(1)),
               row(label("厚"), size(1004, door.m_Thick)));

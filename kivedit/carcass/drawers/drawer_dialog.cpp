@@ -1,5 +1,6 @@
 #include "kivedit/carcass/drawers/drawer_dialog.h"
 
+#include "kivadd/shell/piece_size.h"
 #include "kivedit/carcass/doors/reference_dialog.h"
 #include "kivedit/carcass/drawers/drawer_wizard.h"
 #include "kivedit/carcass/steps/builder_dialog.h"
@@ -88,7 +89,7 @@ CMakeDrawerDlg::CMakeDrawerDlg(const Opening& measured)
                       row(label("左縮進"), edit(kIndent, m_left_in).tip("抽屜面板相對于左板的縮進"))),
                 group("面板尺寸", row(label("寬"), edit(kFaceWidth, m_FaceWidth).readOnly()),
                       row(label("高"), edit(kFaceHeight, m_FaceHeight).readOnly()),
-                      row(label("厚"), edit(kFaceThickness, m_Face_H))));
+                      row(label("厚"), pieceSize(edit(kFaceThickness, m_Face_H)))));
     const Control stack =
         group("多個抽屜", row(check(kSeveral, "均布", m_make_several).onChange([this] { showCount(); })),
               row(label("抽屜個數:"), sizing(edit(kDrawerCount, m_make_num))),

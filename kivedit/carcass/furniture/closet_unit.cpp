@@ -1,6 +1,7 @@
 // The carcass of a closet from one dialog: floor, sides, top, back and a front rail.
 
 #include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/piece_size.h"
 #include "kivedit/carcass/backs/back_board.h"
 #include "kivedit/carcass/furniture/whole_piece.h"
 #include "kivedit/carcass/panels/rail.h"
@@ -20,8 +21,9 @@ struct CClstUnit1Dlg : RememberingDialog {
 
     CClstUnit1Dlg() : RememberingDialog(199, "柜單元框架") {
         columns(picture(1162, editPicture(211)),
-                column(group("尺寸", row(label("寬"), edit(1011, m_Length)),
-                             row(label("深"), edit(1003, m_Width)), row(label("高"), edit(1004, m_Height))),
+                column(group("尺寸", row(label("寬"), pieceSize(edit(1011, m_Length))),
+                             row(label("深"), pieceSize(edit(1003, m_Width))),
+                             row(label("高"), pieceSize(edit(1004, m_Height)))),
                        group("其他尺寸", row(label("望板高"), edit(1060, m_Look_W)),
                              row(label("封邊圓角半徑").hidden(), edit(1046, m_R).hidden()))),
                 group("板厚", row(label("旁板"), edit(1044, m_Left_H)),

@@ -1,6 +1,7 @@
 #include "kivadd/model/board/general_board.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/groups.h"
+#include "kivadd/shell/piece_size.h"
 #include "kivedit/carcass/backs/back_board.h"
 #include "kivedit/carcass/furniture/whole_piece.h"
 #include "kivedit/carcass/panels/pedestal_side_dialog.h"
@@ -26,8 +27,9 @@ struct tagPillarDim {
 struct CLegDlg : RememberingDialog, tagPillarDim {
     CLegDlg() : RememberingDialog(251, "台腳") {
         columns(picture(1162, editPicture(257)),
-                column(group("總體外形", row(label("寬"), edit(1004, m_Width)),
-                             row(label("高"), edit(1005, m_Height)), row(label("深"), edit(1119, m_Depth)),
+                column(group("總體外形", row(label("寬"), pieceSize(edit(1004, m_Width))),
+                             row(label("高"), pieceSize(edit(1005, m_Height))),
+                             row(label("深"), pieceSize(edit(1119, m_Depth))),
                              row(label("圓角半徑"), edit(1011, m_Radiu))),
                        group("板厚", row(label("望板厚"), edit(1007, m_wbThickness)),
                              row(label("底板厚"), edit(1009, m_dbThickness)),

@@ -1,5 +1,6 @@
 #include "kivedit/carcass/furniture/desk_wizard.h"
 
+#include "kivadd/shell/piece_size.h"
 #include "kivedit/carcass/steps/builder_dialog.h"
 
 #include <QPixmap>
@@ -40,9 +41,9 @@ struct DeskWizardStep1 : Dialog {
             offerReturn();
             returnChanged();
         }));
-        columns(group("主台外形", row(label("寬(W)"), edit(1008, desk.Width1)),
-                      row(label("高(H)"), edit(1009, desk.Height1)),
-                      row(label("深(L)"), edit(1010, desk.Depth1))),
+        columns(group("主台外形", row(label("寬(W)"), pieceSize(edit(1008, desk.Width1))),
+                      row(label("高(H)"), pieceSize(edit(1009, desk.Height1))),
+                      row(label("深(L)"), pieceSize(edit(1010, desk.Depth1)))),
                 group("附台外形", row(label("寬(FW)"), edit(1011, desk.Width2)),
                       row(label("高(FH)"), edit(1012, desk.Height2)),
                       row(label("深(FL)"), edit(1013, desk.Depth2)),

@@ -1,5 +1,7 @@
 #include "kivedit/carcass/panels/board_dialog.h"
 
+#include "kivadd/shell/piece_size.h"
+
 #include <QPixmap>
 
 namespace {
@@ -27,11 +29,11 @@ BoardKind boardKind(const QString& name) {
 CBoardDlg::CBoardDlg(const QString& kindName) : BuilderDialog(130, boardKind(kindName).title) {
     const BoardKind kind = boardKind(kindName);
     sizeGiven = kind.sizeGiven;
-    columns(
-        picture(1162, editPicture(kind.picture)),
-        column(group("尺寸", row(label(1163, kind.length), edit(1011, L)),
-                     row(label(1164, kind.width), edit(1003, W)), row(label(1165, "厚(&H)"), edit(1004, H))),
-               row(edgeButton(1064, L, W, H), informationButton(L, W, H))));
+    columns(picture(1162, editPicture(kind.picture)),
+            column(group("尺寸", row(label(1163, kind.length), pieceSize(edit(1011, L))),
+                         row(label(1164, kind.width), pieceSize(edit(1003, W))),
+                         row(label(1165, "厚(&H)"), pieceSize(edit(1004, H)))),
+                   row(edgeButton(1064, L, W, H), informationButton(L, W, H))));
     buttons(ok("確認"), cancel(), help("CBoardDlg"));
 }
 

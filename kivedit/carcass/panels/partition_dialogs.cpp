@@ -1,5 +1,6 @@
 #include "kivedit/carcass/panels/partition_dialogs.h"
 
+#include "kivadd/shell/piece_size.h"
 #include "kivedit/carcass/panels/controls.h"
 
 #include <QPixmap>
@@ -25,11 +26,11 @@ Control PartitionDialog::fromBoardButton() {
 CShelfBdDlg::CShelfBdDlg(double innerWidth, double innerDepth)
     : PartitionDialog(160, "橫擱板"), innerWidth(innerWidth), innerDepth(innerDepth) {
     const auto follow = [this] { showSize(); };
-    const Control sizes =
-        group("尺寸", row(label("寬(&L)"), edit(kLength, L).disabled()),
-              row(label("深(&W)"), edit(kWidth, W).disabled()), row(label("厚(&H)"), edit(kThickness, H)),
-              row(label("相對右板縮進距離(&D):"), edit(kFront, front).onChange(follow)),
-              row(label("兩邊各留間隙(&R):"), edit(kShelfGap, clear).onChange(follow)));
+    const Control sizes = group("尺寸", row(label("寬(&L)"), edit(kLength, L).disabled()),
+                                row(label("深(&W)"), edit(kWidth, W).disabled()),
+                                row(label("厚(&H)"), pieceSize(edit(kThickness, H))),
+                                row(label("相對右板縮進距離(&D):"), edit(kFront, front).onChange(follow)),
+                                row(label("兩邊各留間隙(&R):"), edit(kShelfGap, clear).onChange(follow)));
     columns(picture(kPicture, editPicture(231)),
             column(sizes, group("定位方式:", row(draggedButton(), fromBoardButton()), row(twinBox(1076))),
                    row(edgeButton(1075, L, W, H), informationButton(L, W, H))));
@@ -62,7 +63,8 @@ CVerDivideDlg::CVerDivideDlg(double innerDepth, double innerHeight)
     const auto follow = [this] { showPlacing(); };
     const Control sizes =
         group("尺寸", row(label("深(&L)"), edit(kLength, L).disabled()),
-              row(label("高(&W)"), edit(kWidth, W).disabled()), row(label("厚(&H)"), edit(kThickness, H)),
+              row(label("高(&W)"), edit(kWidth, W).disabled()),
+              row(label("厚(&H)"), pieceSize(edit(kThickness, H))),
               row(label("相對下板縮進距離(&D):"), edit(kFront, front).onChange([this] { showDepth(); })));
     const Control place =
         group("定位方式",

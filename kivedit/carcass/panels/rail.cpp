@@ -1,5 +1,6 @@
 #include "kivedit/carcass/panels/rail.h"
 
+#include "kivadd/shell/piece_size.h"
 #include "kivedit/carcass/panels/controls.h"
 #include "kivedit/carcass/steps/board_command.h"
 #include "kivedit/carcass/steps/builder_dialog.h"
@@ -27,9 +28,9 @@ struct CLookBoardDlg : BuilderDialog {
         : BuilderDialog(164, "望板與擋灰條"), innerWidth(innerWidth), baseThickness(baseThickness),
           topDist(baseThickness) {
         const auto follow = [this] { showLength(); };
-        const Control sizes =
-            group("尺寸", row(label("寬(&L)"), edit(kLength, L).disabled()),
-                  row(label("高(&W)"), edit(kWidth, W)), row(label("厚(&H)"), edit(kThickness, H)));
+        const Control sizes = group("尺寸", row(label("寬(&L)"), edit(kLength, L).disabled()),
+                                    row(label("高(&W)"), pieceSize(edit(kWidth, W))),
+                                    row(label("厚(&H)"), pieceSize(edit(kThickness, H))));
         const Control place = group(
             "定位",
             row(label("安裝方式"), choice(kFitting, fitting, {"嵌入式", "全掩式", "半掩式"}).onChange([this] {

@@ -1,5 +1,6 @@
 #include "kivedit/carcass/panels/side_boards.h"
 
+#include "kivadd/shell/piece_size.h"
 #include "kivedit/carcass/panels/board_dialog.h"
 #include "kivedit/carcass/steps/board_command.h"
 #include "kivedit/carcass/steps/reference_boards.h"
@@ -16,8 +17,9 @@ struct CLR_BoardDlg : BuilderDialog {
 
     CLR_BoardDlg() : BuilderDialog(161, "左右旁板") {
         columns(picture(1162, editPicture(223)),
-                column(group("尺寸", row(label("深(&L)"), edit(1011, L)), row(label("高(&W)"), edit(1003, W)),
-                             row(label("厚(&H)"), edit(1004, H)),
+                column(group("尺寸", row(label("深(&L)"), pieceSize(edit(1011, L))),
+                             row(label("高(&W)"), pieceSize(edit(1003, W))),
+                             row(label("厚(&H)"), pieceSize(edit(1004, H))),
                              row(label("兩旁板外側距 (&D)"), edit(1078, outDist))),
                        row(edgeButton(1077, L, W, H))));
         buttons(ok("確認"), cancel(), help("CLR_BoardDlg"));

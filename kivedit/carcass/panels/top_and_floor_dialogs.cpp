@@ -1,6 +1,7 @@
 #include "kivedit/carcass/panels/top_and_floor_dialogs.h"
 
 #include "kivadd/boardshape/style_dialogs.h"
+#include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/texts.h"
 #include "kivedit/carcass/panels/controls.h"
 
@@ -13,7 +14,7 @@ void ClampedDialog::layOut(int pictureNumber, const QString& fromEndLabel, int e
     columns(picture(kPicture, editPicture(pictureNumber)),
             column(group("尺寸", row(label("寬(&L)"), edit(kLength, L).disabled()),
                          row(label("深(&W)"), edit(kWidth, W).disabled()),
-                         row(label("厚(&H)"), edit(kThickness, H))),
+                         row(label("厚(&H)"), pieceSize(edit(kThickness, H)))),
                    group("縮進長度", row(label("前(&F)"), edit(kFront, front).onChange(follow)),
                          row(label("后(&B)"), edit(kBack, back).onChange(follow)),
                          row(label(fromEndLabel), edit(1028, fromEnd))),
@@ -63,7 +64,7 @@ Control OverhangDialog::fields() {
     const auto depth = [this] { showDepth(); };
     return column(group("尺寸", row(label("寬(&L)"), edit(kLength, L).readOnly()),
                         row(label("深(&W)"), edit(kWidth, W).readOnly()),
-                        row(label("厚(&H)"), edit(kThickness, H))),
+                        row(label("厚(&H)"), pieceSize(edit(kThickness, H)))),
                   group("出頭長度",
                         row(label("前(&F):"), edit(kFront, front).onChange(depth), label("后(&B):"),
                             edit(kBack, back).onChange(depth)),
