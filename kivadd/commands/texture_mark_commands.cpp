@@ -6,6 +6,7 @@
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/remembering_dialog.h"
 #include "platform/editor/commands.h"
+#include "platform/editor/output.h"
 
 #include <numbers>
 
@@ -43,7 +44,9 @@ AcDbObjectIdArray pickBoards() {
 }
 
 template <class Change> void changeBoards(const AcDbObjectIdArray& boards, Change change) {
+    ProgressMeter meter("正在更新紋理標記，請稍候", int(boards.size()));
     for (AcDbObjectId id : boards) {
+        meter.step();
         const auto board = openAs<Board>(id);
         if (!board)
             continue;

@@ -105,9 +105,11 @@ bool openDrawing(const QString& name) {
     QString path, message;
     if (!findDrawingFile(name, path))
         return failWithFile("找不到文件 " + name);
+    ProgressMeter meter("正在開啟圖形，請稍候", 2);
     std::unique_ptr<AcDbDatabase> drawing = AcDbDatabase::read(path, &message);
     if (!drawing)
         return failWithFile(message);
+    meter.step();
     tellAboutFile(*drawing, message);
     replaceDrawing(std::move(drawing));
     return true;
@@ -115,6 +117,7 @@ bool openDrawing(const QString& name) {
 
 bool saveDrawing(AcDbDatabase& drawing, const QString& path) {
     QString message;
+    const ProgressMeter meter("正在保存圖形，請稍候", 1);
     if (!drawing.save(QFileInfo(nativePath(path)).absoluteFilePath(), &message))
         return failWithFile(message);
     if (!message.isEmpty())
