@@ -1,6 +1,7 @@
 #include "platform/editor/prompts.h"
 
 #include "platform/editor/answers.h"
+#include "platform/editor/output.h"
 #include "platform/editor/picking.h"
 #include "platform/editor/point_text.h"
 #include "platform/text_encoding.h"
@@ -175,6 +176,8 @@ PromptResult askForEntity(const QString& prompt, AcDbObjectId& entity, AcGePoint
             if (takePoint(answer, nullptr, point)) {
                 PickedEntity picked;
                 isMiss = !lookAt(point, picked);
+                if (isMiss && answer.kind == InputAnswer::Text)
+                    acutPrintf("\n沒有點到物體。"); // which ends many a command
                 entity = picked.outermost();
                 return nullptr;
             }
