@@ -78,6 +78,7 @@ void CommandLine::ask(const QString& text, bool commandExpected, bool mayHoldBla
     forCommand = commandExpected;
     words = mayHoldBlanks;
     prompt->setText(withoutBreaks(text));
+    input->setPlaceholderText(forCommand ? "鍵入指令的名稱,或從菜單中選擇" : "");
     auto names = static_cast<QStringListModel*>(input->completer()->model());
     names->setStringList(forCommand ? commandNames() : QStringList());
 }

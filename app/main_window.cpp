@@ -46,7 +46,7 @@ private:
     void showDrawing(); // another one than before
     void refresh();     // between commands
     void makeTools();
-    void addSwitch(const QString& text, Qt::Key key, const QString& variable, int whenOn);
+    void addSwitch(const QString& text, const QString& tip, Qt::Key key, const QString& variable, int whenOn);
 
     QSplitter& parts = *new QSplitter(Qt::Vertical, this);
     DrawingView& view = *new DrawingView(&parts);
@@ -93,25 +93,28 @@ void MainWindow::makeTools() {
     bar->setMovable(false);
     for (const auto& side : sides)
         bar->addAction(side.text, this, [this, &side] { view.look(side.side); });
-    bar->addAction("全部", this, [this] { view.change({.kind = ViewChange::Extents}); });
+    bar->addAction("全部", this, [this] { view.change({.kind = ViewChange::Extents}); })
+        ->setToolTip("縮放到顯示整個圖形");
     bar->addSeparator();
     QAction* wireframe = bar->addAction("線框");
     wireframe->setCheckable(true);
+    wireframe->setToolTip("只顯示邊線,不顯示表面");
     connect(wireframe, &QAction::toggled, [this](bool on) { view.showSurfaces(!on); });
 
-    addSwitch("鎖點", Qt::Key_F3, "osmode", SnapPoint::End | SnapPoint::Middle);
-    addSwitch("正交", Qt::Key_F8, "orthomode", 1);
+    addSwitch("鎖點", "點取時鎖定端點與中點", Qt::Key_F3, "osmode", SnapPoint::End | SnapPoint::Middle);
+    addSwitch("正交", "只沿坐標軸方向取點", Qt::Key_F8, "orthomode", 1);
 }
 
 // A button of the status bar for a system variable that is 0 while it is off.
-void MainWindow::addSwitch(const QString& text, Qt::Key key, const QString& variable, int whenOn) {
+void MainWindow::addSwitch(const QString& text, const QString& tip, Qt::Key key, const QString& variable,
+                           int whenOn) {
     auto button = new QToolButton;
     button->setText(text);
     button->setCheckable(true);
     button->setAutoRaise(true);
     button->setFocusPolicy(Qt::NoFocus);
     button->setShortcut(key);
-    button->setToolTip(QKeySequence(key).toString());
+    button->setToolTip(tip + " (" + QKeySequence(key).toString() + ')');
     connect(button, &QToolButton::clicked,
             [variable, whenOn](bool on) { acedSetVar(variable, on ? whenOn : 0); });
     switches.push_back([button, variable] { button->setChecked(acedGetVar(variable).toInt() != 0); });
