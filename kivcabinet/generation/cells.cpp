@@ -5,6 +5,7 @@
 #include "kivcabinet/generation/boards.h"
 #include "kivcabinet/generation/library_units.h"
 #include "kivedit/carcass/doors/hinged_door.h"
+#include "kivedit/shell/normal_interference.h"
 #include "kivhardware/accessories/handle.h"
 #include "kivoffice/library_drawings/library_drawings.h"
 #include "kivparam/api/param_api.h"
@@ -45,31 +46,36 @@ public:
     }
 
 private:
-    void add(const PlannedBoard& board) { parts.push_back(board.make(toWorld)); }
-    void addUnlessSimple(const PlannedBoard& board) {
-        if (!options.Cab_Simple)
-            add(board);
+    AcDbObjectId add(const PlannedBoard& board) { return parts.emplace_back(board.make(toWorld)); }
+    AcDbObjectId addUnlessSimple(const PlannedBoard& board) {
+        return options.Cab_Simple ? AcDbObjectId() : add(board);
     }
 
     void addCarcass() {
         constexpr double kShelfSetback = 40;
         const double inner = W - 2 * side, back = details.beiban, inset = details.beibanIn;
-        add({{"底板", "櫥柜底板", kCarcassColour}, {side, 0, 0}, kLying, inner, D, bottom});
+        const AcDbObjectId floor =
+            add({{"底板", "櫥柜底板", kCarcassColour}, {side, 0, 0}, kLying, inner, D, bottom});
         const double shelfDepth = D - kShelfSetback - rail - back;
         add({{"層板", nullptr, 0}, {side, kShelfSetback, (H - side) / 2}, kLying, inner, shelfDepth, side});
-        add({{"旁板", "櫥柜左旁板", kSideColour}, {0, 0, 0}, kSideways, D, H, side});
-        add({{"旁板", "櫥柜右旁板", kSideColour}, {W - side, 0, 0}, kSideways, D, H, side});
+        const AcDbObjectId left =
+            add({{"旁板", "櫥柜左旁板", kSideColour}, {0, 0, 0}, kSideways, D, H, side});
+        const AcDbObjectId right =
+            add({{"旁板", "櫥柜右旁板", kSideColour}, {W - side, 0, 0}, kSideways, D, H, side});
+        AcDbObjectId top;
         if (cell.topStyle == CabinetCell::OpenTop) {
             for (double y : {0.0, D - railWidth})
-                addUnlessSimple({kStructureBoard, {side, y, H - rail}, kLying, inner, railWidth, rail});
+                top = addUnlessSimple({kStructureBoard, {side, y, H - rail}, kLying, inner, railWidth, rail});
         }
         for (double z : {H - rail - railWidth, bottom})
             addUnlessSimple({kStructureBoard, {side, D, z}, kFacing, inner, railWidth, rail});
         const PlannedBoard::Look look{"背板", nullptr, kBackColour};
         const AcGePoint3d corner{side - inset, D - rail, bottom - inset};
-        addUnlessSimple({look, corner, kFacing, inner + 2 * inset, innerHeight + 2 * inset, back});
+        const AcDbObjectId backBoard =
+            addUnlessSimple({look, corner, kFacing, inner + 2 * inset, innerHeight + 2 * inset, back});
         if (cell.topStyle == CabinetCell::ClosedTop)
-            add({{"頂板", "櫥柜頂板", kCarcassColour}, {side, 0, H - rail}, kLying, inner, D, rail});
+            top = add({{"頂板", "櫥柜頂板", kCarcassColour}, {side, 0, H - rail}, kLying, inner, D, rail});
+        SetNormalInterfere(backBoard, {floor, left, right, top}); // it lies in their grooves
     }
 
     void addDoors() {
