@@ -10,6 +10,7 @@
 #include "kivadd/shell/texts.h"
 #include "kivcabinet/generation/library_units.h"
 #include "kivoffice/library_drawings/library_drawings.h"
+#include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
 namespace {
@@ -41,6 +42,7 @@ bool DragCabAsseRect(AcGePoint3d& corner, double length, double width) {
         const AcGePoint3d a = corner = AcGePoint3d{pointer.x, pointer.y, 0} - (x + y) / 2;
         return LinePairs{a, a + x, a + x, a + x + y, a + x + y, a + y, a + y, a};
     };
+    acutPrintf("\n插入點:");
     return dragLines(rectangle, kGreen);
 }
 
