@@ -39,6 +39,7 @@ class Dialog;
 //
 // [message] yes answers a question box (ok, cancel, yes, no), [file] cabinet.dxf a file window. [message?] yes
 // does so only if there is a question: a script that runs again may be asked whether to replace its files.
+// In the same way [櫥柜設計?] 項目列表=林宅 1004 goes only as far as the dialog lets it: here, if there is a 林宅.
 // Boxes with one button are printed and close by themselves. What the two message windows say is printed
 // behind their titles, but not the steps of a drag. A dialog that stays open goes on with the next line; what
 // its buttons open takes the following ones. When there is no line left, everything is cancelled, so that no

@@ -147,7 +147,8 @@ public:
     explicit Hand(Dialog& dialog) : dialog(dialog), outer(std::exchange(hand, this)) {}
     ~Hand() { hand = outer; }
 
-    void answer(const QStringList& line) {
+    // `asFarAsPossible`: the first step that doesn't fit ends the line without a word.
+    void answer(const QStringList& line, bool asFarAsPossible = false) {
         steps = line;
         const int refusedBefore = refused;
         while (!steps.isEmpty() && refused == refusedBefore) {
@@ -155,7 +156,9 @@ public:
             if (!dialog.isOpen())
                 return refuseAnswer(QStringLiteral("%1在「%2」之前已經關閉").arg(nameOf(dialog), step));
             const QString problem = take(step);
-            if (!problem.isEmpty())
+            if (!problem.isEmpty() && asFarAsPossible)
+                steps.clear();
+            else if (!problem.isEmpty())
                 return refuseAnswer(QStringLiteral("%1:%2").arg(nameOf(dialog), problem));
         }
         moveFocus(nullptr);
@@ -482,6 +485,8 @@ void answerDialog(Dialog& dialog) {
         const std::optional<Line> line = parse(*text);
         if (line && isMeant(dialog, line->target))
             fingers.answer(line->steps);
+        else if (line && line->target.endsWith('?') && isMeant(dialog, line->target.chopped(1)))
+            fingers.answer(line->steps, true);
         else if (!answerOpenWindow(*text))
             refuseAnswer(QStringLiteral("%1在等待回答,不能用:%2").arg(nameOf(dialog), *text));
     }

@@ -303,6 +303,14 @@ TEST(Dialog, RowsMenusAndPicturesCanBeAnswered) {
     EXPECT_EQ(dialog.selectedRows(1054), std::vector<int>{1});
 }
 
+TEST(Dialog, ALineWithAQuestionMarkGoesOnlyAsFarAsItFits) {
+    Script script({"[179?] 1003=說明 1054:9 1003=錯", "[179] 1054:2 1056"});
+    PartsDialog dialog;
+    EXPECT_EQ(dialog.exec(), 107);
+    EXPECT_EQ(script.failure.toStdString(), "");
+    EXPECT_EQ(dialog.left, QStringLiteral("說明"));
+}
+
 TEST(Dialog, AGreyedMenuEntryCanNotBeChosen) {
     Script script({"[179] 1054:1@@", "[179] menu:32793"});
     PartsDialog dialog;
