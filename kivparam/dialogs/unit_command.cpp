@@ -4,13 +4,13 @@
 #include "platform/editor/prompts.h"
 
 static bool askForPlace(Param_Unit& unit) {
-    AcGePoint3d base, towards;
+    AcGePoint3d base;
+    double angle = 0;
     if (acedGetPoint("\n部件基點:", base) != RTNORM)
         return false;
-    const PromptResult turned = acedGetPoint("\n旋轉角:", towards, &base);
+    const PromptResult turned = acedGetAngle("\n旋轉角:", angle, &base);
     if (turned != RTNORM && turned != RTNONE)
         return false;
-    const double angle = turned == RTNONE ? 0 : AcGeVector2d(towards.x - base.x, towards.y - base.y).angle();
     const AcGeVector3d x(std::cos(angle), std::sin(angle), 0);
     unit.PlaceAt(base, x, AcGeVector3d::kZAxis.crossProduct(x));
     return true;
