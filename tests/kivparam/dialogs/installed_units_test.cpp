@@ -123,9 +123,9 @@ TEST_F(InstalledUnits, OpenTheirDoorsAndDrawersOutwards) {
         QString unit, opening;
         std::string extents;
     } cases[] = {
-        {"部件名稱=單門柜", "openBd\n$8\n90", "-16..450 -446..400 0..800"},
-        {"部件類型=櫥柜 部件名稱=雙門吊柜", "openBd\n$6\n90\n$7\n90", "-16..816 -397..320 0..700"},
-        {"部件類型=抽屜", "OpenDrawer\n$3\n0,300", "0..400 -300..118 0..160"},
+        {"部件名稱=單門柜", "openBd\n$8\n-90", "-16..450 -446..400 0..800"},
+        {"部件類型=櫥柜 部件名稱=雙門吊柜", "openBd\n$6\n-90\n$7\n90", "-16..816 -397..320 0..700"},
+        {"部件類型=抽屜", "OpenDrawer\n$3\n0,-300", "0..400 -300..118 0..160"},
     };
     for (const auto& [unit, opening, extents] : cases) {
         run("NEW\n");
