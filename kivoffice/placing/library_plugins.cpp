@@ -17,7 +17,8 @@ const char kFreeType[] = "INSERT2D", kTableType[] = "ROUND_TABLE1", kSofaType[] 
 
 // The new reference, with the item's mark. Null when the file can't be read, which the command says.
 AcDbObjectId insertMarked(const ZqStringArray& item, const QString& fileOrBlock, const Placement& place) {
-    const AcDbObjectId made = insertDrawing(fileOrBlock, place.point, {}, place.angle);
+    const AcGeScale3d scale{place.isMirrored ? -1.0 : 1.0, 1, 1};
+    const AcDbObjectId made = insertDrawing(fileOrBlock, place.point, scale, place.angle);
     if (!made.isNull())
         kiv_WriteLibDwgXdata(made, item);
     return made;

@@ -38,7 +38,10 @@ bool isModelOf(const char* setting, AcDbObjectId entity) {
 
 bool getLibraryPlacement(AcDbObjectId entity, Placement& place) {
     AcGeScale3d scale;
-    return kiv_IsLibDwg(entity) && kiv_GetBlkRefInsPtAndRotAng(entity, place.point, place.angle, scale);
+    if (!kiv_IsLibDwg(entity) || !kiv_GetBlkRefInsPtAndRotAng(entity, place.point, place.angle, scale))
+        return false;
+    place.isMirrored = scale.sx < 0;
+    return true;
 }
 
 bool askPointWithMiddleSnap(AcGePoint3d& point) {
@@ -83,9 +86,11 @@ bool GetNextSofaPosition(AcDbObjectId section, Placement& next) {
     for (const SofaStep& step : kSofaSteps) {
         if (!isModelOf(step.setting, section))
             continue;
+        const double ahead = next.angle + (next.isMirrored ? 180 * kDegree : 0);
+        const double toTheLeft = next.isMirrored ? -kDegree : kDegree;
         for (const auto& move : step.moves)
-            next.point = acutPolar(next.point, next.angle + move.direction * kDegree, move.length);
-        next.angle += step.turn * kDegree;
+            next.point = acutPolar(next.point, ahead + move.direction * toTheLeft, move.length);
+        next.angle += step.turn * toTheLeft;
         return true;
     }
     return false;

@@ -12,6 +12,7 @@
 struct Placement {
     AcGePoint3d point;
     double angle = 0;
+    bool isMirrored = false; // its own X axis then leads against the angle
 };
 
 // The middle and direction of an edge that the user picks, and the outermost block reference that it belongs

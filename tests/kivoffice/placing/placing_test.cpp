@@ -118,6 +118,16 @@ TEST_F(Placing, SofaSectionsFollowEachOtherAndBendsCloseARing) {
     }
 }
 
+TEST_F(Placing, AMirroredRowOfSofasGoesOnMirrored) {
+    place("沙發\\轉角沙發", "0,0;0;<enter>");
+    run("MIRROR\n$1\n0,0\n0,100\nY");
+    for (const char* box : {"-630,-875,0 0,-315,720", "-630,-1435,0 0,-875,720"}) {
+        place("沙發\\直沙發", "<enter>");
+        EXPECT_EQ(boxOf(drawing().lastEntity()), box);
+        EXPECT_LT(AcDbObjectPointer<AcDbBlockReference>(drawing().lastEntity())->blockTransform().det(), 0);
+    }
+}
+
 TEST_F(Placing, ARowOfSofasStartsAtTheEdgeOfOtherFurniture) {
     place("文件柜\\活動柜400", "0,0;0");
     place("沙發\\直沙發", "400,100,0;<space>;<esc>");
