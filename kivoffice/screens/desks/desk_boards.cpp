@@ -25,11 +25,11 @@ constexpr int kStraightDeskColour = 130;
 // The centre line of one segment of a screen, seen from one of its ends.
 struct Arm {
     AcGePoint2d near, far;
-    double thick = 0;
+    double thick = 0, floor = 0;
 
     double length() const { return near.distanceTo(far); }
     AcGeVector2d along() const { return (far - near).normal(); }
-    Arm reversed() const { return {far, near, thick}; }
+    Arm reversed() const { return {far, near, thick, floor}; }
     bool hasOnItsLeft(const AcGeVector2d& v) const { return along().crossProduct(v) > 0; }
     AcGePoint2d leftFace() const { return near + along().perpVector() * (thick / 2); }
     AcGePoint2d rightFace() const { return near - along().perpVector() * (thick / 2); }
@@ -39,10 +39,11 @@ struct Arm {
 struct Place {
     AcGePoint2d origin;
     AcGeVector2d x;
+    double floor;
 };
 
-Place leftOf(const Arm& arm) { return {arm.leftFace(), arm.along()}; }
-Place rightOf(const Arm& arm) { return {arm.rightFace(), -arm.along().perpVector()}; }
+Place leftOf(const Arm& arm) { return {arm.leftFace(), arm.along(), arm.floor}; }
+Place rightOf(const Arm& arm) { return {arm.rightFace(), -arm.along().perpVector(), arm.floor}; }
 
 std::optional<Arm> segmentBeside(FoldScreenBase& screen, const AcGePoint2d& point) {
     std::vector<SegUnit> units;
@@ -50,7 +51,7 @@ std::optional<Arm> segmentBeside(FoldScreenBase& screen, const AcGePoint2d& poin
     std::optional<Arm> nearest;
     double least = screen.H;
     for (const SegUnit& unit : units) {
-        const Arm arm{kiv_Point3dTo2d(unit.startPt), kiv_Point3dTo2d(unit.endPt), screen.H};
+        const Arm arm{kiv_Point3dTo2d(unit.startPt), kiv_Point3dTo2d(unit.endPt), screen.H, screen.baseZ};
         const double along = arm.along().dotProduct(point - arm.near);
         const double beside = std::abs(arm.along().crossProduct(point - arm.near));
         if (beside <= least && along > 0 && along < arm.length()) {
@@ -107,7 +108,7 @@ struct DeskFrame {
 
     DeskFrame(const Desk& desk, const Place& place) {
         const AcGeVector3d x{place.x.x, place.x.y, 0}, z = AcGeVector3d::kZAxis;
-        origin = {place.origin.x, place.origin.y, desk.height - desk.thick};
+        origin = {place.origin.x, place.origin.y, place.floor + desk.height - desk.thick};
         onX = origin + x * 100;
         onY = origin + z.crossProduct(x) * 100;
         onZ = origin + z * 100;
@@ -180,7 +181,8 @@ AcDbObjectId placeQuarterDisc(const Desk& desk) {
         return {};
     const Arm& arm = corner->right();
     const double R = desk.radius;
-    return makeDeskTop(desk, {arm.leftFace(), -arm.along()}, {{{0, 0}}, {{0, R}, -kQuarterLeft}, {{R, 0}}});
+    return makeDeskTop(desk, {arm.leftFace(), -arm.along(), arm.floor},
+                       {{{0, 0}}, {{0, R}, -kQuarterLeft}, {{R, 0}}});
 }
 
 AcDbObjectId placeHalfDisc(const Desk& desk) {
@@ -192,7 +194,7 @@ AcDbObjectId placeHalfDisc(const Desk& desk) {
         arm = arm->reversed();
     const double R = desk.radius;
     const AcGeVector2d across = arm->along().perpVector();
-    return makeDeskTop(desk, {arm->near - across * R, across}, {{{-R, 0}, kHalfRight}, {{R, 0}}});
+    return makeDeskTop(desk, {arm->near - across * R, across, arm->floor}, {{{-R, 0}, kHalfRight}, {{R, 0}}});
 }
 
 } // namespace

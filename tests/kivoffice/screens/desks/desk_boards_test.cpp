@@ -49,6 +49,14 @@ TEST_F(DeskBoards, EachKindLiesAgainstItsScreens) {
     }
 }
 
+TEST_F(DeskBoards, HangAtTheirHeightAboveTheScreensFloor) {
+    type("MOVE;all;0,0,0;0,0,3000");
+    desks("[1594] 1000=直桌板 OK;$1 @1000,25,3500;0,500;[1594] 1000=外緣桌板(180度) OK;$1 @1000,25,3500");
+    ASSERT_EQ(boards(), 2);
+    EXPECT_EQ(boxOf({entity(4)}), "25,25,3680 1225,725,3710");
+    EXPECT_EQ(boxOf({entity(5)}), "1225,-800,3680 2025,800,3710");
+}
+
 TEST_F(DeskBoards, TakingBackRemovesOneBoardAndNeverMore) {
     const QString straight = "[1594] 1000=直桌板 OK" + alongX, back = ";[1594] 1321";
     const QString parallel = ";[1594] 1000=轉角桌板 OK" + alongX + ";$3 @600,2975,500";
