@@ -1,14 +1,9 @@
 #include "kivedit/shell/normal_interference.h"
 
 #include "kivadd/model/board/board.h"
-#include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/picking.h"
-#include "kivedit/shell/board_frames.h"
-
-#include <algorithm>
-#include <array>
 
 namespace {
 
@@ -40,15 +35,6 @@ void askForPartners(const QString& prompt, decltype(SetNormalInterfere)* change)
         change(first, others);
 }
 
-bool reaches(const BoardFrame& board, const AcGePoint3d& point) {
-    const AcGeVector3d way = point - board.p0;
-    const auto within = [](double distance, double size) {
-        return distance > -kContactGap && distance < size + kContactGap;
-    };
-    return within(way.dotProduct(board.length()), board.L) && within(way.dotProduct(board.width()), board.W) &&
-           within(way.dotProduct(board.thickness()), board.H);
-}
-
 } // namespace
 
 void SetNormalInterfere(AcDbObjectId board, const AcDbObjectIdArray& others) {
@@ -64,24 +50,6 @@ void ClearNormalInterfere(AcDbObjectId board, const AcDbObjectIdArray& others) {
         for (AcDbObjectId partner : partners)
             std::erase(listed, partner);
         one.AssignNormalInterfereBds(listed);
-    });
-}
-
-bool liesInGrooves(const Board& board) {
-    AcDbObjectIdArray listed;
-    board.GetNormalInterfereBds(listed);
-    std::vector<BoardFrame> neighbours;
-    for (AcDbObjectId id : listed) {
-        if (Board neighbour; neighbour.FromObjectId(id))
-            neighbours.push_back(BoardFrame::of(neighbour));
-    }
-    const BoardFrame frame = BoardFrame::of(board);
-    const AcGePoint3d middle = middleOf(board);
-    const AcGeVector3d toEnd = frame.length() * (frame.L / 2), toSide = frame.width() * (frame.W / 2);
-    return std::ranges::all_of(std::array{toEnd, -toEnd, toSide, -toSide}, [&](const AcGeVector3d& toEdge) {
-        return std::ranges::any_of(neighbours, [&](const BoardFrame& neighbour) {
-            return reaches(neighbour, middle + toEdge);
-        });
     });
 }
 

@@ -50,6 +50,7 @@ public:
 
     virtual std::optional<QString> nextAnswer() = 0; // none: no answer is left, or the run has been stopped
     virtual void tell(const QString& text) = 0;      // messages that close by themselves, asked values
+    virtual void ask(const QString& question) { tell(question); } // what the next line answers
     virtual void fail(const QString& reason) = 0;    // the last line fitted nothing: stop the run
 };
 

@@ -94,9 +94,11 @@ Answer messageBox(const QString& text, Buttons buttons, Icon icon, const QString
         const auto pressed = std::find(shown.begin(), shown.end(), box.clickedButton());
         return pressed == shown.end() ? wayOut : choices[pressed - shown.begin()].answer;
     }
-    printMessage(text);
-    if (choices.size() == 1)
+    if (choices.size() == 1) {
+        printMessage(text);
         return Answer::Ok;
+    }
+    printQuestion(text);
     while (const std::optional<QString> word = answerBox(QStringLiteral("message"), text)) {
         for (const Choice& choice : choices)
             if (!word->compare(QLatin1String(choice.word), Qt::CaseInsensitive))

@@ -476,6 +476,8 @@ void refuseAnswer(const QString& reason) {
 
 void printMessage(const QString& text) { driver->tell(text); }
 
+void printQuestion(const QString& text) { driver->ask(text); }
+
 void answerDialog(Dialog& dialog) {
     Hand fingers(dialog);
     while (dialog.isOpen()) {

@@ -17,6 +17,7 @@ int answerMenu(const std::vector<MenuItem>& items); // the chosen id; 0 when the
 // What stands after `[box]`; none: cancel.
 std::optional<QString> answerBox(const QString& box, const QString& asked);
 void printMessage(const QString& text);
+void printQuestion(const QString& text);
 void refuseAnswer(const QString& reason); // stops the run
 
 void noteOpenWindow(Dialog* dialog, bool open);

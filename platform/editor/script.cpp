@@ -75,6 +75,7 @@ public:
     // The dialogs.
     std::optional<QString> nextAnswer() override { return nextLine(typed ? "對話框:" : ""); }
     void tell(const QString& message) override { out << withoutBreaks(message) << '\n'; }
+    void ask(const QString& question) override { show(question); }
     void fail(const QString& reason) override { stop(reason); }
 
 private:
