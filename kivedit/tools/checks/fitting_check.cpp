@@ -7,7 +7,7 @@
 #include "kivedit/carcass/doors/frame_door.h"
 #include "kivedit/carcass/doors/hinged_door.h"
 #include "kivedit/carcass/doors/sliding_door.h"
-#include "kivedit/shell/normal_interference.h"
+#include "kivedit/carcass/panels/partitions.h"
 #include "kivedit/tools/checks/findings.h"
 #include "kivhardware/accessories/hinge.h"
 #include "kivhardware/model/drawing_fittings.h"
@@ -48,12 +48,15 @@ AcDbObjectIdArray checkDoors(const AcDbObjectIdArray& boards, Findings& findings
     return fixedBoards;
 }
 
+// Glass shelves lie on pins too.
+bool takesFittings(const Board& board) { return board.H >= kThinnestEdge || isExactly<ShelfBoard>(board.id); }
+
 void CheckBoardPairsForFixings(const AcDbObjectIdArray& boards, Findings& findings) {
     forNearPairs(boards, kCheckingFittings, [&](Board& a, Board& b) {
         int face = 0;
         const bool meet = kiv_GetBoardFixFace(b, a, face) || kiv_GetBoardFixFace(a, b, face);
-        if (meet && kiv_Get2BoardHardWares(a, b).size() < kFewestFittings && !liesInGrooves(a) &&
-            !liesInGrooves(b))
+        if (meet && takesFittings(a) && takesFittings(b) &&
+            kiv_Get2BoardHardWares(a, b).size() < kFewestFittings)
             findings.add(a.name + a.partNo + "與" + b.name + b.partNo + "可能少偏心件，圓榫或擱板銷",
                          {a.id, b.id});
     });

@@ -1,10 +1,9 @@
 // CheckMat: boards that nobody has given their materials.
 
-#include "kivadd/model/board/board.h"
+#include "kivadd/model/board/furniture_board.h"
 #include "kivadd/model/part_selection.h"
 #include "kivedit/reports/steps/report_selection.h"
 #include "kivedit/shell/editing_api.h"
-#include "kivedit/shell/normal_interference.h"
 #include "kivedit/tools/checks/findings.h"
 #include "platform/editor/output.h"
 
@@ -21,9 +20,7 @@ static Findings missingMaterials(const AcDbObjectIdArray& boards) {
         const QString label = board->GetName() + ' ' + board->GetPartNo() + ' ';
         if (!hasLayers)
             findings.add(label + "沒有指定基材與面材", {id});
-        // Nobody bands the edges of a back or a drawer floor.
-        const auto* solid = dynamic_cast<const Board*>(board.get());
-        if (!hasEdges && !(solid && liesInGrooves(*solid)))
+        if (!hasEdges && board->H >= kThinnestEdge)
             findings.add(label + "沒有指定封邊材料", {id});
     }
     return findings;

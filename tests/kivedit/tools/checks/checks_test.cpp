@@ -77,7 +77,7 @@ TEST_F(Checks, ADoorNeedsTwoHingesAndNoJoints) {
     EXPECT_THAT(printed("CheckFix\nall"), HasSubstr("無漏定位"));
 }
 
-TEST_F(Checks, UnitsAndABackInGroovesNeedNoJoints) {
+TEST_F(Checks, UnitsAndThinBacksNeedNoJoints) {
     run("drawer\n$4\n$3\n$1\n$2\n[生成抽屜] 均布=on 抽屜個數=2 OK");
     run("inlay_door\n$4\n$3\n$1\n$2\n[旋轉門] 門樣式=玻璃框架門 安裝方式=掩門 OK");
     run("back_board\n$1\n$2\n$4\n$3\n[背板] 厚=5 OK\n$back = -1\nVerBoard\n$4\n$3\n$back\n"
@@ -111,7 +111,7 @@ TEST_F(Checks, MissingMaterialsAreNamed) {
     assign(2, 1, 1), assign(4, 1, 1);
     run("back_board\n$1\n$2\n$4\n$3\n[背板] 厚=5 OK");
     EXPECT_EQ(report("CheckMat\nall", "板件材料檢查報告"), "背板  沒有指定基材與面材");
-    assign(5, 1, 0); // its edges lie in grooves
+    assign(5, 1, 0);
     EXPECT_THAT(printed("CheckMat\nall"), HasSubstr("所有板件已經指定材料！"));
 }
 
