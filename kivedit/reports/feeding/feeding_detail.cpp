@@ -62,7 +62,11 @@ std::vector<FeedingLine> feedingLines(FurnitureBoard& board, int rowNumber, int 
                          .rough = band.size,
                          .quantity = count * band.count});
     if (!bands.empty())
-        lines.push_back({.overall = overall, .quantity = count, .batch = QString::number(batch)});
+        lines.push_back({.overall = overall, .quantity = count});
+    for (FeedingLine& line : lines) { // the finished board's
+        if (!line.overall.isEmpty())
+            line.batch = QString::number(batch);
+    }
     return lines;
 }
 

@@ -58,7 +58,7 @@ TEST_F(Feeding, APlainBoardIsOneLine) {
     EXPECT_EQ(text(linesOf(kFeedingFile)),
               "null\n"
               "序號,部件名稱,部件代號,材料,毛料尺寸,精截尺寸,封邊尺寸,單件,批量,備注\n"
-              "1,擱板,G,18mm刨花板 PB,620.3x420x18,600.3x400x18,600.3x400x18,3,,");
+              "1,擱板,G,18mm刨花板 PB,620.3x420x18,600.3x400x18,600.3x400x18,3,5,");
 }
 
 TEST_F(Feeding, AVeneeredDoorGoesFromTheRoughSheetToItsBands) {
@@ -79,11 +79,11 @@ TEST_F(Feeding, LayersAndStripsAreFedOneByOne) {
     EXPECT_EQ(feedingRows(), "1,台面,,3mm中密度纖維板 MDF,1220x620x3,,,2,,\n"
                              ",骨料,,20mm松木方 SP,1200x40x20,,,2,,\n"
                              ",,,20mm無此料,520x40x20,,,1,,\n"
-                             ",,,,,1200x600x26,1200x600x26,1,,\n"
+                             ",,,,,1200x600x26,1200x600x26,1,5,\n"
                              "2,板,B,18mm刨花板 PB,620x420x18,,,1,,\n"
                              ",,B,3mm中密度纖維板 MDF,620x420x3,,,1,,\n"
                              ",,B,0.5mm白橡木皮 VO,680x414x0.5,,,1,,\n"
-                             ",,,,,600x400x21,600x400x21,1,,");
+                             ",,,,,600x400x21,600x400x21,1,5,");
 }
 
 TEST_F(Feeding, AVeneersAllowancesStayWithTheirEdgesWhenTheLongerSideComesFirst) {
