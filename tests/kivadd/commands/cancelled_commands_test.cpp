@@ -54,8 +54,8 @@ public:
         return name.isEmpty() ? "[message] yes" : '[' + name + "] OK";
     }
     void fail(const QString& reason) override { refusal = reason; }
-    void print(const QString& text) override { tell(text); }
-    void tell(const QString& text) override { shown += text.trimmed() + '\n'; }
+    void print(const QString& text) override { shown += text.trimmed() + '\n'; }
+    void tell(const QString& text) override { print(text); }
 
     bool cancelled = false;
     QString shown;

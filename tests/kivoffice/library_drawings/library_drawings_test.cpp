@@ -112,7 +112,7 @@ TEST_F(LibraryDrawings, ConvertingLeavesOtherFurnitureAloneAndPurgesInOneStep) {
     AcDbDatabase& drawing = AcDbDatabase::working();
     place("辦公桌\\辦公桌1600");
     const QString before = run("LIST\nall");
-    for (const char* command : {"Product3dTo2d\nall", "Product2dTo3d\n<esc>"}) {
+    for (const char* command : {"Product3dTo2d\nall", "Product2dTo3d\nall"}) {
         const AcDbObjectId unused = drawing.addBlock("*U");
         run(command);
         EXPECT_TRUE(unused.isErased());
