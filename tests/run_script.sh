@@ -7,7 +7,8 @@ trap 'rm -rf "$work"' EXIT
 mkdir "$work/cwd" "$work/tmp" && cd "$work/cwd" || exit 1
 # A drawing that no command can make lies beside the script, under its name.
 [ ! -f "${script%.kiv}.dxf" ] || cp "${script%.kiv}.dxf" .
-TMPDIR=$work/tmp QT_QPA_PLATFORM=offscreen "$kiv" --root "$work/root" --script "$script" > "$work/out" 2> "$work/err"
+# The pictures of the dialogs are taken so that all previews are painted.
+KIV_PHOTOS=${KIV_PHOTOS:-$work/photos} TMPDIR=$work/tmp QT_QPA_PLATFORM=offscreen "$kiv" --root "$work/root" --script "$script" > "$work/out" 2> "$work/err"
 status=$?
 # The folders, and the names of temporary workbooks, are others in each run.
 sed -i -E "s|$work/||Ig; s|(tmp/[a-z_]+)-[A-Za-z]{6}\.xlsx|\1.xlsx|" "$work/out"
