@@ -9,6 +9,7 @@
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/drawing/user_moves.h"
+#include "platform/drawing/database.h"
 #include "platform/editor/selection.h"
 
 #include <algorithm>
@@ -16,16 +17,16 @@
 namespace {
 
 // Lines that were drawn flat beside the board are laid onto it, and the user drags them to their place.
-void layOntoBoard(const Board& board, const AcDbObjectIdArray& lines) {
+bool layOntoBoard(const Board& board, const AcDbObjectIdArray& lines) {
     AcGePoint3d corner;
     double width, height;
     if (!GetLinesExtents2d(lines, corner, width, height))
-        return;
+        return false;
     kiv_TransformArray(
         lines, kiv_GetTransformMatrix(corner, corner + AcGeVector3d::kXAxis, corner + AcGeVector3d::kYAxis,
                                       corner + AcGeVector3d::kZAxis, board.p0, board.p1, board.p2, board.p3));
     const TemporaryUcs ucs(board.p0, board.p1, board.p2);
-    letUserMove(lines, {width / 2, height / 2, 0});
+    return letUserMove(lines, {width / 2, height / 2, 0});
 }
 
 void makeCaves(Board& board) {
@@ -34,8 +35,10 @@ void makeCaves(Board& board) {
     AcDbObjectIdArray lines = CollectCaveBaseLines(picked);
     std::vector<tagEdgeFaceDir> faces;
     GetCaveLinesFaceDir(board, lines, faces, flat, true);
+    DrawingAttempt attempt; // what was laid onto the board goes back unless the board has it
     if (!flat.empty()) {
-        layOntoBoard(board, flat);
+        if (!layOntoBoard(board, flat))
+            return;
         for (size_t i = 0; i < lines.size(); i++) {
             if (std::ranges::find(flat, lines[i]) != flat.end())
                 faces[i] = {board.p0, board.p3};
@@ -60,11 +63,11 @@ void makeCaves(Board& board) {
     }
     board.ExtractCaveLineData();
     board.AppendCaveLineAndData(caves);
-    // What the user drew goes only when the board has it.
-    if (board.Rebuild() && dialog.remove) {
-        for (AcDbObjectId line : lines)
-            kiv_DeleteObj(line);
-    }
+    if (!board.Rebuild())
+        return;
+    attempt.keep();
+    if (dialog.remove)
+        std::ranges::for_each(lines, kiv_DeleteObj);
 }
 
 } // namespace

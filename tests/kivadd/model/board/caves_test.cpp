@@ -105,6 +105,29 @@ TEST_F(Caves, PickedLineStaysUnlessItIsToGo) {
     EXPECT_EQ(entities(), 3u);
 }
 
+TEST_F(Caves, LineDrawnFlatIsLaidOntoASlopingBoard) {
+    const AcDbObjectId id = makeBoard({0, 0.6, 0.8}), line = drawCircle({1000, 1000, 0}, kZ, 50);
+    for (const char* cancelled : {"<esc>", "300,200\n[379] Cancel"}) {
+        run(QString("MakeCave\n$1\n$2\n%1\n").arg(cancelled));
+        EXPECT_EQ(AcDbObjectPointer<AcDbCircle>(line)->center, AcGePoint3d(1000, 1000, 0)) << cancelled;
+    }
+    run("MakeCave\n$1\n$2\n300,150\n[379] 1065=off 1137=off 1119=10 OK\n");
+    EXPECT_NEAR(volume(id), kWhole - 2500 * kPi * 10, 1);
+    EXPECT_TRUE(AcDbObjectPointer<AcDbCircle>(line)->center.isEqualTo({300, 90, 120}, {1e-6, 0}));
+
+    // And the other way: the line of a hole is taken out, where it is or to be placed flat.
+    const auto extracted = [&](const QString& answers) {
+        withAnswers(answers, [&] {
+            Board read;
+            EXPECT_TRUE(read.FromObjectId(id));
+            read.AttribExtract("開孔\t");
+        });
+        return AcDbObjectPointer<AcDbCircle>(AcDbDatabase::working().lastEntity())->center;
+    };
+    EXPECT_TRUE(extracted("2").isEqualTo({300, 75.6, 130.8}, {1e-6, 0}));
+    EXPECT_TRUE(extracted("1\n0,1000").isEqualTo({0, 1000, 0}, {1e-6, 0}));
+}
+
 TEST_F(Caves, NewBoardKeepsThemOnEveryRebuild) {
     tagBDCaveData cave;
     cave.lineId = drawCircle({300, 200, 18}, kZ, 5);

@@ -239,6 +239,46 @@ TEST_F(MillCaves, OneCanBeEdited) {
     EXPECT_EQ(entities(), before);
 }
 
+TEST_F(MillCaves, OneGivesItsCutterToAnotherAndItsPathToTheDrawing) {
+    draw({{50, 100}, {550, 100}}, false, kOnTop);
+    draw({{50, 300}, {450, 300}}, false, kOnTop);
+    run("MillCave\n$1\n$3 $4\n$2\n1003,1005\n");
+    EXPECT_NEAR(kWhole - solids()[0]->volume(), (500 + 400) * 6 * 5, 1);
+    draw({{2000, 1000}, {2010, 1000}, {2010, 1010}, {2000, 1010}}, true);
+    edit("[179] 1054:5 修改\n$3\n2005,1005");
+    EXPECT_NEAR(kWhole - solids()[0]->volume(), 500 * 6 * 5 + 400 * 10 * 5, 1);
+    edit("[179] 1054:5 復制\n$-4");
+    EXPECT_NEAR(kWhole - solids()[0]->volume(), (500 + 400) * 10 * 5, 1);
+
+    const auto extracted = [this](const QString& answers) {
+        edit("[179] 1054:2 提取\n" + answers);
+        AcDbExtents extents;
+        AcDbObjectPointer<AcDbEntity>(AcDbDatabase::working().lastEntity())->getGeomExtents(extents);
+        return extents.minPoint;
+    };
+    EXPECT_EQ(extracted("2"), AcGePoint3d(50, 300, 18)); // where it is
+    EXPECT_EQ(extracted("1\n0,1000"), AcGePoint3d(-200, 1000, 0)); // flat, placed by its middle
+    EXPECT_EQ(entities(), 5u);
+}
+
+TEST_F(MillCaves, ABoardTakesTheGroovesOfAnother) {
+    draw({{50, 100}, {550, 100}}, false, kOnTop);
+    draw({{50, 300}, {450, 300}}, false, kOnTop);
+    run("MillCave\n$1\n$3\n$2\n1003,1005\nCreateDecoLine\n$1\n$-1\n$2\n1000,1000\n");
+    Board other;
+    other.SetValue(600, 400, 18, {2000, 0, 0}, {2000, 1, 0}, {2000, 0, 1}, {2001, 0, 0});
+    ASSERT_TRUE(other.Rebuild());
+    withAnswers("$-1", [this] {
+        Board read;
+        ASSERT_TRUE(read.FromObjectId(board.id));
+        AcDbObjectIdArray targets;
+        read.AttribCopy(targets, {"銑槽\t"});
+    });
+    board.id = other.id;
+    ASSERT_EQ(solids().size(), 1u) << "the moulding came along";
+    EXPECT_NEAR(kWhole - solids()[0]->volume(), 500 * 6 * 5, 1);
+}
+
 TEST_F(MillCaves, ArcsAreFollowedInStepsOrTruly) {
     constexpr double kRadius = 80, kSection = 30, pi = std::numbers::pi;
     run("CIRCLE\n200,200,18\n80\nMillCave\n$1\n$3\n$2\n1003,1005\n");
