@@ -1,9 +1,14 @@
 #include "kivadd/model/board/board_api.h"
 #include "kivadd/model/board/general_board.h"
+#include "kivadd/model/board/shape/board_graphics.h"
+#include "kivadd/model/board/shape/face_picking.h"
+#include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/output.h"
+#include "platform/solids/solids.h"
 #include "tests/kivadd/shell/drawing.h"
 #include "tests/platform/dialogs/script.h"
 #include "tests/support/entity_sizes.h"
@@ -125,6 +130,52 @@ TEST_F(BoardApi, HolesWithTheFootprintOfADrawing) {
     ASSERT_EQ(caves.size(), 1);
     EXPECT_TRUE(AcDbObjectPointer<AcDbCurve>(caves[0].lineId));
     EXPECT_EQ(AcDbDatabase::working().entities().size(), entities + 1);
+}
+
+// What a module that knows no part class can ask the user about a board, and show him on it.
+TEST_F(BoardApi, FacesAndEdgesByTheEntityAlone) {
+    const AcDbObjectId id = makeBoard(), point = kiv_MakePoint({}, "0");
+    int face = 0;
+    withAnswers("N\nN\nY", [&] { EXPECT_TRUE(kiv_GetFaceNo(id, face, 0)); });
+    EXPECT_EQ(face, 3);
+    EXPECT_TRUE(kiv_GetBdFaceNoByNormal(id, AcGeVector3d::kZAxis, face));
+    EXPECT_EQ(face, 5);
+    EXPECT_FALSE(kiv_GetBdFaceNoByNormal(point, AcGeVector3d::kZAxis, face));
+
+    AcGePoint3d origin, x, y, out, start, end;
+    ASSERT_TRUE(kiv_GetBdFaceCords(id, 5, origin, x, y, out));
+    EXPECT_EQ(origin, AcGePoint3d(0, 0, 18));
+    withAnswers("N\nN\nY", [&] { EXPECT_TRUE(kiv_GetRandomEdgeFace(id, true, origin, x, y, out)); });
+    EXPECT_LT((out - origin).y, 0) << "the first edge comes after the two faces";
+    withAnswers("N\nY", [&] { EXPECT_TRUE(kiv_GetRandomBdEdge(id, start, end)); });
+    EXPECT_EQ(start, AcGePoint3d(600, 0, 0));
+    EXPECT_EQ(end, AcGePoint3d(600, 400, 0));
+
+    bool top = true, edgeWay = false, outlineWay = false;
+    withAnswers("<space>\n<enter>\n<space>\n<enter>\n<space>\n<enter>", [&] {
+        kiv_SelectBdPosFace("\n面?", id, top);
+        kiv_SelectNormalBdEdgeFixDir(id, 1, edgeWay);
+        kiv_SelectRandomBdEdgeFixDir(id, start, end, outlineWay);
+    });
+    EXPECT_TRUE(!top && edgeWay && outlineWay);
+
+    clearTemporaryVectors();
+    const auto shows = [](const std::function<void(bool)>& draw) {
+        draw(true);
+        const bool isShown = !temporaryVectors().empty();
+        draw(false);
+        return isShown && temporaryVectors().empty();
+    };
+    EXPECT_TRUE(shows([&](bool on) { kiv_GrDraw_Cords(id, true, true, on); }));
+    EXPECT_TRUE(shows([&](bool on) { kiv_GrDraw_PosFace(id, on); }));
+    EXPECT_TRUE(shows([&](bool on) { kiv_GrDraw_EdgeNo(id, on); }));
+    EXPECT_TRUE(shows([&](bool on) { kiv_GrdrawFaceOrEdge(id, 5, {}, {}, on ? 1 : 0); }));
+    EXPECT_TRUE(shows([&](bool on) { kiv_GrdrawBdSixFaceCords(id, 5, on ? 3 : 0, on ? 2 : 0); }));
+
+    const AcDbObjectId side = kiv_MakeBoard("旁板", 700, 400, 18, {0, 0, 18}, {0, 0, 100}, {0, 100, 18},
+                                            {100, 0, 18}, 0);
+    EXPECT_TRUE(kiv_GetBoardFixFace(id, side, face)) << "a side stands on the board";
+    EXPECT_EQ(face, 4);
 }
 
 TEST_F(BoardApi, DocumentsAreRegisteredBesideTheirDrawing) {

@@ -134,6 +134,52 @@ TEST_F(DrawingTools, TextOfAShortDimensionStandsInItsMiddle) {
     }
 }
 
+TEST_F(DrawingTools, CirclesBecomePolylinesAndSectionsSolids) {
+    AcDbDatabase& drawing = AcDbDatabase::working();
+    const AcDbObjectId circle =
+        drawing.append(std::make_unique<AcDbCircle>(AcGePoint3d{100, 0, 5}, AcGeVector3d::kZAxis, 50));
+    AcDbObjectId round;
+    ASSERT_TRUE(kiv_transformCircleToPline(circle, round));
+    const AcDbObjectPointer<AcDbPolyline> polyline(round);
+    EXPECT_NEAR(polyline->length(), 100 * std::numbers::pi, 1e-6);
+    EXPECT_EQ(polyline->elevation, 5);
+    EXPECT_FALSE(kiv_transformCircleToPline(round, round));
+    EXPECT_NEAR(kiv_MakeDivideCircle({}, 50, 4)->length(), 200 * std::numbers::sqrt2, 1e-6);
+    EXPECT_FALSE(kiv_MakeDivideCircle({}, 50, 2));
+
+    const AcDbObjectId section = drawing.append(kiv_MakeRegion(*kiv_MakeRect(10, 20)));
+    std::unique_ptr<AcDb3dSolid> rail;
+    ASSERT_TRUE(kiv_MakeLoft(kiv_MakeLine({}, {0, 0, 300}, "0", 0), section, "線條", 3, rail));
+    EXPECT_NEAR(rail->volume(), 10 * 20 * 300, 1e-3);
+    EXPECT_FALSE(kiv_MakeLoft(section, section, "線條", 3, rail));
+}
+
+TEST_F(DrawingTools, DimensionsTakeTheStyleThatWasSet) {
+    AcDbDatabase& drawing = AcDbDatabase::working();
+    kiv_SetDimensionStyle(35);
+    const AcDbObjectId style = drawing.currentDimensionStyle();
+    EXPECT_EQ(AcDbObjectPointer<AcDbDimStyleTableRecord>(style)->variables.at("DIMTXT"), 35);
+    const AcDbObjectId radius = kiv_CreateRadialDimension({}, {50, 0, 0}, 30, "R50", "DIM", style);
+    QStringList texts;
+    for (const auto& shown : AcDbObjectPointer<AcDbEntity>(radius)->explode()) {
+        if (const auto* text = dynamic_cast<const AcDbText*>(shown.get()))
+            texts << text->textString + ' ' + QString::number(text->height);
+    }
+    EXPECT_EQ(texts, QStringList{"R50 35"});
+}
+
+TEST_F(DrawingTools, EntitiesAreLabelledAndFoundByTheirLabel) {
+    const AcDbObjectId point = kiv_MakePoint({}, "0"), line = kiv_MakeLine({}, {1, 0, 0}, "0", 3);
+    kiv_SetObjLabelByAppName(line, "MARKED");
+    EXPECT_TRUE(kiv_IsLabelObjByAppName(line, "MARKED") && !kiv_IsLabelObjByAppName(point, "MARKED"));
+    int colour = 0;
+    QString name;
+    EXPECT_TRUE(kiv_GetObjColor(line, colour) && !kiv_GetObjColor({}, colour));
+    EXPECT_EQ(colour, 3);
+    kiv_GetEntityClassName(line, name);
+    EXPECT_EQ(name, "AcDbLine");
+}
+
 TEST_F(DrawingTools, MarksOfGlass) {
     const auto lines = kiv_CreateGlsLines({0, 0, 0}, {300, 0, 0}, "0", 7);
     const AcGePoint3d expected[][2] = {
