@@ -4,8 +4,8 @@
 
 bool kiv_addToModelSpace(AcDbObjectId& id, std::unique_ptr<AcDbEntity> entity, bool modelSpace) {
     AcDbDatabase& drawing = AcDbDatabase::working();
-    const AcDbObjectPointer<AcDbBlockTableRecord> space(
-        modelSpace ? drawing.modelSpace() : drawing.paperSpace(), AcDb::kForWrite);
+    const AcDbObjectPointer<AcDbBlockTableRecord> space(modelSpace ? drawing.modelSpace()
+                                                                   : drawing.paperSpace());
     if (!space || !entity)
         return false;
     id = space->append(std::move(entity));

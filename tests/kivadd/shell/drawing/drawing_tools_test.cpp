@@ -41,6 +41,19 @@ TEST_F(DrawingTools, EntitiesLandOnTheLayerThatIsNamed) {
     EXPECT_TRUE(AcDbDatabase::working().isLayerFrozen("裝飾-線"));
 }
 
+TEST_F(DrawingTools, HelperLinesThatAreGoneAgainAreNoStepForUndo) {
+    AcDbDatabase& drawing = AcDbDatabase::working();
+    drawing.beginUndoStep();
+    const AcDbObjectId board = kiv_MakePoint({}, "0");
+    drawing.endUndoStep();
+    drawing.beginUndoStep();
+    AcDbObjectId helper = kiv_MakePoint({}, "0");
+    kiv_DeleteObj(helper);
+    drawing.endUndoStep();
+    EXPECT_TRUE(drawing.undo());
+    EXPECT_TRUE(board.isErased());
+}
+
 TEST_F(DrawingTools, LayersAreFrozenInTheWindowOfThePlan) {
     AcDbDatabase& drawing = AcDbDatabase::working();
     kiv_CreateLayerFrzIn2dVPort("2D"); // what the plan shows
