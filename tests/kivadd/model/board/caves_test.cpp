@@ -112,7 +112,7 @@ TEST_F(Caves, LineDrawnFlatIsLaidOntoASlopingBoard) {
         EXPECT_EQ(AcDbObjectPointer<AcDbCircle>(line)->center, AcGePoint3d(1000, 1000, 0)) << cancelled;
     }
     run("MakeCave\n$1\n$2\n300,150\n[379] 1065=off 1137=off 1119=10 OK\n");
-    EXPECT_NEAR(volume(id), kWhole - 2500 * kPi * 10, 1);
+    EXPECT_NEAR(volumeOf(id), kWhole - 2500 * kPi * 10, 1);
     EXPECT_TRUE(AcDbObjectPointer<AcDbCircle>(line)->center.isEqualTo({300, 90, 120}, {1e-6, 0}));
 
     // And the other way: the line of a hole is taken out, where it is or to be placed flat.
