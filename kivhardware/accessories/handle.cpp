@@ -84,9 +84,10 @@ struct HandlePlace {
 };
 
 // Where the hand goes: to the edge that swings, upright on a door and lying on a flap, and to the middle of a
-// drawer.
+// drawer or of a frame's narrow stile.
 HandlePlace usualPlace(const Board& door) {
     constexpr double kFromEdge = 40;
+    const double fromEnd = std::min(kFromEdge, door.L / 2), fromSide = std::min(kFromEdge, door.W / 2);
     const AcGePoint3d middle = door.p0 + (door.p1 - door.p0).normal() * (door.L / 2) +
                                (door.p2 - door.p0).normal() * (door.W / 2);
     AcDbObjectId drawer;
@@ -96,9 +97,9 @@ HandlePlace usualPlace(const Board& door) {
     const bool turns = door.mobileStyle == Kiv::MobileStyle::Turns;
     const AcGeVector3d fromHinge = middle - door.axis1;
     if (turns && (door.axis2 - door.axis1).isParallelTo(door.p1 - door.p0, kContact))
-        return {door.L / 2, fromHinge.dotProduct(door.p2 - door.p0) < 0 ? kFromEdge : door.W - kFromEdge, 0};
+        return {door.L / 2, fromHinge.dotProduct(door.p2 - door.p0) < 0 ? fromSide : door.W - fromSide, 0};
     const bool hingedAtEnd = turns && fromHinge.dotProduct(door.p1 - door.p0) < 0;
-    return {hingedAtEnd ? kFromEdge : door.L - kFromEdge, door.W / 2, kAlongWidth};
+    return {hingedAtEnd ? fromEnd : door.L - fromEnd, door.W / 2, kAlongWidth};
 }
 
 } // namespace
