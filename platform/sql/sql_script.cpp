@@ -23,8 +23,8 @@ static QStringList statementsOf(const QStringList& script) {
 
 bool createDatabaseFromScript(const QString& path, const QStringList& script) {
     createDatabaseFile(path, [&](CDatabase& database) {
-        return std::ranges::all_of(statementsOf(script),
-                                   [&](const QString& statement) { return database.execute(statement); });
+        const auto run = [&](const QString& statement) { return database.execute(statement); };
+        return std::ranges::all_of(statementsOf(script), run) && !database.tables().isEmpty();
     });
     return QFileInfo::exists(path); // another program that started with this one may have been faster
 }

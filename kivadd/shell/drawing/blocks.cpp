@@ -8,6 +8,7 @@
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/commands.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/prompts.h"
 #include "platform/editor/variables.h"
@@ -77,12 +78,19 @@ bool InsertDwgFileInUcs(const AcGePoint3d& origin, const AcGePoint3d& onX, const
     return true;
 }
 
+std::unique_ptr<AcDbDatabase> readSymbol(const QString& file) {
+    QString path, fault = "找不到文件 " + file;
+    std::unique_ptr<AcDbDatabase> symbol;
+    if (acedFindFile(file, path))
+        symbol = AcDbDatabase::read(path, &fault);
+    if (!symbol)
+        acutPrintf('\r' + fault); // said once for all parts that show it
+    return symbol;
+}
+
 bool kiv_InsertDwgFile(const QString& file, const AcGePoint3d& position, AcDbObjectId& reference,
                        double rotation, const QString& layer) {
-    QString path;
-    if (!acedFindFile(file, path))
-        return false;
-    const std::unique_ptr<AcDbDatabase> source = AcDbDatabase::read(path);
+    const std::unique_ptr<AcDbDatabase> source = readSymbol(file);
     if (!source)
         return false;
     AcDbDatabase& drawing = AcDbDatabase::working();

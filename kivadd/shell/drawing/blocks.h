@@ -6,7 +6,9 @@
 #include <QStringList>
 
 #include <functional>
+#include <memory>
 
+class AcDbDatabase;
 struct AcGePoint3d;
 struct AcGeScale3d;
 
@@ -22,6 +24,8 @@ KIVADD_API bool kiv_InsertBlock(const AcGePoint3d& origin, const AcGePoint3d& on
 KIVADD_API bool InsertDwgFileInUcs(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY,
                                    double scaleX, double scaleY, double scaleZ, const QString& file,
                                    AcDbObjectId& reference);
+// A drawing that parts show in themselves. Null after a line that says what is wrong with it.
+KIVADD_API std::unique_ptr<AcDbDatabase> readSymbol(const QString& file);
 KIVADD_API bool kiv_InsertDwgFile(const QString& file, const AcGePoint3d& position, AcDbObjectId& reference,
                                   double rotation, const QString& layer);
 KIVADD_API bool InsertBlockExploded(const QString& file, const AcGePoint3d& position,

@@ -1,12 +1,12 @@
 // The entities of which a screen is made, and the sections of those that are swept.
 
+#include "kivadd/shell/drawing/blocks.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "kivoffice/screens/model/fold_screen_base.h"
 #include "platform/drawing/database.h"
-#include "platform/editor/paths.h"
 #include "platform/solids/solids.h"
 #include "platform/solids/upright_sweeps.h"
 
@@ -23,10 +23,9 @@ AcDbObjectId grainBlock() {
     const QString name = "A_Wd$$01";
     AcDbDatabase& drawing = AcDbDatabase::working();
     const AcDbObjectId known = drawing.findRecord<AcDbBlockTableRecord>(name);
-    QString path;
-    if (!known.isNull() || !acedFindFile(name + ".dwg", path))
+    if (!known.isNull())
         return known;
-    const std::unique_ptr<AcDbDatabase> source = AcDbDatabase::read(path);
+    const std::unique_ptr<AcDbDatabase> source = readSymbol(name + ".dwg");
     return source ? drawing.insert(name, *source) : AcDbObjectId();
 }
 
