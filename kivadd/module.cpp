@@ -2,6 +2,7 @@
 
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/help.h"
+#include "kivadd/shell/record_file.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivadd/shell/text_files.h"
 #include "platform/dialogs/dialog.h"
@@ -107,7 +108,7 @@ static void start() {
     QString root;
     QStringList modules;
     if (kiv_GetKivPath(root)) // not the search path: beside a drawing may lie a list from anywhere
-        kiv_ReadStringFile(root + "kivdat/UserArx.dat", modules);
+        modules = RecordFile{.name = root + "kivdat/UserArx.dat"}.read();
     for (const QString& module : modules)
         acedArxLoad(module); // which appends the module's commands
     for (const func_entry& command : commandTable())

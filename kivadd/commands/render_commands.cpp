@@ -8,9 +8,9 @@
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/list_editing.h"
+#include "kivadd/shell/record_file.h"
 #include "kivadd/shell/remembering_dialog.h"
 #include "kivadd/shell/small_dialogs.h"
-#include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 #include "platform/editor/commands.h"
@@ -18,7 +18,7 @@
 
 namespace {
 
-const QString kLayerFile = "RrMat.txt"; // a layer and its material a line
+const RecordFile kLayerFile{.name = "RrMat.txt"}; // a layer and its material a line
 const QString kNoMaterial = "未指定";
 const QString kScreenLayer = "屏風";
 constexpr int kRows = 1054;
@@ -224,11 +224,11 @@ void cmd_RrMat() {
     const UndoStep step;
     kiv_LoadRender();
     CCabMatDlg dialog;
-    kiv_ReadStringFile(kLayerFile, dialog.layers, false, true);
+    dialog.layers = kLayerFile.read();
     dialog.materials = kiv_GetMatFromCurDwg() + renderLibraryMaterials();
     dialog.materials.removeDuplicates();
     if (dialog.exec() == Dialog::OK) {
-        kiv_WriteStringFile(kLayerFile, dialog.layers, true);
+        kLayerFile.write(dialog.layers);
         explodeScreens();
         assignByLayer(dialog.layers);
     }

@@ -80,7 +80,7 @@ struct CTipDlg : Dialog {
             if (rounds == 0 && isOpen() && isChecked(1001))
                 messageBox("您已經閱讀完所有的提示信息!", Buttons::Ok, Icon::Information);
         }
-        tip.clear();
+        tip = "文件 " + fileName + " 是空的";
     }
 
     static void paintHeader(QPainter& painter, QSize size) {

@@ -9,6 +9,7 @@
 
 #include "kivadd/material/material_types.h"
 #include "kivadd/shell/messages.h"
+#include "kivadd/shell/record_file.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
@@ -26,7 +27,7 @@ std::weak_ptr<MaterialFiles::Contents> sharedContents;
 
 const QString kLibraryFile = "material.pri";
 const QString kLibraryHeader = "Material Libary DataVersion=2";
-const QString kCurrentNameFile = "CurMatFile.txt";
+const RecordFile kCurrentNameFile{.name = "CurMatFile.txt"};
 const QString kCurrentFile = "CurMat.lib";
 const QString kCurrentHeader = "Current Material DataVersion=1";
 const QString kGlueFile = "GlueUnit.dat";
@@ -66,7 +67,7 @@ QString headerOf(const QStringList& lines) {
     return lines.isEmpty() ? QString() : QString(lines.first()).remove(byteOrderMark).trimmed();
 }
 
-void wrongFormat() { messageBox("文件格式或版本不對!"); }
+void wrongFormat(const QString& file) { messageBox("文件格式或版本不對!\n" + file); }
 
 // The library of the first releases: records of fixed size without header or count. Nothing when a text isn't
 // closed within its field, as it happens in a file that is something else.
@@ -121,10 +122,10 @@ std::optional<MaterialLines> readLibrary(const QString& path) {
     if (!kiv_ReadStringFile(kLibraryFile, lines))
         return {};
     if (lines.isEmpty())
-        return MaterialLines();
+        return MaterialLines{.complete = false};
     if (headerOf(lines) != kLibraryHeader)
         return {};
-    return readMaterialLines(lines);
+    return readMaterialLines(lines.mid(1));
 }
 
 // The fields of a row of the paint-and-glue table; none when the line is no such row.
@@ -134,12 +135,19 @@ QStringList glueFields(const QString& line) {
     return fields.size() == kGlueFields ? fields : QStringList();
 }
 
+bool isWholeGlueTable(const QStringList& lines) {
+    return headerOf(lines) == kGlueHeader && lines.size() >= 3 &&
+           std::ranges::all_of(lines.mid(3), [](const QString& line) {
+               return line.trimmed().isEmpty() || !glueFields(line).isEmpty();
+           });
+}
+
 enum class Understood { Whole, InPart, Not };
 
 // What nobody could read stays: a foreign file in its place, one with foreign lines beside the new one.
 bool replaceFile(const QString& name, Understood old, const QStringList& lines) {
     if (old == Understood::Not) {
-        wrongFormat();
+        wrongFormat(name);
         return false;
     }
     if (old == Understood::InPart && !keepUnreadFile(name))
@@ -151,25 +159,30 @@ bool replaceFile(const QString& name, Understood old, const QStringList& lines) 
 
 // Where the current materials are written, whether or not the file exists yet.
 QString currentFileToWrite() {
-    QStringList lines;
-    kiv_ReadStringFile(kCurrentNameFile, lines, false, true);
-    const QString name = headerOf(lines);
+    const QString name = headerOf(kCurrentNameFile.read());
     return name.isEmpty() ? kCurrentFile : name;
 }
 
 std::vector<tagBdMaterial> loadLibrary() {
-    if (QString path; !acedFindFile(kLibraryFile, path))
+    QString path;
+    if (!acedFindFile(kLibraryFile, path)) {
         kiv_CannotFindFile(kLibraryFile);
-    else if (auto library = readLibrary(path))
-        return std::move(library->materials);
-    else
-        wrongFormat();
-    return {};
+        return {};
+    }
+    auto library = readLibrary(path);
+    if (!library) {
+        wrongFormat(kLibraryFile);
+        return {};
+    }
+    if (!library->complete)
+        cannotReadWhole(kLibraryFile);
+    return std::move(library->materials);
 }
 
 MaterialFiles::PaintAndGlue loadPaintAndGlue() {
     QStringList lines;
-    kiv_ReadStringFile(kGlueFile, lines, false, true);
+    if (kiv_ReadStringFile(kGlueFile, lines, false, true) && !isWholeGlueTable(lines))
+        cannotReadWhole(kGlueFile);
     if (lines.size() < 3)
         return {kPerSquareMetre, kPerSquareMetre};
     MaterialFiles::PaintAndGlue table{lines[1].trimmed(), lines[2].trimmed()};
@@ -219,33 +232,32 @@ bool kiv_WriteMatLibData(const std::vector<tagBdMaterial>& list) {
         const auto library = readLibrary(path);
         old = !library ? Understood::Not : library->complete ? Understood::Whole : Understood::InPart;
     }
-    return replaceFile(kLibraryFile, old, materialLines(kLibraryHeader, list));
+    return replaceFile(kLibraryFile, old, QStringList(kLibraryHeader) + materialLines(list));
 }
 
 QString kiv_GetCurrentMatFileName() {
-    QStringList lines;
-    kiv_ReadStringFile(kCurrentNameFile, lines, false, true);
-    const QString name = headerOf(lines);
+    const QString name = headerOf(kCurrentNameFile.read());
     QString path;
     return acedFindFile(name, path) ? name : kCurrentFile;
 }
 
-bool kiv_WriteCurrentMatFileName(const QString& name) {
-    return kiv_WriteStringFile(kCurrentNameFile, {name}, true);
-}
+bool kiv_WriteCurrentMatFileName(const QString& name) { return kCurrentNameFile.write({name}); }
 
 void kiv_ReadCurrentMatData(std::vector<tagBdMaterial>& list) {
     list.clear();
+    const QString file = kiv_GetCurrentMatFileName();
     QStringList lines;
-    kiv_ReadStringFile(kiv_GetCurrentMatFileName(), lines, false, true);
-    if (lines.size() < 2)
+    if (!kiv_ReadStringFile(file, lines, false, true))
         return;
-    if (headerOf(lines) != kCurrentHeader) {
-        wrongFormat();
-        return;
-    }
+    if (lines.isEmpty())
+        return cannotReadWhole(file);
+    if (headerOf(lines) != kCurrentHeader)
+        return wrongFormat(file);
     const MaterialFiles files;
-    for (const tagBdMaterial& m : readMaterialLines(lines).materials) {
+    const MaterialLines current = readMaterialLines(lines.mid(1));
+    if (!current.complete)
+        cannotReadWhole(file);
+    for (const tagBdMaterial& m : current.materials) {
         if (const tagBdMaterial* found = files.inLibrary(m))
             list.push_back(*found);
     }
@@ -260,10 +272,10 @@ bool kiv_WriteCurrentMatData(const std::vector<tagBdMaterial>& list) {
         const bool empty = lines.size() < 2 && headerOf(lines).isEmpty();
         if (!read || (!empty && headerOf(lines) != kCurrentHeader))
             old = Understood::Not;
-        else if (!readMaterialLines(lines).complete)
+        else if (!readMaterialLines(lines.mid(1)).complete)
             old = Understood::InPart;
     }
-    return replaceFile(name, old, materialLines(kCurrentHeader, list));
+    return replaceFile(name, old, QStringList(kCurrentHeader) + materialLines(list));
 }
 
 void kiv_GetPaintGlueUnit(QString& paint, QString& glue) {
@@ -290,9 +302,7 @@ bool kiv_WritePaintGlueUnitDataFile(const QString& paint, const QString& glue,
         QStringList oldLines;
         if (!kiv_ReadStringFile(kGlueFile, oldLines))
             old = Understood::Not;
-        else if (std::ranges::any_of(oldLines.mid(3), [](const QString& line) {
-                     return !line.trimmed().isEmpty() && glueFields(line).isEmpty();
-                 }))
+        else if (!isWholeGlueTable(oldLines))
             old = Understood::InPart;
     }
     return replaceFile(kGlueFile, old, lines);
@@ -321,11 +331,12 @@ bool kiv_BdMat_Str2Struct(QString& line, tagBdMaterial& m, bool toRecord) {
     return true;
 }
 
+bool isMaterialLine(const QString& line) { return readMaterialLines({line}).complete; }
+
 MaterialLines readMaterialLines(const QStringList& lines) {
     MaterialLines result;
-    for (qsizetype i = 1; i < lines.size(); ++i) {
+    for (QString line : lines) {
         tagBdMaterial m;
-        QString line = lines[i];
         if (kiv_BdMat_Str2Struct(line, m, true))
             result.materials.push_back(m);
         else if (!line.trimmed().isEmpty())
@@ -334,8 +345,8 @@ MaterialLines readMaterialLines(const QStringList& lines) {
     return result;
 }
 
-QStringList materialLines(const QString& header, const std::vector<tagBdMaterial>& list) {
-    QStringList lines{header};
+QStringList materialLines(const std::vector<tagBdMaterial>& list) {
+    QStringList lines;
     for (tagBdMaterial m : list) {
         QString line;
         kiv_BdMat_Str2Struct(line, m, false);

@@ -54,13 +54,14 @@ private:
 // A material as one line of text, eight fields each followed by '^'. toRecord false writes the line; true
 // reads it, and gives false with m unchanged when it is no such line.
 KIVADD_API bool kiv_BdMat_Str2Struct(QString& line, tagBdMaterial& m, bool toRecord);
-// A file of materials: a header, which the reader doesn't look at, and such a line for each.
+KIVADD_API bool isMaterialLine(const QString& line);
+// The lines of a file of materials below its header.
 struct MaterialLines {
     std::vector<tagBdMaterial> materials;
     bool complete = true; // no line had to be skipped
 };
 KIVADD_API MaterialLines readMaterialLines(const QStringList& lines);
-KIVADD_API QStringList materialLines(const QString& header, const std::vector<tagBdMaterial>& list);
+KIVADD_API QStringList materialLines(const std::vector<tagBdMaterial>& list);
 // Turns the five words that older boards hold for a material into a line.
 KIVADD_API void kiv_BdMat_StrVerProcess(QString& line);
 

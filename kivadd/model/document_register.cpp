@@ -2,6 +2,7 @@
 
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/messages.h"
+#include "kivadd/shell/record_file.h"
 #include "kivadd/shell/text_files.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
@@ -13,13 +14,7 @@
 
 namespace {
 
-const QString kRegister = QStringLiteral("KivDocument.dat");
-
-// A file that is there but can't be read is not to be written over.
-bool readOrBegin(const QString& file, QStringList& lines) {
-    QString path;
-    return kiv_ReadStringFile(file, lines, false, true) || !acedFindFile(file, path);
-}
+const RecordFile kRegister{.name = "KivDocument.dat", .mayBeEmpty = true};
 
 // A drawing without a name gets one first: the register finds documents by it.
 bool nameOfDrawing(QString& path) {
@@ -49,11 +44,9 @@ bool kiv_WriteDocument(const QString& kind, bool ask, const QString& title, cons
     if (ask)
         document = QFileInfo(nativePath(document)).absoluteFilePath(); // a script may give a bare name
 
-    QStringList lines;
-    if (!readOrBegin(kRegister, lines))
-        return false;
+    QStringList lines = kRegister.read();
     lines << QStringList{drawing.toUpper(), kind, document}.join(',');
-    if (!kiv_WriteStringFile(kRegister, lines, true))
+    if (!kRegister.write(lines))
         return false;
     path = document;
     return true;
@@ -61,10 +54,9 @@ bool kiv_WriteDocument(const QString& kind, bool ask, const QString& title, cons
 
 bool kiv_AddLineToFile(const QString& file, const QString& line) {
     QStringList lines;
-    if (!readOrBegin(file, lines)) {
-        kiv_CannotFindFile(file);
-        return false;
-    }
+    QString path;
+    if (!kiv_ReadStringFile(file, lines, false, true) && acedFindFile(file, path))
+        return false; // it is there, and not to be written over
     lines.prepend(line);
     return kiv_WriteStringFile(file, lines, true, LineEnd::CrLf);
 }

@@ -1,9 +1,9 @@
 #include "kivadd/shell/list_editing.h"
+#include "kivadd/shell/record_file.h"
 #include "kivadd/shell/small_dialogs.h"
-#include "kivadd/shell/text_files.h"
 #include "platform/dialogs/messages.h"
 
-static const QString namesFile = "PartName.txt";
+static const RecordFile namesFile{.name = "PartName.txt"};
 
 namespace {
 
@@ -11,7 +11,7 @@ namespace {
 struct CPartNameListDlg : Dialog {
     static constexpr int names = 1141;
     QString chosen;
-    bool wasRead = false; // otherwise there is no file to write, or one that would be lost
+    QStringList rowsAtStart;
 
     CPartNameListDlg() : Dialog(245, "零件名稱列表") {
         row(list(names).sorted().lines(12).onDoubleClick([this] { modify(); }),
@@ -22,9 +22,8 @@ struct CPartNameListDlg : Dialog {
     }
 
     void onInit() override {
-        QStringList lines;
-        wasRead = kiv_ReadStringFile(namesFile, lines, false, true);
-        setRows(names, lines);
+        setRows(names, namesFile.read());
+        rowsAtStart = rows(names);
         if (!chosen.isEmpty())
             setIndex(names, findRowBeginning(names, chosen));
     }
@@ -54,8 +53,8 @@ struct CPartNameListDlg : Dialog {
     }
 
     void onOk() override {
-        if (wasRead)
-            kiv_WriteStringFile(namesFile, rows(names), true);
+        if (rows(names) != rowsAtStart && namesFile.exists() && !namesFile.write(rows(names)))
+            return;
         chosen = rowText(names, index(names));
         endDialog(OK);
     }

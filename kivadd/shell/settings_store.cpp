@@ -1,6 +1,7 @@
 #include "kivadd/shell/settings_store.h"
 
 #include "kivadd/shell/hw_label.h"
+#include "kivadd/shell/record_file.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 
@@ -88,6 +89,8 @@ void Remembered::write() const {
     QStringList stored;
     if (!kiv_ReadStringFile(path, stored) && QFile::exists(path))
         return; // writing would lose what can't be read now
+    if (stored.removeIf(std::not_fn(isTextLine)) > 0 && !keepUnreadFile(path))
+        return;
     QStringList changed = stored;
     for (const StoredValue& setting : settings) {
         for (const StoredValue::Line& line : setting.lines) {

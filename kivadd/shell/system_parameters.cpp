@@ -1,13 +1,11 @@
 #include "kivadd/shell/system_parameters.h"
 
-#include "kivadd/shell/text_files.h"
+#include "kivadd/shell/record_file.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/dialog.h"
 
 #include <variant>
 #include <vector>
-
-static const QString fileName = "KivParaSet.dat";
 
 namespace {
 
@@ -59,24 +57,34 @@ static void setValue(double& value, const QString& text) { value = leadingNumber
 static void setValue(int& value, const QString& text) { value = leadingInteger(text); }
 static void setValue(bool& value, const QString& text) { value = leadingInteger(text) != 0; }
 
-static void readLine(const QString& line, tagParamSet& into) {
+static bool readLine(const QString& line, tagParamSet& into) {
     QStringList parts;
     kiv_StringDivide(line, '=', parts);
-    if (parts.size() != 2)
-        return;
     for (const Section& section : sections()) {
+        if (line.trimmed() == section.title)
+            return true;
         for (const auto& [key, field] : section.parameters) {
-            if (line.indexOf(key) > 0) // the key stands in quotes
-                return std::visit([&](auto member) { setValue(into.*member, parts[1]); }, field);
+            if (parts.size() != 2 || line.indexOf(key) <= 0) // the key stands in quotes
+                continue;
+            std::visit([&](auto member) { setValue(into.*member, parts[1]); }, field);
+            return true;
         }
     }
+    return false;
 }
 
+static const RecordFile parameterFile{.name = "KivParaSet.dat",
+                                      .isRecord =
+                                          [](const QString& line) {
+                                              tagParamSet unused;
+                                              return readLine(line, unused);
+                                          },
+                                      .mayBeEmpty = true};
+
 void readSystemParameters() {
-    QStringList lines;
-    kiv_ReadStringFile(fileName, lines);
-    for (const QString& line : lines)
-        readLine(line, systemParameters());
+    if (parameterFile.exists())
+        for (const QString& line : parameterFile.read())
+            readLine(line, systemParameters());
     Dialog::setTipsShown(systemParameters().ShowTip);
 }
 
@@ -94,5 +102,5 @@ void changeSystemParameters(const tagParamSet& parameters) {
             lines += QString("\"%1\"=%2").arg(key, value);
         }
     }
-    kiv_WriteStringFile(fileName, lines, true);
+    parameterFile.write(lines);
 }

@@ -1,12 +1,13 @@
 #include "kivadd/shell/text_files.h"
 
 #include "kivadd/shell/messages.h"
+#include "kivadd/shell/record_file.h"
 #include "platform/dialogs/messages.h"
 #include "platform/editor/paths.h"
 #include "platform/spare_copy.h"
 #include "platform/text_encoding.h"
 
-#include <QFile>
+#include <QFileInfo>
 #include <QSaveFile>
 
 bool kiv_GetKivPath(QString& root) {
@@ -22,8 +23,11 @@ bool kiv_ReadStringFile(const QString& name, QStringList& lines, bool upperCase,
             kiv_CannotFindFile(name);
         return false;
     }
-    if (!readLines(path, lines))
+    if (!readLines(path, lines)) {
+        if (warn)
+            cannotReadFile(name);
         return false;
+    }
     if (upperCase)
         for (QString& line : lines)
             line = line.toUpper();
@@ -58,10 +62,11 @@ bool kiv_WriteStringFile(const QString& name, const QStringList& lines, bool war
 
 bool keepUnreadFile(const QString& name) {
     QString path, copy;
-    if (!acedFindFile(name, path) || keepSpareCopy(path, copy))
+    if (!acedFindFile(name, path) || QFileInfo(path).size() == 0)
         return true;
-    messageBox("無法生成文件 " + copy);
-    return false;
+    const bool kept = keepSpareCopy(path, copy);
+    messageBox((kept ? "原文件已保留為 " : "無法生成文件 ") + copy);
+    return kept;
 }
 
 // In the Traditional Chinese code page the second byte of a character may look like a delimiter: that of 回

@@ -21,8 +21,8 @@ KIVADD_API bool kiv_WriteStringFile(const QString& name, const QStringList& line
 KIVADD_API bool writeDataFile(const QString& name, const QByteArray& content,
                               bool warn); // the same for bytes
 
-// Before a file that wasn't understood is replaced: keeps it as ".bak", if it is there. False after a
-// message.
+// Before a file that wasn't understood is replaced: keeps it as ".bak", if it holds anything, and says so.
+// False when that fails.
 KIVADD_API bool keepUnreadFile(const QString& name);
 
 // The next field that stands between two delimiters. False when it is empty or the file has ended.

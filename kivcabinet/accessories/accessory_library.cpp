@@ -1,6 +1,12 @@
 #include "kivcabinet/accessories/accessory_library.h"
 
 #include "kivadd/shell/texts.h"
+#include "platform/editor/paths.h"
+
+RecordFile accessoryFile() {
+    return {.name = installRoot() + "/kivdat/TV_Product.dat",
+            .isRecord = [](const QString& line) { return !parseAccessories({line}).empty(); }};
+}
 
 AccessoryProducts parseAccessories(const QStringList& lines) {
     AccessoryProducts products;

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "kivadd/shell/record_file.h"
 #include "kivcabinet/model/kitchen.h"
-
-#include <QStringList>
 
 // The lines of "TV_Product.dat": a product's 13 texts, each followed by a comma.
 
 using AccessoryProducts = std::vector<tagTav_ProductInfo>;
+
+RecordFile accessoryFile(); // of the installation, whatever lies beside the drawing
 
 // A line with more or fewer texts is passed over.
 AccessoryProducts parseAccessories(const QStringList& lines);

@@ -1,6 +1,5 @@
 // "CabAsseDlg": keeps the list of handles, doors, drawers and other accessories.
 
-#include "kivadd/shell/text_files.h"
 #include "kivcabinet/accessories/accessory_library.h"
 #include "platform/dialogs/dialog.h"
 #include "platform/dialogs/messages.h"
@@ -74,8 +73,6 @@ private:
     void editAsLast(const tagTav_ProductInfo& product, AccessoryProducts others);
     int selectedProduct() const { return index(kProducts) < 0 ? -1 : rowData(kProducts, index(kProducts)); }
 
-    QString path;
-    bool wasRead = false;
     AccessoryProducts products;
 };
 
@@ -96,17 +93,13 @@ CProductIndoDlg::CProductIndoDlg() : Dialog(182, "櫥柜配件庫") {
 }
 
 void CProductIndoDlg::onInit() {
-    kiv_GetKivPath(path);
-    path += "kivdat/TV_Product.dat";
-    QStringList lines;
-    wasRead = kiv_ReadStringFile(path, lines, false, true);
-    products = parseAccessories(lines);
+    products = parseAccessories(accessoryFile().read());
     setIndex(kCategories, 0);
 }
 
 // When the file can't be written, the dialog stays and the changes with it.
 void CProductIndoDlg::onOk() {
-    if ((wasRead || keepUnreadFile(path)) && kiv_WriteStringFile(path, accessoryLines(products), true))
+    if (accessoryFile().write(accessoryLines(products)))
         endDialog(OK);
 }
 

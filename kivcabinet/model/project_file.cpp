@@ -2,6 +2,7 @@
 
 #include "kivcabinet/model/project_file.h"
 
+#include "kivadd/shell/record_file.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
@@ -134,8 +135,10 @@ bool LoadKitchenProjects(const QString& path, KitchenCabinetSet& set) {
     if (!acedFindFile(path, found))
         return true;
     const std::optional<QByteArray> content = bytesOfFile(found);
-    if (!content)
+    if (!content) {
+        cannotReadFile(path);
         return false;
+    }
     if (content->isEmpty())
         return true;
     Archive archive(*content);
@@ -158,7 +161,8 @@ bool SaveKitchenProjects(const QString& path, KitchenCabinetSet set) {
         messageBox("無法生成文件 " + path);
         return false;
     }
-    if (const std::optional<QByteArray> old = bytesOfFile(path))
+    // One that a crash has emptied mustn't take the place of the last projects as well.
+    if (const std::optional<QByteArray> old = bytesOfFile(path); old && !old->isEmpty())
         writeDataFile(path + ".bak", *old, false);
     return writeDataFile(path, archive.content(), true);
 }

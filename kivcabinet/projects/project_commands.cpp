@@ -3,6 +3,7 @@
 
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
+#include "kivadd/shell/messages.h"
 #include "kivcabinet/editor/outline_dialogs.h"
 #include "kivcabinet/editor/run_editor_dialog.h"
 #include "kivcabinet/generation/generation.h"
@@ -10,6 +11,7 @@
 #include "kivcabinet/output/cabinet_quotation.h"
 #include "kivcabinet/output/kitchen_plan.h"
 #include "kivcabinet/projects/project_dialog.h"
+#include "platform/dialogs/messages.h"
 #include "platform/editor/paths.h"
 
 namespace {
@@ -86,9 +88,15 @@ void RunKitchenCommand(CCabEntryDlg::Mode mode) {
     const std::optional<CellOptions> options = currentCellOptions();
     QString path;
     KitchenCabinetSet set;
-    if (options && acedFindFile(kKitchenFile, path) && LoadKitchenProjects(path, set) &&
-        chooseAndAct(set, mode, *options))
-        SaveKitchenProjects(path, std::move(set));
+    if (!options)
+        return;
+    if (!acedFindFile(kKitchenFile, path))
+        return kiv_CannotFindFile(kKitchenFile);
+    if (!LoadKitchenProjects(path, set) || !chooseAndAct(set, mode, *options))
+        return;
+    // Nothing else holds what was designed.
+    while (!SaveKitchenProjects(path, set) && askYesNo("櫥柜項目還沒有保存, 是否重試?")) {
+    }
 }
 
 } // namespace

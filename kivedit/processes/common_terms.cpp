@@ -2,11 +2,12 @@
 
 #include "kivadd/shell/list_editing.h"
 #include "kivadd/shell/messages.h"
+#include "kivadd/shell/record_file.h"
 #include "kivadd/shell/text_files.h"
 #include "platform/editor/paths.h"
+#include "platform/file_bytes.h"
 #include "platform/leading_number.h"
 
-#include <QFile>
 #include <QRegularExpression>
 #include <QStringConverter>
 
@@ -26,13 +27,17 @@ QStringList linesOfTermsFile(QByteArray bytes) {
     return lines;
 }
 
-// One that an editor has saved in another encoding reads as four empty lists.
-bool holdsTerms(const QString& path) {
-    QFile file(path);
-    bool beginsWithCount = false;
-    if (file.open(QIODevice::ReadOnly))
-        linesOfTermsFile(file.readAll()).value(0, "0").toInt(&beginsWithCount);
-    return beginsWithCount;
+// False for a file that was cut short, or that an editor has saved in another encoding.
+bool areWhole(const QStringList& lines) {
+    qsizetype next = 0;
+    for (size_t list = 0; list < CustomTerms().size(); ++list) {
+        bool isCount = false;
+        const int count = lines.value(next).toInt(&isCount);
+        if (!isCount || count < 0 || count >= lines.size() - next)
+            return false;
+        next += 1 + count;
+    }
+    return next == lines.size();
 }
 
 struct CProcessDlg : Dialog {
@@ -52,6 +57,11 @@ struct CProcessDlg : Dialog {
     }
 
     void onInit() override { showTab(); }
+
+    void onOk() override {
+        if (WriteCustomTerms(terms))
+            endDialog(OK);
+    }
 
     QStringList& shownTerms() { return terms[index(kTabs)]; }
 
@@ -100,34 +110,38 @@ void ReadCustomTerms(CustomTerms& terms) {
     QString path;
     if (!findTermsFile(path))
         return;
-    QFile file(path);
-    if (!file.open(QIODevice::ReadOnly))
-        return;
-    const QStringList lines = linesOfTermsFile(file.readAll());
+    const QByteArray bytes = bytesOfFile(path).value_or(QByteArray());
+    const QStringList lines = linesOfTermsFile(bytes);
+    if (!areWhole(lines))
+        cannotReadWhole(kTermsFile);
     qsizetype next = 0;
     for (QStringList& list : terms) {
         qsizetype count = leadingInteger(lines.value(next++));
-        if (count > file.size()) // damaged, not just a little short
+        if (count > bytes.size()) // damaged, not just a little short
             count = lines.size() - next;
         for (; count > 0; count--)
             list << lines.value(next++);
     }
 }
 
-void WriteCustomTerms(const CustomTerms& terms) {
+bool WriteCustomTerms(const CustomTerms& terms) {
     QString path;
-    if (!findTermsFile(path) || (!holdsTerms(path) && !keepUnreadFile(path)))
-        return;
+    if (!findTermsFile(path))
+        return true; // it is never made here
+    const std::optional<QByteArray> old = bytesOfFile(path);
+    if (!old)
+        cannotReadFile(kTermsFile);
+    if (!old || (!areWhole(linesOfTermsFile(*old)) && !keepUnreadFile(path)))
+        return false;
     QStringList lines;
     for (const QStringList& list : terms)
         lines << QString::number(list.size()) << list;
     QByteArray bytes = QStringEncoder(QStringEncoder::Utf16LE)(lines.join('\n') + '\n');
-    writeDataFile(path, bytes.replace("\n", "\r\n"), true);
+    return writeDataFile(path, bytes.replace("\n", "\r\n"), true);
 }
 
 void cmd_ProcessTerm() {
     CProcessDlg dialog;
     ReadCustomTerms(dialog.terms);
-    if (dialog.exec() == Dialog::OK)
-        WriteCustomTerms(dialog.terms);
+    dialog.exec();
 }

@@ -13,4 +13,4 @@ using CustomTerms = std::array<QStringList, 4>;
 bool findTermsFile(QString& path); // "custom.txt"; says so when there is none
 
 KIVEDIT_API void ReadCustomTerms(CustomTerms& terms);        // appends
-KIVEDIT_API void WriteCustomTerms(const CustomTerms& terms); // never makes the file
+KIVEDIT_API bool WriteCustomTerms(const CustomTerms& terms); // never makes the file

@@ -83,7 +83,8 @@ void CProcessModeDlg::onInit() {
 }
 
 void CProcessModeDlg::onOk() {
-    WriteProcModes(schemes);
+    if (!WriteProcModes(schemes))
+        return;
     kiv_W("CProcessModeDlg", "m_sMode", m_sMode);
     endDialog(OK);
 }

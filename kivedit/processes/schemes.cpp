@@ -1,11 +1,9 @@
 #include "kivedit/processes/schemes.h"
 
-#include "kivadd/shell/text_files.h"
+#include "kivadd/shell/record_file.h"
 #include "kivadd/shell/texts.h"
 
 namespace {
-
-const QString kSchemesFile = "ProcMode.Dat";
 
 // A line is the scheme's name and then these, each followed by '^'.
 constexpr struct {
@@ -17,6 +15,16 @@ constexpr struct {
     {&tagOneProcData::size, 29},         {&tagOneProcData::material, 59},
     {&tagOneProcData::requirement, 299}, {&tagOneProcData::condition, 29},
 };
+
+QStringList partsOfStep(const QString& line) {
+    QStringList parts;
+    kiv_StringDivide(line, '^', parts);
+    return parts.size() == 1 + std::ssize(kStepFields) ? parts : QStringList();
+}
+
+const RecordFile kSchemesFile{.name = "ProcMode.Dat",
+                              .header = "Processs Mode DataVersion = 1",
+                              .isRecord = [](const QString& line) { return !partsOfStep(line).isEmpty(); }};
 
 } // namespace
 
@@ -51,13 +59,8 @@ void tagOneProcData::fitToFile() {
 
 void ReadProcModes(std::vector<tagProcData>& schemes) {
     schemes.clear();
-    QStringList lines;
-    kiv_ReadStringFile(kSchemesFile, lines, false, true);
-    for (const QString& line : lines.mid(1)) {
-        QStringList parts;
-        kiv_StringDivide(line, '^', parts);
-        if (parts.size() != 1 + std::ssize(kStepFields))
-            continue;
+    for (const QString& line : kSchemesFile.read()) {
+        QStringList parts = partsOfStep(line);
         const QString name = parts.takeFirst().left(kLongestSchemeName);
         if (schemes.empty() || !sameText(schemes.back().name, name))
             schemes.push_back({name});
@@ -68,8 +71,8 @@ void ReadProcModes(std::vector<tagProcData>& schemes) {
     }
 }
 
-void WriteProcModes(const std::vector<tagProcData>& schemes) {
-    QStringList lines = {"Processs Mode DataVersion = 1"};
+bool WriteProcModes(const std::vector<tagProcData>& schemes) {
+    QStringList lines;
     for (const tagProcData& scheme : schemes) {
         for (const tagOneProcData& step : scheme.steps) {
             lines << scheme.name + '^';
@@ -77,7 +80,7 @@ void WriteProcModes(const std::vector<tagProcData>& schemes) {
                 lines.last() += step.*field.text + '^';
         }
     }
-    kiv_WriteStringFile(kSchemesFile, lines, true);
+    return kSchemesFile.write(lines);
 }
 
 std::vector<tagOneProcData> stepsOfScheme(const std::vector<tagProcData>& schemes, const QString& name) {

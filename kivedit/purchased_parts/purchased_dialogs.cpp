@@ -142,7 +142,8 @@ void CHardwareAsseLibDlg::onInit() {
 void CHardwareAsseLibDlg::onOk() {
     if (index(kPartList) >= 0)
         chosen = partInRow(index(kPartList));
-    writePurchasedParts(library);
+    if (!writePurchasedParts(library))
+        return;
     lastPurchasedType = currentType();
     endDialog(OK);
 }

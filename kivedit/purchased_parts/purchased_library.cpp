@@ -1,18 +1,21 @@
 #include "kivedit/purchased_parts/purchased_library.h"
 
+#include "kivadd/shell/record_file.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 
 namespace {
 
-const QString kPurchasedFile = "ToBuyPrt.lib";
-const QString kPurchasedHeader = "AsseHarware DataVersion=1";
-constexpr int kPurchasedFields = 7;
-
-bool readPurchasedLines(QStringList& lines, bool warn) {
-    return kiv_ReadStringFile(kPurchasedFile, lines, false, warn) &&
-           (lines.isEmpty() || sameText(lines.takeFirst().trimmed(), kPurchasedHeader));
+QStringList fieldsOf(const QString& line) {
+    constexpr int kFields = 7;
+    QStringList fields;
+    kiv_StringDivide(line, '^', fields);
+    return fields.size() == kFields ? fields : QStringList();
 }
+
+const RecordFile kPurchasedFile{.name = "ToBuyPrt.lib",
+                                .header = "AsseHarware DataVersion=1",
+                                .isRecord = [](const QString& line) { return !fieldsOf(line).isEmpty(); }};
 
 } // namespace
 
@@ -32,23 +35,22 @@ bool tagToBuyData::isSamePart(const tagToBuyData& other) const {
 
 std::vector<tagToBuyData> readPurchasedParts() {
     QStringList lines;
-    if (!readPurchasedLines(lines, true))
+    if (kiv_ReadStringFile(kPurchasedFile.name, lines) && !lines.isEmpty() &&
+        !sameText(lines.first().trimmed(), kPurchasedFile.header)) {
+        cannotReadWhole(kPurchasedFile.name); // in another version the fields may mean something else
         return {};
+    }
     std::vector<tagToBuyData> parts;
-    for (const QString& line : lines) {
-        QStringList f;
-        kiv_StringDivide(line, '^', f);
-        if (f.size() == kPurchasedFields)
-            parts.push_back(
-                tagToBuyData{f[0], f[1], f[2], f[3], leadingNumber(f[4]), leadingInteger(f[5]), f[6]}.cut());
+    for (const QString& line : kPurchasedFile.read()) {
+        const QStringList f = fieldsOf(line);
+        parts.push_back(
+            tagToBuyData{f[0], f[1], f[2], f[3], leadingNumber(f[4]), leadingInteger(f[5]), f[6]}.cut());
     }
     return parts;
 }
 
-void writePurchasedParts(const std::vector<tagToBuyData>& parts) {
-    if (QStringList old; !readPurchasedLines(old, false) && !keepUnreadFile(kPurchasedFile))
-        return;
-    QStringList lines{kPurchasedHeader};
+bool writePurchasedParts(const std::vector<tagToBuyData>& parts) {
+    QStringList lines;
     for (const tagToBuyData& part : parts) {
         const QStringList fields{part.type,
                                  part.name,
@@ -59,5 +61,5 @@ void writePurchasedParts(const std::vector<tagToBuyData>& parts) {
                                  part.maker};
         lines += fields.join('^') + '^';
     }
-    kiv_WriteStringFile(kPurchasedFile, lines, true);
+    return kPurchasedFile.write(lines);
 }

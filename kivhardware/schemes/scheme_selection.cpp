@@ -1,24 +1,29 @@
 #include "kivhardware/schemes/scheme_selection.h"
 
+#include "kivadd/shell/messages.h"
+#include "kivadd/shell/record_file.h"
 #include "kivhardware/schemes/scheme_editor.h"
-#include "platform/dialogs/messages.h"
 #include "platform/editor/paths.h"
 
 bool SelectDisposeScheme(bool placing, double length, JointLayout& layout) {
     const QString file = "BiasDef1.dat";
     QString path;
-    if (!acedFindFile(file, path))
-        return false;
-    CBiasDefDlg editor(placing ? std::optional(length) : std::nullopt);
-    if (!ReadDisposeSchemes(path, editor.schemes)) {
-        messageBox("無法讀取文件 " + file); // an editor would show it as empty, and its OK would make it so
+    if (!acedFindFile(file, path)) {
+        kiv_CannotFindFile(file);
         return false;
     }
-    if (editor.exec() != Dialog::OK)
+    CBiasDefDlg editor(placing ? std::optional(length) : std::nullopt);
+    if (!ReadDisposeSchemes(path, editor.schemes)) {
+        cannotReadFile(file); // an editor would show it as empty, and its OK would make it so
         return false;
+    }
+    // Schemes that can't be saved keep nobody from placing one, but mustn't be lost.
+    do {
+        if (editor.exec() != Dialog::OK)
+            return false;
+    } while (!WriteDisposeSchemes(file, editor.schemes) && !placing);
     if (placing && editor.scheme())
         layout = editor.scheme()->layout();
-    WriteDisposeSchemes(file, editor.schemes);
     return true;
 }
 

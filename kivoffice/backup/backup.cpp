@@ -1,5 +1,7 @@
 #include "kivoffice/backup/backup.h"
 
+#include "kivadd/shell/messages.h"
+#include "kivadd/shell/record_file.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
@@ -15,18 +17,11 @@ namespace {
 const QString kListFile = "KivBackUp.txt", kPathFile = "BackUpPath.txt";
 constexpr size_t kMostCategories = 20;
 
-// The lines that have just so many fields, none of them empty.
-std::vector<QStringList> recordsOf(const QString& path, int fields) {
-    QStringList lines;
-    kiv_ReadStringFile(path, lines);
-    std::vector<QStringList> records;
-    for (const QString& line : lines) {
-        QStringList parts;
-        kiv_StringDivide(line, ',', parts);
-        if (parts.size() == fields && !parts.contains(QString()))
-            records.push_back(parts);
-    }
-    return records;
+// The fields of a line that has just so many, none of them empty.
+QStringList fieldsOf(const QString& line, int count) {
+    QStringList fields;
+    kiv_StringDivide(line, ',', fields);
+    return fields.size() == count && !fields.contains(QString()) ? fields : QStringList();
 }
 
 bool staysInItsFolder(QString file) {
@@ -56,9 +51,11 @@ Backup::Backup() {
 void Backup::LoadBackupList() {
     QString path;
     if (!findInstalledFile(kListFile, path)) // one beside a drawing would choose what is written, and where
-        return;
+        return kiv_CannotFindFile(kListFile);
     dataFolder = asFolder(QFileInfo(path).path());
-    for (const QStringList& record : recordsOf(path, 3)) {
+    const RecordFile list{path, {}, [](const QString& line) { return !fieldsOf(line, 3).isEmpty(); }};
+    for (const QString& line : list.read()) {
+        const QStringList record = fieldsOf(line, 3);
         const BackupItem item{record[1], record[2]};
         const auto known = std::ranges::find(categories, record[0], &BackupCategory::name);
         if (!staysInItsFolder(item.file))
@@ -90,9 +87,13 @@ void Backup::LoadBackupTimes() {
     times.clear();
     if (backupFolder.isEmpty())
         return;
-    for (const QStringList& record : recordsOf(backupFolder + kBackupTimesFile, 2)) {
-        timedFiles << record[0];
-        times << record[1];
+    QStringList lines;
+    kiv_ReadStringFile(backupFolder + kBackupTimesFile, lines);
+    for (const QString& line : lines) {
+        if (const QStringList record = fieldsOf(line, 2); !record.isEmpty()) {
+            timedFiles << record[0];
+            times << record[1];
+        }
     }
 }
 

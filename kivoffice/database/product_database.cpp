@@ -109,6 +109,8 @@ bool OpenQuoDatabase() {
     return false;
 }
 
+bool NeedQuoDatabase() { return quoDatabase().IsOpen() || OpenQuoDatabase(); }
+
 void CloseQuoDatabase() { quoDatabase().Close(); }
 
 ClosedProductDatabase::ClosedProductDatabase() {

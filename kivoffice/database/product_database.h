@@ -15,6 +15,7 @@
 
 // Says so when the file is missing or unsound. A new installation gets its database first.
 KIVOFFICE_API bool OpenQuoDatabase();
+KIVOFFICE_API bool NeedQuoDatabase(); // for a command: tries it again, and says again what is wrong
 KIVOFFICE_API void CloseQuoDatabase();
 
 // While this lives, the file can be copied or replaced. An older one in its place goes on with the numbers

@@ -1,17 +1,15 @@
 #include "kivoffice/products/accessories.h"
 
-#include "kivadd/shell/text_files.h"
+#include "kivadd/shell/record_file.h"
 #include "kivadd/shell/texts.h"
 #include "kivoffice/database/product_fields.h"
-#include "platform/dialogs/messages.h"
-#include "platform/editor/paths.h"
 
 #include <optional>
 #include <tuple>
 
 namespace {
 
-const QString kAccessoryFile = "Quo_Asse.dat";
+const RecordFile kAccessoryFile{.name = "Quo_Asse.dat", .mayBeEmpty = true}; // foreign lines stay in it
 
 // The fields of a line, in their order.
 template <class Accessory, class Owner> auto fieldsOf(Accessory& accessory, Owner& owner) {
@@ -60,22 +58,16 @@ std::optional<tagQuoAsseData> accessoryOf(int number, const QString& line) {
 
 void kiv_GetQuoAsseDataFromFileById(int number, std::vector<tagQuoAsseData>& accessories) {
     accessories.clear();
-    QStringList lines;
-    kiv_ReadStringFile(kAccessoryFile, lines, false, true);
-    for (const QString& line : lines) {
+    for (const QString& line : kAccessoryFile.read()) {
         if (const auto accessory = accessoryOf(number, line))
             accessories.push_back(*accessory);
     }
 }
 
 bool replaceAccessories(int number, const std::vector<tagQuoAsseData>& accessories) {
-    QStringList lines;
-    if (QString path; acedFindFile(kAccessoryFile, path) && !kiv_ReadStringFile(path, lines)) {
-        messageBox("無法讀取文件 " + kAccessoryFile);
-        return false;
-    }
+    QStringList lines = kAccessoryFile.exists() ? kAccessoryFile.read() : QStringList();
     lines.removeIf([number](const QString& line) { return accessoryOf(number, line).has_value(); });
     for (const tagQuoAsseData& accessory : accessories)
         lines << FormatQuoAsseLine(accessory, number);
-    return kiv_WriteStringFile(kAccessoryFile, lines, true);
+    return kAccessoryFile.write(lines);
 }

@@ -51,6 +51,7 @@ CQuoDataFromDbDlg::CQuoDataFromDbDlg(const QString& fixedClass) : CQuoDataFromDb
 }
 
 void CQuoDataFromDbDlg::onInit() {
+    NeedQuoDatabase();
     QStringList classes;
     GetQuoClassList(classes);
     setRows(kClassBox, classes);

@@ -166,7 +166,7 @@ QuotationStatistics ReadQuotationStatistics(const QString& file) {
 
     statistics.refused = !read || !sameText(texts.first(), kStatisticsHeader);
     if (statistics.refused)
-        messageBox(read ? "文件格式不對!" : "無法讀取文件 " + file);
+        messageBox((read ? "文件格式不對!\n" : "無法讀取文件 ") + file);
     else
         texts.removeFirst();
     for (const QString& text : texts)

@@ -1,7 +1,9 @@
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/settings_store.h"
+#include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
+#include "kivoffice/database/product_database.h"
 #include "kivoffice/products/product_dialog.h"
 #include "kivoffice/quotation/area_items_dialog.h"
 #include "kivoffice/quotation/output_dialog.h"
@@ -12,7 +14,6 @@
 #include "platform/editor/input.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/selection.h"
-#include "platform/spare_copy.h"
 
 // One pass takes the products of one area, from the drawing or by hand, into the statistics file.
 
@@ -142,13 +143,6 @@ bool addCountedItems(const AcDbObjectIdArray& selected, std::vector<tagUnionQuoD
     return GetFoldScreensQuotation(selected, items);
 }
 
-bool keepRefusedFile(const QString& file) {
-    QString path, copy;
-    const bool kept = acedFindFile(file, path) && keepSpareCopy(path, copy);
-    messageBox((kept ? "原文件已保留為 " : "無法生成文件 ") + copy);
-    return kept;
-}
-
 // False leaves the file as it was.
 bool countOneArea(Gathering mode, QString& file) {
     AcDbObjectIdArray selected;
@@ -167,10 +161,11 @@ bool countOneArea(Gathering mode, QString& file) {
         !addCountedItems(selected, review.items) || review.exec() != Dialog::OK)
         return false;
     statistics.addItems(place.m_sFloor, place.area, review.items);
-    return (!statistics.refused || keepRefusedFile(file)) && writeStatistics(statistics.allLines(), file);
+    return (!statistics.refused || keepUnreadFile(file)) && writeStatistics(statistics.allLines(), file);
 }
 
 void GatherQuotationStatistics(Gathering mode) {
+    NeedQuoDatabase();
     QString file;
     while (countOneArea(mode, file)) {
         const int next = CQuoMidDlg().exec();

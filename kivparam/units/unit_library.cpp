@@ -1,13 +1,13 @@
 #include "kivparam/units/unit_library.h"
 
 #include "kivadd/shell/messages.h"
+#include "kivadd/shell/record_file.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 #include "platform/editor/archive.h"
 #include "platform/editor/paths.h"
-
-#include <QFile>
+#include "platform/file_bytes.h"
 
 namespace {
 
@@ -31,21 +31,23 @@ bool ParamUnitLib::ReadFile(const QString& name) {
     QString path;
     if (!findOrWarn(name, path))
         return false;
-    QFile file(path);
-    if (!file.open(QIODevice::ReadOnly))
+    const std::optional<QByteArray> content = bytesOfFile(path);
+    if (!content) {
+        cannotReadFile(name);
         return false;
-    if (file.size() == 0) {
+    }
+    if (content->isEmpty()) {
         readingFailed = false;
         return false;
     }
-    Archive archive(file.readAll());
+    Archive archive(*content);
     Serialize(archive);
     if (!archive.ok())
         units.clear();
     // Bytes that are left over may be units behind a count that is too small. Those before them are sound.
     readingFailed = !archive.ok() || !archive.atEnd();
     if (readingFailed)
-        messageBox("文件格式不對!");
+        messageBox("文件格式不對!\n" + name);
     return true;
 }
 

@@ -1,12 +1,19 @@
 #include "kivedit/reports/bill/detail_columns.h"
 
 #include "kivadd/model/hand_off.h"
-#include "kivadd/shell/text_files.h"
+#include "kivadd/shell/record_file.h"
 #include "kivadd/shell/texts.h"
 
 namespace {
 
-constexpr char kColumnFile[] = "DetailDef.txt";
+QStringList partsOfColumn(const QString& line) {
+    QStringList parts;
+    kiv_StringSepreate(line, ",", parts);
+    return parts.size() == 2 ? parts : QStringList();
+}
+
+const RecordFile kColumnFile{.name = "DetailDef.txt",
+                             .isRecord = [](const QString& line) { return !partsOfColumn(line).isEmpty(); }};
 
 struct KnownColumn {
     QString name;
@@ -31,13 +38,10 @@ const KnownColumn* knownColumn(const QString& name) {
 } // namespace
 
 DetailColumns ReadDetailColumns() {
-    QStringList lines, parts;
-    kiv_ReadStringFile(kColumnFile, lines, false, true);
     DetailColumns columns;
-    for (const QString& line : lines) {
-        kiv_StringSepreate(line, ",", parts);
-        if (parts.size() == 2)
-            columns.push_back({parts[0], leadingInteger(parts[1])});
+    for (const QString& line : kColumnFile.read()) {
+        const QStringList parts = partsOfColumn(line);
+        columns.push_back({parts[0], leadingInteger(parts[1])});
     }
     return columns;
 }
@@ -46,7 +50,7 @@ bool WriteDetailColumns(const DetailColumns& columns) {
     QStringList lines;
     for (const auto& [name, width] : columns)
         lines << commaLine({name, QString::number(width)});
-    return kiv_WriteStringFile(kColumnFile, lines, true);
+    return kColumnFile.write(lines);
 }
 
 QStringList knownDetailColumns() {

@@ -2,24 +2,22 @@
 
 #include "kivadd/material/material_library.h"
 #include "kivadd/shell/list_editing.h"
-#include "kivadd/shell/text_files.h"
+#include "kivadd/shell/record_file.h"
 #include "kivadd/shell/texts.h"
 #include "kivedit/materials/current_materials.h"
 #include "platform/dialogs/messages.h"
 
 #include <algorithm>
 
-static const QString kAssignmentFile = "PGlueSet.dat";
+static const RecordFile kAssignmentFile{
+    .name = "PGlueSet.dat", .header = "Paint & Glue DataVersion=1", .isRecord = isMaterialLine};
 
 void ReadPaintGlueAssignFile(std::vector<tagBdMaterial>& assignments) {
-    QStringList lines;
-    kiv_ReadStringFile(kAssignmentFile, lines, false, true);
-    assignments = readMaterialLines(lines).materials;
+    assignments = readMaterialLines(kAssignmentFile.read()).materials;
 }
 
 bool WritePaintGlueAssignFile(const std::vector<tagBdMaterial>& assignments) {
-    return kiv_WriteStringFile(kAssignmentFile, materialLines("Paint & Glue DataVersion=1", assignments),
-                               true);
+    return kAssignmentFile.write(materialLines(assignments));
 }
 
 CMatAssignPaintGlueDlg::CMatAssignPaintGlueDlg(QStringList faces, QStringList others)

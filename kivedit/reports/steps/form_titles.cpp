@@ -1,11 +1,9 @@
 #include "kivedit/reports/steps/form_titles.h"
 
-#include "kivadd/shell/text_files.h"
+#include "kivadd/shell/record_file.h"
 #include "kivadd/shell/texts.h"
 
 namespace {
-
-const QString kTitleFile = "formtitle1.dat";
 
 // By Form
 const QStringList kFormKeys = {"price", "procedure", "matlist", "cabprice"};
@@ -16,6 +14,13 @@ const QStringList kDefaultTitles = {
     "序號,部件名稱,部件代號,材料,毛料尺寸,精截尺寸,封邊尺寸,單件,批量,備注",
     "類別,型號,編碼,規格,功能,單位,數量,單價,金額",
 };
+
+qsizetype formOf(const QString& line) {
+    return kFormKeys.indexOf(line.section(',', 0, 0).trimmed().toLower());
+}
+
+const RecordFile kTitleFile{.name = "formtitle1.dat",
+                            .isRecord = [](const QString& line) { return formOf(line) >= 0; }};
 
 } // namespace
 
@@ -28,14 +33,11 @@ QString kiv_ReadExcelFormTitle(int form) {
 QStringList GetDefaultFormTitles(Form form) { return kDefaultTitles[int(form)].split(','); }
 
 FormTitles ReadFormTitleFile() {
-    QStringList lines;
-    kiv_ReadStringFile(kTitleFile, lines, false, true);
     FormTitles titles;
-    for (const QString& line : lines) {
+    for (const QString& line : kTitleFile.read()) {
         QStringList parts;
         kiv_StringDivide(line, ',', parts);
-        if (const auto form = kFormKeys.indexOf(parts.value(0).toLower()); form >= 0)
-            titles[form] += parts.mid(1);
+        titles[formOf(line)] += parts.mid(1);
     }
     for (int form = 0; form < kFormKeys.size(); form++)
         if (titles[form].isEmpty())
@@ -47,5 +49,5 @@ bool WriteFormTitleFile(const FormTitles& titles) {
     QStringList lines;
     for (int form = 0; form < kFormKeys.size(); form++)
         lines << (titles[form].isEmpty() ? QString() : kFormKeys[form] + ',' + titles[form].join(','));
-    return kiv_WriteStringFile(kTitleFile, lines, true);
+    return kTitleFile.write(lines);
 }

@@ -90,7 +90,7 @@ BoardFileState readBoardFile(const QString& name, TypedBoards& boards) {
     QString header;
     transfer(archive, header);
     if (!sameText(header, kBoardFileHeader)) {
-        messageBox("文件格式不對!");
+        messageBox("文件格式不對!\n" + name);
         return BoardFileState::Refused;
     }
     if (readBoards(archive, boards))

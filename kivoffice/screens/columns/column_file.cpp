@@ -16,7 +16,7 @@ QString ColumnLine::text() const { return QStringList{style, type, drawing, heig
 bool kiv_GetColoumDwgNameAndDeltaH(const QString& style, FsClmType type, QString& dwgName, QString& heightRef,
                                    double& deltaH) {
     QStringList lines;
-    kiv_ReadStringFile(kColumnFile, lines);
+    kiv_ReadStringFile(kColumnFile.name, lines);
     for (const QString& text : lines) {
         const auto line = ColumnLine::parse(text);
         if (!line || line->style != style.trimmed() || !sameText(line->type, kiv_GetFsClmStr(type)))

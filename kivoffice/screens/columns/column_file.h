@@ -1,5 +1,6 @@
 #pragma once
 
+#include "kivadd/shell/record_file.h"
 #include "kivoffice/screens/columns/column_types.h"
 
 #include <optional>
@@ -7,7 +8,7 @@
 // "FsColoum.dat" says, for a screen style and a type of column, which drawing shows the column and how high
 // it stands. Each line has these five fields, with tabs between them.
 
-inline const QString kColumnFile = "FsColoum.dat";
+inline const RecordFile kColumnFile{.name = "FsColoum.dat"};
 
 struct ColumnLine {
     QString style;

@@ -1,7 +1,5 @@
 // "FsStyCol": which drawings the columns of each screen style are.
 
-#include "kivadd/shell/messages.h"
-#include "kivadd/shell/text_files.h"
 #include "kivoffice/screens/columns/column_file.h"
 #include "kivoffice/screens/styles/screen_styles.h"
 #include "platform/dialogs/dialog.h"
@@ -80,15 +78,14 @@ public:
         if (rowCount(kStyle) == 0)
             return;
         setIndex(kStyle, 0);
-        if (kiv_ReadStringFile(kColumnFile, lines))
-            stored = lines;
-        else
-            kiv_CannotFindFile(kColumnFile);
+        lines = linesAtStart = kColumnFile.read();
+        if (std::ranges::any_of(lines, [](const QString& line) { return !ColumnLine::parse(line); }))
+            cannotReadWhole(kColumnFile.name);
         showColumns();
     }
 
     void onOk() override {
-        if (!stored || lines == stored || kiv_WriteStringFile(kColumnFile, lines, true))
+        if (lines == linesAtStart || !kColumnFile.exists() || kColumnFile.write(lines))
             Dialog::onOk();
     }
 
@@ -135,8 +132,7 @@ private:
     }
 
     QString m_style;
-    QStringList lines;                 // of all styles, and those that aren't understood
-    std::optional<QStringList> stored; // none: the file wasn't read, and isn't written
+    QStringList lines, linesAtStart; // of all styles, and those that aren't understood
 };
 
 } // namespace

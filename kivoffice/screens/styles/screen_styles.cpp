@@ -1,6 +1,5 @@
 #include "kivoffice/screens/styles/screen_styles.h"
 
-#include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 
 #include <variant>
@@ -42,9 +41,8 @@ QString styleLine(const Style& style, const SizeFields<Style>& sizes, QStringLis
 }
 
 QStringList linesOfWay(const QString& way) {
-    QStringList lines;
-    kiv_ReadStringFile(kStyleFile, lines, false, true);
-    lines.removeIf([&](const QString& line) { return tabbedFields(line).value(1) != way; });
+    QStringList lines = kStyleFile.read();
+    lines.removeIf([&](const QString& line) { return tabbedFields(line)[1] != way; });
     return lines;
 }
 

@@ -2,7 +2,6 @@
 
 #include "kivadd/shell/list_editing.h"
 #include "kivadd/shell/settings_store.h"
-#include "kivadd/shell/text_files.h"
 #include "kivoffice/screens/styles/style_sizes_dialogs.h"
 
 namespace {
@@ -54,23 +53,15 @@ CFsStylenoDlg::CFsStylenoDlg(bool designMode)
 }
 
 void CFsStylenoDlg::onInit() {
-    if (QStringList read; kiv_ReadStringFile(kStyleFile, read, false, true))
-        stored = read;
-    for (const QString& line : stored.value_or(QStringList())) {
-        if (const QStringList fields = tabbedFields(line); fields.size() >= 2) {
-            addRow(kStyles, styleRow(fields[0], fields[1]));
-            lines << line;
-        }
-    }
-    linesAtStart = lines;
+    lines = linesAtStart = kStyleFile.read();
+    for (const QString& line : lines)
+        addRow(kStyles, styleRow(tabbedFields(line)[0], tabbedFields(line)[1]));
     kiv_R(kSection, "m_styleno", m_styleno);
     select(m_styleno.isEmpty() ? 0 : findRowBeginning(kStyles, m_styleno));
 }
 
 void CFsStylenoDlg::onOk() {
-    // Stray lines that can't be dropped from a protected file mustn't keep anybody from designing.
-    const bool isEdited = lines != linesAtStart;
-    if (stored && lines != stored && !kiv_WriteStringFile(kStyleFile, lines, isEdited) && isEdited)
+    if (lines != linesAtStart && kStyleFile.exists() && !kStyleFile.write(lines))
         return;
     Dialog::onOk();
     kiv_W(kSection, "m_styleno", m_styleno);

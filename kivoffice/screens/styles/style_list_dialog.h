@@ -24,8 +24,7 @@ private:
     void readSizes(const QString& name, const QString& line);
     QString MakeStyleLine(const QString& name, const QString& way) const;
 
-    std::optional<QStringList> stored; // the file as it was read
-    QStringList lines, linesAtStart;   // one for each row
+    QStringList lines, linesAtStart; // one for each row
     // The sizes that were last edited: a new style begins with them.
     tagFS_RegStyleData regular;
     tagFS_StyleData general;
