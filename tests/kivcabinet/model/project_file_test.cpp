@@ -202,6 +202,14 @@ TEST_F(ProjectFile, DamagedFilesAreRefused) {
         expectRefused(bytesOf({}).replace(FileBytes().reals({size}), QByteArray(8, '\xFF')));
 }
 
+TEST_F(ProjectFile, AnEmptiedFileDoesNotReplaceTheCopyOfTheLastProjects) {
+    const QByteArray projects = bytesOf({});
+    ASSERT_TRUE(load(projects) && save());
+    EXPECT_EQ(read(name + ".bak"), projects);
+    ASSERT_TRUE(load({}) && save());
+    EXPECT_EQ(read(name + ".bak"), projects);
+}
+
 TEST_F(ProjectFile, ASaveThatFailsSaysSoAndLosesNothing) {
     ASSERT_TRUE(load(bytesOf({})));
     set.groundRuns.resize(20, set.groundRuns[0]);

@@ -1,4 +1,5 @@
 #include "platform/sql/record_set.h"
+#include "platform/sql/sql_script.h"
 
 #include "tests/support/test_root.h"
 
@@ -158,6 +159,7 @@ TEST_F(SqlTest, ANewFileIsWholeOrAbsentAndReplacesNone) {
         createDatabaseFile(file, [](CDatabase& made) { return made.execute("CREATE TABLE a (b)"); }));
     EXPECT_FALSE(createDatabaseFile(path("new.mdb"),
                                     [](CDatabase& made) { return !made.execute("CREATE TABLE a (b)"); }));
+    EXPECT_FALSE(createDatabaseFromScript(path("new.mdb"), {"-- cut short"}));
     EXPECT_EQ(read("目錄.mdb"), before);
     EXPECT_EQ(QDir(folder.path()).entryList(), entries);
 }
