@@ -3,10 +3,13 @@
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/drawing/own_group.h"
 #include "kivadd/shell/drawing/picking.h"
 #include "kivadd/shell/message_windows.h"
 #include "kivadd/shell/texts.h"
 #include "platform/editor/prompts.h"
+
+#include <numbers>
 
 namespace {
 
@@ -26,6 +29,8 @@ void edgeDirections(const Board& board, int edge, AcGeVector3d& inwards, AcGeVec
 struct BoardAngle {
     double degrees = 0;
     AcGePoint3d origin, onX, onY;
+
+    AcGeVector3d axis() const { return (onX - origin).crossProduct(onY - origin); }
 };
 
 bool measure(Board& board1, Board& board2, BoardAngle& angle) {
@@ -71,7 +76,7 @@ void cmd_AngAdjust() {
         return;
     double wanted = 0;
     if (acedGetReal("\n兩板夾角<" + kiv_FtoS(angle.degrees, 1) + ">:", wanted) == RTNORM)
-        rotateBoard(board, angle.origin, angle.onX, angle.onY, wanted - angle.degrees);
+        turnBoardEntity(board, angle.origin, angle.axis(), (wanted - angle.degrees) * std::numbers::pi / 180);
 }
 
 void cmd_AngDisplay() {

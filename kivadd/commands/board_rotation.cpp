@@ -1,7 +1,10 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/picked_board.h"
 #include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/drawing/own_group.h"
 #include "platform/editor/prompts.h"
+
+#include <numbers>
 
 void cmd_BdRot() {
     const CCadCommandStart bracket;
@@ -18,11 +21,7 @@ void cmd_BdRot() {
         acedGetReal("\n旋轉角度<+/->:", degrees) == RTNORM) {
         AcGePoint3d p0, p1, p2, p3;
         board->GetFourPoints(p0, p1, p2, p3);
-        if (axis == "X")
-            rotateBoard(board->GetId(), p0, p2, p3, degrees);
-        else if (axis == "Y")
-            rotateBoard(board->GetId(), p0, p3, p1, degrees);
-        else
-            rotateBoard(board->GetId(), p0, p1, p2, degrees);
+        const AcGePoint3d& onAxis = axis == "X" ? p1 : axis == "Y" ? p2 : p3;
+        turnBoardEntity(board->GetId(), p0, onAxis - p0, degrees * std::numbers::pi / 180);
     }
 }

@@ -2,7 +2,6 @@
 
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
-#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/own_group.h"
 #include "platform/drawing/blocks.h"
 #include "platform/editor/output.h"
@@ -66,7 +65,7 @@ bool movePart(AcDbObjectId part, const Motion& motion, double amount) {
         return false;
     const AcGeVector3d axis = (motion.axis2 - motion.axis1).normal();
     if (motion.style == Kiv::MobileStyle::Turns)
-        kiv_TransformArray(withOwnGroup(part), AcGeMatrix3d::rotation(amount, axis, motion.axis1));
+        turnBoardEntity(part, motion.axis1, axis, amount);
     else
         MoveBoardEntity(part, axis * amount);
     return true;

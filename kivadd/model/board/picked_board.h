@@ -44,8 +44,3 @@ private:
     std::unique_ptr<Board> board;
     std::optional<HighlightedBoard> light;
 };
-
-// Turns a board with its own fittings about the Z axis of a system, given by its origin and a point on the X
-// and Y axes.
-void rotateBoard(AcDbObjectId board, const AcGePoint3d& origin, const AcGePoint3d& onX,
-                 const AcGePoint3d& onY, double degrees);

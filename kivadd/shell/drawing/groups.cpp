@@ -103,6 +103,11 @@ void MoveBoardEntity(AcDbObjectId board, const AcGeVector3d& way, size_t ownGrou
     kiv_TransformArray(withOwnGroup(board, ownGroups), AcGeMatrix3d::translation(way));
 }
 
+void turnBoardEntity(AcDbObjectId board, const AcGePoint3d& onAxis, const AcGeVector3d& axis,
+                     double radians) {
+    kiv_TransformArray(withOwnGroup(board), AcGeMatrix3d::rotation(radians, axis, onAxis));
+}
+
 static AcDbObjectIdArray outerGroups(AcDbObjectId board) {
     AcDbObjectIdArray groups = drawing().groupsOf(board);
     if (!groups.empty())

@@ -8,6 +8,8 @@
 
 KIVADD_API AcDbObjectIdArray withOwnGroup(AcDbObjectId board, size_t ownGroups = 1); // the board comes first
 KIVADD_API void MoveBoardEntity(AcDbObjectId board, const AcGeVector3d& way, size_t ownGroups = 1);
+KIVADD_API void turnBoardEntity(AcDbObjectId board, const AcGePoint3d& onAxis, const AcGeVector3d& axis,
+                                double radians);
 
 // While this lives, a command that is given a board takes its own group and no other.
 class KIVADD_API OwnGroupOnly {

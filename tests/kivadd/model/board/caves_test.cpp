@@ -2,6 +2,7 @@
 #include "kivadd/shell/drawing/block_entities.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
+#include "platform/solids/solids.h"
 #include "platform/solids/soundness.h"
 #include "tests/kivadd/shell/drawing.h"
 #include "tests/support/entity_sizes.h"
