@@ -47,7 +47,7 @@ public:
         static const QRegularExpression dialog("^對話框 (?:\\d+ )?(\\S+)「");
         const QString refused = std::exchange(refusal, {});
         if (refused.isEmpty())
-            return "[?]";
+            return "[nobody]";
         if (!mayAnswer())
             return std::nullopt;
         const QString name = dialog.match(refused).captured(1);
