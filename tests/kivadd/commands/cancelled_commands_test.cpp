@@ -107,8 +107,8 @@ struct CancelledCommands : Installed {
     // One changes the drawing for another, one brings back what this test has undone.
     const QStringList notTried = {"NEW", "REDO"};
     // Work on each answer at once, so that a cancel only ends them. One U takes all back.
-    const QStringList stepwise = {"LINE",        "PLINE",      "LAYER",       "DeGroup", "BoardTrim",
-                                  "BoardExtend", "OpenDrawer", "CloseDrawer", "Assemble"};
+    const QStringList stepwise = {"LINE",        "PLINE",      "LAYER",       "DeGroup",  "BoardTrim",
+                                  "BoardExtend", "OpenDrawer", "CloseDrawer", "Assemble", "DetailTable"};
 
     void expectNoTrace() {
         AcDbDatabase& drawing = AcDbDatabase::working();
