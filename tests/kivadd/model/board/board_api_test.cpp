@@ -53,8 +53,16 @@ TEST_F(BoardApi, OutlinesAndSectionsGiveTheMissingSizes) {
         kiv_MakeBoardBySection("線條", 0, 500, kO, kOnX, kOnY, kOnZ, true, true, true, section);
     EXPECT_NEAR(volumeOf(rail), 120 * 30 * 500, 1e-3);
 
+    std::vector<AcGePoint3d> points;
+    std::vector<bool> corners;
+    ASSERT_TRUE(kiv_GetPlineAntiClockVertex(outline, points, corners));
+    EXPECT_EQ(points.size(), 5) << "the four corners and the first again";
+
     std::unique_ptr<Board> board;
     ASSERT_TRUE(kiv_pd_GetBoardPtr(rail, board));
+    Kiv::Board_Style style;
+    kiv_getBoardStyle(*board, style);
+    EXPECT_EQ(style, Kiv::Board_Style::RandomSect);
     AcDbObjectId copy;
     bool edge1 = false;
     ASSERT_TRUE(kiv_GetBdSectionId(*board, copy, edge1));

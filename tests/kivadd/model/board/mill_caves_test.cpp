@@ -1,4 +1,5 @@
 #include "kivadd/model/board/board.h"
+#include "kivadd/model/board/board_api.h"
 #include "kivadd/shell/drawing/block_entities.h"
 #include "platform/editor/commands.h"
 #include "platform/solids/solids.h"
@@ -268,6 +269,15 @@ TEST_F(MillCaves, ABoardTakesTheGroovesOfAnother) {
     Board other;
     other.SetValue(600, 400, 18, {2000, 0, 0}, {2000, 1, 0}, {2000, 0, 1}, {2001, 0, 0});
     ASSERT_TRUE(other.Rebuild());
+    Board read;
+    ASSERT_TRUE(read.FromObjectId(board.id));
+    std::vector<tagMillCaveData> caves;
+    const size_t before = entities();
+    kiv_GetMillCaveArray(read, caves);
+    ASSERT_EQ(caves.size(), 2u);
+    EXPECT_EQ(entities(), before + 4) << "the lines are the caller's";
+    for (const tagMillCaveData& cave : caves)
+        run(QString("ERASE\n$#%1 $#%2\n").arg(cave.pathId.handle(), cave.sectionId.handle()));
     withAnswers("$-1", [this] {
         Board read;
         ASSERT_TRUE(read.FromObjectId(board.id));
