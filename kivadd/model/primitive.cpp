@@ -149,10 +149,10 @@ void KivPrimitive::AttribModify(const QString& row) {
     const QString label = kiv_AttribItemTextExtract(row);
     for (const Size& size : kSizes) {
         double& value = this->*size.value;
-        QString text = kiv_FtoS(value / size.unit, 6); // an OK alone must not round it
-        if (label != QString::fromUtf8(size.label) || !kiv_ShowEditDlg(label, label, text))
+        double wanted = value / size.unit;
+        if (label != QString::fromUtf8(size.label) || !askNumber(label, label, wanted, 6))
             continue;
-        const double before = std::exchange(value, leadingNumber(text) * size.unit);
+        const double before = std::exchange(value, wanted * size.unit);
         if (!Rebuild())
             value = before;
     }

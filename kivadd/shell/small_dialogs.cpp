@@ -1,6 +1,11 @@
 #include "kivadd/shell/small_dialogs.h"
 
 #include "kivadd/shell/piece_size.h"
+#include "kivadd/shell/texts.h"
+#include "platform/dialogs/messages.h"
+#include "platform/text_encoding.h"
+
+#include <cmath>
 
 CPartNoDlg::CPartNoDlg() : Dialog(180) {
     row(label(1044, labelText), edit(1136, text));
@@ -21,6 +26,22 @@ bool kiv_ShowEditDlg(const QString& caption, const QString& label, QString& text
         return false;
     text = dialog.text;
     return true;
+}
+
+bool askNumber(const QString& caption, const QString& label, double& value, int decimals) {
+    const QString shown = kiv_FtoS(value, decimals);
+    QString text = shown;
+    while (kiv_ShowEditDlg(caption, label, text) && !text.trimmed().isEmpty()) {
+        bool isNumber = false;
+        const double typed = halfWidth(text).trimmed().toDouble(&isNumber);
+        if (isNumber && std::isfinite(typed)) {
+            if (text != shown) // an OK alone must not round it
+                value = typed;
+            return true;
+        }
+        messageBox("請輸入一個數字。");
+    }
+    return false;
 }
 
 CPartNameDlg::CPartNameDlg() : Dialog(246, "零件名稱") {

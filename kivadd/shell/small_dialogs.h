@@ -6,6 +6,9 @@
 // Asks for one text. False, and the text as it was, on cancel.
 KIVADD_API bool kiv_ShowEditDlg(const QString& caption, const QString& label, QString& text);
 
+// Asks for a number, again until it is one. False, and the number as it was, on cancel or without an answer.
+KIVADD_API bool askNumber(const QString& caption, const QString& label, double& value, int decimals);
+
 struct KIVADD_API CPartNoDlg : Dialog {
     QString text;
     QString caption = "零件代號";

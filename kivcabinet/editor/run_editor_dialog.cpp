@@ -298,8 +298,5 @@ void CCabinetSetDlg::assignModel() {
 }
 
 void CCabinetSetDlg::askForPriceFactor() {
-    double& factor = run.cells[current.cell].priceFactor;
-    if (QString text = kiv_FtoS(factor, 5);
-        kiv_ShowEditDlg("價格系數", "系數:", text) && !text.trimmed().isEmpty())
-        factor = leadingNumber(text.trimmed());
+    askNumber("價格系數", "系數:", run.cells[current.cell].priceFactor, 5);
 }

@@ -144,11 +144,7 @@ void CBiasDowelDlg::showStyle() {
     dowels->offer(style() != LayoutStyle::Eccentrics);
 }
 
-void CBiasDowelDlg::askDowelOffset() {
-    QString typed = kiv_FtoS(dowelOffset, 1);
-    if (kiv_ShowEditDlg("圓榫偏移", "偏移:", typed))
-        dowelOffset = leadingNumber(typed);
-}
+void CBiasDowelDlg::askDowelOffset() { askNumber("圓榫偏移", "偏移:", dowelOffset, 1); }
 
 void CBiasDowelDlg::showSteps() {
     setText(Lay::L2Steps, kiv_FtoS(number(Lay::L2) / kDrillPitch, 2));

@@ -2,7 +2,6 @@
 
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
-#include "platform/text_encoding.h"
 
 #include <QLabel>
 
@@ -56,9 +55,6 @@ void CParamUnitCreateDlg::changeValue() {
     tagParamData* parameter = selected();
     if (!parameter)
         return;
-    QString answer = kiv_FtoS(parameter->value, 2);
-    if (!kiv_ShowEditDlg("參數值修改", "參數值", answer) || answer.trimmed().isEmpty())
-        return;
-    parameter->value = leadingNumber(halfWidth(answer));
-    setRowText(kValues, index(kValues), kiv_FtoS(parameter->value, 2), 1);
+    if (askNumber("參數值修改", "參數值", parameter->value, 2))
+        setRowText(kValues, index(kValues), kiv_FtoS(parameter->value, 2), 1);
 }

@@ -4,7 +4,6 @@
 #include "kivadd/material/edges/edge_joint_dialog.h"
 #include "kivadd/material/edges/edge_pictures.h"
 #include "kivadd/shell/small_dialogs.h"
-#include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 
 // One dialog for each profile. They edit a copy of the segment's profile and of its joint.
@@ -187,11 +186,8 @@ template <class Dlg, class Profile> bool edit(Profile& profile, CEdge_Connect& j
 
 // A strip has only its thickness, and is always glued on.
 bool editStrip(SealStyle6& strip, CEdge_Connect& joint) {
-    QString text = kiv_FtoS(strip.width, 1);
-    if (!kiv_ShowEditDlg("封邊線條的厚度", "厚度", text))
-        return false;
-    const double thickness = leadingNumber(text);
-    if (thickness <= 0)
+    double thickness = strip.width;
+    if (!askNumber("封邊線條的厚度", "厚度", thickness, 1) || thickness <= 0)
         return false;
     strip.width = thickness;
     joint.type = CEdge_Connect::kGlued;

@@ -184,9 +184,8 @@ void CBackBeltLayDlg::giveAll(Size size, double value) {
 void CBackBeltLayDlg::askForAll(bool wanted, Size size, const QString& title, const QString& label) {
     if (!wanted || strips.empty())
         return;
-    QString answer = kiv_FtoS(strips.front().*size, 1);
-    if (kiv_ShowEditDlg(title, label, answer))
-        giveAll(size, leadingNumber(answer));
+    if (double value = strips.front().*size; askNumber(title, label, value, 1))
+        giveAll(size, value);
     repaint(kPicture);
 }
 

@@ -99,9 +99,9 @@ bool FsColoum::GetModifyableStyle(QStringList& rows, QStringList& flags) {
 
 void FsColoum::AttribModify(const QString& row) {
     const QString label = kiv_AttribItemTextExtract(row);
-    QString text = kiv_FtoS(height, 1);
-    if (label == kColumnHeightLabel && kiv_ShowEditDlg("改屏風柱高", "柱高:", text)) {
-        ChangeHeight(leadingNumber(text));
+    double wanted = height;
+    if (label == kColumnHeightLabel && askNumber("改屏風柱高", "柱高:", wanted, 1)) {
+        ChangeHeight(wanted);
         SetColoumXdata();
     } else if (label == "顏色") {
         ModifyColor();
