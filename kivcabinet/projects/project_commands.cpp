@@ -88,8 +88,10 @@ void RunKitchenCommand(CCabEntryDlg::Mode mode) {
     const std::optional<CellOptions> options = currentCellOptions();
     QString path;
     KitchenCabinetSet set;
-    if (!options)
+    if (!options) { // each door gets one
+        messageBox("五金件庫中沒有拉手!");
         return;
+    }
     if (!acedFindFile(kKitchenFile, path))
         return kiv_CannotFindFile(kKitchenFile);
     if (!LoadKitchenProjects(path, set) || !chooseAndAct(set, mode, *options))

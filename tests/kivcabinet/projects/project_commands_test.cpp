@@ -1,4 +1,5 @@
 #include "kivadd/shell/drawing/block_entities.h"
+#include "partvault/catalogue/catalogue.h"
 #include "platform/editor/installation.h"
 #include "tests/kivcabinet/saved_projects.h"
 #include "tests/support/built_files.h"
@@ -130,6 +131,11 @@ TEST_F(ProjectCommands, NoCommandWritesOverADamagedFile) {
         EXPECT_THAT(run(command).toStdString(), HasSubstr("KitDesign.dat\"無效"));
     EXPECT_EQ(read(file), cut);
     EXPECT_EQ(read(file + ".bak"), spare);
+}
+
+TEST_F(ProjectCommands, WithoutAHandleForTheDoorsTheyDoNotEndSilently) {
+    ASSERT_TRUE(hwDatabase().execute("DELETE FROM FURHandle"));
+    EXPECT_THAT(run("MakeKit").toStdString(), HasSubstr("五金件庫中沒有拉手!"));
 }
 
 TEST_F(ProjectCommands, AnUpdateLeavesTheProjects) {
