@@ -37,11 +37,18 @@ static bool isSimilar(const AcGeMatrix3d& m) {
     return isRigid(unit);
 }
 
+// The modeller refuses a place that stretches by one part in 10^14. A turned place from a file does that.
+TopoDS_Shape placed(const TopoDS_Shape& shape, const AcGeMatrix3d& m) {
+    gp_Trsf place = trsf(m);
+    place.SetScaleFactor(1);
+    return shape.Moved(TopLoc_Location(place));
+}
+
 TopoDS_Shape transformed(const TopoDS_Shape& shape, const AcGeMatrix3d& m) {
     if (std::abs(m.det()) < 1e-12)
         return {};
     if (isRigid(m))
-        return shape.Moved(TopLoc_Location(trsf(m)));
+        return placed(shape, m);
     if (isSimilar(m))
         return BRepBuilderAPI_Transform(shape, trsf(m), true).Shape();
     gp_GTrsf general;

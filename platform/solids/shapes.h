@@ -35,6 +35,9 @@ template <class Work> TopoDS_Shape attempt(Work work) {
 // Neither stretches, shears nor mirrors.
 bool isRigid(const AcGeMatrix3d& m);
 
+// For a rigid matrix: the same shape at another place.
+TopoDS_Shape placed(const TopoDS_Shape& shape, const AcGeMatrix3d& m);
+
 // Null when the matrix flattens the shape.
 TopoDS_Shape transformed(const TopoDS_Shape& shape, const AcGeMatrix3d& m);
 

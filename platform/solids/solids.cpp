@@ -64,7 +64,7 @@ struct AcDb3dSolid::Recipe {
 
     TopoDS_Shape resultAt(const AcGeMatrix3d& placement) {
         const TopoDS_Shape& made = result();
-        return made.IsNull() || isIdentity(placement) ? made : made.Moved(TopLoc_Location(trsf(placement)));
+        return made.IsNull() || isIdentity(placement) ? made : placed(made, placement);
     }
 
     bool extents(const AcGeMatrix3d& placement, AcDbExtents& extents) {

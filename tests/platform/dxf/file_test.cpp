@@ -481,6 +481,22 @@ TEST_F(Files, ACopyFarAwayComesBack) {
     }
 }
 
+TEST_F(Files, ATurnedCopyIsSavedAgainAfterItWasRead) {
+    AcDb3dSolid box;
+    box.createBox(600, 400, 18);
+    for (int degrees = 0; degrees < 90; degrees += 7) {
+        auto copy = std::make_unique<AcDb3dSolid>(box);
+        copy->transformBy(AcGeMatrix3d::translation({5123.123, 17.7, 0.3}) *
+                          AcGeMatrix3d::rotation(degrees * std::numbers::pi / 180, {0, 0, 1}));
+        model(std::move(copy));
+    }
+    ASSERT_TRUE(drawing.save(path));
+    const auto again = AcDbDatabase::read(path);
+    ASSERT_TRUE(again);
+    EXPECT_TRUE(again->save(path));
+    EXPECT_TRUE(AcDbDatabase::read(path));
+}
+
 TEST_F(Files, AFileOfAnotherProgramStaysBesideOurs) {
     const QByteArray foreign = section("ENTITIES", "0\nPOINT\n") + "0\nEOF\n";
     const QString changed = folder.filePath("changed.dxf");
