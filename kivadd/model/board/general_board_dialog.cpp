@@ -6,7 +6,6 @@
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/piece_size.h"
-#include "kivadd/shell/system_parameters.h"
 #include "kivadd/shell/texts.h"
 
 using enum Kiv::Board_Style;
@@ -112,7 +111,6 @@ void CGenBoardDlg::onInit() {
     updateData(false);
     typedSize.clear();
     showStyle();
-    setTipsShown(systemParameters().ShowTip);
 }
 
 void CGenBoardDlg::showStyle() {
