@@ -10,6 +10,7 @@
 #include "kivedit/reports/steps/form_titles.h"
 #include "kivoffice/database/product_database.h"
 #include "kivoffice/products/placed_products.h"
+#include "platform/dialogs/messages.h"
 #include "platform/editor/crossing_selection.h"
 
 #include <set>
@@ -190,8 +191,11 @@ const HandOff kCabinetQuotation{{"cabinet.xls", "c:\\cabprice.txt", cabinetWorkb
 void MakeCabinetQuotation(KitchenCabinetSet& set, const RunPlaces& runs) {
     if (runs.empty() || !askForQuotationTerms(set))
         return;
+    const AcDbObjectIdArray drawn = CollectRunEntities(set, runs);
+    if (drawn.empty()) // the kitchen was moved, or not drawn yet
+        messageBox("櫥柜設計的位置上沒有圖形,報價不含水槽等配件。");
     std::vector<tagUnionQuoData> fittings;
-    const bool isComplete = kiv_GetAllFittingsQuotation1(CollectRunEntities(set, runs), fittings);
+    const bool isComplete = kiv_GetAllFittingsQuotation1(drawn, fittings);
     const QStringList titles{kiv_ReadExcelFormTitle(int(Form::CabPrice))};
     if (kCabinetQuotation.write(titles + cabinetRows(set, runs) + fittingRows(set, runs, fittings)) &&
         isComplete)

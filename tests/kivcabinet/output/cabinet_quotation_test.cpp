@@ -5,6 +5,7 @@
 
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
@@ -88,7 +89,8 @@ TEST_F(CabinetQuotation, TheTermsAreKeptButNotWhatWasTypedBeforeTheSchemeChanged
     EXPECT_TRUE(saved() == set);
     EXPECT_FALSE(QFile::exists(path(handOff)));
 
-    quote("[116] 1015=999 1004 1064=650 OK");
+    // Nothing is drawn where the kitchen was designed.
+    EXPECT_THAT(quote("[116] 1015=999 1004 1064=650 OK").toStdString(), HasSubstr("報價不含水槽等配件"));
     EXPECT_THAT(rows(), ElementsAre("1, 地柜", ",,,,1.800,米,650.00", "1,配件",
                                     "台面,,人造石,1000*600*12,0.000,米,300.00"));
     set.pricing = KitchenCabinetSet::ByLength;
@@ -105,7 +107,7 @@ TEST_F(CabinetQuotation, NoWorkbookOpensWithoutItsFileOrAFittingsProduct) {
 
     QDir().rmdir(path(handOff));
     run("LIBINSERT\n辦公家具\\辦公椅\\會客椅\n1000,-400\n0"); // has no product
-    quote("[116] OK\n[769] Cancel");
+    EXPECT_THAT(quote("[116] OK\n[769] Cancel").toStdString(), Not(HasSubstr("不含水槽")));
     EXPECT_TRUE(read(handOff).startsWith("類別,"));
     EXPECT_EQ(lastOpenedFile(), opened);
 }
