@@ -101,6 +101,6 @@ Workbook priceWorkbook(const QStringList& lines) {
         book.rows.push_back(section ? Workbook::Row{cells.first(Field::Code), Workbook::Row::Heading}
                                     : Workbook::Row{cells});
     }
-    book.addSum("合計", Field::Price, sum);
+    book.addSum("合計", Field::Total, sum);
     return book;
 }

@@ -38,7 +38,7 @@ TEST_F(PriceList, ReachesTheWorkbookWithTheSumOfAllPrices) {
               "#4|燈||||||||||#2|#12.5||#25|#25\n"
               "5 低值\n"
               "6 包裝\n"
-              "合計||||||||||||||#53.63");
+              "合計|||||||||||||||#53.63");
 }
 
 // Each board costs 0.01 m2 x 14.4 = 0.144.
@@ -50,7 +50,7 @@ TEST_F(PriceList, TheSumIsThatOfThePrintedPrices) {
     run(kAllOnce + "[621] OK" + kToTheEnd);
     const QStringList rows = rowsOfWorkbook(lastOpenedFile());
     EXPECT_EQ(rows.filter("|#0.14").size(), 3);
-    EXPECT_EQ(rows.last(), "合計||||||||||||||#0.42");
+    EXPECT_EQ(rows.last(), "合計|||||||||||||||#0.42");
 }
 
 // Two skins of 0.72 m2. The frame covers 0.1376 m2, is 20 thick and is glued on both sides. The lipping is
