@@ -24,7 +24,7 @@ std::optional<QStringList> openExchangeFile(const QString& filter, const QString
     QStringList lines;
     kiv_ReadStringFile(path, lines, false, true);
     if (lines.isEmpty() || !sameText(lines.takeFirst(), header)) {
-        messageBox("恅璃跡宒祥勤!");
+        messageBox("文件格式不對!");
         return {};
     }
     return lines;

@@ -178,7 +178,7 @@ QStringList importLayout(const QStringList& lines) {
 
 void cmd_ImportUnitFromZel() {
     const std::optional<QStringList> lines =
-        openExchangeFile("報嶄迵模撿炵苀蝠遙恅璃 (*ktf);;All Files (*)", "%ZelUnitToKiv02%");
+        openExchangeFile("廚柜與家具系統交換文件 (*ktf);;All Files (*)", "%ZelUnitToKiv02%");
     if (!lines)
         return;
     const AcDbObjectId last = AcDbDatabase::working().lastEntity();
@@ -187,6 +187,6 @@ void cmd_ImportUnitFromZel() {
     if (imported.empty())
         return;
     WriteZelQuotationRows(imported.front(), quotation);
-    acutPrintf("\n\uF798跤隅汜傖弇离:");
+    acutPrintf("\n請給定生成位置:");
     letUserMove(imported, worldToUcs(AcGePoint3d()));
 }

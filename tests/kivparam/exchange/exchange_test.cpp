@@ -142,8 +142,8 @@ TEST_F(Exchange, AFileInTheTraditionalCodePageIsRead) {
 
 TEST_F(Exchange, AFileOfAnotherKindIsRefused) {
     for (const char* command : {"ImportFromZel", "ImportUnitFromZel"}) {
-        EXPECT_TRUE(import(command, {"%KivToZel01%", kSingleBoard}).contains("恅璃跡宒祥勤!"));
-        EXPECT_TRUE(import(command, {}).contains("恅璃跡宒祥勤!"));
+        EXPECT_TRUE(import(command, {"%KivToZel01%", kSingleBoard}).contains("文件格式不對!"));
+        EXPECT_TRUE(import(command, {}).contains("文件格式不對!"));
     }
     EXPECT_TRUE(all().empty());
 }
