@@ -90,7 +90,7 @@ void runPostedCommands();
 bool openDrawing(const QString& path);
 bool saveDrawing(AcDbDatabase& drawing, const QString& path); // false, with a message, when it fails
 
-// Answers everything from a script (see the README for its lines) until its end, QUIT or a wrong answer.
+// Answers everything from a script (see docs/scripts.md for its lines) until its end, QUIT or a wrong answer.
 // Returns the exit status: 1 after a wrong answer, whose message names the line, and when a save or an
 // opening has failed on the way. Somebody who types the lines at a terminal may correct a wrong answer, and
 // sees what is typed without us. The script also answers what `start` asks before its first command, and
