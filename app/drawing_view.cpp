@@ -73,7 +73,6 @@ struct DrawingView::Scene {
         view->SetWindow(new Xw_Window(viewer->Driver()->GetDisplayConnection(), Aspect_Drawable(window)));
         view->SetBgGradientColors(kSky, kGround, Aspect_GFM_VER);
         view->ChangeRenderingParams().NbMsaaSamples = kSamplesAtRest;
-        context->SetPixelTolerance(kPickTolerance);
         context->Display(marks, 0, -1, false);
         context->Display(dragged, 0, -1, false);
     }
@@ -298,17 +297,40 @@ AcGePoint3d DrawingView::pointOnPlane(QPoint at, const AcGeMatrix3d& system) con
 }
 
 bool DrawingView::entityAt(QPoint at, AcDbObjectId& entity, AcGePoint3d& point) {
-    const Handle(StdSelect_ViewerSelector3d)& selector = scene->context->MainSelector();
-    const QPoint pixel = toPixels(at);
-    selector->Pick(pixel.x(), pixel.y(), scene->view);
-    for (int i = 1; i <= selector->NbPicked(); ++i) {
-        if (auto owner = dynamic_cast<EntityOwner*>(selector->Picked(i).get())) {
-            entity = owner->entity;
-            point = toPoint(selector->PickedPoint(i));
-            return true;
+    struct Hit {
+        AcDbObjectId entity;
+        AcGePoint3d point;
+        int priority;
+        double depth;
+    };
+    const auto hitsWithin = [&, pixel = toPixels(at)](int reach) {
+        const Handle(StdSelect_ViewerSelector3d)& selector = scene->context->MainSelector();
+        selector->SetPixelTolerance(reach);
+        selector->Pick(pixel.x(), pixel.y(), scene->view);
+        std::vector<Hit> hits;
+        for (int i = 1; i <= selector->NbPicked(); ++i) {
+            const SelectMgr_SortCriterion& hit = selector->PickedData(i);
+            if (auto owner = dynamic_cast<EntityOwner*>(selector->Picked(i).get()))
+                hits.push_back({owner->entity, toPoint(hit.Point), hit.Priority, hit.Depth});
+        }
+        return hits;
+    };
+    const std::vector<Hit> near = hitsWithin(kPickTolerance);
+    if (near.empty())
+        return false;
+    // What lies a few pixels apart in depth is equally near to the selector, which may then give the connector
+    // inside of a board. Right under the pointer the front one is meant.
+    Hit best = near.front();
+    double front = HUGE_VAL;
+    for (const Hit& hit : hitsWithin(0)) {
+        if (hit.priority == near.front().priority && hit.depth < front) {
+            best = hit;
+            front = hit.depth;
         }
     }
-    return false;
+    entity = best.entity;
+    point = best.point;
+    return true;
 }
 
 AcDbObjectIdArray DrawingView::entitiesIn(const QRect& window, bool touching) {

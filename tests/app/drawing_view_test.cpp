@@ -183,6 +183,14 @@ TEST_F(View, EntitiesOfOneBatchArePickedSingly) {
     EXPECT_EQ(pick(250, 0), red);
 }
 
+TEST_F(View, WhatLiesJustBelowASurfaceIsNotPickedThroughIt) {
+    auto connector = std::make_unique<AcDb3dSolid>();
+    connector->createBox(30, 30, 30);
+    connector->transformBy(AcGeMatrix3d::translation({25, 25, 33})); // its upper face is 2 below the cabinet's
+    step([&] { drawing().append(std::move(connector)); });
+    EXPECT_EQ(pick(25, 25), red);
+}
+
 TEST_F(View, AnyPlaceOfAnEdgeThatIsSeenLeadsToItsMiddleWhenNothingElseWillDo) {
     step([&] {
         const auto desk = edit<AcDbBlockTableRecord>(drawing().addBlock("desk"));
