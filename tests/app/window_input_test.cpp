@@ -1,0 +1,173 @@
+#include "app/command_line.h"
+#include "app/drawing_view.h"
+#include "app/main_window.h"
+#include "platform/drawing/curve_entities.h"
+#include "tests/support/test_root.h"
+
+#include <gmock/gmock.h>
+
+#include <QAction>
+#include <QApplication>
+#include <QKeyEvent>
+#include <QMessageBox>
+#include <QMouseEvent>
+#include <QPlainTextEdit>
+#include <QPushButton>
+#include <QTimer>
+#include <QToolButton>
+
+#include <deque>
+
+namespace {
+
+using testing::HasSubstr;
+using testing::SizeIs;
+
+// The window as a person uses it: a step is taken when the one before is done or waits for an answer.
+class WindowInputTest : public TestRoot {
+protected:
+    using Step = std::function<void()>;
+
+    WindowInputTest() { AcDbDatabase::replaceWorking(nullptr); }
+
+    void use(std::deque<Step> given) {
+        steps = std::move(given);
+        steps.push_front(press<QAction>("俯視"));
+        takeNext();
+        EXPECT_EQ(runWindow([] { return true; }), 0);
+        EXPECT_THAT(steps, SizeIs(0));
+    }
+
+    static Step type(const QString& text, Qt::Key endedBy = Qt::Key_Return) {
+        return [=] {
+            QWidget* input = find<CommandLine>()->focusProxy();
+            QKeyEvent letters(QEvent::KeyPress, Qt::Key_unknown, Qt::NoModifier, text);
+            QKeyEvent end(QEvent::KeyPress, endedBy, Qt::NoModifier);
+            QApplication::sendEvent(input, &letters);
+            QApplication::sendEvent(input, &end);
+        };
+    }
+    // The pointer is some pixels beside the places, as it is in a hand.
+    static Step drag(AcGePoint3d from, QPoint off, AcGePoint3d to, QPoint toOff) {
+        return [=] {
+            const DrawingView& view = *find<DrawingView>();
+            mouse(QEvent::MouseButtonPress, view.toScreen(from) + off, Qt::LeftButton);
+            mouse(QEvent::MouseMove, view.toScreen(to) + toOff, Qt::NoButton, Qt::LeftButton);
+            mouse(QEvent::MouseButtonRelease, view.toScreen(to) + toOff, Qt::LeftButton);
+        };
+    }
+    static Step click(AcGePoint3d place, QPoint off, Qt::MouseButton button = Qt::LeftButton) {
+        return [=] {
+            const QPointF at = find<DrawingView>()->toScreen(place) + off;
+            mouse(QEvent::MouseMove, at, Qt::NoButton);
+            mouse(QEvent::MouseButtonPress, at, button, button);
+            mouse(QEvent::MouseButtonRelease, at, button);
+        };
+    }
+    template <class Button> static Step press(const QString& text) {
+        return [=] {
+            QWidget* box = QApplication::activeModalWidget();
+            for (Button* each : (box ? box : find<DrawingView>()->window())->findChildren<Button*>()) {
+                if (each->text() != text)
+                    continue;
+                if constexpr (std::is_same_v<Button, QAction>)
+                    return each->trigger();
+                else
+                    return each->click();
+            }
+            ADD_FAILURE() << "no " << text.toStdString();
+        };
+    }
+    static Step close() {
+        return [] { find<DrawingView>()->window()->close(); };
+    }
+
+    static std::string printed() {
+        return find<CommandLine>()->findChild<QPlainTextEdit*>()->toPlainText().toStdString();
+    }
+    static AcDbObjectIdArray entities() { return AcDbDatabase::working().entities(); }
+
+private:
+    template <class Widget> static Widget* find() {
+        for (QWidget* each : QApplication::allWidgets()) {
+            if (const auto found = dynamic_cast<Widget*>(each))
+                return found;
+        }
+        return nullptr;
+    }
+    static void mouse(QEvent::Type type, QPointF at, Qt::MouseButton button, Qt::MouseButtons held = {}) {
+        DrawingView* view = find<DrawingView>();
+        QMouseEvent event(type, at, view->mapToGlobal(at), button, held, Qt::NoModifier);
+        QApplication::sendEvent(view, &event);
+    }
+    // A command waits within the step that started it, and the next step answers it there. It is taken two
+    // turns of the event loop later: the first may still be the one that brings the last answer.
+    void takeNext() {
+        const auto soon = [this](std::function<void()> work) { QTimer::singleShot(1, &timers, work); };
+        soon([=, this] { soon([this] { take(); }); });
+    }
+    void take() {
+        if (steps.empty()) { // and the window should go
+            QTimer::singleShot(kPatience, &timers, [] { QApplication::exit(1); });
+            return;
+        }
+        const Step step = std::move(steps.front());
+        steps.pop_front();
+        takeNext();
+        step();
+    }
+
+    static constexpr int kPatience = 20000;
+    std::deque<Step> steps;
+    QObject timers; // end with the test
+};
+
+const AcGePoint3d kCorner{600, 400, 0}, kEdgeMiddle{300, 0, 0};
+
+TEST_F(WindowInputTest, PointsAreTypedAndClickedAndEntitiesDraggedOver) {
+    AcGePoint3d start, end, level;
+    use({type("rectang"), type("0,0"), type("600,400"),
+         // ends and middles of lines are caught
+         type("LINE", Qt::Key_Space), click(kCorner, {3, -2}), click(kEdgeMiddle, {-3, 3}),
+         click({}, {}, Qt::RightButton),
+         [&] {
+             const AcDbObjectPointer<AcDbLine> line(entities().back());
+             ASSERT_TRUE(line);
+             start = line->startPoint, end = line->endPoint;
+         },
+         // Enter starts the last command again; with the axes held, a line to beside the corner is level
+         press<QToolButton>("正交"), type(""), type("0,600"), click({500, 600, 0}, {0, 30}), type(""),
+         [&] { level = AcDbObjectPointer<AcDbLine>(entities().back())->endPoint; }, type("U"),
+         // from left to right only what lies inside
+         type("ERASE"), drag(kEdgeMiddle, {-8, 8}, kCorner, {8, -8}), type(""),
+         [&] { EXPECT_THAT(entities(), SizeIs(1)); }, type("U"),
+         // from right to left also what is touched
+         type("ERASE"), drag(kCorner, {8, -8}, kEdgeMiddle, {-8, 8}), type(""),
+         [&] { EXPECT_THAT(entities(), SizeIs(0)); }, type("QUIT"), press<QPushButton>("不保存(&N)")});
+    EXPECT_EQ(start, kCorner);
+    EXPECT_EQ(end, kEdgeMiddle);
+    EXPECT_NEAR(level.x, 500, 2);
+    EXPECT_EQ(level.y, 600);
+}
+
+TEST_F(WindowInputTest, ACommandIsLeftForAnotherAndTheWindowKeepsUnsavedWork) {
+    const QString file = path("kept.dxf");
+    ASSERT_TRUE(AcDbDatabase::working().save(file));
+    AcDbDatabase::working().setFileName(file);
+    use({type("LINE"), type("0,0"), type("", Qt::Key_Escape), type("NOSUCH"),
+         [&] {
+             EXPECT_THAT(printed(), HasSubstr("*取消*"));
+             EXPECT_THAT(printed(), HasSubstr("沒有指令「NOSUCH」。"));
+             EXPECT_THAT(entities(), SizeIs(0));
+         },
+         type("CIRCLE"), type("0,0"), type("50"), type("MOVE"),
+         press<QAction>("復原"), // a menu's entry while MOVE still asks
+         [&] { EXPECT_THAT(entities(), SizeIs(0)); }, close(), press<QPushButton>("取消"), type("POINT"),
+         type("1,2"), close(), press<QPushButton>("保存(&S)")});
+    const auto saved = AcDbDatabase::read(file);
+    ASSERT_TRUE(saved);
+    EXPECT_THAT(saved->entities(), SizeIs(1));
+    EXPECT_TRUE(AcDbObjectPointer<AcDbPoint>(saved->entities().front()));
+}
+
+} // namespace
