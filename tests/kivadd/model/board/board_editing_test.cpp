@@ -217,4 +217,28 @@ TEST_F(BoardCopying, HollowCoresAreCopiedBetweenBoardsOfOneSize) {
     EXPECT_FALSE(copied("空心板").IsFrameBoard());
 }
 
+// Another module may know how to lay out the strips; this one asks it and keeps what it gives.
+TEST_F(BoardCopying, HollowCoresAreLaidOutByWhoeverRegisteredForIt) {
+    kiv_Reg_CALLBACK_CreateFrameDefault([](FurnitureBoard& hollow) {
+        kiv_SetFrameData(hollow, std::vector<tagOneLayerFrameData>(2));
+        return true;
+    });
+    kiv_Reg_CALLBACK_ModifyFrameLayOut([](FurnitureBoard& hollow) { kiv_SetFrameData(hollow, {{}}); });
+    const auto layersAfter = [this](const QString& row, const QString& answers = {}) {
+        withAnswers(answers, [&] { board.AttribModify(row + "\t"); });
+        GeneralBoard stored;
+        EXPECT_TRUE(stored.FromObjectId(board.id));
+        return stored.frameLayers.size();
+    };
+    EXPECT_EQ(layersAfter("空心板"), 2);
+    EXPECT_EQ(copied("空心板").frameLayers.size(), 2);
+    EXPECT_EQ(layersAfter("空心板骨架布置"), 1);
+    EXPECT_EQ(layersAfter("空心板", "[message] no"), 1);
+    EXPECT_EQ(layersAfter("空心板", "[message] yes"), 0);
+
+    kiv_Reg_CALLBACK_CreateFrameDefault(nullptr);
+    kiv_Reg_CALLBACK_ModifyFrameLayOut(nullptr);
+    EXPECT_EQ(layersAfter("空心板"), 0);
+}
+
 } // namespace

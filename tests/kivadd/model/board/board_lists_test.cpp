@@ -1,8 +1,14 @@
+#include "kivadd/material/material_library.h"
+#include "kivadd/model/board/board_api.h"
 #include "kivadd/model/board/general_board.h"
 #include "kivadd/shell/hooks.h"
 #include "tests/kivadd/shell/drawing.h"
 
 #include "platform/drawing/curve_entities.h"
+
+#include <gmock/gmock.h>
+
+#include <ranges>
 
 namespace {
 
@@ -149,4 +155,45 @@ TEST_F(BoardLists, PiecesForTheCuttingLayout) {
     EXPECT_EQ((std::pair{pieces[0].size1, pieces[0].size2}), (std::pair{620.0, 420.0}));
     EXPECT_EQ(pieces[0].grain, BoardBaseMatData::AlongSecondSize);
     EXPECT_EQ(pieces[0].material, "刨花板 C 18");
+
+    // the strips of a hollow core too, each in its own size, unless they are sawn from timber
+    tagOneLayerFrameData core;
+    core.thickness = 12;
+    core.strips.resize(3);
+    for (size_t i = 0; i < core.strips.size(); ++i) {
+        core.strips[i].label = "夾板";
+        core.strips[i].length = i == 1 ? 320 : 560;
+        core.strips[i].width = 40;
+    }
+    board.frameLayers = {core};
+    pieces.clear();
+    ASSERT_TRUE(board.GetDataForArrangemat(pieces));
+    std::vector<std::tuple<double, double, QString>> strips;
+    for (const BoardBaseMatData& piece : pieces | std::views::drop(1))
+        strips.emplace_back(piece.size1, piece.size2, piece.material);
+    const std::tuple sawn(560.0, 40.0, QString("夾板 12"));
+    EXPECT_THAT(strips, testing::ElementsAre(sawn, sawn, std::tuple(320.0, 40.0, QString("夾板 12"))));
+
+    const tagBdMaterial timber = material("夾板", "木方", 10);
+    write("kivdat/material.pri", "");
+    ASSERT_TRUE(kiv_WriteMatLibData({timber}));
+    board.frameLayers[0].strips[0].label = kiv_BdMat_Label(timber, false);
+    pieces.clear();
+    ASSERT_TRUE(board.GetDataForArrangemat(pieces));
+    EXPECT_EQ(pieces.size(), 1);
+}
+
+TEST_F(BoardLists, MaterialsAreOfferedForSawingAndForHollowCores) {
+    write("kivdat/material.pri", "");
+    const std::vector<tagBdMaterial> materials = {
+        material("木皮", "面材", 5, "1"), material("刨花板", "刨花板", 10),
+        material("松木", "木方", 20, "30"), material("PVC", "封邊帶", 3, "2"),
+        material("刨花板", "刨花板", 12)};
+    ASSERT_TRUE(kiv_WriteMatLibData(materials));
+    ASSERT_TRUE(kiv_WriteCurrentMatData(materials));
+    QStringList sawn, cores;
+    kiv_GetNameListforArrange(sawn);
+    kiv_GetFrameMat1(cores);
+    EXPECT_EQ(sawn, QStringList({"刨花板 C 18", "木皮 C 1"}));
+    EXPECT_EQ(cores, QStringList({"刨花板 C", "松木 C"}));
 }
