@@ -180,8 +180,8 @@ TEST_F(BoardApi, FacesAndEdgesByTheEntityAlone) {
     EXPECT_TRUE(shows([&](bool on) { kiv_GrdrawFaceOrEdge(id, 5, {}, {}, on ? 1 : 0); }));
     EXPECT_TRUE(shows([&](bool on) { kiv_GrdrawBdSixFaceCords(id, 5, on ? 3 : 0, on ? 2 : 0); }));
 
-    const AcDbObjectId side = kiv_MakeBoard("旁板", 700, 400, 18, {0, 0, 18}, {0, 0, 100}, {0, 100, 18},
-                                            {100, 0, 18}, 0);
+    const AcDbObjectId side =
+        kiv_MakeBoard("旁板", 700, 400, 18, {0, 0, 18}, {0, 0, 100}, {0, 100, 18}, {100, 0, 18}, 0);
     EXPECT_TRUE(kiv_GetBoardFixFace(id, side, face)) << "a side stands on the board";
     EXPECT_EQ(face, 4);
 }

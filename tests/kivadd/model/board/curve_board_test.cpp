@@ -56,6 +56,18 @@ TEST_F(CurveBoards, HaveTheLengthOfTheirLine) {
     }
 }
 
+// Half an ellipse, as it comes from other programs' drawings: 968.844822 long.
+TEST_F(CurveBoards, FollowAnyCurve) {
+    const AcDbObjectId line = AcDbDatabase::working().append(std::make_unique<AcDbEllipse>(
+        AcGePoint3d{}, AcGeVector3d{0, 0, 1}, AcGeVector3d{400, 0, 0}, 0.5, 0, pi));
+    const AcDbObjectId board = kiv_MakeCurveBoard("彎板", 300, 20, line);
+    ASSERT_FALSE(board.isNull());
+    const Body body(board);
+    EXPECT_NEAR(body.volume, 968.844822 * 20 * 300, 100);
+    EXPECT_TRUE(body.extents.minPoint.isEqualTo({-410, 0, 0}, {1e-3, 1e-3}));
+    EXPECT_TRUE(body.extents.maxPoint.isEqualTo({410, 210, 300}, {1e-3, 1e-3}));
+}
+
 TEST_F(CurveBoards, AreNotMadeWhereTheyCannotBend) {
     EXPECT_TRUE(bend("ARC\n9,0\n0,9\n-9,0\n").isNull()); // tighter than half the thickness
     EXPECT_TRUE(bend("POINT\n0,0\n").isNull());

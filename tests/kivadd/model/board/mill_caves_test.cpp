@@ -238,6 +238,9 @@ TEST_F(MillCaves, OneCanBeEdited) {
     EXPECT_NEAR(solids()[0]->volume(), kWhole - 500 * 6 * 5, 1);
     edit(""); // looked at only
     EXPECT_EQ(entities(), before);
+    draw({{50, 300}, {350, 300}}, false); // another path, on the face where the groove is now
+    edit("[179] 1054:2 1056\n$3");
+    EXPECT_NEAR(solids()[0]->volume(), kWhole - 300 * 6 * 5, 1);
 }
 
 TEST_F(MillCaves, OneGivesItsCutterToAnotherAndItsPathToTheDrawing) {
@@ -257,7 +260,7 @@ TEST_F(MillCaves, OneGivesItsCutterToAnotherAndItsPathToTheDrawing) {
         AcDbObjectPointer<AcDbEntity>(AcDbDatabase::working().lastEntity())->getGeomExtents(extents);
         return extents.minPoint;
     };
-    EXPECT_EQ(extracted("2"), AcGePoint3d(50, 300, 18)); // where it is
+    EXPECT_EQ(extracted("2"), AcGePoint3d(50, 300, 18));           // where it is
     EXPECT_EQ(extracted("1\n0,1000"), AcGePoint3d(-200, 1000, 0)); // flat, placed by its middle
     EXPECT_EQ(entities(), 5u);
 }
