@@ -11,6 +11,10 @@
 
 namespace {
 
+// 100 cabinets fit the processor's cache, 1,000 don't: by the clock they cost more than ten times as much, by
+// instructions they don't.
+constexpr double kAtMost = 25;
+
 constexpr AcGeVector3d kX{1, 0, 0}, kY{0, 1, 0}, kZ{0, 0, 1};
 
 AcDbObjectId addBoard(double L, double W, const AcGePoint3d& p0, const AcGeVector3d& x,
@@ -53,7 +57,9 @@ double costAmong(int cabinets, const QString& script, const QString& back) {
 }
 
 void addGrowth(const char* name, const QString& script, const QString& back) {
-    addTarget(name, 15, [=] { return Costs{costAmong(1000, script, back), costAmong(100, script, back)}; });
+    addTarget(name, kAtMost, [=] {
+        return Costs{costAmong(1000, script, back), costAmong(100, script, back)};
+    });
 }
 
 } // namespace
@@ -69,7 +75,7 @@ int main(int argc, char** argv) {
     addGrowth("Assemble", "Assemble\nall\nall\n[message] yes", "U");
     addGrowth("AssembleAndRestore", "Assemble\nall\nall\n[message] yes\nAsmRestore\nall", {});
     addGrowth("ResotreAll", "ResotreAll", "U");
-    addTarget("UndoOfResotreAll", 15, [] {
+    addTarget("UndoOfResotreAll", kAtMost, [] {
         const auto cost = [](int cabinets) {
             drawCabinets(cabinets);
             run("ResotreAll");

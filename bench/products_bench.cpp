@@ -1,17 +1,12 @@
-// Four times the products cost at most five times as much, and the office module adds at most a fifth to the
-// program's start.
+// Four times the products cost at most five times as much.
 //     bench/products_bench
 
 #include "bench/ratios.h"
 #include "bench/sample_floor.h"
 #include "kivadd/shell/text_files.h"
 #include "kivoffice/database/product_database.h"
-#include "tests/support/built_files.h"
 
 #include <QApplication>
-#include <QProcess>
-
-#include <sys/resource.h>
 
 namespace {
 
@@ -39,36 +34,6 @@ double openAndSort(int count) {
     return costOf([] { run("QuoDataLib\n[539] 產品類型=量產 產品^名稱 產品^單價 產品^單價 Cancel"); });
 }
 
-double childrensMilliseconds() {
-    rusage used;
-    getrusage(RUSAGE_CHILDREN, &used);
-    return 1e3 * double(used.ru_utime.tv_sec + used.ru_stime.tv_sec) +
-           1e-3 * double(used.ru_utime.tv_usec + used.ru_stime.tv_usec);
-}
-
-// Of a whole run with an empty script. The first one installs the data.
-double start(bool withOffice) {
-    const QTemporaryDir root;
-    const auto runOnce = [&] {
-        const double before = childrensMilliseconds();
-        QProcess program;
-        program.start(programFile(), {"--root", root.path(), "--script", "/dev/null"});
-        program.waitForFinished();
-        return childrensMilliseconds() - before;
-    };
-    runOnce();
-    if (QStringList modules; !withOffice) {
-        const QString list = root.filePath("kivdat/UserArx.dat");
-        kiv_ReadStringFile(list, modules);
-        modules.removeAll("kivoffice.arx");
-        kiv_WriteStringFile(list, modules);
-    }
-    double least = std::numeric_limits<double>::max();
-    for (int attempt = 0; attempt < 30; ++attempt)
-        least = std::min(least, runOnce());
-    return least;
-}
-
 } // namespace
 
 int main(int argc, char** argv) {
@@ -77,7 +42,6 @@ int main(int argc, char** argv) {
     const Installation installed;
     addTarget("importing", 5, [] { return Costs{importProducts(kMany), importProducts(kFew)}; });
     addTarget("openingAndSorting", 5, [] { return Costs{openAndSort(kMany), openAndSort(kFew)}; });
-    addTarget("start", 1.2, [] { return Costs{start(true), start(false)}; });
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();
 }

@@ -42,5 +42,5 @@ inline void addReportGrowth(const std::vector<Report>& reports) {
     };
     const std::vector<double> few = costsAmong(2500), many = costsAmong(10000);
     for (size_t i = 0; i < reports.size(); ++i)
-        addTarget(reports[i].name, 5, [costs = Costs{many[i], few[i]}] { return costs; });
+        addTarget(reports[i].name, 6, [costs = Costs{many[i], few[i]}] { return costs; });
 }

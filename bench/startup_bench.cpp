@@ -1,8 +1,8 @@
-// Starting the program, running an empty script and ending, against a process that only loads the same
-// libraries.
+// Starting the program with all modules, running an empty script and ending, against a process that only
+// loads the same libraries.
 //     bench/startup_bench          (the program stands in the folder above)
 
-#include <benchmark/benchmark.h>
+#include "bench/ratios.h"
 
 #include <QDir>
 #include <QLibraryInfo>
@@ -10,8 +10,10 @@
 #include <QRegularExpression>
 #include <QTemporaryDir>
 
+#include <cmath>
 #include <cstdio>
 #include <dlfcn.h>
+#include <sys/resource.h>
 
 namespace {
 
@@ -31,26 +33,39 @@ QStringList librariesOf(const QString& program) {
     return libraries;
 }
 
-void run(benchmark::State& state, const QString& program, const QStringList& arguments) {
-    for (auto _ : state) {
-        if (QProcess::execute(program, arguments) != 0)
-            state.SkipWithError("it didn't end well");
-    }
+double childrensMilliseconds() {
+    rusage used;
+    getrusage(RUSAGE_CHILDREN, &used);
+    return 1e3 * double(used.ru_utime.tv_sec + used.ru_stime.tv_sec) +
+           1e-3 * double(used.ru_utime.tv_usec + used.ru_stime.tv_usec);
 }
 
-void loadLibraries(benchmark::State& state) {
-    QStringList libraries = librariesOf(folder + "/../kiv");
+double costOfRun(const QString& program, const QStringList& arguments) {
+    const double before = childrensMilliseconds();
+    QProcess process;
+    process.setStandardOutputFile(QProcess::nullDevice());
+    process.start(program, arguments);
+    if (!process.waitForFinished() || process.exitCode() != 0)
+        qFatal("%s didn't end well", qPrintable(program));
+    return childrensMilliseconds() - before;
+}
+
+Costs startAgainstLoading() {
+    const QString program = folder + "/../kiv";
+    QStringList load = QStringList{"--load"} + librariesOf(program);
     for (const QFileInfo& module : QDir(folder + "/../arx").entryInfoList({"*.arx"}))
-        libraries << module.filePath();
-    libraries << QLibraryInfo::path(QLibraryInfo::PluginsPath) + "/sqldrivers/libqsqlite.so";
-    run(state, folder + "/startup_bench", QStringList{"--load"} + libraries);
-}
+        load << module.filePath();
+    load << QLibraryInfo::path(QLibraryInfo::PluginsPath) + "/sqldrivers/libqsqlite.so";
 
-void runEmptyScript(benchmark::State& state) {
-    QTemporaryDir root;
-    const QStringList arguments = {"--root", root.path(), "--script", "/dev/null"};
-    QProcess::execute(folder + "/../kiv", arguments); // the first start installs the data and the catalogue
-    run(state, folder + "/../kiv", arguments);
+    const QTemporaryDir root;
+    const QStringList start = {"--root", root.path(), "--script", "/dev/null"};
+    costOfRun(program, start); // the first start installs the data and the catalogue
+    Costs least{HUGE_VAL, HUGE_VAL};
+    for (int i = 0; i < 30; ++i) { // in turns, so that both meet the machine's quiet moments
+        least.ours = std::min(least.ours, costOfRun(program, start));
+        least.yardstick = std::min(least.yardstick, costOfRun(folder + "/startup_bench", load));
+    }
+    return least;
 }
 
 int load(char** libraries) {
@@ -65,13 +80,11 @@ int load(char** libraries) {
 
 } // namespace
 
-BENCHMARK(loadLibraries)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK(runEmptyScript)->Unit(benchmark::kMillisecond)->UseRealTime();
-
 int main(int argc, char** argv) {
     if (argc > 1 && QByteArray(argv[1]) == "--load")
         return load(argv + 2);
     folder = QFileInfo(QString::fromLocal8Bit(argv[0])).absolutePath();
+    addTarget("start/loading", 1.5, startAgainstLoading);
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();
     return 0;
