@@ -19,7 +19,6 @@ constexpr double kAll = 25, kOne = 2;
 
 struct Step {
     QString name;
-    double atMost = kAll;
     QString script = {}; // empty: what the sample says from this command to its next
 };
 
@@ -27,55 +26,52 @@ struct Job {
     QString sample;
     QString afterPiece; // the command with which the sample goes on when the piece is finished
     QString afterParts; // and when its parts are drawn
-    std::vector<Step> steps;
-};
-
-const std::vector<Step> kCommonSteps = {
-    {"CHK_interfere", kAll, "CHK_interfere\nall"},
-    {"CheckFix", kAll, "CheckFix\nall"},
-    {"CheckMat", kAll, "CheckMat\nall"},
-    {"AutoNo", kAll, "AutoNo\nall\n[零件自動編號] OK"},
-    {"its undo", kAll, "U"},
-    {"its redo", kAll, "REDO"},
-    {"Assemble", kAll, "Assemble\nall\nall\n[message?] yes"},
-    {"AsmRestore", kAll, "AsmRestore\nall"},
-    {"its undo", kAll, "U"},
-    {"its redo", kAll, "REDO"},
-    {"SAVE", kAll, "SAVE"},
-    {"OPEN", kAll, "OPEN\npieces.dxf"},
+    std::vector<Step> onOne, onAll;
 };
 
 const Job kWardrobe = {
     "wardrobe",
     "SAVEAS",
     "AutoNo",
-    {{"a shelf, and its undo", kOne, "shelf\n$7\n$2\n$6\n[橫擱板] OK\n$11\n200\nU"},
-     {"a door opened and shut", kOne, "openBd\n$12\n-90\n<esc>\ncloseBd\n$12\n<esc>"},
-     {"a drawer opened and shut", kOne, "OpenDrawer\n$15\n0,-300\n<enter>\nCloseDrawer\n$15\n<enter>"},
-     {"DetailTable"},
-     {"PriceList"},
-     {"MatList"},
-     {"BdProcedure"}}};
+    {{"a shelf, and its undo", "shelf\n$7\n$2\n$6\n[橫擱板] OK\n$11\n200\nU"},
+     {"a door opened and shut", "openBd\n$12\n-90\n<esc>\ncloseBd\n$12\n<esc>"},
+     {"a drawer opened and shut", "OpenDrawer\n$15\n0,-300\n<enter>\nCloseDrawer\n$15\n<enter>"}},
+    {{"DetailTable"}, {"PriceList"}, {"MatList"}, {"BdProcedure"}}};
 
 // Plan and quotation are made from the project, which is one of the ten.
-const Job kKitchen = {"kitchen",
-                      "CabinetDrawing",
-                      "BoardNameCode",
-                      {{"RebuildCab", kOne,
-                        "RebuildCab\n[櫥柜設計] 項目列表=林宅 項目中的櫥柜:1 1219\n[吊柜] OK\n[櫥柜] OK\nU"},
-                       {"CabinetDrawing", kOne},
-                       {"CabQuo", kOne},
-                       {"DetailTable"}}};
+const Job kKitchen = {
+    "kitchen",
+    "CabinetDrawing",
+    "BoardNameCode",
+    {{"RebuildCab", "RebuildCab\n[櫥柜設計] 項目列表=林宅 項目中的櫥柜:1 1219\n[吊柜] OK\n[櫥柜] OK\nU"},
+     {"CabinetDrawing"},
+     {"CabQuo"}},
+    {{"DetailTable"}}};
 
 const Job kOffice = {
     "office",
     "SAVEAS",
     "SAVEAS",
-    {{"CreateQuoReport", kAll,
+    {},
+    {{"CreateQuoReport",
       "CreateQuoReport\nall\n[家具統計] 樓層=二樓 區域=辦公區 OK\n[message?] no\n[屏風報價選項] 按塊報價 OK\n"
       "[135] OK\n[區域統計完成] 輸出報價數據\n[報價數據輸出] 輸出到excel\n[file] quotation\n[message?] yes\n"
       "[報價數據輸出] Cancel"},
      {"DetailTable"}}};
+
+// On all parts of any piece. From AutoNo on, no two rows of a list are alike.
+const std::vector<Step> kCommonSteps = {
+    {"CHK_interfere", "CHK_interfere\nall"},
+    {"CheckFix", "CheckFix\nall"},
+    {"CheckMat", "CheckMat\nall"},
+    {"Assemble", "Assemble\nall\nall\n[message?] yes"},
+    {"AsmRestore", "AsmRestore\nall"},
+    {"undo of AsmRestore", "U"},
+    {"redo of AsmRestore", "REDO"},
+    {"AutoNo", "AutoNo\nall\n[零件自動編號] OK"},
+    {"undo of AutoNo", "U"},
+    {"redo of AutoNo", "REDO"},
+};
 
 class Sample {
 public:
@@ -107,10 +103,8 @@ std::vector<double> costsAmong(int pieces, const std::vector<Step>& steps, const
     run("SAVEAS\npieces.dxf\n[message?] yes\nOPEN\npieces.dxf");
     std::vector<double> least(steps.size(), HUGE_VAL);
     for (int round = 0; round < 3; ++round) {
-        for (size_t i = 0; i < steps.size(); ++i) {
-            const int tries = steps[i].atMost == kOne ? 2 : 1; // the first command after OPEN makes indexes
-            least[i] = std::min(least[i], costOf([&] { run(steps[i].script); }, tries));
-        }
+        for (size_t i = 0; i < steps.size(); ++i)
+            least[i] = std::min(least[i], costOf([&] { run(steps[i].script); }, 1));
     }
     run("MOVE\nall\n0,0\n0,10000\nSAVE\nOPEN\npieces.dxf");
     least.push_back(costOf([&] { run(parts); }, 2));
@@ -119,8 +113,11 @@ std::vector<double> costsAmong(int pieces, const std::vector<Step>& steps, const
 
 void addJob(const Job& job) {
     const Sample sample(job.sample);
-    std::vector<Step> steps = job.steps;
+    std::vector<Step> steps = job.onOne;
     steps.insert(steps.end(), kCommonSteps.begin(), kCommonSteps.end());
+    steps.insert(steps.end(), job.onAll.begin(), job.onAll.end());
+    steps.push_back({"SAVEAS", "SAVEAS\nsaved.dxf\n[message?] yes"});
+    steps.push_back({"OPEN", "OPEN\npieces.dxf"});
     for (Step& step : steps) {
         if (step.script.isEmpty())
             step.script = sample.command(step.name);
@@ -128,10 +125,12 @@ void addJob(const Job& job) {
     run("NEW\n" + sample.before(job.afterPiece) + "\nSAVEAS\npiece.dxf");
     const QString parts = sample.before(job.afterParts);
     const std::vector<double> one = costsAmong(1, steps, parts), ten = costsAmong(kPieces, steps, parts);
-    steps.push_back({"one more " + job.sample, kOne});
-    for (size_t i = 0; i < steps.size(); ++i)
-        addTarget(qPrintable(job.sample + ": " + steps[i].name), steps[i].atMost,
+    steps.push_back({"one more " + job.sample});
+    for (size_t i = 0; i < steps.size(); ++i) {
+        const bool onOne = i < job.onOne.size() || i + 1 == steps.size();
+        addTarget(qPrintable(job.sample + ": " + steps[i].name), onOne ? kOne : kAll,
                   [costs = Costs{ten[i], one[i]}] { return costs; });
+    }
 }
 
 } // namespace
