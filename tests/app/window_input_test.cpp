@@ -126,6 +126,7 @@ const AcGePoint3d kCorner{600, 400, 0}, kEdgeMiddle{300, 0, 0};
 
 TEST_F(WindowInputTest, PointsAreTypedAndClickedAndEntitiesDraggedOver) {
     AcGePoint3d start, end, level;
+    double radius = 0;
     use({type("rectang"), type("0,0"), type("600,400"),
          // ends and middles of lines are caught
          type("LINE", Qt::Key_Space), click(kCorner, {3, -2}), click(kEdgeMiddle, {-3, 3}),
@@ -141,9 +142,23 @@ TEST_F(WindowInputTest, PointsAreTypedAndClickedAndEntitiesDraggedOver) {
          // from left to right only what lies inside
          type("ERASE"), drag(kEdgeMiddle, {-8, 8}, kCorner, {8, -8}), type(""),
          [&] { EXPECT_THAT(entities(), SizeIs(1)); }, type("U"),
-         // from right to left also what is touched
-         type("ERASE"), drag(kCorner, {8, -8}, kEdgeMiddle, {-8, 8}), type(""),
-         [&] { EXPECT_THAT(entities(), SizeIs(0)); }, type("QUIT"), press<QPushButton>("不保存(&N)")});
+         // from right to left also what is touched, here all but the line, which is taken out again
+         type("ERASE"), drag(kCorner, {8, -8}, kEdgeMiddle, {-8, 8}), type("R"), click({450, 200, 0}, {1, 0}),
+         type(""),
+         [&] {
+             ASSERT_THAT(entities(), SizeIs(1));
+             EXPECT_TRUE(AcDbObjectPointer<AcDbLine>(entities().front()));
+         },
+         // what a command would draw is shown on the way
+         type("CIRCLE"), click(kCorner, {2, 2}), click(kEdgeMiddle, {2, 2}), type("ROTATE"),
+         click(kEdgeMiddle, {1, 0}), type(""), click(kEdgeMiddle, {}), type("90"),
+         [&] {
+             const AcDbObjectPointer<AcDbCircle> circle(entities().back());
+             ASSERT_TRUE(circle);
+             radius = circle->radius;
+         },
+         type("QUIT"), press<QPushButton>("不保存(&N)")});
+    EXPECT_EQ(radius, 500);
     EXPECT_EQ(start, kCorner);
     EXPECT_EQ(end, kEdgeMiddle);
     EXPECT_NEAR(level.x, 500, 2);
