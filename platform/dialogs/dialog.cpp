@@ -254,6 +254,7 @@ int Dialog::exec() {
         photograph(*d->frame, className());
         if (isScripted()) {
             answerDialog(*this);
+            photograph(*d->frame, className()); // with what was filled in
         } else {
             fit(*d);
             d->giveKeyboard();
