@@ -15,6 +15,7 @@
 #include <QPushButton>
 #include <QTimer>
 #include <QToolButton>
+#include <QWheelEvent>
 
 #include <deque>
 
@@ -48,17 +49,18 @@ protected:
         };
     }
     // The pointer is some pixels beside the places, as it is in a hand.
-    static Step drag(AcGePoint3d from, QPoint off, AcGePoint3d to, QPoint toOff) {
+    static Step drag(AcGePoint3d from, QPoint off, AcGePoint3d to, QPoint toOff,
+                     Qt::MouseButton button = Qt::LeftButton) {
         return [=] {
-            const DrawingView& view = *find<DrawingView>();
-            mouse(QEvent::MouseButtonPress, view.toScreen(from) + off, Qt::LeftButton);
-            mouse(QEvent::MouseMove, view.toScreen(to) + toOff, Qt::NoButton, Qt::LeftButton);
-            mouse(QEvent::MouseButtonRelease, view.toScreen(to) + toOff, Qt::LeftButton);
+            const QPointF begin = view().toScreen(from) + off, end = view().toScreen(to) + toOff;
+            mouse(QEvent::MouseButtonPress, begin, button, button);
+            mouse(QEvent::MouseMove, end, Qt::NoButton, button);
+            mouse(QEvent::MouseButtonRelease, end, button);
         };
     }
     static Step click(AcGePoint3d place, QPoint off, Qt::MouseButton button = Qt::LeftButton) {
         return [=] {
-            const QPointF at = find<DrawingView>()->toScreen(place) + off;
+            const QPointF at = view().toScreen(place) + off;
             mouse(QEvent::MouseMove, at, Qt::NoButton);
             mouse(QEvent::MouseButtonPress, at, button, button);
             mouse(QEvent::MouseButtonRelease, at, button);
@@ -67,7 +69,7 @@ protected:
     template <class Button> static Step press(const QString& text) {
         return [=] {
             QWidget* box = QApplication::activeModalWidget();
-            for (Button* each : (box ? box : find<DrawingView>()->window())->findChildren<Button*>()) {
+            for (Button* each : (box ? box : view().window())->findChildren<Button*>()) {
                 if (each->text() != text)
                     continue;
                 if constexpr (std::is_same_v<Button, QAction>)
@@ -79,12 +81,13 @@ protected:
         };
     }
     static Step close() {
-        return [] { find<DrawingView>()->window()->close(); };
+        return [] { view().window()->close(); };
     }
 
     static std::string printed() {
         return find<CommandLine>()->findChild<QPlainTextEdit*>()->toPlainText().toStdString();
     }
+    static DrawingView& view() { return *find<DrawingView>(); }
     static AcDbObjectIdArray entities() { return AcDbDatabase::working().entities(); }
 
 private:
@@ -96,9 +99,8 @@ private:
         return nullptr;
     }
     static void mouse(QEvent::Type type, QPointF at, Qt::MouseButton button, Qt::MouseButtons held = {}) {
-        DrawingView* view = find<DrawingView>();
-        QMouseEvent event(type, at, view->mapToGlobal(at), button, held, Qt::NoModifier);
-        QApplication::sendEvent(view, &event);
+        QMouseEvent event(type, at, view().mapToGlobal(at), button, held, Qt::NoModifier);
+        QApplication::sendEvent(&view(), &event);
     }
     // A command waits within the step that started it, and the next step answers it there. It is taken two
     // turns of the event loop later: the first may still be the one that brings the last answer.
@@ -163,6 +165,30 @@ TEST_F(WindowInputTest, PointsAreTypedAndClickedAndEntitiesDraggedOver) {
     EXPECT_EQ(end, kEdgeMiddle);
     EXPECT_NEAR(level.x, 500, 2);
     EXPECT_EQ(level.y, 600);
+}
+
+TEST_F(WindowInputTest, TheViewIsZoomedAtThePointerAndTurned) {
+    double before = 0, wheeled = 0, turned = 0, fitted = 0;
+    QPointF corner, afterWheel;
+    const auto size = [](double& pixel) { return [&pixel] { pixel = view().pixelSize(); }; };
+    use({type("RECTANG"), type("0,0"), type("600,400"), press<QAction>("全部"), size(before),
+         [&] {
+             corner = view().toScreen(kCorner);
+             QWheelEvent towards(corner, view().mapToGlobal(corner), {}, {0, 240}, Qt::NoButton,
+                                 Qt::NoModifier, Qt::NoScrollPhase, false);
+             QApplication::sendEvent(&view(), &towards);
+             afterWheel = view().toScreen(kCorner);
+         },
+         size(wheeled), drag(kEdgeMiddle, {}, kEdgeMiddle, {0, -200}, Qt::RightButton),
+         // from the side the rectangle is lower than it is deep
+         [&] {
+             turned = view().toScreen({0, 0, 0}).y() - view().toScreen({0, 400, 0}).y();
+         },
+         type("PLAN"), type(""), size(fitted), type("QUIT"), press<QPushButton>("不保存(&N)")});
+    EXPECT_LT((afterWheel - corner).manhattanLength(), 1);
+    EXPECT_LT(wheeled, before * 0.9);
+    EXPECT_LT(std::abs(turned), 0.9 * 400 / wheeled);
+    EXPECT_NEAR(fitted, before, before * 0.01);
 }
 
 TEST_F(WindowInputTest, ACommandIsLeftForAnotherAndTheWindowKeepsUnsavedWork) {
