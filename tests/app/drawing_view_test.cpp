@@ -1,6 +1,7 @@
 #include "app/drawing_view.h"
 #include "app/looks.h"
 #include "app/object_snap.h"
+#include "platform/drawing/polygon_mesh.h"
 #include "platform/editor/variables.h"
 #include "platform/solids/solids.h"
 #include "tests/support/test_root.h"
@@ -186,7 +187,8 @@ TEST_F(View, EntitiesOfOneBatchArePickedSingly) {
 TEST_F(View, WhatLiesJustBelowASurfaceIsNotPickedThroughIt) {
     auto connector = std::make_unique<AcDb3dSolid>();
     connector->createBox(30, 30, 30);
-    connector->transformBy(AcGeMatrix3d::translation({25, 25, 33})); // its upper face is 2 below the cabinet's
+    connector->transformBy(
+        AcGeMatrix3d::translation({25, 25, 33})); // its upper face is 2 below the cabinet's
     step([&] { drawing().append(std::move(connector)); });
     EXPECT_EQ(pick(25, 25), red);
 }
@@ -253,6 +255,25 @@ TEST_F(View, ARoundBarIsPickedBetweenItsEndsAmongLinesToo) {
     EXPECT_EQ(pick(300, 500), id);
     view.showSurfaces(false);
     EXPECT_EQ(pick(300, 500), id);
+}
+
+// As other programs model a cushion.
+TEST_F(View, ANetIsSeenAndPickedAsASurface) {
+    AcDbObjectId id;
+    step([&] {
+        auto net = std::make_unique<AcDbPolygonMesh>();
+        net->setColorIndex(kRed);
+        net->frame = {
+            2,
+            3,
+            {{300, 300, 0}, {500, 300, 50}, {700, 300, 0}, {300, 700, 0}, {500, 700, 50}, {700, 700, 0}}};
+        id = drawing().append(std::move(net));
+    });
+    for (double x : {400, 600}) {
+        EXPECT_EQ(colourAt(x, 550), kRed);
+        EXPECT_EQ(pick(x, 550), id);
+    }
+    EXPECT_EQ(pick(750, 550), AcDbObjectId());
 }
 
 TEST_F(View, ABlockIsPaintedOnceWhereverItGoes) {
