@@ -204,11 +204,14 @@ TEST_F(WindowInputTest, ACommandIsLeftForAnotherAndTheWindowKeepsUnsavedWork) {
          type("CIRCLE"), type("0,0"), type("50"), type("MOVE"),
          press<QAction>("復原"), // a menu's entry while MOVE still asks
          [&] { EXPECT_THAT(entities(), SizeIs(0)); }, close(), press<QPushButton>("取消"), type("POINT"),
-         type("1,2"), close(), press<QPushButton>("保存(&S)")});
+         type("1,2"),
+         // the last line but one again
+         type("", Qt::Key_Up), type("", Qt::Key_Up), type(""), type("3,4"), close(),
+         press<QPushButton>("保存(&S)")});
     const auto saved = AcDbDatabase::read(file);
     ASSERT_TRUE(saved);
-    EXPECT_THAT(saved->entities(), SizeIs(1));
-    EXPECT_TRUE(AcDbObjectPointer<AcDbPoint>(saved->entities().front()));
+    ASSERT_THAT(saved->entities(), SizeIs(2));
+    EXPECT_TRUE(AcDbObjectPointer<AcDbPoint>(saved->entities().back()));
 }
 
 } // namespace
