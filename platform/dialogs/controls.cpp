@@ -322,10 +322,6 @@ Control Dialog::list(ControlId id, const QStringList& rows) {
     return {node};
 }
 
-Control Dialog::list(ControlId id, int& row, const QStringList& rows) {
-    return bindRows(list(id, rows).node, row);
-}
-
 Control Dialog::list(ControlId id, QString& selected, const QStringList& rows) {
     return bindRows(list(id, rows).node, selected);
 }

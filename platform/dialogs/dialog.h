@@ -157,7 +157,6 @@ public:
     Control choice(ControlId id, QString& text, const QStringList& entries = {});
     Control choice(ControlId id, double& value, const QStringList& entries); // or any number that is typed
     Control list(ControlId id, const QStringList& rows = {});
-    Control list(ControlId id, int& row, const QStringList& rows = {});
     Control list(ControlId id, QString& selected, const QStringList& rows = {});
     Control report(ControlId id, const std::vector<Column>& columns);
     Control picture(ControlId id, int width, int height);

@@ -80,16 +80,6 @@ bool AcDbCurve::getOffsetCurves(double distance, std::vector<std::unique_ptr<AcD
     return createAll(curve().offset(distance), *this, curves);
 }
 
-bool AcDbCurve::extendTo(bool atStart, const AcGePoint3d& point) {
-    Curve own = curve();
-    return own.extendTo(atStart, point) && setCurve(own);
-}
-
-std::vector<AcGePoint3d> AcDbCurve::intersectWith(const AcDbCurve& other, bool extendThis,
-                                                  bool extendOther) const {
-    return curve().intersectWith(other.curve(), extendThis, extendOther);
-}
-
 bool AcDbCurve::getGeomExtents(AcDbExtents& extents) const {
     AcGePoint3d min, max;
     if (!curve().extents(min, max))

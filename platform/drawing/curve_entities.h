@@ -32,9 +32,6 @@ public:
 
     // A positive distance goes to the right of the direction of travel.
     bool getOffsetCurves(double distance, std::vector<std::unique_ptr<AcDbCurve>>& curves) const;
-    bool extendTo(bool atStart, const AcGePoint3d& point);
-    std::vector<AcGePoint3d> intersectWith(const AcDbCurve& other, bool extendThis = false,
-                                           bool extendOther = false) const;
 
     bool getGeomExtents(AcDbExtents& extents) const override;
     EntityList explode() const override;  // outlines and paths into their segments

@@ -171,51 +171,6 @@ bool transform(Curve& curve, OutlineShape outline, const AcGeMatrix3d& m) {
     return true;
 }
 
-// Moves one end of a shape to the point that lies at the parameter of its first or last piece.
-
-void moveEnd(LineShape& line, bool atStart, const CurvePiece&, double, const AcGePoint3d& point) {
-    (atStart ? line.startPoint : line.endPoint) = point;
-}
-
-void moveEnd(ArcShape& arc, bool atStart, const CurvePiece&, double param, const AcGePoint3d&) {
-    (atStart ? arc.startAngle : arc.endAngle) = param;
-}
-
-void moveEnd(EllipseShape& ellipse, bool atStart, const CurvePiece&, double param, const AcGePoint3d&) {
-    (atStart ? ellipse.startAngle : ellipse.endAngle) = param;
-}
-
-void moveEnd(SplineShape& spline, bool atStart, const CurvePiece& last, double param, const AcGePoint3d&) {
-    spline = part(spline, atStart ? param : last.from, atStart ? last.to : param);
-}
-
-// Vertices that repeat the end would stay behind when it moves.
-template <class Vertex>
-void dropRepeated(std::vector<Vertex>& vertices, bool atStart, const CurvePiece& last) {
-    auto first = vertices.begin() + size_t(last.from);
-    if (atStart)
-        vertices.erase(vertices.begin(), first);
-    else
-        vertices.erase(first + 2, vertices.end());
-}
-
-void moveEnd(PathShape& path, bool atStart, const CurvePiece& last, double, const AcGePoint3d& point) {
-    dropRepeated(path.vertices, atStart, last);
-    (atStart ? path.vertices.front() : path.vertices.back()) = point;
-}
-
-void moveEnd(OutlineShape& outline, bool atStart, const CurvePiece& last, double param, const AcGePoint3d&) {
-    dropRepeated(outline.vertices, atStart, last);
-    auto segment = atStart ? outline.vertices.begin() : outline.vertices.end() - 2;
-    OutlineShape::Vertex &a = segment[0], &b = segment[1];
-    double place = param - last.from;
-    for (const PlaneSegment& whole : segmentsOf(OutlineShape{{a, b}})) {
-        PlaneSegment moved = whole.part(atStart ? place : 0, atStart ? 1 : place);
-        a = {moved.start, moved.bulge()};
-        b.point = moved.end;
-    }
-}
-
 // The same way back.
 
 void turnRound(LineShape& line) { std::swap(line.startPoint, line.endPoint); }
@@ -284,21 +239,6 @@ std::vector<Curve> Curve::splitAtParams(std::vector<double> params) const {
             result.push_back(std::move(piece));
     }
     return result;
-}
-
-bool Curve::extendTo(bool atStart, const AcGePoint3d& point) {
-    CurvePieces pieces = piecesOf(*this);
-    auto outline = std::get_if<OutlineShape>(&shape);
-    auto path = std::get_if<PathShape>(&shape);
-    if (pieces.empty() || isClosed() || (outline && outline->closed) || (path && path->closed))
-        return false;
-    const CurvePiece& last = atStart ? *pieces.front() : *pieces.back();
-    double param = last.closestParam(point, {atStart, !atStart});
-    if (last.at(param).distanceTo(point) > onCurve || param == (atStart ? last.to : last.from))
-        return false;
-
-    std::visit([&](auto& own) { moveEnd(own, atStart, last, param, point); }, shape);
-    return true;
 }
 
 void Curve::reverse() {

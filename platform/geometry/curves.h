@@ -104,8 +104,6 @@ struct Curve {
     // pieces, the first and the last meeting there. Places beyond the ends are passed over.
     std::vector<Curve> splitAtParams(std::vector<double> params) const;
 
-    // Moves the start or the end along the extended curve to the point; false when it doesn't lie there.
-    bool extendTo(bool atStart, const AcGePoint3d& point);
     void reverse();
 
     // False, and nothing changes, where the image is no such shape (an outline with arcs stretched one way).

@@ -121,7 +121,6 @@ public:
     void GetCaveData(std::vector<tagBDCaveData>& caves) const;
     void AppendCaveLineAndData(const std::vector<tagBDCaveData>& caves);
     void DeleteCaveLines();
-    void transformCaveLine(const AcGeMatrix3d& matrix);
     AcDbObjectIdArray MakeCave(); // cuts them; gives lines that belong into the block
     ResbufList CavePrepareXData() const;
     bool CaveReadXData(const AcDbObject& entity); // without their lines; false: damaged

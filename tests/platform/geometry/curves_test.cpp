@@ -202,7 +202,6 @@ TEST(Curves, WithoutSizeAnswerHarmlessly) {
         EXPECT_TRUE(curve.splitAtParams({0.5}).empty());
         EXPECT_TRUE(curve.points(12).empty());
         EXPECT_TRUE(curve.intersectWith({LineShape{{0, 0, 0}, {9, 9, 0}}}, true, true).empty());
-        EXPECT_FALSE(curve.extendTo(false, {7, 7, 7}));
         curve.reverse();
         curve.transformBy(AcGeMatrix3d::scaling(2));
         curve.startPoint();
@@ -238,43 +237,6 @@ TEST(Curves, GoOnAsTheyEndWhenExtended) {
     EXPECT_THAT(line.closestPointTo({-7, 3, 0}, true), Near(AcGePoint3d{-7, 0, 0}));
     EXPECT_THAT(arc.closestPointTo({-20, 0, 0}, true), Near(AcGePoint3d{-10, 0, 0}));
     EXPECT_THAT(arc.closestPointTo({-20, 1, 0}), Near(AcGePoint3d{0, 10, 0}));
-
-    struct {
-        Curve curve;
-        bool atStart;
-        AcGePoint3d to;
-        bool works;
-        double length;
-    } cases[] = {
-        {line, false, {15, 0, 0}, true, 15},
-        {line, true, {-5, 0, 0}, true, 15},
-        {line, false, {15, 1, 0}, false, 10},
-        {arc, false, {-10, 0, 0}, true, 10 * pi},
-        {arc, true, {0, -10, 0}, true, 10 * pi},
-        {{EllipseShape{{}, {0, 0, 1}, {4, 0, 0}, 0.75, 0, pi / 2}},
-         false,
-         {-4, 0, 0},
-         true,
-         22.1034921607 / 2},
-        {outline({{{0, 0}}, {{10, 0}}, {{10, 10}}}, false), false, {10, 30, 0}, true, 40},
-        {outline({{{0, 0}}, {{10, 0}}, {{10, 10}}, {{10, 10}}}, false), false, {10, 30, 0}, true, 40},
-        {outline({{{0, 0}}, {{0, 0}}, {{10, 0}}, {{10, 10}}}, false), true, {-20, 0, 0}, true, 40},
-        {outline({{{0, 0}}, {{10, 0}, kQuarterBulge}, {{20, 10}}}, false),
-         false,
-         {10, 20, 0},
-         true,
-         10 + 10 * pi},
-        {outline({{{0, 0}}, {{10, 0}}, {{10, 10}}}, true), false, {10, 30, 0}, false, 20 + std::sqrt(200)},
-        {{PathShape{{{0, 0, 0}, {0, 0, 5}, {3, 0, 5}}}}, true, {0, 0, -5}, true, 13},
-        {{quarterCircle(10)}, false, {-10, 0, 0}, false, 5 * pi},
-    };
-    for (auto& c : cases) {
-        SCOPED_TRACE(testing::PrintToString(c.to));
-        EXPECT_EQ(c.curve.extendTo(c.atStart, c.to), c.works);
-        EXPECT_NEAR(c.curve.length(), c.length, 1e-6);
-        AcGePoint3d moved = c.atStart ? c.curve.startPoint() : c.curve.endPoint();
-        EXPECT_EQ(moved.distanceTo(c.to) <= 1e-6, c.works);
-    }
 }
 
 TEST(Curves, SplitIntoPiecesThatFollowEachOther) {

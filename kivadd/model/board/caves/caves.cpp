@@ -316,13 +316,3 @@ void Board::DeleteCaveLines() {
         kiv_DeleteObj(cave.lineId);
     caves.clear();
 }
-
-void Board::transformCaveLine(const AcGeMatrix3d& matrix) {
-    caveSourceId = id;
-    ExtractCaveLineData();
-    for (tagBDCaveData& cave : caves) {
-        kiv_TransformById(cave.lineId, matrix);
-        cave.facePoint.transformBy(matrix);
-        cave.dirPoint.transformBy(matrix);
-    }
-}
