@@ -1,4 +1,5 @@
 #include "kivadd/model/board/board.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
 #include "platform/drawing/database.h"
 
 #include <algorithm>

@@ -1,5 +1,6 @@
 // "FsStyCol": which drawings the columns of each screen style are.
 
+#include "kivadd/shell/messages.h"
 #include "kivoffice/screens/columns/column_file.h"
 #include "kivoffice/screens/styles/screen_styles.h"
 #include "platform/dialogs/dialog.h"
