@@ -57,29 +57,24 @@ static void setValue(double& value, const QString& text) { value = leadingNumber
 static void setValue(int& value, const QString& text) { value = leadingInteger(text); }
 static void setValue(bool& value, const QString& text) { value = leadingInteger(text) != 0; }
 
-static bool readLine(const QString& line, tagParamSet& into) {
+// What another release has written besides is passed over.
+static void readLine(const QString& line, tagParamSet& into) {
     QStringList parts;
     kiv_StringDivide(line, '=', parts);
+    if (parts.size() != 2)
+        return;
     for (const Section& section : sections()) {
-        if (line.trimmed() == section.title)
-            return true;
         for (const auto& [key, field] : section.parameters) {
-            if (parts.size() != 2 || line.indexOf(key) <= 0) // the key stands in quotes
-                continue;
-            std::visit([&](auto member) { setValue(into.*member, parts[1]); }, field);
-            return true;
+            if (line.indexOf(key) > 0) // the key stands in quotes
+                return std::visit([&](auto member) { setValue(into.*member, parts[1]); }, field);
         }
     }
-    return false;
 }
 
-static const RecordFile parameterFile{.name = "KivParaSet.dat",
-                                      .isRecord =
-                                          [](const QString& line) {
-                                              tagParamSet unused;
-                                              return readLine(line, unused);
-                                          },
-                                      .mayBeEmpty = true};
+static const RecordFile parameterFile{
+    .name = "KivParaSet.dat",
+    .isRecord = [](const QString& line) { return line.startsWith("%%") || line.contains('='); },
+    .mayBeEmpty = true};
 
 void readSystemParameters() {
     if (parameterFile.exists())

@@ -15,12 +15,10 @@ const QStringList kDefaultTitles = {
     "類別,型號,編碼,規格,功能,單位,數量,單價,金額",
 };
 
-qsizetype formOf(const QString& line) {
-    return kFormKeys.indexOf(line.section(',', 0, 0).trimmed().toLower());
-}
-
-const RecordFile kTitleFile{.name = "formtitle1.dat",
-                            .isRecord = [](const QString& line) { return formOf(line) >= 0; }};
+// A form without titles is only its key.
+const RecordFile kTitleFile{.name = "formtitle1.dat", .isRecord = [](const QString& line) {
+                                return line.contains(',') || kFormKeys.contains(line.trimmed().toLower());
+                            }};
 
 } // namespace
 
@@ -37,7 +35,8 @@ FormTitles ReadFormTitleFile() {
     for (const QString& line : kTitleFile.read()) {
         QStringList parts;
         kiv_StringDivide(line, ',', parts);
-        titles[formOf(line)] += parts.mid(1);
+        if (const auto form = kFormKeys.indexOf(parts.value(0).toLower()); form >= 0) // or another release's
+            titles[form] += parts.mid(1);
     }
     for (int form = 0; form < kFormKeys.size(); form++)
         if (titles[form].isEmpty())

@@ -12,7 +12,9 @@ struct ExcelForms : Installed {
 TEST_F(ExcelForms, TheFileGivesWhatItCanAndTheRestIsBuiltIn) {
     write("kivdat/formtitle1.dat", "Procedure, 甲,乙\nother,x\n\nprice,a,,b,\nprocedure,丙\nmatlist\n");
     EXPECT_EQ(kiv_ReadExcelFormTitle(Procedure), "甲,乙,丙");
-    EXPECT_EQ(kiv_ReadExcelFormTitle(Price), "a,,b");
+    EXPECT_FALSE(withAnswers("", [&] {
+                     EXPECT_EQ(kiv_ReadExcelFormTitle(Price), "a,,b");
+                 }).contains("formtitle1.dat")); // a line of another release is no damage
     EXPECT_TRUE(kiv_ReadExcelFormTitle(MatList).startsWith("序號,部件名稱"));
     EXPECT_EQ(kiv_ReadExcelFormTitle(7), "");
     QFile::remove(path("kivdat/formtitle1.dat"));
