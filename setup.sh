@@ -3,7 +3,7 @@
 packages="cmake ninja-build ccache g++ lld pkg-config qt6-base-dev qt6-svg-dev libqt6sql6-sqlite
   libqt6sql6-odbc libsqliteodbc libocct-foundation-dev libocct-modeling-data-dev libocct-modeling-algorithms-dev
   libocct-visualization-dev libocct-data-exchange-dev libocct-ocaf-dev libtbb-dev libgtest-dev libgmock-dev
-  libbenchmark-dev libgl-dev libgl1-mesa-dri libfontconfig-dev fonts-noto-cjk qt6-translations-l10n xvfb xauth
+  libbenchmark-dev clang-format libgl-dev libgl1-mesa-dri libfontconfig-dev fonts-noto-cjk qt6-translations-l10n xvfb xauth
   zlib1g-dev libxlsxwriter-dev unzip"
 missing=$(dpkg-query -W -f='${Package} ${db:Status-Status}\n' $packages 2>/dev/null | awk '$2 == "installed" {print $1}' |
   sort | comm -13 - <(tr -s ' \n' '\n' <<< "$packages" | grep . | sort))

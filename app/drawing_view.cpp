@@ -318,8 +318,8 @@ bool DrawingView::entityAt(QPoint at, AcDbObjectId& entity, AcGePoint3d& point) 
     const std::vector<Hit> near = hitsWithin(kPickTolerance);
     if (near.empty())
         return false;
-    // What lies a few pixels apart in depth is equally near to the selector, which may then give the connector
-    // inside of a board. Right under the pointer the front one is meant.
+    // What lies a few pixels apart in depth is equally near to the selector, which may then give the
+    // connector inside of a board. Right under the pointer the front one is meant.
     Hit best = near.front();
     double front = HUGE_VAL;
     for (const Hit& hit : hitsWithin(0)) {

@@ -179,7 +179,7 @@ void pick(benchmark::State& state) {
         benchmark::DoNotOptimize(drawing->entitiesNear(box));
 }
 
-}  // namespace
+} // namespace
 
 // The processor time of all threads, since we use several where the library uses one.
 BENCHMARK(makeBoardBare)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();

@@ -3,7 +3,7 @@
 
 #include "bench/ratios.h"
 #include "kivadd/model/board/board.h"
-#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/blocks/block_entities.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/solids/solids.h"

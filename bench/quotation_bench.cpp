@@ -3,7 +3,7 @@
 
 #include "bench/ratios.h"
 #include "bench/sample_floor.h"
-#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/settings_store.h"
 #include "kivoffice/quotation/statistics_file.h"
 #include "platform/editor/paths.h"

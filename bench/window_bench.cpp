@@ -6,7 +6,7 @@
 #include "bench/ratios.h"
 #include "bench/sample_floor.h"
 #include "kivadd/model/part_factory.h"
-#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/blocks/block_entities.h"
 #include "platform/editor/variables.h"
 #include "platform/solids/solids.h"
 

@@ -1,7 +1,7 @@
 #include "kivadd/module.h"
 
 #include "kivadd/model/part_factory.h"
-#include "kivadd/shell/drawing/attribute_commands.h"
+#include "kivadd/shell/blocks/attribute_commands.h"
 #include "kivoffice/database/product_database.h"
 #include "kivoffice/placing/library_plugins.h"
 #include "kivoffice/quotation/furniture_list.h"

@@ -1,7 +1,7 @@
 #include "kivadd/boardshape/style_outlines.h"
 
 #include "kivadd/boardshape/board_styles.h"
-#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/layers.h"

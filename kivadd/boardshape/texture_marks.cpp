@@ -1,7 +1,7 @@
 #include "kivadd/boardshape/texture_marks.h"
 
 #include "kivadd/shell/drawing/drawing_settings.h"
-#include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/picking/picking.h"
 #include "platform/editor/prompts.h"
 
 #include <numbers>

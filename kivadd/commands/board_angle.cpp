@@ -4,8 +4,8 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/own_group.h"
-#include "kivadd/shell/drawing/picking.h"
 #include "kivadd/shell/message_windows.h"
+#include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/texts.h"
 #include "platform/editor/prompts.h"
 

@@ -3,7 +3,7 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
-#include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/picking/picking.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/prompts.h"
 

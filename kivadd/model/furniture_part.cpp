@@ -1,6 +1,6 @@
 #include "kivadd/model/furniture_part.h"
 
-#include "kivadd/shell/drawing/attribute_commands.h"
+#include "kivadd/shell/blocks/attribute_commands.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/small_dialogs.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "kivadd/export.h"
-#include "kivadd/shell/drawing/part_blocks.h"
+#include "kivadd/shell/blocks/part_blocks.h"
 #include "platform/drawing/entity.h"
 
 #include <QStringList>

@@ -2,7 +2,7 @@
 
 #include "kivadd/export.h"
 #include "kivadd/model/furniture_part.h"
-#include "kivadd/shell/drawing/part_class_name.h"
+#include "kivadd/shell/blocks/part_class_name.h"
 
 namespace Kiv {
 enum class ClsDerived { KindOf, Exactly };

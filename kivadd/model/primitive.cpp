@@ -1,7 +1,7 @@
 #include "kivadd/model/primitive.h"
 
 #include "kivadd/model/attribute_editor.h"
-#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/layers.h"

@@ -1,11 +1,11 @@
 #include "kivcabinet/accessories/placing.h"
 
 #include "kivadd/model/board/board_api.h"
-#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
-#include "kivadd/shell/drawing/dragging.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
+#include "kivadd/shell/picking/dragging.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivadd/shell/texts.h"
 #include "kivcabinet/generation/library_units.h"

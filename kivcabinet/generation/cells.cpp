@@ -1,6 +1,6 @@
 #include "kivcabinet/generation/cells.h"
 
-#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "kivcabinet/generation/boards.h"
 #include "kivcabinet/generation/library_units.h"

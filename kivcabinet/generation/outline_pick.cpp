@@ -1,6 +1,6 @@
 #include "kivcabinet/generation/generation.h"
 
-#include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/picking/picking.h"
 #include "kivcabinet/model/run_geometry.h"
 #include "platform/editor/prompts.h"
 

@@ -1,8 +1,8 @@
 #include "kivcabinet/output/kitchen_plan.h"
 
+#include "kivadd/shell/blocks/part_blocks.h"
 #include "kivadd/shell/drawing/layers.h"
-#include "kivadd/shell/drawing/part_blocks.h"
-#include "kivadd/shell/drawing/user_moves.h"
+#include "kivadd/shell/picking/user_moves.h"
 #include "kivcabinet/model/project_runs.h"
 #include "kivcabinet/model/run_geometry.h"
 #include "platform/drawing/blocks.h"

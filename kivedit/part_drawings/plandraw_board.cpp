@@ -2,7 +2,7 @@
 
 #include "kivadd/model/attribute_editor.h"
 #include "kivadd/model/part_factory.h"
-#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "kivedit/purchased_parts/attached_parts.h"

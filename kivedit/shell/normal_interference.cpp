@@ -3,7 +3,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
-#include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/picking/picking.h"
 
 namespace {
 

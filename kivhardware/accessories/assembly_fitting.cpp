@@ -1,6 +1,6 @@
 #include "kivhardware/accessories/assembly_fitting.h"
 
-#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/blocks/blocks.h"
 #include "kivhardware/model/installed_item.h"
 #include "platform/dialogs/messages.h"
 #include "platform/editor/paths.h"

@@ -88,8 +88,8 @@ struct HandlePlace {
 HandlePlace usualPlace(const Board& door) {
     constexpr double kFromEdge = 40;
     const double fromEnd = std::min(kFromEdge, door.L / 2), fromSide = std::min(kFromEdge, door.W / 2);
-    const AcGePoint3d middle = door.p0 + (door.p1 - door.p0).normal() * (door.L / 2) +
-                               (door.p2 - door.p0).normal() * (door.W / 2);
+    const AcGePoint3d middle =
+        door.p0 + (door.p1 - door.p0).normal() * (door.L / 2) + (door.p2 - door.p0).normal() * (door.W / 2);
     AcDbObjectId drawer;
     AcGeVector3d front;
     if (kiv_IsDrawer(door.id, false, drawer, front))

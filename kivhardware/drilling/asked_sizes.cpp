@@ -1,6 +1,6 @@
 #include "kivhardware/drilling/asked_sizes.h"
 
-#include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/texts.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"

@@ -3,7 +3,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/shape/face_picking.h"
 #include "kivadd/model/part_factory.h"
-#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/blocks/blocks.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/warnings.h"

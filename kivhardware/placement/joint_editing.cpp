@@ -2,11 +2,11 @@
 
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
-#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/picking/picking.h"
 #include "kivhardware/accessories/shelf_dowel.h"
 #include "kivhardware/connectors/bias_connector.h"
 #include "kivhardware/connectors/dowel.h"

@@ -1,7 +1,7 @@
 #include "kivoffice/library_drawings/library_drawings.h"
 
 #include "kivadd/model/board/board_api.h"
-#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/texts.h"
 #include "kivoffice/database/product_database.h"
 #include "platform/drawing/database.h"

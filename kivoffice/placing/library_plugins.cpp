@@ -1,6 +1,6 @@
 #include "kivoffice/placing/library_plugins.h"
 
-#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/system_parameters.h"

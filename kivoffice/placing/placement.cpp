@@ -1,6 +1,6 @@
 #include "kivoffice/placing/placement.h"
 
-#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivoffice/library_drawings/library_drawings.h"
 #include "platform/drawing/database.h"

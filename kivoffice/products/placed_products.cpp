@@ -1,9 +1,9 @@
 #include "kivoffice/products/placed_products.h"
 
 #include "kivadd/model/part_selection.h"
-#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/texts.h"
 #include "kivoffice/database/product_database.h"
 #include "kivoffice/library_drawings/library_drawings.h"

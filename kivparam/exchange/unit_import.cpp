@@ -4,7 +4,7 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
-#include "kivadd/shell/drawing/user_moves.h"
+#include "kivadd/shell/picking/user_moves.h"
 #include "kivadd/shell/texts.h"
 #include "kivparam/api/renderer_api.h"
 #include "kivparam/exchange/exchange_file.h"

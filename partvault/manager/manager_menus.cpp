@@ -1,6 +1,6 @@
 #include "partvault/manager/manager_window.h"
 
-#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/help.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/texts.h"

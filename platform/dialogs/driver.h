@@ -13,8 +13,8 @@ class Dialog;
 //
 // docs/scripts.md lists all that a line can say. Boxes with one button are printed and close by themselves.
 // What the two message windows say is printed behind their titles, but not the steps of a drag. A dialog that
-// stays open goes on with the next line; what its buttons open takes the following ones. When there is no line
-// left, everything is cancelled, so that no run hangs.
+// stays open goes on with the next line; what its buttons open takes the following ones. When there is no
+// line left, everything is cancelled, so that no run hangs.
 class DialogDriver {
 public:
     virtual ~DialogDriver() = default;
@@ -22,7 +22,7 @@ public:
     virtual std::optional<QString> nextAnswer() = 0; // none: no answer is left, or the run has been stopped
     virtual void tell(const QString& text) = 0;      // messages that close by themselves, asked values
     virtual void ask(const QString& question) { tell(question); } // what the next line answers
-    virtual void fail(const QString& reason) = 0;    // the last line fitted nothing: stop the run
+    virtual void fail(const QString& reason) = 0; // the last line fitted nothing: stop the run
 };
 
 void setDialogDriver(DialogDriver* driver); // null: a person answers

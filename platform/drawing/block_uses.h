@@ -25,8 +25,8 @@ private:
     void sort(ObjectSlot* block);
 
     std::unordered_set<ObjectSlot*> touched;
-    std::unordered_map<ObjectSlot*, ObjectSlot*> shown;  // reference and block
-    std::unordered_map<ObjectSlot*, int> references;     // how many show a block
-    std::unordered_map<ObjectSlot*, bool> gone;          // blocks, as they were at the last look
+    std::unordered_map<ObjectSlot*, ObjectSlot*> shown; // reference and block
+    std::unordered_map<ObjectSlot*, int> references;    // how many show a block
+    std::unordered_map<ObjectSlot*, bool> gone;         // blocks, as they were at the last look
     std::map<quint64, ObjectSlot*> withoutAny;
 };

@@ -11,14 +11,14 @@ class AcDbCurve : public AcDbEntity {
 public:
     KIV_CLASS(AcDbCurve, AcDbEntity)
 
-    virtual Curve curve() const = 0;  // as a plain value, for everything that geometry does with it
+    virtual Curve curve() const = 0; // as a plain value, for everything that geometry does with it
     // False, and nothing changes, when this entity can't hold a curve of that shape.
     virtual bool setCurve(const Curve& curve) = 0;
     // The entity that holds a curve of this shape.
     static std::unique_ptr<AcDbCurve> create(const Curve& curve);
 
     virtual bool isClosed() const = 0;
-    bool isPlanar(AcGePlane* plane = nullptr) const;  // a line is planar too, in any plane that holds it
+    bool isPlanar(AcGePlane* plane = nullptr) const; // a line is planar too, in any plane that holds it
     bool getStartPoint(AcGePoint3d& point) const;
     bool getEndPoint(AcGePoint3d& point) const;
     double length() const;
@@ -34,7 +34,7 @@ public:
     bool getOffsetCurves(double distance, std::vector<std::unique_ptr<AcDbCurve>>& curves) const;
 
     bool getGeomExtents(AcDbExtents& extents) const override;
-    EntityList explode() const override;  // outlines and paths into their segments
+    EntityList explode() const override; // outlines and paths into their segments
 
 protected:
     bool transformGeometry(const AcGeMatrix3d& matrix) override;
@@ -67,7 +67,7 @@ public:
     AcGePoint3d center;
     AcGeVector3d normal{0, 0, 1};
     double radius = 0;
-    double thickness = 0;  // along the normal, may be negative; counts in the extents
+    double thickness = 0; // along the normal, may be negative; counts in the extents
 
 protected:
     bool transformGeometry(const AcGeMatrix3d& matrix) override;
@@ -86,7 +86,7 @@ public:
     AcGePoint3d center;
     AcGeVector3d normal{0, 0, 1};
     double radius = 0;
-    double startAngle = 0, endAngle = 0;  // radians, counter-clockwise
+    double startAngle = 0, endAngle = 0; // radians, counter-clockwise
 };
 
 class AcDbEllipse : public AcDbCurve {
@@ -103,7 +103,7 @@ public:
 
     AcGePoint3d center;
     AcGeVector3d normal{0, 0, 1};
-    AcGeVector3d majorAxis{1, 0, 0};  // its length is the greater radius
+    AcGeVector3d majorAxis{1, 0, 0}; // its length is the greater radius
     double radiusRatio = 1;
     double startAngle = 0, endAngle = 6.283185307179586;
 };
@@ -118,7 +118,7 @@ public:
     int degree = 3;
     std::vector<AcGePoint3d> controlPoints;
     std::vector<double> knots;
-    std::vector<double> weights;  // empty: all 1
+    std::vector<double> weights; // empty: all 1
 };
 
 // A light polyline: vertices in its own plane, each with the bulge of the segment that begins there.
@@ -140,8 +140,8 @@ public:
 
     int numVerts() const { return int(vertices.size()); }
     void addVertex(const AcGePoint2d& point, double bulge = 0) { vertices.push_back({point, bulge}); }
-    AcGePoint3d getPointAt(int index) const;  // in world coordinates
-    AcGeMatrix3d getEcs() const;              // from the polyline's plane to the world
+    AcGePoint3d getPointAt(int index) const; // in world coordinates
+    AcGeMatrix3d getEcs() const;             // from the polyline's plane to the world
 
     std::vector<Vertex> vertices;
     bool closed = false;

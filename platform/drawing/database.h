@@ -4,13 +4,13 @@
 #include "platform/drawing/groups.h"
 #include "platform/drawing/tables.h"
 
-#include <QStringList>
 #include <functional>
+#include <QStringList>
 
 // A drawing: blocks with their entities, layers and styles, groups, and the history for undo.
 class AcDbDatabase {
 public:
-    AcDbDatabase();  // an empty drawing: model space, paper space, layer "0", usual styles and line types
+    AcDbDatabase(); // an empty drawing: model space, paper space, layer "0", usual styles and line types
     ~AcDbDatabase();
     AcDbDatabase(const AcDbDatabase&) = delete;
 
@@ -30,28 +30,28 @@ public:
     // Entities of model space in the order of their making; the newest that is not erased.
     AcDbObjectIdArray entities() const;
     AcDbObjectId lastEntity() const;
-    AcDbObjectId nextEntity(AcDbObjectId after) const;  // null id: the first
+    AcDbObjectId nextEntity(AcDbObjectId after) const; // null id: the first
     // Those that carry data of the application, found without a look at the others.
     AcDbObjectIdArray entitiesWithXData(const QString& application) const;
     // Those whose data hold the handle of that object.
     AcDbObjectIdArray entitiesNaming(AcDbObjectId object) const;
     // Those whose extents reach into the box, found in the same way.
     AcDbObjectIdArray entitiesNear(const AcDbExtents& box) const;
-    bool holdsAny(const RuntimeClass& kind) const;  // of just this kind, not of one that derives from it
+    bool holdsAny(const RuntimeClass& kind) const; // of just this kind, not of one that derives from it
     AcDbObjectIdArray highlightedEntities() const;
-    AcDbObjectId append(std::unique_ptr<AcDbEntity> entity);  // to model space
-    bool erase(AcDbObjectId id);                              // false when it was erased before
+    AcDbObjectId append(std::unique_ptr<AcDbEntity> entity); // to model space
+    bool erase(AcDbObjectId id);                             // false when it was erased before
     AcDbObjectId objectByHandle(const QString& hexadecimal) const;
 
     // Copies entities in list order behind those that the block has, with extended data. The copies come
     // back in the same order; erased ones are left out.
     AcDbObjectIdArray deepClone(const AcDbObjectIdArray& ids, AcDbObjectId intoBlock);
-    AcDbObjectId cloneWithMatrix(AcDbObjectId id, const AcGeMatrix3d& matrix);  // into model space
+    AcDbObjectId cloneWithMatrix(AcDbObjectId id, const AcGeMatrix3d& matrix); // into model space
 
     // Tables. Adding a name that exists gives the existing record.
     AcDbObjectId addLayer(const QString& name, bool frozen = false);
     AcDbObjectId findLayer(const QString& name) const;
-    QStringList layerNames() const;  // in the order of their making
+    QStringList layerNames() const; // in the order of their making
     bool isLayerFrozen(const QString& name) const;
     QString currentLayer() const;
     bool setCurrentLayer(const QString& name);
@@ -65,7 +65,7 @@ public:
     // The coordinate system that the last command left, so that undo can bring the earlier one back.
     const AcGeMatrix3d& userSystem() const;
     void setUserSystem(const AcGeMatrix3d& toWorld);
-    bool registerApplication(const QString& name);  // harmless when it is registered
+    bool registerApplication(const QString& name); // harmless when it is registered
     bool isRegistered(const QString& name) const;
     QStringList applications() const;
 
@@ -79,10 +79,10 @@ public:
     void setOrthomode(bool on);
 
     // Undo. Everything between begin and end is one step, also when steps nest; a step without a change
-    // doesn't count. undo() inside a running command takes back the last closed group of that command (a nested
-    // command is one too). A group that begins outside of a step holds all steps until its end.
+    // doesn't count. undo() inside a running command takes back the last closed group of that command (a
+    // nested command is one too). A group that begins outside of a step holds all steps until its end.
     void beginUndoStep();
-    void endUndoStep();  // harmless without a begin
+    void endUndoStep(); // harmless without a begin
     void beginUndoGroup();
     void endUndoGroup();
     bool undo();
@@ -91,7 +91,7 @@ public:
     // Files. A save never writes into the old one, and keeps a foreign one. Success may bring a message too.
     bool save(const QString& path, QString* message = nullptr);
     static std::unique_ptr<AcDbDatabase> read(const QString& path, QString* message = nullptr);
-    QString fileName() const;  // empty when it was never saved or opened
+    QString fileName() const; // empty when it was never saved or opened
     void setFileName(const QString& path);
     bool isModified() const;
 
@@ -115,15 +115,15 @@ private:
     AcDbObjectIdArray records(const RuntimeClass& kind) const;
 
     struct Empty {};
-    explicit AcDbDatabase(Empty);  // without anything in it, for a file's content
+    explicit AcDbDatabase(Empty); // without anything in it, for a file's content
 
     friend class Cloner;
     friend class DrawingAttempt;
     std::unique_ptr<struct DrawingData> d;
 };
 
-// For work on the working drawing that may fail halfway: what was done since it began is taken back, without a
-// trace for undo, unless keep() is called. Attempts may nest.
+// For work on the working drawing that may fail halfway: what was done since it began is taken back, without
+// a trace for undo, unless keep() is called. Attempts may nest.
 class DrawingAttempt {
 public:
     DrawingAttempt();
@@ -135,6 +135,6 @@ public:
 private:
     AcDbDatabase& drawing;
     size_t start;
-    size_t startAround;  // of the attempt that this one is a part of
+    size_t startAround; // of the attempt that this one is a part of
     bool kept = false;
 };

@@ -19,17 +19,17 @@ struct DrawingData;
 // What a drawing knows of an object beside the object itself. It stays where it is for as long as the drawing
 // is open, so that an id can point to it.
 struct ObjectSlot {
-    DrawingData* data = nullptr;  // null when the drawing was closed
+    DrawingData* data = nullptr; // null when the drawing was closed
     std::unique_ptr<AcDbObject> object;
     quint64 handle = 0;
-    quint64 order = 0;  // of its making; entities of a block stand in this order
-    quint64 noted = 0;  // the part of the history that knows its former state
+    quint64 order = 0; // of its making; entities of a block stand in this order
+    quint64 noted = 0; // the part of the history that knows its former state
     bool erased = true;
-    bool reported = false;  // is in the list of what onChanged will hear about
-    std::weak_ptr<void> writers;  // expired: nobody has it open for writing
+    bool reported = false;       // is in the list of what onChanged will hear about
+    std::weak_ptr<void> writers; // expired: nobody has it open for writing
 
-    std::map<quint64, ObjectSlot*> members;  // of a block: its living entities by their order
-    std::map<quint64, ObjectSlot*> groups;   // of an entity: the groups that hold it
+    std::map<quint64, ObjectSlot*> members; // of a block: its living entities by their order
+    std::map<quint64, ObjectSlot*> groups;  // of an entity: the groups that hold it
 
     ObjectSlot* owner() const { return object ? object->ownerId().slot : nullptr; }
     bool isGone() const { return erased || (owner() && owner()->erased); }
@@ -55,8 +55,8 @@ public:
 // One entry of the history. Applying it takes the change back, applying it again makes it anew.
 struct Change {
     ObjectSlot* slot;
-    std::unique_ptr<AcDbObject> other;  // the other state; null: the object appeared or vanished
-    bool made = false;                  // it appeared for the first time
+    std::unique_ptr<AcDbObject> other; // the other state; null: the object appeared or vanished
+    bool made = false;                 // it appeared for the first time
 };
 using UndoStep = std::vector<Change>;
 
@@ -72,15 +72,15 @@ struct DrawingData {
 
     // In the order of their making, erased ones too.
     std::vector<ObjectSlot*> blocks, groups, records;
-    std::map<QString, std::map<quint64, ObjectSlot*>> byApplication;  // entities of model space, by order
-    std::map<std::string_view, int> countByKind;                      // of the entities of model space
+    std::map<QString, std::map<quint64, ObjectSlot*>> byApplication; // entities of model space, by order
+    std::map<std::string_view, int> countByKind;                     // of the entities of model space
     std::map<quint64, ObjectSlot*> highlighted;
-    bool highlightChanged = false;  // since onChanged was called
+    bool highlightChanged = false; // since onChanged was called
     NearbyIndex nearby;
     HandleIndex handles;
     BlockUses blockUses;
     QStringList applications;
-    QSet<QString> applicationKeys;  // in lower case
+    QSet<QString> applicationKeys; // in lower case
 
     ObjectSlot* modelSpace = nullptr;
     ObjectSlot* paperSpace = nullptr;
@@ -98,30 +98,30 @@ struct DrawingData {
     const DrawingSettings& setting() const { return static_cast<const DrawingSettings&>(*settings->object); }
     DrawingSettings& changeSetting();
     void registerApplication(const QString& name);
-    void supplyUsual();  // what every drawing has, as far as it isn't there
+    void supplyUsual(); // what every drawing has, as far as it isn't there
     void indexXData(ObjectSlot* slot, const QString& key);
     void setHighlight(ObjectSlot* slot, bool on);
 
     // History. A step is what one typed command did; groups and the steps of nested commands divide it.
     std::deque<UndoStep> done, undone;
-    size_t changesDone = 0;  // in all of `done`
+    size_t changesDone = 0; // in all of `done`
     UndoStep running;
-    std::vector<size_t> openSteps, openGroups;  // where they began in the running step
-    size_t groupsAround = 0;                    // groups that were open when the outermost step began
-    std::vector<size_t> closed;                 // where closed groups and nested steps began
-    size_t attemptStart = 0;                    // "U" doesn't reach behind it
-    std::optional<size_t> savedAt;              // where in the running step the drawing was as in its file
-    quint64 part = 1;                           // grows wherever undo may cut
+    std::vector<size_t> openSteps, openGroups; // where they began in the running step
+    size_t groupsAround = 0;                   // groups that were open when the outermost step began
+    std::vector<size_t> closed;                // where closed groups and nested steps began
+    size_t attemptStart = 0;                   // "U" doesn't reach behind it
+    std::optional<size_t> savedAt;             // where in the running step the drawing was as in its file
+    quint64 part = 1;                          // grows wherever undo may cut
     AcDbObjectIdArray changed;
 
-    void note(ObjectSlot* slot);  // before a change
+    void note(ObjectSlot* slot); // before a change
     void show(ObjectSlot* slot, bool on);
-    void toggle(ObjectSlot* slot, bool made = false);  // shows or hides it, and notes that
+    void toggle(ObjectSlot* slot, bool made = false); // shows or hides it, and notes that
     void report(ObjectSlot* slot);
     void close(std::vector<size_t>& brackets);
     void closeStep();
     bool takeBackClosed();
-    void takeBackFrom(size_t start);  // of the running step, for good
+    void takeBackFrom(size_t start); // of the running step, for good
     void forgetOldest();
     void forgetHistory();
     void markSaved();

@@ -7,14 +7,14 @@ class AcDbGroup : public AcDbObject {
 public:
     KIV_OBJECT(AcDbGroup, AcDbObject)
 
-    QString name;  // "*A…" for an anonymous group
+    QString name; // "*A…" for an anonymous group
     QString description;
-    bool selectable = true;  // picking one member then picks all
+    bool selectable = true; // picking one member then picks all
 
-    AcDbObjectIdArray entities() const;  // those that are not erased, in their order
-    AcDbObjectId firstEntity() const;    // of those; null when there is none
+    AcDbObjectIdArray entities() const; // those that are not erased, in their order
+    AcDbObjectId firstEntity() const;   // of those; null when there is none
     bool has(AcDbObjectId entity) const;
-    void append(AcDbObjectId entity);  // nothing happens when it is a member
+    void append(AcDbObjectId entity); // nothing happens when it is a member
     void remove(AcDbObjectId entity);
     void clear();
     void highlightAll(bool on) const;

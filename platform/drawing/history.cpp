@@ -95,7 +95,7 @@ static bool isUnchangedGroup(const Change& change) {
 
 void DrawingData::closeStep() {
     ++part;
-    blockUses.catchUp();  // before objects are freed
+    blockUses.catchUp(); // before objects are freed
     closed.clear();
     savedAt = modified ? std::nullopt : std::optional<size_t>(0);
     // Helpers that a command made and erased again leave no trace, and neither do groups that were switched
@@ -105,7 +105,7 @@ void DrawingData::closeStep() {
         if (change.made && change.slot->isGone())
             passing.insert(change.slot);
     }
-    std::unordered_set<ObjectSlot*> seen;  // the first note of an object holds its state before the step
+    std::unordered_set<ObjectSlot*> seen; // the first note of an object holds its state before the step
     bool onlyUnchanged = std::all_of(running.begin(), running.end(), [&](const Change& change) {
         if (passing.count(change.slot))
             return true;
@@ -114,7 +114,7 @@ void DrawingData::closeStep() {
     std::erase_if(running, [&](const Change& change) { return onlyUnchanged || passing.count(change.slot); });
     for (ObjectSlot* slot : passing) {
         if (!slot->erased)
-            show(slot, false);  // it went with its block
+            show(slot, false); // it went with its block
     }
     for (ObjectSlot* slot : passing)
         slot->object.reset();
@@ -136,7 +136,7 @@ void DrawingData::forgetOldest() {
     while (done.size() > 1 && changesDone > mostChanges) {
         for (const Change& change : done.front()) {
             if (!change.other && !change.made)
-                free(change.slot);  // only this step could have brought it back
+                free(change.slot); // only this step could have brought it back
         }
         changesDone -= done.front().size();
         done.pop_front();

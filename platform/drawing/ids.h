@@ -1,7 +1,7 @@
 #pragma once
 
-#include <QString>
 #include <compare>
+#include <QString>
 #include <vector>
 
 class AcDbDatabase;
@@ -15,14 +15,14 @@ public:
     explicit AcDbObjectId(ObjectSlot* slot) : slot(slot) {}
 
     bool isNull() const { return !slot; }
-    bool isErased() const;  // also true for a null id
+    bool isErased() const; // also true for a null id
     AcDbDatabase* database() const;
-    QString handle() const;  // hexadecimal text, as it is written to files
+    QString handle() const; // hexadecimal text, as it is written to files
 
     friend bool operator==(AcDbObjectId, AcDbObjectId) = default;
     friend auto operator<=>(AcDbObjectId, AcDbObjectId) = default;
 
-    ObjectSlot* slot = nullptr;  // for the database only
+    ObjectSlot* slot = nullptr; // for the database only
 };
 
 using AcDbObjectIdArray = std::vector<AcDbObjectId>;

@@ -19,7 +19,7 @@ public:
 class AcDbLinetypeTableRecord : public AcDbSymbolTableRecord {
 public:
     KIV_OBJECT(AcDbLinetypeTableRecord, AcDbSymbolTableRecord)
-    std::vector<double> dashes;  // lengths of strokes, and of gaps as negative values; empty: continuous
+    std::vector<double> dashes; // lengths of strokes, and of gaps as negative values; empty: continuous
 };
 
 class AcDbTextStyleTableRecord : public AcDbSymbolTableRecord {

@@ -5,7 +5,7 @@
 namespace AcDb {
 enum TextHorzMode : int { kTextLeft, kTextCenter, kTextRight, kTextAlign, kTextMid, kTextFit };
 enum TextVertMode : int { kTextBase, kTextBottom, kTextVertMid, kTextTop };
-}
+} // namespace AcDb
 
 class AcDbPoint : public AcDbEntity {
 public:
@@ -81,8 +81,8 @@ public:
 
     AcGePoint3d xLine1Point, xLine2Point, dimLinePoint;
     AcGePoint3d textPosition;
-    bool ownTextPosition = false;  // otherwise the style places the text
-    QString dimensionText;         // empty: the measured length
+    bool ownTextPosition = false; // otherwise the style places the text
+    QString dimensionText;        // empty: the measured length
     AcDbObjectId dimensionStyle;
 
 protected:

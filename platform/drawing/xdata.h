@@ -72,7 +72,7 @@ void transformXData(ResbufList& list, const AcGeMatrix3d& matrix);
 // from then on every call returns an empty value, so a caller reads all its items and asks ok() once.
 class XDataReader {
 public:
-    XDataReader();  // at the end of an empty list
+    XDataReader(); // at the end of an empty list
     explicit XDataReader(const ResbufList& list) : list(&list) {}
     explicit XDataReader(ResbufList&&) = delete;
 
@@ -85,7 +85,7 @@ public:
     int count(short code = XCode::Short);
     void skip(int items = 1);
 
-    short peek() const;  // the code of the next item, 0 at the end
+    short peek() const; // the code of the next item, 0 at the end
 
     bool ok() const { return good; }
     bool atEnd() const { return position >= list->size(); }

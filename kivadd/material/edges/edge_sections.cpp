@@ -3,8 +3,8 @@
 
 #include "kivadd/material/edges/edge_data.h"
 #include "kivadd/material/edges/edge_profiles.h"
-#include "kivadd/shell/drawing/block_entities.h"
-#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/blocks/block_entities.h"
+#include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/layers.h"

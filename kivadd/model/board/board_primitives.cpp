@@ -1,6 +1,6 @@
 #include "kivadd/boardshape/board_solids.h"
 #include "kivadd/model/board/furniture_board.h"
-#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "kivadd/boardshape/board_solids.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/board_api.h"
-#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"

@@ -6,7 +6,7 @@
 #include "kivadd/model/board/size_change.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/groups.h"
-#include "kivadd/shell/drawing/user_moves.h"
+#include "kivadd/shell/picking/user_moves.h"
 #include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/remembering_dialog.h"
 #include "kivadd/shell/texts.h"

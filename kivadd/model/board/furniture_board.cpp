@@ -4,7 +4,7 @@
 #include "kivadd/model/attribute_editor.h"
 #include "kivadd/model/board/specs_dialog.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
-#include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"

@@ -3,7 +3,7 @@
 #include "kivadd/model/attribute_editor.h"
 #include "kivadd/model/board/general_board_dialog.h"
 #include "kivadd/model/board/other_hand.h"
-#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/texts.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/prompts.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "kivadd/model/part_factory.h"
-#include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/picking/picking.h"
 #include "platform/geometry/points.h"
 
 #include <memory>

@@ -1,6 +1,6 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 
-#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/system_parameters.h"
 #include "platform/drawing/database.h"

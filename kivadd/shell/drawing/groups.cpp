@@ -1,8 +1,8 @@
 #include "kivadd/shell/drawing/groups.h"
 
+#include "kivadd/shell/blocks/part_class_name.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/own_group.h"
-#include "kivadd/shell/drawing/part_class_name.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/variables.h"
 

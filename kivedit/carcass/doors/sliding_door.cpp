@@ -2,8 +2,8 @@
 
 #include "kivadd/model/motion.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
-#include "kivadd/shell/drawing/picking.h"
 #include "kivadd/shell/message_windows.h"
+#include "kivadd/shell/picking/picking.h"
 #include "platform/editor/output.h"
 
 static double draggedWay(const Board& door) {

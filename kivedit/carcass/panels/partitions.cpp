@@ -3,8 +3,8 @@
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
-#include "kivadd/shell/drawing/dragging.h"
 #include "kivadd/shell/message_windows.h"
+#include "kivadd/shell/picking/dragging.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 

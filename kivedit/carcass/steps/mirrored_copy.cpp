@@ -2,7 +2,7 @@
 
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/other_hand.h"
-#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 
 void buildMirroredCopy(Board& board, const AcGePlane& plane) {

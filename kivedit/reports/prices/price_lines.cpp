@@ -82,8 +82,8 @@ Workbook priceWorkbook(const QStringList& lines) {
     Workbook book{"原材料統計表"};
     book.setColumns(lines.value(0).split(','), contents);
 
-    // The page shows cents, and its totals are those of what it shows. Each part gets one in its last row; the
-    // lines give none to a part of a single material.
+    // The page shows cents, and its totals are those of what it shows. Each part gets one in its last row;
+    // the lines give none to a part of a single material.
     double sum = 0, total = 0;
     const auto startsPart = [&](qsizetype line) { return !lines.value(line).startsWith(' '); };
     for (qsizetype line = 1; line < lines.size(); ++line) {

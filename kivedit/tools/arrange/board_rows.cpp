@@ -6,7 +6,7 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/drawing/own_group.h"
-#include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/picking/picking.h"
 #include "kivedit/tools/reshape/board_span.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"

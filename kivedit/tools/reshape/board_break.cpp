@@ -7,7 +7,7 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/picking/picking.h"
 #include "kivedit/tools/reshape/board_pieces.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/curve_entities.h"

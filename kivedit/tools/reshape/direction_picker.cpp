@@ -2,7 +2,7 @@
 
 #include "kivadd/model/board/board.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
-#include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/picking/picking.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 

@@ -1,7 +1,7 @@
 #include "kivoffice/screens/columns/column_placing.h"
 
 #include "kivadd/model/part_factory.h"
-#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/texts.h"

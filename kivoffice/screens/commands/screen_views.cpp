@@ -4,9 +4,9 @@
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/messages.h"
+#include "kivoffice/screens/commands/solid_form.h"
 #include "kivoffice/screens/model/fold_screen_base.h"
 #include "kivoffice/screens/model/plan_view.h"
-#include "kivoffice/screens/selection/solid_form.h"
 
 namespace {
 

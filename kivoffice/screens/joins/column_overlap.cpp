@@ -2,7 +2,7 @@
 
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/command_bracket.h"
-#include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/picking/picking.h"
 #include "kivoffice/screens/columns/column.h"
 #include "kivoffice/screens/selection/office_parts.h"
 #include "platform/editor/output.h"

@@ -1,9 +1,9 @@
 #include "kivoffice/screens/model/fold_screen_base.h"
 
-#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/layers.h"
-#include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/system_parameters.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/prompts.h"

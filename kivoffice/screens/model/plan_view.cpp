@@ -1,6 +1,6 @@
 #include "kivoffice/screens/model/plan_view.h"
 
-#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "platform/editor/commands.h"
 

@@ -2,7 +2,7 @@
 
 #include "kivadd/model/attribute_editor.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/drawing/user_moves.h"
+#include "kivadd/shell/picking/user_moves.h"
 #include "kivadd/shell/texts.h"
 #include "kivoffice/screens/model/fold_screen_base.h"
 #include "kivoffice/screens/model/plan_view.h"

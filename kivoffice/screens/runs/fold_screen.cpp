@@ -3,7 +3,7 @@
 #include "kivadd/model/attribute_editor.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
-#include "kivadd/shell/drawing/user_moves.h"
+#include "kivadd/shell/picking/user_moves.h"
 #include "kivadd/shell/texts.h"
 #include "kivoffice/screens/design/screen_design.h"
 #include "kivoffice/screens/styles/screen_styles.h"

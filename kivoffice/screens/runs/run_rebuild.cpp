@@ -1,4 +1,4 @@
-#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivoffice/screens/runs/fold_screen.h"
 #include "platform/drawing/curve_entities.h"

@@ -3,7 +3,7 @@
 
 #include "kivadd/boardshape/board_solids.h"
 #include "kivadd/model/board/general_board.h"
-#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/blocks/block_entities.h"
 #include "platform/solids/solids.h"
 #include "tests/kivadd/shell/drawing.h"
 #include "tests/support/measures.h"

@@ -72,7 +72,8 @@ private:
 
 const AcGeMatrix3d kEarlierSystem = AcGeMatrix3d::translation(AcGeVector3d(10, 20, 30));
 const AcGeMatrix3d kSystem = kEarlierSystem * AcGeMatrix3d::rotation(0.5, AcGeVector3d(1, 2, 3));
-const std::map<QString, int> kVariables = {{"osmode", 37}, {"orthomode", 1}, {"pickstyle", 3}, {"dispsilh", 0}};
+const std::map<QString, int> kVariables = {
+    {"osmode", 37}, {"orthomode", 1}, {"pickstyle", 3}, {"dispsilh", 0}};
 
 void prepare() {
     runCommand("REGENALL"); // darkens what a check has lit

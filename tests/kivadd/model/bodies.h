@@ -1,6 +1,6 @@
 #pragma once
 
-#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/blocks/block_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/solids/solids.h"
 

@@ -66,8 +66,9 @@ TEST_F(SystemParameters, RefusesWhatMakesNoSense) {
 }
 
 TEST_F(SystemParameters, OnlyWellFormedLinesOfTheFileCount) {
-    write("kivdat/KivParaSet.dat", "BdLtol=5\n\"BdWtol\"=6\n\"CubeLtol\"=\n\"SkinLtol\"=7=8\n%%NoSuchPage%%\n"
-                                   "\"ShowTip\"=0\n\"OfAnotherRelease\"=1\n\"Arrow_Size\"=1\n\"Arrow_Size\"=2\n\"LineLtol\"=many\n");
+    write("kivdat/KivParaSet.dat",
+          "BdLtol=5\n\"BdWtol\"=6\n\"CubeLtol\"=\n\"SkinLtol\"=7=8\n%%NoSuchPage%%\n"
+          "\"ShowTip\"=0\n\"OfAnotherRelease\"=1\n\"Arrow_Size\"=1\n\"Arrow_Size\"=2\n\"LineLtol\"=many\n");
     const Script user({});
     readSystemParameters();
     EXPECT_TRUE(user.printed.isEmpty()) << user.printed.join('\n').toStdString(); // it is no damage

@@ -1,7 +1,7 @@
 #include "kivcabinet/accessories/placing.h"
 
 #include "kivadd/model/board/board_api.h"
-#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivadd/shell/texts.h"

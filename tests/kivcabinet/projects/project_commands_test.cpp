@@ -1,4 +1,4 @@
-#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/blocks/block_entities.h"
 #include "partvault/catalogue/catalogue.h"
 #include "platform/editor/installation.h"
 #include "tests/kivcabinet/saved_projects.h"

@@ -1,6 +1,6 @@
 #include "kivoffice/library_drawings/library_drawings.h"
 
-#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/blocks/blocks.h"
 #include "kivoffice/database/product_database.h"
 #include "tests/support/test_root.h"
 

@@ -1,4 +1,4 @@
-#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivoffice/placing/library_plugins.h"
 #include "platform/editor/variables.h"

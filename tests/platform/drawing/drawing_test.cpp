@@ -134,7 +134,7 @@ TEST_F(Drawing, ExtentsOfAReferenceLeaveOutWhatIsNotSeen) {
     AcDbObjectId block = boxBlock("*U", 600);
     drawing.addLayer("Hidden", true);
     auto far = line(5000);
-    ASSERT_FALSE(far->setLayer("Hidden"));  // the working drawing has no such layer
+    ASSERT_FALSE(far->setLayer("Hidden")); // the working drawing has no such layer
     AcDbObjectId id = AcDbObjectPointer<AcDbBlockTableRecord>(block)->append(std::move(far));
     ASSERT_TRUE(AcDbObjectPointer<AcDbEntity>(id, AcDb::kForWrite)->setLayer("hidden"));
     id = AcDbObjectPointer<AcDbBlockTableRecord>(block)->append(line(-700));
@@ -240,7 +240,7 @@ TEST_F(Drawing, AnotherDrawingComesInWithAllThatItRefersTo) {
     std::unique_ptr<AcDbDatabase> part = drawing.wblock({reference}, {0, 0, 5});
 
     AcDbDatabase other;
-    other.addBlock("*U");  // so that numbers of anonymous blocks meet
+    other.addBlock("*U"); // so that numbers of anonymous blocks meet
     AcDbObjectIdArray copies = other.insertExploded(*part, AcGeMatrix3d::translation({0, 100, 0}));
     ASSERT_EQ(copies.size(), 1u);
     expectExtents(copies[0], {0, 100, -5}, {600, 300, 13});
@@ -267,4 +267,4 @@ TEST_F(Drawing, IdsOfAClosedDrawingNameNothing) {
     EXPECT_EQ(id.database(), nullptr);
 }
 
-}  // namespace
+} // namespace

@@ -4,8 +4,8 @@
 #include "platform/drawing/database.h"
 #include "tests/support/describe.h"
 
-#include <QTemporaryDir>
 #include <gmock/gmock.h>
+#include <QTemporaryDir>
 #include <random>
 
 using testing::ElementsAre;

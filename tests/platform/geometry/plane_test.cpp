@@ -12,7 +12,12 @@ TEST(Lines, MeetWhereverTheyAreInSpace) {
         {{0, 0, 0}, {10, 0, 0}, {0, 5, 0}, {10, 5, 0}, false, false, {}},
         {{0, 0, 0}, {10, 0, 0}, {4, -5, 1}, {4, 5, 1}, false, false, {}}, // one passes above the other
         {{3, 3, 3}, {3, 3, 3}, {4, -5, 0}, {4, 5, 0}, false, false, {}},
-        {{1e5, 1e5, 0}, {1e5 + 300, 1e5 + 1, 0}, {1e5, 1e5 + 2, 0}, {1e5 + 300, 1e5 + 1, 0}, true, true,
+        {{1e5, 1e5, 0},
+         {1e5 + 300, 1e5 + 1, 0},
+         {1e5, 1e5 + 2, 0},
+         {1e5 + 300, 1e5 + 1, 0},
+         true,
+         true,
          {1e5 + 300, 1e5 + 1, 0}},
     };
     for (const auto& c : cases) {

@@ -34,7 +34,7 @@ void expectExtents(const AcDbEntity& entity, AcGePoint3d min, AcGePoint3d max) {
 
 const double pi = std::numbers::pi;
 
-}  // namespace
+} // namespace
 
 TEST(Solids, PrimitivesStandCentredAndRefuseSizesBelowZero) {
     AcDb3dSolid solid;
@@ -126,7 +126,7 @@ TEST(Solids, TransformedSolidsKeepTheirCutsInPlace) {
     const double whole = 100 * 50 * 18, hole = 16 * pi * 18;
     EXPECT_NEAR(solid.volume(), whole - hole, 1e-3);
     ASSERT_TRUE(solid.booleanOper(AcDb::kBoolSubtract, cylinderAt(-10, 1010, 9, 18, 4)));
-    EXPECT_NEAR(solid.volume(), whole - hole, 1e-3);  // the same hole again
+    EXPECT_NEAR(solid.volume(), whole - hole, 1e-3); // the same hole again
     solid.transformBy(AcGeMatrix3d::mirroring({0, 0, 0}, {1, 0, 0}));
     expectExtents(solid, {0, 1000, 0}, {50, 1100, 18});
     solid.transformBy(AcGeMatrix3d::scaling(AcGeScale3d{2, 1, 1}));
@@ -150,13 +150,21 @@ TEST(Solids, BandsSweptAroundBoards) {
     EXPECT_NEAR(solid.volume(), (1002 * 602 - 1000 * 600) * 18, 1e-3);
 
     const double r = 0.1, quarter = std::tan(pi / 8);
-    const AcDbPolyline tinyCorners({{{r, 0}}, {{1000 - r, 0}, quarter}, {{1000, r}}, {{1000, 600 - r}, quarter},
-                                    {{1000 - r, 600}}, {{r, 600}, quarter}, {{0, 600 - r}}, {{0, r}, quarter}}, true);
+    const AcDbPolyline tinyCorners({{{r, 0}},
+                                    {{1000 - r, 0}, quarter},
+                                    {{1000, r}},
+                                    {{1000, 600 - r}, quarter},
+                                    {{1000 - r, 600}},
+                                    {{r, 600}, quarter},
+                                    {{0, 600 - r}},
+                                    {{0, r}, quarter}},
+                                   true);
     ASSERT_TRUE(solid.extrudeAlongPath(*region(band({r, 0, 0}, {0, -1, 0})), tinyCorners));
     const double ring = 1002 * 602 - (4 - pi) * 1.1 * 1.1 - (1000 * 600 - (4 - pi) * r * r);
     EXPECT_NEAR(solid.volume(), ring * 18, 0.01);
 
-    ASSERT_TRUE(solid.extrudeAlongPath(*region(band({100, 0, 0}, {1, 0, 0})), AcDbCircle({}, {0, 0, 1}, 100)));
+    ASSERT_TRUE(
+        solid.extrudeAlongPath(*region(band({100, 0, 0}, {1, 0, 0})), AcDbCircle({}, {0, 0, 1}, 100)));
     EXPECT_NEAR(solid.volume(), pi * (101 * 101 - 100 * 100) * 18, 0.01);
     ASSERT_TRUE(solid.extrudeAlongPath(*region(band({0, 0, 0}, {0, -1, 0})), AcDbLine({}, {500, 0, 0})));
     EXPECT_NEAR(solid.volume(), 500 * 18, 1e-3);
@@ -201,8 +209,8 @@ TEST(Solids, TakenFromItselfNothingIsLeft) {
     EXPECT_TRUE(solid.isNull());
 }
 
-// A strip 3 wide round outlines whose arcs meet in corners: its middle line is longer than the outline by half
-// the width times all turns, a corner counting 2 tan(angle / 2).
+// A strip 3 wide round outlines whose arcs meet in corners: its middle line is longer than the outline by
+// half the width times all turns, a corner counting 2 tan(angle / 2).
 TEST(Solids, SweepsRoundCornersOfArcsAreWhole) {
     const AcDbPolyline outlines[] = {
         AcDbPolyline({{{400, 0}, 0.3}, {{0, 0}}}, true),
@@ -216,8 +224,8 @@ TEST(Solids, SweepsRoundCornersOfArcsAreWhole) {
         const AcGePoint3d at = outline.startPoint();
         const AcGeVector3d out = outline.firstDeriv(0).crossProduct({0, 0, 1}).normal() * 3, up{0, 0, 18};
         AcDb3dSolid strip;
-        ASSERT_TRUE(strip.extrudeAlongPath(*region(AcDb3dPolyline({at, at + out, at + out + up, at + up}, true)),
-                                           outlines[i]));
+        ASSERT_TRUE(strip.extrudeAlongPath(
+            *region(AcDb3dPolyline({at, at + out, at + out + up, at + up}, true)), outlines[i]));
         const double volume = 3 * 18 * (outline.length() + 1.5 * turns[i]);
         EXPECT_NEAR(strip.volume() / volume, 1, 2e-3) << i;
     }

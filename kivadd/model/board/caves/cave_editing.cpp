@@ -3,7 +3,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/caves/caves.h"
 #include "kivadd/model/part_selection.h"
-#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/layers.h"

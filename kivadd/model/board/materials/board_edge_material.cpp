@@ -1,6 +1,6 @@
 #include "kivadd/material/edges/edge_dialogs.h"
 #include "kivadd/model/board/board.h"
-#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "platform/drawing/curve_entities.h"
 

@@ -2,7 +2,7 @@
 
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/part_factory.h"
-#include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/system_parameters.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/groups.h"
-#include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/picking/picking.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 

@@ -1,5 +1,5 @@
 #include "kivadd/model/board/board.h"
-#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/layers.h"

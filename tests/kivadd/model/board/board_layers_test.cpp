@@ -1,6 +1,6 @@
 #include "kivadd/boardshape/board_styles.h"
 #include "kivadd/model/furniture_part.h"
-#include "kivadd/shell/drawing/part_blocks.h"
+#include "kivadd/shell/blocks/part_blocks.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 

@@ -1,5 +1,5 @@
 #include "kivadd/model/board/board.h"
-#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/blocks/block_entities.h"
 #include "platform/solids/solids.h"
 #include "platform/solids/soundness.h"
 #include "tests/support/test_root.h"

@@ -1,6 +1,6 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/board_api.h"
-#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/blocks/block_entities.h"
 #include "platform/editor/commands.h"
 #include "platform/solids/solids.h"
 #include "platform/solids/soundness.h"

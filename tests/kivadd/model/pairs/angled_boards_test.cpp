@@ -1,6 +1,6 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/pairs/board_pairs.h"
-#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/solids/solids.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "kivadd/model/part_factory.h"
-#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/blocks/block_entities.h"
 #include "kivoffice/screens/runs/fold_screen.h"
 #include "platform/solids/solids.h"
 #include "platform/solids/soundness.h"

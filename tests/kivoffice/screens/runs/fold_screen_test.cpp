@@ -1,4 +1,4 @@
-#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/blocks/block_entities.h"
 #include "platform/geometry/matrix.h"
 #include "platform/solids/solids.h"
 #include "tests/kivoffice/screens/runs/drawn_runs.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "kivadd/model/part_factory.h"
-#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/blocks/block_entities.h"
 #include "kivoffice/screens/units/single_unit.h"
 #include "platform/solids/solids.h"
 #include "tests/support/measures.h"

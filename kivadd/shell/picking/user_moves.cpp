@@ -1,4 +1,4 @@
-#include "kivadd/shell/drawing/user_moves.h"
+#include "kivadd/shell/picking/user_moves.h"
 
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/drawing_settings.h"

@@ -3,7 +3,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/board_api.h"
 #include "kivadd/model/part_factory.h"
-#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/texts.h"
 #include "kivhardware/model/hardware.h"

@@ -1,4 +1,4 @@
-#include "kivadd/shell/drawing/part_class_name.h"
+#include "kivadd/shell/blocks/part_class_name.h"
 
 #include "platform/drawing/database.h"
 

@@ -1,4 +1,4 @@
-#include "kivadd/shell/drawing/block_entities.h"
+#include "kivadd/shell/blocks/block_entities.h"
 
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "platform/drawing/database.h"

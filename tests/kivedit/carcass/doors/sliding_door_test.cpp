@@ -1,4 +1,4 @@
-#include "tests/kivedit/doors/doorway.h"
+#include "tests/kivedit/carcass/doors/doorway.h"
 
 namespace {
 

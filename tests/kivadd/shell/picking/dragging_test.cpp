@@ -1,4 +1,4 @@
-#include "kivadd/shell/drawing/dragging.h"
+#include "kivadd/shell/picking/dragging.h"
 
 #include "platform/editor/output.h"
 #include "tests/support/test_root.h"

@@ -1,7 +1,7 @@
 #include "kivadd/shell/hooks.h"
 #include "kivedit/carcass/doors/frame_door.h"
 #include "kivedit/carcass/doors/frame_door_dialogs.h"
-#include "tests/kivedit/doors/doorway.h"
+#include "tests/kivedit/carcass/doors/doorway.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
-#include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/picking/picking.h"
 
-#include "kivadd/shell/drawing/dragging.h"
-#include "kivadd/shell/drawing/part_class_name.h"
+#include "kivadd/shell/blocks/part_class_name.h"
 #include "kivadd/shell/message_windows.h"
+#include "kivadd/shell/picking/dragging.h"
 #include "kivadd/shell/system_parameters.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"

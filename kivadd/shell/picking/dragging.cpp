@@ -1,6 +1,6 @@
-#include "kivadd/shell/drawing/dragging.h"
+#include "kivadd/shell/picking/dragging.h"
 
-#include "kivadd/shell/drawing/picking.h"
+#include "kivadd/shell/picking/picking.h"
 #include "platform/editor/prompts.h"
 
 namespace {

@@ -1,8 +1,8 @@
-#include "kivoffice/screens/selection/solid_form.h"
+#include "kivoffice/screens/commands/solid_form.h"
 
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
-#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivoffice/screens/model/fold_screen_base.h"
 #include "platform/editor/output.h"

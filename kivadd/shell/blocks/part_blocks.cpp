@@ -1,4 +1,4 @@
-#include "kivadd/shell/drawing/part_blocks.h"
+#include "kivadd/shell/blocks/part_blocks.h"
 
 #include "kivadd/shell/drawing/layers.h"
 #include "platform/drawing/database.h"

@@ -4,7 +4,7 @@
 #include "kivadd/shell/settings_store.h"
 #include "kivedit/carcass/doors/hinged_door.h"
 #include "platform/drawing/curve_entities.h"
-#include "tests/kivedit/doors/doorway.h"
+#include "tests/kivedit/carcass/doors/doorway.h"
 
 #include <QRegularExpression>
 
@@ -156,10 +156,8 @@ TEST_F(HingedDoor, OpenedTwiceItTurnsAboutItsHingesAndComesBack) {
 
 // 798 wide and 998 high; a fitting's box begins with its middle.
 TEST_F(HingedDoor, ItsHandleGoesWhereTheHandTakesIt) {
-    const std::pair<const char*, const char*> cases[] = {{"左開", "777,0,518 "},
-                                                         {"右開", "59,0,518 "},
-                                                         {"上翻", "418,0,59 "},
-                                                         {"下翻", "418,0,977 "}};
+    const std::pair<const char*, const char*> cases[] = {
+        {"左開", "777,0,518 "}, {"右開", "59,0,518 "}, {"上翻", "418,0,59 "}, {"下翻", "418,0,977 "}};
     const auto addHandle = [&](AcDbObjectId door) {
         return box(added("HandleFix\n" + pick(door) + "<enter>\n<enter>\n<enter>").at(0));
     };

@@ -1,4 +1,4 @@
-#include "kivadd/shell/drawing/attribute_commands.h"
+#include "kivadd/shell/blocks/attribute_commands.h"
 
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/groups.h"

@@ -1,4 +1,4 @@
-#include "kivadd/shell/drawing/attribute_commands.h"
+#include "kivadd/shell/blocks/attribute_commands.h"
 #include "tests/kivadd/shell/drawing.h"
 
 #include "platform/editor/commands.h"

@@ -1,9 +1,9 @@
-#include "kivadd/shell/drawing/blocks.h"
+#include "kivadd/shell/blocks/blocks.h"
 
+#include "kivadd/shell/blocks/part_blocks.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/drawing/layers.h"
-#include "kivadd/shell/drawing/part_blocks.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
