@@ -6,6 +6,7 @@
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
+#include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 
@@ -79,12 +80,39 @@ static void clearBlocksLeftBehind() {
     leftBehind = 0;
 }
 
+int FurniturePart::keep(std::unique_ptr<AcDbEntity> line) {
+    keptLines.insert(keptLines.begin(), std::move(line));
+    return int(keptLines.size());
+}
+
+int FurniturePart::keep(const Curve& line) {
+    std::unique_ptr<AcDbCurve> entity = AcDbCurve::create(line);
+    kiv_SetObjLayer(entity.get(), "Hidden", true);
+    return keep(std::move(entity));
+}
+
+int FurniturePart::keep(AcDbObjectId line, bool drawnByUser) {
+    const EntityPointer entity(line);
+    if (!entity)
+        return 0;
+    (drawnByUser ? linesOfUser : linesInDrawing).push_back(line);
+    return keep(entity->transformedCopy({}));
+}
+
 bool FurniturePart::MakeEntity() {
-    if (id.isNull())
-        return InsertBlockToModelSpace(entities, cloneIds, attributes, id);
     AcDbObjectId block;
-    if (!MakeAnonymousBlock(entities, cloneIds, attributes, block))
+    if (!MakeAnonymousBlock(entities, {}, attributes, block))
         return false;
+    {
+        const AcDbObjectPointer<AcDbBlockTableRecord> record(block, AcDb::kForWrite);
+        for (std::unique_ptr<AcDbEntity>& line : std::exchange(keptLines, {}))
+            record->append(std::move(line));
+    }
+    if (id.isNull()) {
+        id = AcDbDatabase::working().append(std::make_unique<AcDbBlockReference>(block));
+        AppendBlockAttributes(block, *AcDbObjectPointer<AcDbBlockReference>(id, AcDb::kForWrite));
+        return true;
+    }
     const AcDbObjectPointer<AcDbBlockReference> reference(id, AcDb::kForWrite);
     if (!reference)
         return false;
@@ -106,6 +134,7 @@ bool FurniturePart::BuildEntity() {
     const AcDbObjectId former = id;
     entities.clear();
     attributes.clear();
+    keptLines.clear();
     PrepareObject();
     bool done = MakeEntity() && !id.isNull();
     if (done && former.isNull()) {
@@ -122,12 +151,12 @@ bool FurniturePart::BuildEntity() {
 
 bool FurniturePart::Rebuild() {
     const bool done = BuildEntity();
-    for (AcDbObjectId line : cloneIds) {
-        if (done || std::ranges::find(pickedIds, line) == pickedIds.end())
+    for (AcDbObjectId line : std::exchange(linesInDrawing, {}))
+        AcDbDatabase::working().erase(line);
+    for (AcDbObjectId line : std::exchange(linesOfUser, {})) {
+        if (done)
             AcDbDatabase::working().erase(line);
     }
-    cloneIds.clear();
-    pickedIds.clear();
     if (!done)
         acutPrintf("\n無法生成 " + name);
     return done;

@@ -7,6 +7,7 @@
 #include <QStringList>
 
 struct CAttributeDlg;
+struct Curve;
 
 // A piece of furniture in the drawing: the root of boards, primitives, fittings, doors, screens and units.
 //
@@ -48,7 +49,14 @@ public:
     virtual bool RebuildData();
 
     // The steps of a rebuild
-    virtual void PrepareObject() = 0;        // fills the lists at the end of this class; no entities: failure
+    virtual void PrepareObject() = 0; // fills the lists at the end of this class; no entities: failure
+    // In PrepareObject: the lines that the part is made from. They come last in its block, unseen, each
+    // before those that are there already. Gives the line's place counted from the end of the block, from 1,
+    // by which the part's lists name it.
+    int keep(const Curve& line);
+    // The same for a line of the drawing, which leaves it with the rebuild; 0 when there is none. One that
+    // the user drew stays when the rebuild fails.
+    int keep(AcDbObjectId line, bool drawnByUser = false);
     virtual bool MakeEntity();               // turns them into a block and points the reference at it
     virtual ResbufList PrepareXData() const; // the whole "KIV_FURPART" list; empty when it can't be made
     // All lists that a rebuild writes on the entity, that of PrepareXData first. Empty ones are left out.
@@ -126,7 +134,9 @@ protected:
     // What a rebuild makes the part's block of, in this order.
     EntityList entities;                   // new, in no drawing yet
     std::vector<tagattdefdata> attributes; // definitions for the reference's attributes
-    AcDbObjectIdArray cloneIds;            // copied into the block and then erased
-    // Those of cloneIds that the user drew: they are erased only when the rebuild succeeds.
-    AcDbObjectIdArray pickedIds;
+private:
+    int keep(std::unique_ptr<AcDbEntity> line);
+
+    EntityList keptLines;
+    AcDbObjectIdArray linesInDrawing, linesOfUser;
 };

@@ -119,7 +119,6 @@ ResbufList KivPrimitive::PrepareXData() const {
 }
 
 void KivPrimitive::PrepareObject() {
-    cloneIds.clear();
     GetBaseLineId();
     if (auto solid = MakePrimitive()) {
         solid->setColorIndex(kColour);
@@ -128,9 +127,7 @@ void KivPrimitive::PrepareObject() {
     if (kind != Extrusion)
         return;
     kiv_SetObjLayer(baseLine, "Hidden", true);
-    cloneIds = {baseLine};
-    if (id.isNull())
-        pickedIds = cloneIds;
+    keep(baseLine, id.isNull());
 }
 
 bool KivPrimitive::GetModifyableStyle(QStringList& rows, QStringList& flags) {

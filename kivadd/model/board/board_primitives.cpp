@@ -59,9 +59,7 @@ void FurnitureBoard::BoolOperWithPrimitive() {
     SettleCuts(entities);
 
     for (KivPrimitive& primitive : primitives) {
-        if (primitive.kind != KivPrimitive::Extrusion || primitive.baseLine.isErased())
-            continue;
-        cloneIds.insert(cloneIds.begin(), primitive.baseLine);
-        primitive.baseLinePosition = int(cloneIds.size());
+        if (primitive.kind == KivPrimitive::Extrusion && !primitive.baseLine.isErased())
+            primitive.baseLinePosition = keep(primitive.baseLine);
     }
 }

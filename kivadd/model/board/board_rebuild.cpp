@@ -142,17 +142,8 @@ bool hasFreeCuts(const Board& board) {
     });
 }
 
-// Adds a line to those that the board keeps in its block, and gives its place; 0 when there is no line. Lines
-// go to the head of the list: places count from the end of the block, so what is put before them later
-// doesn't matter.
-int keep(AcDbObjectIdArray& lines, AcDbObjectId line) {
-    if (line.isErased())
-        return 0;
-    lines.insert(lines.begin(), line);
-    return int(lines.size());
-}
-
-void keepBandOutlines(AcDbObjectIdArray& lines, SealEdge_Data& bands) {
+void keepBandOutlines(Board& board) {
+    SealEdge_Data& bands = board.sealEdge;
     int place = 0;
     for (tagOneSegEdgeData& segment : bands.segments) {
         if (segment.kind != kSealCustom)
@@ -161,33 +152,32 @@ void keepBandOutlines(AcDbObjectIdArray& lines, SealEdge_Data& bands) {
         if (place == 0 || !bands.sameSection) {
             AcDbObjectId outline;
             profile.GetSealEdgeId(outline);
-            place = keep(lines, outline);
+            place = board.keep(outline);
         }
         if (place > 0)
             profile.entityPosition = place;
     }
 }
 
-void keepCaveLines(AcDbObjectIdArray& lines, std::vector<tagBDCaveData>& caves) {
-    for (tagBDCaveData& cave : caves)
-        cave.lineIndex = keep(lines, cave.lineId);
+void keepCaveLines(Board& board) {
+    for (tagBDCaveData& cave : board.caves)
+        cave.lineIndex = board.keep(cave.lineId);
 }
 
-void keepMillCaveLines(AcDbObjectIdArray& lines, std::vector<tagMillCaveData>& caves) {
-    for (tagMillCaveData& cave : caves) {
-        cave.pathIndex = keep(lines, cave.pathId);
-        keep(lines, cave.sectionId);
+void keepMillCaveLines(Board& board) {
+    for (tagMillCaveData& cave : board.millCaves) {
+        cave.pathIndex = board.keep(cave.pathId);
+        board.keep(cave.sectionId);
     }
 }
 
 } // namespace
 
 void Board::PrepareObject() {
-    cloneIds.clear();
     const auto makeNothing = [this] { // the lines of the holes are cleared away with the others
         entities.clear();
-        keepCaveLines(cloneIds, caves);
-        keepMillCaveLines(cloneIds, millCaves);
+        keepCaveLines(*this);
+        keepMillCaveLines(*this);
     };
     if (style == Dwg)
         return makeNothing();
@@ -195,7 +185,7 @@ void Board::PrepareObject() {
     sealEdge.AssertDataValid(style);
     AcDbObjectId drawnLine;
     entities = makeShape(*this, drawnLine);
-    keep(cloneIds, drawnLine);
+    keep(drawnLine);
     if (!hasCore(entities) || !hasSizeAndPlace(*this))
         return makeNothing();
     const AcGeMatrix3d toWorld = kiv_GetUcsMatrix(p0, p1, p2);
@@ -203,20 +193,20 @@ void Board::PrepareObject() {
         entity->transformBy(toWorld);
     if (IsFrameBoard() || IsRectangleStyle() || style == Random)
         append(entities, MakeBoardMark());
-    keepBandOutlines(cloneIds, sealEdge);
+    keepBandOutlines(*this);
 
     if (caves.empty() && !cavesEdited)
         ExtractCaveLineData();
     const AcDbObjectIdArray glassLines = MakeCave();
-    keepCaveLines(cloneIds, caves);
+    keepCaveLines(*this);
     if (millCaves.empty() && !millCavesEdited)
         ExtractMillCaveData();
     MakeMillCave();
-    keepMillCaveLines(cloneIds, millCaves);
+    keepMillCaveLines(*this);
     if (tmarkOn)
         append(entities, MakeWoodTextureMark());
     for (AcDbObjectId line : glassLines)
-        keep(cloneIds, line);
+        keep(line);
     SettleCuts(entities);
     BoolOperWithPrimitive();
     if (hasFreeCuts(*this) && !HasSoundSolids(entities))

@@ -187,7 +187,6 @@ void CurveBoard::GetCurveLinePointArray(int, std::vector<AcGePoint3d>& points) {
 }
 
 void CurveBoard::PrepareObject() {
-    cloneIds.clear();
     GetLength();
     const Bend bend(*this);
     auto core = bend.hasFaces(H) ? bentBody(bend, wayUp(*this)) : nullptr;
@@ -198,7 +197,7 @@ void CurveBoard::PrepareObject() {
     kiv_SetObjLayer(core.get(), kCoreLayer, false);
     entities.push_back(std::move(core));
     GetStyleLineId(baseLineCopy);
-    cloneIds = {baseLineCopy};
+    keep(baseLineCopy);
     BoolOperWithPrimitive();
     if (!entities.empty())
         MakeGlassFrame();

@@ -92,15 +92,13 @@ bool FoldScreenBase::ExtractOutCoverLines() {
 }
 
 void FoldScreenBase::takeCoverSection() {
-    cloneIds.clear();
     if (!ExtractOutCoverLines())
         outCoverType = 0;
 }
 
 void FoldScreenBase::endBlockWith(AcDbObjectId last) {
-    if (outCoverType == 1)
-        cloneIds.push_back(outCoverWorkId);
-    cloneIds.push_back(last);
-    for (AcDbObjectId kept : cloneIds)
+    for (AcDbObjectId kept : {last, outCoverType == 1 ? outCoverWorkId : AcDbObjectId()}) {
         kiv_SetObjLayer(kept, "Hidden", true);
+        keep(kept);
+    }
 }

@@ -3,6 +3,8 @@
 #include "kivadd/model/furniture_part.h"
 #include "tests/kivadd/model/model_drawing.h"
 
+#include <algorithm>
+
 // A part of the simplest kind: a stick of a given length.
 class Stick : public FurniturePart {
 public:
@@ -12,8 +14,8 @@ public:
         if (length > 0)
             entities.push_back(std::make_unique<AcDbLine>(AcGePoint3d{}, AcGePoint3d{length, 0, 0}));
         attributes = labels;
-        cloneIds = lines;
-        pickedIds = picked;
+        for (auto line = lines.rbegin(); line != lines.rend(); ++line)
+            keep(*line, std::ranges::find(picked, *line) != picked.end());
     }
     ResbufList PrepareXData() const override {
         ResbufList list = FurniturePart::PrepareXData();

@@ -145,7 +145,7 @@ EntityList Board::MakeWoodTextureMark() {
             reference->scale = {size, size > 1 ? (size - 1) / 3 + 1 : size, 1};
             reference->transformBy(place);
         }
-        cloneIds.insert(cloneIds.begin(), insert);
+        keep(insert);
     }
     return marks;
 }
