@@ -110,17 +110,14 @@ void roundedWithStrips(Board& board) {
 
 // Every other one goes through.
 void holes(Board& board) {
-    std::vector<tagBDCaveData> caves;
     for (int i = 0; i < kHoles; i++) {
         tagBDCaveData cave;
-        cave.lineId = AcDbDatabase::working().append(
-            std::make_unique<AcDbCircle>(AcGePoint3d{30.0 + 25 * i, 200, kH}, AcGeVector3d::kZAxis, 5));
+        cave.line = {ArcShape{{30.0 + 25 * i, 200, kH}, AcGeVector3d::kZAxis, 5}};
         cave.through = i % 2 == 1;
         cave.depth = 12;
         cave.dirPoint = {0, 0, 1};
-        caves.push_back(cave);
+        board.editCaves().push_back(cave);
     }
-    board.AppendCaveLineAndData(caves);
 }
 
 double barePrism() {

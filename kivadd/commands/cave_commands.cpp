@@ -2,13 +2,12 @@
 #include "kivadd/model/board/caves/cave_editing.h"
 #include "kivadd/model/board/caves/caves.h"
 #include "kivadd/model/board/picked_board.h"
-#include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/picking/user_moves.h"
+#include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/selection.h"
 
@@ -48,21 +47,17 @@ void makeCaves(Board& board) {
     if (lines.empty() || dialog.exec() != Dialog::OK)
         return;
 
-    std::vector<tagBDCaveData> caves;
     for (size_t i = 0; i < lines.size(); i++) {
         tagBDCaveData cave;
-        cave.lineId = kiv_ARX_CloneEntity(lines[i], {});
-        kiv_SetObjLayer(cave.lineId, "Hidden", true);
+        cave.line = AcDbObjectPointer<AcDbCurve>(lines[i])->curve();
         cave.through = dialog.through;
         cave.depth = dialog.depth;
         cave.facePoint = faces[i].facePoint;
         cave.dirPoint = faces[i].dirPoint;
         cave.onFront = dialog.onFront;
         cave.addGlass = dialog.addGlass;
-        caves.push_back(cave);
+        board.editCaves().push_back(cave);
     }
-    board.ExtractCaveLineData();
-    board.AppendCaveLineAndData(caves);
     if (!board.Rebuild())
         return;
     attempt.keep();

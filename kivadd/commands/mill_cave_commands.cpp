@@ -3,14 +3,13 @@
 #include "kivadd/model/board/caves/caves.h"
 #include "kivadd/model/board/caves/mill_caves.h"
 #include "kivadd/model/board/picked_board.h"
-#include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/texts.h"
+#include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 #include "platform/editor/selection.h"
@@ -21,48 +20,18 @@
 namespace {
 
 // A section may lie flat in the world, or on one of the faces; then that face gives its coordinates.
-bool layFlat(Board& board, AcDbObjectId section, AcGePoint3d& base,
-             const std::vector<tagEdgeFaceDir>& faces) {
-    if (IsCurveParallelToPlane(section, {}, {0, 0, 100}))
+bool layFlat(Board& board, Curve& section, AcGePoint3d& base, const std::vector<tagEdgeFaceDir>& faces) {
+    if (liesAcross(section, AcGeVector3d::kZAxis))
         return true;
-    auto face = std::ranges::find_if(faces, [&](const tagEdgeFaceDir& f) {
-        return IsCurveParallelToPlane(section, f.facePoint, f.dirPoint);
+    const auto named = std::ranges::find_if(faces, [&](const tagEdgeFaceDir& face) {
+        return liesAcross(section, face.dirPoint - face.facePoint);
     });
-    AcGePoint3d origin, xPoint, yPoint, outPoint;
-    bool onEdge;
-    if (face == faces.end() || !board.GetCaveEdgeFaceCords(face->facePoint, face->dirPoint, origin, xPoint,
-                                                           yPoint, outPoint, onEdge))
+    const auto face = named == faces.end() ? std::nullopt : board.caveFace(named->facePoint, named->dirPoint);
+    if (!face)
         return false;
-    const AcGeMatrix3d toFace = kiv_GetUcsMatrix(origin, xPoint, yPoint).inverse();
-    kiv_TransformById(section, toFace);
+    const AcGeMatrix3d toFace = face->toWorld().inverse();
     base.transformBy(toFace);
-    return true;
-}
-
-// Paths along which the section can't go stay as they were drawn.
-std::vector<tagMillCaveData> makeMillCaves(Board& board, int kind, const AcDbObjectIdArray& paths,
-                                           const std::vector<tagEdgeFaceDir>& faces, AcDbObjectId section,
-                                           const AcGePoint3d& base) {
-    std::vector<tagMillCaveData> caves;
-    for (size_t i = 0; i < paths.size(); i++) {
-        DrawingAttempt attempt;
-        tagMillCaveData cave;
-        cave.kind = kind;
-        cave.pathId = paths[i];
-        cave.facePoint = faces[i].facePoint;
-        cave.dirPoint = faces[i].dirPoint;
-        cave.sectionId = kiv_ARX_CloneEntity(section, {});
-        cave.sectionBase = base;
-        for (AcDbObjectId line : {cave.pathId, cave.sectionId})
-            kiv_SetObjLayer(line, "Hidden", true);
-        if (!SweepMillCave(board, cave)) {
-            acutPrintf(cave.isGroove() ? "\n無法生成 銑槽" : "\n無法生成 裝飾線");
-            continue;
-        }
-        attempt.keep();
-        caves.push_back(cave);
-    }
-    return caves;
+    return section.transformBy(toFace);
 }
 
 void addMillCaves(Board& board, int kind) {
@@ -72,21 +41,29 @@ void addMillCaves(Board& board, int kind) {
     std::vector<tagEdgeFaceDir> faces;
     GetCaveLinesFaceDir(board, paths, faces, flat, false);
     AcDbObjectId pickedSection;
-    AcGePoint3d base;
-    if (paths.empty() || !PickMillSection(pickedSection, base, kind))
+    tagMillCaveData cave;
+    cave.kind = kind;
+    if (paths.empty() || !PickMillSection(pickedSection, cave.sectionBase, kind))
+        return;
+    cave.section = AcDbObjectPointer<AcDbCurve>(pickedSection)->curve();
+    if (!layFlat(board, cave.section, cave.sectionBase, faces))
         return;
 
-    // What the user drew goes only when the board has it.
-    DrawingAttempt attempt;
-    AcDbObjectId section = kiv_ARX_CloneEntity(pickedSection, {});
-    if (!layFlat(board, section, base, faces))
-        return;
-    const std::vector<tagMillCaveData> caves = makeMillCaves(board, kind, paths, faces, section, base);
-    kiv_DeleteObj(section);
-    board.ExtractMillCaveData();
-    board.AppendMillCaveArray(caves);
-    if (!caves.empty() && board.Rebuild())
-        attempt.keep();
+    AcDbObjectIdArray used; // a path along which the section can't go stays as it was drawn
+    for (size_t i = 0; i < paths.size(); i++) {
+        tagMillCaveData made = cave;
+        made.path = AcDbObjectPointer<AcDbCurve>(paths[i])->curve();
+        made.facePoint = faces[i].facePoint;
+        made.dirPoint = faces[i].dirPoint;
+        if (!SweepMillCave(board, made)) {
+            acutPrintf(cave.isGroove() ? "\n無法生成 銑槽" : "\n無法生成 裝飾線");
+            continue;
+        }
+        board.editMillCaves().push_back(made);
+        used.push_back(paths[i]);
+    }
+    if (!used.empty() && board.Rebuild())
+        std::ranges::for_each(used, kiv_DeleteObj);
 }
 
 void addMillCavesCommand(int kind) {

@@ -3,6 +3,7 @@
 #include "kivadd/shell/blocks/attribute_commands.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/layers.h"
+#include "kivadd/shell/part_log.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
@@ -19,6 +20,10 @@ static const QString partData = "KIV_FURPART";
 // Older releases stored this text for a part without a number.
 static QString partNumber(const QString& text) {
     return sameText(text, "NULL") ? QString() : text.left(FurniturePart::NameWidth);
+}
+
+QDebug operator<<(QDebug log, const FurniturePart& part) {
+    return log << qPrintable(part.ClassName()) << part.name << qPrintable(part.GetPartHandle());
 }
 
 FurniturePart::FurniturePart() = default;
@@ -136,16 +141,19 @@ bool FurniturePart::BuildEntity() {
     attributes.clear();
     keptLines.clear();
     PrepareObject();
-    bool done = MakeEntity() && !id.isNull();
-    if (done && former.isNull()) {
+    const bool made = MakeEntity() && !id.isNull();
+    if (made && former.isNull()) {
         setLayer();
         setColor();
     }
-    if (done && WriteLists()) {
+    if (made && WriteLists()) {
         attempt.keep();
         return true;
     }
     id = former;
+    qCDebug(partLog) << *this << "can't be built:"
+                     << (made ? "the drawing doesn't take its lists"
+                              : "nothing to make it of, or its entity can't be opened");
     return false;
 }
 

@@ -140,3 +140,6 @@ private:
     EntityList keptLines;
     AcDbObjectIdArray linesInDrawing, linesOfUser;
 };
+
+// Which part it is, for partLog.
+KIVADD_API QDebug operator<<(QDebug log, const FurniturePart& part);

@@ -64,7 +64,8 @@ private:
 
 bool BoardSteps::has(StepCondition condition) const {
     const auto isWood = [](const CountedBand& band) { return band.material.IsEdgeWoodCube(); };
-    Board* const solid = board.kivIsKindOf(Board::GetThisClass()) ? static_cast<Board*>(&board) : nullptr;
+    const auto* solid =
+        board.kivIsKindOf(Board::GetThisClass()) ? static_cast<const Board*>(&board) : nullptr;
     switch (condition) {
     case StepCondition::Always:
         return true;

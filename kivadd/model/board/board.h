@@ -4,6 +4,10 @@
 #include "kivadd/boardshape/cave_records.h"
 #include "kivadd/model/board/furniture_board.h"
 
+#include <algorithm>
+#include <iterator>
+#include <optional>
+
 // Doors with a handle groove at the top or bottom edge. Only a GeneralBoard can be one.
 KIVADD_API bool hasHandle(Kiv::Board_Style style);
 
@@ -11,10 +15,9 @@ KIVADD_API bool hasHandle(Kiv::Board_Style style);
 // carcass, door and drawer boards of the other modules derive from it.
 //
 // Lines that a board owns (outlines, the base lines of caves, the paths of mill caves) live in its block.
-// While the board is worked on they stand in the drawing as copies, which the next rebuild puts back:
+// Those of the caves are read when they are needed, and written with the next rebuild:
 //
-//     board.ExtractCaveLineData();
-//     board.AppendCaveLineAndData(newCaves);
+//     board.editCaves().push_back(newCave);
 //     board.Rebuild();
 class KIVADD_API Board : public FurnitureBoard {
 public:
@@ -114,30 +117,40 @@ public:
     void DeleteCaves();
     void DeleteMillCaves(int kind);
 
-    // Caves. Extracting copies the stored ones with their lines into the drawing; deleting the lines leaves
-    // the stored ones alone.
+    // Caves: holes and grooves
     bool HaveCave() const;
-    void ExtractCaveLineData();
-    void GetCaveData(std::vector<tagBDCaveData>& caves) const;
-    void AppendCaveLineAndData(const std::vector<tagBDCaveData>& caves);
-    void DeleteCaveLines();
-    AcDbObjectIdArray MakeCave(); // cuts them; gives lines that belong into the block
+    std::vector<tagBDCaveData> storedCaves() const;
+    std::vector<tagBDCaveData>& editCaves(); // those that the next rebuild cuts; at first the stored ones
+    // The face that a cave or mill cave names by two points. Nothing when it is gone.
+    std::optional<CaveFace> caveFace(const AcGePoint3d& facePoint, const AcGePoint3d& dirPoint);
+    EntityList MakeCave(); // cuts them; gives the outlines of the panes in them
     ResbufList CavePrepareXData() const;
-    bool CaveReadXData(const AcDbObject& entity); // without their lines; false: damaged
-    // The frame of the face that a cave or mill cave names by two points.
-    bool GetCaveEdgeFaceCords(const AcGePoint3d& facePoint, const AcGePoint3d& dirPoint, AcGePoint3d& origin,
-                              AcGePoint3d& xPoint, AcGePoint3d& yPoint, AcGePoint3d& outPoint, bool& onEdge);
 
-    // Mill caves: milled grooves (kind 0) and decorative lines. The two questions leave the list empty.
-    bool HaveMillCave();
-    bool HaveDecoLine();
-    void ExtractMillCaveData();
-    void GetMillCaveArray(std::vector<tagMillCaveData>& millCaves) const;
-    void AppendMillCaveArray(const std::vector<tagMillCaveData>& millCaves);
-    void DeleteMillCaveLines();
+    // Mill caves: milled grooves (kind 0) and decorative lines
+    bool HaveMillCave() const;
+    bool HaveDecoLine() const;
+    std::vector<tagMillCaveData> storedMillCaves() const;
+    std::vector<tagMillCaveData>& editMillCaves();
     void MakeMillCave();
     ResbufList MillCavePrepareXData() const;
-    bool MillCaveReadXData(const AcDbObject& entity);
+
+    // The same for other modules; nothing here calls these.
+    bool GetCaveEdgeFaceCords(const AcGePoint3d& facePoint, const AcGePoint3d& dirPoint, AcGePoint3d& origin,
+                              AcGePoint3d& xPoint, AcGePoint3d& yPoint, AcGePoint3d& outPoint, bool& onEdge);
+    void ExtractCaveLineData() { caves = storedCaves(); }
+    void GetCaveData(std::vector<tagBDCaveData>& list) const { list = caves ? *caves : storedCaves(); }
+    void AppendCaveLineAndData(const std::vector<tagBDCaveData>& list) {
+        std::ranges::copy(list, std::back_inserter(editCaves()));
+    }
+    void DeleteCaveLines() { caves.reset(); }
+    void ExtractMillCaveData() { millCaves = storedMillCaves(); }
+    void GetMillCaveArray(std::vector<tagMillCaveData>& list) const {
+        list = millCaves ? *millCaves : storedMillCaves();
+    }
+    void AppendMillCaveArray(const std::vector<tagMillCaveData>& list) {
+        std::ranges::copy(list, std::back_inserter(editMillCaves()));
+    }
+    void DeleteMillCaveLines() { millCaves.reset(); }
 
     // Grain mark
     void SetTMarkState(bool on) { tmarkOn = on; }
@@ -186,15 +199,9 @@ public:
     QString lengthCaption = "長";
     QString widthCaption = "寬";
 
-    // Read from the source entity when they are first needed, and empty again after a rebuild. An edited list
-    // is taken as it is, even when it is empty. Without a source they are those of the board's entity: an
-    // object that makes several boards gives none the holes that somebody cut into the one before.
-    std::vector<tagBDCaveData> caves;
-    AcDbObjectId caveSourceId;
-    bool cavesEdited = false;
-    std::vector<tagMillCaveData> millCaves;
-    AcDbObjectId millSourceId;
-    bool millCavesEdited = false;
+    // Edited lists, taken as they are by the next rebuild. Without one it takes the stored ones.
+    std::optional<std::vector<tagBDCaveData>> caves;
+    std::optional<std::vector<tagMillCaveData>> millCaves;
 
     AcDbObjectIdArray normalInterfereBds;
 
@@ -217,6 +224,14 @@ protected:
     bool PickShape(bool modify);
 
 private:
+    // Without their lines; nothing when the list is damaged.
+    std::optional<std::vector<tagBDCaveData>> CaveReadXData(const AcDbObject& entity) const;
+    std::optional<std::vector<tagMillCaveData>> MillCaveReadXData(const AcDbObject& entity) const;
+    // The caves of a board that was read go with its object, which may make a copy. An object that makes
+    // several boards gives none the caves that somebody cut into the one before.
+    AcDbObjectId caveHolder() const { return readFrom.isNull() ? id : readFrom; }
+    AcDbObjectId readFrom;
+
     bool ReadOwnItems(XDataReader& list, int edgeVersion, int materialVersion);
     std::vector<ResbufList> PrepareDataLists() const; // without the caves, which are read only when needed
     double userScale(const AcDbObject& entity) const;

@@ -11,6 +11,7 @@
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/layers.h"
+#include "platform/drawing/curve_entities.h"
 
 #include <algorithm>
 
@@ -30,29 +31,21 @@ AcDbObjectId makeBoard(const QString& name, double L, double W, double H, const 
     return board.Rebuild() ? board.id : AcDbObjectId();
 }
 
-// Cuts through holes along copies of the lines.
+// Cuts through holes along the lines.
 bool cutThrough(Board& board, const AcDbObjectIdArray& lines, const std::vector<tagEdgeFaceDir>& faces) {
     constexpr double kDepth = 16; // of no effect on a hole that goes through
-    std::vector<tagBDCaveData> caves;
     for (size_t i = 0; i < lines.size(); ++i) {
         tagBDCaveData cave;
-        cave.lineId = kiv_ARX_CloneEntity(lines[i], {});
-        kiv_SetObjLayer(cave.lineId, "Hidden", true);
+        cave.line = AcDbObjectPointer<AcDbCurve>(lines[i])->curve();
         cave.through = true;
         cave.depth = kDepth;
         cave.facePoint = faces[i].facePoint;
         cave.dirPoint = faces[i].dirPoint;
         cave.onFront = true;
-        caves.push_back(cave);
+        board.editCaves().push_back(cave);
     }
-    if (caves.empty())
-        return false;
-    board.ExtractCaveLineData();
-    board.AppendCaveLineAndData(caves);
-    return board.Rebuild();
+    return !lines.empty() && board.Rebuild();
 }
-
-void replaceByCopy(AcDbObjectId& line) { line = kiv_ARX_CloneEntity(line, {}); }
 
 } // namespace
 
@@ -207,24 +200,10 @@ bool kiv_GetBdSectionId(Board& board, AcDbObjectId& section, bool& edge1) {
     return true;
 }
 
-void kiv_GetCaveData(Board& board, std::vector<tagBDCaveData>& caves) {
-    caves.clear();
-    board.ExtractCaveLineData();
-    board.GetCaveData(caves);
-    for (tagBDCaveData& cave : caves)
-        replaceByCopy(cave.lineId);
-    board.DeleteCaveLines();
-}
+void kiv_GetCaveData(Board& board, std::vector<tagBDCaveData>& caves) { caves = board.storedCaves(); }
 
 void kiv_GetMillCaveArray(Board& board, std::vector<tagMillCaveData>& millCaves) {
-    millCaves.clear();
-    board.ExtractMillCaveData();
-    board.GetMillCaveArray(millCaves);
-    for (tagMillCaveData& cave : millCaves) {
-        replaceByCopy(cave.pathId);
-        replaceByCopy(cave.sectionId);
-    }
-    board.DeleteMillCaveLines();
+    millCaves = board.storedMillCaves();
 }
 
 bool kiv_GetPlineAntiClockVertex(AcDbObjectId polyline, std::vector<AcGePoint3d>& points,

@@ -4,6 +4,7 @@
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/picking/user_moves.h"
@@ -14,6 +15,7 @@
 #include "platform/editor/prompts.h"
 
 #include <algorithm>
+#include <ranges>
 
 using enum Kiv::Board_Style;
 
@@ -179,35 +181,24 @@ AcGeMatrix3d fromTo(const Board& a, const Board& b) {
 
 void copyCaves(Board& from, Board& to) {
     const AcGeMatrix3d way = fromTo(from, to);
-    from.ExtractCaveLineData();
-    for (tagBDCaveData& cave : from.caves) {
-        kiv_TransformById(cave.lineId, way);
+    for (tagBDCaveData cave : from.storedCaves()) {
+        cave.line.transformBy(way);
         cave.facePoint = way * cave.facePoint;
         cave.dirPoint = way * cave.dirPoint;
+        to.editCaves().push_back(cave);
     }
-    to.ExtractCaveLineData();
-    to.AppendCaveLineAndData(from.caves);
-    from.caves.clear(); // the lines are the other board's now
 }
 
 void copyMillCaves(Board& from, Board& to, bool grooves) {
     const AcGeMatrix3d way = fromTo(from, to);
-    from.ExtractMillCaveData();
-    std::vector<tagMillCaveData> copied;
-    for (tagMillCaveData& cave : from.millCaves) {
-        if ((cave.kind == 0) != grooves) {
-            kiv_DeleteObj(cave.pathId);
-            kiv_DeleteObj(cave.sectionId);
+    for (tagMillCaveData cave : from.storedMillCaves()) {
+        if (cave.isGroove() != grooves)
             continue;
-        }
-        kiv_TransformById(cave.pathId, way);
+        cave.path.transformBy(way);
         cave.facePoint = way * cave.facePoint;
         cave.dirPoint = way * cave.dirPoint;
-        copied.push_back(cave);
+        to.editMillCaves().push_back(cave);
     }
-    to.ExtractMillCaveData();
-    to.AppendMillCaveArray(copied);
-    from.millCaves.clear();
 }
 
 bool sameSize(const Board& a, const Board& b) {
@@ -279,21 +270,19 @@ void Board::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
 
 // The lines of all holes, as the user chooses: where the holes are, or flat, to be put somewhere else.
 static AcDbObjectIdArray copyCaveLines(Board& board, bool& inPlace) {
-    board.ExtractCaveLineData();
+    const std::vector<tagBDCaveData> caves = board.storedCaves();
     QString answer;
     acedInitGet(kNoEmpty, "1 2");
-    const bool answered =
-        !board.caves.empty() && acedGetKword("\n提取到平面上<1>/提取到真實位置<2>:", answer) == RTNORM;
+    if (caves.empty() || acedGetKword("\n提取到平面上<1>/提取到真實位置<2>:", answer) != RTNORM)
+        return {};
     inPlace = answer == "2";
     const AcGeMatrix3d toPlane = kiv_GetUcsMatrix(board.p0, board.p1, board.p2).inverse();
     AcDbObjectIdArray lines;
-    for (const tagBDCaveData& cave : board.caves) {
-        if (!answered)
-            break;
-        lines.push_back(kiv_ARX_CloneEntity(cave.lineId, inPlace ? AcGeMatrix3d() : toPlane));
-        kiv_SetObjLayer(lines.back(), "0", false);
+    for (Curve line : caves | std::views::transform(&tagBDCaveData::line)) {
+        if (!inPlace)
+            line.transformBy(toPlane);
+        lines.push_back(drawCurve(line));
     }
-    board.DeleteCaveLines();
     return lines;
 }
 

@@ -15,6 +15,7 @@
 #include "kivadd/shell/picking/user_moves.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
+#include "platform/drawing/curve_entities.h"
 #include "platform/editor/prompts.h"
 
 #include <algorithm>
@@ -144,39 +145,38 @@ void Board::ModifyTextureMark() {
 
 namespace {
 
-struct FaceFrame {
-    AcGePoint3d origin, x, y, out;
-};
-
-// The user picks another line, which takes the place of the cave's base line.
-void replaceBaseLine(tagBDCaveData& cave, const FaceFrame& face) {
+// The user picks another line, which takes the place of the base line.
+void replaceBaseLine(Curve& line, const CaveFace& face) {
     AcDbObjectId picked;
     AcGePoint3d at;
-    if (!kiv_SelectUntilGot("\n選擇孔槽新基線：", picked, at))
+    if (!kiv_SelectUntilGot("\n選擇孔槽新基線：", picked, at) || !IsCaveBaseLine(picked, true))
         return;
-    AcDbObjectId newLine = kiv_ARX_CloneEntity(picked, {}), place = kiv_ARX_CloneEntity(cave.lineId, {});
-    if (IsCaveBaseLine(newLine, true) &&
-        RelocateCaveLine(place, face.origin, face.x, face.y, face.out, newLine))
-        std::swap(cave.lineId, newLine);
-    kiv_DeleteObj(newLine);
-    kiv_DeleteObj(place);
+    Curve other = AcDbObjectPointer<AcDbCurve>(picked)->curve();
+    if (RelocateCaveLine(line, face, other))
+        line = other;
 }
 
 // The user moves the base line, beginning where he picked it.
-void moveBaseLine(const tagBDCaveData& cave, const FaceFrame& face, const AcGePoint3d& pickedAt) {
+void moveBaseLine(Curve& line, const ShownLines& lines, size_t place, const CaveFace& face,
+                  const AcGePoint3d& pickedAt) {
     AcGePoint3d onLine, base;
     const bool snapped = acedOsnap(pickedAt, "nea", onLine);
     if (snapped)
         onLine = ucsToWorld(onLine);
-    const TemporaryUcs ucs(face.origin, face.x, face.y);
+    const TemporaryUcs ucs(face.origin, face.origin + face.x, face.origin + face.y);
     if (snapped)
         base = worldToUcs(onLine);
-    letUserMove({cave.lineId}, base);
+    lines.move(place, base, line);
 }
 
-enum class CaveEdit { Cancelled, Changed, Removed };
-
-CaveEdit editCave(Board& board, tagBDCaveData& cave, const AcGePoint3d& pickedAt) {
+// The user changes one of the caves. False when he leaves all as it is.
+bool editCave(Board& board, std::vector<tagBDCaveData>& caves) {
+    ShownLines lines(board, caves);
+    AcGePoint3d pickedAt;
+    const auto place = lines.pickOne("\n選擇孔槽：", pickedAt);
+    if (!place)
+        return false;
+    tagBDCaveData& cave = caves[*place];
     CModCaveDlg dialog(false);
     dialog.through = cave.through;
     if (!cave.through) // else it is that of the tool
@@ -185,14 +185,12 @@ CaveEdit editCave(Board& board, tagBDCaveData& cave, const AcGePoint3d& pickedAt
     dialog.addGlass = cave.addGlass;
     dialog.remove = dialog.relocate = dialog.reselect = false;
     if (dialog.exec() != Dialog::OK)
-        return CaveEdit::Cancelled;
+        return false;
+    const auto face = board.caveFace(cave.facePoint, cave.dirPoint);
     if (dialog.remove)
-        return CaveEdit::Removed;
-    FaceFrame face;
-    bool onEdge = false;
-    if (!board.GetCaveEdgeFaceCords(cave.facePoint, cave.dirPoint, face.origin, face.x, face.y, face.out,
-                                    onEdge))
-        return CaveEdit::Changed;
+        caves.erase(caves.begin() + *place);
+    if (dialog.remove || !face)
+        return true;
     cave.depth = dialog.depth;
     cave.through = dialog.through;
     cave.addGlass = dialog.addGlass;
@@ -200,46 +198,25 @@ CaveEdit editCave(Board& board, tagBDCaveData& cave, const AcGePoint3d& pickedAt
         cave.onFront = dialog.onFront;
         std::swap(cave.facePoint, cave.dirPoint);
     }
-    if (dialog.reselect)
-        replaceBaseLine(cave, face);
+    if (dialog.reselect) {
+        replaceBaseLine(cave.line, *face);
+        lines.replace(*place, cave.line);
+    }
     if (dialog.relocate) {
         board.setVisibility(AcDb::kVisible);
-        moveBaseLine(cave, face, pickedAt);
+        moveBaseLine(cave.line, lines, *place, *face, pickedAt);
     }
-    return CaveEdit::Changed;
-}
-
-void putCaveLines(const Board& board, const QString& layer, bool frozen) {
-    for (const tagBDCaveData& cave : board.caves)
-        kiv_SetObjLayer(cave.lineId, layer, frozen);
+    return true;
 }
 
 } // namespace
 
 void Board::ModifyCave() {
     GrDraw_ForEditing(false);
-    ExtractCaveLineData();
-    putCaveLines(*this, "0", false);
-    setVisibility(AcDb::kInvisible);
-    GrDraw_Contour(true);
-    AcDbObjectId picked;
-    AcGePoint3d pickedAt;
-    const bool got = kiv_SelectUntilGot("\n選擇孔槽：", picked, pickedAt);
-    GrDraw_Contour(false);
-
-    const auto cave = got ? std::ranges::find(caves, picked, &tagBDCaveData::lineId) : caves.end();
-    const CaveEdit edit = cave == caves.end() ? CaveEdit::Cancelled : editCave(*this, *cave, pickedAt);
-    if (edit == CaveEdit::Removed) {
-        kiv_DeleteObj(cave->lineId);
-        caves.erase(cave);
-        cavesEdited = true;
-    }
-    if (edit == CaveEdit::Cancelled) {
-        DeleteCaveLines();
-    } else {
-        putCaveLines(*this, "Hidden", true);
+    std::vector<tagBDCaveData> edited = storedCaves();
+    if (editCave(*this, edited)) {
+        caves = std::move(edited);
         Rebuild();
     }
-    setVisibility(AcDb::kVisible);
     GrDraw_ForEditing(true);
 }

@@ -1,5 +1,6 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/part_log.h"
 #include "platform/drawing/database.h"
 
 #include <algorithm>
@@ -77,15 +78,16 @@ bool Board::FromObjectId(AcDbObjectId entity) {
 }
 
 bool Board::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
-    caves.clear();
-    millCaves.clear();
-    cavesEdited = millCavesEdited = false;
+    caves.reset();
+    millCaves.reset();
     frameLayers.clear();
     sealEdge.segments.clear();
     int edgeVersion = 0, materialVersion = 0;
     if (!FurnitureBoard::FromObjectId(entity, rest, edgeVersion, materialVersion) ||
-        !ReadOwnItems(rest, edgeVersion, materialVersion))
+        !ReadOwnItems(rest, edgeVersion, materialVersion)) {
+        qCDebug(partLog) << *this << "can't be read: its main list is missing or damaged";
         return false;
+    }
 
     // Curves that the user drew are in the board's own block by now.
     if (style == Random)
@@ -97,14 +99,20 @@ bool Board::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
             segment.styles.style7.SetOldEdgeId(id, true);
     }
     sealEdge.AssertDataValid(style);
-    caveSourceId = millSourceId = id;
+    readFrom = id;
 
     const AcDbObjectPointer<AcDbEntity> object(id);
-    if (!TMarkReadXData(*object) || !InterfereReadXData(*object) || !FrameReadXData(*object) ||
-        !CaveReadXData(*object) || !MillCaveReadXData(*object))
-        return false;
-    caves.clear(); // they come with their lines when they are needed
-    millCaves.clear();
+    const std::pair<const char*, bool> lists[] = {{"grain mark", TMarkReadXData(*object)},
+                                                  {"neighbours", InterfereReadXData(*object)},
+                                                  {"frame", FrameReadXData(*object)},
+                                                  {"holes", CaveReadXData(*object).has_value()},
+                                                  {"grooves", MillCaveReadXData(*object).has_value()}};
+    for (const auto& [topic, sound] : lists) {
+        if (!sound) {
+            qCDebug(partLog) << *this << "can't be read: damaged list of its" << topic;
+            return false;
+        }
+    }
     RestoreAngles(userScale(*object));
     Update(false);
     return true;
@@ -179,8 +187,7 @@ static bool hasNewLine(const Board& board) {
 
 bool Board::RebuildData() {
     const AcDbObjectPointer<AcDbBlockReference> reference(id);
-    const bool cavesInHand = !caves.empty() || cavesEdited || !millCaves.empty() || millCavesEdited;
-    if (!reference || cavesInHand || hasNewLine(*this) || userScale(*reference) != 1)
+    if (!reference || caves || millCaves || hasNewLine(*this) || userScale(*reference) != 1)
         return Rebuild();
     std::vector<ResbufList> lists = PrepareDataLists();
     std::erase_if(lists, [](const ResbufList& list) { return list.empty(); });

@@ -6,6 +6,7 @@
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/groups.h"
+#include "kivadd/shell/part_log.h"
 #include "platform/drawing/blocks.h"
 
 #include <algorithm>
@@ -137,8 +138,9 @@ bool hasSizeAndPlace(const Board& board) {
 // With swept bodies and free curves the modeller may go wrong unnoticed. To check the result takes as long as
 // to make it, so boards with plain holes are spared that.
 bool hasFreeCuts(const Board& board) {
-    return !board.millCaves.empty() || std::ranges::any_of(board.caves, [](const tagBDCaveData& cave) {
-        return AcDbObjectPointer<AcDbEllipse>(cave.lineId) || AcDbObjectPointer<AcDbSpline>(cave.lineId);
+    return !board.millCaves->empty() || std::ranges::any_of(*board.caves, [](const tagBDCaveData& cave) {
+        return std::holds_alternative<EllipseShape>(cave.line.shape) ||
+               std::holds_alternative<SplineShape>(cave.line.shape);
     });
 }
 
@@ -159,35 +161,24 @@ void keepBandOutlines(Board& board) {
     }
 }
 
-void keepCaveLines(Board& board) {
-    for (tagBDCaveData& cave : board.caves)
-        cave.lineIndex = board.keep(cave.lineId);
-}
-
-void keepMillCaveLines(Board& board) {
-    for (tagMillCaveData& cave : board.millCaves) {
-        cave.pathIndex = board.keep(cave.pathId);
-        board.keep(cave.sectionId);
-    }
-}
-
 } // namespace
 
 void Board::PrepareObject() {
-    const auto makeNothing = [this] { // the lines of the holes are cleared away with the others
+    const auto makeNothing = [this](const char* why) {
         entities.clear();
-        keepCaveLines(*this);
-        keepMillCaveLines(*this);
+        qCDebug(partLog) << *this << "makes no solids:" << why;
     };
-    if (style == Dwg)
-        return makeNothing();
+    if (style == Dwg) // MakeEntity shows it
+        return;
 
     sealEdge.AssertDataValid(style);
     AcDbObjectId drawnLine;
     entities = makeShape(*this, drawnLine);
     keep(drawnLine);
-    if (!hasCore(entities) || !hasSizeAndPlace(*this))
-        return makeNothing();
+    if (!hasCore(entities))
+        return makeNothing("its style gives no core at this size and with these bands");
+    if (!hasSizeAndPlace(*this))
+        return makeNothing("it has no size or no place");
     const AcGeMatrix3d toWorld = kiv_GetUcsMatrix(p0, p1, p2);
     for (auto& entity : entities)
         entity->transformBy(toWorld);
@@ -195,24 +186,26 @@ void Board::PrepareObject() {
         append(entities, MakeBoardMark());
     keepBandOutlines(*this);
 
-    if (caves.empty() && !cavesEdited)
-        ExtractCaveLineData();
-    const AcDbObjectIdArray glassLines = MakeCave();
-    keepCaveLines(*this);
-    if (millCaves.empty() && !millCavesEdited)
-        ExtractMillCaveData();
+    editCaves();
+    EntityList paneOutlines = MakeCave();
+    for (tagBDCaveData& cave : *caves)
+        cave.lineIndex = keep(cave.line);
+    editMillCaves();
     MakeMillCave();
-    keepMillCaveLines(*this);
+    for (tagMillCaveData& cave : *millCaves) {
+        cave.pathIndex = keep(cave.path);
+        keep(cave.section);
+    }
     if (tmarkOn)
         append(entities, MakeWoodTextureMark());
-    for (AcDbObjectId line : glassLines)
-        keep(line);
     SettleCuts(entities);
     BoolOperWithPrimitive();
+    if (entities.empty())
+        return makeNothing("its cuts leave no core");
     if (hasFreeCuts(*this) && !HasSoundSolids(entities))
-        entities.clear();
-    if (!entities.empty())
-        MakeGlassFrame();
+        return makeNothing("the modeller got a cut wrong");
+    MakeGlassFrame();
+    append(entities, std::move(paneOutlines));
 }
 
 // A board from the library is the library's drawing itself, stretched to the board's size.
@@ -249,8 +242,8 @@ bool Board::MakeEntity() {
     if (style != Dwg)
         return FurnitureBoard::MakeEntity();
     sealEdge.ResetEdgeNormal();
-    DeleteCaveLines();
-    DeleteMillCaveLines();
+    caves.reset();
+    millCaves.reset();
     return showLibraryDrawing(*this);
 }
 
@@ -258,10 +251,8 @@ bool Board::Rebuild() {
     bool done = FurnitureBoard::Rebuild();
     if (done) {
         // Lines that the user drew are in the board's own block by now, and so are its caves.
-        for (AcDbObjectId* source : {&caveSourceId, &millSourceId}) {
-            if (!source->isNull())
-                *source = id;
-        }
+        if (!readFrom.isNull())
+            readFrom = id;
         if (style == Random)
             styleData.random.SetValue(id, true);
         else if (style == RandomSect)
@@ -274,8 +265,7 @@ bool Board::Rebuild() {
             kiv_MakeAGroup({id});
     }
     kiv_DeleteObj(drawnCopy);
-    caves.clear();
-    millCaves.clear();
-    cavesEdited = millCavesEdited = false;
+    caves.reset();
+    millCaves.reset();
     return done;
 }

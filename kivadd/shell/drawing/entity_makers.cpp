@@ -153,6 +153,8 @@ bool kiv_transformCircleToPline(AcDbObjectId id, AcDbObjectId& polyline) {
     return kiv_addToModelSpace(polyline, std::move(halves), true);
 }
 
+AcDbObjectId drawCurve(const Curve& curve) { return add(AcDbCurve::create(curve), "0"); }
+
 std::unique_ptr<AcDbPolyline> kiv_MakeRect(double length, double width) {
     return kiv_MakeAcDbPolyline({{0, 0}, {length, 0}, {length, width}, {0, width}}, true);
 }

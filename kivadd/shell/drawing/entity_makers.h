@@ -11,6 +11,7 @@ class AcDbCurve;
 class AcDbLine;
 class AcDbPolyline;
 class AcDbRegion;
+struct Curve;
 
 // Entities added to the drawing. Missing layers are made.
 
@@ -34,6 +35,8 @@ KIVADD_API AcDbObjectId kiv_CreateRadialDimension(const AcGePoint3d& centre, con
                                                   double leaderLength, const QString& text,
                                                   const QString& layer, AcDbObjectId style);
 KIVADD_API bool kiv_transformCircleToPline(AcDbObjectId circle, AcDbObjectId& polyline);
+
+KIVADD_API AcDbObjectId drawCurve(const Curve& curve); // on layer "0"
 
 // Entities for the caller to add somewhere; null where nothing can be made of the values.
 

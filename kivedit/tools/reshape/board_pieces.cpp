@@ -95,49 +95,33 @@ struct PieceArea {
 // A hole from an edge that went to the other piece goes on from the cut, if it is deep enough. `piece` has
 // its new outline already.
 bool fitCave(Board& piece, const PieceArea& area, tagBDCaveData& cave) {
-    AcGePoint3d origin, xPoint, yPoint, outPoint;
-    bool onEdge = false;
-    if (!piece.GetCaveEdgeFaceCords(cave.facePoint, cave.dirPoint, origin, xPoint, yPoint, outPoint, onEdge))
+    const auto face = piece.caveFace(cave.facePoint, cave.dirPoint);
+    if (!face)
         return false;
-    std::vector<AcGePoint3d> points = kiv_GetPlinePoints(cave.lineId, kCurveSteps);
-    if (onEdge && !points.empty()) {
-        const AcGeVector3d inwards = (origin - outPoint).normal(), deep = inwards * cave.depth;
-        const auto [first, last] = std::ranges::minmax(points, {}, [&](const AcGePoint3d& point) {
-            return (point - origin).dotProduct(xPoint - origin);
-        });
+    std::vector<AcGePoint3d> points = cave.line.points(kCurveSteps);
+    if (face->onEdge && !points.empty()) {
+        const AcGeVector3d inwards = -face->out.normal(), deep = inwards * cave.depth;
+        const auto [first, last] = std::ranges::minmax(
+            points, {}, [&](const AcGePoint3d& point) { return (point - face->origin).dotProduct(face->x); });
         points = {first, last, last + deep, first + deep};
-        cave.depth -= inwards.dotProduct(origin - cave.facePoint);
+        cave.depth -= inwards.dotProduct(face->origin - cave.facePoint);
     }
     return cave.depth > 0 && area.isReachedBy(points, 0);
 }
 
 bool millsInto(const PieceArea& area, const tagMillCaveData& cave) {
-    double toolWidth = 0, height, depth;
     AcGePoint3d lowest, highest;
-    kiv_GetObjectExtentDim(cave.sectionId, toolWidth, height, depth, lowest, highest);
+    cave.section.extents(lowest, highest);
     // There and back, since nothing closes an open path.
-    std::vector<AcGePoint3d> points = kiv_GetPlinePoints(cave.pathId, kCurveSteps);
+    std::vector<AcGePoint3d> points = cave.path.points(kCurveSteps);
     std::ranges::reverse_copy(std::vector(points), std::back_inserter(points));
-    return area.isReachedBy(points, toolWidth);
+    return area.isReachedBy(points, highest.x - lowest.x);
 }
 
 // Else the holes of the other piece would appear in the drawings of this one, or be drilled into the cut.
 void keepOwnCaves(Board& piece, const PieceArea& area) {
-    piece.ExtractCaveLineData();
-    for (tagBDCaveData& cave : piece.caves) {
-        if (!fitCave(piece, area, cave))
-            kiv_DeleteObj(cave.lineId);
-    }
-    std::erase_if(piece.caves, [](const tagBDCaveData& cave) { return cave.lineId.isNull(); });
-    piece.ExtractMillCaveData();
-    for (tagMillCaveData& cave : piece.millCaves) {
-        if (!millsInto(area, cave)) {
-            kiv_DeleteObj(cave.pathId);
-            kiv_DeleteObj(cave.sectionId);
-        }
-    }
-    std::erase_if(piece.millCaves, [](const tagMillCaveData& cave) { return cave.pathId.isNull(); });
-    piece.cavesEdited = piece.millCavesEdited = true;
+    std::erase_if(piece.editCaves(), [&](tagBDCaveData& cave) { return !fitCave(piece, area, cave); });
+    std::erase_if(piece.editMillCaves(), [&](const tagMillCaveData& cave) { return !millsInto(area, cave); });
 }
 
 // The grain mark stays where it is; a piece that hasn't got it shows it in its middle.

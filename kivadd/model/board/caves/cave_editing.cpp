@@ -4,13 +4,16 @@
 #include "kivadd/model/board/caves/caves.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/blocks/blocks.h"
-#include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/drawing/layers.h"
+#include "kivadd/shell/drawing/entity_makers.h"
+#include "kivadd/shell/picking/picking.h"
+#include "kivadd/shell/picking/user_moves.h"
+#include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/prompts.h"
 
 #include <algorithm>
+#include <ranges>
 
 AcDbObjectIdArray CollectCaveBaseLines(const AcDbObjectIdArray& picked) {
     AcDbObjectIdArray lines;
@@ -40,25 +43,77 @@ bool GetLinesExtents2d(const AcDbObjectIdArray& lines, AcGePoint3d& lowerLeft, d
     return true;
 }
 
-bool RelocateCaveLine(AcDbObjectId oldLine, const AcGePoint3d& origin, const AcGePoint3d& xPoint,
-                      const AcGePoint3d& yPoint, const AcGePoint3d& outPoint, AcDbObjectId newLine) {
-    const AcGeMatrix3d toWorld = kiv_GetUcsMatrix(origin, xPoint, yPoint), toFace = toWorld.inverse();
-    AcGePoint3d oldCorner, newCorner;
-    double width, height;
-    kiv_TransformById(oldLine, toFace);
-    if (!GetLinesExtents2d({oldLine}, oldCorner, width, height))
+bool RelocateCaveLine(const Curve& oldLine, const CaveFace& face, Curve& newLine) {
+    const AcGeMatrix3d toWorld = face.toWorld(), toFace = toWorld.inverse();
+    AcGePlane plane;
+    if (!newLine.isPlanar(&plane))
         return false;
     // A line that lies flat in the world is taken as it is drawn.
-    AcDbObjectIdArray kept{newLine}, flat;
-    KeepLinesParallelToFace(kept, outPoint, origin, flat);
-    if (kept.empty())
+    if (plane.normal.isParallelTo(face.out, kFaceDirection))
+        newLine.transformBy(toFace);
+    else if (!plane.normal.isParallelTo(AcGeVector3d::kZAxis, kFaceDirection))
         return false;
-    if (flat.empty())
-        kiv_TransformById(newLine, toFace);
-    if (!GetLinesExtents2d({newLine}, newCorner, width, height))
+    Curve old = oldLine;
+    AcGePoint3d oldCorner, newCorner, farCorner;
+    if (!old.transformBy(toFace) || !old.extents(oldCorner, farCorner) ||
+        !newLine.extents(newCorner, farCorner))
         return false;
-    kiv_TransformById(newLine, toWorld * AcGeMatrix3d::translation(oldCorner - newCorner));
-    return true;
+    const AcGeVector3d way{oldCorner.x - newCorner.x, oldCorner.y - newCorner.y, 0};
+    return newLine.transformBy(toWorld * AcGeMatrix3d::translation(way));
+}
+
+ShownLines::ShownLines(Board& board, const std::vector<tagBDCaveData>& caves) : board(board) {
+    for (const tagBDCaveData& cave : caves)
+        lines.push_back(drawCurve(cave.line));
+    board.setVisibility(AcDb::kInvisible);
+}
+
+ShownLines::ShownLines(Board& board, const std::vector<tagMillCaveData>& caves, int kind) : board(board) {
+    for (const tagMillCaveData& cave : caves)
+        lines.push_back(cave.isGroove() == (kind == 0) ? drawCurve(cave.path) : AcDbObjectId());
+    board.setVisibility(AcDb::kInvisible);
+}
+
+ShownLines::~ShownLines() {
+    std::ranges::for_each(lines, kiv_DeleteObj);
+    board.setVisibility(AcDb::kVisible);
+}
+
+std::optional<size_t> ShownLines::pickOne(const QString& prompt, AcGePoint3d& at) const {
+    AcDbObjectId picked;
+    board.GrDraw_Contour(true);
+    kiv_SelectUntilGot(prompt, picked, at);
+    board.GrDraw_Contour(false);
+    const std::vector<size_t> places = among({picked});
+    return places.empty() ? std::nullopt : std::optional(places.front());
+}
+
+std::vector<size_t> ShownLines::pickSome(const QString& prompt) const {
+    AcDbObjectIdArray picked;
+    board.GrDraw_Contour(true);
+    kiv_ssgetPart(picked, Kiv::ssgetType::Any, false, prompt);
+    board.GrDraw_Contour(false);
+    return among(picked);
+}
+
+std::vector<size_t> ShownLines::among(const AcDbObjectIdArray& picked) const {
+    std::vector<size_t> places;
+    for (size_t place = 0; place < lines.size(); place++) {
+        if (!lines[place].isNull() && std::ranges::find(picked, lines[place]) != picked.end())
+            places.push_back(place);
+    }
+    return places;
+}
+
+void ShownLines::replace(size_t place, const Curve& line) {
+    kiv_DeleteObj(lines[place]);
+    lines[place] = drawCurve(line);
+}
+
+void ShownLines::move(size_t place, const AcGePoint3d& from, Curve& moved) const {
+    letUserMove({lines[place]}, from);
+    if (const AcDbObjectPointer<AcDbCurve> line(lines[place]); line)
+        moved = line->curve();
 }
 
 bool PickMillSection(AcDbObjectId& section, AcGePoint3d& base, int kind) {
@@ -73,68 +128,36 @@ bool PickMillSection(AcDbObjectId& section, AcGePoint3d& base, int kind) {
     return pickCurve(prompt, "家具設計圖庫", groove ? "銑刀庫" : "裝飾線截面庫", fits, section);
 }
 
+// Takes the caves at these places out of the list. False when there is none.
+template <class Cave> static bool removeAll(std::vector<Cave>& caves, const std::vector<size_t>& places) {
+    for (size_t place : places | std::views::reverse)
+        caves.erase(caves.begin() + place);
+    return !places.empty();
+}
+
 void Board::DeleteCaves() {
-    cavesEdited = false;
-    ExtractCaveLineData();
-    for (const tagBDCaveData& cave : caves)
-        kiv_SetObjLayer(cave.lineId, "0", false);
-    setVisibility(AcDb::kInvisible);
-    GrDraw_Contour(true);
-
-    AcDbObjectIdArray picked;
-    kiv_ssgetPart(picked, Kiv::ssgetType::Any, false, "\n選擇要刪除孔的基線：");
-    for (AcDbObjectId line : picked) {
-        auto cave = std::ranges::find(caves, line, &tagBDCaveData::lineId);
-        if (cave == caves.end())
-            continue;
-        kiv_DeleteObj(line);
-        caves.erase(cave);
-        cavesEdited = true;
+    std::vector<tagBDCaveData> left = storedCaves();
+    std::vector<size_t> picked;
+    {
+        DrawingAttempt shownOnly; // leaves nothing for undo
+        picked = ShownLines(*this, left).pickSome("\n選擇要刪除孔的基線：");
     }
-
-    GrDraw_Contour(false);
-    for (const tagBDCaveData& cave : caves)
-        kiv_SetObjLayer(cave.lineId, "Hidden", true);
-    if (cavesEdited)
+    if (removeAll(left, picked)) {
+        caves = std::move(left);
         Rebuild();
-    else
-        DeleteCaveLines();
-    cavesEdited = false;
-    setVisibility(AcDb::kVisible);
+    }
 }
 
 void Board::DeleteMillCaves(int kind) {
-    DrawingAttempt attempt; // the lines are shown only until the user has picked
-    millCavesEdited = false;
-    ExtractMillCaveData();
-    auto isOfKind = [kind](const tagMillCaveData& cave) { return cave.isGroove() == (kind == 0); };
-    for (const tagMillCaveData& cave : millCaves) {
-        if (isOfKind(cave))
-            kiv_SetObjLayer(cave.pathId, "0", false);
+    std::vector<tagMillCaveData> left = storedMillCaves();
+    std::vector<size_t> picked;
+    {
+        DrawingAttempt shownOnly;
+        picked = ShownLines(*this, left, kind)
+                     .pickSome(kind == 0 ? "\n選擇要刪除銑槽的軌跡線：" : "\n選擇要刪除裝飾線的軌跡線：");
     }
-    setVisibility(AcDb::kInvisible);
-    GrDraw_Contour(true);
-
-    AcDbObjectIdArray picked;
-    kiv_ssgetPart(picked, Kiv::ssgetType::Any, false,
-                  kind == 0 ? "\n選擇要刪除銑槽的軌跡線：" : "\n選擇要刪除裝飾線的軌跡線：");
-    for (AcDbObjectId path : picked) {
-        auto cave = std::ranges::find(millCaves, path, &tagMillCaveData::pathId);
-        if (cave == millCaves.end() || !isOfKind(*cave)) // "all" holds the others' lines too
-            continue;
-        kiv_DeleteObj(cave->pathId);
-        kiv_DeleteObj(cave->sectionId);
-        millCaves.erase(cave);
-        millCavesEdited = true;
+    if (removeAll(left, picked)) {
+        millCaves = std::move(left);
+        Rebuild();
     }
-
-    GrDraw_Contour(false);
-    for (const tagMillCaveData& cave : millCaves)
-        kiv_SetObjLayer(cave.pathId, "Hidden", true);
-    if (millCavesEdited && Rebuild()) {
-        setVisibility(AcDb::kVisible);
-        attempt.keep();
-    }
-    millCaves.clear();
-    millCavesEdited = false;
 }

@@ -2,9 +2,13 @@
 
 // What the commands for caves and mill caves share with the editing of a single one.
 
+#include "kivadd/boardshape/cave_records.h"
 #include "kivadd/shell/remembering_dialog.h"
 #include "platform/drawing/ids.h"
-#include "platform/geometry/points.h"
+
+#include <optional>
+
+class Board;
 
 // The properties of new caves (make mode) or of one cave. The caller presets the members.
 class CModCaveDlg : public RememberingDialog {
@@ -34,8 +38,32 @@ AcDbObjectIdArray CollectCaveBaseLines(const AcDbObjectIdArray& picked);
 bool GetLinesExtents2d(const AcDbObjectIdArray& lines, AcGePoint3d& lowerLeft, double& width, double& height);
 
 // Lays a new base line onto the face of an old one, with the same lower left corner.
-bool RelocateCaveLine(AcDbObjectId oldLine, const AcGePoint3d& origin, const AcGePoint3d& xPoint,
-                      const AcGePoint3d& yPoint, const AcGePoint3d& outPoint, AcDbObjectId newLine);
+bool RelocateCaveLine(const Curve& oldLine, const CaveFace& face, Curve& newLine);
+
+// The lines of a board's caves stand in the drawing while this lives, for the user to pick, and the board is
+// hidden. They are known by the places of their caves in the list.
+class ShownLines {
+public:
+    ShownLines(Board& board, const std::vector<tagBDCaveData>& caves);
+    // The paths of the grooves (kind 0) or those of the decorative lines
+    ShownLines(Board& board, const std::vector<tagMillCaveData>& caves, int kind);
+    ~ShownLines();
+    ShownLines(const ShownLines&) = delete;
+    ShownLines& operator=(const ShownLines&) = delete;
+
+    std::optional<size_t> pickOne(const QString& prompt, AcGePoint3d& at) const;
+    std::vector<size_t> pickSome(const QString& prompt) const;
+    std::vector<size_t> among(const AcDbObjectIdArray& picked) const;
+
+    AcDbObjectId operator[](size_t place) const { return lines[place]; }
+    void replace(size_t place, const Curve& line);
+    // The user moves one, beginning at a point of the current coordinate system.
+    void move(size_t place, const AcGePoint3d& from, Curve& moved) const;
+
+private:
+    Board& board;
+    AcDbObjectIdArray lines; // null for a cave of the other kind
+};
 
 // The user picks the section of a mill cave in the drawing or, with "D", takes one from the library. False
 // when he cancels.

@@ -7,9 +7,9 @@
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/plane_geometry.h"
+#include "kivadd/shell/part_log.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
-#include "platform/geometry/curves.h"
 #include "platform/geometry/plane.h"
 
 #include <algorithm>
@@ -17,7 +17,6 @@
 namespace {
 
 const QString kData = "BOARD_CAVE";
-constexpr AcGeTol kDirection{0.1, 0.1};
 // How deep through caves are cut: from an edge, and from a large face beyond the thickness.
 constexpr double kThroughEdge = 10000, kBeyondThickness = 1000;
 
@@ -63,16 +62,12 @@ std::vector<tagEdgeFaceDir> allFaces(Board& board) {
     return faces;
 }
 
-std::unique_ptr<AcDbCurve> copyOf(const AcDbCurve& curve) {
-    return std::unique_ptr<AcDbCurve>(static_cast<AcDbCurve*>(curve.copy().release()));
-}
-
 // Of the faces that look the way of a line's plane, the one nearest to it. Null when there is none.
 const tagEdgeFaceDir* nearestFace(const std::vector<tagEdgeFaceDir>& faces, const AcGePlane& plane) {
     const tagEdgeFaceDir* nearest = nullptr;
     double least = 0;
     for (const tagEdgeFaceDir& face : faces) {
-        if (!(face.dirPoint - face.facePoint).isCodirectionalTo(plane.normal, kDirection))
+        if (!(face.dirPoint - face.facePoint).isCodirectionalTo(plane.normal, kFaceDirection))
             continue;
         const double distance = std::abs(plane.signedDistanceTo(face.facePoint));
         if (!nearest || distance < least) {
@@ -84,33 +79,33 @@ const tagEdgeFaceDir* nearestFace(const std::vector<tagEdgeFaceDir>& faces, cons
 }
 
 // What a flat line cuts out on the side to which `inwards` points, whichever way the line faces.
-std::unique_ptr<AcDb3dSolid> toolUnder(const AcDbCurve& line, const AcGeVector3d& inwards, double depth) {
+std::unique_ptr<AcDb3dSolid> toolUnder(const Curve& line, const AcGeVector3d& inwards, double depth) {
     AcGePlane plane;
     if (!line.isPlanar(&plane))
         return nullptr;
-    return RaiseCore(line, plane.normal.dotProduct(inwards) < 0 ? -depth : depth);
+    return RaiseCore(*AcDbCurve::create(line), plane.normal.dotProduct(inwards) < 0 ? -depth : depth);
 }
 
 // Moves a line square to the face until it lies on it. `toWorld` is the frame of the face.
-bool layOntoFace(AcDbCurve& line, const AcGeMatrix3d& toWorld) {
+bool layOntoFace(Curve& line, const AcGeMatrix3d& toWorld) {
     const AcGeMatrix3d toFace = toWorld.inverse();
-    const auto seen = copyOf(line);
-    AcDbExtents extents;
-    if (!seen->transformBy(toFace) || !seen->getGeomExtents(extents))
+    Curve seen = line;
+    AcGePoint3d lowest, highest;
+    if (!seen.transformBy(toFace) || !seen.extents(lowest, highest))
         return false;
-    return line.transformBy(toWorld * AcGeMatrix3d::translation({0, 0, -extents.minPoint.z}) * toFace);
+    return line.transformBy(toWorld * AcGeMatrix3d::translation({0, 0, -lowest.z}) * toFace);
 }
 
-// The pane in a cave at a height above its face: a region with strokes on it. Its outline, which a round pane
-// doesn't need, goes into the drawing.
-void addGlass(const AcDbCurve& baseLine, const AcGeMatrix3d& toWorld, double height, EntityList& glass,
-              AcDbObjectIdArray& outlines) {
-    auto outline = copyOf(baseLine);
+// The pane in a cave at a height above its face, a region with strokes on it, and its outline, which a round
+// pane doesn't need. False when the line encloses none.
+bool addGlass(const Curve& baseLine, const AcGeMatrix3d& toWorld, double height, EntityList& glass,
+              EntityList& outlines) {
+    auto outline = AcDbCurve::create(baseLine);
     AcDbExtents extents;
     outline->transformBy(AcGeMatrix3d::translation({0, 0, height}) * toWorld.inverse());
     auto pane = kiv_MakeRegion(*outline);
     if (!pane || !outline->getGeomExtents(extents))
-        return;
+        return false;
     DressGlass(*pane, kPaneLayer);
     pane->transformBy(toWorld);
     glass.push_back(std::move(pane));
@@ -122,8 +117,9 @@ void addGlass(const AcDbCurve& baseLine, const AcGeMatrix3d& toWorld, double hei
     if (!outline->isKindOf(AcDbCircle::GetThisClass())) {
         DressGlass(*outline, kGlassMarkLayer);
         outline->transformBy(toWorld);
-        outlines.push_back(AcDbDatabase::working().append(std::move(outline)));
+        outlines.push_back(std::move(outline));
     }
+    return true;
 }
 
 } // namespace
@@ -139,6 +135,13 @@ bool IsCaveBaseLine(AcDbObjectId line, bool warn) {
     return false;
 }
 
+std::optional<Curve> storedBaseLine(const AcDbObjectIdArray& block, int place, const AcGeMatrix3d& matrix) {
+    if (place <= 0 || place >= int(block.size()) || !IsCaveBaseLine(block[block.size() - place], false))
+        return {};
+    Curve line = AcDbObjectPointer<AcDbCurve>(block[block.size() - place])->curve();
+    return line.transformBy(matrix) ? std::optional(line) : std::nullopt;
+}
+
 void GetCaveLinesFaceDir(Board& board, AcDbObjectIdArray& lines, std::vector<tagEdgeFaceDir>& faces,
                          AcDbObjectIdArray& flatLines, bool acceptFlat) {
     const std::vector<tagEdgeFaceDir> candidates = allFaces(board);
@@ -149,7 +152,7 @@ void GetCaveLinesFaceDir(Board& board, AcDbObjectIdArray& lines, std::vector<tag
             return true;
         const tagEdgeFaceDir* nearest = nearestFace(candidates, plane);
         const bool flat =
-            !nearest && acceptFlat && plane.normal.isParallelTo(AcGeVector3d::kZAxis, kDirection);
+            !nearest && acceptFlat && plane.normal.isParallelTo(AcGeVector3d::kZAxis, kFaceDirection);
         if (!nearest && !flat)
             return true;
         if (flat)
@@ -159,82 +162,76 @@ void GetCaveLinesFaceDir(Board& board, AcDbObjectIdArray& lines, std::vector<tag
     });
 }
 
-void KeepLinesParallelToFace(AcDbObjectIdArray& lines, const AcGePoint3d& a, const AcGePoint3d& b,
-                             AcDbObjectIdArray& flatLines) {
-    std::erase_if(lines, [&](AcDbObjectId line) {
-        AcGePlane plane;
-        if (!planeOf(line, plane))
-            return true;
-        if (plane.normal.isParallelTo(b - a, kDirection))
-            return false;
-        const bool flat = plane.normal.isParallelTo(AcGeVector3d::kZAxis, kDirection);
-        if (flat)
-            flatLines.push_back(line);
-        return !flat;
-    });
+AcGeMatrix3d CaveFace::toWorld() const { return kiv_GetUcsMatrix(origin, origin + x, origin + y); }
+
+std::optional<CaveFace> Board::caveFace(const AcGePoint3d& facePoint, const AcGePoint3d& dirPoint) {
+    const AcGeVector3d direction = dirPoint - facePoint, axis = p3 - p0, n = axis.normal();
+    if (direction.isCodirectionalTo(axis, kFaceDirection))
+        return CaveFace{p0 + n * H, p1 - p0, p2 - p0, axis};
+    if (direction.isParallelTo(axis, kFaceDirection))
+        return CaveFace{p0, p1 - p0, p2 - p0, n * -100};
+    std::optional<CaveFace> nearest;
+    double least = 0;
+    for (const auto& [start, end] : edgeFaces(*this)) {
+        const AcGeVector3d x = end - start, y = n * 100;
+        const CaveFace face{start, x, y, x.crossProduct(y), true};
+        const double distance = std::abs(face.plane().signedDistanceTo(facePoint));
+        if (!direction.isCodirectionalTo(face.out, kFaceDirection) || (nearest && distance >= least))
+            continue;
+        least = distance;
+        nearest = face;
+    }
+    return nearest;
 }
 
 bool Board::GetCaveEdgeFaceCords(const AcGePoint3d& facePoint, const AcGePoint3d& dirPoint,
                                  AcGePoint3d& origin, AcGePoint3d& xPoint, AcGePoint3d& yPoint,
                                  AcGePoint3d& outPoint, bool& onEdge) {
-    const AcGeVector3d direction = dirPoint - facePoint, axis = p3 - p0, n = axis.normal();
-    onEdge = false;
-    if (direction.isParallelTo(axis, kDirection)) {
-        const bool top = direction.isCodirectionalTo(axis, kDirection);
-        const AcGeVector3d up = top ? n * H : AcGeVector3d{};
-        origin = p0 + up;
-        xPoint = p1 + up;
-        yPoint = p2 + up;
-        outPoint = top ? p3 + up : p0 - n * 100;
-        return true;
+    const auto face = caveFace(facePoint, dirPoint);
+    onEdge = face && face->onEdge;
+    if (face) {
+        origin = face->origin;
+        xPoint = origin + face->x;
+        yPoint = origin + face->y;
+        outPoint = origin + face->out;
     }
-    double least = 0;
-    for (const auto& [start, end] : edgeFaces(*this)) {
-        const AcGePlane face{start, (end - start).crossProduct(axis)};
-        const double distance = std::abs(face.signedDistanceTo(facePoint));
-        if (!direction.isCodirectionalTo(face.normal, kDirection) || (onEdge && distance >= least))
-            continue;
-        least = distance;
-        onEdge = true;
-        origin = start;
-        xPoint = end;
-        yPoint = origin + n * 100;
-        outPoint = origin + (xPoint - origin).crossProduct(yPoint - origin);
-    }
-    return onEdge;
+    return bool(face);
 }
 
-AcDbObjectIdArray Board::MakeCave() {
-    EntityList glass;
-    AcDbObjectIdArray outlines;
-    std::erase_if(caves, [&](tagBDCaveData& cave) {
-        AcGePoint3d origin, xPoint, yPoint, outPoint;
-        bool onEdge;
-        if (!GetCaveEdgeFaceCords(cave.facePoint, cave.dirPoint, origin, xPoint, yPoint, outPoint, onEdge)) {
-            kiv_DeleteObj(cave.lineId);
+EntityList Board::MakeCave() {
+    EntityList glass, outlines;
+    std::erase_if(*caves, [&](tagBDCaveData& cave) {
+        const auto face = caveFace(cave.facePoint, cave.dirPoint);
+        if (!face) {
+            qCDebug(partLog) << *this << "loses a hole whose face is gone";
             return true;
         }
-        if (onEdge) {
-            cave.facePoint = origin;
-            cave.dirPoint = outPoint;
+        if (face->onEdge) {
+            cave.facePoint = face->origin;
+            cave.dirPoint = face->origin + face->out;
         }
-        cave.onFront = onEdge || (cave.dirPoint - cave.facePoint).isCodirectionalTo(p3 - p0, kDirection);
+        cave.onFront =
+            face->onEdge || (cave.dirPoint - cave.facePoint).isCodirectionalTo(p3 - p0, kFaceDirection);
         if (cave.through)
-            cave.depth = onEdge ? kThroughEdge : H + kBeyondThickness;
+            cave.depth = face->onEdge ? kThroughEdge : H + kBeyondThickness;
 
-        const AcGeMatrix3d toWorld = kiv_GetUcsMatrix(origin, xPoint, yPoint);
-        AcDbObjectPointer<AcDbCurve> baseLine(cave.lineId, AcDb::kForWrite);
-        if (!baseLine || !layOntoFace(*baseLine, toWorld))
+        const AcGeMatrix3d toWorld = face->toWorld();
+        if (!layOntoFace(cave.line, toWorld)) {
+            qCDebug(partLog) << *this << "keeps a hole without cutting it: its line can't lie on the face";
             return false;
+        }
         // The Z axis of the face points out of the board, but into it on the bottom face.
         const double inwards = cave.onFront ? -1 : 1;
         if (cave.addGlass) {
             constexpr double kBehindFace = 2;
-            const double depth = cave.through && !onEdge ? H / 2 : kBehindFace;
-            addGlass(*baseLine, toWorld, inwards * depth, glass, outlines);
+            const double depth = cave.through && !face->onEdge ? H / 2 : kBehindFace;
+            if (!addGlass(cave.line, toWorld, inwards * depth, glass, outlines))
+                qCDebug(partLog) << *this << "shows no glass in a hole: its line encloses no area";
         }
-        if (const auto tool = toolUnder(*baseLine, toWorld.axis(2) * inwards, cave.depth))
+        if (const auto tool = toolUnder(cave.line, toWorld.axis(2) * inwards, cave.depth))
             CutOut(entities, *tool);
+        else
+            qCDebug(partLog) << *this << "keeps a hole without cutting it: its line encloses no area";
         return false;
     });
     std::ranges::move(glass, std::back_inserter(entities));
@@ -248,7 +245,7 @@ bool Board::HaveCave() const {
 
 ResbufList Board::CavePrepareXData() const {
     ResbufList list{{XCode::Application, kData}};
-    for (const tagBDCaveData& cave : caves) {
+    for (const tagBDCaveData& cave : caves.value_or(std::vector<tagBDCaveData>())) {
         // The last four items mean nothing any more.
         const ResbufList items{{XCode::Short, cave.lineIndex},
                                {XCode::Short, cave.through},
@@ -265,13 +262,13 @@ ResbufList Board::CavePrepareXData() const {
     return list;
 }
 
-bool Board::CaveReadXData(const AcDbObject& entity) {
-    caves.clear();
+std::optional<std::vector<tagBDCaveData>> Board::CaveReadXData(const AcDbObject& entity) const {
+    std::vector<tagBDCaveData> read;
     XDataReader list(entity.xData(kData));
     if (!list.atEnd())
         list.skip();
     while (list.ok() && !list.atEnd()) {
-        tagBDCaveData& cave = caves.emplace_back();
+        tagBDCaveData& cave = read.emplace_back();
         cave.lineIndex = list.integer();
         cave.through = list.flag();
         cave.depth = list.real(XCode::Distance);
@@ -281,38 +278,24 @@ bool Board::CaveReadXData(const AcDbObject& entity) {
         list.skip(4);
         cave.onFront = !(cave.dirPoint - cave.facePoint).isCodirectionalTo(p0 - p3);
     }
-    if (!list.ok())
-        caves.clear();
-    return list.ok();
+    return list.ok() ? std::optional(std::move(read)) : std::nullopt;
 }
 
-void Board::ExtractCaveLineData() {
-    caves.clear();
-    const AcDbObjectId keeper = caveSourceId.isNull() ? id : caveSourceId;
-    if (const AcDbObjectPointer<AcDbBlockReference> source(keeper); source)
-        CaveReadXData(*source);
-    const int count = int(kiv_RetrieveBlock(keeper).size());
-    std::erase_if(caves, [&](tagBDCaveData& cave) {
-        if (cave.lineIndex > 0 && cave.lineIndex < count)
-            cave.lineId = kiv_ARX_ExtractEntity(keeper, count - cave.lineIndex, true);
-        if (IsCaveBaseLine(cave.lineId, false))
-            return false;
-        kiv_DeleteObj(cave.lineId);
-        return true;
+std::vector<tagBDCaveData> Board::storedCaves() const {
+    const AcDbObjectPointer<AcDbBlockReference> holder(caveHolder());
+    auto stored = holder ? CaveReadXData(*holder) : std::nullopt;
+    if (!stored || stored->empty())
+        return {};
+    const AcDbObjectIdArray block = kiv_RetrieveBlock(holder->block);
+    std::erase_if(*stored, [&](tagBDCaveData& cave) {
+        const auto line = storedBaseLine(block, cave.lineIndex, holder->blockTransform());
+        if (line)
+            cave.line = *line;
+        else
+            qCDebug(partLog) << *this << "has no line for a hole at place" << cave.lineIndex;
+        return !line;
     });
+    return *stored;
 }
 
-void Board::GetCaveData(std::vector<tagBDCaveData>& list) const { list = caves; }
-
-void Board::AppendCaveLineAndData(const std::vector<tagBDCaveData>& list) {
-    for (const tagBDCaveData& cave : list) {
-        if (std::ranges::find(caves, cave.lineId, &tagBDCaveData::lineId) == caves.end())
-            caves.push_back(cave);
-    }
-}
-
-void Board::DeleteCaveLines() {
-    for (tagBDCaveData& cave : caves)
-        kiv_DeleteObj(cave.lineId);
-    caves.clear();
-}
+std::vector<tagBDCaveData>& Board::editCaves() { return caves ? *caves : caves.emplace(storedCaves()); }

@@ -4,11 +4,10 @@
 #include "kivadd/model/board/caves/caves.h"
 #include "kivadd/model/board/caves/mill_caves.h"
 #include "kivadd/model/part_selection.h"
-#include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/drawing/layers.h"
+#include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/picking/user_moves.h"
 #include "kivadd/shell/small_dialogs.h"
@@ -21,30 +20,14 @@
 
 namespace {
 
-AcGePoint3d startOf(AcDbObjectId line) {
-    AcGePoint3d start;
-    if (AcDbObjectPointer<AcDbCurve> curve(line); curve)
-        curve->getStartPoint(start);
-    return start;
-}
-
-AcDbObjectId copyOnLayer(AcDbObjectId line, const QString& layer) {
-    const AcDbObjectId copy = kiv_ARX_CloneEntity(line, {});
-    kiv_SetObjLayer(copy, layer, layer == "Hidden");
-    return copy;
-}
-
-// One mill cave of a board in the attribute editor. It works on a copy of the board's list.
+// One mill cave of a board's list in the attribute editor
 class MillCave : public FurniturePart {
 public:
     KIV_CLASS(MillCave, FurniturePart)
 
-    MillCave(const std::vector<tagMillCaveData>& caves, size_t current, Board& board)
-        : millCaves(caves), current(current), board(board) {
-        bool onEdge;
-        board.GetCaveEdgeFaceCords(cave().facePoint, cave().dirPoint, faceOrigin, faceXPoint, faceYPoint,
-                                   faceOutPoint, onEdge);
-    }
+    MillCave(std::vector<tagMillCaveData>& caves, size_t current, Board& board, ShownLines& paths)
+        : millCaves(caves), current(current), board(board), paths(paths),
+          face(board.caveFace(cave().facePoint, cave().dirPoint).value_or(CaveFace())) {}
 
     void PrepareObject() override {}
     bool GetModifyableStyle(QStringList& rows, QStringList& flags) override;
@@ -52,20 +35,21 @@ public:
     void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) override;
     void AttribExtract(const QString& row) override;
 
-    std::vector<tagMillCaveData> millCaves;
     bool changed = false;
 
 private:
     tagMillCaveData& cave() { return millCaves[current]; }
-    AcGeMatrix3d toFace() const { return kiv_GetUcsMatrix(faceOrigin, faceXPoint, faceYPoint).inverse(); }
+    AcGeMatrix3d toFace() const { return face.toWorld().inverse(); }
     void movePath();
     void replacePath();
     void replaceSection();
     void moveBasePoint();
 
-    size_t current;
+    std::vector<tagMillCaveData>& millCaves;
+    const size_t current;
     Board& board;
-    AcGePoint3d faceOrigin, faceXPoint, faceYPoint, faceOutPoint;
+    ShownLines& paths;
+    const CaveFace face;
 };
 
 bool MillCave::GetModifyableStyle(QStringList& rows, QStringList& flags) {
@@ -112,45 +96,43 @@ void MillCave::AttribModify(const QString& row) {
 
 void MillCave::movePath() {
     board.setVisibility(AcDb::kVisible);
-    const TemporaryUcs ucs(faceOrigin, faceXPoint, faceYPoint);
-    letUserMove({cave().pathId}, worldToUcs(startOf(cave().pathId)));
+    const TemporaryUcs ucs(face.origin, face.origin + face.x, face.origin + face.y);
+    paths.move(current, worldToUcs(cave().path.startPoint()), cave().path);
 }
 
 void MillCave::replacePath() {
     AcDbObjectId picked;
     AcGePoint3d point;
-    if (!kiv_SelectUntilGot("\n選擇新軌跡線：", picked, point))
+    if (!kiv_SelectUntilGot("\n選擇新軌跡線：", picked, point) || !IsCaveBaseLine(picked, false))
         return;
     tagMillCaveData trial = cave();
-    trial.pathId = copyOnLayer(picked, "Hidden");
-    if (IsCaveBaseLine(trial.pathId, false) &&
-        IsCurveParallelToPlane(trial.pathId, faceOrigin, faceOutPoint) && SweepMillCave(board, trial))
-        std::swap(trial, cave());
-    kiv_DeleteObj(trial.pathId);
+    trial.path = AcDbObjectPointer<AcDbCurve>(picked)->curve();
+    if (!liesAcross(trial.path, face.out) || !SweepMillCave(board, trial))
+        return;
+    cave() = trial;
+    paths.replace(current, trial.path);
 }
 
 void MillCave::replaceSection() {
     AcDbObjectId picked;
-    AcGePoint3d base;
-    if (!PickMillSection(picked, base, cave().kind))
-        return;
     tagMillCaveData trial = cave();
-    trial.sectionId = copyOnLayer(picked, "Hidden");
-    const bool onFace = IsCurveParallelToPlane(trial.sectionId, faceOrigin, faceOutPoint);
-    if (onFace) {
-        kiv_TransformById(trial.sectionId, toFace());
-        base.transformBy(toFace());
+    if (!PickMillSection(picked, trial.sectionBase, cave().kind))
+        return;
+    trial.section = AcDbObjectPointer<AcDbCurve>(picked)->curve();
+    if (liesAcross(trial.section, face.out)) {
+        trial.section.transformBy(toFace());
+        trial.sectionBase.transformBy(toFace());
+    } else if (!liesAcross(trial.section, AcGeVector3d::kZAxis)) {
+        return;
     }
-    trial.sectionBase = base;
-    if ((onFace || IsCurveFlatInWorld(trial.sectionId)) && SweepMillCave(board, trial))
-        std::swap(trial, cave());
-    kiv_DeleteObj(trial.sectionId);
+    if (SweepMillCave(board, trial))
+        cave() = trial;
 }
 
 void MillCave::moveBasePoint() {
-    AcDbObjectId copy = copyOnLayer(cave().sectionId, "0");
-    pickBasePoint(copy, cave().sectionBase);
-    kiv_DeleteObj(copy);
+    AcDbObjectId section = drawCurve(cave().section);
+    pickBasePoint(section, cave().sectionBase);
+    kiv_DeleteObj(section);
 }
 
 void MillCave::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
@@ -158,14 +140,14 @@ void MillCave::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
     if (!kiv_ssgetPart(targets, Kiv::ssgetType::Any, false, "\n選擇要復制到的的軌跡線: "))
         return;
     const tagMillCaveData& source = cave();
-    for (tagMillCaveData& target : millCaves) {
-        if (&target == &source || std::ranges::find(targets, target.pathId) == targets.end())
+    for (size_t place : paths.among(targets)) {
+        tagMillCaveData& target = millCaves[place];
+        if (place == current)
             continue;
         for (const QString& row : rows) {
             const QString label = kiv_AttribItemTextExtract(row);
             if (label == "銑刀" || label == "截面線") {
-                kiv_DeleteObj(target.sectionId);
-                target.sectionId = kiv_ARX_CloneEntity(source.sectionId, {});
+                target.section = source.section;
                 target.sectionBase = source.sectionBase;
             } else if (label == "圓弧等分數") {
                 target.arcDivisions = source.arcDivisions;
@@ -184,7 +166,7 @@ void MillCave::AttribExtract(const QString& row) {
     const QString label = kiv_AttribItemTextExtract(row);
     AcDbObjectId copy;
     if (label == "軌跡線") {
-        copy = copyOnLayer(cave().pathId, "0");
+        copy = drawCurve(cave().path);
         QString answer;
         acedInitGet(kNoEmpty, "1 2");
         const bool answered = acedGetKword("\n提取到平面上<1>/提取到真實位置<2>:", answer) == RTNORM;
@@ -193,43 +175,32 @@ void MillCave::AttribExtract(const QString& row) {
         if (answered)
             kiv_TransformById(copy, toFace());
     } else if (label == "銑刀" || label == "截面線") {
-        copy = copyOnLayer(cave().sectionId, "0");
+        copy = drawCurve(cave().section);
     }
     placeExtracted({copy});
 }
 
 } // namespace
 
+// The user changes one of the mill caves of a kind. False when he leaves all as it is.
+static bool editMillCave(Board& board, std::vector<tagMillCaveData>& caves, int kind) {
+    ShownLines paths(board, caves, kind);
+    AcGePoint3d at;
+    const auto place = paths.pickOne("\n選擇軌跡線：", at);
+    if (!place)
+        return false;
+    const HighlightedEntities lit({paths[*place]});
+    MillCave editor(caves, *place, board, paths);
+    editor.Attribute();
+    return editor.changed;
+}
+
 void Board::ModifyMillCave(int kind) {
     GrDraw_ForEditing(false);
-    ExtractMillCaveData();
-    for (const tagMillCaveData& cave : millCaves) {
-        if (cave.isGroove() == (kind == 0))
-            kiv_SetObjLayer(cave.pathId, "0", false);
+    std::vector<tagMillCaveData> edited = storedMillCaves();
+    if (editMillCave(*this, edited, kind)) {
+        millCaves = std::move(edited);
+        Rebuild();
     }
-    setVisibility(AcDb::kInvisible);
-    GrDraw_Contour(true);
-    AcDbObjectId picked;
-    AcGePoint3d point;
-    const bool got = kiv_SelectUntilGot("\n選擇軌跡線：", picked, point);
-    GrDraw_Contour(false);
-
-    bool changed = false;
-    auto current = std::ranges::find(millCaves, picked, &tagMillCaveData::pathId);
-    if (got && current != millCaves.end()) {
-        const HighlightedEntities lit({picked});
-        MillCave editor(millCaves, current - millCaves.begin(), *this);
-        editor.Attribute();
-        millCaves = editor.millCaves;
-        changed = editor.changed;
-        for (const tagMillCaveData& cave : millCaves)
-            kiv_SetObjLayer(cave.pathId, "Hidden", true);
-    }
-    const std::vector<tagMillCaveData> shown = millCaves;
-    if (!changed || !Rebuild()) {
-        millCaves = shown;
-        DeleteMillCaveLines();
-    }
-    setVisibility(AcDb::kVisible);
     GrDraw_ForEditing(true);
 }

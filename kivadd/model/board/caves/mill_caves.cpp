@@ -4,12 +4,9 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/caves/caves.h"
 #include "kivadd/shell/blocks/block_entities.h"
-#include "kivadd/shell/drawing/coordinate_systems.h"
-#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/part_log.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
-#include "platform/geometry/curves.h"
-#include "platform/geometry/plane.h"
 #include "platform/host/host.h"
 #include "platform/solids/tight_sweeps.h"
 
@@ -20,19 +17,6 @@ namespace {
 const QString kMillData = "BOARD_MILLCAVE";
 constexpr int kFinely = 20;        // parts of an arc where the path itself is followed
 constexpr int kFormatMark = 10000; // lists of older releases begin with a smaller number
-
-bool liesAcross(AcDbObjectId id, const AcGeVector3d& normal) {
-    constexpr double kLevel = 0.01;
-    AcDbObjectPointer<AcDbCurve> curve(id);
-    if (!curve)
-        return false;
-    if (curve->isKindOf(AcDbLine::GetThisClass())) {
-        const auto& line = static_cast<const AcDbLine&>(*curve);
-        return std::abs((line.endPoint - line.startPoint).dotProduct(normal.normal())) < kLevel;
-    }
-    AcGePlane plane;
-    return curve->isPlanar(&plane) && plane.normal.isParallelTo(normal);
-}
 
 // A sweep that closes has to mitre the corner where it begins, so it begins between two corners. A path that
 // only comes back to its start closes too.
@@ -51,36 +35,22 @@ void startBetweenCorners(AcDbPolyline& path) {
     path.vertices[0].point = first + (second - first) / 2;
 }
 
-// Square to the face: the way from the curve's start onto it.
-AcGeVector3d wayOnto(const AcGePlane& face, const AcDbCurve& curve) {
-    AcGePoint3d start;
-    return curve.getStartPoint(start) ? face.orthoProject(start) - start : AcGeVector3d{};
+// Square to the face: the way from a point onto it.
+AcGeVector3d wayOnto(const AcGePlane& face, const AcGePoint3d& point) {
+    return face.orthoProject(point) - point;
 }
 
-// The frame in which a section is swept. False, with an alert, when the section isn't closed.
-bool sectionFrame(AcDbObjectId section, AcGePoint3d& base, bool leftRight, AcGePoint3d& origin,
-                  AcGePoint3d& xPoint, AcGePoint3d& yPoint) {
-    AcDbObjectPointer<AcDbCurve> line(section);
-    AcDbExtents extents;
-    if (!line || !line->getGeomExtents(extents))
-        return false;
-    if (!line->curve().isClosed()) {
-        acedAlert("截面線不封閉!");
-        return false;
-    }
-    base.z = extents.minPoint.z;
-    origin = base;
-    xPoint = base + AcGeVector3d::kXAxis * (leftRight ? 1 : -1);
-    yPoint = base + AcGeVector3d::kYAxis;
-    return true;
+std::unique_ptr<AcDb3dSolid> refused(const Board& board, const char* why) {
+    qCDebug(partLog) << board << "has a groove or moulding that can't be made:" << why;
+    return nullptr;
 }
 
 // The line to sweep along, in no drawing, with its start and a point in the direction in which it sets out. A
 // closed one begins in the middle of an edge. Null when there is no way to go.
-std::unique_ptr<AcDbCurve> millPath(const AcDbCurve& path, int arcDivisions, const AcGeMatrix3d& worldToFace,
+std::unique_ptr<AcDbCurve> millPath(const Curve& path, int arcDivisions, const AcGeMatrix3d& worldToFace,
                                     AcGePoint3d& start, AcGePoint3d& next) {
     std::vector<AcGePoint3d> points;
-    std::unique_ptr<AcDbCurve> sweep(static_cast<AcDbCurve*>(path.copy().release()));
+    std::unique_ptr<AcDbCurve> sweep = AcDbCurve::create(path);
     if (arcDivisions > 0) {
         // A circle is divided from the X axis on; in the face's own system that turns with the board.
         sweep->transformBy(worldToFace);
@@ -108,21 +78,25 @@ std::unique_ptr<AcDbCurve> millPath(const AcDbCurve& path, int arcDivisions, con
 
 // The section, carried to the start of the path and swept along it. Its base point runs on the path, its y
 // axis points out of the board and its x axis to the right of the way.
-std::unique_ptr<AcDb3dSolid> sweepAlong(const AcDbCurve& path, const AcGePoint3d& start,
+std::unique_ptr<AcDb3dSolid> sweepAlong(const Board& board, const AcDbCurve& path, const AcGePoint3d& start,
                                         const AcGePoint3d& next, const AcGeVector3d& outwards,
                                         tagMillCaveData& cave) {
-    AcGePoint3d origin, xPoint, yPoint;
-    if (!sectionFrame(cave.sectionId, cave.sectionBase, cave.leftRight, origin, xPoint, yPoint))
-        return nullptr;
-    const AcGeVector3d x = xPoint - origin, y = yPoint - origin;
+    AcGePoint3d lowest, highest;
+    if (!cave.section.extents(lowest, highest))
+        return refused(board, "its section is empty");
+    if (!cave.section.isClosed()) {
+        acedAlert("截面線不封閉!");
+        return refused(board, "its section is open");
+    }
+    cave.sectionBase.z = lowest.z;
+    const AcGeVector3d x = AcGeVector3d::kXAxis * (cave.leftRight ? 1 : -1), y = AcGeVector3d::kYAxis;
     const AcGeVector3d right = outwards.crossProduct(start - next).normal();
     AcGeMatrix3d place;
-    place.setToAlignCoordSys(origin, x, y, x.crossProduct(y), {}, AcGeVector3d::kXAxis, AcGeVector3d::kZAxis,
-                             -AcGeVector3d::kYAxis);
-    AcDbObjectPointer<AcDbCurve> line(cave.sectionId);
-    auto section = AcDbRegion::createFromCurves({line.get()});
+    place.setToAlignCoordSys(cave.sectionBase, x, y, x.crossProduct(y), {}, AcGeVector3d::kXAxis,
+                             AcGeVector3d::kZAxis, -AcGeVector3d::kYAxis);
+    auto section = AcDbRegion::createFromCurves({AcDbCurve::create(cave.section).get()});
     if (!section || !section->transformBy(place))
-        return nullptr;
+        return refused(board, "its section encloses no area");
 
     const AcGeMatrix3d toWorld =
         AcGeMatrix3d().setCoordSystem(start, right, outwards.crossProduct(right), outwards);
@@ -135,9 +109,9 @@ std::unique_ptr<AcDb3dSolid> sweepAlong(const AcDbCurve& path, const AcGePoint3d
     if (SweepMeetsItself(*section, way)) {
         solid = SweepInPieces(*section, way);
         if (!solid || solid->isNull() || !solid->transformBy(toWorld))
-            return nullptr;
+            return refused(board, "the sweep meets itself");
     } else if (!section->transformBy(toWorld) || !solid->extrudeAlongPath(*section, path)) {
-        return nullptr;
+        return refused(board, "its section can't be swept along the path");
     }
     solid->setColorIndex(0);
     return solid;
@@ -145,51 +119,46 @@ std::unique_ptr<AcDb3dSolid> sweepAlong(const AcDbCurve& path, const AcGePoint3d
 
 } // namespace
 
-bool IsCurveFlatInWorld(AcDbObjectId curve) { return liesAcross(curve, AcGeVector3d::kZAxis); }
-
-bool IsCurveParallelToPlane(AcDbObjectId curve, const AcGePoint3d& a, const AcGePoint3d& b) {
-    return liesAcross(curve, b - a);
+bool liesAcross(const Curve& curve, const AcGeVector3d& axis) {
+    constexpr double kLevel = 0.01;
+    if (const auto* line = std::get_if<LineShape>(&curve.shape))
+        return std::abs((line->endPoint - line->startPoint).dotProduct(axis.normal())) < kLevel;
+    AcGePlane plane;
+    return curve.isPlanar(&plane) && plane.normal.isParallelTo(axis);
 }
 
 std::unique_ptr<AcDb3dSolid> SweepMillCave(Board& board, tagMillCaveData& cave) {
-    AcGePoint3d origin, xPoint, yPoint, outPoint, start, next;
-    bool onEdge;
-    AcDbObjectPointer<AcDbCurve> line(cave.pathId, AcDb::kForWrite);
-    if (!line ||
-        !board.GetCaveEdgeFaceCords(cave.facePoint, cave.dirPoint, origin, xPoint, yPoint, outPoint, onEdge))
-        return nullptr;
-    const AcGePlane face{origin, (outPoint - origin).normal()};
-    if (onEdge) {
-        cave.facePoint = origin;
-        cave.dirPoint = origin + face.normal * 100;
+    const auto frame = board.caveFace(cave.facePoint, cave.dirPoint);
+    if (!frame)
+        return refused(board, "its face is gone");
+    const AcGePlane face = frame->plane();
+    if (frame->onEdge) {
+        cave.facePoint = face.point;
+        cave.dirPoint = face.point + face.normal * 100;
     }
-    const AcGeMatrix3d toFace = kiv_GetUcsMatrix(origin, xPoint, yPoint).inverse();
-    auto path = millPath(*line, cave.arcDivisions, toFace, start, next);
+    AcGePoint3d start, next;
+    auto path = millPath(cave.path, cave.arcDivisions, frame->toWorld().inverse(), start, next);
     if (!path)
-        return nullptr;
-    path->transformBy(AcGeMatrix3d::translation(wayOnto(face, *path)));
-    line->transformBy(AcGeMatrix3d::translation(wayOnto(face, *line)));
-    return sweepAlong(*path, face.orthoProject(start), face.orthoProject(next), face.normal, cave);
+        return refused(board, "its path has no length");
+    path->transformBy(AcGeMatrix3d::translation(wayOnto(face, start)));
+    cave.path.transformBy(AcGeMatrix3d::translation(wayOnto(face, cave.path.startPoint())));
+    return sweepAlong(board, *path, face.orthoProject(start), face.orthoProject(next), face.normal, cave);
 }
 
 void Board::MakeMillCave() {
-    std::erase_if(millCaves, [this](tagMillCaveData& cave) {
+    std::erase_if(*millCaves, [this](tagMillCaveData& cave) {
         auto solid = SweepMillCave(*this, cave);
         if (solid && !cave.isGroove()) {
             entities.push_back(std::move(solid));
             return false;
         }
-        if (solid && CutOut(entities, *solid))
-            return false;
-        kiv_DeleteObj(cave.pathId);
-        kiv_DeleteObj(cave.sectionId);
-        return true;
+        return !solid || !CutOut(entities, *solid);
     });
 }
 
 ResbufList Board::MillCavePrepareXData() const {
     ResbufList list{{XCode::Application, kMillData}, {XCode::Short, kFormatMark}};
-    for (const tagMillCaveData& cave : millCaves) {
+    for (const tagMillCaveData& cave : millCaves.value_or(std::vector<tagMillCaveData>())) {
         const ResbufList items{{XCode::Short, cave.kind},           {XCode::Short, cave.pathIndex},
                                {XCode::WorldPoint, cave.facePoint}, {XCode::WorldPoint, cave.dirPoint},
                                {XCode::Short, cave.leftRight},      {XCode::Point, cave.sectionBase},
@@ -200,15 +169,8 @@ ResbufList Board::MillCavePrepareXData() const {
     return list;
 }
 
-// Circles and ellipses do, also as mirror images. On the mirror image of another line right and left have
-// changed places.
-static bool runsCounterClockwise(AcDbObjectId line) {
-    AcDbObjectPointer<AcDbCurve> curve(line);
-    return curve->isKindOf(AcDbCircle::GetThisClass()) || curve->isKindOf(AcDbEllipse::GetThisClass());
-}
-
-bool Board::MillCaveReadXData(const AcDbObject& entity) {
-    millCaves.clear();
+std::optional<std::vector<tagMillCaveData>> Board::MillCaveReadXData(const AcDbObject& entity) const {
+    std::vector<tagMillCaveData> read;
     XDataReader list(entity.xData(kMillData));
     if (!list.atEnd())
         list.skip();
@@ -217,7 +179,7 @@ bool Board::MillCaveReadXData(const AcDbObject& entity) {
     if (marked)
         list = first;
     while (list.ok() && !list.atEnd()) {
-        tagMillCaveData& cave = millCaves.emplace_back();
+        tagMillCaveData& cave = read.emplace_back();
         cave.kind = marked ? list.integer() : 0;
         cave.pathIndex = list.integer();
         cave.facePoint = list.point();
@@ -229,57 +191,46 @@ bool Board::MillCaveReadXData(const AcDbObject& entity) {
         cave.spare2 = list.real(XCode::Distance);
         cave.onFront = (cave.dirPoint - cave.facePoint).isCodirectionalTo(p3 - p0);
     }
-    if (!list.ok())
-        millCaves.clear();
-    return list.ok();
+    return list.ok() ? std::optional(std::move(read)) : std::nullopt;
 }
 
-void Board::ExtractMillCaveData() {
-    millCaves.clear();
-    const AcDbObjectId keeper = millSourceId.isNull() ? id : millSourceId;
-    const AcDbObjectPointer<AcDbBlockReference> source(keeper);
-    if (!source || !MillCaveReadXData(*source))
-        return;
-    const bool mirrored = source->blockTransform().det() < 0;
-    const int count = int(kiv_RetrieveBlock(keeper).size());
-    std::erase_if(millCaves, [&](tagMillCaveData& cave) {
-        if (cave.pathIndex > 0 && cave.pathIndex < count - 1) {
-            // The section keeps the coordinates of its face.
-            cave.pathId = kiv_ARX_ExtractEntity(keeper, count - cave.pathIndex, true);
-            cave.sectionId = kiv_ARX_ExtractEntity(keeper, count - cave.pathIndex - 1, false);
+// Circles and ellipses do, also as mirror images. On the mirror image of another line right and left have
+// changed places.
+static bool runsCounterClockwise(const Curve& line) {
+    return std::holds_alternative<ArcShape>(line.shape) || std::holds_alternative<EllipseShape>(line.shape);
+}
+
+std::vector<tagMillCaveData> Board::storedMillCaves() const {
+    const AcDbObjectPointer<AcDbBlockReference> holder(caveHolder());
+    auto stored = holder ? MillCaveReadXData(*holder) : std::nullopt;
+    if (!stored || stored->empty())
+        return {};
+    const AcGeMatrix3d toWorld = holder->blockTransform();
+    const AcDbObjectIdArray block = kiv_RetrieveBlock(holder->block);
+    std::erase_if(*stored, [&](tagMillCaveData& cave) {
+        const auto path = storedBaseLine(block, cave.pathIndex, toWorld);
+        const auto section = storedBaseLine(block, cave.pathIndex + 1, {}); // in the coordinates of its face
+        if (!path || !section) {
+            qCDebug(partLog) << *this << "has no lines for a groove or moulding at place" << cave.pathIndex;
+            return true;
         }
-        if (IsCaveBaseLine(cave.pathId, false) && IsCaveBaseLine(cave.sectionId, false)) {
-            if (mirrored && !runsCounterClockwise(cave.pathId))
-                cave.leftRight = !cave.leftRight;
-            return false;
-        }
-        kiv_DeleteObj(cave.pathId);
-        kiv_DeleteObj(cave.sectionId);
-        return true;
+        cave.path = *path;
+        cave.section = *section;
+        if (toWorld.det() < 0 && !runsCounterClockwise(*path))
+            cave.leftRight = !cave.leftRight;
+        return false;
     });
+    return *stored;
 }
 
-void Board::GetMillCaveArray(std::vector<tagMillCaveData>& list) const { list = millCaves; }
-
-void Board::AppendMillCaveArray(const std::vector<tagMillCaveData>& list) {
-    millCaves.insert(millCaves.end(), list.begin(), list.end());
+std::vector<tagMillCaveData>& Board::editMillCaves() {
+    return millCaves ? *millCaves : millCaves.emplace(storedMillCaves());
 }
 
-void Board::DeleteMillCaveLines() {
-    for (tagMillCaveData& cave : millCaves) {
-        kiv_DeleteObj(cave.pathId);
-        kiv_DeleteObj(cave.sectionId);
-    }
-    millCaves.clear();
+static bool hasMillCave(const Board& board, bool groove) {
+    return std::ranges::any_of(board.storedMillCaves(),
+                               [&](const tagMillCaveData& cave) { return cave.isGroove() == groove; });
 }
 
-static bool hasMillCave(Board& board, bool groove) {
-    board.ExtractMillCaveData();
-    const bool found = std::ranges::any_of(
-        board.millCaves, [&](const tagMillCaveData& cave) { return cave.isGroove() == groove; });
-    board.DeleteMillCaveLines();
-    return found;
-}
-
-bool Board::HaveMillCave() { return hasMillCave(*this, true); }
-bool Board::HaveDecoLine() { return hasMillCave(*this, false); }
+bool Board::HaveMillCave() const { return hasMillCave(*this, true); }
+bool Board::HaveDecoLine() const { return hasMillCave(*this, false); }

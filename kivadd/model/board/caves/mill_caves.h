@@ -1,7 +1,7 @@
 #pragma once
 
 // A mill cave is a closed section swept along a path on a face of a board: cut out of the board as a
-// milled groove, or added to it as a decorative line. Both lines live in the board's block between edits.
+// milled groove, or added to it as a decorative line. Both lines live in the board's block.
 
 #include "kivadd/boardshape/cave_records.h"
 
@@ -10,10 +10,8 @@
 class AcDb3dSolid;
 class Board;
 
-// Lines that are straight count as flat in every plane that holds them.
-bool IsCurveFlatInWorld(AcDbObjectId curve);
-// The plane goes through a with the normal from a to b.
-bool IsCurveParallelToPlane(AcDbObjectId curve, const AcGePoint3d& a, const AcGePoint3d& b);
+// Whether a curve lies in a plane square to the axis, as a straight one does in every plane that holds it.
+bool liesAcross(const Curve& curve, const AcGeVector3d& axis);
 
 // The section swept along the path, which is laid onto its face. Null when it can't go along there.
 std::unique_ptr<AcDb3dSolid> SweepMillCave(Board& board, tagMillCaveData& cave);

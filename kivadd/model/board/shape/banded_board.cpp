@@ -1,6 +1,7 @@
 #include "kivadd/boardshape/board_solids.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/shell/drawing/plane_geometry.h"
+#include "kivadd/shell/part_log.h"
 #include "platform/editor/output.h"
 #include "platform/geometry/curves.h"
 #include "platform/geometry/plane.h"
@@ -299,6 +300,7 @@ EntityList Board::MakeBoardWithSegEdge() {
         const tagOneSegEdgeData& segment = sealEdge.segments[i];
         Run run{contour.indexOfCorner(segment.from), contour.indexOfCorner(segment.to), widths[i]};
         if (run.from < 0 || run.to < 0) {
+            qCDebug(partLog) << *this << "drops a band: its corners are gone";
             sealEdge.segments.erase(sealEdge.segments.begin() + i);
             widths.erase(widths.begin() + i);
             continue;
@@ -308,8 +310,12 @@ EntityList Board::MakeBoardWithSegEdge() {
         if (run.width >= std::min(L, W) && isWiderThanBoard(contour, run))
             return {};
         auto section = GetEdgeObjPtr(int(++i));
-        if (!section || !findLine(contour, run))
+        if (!section)
             continue;
+        if (!findLine(contour, run)) {
+            qCDebug(partLog) << *this << "has no room for band" << i;
+            continue;
+        }
         if (auto band = makeBand(contour, run, segment.kind, *section, H)) {
             board.push_back(std::move(band));
             runs.push_back(std::move(run));

@@ -24,22 +24,17 @@ void add(EntityList& list, std::unique_ptr<AcDbEntity> entity, const QString& la
     list.push_back(std::move(entity));
 }
 
-// A copy outside of the drawing; a circle becomes a polyline.
-std::unique_ptr<AcDbCurve> copyOutline(AcDbObjectId id) {
-    AcDbObjectPointer<AcDbCurve> curve(id);
-    if (!curve)
-        return nullptr;
-    if (curve->isKindOf(AcDbCircle::GetThisClass())) {
-        const auto& circle = static_cast<const AcDbCircle&>(*curve);
-        const AcGePoint3d& c = circle.center;
-        auto line =
-            std::make_unique<AcDbPolyline>(std::vector<AcDbPolyline::Vertex>{{{c.x + circle.radius, c.y}, 1},
-                                                                             {{c.x - circle.radius, c.y}, 1}},
-                                           true);
-        line->elevation = c.z;
-        return line;
-    }
-    return std::unique_ptr<AcDbCurve>(static_cast<AcDbCurve*>(curve->copy().release()));
+// An entity outside of the drawing; a circle becomes a polyline.
+std::unique_ptr<AcDbCurve> outlineOf(const Curve& curve) {
+    const auto* circle = std::get_if<ArcShape>(&curve.shape);
+    if (!circle)
+        return AcDbCurve::create(curve);
+    const AcGePoint3d& c = circle->center;
+    auto line = std::make_unique<AcDbPolyline>(
+        std::vector<AcDbPolyline::Vertex>{{{c.x + circle->radius, c.y}, 1}, {{c.x - circle->radius, c.y}, 1}},
+        true);
+    line->elevation = c.z;
+    return line;
 }
 
 std::unique_ptr<AcDbCurve> stretchedOutline(AcDbObjectId id, const Board& board) {
@@ -169,13 +164,16 @@ void Board::MakeGlassFrame() {
     PutOnGlassLayer();
     AcDbObjectId outline;
     GetStyleLineId(outline);
-    addGlassEdges(entities, IsStretchedOutline() ? stretchedOutline(outline, *this) : copyOutline(outline), H,
-                  true, place);
+    if (const AcDbObjectPointer<AcDbCurve> drawn(outline); drawn) {
+        addGlassEdges(entities,
+                      IsStretchedOutline() ? stretchedOutline(outline, *this) : outlineOf(drawn->curve()), H,
+                      true, place);
+    }
     kiv_DeleteObj(outline);
-    for (const tagBDCaveData& cave : caves) {
-        auto line = copyOutline(cave.lineId);
-        if (!line || !(cave.dirPoint - cave.facePoint).isParallelTo(p3 - p0))
+    for (const tagBDCaveData& cave : *caves) {
+        if (!(cave.dirPoint - cave.facePoint).isParallelTo(p3 - p0))
             continue;
+        auto line = outlineOf(cave.line);
         line->transformBy(place.inverse());
         addGlassEdges(entities, std::move(line), H, false, place);
     }

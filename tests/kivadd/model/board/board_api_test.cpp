@@ -136,8 +136,8 @@ TEST_F(BoardApi, HolesWithTheFootprintOfADrawing) {
     std::vector<tagBDCaveData> caves;
     kiv_GetCaveData(*board, caves);
     ASSERT_EQ(caves.size(), 1);
-    EXPECT_TRUE(AcDbObjectPointer<AcDbCurve>(caves[0].lineId));
-    EXPECT_EQ(AcDbDatabase::working().entities().size(), entities + 1);
+    EXPECT_NEAR(caves[0].line.length(), 2 * (200 + 50), 1e-6);
+    EXPECT_EQ(AcDbDatabase::working().entities().size(), entities);
 }
 
 // What a module that knows no part class can ask the user about a board, and show him on it.

@@ -91,7 +91,6 @@ TEST_F(BoardData, EveryStyleIsReadBackAsItWasWritten) {
         LineBoard same;
         ASSERT_TRUE(same.FromObjectId(board.id));
         EXPECT_EQ(same.PrepareLists(), board.PrepareLists());
-        EXPECT_EQ(same.caveSourceId, board.id);
     }
 }
 
@@ -102,8 +101,8 @@ TEST_F(BoardData, DamagedListsAreRefused) {
     board.boardMats.resize(1);
     board.edgeMats.resize(1);
     board.SetTMarkState(true);
-    board.caves.resize(1);
-    board.millCaves.resize(1);
+    board.caves.emplace(1);
+    board.millCaves.emplace(1);
     const std::vector<ResbufList> lists = board.PrepareLists();
     const AcDbObjectId whole = entityWith(lists);
     EXPECT_TRUE(LineBoard().FromObjectId(whole));
@@ -210,7 +209,7 @@ TEST_F(BoardData, AMirroredBoardGetsARightHandedFrameAgain) {
 
 TEST_F(BoardData, ANewNameLeavesTheSolidsAlone) {
     ASSERT_TRUE(board.Rebuild());
-    board.caves.resize(1);
+    board.caves.emplace(1);
     const ResbufList holes = board.CavePrepareXData();
     AcDbObjectPointer<AcDbEntity>(board.id, AcDb::kForWrite)->setXData(holes);
     const AcDbObjectId block = AcDbObjectPointer<AcDbBlockReference>(board.id)->block;
@@ -235,7 +234,7 @@ TEST_F(BoardData, ANewNameLeavesTheSolidsAlone) {
         [](LineBoard& b) { b.matStyle = Kiv::Board_MatStyle::Glass; },
         [](LineBoard& b) { b.SetTMarkState(true); },
         [](LineBoard& b) { b.sealEdge.segments.emplace_back().kind = kSealStrip; },
-        [](LineBoard& b) { b.cavesEdited = true; },
+        [](LineBoard& b) { b.caves.emplace(); },
     };
     for (const auto& change : seen) {
         LineBoard changed;

@@ -9,6 +9,7 @@
 #include "tests/support/measures.h"
 
 #include <gmock/gmock.h>
+#include <QLoggingCategory>
 
 #include <numbers>
 
@@ -131,10 +132,10 @@ TEST_F(Caves, LineDrawnFlatIsLaidOntoASlopingBoard) {
 
 TEST_F(Caves, NewBoardKeepsThemOnEveryRebuild) {
     tagBDCaveData cave;
-    cave.lineId = drawCircle({300, 200, 18}, kZ, 5);
+    cave.line = {ArcShape{{300, 200, 18}, kZ, 5}};
     cave.through = true;
     cave.dirPoint = {0, 0, 1};
-    board.AppendCaveLineAndData({cave, cave});
+    board.editCaves() = {cave};
     makeBoard();
     EXPECT_EQ(entities(), 1u);
     for (double thickness : {18, 25}) {
@@ -190,10 +191,7 @@ TEST_F(Caves, DamagedRecordsAreLeftOut) {
         AcDbObjectPointer<AcDbEntity>(id, AcDb::kForWrite)->setXData(list);
         Board read;
         read.FromObjectId(id);
-        read.ExtractCaveLineData();
-        const size_t count = read.caves.size();
-        read.DeleteCaveLines();
-        return count;
+        return read.storedCaves().size();
     };
     EXPECT_EQ(cavesOf(whole), 1u);
     for (size_t i = 2; i < whole.size(); i++)
@@ -268,4 +266,22 @@ TEST_F(Caves, ACutThatTheModellerGetsWrongIsRefused) {
         const AcDbObjectPointer<AcDb3dSolid> solid(member);
         EXPECT_TRUE(!solid || isSound(*solid));
     }
+}
+
+TEST_F(Caves, TheLogTellsWhyAHoleIsMissing) {
+    static QStringList logged;
+    logged.clear();
+    const auto former = qInstallMessageHandler(
+        [](QtMsgType, const QMessageLogContext&, const QString& text) { logged << text; });
+    for (const bool wanted : {false, true}) {
+        QLoggingCategory::setFilterRules(wanted ? "kiv.parts=true" : "");
+        tagBDCaveData cave;
+        cave.dirPoint = {1, 1, 0}; // no face looks that way
+        board.editCaves() = {cave};
+        makeBoard();
+        EXPECT_EQ(logged.size(), wanted);
+    }
+    QLoggingCategory::setFilterRules("");
+    qInstallMessageHandler(former);
+    EXPECT_TRUE(logged.join("").contains("loses a hole"));
 }

@@ -1,5 +1,6 @@
 #include "kivadd/model/board/board_api.h"
 #include "kivadd/model/board/curve_board.h"
+#include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "tests/kivedit/tools/reshape/turned_room.h"
 
@@ -219,9 +220,8 @@ TEST_F(Reshaping, EachPieceHasTheHolesThatReachIt) {
     const auto whole = openAs<Board>(id);
     const auto drill = [&](const AcGePoint3d& at, const AcGeVector3d& out, double radius, double depth) {
         const AcGePoint3d centre = ucsToWorld(at), outside = ucsToWorld(at + out);
-        whole->caves.push_back(
-            {drawing().append(std::make_unique<AcDbCircle>(centre, outside - centre, radius)), 0, depth == 0,
-             depth, centre, outside});
+        whole->editCaves().push_back(
+            {{ArcShape{centre, outside - centre, radius}}, 0, depth == 0, depth, centre, outside});
     };
     drill({200, 300, 18}, kZ, 20, 0);
     drill({409, 450, 18}, kZ, 50, 0); // in the cut
@@ -235,19 +235,20 @@ TEST_F(Reshaping, EachPieceHasTheHolesThatReachIt) {
     EXPECT_NEAR(volumeOf(id), 582 * 600 * kThick - halfHole - kPi * 4 * 100, 1);
     EXPECT_NEAR(volumeOf(left), 400 * 600 * kThick - halfHole - kPi * (400 * kThick + 16 * 30 + 4 * 400), 1);
     const auto right = openAs<Board>(id);
-    right->ExtractCaveLineData();
-    EXPECT_EQ(right->caves.size(), 2u);
+    EXPECT_EQ(right->storedCaves().size(), 2u);
 }
 
 TEST_F(Reshaping, GroovesAndUnitedSolidsAreNotDoubled) {
     const AcDbObjectId id = shelf();
     const auto whole = openAs<Board>(id);
-    for (const char* path : {"100,100,18\n900,100", "100,300,18\n300,300"}) {
-        const AcDbPolyline section({{{-5, -4}}, {{5, -4}}, {{5, 1}}, {{-5, 1}}}, true);
-        whole->millCaves.push_back({.pathId = draw(QString("PLINE\n") + path + "\n<enter>"),
-                                    .facePoint = ucsToWorld({0, 0, 18}),
-                                    .dirPoint = ucsToWorld({0, 0, 100}),
-                                    .sectionId = drawing().append(std::make_unique<AcDbPolyline>(section))});
+    const AcGeMatrix3d place = kiv_GetUcsMatrix(ucsToWorld({}), ucsToWorld({1, 0, 0}), ucsToWorld({0, 1, 0}));
+    for (const auto& [y, end] : {std::pair(100.0, 900.0), {300.0, 300.0}}) {
+        tagMillCaveData groove{.facePoint = ucsToWorld({0, 0, 18}),
+                               .dirPoint = ucsToWorld({0, 0, 100}),
+                               .section = {polygonThrough({{-5, -4}, {5, -4}, {5, 1}, {-5, 1}}, true)}};
+        groove.path = {polygonThrough({{100, y}, {end, y}}, false)};
+        groove.path.transformBy(place);
+        whole->editMillCaves().push_back(groove);
     }
     KivPrimitive knob;
     knob.operation = KivPrimitive::Unite;
@@ -262,8 +263,7 @@ TEST_F(Reshaping, GroovesAndUnitedSolidsAreNotDoubled) {
     EXPECT_NEAR(volumeOf(id), 582 * 600 * kThick - 482 * 40, 1);
     EXPECT_NEAR(volumeOf(left), 400 * 600 * kThick - 500 * 40 + kPi * 2 / 3 * 15 * 15 * 15, 1);
     const auto right = openAs<Board>(id);
-    right->ExtractMillCaveData();
-    EXPECT_EQ(right->millCaves.size(), 1u);
+    EXPECT_EQ(right->storedMillCaves().size(), 1u);
 }
 
 TEST_F(Reshaping, FittingsGoWithThePieceThatHoldsThem) {
