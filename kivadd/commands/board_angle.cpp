@@ -15,8 +15,7 @@ namespace {
 
 // The direction from an edge into the board, and the edge's own.
 void edgeDirections(const Board& board, int edge, AcGeVector3d& inwards, AcGeVector3d& along) {
-    AcGeVector3d x, y, z;
-    board.GetVector3d(x, y, z);
+    const AcGeVector3d x = board.length(), y = board.width();
     const bool onLength = edge == 1 || edge == 3;
     inwards = onLength ? y : x;
     if (edge == 2 || edge == 3)

@@ -19,9 +19,9 @@ void cmd_BdRot() {
     acedInitGet(kNoEmpty, "X Y Z");
     if (acedGetKword("\n旋轉軸：X軸/Y軸/Z軸:", axis) == RTNORM &&
         acedGetReal("\n旋轉角度<+/->:", degrees) == RTNORM) {
-        AcGePoint3d p0, p1, p2, p3;
-        board->GetFourPoints(p0, p1, p2, p3);
-        const AcGePoint3d& onAxis = axis == "X" ? p1 : axis == "Y" ? p2 : p3;
-        turnBoardEntity(board->GetId(), p0, onAxis - p0, degrees * std::numbers::pi / 180);
+        const AcGeVector3d along = axis == "X"   ? board->length()
+                                   : axis == "Y" ? board->width()
+                                                 : board->thickness();
+        turnBoardEntity(board->GetId(), board->p0, along, degrees * std::numbers::pi / 180);
     }
 }

@@ -162,12 +162,9 @@ namespace {
 
 // Lays the texture onto one board: from an origin, one texture width along U and one along V.
 void mapTexture(AcDbObjectId id, const FurnitureBoard& board, const CAutoMapUVDlg& mapping) {
-    AcGePoint3d p0, p1, p2, p3;
-    double L, W, H;
-    if (!board.GetFourPoints(p0, p1, p2, p3) || !board.GetDimension(L, W, H))
-        return;
-    const AcGeVector3d along = (p1 - p0).normal(), across = (p2 - p0).normal();
-    AcGePoint3d origin = p0, u, v;
+    const double L = board.L, W = board.W;
+    const AcGeVector3d along = board.length(), across = board.width();
+    AcGePoint3d origin = board.p0, u, v;
     if (mapping.m_fit) { // the whole face, U along the shorter side
         u = origin + (L < W ? along * L : across * W);
         v = origin + (L < W ? across * W : along * L);

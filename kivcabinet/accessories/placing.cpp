@@ -1,6 +1,8 @@
 #include "kivcabinet/accessories/placing.h"
 
+#include "kivadd/model/board/board.h"
 #include "kivadd/model/board/board_api.h"
+#include "kivadd/model/part_factory.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
@@ -16,17 +18,16 @@
 namespace {
 
 // The system on the top face of a board that the user picks, with X along its length.
-std::optional<AcGeMatrix3d> pickMountingFace(AcDbObjectId& board) {
-    double length = 0, width = 0, thickness = 0;
-    AcGePoint3d p0, p1, p2, p3;
-    if (acedEntSel("\n選擇配件安裝板:", board) != RTNORM ||
-        !kiv_GetBdSizePoints(board, length, width, thickness, p0, p1, p2, p3))
+std::optional<AcGeMatrix3d> pickMountingFace(AcDbObjectId& id) {
+    const auto board = acedEntSel("\n選擇配件安裝板:", id) == RTNORM ? openAs<Board>(id) : nullptr;
+    if (!board)
         return {};
     // A mirrored worktop has its thickness downwards, but the sink still belongs on top, its tap at the wall.
-    const AcGeVector3d y = (p2 - p0).normal(), thick = (p3 - p0).normal();
+    const AcGeVector3d y = board->width(), thick = board->thickness();
     const bool overturned = thick.isCodirectionalTo(-AcGeVector3d::kZAxis, {1e-6, 1e-6});
     const AcGeVector3d z = overturned ? -thick : thick;
-    return AcGeMatrix3d().setCoordSystem(overturned ? p0 : p0 + z * thickness, y.crossProduct(z), y, z);
+    return AcGeMatrix3d().setCoordSystem(overturned ? board->p0 : board->farFace().point, y.crossProduct(z),
+                                         y, z);
 }
 
 bool askOpeningSize(const QString& name, double& size) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "kivedit/shell/board_frames.h"
+#include "kivadd/boardshape/board_frame.h"
 #include "platform/drawing/ids.h"
 #include "platform/geometry/matrix.h"
 

@@ -88,7 +88,7 @@ void cmd_CabPillar() {
     if (!backsplash)
         return;
     // The thickness of a mirrored worktop points down, and its length to the left.
-    const tagBdSizePoints worktop = withThicknessAlong(AcGeVector3d::kZAxis, BoardFrame::of(*picked));
+    const tagBdSizePoints worktop = withThicknessAlong(AcGeVector3d::kZAxis, *picked);
     CPillarDlg dialog(worktop);
     if (dialog.exec() != Dialog::OK)
         return;

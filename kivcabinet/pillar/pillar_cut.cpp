@@ -26,12 +26,11 @@ public:
                                    kiv_Point2dTo3d(outline[3]))) {}
 
     void CutBoardAtPillar(Board& board) const {
-        const BoardFrame frame = BoardFrame::of(board);
-        if (runsAlong(frame.length(), AcGeVector3d::kZAxis))
-            cutUpright(board, frame.width(), &BoardFrame::W);
-        else if (runsAlong(frame.width(), AcGeVector3d::kZAxis))
-            cutUpright(board, frame.length(), &BoardFrame::L);
-        else if (runsAlong(frame.thickness(), AcGeVector3d::kZAxis) && !trimFlat(board))
+        if (runsAlong(board.length(), AcGeVector3d::kZAxis))
+            cutUpright(board, board.width(), &BoardFrame::W);
+        else if (runsAlong(board.width(), AcGeVector3d::kZAxis))
+            cutUpright(board, board.length(), &BoardFrame::L);
+        else if (runsAlong(board.thickness(), AcGeVector3d::kZAxis) && !trimFlat(board))
             cutCave(board.id);
     }
 
@@ -42,7 +41,7 @@ private:
     }
 
     void cutUpright(Board& board, const AcGeVector3d& level, double BoardFrame::*extent) const {
-        const BoardFrame frame = BoardFrame::of(board);
+        const BoardFrame frame = board;
         const Stretch edge{inNotch(frame.p0), inNotch(frame.p0 + level * frame.*extent)};
         std::vector<BoardFrame> pieces;
         for (const Stretch& part : ClipSegmentByRegion(edge, size)) {
@@ -56,7 +55,7 @@ private:
 
     // False when it needs a cave.
     bool trimFlat(Board& board) const {
-        const BoardFrame frame = BoardFrame::of(board);
+        const BoardFrame frame = board;
         if (!runsAlong(frame.length(), toWorld.axis(0)) && !runsAlong(frame.width(), toWorld.axis(0)))
             return false;
         const AcGePoint2d a = inNotch(frame.p0), b = inNotch(frame.farCorner());
@@ -89,7 +88,7 @@ private:
         if (pieces.empty())
             return kiv_DeleteObj(board.id);
         const auto rebuildAs = [](Board& piece, const BoardFrame& frame) {
-            frame.applyTo(piece);
+            piece.setFrame(frame);
             return piece.Rebuild();
         };
         DrawingAttempt attempt;

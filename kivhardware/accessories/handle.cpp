@@ -23,8 +23,7 @@ bool FURHandle::PrePareHWData(const tagHwLabel& label, const AcDbObjectIdArray& 
         return false;
     SetItem(label, ids);
     doorThickness = door->H;
-    AcGeVector3d ex, ey, ez;
-    door->GetVector3d(ex, ey, ez);
+    const AcGeVector3d ex = door->length(), ey = door->width(), ez = door->thickness();
     const double angle = degrees * std::numbers::pi / 180;
     const AcGeVector3d along = ex * std::cos(angle) + ey * std::sin(angle);
     SetFrame(door->p0 + ex * x + ey * y + ez * door->H, along, ez.crossProduct(along), ez);
@@ -88,8 +87,7 @@ struct HandlePlace {
 HandlePlace usualPlace(const Board& door) {
     constexpr double kFromEdge = 40;
     const double fromEnd = std::min(kFromEdge, door.L / 2), fromSide = std::min(kFromEdge, door.W / 2);
-    const AcGePoint3d middle =
-        door.p0 + (door.p1 - door.p0).normal() * (door.L / 2) + (door.p2 - door.p0).normal() * (door.W / 2);
+    const AcGePoint3d middle = door.p0 + door.length() * (door.L / 2) + door.width() * (door.W / 2);
     AcDbObjectId drawer;
     AcGeVector3d front;
     if (kiv_IsDrawer(door.id, false, drawer, front))

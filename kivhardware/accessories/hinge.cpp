@@ -25,9 +25,8 @@ struct HingeEdge {
 std::optional<HingeEdge> hingeEdge(const Board& door, const Board& carrier) {
     if (door.isParallelTo(carrier))
         return {};
-    AcGeVector3d ex, ey, ez;
-    door.GetVector3d(ex, ey, ez);
-    const AcGeVector3d normal = carrier.p3 - carrier.p0, way = middleOf(carrier) - middleOf(door);
+    const AcGeVector3d ex = door.length(), ey = door.width(), ez = door.thickness();
+    const AcGeVector3d normal = carrier.p3 - carrier.p0, way = carrier.middle() - door.middle();
     const bool widthEdge = std::abs(normal.dotProduct(ex)) >= std::abs(normal.dotProduct(ey));
     const auto awayFromCarrier = [&](const AcGeVector3d& axis) {
         return way.dotProduct(axis) > 0 ? -axis : axis;
@@ -36,9 +35,9 @@ std::optional<HingeEdge> hingeEdge(const Board& door, const Board& carrier) {
                    .inwards = awayFromCarrier(widthEdge ? ex : ey),
                    .intoDoor = awayFromCarrier(ez),
                    .length = widthEdge ? door.W : door.L};
-    edge.start = middleOf(door) - (edge.along * edge.length + edge.inwards * (widthEdge ? door.L : door.W) +
-                                   edge.intoDoor * door.H) /
-                                      2;
+    edge.start = door.middle() - (edge.along * edge.length + edge.inwards * (widthEdge ? door.L : door.W) +
+                                  edge.intoDoor * door.H) /
+                                     2;
     return edge;
 }
 

@@ -24,13 +24,13 @@ bool ShelfDowel::Seat(const Board& shelf, AcGePoint3d point, const AcGeVector3d&
     const auto side = boards.size() == 2 ? openAs<Board>(boards[1]) : nullptr;
     if (!side || side->isParallelTo(shelf))
         return false;
-    AcGeVector3d up = (shelf.p3 - shelf.p0).normal(), into = (side->p3 - side->p0).normal();
+    AcGeVector3d up = shelf.thickness(), into = side->thickness();
     if (up.z < -kContact.equalVector)
         up = -up;
-    if (into.dotProduct(middleOf(*side) - middleOf(shelf)) < 0)
+    if (into.dotProduct(side->middle() - shelf.middle()) < 0)
         into = -into;
-    point += up * ((middleOf(shelf) - point).dotProduct(up) - shelf.H / 2);
-    point += into * ((middleOf(*side) - point).dotProduct(into) - side->H / 2); // a loose shelf has some play
+    point += up * ((shelf.middle() - point).dotProduct(up) - shelf.H / 2);
+    point += into * ((side->middle() - point).dotProduct(into) - side->H / 2); // a loose shelf has some play
     SetFrame(point, along, up, into);
     return true;
 }
@@ -68,13 +68,13 @@ static void fitShelfPins(const tagHwLabel& item) {
     if (!side)
         return;
     int face = 0;
-    AcGePoint3d start, end, across, outside;
-    if (!kiv_GetBoardFixFace(*side, *shelf, face) ||
-        !shelf->GetFaceNoCords(face, start, end, across, outside)) {
+    if (!kiv_GetBoardFixFace(*side, *shelf, face)) {
         messageBox("擱板沒有靠在旁板上,無法安裝擱板銷!");
         return;
     }
-    showMeasuringArrow(start, end, start - outside);
+    const FaceFrame joint = *shelf->face(face);
+    const AcGePoint3d start = joint.origin, end = start + joint.x;
+    showMeasuringArrow(start, end, -joint.out);
     std::vector<double> distances;
     int above = 0, below = 0;
     double pitch = 32;

@@ -11,9 +11,8 @@ const SealStyle5* triangleBand(const Board& board, int face) {
 }
 
 AcGeVector3d boardAxis(const Board& board, int direction) {
-    AcGeVector3d x, y, z;
-    board.GetVector3d(x, y, z);
-    return direction == 1 ? x : direction == 2 ? -x : direction == 3 ? y : -y;
+    const AcGeVector3d axis = direction <= 2 ? board.length() : board.width();
+    return direction % 2 == 1 ? axis : -axis;
 }
 
 } // namespace
@@ -25,17 +24,16 @@ bool AngledConnector<Record>::PrePareHWData(const tagHwLabel& label, const AcDbO
     this->SetJoint(label, ids, *first, side);
     mode = Mitre;
     const SealStyle5* band = triangleBand(*first, face1);
-    AcGePoint3d corner, along, across, outside;
-    if (!band || !this->CaculateCords(*first, face1, position) ||
-        !second->GetFaceNoCords(face2, corner, along, across, outside))
+    const auto joint = second->face(face2);
+    if (!band || !joint || !this->CaculateCords(*first, face1, position))
         return false;
     bevelAngle = band->Ang * std::numbers::pi / 180;
     profileDirection = band->direction;
-    secondPoint = this->PointAlong(corner - outside);
+    secondPoint = this->PointAlong(-joint->out);
 
     // Both cams belong inside the corner, or both outside.
     const AcGeVector3d up1 = first->p3 - first->p0, up2 = second->p3 - second->p0;
-    const AcGeVector3d bend = this->Towards(this->fix[3]).crossProduct(outside - corner);
+    const AcGeVector3d bend = this->Towards(this->fix[3]).crossProduct(joint->out);
     secondFacePoint = this->PointAlong(up1.crossProduct(up2).dotProduct(bend) > 0 ? -up2 : up2);
     return true;
 }
@@ -97,8 +95,7 @@ bool BiasAng2::PrePareHWData(const tagHwLabel& label, const AcDbObjectIdArray& i
     mode = Corner;
     if (flag != 0 || corner < 1 || corner > 4)
         return false;
-    AcGeVector3d x, y, z;
-    frame.GetVector3d(x, y, z);
+    const AcGeVector3d x = frame.length(), y = frame.width(), z = frame.thickness();
     SetFrame(frame.p0 + x * a + y * b, corner == 1 || corner == 4 ? x : -x, corner <= 2 ? -y : y, z);
     return true;
 }

@@ -14,14 +14,13 @@ AcDbObjectId kiv_MakeBoardSlot(AcDbObjectId inserted, AcDbObjectId grooved, cons
     int face = 0;
     if (!board || !kiv_IsBoard(inserted) || !board->GetHoleFaceNo(p1, p2, face))
         return {};
-    AcGePoint3d origin, onX, onY, outside;
     double faceX = 0, faceY = 0;
-    board->GetFaceNoCords(face, origin, onX, onY, outside);
     board->GetFaceNo_Dim(face, faceX, faceY);
+    const AcGeMatrix3d toFace = board->face(face)->toWorld().inverse();
 
     AcGePoint2d low{faceX, faceY}, high;
     for (const AcGePoint3d& corner : {p2, p3, p4, p5}) {
-        const AcGePoint2d at = FaceCoordsOfPoint(origin, onX, onY, corner);
+        const AcGePoint3d at = toFace * corner;
         const double x = std::clamp(at.x, 0.0, faceX), y = std::clamp(at.y, 0.0, faceY);
         low = {std::min(low.x, x), std::min(low.y, y)};
         high = {std::max(high.x, x), std::max(high.y, y)};
@@ -41,15 +40,15 @@ AcDbObjectId kiv_MakeBoardSlot(AcDbObjectId inserted, AcDbObjectId grooved, cons
 
 AcDbObjectId kiv_CreateBdSlot(const Board& inserted, AcDbObjectId grooved, int face, double depth,
                               double marginL, double marginW, double marginH) {
-    AcGePoint3d origin, onX, onY, outside;
-    if (face > 4 || depth <= 0 || !inserted.GetFaceNoCords(face, origin, onX, onY, outside))
+    const auto frame = inserted.face(face);
+    if (face > 4 || depth <= 0 || !frame)
         return {};
     const bool alongLength = face % 2 == 1;
-    const AcGeVector3d playX = (onX - origin).normal() * (alongLength ? marginL : marginW);
-    const AcGeVector3d playY = (onY - origin).normal() * marginH, out = (outside - origin).normal();
+    const AcGeVector3d playX = frame->x.normal() * (alongLength ? marginL : marginW);
+    const AcGeVector3d playY = frame->y.normal() * marginH, out = frame->out.normal();
     const double playOut = alongLength ? marginW : marginL;
-    const AcGePoint3d corner = origin - playX - playY + out * playOut;
-    const AcGeVector3d x = onX - origin + playX * 2, y = onY - origin + playY * 2;
+    const AcGePoint3d corner = frame->origin - playX - playY + out * playOut;
+    const AcGeVector3d x = frame->x + playX * 2, y = frame->y + playY * 2;
     return kiv_MakeBoardSlot(inserted.id, grooved, corner, corner + out * (depth + playOut), corner + x,
                              corner + x + y, corner + y);
 }

@@ -43,12 +43,6 @@ bool askHole(const Board& board, int face, tagRandomHole& hole) {
 
 } // namespace
 
-AcGePoint2d FaceCoordsOfPoint(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY,
-                              const AcGePoint3d& point) {
-    return {(point - origin).dotProduct((onX - origin).normal()),
-            (point - origin).dotProduct((onY - origin).normal())};
-}
-
 HoleHardWare::HoleHardWare() {
     name = "單板自由鑽孔";
     kindText = "虛擬五金連接件";
@@ -56,11 +50,11 @@ HoleHardWare::HoleHardWare() {
 
 bool HoleHardWare::PrePareHwData(const AcDbObjectIdArray& ids, int face, const tagRandomHole& description) {
     const auto board = ids.empty() ? nullptr : openAs<Board>(ids.front());
-    AcGePoint3d origin, onX, onY, outside;
-    if (!board || face > 6 || !board->GetFaceNoCords(face, origin, onX, onY, outside))
+    const auto frame = board ? board->face(face) : std::nullopt;
+    if (!frame || face > 6)
         return false;
     SetBoardIdArray(ids);
-    SetFrame(origin, onX - origin, onY - origin, outside - origin);
+    SetFrame(frame->origin, frame->x, frame->y, frame->out);
     hole = description;
     if (hole.through)
         hole.depth = sizeBehindFace(*board, face);

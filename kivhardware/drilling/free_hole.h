@@ -28,7 +28,3 @@ protected:
     std::vector<Holes> Drill() const override;
     std::vector<StoredItem> OwnItems() override;
 };
-
-// Where a point lies on a face that is given by its origin and a point on each of its axes.
-AcGePoint2d FaceCoordsOfPoint(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY,
-                              const AcGePoint3d& point);

@@ -85,11 +85,10 @@ void HardWare::SetFrame(const AcGePoint3d& origin, const AcGeVector3d& first, co
 }
 
 bool HardWare::CaculateCords(const Board& board, int face, double position) {
-    AcGePoint3d corner, along, across, outside;
-    if (face > 4 || !board.GetFaceNoCords(face, corner, along, across, outside))
+    const auto frame = board.face(face);
+    if (face > 4 || !frame)
         return false;
-    SetFrame(corner + (along - corner).normal() * position, along - corner, across - corner,
-             outside - corner);
+    SetFrame(frame->origin + frame->x.normal() * position, frame->x, frame->y, frame->out);
     return true;
 }
 

@@ -4,7 +4,6 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/command_bracket.h"
-#include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/picking/picking.h"
 #include "kivhardware/accessories/shelf_dowel.h"
@@ -19,18 +18,14 @@ namespace {
 // The narrow face with which one board stands against another.
 struct ContactFace {
     AcDbObjectIdArray boards; // the one with this face first
-    std::array<AcGePoint3d, 4>
-        frame; // a corner; along the joint, through the thickness, into the other board
+    FaceFrame frame;          // along the joint, through the thickness, into the other board
 };
 
 std::optional<ContactFace> contactFace(const Board& against, const Board& standing) {
     int face = 0;
-    ContactFace contact{{standing.id, against.id}};
-    auto& [corner, along, through, out] = contact.frame;
-    if (kiv_GetBoardFixFace(against, standing, face) &&
-        standing.GetFaceNoCords(face, corner, along, through, out))
-        return contact;
-    return {};
+    if (!kiv_GetBoardFixFace(against, standing, face))
+        return {};
+    return ContactFace{{standing.id, against.id}, *standing.face(face)};
 }
 
 std::optional<ContactFace> contactOfEither(const Board& board1, const Board& board2) {
@@ -51,9 +46,8 @@ void withPickedJoint(const std::function<void(const ContactFace&, const AcDbObje
 }
 
 void flipFittings(const ContactFace& contact, const AcDbObjectIdArray& fittings) {
-    const auto& [corner, along, through, out] = contact.frame;
-    const AcGeMatrix3d ontoOtherFace =
-        AcGeMatrix3d::mirroring(kiv_MidPoint(corner, through), through - corner);
+    const AcGeVector3d through = contact.frame.y;
+    const AcGeMatrix3d ontoOtherFace = AcGeMatrix3d::mirroring(contact.frame.origin + through / 2, through);
     for (const AcDbObjectId fitting : fittings)
         if (kiv_IsBiasDowel(fitting))
             kiv_TransformById(fitting, ontoOtherFace);
@@ -72,11 +66,13 @@ void seatUnderShelf(ShelfDowel& pin) {
 
 // In a board of another thickness a fitting keeps to the large face that it was measured from.
 void carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
-    const auto &a = from.frame, &b = to.frame;
-    const AcGeMatrix3d move = kiv_GetTransformMatrix(a[0], a[1], a[2], a[3], b[0], b[1], b[2], b[3]);
-    const AcGeVector3d oldThickness = a[2] - a[0], thickness = b[2] - b[0];
+    const FaceFrame &a = from.frame, &b = to.frame;
+    const AcGeMatrix3d move =
+        AcGeMatrix3d().setToAlignCoordSys(a.origin, a.x.normal(), a.y.normal(), a.out.normal(), b.origin,
+                                          b.x.normal(), b.y.normal(), b.out.normal());
+    const AcGeVector3d oldThickness = a.y, thickness = b.y;
     const double share =
-        (fitting.fix[0] - a[0]).dotProduct(oldThickness) / oldThickness.dotProduct(oldThickness);
+        (fitting.fix[0] - a.origin).dotProduct(oldThickness) / oldThickness.dotProduct(oldThickness);
     for (AcGePoint3d& point : fitting.fix)
         point = move * (point - oldThickness * share) + thickness * share;
     fitting.SetBoardIdArray(to.boards);

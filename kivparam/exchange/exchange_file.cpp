@@ -10,13 +10,6 @@
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 
-// 1 for a right-handed frame with right angles, -1 for a left-handed one, 0 for one that spans no space.
-static double handedness(GeneralBoard& board) {
-    AcGeVector3d x, y, z;
-    board.GetVector3d(x, y, z);
-    return x.crossProduct(y).dotProduct(z);
-}
-
 std::optional<QStringList> openExchangeFile(const QString& filter, const QString& header) {
     QString path;
     if (!chooseFileToOpen(path, filter))
@@ -57,15 +50,14 @@ bool ExchangeRecord::areMeasures(int first, int end) const {
 bool ExchangeRecord::giveSizeAndFrame(int first, GeneralBoard& board) const {
     board.SetValue(number(first), number(first + 1), number(first + 2), point(first + 3), point(first + 6),
                    point(first + 9), point(first + 12));
-    return areMeasures(first, first + 15) && std::abs(handedness(board)) > 1e-6;
+    return areMeasures(first, first + 15) && std::abs(board.handedness()) > 1e-6;
 }
 
 bool makeRightHanded(GeneralBoard& board) {
-    if (handedness(board) > 0)
+    if (board.handedness() > 0)
         return false;
     mirrorEdgesLengthwise(board);
-    const AcGeVector3d length = board.p1 - board.p0, toEnd = length.normal() * board.L;
-    board.SetFourPoints(board.p0 + toEnd, board.p0 + toEnd - length, board.p2 + toEnd, board.p3 + toEnd);
+    board.setFrame(board.withLengthReversed());
     return true;
 }
 
@@ -77,7 +69,7 @@ bool buildWithOutline(GeneralBoard& board, const std::vector<AcGePoint3d>& outli
     if (outline.size() < 2)
         return false;
     makeRightHanded(board);
-    const AcGeMatrix3d toWorld = kiv_GetUcsMatrix(board.p0, board.p1, board.p2), toBoard = toWorld.inverse();
+    const AcGeMatrix3d toWorld = board.toWorld(), toBoard = toWorld.inverse();
     std::vector<AcGePoint2d> points;
     for (const AcGePoint3d& point : outline)
         points.push_back(kiv_Point3dTo2d(toBoard * point));
@@ -85,8 +77,8 @@ bool buildWithOutline(GeneralBoard& board, const std::vector<AcGePoint3d>& outli
     // A board begins at the lower left corner of its outline.
     const AcGeVector3d toCorner = toWorld * AcGeVector3d(std::ranges::min(points, {}, &AcGePoint2d::x).x,
                                                          std::ranges::min(points, {}, &AcGePoint2d::y).y, 0);
-    board.SetValue(0, 0, board.H, board.p0 + toCorner, board.p1 + toCorner, board.p2 + toCorner,
-                   board.p3 + toCorner);
+    board.setFrame(board.movedBy(toCorner));
+    board.SetDimension(0, 0, board.H);
 
     board.takeOutline(AcDbDatabase::working().append(kiv_MakeAcDbPolyline(points, true)));
     return board.Rebuild();

@@ -67,8 +67,7 @@ public:
     // The outline without edge bands as a new entity; also sets contourOffset.
     void GetContourOffsetEx(AcDbObjectId& line);
 
-    // Faces 1 to 6, and the middle planes across length (7), width (8) and thickness (9). The first point is
-    // the face's origin, the next two lie along it and across it, the last one on its outer side.
+    // As face(): its origin, points along and across it, and one on its outer side
     bool GetFaceNoCords(int face, AcGePoint3d& origin, AcGePoint3d& xPoint, AcGePoint3d& yPoint,
                         AcGePoint3d& outPoint) const;
     bool GetFaceNo_Dim(int face, double& x, double& y) const;
@@ -77,6 +76,8 @@ public:
 
     // The user steps through faces or edges and accepts one; false when he cancels.
     virtual bool GetFaceNo(int& face, int mode); // with the axes of the face unless mode is 0
+    // A large face or one on an edge of the outline
+    std::optional<FaceFrame> pickOutlineFace(bool eraseMark);
     virtual bool GetRandomEdgeFace(bool erase, AcGePoint3d& origin, AcGePoint3d& xPoint, AcGePoint3d& yPoint,
                                    AcGePoint3d& outPoint);
     bool GetRandomBdEdge(AcGePoint3d& start, AcGePoint3d& end) override;

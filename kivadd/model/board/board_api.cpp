@@ -17,15 +17,10 @@
 
 namespace {
 
-struct Frame {
-    const AcGePoint3d &p0, &p1, &p2, &p3;
-};
-
 // Builds the board after `shape` has given it its style.
-template <class Shape>
-AcDbObjectId makeBoard(const QString& name, double L, double W, double H, const Frame& frame, Shape shape) {
+template <class Shape> AcDbObjectId makeBoard(const QString& name, const BoardFrame& frame, Shape shape) {
     GeneralBoard board;
-    board.SetValue(L, W, H, frame.p0, frame.p1, frame.p2, frame.p3);
+    board.setFrame(frame);
     board.SetName(name, false);
     shape(board);
     return board.Rebuild() ? board.id : AcDbObjectId();
@@ -51,7 +46,7 @@ bool cutThrough(Board& board, const AcDbObjectIdArray& lines, const std::vector<
 
 AcDbObjectId kiv_MakeBoard(const QString& name, double L, double W, double H, const AcGePoint3d& p0,
                            const AcGePoint3d& p1, const AcGePoint3d& p2, const AcGePoint3d& p3, int colour) {
-    const AcDbObjectId id = makeBoard(name, L, W, H, {p0, p1, p2, p3}, [](GeneralBoard&) {});
+    const AcDbObjectId id = makeBoard(name, {p0, p1, p2, p3, L, W, H}, [](GeneralBoard&) {});
     kiv_SetObjColor(id, colour);
     return id;
 }
@@ -59,7 +54,7 @@ AcDbObjectId kiv_MakeBoard(const QString& name, double L, double W, double H, co
 AcDbObjectId kiv_MakeTopBoard(const QString& name, double L, double W, double H, const AcGePoint3d& p0,
                               const AcGePoint3d& p1, const AcGePoint3d& p2, const AcGePoint3d& p3,
                               AcDbObjectId outline) {
-    return makeBoard(name, L, W, H, {p0, p1, p2, p3}, [&](GeneralBoard& board) {
+    return makeBoard(name, {p0, p1, p2, p3, L, W, H}, [&](GeneralBoard& board) {
         board.style = Kiv::Board_Style::Random;
         board.styleData.random.SetValue(outline, false);
     });
@@ -74,7 +69,7 @@ AcDbObjectId kiv_MakeBoardByContour(const QString& name, double H, const AcGePoi
 AcDbObjectId kiv_MakeBoardBySection(const QString& name, double L, double W, const AcGePoint3d& p0,
                                     const AcGePoint3d& p1, const AcGePoint3d& p2, const AcGePoint3d& p3,
                                     bool leftRight, bool upDown, bool edge1, AcDbObjectId section) {
-    return makeBoard(name, L, W, 0, {p0, p1, p2, p3}, [&](GeneralBoard& board) {
+    return makeBoard(name, {p0, p1, p2, p3, L, W}, [&](GeneralBoard& board) {
         BdSty_RandomSect& style = board.styleData.randomSect;
         board.style = Kiv::Board_Style::RandomSect;
         style.LeftRight = leftRight;
@@ -93,7 +88,7 @@ bool kiv_GetBdSizePoints(AcDbObjectId entity, double& L, double& W, double& H, A
 void kiv_ModifyBoard(AcDbObjectId entity, double L, double W, double H, const AcGePoint3d& p0,
                      const AcGePoint3d& p1, const AcGePoint3d& p2, const AcGePoint3d& p3) {
     if (const auto board = openAs<FurnitureBoard>(entity)) {
-        board->SetDimension(L, W, H);
+        board->SetDimension(L, W, H); // a curved board keeps its length
         board->SetFourPoints(p0, p1, p2, p3);
         board->Rebuild();
     }

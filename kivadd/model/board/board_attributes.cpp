@@ -276,7 +276,7 @@ static AcDbObjectIdArray copyCaveLines(Board& board, bool& inPlace) {
     if (caves.empty() || acedGetKword("\n提取到平面上<1>/提取到真實位置<2>:", answer) != RTNORM)
         return {};
     inPlace = answer == "2";
-    const AcGeMatrix3d toPlane = kiv_GetUcsMatrix(board.p0, board.p1, board.p2).inverse();
+    const AcGeMatrix3d toPlane = board.toWorld().inverse();
     AcDbObjectIdArray lines;
     for (Curve line : caves | std::views::transform(&tagBDCaveData::line)) {
         if (!inPlace)

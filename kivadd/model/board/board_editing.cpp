@@ -120,10 +120,8 @@ void Board::DragAlongBoardFace(int direction) {
     AcGePoint3d to;
     if (!dragInPlane(*this, direction, false, to))
         return;
-    AcGeVector3d ex, ey, ez;
-    GetVector3d(ex, ey, ez);
-    MoveBoardEntity(id,
-                    ex * (direction == AlongWidth ? 0 : to.x) + ey * (direction == AlongLength ? 0 : to.y));
+    MoveBoardEntity(id, length() * (direction == AlongWidth ? 0 : to.x) +
+                            width() * (direction == AlongLength ? 0 : to.y));
 }
 
 void Board::ModifyTextureMark() {

@@ -37,7 +37,7 @@ bool isAtBoard(const FurnitureBoard& board, const AcGePoint3d& point) {
 }
 
 bool anyReaches(const std::vector<tagHole>& holes, const FurnitureBoard& board) {
-    const AcGeMatrix3d toBoard = kiv_GetUcsMatrix(board.p0, board.p1, board.p2).inverse();
+    const AcGeMatrix3d toBoard = board.toWorld().inverse();
     return std::ranges::any_of(holes, [&](const tagHole& hole) {
         return isAtBoard(board, toBoard * hole.centre) || isAtBoard(board, toBoard * hole.axisPoint);
     });
@@ -75,7 +75,7 @@ void FurnitureBoard::GetFaceABHolesPos(std::vector<AcGePoint2d>& centres, std::v
     RereadHardWare();
     centres.clear();
     radii.clear();
-    const AcGeMatrix3d toBoard = kiv_GetUcsMatrix(p0, p1, p2).inverse();
+    const AcGeMatrix3d toBoard = toWorld().inverse();
     for (const tagHole& hole : holes) {
         const AcGePoint3d centre = toBoard * hole.centre;
         if (hole.IsRound() && (hole.axisPoint - hole.centre).isParallelTo(p3 - p0) &&

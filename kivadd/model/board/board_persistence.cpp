@@ -210,11 +210,7 @@ void Board::Update(bool rebuild) {
         return;
     }
     // The frame is left-handed: seen from the other large face it is right-handed again.
-    const AcGeVector3d length = p1 - p0, width = p2 - p0, thickness = p3 - p0;
-    p0 += thickness.normal() * H;
-    p1 = p0 + length;
-    p2 = p0 + width;
-    p3 = p0 - thickness;
+    setFrame(withThicknessReversed());
     sealEdge.ReverseAllDir();
     std::ranges::reverse(boardMats); // they are listed from the front
     if (style == RandomSect)

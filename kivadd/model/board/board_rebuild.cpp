@@ -3,7 +3,6 @@
 #include "kivadd/model/board/board_api.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
-#include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/part_log.h"
@@ -179,9 +178,9 @@ void Board::PrepareObject() {
         return makeNothing("its style gives no core at this size and with these bands");
     if (!hasSizeAndPlace(*this))
         return makeNothing("it has no size or no place");
-    const AcGeMatrix3d toWorld = kiv_GetUcsMatrix(p0, p1, p2);
+    const AcGeMatrix3d place = toWorld();
     for (auto& entity : entities)
-        entity->transformBy(toWorld);
+        entity->transformBy(place);
     if (IsFrameBoard() || IsRectangleStyle() || style == Random)
         append(entities, MakeBoardMark());
     keepBandOutlines(*this);
@@ -210,12 +209,10 @@ void Board::PrepareObject() {
 
 // A board from the library is the library's drawing itself, stretched to the board's size.
 static bool showLibraryDrawing(Board& board) {
-    AcGeVector3d ex, ey, ez;
-    board.GetVector3d(ex, ey, ez);
     constexpr double kUnseen = 1e-6; // its size is known only when it is there
     AcDbObjectId insert;
-    if (!InsertDwgFileInUcs(board.p0, board.p0 + ex * 100, board.p0 + ey * 100, kUnseen, kUnseen, kUnseen,
-                            board.styleData.dwg.dwgName, insert))
+    if (!InsertDwgFileInUcs(board.p0, board.p0 + board.length() * 100, board.p0 + board.width() * 100,
+                            kUnseen, kUnseen, kUnseen, board.styleData.dwg.dwgName, insert))
         return false;
     double length = 0, width = 0, height = 0;
     bool usable =

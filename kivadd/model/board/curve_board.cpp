@@ -101,7 +101,7 @@ static void resize(CurveBoard& board, CModifyDimDlg::Mode mode, double& size, co
     if (!change)
         return;
     const AcGeVector3d way = (axisPoint - board.p0).normal() * ((size - change->wanted) * change->atOrigin);
-    board.SetFourPoints(board.p0 + way, board.p1 + way, board.p2 + way, board.p3 + way);
+    board.setFrame(board.movedBy(way));
     size = change->wanted;
     if (!board.Rebuild())
         board.FromObjectId(board.id);

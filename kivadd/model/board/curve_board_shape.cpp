@@ -91,9 +91,7 @@ AcGeMatrix3d placeOf(const CurveBoard& board) { return kiv_GetUcsMatrix(board.p0
 
 // The width of a mirrored board goes the other way.
 AcGeVector3d wayUp(const CurveBoard& board) {
-    AcGeVector3d ex, ey, ez;
-    board.GetVector3d(ex, ey, ez);
-    return AcGeVector3d::kZAxis * (ex.crossProduct(ey).dotProduct(ez) < 0 ? -board.W : board.W);
+    return AcGeVector3d::kZAxis * (board.handedness() < 0 ? -board.W : board.W);
 }
 
 std::unique_ptr<AcDb3dSolid> raise(const std::vector<const AcDbCurve*>& outline, const AcGeVector3d& way) {

@@ -3,7 +3,6 @@
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/model/attribute_editor.h"
 #include "kivadd/model/board/specs_dialog.h"
-#include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivadd/shell/texts.h"
@@ -19,6 +18,8 @@ constexpr int versionWithSpecs = 2, versionWithPrimitives = 3;
 FurnitureBoard::FurnitureBoard() {
     name = "板";
     layer = "Board";
+    L = W = 1000;
+    H = 18;
 }
 
 FurnitureBoard::~FurnitureBoard() = default;
@@ -45,9 +46,7 @@ bool FurnitureBoard::GetFourPoints(AcGePoint3d& origin, AcGePoint3d& lengthEnd, 
 }
 
 void FurnitureBoard::GetVector3d(AcGeVector3d& ex, AcGeVector3d& ey, AcGeVector3d& ez) const {
-    ex = (p1 - p0).normal();
-    ey = (p2 - p0).normal();
-    ez = (p3 - p0).normal();
+    ex = BoardFrame::length(), ey = BoardFrame::width(), ez = BoardFrame::thickness();
 }
 
 void FurnitureBoard::GetNetDim(double& length, double& width) {
@@ -272,8 +271,7 @@ void FurnitureBoard::AttribCopy(AcDbObjectIdArray& targets, const QStringList& r
 
 void FurnitureBoard::GrDraw_PosFace(bool show) {
     constexpr int frameColour = 5, arrowColour = 3;
-    AcGeVector3d ex, ey, ez;
-    GetVector3d(ex, ey, ez);
+    const AcGeVector3d ex = length(), ey = width(), ez = thickness();
     const AcGeVector3d length = ex * L, width = ey * W;
     const AcGePoint3d corner = p0 + ez * H;
     kiv_GR_Draw(LineChain::Joined, {corner, corner + length, corner + length + width, corner + width, corner},
@@ -304,11 +302,11 @@ void FurnitureBoard::GrDraw_EdgeNo(bool show) {
                                    {L + gap, (W - height) / 2},
                                    {(L - width) / 2, W + gap},
                                    {-gap - width, (W - height) / 2}};
-    const AcGeMatrix3d toWorld = kiv_GetUcsMatrix(p0, p1, p2);
+    const AcGeMatrix3d place = toWorld();
     std::vector<AcGePoint3d> strokes;
     for (size_t edge = 0; edge < std::size(figures); ++edge) {
         for (const AcGePoint2d& p : figures[edge])
-            strokes.push_back(toWorld *
+            strokes.push_back(place *
                               AcGePoint3d{corners[edge].x + p.x * width, corners[edge].y + p.y * height, 0});
     }
     kiv_GR_Draw(LineChain::Pairs, strokes, show ? colour : 0);

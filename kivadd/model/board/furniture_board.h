@@ -1,5 +1,6 @@
 #pragma once
 
+#include "kivadd/boardshape/board_frame.h"
 #include "kivadd/material/edges/edge_data.h"
 #include "kivadd/material/material_records.h"
 #include "kivadd/model/board/board_records.h"
@@ -25,7 +26,7 @@ struct tagDataForPlane;
 // Outlines are closed: the first point is repeated at the end. Their true corners are numbered from 0, and a
 // range of edges from corner f to corner t covers the edges that begin at f, f+1, ... t-1; it may run on past
 // the last corner, and f = t is the whole outline.
-class KIVADD_API FurnitureBoard : public FurniturePart {
+class KIVADD_API FurnitureBoard : public FurniturePart, public BoardFrame {
 public:
     enum Width : int { TextWidth = 19, SpecsWidth = 29 };
 
@@ -34,6 +35,7 @@ public:
     ~FurnitureBoard() override;
 
     // Size and place. Setting them changes the object only.
+    void setFrame(const BoardFrame& frame) { BoardFrame::operator=(frame); }
     virtual bool SetDimension(double L, double W, double H);
     virtual bool GetDimension(double& L, double& W, double& H) const;
     virtual void SetFourPoints(const AcGePoint3d& p0, const AcGePoint3d& p1, const AcGePoint3d& p2,
@@ -137,14 +139,6 @@ public:
 
     void AttribModify(const QString& row) override;
     void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) override;
-
-    double L = 1000;
-    double W = 1000;
-    double H = 18;
-    AcGePoint3d p0;
-    AcGePoint3d p1;
-    AcGePoint3d p2;
-    AcGePoint3d p3;
 
     SealEdge_Data sealEdge;
     std::vector<tagBoardMat> boardMats;

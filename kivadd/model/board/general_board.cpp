@@ -53,9 +53,7 @@ void GeneralBoard::GetSelectStyle(QStringList& names) const {
 // A mirrored board is read as it is seen from its other face. A door would have its handle at the back there,
 // so it is turned round once more: what counts from its one side counts from the other then.
 static void turnRound(GeneralBoard& door) {
-    const AcGeVector3d length = door.p1 - door.p0, width = door.p2 - door.p0, thickness = door.p3 - door.p0;
-    const AcGePoint3d corner = door.p0 + length.normal() * door.L + thickness.normal() * door.H;
-    door.SetFourPoints(corner, corner - length, corner + width, corner - thickness);
+    door.setFrame(door.withLengthReversed().withThicknessReversed());
     door.sealEdge.ReverseAllDir();
     std::ranges::reverse(door.boardMats);
     mirrorEdgesLengthwise(door);

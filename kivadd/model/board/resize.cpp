@@ -2,9 +2,7 @@
 
 namespace {
 
-void moveFrame(FurnitureBoard& board, const AcGeVector3d& way) {
-    board.SetFourPoints(board.p0 + way, board.p1 + way, board.p2 + way, board.p3 + way);
-}
+void moveFrame(FurnitureBoard& board, const AcGeVector3d& way) { board.setFrame(board.movedBy(way)); }
 
 AcGeVector3d originShift(const FurnitureBoard& board, const Resize& r, double from, double to) {
     return (board.*r.axisPoint - board.p0).normal() * ((from - to) * r.atOrigin);

@@ -14,8 +14,7 @@ constexpr double kSideGap = 0.1; // how far an end may reach into the other boar
 
 // The six faces of a board, a little inside of it.
 std::array<AcGeBoundedPlane, 6> innerFaces(const Board& board) {
-    AcGeVector3d a, b, c;
-    board.GetVector3d(a, b, c);
+    const AcGeVector3d a = board.length(), b = board.width(), c = board.thickness();
     const AcGeVector3d length = a * (board.L - 2 * kSkin), width = b * (board.W - 2 * kSkin),
                        up = c * (board.H - 2 * kSkin);
     const AcGePoint3d t = board.p0 + (a + b + c) * kSkin;
@@ -50,9 +49,7 @@ bool kiv_TwoBoards_interfere(const Board& a, const Board& b, bool draw) {
 }
 
 bool kiv_GetBoardFixFace(const Board& a, const Board& b, int& face) {
-    AcGeVector3d ex, ey, n, bx, by, bz;
-    a.GetVector3d(ex, ey, n);
-    b.GetVector3d(bx, by, bz);
+    const AcGeVector3d n = a.thickness(), bx = b.length(), by = b.width();
     const bool lengthwise = bx.isParallelTo(n);
     if (!lengthwise && !by.isParallelTo(n))
         return false;
@@ -75,9 +72,8 @@ bool kiv_GetBoardFixFace(const Board& a, const Board& b, int& face) {
     // Whether it stands on a's face and not beside it: prolonged, it would cut through a.
     constexpr double kProlonged = 1000;
     Board longer;
-    const AcGeVector3d back = axis * -kProlonged;
-    longer.SetValue(b.L + (lengthwise ? 2 * kProlonged : 0), b.W + (lengthwise ? 0 : 2 * kProlonged), b.H,
-                    b.p0 + back, b.p1 + back, b.p2 + back, b.p3 + back);
+    longer.setFrame(b.movedBy(axis * -kProlonged));
+    (lengthwise ? longer.L : longer.W) += 2 * kProlonged;
     return kiv_TwoBoards_interfere(a, longer, false);
 }
 

@@ -3,9 +3,8 @@
 // How two boards stand to each other: side by side, one above the other, against or into each other, or at a
 // corner, where they can be joined.
 
-#include "kivadd/export.h"
+#include "kivadd/boardshape/board_frame.h"
 #include "platform/drawing/ids.h"
-#include "platform/geometry/points.h"
 
 class Board;
 
@@ -14,27 +13,36 @@ constexpr AcGeTol kContact{0.01, 0.01};
 // How far the end of a board may stay away from the board that it stands against.
 constexpr double kContactGap = 2.5;
 
-// The middle of the box around a board.
-KIVADD_API AcGePoint3d middleOf(const Board& board);
+// Frames of boards that were drawn with any axes, from the corners that suit who fits something to them:
+// nothing when the boards don't stand so.
+using FramePair = std::pair<BoardFrame, BoardFrame>;
 
-// The next three functions describe a board's box from the corner that suits the caller: by its origin, a
-// point along the length, the width and the thickness, and the three sizes.
+// Two parallel boards: the thickness runs from the first towards the second and, where they stand upright,
+// the width upwards.
+KIVADD_API std::optional<FramePair> fitSideBySide(const BoardFrame& first, const BoardFrame& second);
 
-// Two boards side by side: both frames come back with the thickness from the first towards the second
-// and, where they stand upright, the width upwards. False when they aren't parallel.
+// One board, with its thickness and its length in these directions.
+KIVADD_API std::optional<BoardFrame> fitBoard(const BoardFrame& board, const AcGeVector3d& thickness,
+                                              const AcGeVector3d& length);
+
+// Two parallel boards in the same way; the upper one has to lie where `up` points.
+KIVADD_API std::optional<FramePair> fitUpperAndLower(const BoardFrame& upper, const BoardFrame& lower,
+                                                     const AcGeVector3d& up, const AcGeVector3d& length);
+
+// Right-handed frames of two parallel boards, both with the thickness from the first towards the second.
+KIVADD_API std::optional<FramePair> AlignFacingBoardFrames(const BoardFrame& a, const BoardFrame& b);
+
+// The same for other modules, as an origin, a point along the length, the width and the thickness, and the
+// three sizes.
 KIVADD_API bool kiv_ProcessLeftRight(const Board& board1, const Board& board2, AcGePoint3d& p0,
                                      AcGePoint3d& p1, AcGePoint3d& p2, AcGePoint3d& p3, AcGePoint3d& q0,
                                      AcGePoint3d& q1, AcGePoint3d& q2, AcGePoint3d& q3, double& L1,
                                      double& W1, double& H1, double& L2, double& W2, double& H2);
-
-// Two boards one above the other, the first on the side to which `thickness` points.
 KIVADD_API bool kiv_ProcessUpDown(const AcGeVector3d& thickness, const AcGeVector3d& length,
                                   const Board& board1, const Board& board2, AcGePoint3d& p0, AcGePoint3d& p1,
                                   AcGePoint3d& p2, AcGePoint3d& p3, AcGePoint3d& q0, AcGePoint3d& q1,
                                   AcGePoint3d& q2, AcGePoint3d& q3, double& L1, double& W1, double& H1,
                                   double& L2, double& W2, double& H2);
-
-// The same for one board.
 KIVADD_API bool kiv_ProcessUpOrDown(const AcGeVector3d& thickness, const AcGeVector3d& length,
                                     const Board& board, AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2,
                                     AcGePoint3d& p3, double& L, double& W, double& H);

@@ -19,11 +19,13 @@ struct Strip {
 };
 
 Strip strip(const Board& board, bool alongLength) {
-    AcGeVector3d x, y, z;
-    board.GetVector3d(x, y, z);
-    double L, W, H;
-    board.GetDimension(L, W, H);
-    return {alongLength, alongLength ? x : y, z, board.p0 + z * (H / 2), alongLength ? L : W, H};
+    const AcGeVector3d z = board.thickness();
+    return {alongLength,
+            alongLength ? board.length() : board.width(),
+            z,
+            board.p0 + z * (board.H / 2),
+            alongLength ? board.L : board.W,
+            board.H};
 }
 
 // False, and the user is told, when the boards don't meet at an angle.
@@ -74,14 +76,9 @@ Mitre mitre(const Strip& strip, const Strip& other) {
 void fitToCorner(Board& board, const Strip& strip, double reach) {
     const double end = strip.joint + (strip.atEnd() ? reach : -reach);
     const double size = strip.atEnd() ? end : strip.size - end;
-    double L, W, H;
-    board.GetDimension(L, W, H);
-    (strip.alongLength ? L : W) = size;
-    board.SetDimension(L, W, H);
-    AcGePoint3d p0, p1, p2, p3;
-    board.GetFourPoints(p0, p1, p2, p3);
-    const AcGeVector3d way = strip.atEnd() ? AcGeVector3d() : strip.along * end;
-    board.SetFourPoints(p0 + way, p1 + way, p2 + way, p3 + way);
+    (strip.alongLength ? board.L : board.W) = size;
+    if (!strip.atEnd())
+        board.setFrame(board.movedBy(strip.along * end));
 }
 
 bool join(Board& board1, Board& board2, bool withBands, int& edge1, int& edge2, AcGePoint3d& corner) {

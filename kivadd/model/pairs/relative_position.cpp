@@ -2,12 +2,6 @@
 #include "kivadd/model/pairs/board_pairs.h"
 #include "platform/geometry/plane.h"
 
-AcGePoint3d middleOf(const Board& board) {
-    AcGeVector3d ex, ey, ez;
-    board.GetVector3d(ex, ey, ez);
-    return board.p0 + (ex * board.L + ey * board.W + ez * board.H) / 2;
-}
-
 bool Board::isParallelTo(const Board& other) const {
     return (p3 - p0).isParallelTo(other.p3 - other.p0, kContact);
 }
@@ -17,7 +11,7 @@ bool Board::isPerpendicularTo(const Board& other) const {
 }
 
 bool Board::Distance_To_AnotherBoard(const Board& other, DistanceType type, double& distance) const {
-    const AcGeVector3d ez = (p3 - p0).normal(), e = (other.p3 - other.p0).normal();
+    const AcGeVector3d ez = thickness(), e = other.thickness();
     if (!ez.isParallelTo(e))
         return false;
     distance = std::numeric_limits<double>::max();
@@ -33,7 +27,7 @@ bool Board::Distance_To_AnotherBoard(const Board& other, DistanceType type, doub
 }
 
 Board::RelativePosition Board::RelativePosWith(const Board& other) const {
-    const AcGeVector3d ez = (p3 - p0).normal(), e = (other.p3 - other.p0).normal();
+    const AcGeVector3d ez = thickness(), e = other.thickness();
     if (!ez.isParallelTo(e))
         return NotParallel;
     const AcGePlane back{other.p0, e}, front{other.p0 + e * other.H, e};

@@ -40,8 +40,7 @@ bool BackBoard::GetDataFromDlg() {
     if (!dialog.askFor(*this) || !kiv_SelectRandomEdge(sealEdge))
         return false;
 
-    backFrame(*opening, cornerOfBack(*opening, dialog), dialog.L, dialog.W, dialog.insertion.m_H)
-        .applyTo(*this);
+    setFrame(backFrame(*opening, cornerOfBack(*opening, dialog), dialog.L, dialog.W, dialog.insertion.m_H));
     if (Rebuild() && dialog.mounting == CBackBdDlg::Inserted)
         dialog.insertion.letInto(opening->boards, *this);
     return true;

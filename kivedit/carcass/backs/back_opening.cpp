@@ -11,13 +11,12 @@ bool isStrip(const Board& board) { return board.kivIsKindOf(BackBelt::GetThisCla
 
 // The line from left to right, one way or the other: through a side, and along the level edge of a strip.
 std::optional<AcGeVector3d> crosswiseAxis(const Board& boundary) {
-    const BoardFrame frame = BoardFrame::of(boundary);
     if (!isStrip(boundary))
-        return frame.thickness();
-    if (frame.width().isParallelTo(AcGeVector3d::kZAxis, kContact))
-        return frame.length();
-    if (frame.length().isParallelTo(AcGeVector3d::kZAxis, kContact))
-        return frame.width();
+        return boundary.thickness();
+    if (boundary.width().isParallelTo(AcGeVector3d::kZAxis, kContact))
+        return boundary.length();
+    if (boundary.length().isParallelTo(AcGeVector3d::kZAxis, kContact))
+        return boundary.width();
     return {};
 }
 
@@ -35,7 +34,7 @@ std::optional<Sides> fitUprights(const Board& left, const Board& right) {
     const auto axis = crosswiseAxis(isStrip(left) ? right : left);
     if (!axis)
         return {};
-    const AcGeVector3d across = *axis * axis->dotProduct(middleOf(right) - middleOf(left));
+    const AcGeVector3d across = *axis * axis->dotProduct(right.middle() - left.middle());
     const auto first = fitUpright(left, across), second = fitUpright(right, across);
     if (!first || !second)
         return {};

@@ -15,7 +15,7 @@ AcGePoint3d cornerOf(const BackOpening& opening, const QRectF& box, double setIn
 
 AcDbObjectId buildStrip(const BackOpening& opening, const tagBackBeltData& data) {
     BackBelt strip;
-    backFrame(opening, cornerOf(opening, data.box(), data.setIn), data.L, data.W, data.H).applyTo(strip);
+    strip.setFrame(backFrame(opening, cornerOf(opening, data.box(), data.setIn), data.L, data.W, data.H));
     strip.Rebuild();
     return strip.id;
 }
@@ -31,10 +31,9 @@ void buildPanel(const BackOpening& opening, const CBackBeltLayDlg& layout, const
     const AcGePoint3d corner = cornerOf(opening, clear, first.setIn + (first.H - insertion.m_H) / 2);
 
     BackBoard panel;
-    backFrame(opening, insertion.outerCorner(opening, corner),
-              clear.width() + insertion.m_left_depth + insertion.m_right_depth,
-              clear.height() + insertion.m_up_depth + insertion.m_down_depth, insertion.m_H)
-        .applyTo(panel);
+    panel.setFrame(backFrame(opening, insertion.outerCorner(opening, corner),
+                             clear.width() + insertion.m_left_depth + insertion.m_right_depth,
+                             clear.height() + insertion.m_up_depth + insertion.m_down_depth, insertion.m_H));
     if (panel.Rebuild())
         insertion.letInto(around, panel);
 }
@@ -61,8 +60,7 @@ BackBelt::BackBelt() {
 }
 
 EntityList BackBelt::MakeBoardMark() {
-    AcGeVector3d ex, ey, ez;
-    GetVector3d(ex, ey, ez);
+    const AcGeVector3d ex = length(), ey = width(), ez = thickness();
     const AcGePoint3d middle = p0 + (ex * L + ey * W + ez * H) / 2;
     const AcGeVector3d half = (W < L ? ex * L : ey * W) / 2;
     EntityList marks;

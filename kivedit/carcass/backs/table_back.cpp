@@ -107,7 +107,7 @@ bool BuildTableBackBoard(BackBoard& back) {
     if (!dialog.askFor(back))
         return false;
     const AcGePoint3d corner = upperLeftRearCorner(*sides, *top, dialog) - sides->up() * dialog.m_W;
-    backFrame(*sides, corner, dialog.m_L, dialog.m_W, dialog.m_H).applyTo(back);
+    back.setFrame(backFrame(*sides, corner, dialog.m_L, dialog.m_W, dialog.m_H));
     return kiv_SelectRandomEdge(back.sealEdge);
 }
 

@@ -80,7 +80,7 @@ void FrameDoor::close() {
 bool FrameDoor::GetOpenDirection(AcGeVector3d& direction) const {
     const std::unique_ptr<Board> piece = openAs<Board>(pieces.front());
     if (piece)
-        direction = (piece->p3 - piece->p0).normal();
+        direction = piece->thickness();
     return bool(piece);
 }
 

@@ -2,7 +2,7 @@
 
 // The design of a frame door: four pieces around glass, which cross rails may divide.
 
-#include "kivedit/shell/board_frames.h"
+#include "kivadd/boardshape/board_frame.h"
 
 #include <array>
 #include <vector>

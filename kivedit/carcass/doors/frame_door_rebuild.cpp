@@ -46,7 +46,7 @@ bool buildDoorMember(Board& board, AcDbObjectId& entity, const QString& name, Ac
         board.name = name;
     else if (!board.FromObjectId(entity))
         return false;
-    shape.frame.applyTo(board);
+    board.setFrame(shape.frame);
     board.SetUpperHandle(key.handle());
     if (shape.outline.empty())
         board.style = Kiv::Board_Style::Rectangle;
@@ -93,10 +93,9 @@ void FrameDoor::RecordNeighbours(const Filling& filling) const {
 // Boards are built in right-handed frames: the mirror image is the door of the other hand.
 void FrameDoor::TurnRoundIfMirrored() {
     BoardFrame& frame = design.frame;
-    if (frame.length().crossProduct(frame.width()).dotProduct(frame.thickness()) >= 0)
+    if (frame.handedness() >= 0)
         return;
-    frame = frame.movedBy(frame.length() * frame.L);
-    frame.p1 = frame.p0 + (frame.p0 - frame.p1);
+    frame = frame.withLengthReversed();
     design.exchangeLeftAndRight();
     std::swap(pieces[0], pieces[1]);
     openStyle = otherHand(openStyle);

@@ -3,8 +3,8 @@
 // Where a door turns, whether it is a panel or a frame. Its frame has the length across, the width up and the
 // thickness out of the carcass.
 
+#include "kivadd/boardshape/board_frame.h"
 #include "kivadd/shell/part_kinds.h"
-#include "kivedit/shell/board_frames.h"
 
 // Along the front face: upwards for a door that is hinged at a side, from left to right for a flap.
 struct HingeAxis {

@@ -29,7 +29,7 @@ struct CChangeOpenDlg : Dialog {
 } // namespace
 
 void Rotate_DoorBoard::HingeAt(Kiv::DoorOpenStyle side) {
-    const HingeAxis axis = hingeAxis(BoardFrame::of(*this), side);
+    const HingeAxis axis = hingeAxis(*this, side);
     m_OpenStyle = side;
     mobileStyle = Kiv::MobileStyle::Turns;
     axis1 = axis.from;
@@ -38,7 +38,7 @@ void Rotate_DoorBoard::HingeAt(Kiv::DoorOpenStyle side) {
 }
 
 void Rotate_DoorBoard::FindAxisOnEdge() {
-    const HingeAxis edge = hingeAxis(BoardFrame::of(*this), m_OpenStyle);
+    const HingeAxis edge = hingeAxis(*this, m_OpenStyle);
     const AcGeVector3d along = (edge.to - edge.from).normal();
     const auto onEdge = [&](const AcGePoint3d& point) {
         constexpr double kOnLine = 1e-4;
@@ -78,8 +78,7 @@ void Rotate_DoorBoard::EraseDoorHinges() {
 }
 
 void Rotate_DoorBoard::open() {
-    if (const double more =
-            letUserOpen(id, {Kiv::MobileStyle::Turns, axis1, axis2}, middleOfFront(BoardFrame::of(*this)));
+    if (const double more = letUserOpen(id, {Kiv::MobileStyle::Turns, axis1, axis2}, middleOfFront(*this));
         more != 0)
         SetShift(shift + more);
 }

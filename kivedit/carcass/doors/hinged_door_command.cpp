@@ -22,7 +22,7 @@ Leaf MakeSecondLeaf(const Leaf& first, double gap, const Board& right) {
 
 bool buildPanelLeaf(const Leaf& leaf, const CRotateDoorDlg& wishes) {
     Rotate_DoorBoard door;
-    leaf.frame.applyTo(door);
+    door.setFrame(leaf.frame);
     door.SetBdStyle(wishes.boardStyle(), wishes.m_StyleData);
     if (leaf.otherHand)
         door.MirrorHandleStyles();

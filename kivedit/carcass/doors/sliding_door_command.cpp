@@ -30,8 +30,8 @@ void cmd_shift_door() {
         const AcGePoint3d origin =
             corner + across * data.m_OffsetX + back * (data.m_OffsetFront + data.m_Thick);
         Shift_DoorBoard door;
-        BoardFrame::at(origin, across, up, -back, data.m_Width, dialog.doorHeight(), data.m_Thick)
-            .applyTo(door);
+        door.setFrame(
+            BoardFrame::at(origin, across, up, -back, data.m_Width, dialog.doorHeight(), data.m_Thick));
         door.Rebuild();
     }
 }

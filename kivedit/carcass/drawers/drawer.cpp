@@ -83,24 +83,24 @@ bool Drawer::MakeFromBoards() {
 
 void Drawer::layOut(const BoardFrame& front, double fromLeft, double span) {
     const DrawerBox box = layOutBox(front, fromLeft, span, design);
-    front.applyTo(face);
-    box.left.applyTo(leftSide);
-    box.right.applyTo(rightSide);
-    box.back.applyTo(back);
-    box.floor.applyTo(floor);
+    face.setFrame(front);
+    leftSide.setFrame(box.left);
+    rightSide.setFrame(box.right);
+    back.setFrame(box.back);
+    floor.setFrame(box.floor);
     hasInnerFront = box.innerFront.has_value();
     if (hasInnerFront)
-        box.innerFront->applyTo(innerFront);
+        innerFront.setFrame(*box.innerFront);
     stripCount = box.strips.size();
     for (size_t i = 0; i < stripCount; ++i)
-        box.strips[i].applyTo(strips[i]);
+        strips[i].setFrame(box.strips[i]);
 }
 
 void Drawer::MoveUp() {
-    const AcGeVector3d step = BoardFrame::of(face).width() * (face.W + faceGap);
+    const AcGeVector3d step = face.width() * (face.W + faceGap);
     id = keyEntity = {};
     for (Board* board : boards()) {
-        BoardFrame::of(*board).movedBy(step).applyTo(*board);
+        board->setFrame(board->movedBy(step));
         board->SetId({});
     }
 }
@@ -156,7 +156,7 @@ bool Drawer::FromObjectId(AcDbObjectId group) {
     return true;
 }
 
-AcGeVector3d Drawer::GetOpenDirection() const { return BoardFrame::of(face).thickness(); }
+AcGeVector3d Drawer::GetOpenDirection() const { return face.thickness(); }
 
 // How far behind its place in the closed drawer the user drags the front.
 static std::optional<double> dragFront(const BoardFrame& closed, double reach) {
@@ -171,7 +171,7 @@ static std::optional<double> dragFront(const BoardFrame& closed, double reach) {
 }
 
 void Drawer::open() {
-    const BoardFrame closed = BoardFrame::of(face).movedBy(GetOpenDirection() * shift);
+    const BoardFrame closed = face.movedBy(GetOpenDirection() * shift);
     if (const std::optional<double> position = dragFront(closed, leftSide.L + face.H))
         slideTo(*position);
 }

@@ -18,8 +18,7 @@ void cmd_drawer() {
     if (!drawer.MakeFromBoards())
         return;
     const auto build = [&] {
-        return drawer.libraryUnit ? buildLibraryDrawer(*drawer.libraryUnit, BoardFrame::of(drawer.face))
-                                  : drawer.Rebuild();
+        return drawer.libraryUnit ? buildLibraryDrawer(*drawer.libraryUnit, drawer.face) : drawer.Rebuild();
     };
     ProgressMeter progress("生成抽屜", drawer.drawerCount);
     for (int i = 0; i < drawer.drawerCount && build(); ++i) {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "kivadd/boardshape/board_frame.h"
 #include "kivedit/carcass/drawers/drawer_data.h"
-#include "kivedit/shell/board_frames.h"
 
 #include <optional>
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "kivadd/boardshape/board_frame.h"
 #include "kivadd/model/board/board.h"
-#include "kivedit/shell/board_frames.h"
 #include "platform/editor/prompts.h"
 
 // Furniture that one command builds from a few sizes. It has no entity: the drawing keeps only its boards.
@@ -19,8 +19,8 @@ protected:
     // The thickness is the third axis of a right-handed frame.
     void place(Board& board, const AcGeVector3d& origin, const AcGeVector3d& length,
                const AcGeVector3d& width, double L, double W, double H) const {
-        BoardFrame::at(m_BasePoint + origin, length, width, length.crossProduct(width), L, W, H)
-            .applyTo(board);
+        board.setFrame(
+            BoardFrame::at(m_BasePoint + origin, length, width, length.crossProduct(width), L, W, H));
     }
 
     // A board that can't be built says so and holds up no other. Gives those that were built.

@@ -18,7 +18,7 @@ struct Compartment : Levels {
 
 std::optional<Compartment> fitInFrontOf(const Board& back, const AcGeVector3d& front, const Board& upper,
                                         const Board& lower) {
-    const AcGeVector3d up = BoardFrame::of(upper).nearFace().orthoProject(lower.p0) - lower.p0;
+    const AcGeVector3d up = upper.nearFace().orthoProject(lower.p0) - lower.p0;
     const AcGeVector3d across = up.normal().crossProduct(front);
     const std::optional<Levels> levels = fitLevels(upper, lower, up, across);
     const std::optional<BoardFrame> wall = fitBoard(back, front, across);
@@ -33,7 +33,7 @@ std::optional<Compartment> fitCompartment(const Board& upper, const Board& lower
     if (!upper.isParallelTo(lower) || !back.isPerpendicularTo(upper))
         return {};
     constexpr double kLeastShare = 0.25;
-    const AcGeVector3d front = BoardFrame::of(back).thickness();
+    const AcGeVector3d front = back.thickness();
     const std::optional<Compartment> room = fitInFrontOf(back, front, upper, lower);
     return room && room->depth() < room->lower.W * kLeastShare ? fitInFrontOf(back, -front, upper, lower)
                                                                : room;
@@ -43,9 +43,8 @@ std::optional<Compartment> fitCompartment(const Board& upper, const Board& lower
 std::optional<Sides> pickUprights(ReferenceBoards& picked, const QStringList& prompts, const Board& divider) {
     if (!picked.ask(prompts))
         return {};
-    const BoardFrame axes = BoardFrame::of(divider);
-    const auto first = fitBoard(picked[-2], axes.thickness(), axes.length());
-    const auto second = fitBoard(picked[-1], axes.thickness(), axes.length());
+    const auto first = fitBoard(picked[-2], divider.thickness(), divider.length());
+    const auto second = fitBoard(picked[-1], divider.thickness(), divider.length());
     if (!first || !second || picked[-2].id == picked[-1].id)
         return {};
     return first->nearFace().signedDistanceTo(second->p0) > 0 ? Sides{*first, *second}
@@ -63,16 +62,15 @@ bool VerDivideBoard::GetDataFromDlg() {
     const std::optional<Compartment> room = fitCompartment(picked[0], picked[1], picked[2]);
     if (!room)
         return false;
-    room->back.applyTo(picked[2]);
+    picked[2].setFrame(room->back);
     picked[2].GrDraw_PosFace(true); // the face that the divider will touch, until the command ends
     CVerDivideDlg dialog(room->depth(), room->clearHeight());
     if (!dialog.askFor(*this))
         return false;
 
     const BoardFrame& lower = room->lower;
-    BoardFrame::at(lower.farFace().point + lower.width() * dialog.front, lower.width(), lower.thickness(),
-                   lower.length(), dialog.L, room->clearHeight(), dialog.H)
-        .applyTo(*this);
+    setFrame(BoardFrame::at(lower.farFace().point + lower.width() * dialog.front, lower.width(),
+                            lower.thickness(), lower.length(), dialog.L, room->clearHeight(), dialog.H));
     const bool placed =
         dialog.placing == CVerDivideDlg::Middle ? LocateInMiddle(picked) : LocateFreely(picked, dialog);
     return placed && kiv_SelectRandomEdge(sealEdge);
@@ -95,15 +93,14 @@ bool VerDivideBoard::LocateFreely(ReferenceBoards& picked, const CVerDivideDlg& 
         StandOff(pair->left, 0);
         range = (pair->clearWidth() - H) / 2;
     }
-    const BoardFrame frame = BoardFrame::of(*this);
     if (dialog.placing != CVerDivideDlg::FromBoard) {
         const QString from = dialog.makeTwo ? "與對稱左板內側距" : "與下板左端距";
-        return DragLocate("\n移動鼠標定位，單擊確定(" + from + ")：", p0 - frame.length() * dialog.front,
-                          frame.length(), range);
+        return DragLocate("\n移動鼠標定位，單擊確定(" + from + ")：", p0 - length() * dialog.front, length(),
+                          range);
     }
     if (!picked.ask({"\n選擇基准左板："}))
         return false;
-    const std::optional<BoardFrame> base = fitBoard(picked[-1], frame.thickness(), frame.length());
+    const std::optional<BoardFrame> base = fitBoard(picked[-1], thickness(), length());
     return base && LocateFrom(*base, "\n與基准左板內側距：");
 }
 

@@ -10,7 +10,7 @@
 
 // The same frame, where the mirror image of its box stands
 static BoardFrame movedToMirrorImage(const BoardFrame& frame, const AcGePlane& plane) {
-    const AcGePoint3d middle = kiv_MidPoint(frame.p0, frame.farCorner());
+    const AcGePoint3d middle = frame.middle();
     return frame.movedBy((plane.orthoProject(middle) - middle) * 2);
 }
 
@@ -18,11 +18,11 @@ void PartitionBoard::BuildWithTwin() {
     const CCadCommandStart command;
     if (!GetDataFromDlg() || !Rebuild() || !symmetry)
         return;
-    const BoardFrame twin = movedToMirrorImage(BoardFrame::of(*this), *symmetry);
+    const BoardFrame twin = movedToMirrorImage(*this, *symmetry);
     if (twin.p0.isEqualTo(p0, kContact)) // in the very middle: nobody would see it, but it would be sawn
         return;
     MirrorSealEdgeStyle();
-    twin.applyTo(*this);
+    setFrame(twin);
     SetId({});
     Rebuild();
 }
@@ -33,14 +33,14 @@ static LinePairs edgesInUcs(const BoardFrame& frame) {
 
 bool PartitionBoard::DragLocate(const QString& prompt, const AcGePoint3d& origin, const AcGeVector3d& back,
                                 std::optional<double> range) {
-    const BoardFrame start = BoardFrame::of(*this);
+    const BoardFrame start = *this;
     const TemporaryUcs ucs(origin, origin + start.thickness() * 100, origin + back * 100);
     const DragDisplay display;
     acutPrintf(prompt);
     return dragLines([&](const AcGePoint3d& pointer) {
         const double way = range ? std::max(0.0, std::min(pointer.x, *range)) : pointer.x;
         const BoardFrame frame = start.movedBy(start.thickness() * way);
-        frame.applyTo(*this);
+        setFrame(frame);
         showDraggedValue(QString::number(way, 'f', 1));
         LinePairs lines = edgesInUcs(frame);
         if (symmetry)
@@ -58,8 +58,7 @@ bool PartitionBoard::LocateFrom(const BoardFrame& base, const QString& prompt) {
 }
 
 void PartitionBoard::StandOff(const BoardFrame& base, double distance) {
-    const BoardFrame frame = BoardFrame::of(*this);
-    frame.movedBy(frame.thickness() * (distance - base.farFace().signedDistanceTo(p0))).applyTo(*this);
+    setFrame(movedBy(thickness() * (distance - base.farFace().signedDistanceTo(p0))));
 }
 
 void PartitionBoard::SetSymmetry(const BoardFrame& left, const BoardFrame& right) {

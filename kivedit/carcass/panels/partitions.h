@@ -1,7 +1,7 @@
 #pragma once
 
+#include "kivadd/boardshape/board_frame.h"
 #include "kivadd/model/board/board.h"
-#include "kivedit/shell/board_frames.h"
 
 #include <optional>
 

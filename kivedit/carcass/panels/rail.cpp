@@ -95,8 +95,8 @@ bool LookBoard::GetDataFromDlg() {
     const AcGePoint3d corner =
         base->farFace().orthoProject(sides->left.p0) - sides->up() * (dialog.topDist + dialog.W) +
         sides->across() * (sides->left.H - dialog.leftCover) + sides->back() * behindFront;
-    BoardFrame::at(corner, sides->across(), sides->up(), -sides->back(), dialog.L, dialog.W, dialog.H)
-        .applyTo(*this);
+    setFrame(
+        BoardFrame::at(corner, sides->across(), sides->up(), -sides->back(), dialog.L, dialog.W, dialog.H));
     return kiv_SelectRandomEdge(sealEdge);
 }
 

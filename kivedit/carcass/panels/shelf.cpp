@@ -25,9 +25,9 @@ bool ShelfBoard::GetDataFromDlg() {
     if (!dialog.askFor(*this) || (dialog.makeTwo && !PickSymmetry(picked, *sides)))
         return false;
 
-    BoardFrame::at(origin + sides->back() * dialog.front - sides->across() * (dialog.clear + dialog.L),
-                   sides->across(), sides->back(), sides->up(), dialog.L, dialog.W, dialog.H)
-        .applyTo(*this);
+    setFrame(
+        BoardFrame::at(origin + sides->back() * dialog.front - sides->across() * (dialog.clear + dialog.L),
+                       sides->across(), sides->back(), sides->up(), dialog.L, dialog.W, dialog.H));
     const bool placed = dialog.placing == CShelfBdDlg::FromBoard
                             ? LocateAboveBoard(picked, *sides)
                             : DragLocate("\n移動鼠標定位，單擊確定(與右板底邊距)：", origin, sides->back());

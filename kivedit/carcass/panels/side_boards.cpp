@@ -1,10 +1,10 @@
 #include "kivedit/carcass/panels/side_boards.h"
 
+#include "kivadd/boardshape/board_frame.h"
 #include "kivadd/shell/piece_size.h"
 #include "kivedit/carcass/panels/board_dialog.h"
 #include "kivedit/carcass/steps/board_command.h"
 #include "kivedit/carcass/steps/reference_boards.h"
-#include "kivedit/shell/board_frames.h"
 #include "platform/editor/prompts.h"
 
 #include <QPixmap>
@@ -42,8 +42,7 @@ struct LeftRightSideBoard {
         left.SetDimension(dialog.L, dialog.W, dialog.H);
         if (!left.PlaceAtPoint() || !kiv_SelectRandomEdge(dialog.edges))
             return false;
-        const BoardFrame frame = BoardFrame::of(left);
-        frame.movedBy(frame.thickness() * (dialog.outDist - dialog.H)).applyTo(right);
+        right.setFrame(left.movedBy(left.thickness() * (dialog.outDist - dialog.H)));
         for (Board* side : std::initializer_list<Board*>{&left, &right}) {
             side->sealEdge = dialog.edges;
             if (QString name; kiv_R(side->ClassName(), "m_sPartName", name))
@@ -69,8 +68,7 @@ bool placeBesideLeft(Board& right) {
     double distance = 0;
     if (!left || acedGetDist("\n與左旁板的中心距離：", distance) != RTNORM)
         return false;
-    const BoardFrame frame = BoardFrame::of(*left);
-    frame.movedBy(frame.thickness() * distance).applyTo(right);
+    right.setFrame(left->movedBy(left->thickness() * distance));
     return true;
 }
 
@@ -86,8 +84,8 @@ bool LeftSideBoard::PlaceAtPoint() {
     AcGePoint3d corner;
     if (acedGetPoint("\n點：", corner) != RTNORM)
         return false;
-    BoardFrame::at(corner, AcGeVector3d::kYAxis, AcGeVector3d::kZAxis, AcGeVector3d::kXAxis, L, W, H)
-        .applyTo(*this);
+    setFrame(
+        BoardFrame::at(corner, AcGeVector3d::kYAxis, AcGeVector3d::kZAxis, AcGeVector3d::kXAxis, L, W, H));
     return true;
 }
 

@@ -29,7 +29,7 @@ bool askForFlush(Board& board, End end) {
     const double L = dialog.L = sides->outerWidth(), W = dialog.W = sides->left.L;
     if (!dialog.askFor(board, "PartName"))
         return false;
-    lyingAt(*sides, 0, 0, outside(end, *sides, dialog.H), L, W, dialog.H).applyTo(board);
+    board.setFrame(lyingAt(*sides, 0, 0, outside(end, *sides, dialog.H), L, W, dialog.H));
     return kiv_SelectRandomEdge(board.sealEdge);
 }
 
@@ -45,9 +45,8 @@ bool askForClamped(Board& board, End end, ClampedDialog&& dialog, const QString&
     if (!dialog.askFor(board))
         return false;
     const double height = end == End::Top ? left.W - dialog.fromEnd - dialog.H : dialog.fromEnd;
-    lyingAt(*sides, left.H, dialog.front, height, sides->clearWidth(), left.L - dialog.front - dialog.back,
-            dialog.H)
-        .applyTo(board);
+    board.setFrame(lyingAt(*sides, left.H, dialog.front, height, sides->clearWidth(),
+                           left.L - dialog.front - dialog.back, dialog.H));
     return kiv_SelectRandomEdge(board.sealEdge);
 }
 
@@ -89,7 +88,7 @@ bool CT_TopBoard::GetDataFromDlg() {
     SetBdStyle(dialog.boardStyle(), dialog.styleData);
     if (!PickShape(false))
         return false;
-    frame->applyTo(*this); // a drawn outline has brought the frame of where it was drawn
+    setFrame(*frame); // a drawn outline has brought the frame of where it was drawn
     return kiv_SelectRandomEdge(sealEdge);
 }
 
@@ -100,7 +99,7 @@ bool CT_FloorBoard::GetDataFromDlg() {
         askForOverhanging(*this, End::Floor, dialog, picked.askForSides("\n請選擇左板：", "\n請選擇右板："));
     if (!frame)
         return false;
-    frame->applyTo(*this);
+    setFrame(*frame);
     return kiv_SelectRandomEdge(sealEdge);
 }
 

@@ -17,10 +17,7 @@ void buildMirroredCopy(Board& board, const AcGePlane& plane) {
 }
 
 void readFromOtherEnd(Board& board) {
-    const AcGeVector3d length = board.p1 - board.p0, width = board.p2 - board.p0,
-                       thickness = board.p3 - board.p0;
-    const AcGePoint3d corner = board.p0 + length.normal() * board.L;
-    board.SetFourPoints(corner, corner - length, corner + width, corner + thickness);
+    board.setFrame(board.withLengthReversed());
     mirrorEdgesLengthwise(board);
     mirrorOutline(board);
 }

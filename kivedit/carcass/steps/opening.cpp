@@ -1,32 +1,18 @@
 #include "kivedit/carcass/steps/opening.h"
 
-#include "kivadd/model/pairs/board_pairs.h"
+#include "kivadd/model/board/board.h"
 
 std::optional<Sides> fitSides(const Board& left, const Board& right) {
-    BoardFrame a, b;
-    if (!kiv_ProcessLeftRight(left, right, a.p0, a.p1, a.p2, a.p3, b.p0, b.p1, b.p2, b.p3, a.L, a.W, a.H, b.L,
-                              b.W, b.H))
+    const auto pair = fitSideBySide(left, right);
+    if (!pair || clearDistance(pair->first, pair->second) < -kContactGap) // such as one board picked twice
         return {};
-    if (clearDistance(a, b) < -kContactGap) // such as one board that was picked twice
-        return {};
-    return Sides{a, b};
-}
-
-std::optional<BoardFrame> fitBoard(const Board& board, const AcGeVector3d& thickness,
-                                   const AcGeVector3d& length) {
-    BoardFrame a;
-    if (!kiv_ProcessUpOrDown(thickness, length, board, a.p0, a.p1, a.p2, a.p3, a.L, a.W, a.H))
-        return {};
-    return a;
+    return Sides{pair->first, pair->second};
 }
 
 std::optional<Levels> fitLevels(const Board& upper, const Board& lower, const AcGeVector3d& up,
                                 const AcGeVector3d& length) {
-    BoardFrame a, b;
-    if (!kiv_ProcessUpDown(up, length, upper, lower, a.p0, a.p1, a.p2, a.p3, b.p0, b.p1, b.p2, b.p3, a.L, a.W,
-                           a.H, b.L, b.W, b.H))
-        return {};
-    return Levels{a, b};
+    const auto pair = fitUpperAndLower(upper, lower, up, length);
+    return pair ? std::optional(Levels{pair->first, pair->second}) : std::nullopt;
 }
 
 static std::optional<BoardFrame> fitLyingOrOnEdge(const Board& board, const Sides& sides) {

@@ -3,11 +3,9 @@
 // Picked boards may have been drawn with any axes. Fitting describes them in the directions of the carcass:
 // across from left to right, back from its front to its rear, and up. Boards that don't fit give nothing.
 
-#include "kivedit/shell/board_frames.h"
+#include "kivadd/model/pairs/board_pairs.h"
 
 #include <QStringList>
-
-#include <optional>
 
 // Two parallel uprights: length back, width up, thickness across. So the left origin is the lower front
 // corner of the outer face, the right one that of the inner face.
@@ -22,11 +20,8 @@ struct Sides {
 };
 std::optional<Sides> fitSides(const Board& left, const Board& right);
 
-// One board, with its thickness and its length in these directions.
-std::optional<BoardFrame> fitBoard(const Board& board, const AcGeVector3d& thickness,
-                                   const AcGeVector3d& length);
-
-// Two parallel boards in the same way; the upper one has to lie where `up` points.
+// Two boards one above the other, with their thickness and their length in these directions. The upper one
+// has to lie where `up` points.
 struct Levels {
     BoardFrame upper, lower;
 

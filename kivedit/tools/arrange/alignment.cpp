@@ -39,7 +39,7 @@ struct Alignment {
             return false;
         if (picked == Base::LeavesTheSet)
             std::erase(boards, base->id);
-        plane = basePlane(*base);
+        plane = base->nearFace();
         thickness = base->H;
         return !boards.empty();
     }
@@ -105,15 +105,15 @@ void JustifyPerpendicular(bool onTop) {
 }
 
 // The user chooses a face; its mark stays unless it is the one that is going to move.
-using FacePicker = std::optional<AcGePlane> (*)(Board& board, bool moves);
+using FacePicker = std::optional<FaceFrame> (*)(Board& board, bool moves);
 
-std::optional<AcGePlane> pickBoxFace(Board& board, bool moves) {
+std::optional<FaceFrame> pickBoxFace(Board& board, bool moves) {
     const int face = pickFaceNo(board);
     if (!face)
         return {};
     if (moves)
         board.GrdrawFaceOrEdge(face, {}, {}, 0);
-    return facePlane(board, face);
+    return board.face(face);
 }
 
 void FaceFixBoards(FacePicker pickFace) {
@@ -124,7 +124,7 @@ void FaceFixBoards(FacePicker pickFace) {
         return;
     const LitBoard board("\n選擇要移動的板：");
     const auto face = board ? pickFace(*board, true) : std::nullopt;
-    const auto way = face ? askWayOfFace(*baseFace, *face) : std::nullopt;
+    const auto way = face ? askWayOfFace(baseFace->plane(), face->plane()) : std::nullopt;
     Followers followers;
     if (!way || !followers.SelectFollowers({board->id}, systemParameters().FaceFix_Follow))
         return;
@@ -146,4 +146,6 @@ void cmd_Per_Justify1() { JustifyPerpendicular(true); }
 void cmd_Per_Justify2() { JustifyPerpendicular(false); }
 
 void cmd_FaceFix() { FaceFixBoards(pickBoxFace); }
-void cmd_EdgeFaceFix() { FaceFixBoards(pickOutlineFace); }
+void cmd_EdgeFaceFix() {
+    FaceFixBoards([](Board& board, bool moves) { return board.pickOutlineFace(moves); });
+}

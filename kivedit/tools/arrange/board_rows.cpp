@@ -34,7 +34,7 @@ void DistributeBetweenBoards(bool centre) {
     if (!first)
         return;
     const LitBoard second("\n選擇區間板2:");
-    AcGePlane plane = basePlane(*board);
+    AcGePlane plane = board->nearFace();
     if (!second || !liesParallel(*first, plane) || !liesParallel(*second, plane))
         return;
     if (spanOf(*second, plane).middle() < spanOf(*first, plane).middle())
@@ -69,7 +69,7 @@ void cmd_arrayBoard() {
         return;
     board->GrDraw_PosFace(true);
     if (double pitch; acedGetDist("\n陣列中心距(+/-):", pitch) == RTNORM)
-        copyIntoRow(entity, count, basePlane(*board).normal * pitch);
+        copyIntoRow(entity, count, board->nearFace().normal * pitch);
 }
 
 void cmd_arrayBoard1() { DistributeBetweenBoards(false); }

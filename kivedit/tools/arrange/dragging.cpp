@@ -30,7 +30,7 @@ void moveByNumber(const Board& board, const QString& prompt, const AcGeVector3d&
 }
 
 void moveAlongThickness(Board& board) {
-    const AcGeVector3d thickness = (board.p3 - board.p0).normal();
+    const AcGeVector3d thickness = board.thickness();
     const MoveBy how = askHowToMove();
     if (how == MoveBy::Number) {
         board.GrDraw_PosFace(true);

@@ -2,7 +2,6 @@
 #include "kivadd/model/board/picked_board.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivedit/carcass/steps/reference_boards.h"
-#include "kivedit/shell/board_frames.h"
 
 // A door, shelf or divider gets its twin on the other side of the middle between two boards.
 void cmd_LR_Mirror() {
@@ -15,10 +14,12 @@ void cmd_LR_Mirror() {
     const HighlightedBoard light(*part);
 
     ReferenceBoards sides;
-    BoardFrame left, right;
-    if (!sides.ask({"\n請選擇對稱左板：", "\n請選擇對稱右板："}) ||
-        !AlignFacingBoardFrames(sides[0], sides[1], left, right))
+    if (!sides.ask({"\n請選擇對稱左板：", "\n請選擇對稱右板："}))
         return;
+    const auto facing = AlignFacingBoardFrames(sides[0], sides[1]);
+    if (!facing)
+        return;
+    const auto& [left, right] = *facing;
     part->Mirror_LeftRight(left.farFace().point + left.thickness() * (clearDistance(left, right) / 2),
                            left.thickness());
     if (part->id != picked)

@@ -25,8 +25,7 @@ bool areNear(const AcDbExtents& a, const AcDbExtents& b, Axis axis, double gap) 
 } // namespace
 
 AcDbExtents GetBoardBoxExtents(const Board& board) {
-    AcGeVector3d ex, ey, ez;
-    board.GetVector3d(ex, ey, ez);
+    const AcGeVector3d ex = board.length(), ey = board.width(), ez = board.thickness();
     AcDbExtents box;
     for (double x : {0.0, board.L}) {
         for (double y : {0.0, board.W}) {

@@ -40,12 +40,12 @@ void measureFaces(QString (*measure)(const AcGePlane& first, const AcGePlane& se
     const CCadCommandStart command;
     kiv_MsgShowDlg_Show(true);
     const LitBoard first("\n選擇板1:");
-    const auto firstFace = first ? pickOutlineFace(*first, false) : std::nullopt;
+    const auto firstFace = first ? first->pickOutlineFace(false) : std::nullopt;
     if (!firstFace)
         return;
     const LitBoard second("\n選擇板2:");
-    if (const auto secondFace = second ? pickOutlineFace(*second, true) : std::nullopt)
-        kiv_MsgShowDlg_SetMsg(measure(*firstFace, *secondFace));
+    if (const auto secondFace = second ? second->pickOutlineFace(true) : std::nullopt)
+        kiv_MsgShowDlg_SetMsg(measure(firstFace->plane(), secondFace->plane()));
 }
 
 // The end of the command takes the graphics away.

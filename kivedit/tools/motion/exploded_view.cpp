@@ -35,7 +35,7 @@ bool isInFurnitureGroup(AcDbObjectId board) {
 // Along its thickness; forwards when the centre lies in its plane, however the furniture is turned.
 void pullAway(Board& board, const AcGePoint3d& centre) {
     constexpr double kInPlane = 1e-6;
-    const AcGeVector3d thickness = (board.p3 - board.p0).normal();
+    const AcGeVector3d thickness = board.thickness();
     const bool centreAhead = (centre - board.p0).dotProduct(thickness) > kInPlane;
     board.RecordOrgForAssemble();
     MoveBoardEntity(board.id, (centreAhead ? -thickness : thickness) * systemParameters().Assemble_Ratio);

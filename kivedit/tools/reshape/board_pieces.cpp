@@ -55,7 +55,7 @@ MappedOutline outlineWithEdges(Board& board) {
     MappedOutline outline{loopOf(board)};
     std::vector<AcGePoint3d> corners;
     board.GetRealRandomContourVertex(corners);
-    const AcGeMatrix3d toWorld = kiv_GetUcsMatrix(board.p0, board.p1, board.p2);
+    const AcGeMatrix3d toWorld = board.toWorld();
     size_t edge = 0;
     for (const PlaneSegment& segment : outline.segments) {
         outline.edgeMap.push_back(int(edge));
@@ -183,7 +183,7 @@ bool rebuildAsPiece(Board& board, const MappedOutline& piece) {
     board.takeOutline(AcDbDatabase::working().append(std::move(outline)));
     board.styleData.random.SameSize = true;
 
-    const AcGeMatrix3d toWorld = kiv_GetUcsMatrix(board.p0, board.p1, board.p2);
+    const AcGeMatrix3d toWorld = board.toWorld();
     const AcGePoint3d corner = toWorld * box.minPoint;
     board.SetFourPoints(corner, corner + toWorld.axis(0) * kAxis, corner + toWorld.axis(1) * kAxis,
                         corner + toWorld.axis(2) * kAxis);
@@ -202,7 +202,7 @@ bool BreakBoardByLine(AcDbObjectId entity, const AcDbPolyline& line, double widt
     const auto board = openAs<Board>(entity);
     if (!board)
         return false;
-    const AcGeMatrix3d toBoard = kiv_GetUcsMatrix(board->p0, board->p1, board->p2).inverse();
+    const AcGeMatrix3d toBoard = board->toWorld().inverse();
     const auto flat = FlattenPolylineToXY(line, toBoard);
     if (!flat)
         return false;

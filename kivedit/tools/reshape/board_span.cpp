@@ -2,11 +2,8 @@
 
 #include "kivadd/model/board/board.h"
 
-AcGePlane basePlane(const Board& board) { return {board.p0, (board.p3 - board.p0).normal()}; }
-
 Span spanOf(const Board& board, const AcGePlane& from) {
-    AcGeVector3d ex, ey, ez;
-    board.GetVector3d(ex, ey, ez);
+    const AcGeVector3d ex = board.length(), ey = board.width(), ez = board.thickness();
     const double origin = from.signedDistanceTo(board.p0);
     Span span{origin, origin};
     for (const AcGeVector3d& edge : {ex * board.L, ey * board.W, ez * board.H}) {

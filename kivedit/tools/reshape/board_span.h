@@ -7,9 +7,6 @@ class Board;
 // Frames of boards that have been turned and moved often agree no better than this.
 constexpr AcGeTol kAligned{1e-6, 1e-6};
 
-// The plane of face 6. Its normal is the unit vector of the thickness.
-AcGePlane basePlane(const Board& board);
-
 // From where to where the box of a board reaches, measured from a plane along its normal.
 struct Span {
     double low, high;

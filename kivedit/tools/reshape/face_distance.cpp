@@ -10,19 +10,6 @@ int pickFaceNo(Board& board) {
     return board.GetFaceNo(face, 0) ? face : 0;
 }
 
-AcGePlane facePlane(const Board& board, int face) {
-    AcGePoint3d origin, xPoint, yPoint, outPoint;
-    board.GetFaceNoCords(face, origin, xPoint, yPoint, outPoint);
-    return {origin, (outPoint - origin).normal()};
-}
-
-std::optional<AcGePlane> pickOutlineFace(Board& board, bool eraseMark) {
-    AcGePoint3d origin, xPoint, yPoint, outPoint;
-    if (!board.GetRandomEdgeFace(eraseMark, origin, xPoint, yPoint, outPoint))
-        return {};
-    return AcGePlane{origin, (outPoint - origin).normal()};
-}
-
 std::optional<AcGeVector3d> askWayOfFace(const AcGePlane& base, const AcGePlane& moving) {
     if (!base.normal.isParallelTo(moving.normal, kAligned)) {
         acedAlert("兩面不平行，不能改距離!");

@@ -10,9 +10,6 @@ class Board;
 
 // The user steps through the six faces of the board's box; 0 when he cancels. The mark stays on the face.
 int pickFaceNo(Board& board);
-AcGePlane facePlane(const Board& board, int face); // its normal points out of the board
-// Both in one, for all faces of its outline. The mark stays unless it is to be erased.
-std::optional<AcGePlane> pickOutlineFace(Board& board, bool eraseMark);
 
 // Asks for the distance, which counts along the normal of the base, and gives the way that the other face has
 // to go. Nothing when the user cancels, or when the faces aren't parallel, which he is told.

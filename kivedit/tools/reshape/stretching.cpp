@@ -35,8 +35,8 @@ void cmd_MoveFace() {
     if (!face)
         return;
     board->GrdrawFaceOrEdge(face, {}, {}, 0);
-    const AcGePlane moving = facePlane(*board, face);
-    const auto way = askWayOfFace(facePlane(*base, baseFace), moving);
+    const AcGePlane moving = board->face(face)->plane();
+    const auto way = askWayOfFace(base->face(baseFace)->plane(), moving);
     if (!way || way->isZeroLength())
         return;
 

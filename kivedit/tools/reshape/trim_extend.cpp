@@ -31,7 +31,7 @@ struct Boundary {
 
 std::optional<Boundary> boundaryOf(AcDbObjectId entity) {
     if (const auto board = openAs<Board>(entity))
-        return Boundary{basePlane(*board), board->H};
+        return Boundary{board->nearFace(), board->H};
     const AcDbObjectPointer<AcDbCurve> curve(entity);
     AcGePoint3d start, end;
     if (!curve || !curve->getStartPoint(start) || !curve->getEndPoint(end))
@@ -78,8 +78,7 @@ std::optional<NewEnd> SolveTrimExtend(const SideView& view, EndChange change) {
 }
 
 void changeEnd(Board& board, const AcGePoint3d& picked, const Boundary& boundary, EndChange change) {
-    AcGeVector3d ex, ey, ez;
-    board.GetVector3d(ex, ey, ez);
+    const AcGeVector3d ex = board.length(), ey = board.width(), ez = board.thickness();
     const bool inLength = boundary.runsAlong(ey);
     const AcGeVector3d axis = inLength ? ex : ey;
     const double rise = axis.dotProduct(boundary.face.normal);

@@ -1,5 +1,6 @@
 #include "kivoffice/screens/desks/desk_boards.h"
 
+#include "kivadd/boardshape/board_frame.h"
 #include "kivadd/model/board/board_api.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/command_bracket.h"
@@ -103,24 +104,18 @@ std::optional<Arm> pickFace() {
     return arm->hasOnItsLeft(kiv_Point3dTo2d(picked) - kiv_Point3dTo2d(shown)) ? arm->reversed() : arm;
 }
 
-struct DeskFrame {
-    AcGePoint3d origin, onX, onY, onZ;
-
-    DeskFrame(const Desk& desk, const Place& place) {
-        const AcGeVector3d x{place.x.x, place.x.y, 0}, z = AcGeVector3d::kZAxis;
-        origin = {place.origin.x, place.origin.y, place.floor + desk.height - desk.thick};
-        onX = origin + x * 100;
-        onY = origin + z.crossProduct(x) * 100;
-        onZ = origin + z * 100;
-    }
-};
+BoardFrame deskFrame(const Desk& desk, const Place& place) {
+    const AcGeVector3d x{place.x.x, place.x.y, 0}, z = AcGeVector3d::kZAxis;
+    return BoardFrame::at({place.origin.x, place.origin.y, place.floor + desk.height - desk.thick}, x,
+                          z.crossProduct(x), z, 0, desk.depth1, desk.thick);
+}
 
 AcDbObjectId makeDeskTop(const Desk& desk, const Place& place, Outline outline) {
-    const DeskFrame frame(desk, place);
+    const BoardFrame frame = deskFrame(desk, place);
     AcDbObjectId line;
     kiv_addToModelSpace(line, std::make_unique<AcDbPolyline>(std::move(outline), true), true);
     const AcDbObjectId board =
-        kiv_MakeBoardByContour({}, desk.thick, frame.origin, frame.onX, frame.onY, frame.onZ, line);
+        kiv_MakeBoardByContour({}, frame.H, frame.p0, frame.p1, frame.p2, frame.p3, line);
     kiv_DeleteObj(line);
     return board;
 }
@@ -129,9 +124,9 @@ AcDbObjectId placeStraight(const Desk& desk) {
     const auto arm = pickFace();
     if (!arm)
         return {};
-    const DeskFrame frame(desk, leftOf(*arm));
-    return kiv_MakeBoard({}, arm->length(), desk.depth1, desk.thick, frame.origin, frame.onX, frame.onY,
-                         frame.onZ, kStraightDeskColour);
+    const BoardFrame frame = deskFrame(desk, leftOf(*arm));
+    return kiv_MakeBoard({}, arm->length(), frame.W, frame.H, frame.p0, frame.p1, frame.p2, frame.p3,
+                         kStraightDeskColour);
 }
 
 AcDbObjectId placeRounded(const Desk& desk) {

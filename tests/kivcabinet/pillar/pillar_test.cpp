@@ -62,7 +62,7 @@ protected:
             if (const auto board = openAs<Board>(id); board && board->name == name) {
                 AcDbExtents box;
                 box.addPoint(GetParam().inverse() * board->p0);
-                box.addPoint(GetParam().inverse() * BoardFrame::of(*board).farCorner());
+                box.addPoint(GetParam().inverse() * board->farCorner());
                 found.push_back((text(box.minPoint) + ' ' + text(box.maxPoint)).toStdString());
             }
         }

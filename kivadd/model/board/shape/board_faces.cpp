@@ -20,31 +20,22 @@ bool askToKeep(const QString& prompt, bool& keep) {
     return true;
 }
 
+bool give(const std::optional<FaceFrame>& face, AcGePoint3d& origin, AcGePoint3d& xPoint, AcGePoint3d& yPoint,
+          AcGePoint3d& outPoint) {
+    if (face) {
+        origin = face->origin;
+        xPoint = origin + face->x;
+        yPoint = origin + face->y;
+        outPoint = origin + face->out;
+    }
+    return face.has_value();
+}
+
 } // namespace
 
 bool Board::GetFaceNoCords(int face, AcGePoint3d& origin, AcGePoint3d& xPoint, AcGePoint3d& yPoint,
                            AcGePoint3d& outPoint) const {
-    AcGeVector3d ex, ey, ez;
-    GetVector3d(ex, ey, ez);
-    const AcGeVector3d length = ex * L, width = ey * W, thickness = ez * H;
-    struct Frame {
-        AcGeVector3d origin, x, y, out;
-    };
-    const Frame frames[] = {
-        {{}, length, thickness, -width},           {length, width, thickness, length},
-        {width, length, thickness, width},         {{}, width, thickness, -length},
-        {thickness, length, width, thickness},     {{}, length, width, -thickness},
-        {length / 2, width, thickness, length},    {width / 2, length, thickness, -width},
-        {thickness / 2, length, width, thickness},
-    };
-    if (face < 1 || face > int(std::size(frames)))
-        return false;
-    const Frame& frame = frames[face - 1];
-    origin = p0 + frame.origin;
-    xPoint = origin + frame.x;
-    yPoint = origin + frame.y;
-    outPoint = origin + frame.out;
-    return true;
+    return give(BoardFrame::face(face), origin, xPoint, yPoint, outPoint);
 }
 
 bool Board::GetFaceNo_Dim(int face, double& x, double& y) const {
@@ -56,8 +47,7 @@ bool Board::GetFaceNo_Dim(int face, double& x, double& y) const {
 }
 
 bool Board::GetHoleFaceNo(const AcGePoint3d& from, const AcGePoint3d& to, int& face) const {
-    AcGeVector3d ex, ey, ez;
-    GetVector3d(ex, ey, ez);
+    const AcGeVector3d ex = length(), ey = width(), ez = thickness();
     const AcGeVector3d inwards[] = {ey, -ex, -ey, ex, -ez, ez};
     for (int i = 0; i < 6; i++) {
         if ((to - from).isCodirectionalTo(inwards[i])) {
@@ -87,42 +77,42 @@ bool Board::GetFaceNo(int& face, int mode) {
 }
 
 // Top face, bottom face, then the edge faces of the outline.
-bool Board::GetRandomEdgeFace(bool erase, AcGePoint3d& origin, AcGePoint3d& xPoint, AcGePoint3d& yPoint,
-                              AcGePoint3d& outPoint) {
+std::optional<FaceFrame> Board::pickOutlineFace(bool eraseMark) {
     std::vector<AcGePoint3d> corners;
     GetRealRandomContourVertex(corners);
-    AcGeVector3d ex, ey, ez;
-    GetVector3d(ex, ey, ez);
+    const AcGeVector3d up = thickness() * H;
     const int choices = corners.empty() ? 2 : int(corners.size()) + 1;
     for (int choice = 1;; choice = choice % choices + 1) {
         int face = 0;
+        FaceFrame frame;
         if (choice == 1) {
             face = 5;
-            origin = p0 + ez * H;
-            xPoint = origin + (p1 - p0);
-            yPoint = origin + (p2 - p0);
+            frame = {p0 + up, p1 - p0, p2 - p0};
         } else if (choice == 2) {
             face = 6;
-            origin = p0 + ex * L;
-            xPoint = origin + (p0 - p1);
-            yPoint = origin + (p2 - p0);
+            frame = {p0 + length() * L, p0 - p1, p2 - p0};
         } else {
-            origin = corners[choice - 3];
-            xPoint = corners[choice - 2];
-            yPoint = origin + ez * H;
+            frame = {corners[choice - 3], corners[choice - 2] - corners[choice - 3], up};
         }
-        GrdrawFaceOrEdge(face, origin, xPoint, kShown);
+        frame.out = frame.x.crossProduct(frame.y);
+        const auto mark = [&](int colour) {
+            GrdrawFaceOrEdge(face, frame.origin, frame.origin + frame.x, colour);
+        };
+        mark(kShown);
         bool keep = false;
         const bool answered = askToKeep("\n當前邊面<Y>/下一邊面<N>:", keep);
-        if (!keep || erase)
-            GrdrawFaceOrEdge(face, origin, xPoint, 0);
+        if (!keep || eraseMark)
+            mark(0);
         if (!answered)
-            return false;
-        if (keep) {
-            outPoint = origin + (xPoint - origin).crossProduct(yPoint - origin);
-            return true;
-        }
+            return {};
+        if (keep)
+            return frame;
     }
+}
+
+bool Board::GetRandomEdgeFace(bool erase, AcGePoint3d& origin, AcGePoint3d& xPoint, AcGePoint3d& yPoint,
+                              AcGePoint3d& outPoint) {
+    return give(pickOutlineFace(erase), origin, xPoint, yPoint, outPoint);
 }
 
 bool Board::GetRandomBdEdge(AcGePoint3d& start, AcGePoint3d& end) {
@@ -145,14 +135,14 @@ bool Board::GetRandomBdEdge(AcGePoint3d& start, AcGePoint3d& end) {
 
 void Board::SetEdgeFaceUcs() {
     kiv_SETWCS();
-    AcGePoint3d origin, xPoint, yPoint, outPoint, viewport;
-    if (!GetRandomEdgeFace(false, origin, xPoint, yPoint, outPoint) ||
-        acedGetPoint("\n點取板面視窗：", viewport) != RTNORM) {
+    AcGePoint3d viewport;
+    const auto face = pickOutlineFace(false);
+    if (!face || acedGetPoint("\n點取板面視窗：", viewport) != RTNORM) {
         kiv_SETPUCS();
         return;
     }
     kiv_SETWCS();
-    kiv_Ucs3Point(origin, xPoint, yPoint);
+    kiv_Ucs3Point(face->origin, face->origin + face->x, face->origin + face->y);
     acedCommand("PLAN", {QString()});
     commandWithoutSnap("ZOOM", {AcGePoint3d(), AcGePoint3d{L, W, 0}});
     acedCommand("ZOOM", {"0.9x"});

@@ -58,8 +58,7 @@ void addZ(Strokes& strokes, const AcGePoint3d& tip, const AcGeVector3d& i, const
 void Board::GrDraw_Face(int edge, bool reverse, int colour) {
     if (edge < 1 || edge > 4)
         return;
-    AcGeVector3d ex, ey, ez;
-    GetVector3d(ex, ey, ez);
+    const AcGeVector3d ex = length(), ey = width(), ez = thickness();
     const bool alongLength = edge == 1 || edge == 3;
     const AcGeVector3d along = alongLength ? ex * L : ey * W;
     const AcGeVector3d across = (alongLength ? ey * W : ex * L) * (edge == 1 || edge == 4 ? 1 : -1);
@@ -76,8 +75,7 @@ void Board::GrDraw_Face(int edge, bool reverse, int colour) {
 }
 
 void Board::GrDraw_Cords(bool letters, bool thickness, bool show) {
-    AcGeVector3d ex, ey, ez;
-    GetVector3d(ex, ey, ez);
+    const AcGeVector3d ex = length(), ey = width(), ez = BoardFrame::thickness();
     constexpr double kUpright = 400;
     const AcGePoint3d x = p0 + ex * (L + kOverhang), y = p0 + ey * (W + kOverhang), z = p0 + ez * kUpright;
     const AcGeVector3d i = ex * kStep, j = ey * kStep;
@@ -95,8 +93,7 @@ void Board::GrDraw_Cords(bool letters, bool thickness, bool show) {
 }
 
 void Board::GrDraw_Contour(bool show) {
-    AcGeVector3d ex, ey, ez;
-    GetVector3d(ex, ey, ez);
+    const AcGeVector3d ex = length(), ey = width(), ez = thickness();
     const AcGePoint3d corners[] = {p0, p0 + ex * L, p0 + ex * L + ey * W, p0 + ey * W};
     const AcGeVector3d up = ez * H;
     Strokes edges;
@@ -114,21 +111,16 @@ void Board::GrDraw_ForEditing(bool show) {
 }
 
 void Board::GrdrawFaceOrEdge(int face, const AcGePoint3d& e1, const AcGePoint3d& e2, int colour) {
-    AcGePoint3d origin, x, y, out;
-    if (!GetFaceNoCords(face, origin, x, y, out) || face > 6) {
-        origin = e1;
-        x = e2;
-        y = e1 + (p3 - p0).normal() * H;
-        out = origin + (x - origin).crossProduct(y - origin);
-    }
-    const AcGePoint3d opposite = x + (y - origin);
-    Strokes strokes{origin, x, x, opposite, opposite, y, y, origin};
+    const AcGeVector3d edge = e2 - e1, edgeUp = thickness() * H;
+    const FaceFrame onEdge{e1, edge, edgeUp, edge.crossProduct(edgeUp)};
+    const auto [origin, x, y, out] = face <= 6 ? BoardFrame::face(face).value_or(onEdge) : onEdge;
+    const AcGePoint3d onX = origin + x, onY = origin + y, opposite = onX + y;
+    Strokes strokes{origin, onX, onX, opposite, opposite, onY, onY, origin};
 
     // An arrow stands on the middle of the face; its head begins at its foot.
     const double size = systemParameters().Arrow_Size;
-    const AcGeVector3d up = (out - origin).normal() * size;
-    const AcGeVector3d i = (x - origin).normal() * (size / 6), j = (y - origin).normal() * (size / 6);
-    const AcGePoint3d middle = origin + (x - origin) / 2 + (y - origin) / 2, base = middle + up;
+    const AcGeVector3d up = out.normal() * size, i = x.normal() * (size / 6), j = y.normal() * (size / 6);
+    const AcGePoint3d middle = origin + (x + y) / 2, base = middle + up;
     const AcGePoint3d tip = base + up * (2.0 / 3);
     add(strokes, {middle, tip, tip, base + i, tip, base - i, tip, base + j, tip, base - j});
     add(strokes, {base + i, base - i, base + j, base - j});
@@ -136,11 +128,11 @@ void Board::GrdrawFaceOrEdge(int face, const AcGePoint3d& e1, const AcGePoint3d&
 }
 
 void Board::GrdrawSixFaceCords(int face, int arrowColour, int letterColour) {
-    AcGePoint3d origin, xPoint, yPoint, out;
     double width = 0, height = 0;
-    if (!GetFaceNoCords(face, origin, xPoint, yPoint, out) || !GetFaceNo_Dim(face, width, height))
+    if (!GetFaceNo_Dim(face, width, height))
         return;
-    const AcGeVector3d i = (xPoint - origin).normal(), j = (yPoint - origin).normal();
+    const auto [origin, alongX, alongY, out] = *BoardFrame::face(face);
+    const AcGeVector3d i = alongX.normal(), j = alongY.normal();
     const AcGePoint3d x = origin + i * (width + kOverhang), y = origin + j * (height + kOverhang);
     Strokes axes, names;
     addAxis(axes, origin, x, i, j);

@@ -2,7 +2,6 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
-#include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/layers.h"
@@ -13,8 +12,6 @@
 #include <numbers>
 
 namespace {
-
-AcGeMatrix3d toWorld(const Board& board) { return kiv_GetUcsMatrix(board.p0, board.p1, board.p2); }
 
 void add(EntityList& list, std::unique_ptr<AcDbEntity> entity, const QString& layer, int colour,
          const AcGeMatrix3d& place) {
@@ -86,10 +83,7 @@ EntityList Board::MakeBoardMark() {
     constexpr double kRadius = 200, kMargin = 50, kStripWidth = 30;
     constexpr int kSteps = 8;
     const double r = std::min({kRadius, L, W});
-    AcGeVector3d ex, ey, ez;
-    GetVector3d(ex, ey, ez);
-    const AcGePoint3d middle = p0 + ez * (H / 2);
-    const AcGeMatrix3d place = kiv_GetUcsMatrix(middle, middle + ex, middle + ey);
+    const AcGeMatrix3d place = movedBy(thickness() * (H / 2)).toWorld();
     EntityList marks;
     auto mark = [&](std::unique_ptr<AcDbEntity> entity) {
         add(marks, std::move(entity), "BoardMark", 0, place);
@@ -117,7 +111,7 @@ EntityList Board::MakeBoardMark() {
 // The mark stands a little off both faces, so that it isn't hidden by them.
 EntityList Board::MakeWoodTextureMark() {
     constexpr double kGap = 2;
-    const AcGeMatrix3d place = toWorld(*this);
+    const AcGeMatrix3d place = toWorld();
     EntityList marks;
     if (tmark.arrow) {
         for (double height : {H + kGap, -kGap}) {
@@ -153,7 +147,7 @@ void FurnitureBoard::PutOnGlassLayer() {
 }
 
 void Board::MakeGlassFrame() {
-    const AcGeMatrix3d place = toWorld(*this);
+    const AcGeMatrix3d place = toWorld();
     if (matStyle == Kiv::Board_MatStyle::Mirror) {
         for (double height : {-1.0, H + 1})
             addLines(entities, kiv_CreateMirrorLines({0, 0, height}, {L, W, height}), place);
@@ -182,7 +176,7 @@ void Board::MakeGlassFrame() {
 
 AcDbObjectIdArray Board::CreateBdGlassLines() {
     EntityList lines;
-    addLines(lines, kiv_CreateGlassLines({0, 0, H + 1}, {L, W, H + 1}), toWorld(*this));
+    addLines(lines, kiv_CreateGlassLines({0, 0, H + 1}, {L, W, H + 1}), toWorld());
     AcDbObjectIdArray ids;
     for (auto& line : lines)
         ids.push_back(AcDbDatabase::working().append(std::move(line)));

@@ -1,6 +1,5 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
-#include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "platform/drawing/curve_entities.h"
@@ -72,9 +71,9 @@ bool Board::GetRandomContourVertex(std::vector<AcGePoint3d>& points, std::vector
         corners.clear();
         return false;
     }
-    const AcGeMatrix3d toWorld = kiv_GetUcsMatrix(p0, p1, p2);
+    const AcGeMatrix3d place = toWorld();
     for (AcGePoint3d& point : points)
-        point.transformBy(toWorld);
+        point.transformBy(place);
     return true;
 }
 

@@ -34,9 +34,7 @@ void toggle(const QString& prompt, const std::function<void(bool on)>& show,
 // An arrow along an edge of the outline, halfway up the thickness.
 void drawEdgeArrow(const FurnitureBoard& board, const AcGePoint3d& p1, const AcGePoint3d& p2, bool dir,
                    int colour) {
-    AcGeVector3d ex, ey, ez;
-    board.GetVector3d(ex, ey, ez);
-    const AcGeVector3d up = ez * (board.H / 2);
+    const AcGeVector3d ez = board.thickness(), up = ez * (board.H / 2);
     const AcGePoint3d tail = (dir ? p2 : p1) + up, tip = (dir ? p1 : p2) + up, back = tip - (tip - tail) / 3;
     constexpr double kHead = 60;
     kiv_GR_Draw(LineChain::Pairs, {tail, tip, tip, back + ez * kHead, tip, back - ez * kHead}, colour);

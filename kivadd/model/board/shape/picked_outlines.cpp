@@ -98,7 +98,7 @@ bool Board::ChangeContourLine(AcDbObjectId curve, bool modify) {
         return false;
     takeOutline(sketch.copy);
     if (modify && sketch.plane.normal.isParallelTo(p3 - p0, kRoughly)) {
-        kiv_TransformById(drawnCopy, kiv_GetUcsMatrix(p0, p1, p2).inverse());
+        kiv_TransformById(drawnCopy, toWorld().inverse());
         return true;
     }
     if (modify && sketch.plane.normal.isParallelTo(AcGeVector3d::kZAxis, kRoughly))
@@ -122,8 +122,7 @@ bool Board::ChangeSection(AcDbObjectId curve, bool modify) {
     section.SameSize = section.LeftRight = section.Edge1 = true;
     section.UpDown = false;
     if (modify) {
-        AcGeVector3d ex, ey, ez;
-        GetVector3d(ex, ey, ez);
+        const AcGeVector3d ex = length(), ey = width(), ez = thickness();
         const AcGePoint3d top = p0 + ez * H;
         const bool alongWidth = sketch.plane.normal.isParallelTo(ey, kRoughly);
         if (alongWidth || sketch.plane.normal.isParallelTo(ex, kRoughly)) {

@@ -76,8 +76,7 @@ void kiv_pd_GetCords(const Board& board, AcGePoint3d& p0, AcGePoint3d& p1, AcGeP
     board.GetFourPoints(p0, p1, p2, p3);
     if (!planMode)
         return;
-    AcGeVector3d x, y, z;
-    board.GetVector3d(x, y, z);
+    const AcGeVector3d x = board.length(), y = board.width();
     const AcGeVector3d inwards = x * board.contourOffset.x + y * board.contourOffset.y;
     for (AcGePoint3d* point : {&p0, &p1, &p2, &p3})
         *point += inwards;

@@ -14,7 +14,7 @@ struct ExplodedView : PlacedCabinet {
     // In the cabinet's own coordinates.
     static std::string middles() {
         return ofBoards([](Board& board) {
-            const AcGePoint3d p = place().inverse() * middleOf(board);
+            const AcGePoint3d p = place().inverse() * board.middle();
             return QString("%1,%2,%3").arg(qRound(p.x)).arg(qRound(p.y)).arg(qRound(p.z));
         });
     }
@@ -81,10 +81,10 @@ TEST_F(ExplodedView, ShuttingADoorPutsNoCopyOfTheRoomIntoTheHistory) {
 TEST_F(ExplodedView, AShelfStays) {
     addBoard("背板", {}, 800, 600, {0, 318, 0}, kX, kZ);
     run("shelf\n$1\n$2\n$5\n[橫擱板] 以基准板定位 OK\n$3\n100");
-    const AcGePoint3d before = middleOf(*openAs<Board>(entity(6)));
+    const AcGePoint3d before = openAs<Board>(entity(6))->middle();
     pullApart("all");
     EXPECT_THAT(middles(), HasSubstr(" 400,509,300 "));
-    EXPECT_EQ(middleOf(*openAs<Board>(entity(6))), before);
+    EXPECT_EQ(openAs<Board>(entity(6))->middle(), before);
 }
 
 } // namespace
