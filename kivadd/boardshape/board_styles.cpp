@@ -100,18 +100,29 @@ void BoardStyle::SetBoardDim(double length, double width, double thickness) {
     H = thickness;
 }
 
+void BoardStyle::fitTo(double& length, double& width, double thickness) {
+    SetBoardDim(length, width, thickness);
+}
+
 void BoardStyle::GetStyleLineId(AcDbObjectId& line) { line = bdLineId = {}; }
 ResbufList BoardStyle::PreparexData() const { return {}; }
 bool BoardStyle::ReadxData(XDataReader& reader, Kiv::Board_Style) { return reader.ok(); }
 Remembered BoardStyle::remembered() { return {}; }
 void BoardStyle::WriteDataToFile() const { const_cast<BoardStyle*>(this)->remembered().write(); }
 void BoardStyle::ReadDataFromFile() { remembered().read(); }
+bool BoardStyle::hasValues() { return !remembered().empty(); }
 void BoardStyle::Serialize(Archive&) {}
 
 void BdSty_Circle::SetBoardDim(double diameter, double thickness) {
     L = diameter;
     H = thickness;
     radius = diameter / 2;
+}
+
+void BdSty_Circle::fitTo(double& length, double& width, double thickness) {
+    width = length;
+    BoardStyle::SetBoardDim(length, width, thickness);
+    radius = length / 2;
 }
 
 void BdSty_Circle::Serialize(Archive& archive) { archiveValues(archive); }
@@ -152,6 +163,15 @@ Remembered BdSty_FilletRect::remembered() { return rememberedNumbers("BdSty_Fill
 void BdSty_FilletRect::Serialize(Archive& archive) { archiveNumbers(archive, *this, kRadii); }
 
 void BdSty_BossDesk::SetBoardDim(double thickness) { H = thickness; }
+
+void BdSty_BossDesk::fitTo(double& length, double& width, double thickness) {
+    const auto orSmallest = [](double size) { return size > 0 ? size : 1; };
+    const double depth = orSmallest(width - c * std::cos(radians(ang)));
+    SetValue(depth, orSmallest(length - c * std::sin(radians(ang)) - depth * std::cos(radians(ang))), c, ang);
+    SetBoardDim(thickness);
+    length = L;
+    width = W;
+}
 
 void BdSty_BossDesk::SetValue(double a, double b, double c, double ang) {
     std::tie(this->a, this->b, this->c, this->ang) = std::tie(a, b, c, ang);
@@ -352,77 +372,3 @@ Remembered BdSty_HwithGlass::remembered() {
     return rememberedNumbers("BdSty_HwithGlass", *this, kHandleAndGlass);
 }
 void BdSty_HwithGlass::Serialize(Archive& archive) { archiveNumbers(archive, *this, kHandleAndGlass); }
-
-// Calls `work` with the member for a style.
-static void withMember(Kiv::Board_Style style, auto work) {
-    using enum Kiv::Board_Style;
-    switch (style) {
-    case Rectangle:
-        return;
-    case Circle:
-        return work(&tagBoardStyleData::circle);
-    case OneRadius:
-    case FilletRect:
-        return work(&tagBoardStyleData::filletRect);
-    case BossDesk:
-        return work(&tagBoardStyleData::bossDesk);
-    case Ellipse:
-        return work(&tagBoardStyleData::ellipse);
-    case PillarSide:
-        return work(&tagBoardStyleData::pillarSide);
-    case OldRandom:
-    case Random:
-        return work(&tagBoardStyleData::random);
-    case Handle:
-        return work(&tagBoardStyleData::handle);
-    case HwithGlass:
-        return work(&tagBoardStyleData::hwithGlass);
-    case RandomSect:
-        return work(&tagBoardStyleData::randomSect);
-    case HandleDown:
-        return work(&tagBoardStyleData::handleDown);
-    case Dwg:
-        return work(&tagBoardStyleData::dwg);
-    }
-}
-
-BoardStyle* tagBoardStyleData::Object(Kiv::Board_Style style) {
-    BoardStyle* object = nullptr;
-    withMember(style, [&](auto member) { object = &(this->*member); });
-    return object;
-}
-
-const BoardStyle* tagBoardStyleData::Object(Kiv::Board_Style style) const {
-    return const_cast<tagBoardStyleData*>(this)->Object(style);
-}
-
-void tagBoardStyleData::SetBoardDim(Kiv::Board_Style style, double& L, double& W, double H) {
-    using enum Kiv::Board_Style;
-    if (style == Circle) {
-        W = L;
-        circle.SetBoardDim(L, H);
-    } else if (style == BossDesk) {
-        auto [c, ang] = std::pair(bossDesk.c, bossDesk.ang);
-        auto orSmallest = [](double size) { return size > 0 ? size : 1; };
-        double a = orSmallest(W - c * std::cos(radians(ang)));
-        double b = orSmallest(L - c * std::sin(radians(ang)) - a * std::cos(radians(ang)));
-        bossDesk.SetValue(a, b, c, ang);
-        bossDesk.SetBoardDim(H);
-        L = bossDesk.L;
-        W = bossDesk.W;
-    } else if (style == Ellipse || style == PillarSide || style == FilletRect) {
-        Object(style)->SetBoardDim(L, W, H);
-    }
-}
-
-void tagBoardStyleData::CopySpecial(Kiv::Board_Style style, const tagBoardStyleData& source) {
-    if (style != Kiv::Board_Style::OneRadius && style != Kiv::Board_Style::OldRandom)
-        withMember(style, [&](auto member) { this->*member = source.*member; });
-}
-
-void tagBoardStyleData::ReadDataFromFile() {
-    for (BoardStyle* style :
-         std::initializer_list<BoardStyle*>{&circle, &filletRect, &bossDesk, &ellipse, &random, &pillarSide,
-                                            &randomSect, &dwg, &handle, &hwithGlass, &handleDown})
-        style->ReadDataFromFile();
-}

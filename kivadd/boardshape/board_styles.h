@@ -5,8 +5,7 @@
 // Lengths are millimetres, angles degrees. Outlines start at the lower left corner of their
 // rectangle, with the length along x, and run counter-clockwise.
 
-#include "kivadd/export.h"
-#include "kivadd/shell/part_kinds.h"
+#include "kivadd/boardshape/style_table.h"
 #include "platform/drawing/entity.h"
 
 #include <array>
@@ -14,9 +13,10 @@
 class AcDbPolyline;
 class Archive;
 class Remembered;
+class StyleSketch;
 
-// Solids are made as new entities outside the drawing: the core first, then the edge bands. A step that
-// fails adds nothing.
+// A rectangle; the other styles say in what they differ from it. Solids are made as new entities outside the
+// drawing: the core first, then the edge bands. A step that fails adds nothing.
 class KIVADD_API BoardStyle {
 public:
     BoardStyle() = default;
@@ -25,6 +25,8 @@ public:
     virtual ~BoardStyle() = default;
 
     void SetBoardDim(double length, double width, double thickness);
+    // The same for a style that decides on some of its sizes: the board takes what comes of it.
+    virtual void fitTo(double& length, double& width, double thickness);
 
     // The outline curve, new in model space; the caller erases it.
     virtual void GetStyleLineId(AcDbObjectId& line);
@@ -38,6 +40,13 @@ public:
     void WriteDataToFile() const;
     void ReadDataFromFile();
 
+    // The dialog with the style's values, for a door of this size. What the user confirms becomes his
+    // default.
+    virtual void edit(double length, double width, double thickness);
+    bool hasValues(); // for which there is a dialog
+
+    virtual void draw(StyleSketch& sketch) const; // a sample board with the names of its values
+
     // The form in files of parametric boards.
     virtual void Serialize(Archive& archive);
 
@@ -46,6 +55,14 @@ public:
     // The band along the prepared path bdLineId, which is erased. `section` is the cross-section of
     // the band, with x into the board and y up its thickness, or null for none; it stays the caller's.
     EntityList MakeBoardEdge(int kind, const AcDbPolyline* section);
+
+    // The board with a band of one kind, t wide, all the way round; without a kind it has none. The board
+    // takes the size that the style has afterwards.
+    virtual EntityList MakeBoard(int kind, double t, const AcDbPolyline* section);
+    // Of a rectangle or a door, less `t` on all sides; other things than solids may follow it.
+    virtual EntityList MakeCore(double t) const;
+    // In square metres and metres; less t on all sides if wanted.
+    virtual void GetAreaCircum(double t, double& area, double& circumference, bool useT);
 
     double L = 0;
     double W = 0;
@@ -56,13 +73,15 @@ public:
 class KIVADD_API BdSty_Circle : public BoardStyle {
 public:
     void SetBoardDim(double diameter, double thickness);
+    void fitTo(double& length, double& width, double thickness) override;
 
     void GetStyleLineId(AcDbObjectId& line) override;
     void Serialize(Archive& archive) override;
+    void draw(StyleSketch& sketch) const override;
 
     std::unique_ptr<AcDbPolyline> GetBaseLinePtr(double t) const;
-    EntityList MakeBoard(int kind, double t, const AcDbPolyline* section);
-    void GetAreaCircum(double t, double& area, double& circumference, bool useT) const;
+    EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override;
+    void GetAreaCircum(double t, double& area, double& circumference, bool useT) override;
 
     double radius = 1000;
 };
@@ -78,9 +97,11 @@ public:
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
     Remembered remembered() override;
     void Serialize(Archive& archive) override;
+    void edit(double length, double width, double thickness) override;
+    void draw(StyleSketch& sketch) const override;
 
-    EntityList MakeBoard(int kind, double t, const AcDbPolyline* section);
-    void GetAreaCircum(double t, double& area, double& circumference, bool useT);
+    EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override;
+    void GetAreaCircum(double t, double& area, double& circumference, bool useT) override;
 
     double radius1 = 20; // at (0, 0)
     double radius2 = 20; // at (L, 0)
@@ -91,6 +112,8 @@ public:
 class KIVADD_API BdSty_BossDesk : public BoardStyle {
 public:
     void SetBoardDim(double thickness); // length and width follow from the values
+    // Keeps the return and fits the rest to the board.
+    void fitTo(double& length, double& width, double thickness) override;
     void SetValue(double a, double b, double c, double ang);
     void GetValue(double& a, double& b, double& c, double& ang) const;
 
@@ -99,9 +122,11 @@ public:
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
     Remembered remembered() override;
     void Serialize(Archive& archive) override;
+    void edit(double length, double width, double thickness) override;
+    void draw(StyleSketch& sketch) const override;
 
-    EntityList MakeBoard(int kind, double t, const AcDbPolyline* section);
-    void GetAreaCircum(double t, double& area, double& circumference, bool useT) const;
+    EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override;
+    void GetAreaCircum(double t, double& area, double& circumference, bool useT) override;
 
     double a = 1000; // depth of the top
     double b = 1800; // length of its straight part
@@ -113,9 +138,10 @@ class KIVADD_API BdSty_Ellipse : public BoardStyle {
 public:
     void GetStyleLineId(AcDbObjectId& line) override;
     void Serialize(Archive& archive) override;
+    void draw(StyleSketch& sketch) const override;
 
-    EntityList MakeBoard(int kind, double t, const AcDbPolyline* section);
-    void GetAreaCircum(double t, double& area, double& circumference, bool useT) const;
+    EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override;
+    void GetAreaCircum(double t, double& area, double& circumference, bool useT) override;
 };
 
 // A board made from a curve that the user drew.
@@ -145,9 +171,12 @@ public:
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
     Remembered remembered() override;
     void Serialize(Archive& archive) override;
+    void edit(double length, double width, double thickness) override;
+    void draw(StyleSketch& sketch) const override;
 
+    EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override;
     EntityList MakeBoard(double thickness); // from the prepared path bdLineId, which stays
-    void GetAreaCircum(double t, double length, double width, double& area, double& circumference, bool useT);
+    void GetAreaCircum(double t, double& area, double& circumference, bool useT) override;
 };
 
 class KIVADD_API BdSty_PillarSide : public BoardStyle {
@@ -160,9 +189,11 @@ public:
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
     Remembered remembered() override;
     void Serialize(Archive& archive) override;
+    void edit(double length, double width, double thickness) override;
+    void draw(StyleSketch& sketch) const override;
 
-    EntityList MakeBoard(int kind, double t, const AcDbPolyline* section);
-    void GetAreaCircum(double t, double& area, double& circumference, bool useT) const;
+    EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override;
+    void GetAreaCircum(double t, double& area, double& circumference, bool useT) override;
 
     // The notch in the side x = 0 runs from y = b to y = W - a, c deep, with corners of radius r.
     double a = 148;
@@ -180,7 +211,10 @@ public:
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
     Remembered remembered() override;
     void Serialize(Archive& archive) override;
+    void edit(double length, double width, double thickness) override;
+    void draw(StyleSketch& sketch) const override;
 
+    EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override; // has no bands
     // Sweeps sectionLineId across the board; `widths` are the band widths of edges 1 to 4. With
     // SameSize the board's length or width and its thickness become those of the section.
     EntityList MakeBoard(double& length, double& width, double& thickness,
@@ -231,7 +265,10 @@ public:
     ResbufList PreparexData() const override;
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
     void Serialize(Archive& archive) override;
+    void edit(double length, double width, double thickness) override;
+    void draw(StyleSketch& sketch) const override;
 
+    EntityList MakeCore(double t) const override;
     // The door from z = 0 to dir * thickness; `widths` are the band widths of edges 1 to 4.
     EntityList MakeDoor(int dir, double length, double width, double thickness,
                         const std::array<double, 4>& widths) const;
@@ -265,7 +302,10 @@ public:
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
     Remembered remembered() override;
     void Serialize(Archive& archive) override;
+    void edit(double length, double width, double thickness) override;
+    void draw(StyleSketch& sketch) const override;
 
+    EntityList MakeCore(double t) const override;
     // The door first, then the marks of the glass.
     EntityList MakeDoor(int dir, double length, double width, double thickness,
                         const std::array<double, 4>& widths) const;
@@ -277,6 +317,7 @@ public:
 };
 
 struct KIVADD_API tagBoardStyleData {
+    BoardStyle rectangle;
     BdSty_Circle circle;
     BdSty_FilletRect filletRect;
     BdSty_BossDesk bossDesk;
@@ -289,17 +330,9 @@ struct KIVADD_API tagBoardStyleData {
     BdSty_HwithGlass hwithGlass;
     BdSty_HandleDown handleDown;
 
-    // The object that describes a board of this style; null for a rectangle.
+    // The object that describes a board of this style; null for an unknown number.
     BoardStyle* Object(Kiv::Board_Style style);
     const BoardStyle* Object(Kiv::Board_Style style) const;
-
-    // Hands a board's size to the object of its style. A circle is as wide as it is long. The desk top keeps
-    // its return and fits the rest to the board, which takes what comes of it.
-    void SetBoardDim(Kiv::Board_Style style, double& L, double& W, double H);
-
-    // The body of a door with a handle groove; nothing for another style. `widths` as in HandleDoorStyle.
-    EntityList MakeDoor(Kiv::Board_Style style, double L, double W, double H,
-                        const std::array<double, 4>& widths) const;
 
     // Takes the object of one style only.
     void CopySpecial(Kiv::Board_Style style, const tagBoardStyleData& source);

@@ -87,16 +87,5 @@ EntityList BdSty_HwithGlass::MakeDoor(int dir, double length, double width, doub
     return entities;
 }
 
-EntityList tagBoardStyleData::MakeDoor(Kiv::Board_Style style, double L, double W, double H,
-                                       const std::array<double, 4>& widths) const {
-    switch (style) {
-    case Kiv::Board_Style::Handle:
-        return handle.MakeDoor(1, L, W, H, widths);
-    case Kiv::Board_Style::HandleDown:
-        return handleDown.MakeDoor(1, L, W, H, widths);
-    case Kiv::Board_Style::HwithGlass:
-        return hwithGlass.MakeDoor(1, L, W, H, widths);
-    default:
-        return {};
-    }
-}
+EntityList HandleDoorStyle::MakeCore(double t) const { return MakeDoor(1, L, W, H, {t, t, t, t}); }
+EntityList BdSty_HwithGlass::MakeCore(double t) const { return MakeDoor(1, L, W, H, {t, t, t, t}); }

@@ -1,12 +1,9 @@
 #include "kivadd/boardshape/style_dialogs.h"
 
 #include "kivadd/boardshape/style_pictures.h"
-#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/texts.h"
 
 namespace {
-
-using enum Kiv::Board_Style;
 
 // Each dialog edits a copy of a style's values. What the user confirms goes through the setters of the style.
 template <class Style> struct StyleDlg : Dialog {
@@ -16,9 +13,9 @@ template <class Style> struct StyleDlg : Dialog {
     virtual void store(Style& style) const { style = values; }
 
 protected:
-    Control drawing(Kiv::Board_Style style) {
-        return picture(1162, 260, 200).onPaint([style](QPainter& painter, QSize size) {
-            paintBoardStyle(painter, size, style);
+    Control drawing() {
+        return picture(1162, 260, 200).onPaint([this](QPainter& painter, QSize size) {
+            paintBoardStyle(painter, size, values);
         });
     }
     Control value(int id, const QString& name, double& number) { return row(label(name), edit(id, number)); }
@@ -27,23 +24,22 @@ protected:
 
 struct CBoardStyle0Dlg : StyleDlg<BdSty_Random> {
     explicit CBoardStyle0Dlg(const BdSty_Random& style) : StyleDlg(657, "自定義外形", style) {
-        columns(drawing(Random),
-                column(arcs(values.ArcNum), check(1089, "按外形線實際大小", values.SameSize)));
+        columns(drawing(), column(arcs(values.ArcNum), check(1089, "按外形線實際大小", values.SameSize)));
         buttons(ok(), cancel(), help("CBoardStyle0Dlg"));
     }
 };
 
 struct CBoardStyle1Dlg : StyleDlg<BdSty_PillarSide> {
     explicit CBoardStyle1Dlg(const BdSty_PillarSide& style) : StyleDlg(187, "台腳側板", style) {
-        columns(drawing(PillarSide), column(value(1042, "&a:", values.a), value(1043, "&b:", values.b),
-                                            value(1044, "&c:", values.c), value(1046, "&r:", values.r)));
+        columns(drawing(), column(value(1042, "&a:", values.a), value(1043, "&b:", values.b),
+                                  value(1044, "&c:", values.c), value(1046, "&r:", values.r)));
         buttons(ok(), cancel(), help("CBoardStyle1Dlg"));
     }
 };
 
 struct CBoardStyle2Dlg : StyleDlg<BdSty_RandomSect> {
     explicit CBoardStyle2Dlg(const BdSty_RandomSect& style) : StyleDlg(432, "自定義板截面樣式", style) {
-        columns(drawing(RandomSect),
+        columns(drawing(),
                 column(arcs(values.ArcNum), check(1089, "按截面線實際大小", values.SameSize),
                        check(1000, "位于邊1到邊3方向", values.Edge1).tip("控制截面線是沿板的長向還是寬向"),
                        check(1029, "朝左", values.LeftRight).tip("控制截面線在板面方向的朝向"),
@@ -55,7 +51,7 @@ struct CBoardStyle2Dlg : StyleDlg<BdSty_RandomSect> {
 struct CTopStyle2Dlg : StyleDlg<BdSty_FilletRect> {
     explicit CTopStyle2Dlg(const BdSty_FilletRect& style) : StyleDlg(184, "方形四角倒圓", style) {
         constexpr double kLargest = 1e8;
-        columns(drawing(FilletRect),
+        columns(drawing(),
                 column(row(label("半徑(R1) :"), edit(1512, values.radius1).range(0, kLargest / 10)),
                        row(label("半徑(R2) :"), edit(1513, values.radius2).range(0, kLargest)),
                        row(label("半徑(R3) :"), edit(1514, values.radius3).range(0, kLargest)),
@@ -66,7 +62,7 @@ struct CTopStyle2Dlg : StyleDlg<BdSty_FilletRect> {
 
 struct CTopStyle3Dlg : StyleDlg<BdSty_BossDesk> {
     explicit CTopStyle3Dlg(const BdSty_BossDesk& style) : StyleDlg(186, "大班台頂板", style) {
-        columns(drawing(BossDesk),
+        columns(drawing(),
                 column(value(1042, "&a:", values.a), row(label("a&ng:"), edit(1053, values.ang).range(2, 88)),
                        value(1043, "&b:", values.b), value(1044, "&c:", values.c)));
         buttons(ok(), cancel(), help("CTopStyle3Dlg"));
@@ -130,13 +126,12 @@ private:
 struct CRotDoorStyle1Dlg : DoorDlg<HandleDoorStyle> {
     CRotDoorStyle1Dlg(const HandleDoorStyle& door, double L, double W, double H)
         : DoorDlg(141, "帶摳手樣式", door, L, W, H) {
-        columns(
-            drawing(door.handleUp ? Handle : HandleDown),
-            column(sizeGroup(),
-                   group("主要參數", columns(column(value(kE, "&e:", values.e), value(kF, "&f:", values.f),
-                                                    value(kG, "&g:", values.g), grooveDepth()),
-                                             column(value(kR, "&r:", values.r), value(kI, "&i:", values.i),
-                                                    slotWidth(), slotDepth())))));
+        columns(drawing(), column(sizeGroup(),
+                                  group("主要參數",
+                                        columns(column(value(kE, "&e:", values.e), value(kF, "&f:", values.f),
+                                                       value(kG, "&g:", values.g), grooveDepth()),
+                                                column(value(kR, "&r:", values.r), value(kI, "&i:", values.i),
+                                                       slotWidth(), slotDepth())))));
         buttons(ok(), cancel(), help("CRotDoorStyle1Dlg"));
     }
     void store(HandleDoorStyle& door) const override {
@@ -149,7 +144,7 @@ struct CRotDoorStyle2Dlg : DoorDlg<BdSty_HwithGlass> {
     CRotDoorStyle2Dlg(const BdSty_HwithGlass& door, double L, double W, double H)
         : DoorDlg(201, "帶摳手帶玻璃樣式", door, L, W, H) {
         columns(
-            drawing(HwithGlass),
+            drawing(),
             column(sizeGroup(),
                    group("主要參數",
                          columns(column(value(kA, "&a:", values.a), value(kB, "&b:", values.b),
@@ -165,7 +160,7 @@ struct CRotDoorStyle2Dlg : DoorDlg<BdSty_HwithGlass> {
     }
 };
 
-template <class Dlg, class Style, class... Sizes> void edit(Style& style, Sizes... sizes) {
+template <class Dlg, class Style, class... Sizes> void ask(Style& style, Sizes... sizes) {
     Dlg dialog(style, sizes...);
     if (dialog.exec() != Dialog::OK)
         return;
@@ -175,38 +170,24 @@ template <class Dlg, class Style, class... Sizes> void edit(Style& style, Sizes.
 
 } // namespace
 
+void BoardStyle::edit(double, double, double) {}
+void BdSty_FilletRect::edit(double, double, double) { ask<CTopStyle2Dlg>(*this); }
+void BdSty_BossDesk::edit(double, double, double) { ask<CTopStyle3Dlg>(*this); }
+void BdSty_PillarSide::edit(double, double, double) { ask<CBoardStyle1Dlg>(*this); }
+void BdSty_Random::edit(double, double, double) { ask<CBoardStyle0Dlg>(*this); }
+void BdSty_RandomSect::edit(double, double, double) { ask<CBoardStyle2Dlg>(*this); }
+void HandleDoorStyle::edit(double L, double W, double H) { ask<CRotDoorStyle1Dlg>(*this, L, W, H); }
+void BdSty_HwithGlass::edit(double L, double W, double H) { ask<CRotDoorStyle2Dlg>(*this, L, W, H); }
+
+// A rectangle, which has no values, for a name that isn't known.
+static BoardStyle& styleNamed(QString name, tagBoardStyleData& data) {
+    auto style = Kiv::Board_Style::Rectangle;
+    kiv_translateStyle(style, name, false);
+    return *data.Object(style);
+}
+
 void kiv_GetBdStyleData(const QString& name, double L, double W, double H, tagBoardStyleData& data) {
-    Kiv::Board_Style style = Rectangle;
-    QString text = name;
-    kiv_translateStyle(style, text, false);
-    switch (style) {
-    case Handle:
-        edit<CRotDoorStyle1Dlg>(data.handle, L, W, H);
-        break;
-    case HandleDown:
-        edit<CRotDoorStyle1Dlg>(data.handleDown, L, W, H);
-        break;
-    case HwithGlass:
-        edit<CRotDoorStyle2Dlg>(data.hwithGlass, L, W, H);
-        break;
-    case FilletRect:
-        edit<CTopStyle2Dlg>(data.filletRect);
-        break;
-    case BossDesk:
-        edit<CTopStyle3Dlg>(data.bossDesk);
-        break;
-    case PillarSide:
-        edit<CBoardStyle1Dlg>(data.pillarSide);
-        break;
-    case Random:
-        edit<CBoardStyle0Dlg>(data.random);
-        break;
-    case RandomSect:
-        edit<CBoardStyle2Dlg>(data.randomSect);
-        break;
-    default:
-        break;
-    }
+    styleNamed(name, data).edit(L, W, H);
 }
 
 enum PickerId { kStyles = 1063, kStyleData = 1001 };
@@ -214,7 +195,7 @@ enum PickerId { kStyles = 1063, kStyleData = 1001 };
 CSelStyleDlg::CSelStyleDlg() : Dialog(163, "樣式") {
     row(list(kStyles).lines(11).onAnyChange([this] {
         chosen = text(kStyles);
-        enable(kStyleData, !QStringList{"方形", "圓形", "橢圓形", "調用圖庫"}.contains(chosen));
+        enable(kStyleData, styleNamed(chosen, data).hasValues());
     }));
     row(button(kStyleData, "樣式數據...", [this] { kiv_GetBdStyleData(chosen, L, W, H, data); }));
     buttons(ok(), cancel(), help("CSelStyleDlg"));

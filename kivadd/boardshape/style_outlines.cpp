@@ -108,11 +108,17 @@ OutlineVertices PillarSideOutline(double L, double W, double a, double b, double
                            {{t, b}}});
 }
 
+void BoardStyle::GetAreaCircum(double t, double& area, double& circumference, bool useT) {
+    const double e = useT ? t : 0;
+    area = (L - 2 * e) * (W - 2 * e) / kSquareMetre;
+    circumference = 2 * (L + W - 4 * e) / kMetre;
+}
+
 void BdSty_Circle::GetStyleLineId(AcDbObjectId& line) {
     line = addOutline({{{radius, 0}, 1}, {{-radius, 0}, 1}});
 }
 
-void BdSty_Circle::GetAreaCircum(double t, double& area, double& circumference, bool useT) const {
+void BdSty_Circle::GetAreaCircum(double t, double& area, double& circumference, bool useT) {
     double r = radius - (useT ? t : 0);
     area = r * r * std::numbers::pi / kSquareMetre;
     circumference = 2 * std::numbers::pi * r / kMetre;
@@ -140,7 +146,7 @@ void BdSty_BossDesk::GetStyleLineId(AcDbObjectId& line) {
     line = addOutline(BossDeskOutline(a, b, c, ang, 0));
 }
 
-void BdSty_BossDesk::GetAreaCircum(double t, double& area, double& circumference, bool useT) const {
+void BdSty_BossDesk::GetAreaCircum(double t, double& area, double& circumference, bool useT) {
     auto corners = BossDeskCorners(a, b, c, ang, useT ? t : 0);
     measure({corners.begin(), corners.end()}, area, circumference);
 }
@@ -152,7 +158,7 @@ void BdSty_Ellipse::GetStyleLineId(AcDbObjectId& line) {
         AcGePoint3d{L / 2, W / 2, 0}, AcGeVector3d::kZAxis, major, lying ? W / L : L / W));
 }
 
-void BdSty_Ellipse::GetAreaCircum(double, double& area, double& circumference, bool) const {
+void BdSty_Ellipse::GetAreaCircum(double, double& area, double& circumference, bool) {
     double major = std::max(L, W) / 2, minor = std::min(L, W) / 2;
     area = std::numbers::pi * major * minor / kSquareMetre;
     double flat = major > 0 ? minor / major : 1;
@@ -163,7 +169,7 @@ void BdSty_PillarSide::GetStyleLineId(AcDbObjectId& line) {
     line = addOutline(PillarSideOutline(L, W, a, b, c, r, 0));
 }
 
-void BdSty_PillarSide::GetAreaCircum(double t, double& area, double& circumference, bool useT) const {
+void BdSty_PillarSide::GetAreaCircum(double t, double& area, double& circumference, bool useT) {
     double e = useT ? t : 0;
     area = ((L - 2 * e) * W - (W - a - b) * (c - e)) / kSquareMetre;
     circumference = (a + b + W) / kMetre; // of the edges with a band
@@ -171,8 +177,7 @@ void BdSty_PillarSide::GetAreaCircum(double t, double& area, double& circumferen
 
 void DrawnStyle::GetStyleLineId(AcDbObjectId& line) { line = copySource(sourceLineId, sourceInBlock); }
 
-void BdSty_Random::GetAreaCircum(double t, double length, double width, double& area, double& circumference,
-                                 bool useT) {
+void BdSty_Random::GetAreaCircum(double t, double& area, double& circumference, bool useT) {
     area = circumference = 0;
     AcDbObjectId outline;
     GetStyleLineId(outline);
@@ -181,8 +186,7 @@ void BdSty_Random::GetAreaCircum(double t, double length, double width, double& 
     double e = useT ? t : 0, newLength, newWidth;
     AcGePoint3d corner;
     AcDbObjectId path;
-    if (kiv_GetOwnDrawPathId(outline, false, length, width, e > 0, e, ArcNum, path, newLength, newWidth,
-                             corner)) {
+    if (kiv_GetOwnDrawPathId(outline, false, L, W, e > 0, e, ArcNum, path, newLength, newWidth, corner)) {
         if (AcDbObjectPointer<AcDbPolyline> line(path); line) {
             std::vector<AcGePoint2d> points;
             for (const AcDbPolyline::Vertex& vertex : line->vertices)

@@ -1,8 +1,6 @@
 #include "kivadd/boardshape/style_pictures.h"
 
 #include "kivadd/boardshape/board_styles.h"
-#include "kivadd/boardshape/style_outlines.h"
-#include "kivadd/material/sketches.h"
 
 #include <QPainter>
 #include <QPainterPath>
@@ -12,98 +10,8 @@ namespace {
 const QColor kCutColour(176, 138, 94);
 const QColor kGlassColour(196, 222, 232);
 
-// Draws in the coordinates of a board of about 100 x 70, y upwards, with room for measures around it.
-class Sketch {
-public:
-    Sketch(QPainter& painter, QSize size) : painter(painter) {
-        constexpr double kWidth = 144, kHeight = 100;
-        scale = std::min(size.width() / kWidth, size.height() / kHeight);
-        corner = {(size.width() - 100 * scale) / 2, (size.height() + 70 * scale) / 2};
-        painter.fillRect(QRect({}, size), kPaper);
-        painter.setRenderHint(QPainter::Antialiasing);
-    }
-
-    void shape(const OutlineVertices& vertices, const QColor& colour = kBoardColour, bool edged = true) {
-        QPolygonF polygon;
-        for (const AcGePoint3d& p : AcDbPolyline(vertices, true).points(16))
-            polygon += place(p.x, p.y);
-        painter.setPen(edged ? QPen(kLineColour, 1.5) : QPen(colour, 1.5));
-        painter.setBrush(colour);
-        painter.drawPolygon(polygon);
-        painter.setBrush(Qt::NoBrush);
-    }
-
-    void box(double x1, double y1, double x2, double y2, const QColor& colour = kBoardColour) {
-        shape({{{x1, y1}}, {{x2, y1}}, {{x2, y2}}, {{x1, y2}}}, colour);
-    }
-
-    void ellipse(double width, double height) {
-        painter.setPen(QPen(kLineColour, 1.5));
-        painter.setBrush(kBoardColour);
-        painter.drawEllipse(
-            QRectF(place(50 - width / 2, 35 + height / 2), place(50 + width / 2, 35 - height / 2)));
-        painter.setBrush(Qt::NoBrush);
-    }
-
-    void measure(double x1, double y1, double x2, double y2, const char* name) {
-        drawMeasure(painter, place(x1, y1), place(x2, y2), name);
-    }
-
-    void line(double x1, double y1, double x2, double y2) {
-        painter.setPen(QPen(kMeasureColour, 1));
-        painter.drawLine(place(x1, y1), place(x2, y2));
-    }
-
-    void name(double x, double y, const char* text) {
-        painter.setPen(QPen(kMeasureColour, 1));
-        painter.drawText(QRectF(place(x, y) - QPointF(20, 8), QSizeF(40, 16)), Qt::AlignCenter, text);
-    }
-
-private:
-    QPointF place(double x, double y) const { return corner + QPointF(x, -y) * scale; }
-
-    QPainter& painter;
-    double scale;
-    QPointF corner;
-};
-
-void drawDesk(Sketch& sketch) {
-    constexpr double a = 30, b = 50, c = 40, ang = 60;
-    sketch.shape(BossDeskOutline(a, b, c, ang, 0));
-    const auto p = BossDeskCorners(a, b, c, ang, 0);
-    sketch.measure(-6, p[0].y, -6, p[5].y, "a");
-    sketch.measure(p[0].x, p[0].y - 5, p[1].x, p[1].y - 5, "b");
-    const AcGeVector2d inside = (p[2] - p[1]).perpVector().normal() * 6;
-    sketch.measure(p[1].x + inside.x, p[1].y + inside.y, p[2].x + inside.x, p[2].y + inside.y, "c");
-    sketch.line(p[1].x, p[1].y, p[1].x, 0);
-    sketch.name(p[1].x + 8, p[1].y - 15, "ang");
-}
-
-void drawPillarSide(Sketch& sketch) {
-    constexpr double a = 18, b = 18, c = 45, r = 8;
-    sketch.shape(PillarSideOutline(100, 70, a, b, c, r, 0));
-    sketch.measure(-6, 70 - a, -6, 70, "a");
-    sketch.measure(-6, 0, -6, b, "b");
-    sketch.measure(0, 35, c, 35, "c");
-    sketch.name(c - 9, b + 8, "r");
-}
-
-// The section in front, and the board behind it.
-void drawSwept(Sketch& sketch) {
-    const OutlineVertices section{{{0, 10}},  {{80, 10}},       {{80, 24}, 0.6},
-                                  {{64, 32}}, {{20, 32}, -0.5}, {{0, 24}}};
-    constexpr int kSteps = 80;
-    for (int i = kSteps; i >= 0; i--) {
-        OutlineVertices moved = section;
-        for (AcDbPolyline::Vertex& vertex : moved)
-            vertex.point = vertex.point + AcGeVector2d{0.25, 0.3} * i;
-        const bool end = i == 0 || i == kSteps;
-        sketch.shape(moved, i == 0 ? kBoardColour : kCutColour, end);
-    }
-}
-
 // The front of the door, and beside it how deep the grooves are.
-void drawDoor(Sketch& sketch, bool up, bool glass) {
+void drawDoor(StyleSketch& sketch, bool up, bool glass) {
     constexpr double e = 28, f = 34, g = 10, i = 17, j = 3, side = 106, thickness = 12, h = 7, k = 4;
     auto y = [up](double fromEdge) { return up ? 70 - fromEdge : fromEdge; };
     sketch.box(0, 0, 100, 70);
@@ -131,49 +39,126 @@ void drawDoor(Sketch& sketch, bool up, bool glass) {
 
 } // namespace
 
-void paintBoardStyle(QPainter& painter, QSize size, Kiv::Board_Style style) {
-    Sketch sketch(painter, size);
-    using enum Kiv::Board_Style;
-    switch (style) {
-    case Circle:
-        sketch.ellipse(70, 70);
-        sketch.measure(15, 35, 85, 35, "L");
-        return;
-    case BossDesk:
-        drawDesk(sketch);
-        return;
-    case PillarSide:
-        drawPillarSide(sketch);
-        return;
-    case Handle:
-        drawDoor(sketch, true, false);
-        return;
-    case HandleDown:
-        drawDoor(sketch, false, false);
-        return;
-    case HwithGlass:
-        drawDoor(sketch, true, true);
-        return;
-    case Random:
-        sketch.shape(
-            {{{0, 0}}, {{70, 0}, 0.4}, {{100, 35}}, {{80, 70}}, {{45, 70}, -0.5}, {{15, 70}}, {{0, 50}}});
-        break;
-    case RandomSect:
-        drawSwept(sketch);
-        return;
-    case Ellipse:
-        sketch.ellipse(100, 70);
-        break;
-    case FilletRect:
-        sketch.shape(FilletRectOutline(100, 70, {16, 16, 16, 16}, 0));
-        sketch.name(12, 10, "R1");
-        sketch.name(88, 10, "R2");
-        sketch.name(88, 60, "R3");
-        sketch.name(12, 60, "R4");
-        break;
-    default:
-        sketch.box(0, 0, 100, 70);
+StyleSketch::StyleSketch(QPainter& painter, QSize size) : painter(painter) {
+    constexpr double kWidth = 144, kHeight = 100;
+    scale = std::min(size.width() / kWidth, size.height() / kHeight);
+    corner = {(size.width() - 100 * scale) / 2, (size.height() + 70 * scale) / 2};
+    painter.fillRect(QRect({}, size), kPaper);
+    painter.setRenderHint(QPainter::Antialiasing);
+}
+
+void StyleSketch::shape(const OutlineVertices& vertices, const QColor& colour, bool edged) {
+    QPolygonF polygon;
+    for (const AcGePoint3d& p : AcDbPolyline(vertices, true).points(16))
+        polygon += place(p.x, p.y);
+    painter.setPen(edged ? QPen(kLineColour, 1.5) : QPen(colour, 1.5));
+    painter.setBrush(colour);
+    painter.drawPolygon(polygon);
+    painter.setBrush(Qt::NoBrush);
+}
+
+void StyleSketch::box(double x1, double y1, double x2, double y2, const QColor& colour) {
+    shape({{{x1, y1}}, {{x2, y1}}, {{x2, y2}}, {{x1, y2}}}, colour);
+}
+
+void StyleSketch::ellipse(double width, double height) {
+    painter.setPen(QPen(kLineColour, 1.5));
+    painter.setBrush(kBoardColour);
+    painter.drawEllipse(
+        QRectF(place(50 - width / 2, 35 + height / 2), place(50 + width / 2, 35 - height / 2)));
+    painter.setBrush(Qt::NoBrush);
+}
+
+void StyleSketch::line(double x1, double y1, double x2, double y2) {
+    painter.setPen(QPen(kMeasureColour, 1));
+    painter.drawLine(place(x1, y1), place(x2, y2));
+}
+
+void StyleSketch::name(double x, double y, const char* text) {
+    painter.setPen(QPen(kMeasureColour, 1));
+    painter.drawText(QRectF(place(x, y) - QPointF(20, 8), QSizeF(40, 16)), Qt::AlignCenter, text);
+}
+
+void StyleSketch::measure(double x1, double y1, double x2, double y2, const char* name) {
+    drawMeasure(painter, place(x1, y1), place(x2, y2), name);
+}
+
+void StyleSketch::measureSides() {
+    measure(0, -6, 100, -6, "L");
+    measure(-6, 0, -6, 70, "W");
+}
+
+QPointF StyleSketch::place(double x, double y) const { return corner + QPointF(x, -y) * scale; }
+
+void BoardStyle::draw(StyleSketch& sketch) const {
+    sketch.box(0, 0, 100, 70);
+    sketch.measureSides();
+}
+
+void BdSty_Circle::draw(StyleSketch& sketch) const {
+    sketch.ellipse(70, 70);
+    sketch.measure(15, 35, 85, 35, "L");
+}
+
+void BdSty_Ellipse::draw(StyleSketch& sketch) const {
+    sketch.ellipse(100, 70);
+    sketch.measureSides();
+}
+
+void BdSty_FilletRect::draw(StyleSketch& sketch) const {
+    sketch.shape(FilletRectOutline(100, 70, {16, 16, 16, 16}, 0));
+    sketch.name(12, 10, "R1");
+    sketch.name(88, 10, "R2");
+    sketch.name(88, 60, "R3");
+    sketch.name(12, 60, "R4");
+    sketch.measureSides();
+}
+
+void BdSty_BossDesk::draw(StyleSketch& sketch) const {
+    constexpr double a = 30, b = 50, c = 40, ang = 60;
+    sketch.shape(BossDeskOutline(a, b, c, ang, 0));
+    const auto p = BossDeskCorners(a, b, c, ang, 0);
+    sketch.measure(-6, p[0].y, -6, p[5].y, "a");
+    sketch.measure(p[0].x, p[0].y - 5, p[1].x, p[1].y - 5, "b");
+    const AcGeVector2d inside = (p[2] - p[1]).perpVector().normal() * 6;
+    sketch.measure(p[1].x + inside.x, p[1].y + inside.y, p[2].x + inside.x, p[2].y + inside.y, "c");
+    sketch.line(p[1].x, p[1].y, p[1].x, 0);
+    sketch.name(p[1].x + 8, p[1].y - 15, "ang");
+}
+
+void BdSty_PillarSide::draw(StyleSketch& sketch) const {
+    constexpr double a = 18, b = 18, c = 45, r = 8;
+    sketch.shape(PillarSideOutline(100, 70, a, b, c, r, 0));
+    sketch.measure(-6, 70 - a, -6, 70, "a");
+    sketch.measure(-6, 0, -6, b, "b");
+    sketch.measure(0, 35, c, 35, "c");
+    sketch.name(c - 9, b + 8, "r");
+}
+
+void BdSty_Random::draw(StyleSketch& sketch) const {
+    sketch.shape(
+        {{{0, 0}}, {{70, 0}, 0.4}, {{100, 35}}, {{80, 70}}, {{45, 70}, -0.5}, {{15, 70}}, {{0, 50}}});
+    sketch.measureSides();
+}
+
+// The section in front, and the board behind it.
+void BdSty_RandomSect::draw(StyleSketch& sketch) const {
+    const OutlineVertices section{{{0, 10}},  {{80, 10}},       {{80, 24}, 0.6},
+                                  {{64, 32}}, {{20, 32}, -0.5}, {{0, 24}}};
+    constexpr int kSteps = 80;
+    for (int i = kSteps; i >= 0; i--) {
+        OutlineVertices moved = section;
+        for (AcDbPolyline::Vertex& vertex : moved)
+            vertex.point = vertex.point + AcGeVector2d{0.25, 0.3} * i;
+        const bool end = i == 0 || i == kSteps;
+        sketch.shape(moved, i == 0 ? kBoardColour : kCutColour, end);
     }
-    sketch.measure(0, -6, 100, -6, "L");
-    sketch.measure(-6, 0, -6, 70, "W");
+}
+
+void HandleDoorStyle::draw(StyleSketch& sketch) const { drawDoor(sketch, handleUp, false); }
+void BdSty_HwithGlass::draw(StyleSketch& sketch) const { drawDoor(sketch, true, true); }
+
+void paintBoardStyle(QPainter& painter, QSize size, const BoardStyle& style) {
+    StyleSketch sketch(painter, size);
+    style.draw(sketch);
 }

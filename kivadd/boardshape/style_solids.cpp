@@ -31,7 +31,34 @@ bool leavesRoom(const std::array<AcGePoint2d, 6>& outline, const std::array<AcGe
     return true;
 }
 
+AcDbPolyline rectangle(double L, double W, double t) {
+    return AcDbPolyline({{{t, t}}, {{L - t, t}}, {{L - t, W - t}}, {{t, W - t}}}, true);
+}
+
+// A band that goes all the way round begins in the middle of an edge, where there is no corner to mitre.
+AcDbPolyline rectanglePath(double L, double W, double t) {
+    AcDbPolyline path = rectangle(L, W, t);
+    path.vertices.insert(path.vertices.begin(), {{L / 2, t}});
+    std::rotate(path.vertices.begin() + 1, path.vertices.begin() + 2, path.vertices.end());
+    return path;
+}
+
 } // namespace
+
+EntityList BoardStyle::MakeCore(double t) const {
+    EntityList board;
+    addCore(board, rectangle(L, W, t), H);
+    return board;
+}
+
+EntityList BoardStyle::MakeBoard(int kind, double t, const AcDbPolyline* section) {
+    if (std::min(L, W) <= 2 * t) // the bands meet in the middle
+        return {};
+    EntityList board = MakeCore(t);
+    if (auto band = BandAlong(rectanglePath(L, W, t), kind, section))
+        board.push_back(std::move(band));
+    return board;
+}
 
 EntityList BoardStyle::MakeBoardEdge(int kind, const AcDbPolyline* section) {
     EntityList board;
@@ -61,6 +88,8 @@ EntityList BdSty_Circle::MakeBoard(int kind, double t, const AcDbPolyline* secti
 
 EntityList BdSty_FilletRect::MakeBoard(int kind, double t, const AcDbPolyline* section) {
     constexpr double kSame = 1e-10;
+    if (std::min(L, W) <= 2 * t)
+        return {};
     AssertDataValid();
     bool squareStart = std::abs(radius1) < kSame && t > 0;
 
@@ -128,6 +157,22 @@ EntityList BdSty_PillarSide::MakeBoard(int kind, double t, const AcDbPolyline* s
     return board;
 }
 
+EntityList BdSty_Random::MakeBoard(int kind, double t, const AcDbPolyline* section) {
+    AcDbObjectId outline;
+    GetStyleLineId(outline);
+    double length, width;
+    AcGePoint3d corner;
+    const bool done =
+        kiv_GetOwnDrawPathId(outline, SameSize, L, W, kind != 0, t, ArcNum, bdLineId, length, width, corner);
+    kiv_DeleteObj(outline);
+    if (!done)
+        return {};
+    SetBoardDim(length, width, H);
+    EntityList board = MakeBoard(H);
+    std::ranges::move(MakeBoardEdge(kind, section), std::back_inserter(board));
+    return board;
+}
+
 EntityList BdSty_Random::MakeBoard(double thickness) {
     EntityList board;
     if (AcDbObjectPointer<AcDbPolyline> path(bdLineId); path)
@@ -148,6 +193,13 @@ void turnSection(AcDbPolyline& section, const BdSty_RandomSect& style, double w,
 }
 
 } // namespace
+
+EntityList BdSty_RandomSect::MakeBoard(int, double, const AcDbPolyline*) {
+    GetStyleLineId(sectionLineId);
+    EntityList board = MakeBoard(L, W, H, {});
+    kiv_DeleteObj(sectionLineId);
+    return board;
+}
 
 EntityList BdSty_RandomSect::MakeBoard(double& length, double& width, double& thickness,
                                        const std::array<double, 4>& widths) {

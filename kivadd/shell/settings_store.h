@@ -55,6 +55,7 @@ class KIVADD_API Remembered {
 public:
     Remembered() = default;
     Remembered(const QString& section, std::vector<StoredValue> settings);
+    bool empty() const { return settings.empty(); }
 
     // False when something is not stored; its variable stays as it was.
     bool read() const { return readExcept({}); }

@@ -3,7 +3,6 @@
 #include "kivadd/boardshape/style_dialogs.h"
 #include "kivadd/material/edges/edge_dialogs.h"
 #include "kivadd/material/material_dialogs.h"
-#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivparam/dialogs/expression_builder.h"
 #include "kivparam/dialogs/motion_page.h"
@@ -49,8 +48,9 @@ struct CParamBdStep1 : Dialog {
         const Control swatch = picture(kSwatch, 80, 24)
                                    .onPaint([this](QPainter& painter, QSize size) { paint(painter, size); })
                                    .onMouse([this](Mouse button, QPoint) { chooseColour(button); });
-        const Control styles = choice(kStyle, {"方形", "方形四角倒圓", "圓形", "橢圓形", "台腳側板",
-                                               "帶上摳手", "帶下摳手", "帶摳手帶玻璃"});
+        QStringList names = styleNames(kParamBoards);
+        names.swapItemsAt(1, 2); // here the rounded rectangle stands next to the plain one
+        const Control styles = choice(kStyle, names);
         columns(schematicArea(*this, kBoardPicture),
                 column(row(label("板件名稱:"), edit(kName, board.name),
                            button(1001, "選擇...", [this] { chooseName(); })),

@@ -8,9 +8,6 @@
 #include <iterator>
 #include <optional>
 
-// Doors with a handle groove at the top or bottom edge. Only a GeneralBoard can be one.
-KIVADD_API bool hasHandle(Kiv::Board_Style style);
-
 // A solid board: a core with the outline or section of a style, its edge bands, holes, grooves and marks. The
 // carcass, door and drawer boards of the other modules derive from it.
 //

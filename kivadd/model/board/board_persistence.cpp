@@ -12,10 +12,6 @@ static void append(ResbufList& list, const ResbufList& items) {
     list.insert(list.end(), items.begin(), items.end());
 }
 
-bool hasHandle(Kiv::Board_Style style) {
-    return style == Handle || style == HwithGlass || style == HandleDown;
-}
-
 Board::Board() {
     kindText = "板";
     p1 = AcGePoint3d(1000, 0, 0);
@@ -42,12 +38,11 @@ void Board::SetBdStyle(Kiv::Board_Style newStyle, const tagBoardStyleData& data)
 void Board::GetBdStyle(Kiv::Board_Style& currentStyle, tagBoardStyleData& data) const {
     currentStyle = style;
     data = styleData;
+    double length = L, width = W;
+    data.Object(style)->fitTo(length, width, H);
 }
 
-void Board::GetSelectStyle(QStringList& names) const {
-    names += QStringList{"方形",   "圓形",     "方形四角倒圓", "彎形大班台",
-                         "橢圓形", "台腳側板", "自定義外形",   "自定義截面形狀"};
-}
+void Board::GetSelectStyle(QStringList& names) const { names += styleNames(kPlainBoards); }
 
 ResbufList Board::PrepareXData() const {
     ResbufList list = FurnitureBoard::PrepareXData();
@@ -59,8 +54,8 @@ ResbufList Board::PrepareXData() const {
                   {XCode::Distance, W},
                   {XCode::Distance, H}});
     // The values of a door with a handle follow with the items of GeneralBoard.
-    if (const BoardStyle* values = styleData.Object(style); values && !hasHandle(style))
-        append(list, values->PreparexData());
+    if (!hasHandle(style))
+        append(list, styleData.Object(style)->PreparexData());
     append(list, {{XCode::WorldPoint, p0},
                   {XCode::WorldPoint, p1},
                   {XCode::WorldPoint, p2},
@@ -128,13 +123,8 @@ bool Board::ReadOwnItems(XDataReader& list, int edgeVersion, int materialVersion
         return false;
     const auto stored = Kiv::Board_Style(number);
     style = stored == OneRadius ? FilletRect : stored == OldRandom ? Random : stored;
-    if (BoardStyle* values = styleData.Object(style); values && !hasHandle(style))
-        values->ReadxData(list, stored);
-    styleData.circle.SetBoardDim(L, H);
-    styleData.filletRect.SetBoardDim(L, W, H);
-    styleData.bossDesk.SetBoardDim(H);
-    styleData.ellipse.SetBoardDim(L, W, H);
-    styleData.pillarSide.SetBoardDim(L, W, H);
+    if (!hasHandle(style))
+        styleData.Object(style)->ReadxData(list, stored);
 
     for (AcGePoint3d* point : {&p0, &p1, &p2, &p3})
         *point = list.point();

@@ -16,18 +16,6 @@ namespace {
 
 void append(EntityList& list, EntityList more) { std::ranges::move(more, std::back_inserter(list)); }
 
-AcDbPolyline rectangle(double L, double W, double t) {
-    return AcDbPolyline({{{t, t}}, {{L - t, t}}, {{L - t, W - t}}, {{t, W - t}}}, true);
-}
-
-// A band that goes all the way round begins in the middle of an edge, where there is no corner to mitre.
-AcDbPolyline rectanglePath(double L, double W, double t) {
-    AcDbPolyline path = rectangle(L, W, t);
-    path.vertices.insert(path.vertices.begin(), {{L / 2, t}});
-    std::rotate(path.vertices.begin() + 1, path.vertices.begin() + 2, path.vertices.end());
-    return path;
-}
-
 // The band of a board with no more than one.
 struct SingleBand {
     int kind = 0;
@@ -43,90 +31,36 @@ SingleBand singleBand(Board& board) {
     return {board.sealEdge.segments[0].kind, widths[0], board.GetEdgeObjPtr(1)};
 }
 
-// A rectangle, with or without rounded corners, has no core when its bands meet in the middle.
-bool leavesRoom(const Board& board, double t) {
-    return (!board.IsRectangleStyle() && board.style != FilletRect) || std::min(board.L, board.W) > 2 * t;
-}
-
-EntityList makeRectangle(Board& board, const SingleBand& band) {
-    const double L = board.L, W = board.W, H = board.H, t = band.width;
-    EntityList made;
-    if (hasHandle(board.style))
-        made = board.styleData.MakeDoor(board.style, L, W, H, {t, t, t, t});
-    else if (auto core = RaiseCore(rectangle(L, W, t), H))
-        made.push_back(std::move(core));
-    if (auto strip = BandAlong(rectanglePath(L, W, t), band.kind, band.section.get()))
-        made.push_back(std::move(strip));
-    return made;
-}
-
-EntityList makeDrawnOutline(Board& board, const SingleBand& band, AcDbObjectId outline) {
-    BdSty_Random& style = board.styleData.random;
-    double length, width;
-    AcGePoint3d corner;
-    AcDbObjectId path;
-    if (!kiv_GetOwnDrawPathId(outline, style.SameSize, board.L, board.W, band.kind != 0, band.width,
-                              style.ArcNum, path, length, width, corner))
-        return {};
-    if (style.SameSize) {
-        board.L = length;
-        board.W = width;
-    }
-    style.SetBdLineId(path);
-    EntityList made = style.MakeBoard(board.H);
-    append(made, style.MakeBoardEdge(band.kind, band.section.get()));
-    return made;
-}
-
 bool hasCore(const EntityList& entities) {
     return std::ranges::any_of(entities, [](const auto& entity) { return entity->layer() == kCoreLayer; });
 }
 
-EntityList makeWithSingleBand(Board& board, const SingleBand& band, AcDbObjectId drawnLine) {
-    auto& styles = board.styleData;
-    auto [kind, t, section] = std::tuple(band.kind, band.width, band.section.get());
-    if (!leavesRoom(board, t))
-        return {};
-    switch (board.style) {
-    case Circle:
-        return styles.circle.MakeBoard(kind, t, section);
-    case BossDesk:
-        return styles.bossDesk.MakeBoard(kind, t, section);
-    case Ellipse:
-        return styles.ellipse.MakeBoard(kind, t, section);
-    case PillarSide:
-        return styles.pillarSide.MakeBoard(kind, t, section);
-    case FilletRect:
-        return styles.filletRect.MakeBoard(kind, t, section);
-    case Random:
-        return makeDrawnOutline(board, band, drawnLine);
-    default:
-        return makeRectangle(board, band);
-    }
-}
-
-// Core and bands in board coordinates. A board that was drawn by the user also gives its line, which its
-// block keeps.
-EntityList makeShape(Board& board, AcDbObjectId& drawnLine) {
-    auto& styles = board.styleData;
-    styles.SetBoardDim(board.style, board.L, board.W, board.H);
-    if (board.style == RandomSect) {
+// Core and bands in board coordinates.
+EntityList makeShape(Board& board) {
+    BoardStyle& shape = *board.styleData.Object(board.style);
+    shape.fitTo(board.L, board.W, board.H);
+    if (board.style == RandomSect)
         board.sealEdge.segments.clear();
-        styles.randomSect.GetStyleLineId(drawnLine);
-        styles.randomSect.sectionLineId = drawnLine;
-        return styles.randomSect.MakeBoard(board.L, board.W, board.H, {});
-    }
-    if (board.style == Random)
-        styles.random.GetStyleLineId(drawnLine);
-
     if (!board.sealEdge.segments.empty() && !board.sealEdge.OneLoop())
         return board.MakeBoardWithSegEdge();
     const SingleBand band = singleBand(board);
-    EntityList made = makeWithSingleBand(board, band, drawnLine);
-    if (band.kind == kSealNone || !hasCore(made) || std::ranges::count_if(made, AsSolid) > 1)
-        return made;
-    board.ReportMissingBand();
-    return makeWithSingleBand(board, {}, drawnLine); // the core isn't cut back for a band that is missing
+    EntityList made = shape.MakeBoard(band.kind, band.width, band.section.get());
+    if (band.kind != kSealNone && hasCore(made) && std::ranges::count_if(made, AsSolid) < 2) {
+        board.ReportMissingBand();
+        made = shape.MakeBoard(kSealNone, 0, nullptr); // the core isn't cut back for a band that is missing
+    }
+    board.SetDimension(shape.L, shape.W, shape.H);
+    return made;
+}
+
+// The line of a board that was drawn by the user.
+AcDbObjectId copyDrawnLine(Board& board) {
+    AcDbObjectId line;
+    if (board.style == Random)
+        board.styleData.random.GetStyleLineId(line);
+    else if (board.style == RandomSect)
+        board.styleData.randomSect.GetStyleLineId(line);
+    return line;
 }
 
 bool hasSizeAndPlace(const Board& board) {
@@ -171,9 +105,8 @@ void Board::PrepareObject() {
         return;
 
     sealEdge.AssertDataValid(style);
-    AcDbObjectId drawnLine;
-    entities = makeShape(*this, drawnLine);
-    keep(drawnLine);
+    entities = makeShape(*this);
+    keep(copyDrawnLine(*this));
     if (!hasCore(entities))
         return makeNothing("its style gives no core at this size and with these bands");
     if (!hasSizeAndPlace(*this))

@@ -45,9 +45,7 @@ void GeneralBoard::SetBdStyle(Kiv::Board_Style newStyle, const tagBoardStyleData
 
 void GeneralBoard::GetSelectStyle(QStringList& names) const {
     Board::GetSelectStyle(names);
-    names << "帶上摳手"
-          << "帶下摳手"
-          << "帶摳手帶玻璃";
+    names += styleNames(kHandleDoors);
 }
 
 // A mirrored board is read as it is seen from its other face. A door would have its handle at the back there,

@@ -4,7 +4,6 @@
 #include "kivadd/boardshape/style_pictures.h"
 #include "kivadd/material/edges/edge_dialogs.h"
 #include "kivadd/material/material_dialogs.h"
-#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/texts.h"
 
@@ -27,28 +26,13 @@ enum Id {
     kInformation = 1505,
 };
 
-constexpr Kiv::Board_Style kStyles[] = {Rectangle, Circle,     FilletRect, BossDesk,
-                                        Ellipse,   PillarSide, Random,     RandomSect};
-
-Kiv::Board_Style styleOf(int entry) {
-    return entry >= 0 && entry < int(std::size(kStyles)) ? kStyles[entry] : Rectangle;
-}
-
-QStringList styleNames() {
-    QStringList names;
-    for (Kiv::Board_Style style : kStyles) {
-        QString name;
-        kiv_translateStyle(style, name, true);
-        names << name;
-    }
-    return names;
-}
+Kiv::Board_Style styleOf(int entry) { return stylesIn(kPlainBoards).value(entry, Rectangle); }
 
 } // namespace
 
 CGenBoardDlg::CGenBoardDlg() : RememberingDialog(162, "通用板") {
     const Control drawing = picture(kPicture, 260, 200).onPaint([this](QPainter& painter, QSize size) {
-        paintBoardStyle(painter, size, styleOf(index(kStyle)));
+        paintBoardStyle(painter, size, *styleData.Object(styleOf(index(kStyle))));
     });
     const auto size = [this](int id, double& value) { return pieceSize(edit(id, value)); };
     const Control sizes =
@@ -64,27 +48,27 @@ CGenBoardDlg::CGenBoardDlg() : RememberingDialog(162, "通用板") {
                   picked = true;
                   endDialog(PickSize);
               })));
-    columns(
-        drawing,
-        column(row(label("樣式(&T)"), choice(kStyle, style, styleNames()).onChange([this] { showStyle(); }),
-                   button(kStyleData, "樣式數據(&D)",
-                          [this] {
-                              if (!updateData())
-                                  return;
-                              kiv_GetBdStyleData(text(kStyle), L, W, H, styleData);
-                              showStyle();
-                          })),
-               sizes, row(radio(kLying, "平放(&U)", vertical), radio(kUpright, "豎放(&V)", vertical)),
-               row(label("旋轉角(&R)"), edit(kAngle, ang)),
-               row(button(kEdges, "封邊樣式 (&E)...",
-                          [this] {
-                              if (updateData())
-                                  kiv_GetSealEdgeData(edges, L, W, H);
-                          }),
-                   button(kInformation, "其它信息 (&O)...", [this] {
-                       if (updateData())
-                           kiv_GetBoardInfo(L, W, H, partName, partNo, materials, edgeMaterials);
-                   }))));
+    columns(drawing,
+            column(row(label("樣式(&T)"),
+                       choice(kStyle, style, styleNames(kPlainBoards)).onChange([this] { showStyle(); }),
+                       button(kStyleData, "樣式數據(&D)",
+                              [this] {
+                                  if (!updateData())
+                                      return;
+                                  kiv_GetBdStyleData(text(kStyle), L, W, H, styleData);
+                                  showStyle();
+                              })),
+                   sizes, row(radio(kLying, "平放(&U)", vertical), radio(kUpright, "豎放(&V)", vertical)),
+                   row(label("旋轉角(&R)"), edit(kAngle, ang)),
+                   row(button(kEdges, "封邊樣式 (&E)...",
+                              [this] {
+                                  if (updateData())
+                                      kiv_GetSealEdgeData(edges, L, W, H);
+                              }),
+                       button(kInformation, "其它信息 (&O)...", [this] {
+                           if (updateData())
+                               kiv_GetBoardInfo(L, W, H, partName, partNo, materials, edgeMaterials);
+                       }))));
     buttons(ok(), cancel(), help("CGenBoardDlg"));
 }
 
@@ -105,7 +89,7 @@ void CGenBoardDlg::onInit() {
         remembered().readExcept({&L, &W});
     else
         remembered().read();
-    if (style < 0 || style >= int(std::size(kStyles)))
+    if (style < 0 || style >= stylesIn(kPlainBoards).size())
         style = 0;
     vertical = vertical != 0;
     updateData(false);
@@ -120,7 +104,7 @@ void CGenBoardDlg::showStyle() {
     for (int id : {kLying, kUpright, kAngle})
         enable(id, !drawn);
     enable(kEdges, shown != RandomSect);
-    enable(kStyleData, shown == FilletRect || shown == BossDesk || shown == PillarSide || shown == Random);
+    enable(kStyleData, shown != RandomSect && styleData.Object(shown)->hasValues());
     enable(kPickSize, !sizeFromCurve);
     enable(kLength, !sizeFromCurve);
     enable(kWidth, !sizeFromCurve && shown != Circle);

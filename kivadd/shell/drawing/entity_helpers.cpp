@@ -110,19 +110,3 @@ void kiv_GetColorStr(int colour, QString& text) {
     else
         text = colour >= 0 && colour < names.size() ? names[colour] : QString::number(colour);
 }
-
-void kiv_translateStyle(Kiv::Board_Style& style, QString& text, bool toText) {
-    // Values 2 and 6 stand only in old drawings and have no name.
-    static const std::pair<int, const char*> names[] = {
-        {0, "方形"},      {1, "圓形"},         {11, "方形四角倒圓"},  {3, "彎形大班台"},
-        {4, "橢圓形"},    {5, "台腳側板"},     {12, "自定義外形"},    {7, "帶上摳手"},
-        {10, "帶下摳手"}, {8, "帶摳手帶玻璃"}, {9, "自定義截面形狀"}, {13, "調用圖庫"}};
-    for (const auto& [value, name] : names) {
-        if (toText && value == int(style))
-            text = name;
-        else if (!toText && text == QString::fromUtf8(name)) {
-            style = Kiv::Board_Style(value);
-            return;
-        }
-    }
-}

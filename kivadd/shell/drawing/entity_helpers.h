@@ -1,7 +1,6 @@
 #pragma once
 
 #include "kivadd/export.h"
-#include "kivadd/shell/part_kinds.h"
 #include "platform/drawing/ids.h"
 #include "platform/geometry/matrix.h"
 
@@ -45,6 +44,4 @@ KIVADD_API bool kiv_GetObjectExtentDim(AcDbObjectId id, double& sizeX, double& s
 KIVADD_API void kiv_SetObjLabelByAppName(AcDbObjectId id, const QString& application);
 KIVADD_API bool kiv_IsLabelObjByAppName(AcDbObjectId id, const QString& application);
 
-// Names that the user reads, for a colour index and for a board style (in both directions).
-KIVADD_API void kiv_GetColorStr(int colour, QString& text);
-KIVADD_API void kiv_translateStyle(Kiv::Board_Style& style, QString& text, bool toText);
+KIVADD_API void kiv_GetColorStr(int colour, QString& text); // the name that the user reads

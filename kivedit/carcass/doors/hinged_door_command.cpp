@@ -63,7 +63,7 @@ void cmd_inlay_door() {
     if (dialog.exec() != Dialog::OK)
         return;
 
-    const auto buildLeaf = dialog.m_DoorStyle == CRotateDoorDlg::Frame ? buildFrameLeaf : buildPanelLeaf;
+    const auto buildLeaf = dialog.isFrameDoor() ? buildFrameLeaf : buildPanelLeaf;
     const Board* const carriers[] = {&left, &right, &upper, &lower};
     const Kiv::DoorOpenStyle side = dialog.openStyle();
     const BoardFrame frame =

@@ -40,7 +40,8 @@ CRotateDoorDlg::CRotateDoorDlg(const Opening& opening) : RememberingDialog(138, 
     };
     const Control kinds = column(
         row(label("門樣式"),
-            choice(kDoorStyle, m_DoorStyle, {"方板", "帶上摳手", "帶下摳手", "帶摳手帶玻璃", "玻璃框架門"})
+            choice(kDoorStyle, m_DoorStyle,
+                   QStringList("方板") + styleNames(kHandleDoors) + QStringList("玻璃框架門"))
                 .onChange(changed),
             button(kOptions, "選項...", [this] { editStyle(); })),
         row(label("安裝方式"), choice(kFixing, m_PosStyle, {"嵌門", "掩門", "半掩門"}).onChange([this] {
@@ -105,23 +106,23 @@ void CRotateDoorDlg::showConsequences() {
     enable(kLeafGap, twoLeaves);
     enable(kIndent,
            std::max({number(kUpCover), number(kDownCover), number(kLeftCover), number(kRightCover)}) <= 0);
-    enable(kOptions, index(kDoorStyle) != Plain);
+    enable(kOptions, index(kDoorStyle) != 0);
 }
 
 void CRotateDoorDlg::editStyle() {
     if (!updateData())
         return;
-    if (m_DoorStyle != Frame)
+    if (!isFrameDoor())
         kiv_GetBdStyleData(text(kDoorStyle), m_L, m_W, m_H, m_StyleData);
     else if (m_Style3Dlg.exec() == OK)
         m_FrameDoor = m_Style3Dlg.design();
 }
 
 Kiv::Board_Style CRotateDoorDlg::boardStyle() const {
-    using S = Kiv::Board_Style;
-    static constexpr S styles[] = {S::Rectangle, S::Handle, S::HandleDown, S::HwithGlass, S::Rectangle};
-    return styles[m_DoorStyle];
+    return stylesIn(kHandleDoors).value(m_DoorStyle - 1, Kiv::Board_Style::Rectangle);
 }
+
+bool CRotateDoorDlg::isFrameDoor() const { return m_DoorStyle > stylesIn(kHandleDoors).size(); }
 
 Kiv::DoorOpenStyle CRotateDoorDlg::openStyle() const {
     using S = Kiv::DoorOpenStyle;

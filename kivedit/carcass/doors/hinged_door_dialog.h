@@ -8,20 +8,20 @@
 // Asks how a hinged door is to fill an opening. Its width and height follow from the covers.
 class CRotateDoorDlg : public RememberingDialog {
 public:
-    enum Style : int { Plain, HandleUp, HandleDown, HandleAndGlass, Frame };
     enum Direction : int { Left, Right, Double, Up, Down };
 
     explicit CRotateDoorDlg(const Opening& opening);
     void onInit() override;
 
     Kiv::Board_Style boardStyle() const;
+    bool isFrameDoor() const;             // of glass in a frame, not a board
     Kiv::DoorOpenStyle openStyle() const; // of the first leaf
     Kiv::DoorFixStyle fixStyle() const { return Kiv::DoorFixStyle(m_PosStyle + 1); }
 
     double m_L = 0; // of one leaf
     double m_W = 0;
     double m_H = 18;
-    int m_DoorStyle = Plain;
+    int m_DoorStyle = 0; // a plain board, then those with a handle, then the frame door
     int m_open_dir = Left;
     int m_PosStyle = 0;
     Covers covers{-1, -1, -1, -1};

@@ -26,10 +26,7 @@ void DrawerFaceBoard::SetBdStyle(Kiv::Board_Style newStyle, const tagBoardStyleD
     styleData = data;
 }
 
-void DrawerFaceBoard::GetSelectStyle(QStringList& names) const {
-    names += QStringList{"方形",     "圓形",     "方形四角倒圓", "橢圓形",
-                         "帶上摳手", "帶下摳手", "自定義外形",   "自定義截面形狀"};
-}
+void DrawerFaceBoard::GetSelectStyle(QStringList& names) const { names += styleNames(kDrawerFronts); }
 
 Drawer::Drawer() {
     name = "抽屜";
@@ -71,10 +68,8 @@ bool Drawer::MakeFromBoards() {
     faceGap = chosen.m_face_clear;
     if (chosen.m_callunit)
         libraryUnit = std::make_unique<Param_Unit>(chosen.m_Param);
-    if (design.m_FaceStyle != DrawerData::Plain) {
-        using enum Kiv::Board_Style;
-        face.SetBdStyle(design.m_FaceStyle == DrawerData::HandleUp ? Handle : HandleDown, chosen.m_StyleData);
-    }
+    if (design.m_FaceStyle > 0)
+        face.SetBdStyle(stylesIn(DrawerData::kHandleFronts)[design.m_FaceStyle - 1], chosen.m_StyleData);
     layOut(opening->front(chosen.covers, chosen.m_left_in, design.m_Face_L, design.m_Face_W, design.m_Face_H),
            chosen.covers.left + chosen.m_left_clear,
            opening->clearWidth() - chosen.m_left_clear - chosen.m_right_clear);

@@ -35,7 +35,7 @@ Remembered DrawerData::remembered() {
 
 void DrawerData::ReadDataFromFile() {
     remembered().read();
-    m_FaceStyle = std::clamp<int>(m_FaceStyle, Plain, HandleDown);
+    m_FaceStyle = std::clamp<int>(m_FaceStyle, 0, stylesIn(kHandleFronts).size());
     m_JQT_num = std::clamp(m_JQT_num, 0, kMostStrips);
     m_JQT_Ydir = m_JQT_Ydir != 0;
 }

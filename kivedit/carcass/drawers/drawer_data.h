@@ -1,11 +1,12 @@
 #pragma once
 
+#include "kivadd/boardshape/style_table.h"
 #include "kivadd/shell/settings_store.h"
 #include "kivedit/export.h"
 
 // How a drawer is put together. The wizard edits it, and it is kept from one drawer to the next.
 struct KIVEDIT_API DrawerData {
-    enum FaceStyle : int { Plain = 0, HandleUp = 1, HandleDown = 2 };
+    static constexpr unsigned kHandleFronts = kDrawerFronts | kHandleDoors;
     static constexpr int kMostStrips = 3;
 
     // What is not stored stays as it is.
@@ -13,7 +14,7 @@ struct KIVEDIT_API DrawerData {
     void WriteDataToFile();
 
     // The front, and the board that may stand behind it
-    int m_FaceStyle = Plain;
+    int m_FaceStyle = 0; // plain, then the styles of kHandleFronts
     double m_Face_L = 300;
     double m_Face_W = 300;
     double m_Face_H = 18;

@@ -63,7 +63,9 @@ struct CDrawerStep2 : DrawerPage {
 
     explicit CDrawerStep2(DrawerDraft& draft) : DrawerPage(120, "抽屜面板", draft) {
         columns(picture(1162, editPicture(210)),
-                column(row(label("樣式"), choice(kStyle, data.m_FaceStyle, {"方形", "帶上摳手", "帶下摳手"}),
+                column(row(label("樣式"),
+                           choice(kStyle, data.m_FaceStyle,
+                                  QStringList("方形") + styleNames(DrawerData::kHandleFronts)),
                            button(kOptions, "選項...", [this] { editHandleCut(); })),
                        row(label("抽屜面板寬"), edit(kWidth, data.m_Face_L).disabled()),
                        row(label("抽屜面板高"), edit(kHeight, data.m_Face_W)),

@@ -44,18 +44,7 @@ namespace {
 
 enum { kLeftOverhang = 1019, kRightOverhang = 1020, kOutline = 1054, kOutlineValues = 1001 };
 
-struct TopStyle {
-    const char* name;
-    Kiv::Board_Style style;
-    bool hasValues;
-};
-
-constexpr TopStyle kTopStyles[] = {
-    {"方形", Kiv::Board_Style::Rectangle, false},         {"圓形", Kiv::Board_Style::Circle, false},
-    {"方形四角倒圓", Kiv::Board_Style::FilletRect, true}, {"彎形大班台", Kiv::Board_Style::BossDesk, true},
-    {"橢圓形", Kiv::Board_Style::Ellipse, false},         {"自定義外形", Kiv::Board_Style::Random, true}};
-
-const TopStyle& topStyle(int index) { return kTopStyles[size_t(index) < std::size(kTopStyles) ? index : 0]; }
+Kiv::Board_Style topStyle(int index) { return stylesIn(kTops).value(index, Kiv::Board_Style::Rectangle); }
 
 } // namespace
 
@@ -100,18 +89,15 @@ CCtFloorDlg::CCtFloorDlg() : OverhangDialog(185, "出頭底板") {
 
 CCT_Top::CCT_Top() : OverhangDialog(200, "出頭頂板") {
     styleData.ReadDataFromFile();
-    QStringList names;
-    for (const TopStyle& style : kTopStyles)
-        names << style.name;
-    columns(
-        picture(kPicture, editPicture(212)),
-        column(row(label("樣式(&T):"), choice(kOutline, styleIndex, names).onChange([this] { showSize(); }),
-                   button(kOutlineValues, "選項 (&A)...", [this] { editStyle(); })),
-               fields()));
+    columns(picture(kPicture, editPicture(212)),
+            column(row(label("樣式(&T):"),
+                       choice(kOutline, styleIndex, styleNames(kTops)).onChange([this] { showSize(); }),
+                       button(kOutlineValues, "選項 (&A)...", [this] { editStyle(); })),
+                   fields()));
     buttons(ok("確認"), cancel(), help("CCT_Top"));
 }
 
-Kiv::Board_Style CCT_Top::boardStyle() const { return topStyle(styleIndex).style; }
+Kiv::Board_Style CCT_Top::boardStyle() const { return topStyle(styleIndex); }
 
 Remembered CCT_Top::remembered() {
     std::vector<StoredValue> values = storedSizes();
@@ -121,9 +107,9 @@ Remembered CCT_Top::remembered() {
 
 // A curved desk top has a size of its own, whatever it stands on.
 void CCT_Top::showSize() {
-    const TopStyle& chosen = topStyle(index(kOutline));
-    enable(kOutlineValues, chosen.hasValues);
-    if (chosen.style != Kiv::Board_Style::BossDesk)
+    const Kiv::Board_Style chosen = topStyle(index(kOutline));
+    enable(kOutlineValues, styleData.Object(chosen)->hasValues());
+    if (chosen != Kiv::Board_Style::BossDesk)
         return OverhangDialog::showSize();
     BdSty_BossDesk desk = styleData.bossDesk;
     desk.SetValue(desk.a, desk.b, desk.c, desk.ang);

@@ -52,6 +52,34 @@ QByteArray archived(tagBoardStyleData& data, Board_Style style) {
 
 } // namespace
 
+TEST(BoardStyles, HaveNamesInBothDirections) {
+    Board_Style style = Board_Style::FilletRect;
+    QString text;
+    kiv_translateStyle(style, text, true);
+    EXPECT_EQ(text, "方形四角倒圓");
+    text = "橢圓形";
+    kiv_translateStyle(style, text, false);
+    EXPECT_EQ(style, Board_Style::Ellipse);
+    text = "橢圓形 ";
+    style = Board_Style::Rectangle;
+    kiv_translateStyle(style, text, false);
+    EXPECT_EQ(style, Board_Style::Rectangle);
+}
+
+// Settings hold the place in a list.
+TEST(BoardStyles, KeepTheirPlaceInEveryList) {
+    const std::pair<unsigned, const char*> lists[] = {
+        {kPlainBoards, "方形 圓形 方形四角倒圓 彎形大班台 橢圓形 台腳側板 自定義外形 自定義截面形狀"},
+        {kHandleDoors, "帶上摳手 帶下摳手 帶摳手帶玻璃"},
+        {kDoors, "方形 圓形 方形四角倒圓 橢圓形 帶上摳手 帶下摳手 帶摳手帶玻璃 自定義外形 自定義截面形狀"},
+        {kDrawerFronts, "方形 圓形 方形四角倒圓 橢圓形 帶上摳手 帶下摳手 自定義外形 自定義截面形狀"},
+        {kDrawerFronts | kHandleDoors, "帶上摳手 帶下摳手"},
+        {kTops, "方形 圓形 方形四角倒圓 彎形大班台 橢圓形 自定義外形"},
+    };
+    for (const auto& [list, names] : lists)
+        EXPECT_EQ(styleNames(list).join(' '), names);
+}
+
 TEST(BoardStyles, ComeBackFromADrawing) {
     for (auto [style, items] : kStoredStyles) {
         SCOPED_TRACE(int(style));

@@ -29,17 +29,18 @@ struct DrawnStyles : testing::Test {
 
 TEST_F(DrawnStyles, OutlineIsFittedToTheBoard) {
     BdSty_Random style;
+    style.SetBoardDim(600, 400, 18);
     style.SetValue(curve, false);
     double area = 0, circumference = 0;
-    style.GetAreaCircum(10, 600, 400, area, circumference, false);
+    style.GetAreaCircum(10, area, circumference, false);
     EXPECT_NEAR(area, 4 * kCurveArea / 1e6, 1e-9);
     EXPECT_NEAR(circumference, 2, 1e-9);
-    style.GetAreaCircum(10, 600, 400, area, circumference, true);
+    style.GetAreaCircum(10, area, circumference, true);
     EXPECT_NEAR(area, (580 * 380 - 200 * 100) / 1e6, 1e-9);
     EXPECT_NEAR(circumference, 1.92, 1e-9);
 
     style.SetValue({}, false);
-    style.GetAreaCircum(10, 600, 400, area, circumference, false);
+    style.GetAreaCircum(10, area, circumference, false);
     EXPECT_EQ(area, 0);
     EXPECT_EQ(circumference, 0);
 }

@@ -264,7 +264,7 @@ bool makeRoom(AcDb3dSolid& core, const Contour& contour, const std::vector<Run>&
 EntityList unbandedBoard(const Board& board, const Contour& contour, const std::vector<Run>& runs) {
     EntityList made;
     if (hasHandle(board.style)) {
-        made = board.styleData.MakeDoor(board.style, board.L, board.W, board.H, {});
+        made = board.styleData.Object(board.style)->MakeCore(0);
     } else {
         if (auto core = RaiseCore(AcDbPolyline(coreOutline(contour, runs), true), board.H)) {
             made.push_back(std::move(core));

@@ -19,8 +19,9 @@ void Board::GetStyleLineId(AcDbObjectId& line) {
         return;
     }
     double length = L, width = W; // the board takes what the style makes of them when it is rebuilt
-    styleData.SetBoardDim(style, length, width, H);
-    styleData.Object(style)->GetStyleLineId(line);
+    BoardStyle& shape = *styleData.Object(style);
+    shape.fitTo(length, width, H);
+    shape.GetStyleLineId(line);
 }
 
 // Its ends of length count as corners.
@@ -93,30 +94,9 @@ double Board::CaculateBoundArea() const { return L * W / 1e6; }
 
 bool Board::GetAreaCircum(double& area, double& circumference) {
     tagBoardStyleData styles = styleData;
+    BoardStyle& shape = *styles.Object(style);
     double length = L, width = W;
-    styles.SetBoardDim(style, length, width, H);
-    switch (style) {
-    case Circle:
-        styles.circle.GetAreaCircum(0, area, circumference, false);
-        break;
-    case BossDesk:
-        styles.bossDesk.GetAreaCircum(0, area, circumference, false);
-        break;
-    case Ellipse:
-        styles.ellipse.GetAreaCircum(0, area, circumference, false);
-        break;
-    case PillarSide:
-        styles.pillarSide.GetAreaCircum(0, area, circumference, false);
-        break;
-    case FilletRect:
-        styles.filletRect.GetAreaCircum(0, area, circumference, false);
-        break;
-    case Random:
-        styles.random.GetAreaCircum(0, L, W, area, circumference, false);
-        break;
-    default:
-        area = CaculateBoundArea();
-        circumference = 2 * (L + W) / 1000;
-    }
+    shape.fitTo(length, width, H);
+    shape.GetAreaCircum(0, area, circumference, false);
     return true;
 }

@@ -24,20 +24,12 @@ QString sizeText(double L, double W, double H) {
 // The segment whose band a plan drawing shows on one of the faces 1 to 4; -1 for none. Curved outlines have
 // no faces of their own: a band that goes all round stands for all four.
 int shownSegment(const Board& board, int face) {
-    using enum Kiv::Board_Style;
     const SealEdge_Data& bands = board.sealEdge;
-    switch (board.style) {
-    case Circle:
-    case BossDesk:
-    case Ellipse:
-    case FilletRect:
-    case Random:
-        return bands.OneLoop() ? 0 : -1;
-    case PillarSide:
-        return face % 2 == 0 && !bands.segments.empty() ? 0 : -1;
-    default:
+    if (board.IsRectangleStyle())
         return bands.GetIndexInEdgeArray(face - 1);
-    }
+    if (board.style == Kiv::Board_Style::PillarSide)
+        return face % 2 == 0 && !bands.segments.empty() ? 0 : -1;
+    return bands.OneLoop() ? 0 : -1;
 }
 
 void listBandedEdges(Board& board, tagDataForPlane& data) {

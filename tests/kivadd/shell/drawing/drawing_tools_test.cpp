@@ -115,7 +115,7 @@ TEST_F(DrawingTools, ScopesGiveTheUserHisSettingsBack) {
     kiv_SetOsMode(0);
 }
 
-TEST_F(DrawingTools, StylesAndColoursHaveNames) {
+TEST_F(DrawingTools, ColoursHaveNames) {
     const std::pair<int, const char*> colours[] = {
         {0, "隨塊"}, {7, "白色"}, {8, "8"}, {-1, "-1"}, {256, "隨層"}};
     for (const auto& [colour, name] : colours) {
@@ -123,17 +123,6 @@ TEST_F(DrawingTools, StylesAndColoursHaveNames) {
         kiv_GetColorStr(colour, text);
         EXPECT_EQ(text, name);
     }
-    Kiv::Board_Style style = Kiv::Board_Style::FilletRect;
-    QString text;
-    kiv_translateStyle(style, text, true);
-    EXPECT_EQ(text, "方形四角倒圓");
-    text = "橢圓形";
-    kiv_translateStyle(style, text, false);
-    EXPECT_EQ(style, Kiv::Board_Style::Ellipse);
-    text = "橢圓形 ";
-    style = Kiv::Board_Style::Rectangle;
-    kiv_translateStyle(style, text, false);
-    EXPECT_EQ(style, Kiv::Board_Style::Rectangle);
 }
 
 TEST_F(DrawingTools, TextOfAShortDimensionStandsInItsMiddle) {
