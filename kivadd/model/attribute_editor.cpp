@@ -8,14 +8,6 @@ static constexpr int kRows = 1054, kModify = 1056, kCopy = 1057, kExtract = 1058
 
 QString kiv_AttribItemTextExtract(const QString& row) { return row.section('\t', 0, 0).trimmed(); }
 
-char sizeLetter(const QString& label) {
-    for (char letter : {'L', 'W', 'H'}) {
-        if (label.indexOf(QStringLiteral("(%1)").arg(letter), 1, Qt::CaseInsensitive) > 0)
-            return letter;
-    }
-    return 0;
-}
-
 bool kiv_HaveAttribCopyItem(const QStringList& rows, const QStringList& labels) {
     return std::ranges::any_of(rows, [&](const QString& row) {
         return labels.contains(kiv_AttribItemTextExtract(row), Qt::CaseInsensitive);

@@ -2,22 +2,11 @@
 
 #include "kivadd/export.h"
 #include "platform/dialogs/dialog.h"
-#include "platform/drawing/ids.h"
-
-class FurniturePart;
 
 // The label of a row: the text before its first tab.
 KIVADD_API QString kiv_AttribItemTextExtract(const QString& row);
 // Whether one of the rows carries one of the labels.
 KIVADD_API bool kiv_HaveAttribCopyItem(const QStringList& rows, const QStringList& labels);
-
-// The size that a row shows, 'L', 'W' or 'H': its label is the caption with the letter in brackets. 0 for
-// none.
-char sizeLetter(const QString& label);
-
-// For the targets of a copy: opens them one by one and rebuilds those that `change` has changed.
-KIVADD_API void copyToParts(const AcDbObjectIdArray& targets,
-                            const std::function<bool(FurniturePart& target)>& change);
 
 // The list in which the user changes one property of a part, copies some to other parts, or takes one out
 // into the drawing. It ends with the button pressed and the rows that were selected; the part does the work

@@ -6,6 +6,7 @@
 
 #include <QStringList>
 
+struct AttributeRow;
 struct CAttributeDlg;
 struct Curve;
 
@@ -103,17 +104,20 @@ public:
     virtual bool ModifyColor();
     virtual bool ModifyLayer();
 
-    // The attribute editor shows a part as rows: a label, a tab, a value. The flags of a row are three
-    // letters for modify, copy and extract, "E" for allowed and "D" for not. A class adds its rows behind its
-    // base's, acts on the labels that it knows, and leaves the others to its base. Copying lets the user pick
-    // the targets.
+    // The attribute editor shows these rows in their order. A class appends its own to its base's.
+    virtual std::vector<AttributeRow> attributeRows();
+    AttributeRow colourRow(); // for a class that shows them, where it wants them
+    AttributeRow layerRow();
+
     virtual void Attribute();
     virtual void AttribEditLoop();
     virtual void PrepareDataForAttrib(CAttributeDlg& editor);
+    // What the editor does with the rows, which it knows as texts: a label, a tab, a value. Copying lets the
+    // user pick the targets.
     virtual bool GetModifyableStyle(QStringList& rows, QStringList& flags);
     virtual void AttribModify(const QString& row);
     virtual void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows);
-    virtual void AttribExtract(const QString& row) = 0;
+    virtual void AttribExtract(const QString& row);
 
     AcDbObjectId id;
     QString name = "家具零件";

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "kivadd/model/furniture_part.h"
+#include "kivadd/model/attribute_rows.h"
 #include "kivadd/shell/part_kinds.h"
 
 // A part that is made of other parts: a drawer, a frame door, a group that the user moves as one. The drawing
@@ -22,10 +22,7 @@ public:
     bool highlight() const override;
     bool unhighlight() const override;
 
-    bool GetModifyableStyle(QStringList&, QStringList&) override { return true; }
-    void AttribModify(const QString&) override {}
-    void AttribCopy(AcDbObjectIdArray&, const QStringList&) override {}
-    void AttribExtract(const QString&) override {}
+    std::vector<AttributeRow> attributeRows() override { return {}; }
 
     AcDbObjectId keyEntity;
     Kiv::MobileStyle mobileStyle = Kiv::MobileStyle::Fixed;

@@ -1,8 +1,9 @@
 #include "kivadd/model/attribute_editor.h"
-#include "kivadd/model/furniture_part.h"
+#include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "platform/editor/output.h"
 
@@ -39,53 +40,79 @@ void FurniturePart::PrepareDataForAttrib(CAttributeDlg& editor) {
     GetModifyableStyle(editor.rows, editor.flags);
 }
 
+std::vector<AttributeRow> FurniturePart::attributeRows() {
+    return {
+        {"零件類型", kindText, "DDD"},
+        {kPartNameRow, GetName(), "EED", [this] { ModifyPartName(); },
+         [this](FurniturePart& to) { to.SetName(GetName(), false); }},
+        // A number means something among parts of one kind only, so it is their class that copies it.
+        {kPartNoRow, GetPartNo(), "EED", [this] { ModifyPartNo(); }},
+    };
+}
+
+AttributeRow FurniturePart::colourRow() {
+    QString colourName;
+    kiv_GetColorStr(colorIndex(), colourName);
+    return {"顏色", colourName, "EED", [this] { ModifyColor(); },
+            [this](FurniturePart& to) { to.setColorIndex(colorIndex()); }};
+}
+
+AttributeRow FurniturePart::layerRow() {
+    return {"圖層", Layer(), "EED", [this] { ModifyLayer(); },
+            [this](FurniturePart& to) { to.setLayer(Layer()); }};
+}
+
+AttributeRow& rowNamed(std::vector<AttributeRow>& rows, const QString& label) {
+    return *std::ranges::find(rows, label, &AttributeRow::label);
+}
+
 bool FurniturePart::GetModifyableStyle(QStringList& rows, QStringList& flags) {
-    rows += {"零件類型\t" + kindText, "零件名稱\t" + GetName(), "零件代號\t" + GetPartNo()};
-    flags += QStringList{"DDD", "EED", "EED"};
+    for (const AttributeRow& row : attributeRows()) {
+        if (row.allowed == kNotShown)
+            continue;
+        rows << row.label + '\t' + row.value;
+        flags << row.allowed;
+    }
     return true;
 }
 
+// Those of the part's rows that the texts name.
+static std::vector<AttributeRow> chosenRows(FurniturePart& part, const QStringList& texts) {
+    std::vector<AttributeRow> rows = part.attributeRows();
+    std::erase_if(rows, [&](const AttributeRow& row) { return !kiv_HaveAttribCopyItem(texts, {row.label}); });
+    return rows;
+}
+
 void FurniturePart::AttribModify(const QString& row) {
-    const QString label = kiv_AttribItemTextExtract(row);
-    if (label == "零件名稱")
-        ModifyPartName();
-    else if (label == "零件代號")
-        ModifyPartNo();
-    else if (label == "顏色")
-        ModifyColor();
-    else if (label == "圖層")
-        ModifyLayer();
+    for (const AttributeRow& chosen : chosenRows(*this, {row})) {
+        if (chosen.modify)
+            chosen.modify();
+    }
+}
+
+void FurniturePart::AttribExtract(const QString& row) {
+    for (const AttributeRow& chosen : chosenRows(*this, {row})) {
+        if (chosen.extract)
+            chosen.extract();
+    }
 }
 
 void FurniturePart::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
     if (!kiv_ssgetPart(targets, Kiv::ssgetType::Part, false, "\n選擇要復制到的家具零件: "))
         targets.clear();
     std::erase(targets, id);
-    static const QStringList own = {"零件名稱", "顏色", "圖層"};
-    if (!kiv_HaveAttribCopyItem(rows, own))
-        return;
-    copyToParts(targets, [&](FurniturePart& target) {
-        for (const QString& row : rows) {
-            const QString label = kiv_AttribItemTextExtract(row);
-            if (label == own[0])
-                target.SetName(GetName(), false);
-            else if (label == own[1])
-                target.setColorIndex(colorIndex());
-            else if (label == own[2])
-                target.setLayer(Layer());
-        }
-        return true;
-    });
-}
-
-void copyToParts(const AcDbObjectIdArray& targets, const std::function<bool(FurniturePart&)>& change) {
-    if (targets.empty())
+    std::vector<AttributeRow> chosen = chosenRows(*this, rows);
+    std::erase_if(chosen, [](const AttributeRow& row) { return !row.copy; });
+    if (targets.empty() || chosen.empty())
         return;
     ProgressMeter meter("正在復制，請稍候", int(targets.size()));
-    for (AcDbObjectId id : targets) {
+    for (AcDbObjectId entity : targets) {
         meter.step();
         std::unique_ptr<FurniturePart> target;
-        if (KIV_OpenPart(target, id) && change(*target))
+        if (!KIV_OpenPart(target, entity))
+            continue;
+        const auto takes = [&](const AttributeRow& row) { return row.copy(*target); };
+        if (std::ranges::count_if(chosen, takes) > 0)
             target->RebuildData();
     }
 }

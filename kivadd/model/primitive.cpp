@@ -1,6 +1,6 @@
 #include "kivadd/model/primitive.h"
 
-#include "kivadd/model/attribute_editor.h"
+#include "kivadd/model/attribute_rows.h"
 #include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_makers.h"
@@ -14,24 +14,8 @@
 
 namespace {
 
-constexpr double kDegree = std::numbers::pi / 180;
 constexpr int kColour = 2;
 constexpr int kRecordVersion = 1;
-
-// The sizes that the attribute editor shows, each for the kinds that have it.
-struct Size {
-    const char* label;
-    double KivPrimitive::*value;
-    std::initializer_list<KivPrimitive::Kind> kinds;
-    double unit = 1;
-};
-const Size kSizes[] = {
-    {"長度", &KivPrimitive::boxLength, {KivPrimitive::Box}},
-    {"寬度", &KivPrimitive::boxWidth, {KivPrimitive::Box}},
-    {"半徑", &KivPrimitive::radius, {KivPrimitive::Sphere, KivPrimitive::Cylinder}},
-    {"高度", &KivPrimitive::height, {KivPrimitive::Extrusion, KivPrimitive::Box, KivPrimitive::Cylinder}},
-    {"拉伸角度", &KivPrimitive::taperAngle, {KivPrimitive::Extrusion}, kDegree},
-};
 
 // Around the primitive's own origin.
 std::unique_ptr<AcDb3dSolid> makeSolid(const KivPrimitive& p) {
@@ -130,27 +114,28 @@ void KivPrimitive::PrepareObject() {
     keep(baseLine, id.isNull());
 }
 
-bool KivPrimitive::GetModifyableStyle(QStringList& rows, QStringList& flags) {
-    rows << "零件名稱\t" + name;
-    flags << "DDD";
-    for (const Size& size : kSizes) {
-        if (std::ranges::find(size.kinds, kind) == size.kinds.end())
-            continue;
-        rows << QString::fromUtf8(size.label) + '\t' + kiv_FtoS(this->*size.value / size.unit, 1);
-        flags << "EDD";
+std::vector<AttributeRow> KivPrimitive::attributeRows() {
+    std::vector<AttributeRow> rows{{kPartNameRow, name, "DDD"}};
+    const auto add = [&](const QString& label, double& size, double unit = 1) {
+        const auto change = [=, this, &size] {
+            double wanted = size / unit;
+            if (!askNumber(label, label, wanted, 6))
+                return;
+            const double before = std::exchange(size, wanted * unit);
+            if (!Rebuild())
+                size = before;
+        };
+        rows.push_back({label, kiv_FtoS(size / unit, 1), "EDD", change});
+    };
+    if (kind == Box) {
+        add("長度", boxLength);
+        add("寬度", boxWidth);
     }
-    return true;
-}
-
-void KivPrimitive::AttribModify(const QString& row) {
-    const QString label = kiv_AttribItemTextExtract(row);
-    for (const Size& size : kSizes) {
-        double& value = this->*size.value;
-        double wanted = value / size.unit;
-        if (label != QString::fromUtf8(size.label) || !askNumber(label, label, wanted, 6))
-            continue;
-        const double before = std::exchange(value, wanted * size.unit);
-        if (!Rebuild())
-            value = before;
-    }
+    if (kind == Sphere || kind == Cylinder)
+        add("半徑", radius);
+    if (kind != Sphere)
+        add("高度", height);
+    if (kind == Extrusion)
+        add("拉伸角度", taperAngle, std::numbers::pi / 180);
+    return rows;
 }

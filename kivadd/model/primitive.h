@@ -49,8 +49,5 @@ public:
     bool FromObjectId(AcDbObjectId entity) override;
     ResbufList PrepareXData() const override;
     void PrepareObject() override;
-    bool GetModifyableStyle(QStringList& rows, QStringList& flags) override;
-    void AttribModify(const QString& row) override;
-    void AttribCopy(AcDbObjectIdArray&, const QStringList&) override {}
-    void AttribExtract(const QString&) override {}
+    std::vector<AttributeRow> attributeRows() override;
 };

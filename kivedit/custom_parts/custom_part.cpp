@@ -1,7 +1,7 @@
 #include "kivedit/custom_parts/custom_part.h"
 
 #include "kivadd/material/material_library.h"
-#include "kivadd/model/attribute_editor.h"
+#include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/texts.h"
@@ -114,29 +114,18 @@ void KIV_CustomObj::EditProperties() {
     Rebuild();
 }
 
-bool KIV_CustomObj::GetModifyableStyle(QStringList& rows, QStringList& flags) {
-    FurniturePart::GetModifyableStyle(rows, flags);
-    QString colourText;
-    kiv_GetColorStr(colorIndex(), colourText);
+std::vector<AttributeRow> KIV_CustomObj::attributeRows() {
+    std::vector<AttributeRow> rows = FurniturePart::attributeRows();
+    rowNamed(rows, kPartNoRow).copy = [this](KIV_CustomObj& to) { to.SetPartNo(partNo, false); };
     const QString measure = autoVolumeArea ? "DDD" : "EDD";
-    rows += {"規格尺寸\t" + specification,
-             autoVolumeArea ? "自動計算體積面積\t是" : "自動計算體積面積\t否",
-             "體積\t" + kiv_FtoS(volume, 3) + "  立方米",
-             "表面積\t" + kiv_FtoS(area, 2) + " 平方米",
-             "顏色\t" + colourText,
-             "圖層\t" + Layer(),
-             "材料\t"};
-    flags += QStringList{"EED", "EDD", measure, measure, "EED", "EED", "EED"};
-    return true;
-}
-
-void KIV_CustomObj::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
-    FurniturePart::AttribCopy(targets, rows);
-    if (!kiv_HaveAttribCopyItem(rows, {"零件代號"}))
-        return;
-    copyToParts(targets, [this](FurniturePart& target) {
-        return target.kivIsKindOf(GetThisClass()) && target.SetPartNo(partNo, false);
-    });
+    rows.insert(rows.end(), {{"規格尺寸", specification, "EED"},
+                             {"自動計算體積面積", autoVolumeArea ? "是" : "否", "EDD"},
+                             {"體積", kiv_FtoS(volume, 3) + "  立方米", measure},
+                             {"表面積", kiv_FtoS(area, 2) + " 平方米", measure},
+                             colourRow(),
+                             layerRow(),
+                             {"材料", "", "EED"}});
+    return rows;
 }
 
 void cmd_CtmPropAssign() {

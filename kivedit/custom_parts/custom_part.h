@@ -42,7 +42,5 @@ public:
     // One row for each different material at the library's price, or one for the price that was given.
     void GetInfoForMaterialPriceList(tagBoardMatPriceList& list);
 
-    bool GetModifyableStyle(QStringList& rows, QStringList& flags) override;
-    void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) override;
-    void AttribExtract(const QString&) override {}
+    std::vector<AttributeRow> attributeRows() override;
 };

@@ -1,6 +1,6 @@
 #include "kivedit/part_drawings/plandraw_board.h"
 
-#include "kivadd/model/attribute_editor.h"
+#include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
@@ -13,8 +13,6 @@ namespace {
 
 constexpr int kVersion = 1;
 constexpr double kPerMetre = 1000, kPerSquareMetre = kPerMetre * kPerMetre;
-
-const QString kNumberRow = "零件代號", kMaterialRow = "材料", kAttachedRow = "附加配件";
 
 void appendItems(ResbufList& list, const std::vector<tagDetailItem>& items) {
     list.emplace_back(XCode::Short, int(items.size()));
@@ -175,40 +173,21 @@ void PlandrawBoard::Attribute() {
         FurnitureBoard::Attribute();
 }
 
-bool PlandrawBoard::GetModifyableStyle(QStringList& rows, QStringList& flags) {
-    FurnitureBoard::GetModifyableStyle(rows, flags);
+std::vector<AttributeRow> PlandrawBoard::attributeRows() {
+    std::vector<AttributeRow> rows = FurnitureBoard::attributeRows();
+    rowNamed(rows, kPartNoRow).copy = [this](PlandrawBoard& to) { to.SetPartNo(GetPartNo(), false); };
+    const auto copyMaterial = [this](PlandrawBoard& to) {
+        to.SetMaterial(boardMats, edgeMats);
+        to.GiveMaterialToSource();
+    };
+    const auto changeAttached = [this] {
+        if (EditAttachedParts(attachedFittings, attachedPurchases, AttachedParts::Edit))
+            Rebuild();
+    };
     const bool bare = attachedFittings.empty() && attachedPurchases.empty();
-    rows += {kMaterialRow + '\t', kAttachedRow + '\t' + (bare ? "無" : "有")};
-    flags += QStringList{"EED", "EED"};
-    return true;
-}
-
-void PlandrawBoard::AttribModify(const QString& row) {
-    const QString label = kiv_AttribItemTextExtract(row);
-    if (label == kMaterialRow)
-        GetMaterialInfoFromDlg();
-    else if (label != kAttachedRow)
-        FurnitureBoard::AttribModify(row);
-    else if (EditAttachedParts(attachedFittings, attachedPurchases, AttachedParts::Edit))
-        Rebuild();
-}
-
-void PlandrawBoard::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
-    FurnitureBoard::AttribCopy(targets, rows);
-    if (!kiv_HaveAttribCopyItem(rows, {kNumberRow, kMaterialRow, kAttachedRow}))
-        return;
-    copyToParts(targets, [&](FurniturePart& target) {
-        if (!target.kivIsKindOf(GetThisClass()))
-            return false;
-        auto& board = static_cast<PlandrawBoard&>(target);
-        if (kiv_HaveAttribCopyItem(rows, {kNumberRow}))
-            board.SetPartNo(GetPartNo(), false);
-        if (kiv_HaveAttribCopyItem(rows, {kMaterialRow})) {
-            board.SetMaterial(boardMats, edgeMats);
-            board.GiveMaterialToSource();
-        }
-        if (kiv_HaveAttribCopyItem(rows, {kAttachedRow}))
-            board.SetAsseArray(attachedFittings, attachedPurchases);
-        return true;
-    });
+    rows.insert(rows.end(),
+                {{"材料", "", "EED", [this] { GetMaterialInfoFromDlg(); }, copyMaterial},
+                 {"附加配件", bare ? "無" : "有", "EED", changeAttached,
+                  [this](PlandrawBoard& to) { to.SetAsseArray(attachedFittings, attachedPurchases); }}});
+    return rows;
 }

@@ -38,10 +38,7 @@ public:
     bool GetMaterialInfoFromDlg() override;
 
     void Attribute() override;
-    bool GetModifyableStyle(QStringList& rows, QStringList& flags) override;
-    void AttribModify(const QString& row) override;
-    void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) override;
-    void AttribExtract(const QString&) override {}
+    std::vector<AttributeRow> attributeRows() override;
 
     AcDbObjectId sourceBoard;
     std::vector<tagDetailItem> attachedFittings;

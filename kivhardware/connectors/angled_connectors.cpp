@@ -72,12 +72,16 @@ template <class Record> std::vector<HardWare::StoredItem> AngledConnector<Record
             {XCode::Real, &bevelAngle},  {XCode::WorldPoint, &secondPoint}};
 }
 
-template <class Record> std::vector<HardWare::Switch> AngledConnector<Record>::Switches() {
-    const AcGeVector3d up = this->Towards(this->fix[mode == Mitre ? 2 : 3]);
-    return {{.label = "位于正面",
-             .value = &this->side,
-             .editable = mode != Corner,
-             .reversed = this->LeadsToFace6(up)}};
+template <class Record> std::vector<AttributeRow> AngledConnector<Record>::attributeRows() {
+    std::vector<AttributeRow> rows = HardWare::attributeRows();
+    rows.push_back(
+        this->template flagRow<AngledConnector>("位于正面", [](AngledConnector& fitting) -> HardWare::Flag {
+            const AcGeVector3d up = fitting.Towards(fitting.fix[fitting.mode == Mitre ? 2 : 3]);
+            return {fitting.side, fitting.LeadsToFace6(up)};
+        }));
+    if (mode == Corner)
+        rows.back().allowed = "DDD";
+    return rows;
 }
 
 template class AngledConnector<BiasAng1Data>;

@@ -21,6 +21,8 @@ public:
                        const Board* second, bool side, const AcGePoint3d& p1, const AcGePoint3d& p2,
                        double position, int direction1, int direction2);
 
+    std::vector<AttributeRow> attributeRows() override;
+
     int mode = Mitre;
     bool profileDirection = false; // of the band: the board is longest at face 5
     double bevelAngle = 0;         // radians
@@ -36,7 +38,6 @@ protected:
     Bolt BoltAtJoint() const;
 
     std::vector<HardWare::StoredItem> OwnItems() override;
-    std::vector<HardWare::Switch> Switches() override;
 };
 
 extern template class KIVHARDWARE_API AngledConnector<BiasAng1Data>;

@@ -80,13 +80,17 @@ std::vector<HardWare::StoredItem> BiasConnector::OwnItems() {
     return {{XCode::Short, &middle}, {XCode::Short, &side}, {XCode::Distance, &T}};
 }
 
-std::vector<HardWare::Switch> BiasConnector::Switches() {
-    return {{.label = "偏心輪位于",
-             .value = &side,
-             .on = "正面",
-             .off = "反面",
-             .reversed = LeadsToFace6(Towards(fix[2]))},
-            {"位于板厚中間", &middle}};
+std::vector<AttributeRow> BiasConnector::attributeRows() {
+    std::vector<AttributeRow> rows = HardWare::attributeRows();
+    rows.push_back(flagRow<BiasConnector>(
+        "偏心輪位于",
+        [](BiasConnector& fitting) -> Flag {
+            return {fitting.side, fitting.LeadsToFace6(fitting.Towards(fitting.fix[2]))};
+        },
+        "正面", "反面"));
+    rows.push_back(flagRow<BiasConnector>("位于板厚中間",
+                                          [](BiasConnector& fitting) -> Flag { return {fitting.middle}; }));
+    return rows;
 }
 
 bool kiv_GetBiasOffset(const tagHwLabel& label, double& offset) {

@@ -17,13 +17,13 @@ public:
                        const AcGePoint3d& p1, const AcGePoint3d& p2, bool side, double position);
 
     void PrepareObject() override;
+    std::vector<AttributeRow> attributeRows() override;
 
     bool middle = false; // the bolt runs at half the thickness, whatever the item says
 
 protected:
     std::vector<Holes> Drill() const override;
     std::vector<StoredItem> OwnItems() override;
-    std::vector<Switch> Switches() override;
     void GetDwgBlockCords() override;
 
 private:

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/board/board_records.h"
-#include "kivadd/model/furniture_part.h"
 #include "kivadd/shell/hw_label.h"
 #include "kivhardware/export.h"
 
@@ -63,10 +63,7 @@ public:
     void PrepareObject() override; // the schematic form: a cylinder or a box for each hole
     bool MakeEntity() override;
 
-    bool GetModifyableStyle(QStringList& rows, QStringList& flags) override;
-    void AttribModify(const QString& row) override;
-    void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) override;
-    void AttribExtract(const QString&) override {}
+    std::vector<AttributeRow> attributeRows() override;
     virtual bool ModifyHwPartnoStyleno(); // the user picks another item of the kind
 
     QString styleNo;
@@ -87,18 +84,28 @@ protected:
     };
     virtual std::vector<StoredItem> OwnItems() { return {}; }
 
-    // The class's rows in the attribute editor: each shows a flag, toggles it, and copies it to its like.
-    struct Switch {
-        QString label;
-        bool* value;
-        QString on = "是";
-        QString off = "否";
-        bool editable = true;
-        bool reversed = false; // the row says the opposite of the flag
+    // A row that shows a flag, toggles it, and copies it to fittings of the same class. `flag` gives that of
+    // any fitting.
+    struct Flag {
+        bool& value;
+        bool reversed = false; // the row says the opposite of it
 
-        bool isOn() const { return *value != reversed; }
+        bool isOn() const { return value != reversed; }
+        void set(bool on) { value = on != reversed; }
     };
-    virtual std::vector<Switch> Switches() { return {}; }
+    template <class Fitting>
+    AttributeRow flagRow(const QString& label, Flag (*flag)(Fitting&), const QString& on = "是",
+                         const QString& off = "否") {
+        auto& self = static_cast<Fitting&>(*this);
+        const auto toggle = [this, &self, flag] {
+            flag(self).value = !flag(self).value;
+            RebuildChanged();
+        };
+        const auto copy = [&self, flag](Fitting& to) { flag(to).set(flag(self).isOn()); };
+        return {label, flag(self).isOn() ? on : off, "EED", toggle, {copy, GetRuntimeClass()}};
+    }
+    // Without the user's change, and with a word to him, when it can't be built.
+    void RebuildChanged();
 
     // For the real model: sets `tool` and `dwgName`.
     virtual void GetDwgBlockCords() {}
@@ -134,7 +141,6 @@ private:
     std::vector<StoredItem> PlacementItems();
     bool InsertModel();
     void AddBox(const tagHole& hole);
-    std::vector<Switch> FormSwitches();
 
     bool currentLayout = true; // the oldest releases stored no frame
 };

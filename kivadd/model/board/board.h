@@ -185,12 +185,9 @@ public:
     void PrepareDataForPlanDraw(std::unique_ptr<tagDataForPlane>& data, std::vector<tagHole>& holes,
                                 BandSections& bands, std::array<double, 4>& widths) override;
 
-    bool GetModifyableStyle(QStringList& rows, QStringList& flags) override;
+    std::vector<AttributeRow> attributeRows() override;
     void PrepareDataForAttrib(CAttributeDlg& editor) override;
     void Attribute() override;
-    void AttribModify(const QString& row) override;
-    void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) override;
-    void AttribExtract(const QString& row) override;
 
     Kiv::Board_Style style = Kiv::Board_Style::Rectangle;
     tagBoardStyleData styleData; // the object of the style is in force, the others wait for being chosen

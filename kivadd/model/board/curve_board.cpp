@@ -2,7 +2,7 @@
 
 #include "kivadd/material/edges/edge_dialogs.h"
 #include "kivadd/material/material_dialogs.h"
-#include "kivadd/model/attribute_editor.h"
+#include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/board/size_change.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/groups.h"
@@ -204,81 +204,31 @@ void CurveBoard::GetDefaultEdgeMat(std::vector<tagEdgeMat>& edges) {
         edges = fourEdgesWithoutBand();
 }
 
-bool CurveBoard::GetModifyableStyle(QStringList& rows, QStringList& flags) {
-    FurnitureBoard::GetModifyableStyle(rows, flags);
-    QString colourName;
-    kiv_GetColorStr(colorIndex(), colourName);
-    const std::pair<QString, const char*> own[] = {
-        {"基線\t", "EEE"},
-        {"基線長(L)\t" + kiv_FtoS(L, 1), "DDD"},
-        {"寬(W)\t" + kiv_FtoS(W, 1), "EED"},
-        {"厚(H)\t" + kiv_FtoS(H, 1), "EED"},
-        {"封邊樣式\t", "EED"},
-        {"材料\t", "EED"},
-        {"顏色\t" + colourName, "EED"},
-        {"圖層\t" + Layer(), "EED"},
+std::vector<AttributeRow> CurveBoard::attributeRows() {
+    std::vector<AttributeRow> rows = FurnitureBoard::attributeRows();
+    rowNamed(rows, kPartNoRow).copy = [this](CurveBoard& to) { to.SetPartNo(GetPartNo(), false); };
+    const auto copyBaseLine = [this](CurveBoard& to) {
+        to.baseLineSource = baseLineSource;
+        to.sourceIsBoard = sourceIsBoard;
     };
-    for (const auto& [row, allowed] : own) {
-        rows << row;
-        flags << allowed;
-    }
-    return true;
-}
-
-void CurveBoard::AttribModify(const QString& row) {
-    const QString label = kiv_AttribItemTextExtract(row);
-    if (label == "基線")
-        ModifyBaseLine();
-    else if (label == "封邊樣式")
-        ModifySealEdge();
-    else if (label == "材料")
-        GetMaterialInfoFromDlg();
-    else if (sizeLetter(label) == 'W')
-        ModifyW();
-    else if (sizeLetter(label) == 'H')
-        ModifyH();
-    else
-        FurnitureBoard::AttribModify(row);
-}
-
-// False for a row that says nothing of curved boards.
-static bool copyProperty(const QString& label, const CurveBoard& from, CurveBoard& to) {
-    if (label == "零件代號") {
-        to.SetPartNo(from.GetPartNo(), false);
-    } else if (label == "基線") {
-        to.baseLineSource = from.baseLineSource;
-        to.sourceIsBoard = from.sourceIsBoard;
-    } else if (label == "封邊樣式") {
-        to.SetSealEdgeInfo(from.sealEdge, false);
-    } else if (label == "材料") {
-        to.SetMaterial(from.boardMats, from.edgeMats);
-    } else if (sizeLetter(label) == 'W') {
-        to.W = from.W;
-    } else if (sizeLetter(label) == 'H') {
-        to.H = from.H;
-    } else {
-        return false;
-    }
-    return true;
-}
-
-void CurveBoard::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
-    FurnitureBoard::AttribCopy(targets, rows);
-    copyToParts(targets, [&](FurniturePart& target) {
-        return target.kivIsKindOf(GetThisClass()) &&
-               std::ranges::count_if(rows, [&](const QString& row) {
-                   return copyProperty(kiv_AttribItemTextExtract(row), *this,
-                                       static_cast<CurveBoard&>(target));
-               }) > 0;
-    });
-}
-
-void CurveBoard::AttribExtract(const QString& row) {
-    if (kiv_AttribItemTextExtract(row) != "基線")
-        return;
-    AcDbObjectId line;
-    GetStyleLineId(line);
-    placeExtracted({line});
+    const auto extractBaseLine = [this] {
+        AcDbObjectId line;
+        GetStyleLineId(line);
+        placeExtracted({line});
+    };
+    rows.insert(
+        rows.end(),
+        {{"基線", "", "EEE", [this] { ModifyBaseLine(); }, copyBaseLine, extractBaseLine},
+         {"基線長(L)", kiv_FtoS(L, 1), "DDD"},
+         {"寬(W)", kiv_FtoS(W, 1), "EED", [this] { ModifyW(); }, [this](CurveBoard& to) { to.W = W; }},
+         {"厚(H)", kiv_FtoS(H, 1), "EED", [this] { ModifyH(); }, [this](CurveBoard& to) { to.H = H; }},
+         {"封邊樣式", "", "EED", [this] { ModifySealEdge(); },
+          [this](CurveBoard& to) { to.SetSealEdgeInfo(sealEdge, false); }},
+         {"材料", "", "EED", [this] { GetMaterialInfoFromDlg(); },
+          [this](CurveBoard& to) { to.SetMaterial(boardMats, edgeMats); }},
+         colourRow(),
+         layerRow()});
+    return rows;
 }
 
 AcDbObjectId kiv_MakeCurveBoard(const QString& name, double width, double thickness, AcDbObjectId baseLine) {

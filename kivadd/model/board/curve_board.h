@@ -45,10 +45,7 @@ public:
     void GrDraw_PosFace(bool) override {}
     void GrDraw_EdgeNo(bool) override {}
 
-    bool GetModifyableStyle(QStringList& rows, QStringList& flags) override;
-    void AttribModify(const QString& row) override;
-    void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) override;
-    void AttribExtract(const QString& row) override;
+    std::vector<AttributeRow> attributeRows() override;
 
     AcDbObjectId baseLineSource;
     bool sourceIsBoard = false; // the line is the last entity in the block of baseLineSource

@@ -1,7 +1,7 @@
 #include "kivadd/model/board/furniture_board.h"
 
 #include "kivadd/material/material_dialogs.h"
-#include "kivadd/model/attribute_editor.h"
+#include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/board/specs_dialog.h"
 #include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/system_parameters.h"
@@ -216,57 +216,42 @@ ResbufList FurnitureBoard::PrepareXData() const {
     return list;
 }
 
-void FurnitureBoard::AttribModify(const QString& row) {
-    const QString label = kiv_AttribItemTextExtract(row);
-    if (label == "材料類型") {
-        CBoardMatTypeDlg dialog;
-        dialog.matStyle = int(matStyle);
-        if (dialog.exec() != Dialog::OK)
-            return;
-        matStyle = Kiv::Board_MatStyle(dialog.matStyle);
-        Rebuild();
-    } else if (label == "規格模式") {
-        CBdSpecsTypeDlg dialog;
-        dialog.mode = specsMode;
-        dialog.specs = specsText;
-        if (dialog.exec() != Dialog::OK)
-            return;
-        specsMode = dialog.mode;
-        specsText = dialog.specs.left(SpecsWidth);
-        RebuildData();
-    } else if (label == "L向加工基准邊") {
-        baseEdgeL = baseEdgeL == 2 ? 4 : 2;
-        RebuildData();
-    } else if (label == "W向加工基准邊") {
-        baseEdgeW = baseEdgeW == 1 ? 3 : 1;
-        RebuildData();
-    } else {
-        FurniturePart::AttribModify(row);
-    }
+static void changeMaterialKind(FurnitureBoard& board) {
+    CBoardMatTypeDlg dialog;
+    dialog.matStyle = int(board.matStyle);
+    if (dialog.exec() != Dialog::OK)
+        return;
+    board.matStyle = Kiv::Board_MatStyle(dialog.matStyle);
+    board.Rebuild();
 }
 
-void FurnitureBoard::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
-    FurniturePart::AttribCopy(targets, rows);
-    static const QStringList own = {"材料類型", "規格模式", "L向加工基准邊", "W向加工基准邊"};
-    if (!kiv_HaveAttribCopyItem(rows, own))
+static void changeSpecsMode(FurnitureBoard& board) {
+    CBdSpecsTypeDlg dialog;
+    dialog.mode = board.specsMode;
+    dialog.specs = board.specsText;
+    if (dialog.exec() != Dialog::OK)
         return;
-    copyToParts(targets, [&](FurniturePart& target) {
-        if (!target.kivIsKindOf(GetThisClass()))
-            return false;
-        auto& board = static_cast<FurnitureBoard&>(target);
-        for (const QString& row : rows) {
-            const QString label = kiv_AttribItemTextExtract(row);
-            if (label == own[0])
-                board.matStyle = matStyle;
-            else if (label == own[1])
-                board.specsMode = specsMode, board.specsText = specsText;
-            else if (label == own[2])
-                board.baseEdgeL = baseEdgeL;
-            else if (label == own[3])
-                board.baseEdgeW = baseEdgeW;
-        }
-        return true;
-    });
+    board.specsMode = dialog.mode;
+    board.specsText = dialog.specs.left(FurnitureBoard::SpecsWidth);
+    board.RebuildData();
+}
+
+std::vector<AttributeRow> FurnitureBoard::attributeRows() {
+    std::vector<AttributeRow> rows = FurniturePart::attributeRows();
+    const auto exchange = [this](int& edge, int a, int b) {
+        edge = edge == a ? b : a;
+        RebuildData();
+    };
+    rows.insert(rows.end(),
+                {{"材料類型", "", kNotShown, [this] { changeMaterialKind(*this); },
+                  [this](FurnitureBoard& to) { to.matStyle = matStyle; }},
+                 {"規格模式", "", kNotShown, [this] { changeSpecsMode(*this); },
+                  [this](FurnitureBoard& to) { to.specsMode = specsMode, to.specsText = specsText; }},
+                 {"L向加工基准邊", "", kNotShown, [=, this] { exchange(baseEdgeL, 2, 4); },
+                  [this](FurnitureBoard& to) { to.baseEdgeL = baseEdgeL; }},
+                 {"W向加工基准邊", "", kNotShown, [=, this] { exchange(baseEdgeW, 1, 3); },
+                  [this](FurnitureBoard& to) { to.baseEdgeW = baseEdgeW; }}});
+    return rows;
 }
 
 void FurnitureBoard::GrDraw_PosFace(bool show) {

@@ -137,8 +137,7 @@ public:
     ResbufList FramePrepareXData() const;
     bool FrameReadXData(const AcDbObject& entity);
 
-    void AttribModify(const QString& row) override;
-    void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) override;
+    std::vector<AttributeRow> attributeRows() override;
 
     SealEdge_Data sealEdge;
     std::vector<tagBoardMat> boardMats;

@@ -1,6 +1,6 @@
 #include "kivadd/model/board/general_board.h"
 
-#include "kivadd/model/attribute_editor.h"
+#include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/board/general_board_dialog.h"
 #include "kivadd/model/board/other_hand.h"
 #include "kivadd/shell/blocks/blocks.h"
@@ -13,7 +13,6 @@
 namespace {
 
 constexpr int kLayout = 1;
-const QString kMotionLabel = QStringLiteral("運動特性");
 
 int nextNumber = 1; // behind the proposed name
 
@@ -130,17 +129,10 @@ bool GeneralBoard::GetDataFromDlg() {
     return false;
 }
 
-bool GeneralBoard::GetModifyableStyle(QStringList& rows, QStringList& flags) {
-    Board::GetModifyableStyle(rows, flags);
+std::vector<AttributeRow> GeneralBoard::attributeRows() {
     static const char* const motions[] = {"靜止", "轉動", "滑動"};
-    rows << kMotionLabel + '\t' + motions[std::clamp(int(mobileStyle), 0, 2)];
-    flags << "EDD";
-    return true;
-}
-
-void GeneralBoard::AttribModify(const QString& row) {
-    if (kiv_AttribItemTextExtract(row) == kMotionLabel)
-        ModifyMobile();
-    else
-        Board::AttribModify(row);
+    std::vector<AttributeRow> rows = Board::attributeRows();
+    rows.push_back(
+        {"運動特性", motions[std::clamp(int(mobileStyle), 0, 2)], "EDD", [this] { ModifyMobile(); }});
+    return rows;
 }

@@ -22,6 +22,5 @@ public:
     bool FromObjectId(AcDbObjectId entity) override;
     ResbufList PrepareXData() const override;
 
-    bool GetModifyableStyle(QStringList& rows, QStringList& flags) override;
-    void AttribModify(const QString& row) override;
+    std::vector<AttributeRow> attributeRows() override;
 };

@@ -1,6 +1,6 @@
 #include "kivedit/carcass/doors/hinged_door.h"
 
-#include "kivadd/model/attribute_editor.h"
+#include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/motion.h"
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
@@ -10,10 +10,10 @@
 #include "kivedit/carcass/steps/mirrored_copy.h"
 #include "kivhardware/accessories/hinge.h"
 #include "kivhardware/accessories/unplaced_fittings.h"
+#include "platform/dialogs/dialog.h"
 
 namespace {
 
-const QString kOpeningLabel = QStringLiteral("開向");
 const QStringList kOpeningNames{"左開", "右開", "上翻", "下翻"};
 const QStringList kFixingNames{"嵌門", "全掩門", "半掩門"};
 
@@ -120,19 +120,16 @@ ResbufList Rotate_DoorBoard::PrepareXData() const {
     return list;
 }
 
-bool Rotate_DoorBoard::GetModifyableStyle(QStringList& rows, QStringList& flags) {
-    DoorBoard::GetModifyableStyle(rows, flags);
-    rows << "安裝方式\t" + kFixingNames.value(int(m_FixStyle) - 1)
-         << kOpeningLabel + '\t' + kOpeningNames.value(int(m_OpenStyle) - 1);
-    flags += QStringList{"DDD", "EED"};
-    return true;
-}
-
-void Rotate_DoorBoard::AttribModify(const QString& row) {
-    if (kiv_AttribItemTextExtract(row) == kOpeningLabel)
-        ChangeOpenDirByDialog();
-    else
-        DoorBoard::AttribModify(row);
+std::vector<AttributeRow> Rotate_DoorBoard::attributeRows() {
+    std::vector<AttributeRow> rows = DoorBoard::attributeRows();
+    const auto copyOpening = [this](Rotate_DoorBoard& to) {
+        to.RebuildData(); // it is shut in the drawing, and read from there again
+        to.SetOpenDir(m_OpenStyle);
+    };
+    rows.insert(rows.end(), {{"安裝方式", kFixingNames.value(int(m_FixStyle) - 1), "DDD"},
+                             {"開向", kOpeningNames.value(int(m_OpenStyle) - 1), "EED",
+                              [this] { ChangeOpenDirByDialog(); }, copyOpening}});
+    return rows;
 }
 
 void Rotate_DoorBoard::ChangeOpenDirByDialog() {
@@ -140,17 +137,6 @@ void Rotate_DoorBoard::ChangeOpenDirByDialog() {
     dialog.selected = int(m_OpenStyle) - 1;
     if (dialog.exec() == Dialog::OK && dialog.selected >= 0)
         SetOpenDir(Kiv::DoorOpenStyle(dialog.selected + 1));
-}
-
-void Rotate_DoorBoard::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
-    DoorBoard::AttribCopy(targets, rows);
-    if (!kiv_HaveAttribCopyItem(rows, {kOpeningLabel}))
-        return;
-    copyToParts(targets, [this](FurniturePart& target) {
-        if (target.ClassName() == ClassName())
-            static_cast<Rotate_DoorBoard&>(target).SetOpenDir(m_OpenStyle);
-        return false; // it has rebuilt itself
-    });
 }
 
 AcDbObjectId kiv_MakeRotateBoard(const QString& name, double L, double W, double H, const AcGePoint3d& p0,

@@ -29,9 +29,7 @@ public:
     ResbufList PrepareXData() const override;
     void PrepareObject() override;
 
-    bool GetModifyableStyle(QStringList& rows, QStringList& flags) override;
-    void AttribModify(const QString& row) override;
-    void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) override;
+    std::vector<AttributeRow> attributeRows() override;
 
 private:
     void FindAxisOnEdge();

@@ -9,7 +9,6 @@
 class WholePiece : public FurniturePart {
 public:
     void PrepareObject() override {}
-    void AttribExtract(const QString&) override {}
 
 protected:
     static constexpr AcGeVector3d kRight{1, 0, 0}, kBack{0, 1, 0}, kUp{0, 0, 1};

@@ -1,6 +1,6 @@
 #include "kivoffice/screens/columns/column.h"
 
-#include "kivadd/model/attribute_editor.h"
+#include "kivadd/model/attribute_rows.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
 #include "kivoffice/screens/columns/assembly.h"
@@ -10,7 +10,6 @@
 namespace {
 
 const QString kColumnName = "屏風連接柱";
-const QString kColumnHeightLabel = "柱高";
 constexpr int kColumnVersion = 3;
 constexpr int kColumnColour = 2;
 constexpr int kReservedWidth1 = 29, kReservedWidth2 = 21;
@@ -90,39 +89,19 @@ void FsColoum::ModifyColoum(double newHeight) {
     setColorIndex(kColumnColour);
 }
 
-bool FsColoum::GetModifyableStyle(QStringList& rows, QStringList& flags) {
-    rows += {"零件名稱\t" + name, "柱樣式\t" + kiv_GetFsClmStr(type),
-             kColumnHeightLabel + '\t' + kiv_FtoS(height, 1)};
-    flags += {"EDD", "DDD", "EED"};
-    return true;
-}
-
-void FsColoum::AttribModify(const QString& row) {
-    const QString label = kiv_AttribItemTextExtract(row);
-    double wanted = height;
-    if (label == kColumnHeightLabel && askNumber("改屏風柱高", "柱高:", wanted, 1)) {
-        ChangeHeight(wanted);
-        SetColoumXdata();
-    } else if (label == "顏色") {
-        ModifyColor();
-    }
-}
-
-void FsColoum::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
-    FurniturePart::AttribCopy(targets, rows);
-    const bool withNumber = kiv_HaveAttribCopyItem(rows, {"零件代號"});
-    const bool withHeight = kiv_HaveAttribCopyItem(rows, {kColumnHeightLabel});
-    if (!withNumber && !withHeight)
-        return;
-    copyToParts(targets, [&](FurniturePart& target) {
-        if (!target.kivIsKindOf(GetThisClass()))
-            return false;
-        if (withNumber)
-            target.SetPartNo(partNo, false);
-        if (withHeight)
-            static_cast<FsColoum&>(target).ChangeHeight(height);
-        return true;
-    });
+std::vector<AttributeRow> FsColoum::attributeRows() {
+    const auto changeHeight = [this] {
+        double wanted = height;
+        if (askNumber("改屏風柱高", "柱高:", wanted, 1)) {
+            ChangeHeight(wanted);
+            SetColoumXdata();
+        }
+    };
+    return {
+        {kPartNameRow, name, "EDD"},
+        {"柱樣式", kiv_GetFsClmStr(type), "DDD"},
+        {"柱高", kiv_FtoS(height, 1), "EED", changeHeight, [this](FsColoum& to) { to.ChangeHeight(height); }},
+        {kPartNoRow, "", kNotShown, {}, [this](FsColoum& to) { to.SetPartNo(partNo, false); }}};
 }
 
 void kiv_RegClmPtrFunction(ColumnFactory factory) { columnFactories.push_back(factory); }

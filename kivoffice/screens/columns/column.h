@@ -30,10 +30,7 @@ public:
     // Finishes a column that was put on its screens: height, stored items, layer and colour.
     virtual void ModifyColoum(double newHeight);
 
-    bool GetModifyableStyle(QStringList& rows, QStringList& flags) override;
-    void AttribModify(const QString& row) override;
-    void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) override;
-    void AttribExtract(const QString&) override {}
+    std::vector<AttributeRow> attributeRows() override;
 
     FsClmType type = FsClmType::End;
     QString style; // of the screens that it fits

@@ -49,10 +49,7 @@ public:
     std::vector<ResbufList> PrepareLists() const override { return {PrepareXData(), QuoPrepareXData()}; }
 
     void Attribute() override;
-    bool GetModifyableStyle(QStringList& rows, QStringList& flags) override;
-    void AttribModify(const QString& row) override;
-    void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) override;
-    void AttribExtract(const QString& row) override;
+    std::vector<AttributeRow> attributeRows() override;
 
     std::vector<ScrSegment> segments;
     std::vector<int> segNumPerDir; // how many of them stand on each piece of the centre line

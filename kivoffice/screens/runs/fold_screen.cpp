@@ -1,6 +1,6 @@
 #include "kivoffice/screens/runs/fold_screen.h"
 
-#include "kivadd/model/attribute_editor.h"
+#include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/picking/user_moves.h"
@@ -75,11 +75,10 @@ QStringList FoldScreen1::attributeLabels() const {
             "踢腳板高", "膠腳高", kCentreLineRow, "圓弧等份數", "顏色",   "圖層"};
 }
 
-void FoldScreen::AttribExtract(const QString& row) {
-    if (kiv_AttribItemTextExtract(row) == kCentreLineRow)
-        placeExtracted({GetPathCopy()});
-    else
-        FoldScreenBase::AttribExtract(row);
+std::vector<AttributeRow> FoldScreen::attributeRows() {
+    std::vector<AttributeRow> rows = FoldScreenBase::attributeRows();
+    rowNamed(rows, kCentreLineRow).extract = [this] { placeExtracted({GetPathCopy()}); };
+    return rows;
 }
 
 void DesignMultiUnitScreens(const QString& style) {

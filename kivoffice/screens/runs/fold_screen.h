@@ -20,7 +20,7 @@ public:
     bool FromObjectId(AcDbObjectId entity) override;
     ResbufList PrepareXData() const override;
     void PrepareObject() override;
-    void AttribExtract(const QString& row) override;
+    std::vector<AttributeRow> attributeRows() override;
 
 protected:
     virtual void readItems(XDataReader& list);

@@ -172,7 +172,6 @@ struct LooseBoard : FurnitureBoard {
     bool Is2dBoard() const override { return false; }
     bool GetDataFromDlg() override { return false; }
     void PrepareObject() override {}
-    void AttribExtract(const QString&) override {}
 
     bool hasOutline = true;
     int rebuilt = 0;

@@ -1,6 +1,7 @@
 // The list in which a part's properties are changed, copied and extracted, answered by a script.
 
 #include "kivadd/model/attribute_editor.h"
+#include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/part_factory.h"
 
@@ -54,14 +55,16 @@ TEST_F(AttributeEditor, OffersWhatEveryChosenRowAllows) {
 TEST_F(AttributeEditor, GivesTheChosenRowToThePart) {
     Script script({"[179] 1054:2 1058", "[179] OK"});
     struct : Stick {
-        bool GetModifyableStyle(QStringList& rows, QStringList& flags) override {
-            rows = {"外形", "外形線\t直線"};
-            flags = {"DDD", "DDE"};
-            return true;
+        std::vector<AttributeRow> attributeRows() override {
+            const auto extract = [this](const char* row) { return [=, this] { extracted += row; }; };
+            return {{"外形", "", "DDD", {}, {}, extract("shape")},
+                    {"截面線", "圓", kNotShown, {}, {}, extract("hidden")},
+                    {"外形線", "直線", "DDE", {}, {}, extract("line")}};
         }
+        QString extracted;
     } part;
     part.Attribute();
-    EXPECT_EQ(part.extracted, "外形線\t直線");
+    EXPECT_EQ(part.extracted, "line");
 }
 
 TEST_F(AttributeEditor, ChangesOnePropertyAfterTheOther) {
@@ -107,9 +110,9 @@ TEST_F(AttributeEditor, WhatAllPanelsShareIsChangedAndCopied) {
     const QStringList rows = {"材料類型\t", "規格模式\t", "L向加工基准邊\t4", "W向加工基准邊\t1"};
     const auto edit = [&] {
         for (const QString& row : rows)
-            first.FurnitureBoard::AttribModify(row);
+            first.AttribModify(row);
         AcDbObjectIdArray targets;
-        first.FurnitureBoard::AttribCopy(targets, rows);
+        first.AttribCopy(targets, rows);
     };
     EXPECT_EQ(runInCommand(edit, "[136] 1008=金屬 OK\n[149] 1506=on 1008=H 1053=W 1054=L OK\nall\n\n"), 0)
         << printed.toStdString();

@@ -23,12 +23,10 @@ public:
         list.front() = resbuf(XCode::Application, application);
         return hasList ? list : ResbufList();
     }
-    void AttribExtract(const QString& row) override { extracted = row; }
 
     double length = 100;
     std::vector<tagattdefdata> labels;
     AcDbObjectIdArray lines, picked;
     QString application = "KIV_FURPART";
     bool hasList = true;
-    QString extracted;
 };

@@ -2,6 +2,7 @@
 // turned, so that nothing can rest on the axes of the world.
 
 #include "kivadd/model/board/general_board.h"
+#include "kivadd/model/part_factory.h"
 #include "platform/editor/output.h"
 #include "tests/kivadd/shell/drawing.h"
 
@@ -197,6 +198,55 @@ TEST_F(BoardCopying, TakesTheChosenPropertyOnly) {
     board.tmark = {100, 50, 1, 120, true};
     EXPECT_EQ(copied("木紋方向大小位置").tmark.size, 120);
     EXPECT_TRUE(result->tmarkOn);
+}
+
+// A board that notes how often boards of its kind are rebuilt.
+class CountedBoard : public GeneralBoard {
+public:
+    KIV_CLASS(CountedBoard, GeneralBoard)
+    bool Rebuild() override {
+        ++rebuilds;
+        return GeneralBoard::Rebuild();
+    }
+    static inline int rebuilds;
+};
+
+TEST_F(BoardCopying, RebuildsEachTargetOnceForPropertiesOfAllKinds) {
+    kiv_RegPartPtrFunction([](AcDbObjectId entity) -> std::unique_ptr<FurniturePart> {
+        QString className;
+        if (kiv_GetPartClassName(entity, className) && className == "COUNTEDBOARD")
+            return std::make_unique<CountedBoard>();
+        return nullptr;
+    });
+    CountedBoard targets[2];
+    for (CountedBoard& target : targets) {
+        place(target, kOrigin + kThickness * 700);
+        ASSERT_TRUE(target.Rebuild());
+    }
+    board.SetDimension(500, 300, 25);
+    board.SetName("側板", false);
+    board.SetPartNo("A-1", false);
+    board.matStyle = Kiv::Board_MatStyle::Metal;
+    board.sealEdge.segments.resize(1);
+    board.sealEdge.segments[0].kind = kSealStrip;
+    ASSERT_TRUE(board.Rebuild() && board.setColorIndex(5));
+
+    CountedBoard::rebuilds = 0;
+    withAnswers("all\n", [this] {
+        AcDbObjectIdArray picked;
+        board.AttribCopy(
+            picked, {"零件名稱\t", "零件代號\t", "材料類型\t", "長(L)\t", "厚(H)\t", "封邊樣式\t", "顏色\t"});
+    });
+    EXPECT_EQ(CountedBoard::rebuilds, 2);
+    for (const CountedBoard& target : targets) {
+        GeneralBoard stored;
+        ASSERT_TRUE(stored.FromObjectId(target.id));
+        EXPECT_EQ(stored.name + stored.partNo, "側板A-1");
+        EXPECT_EQ(stored.matStyle, Kiv::Board_MatStyle::Metal);
+        EXPECT_EQ(std::tuple(stored.L, stored.W, stored.H), std::tuple(500, 400, 25));
+        EXPECT_EQ(stored.sealEdge.segments.size(), 1);
+        EXPECT_EQ(stored.colorIndex(), 5);
+    }
 }
 
 TEST_F(BoardCopying, HollowCoresAreCopiedBetweenBoardsOfOneSize) {

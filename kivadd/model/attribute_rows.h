@@ -1,0 +1,53 @@
+#pragma once
+
+#include "kivadd/model/furniture_part.h"
+
+#include <functional>
+
+// What copying a row does to another part: a function that takes it as a part of some class.
+//
+//     [this](Board& to) { to.SetBdStyle(style, styleData); }
+//
+// Parts of other classes are passed over, and so are those that aren't of the class `takers`.
+class CopyTo {
+public:
+    CopyTo() = default;
+    template <class Function> CopyTo(Function copy) : CopyTo(std::function(std::move(copy))) {}
+    template <class Function>
+    CopyTo(Function copy, const RuntimeClass& takers) : CopyTo(std::function(std::move(copy)), takers) {}
+    template <class Part>
+    CopyTo(std::function<void(Part&)> copy, const RuntimeClass& takers = Part::GetThisClass())
+        : takers(&takers),
+          copy([copy = std::move(copy)](FurniturePart& target) { copy(static_cast<Part&>(target)); }) {}
+
+    explicit operator bool() const { return bool(copy); }
+    // False for a part that is passed over.
+    bool operator()(FurniturePart& target) const {
+        const bool takes = target.kivIsKindOf(*takers);
+        if (takes)
+            copy(target);
+        return takes;
+    }
+
+private:
+    const RuntimeClass* takers = nullptr;
+    std::function<void(FurniturePart&)> copy;
+};
+
+// One property of a part, as the attribute editor shows it, with what the editor's three buttons do.
+struct AttributeRow {
+    QString label;
+    QString value;
+    QString allowed; // for modify, copy and extract, "E" for allowed and "D" for not
+    std::function<void()> modify = {};
+    CopyTo copy = {}; // only changes the object: all rows are copied, then the target is rebuilt
+    std::function<void()> extract = {};
+};
+
+// In place of what is allowed: the row works, but only for a derived class that shows it.
+inline const QString kNotShown;
+
+inline const QString kPartNameRow = QStringLiteral("零件名稱"), kPartNoRow = QStringLiteral("零件代號");
+
+// For a class that changes a row of its base. The row has to be there.
+KIVADD_API AttributeRow& rowNamed(std::vector<AttributeRow>& rows, const QString& label);
