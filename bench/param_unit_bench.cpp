@@ -18,13 +18,13 @@ Param_Unit rack() {
     unit.parameters = {{"W", 636}, {"D", 420}, {"H", 3000}, {"T", 18}, {"N", kShelves}};
     for (int serial = 1; serial <= kShelves; ++serial) {
         unit.boards.push_back({.serial = serial,
-                               .name = "層板",
                                .length = "W-2*T",
                                .width = "D-20",
                                .thickness = "T",
                                .orientation = Param_Board::LikeTop,
                                .baseBoard = serial - 1,
                                .basePoint = {"0", "0", "(H-N*T)/N+T"}});
+        unit.boards.back().name = "層板";
     }
     return unit;
 }

@@ -7,6 +7,17 @@ static AcGeMatrix3d system(const AcGePoint3d& origin, const AcGeVector3d& x, con
 
 AcGeMatrix3d FaceFrame::toWorld() const { return system(origin, x.normal(), y.normal()); }
 
+bool asPoints(const std::optional<FaceFrame>& face, AcGePoint3d& origin, AcGePoint3d& xPoint,
+              AcGePoint3d& yPoint, AcGePoint3d& outPoint) {
+    if (face) {
+        origin = face->origin;
+        xPoint = origin + face->x;
+        yPoint = origin + face->y;
+        outPoint = origin + face->out;
+    }
+    return face.has_value();
+}
+
 AcGeMatrix3d BoardFrame::toWorld() const { return system(p0, length(), width()); }
 
 BoardFrame BoardFrame::at(const AcGePoint3d& origin, const AcGeVector3d& length, const AcGeVector3d& width,

@@ -16,6 +16,10 @@ struct KIVADD_API FaceFrame {
     AcGePlane plane() const { return {origin, out.normal()}; }
 };
 
+// As points, for the functions that other modules call. False, and no change, when there is no face.
+bool asPoints(const std::optional<FaceFrame>& face, AcGePoint3d& origin, AcGePoint3d& xPoint,
+              AcGePoint3d& yPoint, AcGePoint3d& outPoint);
+
 // The box of a board, seen from one of its corners: the origin, a point along the length, the width and the
 // thickness, and the sizes in these directions.
 struct KIVADD_API BoardFrame {

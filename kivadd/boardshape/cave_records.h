@@ -2,10 +2,8 @@
 
 // What a board remembers of its holes, its milled grooves and its decorative lines.
 
-#include "kivadd/export.h"
+#include "kivadd/boardshape/board_frame.h"
 #include "platform/geometry/curves.h"
-#include "platform/geometry/matrix.h"
-#include "platform/geometry/plane.h"
 
 // A face of a board: a point on it, and a second one in the direction of its outward normal.
 struct KIVADD_API tagEdgeFaceDir {
@@ -13,14 +11,9 @@ struct KIVADD_API tagEdgeFaceDir {
     AcGePoint3d dirPoint;
 };
 
-// The face that such points name: one of its corners, from there its two edges, and a way out of the board.
-struct KIVADD_API CaveFace {
-    AcGePoint3d origin;
-    AcGeVector3d x, y, out;
+// The face that such points name.
+struct CaveFace : FaceFrame {
     bool onEdge = false; // else it is the top or the bottom
-
-    AcGeMatrix3d toWorld() const;
-    AcGePlane plane() const { return {origin, out.normal()}; }
 };
 
 struct KIVADD_API tagBDCaveData {

@@ -1,3 +1,4 @@
+#include "kivadd/material/edges/edge_dialogs.h"
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/shell/small_dialogs.h"
 
@@ -43,6 +44,20 @@ bool kiv_GetBoardInfo(double, double, double, QString& name, QString& number, st
     name = dialog.name;
     number = dialog.number;
     return true;
+}
+
+Control BoardDesignDialog::edgeButton(ControlId id, const double& L, const double& W, const double& H) {
+    return button(id, "封邊樣式 (&E)...", [this, &L, &W, &H] {
+        if (updateData())
+            kiv_GetSealEdgeData(design.sealEdge, L, W, H);
+    });
+}
+
+Control BoardDesignDialog::informationButton(const double& L, const double& W, const double& H) {
+    return button(1505, "其它信息 (&O)...", [this, &L, &W, &H] {
+        if (updateData())
+            kiv_GetBoardInfo(L, W, H, design.name, design.partNo, design.boardMats, design.edgeMats);
+    });
 }
 
 CBoardMatTypeDlg::CBoardMatTypeDlg() : Dialog(136, "板件材料類型") {

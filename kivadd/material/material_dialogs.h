@@ -7,7 +7,7 @@
 #include <QStringList>
 
 #include "kivadd/export.h"
-#include "kivadd/material/material_records.h"
+#include "kivadd/material/board_design.h"
 #include "kivadd/shell/remembering_dialog.h"
 
 // The dialogs in which a board gets its materials, its name and its kind of material.
@@ -19,6 +19,19 @@ KIVADD_API bool kiv_RectBdMatAssign(double L, double W, double T, std::vector<ta
 // Name and number of a board that is being built. False leaves everything as it was.
 KIVADD_API bool kiv_GetBoardInfo(double L, double W, double T, QString& name, QString& number,
                                  std::vector<tagBoardMat>& layers, std::vector<tagEdgeMat>& edges);
+
+// A dialog for a new board. Besides its own sizes it asks for what every board has.
+class KIVADD_API BoardDesignDialog : public RememberingDialog {
+public:
+    using RememberingDialog::RememberingDialog;
+
+    BoardDesign design;
+
+protected:
+    // For the bands, and for name and number, of a board whose sizes stand in these members.
+    Control edgeButton(ControlId id, const double& L, const double& W, const double& H);
+    Control informationButton(const double& L, const double& W, const double& H);
+};
 
 // Wood, glass, metal, plastic or mirror.
 struct KIVADD_API CBoardMatTypeDlg : Dialog {

@@ -18,10 +18,10 @@ std::optional<tagZelToKivPartAddInfo> addInfoOf(AcDbObjectId part) {
 }
 
 bool rebuildFromInfo(FurnitureBoard& board, const tagBoardInfo& info) {
-    board.SetMaterial(info.boardMats, info.edgeMats);
-    board.SetName(info.name, false);
-    board.SetPartNo(info.code, false);
-    board.SetDimension(info.L, info.W, info.H);
+    BoardDesign design = info;
+    design.sealEdge = board.sealEdge; // the renderer's side knows no profiles
+    board.setDesign(design);
+    board.SetDimension(info.L, info.W, info.H); // a curved board keeps its length
     board.SetFourPoints(info.p0, info.p1, info.p2, info.p3);
     return board.Rebuild();
 }
@@ -46,11 +46,8 @@ bool kiv_GetBoardInfo(AcDbObjectId entity, bool withAddInfo, tagBoardInfo& info)
     const auto board = openAs<FurnitureBoard>(entity);
     if (!board)
         return false;
-    board->GetMaterial(info.boardMats, info.edgeMats);
-    info.name = board->GetName();
-    info.code = board->GetPartNo();
-    board->GetDimension(info.L, info.W, info.H);
-    board->GetFourPoints(info.p0, info.p1, info.p2, info.p3);
+    static_cast<BoardDesign&>(info) = board->design();
+    static_cast<BoardFrame&>(info) = *board;
     info.frameBoard = board->IsFrameBoard();
     if (!withAddInfo)
         return true;
@@ -72,7 +69,7 @@ AcDbObjectIdArray kiv_CreateDoor(const QString& name, const QString& code, doubl
                                  int, bool withHandle, const QString& handleCode, double handleX,
                                  double handleY, double handleDegrees) {
     GeneralBoard door;
-    if (!rebuildFromInfo(door, {name, code, L, W, T, p0, p1, p2, p3, boardMats, edgeMats}))
+    if (!rebuildFromInfo(door, {{{{}, boardMats, edgeMats}, name, code}, {p0, p1, p2, p3, L, W, T}}))
         return {};
     AcDbObjectId handle;
     if (tagHwLabel label; withHandle && FindHandleLabel(handleCode, label))

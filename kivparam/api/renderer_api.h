@@ -3,11 +3,11 @@
 // For a component on the renderer's side: boards as plain data, doors with handles, and two callbacks by
 // which it adds what only it knows.
 
-#include "kivadd/material/material_records.h"
+#include "kivadd/boardshape/board_frame.h"
+#include "kivadd/material/board_design.h"
 #include "kivadd/shell/hw_label.h"
 #include "kivparam/export.h"
 #include "platform/drawing/ids.h"
-#include "platform/geometry/points.h"
 
 // What the component knows of a part. Only the first two texts have a meaning here.
 struct tagZelToKivPartAddInfo {
@@ -25,13 +25,7 @@ struct tagHdDoorInfo {
     QString text1, text2;
 };
 
-struct tagBoardInfo {
-    QString name;
-    QString code;
-    double L = 0, W = 0, H = 0;
-    AcGePoint3d p0, p1, p2, p3; // the board's frame
-    std::vector<tagBoardMat> boardMats;
-    std::vector<tagEdgeMat> edgeMats;
+struct tagBoardInfo : BoardDesign, BoardFrame {
     bool frameBoard = false; // has a hollow core; only read
     tagZelToKivPartAddInfo addInfo;
 };

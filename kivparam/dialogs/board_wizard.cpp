@@ -54,7 +54,7 @@ struct CParamBdStep1 : Dialog {
         columns(schematicArea(*this, kBoardPicture),
                 column(row(label("板件名稱:"), edit(kName, board.name),
                            button(1001, "選擇...", [this] { chooseName(); })),
-                       row(label("板件代號:"), edit(1136, board.code)),
+                       row(label("板件代號:"), edit(1136, board.partNo)),
                        row(label("板樣式:"), styles, button(1517, "樣式數據...", [this] { editStyle(); })),
                        row(label("板件顏色:"), swatch), label("點擊顏色框可以修改板件顏色")));
     }

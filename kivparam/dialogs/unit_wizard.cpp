@@ -174,7 +174,7 @@ private:
         for (const Param_Board& board : unit.boards) {
             QString baseName, baseCode;
             Param_Unit::GetBoardNameBySerial(unit, board.baseBoard, baseName, baseCode);
-            addRow(kList, {QString::number(board.serial), board.name, board.code,
+            addRow(kList, {QString::number(board.serial), board.name, board.partNo,
                            QString::number(board.baseBoard), baseName + "坐標系"});
         }
         setIndex(kList, selected);
@@ -213,7 +213,7 @@ private:
         const std::vector<AcGePoint3d> square{{0, 0, 0}, {100, 0, 0}, {100, 100, 0}, {0, 100, 0}, {0, 0, 0}};
         std::vector<tagParamBd> boards;
         for (const Param_Board& board : unit.boards)
-            boards.push_back({board.serial, board.name, board.code, board.orientation, square});
+            boards.push_back({board.serial, board.name, board.partNo, board.orientation, square});
         hardwareDesigner(namesOf(unit.parameters) << "FixL", boards, unit.hardwareSchemes);
     }
 

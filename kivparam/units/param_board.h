@@ -1,13 +1,12 @@
 #pragma once
 
 #include "kivadd/boardshape/board_styles.h"
-#include "kivadd/material/edges/edge_data.h"
-#include "kivadd/material/material_records.h"
+#include "kivadd/material/board_design.h"
 #include "kivparam/units/expressions.h"
 
 // The recipe of one board of a parametric unit. The board's own coordinate system lies at its base point,
 // with x along its length, y along its width and z along its thickness.
-struct KIVPARAM_API Param_Board {
+struct KIVPARAM_API Param_Board : BoardDesign {
     // Along which axes of the unit length, width and thickness run. Any other number counts as LikeFront.
     enum Orientation : int {
         LikeSide = 0,  // Y, Z, X
@@ -19,8 +18,6 @@ struct KIVPARAM_API Param_Board {
     void Serialize(Archive& archive); // reads every version, writes the newest
 
     int serial = 0; // by which other boards and hardware schemes name it
-    QString name;
-    QString code;
     QString length; // expressions
     QString width;
     QString thickness;
@@ -28,9 +25,6 @@ struct KIVPARAM_API Param_Board {
     int baseBoard = 0;         // serial of an earlier board; 0 is the unit itself
     PointExpression basePoint; // in the coordinate system of that one
 
-    std::vector<tagBoardMat> boardMats;
-    std::vector<tagEdgeMat> edgeMats;
-    SealEdge_Data sealEdge;
     Kiv::Board_Style style = Kiv::Board_Style::Rectangle;
     tagBoardStyleData styleData;
     int colour = 130;

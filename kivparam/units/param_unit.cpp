@@ -61,7 +61,7 @@ bool Param_Unit::GetBoardNameBySerial(const Param_Unit& unit, int serial, QStrin
     }
     const Param_Board* board = boardWithSerial(unit.boards, serial);
     if (board)
-        name = board->name, code = board->code;
+        name = board->name, code = board->partNo;
     return board != nullptr;
 }
 

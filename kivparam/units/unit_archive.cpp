@@ -106,7 +106,7 @@ void exchangeParameter(tagParamData& parameter, Archive& archive) {
 
 void Param_Board::Serialize(Archive& archive) {
     int version = NewestBoard;
-    archive& version& serial& name& code& length& width& thickness& orientation& baseBoard;
+    archive& version& serial& name& partNo& length& width& thickness& orientation& baseBoard;
     exchangePoint(basePoint, archive);
     exchangeStyle(*this, archive);
     if (version == MaterialsAsLines) {

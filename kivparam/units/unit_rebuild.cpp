@@ -56,14 +56,10 @@ private:
         systemBySerial.emplace(recipe.serial, system);
 
         GeneralBoard board;
-        board.SetName(recipe.name, false);
-        board.SetPartNo(recipe.code, false);
+        board.setDesign(recipe);
         board.SetBdStyle(recipe.style, recipe.styleData);
-        board.SetMaterial(recipe.boardMats, recipe.edgeMats);
-        board.SetSealEdgeInfo(recipe.sealEdge, false);
         board.colour = recipe.colour;
-        board.SetDimension(size->x, size->y, size->z);
-        board.SetFourPoints(*base, p1, p2, p3);
+        board.setFrame({*base, p1, p2, p3, size->x, size->y, size->z});
         if (const MotionAxis axis = motionOf(recipe, system); axis.motion != Kiv::MobileStyle::Fixed)
             board.SetMobileAxis(axis.motion, axis.from, axis.to);
         if (!board.Rebuild())

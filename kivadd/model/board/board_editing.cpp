@@ -46,8 +46,13 @@ bool dragInPlane(const Board& board, int direction, bool resize, AcGePoint3d& to
     if (direction < AlongLength || direction > AlongBoth)
         return false;
     const TemporaryUcs ucs(board.p0, board.p1, board.p2);
-    return kiv_Grdraw(to, direction == AlongWidth, direction == AlongLength, false, 0, 0, resize, board.W,
-                      board.H, board.L);
+    return kiv_Grdraw(to, {.way = direction == AlongLength  ? BoxDrag::AlongX
+                                  : direction == AlongWidth ? BoxDrag::AlongY
+                                                            : BoxDrag::Freely,
+                           .sizeX = board.L,
+                           .sizeY = board.W,
+                           .sizeZ = board.H,
+                           .resizes = resize});
 }
 
 } // namespace
@@ -96,7 +101,7 @@ void Board::ScaleAlongThickDir() {
     AcGePoint3d to;
     {
         const TemporaryUcs ucs(p0, p3, p1);
-        if (!kiv_Grdraw(to, false, true, false, 0, 0, true, L, W, H))
+        if (!kiv_Grdraw(to, {.way = BoxDrag::AlongX, .sizeX = H, .sizeY = L, .sizeZ = W, .resizes = true}))
             return;
     }
     Resize thickness = thicknessOf(*this);

@@ -1,6 +1,5 @@
 #include "kivadd/model/board/curve_board.h"
 
-#include "kivadd/material/edges/edge_dialogs.h"
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/board/size_change.h"
@@ -8,7 +7,6 @@
 #include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/picking/user_moves.h"
 #include "kivadd/shell/piece_size.h"
-#include "kivadd/shell/remembering_dialog.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/curve_entities.h"
@@ -20,26 +18,13 @@ namespace {
 
 constexpr char kPickPrompt[] = "\n選擇曲線板的中心基線:";
 
-struct CCurveBdDlg : RememberingDialog {
+struct CCurveBdDlg : BoardDesignDialog {
     double L = 1000, W = 300, H = 18;
-    SealEdge_Data edges;
-    QString partName, partNo;
-    std::vector<tagBoardMat> materials;
-    std::vector<tagEdgeMat> edgeMaterials;
 
-    CCurveBdDlg() : RememberingDialog(696, "曲線板") {
+    CCurveBdDlg() : BoardDesignDialog(696, "曲線板") {
         group("外形尺寸", row(label("長(&L)"), edit(1011, L).decimals(1).disabled()),
               row(label("寬(&W)"), pieceSize(edit(1003, W))), row(label("厚(&H)"), pieceSize(edit(1004, H))));
-        row(button(1064, "封邊樣式 (&E)...",
-                   [this] {
-                       if (updateData())
-                           kiv_GetSealEdgeData(edges, L, W, H);
-                   })
-                .disabled(),
-            button(1505, "其它信息 (&O)...", [this] {
-                if (updateData())
-                    kiv_GetBoardInfo(L, W, H, partName, partNo, materials, edgeMaterials);
-            }));
+        row(edgeButton(1064, L, W, H).disabled(), informationButton(L, W, H));
         buttons(ok(), cancel(), help("CCurveBdDlg"));
     }
 
@@ -62,15 +47,11 @@ bool CurveBoard::GetDataFromDlg() {
 
     CCurveBdDlg dialog;
     dialog.L = L;
-    dialog.edges = sealEdge;
-    dialog.partName = name;
+    dialog.design = design();
     if (dialog.exec() != Dialog::OK)
         return false;
     SetDimension(L, dialog.W, dialog.H);
-    sealEdge = dialog.edges;
-    SetName(dialog.partName, false);
-    SetPartNo(dialog.partNo, false);
-    SetMaterial(dialog.materials, dialog.edgeMaterials);
+    setDesign(dialog.design);
     return true;
 }
 

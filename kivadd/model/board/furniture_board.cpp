@@ -24,6 +24,12 @@ FurnitureBoard::FurnitureBoard() {
 
 FurnitureBoard::~FurnitureBoard() = default;
 
+void FurnitureBoard::setDesign(const BoardDesign& design) {
+    BoardMakeup::operator=(design);
+    SetName(design.name, false);
+    SetPartNo(design.partNo, false);
+}
+
 bool FurnitureBoard::SetDimension(double length, double width, double thickness) {
     L = length, W = width, H = thickness;
     return true;

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "kivadd/boardshape/board_frame.h"
-#include "kivadd/material/edges/edge_data.h"
-#include "kivadd/material/material_records.h"
+#include "kivadd/material/board_design.h"
 #include "kivadd/model/board/board_records.h"
 #include "kivadd/model/board/materials/frame_boards.h"
 #include "kivadd/model/primitive.h"
@@ -26,7 +25,7 @@ struct tagDataForPlane;
 // Outlines are closed: the first point is repeated at the end. Their true corners are numbered from 0, and a
 // range of edges from corner f to corner t covers the edges that begin at f, f+1, ... t-1; it may run on past
 // the last corner, and f = t is the whole outline.
-class KIVADD_API FurnitureBoard : public FurniturePart, public BoardFrame {
+class KIVADD_API FurnitureBoard : public FurniturePart, public BoardFrame, public BoardMakeup {
 public:
     enum Width : int { TextWidth = 19, SpecsWidth = 29 };
 
@@ -34,7 +33,11 @@ public:
     FurnitureBoard();
     ~FurnitureBoard() override;
 
-    // Size and place. Setting them changes the object only.
+    // What is set changes the object only.
+    void setDesign(const BoardDesign& design);
+    BoardDesign design() const { return {*this, name, partNo}; }
+
+    // Size and place
     void setFrame(const BoardFrame& frame) { BoardFrame::operator=(frame); }
     virtual bool SetDimension(double L, double W, double H);
     virtual bool GetDimension(double& L, double& W, double& H) const;
@@ -139,9 +142,6 @@ public:
 
     std::vector<AttributeRow> attributeRows() override;
 
-    SealEdge_Data sealEdge;
-    std::vector<tagBoardMat> boardMats;
-    std::vector<tagEdgeMat> edgeMats;
     Kiv::Board_MatStyle matStyle = Kiv::Board_MatStyle::Wood;
 
     Kiv::MobileStyle mobileStyle = Kiv::MobileStyle::Fixed;

@@ -91,7 +91,7 @@ ResbufList GeneralBoard::PrepareXData() const {
 
 bool GeneralBoard::GetDataFromDlg() {
     CGenBoardDlg dialog;
-    dialog.partName = name + QString::number(nextNumber);
+    dialog.design.name = name + QString::number(nextNumber);
     dialog.styleData.ReadDataFromFile();
     int result;
     while ((result = dialog.exec()) == CGenBoardDlg::PickSize)
@@ -104,11 +104,7 @@ bool GeneralBoard::GetDataFromDlg() {
     W = dialog.W;
     H = dialog.H;
     styleData = dialog.styleData;
-    sealEdge = dialog.edges;
-    SetName(dialog.partName, false);
-    SetPartNo(dialog.partNo, false);
-    boardMats = dialog.materials;
-    edgeMats = dialog.edgeMaterials;
+    setDesign(dialog.design);
     style = dialog.boardStyle();
 
     const bool isDrawn = style == Kiv::Board_Style::Random || style == Kiv::Board_Style::RandomSect;

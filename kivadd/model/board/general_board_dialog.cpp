@@ -2,8 +2,6 @@
 
 #include "kivadd/boardshape/style_dialogs.h"
 #include "kivadd/boardshape/style_pictures.h"
-#include "kivadd/material/edges/edge_dialogs.h"
-#include "kivadd/material/material_dialogs.h"
 #include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/texts.h"
 
@@ -23,14 +21,13 @@ enum Id {
     kUpright = 1080,
     kAngle = 1053,
     kEdges = 1081,
-    kInformation = 1505,
 };
 
 Kiv::Board_Style styleOf(int entry) { return stylesIn(kPlainBoards).value(entry, Rectangle); }
 
 } // namespace
 
-CGenBoardDlg::CGenBoardDlg() : RememberingDialog(162, "通用板") {
+CGenBoardDlg::CGenBoardDlg() : BoardDesignDialog(162, "通用板") {
     const Control drawing = picture(kPicture, 260, 200).onPaint([this](QPainter& painter, QSize size) {
         paintBoardStyle(painter, size, *styleData.Object(styleOf(index(kStyle))));
     });
@@ -60,15 +57,7 @@ CGenBoardDlg::CGenBoardDlg() : RememberingDialog(162, "通用板") {
                               })),
                    sizes, row(radio(kLying, "平放(&U)", vertical), radio(kUpright, "豎放(&V)", vertical)),
                    row(label("旋轉角(&R)"), edit(kAngle, ang)),
-                   row(button(kEdges, "封邊樣式 (&E)...",
-                              [this] {
-                                  if (updateData())
-                                      kiv_GetSealEdgeData(edges, L, W, H);
-                              }),
-                       button(kInformation, "其它信息 (&O)...", [this] {
-                           if (updateData())
-                               kiv_GetBoardInfo(L, W, H, partName, partNo, materials, edgeMaterials);
-                       }))));
+                   row(edgeButton(kEdges, L, W, H), informationButton(L, W, H))));
     buttons(ok(), cancel(), help("CGenBoardDlg"));
 }
 

@@ -1,13 +1,11 @@
 #pragma once
 
 #include "kivadd/boardshape/board_styles.h"
-#include "kivadd/material/edges/edge_data.h"
-#include "kivadd/material/material_records.h"
-#include "kivadd/shell/remembering_dialog.h"
+#include "kivadd/material/material_dialogs.h"
 
 // Everything that the user says of a new general board. When it closes with PickSize, the caller lets him
 // pick length and width in the drawing and shows the same dialog again.
-class KIVADD_API CGenBoardDlg : public RememberingDialog {
+class KIVADD_API CGenBoardDlg : public BoardDesignDialog {
 public:
     enum { PickSize = 109 };
 
@@ -22,12 +20,7 @@ public:
     Kiv::Board_Style boardStyle() const;
     double ang = 0;   // degrees
     int vertical = 0; // 0 lying, 1 upright
-    SealEdge_Data edges;
     tagBoardStyleData styleData;
-    QString partName;
-    QString partNo;
-    std::vector<tagBoardMat> materials;
-    std::vector<tagEdgeMat> edgeMaterials;
 
 private:
     Remembered remembered() override;

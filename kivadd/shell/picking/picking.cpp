@@ -26,38 +26,39 @@ QString oneDecimal(double value) { return QString::number(value, 'f', 1); }
 
 } // namespace
 
-bool kiv_Grdraw(AcGePoint3d& point, bool alongY, bool alongX, bool clamp, double minimum, double maximum,
-                bool sizeMode, double extentY, double extentZ, double extentX) {
-    const double firstY = extentY, firstX = extentX;
+bool kiv_Grdraw(AcGePoint3d& point, BoxDrag box) {
+    const double firstX = box.sizeX, firstY = box.sizeY;
     return dragLines([&](const AcGePoint3d& cursor) {
         AcGePoint3d corner = point = cursor;
         QString text;
         // Along one axis the other coordinate is 0.
-        const auto along = [&](double AcGePoint3d::*axis, double AcGePoint3d::*other, double& extent,
+        const auto along = [&](double AcGePoint3d::*axis, double AcGePoint3d::*other, double& size,
                                double first) {
             corner.*other = 0;
-            if (clamp) {
+            if (box.range) {
                 point.*other = 0;
-                corner.*axis = point.*axis = std::min(std::max(cursor.*axis, minimum), maximum);
+                corner.*axis = point.*axis =
+                                   std::min(std::max(cursor.*axis, box.range->first), box.range->second);
             }
-            if (sizeMode)
-                resize(corner.*axis, extent, first);
-            text = oneDecimal(sizeMode ? extent : corner.*axis);
+            if (box.resizes)
+                resize(corner.*axis, size, first);
+            text = oneDecimal(box.resizes ? size : corner.*axis);
         };
-        if (alongY) {
-            along(&AcGePoint3d::y, &AcGePoint3d::x, extentY, firstY);
-        } else if (alongX) {
-            along(&AcGePoint3d::x, &AcGePoint3d::y, extentX, firstX);
+        if (box.way == BoxDrag::AlongY) {
+            along(&AcGePoint3d::y, &AcGePoint3d::x, box.sizeY, firstY);
+        } else if (box.way == BoxDrag::AlongX) {
+            along(&AcGePoint3d::x, &AcGePoint3d::y, box.sizeX, firstX);
         } else {
-            if (sizeMode) {
-                resize(corner.x, extentX, firstX);
-                resize(corner.y, extentY, firstY);
+            if (box.resizes) {
+                resize(corner.x, box.sizeX, firstX);
+                resize(corner.y, box.sizeY, firstY);
             }
-            text = sizeMode ? oneDecimal(extentY) + " x " + oneDecimal(extentX)
-                            : oneDecimal(corner.x) + " x " + oneDecimal(corner.y);
+            text = box.resizes ? oneDecimal(box.sizeY) + " x " + oneDecimal(box.sizeX)
+                               : oneDecimal(corner.x) + " x " + oneDecimal(corner.y);
         }
         showDraggedValue(text);
-        return BuildBoxVectors({corner.x, corner.y, 0}, {corner.x + extentX, corner.y + extentY, extentZ});
+        return BuildBoxVectors({corner.x, corner.y, 0},
+                               {corner.x + box.sizeX, corner.y + box.sizeY, box.sizeZ});
     });
 }
 

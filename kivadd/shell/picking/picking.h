@@ -5,14 +5,22 @@
 
 #include <QString>
 
+#include <optional>
 #include <vector>
 
 struct AcGePoint3d;
 
-// Lets the user drag a box along Y, along X or freely, with its size in the message window, until a point is
-// picked. The clamp keeps the point between two bounds; in size mode the drag changes the box itself.
-KIVADD_API bool kiv_Grdraw(AcGePoint3d& point, bool alongY, bool alongX, bool clamp, double minimum,
-                           double maximum, bool sizeMode, double extentY, double extentZ, double extentX);
+// A box that the user drags, in the current coordinate system.
+struct BoxDrag {
+    enum Way { Freely, AlongX, AlongY };
+
+    Way way = Freely;
+    double sizeX = 0, sizeY = 0, sizeZ = 0;
+    bool resizes = false;                           // the drag changes the box itself
+    std::optional<std::pair<double, double>> range; // of the point, along the one axis
+};
+// Shows the size or the way in the message window until a point is picked.
+KIVADD_API bool kiv_Grdraw(AcGePoint3d& point, BoxDrag box);
 
 // Temporary lines: from each point to the next, or from the first to the second, the third to the fourth …
 // Colour 0 takes them away, -1 draws inverted.

@@ -11,7 +11,8 @@ static double draggedWay(const Board& door) {
     const DragDisplay display;
     acutPrintf("\n滑動位移:");
     AcGePoint3d to;
-    return kiv_Grdraw(to, false, true, false, 0, 0, false, door.W, door.H, door.L) ? to.x : 0;
+    return kiv_Grdraw(to, {.way = BoxDrag::AlongX, .sizeX = door.L, .sizeY = door.W, .sizeZ = door.H}) ? to.x
+                                                                                                       : 0;
 }
 
 void Shift_DoorBoard::open() { SlideBy(draggedWay(*this)); }

@@ -160,7 +160,11 @@ static std::optional<double> dragFront(const BoardFrame& closed, double reach) {
     const DragDisplay display;
     acutPrintf("\n滑動位移:");
     AcGePoint3d point;
-    if (!kiv_Grdraw(point, true, false, true, -reach, reach, false, closed.H, closed.W, closed.L))
+    if (!kiv_Grdraw(point, {.way = BoxDrag::AlongY,
+                            .sizeX = closed.L,
+                            .sizeY = closed.H,
+                            .sizeZ = closed.W,
+                            .range = {{-reach, reach}}}))
         return {};
     return point.y;
 }

@@ -40,11 +40,11 @@ struct LeftRightSideBoard {
         if (dialog.exec() != Dialog::OK)
             return false;
         left.SetDimension(dialog.L, dialog.W, dialog.H);
-        if (!left.PlaceAtPoint() || !kiv_SelectRandomEdge(dialog.edges))
+        if (!left.PlaceAtPoint() || !kiv_SelectRandomEdge(dialog.design.sealEdge))
             return false;
         right.setFrame(left.movedBy(left.thickness() * (dialog.outDist - dialog.H)));
         for (Board* side : std::initializer_list<Board*>{&left, &right}) {
-            side->sealEdge = dialog.edges;
+            side->sealEdge = dialog.design.sealEdge;
             if (QString name; kiv_R(side->ClassName(), "m_sPartName", name))
                 side->SetName(name, false);
         }

@@ -64,7 +64,7 @@ bool readBoards(Archive& archive, TypedBoards& boards) {
 
 void VirtualBd::Serialize(Archive& archive) {
     int version = 1;
-    transfer(archive, version, name, code, length, width, thickness);
+    transfer(archive, version, name, partNo, length, width, thickness);
     transferMaterials(archive, boardMats);
     transferMaterials(archive, edgeMats);
     transfer(archive, quantity);

@@ -1,22 +1,18 @@
 #pragma once
 
-#include "kivadd/material/material_records.h"
+#include "kivadd/material/board_design.h"
 #include "kivedit/export.h"
 
 class Archive;
 
 // A board that is typed in and stands in no drawing.
-struct KIVEDIT_API VirtualBd {
+struct KIVEDIT_API VirtualBd : BoardDesign {
     static constexpr double kSmallest = 0.1, kLargest = 1000000;
     static constexpr int kMostBoards = 100000;
 
-    QString name;
-    QString code;
     double length = 1000;
     double width = 1000;
     double thickness = 18;
-    std::vector<tagBoardMat> boardMats;
-    std::vector<tagEdgeMat> edgeMats;
     int quantity = 1;
 
     void Serialize(Archive& archive); // reading fails for sizes and quantities that can't be typed

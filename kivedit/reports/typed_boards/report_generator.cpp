@@ -23,7 +23,7 @@ struct CReportNoDwgDataDlg : Dialog {
             return edit(id, value).range(VirtualBd::kSmallest, VirtualBd::kLargest);
         };
         row(label("名稱"), edit(1058, board.name).width(180));
-        row(label("代號"), edit(1136, board.code).width(180));
+        row(label("代號"), edit(1136, board.partNo).width(180));
         row(label("長"), size(1011, board.length));
         row(label("寬"), size(1003, board.width));
         row(label("厚"), size(1004, board.thickness));
@@ -35,8 +35,8 @@ struct CReportNoDwgDataDlg : Dialog {
         if (!updateData())
             return;
         board.name = board.name.trimmed();
-        board.code = board.code.trimmed();
-        if (board.name.isEmpty() && board.code.isEmpty())
+        board.partNo = board.partNo.trimmed();
+        if (board.name.isEmpty() && board.partNo.isEmpty())
             messageBox("名稱,代號中必須有一個不為空!");
         else
             endDialog(OK);
@@ -121,7 +121,7 @@ private:
         for (const VirtualBd& board : boards) {
             const QStringList cells{QString::number(++number),
                                     board.name,
-                                    board.code,
+                                    board.partNo,
                                     kiv_FtoS(board.length, 1),
                                     kiv_FtoS(board.width, 1),
                                     kiv_FtoS(board.thickness, 1),

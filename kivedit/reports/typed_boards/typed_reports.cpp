@@ -15,9 +15,7 @@ static AcDbObjectIdArray drawTypedBoards(const TypedBoards& boards) {
         meter.step();
         GeneralBoard board;
         board.SetDimension(typed.length, typed.width, typed.thickness);
-        board.SetName(typed.name, false);
-        board.SetPartNo(typed.code, false);
-        board.SetMaterial(typed.boardMats, typed.edgeMats);
+        board.setDesign(typed);
         if (board.Rebuild())
             ids.insert(ids.end(), typed.quantity, board.id);
     }

@@ -38,7 +38,8 @@ void moveAlongThickness(Board& board) {
     } else if (how == MoveBy::Pointer) {
         const DragDisplay display;
         const TemporaryUcs ucs(board.p0, board.p3, board.p1);
-        if (AcGePoint3d to; kiv_Grdraw(to, false, true, false, 0, 0, false, board.L, board.W, board.H))
+        if (AcGePoint3d to;
+            kiv_Grdraw(to, {.way = BoxDrag::AlongX, .sizeX = board.H, .sizeY = board.L, .sizeZ = board.W}))
             MoveBoardEntity(board.id, thickness * to.x);
     }
 }

@@ -19,7 +19,7 @@ protected:
 TEST_F(RendererApi, ABoardIsReadAsDataAndRebuiltFromThem) {
     tagBoardInfo info;
     ASSERT_TRUE(kiv_GetBoardInfo(side.id, false, info));
-    info.name = "側板", info.code = "S1", info.W = 900;
+    info.name = "側板", info.partNo = "S1", info.W = 900;
     info.boardMats = {{{.name = "橡木"}}};
     EXPECT_TRUE(kiv_SetBoardInfo(side.id, info));
     EXPECT_EQ(cornersOf(side.id), "600,0,-100 618,400,800");
@@ -28,7 +28,7 @@ TEST_F(RendererApi, ABoardIsReadAsDataAndRebuiltFromThem) {
     withAnswers("", [&] { EXPECT_FALSE(kiv_SetBoardInfo(side.id, info)); });
     info = {};
     ASSERT_TRUE(kiv_GetBoardInfo(side.id, false, info));
-    EXPECT_EQ(info.name + info.code + info.boardMats.at(0).name, "側板S1橡木");
+    EXPECT_EQ(info.name + info.partNo + info.boardMats.at(0).name, "側板S1橡木");
 
     const AcDbObjectId noBoard = addDowel(50);
     EXPECT_FALSE(kiv_GetBoardInfo(noBoard, false, info));

@@ -47,13 +47,11 @@ struct Exchange : Installed {
         unit.name = "B2";
         unit.parameters = {{"w", 1}, {"D", 1}, {"H", 1}};
         for (const auto& [name, x] : {std::pair{"酘籥啣", "0"}, {"右旁板", "W-18"}}) {
-            unit.boards.push_back({.name = name,
-                                   .code = "S",
-                                   .length = "D",
-                                   .width = "H",
-                                   .thickness = "18",
-                                   .basePoint = {x, "0", "0"},
-                                   .edgeMats = {{{.name = "紙", .thickness = "1"}, 0, 1}}});
+            Param_Board& side = unit.boards.emplace_back(
+                Param_Board{.length = "D", .width = "H", .thickness = "18", .basePoint = {x, "0", "0"}});
+            side.name = name;
+            side.partNo = "S";
+            side.edgeMats = {{{.name = "紙", .thickness = "1"}, 0, 1}};
         }
         ASSERT_TRUE(library.WriteData());
     }

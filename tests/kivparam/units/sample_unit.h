@@ -5,15 +5,16 @@
 
 inline Param_Board recipe(int serial, int orientation, const PointExpression& size, int baseBoard,
                           const PointExpression& basePoint) {
-    return {.serial = serial,
-            .name = QString("板%1").arg(serial),
-            .code = QString("B%1").arg(serial),
-            .length = size.x,
-            .width = size.y,
-            .thickness = size.z,
-            .orientation = orientation,
-            .baseBoard = baseBoard,
-            .basePoint = basePoint};
+    Param_Board board{.serial = serial,
+                      .length = size.x,
+                      .width = size.y,
+                      .thickness = size.z,
+                      .orientation = orientation,
+                      .baseBoard = baseBoard,
+                      .basePoint = basePoint};
+    board.name = QString("板%1").arg(serial);
+    board.partNo = QString("B%1").arg(serial);
+    return board;
 }
 
 // A left side (1), a shelf that is placed on it (2), and a door (3).

@@ -51,7 +51,7 @@ const QByteArray kFullRecord =
 
 Param_Unit fullUnit() {
     Param_Board board = recipe(7, Param_Board::LikeFront, {"W", "H", "18"}, 3, {"x", "y", "z"});
-    board.name = "門", board.code = "D1";
+    board.name = "門", board.partNo = "D1";
     board.style = Kiv::Board_Style::FilletRect;
     board.styleData.filletRect.SetValue(5, 6, 7, 8);
     board.boardMats = {{{"組", "橡木", "M1", "面材", "0.6", 1.5, 80, "注"}, {1, 2, 3, 4}}};

@@ -3,7 +3,6 @@
 #include "kivadd/boardshape/board_solids.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/shell/blocks/block_entities.h"
-#include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/plane_geometry.h"
@@ -42,7 +41,7 @@ std::vector<AcGeLineSeg3d> edgeFaces(Board& board) {
     std::vector<AcGeLineSeg3d> faces;
     if (!board.GetContourVertexAtOrgin(points, isCorner))
         return faces;
-    const AcGeMatrix3d toWorld = kiv_GetUcsMatrix(board.p0, board.p1, board.p2);
+    const AcGeMatrix3d toWorld = board.toWorld();
     for (size_t from = 0, to = 1; to < points.size(); to++) {
         if (!isCorner[to])
             continue;
@@ -162,19 +161,17 @@ void GetCaveLinesFaceDir(Board& board, AcDbObjectIdArray& lines, std::vector<tag
     });
 }
 
-AcGeMatrix3d CaveFace::toWorld() const { return kiv_GetUcsMatrix(origin, origin + x, origin + y); }
-
 std::optional<CaveFace> Board::caveFace(const AcGePoint3d& facePoint, const AcGePoint3d& dirPoint) {
     const AcGeVector3d direction = dirPoint - facePoint, axis = p3 - p0, n = axis.normal();
     if (direction.isCodirectionalTo(axis, kFaceDirection))
-        return CaveFace{p0 + n * H, p1 - p0, p2 - p0, axis};
+        return CaveFace{{p0 + n * H, p1 - p0, p2 - p0, axis}};
     if (direction.isParallelTo(axis, kFaceDirection))
-        return CaveFace{p0, p1 - p0, p2 - p0, n * -100};
+        return CaveFace{{p0, p1 - p0, p2 - p0, n * -100}};
     std::optional<CaveFace> nearest;
     double least = 0;
     for (const auto& [start, end] : edgeFaces(*this)) {
         const AcGeVector3d x = end - start, y = n * 100;
-        const CaveFace face{start, x, y, x.crossProduct(y), true};
+        const CaveFace face{{start, x, y, x.crossProduct(y)}, true};
         const double distance = std::abs(face.plane().signedDistanceTo(facePoint));
         if (!direction.isCodirectionalTo(face.out, kFaceDirection) || (nearest && distance >= least))
             continue;
@@ -189,13 +186,7 @@ bool Board::GetCaveEdgeFaceCords(const AcGePoint3d& facePoint, const AcGePoint3d
                                  AcGePoint3d& outPoint, bool& onEdge) {
     const auto face = caveFace(facePoint, dirPoint);
     onEdge = face && face->onEdge;
-    if (face) {
-        origin = face->origin;
-        xPoint = origin + face->x;
-        yPoint = origin + face->y;
-        outPoint = origin + face->out;
-    }
-    return bool(face);
+    return asPoints(face, origin, xPoint, yPoint, outPoint);
 }
 
 EntityList Board::MakeCave() {

@@ -26,10 +26,7 @@ void FurnitureBoard::GetMaterial(std::vector<tagBoardMat>& layers, std::vector<t
 }
 
 void FurnitureBoard::TakeMaterial(const FurnitureBoard& other) {
-    std::vector<tagBoardMat> layers;
-    std::vector<tagEdgeMat> edges;
-    other.GetMaterial(layers, edges);
-    SetMaterial(layers, edges);
+    SetMaterial(other.boardMats, other.edgeMats);
     TakeStripMaterial(other);
 }
 

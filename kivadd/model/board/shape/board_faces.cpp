@@ -20,22 +20,11 @@ bool askToKeep(const QString& prompt, bool& keep) {
     return true;
 }
 
-bool give(const std::optional<FaceFrame>& face, AcGePoint3d& origin, AcGePoint3d& xPoint, AcGePoint3d& yPoint,
-          AcGePoint3d& outPoint) {
-    if (face) {
-        origin = face->origin;
-        xPoint = origin + face->x;
-        yPoint = origin + face->y;
-        outPoint = origin + face->out;
-    }
-    return face.has_value();
-}
-
 } // namespace
 
 bool Board::GetFaceNoCords(int face, AcGePoint3d& origin, AcGePoint3d& xPoint, AcGePoint3d& yPoint,
                            AcGePoint3d& outPoint) const {
-    return give(BoardFrame::face(face), origin, xPoint, yPoint, outPoint);
+    return asPoints(BoardFrame::face(face), origin, xPoint, yPoint, outPoint);
 }
 
 bool Board::GetFaceNo_Dim(int face, double& x, double& y) const {
@@ -112,7 +101,7 @@ std::optional<FaceFrame> Board::pickOutlineFace(bool eraseMark) {
 
 bool Board::GetRandomEdgeFace(bool erase, AcGePoint3d& origin, AcGePoint3d& xPoint, AcGePoint3d& yPoint,
                               AcGePoint3d& outPoint) {
-    return give(pickOutlineFace(erase), origin, xPoint, yPoint, outPoint);
+    return asPoints(pickOutlineFace(erase), origin, xPoint, yPoint, outPoint);
 }
 
 bool Board::GetRandomBdEdge(AcGePoint3d& start, AcGePoint3d& end) {

@@ -285,24 +285,26 @@ TEST_F(DrawingTools, WhatLiesUnderThePointerIsPickedWhereItIs) {
 TEST_F(DrawingTools, DraggedBoxes) {
     const struct {
         const char* answers;
-        bool alongY, alongX, clamp;
+        BoxDrag::Way way;
+        std::optional<std::pair<double, double>> range;
         AcGePoint3d point;
-    } cases[] = {{"~10,40\n7,40\n", true, false, true, {0, 0, 0}},
-                 {"5,-900\n", true, false, true, {0, -600, 0}},
-                 {"5,-300\n", true, false, true, {0, -300, 0}},
-                 {"25,3\n", false, true, false, {25, 3, 0}}};
+    } cases[] = {{"~10,40\n7,40\n", BoxDrag::AlongY, {{-600, 0}}, {0, 0, 0}},
+                 {"5,-900\n", BoxDrag::AlongY, {{-600, 0}}, {0, -600, 0}},
+                 {"5,-300\n", BoxDrag::AlongY, {{-600, 0}}, {0, -300, 0}},
+                 {"25,3\n", BoxDrag::AlongX, {}, {25, 3, 0}}};
     for (const auto& c : cases) {
         bool picked = false;
         AcGePoint3d point;
         withAnswers(c.answers, [&] {
-            picked = kiv_Grdraw(point, c.alongY, c.alongX, c.clamp, -600, 0, true, 100, 18, 50);
+            picked = kiv_Grdraw(
+                point,
+                {.way = c.way, .sizeX = 50, .sizeY = 100, .sizeZ = 18, .resizes = true, .range = c.range});
         });
         EXPECT_TRUE(picked);
         EXPECT_TRUE(point.isEqualTo(c.point)) << c.answers;
     }
     bool picked = true;
     AcGePoint3d point;
-    withAnswers("~3,3\n<esc>\n",
-                [&] { picked = kiv_Grdraw(point, false, false, false, 0, 0, false, 1, 1, 1); });
+    withAnswers("~3,3\n<esc>\n", [&] { picked = kiv_Grdraw(point, {.sizeX = 1, .sizeY = 1, .sizeZ = 1}); });
     EXPECT_FALSE(picked);
 }

@@ -7,8 +7,8 @@
 
 struct Generator : Installed {
     const QString file = path("boards.dat");
-    const TypedBoards two = {{"側板", "A1", 700.25, 500, 18, {chipboard()}, {tape(0, 1)}, 3},
-                             {"背板", "A2", 700, 600, 3, {fibreboard()}, {}, 1}};
+    const TypedBoards two = {{{{{}, {chipboard()}, {tape(0, 1)}}, "側板", "A1"}, 700.25, 500, 18, 3},
+                             {{{{}, {fibreboard()}, {}}, "背板", "A2"}, 700, 600, 3, 1}};
     const QString opening = "ReportNoDwg\n[166] 打開\n[file] " + file + '\n';
     const QString adding = "[166] 增加\n[167] 名稱=新 OK\n";
 
