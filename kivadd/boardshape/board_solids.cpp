@@ -12,6 +12,12 @@
 
 namespace {
 
+// Tells the core of a board from its bands while the board is made.
+class Core : public AcDb3dSolid {
+public:
+    explicit Core(const AcDb3dSolid& solid) : AcDb3dSolid(solid) {}
+};
+
 void dress(AcDbEntity& entity, const char* layer, int colour) {
     kiv_SetObjLayer(&entity, layer, false);
     entity.setColorIndex(colour);
@@ -46,21 +52,24 @@ std::unique_ptr<AcDb3dSolid> sweepSection(const AcDbPolyline& section, const AcG
 
 } // namespace
 
-std::unique_ptr<AcDb3dSolid> RaiseCore(const AcDbCurve& outline, double height) {
-    auto region = AcDbRegion::createFromCurves({&outline});
-    auto core = std::make_unique<AcDb3dSolid>();
-    if (!region || !core->extrude(*region, height))
-        return nullptr;
+std::unique_ptr<AcDb3dSolid> AsCore(const AcDb3dSolid& solid) {
+    auto core = std::make_unique<Core>(solid);
     dress(*core, kCoreLayer, 0);
     return core;
 }
 
+bool IsCore(const std::unique_ptr<AcDbEntity>& entity) { return dynamic_cast<const Core*>(entity.get()); }
+
+std::unique_ptr<AcDb3dSolid> RaiseCore(const AcDbCurve& outline, double height) {
+    auto region = AcDbRegion::createFromCurves({&outline});
+    AcDb3dSolid solid;
+    return region && solid.extrude(*region, height) ? AsCore(solid) : nullptr;
+}
+
 std::unique_ptr<AcDb3dSolid> SweepCore(const AcDbPolyline& section, const AcGePoint3d& start,
                                        const AcGeVector3d& x, const AcDbCurve& path) {
-    auto core = sweepSection(section, start, x, path);
-    if (core)
-        dress(*core, kCoreLayer, 0);
-    return core;
+    const auto solid = sweepSection(section, start, x, path);
+    return solid ? AsCore(*solid) : nullptr;
 }
 
 std::unique_ptr<AcDb3dSolid> SweepBand(int kind, const AcDbPolyline* section, const AcGePoint3d& start,
@@ -95,7 +104,7 @@ bool CutOut(EntityList& board, const AcDb3dSolid& tool) {
 
 void SettleCuts(EntityList& board) {
     std::erase_if(board, [](const auto& entity) { return AsSolid(entity) && AsSolid(entity)->isNull(); });
-    if (std::ranges::none_of(board, [](const auto& entity) { return entity->layer() == kCoreLayer; }))
+    if (std::ranges::none_of(board, IsCore))
         board.clear();
 }
 

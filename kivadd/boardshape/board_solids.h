@@ -8,6 +8,10 @@
 inline constexpr char kCoreLayer[] = "基板";
 inline constexpr char kPaneLayer[] = "玻璃";
 
+// The same solid as the core of a board.
+std::unique_ptr<AcDb3dSolid> AsCore(const AcDb3dSolid& solid);
+bool IsCore(const std::unique_ptr<AcDbEntity>& entity);
+
 std::unique_ptr<AcDb3dSolid> RaiseCore(const AcDbCurve& outline, double height);
 
 // A section stands at the start of its path, its x axis along `x` and its y axis along +z.

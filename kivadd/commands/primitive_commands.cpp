@@ -3,6 +3,7 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/picking/picking.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/prompts.h"
@@ -42,8 +43,6 @@ void takeIn(FurnitureBoard& board, const AcDbObjectIdArray& parts, std::optional
         if (!primitive.FromObjectId(part))
             continue;
         primitive.operation = operation.value_or(primitive.operation);
-        primitive.GetBaseLineId();
-        primitive.baseLinePosition = KivPrimitive::NotInBlock;
         board.AppendPrimitive(primitive);
         AcDbDatabase::working().erase(part);
     }
@@ -69,15 +68,17 @@ void cmd_Primitive_Extrude() {
     const UndoStep step;
     KivPrimitive primitive;
     primitive.kind = KivPrimitive::Extrusion;
+    AcDbObjectId line;
     double degrees = 0;
-    if (acedEntSel("\n選擇基線:", primitive.baseLine) != RTNORM ||
-        acedGetDist("\n拉伸高度:", primitive.height) != RTNORM)
+    if (acedEntSel("\n選擇基線:", line) != RTNORM || acedGetDist("\n拉伸高度:", primitive.height) != RTNORM)
         return;
     const PromptResult answer = acedGetReal("\n拉伸角度<0>:", degrees);
     if (answer != RTNORM && answer != RTNONE)
         return;
     primitive.taperAngle = degrees * std::numbers::pi / 180;
-    primitive.Rebuild(); // where its line lies
+    primitive.baseLine = curveOf(line);
+    if (primitive.Rebuild()) // where its line lies
+        kiv_DeleteObj(line);
 }
 
 void cmd_Primitive_Sphere() {

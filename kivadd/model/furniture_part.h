@@ -55,6 +55,7 @@ public:
     // before those that are there already. Gives the line's place counted from the end of the block, from 1,
     // by which the part's lists name it.
     int keep(const Curve& line);
+    int keep(std::unique_ptr<AcDbEntity> mark); // the same for what is no line; not hidden
     // The same for a line of the drawing, which leaves it with the rebuild; 0 when there is none. One that
     // the user drew stays when the rebuild fails.
     int keep(AcDbObjectId line, bool drawnByUser = false);
@@ -138,9 +139,8 @@ protected:
     // What a rebuild makes the part's block of, in this order.
     EntityList entities;                   // new, in no drawing yet
     std::vector<tagattdefdata> attributes; // definitions for the reference's attributes
-private:
-    int keep(std::unique_ptr<AcDbEntity> line);
 
+private:
     EntityList keptLines;
     AcDbObjectIdArray linesInDrawing, linesOfUser;
 };

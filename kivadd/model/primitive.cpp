@@ -4,7 +4,6 @@
 #include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_makers.h"
-#include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
 #include "platform/solids/solids.h"
@@ -21,9 +20,8 @@ constexpr int kRecordVersion = 1;
 std::unique_ptr<AcDb3dSolid> makeSolid(const KivPrimitive& p) {
     std::unique_ptr<AcDb3dSolid> solid;
     if (p.kind == KivPrimitive::Extrusion) {
-        const AcDbObjectPointer<AcDbCurve> outline(p.baseLine);
-        if (outline)
-            kiv_MakeExtrude(*outline, p.height, p.taperAngle, "0", 0, solid);
+        if (p.baseLine)
+            kiv_MakeExtrude(*AcDbCurve::create(*p.baseLine), p.height, p.taperAngle, "0", 0, solid);
         return solid;
     }
     solid = std::make_unique<AcDb3dSolid>();
@@ -60,8 +58,8 @@ std::unique_ptr<AcDb3dSolid> KivPrimitive::MakePrimitive() const {
 }
 
 void KivPrimitive::GetBaseLineId() {
-    if (kind == Extrusion && !id.isNull())
-        baseLine = ExtractKeptLine(id, 1);
+    if (kind == Extrusion)
+        baseLine = keptLine(id, 1);
 }
 
 ResbufList KivPrimitive::PrexData() const {
@@ -91,7 +89,9 @@ bool KivPrimitive::FromObjectId(AcDbObjectId entity) {
     if (!FurniturePart::FromObjectId(entity, list) || list.atEnd())
         return false;
     list.text(); // class name
-    return ReadxData(list);
+    const bool done = ReadxData(list);
+    GetBaseLineId();
+    return done;
 }
 
 ResbufList KivPrimitive::PrepareXData() const {
@@ -103,15 +103,12 @@ ResbufList KivPrimitive::PrepareXData() const {
 }
 
 void KivPrimitive::PrepareObject() {
-    GetBaseLineId();
     if (auto solid = MakePrimitive()) {
         solid->setColorIndex(kColour);
         entities.push_back(std::move(solid));
     }
-    if (kind != Extrusion)
-        return;
-    kiv_SetObjLayer(baseLine, "Hidden", true);
-    keep(baseLine, id.isNull());
+    if (baseLine)
+        keep(*baseLine);
 }
 
 std::vector<AttributeRow> KivPrimitive::attributeRows() {

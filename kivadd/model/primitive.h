@@ -2,6 +2,10 @@
 
 #include "kivadd/model/furniture_part.h"
 
+#include "platform/geometry/curves.h"
+
+#include <optional>
+
 class AcDb3dSolid;
 
 // What a primitive is, apart from its entity.
@@ -12,13 +16,10 @@ struct PrimitiveDesign {
 
     int kind = Sphere;
     int operation = Subtract;
-    // The closed curve of an extrusion: an entity of the drawing while the part is worked on, and otherwise
-    // in the block of the part or of its board, where it is found by its position from the end, counted
-    // from 1.
-    AcDbObjectId baseLine;
-    int baseLinePosition = NotInBlock;
-    AcGePoint3d p0;            // the middle of sphere, box and cylinder
-    AcGePoint3d p1{100, 0, 0}; // points on the three axes
+    std::optional<Curve> baseLine;     // the closed curve of an extrusion
+    int baseLinePosition = NotInBlock; // its place in the block of a board, counted from the end, from 1
+    AcGePoint3d p0;                    // the middle of sphere, box and cylinder
+    AcGePoint3d p1{100, 0, 0};         // points on the three axes
     AcGePoint3d p2{0, 100, 0};
     AcGePoint3d p3{0, 0, 100};
     double boxLength = 1000;
@@ -39,7 +40,7 @@ public:
 
     // Null when the sizes or the base line give no solid.
     std::unique_ptr<AcDb3dSolid> MakePrimitive() const;
-    // Copies the base line of an extrusion that has an entity out of its block.
+    // Reads the base line of an extrusion from the part's block.
     void GetBaseLineId();
 
     // The record of the primitive, in its own list and in that of a board.

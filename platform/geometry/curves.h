@@ -12,6 +12,7 @@ struct AcGePlane;
 
 struct LineShape {
     AcGePoint3d startPoint, endPoint;
+    bool operator==(const LineShape&) const = default;
 };
 
 // Runs counter-clockwise about its normal, angles counted from the X axis of the plane that the normal fixes
@@ -21,6 +22,7 @@ struct ArcShape {
     AcGeVector3d normal = AcGeVector3d::kZAxis;
     double radius = 0;
     double startAngle = 0, endAngle = fullTurn;
+    bool operator==(const ArcShape&) const = default;
 };
 
 // The same on an ellipse: angles are its parameter, counted from the major axis.
@@ -30,6 +32,7 @@ struct EllipseShape {
     AcGeVector3d majorAxis; // as long as the greater radius
     double radiusRatio = 1; // of the other radius to it
     double startAngle = 0, endAngle = fullTurn;
+    bool operator==(const EllipseShape&) const = default;
 };
 
 struct SplineShape {
@@ -37,6 +40,7 @@ struct SplineShape {
     std::vector<AcGePoint3d> controlPoints;
     std::vector<double> knots;   // each as often as it counts: control points + degree + 1 of them
     std::vector<double> weights; // empty: all 1
+    bool operator==(const SplineShape&) const = default;
 };
 
 // A flat outline of straight and round segments. Bulge: the tangent of a quarter of the arc's angle, above
@@ -45,11 +49,13 @@ struct OutlineShape {
     struct Vertex {
         AcGePoint2d point; // in the plane's own coordinates
         double bulge = 0;  // of the segment that begins here
+        bool operator==(const Vertex&) const = default;
     };
     std::vector<Vertex> vertices;
     bool closed = false;
     double elevation = 0;
     AcGeVector3d normal = AcGeVector3d::kZAxis;
+    bool operator==(const OutlineShape&) const = default;
 };
 
 OutlineShape polygonThrough(const std::vector<AcGePoint2d>& points, bool closed); // in the XY plane
@@ -58,10 +64,12 @@ OutlineShape polygonThrough(const std::vector<AcGePoint2d>& points, bool closed)
 struct PathShape {
     std::vector<AcGePoint3d> vertices;
     bool closed = false;
+    bool operator==(const PathShape&) const = default;
 };
 
 struct Curve {
     std::variant<LineShape, ArcShape, EllipseShape, SplineShape, OutlineShape, PathShape> shape;
+    bool operator==(const Curve&) const = default;
 
     // The parameter runs from 0 to 1 on a line, with the angle on arcs and ellipses, with the knots on a
     // spline; on outlines and paths it is the number of a vertex and the part of the segment behind it.

@@ -390,16 +390,6 @@ void SealStyle7::GetValue(double& H, int& sizeMode, bool& centred, bool& directi
         this->H, this->sizeMode, this->centred, this->direction, this->leftRight, this->arcDivisions);
 }
 
-void SealStyle7::SetOldEdgeId(AcDbObjectId id, bool inBlock) {
-    outline = id;
-    this->inBlock = inBlock;
-}
-
-void SealStyle7::GetOldEdgeId(AcDbObjectId& id, bool& inBlock) const {
-    id = outline;
-    inBlock = this->inBlock;
-}
-
 void SealStyle7::exchange(SealItems& items) {
     exchangeWidth(items);
     if (!items.isFirstLayout)

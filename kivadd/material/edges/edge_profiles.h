@@ -1,11 +1,12 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "kivadd/export.h"
 #include "platform/drawing/ids.h"
 #include "platform/drawing/xdata.h"
-#include "platform/geometry/points.h"
+#include "platform/geometry/curves.h"
 
 class AcDbPolyline;
 class Archive;
@@ -183,8 +184,8 @@ protected:
     void exchange(SealItems& items) override;
 };
 
-// A section that the user drew. The outline is an entity of the drawing or, once the board is built, one of
-// the entities of the board's own block, found by its position counted from the block's end.
+// A section that the user drew. The board keeps its outline in its block, as it was drawn, wherever the board
+// has been moved or turned to.
 class KIVADD_API SealStyle7 : public SealEdge {
 public:
     enum SizeMode : int { kBoardThickness = 1, kAsDrawn = 2, kGivenHeight = 3 };
@@ -195,24 +196,24 @@ public:
     void GetValue(double& H, int& sizeMode, bool& centred, bool& direction, bool& leftRight,
                   unsigned& arcDivisions) const;
 
-    // inBlock: the id is the board's block reference.
-    void SetOldEdgeId(AcDbObjectId id, bool inBlock);
-    void GetOldEdgeId(AcDbObjectId& id, bool& inBlock) const;
     // A temporary copy of the outline in the drawing, which the caller erases; null when there is none.
     void GetSealEdgeId(AcDbObjectId& copy) const;
+    // For other modules; nothing here calls these. The outline is that of an entity or, inBlock, the one that
+    // a board keeps. What the second one gives is such a copy.
+    void SetOldEdgeId(AcDbObjectId id, bool inBlock);
+    void GetOldEdgeId(AcDbObjectId& id, bool& inBlock) const;
 
     std::unique_ptr<AcDbPolyline> GetEdgeLinePtr(double T, int k) override;
     void AssertDataValid(double T) override;
     bool operator==(const SealStyle7& other) const;
 
-    AcDbObjectId outline;
-    bool inBlock = false;
+    std::optional<Curve> outline;
     int sizeMode = kBoardThickness;
     bool leftRight = false;
     unsigned arcDivisions = 4;
     bool noBasePoint = true; // else basePoint is the section's point on the board's edge
     AcGePoint3d basePoint;
-    int entityPosition = 2; // counted from the end of the block, the last one being 1
+    int entityPosition = 2; // of the outline in the board's block, counted from the end, from 1
 
 protected:
     void exchange(SealItems& items) override;

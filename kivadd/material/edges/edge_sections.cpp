@@ -7,6 +7,7 @@
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "platform/drawing/curve_entities.h"
 
@@ -19,7 +20,6 @@ using Vertices = std::vector<AcDbPolyline::Vertex>;
 constexpr double kQuarterTurn = std::numbers::sqrt2 - 1; // the bulge of a quarter circle, counter-clockwise
 constexpr double kGrooveWidth = 6;                       // the decorative groove is a half circle
 constexpr double kGrooveMinDepth = 3;                    // … which needs a band of at least its radius
-const QString kHiddenLayer = "Hidden";
 
 // Where a band of height H begins and ends on a board of thickness T.
 struct Span {
@@ -70,16 +70,6 @@ DuckBill duckBill(const SealStyle4& p) {
     const double drop = (p.H - p.R1 + p.R1 * c) - p.R2 * (1 + c);
     const double slopeEndX = -p.R1 * s - drop / std::tan(angle);
     return {angle, slopeEndX, slopeEndX + p.R2 * s};
-}
-
-// The entity that holds a custom outline: the user's own, or the one in the board's block.
-AcDbObjectId outlineEntity(const SealStyle7& p) {
-    if (!p.inBlock)
-        return p.outline;
-    const AcDbObjectIdArray entities = kiv_RetrieveBlock(p.outline);
-    const int count = int(entities.size());
-    return p.entityPosition > 0 && p.entityPosition <= count ? entities[count - p.entityPosition]
-                                                             : AcDbObjectId();
 }
 
 } // namespace
@@ -152,32 +142,37 @@ std::unique_ptr<AcDbPolyline> SealStyle6::GetEdgeLinePtr(double T, int) {
 void SealStyle7::AssertDataValid(double T) {
     if (sizeMode == kBoardThickness || H <= 0)
         H = T;
-    double w, h, depth;
     AcGePoint3d lowest, highest;
-    if (!kiv_GetObjectExtentDim(outlineEntity(*this), w, h, depth, lowest, highest) || h <= 0)
+    if (!outline || !outline->extents(lowest, highest) || highest.y <= lowest.y)
         return;
-    if (!noBasePoint)
-        w = leftRight ? highest.x - basePoint.x : basePoint.x - lowest.x;
+    const double h = highest.y - lowest.y;
+    const double w = noBasePoint ? highest.x - lowest.x
+                     : leftRight ? highest.x - basePoint.x
+                                 : basePoint.x - lowest.x;
     const double scale = sizeMode == kBoardThickness ? T / h : sizeMode == kGivenHeight ? H / h : 1;
     width = scale * w;
     H = scale * h;
 }
 
-// Within the block the outline stays as it was drawn, wherever the board has been moved or turned to.
 void SealStyle7::GetSealEdgeId(AcDbObjectId& copy) const {
-    const AcDbObjectId source = outlineEntity(*this);
-    copy = source.isErased() ? AcDbObjectId() : kiv_ARX_CloneEntity(source, {});
-    kiv_SetObjLayer(copy, kHiddenLayer, true);
+    copy = outline ? drawHidden(*outline) : AcDbObjectId();
+}
+
+void SealStyle7::SetOldEdgeId(AcDbObjectId id, bool inBlock) {
+    outline = inBlock ? lineAsDrawn(id, entityPosition) : curveOf(id);
+}
+
+void SealStyle7::GetOldEdgeId(AcDbObjectId& id, bool& inBlock) const {
+    GetSealEdgeId(id);
+    inBlock = false;
 }
 
 std::unique_ptr<AcDbPolyline> SealStyle7::GetEdgeLinePtr(double T, int) {
     AssertDataValid(T);
-    AcDbObjectId copy;
-    GetSealEdgeId(copy);
-    if (copy.isNull())
+    if (!outline)
         return nullptr;
     EdgeProfile profile;
-    profile.curve = copy;
+    profile.curve = *outline;
     profile.atCorner = noBasePoint;
     profile.basePoint = &basePoint;
     profile.scale = sizeMode == kBoardThickness ? EdgeProfile::Scale::ToBoardThickness
@@ -191,8 +186,7 @@ std::unique_ptr<AcDbPolyline> SealStyle7::GetEdgeLinePtr(double T, int) {
     profile.mirror = leftRight;
     auto line = GetSelfDefEdgeLine(profile);
     if (line)
-        kiv_SetObjLayer(line.get(), kHiddenLayer, true);
-    kiv_DeleteObj(copy);
+        kiv_SetObjLayer(line.get(), "Hidden", true);
     return line;
 }
 
@@ -204,6 +198,6 @@ bool kiv_SelectRandomEdge(SealEdge_Data& edges) {
                                    profile))
         return false;
     for (tagOneSegEdgeData& segment : edges.segments)
-        segment.styles.style7.SetOldEdgeId(profile, false);
+        segment.styles.style7.outline = curveOf(profile);
     return true;
 }

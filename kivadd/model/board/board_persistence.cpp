@@ -1,4 +1,5 @@
 #include "kivadd/model/board/board.h"
+#include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/part_log.h"
 #include "platform/drawing/database.h"
@@ -67,6 +68,10 @@ ResbufList Board::PrepareXData() const {
     return list;
 }
 
+static std::optional<Curve> keptOutline(const Board& board, const SealStyle7& profile) {
+    return lineAsDrawn(board.id, profile.entityPosition);
+}
+
 bool Board::FromObjectId(AcDbObjectId entity) {
     XDataReader rest;
     return FromObjectId(entity, rest);
@@ -89,9 +94,9 @@ bool Board::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
         styleData.random.SetValue(id, true);
     else if (style == RandomSect)
         styleData.randomSect.SetValue(id, true);
-    if (sealEdge.HaveRandomEdge()) {
-        for (tagOneSegEdgeData& segment : sealEdge.segments)
-            segment.styles.style7.SetOldEdgeId(id, true);
+    for (tagOneSegEdgeData& segment : sealEdge.segments) {
+        if (segment.kind == kSealCustom)
+            segment.styles.style7.outline = keptOutline(*this, segment.styles.style7);
     }
     sealEdge.AssertDataValid(style);
     readFrom = id;
@@ -166,12 +171,13 @@ static bool showSame(const ResbufList& stored, const ResbufList& list) {
     });
 }
 
-// Whether the board has just been given a line, of the drawing or of another board. Its lists don't tell.
+// Whether the board has just been given another line. Its lists don't tell.
 static bool hasNewLine(const Board& board) {
     return (board.style == Random && board.styleData.random.sourceLineId != board.id) ||
            (board.style == RandomSect && board.styleData.randomSect.sourceLineId != board.id) ||
            std::ranges::any_of(board.sealEdge.segments, [&](const tagOneSegEdgeData& segment) {
-               return segment.kind == kSealCustom && segment.styles.style7.outline != board.id;
+               const SealStyle7& profile = segment.styles.style7;
+               return segment.kind == kSealCustom && profile.outline != keptOutline(board, profile);
            });
 }
 

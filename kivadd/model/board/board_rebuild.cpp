@@ -31,9 +31,7 @@ SingleBand singleBand(Board& board) {
     return {board.sealEdge.segments[0].kind, widths[0], board.GetEdgeObjPtr(1)};
 }
 
-bool hasCore(const EntityList& entities) {
-    return std::ranges::any_of(entities, [](const auto& entity) { return entity->layer() == kCoreLayer; });
-}
+bool hasCore(const EntityList& entities) { return std::ranges::any_of(entities, IsCore); }
 
 // Core and bands in board coordinates.
 EntityList makeShape(Board& board) {
@@ -78,19 +76,17 @@ bool hasFreeCuts(const Board& board) {
 }
 
 void keepBandOutlines(Board& board) {
-    SealEdge_Data& bands = board.sealEdge;
-    int place = 0;
-    for (tagOneSegEdgeData& segment : bands.segments) {
-        if (segment.kind != kSealCustom)
-            continue;
+    const SealStyle7* shared = nullptr; // whose outline serves all
+    for (tagOneSegEdgeData& segment : board.sealEdge.segments) {
         SealStyle7& profile = segment.styles.style7;
-        if (place == 0 || !bands.sameSection) {
-            AcDbObjectId outline;
-            profile.GetSealEdgeId(outline);
-            place = board.keep(outline);
+        if (segment.kind == kSealCustom && shared) {
+            profile.outline = shared->outline;
+            profile.entityPosition = shared->entityPosition;
+        } else if (segment.kind == kSealCustom && profile.outline) {
+            profile.entityPosition = board.keep(*profile.outline);
+            if (board.sealEdge.sameSection)
+                shared = &profile;
         }
-        if (place > 0)
-            profile.entityPosition = place;
     }
 }
 
@@ -187,10 +183,6 @@ bool Board::Rebuild() {
             styleData.random.SetValue(id, true);
         else if (style == RandomSect)
             styleData.randomSect.SetValue(id, true);
-        for (tagOneSegEdgeData& segment : sealEdge.segments) {
-            if (segment.kind == kSealCustom)
-                segment.styles.style7.SetOldEdgeId(id, true);
-        }
         if (!HasPersistentReactors(id))
             kiv_MakeAGroup({id});
     }

@@ -3,7 +3,9 @@
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/board/size_change.h"
+#include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/picking/user_moves.h"
 #include "kivadd/shell/piece_size.h"
@@ -55,14 +57,10 @@ bool CurveBoard::GetDataFromDlg() {
     return true;
 }
 
-void CurveBoard::SetBaseLine(AcDbObjectId curve) {
-    baseLineSource = curve;
-    sourceIsBoard = false;
-}
+void CurveBoard::SetBaseLine(AcDbObjectId curve) { baseLine = curveOf(curve); }
 
 bool CurveBoard::CopyBaseLine(AcDbObjectId source, bool isBoard) {
-    baseLineSource = source;
-    sourceIsBoard = isBoard;
+    baseLine = isBoard ? keptLine(source, 1) : curveOf(source);
     return Rebuild();
 }
 
@@ -113,9 +111,7 @@ bool CurveBoard::FromObjectId(AcDbObjectId entity) {
     shift = list.real();
     if (materialVersion == 1 && !list.atEnd())
         MatReadXdata(list, materialVersion);
-    baseLineSource = id;
-    sourceIsBoard = true;
-    baseLineCopy = {};
+    baseLine = keptLine(id, 1);
     GetLength();
     return list.ok();
 }
@@ -149,8 +145,6 @@ std::vector<ResbufList> CurveBoard::PrepareLists() const {
 bool CurveBoard::Rebuild() {
     if (!FurnitureBoard::Rebuild())
         return false;
-    baseLineSource = id;
-    sourceIsBoard = true;
     if (!HasPersistentReactors(id))
         kiv_MakeAGroup({id});
     return true;
@@ -188,14 +182,10 @@ void CurveBoard::GetDefaultEdgeMat(std::vector<tagEdgeMat>& edges) {
 std::vector<AttributeRow> CurveBoard::attributeRows() {
     std::vector<AttributeRow> rows = FurnitureBoard::attributeRows();
     rowNamed(rows, kPartNoRow).copy = [this](CurveBoard& to) { to.SetPartNo(GetPartNo(), false); };
-    const auto copyBaseLine = [this](CurveBoard& to) {
-        to.baseLineSource = baseLineSource;
-        to.sourceIsBoard = sourceIsBoard;
-    };
+    const auto copyBaseLine = [this](CurveBoard& to) { to.baseLine = baseLine; };
     const auto extractBaseLine = [this] {
-        AcDbObjectId line;
-        GetStyleLineId(line);
-        placeExtracted({line});
+        if (baseLine)
+            placeExtracted({drawCurve(*baseLine)});
     };
     rows.insert(
         rows.end(),

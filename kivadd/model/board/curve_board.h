@@ -14,6 +14,8 @@ public:
     bool CopyBaseLine(AcDbObjectId source, bool isBoard); // and rebuilds
     void GetLength();                                     // measures the base line
     // The frame that a base line gives: length along its start, width upwards.
+    static bool GetFixCords(const Curve& line, AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2,
+                            AcGePoint3d& p3);
     bool GetFixCords(AcDbObjectId curve, AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2, AcGePoint3d& p3);
     // Points along one face, in world coordinates.
     void GetCurveLinePointArray(int unused, std::vector<AcGePoint3d>& points);
@@ -47,9 +49,7 @@ public:
 
     std::vector<AttributeRow> attributeRows() override;
 
-    AcDbObjectId baseLineSource;
-    bool sourceIsBoard = false; // the line is the last entity in the block of baseLineSource
-    AcDbObjectId baseLineCopy;  // during a rebuild
+    std::optional<Curve> baseLine;
 };
 
 KIVADD_API AcDbObjectId kiv_MakeCurveBoard(const QString& name, double width, double thickness,

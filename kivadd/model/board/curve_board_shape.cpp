@@ -1,12 +1,9 @@
 #include "kivadd/boardshape/board_solids.h"
 #include "kivadd/model/board/curve_board.h"
-#include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/layers.h"
-#include "platform/drawing/database.h"
-#include "platform/geometry/curves.h"
 #include "platform/geometry/plane.h"
 
 // What follows from the base line of a curved board: its frame, its length and its body.
@@ -15,40 +12,6 @@ namespace {
 
 using CurvePointer = std::unique_ptr<AcDbCurve>;
 
-// A copy outside of the drawing. It grows with the board; where the board lies and which way it faces is told
-// by its frame.
-CurvePointer baseLineOf(const CurveBoard& board) {
-    AcDbObjectId line = board.baseLineSource;
-    AcGeMatrix3d size;
-    if (board.sourceIsBoard) {
-        const AcDbObjectIdArray kept = kiv_RetrieveBlock(line);
-        size = AcGeMatrix3d::scaling(kiv_GetBlockTransformMatrix(line).scale());
-        line = kept.empty() ? AcDbObjectId() : kept.back();
-    }
-    const AcDbObjectPointer<AcDbCurve> curve(line);
-    return CurvePointer(curve ? static_cast<AcDbCurve*>(curve->transformedCopy(size).release()) : nullptr);
-}
-
-// The width stands square on the plane of the curve: upwards, unless that plane is upright.
-bool frameAtStart(const AcDbCurve& curve, AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2,
-                  AcGePoint3d& p3) {
-    constexpr double kAxis = 100, kUpright = 1e-9;
-    AcGePlane plane;
-    AcGePoint3d start;
-    AcGeVector3d along;
-    if (!curve.getStartPoint(start) || !curve.getFirstDeriv(start, along) || along.isZeroLength() ||
-        !curve.isPlanar(&plane))
-        return false;
-    AcGeVector3d up = plane.normal.normal();
-    if (up.z < -kUpright)
-        up = -up;
-    p0 = start;
-    p1 = start + along.normal() * kAxis;
-    p2 = start + up * kAxis;
-    p3 = start + along.normal().crossProduct(up) * kAxis;
-    return true;
-}
-
 // The base line from the origin on along Y, with the thickness along X and the width along Z, and the faces
 // of the board beside it.
 struct Bend {
@@ -56,11 +19,10 @@ struct Bend {
 
     explicit Bend(const CurveBoard& board) {
         AcGePoint3d start, along, above, aside;
-        const CurvePointer line = baseLineOf(board);
-        if (!line || !frameAtStart(*line, start, along, above, aside))
+        if (!board.baseLine || !CurveBoard::GetFixCords(*board.baseLine, start, along, above, aside))
             return;
-        const AcGeMatrix3d toOrigin = kiv_GetUcsMatrix(start, aside, along).inverse();
-        middle.reset(static_cast<AcDbCurve*>(line->transformedCopy(toOrigin).release()));
+        middle = AcDbCurve::create(*board.baseLine);
+        middle->transformBy(kiv_GetUcsMatrix(start, aside, along).inverse());
         right = side(board.H / 2);
         left = side(-board.H / 2);
     }
@@ -134,23 +96,37 @@ std::vector<AcGePoint3d> cornersOf(const AcDbCurve& face) {
 
 } // namespace
 
-void CurveBoard::GetLength() {
-    const CurvePointer line = baseLineOf(*this);
-    L = line ? line->length() : 0;
+void CurveBoard::GetLength() { L = baseLine ? baseLine->length() : 0; }
+
+// The width stands square on the plane of the curve: upwards, unless that plane is upright.
+bool CurveBoard::GetFixCords(const Curve& line, AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2,
+                             AcGePoint3d& p3) {
+    constexpr double kAxis = 100, kUpright = 1e-9;
+    AcGePlane plane;
+    AcGePoint3d start;
+    if (!line.pointAtDist(0, start) || !line.isPlanar(&plane))
+        return false;
+    const AcGeVector3d along = line.firstDeriv(line.startParam());
+    if (along.isZeroLength())
+        return false;
+    AcGeVector3d up = plane.normal.normal();
+    if (up.z < -kUpright)
+        up = -up;
+    p0 = start;
+    p1 = start + along.normal() * kAxis;
+    p2 = start + up * kAxis;
+    p3 = start + along.normal().crossProduct(up) * kAxis;
+    return true;
 }
 
 bool CurveBoard::GetFixCords(AcDbObjectId curve, AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2,
                              AcGePoint3d& p3) {
-    const AcDbObjectPointer<AcDbCurve> line(curve);
-    return line && frameAtStart(*line, p0, p1, p2, p3);
+    const std::optional<Curve> line = curveOf(curve);
+    return line && GetFixCords(*line, p0, p1, p2, p3);
 }
 
 void CurveBoard::GetStyleLineId(AcDbObjectId& line) {
-    line = {};
-    if (CurvePointer copy = baseLineOf(*this)) {
-        kiv_SetObjLayer(copy.get(), "Hidden", true);
-        line = AcDbDatabase::working().append(std::move(copy));
-    }
+    line = baseLine ? drawHidden(*baseLine) : AcDbObjectId();
 }
 
 void CurveBoard::GetCurveLinePointArray(int, std::vector<AcGePoint3d>& points) {
@@ -191,11 +167,8 @@ void CurveBoard::PrepareObject() {
     if (!core)
         return;
     core->transformBy(placeOf(*this));
-    core->setColorIndex(0);
-    kiv_SetObjLayer(core.get(), kCoreLayer, false);
-    entities.push_back(std::move(core));
-    GetStyleLineId(baseLineCopy);
-    keep(baseLineCopy);
+    entities.push_back(AsCore(*core));
+    keep(*baseLine);
     BoolOperWithPrimitive();
     if (!entities.empty())
         MakeGlassFrame();

@@ -199,6 +199,7 @@ bool FurnitureBoard::ReadOwnItems(XDataReader& list) {
             if (!primitive.ReadxData(list))
                 return false;
         }
+        ExtractPrimBaseLine();
     }
     return list.ok();
 }

@@ -121,7 +121,7 @@ public:
     void AppendPrimitive(const KivPrimitive& primitive) { primitives.push_back(primitive); }
     void ClearPrimitive() { primitives.clear(); }
     AcDbObjectIdArray ExtractPrimitive(); // each as a part of its own; the board keeps its list
-    void ExtractPrimBaseLine();
+    void ExtractPrimBaseLine();           // reads the base lines of extrusions from the board's block
 
     virtual bool IsFrameBoard() const { return !frameLayers.empty(); }
     virtual void MakeGlassFrame() {} // part of a rebuild: what shows that a board is glass or a mirror

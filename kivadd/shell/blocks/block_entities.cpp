@@ -23,6 +23,20 @@ AcDbObjectId kiv_ARX_ExtractEntity(AcDbObjectId reference, int index, bool trans
     return kiv_ARX_CloneEntity(entities[index], transform ? insert->blockTransform() : AcGeMatrix3d());
 }
 
+std::optional<Curve> lineAsDrawn(AcDbObjectId part, int place) {
+    const AcDbObjectIdArray entities = kiv_RetrieveBlock(part);
+    const int index = int(entities.size()) - place;
+    return place > 0 && index >= 0 ? curveOf(entities[index]) : std::nullopt;
+}
+
+std::optional<Curve> keptLine(AcDbObjectId part, int place) {
+    std::optional<Curve> line = lineAsDrawn(part, place);
+    const double scale = kiv_GetBlockTransformMatrix(part).scale();
+    if (line && std::abs(scale - 1) > AcGeTol{}.equalVector)
+        line->transformBy(AcGeMatrix3d::scaling(scale));
+    return line;
+}
+
 AcDbObjectId ExtractKeptLine(AcDbObjectId part, int place) {
     const AcDbObjectId line = kiv_ARX_ExtractEntity(part, int(kiv_RetrieveBlock(part).size()) - place, false);
     const double scale = kiv_GetBlockTransformMatrix(part).scale();

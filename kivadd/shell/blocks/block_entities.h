@@ -4,6 +4,9 @@
 
 #include "kivadd/export.h"
 #include "platform/drawing/ids.h"
+#include "platform/geometry/curves.h"
+
+#include <optional>
 
 class AcGeMatrix3d;
 
@@ -17,6 +20,9 @@ KIVADD_API AcDbObjectId kiv_ARX_CloneEntity(AcDbObjectId entity, const AcGeMatri
 // shows it, or without `transform` in the block's own coordinates. Null when there is none.
 KIVADD_API AcDbObjectId kiv_ARX_ExtractEntity(AcDbObjectId reference, int index, bool transform);
 
-// A copy of a line that a part keeps in its block, by its place counted from the end, from 1. It grows with
-// the reference; where the part lies and which way it faces is told by its frame, not by its lines.
+// A line that a part keeps in its block, by its place counted from the end, from 1; nothing when there is
+// none. Where the part lies and which way it faces is told by its frame, not by its lines.
+KIVADD_API std::optional<Curve> lineAsDrawn(AcDbObjectId part, int place);
+KIVADD_API std::optional<Curve> keptLine(AcDbObjectId part, int place); // grown with the reference
+// A copy of the latter in the drawing.
 KIVADD_API AcDbObjectId ExtractKeptLine(AcDbObjectId part, int place);

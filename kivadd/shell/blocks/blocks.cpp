@@ -3,6 +3,7 @@
 #include "kivadd/shell/blocks/part_blocks.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
@@ -88,22 +89,24 @@ std::unique_ptr<AcDbDatabase> readSymbol(const QString& file) {
     return symbol;
 }
 
-bool kiv_InsertDwgFile(const QString& file, const AcGePoint3d& position, AcDbObjectId& reference,
-                       double rotation, const QString& layer) {
-    const std::unique_ptr<AcDbDatabase> source = readSymbol(file);
-    if (!source)
-        return false;
-    AcDbDatabase& drawing = AcDbDatabase::working();
-    const AcDbObjectId block = drawing.insert("*U", *source);
+std::unique_ptr<AcDbBlockReference> referTo(const QString& symbol, const AcGePoint3d& position,
+                                            double rotation, const QString& layer) {
+    const std::unique_ptr<AcDbDatabase> source = readSymbol(symbol);
+    const AcDbObjectId block = source ? AcDbDatabase::working().insert("*U", *source) : AcDbObjectId();
     if (block.isNull())
-        return false;
+        return nullptr;
     auto shown = std::make_unique<AcDbBlockReference>(block, position);
     kiv_SetObjLayer(shown.get(), layer, false);
     AppendBlockAttributes(block, *shown);
     if (std::abs(rotation) >= 1e-10)
         shown->transformBy(AcGeMatrix3d::rotation(rotation, AcGeVector3d::kZAxis, position));
-    reference = drawing.append(std::move(shown));
-    return true;
+    return shown;
+}
+
+bool kiv_InsertDwgFile(const QString& file, const AcGePoint3d& position, AcDbObjectId& reference,
+                       double rotation, const QString& layer) {
+    auto shown = referTo(file, position, rotation, layer);
+    return shown && kiv_addToModelSpace(reference, std::move(shown), true);
 }
 
 bool InsertBlockExploded(const QString& file, const AcGePoint3d& position, AcDbObjectId& lastEntity) {

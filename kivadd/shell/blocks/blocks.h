@@ -8,6 +8,7 @@
 #include <functional>
 #include <memory>
 
+class AcDbBlockReference;
 class AcDbDatabase;
 struct AcGePoint3d;
 struct AcGeScale3d;
@@ -26,6 +27,9 @@ KIVADD_API bool InsertDwgFileInUcs(const AcGePoint3d& origin, const AcGePoint3d&
                                    AcDbObjectId& reference);
 // A drawing that parts show in themselves. Null after a line that says what is wrong with it.
 KIVADD_API std::unique_ptr<AcDbDatabase> readSymbol(const QString& file);
+// A reference to such a drawing, in a block of its own; null without the file.
+KIVADD_API std::unique_ptr<AcDbBlockReference> referTo(const QString& symbol, const AcGePoint3d& position,
+                                                       double rotation, const QString& layer);
 KIVADD_API bool kiv_InsertDwgFile(const QString& file, const AcGePoint3d& position, AcDbObjectId& reference,
                                   double rotation, const QString& layer);
 KIVADD_API bool InsertBlockExploded(const QString& file, const AcGePoint3d& position,

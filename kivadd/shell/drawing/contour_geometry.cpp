@@ -16,6 +16,8 @@ std::unique_ptr<AcDbPolyline> lineThrough(const std::vector<AcGePoint3d>& points
     return line;
 }
 
+const AcDbPolyline* asOutline(const AcDbCurve& curve) { return dynamic_cast<const AcDbPolyline*>(&curve); }
+
 std::vector<AcGePoint3d> closedLoop(const AcDbCurve& curve, int arcSteps) {
     std::vector<AcGePoint3d> points = ZQ_getPlinePoints(curve, arcSteps);
     for (AcGePoint3d& point : points)
@@ -93,15 +95,15 @@ std::vector<AcGePoint3d> kiv_GetPlinePoints(AcDbObjectId id, int arcSteps) {
     return curve ? ZQ_getPlinePoints(*curve, arcSteps) : std::vector<AcGePoint3d>();
 }
 
-std::unique_ptr<AcDbPolyline> kiv_ScaleCurve(AcDbObjectId id, bool keepSize, double length, double width,
+std::unique_ptr<AcDbPolyline> kiv_ScaleCurve(const Curve& line, bool keepSize, double length, double width,
                                              int arcSteps, double& lengthOut, double& widthOut) {
-    const AcDbObjectPointer<AcDbCurve> curve(id);
+    const std::unique_ptr<AcDbCurve> curve = AcDbCurve::create(line);
     AcGePoint3d corner;
-    if (!curve || (keepSize && !measure(*curve, length, width, corner)))
+    if (keepSize && !measure(*curve, length, width, corner))
         return nullptr;
     std::unique_ptr<AcDbPolyline> outline;
-    if (const AcDbObjectPointer<AcDbPolyline> line(id); line && keepSize) {
-        outline = seenFromAbove(*line);
+    if (const AcDbPolyline* drawn = asOutline(*curve); drawn && keepSize) {
+        outline = seenFromAbove(*drawn);
         outline->transformBy(AcGeMatrix3d::translation({-corner.x, -corner.y}));
     } else {
         std::vector<AcGePoint3d> points = closedLoop(*curve, arcSteps);
@@ -112,6 +114,12 @@ std::unique_ptr<AcDbPolyline> kiv_ScaleCurve(AcDbObjectId id, bool keepSize, dou
     lengthOut = length;
     widthOut = width;
     return outline;
+}
+
+std::unique_ptr<AcDbPolyline> kiv_ScaleCurve(AcDbObjectId id, bool keepSize, double length, double width,
+                                             int arcSteps, double& lengthOut, double& widthOut) {
+    const std::optional<Curve> curve = curveOf(id);
+    return curve ? kiv_ScaleCurve(*curve, keepSize, length, width, arcSteps, lengthOut, widthOut) : nullptr;
 }
 
 bool kiv_GetOwnDrawPathId(AcDbObjectId id, bool keepSize, double length, double width, bool offset,
@@ -175,10 +183,8 @@ bool kiv_GetSelfDefContourVertex(AcDbObjectId id, bool keepSize, double length, 
 }
 
 std::unique_ptr<AcDbPolyline> GetSelfDefEdgeLine(const EdgeProfile& profile) {
-    const AcDbObjectPointer<AcDbCurve> curve(profile.curve);
-    const AcDbObjectPointer<AcDbPolyline> drawn(profile.curve);
-    if (!curve)
-        return nullptr;
+    const std::unique_ptr<AcDbCurve> curve = AcDbCurve::create(profile.curve);
+    const AcDbPolyline* drawn = asOutline(*curve);
     auto line = drawn ? seenFromAbove(*drawn) : lineThrough(closedLoop(*curve, profile.arcSteps));
     double width, height;
     AcGePoint3d corner;

@@ -2,7 +2,7 @@
 
 #include "kivadd/export.h"
 #include "platform/drawing/ids.h"
-#include "platform/geometry/points.h"
+#include "platform/geometry/curves.h"
 
 #include <memory>
 #include <vector>
@@ -20,6 +20,9 @@ KIVADD_API std::unique_ptr<AcDbPolyline> kiv_CopyAcDbPolyline(AcDbObjectId polyl
 KIVADD_API std::vector<AcGePoint3d> kiv_GetPlinePoints(AcDbObjectId curve, int arcSteps);
 
 // The curve at its own size or scaled to a length and width. Gives back the size that it got.
+KIVADD_API std::unique_ptr<AcDbPolyline> kiv_ScaleCurve(const Curve& curve, bool keepSize, double length,
+                                                        double width, int arcSteps, double& lengthOut,
+                                                        double& widthOut);
 KIVADD_API std::unique_ptr<AcDbPolyline> kiv_ScaleCurve(AcDbObjectId curve, bool keepSize, double length,
                                                         double width, int arcSteps, double& lengthOut,
                                                         double& widthOut);
@@ -39,7 +42,7 @@ KIVADD_API bool kiv_GetSelfDefContourVertex(AcDbObjectId polyline, bool keepSize
 struct EdgeProfile {
     enum class Scale { None = 0, ToBoardThickness = 1, ToBandHeight = 3 };
 
-    AcDbObjectId curve;
+    Curve curve;
     bool atCorner = true;
     const AcGePoint3d* basePoint = nullptr; // counts when the profile isn't placed by its corner
     Scale scale = Scale::None;

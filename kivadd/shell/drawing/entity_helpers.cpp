@@ -78,6 +78,11 @@ AcGeMatrix3d kiv_GetBlockTransformMatrix(AcDbObjectId id) {
     return reference ? reference->blockTransform() : AcGeMatrix3d();
 }
 
+std::optional<Curve> curveOf(AcDbObjectId id) {
+    const AcDbObjectPointer<AcDbCurve> entity(id);
+    return entity ? std::optional(entity->curve()) : std::nullopt;
+}
+
 bool kiv_GetObjectExtentDim(AcDbObjectId id, double& sizeX, double& sizeY, double& sizeZ,
                             AcGePoint3d& minimum, AcGePoint3d& maximum) {
     const AcDbObjectPointer<AcDbEntity> entity(id);

@@ -2,11 +2,13 @@
 
 #include "kivadd/export.h"
 #include "platform/drawing/ids.h"
+#include "platform/geometry/curves.h"
 #include "platform/geometry/matrix.h"
 
 #include <QString>
 
 #include <memory>
+#include <optional>
 
 class AcDbEntity;
 
@@ -36,6 +38,7 @@ private:
 
 KIVADD_API void kiv_TransformById(AcDbObjectId id, const AcGeMatrix3d& matrix);
 KIVADD_API void kiv_TransformArray(const AcDbObjectIdArray& ids, const AcGeMatrix3d& matrix);
+KIVADD_API std::optional<Curve> curveOf(AcDbObjectId id); // nothing for an entity that is no curve
 KIVADD_API AcGeMatrix3d kiv_GetBlockTransformMatrix(AcDbObjectId reference);
 KIVADD_API bool kiv_GetObjectExtentDim(AcDbObjectId id, double& sizeX, double& sizeY, double& sizeZ,
                                        AcGePoint3d& minimum, AcGePoint3d& maximum);

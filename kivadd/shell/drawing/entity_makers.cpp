@@ -155,6 +155,12 @@ bool kiv_transformCircleToPline(AcDbObjectId id, AcDbObjectId& polyline) {
 
 AcDbObjectId drawCurve(const Curve& curve) { return add(AcDbCurve::create(curve), "0"); }
 
+AcDbObjectId drawHidden(const Curve& curve) {
+    auto entity = AcDbCurve::create(curve);
+    kiv_SetObjLayer(entity.get(), "Hidden", true);
+    return AcDbDatabase::working().append(std::move(entity));
+}
+
 std::unique_ptr<AcDbPolyline> kiv_MakeRect(double length, double width) {
     return kiv_MakeAcDbPolyline({{0, 0}, {length, 0}, {length, width}, {0, width}}, true);
 }

@@ -36,7 +36,8 @@ KIVADD_API AcDbObjectId kiv_CreateRadialDimension(const AcGePoint3d& centre, con
                                                   const QString& layer, AcDbObjectId style);
 KIVADD_API bool kiv_transformCircleToPline(AcDbObjectId circle, AcDbObjectId& polyline);
 
-KIVADD_API AcDbObjectId drawCurve(const Curve& curve); // on layer "0"
+KIVADD_API AcDbObjectId drawCurve(const Curve& curve);  // on layer "0"
+KIVADD_API AcDbObjectId drawHidden(const Curve& curve); // on the frozen layer "Hidden"
 
 // Entities for the caller to add somewhere; null where nothing can be made of the values.
 

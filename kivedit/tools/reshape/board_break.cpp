@@ -34,18 +34,14 @@ CutLines linesThrough(const Board& divider) {
     return lines;
 }
 
-CutLines linesThrough(CurveBoard& divider) {
-    AcDbObjectId baseLine;
-    divider.GetStyleLineId(baseLine);
+CutLines linesThrough(const CurveBoard& divider) {
     AcGePoint3d p0, p1, p2, p3;
     OutlineShape shape;
     AcDbPolyline line;
-    const bool usable = divider.GetFixCords(baseLine, p0, p1, p2, p3) &&
-                        AcDbObjectPointer<AcDbCurve>(baseLine)->curve().toOutline(shape) && !shape.closed &&
-                        line.setCurve({shape}) &&
+    const bool usable = divider.baseLine && CurveBoard::GetFixCords(*divider.baseLine, p0, p1, p2, p3) &&
+                        divider.baseLine->toOutline(shape) && !shape.closed && line.setCurve({shape}) &&
                         line.transformBy(kiv_GetTransformMatrix(p0, p1, p2, p3, divider.p0, divider.p1,
                                                                 divider.p2, divider.p3));
-    kiv_DeleteObj(baseLine);
     return usable ? CutLines{line} : CutLines{};
 }
 

@@ -138,11 +138,9 @@ using InSecond = std::function<bool(const AcGePoint3d&)>;
 
 // What was united with the board goes to one piece; what was cut out of it does no harm to the other.
 void sharePrimitives(Board& first, Board& second, const InSecond& inSecond) {
-    first.ExtractPrimBaseLine();
     second.ClearPrimitive();
     for (KivPrimitive& primitive : std::exchange(first.primitives, {})) {
         const auto solid = primitive.operation == KivPrimitive::Unite ? primitive.MakePrimitive() : nullptr;
-        kiv_DeleteObj(primitive.baseLine);
         if (AcDbExtents box; solid && solid->getGeomExtents(box)) {
             (inSecond(kiv_MidPoint(box.minPoint, box.maxPoint)) ? second : first).AppendPrimitive(primitive);
         } else {

@@ -41,9 +41,12 @@ void FoldScreenBase::SelectOutCover() {
         outCoverType = 0;
 }
 
+// A kept section stays as it was drawn: turned with its screen it would be another one. Its Y runs from face
+// 1 to face 2, and these change places in a mirror.
 bool FoldScreenBase::SetOutCoverType(int type, bool inBlock, AcDbObjectId line, bool rebuild) {
-    outCoverLineInBlock = inBlock;
-    outCoverLineId = line;
+    outCoverLine = inBlock ? keptLine(line, 2) : curveOf(line);
+    if (outCoverLine && inBlock && isMirrored(line))
+        outCoverLine->transformBy(AcGeMatrix3d::mirroring({}, AcGeVector3d::kYAxis));
     return set(outCoverType, type, rebuild);
 }
 
@@ -79,26 +82,14 @@ void FoldScreenBase::finishReading() {
     QuoReadXData();
 }
 
-// A kept section stays as it was drawn: turned with its screen it would be another one. Its Y runs from face
-// 1 to face 2, and these change places in a mirror.
-bool FoldScreenBase::ExtractOutCoverLines() {
-    if (outCoverType != 1)
-        return false;
-    outCoverWorkId =
-        outCoverLineInBlock ? ExtractKeptLine(outCoverLineId, 2) : kiv_ARX_CloneEntity(outCoverLineId, {});
-    if (outCoverLineInBlock && isMirrored(outCoverLineId))
-        kiv_TransformById(outCoverWorkId, AcGeMatrix3d::mirroring({}, AcGeVector3d::kYAxis));
-    return !outCoverWorkId.isNull();
-}
-
 void FoldScreenBase::takeCoverSection() {
-    if (!ExtractOutCoverLines())
+    if (outCoverType != 1 || !outCoverLine)
         outCoverType = 0;
 }
 
-void FoldScreenBase::endBlockWith(AcDbObjectId last) {
-    for (AcDbObjectId kept : {last, outCoverType == 1 ? outCoverWorkId : AcDbObjectId()}) {
-        kiv_SetObjLayer(kept, "Hidden", true);
-        keep(kept);
-    }
+void FoldScreenBase::endBlockWith(std::unique_ptr<AcDbEntity> last) {
+    kiv_SetObjLayer(last.get(), "Hidden", true);
+    keep(std::move(last));
+    if (outCoverType == 1)
+        keep(*outCoverLine);
 }

@@ -2,6 +2,9 @@
 
 #include "kivadd/model/furniture_part.h"
 #include "kivoffice/screens/model/screen_solids.h"
+#include "platform/geometry/curves.h"
+
+#include <optional>
 
 // What all office screens have in common: sizes, segments with their products, the cover's section, and the
 // rows of the attribute editor. A run along a centre line and a single unit derive from it.
@@ -11,7 +14,7 @@
 //     void PrepareObject() override {
 //         takeCoverSection();
 //         solids().singleUnit(points, segments.front());
-//         endBlockWith(marker);
+//         endBlockWith(std::make_unique<AcDbPoint>());
 //     }
 class KIVOFFICE_API FoldScreenBase : public FurniturePart, public ScreenSizes {
 public:
@@ -44,6 +47,7 @@ public:
     bool SetBottomCoverH(double value, bool rebuild) { return set(bottomCoverH, value, rebuild); }
     bool SetArcNum(int value, bool rebuild) { return set(arcNum, value, rebuild); }
     bool SetStripFlag(int value, bool rebuild) { return set(m_stripFlag, value, rebuild); }
+    // The section of the cover is that of an entity or, inBlock, the one that a screen keeps.
     bool SetOutCoverType(int type, bool inBlock, AcDbObjectId line, bool rebuild);
 
     std::vector<ResbufList> PrepareLists() const override { return {PrepareXData(), QuoPrepareXData()}; }
@@ -61,9 +65,7 @@ public:
     int curveDivisions = 12;                      // steps in an arc of the cover's section
     int keptInt1 = 0, keptInt2 = 1, keptInt3 = 1; // only stored
 
-    AcDbObjectId outCoverLineId;      // the section that the user picked,
-    bool outCoverLineInBlock = false; // or a screen that keeps it
-    AcDbObjectId outCoverWorkId;      // its copy in the drawing, during a rebuild
+    std::optional<Curve> outCoverLine; // the section that the user drew for the cover
 
 protected:
     // The labels of the rows that the attribute editor shows behind kind and name.
@@ -75,10 +77,9 @@ protected:
     // The steps of PrepareObject. Without its section a screen goes back to the built-in cover.
     void takeCoverSection();
     ScreenSolids solids() { return {*this, entities}; }
-    void endBlockWith(AcDbObjectId last); // an entity of the drawing, which is hidden and used up
+    void endBlockWith(std::unique_ptr<AcDbEntity> last); // which is hidden
 
 private:
-    bool ExtractOutCoverLines();
     void modifyCover();
     ResbufList QuoPrepareXData() const;
     void QuoReadXData();

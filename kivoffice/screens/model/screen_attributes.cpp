@@ -2,6 +2,7 @@
 
 #include "kivadd/model/attribute_rows.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/picking/user_moves.h"
 #include "kivadd/shell/texts.h"
 #include "kivoffice/screens/model/fold_screen_base.h"
@@ -19,11 +20,12 @@ std::vector<AttributeRow> FoldScreenBase::attributeRows() {
         kiv_FsTransToPlan();
     };
     const auto copyCover = [this](FoldScreenBase& to) {
-        to.SetOutCoverType(outCoverType, outCoverLineInBlock, outCoverLineId, false);
+        to.outCoverType = outCoverType;
+        to.outCoverLine = outCoverLine;
     };
     const auto extractCover = [this] {
-        if (ExtractOutCoverLines())
-            placeExtracted({outCoverWorkId});
+        if (outCoverType == 1 && outCoverLine)
+            placeExtracted({drawCurve(*outCoverLine)});
     };
     const RuntimeClass &anyScreen = GetThisClass(), &sameClass = GetRuntimeClass();
     const auto size = [this](const QString& label, auto ScreenSizes::*size, const RuntimeClass& takers) {

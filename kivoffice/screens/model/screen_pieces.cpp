@@ -124,7 +124,7 @@ ScreenSolids::Section ScreenSolids::GetOutCoverSectPtr(double depth, double widt
     }
     Section section;
     if (const auto drawn =
-            kiv_ScaleCurve(screen.outCoverWorkId, false, depth, width, screen.curveDivisions, depth, width)) {
+            kiv_ScaleCurve(*screen.outCoverLine, false, depth, width, screen.curveDivisions, depth, width)) {
         for (const AcDbPolyline::Vertex& vertex : drawn->vertices)
             section.push_back(vertex.point);
     }

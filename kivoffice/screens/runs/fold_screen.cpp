@@ -3,6 +3,8 @@
 #include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/picking/user_moves.h"
 #include "kivadd/shell/texts.h"
 #include "kivoffice/screens/design/screen_design.h"
@@ -54,8 +56,8 @@ bool FoldScreen1::InitData(const QString& style) {
 
 bool FoldScreen::InitUnitsData(AcDbObjectId drawnLine) {
     constexpr double kUsualPanelHeight = 1200;
-    SetPathSource(drawnLine, false);
-    const CentreLine line = centreLine();
+    centreCurve = curveOf(drawnLine);
+    const CentreLine line = centreCurve ? ReadPath(*centreCurve) : CentreLine();
     segNumPerDir = line.piecesPerDir;
     segments.clear();
     for (const double length : line.pieceLengths)
@@ -77,7 +79,10 @@ QStringList FoldScreen1::attributeLabels() const {
 
 std::vector<AttributeRow> FoldScreen::attributeRows() {
     std::vector<AttributeRow> rows = FoldScreenBase::attributeRows();
-    rowNamed(rows, kCentreLineRow).extract = [this] { placeExtracted({GetPathCopy()}); };
+    rowNamed(rows, kCentreLineRow).extract = [this] {
+        if (centreCurve)
+            placeExtracted({drawCurve(*centreCurve)});
+    };
     return rows;
 }
 

@@ -28,19 +28,13 @@ protected:
     QStringList attributeLabels() const override;
 
 private:
-    void SetPathSource(AcDbObjectId source, bool inBlock);
-    std::pair<AcDbObjectId, AcGeMatrix3d> pathEntity() const; // and what brings it into the world
-    AcDbObjectId GetPathCopy() const;
-    CentreLine centreLine() const;
-
     bool IsSegNumValid(const CentreLine& line) const;
     void FitColumnWidths();
     std::vector<PlacedSegment> placeSegments();
     std::vector<double> CalcUnitHeights() const;
     void makeCover(const std::vector<PlacedSegment>& placed, const std::vector<double>& heights);
 
-    AcDbObjectId m_pathId;      // the line that the user picked,
-    bool m_pathInBlock = false; // or the run that keeps it
+    std::optional<Curve> centreCurve; // where it lies in the world
 };
 
 // A run of a frame series: it has feet, rails between its panels and on top, and two faces that may differ.

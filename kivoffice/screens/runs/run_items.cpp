@@ -1,3 +1,5 @@
+#include "kivadd/shell/blocks/block_entities.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivoffice/screens/model/stored_layers.h"
 #include "kivoffice/screens/runs/fold_screen.h"
 #include "kivoffice/screens/styles/screen_styles.h"
@@ -13,7 +15,9 @@ bool FoldScreen::FromObjectId(AcDbObjectId entity) {
     readItems(list);
     if (!list.ok())
         return false;
-    SetPathSource(entity, true);
+    centreCurve = lineAsDrawn(entity, 1);
+    if (centreCurve && !centreCurve->transformBy(kiv_GetBlockTransformMatrix(entity)))
+        centreCurve.reset();
     finishReading();
     return true;
 }

@@ -1,8 +1,5 @@
-#include "kivadd/shell/blocks/block_entities.h"
-#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivoffice/screens/runs/fold_screen.h"
 #include "platform/drawing/curve_entities.h"
-#include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 #include "platform/geometry/curves.h"
 
@@ -11,32 +8,6 @@
 #include <utility>
 
 // Where the segments of a run stand, and what is built there.
-
-void FoldScreen::SetPathSource(AcDbObjectId source, bool inBlock) {
-    m_pathId = source;
-    m_pathInBlock = inBlock;
-}
-
-std::pair<AcDbObjectId, AcGeMatrix3d> FoldScreen::pathEntity() const {
-    if (!m_pathInBlock)
-        return {m_pathId, {}};
-    const AcDbObjectIdArray block = kiv_RetrieveBlock(m_pathId);
-    return {block.empty() ? AcDbObjectId() : block.back(), kiv_GetBlockTransformMatrix(m_pathId)};
-}
-
-AcDbObjectId FoldScreen::GetPathCopy() const {
-    const auto [line, toWorld] = pathEntity();
-    return kiv_ARX_CloneEntity(line, toWorld);
-}
-
-CentreLine FoldScreen::centreLine() const {
-    const auto [line, toWorld] = pathEntity();
-    const AcDbObjectPointer<AcDbCurve> entity(line);
-    if (!entity)
-        return {};
-    Curve curve = entity->curve();
-    return curve.transformBy(toWorld) ? ReadPath(curve) : CentreLine();
-}
 
 bool FoldScreen::IsSegNumValid(const CentreLine& line) const {
     if (std::ranges::any_of(segNumPerDir, [](int count) { return count < 1; })) {
@@ -56,7 +27,7 @@ void FoldScreen::FitColumnWidths() {
 }
 
 std::vector<PlacedSegment> FoldScreen::placeSegments() {
-    const CentreLine line = centreLine();
+    const CentreLine line = centreCurve ? ReadPath(*centreCurve) : CentreLine();
     if (!IsSegNumValid(line))
         return {};
     baseZ = line.z;
@@ -140,5 +111,5 @@ void FoldScreen::PrepareObject() {
         MakeSegmentSolids(placed[i].points, segments[i], heights[i]);
     }
     makeCover(placed, heights);
-    endBlockWith(GetPathCopy());
+    endBlockWith(AcDbCurve::create(*centreCurve));
 }

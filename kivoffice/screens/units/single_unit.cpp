@@ -1,7 +1,6 @@
 #include "kivoffice/screens/units/single_unit.h"
 
 #include "kivadd/shell/drawing/coordinate_systems.h"
-#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivoffice/screens/design/screen_design.h"
 #include "kivoffice/screens/model/stored_layers.h"
 #include "kivoffice/screens/styles/screen_styles.h"
@@ -114,9 +113,7 @@ void FoldScreen2::PrepareObject() {
         return;
     segment.unit.endPt = {line.back().x, line.back().y, segment.unit.startPt.z};
     solids().singleUnit(line, segment);
-    AcDbObjectId marker;
-    kiv_addToModelSpace(marker, std::make_unique<AcDbPoint>(), true);
-    endBlockWith(marker);
+    endBlockWith(std::make_unique<AcDbPoint>());
 }
 
 ResbufList FoldScreen2::PrepareXData() const {

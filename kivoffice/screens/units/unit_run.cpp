@@ -95,7 +95,7 @@ AcGePoint2d FoldScreen2_Array::joinTo(size_t screen, const AcGePoint2d& previous
 bool FoldScreen2_Array::makeUnit(size_t screen, const AcGePoint2d& start) const {
     FoldScreen2 part;
     part.CopyStyleValues(*this);
-    part.outCoverLineId = outCoverLineId;
+    part.outCoverLine = outCoverLine;
     part.segments = {segments[screen]};
     SegUnit& unit = part.segments.front().unit;
     const AcGeVector2d ahead = stepOf(screen).normal();

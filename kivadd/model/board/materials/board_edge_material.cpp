@@ -60,16 +60,13 @@ bool FurnitureBoard::MatReadXdata(XDataReader& list, int version) {
 }
 
 // Segments that have just become custom ones take the outline that the board has already.
-static void shareOutline(const tagOneSegEdgeData& owner, SealEdge_Data& data) {
-    AcDbObjectId outline;
-    bool inBlock = false;
-    owner.styles.style7.GetOldEdgeId(outline, inBlock);
+static void shareOutline(const SealStyle7& owner, SealEdge_Data& data) {
     for (tagOneSegEdgeData& segment : data.segments) {
         SealStyle7& profile = segment.styles.style7;
-        if (segment.kind != kSealCustom || !profile.outline.isNull())
+        if (segment.kind != kSealCustom || profile.outline)
             continue;
-        profile.SetOldEdgeId(outline, inBlock);
-        profile.entityPosition = owner.styles.style7.entityPosition;
+        profile.outline = owner.outline;
+        profile.entityPosition = owner.entityPosition;
     }
 }
 
@@ -88,7 +85,7 @@ void FurnitureBoard::ModifySealEdge() {
     const auto custom = std::ranges::find(former.segments, int(kSealCustom), &tagOneSegEdgeData::kind);
     const bool hadOutline = custom != former.segments.end();
     if (hadOutline)
-        shareOutline(*custom, sealEdge);
+        shareOutline(custom->styles.style7, sealEdge);
     if (hadOutline || !sealEdge.HaveRandomEdge() || kiv_SelectRandomEdge(sealEdge))
         Rebuild();
     else

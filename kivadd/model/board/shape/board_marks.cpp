@@ -127,14 +127,12 @@ EntityList Board::MakeWoodTextureMark() {
     // The figure of the library is 100 long. It grows less in width than in length.
     const double size = tmark.size / 100;
     for (double height : {-kGap, H + kGap}) {
-        AcDbObjectId insert;
-        if (!kiv_InsertDwgFile("tmark.dwg", {tmark.x, tmark.y, height}, insert, tmark.angle, "TMark"))
+        auto figure = referTo("tmark.dwg", {tmark.x, tmark.y, height}, tmark.angle, "TMark");
+        if (!figure)
             continue;
-        if (AcDbObjectPointer<AcDbBlockReference> reference(insert, AcDb::kForWrite); reference) {
-            reference->scale = {size, size > 1 ? (size - 1) / 3 + 1 : size, 1};
-            reference->transformBy(place);
-        }
-        keep(insert);
+        figure->scale = {size, size > 1 ? (size - 1) / 3 + 1 : size, 1};
+        figure->transformBy(place);
+        keep(std::move(figure));
     }
     return marks;
 }

@@ -246,8 +246,13 @@ TEST_F(BoardData, ANewNameLeavesTheSolidsAlone) {
 }
 
 TEST_F(BoardData, ARealBoardIsRenamedWithinItsBlock) {
+    const auto section = [](double width) {
+        return AcDbPolyline({{{0, 0}}, {{width, 0}}, {{width, 18}}, {{0, 18}}}, true).curve();
+    };
     Board real;
     real.SetValue(600, 400, 18, {}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1});
+    real.sealEdge.segments[0].kind = kSealCustom;
+    real.sealEdge.segments[0].styles.style7.outline = section(2);
     ASSERT_TRUE(real.Rebuild());
     const AcDbObjectId block = AcDbObjectPointer<AcDbBlockReference>(real.id)->block;
     Board same;
@@ -255,6 +260,10 @@ TEST_F(BoardData, ARealBoardIsRenamedWithinItsBlock) {
     same.SetName("頂板", true);
     EXPECT_EQ(AcDbObjectPointer<AcDbBlockReference>(real.id)->block, block);
     EXPECT_EQ(listOf(real.id, "KIV_FURPART")[2], resbuf(1000, "頂板"));
+
+    same.sealEdge.segments[0].styles.style7.outline = section(5); // no list tells of it
+    same.SetName("底板", true);
+    EXPECT_NE(AcDbObjectPointer<AcDbBlockReference>(real.id)->block, block);
 }
 
 TEST_F(BoardData, ReturnsToWhereItStoodBeforeAssembly) {

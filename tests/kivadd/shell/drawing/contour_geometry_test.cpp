@@ -103,10 +103,6 @@ TEST(ContourGeometry, ThePickedCurveStaysWhereItIs) {
     const AcDbObjectId id = draw(clockwise);
     double length, width;
     kiv_ScaleCurve(id, true, 0, 0, kSteps, length, width);
-    EdgeProfile profile;
-    profile.curve = id;
-    profile.boardThickness = 18;
-    GetSelfDefEdgeLine(profile);
     EXPECT_EQ(AcDbObjectPointer<AcDbPolyline>(id)->vertices, clockwise);
 }
 
@@ -266,7 +262,7 @@ TEST(ContourGeometry, ProfilesLieAgainstTheEdge) {
     };
     for (const auto& [name, placing, box, notch] : cases) {
         EdgeProfile profile;
-        profile.curve = draw(drawn);
+        profile.curve = AcDbPolyline(drawn, true).curve();
         profile.atCorner = placing.atCorner;
         profile.basePoint = &base;
         profile.scale = placing.scale;

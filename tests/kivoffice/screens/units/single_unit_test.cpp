@@ -52,7 +52,7 @@ TEST_F(SingleUnit, StaysWhereTheUserPutItAndKeepsItsFacesAndItsCover) {
             const AcDbObjectId drawn =
                 drawUnit({}, {1000, 1000, 0}, [&](FoldScreen2& screen, ScrSegment& segment) {
                     screen.doubleSided = screen.outCoverType = 1;
-                    screen.outCoverLineId = entity(1);
+                    screen.outCoverLine = curveOf(entity(1));
                     segment.side1 = {ScrLay(1000, ScrLay::Wood)};
                     segment.side2 = {ScrLay(400), ScrLay(584)};
                     if (arc)
@@ -148,7 +148,7 @@ TEST_F(SingleUnit, AnArcThatWouldRunThroughItselfLeavesTheScreenAsItWas) {
     type("PLINE;0,0;10,0;5,30;Close");
     const AcDbObjectId id = drawUnit({}, {1000, 0, 0}, [](FoldScreen2& screen, ScrSegment& segment) {
         screen.outCoverType = 1;
-        screen.outCoverLineId = entity(1);
+        screen.outCoverLine = curveOf(entity(1));
         makeArc(screen, segment);
     });
     const ResbufList before = itemsOf(id);
@@ -180,7 +180,7 @@ TEST_F(SingleUnit, SeveralAreModifiedTogetherAndEachKeepsItsPlaceAndCover) {
     const AcDbObjectId arc = drawUnit({}, {1000, 0, 0}, makeArc);
     const AcDbObjectId covered = drawUnit({5000, 0, 0}, {5000, 800, 0}, [](FoldScreen2& screen, auto&) {
         screen.outCoverType = 1;
-        screen.outCoverLineId = entity(1);
+        screen.outCoverLine = curveOf(entity(1));
     });
     drawUnit({9000, 0, 0}, {9000, 800, 0}, [](FoldScreen2& screen, auto&) { screen.styleName = "0.7"; });
     type("MIRROR;$2;0,0;1,0;Y");
