@@ -1,5 +1,7 @@
 #include "kivadd/boardshape/board_styles.h"
 
+#include "kivadd/shell/blocks/block_entities.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/settings_store.h"
 #include "platform/editor/archive.h"
 
@@ -87,13 +89,6 @@ double radians(double degrees) { return degrees * std::numbers::pi / 180; }
 
 } // namespace
 
-BoardStyle::BoardStyle(const BoardStyle& other) : L(other.L), W(other.W), H(other.H) {}
-
-BoardStyle& BoardStyle::operator=(const BoardStyle& other) {
-    SetBoardDim(other.L, other.W, other.H);
-    return *this;
-}
-
 void BoardStyle::SetBoardDim(double length, double width, double thickness) {
     L = length;
     W = width;
@@ -104,7 +99,6 @@ void BoardStyle::fitTo(double& length, double& width, double thickness) {
     SetBoardDim(length, width, thickness);
 }
 
-void BoardStyle::GetStyleLineId(AcDbObjectId& line) { line = bdLineId = {}; }
 ResbufList BoardStyle::PreparexData() const { return {}; }
 bool BoardStyle::ReadxData(XDataReader& reader, Kiv::Board_Style) { return reader.ok(); }
 Remembered BoardStyle::remembered() { return {}; }
@@ -199,21 +193,7 @@ void BdSty_BossDesk::Serialize(Archive& archive) { archiveNumbers(archive, *this
 void BdSty_Ellipse::Serialize(Archive& archive) { archiveValues(archive); }
 
 void DrawnStyle::SetValue(AcDbObjectId source, bool inBlock) {
-    sourceLineId = source;
-    sourceInBlock = inBlock;
-}
-
-void DrawnStyle::GetValue(AcDbObjectId& source, bool& inBlock) const {
-    source = sourceLineId;
-    inBlock = sourceInBlock;
-}
-
-BdSty_Random::BdSty_Random(const BdSty_Random& other) : DrawnStyle(other) { bdLineId = other.bdLineId; }
-
-BdSty_Random& BdSty_Random::operator=(const BdSty_Random& other) {
-    DrawnStyle::operator=(other);
-    bdLineId = other.bdLineId;
-    return *this;
+    drawn = inBlock ? keptLine(source, 1) : curveOf(source);
 }
 
 ResbufList BdSty_Random::PreparexData() const { return {{XCode::Short, ArcNum}, {XCode::Short, SameSize}}; }

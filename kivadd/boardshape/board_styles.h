@@ -7,8 +7,10 @@
 
 #include "kivadd/boardshape/style_table.h"
 #include "platform/drawing/entity.h"
+#include "platform/geometry/curves.h"
 
 #include <array>
+#include <optional>
 
 class AcDbPolyline;
 class Archive;
@@ -19,17 +21,14 @@ class StyleSketch;
 // drawing: the core first, then the edge bands. A step that fails adds nothing.
 class KIVADD_API BoardStyle {
 public:
-    BoardStyle() = default;
-    BoardStyle(const BoardStyle& other);
-    BoardStyle& operator=(const BoardStyle& other); // bdLineId stays
     virtual ~BoardStyle() = default;
 
     void SetBoardDim(double length, double width, double thickness);
     // The same for a style that decides on some of its sizes: the board takes what comes of it.
     virtual void fitTo(double& length, double& width, double thickness);
 
-    // The outline curve, new in model space; the caller erases it.
-    virtual void GetStyleLineId(AcDbObjectId& line);
+    virtual std::optional<Curve> outline();          // nothing when it hasn't been drawn
+    virtual void GetStyleLineId(AcDbObjectId& line); // the same in model space; the caller erases it
 
     // The style's own items of a board's stored list.
     virtual ResbufList PreparexData() const;
@@ -50,12 +49,6 @@ public:
     // The form in files of parametric boards.
     virtual void Serialize(Archive& archive);
 
-    void SetBdLineId(AcDbObjectId line) { bdLineId = line; }
-
-    // The band along the prepared path bdLineId, which is erased. `section` is the cross-section of
-    // the band, with x into the board and y up its thickness, or null for none; it stays the caller's.
-    EntityList MakeBoardEdge(int kind, const AcDbPolyline* section);
-
     // The board with a band of one kind, t wide, all the way round; without a kind it has none. The board
     // takes the size that the style has afterwards.
     virtual EntityList MakeBoard(int kind, double t, const AcDbPolyline* section);
@@ -67,7 +60,6 @@ public:
     double L = 0;
     double W = 0;
     double H = 0;
-    AcDbObjectId bdLineId; // outline of the build in progress
 };
 
 class KIVADD_API BdSty_Circle : public BoardStyle {
@@ -75,7 +67,7 @@ public:
     void SetBoardDim(double diameter, double thickness);
     void fitTo(double& length, double& width, double thickness) override;
 
-    void GetStyleLineId(AcDbObjectId& line) override;
+    std::optional<Curve> outline() override;
     void Serialize(Archive& archive) override;
     void draw(StyleSketch& sketch) const override;
 
@@ -92,7 +84,7 @@ public:
     void GetValue(double& r1, double& r2, double& r3, double& r4) const;
     void AssertDataValid(); // makes the radii fit into the rectangle
 
-    void GetStyleLineId(AcDbObjectId& line) override;
+    std::optional<Curve> outline() override;
     ResbufList PreparexData() const override;
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
     Remembered remembered() override;
@@ -117,7 +109,7 @@ public:
     void SetValue(double a, double b, double c, double ang);
     void GetValue(double& a, double& b, double& c, double& ang) const;
 
-    void GetStyleLineId(AcDbObjectId& line) override;
+    std::optional<Curve> outline() override;
     ResbufList PreparexData() const override;
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
     Remembered remembered() override;
@@ -136,7 +128,7 @@ public:
 
 class KIVADD_API BdSty_Ellipse : public BoardStyle {
 public:
-    void GetStyleLineId(AcDbObjectId& line) override;
+    std::optional<Curve> outline() override;
     void Serialize(Archive& archive) override;
     void draw(StyleSketch& sketch) const override;
 
@@ -147,26 +139,21 @@ public:
 // A board made from a curve that the user drew.
 class KIVADD_API DrawnStyle : public BoardStyle {
 public:
-    // The curve is an entity of the drawing, or the last entity in the block of `source`.
+    // Takes the curve of an entity of the drawing, or the one that `source` keeps in its block.
     void SetValue(AcDbObjectId source, bool inBlock);
-    void GetValue(AcDbObjectId& source, bool& inBlock) const;
     void SetArcNum(int number) { ArcNum = number; }
     void GetArcNum(int& number) const { number = ArcNum; }
 
-    void GetStyleLineId(AcDbObjectId& line) override;
+    void GetStyleLineId(AcDbObjectId& line) override; // the drawn curve
 
-    AcDbObjectId sourceLineId;
-    bool sourceInBlock = false;
+    std::optional<Curve> drawn;
     int ArcNum = 12;      // parts of every arc
     bool SameSize = true; // the board takes the size of the curve
 };
 
 class KIVADD_API BdSty_Random : public DrawnStyle {
 public:
-    BdSty_Random() = default;
-    BdSty_Random(const BdSty_Random& other);
-    BdSty_Random& operator=(const BdSty_Random& other); // takes bdLineId too
-
+    std::optional<Curve> outline() override { return drawn; }
     ResbufList PreparexData() const override;
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
     Remembered remembered() override;
@@ -175,7 +162,6 @@ public:
     void draw(StyleSketch& sketch) const override;
 
     EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override;
-    EntityList MakeBoard(double thickness); // from the prepared path bdLineId, which stays
     void GetAreaCircum(double t, double& area, double& circumference, bool useT) override;
 };
 
@@ -184,7 +170,7 @@ public:
     void SetValue(double a, double b, double c, double r);
     void GetValue(double& a, double& b, double& c, double& r) const;
 
-    void GetStyleLineId(AcDbObjectId& line) override;
+    std::optional<Curve> outline() override;
     ResbufList PreparexData() const override;
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
     Remembered remembered() override;
@@ -215,13 +201,12 @@ public:
     void draw(StyleSketch& sketch) const override;
 
     EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override; // has no bands
-    // Sweeps sectionLineId across the board; `widths` are the band widths of edges 1 to 4. With
+    // Sweeps the section across the board; `widths` are the band widths of edges 1 to 4. With
     // SameSize the board's length or width and its thickness become those of the section.
     EntityList MakeBoard(double& length, double& width, double& thickness,
                          const std::array<double, 4>& widths);
     std::unique_ptr<AcDbPolyline> GetSectionObjPtr(double w, double h);
 
-    AcDbObjectId sectionLineId; // section of the build in progress
     bool LeftRight = true;
     bool UpDown = true;
     bool Edge1 = true; // the section spans the length and runs from edge 1 to edge 3
@@ -333,6 +318,7 @@ struct KIVADD_API tagBoardStyleData {
     // The object that describes a board of this style; null for an unknown number.
     BoardStyle* Object(Kiv::Board_Style style);
     const BoardStyle* Object(Kiv::Board_Style style) const;
+    DrawnStyle* Drawn(Kiv::Board_Style style); // the same, but null for a style without a drawn curve
 
     // Takes the object of one style only.
     void CopySpecial(Kiv::Board_Style style, const tagBoardStyleData& source);

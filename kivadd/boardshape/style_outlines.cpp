@@ -1,11 +1,8 @@
 #include "kivadd/boardshape/style_outlines.h"
 
 #include "kivadd/boardshape/board_styles.h"
-#include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
-#include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/drawing/layers.h"
-#include "platform/drawing/database.h"
+#include "kivadd/shell/drawing/entity_makers.h"
 
 #include <cmath>
 #include <numbers>
@@ -42,19 +39,7 @@ OutlineVertices roundedOutline(const std::vector<Corner>& corners) {
     return vertices;
 }
 
-AcDbObjectId addOutline(OutlineVertices vertices) {
-    return AcDbDatabase::working().append(std::make_unique<AcDbPolyline>(std::move(vertices), true));
-}
-
-// A copy of the curve from which a drawn outline or section is made.
-AcDbObjectId copySource(AcDbObjectId source, bool inBlock) {
-    if (inBlock)
-        return ExtractKeptLine(source, 1);
-    AcDbObjectId copy = kiv_ARX_CloneEntity(source, {});
-    if (!copy.isNull())
-        kiv_SetObjLayer(copy, "Hidden", true);
-    return copy;
-}
+Curve closed(OutlineVertices vertices) { return AcDbPolyline(std::move(vertices), true).curve(); }
 
 constexpr double kSquareMetre = 1e6;
 constexpr double kMetre = 1e3;
@@ -108,15 +93,20 @@ OutlineVertices PillarSideOutline(double L, double W, double a, double b, double
                            {{t, b}}});
 }
 
+std::optional<Curve> BoardStyle::outline() {
+    return Curve{polygonThrough({{0, 0}, {L, 0}, {L, W}, {0, W}}, true)};
+}
+
+void BoardStyle::GetStyleLineId(AcDbObjectId& line) { line = drawHidden(outline()); }
+void DrawnStyle::GetStyleLineId(AcDbObjectId& line) { line = drawHidden(drawn); }
+
 void BoardStyle::GetAreaCircum(double t, double& area, double& circumference, bool useT) {
     const double e = useT ? t : 0;
     area = (L - 2 * e) * (W - 2 * e) / kSquareMetre;
     circumference = 2 * (L + W - 4 * e) / kMetre;
 }
 
-void BdSty_Circle::GetStyleLineId(AcDbObjectId& line) {
-    line = addOutline({{{radius, 0}, 1}, {{-radius, 0}, 1}});
-}
+std::optional<Curve> BdSty_Circle::outline() { return closed({{{radius, 0}, 1}, {{-radius, 0}, 1}}); }
 
 void BdSty_Circle::GetAreaCircum(double t, double& area, double& circumference, bool useT) {
     double r = radius - (useT ? t : 0);
@@ -124,9 +114,9 @@ void BdSty_Circle::GetAreaCircum(double t, double& area, double& circumference, 
     circumference = 2 * std::numbers::pi * r / kMetre;
 }
 
-void BdSty_FilletRect::GetStyleLineId(AcDbObjectId& line) {
+std::optional<Curve> BdSty_FilletRect::outline() {
     AssertDataValid();
-    line = addOutline(FilletRectOutline(L, W, {radius1, radius2, radius3, radius4}, 0));
+    return closed(FilletRectOutline(L, W, {radius1, radius2, radius3, radius4}, 0));
 }
 
 void BdSty_FilletRect::GetAreaCircum(double t, double& area, double& circumference, bool useT) {
@@ -142,20 +132,17 @@ void BdSty_FilletRect::GetAreaCircum(double t, double& area, double& circumferen
     circumference = (2 * (L + W - sum) + std::numbers::pi / 2 * sum) / kMetre;
 }
 
-void BdSty_BossDesk::GetStyleLineId(AcDbObjectId& line) {
-    line = addOutline(BossDeskOutline(a, b, c, ang, 0));
-}
+std::optional<Curve> BdSty_BossDesk::outline() { return closed(BossDeskOutline(a, b, c, ang, 0)); }
 
 void BdSty_BossDesk::GetAreaCircum(double t, double& area, double& circumference, bool useT) {
     auto corners = BossDeskCorners(a, b, c, ang, useT ? t : 0);
     measure({corners.begin(), corners.end()}, area, circumference);
 }
 
-void BdSty_Ellipse::GetStyleLineId(AcDbObjectId& line) {
+std::optional<Curve> BdSty_Ellipse::outline() {
     bool lying = W < L;
     AcGeVector3d major = lying ? AcGeVector3d{L / 2, 0, 0} : AcGeVector3d{0, W / 2, 0};
-    line = AcDbDatabase::working().append(std::make_unique<AcDbEllipse>(
-        AcGePoint3d{L / 2, W / 2, 0}, AcGeVector3d::kZAxis, major, lying ? W / L : L / W));
+    return Curve{EllipseShape{{L / 2, W / 2, 0}, AcGeVector3d::kZAxis, major, lying ? W / L : L / W}};
 }
 
 void BdSty_Ellipse::GetAreaCircum(double, double& area, double& circumference, bool) {
@@ -165,9 +152,7 @@ void BdSty_Ellipse::GetAreaCircum(double, double& area, double& circumference, b
     circumference = 4 * major * std::comp_ellint_2(std::sqrt(1 - flat * flat)) / kMetre;
 }
 
-void BdSty_PillarSide::GetStyleLineId(AcDbObjectId& line) {
-    line = addOutline(PillarSideOutline(L, W, a, b, c, r, 0));
-}
+std::optional<Curve> BdSty_PillarSide::outline() { return closed(PillarSideOutline(L, W, a, b, c, r, 0)); }
 
 void BdSty_PillarSide::GetAreaCircum(double t, double& area, double& circumference, bool useT) {
     double e = useT ? t : 0;
@@ -175,25 +160,15 @@ void BdSty_PillarSide::GetAreaCircum(double t, double& area, double& circumferen
     circumference = (a + b + W) / kMetre; // of the edges with a band
 }
 
-void DrawnStyle::GetStyleLineId(AcDbObjectId& line) { line = copySource(sourceLineId, sourceInBlock); }
-
 void BdSty_Random::GetAreaCircum(double t, double& area, double& circumference, bool useT) {
     area = circumference = 0;
-    AcDbObjectId outline;
-    GetStyleLineId(outline);
-    if (outline.isNull())
+    double length = L, width = W;
+    const auto inwards = useT && t > 0 ? std::optional(t) : std::nullopt;
+    const auto path = drawn ? bandPath(*drawn, false, length, width, inwards, ArcNum) : nullptr;
+    if (!path)
         return;
-    double e = useT ? t : 0, newLength, newWidth;
-    AcGePoint3d corner;
-    AcDbObjectId path;
-    if (kiv_GetOwnDrawPathId(outline, false, L, W, e > 0, e, ArcNum, path, newLength, newWidth, corner)) {
-        if (AcDbObjectPointer<AcDbPolyline> line(path); line) {
-            std::vector<AcGePoint2d> points;
-            for (const AcDbPolyline::Vertex& vertex : line->vertices)
-                points.push_back(vertex.point);
-            measure(points, area, circumference);
-        }
-        kiv_DeleteObj(path);
-    }
-    kiv_DeleteObj(outline);
+    std::vector<AcGePoint2d> points;
+    for (const AcGePoint3d& point : path->points(1))
+        points.push_back({point.x, point.y});
+    measure(points, area, circumference);
 }

@@ -2,7 +2,6 @@
 #include "kivadd/boardshape/board_styles.h"
 #include "kivadd/boardshape/style_outlines.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
-#include "kivadd/shell/drawing/entity_helpers.h"
 
 namespace {
 
@@ -57,17 +56,6 @@ EntityList BoardStyle::MakeBoard(int kind, double t, const AcDbPolyline* section
     EntityList board = MakeCore(t);
     if (auto band = BandAlong(rectanglePath(L, W, t), kind, section))
         board.push_back(std::move(band));
-    return board;
-}
-
-EntityList BoardStyle::MakeBoardEdge(int kind, const AcDbPolyline* section) {
-    EntityList board;
-    if (AcDbObjectPointer<AcDbPolyline> path(bdLineId); path) {
-        if (auto band = BandAlong(*path, kind, section))
-            board.push_back(std::move(band));
-    }
-    kiv_DeleteObj(bdLineId);
-    bdLineId = {};
     return board;
 }
 
@@ -158,25 +146,16 @@ EntityList BdSty_PillarSide::MakeBoard(int kind, double t, const AcDbPolyline* s
 }
 
 EntityList BdSty_Random::MakeBoard(int kind, double t, const AcDbPolyline* section) {
-    AcDbObjectId outline;
-    GetStyleLineId(outline);
-    double length, width;
-    AcGePoint3d corner;
-    const bool done =
-        kiv_GetOwnDrawPathId(outline, SameSize, L, W, kind != 0, t, ArcNum, bdLineId, length, width, corner);
-    kiv_DeleteObj(outline);
-    if (!done)
+    double length = L, width = W;
+    const auto band = kind == kSealNone ? std::nullopt : std::optional(t);
+    const auto path = drawn ? bandPath(*drawn, SameSize, length, width, band, ArcNum) : nullptr;
+    if (!path || !path->isKindOf(AcDbPolyline::GetThisClass()))
         return {};
     SetBoardDim(length, width, H);
-    EntityList board = MakeBoard(H);
-    std::ranges::move(MakeBoardEdge(kind, section), std::back_inserter(board));
-    return board;
-}
-
-EntityList BdSty_Random::MakeBoard(double thickness) {
     EntityList board;
-    if (AcDbObjectPointer<AcDbPolyline> path(bdLineId); path)
-        addCore(board, *path, thickness);
+    addCore(board, *path, H);
+    if (auto strip = BandAlong(static_cast<const AcDbPolyline&>(*path), kind, section))
+        board.push_back(std::move(strip));
     return board;
 }
 
@@ -194,12 +173,7 @@ void turnSection(AcDbPolyline& section, const BdSty_RandomSect& style, double w,
 
 } // namespace
 
-EntityList BdSty_RandomSect::MakeBoard(int, double, const AcDbPolyline*) {
-    GetStyleLineId(sectionLineId);
-    EntityList board = MakeBoard(L, W, H, {});
-    kiv_DeleteObj(sectionLineId);
-    return board;
-}
+EntityList BdSty_RandomSect::MakeBoard(int, double, const AcDbPolyline*) { return MakeBoard(L, W, H, {}); }
 
 EntityList BdSty_RandomSect::MakeBoard(double& length, double& width, double& thickness,
                                        const std::array<double, 4>& widths) {
@@ -210,7 +184,7 @@ EntityList BdSty_RandomSect::MakeBoard(double& length, double& width, double& th
     double& across = Edge1 ? L : W; // the size that the section spans
     double bands = Edge1 ? w2 + w4 : w1 + w3;
     double sw = across - bands, sh = H;
-    auto section = kiv_ScaleCurve(sectionLineId, SameSize, sw, sh, ArcNum, sw, sh);
+    auto section = drawn ? fittedOutline(*drawn, SameSize, sw, sh, ArcNum) : nullptr;
     EntityList board;
     if (!section)
         return board;
@@ -229,13 +203,7 @@ EntityList BdSty_RandomSect::MakeBoard(double& length, double& width, double& th
 }
 
 std::unique_ptr<AcDbPolyline> BdSty_RandomSect::GetSectionObjPtr(double w, double h) {
-    AcDbObjectId source;
-    GetStyleLineId(source);
-    if (source.isNull())
-        return nullptr;
-    double keptWidth, keptHeight;
-    auto section = kiv_ScaleCurve(source, false, w, h, ArcNum, keptWidth, keptHeight);
-    kiv_DeleteObj(source);
+    auto section = drawn ? fittedOutline(*drawn, false, w, h, ArcNum) : nullptr;
     if (section)
         turnSection(*section, *this, w, h);
     return section;

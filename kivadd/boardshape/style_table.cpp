@@ -91,6 +91,10 @@ const BoardStyle* tagBoardStyleData::Object(Kiv::Board_Style style) const {
     return const_cast<tagBoardStyleData*>(this)->Object(style);
 }
 
+DrawnStyle* tagBoardStyleData::Drawn(Kiv::Board_Style style) {
+    return dynamic_cast<DrawnStyle*>(Object(style));
+}
+
 void tagBoardStyleData::CopySpecial(Kiv::Board_Style style, const tagBoardStyleData& source) {
     if (const StyleRow* row = rowOf(style); row && row->name)
         row->copy(*this, source);

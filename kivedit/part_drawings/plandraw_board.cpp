@@ -2,9 +2,8 @@
 
 #include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/part_factory.h"
-#include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
-#include "kivadd/shell/drawing/layers.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivedit/purchased_parts/attached_parts.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
@@ -97,15 +96,13 @@ std::vector<ResbufList> PlandrawBoard::PrepareLists() const {
 
 bool PlandrawBoard::Rebuild() { return WriteLists(); }
 
-void PlandrawBoard::GetStyleLineId(AcDbObjectId& line) {
-    line = kiv_ARX_CloneEntity(id, {});
-    kiv_SetObjLayer(line, "Hidden", true);
-}
+std::optional<Curve> PlandrawBoard::outline() { return curveOf(id); }
 
 bool PlandrawBoard::Outline(int arcSteps, std::vector<AcGePoint3d>& points,
                             std::vector<bool>& corners) const {
-    double length, width;
-    return kiv_GetSelfDefContourVertex(id, true, L, W, arcSteps, true, length, width, points, corners);
+    const std::optional<Curve> line = curveOf(id);
+    double length = L, width = W;
+    return line && contourPoints(*line, true, length, width, arcSteps, points, corners);
 }
 
 bool PlandrawBoard::GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) {

@@ -24,7 +24,7 @@ public:
 
     bool Is2dBoard() const override { return true; }
     bool IsRectangleStyle() const override { return false; }
-    void GetStyleLineId(AcDbObjectId& line) override;
+    std::optional<Curve> outline() override;
     bool GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) override;
     double CaculateBoundArea() const override;
     bool GetAreaCircum(double& area, double& circumference) override;

@@ -3,12 +3,9 @@
 #include "kivadd/model/board/general_board.h"
 #include "kivadd/model/board/other_hand.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
-#include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
-#include "platform/drawing/curve_entities.h"
-#include "platform/drawing/database.h"
 
 std::optional<QStringList> openExchangeFile(const QString& filter, const QString& header) {
     QString path;
@@ -80,6 +77,6 @@ bool buildWithOutline(GeneralBoard& board, const std::vector<AcGePoint3d>& outli
     board.setFrame(board.movedBy(toCorner));
     board.SetDimension(0, 0, board.H);
 
-    board.takeOutline(AcDbDatabase::working().append(kiv_MakeAcDbPolyline(points, true)));
+    board.takeOutline({polygonThrough(points, true)});
     return board.Rebuild();
 }

@@ -20,7 +20,6 @@ class KIVADD_API Board : public FurnitureBoard {
 public:
     KIV_CLASS(Board, FurnitureBoard)
     Board();
-    ~Board() override;
 
     virtual void SetValue(double L, double W, double H, const AcGePoint3d& p0, const AcGePoint3d& p1,
                           const AcGePoint3d& p2, const AcGePoint3d& p3);
@@ -49,20 +48,18 @@ public:
     AcDbObjectIdArray CreateBdGlassLines();
 
     // Outline and sizes
-    // Gives the board a line that stands in the drawing, in the board's own system, as its outline. The line
-    // is the board's from then on, and leaves the drawing with the next rebuild.
-    void takeOutline(AcDbObjectId line);
+    void takeOutline(const Curve& line); // drawn in the board's own system
     bool IsRectangleStyle() const override;
     bool IsStretchedOutline() const; // drawn at another size than the board has
     bool Is2dBoard() const override { return false; }
-    void GetStyleLineId(AcDbObjectId& line) override;
+    std::optional<Curve> outline() override;
     bool GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) override;
     bool GetRandomContourVertex(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) override;
     bool GetRealRandomContourVertex(std::vector<AcGePoint3d>& points); // true corners only, world
     double CaculateBoundArea() const override;
     bool GetAreaCircum(double& area, double& circumference) override;
-    // The outline without edge bands as a new entity; also sets contourOffset.
-    void GetContourOffsetEx(AcDbObjectId& line);
+    std::optional<Curve> unbandedOutline();      // also sets contourOffset
+    void GetContourOffsetEx(AcDbObjectId& line); // the same as a new entity
 
     // As face(): its origin, points along and across it, and one on its outer side
     bool GetFaceNoCords(int face, AcGePoint3d& origin, AcGePoint3d& xPoint, AcGePoint3d& yPoint,
@@ -213,7 +210,6 @@ protected:
     // itself stays. An existing board keeps its frame where it can (`modify`), a new one gets it from there.
     bool ChangeContourLine(AcDbObjectId curve, bool modify);
     bool ChangeSection(AcDbObjectId curve, bool modify);
-    AcDbObjectId drawnCopy; // its line; the next rebuild puts it into the board's block
     // For a style that needs a curve or a drawing of the library: asks for it and takes it. False when the
     // user cancels.
     bool PickShape(bool modify);

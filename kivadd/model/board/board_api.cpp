@@ -180,18 +180,18 @@ void kiv_GetFourSealWidth(Board& board, double& w1, double& w2, double& w3, doub
 bool kiv_GetBdSectionId(Board& board, AcDbObjectId& section, bool& edge1) {
     if (board.style != Kiv::Board_Style::RandomSect)
         return false;
-    BdSty_RandomSect& style = board.styleData.randomSect;
-    style.GetStyleLineId(section);
+    const BdSty_RandomSect& style = board.styleData.randomSect;
+    std::optional<Curve> line = style.drawn;
     edge1 = style.Edge1;
-    if (!style.LeftRight)
-        kiv_TransformById(section, AcGeMatrix3d::mirroring({}, AcGeVector3d::kXAxis));
-    if (!style.UpDown)
-        kiv_TransformById(section, AcGeMatrix3d::mirroring({}, AcGeVector3d::kYAxis));
-    AcDbExtents box;
-    const AcDbObjectPointer<AcDbEntity> line(section);
-    if (!line || !line->getGeomExtents(box))
+    if (line && !style.LeftRight)
+        line->transformBy(AcGeMatrix3d::mirroring({}, AcGeVector3d::kXAxis));
+    if (line && !style.UpDown)
+        line->transformBy(AcGeMatrix3d::mirroring({}, AcGeVector3d::kYAxis));
+    AcGePoint3d low, high;
+    if (!line || !line->extents(low, high))
         return false;
-    kiv_TransformById(section, AcGeMatrix3d::translation(AcGePoint3d{} - box.minPoint));
+    line->transformBy(AcGeMatrix3d::translation(AcGePoint3d{} - low));
+    section = drawHidden(line);
     return true;
 }
 

@@ -131,12 +131,9 @@ bool sameSize(const Board& a, const Board& b) {
 }
 
 void extractShape(Board& board) {
-    AcDbObjectId line;
-    if (board.style == RandomSect)
-        board.styleData.randomSect.GetStyleLineId(line);
-    else
-        board.GetStyleLineId(line);
-    placeExtracted({line});
+    const DrawnStyle* shape = board.styleData.Drawn(board.style);
+    if (const std::optional<Curve> line = shape ? shape->drawn : board.outline())
+        placeExtracted({drawCurve(*line)});
 }
 
 // The lines of all holes, as the user chooses: where the holes are, or flat, to be put somewhere else.

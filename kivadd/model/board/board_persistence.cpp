@@ -20,8 +20,6 @@ Board::Board() {
     p3 = AcGePoint3d(0, 0, 1000);
 }
 
-Board::~Board() { kiv_DeleteObj(drawnCopy); }
-
 void Board::SetValue(double length, double width, double thickness, const AcGePoint3d& origin,
                      const AcGePoint3d& lengthEnd, const AcGePoint3d& widthEnd,
                      const AcGePoint3d& thicknessPoint) {
@@ -89,11 +87,8 @@ bool Board::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
         return false;
     }
 
-    // Curves that the user drew are in the board's own block by now.
-    if (style == Random)
-        styleData.random.SetValue(id, true);
-    else if (style == RandomSect)
-        styleData.randomSect.SetValue(id, true);
+    if (DrawnStyle* shape = styleData.Drawn(style))
+        shape->drawn = keptLine(id, 1);
     for (tagOneSegEdgeData& segment : sealEdge.segments) {
         if (segment.kind == kSealCustom)
             segment.styles.style7.outline = keptOutline(*this, segment.styles.style7);
@@ -172,9 +167,9 @@ static bool showSame(const ResbufList& stored, const ResbufList& list) {
 }
 
 // Whether the board has just been given another line. Its lists don't tell.
-static bool hasNewLine(const Board& board) {
-    return (board.style == Random && board.styleData.random.sourceLineId != board.id) ||
-           (board.style == RandomSect && board.styleData.randomSect.sourceLineId != board.id) ||
+static bool hasNewLine(Board& board) {
+    const DrawnStyle* shape = board.styleData.Drawn(board.style);
+    return (shape && shape->drawn != keptLine(board.id, 1)) ||
            std::ranges::any_of(board.sealEdge.segments, [&](const tagOneSegEdgeData& segment) {
                const SealStyle7& profile = segment.styles.style7;
                return segment.kind == kSealCustom && profile.outline != keptOutline(board, profile);

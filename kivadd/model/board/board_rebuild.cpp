@@ -2,7 +2,6 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/board_api.h"
 #include "kivadd/shell/blocks/blocks.h"
-#include "kivadd/shell/drawing/contour_geometry.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/part_log.h"
@@ -51,16 +50,6 @@ EntityList makeShape(Board& board) {
     return made;
 }
 
-// The line of a board that was drawn by the user.
-AcDbObjectId copyDrawnLine(Board& board) {
-    AcDbObjectId line;
-    if (board.style == Random)
-        board.styleData.random.GetStyleLineId(line);
-    else if (board.style == RandomSect)
-        board.styleData.randomSect.GetStyleLineId(line);
-    return line;
-}
-
 bool hasSizeAndPlace(const Board& board) {
     return board.L > 0 && board.W > 0 && board.H > 0 &&
            !(board.p1 - board.p0).isParallelTo(board.p2 - board.p0);
@@ -102,7 +91,8 @@ void Board::PrepareObject() {
 
     sealEdge.AssertDataValid(style);
     entities = makeShape(*this);
-    keep(copyDrawnLine(*this));
+    if (const DrawnStyle* shape = styleData.Drawn(style); shape && shape->drawn)
+        keep(*shape->drawn);
     if (!hasCore(entities))
         return makeNothing("its style gives no core at this size and with these bands");
     if (!hasSizeAndPlace(*this))
@@ -176,17 +166,11 @@ bool Board::MakeEntity() {
 bool Board::Rebuild() {
     bool done = FurnitureBoard::Rebuild();
     if (done) {
-        // Lines that the user drew are in the board's own block by now, and so are its caves.
-        if (!readFrom.isNull())
+        if (!readFrom.isNull()) // its caves are in its own block by now
             readFrom = id;
-        if (style == Random)
-            styleData.random.SetValue(id, true);
-        else if (style == RandomSect)
-            styleData.randomSect.SetValue(id, true);
         if (!HasPersistentReactors(id))
             kiv_MakeAGroup({id});
     }
-    kiv_DeleteObj(drawnCopy);
     caves.reset();
     millCaves.reset();
     return done;

@@ -35,7 +35,7 @@ public:
     bool IsRectangleStyle() const override { return true; }
     bool Is2dBoard() const override { return false; }
     bool IsFrameBoard() const override { return false; }
-    void GetStyleLineId(AcDbObjectId& line) override; // a copy of the base line
+    std::optional<Curve> outline() override { return baseLine; }
     double CaculateBoundArea() const override;
     bool GetAreaCircum(double& area, double& circumference) override;
     bool GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) override;

@@ -125,10 +125,6 @@ bool CurveBoard::GetFixCords(AcDbObjectId curve, AcGePoint3d& p0, AcGePoint3d& p
     return line && GetFixCords(*line, p0, p1, p2, p3);
 }
 
-void CurveBoard::GetStyleLineId(AcDbObjectId& line) {
-    line = baseLine ? drawHidden(*baseLine) : AcDbObjectId();
-}
-
 void CurveBoard::GetCurveLinePointArray(int, std::vector<AcGePoint3d>& points) {
     constexpr int kSteps = 20;
     constexpr double kStraight = 1e-10;

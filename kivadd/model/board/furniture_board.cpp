@@ -3,10 +3,12 @@
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/board/specs_dialog.h"
+#include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
+#include "platform/geometry/curves.h"
 
 #include <algorithm>
 #include <numbers>
@@ -121,6 +123,8 @@ void FurnitureBoard::SetMobileAxis(Kiv::MobileStyle style, const AcGePoint3d& po
 void FurnitureBoard::GetMobileAxis(Kiv::MobileStyle& style, AcGePoint3d& point1, AcGePoint3d& point2) const {
     style = mobileStyle, point1 = axis1, point2 = axis2;
 }
+
+void FurnitureBoard::GetStyleLineId(AcDbObjectId& line) { line = drawHidden(outline()); }
 
 bool FurnitureBoard::GetContourVertexAtOrgin(std::vector<AcGePoint3d>&, std::vector<bool>&) { return false; }
 

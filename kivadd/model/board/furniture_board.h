@@ -6,6 +6,7 @@
 #include "kivadd/model/board/materials/frame_boards.h"
 #include "kivadd/model/primitive.h"
 #include "kivadd/shell/part_kinds.h"
+#include "platform/geometry/curves.h"
 
 class AcDbPolyline;
 struct tagDataForPlane;
@@ -52,9 +53,10 @@ public:
     virtual void SetMobileAxis(Kiv::MobileStyle style, const AcGePoint3d& point1, const AcGePoint3d& point2);
     virtual void GetMobileAxis(Kiv::MobileStyle& style, AcGePoint3d& point1, AcGePoint3d& point2) const;
 
-    // Outline: as a new entity, which the caller erases (null when there is none), and as points in board
-    // coordinates or in the world, with marks that tell true corners from points that only shape an arc
-    virtual void GetStyleLineId(AcDbObjectId& line) = 0;
+    // Outline: in board coordinates, as a curve (none when it isn't known) and as points, or as points in the
+    // world. Marks tell true corners from points that only shape an arc.
+    virtual std::optional<Curve> outline() = 0;
+    void GetStyleLineId(AcDbObjectId& line); // the curve as a new entity, which the caller erases
     virtual bool GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vector<bool>& corners);
     virtual bool GetRandomContourVertex(std::vector<AcGePoint3d>& points, std::vector<bool>& corners);
     virtual bool GetRandomBdEdge(AcGePoint3d& start, AcGePoint3d& end); // the user steps through the edges

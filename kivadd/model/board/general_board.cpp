@@ -5,7 +5,6 @@
 #include "kivadd/model/board/other_hand.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/texts.h"
-#include "platform/drawing/database.h"
 #include "platform/editor/prompts.h"
 
 #include <numbers>
@@ -119,10 +118,7 @@ bool GeneralBoard::GetDataFromDlg() {
     else
         SetFourPoints(origin, origin + along, origin + turned({0, 1, 0}), origin + up);
 
-    if (PickShape(false) && kiv_SelectRandomEdge(sealEdge))
-        return true;
-    AcDbDatabase::working().erase(drawnCopy);
-    return false;
+    return PickShape(false) && kiv_SelectRandomEdge(sealEdge);
 }
 
 std::vector<AttributeRow> GeneralBoard::attributeRows() {

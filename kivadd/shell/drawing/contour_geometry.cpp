@@ -5,6 +5,7 @@
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/drawing/plane_geometry.h"
 #include "platform/drawing/database.h"
+#include "platform/geometry/curves.h"
 #include "platform/host/host.h"
 
 namespace {
@@ -16,10 +17,8 @@ std::unique_ptr<AcDbPolyline> lineThrough(const std::vector<AcGePoint3d>& points
     return line;
 }
 
-const AcDbPolyline* asOutline(const AcDbCurve& curve) { return dynamic_cast<const AcDbPolyline*>(&curve); }
-
-std::vector<AcGePoint3d> closedLoop(const AcDbCurve& curve, int arcSteps) {
-    std::vector<AcGePoint3d> points = ZQ_getPlinePoints(curve, arcSteps);
+std::vector<AcGePoint3d> closedLoop(const Curve& curve, int arcSteps) {
+    std::vector<AcGePoint3d> points = curve.points(std::max(1, arcSteps));
     for (AcGePoint3d& point : points)
         point.z = 0;
     if (!points.empty() && !(points.front() == points.back()))
@@ -27,13 +26,12 @@ std::vector<AcGePoint3d> closedLoop(const AcDbCurve& curve, int arcSteps) {
     return points;
 }
 
-bool measure(const AcDbCurve& curve, double& length, double& width, AcGePoint3d& corner) {
-    AcDbExtents box;
-    if (!curve.getGeomExtents(box))
+bool measure(const Curve& curve, double& length, double& width, AcGePoint3d& corner) {
+    AcGePoint3d farCorner;
+    if (!curve.extents(corner, farCorner))
         return false;
-    corner = box.minPoint;
-    length = box.maxPoint.x - corner.x;
-    width = box.maxPoint.y - corner.y;
+    length = farCorner.x - corner.x;
+    width = farCorner.y - corner.y;
     return true;
 }
 
@@ -57,6 +55,12 @@ std::unique_ptr<AcDbPolyline> pathRound(std::vector<AcGePoint3d> loop) {
     loop.front() = kiv_MidPoint(loop[0], loop[1]);
     loop.push_back(AcGePoint3d(loop.front()));
     return lineThrough(loop);
+}
+
+// Null for what isn't an outline.
+std::unique_ptr<AcDbPolyline> drawnFromAbove(const Curve& curve) {
+    AcDbPolyline line;
+    return line.setCurve(curve) ? seenFromAbove(line) : nullptr;
 }
 
 } // namespace
@@ -95,55 +99,91 @@ std::vector<AcGePoint3d> kiv_GetPlinePoints(AcDbObjectId id, int arcSteps) {
     return curve ? ZQ_getPlinePoints(*curve, arcSteps) : std::vector<AcGePoint3d>();
 }
 
-std::unique_ptr<AcDbPolyline> kiv_ScaleCurve(const Curve& line, bool keepSize, double length, double width,
-                                             int arcSteps, double& lengthOut, double& widthOut) {
-    const std::unique_ptr<AcDbCurve> curve = AcDbCurve::create(line);
+std::unique_ptr<AcDbPolyline> fittedOutline(const Curve& curve, bool keepSize, double& length, double& width,
+                                            int arcSteps) {
     AcGePoint3d corner;
-    if (keepSize && !measure(*curve, length, width, corner))
+    if (keepSize && !measure(curve, length, width, corner))
         return nullptr;
-    std::unique_ptr<AcDbPolyline> outline;
-    if (const AcDbPolyline* drawn = asOutline(*curve); drawn && keepSize) {
-        outline = seenFromAbove(*drawn);
+    if (auto outline = keepSize ? drawnFromAbove(curve) : nullptr) {
         outline->transformBy(AcGeMatrix3d::translation({-corner.x, -corner.y}));
-    } else {
-        std::vector<AcGePoint3d> points = closedLoop(*curve, arcSteps);
-        if (!fit(points, length, width, corner))
-            return nullptr;
-        outline = lineThrough(points);
+        return outline;
     }
-    lengthOut = length;
-    widthOut = width;
-    return outline;
+    std::vector<AcGePoint3d> points = closedLoop(curve, arcSteps);
+    return fit(points, length, width, corner) ? lineThrough(points) : nullptr;
+}
+
+std::unique_ptr<AcDbCurve> bandPath(const Curve& curve, bool keepSize, double& length, double& width,
+                                    std::optional<double> band, int arcSteps) {
+    if (keepSize && !band) {
+        AcGePoint3d corner;
+        if (!measure(curve, length, width, corner))
+            return nullptr;
+        std::unique_ptr<AcDbCurve> line = drawnFromAbove(curve);
+        const double z = line ? 0 : -corner.z;
+        if (!line)
+            line = AcDbCurve::create(curve);
+        line->transformBy(AcGeMatrix3d::translation({-corner.x, -corner.y, z}));
+        return line;
+    }
+    AcGePoint3d corner;
+    std::vector<AcGePoint3d> points = closedLoop(curve, arcSteps);
+    if ((keepSize && !measure(curve, length, width, corner)) || !fit(points, length, width, corner))
+        return nullptr;
+    auto round = pathRound(points);
+    if (!band)
+        return round;
+    // A board with a neck too narrow for its bands would fall into several pieces.
+    std::vector<std::unique_ptr<AcDbCurve>> inner;
+    const bool isWhole = round->getOffsetCurves(-*band, inner) && inner.size() == 1;
+    return isWhole ? std::move(inner.front()) : nullptr;
+}
+
+bool contourPoints(const Curve& curve, bool keepSize, double& length, double& width, int arcSteps,
+                   std::vector<AcGePoint3d>& points, std::vector<bool>& isVertex, AcGePoint3d* corner) {
+    const auto line = drawnFromAbove(curve);
+    AcGePoint3d at;
+    if (!line || (keepSize && !measure(curve, length, width, at)))
+        return false;
+    std::vector<AcGePoint3d> loop = closedLoop(curve, arcSteps);
+    std::vector<bool> marks;
+    for (const AcGePoint3d& point : loop)
+        marks.push_back(std::ranges::any_of(line->vertices, [&](const AcDbPolyline::Vertex& vertex) {
+            return vertex.point == kiv_Point3dTo2d(point);
+        }));
+    if (!fit(loop, length, width, at))
+        return false;
+    if (corner)
+        *corner = at;
+    if (ChainOrientation(loop) < 0) {
+        std::ranges::reverse(loop);
+        std::reverse(marks.begin(), marks.end());
+    }
+    points = std::move(loop);
+    isVertex = std::move(marks);
+    return true;
 }
 
 std::unique_ptr<AcDbPolyline> kiv_ScaleCurve(AcDbObjectId id, bool keepSize, double length, double width,
                                              int arcSteps, double& lengthOut, double& widthOut) {
     const std::optional<Curve> curve = curveOf(id);
-    return curve ? kiv_ScaleCurve(*curve, keepSize, length, width, arcSteps, lengthOut, widthOut) : nullptr;
+    auto outline = curve ? fittedOutline(*curve, keepSize, length, width, arcSteps) : nullptr;
+    if (outline) {
+        lengthOut = length;
+        widthOut = width;
+    }
+    return outline;
 }
 
 bool kiv_GetOwnDrawPathId(AcDbObjectId id, bool keepSize, double length, double width, bool offset,
                           double distance, int arcSteps, AcDbObjectId& path, double& lengthOut,
                           double& widthOut, AcGePoint3d& corner) {
-    const AcDbObjectPointer<AcDbCurve> curve(id);
-    if (!curve || (keepSize && !measure(*curve, length, width, corner)))
+    const std::optional<Curve> curve = curveOf(id);
+    const auto band = offset ? std::optional(distance) : std::nullopt;
+    auto line = curve ? bandPath(*curve, keepSize, length, width, band, arcSteps) : nullptr;
+    if (!line)
         return false;
-    std::unique_ptr<AcDbEntity> line;
-    if (keepSize && !offset) {
-        const AcDbObjectPointer<AcDbPolyline> drawn(id);
-        line = drawn ? seenFromAbove(*drawn) : curve->transformedCopy({});
-        line->transformBy(AcGeMatrix3d::translation({-corner.x, -corner.y, drawn ? 0 : -corner.z}));
-    } else {
-        std::vector<AcGePoint3d> points = closedLoop(*curve, arcSteps);
-        if (!fit(points, length, width, corner))
-            return false;
-        auto round = pathRound(points);
-        std::vector<std::unique_ptr<AcDbCurve>> inner;
-        // A board with a neck too narrow for its bands would fall into several pieces.
-        if (offset && (!round->getOffsetCurves(-distance, inner) || inner.size() != 1))
-            return false;
-        line = offset ? std::move(inner.front()) : std::move(round);
-    }
+    double ownLength, ownWidth;
+    measure(*curve, ownLength, ownWidth, corner);
     kiv_SetObjLayer(line.get(), "Hidden", true);
     lengthOut = length;
     widthOut = width;
@@ -153,42 +193,27 @@ bool kiv_GetOwnDrawPathId(AcDbObjectId id, bool keepSize, double length, double 
 bool kiv_GetSelfDefContourVertex(AcDbObjectId id, bool keepSize, double length, double width, int arcSteps,
                                  bool atOrigin, double& lengthOut, double& widthOut,
                                  std::vector<AcGePoint3d>& points, std::vector<bool>& isVertex) {
-    const AcDbObjectPointer<AcDbPolyline> line(id);
+    const std::optional<Curve> curve = curveOf(id);
     AcGePoint3d corner;
-    if (!line || (keepSize && !measure(*line, length, width, corner)))
+    if (!curve || !contourPoints(*curve, keepSize, length, width, arcSteps, points, isVertex, &corner))
         return false;
-    std::vector<AcGePoint3d> loop = closedLoop(*line, arcSteps);
-    std::vector<bool> marks;
-    const auto vertices = seenFromAbove(*line)->vertices;
-    for (const AcGePoint3d& point : loop)
-        marks.push_back(
-            std::any_of(vertices.begin(), vertices.end(), [&](const AcDbPolyline::Vertex& vertex) {
-                return vertex.point == kiv_Point3dTo2d(point);
-            }));
-    if (!fit(loop, length, width, corner))
-        return false;
-
-    if (!atOrigin)
-        for (AcGePoint3d& point : loop)
+    if (!atOrigin) {
+        for (AcGePoint3d& point : points)
             point += corner - AcGePoint3d();
-    if (ChainOrientation(loop) < 0) {
-        std::reverse(loop.begin(), loop.end());
-        std::reverse(marks.begin(), marks.end());
     }
-    points = std::move(loop);
-    isVertex = std::move(marks);
     lengthOut = length;
     widthOut = width;
     return true;
 }
 
 std::unique_ptr<AcDbPolyline> GetSelfDefEdgeLine(const EdgeProfile& profile) {
-    const std::unique_ptr<AcDbCurve> curve = AcDbCurve::create(profile.curve);
-    const AcDbPolyline* drawn = asOutline(*curve);
-    auto line = drawn ? seenFromAbove(*drawn) : lineThrough(closedLoop(*curve, profile.arcSteps));
+    auto line = drawnFromAbove(profile.curve);
+    const bool drawn = bool(line);
+    if (!drawn)
+        line = lineThrough(closedLoop(profile.curve, profile.arcSteps));
     double width, height;
     AcGePoint3d corner;
-    if (line->numVerts() < 2 || !measure(*line, width, height, corner) || !(width > 0 && height > 0))
+    if (line->numVerts() < 2 || !measure(line->curve(), width, height, corner) || !(width > 0 && height > 0))
         return nullptr;
 
     const double T = profile.boardThickness;
@@ -209,7 +234,7 @@ std::unique_ptr<AcDbPolyline> GetSelfDefEdgeLine(const EdgeProfile& profile) {
     if (drawn && !profile.atCorner && profile.basePoint) {
         from = turn * *profile.basePoint;
     } else {
-        measure(*line, width, height, corner);
+        measure(line->curve(), width, height, corner);
         from = {corner.x + width, corner.y};
         const double play = T - height;
         to.y = profile.centred ? play / 2 : profile.fromBottom ? 0 : play;

@@ -5,8 +5,10 @@
 #include "platform/geometry/curves.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
+class AcDbCurve;
 class AcDbPolyline;
 
 // Turns curves that the user drew into outlines in board coordinates: lower left corner at the origin,
@@ -19,21 +21,30 @@ KIVADD_API std::unique_ptr<AcDbPolyline> kiv_CopyAcDbPolyline(AcDbObjectId polyl
                                                               bool toWorld);
 KIVADD_API std::vector<AcGePoint3d> kiv_GetPlinePoints(AcDbObjectId curve, int arcSteps);
 
-// The curve at its own size or scaled to a length and width. Gives back the size that it got.
-KIVADD_API std::unique_ptr<AcDbPolyline> kiv_ScaleCurve(const Curve& curve, bool keepSize, double length,
-                                                        double width, int arcSteps, double& lengthOut,
-                                                        double& widthOut);
+// The curve at its own size or scaled to a length and width, which become the size that it got. Null when it
+// encloses nothing.
+KIVADD_API std::unique_ptr<AcDbPolyline> fittedOutline(const Curve& curve, bool keepSize, double& length,
+                                                       double& width, int arcSteps);
+
+// The same as an open path that starts in the middle of its first edge, moved inwards by the width of a band.
+// Without a band a curve that keeps its size is taken as it is.
+KIVADD_API std::unique_ptr<AcDbCurve> bandPath(const Curve& curve, bool keepSize, double& length,
+                                               double& width, std::optional<double> band, int arcSteps);
+
+// The same as points, each with a mark that tells a true vertex from a step of an arc. `corner` is where the
+// curve's own lower left corner was. False for what isn't an outline.
+KIVADD_API bool contourPoints(const Curve& curve, bool keepSize, double& length, double& width, int arcSteps,
+                              std::vector<AcGePoint3d>& points, std::vector<bool>& isVertex,
+                              AcGePoint3d* corner = nullptr);
+
+// For other modules; nothing here calls the first two. The same for a curve of the drawing; a path is put
+// there too.
 KIVADD_API std::unique_ptr<AcDbPolyline> kiv_ScaleCurve(AcDbObjectId curve, bool keepSize, double length,
                                                         double width, int arcSteps, double& lengthOut,
                                                         double& widthOut);
-
-// The same as an open path in the drawing that starts in the middle of its first edge, moved inwards if
-// wanted.
 KIVADD_API bool kiv_GetOwnDrawPathId(AcDbObjectId curve, bool keepSize, double length, double width,
                                      bool offset, double distance, int arcSteps, AcDbObjectId& path,
                                      double& lengthOut, double& widthOut, AcGePoint3d& corner);
-
-// The same as points, each with a mark that tells a true vertex from a step of an arc.
 KIVADD_API bool kiv_GetSelfDefContourVertex(AcDbObjectId polyline, bool keepSize, double length, double width,
                                             int arcSteps, bool atOrigin, double& lengthOut, double& widthOut,
                                             std::vector<AcGePoint3d>& points, std::vector<bool>& isVertex);

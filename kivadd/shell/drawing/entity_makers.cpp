@@ -4,6 +4,7 @@
 #include "kivadd/shell/drawing/layers.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/commands.h"
+#include "platform/geometry/curves.h"
 #include "platform/geometry/plane.h"
 #include "platform/solids/solids.h"
 
@@ -155,8 +156,10 @@ bool kiv_transformCircleToPline(AcDbObjectId id, AcDbObjectId& polyline) {
 
 AcDbObjectId drawCurve(const Curve& curve) { return add(AcDbCurve::create(curve), "0"); }
 
-AcDbObjectId drawHidden(const Curve& curve) {
-    auto entity = AcDbCurve::create(curve);
+AcDbObjectId drawHidden(const std::optional<Curve>& curve) {
+    if (!curve)
+        return {};
+    auto entity = AcDbCurve::create(*curve);
     kiv_SetObjLayer(entity.get(), "Hidden", true);
     return AcDbDatabase::working().append(std::move(entity));
 }

@@ -4,6 +4,7 @@
 #include "platform/drawing/text_entities.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 class AcDb3dSolid;
@@ -36,8 +37,9 @@ KIVADD_API AcDbObjectId kiv_CreateRadialDimension(const AcGePoint3d& centre, con
                                                   const QString& layer, AcDbObjectId style);
 KIVADD_API bool kiv_transformCircleToPline(AcDbObjectId circle, AcDbObjectId& polyline);
 
-KIVADD_API AcDbObjectId drawCurve(const Curve& curve);  // on layer "0"
-KIVADD_API AcDbObjectId drawHidden(const Curve& curve); // on the frozen layer "Hidden"
+KIVADD_API AcDbObjectId drawCurve(const Curve& curve); // on layer "0"
+KIVADD_API AcDbObjectId
+drawHidden(const std::optional<Curve>& curve); // on the frozen layer "Hidden"; null without a curve
 
 // Entities for the caller to add somewhere; null where nothing can be made of the values.
 

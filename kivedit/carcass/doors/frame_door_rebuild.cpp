@@ -51,7 +51,7 @@ bool buildDoorMember(Board& board, AcDbObjectId& entity, const QString& name, Ac
     if (shape.outline.empty())
         board.style = Kiv::Board_Style::Rectangle;
     else
-        board.takeOutline(AcDbDatabase::working().append(kiv_MakeAcDbPolyline(shape.outline, true)));
+        board.takeOutline({polygonThrough(shape.outline, true)});
     const bool done = board.Rebuild();
     entity = board.id;
     return done;

@@ -30,12 +30,7 @@ void mirrorOutline(Board& board) {
         std::swap(styles.filletRect.radius3, styles.filletRect.radius4);
     } else if (board.style == RandomSect && styles.randomSect.Edge1) {
         styles.randomSect.LeftRight = !styles.randomSect.LeftRight;
-    } else if (board.style == Random) {
-        AcDbObjectId line;
-        board.GetStyleLineId(line);
-        if (line.isNull())
-            return;
-        kiv_TransformById(line, AcGeMatrix3d::mirroring({}, AcGeVector3d::kXAxis));
-        board.takeOutline(line);
+    } else if (board.style == Random && styles.random.drawn) {
+        styles.random.drawn->transformBy(AcGeMatrix3d::mirroring({}, AcGeVector3d::kXAxis));
     }
 }

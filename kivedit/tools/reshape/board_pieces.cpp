@@ -31,14 +31,12 @@ std::optional<OutlineShape> FlattenPolylineToXY(AcDbPolyline line, const AcGeMat
 
 // In board coordinates, counter-clockwise from the corner at which edge bands begin to count.
 Loop loopOf(Board& board) {
-    AcDbObjectId line;
-    board.GetStyleLineId(line);
+    const std::optional<Curve> line = board.outline();
     const bool stretched = board.IsStretchedOutline();
-    double length, width;
-    const auto outline =
-        kiv_ScaleCurve(line, !stretched, board.L, board.W,
-                       stretched ? board.styleData.random.ArcNum : kCurveSteps, length, width);
-    kiv_DeleteObj(line);
+    double length = board.L, width = board.W;
+    const auto outline = line ? fittedOutline(*line, !stretched, length, width,
+                                              stretched ? board.styleData.random.ArcNum : kCurveSteps)
+                              : nullptr;
     if (!outline)
         return {};
     Loop loop = segmentsOf(shapeOf(*outline));
@@ -174,11 +172,11 @@ void handOverFittings(Board& first, const Board& second, const InSecond& inSecon
 
 bool rebuildAsPiece(Board& board, const MappedOutline& piece) {
     constexpr double kAxis = 100;
-    auto outline = AcDbCurve::create({outlineOf(piece.segments, true, {})});
+    const Curve outline{outlineOf(piece.segments, true, {})};
     AcDbExtents box;
-    if (!outline || !outline->getGeomExtents(box))
+    if (!outline.extents(box.minPoint, box.maxPoint))
         return false;
-    board.takeOutline(AcDbDatabase::working().append(std::move(outline)));
+    board.takeOutline(outline);
     board.styleData.random.SameSize = true;
 
     const AcGeMatrix3d toWorld = board.toWorld();

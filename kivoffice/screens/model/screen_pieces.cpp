@@ -123,8 +123,7 @@ ScreenSolids::Section ScreenSolids::GetOutCoverSectPtr(double depth, double widt
         return {{depth, width}, {bevel, width}, {0, width - bevel}, {0, bevel}, {bevel, 0}, {depth, 0}};
     }
     Section section;
-    if (const auto drawn =
-            kiv_ScaleCurve(*screen.outCoverLine, false, depth, width, screen.curveDivisions, depth, width)) {
+    if (const auto drawn = fittedOutline(*screen.outCoverLine, false, depth, width, screen.curveDivisions)) {
         for (const AcDbPolyline::Vertex& vertex : drawn->vertices)
             section.push_back(vertex.point);
     }

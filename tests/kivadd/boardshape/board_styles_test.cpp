@@ -214,22 +214,6 @@ TEST(BoardStyles, SlotOfADoorIsAlwaysAsWideAsTheCutter) {
     EXPECT_EQ(j, 3);
 }
 
-TEST(BoardStyles, CopiesKeepTheBuildInProgress) {
-    AcDbObjectId mine = AcDbDatabase::working().append(std::make_unique<AcDbLine>());
-    AcDbObjectId other = AcDbDatabase::working().append(std::make_unique<AcDbLine>());
-    tagBoardStyleData target, source = unusual();
-    for (auto [style, items] : kStoredStyles) {
-        target.Object(style)->SetBdLineId(mine);
-        source.Object(style)->SetBdLineId(other);
-    }
-    target = source;
-    for (auto [style, items] : kStoredStyles) {
-        SCOPED_TRACE(int(style));
-        EXPECT_EQ(listOf(target, style), listOf(source, style));
-        EXPECT_EQ(target.Object(style)->bdLineId, style == Board_Style::Random ? other : mine);
-    }
-}
-
 TEST(BoardStyles, OneStyleIsCopiedAlone) {
     tagBoardStyleData defaults, source = unusual();
     for (auto [chosen, count] : kStoredStyles) {

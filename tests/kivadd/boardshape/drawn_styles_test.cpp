@@ -47,7 +47,7 @@ TEST_F(DrawnStyles, OutlineIsFittedToTheBoard) {
 
 TEST_F(DrawnStyles, SectionIsSweptAcrossTheBoard) {
     BdSty_RandomSect style;
-    style.sectionLineId = curve;
+    style.SetValue(curve, false);
     struct Case {
         bool sameSize, edge1;
         double L, W, H, volume;

@@ -167,9 +167,7 @@ TEST(StyleShapes, ImpossibleSizesGiveNoBoard) {
     EXPECT_TRUE(circle(50).MakeBoard(1, 30, &section).empty());
     EXPECT_TRUE(ellipse(400, 50).MakeBoard(1, 30, &section).empty());
     EXPECT_TRUE(circle(0).MakeBoard(0, 0, nullptr).empty());
-    BdSty_Random outline;
-    EXPECT_TRUE(outline.MakeBoard(kThick).empty());
-    EXPECT_TRUE(outline.MakeBoardEdge(1, &section).empty());
+    EXPECT_TRUE(BdSty_Random().MakeBoard(1, 30, &section).empty());
 }
 
 TEST(StyleShapes, HandleIsCutOutOfTheDoor) {

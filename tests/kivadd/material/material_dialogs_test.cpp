@@ -165,7 +165,7 @@ struct LooseBoard : FurnitureBoard {
     }
     bool Rebuild() override { return ++rebuilt; }
 
-    void GetStyleLineId(AcDbObjectId&) override {}
+    std::optional<Curve> outline() override { return {}; }
     bool IsRectangleStyle() const override { return true; }
     double CaculateBoundArea() const override { return 0; }
     bool GetAreaCircum(double&, double&) override { return false; }

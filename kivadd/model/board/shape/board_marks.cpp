@@ -2,12 +2,12 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
-#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/texts.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
+#include "platform/geometry/curves.h"
 
 #include <numbers>
 
@@ -34,9 +34,12 @@ std::unique_ptr<AcDbCurve> outlineOf(const Curve& curve) {
     return line;
 }
 
-std::unique_ptr<AcDbCurve> stretchedOutline(AcDbObjectId id, const Board& board) {
-    double length, width;
-    auto line = kiv_ScaleCurve(id, false, board.L, board.W, board.styleData.random.ArcNum, length, width);
+std::unique_ptr<AcDbCurve> outlineOf(Board& board) {
+    const std::optional<Curve> outline = board.outline();
+    if (!outline || !board.IsStretchedOutline())
+        return outline ? outlineOf(*outline) : nullptr;
+    double length = board.L, width = board.W;
+    auto line = fittedOutline(*outline, false, length, width, board.styleData.random.ArcNum);
     if (line) {
         line->vertices.pop_back(); // the first one again
         line->closed = true;
@@ -154,14 +157,7 @@ void Board::MakeGlassFrame() {
     if (matStyle != Kiv::Board_MatStyle::Glass)
         return;
     PutOnGlassLayer();
-    AcDbObjectId outline;
-    GetStyleLineId(outline);
-    if (const AcDbObjectPointer<AcDbCurve> drawn(outline); drawn) {
-        addGlassEdges(entities,
-                      IsStretchedOutline() ? stretchedOutline(outline, *this) : outlineOf(drawn->curve()), H,
-                      true, place);
-    }
-    kiv_DeleteObj(outline);
+    addGlassEdges(entities, outlineOf(*this), H, true, place);
     for (const tagBDCaveData& cave : *caves) {
         if (!(cave.dirPoint - cave.facePoint).isParallelTo(p3 - p0))
             continue;

@@ -1,9 +1,5 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
-#include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/drawing/entity_makers.h"
-#include "platform/drawing/curve_entities.h"
-#include "platform/drawing/database.h"
 
 #include <numbers>
 
@@ -13,15 +9,11 @@ bool Board::IsRectangleStyle() const { return style == Rectangle || style == Ran
 
 bool Board::IsStretchedOutline() const { return style == Random && !styleData.random.SameSize; }
 
-void Board::GetStyleLineId(AcDbObjectId& line) {
-    if (IsRectangleStyle() || style == Dwg) {
-        line = AcDbDatabase::working().append(kiv_MakeRect(L, W));
-        return;
-    }
+std::optional<Curve> Board::outline() {
     double length = L, width = W; // the board takes what the style makes of them when it is rebuilt
     BoardStyle& shape = *styleData.Object(style);
     shape.fitTo(length, width, H);
-    shape.GetStyleLineId(line);
+    return shape.outline();
 }
 
 // Its ends of length count as corners.
@@ -45,25 +37,20 @@ bool Board::GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vecto
         setEllipse(L, W, points, corners);
         return true;
     }
-    AcDbObjectId outline;
-    GetStyleLineId(outline);
-    if (outline.isNull())
-        return false;
     constexpr int kArcSteps = 20;
-    const BdSty_Random& drawn = styleData.random;
-    const bool sameSize = style != Random || drawn.SameSize;
+    const std::optional<Curve> line = outline();
+    const bool isDrawn = style == Random, sameSize = !IsStretchedOutline();
     double length = L, width = W;
     points.clear();
     corners.clear();
-    bool done =
-        kiv_GetSelfDefContourVertex(outline, sameSize, L, W, style == Random ? drawn.ArcNum : kArcSteps, true,
-                                    length, width, points, corners);
-    kiv_DeleteObj(outline);
-    if (done && style == Random && sameSize) {
+    if (!line || !contourPoints(*line, sameSize, length, width, isDrawn ? styleData.random.ArcNum : kArcSteps,
+                                points, corners))
+        return false;
+    if (isDrawn) {
         L = length;
         W = width;
     }
-    return done;
+    return true;
 }
 
 bool Board::GetRandomContourVertex(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) {

@@ -4,7 +4,6 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/board_api.h"
 #include "kivadd/model/board/curve_board.h"
-#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/curve_entities.h"
@@ -82,11 +81,7 @@ void kiv_pd_PrepareDataForPlanDraw(Board& board, std::unique_ptr<tagDataForPlane
 
 void kiv_pd_GetContourOffsetEx(Board& board, AcDbObjectId& line) { board.GetContourOffsetEx(line); }
 
-void kiv_pd_SetBdOffsetMode(Board& board) {
-    AcDbObjectId line;
-    board.GetContourOffsetEx(line);
-    kiv_DeleteObj(line);
-}
+void kiv_pd_SetBdOffsetMode(Board& board) { board.unbandedOutline(); }
 
 void kiv_pd_GetEdgeInfoForPlanDraw(Board& board, bool& oneLoop, std::vector<int>& from,
                                    std::vector<std::unique_ptr<AcDbPolyline>>& sections,

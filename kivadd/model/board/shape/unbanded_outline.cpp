@@ -2,7 +2,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/shape/plan_drawing.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
-#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/plane_geometry.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/curve_entities.h"
@@ -35,10 +35,9 @@ struct BandedOutline {
     std::vector<int> edgeOf; // for each of its segments the edge that it belongs to, as bands count them
 };
 
-BandedOutline asDrawn(AcDbObjectId id) {
-    const AcDbObjectPointer<AcDbCurve> drawn(id);
-    const AcDbObjectPointer<AcDbPolyline> line(id);
-    BandedOutline outline{line ? seenFromAbove(*line)->curve() : drawn->curve(),
+BandedOutline asDrawn(const Curve& drawn) {
+    AcDbPolyline line;
+    BandedOutline outline{line.setCurve(drawn) ? seenFromAbove(line)->curve() : drawn,
                           {0, 1}}; // an ellipse's halves
     if (auto* shape = std::get_if<OutlineShape>(&outline.curve.shape)) {
         shape->closed = true;
@@ -87,16 +86,16 @@ BandedOutline inArcs(const Curve& ellipse) {
     return {Curve{shape}, edgeOf};
 }
 
-// Null when the bands leave nothing of the outline, or don't fit it.
-std::unique_ptr<AcDbCurve> withoutBands(BandedOutline outline, const std::vector<tagEdgeMat>& bands) {
+// Nothing when the bands leave nothing of the outline, or don't fit it.
+std::optional<Curve> withoutBands(BandedOutline outline, const std::vector<tagEdgeMat>& bands) {
     if (outline.edgeOf.empty())
-        return nullptr;
+        return {};
     const std::vector<double> widths = bandWidths(bands, outline.edgeOf.back() + 1);
     if (widths.empty())
-        return nullptr;
+        return {};
     if (std::ranges::min(widths) == std::ranges::max(widths)) {
         const std::vector<Curve> inner = outline.curve.offset(-widths[0]);
-        return inner.size() == 1 ? AcDbCurve::create(inner[0]) : nullptr;
+        return inner.size() == 1 ? std::optional(inner[0]) : std::nullopt;
     }
     if (std::holds_alternative<EllipseShape>(outline.curve.shape))
         outline = inArcs(outline.curve);
@@ -105,31 +104,29 @@ std::unique_ptr<AcDbCurve> withoutBands(BandedOutline outline, const std::vector
         distances.push_back(widths[edge]);
     const auto* shape = std::get_if<OutlineShape>(&outline.curve.shape);
     const auto inner = shape ? pulledIn(*shape, distances) : std::nullopt;
-    return inner ? AcDbCurve::create(Curve{*inner}) : nullptr;
+    return inner ? std::optional(Curve{*inner}) : std::nullopt;
 }
 
 } // namespace
 
-void Board::GetContourOffsetEx(AcDbObjectId& line) {
-    line = {};
-    GetStyleLineId(line);
+std::optional<Curve> Board::unbandedOutline() {
+    const std::optional<Curve> whole = outline();
     contourOffset = {0, 0, L, W};
-    if (!IsPlanDrawWithNoSealEdge() || edgeMats.empty() || line.isErased())
-        return;
-    const BandedOutline outline = IsStretchedOutline() ? asStretched(*this) : asDrawn(line);
-    auto inner = withoutBands(outline, edgeMats);
+    if (!IsPlanDrawWithNoSealEdge() || edgeMats.empty() || !whole)
+        return whole;
+    const BandedOutline banded = IsStretchedOutline() ? asStretched(*this) : asDrawn(*whole);
+    const std::optional<Curve> inner = withoutBands(banded, edgeMats);
     if (!inner) {
         messageBox("無法生成板件 " + GetName() + " " + GetPartNo() +
                    " 不含封邊的外形線，請檢查此板件封邊材料指定是否存在問題");
-        return;
+        return whole;
     }
-    AcDbExtents before, after;
-    outline.curve.extents(before.minPoint, before.maxPoint);
-    inner->getGeomExtents(after);
-    const auto shrunk = (before.maxPoint - before.minPoint) - (after.maxPoint - after.minPoint);
-    const AcGeVector3d moved = after.minPoint - before.minPoint;
+    AcGePoint3d low, high, innerLow, innerHigh;
+    banded.curve.extents(low, high);
+    inner->extents(innerLow, innerHigh);
+    const AcGeVector3d shrunk = (high - low) - (innerHigh - innerLow), moved = innerLow - low;
     contourOffset = {moved.x, moved.y, L - shrunk.x, W - shrunk.y};
-    inner->setPropertiesFrom(*AcDbObjectPointer<AcDbCurve>(line));
-    kiv_DeleteObj(line);
-    kiv_addToModelSpace(line, std::move(inner), true);
+    return inner;
 }
+
+void Board::GetContourOffsetEx(AcDbObjectId& line) { line = drawHidden(unbandedOutline()); }

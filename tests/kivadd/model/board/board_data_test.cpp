@@ -156,7 +156,6 @@ TEST_F(BoardData, ListsOfOlderReleasesAreRead) {
         EXPECT_EQ(old.baseEdgeL, 4);
         EXPECT_THAT(old.sealEdge.segments, IsEmpty());
         EXPECT_EQ(old.styleData.filletRect.radius3, c.stored == 2 ? 25 : 20);
-        EXPECT_EQ(old.styleData.random.sourceLineId, c.stored == 6 ? entity : AcDbObjectId());
     }
 }
 

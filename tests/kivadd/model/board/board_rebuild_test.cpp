@@ -257,6 +257,26 @@ TEST_F(BoardRebuild, DrawnOutlineMovesIntoTheBoard) {
     EXPECT_TRUE(read.Rebuild());
 }
 
+TEST_F(BoardRebuild, AskingForTheShapeLeavesTheDrawingAlone) {
+    const auto nextHandle = [this] { return drawRectangle(0, 0, 1, 1).handle().toInt(nullptr, 16); };
+    for (const auto style : {Ellipse, Random, RandomSect}) {
+        board.styleData.random.SetValue(drawRectangle(1000, 500, 300, 200), false);
+        board.styleData.randomSect.SetValue(drawRectangle(1000, 500, 300, 20), false);
+        board.style = style;
+        ASSERT_TRUE(board.Rebuild());
+        const int before = nextHandle();
+        Board read;
+        ASSERT_TRUE(read.FromObjectId(board.id));
+        std::vector<AcGePoint3d> points;
+        std::vector<bool> corners;
+        double area = 0, circumference = 0;
+        EXPECT_TRUE(read.outline() && read.unbandedOutline());
+        EXPECT_TRUE(read.GetContourVertexAtOrgin(points, corners));
+        EXPECT_TRUE(read.GetAreaCircum(area, circumference) && area > 0);
+        EXPECT_EQ(nextHandle(), before + 1) << int(style);
+    }
+}
+
 TEST_F(BoardRebuild, WithoutCoreTheOldBoardStays) {
     ASSERT_TRUE(board.Rebuild());
     const AcDbObjectIdArray before = blockOf(board.id);

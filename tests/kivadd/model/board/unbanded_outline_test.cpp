@@ -17,10 +17,8 @@ using Outline = std::shared_ptr<AcDbCurve>;
 
 // A board whose outline the test draws.
 struct DrawnBoard : Board {
-    Outline outline;
-    void GetStyleLineId(AcDbObjectId& line) override {
-        line = AcDbDatabase::working().append(outline->transformedCopy({}));
-    }
+    Outline drawn;
+    std::optional<Curve> outline() override { return drawn->curve(); }
 };
 
 using Vertices = std::vector<AcDbPolyline::Vertex>;
@@ -150,7 +148,7 @@ TEST_F(UnbandedOutline, IsSmallerByTheBands) {
         DrawnBoard board;
         board.L = 600;
         board.W = 400;
-        board.outline = outline;
+        board.drawn = outline;
         board.edgeMats = bands;
         EXPECT_NEAR(cut(board), area, 1e-6);
         EXPECT_NEAR(board.contourOffset.x, x, 1e-6);
@@ -180,7 +178,7 @@ TEST_F(UnbandedOutline, StaysWhereBandsDoNotFit) {
         DrawnBoard board;
         board.L = 600;
         board.W = 400;
-        board.outline = rectangle();
+        board.drawn = rectangle();
         board.edgeMats = bands;
         board.partNo = "A-7";
         messages.printed.clear();
@@ -196,8 +194,8 @@ TEST_F(UnbandedOutline, OfAnEllipseHasOneBandAllRoundOrOneOnEachHalf) {
     DrawnBoard board;
     board.L = 600;
     board.W = 400;
-    board.outline = std::make_shared<AcDbEllipse>(AcGePoint3d{300, 200}, AcGeVector3d::kZAxis,
-                                                  AcGeVector3d{300, 0, 0}, 2.0 / 3);
+    board.drawn = std::make_shared<AcDbEllipse>(AcGePoint3d{300, 200}, AcGeVector3d::kZAxis,
+                                                AcGeVector3d{300, 0, 0}, 2.0 / 3);
     board.edgeMats = {band(0, 0, 2)};
     cut(board);
     EXPECT_NEAR(board.contourOffset.x, 2, 1e-3);
