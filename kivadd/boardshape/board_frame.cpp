@@ -1,11 +1,8 @@
 #include "kivadd/boardshape/board_frame.h"
 
-// From a point with these two unit axes.
-static AcGeMatrix3d system(const AcGePoint3d& origin, const AcGeVector3d& x, const AcGeVector3d& y) {
-    return AcGeMatrix3d().setCoordSystem(origin, x, y, x.crossProduct(y).normal());
-}
+#include "kivadd/shell/drawing/coordinate_systems.h"
 
-AcGeMatrix3d FaceFrame::toWorld() const { return system(origin, x.normal(), y.normal()); }
+AcGeMatrix3d FaceFrame::toWorld() const { return kiv_GetUcsMatrix(origin, origin + x, origin + y); }
 
 bool asPoints(const std::optional<FaceFrame>& face, AcGePoint3d& origin, AcGePoint3d& xPoint,
               AcGePoint3d& yPoint, AcGePoint3d& outPoint) {
@@ -18,7 +15,7 @@ bool asPoints(const std::optional<FaceFrame>& face, AcGePoint3d& origin, AcGePoi
     return face.has_value();
 }
 
-AcGeMatrix3d BoardFrame::toWorld() const { return system(p0, length(), width()); }
+AcGeMatrix3d BoardFrame::toWorld() const { return kiv_GetUcsMatrix(p0, p1, p2); }
 
 BoardFrame BoardFrame::at(const AcGePoint3d& origin, const AcGeVector3d& length, const AcGeVector3d& width,
                           const AcGeVector3d& thickness, double L, double W, double H) {
