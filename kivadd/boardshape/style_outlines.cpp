@@ -46,14 +46,11 @@ constexpr double kMetre = 1e3;
 
 // Of a closed chain of points, in square metres and metres.
 void measure(const std::vector<AcGePoint2d>& points, double& area, double& circumference) {
-    double twice = 0, perimeter = 0;
-    for (size_t i = 0; i < points.size(); i++) {
-        const AcGePoint2d &p = points[i], &q = points[(i + 1) % points.size()];
-        twice += p.x * q.y - q.x * p.y;
-        perimeter += p.distanceTo(q);
-    }
-    area = std::abs(twice) / 2 / kSquareMetre;
-    circumference = perimeter / kMetre;
+    const Curve loop{polygonThrough(points, true)};
+    area = 0;
+    loop.area(area);
+    area = std::abs(area) / kSquareMetre;
+    circumference = loop.length() / kMetre;
 }
 
 } // namespace

@@ -115,13 +115,12 @@ bool Board::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
 
 bool Board::ReadOwnItems(XDataReader& list, int edgeVersion, int materialVersion) {
     list.text(); // "Board"
-    const int number = list.integer();
+    const auto stored = Kiv::Board_Style(list.integer());
     L = list.real(XCode::Distance);
     W = list.real(XCode::Distance);
     H = list.real(XCode::Distance);
-    if (!list.ok() || number < int(Rectangle) || number > int(Dwg))
+    if (!list.ok() || !styleData.Object(stored))
         return false;
-    const auto stored = Kiv::Board_Style(number);
     style = stored == OneRadius ? FilletRect : stored == OldRandom ? Random : stored;
     if (!hasHandle(style))
         styleData.Object(style)->ReadxData(list, stored);
