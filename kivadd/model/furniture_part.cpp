@@ -59,8 +59,9 @@ bool FurniturePart::ReadFurniturePartxData(XDataReader& list) {
 }
 
 ResbufList FurniturePart::PrepareXData() const {
-    return {{XCode::Application, partData}, {XCode::Text, "FurniturePart"}, {XCode::Text, name},
-            {XCode::Text, partNo},          {XCode::Text, UpClassName()},   {XCode::Handle, upperHandle}};
+    return {{XCode::Application, partData},     {XCode::Text, "FurniturePart"},
+            resbuf(XCode::Text, name).unseen(), resbuf(XCode::Text, partNo).unseen(),
+            {XCode::Text, UpClassName()},       resbuf(XCode::Handle, upperHandle).unseen()};
 }
 
 bool FurniturePart::setXData(const ResbufList& list) {

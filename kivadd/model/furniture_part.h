@@ -63,47 +63,45 @@ public:
     virtual ResbufList PrepareXData() const; // the whole "KIV_FURPART" list; empty when it can't be made
     // All lists that a rebuild writes on the entity, that of PrepareXData first. Empty ones are left out.
     virtual std::vector<ResbufList> PrepareLists() const { return {PrepareXData()}; }
-    virtual bool setXData(const ResbufList& list);
+    bool setXData(const ResbufList& list);
 
     // Kinds are compared by name: a class of the same name in another module is the same class.
-    virtual QString ClassName() const { return QString::fromLatin1(GetRuntimeClass().name); }
-    virtual QString UpClassName() const { return ClassName().toUpper(); }
-    virtual bool kivIsKindOf(const RuntimeClass& other) const {
-        return GetRuntimeClass().isDerivedFrom(other);
-    }
+    QString ClassName() const { return QString::fromLatin1(GetRuntimeClass().name); }
+    QString UpClassName() const { return ClassName().toUpper(); }
+    bool kivIsKindOf(const RuntimeClass& other) const { return GetRuntimeClass().isDerivedFrom(other); }
 
-    virtual QString GetName() const { return name; }
-    virtual QString GetPartNo() const { return partNo; }
+    QString GetName() const { return name; }
+    QString GetPartNo() const { return partNo; }
     virtual QString GetSpecs() { return {}; }
-    virtual bool SetName(const QString& text, bool rebuild);
-    virtual bool SetPartNo(const QString& text, bool rebuild);
-    virtual QString GetUpperHandle() const { return upperHandle; }
-    virtual void SetUpperHandle(const QString& handle) { upperHandle = handle.left(HandleWidth); }
+    bool SetName(const QString& text, bool rebuild);
+    bool SetPartNo(const QString& text, bool rebuild);
+    QString GetUpperHandle() const { return upperHandle; }
+    void SetUpperHandle(const QString& handle) { upperHandle = handle.left(HandleWidth); }
 
-    virtual AcDbObjectId GetId() const { return id; }
-    virtual void SetId(AcDbObjectId entity) { id = entity; } // null: the next rebuild makes a new part
-    virtual QString GetPartHandle() const;
+    AcDbObjectId GetId() const { return id; }
+    void SetId(AcDbObjectId entity) { id = entity; } // null: the next rebuild makes a new part
+    QString GetPartHandle() const;
 
     // The entity. What asks for an entity that can't be opened gives 0, an empty text, or invisible.
-    virtual AcGeMatrix3d getEcs() const { return {}; }
-    virtual int colorIndex() const;
-    virtual QString Layer() const;
-    virtual AcDb::Visibility visibility() const;
+    AcGeMatrix3d getEcs() const { return {}; }
+    int colorIndex() const;
+    QString Layer() const;
+    AcDb::Visibility visibility() const;
     virtual bool IsMirrored() const { return isMirrored(id); }
-    virtual bool transformBy(const AcGeMatrix3d&) { return true; }
-    virtual bool setVisibility(AcDb::Visibility visibility);
-    virtual bool setColorIndex(int index);
-    virtual bool setColor() { return setColorIndex(colour); }
-    virtual bool setLayer(const QString& layer); // made when it is missing
-    virtual bool setLayer() { return setLayer(layer); }
+    bool transformBy(const AcGeMatrix3d&) { return true; }
+    bool setVisibility(AcDb::Visibility visibility);
+    bool setColorIndex(int index);
+    bool setColor() { return setColorIndex(colour); }
+    bool setLayer(const QString& layer); // made when it is missing
+    bool setLayer() { return setLayer(layer); }
     virtual bool highlight() const;
     virtual bool unhighlight() const;
 
     // Ask the user for a new value and apply it. False when he cancels.
-    virtual bool ModifyPartName();
-    virtual bool ModifyPartNo();
-    virtual bool ModifyColor();
-    virtual bool ModifyLayer();
+    bool ModifyPartName();
+    bool ModifyPartNo();
+    bool ModifyColor();
+    bool ModifyLayer();
 
     // The attribute editor shows these rows in their order. A class appends its own to its base's.
     virtual std::vector<AttributeRow> attributeRows();

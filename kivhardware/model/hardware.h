@@ -50,13 +50,13 @@ public:
     virtual std::vector<tagHwLabel> GetHwLabelArray() { return {}; } // all items of the kind
 
     // Boards, frame and holes
-    virtual void SetBoardIdArray(const AcDbObjectIdArray& ids) { boards = ids; }
-    virtual void GetFixCords(AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2, AcGePoint3d& p3) const;
-    virtual void SetFixCords(const AcGePoint3d& p0, const AcGePoint3d& p1, const AcGePoint3d& p2,
-                             const AcGePoint3d& p3);
+    void SetBoardIdArray(const AcDbObjectIdArray& ids) { boards = ids; }
+    void GetFixCords(AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2, AcGePoint3d& p3) const;
+    void SetFixCords(const AcGePoint3d& p0, const AcGePoint3d& p1, const AcGePoint3d& p2,
+                     const AcGePoint3d& p3);
     virtual bool UpdateHoleData(); // reads the item anew; without it the holes stay as they are
     // False for a board that isn't one of its own, and, with a warning, when the item is missing.
-    virtual bool GetHardWareHolePoints(AcDbObjectId board, Holes& holes);
+    bool GetHardWareHolePoints(AcDbObjectId board, Holes& holes);
 
     bool FromObjectId(AcDbObjectId entity) override;
     ResbufList PrepareXData() const override;
@@ -64,7 +64,7 @@ public:
     bool MakeEntity() override;
 
     std::vector<AttributeRow> attributeRows() override;
-    virtual bool ModifyHwPartnoStyleno(); // the user picks another item of the kind
+    bool ModifyHwPartnoStyleno(); // the user picks another item of the kind
 
     QString styleNo;
     AcDbObjectIdArray boards;

@@ -37,7 +37,16 @@ struct resbuf {
     resbuf(short code, int number) : code(code) { setNumber(number); }
     resbuf(short code, bool flag) : code(code), value(int(flag)) {}
 
-    bool operator==(const resbuf&) const = default;
+    bool operator==(const resbuf& other) const { return code == other.code && value == other.value; }
+
+    // The object looks the same whatever this item says, so a change of it alone needs no new drawing. Only
+    // the list that is to be stored tells so, not the stored one.
+    resbuf unseen() const {
+        resbuf item = *this;
+        item.isSeen = false;
+        return item;
+    }
+    bool isSeen = true;
 
 private:
     template <class Number> void setNumber(Number number) {

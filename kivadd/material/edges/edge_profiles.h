@@ -40,14 +40,14 @@ class KIVADD_API SealEdge {
 public:
     virtual ~SealEdge() = default;
 
-    virtual void GetDir(bool& direction) const { direction = this->direction; }
-    virtual void SetDir(bool direction) { this->direction = direction; }
-    virtual void ReverseDir() { direction = !direction; }
+    void GetDir(bool& direction) const { direction = this->direction; }
+    void SetDir(bool direction) { this->direction = direction; }
+    void ReverseDir() { direction = !direction; }
 
     // The closed section, in no database; null when there is none. k is 1.
     virtual std::unique_ptr<AcDbPolyline> GetEdgeLinePtr(double T, int k);
     virtual void AssertDataValid(double T);
-    virtual void GetSealHeight(double T, double& H);
+    void GetSealHeight(double T, double& H);
     virtual void GetSealWidth(double T, double& W);
 
     // The profile's items within the board's "BOARD_EDGE" list. The reader takes the layout of that list's

@@ -21,11 +21,11 @@ public:
     KIV_CLASS(Board, FurnitureBoard)
     Board();
 
-    virtual void SetValue(double L, double W, double H, const AcGePoint3d& p0, const AcGePoint3d& p1,
-                          const AcGePoint3d& p2, const AcGePoint3d& p3);
+    void SetValue(double L, double W, double H, const AcGePoint3d& p0, const AcGePoint3d& p1,
+                  const AcGePoint3d& p2, const AcGePoint3d& p3);
     // Styles with a handle are refused here.
     virtual void SetBdStyle(Kiv::Board_Style style, const tagBoardStyleData& data);
-    virtual void GetBdStyle(Kiv::Board_Style& style, tagBoardStyleData& data) const;
+    void GetBdStyle(Kiv::Board_Style& style, tagBoardStyleData& data) const;
     virtual void GetSelectStyle(QStringList& names) const; // appends the styles that the user may choose
     bool GetDataFromDlg() override { return true; }
 
@@ -69,11 +69,11 @@ public:
     bool GetHoleFaceNo(const AcGePoint3d& from, const AcGePoint3d& to, int& face) const;
 
     // The user steps through faces or edges and accepts one; false when he cancels.
-    virtual bool GetFaceNo(int& face, int mode); // with the axes of the face unless mode is 0
+    bool GetFaceNo(int& face, int mode); // with the axes of the face unless mode is 0
     // A large face or one on an edge of the outline
     std::optional<FaceFrame> pickOutlineFace(bool eraseMark);
-    virtual bool GetRandomEdgeFace(bool erase, AcGePoint3d& origin, AcGePoint3d& xPoint, AcGePoint3d& yPoint,
-                                   AcGePoint3d& outPoint);
+    bool GetRandomEdgeFace(bool erase, AcGePoint3d& origin, AcGePoint3d& xPoint, AcGePoint3d& yPoint,
+                           AcGePoint3d& outPoint);
     bool GetRandomBdEdge(AcGePoint3d& start, AcGePoint3d& end) override;
     void SetEdgeFaceUcs();
 
@@ -83,12 +83,12 @@ public:
     bool isParallelTo(const Board& other) const;
     bool isPerpendicularTo(const Board& other) const;
     bool Distance_To_AnotherBoard(const Board& other, DistanceType type, double& distance) const;
-    virtual RelativePosition RelativePosWith(const Board& other) const; // of this board, seen from the other
+    RelativePosition RelativePosWith(const Board& other) const; // of this board, seen from the other
 
     // Edge bands. Segments count from 1, except in GetSealHeight.
     std::unique_ptr<AcDbPolyline> GetEdgeObjPtr(int segment); // section; null for an unbanded one
-    virtual void CaculateSealWidth(std::vector<double>& widths);
-    virtual bool GetSealHeight(int index, double& height);
+    void CaculateSealWidth(std::vector<double>& widths);
+    bool GetSealHeight(int index, double& height);
     bool EdgeValueSame(int segment1, int segment2) const;
     void GetFourSealWidth(double& w1, double& w2, double& w3, double& w4) override;
     void GetDefaultEdgeMat(std::vector<tagEdgeMat>& edges) override;
@@ -98,14 +98,14 @@ public:
     void ReportMissingBand() const; // tells the user that the board is built without one of its bands
 
     // Changes that the user makes with a dialog or by dragging; each rebuilds the board.
-    virtual void ModifyL();
-    virtual void ModifyW();
-    virtual void ModifyH();
-    virtual void ModifyArcNum();
-    virtual void ModifyBoardStyle();
-    virtual void ScaleAlongThickDir();
-    virtual void ScaleAlongBoardFace(int direction); // 1 length, 2 width, 3 both
-    virtual void DragAlongBoardFace(int direction);  // moves the entity only: read the board again afterwards
+    void ModifyL();
+    void ModifyW();
+    void ModifyH();
+    void ModifyArcNum();
+    void ModifyBoardStyle();
+    void ScaleAlongThickDir();
+    void ScaleAlongBoardFace(int direction); // 1 length, 2 width, 3 both
+    void DragAlongBoardFace(int direction);  // moves the entity only: read the board again afterwards
     void ModifyTextureMark();
     void ModifyCave();
     void ModifyMillCave(int kind);
@@ -172,11 +172,11 @@ public:
     virtual void Mirror_LeftRight(const AcGePoint3d&, const AcGeVector3d&) {}
 
     // Temporary graphics in world coordinates. Colour 0, or false, takes them away.
-    virtual void GrDraw_Face(int edge, bool reverse, int colour);       // an arrow along an edge
-    virtual void GrDraw_Cords(bool letters, bool thickness, bool show); // the axes, named X Y Z or L W
-    virtual void GrDraw_Contour(bool show);                             // the box of the board
+    void GrDraw_Face(int edge, bool reverse, int colour);       // an arrow along an edge
+    void GrDraw_Cords(bool letters, bool thickness, bool show); // the axes, named X Y Z or L W
+    void GrDraw_Contour(bool show);                             // the box of the board
     void GrDraw_ForEditing(bool show); // edge numbers, top face and axes, of which the editor's rows speak
-    virtual void GrdrawFaceOrEdge(int face, const AcGePoint3d& e1, const AcGePoint3d& e2, int colour);
+    void GrdrawFaceOrEdge(int face, const AcGePoint3d& e1, const AcGePoint3d& e2, int colour);
     void GrdrawSixFaceCords(int face, int arrowColour, int letterColour); // the axes of a face
 
     void PrepareDataForPlanDraw(std::unique_ptr<tagDataForPlane>& data, std::vector<tagHole>& holes,

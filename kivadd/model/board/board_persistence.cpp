@@ -156,13 +156,8 @@ static bool showSame(const ResbufList& stored, const ResbufList& list) {
         return true;
     if (list.size() == 1) // a list of the name alone isn't stored
         return stored.empty();
-    // Name, number and unit of the part; way and text of the specification, the edges to measure from
-    static constexpr size_t unseen[] = {2, 3, 5, 9, 10, 11, 12};
-    const bool isPartList = application == "KIV_FURPART";
-    return std::ranges::equal(stored, list, [&, i = size_t(0)](const resbuf& a, const resbuf& b) mutable {
-        const size_t item = i++;
-        return a == b || (isPartList && std::ranges::find(unseen, item) != std::end(unseen));
-    });
+    return std::ranges::equal(stored, list,
+                              [](const resbuf& a, const resbuf& b) { return a == b || !b.isSeen; });
 }
 
 // Whether the board has just been given another line. Its lists don't tell.

@@ -215,10 +215,10 @@ ResbufList FurnitureBoard::PrepareXData() const {
     list.insert(list.end(), {{XCode::Text, ownItems},
                              {XCode::Short, versionWithPrimitives},
                              {XCode::Short, int(matStyle)},
-                             {XCode::Short, specsMode},
-                             {XCode::Text, specsText},
-                             {XCode::Short, baseEdgeL},
-                             {XCode::Short, baseEdgeW},
+                             resbuf(XCode::Short, specsMode).unseen(),
+                             resbuf(XCode::Text, specsText).unseen(),
+                             resbuf(XCode::Short, baseEdgeL).unseen(),
+                             resbuf(XCode::Short, baseEdgeW).unseen(),
                              {XCode::Short, int(primitives.size())}});
     for (const KivPrimitive& primitive : primitives) {
         const ResbufList items = primitive.PrexData();

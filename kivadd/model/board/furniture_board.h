@@ -41,17 +41,17 @@ public:
     // Size and place
     void setFrame(const BoardFrame& frame) { BoardFrame::operator=(frame); }
     virtual bool SetDimension(double L, double W, double H);
-    virtual bool GetDimension(double& L, double& W, double& H) const;
-    virtual void SetFourPoints(const AcGePoint3d& p0, const AcGePoint3d& p1, const AcGePoint3d& p2,
-                               const AcGePoint3d& p3);
-    virtual bool GetFourPoints(AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2, AcGePoint3d& p3) const;
-    virtual void GetVector3d(AcGeVector3d& ex, AcGeVector3d& ey, AcGeVector3d& ez) const; // unit axes
-    void GetNetDim(double& L, double& W); // without the edge bands
-    QString GetSpecs() override;          // the size as lists show it, by specsMode
+    bool GetDimension(double& L, double& W, double& H) const;
+    void SetFourPoints(const AcGePoint3d& p0, const AcGePoint3d& p1, const AcGePoint3d& p2,
+                       const AcGePoint3d& p3);
+    bool GetFourPoints(AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2, AcGePoint3d& p3) const;
+    void GetVector3d(AcGeVector3d& ex, AcGeVector3d& ey, AcGeVector3d& ez) const; // unit axes
+    void GetNetDim(double& L, double& W);                                         // without the edge bands
+    QString GetSpecs() override; // the size as lists show it, by specsMode
 
     // How the board opens
-    virtual void SetMobileAxis(Kiv::MobileStyle style, const AcGePoint3d& point1, const AcGePoint3d& point2);
-    virtual void GetMobileAxis(Kiv::MobileStyle& style, AcGePoint3d& point1, AcGePoint3d& point2) const;
+    void SetMobileAxis(Kiv::MobileStyle style, const AcGePoint3d& point1, const AcGePoint3d& point2);
+    void GetMobileAxis(Kiv::MobileStyle& style, AcGePoint3d& point1, AcGePoint3d& point2) const;
 
     // Outline: in board coordinates, as a curve (none when it isn't known) and as points, or as points in the
     // world. Marks tell true corners from points that only shape an arc.
@@ -64,46 +64,46 @@ public:
     // In square metres and metres; the first one is the area of the rectangle around the board.
     virtual double CaculateBoundArea() const = 0;
     virtual bool GetAreaCircum(double& area, double& circumference) = 0;
-    virtual double GetExtentVolume();
+    double GetExtentVolume();
     virtual bool Is2dBoard() const = 0; // a board of a flat part drawing
 
     // Edge bands
-    virtual void SetSealEdgeInfo(const SealEdge_Data& data, bool rebuild);
-    virtual void GetSealEdgeInfo(SealEdge_Data& data) const;
+    void SetSealEdgeInfo(const SealEdge_Data& data, bool rebuild);
+    void GetSealEdgeInfo(SealEdge_Data& data) const;
     virtual void ModifySealEdge(); // with the dialog
     virtual void GetFourSealWidth(double& w1, double& w2, double& w3, double& w4);
     void GetFourSealMatAndWidth(double& w1, double& w2, double& w3, double& w4, tagEdgeMat& mat1,
                                 tagEdgeMat& mat2, tagEdgeMat& mat3, tagEdgeMat& mat4);
 
     // Materials: the layers from the front face to the back, and the bands of ranges of edges
-    virtual void SetMaterial(const std::vector<tagBoardMat>& layers, const std::vector<tagEdgeMat>& edges);
-    virtual void GetMaterial(std::vector<tagBoardMat>& layers, std::vector<tagEdgeMat>& edges) const;
+    void SetMaterial(const std::vector<tagBoardMat>& layers, const std::vector<tagEdgeMat>& edges);
+    void GetMaterial(std::vector<tagBoardMat>& layers, std::vector<tagEdgeMat>& edges) const;
     void TakeMaterial(const FurnitureBoard& other);
     void TakeStripMaterial(const FurnitureBoard& other); // for a hollow core: that of the other's first strip
-    virtual void MaterialAssigned(bool& layers, bool& edges) const;
+    void MaterialAssigned(bool& layers, bool& edges) const;
     virtual void GetDefaultEdgeMat(std::vector<tagEdgeMat>& edges); // fills an empty list, without bands
     virtual bool GetMaterialInfoFromDlg();                          // the wizard; rebuilds the board
-    virtual bool GetBdCompositeMaterial(QString& text, int, int);
+    bool GetBdCompositeMaterial(QString& text, int, int);
     void SetBoardMatType(Kiv::Board_MatStyle style) { matStyle = style; }
     void GetBoardMatType(Kiv::Board_MatStyle& style) const { style = matStyle; }
 
     // Fittings. They know their boards, not the other way round, so a board asks the fitting module.
-    virtual AcDbObjectIdArray GetHardWare();
-    virtual bool GetHoles();
+    AcDbObjectIdArray GetHardWare();
+    bool GetHoles();
     virtual bool RereadHardWare();
-    virtual void ShowHoles(); // as entities
+    void ShowHoles(); // as entities
     void DeleteHardWares();
     // Round holes in the two large faces, in board coordinates
     void GetFaceABHolesPos(std::vector<AcGePoint2d>& centres, std::vector<double>& radii);
 
     // What the reports count
-    virtual bool GetEdgeMatLengthArray(std::vector<double>& lengths); // one for each edge material
+    bool GetEdgeMatLengthArray(std::vector<double>& lengths); // one for each edge material
     void GetEdgeMatList(std::vector<tagEdgeMat>& edges, QStringList& sizes);
     void UnionEdgeMatList(std::vector<tagEdgeMat>& edges, std::vector<int>& counts, QStringList& sizes);
     void UnionMatList(std::vector<tagBoardMat>& layers, std::vector<int>& counts); // adds to running lists
-    virtual void GetInfoForMaterialPriceList(const std::vector<tagBdMaterial>& paintAndGlue, int mode,
-                                             tagBoardMatPriceList& list);
-    virtual bool GetDataForArrangemat(std::vector<BoardBaseMatData>& pieces); // appends
+    void GetInfoForMaterialPriceList(const std::vector<tagBdMaterial>& paintAndGlue, int mode,
+                                     tagBoardMatPriceList& list);
+    bool GetDataForArrangemat(std::vector<BoardBaseMatData>& pieces); // appends
     virtual void GetAsseArray(std::vector<tagDetailItem>& fittings, std::vector<tagDetailItem>& purchased);
     virtual void SetAsseArray(const std::vector<tagDetailItem>&, const std::vector<tagDetailItem>&) {}
 
@@ -135,8 +135,8 @@ public:
     ResbufList PrepareXData() const override;
 
     // The board's other lists: the whole list to write, and a reader that begins after the version.
-    virtual ResbufList EdgePrepareXData() const;
-    virtual bool EdgeReadXData(XDataReader& list, int version);
+    ResbufList EdgePrepareXData() const;
+    bool EdgeReadXData(XDataReader& list, int version);
     ResbufList MatPrepareXdata() const;
     bool MatReadXdata(XDataReader& list, int version);
     ResbufList FramePrepareXData() const;

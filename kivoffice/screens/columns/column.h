@@ -24,11 +24,11 @@ public:
     bool RebuildData() override { return SetColoumXdata(); }
 
     // Socket k, from 1, as the two points that kiv_FsAssemble aims at.
-    virtual bool GetAssePt(int k, AcGePoint3d& point, AcGePoint3d& towards) const;
+    bool GetAssePt(int k, AcGePoint3d& point, AcGePoint3d& towards) const;
     // Stretches the entity; a height of 0 or below changes nothing.
-    virtual void ChangeHeight(double newHeight);
+    void ChangeHeight(double newHeight);
     // Finishes a column that was put on its screens: height, stored items, layer and colour.
-    virtual void ModifyColoum(double newHeight);
+    void ModifyColoum(double newHeight);
 
     std::vector<AttributeRow> attributeRows() override;
 

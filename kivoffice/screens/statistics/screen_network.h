@@ -25,8 +25,8 @@ public:
     // Asks for a free end and walks from there once around all that hangs together, with the screens on its
     // left. Appends each unit that it passes, with face 1 towards the walker: the order of an unfolded
     // elevation. After StatisticOfConnectStyle.
-    virtual bool ElvaExpand(bool drawArrow, std::vector<ScrSegment>& segments, std::vector<int>& unitIndices,
-                            std::vector<bool>& forward) const;
+    bool ElvaExpand(bool drawArrow, std::vector<ScrSegment>& segments, std::vector<int>& unitIndices,
+                    std::vector<bool>& forward) const;
 
     AcDbObjectIdArray screenIds;
     double tol = 1; // ends that are nearer to each other meet
