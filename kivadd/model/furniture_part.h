@@ -113,10 +113,10 @@ public:
     virtual void PrepareDataForAttrib(CAttributeDlg& editor);
     // What the editor does with the rows, which it knows as texts: a label, a tab, a value. Copying lets the
     // user pick the targets.
-    virtual bool GetModifyableStyle(QStringList& rows, QStringList& flags);
-    virtual void AttribModify(const QString& row);
-    virtual void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows);
-    virtual void AttribExtract(const QString& row);
+    bool GetModifyableStyle(QStringList& rows, QStringList& flags);
+    void AttribModify(const QString& row);
+    void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows);
+    void AttribExtract(const QString& row);
 
     AcDbObjectId id;
     QString name = "家具零件";
@@ -128,6 +128,8 @@ public:
     QString layer = "0";
 
 protected:
+    // Lets the user pick the targets, and gives them what the rows show.
+    virtual void copyRows(AcDbObjectIdArray& targets, const std::vector<AttributeRow>& rows);
     // The items that every part's list begins with. False when they aren't there.
     bool ReadFurniturePartxData(XDataReader& list);
     bool WriteLists();

@@ -98,12 +98,16 @@ void FurniturePart::AttribExtract(const QString& row) {
 }
 
 void FurniturePart::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
+    std::vector<AttributeRow> chosen = chosenRows(*this, rows);
+    std::erase_if(chosen, [](const AttributeRow& row) { return !row.copy; });
+    copyRows(targets, chosen);
+}
+
+void FurniturePart::copyRows(AcDbObjectIdArray& targets, const std::vector<AttributeRow>& rows) {
     if (!kiv_ssgetPart(targets, Kiv::ssgetType::Part, false, "\n選擇要復制到的家具零件: "))
         targets.clear();
     std::erase(targets, id);
-    std::vector<AttributeRow> chosen = chosenRows(*this, rows);
-    std::erase_if(chosen, [](const AttributeRow& row) { return !row.copy; });
-    if (targets.empty() || chosen.empty())
+    if (targets.empty() || rows.empty())
         return;
     ProgressMeter meter("正在復制，請稍候", int(targets.size()));
     for (AcDbObjectId entity : targets) {
@@ -112,7 +116,7 @@ void FurniturePart::AttribCopy(AcDbObjectIdArray& targets, const QStringList& ro
         if (!KIV_OpenPart(target, entity))
             continue;
         const auto takes = [&](const AttributeRow& row) { return row.copy(*target); };
-        if (std::ranges::count_if(chosen, takes) > 0)
+        if (std::ranges::count_if(rows, takes) > 0)
             target->RebuildData();
     }
 }

@@ -1,4 +1,4 @@
-#include "kivadd/model/attribute_editor.h"
+#include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/caves/cave_editing.h"
 #include "kivadd/model/board/caves/caves.h"
@@ -20,7 +20,7 @@
 
 namespace {
 
-// One mill cave of a board's list in the attribute editor
+// One mill cave of a board's list in the attribute editor. Its rows are copied to others of the list.
 class MillCave : public FurniturePart {
 public:
     KIV_CLASS(MillCave, FurniturePart)
@@ -30,12 +30,12 @@ public:
           face(board.caveFace(cave().facePoint, cave().dirPoint).value_or(CaveFace())) {}
 
     void PrepareObject() override {}
-    bool GetModifyableStyle(QStringList& rows, QStringList& flags) override;
-    void AttribModify(const QString& row) override;
-    void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) override;
-    void AttribExtract(const QString& row) override;
+    std::vector<AttributeRow> attributeRows() override;
 
     bool changed = false;
+
+protected:
+    void copyRows(AcDbObjectIdArray& targets, const std::vector<AttributeRow>& rows) override;
 
 private:
     tagMillCaveData& cave() { return millCaves[current]; }
@@ -44,6 +44,7 @@ private:
     void replacePath();
     void replaceSection();
     void moveBasePoint();
+    void extractPath();
 
     std::vector<tagMillCaveData>& millCaves;
     const size_t current;
@@ -52,46 +53,50 @@ private:
     const CaveFace face;
 };
 
-bool MillCave::GetModifyableStyle(QStringList& rows, QStringList& flags) {
+std::vector<AttributeRow> MillCave::attributeRows() {
     const bool groove = cave().isGroove();
-    auto add = [&](const QString& row, const char* allowed) {
-        rows << row;
-        flags << allowed;
-    };
-    add(groove ? "物體名稱\t銑槽" : "物體名稱\t裝飾線", "DDD");
-    add("軌跡線\t", "EDE");
-    add("軌跡線位置\t", "EDD");
-    add(QString("圓弧等分數\t%1").arg(cave().arcDivisions), "EED");
-    add(groove ? "銑刀\t" : "截面線\t", "EEE");
-    add(groove ? "銑刀的基點\t" : "截面的基點\t", "EDD");
-    add(cave().onFront ? "在板的哪一面\t正面" : "在板的哪一面\t反面", "EED");
-    add(cave().leftRight ? "左右方向\t朝右" : "左右方向\t朝左", "EED");
-    if (!groove)
-        add("材料", "EED");
-    return true;
-}
-
-void MillCave::AttribModify(const QString& row) {
-    changed = true;
-    const QString label = kiv_AttribItemTextExtract(row);
-    if (label == "軌跡線位置") {
-        movePath();
-    } else if (label == "軌跡線") {
-        replacePath();
-    } else if (label == "圓弧等分數") {
+    const auto changeDivisions = [this] {
         QString text = QString::number(cave().arcDivisions);
         if (kiv_ShowEditDlg("圓弧等分數(如果為0,則不等分!)", "等分數:", text))
             cave().arcDivisions = leadingInteger(text);
-    } else if (label == "銑刀" || label == "截面線") {
-        replaceSection();
-    } else if (label == "銑刀的基點" || label == "截面的基點") {
-        moveBasePoint();
-    } else if (label == "在板的哪一面") {
+    };
+    const auto copySection = [this](MillCave& to) {
+        to.cave().section = cave().section;
+        to.cave().sectionBase = cave().sectionBase;
+    };
+    const auto turnOver = [this] {
         cave().onFront = !cave().onFront;
         std::swap(cave().facePoint, cave().dirPoint);
-    } else if (label == "左右方向") {
-        cave().leftRight = !cave().leftRight;
+    };
+    const auto copyFace = [this](MillCave& to) {
+        to.cave().onFront = cave().onFront;
+        to.cave().facePoint = cave().facePoint;
+        to.cave().dirPoint = cave().dirPoint;
+    };
+    std::vector<AttributeRow> rows = {
+        {"物體名稱", groove ? "銑槽" : "裝飾線", "DDD"},
+        {"軌跡線", "", "EDE", [this] { replacePath(); }, {}, [this] { extractPath(); }},
+        {"軌跡線位置", "", "EDD", [this] { movePath(); }},
+        {"圓弧等分數", QString::number(cave().arcDivisions), "EED", changeDivisions,
+         [this](MillCave& to) { to.cave().arcDivisions = cave().arcDivisions; }},
+        {groove ? "銑刀" : "截面線", "", "EEE", [this] { replaceSection(); }, copySection,
+         [this] { placeExtracted({drawCurve(cave().section)}); }},
+        {groove ? "銑刀的基點" : "截面的基點", "", "EDD", [this] { moveBasePoint(); }},
+        {"在板的哪一面", cave().onFront ? "正面" : "反面", "EED", turnOver, copyFace},
+        {"左右方向", cave().leftRight ? "朝右" : "朝左", "EED",
+         [this] { cave().leftRight = !cave().leftRight; },
+         [this](MillCave& to) { to.cave().leftRight = cave().leftRight; }},
+    };
+    if (!groove)
+        rows.push_back({"材料", "", "EED"});
+    for (AttributeRow& row : rows) {
+        if (row.modify)
+            row.modify = [this, modify = row.modify] {
+                changed = true;
+                modify();
+            };
     }
+    return rows;
 }
 
 void MillCave::movePath() {
@@ -135,48 +140,26 @@ void MillCave::moveBasePoint() {
     kiv_DeleteObj(section);
 }
 
-void MillCave::AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows) {
+void MillCave::copyRows(AcDbObjectIdArray& targets, const std::vector<AttributeRow>& rows) {
     changed = true;
     if (!kiv_ssgetPart(targets, Kiv::ssgetType::Any, false, "\n選擇要復制到的的軌跡線: "))
         return;
-    const tagMillCaveData& source = cave();
     for (size_t place : paths.among(targets)) {
-        tagMillCaveData& target = millCaves[place];
-        if (place == current)
-            continue;
-        for (const QString& row : rows) {
-            const QString label = kiv_AttribItemTextExtract(row);
-            if (label == "銑刀" || label == "截面線") {
-                target.section = source.section;
-                target.sectionBase = source.sectionBase;
-            } else if (label == "圓弧等分數") {
-                target.arcDivisions = source.arcDivisions;
-            } else if (label == "在板的哪一面") {
-                target.onFront = source.onFront;
-                target.facePoint = source.facePoint;
-                target.dirPoint = source.dirPoint;
-            } else if (label == "左右方向") {
-                target.leftRight = source.leftRight;
-            }
-        }
+        MillCave target(millCaves, place, board, paths);
+        for (const AttributeRow& row : rows)
+            row.copy(target);
     }
 }
 
-void MillCave::AttribExtract(const QString& row) {
-    const QString label = kiv_AttribItemTextExtract(row);
-    AcDbObjectId copy;
-    if (label == "軌跡線") {
-        copy = drawCurve(cave().path);
-        QString answer;
-        acedInitGet(kNoEmpty, "1 2");
-        const bool answered = acedGetKword("\n提取到平面上<1>/提取到真實位置<2>:", answer) == RTNORM;
-        if (answered && answer == "2")
-            return;
-        if (answered)
-            kiv_TransformById(copy, toFace());
-    } else if (label == "銑刀" || label == "截面線") {
-        copy = drawCurve(cave().section);
-    }
+void MillCave::extractPath() {
+    AcDbObjectId copy = drawCurve(cave().path);
+    QString answer;
+    acedInitGet(kNoEmpty, "1 2");
+    const bool answered = acedGetKword("\n提取到平面上<1>/提取到真實位置<2>:", answer) == RTNORM;
+    if (answered && answer == "2")
+        return;
+    if (answered)
+        kiv_TransformById(copy, toFace());
     placeExtracted({copy});
 }
 
