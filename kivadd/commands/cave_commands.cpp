@@ -7,7 +7,6 @@
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/picking/user_moves.h"
-#include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/selection.h"
 
@@ -49,7 +48,7 @@ void makeCaves(Board& board) {
 
     for (size_t i = 0; i < lines.size(); i++) {
         tagBDCaveData cave;
-        cave.line = AcDbObjectPointer<AcDbCurve>(lines[i])->curve();
+        cave.line = *curveOf(lines[i]);
         cave.through = dialog.through;
         cave.depth = dialog.depth;
         cave.facePoint = faces[i].facePoint;

@@ -9,7 +9,6 @@
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/texts.h"
-#include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 #include "platform/editor/selection.h"
@@ -45,14 +44,14 @@ void addMillCaves(Board& board, int kind) {
     cave.kind = kind;
     if (paths.empty() || !PickMillSection(pickedSection, cave.sectionBase, kind))
         return;
-    cave.section = AcDbObjectPointer<AcDbCurve>(pickedSection)->curve();
+    cave.section = *curveOf(pickedSection);
     if (!layFlat(board, cave.section, cave.sectionBase, faces))
         return;
 
     AcDbObjectIdArray used; // a path along which the section can't go stays as it was drawn
     for (size_t i = 0; i < paths.size(); i++) {
         tagMillCaveData made = cave;
-        made.path = AcDbObjectPointer<AcDbCurve>(paths[i])->curve();
+        made.path = *curveOf(paths[i]);
         made.facePoint = faces[i].facePoint;
         made.dirPoint = faces[i].dirPoint;
         if (!SweepMillCave(board, made)) {

@@ -11,7 +11,6 @@
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/layers.h"
-#include "platform/drawing/curve_entities.h"
 
 #include <algorithm>
 
@@ -31,7 +30,7 @@ bool cutThrough(Board& board, const AcDbObjectIdArray& lines, const std::vector<
     constexpr double kDepth = 16; // of no effect on a hole that goes through
     for (size_t i = 0; i < lines.size(); ++i) {
         tagBDCaveData cave;
-        cave.line = AcDbObjectPointer<AcDbCurve>(lines[i])->curve();
+        cave.line = *curveOf(lines[i]);
         cave.through = true;
         cave.depth = kDepth;
         cave.facePoint = faces[i].facePoint;

@@ -15,7 +15,6 @@
 #include "kivadd/shell/picking/user_moves.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
-#include "platform/drawing/curve_entities.h"
 #include "platform/editor/prompts.h"
 
 #include <algorithm>
@@ -154,7 +153,7 @@ void replaceBaseLine(Curve& line, const CaveFace& face) {
     AcGePoint3d at;
     if (!kiv_SelectUntilGot("\n選擇孔槽新基線：", picked, at) || !IsCaveBaseLine(picked, true))
         return;
-    Curve other = AcDbObjectPointer<AcDbCurve>(picked)->curve();
+    Curve other = *curveOf(picked);
     if (RelocateCaveLine(line, face, other))
         line = other;
 }

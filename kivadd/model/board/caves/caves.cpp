@@ -123,22 +123,23 @@ bool addGlass(const Curve& baseLine, const AcGeMatrix3d& toWorld, double height,
 
 } // namespace
 
-bool IsCaveBaseLine(AcDbObjectId line, bool warn) {
-    AcDbObjectPointer<AcDbEntity> entity(line);
-    static const QStringList kinds{"AcDbCircle", "AcDbSpline", "AcDb2dPolyline", "AcDbPolyline",
-                                   "AcDbEllipse"};
-    if (entity && kinds.contains(entity->className()))
-        return true;
-    if (warn)
-        messageBox("線的類型必須是復合線,圓,橢圓,樣條曲線!");
-    return false;
+static bool canBeBaseLine(const Curve& curve) {
+    return !std::holds_alternative<LineShape>(curve.shape) &&
+           !std::holds_alternative<PathShape>(curve.shape) &&
+           (!std::holds_alternative<ArcShape>(curve.shape) || curve.isClosed());
 }
 
-std::optional<Curve> storedBaseLine(const AcDbObjectIdArray& block, int place, const AcGeMatrix3d& matrix) {
-    if (place <= 0 || place >= int(block.size()) || !IsCaveBaseLine(block[block.size() - place], false))
-        return {};
-    Curve line = AcDbObjectPointer<AcDbCurve>(block[block.size() - place])->curve();
-    return line.transformBy(matrix) ? std::optional(line) : std::nullopt;
+bool IsCaveBaseLine(AcDbObjectId line, bool warn) {
+    const auto curve = curveOf(line);
+    const bool can = curve && canBeBaseLine(*curve);
+    if (!can && warn)
+        messageBox("線的類型必須是復合線,圓,橢圓,樣條曲線!");
+    return can;
+}
+
+std::optional<Curve> storedBaseLine(AcDbObjectId board, int place) {
+    const auto line = lineAsDrawn(board, place);
+    return line && canBeBaseLine(*line) ? line : std::nullopt;
 }
 
 void GetCaveLinesFaceDir(Board& board, AcDbObjectIdArray& lines, std::vector<tagEdgeFaceDir>& faces,
@@ -277,14 +278,13 @@ std::vector<tagBDCaveData> Board::storedCaves() const {
     auto stored = holder ? CaveReadXData(*holder) : std::nullopt;
     if (!stored || stored->empty())
         return {};
-    const AcDbObjectIdArray block = kiv_RetrieveBlock(holder->block);
     std::erase_if(*stored, [&](tagBDCaveData& cave) {
-        const auto line = storedBaseLine(block, cave.lineIndex, holder->blockTransform());
-        if (line)
-            cave.line = *line;
-        else
-            qCDebug(partLog) << *this << "has no line for a hole at place" << cave.lineIndex;
-        return !line;
+        const auto line = storedBaseLine(caveHolder(), cave.lineIndex);
+        cave.line = line.value_or(Curve());
+        if (line && cave.line.transformBy(holder->blockTransform()))
+            return false;
+        qCDebug(partLog) << *this << "has no line for a hole at place" << cave.lineIndex;
+        return true;
     });
     return *stored;
 }

@@ -16,8 +16,9 @@ inline constexpr AcGeTol kFaceDirection{0.1, 0.1};
 // Circles, splines, polylines and ellipses can be base lines. `warn` tells the user when it is none.
 bool IsCaveBaseLine(AcDbObjectId line, bool warn);
 
-// The base line at a place of a block, counted from the end, from 1. Nothing where none stands.
-std::optional<Curve> storedBaseLine(const AcDbObjectIdArray& block, int place, const AcGeMatrix3d& matrix);
+// A base line that a board keeps, as it stands in its block, by its place counted from the end, from 1.
+// Nothing where none stands.
+std::optional<Curve> storedBaseLine(AcDbObjectId board, int place);
 
 // Keeps the lines that lie on a face of the board and gives the face of each. With `acceptFlat` a line
 // that fits no face but lies flat in the world is kept too, and listed in `flatLines`.

@@ -111,7 +111,7 @@ void MillCave::replacePath() {
     if (!kiv_SelectUntilGot("\n選擇新軌跡線：", picked, point) || !IsCaveBaseLine(picked, false))
         return;
     tagMillCaveData trial = cave();
-    trial.path = AcDbObjectPointer<AcDbCurve>(picked)->curve();
+    trial.path = *curveOf(picked);
     if (!liesAcross(trial.path, face.out) || !SweepMillCave(board, trial))
         return;
     cave() = trial;
@@ -123,7 +123,7 @@ void MillCave::replaceSection() {
     tagMillCaveData trial = cave();
     if (!PickMillSection(picked, trial.sectionBase, cave().kind))
         return;
-    trial.section = AcDbObjectPointer<AcDbCurve>(picked)->curve();
+    trial.section = *curveOf(picked);
     if (liesAcross(trial.section, face.out)) {
         trial.section.transformBy(toFace());
         trial.sectionBase.transformBy(toFace());

@@ -206,11 +206,10 @@ std::vector<tagMillCaveData> Board::storedMillCaves() const {
     if (!stored || stored->empty())
         return {};
     const AcGeMatrix3d toWorld = holder->blockTransform();
-    const AcDbObjectIdArray block = kiv_RetrieveBlock(holder->block);
     std::erase_if(*stored, [&](tagMillCaveData& cave) {
-        const auto path = storedBaseLine(block, cave.pathIndex, toWorld);
-        const auto section = storedBaseLine(block, cave.pathIndex + 1, {}); // in the coordinates of its face
-        if (!path || !section) {
+        auto path = storedBaseLine(caveHolder(), cave.pathIndex);
+        const auto section = storedBaseLine(caveHolder(), cave.pathIndex + 1); // in the face's coordinates
+        if (!path || !section || !path->transformBy(toWorld)) {
             qCDebug(partLog) << *this << "has no lines for a groove or moulding at place" << cave.pathIndex;
             return true;
         }
