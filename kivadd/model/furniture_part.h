@@ -109,7 +109,7 @@ public:
     AttributeRow layerRow();
 
     virtual void Attribute();
-    virtual void AttribEditLoop();
+    void AttribEditLoop();
     virtual void PrepareDataForAttrib(CAttributeDlg& editor);
     // What the editor does with the rows, which it knows as texts: a label, a tab, a value. Copying lets the
     // user pick the targets.

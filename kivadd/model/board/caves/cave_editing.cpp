@@ -6,6 +6,7 @@
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
+#include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/picking/user_moves.h"
 #include "platform/drawing/curve_entities.h"
@@ -69,13 +70,23 @@ ShownLines::ShownLines(Board& board, const std::vector<tagBDCaveData>& caves) : 
 }
 
 ShownLines::ShownLines(Board& board, const std::vector<tagMillCaveData>& caves, int kind) : board(board) {
-    for (const tagMillCaveData& cave : caves)
-        lines.push_back(cave.isGroove() == (kind == 0) ? drawCurve(cave.path) : AcDbObjectId());
+    const auto addUnseen = [this](const Curve& line) {
+        unseen.push_back(drawCurve(line));
+        kiv_SetObjLayer(unseen.back(), "Hidden", true);
+    };
+    for (const tagMillCaveData& cave : caves) {
+        const bool isShown = cave.isGroove() == (kind == 0);
+        lines.push_back(isShown ? drawCurve(cave.path) : AcDbObjectId());
+        if (!isShown)
+            addUnseen(cave.path);
+        addUnseen(cave.section);
+    }
     board.setVisibility(AcDb::kInvisible);
 }
 
 ShownLines::~ShownLines() {
     std::ranges::for_each(lines, kiv_DeleteObj);
+    std::ranges::for_each(unseen, kiv_DeleteObj);
     board.setVisibility(AcDb::kVisible);
 }
 

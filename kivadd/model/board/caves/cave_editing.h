@@ -63,6 +63,8 @@ public:
 private:
     Board& board;
     AcDbObjectIdArray lines; // null for a cave of the other kind
+    // The other lines of mill caves. Nobody sees them, but scripts pick by counting the drawing's entities.
+    AcDbObjectIdArray unseen;
 };
 
 // The user picks the section of a mill cave in the drawing or, with "D", takes one from the library. False

@@ -57,7 +57,7 @@ struct MillCaves : Drawing {
         return extents;
     }
 
-    // Edits the mill cave whose path is the last line of the drawing.
+    // Edits the mill cave whose path is the last line but one of the drawing.
     void edit(const QString& answers) {
         removeGroup("test");
         addCommand("test", "EDITMILL", [this] {
@@ -65,7 +65,7 @@ struct MillCaves : Drawing {
             if (read.FromObjectId(board.id))
                 read.ModifyMillCave(0);
         });
-        run("EDITMILL\n$-1\n" + answers + "\n[179] OK\n");
+        run("EDITMILL\n$-2\n" + answers + "\n[179] OK\n");
     }
 
     static size_t entities() { return AcDbDatabase::working().entities().size(); }
@@ -248,7 +248,7 @@ TEST_F(MillCaves, OneGivesItsCutterToAnotherAndItsPathToTheDrawing) {
     draw({{2000, 1000}, {2010, 1000}, {2010, 1010}, {2000, 1010}}, true);
     edit("[179] 1054:5 修改\n$3\n2005,1005");
     EXPECT_NEAR(kWhole - solids()[0]->volume(), 500 * 6 * 5 + 400 * 10 * 5, 1);
-    edit("[179] 1054:5 復制\n$-2");
+    edit("[179] 1054:5 復制\n$-4");
     EXPECT_NEAR(kWhole - solids()[0]->volume(), (500 + 400) * 10 * 5, 1);
 
     const auto extracted = [this](const QString& answers) {
