@@ -97,14 +97,6 @@ int FurniturePart::keep(const Curve& line) {
     return keep(std::move(entity));
 }
 
-int FurniturePart::keep(AcDbObjectId line, bool drawnByUser) {
-    const EntityPointer entity(line);
-    if (!entity)
-        return 0;
-    (drawnByUser ? linesOfUser : linesInDrawing).push_back(line);
-    return keep(entity->transformedCopy({}));
-}
-
 bool FurniturePart::MakeEntity() {
     AcDbObjectId block;
     if (!MakeAnonymousBlock(entities, {}, attributes, block))
@@ -160,12 +152,6 @@ bool FurniturePart::BuildEntity() {
 
 bool FurniturePart::Rebuild() {
     const bool done = BuildEntity();
-    for (AcDbObjectId line : std::exchange(linesInDrawing, {}))
-        AcDbDatabase::working().erase(line);
-    for (AcDbObjectId line : std::exchange(linesOfUser, {})) {
-        if (done)
-            AcDbDatabase::working().erase(line);
-    }
     if (!done)
         acutPrintf("\n無法生成 " + name);
     return done;

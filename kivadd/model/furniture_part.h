@@ -56,11 +56,8 @@ public:
     // by which the part's lists name it.
     int keep(const Curve& line);
     int keep(std::unique_ptr<AcDbEntity> mark); // the same for what is no line; not hidden
-    // The same for a line of the drawing, which leaves it with the rebuild; 0 when there is none. One that
-    // the user drew stays when the rebuild fails.
-    int keep(AcDbObjectId line, bool drawnByUser = false);
-    virtual bool MakeEntity();               // turns them into a block and points the reference at it
-    virtual ResbufList PrepareXData() const; // the whole "KIV_FURPART" list; empty when it can't be made
+    virtual bool MakeEntity();                  // turns them into a block and points the reference at it
+    virtual ResbufList PrepareXData() const;    // the whole "KIV_FURPART" list; empty when it can't be made
     // All lists that a rebuild writes on the entity, that of PrepareXData first. Empty ones are left out.
     virtual std::vector<ResbufList> PrepareLists() const { return {PrepareXData()}; }
     bool setXData(const ResbufList& list);
@@ -141,8 +138,7 @@ protected:
     std::vector<tagattdefdata> attributes; // definitions for the reference's attributes
 
 private:
-    EntityList keptLines;
-    AcDbObjectIdArray linesInDrawing, linesOfUser;
+    EntityList keptLines; // behind them
 };
 
 // Which part it is, for partLog.

@@ -36,11 +36,3 @@ std::optional<Curve> keptLine(AcDbObjectId part, int place) {
         line->transformBy(AcGeMatrix3d::scaling(scale));
     return line;
 }
-
-AcDbObjectId ExtractKeptLine(AcDbObjectId part, int place) {
-    const AcDbObjectId line = kiv_ARX_ExtractEntity(part, int(kiv_RetrieveBlock(part).size()) - place, false);
-    const double scale = kiv_GetBlockTransformMatrix(part).scale();
-    if (std::abs(scale - 1) > AcGeTol{}.equalVector)
-        kiv_TransformById(line, AcGeMatrix3d::scaling(scale));
-    return line;
-}

@@ -24,5 +24,3 @@ KIVADD_API AcDbObjectId kiv_ARX_ExtractEntity(AcDbObjectId reference, int index,
 // none. Where the part lies and which way it faces is told by its frame, not by its lines.
 KIVADD_API std::optional<Curve> lineAsDrawn(AcDbObjectId part, int place);
 KIVADD_API std::optional<Curve> keptLine(AcDbObjectId part, int place); // grown with the reference
-// A copy of the latter in the drawing.
-KIVADD_API AcDbObjectId ExtractKeptLine(AcDbObjectId part, int place);

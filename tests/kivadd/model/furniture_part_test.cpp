@@ -160,23 +160,23 @@ TEST_F(FurniturePartTest, AFailedRebuildLeavesTheDrawingAsItWas) {
     }
 }
 
-TEST_F(FurniturePartTest, PickedLinesGoOnlyWhenTheRebuildSucceeds) {
+TEST_F(FurniturePartTest, ItsOwnLinesEndTheBlockAndAreFoundByTheirPlaces) {
     Stick stick;
-    const AcDbObjectId helper = addLine(1), picked = addLine(2);
-    stick.lines = {helper, picked};
-    stick.picked = {picked};
+    stick.lines = {Curve{LineShape{{}, {1, 0, 0}}}, Curve{ArcShape{.radius = 2}}};
     stick.hasList = false;
     EXPECT_FALSE(stick.Rebuild());
-    EXPECT_TRUE(helper.isErased());
-    EXPECT_FALSE(picked.isErased());
+    EXPECT_TRUE(drawing().entities().empty());
 
     stick.hasList = true;
-    stick.lines = stick.picked;
-    EXPECT_TRUE(stick.Rebuild());
-    EXPECT_TRUE(picked.isErased());
-    EXPECT_THAT(drawing().entities(), ElementsAre(stick.GetId()));
+    stick.labels = {{"CODE", "Code?", "A", {10, 0, 0}, 5, 0}};
+    ASSERT_TRUE(stick.Rebuild());
     const AcDbObjectId block = AcDbObjectPointer<AcDbBlockReference>(stick.GetId())->block;
-    EXPECT_EQ(AcDbObjectPointer<AcDbBlockTableRecord>(block)->entities().size(), 2u);
+    const AcDbObjectIdArray entities = AcDbObjectPointer<AcDbBlockTableRecord>(block)->entities();
+    ASSERT_EQ(entities.size(), 4u) << "the stick, its label and the two lines, which aren't kept twice";
+    const auto at = [&](int place) { return AcDbObjectPointer<AcDbCurve>(entities[4 - place]); };
+    EXPECT_EQ(at(stick.places[0])->length(), 1);
+    EXPECT_EQ(at(stick.places[1])->className(), "AcDbCircle");
+    EXPECT_EQ(at(stick.places[0])->layer(), "Hidden");
 }
 
 TEST_F(FurniturePartTest, KindsAreComparedByName) {

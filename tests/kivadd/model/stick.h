@@ -1,9 +1,8 @@
 #pragma once
 
 #include "kivadd/model/furniture_part.h"
+#include "platform/geometry/curves.h"
 #include "tests/kivadd/model/model_drawing.h"
-
-#include <algorithm>
 
 // A part of the simplest kind: a stick of a given length.
 class Stick : public FurniturePart {
@@ -14,8 +13,9 @@ public:
         if (length > 0)
             entities.push_back(std::make_unique<AcDbLine>(AcGePoint3d{}, AcGePoint3d{length, 0, 0}));
         attributes = labels;
-        for (auto line = lines.rbegin(); line != lines.rend(); ++line)
-            keep(*line, std::ranges::find(picked, *line) != picked.end());
+        places.clear();
+        for (const Curve& line : lines)
+            places.push_back(keep(line));
     }
     ResbufList PrepareXData() const override {
         ResbufList list = FurniturePart::PrepareXData();
@@ -26,7 +26,8 @@ public:
 
     double length = 100;
     std::vector<tagattdefdata> labels;
-    AcDbObjectIdArray lines, picked;
+    std::vector<Curve> lines;
+    std::vector<int> places; // that the lines got
     QString application = "KIV_FURPART";
     bool hasList = true;
 };
