@@ -35,4 +35,5 @@ KIVADD_API void kiv_RegistryCmds(const std::vector<func_entry>& commands);
 KIVADD_API void serveLispFunctions(const std::vector<func_entry>& functions, AcRx::AppMsgCode message,
                                    int code);
 
+// For other modules; nothing here calls these.
 KIVADD_API void kiv_GetUserName(QString& name);

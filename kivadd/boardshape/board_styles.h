@@ -27,8 +27,7 @@ public:
     // The same for a style that decides on some of its sizes: the board takes what comes of it.
     virtual void fitTo(double& length, double& width, double thickness);
 
-    virtual std::optional<Curve> outline();          // nothing when it hasn't been drawn
-    virtual void GetStyleLineId(AcDbObjectId& line); // the same in model space; the caller erases it
+    virtual std::optional<Curve> outline(); // nothing when it hasn't been drawn
 
     // The style's own items of a board's stored list.
     virtual ResbufList PreparexData() const;
@@ -57,6 +56,9 @@ public:
     // In square metres and metres; less t on all sides if wanted.
     virtual void GetAreaCircum(double t, double& area, double& circumference, bool useT);
 
+    // For other modules; nothing here calls these.
+    virtual void GetStyleLineId(AcDbObjectId& line); // outline() in model space; the caller erases it
+
     double L = 0;
     double W = 0;
     double H = 0;
@@ -64,7 +66,6 @@ public:
 
 class KIVADD_API BdSty_Circle : public BoardStyle {
 public:
-    void SetBoardDim(double diameter, double thickness);
     void fitTo(double& length, double& width, double thickness) override;
 
     std::optional<Curve> outline() override;
@@ -75,13 +76,14 @@ public:
     EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override;
     void GetAreaCircum(double t, double& area, double& circumference, bool useT) override;
 
+    // For other modules; nothing here calls these.
+    void SetBoardDim(double diameter, double thickness);
+
     double radius = 1000;
 };
 
 class KIVADD_API BdSty_FilletRect : public BoardStyle {
 public:
-    void SetValue(double r1, double r2, double r3, double r4);
-    void GetValue(double& r1, double& r2, double& r3, double& r4) const;
     void AssertDataValid(); // makes the radii fit into the rectangle
 
     std::optional<Curve> outline() override;
@@ -95,6 +97,10 @@ public:
     EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override;
     void GetAreaCircum(double t, double& area, double& circumference, bool useT) override;
 
+    // For other modules; nothing here calls these.
+    void SetValue(double r1, double r2, double r3, double r4);
+    void GetValue(double& r1, double& r2, double& r3, double& r4) const;
+
     double radius1 = 20; // at (0, 0)
     double radius2 = 20; // at (L, 0)
     double radius3 = 20; // at (L, W)
@@ -107,7 +113,6 @@ public:
     // Keeps the return and fits the rest to the board.
     void fitTo(double& length, double& width, double thickness) override;
     void SetValue(double a, double b, double c, double ang);
-    void GetValue(double& a, double& b, double& c, double& ang) const;
 
     std::optional<Curve> outline() override;
     ResbufList PreparexData() const override;
@@ -119,6 +124,9 @@ public:
 
     EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override;
     void GetAreaCircum(double t, double& area, double& circumference, bool useT) override;
+
+    // For other modules; nothing here calls these.
+    void GetValue(double& a, double& b, double& c, double& ang) const;
 
     double a = 1000; // depth of the top
     double b = 1800; // length of its straight part
@@ -141,9 +149,10 @@ class KIVADD_API DrawnStyle : public BoardStyle {
 public:
     // Takes the curve of an entity of the drawing, or the one that `source` keeps in its block.
     void SetValue(AcDbObjectId source, bool inBlock);
+
+    // For other modules; nothing here calls these.
     void SetArcNum(int number) { ArcNum = number; }
     void GetArcNum(int& number) const { number = ArcNum; }
-
     void GetStyleLineId(AcDbObjectId& line) override; // the drawn curve
 
     std::optional<Curve> drawn;
@@ -168,7 +177,6 @@ public:
 class KIVADD_API BdSty_PillarSide : public BoardStyle {
 public:
     void SetValue(double a, double b, double c, double r);
-    void GetValue(double& a, double& b, double& c, double& r) const;
 
     std::optional<Curve> outline() override;
     ResbufList PreparexData() const override;
@@ -180,6 +188,9 @@ public:
 
     EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override;
     void GetAreaCircum(double t, double& area, double& circumference, bool useT) override;
+
+    // For other modules; nothing here calls these.
+    void GetValue(double& a, double& b, double& c, double& r) const;
 
     // The notch in the side x = 0 runs from y = b to y = W - a, c deep, with corners of radius r.
     double a = 148;
@@ -205,6 +216,8 @@ public:
     // SameSize the board's length or width and its thickness become those of the section.
     EntityList MakeBoard(double& length, double& width, double& thickness,
                          const std::array<double, 4>& widths);
+
+    // For other modules; nothing here calls these.
     std::unique_ptr<AcDbPolyline> GetSectionObjPtr(double w, double h);
 
     bool LeftRight = true;
@@ -244,8 +257,6 @@ struct KIVADD_API HandleGroove {
 class KIVADD_API HandleDoorStyle : public BoardStyle, public HandleGroove {
 public:
     void SetValue(double e, double f, double g, double h, double r, double i, double j, double k);
-    void GetValue(double& e, double& f, double& g, double& h, double& r, double& i, double& j,
-                  double& k) const;
 
     ResbufList PreparexData() const override;
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
@@ -257,6 +268,10 @@ public:
     // The door from z = 0 to dir * thickness; `widths` are the band widths of edges 1 to 4.
     EntityList MakeDoor(int dir, double length, double width, double thickness,
                         const std::array<double, 4>& widths) const;
+
+    // For other modules; nothing here calls these.
+    void GetValue(double& e, double& f, double& g, double& h, double& r, double& i, double& j,
+                  double& k) const;
 
     bool handleUp = true;
 
@@ -280,8 +295,6 @@ class KIVADD_API BdSty_HwithGlass : public BoardStyle, public HandleGroove {
 public:
     void SetValue(double a, double b, double c, double d, double e, double f, double g, double h, double r,
                   double i, double j, double k);
-    void GetValue(double& a, double& b, double& c, double& d, double& e, double& f, double& g, double& h,
-                  double& r, double& i, double& j, double& k) const;
 
     ResbufList PreparexData() const override;
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
@@ -294,6 +307,10 @@ public:
     // The door first, then the marks of the glass.
     EntityList MakeDoor(int dir, double length, double width, double thickness,
                         const std::array<double, 4>& widths) const;
+
+    // For other modules; nothing here calls these.
+    void GetValue(double& a, double& b, double& c, double& d, double& e, double& f, double& g, double& h,
+                  double& r, double& i, double& j, double& k) const;
 
     double a = 60; // the glass opening keeps a from x = 0, b from y = W, c from x = L, d from y = 0
     double b = 60;

@@ -23,8 +23,6 @@ KIVADD_API bool kiv_WriteCurrentMatData(const std::vector<tagBdMaterial>& list);
 
 inline const QString kPerSquareMetre = "元/平方米", kPerGram = "元/克"; // how paint and glue are priced
 KIVADD_API void kiv_GetPaintGlueUnit(QString& paint, QString& glue);
-KIVADD_API void kiv_ReadPaintGlueUnitDataFile(QString& paint, QString& glue,
-                                              std::vector<tagPaintGlueUnitData>& rows);
 KIVADD_API bool kiv_WritePaintGlueUnitDataFile(const QString& paint, const QString& glue,
                                                const std::vector<tagPaintGlueUnitData>& rows);
 
@@ -69,3 +67,7 @@ KIVADD_API QString kiv_BdMat_Label(const tagBdMaterial& m, bool withThickness);
 KIVADD_API bool kiv_IsNoSealEdge(const tagBdMaterial& m);
 // The unit in which a material of this type is priced, empty for a type that has none.
 KIVADD_API QString kiv_BdMat_PriceUnit(const QString& type);
+
+// For other modules; nothing here calls these.
+KIVADD_API void kiv_ReadPaintGlueUnitDataFile(QString& paint, QString& glue,
+                                              std::vector<tagPaintGlueUnitData>& rows);

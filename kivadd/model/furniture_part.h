@@ -72,20 +72,16 @@ public:
     virtual QString GetSpecs() { return {}; }
     bool SetName(const QString& text, bool rebuild);
     bool SetPartNo(const QString& text, bool rebuild);
-    QString GetUpperHandle() const { return upperHandle; }
     void SetUpperHandle(const QString& handle) { upperHandle = handle.left(HandleWidth); }
 
     AcDbObjectId GetId() const { return id; }
     void SetId(AcDbObjectId entity) { id = entity; } // null: the next rebuild makes a new part
     QString GetPartHandle() const;
 
-    // The entity. What asks for an entity that can't be opened gives 0, an empty text, or invisible.
-    AcGeMatrix3d getEcs() const { return {}; }
+    // The entity. What asks for an entity that can't be opened gives 0 or an empty text.
     int colorIndex() const;
     QString Layer() const;
-    AcDb::Visibility visibility() const;
     virtual bool IsMirrored() const { return isMirrored(id); }
-    bool transformBy(const AcGeMatrix3d&) { return true; }
     bool setVisibility(AcDb::Visibility visibility);
     bool setColorIndex(int index);
     bool setColor() { return setColorIndex(colour); }
@@ -114,6 +110,12 @@ public:
     void AttribModify(const QString& row);
     void AttribCopy(AcDbObjectIdArray& targets, const QStringList& rows);
     void AttribExtract(const QString& row);
+
+    // For other modules; nothing here calls these.
+    QString GetUpperHandle() const { return upperHandle; }
+    AcGeMatrix3d getEcs() const { return {}; }
+    AcDb::Visibility visibility() const; // invisible when the entity can't be opened
+    bool transformBy(const AcGeMatrix3d&) { return true; }
 
     AcDbObjectId id;
     QString name = "家具零件";

@@ -18,8 +18,7 @@ struct tagHole;
 // the function of the same name without "cbr". While no module has given one, the call does nothing and the
 // result is false.
 
-// Fittings: all fittings of the drawing, and the holes that one of them makes in a board.
-KIVADD_API void kiv_GetAllHardware(AcDbObjectIdArray& fittings);
+// The holes that a fitting makes in a board.
 KIVADD_API void kiv_GetHardWareHolePoints(AcDbObjectId fitting, AcDbObjectId board,
                                           std::vector<tagHole>& holes);
 
@@ -32,12 +31,16 @@ KIVADD_API bool kiv_ShowMatCurrentDlg();
 // Drawers, doors and units
 KIVADD_API bool kiv_IsDrawer(AcDbObjectId entity, bool wantDirection, AcDbObjectId& drawer,
                              AcGeVector3d& direction);
-KIVADD_API void kiv_GetDrawerLeftRightBoard(AcDbObjectId drawer, AcDbObjectId& left, AcDbObjectId& right);
 KIVADD_API void kiv_CheckDoor(AcDbObjectId& entity, bool& isDoor, Kiv::DoorFixStyle& fixing);
-KIVADD_API bool kiv_GetRotateDoorOpenDir(Board* board, Kiv::DoorOpenStyle& opening);
 KIVADD_API void kiv_MakeUnit(const AcDbObjectIdArray& parts, const AcGePoint3d& from, const AcGePoint3d& to,
                              Kiv::MobileStyle movement);
 
+// For other modules; nothing here calls these.
+KIVADD_API void kiv_GetAllHardware(AcDbObjectIdArray& fittings);
+KIVADD_API void kiv_GetDrawerLeftRightBoard(AcDbObjectId drawer, AcDbObjectId& left, AcDbObjectId& right);
+KIVADD_API bool kiv_GetRotateDoorOpenDir(Board* board, Kiv::DoorOpenStyle& opening);
+
+// Where the modules hand in their functions
 KIVADD_API void kiv_cbrGetAllHardware(decltype(kiv_GetAllHardware)* function);
 KIVADD_API void kiv_cbrGetHardWareHolePoints(decltype(kiv_GetHardWareHolePoints)* function);
 KIVADD_API void kiv_cbrGetPaintGlueEqualValue(decltype(kiv_GetPaintGlueEqualValue)* function);

@@ -24,6 +24,8 @@ enum class ssgetType { CustomPart = 6, PlandrawBoard = 22, SolidBoard = 26 };
 KIVEDIT_API bool kiv_Edit_ssgetPart(AcDbObjectIdArray& ids, KivEdit::ssgetType type, bool wholeDrawing,
                                     const QString& prompt);
 
+// For other modules; nothing here calls these.
+
 // False for what is no board of the kind that lists are made of.
 KIVEDIT_API bool kiv_GetBoardDataForPackage(AcDbObjectId board, QString& name, QString& code, double& L,
                                             double& W, double& H);

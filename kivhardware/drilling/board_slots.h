@@ -9,6 +9,14 @@
 
 class Board;
 
+// For a panel between four boards. It cuts nothing and leaves the list alone.
+KIVHARDWARE_API void kiv_CreateSlot(Board& panel, double leftDepth, double rightDepth, double upDepth,
+                                    double downDepth, double marginL, double marginW, double marginH,
+                                    AcDbObjectId left, AcDbObjectId right, AcDbObjectId up, AcDbObjectId down,
+                                    int flag, AcDbObjectIdArray& slots);
+
+// For other modules; nothing here calls these.
+
 // The groove is cut from p1 towards p2, and as deep. Its section holds p2 to p5, as far as the face reaches.
 KIVHARDWARE_API AcDbObjectId kiv_MakeBoardSlot(AcDbObjectId inserted, AcDbObjectId grooved,
                                                const AcGePoint3d& p1, const AcGePoint3d& p2,
@@ -21,9 +29,3 @@ KIVHARDWARE_API AcDbObjectId kiv_CreateBdSlot(const Board& inserted, AcDbObjectI
                                               double depth, double marginL, double marginW, double marginH);
 KIVHARDWARE_API AcDbObjectId kiv_MakeBoardSlot(AcDbObjectId inserted, AcDbObjectId grooved, int face,
                                                double depth, double marginL, double marginW, double marginH);
-
-// For a panel between four boards. It cuts nothing and leaves the list alone.
-KIVHARDWARE_API void kiv_CreateSlot(Board& panel, double leftDepth, double rightDepth, double upDepth,
-                                    double downDepth, double marginL, double marginW, double marginH,
-                                    AcDbObjectId left, AcDbObjectId right, AcDbObjectId up, AcDbObjectId down,
-                                    int flag, AcDbObjectIdArray& slots);

@@ -44,16 +44,12 @@ public:
     tagHwLabel GetLabel() const { return {name, partNo, styleNo}; }
     void SetLabel(const tagHwLabel& label);
     QString GetSpecs() override { return styleNo; }
-    void GetStyleNo(QString& text) const { text = styleNo; }
     void GetPrice(double& value); // 0 when the catalogue doesn't have it
     virtual bool GetDataFromLib() { return true; }
     virtual std::vector<tagHwLabel> GetHwLabelArray() { return {}; } // all items of the kind
 
     // Boards, frame and holes
     void SetBoardIdArray(const AcDbObjectIdArray& ids) { boards = ids; }
-    void GetFixCords(AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2, AcGePoint3d& p3) const;
-    void SetFixCords(const AcGePoint3d& p0, const AcGePoint3d& p1, const AcGePoint3d& p2,
-                     const AcGePoint3d& p3);
     virtual bool UpdateHoleData(); // reads the item anew; without it the holes stay as they are
     // False for a board that isn't one of its own, and, with a warning, when the item is missing.
     bool GetHardWareHolePoints(AcDbObjectId board, Holes& holes);
@@ -65,6 +61,12 @@ public:
 
     std::vector<AttributeRow> attributeRows() override;
     bool ModifyHwPartnoStyleno(); // the user picks another item of the kind
+
+    // For other modules; nothing here calls these.
+    void GetStyleNo(QString& text) const { text = styleNo; }
+    void GetFixCords(AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2, AcGePoint3d& p3) const;
+    void SetFixCords(const AcGePoint3d& p0, const AcGePoint3d& p1, const AcGePoint3d& p2,
+                     const AcGePoint3d& p3);
 
     QString styleNo;
     AcDbObjectIdArray boards;

@@ -35,10 +35,13 @@ KIVOFFICE_API bool kiv_SelectCabDwgFromLib(QString& path, double& length, double
 
 // Another module's own way of choosing a product's accessories; empty until one is registered.
 using AccessoryChooser = std::function<void(const QString& code, const QString& type)>;
-KIVOFFICE_API void kiv_Reg_Tav_SelectCabAsseFromDlg(AccessoryChooser chooser);
 const AccessoryChooser& registeredAccessoryChooser();
 
+QString libraryPlaceOf(const QString& name); // "LIB\…" in capitals; empty for a name outside the libraries
+
+// For other modules; nothing here calls these.
+
+// Another module's own way of choosing a product's accessories.
+KIVOFFICE_API void kiv_Reg_Tav_SelectCabAsseFromDlg(AccessoryChooser chooser);
 // Lets a block reference show the block of another.
 KIVOFFICE_API bool kiv_ReplaceBlockId(AcDbObjectId reference, AcDbObjectId source);
-
-QString libraryPlaceOf(const QString& name); // "LIB\…" in capitals; empty for a name outside the libraries

@@ -29,6 +29,8 @@ KIVOFFICE_API bool kiv_GetAllFittingsQuotation1(const AcDbObjectIdArray& entitie
 // Lets the user choose the product of a library drawing, and copy the choice to others of its kind.
 void EditProductQuotation(AcDbObjectId entity);
 
+// For other modules; nothing here calls these.
+
 // For entities whose drawing the caller names. Where the product isn't known, the user may leave the entity
 // out of the quotation: only then is `quoted` set.
 KIVOFFICE_API bool kiv_GetCabinetDwgQuoData(const QString& drawing, AcDbObjectId entity,

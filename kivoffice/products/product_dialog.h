@@ -26,12 +26,13 @@ private:
 };
 
 bool editProduct(QuotationData& product);
-KIVOFFICE_API bool kiv_FsQuoDataDlg(QuotationData& record); // with the kitchen's classes
-
-// Takes the place of the file window behind the pictures' buttons; none brings that back.
-using PictureChooser = std::function<bool(const QString& present, QString& chosen)>;
-KIVOFFICE_API void kiv_RegPicFileOpenDlg(PictureChooser chooser);
 
 // The quotation's files keep their fields apart with '^'. False, after a warning, when one of these controls
 // holds it; the first has the focus then.
 bool freeOfSeparator(Dialog& dialog, std::initializer_list<ControlId> controls);
+
+// For other modules; nothing here calls these.
+KIVOFFICE_API bool kiv_FsQuoDataDlg(QuotationData& record); // with the kitchen's classes
+// Takes the place of the file window behind the pictures' buttons; none brings that back.
+using PictureChooser = std::function<bool(const QString& present, QString& chosen)>;
+KIVOFFICE_API void kiv_RegPicFileOpenDlg(PictureChooser chooser);

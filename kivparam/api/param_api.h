@@ -20,6 +20,8 @@ KIVPARAM_API void kiv_MakeCabParamUnit(const QString& type, const QString& name,
                                        const AcGePoint3d& xPoint, const AcGePoint3d& yPoint,
                                        double elevation);
 
+// For other modules; nothing here calls these.
+
 // Builds the unit of the type "Cabinet", if the library has it.
 KIVPARAM_API void kiv_CreateParamUnit(const QString& name, double W, double D, double H, double D1, double D2,
                                       const AcGePoint3d& origin, const AcGePoint3d& xPoint,

@@ -32,6 +32,15 @@ struct tagBoardInfo : BoardDesign, BoardFrame {
 
 struct tagZel2KivQtData; // a quotation row, which the component defines
 
+// The catalogue's first handle with that code, whatever its case.
+KIVPARAM_API bool FindHandleLabel(const QString& code, tagHwLabel& label);
+// Puts a handle on the door's front, x and y from its origin, and into its groups. Null when it can't be
+// made.
+KIVPARAM_API void MakeDoorHandle(AcDbObjectId& handle, AcDbObjectId door, double x, double y,
+                                 const tagHwLabel& label, double degrees);
+
+// For other modules; nothing here calls these.
+
 // The last function given counts; null takes it back.
 KIVPARAM_API void kiv_cbrGetZelBoardAddInfo(bool (*function)(AcDbObjectId, tagZelToKivPartAddInfo&));
 KIVPARAM_API void kiv_cbrGetZel2KivQtData(void (*function)(const QString&, std::vector<tagZel2KivQtData>&));
@@ -54,10 +63,3 @@ KIVPARAM_API AcDbObjectIdArray kiv_CreateDoor(const QString& name, const QString
                                               tagZelToKivPartAddInfo::DoorOpenDir, int, bool withHandle,
                                               const QString& handleCode, double handleX, double handleY,
                                               double handleDegrees);
-
-// The catalogue's first handle with that code, whatever its case.
-KIVPARAM_API bool FindHandleLabel(const QString& code, tagHwLabel& label);
-// Puts a handle on the door's front, x and y from its origin, and into its groups. Null when it can't be
-// made.
-KIVPARAM_API void MakeDoorHandle(AcDbObjectId& handle, AcDbObjectId door, double x, double y,
-                                 const tagHwLabel& label, double degrees);

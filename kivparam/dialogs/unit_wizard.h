@@ -21,5 +21,6 @@ using AssemblyDesigner = int (*)(const QStringList& parameterNames, std::vector<
 using HardwareDesigner = int (*)(const QStringList& parameterNames, const std::vector<tagParamBd>& boards,
                                  std::vector<ParamUnitHwFix>& schemes);
 
+// For other modules; nothing here calls these.
 KIVPARAM_API void kiv_cbrGetParamUnitAsse(AssemblyDesigner designer);
 KIVPARAM_API void kiv_cbrGetParamUnitHw(HardwareDesigner designer);

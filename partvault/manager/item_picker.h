@@ -9,7 +9,6 @@ class CDBRecordset;
 
 // Lets the user pick any item of the catalogue, and a quantity. False leaves the item and the kind alone.
 PARTVAULT_API bool HwSelectAsseHw(AsseHwData1& item, QString& kind);
-PARTVAULT_API bool HwSelectAsseHw(AsseHwData1& item);
 
 // The left side of rows of HwRelation: it offers only what may go with this table and specification.
 struct Relation {
@@ -29,3 +28,6 @@ struct PickedItem {
 };
 
 std::optional<PickedItem> pickItem(const std::optional<Relation>& filter = {});
+
+// For other modules; nothing here calls these.
+PARTVAULT_API bool HwSelectAsseHw(AsseHwData1& item);

@@ -1,5 +1,7 @@
 #pragma once
 
+// For other modules; nothing here calls these.
+
 #include "partvault/export.h"
 
 // The dialog that stores a preview picture with a kind of hardware, or writes it to a file again.

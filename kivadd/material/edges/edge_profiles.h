@@ -40,14 +40,11 @@ class KIVADD_API SealEdge {
 public:
     virtual ~SealEdge() = default;
 
-    void GetDir(bool& direction) const { direction = this->direction; }
-    void SetDir(bool direction) { this->direction = direction; }
     void ReverseDir() { direction = !direction; }
 
     // The closed section, in no database; null when there is none. k is 1.
     virtual std::unique_ptr<AcDbPolyline> GetEdgeLinePtr(double T, int k);
     virtual void AssertDataValid(double T);
-    void GetSealHeight(double T, double& H);
     virtual void GetSealWidth(double T, double& W);
 
     // The profile's items within the board's "BOARD_EDGE" list. The reader takes the layout of that list's
@@ -55,6 +52,11 @@ public:
     ResbufList PreparexData() const;
     bool ReadxData(XDataReader& p, int version);
     void Serialize(Archive& ar);
+
+    // For other modules; nothing here calls these.
+    void GetDir(bool& direction) const { direction = this->direction; }
+    void SetDir(bool direction) { this->direction = direction; }
+    void GetSealHeight(double T, double& H);
 
     bool sameHeight = true; // as high as the board is thick
     double H = 0;
@@ -75,12 +77,14 @@ class KIVADD_API SealStyle1 : public SealEdge {
 public:
     SealStyle1() { H = 20; }
     void SetValue(double R, double H, bool sameHeight, int mode, bool direction, double spare);
-    void GetValue(double& R, double& H, bool& sameHeight, int& mode, bool& direction, double& spare) const;
 
     std::unique_ptr<AcDbPolyline> GetEdgeLinePtr(double T, int k) override;
     void AssertDataValid(double T) override;
     void GetSealWidth(double T, double& W) override;
     bool operator==(const SealStyle1& other) const;
+
+    // For other modules; nothing here calls these.
+    void GetValue(double& R, double& H, bool& sameHeight, int& mode, bool& direction, double& spare) const;
 
     double R = 10;
     bool groove = false;
@@ -93,14 +97,16 @@ protected:
 class KIVADD_API SealStyle2 : public SealEdge {
 public:
     SealStyle2() { H = 30; }
-    void SetValue(double R1, double R2, double H, bool sameHeight, int mode, bool direction, double spare);
-    void GetValue(double& R1, double& R2, double& H, bool& sameHeight, int& mode, bool& direction,
-                  double& spare) const;
 
     std::unique_ptr<AcDbPolyline> GetEdgeLinePtr(double T, int k) override;
     void AssertDataValid(double T) override;
     void GetSealWidth(double T, double& W) override;
     bool operator==(const SealStyle2& other) const;
+
+    // For other modules; nothing here calls these.
+    void SetValue(double R1, double R2, double H, bool sameHeight, int mode, bool direction, double spare);
+    void GetValue(double& R1, double& R2, double& H, bool& sameHeight, int& mode, bool& direction,
+                  double& spare) const;
 
     double R1 = 6;
     double R2 = 6;
@@ -114,13 +120,15 @@ protected:
 class KIVADD_API SealStyle3 : public SealEdge {
 public:
     SealStyle3() { H = 20; }
-    void SetValue(double R, bool sameHeight, bool centred, bool direction, double spare);
-    void GetValue(double& R, bool& sameHeight, bool& centred, bool& direction, double& spare) const;
 
     std::unique_ptr<AcDbPolyline> GetEdgeLinePtr(double T, int k) override;
     void AssertDataValid(double T) override;
     void GetSealWidth(double T, double& W) override;
     bool operator==(const SealStyle3& other) const;
+
+    // For other modules; nothing here calls these.
+    void SetValue(double R, bool sameHeight, bool centred, bool direction, double spare);
+    void GetValue(double& R, bool& sameHeight, bool& centred, bool& direction, double& spare) const;
 
     double R = 10;
 
@@ -134,13 +142,15 @@ public:
     SealStyle4() { H = 24; }
     void SetValue(double R1, double R2, double Ang, double H, bool sameHeight, bool centred, bool direction,
                   double spare);
-    void GetValue(double& R1, double& R2, double& Ang, double& H, bool& sameHeight, bool& centred,
-                  bool& direction, double& spare) const;
 
     std::unique_ptr<AcDbPolyline> GetEdgeLinePtr(double T, int k) override;
     void AssertDataValid(double T) override;
     void GetSealWidth(double T, double& W) override;
     bool operator==(const SealStyle4& other) const;
+
+    // For other modules; nothing here calls these.
+    void GetValue(double& R1, double& R2, double& Ang, double& H, bool& sameHeight, bool& centred,
+                  bool& direction, double& spare) const;
 
     double R1 = 40;
     double R2 = 8;
@@ -155,13 +165,15 @@ class KIVADD_API SealStyle5 : public SealEdge {
 public:
     SealStyle5() { H = 24; }
     void SetValue(double Ang, double H, bool sameHeight, bool centred, bool direction, double spare);
-    void GetValue(double& Ang, double& H, bool& sameHeight, bool& centred, bool& direction,
-                  double& spare) const;
 
     std::unique_ptr<AcDbPolyline> GetEdgeLinePtr(double T, int k) override;
     void AssertDataValid(double T) override;
     void GetSealWidth(double T, double& W) override;
     bool operator==(const SealStyle5& other) const;
+
+    // For other modules; nothing here calls these.
+    void GetValue(double& Ang, double& H, bool& sameHeight, bool& centred, bool& direction,
+                  double& spare) const;
 
     double Ang = 45;
 
@@ -173,12 +185,14 @@ protected:
 class KIVADD_API SealStyle6 : public SealEdge {
 public:
     SealStyle6() { H = 20, width = 2; }
-    void SetValue(double width, double H, bool sameHeight, bool centred, double spare);
-    void GetValue(double& width, double& H, bool& sameHeight, bool& centred, double& spare) const;
 
     std::unique_ptr<AcDbPolyline> GetEdgeLinePtr(double T, int k) override;
     void AssertDataValid(double T) override;
     bool operator==(const SealStyle6& other) const;
+
+    // For other modules; nothing here calls these.
+    void SetValue(double width, double H, bool sameHeight, bool centred, double spare);
+    void GetValue(double& width, double& H, bool& sameHeight, bool& centred, double& spare) const;
 
 protected:
     void exchange(SealItems& items) override;
@@ -191,21 +205,23 @@ public:
     enum SizeMode : int { kBoardThickness = 1, kAsDrawn = 2, kGivenHeight = 3 };
 
     SealStyle7() { H = 18; }
-    void SetValue(double H, int sizeMode, bool centred, bool direction, bool leftRight,
-                  unsigned arcDivisions);
-    void GetValue(double& H, int& sizeMode, bool& centred, bool& direction, bool& leftRight,
-                  unsigned& arcDivisions) const;
 
     // A temporary copy of the outline in the drawing, which the caller erases; null when there is none.
     void GetSealEdgeId(AcDbObjectId& copy) const;
-    // For other modules; nothing here calls these. The outline is that of an entity or, inBlock, the one that
-    // a board keeps. What the second one gives is such a copy.
-    void SetOldEdgeId(AcDbObjectId id, bool inBlock);
-    void GetOldEdgeId(AcDbObjectId& id, bool& inBlock) const;
 
     std::unique_ptr<AcDbPolyline> GetEdgeLinePtr(double T, int k) override;
     void AssertDataValid(double T) override;
     bool operator==(const SealStyle7& other) const;
+
+    // For other modules; nothing here calls these.
+    void SetValue(double H, int sizeMode, bool centred, bool direction, bool leftRight,
+                  unsigned arcDivisions);
+    void GetValue(double& H, int& sizeMode, bool& centred, bool& direction, bool& leftRight,
+                  unsigned& arcDivisions) const;
+    // The outline is that of an entity or, inBlock, the one that a board keeps. What the second one gives is
+    // a copy as from GetSealEdgeId.
+    void SetOldEdgeId(AcDbObjectId id, bool inBlock);
+    void GetOldEdgeId(AcDbObjectId& id, bool& inBlock) const;
 
     std::optional<Curve> outline;
     int sizeMode = kBoardThickness;

@@ -25,7 +25,6 @@ public:
                   const AcGePoint3d& p2, const AcGePoint3d& p3);
     // Styles with a handle are refused here.
     virtual void SetBdStyle(Kiv::Board_Style style, const tagBoardStyleData& data);
-    void GetBdStyle(Kiv::Board_Style& style, tagBoardStyleData& data) const;
     virtual void GetSelectStyle(QStringList& names) const; // appends the styles that the user may choose
     bool GetDataFromDlg() override { return true; }
 
@@ -58,12 +57,8 @@ public:
     bool GetRealRandomContourVertex(std::vector<AcGePoint3d>& points); // true corners only, world
     double CaculateBoundArea() const override;
     bool GetAreaCircum(double& area, double& circumference) override;
-    std::optional<Curve> unbandedOutline();      // also sets contourOffset
-    void GetContourOffsetEx(AcDbObjectId& line); // the same as a new entity
+    std::optional<Curve> unbandedOutline(); // also sets contourOffset
 
-    // As face(): its origin, points along and across it, and one on its outer side
-    bool GetFaceNoCords(int face, AcGePoint3d& origin, AcGePoint3d& xPoint, AcGePoint3d& yPoint,
-                        AcGePoint3d& outPoint) const;
     bool GetFaceNo_Dim(int face, double& x, double& y) const;
     // The face that a drill enters on its way.
     bool GetHoleFaceNo(const AcGePoint3d& from, const AcGePoint3d& to, int& face) const;
@@ -72,24 +67,18 @@ public:
     bool GetFaceNo(int& face, int mode); // with the axes of the face unless mode is 0
     // A large face or one on an edge of the outline
     std::optional<FaceFrame> pickOutlineFace(bool eraseMark);
-    bool GetRandomEdgeFace(bool erase, AcGePoint3d& origin, AcGePoint3d& xPoint, AcGePoint3d& yPoint,
-                           AcGePoint3d& outPoint);
     bool GetRandomBdEdge(AcGePoint3d& start, AcGePoint3d& end) override;
     void SetEdgeFaceUcs();
 
     // Two boards
-    enum RelativePosition : int { InFront = 1, Behind = 2, Overlapping = 3, NotParallel = 4 };
     enum DistanceType : int { BetweenFaces = 1, BetweenMiddles = 2, BetweenOuterFaces = 3 };
     bool isParallelTo(const Board& other) const;
     bool isPerpendicularTo(const Board& other) const;
     bool Distance_To_AnotherBoard(const Board& other, DistanceType type, double& distance) const;
-    RelativePosition RelativePosWith(const Board& other) const; // of this board, seen from the other
 
-    // Edge bands. Segments count from 1, except in GetSealHeight.
+    // Edge bands. Segments count from 1.
     std::unique_ptr<AcDbPolyline> GetEdgeObjPtr(int segment); // section; null for an unbanded one
     void CaculateSealWidth(std::vector<double>& widths);
-    bool GetSealHeight(int index, double& height);
-    bool EdgeValueSame(int segment1, int segment2) const;
     void GetFourSealWidth(double& w1, double& w2, double& w3, double& w4) override;
     void GetDefaultEdgeMat(std::vector<tagEdgeMat>& edges) override;
     virtual void MirrorSealEdgeStyle() {}
@@ -101,7 +90,6 @@ public:
     void ModifyL();
     void ModifyW();
     void ModifyH();
-    void ModifyArcNum();
     void ModifyBoardStyle();
     void ScaleAlongThickDir();
     void ScaleAlongBoardFace(int direction); // 1 length, 2 width, 3 both
@@ -128,24 +116,6 @@ public:
     std::vector<tagMillCaveData>& editMillCaves();
     void MakeMillCave();
     ResbufList MillCavePrepareXData() const;
-
-    // The same for other modules; nothing here calls these.
-    bool GetCaveEdgeFaceCords(const AcGePoint3d& facePoint, const AcGePoint3d& dirPoint, AcGePoint3d& origin,
-                              AcGePoint3d& xPoint, AcGePoint3d& yPoint, AcGePoint3d& outPoint, bool& onEdge);
-    void ExtractCaveLineData() { caves = storedCaves(); }
-    void GetCaveData(std::vector<tagBDCaveData>& list) const { list = caves ? *caves : storedCaves(); }
-    void AppendCaveLineAndData(const std::vector<tagBDCaveData>& list) {
-        std::ranges::copy(list, std::back_inserter(editCaves()));
-    }
-    void DeleteCaveLines() { caves.reset(); }
-    void ExtractMillCaveData() { millCaves = storedMillCaves(); }
-    void GetMillCaveArray(std::vector<tagMillCaveData>& list) const {
-        list = millCaves ? *millCaves : storedMillCaves();
-    }
-    void AppendMillCaveArray(const std::vector<tagMillCaveData>& list) {
-        std::ranges::copy(list, std::back_inserter(editMillCaves()));
-    }
-    void DeleteMillCaveLines() { millCaves.reset(); }
 
     // Grain mark
     void SetTMarkState(bool on) { tmarkOn = on; }
@@ -185,6 +155,37 @@ public:
     std::vector<AttributeRow> attributeRows() override;
     void PrepareDataForAttrib(CAttributeDlg& editor) override;
     void Attribute() override;
+
+    // For other modules; nothing here calls these.
+    void GetBdStyle(Kiv::Board_Style& style, tagBoardStyleData& data) const;
+    void GetContourOffsetEx(AcDbObjectId& line); // unbandedOutline() as a new entity
+    // As face(), pickOutlineFace() and caveFace(): the origin, points along and across the face, and one on
+    // its outer side
+    bool GetFaceNoCords(int face, AcGePoint3d& origin, AcGePoint3d& xPoint, AcGePoint3d& yPoint,
+                        AcGePoint3d& outPoint) const;
+    bool GetRandomEdgeFace(bool erase, AcGePoint3d& origin, AcGePoint3d& xPoint, AcGePoint3d& yPoint,
+                           AcGePoint3d& outPoint);
+    bool GetCaveEdgeFaceCords(const AcGePoint3d& facePoint, const AcGePoint3d& dirPoint, AcGePoint3d& origin,
+                              AcGePoint3d& xPoint, AcGePoint3d& yPoint, AcGePoint3d& outPoint, bool& onEdge);
+    void ExtractCaveLineData() { caves = storedCaves(); }
+    void GetCaveData(std::vector<tagBDCaveData>& list) const { list = caves ? *caves : storedCaves(); }
+    void AppendCaveLineAndData(const std::vector<tagBDCaveData>& list) {
+        std::ranges::copy(list, std::back_inserter(editCaves()));
+    }
+    void DeleteCaveLines() { caves.reset(); }
+    void ExtractMillCaveData() { millCaves = storedMillCaves(); }
+    void GetMillCaveArray(std::vector<tagMillCaveData>& list) const {
+        list = millCaves ? *millCaves : storedMillCaves();
+    }
+    void AppendMillCaveArray(const std::vector<tagMillCaveData>& list) {
+        std::ranges::copy(list, std::back_inserter(editMillCaves()));
+    }
+    void DeleteMillCaveLines() { millCaves.reset(); }
+    enum RelativePosition : int { InFront = 1, Behind = 2, Overlapping = 3, NotParallel = 4 };
+    RelativePosition RelativePosWith(const Board& other) const; // of this board, seen from the other
+    bool GetSealHeight(int index, double& height);              // of a segment, counted from 0
+    bool EdgeValueSame(int segment1, int segment2) const;
+    void ModifyArcNum(); // with a dialog; rebuilds the board
 
     Kiv::Board_Style style = Kiv::Board_Style::Rectangle;
     tagBoardStyleData styleData; // the object of the style is in force, the others wait for being chosen

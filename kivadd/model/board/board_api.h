@@ -11,8 +11,8 @@ class Board;
 // Boards for modules that don't want to know the part classes. Points are in world coordinates, in the order
 // origin, end of the length axis, end of the width axis, a point on the thickness axis.
 
-// Makes a general board; null when it can't be built. Outline and section are used where they lie and stay
-// the caller's. A contour gives the length and width, a section the thickness.
+// Makes a general board; null when it can't be built. An outline is used where it lies and stays the
+// caller's. A contour gives the length and width.
 KIVADD_API AcDbObjectId kiv_MakeBoard(const QString& name, double L, double W, double H,
                                       const AcGePoint3d& p0, const AcGePoint3d& p1, const AcGePoint3d& p2,
                                       const AcGePoint3d& p3, int colour);
@@ -22,6 +22,26 @@ KIVADD_API AcDbObjectId kiv_MakeTopBoard(const QString& name, double L, double W
 KIVADD_API AcDbObjectId kiv_MakeBoardByContour(const QString& name, double H, const AcGePoint3d& p0,
                                                const AcGePoint3d& p1, const AcGePoint3d& p2,
                                                const AcGePoint3d& p3, AcDbObjectId outline);
+
+// Through holes: along lines that lie on a face, or with the footprint of a library drawing on a lying board.
+KIVADD_API void kiv_MakeCaveOnBoard(AcDbObjectId board, const AcDbObjectIdArray& baseLines);
+KIVADD_API void kiv_MakeHoleByEnt(AcDbObjectId board, AcDbObjectId insertedDrawing);
+
+// The size of a library drawing, by its attributes "length", "width" and "height". Warns when one is missing.
+KIVADD_API bool kiv_GetDwgDimByAttdef(AcDbObjectId reference, double& length, double& width, double& height);
+KIVADD_API bool kiv_GetDwgDimByName(const QString& file, double& length, double& width, double& height);
+
+// Puts a document into the register "KivDocument.dat" beside the drawing that it belongs to. With `ask` the
+// user says where the document is saved, otherwise `path` does. False when there is no path or no named
+// drawing.
+KIVADD_API bool kiv_WriteDocument(const QString& kind, bool ask, const QString& title,
+                                  const QString& extension, QString& path);
+// As the first line of a hand-off file. False after a message.
+KIVADD_API bool kiv_AddLineToFile(const QString& file, const QString& line);
+
+// For other modules; nothing here calls these.
+
+// As kiv_MakeBoard, but from a section, which gives the thickness.
 KIVADD_API AcDbObjectId kiv_MakeBoardBySection(const QString& name, double L, double W, const AcGePoint3d& p0,
                                                const AcGePoint3d& p1, const AcGePoint3d& p2,
                                                const AcGePoint3d& p3, bool leftRight, bool upDown, bool edge1,
@@ -35,10 +55,6 @@ KIVADD_API void kiv_ModifyBoard(AcDbObjectId board, double L, double W, double H
 KIVADD_API bool kiv_GetBoardMatType(AcDbObjectId board, Kiv::Board_MatStyle& style);
 KIVADD_API void kiv_GrDraw_Cords(AcDbObjectId board, bool letters, bool thickness, bool show);
 KIVADD_API bool kiv_GetFaceNo(AcDbObjectId board, int& face, int mode);
-
-// Through holes: along lines that lie on a face, or with the footprint of a library drawing on a lying board.
-KIVADD_API void kiv_MakeCaveOnBoard(AcDbObjectId board, const AcDbObjectIdArray& baseLines);
-KIVADD_API void kiv_MakeHoleByEnt(AcDbObjectId board, AcDbObjectId insertedDrawing);
 
 // Many questions to one board with a single opening. In plan mode (plan_drawing.h) the board is opened
 // without its edge bands.
@@ -64,18 +80,6 @@ KIVADD_API bool kiv_GetBdSectionId(Board& board, AcDbObjectId& section, bool& ed
 KIVADD_API void kiv_GetCaveData(Board& board, std::vector<tagBDCaveData>& caves);
 KIVADD_API void kiv_GetMillCaveArray(Board& board, std::vector<tagMillCaveData>& millCaves);
 
-// The size of a library drawing, by its attributes "length", "width" and "height". Warns when one is missing.
-KIVADD_API bool kiv_GetDwgDimByAttdef(AcDbObjectId reference, double& length, double& width, double& height);
-KIVADD_API bool kiv_GetDwgDimByName(const QString& file, double& length, double& width, double& height);
-
 KIVADD_API bool kiv_GetPlineAntiClockVertex(AcDbObjectId polyline, std::vector<AcGePoint3d>& points,
                                             std::vector<bool>& corners);
 KIVADD_API void kiv_GetNameListforArrange(QStringList& names); // labels of what can be sawn
-
-// Puts a document into the register "KivDocument.dat" beside the drawing that it belongs to. With `ask` the
-// user says where the document is saved, otherwise `path` does. False when there is no path or no named
-// drawing.
-KIVADD_API bool kiv_WriteDocument(const QString& kind, bool ask, const QString& title,
-                                  const QString& extension, QString& path);
-// As the first line of a hand-off file. False after a message.
-KIVADD_API bool kiv_AddLineToFile(const QString& file, const QString& line);

@@ -52,5 +52,6 @@ public:
     std::optional<Curve> baseLine;
 };
 
+// For other modules; nothing here calls these.
 KIVADD_API AcDbObjectId kiv_MakeCurveBoard(const QString& name, double width, double thickness,
                                            AcDbObjectId baseLine);

@@ -44,19 +44,15 @@ public:
     bool GetDimension(double& L, double& W, double& H) const;
     void SetFourPoints(const AcGePoint3d& p0, const AcGePoint3d& p1, const AcGePoint3d& p2,
                        const AcGePoint3d& p3);
-    bool GetFourPoints(AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2, AcGePoint3d& p3) const;
-    void GetVector3d(AcGeVector3d& ex, AcGeVector3d& ey, AcGeVector3d& ez) const; // unit axes
-    void GetNetDim(double& L, double& W);                                         // without the edge bands
-    QString GetSpecs() override; // the size as lists show it, by specsMode
+    void GetNetDim(double& L, double& W); // without the edge bands
+    QString GetSpecs() override;          // the size as lists show it, by specsMode
 
     // How the board opens
     void SetMobileAxis(Kiv::MobileStyle style, const AcGePoint3d& point1, const AcGePoint3d& point2);
-    void GetMobileAxis(Kiv::MobileStyle& style, AcGePoint3d& point1, AcGePoint3d& point2) const;
 
     // Outline: in board coordinates, as a curve (none when it isn't known) and as points, or as points in the
     // world. Marks tell true corners from points that only shape an arc.
     virtual std::optional<Curve> outline() = 0;
-    void GetStyleLineId(AcDbObjectId& line); // the curve as a new entity, which the caller erases
     virtual bool GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vector<bool>& corners);
     virtual bool GetRandomContourVertex(std::vector<AcGePoint3d>& points, std::vector<bool>& corners);
     virtual bool GetRandomBdEdge(AcGePoint3d& start, AcGePoint3d& end); // the user steps through the edges
@@ -64,7 +60,6 @@ public:
     // In square metres and metres; the first one is the area of the rectangle around the board.
     virtual double CaculateBoundArea() const = 0;
     virtual bool GetAreaCircum(double& area, double& circumference) = 0;
-    double GetExtentVolume();
     virtual bool Is2dBoard() const = 0; // a board of a flat part drawing
 
     // Edge bands
@@ -83,9 +78,6 @@ public:
     void MaterialAssigned(bool& layers, bool& edges) const;
     virtual void GetDefaultEdgeMat(std::vector<tagEdgeMat>& edges); // fills an empty list, without bands
     virtual bool GetMaterialInfoFromDlg();                          // the wizard; rebuilds the board
-    bool GetBdCompositeMaterial(QString& text, int, int);
-    void SetBoardMatType(Kiv::Board_MatStyle style) { matStyle = style; }
-    void GetBoardMatType(Kiv::Board_MatStyle& style) const { style = matStyle; }
 
     // Fittings. They know their boards, not the other way round, so a board asks the fitting module.
     AcDbObjectIdArray GetHardWare();
@@ -93,8 +85,6 @@ public:
     virtual bool RereadHardWare();
     void ShowHoles(); // as entities
     void DeleteHardWares();
-    // Round holes in the two large faces, in board coordinates
-    void GetFaceABHolesPos(std::vector<AcGePoint2d>& centres, std::vector<double>& radii);
 
     // What the reports count
     bool GetEdgeMatLengthArray(std::vector<double>& lengths); // one for each edge material
@@ -103,15 +93,12 @@ public:
     void UnionMatList(std::vector<tagBoardMat>& layers, std::vector<int>& counts); // adds to running lists
     void GetInfoForMaterialPriceList(const std::vector<tagBdMaterial>& paintAndGlue, int mode,
                                      tagBoardMatPriceList& list);
-    bool GetDataForArrangemat(std::vector<BoardBaseMatData>& pieces); // appends
     virtual void GetAsseArray(std::vector<tagDetailItem>& fittings, std::vector<tagDetailItem>& purchased);
     virtual void SetAsseArray(const std::vector<tagDetailItem>&, const std::vector<tagDetailItem>&) {}
 
     // Plan drawings; the widths of the bands are those of the faces 1 to 4.
     virtual void PrepareDataForPlanDraw(std::unique_ptr<tagDataForPlane>& data, std::vector<tagHole>& holes,
                                         BandSections& bands, std::array<double, 4>& widths);
-    void SetBaseEdgeForPlanDraw(int l, int w) { baseEdgeL = l, baseEdgeW = w; }
-    void GetBaseEdgeForPlanDraw(int& l, int& w) const { l = baseEdgeL, w = baseEdgeW; }
 
     // Temporary graphics; calling with false takes them away.
     virtual void GrDraw_PosFace(bool show);
@@ -143,6 +130,21 @@ public:
     bool FrameReadXData(const AcDbObject& entity);
 
     std::vector<AttributeRow> attributeRows() override;
+
+    // For other modules; nothing here calls these.
+    bool GetFourPoints(AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2, AcGePoint3d& p3) const;
+    void GetVector3d(AcGeVector3d& ex, AcGeVector3d& ey, AcGeVector3d& ez) const; // unit axes
+    void GetMobileAxis(Kiv::MobileStyle& style, AcGePoint3d& point1, AcGePoint3d& point2) const;
+    void GetStyleLineId(AcDbObjectId& line); // outline() as a new entity, which the caller erases
+    double GetExtentVolume();
+    bool GetBdCompositeMaterial(QString& text, int, int);
+    void SetBoardMatType(Kiv::Board_MatStyle style) { matStyle = style; }
+    void GetBoardMatType(Kiv::Board_MatStyle& style) const { style = matStyle; }
+    // Round holes in the two large faces, in board coordinates
+    void GetFaceABHolesPos(std::vector<AcGePoint2d>& centres, std::vector<double>& radii);
+    bool GetDataForArrangemat(std::vector<BoardBaseMatData>& pieces); // appends what is to be sawn
+    void SetBaseEdgeForPlanDraw(int l, int w) { baseEdgeL = l, baseEdgeW = w; }
+    void GetBaseEdgeForPlanDraw(int& l, int& w) const { l = baseEdgeL, w = baseEdgeW; }
 
     Kiv::Board_MatStyle matStyle = Kiv::Board_MatStyle::Wood;
 

@@ -32,27 +32,11 @@ KIVADD_API std::optional<FramePair> fitUpperAndLower(const BoardFrame& upper, co
 // Right-handed frames of two parallel boards, both with the thickness from the first towards the second.
 KIVADD_API std::optional<FramePair> AlignFacingBoardFrames(const BoardFrame& a, const BoardFrame& b);
 
-// The same for other modules, as an origin, a point along the length, the width and the thickness, and the
-// three sizes.
-KIVADD_API bool kiv_ProcessLeftRight(const Board& board1, const Board& board2, AcGePoint3d& p0,
-                                     AcGePoint3d& p1, AcGePoint3d& p2, AcGePoint3d& p3, AcGePoint3d& q0,
-                                     AcGePoint3d& q1, AcGePoint3d& q2, AcGePoint3d& q3, double& L1,
-                                     double& W1, double& H1, double& L2, double& W2, double& H2);
-KIVADD_API bool kiv_ProcessUpDown(const AcGeVector3d& thickness, const AcGeVector3d& length,
-                                  const Board& board1, const Board& board2, AcGePoint3d& p0, AcGePoint3d& p1,
-                                  AcGePoint3d& p2, AcGePoint3d& p3, AcGePoint3d& q0, AcGePoint3d& q1,
-                                  AcGePoint3d& q2, AcGePoint3d& q3, double& L1, double& W1, double& H1,
-                                  double& L2, double& W2, double& H2);
-KIVADD_API bool kiv_ProcessUpOrDown(const AcGeVector3d& thickness, const AcGeVector3d& length,
-                                    const Board& board, AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2,
-                                    AcGePoint3d& p3, double& L, double& W, double& H);
-
 // Whether boards that aren't listed as normal neighbours cut into each other. `draw` shows where.
 KIVADD_API bool kiv_TwoBoards_interfere(const Board& a, const Board& b, bool draw);
 
 // Whether b stands against a large face of a, and with which of its faces 1 to 4.
 KIVADD_API bool kiv_GetBoardFixFace(const Board& a, const Board& b, int& face);
-KIVADD_API bool kiv_GetBoardFixFace(AcDbObjectId a, AcDbObjectId b, int& face);
 
 // Which of two boards stands against the other: `ids` gives it first, then the other; empty when neither
 // does. `edgeCase` tells that it stands against a narrow face.
@@ -67,3 +51,21 @@ KIVADD_API bool kiv_Process2BdInter(Board& board1, Board& board2, int& edge1, in
 
 // The same without edge bands, for boards of every outline.
 bool CornerJoinFrames(Board& board1, Board& board2, int& edge1, int& edge2, AcGePoint3d& corner);
+
+// For other modules; nothing here calls these.
+
+// The first three are fitSideBySide, fitUpperAndLower and fitBoard, with a frame as an origin, a point along
+// the length, the width and the thickness, and the three sizes.
+KIVADD_API bool kiv_ProcessLeftRight(const Board& board1, const Board& board2, AcGePoint3d& p0,
+                                     AcGePoint3d& p1, AcGePoint3d& p2, AcGePoint3d& p3, AcGePoint3d& q0,
+                                     AcGePoint3d& q1, AcGePoint3d& q2, AcGePoint3d& q3, double& L1,
+                                     double& W1, double& H1, double& L2, double& W2, double& H2);
+KIVADD_API bool kiv_ProcessUpDown(const AcGeVector3d& thickness, const AcGeVector3d& length,
+                                  const Board& board1, const Board& board2, AcGePoint3d& p0, AcGePoint3d& p1,
+                                  AcGePoint3d& p2, AcGePoint3d& p3, AcGePoint3d& q0, AcGePoint3d& q1,
+                                  AcGePoint3d& q2, AcGePoint3d& q3, double& L1, double& W1, double& H1,
+                                  double& L2, double& W2, double& H2);
+KIVADD_API bool kiv_ProcessUpOrDown(const AcGeVector3d& thickness, const AcGeVector3d& length,
+                                    const Board& board, AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2,
+                                    AcGePoint3d& p3, double& L, double& W, double& H);
+KIVADD_API bool kiv_GetBoardFixFace(AcDbObjectId a, AcDbObjectId b, int& face);

@@ -5,9 +5,8 @@
 
 #include <QString>
 
-// Block references, picked singly even where they sit in groups, or all of the drawing.
+// Block references, picked singly even where they sit in groups.
 KIVADD_API void kiv_SelectGetInsertObj(AcDbObjectIdArray& references);
-KIVADD_API void kiv_GetAllInsertObj(AcDbObjectIdArray& references);
 
 // Commands on the attributes of picked references
 KIVADD_API void kiv_HideAttdef();
@@ -18,3 +17,8 @@ KIVADD_API void kiv_ModifyAttTextStyle();
 
 // Lets the user choose a layer of the drawing; the name is also the proposal.
 bool pickLayer(QString& layer);
+
+// For other modules; nothing here calls these.
+
+// All block references of the drawing.
+KIVADD_API void kiv_GetAllInsertObj(AcDbObjectIdArray& references);

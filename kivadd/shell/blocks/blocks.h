@@ -18,8 +18,8 @@ struct AcGeScale3d;
 KIVADD_API AcDbObjectId insertDrawing(const QString& file, const AcGePoint3d& point, const AcGeScale3d& scale,
                                       double angle);
 
-// Drawing files on the search path, inserted: as a reference in the coordinate system of three points, as a
-// reference to a new anonymous block, or as single entities.
+// Drawing files on the search path, inserted: as a reference in the coordinate system of three points, or as
+// single entities.
 KIVADD_API bool kiv_InsertBlock(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY,
                                 const QString& file, AcDbObjectId& reference);
 KIVADD_API bool InsertDwgFileInUcs(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY,
@@ -30,21 +30,17 @@ KIVADD_API std::unique_ptr<AcDbDatabase> readSymbol(const QString& file);
 // A reference to such a drawing, in a block of its own; null without the file.
 KIVADD_API std::unique_ptr<AcDbBlockReference> referTo(const QString& symbol, const AcGePoint3d& position,
                                                        double rotation, const QString& layer);
-KIVADD_API bool kiv_InsertDwgFile(const QString& file, const AcGePoint3d& position, AcDbObjectId& reference,
-                                  double rotation, const QString& layer);
 KIVADD_API bool InsertBlockExploded(const QString& file, const AcGePoint3d& position,
                                     AcDbObjectId& lastEntity);
 
-KIVADD_API bool kiv_GetDwgBlockName(AcDbObjectId reference, QString& name);
 KIVADD_API bool kiv_GetBlkRefInsPtAndRotAng(AcDbObjectId reference, AcGePoint3d& position, double& rotation,
                                             AcGeScale3d& scale);
 
 // Removes the anonymous blocks that nothing refers to. The user's own blocks stay.
 KIVADD_API void kiv_PurgeBlocks();
 
-// The viewport that shows plan drawings, and layers that are frozen in it alone.
+// The viewport that shows plan drawings.
 KIVADD_API bool kiv_Set2dViewportCurrent();
-KIVADD_API void kiv_CreateLayerFrzIn2dVPort(const QString& layer);
 
 // A curve that the user picks in the drawing or, answering "D", takes from a library folder. One from the
 // library is in the drawing only until the command ends; parts keep copies.
@@ -64,5 +60,14 @@ KIVADD_API bool kiv_GetDwgLibDwgName(const QStringList& data, QString& file, boo
 KIVADD_API bool kiv_GetDwgLibObjId(const QStringList& data, QString& objectId);
 KIVADD_API bool kiv_IsLibDwg(AcDbObjectId entity);
 KIVADD_API void kiv_WriteLibDwgXdata(AcDbObjectId entity, const QStringList& data);
+
+// For other modules; nothing here calls these.
+
+// As referTo, put into the drawing.
+KIVADD_API bool kiv_InsertDwgFile(const QString& file, const AcGePoint3d& position, AcDbObjectId& reference,
+                                  double rotation, const QString& layer);
+KIVADD_API bool kiv_GetDwgBlockName(AcDbObjectId reference, QString& name);
+// A layer that is frozen in the viewport of plan drawings alone.
+KIVADD_API void kiv_CreateLayerFrzIn2dVPort(const QString& layer);
 KIVADD_API bool KIV_QORFindCDFile(const QString& file, QString& path);
 KIVADD_API void kiv_InterUseSaveWorkView();

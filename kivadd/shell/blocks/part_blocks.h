@@ -23,11 +23,13 @@ struct KIVADD_API tagattdefdata {
 KIVADD_API bool MakeAnonymousBlock(EntityList& entities, const AcDbObjectIdArray& cloneIds,
                                    const std::vector<tagattdefdata>& attributes, AcDbObjectId& block);
 
-// The same, with a new reference to the block in model space.
-KIVADD_API bool InsertBlockToModelSpace(EntityList& entities, const AcDbObjectIdArray& cloneIds,
-                                        const std::vector<tagattdefdata>& attributes,
-                                        AcDbObjectId& reference);
-
 // One attribute for each attribute definition of the block that isn't constant.
 KIVADD_API void AppendBlockAttributes(AcDbObjectId block, AcDbBlockReference& reference);
 KIVADD_API void DeleteBlockRefAttributes(AcDbBlockReference& reference);
+
+// For other modules; nothing here calls these.
+
+// As MakeAnonymousBlock, with a new reference to the block in model space.
+KIVADD_API bool InsertBlockToModelSpace(EntityList& entities, const AcDbObjectIdArray& cloneIds,
+                                        const std::vector<tagattdefdata>& attributes,
+                                        AcDbObjectId& reference);

@@ -16,10 +16,6 @@ class AcDbPolyline;
 
 // A copy, arcs and all, as the world sees it from above, whichever way the polyline's own plane faces.
 KIVADD_API std::unique_ptr<AcDbPolyline> seenFromAbove(const AcDbPolyline& polyline);
-// A copy without repeated vertices, which aren't counted.
-KIVADD_API std::unique_ptr<AcDbPolyline> kiv_CopyAcDbPolyline(AcDbObjectId polyline, int& vertexCount,
-                                                              bool toWorld);
-KIVADD_API std::vector<AcGePoint3d> kiv_GetPlinePoints(AcDbObjectId curve, int arcSteps);
 
 // The curve at its own size or scaled to a length and width, which become the size that it got. Null when it
 // encloses nothing.
@@ -36,18 +32,6 @@ KIVADD_API std::unique_ptr<AcDbCurve> bandPath(const Curve& curve, bool keepSize
 KIVADD_API bool contourPoints(const Curve& curve, bool keepSize, double& length, double& width, int arcSteps,
                               std::vector<AcGePoint3d>& points, std::vector<bool>& isVertex,
                               AcGePoint3d* corner = nullptr);
-
-// For other modules; nothing here calls the first two. The same for a curve of the drawing; a path is put
-// there too.
-KIVADD_API std::unique_ptr<AcDbPolyline> kiv_ScaleCurve(AcDbObjectId curve, bool keepSize, double length,
-                                                        double width, int arcSteps, double& lengthOut,
-                                                        double& widthOut);
-KIVADD_API bool kiv_GetOwnDrawPathId(AcDbObjectId curve, bool keepSize, double length, double width,
-                                     bool offset, double distance, int arcSteps, AcDbObjectId& path,
-                                     double& lengthOut, double& widthOut, AcGePoint3d& corner);
-KIVADD_API bool kiv_GetSelfDefContourVertex(AcDbObjectId polyline, bool keepSize, double length, double width,
-                                            int arcSteps, bool atOrigin, double& lengthOut, double& widthOut,
-                                            std::vector<AcGePoint3d>& points, std::vector<bool>& isVertex);
 
 // The section of an edge band that the user drew, and how it lies against the edge of a board.
 struct EdgeProfile {
@@ -67,3 +51,20 @@ struct EdgeProfile {
 
 // The section in the frame of the edge: x = 0 is the edge, y runs from the bottom face to the top face.
 KIVADD_API std::unique_ptr<AcDbPolyline> GetSelfDefEdgeLine(const EdgeProfile& profile);
+
+// For other modules; nothing here calls these.
+
+// A copy without repeated vertices, which aren't counted.
+KIVADD_API std::unique_ptr<AcDbPolyline> kiv_CopyAcDbPolyline(AcDbObjectId polyline, int& vertexCount,
+                                                              bool toWorld);
+KIVADD_API std::vector<AcGePoint3d> kiv_GetPlinePoints(AcDbObjectId curve, int arcSteps);
+// As fittedOutline, bandPath and contourPoints, for a curve of the drawing; a path is put there too.
+KIVADD_API std::unique_ptr<AcDbPolyline> kiv_ScaleCurve(AcDbObjectId curve, bool keepSize, double length,
+                                                        double width, int arcSteps, double& lengthOut,
+                                                        double& widthOut);
+KIVADD_API bool kiv_GetOwnDrawPathId(AcDbObjectId curve, bool keepSize, double length, double width,
+                                     bool offset, double distance, int arcSteps, AcDbObjectId& path,
+                                     double& lengthOut, double& widthOut, AcGePoint3d& corner);
+KIVADD_API bool kiv_GetSelfDefContourVertex(AcDbObjectId polyline, bool keepSize, double length, double width,
+                                            int arcSteps, bool atOrigin, double& lengthOut, double& widthOut,
+                                            std::vector<AcGePoint3d>& points, std::vector<bool>& isVertex);

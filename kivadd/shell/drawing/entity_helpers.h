@@ -19,9 +19,6 @@ KIVADD_API bool kiv_addToModelSpace(AcDbObjectId& id, std::unique_ptr<AcDbEntity
 KIVADD_API void kiv_DeleteObj(AcDbObjectId& id);
 
 KIVADD_API void kiv_SetObjColor(AcDbObjectId id, int colour);
-KIVADD_API bool kiv_GetObjColor(AcDbObjectId id, int& colour);
-KIVADD_API bool kiv_GetObjHandle(AcDbObjectId id, QString& handle);
-KIVADD_API void kiv_GetEntityClassName(AcDbObjectId id, QString& className);
 KIVADD_API void kiv_highlightObj(AcDbObjectId id, bool on);
 
 // The entities stay lit up while this lives.
@@ -43,8 +40,12 @@ KIVADD_API AcGeMatrix3d kiv_GetBlockTransformMatrix(AcDbObjectId reference);
 KIVADD_API bool kiv_GetObjectExtentDim(AcDbObjectId id, double& sizeX, double& sizeY, double& sizeZ,
                                        AcGePoint3d& minimum, AcGePoint3d& maximum);
 
+KIVADD_API void kiv_GetColorStr(int colour, QString& text); // the name that the user reads
+
+// For other modules; nothing here calls these.
+KIVADD_API bool kiv_GetObjColor(AcDbObjectId id, int& colour);
+KIVADD_API bool kiv_GetObjHandle(AcDbObjectId id, QString& handle);
+KIVADD_API void kiv_GetEntityClassName(AcDbObjectId id, QString& className);
 // A label is extended data that holds nothing but its application's name.
 KIVADD_API void kiv_SetObjLabelByAppName(AcDbObjectId id, const QString& application);
 KIVADD_API bool kiv_IsLabelObjByAppName(AcDbObjectId id, const QString& application);
-
-KIVADD_API void kiv_GetColorStr(int colour, QString& text); // the name that the user reads

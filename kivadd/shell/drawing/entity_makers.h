@@ -16,7 +16,6 @@ struct Curve;
 
 // Entities added to the drawing. Missing layers are made.
 
-KIVADD_API AcDbObjectId kiv_MakePoint(const AcGePoint3d& position, const QString& layer);
 KIVADD_API AcDbObjectId kiv_MakeLine(const AcGePoint3d& start, const AcGePoint3d& end, const QString& layer,
                                      int colour);
 KIVADD_API AcDbObjectId kiv_CreateLine(const AcGePoint3d& start, const AcGePoint3d& end, int colour,
@@ -32,10 +31,6 @@ KIVADD_API AcDbObjectId kiv_CreateAttdef(double height, const AcGePoint3d& posit
 KIVADD_API AcDbObjectId kiv_CreateLinearDimension(const AcGePoint3d& first, const AcGePoint3d& second,
                                                   const AcGePoint3d& onDimensionLine, const QString& text,
                                                   const QString& layer, AcDbObjectId style);
-KIVADD_API AcDbObjectId kiv_CreateRadialDimension(const AcGePoint3d& centre, const AcGePoint3d& onCircle,
-                                                  double leaderLength, const QString& text,
-                                                  const QString& layer, AcDbObjectId style);
-KIVADD_API bool kiv_transformCircleToPline(AcDbObjectId circle, AcDbObjectId& polyline);
 
 KIVADD_API AcDbObjectId drawCurve(const Curve& curve); // on layer "0"
 KIVADD_API AcDbObjectId
@@ -46,16 +41,12 @@ drawHidden(const std::optional<Curve>& curve); // on the frozen layer "Hidden"; 
 KIVADD_API std::unique_ptr<AcDbPolyline> kiv_MakeRect(double length, double width);
 KIVADD_API std::unique_ptr<AcDbPolyline> kiv_MakeAcDbPolyline(const std::vector<AcGePoint2d>& points,
                                                               bool closed);
-KIVADD_API std::unique_ptr<AcDbPolyline> kiv_MakeDivideCircle(const AcGePoint3d& centre, double radius,
-                                                              int count);
 KIVADD_API std::unique_ptr<AcDbText> kiv_GetTextPtr(const AcGePoint3d& position, const QString& text,
                                                     double height, AcDb::TextHorzMode mode,
                                                     const QString& layer, int colour);
 KIVADD_API std::unique_ptr<AcDbRegion> kiv_MakeRegion(const AcDbCurve& closedCurve);
 KIVADD_API bool kiv_MakeExtrude(const AcDbCurve& closedCurve, double height, double taper,
                                 const QString& layer, int colour, std::unique_ptr<AcDb3dSolid>& solid);
-KIVADD_API bool kiv_MakeLoft(AcDbObjectId path, AcDbObjectId region, const QString& layer, int colour,
-                             std::unique_ptr<AcDb3dSolid>& solid);
 
 // What shows that something is glass or a mirror
 inline constexpr char kGlassMarkLayer[] = "玻璃示意線";
@@ -68,6 +59,20 @@ KIVADD_API std::vector<std::unique_ptr<AcDbLine>> kiv_CreateGlassLines(const AcG
 KIVADD_API std::vector<std::unique_ptr<AcDbLine>> kiv_CreateMirrorLines(const AcGePoint3d& first,
                                                                         const AcGePoint3d& second);
 
+KIVADD_API bool kiv_SetLineType(AcDbObjectId entity, double scale, const QString& lineType);
+
+// For other modules; nothing here calls these.
+
+// Added to the drawing
+KIVADD_API AcDbObjectId kiv_MakePoint(const AcGePoint3d& position, const QString& layer);
+KIVADD_API AcDbObjectId kiv_CreateRadialDimension(const AcGePoint3d& centre, const AcGePoint3d& onCircle,
+                                                  double leaderLength, const QString& text,
+                                                  const QString& layer, AcDbObjectId style);
+KIVADD_API bool kiv_transformCircleToPline(AcDbObjectId circle, AcDbObjectId& polyline);
 // Makes the system's dimension style, when there is none, and makes it the current one.
 KIVADD_API void kiv_SetDimensionStyle(double textHeight);
-KIVADD_API bool kiv_SetLineType(AcDbObjectId entity, double scale, const QString& lineType);
+// For the caller to add
+KIVADD_API std::unique_ptr<AcDbPolyline> kiv_MakeDivideCircle(const AcGePoint3d& centre, double radius,
+                                                              int count);
+KIVADD_API bool kiv_MakeLoft(AcDbObjectId path, AcDbObjectId region, const QString& layer, int colour,
+                             std::unique_ptr<AcDb3dSolid>& solid);

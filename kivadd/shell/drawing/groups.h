@@ -33,8 +33,7 @@ private:
     PassedOverGroups all;
 };
 
-// Groups in the order in which they were made. The first appends to what the array holds.
-KIVADD_API void kiv_GetAllGroups(AcDbObjectIdArray& groups);
+// The groups that hold an entity, in the order in which they were made.
 KIVADD_API void kiv_GetOneObject_AllGroups(AcDbObjectId entity, AcDbObjectIdArray& groups);
 
 // Puts a new entity into the groups of an existing one: all of them, or all but the first, its own.
@@ -42,3 +41,8 @@ KIVADD_API void kiv_AddToObjectGroup(AcDbObjectId newEntity, AcDbObjectId existi
 
 // Whether anything in the drawing, as a group, depends on the entity.
 bool HasPersistentReactors(AcDbObjectId entity);
+
+// For other modules; nothing here calls these.
+
+// Appends all groups to the array, in the order in which they were made.
+KIVADD_API void kiv_GetAllGroups(AcDbObjectIdArray& groups);

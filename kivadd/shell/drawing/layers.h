@@ -13,7 +13,6 @@ KIVADD_API void kiv_CreateOneNewLayer(const QString& name, bool frozen);
 QString newLayerName(const QString& name);
 KIVADD_API void kiv_FreezeLayer(const QString& name, bool freeze);
 KIVADD_API void kiv_GetAllLayers(QStringList& names);
-KIVADD_API void kiv_GetCurrentLayName(QString& name);
 
 // Puts an entity on a layer, which is made when there is none.
 KIVADD_API void kiv_SetObjLayer(AcDbObjectId entity, const QString& layer, bool frozen);
@@ -23,3 +22,6 @@ KIVADD_API bool kiv_GetObjLayer(AcDbObjectId entity, QString& layer);
 // The layer that a hidden part comes from.
 KIVADD_API bool kiv_RecordPrevLay(AcDbObjectId entity, const QString& layer);
 KIVADD_API bool kiv_ReadPrevLay(AcDbObjectId entity, QString& layer);
+
+// For other modules; nothing here calls these.
+KIVADD_API void kiv_GetCurrentLayName(QString& name);

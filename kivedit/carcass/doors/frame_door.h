@@ -56,5 +56,7 @@ private:
 KIVEDIT_API bool kiv_IsFrameDoor(AcDbObjectId entity, bool wantDirection, AcDbObjectId& door,
                                  AcGeVector3d& direction);
 
+// For other modules; nothing here calls these.
+
 // Takes the members of frame doors out of the list, and appends the design of each of these doors.
 KIVEDIT_API void kiv_GetFrameDoorData(AcDbObjectIdArray& entities, std::vector<FrameDoorData>& doors);

@@ -28,10 +28,6 @@ struct tagDifBoard {
 // out. With `checkBaseMat` a board without a base material is lit up and gives a warning, false and no rows.
 KIVEDIT_API bool UnionDifBoards(const AcDbObjectIdArray& ids, std::vector<tagDifBoard>& rows,
                                 bool checkBaseMat);
-KIVEDIT_API bool kiv_UnionBoards(const AcDbObjectIdArray& ids, AcDbObjectIdArray& rowIds,
-                                 std::vector<int>& rowCounts, bool checkBaseMat);
-// The rows of the boards that the user picks.
-KIVEDIT_API bool kiv_SelectBoards(AcDbObjectIdArray& rowIds, std::vector<int>& rowCounts);
 
 // Custom parts are equal by name, number and specification, whatever the case, and keep their order.
 KIVEDIT_API bool UnionDifCustomObjs(const AcDbObjectIdArray& ids, std::vector<tagDifBoard>& rows);
@@ -43,3 +39,10 @@ void forEachBoardRow(const std::vector<tagDifBoard>& rows, const QString& progre
 // The thickest of its layers that is one; null when there is none. The first one wouldn't do: mirroring a
 // board turns its layers round, and the list is to stay the same.
 const tagBoardMat* baseMaterialOf(const FurnitureBoard& board);
+
+// For other modules; nothing here calls these.
+
+// As UnionDifBoards, and for the boards that the user picks.
+KIVEDIT_API bool kiv_UnionBoards(const AcDbObjectIdArray& ids, AcDbObjectIdArray& rowIds,
+                                 std::vector<int>& rowCounts, bool checkBaseMat);
+KIVEDIT_API bool kiv_SelectBoards(AcDbObjectIdArray& rowIds, std::vector<int>& rowCounts);

@@ -45,5 +45,7 @@ private:
 
 // Another module may have a class of its own for the columns of a style; null for other styles.
 using ColumnFactory = std::unique_ptr<FsColoum> (*)(const QString& style);
-KIVOFFICE_API void kiv_RegClmPtrFunction(ColumnFactory factory);
 std::unique_ptr<FsColoum> CreateColoumPart(const QString& style);
+
+// For other modules; nothing here calls these.
+KIVOFFICE_API void kiv_RegClmPtrFunction(ColumnFactory factory);

@@ -8,18 +8,12 @@
 // Takes columns from their drawings and stands them at the ends of screens. A column that can't be had is
 // reported, and nothing of its drawing stays behind. Points are in world coordinates.
 
-// The column as it was drawn, or mirrored at the X axis, with its height rule. Without `warnUndefined` a
-// style that has no such column isn't reported.
-KIVOFFICE_API bool kiv_InsertColoumAndGetData(const QString& style, FsClmType type, bool mirror,
-                                              QString& heightRef, double& deltaH, AcDbObjectId& column,
-                                              bool warnUndefined);
-
 struct WantedColumn {
     QString style;
     FsClmType type;
     bool mirror = false;
-    size_t sockets = 1; // one with fewer is refused
-    bool warnUndefined = true;
+    size_t sockets = 1;        // one with fewer is refused
+    bool warnUndefined = true; // else a style that has no such column isn't reported
 };
 
 // A column that stands in its place, still as high as it was drawn.
@@ -39,7 +33,15 @@ std::optional<StandingColumn> standColumnAt(const ScreenEnd& screen, const Wante
 KIVOFFICE_API bool PlaceColoumAtEnd(const AcGePoint3d& inward, const AcGePoint3d& end, const QString& style,
                                     FsClmType type, bool mirror, double h1, double h2, AcGePoint3d& next,
                                     bool warnUndefined);
-// The same for other programs, which see to the column's height themselves.
+
+// For other modules; nothing here calls these.
+
+// The column as it was drawn, or mirrored at the X axis, with its height rule. Without `warnUndefined` a
+// style that has no such column isn't reported.
+KIVOFFICE_API bool kiv_InsertColoumAndGetData(const QString& style, FsClmType type, bool mirror,
+                                              QString& heightRef, double& deltaH, AcDbObjectId& column,
+                                              bool warnUndefined);
+// As PlaceColoumAtEnd, for programs that see to the column's height themselves.
 KIVOFFICE_API bool kiv_FsFix_AutoL(const AcGePoint3d& inward, const AcGePoint3d& end, const QString& style,
                                    FsClmType type, bool mirror, double h1, double h2, AcGePoint3d& next,
                                    AcDbObjectId& column);

@@ -1,5 +1,7 @@
 #pragma once
 
+// For other modules; nothing here calls these.
+
 #include "kivoffice/export.h"
 #include "platform/drawing/ids.h"
 

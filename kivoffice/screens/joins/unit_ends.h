@@ -21,6 +21,8 @@ struct UnitEnd : ScreenEnd {
 // The end that is nearest to the pick in plan. None for an entity that is no single-unit screen.
 std::optional<UnitEnd> GetNearestFs2End(const PickedScreen& picked);
 
-// For other programs: a column of any type on that end, as high as it was drawn.
+// For other modules; nothing here calls these.
+
+// A column of any type on that end, as high as it was drawn.
 KIVOFFICE_API bool kiv_FsFix_Edge(FsClmType type, AcDbObjectId screen, const AcGePoint3d& pick,
                                   AcDbObjectId& column, AcGePoint3d& inward, AcGePoint3d& end);

@@ -8,9 +8,9 @@
 // is to follow them, are brought to the column. Nothing moves before every answer is given and the column is
 // there.
 //
-// These forms are for other programs. They ask the user for the screens that move (and for the base, where it
-// isn't given), leave the column as high as it was drawn, and give back what took part. False without a
-// question for a type of another family.
+// For other modules; nothing here calls these. They ask the user for the screens that move (and for the base,
+// where it isn't given), leave the column as high as it was drawn, and give back what took part. False
+// without a question for a type of another family.
 
 KIVOFFICE_API bool kiv_FsFix_LineOrL(FsClmType type, AcDbObjectId base, const AcGePoint3d& basePick,
                                      AcDbObjectId& placed, AcDbObjectId& column, AcGePoint3d& baseInward,

@@ -56,7 +56,6 @@ struct KIVOFFICE_API ScrLay : ScrPanel {
 };
 
 using ScrSide = std::vector<ScrLay>; // from the bottom up
-KIVOFFICE_API bool kiv_ScrSideEqual(const ScrSide& a, const ScrSide& b);
 
 // A cut-out.
 struct KIVOFFICE_API tagScrCave {
@@ -96,3 +95,6 @@ struct KIVOFFICE_API ScrSegment {
     // The same with the faces as they stand; cut-outs don't count.
     bool KestrelEqual(const ScrSegment& other) const;
 };
+
+// For other modules; nothing here calls these.
+KIVOFFICE_API bool kiv_ScrSideEqual(const ScrSide& a, const ScrSide& b);

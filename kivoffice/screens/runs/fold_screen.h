@@ -55,5 +55,7 @@ protected:
 // Asks for a centre line, lets the user design a run of that style on it, and builds it.
 void DesignMultiUnitScreens(const QString& style);
 
+// For other modules; nothing here calls these.
+
 // Whether the screens among the entities are all of one style; says so when they aren't.
 KIVOFFICE_API bool kiv_CheckFsIdArrayValid(const AcDbObjectIdArray& entities);

@@ -55,11 +55,6 @@ struct KIVADD_API tagOneLayerFrameData {
     int valueB = 0;
 };
 
-// The layers of a board. Setting them rebuilds it.
-KIVADD_API bool kiv_IsFrameBoard(const FurnitureBoard& board);
-KIVADD_API void kiv_GetFrameData1(const FurnitureBoard& board, std::vector<tagOneLayerFrameData>& layers);
-KIVADD_API void kiv_SetFrameData(FurnitureBoard& board, const std::vector<tagOneLayerFrameData>& layers);
-
 // All strips, each with the thickness that it has in its layer.
 KIVADD_API void kiv_SetFrameBoardHeight(const std::vector<tagOneLayerFrameData>& layers,
                                         std::vector<tagFrameBoardTemp>& strips);
@@ -75,12 +70,6 @@ KIVADD_API void kiv_UnionFrameBoardByThick(const std::vector<tagOneLayerFrameDat
 KIVADD_API bool kiv_GetFrameMatInfo(const QString& label, double thickness, bool& isTimber,
                                     tagBdMaterial& material);
 KIVADD_API void kiv_FrameIsCube(const QString& label, bool& isTimber);
-// The labels of the current materials that strips can be made of.
-KIVADD_API void kiv_GetFrameMat1(QStringList& labels);
-
-// Centres and radii of the round holes in the two large faces, in board coordinates.
-KIVADD_API void kiv_GetFaceABHolesPos(FurnitureBoard& board, std::vector<AcGePoint2d>& centres,
-                                      std::vector<double>& radii);
 
 // What the layout module does: give a board a first layout, let the user edit it, draw its plan. The last
 // function handed in is called, null takes it back, and without one a call does nothing.
@@ -88,10 +77,25 @@ using CreateFrameDefaultHook = bool (*)(FurnitureBoard& board);
 using ModifyFrameLayOutHook = void (*)(FurnitureBoard& board);
 using MakeFramePlaneDrawingHook = void (*)(FurnitureBoard& board, int, const AcGePoint3d&, double&, double&);
 
+void CreateFrameDefault(FurnitureBoard& board);
+void ModifyFrameLayOut(FurnitureBoard& board);
+
+// For other modules; nothing here calls these.
+
+// Setting the layers of a board rebuilds it.
+KIVADD_API bool kiv_IsFrameBoard(const FurnitureBoard& board);
+KIVADD_API void kiv_GetFrameData1(const FurnitureBoard& board, std::vector<tagOneLayerFrameData>& layers);
+KIVADD_API void kiv_SetFrameData(FurnitureBoard& board, const std::vector<tagOneLayerFrameData>& layers);
+
+// The labels of the current materials that strips can be made of.
+KIVADD_API void kiv_GetFrameMat1(QStringList& labels);
+
+// Centres and radii of the round holes in the two large faces, in board coordinates.
+KIVADD_API void kiv_GetFaceABHolesPos(FurnitureBoard& board, std::vector<AcGePoint2d>& centres,
+                                      std::vector<double>& radii);
+
+// Hand in the functions of the layout module, and call the last one.
 KIVADD_API void kiv_Reg_CALLBACK_CreateFrameDefault(CreateFrameDefaultHook hook);
 KIVADD_API void kiv_Reg_CALLBACK_ModifyFrameLayOut(ModifyFrameLayOutHook hook);
 KIVADD_API void kiv_Reg_CALLBACK_MakeFramePlaneDrawing(MakeFramePlaneDrawingHook hook);
-
-void CreateFrameDefault(FurnitureBoard& board);
-void ModifyFrameLayOut(FurnitureBoard& board);
 KIVADD_API void kiv_MakeFramePlaneDrawing(FurnitureBoard& board, int, const AcGePoint3d&, double&, double&);

@@ -1,5 +1,7 @@
 #pragma once
 
+// For other modules; nothing here calls these.
+
 // Temporary graphics of a board for callers that only have its entity. Colour 0 takes a figure away.
 
 #include "kivadd/export.h"

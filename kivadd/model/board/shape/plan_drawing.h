@@ -27,8 +27,15 @@ struct KIVADD_API tagDataForPlane {
 };
 
 // Plan mode describes every board as it is before the edge bands: smaller, with its origin moved inwards.
-KIVADD_API void kiv_pd_SetPlanDrawWithNoSealEdge(bool on);
 bool IsPlanDrawWithNoSealEdge();
+
+// Works out the board's offsets: its outline without edge bands.
+KIVADD_API void kiv_pd_SetBdOffsetMode(Board& board);
+
+// For other modules; nothing here calls these.
+
+// Switches plan mode.
+KIVADD_API void kiv_pd_SetPlanDrawWithNoSealEdge(bool on);
 
 // Questions to a board that kiv_pd_GetBoardPtr opened
 KIVADD_API void kiv_pd_getDim(const Board& board, double& L, double& W, double& H);
@@ -38,10 +45,8 @@ KIVADD_API void kiv_pd_GetCords(const Board& board, AcGePoint3d& p0, AcGePoint3d
 KIVADD_API void kiv_pd_PrepareDataForPlanDraw(Board& board, std::unique_ptr<tagDataForPlane>& data,
                                               std::vector<tagHole>& holes, BandSections& bands,
                                               std::array<double, 4>& widths);
-// The outline without edge bands, as a new entity; and the same for the board's offsets alone.
+// The outline without edge bands, as a new entity.
 KIVADD_API void kiv_pd_GetContourOffsetEx(Board& board, AcDbObjectId& line);
-KIVADD_API void kiv_pd_SetBdOffsetMode(Board& board);
-
 // The bands of a board, equal ones once: for each the vertex where it begins, its section, joint and profile.
 KIVADD_API void kiv_pd_GetEdgeInfoForPlanDraw(Board& board, bool& oneLoop, std::vector<int>& from,
                                               std::vector<std::unique_ptr<AcDbPolyline>>& sections,
