@@ -106,6 +106,7 @@ void BoardStyle::WriteDataToFile() const { const_cast<BoardStyle*>(this)->rememb
 void BoardStyle::ReadDataFromFile() { remembered().read(); }
 bool BoardStyle::hasValues() { return !remembered().empty(); }
 void BoardStyle::Serialize(Archive&) {}
+void BoardStyle::mirrorLengthwise(double) {}
 
 void BdSty_Circle::SetBoardDim(double diameter, double thickness) {
     L = diameter;
@@ -155,6 +156,11 @@ bool BdSty_FilletRect::ReadxData(XDataReader& reader, Kiv::Board_Style stored) {
 
 Remembered BdSty_FilletRect::remembered() { return rememberedNumbers("BdSty_FilletRect", *this, kRadii); }
 void BdSty_FilletRect::Serialize(Archive& archive) { archiveNumbers(archive, *this, kRadii); }
+
+void BdSty_FilletRect::mirrorLengthwise(double) {
+    std::swap(radius1, radius2);
+    std::swap(radius3, radius4);
+}
 
 void BdSty_BossDesk::SetBoardDim(double thickness) { H = thickness; }
 
@@ -208,6 +214,11 @@ bool BdSty_Random::ReadxData(XDataReader& reader, Kiv::Board_Style stored) {
     return true;
 }
 
+void BdSty_Random::mirrorLengthwise(double) {
+    if (drawn)
+        drawn->transformBy(AcGeMatrix3d::mirroring({}, AcGeVector3d::kXAxis));
+}
+
 Remembered BdSty_Random::remembered() {
     return {"BdSty_Random", {{"ArcNum", ArcNum}, {"SameSize", SameSize}}};
 }
@@ -234,6 +245,11 @@ bool BdSty_PillarSide::ReadxData(XDataReader& reader, Kiv::Board_Style) {
 
 Remembered BdSty_PillarSide::remembered() { return rememberedNumbers("BdSty_PillarSide", *this, kNotch); }
 void BdSty_PillarSide::Serialize(Archive& archive) { archiveNumbers(archive, *this, kNotch); }
+
+void BdSty_RandomSect::mirrorLengthwise(double) {
+    if (Edge1)
+        LeftRight = !LeftRight;
+}
 
 void BdSty_RandomSect::BitEncode(int& bits) const {
     bits = LeftRight | UpDown << 1 | Edge1 << 2 | SameSize << 3;
@@ -327,8 +343,8 @@ bool HandleDoorStyle::ReadxData(XDataReader& reader, Kiv::Board_Style) {
 
 void HandleDoorStyle::Serialize(Archive& archive) { archiveNumbers(archive, *this, kHandle); }
 
-Remembered BdSty_Handle::remembered() { return rememberedNumbers("BdSty_Handle", *this, kHandle); }
-Remembered BdSty_HandleDown::remembered() { return rememberedNumbers("BdSty_HandleDown", *this, kHandle); }
+Remembered HandleDoorStyle::remembered() { return rememberedNumbers(section, *this, kHandle); }
+void HandleDoorStyle::mirrorLengthwise(double length) { e = length - e - f; }
 
 void BdSty_HwithGlass::SetValue(double a, double b, double c, double d, double e, double f, double g,
                                 double h, double r, double i, double, double k) {
@@ -352,3 +368,8 @@ Remembered BdSty_HwithGlass::remembered() {
     return rememberedNumbers("BdSty_HwithGlass", *this, kHandleAndGlass);
 }
 void BdSty_HwithGlass::Serialize(Archive& archive) { archiveNumbers(archive, *this, kHandleAndGlass); }
+
+void BdSty_HwithGlass::mirrorLengthwise(double length) {
+    e = length - e - f;
+    std::swap(a, c);
+}

@@ -28,6 +28,8 @@ public:
     virtual void fitTo(double& length, double& width, double thickness);
 
     virtual std::optional<Curve> outline(); // nothing when it hasn't been drawn
+    // What counted from one end of the board's length counts from the other.
+    virtual void mirrorLengthwise(double length);
 
     // The style's own items of a board's stored list.
     virtual ResbufList PreparexData() const;
@@ -93,6 +95,7 @@ public:
     void Serialize(Archive& archive) override;
     void edit(double length, double width, double thickness) override;
     void draw(StyleSketch& sketch) const override;
+    void mirrorLengthwise(double length) override;
 
     EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override;
     void GetAreaCircum(double t, double& area, double& circumference, bool useT) override;
@@ -169,6 +172,7 @@ public:
     void Serialize(Archive& archive) override;
     void edit(double length, double width, double thickness) override;
     void draw(StyleSketch& sketch) const override;
+    void mirrorLengthwise(double length) override;
 
     EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override;
     void GetAreaCircum(double t, double& area, double& circumference, bool useT) override;
@@ -210,6 +214,7 @@ public:
     void Serialize(Archive& archive) override;
     void edit(double length, double width, double thickness) override;
     void draw(StyleSketch& sketch) const override;
+    void mirrorLengthwise(double length) override;
 
     EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override; // has no bands
     // Sweeps the section across the board; `widths` are the band widths of edges 1 to 4. With
@@ -260,9 +265,11 @@ public:
 
     ResbufList PreparexData() const override;
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
+    Remembered remembered() override;
     void Serialize(Archive& archive) override;
     void edit(double length, double width, double thickness) override;
     void draw(StyleSketch& sketch) const override;
+    void mirrorLengthwise(double length) override;
 
     EntityList MakeCore(double t) const override;
     // The door from z = 0 to dir * thickness; `widths` are the band widths of edges 1 to 4.
@@ -276,19 +283,20 @@ public:
     bool handleUp = true;
 
 protected:
-    explicit HandleDoorStyle(bool up) : handleUp(up) {}
+    HandleDoorStyle(bool up, const char* section) : handleUp(up), section(section) {}
+
+private:
+    const char* section; // of the settings store
 };
 
 class KIVADD_API BdSty_Handle : public HandleDoorStyle {
 public:
-    BdSty_Handle() : HandleDoorStyle(true) {}
-    Remembered remembered() override;
+    BdSty_Handle() : HandleDoorStyle(true, "BdSty_Handle") {}
 };
 
 class KIVADD_API BdSty_HandleDown : public HandleDoorStyle {
 public:
-    BdSty_HandleDown() : HandleDoorStyle(false) {}
-    Remembered remembered() override;
+    BdSty_HandleDown() : HandleDoorStyle(false, "BdSty_HandleDown") {}
 };
 
 class KIVADD_API BdSty_HwithGlass : public BoardStyle, public HandleGroove {
@@ -302,6 +310,7 @@ public:
     void Serialize(Archive& archive) override;
     void edit(double length, double width, double thickness) override;
     void draw(StyleSketch& sketch) const override;
+    void mirrorLengthwise(double length) override;
 
     EntityList MakeCore(double t) const override;
     // The door first, then the marks of the glass.

@@ -8,14 +8,16 @@ namespace {
 // Each dialog edits a copy of a style's values. What the user confirms goes through the setters of the style.
 template <class Style> struct StyleDlg : Dialog {
     Style values;
+    const Style& given; // also the picture of a class that derives from Style
 
-    StyleDlg(int number, const QString& title, const Style& values) : Dialog(number, title), values(values) {}
+    StyleDlg(int number, const QString& title, const Style& given)
+        : Dialog(number, title), values(given), given(given) {}
     virtual void store(Style& style) const { style = values; }
 
 protected:
     Control drawing() {
         return picture(1162, 260, 200).onPaint([this](QPainter& painter, QSize size) {
-            paintBoardStyle(painter, size, values);
+            paintBoardStyle(painter, size, given);
         });
     }
     Control value(int id, const QString& name, double& number) { return row(label(name), edit(id, number)); }

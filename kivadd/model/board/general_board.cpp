@@ -53,7 +53,7 @@ static void turnRound(GeneralBoard& door) {
     door.sealEdge.ReverseAllDir();
     std::ranges::reverse(door.boardMats);
     mirrorEdgesLengthwise(door);
-    mirrorHandlesLengthwise(door);
+    door.styleData.Object(door.style)->mirrorLengthwise(door.L);
 }
 
 bool GeneralBoard::FromObjectId(AcDbObjectId entity) {

@@ -30,12 +30,3 @@ void mirrorEdgesLengthwise(Board& board) {
     board.tmark.x = board.L - board.tmark.x;
     board.tmark.angle = std::fmod(3 * pi - board.tmark.angle, 2 * pi);
 }
-
-void mirrorHandlesLengthwise(Board& board) {
-    tagBoardStyleData& styles = board.styleData;
-    const auto mirror = [&](HandleGroove& handle) { handle.e = board.L - handle.e - handle.f; };
-    mirror(styles.handle);
-    mirror(styles.handleDown);
-    mirror(styles.hwithGlass);
-    std::swap(styles.hwithGlass.a, styles.hwithGlass.c);
-}

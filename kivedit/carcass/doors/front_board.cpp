@@ -1,6 +1,5 @@
 #include "kivedit/carcass/doors/front_board.h"
 
-#include "kivadd/model/board/other_hand.h"
 #include "kivedit/carcass/steps/mirrored_copy.h"
 
 FrontBoard::FrontBoard(const QString& partName, const QString& layerName) {
@@ -18,10 +17,7 @@ void FrontBoard::Update(bool rebuild) {
         Board::Update(rebuild);
 }
 
-void FrontBoard::MirrorHandleStyles() {
-    mirrorHandlesLengthwise(*this);
-    mirrorOutline(*this);
-}
+void FrontBoard::MirrorHandleStyles() { styleData.Object(style)->mirrorLengthwise(L); }
 
 ResbufList FrontBoard::PrepareFrontXData(const QString& className) const {
     ResbufList list = Board::PrepareXData();
@@ -35,9 +31,12 @@ bool FrontBoard::ReadFront(AcDbObjectId entity, XDataReader& rest) {
     if (!Board::FromObjectId(entity, rest) || rest.atEnd())
         return false;
     rest.skip(); // the class's name
-    if (hasHandle(style) && !styleData.Object(style)->ReadxData(rest, style))
+    if (!hasHandle(style))
+        return true;
+    BoardStyle& values = *styleData.Object(style);
+    if (!values.ReadxData(rest, style))
         return false;
     if (IsMirrored())
-        mirrorHandlesLengthwise(*this);
+        values.mirrorLengthwise(L);
     return true;
 }

@@ -24,6 +24,15 @@ enum HingedDoorId {
     kIndent = 1031,
 };
 
+// Settings hold the place of a door's style in the list: plain, those with a handle, and among them this one.
+constexpr int kFrameDoor = 4;
+
+QStringList doorNames() {
+    QStringList names = QStringList("方板") + styleNames(kHandleDoors);
+    names.insert(kFrameDoor, "玻璃框架門");
+    return names;
+}
+
 int coverAtHinges(int direction) {
     static constexpr int byDirection[] = {kLeftCover, kRightCover, kLeftCover, kUpCover, kDownCover};
     return byDirection[std::max(direction, 0)];
@@ -39,10 +48,7 @@ CRotateDoorDlg::CRotateDoorDlg(const Opening& opening) : RememberingDialog(138, 
         return edit(id, value).onChange([this, id] { keepHingesFree(id); });
     };
     const Control kinds = column(
-        row(label("門樣式"),
-            choice(kDoorStyle, m_DoorStyle,
-                   QStringList("方板") + styleNames(kHandleDoors) + QStringList("玻璃框架門"))
-                .onChange(changed),
+        row(label("門樣式"), choice(kDoorStyle, m_DoorStyle, doorNames()).onChange(changed),
             button(kOptions, "選項...", [this] { editStyle(); })),
         row(label("安裝方式"), choice(kFixing, m_PosStyle, {"嵌門", "掩門", "半掩門"}).onChange([this] {
             keepHingesFree(coverAtHinges(index(kDirection)));
@@ -119,10 +125,11 @@ void CRotateDoorDlg::editStyle() {
 }
 
 Kiv::Board_Style CRotateDoorDlg::boardStyle() const {
-    return stylesIn(kHandleDoors).value(m_DoorStyle - 1, Kiv::Board_Style::Rectangle);
+    const int place = m_DoorStyle < kFrameDoor ? m_DoorStyle - 1 : m_DoorStyle - 2;
+    return stylesIn(kHandleDoors).value(place, Kiv::Board_Style::Rectangle);
 }
 
-bool CRotateDoorDlg::isFrameDoor() const { return m_DoorStyle > stylesIn(kHandleDoors).size(); }
+bool CRotateDoorDlg::isFrameDoor() const { return m_DoorStyle == kFrameDoor; }
 
 Kiv::DoorOpenStyle CRotateDoorDlg::openStyle() const {
     using S = Kiv::DoorOpenStyle;

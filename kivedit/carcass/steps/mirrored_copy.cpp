@@ -19,18 +19,5 @@ void buildMirroredCopy(Board& board, const AcGePlane& plane) {
 void readFromOtherEnd(Board& board) {
     board.setFrame(board.withLengthReversed());
     mirrorEdgesLengthwise(board);
-    mirrorOutline(board);
-}
-
-void mirrorOutline(Board& board) {
-    using enum Kiv::Board_Style;
-    tagBoardStyleData& styles = board.styleData;
-    if (board.style == FilletRect) {
-        std::swap(styles.filletRect.radius1, styles.filletRect.radius2);
-        std::swap(styles.filletRect.radius3, styles.filletRect.radius4);
-    } else if (board.style == RandomSect && styles.randomSect.Edge1) {
-        styles.randomSect.LeftRight = !styles.randomSect.LeftRight;
-    } else if (board.style == Random && styles.random.drawn) {
-        styles.random.drawn->transformBy(AcGeMatrix3d::mirroring({}, AcGeVector3d::kXAxis));
-    }
+    board.styleData.Object(board.style)->mirrorLengthwise(board.L);
 }

@@ -11,10 +11,6 @@ class Board;
 // part afterwards; its `Update` decides from which corner that is described.
 void buildMirroredCopy(Board& board, const AcGePlane& plane);
 
-// The next two change the object only.
-
-// For `Update`: makes the frame of a mirrored board right-handed by starting from the other end of its
-// length, so that it keeps its large faces.
+// For `Update`, and changes the object only: makes the frame of a mirrored board right-handed by starting
+// from the other end of its length, so that it keeps its large faces.
 void readFromOtherEnd(Board& board);
-// Exchanges the two ends of the length in the outline.
-void mirrorOutline(Board& board);

@@ -120,7 +120,7 @@ TEST_F(BoardData, DamagedListsAreRefused) {
         }
     }
     ResbufList unknownStyle = lists[0];
-    unknownStyle[15] = resbuf(1070, 14);
+    unknownStyle[15] = resbuf(1070, 999);
     EXPECT_FALSE(LineBoard().FromObjectId(entityWith({unknownStyle, lists[6], lists[7]})));
 }
 

@@ -134,7 +134,7 @@ TEST_F(GeneralBoards, MirroredBoardsKeepTheirShape) {
     using enum Kiv::Board_Style;
     const AcDbObjectId wedge = AcDbDatabase::working().append(std::make_unique<AcDbPolyline>(
         std::vector<AcDbPolyline::Vertex>{{{0, 0}}, {{100, 0}}, {{100, 10}}, {{0, 30}}}, true));
-    for (const auto style : {Handle, HandleDown, HwithGlass, RandomSect}) {
+    for (const auto style : stylesIn(kHandleDoors) + QList{RandomSect}) {
         GeneralBoard door;
         door.SetValue(400, 700, 18, {}, {100, 0, 0}, {0, 0, 100}, {0, -100, 0});
         door.styleData.hwithGlass.a = 90; // its opening isn't in the middle
