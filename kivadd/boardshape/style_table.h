@@ -16,8 +16,11 @@ enum StyleList : unsigned {
     kDrawerFronts = 8,
     kTops = 16,
     kParamBoards = 32,
+    // No list to choose from: their outline is one closed curve, so that one band goes all the way round.
+    kClosedCurves = 64,
 };
 
+KIVADD_API bool isIn(unsigned list, Kiv::Board_Style style);
 KIVADD_API bool hasHandle(Kiv::Board_Style style);
 
 // The styles that stand in all of these lists, in the order of the table, and their names.

@@ -63,7 +63,10 @@ AttributeRow FurniturePart::layerRow() {
 }
 
 AttributeRow& rowNamed(std::vector<AttributeRow>& rows, const QString& label) {
-    return *std::ranges::find(rows, label, &AttributeRow::label);
+    const auto row = std::ranges::find(rows, label, &AttributeRow::label);
+    if (row == rows.end())
+        qFatal("no attribute row is called %s", qPrintable(label));
+    return *row;
 }
 
 bool FurniturePart::GetModifyableStyle(QStringList& rows, QStringList& flags) {

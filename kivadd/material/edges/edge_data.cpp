@@ -127,11 +127,8 @@ void SealEdge_Data::ReverseAllDir() {
     }
 }
 
-void SealEdge_Data::AssertDataValid(Kiv::Board_Style style) {
+void SealEdge_Data::AssertDataValid(bool closedCurve) {
     dropUnbanded(segments);
-    using Kiv::Board_Style;
-    const bool closedCurve = style == Board_Style::Circle || style == Board_Style::Ellipse ||
-                             style == Board_Style::BossDesk || style == Board_Style::PillarSide;
     if (segments.empty() || !closedCurve)
         return;
     segments.resize(1);

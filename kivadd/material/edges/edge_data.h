@@ -7,7 +7,6 @@
 #include "kivadd/export.h"
 #include "kivadd/material/edges/edge_joint.h"
 #include "kivadd/material/edges/edge_profiles.h"
-#include "kivadd/shell/part_kinds.h"
 
 // The edge banding of one board: runs of its outline, each with a profile and a joint.
 
@@ -58,7 +57,7 @@ public:
 
     void ReverseAllDir();
     // Drops segments without a band; an outline that is one closed curve keeps a single segment around it.
-    void AssertDataValid(Kiv::Board_Style style);
+    void AssertDataValid(bool closedCurve);
 
     // The whole "BOARD_EDGE" list. The reader starts after the version item, takes every version, and merges
     // the equal neighbours of old four-edge data. False and no change when the list is short or holds

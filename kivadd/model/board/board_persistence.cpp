@@ -93,7 +93,7 @@ bool Board::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
         if (segment.kind == kSealCustom)
             segment.styles.style7.outline = keptOutline(*this, segment.styles.style7);
     }
-    sealEdge.AssertDataValid(style);
+    sealEdge.AssertDataValid(isIn(kClosedCurves, style));
     readFrom = id;
 
     const AcDbObjectPointer<AcDbEntity> object(id);

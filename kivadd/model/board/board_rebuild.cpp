@@ -89,7 +89,7 @@ void Board::PrepareObject() {
     if (style == Dwg) // MakeEntity shows it
         return;
 
-    sealEdge.AssertDataValid(style);
+    sealEdge.AssertDataValid(isIn(kClosedCurves, style));
     entities = makeShape(*this);
     if (const DrawnStyle* shape = styleData.Drawn(style); shape && shape->drawn)
         keep(*shape->drawn);

@@ -328,9 +328,9 @@ TEST(EdgeData, ClosedCurvesHaveOneBand) {
     data.segments[0].kind = kSealOneRound;
     data.segments[2].kind = kSealTwoRound;
     SealEdge_Data circle = data;
-    data.AssertDataValid(Kiv::Board_Style(0));
+    data.AssertDataValid(false);
     EXPECT_EQ(data.segments.size(), 2u);
-    circle.AssertDataValid(Kiv::Board_Style(1));
+    circle.AssertDataValid(true);
     ASSERT_EQ(circle.segments.size(), 1u);
     EXPECT_EQ(circle.segments[0].kind, kSealOneRound);
     EXPECT_TRUE(circle.OneLoop());
