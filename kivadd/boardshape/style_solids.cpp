@@ -1,6 +1,7 @@
 #include "kivadd/boardshape/board_solids.h"
 #include "kivadd/boardshape/board_styles.h"
 #include "kivadd/boardshape/style_outlines.h"
+#include "kivadd/material/edges/edge_profiles.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #include "kivadd/shell/drawing/entity_helpers.h"
 
+#include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 
 bool kiv_addToModelSpace(AcDbObjectId& id, std::unique_ptr<AcDbEntity> entity, bool modelSpace) {
