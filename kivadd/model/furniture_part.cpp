@@ -106,11 +106,9 @@ bool FurniturePart::MakeEntity() {
         for (std::unique_ptr<AcDbEntity>& line : std::exchange(keptLines, {}))
             record->append(std::move(line));
     }
-    if (id.isNull()) {
+    const bool isNew = id.isNull();
+    if (isNew)
         id = AcDbDatabase::working().append(std::make_unique<AcDbBlockReference>(block));
-        AppendBlockAttributes(block, *AcDbObjectPointer<AcDbBlockReference>(id, AcDb::kForWrite));
-        return true;
-    }
     const AcDbObjectPointer<AcDbBlockReference> reference(id, AcDb::kForWrite);
     if (!reference)
         return false;
@@ -123,7 +121,8 @@ bool FurniturePart::MakeEntity() {
     reference->scale = {};
     AppendBlockAttributes(block, *reference);
 
-    clearBlocksLeftBehind();
+    if (!isNew)
+        clearBlocksLeftBehind();
     return true;
 }
 
