@@ -93,6 +93,24 @@ QString substitutedToken(const ParamList& parameters, QString token) {
     return token.replace(token.indexOf(name), name.size(), value);
 }
 
+// Between two values, or a value and a parenthesis beside it, stands an operator; what opens closes.
+bool isComplete(const QString& expression) {
+    int open = 0;
+    QChar before = u'(';
+    for (QChar c : expression) {
+        if (c.isSpace())
+            continue;
+        const bool afterValue = !kOperators.contains(before) || before == u')';
+        if ((c == u'(' && afterValue) || (before == u')' && !kOperators.contains(c)))
+            return false;
+        open += c == u'(' ? 1 : c == u')' ? -1 : 0;
+        if (open < 0)
+            return false;
+        before = c;
+    }
+    return open == 0;
+}
+
 } // namespace
 
 bool HasOperator(const QString& text) {
@@ -107,6 +125,10 @@ bool CheckExpression(const ParamList& parameters, const QString& expression) {
             messageBox("表達式" + expression + "中含有無效參數" + token, Buttons::Ok, Icon::None);
             return false;
         }
+    }
+    if (!isComplete(expression)) {
+        messageBox("表達式" + expression + "中缺少運算符或括號", Buttons::Ok, Icon::None);
+        return false;
     }
     return !tokens.isEmpty();
 }

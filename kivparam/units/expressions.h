@@ -11,7 +11,8 @@
 
 #include <optional>
 
-// Nothing for an expression without a number or a name, and, with a message, for one with an unknown name.
+// Nothing for an expression without a number or a name, and, with a message, for one that has an unknown name
+// or lacks an operator or a parenthesis.
 KIVPARAM_API std::optional<double> valueOf(const ParamList& parameters, const QString& expression);
 
 // Three expressions. The first that has no value ends the evaluation.
@@ -22,7 +23,7 @@ KIVPARAM_API std::optional<AcGePoint3d> valueOf(const ParamList& parameters, con
 
 KIVPARAM_API bool HasOperator(const QString& text); // or a parenthesis; no name may
 
-// The steps of valueOf. A quotient by zero counts as 0, and parentheses need not be balanced.
+// The steps of valueOf. A quotient by zero counts as 0.
 KIVPARAM_API bool CheckExpression(const ParamList& parameters, const QString& expression);
 KIVPARAM_API bool SubstituteParams(const ParamList& parameters, const QString& expression, QString& numbers);
 KIVPARAM_API void EvaluateExpression(const QString& numbers, double& value);

@@ -42,7 +42,7 @@ bool readNumber(const DialogNode* node, double& value, bool whole) {
         refuse(node->widget, whole ? QStringLiteral("請輸入一個整數。") : QStringLiteral("請輸入一個數字。"));
         return false;
     }
-    if (node->lowest != node->highest && (number < node->lowest || number > node->highest)) {
+    if (number < node->lowest || number > node->highest) {
         refuse(node->widget, QStringLiteral("請輸入 %1 到 %2 之間的數字。")
                                  .arg(shortestText(node->lowest), shortestText(node->highest)));
         return false;

@@ -43,7 +43,7 @@ struct DialogNode {
     std::function<void()> click, doubleClick, focusLost;
     std::function<void(int)> headerClick;
     std::function<void(Mouse, QPoint)> mouse;
-    double lowest = 0, highest = 0; // equal: any number
+    double lowest = -1e9, highest = 1e9; // a number without limits of its own; nothing is built further away
     int decimals = -1;
     bool sorted = false;
     int share = 1;

@@ -44,9 +44,6 @@ TEST_F(Expressions, HaveTheirValues) {
         {"0/0+1", 1},
         {QString(200, u'9') + '*' + QString(200, u'9'), 0},
         // Slips that nobody reports
-        {"(3+4", 4},
-        {"3+4)", 7},
-        {"3)*2", 6},
         {"5*", 5},
         {"5+", 5},
         {"*5", 0},
@@ -59,6 +56,15 @@ TEST_F(Expressions, HaveTheirValues) {
             EXPECT_EQ(valueOf(parameters, empty), std::nullopt);
     });
     EXPECT_EQ(printed, withAnswers("", [] {}));
+}
+
+TEST_F(Expressions, AMissingOperatorOrParenthesisIsReported) {
+    const ParamList parameters = {{"W", 600}};
+    for (const QString slip :
+         {"2(18+2)", "3*(20+50", "(3+4", "3+4)", "3)*2", ")3(", "(1)(2)", "(1) W", "W (2)"}) {
+        const QString printed = withAnswers("", [&] { EXPECT_EQ(valueOf(parameters, slip), std::nullopt); });
+        EXPECT_TRUE(printed.contains("表達式" + slip + "中缺少運算符或括號\n")) << slip.toStdString();
+    }
 }
 
 TEST_F(Expressions, TheFirstUnknownNameIsReportedAndLeavesTheSizesAlone) {
