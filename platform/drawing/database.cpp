@@ -375,4 +375,4 @@ void AcDbDatabase::setOrthomode(bool on) { d->orthomode = on; }
 
 QString AcDbDatabase::fileName() const { return d->fileName; }
 void AcDbDatabase::setFileName(const QString& path) { d->fileName = path; }
-bool AcDbDatabase::isModified() const { return d->modified; }
+bool AcDbDatabase::isModified() const { return d->isModified(); }

@@ -86,7 +86,6 @@ struct DrawingData {
     ObjectSlot* paperSpace = nullptr;
     ObjectSlot* settings;
     bool orthomode = false;
-    bool modified = false;
     bool wasWorking = false;
     QString fileName;
 
@@ -110,8 +109,13 @@ struct DrawingData {
     size_t groupsAround = 0;                   // groups that were open when the outermost step began
     std::vector<size_t> closed;                // where closed groups and nested steps began
     size_t attemptStart = 0;                   // "U" doesn't reach behind it
-    std::optional<size_t> savedAt;             // where in the running step the drawing was as in its file
-    quint64 part = 1;                          // grows wherever undo may cut
+    size_t stepsForgotten = 0;                 // from the front of `done`
+    struct Moment {
+        size_t step = 0, change = 0; // so many finished steps, and changes of the next one
+        bool operator==(const Moment&) const = default;
+    };
+    std::optional<Moment> saved = Moment(); // when the drawing was as in its file
+    quint64 part = 1;                       // grows wherever undo may cut
     AcDbObjectIdArray changed;
 
     void note(ObjectSlot* slot); // before a change
@@ -125,6 +129,8 @@ struct DrawingData {
     void forgetOldest();
     void forgetHistory();
     void markSaved();
+    size_t stepsDone() const { return stepsForgotten + done.size(); }
+    bool isModified() const { return saved != Moment{stepsDone(), running.size()}; }
     static void free(ObjectSlot* slot);
 
     // Names are plain fields, so the index notes who may have got another one, and looks when it is asked.

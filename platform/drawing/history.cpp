@@ -23,7 +23,6 @@ void DrawingData::note(ObjectSlot* slot) {
     if (slot->noted == part)
         return;
     slot->noted = part;
-    modified = true;
     std::unique_ptr<AcDbObject> former = slot->object->copy();
     former->id = slot->object->id;
     former->owner = slot->object->owner;
@@ -41,7 +40,6 @@ void DrawingData::show(ObjectSlot* slot, bool on) {
 }
 
 void DrawingData::toggle(ObjectSlot* slot, bool made) {
-    modified = true;
     show(slot, slot->erased);
     running.push_back({slot, nullptr, made});
 }
@@ -63,7 +61,6 @@ void DrawingData::apply(Change& change) {
 void DrawingData::applyBackwards(UndoStep& step, size_t from) {
     for (size_t i = step.size(); i > from; --i)
         apply(step[i - 1]);
-    modified = true;
     ++part;
 }
 
@@ -97,7 +94,6 @@ void DrawingData::closeStep() {
     ++part;
     blockUses.catchUp(); // before objects are freed
     closed.clear();
-    savedAt = modified ? std::nullopt : std::optional<size_t>(0);
     // Helpers that a command made and erased again leave no trace, and neither do groups that were switched
     // off and on again: a step of nothing else doesn't count.
     std::unordered_set<ObjectSlot*> passing;
@@ -111,7 +107,18 @@ void DrawingData::closeStep() {
             return true;
         return change.other && (!seen.insert(change.slot).second || isUnchangedGroup(change));
     });
-    std::erase_if(running, [&](const Change& change) { return onlyUnchanged || passing.count(change.slot); });
+    const auto leavesNoTrace = [&](const Change& change) {
+        return onlyUnchanged || passing.count(change.slot);
+    };
+    if (saved && saved->step == stepsDone()) { // a command saved: before, after or between its changes
+        const auto middle = running.begin() + saved->change;
+        const bool before = std::all_of(running.begin(), middle, leavesNoTrace);
+        if (!before && !std::all_of(middle, running.end(), leavesNoTrace))
+            saved.reset();
+        else
+            saved = {stepsDone() + !before, 0};
+    }
+    std::erase_if(running, leavesNoTrace);
     for (ObjectSlot* slot : passing) {
         if (!slot->erased)
             show(slot, false); // it went with its block
@@ -120,6 +127,8 @@ void DrawingData::closeStep() {
         slot->object.reset();
     if (running.empty())
         return;
+    if (!undone.empty() && saved && saved->step > stepsDone())
+        saved.reset(); // no redo leads there any more
     for (UndoStep& step : undone)
         dropUnreachable(step, 0);
     undone.clear();
@@ -140,6 +149,7 @@ void DrawingData::forgetOldest() {
         }
         changesDone -= done.front().size();
         done.pop_front();
+        ++stepsForgotten;
     }
 }
 
@@ -163,9 +173,8 @@ bool DrawingData::takeBackClosed() {
 void DrawingData::takeBackFrom(size_t start) {
     applyBackwards(running, start);
     dropUnreachable(running, start);
-    if (savedAt > start)
-        savedAt.reset();
-    modified = savedAt != start;
+    if (saved && saved->step == stepsDone() && saved->change > start)
+        saved.reset();
     std::erase_if(closed, [&](size_t other) { return other >= start; });
     for (std::vector<size_t>* brackets : {&openSteps, &openGroups}) {
         for (size_t& begin : *brackets)
@@ -186,8 +195,7 @@ void DrawingData::forgetHistory() {
 }
 
 void DrawingData::markSaved() {
-    modified = false;
-    savedAt = running.size();
+    saved = {stepsDone(), running.size()};
     ++part;
 }
 
@@ -260,7 +268,6 @@ bool AcDbDatabase::redo() {
     for (Change& change : d->done.back())
         d->apply(change);
     ++d->part;
-    d->modified = true;
     reportChanges();
     return true;
 }

@@ -170,12 +170,16 @@ TEST(Dialog, WrongNumbersAreReportedAndKeepItOpen) {
         const char* answer;
         const char* message;
     } cases[] = {
-        {"1011=abc", "請輸入一個數字。"},  {"1011=", "請輸入一個數字。"},
-        {"1011=nan", "請輸入一個數字。"},  {"1011=0.5", "請輸入 1 到 5000 之間的數字。"},
-        {"parts=2.5", "請輸入一個整數。"}, {"parts=99999999999", "請輸入一個整數。"},
+        {"1011=abc", "請輸入一個數字。"},
+        {"1011=", "請輸入一個數字。"},
+        {"1011=nan", "請輸入一個數字。"},
+        {"1011=0.5", "請輸入 1 到 5000 之間的數字。"},
+        {"parts=2.5", "請輸入一個整數。"},
+        {"parts=99999999999", "請輸入一個整數。"},
+        {"1003=1e300", "請輸入 -1000000000 到 1000000000 之間的數字。"},
     };
     for (const auto& wrong : cases) {
-        Script script({QStringLiteral("[162] %1 OK").arg(wrong.answer), "[162] 1011=700 parts=2 OK"});
+        Script script({QStringLiteral("[162] %1 OK").arg(wrong.answer), "[162] 1011=700 1003=400 parts=2 OK"});
         BoardDialog dialog;
         EXPECT_EQ(dialog.exec(), Dialog::OK) << wrong.answer;
         EXPECT_EQ(script.printed, QStringList{wrong.message}) << wrong.answer;

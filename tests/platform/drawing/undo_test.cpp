@@ -247,6 +247,43 @@ TEST(Attempt, ThatFailsLeavesNothingToSave) {
     EXPECT_TRUE(modifiedAfterAttempt(false));
 }
 
+// The mark that asks to save on closing follows undo and redo, and helpers that a command erases don't set
+// it.
+TEST(SavedMark, StandsWhereTheDrawingIsAsInItsFile) {
+    const QTemporaryDir folder;
+    AcDbDatabase& drawing = AcDbDatabase::working();
+    const auto command = [&](auto body) {
+        drawing.beginUndoStep();
+        body();
+        drawing.endUndoStep();
+        return drawing.isModified();
+    };
+    const auto save = [&] { ASSERT_TRUE(drawing.save(folder.filePath("a.dxf"))); };
+    const auto add = [&] { drawing.append(lineAt(1)); };
+    const auto drawHelper = [&] { drawing.erase(drawing.append(lineAt(9))); };
+    EXPECT_TRUE(command(add));
+    save();
+    EXPECT_FALSE(command(drawHelper));
+    EXPECT_TRUE(command(add));
+    drawing.undo();
+    EXPECT_FALSE(drawing.isModified());
+    EXPECT_FALSE(command(drawHelper));
+    drawing.redo();
+    EXPECT_TRUE(drawing.isModified());
+    drawing.undo();
+    drawing.undo();
+    EXPECT_TRUE(drawing.isModified());
+    EXPECT_TRUE(command(add)); // as many steps as then, but others
+    EXPECT_FALSE(command([&] { add(), save(), drawHelper(); }));
+    EXPECT_FALSE(command([&] { drawHelper(), save(), drawHelper(); }));
+    EXPECT_TRUE(command([&] { add(), save(), add(); }));
+    drawing.undo();
+    EXPECT_TRUE(drawing.isModified());
+    EXPECT_TRUE(command([&] { save(), add(); }));
+    drawing.undo();
+    EXPECT_FALSE(drawing.isModified());
+}
+
 TEST_F(Undo, ANewChangeEndsRedo) {
     drawing.erase(first);
     EXPECT_TRUE(drawing.undo());
@@ -319,6 +356,8 @@ TEST_F(Undo, KnowsWhetherAnyEntityOfAKindIsLeft) {
 struct Session {
     AcDbDatabase& drawing = AcDbDatabase::working();
     std::mt19937 random;
+    QTemporaryDir folder;
+    std::string saved;
 
     explicit Session(unsigned seed) : random(seed) { drawing.registerApplication("BOARD"); }
 
@@ -328,6 +367,11 @@ struct Session {
     }
     AcDbObjectId entity() { return oneOf(drawing.entities()); }
 
+    void save() {
+        EXPECT_TRUE(drawing.save(folder.filePath("a.dxf")));
+        EXPECT_FALSE(drawing.isModified());
+        saved = stateOf(drawing);
+    }
     AcDbObjectId boardBlock() {
         AcDbObjectId block = drawing.addBlock("*U");
         AcDbObjectPointer<AcDbBlockTableRecord>(block)->append(lineAt(below(60)));
@@ -386,7 +430,11 @@ struct Session {
         drawing.setCurrentLayer(AcDbObjectPointer<AcDbLayerTableRecord>(layer)->name);
     }
     void change(int depth = 0) {
-        switch (below(depth < 3 ? 13 : 10)) {
+        switch (below(depth < 3 ? 14 : 10)) {
+        case 13:
+            if (below(4) == 0)
+                save();
+            break;
         case 0:
             drawing.append(lineAt(below(60)));
             break;
@@ -453,16 +501,22 @@ TEST(LongSession, EveryStateComesBack) {
         AcDbDatabase& drawing = session.drawing;
         std::vector<std::string> states{stateOf(drawing)};
         size_t now = 0;
+        session.save();
+        const auto checkMark = [&] {
+            EXPECT_TRUE(drawing.isModified() || stateOf(drawing) == session.saved);
+        };
         for (int i = 0; i < 100 && !testing::Test::HasFailure(); ++i) {
             SCOPED_TRACE(i);
             if (int back = session.below(3) ? 0 : session.below(8)) {
                 for (; back > 0 && now > 0; --back) {
                     ASSERT_TRUE(drawing.undo());
                     ASSERT_EQ(stateOf(drawing), states[--now]);
+                    checkMark();
                 }
                 for (int again = session.below(8); again > 0 && now + 1 < states.size(); --again) {
                     ASSERT_TRUE(drawing.redo());
                     ASSERT_EQ(stateOf(drawing), states[++now]);
+                    checkMark();
                 }
                 continue;
             }
@@ -472,6 +526,9 @@ TEST(LongSession, EveryStateComesBack) {
             drawing.endUndoStep();
             states.resize(++now);
             states.push_back(stateOf(drawing));
+            checkMark();
+            if (session.below(5) == 0)
+                session.save();
         }
         AcDbDatabase::replaceWorking(std::move(former));
     }
