@@ -4,6 +4,7 @@
 #include "app/command_line.h"
 #include "app/menus.h"
 #include "app/object_snap.h"
+#include "app/spare_drawing.h"
 #include "app/window_input.h"
 #include "platform/dialogs/screen_fit.h"
 #include "platform/drawing/database.h"
@@ -16,8 +17,10 @@
 #include <QLibraryInfo>
 #include <QMainWindow>
 #include <QMenuBar>
+#include <QMessageBox>
 #include <QPainter>
 #include <QProgressBar>
+#include <QPushButton>
 #include <QSplitter>
 #include <QStatusBar>
 #include <QTimer>
@@ -35,6 +38,7 @@ public:
     ~MainWindow() override { AcDbDatabase::working().onChanged = {}; }
 
     bool load(const std::function<bool()>& load);
+    void offerLostWork();
     bool photograph(const QString& file);
 
 protected:
@@ -56,6 +60,8 @@ private:
     QMap<QString, QAction*> entries;             // of the menus, by command
     std::vector<std::function<void()>> switches; // each shows the state of its variable
     bool mayClose = false;
+    SpareDrawing spare;
+    bool isSpareOld = false; // the drawing has changed since
 };
 
 MainWindow::MainWindow() {
@@ -81,6 +87,14 @@ MainWindow::MainWindow() {
             entry->setEnabled(enabled);
     };
     input.onModuleMenus = [this](bool shown) { showModuleMenus(*menuBar(), shown); };
+
+    constexpr std::chrono::minutes kBetweenSpares{3};
+    auto clock = new QTimer(this);
+    connect(clock, &QTimer::timeout, [this] {
+        if (std::exchange(isSpareOld, false))
+            spare.keep();
+    });
+    clock->start(kBetweenSpares);
 }
 
 void MainWindow::makeTools() {
@@ -134,15 +148,39 @@ bool MainWindow::load(const std::function<bool()>& load) {
 void MainWindow::showDrawing() {
     AcDbDatabase::working().onChanged = [this](const AcDbObjectIdArray& changed) {
         view.updateEntities(changed);
+        isSpareOld |= !changed.empty();
     };
     view.showDrawing();
+}
+
+// One of them can be open here; the others are offered at the next start.
+void MainWindow::offerLostWork() {
+    for (const SpareDrawing::Lost& lost : SpareDrawing::lost()) {
+        const QString name = lost.file.isEmpty() ? "尚未命名的圖形" : "「" + lost.file + "」";
+        QMessageBox box(QMessageBox::Question, "恢復圖形",
+                        QString("程序上次沒有正常結束。\n%1 有 %2 自動保存的副本。")
+                            .arg(name, lost.time.toString("yyyy-MM-dd HH:mm")),
+                        QMessageBox::NoButton, this);
+        const QPushButton* restore = box.addButton("恢復(&R)", QMessageBox::AcceptRole);
+        const QPushButton* discard = box.addButton("刪除副本(&D)", QMessageBox::DestructiveRole);
+        box.setEscapeButton(box.addButton("下次再問", QMessageBox::RejectRole));
+        box.exec();
+        if (box.clickedButton() == discard)
+            SpareDrawing::remove(lost);
+        else if (box.clickedButton() == restore && spare.restore(lost))
+            break;
+    }
+    refresh();
 }
 
 void MainWindow::refresh() {
     for (const std::function<void()>& show : switches)
         show();
     setWindowTitle(acedGetVar("DWGNAME").toString() + "[*] - KIV");
-    setWindowModified(AcDbDatabase::working().isModified());
+    const bool isModified = AcDbDatabase::working().isModified();
+    setWindowModified(isModified);
+    if (!isModified)
+        spare.discard();
 }
 
 // A dialog opens: behind it stands what the command has done so far.
@@ -153,8 +191,10 @@ bool MainWindow::event(QEvent* event) {
 }
 
 void MainWindow::closeEvent(QCloseEvent* event) {
-    if (mayClose)
+    if (mayClose) {
+        spare.discard();
         return;
+    }
     event->ignore();
     input.start("QUIT"); // which asks about unsaved work
 }
@@ -177,6 +217,7 @@ int runWindow(const std::function<bool()>& load, const QString& photo) {
         window.show();
         if (photo.isEmpty()) {
             window.load(load);
+            window.offerLostWork();
             return QApplication::exec();
         }
         const CancelledDialogs unattended;

@@ -1,6 +1,7 @@
 #include "platform/drawing/database.h"
 
 #include "platform/drawing/drawing_data.h"
+#include "platform/file_bytes.h"
 
 static void place(std::map<quint64, ObjectSlot*>& index, ObjectSlot* slot, bool in) {
     if (in)
@@ -376,3 +377,13 @@ void AcDbDatabase::setOrthomode(bool on) { d->orthomode = on; }
 QString AcDbDatabase::fileName() const { return d->fileName; }
 void AcDbDatabase::setFileName(const QString& path) { d->fileName = path; }
 bool AcDbDatabase::isModified() const { return d->isModified(); }
+QString AcDbDatabase::fileStamp() const { return d->fileStamp; }
+bool AcDbDatabase::isFileChangedElsewhere() const {
+    const QString now = stampOfFile(d->fileName);
+    return !d->fileStamp.isEmpty() && !now.isEmpty() && now != d->fileStamp;
+}
+void AcDbDatabase::standFor(const QString& path, const QString& stamp) {
+    d->fileName = path;
+    d->fileStamp = stamp;
+    d->saved.reset();
+}

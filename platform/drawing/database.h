@@ -94,6 +94,14 @@ public:
     QString fileName() const; // empty when it was never saved or opened
     void setFileName(const QString& path);
     bool isModified() const;
+    QString fileStamp() const;           // of the file as it was when it was read or saved
+    bool isFileChangedElsewhere() const; // since then
+
+    // A copy beside the work, written by a copy of this process, so that nobody waits for it. Gives that
+    // process, or -1.
+    int saveCopyAside(const QString& path) const;
+    // This drawing was read from such a copy: it is the unsaved work on that file.
+    void standFor(const QString& path, const QString& stamp);
 
     // Brings in another drawing's model space: as a block of the given name ("*U" for an anonymous one),
     // or as entities of the block `into`, moved by the matrix. With everything they refer to.

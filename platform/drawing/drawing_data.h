@@ -87,7 +87,7 @@ struct DrawingData {
     ObjectSlot* settings;
     bool orthomode = false;
     bool wasWorking = false;
-    QString fileName;
+    QString fileName, fileStamp; // and how the file was when it was read or saved
 
     // Takes an object in; handle 0 gives it the next free one.
     ObjectSlot* add(std::unique_ptr<AcDbObject> object, ObjectSlot* owner = nullptr, quint64 handle = 0);

@@ -8,6 +8,7 @@
 #include "platform/dxf/dxf_format.h"
 #include "platform/dxf/dxf_solids.h"
 #include "platform/dxf/exact_shapes.h"
+#include "platform/file_bytes.h"
 #include "platform/geometry/matrix.h"
 #include "platform/solids/solids.h"
 
@@ -437,6 +438,7 @@ std::unique_ptr<AcDbDatabase> AcDbDatabase::read(const QString& path, QString* m
         return nullptr;
     };
     QFile file(path);
+    const QString stamp = stampOfFile(path);
     if (!file.open(QIODevice::ReadOnly))
         return fail(file.errorString());
     QByteArray bytes = file.readAll();
@@ -458,5 +460,6 @@ std::unique_ptr<AcDbDatabase> AcDbDatabase::read(const QString& path, QString* m
         *message = QStringLiteral("%1 保存後在別處被修改過,請檢查圖形。").arg(path);
     drawing->d->forgetHistory();
     drawing->d->fileName = path;
+    drawing->d->fileStamp = stamp;
     return drawing;
 }

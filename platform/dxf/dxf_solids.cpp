@@ -57,8 +57,9 @@ struct Solid {
     SolidTexts::Text text;
 };
 
-template <class Item, class Work> void inParallel(std::vector<Item>& items, Work work) {
-    OSD_Parallel::For(0, int(items.size()), [&](int i) { work(items[i]); });
+template <class Item, class Work> void forEach(std::vector<Item>& items, bool isAlone, Work work) {
+    OSD_Parallel::For(
+        0, int(items.size()), [&](int i) { work(items[i]); }, isAlone);
 }
 
 SolidMesh meshForOthers(const TopoDS_Shape& shape) {
@@ -153,11 +154,11 @@ void writeText(Solid& solid) {
 
 } // namespace
 
-SolidTexts::SolidTexts(const std::vector<const AcDbEntity*>& entities, quint64& nextHandle) {
+SolidTexts::SolidTexts(const std::vector<const AcDbEntity*>& entities, quint64& nextHandle, bool isAlone) {
     std::vector<Solid> solids;
     for (const AcDbEntity* entity : entities)
         solids.push_back({entity});
-    inParallel(solids, [](Solid& solid) { solid.shape = shapeOf(*solid.entity); });
+    forEach(solids, isAlone, [](Solid& solid) { solid.shape = shapeOf(*solid.entity); });
 
     std::deque<SharedShape> shared;
     std::vector<SharedShape*> all;
@@ -172,7 +173,7 @@ SolidTexts::SolidTexts(const std::vector<const AcDbEntity*>& entities, quint64& 
         }
         solid.shared = found;
     }
-    inParallel(all, [](SharedShape* shape) {
+    forEach(all, isAlone, [](SharedShape* shape) {
         shape->exact = packShape(shape->shape);
         shape->mesh = meshForOthers(shape->shape);
     });
@@ -188,7 +189,7 @@ SolidTexts::SolidTexts(const std::vector<const AcDbEntity*>& entities, quint64& 
         solid.firstHandle = nextHandle;
         nextHandle += solid.shared->mesh.vertices.size() + solid.shared->mesh.faces.size() + 1;
     }
-    inParallel(solids, writeText);
+    forEach(solids, isAlone, writeText);
     for (Solid& solid : solids)
         texts.emplace(solid.entity, std::move(solid.text));
 }

@@ -26,10 +26,10 @@ struct SolidMark {
     bool fromXData(const ResbufList& list); // false when it makes no sense
 };
 
-// The texts of all solids of a drawing, worked out side by side.
+// The texts of all solids of a drawing, worked out side by side unless this thread is the only one.
 class SolidTexts {
 public:
-    SolidTexts(const std::vector<const AcDbEntity*>& solids, quint64& nextHandle);
+    SolidTexts(const std::vector<const AcDbEntity*>& solids, quint64& nextHandle, bool isAlone);
 
     bool ok() const { return good; } // false when an exact shape would be missing in the file
 

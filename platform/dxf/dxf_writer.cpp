@@ -6,10 +6,12 @@
 #include "platform/dxf/dxf_entities.h"
 #include "platform/dxf/dxf_format.h"
 #include "platform/dxf/dxf_solids.h"
+#include "platform/file_bytes.h"
 #include "platform/spare_copy.h"
 
 #include <QFileInfo>
 #include <QSaveFile>
+#include <unistd.h>
 #include <unordered_map>
 
 namespace {
@@ -36,8 +38,8 @@ std::vector<const AcDbEntity*> solidsOf(const DrawingData& data) {
 
 class DrawingWriter {
 public:
-    explicit DrawingWriter(DrawingData& data)
-        : data(data), nextHandle(data.nextHandle), solids(solidsOf(data), nextHandle) {}
+    explicit DrawingWriter(DrawingData& data, bool isAlone = false)
+        : data(data), nextHandle(data.nextHandle), solids(solidsOf(data), nextHandle, isAlone) {}
     bool ok() const { return solids.ok(); }
     bool write(QIODevice& file);
 
@@ -428,13 +430,32 @@ bool AcDbDatabase::save(const QString& path, QString* message) {
     if (!file.open(QIODevice::WriteOnly | QIODevice::Unbuffered) || !writer.write(file))
         return fail(file.errorString());
     QString copy;
-    if (holdsWorkOfOthers(path) && !keepSpareCopy(path, copy))
+    const bool isChanged = isFileChangedElsewhere() && QFileInfo(path) == QFileInfo(d->fileName);
+    if ((isChanged || holdsWorkOfOthers(path)) && !keepSpareCopy(path, copy))
         return fail(QStringLiteral("無法生成文件 ") + copy);
     if (!file.commit())
         return fail(file.errorString());
     if (message && !copy.isEmpty())
-        *message = QStringLiteral("原文件由其它程序寫成,其中有些內容本程序不能保存;原文件已保留為 ") + copy;
+        *message =
+            (isChanged ? QStringLiteral("別處保存的文件已保留為 ")
+                       : QStringLiteral("原文件由其它程序寫成,其中有些內容本程序不能保存;原文件已保留為 ")) +
+            copy;
     d->fileName = path;
+    d->fileStamp = stampOfFile(path);
     d->markSaved();
     return true;
+}
+
+int AcDbDatabase::saveCopyAside(const QString& path) const {
+    const pid_t process = fork();
+    if (process != 0)
+        return process;
+    constexpr int kLowPriority = 10, kLongestSeconds = 600;
+    nice(kLowPriority);
+    alarm(kLongestSeconds); // whatever happens, it ends
+    DrawingWriter writer(*d, true);
+    QSaveFile file(path);
+    const bool isWritten = writer.ok() && file.open(QIODevice::WriteOnly | QIODevice::Unbuffered) &&
+                           writer.write(file) && file.commit();
+    _exit(isWritten ? 0 : 1); // nothing of the window's may be closed here
 }

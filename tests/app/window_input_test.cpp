@@ -203,8 +203,8 @@ TEST_F(WindowInputTest, ACommandIsLeftForAnotherAndTheWindowKeepsUnsavedWork) {
          },
          type("CIRCLE"), type("0,0"), type("50"), type("MOVE"),
          press<QAction>("復原"), // a menu's entry while MOVE still asks
-         [&] { EXPECT_THAT(entities(), SizeIs(0)); }, close(), press<QPushButton>("取消"), type("POINT"),
-         type("1,2"),
+         [&] { EXPECT_THAT(entities(), SizeIs(0)); }, type("POINT"), type("1,2"), close(),
+         press<QPushButton>("取消"),
          // the last line but one again
          type("", Qt::Key_Up), type("", Qt::Key_Up), type(""), type("3,4"), close(),
          press<QPushButton>("保存(&S)")});

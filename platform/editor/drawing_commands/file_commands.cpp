@@ -115,10 +115,14 @@ bool openDrawing(const QString& name) {
     return true;
 }
 
-bool saveDrawing(AcDbDatabase& drawing, const QString& path) {
+bool saveDrawing(AcDbDatabase& drawing, const QString& name) {
+    const QString path = QFileInfo(nativePath(name)).absoluteFilePath();
+    if (drawing.isFileChangedElsewhere() && QFileInfo(path) == QFileInfo(drawing.fileName()) &&
+        !askYesNo("「" + path + "」開啟後在別處保存過。\n仍要保存嗎?現有的文件會保留為 .bak。"))
+        return false;
     QString message;
     const ProgressMeter meter("正在保存圖形，請稍候", 1);
-    if (!drawing.save(QFileInfo(nativePath(path)).absoluteFilePath(), &message))
+    if (!drawing.save(path, &message))
         return failWithFile(message);
     if (!message.isEmpty())
         acutPrintf("\n" + message);

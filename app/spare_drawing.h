@@ -1,0 +1,39 @@
+#pragma once
+
+#include <QDateTime>
+#include <QString>
+
+#include <memory>
+#include <vector>
+
+class QLockFile;
+
+// The unsaved work of a window, kept every few minutes below the installation's recovery/, so that a crash or
+// a power cut costs no more. Each window has a number there and holds its lock while it lives.
+class SpareDrawing {
+public:
+    SpareDrawing();
+    ~SpareDrawing();
+
+    void keep();    // as the drawing stands now, if it has unsaved changes
+    void discard(); // it was saved or given up
+
+    // What a window has left that didn't end in order.
+    struct Lost {
+        int number;
+        QString file; // that the work belongs to; empty when it was never saved
+        QString stamp;
+        QDateTime time;
+        std::shared_ptr<QLockFile> lock;
+    };
+    static std::vector<Lost> lost();
+    static void remove(const Lost& lost);
+    bool restore(const Lost& lost); // as the working drawing; this window goes on with the copy
+
+private:
+    void endWriting(bool waits);
+
+    int number = 0;
+    std::shared_ptr<QLockFile> lock;
+    int writing = -1; // the process that does
+};

@@ -1,0 +1,93 @@
+#include "app/spare_drawing.h"
+#include "platform/drawing/curve_entities.h"
+#include "tests/support/test_root.h"
+
+#include <gmock/gmock.h>
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+
+using testing::SizeIs;
+
+class SpareDrawingTest : public TestRoot {
+protected:
+    SpareDrawingTest() { AcDbDatabase::replaceWorking(nullptr); }
+
+    static void draw() { AcDbDatabase::working().append(std::make_unique<AcDbPoint>()); }
+
+    // Another window, whose process ends without a word.
+    static void crashAfter(const std::function<void(SpareDrawing&)>& work) {
+        const pid_t window = fork();
+        if (window == 0) {
+            auto* spare = new SpareDrawing;
+            work(*spare);
+            delete spare; // waits for what is being written, and leaves it
+            _exit(0);
+        }
+        waitpid(window, nullptr, 0);
+    }
+    static void crashWithPoints(int count) {
+        crashAfter([count](SpareDrawing& spare) {
+            for (int i = 0; i < count; ++i)
+                draw();
+            spare.keep();
+        });
+    }
+};
+
+TEST_F(SpareDrawingTest, BringsBackWhatACrashTook) {
+    const QString file = path("cabinet.dxf");
+    ASSERT_TRUE(AcDbDatabase::working().save(file));
+    const QByteArray before = read("cabinet.dxf");
+    crashWithPoints(2);
+    crashWithPoints(3); // a second window on the same drawing
+    EXPECT_EQ(read("cabinet.dxf"), before);
+
+    SpareDrawing spare;
+    auto lost = SpareDrawing::lost();
+    ASSERT_THAT(lost, SizeIs(2));
+    EXPECT_THAT(SpareDrawing::lost(), SizeIs(0)); // nobody else is offered them meanwhile
+    ASSERT_TRUE(spare.restore(lost.back()));
+    EXPECT_EQ(AcDbDatabase::working().fileName(), file);
+    EXPECT_THAT(AcDbDatabase::working().entities(), SizeIs(3));
+    EXPECT_TRUE(AcDbDatabase::working().isModified());
+    lost.clear();
+    ASSERT_THAT(lost = SpareDrawing::lost(), SizeIs(1)); // this window holds the other
+    SpareDrawing::remove(lost.front());
+    lost.clear();
+    spare.discard();
+    EXPECT_THAT(SpareDrawing::lost(), SizeIs(0));
+    EXPECT_TRUE(QDir(path("recovery")).isEmpty());
+}
+
+TEST_F(SpareDrawingTest, WorkThatWasSavedOrGivenUpLeavesNone) {
+    crashAfter([&](SpareDrawing& spare) {
+        spare.keep(); // nothing to keep
+        draw();
+        spare.keep();
+        AcDbDatabase::working().save(path("cabinet.dxf"));
+        spare.discard(); // perhaps while it is being written
+    });
+    EXPECT_THAT(SpareDrawing::lost(), SizeIs(0));
+    EXPECT_THAT(QDir(path("recovery")).entryList(QDir::Files), SizeIs(0));
+}
+
+// Two windows: the file has changed since it was opened here.
+TEST_F(SpareDrawingTest, ADrawingSavedElsewhereIsReplacedOnlyWhenTheUserSaysSo) {
+    ASSERT_TRUE(AcDbDatabase::working().save(path("shared.dxf")));
+    draw();
+    ASSERT_TRUE(AcDbDatabase::read(path("shared.dxf"))->save(path("other.dxf")));
+    const QByteArray others = read("other.dxf") + "999\nof the other window\n";
+    write("shared.dxf", others);
+    EXPECT_TRUE(run("SAVE\n[message] no").contains("別處保存過"));
+    EXPECT_EQ(read("shared.dxf"), others);
+    EXPECT_TRUE(AcDbDatabase::working().isModified());
+    EXPECT_TRUE(run("SAVE\n[message] yes").contains("已保留為"));
+    EXPECT_EQ(read("shared.dxf.bak"), others);
+    EXPECT_FALSE(run("SAVE").contains("別處保存過"));
+    EXPECT_THAT(AcDbDatabase::read(path("shared.dxf"))->entities(), SizeIs(1));
+}
+
+} // namespace
