@@ -46,22 +46,13 @@ void makeCaves(Board& board) {
     if (lines.empty() || dialog.exec() != Dialog::OK)
         return;
 
-    for (size_t i = 0; i < lines.size(); i++) {
-        tagBDCaveData cave;
-        cave.line = *curveOf(lines[i]);
-        cave.through = dialog.through;
-        cave.depth = dialog.depth;
-        cave.facePoint = faces[i].facePoint;
-        cave.dirPoint = faces[i].dirPoint;
-        cave.onFront = dialog.onFront;
-        cave.addGlass = dialog.addGlass;
-        board.editCaves().push_back(cave);
-    }
-    if (!board.Rebuild())
+    const AcDbObjectIdArray used = addCaves(
+        board, lines, faces, {.through = dialog.through, .depth = dialog.depth, .addGlass = dialog.addGlass});
+    if (used.empty() || !board.Rebuild())
         return;
     attempt.keep();
     if (dialog.remove)
-        std::ranges::for_each(lines, kiv_DeleteObj);
+        std::ranges::for_each(used, kiv_DeleteObj);
 }
 
 } // namespace

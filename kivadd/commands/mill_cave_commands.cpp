@@ -54,7 +54,7 @@ void addMillCaves(Board& board, int kind) {
         made.path = *curveOf(paths[i]);
         made.facePoint = faces[i].facePoint;
         made.dirPoint = faces[i].dirPoint;
-        if (!SweepMillCave(board, made)) {
+        if (!canBeMilled(board, made)) {
             acutPrintf(cave.isGroove() ? "\n無法生成 銑槽" : "\n無法生成 裝飾線");
             continue;
         }

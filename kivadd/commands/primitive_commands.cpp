@@ -5,8 +5,11 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/picking/picking.h"
+#include "kivadd/shell/texts.h"
+#include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/prompts.h"
+#include "platform/solids/solids.h"
 
 #include <algorithm>
 #include <numbers>
@@ -48,6 +51,27 @@ void takeIn(FurnitureBoard& board, const AcDbObjectIdArray& parts, std::optional
     }
 }
 
+// What is added may stand out beyond the size that the lists order.
+void tellGrownSize(const FurnitureBoard& board) {
+    AcDbExtents box;
+    box.addPoint({});
+    box.addPoint({board.L, board.W, board.H});
+    const AcGeMatrix3d toBoard = board.toWorld().inverse();
+    for (const KivPrimitive& primitive : board.primitives) {
+        const auto added = primitive.operation == KivPrimitive::Unite ? primitive.MakePrimitive() : nullptr;
+        AcDbExtents own;
+        if (added && added->transformBy(toBoard) && added->getGeomExtents(own))
+            box.addExt(own);
+    }
+    const auto text = [](double L, double W, double H) {
+        return kiv_FtoS(L, 1) + " × " + kiv_FtoS(W, 1) + " × " + kiv_FtoS(H, 1);
+    };
+    const AcGeVector3d size = box.maxPoint - box.minPoint;
+    const QString now = text(size.x, size.y, size.z), listed = text(board.L, board.W, board.H);
+    if (now != listed)
+        messageBox("合并後的外形為 " + now + "，清單仍按板件尺寸 " + listed + " 計算。");
+}
+
 void combine(KivPrimitive::Operation operation, const QString& prompt) {
     const UndoStep step;
     const auto board = pickBoardWithBody();
@@ -57,8 +81,11 @@ void combine(KivPrimitive::Operation operation, const QString& prompt) {
     if (AcDbObjectIdArray parts; kiv_ssgetPart(parts, Kiv::ssgetType::Primitive, false, prompt)) {
         DrawingAttempt attempt;
         takeIn(*board, parts, operation);
-        if (board->Rebuild())
-            attempt.keep();
+        if (!board->Rebuild())
+            return;
+        attempt.keep();
+        if (operation == KivPrimitive::Unite)
+            tellGrownSize(*board);
     }
 }
 

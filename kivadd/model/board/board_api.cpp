@@ -25,20 +25,12 @@ template <class Shape> AcDbObjectId makeBoard(const QString& name, const BoardFr
     return board.Rebuild() ? board.id : AcDbObjectId();
 }
 
-// Cuts through holes along the lines.
-bool cutThrough(Board& board, const AcDbObjectIdArray& lines, const std::vector<tagEdgeFaceDir>& faces) {
+// Cuts through holes along the lines. Gives those that the board has taken.
+AcDbObjectIdArray cutThrough(Board& board, const AcDbObjectIdArray& lines,
+                             const std::vector<tagEdgeFaceDir>& faces) {
     constexpr double kDepth = 16; // of no effect on a hole that goes through
-    for (size_t i = 0; i < lines.size(); ++i) {
-        tagBDCaveData cave;
-        cave.line = *curveOf(lines[i]);
-        cave.through = true;
-        cave.depth = kDepth;
-        cave.facePoint = faces[i].facePoint;
-        cave.dirPoint = faces[i].dirPoint;
-        cave.onFront = true;
-        board.editCaves().push_back(cave);
-    }
-    return !lines.empty() && board.Rebuild();
+    const AcDbObjectIdArray used = addCaves(board, lines, faces, {.through = true, .depth = kDepth});
+    return !used.empty() && board.Rebuild() ? used : AcDbObjectIdArray();
 }
 
 } // namespace
@@ -117,8 +109,7 @@ void kiv_MakeCaveOnBoard(AcDbObjectId entity, const AcDbObjectIdArray& baseLines
     AcDbObjectIdArray lines = baseLines, flat;
     std::vector<tagEdgeFaceDir> faces;
     GetCaveLinesFaceDir(*board, lines, faces, flat, false);
-    if (cutThrough(*board, lines, faces))
-        std::ranges::for_each(lines, kiv_DeleteObj);
+    std::ranges::for_each(cutThrough(*board, lines, faces), kiv_DeleteObj);
 }
 
 void kiv_MakeHoleByEnt(AcDbObjectId entity, AcDbObjectId insertedDrawing) {

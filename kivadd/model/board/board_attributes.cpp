@@ -132,7 +132,8 @@ bool sameSize(const Board& a, const Board& b) {
 
 void extractShape(Board& board) {
     const DrawnStyle* shape = board.styleData.Drawn(board.style);
-    if (const std::optional<Curve> line = shape ? shape->drawn : board.outline())
+    const bool isSection = board.style == RandomSect;
+    if (const std::optional<Curve> line = isSection && shape ? shape->drawn : board.fullSizeOutline())
         placeExtracted({drawCurve(*line)});
 }
 

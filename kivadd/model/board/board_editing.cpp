@@ -153,9 +153,11 @@ void replaceBaseLine(Curve& line, const CaveFace& face) {
     AcGePoint3d at;
     if (!kiv_SelectUntilGot("\n選擇孔槽新基線：", picked, at) || !IsCaveBaseLine(picked, true))
         return;
-    Curve other = *curveOf(picked);
-    if (RelocateCaveLine(line, face, other))
-        line = other;
+    std::optional<Curve> other = closedOutline(*curveOf(picked));
+    if (other && RelocateCaveLine(line, face, *other))
+        line = *other;
+    else
+        tellUnusable(1);
 }
 
 // The user moves the base line, beginning where he picked it.
@@ -200,6 +202,7 @@ bool editCave(Board& board, std::vector<tagBDCaveData>& caves) {
         cave.onFront = dialog.onFront;
         std::swap(cave.facePoint, cave.dirPoint);
     }
+    const Curve former = cave.line;
     if (dialog.reselect) {
         replaceBaseLine(cave.line, *face);
         lines.replace(*place, cave.line);
@@ -207,6 +210,10 @@ bool editCave(Board& board, std::vector<tagBDCaveData>& caves) {
     if (dialog.relocate) {
         board.setVisibility(AcDb::kVisible);
         moveBaseLine(cave.line, lines, *place, *face, pickedAt);
+    }
+    if ((dialog.reselect || dialog.relocate) && !isCutBy(board, cave)) {
+        tellUnusable(1);
+        cave.line = former;
     }
     return true;
 }

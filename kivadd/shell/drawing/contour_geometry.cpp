@@ -99,6 +99,16 @@ std::vector<AcGePoint3d> kiv_GetPlinePoints(AcDbObjectId id, int arcSteps) {
     return curve ? ZQ_getPlinePoints(*curve, arcSteps) : std::vector<AcGePoint3d>();
 }
 
+std::optional<Curve> closedOutline(Curve curve) {
+    auto* line = std::get_if<OutlineShape>(&curve.shape);
+    if (line && !line->vertices.empty() && !curve.startPoint().isEqualTo(curve.endPoint())) {
+        line->vertices.back().bulge = 0;
+        line->closed = true;
+    }
+    const bool enclosesArea = bool(AcDbRegion::createFromCurves({AcDbCurve::create(curve).get()}));
+    return enclosesArea ? std::optional(std::move(curve)) : std::nullopt;
+}
+
 std::unique_ptr<AcDbPolyline> fittedOutline(const Curve& curve, bool keepSize, double& length, double& width,
                                             int arcSteps) {
     AcGePoint3d corner;

@@ -17,6 +17,9 @@ class AcDbPolyline;
 // A copy, arcs and all, as the world sees it from above, whichever way the polyline's own plane faces.
 KIVADD_API std::unique_ptr<AcDbPolyline> seenFromAbove(const AcDbPolyline& polyline);
 
+// The curve with the last segment that somebody in a hurry has left out. Nothing when it encloses no area.
+KIVADD_API std::optional<Curve> closedOutline(Curve curve);
+
 // The curve at its own size or scaled to a length and width, which become the size that it got. Null when it
 // encloses nothing.
 KIVADD_API std::unique_ptr<AcDbPolyline> fittedOutline(const Curve& curve, bool keepSize, double& length,

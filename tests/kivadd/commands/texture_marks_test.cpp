@@ -54,6 +54,17 @@ TEST_F(TextureMarks, GrainOfManyBoardsIsSetAtOnce) {
     EXPECT_FALSE(AcDbDatabase::working().isLayerFrozen("TMark"));
 }
 
+TEST_F(TextureMarks, AMarkThatASmallerBoardLeavesInTheAirGoesToItsMiddle) {
+    const auto board = read(addBoard(600, 400));
+    board->tmarkOn = true;
+    board->tmark = {500, 100, 0, 80, true};
+    for (const auto& [length, x, y] : {std::tuple(520, 500, 100), {400, 200, 200}, {600, 200, 200}}) {
+        board->SetDimension(length, 400, 18);
+        ASSERT_TRUE(board->Rebuild());
+        EXPECT_EQ(std::pair(read(board->id)->tmark.x, read(board->id)->tmark.y), std::pair<double>(x, y));
+    }
+}
+
 TEST_F(TextureMarks, DraggedGrainSnapsInOrthoMode) {
     const auto board = read(addBoard(600, 400));
     struct Case {

@@ -3,6 +3,7 @@
 #include "kivadd/boardshape/board_solids.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/shell/blocks/block_entities.h"
+#include "kivadd/shell/drawing/contour_geometry.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/plane_geometry.h"
@@ -61,6 +62,22 @@ std::vector<tagEdgeFaceDir> allFaces(Board& board) {
     return faces;
 }
 
+// Whether a piece of a straight edge, or a point of it, lies between 0 and its end.
+bool reaches(double low, double high, double end) {
+    constexpr double kTiny = 1e-6;
+    return high - low < kTiny ? low > -kTiny && high < end + kTiny : low < end - kTiny && high > kTiny;
+}
+
+// Whether a line, seen square to a face, reaches it.
+bool reachesFace(Board& board, const tagEdgeFaceDir& named, Curve line) {
+    const auto face = board.caveFace(named.facePoint, named.dirPoint);
+    AcGePoint3d low, high;
+    if (!face || !line.transformBy(face->toWorld().inverse()) || !line.extents(low, high))
+        return false;
+    return reaches(low.x, high.x, face->onEdge ? face->x.length() : board.L) &&
+           reaches(low.y, high.y, face->onEdge ? board.H : board.W);
+}
+
 // Of the faces that look the way of a line's plane, the one nearest to it. Null when there is none.
 const tagEdgeFaceDir* nearestFace(const std::vector<tagEdgeFaceDir>& faces, const AcGePlane& plane) {
     const tagEdgeFaceDir* nearest = nullptr;
@@ -85,6 +102,9 @@ std::unique_ptr<AcDb3dSolid> toolUnder(const Curve& line, const AcGeVector3d& in
     return RaiseCore(*AcDbCurve::create(line), plane.normal.dotProduct(inwards) < 0 ? -depth : depth);
 }
 
+// The Z axis of a face points out of the board, but into it on the bottom face.
+double inwardsOf(const tagBDCaveData& cave) { return cave.onFront ? -1 : 1; }
+
 // Moves a line square to the face until it lies on it. `toWorld` is the frame of the face.
 bool layOntoFace(Curve& line, const AcGeMatrix3d& toWorld) {
     const AcGeMatrix3d toFace = toWorld.inverse();
@@ -96,15 +116,15 @@ bool layOntoFace(Curve& line, const AcGeMatrix3d& toWorld) {
 }
 
 // The pane in a cave at a height above its face, a region with strokes on it, and its outline, which a round
-// pane doesn't need. False when the line encloses none.
-bool addGlass(const Curve& baseLine, const AcGeMatrix3d& toWorld, double height, EntityList& glass,
+// pane doesn't need.
+void addGlass(const Curve& baseLine, const AcGeMatrix3d& toWorld, double height, EntityList& glass,
               EntityList& outlines) {
     auto outline = AcDbCurve::create(baseLine);
     AcDbExtents extents;
     outline->transformBy(AcGeMatrix3d::translation({0, 0, height}) * toWorld.inverse());
     auto pane = kiv_MakeRegion(*outline);
     if (!pane || !outline->getGeomExtents(extents))
-        return false;
+        return;
     DressGlass(*pane, kPaneLayer);
     pane->transformBy(toWorld);
     glass.push_back(std::move(pane));
@@ -118,10 +138,68 @@ bool addGlass(const Curve& baseLine, const AcGeMatrix3d& toWorld, double height,
         outline->transformBy(toWorld);
         outlines.push_back(std::move(outline));
     }
-    return true;
+}
+
+// Lays the line of a cave onto its face and works out what follows from that. Gives what it cuts out, or null
+// when the line encloses no area.
+std::unique_ptr<AcDb3dSolid> layCave(const Board& board, tagBDCaveData& cave, const CaveFace& face) {
+    if (face.onEdge) {
+        cave.facePoint = face.origin;
+        cave.dirPoint = face.origin + face.out;
+    }
+    cave.onFront = face.onEdge ||
+                   (cave.dirPoint - cave.facePoint).isCodirectionalTo(board.p3 - board.p0, kFaceDirection);
+    if (cave.through)
+        cave.depth = face.onEdge ? kThroughEdge : board.H + kBeyondThickness;
+    const AcGeMatrix3d toWorld = face.toWorld();
+    if (!layOntoFace(cave.line, toWorld))
+        return nullptr;
+    return toolUnder(cave.line, toWorld.axis(2) * inwardsOf(cave), cave.depth);
 }
 
 } // namespace
+
+bool isCutBy(Board& board, const AcDb3dSolid& tool) {
+    std::vector<AcGePoint3d> points;
+    std::vector<bool> corners;
+    if (!board.GetContourVertexAtOrgin(points, corners))
+        return true; // nobody knows its outline
+    AcDbPolyline outline;
+    for (const AcGePoint3d& point : points)
+        outline.addVertex({point.x, point.y});
+    const auto body = RaiseCore(outline, board.H);
+    return !body || (body->transformBy(board.toWorld()) && body->booleanOper(AcDb::kBoolIntersect, tool) &&
+                     !body->isNull());
+}
+
+bool isCutBy(Board& board, tagBDCaveData cave) {
+    const auto face = board.caveFace(cave.facePoint, cave.dirPoint);
+    const auto tool = face ? layCave(board, cave, *face) : nullptr;
+    return tool && isCutBy(board, *tool);
+}
+
+void tellUnusable(size_t count) {
+    messageBox(QString("%1 條基線沒有圍成區域，或不在板上，不能用來開孔!").arg(count));
+}
+
+AcDbObjectIdArray addCaves(Board& board, const AcDbObjectIdArray& lines,
+                           const std::vector<tagEdgeFaceDir>& faces, const tagBDCaveData& design) {
+    AcDbObjectIdArray used;
+    for (size_t i = 0; i < lines.size(); ++i) {
+        const std::optional<Curve> line = closedOutline(*curveOf(lines[i]));
+        tagBDCaveData cave = design;
+        cave.line = line.value_or(Curve());
+        cave.facePoint = faces[i].facePoint;
+        cave.dirPoint = faces[i].dirPoint;
+        if (!line || !isCutBy(board, cave))
+            continue;
+        board.editCaves().push_back(cave);
+        used.push_back(lines[i]);
+    }
+    if (used.size() < lines.size())
+        tellUnusable(lines.size() - used.size());
+    return used;
+}
 
 static bool canBeBaseLine(const Curve& curve) {
     return !std::holds_alternative<LineShape>(curve.shape) &&
@@ -150,9 +228,14 @@ void GetCaveLinesFaceDir(Board& board, AcDbObjectIdArray& lines, std::vector<tag
         AcGePlane plane;
         if (!planeOf(line, plane))
             return true;
-        const tagEdgeFaceDir* nearest = nearestFace(candidates, plane);
+        std::vector<tagEdgeFaceDir> reached = candidates;
+        std::erase_if(reached,
+                      [&](const tagEdgeFaceDir& face) { return !reachesFace(board, face, *curveOf(line)); });
+        const tagEdgeFaceDir* nearest = nearestFace(reached, plane);
         const bool flat =
             !nearest && acceptFlat && plane.normal.isParallelTo(AcGeVector3d::kZAxis, kFaceDirection);
+        if (!nearest && !flat)
+            nearest = nearestFace(candidates, plane);
         if (!nearest && !flat)
             return true;
         if (flat)
@@ -198,32 +281,17 @@ EntityList Board::MakeCave() {
             qCDebug(partLog) << *this << "loses a hole whose face is gone";
             return true;
         }
-        if (face->onEdge) {
-            cave.facePoint = face->origin;
-            cave.dirPoint = face->origin + face->out;
-        }
-        cave.onFront =
-            face->onEdge || (cave.dirPoint - cave.facePoint).isCodirectionalTo(p3 - p0, kFaceDirection);
-        if (cave.through)
-            cave.depth = face->onEdge ? kThroughEdge : H + kBeyondThickness;
-
-        const AcGeMatrix3d toWorld = face->toWorld();
-        if (!layOntoFace(cave.line, toWorld)) {
-            qCDebug(partLog) << *this << "keeps a hole without cutting it: its line can't lie on the face";
+        const auto tool = layCave(*this, cave, *face);
+        if (!tool) {
+            qCDebug(partLog) << *this << "keeps a hole without cutting it: its line encloses no area";
             return false;
         }
-        // The Z axis of the face points out of the board, but into it on the bottom face.
-        const double inwards = cave.onFront ? -1 : 1;
-        if (cave.addGlass) {
+        CutOut(entities, *tool);
+        if (cave.addGlass && isCutBy(*this, *tool)) { // no pane stands in the air beside a shortened board
             constexpr double kBehindFace = 2;
             const double depth = cave.through && !face->onEdge ? H / 2 : kBehindFace;
-            if (!addGlass(cave.line, toWorld, inwards * depth, glass, outlines))
-                qCDebug(partLog) << *this << "shows no glass in a hole: its line encloses no area";
+            addGlass(cave.line, face->toWorld(), inwardsOf(cave) * depth, glass, outlines);
         }
-        if (const auto tool = toolUnder(cave.line, toWorld.axis(2) * inwards, cave.depth))
-            CutOut(entities, *tool);
-        else
-            qCDebug(partLog) << *this << "keeps a hole without cutting it: its line encloses no area";
         return false;
     });
     std::ranges::move(glass, std::back_inserter(entities));

@@ -8,6 +8,7 @@
 
 #include <optional>
 
+class AcDb3dSolid;
 class Board;
 
 // How closely a direction has to fit a face.
@@ -20,7 +21,17 @@ bool IsCaveBaseLine(AcDbObjectId line, bool warn);
 // Nothing where none stands.
 std::optional<Curve> storedBaseLine(AcDbObjectId board, int place);
 
+// Whether a tool takes anything from the plain board, whatever has been cut from it already.
+bool isCutBy(Board& board, const AcDb3dSolid& tool);
+bool isCutBy(Board& board, tagBDCaveData cave);
+
+// Tells the user of lines that enclose no area or miss the board.
+void tellUnusable(size_t count);
+// Adds a hole of this design along each line on its face, for the next rebuild. Gives the lines that got one.
+AcDbObjectIdArray addCaves(Board& board, const AcDbObjectIdArray& lines,
+                           const std::vector<tagEdgeFaceDir>& faces, const tagBDCaveData& design);
+
 // Keeps the lines that lie on a face of the board and gives the face of each. With `acceptFlat` a line
-// that fits no face but lies flat in the world is kept too, and listed in `flatLines`.
+// that lies flat in the world beside the board is kept too, and listed in `flatLines`.
 void GetCaveLinesFaceDir(Board& board, AcDbObjectIdArray& lines, std::vector<tagEdgeFaceDir>& faces,
                          AcDbObjectIdArray& flatLines, bool acceptFlat);

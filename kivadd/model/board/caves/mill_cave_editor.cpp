@@ -112,7 +112,7 @@ void MillCave::replacePath() {
         return;
     tagMillCaveData trial = cave();
     trial.path = *curveOf(picked);
-    if (!liesAcross(trial.path, face.out) || !SweepMillCave(board, trial))
+    if (!liesAcross(trial.path, face.out) || !canBeMilled(board, trial))
         return;
     cave() = trial;
     paths.replace(current, trial.path);
@@ -130,7 +130,7 @@ void MillCave::replaceSection() {
     } else if (!liesAcross(trial.section, AcGeVector3d::kZAxis)) {
         return;
     }
-    if (SweepMillCave(board, trial))
+    if (canBeMilled(board, trial))
         cave() = trial;
 }
 

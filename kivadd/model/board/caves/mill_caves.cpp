@@ -145,6 +145,11 @@ std::unique_ptr<AcDb3dSolid> SweepMillCave(Board& board, tagMillCaveData& cave) 
     return sweepAlong(board, *path, face.orthoProject(start), face.orthoProject(next), face.normal, cave);
 }
 
+bool canBeMilled(Board& board, tagMillCaveData& cave) {
+    const auto solid = SweepMillCave(board, cave);
+    return solid && (!cave.isGroove() || isCutBy(board, *solid));
+}
+
 void Board::MakeMillCave() {
     std::erase_if(*millCaves, [this](tagMillCaveData& cave) {
         auto solid = SweepMillCave(*this, cave);

@@ -34,19 +34,6 @@ std::unique_ptr<AcDbCurve> outlineOf(const Curve& curve) {
     return line;
 }
 
-std::unique_ptr<AcDbCurve> outlineOf(Board& board) {
-    const std::optional<Curve> outline = board.outline();
-    if (!outline || !board.IsStretchedOutline())
-        return outline ? outlineOf(*outline) : nullptr;
-    double length = board.L, width = board.W;
-    auto line = fittedOutline(*outline, false, length, width, board.styleData.random.ArcNum);
-    if (line) {
-        line->vertices.pop_back(); // the first one again
-        line->closed = true;
-    }
-    return line;
-}
-
 // The edges of a pane with this outline: it below, a copy above, and lines between its corners.
 void addGlassEdges(EntityList& list, std::unique_ptr<AcDbCurve> outline, double height, bool atOrigin,
                    const AcGeMatrix3d& place) {
@@ -111,9 +98,14 @@ EntityList Board::MakeBoardMark() {
     return marks;
 }
 
-// The mark stands a little off both faces, so that it isn't hidden by them.
+// The mark stands a little off both faces, so that it isn't hidden by them. One that a smaller board has left
+// in the air goes back to its middle.
 EntityList Board::MakeWoodTextureMark() {
     constexpr double kGap = 2;
+    if (tmark.x < 0 || tmark.x > L || tmark.y < 0 || tmark.y > W) {
+        tmark.x = L / 2;
+        tmark.y = W / 2;
+    }
     const AcGeMatrix3d place = toWorld();
     EntityList marks;
     if (tmark.arrow) {
@@ -157,7 +149,8 @@ void Board::MakeGlassFrame() {
     if (matStyle != Kiv::Board_MatStyle::Glass)
         return;
     PutOnGlassLayer();
-    addGlassEdges(entities, outlineOf(*this), H, true, place);
+    if (const std::optional<Curve> outline = fullSizeOutline())
+        addGlassEdges(entities, outlineOf(*outline), H, true, place);
     for (const tagBDCaveData& cave : *caves) {
         if (!(cave.dirPoint - cave.facePoint).isParallelTo(p3 - p0))
             continue;

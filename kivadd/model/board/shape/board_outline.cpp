@@ -16,6 +16,21 @@ std::optional<Curve> Board::outline() {
     return shape.outline();
 }
 
+std::optional<Curve> Board::fullSizeOutline() {
+    const std::optional<Curve> drawn = outline();
+    AcGePoint3d low, high;
+    if (!drawn || !IsStretchedOutline() || !drawn->extents(low, high) ||
+        (high - low).isEqualTo({L, W, high.z - low.z}))
+        return drawn;
+    double length = L, width = W;
+    const auto fitted = fittedOutline(*drawn, false, length, width, styleData.random.ArcNum);
+    if (!fitted)
+        return {};
+    fitted->vertices.pop_back(); // the first one again
+    fitted->closed = true;
+    return fitted->curve();
+}
+
 // Its ends of length count as corners.
 static void setEllipse(double L, double W, std::vector<AcGePoint3d>& points, std::vector<bool>& corners) {
     constexpr int kSteps = 20;

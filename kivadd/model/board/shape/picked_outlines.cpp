@@ -12,26 +12,17 @@ namespace {
 const AcGeTol kRoughly{0.1, 0.1};
 constexpr double kAxis = 100; // frame points stand so far from the origin
 
-// What somebody drew in a hurry lacks its last segment.
-void close(Curve& curve) {
-    auto* line = std::get_if<OutlineShape>(&curve.shape);
-    if (!line || line->vertices.empty() || curve.startPoint().isEqualTo(curve.endPoint()))
-        return;
-    line->vertices.back().bulge = 0;
-    line->closed = true;
-}
-
 // A curve that the user drew, and the plane in which it lies. There is none of a curve that encloses nothing.
 struct Sketch {
     std::optional<Curve> line;
     AcGePlane plane;
 
     explicit Sketch(AcDbObjectId curve) {
-        line = curveOf(curve);
-        if (!line)
+        const std::optional<Curve> drawn = curveOf(curve);
+        if (!drawn)
             return;
-        close(*line);
-        if (line->isPlanar(&plane) && AcDbRegion::createFromCurves({AcDbCurve::create(*line).get()}))
+        line = closedOutline(*drawn);
+        if (line && line->isPlanar(&plane))
             return;
         line.reset();
         messageBox("所選的線沒有圍成一個區域，不能用來做板!");

@@ -130,6 +130,53 @@ TEST_F(Caves, LineDrawnFlatIsLaidOntoASlopingBoard) {
     EXPECT_TRUE(extracted("1\n0,1000").isEqualTo({0, 1000, 0}, {1e-6, 0}));
 }
 
+// What somebody drew in a hurry is closed; what encloses nothing or misses the board cuts nothing, and stays.
+TEST_F(Caves, ALineThatCutsNothingStaysAndIsNamed) {
+    const auto draw = [](std::vector<AcGePoint2d> points) {
+        auto line = std::make_unique<AcDbPolyline>();
+        for (const AcGePoint2d& point : points)
+            line->addVertex(point);
+        line->elevation = 18;
+        return AcDbDatabase::working().append(std::move(line));
+    };
+    const AcDbObjectId id = makeBoard();
+    const AcDbObjectId open = draw({{100, 100}, {200, 100}, {200, 200}, {100, 200}}),
+                       crossing = draw({{300, 100}, {400, 200}, {400, 100}, {300, 200}, {300, 100}}),
+                       beside = drawCircle({300, -500, 9}, -kY, 50);
+    AcDbObjectPointer<AcDbCircle>(beside, AcDb::kForWrite)->center.x = 900;
+    const QString said = run("MakeCave\n$1\n$2 $3 $4\n[379] 1065=on 1137=on 1036=on OK\n");
+    EXPECT_TRUE(said.contains("2 條基線沒有圍成區域，或不在板上")) << said.toStdString();
+    EXPECT_NEAR(volumeOf(id), kWhole - 100 * 100 * 18, 1);
+    EXPECT_TRUE(open.isErased());
+    EXPECT_FALSE(crossing.isErased());
+    EXPECT_FALSE(beside.isErased());
+
+    // Neither does such a line take the place of a good one.
+    EXPECT_TRUE(withAnswers("$-1\n[379] 1038=on OK\n$2", [&] {
+                    Board read;
+                    EXPECT_TRUE(read.FromObjectId(id));
+                    read.ModifyCave();
+                }).contains("1 條基線"));
+    EXPECT_NEAR(volumeOf(id), kWhole - 100 * 100 * 18, 1);
+}
+
+TEST_F(Caves, ALineBesideAStandingBoardIsLaidOntoIt) {
+    const AcDbObjectId id = makeBoard(kZ);
+    drawCircle({300, -500, 0}, kZ, 50);
+    run("MakeCave\n$1\n$2\n300,200\n[379] 1065=on 1137=on 1036=on OK\n");
+    EXPECT_NEAR(volumeOf(id), kWhole - 2500 * kPi * 18, 1);
+
+    // A shorter board leaves the pane in its hole out, and shows it again when it grows.
+    EXPECT_EQ(countOn(id, "玻璃"), 1 + 3);
+    for (const auto& [length, panes] : {std::pair(200, 0), {600, 4}}) {
+        Board read;
+        ASSERT_TRUE(read.FromObjectId(id));
+        read.SetDimension(length, 400, 18);
+        ASSERT_TRUE(read.Rebuild());
+        EXPECT_EQ(countOn(id, "玻璃"), panes) << length;
+    }
+}
+
 TEST_F(Caves, NewBoardKeepsThemOnEveryRebuild) {
     tagBDCaveData cave;
     cave.line = {ArcShape{{300, 200, 18}, kZ, 5}};

@@ -203,6 +203,14 @@ TEST_F(MillCaves, LinesStayWhereNothingIsMilled) {
     EXPECT_FALSE(board.HaveMillCave());
 }
 
+TEST_F(MillCaves, AGrooveBesideTheBoardIsRefused) {
+    draw({{650, 50}, {650, 350}}, false, kOnTop);
+    draw({{1000, 1000}, {1006, 1000}, {1006, 1010}, {1000, 1010}}, true);
+    EXPECT_TRUE(run("MillCave\n$1\n$3\n$4\n1003,1005\n").contains("無法生成 銑槽"));
+    EXPECT_EQ(entities(), 4u);
+    EXPECT_FALSE(board.HaveMillCave());
+}
+
 TEST_F(MillCaves, SectionMayLieOnTheFace) {
     draw({{50, 9}, {550, 9}}, false, kOnEdge1);
     const AcDbObjectId section = draw({{200, 30}, {206, 30}, {206, 40}, {200, 40}}, true, kOnEdge1);
