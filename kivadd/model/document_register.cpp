@@ -10,6 +10,7 @@
 #include "platform/editor/paths.h"
 #include "platform/editor/variables.h"
 
+#include <QDir>
 #include <QFileInfo>
 
 namespace {
@@ -35,7 +36,9 @@ bool nameOfDrawing(QString& path) {
 
 bool kiv_WriteDocument(const QString& kind, bool ask, const QString& title, const QString& extension,
                        QString& path) {
-    QString document = ask ? QString() : path;
+    const QFileInfo current(AcDbDatabase::working().fileName());
+    const QString proposed = QStringList{current.completeBaseName(), kind}.join(' ').trimmed();
+    QString document = ask ? current.dir().filePath(proposed + '.' + extension) : path;
     if (ask && !chooseFileToSave(document, QStringLiteral("(*.%1)").arg(extension), extension, title))
         return false;
     QString drawing;

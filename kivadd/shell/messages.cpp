@@ -26,5 +26,5 @@ void kiv_InvokeExcel(const QString& file, bool officeMessage) {
     else if (!acedFindFile(file, path))
         return;
     if (!path.isEmpty() && !openWithDesktop(path))
-        messageBox(officeMessage ? "請先安裝Office97以上版本Excel!" : "請先安裝Excel!");
+        messageBox((officeMessage ? "請先安裝Office97以上版本Excel!\n" : "請先安裝Excel!\n") + path);
 }

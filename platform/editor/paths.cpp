@@ -8,6 +8,7 @@
 #include <QDesktopServices>
 #include <QDir>
 #include <QFileInfo>
+#include <QProcess>
 #include <QUrl>
 
 #include <algorithm>
@@ -118,5 +119,8 @@ bool openWithDesktop(const QString& path) {
     recordCall("open " + path);
     if (!QFileInfo::exists(path))
         return false;
-    return inputSource().isScript() || QDesktopServices::openUrl(QUrl::fromLocalFile(path));
+    if (inputSource().isScript() || QDesktopServices::openUrl(QUrl::fromLocalFile(path)))
+        return true;
+    // A desktop that knows no program for workbooks may still have one.
+    return QFileInfo(path).suffix().startsWith("xls") && QProcess::startDetached("libreoffice", {path});
 }

@@ -1,11 +1,13 @@
 #include "platform/host/workbook.h"
 
 #include "platform/dialogs/messages.h"
+#include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/text_encoding.h"
 
 #include <QDir>
+#include <QFileInfo>
 #include <QTemporaryFile>
 
 #include <map>
@@ -57,7 +59,10 @@ QString runStandIn(const TemplateStandIn& standIn) {
     if (isKept && !QDir::isAbsolutePath(nativePath(first)))
         return refuse(standIn.file + " 的第一行不是保存的位置,無法生成Excel文件。");
     const QString path = isKept ? nativePath(first) : newTemporaryWorkbook(standIn.templateName);
-    if (!writeWorkbook(standIn.read(lines.mid(standIn.beginsWithPath)), path)) {
+    Workbook book = standIn.read(lines.mid(standIn.beginsWithPath));
+    if (book.subject.isEmpty())
+        book.subject = QFileInfo(AcDbDatabase::working().fileName()).completeBaseName();
+    if (!writeWorkbook(book, path)) {
         if (!isKept)
             QFile::remove(path); // the empty one that held the name
         return refuse("無法生成文件 " + (path.isEmpty() ? QDir::tempPath() : path));

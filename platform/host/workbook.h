@@ -28,6 +28,7 @@ struct Workbook {
     };
 
     QString title;
+    QString subject;   // stands on every page beside the date: whose list it is
     QStringList notes; // lines between the title and the table
     std::vector<Column> columns;
     std::vector<Row> rows;

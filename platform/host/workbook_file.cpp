@@ -1,5 +1,6 @@
 #include "platform/host/workbook.h"
 
+#include <QDate>
 #include <QImageReader>
 #include <QPainter>
 #include <QRegularExpression>
@@ -211,6 +212,9 @@ private:
         worksheet_set_margins(sheet, kSideMargin, kSideMargin, kTopMargin, kBottomMargin);
         worksheet_fit_to_pages(sheet, 1, 0);
         worksheet_center_horizontally(sheet);
+        const QString subject = QString(book.subject).replace('&', "&&");
+        const QString date = QDate::currentDate().toString(Qt::ISODate);
+        worksheet_set_header(sheet, storedText("&L" + subject + "&R" + date));
         worksheet_set_footer(sheet, "&C第 &P 頁，共 &N 頁");
         worksheet_gridlines(sheet, LXW_HIDE_ALL_GRIDLINES);
         worksheet_ignore_errors(sheet, LXW_IGNORE_NUMBER_STORED_AS_TEXT, "A1:XFD1048576");
