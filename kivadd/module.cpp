@@ -1,6 +1,7 @@
 #include "kivadd/module.h"
 
 #include "kivadd/model/part_factory.h"
+#include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/help.h"
 #include "kivadd/shell/record_file.h"
 #include "kivadd/shell/system_parameters.h"
@@ -115,12 +116,28 @@ static void start() {
         addCommand(commandGroup, command.name, command.handler, command.menu);
 }
 
+// A part whose solids were damaged in the file is built anew from its data.
+static void repairParts() {
+    const auto damaged = AcDbDatabase::working().takeBlocksWithMeshes();
+    if (damaged.empty())
+        return;
+    const UndoStep step;
+    for (AcDbObjectId id : AcDbDatabase::working().entities()) {
+        const AcDbObjectPointer<AcDbBlockReference> reference(id);
+        if (!reference || !damaged.contains(reference->block))
+            continue;
+        if (const auto part = openAs<FurniturePart>(id))
+            part->Rebuild();
+    }
+}
+
 static void prepareDrawing() {
     for (const char* application : {"KIV_FURPART", "BOARD_EDGE", "BOARD_MATERIAL", "NEW_KIV_FRAME",
                                     "BOARD_FRAME", "BOARD_CAVE", "BOARD_TMARK", "BOARD_MILLCAVE", "ASSEMBLE",
                                     "HidePartData", "KIV_FRAME", "BdsNormalInter", "KIV_GROUP"})
         AcDbDatabase::working().registerApplication(application);
     readSystemParameters();
+    repairParts();
 }
 
 extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int code) {

@@ -374,6 +374,9 @@ AcDbObjectIdArray AcDbDatabase::groupsOf(AcDbObjectId entity) const {
 bool AcDbDatabase::orthomode() const { return d->orthomode; }
 void AcDbDatabase::setOrthomode(bool on) { d->orthomode = on; }
 
+std::unordered_set<AcDbObjectId> AcDbDatabase::takeBlocksWithMeshes() {
+    return std::exchange(d->blocksWithMeshes, {});
+}
 QString AcDbDatabase::fileName() const { return d->fileName; }
 void AcDbDatabase::setFileName(const QString& path) { d->fileName = path; }
 bool AcDbDatabase::isModified() const { return d->isModified(); }

@@ -6,6 +6,7 @@
 
 #include <functional>
 #include <QStringList>
+#include <unordered_set>
 
 // A drawing: blocks with their entities, layers and styles, groups, and the history for undo.
 class AcDbDatabase {
@@ -91,6 +92,8 @@ public:
     // Files. A save never writes into the old one, and keeps a foreign one. Success may bring a message too.
     bool save(const QString& path, QString* message = nullptr);
     static std::unique_ptr<AcDbDatabase> read(const QString& path, QString* message = nullptr);
+    // The blocks in whose places of damaged solids meshes stand since the drawing was read. Asks once.
+    std::unordered_set<AcDbObjectId> takeBlocksWithMeshes();
     QString fileName() const; // empty when it was never saved or opened
     void setFileName(const QString& path);
     bool isModified() const;

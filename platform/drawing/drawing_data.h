@@ -13,6 +13,7 @@
 #include <QHash>
 #include <QSet>
 #include <unordered_map>
+#include <unordered_set>
 
 struct DrawingData;
 
@@ -88,6 +89,7 @@ struct DrawingData {
     bool orthomode = false;
     bool wasWorking = false;
     QString fileName, fileStamp; // and how the file was when it was read or saved
+    std::unordered_set<AcDbObjectId> blocksWithMeshes; // in place of solids whose exact shapes were damaged
 
     // Takes an object in; handle 0 gives it the next free one.
     ObjectSlot* add(std::unique_ptr<AcDbObject> object, ObjectSlot* owner = nullptr, quint64 handle = 0);

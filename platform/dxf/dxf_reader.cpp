@@ -69,16 +69,20 @@ bool isOptionalBlock(const QString& name) {
 
 class DrawingReader {
 public:
-    DrawingReader(std::string_view text, AcDbDatabase& drawing, DrawingData& data)
-        : scanner(text), drawing(drawing), data(data),
+    // The exact shapes with these handles are no good; their solids are read as the meshes that are there.
+    using Handles = std::unordered_set<quint64>;
+    DrawingReader(std::string_view text, AcDbDatabase& drawing, DrawingData& data, const Handles& damaged)
+        : scanner(text), drawing(drawing), data(data), damaged(damaged),
           hasExactShapes(text.find(kShapeDictionary) != std::string_view::npos) {}
     bool read();
+    Handles damagedShapes; // once it has read
 
 private:
     DxfScanner scanner;
     AcDbDatabase& drawing;
     DrawingData& data;
     DxfEncoding encoding;
+    const Handles& damaged;
     bool hasExactShapes; // another program may have left them out; then a solid is the mesh that is there
     bool good = true;
 
@@ -312,6 +316,10 @@ bool DrawingReader::readSolid(ObjectSlot* block) {
     DxfAccess::readXData(record, *entity);
     SolidMark mark;
     bool makesSense = mark.fromXData(DxfAccess::takeXData(*entity, kSolidApplication));
+    if (makesSense && damaged.contains(mark.shape)) {
+        data.blocksWithMeshes.insert(AcDbObjectId(block));
+        return false;
+    }
     if (mark.className == QLatin1String("AcDbRegion"))
         entity = std::make_unique<AcDbRegion>();
     DxfAccess::exchangeCommon(record, *entity);
@@ -369,8 +377,8 @@ void DrawingReader::finishSolids() {
     for (const WaitingSolid& solid : solids) {
         auto found = shapes.find(solid.shape);
         if (found == shapes.end() || !found->second.isRead) {
-            good = false;
-            return;
+            damagedShapes.insert(solid.shape);
+            continue;
         }
         auto& entity = static_cast<AcDbEntity&>(*solid.slot->object);
         if (entity.isKindOf(AcDbRegion::GetThisClass()))
@@ -450,13 +458,23 @@ std::unique_ptr<AcDbDatabase> AcDbDatabase::read(const QString& path, QString* m
     constexpr std::string_view byteOrderMark = "\xef\xbb\xbf";
     if (text.substr(0, 3) == byteOrderMark)
         text.remove_prefix(3);
-    std::unique_ptr<AcDbDatabase> drawing(new AcDbDatabase(Empty()));
-    DrawingReader reader(text, *drawing, *drawing->d);
-    if (!reader.read())
-        return fail(QStringLiteral("文件已損壞"));
+    std::unique_ptr<AcDbDatabase> drawing;
+    DrawingReader::Handles damaged;
+    for (bool isWhole = false; !isWhole;) {
+        drawing.reset(new AcDbDatabase(Empty()));
+        DrawingReader reader(text, *drawing, *drawing->d, damaged);
+        if (!reader.read())
+            return fail(QStringLiteral("文件已損壞"));
+        isWhole = reader.damagedShapes.empty();
+        damaged.merge(reader.damagedShapes);
+    }
     if (nestingOf(*drawing->d) != Nesting::Fine)
         return fail(QStringLiteral("圖塊嵌套過深或過多"));
-    if (message && originOf(text) == DxfOrigin::ChangedElsewhere)
+    if (message && !damaged.empty())
+        *message = QStringLiteral("%1 中有 %2 個實體的精確外形已損壞,改為顯示其網格。")
+                       .arg(path)
+                       .arg(damaged.size());
+    else if (message && originOf(text) == DxfOrigin::ChangedElsewhere)
         *message = QStringLiteral("%1 保存後在別處被修改過,請檢查圖形。").arg(path);
     drawing->d->forgetHistory();
     drawing->d->fileName = path;

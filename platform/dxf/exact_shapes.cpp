@@ -1,16 +1,23 @@
 #include "platform/dxf/exact_shapes.h"
 
+#include "platform/dxf/shape_numbers.h"
+
 #include <BinTools.hxx>
 #include <BinTools_ShapeSet.hxx>
+#include <BRep_Tool.hxx>
+#include <Geom2d_Curve.hxx>
+#include <Geom_Curve.hxx>
+#include <Geom_Surface.hxx>
 #include <Standard_Failure.hxx>
 #include <TopExp.hxx>
+#include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Edge.hxx>
 #include <TopoDS_Vertex.hxx>
 
 #include <QtEndian>
 
-#include <climits>
+#include <cmath>
 #include <span>
 #include <sstream>
 #include <unordered_map>
@@ -24,20 +31,19 @@ constexpr int kLengthSize = 4; // the packed bytes begin with the length of the 
 class CheckedShapeSet : public BinTools_ShapeSet {
 public:
     explicit CheckedShapeSet(std::string_view bytes)
-        : mostParts(kPartsPerByte * bytes.size()), curves(announced(bytes, "Curves ")),
-          flatCurves(announced(bytes, "Curve2ds ")), surfaces(announced(bytes, "Surfaces ")) {}
+        : mostParts(kPartsPerByte * bytes.size()), numbers(bytes) {}
 
     void ReadShape(const TopAbs_ShapeEnum type, std::istream& in, TopoDS_Shape& shape) override {
         static constexpr const char* ofVertex[] = {"rcl", "rfsl", "rrsl"};
-        static constexpr const char* ofEdge[] = {"clrr", "fslrr", "ffbslrr", "bslsl"};
+        static constexpr const char* ofEdge[] = {"clp", "fslp", "ffbslp", "bslsl"};
         const std::streampos start = in.tellg();
         require(type >= TopAbs_COMPOUND && type <= TopAbs_VERTEX);
         if (type == TopAbs_VERTEX)
-            check(in, "rrrr", ofVertex);
+            check(in, "trrr", ofVertex);
         else if (type == TopAbs_EDGE)
-            check(in, "rbbb", ofEdge);
+            check(in, "tbbb", ofEdge);
         else if (type == TopAbs_FACE)
-            check(in, "brsl", {});
+            check(in, "btsl", {});
         BinTools_ShapeSet::ReadShape(type, in.seekg(start), shape);
     }
 
@@ -83,35 +89,56 @@ private:
             throw Standard_Failure();
     }
 
-    // How many entries a table has. The least counts, so that a title hidden among the numbers gains nothing.
-    static long announced(std::string_view bytes, std::string_view title) {
-        long least = INT_MAX;
-        for (size_t at = 0; (at = bytes.find(title, at)) != bytes.npos; at += title.size())
-            least = std::min(least, std::atol(bytes.data() + at + title.size()));
-        return least;
-    }
-
     static int number(std::istream& in) {
         int value = 0;
         BinTools::GetInteger(in, value);
         return value;
     }
 
-    // A letter for each field: real, byte, or the number of a curve, a flat curve, a surface, a location.
+    static double real(std::istream& in) {
+        constexpr double kFarthest = 1e20;
+        double value = 0;
+        BinTools::GetReal(in, value);
+        require(std::abs(value) <= kFarthest);
+        return value;
+    }
+
+    // A letter for each field: a real, a tolerance, a byte, the number of a curve, a flat curve, a surface or
+    // a location, and "p" for both ends of what the curve before has of its parameter.
     void checkFields(std::istream& in, std::string_view fields) const {
+        constexpr double kCoarsest = 10;
+        const ShapeNumbers::Range* range = nullptr;
         for (char field : fields) {
-            if (field == 'r' || field == 'b') {
-                in.ignore(field == 'r' ? sizeof(double) : 1);
-                continue;
+            switch (field) {
+            case 'b':
+                in.ignore();
+                break;
+            case 'r':
+                real(in);
+                break;
+            case 't':
+                require(std::abs(real(in)) < kCoarsest);
+                break;
+            case 'p': {
+                const double first = real(in);
+                require(range && range->holds(first, real(in)));
+                break;
             }
-            const int index = number(in);
-            if (field == 'l')
-                require(index >= 0 && index <= Locations().NbLocations());
-            else
-                require(index >= 1 && index <= (field == 'c'   ? curves
-                                                : field == 'f' ? flatCurves
-                                                               : surfaces));
+            case 'c':
+            case 'f':
+                range = &entry(field == 'c' ? numbers.curves : numbers.flatCurves, number(in));
+                break;
+            case 'l':
+            case 's': {
+                const int index = number(in), least = field == 's';
+                require(index >= least && index <= (least ? numbers.surfaces : numbers.locations));
+            }
+            }
         }
+    }
+    static const ShapeNumbers::Range& entry(const std::vector<ShapeNumbers::Range>& table, int index) {
+        require(index >= 1 && index <= int(table.size()));
+        return table[index - 1];
     }
 
     // A head, then entries that each begin with their kind, up to a kind 0. Meshes are never written.
@@ -125,8 +152,41 @@ private:
 
     std::unordered_map<const TopoDS_TShape*, Unfolded> unfolded;
     size_t mostParts;
-    long curves, flatCurves, surfaces;
+    const ShapeNumbers numbers;
 };
+
+// Whether each edge runs where its faces say, and between its ends. The modeller takes that for granted, and
+// may look for hours for what lies somewhere else.
+bool fitsTogether(const TopoDS_Shape& shape) {
+    constexpr double kNear = 0.1;
+    for (TopExp_Explorer faces(shape, TopAbs_FACE); faces.More(); faces.Next()) {
+        const TopoDS_Face& face = TopoDS::Face(faces.Current());
+        TopLoc_Location place;
+        const Handle(Geom_Surface) surface = BRep_Tool::Surface(face, place);
+        for (TopExp_Explorer edges(face, TopAbs_EDGE); edges.More(); edges.Next()) {
+            const TopoDS_Edge& edge = TopoDS::Edge(edges.Current());
+            double from = 0, to = 0, flatFrom = 0, flatTo = 0;
+            const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, from, to);
+            const Handle(Geom2d_Curve) way = BRep_Tool::CurveOnSurface(edge, face, flatFrom, flatTo);
+            if (way.IsNull() || surface.IsNull())
+                return false;
+            for (double part : {0.0, 0.5, 1.0}) {
+                const gp_Pnt2d at = way->Value(flatFrom + part * (flatTo - flatFrom));
+                const gp_Pnt onFace = surface->Value(at.X(), at.Y()).Transformed(place);
+                const gp_Pnt point = curve.IsNull() ? BRep_Tool::Pnt(TopExp::FirstVertex(edge))
+                                                    : curve->Value(from + part * (to - from));
+                if (!(onFace.Distance(point) < kNear))
+                    return false;
+            }
+            for (const auto& [end, vertex] :
+                 {std::pair(from, TopExp::FirstVertex(edge)), std::pair(to, TopExp::LastVertex(edge))}) {
+                if (!curve.IsNull() && !(curve->Value(end).Distance(BRep_Tool::Pnt(vertex)) < kNear))
+                    return false;
+            }
+        }
+    }
+    return true;
+}
 
 // Gives what qCompress gives, but keeps its buffers. Taking them from the system for each shape and giving
 // them back costs several times as much as the packing.
@@ -178,7 +238,7 @@ bool unpackShape(const QByteArray& digits, TopoDS_Shape& shape) {
         CheckedShapeSet parts(bytes);
         parts.Read(stream);
         parts.ReadSubs(shape, stream, parts.NbShapes());
-        return !shape.IsNull();
+        return !shape.IsNull() && fitsTogether(shape.Located(TopLoc_Location()));
     } catch (const Standard_Failure&) {
         return false;
     } catch (const std::exception&) {

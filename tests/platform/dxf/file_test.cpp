@@ -396,8 +396,14 @@ struct ExactShapes : Files {
         shape = qUncompress(QByteArray::fromHex(whole.mid(from, to - from).replace("\n310\n", "")));
         behind = whole.mid(to);
     }
+    // Otherwise the drawing opens with the mesh that stands there for other programs.
     bool opens(const QByteArray& bytes) const {
-        return bool(readBack(before + qCompress(bytes).toHex() + behind));
+        QString message;
+        const auto drawing = readBack(before + qCompress(bytes).toHex() + behind, &message);
+        const bool isExact = drawing && bool(AcDbObjectPointer<AcDb3dSolid>(drawing->lastEntity()));
+        EXPECT_TRUE(isExact || (drawing && AcDbObjectPointer<AcDbPolygonMesh>(drawing->lastEntity())));
+        EXPECT_EQ(message.contains("1 個實體的精確外形已損壞"), !isExact);
+        return isExact;
     }
     QByteArray headFor(int parts) const {
         return shape.left(shape.indexOf("TShapes")) + "TShapes " + QByteArray::number(parts) + '\n';
@@ -436,8 +442,21 @@ TEST_F(ExactShapes, WithAWrongNumberAreRefused) {
     EXPECT_TRUE(opensWith(0, shape[0]));
     for (int fromEnd : {9, 8, 5, 4, 1}) // the whole shape's orientation, number and location
         EXPECT_FALSE(opensWith(shape.size() - fromEnd, 0x7f)) << fromEnd;
-    for (qsizetype at = shape.indexOf("TShapes"); at < shape.size(); ++at)
+    for (qsizetype at = shape.indexOf("Curve2ds"); at < shape.size(); ++at)
         opensWith(at, 0x7f); // many are only other coordinates; none may crash
+
+    // A radius that is none, or would take the modeller hours
+    const double radius = 4;
+    const qsizetype place = shape.lastIndexOf(QByteArray(reinterpret_cast<const char*>(&radius), 8));
+    for (const auto& [other, isSound] : {std::pair(5.0, true),
+                                         {0.0, false},
+                                         {-4.0, false},
+                                         {1e12, false},
+                                         {std::numeric_limits<double>::quiet_NaN(), false}}) {
+        QByteArray changed = shape;
+        std::memcpy(changed.data() + place, &other, 8);
+        EXPECT_EQ(opens(changed), isSound) << other;
+    }
 }
 
 TEST_F(Files, AFileChangedElsewhereOpensWithAWarning) {
