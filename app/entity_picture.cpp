@@ -14,6 +14,7 @@ namespace {
 
 constexpr int kStepsPerArc = 24, kStepsPerCircle = 96;
 constexpr double kChordError = 0.12;   // of round edges
+constexpr double kLetterError = 0.4;   // a letter is 80 high
 constexpr double kCreaseCosine = 0.85; // surfaces that meet at a lesser angle look like one
 
 // The normal of a piece, as long as twice its area.
@@ -151,7 +152,7 @@ private:
     void paintShape(const TopoDS_Shape& shape, bool isLit = true) {
         if (shape.IsNull())
             return;
-        const SolidMesh mesh = meshOf(shape, kChordError, isLit);
+        const SolidMesh mesh = meshOf(shape, isLit ? kChordError : kLetterError, isLit);
         if (!mesh.faces.empty())
             addSurface(surface(isLit), surfaceOf(mesh));
         for (const SolidMesh::Edge& edge : mesh.edges) {

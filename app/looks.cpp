@@ -133,8 +133,10 @@ void Looks::collect(const AcDbEntity& entity, const Surroundings& outside, Sketc
     if (auto* reference = as<AcDbBlockReference>(entity)) {
         collectReference(*reference, own, sketch);
     } else if (auto* text = as<AcDbText>(entity)) {
-        if (text->height > 0)
-            sketch.look.parts.push_back({ofText(*text, ink), textPlace(*text)});
+        const AcGeMatrix3d place = textPlace(*text);
+        for (const auto& [letter, x] : text->height > 0 ? lettersOf(*text) : std::vector<PlacedLetter>())
+            sketch.look.parts.push_back(
+                {ofLetter(letter, ink), place * AcGeMatrix3d::translation({x, 0, 0})});
     } else if (const std::optional<AcDbObjectId> style = dimensionStyleOf(entity)) {
         dependents[*style].insert(sketch.subject);
         for (std::unique_ptr<AcDbEntity>& piece : entity.explode())
@@ -170,10 +172,14 @@ const Look& Looks::ofBlock(AcDbObjectId id, const Surroundings& inside) {
     return known->second = finish(std::move(sketch));
 }
 
-std::shared_ptr<const Picture> Looks::ofText(const AcDbText& text, Ink ink) {
-    std::shared_ptr<const Picture>& picture = texts[{text.textString, text.horizontalMode, ink}];
-    if (!picture)
-        picture = paintLater({{&text, ink}});
+std::shared_ptr<const Picture> Looks::ofLetter(char32_t letter, Ink ink) {
+    std::shared_ptr<const Picture>& picture = letters[{letter, ink}];
+    if (!picture) {
+        auto text = std::make_unique<AcDbText>();
+        text->textString = QString::fromUcs4(&letter, 1);
+        picture = paintLater({{text.get(), ink}});
+        pieces.push_back(std::move(text));
+    }
     return picture;
 }
 

@@ -6,7 +6,6 @@
 #include <unordered_set>
 
 class AcDbBlockReference;
-class AcDbText;
 
 // What is seen of an entity: pictures, each at its place. Blocks are taken apart, and what is invisible or on
 // a frozen layer is left out. Looks that are equal show the very same pictures at the same places.
@@ -29,7 +28,7 @@ struct Look {
 };
 
 // Makes the looks of the working drawing's entities. Painting is what takes time, so a block is painted once,
-// in its own coordinates, for all its references wherever they go; and so is a text.
+// in its own coordinates, for all its references wherever they go; and so is each letter of the texts.
 class Looks {
 public:
     // In the same order; empty for what isn't an entity of model space. Paints on all cores.
@@ -56,16 +55,16 @@ private:
     void collect(const AcDbEntity& entity, const Surroundings& outside, Sketch& sketch);
     void collectReference(const AcDbBlockReference& reference, const Surroundings& own, Sketch& sketch);
     const Look& ofBlock(AcDbObjectId id, const Surroundings& inside);
-    std::shared_ptr<const Picture> ofText(const AcDbText& text, Ink ink);
+    std::shared_ptr<const Picture> ofLetter(char32_t letter, Ink ink);
     Look finish(Sketch sketch);
     std::shared_ptr<const Picture> paintLater(std::vector<InkedEntity> entities);
 
     std::unordered_map<AcDbObjectId, std::map<Surroundings, Look>> blocks;
-    std::map<std::tuple<QString, int, Ink>, std::shared_ptr<const Picture>> texts;
+    std::map<std::pair<char32_t, Ink>, std::shared_ptr<const Picture>> letters;
     // Whose looks depend on a layer, a style, a block or an entity of a block, also where that hides
     // something.
     std::unordered_map<AcDbObjectId, std::unordered_set<AcDbObjectId>> dependents;
 
     std::vector<std::pair<std::shared_ptr<Picture>, std::vector<InkedEntity>>> unpainted;
-    EntityList pieces; // of dimensions, until they are painted
+    EntityList pieces; // of dimensions and texts, until they are painted
 };

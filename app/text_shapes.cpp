@@ -6,6 +6,7 @@
 #include <StdPrs_BRepTextBuilder.hxx>
 
 #include <mutex>
+#include <unordered_map>
 
 namespace {
 
@@ -18,22 +19,44 @@ StdPrs_BRepFont& font() {
     return glyphs;
 }
 
-Graphic3d_HorizontalTextAlignment horizontal(AcDb::TextHorzMode mode) {
+std::mutex fontInUse;
+
+// How much of a text stands left of its point.
+double partToTheLeft(AcDb::TextHorzMode mode) {
     if (mode == AcDb::kTextCenter || mode == AcDb::kTextMid)
-        return Graphic3d_HTA_CENTER;
-    return mode == AcDb::kTextRight ? Graphic3d_HTA_RIGHT : Graphic3d_HTA_LEFT;
+        return 0.5;
+    return mode == AcDb::kTextRight ? 1 : 0;
 }
 
 } // namespace
+
+std::vector<PlacedLetter> lettersOf(const AcDbText& text) {
+    static std::unordered_map<quint64, double> widths; // of a letter before another
+    const std::lock_guard lock(fontInUse);
+    std::vector<PlacedLetter> letters;
+    const std::u32string signs = text.textString.trimmed().toStdU32String();
+    double x = 0;
+    for (size_t i = 0; i < signs.size(); ++i) {
+        const char32_t next = i + 1 < signs.size() ? signs[i + 1] : 0;
+        const auto [width, isNew] = widths.try_emplace(quint64(signs[i]) << 32 | next);
+        if (isNew)
+            width->second = font().AdvanceX(signs[i], next);
+        if (!QChar::isSpace(signs[i]))
+            letters.push_back({signs[i], x});
+        x += width->second;
+    }
+    for (PlacedLetter& letter : letters)
+        letter.x -= x * partToTheLeft(text.horizontalMode);
+    return letters;
+}
 
 TopoDS_Shape textShape(const AcDbText& text) {
     const QByteArray characters = text.textString.trimmed().toUtf8();
     if (characters.isEmpty())
         return {};
-    static std::mutex fontInUse;
     const std::lock_guard lock(fontInUse);
     return StdPrs_BRepTextBuilder().Perform(font(), NCollection_String(characters.constData()), gp_Ax3(),
-                                            horizontal(text.horizontalMode), Graphic3d_VTA_BOTTOM);
+                                            Graphic3d_HTA_LEFT, Graphic3d_VTA_BOTTOM);
 }
 
 AcGeMatrix3d textPlace(const AcDbText& text) {

@@ -46,7 +46,7 @@ void makeCaves(Board& board) {
     if (lines.empty() || dialog.exec() != Dialog::OK)
         return;
 
-    const AcDbObjectIdArray used = addCaves(
+    AcDbObjectIdArray used = addCaves(
         board, lines, faces, {.through = dialog.through, .depth = dialog.depth, .addGlass = dialog.addGlass});
     if (used.empty() || !board.Rebuild())
         return;

@@ -30,7 +30,7 @@ public:
         if (withPictures)
             addColumn("圖片", FurnList::Picture, Workbook::Picture);
         addColumn("型號", FurnList::Type);
-        addColumn("規格", FurnList::Standard);
+        addColumn("規格", FurnList::Standard, Workbook::Size);
         addColumn("顏色", FurnList::Colour);
         addColumn("材料", FurnList::Material);
         addColumn("數量", FurnList::Quantity, Workbook::Number);
@@ -56,13 +56,13 @@ public:
         for (FurnList::Field field : shownFields)
             cells << item[field];
         book.rows.push_back({cells << moneyText(amount)});
-        if (!item[FurnList::Description].isEmpty() || chosen(FurnList::EmptyDescriptionsShown))
+        if (!item[FurnList::Description].isEmpty())
             book.rows.push_back({{"描述: " + item[FurnList::Description]}, Workbook::Row::Remark});
     }
 
     Workbook finish() {
         addSum("合計", sum);
-        if (chosen(FurnList::DiscountShown)) {
+        if (chosen(FurnList::DiscountShown) && leadingNumber(factor()) != 1) {
             const double toPay = discounted(sum, factor());
             addSum("折扣 " + factor(), toPay - sum);
             addSum("折后合計", toPay);

@@ -9,8 +9,9 @@
 // A table for the office, written as an .xlsx file that prints well on A4.
 struct Workbook {
     // Only in columns of numbers and money does a cell become a number, and only one that is nothing else.
-    // A cell of a picture column names the picture's file.
-    enum Content { Text, Number, Money, Picture };
+    // The headings of sizes, which are texts such as "600x400x18", and of money name their unit. A cell of a
+    // picture column names the picture's file.
+    enum Content { Text, Size, Number, Money, Picture };
     struct Column {
         QString title;
         Content content = Text;
@@ -28,11 +29,11 @@ struct Workbook {
     };
 
     QString title;
-    QString subject;   // stands on every page beside the date: whose list it is
     QStringList notes; // lines between the title and the table
     std::vector<Column> columns;
     std::vector<Row> rows;
     QSize pictureSize{100, 100}; // pixels; a picture keeps its proportions within them
+    QString subject;             // stands on every page beside the date: whose list it is
 
     // Columns by their place. Titles may be more or fewer: the user chooses them.
     void setColumns(const QStringList& titles, const std::vector<Content>& contents);

@@ -20,7 +20,7 @@ namespace {
 constexpr double kAir = 3, kNarrowest = 6, kWidest = 40;
 constexpr double kUprightPage = 90;    // fills an A4 page
 constexpr double kWidestUpright = 125; // still shrinks onto it
-constexpr double kLineHeight = 14.5, kRowAir = 4.5, kTitleHeight = 36, kTallestRow = 409;
+constexpr double kLineHeight = 13, kRowAir = 4, kTitleHeight = 36, kTallestRow = 409;
 constexpr double kPixelsPerDigit = 7, kPointsPerPixel = 0.75;
 constexpr double kPaperWidth = 8.27, kPaperHeight = 11.69, kPointsPerInch = 72;
 constexpr double kSideMargin = 0.5, kTopMargin = 0.6, kBottomMargin = 0.75; // inches, as the paper's size
@@ -67,6 +67,13 @@ QByteArray storedText(QString text) {
     return text.replace(unprintable, " ").replace(escapeLike, "_x005F_").left(kLongestText).toUtf8();
 }
 
+QString headingOf(const Workbook::Column& column) {
+    const char* unit = column.content == Workbook::Size    ? " (mm)"
+                       : column.content == Workbook::Money ? " (元)"
+                                                           : "";
+    return column.title.isEmpty() || column.title.contains('(') ? column.title : column.title + unit;
+}
+
 bool spansTable(const Workbook::Row& row) {
     return row.kind == Workbook::Row::Heading || row.kind == Workbook::Row::Remark;
 }
@@ -107,11 +114,11 @@ private:
                kLeast + kBytesPerCell * line * columns.size() + textBytes;
     }
 
-    // Every system has letters of this font's measures. With another, the columns' widths would be anyone's
-    // guess, and so would the ends of the pages.
+    // Every system has letters of this font's measures, and in this size a digit is as wide for all programs.
+    // With another, the columns' widths would be anyone's guess, and so would the ends of the pages.
     static void setFont(lxw_format* format) {
         format_set_font_name(format, "Arial");
-        format_set_font_size(format, 10);
+        format_set_font_size(format, 9);
     }
 
     lxw_format* newFormat(int alignment, bool ruled = true) {
@@ -138,8 +145,9 @@ private:
 
     void makeFormats() {
         setFont(STAILQ_FIRST(file->formats)); // the sheet's own, in whose digits widths are counted
-        for (const auto content : {Workbook::Text, Workbook::Number, Workbook::Money, Workbook::Picture}) {
-            const int alignment = content == Workbook::Text ? LXW_ALIGN_LEFT : LXW_ALIGN_RIGHT;
+        for (const auto content :
+             {Workbook::Text, Workbook::Size, Workbook::Number, Workbook::Money, Workbook::Picture}) {
+            const int alignment = content <= Workbook::Size ? LXW_ALIGN_LEFT : LXW_ALIGN_RIGHT;
             item[content] = newFormat(alignment);
             sum[content] = tinted(alignment, kHeadingTint);
         }
@@ -157,7 +165,7 @@ private:
                 columns.resize(row.cells.size());
         columns.resize(std::max<size_t>(columns.size(), 1));
         for (int i = 0; i < int(columns.size()); i++) {
-            double width = widthOf(columns[i].title);
+            double width = widthOf(headingOf(columns[i]));
             for (const Workbook::Row& row : book.rows)
                 if (!spansTable(row) && !(i == 0 && row.kind == Workbook::Row::Sum))
                     width = std::max(width, widthOf(shownText(row.cells.value(i), columns[i].content)));
@@ -197,8 +205,9 @@ private:
         lxw_format* head = tinted(LXW_ALIGN_CENTER, kTitleTint);
         double height = 0;
         for (int i = 0; i < int(columns.size()); i++) {
-            writeText(i, columns[i].title, head);
-            height = std::max(height, heightOf(columns[i].title, widths[i]));
+            const QString heading = headingOf(columns[i]);
+            writeText(i, heading, head);
+            height = std::max(height, heightOf(heading, widths[i]));
         }
         worksheet_repeat_rows(sheet, line, line);
         endRow(height + kRowAir);

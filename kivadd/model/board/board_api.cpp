@@ -109,7 +109,8 @@ void kiv_MakeCaveOnBoard(AcDbObjectId entity, const AcDbObjectIdArray& baseLines
     AcDbObjectIdArray lines = baseLines, flat;
     std::vector<tagEdgeFaceDir> faces;
     GetCaveLinesFaceDir(*board, lines, faces, flat, false);
-    std::ranges::for_each(cutThrough(*board, lines, faces), kiv_DeleteObj);
+    for (AcDbObjectId used : cutThrough(*board, lines, faces))
+        kiv_DeleteObj(used);
 }
 
 void kiv_MakeHoleByEnt(AcDbObjectId entity, AcDbObjectId insertedDrawing) {

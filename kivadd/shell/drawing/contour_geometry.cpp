@@ -7,6 +7,7 @@
 #include "platform/drawing/database.h"
 #include "platform/geometry/curves.h"
 #include "platform/host/host.h"
+#include "platform/solids/solids.h"
 
 namespace {
 

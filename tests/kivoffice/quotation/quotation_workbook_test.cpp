@@ -24,11 +24,11 @@ QStringList sheetFor(const QString& options) {
 using QuotationWorkbook = Installed;
 
 TEST_F(QuotationWorkbook, AShownDiscountComesOffTheSum) {
-    EXPECT_EQ(sheetFor("yes^0.855^100^100^yes^yes"),
-              (QStringList{"編碼|名稱|型號|規格|顏色|材料|數量|單位|單價|金額", "1F Hall",
-                           "N1|=1+1|T|S|C|M|3|個|10.1|30.3", "描述: wide", "N2|b|T|S|C|M|7|米|0.3|2.1",
-                           "描述: ", "2F Hall", "N3|c|T|S|C|M|1||100|100", "描述: ", "合計|132.40",
-                           "折扣 0.855|-19.20", "折后合計|113.20"}));
+    EXPECT_EQ(
+        sheetFor("yes^0.855^100^100^yes^yes"),
+        (QStringList{"編碼|名稱|型號|規格|顏色|材料|數量|單位|單價|金額", "1F Hall",
+                     "N1|=1+1|T|S|C|M|3|個|10.1|30.3", "描述: wide", "N2|b|T|S|C|M|7|米|0.3|2.1", "2F Hall",
+                     "N3|c|T|S|C|M|1||100|100", "合計|132.40", "折扣 0.855|-19.20", "折后合計|113.20"}));
 }
 
 // 8.585 and 0.255 are rounded up before they are multiplied: 132.40 by 0.85 would be 112.54.

@@ -20,7 +20,7 @@ std::optional<Curve> Board::fullSizeOutline() {
     const std::optional<Curve> drawn = outline();
     AcGePoint3d low, high;
     if (!drawn || !IsStretchedOutline() || !drawn->extents(low, high) ||
-        (high - low).isEqualTo({L, W, high.z - low.z}))
+        (low + AcGeVector3d{L, W, high.z - low.z}).isEqualTo(high))
         return drawn;
     double length = L, width = W;
     const auto fitted = fittedOutline(*drawn, false, length, width, styleData.random.ArcNum);
