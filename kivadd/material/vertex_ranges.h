@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <optional>
 #include <vector>
 
 #include <QStringList>
@@ -13,6 +15,25 @@ struct VertexRange {
 
 // The same as runs with from < to. `last` is the number of the closing vertex, the first one repeated.
 std::vector<VertexRange> plainRanges(VertexRange range, int last);
+
+// Takes the edge from one vertex to the next out of the first run that covers it, and gives that run.
+template <class Run> std::optional<Run> takeEdgeOut(std::vector<Run>& runs, int edge, int next) {
+    const auto covering = std::ranges::find_if(runs, [edge](const Run& run) {
+        return run.from < run.to ? edge >= run.from && edge < run.to : edge >= run.from || edge < run.to;
+    });
+    if (covering == runs.end())
+        return {};
+    const Run whole = *covering;
+    runs.erase(covering);
+    for (const VertexRange rest : {VertexRange{whole.from, edge}, VertexRange{next, whole.to}}) {
+        if (rest.from == rest.to)
+            continue;
+        runs.push_back(whole);
+        runs.back().from = rest.from;
+        runs.back().to = rest.to;
+    }
+    return whole;
+}
 
 // Whether a range names vertices that the outline has.
 bool isWithin(VertexRange range, int last);

@@ -98,8 +98,8 @@ bool join(Board& board1, Board& board2, bool withBands, int& edge1, int& edge2, 
     fitToCorner(board1, strip1, mitre1.reach);
     fitToCorner(board2, strip2, mitre2.reach);
     if (withBands) {
-        bandMitre(board1, edge1, mitre1.angle);
-        bandMitre(board2, edge2, mitre2.angle);
+        bandMitre(board1, edge1, mitre1.angle, true);
+        bandMitre(board2, edge2, mitre2.angle, true);
     }
     return true;
 }

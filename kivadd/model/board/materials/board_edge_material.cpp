@@ -1,4 +1,5 @@
 #include "kivadd/material/edges/edge_dialogs.h"
+#include "kivadd/material/vertex_ranges.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
@@ -53,7 +54,20 @@ bool FurnitureBoard::EdgeReadXData(XDataReader& list, int version) {
     return sealEdge.ReadxData(list, version);
 }
 
-ResbufList FurnitureBoard::MatPrepareXdata() const { return BoardMaterialsToXdata(boardMats, edgeMats); }
+// Whoever bands a board all round doesn't mean the ends that are glued to others.
+static std::vector<tagEdgeMat> withoutMitres(std::vector<tagEdgeMat> bands, const SealEdge_Data& edges) {
+    constexpr int kCorners = 4;
+    for (int edge = 0; edge < kCorners; ++edge) {
+        const int next = (edge + 1) % kCorners;
+        if (edges.isGluedMitre(edge) && takeEdgeOut(bands, edge, next))
+            bands.push_back(edgesWithoutBand(edge, next));
+    }
+    return bands;
+}
+
+ResbufList FurnitureBoard::MatPrepareXdata() const {
+    return BoardMaterialsToXdata(boardMats, withoutMitres(edgeMats, sealEdge));
+}
 
 bool FurnitureBoard::MatReadXdata(XDataReader& list, int version) {
     return BoardMaterialsFromXdata(list, version, boardMats, edgeMats);

@@ -2,6 +2,7 @@
 #include "platform/host/workbook.h"
 #include "platform/text_encoding.h"
 #include "tests/kivedit/part_drawings.h"
+#include "tests/support/measures.h"
 #include "tests/support/test_root.h"
 
 #include <gmock/gmock.h>
@@ -69,6 +70,37 @@ TEST_F(Feeding, AVeneeredDoorGoesFromTheRoughSheetToItsBands) {
                              ",,,,,700x396x19,,2,,\n"
                              ",封邊料,,白色PVC封邊帶 EW,740x23x2,,,4,,\n"
                              ",,,,,,700x400x19,2,5,");
+}
+
+// Each is 2 shorter for the band on its free end, and gets three bands, whenever it was banded all round.
+TEST_F(Feeding, MitredEndsAreGluedAndGetNoBand) {
+    const AcDbObjectId boards[] = {addSolidBoard({.code = "A", .bands = {tape(0, 0)}}),
+                                   addSolidBoard({.code = "B", .L = 500, .bands = {tape(0, 0)}})};
+    const auto upright = openAs<Board>(boards[1]);
+    upright->setFrame(BoardFrame::at({600, 0, 0}, kZ, kY, -kX, 500, 400, 18));
+    withAnswers("", [&] { upright->Rebuild(); });
+    run("BdInter\n$1\n$2");
+    const std::string expected = "1,板,A,18mm刨花板 PB,618x416x18,,,1,,\n"
+                                 ",,,,,598x396x18,,1,,\n"
+                                 ",封邊料,,白色PVC封邊帶 EW,640x22x2,,,1,,\n"
+                                 ",,,白色PVC封邊帶 EW,1040x22x2,,,1,,\n"
+                                 ",,,無封邊 ,,,,1,,\n"
+                                 ",,,,,,600x400x18,1,5,\n"
+                                 "2,板,B,18mm刨花板 PB,518x416x18,,,1,,\n"
+                                 ",,,,,498x396x18,,1,,\n"
+                                 ",封邊料,,白色PVC封邊帶 EW,1440x22x2,,,1,,\n"
+                                 ",,,無封邊 ,,,,1,,\n"
+                                 ",,,,,,500x400x18,1,5,";
+    EXPECT_EQ(feedingRows(), expected);
+    withAnswers("", [&] {
+        for (AcDbObjectId id : boards) {
+            const auto board = openAs<Board>(id);
+            board->SetMaterial({chipboard()}, {tape(0, 0)});
+            board->RebuildData();
+        }
+    });
+    EXPECT_EQ(feedingRows(), expected);
+    EXPECT_THAT(run("CHK_interfere\nall\n").toStdString(), HasSubstr("無干涉"));
 }
 
 TEST_F(Feeding, LayersAndStripsAreFedOneByOne) {
