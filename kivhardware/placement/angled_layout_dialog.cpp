@@ -1,9 +1,12 @@
 #include "kivhardware/placement/angled_layout_dialog.h"
 
 #include "kivadd/shell/texts.h"
+#include "platform/dialogs/messages.h"
 
 #include <QPixmap>
 
+#include <algorithm>
+#include <functional>
 #include <numeric>
 
 namespace {
@@ -11,16 +14,23 @@ namespace {
 constexpr int kAngledCount = 1118, kAngledSymmetry = 1210, kAngledPicture = 1162;
 constexpr std::array kAngledSteps = {1096, 1093, 1095, 1013, 1014};
 
-// Keeps the steps of the first half, and works out the others. Gives how many the user may type.
-int makeSymmetric(std::array<double, 5>& L, int count, double length) {
-    const double inner = length - 2 * L[0], innermost = inner - 2 * L[1];
+// Keeps the first step, and from four connectors on the second, unless they leave the others no place; works
+// out the rest. Gives how many the user may type. What he is typing stays.
+int makeSymmetric(std::array<double, 5>& L, int count, double length, int beingTyped) {
+    constexpr double kLeastGap = 20; // between two cams
     if (count == 1)
         L[0] = length / 2;
-    else if (count == 2)
+    else if (beingTyped != 0 && length - 2 * L[0] < (count - 1) * kLeastGap)
+        L[0] = length / (2 * count);
+    const double inner = length - 2 * L[0];
+    if (count == 2)
         L[1] = inner;
     else if (count == 3)
         L[1] = L[2] = inner / 2;
-    else if (count == 4)
+    else if (count > 3 && beingTyped != 1 && inner - 2 * L[1] < (count - 3) * kLeastGap)
+        L[1] = inner / (count - 1);
+    const double innermost = inner - 2 * L[1];
+    if (count == 4)
         L = {L[0], L[1], innermost, L[1], L[4]};
     else if (count == 5)
         L = {L[0], L[1], innermost / 2, innermost / 2, L[1]};
@@ -39,26 +49,32 @@ CBiasAngDlg::CBiasAngDlg(const JointLine& joint, bool doubleEnded)
                   stepRow(0), stepRow(1), stepRow(2), stepRow(3), stepRow(4),
                   row(check(kAngledSymmetry, "對稱布置 (&M)", m_symetry)
                           .tip("布置方向五金件的位置是否對稱")
-                          .onChange(changed))),
+                          .onChange([this] {
+                              if (!isChecked(kAngledSymmetry)) // the user goes on from what is shown
+                                  std::ranges::transform(kAngledSteps, wishes.begin(),
+                                                         [this](int field) { return number(field); });
+                              recompute();
+                          }))),
             picture(kAngledPicture, 260, 220));
     buttons(ok("確認"), cancel("取消"), help("CBiasAngDlg"));
 }
 
 Control CBiasAngDlg::stepRow(int step) {
-    Control field = edit(kAngledSteps[step], steps[step]);
-    if (step < 2)
-        field.onChange([this, step] { recompute(step); });
-    return row(label(QString("L&%1").arg(step + 1)), field);
+    return row(label(QString("L&%1").arg(step + 1)),
+               edit(kAngledSteps[step], steps[step]).onChange([this, step] {
+                   wishes[step] = number(kAngledSteps[step]);
+                   recompute(step);
+               }));
 }
 
 Remembered CBiasAngDlg::remembered() {
     return {"CBiasAngDlg",
             {{"m_num", m_num},
-             {"m_L1", steps[0]},
-             {"m_L2", steps[1]},
-             {"m_L3", steps[2]},
-             {"m_L4", steps[3]},
-             {"m_L5", steps[4]},
+             {"m_L1", wishes[0]},
+             {"m_L2", wishes[1]},
+             {"m_L3", wishes[2]},
+             {"m_L4", wishes[3]},
+             {"m_L5", wishes[4]},
              {"m_symetry", m_symetry}}};
 }
 
@@ -68,11 +84,23 @@ void CBiasAngDlg::onInit() {
     recompute();
 }
 
+void CBiasAngDlg::onOk() {
+    if (!updateData())
+        return;
+    constexpr double kRounding = 0.1; // of what the fields show
+    const std::vector<double> places = distances();
+    const bool apart = std::ranges::adjacent_find(places, std::greater_equal()) == places.end();
+    if (!places.empty() && !(apart && places.front() >= 0 && places.back() < length + kRounding)) {
+        messageBox("布置位置重疊或超過了定位面的長度，\n請修改布置數量或位置!");
+        return;
+    }
+    RememberingDialog::onOk();
+}
+
 void CBiasAngDlg::recompute(int beingTyped) {
-    std::array<double, 5> shown;
-    std::ranges::transform(kAngledSteps, shown.begin(), [this](int field) { return number(field); });
+    std::array<double, 5> shown = wishes;
     const int count = index(kAngledCount);
-    const int free = isChecked(kAngledSymmetry) ? makeSymmetric(shown, count, length) : count;
+    const int free = isChecked(kAngledSymmetry) ? makeSymmetric(shown, count, length, beingTyped) : count;
     for (int step = 0; step < int(shown.size()); ++step) {
         enable(kAngledSteps[step], step < std::min(free, count));
         if (step != beingTyped)

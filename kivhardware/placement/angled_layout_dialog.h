@@ -12,6 +12,7 @@ public:
 
     std::vector<double> distances() const; // from the start of the joint
     void onInit() override;
+    void onOk() override;
 
 private:
     Remembered remembered() override;
@@ -20,6 +21,8 @@ private:
 
     double length;
     int m_num = 3;
-    std::array<double, 5> steps = {37, 64, 64, 64, 64};
+    std::array<double, 5> wishes = {37, 64, 64, 64,
+                                    64}; // as typed, whatever a symmetric layout makes of them
+    std::array<double, 5> steps = wishes;
     bool m_symetry = true;
 };

@@ -5,6 +5,7 @@
 #include "kivhardware/connectors/angled_connectors.h"
 #include "kivhardware/model/installed_item.h"
 #include "kivhardware/placement/angled_layout_dialog.h"
+#include "platform/dialogs/messages.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
@@ -21,13 +22,26 @@ struct AngledJoint {
     int direction1 = 0, direction2 = 0; // along an edge
 };
 
-// The boards are mitred as objects only: their entities stay as they are.
+// Whether joining a board in a mitre left it as it was: then it is mitred.
+bool stayed(const Board& joined, int face, const BoardFrame& before, const SealEdge_Data& bands) {
+    constexpr double kSame = 0.1;
+    const int end = bands.GetIndexInEdgeArray(face - 1);
+    return end >= 0 && bands.segments[end].kind == kSealTriangle && before.p0.distanceTo(joined.p0) < kSame &&
+           before.farCorner().distanceTo(joined.farCorner()) < kSame;
+}
+
 bool chooseMitre(AngledJoint& joint) {
+    auto& [first, second, line, side, face2, direction1, direction2] = joint;
+    const BoardFrame frame1 = first, frame2 = second;
+    const SealEdge_Data bands1 = first.sealEdge, bands2 = second.sealEdge;
     AcGePoint3d corner;
     int face1 = 0;
-    if (!kiv_Process2BdInter(joint.first, joint.second, face1, joint.face2, corner))
+    if (!kiv_Process2BdInter(first, second, face1, face2, corner) || !stayed(first, face1, frame1, bands1) ||
+        !stayed(second, face2, frame2, bands2)) {
+        messageBox("兩板沒有斜接，請先用 BdInter (兩板對角相接) 連接兩板!");
         return false;
-    joint.line = askJointOnFace(joint.first, face1);
+    }
+    line = askJointOnFace(first, face1);
     return true;
 }
 

@@ -16,6 +16,17 @@ protected:
         buildBoard(shelf, 600, 400, {}, {1, 0, 0}, {0, 1, 0});
         buildBoard(side, 500, 400, {600, turnedOver ? 400.0 : 0, 0}, rise, {0, turnedOver ? -1.0 : 1, 0});
     }
+    void buildMitre(double degrees = 90, bool turnedOver = false) {
+        buildCorner(degrees, turnedOver);
+        run("BdInter\n$1\n$2");
+    }
+    // How far from the front the connectors stand.
+    std::vector<double> places() {
+        std::vector<double> found;
+        for (const tagHole& hole : holesIn(side.id))
+            found.push_back(std::round(hole.centre.y * 10) / 10);
+        return found;
+    }
 
     static double heightIn(AcDbObjectId id, const AcGePoint3d& point) {
         const auto board = openAs<Board>(id);
@@ -34,7 +45,7 @@ TEST_F(AngledBoards, AtAMitreTheBoltMeetsItselfInBothBoards) {
             const bool turnedOver = variant & 1, face5 = variant & 2;
             SCOPED_TRACE(testing::Message() << degrees << " degrees, variant " << variant);
             changeCatalogue("UPDATE BiasAng2 SET [of] = 7");
-            buildCorner(degrees, turnedOver);
+            buildMitre(degrees, turnedOver);
             run(QString("BAFix2\n$1\n$2\n<enter>\n%1<enter>\n[449] 1118=1 OK").arg(face5 ? "" : "<space>\n"));
             const Holes first = holesIn(shelf.id), second = holesIn(side.id);
             ASSERT_EQ(first.size() + second.size(), 4);
@@ -68,7 +79,7 @@ TEST_F(AngledBoards, AlongAnEdgeTheBoltFollowsTheChosenAxes) {
 
 TEST_F(AngledBoards, TheRowFollowsTheFacesOfAMirroredCorner) {
     for (const char* place : {"BAFix2\n$1\n$2\n<enter>", "BAFix2_edge\n$1\n$2\nN\nY\n<enter>\n2\n1"}) {
-        buildCorner(90, false);
+        buildMitre();
         run(place + QString("\n<enter>\n[449] 1118=1 OK"));
         const QString rows = "ATTEDIT\n$3\n[179] 1054? OK";
         EXPECT_THAT(printed(rows), HasSubstr("位于正面 | 是"));
@@ -81,13 +92,55 @@ TEST_F(AngledBoards, ASymmetricLayoutEndsAsItBegins) {
     const std::vector<double> expected[] = {
         {}, {200}, {40, 360}, {40, 200, 360}, {40, 90, 310, 360}, {40, 90, 200, 310, 360}};
     for (int count = 0; count <= 5; ++count) {
-        buildCorner(90, false);
+        buildMitre();
         run(QString("BAFix1\n$1\n$2\n<enter>\n<enter>\n[449] 1118=5 1096=40 1093=50 1118=%1 OK").arg(count));
-        std::vector<double> places;
-        for (const tagHole& hole : holesIn(side.id))
-            places.push_back(std::round(hole.centre.y));
-        EXPECT_EQ(places, expected[count]);
+        EXPECT_EQ(places(), expected[count]);
     }
+}
+
+TEST_F(AngledBoards, WhatTheDialogWorkedOutForOneCountIsNoWishForTheNext) {
+    const QString fit = "BAFix1\n$1\n$2\n<enter>\n<enter>\n[449] ";
+    const std::pair<const char*, std::vector<double>> cases[] = {
+        {"OK", {37, 200, 363}},
+        {"1118=5 OK", {37, 101, 200, 299, 363}},
+        {"1118=4 OK", {37, 101, 299, 363}},
+        {"1118=5 1093=160 OK", {37, 197, 200, 203, 363}},
+        {"1118=3 1118=5 OK", {37, 118.5, 200, 281.5, 363}}, // 160 leaves the middle ones no place
+        {"1210=off 1095=50 1013=50 OK", {37, 118.5, 168.5, 218.5, 300}},
+    };
+    buildMitre();
+    for (const auto& [answers, expected] : cases) {
+        run(fit + answers);
+        EXPECT_EQ(places(), expected) << answers;
+        run("U");
+    }
+    for (const char* answers : {"1210=off 1118=2 1096=300 1093=101", "1096=-1", "1093=0"}) {
+        EXPECT_THAT(printed(fit + answers + " OK Cancel"), HasSubstr("請修改")) << answers;
+        EXPECT_THAT(places(), IsEmpty());
+    }
+}
+
+TEST_F(AngledBoards, BoardsThatAreNotMitredAreRefused) {
+    const QString fit = "BAFix2\n$1\n$2";
+    buildCorner(90, false);
+    EXPECT_THAT(printed(fit), HasSubstr("BdInter"));
+    buildMitre();
+    run("MOVE\n$2\n0,0\n50,0");
+    EXPECT_THAT(printed(fit), HasSubstr("BdInter"));
+}
+
+TEST_F(FittedBoards, AMitreTakesTheFittingsOfTheButtJointAway) {
+    addEccentric(100);
+    addDowel(200);
+    EXPECT_THAT(printed("BdInter\n$1\n$2"), HasSubstr("2 個五金件"));
+    EXPECT_THAT(holesIn(shelf.id), IsEmpty());
+    EXPECT_THAT(printed("CheckFix\nall\n"), HasSubstr("可能少"));
+    run("BAFix2\n$1\n$2\n<enter>\n<enter>\n[449] OK");
+    const size_t connectors = holesIn(shelf.id).size();
+    run("BdInter\n$1\n$2");
+    EXPECT_GT(connectors, 0u);
+    EXPECT_THAT(printed("CheckFix\nall\n"), HasSubstr("無漏定位"));
+    EXPECT_EQ(holesIn(shelf.id).size(), connectors);
 }
 
 TEST_F(AngledBoards, InAFramesCornerBothCamsAreInTheBack) {
