@@ -3,6 +3,7 @@
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
 #include "kivhardware/connectors/bias_connector.h"
+#include "platform/dialogs/messages.h"
 
 namespace {
 
@@ -34,7 +35,11 @@ constexpr int kPictureOfOne = 205;
 CBiasDowelDlg::CBiasDowelDlg(double jointLength, const QString& reference)
     : RememberingDialog(165, "偏心連接件 + 圓榫 定位"), jointLength(jointLength) {
     const auto styleButton = [this](Lay::Id id, const QString& text, const QString& tip) {
-        return radio(id, text, m_lay_style).tip(tip).onChange([this] { showStyle(); });
+        return radio(id, text, m_lay_style).tip(tip).onChange([this] {
+            showStyle();
+            if (count() != proposedCount())
+                showCount();
+        });
     };
     const auto gap = [this](const QString& name, Lay::Id stepsId, double& steps, Lay::Id id,
                             double& distance) {
@@ -60,7 +65,8 @@ CBiasDowelDlg::CBiasDowelDlg(double jointLength, const QString& reference)
               styleButton(Lay::OnlyDowels, "只布置圓榫", "單獨布置圓榫，數量為圓榫的數量").onChange([this] {
                   askDowelOffset();
               }),
-              row(label("數量"), choice(Lay::Count, m_bias_num, {"1", "2", "3", "4", "5"}).onChange([this] {
+              row(label("數量"), choice(Lay::Count, {"1", "2", "3", "4", "5"}).onChange([this] {
+                  m_bias_num = text(Lay::Count);
                   showCount();
               }))),
         group("布置位置",
@@ -93,6 +99,7 @@ Remembered CBiasDowelDlg::remembered() {
 
 void CBiasDowelDlg::onInit() {
     RememberingDialog::onInit();
+    setIndex(Lay::Count, m_bias_num.toInt() - 1);
     eccentrics->choose(layout.eccentric);
     dowels->choose(layout.dowel);
     if (style() == LayoutStyle::EccentricsAndDowels)
@@ -102,16 +109,28 @@ void CBiasDowelDlg::onInit() {
 }
 
 void CBiasDowelDlg::onOk() {
+    if (!updateData())
+        return;
     layout.eccentric = eccentrics->chosen();
     layout.dowel = dowels->chosen();
-    RememberingDialog::onOk();
     double offset = dowelOffset;
     if (style() != LayoutStyle::Dowels && !kiv_GetBiasOffset(layout.eccentric, offset))
         offset = kUsualOffset;
-    layout.rows = standardRows(style(), count(), m_L1, m_L2, m_L3, offset);
+    layout.rows = standardRows(style(), count(), jointLength, m_L1, m_L2, m_L3, offset);
+    if (!liesWithin(jointLength, layout.rows)) {
+        messageBox("布置位置超過了定位面的長度，\n請修改布置數量或位置!");
+        return;
+    }
+    if (!m_auto)
+        m_bias_num = text(Lay::Count);
+    RememberingDialog::onOk();
 }
 
 int CBiasDowelDlg::count() const { return index(Lay::Count) + 1; }
+
+int CBiasDowelDlg::proposedCount() const {
+    return isChecked(Lay::Automatic) ? countWithRoom(style(), jointLength, m_bias_num.toInt()) : count();
+}
 
 LayoutStyle CBiasDowelDlg::style() const {
     if (isChecked(Lay::OnlyDowels))
@@ -120,6 +139,7 @@ LayoutStyle CBiasDowelDlg::style() const {
 }
 
 void CBiasDowelDlg::showCount() {
+    setIndex(Lay::Count, proposedCount() - 1);
     setPixmap(Lay::Picture, QPixmap(QString(":/kivhardware/%1.svg").arg(kPictureOfOne + index(Lay::Count))));
     for (const Lay::Id id : {Lay::L2Steps, Lay::L2})
         enable(id, count() >= 2);

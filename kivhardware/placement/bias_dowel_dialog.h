@@ -19,6 +19,7 @@ private:
 
     Remembered remembered() override;
     int count() const;
+    int proposedCount() const;
     LayoutStyle style() const;
 
     void showCount();
@@ -30,7 +31,7 @@ private:
     const double jointLength;
     HwLabelBox* const eccentrics = new HwLabelBox(FittingKind::Eccentric);
     HwLabelBox* const dowels = new HwLabelBox(FittingKind::Dowel);
-    QString m_bias_num = "3";
+    QString m_bias_num = "3"; // as wished; a short joint may show less
     double m_L1 = 60, m_L2 = 160, m_L3 = 160;
     double m_L2_Num = 5, m_L3_Num = 5; // the same in pitches
     bool m_auto = true, m_symmetry = false;

@@ -84,14 +84,34 @@ void carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
         seatUnderShelf(*pin);
 }
 
-// A copy that can't be rebuilt would stay behind on top of its original, so it goes again.
-void copyFitting(AcDbObjectId original, const ContactFace& from, const ContactFace& to) {
+// Either board of a joint may end before the other. The hole needs room on both sides.
+bool meetsBothBoards(const HardWare& fitting, const ContactFace& joint) {
+    const auto& [origin, x, y, out] = joint.frame;
+    const AcGeVector3d along = x.normal();
+    const AcGePoint3d place = origin + along * (fitting.fix[0] - origin).dotProduct(along) + y / 2;
+    const auto isOn = [](const Board& board, const AcGePoint3d& point) {
+        constexpr double kSkin = 0.1;
+        const AcGePoint3d at = board.toWorld().inverse() * point;
+        return at.x > -kSkin && at.x < board.L + kSkin && at.y > -kSkin && at.y < board.W + kSkin;
+    };
+    return std::ranges::all_of(joint.boards, [&](AcDbObjectId id) {
+        constexpr double kHalfHole = 4;
+        const auto board = openAs<Board>(id);
+        return board && isOn(*board, place - along * kHalfHole) && isOn(*board, place + along * kHalfHole);
+    });
+}
+
+// Gives whether the fitting has a place in the other joint. A copy without one, or one that can't be rebuilt,
+// would stay behind on top of its original, so it goes again.
+bool copyFitting(AcDbObjectId original, const ContactFace& from, const ContactFace& to) {
     AcDbObjectId clone = kiv_ARX_CloneEntity(original, {});
     const std::unique_ptr<HardWare> copy = openAs<HardWare>(clone);
     if (copy)
         carry(*copy, from, to);
-    if (!copy || !copy->Place())
+    const bool hasPlace = !copy || meetsBothBoards(*copy, to);
+    if (!copy || !hasPlace || !copy->Place())
         kiv_DeleteObj(clone);
+    return hasPlace;
 }
 
 // Asks for the boards of one more joint. False ends the command; a part that is no board only starts over.
@@ -112,9 +132,11 @@ bool copyToPickedJoint(const ContactFace& source, const AcDbObjectIdArray& fitti
     const std::optional<ContactFace> target = contactOfEither(*board1, *board2);
     if (!target)
         return false;
-    for (const AcDbObjectId fitting : fittings)
-        if (isCopiedWithJoint(fitting))
-            copyFitting(fitting, source, *target);
+    const auto missing = std::ranges::count_if(fittings, [&](AcDbObjectId fitting) {
+        return isCopiedWithJoint(fitting) && !copyFitting(fitting, source, *target);
+    });
+    if (missing > 0)
+        acutPrintf(QString("\n%1 個五金件超出了板邊，沒有復制").arg(missing));
     return true;
 }
 

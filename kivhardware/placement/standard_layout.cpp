@@ -2,23 +2,29 @@
 
 #include "kivadd/shell/texts.h"
 
+#include <algorithm>
 #include <numeric>
 
 namespace {
 
 constexpr int kMostCounted = 5;
+constexpr double kFromEnd = 12; // of a narrow joint: the wood beside a hole has to hold
 
 std::vector<double> gaps(int count, double L2, double L3) {
     const std::vector<double> byCount[] = {{}, {L2}, {L2, L2}, {L2, L3, L2}, {L2, L3, L3, L2}};
     return count >= 1 && count <= kMostCounted ? byCount[count - 1] : std::vector<double>();
 }
 
-// The eccentrics stand where they would alone; most dowels stand one pitch beside one.
-std::vector<LayoutRow> mixedRows(int count, double L1, double L2, double L3) {
+// The eccentrics stand where they would alone; most dowels stand one pitch beside one. On a narrow joint
+// those of a single eccentric come nearer, as long as its cam leaves them room.
+std::vector<LayoutRow> mixedRows(int count, double length, double L1, double L2, double L3) {
     constexpr auto E = FittingKind::Eccentric, D = FittingKind::Dowel;
-    constexpr double p = kDrillPitch;
+    constexpr double p = kDrillPitch, kBesideCam = 16;
+    const double near = std::min(p, length / 2 - kFromEnd);
+    if (count == 1 && near < kBesideCam)
+        return {{E, L1}};
     const std::vector<LayoutRow> byCount[] = {
-        {{D, L1 - p}, {E, p}, {D, p}},
+        {{D, L1 - near}, {E, near}, {D, near}},
         {{E, L1}, {D, p}, {D, L2 - 2 * p}, {E, p}},
         {{E, L1}, {D, p}, {E, L2 - p}, {D, L2 - p}, {E, p}},
         {{E, L1}, {D, p}, {E, L2 - p}, {D, L3 / 2}, {E, L3 / 2}, {D, L2 - p}, {E, p}},
@@ -40,7 +46,8 @@ double oneDecimal(double value) { return QString::number(value, 'f', 1).toDouble
 
 void CalcBiasDowelAutoLayout(double length, int count, double& L1, double& L2, double& L3) {
     // The outer fittings stand an even number of pitches apart, and at least one pitch from the ends.
-    const int whole = int(length / kDrillPitch), pitches = whole - (whole % 2 ? 3 : 2);
+    const int whole = int(length / kDrillPitch), even = whole - (whole % 2 ? 3 : 2);
+    const int pitches = count == 2 ? std::max(even, 1) : even; // two need no more than that between them
     const double span = pitches * kDrillPitch;
     L1 = leadingNumber(kiv_FtoS(count == 1 ? length / 2 : (length - span) / 2, 1));
     if (count == 2 || count == 3) {
@@ -61,15 +68,37 @@ double symmetricStart(double length, int count, double L2, double L3) {
     return (length - std::accumulate(between.begin(), between.end(), 0.0)) / 2;
 }
 
-std::vector<LayoutRow> standardRows(LayoutStyle style, int count, double L1, double L2, double L3,
-                                    double offset) {
+int countWithRoom(LayoutStyle style, double length, int wished) {
+    const double L2Least = style == LayoutStyle::EccentricsAndDowels ? 2 * kDrillPitch : kDrillPitch;
+    const auto hasRoom = [&](int count) {
+        double L1 = 0, L2 = 0, L3 = 0;
+        CalcBiasDowelAutoLayout(length, count, L1, L2, L3);
+        return L1 >= kFromEnd && L2 >= L2Least && (count < 4 || L3 >= kDrillPitch);
+    };
+    int count = std::min(wished, kMostCounted);
+    while (count > 1 && !hasRoom(count))
+        --count;
+    return count;
+}
+
+std::vector<LayoutRow> standardRows(LayoutStyle style, int count, double length, double L1, double L2,
+                                    double L3, double offset) {
     if (count < 1 || count > kMostCounted)
         return {};
     const FittingKind alone = style == LayoutStyle::Dowels ? FittingKind::Dowel : FittingKind::Eccentric;
     std::vector<LayoutRow> rows = style == LayoutStyle::EccentricsAndDowels
-                                      ? mixedRows(count, L1, L2, L3)
+                                      ? mixedRows(count, length, L1, L2, L3)
                                       : rowsOfOneKind(alone, count, L1, L2, L3);
     for (LayoutRow& row : rows)
         row = {row.kind, oneDecimal(row.increment), oneDecimal(offset)};
     return rows;
+}
+
+bool liesWithin(double length, const std::vector<LayoutRow>& rows) {
+    constexpr double kRounding = 0.1; // of each increment
+    double position = 0;
+    return std::ranges::all_of(rows, [&](const LayoutRow& row) {
+        position += row.increment;
+        return position > -kRounding && position < length + kRounding;
+    });
 }

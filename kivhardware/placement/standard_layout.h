@@ -18,6 +18,11 @@ KIVHARDWARE_API void CalcBiasDowelAutoLayout(double length, int count, double& L
 // The L1 that leaves the same distance at the far end.
 KIVHARDWARE_API double symmetricStart(double length, int count, double L2, double L3);
 
+// As many of the wished ones as the automatic distances leave room for: at least one.
+KIVHARDWARE_API int countWithRoom(LayoutStyle style, double length, int wished);
+
 // No rows for a count that has no layout.
-KIVHARDWARE_API std::vector<LayoutRow> standardRows(LayoutStyle style, int count, double L1, double L2,
-                                                    double L3, double offset);
+KIVHARDWARE_API std::vector<LayoutRow> standardRows(LayoutStyle style, int count, double length, double L1,
+                                                    double L2, double L3, double offset);
+
+KIVHARDWARE_API bool liesWithin(double length, const std::vector<LayoutRow>& rows);

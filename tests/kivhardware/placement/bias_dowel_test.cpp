@@ -117,8 +117,8 @@ TEST_F(Joints, EveryCountAndStyle) {
         {"數量=5", "E44 E204 E300 E396 E556"},
         {dowelsOnly, "D44 D204 D300 D396 D556"},
         {"數量=2", "D44 D556"},
-        {"自動計算=off L1=700 1092=2", "D700 D764"},
-        {"", "D700 D764"}, // all is remembered
+        {"自動計算=off L1=500 1092=2", "D500 D564"},
+        {"", "D500 D564"}, // all is remembered
         {"對稱布置=on", "D268 D332"},
         {"數量=1", "D300"},
         {"數量=3 1093=100", "D200 D300 D400"},
@@ -129,6 +129,25 @@ TEST_F(Joints, EveryCountAndStyle) {
         fit("[165] " + answers + " OK");
         EXPECT_EQ(row(), expected) << answers.toStdString();
         run("U\n");
+    }
+}
+
+TEST_F(Joints, ANarrowRailGetsWhatFitsAndTheNextJointTheWishedCount) {
+    const AcDbObjectId rail =
+        kiv_MakeBoard("望板", 500, 60, 18, {0, 0, 300}, {1, 0, 300}, {0, 1, 300}, {0, 0, 301}, 1);
+    run("BiasDowelFix\n" + picks({rail, left}) + "<enter>\n<enter>\n[165] 數量=4 OK\n");
+    EXPECT_EQ(row(), "D12 E30 D48");
+    run("U\n");
+    fit("[165] OK");
+    EXPECT_EQ(row(), "E44 D76 E214.7 D300 E385.3 D524 E556");
+}
+
+TEST_F(Joints, PlacesBeyondTheJointAreRefusedWhileTheDialogIsOpen) {
+    for (const QString answers :
+         {"L1=601", "L1=-1", "數量=2 L1=500 1093=101", "對稱布置=on 數量=2 1093=601"}) {
+        EXPECT_THAT(fit("[165] 自動計算=off 只布置偏心件 " + answers + " OK Cancel").toStdString(),
+                    HasSubstr("超過了定位面的長度"));
+        EXPECT_EQ(fittingCount(), 0);
     }
 }
 
@@ -279,6 +298,19 @@ TEST_F(Joints, ACopyKeepsToItsFaceInAThickerBoard) {
     EXPECT_EQ(holes(thick), "0,18,417+x 34,50,425-z 0,50,417+x 0,82,417+x");
     run("U\nbiasDowel_CF\n" + picks({shelf, left}) + copy);
     EXPECT_EQ(holes(thick), "0,18,408+x 34,50,400+z 0,50,408+x 0,82,408+x");
+}
+
+TEST_F(Joints, WhatMissesANarrowerBoardIsNotCopiedAndCounted) {
+    fit("[165] OK"); // at 44, 76, 300, 524 and 556
+    const AcDbObjectId shallow =
+        kiv_MakeBoard("擱板", 500, 300, 18, {0, 0, 400}, {1, 0, 400}, {0, 1, 400}, {0, 0, 401}, 1);
+    const AcDbObjectId narrowSide =
+        kiv_MakeBoard("側板", 310, 900, 18, {500, 0, 0}, {500, 1, 0}, {500, 0, 1}, {501, 0, 0}, 1);
+    EXPECT_THAT(run("cpDiasDowel\n" + picks({shelf, left, shallow, right, shelf, narrowSide}) + "<enter>\n")
+                    .toStdString(),
+                testing::AllOf(HasSubstr("3 個五金件超出了板邊"), HasSubstr("2 個五金件超出了板邊")));
+    EXPECT_EQ(holes(right), "500,44,409+x 500,76,409+x");
+    EXPECT_EQ(holes(narrowSide), "500,44,109+x 500,76,109+x 500,300,109+x");
 }
 
 TEST_F(Joints, ShelfPinsAreCopiedButNotFlipped) {

@@ -14,6 +14,7 @@ TEST(StandardLayout, AutomaticDistancesKeepToTheDrillPitch) {
         {600, 5, 44, 160, 96},        {300, 4, 54, 224 / 3.0, 128 / 3.0},
         {300, 5, 54, 64, 32},         {200, 4, 36, 32, 64},
         {300.25, 2, 54.1, 192, kept}, {100, 5, 50, 32, -32},
+        {100, 2, 34, 32, kept},       {60, 2, 14, 32, kept},
     };
     for (const auto& [length, count, first, outer, inner] : cases) {
         SCOPED_TRACE(testing::Message() << count << " on " << length);
@@ -23,4 +24,33 @@ TEST(StandardLayout, AutomaticDistancesKeepToTheDrillPitch) {
         EXPECT_NEAR(L2, outer, 1e-9);
         EXPECT_NEAR(L3, inner, 1e-9);
     }
+}
+
+// Whatever is wished for, every fitting has a place of its own in the joint, with wood around it.
+TEST(StandardLayout, WhatIsProposedFitsTheJoint) {
+    constexpr double kOfWood = 12;
+    for (const LayoutStyle style :
+         {LayoutStyle::EccentricsAndDowels, LayoutStyle::Eccentrics, LayoutStyle::Dowels}) {
+        for (int length = 24; length < 700; ++length) {
+            for (int wished = 1; wished <= 5; ++wished) {
+                const int count = countWithRoom(style, length, wished);
+                double L1 = 0, L2 = 0, L3 = 0, last = 0;
+                CalcBiasDowelAutoLayout(length, count, L1, L2, L3);
+                bool apart = true;
+                FittingKind before{};
+                for (const LayoutRow& row : standardRows(style, count, length, L1, L2, L3, 9)) {
+                    const bool oneHole =
+                        row.increment == 0 && row.kind == FittingKind::Dowel && row.kind == before;
+                    apart = apart && (row.increment >= kOfWood || oneHole);
+                    last += row.increment;
+                    before = row.kind;
+                }
+                ASSERT_TRUE(apart && length - last >= kOfWood - 0.3)
+                    << wished << " wished in style " << int(style) << " on " << length;
+            }
+        }
+    }
+    EXPECT_EQ(countWithRoom(LayoutStyle::EccentricsAndDowels, 60, 3), 1);
+    EXPECT_EQ(countWithRoom(LayoutStyle::Dowels, 60, 3), 2);
+    EXPECT_EQ(countWithRoom(LayoutStyle::EccentricsAndDowels, 600, 5), 5);
 }
