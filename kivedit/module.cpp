@@ -149,6 +149,7 @@ constexpr PartCreator NewEditPartFromEntity =
 static void start() {
     kiv_RegPartPtrFunction(NewEditPartFromEntity);
     registerTextHandle(PlandrawBoard::sourceItem);
+    registerTextHandle(Rotate_DoorBoard::carrierItem);
     addMenu("柜體(&C)", {"旁板與頂底板", "背板", "隔板與望板", "門與抽屜", "整件家具", "參數化單元", "開與關",
                          "交換文件"});
     addMenu("工具(&T)", {"復制與排列", "移動與對齊", "改變大小", "測量", "隱藏與顯示", "視圖與標注"});

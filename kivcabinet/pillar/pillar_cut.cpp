@@ -85,8 +85,10 @@ private:
 
     // None, one or two. The second begins as a copy, and so has the board's layer, colour and holes.
     static void replaceByPieces(Board& board, const std::vector<BoardFrame>& pieces) {
-        if (pieces.empty())
+        if (pieces.empty()) {
+            board.DeleteHardWares();
             return kiv_DeleteObj(board.id);
+        }
         const auto rebuildAs = [](Board& piece, const BoardFrame& frame) {
             piece.setFrame(frame);
             return piece.Rebuild();

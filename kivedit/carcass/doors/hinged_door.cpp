@@ -6,11 +6,11 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/own_group.h"
-#include "kivedit/carcass/doors/hinge_edges.h"
 #include "kivedit/carcass/steps/mirrored_copy.h"
 #include "kivhardware/accessories/hinge.h"
 #include "kivhardware/accessories/unplaced_fittings.h"
 #include "platform/dialogs/dialog.h"
+#include "platform/drawing/database.h"
 
 namespace {
 
@@ -37,19 +37,47 @@ void Rotate_DoorBoard::HingeAt(Kiv::DoorOpenStyle side) {
     axisOnEdge = true;
 }
 
-void Rotate_DoorBoard::FindAxisOnEdge() {
-    const HingeAxis edge = hingeAxis(*this, m_OpenStyle);
+bool Rotate_DoorBoard::LiesOnAxis(const HingeAxis& edge) const {
     const AcGeVector3d along = (edge.to - edge.from).normal();
-    const auto onEdge = [&](const AcGePoint3d& point) {
+    return std::ranges::all_of(std::array{axis1, axis2}, [&](const AcGePoint3d& point) {
         constexpr double kOnLine = 1e-4;
         return (point - edge.from).crossProduct(along).length() < kOnLine;
-    };
-    axisOnEdge = mobileStyle == Kiv::MobileStyle::Turns && onEdge(axis1) && onEdge(axis2);
+    });
+}
+
+void Rotate_DoorBoard::FindAxisOnEdge() {
+    const HingeAxis edge = hingeAxis(*this, m_OpenStyle);
+    // Kitchen doors are made with their axis on the back, about which they would turn into their neighbours.
+    const AcGeVector3d toBack = thickness() * -H;
+    const bool onBack = std::abs(shift) < kClosed && LiesOnAxis({edge.from + toBack, edge.to + toBack});
+    axisOnEdge = mobileStyle == Kiv::MobileStyle::Turns && (onBack || LiesOnAxis(edge));
     if (!axisOnEdge)
         return;
-    if (along.dotProduct(axis2 - axis1) < 0)
+    if ((edge.to - edge.from).dotProduct(axis2 - axis1) < 0)
         shift = -shift;
     HingeAt(m_OpenStyle);
+}
+
+void Rotate_DoorBoard::leaveOpenAxis() { axisOnEdge = axisOnEdge && std::abs(shift) < kClosed; }
+
+// A door that gets another size while it stands open is shut for that, with its fittings. Its edge at the
+// hinges stays where it was.
+bool Rotate_DoorBoard::Rebuild() {
+    if (!axisOnEdge || std::abs(shift) < kClosed || LiesOnAxis(hingeAxis(*this, m_OpenStyle)))
+        return DoorBoard::Rebuild();
+    DrawingAttempt attempt;
+    const double angle = std::exchange(shift, 0);
+    const Motion before{mobileStyle, axis1, axis2};
+    const AcGeVector3d axis = (axis2 - axis1).normal();
+    movePart(id, before, -angle);
+    for (AcGePoint3d* point : {&p0, &p1, &p2, &p3})
+        point->transformBy(AcGeMatrix3d::rotation(-angle, axis, axis1));
+    const AcGeVector3d across = axis.crossProduct(thickness());
+    setFrame(movedBy(across * (before.axis1 - hingeAxis(*this, m_OpenStyle).from).dotProduct(across)));
+    if (!DoorBoard::Rebuild() || !movePart(id, {mobileStyle, axis1, axis2}, angle) || !SetShift(angle))
+        return false;
+    attempt.keep();
+    return true;
 }
 
 void Rotate_DoorBoard::PrepareObject() {
@@ -118,6 +146,12 @@ ResbufList Rotate_DoorBoard::PrepareXData() const {
                              {XCode::Short, int(m_FixStyle)},
                              {XCode::Real, shift}});
     return list;
+}
+
+resbuf* Rotate_DoorBoard::carrierItem(ResbufList& list) {
+    const resbuf door(XCode::Text, "DoorBoard"), hinged(XCode::Text, "Rotate_DoorBoard");
+    const auto own = std::ranges::find(list, door);
+    return own == list.begin() || std::find(own, list.end(), hinged) == list.end() ? nullptr : &*(own - 1);
 }
 
 std::vector<AttributeRow> Rotate_DoorBoard::attributeRows() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "kivedit/carcass/doors/door_board.h"
+#include "kivedit/carcass/doors/hinge_edges.h"
 #include "kivedit/export.h"
 
 // A door that turns about one of its edges. Its shift is the angle by which it stands open, about its axis;
@@ -17,6 +18,8 @@ public:
 
     // The axis lies on this edge of the front face, and stays there when the door changes its size or place.
     void HingeAt(Kiv::DoorOpenStyle side);
+    // The next rebuild leaves an open door where it stands, even if that is no longer beside its axis.
+    void leaveOpenAxis();
     // For a door of the drawing: shuts it, takes its hinges off and rebuilds it.
     void SetOpenDir(Kiv::DoorOpenStyle side) override;
 
@@ -28,11 +31,17 @@ public:
     bool FromObjectId(AcDbObjectId entity) override;
     ResbufList PrepareXData() const override;
     void PrepareObject() override;
+    bool Rebuild() override;
+
+    // The item of a stored list that names the board with the hinges; null in the list of any other part. It
+    // is plain text, so copying has to be told of it.
+    static resbuf* carrierItem(ResbufList& list);
 
     std::vector<AttributeRow> attributeRows() override;
 
 private:
     void FindAxisOnEdge();
+    bool LiesOnAxis(const HingeAxis& edge) const;
     void ChangeOpenDirByDialog();
     void EraseDoorHinges();
 

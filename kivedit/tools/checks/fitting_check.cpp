@@ -1,6 +1,7 @@
 // CheckFix: doors with too few hinges, and boards that meet without being joined.
 
 #include "kivadd/model/pairs/board_pairs.h"
+#include "kivadd/model/pairs/mitre_band.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/hooks.h"
@@ -32,6 +33,12 @@ void checkHinges(AcDbObjectId id, Findings& findings) {
         findings.add(door.name + ' ' + door.partNo + " 少鉸鏈", {id});
 }
 
+// Also the doors and drawers of parametric units, which are plain boards that move.
+Kiv::MobileStyle motionOf(AcDbObjectId id) {
+    Board board;
+    return board.FromObjectId(id) ? board.mobileStyle : Kiv::MobileStyle::Fixed;
+}
+
 // Gives the boards that are neither doors nor parts of such units.
 AcDbObjectIdArray checkDoors(const AcDbObjectIdArray& boards, Findings& findings) {
     AcDbObjectIdArray fixedBoards;
@@ -40,9 +47,10 @@ AcDbObjectIdArray checkDoors(const AcDbObjectIdArray& boards, Findings& findings
         meter.step();
         if (belongsToUnit(id) || isExactly<Shift_DoorBoard>(id))
             continue;
-        if (isExactly<Rotate_DoorBoard>(id))
+        const Kiv::MobileStyle motion = motionOf(id);
+        if (motion == Kiv::MobileStyle::Turns)
             checkHinges(id, findings);
-        else
+        else if (motion == Kiv::MobileStyle::Fixed)
             fixedBoards.push_back(id);
     }
     return fixedBoards;
@@ -54,7 +62,8 @@ bool takesFittings(const Board& board) { return board.H >= kThinnestEdge || isEx
 void CheckBoardPairsForFixings(const AcDbObjectIdArray& boards, Findings& findings) {
     forNearPairs(boards, kCheckingFittings, [&](Board& a, Board& b) {
         int face = 0;
-        const bool meet = kiv_GetBoardFixFace(b, a, face) || kiv_GetBoardFixFace(a, b, face);
+        const bool meet =
+            kiv_GetBoardFixFace(b, a, face) || kiv_GetBoardFixFace(a, b, face) || areMitred(a, b);
         if (meet && takesFittings(a) && takesFittings(b) &&
             kiv_Get2BoardHardWares(a, b).size() < kFewestFittings)
             findings.add(a.name + a.partNo + "與" + b.name + b.partNo + "可能少偏心件，圓榫或擱板銷",

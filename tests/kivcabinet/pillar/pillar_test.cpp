@@ -3,6 +3,7 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/groups.h"
+#include "kivadd/shell/hooks.h"
 #include "kivadd/shell/texts.h"
 #include "kivcabinet/pillar/notch.h"
 #include "tests/support/entity_sizes.h"
@@ -77,7 +78,8 @@ protected:
 };
 
 TEST_P(PillarTest, AtTheRightTrimsErasesAndLines) {
-    add("裡面", {2100, 600, 100}, X, Z, 200, 40, 16);
+    const AcDbObjectId inside = add("裡面", {2100, 600, 100}, X, Z, 200, 40, 16);
+    run("HandleFix\n$#" + inside.handle() + "\n<enter>\n<enter>\n<enter>");
     add("側牆", {2400, 600, 815}, -Y, Z, 600, 40, 16);
     add("層板", {2100, -100, 400}, X, Y, 200, 600, 18);
     add("倒放", {2000, 0, 218}, Y, X, 600, 400, 18); // its thickness points down
@@ -87,6 +89,9 @@ TEST_P(PillarTest, AtTheRightTrimsErasesAndLines) {
     EXPECT_THAT(boxes("擋水板"), ElementsAre("1984,284,815 2400,300,855", "1984,284,815 2000,600,855"));
     EXPECT_THAT(boxes("牆邊"), ElementsAre("0,584,815 2000,600,855"));
     EXPECT_THAT(boxes("裡面"), IsEmpty());
+    AcDbObjectIdArray fittings;
+    kiv_GetAllHardware(fittings);
+    EXPECT_THAT(fittings, IsEmpty());
     EXPECT_THAT(boxes("側牆"), ElementsAre("2384,0,815 2400,300,855"));
     EXPECT_THAT(boxes("層板"), ElementsAre("2100,-100,400 2300,300,418"));
     EXPECT_THAT(boxes("倒放"), ElementsAre("2000,0,200 2400,300,218"));

@@ -312,6 +312,39 @@ TEST_F(HingedDoor, ItsAxisStaysOnItsEdgeWhenItGetsAnotherSize) {
     EXPECT_EQ(box(door), "501,-500,19 519,0,1017");
 }
 
+TEST_F(HingedDoor, ResizedWhileOpenItStaysAtItsHinges) {
+    const struct {
+        const char *direction, *angle, *row, *size, *shut, *open;
+    } cases[] = {
+        {"左開", "-90", "寬(L)", "1011=500", "19,0,19 519,18,1017", "19,-500,19 37,0,1017"},
+        {"右開", "90", "寬(L)", "1011=500", "317,0,19 817,18,1017", "799,-500,19 817,0,1017"},
+        {"右開", "90", "高(W)", "1003=900", "19,0,19 817,18,919", "799,-798,19 817,0,919"},
+        {"上翻", "-90", "高(W)", "1003=900", "19,0,117 817,18,1017", "19,-900,999 817,0,1017"},
+        {"右開", "90", "厚(H)", "1004=25", "19,-7,19 817,18,1017", "792,-805,19 817,-7,1017"},
+    };
+    for (const auto& [direction, angle, row, size, whenShut, whenOpen] : cases) {
+        const AcDbObjectId door = hinged(QString("開向=") + direction).at(0);
+        const std::vector<std::string> fittings = boxes(addHingesAndHandle(door));
+        open(door, angle);
+        edit(door, row, QString("1056\n[244] %1 1151=#1 OK").arg(size));
+        EXPECT_EQ(box(door), whenOpen) << direction << row;
+        shut(door);
+        EXPECT_EQ(box(door), whenShut) << direction << row;
+        EXPECT_EQ(boxes(openAs<Board>(door)->GetHardWare()), fittings);
+        open(door, angle);
+        EXPECT_EQ(box(door), whenOpen) << direction << row;
+    }
+}
+
+TEST_F(HingedDoor, ACopyInACopiedCarcassNamesItsOwnSide) {
+    hinged("");
+    groupAll();
+    const AcDbObjectIdArray copies = added("COPY\n" + pick(upper) + "0,0\n3000,0");
+    EXPECT_EQ(openAs<Board>(copies.back())->text, copies.at(2).handle());
+    const AcDbObjectIdArray image = mirrorFurniture();
+    EXPECT_EQ(openAs<Board>(image.at(4))->text, image.at(2).handle());
+}
+
 TEST_F(HingedDoor, TheFittingModuleLearnsHowItIsHungAndFindsItShut) {
     AcDbObjectId door = hinged("開向=右開 安裝方式=半掩門").at(0);
     open(door, "30");
@@ -327,7 +360,7 @@ TEST_F(HingedDoor, TheFittingModuleLearnsHowItIsHungAndFindsItShut) {
     EXPECT_EQ(box(door), kInset);
 }
 
-TEST_F(HingedDoor, AKitchenDoorHasRoundedUprightEdgesAndTheAxisThatItIsGiven) {
+TEST_F(HingedDoor, AKitchenDoorHasRoundedUprightEdgesAndTurnsAboutItsFront) {
     AcDbObjectId door;
     const auto at = [this](double x, double y, double z) { return place * AcGePoint3d{x, y, z}; };
     withAnswers("", [&] {
@@ -342,7 +375,7 @@ TEST_F(HingedDoor, AKitchenDoorHasRoundedUprightEdgesAndTheAxisThatItIsGiven) {
     EXPECT_EQ(board->sealEdge.segments[1].from, 3);
     open(door, "45");
     open(door, "45");
-    EXPECT_EQ(box(door), "400,-400,0 418,0,700");
+    EXPECT_EQ(box(door), "382,-418,0 400,-18,700");
 }
 
 TEST_F(HingedDoor, AListThatEndsEarlyIsNoDoor) {

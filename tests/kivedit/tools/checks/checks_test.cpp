@@ -77,6 +77,14 @@ TEST_F(Checks, ADoorNeedsTwoHingesAndNoJoints) {
     EXPECT_THAT(printed("CheckFix\nall"), HasSubstr("無漏定位"));
 }
 
+// Where its leaf touches the carcass it needs no joint.
+TEST_F(Checks, TheDoorOfAParametricUnitNeedsHingesToo) {
+    run("NEW\nParamUnit\n[自定義參數化部件庫] 部件類型=Cabinet 部件名稱=單門柜 圖形生成\n"
+        "[自定義參數化部件驅動參數] 開始生成\n0,0\n0\n[自定義參數化部件庫] 取消");
+    EXPECT_THAT(report("CheckFix\nall", "漏定位檢查報告"),
+                testing::AllOf(HasSubstr("門板 08 少鉸鏈"), testing::Not(HasSubstr("門板08"))));
+}
+
 TEST_F(Checks, UnitsAndThinBacksNeedNoJoints) {
     run("drawer\n$4\n$3\n$1\n$2\n[生成抽屜] 均布=on 抽屜個數=2 OK");
     run("inlay_door\n$4\n$3\n$1\n$2\n[旋轉門] 門樣式=玻璃框架門 安裝方式=掩門 OK");
