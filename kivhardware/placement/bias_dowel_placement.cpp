@@ -74,14 +74,22 @@ void alignDowelsWithBolts(JointLayout& layout) {
             row.offset = offset;
 }
 
-// A fitting whose item isn't in the catalogue is left out.
+// A fitting whose item isn't in the catalogue is left out. False for one that misses a board of its joint; an
+// edge of the outline may lie against anything.
 template <class Fitting>
-void placeOnJoint(const ButtJoint& joint, const tagHwLabel& item, auto... distances) {
+bool placeOnJoint(const ButtJoint& joint, const tagHwLabel& item, double position, auto... offset) {
     const auto& [board, parts, line, narrow, top] = joint;
     Fitting fitting;
-    if (line.face ? fitting.PrePareHWData(item, parts, board, line.face, top, distances...)
-                  : fitting.PrePareHWData(item, parts, board, line.p1, line.p2, top, distances...))
+    const bool prepared =
+        line.face ? fitting.PrePareHWData(item, parts, board, line.face, top, position, offset...)
+                  : fitting.PrePareHWData(item, parts, board, line.p1, line.p2, top, position, offset...);
+    // A scheme may have put it at the very end.
+    const double room = std::min({kHalfHole, position, line.length - position});
+    if (prepared && line.face && !meetsItsBoards(fitting, room))
+        return false;
+    if (prepared)
         fitting.Place();
+    return true;
 }
 
 struct Station {
@@ -108,13 +116,14 @@ std::vector<Station> stationsOf(const std::vector<LayoutRow>& rows) {
 }
 
 void placeLayout(const ButtJoint& joint, const JointLayout& layout) {
+    int missing = 0;
     for (const auto& [row, measured] : stationsOf(layout.rows)) {
         const double position = joint.line.position(measured);
-        if (row.kind == FittingKind::Eccentric)
-            placeOnJoint<BiasConnector>(joint, layout.eccentric, position);
-        else
-            placeOnJoint<Dowel>(joint, layout.dowel, position, row.offset);
+        missing += row.kind == FittingKind::Eccentric
+                       ? !placeOnJoint<BiasConnector>(joint, layout.eccentric, position)
+                       : !placeOnJoint<Dowel>(joint, layout.dowel, position, row.offset);
     }
+    reportLeftOut(missing);
 }
 
 void PlaceBiasDowel(JointKind kind, LayoutSource source) {

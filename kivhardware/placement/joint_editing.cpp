@@ -84,23 +84,6 @@ void carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
         seatUnderShelf(*pin);
 }
 
-// Either board of a joint may end before the other. The hole needs room on both sides.
-bool meetsBothBoards(const HardWare& fitting, const ContactFace& joint) {
-    const auto& [origin, x, y, out] = joint.frame;
-    const AcGeVector3d along = x.normal();
-    const AcGePoint3d place = origin + along * (fitting.fix[0] - origin).dotProduct(along) + y / 2;
-    const auto isOn = [](const Board& board, const AcGePoint3d& point) {
-        constexpr double kSkin = 0.1;
-        const AcGePoint3d at = board.toWorld().inverse() * point;
-        return at.x > -kSkin && at.x < board.L + kSkin && at.y > -kSkin && at.y < board.W + kSkin;
-    };
-    return std::ranges::all_of(joint.boards, [&](AcDbObjectId id) {
-        constexpr double kHalfHole = 4;
-        const auto board = openAs<Board>(id);
-        return board && isOn(*board, place - along * kHalfHole) && isOn(*board, place + along * kHalfHole);
-    });
-}
-
 // Gives whether the fitting has a place in the other joint. A copy without one, or one that can't be rebuilt,
 // would stay behind on top of its original, so it goes again.
 bool copyFitting(AcDbObjectId original, const ContactFace& from, const ContactFace& to) {
@@ -108,7 +91,7 @@ bool copyFitting(AcDbObjectId original, const ContactFace& from, const ContactFa
     const std::unique_ptr<HardWare> copy = openAs<HardWare>(clone);
     if (copy)
         carry(*copy, from, to);
-    const bool hasPlace = !copy || meetsBothBoards(*copy, to);
+    const bool hasPlace = !copy || meetsItsBoards(*copy);
     if (!copy || !hasPlace || !copy->Place())
         kiv_DeleteObj(clone);
     return hasPlace;
@@ -135,8 +118,7 @@ bool copyToPickedJoint(const ContactFace& source, const AcDbObjectIdArray& fitti
     const auto missing = std::ranges::count_if(fittings, [&](AcDbObjectId fitting) {
         return isCopiedWithJoint(fitting) && !copyFitting(fitting, source, *target);
     });
-    if (missing > 0)
-        acutPrintf(QString("\n%1 個五金件超出了板邊，沒有復制").arg(missing));
+    reportLeftOut(int(missing));
     return true;
 }
 

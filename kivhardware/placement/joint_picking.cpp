@@ -1,6 +1,11 @@
 #include "kivhardware/placement/joint_picking.h"
 
 #include "kivadd/model/board/shape/face_picking.h"
+#include "kivadd/model/pairs/board_pairs.h"
+#include "kivadd/model/part_factory.h"
+#include "platform/editor/output.h"
+
+#include <algorithm>
 
 QString JointLine::referenceText() const {
     return QString::asprintf("參考數據: 布置方向長=%.1f   板厚=%.1f", length, thickness);
@@ -20,4 +25,23 @@ std::optional<JointLine> askJointOnEdge(Board& board) {
     joint.length = joint.p1.distanceTo(joint.p2);
     kiv_SelectRandomBdEdgeFixDir(&board, joint.p1, joint.p2, joint.fromEnd);
     return joint;
+}
+
+bool meetsItsBoards(const HardWare& fitting, double room) {
+    constexpr double kSkin = 0.1;
+    const AcGeVector3d along = fitting.fix[1] - fitting.fix[0];
+    return std::ranges::all_of(fitting.boards, [&](AcDbObjectId id) {
+        const auto board = openAs<Board>(id);
+        const auto isWithin = [&](const AcGeVector3d& axis, double size) {
+            const double least = axis.isPerpendicularTo(along, kContact) ? -kContactGap : room - kSkin;
+            const double place = (fitting.fix[0] - board->p0).dotProduct(axis);
+            return place > least && place < size - least;
+        };
+        return board && isWithin(board->length(), board->L) && isWithin(board->width(), board->W);
+    });
+}
+
+void reportLeftOut(int count) {
+    if (count > 0)
+        acutPrintf(QString("\n%1 個五金件超出了板邊，已略去").arg(count));
 }

@@ -6,6 +6,8 @@
 #include "kivadd/shell/hooks.h"
 #include "kivadd/shell/texts.h"
 #include "kivcabinet/pillar/notch.h"
+#include "kivedit/carcass/doors/hinged_door.h"
+#include "kivhardware/accessories/handle.h"
 #include "tests/support/entity_sizes.h"
 #include "tests/support/test_root.h"
 
@@ -97,6 +99,37 @@ TEST_P(PillarTest, AtTheRightTrimsErasesAndLines) {
     EXPECT_THAT(boxes("倒放"), ElementsAre("2000,0,200 2400,300,218"));
     EXPECT_NEAR(volumeOf(worktop), (2400 * 600 - 400 * 300) * 30, 1);
     EXPECT_FALSE(openAs<Board>(neighbour)->HaveCave());
+}
+
+TEST_P(PillarTest, AShortenedDoorTakesItsHandleAlong) {
+    const AcGeMatrix3d& place = GetParam();
+    const struct {
+        double x;              // of the door, whose handle is 30 from its right end and 90 from the top
+        const char* rest;      // of the door
+        double handle, length; // from where the door begins now
+    } cases[] = {{1800, "1800,400,100 2000,418,700", 170, 200},
+                 {2300, "2400,400,100 2700,418,700", 270, 300}};
+    for (const auto& [x, rest, handle, length] : cases) {
+        const AcGePoint3d p0 = place * AcGePoint3d{x, 418, 100};
+        AcDbObjectId door = kiv_MakeRotateBoard("門", 400, 600, 18, p0, p0 + place * X, p0 + place * Z,
+                                                p0 - place * Y, 0, p0, p0 + place * Z, {});
+        tagHwLabel label;
+        ASSERT_TRUE(kiv_GetFirstHandle(label));
+        kiv_AddHandle(door, 370, 510, label);
+        fitPillar("右邊 L1=400 L2=300 OK");
+        EXPECT_THAT(boxes("門"), ElementsAre(rest));
+        const auto board = openAs<Board>(door);
+        ASSERT_TRUE(board->GetHoles());
+        ASSERT_EQ(board->holes.size(), 2u);
+        const AcGePoint3d middle =
+            board->toWorld().inverse() *
+            (board->holes[0].centre + (board->holes[1].centre - board->holes[0].centre) / 2);
+        EXPECT_NEAR(middle.x, handle, 1e-6);
+        EXPECT_NEAR(middle.y, 510, 1e-6);
+        EXPECT_NEAR(board->L, length, 1e-6);
+        run("U");
+        kiv_DeleteObj(door);
+    }
 }
 
 TEST_P(PillarTest, InTheMiddleSplitsBoardsAndOneUndoTakesItBack) {

@@ -310,7 +310,10 @@ TEST_F(Joints, WhatMissesANarrowerBoardIsNotCopiedAndCounted) {
                     .toStdString(),
                 testing::AllOf(HasSubstr("3 個五金件超出了板邊"), HasSubstr("2 個五金件超出了板邊")));
     EXPECT_EQ(holes(right), "500,44,409+x 500,76,409+x");
-    EXPECT_EQ(holes(narrowSide), "500,44,109+x 500,76,109+x 500,300,109+x");
+    const std::string inNarrowSide = "500,44,109+x 500,76,109+x 500,300,109+x";
+    EXPECT_EQ(holes(narrowSide), inNarrowSide);
+    run("U\nBiasDowelFix\n" + picks({shelf, narrowSide}) + "<enter>\n<enter>\n[165] OK\n");
+    EXPECT_EQ(holes(narrowSide), inNarrowSide);
 }
 
 TEST_F(Joints, ShelfPinsAreCopiedButNotFlipped) {
