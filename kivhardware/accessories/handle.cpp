@@ -30,6 +30,11 @@ bool FURHandle::PrePareHWData(const tagHwLabel& label, const AcDbObjectIdArray& 
     return true;
 }
 
+bool FURHandle::Resettle(const AcGeVector3d& way, const Board& door, const Board* second) {
+    const double before = std::exchange(doorThickness, door.H);
+    return HardWare::Resettle(way, door, second) || std::abs(before - door.H) > 0.01;
+}
+
 std::vector<Holes> FURHandle::Drill() const {
     constexpr int kMostHoles = 100; // the catalogue takes any number
     const int count = std::min(record.holeCount, kMostHoles);

@@ -13,11 +13,13 @@ public:
     bool PrePareHWData(const tagHwLabel& label, const AcDbObjectIdArray& ids, int face, double x, double y,
                        int corner, double degrees);
     void PrepareObject() override;
+    bool Resettle(const AcGeVector3d& way, const Board& door, const Board* second) override;
 
     double doorThickness = 0;
 
 protected:
     std::vector<Holes> Drill() const override;
+    std::vector<AcGeVector3d> OuterWays() const override { return {Towards(fix[3])}; }
     std::vector<StoredItem> OwnItems() override { return {{XCode::Distance, &doorThickness}}; }
 };
 

@@ -92,9 +92,11 @@ bool Hinge::PrePareHWData(const tagHwLabel& label, const Board& door, const Boar
 }
 
 std::vector<Holes> Hinge::Drill() const {
-    const AcGePoint3d cup = fix[0] + Towards(fix[2]) * (record.C + record.d1 / 2);
-    return {{roundHole(tagHole::RoundBlind, cup, cup + Towards(fix[3]) * record.h1, record.d1, record.h1)},
-            {}};
+    const AcGePoint3d middle = fix[0] + Towards(fix[2]) * (record.C + record.d1 / 2);
+    tagHole cup =
+        roundHole(tagHole::RoundBlind, middle, middle + Towards(fix[3]) * record.h1, record.d1, record.h1);
+    cup.corner2 = fix[0]; // on the door's edge
+    return {{cup}, {}};
 }
 
 void kiv_HingeFix(const tagHwLabel& label, const AcDbObjectIdArray& ids, double distance) {

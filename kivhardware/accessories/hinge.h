@@ -14,6 +14,7 @@ public:
 
 protected:
     std::vector<Holes> Drill() const override;
+    std::vector<AcGeVector3d> OuterWays() const override { return {-Towards(fix[2]), -Towards(fix[3])}; }
 };
 
 // The ids are the door and the board that carries it; the hinge joins the groups of the second.

@@ -35,6 +35,21 @@ bool ShelfDowel::Seat(const Board& shelf, AcGePoint3d point, const AcGeVector3d&
     return true;
 }
 
+// The shelf's end may have come nearer to the side or gone further away: the pin stays in the side's face.
+bool ShelfDowel::Resettle(const AcGeVector3d& way, const Board& shelf, const Board* side) {
+    const AcGeVector3d into = Towards(fix[3]);
+    AcGeVector3d toSide;
+    if (side && into.isParallelTo(side->thickness(), kContact))
+        toSide = into * ((side->middle() - fix[0] - way).dotProduct(into) - side->H / 2);
+    return HardWare::Resettle((way + toSide).length() < 0.01 ? AcGeVector3d() : way + toSide, shelf, side);
+}
+
+// The shelf lies on it beside the end, which may have some play.
+Holes ShelfDowel::Bearings(size_t) const {
+    const AcGePoint3d under = fix[0] - Towards(fix[3]) * kContactGap;
+    return {roundHole(tagHole::RoundBlind, under, under + Towards(fix[2]), record.d1, 0)};
+}
+
 AcGePoint3d ShelfDowel::Mouth(int stepsUp) const {
     return fix[0] + Towards(fix[2]) * (stepsUp * pitch - record.of1);
 }

@@ -17,6 +17,7 @@ public:
     // Puts it under the shelf and into the second board's face, as near as can be to a point of the edge.
     bool Seat(const Board& shelf, AcGePoint3d point, const AcGeVector3d& along);
     void PrepareObject() override;
+    bool Resettle(const AcGeVector3d& way, const Board& shelf, const Board* side) override;
 
     static constexpr int kMostSpareHoles = 200;
     int sparesAbove = 0, sparesBelow = 0;
@@ -24,6 +25,8 @@ public:
 
 protected:
     std::vector<Holes> Drill() const override;
+    Holes Bearings(size_t board) const override;
+    std::vector<AcGeVector3d> OuterWays() const override { return {-Towards(fix[2])}; }
     std::vector<StoredItem> OwnItems() override;
 
 private:

@@ -113,8 +113,13 @@ bool BiasAng2::UpdateHoleData() {
 std::vector<Holes> BiasAng2::Drill() const {
     const Bolt bolt = BoltAtJoint();
     const AcGeVector3d outOfSecond = mode == Mitre ? OutOfFace(Towards(secondFacePoint)) : bolt.outOfFace;
-    return {camHoles(record, bolt.joint, bolt.intoFirst, bolt.outOfFace),
-            camHoles(record, bolt.joint, bolt.intoSecond, outOfSecond)};
+    std::vector<Holes> made = {camHoles(record, bolt.joint, bolt.intoFirst, bolt.outOfFace),
+                               camHoles(record, bolt.joint, bolt.intoSecond, outOfSecond)};
+    if (mode == Corner) {
+        for (Holes& holes : made)
+            holes.back().corner2 = bolt.joint; // the pieces meet inside the board
+    }
+    return made;
 }
 
 std::vector<HardWare::StoredItem> BiasAng2::OwnItems() {

@@ -37,6 +37,10 @@ protected:
     };
     Bolt BoltAtJoint() const;
 
+    std::vector<AcGeVector3d> OuterWays() const override {
+        return mode == Mitre ? JointFitting<Record>::OuterWays() : std::vector{-this->Towards(this->fix[3])};
+    }
+
     std::vector<HardWare::StoredItem> OwnItems() override;
 };
 

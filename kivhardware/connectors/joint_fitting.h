@@ -3,13 +3,25 @@
 #include "kivadd/model/board/board.h"
 #include "kivhardware/model/catalogue_fitting.h"
 
+#include <utility>
+
 // A fitting that enters the edge of its first board at a set distance from one of the large faces.
 template <class Record> class KIVHARDWARE_API JointFitting : public CatalogueFitting<Record> {
 public:
     double T = 0;     // thickness of the first board
     bool side = true; // measured from face 5; otherwise from face 6
 
+    bool Resettle(const AcGeVector3d& way, const Board& first, const Board* second) override {
+        const bool thicker = std::abs(std::exchange(T, first.H) - first.H) > 0.01;
+        return HardWare::Resettle(way, first, second) || thicker;
+    }
+
 protected:
+    std::vector<AcGeVector3d> OuterWays() const override {
+        return {this->Towards(this->fix[3]), -this->Towards(this->fix[2])};
+    }
+    bool StandsInRow() const override { return true; }
+
     void SetJoint(const tagHwLabel& label, const AcDbObjectIdArray& ids, const Board& first, bool fromFace5) {
         this->SetItem(label, ids);
         T = first.H;

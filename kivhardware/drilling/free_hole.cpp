@@ -61,6 +61,14 @@ bool HoleHardWare::PrePareHwData(const AcDbObjectIdArray& ids, int face, const t
     return hole.depth > 0 && (hole.round ? hole.radius > 0 : hole.length > 0 && hole.width > 0);
 }
 
+bool HoleHardWare::Resettle(const AcGeVector3d& way, const Board& board, const Board* second) {
+    int face = 0;
+    const double before = hole.depth;
+    if (hole.through && board.GetHoleFaceNo(fix[3], fix[0], face))
+        hole.depth = sizeBehindFace(board, face);
+    return HardWare::Resettle(way, board, second) || std::abs(before - hole.depth) > 0.01;
+}
+
 std::vector<Holes> HoleHardWare::Drill() const {
     const AcGeVector3d x = Towards(fix[1]), y = Towards(fix[2]);
     const AcGePoint3d mouth = fix[0] + x * hole.x + y * hole.y, bottom = mouth - Towards(fix[3]) * hole.depth;

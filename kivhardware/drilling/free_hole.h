@@ -22,9 +22,15 @@ public:
     // On a face (1 to 6) of the first board. False for a hole without size.
     bool PrePareHwData(const AcDbObjectIdArray& ids, int face, const tagRandomHole& description);
 
+    bool Resettle(const AcGeVector3d& way, const Board& board, const Board* second) override;
+
     tagRandomHole hole;
 
 protected:
     std::vector<Holes> Drill() const override;
+    // It is measured from a corner of its face.
+    std::vector<AcGeVector3d> OuterWays() const override {
+        return {Towards(fix[3]), -Towards(fix[1]), -Towards(fix[2])};
+    }
     std::vector<StoredItem> OwnItems() override;
 };

@@ -3,7 +3,11 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/part_factory.h"
 #include "platform/dialogs/messages.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/output.h"
 #include "platform/editor/selection.h"
+
+#include <set>
 
 bool isHardware(AcDbObjectId entity) {
     return kiv_IsKivClassPart(entity, HardWare::GetThisClass(), Kiv::ClsDerived::KindOf);
@@ -20,11 +24,20 @@ void GetHardwareHolesOnBoard(AcDbObjectId fitting, AcDbObjectId board, Holes& ho
         part->GetHardWareHolePoints(board, holes);
 }
 
-AcDbObjectIdArray kiv_Get2BoardHardWares(Board& board1, Board& board2) {
+AcDbObjectIdArray fittingsNaming(Board& board1, Board& board2) {
     AcDbObjectIdArray shared = board1.GetHardWare();
     const AcDbObjectIdArray others = board2.GetHardWare();
     std::erase_if(shared, [&](AcDbObjectId fitting) { return !std::ranges::count(others, fitting); });
     return shared;
+}
+
+AcDbObjectIdArray kiv_Get2BoardHardWares(Board& board1, Board& board2) {
+    AcDbObjectIdArray joining = fittingsNaming(board1, board2);
+    std::erase_if(joining, [&](AcDbObjectId id) {
+        const auto fitting = openAs<HardWare>(id);
+        return !fitting || !fitting->Reaches(board1) || !fitting->Reaches(board2);
+    });
+    return joining;
 }
 
 AcDbObjectIdArray hiddenHardware() {
@@ -36,4 +49,33 @@ bool kiv_AnyHardwareHide(bool warn) {
     if (any && warn)
         messageBox("有五金件還被隱藏!");
     return any;
+}
+
+PlacingReport::PlacingReport() : lastBefore(AcDbDatabase::working().lastEntity()) {}
+
+PlacingReport::~PlacingReport() {
+    const AcDbDatabase& drawing = AcDbDatabase::working();
+    AcDbObjectIdArray placed;
+    for (AcDbObjectId id = drawing.nextEntity(lastBefore); !id.isNull(); id = drawing.nextEntity(id)) {
+        if (isHardware(id))
+            placed.push_back(id);
+    }
+    if (placed.empty())
+        return;
+    std::set<AcDbObjectId> older;
+    for (AcDbObjectId id : placed) {
+        const auto fitting = openAs<HardWare>(id);
+        if (!fitting || fitting->boards.empty())
+            continue;
+        for (AcDbObjectId other : drawing.entitiesNaming(fitting->boards.front())) {
+            if (std::ranges::count(placed, other) ||
+                !kiv_IsKivClassPart(other, fitting->GetRuntimeClass(), Kiv::ClsDerived::Exactly))
+                continue;
+            if (const auto before = openAs<HardWare>(other); before && before->boards == fitting->boards)
+                older.insert(other);
+        }
+    }
+    acutPrintf(QString("\n布置了 %1 個五金件").arg(placed.size()));
+    if (!older.empty())
+        acutPrintf(QString("，原來已有 %1 個同類五金件").arg(older.size()));
 }

@@ -9,9 +9,24 @@ inline const QString kHiddenHardwareLayer = QStringLiteral("HardwareHidden");
 bool isHardware(AcDbObjectId entity);
 void CollectAllHardware(AcDbObjectIdArray& fittings);
 AcDbObjectIdArray hiddenHardware();
+
+// A command that places fittings: says at its end how many it has placed, since in a shaded picture they lie
+// unseen inside the boards, and whether there were such fittings before.
+class PlacingReport {
+public:
+    PlacingReport();
+    ~PlacingReport();
+    PlacingReport(const PlacingReport&) = delete;
+    PlacingReport& operator=(const PlacingReport&) = delete;
+
+private:
+    const AcDbObjectId lastBefore;
+};
 void GetHardwareHolesOnBoard(AcDbObjectId fitting, AcDbObjectId board, Holes& holes);
 
-// Those that are attached to both boards.
+// Those that name both boards, also when a board was moved away from them since.
+KIVHARDWARE_API AcDbObjectIdArray fittingsNaming(Board& board1, Board& board2);
+// Those that join both boards as they stand now.
 KIVHARDWARE_API AcDbObjectIdArray kiv_Get2BoardHardWares(Board& board1, Board& board2);
 // Whether one is hidden; `warn` tells the user so.
 KIVHARDWARE_API bool kiv_AnyHardwareHide(bool warn);

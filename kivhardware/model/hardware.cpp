@@ -30,6 +30,8 @@ HardWare::HardWare() {
 }
 
 bool HardWare::Rebuild() {
+    if (id.isNull())
+        RememberBoard();
     if (forms != Forms::Both)
         realModel = forms == Forms::Real;
     else if (takenApart)
@@ -38,6 +40,7 @@ bool HardWare::Rebuild() {
 }
 
 bool HardWare::Place() {
+    RememberBoard();
     if (!Rebuild())
         return false;
     if (!boards.empty())

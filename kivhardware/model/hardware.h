@@ -5,6 +5,7 @@
 #include "kivadd/shell/hw_label.h"
 #include "kivhardware/export.h"
 
+#include <memory>
 #include <variant>
 
 class Board;
@@ -53,6 +54,17 @@ public:
     virtual bool UpdateHoleData(); // reads the item anew; without it the holes stay as they are
     // False for a board that isn't one of its own, and, with a warning, when the item is missing.
     bool GetHardWareHolePoints(AcDbObjectId board, Holes& holes);
+    // Whether its holes lie in this board as that stands now; where it drills none, whether it meets the
+    // board. It joins only the boards that it reaches.
+    bool Reaches(Board& board);
+
+    // Boards change their sizes and places without their fittings. The way to where it belongs on its first
+    // board now: on the faces that it lay on, and as far as before from the edge that it was measured from.
+    // `joint` holds all fittings of these boards, since those of a row keep their distances.
+    AcGeVector3d WayToPlace(const Board& first, const std::vector<std::unique_ptr<HardWare>>& joint) const;
+    // Goes there, and takes the sizes that it needs from its boards; the second may be no board. False when
+    // nothing was to change.
+    virtual bool Resettle(const AcGeVector3d& way, const Board& first, const Board* second);
 
     bool FromObjectId(AcDbObjectId entity) override;
     ResbufList PrepareXData() const override;
@@ -78,6 +90,14 @@ public:
 protected:
     // The holes in each of the boards, in their order. The item has been read.
     virtual std::vector<Holes> Drill() const = 0;
+    // For a board without holes: as if one were drilled where the fitting bears on it.
+    virtual Holes Bearings(size_t) const { return {}; }
+
+    // The ways out of the first board through the faces that the reference point lies on.
+    virtual std::vector<AcGeVector3d> OuterWays() const { return {}; }
+    // Measured in one row from one end, unless the row is the same from both. Otherwise each fitting keeps to
+    // what is nearest, an end or the middle.
+    virtual bool StandsInRow() const { return false; }
 
     // The members that the class stores behind its name and version, each with its group code.
     struct StoredItem {
@@ -140,9 +160,17 @@ protected:
 
 private:
     bool ReadHardWareItems(XDataReader& list);
-    std::vector<StoredItem> PlacementItems();
+    std::vector<StoredItem> PlacementItems(int version);
+    void MovePoints(const AcGeVector3d& way); // all that it stores
+    void RememberBoard();
+    double PlaceAlong(const AcGeVector3d& axis, double size, const AcGePoint3d& origin,
+                      const std::vector<std::unique_ptr<HardWare>>& joint) const;
+    bool KnowsBoard() const { return !boardThen[0].isEqualTo(boardThen[1]); }
     bool InsertModel();
     void AddBox(const tagHole& hole);
 
     bool currentLayout = true; // the oldest releases stored no frame
+    // Two opposite corners of the first board when the fitting was put into its place. They travel with the
+    // fitting, so they tell at which end the board has changed since. Equal in older drawings.
+    std::array<AcGePoint3d, 2> boardThen;
 };

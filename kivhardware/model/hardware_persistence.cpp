@@ -7,7 +7,7 @@
 namespace {
 
 const QString kPlacementMark = "DataAfterV3";
-constexpr int kPlacementVersion = 3;
+constexpr int kPlacementVersion = 4, kVersionWithBoard = 4;
 constexpr int kClassVersion = 1;
 
 void readItem(XDataReader& list, short code, bool& value) { value = list.integer(code) != 0; }
@@ -17,7 +17,6 @@ void readItem(XDataReader& list, short code, AcGePoint3d& value) { value = list.
 void readItem(XDataReader& list, short code, QString& value) { value = list.text(code); }
 
 void readItems(XDataReader& list, const auto& items) {
-    list.skip(2); // what they are, and their version
     for (const auto& item : items)
         std::visit([&](auto* member) { readItem(list, item.code, *member); }, item.member);
 }
@@ -31,10 +30,23 @@ void appendItems(ResbufList& list, const QString& mark, int version, const auto&
 
 } // namespace
 
-std::vector<HardWare::StoredItem> HardWare::PlacementItems() {
-    return {{XCode::Short, &currentLayout}, {XCode::WorldPoint, &fix[0]},     {XCode::WorldPoint, &fix[1]},
-            {XCode::WorldPoint, &fix[2]},   {XCode::WorldPoint, &fix[3]},     {XCode::Short, &realModel},
-            {XCode::Short, &takenApart},    {XCode::Distance, &apartDistance}};
+std::vector<HardWare::StoredItem> HardWare::PlacementItems(int version) {
+    std::vector<StoredItem> items = {{XCode::Short, &currentLayout}, {XCode::WorldPoint, &fix[0]},
+                                     {XCode::WorldPoint, &fix[1]},   {XCode::WorldPoint, &fix[2]},
+                                     {XCode::WorldPoint, &fix[3]},   {XCode::Short, &realModel},
+                                     {XCode::Short, &takenApart},    {XCode::Distance, &apartDistance}};
+    if (version >= kVersionWithBoard)
+        items.insert(items.end(), {{XCode::WorldPoint, &boardThen[0]}, {XCode::WorldPoint, &boardThen[1]}});
+    return items;
+}
+
+void HardWare::MovePoints(const AcGeVector3d& way) {
+    for (const std::vector<StoredItem>& items : {PlacementItems(kPlacementVersion), OwnItems()}) {
+        for (const StoredItem& item : items) {
+            if (AcGePoint3d* const* point = std::get_if<AcGePoint3d*>(&item.member))
+                **point += way;
+        }
+    }
 }
 
 ResbufList HardWare::PrepareXData() const {
@@ -45,7 +57,7 @@ ResbufList HardWare::PrepareXData() const {
     for (AcDbObjectId board : boards)
         list.emplace_back(XCode::Handle, board.handle());
     auto& members = const_cast<HardWare&>(*this); // the tables serve reading too; nothing changes here
-    appendItems(list, kPlacementMark, kPlacementVersion, members.PlacementItems());
+    appendItems(list, kPlacementMark, kPlacementVersion, members.PlacementItems(kPlacementVersion));
     appendItems(list, ClassName(), kClassVersion, members.OwnItems());
     return list;
 }
@@ -63,9 +75,13 @@ bool HardWare::ReadHardWareItems(XDataReader& list) {
         board = id.database()->objectByHandle(list.text(XCode::Handle));
 
     currentLayout = XDataReader(list).text() == kPlacementMark;
-    if (currentLayout)
-        readItems(list, PlacementItems());
-    if (const std::vector<StoredItem> own = OwnItems(); currentLayout && !own.empty())
+    if (currentLayout) {
+        list.skip(); // the mark
+        readItems(list, PlacementItems(list.integer()));
+    }
+    if (const std::vector<StoredItem> own = OwnItems(); currentLayout && !own.empty()) {
+        list.skip(2); // the class and its version
         readItems(list, own);
+    }
     return list.ok();
 }

@@ -1,6 +1,7 @@
 #include "kivhardware/model/installed_item.h"
 
 #include "kivadd/shell/drawing/command_bracket.h"
+#include "kivhardware/model/drawing_fittings.h"
 #include "partvault/manager/hand_off.h"
 #include "platform/dialogs/messages.h"
 
@@ -11,7 +12,7 @@ void placeInstalledItem(HardWare&& kind, const std::function<void(const tagHwLab
     bool returnToManager = true;
     hwlib_GetFixedHwInfo(installed, returnToManager);
     kind.SetLabel(installed);
-    if (kind.GetDataFromLib())
+    if (const PlacingReport report; kind.GetDataFromLib())
         place(installed);
     else if (const std::vector<tagHwLabel> items = kind.GetHwLabelArray(); !items.empty())
         place(items.front());

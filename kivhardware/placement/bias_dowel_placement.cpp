@@ -6,6 +6,7 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivhardware/connectors/bias_connector.h"
 #include "kivhardware/connectors/dowel.h"
+#include "kivhardware/model/drawing_fittings.h"
 #include "kivhardware/placement/bias_dowel_dialog.h"
 #include "kivhardware/placement/joint_picking.h"
 #include "kivhardware/schemes/scheme_selection.h"
@@ -128,6 +129,7 @@ void placeLayout(const ButtJoint& joint, const JointLayout& layout) {
 
 void PlaceBiasDowel(JointKind kind, LayoutSource source) {
     const CCadCommandStart command;
+    const PlacingReport report;
     const LitBoard board1("\n請選擇板1:");
     AcDbObjectId other;
     if (!board1 || acedEntSel("\n請選擇與板1相連的板或實木件:", other) != RTNORM)

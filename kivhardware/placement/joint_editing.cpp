@@ -42,7 +42,7 @@ void withPickedJoint(const std::function<void(const ContactFace&, const AcDbObje
     if (!board2)
         return;
     if (const std::optional<ContactFace> contact = contactOfEither(*board1, *board2))
-        work(*contact, kiv_Get2BoardHardWares(*board1, *board2));
+        work(*contact, fittingsNaming(*board1, *board2));
 }
 
 void flipFittings(const ContactFace& contact, const AcDbObjectIdArray& fittings) {
@@ -131,6 +131,7 @@ void cmd_biasDowel_CF() {
 
 void cmd_cpDiasDowel() {
     const CCadCommandStart command;
+    const PlacingReport report;
     acutPrintf("\n從板:");
     withPickedJoint([](const ContactFace& source, const AcDbObjectIdArray& fittings) {
         while (copyToPickedJoint(source, fittings)) {

@@ -2,6 +2,7 @@
 
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/picked_board.h"
+#include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
@@ -37,6 +38,65 @@ QString itemText(const HardWare& fitting) {
     return (fitting.name + ' ' + fitting.partNo + ' ' + fitting.styleNo).simplified();
 }
 
+QString labelOf(const Board& board) { return board.name + board.partNo; }
+
+using Joint = std::vector<std::unique_ptr<HardWare>>; // the fittings of the same boards
+
+// Brings fittings up to date with the catalogue and with their boards.
+struct HardwareUpdate {
+    int updated = 0, resettled = 0;
+    std::map<QString, int> failures, homeless;
+
+    void run(Joint& joint) {
+        std::vector<std::unique_ptr<Board>> boards;
+        for (AcDbObjectId id : joint.front()->boards)
+            boards.push_back(openAs<Board>(id)); // null for a joint with another part
+        std::vector<AcGeVector3d> ways(joint.size());
+        if (!boards.empty() && boards.front())
+            std::ranges::transform(joint, ways.begin(), [&](const auto& fitting) {
+                return fitting->WayToPlace(*boards.front(), joint);
+            });
+        for (size_t i = 0; i < joint.size(); ++i) {
+            resettle(joint[i], ways[i], boards);
+            if (joint[i]->Rebuild())
+                ++updated;
+            else
+                ++failures[itemText(*joint[i])];
+        }
+    }
+
+    void report() const {
+        acutPrintf(QString("\n更新了 %1 個五金件").arg(updated));
+        for (const auto& [item, count] : failures)
+            acutPrintf(QString("\n無法更新 %1 個: ").arg(count) + item);
+        if (resettled > 0)
+            acutPrintf(QString("\n%1 個按板的現狀重新定位").arg(resettled));
+        for (const auto& [joint, count] : homeless)
+            acutPrintf(QString("\n無法定位 %1 個: ").arg(count) + joint);
+    }
+
+private:
+    // One that finds no place stays where it is.
+    void resettle(std::unique_ptr<HardWare>& fitting, const AcGeVector3d& way,
+                  const std::vector<std::unique_ptr<Board>>& boards) {
+        if (boards.empty() || !boards.front() || !fitting->UpdateHoleData())
+            return;
+        const bool changed =
+            fitting->Resettle(way, *boards.front(), boards.size() > 1 ? boards[1].get() : nullptr);
+        if (std::ranges::all_of(boards, [&](const auto& b) { return !b || fitting->Reaches(*b); })) {
+            resettled += changed;
+            return;
+        }
+        fitting = openAs<HardWare>(fitting->id);
+        int face = 0;
+        const Board &first = *boards.front(), &last = boards.back() ? *boards.back() : first;
+        const bool parted = &first != &last && !kiv_GetBoardFixFace(first, last, face) &&
+                            !kiv_GetBoardFixFace(last, first, face);
+        ++homeless[labelOf(first) + (&first == &last ? "" : "與" + labelOf(last)) +
+                   (parted ? "，兩板已不相接" : "，超出板邊")];
+    }
+};
+
 } // namespace
 
 void cmd_EraseHW() {
@@ -60,7 +120,7 @@ void cmd_Erase2BdHW() {
         return;
     const HighlightedBoard lit(*first);
     if (const auto second = pickBoard("\n請選擇板2:"); second && second->id != first->id)
-        eraseFittings(kiv_Get2BoardHardWares(*first, *second));
+        eraseFittings(fittingsNaming(*first, *second));
 }
 
 void cmd_HideHw() {
@@ -86,19 +146,26 @@ void cmd_UpdateHw() {
     AcDbObjectIdArray fittings;
     CollectAllHardware(fittings);
     ProgressMeter meter("正在更新五金件，請稍候", int(fittings.size()));
-    int updated = 0;
-    std::map<QString, int> failures;
+    HardwareUpdate update;
+    std::vector<Joint> joints;
+    std::map<AcDbObjectIdArray, size_t> places;
     for (AcDbObjectId id : fittings) {
-        meter.step();
-        const auto fitting = openAs<HardWare>(id);
-        if (fitting && fitting->Rebuild())
-            ++updated;
-        else
-            ++failures[fitting ? itemText(*fitting) : "數據損壞的五金件"];
+        auto fitting = openAs<HardWare>(id);
+        if (!fitting) {
+            ++update.failures["數據損壞的五金件"];
+            continue;
+        }
+        const auto [place, isNew] = places.emplace(fitting->boards, joints.size());
+        if (isNew)
+            joints.emplace_back();
+        joints[place->second].push_back(std::move(fitting));
     }
-    acutPrintf(QString("\n更新了 %1 個五金件").arg(updated));
-    for (const auto& [item, count] : failures)
-        acutPrintf(QString("\n無法更新 %1 個: ").arg(count) + item);
+    for (Joint& joint : joints) {
+        update.run(joint);
+        for (size_t i = 0; i < joint.size(); ++i)
+            meter.step();
+    }
+    update.report();
 }
 
 void cmd_HwCords() {

@@ -1,5 +1,7 @@
-#include "kivadd/model/board/furniture_board.h"
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/board/drilled_board.h"
 #include "kivadd/model/board/shape/face_picking.h"
+#include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/layers.h"
@@ -8,6 +10,7 @@
 #include "platform/drawing/database.h"
 
 #include <algorithm>
+#include <numbers>
 
 namespace {
 
@@ -29,21 +32,76 @@ AcDbObjectIdArray boardsJoinedBy(AcDbObjectId fitting) {
     return list.ok() ? boards : AcDbObjectIdArray();
 }
 
-// The point is in the board's coordinates.
+constexpr double kBeside = 20; // a drill may start so far beside a board that isn't flat
+constexpr double kSkin = 0.5;  // what of a misfit nobody notices
+
 bool isAtBoard(const FurnitureBoard& board, const AcGePoint3d& point) {
-    constexpr double kBeside = 20; // a hole may be drilled from beside the board
-    const auto within = [](double value, double size) { return value > -kBeside && value < size + kBeside; };
-    return within(point.x, board.L) && within(point.y, board.W) && within(point.z, board.H);
+    const AcGeVector3d at = point - board.p0;
+    const auto within = [&](const AcGeVector3d& axis, double size) {
+        return at.dotProduct(axis) > -kBeside && at.dotProduct(axis) < size + kBeside;
+    };
+    return within(board.length(), board.L) && within(board.width(), board.W) &&
+           within(board.thickness(), board.H);
 }
 
-bool anyReaches(const std::vector<tagHole>& holes, const FurnitureBoard& board) {
-    const AcGeMatrix3d toBoard = board.toWorld().inverse();
-    return std::ranges::any_of(holes, [&](const tagHole& hole) {
-        return isAtBoard(board, toBoard * hole.centre) || isAtBoard(board, toBoard * hole.axisPoint);
-    });
+// How far a mitred end has fallen back at this height above face 6.
+double fallsBack(const FurnitureBoard& board, int edge, double height) {
+    const int index = board.sealEdge.GetIndexInEdgeArray(edge - 1);
+    if (index < 0)
+        return 0;
+    const tagOneSegEdgeData& band = board.sealEdge.segments[index];
+    const SealStyle5& slant = band.styles.style5;
+    if (band.Profile() != &slant || slant.Ang <= 0)
+        return 0;
+    return (slant.direction ? board.H - height : height) / std::tan(slant.Ang * std::numbers::pi / 180);
+}
+
+double distanceToOutline(FurnitureBoard& board, const AcGePoint3d& point) {
+    std::vector<AcGePoint3d> outline;
+    std::vector<bool> corners;
+    board.GetRandomContourVertex(outline, corners);
+    const AcGePoint3d inPlane = board.nearFace().orthoProject(point);
+    double distance = std::numeric_limits<double>::max();
+    for (size_t i = 1; i < outline.size(); ++i)
+        distance = std::min(distance, AcGeLineSeg3d{outline[i - 1], outline[i]}.distanceTo(inPlane));
+    return distance;
+}
+
+// Whether what begins there and leads this way begins on the board's surface. Without a way it may begin
+// inside.
+bool isOnSurface(FurnitureBoard& board, const AcGePoint3d& point, const AcGeVector3d& way, double standsOff) {
+    constexpr int kFaces = 6;
+    const bool slantedOutline = !board.IsRectangleStyle();
+    const double height = (point - board.p0).dotProduct(board.thickness());
+    for (int face = 1; face <= kFaces; ++face) {
+        const FaceFrame frame = *board.face(face);
+        const AcGeVector3d out = frame.out.normal();
+        const bool isEdge = face <= 4, isEntered = way.isCodirectionalTo(-out, kContact);
+        const double depth = (frame.origin - point).dotProduct(out) -
+                             (isEdge && !slantedOutline ? fallsBack(board, face, height) : 0);
+        if (depth < -(isEntered ? standsOff : kSkin) ||
+            (isEntered && depth > kSkin && !(isEdge && slantedOutline)))
+            return false;
+    }
+    return !slantedOutline || !way.isPerpendicularTo(board.thickness(), kContact) ||
+           distanceToOutline(board, point) < standsOff;
 }
 
 } // namespace
+
+bool liesIn(const std::vector<tagHole>& holes, FurnitureBoard& board, bool ownBoard) {
+    return std::ranges::all_of(holes, [&](const tagHole& hole) {
+        if (!board.kivIsKindOf(Board::GetThisClass())) // bent boards have no flat faces
+            return isAtBoard(board, hole.centre) || isAtBoard(board, hole.axisPoint);
+        const double standsOff = ownBoard ? kSkin : kContactGap;
+        const bool hasCorner = hole.kind == tagHole::RoundBlind && hole.corner2 != AcGePoint3d();
+        const AcGeVector3d fromCorner = hole.centre - hole.corner2;
+        if (hasCorner && fromCorner.isZeroLength())
+            return isOnSurface(board, hole.centre, {}, standsOff);
+        return isOnSurface(board, hole.centre, hole.axisPoint - hole.centre, standsOff) &&
+               (!hasCorner || isOnSurface(board, hole.corner2, fromCorner, standsOff));
+    });
+}
 
 AcDbObjectIdArray FurnitureBoard::GetHardWare() {
     hardware = AcDbDatabase::working().entitiesNaming(id);
@@ -52,14 +110,14 @@ AcDbObjectIdArray FurnitureBoard::GetHardWare() {
     return hardware;
 }
 
-// Fittings travel with their first board. Those of a shelf that was copied or moved go on naming the sides,
-// which is right only while the shelf stands between them.
+// Fittings travel with their first board, and go on naming the others. So a shelf that was copied or moved,
+// or a side that stands further out now, leaves some that reach one of their boards or none.
 bool FurnitureBoard::GetHoles() {
     holes.clear();
     for (AcDbObjectId fitting : GetHardWare()) {
         std::vector<tagHole> made;
         kiv_GetHardWareHolePoints(fitting, id, made);
-        if (anyReaches(made, *this) || boardsJoinedBy(fitting).front() == id)
+        if (liesIn(made, *this, boardsJoinedBy(fitting).front() == id))
             holes.insert(holes.end(), made.begin(), made.end());
     }
     return true;
@@ -77,10 +135,9 @@ void FurnitureBoard::GetFaceABHolesPos(std::vector<AcGePoint2d>& centres, std::v
     radii.clear();
     const AcGeMatrix3d toBoard = toWorld().inverse();
     for (const tagHole& hole : holes) {
-        const AcGePoint3d centre = toBoard * hole.centre;
         if (hole.IsRound() && (hole.axisPoint - hole.centre).isParallelTo(p3 - p0) &&
-            isAtBoard(*this, centre)) {
-            centres.push_back(kiv_Point3dTo2d(centre));
+            isAtBoard(*this, hole.centre)) {
+            centres.push_back(kiv_Point3dTo2d(toBoard * hole.centre));
             radii.push_back(hole.radius);
         }
     }

@@ -12,7 +12,10 @@
 #include "kivedit/tools/checks/findings.h"
 #include "kivhardware/accessories/hinge.h"
 #include "kivhardware/model/drawing_fittings.h"
+#include "platform/drawing/database.h"
 #include "platform/editor/output.h"
+
+#include <set>
 
 namespace {
 
@@ -28,8 +31,10 @@ bool belongsToUnit(AcDbObjectId board) {
 
 void checkHinges(AcDbObjectId id, Findings& findings) {
     Board door;
-    if (door.FromObjectId(id) &&
-        std::ranges::count_if(door.GetHardWare(), isExactly<Hinge>) < kFewestFittings)
+    const auto isHinged = [&](AcDbObjectId fitting) {
+        return isExactly<Hinge>(fitting) && openAs<HardWare>(fitting)->Reaches(door);
+    };
+    if (door.FromObjectId(id) && std::ranges::count_if(door.GetHardWare(), isHinged) < kFewestFittings)
         findings.add(door.name + ' ' + door.partNo + " 少鉸鏈", {id});
 }
 
@@ -59,16 +64,47 @@ AcDbObjectIdArray checkDoors(const AcDbObjectIdArray& boards, Findings& findings
 // Glass shelves lie on pins too.
 bool takesFittings(const Board& board) { return board.H >= kThinnestEdge || isExactly<ShelfBoard>(board.id); }
 
+void addUnjoined(const Board& a, const Board& b, Findings& findings) {
+    findings.add(a.name + a.partNo + "與" + b.name + b.partNo + "可能少偏心件，圓榫或擱板銷", {a.id, b.id});
+}
+
+bool meet(const Board& a, const Board& b) {
+    int face = 0;
+    return kiv_GetBoardFixFace(b, a, face) || kiv_GetBoardFixFace(a, b, face) || areMitred(a, b);
+}
+
 void CheckBoardPairsForFixings(const AcDbObjectIdArray& boards, Findings& findings) {
     forNearPairs(boards, kCheckingFittings, [&](Board& a, Board& b) {
-        int face = 0;
-        const bool meet =
-            kiv_GetBoardFixFace(b, a, face) || kiv_GetBoardFixFace(a, b, face) || areMitred(a, b);
-        if (meet && takesFittings(a) && takesFittings(b) &&
+        if (meet(a, b) && takesFittings(a) && takesFittings(b) &&
             kiv_Get2BoardHardWares(a, b).size() < kFewestFittings)
-            findings.add(a.name + a.partNo + "與" + b.name + b.partNo + "可能少偏心件，圓榫或擱板銷",
-                         {a.id, b.id});
+            addUnjoined(a, b, findings);
     });
+}
+
+// Boards that were joined and then parted, or mitred, leave their fittings hanging in the air. Those of a
+// cabinet that is pulled apart for a picture come back with it.
+void checkPartedBoards(const AcDbObjectIdArray& boards, Findings& findings) {
+    const std::set<AcDbObjectId> asked(boards.begin(), boards.end());
+    for (AcDbObjectId id : boards) {
+        Board first;
+        if (!first.FromObjectId(id) || AcDbObjectPointer<AcDbEntity>(id)->hasXData("ASSEMBLE"))
+            continue;
+        AcDbObjectIdArray others;
+        for (AcDbObjectId fitting : first.GetHardWare()) {
+            const auto opened = openAs<HardWare>(fitting);
+            if (opened && opened->boards.size() == 2 && opened->boards.front() == id &&
+                asked.contains(opened->boards.back()) && !std::ranges::count(others, opened->boards.back()))
+                others.push_back(opened->boards.back());
+        }
+        for (AcDbObjectId other : others) {
+            Board second;
+            if (!second.FromObjectId(other) || meet(first, second))
+                continue;
+            const size_t joining = kiv_Get2BoardHardWares(first, second).size();
+            if (joining < kFewestFittings && joining < fittingsNaming(first, second).size())
+                addUnjoined(first, second, findings);
+        }
+    }
 }
 
 } // namespace
@@ -80,5 +116,6 @@ void cmd_CheckFix() {
     Findings findings;
     const AcDbObjectIdArray fixedBoards = checkDoors(boards, findings);
     CheckBoardPairsForFixings(fixedBoards, findings);
+    checkPartedBoards(fixedBoards, findings);
     findings.show("漏定位檢查報告", "無漏定位");
 }

@@ -44,6 +44,7 @@ TEST_F(FittedBoards, ADowelGoesIntoBothBoardsAtItsOffset) {
 }
 
 TEST_F(FittedBoards, AStraightConnectorSharesItsRodBetweenThePieces) {
+    buildBoard(side, 400, 400, {600, 0, 0}, {1, 0, 0}, {0, 1, 0});
     BiasLine2 fitting;
     const auto place = [&](bool evenly, double rod) {
         return fitting.PrePareHWData({"直線雙頭偏心件", "ZX-68", "15x68"}, {shelf.id, side.id}, {600, 50, 0},

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "kivadd/model/board/board_records.h"
+
+#include <vector>
+
+class FurnitureBoard;
+
+// Whether a fitting reaches a board: each of its holes there begins on the board's surface and leads into it.
+// The board that the fitting belongs to holds it closely; another one may stand off a little, as where a
+// joint has some play. A round hole may name a second corner: that of a hinge's cup is the nearest
+// point of the edge that it keeps its distance from; one that begins inside the board, between the pieces of
+// a frame, names its own mouth.
+KIVADD_API bool liesIn(const std::vector<tagHole>& holes, FurnitureBoard& board, bool ownBoard);

@@ -1,0 +1,96 @@
+// Where a fitting belongs when its boards have got other sizes, and whether it reaches them.
+
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/board/drilled_board.h"
+#include "kivadd/model/pairs/board_pairs.h"
+#include "kivadd/model/part_factory.h"
+#include "kivhardware/model/hardware.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double kSamePlace = 0.01;
+
+// The places of some fittings along a board that was `before` long and is `now`.
+struct Row {
+    double before, now;
+    bool spread = true; // each keeps to what is nearest, an end or the middle; otherwise all keep to one end
+    bool fromFarEnd = false;
+
+    double moved(double place) const {
+        const double growth = now - before, toFarEnd = before - place;
+        if (!spread)
+            return fromFarEnd ? place + growth : place;
+        if (std::abs(place - before / 2) < std::min(place, toFarEnd))
+            return place + growth / 2;
+        return place <= toFarEnd ? place : place + growth;
+    }
+};
+
+Row rowThrough(std::vector<double> places, double before, double now, bool measuredFromOneEnd) {
+    constexpr double kRounding = 1, kRoom = 32; // layouts are typed in tenths; so far apart two never meet
+    std::ranges::sort(places);
+    Row row{before, now};
+    const double atStart = places.front(), atEnd = before - places.back();
+    bool symmetric = true, hasRoom = true;
+    for (size_t i = 0; i < places.size(); ++i) {
+        symmetric &= std::abs(places[i] + places[places.size() - 1 - i] - before) < kRounding;
+        hasRoom &= i == 0 || row.moved(places[i]) - row.moved(places[i - 1]) >
+                                 std::min(places[i] - places[i - 1], kRoom) - kRounding;
+    }
+    row.spread = (symmetric || !measuredFromOneEnd) && hasRoom;
+    row.fromFarEnd = atEnd < atStart - kRounding;
+    return row;
+}
+
+} // namespace
+
+void HardWare::RememberBoard() {
+    if (const auto first = boards.empty() ? nullptr : openAs<Board>(boards.front()))
+        boardThen = {first->p0, first->farCorner()};
+}
+
+double HardWare::PlaceAlong(const AcGeVector3d& axis, double size, const AcGePoint3d& origin,
+                            const std::vector<std::unique_ptr<HardWare>>& joint) const {
+    for (const AcGeVector3d& out : OuterWays()) {
+        if (out.isParallelTo(axis, kContact))
+            return out.dotProduct(axis) > 0 ? size : 0;
+    }
+    const auto along = [&](const AcGePoint3d& point) { return (point - origin).dotProduct(axis); };
+    const auto [start, end] = std::minmax({along(boardThen[0]), along(boardThen[1])});
+    const double before = end - start, place = along(fix[0]);
+    if (!KnowsBoard() || std::abs(before - size) < kSamePlace)
+        return place;
+
+    std::vector<double> places{place - start};
+    for (const auto& other : joint) {
+        if (other.get() != this && other->KnowsBoard() && other->StandsInRow() == StandsInRow())
+            places.push_back(along(other->fix[0]) -
+                             std::min(along(other->boardThen[0]), along(other->boardThen[1])));
+    }
+    return rowThrough(places, before, size, StandsInRow()).moved(place - start);
+}
+
+AcGeVector3d HardWare::WayToPlace(const Board& first,
+                                  const std::vector<std::unique_ptr<HardWare>>& joint) const {
+    AcGeVector3d way;
+    for (const auto& [axis, size] : {std::pair(first.length(), first.L), std::pair(first.width(), first.W),
+                                     std::pair(first.thickness(), first.H)})
+        way += axis * (PlaceAlong(axis, size, first.p0, joint) - (fix[0] - first.p0).dotProduct(axis));
+    return way.length() < kSamePlace ? AcGeVector3d() : way;
+}
+
+bool HardWare::Resettle(const AcGeVector3d& way, const Board& first, const Board*) {
+    MovePoints(way);
+    boardThen = {first.p0, first.farCorner()};
+    return !way.isZeroLength();
+}
+
+bool HardWare::Reaches(Board& board) {
+    const size_t place = std::ranges::find(boards, board.id) - boards.begin();
+    if (place == boards.size() || !currentLayout || !UpdateHoleData())
+        return false;
+    const bool drills = place < holesByBoard.size() && !holesByBoard[place].empty();
+    return liesIn(drills ? holesByBoard[place] : Bearings(place), board, place == 0);
+}

@@ -1,0 +1,147 @@
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/board/resize.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/own_group.h"
+#include "tests/support/measures.h"
+#include "tests/support/test_root.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+using Matrix = AcGeMatrix3d;
+using Texts = std::vector<std::string>;
+
+// The first cabinet of the README, 560 deep, with 20 connectors, 4 shelf pins, 2 hinges and a handle. Fitted
+// anew at its final size it shows where a joiner wants the holes of one that was resized.
+class ResizedCabinet : public Installed {
+protected:
+    enum BoardPlace { Left, Right, Top, Floor, Back, Shelf, Door };
+
+    static void build(int width, int height) {
+        run("NEW");
+        run(QString("leftright\n[左右旁板] 深=560 高=%2 厚=18 兩旁板外側距=%1 OK\n0,0\n"
+                    "in_top\n$1\n$2\n[兩邊夾頂板] OK\nin_floor\n$1\n$2\n[夾底板] 與旁板底邊距=0 OK\n"
+                    "back_board\n$1\n$2\n$3\n$4\n[背板] 厚=5 OK\n"
+                    "shelf\n$1\n$2\n$5\n[橫擱板] 相對右板縮進距離=20 以基准板定位 OK\n$4\n333\n"
+                    "BiasDowelFix\n$4\n$1\n<enter>\n<space>\n<enter>\n[偏心連接件 + 圓榫 定位] OK\n"
+                    "cpDiasDowel\n$4\n$1\n$4\n$2\n$3\n$1\n$3\n$2\n<enter>\n"
+                    "ShelfFix\n$6\n$1\n<enter>\n<enter>\n<enter>\n<enter>\n<enter>\n"
+                    "ShelfFix\n$6\n$2\n<enter>\n<enter>\n<enter>\n<enter>\n<enter>\n"
+                    "inlay_door\n$3\n$4\n$1\n$2\n"
+                    "[旋轉門] 安裝方式=掩門 上掩=16 下掩=16 左掩=16 右掩=16 OK\n$door = -1\n"
+                    "HingeFix\n$door\n$1\n<enter>\n<enter>\n<enter>\n"
+                    "HandleFix\n$door\n<enter>\n<enter>\n<enter>")
+                .arg(width)
+                .arg(height));
+    }
+
+    static std::vector<std::unique_ptr<Board>> boards() {
+        std::vector<std::unique_ptr<Board>> all;
+        for (AcDbObjectId id : AcDbDatabase::working().entities()) {
+            if (auto board = openAs<Board>(id))
+                all.push_back(std::move(board));
+        }
+        return all;
+    }
+
+    // Board, mouth, way and diameter of each, as if the cabinet hadn't been moved.
+    static Texts holes(const Matrix& place = {}) {
+        Texts all;
+        const auto text = [](const auto& p) {
+            return QString("%1,%2,%3")
+                .arg(std::lround(p.x * 10))
+                .arg(std::lround(p.y * 10))
+                .arg(std::lround(p.z * 10));
+        };
+        const Matrix back = place.inverse();
+        for (int number = 0; const auto& board : boards()) {
+            board->GetHoles();
+            for (const tagHole& hole : board->holes)
+                all.push_back(
+                    QString("%1: %2 > %3 d%4")
+                        .arg(number)
+                        .arg(text(back * hole.centre), text(back * (hole.axisPoint - hole.centre).normal()))
+                        .arg(hole.radius * 2)
+                        .toStdString());
+            ++number;
+        }
+        std::ranges::sort(all);
+        return all;
+    }
+
+    // The board's end on that side moves outwards.
+    static void extend(BoardPlace place, const AcGeVector3d& side, double more) {
+        const auto board = std::move(boards().at(place));
+        Resize size = side.isParallelTo(board->length(), {1e-6, 1e-6}) ? lengthOf(*board) : widthOf(*board);
+        size.wanted += more;
+        size.atOrigin = side.dotProduct(*board.*size.axisPoint - board->p0) < 0;
+        rebuildWith(*board, {size});
+    }
+
+    static void resize(double wider, double higher, double deeper, const Matrix& place) {
+        withAnswers("", [&] {
+            const AcGeVector3d x = place * kX, y = place * kY, z = place * kZ;
+            MoveBoardEntity(boards().at(Right)->id, x * wider);
+            MoveBoardEntity(boards().at(Top)->id, z * higher);
+            MoveBoardEntity(boards().at(Back)->id, y * deeper);
+            for (BoardPlace lying : {Top, Floor, Back, Shelf, Door})
+                extend(lying, x, wider);
+            for (BoardPlace upright : {Left, Right, Back, Door})
+                extend(upright, z, higher);
+            for (BoardPlace deep : {Left, Right, Top, Floor, Shelf})
+                extend(deep, y, deeper);
+        });
+    }
+};
+
+struct Standing {
+    const char* name;
+    Matrix place;
+    QString script; // what else is done to the cabinet before it gets another size
+};
+
+TEST_F(ResizedCabinet, IsFittedAsIfItHadBeenBuiltInItsNewSize) {
+    const struct { int width, height; } sizes[] = {{750, 650}, {450, 900}};
+    const QString file = path("cabinet.dxf");
+    const Standing standings[] = {
+        {"as it was built", {}, ""},
+        {"lying", Matrix::rotation(fullTurn / 3, {1, 1, 1}), ""},
+        {"mirrored", Matrix::mirroring({1000, 0, 0}, kX), ""},
+        {"mirrored, rebuilt", Matrix::mirroring({1000, 0, 0}, kX), "UpdateBd"},
+        {"reopened", Matrix::rotation(0.6, kZ), "SAVEAS\n" + file + "\nNEW\nOPEN\n" + file},
+        {"in one group and a coordinate system of the user's",
+         {},
+         "makegroup\nall\nUCS\n3\n100,200,300\n@1,2,0\n@0,0,1"},
+    };
+    for (const auto& [width, height] : sizes) {
+        build(width, height);
+        const Texts expected = holes();
+        // 12 eccentrics with 3 holes, 8 dowels with 2, 4 pins, 2 cups and the 2 screws of the handle
+        ASSERT_EQ(expected.size(), 12 * 3 + 8 * 2 + 4 + 2 + 2);
+        for (const auto& [name, place, script] : standings) {
+            SCOPED_TRACE(name);
+            build(600, 720);
+            const Texts before = holes();
+            kiv_TransformArray(AcDbDatabase::working().entities(), place);
+            run(script + "\nUpdateHw"); // all are right already
+            EXPECT_EQ(holes(place), before);
+
+            resize(width - 600, height - 720, 0, place);
+            EXPECT_LT(holes(place).size(), expected.size());
+            EXPECT_THAT(run("CheckFix\nall").toStdString(), HasSubstr("右旁板與底板可能少偏心件"));
+            EXPECT_THAT(run("UpdateHw").toStdString(), Not(HasSubstr("無法")));
+            EXPECT_EQ(holes(place), expected);
+            EXPECT_THAT(run("CheckFix\nall").toStdString(), HasSubstr("無漏定位"));
+            run("U");
+            EXPECT_LT(holes(place).size(), expected.size());
+            EXPECT_THAT(run("REDO\nUpdateHw").toStdString(), Not(HasSubstr("重新定位")));
+            EXPECT_EQ(holes(place), expected);
+        }
+    }
+}
+
+} // namespace
