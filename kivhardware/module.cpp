@@ -38,7 +38,7 @@ static const std::vector<func_entry> commands = {
     KIV_COMMAND(ShelfFix, "配件與鑽孔", "擱板銷"),
     KIV_COMMAND(AsseHwFix, "配件與鑽孔", "五金配件"),
     KIV_COMMAND(RandomHole, "配件與鑽孔", "自由鑽孔"),
-    KIV_COMMAND(UpdateHw, "五金件工具", "按五金庫更新五金件"),
+    KIV_COMMAND(UpdateHw, "五金件工具", "更新五金件"),
     KIV_COMMAND(HideHw, "五金件工具", "隱藏五金件"),
     KIV_COMMAND(DisplayHw, "五金件工具", "顯示五金件"),
     KIV_COMMAND(EraseHW, "五金件工具", "刪除五金件"),

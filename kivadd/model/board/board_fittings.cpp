@@ -2,6 +2,7 @@
 #include "kivadd/model/board/drilled_board.h"
 #include "kivadd/model/board/shape/face_picking.h"
 #include "kivadd/model/pairs/board_pairs.h"
+#include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/layers.h"
@@ -10,6 +11,7 @@
 #include "platform/drawing/database.h"
 
 #include <algorithm>
+#include <map>
 #include <numbers>
 
 namespace {
@@ -87,19 +89,25 @@ bool isOnSurface(FurnitureBoard& board, const AcGePoint3d& point, const AcGeVect
            distanceToOutline(board, point) < standsOff;
 }
 
+bool isDrilledInto(FurnitureBoard& board, const tagHole& hole, double standsOff) {
+    const AcGeVector3d way = hole.axisPoint - hole.centre;
+    const bool isThrough = hole.kind == tagHole::RoundThrough || hole.kind == tagHole::RectThrough;
+    const bool hasCorner = hole.kind == tagHole::RoundBlind && hole.corner2 != AcGePoint3d();
+    const AcGeVector3d fromCorner = hole.centre - hole.corner2;
+    const bool beginsInside = hasCorner && fromCorner.isZeroLength();
+    return isOnSurface(board, hole.centre, beginsInside ? AcGeVector3d() : way, standsOff) &&
+           (isThrough || isOnSurface(board, hole.centre + way.normal() * hole.depth, {}, standsOff)) &&
+           (!hasCorner || isOnSurface(board, hole.corner2, fromCorner, standsOff));
+}
+
 } // namespace
 
 bool liesIn(const std::vector<tagHole>& holes, FurnitureBoard& board, bool ownBoard) {
+    const bool isBent = !board.kivIsKindOf(Board::GetThisClass()); // without flat faces
+    const double standsOff = ownBoard ? kSkin : kContactGap;
     return std::ranges::all_of(holes, [&](const tagHole& hole) {
-        if (!board.kivIsKindOf(Board::GetThisClass())) // bent boards have no flat faces
-            return isAtBoard(board, hole.centre) || isAtBoard(board, hole.axisPoint);
-        const double standsOff = ownBoard ? kSkin : kContactGap;
-        const bool hasCorner = hole.kind == tagHole::RoundBlind && hole.corner2 != AcGePoint3d();
-        const AcGeVector3d fromCorner = hole.centre - hole.corner2;
-        if (hasCorner && fromCorner.isZeroLength())
-            return isOnSurface(board, hole.centre, {}, standsOff);
-        return isOnSurface(board, hole.centre, hole.axisPoint - hole.centre, standsOff) &&
-               (!hasCorner || isOnSurface(board, hole.corner2, fromCorner, standsOff));
+        return isBent ? isAtBoard(board, hole.centre) || isAtBoard(board, hole.axisPoint)
+                      : isDrilledInto(board, hole, standsOff);
     });
 }
 
@@ -111,14 +119,26 @@ AcDbObjectIdArray FurnitureBoard::GetHardWare() {
 }
 
 // Fittings travel with their first board, and go on naming the others. So a shelf that was copied or moved,
-// or a side that stands further out now, leaves some that reach one of their boards or none.
+// or a side that stands further out now, leaves some that reach one of their boards or none. What doesn't lie
+// in its own board is drilled nowhere.
 bool FurnitureBoard::GetHoles() {
     holes.clear();
+    std::map<AcDbObjectId, std::unique_ptr<Board>> owners;
     for (AcDbObjectId fitting : GetHardWare()) {
-        std::vector<tagHole> made;
+        std::vector<tagHole> made, inOwner;
         kiv_GetHardWareHolePoints(fitting, id, made);
-        if (liesIn(made, *this, boardsJoinedBy(fitting).front() == id))
-            holes.insert(holes.end(), made.begin(), made.end());
+        const AcDbObjectId owner = boardsJoinedBy(fitting).front();
+        if (made.empty() || !liesIn(made, *this, owner == id))
+            continue;
+        if (owner != id) {
+            const auto [known, isNew] = owners.try_emplace(owner);
+            if (isNew)
+                known->second = openAs<Board>(owner);
+            kiv_GetHardWareHolePoints(fitting, owner, inOwner);
+            if (known->second && !liesIn(inOwner, *known->second, true))
+                continue;
+        }
+        holes.insert(holes.end(), made.begin(), made.end());
     }
     return true;
 }

@@ -1,3 +1,4 @@
+#include "kivadd/model/board/resize.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivhardware/connectors/bias_line.h"
@@ -217,6 +218,104 @@ TEST_F(FittedBoards, AChangeOfTheCatalogueShowsAfterAnUpdate) {
     double price = 0;
     openAs<HardWare>(dowel)->GetPrice(price);
     EXPECT_EQ(price, 2);
+}
+
+// The shelf is 600 x 400 x 18 and ends at x = 600, where the side stands. Its row keeps to the front, at y =
+// 0.
+TEST_F(FittedBoards, AnUpdateFollowsEveryChangeOfTheBoards) {
+    constexpr double origin = 1, farEnd = 0;
+    const auto resize = [](Board& board, Resize (*size)(const FurnitureBoard&), double to, double end) {
+        Resize change = size(board);
+        change.wanted = to;
+        change.atOrigin = end;
+        rebuildWith(board, {change});
+    };
+    const std::string found = "重新定位", lost = "無法定位 ";
+    const struct {
+        const char* name;
+        std::function<void(Board& shelf, Board& side)> change;
+        std::string says;
+        Texts inShelf, inSide;
+    } cases[] = {
+        {"nothing",
+         [](Board&, Board&) {},
+         "",
+         {"2 at 566,50,18 to 0,0,-1 15x12.5", "1 at 600,50,10 to -1,0,0 8x34",
+          "1 at 600,82,11 to -1,0,0 8x20"},
+         {"1 at 600,50,10 to 1,0,0 10x11", "1 at 600,82,11 to 1,0,0 8x12"}},
+        {"thicker on top",
+         [&](Board& shelf, Board&) { resize(shelf, thicknessOf, 25, farEnd); },
+         found,
+         {"2 at 566,50,25 to 0,0,-1 15x12.5", "1 at 600,50,17 to -1,0,0 8x34",
+          "1 at 600,82,18 to -1,0,0 8x20"},
+         {"1 at 600,50,17 to 1,0,0 10x11", "1 at 600,82,18 to 1,0,0 8x12"}},
+        {"thinner from below",
+         [&](Board& shelf, Board&) { resize(shelf, thicknessOf, 16, origin); },
+         found,
+         {"2 at 566,50,18 to 0,0,-1 15x12.5", "1 at 600,50,10 to -1,0,0 8x34",
+          "1 at 600,82,11 to -1,0,0 8x20"},
+         {"1 at 600,50,10 to 1,0,0 10x11", "1 at 600,82,11 to 1,0,0 8x12"}},
+        {"shorter, and the side follows",
+         [&](Board& shelf, Board& side) {
+             resize(shelf, lengthOf, 500, farEnd);
+             side.setFrame(side.movedBy({-100, 0, 0}));
+             side.Rebuild();
+         },
+         found,
+         {"2 at 466,50,18 to 0,0,-1 15x12.5", "1 at 500,50,10 to -1,0,0 8x34",
+          "1 at 500,82,11 to -1,0,0 8x20"},
+         {"1 at 500,50,10 to 1,0,0 10x11", "1 at 500,82,11 to 1,0,0 8x12"}},
+        {"deeper in front",
+         [&](Board& shelf, Board& side) {
+             resize(shelf, widthOf, 440, origin);
+             resize(side, lengthOf, 440, origin);
+         },
+         found,
+         {"2 at 566,10,18 to 0,0,-1 15x12.5", "1 at 600,10,10 to -1,0,0 8x34",
+          "1 at 600,42,11 to -1,0,0 8x20"},
+         {"1 at 600,10,10 to 1,0,0 10x11", "1 at 600,42,11 to 1,0,0 8x12"}},
+        {"deeper behind",
+         [&](Board& shelf, Board&) { resize(shelf, widthOf, 440, farEnd); },
+         "",
+         {"2 at 566,50,18 to 0,0,-1 15x12.5", "1 at 600,50,10 to -1,0,0 8x34",
+          "1 at 600,82,11 to -1,0,0 8x20"},
+         {"1 at 600,50,10 to 1,0,0 10x11", "1 at 600,82,11 to 1,0,0 8x12"}},
+        {"too narrow for the dowel",
+         [&](Board& shelf, Board&) { resize(shelf, widthOf, 70, farEnd); },
+         lost + "1 個: 層板與側板，超出板邊",
+         {"2 at 566,50,18 to 0,0,-1 15x12.5", "1 at 600,50,10 to -1,0,0 8x34"},
+         {"1 at 600,50,10 to 1,0,0 10x11"}},
+        {"the side is gone from the joint",
+         [&](Board&, Board& side) {
+             side.setFrame(side.movedBy({30, 0, 0}));
+             side.Rebuild();
+         },
+         lost + "2 個: 層板與側板，兩板已不相接",
+         {"2 at 566,50,18 to 0,0,-1 15x12.5", "1 at 600,50,10 to -1,0,0 8x34",
+          "1 at 600,82,11 to -1,0,0 8x20"},
+         {}},
+        {"a side too thin for the bolt",
+         [&](Board&, Board& side) { resize(side, thicknessOf, 9, farEnd); },
+         lost + "2 個: 層板與側板",
+         {"2 at 566,50,18 to 0,0,-1 15x12.5", "1 at 600,50,10 to -1,0,0 8x34",
+          "1 at 600,82,11 to -1,0,0 8x20"},
+         {}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        startAgain();
+        shelf.SetName("層板", true);
+        side.SetName("側板", true);
+        addEccentric(50);
+        addDowel(82);
+        withAnswers("", [&] { c.change(*openAs<Board>(shelf.id), *openAs<Board>(side.id)); });
+        const std::string said = printed("UpdateHw");
+        EXPECT_THAT(said, HasSubstr(c.says));
+        EXPECT_EQ(said.find(found) != said.npos, c.says == found);
+        EXPECT_EQ(said.find(lost) != said.npos, c.says.starts_with(lost));
+        EXPECT_EQ(described(holesIn(shelf.id)), c.inShelf);
+        EXPECT_EQ(described(holesIn(side.id)), c.inSide);
+    }
 }
 
 TEST_F(FittedBoards, AFittingWithoutItsItemStaysAndSaysWhyItHasNoHoles) {

@@ -3,6 +3,7 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/own_group.h"
+#include "tests/support/built_files.h"
 #include "tests/support/measures.h"
 #include "tests/support/test_root.h"
 
@@ -142,6 +143,53 @@ TEST_F(ResizedCabinet, IsFittedAsIfItHadBeenBuiltInItsNewSize) {
             EXPECT_EQ(holes(place), expected);
         }
     }
+}
+
+// 200 wider on the left of the divider, then 200 lower, with the commands that the guide names.
+TEST_F(ResizedCabinet, TheSampleWardrobeKeepsAllItsHoles) {
+    QFile sample(dataFolder() + "/../samples/wardrobe.kiv");
+    ASSERT_TRUE(sample.open(QIODevice::ReadOnly));
+    QString script =
+        "NEW\n" + QString::fromUtf8(sample.readAll()).section("# Every board gets a number", 0, 0);
+    const auto size = [](const QString& board, int row, const QString& answer) {
+        return QString("ATTEDIT\n%1\n<enter>\n[179] 1054:%2 修改\n[244] %3 OK\n[179] OK\n")
+            .arg(board)
+            .arg(row)
+            .arg(answer);
+    };
+    const auto holesOfEach = [] {
+        std::vector<size_t> counts;
+        for (const auto& board : boards()) {
+            board->GetHoles();
+            counts.push_back(board->holes.size());
+        }
+        return counts;
+    };
+    run(script);
+    const std::vector<size_t> before = holesOfEach();
+
+    const QString changes[] = {
+        "MOVE\n$divider $right $shelf $middle $upper $lowest $second $highest\n0,0\n200,0\n"
+        "BoardExtend\n$right\n$top\n$floor\n$plinth\n<enter>\nBoardExtend\n$divider\n$hat\n<enter>\n" +
+            size("$back", 4, "長=1770") + size("$door", 4, "長=497.5") + size("$secondDoor", 4, "長=497.5") +
+            "MOVE\n$secondDoor\n0,0\n100,0\n",
+        "Adjust_InnerDist\n$top\n$floor\n1804\n<enter>\n" + size("$left", 5, "寬=1900") +
+            size("$right", 5, "寬=1900") + size("$back", 5, "寬=1810") + size("$divider", 5, "寬=1804") +
+            size("$door", 5, "寬=1828") + size("$secondDoor", 5, "寬=1828"),
+    };
+    for (const QString& change : changes) {
+        script += change;
+        run(script);
+        EXPECT_NE(holesOfEach(), before);
+        EXPECT_THAT(run("UpdateHw").toStdString(), Not(HasSubstr("無法")));
+        EXPECT_EQ(holesOfEach(), before);
+        const std::string checks = run("CheckFix\nall\nCHK_interfere\nall").toStdString();
+        EXPECT_THAT(checks, HasSubstr("無漏定位"));
+        EXPECT_THAT(checks, HasSubstr("板與板之間無干涉"));
+    }
+    // The handle of the left door, which reaches from 2 to 499.5 and from 70 to 1898: 40 from its edge, half
+    // way up.
+    EXPECT_THAT(run("HwCords\nall").toStdString(), HasSubstr("拉手 LS-96 96: 459.5,-18,984"));
 }
 
 } // namespace
