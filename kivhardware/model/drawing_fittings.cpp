@@ -75,7 +75,8 @@ PlacingReport::~PlacingReport() {
                 older.insert(other);
         }
     }
-    acutPrintf(QString("\n布置了 %1 個五金件").arg(placed.size()));
+    QString report = QString("\n布置了 %1 個五金件").arg(placed.size());
     if (!older.empty())
-        acutPrintf(QString("，原來已有 %1 個同類五金件").arg(older.size()));
+        report += QString("，此處原有的 %1 個同類五金件仍在").arg(older.size());
+    acutPrintf(report);
 }

@@ -163,7 +163,7 @@ private:
     std::vector<StoredItem> PlacementItems(int version);
     void MovePoints(const AcGeVector3d& way); // all that it stores
     void RememberBoard();
-    double PlaceAlong(const AcGeVector3d& axis, double size, const AcGePoint3d& origin,
+    double PlaceAlong(const Board& first, const AcGeVector3d& axis, double size,
                       const std::vector<std::unique_ptr<HardWare>>& joint) const;
     bool KnowsBoard() const { return !boardThen[0].isEqualTo(boardThen[1]); }
     bool InsertModel();

@@ -51,15 +51,19 @@ void HardWare::RememberBoard() {
         boardThen = {first->p0, first->farCorner()};
 }
 
-double HardWare::PlaceAlong(const AcGeVector3d& axis, double size, const AcGePoint3d& origin,
+double HardWare::PlaceAlong(const Board& first, const AcGeVector3d& axis, double size,
                             const std::vector<std::unique_ptr<HardWare>>& joint) const {
-    for (const AcGeVector3d& out : OuterWays()) {
-        if (out.isParallelTo(axis, kContact))
-            return out.dotProduct(axis) > 0 ? size : 0;
-    }
-    const auto along = [&](const AcGePoint3d& point) { return (point - origin).dotProduct(axis); };
+    const auto along = [&](const AcGePoint3d& point) { return (point - first.p0).dotProduct(axis); };
     const auto [start, end] = std::minmax({along(boardThen[0]), along(boardThen[1])});
     const double before = end - start, place = along(fix[0]);
+    for (const AcGeVector3d& out : OuterWays()) {
+        if (!out.isParallelTo(axis, kContact))
+            continue;
+        const bool atEnd = out.dotProduct(axis) > 0;
+        if (KnowsBoard())
+            return atEnd ? size - (end - place) : place - start; // an outline has inner edges too
+        return first.IsRectangleStyle() ? (atEnd ? size : 0) : place;
+    }
     if (!KnowsBoard() || std::abs(before - size) < kSamePlace)
         return place;
 
@@ -77,7 +81,7 @@ AcGeVector3d HardWare::WayToPlace(const Board& first,
     AcGeVector3d way;
     for (const auto& [axis, size] : {std::pair(first.length(), first.L), std::pair(first.width(), first.W),
                                      std::pair(first.thickness(), first.H)})
-        way += axis * (PlaceAlong(axis, size, first.p0, joint) - (fix[0] - first.p0).dotProduct(axis));
+        way += axis * (PlaceAlong(first, axis, size, joint) - (fix[0] - first.p0).dotProduct(axis));
     return way.length() < kSamePlace ? AcGeVector3d() : way;
 }
 

@@ -83,6 +83,14 @@ TEST_F(Accessories, HingesAndHandleGoWithAMirroredDoor) {
               "0 -360,-18,302 > 0,18,0 d5; 0 -360,-18,398 > 0,18,0 d5");
 }
 
+TEST_F(Accessories, EachCommandSaysHowManyItPlacesAndWhatWasThere) {
+    door(), sideAt(0);
+    const QString hinges = "HingeFix\n$1\n$2\n<enter>\n<enter>\n<enter>\n";
+    EXPECT_TRUE(run(hinges).contains("\n布置了 2 個五金件\n"));
+    EXPECT_TRUE(run("HandleFix\n$1\n<enter>\n<enter>\n<enter>\n").contains("\n布置了 1 個五金件\n"));
+    EXPECT_TRUE(run(hinges).contains("\n布置了 2 個五金件，此處原有的 2 個同類五金件仍在\n"));
+}
+
 TEST_F(Accessories, ACancelledCommandPlacesNothing) {
     door(), sideAt(0), board({18, 0, 300}, kX * 364, kY * 500);
     for (const char* script : {"HingeFix\n$1\n$2\n100\n600\n", "HandleFix\n$1\n50\n50\n",

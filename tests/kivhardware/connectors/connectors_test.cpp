@@ -318,6 +318,18 @@ TEST_F(FittedBoards, AnUpdateFollowsEveryChangeOfTheBoards) {
     }
 }
 
+TEST_F(FittedBoards, AFittingOnAnInnerEdgeStaysThere) {
+    run("NEW\nPLINE\n0,0\n600,0\n600,200\n300,200\n300,400\n0,400\nClose\n"
+        "GeneralBd\n[通用板] 樣式=自定義外形 厚=18 OK\n$1\n$shape = -1\n"
+        "GeneralBd\n[通用板] 樣式=方形 豎放 長=200 寬=500 厚=18 旋轉角=90 OK\n300,200,-100\n$side = -1\n"
+        "BiasDowelFix_edge\n$shape\n$side\nN\nN\nN\nY\n<enter>\n<enter>\n"
+        "[165] 只布置偏心件 數量=1 自動計算=on OK");
+    const auto hole = [] { return described(holesIn(AcDbDatabase::working().entities().end()[-2])); };
+    EXPECT_THAT(hole(), ElementsAre("1 at 300,300,9 to 1,0,0 10x11"));
+    EXPECT_THAT(printed("UpdateHw"), testing::EndsWith("更新了 1 個五金件\n"));
+    EXPECT_THAT(hole(), ElementsAre("1 at 300,300,9 to 1,0,0 10x11"));
+}
+
 TEST_F(FittedBoards, AFittingWithoutItsItemStaysAndSaysWhyItHasNoHoles) {
     const AcDbObjectId eccentric = addEccentric(50);
     addEccentric(350);

@@ -145,6 +145,35 @@ TEST_F(ResizedCabinet, IsFittedAsIfItHadBeenBuiltInItsNewSize) {
     }
 }
 
+// Its rows stand 56 and 88 from the front and from the back, and in the middle; the pins 37 from both ends of
+// the shelf, which is 25 less deep.
+TEST_F(ResizedCabinet, ARowThatIsTheSameFromBothEndsStaysSo) {
+    const auto rowInLeftSide = [] {
+        std::vector<int> row;
+        const auto left = std::move(boards().at(Left));
+        left->GetHoles();
+        for (const tagHole& hole : left->holes)
+            row.push_back(int(std::lround(hole.centre.y)));
+        return row;
+    };
+    const std::vector<int> deep = {56, 88, 280, 472, 504}, shallow = {56, 88, 200, 312, 344};
+    for (const auto& [deeper, connectors, lastPin] : {std::tuple(0, deep, 518), {-160, shallow, 358}}) {
+        build(600, 720);
+        resize(0, 0, deeper, {});
+        EXPECT_THAT(run("UpdateHw").toStdString(), Not(HasSubstr("無法")));
+        std::vector<int> expected = connectors;
+        expected.insert(expected.end(), connectors.begin(), connectors.end());
+        expected.insert(expected.end(), {57, lastPin});
+        EXPECT_EQ(rowInLeftSide(), expected);
+        EXPECT_THAT(run("CheckFix\nall").toStdString(), HasSubstr("無漏定位"));
+    }
+    // Squeezed together, the fittings would meet: the row keeps to one end, and the rest is named.
+    build(600, 720);
+    resize(0, 0, -400, {});
+    EXPECT_THAT(run("UpdateHw").toStdString(), HasSubstr("無法定位 3 個: 底板與左旁板，超出板邊"));
+    EXPECT_EQ(rowInLeftSide(), (std::vector<int>{56, 88, 56, 88, 57, 118}));
+}
+
 // 200 wider on the left of the divider, then 200 lower, with the commands that the guide names.
 TEST_F(ResizedCabinet, TheSampleWardrobeKeepsAllItsHoles) {
     QFile sample(dataFolder() + "/../samples/wardrobe.kiv");
