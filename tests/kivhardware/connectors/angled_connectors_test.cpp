@@ -79,7 +79,7 @@ TEST_F(AngledBoards, AlongAnEdgeTheBoltFollowsTheChosenAxes) {
 
 TEST_F(AngledBoards, TheRowFollowsTheFacesOfAMirroredCorner) {
     for (const char* place : {"BAFix2\n$1\n$2\n<enter>", "BAFix2_edge\n$1\n$2\nN\nY\n<enter>\n2\n1"}) {
-        buildMitre();
+        QString(place).contains("edge") ? buildCorner(90, false) : buildMitre();
         run(place + QString("\n<enter>\n[449] 1118=1 OK"));
         const QString rows = "ATTEDIT\n$3\n[179] 1054? OK";
         EXPECT_THAT(printed(rows), HasSubstr("位于正面 | 是"));
