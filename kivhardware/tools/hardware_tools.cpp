@@ -38,30 +38,28 @@ QString itemText(const HardWare& fitting) {
     return (fitting.name + ' ' + fitting.partNo + ' ' + fitting.styleNo).simplified();
 }
 
-QString labelOf(const Board& board) { return board.name + board.partNo; }
-
-using Joint = std::vector<std::unique_ptr<HardWare>>; // the fittings of the same boards
+using Joint = std::vector<std::unique_ptr<HardWare>>;     // the fittings of the same boards
+using JoinedBoards = std::vector<std::unique_ptr<Board>>; // null for another part, or none any more
 
 // Brings fittings up to date with the catalogue and with their boards.
-struct HardwareUpdate {
+class HardwareUpdate {
+public:
     int updated = 0, resettled = 0;
     std::map<QString, int> failures, homeless;
 
     void run(Joint& joint) {
-        std::vector<std::unique_ptr<Board>> boards;
+        JoinedBoards boards;
         for (AcDbObjectId id : joint.front()->boards)
-            boards.push_back(openAs<Board>(id)); // null for a joint with another part
-        std::vector<AcGeVector3d> ways(joint.size());
-        if (!boards.empty() && boards.front())
-            std::ranges::transform(joint, ways.begin(), [&](const auto& fitting) {
-                return fitting->WayToPlace(*boards.front(), joint);
-            });
-        for (size_t i = 0; i < joint.size(); ++i) {
-            resettle(joint[i], ways[i], boards);
-            if (joint[i]->Rebuild())
+            boards.push_back(openAs<Board>(id));
+        if (std::ranges::any_of(joint.front()->boards, &AcDbObjectId::isErased))
+            homeless[labels(boards) + "，所連的板已刪除"] += int(joint.size());
+        else if (!boards.empty() && boards.front())
+            resettleAll(joint, boards);
+        for (const auto& fitting : joint) {
+            if (fitting->Rebuild())
                 ++updated;
             else
-                ++failures[itemText(*joint[i])];
+                ++failures[itemText(*fitting)];
         }
     }
 
@@ -76,24 +74,39 @@ struct HardwareUpdate {
     }
 
 private:
-    // One that finds no place stays where it is.
-    void resettle(std::unique_ptr<HardWare>& fitting, const AcGeVector3d& way,
-                  const std::vector<std::unique_ptr<Board>>& boards) {
-        if (boards.empty() || !boards.front() || !fitting->UpdateHoleData())
-            return;
-        const bool changed =
-            fitting->Resettle(way, *boards.front(), boards.size() > 1 ? boards[1].get() : nullptr);
-        if (std::ranges::all_of(boards, [&](const auto& b) { return !b || fitting->Reaches(*b); })) {
-            resettled += changed;
-            return;
+    static QString labels(const JoinedBoards& boards) {
+        QStringList names;
+        for (const auto& board : boards) {
+            if (board)
+                names << board->name + board->partNo;
         }
-        fitting = openAs<HardWare>(fitting->id);
+        return names.join("與");
+    }
+
+    static bool parted(const JoinedBoards& boards) {
         int face = 0;
-        const Board &first = *boards.front(), &last = boards.back() ? *boards.back() : first;
-        const bool parted = &first != &last && !kiv_GetBoardFixFace(first, last, face) &&
-                            !kiv_GetBoardFixFace(last, first, face);
-        ++homeless[labelOf(first) + (&first == &last ? "" : "與" + labelOf(last)) +
-                   (parted ? "，兩板已不相接" : "，超出板邊")];
+        return boards.size() == 2 && boards[1] && !kiv_GetBoardFixFace(*boards[0], *boards[1], face) &&
+               !kiv_GetBoardFixFace(*boards[1], *boards[0], face);
+    }
+
+    // One that finds no place stays where it is.
+    void resettleAll(Joint& joint, const JoinedBoards& boards) {
+        std::vector<AcGeVector3d> ways;
+        for (const auto& fitting : joint)
+            ways.push_back(fitting->WayToPlace(*boards.front(), joint));
+        for (size_t i = 0; i < joint.size(); ++i) {
+            std::unique_ptr<HardWare>& fitting = joint[i];
+            if (!fitting->UpdateHoleData())
+                continue;
+            const bool changed =
+                fitting->Resettle(ways[i], *boards[0], boards.size() > 1 ? boards[1].get() : nullptr);
+            if (std::ranges::all_of(boards, [&](const auto& b) { return !b || fitting->Reaches(*b); })) {
+                resettled += changed;
+            } else {
+                fitting = openAs<HardWare>(fitting->id);
+                ++homeless[labels(boards) + (parted(boards) ? "，兩板已不相接" : "，超出板邊")];
+            }
+        }
     }
 };
 

@@ -108,7 +108,11 @@ struct Standing {
 TEST_F(ResizedCabinet, IsFittedAsIfItHadBeenBuiltInItsNewSize) {
     const struct { int width, height; } sizes[] = {{750, 650}, {450, 900}};
     const QString file = path("cabinet.dxf");
+    QString originals;
+    for (int entity = 1; entity <= 34; ++entity) // 7 boards and 27 fittings
+        originals += QString("$%1 ").arg(entity);
     const Standing standings[] = {
+        {"a copy", Matrix::translation({0, 2000, 50}), "COPY\nall\n0,0\n0,0\nERASE\n" + originals},
         {"as it was built", {}, ""},
         {"lying", Matrix::rotation(fullTurn / 3, {1, 1, 1}), ""},
         {"mirrored", Matrix::mirroring({1000, 0, 0}, kX), ""},
