@@ -7,8 +7,8 @@
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/groups.h"
-#include "kivadd/shell/hooks.h"
 #include "kivcabinet/pillar/notch.h"
+#include "kivhardware/model/hardware_update.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/crossing_selection.h"
@@ -17,23 +17,6 @@
 namespace {
 
 bool runsAlong(const AcGeVector3d& a, const AcGeVector3d& b) { return a.isParallelTo(b, {1e-6, 1e-6}); }
-
-// The handle and hinges of a door that has been shortened stay as far from its nearer ends as they were.
-void takeFittingsAlong(Board& door, const BoardFrame& before) {
-    for (AcDbObjectId fitting : door.GetHardWare()) {
-        std::vector<tagHole> holes;
-        kiv_GetHardWareHolePoints(fitting, door.id, holes);
-        if (holes.empty())
-            continue;
-        const AcGeVector3d place = kiv_MidPoint(holes.front().centre, holes.back().centre) - before.p0;
-        AcGeVector3d way = door.p0 - before.p0;
-        if (place.dotProduct(door.length()) > before.L / 2)
-            way += door.length() * (door.L - before.L);
-        if (place.dotProduct(door.width()) > before.W / 2)
-            way += door.width() * (door.W - before.W);
-        kiv_TransformById(fitting, AcGeMatrix3d::translation(way));
-    }
-}
 
 // Boards are measured from the notch's front left corner, so that it doesn't matter where the kitchen stands.
 class NotchCutter {
@@ -118,11 +101,10 @@ private:
                 return;
             kiv_AddToObjectGroup(second->id, board.id, false);
         }
-        const BoardFrame before = board;
         if (!rebuildAs(board, pieces.front()))
             return;
-        if (board.mobileStyle != Kiv::MobileStyle::Fixed)
-            takeFittingsAlong(board, before);
+        if (board.mobileStyle != Kiv::MobileStyle::Fixed) // its handle and hinges go with its ends
+            HardwareUpdate().run(board.GetHardWare());
         attempt.keep();
     }
 

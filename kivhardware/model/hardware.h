@@ -45,6 +45,7 @@ public:
     tagHwLabel GetLabel() const { return {name, partNo, styleNo}; }
     void SetLabel(const tagHwLabel& label);
     QString GetSpecs() override { return styleNo; }
+    QString itemText() const { return (name + ' ' + partNo + ' ' + styleNo).simplified(); }
     void GetPrice(double& value); // 0 when the catalogue doesn't have it
     virtual bool GetDataFromLib() { return true; }
     virtual std::vector<tagHwLabel> GetHwLabelArray() { return {}; } // all items of the kind

@@ -1,0 +1,88 @@
+#include "kivhardware/model/hardware_update.h"
+
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/pairs/board_pairs.h"
+#include "kivadd/model/part_factory.h"
+#include "kivhardware/model/hardware.h"
+#include "platform/editor/output.h"
+
+namespace {
+
+using Joint = std::vector<std::unique_ptr<HardWare>>;     // the fittings of the same boards
+using JoinedBoards = std::vector<std::unique_ptr<Board>>; // null for another part, or none any more
+
+std::vector<Joint> byJoint(const AcDbObjectIdArray& fittings, int& damaged) {
+    std::vector<Joint> joints;
+    std::map<AcDbObjectIdArray, size_t> places;
+    for (AcDbObjectId id : fittings) {
+        auto fitting = openAs<HardWare>(id);
+        if (!fitting) {
+            ++damaged;
+            continue;
+        }
+        const auto [place, isNew] = places.emplace(fitting->boards, joints.size());
+        if (isNew)
+            joints.emplace_back();
+        joints[place->second].push_back(std::move(fitting));
+    }
+    return joints;
+}
+
+QString labels(const JoinedBoards& boards) {
+    QStringList names;
+    for (const auto& board : boards) {
+        if (board)
+            names << board->name + board->partNo;
+    }
+    return names.join("與");
+}
+
+bool areParted(const JoinedBoards& boards) {
+    int face = 0;
+    return boards.size() == 2 && boards[1] && !kiv_GetBoardFixFace(*boards[0], *boards[1], face) &&
+           !kiv_GetBoardFixFace(*boards[1], *boards[0], face);
+}
+
+void resettle(Joint& joint, const JoinedBoards& boards, HardwareUpdate& update) {
+    std::vector<AcGeVector3d> ways;
+    for (const auto& fitting : joint)
+        ways.push_back(fitting->WayToPlace(*boards[0], joint));
+    for (size_t i = 0; i < joint.size(); ++i) {
+        std::unique_ptr<HardWare>& fitting = joint[i];
+        if (!fitting->UpdateHoleData())
+            continue;
+        const Board* second = boards.size() > 1 ? boards[1].get() : nullptr;
+        const bool changed = fitting->Resettle(ways[i], *boards[0], second);
+        if (std::ranges::all_of(boards, [&](const auto& b) { return !b || fitting->Reaches(*b); })) {
+            update.resettled += changed;
+        } else {
+            fitting = openAs<HardWare>(fitting->id);
+            ++update.homeless[labels(boards) + (areParted(boards) ? "，兩板已不相接" : "，超出板邊")];
+        }
+    }
+}
+
+} // namespace
+
+void HardwareUpdate::run(const AcDbObjectIdArray& fittings) {
+    ProgressMeter meter("正在更新五金件，請稍候", int(fittings.size()));
+    int damaged = 0;
+    for (Joint& joint : byJoint(fittings, damaged)) {
+        JoinedBoards boards;
+        for (AcDbObjectId id : joint.front()->boards)
+            boards.push_back(openAs<Board>(id));
+        if (std::ranges::any_of(joint.front()->boards, &AcDbObjectId::isErased))
+            homeless[labels(boards) + "，所連的板已刪除"] += int(joint.size());
+        else if (!boards.empty() && boards[0])
+            resettle(joint, boards, *this);
+        for (const auto& fitting : joint) {
+            meter.step();
+            if (fitting->Rebuild())
+                ++updated;
+            else
+                ++failures[fitting->itemText()];
+        }
+    }
+    if (damaged > 0)
+        failures["數據損壞的五金件"] += damaged;
+}

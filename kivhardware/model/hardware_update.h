@@ -1,0 +1,19 @@
+#pragma once
+
+#include "kivhardware/export.h"
+#include "platform/drawing/ids.h"
+
+#include <QString>
+
+#include <map>
+
+// Brings fittings up to date with the catalogue, and puts them back into their places when their boards have
+// changed. One that finds no place any more stays where it is.
+struct KIVHARDWARE_API HardwareUpdate {
+    void run(const AcDbObjectIdArray& fittings);
+
+    int updated = 0;
+    int resettled = 0;
+    std::map<QString, int> failures; // by the label of the item
+    std::map<QString, int> homeless; // by the boards of the joint, with the reason
+};
