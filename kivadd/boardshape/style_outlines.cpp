@@ -169,3 +169,51 @@ void BdSty_Random::GetAreaCircum(double t, double& area, double& circumference, 
         points.push_back({point.x, point.y});
     measure(points, area, circumference);
 }
+
+namespace {
+
+// Its ends of length count as corners.
+BoardOutline ellipseOutline(double L, double W) {
+    constexpr int kSteps = 20;
+    BoardOutline outline;
+    for (int i = 0; i <= kSteps; i++) {
+        const double angle = i % kSteps * 2 * std::numbers::pi / kSteps;
+        outline.points.push_back({L / 2 * (1 + std::cos(angle)), W / 2 * (1 + std::sin(angle))});
+        outline.isVertex.push_back(i % (kSteps / 2) == 0);
+    }
+    return outline;
+}
+
+} // namespace
+
+BoardOutline outlineForBands(Kiv::Board_Style style, tagBoardStyleData& data, double& length, double& width,
+                             double thickness) {
+    using enum Kiv::Board_Style;
+    if (style == Rectangle || style == RandomSect || style == Dwg || hasHandle(style)) {
+        BoardOutline box = BoardOutline::rectangle(length, width);
+        box.bands = style == RandomSect || style == Dwg ? BoardOutline::None : BoardOutline::OnEdges;
+        return box;
+    }
+    BoardOutline outline;
+    if (style == Ellipse) {
+        outline = ellipseOutline(length, width);
+    } else {
+        constexpr int kArcSteps = 20;
+        const bool isDrawn = style == Random;
+        BoardStyle& shape = *data.Object(style);
+        double L = length, W = width; // the board takes what the style makes of them when it is rebuilt
+        shape.fitTo(L, W, thickness);
+        const std::optional<Curve> line = shape.outline();
+        std::vector<AcGePoint3d> points;
+        L = length, W = width;
+        if (!line || !contourPoints(*line, !isDrawn || data.random.SameSize, L, W,
+                                    isDrawn ? data.random.ArcNum : kArcSteps, points, outline.isVertex))
+            return {};
+        if (isDrawn)
+            length = L, width = W;
+        for (const AcGePoint3d& point : points)
+            outline.points.push_back({point.x, point.y});
+    }
+    outline.bands = isIn(kClosedCurves, style) ? BoardOutline::AllRound : BoardOutline::OnEdges;
+    return outline;
+}

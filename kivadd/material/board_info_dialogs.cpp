@@ -1,6 +1,8 @@
 #include "kivadd/material/edges/edge_dialogs.h"
+#include "kivadd/material/edges/edge_map.h"
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/shell/small_dialogs.h"
+#include "platform/dialogs/messages.h"
 
 namespace {
 
@@ -48,10 +50,22 @@ bool kiv_GetBoardInfo(double, double, double, QString& name, QString& number, st
 
 Control BoardDesignDialog::edgeButton(ControlId id, const double& L, const double& W, const double& H) {
     return button(id, "封邊樣式 (&E)...", [this, &L, &W, &H] {
-        if (updateData())
-            kiv_GetSealEdgeData(design.sealEdge, L, W, H);
+        if (!updateData())
+            return;
+        const BoardOutline shown = outline(L, W, H);
+        bandsAfterPicking = shown.points.empty();
+        if (bandsAfterPicking) {
+            messageBox("選擇外形線后再指定封邊。", Buttons::Ok, Icon::Information);
+            return;
+        }
+        if (const QStringList lost = changeOutline(design, banded, shown); !lost.isEmpty())
+            messageBox(lost.join('\n') + kNoSuchEdge);
+        banded = shown;
+        askForBands(design.sealEdge, shown, H);
     });
 }
+
+BoardOutline BoardDesignDialog::outline(double L, double W, double) { return BoardOutline::rectangle(L, W); }
 
 Control BoardDesignDialog::informationButton(const double& L, const double& W, const double& H) {
     return button(1505, "其它信息 (&O)...", [this, &L, &W, &H] {
@@ -61,7 +75,7 @@ Control BoardDesignDialog::informationButton(const double& L, const double& W, c
 }
 
 CBoardMatTypeDlg::CBoardMatTypeDlg() : Dialog(136, "板件材料類型") {
-    row(label("類型:"), choice(1008, matStyle, {"木質", "玻璃", "金屬", "塑料", "鏡子"}));
+    row(label("類型:"), choice(1008, matStyle, kBoardMaterialKinds));
     buttons(ok("確認"), cancel());
 }
 

@@ -8,11 +8,15 @@
 
 #include "kivadd/export.h"
 #include "kivadd/material/board_design.h"
+#include "kivadd/material/board_outline.h"
 #include "kivadd/shell/remembering_dialog.h"
 
 // The dialogs in which a board gets its materials, its name and its kind of material.
 
-// The two-step wizard for a board that exists only as sizes. False leaves both lists as they were.
+// The two-step wizard for a board that isn't drawn yet. False leaves both lists as they were.
+KIVADD_API bool askForMaterials(const BoardOutline& outline, double T, std::vector<tagBoardMat>& layers,
+                                std::vector<tagEdgeMat>& edges);
+// The same for a rectangular one.
 KIVADD_API bool kiv_RectBdMatAssign(double L, double W, double T, std::vector<tagBoardMat>& layers,
                                     std::vector<tagEdgeMat>& edges);
 
@@ -26,14 +30,21 @@ public:
     using RememberingDialog::RememberingDialog;
 
     BoardDesign design;
+    // Where the design's bands count from. A board of another outline takes them over by it.
+    BoardOutline banded = BoardOutline::rectangle(1, 1);
+    bool bandsAfterPicking = false; // the user wants bands on an outline that he is still to pick
 
 protected:
     // For the bands, and for name and number, of a board whose sizes stand in these members.
     Control edgeButton(ControlId id, const double& L, const double& W, const double& H);
     Control informationButton(const double& L, const double& W, const double& H);
+    // That of the board, as the dialog shows it; without points when it hasn't been picked yet.
+    virtual BoardOutline outline(double L, double W, double H);
 };
 
-// Wood, glass, metal, plastic or mirror.
+// What boards are made of, in the order of Kiv::Board_MatStyle
+inline const QStringList kBoardMaterialKinds{"木質", "玻璃", "金屬", "塑料", "鏡子"};
+
 struct KIVADD_API CBoardMatTypeDlg : Dialog {
     int matStyle = 0; // a Kiv::Board_MatStyle
 

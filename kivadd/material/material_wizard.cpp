@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "kivadd/material/edges/edge_map.h"
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/material/material_library.h"
 #include "kivadd/material/material_types.h"
@@ -335,17 +336,29 @@ bool runMaterialWizard(MaterialAssignment& board) {
     return true;
 }
 
-bool kiv_RectBdMatAssign(double L, double W, double T, std::vector<tagBoardMat>& layers,
-                         std::vector<tagEdgeMat>& edges) {
+static std::vector<tagEdgeMat> sidesWithoutBand(const BoardOutline& outline) {
+    BoardMakeup makeup{.edgeMats = fourEdgesWithoutBand()};
+    changeOutline(makeup, BoardOutline::rectangle(1, 1), outline);
+    return makeup.edgeMats;
+}
+
+bool askForMaterials(const BoardOutline& outline, double T, std::vector<tagBoardMat>& layers,
+                     std::vector<tagEdgeMat>& edges) {
     MaterialAssignment board;
-    board.L = L, board.W = W, board.T = T;
-    board.outline.points = {{0, 0}, {L, 0}, {L, W}, {0, W}, {0, 0}};
-    board.outline.isVertex.assign(board.outline.points.size(), true);
+    const auto [lowX, highX] = std::ranges::minmax(outline.points, {}, &AcGePoint2d::x);
+    const auto [lowY, highY] = std::ranges::minmax(outline.points, {}, &AcGePoint2d::y);
+    board.L = highX.x - lowX.x, board.W = highY.y - lowY.y, board.T = T;
+    static_cast<BoardOutline&>(board.outline) = outline;
     board.layers = layers;
-    board.edges = edges.empty() ? fourEdgesWithoutBand() : edges;
+    board.edges = edges.empty() ? sidesWithoutBand(outline) : edges;
     if (!runMaterialWizard(board))
         return false;
     layers = board.layers;
     edges = board.edges;
     return true;
+}
+
+bool kiv_RectBdMatAssign(double L, double W, double T, std::vector<tagBoardMat>& layers,
+                         std::vector<tagEdgeMat>& edges) {
+    return askForMaterials(BoardOutline::rectangle(L, W), T, layers, edges);
 }

@@ -1,14 +1,12 @@
 #pragma once
 
-#include <vector>
-
 #include <QColor>
 #include <QSize>
 #include <QTransform>
 
 #include "kivadd/export.h"
+#include "kivadd/material/board_outline.h"
 #include "kivadd/material/vertex_ranges.h"
-#include "platform/geometry/points.h"
 
 class QPainter;
 
@@ -26,9 +24,7 @@ struct BoardFacePreview {
 };
 
 // An outline with numbered vertices; the edges of the marked range stand out.
-struct OutlinePreview {
-    std::vector<AcGePoint2d> points; // closed: the first one is repeated
-    std::vector<bool> isVertex;
+struct OutlinePreview : BoardOutline {
     QColor markColour;
     QColor numberColour;
 

@@ -42,10 +42,20 @@ struct AttributeRow {
     std::function<void()> modify = {};
     CopyTo copy = {}; // only changes the object: all rows are copied, then the target is rebuilt
     std::function<void()> extract = {};
+    bool isLast = false; // shown behind all others, also those of derived classes
 };
 
 // In place of what is allowed: the row works, but only for a derived class that shows it.
 inline const QString kNotShown;
+
+// A row that is shown behind all others. It can be changed and copied.
+inline AttributeRow lastRow(const QString& label, const QString& value, bool shown,
+                            std::function<void()> modify, CopyTo copy) {
+    AttributeRow row{label, value, shown ? QStringLiteral("EED") : kNotShown, std::move(modify),
+                     std::move(copy)};
+    row.isLast = true;
+    return row;
+}
 
 inline const QString kPartNameRow = QStringLiteral("零件名稱"), kPartNoRow = QStringLiteral("零件代號");
 

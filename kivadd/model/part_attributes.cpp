@@ -70,7 +70,9 @@ AttributeRow& rowNamed(std::vector<AttributeRow>& rows, const QString& label) {
 }
 
 bool FurniturePart::GetModifyableStyle(QStringList& rows, QStringList& flags) {
-    for (const AttributeRow& row : attributeRows()) {
+    std::vector<AttributeRow> all = attributeRows();
+    std::ranges::stable_partition(all, [](const AttributeRow& row) { return !row.isLast; });
+    for (const AttributeRow& row : all) {
         if (row.allowed == kNotShown)
             continue;
         rows << row.label + '\t' + row.value;

@@ -174,7 +174,7 @@ std::vector<AttributeRow> PlandrawBoard::attributeRows() {
     std::vector<AttributeRow> rows = FurnitureBoard::attributeRows();
     rowNamed(rows, kPartNoRow).copy = [this](PlandrawBoard& to) { to.SetPartNo(GetPartNo(), false); };
     const auto copyMaterial = [this](PlandrawBoard& to) {
-        to.SetMaterial(boardMats, edgeMats);
+        to.TakeMaterial(*this);
         to.GiveMaterialToSource();
     };
     const auto changeAttached = [this] {

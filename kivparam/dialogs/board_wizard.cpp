@@ -2,6 +2,7 @@
 
 #include "kivadd/boardshape/style_dialogs.h"
 #include "kivadd/material/edges/edge_dialogs.h"
+#include "kivadd/material/edges/edge_map.h"
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivparam/dialogs/expression_builder.h"
@@ -67,8 +68,10 @@ struct CParamBdStep1 : Dialog {
     }
 
     bool onLeave() override {
-        QString style = text(kStyle); // none, and no change, for a style that isn't on offer
-        kiv_translateStyle(board.style, style, false);
+        changeShape([this] {
+            QString style = text(kStyle); // none, and no change, for a style that isn't on offer
+            kiv_translateStyle(board.style, style, false);
+        });
         return areFilled(*this, {kName}) && updateData();
     }
 
@@ -92,7 +95,17 @@ private:
             setText(kName, name);
     }
 
-    void editStyle() { kiv_GetBdStyleData(text(kStyle), 0, 0, 0, board.styleData); }
+    void editStyle() {
+        changeShape([this] { kiv_GetBdStyleData(text(kStyle), 0, 0, 0, board.styleData); });
+    }
+
+    // The board may have got its bands before.
+    void changeShape(const std::function<void()>& change) {
+        const BoardOutline former = board.outline();
+        change();
+        if (const QStringList lost = changeOutline(board, former, board.outline()); !lost.isEmpty())
+            messageBox(lost.join('\n') + kNoSuchEdge);
+    }
 
     Param_Board& board;
 };
@@ -204,13 +217,13 @@ struct CParamBdStep6 : Dialog {
     void onInit() override { showBitmap(*this, kBoardPicture, {kDesignPicture}); }
 
 private:
-    static constexpr double kAnySize = 1000, kAnyThickness = 18; // the board has no sizes before it is built
+    static constexpr double kAnyThickness = 18; // the board has no sizes before it is built
 
-    void assignMaterials() { kiv_RectBdMatAssign(kAnySize, kAnySize, 0, board.boardMats, board.edgeMats); }
+    void assignMaterials() { askForMaterials(board.outline(), 0, board.boardMats, board.edgeMats); }
 
     // A custom profile is a curve of one drawing, and the library serves all.
     void designEdges() {
-        kiv_GetSealEdgeData(board.sealEdge, kAnySize, kAnySize, kAnyThickness);
+        askForBands(board.sealEdge, board.outline(), kAnyThickness);
         for (tagOneSegEdgeData& segment : board.sealEdge.segments) {
             if (segment.kind == kSealCustom)
                 segment.kind = kSealNone;

@@ -2,6 +2,7 @@
 
 #include "kivadd/boardshape/board_styles.h"
 #include "kivadd/material/board_design.h"
+#include "kivadd/material/board_outline.h"
 #include "kivparam/units/expressions.h"
 
 // The recipe of one board of a parametric unit. The board's own coordinate system lies at its base point,
@@ -16,6 +17,9 @@ struct KIVPARAM_API Param_Board : BoardDesign {
 
     void SetValue(const Param_Board& other) { *this = other; }
     void Serialize(Archive& archive); // reads every version, writes the newest
+
+    // On which its bands and edge materials count, whatever sizes the unit gets: no edge is too short there.
+    BoardOutline outline() const;
 
     int serial = 0; // by which other boards and hardware schemes name it
     QString length; // expressions

@@ -60,6 +60,7 @@ private:
         board.SetBdStyle(recipe.style, recipe.styleData);
         board.colour = recipe.colour;
         board.setFrame({*base, p1, p2, p3, size->x, size->y, size->z});
+        board.keepBands(recipe.outline());
         if (const MotionAxis axis = motionOf(recipe, system); axis.motion != Kiv::MobileStyle::Fixed)
             board.SetMobileAxis(axis.motion, axis.from, axis.to);
         if (!board.Rebuild())

@@ -1,24 +1,23 @@
 #pragma once
 
-#include <vector>
-
 #include "kivadd/export.h"
+#include "kivadd/material/board_outline.h"
 #include "kivadd/material/edges/edge_data.h"
 #include "platform/dialogs/dialog.h"
 
 // The dialogs in which a board's outline is divided into banded segments.
 
-// For a rectangular board; data changes only on OK.
+// False, and no change, on cancel.
+KIVADD_API bool askForBands(SealEdge_Data& data, const BoardOutline& outline, double H);
+// The same for a rectangular board.
 KIVADD_API void kiv_GetSealEdgeData(SealEdge_Data& data, double L, double W, double H, int unused = 0);
 
 // The sizes of one segment's profile and its joint. Segments are counted from 1; false when nothing was
 // changed.
 KIVADD_API bool EditSealProfile(int kind, int segment, SealEdge_Data& data);
 
-// Divides any outline. The caller fills points, isVertex and data, and takes data back on OK.
-struct KIVADD_API CSegmentEdgeDlg : Dialog {
-    std::vector<AcGePoint2d> points; // in order; a closed outline repeats its first point
-    std::vector<bool> isVertex;      // for each point; the others only shape an arc
+// Divides any outline. The caller fills in the outline and data, and takes data back on OK.
+struct KIVADD_API CSegmentEdgeDlg : Dialog, BoardOutline {
     double L = 1000;
     double W = 1000;
     double H = 0;
@@ -29,7 +28,6 @@ struct KIVADD_API CSegmentEdgeDlg : Dialog {
     void onOk() override;
 
 private:
-    int vertices() const; // without the repeated first one
     void showSegments(int selected);
     void selectionChanged();
     void divideByEdges();

@@ -71,7 +71,7 @@ private:
 
 CSegmentEdgeDlg::CSegmentEdgeDlg() : Dialog(1589, "封邊分段設計") {
     const Control drawing = picture(kPicture, 330, 280).onPaint([this](QPainter& painter, QSize size) {
-        const OutlinePreview preview{points, isVertex, QColor(0, 0, 255), QColor(255, 0, 0)};
+        const OutlinePreview preview{*this, QColor(0, 0, 255), QColor(255, 0, 0)};
         const int row = index(kList);
         if (row < 0 || row >= int(data.segments.size()))
             return preview.paint(painter, size, nullptr);
@@ -96,8 +96,6 @@ CSegmentEdgeDlg::CSegmentEdgeDlg() : Dialog(1589, "封邊分段設計") {
     buttons(ok(), cancel(), help("CSegmentEdgeDlg", "幫助"));
 }
 
-int CSegmentEdgeDlg::vertices() const { return int(std::ranges::count(isVertex, true)) - 1; }
-
 void CSegmentEdgeDlg::onInit() {
     constexpr size_t fewestPoints = 4;
     if (points.size() < fewestPoints || isVertex.size() != points.size()) {
@@ -106,7 +104,7 @@ void CSegmentEdgeDlg::onInit() {
         return;
     }
     // A band that names the closing vertex stays, to be put right by the user; others have lost their place.
-    std::erase_if(data.segments, [last = vertices()](const tagOneSegEdgeData& s) {
+    std::erase_if(data.segments, [last = edges()](const tagOneSegEdgeData& s) {
         return std::min(s.from, s.to) < 0 || std::max(s.from, s.to) > last;
     });
     const auto [lowX, highX] = std::ranges::minmax(points, {}, &AcGePoint2d::x);
@@ -124,7 +122,7 @@ void CSegmentEdgeDlg::onOk() {
         if (s.kind != kSealNone)
             banded.push_back({s.from, s.to});
     }
-    if (acceptRanges(banded, vertices()))
+    if (acceptRanges(banded, edges()))
         endDialog(OK);
 }
 
@@ -152,7 +150,7 @@ void CSegmentEdgeDlg::selectionChanged() {
 }
 
 void CSegmentEdgeDlg::divideByEdges() {
-    const int count = vertices();
+    const int count = edges();
     for (int i = 0; i < count; ++i) {
         tagOneSegEdgeData s;
         s.from = i;
@@ -173,7 +171,7 @@ void CSegmentEdgeDlg::closeLoop() {
 }
 
 void CSegmentEdgeDlg::addSegment() {
-    CSegmentEdgeDesignDlg dialog(vertices(), *widget(kPicture));
+    CSegmentEdgeDesignDlg dialog(edges(), *widget(kPicture));
     if (dialog.exec() != OK)
         return;
     data.segments.push_back(dialog.segment);
@@ -184,7 +182,7 @@ void CSegmentEdgeDlg::changeSegment() {
     const int row = index(kList);
     if (row < 0)
         return;
-    CSegmentEdgeDesignDlg dialog(vertices(), *widget(kPicture));
+    CSegmentEdgeDesignDlg dialog(edges(), *widget(kPicture));
     dialog.segment = data.segments[row];
     if (dialog.exec() != OK)
         return;
@@ -206,14 +204,17 @@ void CSegmentEdgeDlg::editProfile() {
         EditSealProfile(data.segments[row].kind, row + 1, data);
 }
 
-void kiv_GetSealEdgeData(SealEdge_Data& data, double L, double W, double H, int) {
+bool askForBands(SealEdge_Data& data, const BoardOutline& outline, double H) {
     CSegmentEdgeDlg dialog;
-    dialog.points = {{0, 0}, {L, 0}, {L, W}, {0, W}, {0, 0}};
-    dialog.isVertex.assign(dialog.points.size(), true);
-    dialog.L = L;
-    dialog.W = W;
+    static_cast<BoardOutline&>(dialog) = outline;
     dialog.H = H;
     dialog.data = data;
-    if (dialog.exec() == Dialog::OK)
+    const bool confirmed = dialog.exec() == Dialog::OK;
+    if (confirmed)
         data = dialog.data;
+    return confirmed;
+}
+
+void kiv_GetSealEdgeData(SealEdge_Data& data, double L, double W, double H, int) {
+    askForBands(data, BoardOutline::rectangle(L, W), H);
 }

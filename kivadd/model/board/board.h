@@ -53,6 +53,7 @@ public:
     bool Is2dBoard() const override { return false; }
     std::optional<Curve> outline() override;
     std::optional<Curve> fullSizeOutline(); // one that was drawn at another size in straight steps
+    BoardOutline bandedOutline() override;
     bool GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) override;
     bool GetRandomContourVertex(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) override;
     bool GetRealRandomContourVertex(std::vector<AcGePoint3d>& points); // true corners only, world

@@ -79,9 +79,10 @@ bool kiv_GetBdSizePoints(AcDbObjectId entity, double& L, double& W, double& H, A
 void kiv_ModifyBoard(AcDbObjectId entity, double L, double W, double H, const AcGePoint3d& p0,
                      const AcGePoint3d& p1, const AcGePoint3d& p2, const AcGePoint3d& p3) {
     if (const auto board = openAs<FurnitureBoard>(entity)) {
+        const BoardOutline former = board->bandedOutline();
         board->SetDimension(L, W, H); // a curved board keeps its length
         board->SetFourPoints(p0, p1, p2, p3);
-        board->Rebuild();
+        board->rebuildKeepingBands(former);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/board/board.h"
+#include "kivadd/model/board/resize.h"
 #include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
@@ -172,6 +173,23 @@ void copyHollowCore(const Board& from, Board& to) {
         CreateFrameDefault(to);
 }
 
+// For copying something on which the outline of the other board depends
+std::function<void(Board&)> keepingBands(std::function<void(Board&)> copy) {
+    return [copy](Board& to) {
+        const BoardOutline former = to.bandedOutline();
+        copy(to);
+        to.keepBands(former);
+    };
+}
+
+void copyTo(Board& to, double FurnitureBoard::*size, double value) {
+    to.*size = value;
+    to.bandedOutline(); // a drawn one gives the size
+    to.styleData.Object(to.style)->fitTo(to.L, to.W, to.H);
+    if (const QString why = whyOverruled(to, size, value); !why.isEmpty())
+        acutPrintf("\n" + why);
+}
+
 } // namespace
 
 std::vector<AttributeRow> Board::attributeRows() {
@@ -179,21 +197,37 @@ std::vector<AttributeRow> Board::attributeRows() {
     rowNamed(rows, kPartNoRow).copy = [this](Board& to) { to.SetPartNo(GetPartNo(), false); };
     const auto add = [&](AttributeRow row) { rows.push_back(std::move(row)); };
 
+    // A size goes to the one with the same name, and only where there is none to that with the same letter.
+    using Size = double FurnitureBoard::*;
+    const auto given = std::make_shared<std::pair<AcDbObjectId, Size>>(); // the last that went by name
+    const auto copySize = [=, this](const QString& caption, Size size) {
+        return keepingBands([=, this](Board& to) {
+            const Size named = caption == to.lengthCaption  ? &FurnitureBoard::L
+                               : caption == to.widthCaption ? &FurnitureBoard::W
+                                                            : nullptr;
+            if (!named && *given == std::pair(to.id, size))
+                return;
+            *given = {to.id, named};
+            copyTo(to, named ? named : size, this->*size);
+        });
+    };
     add({lengthCaption + "(L)", kiv_FtoS(L, 1), "EED", [this] { ModifyL(); },
-         [this](Board& to) { to.SetDimension(L, to.W, to.H); }});
+         copySize(lengthCaption, &FurnitureBoard::L)});
     add({widthCaption + "(W)", kiv_FtoS(W, 1), "EED", [this] { ModifyW(); },
-         [this](Board& to) { to.SetDimension(to.L, W, to.H); }});
+         copySize(widthCaption, &FurnitureBoard::W)});
     add({"厚(H)", kiv_FtoS(H, 1), "EED", [this] { ModifyH(); },
          [this](Board& to) { to.SetDimension(to.L, to.W, H); }});
 
     QString styleName;
     kiv_translateStyle(style, styleName, true);
     const auto changeShape = [this] {
+        const BoardOutline former = bandedOutline();
         if (PickShape(true))
-            Rebuild();
+            rebuildKeepingBands(former);
     };
     add({"板樣式", styleName, style == Dwg ? "EED" : "EEE", [this] { ModifyBoardStyle(); },
-         [this](Board& to) { to.SetBdStyle(style, styleData); }, [this] { extractShape(*this); }});
+         keepingBands([this](Board& to) { to.SetBdStyle(style, styleData); }),
+         [this] { extractShape(*this); }});
     if (style == Random)
         add({"板外形線", "", "EDD", changeShape});
     if (style == RandomSect)
@@ -202,7 +236,7 @@ std::vector<AttributeRow> Board::attributeRows() {
 
     if (style != RandomSect && style != Dwg) {
         add({"封邊樣式", "", "EED", [this] { ModifySealEdge(); },
-             [this](Board& to) { to.SetSealEdgeInfo(sealEdge, false); }});
+             [this](Board& to) { to.takeBands(*this); }});
         addBandRows(rows, *this);
     }
     if (style != Dwg && HaveCave())
@@ -211,20 +245,25 @@ std::vector<AttributeRow> Board::attributeRows() {
     if (style != Dwg && HaveMillCave())
         add({"銑槽", "", "EED", [this] { ModifyMillCave(0); },
              [this](Board& to) { copyMillCaves(*this, to, true); }});
-    add({"裝飾線", "", kNotShown, [this] { ModifyMillCave(1); },
-         [this](Board& to) { copyMillCaves(*this, to, false); }});
+    add(lastRow(
+        "裝飾線", "", style != Dwg && HaveDecoLine(), [this] { ModifyMillCave(1); },
+        [this](Board& to) { copyMillCaves(*this, to, false); }));
     add(colourRow());
     add(layerRow());
 
-    add({"木紋方向大小位置", "", kNotShown, [this] { ModifyTextureMark(); },
-         [this](Board& to) { to.tmarkOn = true, to.tmark = tmark; }});
+    const bool hasMark = style != Dwg && tmarkOn;
+    add(lastRow(
+        "木紋方向大小位置", "", hasMark, [this] { ModifyTextureMark(); },
+        [this](Board& to) { to.tmarkOn = true, to.tmark = tmark; }));
     const auto changeMark = [this] {
         tmark.arrow = !tmark.arrow;
         Rebuild();
     };
-    add({"木紋表示方式", "", kNotShown, changeMark, [this](Board& to) { to.tmark.arrow = tmark.arrow; }});
-    add({"材料", "", kNotShown, [this] { GetMaterialInfoFromDlg(); },
-         [this](Board& to) { to.TakeMaterial(*this); }});
+    add(lastRow("木紋表示方式", tmark.arrow ? "箭頭" : "山紋", hasMark, changeMark,
+                [this](Board& to) { to.tmark.arrow = tmark.arrow; }));
+    add(lastRow(
+        "材料", boardMats.empty() ? QString() : boardMats.front().name, style != Dwg,
+        [this] { GetMaterialInfoFromDlg(); }, [this](Board& to) { to.TakeMaterial(*this); }));
     add({"空心板", "", kNotShown, [this] { changeHollowCore(*this); },
          [this](Board& to) { copyHollowCore(*this, to); }});
     const auto copyLayers = [this](Board& to) {

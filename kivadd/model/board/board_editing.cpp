@@ -86,11 +86,12 @@ void Board::ModifyBoardStyle() {
     if (dialog.exec() != Dialog::OK)
         return;
 
+    const BoardOutline outline = bandedOutline();
     auto chosen = Kiv::Board_Style::Rectangle;
     kiv_translateStyle(chosen, dialog.chosen, false);
     const Kiv::Board_Style former = std::exchange(style, chosen);
     const tagBoardStyleData formerData = std::exchange(styleData, dialog.data);
-    if ((chosen == former || PickShape(true)) && Rebuild())
+    if ((chosen == former || PickShape(true)) && rebuildKeepingBands(outline))
         return;
     style = former;
     styleData = formerData;

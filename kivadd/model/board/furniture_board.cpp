@@ -253,15 +253,20 @@ std::vector<AttributeRow> FurnitureBoard::attributeRows() {
         edge = edge == a ? b : a;
         RebuildData();
     };
-    rows.insert(rows.end(),
-                {{"材料類型", "", kNotShown, [this] { changeMaterialKind(*this); },
-                  [this](FurnitureBoard& to) { to.matStyle = matStyle; }},
-                 {"規格模式", "", kNotShown, [this] { changeSpecsMode(*this); },
-                  [this](FurnitureBoard& to) { to.specsMode = specsMode, to.specsText = specsText; }},
-                 {"L向加工基准邊", "", kNotShown, [=, this] { exchange(baseEdgeL, 2, 4); },
-                  [this](FurnitureBoard& to) { to.baseEdgeL = baseEdgeL; }},
-                 {"W向加工基准邊", "", kNotShown, [=, this] { exchange(baseEdgeW, 1, 3); },
-                  [this](FurnitureBoard& to) { to.baseEdgeW = baseEdgeW; }}});
+    const bool isSolid = !Is2dBoard();
+    rows.insert(
+        rows.end(),
+        {lastRow(
+             "材料類型", kBoardMaterialKinds.value(int(matStyle)), isSolid,
+             [this] { changeMaterialKind(*this); }, [this](FurnitureBoard& to) { to.matStyle = matStyle; }),
+         lastRow(
+             "規格模式", CBdSpecsTypeDlg::modeNames.value(specsMode), isSolid,
+             [this] { changeSpecsMode(*this); },
+             [this](FurnitureBoard& to) { to.specsMode = specsMode, to.specsText = specsText; }),
+         {"L向加工基准邊", "", kNotShown, [=, this] { exchange(baseEdgeL, 2, 4); },
+          [this](FurnitureBoard& to) { to.baseEdgeL = baseEdgeL; }},
+         {"W向加工基准邊", "", kNotShown, [=, this] { exchange(baseEdgeW, 1, 3); },
+          [this](FurnitureBoard& to) { to.baseEdgeW = baseEdgeW; }}});
     return rows;
 }
 

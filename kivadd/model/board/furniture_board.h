@@ -2,6 +2,7 @@
 
 #include "kivadd/boardshape/board_frame.h"
 #include "kivadd/material/board_design.h"
+#include "kivadd/material/board_outline.h"
 #include "kivadd/model/board/board_records.h"
 #include "kivadd/model/board/materials/frame_boards.h"
 #include "kivadd/model/primitive.h"
@@ -9,6 +10,7 @@
 #include "platform/geometry/curves.h"
 
 class AcDbPolyline;
+class BoardDesignDialog;
 struct tagDataForPlane;
 
 // A panel: what all boards share, whatever their outline.
@@ -65,6 +67,15 @@ public:
     // Edge bands
     void SetSealEdgeInfo(const SealEdge_Data& data, bool rebuild);
     void GetSealEdgeInfo(SealEdge_Data& data) const;
+    void takeBands(FurnitureBoard& other); // each on the same edge, as TakeMaterial()
+    virtual BoardOutline bandedOutline();  // without points when it isn't known
+    // After a change of the outline: bands and their materials stay on the edges where they were on the
+    // former one. The user is told which have none any more. The second one also rebuilds the board; when
+    // that fails, they count on the former outline again.
+    void keepBands(const BoardOutline& former);
+    bool rebuildKeepingBands(const BoardOutline& former);
+    // For a new board, whose outline is known only now. False when the user cancels.
+    bool finishBands(const BoardDesignDialog& dialog);
     virtual void ModifySealEdge(); // with the dialog
     virtual void GetFourSealWidth(double& w1, double& w2, double& w3, double& w4);
     void GetFourSealMatAndWidth(double& w1, double& w2, double& w3, double& w4, tagEdgeMat& mat1,
@@ -73,7 +84,7 @@ public:
     // Materials: the layers from the front face to the back, and the bands of ranges of edges
     void SetMaterial(const std::vector<tagBoardMat>& layers, const std::vector<tagEdgeMat>& edges);
     void GetMaterial(std::vector<tagBoardMat>& layers, std::vector<tagEdgeMat>& edges) const;
-    void TakeMaterial(const FurnitureBoard& other);
+    void TakeMaterial(FurnitureBoard& other);
     void TakeStripMaterial(const FurnitureBoard& other); // for a hollow core: that of the other's first strip
     void MaterialAssigned(bool& layers, bool& edges) const;
     virtual void GetDefaultEdgeMat(std::vector<tagEdgeMat>& edges); // fills an empty list, without bands

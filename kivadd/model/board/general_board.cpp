@@ -118,7 +118,7 @@ bool GeneralBoard::GetDataFromDlg() {
     else
         SetFourPoints(origin, origin + along, origin + turned({0, 1, 0}), origin + up);
 
-    return PickShape(false) && kiv_SelectRandomEdge(sealEdge);
+    return PickShape(false) && finishBands(dialog);
 }
 
 std::vector<AttributeRow> GeneralBoard::attributeRows() {

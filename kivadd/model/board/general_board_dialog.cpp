@@ -1,6 +1,7 @@
 #include "kivadd/model/board/general_board_dialog.h"
 
 #include "kivadd/boardshape/style_dialogs.h"
+#include "kivadd/boardshape/style_outlines.h"
 #include "kivadd/boardshape/style_pictures.h"
 #include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/texts.h"
@@ -34,8 +35,10 @@ CGenBoardDlg::CGenBoardDlg() : BoardDesignDialog(162, "通用板") {
     const auto size = [this](int id, double& value) { return pieceSize(edit(id, value)); };
     const Control sizes =
         group("外形尺寸", row(label("長(&L)"), size(kLength, L).onChange([this] {
-                  if (styleOf(index(kStyle)) == Circle)
-                      setText(kWidth, text(kLength));
+                  if (styleOf(index(kStyle)) != Circle)
+                      return;
+                  setText(kWidth, text(kLength));
+                  typedSize.replace(0, text(kLength));
               })),
               row(label("寬(&W)"), size(kWidth, W)), row(label("厚(&H)"), size(kThickness, H)),
               row(button(kPickSize, "點取長寬>>", [this] {
@@ -62,6 +65,10 @@ CGenBoardDlg::CGenBoardDlg() : BoardDesignDialog(162, "通用板") {
 }
 
 Kiv::Board_Style CGenBoardDlg::boardStyle() const { return styleOf(style); }
+
+BoardOutline CGenBoardDlg::outline(double L, double W, double H) {
+    return outlineForBands(boardStyle(), styleData, L, W, H);
+}
 
 Remembered CGenBoardDlg::remembered() {
     return {"CGenBoardDlg",
@@ -90,6 +97,7 @@ void CGenBoardDlg::showStyle() {
     const Kiv::Board_Style shown = styleOf(index(kStyle));
     const bool drawn = shown == Random || shown == RandomSect; // its curve says where the board lies
     const bool sizeFromCurve = shown == Random && styleData.random.SameSize;
+    bandsAfterPicking &= shown == Random;
     for (int id : {kLying, kUpright, kAngle})
         enable(id, !drawn);
     enable(kEdges, shown != RandomSect);
@@ -97,14 +105,16 @@ void CGenBoardDlg::showStyle() {
     enable(kPickSize, !sizeFromCurve);
     enable(kLength, !sizeFromCurve);
     enable(kWidth, !sizeFromCurve && shown != Circle);
-    if (shown != BossDesk && !typedSize.isEmpty()) {
+    if (!typedSize.isEmpty()) {
         setText(kLength, typedSize[0]);
         setText(kWidth, typedSize[1]);
         typedSize.clear();
     }
+    if (shown == BossDesk || shown == Circle)
+        typedSize = {text(kLength), text(kWidth)};
+    if (shown == Circle)
+        setText(kWidth, text(kLength));
     if (shown == BossDesk) {
-        if (typedSize.isEmpty())
-            typedSize = {text(kLength), text(kWidth)};
         BdSty_BossDesk desk = styleData.bossDesk;
         desk.SetValue(desk.a, desk.b, desk.c, desk.ang);
         setText(kLength, kiv_FtoS(desk.L, 1));

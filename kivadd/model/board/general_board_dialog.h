@@ -23,8 +23,9 @@ public:
     tagBoardStyleData styleData;
 
 private:
+    BoardOutline outline(double L, double W, double H) override;
     Remembered remembered() override;
     void showStyle();
 
-    QStringList typedSize; // length and width, while those of the desk top stand in their place
+    QStringList typedSize; // length and width, while the style's stand in their place
 };

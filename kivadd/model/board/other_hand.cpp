@@ -1,26 +1,23 @@
 #include "kivadd/model/board/other_hand.h"
 
+#include "kivadd/material/edges/edge_map.h"
 #include "kivadd/model/board/board.h"
 
-#include <algorithm>
 #include <numbers>
 
 static void renumberEdges(Board& board) {
-    std::vector<AcGePoint3d> points;
-    std::vector<bool> isCorner;
-    if ((board.sealEdge.segments.empty() && board.edgeMats.empty()) ||
-        !board.GetContourVertexAtOrgin(points, isCorner))
+    if (board.sealEdge.segments.empty() && board.edgeMats.empty())
         return;
-    const int corners = int(std::ranges::count(isCorner, true)) - 1; // the first one is repeated
+    EdgeMap map(board.bandedOutline().edges());
+    const int count = int(map.size());
     // A drawn outline keeps its corner 0; on the others it changes places with corner 1.
     const int mirrorOfFirst = board.style == Kiv::Board_Style::Random ? 0 : 1;
-    const auto mirrored = [&](int corner) { return (corners + mirrorOfFirst - corner) % corners; };
-    const auto renumber = [&](auto& band) {
-        if (corners > 0 && band.from != band.to)
-            band.to = mirrored(std::exchange(band.from, mirrored(band.to)));
-    };
-    std::ranges::for_each(board.sealEdge.segments, renumber);
-    std::ranges::for_each(board.edgeMats, renumber);
+    for (int edge = 0; edge < count; ++edge)
+        map[edge] = (count + mirrorOfFirst - edge - 1) % count;
+    board.sealEdge = MapEdgeSealing(board.sealEdge, map);
+    board.edgeMats = mapEdgeMaterials(board.edgeMats, map);
+    for (tagEdgeMat& strip : board.edgeMats)
+        std::swap(strip.startAllowance, strip.endAllowance);
 }
 
 void mirrorEdgesLengthwise(Board& board) {

@@ -1,5 +1,8 @@
 #include "kivadd/model/board/resize.h"
 
+#include "kivadd/shell/texts.h"
+#include "platform/dialogs/messages.h"
+
 namespace {
 
 void moveFrame(FurnitureBoard& board, const AcGeVector3d& way) { board.setFrame(board.movedBy(way)); }
@@ -14,17 +17,34 @@ Resize lengthOf(const FurnitureBoard& board) { return {&FurnitureBoard::L, &Furn
 Resize widthOf(const FurnitureBoard& board) { return {&FurnitureBoard::W, &FurnitureBoard::p2, board.W}; }
 Resize thicknessOf(const FurnitureBoard& board) { return {&FurnitureBoard::H, &FurnitureBoard::p3, board.H}; }
 
+QString whyOverruled(const FurnitureBoard& board, double FurnitureBoard::*size, double wanted) {
+    constexpr double kSame = 1e-3;
+    if (std::abs(board.*size - wanted) < kSame)
+        return {};
+    const char* const name = size == &FurnitureBoard::L   ? "長(L)"
+                             : size == &FurnitureBoard::W ? "寬(W)"
+                                                          : "厚(H)";
+    return QString("%1的%2由板的外形決定，仍為 %3。").arg(board.name, name, kiv_FtoS(board.*size, 1));
+}
+
 void rebuildWith(FurnitureBoard& board, const std::vector<Resize>& sizes) {
+    const BoardOutline former = board.bandedOutline();
     for (const Resize& r : sizes) {
         moveFrame(board, originShift(board, r, board.*r.size, r.wanted));
         board.*r.size = r.wanted;
     }
-    if (!board.Rebuild())
+    if (!board.rebuildKeepingBands(former))
         return;
     // Where the shape has overruled the size, less has changed at the origin.
     AcGeVector3d back;
-    for (const Resize& r : sizes)
+    QStringList overruled;
+    for (const Resize& r : sizes) {
         back += originShift(board, r, r.wanted, board.*r.size);
+        if (const QString why = whyOverruled(board, r.size, r.wanted); !why.isEmpty())
+            overruled << why;
+    }
+    if (!overruled.isEmpty())
+        messageBox(overruled.join('\n'));
     if (back.isZeroLength())
         return;
     moveFrame(board, back);

@@ -15,5 +15,7 @@ KIVADD_API Resize lengthOf(const FurnitureBoard& board);
 KIVADD_API Resize widthOf(const FurnitureBoard& board);
 KIVADD_API Resize thicknessOf(const FurnitureBoard& board);
 
-// A board whose shape has a size of its own keeps it, and stays in place.
+// A board whose shape has a size of its own keeps it, and stays in place. The user is told.
 KIVADD_API void rebuildWith(FurnitureBoard& board, const std::vector<Resize>& sizes);
+// Empty when the board has got the size.
+QString whyOverruled(const FurnitureBoard& board, double FurnitureBoard::*size, double wanted);

@@ -10,6 +10,7 @@ enum SpecsId {
     kFirst = 1008,
     kSecond = 1053,
     kThird = 1054,
+    kDefault = 1501,
     kExpression = 1506,
     kDirect = 1507
 };
@@ -17,16 +18,22 @@ const QStringList kLetters = {"L", "W", "H"};
 
 } // namespace
 
+const QStringList CBdSpecsTypeDlg::modeNames{"系統默認 (LxWxH)",
+                                             "木紋方向 x 非木紋方向 x 厚(H)",
+                                             "非木紋方向 x 木紋方向 x 厚(H)",
+                                             "較大 x 較小 x 厚(H)",
+                                             "較小 x 較大 x 厚(H)",
+                                             "表達式",
+                                             "直接輸入"};
+
 CBdSpecsTypeDlg::CBdSpecsTypeDlg() : Dialog(149, "板件規格表示方式") {
-    const auto way = [this](int id, const QString& text) {
-        return radio(id, text, mode).onChange([this] { showEnabled(); });
+    const auto way = [this](int id) {
+        return radio(id, modeNames[id - kDefault], mode).onChange([this] { showEnabled(); });
     };
-    group("規格表示方式", way(1501, "系統默認 (LxWxH)"), way(1502, "木紋方向 x 非木紋方向 x 厚(H)"),
-          way(1503, "非木紋方向 x 木紋方向 x 厚(H)"), way(1504, "較大 x 較小 x 厚(H)"),
-          way(1505, "較小 x 較大 x 厚(H)"),
-          row(way(kExpression, "表達式"), choice(kFirst, order[0], kLetters), label("x"),
+    group("規格表示方式", way(kDefault), way(1502), way(1503), way(1504), way(1505),
+          row(way(kExpression), choice(kFirst, order[0], kLetters), label("x"),
               choice(kSecond, order[1], kLetters), label("x"), choice(kThird, order[2], kLetters)),
-          row(way(kDirect, "直接輸入").hidden(), edit(kTyped, typed).hidden()));
+          row(way(kDirect).hidden(), edit(kTyped, typed).hidden()));
     row(label("也可以在系統參數設置中進行總體設置"));
     buttons(ok(), cancel(), help("CBdSpecsTypeDlg"));
 }

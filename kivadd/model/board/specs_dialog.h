@@ -9,6 +9,8 @@ class KIVADD_API CBdSpecsTypeDlg : public Dialog {
 public:
     enum Mode { Default, GrainFirst, GrainSecond, LongerFirst, ShorterFirst, Expression, Direct };
 
+    static const QStringList modeNames;
+
     CBdSpecsTypeDlg();
     void onInit() override;
     void onOk() override;

@@ -1,6 +1,7 @@
 #include "kivedit/carcass/panels/top_and_floor_dialogs.h"
 
 #include "kivadd/boardshape/style_dialogs.h"
+#include "kivadd/boardshape/style_outlines.h"
 #include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/texts.h"
 #include "kivedit/carcass/panels/controls.h"
@@ -78,9 +79,13 @@ void OverhangDialog::showSize() {
 
 void OverhangDialog::showWidth() {
     setText(kLength, kiv_FtoS(baseWidth + number(kLeftOverhang) + number(kRightOverhang), 1));
+    if (isRound())
+        showDepth();
 }
 
-void OverhangDialog::showDepth() { setText(kWidth, kiv_FtoS(baseDepth + number(kFront) + number(kBack), 1)); }
+void OverhangDialog::showDepth() {
+    setText(kWidth, isRound() ? text(kLength) : kiv_FtoS(baseDepth + number(kFront) + number(kBack), 1));
+}
 
 CCtFloorDlg::CCtFloorDlg() : OverhangDialog(185, "出頭底板") {
     columns(picture(kPicture, editPicture(187)), fields());
@@ -99,16 +104,24 @@ CCT_Top::CCT_Top() : OverhangDialog(200, "出頭頂板") {
 
 Kiv::Board_Style CCT_Top::boardStyle() const { return topStyle(styleIndex); }
 
+BoardOutline CCT_Top::outline(double L, double W, double H) {
+    return outlineForBands(boardStyle(), styleData, L, W, H);
+}
+
 Remembered CCT_Top::remembered() {
     std::vector<StoredValue> values = storedSizes();
     values.emplace_back("m_board_style", styleIndex);
     return {"CCT_Top", values};
 }
 
+bool CCT_Top::isRound() const { return topStyle(index(kOutline)) == Kiv::Board_Style::Circle; }
+
 // A curved desk top has a size of its own, whatever it stands on.
 void CCT_Top::showSize() {
     const Kiv::Board_Style chosen = topStyle(index(kOutline));
     enable(kOutlineValues, styleData.Object(chosen)->hasValues());
+    bandsAfterPicking &= chosen == Kiv::Board_Style::Random;
+    enable(kLength, chosen != Kiv::Board_Style::Random || !styleData.random.SameSize);
     if (chosen != Kiv::Board_Style::BossDesk)
         return OverhangDialog::showSize();
     BdSty_BossDesk desk = styleData.bossDesk;

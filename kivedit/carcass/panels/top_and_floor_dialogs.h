@@ -44,6 +44,7 @@ protected:
     Control fields();
     std::vector<StoredValue> storedSizes();
     virtual void showSize();
+    virtual bool isRound() const { return false; } // as deep as it is wide
 
 private:
     void showWidth();
@@ -58,8 +59,10 @@ public:
     tagBoardStyleData styleData;
 
 private:
+    BoardOutline outline(double L, double W, double H) override;
     Remembered remembered() override;
     void showSize() override;
+    bool isRound() const override;
     void editStyle();
 
     int styleIndex = 0;

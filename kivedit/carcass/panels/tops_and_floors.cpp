@@ -89,7 +89,7 @@ bool CT_TopBoard::GetDataFromDlg() {
     if (!PickShape(false))
         return false;
     setFrame(*frame); // a drawn outline has brought the frame of where it was drawn
-    return kiv_SelectRandomEdge(sealEdge);
+    return finishBands(dialog);
 }
 
 bool CT_FloorBoard::GetDataFromDlg() {

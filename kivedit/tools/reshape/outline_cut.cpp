@@ -59,7 +59,7 @@ std::optional<CutPiece> pieceOnTheLeft(const MappedOutline& outline, const Curve
     if (beside.empty() || !beside.front().toOutline(shape) || !moveToPlane(shape, {}))
         return {};
     MappedOutline side{segmentsOf(shape)};
-    side.edgeMap.assign(side.segments.size(), MappedOutline::kCutEdge);
+    side.edgeMap.assign(side.segments.size(), kCutEdge);
     const std::vector<Crossing> crossings = crossingsOf(outline.segments, side.segments);
     if (crossings.size() != 2)
         return {};
@@ -73,31 +73,6 @@ std::optional<CutPiece> pieceOnTheLeft(const MappedOutline& outline, const Curve
     if (signedArea(loop) < kNoArea || !encloses(outline.segments, loop.back().at(0.5)))
         return {};
     return piece;
-}
-
-bool coversEdge(int from, int to, int edge) {
-    return from < to ? edge >= from && edge < to : edge >= from || edge < to;
-}
-
-// Runs from vertex to vertex, laid onto the edges of a piece. Neighbours that belong together become one.
-// The cut closes the piece, so none runs on past its last vertex.
-template <class Run, class Together>
-std::vector<Run> mapRuns(const std::vector<Run>& runs, const std::vector<int>& edgeMap, Together together) {
-    std::vector<Run> mapped;
-    const Run* last = nullptr;
-    for (int edge = 0; edge < int(edgeMap.size()); ++edge) {
-        const auto run =
-            std::ranges::find_if(runs, [&](const Run& r) { return coversEdge(r.from, r.to, edgeMap[edge]); });
-        if (edgeMap[edge] == MappedOutline::kCutEdge || run == runs.end())
-            continue;
-        if (!last || mapped.back().to != edge || !together(*last, *run)) {
-            mapped.push_back(*run);
-            mapped.back().from = edge;
-        }
-        mapped.back().to = edge + 1;
-        last = &*run;
-    }
-    return mapped;
 }
 
 } // namespace
@@ -118,16 +93,4 @@ std::optional<std::array<MappedOutline, 2>> CutOutlineByStrip(const MappedOutlin
     if (left->to > right->from || right->to > left->from + outline.segments.size())
         return {};
     return std::array{left->outline, right->outline};
-}
-
-SealEdge_Data MapEdgeSealing(const SealEdge_Data& bands, const std::vector<int>& edgeMap) {
-    SealEdge_Data mapped = bands;
-    mapped.segments = mapRuns(bands.segments, edgeMap, std::equal_to());
-    return mapped;
-}
-
-std::vector<tagEdgeMat> mapEdgeMaterials(const std::vector<tagEdgeMat>& materials,
-                                         const std::vector<int>& edgeMap) {
-    // Each entry is a strip with allowances of its own, so equal ones stay apart.
-    return mapRuns(materials, edgeMap, [](const tagEdgeMat& a, const tagEdgeMat& b) { return &a == &b; });
 }

@@ -1,9 +1,12 @@
 #include "kivadd/material/edges/edge_dialogs.h"
 #include "kivadd/material/vertex_ranges.h"
+#include "kivadd/material/edges/edge_map.h"
+#include "kivadd/material/material_dialogs.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "platform/drawing/curve_entities.h"
+#include "platform/editor/output.h"
 
 #include <algorithm>
 
@@ -26,8 +29,50 @@ void FurnitureBoard::GetMaterial(std::vector<tagBoardMat>& layers, std::vector<t
     edges = edgeMats;
 }
 
-void FurnitureBoard::TakeMaterial(const FurnitureBoard& other) {
-    SetMaterial(other.boardMats, other.edgeMats);
+static void tellLost(const FurnitureBoard& board, const QStringList& lost) {
+    for (const QString& band : lost)
+        acutPrintf("\n" + board.name + " 的" + band + kNoSuchEdge);
+}
+
+BoardOutline FurnitureBoard::bandedOutline() {
+    std::vector<AcGePoint3d> points;
+    BoardOutline outline;
+    if (GetContourVertexAtOrgin(points, outline.isVertex))
+        std::ranges::transform(points, std::back_inserter(outline.points), kiv_Point3dTo2d);
+    return outline;
+}
+
+void FurnitureBoard::keepBands(const BoardOutline& former) {
+    tellLost(*this, changeOutline(*this, former, bandedOutline()));
+}
+
+bool FurnitureBoard::rebuildKeepingBands(const BoardOutline& former) {
+    const BoardMakeup makeup = *this;
+    const QStringList lost = changeOutline(*this, former, bandedOutline());
+    const bool done = Rebuild();
+    if (done)
+        tellLost(*this, lost);
+    else
+        BoardMakeup::operator=(makeup);
+    return done;
+}
+
+bool FurnitureBoard::finishBands(const BoardDesignDialog& dialog) {
+    keepBands(dialog.banded);
+    return (!dialog.bandsAfterPicking || askForBands(sealEdge, bandedOutline(), H)) &&
+           kiv_SelectRandomEdge(sealEdge);
+}
+
+void FurnitureBoard::takeBands(FurnitureBoard& other) {
+    BoardMakeup bands{.sealEdge = other.sealEdge};
+    tellLost(*this, changeOutline(bands, other.bandedOutline(), bandedOutline()));
+    sealEdge = bands.sealEdge;
+}
+
+void FurnitureBoard::TakeMaterial(FurnitureBoard& other) {
+    BoardMakeup materials{.boardMats = other.boardMats, .edgeMats = other.edgeMats};
+    tellLost(*this, changeOutline(materials, other.bandedOutline(), bandedOutline()));
+    SetMaterial(materials.boardMats, materials.edgeMats);
     TakeStripMaterial(other);
 }
 
@@ -85,17 +130,10 @@ static void shareOutline(const SealStyle7& owner, SealEdge_Data& data) {
 }
 
 void FurnitureBoard::ModifySealEdge() {
-    std::vector<AcGePoint3d> points;
-    CSegmentEdgeDlg dialog;
-    if (!GetContourVertexAtOrgin(points, dialog.isVertex))
+    const BoardOutline outline = bandedOutline();
+    const SealEdge_Data former = sealEdge;
+    if (outline.points.empty() || !askForBands(sealEdge, outline, H))
         return;
-    std::ranges::transform(points, std::back_inserter(dialog.points), kiv_Point3dTo2d);
-    dialog.L = L, dialog.W = W, dialog.H = H;
-    dialog.data = sealEdge;
-    if (dialog.exec() != Dialog::OK)
-        return;
-
-    const SealEdge_Data former = std::exchange(sealEdge, dialog.data);
     const auto custom = std::ranges::find(former.segments, int(kSealCustom), &tagOneSegEdgeData::kind);
     const bool hadOutline = custom != former.segments.end();
     if (hadOutline)

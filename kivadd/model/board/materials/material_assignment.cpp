@@ -24,16 +24,11 @@ static void showFrameAsLayer(MaterialAssignment& board, const std::vector<tagOne
 }
 
 bool FurnitureBoard::GetMaterialInfoFromDlg() {
-    std::vector<AcGePoint3d> points;
-    std::vector<bool> corners;
-    if (!GetContourVertexAtOrgin(points, corners))
-        return false;
-
     MaterialAssignment board;
+    static_cast<BoardOutline&>(board.outline) = bandedOutline();
+    if (board.outline.points.empty())
+        return false;
     board.L = L, board.W = W, board.T = H;
-    for (const AcGePoint3d& p : points)
-        board.outline.points.push_back(kiv_Point3dTo2d(p));
-    board.outline.isVertex = corners;
     board.layers = boardMats;
     board.edges = edgeMats;
     GetDefaultEdgeMat(board.edges);

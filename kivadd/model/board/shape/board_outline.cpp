@@ -1,7 +1,5 @@
+#include "kivadd/boardshape/style_outlines.h"
 #include "kivadd/model/board/board.h"
-#include "kivadd/shell/drawing/contour_geometry.h"
-
-#include <numbers>
 
 using enum Kiv::Board_Style;
 
@@ -31,41 +29,15 @@ std::optional<Curve> Board::fullSizeOutline() {
     return fitted->curve();
 }
 
-// Its ends of length count as corners.
-static void setEllipse(double L, double W, std::vector<AcGePoint3d>& points, std::vector<bool>& corners) {
-    constexpr int kSteps = 20;
-    points.clear();
-    corners.clear();
-    for (int i = 0; i <= kSteps; i++) {
-        double angle = i % kSteps * 2 * std::numbers::pi / kSteps;
-        points.push_back({L / 2 * (1 + std::cos(angle)), W / 2 * (1 + std::sin(angle)), 0});
-        corners.push_back(i % (kSteps / 2) == 0);
-    }
-}
+BoardOutline Board::bandedOutline() { return outlineForBands(style, styleData, L, W, H); }
 
 bool Board::GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) {
-    if (IsRectangleStyle() || style == Dwg) {
-        SetRectangle(points, corners);
-        return true;
-    }
-    if (style == Ellipse) {
-        setEllipse(L, W, points, corners);
-        return true;
-    }
-    constexpr int kArcSteps = 20;
-    const std::optional<Curve> line = outline();
-    const bool isDrawn = style == Random, sameSize = !IsStretchedOutline();
-    double length = L, width = W;
+    const BoardOutline outline = bandedOutline();
     points.clear();
-    corners.clear();
-    if (!line || !contourPoints(*line, sameSize, length, width, isDrawn ? styleData.random.ArcNum : kArcSteps,
-                                points, corners))
-        return false;
-    if (isDrawn) {
-        L = length;
-        W = width;
-    }
-    return true;
+    for (const AcGePoint2d& point : outline.points)
+        points.push_back({point.x, point.y, 0});
+    corners = outline.isVertex;
+    return !points.empty();
 }
 
 bool Board::GetRandomContourVertex(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) {

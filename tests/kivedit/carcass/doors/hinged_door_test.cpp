@@ -77,7 +77,7 @@ TEST_F(HingedDoor, ItHasItsNameLayerColourAndList) {
     EXPECT_EQ(stored(door->id, "DoorBoard"), "DoorBoard Rotate_DoorBoard 3 3 0");
     QStringList rows, flags;
     door->GetModifyableStyle(rows, flags);
-    EXPECT_EQ(rows.mid(rows.size() - 2), QStringList({"安裝方式\t半掩門", "開向\t上翻"}));
+    EXPECT_THAT(rows, testing::IsSupersetOf({QString("安裝方式\t半掩門"), QString("開向\t上翻")}));
 }
 
 TEST_F(HingedDoor, TheSecondLeafIsTheMirrorImageOfTheFirst) {

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+#include "kivadd/export.h"
+#include "platform/geometry/points.h"
+
+// The outline of a board as edge bands and their materials count it: from one vertex to the next runs an
+// edge.
+struct KIVADD_API BoardOutline {
+    std::vector<AcGePoint2d> points; // counter-clockwise and closed: the first one is repeated
+    std::vector<bool> isVertex;      // for each point; the others only shape an arc
+    enum Bands { OnEdges, AllRound, None } bands = OnEdges; // what it can have
+
+    static BoardOutline rectangle(double L, double W) {
+        return {{{0, 0}, {L, 0}, {L, W}, {0, W}, {0, 0}}, std::vector(5, true)};
+    }
+
+    int edges() const { return std::max(int(std::ranges::count(isVertex, true)) - 1, 0); }
+};

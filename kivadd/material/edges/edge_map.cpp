@@ -1,0 +1,291 @@
+#include "kivadd/material/edges/edge_map.h"
+
+#include "kivadd/material/material_library.h"
+
+namespace {
+
+// An edge of an outline that is shrunk or stretched into a square with sides of 1.
+struct Edge {
+    std::vector<AcGePoint2d> points;
+    AcGeVector2d way; // from its start to its end, on the outline as it is
+
+    double length() const {
+        double sum = 0;
+        for (size_t i = 1; i < points.size(); ++i)
+            sum += points[i].distanceTo(points[i - 1]);
+        return sum;
+    }
+
+    AcGePoint2d middle() const {
+        double left = length() / 2;
+        for (size_t i = 1; i < points.size(); ++i) {
+            const double step = points[i].distanceTo(points[i - 1]);
+            if (step >= left && step > 0)
+                return points[i - 1] + (points[i] - points[i - 1]) * (left / step);
+            left -= step;
+        }
+        return points.back();
+    }
+
+    bool passes(const AcGePoint2d& place) const {
+        constexpr double kNear = 1e-3;
+        for (size_t i = 1; i < points.size(); ++i) {
+            const AcGeVector2d step = points[i] - points[i - 1];
+            const double square = step.dotProduct(step);
+            const double part =
+                square > 0 ? std::clamp((place - points[i - 1]).dotProduct(step) / square, 0.0, 1.0) : 0;
+            if (place.distanceTo(points[i - 1] + step * part) < kNear)
+                return true;
+        }
+        return false;
+    }
+
+    // Whether one of them is a part of the other.
+    bool liesAlong(const Edge& other) const {
+        constexpr double kSameWay = 0.75; // a rounding doesn't run along the edges beside it
+        return way.normal().dotProduct(other.way.normal()) > kSameWay &&
+               (passes(other.middle()) || other.passes(middle()));
+    }
+};
+
+std::vector<Edge> edgesOf(const BoardOutline& outline) {
+    std::vector<Edge> edges;
+    if (outline.points.empty() || outline.isVertex.size() != outline.points.size())
+        return edges;
+    const auto [lowX, highX] = std::ranges::minmax(outline.points, {}, &AcGePoint2d::x);
+    const auto [lowY, highY] = std::ranges::minmax(outline.points, {}, &AcGePoint2d::y);
+    const double L = highX.x - lowX.x, W = highY.y - lowY.y;
+    if (!(L > 0 && W > 0))
+        return edges;
+    AcGePoint2d start;
+    for (size_t i = 0; i < outline.points.size(); ++i) {
+        const AcGePoint2d& point = outline.points[i];
+        const AcGePoint2d place{(point.x - lowX.x) / L, (point.y - lowY.y) / W};
+        if (!edges.empty())
+            edges.back().points.push_back(place);
+        if (!outline.isVertex[i])
+            continue;
+        if (!edges.empty())
+            edges.back().way = point - start;
+        start = point;
+        edges.push_back({{place}, {}});
+    }
+    edges.pop_back(); // it would begin at the closing vertex
+    return edges;
+}
+
+// What the edges between two that stayed have come from: `vanished` old ones, the first of them given.
+void mapStretch(EdgeMap& map, const std::vector<Edge>& edges, int begin, int count, int firstVanished,
+                int vanished, int oldCount) {
+    const int size = int(edges.size());
+    const auto way = [&](int k) { return edges[(begin + k + size) % size].way; };
+    bool turnsOut = true; // all the way from the edge before to the edge behind
+    for (int k = 0; k < count; ++k)
+        turnsOut &= way(-1).crossProduct(way(k)) > 0 && way(k).crossProduct(way(count)) > 0;
+    for (int k = 0; k < count; ++k) {
+        int& edge = map[(begin + k) % size];
+        if (vanished > 0)
+            edge = (firstVanished + (2 * k + 1) * vanished / (2 * count)) % oldCount;
+        else
+            edge = turnsOut ? kRounding : kCutEdge;
+    }
+}
+
+bool isNone(const tagOneSegEdgeData& band) { return band.kind == kSealNone; }
+bool isNone(const tagEdgeMat& material) { return kiv_IsNoSealEdge(material); }
+
+// Runs from vertex to vertex, as bands and materials are.
+template <class Run> class Runs {
+public:
+    explicit Runs(const std::vector<Run>& runs) : runs(runs) {}
+
+    // The one on an edge. Rows without a band may lie under one that has.
+    const Run* on(int edge) const {
+        const Run* found = nullptr;
+        for (const Run& run : runs) {
+            const bool covers =
+                run.from < run.to ? edge >= run.from && edge < run.to : edge >= run.from || edge < run.to;
+            if (covers && (!found || isNone(*found)))
+                found = &run;
+        }
+        return found;
+    }
+
+    std::vector<const Run*> onEdges(const EdgeMap& map) const {
+        const int count = int(map.size());
+        std::vector<const Run*> laid(count);
+        for (int i = 0; i < count; ++i)
+            laid[i] = map[i] < 0 ? nullptr : on(map[i]);
+        for (int i = 0; i < count; ++i) {
+            if (map[i] != kRounding)
+                continue;
+            const auto beside = [&](int step) {
+                int edge = i;
+                for (int steps = 0; steps < count && map[edge] == kRounding; ++steps)
+                    edge = (edge + step + count) % count;
+                return laid[edge];
+            };
+            if (isSame(beside(-1), beside(1)))
+                laid[i] = beside(-1);
+        }
+        return laid;
+    }
+
+    static bool isSame(const Run* a, const Run* b) {
+        return a == b || (a && b && !isNone(*a) && !isNone(*b) && *a == *b);
+    }
+
+private:
+    const std::vector<Run>& runs;
+};
+
+template <class Run, class Together>
+std::vector<Run> mapRuns(const std::vector<Run>& runs, const EdgeMap& map, Together together) {
+    const std::vector<const Run*> laid = Runs(runs).onEdges(map);
+    const int count = int(laid.size());
+    const auto begins = [&](int edge) { return !together(laid[(edge + count - 1) % count], laid[edge]); };
+    int first = 0;
+    while (first < count && !begins(first))
+        ++first;
+    std::vector<Run> mapped;
+    const auto add = [&](const Run* run, int from, int to) {
+        if (!run)
+            return;
+        mapped.push_back(*run);
+        mapped.back().from = from;
+        mapped.back().to = to % count;
+    };
+    if (first == count) { // one goes all the way round, or there is none
+        if (count > 0)
+            add(laid[0], 0, 0);
+        return mapped;
+    }
+    for (int i = first; i < first + count;) {
+        const int from = i;
+        do
+            ++i;
+        while (i < first + count && !begins(i % count));
+        add(laid[from % count], from % count, i);
+    }
+    return mapped;
+}
+
+// Whether the edges are the same and only counted in another way.
+bool isRenumbering(EdgeMap map) {
+    std::ranges::sort(map);
+    for (int i = 0; i < int(map.size()); ++i) {
+        if (map[i] != i)
+            return false;
+    }
+    return true;
+}
+
+QString nameOf(const tagOneSegEdgeData& band) {
+    return QString("封邊 %1->%2 %3").arg(band.from + 1).arg(band.to + 1).arg(SealKindName(band.kind));
+}
+QString nameOf(const tagEdgeMat& material) {
+    return QString("封邊材料 %1->%2 %3").arg(material.from + 1).arg(material.to + 1).arg(material.name);
+}
+
+// Those of which nothing is left. One between two edges, such as a rounding has it, isn't missed when the
+// edge beside it has the same.
+template <class Run> QStringList lostRuns(const std::vector<Run>& runs, const EdgeMap& map, int oldCount) {
+    const Runs old(runs);
+    const std::vector<const Run*> laid = old.onEdges(map);
+    const auto isLeft = [&](const Run* run) { return std::ranges::find(laid, run) != laid.end(); };
+    QStringList lost;
+    for (const Run& run : runs) {
+        const auto goesOn = [&](int edge) {
+            const Run* beside = old.on(edge);
+            return beside && Runs<Run>::isSame(beside, &run) && isLeft(beside);
+        };
+        if (!isNone(run) && !isLeft(&run) && !goesOn((run.from + oldCount - 1) % oldCount) && !goesOn(run.to))
+            lost << nameOf(run);
+    }
+    return lost;
+}
+
+// What goes all the way round is the first one.
+template <class Run> QStringList keepFirst(std::vector<Run>& runs) {
+    const auto first = std::ranges::find_if_not(runs, [](const Run& run) { return isNone(run); });
+    QStringList lost;
+    for (auto run = first; run != runs.end(); ++run) {
+        if (!Runs<Run>::isSame(&*first, &*run) && !isNone(*run))
+            lost << nameOf(*run);
+    }
+    if (!runs.empty()) {
+        runs = {first == runs.end() ? runs.front() : *first};
+        runs[0].from = runs[0].to = 0;
+    }
+    return lost;
+}
+
+} // namespace
+
+EdgeMap sameEdges(const BoardOutline& from, const BoardOutline& to) {
+    const std::vector<Edge> old = edgesOf(from), now = edgesOf(to);
+    const int oldCount = int(old.size()), count = int(now.size());
+    EdgeMap map(count, kCutEdge);
+    std::vector<int> stayed;
+    for (int i = 0; i < count; ++i) {
+        double longest = 0;
+        for (int k = 0; k < oldCount; ++k) {
+            if (old[k].length() > longest && now[i].liesAlong(old[k])) {
+                longest = old[k].length();
+                map[i] = k;
+            }
+        }
+        if (map[i] != kCutEdge)
+            stayed.push_back(i);
+    }
+    for (size_t i = 0; i < stayed.size(); ++i) {
+        const int before = stayed[i], behind = stayed[(i + 1) % stayed.size()];
+        const int between = (behind - before + count - 1) % count;
+        // Two parts of one edge have lost nothing between them.
+        const int vanished = map[before] == map[behind] && stayed.size() > 1
+                                 ? 0
+                                 : (map[behind] - map[before] + oldCount - 1) % oldCount;
+        mapStretch(map, now, before + 1, between, map[before] + 1, vanished, oldCount);
+    }
+    return map;
+}
+
+SealEdge_Data MapEdgeSealing(const SealEdge_Data& bands, const EdgeMap& map) {
+    using Band = const tagOneSegEdgeData*;
+    const bool joins = !isRenumbering(map);
+    SealEdge_Data mapped = bands;
+    mapped.segments = mapRuns(bands.segments, map, [joins](Band a, Band b) {
+        return joins ? Runs<tagOneSegEdgeData>::isSame(a, b) : a == b;
+    });
+    return mapped;
+}
+
+std::vector<tagEdgeMat> mapEdgeMaterials(const std::vector<tagEdgeMat>& materials, const EdgeMap& map) {
+    return mapRuns(materials, map, std::equal_to());
+}
+
+QStringList changeOutline(BoardMakeup& makeup, const BoardOutline& from, const BoardOutline& to) {
+    if (from.edges() == 0 || to.edges() == 0)
+        return {};
+    if (to.bands == BoardOutline::AllRound && from.bands != BoardOutline::AllRound)
+        return keepFirst(makeup.sealEdge.segments) + keepFirst(makeup.edgeMats);
+    QStringList lost;
+    if (to.bands == BoardOutline::None) {
+        for (const tagOneSegEdgeData& band : std::exchange(makeup.sealEdge.segments, {})) {
+            if (!isNone(band))
+                lost << nameOf(band);
+        }
+    }
+    const EdgeMap map = sameEdges(from, to);
+    if (from.edges() == to.edges() && std::ranges::is_sorted(map) && isRenumbering(map))
+        return lost;
+    if (!makeup.sealEdge.OneLoop()) {
+        lost += lostRuns(makeup.sealEdge.segments, map, from.edges());
+        makeup.sealEdge = MapEdgeSealing(makeup.sealEdge, map);
+    }
+    if (makeup.edgeMats.size() != 1 || makeup.edgeMats[0].from != makeup.edgeMats[0].to) {
+        lost += lostRuns(makeup.edgeMats, map, from.edges());
+        makeup.edgeMats = mapEdgeMaterials(makeup.edgeMats, map);
+    }
+    return lost;
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+// What becomes of edge bands and their materials when a board gets another outline, or another board takes
+// them over: they stay on the same edges, whatever numbers these have there.
+
+#include "kivadd/material/board_design.h"
+#include "kivadd/material/board_outline.h"
+
+#include <QStringList>
+
+// For each edge of the new outline the number of the old one that it is, or one of these.
+using EdgeMap = std::vector<int>;
+enum : int {
+    kCutEdge = -1,  // a new one, which has no band
+    kRounding = -2, // in the place of a corner: a band that comes from both sides goes on there
+};
+KIVADD_API EdgeMap sameEdges(const BoardOutline& from, const BoardOutline& to);
+
+// Equal bands that have become neighbours on a changed outline are one from then on. Equal materials aren't:
+// each is a strip with allowances of its own.
+KIVADD_API SealEdge_Data MapEdgeSealing(const SealEdge_Data& bands, const EdgeMap& map);
+KIVADD_API std::vector<tagEdgeMat> mapEdgeMaterials(const std::vector<tagEdgeMat>& materials,
+                                                    const EdgeMap& map);
+
+// Bands and materials from one outline to another. Names those that have no edge there, for a message.
+inline const QString kNoSuchEdge = QStringLiteral(" 在新外形上沒有對應的邊，已去掉，請重新指定。");
+KIVADD_API QStringList changeOutline(BoardMakeup& makeup, const BoardOutline& from, const BoardOutline& to);

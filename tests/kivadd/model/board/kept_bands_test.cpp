@@ -1,0 +1,118 @@
+// Bands and their materials stay on their edges when a board gets another outline, and when another board
+// takes them over.
+
+#include "kivadd/model/board/general_board.h"
+
+#include "platform/drawing/curve_entities.h"
+#include "tests/kivadd/model/model_drawing.h"
+
+namespace {
+
+using Shape = std::function<void(Board&)>;
+
+Shape rounded(double L, double W, const std::array<double, 4>& radii) {
+    return [=](Board& board) {
+        board.style = Kiv::Board_Style::FilletRect;
+        board.styleData.filletRect.SetValue(radii[0], radii[1], radii[2], radii[3]);
+        board.L = L, board.W = W;
+    };
+}
+
+Shape drawn(const std::vector<AcGePoint2d>& corners) {
+    return [=](Board& board) { board.takeOutline({polygonThrough(corners, true)}); };
+}
+
+void square(Board& board) {
+    board.style = Kiv::Board_Style::Rectangle;
+    board.L = 600, board.W = 400;
+}
+
+struct KeptBands : ModelDrawing {
+    // Each as "from-to name", as a band and as a material.
+    static void band(Board& board, const QString& bands) {
+        board.sealEdge.segments.clear();
+        board.edgeMats.clear();
+        for (const QString& text : bands.split(' ', Qt::SkipEmptyParts)) {
+            const QStringList parts = text.split('-');
+            tagOneSegEdgeData& band = board.sealEdge.segments.emplace_back();
+            tagEdgeMat& material = board.edgeMats.emplace_back();
+            band.from = material.from = parts[0].toInt();
+            band.to = material.to = parts[1].toInt();
+            band.kind = kSealStrip;
+            band.styles.style6.width = parts[2].toDouble();
+            material.name = parts[2];
+        }
+    }
+
+    static std::string bandsOf(const Board& board) {
+        QStringList bands;
+        for (const tagOneSegEdgeData& band : board.sealEdge.segments)
+            bands << QString("%1-%2-%3").arg(band.from).arg(band.to).arg(band.styles.style6.width);
+        return bands.join(' ').toStdString();
+    }
+
+    static std::string materialsOf(const Board& board) {
+        QStringList materials;
+        for (const tagEdgeMat& strip : board.edgeMats)
+            materials << QString("%1-%2-%3").arg(strip.from).arg(strip.to).arg(strip.name);
+        return materials.join(' ').toStdString();
+    }
+};
+
+TEST_F(KeptBands, StayOnTheirEdges) {
+    const Shape round = rounded(600, 400, {50, 50, 50, 50}), oneCorner = rounded(600, 400, {0, 0, 50, 0});
+    const Shape notched = drawn({{0, 0}, {600, 0}, {600, 300}, {500, 300}, {500, 400}, {0, 400}});
+    const Shape longerNotched = drawn({{0, 0}, {900, 0}, {900, 300}, {800, 300}, {800, 400}, {0, 400}});
+    const Shape slanted = drawn({{500, 400}, {0, 400}, {0, 0}, {600, 0}}); // begins at another corner
+    const Shape circle = [](Board& board) { board.style = Kiv::Board_Style::Circle; };
+    const struct {
+        Shape from, to;
+        const char *given, *expected;
+        int lost = 0; // told twice: the band and its material
+    } cases[] = {
+        {square, round, "1-2-1 3-0-2", "2-3-1 6-7-2"},
+        {round, square, "2-3-1 6-7-2", "1-2-1 3-0-2"},
+        {round, rounded(800, 300, {50, 0, 0, 20}), "2-3-1 4-5-2", "1-2-1 2-3-2"},
+        {square, oneCorner, "1-3-1", "1-4-1"}, // it goes on round the corner
+        {square, oneCorner, "1-2-1 2-3-2", "1-2-1 3-4-2"},
+        {square, round, "0-0-1", "0-0-1"},
+        {round, square, "2-3-1 3-4-2", "1-2-1", 1}, // the corner had a band of its own
+        {round, square, "2-3-1 3-4-1", "1-2-1"},
+        {rounded(600, 400, {0, 50, 50, 0}), rounded(600, 100, {0, 50, 50, 0}), "2-3-1 4-5-2", "3-4-2", 1},
+        {square, notched, "0-1-1 1-2-2 2-3-3", "0-1-1 1-2-2 4-5-3"},
+        {notched, longerNotched, "2-3-1 3-4-2", "2-3-1 3-4-2"},
+        {square, slanted, "1-2-1 2-3-2", "0-1-2 3-0-1"},
+        {square, circle, "1-2-1", "0-0-1"},
+        {square, circle, "1-2-1 2-3-2", "0-0-1", 1},
+        {circle, square, "0-0-1", "0-0-1"},
+    };
+    int number = 0;
+    for (const auto& c : cases) {
+        Board board;
+        c.from(board);
+        band(board, c.given);
+        const BoardOutline former = board.bandedOutline();
+        c.to(board);
+        runInCommand([&] { board.keepBands(former); });
+        EXPECT_EQ(bandsOf(board), c.expected) << "case " << number;
+        EXPECT_EQ(materialsOf(board), c.expected) << "case " << number;
+        EXPECT_EQ(printed.count("已去掉"), 2 * c.lost) << "case " << number << printed.toStdString();
+        ++number;
+    }
+}
+
+TEST_F(KeptBands, GoToTheSameEdgesOfAnotherBoard) {
+    Board from, to;
+    square(from);
+    band(from, "1-2-1");
+    rounded(900, 500, {30, 30, 30, 30})(to);
+    to.takeBands(from);
+    to.TakeMaterial(from);
+    EXPECT_EQ(bandsOf(to), "2-3-1");
+    EXPECT_EQ(materialsOf(to), "2-3-1");
+    std::vector<double> lengths;
+    ASSERT_TRUE(to.GetEdgeMatLengthArray(lengths));
+    EXPECT_NEAR(lengths.at(0), 440, 1e-6);
+}
+
+} // namespace
