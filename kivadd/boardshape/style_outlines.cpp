@@ -214,6 +214,8 @@ BoardOutline outlineForBands(Kiv::Board_Style style, tagBoardStyleData& data, do
         for (const AcGePoint3d& point : points)
             outline.points.push_back({point.x, point.y});
     }
-    outline.bands = isIn(kClosedCurves, style) ? BoardOutline::AllRound : BoardOutline::OnEdges;
+    outline.bands = style == PillarSide          ? BoardOutline::OnSides
+                    : isIn(kClosedCurves, style) ? BoardOutline::AllRound
+                                                 : BoardOutline::OnEdges;
     return outline;
 }

@@ -11,7 +11,8 @@
 struct KIVADD_API BoardOutline {
     std::vector<AcGePoint2d> points; // counter-clockwise and closed: the first one is repeated
     std::vector<bool> isVertex;      // for each point; the others only shape an arc
-    enum Bands { OnEdges, AllRound, None } bands = OnEdges; // what it can have
+    // What it can have: bands on any edges, one for all or for some of them, or none
+    enum Bands { OnEdges, AllRound, OnSides, None } bands = OnEdges;
 
     static BoardOutline rectangle(double L, double W) {
         return {{{0, 0}, {L, 0}, {L, W}, {0, W}, {0, 0}}, std::vector(5, true)};

@@ -187,19 +187,23 @@ QString nameOf(const tagEdgeMat& material) {
     return QString("封邊材料 %1->%2 %3").arg(material.from + 1).arg(material.to + 1).arg(material.name);
 }
 
-// Those of which nothing is left. One between two edges, such as a rounding has it, isn't missed when the
-// edge beside it has the same.
-template <class Run> QStringList lostRuns(const std::vector<Run>& runs, const EdgeMap& map, int oldCount) {
+// Those of which nothing is left. One isn't missed when an equal one has taken its place, or that of the
+// corner where it was.
+template <class Run>
+QStringList lostRuns(const std::vector<Run>& runs, const BoardOutline& from, const BoardOutline& to) {
     const Runs old(runs);
-    const std::vector<const Run*> laid = old.onEdges(map);
-    const auto isLeft = [&](const Run* run) { return std::ranges::find(laid, run) != laid.end(); };
+    const std::vector<const Run*> laid = old.onEdges(sameEdges(from, to));
+    const EdgeMap back = sameEdges(to, from);
+    const int count = int(back.size());
+    const auto hasOne = [&](int edge, const Run& run) {
+        const int now = back[(edge + count) % count];
+        return now >= 0 && laid[now] && Runs<Run>::isSame(laid[now], &run);
+    };
     QStringList lost;
     for (const Run& run : runs) {
-        const auto goesOn = [&](int edge) {
-            const Run* beside = old.on(edge);
-            return beside && Runs<Run>::isSame(beside, &run) && isLeft(beside);
-        };
-        if (!isNone(run) && !isLeft(&run) && !goesOn((run.from + oldCount - 1) % oldCount) && !goesOn(run.to))
+        const bool isLeft = std::ranges::find(laid, &run) != laid.end();
+        if (!isNone(run) && !isLeft && !hasOne(run.from, run) && !hasOne(run.from - 1, run) &&
+            !hasOne(run.to, run))
             lost << nameOf(run);
     }
     return lost;
@@ -267,9 +271,12 @@ std::vector<tagEdgeMat> mapEdgeMaterials(const std::vector<tagEdgeMat>& material
 QStringList changeOutline(BoardMakeup& makeup, const BoardOutline& from, const BoardOutline& to) {
     if (from.edges() == 0 || to.edges() == 0)
         return {};
-    if (to.bands == BoardOutline::AllRound && from.bands != BoardOutline::AllRound)
-        return keepFirst(makeup.sealEdge.segments) + keepFirst(makeup.edgeMats);
     QStringList lost;
+    const bool hadMore = from.bands == BoardOutline::OnEdges;
+    if (hadMore && (to.bands == BoardOutline::AllRound || to.bands == BoardOutline::OnSides))
+        lost += keepFirst(makeup.sealEdge.segments);
+    if (hadMore && to.bands == BoardOutline::AllRound)
+        return lost + keepFirst(makeup.edgeMats);
     if (to.bands == BoardOutline::None) {
         for (const tagOneSegEdgeData& band : std::exchange(makeup.sealEdge.segments, {})) {
             if (!isNone(band))
@@ -280,11 +287,11 @@ QStringList changeOutline(BoardMakeup& makeup, const BoardOutline& from, const B
     if (from.edges() == to.edges() && std::ranges::is_sorted(map) && isRenumbering(map))
         return lost;
     if (!makeup.sealEdge.OneLoop()) {
-        lost += lostRuns(makeup.sealEdge.segments, map, from.edges());
+        lost += lostRuns(makeup.sealEdge.segments, from, to);
         makeup.sealEdge = MapEdgeSealing(makeup.sealEdge, map);
     }
     if (makeup.edgeMats.size() != 1 || makeup.edgeMats[0].from != makeup.edgeMats[0].to) {
-        lost += lostRuns(makeup.edgeMats, map, from.edges());
+        lost += lostRuns(makeup.edgeMats, from, to);
         makeup.edgeMats = mapEdgeMaterials(makeup.edgeMats, map);
     }
     return lost;

@@ -85,6 +85,7 @@ TEST_F(KeptBands, StayOnTheirEdges) {
         {square, circle, "1-2-1", "0-0-1"},
         {square, circle, "1-2-1 2-3-2", "0-0-1", 1},
         {circle, square, "0-0-1", "0-0-1"},
+        {slanted, square, "0-1-2 3-0-1", "1-2-1 2-3-2"},
     };
     int number = 0;
     for (const auto& c : cases) {
@@ -113,6 +114,26 @@ TEST_F(KeptBands, GoToTheSameEdgesOfAnotherBoard) {
     std::vector<double> lengths;
     ASSERT_TRUE(to.GetEdgeMatLengthArray(lengths));
     EXPECT_NEAR(lengths.at(0), 440, 1e-6);
+}
+
+// Its band goes round; only the sides have it, and the material is ordered for them.
+TEST_F(KeptBands, AreOnBothPartsOfANotchedSide) {
+    Board board;
+    square(board);
+    band(board, "1-2-1 3-0-1");
+    const BoardOutline before = board.bandedOutline();
+    board.style = Kiv::Board_Style::PillarSide;
+    board.styleData.pillarSide.SetValue(100, 80, 200, 20);
+    const BoardOutline notched = board.bandedOutline();
+    runInCommand([&] { board.keepBands(before); });
+    EXPECT_EQ(bandsOf(board), "0-0-1");
+    std::vector<double> lengths;
+    ASSERT_TRUE(board.GetEdgeMatLengthArray(lengths));
+    EXPECT_THAT(lengths, testing::UnorderedElementsAre(400, 100, 80));
+    square(board);
+    runInCommand([&] { board.keepBands(notched); });
+    EXPECT_EQ(materialsOf(board), "1-2-1 3-0-1");
+    EXPECT_FALSE(printed.contains("已去掉"));
 }
 
 } // namespace
