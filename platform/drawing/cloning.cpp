@@ -108,7 +108,10 @@ AcDbObjectIdArray Cloner::copyInto(ObjectSlot* block, const AcDbObjectIdArray& i
 }
 
 void Cloner::copyGroups() {
-    for (AcDbObjectId id : from.drawing->groups()) {
+    AcDbObjectIdArray originals;
+    for (const auto& [original, copy] : copies)
+        originals.push_back(AcDbObjectId(original));
+    for (AcDbObjectId id : groupsHolding(originals)) {
         AcDbObjectPointer<AcDbGroup> original(id);
         AcDbObjectIdArray members;
         for (AcDbObjectId member : original->entities()) {
@@ -193,6 +196,7 @@ bool appendPieces(AcDbDatabase& drawing, const AcDbEntity& entity) {
     const AcGeMatrix3d matrix = reference.blockTransform();
     Cloner cloner(drawing);
     const AcDbObjectIdArray pieces = cloner.copyInto(drawing.modelSpace().slot, block->entities(), &matrix);
+    cloner.copyGroups();
     cloner.linkHandles();
     return !pieces.empty();
 }
@@ -209,6 +213,7 @@ AcDbObjectId AcDbDatabase::insert(const QString& blockName, const AcDbDatabase& 
     target->origin = space->origin;
     Cloner cloner(*source.d, *d);
     cloner.copyInto(block.slot, source.entities());
+    cloner.copyGroups();
     cloner.linkHandles();
     return block;
 }

@@ -45,6 +45,10 @@ void AcDbGroup::clear() {
         remove(member);
 }
 
+bool AcDbGroup::isPlain() const {
+    return name.startsWith(QLatin1Char('*')) && description.isEmpty() && extendedData.empty();
+}
+
 AcDbObjectIdArray groupsHolding(const AcDbObjectIdArray& entities) {
     std::map<quint64, ObjectSlot*> byOrder;
     for (AcDbObjectId entity : entities) {

@@ -18,6 +18,8 @@ public:
     void remove(AcDbObjectId entity);
     void clear();
     void highlightAll(bool on) const;
+    // Without a name, a description and data of its own: it only keeps things beside its first entity.
+    bool isPlain() const;
 
 private:
     friend struct DrawingData;

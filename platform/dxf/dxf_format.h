@@ -30,6 +30,9 @@ DxfOrigin originOf(std::string_view file);
 // The blocks by which other programs show dimensions; those of our own are made anew with each save.
 const QString kDimensionBlock = QStringLiteral("*D");
 
+// Groups inside of blocks, which other programs don't know, lie in a dictionary of their own.
+constexpr const char* kBlockGroupDictionary = "KIV_BLOCK_GROUPS";
+
 // The tables of names, in the order of the file.
 struct DxfRecordKind {
     const RuntimeClass& (*runtimeClass)();

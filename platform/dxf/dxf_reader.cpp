@@ -95,7 +95,7 @@ private:
     std::unordered_map<quint64, std::vector<DxfGroup>> groupObjects;
     std::vector<DxfGroup> groupNames;
     bool hasRoot = false;
-    quint64 groupDictionary = 0, shapeDictionary = 0, storedNextHandle = 0;
+    quint64 groupDictionary = 0, blockGroupDictionary = 0, shapeDictionary = 0, storedNextHandle = 0;
 
     void take();
     void takeParts();
@@ -341,8 +341,8 @@ bool DrawingReader::readSolid(ObjectSlot* block) {
 void DrawingReader::readObject() {
     quint64 own = handle(), owner = handle(330);
     if (type == "DICTIONARY") {
-        if (own && own == groupDictionary) {
-            groupNames = object;
+        if (own && (own == groupDictionary || own == blockGroupDictionary)) {
+            groupNames.insert(groupNames.end(), object.begin(), object.end());
         } else if (own && own == shapeDictionary) {
             DxfFields record = fields();
             AcDbPoint holder;
@@ -359,12 +359,15 @@ void DrawingReader::readObject() {
                 continue;
             if (object[i].text == "ACAD_GROUP")
                 groupDictionary = toHandle(object[i + 1].text);
+            else if (object[i].text == kBlockGroupDictionary)
+                blockGroupDictionary = toHandle(object[i + 1].text);
             else if (object[i].text == kShapeDictionary)
                 shapeDictionary = toHandle(object[i + 1].text);
         }
     } else if (type == "XRECORD" && shapeDictionary && owner == shapeDictionary) {
         shapes[own].groups = object;
-    } else if (type == "GROUP") {
+    } else if (type == "GROUP" ||
+               (type == "XRECORD" && blockGroupDictionary && owner == blockGroupDictionary)) {
         groupObjects[own] = object;
     }
 }

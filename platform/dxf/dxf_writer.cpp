@@ -320,7 +320,8 @@ void DrawingWriter::writeEntity(ObjectSlot* slot) {
     const DxfEntityKind* kind = dxfKindOf(entity);
     group(0, kind ? entity.dxfName().toStdString() : solids.of(entity).type);
     group(5, dxfHandle(slot->handle));
-    if (!slot->groups.empty()) {
+    const bool isInBlock = slot->owner() != data.modelSpace && slot->owner() != data.paperSpace;
+    if (!slot->groups.empty() && !isInBlock) {
         group(102, "{ACAD_REACTORS");
         for (const auto& [order, owner] : slot->groups)
             group(330, dxfHandle(owner->handle));
@@ -358,18 +359,29 @@ quint64 DrawingWriter::beginDictionary(quint64 owner) {
 void DrawingWriter::writeObjects() {
     group(0, "SECTION");
     group(2, "OBJECTS");
-    quint64 groups = nextHandle + 1, exactShapes = nextHandle + 2;
+    quint64 groups = nextHandle + 1, blockGroups = nextHandle + 2, exactShapes = nextHandle + 3;
     quint64 root = beginDictionary(0);
-    for (auto [name, handle] : {std::pair("ACAD_GROUP", groups), std::pair(kShapeDictionary, exactShapes)}) {
+    for (auto [name, handle] :
+         {std::pair("ACAD_GROUP", groups), std::pair(kBlockGroupDictionary, blockGroups),
+          std::pair(kShapeDictionary, exactShapes)}) {
         group(3, name);
         group(350, dxfHandle(handle));
     }
 
-    beginDictionary(root);
-    AcDbObjectIdArray all = data.drawing->groups();
-    for (AcDbObjectId id : all) {
-        group(3, encodeDxfText(static_cast<AcDbGroup&>(*id.slot->object).name));
-        group(350, dxfHandle(id.slot->handle));
+    const auto isInBlock = [this](AcDbObjectId id) {
+        const AcDbObjectId first = static_cast<AcDbGroup&>(*id.slot->object).firstEntity();
+        return !first.isNull() && first.slot->owner() != data.modelSpace &&
+               first.slot->owner() != data.paperSpace;
+    };
+    AcDbObjectIdArray inSpace = data.drawing->groups(), inBlocks;
+    std::ranges::copy_if(inSpace, std::back_inserter(inBlocks), isInBlock);
+    std::erase_if(inSpace, isInBlock);
+    for (const AcDbObjectIdArray* listed : {&inSpace, &inBlocks}) {
+        beginDictionary(root);
+        for (AcDbObjectId id : *listed) {
+            group(3, encodeDxfText(static_cast<AcDbGroup&>(*id.slot->object).name));
+            group(350, dxfHandle(id.slot->handle));
+        }
     }
     beginDictionary(root);
     for (const SolidTexts::ExactShape& shape : solids.exactShapes()) {
@@ -379,16 +391,25 @@ void DrawingWriter::writeObjects() {
     DxfAccess::writeXData(out, {{XCode::Application, kSolidApplication},
                                 {XCode::Text, QString::number(data.nextHandle, 16).toUpper()}});
 
-    for (AcDbObjectId id : all) {
+    const auto writeGroup = [this](AcDbObjectId id) {
         const auto& members = static_cast<AcDbGroup&>(*id.slot->object);
-        begin("GROUP", groups, id.slot->handle);
-        group(100, "AcDbGroup");
         group(300, encodeDxfText(members.description));
         group(70, members.name.startsWith(QLatin1Char('*')) ? 1 : 0);
         group(71, members.selectable ? 1 : 0);
         for (AcDbObjectId member : members.entities())
             group(340, dxfHandle(member.slot->handle));
         DxfAccess::writeXData(out, members);
+    };
+    for (AcDbObjectId id : inSpace) {
+        begin("GROUP", groups, id.slot->handle);
+        group(100, "AcDbGroup");
+        writeGroup(id);
+    }
+    for (AcDbObjectId id : inBlocks) {
+        begin("XRECORD", blockGroups, id.slot->handle);
+        group(100, "AcDbXrecord");
+        group(280, 1);
+        writeGroup(id);
     }
     for (const SolidTexts::ExactShape& shape : solids.exactShapes()) {
         begin("XRECORD", exactShapes, shape.handle);

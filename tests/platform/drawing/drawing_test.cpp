@@ -1,5 +1,6 @@
 // Entities, blocks, groups and data as the commands use them.
 
+#include "platform/drawing/cloning.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/geometry/matrix.h"
@@ -256,6 +257,37 @@ TEST_F(Drawing, AnotherDrawingComesInWithAllThatItRefersTo) {
     AcDbObjectId asBlock = other.insert("cabinet", *part);
     AcDbObjectId placed = other.append(std::make_unique<AcDbBlockReference>(asBlock, AcGePoint3d{0, 0, 100}));
     expectExtents(placed, {0, 0, 95}, {600, 200, 113});
+}
+
+TEST_F(Drawing, GroupsComeOutOfTheBlocksThatADrawingWasPutInto) {
+    const AcDbObjectId a = drawing.append(line(1)), b = drawing.append(line(2)), c = drawing.append(line(3));
+    const std::pair<const char*, AcDbObjectIdArray> groups[] = {{"own", {a, b}}, {"unit", {c, a, b}}};
+    for (const auto& [description, members] : groups) {
+        AcDbObjectPointer<AcDbGroup> group(drawing.addGroup("", description), AcDb::kForWrite);
+        for (AcDbObjectId member : members)
+            group->append(member);
+    }
+    const auto expectGroups = [](AcDbDatabase& where, AcDbObjectId lastPiece) {
+        AcDbObjectIdArray found = where.groupsOf(lastPiece);
+        ASSERT_EQ(found.size(), 1u);
+        const AcDbObjectIdArray members = AcDbObjectPointer<AcDbGroup>(found[0])->entities();
+        ASSERT_EQ(members.size(), 3u);
+        EXPECT_EQ(members[0], lastPiece);
+        found = where.groupsOf(members[1]);
+        ASSERT_EQ(found.size(), 2u);
+        EXPECT_EQ(AcDbObjectPointer<AcDbGroup>(found[0])->description, "own");
+    };
+    AcDbDatabase other;
+    const AcDbObjectId inner = other.insert("inner", drawing);
+    other.append(std::make_unique<AcDbBlockReference>(inner));
+    AcDbDatabase outermost;
+    const AcDbObjectId outer = outermost.insert("outer", other);
+    for (int round = 0; round < 2; ++round) { // each piece of the block that holds another, then its own
+        ASSERT_TRUE(appendPieces(outermost, AcDbBlockReference(outer)));
+        const AcDbObjectId reference = outermost.lastEntity();
+        ASSERT_TRUE(appendPieces(outermost, *AcDbObjectPointer<AcDbBlockReference>(reference)));
+        expectGroups(outermost, outermost.lastEntity());
+    }
 }
 
 TEST_F(Drawing, IdsOfAClosedDrawingNameNothing) {
