@@ -55,7 +55,7 @@ void addMillCaves(Board& board, int kind) {
         made.facePoint = faces[i].facePoint;
         made.dirPoint = faces[i].dirPoint;
         if (!canBeMilled(board, made)) {
-            acutPrintf(cave.isGroove() ? "\n無法生成 銑槽" : "\n無法生成 裝飾線");
+            reportFault(cave.isGroove() ? "\n無法生成 銑槽" : "\n無法生成 裝飾線");
             continue;
         }
         board.editMillCaves().push_back(made);

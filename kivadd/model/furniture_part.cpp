@@ -152,7 +152,7 @@ bool FurniturePart::BuildEntity() {
 bool FurniturePart::Rebuild() {
     const bool done = BuildEntity();
     if (!done)
-        acutPrintf("\n無法生成 " + name);
+        reportFault("\n無法生成 " + name);
     return done;
 }
 

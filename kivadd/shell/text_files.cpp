@@ -3,6 +3,7 @@
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/record_file.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/spare_copy.h"
 #include "platform/text_encoding.h"
@@ -49,7 +50,7 @@ bool writeDataFile(const QString& name, const QByteArray& content, bool warn) {
     const bool written = file.open(QIODevice::WriteOnly) && file.write(content) == content.size() &&
                          file.flush() && file.commit(); // commit() doesn't see that the last block failed
     if (!written && warn)
-        messageBox("無法生成文件 " + name, Buttons::Ok, Icon::None);
+        alertFault("無法生成文件 " + name);
     return written;
 }
 
@@ -65,7 +66,10 @@ bool keepUnreadFile(const QString& name) {
     if (!acedFindFile(name, path) || QFileInfo(path).size() == 0)
         return true;
     const bool kept = keepSpareCopy(path, copy);
-    messageBox((kept ? "原文件已保留為 " : "無法生成文件 ") + copy);
+    if (kept)
+        messageBox("原文件已保留為 " + copy);
+    else
+        alertFault("無法生成文件 " + copy);
     return kept;
 }
 

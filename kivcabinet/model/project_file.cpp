@@ -7,6 +7,7 @@
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 #include "platform/editor/archive.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/file_bytes.h"
 
@@ -158,7 +159,7 @@ bool SaveKitchenProjects(const QString& path, KitchenCabinetSet set) {
     Serialize(set, archive);
     // A single run that couldn't be read again would lock all others in.
     if (!archive.ok()) {
-        messageBox("無法生成文件 " + path);
+        alertFault("無法生成文件 " + path);
         return false;
     }
     // One that a crash has emptied mustn't take the place of the last projects as well.

@@ -86,11 +86,11 @@ void cmd_UpdateHw() {
     update.run(fittings);
     acutPrintf(QString("\n更新了 %1 個五金件").arg(update.updated));
     for (const auto& [item, count] : update.failures)
-        acutPrintf(QString("\n無法更新 %1 個: ").arg(count) + item);
+        reportFault(QString("\n無法更新 %1 個: ").arg(count) + item);
     if (update.resettled > 0)
         acutPrintf(QString("\n%1 個按板的現狀重新定位").arg(update.resettled));
     for (const auto& [joint, count] : update.homeless)
-        acutPrintf(QString("\n無法定位 %1 個: ").arg(count) + joint);
+        reportFault(QString("\n無法定位 %1 個: ").arg(count) + joint);
 }
 
 void cmd_HwCords() {

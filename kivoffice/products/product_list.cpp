@@ -3,12 +3,13 @@
 #include "kivadd/shell/list_editing.h"
 #include "kivoffice/database/product_database.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 
 #include <algorithm>
 
 bool reportUnlessStored(bool stored) {
     if (!stored)
-        messageBox("無法寫入產品資料庫,數據沒有改變!");
+        alertFault("無法寫入產品資料庫,數據沒有改變!");
     return stored;
 }
 

@@ -5,6 +5,7 @@
 #include "kivadd/shell/texts.h"
 #include "kivoffice/database/product_fields.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/leading_number.h"
 
@@ -183,6 +184,6 @@ bool WriteLinesToFile(const QStringList& lines, const QString& file) {
 bool writeStatistics(const QStringList& lines, const QString& file) {
     if (WriteLinesToFile(lines, file))
         return true;
-    messageBox("無法生成文件 " + file);
+    alertFault("無法生成文件 " + file);
     return false;
 }

@@ -25,7 +25,7 @@ public:
 
     AcDbObjectIdArray build() {
         if (unitSystem.axis(2).isZeroLength()) { // points from a file may lie on one line
-            acutPrintf("\n無法生成 " + unit.name);
+            reportFault("\n無法生成 " + unit.name);
             return {};
         }
         for (const Param_Board& recipe : unit.boards)

@@ -3,6 +3,7 @@
 #include "partvault/catalogue/catalogue.h"
 #include "platform/dialogs/dialog.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 
 namespace {
@@ -39,7 +40,7 @@ private:
             return;
         const CDBRecordset row(hwDatabase(), "SELECT bmp FROM HwMain WHERE Id = ?", {chosenId()});
         if (!row.IsEOF() && !row.SaveLongBinaryToFile("bmp", nativePath(path)))
-            messageBox("無法生成文件 " + path);
+            alertFault("無法生成文件 " + path);
     }
 };
 

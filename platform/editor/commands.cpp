@@ -278,7 +278,7 @@ void rejectAnswer(const QString& reason) {
 
 void failCommand(const QString& message) {
     if (!message.isEmpty())
-        acutPrintf(message);
+        source->printFault(message);
     if (!running.empty())
         running.back().failed = true;
 }

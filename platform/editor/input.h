@@ -68,7 +68,8 @@ public:
     virtual void showModuleMenus(bool /*shown*/) {}
     virtual double aperture() const { return 1; }  // how near a pick must come, in drawing units
     virtual bool mayLoseChanges() { return true; } // asks before unsaved work goes
-    virtual void fileFailed() {}                   // a save or an opening, which was said already
+    virtual void printFault(const QString& text) { print(text); } // even when print() is silenced
+    virtual void workFailed() {}                                  // what was asked for isn't there
     virtual void quit() {}
     virtual bool isScript() const { return true; }
 };
@@ -91,10 +92,10 @@ bool openDrawing(const QString& path);
 bool saveDrawing(AcDbDatabase& drawing, const QString& path); // false, with a message, when it fails
 
 // Answers everything from a script (see docs/scripts.md for its lines) until its end, QUIT or a wrong answer.
-// Returns the exit status: 1 after a wrong answer, whose message names the line, and when a save or an
-// opening has failed on the way. Somebody who types the lines at a terminal may correct a wrong answer, and
-// sees what is typed without us. The script also answers what `start` asks before its first command, and
-// `finish` after its end. When `start` gives false, no command is run.
+// Returns the exit status: 1 after a wrong answer, whose message names the line, and when something couldn't
+// be made or read on the way. Somebody who types the lines at a terminal may correct a wrong answer, and sees
+// what is typed without us. The script also answers what `start` asks before its first command, and `finish`
+// after its end. When `start` gives false, no command is run.
 int runScript(QTextStream& script, QTextStream& out, bool typed = false,
               const std::function<bool()>& start = {}, const std::function<void()>& finish = {});
 int runScript(const QString& text, QTextStream& out);

@@ -24,6 +24,16 @@ void InputSource::print(const QString& text) { std::fprintf(stderr, "%s\n", qUtf
 
 void acutPrintf(const QString& text) { inputSource().print(text); }
 
+void reportFault(const QString& text) {
+    inputSource().printFault(text);
+    inputSource().workFailed();
+}
+
+void alertFault(const QString& message) {
+    messageBox(message);
+    inputSource().workFailed();
+}
+
 QString withoutBreaks(QString text) {
     while (text.startsWith('\n') || text.startsWith('\r'))
         text.remove(0, 1);

@@ -7,7 +7,11 @@
 
 // Text for the command line. Each message begins with a line break of its own.
 void acutPrintf(const QString& text);
-void acedAlert(const QString& message); // a box with one button
+// Something that was asked for couldn't be made. A script says so whatever it silences, and ends with
+// status 1.
+void reportFault(const QString& text);
+void alertFault(const QString& message); // the same in a box
+void acedAlert(const QString& message);  // a box with one button
 
 // The meter in the status bar, for long work.
 class ProgressMeter {

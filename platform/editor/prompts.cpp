@@ -177,7 +177,7 @@ PromptResult askForEntity(const QString& prompt, AcDbObjectId& entity, AcGePoint
                 PickedEntity picked;
                 isMiss = !lookAt(point, picked);
                 if (isMiss && answer.kind == InputAnswer::Text)
-                    acutPrintf("\n沒有點到物體。"); // which ends many a command
+                    inputSource().printFault("\n沒有點到物體。"); // which ends many a command
                 entity = picked.outermost();
                 return nullptr;
             }

@@ -9,6 +9,7 @@
 #include <QCoreApplication>
 #include <QHash>
 #include <QRegularExpression>
+#include <QScopedValueRollback>
 #include <QTextStream>
 
 #include <cstdlib>
@@ -64,11 +65,11 @@ public:
     }
     void print(const QString& text) override { show(text); }
     void reject(const QString& reason) override { stop(reason); }
-    void fileFailed() override {
-        if (isQuiet)
-            tell(lastShown); // the reason
-        status = !typed;
+    void printFault(const QString& text) override {
+        const QScopedValueRollback speaking(isQuiet, false);
+        show(text);
     }
+    void workFailed() override { status = !typed; }
     void quit() override { ended = true; }
     bool isScript() const override { return true; }
 

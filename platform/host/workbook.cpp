@@ -1,6 +1,5 @@
 #include "platform/host/workbook.h"
 
-#include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
@@ -46,7 +45,7 @@ static QString newTemporaryWorkbook(const QString& templateName) {
 }
 
 static QString refuse(const QString& message) {
-    messageBox(message);
+    alertFault(message);
     return {};
 }
 

@@ -5,6 +5,8 @@
 #include "platform/editor/ucs.h"
 #include "tests/support/built_files.h"
 
+#include <QRegularExpression>
+
 TestRoot::TestRoot() {
     QDir(folder.path()).mkpath("kivdat");
     QDir(folder.path()).mkpath("user");
@@ -25,10 +27,13 @@ QByteArray TestRoot::read(const QString& name) const {
     return file.open(QIODevice::ReadOnly) ? file.readAll() : "(no file)";
 }
 
+// A wrong answer is a fault of the test; what a command couldn't make is for the test to look at.
 QString TestRoot::run(const QString& script) {
+    static const QRegularExpression wrongAnswer("^第 \\d+ 行:", QRegularExpression::MultilineOption);
     QString printed;
     QTextStream out(&printed);
-    EXPECT_EQ(runScript(script, out), 0) << printed.toStdString();
+    runScript(script, out);
+    EXPECT_FALSE(printed.contains(wrongAnswer)) << printed.toStdString();
     return printed;
 }
 

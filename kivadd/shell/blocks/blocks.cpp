@@ -85,7 +85,7 @@ std::unique_ptr<AcDbDatabase> readSymbol(const QString& file) {
     if (acedFindFile(file, path))
         symbol = AcDbDatabase::read(path, &fault);
     if (!symbol)
-        acutPrintf('\r' + fault); // said once for all parts that show it
+        reportFault('\r' + fault); // said once for all parts that show it
     return symbol;
 }
 

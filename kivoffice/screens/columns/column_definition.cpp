@@ -104,7 +104,7 @@ bool takeIntoColumn(const AcDbObjectIdArray& entities, double foot, FsColoum& co
     AppendBlockAttributes(block, *reference);
     column.SetId(drawing.append(std::move(reference)));
     if (!isWhole || !column.SetColoumXdata()) {
-        acutPrintf("\n無法生成 " + column.name);
+        reportFault("\n無法生成 " + column.name);
         return false;
     }
     attempt.keep();

@@ -26,13 +26,18 @@ bool cameFrom(AcDbObjectId block, const QString& path) {
     return sourceName(reader.text()) == sourceName(path) && reader.ok();
 }
 
+void failToRead(const QString& reason) {
+    reportFault(reason);
+    failCommand({});
+}
+
 std::unique_ptr<AcDbDatabase> readFile(const QString& path) {
     QString message;
     std::unique_ptr<AcDbDatabase> source = AcDbDatabase::read(path, &message);
     if (source)
         tellAboutFile(*source, message);
     else
-        failCommand("\n" + message);
+        failToRead("\n" + message);
     return source;
 }
 
@@ -116,7 +121,7 @@ void insertContent(const QString& path, const AcGeMatrix3d& matrix) {
     if (!source)
         return;
     if (const size_t missing = source->entities().size() - drawing().insertExploded(*source, matrix).size())
-        acutPrintf(QString("\n有 %1 個物體不能這樣變換,沒有插入。").arg(missing));
+        inputSource().printFault(QString("\n有 %1 個物體不能這樣變換,沒有插入。").arg(missing));
 }
 
 // "NAME" shows the block or file as a whole, "*NAME" takes it apart.
@@ -128,7 +133,7 @@ void insertBlock() {
     name.remove(0, takeApart);
     AcDbObjectId block = findBlock(name);
     if (block.isNull() && !findDrawingFile(name, path)) {
-        failCommand("\n找不到圖塊或圖形文件:" + name);
+        failToRead("\n找不到圖塊或圖形文件:" + name);
         return;
     }
     Placement place;

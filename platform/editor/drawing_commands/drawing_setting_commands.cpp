@@ -1,5 +1,6 @@
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
+#include "platform/editor/output.h"
 #include "platform/editor/variables.h"
 
 namespace {
@@ -112,12 +113,16 @@ void setVariable() {
         failCommand("\n不能設定這個值:" + value);
 }
 
+// Whoever goes back as far as he can does nothing wrong.
+void sayThatItEnds(const QString& message) {
+    acutPrintf(message);
+    failCommand({});
+}
+
 void undoSteps(int count) {
     for (int i = 0; i < count; ++i) {
-        if (!drawing().undo()) {
-            failCommand("\n沒有可以復原的操作。");
-            return;
-        }
+        if (!drawing().undo())
+            return sayThatItEnds("\n沒有可以復原的操作。");
     }
 }
 
@@ -136,7 +141,7 @@ void undoCommand() {
 
 void redoCommand() {
     if (!drawing().redo())
-        failCommand("\n沒有可以重做的操作。");
+        sayThatItEnds("\n沒有可以重做的操作。");
 }
 
 } // namespace

@@ -20,8 +20,8 @@ bool mayLoseChanges() { return !AcDbDatabase::working().isModified() || inputSou
 
 // A line in the history is easily missed, and nobody reads along while a script runs.
 bool failWithFile(const QString& message) {
-    failCommand("\n" + message);
-    inputSource().fileFailed();
+    reportFault("\n" + message);
+    failCommand({});
     if (isAnsweredByHand())
         messageBox(message, Buttons::Ok, Icon::Stop);
     return false;

@@ -33,6 +33,16 @@ TEST_F(CommandsTest, AQuietScriptPrintsWhatItIsAskedForAndWhatGoesWrong) {
         EXPECT_TRUE(said[i].contains(lines[i])) << said[i].toStdString();
 }
 
+TEST_F(CommandsTest, WhatCouldNotBeMadeShowsInTheExitStatus) {
+    const std::pair<const char*, int> cases[] = {
+        {"INSERT\nmissing.dxf", 1}, {"U", 0}, {"POINT\n0,0", 0}, {"TESTCODE", 1}};
+    addCommand("test", "TESTCODE", [] { reportFault("\n無法生成 板"); });
+    for (const auto& [script, status] : cases) {
+        EXPECT_EQ(run("? off\n" + QString(script)), status) << script;
+        EXPECT_EQ(printed.isEmpty(), QString(script).startsWith("POINT") || QString(script) == "U") << script;
+    }
+}
+
 TEST_F(CommandsTest, SentCommandsTakeTheirAnswersAndLeavePausesToTheUser) {
     run("POINT\n0,0,0");
     const AcDbObjectId point = drawing().lastEntity();

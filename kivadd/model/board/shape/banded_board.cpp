@@ -282,7 +282,7 @@ EntityList unbandedBoard(const Board& board, const Contour& contour, const std::
 } // namespace
 
 void Board::ReportMissingBand() const {
-    acutPrintf("\n" + name + " 有一段封邊做不出來，已略過。請檢查封邊線是否封閉。");
+    reportFault("\n" + name + " 有一段封邊做不出來，已略過。請檢查封邊線是否封閉。");
 }
 
 EntityList Board::MakeBoardWithSegEdge() {
