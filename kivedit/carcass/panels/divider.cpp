@@ -17,8 +17,7 @@ struct Compartment : Levels {
 };
 
 std::optional<Compartment> fitInFrontOf(const Board& back, const AcGeVector3d& front, const Board& upper,
-                                        const Board& lower) {
-    const AcGeVector3d up = upper.nearFace().orthoProject(lower.p0) - lower.p0;
+                                        const Board& lower, const AcGeVector3d& up) {
     const AcGeVector3d across = up.normal().crossProduct(front);
     const std::optional<Levels> levels = fitLevels(upper, lower, up, across);
     const std::optional<BoardFrame> wall = fitBoard(back, front, across);
@@ -27,16 +26,23 @@ std::optional<Compartment> fitInFrontOf(const Board& back, const AcGeVector3d& f
     return Compartment{*levels, *wall};
 }
 
-// The front is where the back's thickness points, which matters in a carcass that is open on both sides. A
-// back that has hardly any of the lower board on that side was drawn the other way round, or mirrored.
+// The front is where the back's thickness points, which matters in a carcass that is open on both sides. In
+// the mirror image of one, top and floor lie upside down and the back points to the rear. A board that was
+// drawn by hand may point anywhere, so a side with hardly any of the lower board isn't the front; less is
+// enough where top and floor run from there to the rear, as those of a cabinet do.
 std::optional<Compartment> fitCompartment(const Board& upper, const Board& lower, const Board& back) {
     if (!upper.isParallelTo(lower) || !back.isPerpendicularTo(upper))
         return {};
-    constexpr double kLeastShare = 0.25;
-    const AcGeVector3d front = back.thickness();
-    const std::optional<Compartment> room = fitInFrontOf(back, front, upper, lower);
-    return room && room->depth() < room->lower.W * kLeastShare ? fitInFrontOf(back, -front, upper, lower)
-                                                               : room;
+    const AcGeVector3d up = upper.nearFace().orthoProject(lower.p0) - lower.p0;
+    const bool isMirrored = upper.thickness().dotProduct(up) < 0 && lower.thickness().dotProduct(up) < 0;
+    const AcGeVector3d front = isMirrored ? -back.thickness() : back.thickness();
+    const auto runsToTheRear = [&](const Board& board) {
+        return board.width().isCodirectionalTo(-front, kContact);
+    };
+    const double leastShare = runsToTheRear(upper) && runsToTheRear(lower) ? 0.1 : 0.25;
+    const std::optional<Compartment> room = fitInFrontOf(back, front, upper, lower, up);
+    return room && room->depth() < room->lower.W * leastShare ? fitInFrontOf(back, -front, upper, lower, up)
+                                                              : room;
 }
 
 // Two boards parallel to the divider. The left one comes back first, whichever was picked first.

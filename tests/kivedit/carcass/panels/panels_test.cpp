@@ -129,6 +129,21 @@ TEST_F(Carcass, AMirroredCarcassIsFilledLikeAnyOther) {
                 ElementsAre("-1253,-20,2000 0,550,2018"));
 }
 
+TEST_F(Carcass, ADividerStandsBeforeABackWithMoreRoomBehindIt) {
+    const QString backs[] = {slab({18, 400, 78}, kX * 1200, kZ * 1892, 10, 0),
+                             slab({18, 120, 78}, kX * 1200, kZ * 1892, 10, 0)};
+    const QStringList middle{"[159] 1070 OK", left, upright};
+    EXPECT_THAT(made(QStringList{"VerBoard", top, floor, backs[0]} + middle),
+                ElementsAre("300,0,78 318,390,1970"));
+    EXPECT_THAT(made(QStringList{"VerBoard", top, floor, backs[1]} + middle),
+                ElementsAre("300,0,78 318,110,1970"));
+    kiv_TransformArray(drawing().entities(), AcGeMatrix3d::mirroring(ucsToWorld({}), ucsMatrix() * kX));
+    EXPECT_THAT(made(QStringList{"VerBoard", top, floor, backs[0]} + middle),
+                ElementsAre("-318,0,78 -300,390,1970"));
+    EXPECT_THAT(made(QStringList{"VerBoard", top, floor, backs[1]} + middle),
+                ElementsAre("-318,0,78 -300,110,1970"));
+}
+
 TEST_F(Carcass, TheBackOfACarcassWithTwoFrontsSaysWhichIsMeant) {
     const QString facingFront = slab({18, 360, 78}, kX * 1200, kZ * 1892, 10, 0);
     const QString facingRear = slab({18, 360, 78}, kX * 1200, kZ * 1892, 10, 4);
