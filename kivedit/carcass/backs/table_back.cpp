@@ -25,7 +25,7 @@ struct CTableBackDlg : BuilderDialog {
     };
 
     // As measured
-    double m_SideHeight = 0, m_InnerWidth = 0, m_OuterWidth = 0;
+    double m_SideHeight = 0, heightUnderTop = 0, m_InnerWidth = 0, m_OuterWidth = 0;
 
     double m_L = 0, m_W = 0, m_H = 18;
     int m_nCover = Inset;
@@ -62,7 +62,6 @@ struct CTableBackDlg : BuilderDialog {
     void onInit() override {
         BuilderDialog::onInit();
         showCover();
-        showFlush();
     }
 
     void showCover() {
@@ -72,12 +71,13 @@ struct CTableBackDlg : BuilderDialog {
         enable(Right, overlay);
         setNumber(Width, overlay ? m_OuterWidth - number(Left) - number(Right) : m_InnerWidth, 1);
         setPixmap(Picture, editPicture(overlay ? 290 : 235));
+        showFlush();
     }
 
     void showFlush() {
         enable(Height, !isChecked(Flush));
         if (isChecked(Flush))
-            setNumber(Height, m_SideHeight, 1);
+            setNumber(Height, isChecked(Behind) ? m_SideHeight : heightUnderTop, 1);
     }
 };
 
@@ -101,7 +101,8 @@ bool BuildTableBackBoard(BackBoard& back) {
 
     CTableBackDlg dialog;
     dialog.m_L = dialog.m_InnerWidth = sides->clearWidth();
-    dialog.m_W = dialog.m_SideHeight = std::abs(top->nearFace().signedDistanceTo(sides->left.p0));
+    dialog.m_W = dialog.heightUnderTop = std::abs(top->nearFace().signedDistanceTo(sides->left.p0));
+    dialog.m_SideHeight = sides->left.W;
     dialog.m_OuterWidth = top->L;
     dialog.nameSection = "TBackBoard";
     if (!dialog.askFor(back))

@@ -193,6 +193,13 @@ TEST_P(BacksAnywhereTest, ADeskBackHangsBetweenTheSidesOrBehindThem) {
     EXPECT_THAT(build(desk + "[183] 嵌入式 OK"), ElementsAre("600x800x16 at 18,460,0"));
 }
 
+TEST_P(BacksAnywhereTest, ADeskBackThatIsFlushReachesTheFloorUnderAClampedTopToo) {
+    const QString desk = "Tableback\n" + picks({left, right, upper}); // 22 lower than the sides
+    EXPECT_THAT(build(desk + "[183] 外掩式 左縮進=0 右縮進=0 厚=18 1140=on OK"),
+                ElementsAre("600x800x18 at 18,518,0"));
+    EXPECT_THAT(build(desk + "[183] 嵌入式 1018=0 OK"), ElementsAre("600x778x18 at 18,500,0"));
+}
+
 // The picture is 640 pixels wide: 50 + (30 + x) * 540 / 660.
 TEST_F(BacksTest, ClicksSelectTheStripThatTheMenuChanges) {
     drawCarcass();
