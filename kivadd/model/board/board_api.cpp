@@ -119,7 +119,7 @@ void kiv_MakeHoleByEnt(AcDbObjectId entity, AcDbObjectId insertedDrawing) {
     AcGePoint3d position;
     AcGeScale3d scale;
     double rotation = 0, length = 0, width = 0, height = 0;
-    if (!board || !(board->p3 - board->p0).isParallelTo(AcGeVector3d::kZAxis) ||
+    if (!board || !(board->p3 - board->p0).isParallelTo(AcGeVector3d::kZAxis, kAligned) ||
         !kiv_GetBlkRefInsPtAndRotAng(insertedDrawing, position, rotation, scale) ||
         !kiv_GetDwgDimByAttdef(insertedDrawing, length, width, height))
         return;

@@ -50,8 +50,8 @@ bool kiv_TwoBoards_interfere(const Board& a, const Board& b, bool draw) {
 
 bool kiv_GetBoardFixFace(const Board& a, const Board& b, int& face) {
     const AcGeVector3d n = a.thickness(), bx = b.length(), by = b.width();
-    const bool lengthwise = bx.isParallelTo(n);
-    if (!lengthwise && !by.isParallelTo(n))
+    const bool lengthwise = bx.isParallelTo(n, kAligned);
+    if (!lengthwise && !by.isParallelTo(n, kAligned))
         return false;
     face = 0;
 
@@ -64,7 +64,7 @@ bool kiv_GetBoardFixFace(const Board& a, const Board& b, int& face) {
         return false;
 
     // The end that is nearer to a.
-    const bool originEnd = axis.isCodirectionalTo(n) != below;
+    const bool originEnd = (axis.dotProduct(n) > 0) != below;
     face = lengthwise ? (originEnd ? 4 : 2) : (originEnd ? 1 : 3);
     if (std::abs((originEnd ? z0 : z1) - (below ? 0 : a.H)) >= kContactGap)
         return false;

@@ -12,23 +12,21 @@ bool Board::isPerpendicularTo(const Board& other) const {
 
 bool Board::Distance_To_AnotherBoard(const Board& other, DistanceType type, double& distance) const {
     const AcGeVector3d ez = thickness(), e = other.thickness();
-    if (!ez.isParallelTo(e))
+    if (!ez.isParallelTo(e, kAligned))
         return false;
-    distance = std::numeric_limits<double>::max();
-    for (const AcGePoint3d& mine : {p0, p0 + ez * H}) {
-        for (const AcGePoint3d& its : {other.p0, other.p0 + e * other.H})
-            distance = std::min(distance, std::abs(AcGePlane{mine, ez}.signedDistanceTo(its)));
-    }
-    if (type == BetweenMiddles)
-        distance += (H + other.H) / 2;
-    else if (type == BetweenOuterFaces)
-        distance += H + other.H;
+    const double near = ez.dotProduct(other.p0 - p0), far = near + ez.dotProduct(e) * other.H;
+    if (type == BetweenFaces)
+        distance = std::min({std::abs(near), std::abs(far), std::abs(near - H), std::abs(far - H)});
+    else if (type == BetweenMiddles)
+        distance = std::abs(near + far - H) / 2;
+    else
+        distance = std::max({near, far, H}) - std::min({near, far, 0.0});
     return true;
 }
 
 Board::RelativePosition Board::RelativePosWith(const Board& other) const {
     const AcGeVector3d ez = thickness(), e = other.thickness();
-    if (!ez.isParallelTo(e))
+    if (!ez.isParallelTo(e, kAligned))
         return NotParallel;
     const AcGePlane back{other.p0, e}, front{other.p0 + e * other.H, e};
     const AcGePoint3d far = p0 + ez * H;

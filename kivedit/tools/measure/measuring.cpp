@@ -85,7 +85,7 @@ void cmd_dist_out() { measureDistance(Board::BetweenOuterFaces, "兩塊板外側
 
 void cmd_facedist() {
     measureFaces([](const AcGePlane& first, const AcGePlane& second) -> QString {
-        if (!first.normal.isParallelTo(second.normal))
+        if (!first.normal.isParallelTo(second.normal, kAligned))
             return "兩面不平行!";
         return "兩面的距離：" + withDecimals(std::abs(second.signedDistanceTo(first.point)), 1);
     });

@@ -1,11 +1,9 @@
 #pragma once
 
+#include "kivadd/boardshape/board_frame.h"
 #include "platform/geometry/plane.h"
 
 class Board;
-
-// Frames of boards that have been turned and moved often agree no better than this.
-constexpr AcGeTol kAligned{1e-6, 1e-6};
 
 // From where to where the box of a board reaches, measured from a plane along its normal.
 struct Span {

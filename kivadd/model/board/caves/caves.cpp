@@ -336,7 +336,7 @@ std::optional<std::vector<tagBDCaveData>> Board::CaveReadXData(const AcDbObject&
         cave.dirPoint = list.point();
         cave.addGlass = list.flag();
         list.skip(4);
-        cave.onFront = !(cave.dirPoint - cave.facePoint).isCodirectionalTo(p0 - p3);
+        cave.onFront = !(cave.dirPoint - cave.facePoint).isCodirectionalTo(p0 - p3, kAligned);
     }
     return list.ok() ? std::optional(std::move(read)) : std::nullopt;
 }

@@ -194,7 +194,7 @@ std::optional<std::vector<tagMillCaveData>> Board::MillCaveReadXData(const AcDbO
         cave.arcDivisions = list.integer();
         cave.spare1 = list.real(XCode::Distance);
         cave.spare2 = list.real(XCode::Distance);
-        cave.onFront = (cave.dirPoint - cave.facePoint).isCodirectionalTo(p3 - p0);
+        cave.onFront = (cave.dirPoint - cave.facePoint).isCodirectionalTo(p3 - p0, kAligned);
     }
     return list.ok() ? std::optional(std::move(read)) : std::nullopt;
 }

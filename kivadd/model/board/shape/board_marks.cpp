@@ -152,7 +152,7 @@ void Board::MakeGlassFrame() {
     if (const std::optional<Curve> outline = fullSizeOutline())
         addGlassEdges(entities, outlineOf(*outline), H, true, place);
     for (const tagBDCaveData& cave : *caves) {
-        if (!(cave.dirPoint - cave.facePoint).isParallelTo(p3 - p0))
+        if (!(cave.dirPoint - cave.facePoint).isParallelTo(p3 - p0, kAligned))
             continue;
         auto line = outlineOf(cave.line);
         line->transformBy(place.inverse());

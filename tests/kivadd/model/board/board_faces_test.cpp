@@ -92,7 +92,7 @@ TEST(BoardFaces, TwoParallelBoards) {
         double gap;
     };
     for (auto [z, seen, gap] : {Case{118, InFront, 100}, Case{18, InFront, 0}, Case{10, Overlapping, 8},
-                                Case{-18, Behind, 0}, Case{-118, Behind, 100}}) {
+                                Case{0, Overlapping, 0}, Case{-18, Behind, 0}, Case{-118, Behind, 100}}) {
         SCOPED_TRACE(z);
         TestBoard other({5, 5, z});
         EXPECT_TRUE(other.isParallelTo(board));
@@ -101,9 +101,9 @@ TEST(BoardFaces, TwoParallelBoards) {
         EXPECT_TRUE(board.Distance_To_AnotherBoard(other, Board::BetweenFaces, distance));
         EXPECT_NEAR(distance, gap, 1e-9);
         EXPECT_TRUE(board.Distance_To_AnotherBoard(other, Board::BetweenMiddles, distance));
-        EXPECT_NEAR(distance, gap + 18, 1e-9);
+        EXPECT_NEAR(distance, std::abs(z), 1e-9);
         EXPECT_TRUE(board.Distance_To_AnotherBoard(other, Board::BetweenOuterFaces, distance));
-        EXPECT_NEAR(distance, gap + 36, 1e-9);
+        EXPECT_NEAR(distance, std::abs(z) + 18, 1e-9);
     }
     TestBoard upright({}, {1, 0, 0}, {0, 0, 1});
     double distance = 0;

@@ -50,6 +50,7 @@ TEST_F(Measuring, TheFaceAndTheEdgeNumbersShowOnTheBoardUntilReturn) {
 
 TEST_F(Measuring, ResultsStandInTheMessageWindow) {
     addBoard("斜板", {}, 400, 300, {0, 0, 700}, {0.5, 0, std::sqrt(0.75)}, kY);
+    addBoard("並排板", {}, 764, 300, {18, 400, 5}, kX, kY); // 5 higher than the bottom
     // Faces are offered in the order top, bottom, edges.
     const std::pair<const char*, const char*> cases[] = {
         {"Board_dim\n$3", "764x300x18"},
@@ -58,6 +59,9 @@ TEST_F(Measuring, ResultsStandInTheMessageWindow) {
         {"dist_in\n$1\n$2", "兩塊板內側距: 764.0"},
         {"dist_center\n$2\n$1", "兩塊板中心距: 782.0"},
         {"dist_out\n$3\n$4", "兩塊板外側距: 600.0"},
+        {"dist_center\n$3\n$6", "兩塊板中心距: 5.0"},
+        {"dist_out\n$6\n$3", "兩塊板外側距: 23.0"},
+        {"dist_center\n$3\n$3", "兩塊板中心距: 0.0"},
         {"dist_in\n$1\n$3", "兩塊板不平行!!"},
         {"facedist\n$1\nY\n$1\nN\nY", "兩面的距離：18.0"},
         {"facedist\n$2\nY\n$3\nN\nN\nN\nY", "兩面的距離：18.0"},
