@@ -192,12 +192,17 @@ void kiv_GetBdStyleData(const QString& name, double L, double W, double H, tagBo
     styleNamed(name, data).edit(L, W, H);
 }
 
+bool hasStyleValues(const QString& name) {
+    tagBoardStyleData data;
+    return styleNamed(name, data).hasValues();
+}
+
 enum PickerId { kStyles = 1063, kStyleData = 1001 };
 
 CSelStyleDlg::CSelStyleDlg() : Dialog(163, "樣式") {
     row(list(kStyles).lines(11).onAnyChange([this] {
         chosen = text(kStyles);
-        enable(kStyleData, styleNamed(chosen, data).hasValues());
+        enable(kStyleData, hasStyleValues(chosen));
     }));
     row(button(kStyleData, "樣式數據...", [this] { kiv_GetBdStyleData(chosen, L, W, H, data); }));
     buttons(ok(), cancel(), help("CSelStyleDlg"));

@@ -9,6 +9,7 @@
 // `data` and becomes his default. Nothing happens for a style without values.
 KIVADD_API void kiv_GetBdStyleData(const QString& name, double L, double W, double H,
                                    tagBoardStyleData& data);
+KIVADD_API bool hasStyleValues(const QString& name);
 
 // The style picker. The caller fills the members, and reads `chosen` and `data` after OK.
 class KIVADD_API CSelStyleDlg : public Dialog {

@@ -51,13 +51,15 @@ struct CParamBdStep1 : Dialog {
                                    .onMouse([this](Mouse button, QPoint) { chooseColour(button); });
         QStringList names = styleNames(kParamBoards);
         names.swapItemsAt(1, 2); // here the rounded rectangle stands next to the plain one
-        const Control styles = choice(kStyle, names);
-        columns(schematicArea(*this, kBoardPicture),
-                column(row(label("板件名稱:"), edit(kName, board.name),
-                           button(1001, "選擇...", [this] { chooseName(); })),
-                       row(label("板件代號:"), edit(1136, board.partNo)),
-                       row(label("板樣式:"), styles, button(1517, "樣式數據...", [this] { editStyle(); })),
-                       row(label("板件顏色:"), swatch), label("點擊顏色框可以修改板件顏色")));
+        const Control styles =
+            choice(kStyle, names).onAnyChange([this] { enable(kStyleData, hasStyleValues(text(kStyle))); });
+        columns(
+            schematicArea(*this, kBoardPicture),
+            column(row(label("板件名稱:"), edit(kName, board.name),
+                       button(1001, "選擇...", [this] { chooseName(); })),
+                   row(label("板件代號:"), edit(1136, board.partNo)),
+                   row(label("板樣式:"), styles, button(kStyleData, "樣式數據...", [this] { editStyle(); })),
+                   row(label("板件顏色:"), swatch), label("點擊顏色框可以修改板件顏色")));
     }
 
     void onInit() override {
@@ -76,7 +78,7 @@ struct CParamBdStep1 : Dialog {
     }
 
 private:
-    static constexpr int kName = 1139, kSwatch = 1010, kStyle = 1006;
+    static constexpr int kName = 1139, kSwatch = 1010, kStyle = 1006, kStyleData = 1517;
 
     void paint(QPainter& painter, QSize size) const {
         constexpr int kLastColour = 255;

@@ -138,6 +138,13 @@ TEST_F(UnitChoice, BeginsAtTheCallersUnitAndStoresTheOtherValues) {
     EXPECT_THAT(run("ParamUnit\n[605] 部件名稱? Cancel\n").toStdString(), HasSubstr("> 雙門地柜"));
 }
 
+TEST_F(UnitChoice, ADoubleClickChoosesToo) {
+    EXPECT_THAT(choose(CallType::Drawer, "[605] 部件類型=抽屜 1139:1!\n[608] 確認"),
+                testing::Not(HasSubstr("[1545]")));
+    EXPECT_EQ(result, CParamUnitLibDlg::kBuild);
+    EXPECT_EQ(unit.name, "抽屜盒");
+}
+
 TEST_F(UnitLibrary, UnfoldsThePictureOfTheSelectedUnitOrItsOwn) {
     changeStored([](std::vector<Param_Unit>& units) { units[1].picture = "lost.bmp"; });
     CParamUnitLibDlg dialog;
