@@ -5,6 +5,7 @@
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/system_parameters.h"
@@ -248,9 +249,11 @@ void cmd_BoardNameCode() {
     dialog.boards = readBoards(ids);
     for (;;) {
         switch (dialog.exec()) {
-        case CBdNameCodeDlg::PickBoards:
+        case CBdNameCodeDlg::PickBoards: {
+            const OpenGroups singleBoards;
             pick(dialog.marked);
             break;
+        }
         case CBdNameCodeDlg::Highlight: {
             const HighlightedEntities lit(dialog.marked);
             kiv_PressKeyToGoon();

@@ -1,7 +1,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/picked_board.h"
+#include "kivadd/model/own_group.h"
 #include "kivadd/shell/drawing/command_bracket.h"
-#include "kivadd/shell/drawing/own_group.h"
 #include "platform/editor/prompts.h"
 
 #include <numbers>

@@ -1,4 +1,5 @@
 #include "kivadd/model/board/board.h"
+#include "kivadd/model/own_group.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
@@ -88,8 +89,8 @@ static void groupLoneBoards() {
     AcDbObjectIdArray parts;
     kiv_ssgetPart(parts, Kiv::ssgetType::Part, true, {});
     for (AcDbObjectId part : parts) {
-        if (drawing().groupsOf(part).empty() && kiv_IsBoard(part))
-            kiv_MakeAGroup({part});
+        if (kiv_IsBoard(part))
+            ownGroup(part); // makes it
     }
 }
 

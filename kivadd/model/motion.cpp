@@ -1,8 +1,8 @@
 #include "kivadd/model/motion.h"
 
+#include "kivadd/model/own_group.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
-#include "kivadd/shell/drawing/own_group.h"
 #include "platform/drawing/blocks.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"

@@ -2,6 +2,7 @@
 
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/board_api.h"
+#include "kivadd/model/own_group.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
@@ -96,7 +97,7 @@ private:
         };
         DrawingAttempt attempt;
         if (pieces.size() > 1) {
-            const auto second = openAs<Board>(AcDbDatabase::working().cloneWithMatrix(board.id, {}));
+            const auto second = openAs<Board>(cloneBoard(board.id));
             if (!second || !rebuildAs(*second, pieces.back()))
                 return;
             kiv_AddToObjectGroup(second->id, board.id, false);

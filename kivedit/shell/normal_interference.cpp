@@ -3,6 +3,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
+#include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/picking/picking.h"
 
 namespace {
@@ -10,7 +11,7 @@ namespace {
 using ListChange = void (*)(Board& board, const AcDbObjectIdArray& partners);
 
 void changeBothSides(AcDbObjectId first, AcDbObjectIdArray others, ListChange change) {
-    // A selection that takes a whole group holds the first board too.
+    // The user may have picked the first board again.
     std::erase_if(others, [&](AcDbObjectId other) { return other == first || !kiv_IsBoard(other); });
     if (others.empty() || !kiv_IsBoard(first))
         return;
@@ -30,6 +31,7 @@ void askForPartners(const QString& prompt, decltype(SetNormalInterfere)* change)
     AcDbObjectId first;
     AcGePoint3d at;
     AcDbObjectIdArray others;
+    const OpenGroups singleBoards;
     if (kiv_SelectObject("\n選擇板1:", first, at) &&
         kiv_ssgetPart(others, Kiv::ssgetType::Board, false, prompt))
         change(first, others);

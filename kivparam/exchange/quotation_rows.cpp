@@ -1,5 +1,6 @@
 #include "kivparam/exchange/quotation_rows.h"
 
+#include "kivadd/model/own_group.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/texts.h"
 #include "kivparam/exchange/exchange_file.h"
@@ -10,8 +11,6 @@
 #include <map>
 
 namespace {
-
-const QString kQuotationData = "ZeltoKiv";
 
 std::vector<tagCabinetReport> parsedRows(const QStringList& lines) {
     enum Field { Group, FirstText, Quantity = 6, Unit, Price, Fields };
@@ -82,12 +81,12 @@ const HandOff kImportedQuotation{{"zeltokiv.xls", "c:\\zeltokiv.txt", importedQu
 
 // The count has only 16 bits in a file, so readers go by the rows themselves.
 void WriteZelQuotationRows(AcDbObjectId entity, const QStringList& rows) {
-    ResbufList list{{XCode::Application, kQuotationData},
+    ResbufList list{{XCode::Application, kImportedQuotationData},
                     {XCode::Short, 1},
                     {XCode::Short, int(std::min<qsizetype>(rows.size(), INT16_MAX))}};
     for (const QString& row : rows)
         list.emplace_back(XCode::Text, row);
-    AcDbDatabase::working().registerApplication(kQuotationData);
+    AcDbDatabase::working().registerApplication(kImportedQuotationData);
     if (const AcDbObjectPointer<AcDbEntity> object{entity, AcDb::kForWrite})
         object->setXData(list);
 }
@@ -95,9 +94,9 @@ void WriteZelQuotationRows(AcDbObjectId entity, const QStringList& rows) {
 void ReadZelQuotationRows(AcDbObjectId entity, QStringList& rows) {
     rows.clear();
     const AcDbObjectPointer<AcDbEntity> object(entity);
-    if (!object || !object->hasXData(kQuotationData))
+    if (!object || !object->hasXData(kImportedQuotationData))
         return;
-    XDataReader list(object->xData(kQuotationData));
+    XDataReader list(object->xData(kImportedQuotationData));
     list.skip(3); // name, version, count
     while (list.ok() && list.peek() == XCode::Text)
         rows << list.text();
@@ -122,7 +121,7 @@ void MergeQuotationRows(std::vector<tagCabinetReport>& rows) {
 
 void cmd_ExportZelQuoDataToXls() {
     QStringList stored;
-    for (AcDbObjectId entity : AcDbDatabase::working().entitiesWithXData(kQuotationData)) {
+    for (AcDbObjectId entity : AcDbDatabase::working().entitiesWithXData(kImportedQuotationData)) {
         QStringList own;
         ReadZelQuotationRows(entity, own);
         stored += own;

@@ -1,12 +1,12 @@
 #include "kivparam/units/param_unit.h"
 
+#include "kivadd/model/own_group.h"
 #include "platform/drawing/database.h"
 
 #include <algorithm>
 
 namespace {
 
-const QString kAssemblyApplication = QStringLiteral("ParamUnitAsse");
 constexpr int kAssemblyListVersion = 1;
 
 const Param_Board* boardWithSerial(const std::vector<Param_Board>& boards, int serial) {
@@ -74,7 +74,7 @@ bool Param_Unit::GetBoardOrientBySerial(const std::vector<Param_Board>& boards, 
 }
 
 void Param_Unit::RecordParamUnitAsse(AcDbObjectId entity, const std::vector<tagParamUnitAsse>& records) {
-    ResbufList list = {{XCode::Application, kAssemblyApplication},
+    ResbufList list = {{XCode::Application, kUnitAssemblyData},
                        {XCode::Short, kAssemblyListVersion},
                        {XCode::Short, int(records.size())}};
     for (const tagParamUnitAsse& record : records) {
@@ -87,7 +87,7 @@ void Param_Unit::RecordParamUnitAsse(AcDbObjectId entity, const std::vector<tagP
                                  {XCode::Text, record.text5},
                                  {XCode::Short, qint16(record.number2)}});
     }
-    AcDbDatabase::working().registerApplication(kAssemblyApplication);
+    AcDbDatabase::working().registerApplication(kUnitAssemblyData);
     if (const AcDbObjectPointer<AcDbObject> object(entity, AcDb::kForWrite); object)
         object->setXData(list);
 }
@@ -97,7 +97,7 @@ void Param_Unit::ReadParamUnitAsse(AcDbObjectId entity, std::vector<tagParamUnit
     const AcDbObjectPointer<AcDbObject> object(entity);
     if (!object)
         return;
-    XDataReader list(object->xData(kAssemblyApplication));
+    XDataReader list(object->xData(kUnitAssemblyData));
     list.skip(2); // the name and the version
     for (int left = list.count(); left > 0; --left) {
         records.push_back({list.text(), list.text(), list.text(), list.real(), list.integer(), list.text(),

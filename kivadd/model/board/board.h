@@ -133,8 +133,9 @@ public:
     ResbufList InterferePrepareXData() const;
     bool InterfereReadXData(const AcDbObject& entity);
 
-    // Notes where the board stood before it was first moved to its place in the furniture, and puts it back.
+    // Notes where the board stands in its furniture before that is first taken apart, and puts it back.
     void RecordOrgForAssemble();
+    void PullApart(const AcGeVector3d& way);
     void RestoreFromAssemble();
 
     // For boards that open and doors that can be turned round

@@ -118,6 +118,12 @@ AcDbObjectIdArray FurnitureBoard::GetHardWare() {
     return hardware;
 }
 
+AcDbObjectIdArray FurnitureBoard::fittingsItCarries() {
+    AcDbObjectIdArray carried = GetHardWare();
+    std::erase_if(carried, [this](AcDbObjectId fitting) { return boardsJoinedBy(fitting).front() != id; });
+    return carried;
+}
+
 // Fittings travel with their first board, and go on naming the others. So a shelf that was copied or moved,
 // or a side that stands further out now, leaves some that reach one of their boards or none. What doesn't lie
 // in its own board is drilled nowhere.
@@ -155,7 +161,7 @@ void FurnitureBoard::GetFaceABHolesPos(std::vector<AcGePoint2d>& centres, std::v
     radii.clear();
     const AcGeMatrix3d toBoard = toWorld().inverse();
     for (const tagHole& hole : holes) {
-        if (hole.IsRound() && (hole.axisPoint - hole.centre).isParallelTo(p3 - p0) &&
+        if (hole.IsRound() && (hole.axisPoint - hole.centre).isParallelTo(p3 - p0, kAligned) &&
             isAtBoard(*this, hole.centre)) {
             centres.push_back(kiv_Point3dTo2d(toBoard * hole.centre));
             radii.push_back(hole.radius);

@@ -1,9 +1,9 @@
 #include "kivadd/boardshape/board_solids.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/board_api.h"
+#include "kivadd/model/own_group.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/part_log.h"
 #include "platform/drawing/blocks.h"
 
@@ -168,8 +168,7 @@ bool Board::Rebuild() {
     if (done) {
         if (!readFrom.isNull()) // its caves are in its own block by now
             readFrom = id;
-        if (!HasPersistentReactors(id))
-            kiv_MakeAGroup({id});
+        ownGroup(*this); // makes it
     }
     caves.reset();
     millCaves.reset();

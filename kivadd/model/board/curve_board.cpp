@@ -3,10 +3,10 @@
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/board/size_change.h"
+#include "kivadd/model/own_group.h"
 #include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
-#include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/picking/user_moves.h"
 #include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/texts.h"
@@ -145,8 +145,7 @@ std::vector<ResbufList> CurveBoard::PrepareLists() const {
 bool CurveBoard::Rebuild() {
     if (!FurnitureBoard::Rebuild())
         return false;
-    if (!HasPersistentReactors(id))
-        kiv_MakeAGroup({id});
+    ownGroup(*this); // makes it
     return true;
 }
 

@@ -92,6 +92,7 @@ public:
 
     // Fittings. They know their boards, not the other way round, so a board asks the fitting module.
     AcDbObjectIdArray GetHardWare();
+    AcDbObjectIdArray fittingsItCarries(); // the others travel with another board
     bool GetHoles();
     virtual bool RereadHardWare();
     void ShowHoles(); // as entities

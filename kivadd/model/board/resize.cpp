@@ -1,5 +1,6 @@
 #include "kivadd/model/board/resize.h"
 
+#include "kivadd/model/board/moved_end.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 
@@ -30,6 +31,7 @@ QString whyOverruled(const FurnitureBoard& board, double FurnitureBoard::*size, 
 void rebuildWith(FurnitureBoard& board, const std::vector<Resize>& sizes) {
     const BoardOutline former = board.bandedOutline();
     for (const Resize& r : sizes) {
+        moveOutlineEnd(board, r);
         moveFrame(board, originShift(board, r, board.*r.size, r.wanted));
         board.*r.size = r.wanted;
     }

@@ -2,12 +2,10 @@
 
 #include "kivadd/shell/blocks/part_class_name.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/drawing/own_group.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/variables.h"
 
 #include <algorithm>
-#include <ranges>
 
 static const QString groupData = "KIV_GROUP"; // marks a furniture group, with its name and release flag
 
@@ -88,46 +86,19 @@ void kiv_GetOneObject_AllGroups(AcDbObjectId entity, AcDbObjectIdArray& groups) 
     groups = drawing().groupsOf(entity);
 }
 
-AcDbObjectIdArray withOwnGroup(AcDbObjectId board, size_t ownGroups) {
-    AcDbObjectIdArray members{board};
-    for (AcDbObjectId group : drawing().groupsOf(board) | std::views::take(ownGroups)) {
-        for (AcDbObjectId member : AcDbObjectPointer<AcDbGroup>(group)->entities()) {
-            if (std::ranges::find(members, member) == members.end())
-                members.push_back(member);
-        }
-    }
-    return members;
-}
-
-void MoveBoardEntity(AcDbObjectId board, const AcGeVector3d& way, size_t ownGroups) {
-    kiv_TransformArray(withOwnGroup(board, ownGroups), AcGeMatrix3d::translation(way));
-}
-
-void turnBoardEntity(AcDbObjectId board, const AcGePoint3d& onAxis, const AcGeVector3d& axis,
-                     double radians) {
-    kiv_TransformArray(withOwnGroup(board), AcGeMatrix3d::rotation(radians, axis, onAxis));
-}
-
-static AcDbObjectIdArray outerGroups(AcDbObjectId board) {
-    AcDbObjectIdArray groups = drawing().groupsOf(board);
-    if (!groups.empty())
-        groups.erase(groups.begin());
-    return groups;
-}
-
-OwnGroupOnly::OwnGroupOnly(AcDbObjectId board) : furniture(outerGroups(board)) {
-    for (AcDbObjectId group : drawing().groupsOf(board))
-        kiv_MakeOneGroupSlectable(group, true); // the user may have switched group selection off
+AcDbObjectId plainGroupOf(AcDbObjectId entity) {
+    const AcDbObjectIdArray groups = drawing().groupsOf(entity);
+    const auto isPlain = [](AcDbObjectId group) { return AcDbObjectPointer<AcDbGroup>(group)->isPlain(); };
+    const auto plain = std::ranges::find_if(groups, isPlain);
+    return plain == groups.end() ? AcDbObjectId() : *plain;
 }
 
 void kiv_AddToObjectGroup(AcDbObjectId newEntity, AcDbObjectId existing, bool all) {
     if (newEntity.isNull())
         return;
     AcDbObjectIdArray groups = drawing().groupsOf(existing);
-    if (!all && !groups.empty())
-        groups.erase(groups.begin());
+    if (!all)
+        std::erase(groups, plainGroupOf(existing));
     for (AcDbObjectId group : groups)
         AcDbObjectPointer<AcDbGroup>(group, AcDb::kForWrite)->append(newEntity);
 }
-
-bool HasPersistentReactors(AcDbObjectId entity) { return !drawing().groupsOf(entity).empty(); }

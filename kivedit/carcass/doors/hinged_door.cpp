@@ -2,10 +2,12 @@
 
 #include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/motion.h"
+#include "kivadd/model/own_group.h"
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/own_group.h"
+#include "kivedit/carcass/doors/hinge_edges.h"
 #include "kivedit/carcass/steps/mirrored_copy.h"
 #include "kivhardware/accessories/hinge.h"
 #include "kivhardware/accessories/unplaced_fittings.h"

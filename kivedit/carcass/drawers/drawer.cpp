@@ -1,10 +1,10 @@
 #include "kivedit/carcass/drawers/drawer.h"
 
 #include "kivadd/model/motion.h"
+#include "kivadd/model/own_group.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/groups.h"
-#include "kivadd/shell/drawing/own_group.h"
 #include "kivadd/shell/message_windows.h"
 #include "kivadd/shell/picking/picking.h"
 #include "kivedit/carcass/drawers/drawer_dialog.h"
@@ -181,7 +181,7 @@ void Drawer::close() {
 }
 
 void Drawer::slideTo(double position) {
-    MoveBoardEntity(face.id, GetOpenDirection() * (shift - position), 2);
+    MoveBoardEntity(keyEntity, GetOpenDirection() * (shift - position));
     SetShift(position);
 }
 

@@ -2,11 +2,11 @@
 
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/other_hand.h"
-#include "kivadd/shell/blocks/block_entities.h"
+#include "kivadd/model/own_group.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 
 void buildMirroredCopy(Board& board, const AcGePlane& plane) {
-    AcDbObjectId copy = kiv_ARX_CloneEntity(board.id, AcGeMatrix3d::mirroring(plane.point, plane.normal));
+    AcDbObjectId copy = cloneBoard(board.id, AcGeMatrix3d::mirroring(plane.point, plane.normal));
     if (board.FromObjectId(copy)) {
         board.normalInterfereBds.clear();
         board.text.clear(); // a door's: the board that carries its hinges

@@ -1,9 +1,9 @@
 #include "kivedit/tools/arrange/attachments.h"
 
+#include "kivadd/model/board/shape/face_picking.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
-#include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/picking/picking.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/prompts.h"
@@ -33,7 +33,7 @@ void cmd_AttachToBd() {
     if (loose.empty() || !kiv_SelectObject("\n附著到板：", board, at))
         return;
     for (AcDbObjectId entity : loose)
-        kiv_AddToObjectGroup(entity, board, true);
+        kiv_AddToBoardGroup(entity, board);
 }
 
 void cmd_DetachFromBd() {

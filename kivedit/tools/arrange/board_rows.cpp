@@ -2,10 +2,9 @@
 
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/picked_board.h"
+#include "kivadd/model/own_group.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/command_bracket.h"
-#include "kivadd/shell/drawing/groups.h"
-#include "kivadd/shell/drawing/own_group.h"
 #include "kivadd/shell/picking/picking.h"
 #include "kivedit/tools/reshape/board_span.h"
 #include "platform/drawing/database.h"
@@ -14,13 +13,11 @@
 
 namespace {
 
-// The board is the first of the row. A copy is the board alone, in a group of its own: without one, the
-// furniture that it joins later would count as that.
+// The board is the first of the row. A copy is the board alone, without its fittings.
 void copyIntoRow(AcDbObjectId board, int count, const AcGeVector3d& pitch) {
     ProgressMeter meter("正在復制板件，請稍候", count);
     for (int i = 1; i < count; ++i) {
-        kiv_MakeAGroup(
-            {AcDbDatabase::working().cloneWithMatrix(board, AcGeMatrix3d::translation(pitch * i))});
+        cloneBoard(board, AcGeMatrix3d::translation(pitch * i));
         meter.step();
     }
 }
@@ -68,8 +65,12 @@ void cmd_arrayBoard() {
     if (acedGetInt("\n陣列數量:", count) != RTNORM || count <= 1)
         return;
     board->GrDraw_PosFace(true);
-    if (double pitch; acedGetDist("\n陣列中心距(+/-):", pitch) == RTNORM)
-        copyIntoRow(entity, count, board->nearFace().normal * pitch);
+    double pitch;
+    if (acedGetDist("\n陣列中心距(+/-):", pitch) != RTNORM)
+        return;
+    if (std::abs(pitch) <= kAligned.equalPoint) // nobody would see the copies, but they would be sawn
+        return reportFault("\n陣列中心距不能為 0，沒有復制。");
+    copyIntoRow(entity, count, board->nearFace().normal * pitch);
 }
 
 void cmd_arrayBoard1() { DistributeBetweenBoards(false); }

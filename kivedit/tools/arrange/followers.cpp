@@ -2,9 +2,9 @@
 
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/picked_board.h"
+#include "kivadd/model/own_group.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/drawing/own_group.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/selection.h"
 

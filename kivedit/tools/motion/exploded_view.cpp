@@ -4,7 +4,6 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
-#include "kivadd/shell/drawing/own_group.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivedit/carcass/panels/partitions.h"
 #include "kivedit/tools/measure/board_boxes.h"
@@ -37,8 +36,7 @@ void pullAway(Board& board, const AcGePoint3d& centre) {
     constexpr double kInPlane = 1e-6;
     const AcGeVector3d thickness = board.thickness();
     const bool centreAhead = (centre - board.p0).dotProduct(thickness) > kInPlane;
-    board.RecordOrgForAssemble();
-    MoveBoardEntity(board.id, (centreAhead ? -thickness : thickness) * systemParameters().Assemble_Ratio);
+    board.PullApart((centreAhead ? -thickness : thickness) * systemParameters().Assemble_Ratio);
 }
 
 } // namespace

@@ -7,16 +7,14 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/picking/picking.h"
 #include "kivedit/tools/reshape/board_pieces.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/curve_entities.h"
-#include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 #include "platform/geometry/curves.h"
-
-#include <unordered_set>
 
 namespace {
 
@@ -80,34 +78,13 @@ CutStrip askStrip(AcDbObjectId divider) {
     return askOrZero("\n分割寬度<0>:", strip.width) ? strip : CutStrip{};
 }
 
-// The oldest group of a board counts as its own. The unit and the furniture that a second piece has joined
-// are older than that piece's, so they are made anew.
-void renewOuterGroups(const AcDbObjectIdArray& boards) {
-    AcDbDatabase& drawing = AcDbDatabase::working();
-    std::unordered_set<AcDbObjectId> ownGroups;
-    for (AcDbObjectId board : boards)
-        ownGroups.insert(drawing.groupsOf(board).front());
-    for (AcDbObjectId id : groupsHolding(boards)) {
-        if (ownGroups.contains(id))
-            continue;
-        const AcDbGroup old = *AcDbObjectPointer<AcDbGroup>(id);
-        drawing.erase(id);
-        const AcDbObjectPointer<AcDbGroup> group(drawing.addGroup(old.name, old.description),
-                                                 AcDb::kForWrite);
-        group->selectable = old.selectable;
-        for (const auto& [application, list] : old.allXData())
-            group->setXData(*list);
-        for (AcDbObjectId member : old.entities())
-            group->append(member);
-    }
-}
-
 } // namespace
 
 void cmd_BoardBreak() {
     const CCadCommandStart command;
     AcDbObjectIdArray boards;
-    if (!kiv_ssgetPart(boards, Kiv::ssgetType::Any, false, "\n選擇要斷開或划分的板:"))
+    if (const OpenGroups singly;
+        !kiv_ssgetPart(boards, Kiv::ssgetType::Any, false, "\n選擇要斷開或划分的板:"))
         return;
     AcDbObjectId divider;
     AcGePoint3d at;
@@ -116,14 +93,11 @@ void cmd_BoardBreak() {
     const HighlightedEntities lit({divider});
     const CutStrip strip = askStrip(divider);
     ProgressMeter meter("正在斷開板件，請稍候", int(boards.size()));
-    AcDbObjectIdArray broken;
     for (AcDbObjectId board : boards) {
-        const auto breaks = [&](const AcDbPolyline& line) {
-            return BreakBoardByLine(board, line, strip.width);
-        };
-        if (std::ranges::any_of(strip.lines, breaks))
-            broken.push_back(board);
+        for (const AcDbPolyline& line : strip.lines) {
+            if (BreakBoardByLine(board, line, strip.width))
+                break;
+        }
         meter.step();
     }
-    renewOuterGroups(broken);
 }

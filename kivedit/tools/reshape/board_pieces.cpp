@@ -1,6 +1,7 @@
 #include "kivedit/tools/reshape/board_pieces.h"
 
 #include "kivadd/model/board/board.h"
+#include "kivadd/model/own_group.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
@@ -149,23 +150,27 @@ void sharePrimitives(Board& first, Board& second, const InSecond& inSecond) {
     }
 }
 
+// In the entity's list of this name, the second piece takes the place of the first.
+void renameBoard(AcDbObjectId entity, const QString& application, short code, const Board& first,
+                 const Board& second) {
+    const AcDbObjectPointer<AcDbEntity> object(entity, AcDb::kForWrite);
+    ResbufList list = object->xData(application);
+    std::ranges::replace(list, resbuf(code, first.id.handle()), resbuf(code, second.id.handle()));
+    object->setXData(list);
+}
+
 // A fitting whose holes are in the second piece names that one from now on, and travels with it if it did so
 // with the board.
 void handOverFittings(Board& first, const Board& second, const InSecond& inSecond) {
-    const AcDbObjectPointer<AcDbGroup> ownGroup(AcDbDatabase::working().groupsOf(first.id).front(),
-                                                AcDb::kForWrite);
+    const AcDbObjectPointer<AcDbGroup> group(ownGroup(first.id), AcDb::kForWrite);
     for (AcDbObjectId fitting : first.GetHardWare()) {
         std::vector<tagHole> holes;
         kiv_GetHardWareHolePoints(fitting, first.id, holes);
         if (holes.empty() || !inSecond(holes.front().centre))
             continue;
-        const AcDbObjectPointer<AcDbEntity> entity(fitting, AcDb::kForWrite);
-        ResbufList list = entity->xData("KIV_FURPART");
-        std::ranges::replace(list, resbuf(XCode::Handle, first.id.handle()),
-                             resbuf(XCode::Handle, second.id.handle()));
-        entity->setXData(list);
-        if (ownGroup->has(fitting)) {
-            ownGroup->remove(fitting);
+        renameBoard(fitting, "KIV_FURPART", XCode::Handle, first, second);
+        if (group->has(fitting)) {
+            group->remove(fitting);
             kiv_AddToObjectGroup(fitting, second.id, true);
         }
     }
@@ -178,7 +183,9 @@ bool rebuildAsPiece(Board& board, const MappedOutline& piece) {
     if (!outline.extents(box.minPoint, box.maxPoint))
         return false;
     board.takeOutline(outline);
-    board.styleData.random.SameSize = true;
+    // With four straight edges it takes another size like a plain board.
+    board.styleData.random.SameSize =
+        piece.segments.size() != 4 || std::ranges::any_of(piece.segments, &PlaneSegment::round);
 
     const AcGeMatrix3d toWorld = board.toWorld();
     const AcGePoint3d corner = toWorld * box.minPoint;
@@ -209,7 +216,7 @@ bool BreakBoardByLine(AcDbObjectId entity, const AcDbPolyline& line, double widt
     if (!pieces)
         return false;
     // The second piece begins as a copy, and so has all that the board has: class, layer, colour, lines.
-    const auto copy = openAs<Board>(AcDbDatabase::working().cloneWithMatrix(entity, {}));
+    const auto copy = openAs<Board>(cloneBoard(entity));
     const MappedOutline &first = pieces->front(), &second = pieces->back();
     const auto inSecond = [&](const AcGePoint3d& point) {
         return PieceArea{second.segments, toBoard}.distanceTo(point) <
@@ -218,6 +225,7 @@ bool BreakBoardByLine(AcDbObjectId entity, const AcDbPolyline& line, double widt
     sharePrimitives(*board, *copy, inSecond);
     if (!rebuildAsPiece(*board, first) || !rebuildAsPiece(*copy, second))
         return false;
+    renameBoard(copy->id, "ASSEMBLE", XCode::Text, *board, *copy); // it goes back with the first piece
     handOverFittings(*board, *copy, inSecond);
     kiv_AddToObjectGroup(copy->id, entity, false);
     SetNormalInterfere(copy->id, board->normalInterfereBds);

@@ -18,9 +18,11 @@ void ShowBoardHoles(const AcDbObjectIdArray& boards) {
 }
 
 void cmd_ShowHwHoles() {
-    if (AcDbObjectIdArray boards;
-        kiv_ssgetPart(boards, Kiv::ssgetType::FurnitureBoard, false, "\n請選擇板："))
-        ShowBoardHoles(boards);
+    AcDbObjectIdArray boards;
+    if (const OpenGroups singleBoards;
+        !kiv_ssgetPart(boards, Kiv::ssgetType::FurnitureBoard, false, "\n請選擇板："))
+        return;
+    ShowBoardHoles(boards);
 }
 
 void cmd_RemoveHwHoles() {

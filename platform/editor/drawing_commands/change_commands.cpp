@@ -20,20 +20,22 @@ AcDbObjectIdArray transformAll(const AcDbObjectIdArray& entities, const AcGeMatr
     return refused;
 }
 
-// Where a whole group was copied, its copies are a group too. The order is kept: a part's first group is its
-// own, the later ones are those of its unit and its cabinet.
+// Where a whole group was copied, its copies are a group too. A plain group holds what travels with its first
+// entity, whose copy keeps as much of that as was copied. The order stays: a drawer is older than its
+// cabinet.
 void copyGroups(const AcDbObjectIdArray& originals, const AcDbObjectIdArray& copies) {
-    if (originals.size() != copies.size() || !(acedGetVar("pickstyle").toInt() & 1))
+    if (originals.size() != copies.size())
         return;
+    const bool groupsCount = acedGetVar("pickstyle").toInt() & 1;
     std::unordered_map<AcDbObjectId, AcDbObjectId> copyOf;
     for (size_t i = 0; i < originals.size(); ++i)
         copyOf[originals[i]] = copies[i];
     for (AcDbObjectId id : groupsHolding(originals)) {
         AcDbObjectPointer<AcDbGroup> group(id);
-        const AcDbObjectIdArray members = group ? group->entities() : AcDbObjectIdArray();
-        const bool isWhole =
-            std::all_of(members.begin(), members.end(), [&](AcDbObjectId m) { return copyOf.count(m); });
-        if (members.empty() || !group->selectable || !isWhole)
+        AcDbObjectIdArray members = group ? group->entities() : AcDbObjectIdArray();
+        const bool travels = group->isPlain() && copyOf.contains(members.front());
+        const size_t left = std::erase_if(members, [&](AcDbObjectId m) { return !copyOf.contains(m); });
+        if (!travels && (left > 0 || !groupsCount || !group->selectable))
             continue;
         AcDbObjectPointer<AcDbGroup> copy(drawing().addGroup({}, group->description), AcDb::kForWrite);
         for (AcDbObjectId member : members)

@@ -1,8 +1,8 @@
 #include "kivadd/model/board/shape/face_picking.h"
 
 #include "kivadd/model/board/board.h"
+#include "kivadd/model/own_group.h"
 #include "kivadd/model/part_factory.h"
-#include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/picking/picking.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
@@ -118,6 +118,8 @@ bool kiv_GetBdFaceNoByNormal(AcDbObjectId entity, const AcGeVector3d& normal, in
 }
 
 void kiv_AddToBoardGroup(AcDbObjectId entity, AcDbObjectId board) {
-    if (!entity.isNull())
-        kiv_AddToObjectGroup(entity, board, true);
+    if (entity.isNull())
+        return;
+    ownGroup(board); // makes it
+    kiv_AddToObjectGroup(entity, board, true);
 }

@@ -37,6 +37,30 @@ TEST_F(Arranging, AnArrayCopiesTheBoardAloneIntoGroupsOfTheirOwn) {
     EXPECT_TRUE(perform({"arrayBoard", pick(all[3])}).contains("所選的物體不是板"));
 }
 
+TEST_F(Arranging, AnArrayWithoutDistanceMakesNoHiddenCopies) {
+    EXPECT_TRUE(perform({"arrayBoard", pick(shelf), "3", "0"}).contains("不能為 0"));
+    EXPECT_EQ(drawing().entities().size(), 3u);
+}
+
+// One that was copied alone, and one from a drawing that has lost its groups: both have a fitting.
+TEST_F(Arranging, ABoardWithoutAGroupOfItsOwnIsStillNotItsCabinet) {
+    run("SETVAR\npickstyle\n0");
+    run("COPY\n" + pick(shelf) + "\n0,0\n0,0,200\nSETVAR\npickstyle\n1");
+    const AcDbObjectId copied = drawing().lastEntity(), lone = lyingAt(500);
+    drawing().erase(drawing().groupsOf(lone).front());
+    run("makegroup\n" + pick(copied) + ' ' + pick(lone) + ' ' + pick(floor));
+    for (AcDbObjectId id : {copied, lone}) {
+        run("HandleFix\n" + pick(id) + "\n<enter>\n<enter>\n<enter>");
+        const AcDbObjectId handle = drawing().lastEntity();
+        ASSERT_NE(handle, id);
+        const std::string before = boxOf(handle), boardBefore = boxOf(id);
+        perform({"ThickDrag", pick(id), "<enter>", "N", "7"});
+        EXPECT_NE(boxOf(handle), before);
+        EXPECT_NE(boxOf(id), boardBefore);
+        EXPECT_EQ(boxOf(floor), boxAt(0, 30));
+    }
+}
+
 TEST_F(Arranging, BoardsAreSpreadFromTheFirstBound) {
     perform({"arrayBoard1", pick(shelf), pick(top), pick(floor), "3"});
     const AcDbObjectIdArray all = drawing().entities();

@@ -1,3 +1,4 @@
+#include "kivadd/model/board/resize.h"
 #include "kivadd/model/pairs/board_pairs.h"
 #include "tests/kivedit/tools/placed_cabinet.h"
 
@@ -56,6 +57,20 @@ TEST_F(ExplodedView, ACabinetIsPulledApartTwiceAndPutBack) {
     EXPECT_EQ(middles(), together);
     EXPECT_TRUE(drawing().entitiesWithXData("ASSEMBLE").empty());
     expectNothingLeftOver();
+}
+
+// Where boards belong doesn't depend on which corner they have by now, nor on the cabinet that they left.
+TEST_F(ExplodedView, BoardsThatWereChangedOrCopiedWhileApartGoBackToo) {
+    pullApart("all");
+    run("UCS\nW\nSETVAR\npickstyle\n0\nCOPY\n$3\n0,0\n0,0,1000\nSETVAR\npickstyle\n1");
+    // 100 are cut off at the origin of the left side, and the bottom is sawn through at 400.
+    const auto side = openAs<Board>(entity(1));
+    rebuildWith(*side, {{&FurnitureBoard::L, &FurnitureBoard::p1, 200, 1}});
+    const AcDbObjectId saw = addBoard("鋸", {}, 700, 2000, {392, -200, -1000}, kY, kZ);
+    run("BoardBreak\n$3\n$#" + saw.handle() + "\n0\nERASE\n$#" + saw.handle());
+    run("AsmRestore\nall");
+    EXPECT_EQ(middles(), "9,200,300 791,150,300 596,150,9 400,150,591 400,150,1009 205,150,9");
+    EXPECT_TRUE(drawing().entitiesWithXData("ASSEMBLE").empty());
 }
 
 TEST_F(ExplodedView, ADoorIsShutFirstAndGroupedBoardsMayStay) {

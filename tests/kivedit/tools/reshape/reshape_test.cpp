@@ -1,5 +1,6 @@
 #include "kivadd/model/board/board_api.h"
 #include "kivadd/model/board/curve_board.h"
+#include "kivadd/model/own_group.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "tests/kivedit/tools/reshape/turned_room.h"
@@ -215,6 +216,34 @@ TEST_F(Reshaping, PiecesKeepBandsMaterialsAndLooks) {
     EXPECT_EQ(piece->edgeMats[0].bandThickness, 2);
 }
 
+TEST_F(Reshaping, PiecesWithFourStraightEdgesTakeNewSizes) {
+    const AcDbObjectId id = shelf(), left = breakUp(id, sideAt(400));
+    changeEnd("BoardTrim", sideAt(300), left, {350, 300, 18});
+    EXPECT_EQ(boxOf(left), "0,0,0 300,600,18");
+    changeEnd("BoardExtend", sideAt(1100), id, {700, 300, 18});
+    EXPECT_EQ(boxOf(id), "418,0,0 1100,600,18");
+    perform({"ScaleXY", pick(id), "~0,-1", "300,900", "600,450"});
+    EXPECT_EQ(boxOf(id), "418,0,0 1100,450,18");
+
+    // A slanted cut keeps its slant.
+    const AcDbObjectId whole = shelf();
+    const AcDbObjectId slanted = breakUp(whole, draw("PLINE\n500,-60\n720,720\n<enter>"));
+    ASSERT_FALSE(slanted.isNull());
+    const double area = volumeOf(slanted) / kThick;
+    changeEnd("BoardTrim", sideAt(82), slanted, {50, 300, 18});
+    EXPECT_NEAR(volumeOf(slanted) / kThick, area - 100 * 600, 1);
+}
+
+TEST_F(Reshaping, OnlyThePickedBoardOfAGroupIsBroken) {
+    const AcDbObjectId id = shelf(), other = board({0, 0, 100}, kX * 1000, kY * 600), saw = sideAt(400);
+    kiv_MakeKivGroup({id, other}, "櫃", true);
+    kiv_SetObjLabelByAppName(id, kImportedQuotationData); // that of the whole cabinet
+    const AcDbObjectId second = breakUp(id, saw);
+    EXPECT_EQ(boxOf(other), "0,0,100 1000,600,118");
+    EXPECT_EQ(drawing().groupsOf(second).size(), 2u);
+    EXPECT_EQ(drawing().entitiesWithXData(kImportedQuotationData), AcDbObjectIdArray{id});
+}
+
 TEST_F(Reshaping, EachPieceHasTheHolesThatReachIt) {
     const AcDbObjectId id = shelf();
     const auto whole = openAs<Board>(id);
@@ -386,7 +415,7 @@ struct ReshapingACloset : Reshaping {
 TEST_F(ReshapingACloset, PiecesStayInTheirDrawerAndTheirCloset) {
     run("drawer\n$3\n$4\n$1\n$2\n[生成抽屜] OK\nmakegroup\nall\nOpenDrawer\n$7\n0,-300\n<esc>");
     AcDbObjectId divider = sideAt(400);
-    perform({"BoardBreak", "$1", pick(divider), "<enter>"});
+    perform({"BoardBreak", "all", pick(divider), "<enter>"});
     kiv_DeleteObj(divider);
     const AcDbObjectIdArray all = drawing().entities();
     ASSERT_EQ(all.size(),
