@@ -50,7 +50,7 @@ void importBoard(const ExchangeRecord& record) {
     }
     for (int edge = 0; edge < 4; ++edge) {
         if (const double band = record.number(Bands + edge); band > 0)
-            board.edgeMats.push_back({importedMaterial("猾晚湍", "封邊帶", band), edge, (edge + 1) % 4});
+            board.edgeMats.push_back({importedMaterial("封邊帶", "封邊帶", band), edge, (edge + 1) % 4});
     }
     makeRightHanded(board);
     board.Rebuild();

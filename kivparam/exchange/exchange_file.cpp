@@ -20,6 +20,16 @@ std::optional<QStringList> openExchangeFile(const QString& filter, const QString
     return lines;
 }
 
+QString readableName(QString name) {
+    constexpr std::pair<const char*, const char*> kNames[] = {
+        {"酘籥啣", "左旁板"}, {"衵籥啣", "右旁板"}, {"笢玹啣", "中纖板"},
+        {"怢醱", "台面"},     {"醱啣", "面板"},     {"猾晚湍", "封邊帶"},
+    };
+    for (const auto& [written, meant] : kNames)
+        name.replace(written, meant);
+    return name;
+}
+
 ExchangeRecord::ExchangeRecord(const QString& line) { kiv_StringDivide(line, '^', fields); }
 
 double ExchangeRecord::number(int field) const { return leadingNumber(fields.value(field)); }

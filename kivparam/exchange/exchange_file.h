@@ -16,13 +16,18 @@ class GeneralBoard;
 // Asks for a file and gives its lines behind the header. Says so when it is no such file.
 std::optional<QStringList> openExchangeFile(const QString& filter, const QString& header);
 
-// One line. A field that holds no number counts as 0.
+// Older programs wrote some names in the characters of another code page. Gives what they meant.
+QString readableName(QString name);
+
+// One line, its names readable. A field that holds no number counts as 0.
 class ExchangeRecord {
 public:
     explicit ExchangeRecord(const QString& line);
 
     int size() const { return int(fields.size()); }
-    QString text(int field, int longest = 59) const { return fields.value(field).left(longest); }
+    QString text(int field, int longest = 59) const {
+        return readableName(fields.value(field)).left(longest);
+    }
     double number(int field) const;
     int integer(int field) const;
     AcGePoint3d point(int first) const { return {number(first), number(first + 1), number(first + 2)}; }

@@ -4,8 +4,10 @@
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/texts.h"
 #include "kivparam/exchange/exchange_file.h"
+#include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 
+#include <QDateTime>
 #include <QHash>
 
 #include <map>
@@ -79,16 +81,21 @@ Workbook importedQuotationWorkbook(const QStringList& lines) {
 
 const HandOff kImportedQuotation{{"zeltokiv.xls", "c:\\zeltokiv.txt", importedQuotationWorkbook, false}};
 
-// The count has only 16 bits in a file, so readers go by the rows themselves.
-void WriteZelQuotationRows(AcDbObjectId entity, const QStringList& rows) {
+// The count has only 16 bits in a file, so readers go by the rows themselves. The time tells the quotation
+// from an equal one of another import.
+void WriteZelQuotationRows(const AcDbObjectIdArray& imported, const QStringList& rows) {
     ResbufList list{{XCode::Application, kImportedQuotationData},
                     {XCode::Short, 1},
                     {XCode::Short, int(std::min<qsizetype>(rows.size(), INT16_MAX))}};
     for (const QString& row : rows)
         list.emplace_back(XCode::Text, row);
+    list.emplace_back(XCode::Real, double(QDateTime::currentMSecsSinceEpoch()));
     AcDbDatabase::working().registerApplication(kImportedQuotationData);
-    if (const AcDbObjectPointer<AcDbEntity> object{entity, AcDb::kForWrite})
-        object->setXData(list);
+    constexpr size_t kMostCopies = 20;
+    for (size_t i = 0; i < imported.size(); i += 1 + imported.size() / kMostCopies) {
+        if (const AcDbObjectPointer<AcDbEntity> object{imported[i], AcDb::kForWrite})
+            object->setXData(list);
+    }
 }
 
 void ReadZelQuotationRows(AcDbObjectId entity, QStringList& rows) {
@@ -120,15 +127,22 @@ void MergeQuotationRows(std::vector<tagCabinetReport>& rows) {
 }
 
 void cmd_ExportZelQuoDataToXls() {
+    std::vector<ResbufList> quotations;
     QStringList stored;
     for (AcDbObjectId entity : AcDbDatabase::working().entitiesWithXData(kImportedQuotationData)) {
+        const ResbufList& list = AcDbObjectPointer<AcDbEntity>(entity)->xData(kImportedQuotationData);
+        if (std::ranges::find(quotations, list) != quotations.end())
+            continue;
+        quotations.push_back(list);
         QStringList own;
         ReadZelQuotationRows(entity, own);
         stored += own;
     }
-    if (stored.isEmpty())
-        return;
     std::vector<tagCabinetReport> rows = parsedRows(stored);
+    if (rows.empty()) {
+        messageBox("圖形中沒有導入的報價數據!");
+        return;
+    }
     MergeQuotationRows(rows);
     if (kImportedQuotation.write(groupedLines(rows)))
         kiv_InvokeExcel(kImportedQuotation.templateName, false);

@@ -1,6 +1,7 @@
 #pragma once
 
-// The quotation that comes with imported cabinets. The drawing keeps its rows as the renderer wrote them.
+// The quotation that comes with imported cabinets. Entities all over them keep its rows as the renderer wrote
+// them: erasing some doesn't lose it, and copying them doesn't double it.
 
 #include "kivadd/model/hand_off.h"
 #include "platform/drawing/ids.h"
@@ -9,7 +10,7 @@
 
 #include <vector>
 
-void WriteZelQuotationRows(AcDbObjectId entity, const QStringList& rows);
+void WriteZelQuotationRows(const AcDbObjectIdArray& imported, const QStringList& rows);
 void ReadZelQuotationRows(AcDbObjectId entity, QStringList& rows);
 
 struct tagCabinetReport {

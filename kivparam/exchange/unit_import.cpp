@@ -50,16 +50,17 @@ AcDbObjectIdArray entitiesAfter(AcDbObjectId last) {
 
 std::vector<tagBoardMat> facedCore(const QString& faceName, double thickness) {
     const tagBoardMat face{importedMaterial(faceName, "面材", 0.3)};
-    return {face, {importedMaterial("笢玹啣", "纖維板", thickness)}, face};
+    return {face, {importedMaterial("中纖板", "纖維板", thickness)}, face};
 }
 
 // The sides that are seen, or all boards, get the material of the doors.
 bool takesOtherFace(int rule, const QString& board) {
-    const bool left = sameText(board, "酘籥啣"), right = sameText(board, "衵籥啣");
+    const bool left = sameText(board, "左旁板"), right = sameText(board, "右旁板");
     return (rule == 1 && left) || (rule == 2 && right) || (rule == 3 && (left || right)) || rule == 4;
 }
 
 void dress(Board& board, const ExchangeRecord& record) {
+    board.SetName(readableName(board.name), false);
     const bool other = takesOtherFace(record.integer(kDoorRule), board.name);
     board.boardMats = facedCore(record.text(other ? kOtherFace : kFace), board.H);
     for (tagEdgeMat& band : board.edgeMats)
@@ -82,7 +83,7 @@ void importSingleBoard(const ExchangeRecord& record) {
     GeneralBoard board;
     if (!record.giveSizeAndFrame(kSizes, board))
         return;
-    board.SetName("醱啣(" + record.text(kFace) + ')', false);
+    board.SetName("面板(" + record.text(kFace) + ')', false);
     board.SetPartNo(record.text(kItem), false);
     board.boardMats = facedCore(record.text(kFace), board.H);
     const bool fromOtherEnd = makeRightHanded(board);
@@ -100,7 +101,7 @@ void importWorktop(const ExchangeRecord& record) {
     enum Field { Material = 1, Thickness, Outline };
     GeneralBoard board;
     board.SetValue(0, 0, record.number(Thickness), {}, {100, 0, 0}, {0, 100, 0}, {0, 0, 100});
-    board.SetName("怢醱", false);
+    board.SetName("台面", false);
     board.boardMats = {{importedMaterial(record.text(Material), "其它人造板", board.H)}};
     buildWithOutline(board, record.pointsFrom(Outline));
 }
@@ -186,7 +187,7 @@ void cmd_ImportUnitFromZel() {
     const AcDbObjectIdArray imported = entitiesAfter(last);
     if (imported.empty())
         return;
-    WriteZelQuotationRows(imported.front(), quotation);
+    WriteZelQuotationRows(imported, quotation);
     acutPrintf("\n請給定生成位置:");
     letUserMove(imported, worldToUcs(AcGePoint3d()));
 }

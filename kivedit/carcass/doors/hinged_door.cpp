@@ -6,7 +6,6 @@
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/drawing/own_group.h"
 #include "kivedit/carcass/doors/hinge_edges.h"
 #include "kivedit/carcass/steps/mirrored_copy.h"
 #include "kivhardware/accessories/hinge.h"

@@ -38,7 +38,7 @@ struct Exchange : Installed {
         EXPECT_THAT(body.extents.maxPoint, Near(high));
     }
 
-    // Two sides, the left one named as the renderer knows it.
+    // Two sides, the left one named as older programs wrote it.
     void addCabinetToLibrary() {
         write("kivdat/ParamUnitLib.dat", "");
         ParamUnitLib library;
@@ -82,7 +82,7 @@ TEST_F(Exchange, ImportedBoardsStandWhereTheFileSaysAndBadLinesCostOnlyThemselve
             "三角^刨花板^0^0" + upright + "1^1^1^1^0^1000^100^50^1000^400^50^1000^100^250"});
     ASSERT_EQ(all().size(), 2u) << "and no helper line";
     expectBox(all()[0], {0, 0, 50}, {600, 400, 68});
-    EXPECT_EQ(materials(all()[0]), "中纖板/纖維板/18 猾晚湍/0.5/0-1 猾晚湍/2/3-0");
+    EXPECT_EQ(materials(all()[0]), "中纖板/纖維板/18 封邊帶/0.5/0-1 封邊帶/2/3-0");
     expectBox(all()[1], {1000, 100, 50}, {1018, 400, 250});
     EXPECT_NEAR(Body(all()[1]).volume, 300 * 200 / 2 * 18, 1e-3);
     EXPECT_EQ(materials(all()[1]), "刨花板/纖維板/18");
@@ -102,7 +102,7 @@ TEST_F(Exchange, BoardsWithLeftHandedFramesKeepTheirPlaceAndTheirBands) {
     openAs<Board>(all()[1])->GetRealRandomContourVertex(corners);
     EXPECT_THAT(corners, testing::Contains(Near(AcGePoint3d(100, 250, 0))));
     openAs<Board>(all()[0])->GetRealRandomContourVertex(corners);
-    EXPECT_EQ(materials(all()[0]), "中纖板/纖維板/18 猾晚湍/1/0-1 猾晚湍/2/3-0");
+    EXPECT_EQ(materials(all()[0]), "中纖板/纖維板/18 封邊帶/1/0-1 封邊帶/2/3-0");
     EXPECT_THAT(corners.at(3), Near(AcGePoint3d(600, 400, 0))) << "the thick band is at the far end";
 }
 
@@ -157,8 +157,9 @@ TEST_F(Exchange, ACabinetOfTheLibraryIsSizedPlacedAndDressed) {
     EXPECT_EQ(materials(all()[0]), "") << "it was there before";
     expectBox(all()[1], {0, 0, 100}, {580, 18, 800});
     expectBox(all()[2], {0, 782, 100}, {580, 800, 800});
-    EXPECT_EQ(materials(all()[1]), "胡桃/面材/0.3 笢玹啣/纖維板/18 胡桃/面材/0.3 PVC/1/0-1");
-    EXPECT_EQ(materials(all()[2]), "白/面材/0.3 笢玹啣/纖維板/18 白/面材/0.3 PVC/1/0-1");
+    EXPECT_EQ(materials(all()[1]), "胡桃/面材/0.3 中纖板/纖維板/18 胡桃/面材/0.3 PVC/1/0-1");
+    EXPECT_EQ(materials(all()[2]), "胡桃/面材/0.3 中纖板/纖維板/18 胡桃/面材/0.3 PVC/1/0-1");
+    EXPECT_EQ(openAs<Board>(all()[1])->name, "左旁板");
     EXPECT_EQ(openAs<Board>(all()[2])->partNo, "b2-S");
 }
 
@@ -170,11 +171,11 @@ TEST_F(Exchange, DrawingsSingleBoardsAndWorktopsAreImported) {
                   "2^石^40^50^60^900^1050^60^900^1050^660^900^50^660^900", "2^石", kSingleBoard, withHandle});
     ASSERT_EQ(all().size(), 5u);
     expectBox(all()[0], {-300, 0, 0}, {100, 600, 18});
-    EXPECT_EQ(materials(all()[0]), "胡桃/面材/0.3 笢玹啣/纖維板/18 胡桃/面材/0.3");
+    EXPECT_EQ(materials(all()[0]), "胡桃/面材/0.3 中纖板/纖維板/18 胡桃/面材/0.3");
     expectBox(all()[1], {50, 60, 0}, {1050, 660, 40});
     EXPECT_EQ(materials(all()[1]), "石/其它人造板/40");
     expectBox(all()[2], {0, -18, 0}, {400, 0, 700});
-    EXPECT_EQ(openAs<Board>(all()[2])->name, "醱啣(橡木)");
+    EXPECT_EQ(openAs<Board>(all()[2])->name, "面板(橡木)");
     EXPECT_EQ(openAs<FurniturePart>(all()[4])->ClassName(), "FURHandle");
 }
 
@@ -197,6 +198,25 @@ TEST_F(Exchange, QuotationRowsOfAllImportsAreMergedAndGrouped) {
     QDir().mkdir(path("drive_c/zeltokiv.txt"));
     EXPECT_TRUE(run("ExportZelQuoDataToXls").contains("無法生成文件"));
     EXPECT_EQ(recordedCalls().size(), opened) << "the workbook would show an earlier quotation";
+}
+
+TEST_F(Exchange, AQuotationLastsAsLongAsAnyOfItsPartsAndCopiesDoNotDoubleIt) {
+    const QStringList layout{kSingleBoard, kSingleBoard, "%start qtdata%", "柜體^地柜^A1^600^白^-^2^個^100"};
+    const auto quantity = [&](const QString& script) {
+        QFile::remove(path("drive_c/zeltokiv.txt"));
+        const QString printed = run(script + "\nExportZelQuoDataToXls");
+        return printed.contains("沒有導入的報價數據")
+                   ? "none"
+                   : QString(read("drive_c/zeltokiv.txt")).section('^', 7, 7).toStdString();
+    };
+    EXPECT_EQ(quantity(""), "none");
+    importLayout(layout);
+    EXPECT_EQ(quantity("COPY\n$1\n0,0\n0,2000\nMIRROR\n$2\n0,0\n0,1\nN"), "2");
+    EXPECT_EQ(quantity("ERASE\n$1 $3 $4"), "2");
+    importLayout(layout);
+    EXPECT_EQ(quantity("SAVEAS\n" + path("two.dxf") + "\nNEW\nOPEN\n" + path("two.dxf")), "4")
+        << "the same cabinets in another room";
+    EXPECT_EQ(quantity("ERASE\nall"), "none");
 }
 
 TEST_F(Exchange, AVeryLongQuotationSurvivesSaving) {
