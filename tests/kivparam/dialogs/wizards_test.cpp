@@ -29,7 +29,7 @@ TEST_F(UnitWizard, KeepsTheUserOnAPageThatIsNotDone) {
         {"[1545] 部件名稱=\" \" Next\n[1545] Cancel", "部件名不能為空!"},
         {"[1545] 部件名稱=\"單門柜 \" Next\n[1545] Cancel", "已經有相同名稱的部件存在!"},
         {boards + "1141:8 " + remove.repeated(8) + "Next\n[1547] Cancel", "必須至少有一塊板!"},
-        {boards + "1141:1 " + remove + "1141:3 Next 1141? Cancel", "> 2 | 右旁板 | 02 | 1 | 坐標系"},
+        {boards + "1141:1 " + remove + "1141:3 Next 1141? Cancel", "> 2 | 右旁板 | A02 | 1 | 坐標系"},
         {boards + "Next 部件編組=on 滑動 Finish Cancel", "必須給定滑動軸兩點的所有坐標值!"},
         {"[1545] Next 增加\n[610] 參數名=A+B OK 參數名=\" \" OK Cancel\n[1546] Cancel",
          "參數中不能含有操作符"},
@@ -125,7 +125,7 @@ TEST_F(UnitWizard, HandsTheUnitToOutsideDesignersWhileTheyAreRegistered) {
     ASSERT_EQ(std::pair(unit.assemblyCases.size(), unit.hardwareSchemes.size()),
               std::pair(size_t(1), size_t(1)));
     EXPECT_EQ(unit.assemblyCases[0].name, "W D H K");
-    EXPECT_EQ(unit.hardwareSchemes[0].name, "W D H K FixL底板03");
+    EXPECT_EQ(unit.hardwareSchemes[0].name, "W D H K FixL底板A03");
     EXPECT_EQ(unit.hardwareSchemes[0].boards, std::vector{3});
 }
 
