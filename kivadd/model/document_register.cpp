@@ -55,6 +55,17 @@ bool kiv_WriteDocument(const QString& kind, bool ask, const QString& title, cons
     return true;
 }
 
+void unregisterDocument(const QString& path) {
+    QStringList lines = kRegister.read();
+    for (qsizetype line = lines.size() - 1; line >= 0; --line) {
+        if (lines[line].endsWith(',' + path)) {
+            lines.removeAt(line);
+            kRegister.write(lines);
+            return;
+        }
+    }
+}
+
 bool kiv_AddLineToFile(const QString& file, const QString& line) {
     QStringList lines;
     QString path;

@@ -9,16 +9,22 @@ bool HandOff::write(const QStringList& lines) const {
     return kiv_WriteStringFile(file, lines, true, LineEnd::CrLf);
 }
 
-bool HandOff::askForPath() const {
+std::optional<QString> HandOff::askForPath() const {
     QString path;
     const bool chosen = kiv_WriteDocument(kind, true, kind + "Excel文件保存為(不保存請按取消)",
                                           standInFor(templateName) ? "xlsx" : "xls", path);
-    return kiv_AddLineToFile(file, chosen ? path : "null");
+    const QString answer = chosen ? path : "null";
+    return kiv_AddLineToFile(file, answer) ? std::optional(answer) : std::nullopt;
+}
+
+void HandOff::openWorkbook(const QString& path) const {
+    if (!kiv_InvokeExcel(templateName, false))
+        unregisterDocument(path);
 }
 
 void HandOff::finish() const {
-    if (askForPath())
-        kiv_InvokeExcel(templateName, false);
+    if (const std::optional<QString> path = askForPath())
+        openWorkbook(*path);
 }
 
 QString fieldLine(QStringList fields, char separator) {

@@ -3,6 +3,8 @@
 #include "kivadd/export.h"
 #include "platform/host/workbook.h"
 
+#include <optional>
+
 // How a report reaches its workbook. The report declares its way once:
 //
 //     const HandOff kFeedingDetail{{"matlist.xls", "C:\\MatList.dat", feedingWorkbook}, "投料明細報表"};
@@ -14,10 +16,11 @@ struct KIVADD_API HandOff : TemplateStandIn {
     // All lines, ended by CR LF. False after a message; the old file is then as it was.
     bool write(const QStringList& lines) const;
     // Asks where the workbook is to be kept, and puts the answer, or "null", on top of the file. It may save
-    // the drawing. False after a message.
-    bool askForPath() const;
-    // askForPath(), then the template or its stand-in.
-    void finish() const;
+    // the drawing. Nothing after a message.
+    std::optional<QString> askForPath() const;
+    // The template or its stand-in. A workbook that can't be written there leaves the register again.
+    void openWorkbook(const QString& path) const;
+    void finish() const; // both
 };
 
 // The files know no quoting, so within a field a separator becomes its wide form ("，", "＾") and a line

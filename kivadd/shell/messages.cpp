@@ -19,12 +19,13 @@ bool kiv_GetDwgFileName(const QString&, bool save, QString& path, const QString&
     return save ? chooseFileToSave(path, filter, "dwg") : chooseFileToOpen(path, filter);
 }
 
-void kiv_InvokeExcel(const QString& file, bool officeMessage) {
+bool kiv_InvokeExcel(const QString& file, bool officeMessage) {
     QString path;
     if (const TemplateStandIn* standIn = standInFor(file))
         path = runStandIn(*standIn);
     else if (!acedFindFile(file, path))
-        return;
+        return false;
     if (!path.isEmpty() && !openWithDesktop(path))
         messageBox((officeMessage ? "請先安裝Office97以上版本Excel!\n" : "請先安裝Excel!\n") + path);
+    return !path.isEmpty();
 }

@@ -13,4 +13,5 @@ KIVADD_API bool kiv_GetDwgFileName(const QString& title, bool save, QString& pat
                                    const QString& unused = {});
 
 // Opens a workbook template with the desktop's program for it, or else the workbook that its stand-in writes.
-KIVADD_API void kiv_InvokeExcel(const QString& file, bool officeMessage);
+// False when there is none to open.
+KIVADD_API bool kiv_InvokeExcel(const QString& file, bool officeMessage);

@@ -98,12 +98,13 @@ bool WriteFurnList(const QuotationStatistics& statistics, const QuotationOptions
 }
 
 void openQuotationSheet() {
-    if (!kQuotationSheet.askForPath())
+    const std::optional<QString> path = kQuotationSheet.askForPath();
+    if (!path)
         return;
     if (QString marker; acedFindFile("vantrel.ver", marker) && askYesNo("是否輸出崇禾專用報價單?"))
         openCustomersSheet();
     else
-        kiv_InvokeExcel(kQuotationSheet.templateName, false);
+        kQuotationSheet.openWorkbook(*path);
 }
 
 std::vector<QStringList> furnListItems(const QStringList& lines) {

@@ -36,6 +36,7 @@ KIVADD_API bool kiv_GetDwgDimByName(const QString& file, double& length, double&
 // drawing.
 KIVADD_API bool kiv_WriteDocument(const QString& kind, bool ask, const QString& title,
                                   const QString& extension, QString& path);
+void unregisterDocument(const QString& path); // its latest entry
 // As the first line of a hand-off file. False after a message.
 KIVADD_API bool kiv_AddLineToFile(const QString& file, const QString& line);
 

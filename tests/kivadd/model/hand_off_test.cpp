@@ -58,6 +58,10 @@ TEST_F(HandOffs, WhatCannotBeWrittenIsSaidAndNothingIsOpened) {
     EXPECT_TRUE(withAnswers("", open).contains("第一行不是保存的位置"));
     write("drive_c/Trial.lst", path("no/such.xlsx").toUtf8());
     EXPECT_TRUE(withAnswers("", open).contains("無法生成文件"));
+    run("SAVEAS\n" + path("a.dxf"));
+    QDir().mkdir(path("taken.xlsx"));
+    report("[file] " + path("taken.xlsx") + "\n[message?] yes");
+    EXPECT_EQ(read("kivdat/KivDocument.dat"), "");
     write("drive_c/Trial.lst", "null");
     {
         const FullDisk disk(100);
