@@ -75,6 +75,7 @@ CProcessModeDlg::CProcessModeDlg() : Dialog(724, "工藝編制方案") {
 
 void CProcessModeDlg::onInit() {
     ReadProcModes(schemes);
+    stored = schemes;
     QStringList names;
     for (const tagProcData& scheme : schemes)
         names << scheme.name;
@@ -82,8 +83,9 @@ void CProcessModeDlg::onInit() {
     offerSchemes(names, m_sMode);
 }
 
+// A file that can't be written holds up the process sheet only when changes would be lost.
 void CProcessModeDlg::onOk() {
-    if (!WriteProcModes(schemes))
+    if (!WriteProcModes(schemes) && schemes != stored)
         return;
     kiv_W("CProcessModeDlg", "m_sMode", m_sMode);
     endDialog(OK);

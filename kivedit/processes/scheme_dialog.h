@@ -14,6 +14,8 @@ public:
     void onOk() override;
 
 private:
+    std::vector<tagProcData> stored; // as the file has them
+
     void offerSchemes(const QStringList& names, const QString& chosen);
     void showSteps(int selected = -1);
     std::vector<tagOneProcData>& stepsToChange();

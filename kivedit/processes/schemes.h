@@ -43,6 +43,7 @@ struct tagOneProcData {
     QString requirement;
     QString condition;
 
+    bool operator==(const tagOneProcData&) const = default;
     bool isStandard() const;
     SizeForm form() const;
     StepCondition needs() const;
@@ -54,6 +55,7 @@ struct tagOneProcData {
 struct tagProcData {
     QString name;
     std::vector<tagOneProcData> steps;
+    bool operator==(const tagProcData&) const = default;
 };
 
 // Lines that aren't steps are passed over, and a scheme without steps isn't kept.

@@ -1,7 +1,6 @@
 #include "kivedit/purchased_parts/attached_parts.h"
 
 #include "kivadd/shell/list_editing.h"
-#include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
 #include "kivedit/purchased_parts/purchased_dialogs.h"
 #include "partvault/catalogue/readers.h"
@@ -13,20 +12,31 @@
 
 namespace {
 
-// Price and quantity stay as they were typed until the dialog ends.
-struct tagTempAsseHwData {
-    static constexpr int kTextWidth = 59, kNumberWidth = 29;
+struct AttachedRow {
+    tagDetailItem item;
+    QString price; // as shown
 
-    QString name, code, specification, price, quantity, className;
+    QStringList cells() const {
+        return {item.name, item.code, item.specs, price, QString::number(item.count), item.className};
+    }
+};
 
-    tagTempAsseHwData cut() const {
-        return {name.left(kTextWidth),    code.left(kTextWidth),       specification.left(kTextWidth),
-                price.left(kNumberWidth), quantity.left(kNumberWidth), className.left(kTextWidth)};
+struct QuantityDlg : Dialog {
+    int quantity;
+
+    QuantityDlg(const QString& title, int quantity) : Dialog(180, title), quantity(quantity) {
+        constexpr int kMost = 1000000;
+        row(label("數量:"), edit(kQuantity, this->quantity).range(1, kMost));
+        buttons(ok(), cancel());
     }
-    QStringList cells() const { return {name, code, specification, price, quantity, className}; }
-    tagDetailItem item() const {
-        return {code, name, specification, {}, leadingInteger(quantity), {}, leadingNumber(price), className};
+
+    void onInit() override {
+        if (quantity == 0) // none yet
+            setText(kQuantity, {});
     }
+
+private:
+    static constexpr int kQuantity = 1136;
 };
 
 struct CHardwareAsseDlg : Dialog {
@@ -59,21 +69,14 @@ struct CHardwareAsseDlg : Dialog {
     void startFrom(Tab which, const std::vector<tagDetailItem>& items) {
         taken[which] = true;
         kept[which].clear();
-        for (const tagDetailItem& item : items) {
-            const tagTempAsseHwData row{item.name,
-                                        item.code,
-                                        item.specs,
-                                        fixedText(item.price, 2),
-                                        QString::number(item.count),
-                                        which == Hardware ? item.className : QString()};
-            kept[which].push_back(row.cut());
-        }
+        for (const tagDetailItem& item : items)
+            kept[which].push_back({item, fixedText(item.price, 2)});
     }
 
     std::vector<tagDetailItem> takenItems(Tab which) const {
         std::vector<tagDetailItem> items;
         if (taken[which])
-            std::ranges::transform(kept[which], std::back_inserter(items), &tagTempAsseHwData::item);
+            std::ranges::transform(kept[which], std::back_inserter(items), &AttachedRow::item);
         return items;
     }
 
@@ -92,14 +95,14 @@ private:
         tab = index(kTabs) == Purchased ? Purchased : Hardware;
         shown = kept[tab];
         clearRows(kRows);
-        for (const tagTempAsseHwData& row : shown)
+        for (const AttachedRow& row : shown)
             showRow(row);
         setText(kTake, rowText(kTabs, tab));
         setChecked(kTake, taken[tab]);
         followCheck();
     }
 
-    void showRow(const tagTempAsseHwData& row) { setRowIcon(kRows, addRow(kRows, row.cells()), partIcon()); }
+    void showRow(const AttachedRow& row) { setRowIcon(kRows, addRow(kRows, row.cells()), partIcon()); }
 
     void followCheck() {
         taken[tab] = isChecked(kTake);
@@ -107,37 +110,44 @@ private:
             enable(id, taken[tab]);
     }
 
-    void append(const tagTempAsseHwData& row) {
-        shown.push_back(row.cut());
+    void append(const tagDetailItem& item) {
+        shown.push_back({item, kiv_FtoS(item.price, 2)});
         showRow(shown.back());
     }
 
     void selectHardware() {
         AsseHwData1 item;
         if (QString kind; HwSelectAsseHw(item, kind))
-            append({item.name, item.code, item.specification, kiv_FtoS(item.price, 2),
-                    QString::number(item.quantity), kind});
+            append({.code = item.code,
+                    .name = item.name,
+                    .specs = item.specification,
+                    .count = item.quantity,
+                    .price = item.price,
+                    .className = kind});
     }
 
     void selectPurchased() {
         CHardwareAsseLibDlg library;
-        if (QString quantity; library.exec() == OK && library.chosen && askQuantity(quantity)) {
+        if (int quantity = 0; library.exec() == OK && library.chosen && askQuantity(quantity)) {
             const tagToBuyData& part = *library.chosen;
-            append({part.name, part.code, part.specification, kiv_FtoS(part.price, 2), quantity, {}});
+            append({.code = part.code,
+                    .name = part.name,
+                    .specs = part.specification,
+                    .count = quantity,
+                    .price = part.price});
         }
     }
 
-    bool askQuantity(QString& quantity) const {
-        QString answer = quantity;
-        if (!kiv_ShowEditDlg(tab == Hardware ? "五金件數量" : "外購件數量", "數量:", answer) ||
-            answer.trimmed().isEmpty())
+    bool askQuantity(int& quantity) const {
+        QuantityDlg dialog(tab == Hardware ? "五金件數量" : "外購件數量", quantity);
+        if (dialog.exec() != OK)
             return false;
-        quantity = answer.trimmed().left(tagTempAsseHwData::kNumberWidth);
+        quantity = dialog.quantity;
         return true;
     }
 
     void changeQuantity() {
-        if (const int row = index(kRows); row >= 0 && askQuantity(shown[row].quantity))
+        if (const int row = index(kRows); row >= 0 && askQuantity(shown[row].item.count))
             setRowCells(kRows, row, shown[row].cells());
     }
 
@@ -149,10 +159,10 @@ private:
     }
 
     // What was attached to one report is offered again for the next.
-    inline static std::array<std::vector<tagTempAsseHwData>, 2> kept;
+    inline static std::array<std::vector<AttachedRow>, 2> kept;
 
     Tab tab = Hardware;
-    std::vector<tagTempAsseHwData> shown; // kept when the tab is left, or on OK
+    std::vector<AttachedRow> shown; // kept when the tab is left, or on OK
 };
 
 } // namespace

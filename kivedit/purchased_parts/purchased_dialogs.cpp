@@ -96,7 +96,7 @@ QStringList cellsOf(const tagToBuyData& part) {
     return {part.name,
             part.code,
             part.specification,
-            kiv_FtoS(part.price, 1),
+            kiv_FtoS(part.price, 2),
             part.source ? kImported : kDomestic,
             part.maker};
 }
@@ -129,7 +129,7 @@ CHardwareAsseLibDlg::CHardwareAsseLibDlg() : Dialog(616, "外購件庫") {
 
 void CHardwareAsseLibDlg::onInit() {
     chosen.reset();
-    library = readPurchasedParts();
+    library = stored = readPurchasedParts();
     QStringList types;
     for (const tagToBuyData& part : library) {
         if (!types.contains(part.type, Qt::CaseInsensitive))
@@ -139,10 +139,11 @@ void CHardwareAsseLibDlg::onInit() {
     focus(kPartList);
 }
 
+// A file that can't be written holds up the choice only when changes would be lost.
 void CHardwareAsseLibDlg::onOk() {
     if (index(kPartList) >= 0)
         chosen = partInRow(index(kPartList));
-    if (!writePurchasedParts(library))
+    if (!writePurchasedParts(library) && library != stored)
         return;
     lastPurchasedType = currentType();
     endDialog(OK);
@@ -172,7 +173,6 @@ int CHardwareAsseLibDlg::showPart(const tagToBuyData& part) {
     return row;
 }
 
-// The price that the user sees is the one that counts: it has one decimal.
 tagToBuyData CHardwareAsseLibDlg::partInRow(int row) const {
     const QStringList cells = rowCells(kPartList, row);
     return {{},

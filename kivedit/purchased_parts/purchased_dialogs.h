@@ -30,6 +30,7 @@ private:
     void sortBy(int column);
 
     std::vector<tagToBuyData> library; // all types
+    std::vector<tagToBuyData> stored;  // as the file has it
 };
 
 QIcon partIcon(); // of a row that shows a purchased or attached part

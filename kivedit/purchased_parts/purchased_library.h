@@ -18,6 +18,7 @@ struct tagToBuyData {
     int source = 0; // 0 domestic, else imported
     QString maker;
 
+    bool operator==(const tagToBuyData&) const = default;
     tagToBuyData cut() const; // to the widths of the texts
     // By code and specification. A type holds no part twice.
     bool isSamePart(const tagToBuyData& other) const;

@@ -1,4 +1,5 @@
 #include "kivedit/processes/schemes.h"
+#include "tests/support/full_disk.h"
 #include "tests/support/test_root.h"
 
 class Schemes : public Installed {
@@ -67,6 +68,15 @@ TEST_F(Schemes, TheManagerCopiesRenamesAndDeletes) {
     EXPECT_TRUE(run("ProcessMode\n[724] 方案? OK").contains("方案=" + longName.left(29)));
     install({"a:1"});
     EXPECT_TRUE(run("ProcessMode\n[724] 方案? OK").contains("方案=標准方案"));
+}
+
+TEST_F(Schemes, AFileThatCannotBeWrittenHoldsUpOnlyChanges) {
+    install({"a:1", "b:2"});
+    const FullDisk disk(10);
+    EXPECT_TRUE(run("ProcessMode\n[724] OK").contains("無法生成文件"));
+    EXPECT_TRUE(run("ProcessMode\n[724] 方案=a 工序:1 刪除工序\n[message] yes\n[724] OK\n[724] Cancel")
+                    .contains("無法生成文件"));
+    EXPECT_EQ(stored(), "a:1 b:2");
 }
 
 TEST_F(Schemes, AStepStoresOnlyWhatItsTypeAndFormUse) {

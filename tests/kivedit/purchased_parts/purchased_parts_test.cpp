@@ -1,5 +1,6 @@
 #include "kivedit/purchased_parts/attached_parts.h"
 
+#include "tests/support/full_disk.h"
 #include "tests/support/test_root.h"
 
 #include <gmock/gmock.h>
@@ -18,10 +19,10 @@ struct PurchasedLibrary : Installed {
     static std::string keep(const QString& answers) { return run("ToBuyPartsLib\n" + answers).toStdString(); }
 };
 
-TEST_F(PurchasedLibrary, SoundLinesAreWrittenBackAndAChangedPartHasTheListsPrice) {
-    fill("甲^鏡^A^1^1.236^0^^\n甲^燈^B^^2.26^7^廠\n甲^多^C^1^1^0^廠^第八\n乙^鏡^A^1^3^0^^\n");
+TEST_F(PurchasedLibrary, SoundLinesAreWrittenBackAndAChangedPartKeepsItsPrice) {
+    fill("甲^鏡^A^1^1.236^0^^\n甲^燈^B^^0.04^7^廠\n甲^多^C^1^1^0^廠^第八\n乙^鏡^A^1^3^0^^\n");
     keep("[616] 1131=甲 1054:2!\n[618] 名稱=射燈 OK\n[616] OK");
-    EXPECT_EQ(stored(), "甲^鏡^A^1^1.24^0^^\n甲^射燈^B^^2.3^1^廠^\n乙^鏡^A^1^3^0^^\n");
+    EXPECT_EQ(stored(), "甲^鏡^A^1^1.24^0^^\n甲^射燈^B^^0.04^1^廠^\n乙^鏡^A^1^3^0^^\n");
 }
 
 TEST_F(PurchasedLibrary, WhatWouldBeLostOrDoubleIsRefused) {
@@ -68,6 +69,13 @@ TEST_F(PurchasedLibrary, AForeignFileStaysAsASpareCopy) {
     EXPECT_FALSE(QFile::exists(path("kivdat/ToBuyPrt.lib.bak2")));
 }
 
+TEST_F(PurchasedLibrary, AFileThatCannotBeWrittenHoldsUpOnlyChanges) {
+    fill("甲^鏡^A^1^1.2^0^^\n");
+    const FullDisk disk(10);
+    EXPECT_THAT(keep("[616] OK"), HasSubstr("無法生成文件"));
+    EXPECT_THAT(keep("[616] 1054:1!\n[618] 價格=3 OK\n[616] OK\n[616] Cancel"), HasSubstr("無法生成文件"));
+}
+
 struct Attaching : PurchasedLibrary {
     std::vector<tagDetailItem> fittings, purchased;
 
@@ -98,25 +106,30 @@ TEST_F(Attaching, AddedFittingsAreBrokenUpAndOfferedAgainUnticked) {
     EXPECT_THAT(texts(fittings),
                 ElementsAre("螺杆|LG-0840|M8x40|3|0.4|", "腳墊|JD-5008|D50x8|3|0.7|",
                             "木螺釘|ML-3516|3.5x16|12|0.03|", "調整腳|TZ-100|H100|1|2.5|AsseHw"));
-    EXPECT_THAT(texts(purchased), ElementsAre("原有|P||1|1|", "鏡|M|5|2|18.3|"));
+    EXPECT_THAT(texts(purchased), ElementsAre("原有|P||1|1|", "鏡|M|5|2|18.26|"));
 
     fittings = purchased = {};
     edit(AttachedParts::Add, "[617] 種類=#2 附加=on OK");
     EXPECT_THAT(fittings, IsEmpty());
-    EXPECT_THAT(texts(purchased), ElementsAre("鏡|M|5|2|18.3|"));
+    EXPECT_THAT(texts(purchased), ElementsAre("鏡|M|5|2|18.26|"));
 }
 
 TEST_F(Attaching, EditedListsAreReplacedAsTheyStand) {
     fittings = {{"JD-50", "腳墊組", "M8-D50", "", 4, "", 1.1, "AsseHw"},
                 {"X", "鉸鏈", "", "", 2, "", 12, "Hinge"}};
     purchased = {{"M", "鏡", "", "", 1, "", 5, ""}};
-    const QString work =
-        "[617] 1054:2 刪除\n[message] yes\n[617] 數量\n[五金件數量] 數量=6個 OK\n[617] 種類=#2 附加=off ";
+    const QString work = "[617] 1054:2 刪除\n[message] yes\n[617] 數量\n[五金件數量] 數量=6個 "
+                         "OK\n[五金件數量] 數量=0 OK\n[五金件數量] 數量=6 OK\n[617] 種類=#2 附加=off ";
     EXPECT_FALSE(edit(AttachedParts::Edit, work + "Cancel"));
     EXPECT_EQ(fittings.size(), 2u);
     EXPECT_TRUE(edit(AttachedParts::Edit, work + "OK"));
     EXPECT_THAT(texts(fittings), ElementsAre("腳墊組|JD-50|M8-D50|6|1.1|AsseHw"));
     EXPECT_THAT(purchased, IsEmpty());
+
+    purchased = {{"M", "鏡", "", "塊", 1, "玻璃", 0.045, ""}};
+    EXPECT_TRUE(edit(AttachedParts::Edit, "[617] OK"));
+    EXPECT_EQ(std::tuple(purchased[0].unit, purchased[0].material, purchased[0].price),
+              std::tuple(QString("塊"), QString("玻璃"), 0.045));
 }
 
 } // namespace
