@@ -1,6 +1,7 @@
 #include "kivedit/part_drawings/plandraw_board.h"
 
 #include "kivadd/model/attribute_rows.h"
+#include "kivadd/model/board/shape/plan_drawing.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
@@ -98,9 +99,16 @@ bool PlandrawBoard::Rebuild() { return WriteLists(); }
 
 std::optional<Curve> PlandrawBoard::outline() { return curveOf(id); }
 
+std::optional<Curve> PlandrawBoard::outlineOfBoard() const {
+    std::optional<Curve> line = curveOf(id);
+    if (line && thickness().isParallelTo(AcGeVector3d::kZAxis))
+        line->transformBy(AcGeMatrix3d().setCoordSystem(p0, length(), width(), thickness()).inverse());
+    return line;
+}
+
 bool PlandrawBoard::Outline(int arcSteps, std::vector<AcGePoint3d>& points,
                             std::vector<bool>& corners) const {
-    const std::optional<Curve> line = curveOf(id);
+    const std::optional<Curve> line = outlineOfBoard();
     double length = L, width = W;
     return line && contourPoints(*line, true, length, width, arcSteps, points, corners);
 }
@@ -124,6 +132,12 @@ bool PlandrawBoard::GetAreaCircum(double& area, double& circumference) {
     area /= kPerSquareMetre;
     circumference = path.length() / kPerMetre;
     return true;
+}
+
+void PlandrawBoard::GetFourSealWidth(double& w1, double& w2, double& w3, double& w4) {
+    const std::optional<Curve> line = outlineOfBoard();
+    const auto widths = line && !edgeMats.empty() ? bandWidthsAround(*line, edgeMats) : std::nullopt;
+    std::tie(w1, w2, w3, w4) = std::tuple_cat(widths.value_or(std::array<double, 4>{}));
 }
 
 void PlandrawBoard::GetAsseArray(std::vector<tagDetailItem>& fittings,

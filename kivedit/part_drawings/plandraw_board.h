@@ -28,6 +28,7 @@ public:
     bool GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) override;
     double CaculateBoundArea() const override;
     bool GetAreaCircum(double& area, double& circumference) override;
+    void GetFourSealWidth(double& w1, double& w2, double& w3, double& w4) override;
 
     void GetAsseArray(std::vector<tagDetailItem>& fittings, std::vector<tagDetailItem>& purchased) override;
     void SetAsseArray(const std::vector<tagDetailItem>& fittings,
@@ -48,5 +49,6 @@ private:
     std::unique_ptr<FurnitureBoard> OpenSource() const; // null unless it is a solid board
     void TakeSourceMaterial();
     void GiveMaterialToSource() const;
+    std::optional<Curve> outlineOfBoard() const; // however it is turned or mirrored on its sheet
     bool Outline(int arcSteps, std::vector<AcGePoint3d>& points, std::vector<bool>& corners) const;
 };

@@ -7,9 +7,11 @@
 #include "platform/drawing/ids.h"
 
 #include <memory>
+#include <optional>
 
 class AcDbPolyline;
 class Board;
+struct Curve;
 
 // What flat drawings and cutting lists of boards need.
 
@@ -28,6 +30,11 @@ struct KIVADD_API tagDataForPlane {
 
 // Plan mode describes every board as it is before the edge bands: smaller, with its origin moved inwards.
 bool IsPlanDrawWithNoSealEdge();
+
+// How wide the bands on a drawn outline are: below, on the right, above and on the left of what they leave.
+// Nothing when they leave nothing of it, or don't fit it.
+KIVADD_API std::optional<std::array<double, 4>> bandWidthsAround(const Curve& outline,
+                                                                 const std::vector<tagEdgeMat>& bands);
 
 // Works out the board's offsets: its outline without edge bands.
 KIVADD_API void kiv_pd_SetBdOffsetMode(Board& board);

@@ -107,7 +107,21 @@ std::optional<Curve> withoutBands(BandedOutline outline, const std::vector<tagEd
     return inner ? std::optional(Curve{*inner}) : std::nullopt;
 }
 
+std::array<double, 4> gapsAround(const Curve& inner, const Curve& outer) {
+    AcGePoint3d low, high, innerLow, innerHigh;
+    outer.extents(low, high);
+    inner.extents(innerLow, innerHigh);
+    return {innerLow.y - low.y, high.x - innerHigh.x, high.y - innerHigh.y, innerLow.x - low.x};
+}
+
 } // namespace
+
+std::optional<std::array<double, 4>> bandWidthsAround(const Curve& outline,
+                                                      const std::vector<tagEdgeMat>& bands) {
+    const BandedOutline banded = asDrawn(outline);
+    const std::optional<Curve> inner = withoutBands(banded, bands);
+    return inner ? std::optional(gapsAround(*inner, banded.curve)) : std::nullopt;
+}
 
 std::optional<Curve> Board::unbandedOutline() {
     const std::optional<Curve> whole = outline();
@@ -121,11 +135,8 @@ std::optional<Curve> Board::unbandedOutline() {
                    " 不含封邊的外形線，請檢查此板件封邊材料指定是否存在問題");
         return whole;
     }
-    AcGePoint3d low, high, innerLow, innerHigh;
-    banded.curve.extents(low, high);
-    inner->extents(innerLow, innerHigh);
-    const AcGeVector3d shrunk = (high - low) - (innerHigh - innerLow), moved = innerLow - low;
-    contourOffset = {moved.x, moved.y, L - shrunk.x, W - shrunk.y};
+    const auto [below, right, above, left] = gapsAround(*inner, banded.curve);
+    contourOffset = {left, below, L - left - right, W - below - above};
     return inner;
 }
 
