@@ -148,8 +148,10 @@ private:
         return outcome;
     }
 
+    // After the bill the boards are still here; after OK only their file is.
     void saveAndEnd(int result) {
-        if (save() == Saving::Failed)
+        const Saving outcome = save();
+        if (outcome == Saving::Failed || (outcome == Saving::Cancelled && result == OK && !boards.empty()))
             return;
         kiv_W(kSection, kFileKey, typed.fileName());
         endDialog(result);

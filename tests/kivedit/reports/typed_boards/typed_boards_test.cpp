@@ -95,6 +95,15 @@ TEST_F(Generator, TheBillLeavesTheListAsItWasAlsoWhenItIsNotSaved) {
     EXPECT_TRUE(printed.contains("2 | 新")) << printed.toStdString();
 }
 
+TEST_F(Generator, ANewListStaysOpenUntilItIsSavedOrGivenUp) {
+    const QString printed =
+        run("ReportNoDwg\n" + adding + "[166] OK\n[file] cancel\n[166] 板件? OK\n[file] " + file);
+    EXPECT_TRUE(printed.contains("1 | 新")) << printed.toStdString();
+    EXPECT_EQ(namesIn(file), "新");
+    QFile::remove(path("user/CReportNoDwgDlg.tdd"));
+    run("ReportNoDwg\n[166] OK\n[file] cancel"); // an empty one
+}
+
 TEST_F(Generator, NoReportLeavesItsBoardsInTheDrawingOrInItsFile) {
     writeBoardFile(file, two);
     for (const char* report :
