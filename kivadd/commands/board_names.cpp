@@ -38,7 +38,8 @@ QStringList cells(const BdNameCodetag& row) {
     return {cell(row, 0), cell(row, 1), cell(row, 2), cell(row, 3)};
 }
 
-// What boards have in common that the reports count as one part. Empty when they count each by itself.
+// What boards of one material have in common that the reports count as one part. Empty when they count each
+// by itself.
 QString mergeKey(const BdNameCodetag& row) {
     const tagParamSet& parameters = systemParameters();
     return (parameters.BdNameUnion ? row.name : QString()) + (parameters.BdCodeUnion ? row.code : QString()) +

@@ -7,6 +7,7 @@
 #include "kivedit/reports/steps/board_rows.h"
 #include "kivedit/reports/steps/form_titles.h"
 #include "kivedit/reports/steps/report_selection.h"
+#include "platform/drawing/database.h"
 
 // The titles, the path of the terms, then the steps. The columns behind those are for the workshop to fill.
 static Workbook processWorkbook(const QStringList& lines) {
@@ -43,6 +44,7 @@ bool WriteProcedureFile(const AcDbObjectIdArray& boards) {
 }
 
 void cmd_BdProcedure() {
+    const LeftOutBlocks leftOut(AcDbDatabase::working());
     const UndoStep step;
     if (AcDbObjectIdArray boards; selectBoardsOfAnyKind(boards) && WriteProcedureFile(boards))
         kProcessSheet.finish();

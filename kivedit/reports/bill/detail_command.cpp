@@ -10,7 +10,7 @@
 
 // The parts are counted where they lie, so nothing of the file gets into the current drawing. False after a
 // message.
-static bool GatherFromOtherDrawing(const OtherDrawing& file, DetailLists& lists) {
+static bool GatherFromOtherDrawing(const OtherDrawing& file, DetailLists& lists, LeftOutBlocks& leftOut) {
     const std::unique_ptr<AcDbDatabase> drawing = AcDbDatabase::read(nativePath(file.path));
     if (!drawing) {
         messageBox("不能統計外部文件" + file.path + "\n可能文件已經打開,或非DWG格式文件");
@@ -21,6 +21,7 @@ static bool GatherFromOtherDrawing(const OtherDrawing& file, DetailLists& lists)
         return false;
     }
     GatherDetailItems(drawing->entitiesWithXData("KIV_FURPART"), file.batch, lists);
+    leftOut.lookFor(*drawing);
     return true;
 }
 
@@ -35,9 +36,14 @@ void cmd_DetailTable() {
         return;
 
     DetailLists lists;
-    const auto gather = [&](const OtherDrawing& file) { return GatherFromOtherDrawing(file, lists); };
+    LeftOutBlocks leftOut;
+    const auto gather = [&](const OtherDrawing& file) {
+        return GatherFromOtherDrawing(file, lists, leftOut);
+    };
     if (dialog.m_otherdwg && !std::ranges::all_of(dialog.drawings, gather))
         return;
+    if (dialog.m_curdwg)
+        leftOut.lookFor(AcDbDatabase::working());
     if (AcDbObjectIdArray parts; dialog.m_curdwg && selectByMode(parts))
         GatherDetailItems(parts, dialog.m_batch, lists);
     OutputDetailTable(std::move(lists), {dialog.m_num, dialog.inch, dialog.m_excel});

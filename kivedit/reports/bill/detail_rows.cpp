@@ -6,50 +6,27 @@
 #include "kivedit/custom_parts/custom_part.h"
 #include "kivedit/purchased_parts/attached_parts.h"
 #include "kivedit/reports/steps/board_rows.h"
+#include "kivedit/reports/steps/board_sizes.h"
 #include "kivedit/shell/editing_api.h"
 #include "kivhardware/drilling/free_hole.h"
 #include "partvault/catalogue/records.h"
 #include "platform/editor/output.h"
 
-#include <QHash>
-
 namespace {
 
 constexpr char kCounting[] = "正在統計，請稍候";
 
-// Adds rows to a list; one that the list has already only raises its count.
-class RowCounter {
-public:
-    enum Equality { ByLabel, ByLabelAndMaterial };
-
-    explicit RowCounter(DetailItems& rows, Equality equality = ByLabel) : rows(rows), equality(equality) {
-        for (size_t place = 0; place < rows.size(); ++place)
-            places.try_emplace(keyOf(rows[place]), place);
+// A row that the list has already only raises its count. True when it is a new one, the last of the list.
+bool addRow(DetailItems& rows, RowPlaces& places, tagDetailItem row, const QString& makeup = {}) {
+    const QStringList key{row.name, row.code, row.specs, makeup};
+    if (const auto place = places.constFind(key); place != places.cend()) {
+        rows[*place].count = limitedCount(qint64(rows[*place].count) + row.count);
+        return false;
     }
-
-    // True when the row is a new one, the last of the list.
-    bool add(tagDetailItem row) {
-        const auto [place, isNew] = places.try_emplace(keyOf(row), rows.size());
-        if (isNew)
-            rows.push_back(std::move(row));
-        else
-            rows[place->second].count = limitedCount(qint64(rows[place->second].count) + row.count);
-        return isNew;
-    }
-
-private:
-    using Key = std::array<QString, 4>;
-    struct KeyHash {
-        size_t operator()(const Key& key) const { return qHashRange(key.begin(), key.end()); }
-    };
-    Key keyOf(const tagDetailItem& row) const {
-        return {row.name, row.code, row.specs, equality == ByLabelAndMaterial ? row.material : QString()};
-    }
-
-    DetailItems& rows;
-    const Equality equality;
-    std::unordered_map<Key, size_t, KeyHash> places;
-};
+    places.insert(key, rows.size());
+    rows.push_back(std::move(row));
+    return true;
+}
 
 void appendRows(DetailItems& list, const DetailItems& rows) {
     list.insert(list.end(), rows.begin(), rows.end());
@@ -98,26 +75,26 @@ private:
     }
 
     void addBoard(FurnitureBoard& board) {
-        if (board.Is2dBoard() == kiv_IsProcess2dBoard()) {
-            tagDetailItem row = rowOf(board);
-            row.material = GetBoardBaseMaterialName(board);
-            boards.add(std::move(row));
-        }
-        DetailItems attachedFittings, attachedPurchases;
-        board.GetAsseArray(attachedFittings, attachedPurchases);
-        appendRows(lists.fittings, attachedFittings);
-        appendRows(lists.purchased, attachedPurchases);
+        if (board.Is2dBoard() != kiv_IsProcess2dBoard())
+            return;
+        if (board.id != lastBoard) // a typed one comes once for each piece
+            makeup = makeupOf(board);
+        lastBoard = board.id;
+        tagDetailItem row = rowOf(board);
+        row.material = GetBoardBaseMaterialName(board);
+        addRow(lists.boards, lists.boardPlaces, std::move(row), makeup);
+        addAttachedParts(board, batch, lists);
     }
 
     void addFitting(HardWare& fitting) {
-        if (fittings.add(rowOf(fitting))) {
+        if (addRow(wholeFittings, fittingPlaces, rowOf(fitting))) {
             fitting.GetPrice(wholeFittings.back().price);
             wholeFittings.back().className = fitting.ClassName();
         }
     }
 
     void addCustomPart(KIV_CustomObj& part) {
-        if (custom.add(rowOf(part))) {
+        if (addRow(lists.custom, lists.customPlaces, rowOf(part))) {
             lists.custom.back().price = part.price;
             lists.categories.push_back(part.category);
         }
@@ -127,16 +104,16 @@ private:
     const int batch;
     const DetailKinds kinds;
     DetailItems wholeFittings;
-    RowCounter boards{lists.boards, RowCounter::ByLabelAndMaterial};
-    RowCounter fittings{wholeFittings};
-    RowCounter custom{lists.custom};
+    RowPlaces fittingPlaces;
+    AcDbObjectId lastBoard;
+    QString makeup; // of the last board
 };
 
 void joinEqualRows(DetailItems& rows) {
     DetailItems single = std::exchange(rows, {});
-    RowCounter counter(rows);
+    RowPlaces places;
     for (tagDetailItem& row : single)
-        counter.add(std::move(row));
+        addRow(rows, places, std::move(row));
 }
 
 void countInPairs(tagDetailItem& fitting) {
@@ -167,6 +144,17 @@ void GatherDetailItems(const AcDbObjectIdArray& ids, int batch, DetailLists& lis
     gathering.breakUpFittings();
 }
 
+void addAttachedParts(FurnitureBoard& board, int batch, DetailLists& lists) {
+    DetailItems fittings, purchased;
+    board.GetAsseArray(fittings, purchased);
+    for (DetailItems* items : {&fittings, &purchased}) {
+        for (tagDetailItem& item : *items)
+            item.count = limitedCount(qint64(item.count) * batch);
+    }
+    appendRows(lists.fittings, fittings);
+    appendRows(lists.purchased, purchased);
+}
+
 void FileCustomItems(DetailLists& lists) {
     DetailItems* const byCategory[] = {&lists.boards, &lists.fittings, &lists.purchased};
     for (size_t row = 0; row < lists.custom.size(); ++row) {
@@ -175,9 +163,11 @@ void FileCustomItems(DetailLists& lists) {
     }
     lists.custom.clear();
     lists.categories.clear();
+    lists.customPlaces.clear();
 }
 
 void MergeDetailItems(DetailLists& lists) {
+    lists.boardPlaces.clear();
     SortDetailItemsByCode(lists.boards);
     joinEqualRows(lists.fittings);
     std::ranges::for_each(lists.fittings, countInPairs);

@@ -4,6 +4,10 @@
 #include "kivedit/export.h"
 #include "platform/drawing/ids.h"
 
+#include <QHash>
+
+class FurnitureBoard;
+
 // The rows of a bill of materials. A run gathers them, drawing by drawing, and then puts them in order:
 //
 //     DetailLists lists;
@@ -11,12 +15,14 @@
 //     FileCustomItems(lists);
 //     MergeDetailItems(lists);
 using DetailItems = std::vector<tagDetailItem>;
+using RowPlaces = QHash<QStringList, size_t>; // by what makes parts one row
 struct DetailLists {
     DetailItems boards;
     DetailItems fittings;
     DetailItems purchased;
     DetailItems custom;
-    std::vector<int> categories; // of each custom row: CustomPartData::Category
+    std::vector<int> categories;         // of each custom row: CustomPartData::Category
+    RowPlaces boardPlaces, customPlaces; // until the rows are put in order
 
     bool empty() const { return boards.empty() && fittings.empty() && purchased.empty() && custom.empty(); }
 };
@@ -27,10 +33,14 @@ struct DetailKinds {
     bool custom = true;
 };
 
-// Adds the parts, each `batch` times. They may lie in any drawing, and an id may come more than once. A
-// fitting that the catalogue takes apart gives its components.
+// Adds the parts, each `batch` times. They may lie in any drawing, and an id may come more than once. Boards
+// share a row when their layers and bands are the same too. A fitting that the catalogue takes apart gives
+// its components.
 KIVEDIT_API void GatherDetailItems(const AcDbObjectIdArray& ids, int batch, DetailLists& lists,
                                    DetailKinds kinds = {});
+
+// What a flat part drawing says of its board's fittings and purchased parts, `batch` times.
+void addAttachedParts(FurnitureBoard& board, int batch, DetailLists& lists);
 
 // Moves each custom row to the end of the list of its category.
 KIVEDIT_API void FileCustomItems(DetailLists& lists);

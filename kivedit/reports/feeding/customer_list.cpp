@@ -8,6 +8,7 @@
 #include "kivedit/reports/steps/board_rows.h"
 #include "kivedit/reports/steps/board_sizes.h"
 #include "kivedit/reports/steps/report_selection.h"
+#include "platform/drawing/database.h"
 #include "platform/editor/paths.h"
 
 namespace {
@@ -22,7 +23,7 @@ struct CClMatlistDlg : RememberingDialog {
 
     CClMatlistDlg() : RememberingDialog(240, "澄嶺材料統計") {
         row(label("大板尺寸:"), radio(1003, "1830x1220", m_largeBd), radio(1004, "2440x1220", m_largeBd));
-        row(label("1圓人民幣 = "), edit(1002, m_ratio).name("rate"), label("港元"));
+        row(label("1圓人民幣 = "), edit(1002, m_ratio).name("rate").range(1e-6, 1e6), label("港元"));
         buttons(ok(), cancel());
     }
     Remembered remembered() override {
@@ -32,12 +33,16 @@ struct CClMatlistDlg : RememberingDialog {
 
 QString priceText(double price) { return fixedText(price, 2); }
 
-// Their number, and which is the last of them
+// Of different ones the last by its text: which face is the first depends on how the board was mirrored.
 QStringList faceFields(const std::vector<CountedLayer>& faces) {
     if (faces.empty())
         return {{}, "0", priceText(0)};
-    const tagBoardMat& last = faces.back().material;
-    return {layerText(last), QString::number(faces.size()), priceText(last.price)};
+    int count = 0;
+    for (const CountedLayer& face : faces)
+        count += face.count;
+    const auto text = [](const CountedLayer& face) { return layerText(face.material); };
+    const CountedLayer& last = *std::ranges::max_element(faces, {}, text);
+    return {text(last), QString::number(count), priceText(last.material.price)};
 }
 
 QStringList lengthAndWidth(const BoardSize& size) {
@@ -126,6 +131,7 @@ bool WriteClMatListFile(const AcDbObjectIdArray& boards) {
 }
 
 void cmd_CL_MatList() {
+    const LeftOutBlocks leftOut(AcDbDatabase::working());
     const UndoStep step;
     if (AcDbObjectIdArray boards; selectBoardsOfAnyKind(boards) && WriteClMatListFile(boards))
         kCustomerList.finish();

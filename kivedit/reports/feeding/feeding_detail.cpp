@@ -6,6 +6,7 @@
 #include "kivedit/reports/steps/board_sizes.h"
 #include "kivedit/reports/steps/form_titles.h"
 #include "kivedit/reports/steps/report_selection.h"
+#include "platform/drawing/database.h"
 
 #include <utility>
 
@@ -62,21 +63,24 @@ std::vector<FeedingLine> feedingLines(FurnitureBoard& board, int rowNumber, int 
                          .rough = band.size,
                          .quantity = count * band.count});
     if (!bands.empty())
-        lines.push_back({.overall = overall, .quantity = count});
-    for (FeedingLine& line : lines) { // the finished board's
-        if (!line.overall.isEmpty())
-            line.batch = QString::number(batch);
-    }
+        lines.push_back({.overall = overall, .quantity = count, .batch = QString::number(batch)});
     return lines;
 }
+
+int lastBatch = 1; // the file names it only for banded boards
 
 Workbook feedingWorkbook(const QStringList& lines) {
     using enum Workbook::Content;
     Workbook book{.title = "投料明細表"};
     book.setColumns(lines.value(0).split(','),
                     {Number, Text, Text, Text, Text, Text, Text, Number, Number, Text});
-    for (const QString& line : lines.mid(1))
-        book.rows.push_back({line.split(',')});
+    for (const QString& line : lines.mid(1)) {
+        constexpr int kOverall = 6, kBatch = 8;
+        QStringList cells = line.split(',');
+        if (!cells.value(kOverall).isEmpty()) // the finished board's
+            cells[kBatch] = QString::number(lastBatch);
+        book.rows.push_back({cells});
+    }
     return book;
 }
 
@@ -88,6 +92,7 @@ bool WriteMatListFile(const AcDbObjectIdArray& boards, int batch) {
     std::vector<tagDifBoard> rows;
     if (!UnionDifBoards(boards, rows, true))
         return false;
+    lastBatch = batch;
     QStringList lines{GetFormTitleLine(Form::MatList)};
     forEachBoardRow(rows, "正在統計，請稍候", [&](FurnitureBoard& board, int number, int count) {
         for (const FeedingLine& line : feedingLines(board, number, count, batch))
@@ -100,6 +105,7 @@ void cmd_MatList() {
     CSelectMode mode;
     if (!mode.askForBoards())
         return;
+    const LeftOutBlocks leftOut(AcDbDatabase::working());
     const UndoStep step;
     AcDbObjectIdArray boards;
     if (!selectBoardsByMode(boards))

@@ -15,6 +15,7 @@
 #include "kivedit/reports/steps/report_selection.h"
 #include "kivedit/shell/editing_api.h"
 #include "kivhardware/model/hardware.h"
+#include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 
 const HandOff kPriceList{{"pmq.xls", "C:\\Price.lst", priceWorkbook}, "原材料統計表"};
@@ -29,8 +30,10 @@ void addOnce(QStringList& labels, const tagBdMaterial& material) {
         labels += label;
 }
 
-// The materials that can have a paint or glue of their own.
-void CollectBoardFaceMaterials(AcDbObjectIdArray boards, QStringList& faces, QStringList& others) {
+// The materials that can have a paint or glue of their own, and what is attached to the boards: equal ones
+// may differ in that.
+void readBoards(AcDbObjectIdArray boards, int batch, QStringList& faces, QStringList& others,
+                DetailLists& items) {
     boards.erase(std::unique(boards.begin(), boards.end()), boards.end()); // the pieces of a typed board
     ProgressMeter meter("正在獲取板的面材信息，請稍候", int(boards.size()));
     for (AcDbObjectId id : boards) {
@@ -46,23 +49,17 @@ void CollectBoardFaceMaterials(AcDbObjectIdArray boards, QStringList& faces, QSt
         }
         for (const tagEdgeMat& band : board->edgeMats)
             addOnce(others, band);
+        addAttachedParts(*board, batch, items);
     }
 }
 
-void addAttachedParts(FurnitureBoard& board, DetailLists& items) {
-    DetailItems fittings, purchased;
-    board.GetAsseArray(fittings, purchased);
-    items.fittings.insert(items.fittings.end(), fittings.begin(), fittings.end());
-    items.purchased.insert(items.purchased.end(), purchased.begin(), purchased.end());
-}
-
 // False when a board has no base material, or the user cancels.
-bool priceBoards(const AcDbObjectIdArray& boards, qint64 batch, PriceLines& list, DetailLists& items) {
+bool priceBoards(const AcDbObjectIdArray& boards, int batch, PriceLines& list, DetailLists& items) {
     std::vector<tagDifBoard> rows;
     if (!UnionDifBoards(boards, rows, true))
         return false;
     QStringList faces, others;
-    CollectBoardFaceMaterials(boards, faces, others);
+    readBoards(boards, batch, faces, others, items);
     CMatAssignPaintGlueDlg options(faces, others);
     if (options.exec() != Dialog::OK)
         return false;
@@ -72,8 +69,7 @@ bool priceBoards(const AcDbObjectIdArray& boards, qint64 batch, PriceLines& list
     forEachBoardRow(rows, "正在統計板的材料，請稍候", [&](FurnitureBoard& board, int, int count) {
         tagBoardMatPriceList prices;
         board.GetInfoForMaterialPriceList(options.assignments, options.m_AssignStyle, prices);
-        list.WritePriceListPartRows(prices, batch * count);
-        addAttachedParts(board, items);
+        list.WritePriceListPartRows(prices, qint64(batch) * count);
     });
     return true;
 }
@@ -172,6 +168,7 @@ void cmd_PriceList() {
     CSelectMode mode;
     if (!mode.askForFurniture())
         return;
+    const LeftOutBlocks leftOut(AcDbDatabase::working());
     const UndoStep step;
     AcDbObjectIdArray parts;
     if (!selectFurnitureByMode(parts))

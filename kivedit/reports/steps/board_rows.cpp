@@ -69,7 +69,7 @@ bool UnionDifBoards(const AcDbObjectIdArray& ids, std::vector<tagDifBoard>& rows
     QHash<QStringList, size_t> places;
     ProgressMeter meter("正在將板件信息合并，請稍候", int(ids.size()));
     std::optional<AcDbObjectId> last; // a typed board comes once for each piece
-    QStringList keys;
+    QStringList keys, merging;
     for (AcDbObjectId id : ids) {
         meter.step();
         if (id != last) {
@@ -82,9 +82,11 @@ bool UnionDifBoards(const AcDbObjectIdArray& ids, std::vector<tagDifBoard>& rows
                 return false;
             }
             keys = {board->GetName(), board->GetPartNo(), overallSize(*board).text()};
+            merging = mergeKeys(keys, rules);
+            if (!merging.isEmpty())
+                merging << makeupOf(*board);
             last = id;
         }
-        const QStringList merging = mergeKeys(keys, rules);
         if (const auto place = places.constFind(merging); place != places.cend() && !merging.isEmpty()) {
             ++found[*place].row.count;
         } else {

@@ -5,6 +5,8 @@
 #include "kivadd/shell/system_parameters.h"
 #include "kivadd/shell/texts.h"
 
+#include <map>
+
 static QString sizeText(double length, double width, const QString& thickness) {
     return kiv_FtoS(length, 1) + 'x' + kiv_FtoS(width, 1) + 'x' + thickness;
 }
@@ -50,9 +52,15 @@ BoardSizes::BoardSizes(FurnitureBoard& board, Order order)
     }
 }
 
+// One extra is for the longer side and one for the other, so that all lists cut the same sheet.
+BoardSize BoardSizes::larger(const BoardSize& size, double longer, double shorter) const {
+    if (overall.length < overall.width)
+        std::swap(longer, shorter);
+    return {size.length + longer, size.width + shorter, size.thickness};
+}
+
 BoardSize BoardSizes::rough() const {
-    const tagParamSet& extra = systemParameters();
-    return {net.length + extra.BdLtol, net.width + extra.BdWtol, net.thickness};
+    return larger(net, systemParameters().BdLtol, systemParameters().BdWtol);
 }
 
 QString BoardSizes::baseRoughText(const tagBoardMat& layer) const {
@@ -61,13 +69,12 @@ QString BoardSizes::baseRoughText(const tagBoardMat& layer) const {
 }
 
 QString BoardSizes::faceRoughText(const tagBoardMat& layer) const {
-    const tagParamSet& extra = systemParameters();
     const auto [edge1, edge2, edge3, edge4] = layer.allowance;
     double longer = edge2 + edge4, wider = edge1 + edge3;
     if (turned) // an allowance stays with its edge
         std::swap(longer, wider);
-    return sizeText(overall.length + longer + extra.SkinLtol, overall.width + wider + extra.SkinWtol,
-                    layer.thickness);
+    const BoardSize size = larger(overall, systemParameters().SkinLtol, systemParameters().SkinWtol);
+    return sizeText(size.length + longer, size.width + wider, layer.thickness);
 }
 
 std::vector<CountedBand> countedBands(FurnitureBoard& board) {
@@ -80,6 +87,73 @@ std::vector<CountedBand> countedBands(FurnitureBoard& board) {
         bands.push_back({materials[i], sizes[i], counts[i]});
     return bands;
 }
+
+// Two materials are the same by their texts, whatever the case. Behind them stand measures of their use.
+static QString identityOf(const tagBdMaterial& material, std::initializer_list<double> measures) {
+    QString identity =
+        material.name + '\n' + material.code + '\n' + material.m_type + '\n' + material.thickness;
+    for (double measure : measures)
+        identity += '\n' + QString::number(qRound64(measure * 100));
+    return identity.toCaseFolded();
+}
+
+static QStringList layersOf(const FurnitureBoard& board) {
+    QStringList layers, frame;
+    for (const tagBoardMat& layer : board.boardMats) {
+        const auto [edge1, edge2, edge3, edge4] = layer.allowance;
+        layers << identityOf(layer, {edge2 + edge4, edge1 + edge3});
+    }
+    for (const tagOneLayerFrameData& layer : board.frameLayers) {
+        const QString label = layer.strips.empty() ? QString() : layer.strips.front().label;
+        frame << identityOf({.name = label}, {layer.thickness, double(layer.strips.size())});
+    }
+    frame.sort();
+    return std::min(layers, QStringList(layers.rbegin(), layers.rend())) + frame;
+}
+
+// How far each edge runs along the length and along the width, as a part of them
+static std::vector<AcGeVector3d> edgesOf(FurnitureBoard& board) {
+    std::vector<AcGePoint3d> points;
+    std::vector<bool> corners;
+    std::vector<AcGeVector3d> edges;
+    board.GetContourVertexAtOrgin(points, corners);
+    for (size_t i = 0; i + 1 < points.size(); ++i) {
+        if (corners[i])
+            edges.emplace_back();
+        const AcGeVector3d step = points[i + 1] - points[i];
+        if (!edges.empty())
+            edges.back() += {std::abs(step.x) / board.L, std::abs(step.y) / board.W, 0};
+    }
+    return edges;
+}
+
+static QStringList bandsOf(FurnitureBoard& board) {
+    if (board.edgeMats.empty())
+        return {};
+    const std::vector<AcGeVector3d> edges = edgesOf(board);
+    const auto isEdge = [&](int edge) { return edge >= 0 && edge < std::ssize(edges); };
+    std::map<QString, AcGeVector3d> runs; // of each material
+    for (const tagEdgeMat& band : board.edgeMats) {
+        if (kiv_IsNoSealEdge(band))
+            continue;
+        AcGeVector3d& run = runs[identityOf(
+            band, {band.thicknessOfBand(), band.heightOfBand(0), band.startAllowance + band.endAllowance})];
+        if (!isEdge(band.from) || !isEdge(band.to))
+            continue; // the lists say so
+        int edge = band.from;
+        do {
+            run += edges[edge];
+            edge = (edge + 1) % int(edges.size());
+        } while (edge != band.to);
+    }
+    QStringList bands;
+    for (const auto& [material, run] : runs)
+        bands << material << QString::number(qRound64(run.x * 1000))
+              << QString::number(qRound64(run.y * 1000));
+    return bands;
+}
+
+QString makeupOf(FurnitureBoard& board) { return (layersOf(board) + bandsOf(board)).join('\n'); }
 
 QString materialText(const tagBdMaterial& material) { return kiv_BdMat_Label(material, false); }
 

@@ -50,10 +50,17 @@ struct BoardSizes {
     std::vector<CountedLayer> baseLayers;
     std::vector<CountedLayer> faceLayers;
     std::vector<CountedStrip> strips; // of a hollow core
+
+private:
+    BoardSize larger(const BoardSize& size, double longer, double shorter) const;
 };
 
 // Stands apart since it has to walk the outline.
 std::vector<CountedBand> countedBands(FurnitureBoard& board);
+
+// Differs between boards that aren't made of the same layers and bands, whatever their sizes. A board that is
+// turned over or mirrored stays the same.
+QString makeupOf(FurnitureBoard& board);
 
 QString materialText(const tagBdMaterial& material); // "Oak A1"
 QString layerText(const tagBdMaterial& material);    // "18mmOak A1"

@@ -5,15 +5,18 @@
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/remembering_dialog.h"
 #include "kivadd/shell/system_parameters.h"
+#include "kivedit/part_drawings/plandraw_board.h"
 #include "kivedit/reports/steps/board_rows.h"
 #include "kivedit/shell/editing_api.h"
 #include "kivedit/tools/view/hiding.h"
 #include "kivhardware/model/drawing_fittings.h"
 #include "platform/drawing/curve_entities.h"
+#include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
 #include <numeric>
+#include <unordered_map>
 
 namespace {
 
@@ -95,6 +98,32 @@ std::vector<ListedOutline> listOutlines(const AcDbObjectIdArray& ids) {
     return listed;
 }
 
+bool isListedBoard(AcDbObjectId id) {
+    return kiv_IsKivClassPart(id, FurnitureBoard::GetThisClass(), Kiv::ClsDerived::KindOf) &&
+           kiv_IsKivClassPart(id, PlandrawBoard::GetThisClass(), Kiv::ClsDerived::KindOf) ==
+               kiv_IsProcess2dBoard();
+}
+
+// Of references, which may show blocks that show others. A part shows a block too, but no other parts.
+class BoardsInBlocks {
+public:
+    bool isIn(AcDbObjectId id) {
+        const AcDbObjectPointer<AcDbBlockReference> reference(id);
+        if (!reference || reference->hasXData("KIV_FURPART"))
+            return false;
+        const auto [known, isNew] = blocks.try_emplace(reference->block, false);
+        if (isNew) {
+            const AcDbObjectIdArray shown = AcDbObjectPointer<AcDbBlockTableRecord>(known->first)->entities();
+            blocks[reference->block] = std::ranges::any_of(
+                shown, [this](AcDbObjectId part) { return isListedBoard(part) || isIn(part); });
+        }
+        return blocks[reference->block];
+    }
+
+private:
+    std::unordered_map<AcDbObjectId, bool> blocks;
+};
+
 } // namespace
 
 CSelectMode::CSelectMode() { kiv_SetProcess2dBoard(false); }
@@ -156,6 +185,17 @@ bool selectBoardsByMode(AcDbObjectIdArray& boards) {
 bool selectBoardsOfAnyKind(AcDbObjectIdArray& boards) {
     warnOfHiddenParts();
     return kiv_ssgetPart(boards, Kiv::ssgetType::FurnitureBoard, false, kPickBoards);
+}
+
+void LeftOutBlocks::lookFor(const AcDbDatabase& drawing) {
+    BoardsInBlocks boards;
+    blocks +=
+        int(std::ranges::count_if(drawing.entities(), [&](AcDbObjectId id) { return boards.isIn(id); }));
+}
+
+LeftOutBlocks::~LeftOutBlocks() {
+    if (blocks > 0)
+        acutPrintf(QString("\n有 %1 個圖塊中的板件未統計，請用 EXPLODE 分解圖塊後再統計。").arg(blocks));
 }
 
 void warnOfHiddenParts() {

@@ -17,6 +17,8 @@
 
 #include <optional>
 
+class AcDbDatabase;
+
 // Lives for one run of a report, which counts either solid boards or those of flat part drawings; see
 // kiv_IsProcess2dBoard(). Before and after it they are the solid ones.
 class KIVEDIT_API CSelectMode {
@@ -39,6 +41,19 @@ bool selectByMode(AcDbObjectIdArray& parts);                         // any part
 bool selectFurnitureByMode(AcDbObjectIdArray& parts);                // the same, after the warning
 bool selectBoardsByMode(AcDbObjectIdArray& boards);                  // warns
 bool selectBoardsOfAnyKind(AcDbObjectIdArray& boards);               // warns
+
+// Lives for one run of a report. Boards in blocks don't count, so a last line says how many blocks have some.
+class LeftOutBlocks {
+public:
+    LeftOutBlocks() = default;
+    explicit LeftOutBlocks(const AcDbDatabase& drawing) { lookFor(drawing); }
+    LeftOutBlocks(const LeftOutBlocks&) = delete;
+    ~LeftOutBlocks();
+    void lookFor(const AcDbDatabase& drawing);
+
+private:
+    int blocks = 0;
+};
 
 // What is hidden can't be picked, and would be missing from the report.
 void warnOfHiddenParts();

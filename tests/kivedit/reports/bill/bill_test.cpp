@@ -56,20 +56,22 @@ struct Bill : Installed {
     QString handOff() const { return read("drive_c/detail.lst"); }
 };
 
-TEST_F(Bill, BoardsAreOneRowOnlyWhenNameCodeSizeAndBaseMaterialAreTheSame) {
-    for (const SampleBoard& board : {SampleBoard{.code = "B2"},
-                                     {.code = "a1"},
-                                     {.layers = {veneer()}},
-                                     {.code = "A1"},
-                                     {.code = "B2", .layers = {veneer(), chipboard(), fibreboard()}},
-                                     {.code = "B2", .layers = {fibreboard(), chipboard()}}, // mirrored
-                                     {.code = "B2", .layers = {fibreboard()}},
-                                     {.code = "a1", .L = 601}})
+TEST_F(Bill, BoardsAreOneRowOnlyWhenNameCodeSizeAndLayersAreTheSame) {
+    for (const SampleBoard& board :
+         {SampleBoard{.code = "B2"},
+          {.code = "a1"},
+          {.layers = {veneer()}},
+          {.code = "A1"},
+          {.code = "B2", .layers = {veneer(), chipboard(), fibreboard()}},
+          {.code = "B2", .layers = {fibreboard(), chipboard(), veneer()}}, // mirrored
+          {.code = "B2", .layers = {fibreboard()}},
+          {.code = "a1", .L = 601}})
         addSolidBoard(board);
     DetailLists lists = gathered(3);
     MergeDetailItems(lists);
-    EXPECT_THAT(described(lists.boards), ElementsAre("a1 板 3 刨花板", "A1 板 3 刨花板", "a1 板 3 刨花板",
-                                                     "B2 板 9 刨花板", "B2 板 3 中密度纖維板", "板 3"));
+    EXPECT_THAT(described(lists.boards),
+                ElementsAre("a1 板 3 刨花板", "A1 板 3 刨花板", "a1 板 3 刨花板", "B2 板 3 刨花板",
+                            "B2 板 6 刨花板", "B2 板 3 中密度纖維板", "板 3"));
     EXPECT_EQ(lists.boards[2].specs, "601x400x18");
 }
 
@@ -173,13 +175,16 @@ TEST_F(Bill, WhatKeepsItFromBeingWrittenIsSaid) {
     EXPECT_EQ(run(start).count("找不到文件 DetailDef.txt"), 1);
 }
 
-TEST_F(Bill, PartDrawingsGoToTheWorkbookAloneAndTheirAttachedPartsAreNotMultiplied) {
+TEST_F(Bill, PartDrawingsGoToTheWorkbookAloneWithWhatIsAttachedToEachOfThem) {
     const AcDbObjectId source = addSolidBoard({.name = "立體"});
     addPartDrawing({.name = "平面"}, source, {{.name = "拉手", .count = 2}}, {{.name = "玻璃", .count = 1}});
     systemParameters().AskForSelect2D = true;
     run("DetailTable\n[253] 1004 OK\n[392] 1012=3 OK\n[248] 全選 OK\n[617] OK\n[file] cancel");
-    EXPECT_EQ(handOff().section("\r\n", 2), "1,,平面,600x400x18,3,刨花板\r\n2,,拉手,,2,\r\n3,,玻璃,,1,\r\n");
+    EXPECT_EQ(handOff().section("\r\n", 2), "1,,平面,600x400x18,3,刨花板\r\n2,,拉手,,6,\r\n3,,玻璃,,3,\r\n");
     EXPECT_EQ(drawing().entities().size(), 2);
+
+    run(QString(toWorkbook).replace("DetailTable\n", "DetailTable\n[253] 3d OK\n"));
+    EXPECT_EQ(handOff().section("\r\n", 2), "1,,立體,600x400x18,3,刨花板\r\n");
 }
 
 TEST_F(Bill, OtherDrawingsAreCountedWithoutATraceAndOneThatIsNoneStopsAll) {

@@ -59,7 +59,17 @@ TEST_F(Feeding, APlainBoardIsOneLine) {
     EXPECT_EQ(text(linesOf(kFeedingFile)),
               "null\n"
               "序號,部件名稱,部件代號,材料,毛料尺寸,精截尺寸,封邊尺寸,單件,批量,備注\n"
-              "1,擱板,G,18mm刨花板 PB,620.3x420x18,600.3x400x18,600.3x400x18,3,5,");
+              "1,擱板,G,18mm刨花板 PB,620.3x420x18,600.3x400x18,600.3x400x18,3,,");
+}
+
+TEST_F(Feeding, TheWorkbookNamesTheBatchOfEveryBoard) {
+    addSolidBoard({.code = "A"}), addSolidBoard({.code = "B", .bands = {tape(0, 1)}});
+    run("MatList\nall\n5");
+    const Workbook book = standInFor("matlist.xls")->read(linesOf(kFeedingFile).mid(1));
+    QStringList batches;
+    for (const Workbook::Row& row : book.rows)
+        batches << row.cells[8];
+    EXPECT_EQ(batches.join('|'), "5||||5");
 }
 
 TEST_F(Feeding, AVeneeredDoorGoesFromTheRoughSheetToItsBands) {
@@ -111,11 +121,11 @@ TEST_F(Feeding, LayersAndStripsAreFedOneByOne) {
     EXPECT_EQ(feedingRows(), "1,台面,,3mm中密度纖維板 MDF,1220x620x3,,,2,,\n"
                              ",骨料,,20mm松木方 SP,1200x40x20,,,2,,\n"
                              ",,,20mm無此料,520x40x20,,,1,,\n"
-                             ",,,,,1200x600x26,1200x600x26,1,5,\n"
+                             ",,,,,1200x600x26,1200x600x26,1,,\n"
                              "2,板,B,18mm刨花板 PB,620x420x18,,,1,,\n"
                              ",,B,3mm中密度纖維板 MDF,620x420x3,,,1,,\n"
                              ",,B,0.5mm白橡木皮 VO,680x414x0.5,,,1,,\n"
-                             ",,,,,600x400x21,600x400x21,1,5,");
+                             ",,,,,600x400x21,600x400x21,1,,");
 }
 
 TEST_F(Feeding, AVeneersAllowancesStayWithTheirEdgesWhenTheLongerSideComesFirst) {
@@ -127,11 +137,14 @@ TEST_F(Feeding, AVeneersAllowancesStayWithTheirEdgesWhenTheLongerSideComesFirst)
 
 TEST_F(Feeding, PartDrawingsAreFedInPlaceOfTheirBoards) {
     addPartDrawing({.name = "圖", .layers = {}}, addSolidBoard({.name = "體", .bands = {tape(0, 1)}}));
+    // However they lie on their sheets
+    run("COPY\n$2\n0,0\n0,3000\nROTATE\n$3\n0,0\n90\nCOPY\n$2\n0,0\n0,3000\nROTATE\n$4\n0,0\n30\n"
+        "MIRROR\n$3\n0,0\n0,1\nN");
     EXPECT_EQ(feedingRows("MatList\n[253] 2d OK\n[248] 全選 OK\n<enter>"),
-              "1,圖,,18mm刨花板 PB,620x420x18,,,1,,\n"
-              ",,,,,600x400x18,,1,,\n"
-              ",封邊料,,白色PVC封邊帶 EW,640x22x2,,,1,,\n"
-              ",,,,,,600x400x18,1,1,");
+              "1,圖,,18mm刨花板 PB,620x418x18,,,4,,\n"
+              ",,,,,600x398x18,,4,,\n"
+              ",封邊料,,白色PVC封邊帶 EW,640x22x2,,,4,,\n"
+              ",,,,,,600x400x18,4,1,");
     run("CL_MatList\nall\n[240] OK");
     EXPECT_THAT(text(linesOf(kCustomerFile)), AllOf(HasSubstr("體"), Not(HasSubstr("圖"))));
     EXPECT_THAT(feedingRows("MatList\n[253] 3d OK\nall\n1"), AllOf(HasSubstr("體"), Not(HasSubstr("圖"))));
@@ -168,6 +181,22 @@ TEST_F(Feeding, TheCustomersListHasPrices) {
               "骨料,台面,,20mm無此料,520,40,1,1,,0.00,NULL,NULL,NULL\n"
               "實心板料,板,,18mm刨花板 PB,596,396,1,1,,40.00,,0,0.00\n"
               "封邊,板,,白色PVC封邊帶 EW,0,0,1,1,,2.20,NULL,NULL,NULL");
+}
+
+TEST_F(Feeding, TheCustomersListCountsBothFacesAndAMirroredDoorIsTheSame) {
+    addSolidBoard({.code = "1", .layers = {veneer(), chipboard(), veneer()}});
+    addDoor();
+    openAs<Board>(addDoor())->SetPartNo("D2", true);
+    const auto other = openAs<Board>(AcDbDatabase::working().lastEntity());
+    std::ranges::reverse(other->boardMats);
+    other->Rebuild();
+    run("CL_MatList\nall\n[240] rate=0 OK\n[240] rate=-1 OK\n[240] rate=x OK\n[240] rate=1 OK");
+    QStringList faces;
+    for (const QString& line : linesOf(kCustomerFile)) {
+        if (line.startsWith("實心板料"))
+            faces << line.section(',', -3);
+    }
+    EXPECT_EQ(text(faces), "0.5mm白橡木皮 VO,2,58.00\n0.5mm白橡木皮 VX,2,30.50\n0.5mm白橡木皮 VX,2,30.50");
 }
 
 TEST_F(Feeding, TheCustomersWorkbookIsTheSameWithATemplatesPathInTheFile) {

@@ -96,17 +96,17 @@ TEST_F(PriceList, CustomPartsGoByTheirCategoryAndNoBoardsMeansNoOptions) {
                         "5,燈,,,,,,,,,,3,12.50,,37.50,,");
 }
 
-TEST_F(PriceList, WhatIsAttachedToPartDrawingsCountsOnceForARow) {
+TEST_F(PriceList, WhatIsAttachedToPartDrawingsCountsForEachOfThem) {
     addSolidBoard({.name = "立體"});
-    for (int i = 0; i < 2; ++i)
-        addPartDrawing({.name = "門"}, {}, {{.name = "拉手", .count = 2, .price = 8}},
-                       {{.name = "鏡", .count = 1}});
+    addPartDrawing({.name = "門"}, {}, {{.name = "拉手", .count = 2, .price = 8}});
+    addPartDrawing({.name = "門"}, {}, {{.name = "拉手", .count = 2, .price = 8}},
+                   {{.name = "鏡", .count = 1}});
     run("PriceList\n[253] 2d OK\n[248] 全選 OK\n5\n[621] OK" + kToTheEnd);
     EXPECT_EQ(listed(), "1,門,,600x400x18,10,刨花板,PB,18,刨花板,0.24000,平方米,10,40,1,96.000,,\n"
                         "2,五金配件,,,,,,,,,,,,,,,\n"
-                        "3,拉手,,,,,,,,,,2,8.00,,16.00,,\n"
+                        "3,拉手,,,,,,,,,,20,8.00,,160.00,,\n"
                         "4,外購件,,,,,,,,,,,,,,,\n"
-                        "5,鏡,,,,,,,,,,1,0.00,,0.00,,");
+                        "5,鏡,,,,,,,,,,5,0.00,,0.00,,");
 }
 
 TEST_F(PriceList, WhatTheFilesLackIsSaidOnceInEachRun) {

@@ -1,3 +1,4 @@
+#include "kivadd/model/part_factory.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivedit/custom_parts/custom_part.h"
 #include "kivedit/reports/steps/board_rows.h"
@@ -90,9 +91,9 @@ TEST_F(BoardRows, EverySettingGivesTheRowsOfInsertingOneByOne) {
     }
 }
 
-TEST_F(BoardRows, OneKindIsCountedWhateverItsMaterial) {
+TEST_F(BoardRows, OnlyBoardsOfOneKindAreCounted) {
     const AcDbObjectId solid = addSolidBoard({}), flat = addPartDrawing({});
-    addSolidBoard({.layers = {fibreboard()}});
+    addSolidBoard({});
     run("LINE\n0,0\n1,1\n<enter>");
     AcDbObjectIdArray ids;
     std::vector<int> counts;
@@ -106,13 +107,72 @@ TEST_F(BoardRows, OneKindIsCountedWhateverItsMaterial) {
     EXPECT_THAT(ids, ElementsAre(flat));
 }
 
+// Whether a size, a name or a code counts or not
+TEST_F(BoardRows, BoardsOfOtherLayersOrBandsAreNeverOneRow) {
+    const auto thin = [](int from, int to) {
+        tagEdgeMat band = tape(from, to);
+        band.thickness = "1";
+        return band;
+    };
+    tagBoardMat wrapped = veneer(), wrappedBehind = veneer();
+    wrapped.allowance = {0, 20, 0, 5}, wrappedBehind.allowance = {0, 5, 0, 20};
+    const struct {
+        SampleBoard one, other;
+        bool alike;
+    } cases[] = {
+        {{}, {.layers = {fibreboard()}}, false},
+        {{}, {.layers = {chipboard(), chipboard()}}, false},
+        {{.layers = {veneer(), chipboard(), fibreboard()}},
+         {.layers = {fibreboard(), chipboard(), veneer()}}, // mirrored
+         true},
+        {{.layers = {chipboard(), wrapped}}, {.layers = {wrappedBehind, chipboard()}}, true},
+        {{.layers = {chipboard(), wrapped}}, {.layers = {chipboard(), veneer()}}, false},
+        {{}, {.bands = {tape(0, 1)}}, false},
+        {{.bands = {tape(0, 1)}}, {.bands = {thin(0, 1)}}, false},
+        {{.bands = {tape(0, 1)}}, {.bands = {tape(2, 3)}}, true}, // the left side and the right one
+        {{.bands = {tape(0, 1)}}, {.bands = {tape(1, 2)}}, false},
+        {{.bands = {tape(0, 1), thin(1, 2)}}, {.bands = {thin(0, 1), tape(1, 2)}}, false},
+        {{.bands = {tape(0, 0)}}, {.bands = {tape(0, 1), tape(1, 2), tape(2, 3), tape(3, 0)}}, true},
+    };
+    for (const auto& [one, other, alike] : cases) {
+        for (bool sizesCount : {true, false}) {
+            systemParameters().BdSpecsUnion = sizesCount;
+            SampleBoard second = other;
+            second.L = sizesCount ? one.L : 2 * one.L;
+            std::vector<tagDifBoard> rows;
+            ASSERT_TRUE(UnionDifBoards({addSolidBoard(one), addSolidBoard(second)}, rows, true));
+            EXPECT_EQ(rows.size(), alike ? 1u : 2u) << "case " << &one - &cases[0].one;
+        }
+    }
+}
+
+TEST_F(BoardRows, ABandOnAnotherSideOfADrawnOutlineIsAnotherBoardAndAMirroredOneIsNot) {
+    run("PLINE\n0,0\n900,0\n900,300\n400,300\n400,700\n0,700\nC\n"
+        "GeneralBd\n[162] 1054=自定義外形 OK\n$1\n");
+    const auto withBand = [](const char* copy, int from, int to) {
+        run(copy);
+        const auto board = openAs<Board>(AcDbDatabase::working().lastEntity());
+        board->SetMaterial({chipboard()}, {tape(from, to)});
+        board->Rebuild();
+        return board->id;
+    };
+    const AcDbObjectId first = withBand("", 2, 3);
+    const AcDbObjectId other = withBand("COPY\n$-1\n0,0\n0,2000", 4, 5);
+    run("MIRROR\n$#" + first.handle() + "\n0,0\n0,1\nN");
+    const AcDbObjectId mirrored = AcDbDatabase::working().lastEntity();
+    std::vector<tagDifBoard> rows;
+    ASSERT_TRUE(UnionDifBoards({first, other, mirrored}, rows, true));
+    using testing::FieldsAre;
+    EXPECT_THAT(rows, ElementsAre(FieldsAre(first, 2), FieldsAre(other, 1)));
+}
+
 TEST_F(BoardRows, ABoardWithoutABaseStopsReportsButNotThePicker) {
     const AcDbObjectIdArray boards{addSolidBoard({}), addSolidBoard({.layers = {veneer()}}),
                                    addSolidBoard({.layers = {}})};
     AcDbObjectIdArray ids;
     std::vector<int> counts;
     withAnswers("all", [&] { EXPECT_TRUE(kiv_SelectBoards(ids, counts)); });
-    EXPECT_THAT(counts, ElementsAre(3));
+    EXPECT_THAT(counts, ElementsAre(1, 1, 1));
 
     const QString said = withAnswers("", [&] { EXPECT_FALSE(kiv_UnionBoards(boards, ids, counts, true)); });
     EXPECT_EQ(said.count("有板沒有指定基材!"), 1);
@@ -161,6 +221,22 @@ TEST_F(BoardRows, TheModeIsAskedOnlyWhereThereIsAChoiceAndEndsWithTheReport) {
     EXPECT_EQ(modeAfter("[253] OK"), 1);
     systemParameters().AskForSelect2D = false;
     EXPECT_EQ(modeAfter(""), 0);
+}
+
+TEST_F(BoardRows, EveryListSaysAtItsEndHowManyBlocksHoldBoardsThatItLeavesOut) {
+    addSolidBoard({});
+    run("SAVEAS\n" + path("shelf.dxf") + "\nNEW\nINSERT\n" + path("shelf.dxf") + "\n0,0\n1\n1\n0\nSAVEAS\n" +
+        path("room.dxf") + "\nNEW\nINSERT\n" + path("room.dxf") +
+        "\n0,0\n1\n1\n0\nCOPY\n$1\n0,0\n0,900\nCIRCLE\n0,0\n5\n");
+    const std::string two = "\n有 2 個圖塊中的板件未統計，請用 EXPLODE 分解圖塊後再統計。\n";
+    for (const char* empty : {"MatList\nall", "BdProcedure\nall", "CL_MatList\nall", "PriceList\nall",
+                              "DetailTable\n[392] 1036=on OK\nall\n[617] OK"})
+        EXPECT_THAT(text(run(empty)), testing::EndsWith(two));
+    addSolidBoard({});
+    EXPECT_THAT(text(run("MatList\nall\n1\n[file] cancel")), testing::EndsWith(two));
+    EXPECT_THAT(text(run("EXPLODE\n$1 $2\nMatList\nall\n1\n[file] cancel")), testing::EndsWith(two));
+    EXPECT_THAT(text(run("EXPLODE\n$-1 $-2\nMatList\nall\n1\n[file] cancel")),
+                testing::Not(HasSubstr("EXPLODE 分解")));
 }
 
 TEST_F(BoardRows, PartDrawingsAreChosenFromAList) {
