@@ -7,7 +7,7 @@ CREATE TABLE ProductInfo ([number] INTEGER PRIMARY KEY, [cpbm] TEXT COLLATE NOCA
   [type] TEXT COLLATE NOCASE, [standard] TEXT COLLATE NOCASE, [color] TEXT COLLATE NOCASE,
   [unit] TEXT COLLATE NOCASE, [unitprice] DOUBLE, [material] TEXT COLLATE NOCASE, [explain] TEXT COLLATE NOCASE,
   [dwgname] TEXT COLLATE NOCASE, [class] TEXT COLLATE NOCASE, [colorpic] TEXT COLLATE NOCASE,
-  [framepic] TEXT COLLATE NOCASE);
+  [framepic] TEXT COLLATE NOCASE, [kiv_origin] TEXT);
 CREATE INDEX ProductInfo_Class ON ProductInfo ([class]);
 CREATE INDEX ProductInfo_Drawing ON ProductInfo ([dwgname]);
 
@@ -64,3 +64,6 @@ UPDATE ProductInfo SET [colorpic] = [colorpic] || [dwgname] || '.jpg',
 -- The largest number that was ever given to a product.
 CREATE TABLE MaxNum (MaxNumber INTEGER);
 INSERT INTO MaxNum SELECT MAX([number]) FROM ProductInfo;
+
+-- The last of the products above. A database that notes a smaller one gets those that are new at the next start.
+PRAGMA user_version = 25;

@@ -68,6 +68,7 @@ static void start() {
     registerStandIn(kQuotationSheet);
     ZQ_setFurnitureAttribDataEditor(EditProductQuotation);
     OpenQuoDatabase();
+    addNewSamples();
 }
 
 static void prepareDrawing() {

@@ -117,9 +117,12 @@ struct KIVADD_API QuotationData {
     QString productClass; // column "class"
     QString colorpic;
     QString framepic;
+    // Stays with it wherever its database goes. Another installation may have given its number to a product
+    // of its own, which has another origin. Installed products and old ones have none.
+    QString origin;
 
     void SetEmpty() { *this = QuotationData(); }
-    // The same product at the same price; number and pictures don't count.
+    // The same product at the same price; number, pictures and origin don't count.
     bool operator==(const QuotationData& other) const;
 };
 

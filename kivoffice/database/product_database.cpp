@@ -2,15 +2,15 @@
 
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/settings_store.h"
-#include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 #include "kivoffice/database/older_product_files.h"
 #include "kivoffice/database/product_rows.h"
+#include "kivoffice/database/sample_products.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
-#include "platform/sql/sql_script.h"
 
 #include <QSet>
+#include <QUuid>
 
 #include <algorithm>
 
@@ -34,9 +34,8 @@ bool findDatabase(QString& path) {
     const Remembered installation("QuoDatabase", {{"made", hadOne}});
     installation.read();
     if (!acedFindFile(kDatabaseFile, path)) {
-        QStringList script;
         path = installRoot() + "/kivdat/" + kDatabaseFile;
-        if (hadOne || !kiv_ReadStringFile("Quotation.sql", script) || !createDatabaseFromScript(path, script))
+        if (hadOne || !createSampleDatabase(path))
             return false;
     }
     if (!std::exchange(hadOne, true))
@@ -74,6 +73,19 @@ QString isOfClass(const QString& name) {
     return name.isEmpty() ? "WHERE IFNULL([class], '') = ?" : "WHERE [class] COLLATE NOCASE = ?";
 }
 
+// Products name it barely or with its path, which begins with another root in each installation.
+std::pair<QString, QVariantList> isOfDrawing(const QString& name) {
+    QString condition = "WHERE [dwgname] COLLATE NOCASE IN (?, ?)", place = libraryPlaceOf(name);
+    QVariantList names{sqlText(name), sqlText(shortDrawingName(name))};
+    if (place.endsWith(".DWG"))
+        place.chop(4);
+    if (!place.isEmpty()) {
+        condition += " OR substr(replace([dwgname], '/', '\\'), -length(?)) = ? COLLATE NOCASE";
+        names << '\\' + place << '\\' + place;
+    }
+    return {condition, names};
+}
+
 CDBRecordset selectProducts(QuoQueryKind kind, const QString& text, int number) {
     const auto where = [](const QString& condition, const QVariantList& values) {
         return CDBRecordset(quoDatabase(), "SELECT * FROM ProductInfo " + condition + " ORDER BY [number]",
@@ -83,9 +95,8 @@ CDBRecordset selectProducts(QuoQueryKind kind, const QString& text, int number) 
     case QuoQueryKind::OfClass:
         return where(isOfClass(text), {sqlText(text)});
     case QuoQueryKind::OfDrawing: {
-        QString block = text;
-        kiv_ExtractBlknameFromPathName(text, block);
-        return where("WHERE [dwgname] COLLATE NOCASE IN (?, ?)", {sqlText(text), sqlText(block)});
+        const auto [condition, names] = isOfDrawing(text);
+        return where(condition, names);
     }
     case QuoQueryKind::OfType:
         return where("WHERE [type] COLLATE NOCASE = ?", {sqlText(text)});
@@ -107,6 +118,14 @@ bool OpenQuoDatabase() {
                        "%1/user/QuoDatabase.tdd 後重新啟動.\n")
                    .arg(installRoot()));
     return false;
+}
+
+void addNewSamples() {
+    if (!mayLackSamples(quoDatabase()))
+        return;
+    std::vector<QuotationData> samples = samplesNewTo(quoDatabase());
+    if (samples.empty() || AddQuoDataToDb(samples))
+        noteAllSamples(quoDatabase());
 }
 
 bool NeedQuoDatabase() { return quoDatabase().IsOpen() || OpenQuoDatabase(); }
@@ -132,6 +151,24 @@ bool kiv_ExtractBlknameFromPathName(const QString& path, QString& blockName) {
     if (const qsizetype extension = blockName.indexOf(".DWG"); extension > 0)
         blockName.truncate(extension);
     return true;
+}
+
+// The way to an install root may pass a folder "lib" too, and a library may hold one.
+QString libraryPlaceOf(const QString& name) {
+    const auto written = [](QString path) { return path.replace('/', '\\').toUpper(); };
+    const QString folder = "\\LIB\\", path = written(name);
+    for (const QString& root : {QString("$:"), written(installRoot())}) {
+        if (path.startsWith(root + '\\'))
+            return path.startsWith(root + folder) ? path.mid(root.size() + 1) : QString();
+    }
+    const qsizetype at = path.lastIndexOf(folder);
+    return at > 0 ? path.mid(at + 1) : QString();
+}
+
+QString shortDrawingName(const QString& name) {
+    QString block = name;
+    kiv_ExtractBlknameFromPathName(name, block);
+    return block;
 }
 
 void ReadQuoDataFromDb(QuoQueryKind kind, const QString& text, int number, std::vector<QuotationData>& rows) {
@@ -160,6 +197,13 @@ bool kiv_ReadQuoDatabyId(int number, std::unique_ptr<QuotationData>& record) {
     return record != nullptr;
 }
 
+bool readStoredProduct(const QuotationData& copy, std::unique_ptr<QuotationData>& current) {
+    if (kiv_ReadQuoDatabyId(copy.number, current) &&
+        (current->origin != copy.origin || !sameText(current->productClass, copy.productClass)))
+        current.reset();
+    return current != nullptr;
+}
+
 bool kiv_ReadCabDataFromDB(const QString& code, const QString& type, QuotationData& record) {
     std::vector<QuotationData> cabinets;
     ReadQuoDataFromDb(QuoQueryKind::OfClass, kCabinetClass, 0, cabinets);
@@ -177,24 +221,29 @@ bool AddQuoDataToDb(std::vector<QuotationData>& records) {
     if (records.empty() || !whole.hasBegun() || !catchUpMaxQuoNumber() || !GetMaxQuoNumber(last))
         return false;
     const CDBRecordset table(quoDatabase(), "SELECT * FROM ProductInfo LIMIT 0");
+    if (table.IsOpen() && table.GetFieldIndex(kOriginColumn) < 0)
+        quoDatabase().execute("ALTER TABLE ProductInfo ADD COLUMN " + kOriginColumn + " TEXT");
     std::vector<SqlRow> rows;
     int number = last;
     for (const QuotationData& record : records) {
         rows.push_back(rowOfProduct(record, table));
         rows.back().emplace_back("number", ++number);
+        rows.back().emplace_back(kOriginColumn, QUuid::createUuid().toString(QUuid::WithoutBraces));
     }
     if (!table.IsOpen() || !quoDatabase().insertRows("ProductInfo", rows) || !SetMaxQuoNumber(number) ||
         !whole.commit())
         return false;
-    for (QuotationData& record : records)
-        record.number = ++last;
+    for (size_t i = 0; i < records.size(); ++i) {
+        records[i].number = ++last;
+        records[i].origin = rows[i].back().second.toString();
+    }
     return true;
 }
 
 bool AddOneQuoDataToDb(QuotationData& record) {
     std::vector records{record};
     const bool stored = AddQuoDataToDb(records);
-    record.number = records.front().number;
+    record = records.front();
     return stored;
 }
 

@@ -15,6 +15,7 @@
 
 // Says so when the file is missing or unsound. A new installation gets its database first.
 KIVOFFICE_API bool OpenQuoDatabase();
+void addNewSamples();                 // to the database of an earlier release, under new numbers
 KIVOFFICE_API bool NeedQuoDatabase(); // for a command: tries it again, and says again what is wrong
 KIVOFFICE_API void CloseQuoDatabase();
 
@@ -32,8 +33,13 @@ private:
 
 // "D:\LIB\DESK\a1.dwg" is A1; slashes count as backslashes. False for a name without a folder.
 KIVOFFICE_API bool kiv_ExtractBlknameFromPathName(const QString& path, QString& blockName);
+QString shortDrawingName(const QString& name); // the same, or else the name as it is
 
-// A drawing's products name it by the given text, or by its block name.
+// The part of a library drawing's name from the folder "LIB" on, "LIB\…" in capitals; empty for a name
+// outside the libraries. It is the same in every installation.
+QString libraryPlaceOf(const QString& name);
+
+// A drawing's products name it by the given text, by its place in the library or by its block name.
 enum class QuoQueryKind { All = 0, OfClass = 1, OfDrawing = 2, OfType = 3, OfNumber = 6 };
 
 // Reading first takes over the product files of older releases, if there are any.
@@ -41,6 +47,8 @@ KIVOFFICE_API void ReadQuoDataFromDb(QuoQueryKind kind, const QString& text, int
                                      std::vector<QuotationData>& rows);
 KIVOFFICE_API void GetQuoClassList(QStringList& classes); // the two built-in ones first
 KIVOFFICE_API bool kiv_ReadQuoDatabyId(int number, std::unique_ptr<QuotationData>& record);
+// Whether a product that a drawing keeps a copy of is in this database; `current` is as it is there.
+bool readStoredProduct(const QuotationData& copy, std::unique_ptr<QuotationData>& current);
 KIVOFFICE_API bool kiv_ReadCabDataFromDB(const QString& code, const QString& type, QuotationData& record);
 
 KIVOFFICE_API bool AddQuoDataToDb(std::vector<QuotationData>& records); // all or none; they get their numbers

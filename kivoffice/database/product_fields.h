@@ -14,6 +14,8 @@ struct ProductText {
 };
 std::span<const ProductText> productTexts();
 
+inline const QString kOriginColumn = "kiv_origin"; // a plain one may tell the country
+
 // Whoever takes a product from a file or from the user passes it through here. Line breaks go too.
 void cutToFieldWidths(QuotationData& product);
 

@@ -34,6 +34,7 @@ std::vector<QuotationData> productsIn(const CDBRecordset& rows) {
     };
     readColumn("number", &QuotationData::number, &CDBField::GetAsInt);
     readColumn("unitprice", &QuotationData::unitprice, &CDBField::GetAsDouble);
+    readColumn(kOriginColumn, &QuotationData::origin, &CDBField::GetAsString);
     for (const ProductText& text : productTexts())
         readColumn(text.column, text.member, &CDBField::GetAsString);
 

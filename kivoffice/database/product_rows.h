@@ -7,5 +7,5 @@
 
 std::vector<QuotationData> productsIn(const CDBRecordset& rows);
 
-// All but the number. `table` is any result that has the table's columns.
+// All but number and origin, which a product keeps. `table` is any result that has the table's columns.
 SqlRow rowOfProduct(const QuotationData& product, const CDBRecordset& table);

@@ -12,8 +12,6 @@ namespace {
 
 AccessoryChooser accessoryChooser;
 
-QString backslashed(QString name) { return name.replace('/', '\\'); }
-
 QString withoutDwgEnding(const QString& name) {
     return name.endsWith(".DWG", Qt::CaseInsensitive) ? name.chopped(4) : name;
 }
@@ -26,8 +24,6 @@ QString fullLibraryName(const QString& name) {
 std::vector<QuotationData> productsOfDrawing(const QString& name) {
     std::vector<QuotationData> products;
     ReadQuoDataFromDb(QuoQueryKind::OfDrawing, name, 0, products);
-    if (const QString full = fullLibraryName(name); products.empty() && full != name)
-        ReadQuoDataFromDb(QuoQueryKind::OfDrawing, full, 0, products);
     return products;
 }
 
@@ -40,17 +36,6 @@ QString pictureNamedByProduct(const std::vector<QuotationData>& products, bool f
 }
 
 } // namespace
-
-// The way to an install root may pass a folder "lib" too, and a library may hold one.
-QString libraryPlaceOf(const QString& name) {
-    const QString folder = "\\LIB\\", path = backslashed(name).toUpper();
-    for (const QString& root : {QString("$:"), backslashed(installRoot()).toUpper()}) {
-        if (path.startsWith(root + '\\'))
-            return path.startsWith(root + folder) ? path.mid(root.size() + 1) : QString();
-    }
-    const qsizetype at = path.lastIndexOf(folder);
-    return at > 0 ? path.mid(at + 1) : QString();
-}
 
 bool kiv_IsDwgLibObjType(const QStringList& item, const QString& typeName) {
     return item.contains("PROGTYPE|" + typeName, Qt::CaseInsensitive);
@@ -84,7 +69,7 @@ bool GetQuoPicturePath(const QString& drawingPath, const std::vector<QuotationDa
     const QString named = pictureNamedByProduct(itsProducts, framePicture);
     if (acedFindFile(named, picture))
         return true;
-    picture = backslashed(named).section('\\', -1);
+    picture = QString(named).replace('/', '\\').section('\\', -1);
     const QString place = withoutDwgEnding(libraryPlaceOf(drawingPath));
     if (place.isEmpty())
         return false;

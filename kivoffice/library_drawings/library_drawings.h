@@ -37,8 +37,6 @@ KIVOFFICE_API bool kiv_SelectCabDwgFromLib(QString& path, double& length, double
 using AccessoryChooser = std::function<void(const QString& code, const QString& type)>;
 const AccessoryChooser& registeredAccessoryChooser();
 
-QString libraryPlaceOf(const QString& name); // "LIB\…" in capitals; empty for a name outside the libraries
-
 // For other modules; nothing here calls these.
 
 // Another module's own way of choosing a product's accessories.

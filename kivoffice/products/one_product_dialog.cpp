@@ -14,7 +14,7 @@ CQuotationOneDlg::CQuotationOneDlg() : Dialog(769, "產品的報價數據") {
 }
 
 QString CQuotationOneDlg::caption() const {
-    const QString subject = drawingName + "的報價數據";
+    const QString subject = shortDrawingName(drawingName) + "的報價數據";
     if (mode == Mode::MarkedBlock)
         return "請選擇用黃色園圈標識的產品" + subject + " [移動此框可見黃圈]";
     return (mode == Mode::AttributeEditing ? "請選擇當前屬性編輯產品" : "產品") + subject;

@@ -44,7 +44,7 @@ struct CQuotationCheckDlg : Dialog {
     int quoted = 1;
 
     explicit CQuotationCheckDlg(const QString& drawing) : Dialog(193, "提示") {
-        row(label(1150, "產品" + drawing + "還未指定報價數據."));
+        row(label(1150, "產品" + shortDrawingName(drawing) + "還未指定報價數據."));
         row(label(kLookForMarker));
         row(radio(1004, "此產品不參與報價", quoted));
         row(radio(1003, "此產品參與報價,在接下來的對話框中給定數據", quoted));
@@ -52,9 +52,21 @@ struct CQuotationCheckDlg : Dialog {
     }
 };
 
-std::optional<int> productNumberOf(AcDbObjectId entity) {
-    int number = 0;
-    return kiv_ReadQuoXdata(entity, number) ? std::optional(number) : std::nullopt;
+struct ProductMark {
+    int number;
+    QString origin;
+};
+
+std::optional<ProductMark> markOf(AcDbObjectId entity) {
+    const AcDbObjectPointer<AcDbEntity> object(entity);
+    if (!object)
+        return {};
+    XDataReader list(object->xData(kProductNumberApp));
+    list.skip(2); // application and version
+    const int number = list.integer(XCode::Long);
+    if (!list.ok())
+        return {};
+    return ProductMark{number, list.text()};
 }
 
 // An office has thousands of references to a handful of drawings, so the database's answers are kept.
@@ -76,25 +88,21 @@ public:
         return found;
     }
 
-    // By the entity's number where it has one, or else by the drawing.
-    bool findOnlyProduct(AcDbObjectId entity, const QString& drawingName, QuotationData& product) {
-        const std::optional<int> number = productNumberOf(entity);
-        const std::vector<QuotationData>& rows = number ? withNumber(*number) : drawing(drawingName).products;
-        if (rows.size() == 1)
-            product = rows.front();
-        return rows.size() == 1;
+    // The one whose number the entity has, or else the drawing's only one. Null when the user has to say it.
+    // A number from another installation may stand for anything here.
+    const QuotationData* productOf(AcDbObjectId entity, const QString& drawingName) {
+        const std::vector<QuotationData>& products = drawing(drawingName).products;
+        const std::optional<ProductMark> mark = markOf(entity);
+        if (!mark)
+            return products.size() == 1 ? &products.front() : nullptr;
+        const auto marked = std::ranges::find_if(products, [&](const QuotationData& product) {
+            return product.number == mark->number && product.origin == mark->origin;
+        });
+        return marked == products.end() ? nullptr : &*marked;
     }
 
 private:
-    const std::vector<QuotationData>& withNumber(int number) {
-        const auto [known, isNew] = numbered.try_emplace(number);
-        if (isNew)
-            ReadQuoDataFromDb(QuoQueryKind::OfNumber, {}, number, known->second);
-        return known->second;
-    }
-
     std::unordered_map<QString, Drawing> drawings;
-    std::unordered_map<int, std::vector<QuotationData>> numbered;
 };
 
 void prepareChoice(CQuotationOneDlg& dialog, CQuotationOneDlg::Mode mode, const QString& drawing) {
@@ -129,7 +137,9 @@ void changeProductOf(AcDbObjectId entity, const QString& drawing, bool copyAllow
     CQuotationOneDlg dialog;
     prepareChoice(dialog, CQuotationOneDlg::Mode::AttributeEditing, drawing);
     dialog.copyAllowed = copyAllowed;
-    dialog.productNumber = productNumberOf(entity);
+    KnownProducts known;
+    if (const QuotationData* present = known.productOf(entity, drawing))
+        dialog.productNumber = present->number;
     int result = 0;
     while ((result = dialog.exec()) == CQuotationOneDlg::kCopyTo)
         giveToPickedOfDrawing(drawing, dialog.chosen.number);
@@ -141,7 +151,8 @@ bool GetLibDwgQuotation(AcDbObjectId entity, KnownProducts& known, QuotationData
     QString drawing;
     if (!kiv_GetLibDwgNameInTxt(entity, drawing))
         return false;
-    if (known.findOnlyProduct(entity, drawing, product)) {
+    if (const QuotationData* found = known.productOf(entity, drawing)) {
+        product = *found;
         product.colorpic = known.drawing(drawing).colourPicture;
         product.framepic = known.drawing(drawing).framePicture;
         return true;
@@ -149,7 +160,7 @@ bool GetLibDwgQuotation(AcDbObjectId entity, KnownProducts& known, QuotationData
 
     known = {}; // the user can change the database while he chooses
     const ProductMarker marker(entity);
-    messageBox("產品" + drawing + "還未指定報價數據,請給定!\n" + kLookForMarker);
+    messageBox("產品" + shortDrawingName(drawing) + "還未指定報價數據,請給定!\n" + kLookForMarker);
     return askForMarkedProduct(entity, drawing, product);
 }
 
@@ -163,22 +174,23 @@ size_t hashOfTexts(const QuotationData& p) {
 } // namespace
 
 void kiv_WriteQuoXdata(AcDbObjectId entity, int number) {
-    if (const AcDbObjectPointer<AcDbEntity> object(entity, AcDb::kForWrite); object)
-        object->setXData({{XCode::Application, kProductNumberApp},
-                          {XCode::Short, kProductNumberVersion},
-                          {XCode::Long, number}});
+    const AcDbObjectPointer<AcDbEntity> object(entity, AcDb::kForWrite);
+    if (!object)
+        return;
+    ResbufList mark{{XCode::Application, kProductNumberApp},
+                    {XCode::Short, kProductNumberVersion},
+                    {XCode::Long, number}};
+    std::unique_ptr<QuotationData> product;
+    if (kiv_ReadQuoDatabyId(number, product) && !product->origin.isEmpty())
+        mark.emplace_back(XCode::Text, product->origin);
+    object->setXData(mark);
 }
 
 bool kiv_ReadQuoXdata(AcDbObjectId entity, int& number) {
-    const AcDbObjectPointer<AcDbEntity> object(entity);
-    if (!object)
-        return false;
-    XDataReader list(object->xData(kProductNumberApp));
-    list.skip(2); // application and version
-    const int stored = list.integer(XCode::Long);
-    if (list.ok())
-        number = stored;
-    return list.ok();
+    const std::optional<ProductMark> mark = markOf(entity);
+    if (mark)
+        number = mark->number;
+    return mark.has_value();
 }
 
 std::vector<tagUnionQuoData> UnionQuotationData(const std::vector<QuotationData>& products) {
@@ -222,8 +234,11 @@ void cmd_ModifyQuoData() {
 
 bool kiv_GetCabinetDwgQuoData(const QString& drawing, AcDbObjectId entity, QuotationData& product,
                               bool& quoted) {
-    if (KnownProducts().findOnlyProduct(entity, drawing, product))
+    KnownProducts known;
+    if (const QuotationData* found = known.productOf(entity, drawing)) {
+        product = *found;
         return true;
+    }
     const ProductMarker marker(entity);
     CQuotationCheckDlg check(drawing);
     if (check.exec() != Dialog::OK)

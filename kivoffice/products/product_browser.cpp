@@ -78,6 +78,8 @@ void CQuoDataFromDbDlg::showClass() {
 void CQuoDataFromDbDlg::addProduct() {
     QuotationData product = lastProduct;
     product.productClass = text(kClassBox);
+    for (QString* fixed : {&product.dwgname, &product.colorpic, &product.framepic})
+        fixed->clear(); // a drawing with a second product would be asked for at every count
     if (editWithinClass(product) && products.add(product))
         lastProduct = m_QuoData = *products.selected();
 }
@@ -122,7 +124,8 @@ bool chooseProduct(QuotationData& product) {
 bool chooseScreenProduct(QuotationData& product) {
     CQuoDataFromDbDlg browser(kScreenClass);
     browser.m_QuoData = product;
-    browser.m_bSelectData = product.number > 0;
+    std::unique_ptr<QuotationData> stored;
+    browser.m_bSelectData = readStoredProduct(product, stored);
     return chooseWith(browser, product);
 }
 

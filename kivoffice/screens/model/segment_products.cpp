@@ -26,7 +26,7 @@ void writeProduct(ResbufList& list, const QuotationData& product) {
     list.emplace_back(XCode::Real, product.unitprice);
     for (const auto text : kLastTexts)
         list.emplace_back(XCode::Text, product.*text);
-    list.emplace_back(XCode::Text, "");
+    list.emplace_back(XCode::Text, product.origin);
 }
 
 QuotationData readProduct(XDataReader& list) {
@@ -37,7 +37,7 @@ QuotationData readProduct(XDataReader& list) {
     product.unitprice = list.real();
     for (const auto text : kLastTexts)
         product.*text = list.text();
-    list.text();
+    product.origin = list.text();
     cutToFieldWidths(product);
     return product;
 }
@@ -67,16 +67,16 @@ void FoldScreenBase::QuoReadXData() {
     XDataReader list(entity->xData(kProductData));
     list.text(XCode::Application);
     const size_t count = std::min(size_t(list.count()), segments.size());
-    std::map<int, std::unique_ptr<QuotationData>> current;
+    std::map<std::pair<int, QString>, std::unique_ptr<QuotationData>> current;
     for (size_t i = 0; i < count; ++i) {
         if (!list.flag())
             continue;
         const QuotationData stored = readProduct(list);
         if (!list.ok())
             return;
-        const auto [row, isNew] = current.try_emplace(stored.number);
+        const auto [row, isNew] = current.try_emplace({stored.number, stored.origin});
         if (isNew)
-            kiv_ReadQuoDatabyId(stored.number, row->second);
+            readStoredProduct(stored, row->second);
         segments[i].product = row->second ? *row->second : stored;
     }
 }

@@ -205,6 +205,35 @@ TEST_F(ProductDatabase, APriceGoesByItsColumnAndAMissingColumnIsLeftOut) {
     }
 }
 
+TEST_F(ProductDatabase, ANewReleaseBringsItsSamplesOnce) {
+    const QString codes = "SELECT GROUP_CONCAT([number] || cpbm, ' ') FROM ProductInfo WHERE [number] > 15";
+    const struct {
+        const char *change, *expected;
+    } cases[] = {
+        {"DELETE FROM ProductInfo WHERE [number] < 15",
+         "16P1201 17P1501 18P1502 19K0101 20K0201 21K0102 22K0103 23K0202 24K0301 25K0302"},
+        // The user's own ones keep their numbers, and a drawing that has a product doesn't get a second one.
+        {"INSERT INTO ProductInfo ([number], cpbm, dwgname) VALUES (16, 'mine', '/old/LIB\\X\\雙門地柜800'), "
+         "(18, 'K0101', '')",
+         "16mine 18K0101 19P1201 20P1501 21P1502 22K0201 23K0103 24K0202 25K0301 26K0302"},
+        // This release had 20, and the user has deleted the screens.
+        {"UPDATE MaxNum SET MaxNumber = 20", "21K0102 22K0103 23K0202 24K0301 25K0302"},
+        {"INSERT INTO ProductInfo ([number], cpbm) VALUES (3, 'changed'), (25, 'K0302')", "25K0302"},
+        {"UPDATE ProductInfo SET cpbm = 'from elsewhere', name = ''", ""}};
+    for (const auto& [change, expected] : cases) {
+        SCOPED_TRACE(change);
+        other.execute("PRAGMA user_version = 0");
+        other.execute("UPDATE MaxNum SET MaxNumber = 15");
+        other.execute("DELETE FROM ProductInfo WHERE [number] > 15 OR [number] = 3");
+        other.execute(change);
+        for (int start = 0; start < 2; ++start) {
+            restart();
+            EXPECT_EQ(stored(codes), expected);
+        }
+    }
+    EXPECT_EQ(stored("PRAGMA user_version"), "25");
+}
+
 TEST_F(ProductDatabase, BothOlderFilesAreImportedOnce) {
     keepOnlyNumber(20);
     write("kivdat/FsQuoDat.lib", kOlderProducts);

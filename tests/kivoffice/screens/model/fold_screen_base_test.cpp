@@ -2,6 +2,7 @@
 #include "kivoffice/database/product_database.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
+#include "platform/sql/connection.h"
 #include "tests/kivoffice/screens/model/built_screens.h"
 
 namespace {
@@ -90,6 +91,15 @@ TEST_F(ScreenBase, ProductsComeFromTheDatabaseAsLongAsItHasThem) {
     product.unitprice = 120;
     ASSERT_TRUE(UpdateQuoDataInDb(product));
     EXPECT_EQ((std::array{price(0), price(1), price(2)}), (std::array{0.0, 120.0, 0.0}));
+    CDatabase elsewhere; // has another product under that number
+    ASSERT_TRUE(OpenOdbcDatabase(path("kivdat/Quotation.mdb"), elsewhere));
+    ASSERT_TRUE(
+        elsewhere.execute("UPDATE ProductInfo SET kiv_origin = 'other' WHERE number = ?", {product.number}));
+    EXPECT_EQ(price(1), 100);
+    ASSERT_TRUE(open(screen.id)->Rebuild());
+    ASSERT_TRUE(elsewhere.execute("UPDATE ProductInfo SET kiv_origin = ? WHERE number = ?",
+                                  {product.origin, product.number}));
+    EXPECT_EQ(price(1), 120);
     ASSERT_TRUE(DeleteQuoDataInDb(product.number));
     EXPECT_TRUE(open(screen.id)->segments[1].product == screen.segments[1].product);
 
@@ -112,6 +122,21 @@ TEST_F(ScreenBase, FaceNumbersStandBesideTheirFacesInAnyCoordinateSystem) {
     ASSERT_EQ(temporaryVectors().size(), 3u + 9);
     EXPECT_TRUE(temporaryVectors()[1].to.isEqualTo({500, -325, 0}, {1e-6}));
     EXPECT_TRUE(temporaryVectors().back().to.isEqualTo({568, 125, 0}, {1e-6}));
+}
+
+// It turns left about the origin, so face 1 is on its outside.
+TEST_F(ScreenBase, FaceNumbersOfAnArcStandBesideItsMiddle) {
+    FoldScreen screen;
+    screen.InitUnitsData(drawOutline({{{1000, 0}, std::numbers::sqrt2 - 1}, {{0, 1000}}}));
+    ASSERT_TRUE(screen.Rebuild());
+    clearTemporaryVectors();
+    screen.DisPlayFace1Face2();
+    ASSERT_EQ(temporaryVectors().size(), 3u + 9);
+    for (size_t i = 0; i < temporaryVectors().size(); ++i) {
+        const AcGePoint3d from = temporaryVectors()[i].from;
+        EXPECT_EQ(from.distanceTo({}) > 1000, i < 3) << i;
+        EXPECT_NEAR(acutAngle({}, from), fullTurn / 8, 0.15);
+    }
 }
 
 } // namespace
