@@ -59,7 +59,8 @@ bool CMatCurrentDlg::save() {
         messageBox("原材料庫無法讀取或是空的,當前材料庫保持不變。");
         return false;
     }
-    if (!kiv_WriteCurrentMatData(current.materials()))
+    // The file that is shown stands in for a named one that is gone.
+    if (!kiv_WriteCurrentMatFileName(text(kCurrentFileName)) || !kiv_WriteCurrentMatData(current.materials()))
         return false;
     unsaved = false;
     return true;
@@ -71,13 +72,15 @@ void CMatCurrentDlg::openFile() {
 }
 
 void CMatCurrentDlg::saveAs() {
+    const QString before = text(kCurrentFileName);
     QString path;
-    if (!chooseFileToSave(path, kCurrentFilter, "lib") || !kiv_WriteCurrentMatFileName(path))
+    if (!chooseFileToSave(path, kCurrentFilter, "lib"))
         return;
+    setText(kCurrentFileName, path);
     if (save())
-        setText(kCurrentFileName, path);
-    else
-        kiv_WriteCurrentMatFileName(text(kCurrentFileName));
+        return;
+    setText(kCurrentFileName, before);
+    kiv_WriteCurrentMatFileName(before);
 }
 
 void CMatCurrentDlg::addFromLibrary() {

@@ -15,6 +15,9 @@
 namespace {
 
 const QString kListFile = "KivBackUp.txt", kPathFile = "BackUpPath.txt";
+// The user keeps his current materials in a file of any name and place. This one names it, and takes it along
+// in a folder of its own.
+const QString kNameFile = "CurMatFile.txt", kNamedFolder = "CurMatFile/";
 constexpr size_t kMostCategories = 20;
 
 // The fields of a line that has just so many, none of them empty.
@@ -34,11 +37,19 @@ QString asFolder(const QString& name) {
     return path.endsWith('/') ? path : path + '/';
 }
 
-bool copyBetween(const QString& fromFolder, const QString& toFolder, const QString& file) {
-    const std::optional<QByteArray> bytes = bytesOfFile(nativePath(fromFolder + file));
-    const QString target = nativePath(toFolder + file);
+bool copyFile(const QString& from, const QString& to) {
+    const std::optional<QByteArray> bytes = bytesOfFile(nativePath(from));
+    const QString target = nativePath(to);
     return bytes && QDir().mkpath(QFileInfo(target).path()) && writeDataFile(target, *bytes, false);
 }
+
+QString nameIn(const QString& folder) {
+    QStringList lines;
+    kiv_ReadStringFile(folder + kNameFile, lines);
+    return lines.value(0).trimmed();
+}
+
+QString placeInBackup(const QString& name) { return kNamedFolder + QFileInfo(nativePath(name)).fileName(); }
 
 } // namespace
 
@@ -109,7 +120,8 @@ QStringList Backup::save(const std::vector<BackupItem>& items) {
     LoadBackupTimes(); // the disk may have been plugged in meanwhile
     QStringList failed;
     for (const BackupItem& item : items) {
-        if (isReachable() && copyBetween(dataFolder, backupFolder, item.file))
+        if (isReachable() && copyFile(dataFolder + item.file, pathOfCopy(item)) &&
+            (item.file != kNameFile || saveNamedFile()))
             RecordBackupTime(item.file);
         else
             failed << item.file;
@@ -122,8 +134,35 @@ QStringList Backup::save(const std::vector<BackupItem>& items) {
     return failed;
 }
 
+bool Backup::saveNamedFile() const {
+    const QString name = nameIn(dataFolder);
+    QString path;
+    return isListed(name) || !acedFindFile(name, path) || copyFile(path, backupFolder + placeInBackup(name));
+}
+
+// A backup from elsewhere writes only into the data folder, whatever path it names.
+bool Backup::restoreNamedFile() const {
+    const QString name = nameIn(backupFolder), file = placeInBackup(name);
+    if (isListed(name) || !QFileInfo::exists(backupFolder + file))
+        return copyFile(backupFolder + kNameFile, dataFolder + kNameFile);
+    if (name == nameIn(dataFolder) && copyFile(backupFolder + file, name))
+        return true;
+    return copyFile(backupFolder + file, dataFolder + file) &&
+           writeDataFile(dataFolder + kNameFile, file.toUtf8() + '\n', false);
+}
+
+bool Backup::isListed(const QString& file) const {
+    return std::ranges::any_of(categories, [&](const BackupCategory& category) {
+        return std::ranges::find(category.items, file, &BackupItem::file) != category.items.end();
+    });
+}
+
 bool Backup::restore(const BackupItem& item) const {
-    if (!hasCopy(item) || !copyBetween(backupFolder, dataFolder, item.file))
+    if (!hasCopy(item))
+        return false;
+    if (item.file == kNameFile)
+        return restoreNamedFile();
+    if (!copyFile(pathOfCopy(item), dataFolder + item.file))
         return false;
     // A database's journal, left by a crash, would put pages of the replaced file into this one.
     QFile::remove(QFileInfo(nativePath(dataFolder + item.file)).canonicalFilePath() + "-journal");

@@ -37,6 +37,9 @@ private:
     void LoadBackupPath();
     void LoadBackupTimes();
     void RecordBackupTime(const QString& file);
+    bool saveNamedFile() const;
+    bool restoreNamedFile() const;
+    bool isListed(const QString& file) const;
 
     QString dataFolder; // where the list lies
     QString backupFolder;

@@ -170,6 +170,36 @@ TEST_F(BackUp, AListThatCameWithADrawingIsNotFollowed) {
     EXPECT_EQ(read("a.txt"), "mine");
 }
 
+TEST_F(BackUp, CurrentMaterialsUnderTheUsersOwnNameGoAlong) {
+    const QByteArray materials = read("kivdat/CurMat.lib");
+    const auto keepUnder = [&](const QString& name) {
+        write("mine.lib", materials);
+        write("kivdat/CurMatFile.txt", name.toUtf8());
+    };
+    const auto present = [] {
+        std::vector<tagBdMaterial> list;
+        kiv_ReadCurrentMatData(list);
+        return list.size();
+    };
+    const size_t all = present();
+    choose("safe");
+    keepUnder(path("mine.lib"));
+    saveAll();
+    write("mine.lib", "Current Material DataVersion=1\n");
+    restoreAll();
+    EXPECT_EQ(read("mine.lib"), materials);
+
+    // Another user's installation: it takes the list to itself, and writes nowhere else.
+    write("mine.lib", "Current Material DataVersion=1\n");
+    write("kivdat/CurMat.lib", "Current Material DataVersion=1\n");
+    write("kivdat/CurMatFile.txt", "CurMat.lib");
+    run("BackUp\n[1599] 類別=材料 數據:2,3 恢復\n[message] ok\n[1599] OK");
+    EXPECT_EQ(read("mine.lib"), "Current Material DataVersion=1\n");
+    EXPECT_EQ(present(), all);
+    EXPECT_TRUE(kiv_WriteCurrentMatData({}));
+    EXPECT_EQ(present(), 0u);
+}
+
 TEST_F(BackUp, AProductNumberIsNotGivenAgainAfterARestore) {
     choose("safe");
     saveAll();
