@@ -13,6 +13,8 @@
 
 namespace {
 
+constexpr char kSection[] = "CQuoOutPutDlg", kFileKey[] = "m_sFileName";
+
 class CQuoOutPutDlg : public Dialog, QuotationOptions {
 public:
     static constexpr int kDrawTables = 206;
@@ -115,8 +117,8 @@ void CQuoOutPutDlg::layOutOptions() {
 }
 
 Remembered CQuoOutPutDlg::remembered() {
-    return {"CQuoOutPutDlg",
-            {{"m_sFileName", m_sFileName},
+    return {kSection,
+            {{kFileKey, m_sFileName},
              {"m_dPicx", m_dPicx},
              {"m_dPicy", m_dPicy},
              {"m_dDiscount", m_dDiscount},
@@ -260,6 +262,8 @@ void CQuoOutPutDlg::sendToManagementSystem() {
 }
 
 } // namespace
+
+void offerForOutput(const QString& file) { kiv_W(kSection, kFileKey, file); }
 
 void outputQuotation(const QString& file) {
     if (CQuoOutPutDlg(file).exec() == CQuoOutPutDlg::kDrawTables)

@@ -155,7 +155,7 @@ QStringList QuotationStatistics::BuildStatisticsLines() const {
     return texts;
 }
 
-QuotationStatistics ReadQuotationStatistics(const QString& file) {
+QuotationStatistics ReadQuotationStatistics(const QString& file, bool warn) {
     QuotationStatistics statistics;
     QString path;
     QStringList texts;
@@ -166,9 +166,9 @@ QuotationStatistics ReadQuotationStatistics(const QString& file) {
         return statistics;
 
     statistics.refused = !read || !sameText(texts.first(), kStatisticsHeader);
-    if (statistics.refused)
+    if (statistics.refused && warn)
         messageBox((read ? "文件格式不對!\n" : "無法讀取文件 ") + file);
-    else
+    if (!statistics.refused)
         texts.removeFirst();
     for (const QString& text : texts)
         statistics.lines.emplace_back(text);

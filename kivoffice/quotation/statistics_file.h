@@ -52,8 +52,8 @@ struct KIVOFFICE_API QuotationStatistics {
     QStringList BuildStatisticsLines() const;
 };
 
-// A missing file is an empty one. One that is refused gives a warning.
-KIVOFFICE_API QuotationStatistics ReadQuotationStatistics(const QString& file);
+// A missing file is an empty one. One that is refused gives a warning, unless the user has just had it.
+KIVOFFICE_API QuotationStatistics ReadQuotationStatistics(const QString& file, bool warn = true);
 // False, without a message, leaves the old file as it was.
 KIVOFFICE_API bool WriteLinesToFile(const QStringList& lines, const QString& file);
 // The same with a message.

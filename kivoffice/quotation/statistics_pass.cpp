@@ -43,6 +43,8 @@ public:
 
     void onOk() override {
         updateData();
+        if (m_sFilename.trimmed().isEmpty()) // by hand, and for the first time
+            messageBox("請通過<瀏覽...>選擇數據文件!");
         for (const auto& [id, value] : {std::pair{File, &m_sFilename}, {Floor, &m_sFloor}, {Area, &area}}) {
             kiv_StrTrimSpace(*value);
             if (value->isEmpty())
@@ -155,13 +157,17 @@ bool countOneArea(Gathering mode, QString& file) {
         return false;
     file = place.m_sFilename;
 
-    QuotationStatistics statistics = ReadQuotationStatistics(file);
+    QuotationStatistics statistics =
+        ReadQuotationStatistics(file, false); // another window may have written it
     CQuoDataAsseDlg review(place.m_sFloor, place.area, mode == Gathering::FromDrawing);
     if (!takeEarlierItems(statistics, place.m_sFloor, place.area, review.items) ||
         !addCountedItems(selected, review.items) || review.exec() != Dialog::OK)
         return false;
     statistics.addItems(place.m_sFloor, place.area, review.items);
-    return (!statistics.refused || keepUnreadFile(file)) && writeStatistics(statistics.allLines(), file);
+    if ((statistics.refused && !keepUnreadFile(file)) || !writeStatistics(statistics.allLines(), file))
+        return false;
+    offerForOutput(file);
+    return true;
 }
 
 void GatherQuotationStatistics(Gathering mode) {
