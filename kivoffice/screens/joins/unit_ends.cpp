@@ -23,7 +23,7 @@ std::optional<UnitEnd> GetNearestFs2End(const PickedScreen& picked) {
     const bool isFinish =
         pick.distanceTo(kiv_Point3dTo2d(unit.endPt)) < pick.distanceTo(kiv_Point3dTo2d(unit.startPt));
     UnitEnd found{isFinish ? finishOf(unit) : startOf(unit), screen->styleName,
-                  screen->GetHeightAt(picked.at) - screen->elevation};
+                  screen->GetHeightAt(picked.at) - screen->elevation, screen->elevation};
     found.end.z += screen->elevation;
     found.inward.z += screen->elevation;
     return found;

@@ -16,6 +16,7 @@ std::optional<PickedScreen> pickScreenEnd(const QString& prompt);
 struct UnitEnd : ScreenEnd {
     QString style;
     double height = 0;
+    double feet = 0;
 };
 
 // The end that is nearest to the pick in plan. None for an entity that is no single-unit screen.

@@ -179,12 +179,16 @@ private:
     std::vector<double> heights() const {
         std::vector<double> all;
         for (const Screen& screen : screens)
-            all.push_back(screen.height);
+            all.push_back(screen.height + higherThanBase(screen));
         return all;
     }
 
-    static void bring(const Screen& screen, const AcGePoint3d& point, const AcGePoint3d& towards) {
-        kiv_FsAssemble(screen.moved, screen.inward, screen.end, point, towards);
+    // All stand on the base's floor, each on its own feet.
+    double higherThanBase(const Screen& screen) const { return screen.feet - screens.front().feet; }
+
+    void bring(const Screen& screen, const AcGePoint3d& point, const AcGePoint3d& towards) const {
+        kiv_FsAssemble(screen.moved, screen.inward, screen.end,
+                       point + AcGeVector3d::kZAxis * higherThanBase(screen), towards);
     }
 
     const std::optional<FsClmType> type;

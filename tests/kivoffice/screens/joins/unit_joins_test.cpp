@@ -116,6 +116,26 @@ TEST_F(UnitJoins, TheHeightsAreSortedForTheColumnsRule) {
     EXPECT_THAT(column()->sockets[0].direction, IsAt(AcGePoint3d{-900, 0, 25}));
 }
 
+TEST_F(UnitJoins, EachScreenStandsOnItsOwnFeet) {
+    AcDbDatabase::working().erase(screens[1]);
+    FoldScreen2 tall;
+    tall.InitData("619");
+    tall.elevation = 60; // 35 more than the base has
+    tall.segments = {ScrSegment(1000, 1000)};
+    tall.segments[0].unit = {.startPt = {-1000, 2000}, .endPt = {0, 2000}};
+    ASSERT_TRUE(tall.Rebuild());
+    const QString placed = "$#" + tall.id.handle() + " @-900,2000,900\n<enter>";
+    for (const char* command : {"LineFix_NoClm\n", "Line_FixFs2\n", "L_FixFs2\n"}) {
+        run(command + base + placed + (*command == 'L' && command[1] == '_' ? "\n0,900" : ""));
+        EXPECT_EQ(unitOf(AcDbDatabase::working().objectByHandle(tall.id.handle())).startPt.z, 0) << command;
+        run("U");
+    }
+    tall.segments[0].side1 = tall.segments[0].side2 = {ScrLay(1500)};
+    ASSERT_TRUE(tall.Rebuild());
+    run("Line_FixFs2\n" + base + placed);
+    EXPECT_EQ(column()->sockets[0].point.z + column()->height, tall.GetTotalHeight());
+}
+
 // A quarter circle of radius 1000 that leaves 0,-5000 along X and turns left, and its mirror image.
 TEST_F(UnitJoins, AnArcIsJoinedAlongItsTangentAlsoWhenItIsMirrored) {
     drawScreen({.startPt = {0, -5000}, .isArc = true, .centerPt = {0, -4000}}, 1500, "619", fullTurn * 250);
