@@ -27,8 +27,11 @@ private:
     bool pickPoints();
     AcGeVector2d stepOf(size_t screen) const { return unitPoints[screen + 1] - unitPoints[screen]; }
     bool turnsAt(size_t screen) const;
-    AcGePoint2d joinTo(size_t screen, const AcGePoint2d& previousEnd) const;
-    bool makeUnit(size_t screen, const AcGePoint2d& start) const;
+    bool turnsLeftAt(size_t screen) const { return stepOf(screen - 1).crossProduct(stepOf(screen)) > 0; }
+    AcGeVector2d directionBehind(const ScreenEnd& previous, size_t screen) const;
+    AcGePoint2d joinTo(size_t screen, const ScreenEnd& previous, const AcGeVector2d& ahead) const;
+    bool makeUnit(size_t screen, const AcGePoint2d& start, const AcGeVector2d& ahead,
+                  ScreenEnd& finish) const;
 
     PlanPoints unitPoints; // the start, then the end of each screen; columns take no room here
 };
@@ -73,48 +76,59 @@ bool FoldScreen2_Array::PickUnitPath() {
     return true;
 }
 
+// Straight on from where the one before ends, also when that one is bent, or square to it.
+AcGeVector2d FoldScreen2_Array::directionBehind(const ScreenEnd& previous, size_t screen) const {
+    const AcGeVector2d ahead = kiv_Point3dTo2d(previous.end) - kiv_Point3dTo2d(previous.inward);
+    if (!turnsAt(screen))
+        return ahead.normal();
+    return ahead.normal().perpVector() * (turnsLeftAt(screen) ? 1 : -1);
+}
+
 // Stands the column before a screen, and gives the screen's start. A style may do without straight columns.
-AcGePoint2d FoldScreen2_Array::joinTo(size_t screen, const AcGePoint2d& previousEnd) const {
-    const AcGeVector2d in = stepOf(screen - 1), out = stepOf(screen);
+AcGePoint2d FoldScreen2_Array::joinTo(size_t screen, const ScreenEnd& previous,
+                                      const AcGeVector2d& ahead) const {
     const bool turns = turnsAt(screen);
-    const auto onFeet = [this](const AcGePoint2d& p) { return AcGePoint3d{p.x, p.y, elevation}; };
+    const AcGeVector3d onFeet = AcGeVector3d::kZAxis * elevation;
     const auto [lower, higher] = std::minmax(
         {getUnitheight(segments[screen - 1]) - elevation, getUnitheight(segments[screen]) - elevation});
     AcGePoint3d next;
-    if (PlaceColoumAtEnd(onFeet(previousEnd - in), onFeet(previousEnd), styleName,
-                         turns ? FsClmType::L : FsClmType::Straight, turns && in.crossProduct(out) > 0,
-                         higher, lower, next, turns))
+    if (PlaceColoumAtEnd(previous.inward + onFeet, previous.end + onFeet, styleName,
+                         turns ? FsClmType::L : FsClmType::Straight, turns && turnsLeftAt(screen), higher,
+                         lower, next, turns))
         return kiv_Point3dTo2d(next);
-    if (!turns)
-        return previousEnd;
-    return kiv_CaculateCornerArc(previousEnd - in, previousEnd, previousEnd, previousEnd + out, H,
-                                 previousEnd)
-        .start;
+    const AcGePoint2d end = kiv_Point3dTo2d(previous.end);
+    return turns
+               ? kiv_CaculateCornerArc(kiv_Point3dTo2d(previous.inward), end, end, end + ahead, H, end).start
+               : end;
 }
 
-bool FoldScreen2_Array::makeUnit(size_t screen, const AcGePoint2d& start) const {
+bool FoldScreen2_Array::makeUnit(size_t screen, const AcGePoint2d& start, const AcGeVector2d& ahead,
+                                 ScreenEnd& finish) const {
     FoldScreen2 part;
     part.CopyStyleValues(*this);
     part.outCoverLine = outCoverLine;
     part.segments = {segments[screen]};
     SegUnit& unit = part.segments.front().unit;
-    const AcGeVector2d ahead = stepOf(screen).normal();
     unit.startPt = kiv_Point2dTo3d(start);
     unit.endPt = kiv_Point2dTo3d(start + ahead * segments[screen].width);
     if (unit.isArc)
         unit.centerPt = kiv_Point2dTo3d(start + ahead.perpVector() * unit.radius);
-    return part.Rebuild();
+    const bool built = part.Rebuild();
+    finish = finishOf(unit);
+    return built;
 }
 
 bool FoldScreen2_Array::Rebuild() {
     bool built = false;
-    AcGePoint2d at = unitPoints.front();
+    AcGePoint2d start = unitPoints.front();
+    AcGeVector2d ahead = stepOf(0).normal();
+    ScreenEnd previous;
     for (size_t screen = 0; screen < segments.size(); ++screen) {
-        if (screen > 0)
-            at = joinTo(screen, at);
-        built = makeUnit(screen, at);
-        // Also behind an arc: the run stays on the picked path.
-        at = at + stepOf(screen).normal() * segments[screen].width;
+        if (screen > 0) {
+            ahead = directionBehind(previous, screen);
+            start = joinTo(screen, previous, ahead);
+        }
+        built = makeUnit(screen, start, ahead, previous);
     }
     return built;
 }

@@ -55,9 +55,14 @@ TEST_F(UnitRun, ColumnsStandBetweenItsScreensAsHighAsTheHigherOne) {
         << said.toStdString();
 }
 
-TEST_F(UnitRun, GoesOnBehindAnArcAsIfItWereStraight) {
-    lay("0,0;0,1570.8;0,2000.8", "[384] 1001@60,200 1001@@60,200 menu:32807;[773] 1294=on 1046=975 OK;");
-    EXPECT_EQ(layout(), "0,0,0>-1000,1000,0 [-25,1571,25 25,1621,1173] 0,1621,0>0,2051,0");
+// A quarter circle turns the run, and what follows is joined to its end.
+TEST_F(UnitRun, GoesOnFromWhereAnArcEnds) {
+    const QString bend = "[384] 1001@60,200 1001@@60,200 menu:32807;[773] 1294=on 1046=975 OK;";
+    lay("0,0;0,1570.8;0,2000.8", bend);
+    EXPECT_EQ(layout(), "0,0,0>-1000,1000,0 [-1050,975,25 -1000,1025,1173] -1050,1000,0>-1480,1000,0");
+    type("U");
+    lay("0,0;0,1570.8;600,1570.8", bend); // to the right of where it leads
+    EXPECT_EQ(layout(), "0,0,0>-1000,1000,0 [-1050,975,25 -1000,1025,1173] -1025,1025,0>-1025,1625,0");
 }
 
 TEST_F(UnitRun, EveryScreenKeepsTheSectionThatWasPickedOnce) {
