@@ -1,10 +1,12 @@
 #include "kivoffice/screens/model/fold_screen_base.h"
 
 #include "kivadd/shell/blocks/block_entities.h"
+#include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/system_parameters.h"
+#include "kivoffice/screens/model/plan_geometry.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/prompts.h"
 
@@ -52,6 +54,20 @@ bool FoldScreenBase::SetOutCoverType(int type, bool inBlock, AcDbObjectId line, 
 
 void FoldScreenBase::Exchange2FacesData() { std::ranges::for_each(segments, &ScrSegment::ExchangeSide); }
 
+// Of the centre line, and a point straight ahead of it.
+static std::pair<AcGePoint3d, AcGePoint3d> middleOf(const SegUnit& unit, double length) {
+    if (!unit.isArc) {
+        const AcGeVector3d half = (unit.endPt - unit.startPt).normal() * (length / 2);
+        return {unit.startPt + half, unit.startPt + half * 2};
+    }
+    const AcGePoint2d centre = kiv_Point3dTo2d(unit.centerPt);
+    const AcGePoint2d middle =
+        GetArcPoints(kiv_Point3dTo2d(unit.startPt), centre, unit.arcDir, length / 2, 1).back();
+    const double z = unit.startPt.z;
+    const AcGePoint2d ahead = kiv_GetArcTangent(middle, centre, unit.arcDir);
+    return {{middle.x, middle.y, z}, {ahead.x, ahead.y, z}};
+}
+
 void FoldScreenBase::DisPlayFace1Face2() {
     constexpr int kYellow = 2;
     static const PlanPoints one[] = {{{-25, -25}, {0, 0}, {0, -200}}, {{-25, -200}, {25, -200}}};
@@ -61,9 +77,9 @@ void FoldScreenBase::DisPlayFace1Face2() {
     std::vector<SegUnit> units;
     GetSegUnits(units);
     for (size_t i = 0; i < std::min(units.size(), segments.size()); ++i) {
-        const AcGeVector3d along = (units[i].endPt - units[i].startPt).normal();
+        const auto [middle, ahead] = middleOf(units[i], segments[i].width);
+        const AcGeVector3d along = (ahead - middle).normal();
         const AcGeVector3d left = AcGeVector3d::kZAxis.crossProduct(along);
-        const AcGePoint3d middle = units[i].startPt + along * (segments[i].width / 2);
         const auto draw = [&](const PlanPoints& stroke, double toLeft) {
             std::vector<AcGePoint3d> points;
             for (const AcGePoint2d& point : stroke)

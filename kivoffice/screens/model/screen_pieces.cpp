@@ -81,9 +81,9 @@ void ScreenSolids::MakeSingleFaceExtrusion(bool first, const PlanPoints& points,
 }
 
 void ScreenSolids::MakeSingleGlassSide(const Face& face, const Pane& pane) {
-    const auto [z, height, ofFirst] = pane;
+    const auto [z, height, ofFirst, isCovered] = pane;
     const PlanPoints& points = face.glassOutline;
-    if (face.first == ofFirst && points.size() == 2) {
+    if ((face.first == ofFirst || !isCovered) && points.size() == 2) {
         // On the pane: behind it the window wouldn't show them.
         for (auto& line : kiv_CreateGlassLines({}, {points[0].distanceTo(points[1]), height, 0})) {
             line->transformBy(panelFrame(points, floor() + z));
@@ -142,15 +142,20 @@ ScreenSolids::Section ScreenSolids::GetSectPtr(Rail kind, double depth, double w
     return section;
 }
 
-ScreenSolids::Section ScreenSolids::GetGlassFrmSectPtr() const {
+// It shows in both faces, but stays behind a panel.
+ScreenSolids::Section ScreenSolids::GetGlassFrmSectPtr(const Pane& pane) const {
     if (screen.noGlassFrame)
         return {};
     constexpr double kEdge = 1.5;
     const double frame = screen.glassFrameThick, depth = frame + kFrameLip, width = screen.H;
     const double bevel = frame < 6 ? frame / 3 : 5;
-    return {
+    Section section = {
         {kEdge, 0},     {depth - bevel, 0}, {depth, bevel}, {depth, width - bevel}, {depth - bevel, width},
         {kEdge, width}, {0, width - kEdge}, {0, kEdge}};
+    const double shown = pane.isCovered ? 0.9 * width : width;
+    for (AcGePoint2d& point : section)
+        point.y = point.y * shown / width + (pane.ofFirst ? 0 : width - shown);
+    return section;
 }
 
 std::array<ScreenSolids::Section, 2> ScreenSolids::GetConnectorSectPtrs(double depth, double width) const {

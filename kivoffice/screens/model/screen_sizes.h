@@ -28,4 +28,6 @@ struct KIVOFFICE_API ScreenSizes {
 
     // From the floor to the top of the cover.
     double getUnitheight(const ScrSegment& segment) const;
+
+    bool operator==(const ScreenSizes&) const = default;
 };

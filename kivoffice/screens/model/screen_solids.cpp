@@ -4,12 +4,16 @@
 
 #include "kivoffice/screens/model/fold_screen_base.h"
 
+#include <functional>
+
 namespace {
 
 const QString kCoverLayer = "屏風外蓋";
 constexpr double kProud = 2;      // rails and connectors are so much thicker than the screen
 constexpr double kRailLap = 8;    // a rail covers so much of the panels above and below it
 constexpr double kGlassInset = 5; // behind the face
+
+bool hasPanel(const ScrLay& layer) { return layer.kind != ScrLay::Glass && layer.kind != ScrLay::Empty; }
 
 // Calls `each` with a layer's place in the stack and the height at which it begins.
 void forEachLayer(const ScrSide& layers, double z, double gap, auto each) {
@@ -122,7 +126,7 @@ void ScreenSolids::panels(const Face& face, const ScrSide& layers, double gap, d
         const QString layer = QString(height > kHighestScreen ? "高隔間第%1層" : "屏風第%1層").arg(number);
         if (panel.kind == ScrLay::Wood)
             MakeSingleWoodSide(face, z, panel.height, number, layer);
-        else if (panel.kind != ScrLay::Glass && panel.kind != ScrLay::Empty)
+        else if (hasPanel(panel))
             MakeSingleFaceExtrusion(face.first, face.outline, z, panel.height, number, layer);
     });
 }
@@ -132,18 +136,26 @@ void ScreenSolids::panels(const Face& face, const ScrSide& layers, double gap, d
 std::vector<ScreenSolids::Pane> ScreenSolids::panesOf(const ScrSide& side1, const ScrSide& side2,
                                                       double gap) const {
     constexpr double kTouching = 1e-6;
+    const auto overlap = [](const Pane& a, const Pane& b) {
+        return std::min(a.z + a.height, b.z + b.height) - std::max(a.z, b.z) > kTouching;
+    };
     std::vector<Pane> panes;
     if (side1.empty())
         return panes;
     for (const bool first : {true, false}) {
-        forEachLayer(
-            first ? side1 : side2, screen.bottomCoverH, gap, [&](const ScrLay& layer, size_t, double z) {
-                const auto overlaps = [&](const Pane& pane) {
-                    return std::min(z + layer.height, pane.z + pane.height) - std::max(z, pane.z) > kTouching;
-                };
-                if (layer.kind == ScrLay::Glass && std::ranges::none_of(panes, overlaps))
-                    panes.push_back({z, layer.height, first});
-            });
+        forEachLayer(first ? side1 : side2, screen.bottomCoverH, gap,
+                     [&](const ScrLay& layer, size_t, double z) {
+                         const Pane pane{z, layer.height, first};
+                         if (layer.kind == ScrLay::Glass &&
+                             std::ranges::none_of(panes, std::bind_front(overlap, pane)))
+                             panes.push_back(pane);
+                     });
+    }
+    for (Pane& pane : panes) {
+        forEachLayer(pane.ofFirst ? side2 : side1, screen.bottomCoverH, gap,
+                     [&](const ScrLay& layer, size_t, double z) {
+                         pane.isCovered |= hasPanel(layer) && overlap(pane, {z, layer.height});
+                     });
     }
     return panes;
 }
@@ -189,7 +201,7 @@ void ScreenSolids::glassFrames(const PlanPoints& outline, const std::vector<Pane
         opening = SubtractAtTwoEnds(opening, 0.1, 0);
         std::ranges::reverse(opening);
         std::ranges::copy(PointsAtHeight(opening, z + frame), std::back_inserter(path));
-        MakeLoftObj(path, GetGlassFrmSectPtr(), frame, screen.H, "屏風玻璃框", 0);
+        MakeLoftObj(path, GetGlassFrmSectPtr(pane), frame, screen.H, "屏風玻璃框", 0);
     }
 }
 

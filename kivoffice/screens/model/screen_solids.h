@@ -39,7 +39,8 @@ private:
     };
     struct Pane {
         double z, height;
-        bool ofFirst; // a layer of face 1
+        bool ofFirst = true;    // a layer of face 1
+        bool isCovered = false; // the other face has a panel in front of it
     };
 
     std::vector<Face> facesBeside(const PlanPoints& points) const;
@@ -65,7 +66,7 @@ private:
 
     Section GetOutCoverSectPtr(double depth, double width) const;
     static Section GetSectPtr(Rail kind, double depth, double width);
-    Section GetGlassFrmSectPtr() const;
+    Section GetGlassFrmSectPtr(const Pane& pane) const;
     std::array<Section, 2> GetConnectorSectPtrs(double depth,
                                                 double width) const; // the connector and its strip
 

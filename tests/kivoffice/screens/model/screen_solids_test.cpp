@@ -50,7 +50,8 @@ TEST_F(ScreenSolidsTest, TheRegularSeriesHasAConnectorRoundItsPanels) {
                           {"屏風外蓋", 1, {-18, -22.5, 0}, {1018, 22.5, 1333}, cover}});
 
     const Pieces marks(screen.id, "屏風玻璃示意線"), grain(screen.id, "屏風木紋");
-    EXPECT_EQ(marks.count, 3);
+    EXPECT_EQ(marks.count, 6); // three on either face
+    EXPECT_TRUE(marks.box.minPoint.y == -20 && marks.box.maxPoint.y == 20);
     EXPECT_NEAR(marks.box.minPoint.z + marks.box.maxPoint.z, 2 * 900, 1e-6);
     EXPECT_EQ(grain.count, 2);
     EXPECT_TRUE(grain.box.minPoint.isEqualTo({15 + 60 * 0.97, -25, 100}, {1e-5}));
@@ -73,6 +74,20 @@ TEST_F(ScreenSolidsTest, TheFrameSeriesHasRailsAndFacesOfTheirOwn) {
                           {"屏風玻璃", 4, {0, -15, 644}, {1000, 15, 1658}},
                           {"屏風玻璃框", 0},
                           {"屏風級板飾軌", 4, {0, -21, 622}, {1000, 21, 1688}, 1000 * (top + 3 * between)}});
+}
+
+TEST_F(ScreenSolidsTest, AFrameStaysBehindThePanelOfTheOtherFace) {
+    for (const bool glassOnFace1 : {true, false}) {
+        FoldScreen1 screen;
+        standOnXAxis(screen, {ScrLay(1000), ScrLay(500)});
+        ScrSegment& segment = screen.segments[0];
+        (glassOnFace1 ? segment.side1 : segment.side2)[1].kind = ScrLay::Glass;
+        ASSERT_TRUE(screen.Rebuild());
+        const Pieces frame(screen.id, "屏風玻璃框"), marks(screen.id, "屏風玻璃示意線");
+        EXPECT_NEAR(frame.box.minPoint.y, glassOnFace1 ? -30 : -24, 1e-6);
+        EXPECT_NEAR(frame.box.maxPoint.y, glassOnFace1 ? 24 : 30, 1e-6);
+        EXPECT_EQ(marks.count, 3);
+    }
 }
 
 TEST_F(ScreenSolidsTest, WhatHasNoRoomIsLeftOut) {
