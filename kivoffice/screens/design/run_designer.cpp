@@ -1,12 +1,11 @@
 #include "kivoffice/screens/design/run_designer.h"
 
+#include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/texts.h"
 #include "kivoffice/products/product_browser.h"
 #include "kivoffice/screens/design/design_questions.h"
 #include "kivoffice/screens/styles/screen_styles.h"
 #include "platform/dialogs/messages.h"
-
-#include <cmath>
 
 namespace {
 
@@ -168,10 +167,11 @@ Menu RunDesigner::layerMenu(int screen, int layer) {
 std::optional<QSizeF> RunDesigner::askSize(int screen) const {
     const auto size = askSegmentSize({draft.segments[screen].width, draft.height(screen)});
     if (!size || (size->width() > draft.leastWidth() && size->height() > draft.baseHeight() &&
-                  std::isfinite(size->width() + size->height())))
+                  size->width() <= kLargestPiece && size->height() <= kLargestPiece))
         return size;
-    messageBox(QString("寬必須大于%1,高必須大于%2!")
-                   .arg(kiv_FtoS(draft.leastWidth(), 1), kiv_FtoS(draft.baseHeight(), 1)));
+    messageBox(QString("寬必須大于%1,高必須大于%2,都不能大于%3!")
+                   .arg(kiv_FtoS(draft.leastWidth(), 1), kiv_FtoS(draft.baseHeight(), 1),
+                        kiv_FtoS(kLargestPiece, 0)));
     return {};
 }
 

@@ -6,8 +6,10 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/texts.h"
 #include "kivoffice/screens/joins/unit_ends.h"
 #include "kivoffice/screens/model/fold_screen_base.h"
+#include "platform/dialogs/messages.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/prompts.h"
@@ -134,8 +136,15 @@ AcDbObjectId placeRounded(const Desk& desk) {
     if (!arm)
         return {};
     const double len1 = arm->length(), straight = desk.depth1 - len1 / 2;
-    return makeDeskTop(desk, leftOf(*arm),
-                       {{{0, 0}}, {{0, straight}, kHalfRight}, {{len1, straight}}, {{len1, 0}}});
+    if (straight < 0) {
+        messageBox(
+            QString("屏風長%1, U型桌板的深度W不能小于%2!").arg(kiv_FtoS(len1, 1), kiv_FtoS(len1 / 2, 1)));
+        return {};
+    }
+    Outline outline{{{0, straight}, kHalfRight}, {{len1, straight}}};
+    if (straight > 0)
+        outline.insert(outline.end(), {{{len1, 0}}, {{0, 0}}});
+    return makeDeskTop(desk, leftOf(*arm), std::move(outline));
 }
 
 // An L with its inner corner rounded.
@@ -154,6 +163,11 @@ AcDbObjectId placeWhole(const Desk& desk) {
     if (!corner)
         return {};
     const double len1 = corner->a.length(), len2 = corner->b.length();
+    if (desk.depth1 + desk.radius > len2 || desk.depth2 + desk.radius > len1) {
+        messageBox(QString("主桌面深W1加轉角半徑R不能大于%1,\n輔桌面深W2加轉角半徑R不能大于%2!")
+                       .arg(kiv_FtoS(len2, 1), kiv_FtoS(len1, 1)));
+        return {};
+    }
     if (corner->turnsLeft())
         return makeDeskTop(desk, leftOf(corner->a),
                            lOutline(len2, desk.depth2, len1, desk.depth1, desk.radius));

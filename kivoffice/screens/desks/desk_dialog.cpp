@@ -1,3 +1,4 @@
+#include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/remembering_dialog.h"
 #include "kivoffice/screens/desks/desk_boards.h"
 #include "platform/editor/commands.h"
@@ -14,8 +15,8 @@ struct DeskPage : Dialog {
     }
 
     void heightRows(int heightId, int thickId) {
-        row(label("台面高度H："), edit(heightId, sizes.height));
-        row(label("板厚："), edit(thickId, sizes.thick));
+        row(label("台面高度H："), pieceSize(edit(heightId, sizes.height)));
+        row(label("板厚："), pieceSize(edit(thickId, sizes.thick)));
     }
 
     tagScreenTableBoardData sizes;
@@ -23,17 +24,17 @@ struct DeskPage : Dialog {
 
 struct CScreenTableLineDlg : DeskPage {
     explicit CScreenTableLineDlg(double depth) : DeskPage(1596, {.depth1 = depth}) {
-        row(label("深度W："), edit(1007, sizes.depth1));
+        row(label("深度W："), pieceSize(edit(1007, sizes.depth1)));
         heightRows(1008, 1006);
     }
 };
 
 struct CScreenTableWholeDlg : DeskPage {
     CScreenTableWholeDlg() : DeskPage(1598, {.depth1 = 700, .depth2 = 600, .radius = 100}) {
-        row(label("主桌面深W1："), edit(1011, sizes.depth1));
-        row(label("輔桌面深W2："), edit(1012, sizes.depth2));
+        row(label("主桌面深W1："), pieceSize(edit(1011, sizes.depth1)));
+        row(label("輔桌面深W2："), pieceSize(edit(1012, sizes.depth2)));
         heightRows(1014, 1013);
-        row(label("轉角半徑R："), edit(1015, sizes.radius));
+        row(label("轉角半徑R："), edit(1015, sizes.radius).range(0, kLargestPiece));
         row(radio(1009, "右邊", m_Right).hidden(), radio(1010, "左邊", m_Right).hidden());
     }
 
@@ -42,16 +43,16 @@ struct CScreenTableWholeDlg : DeskPage {
 
 struct CScreenTableCornerDlg : DeskPage {
     CScreenTableCornerDlg() : DeskPage(1595, {.depth1 = 700, .radius = 300}) {
-        row(label("深度W："), edit(1016, sizes.depth1));
+        row(label("深度W："), pieceSize(edit(1016, sizes.depth1)));
         heightRows(1018, 1017);
-        row(label("半徑R："), edit(1019, sizes.radius));
+        row(label("半徑R："), edit(1019, sizes.radius).range(0, kLargestPiece));
     }
 };
 
 struct CScreenTableSideDlg : DeskPage {
     CScreenTableSideDlg() : DeskPage(1597, {.radius = 800}) {
         heightRows(1003, 1004);
-        row(label("半徑R："), edit(1005, sizes.radius));
+        row(label("半徑R："), pieceSize(edit(1005, sizes.radius)));
     }
 };
 

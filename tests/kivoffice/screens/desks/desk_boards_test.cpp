@@ -61,7 +61,7 @@ TEST_F(DeskBoards, TakingBackRemovesOneBoardAndNeverMore) {
     const QString straight = "[1594] 1000=直桌板 OK" + alongX, back = ";[1594] 1321";
     const QString parallel = ";[1594] 1000=轉角桌板 OK" + alongX + ";$3 @600,2975,500";
     const QString cancelled = ";[1594] 1000=直桌板 OK" + alongX + ";<esc>";
-    const QString withoutSize = ";[1594] 1000=外緣桌板(180度) 1005=0 OK" + alongX;
+    const QString withoutSize = ";[1594] 1000=外緣桌板(180度) 1005=0 OK 1005=800";
 
     desks(straight + ";0,500;" + straight + ";0,-500" + parallel + cancelled + withoutSize + back);
     ASSERT_EQ(boards(), 1);
@@ -71,6 +71,26 @@ TEST_F(DeskBoards, TakingBackRemovesOneBoardAndNeverMore) {
     const QString said = desks(straight + ";0,-500" + back + back + back);
     EXPECT_EQ(boards(), 1);
     EXPECT_FALSE(said.contains("復原")) << said.toStdString();
+}
+
+TEST_F(DeskBoards, WhatDoesNotFitItsScreensIsRefusedWithWhatWould) {
+    const struct {
+        QString answers;
+        const char* said;
+        int made;
+    } cases[] = {{"U型桌板 1007=599 OK" + alongX + ";0,500", "不能小于600", 0},
+                 {"U型桌板 1007=600 OK" + alongX + ";0,500", "", 1},
+                 {"一體桌板 1012=1101 OK" + alongX + alongY, "不能大于1200", 0},
+                 {"一體桌板 1012=1100 1011=1300 OK" + alongX + alongY, "", 1},
+                 {"直桌板 1007=1e300 OK 1007=0 OK 1007=700 1006=-30 OK", "1000000", 0}};
+    for (const auto& c : cases) {
+        const QString said = desks("[1594] 1000=" + c.answers);
+        SCOPED_TRACE(said.toStdString());
+        EXPECT_EQ(boards(), c.made);
+        EXPECT_TRUE(said.contains(c.said));
+        if (c.made)
+            type("U");
+    }
 }
 
 TEST_F(DeskBoards, EachPageRemembersItsOwnSizesFromTheLastOk) {

@@ -152,7 +152,7 @@ TEST_F(SingleUnit, AnArcThatWouldRunThroughItselfLeavesTheScreenAsItWas) {
         makeArc(screen, segment);
     });
     const ResbufList before = itemsOf(id);
-    for (const QString width : {"6284", "1e12"}) {
+    for (const QString width : {"6284", "1e6"}) {
         const QString said = modify("menu:32794;[385] 1128=" + width + " OK;[384] OK;[384] 回退");
         EXPECT_TRUE(said.contains("整圓的周長")) << said.toStdString();
         const auto screen = openAs<FoldScreen2>(id); // also without the dialog
