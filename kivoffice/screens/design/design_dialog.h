@@ -5,12 +5,13 @@
 // Shows a draft from the front and lets the designer work on it: a click picks a segment or a layer, the
 // right button opens its menu, a double-click repeats the last change there. After OK the draft is on face 1
 // and begins and ends with a screen; after Cancel it is to be thrown away.
-class CSlideBmp : public Dialog {
+class KIVOFFICE_API CSlideBmp : public Dialog {
 public:
     CSlideBmp(RunDraft& draft, const QString& designWay, bool productsOnly);
 
     void onInit() override;
     void onOk() override;
+    void onCancel() override;
 
 private:
     void click(Mouse button, QPoint at);
@@ -25,6 +26,7 @@ private:
 
     RunDraft& draft;
     RunDesigner designer;
+    const RunDraft before = draft;
     DraftHistory history;
     ElevationPick picked;
     int face = 0;     // 1: face 2

@@ -209,6 +209,10 @@ void RunDraft::emptyLayer(int screen, int place) {
     putLayer(screen, place, layer);
 }
 
+bool RunDraft::hasSameDesign(const RunDraft& other) const {
+    return sizes == other.sizes && sameSegments(seenFromFace1(*this), seenFromFace1(other));
+}
+
 bool DraftHistory::note(const RunDraft& draft) {
     RunDraft state = seenFromFace1(draft);
     if (!states.empty() && sameSegments(states.back(), state))

@@ -23,6 +23,7 @@ struct KIVOFFICE_API RunDraft {
     int directionOf(int segment) const;
     bool isOnlyScreenOfDirection(int segment) const;
     bool lacksProducts() const;
+    bool hasSameDesign(const RunDraft& other) const; // whichever face shows
 
     void showFace2(bool on);
     void setSizes(const ScreenSizes& changed);
