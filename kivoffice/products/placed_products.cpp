@@ -55,6 +55,8 @@ struct CQuotationCheckDlg : Dialog {
 struct ProductMark {
     int number;
     QString origin;
+
+    bool operator==(const ProductMark&) const = default;
 };
 
 std::optional<ProductMark> markOf(AcDbObjectId entity) {
@@ -123,12 +125,17 @@ bool askForMarkedProduct(AcDbObjectId entity, const QString& drawing, QuotationD
     return true;
 }
 
+bool isOfDrawing(AcDbObjectId entity, const QString& drawing) {
+    QString name;
+    return kiv_GetLibDwgNameInTxt(entity, name) && sameText(name, drawing);
+}
+
 void giveToPickedOfDrawing(const QString& drawing, int number) {
     AcDbObjectIdArray picked;
     if (!kiv_ssgetPart(picked, Kiv::ssgetType::Any, false, "\n選擇物體:"))
         return;
     for (AcDbObjectId other : picked) {
-        if (QString name; kiv_GetLibDwgNameInTxt(other, name) && sameText(name, drawing))
+        if (isOfDrawing(other, drawing))
             kiv_WriteQuoXdata(other, number);
     }
 }
@@ -147,7 +154,8 @@ void changeProductOf(AcDbObjectId entity, const QString& drawing, bool copyAllow
         kiv_WriteQuoXdata(entity, dialog.chosen.number);
 }
 
-bool GetLibDwgQuotation(AcDbObjectId entity, KnownProducts& known, QuotationData& product) {
+bool GetLibDwgQuotation(AcDbObjectId entity, const AcDbObjectIdArray& counted, KnownProducts& known,
+                        QuotationData& product) {
     QString drawing;
     if (!kiv_GetLibDwgNameInTxt(entity, drawing))
         return false;
@@ -161,7 +169,14 @@ bool GetLibDwgQuotation(AcDbObjectId entity, KnownProducts& known, QuotationData
     known = {}; // the user can change the database while he chooses
     const ProductMarker marker(entity);
     messageBox("產品" + shortDrawingName(drawing) + "還未指定報價數據,請給定!\n" + kLookForMarker);
-    return askForMarkedProduct(entity, drawing, product);
+    const std::optional<ProductMark> unknown = markOf(entity);
+    if (!askForMarkedProduct(entity, drawing, product))
+        return false;
+    for (AcDbObjectId other : counted) { // what had the same product elsewhere has it here
+        if (unknown && markOf(other) == unknown && isOfDrawing(other, drawing))
+            kiv_WriteQuoXdata(other, product.number);
+    }
+    return true;
 }
 
 // The same for equal products. The price is left out, since it is compared with a tolerance.
@@ -215,7 +230,7 @@ bool kiv_GetAllFittingsQuotation1(const AcDbObjectIdArray& entities, std::vector
     KnownProducts known;
     std::vector<QuotationData> products;
     for (AcDbObjectId entity : entities) {
-        if (kiv_IsLibDwg(entity) && !GetLibDwgQuotation(entity, known, products.emplace_back()))
+        if (kiv_IsLibDwg(entity) && !GetLibDwgQuotation(entity, entities, known, products.emplace_back()))
             return false;
     }
     items = UnionQuotationData(products);

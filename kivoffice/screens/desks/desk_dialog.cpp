@@ -64,7 +64,7 @@ public:
         row(label("桌板類型："),
             choice(kKinds, kind,
                    {"直桌板", "一體桌板", "轉角桌板", "外緣桌板(90度)", "外緣桌板(180度)", "U型桌板"})
-                .onChange([this] { showKind(index(kKinds)); }));
+                .onChange([this] { changeKind(); }));
         columns(picture(kPicture, pictureOf(0)), pages(kPages, {kindPages.begin(), kindPages.end()}));
         buttons(ok("布置(&L)"), button(1321, "<<回退(&U)", [this] { endDialog(kTakeBack); }), cancel("結束"),
                 help("CScreenTableBoardDlg"));
@@ -89,6 +89,12 @@ private:
     static QPixmap pictureOf(int kind) {
         constexpr int kPictures[] = {803, 804, 117, 805, 806, 116};
         return QPixmap(QString(":/kivoffice/%1.svg").arg(kPictures[kind]));
+    }
+
+    // Not from a page with a wrong entry, which would then be refused unseen.
+    void changeKind() {
+        const int before = index(kPages);
+        showKind(kindPages[before]->updateData() ? index(kKinds) : before);
     }
 
     void showKind(int shown) {

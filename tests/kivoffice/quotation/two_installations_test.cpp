@@ -16,7 +16,7 @@ protected:
             goTo(colleague);
             run("NEW\nLIBINSERT\n辦公家具\\辦公椅\\會客椅\n0,0\n0\nCOPY\n$-1\n0,0\n900,0\nModifyQuoData\n$1\n"
                 "[769] 1054@@5,5 menu:32771\n[538] 名稱=會客椅 單位=張 類型=辦公椅 單價=" +
-                QString(price) + " OK\n[769] OK\nSAVEAS\n" + drawing(colleague));
+                QString(price) + " OK\n[769] OK\nCOPY\n$1\n0,0\n0,900\nSAVEAS\n" + drawing(colleague));
         }
     }
 
@@ -28,12 +28,12 @@ protected:
 
     QString drawing(const QString& colleague) const { return path("shared/" + colleague + ".dxf"); }
 
-    // The prices of both chairs, or that the user is asked. Only the first keeps its product's number.
-    QString quote(const QString& colleague) {
+    // The price of the three chairs, or that the user is asked. The second has no number of a product.
+    QString quote(const QString& colleague, const QString& answers = {}) {
         run("OPEN\n" + drawing(colleague));
         std::vector<tagUnionQuoData> items;
         bool known = false;
-        withAnswers("",
+        withAnswers(answers,
                     [&] { known = kiv_GetAllFittingsQuotation1(AcDbDatabase::working().entities(), items); });
         return known ? QString("%1x%2").arg(items.at(0).quantity).arg(items.at(0).product.unitprice) : "asks";
     }
@@ -46,9 +46,10 @@ protected:
 };
 
 TEST_F(TwoInstallations, QuoteEachOthersDrawingsRightlyOrAsk) {
-    EXPECT_EQ(quoteBoth(), "asks 2x1100");
+    EXPECT_EQ(quoteBoth(), "asks 3x1100");
+    EXPECT_EQ(quote("a", "[769] OK"), "3x1100"); // once for all that are alike
     goTo("a");
-    EXPECT_EQ(quoteBoth(), "2x900 asks");
+    EXPECT_EQ(quoteBoth(), "3x900 asks");
     QuotationData second{.dwgname = "會客椅"};
     ASSERT_TRUE(AddOneQuoDataToDb(second)); // leaves the copied chair open
     EXPECT_EQ(quote("a"), "asks");
@@ -59,16 +60,17 @@ TEST_F(TwoInstallations, TakeOverEachOthersProducts) {
     backUp("全部備份");
     goTo("b");
     backUp("全部恢復");
-    EXPECT_EQ(quoteBoth(), "2x900 asks");
+    EXPECT_EQ(quoteBoth(), "3x900 asks");
 
     // The drawing finds its products to choose from, though their names begin with another's path.
-    const QString printed = run("OPEN\n" + drawing("b") + "\nModifyQuoData\n$1\n[769] 產品? OK");
+    const QString printed =
+        run("OPEN\n" + drawing("b") + "\nModifyQuoData\n$1\n[769] 產品? 產品:1@@ menu:32774\n$3\n[769] OK");
     EXPECT_TRUE(printed.contains("產品: 1 行")) << printed.toStdString();
     EXPECT_FALSE(printed.contains("LIB\\")) << printed.toStdString();
     run("SAVE");
-    EXPECT_EQ(quote("b"), "2x900");
+    EXPECT_EQ(quote("b"), "3x900");
     goTo("a");
-    EXPECT_EQ(quote("b"), "2x900");
+    EXPECT_EQ(quote("b"), "3x900");
 }
 
 TEST_F(TwoInstallations, AskAfterTheDatabaseWasStartedAfresh) {

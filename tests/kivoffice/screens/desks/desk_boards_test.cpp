@@ -78,11 +78,13 @@ TEST_F(DeskBoards, WhatDoesNotFitItsScreensIsRefusedWithWhatWould) {
         QString answers;
         const char* said;
         int made;
-    } cases[] = {{"U型桌板 1007=599 OK" + alongX + ";0,500", "不能小于600", 0},
-                 {"U型桌板 1007=600 OK" + alongX + ";0,500", "", 1},
-                 {"一體桌板 1012=1101 OK" + alongX + alongY, "不能大于1200", 0},
-                 {"一體桌板 1012=1100 1011=1300 OK" + alongX + alongY, "", 1},
-                 {"直桌板 1007=1e300 OK 1007=0 OK 1007=700 1006=-30 OK", "1000000", 0}};
+    } cases[] = {
+        {"U型桌板 1007=599 OK" + alongX + ";0,500", "不能小于600", 0},
+        {"U型桌板 1007=600 OK" + alongX + ";0,500", "", 1},
+        {"一體桌板 1012=1101 OK" + alongX + alongY, "不能大于1200", 0},
+        {"一體桌板 1012=1100 1011=1300 OK" + alongX + alongY, "", 1},
+        {"直桌板 1007=1e300 OK 1007=0 OK 1007=700 1006=-30 OK", "1000000", 0},
+        {"直桌板 1007=0 1000=轉角桌板 1000? 1007=700 1000=轉角桌板 OK" + alongX + alongY, "1000=直桌板", 1}};
     for (const auto& c : cases) {
         const QString said = desks("[1594] 1000=" + c.answers);
         SCOPED_TRACE(said.toStdString());
