@@ -7,11 +7,6 @@ static double frontLength(const KitchenCabinet& run, int segment) {
     return front.frontStart.distanceTo(front.frontEnd);
 }
 
-bool hasDepth(const KitchenCabinet& run, int segment) {
-    constexpr double kLeastDepth = 0.01;
-    return segment >= 0 && std::abs(run.depths[segment]) >= kLeastDepth;
-}
-
 void setSegmentDepth(KitchenCabinet& run, int segment, double depth) {
     run.depths[segment] = depth;
     for (CabinetCell& cell : run.cells)

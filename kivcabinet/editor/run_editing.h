@@ -10,8 +10,6 @@ struct RunSelection {
     int cell = -1;
 };
 
-// A segment without depth is a stretch of wall that is left free.
-bool hasDepth(const KitchenCabinet& run, int segment);
 void setSegmentDepth(KitchenCabinet& run, int segment, double depth); // and that of its cells
 
 // What its cells leave of a segment's front; below 0 when they are too long.

@@ -100,7 +100,7 @@ void RunPreview::paint(QPainter& painter, RunSelection current) const {
     painter.drawPolyline(wall);
     for (const QPolygonF& segment : segments)
         painter.drawPolygon(segment);
-    if (hasDepth(run, current.segment)) {
+    if (current.segment >= 0 && hasDepth(run, current.segment)) {
         painter.setPen(QPen(Qt::red, 2));
         painter.drawPolygon(segments[current.segment]);
     }

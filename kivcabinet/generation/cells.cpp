@@ -4,6 +4,7 @@
 #include "kivadd/shell/drawing/groups.h"
 #include "kivcabinet/generation/boards.h"
 #include "kivcabinet/generation/library_units.h"
+#include "kivcabinet/generation/run_layout.h"
 #include "kivedit/carcass/doors/hinged_door.h"
 #include "kivedit/shell/normal_interference.h"
 #include "kivhardware/accessories/handle.h"
@@ -25,27 +26,45 @@ constexpr PlannedBoard::Look kFixedDoor{"梗門", "門板", kCarcassColour};
 // A cell of boards. X runs along its front, Y to the wall; the doors lie in front of Y = 0.
 class BoardCell {
 public:
-    BoardCell(const CabinetCell& cell, const CabBoardDetail& details, const CellOptions& options)
-        : cell(cell), details(details), options(options) {
+    BoardCell(const CabinetCell& cell, const CellFront& front, const CabBoardDetail& details,
+              const CellOptions& options)
+        : cell(cell), left(front.left, true), right(front.right, false), details(details), options(options) {
+        closeNarrowRest();
         toWorld.setCoordSystem({cell.origin.x, cell.origin.y, cell.elevation},
                                (cell.widthPoint - cell.origin).normal(),
                                (cell.depthPoint - cell.origin).normal(), AcGeVector3d::kZAxis);
     }
 
     void build() {
-        constexpr double kLeastShift = 0.01;
         addCarcass();
         addDoors();
-        if (std::abs(cell.shift) > kLeastShift && cell.topStyle == CabinetCell::OpenTop)
-            addGroundFillers();
-        if (std::abs(cell.shift) > kLeastShift && cell.topStyle == CabinetCell::ClosedTop)
-            addWallFillers();
+        for (const End& end : {left, right}) {
+            if (end.closed > 0)
+                addFillers(end);
+        }
         std::erase(parts, AcDbObjectId());
         if (options.Cab_Group)
             kiv_MakeKivGroup(parts, "家具編組", true);
     }
 
 private:
+    // An end of the front, with what the corner closes of it and what is closed in this cell.
+    struct End : ClosedFront {
+        End(const ClosedFront& front, bool isLeft) : ClosedFront(front), isLeft(isLeft) {}
+        bool isLeft;
+        double closed = 0;
+    };
+
+    // A front that is too narrow for a door and what it hangs on is closed too.
+    void closeNarrowRest() {
+        left.closed = std::min(left.length, W);
+        right.closed = std::min(right.length, W - left.closed);
+        if (left.closed + right.closed <= 0 || W - left.closed - right.closed - 2 * gap >= kNarrowestDoor)
+            return;
+        (left.closed >= right.closed ? left : right).closed = W - std::min(left.closed, right.closed);
+        isOpen = false;
+    }
+
     AcDbObjectId add(const PlannedBoard& board) { return parts.emplace_back(board.make(toWorld)); }
     AcDbObjectId addUnlessSimple(const PlannedBoard& board) {
         return options.Cab_Simple ? AcDbObjectId() : add(board);
@@ -53,39 +72,50 @@ private:
 
     void addCarcass() {
         constexpr double kShelfSetback = 40;
+        const bool hasMounting = !options.Cab_Simple && (hasMountingBoard(left) || hasMountingBoard(right));
+        const double shelfSetback = hasMounting ? std::max(kShelfSetback, railWidth) : kShelfSetback;
         const double inner = W - 2 * side, back = details.beiban, inset = details.beibanIn;
         const AcDbObjectId floor =
             add({{"底板", "櫥柜底板", kCarcassColour}, {side, 0, 0}, kLying, inner, D, bottom});
-        const double shelfDepth = D - kShelfSetback - rail - back;
-        add({{"層板", nullptr, 0}, {side, kShelfSetback, (H - side) / 2}, kLying, inner, shelfDepth, side});
-        const AcDbObjectId left =
+        const double shelfDepth = D - shelfSetback - rail - back, shelfHeight = (H - side) / 2;
+        if (shelfHeight >= std::max(bottom, rail))
+            add({{"層板", nullptr, 0}, {side, shelfSetback, shelfHeight}, kLying, inner, shelfDepth, side});
+        const AcDbObjectId leftSide =
             add({{"旁板", "櫥柜左旁板", kSideColour}, {0, 0, 0}, kSideways, D, H, side});
-        const AcDbObjectId right =
+        const AcDbObjectId rightSide =
             add({{"旁板", "櫥柜右旁板", kSideColour}, {W - side, 0, 0}, kSideways, D, H, side});
+        // In a low or shallow cabinet two of them share the room.
+        const double topRail = std::min(railWidth, D / 2), backRail = std::min(railWidth, innerHeight / 2);
         AcDbObjectId top;
         if (cell.topStyle == CabinetCell::OpenTop) {
-            for (double y : {0.0, D - railWidth})
-                top = addUnlessSimple({kStructureBoard, {side, y, H - rail}, kLying, inner, railWidth, rail});
+            for (double y : {0.0, D - topRail})
+                top = addUnlessSimple({kStructureBoard, {side, y, H - rail}, kLying, inner, topRail, rail});
         }
-        for (double z : {H - rail - railWidth, bottom})
-            addUnlessSimple({kStructureBoard, {side, D, z}, kFacing, inner, railWidth, rail});
+        for (double z : {H - rail - backRail, bottom})
+            addUnlessSimple({kStructureBoard, {side, D, z}, kFacing, inner, backRail, rail});
         const PlannedBoard::Look look{"背板", nullptr, kBackColour};
         const AcGePoint3d corner{side - inset, D - rail, bottom - inset};
         const AcDbObjectId backBoard =
             addUnlessSimple({look, corner, kFacing, inner + 2 * inset, innerHeight + 2 * inset, back});
         if (cell.topStyle == CabinetCell::ClosedTop)
             top = add({{"頂板", "櫥柜頂板", kCarcassColour}, {side, 0, H - rail}, kLying, inner, D, rail});
-        SetNormalInterfere(backBoard, {floor, left, right, top}); // it lies in their grooves
+        SetNormalInterfere(backBoard, {floor, leftSide, rightSide, top}); // it lies in their grooves
     }
 
     void addDoors() {
-        const double start = std::max(cell.shift, 0.0) + gap, front = W - covered;
+        const double start = left.closed + gap, front = W - left.closed - right.closed;
+        const double halfFront = (front - 3 * gap) / 2;
+        const bool besideCorner = left.closed + right.closed > 0;
+        if (!isOpen)
+            return;
         if (cell.doorStyle == CabinetCell::OneDoor) {
             addDoor(start, front - 2 * gap, cell.doorSide);
+        } else if (cell.doorStyle == CabinetCell::TwoDoors && besideCorner && halfFront < kNarrowestDoor) {
+            addDoor(start, front - 2 * gap,
+                    left.closed > 0 ? CabinetCell::HingedRight : CabinetCell::HingedLeft);
         } else if (cell.doorStyle == CabinetCell::TwoDoors) {
-            const double length = (front - 3 * gap) / 2;
-            addDoor(start, length, CabinetCell::HingedLeft);
-            addDoor(start + length + gap, length, CabinetCell::HingedRight);
+            addDoor(start, halfFront, CabinetCell::HingedLeft);
+            addDoor(start + halfFront + gap, halfFront, CabinetCell::HingedRight);
         }
     }
 
@@ -111,47 +141,70 @@ private:
                                       options.handle));
     }
 
-    // The left side of a filler of this size that starts so far from the covered end of the cell.
-    double fromCoveredEnd(double distance, double size) const {
-        return cell.shift > 0 ? distance : W - distance - size;
+    // The left side of a filler of this size that starts so far from the end.
+    double from(const End& end, double distance, double size) const {
+        return end.isLeft ? distance : W - distance - size;
     }
 
-    // The board that the door next to the corner hangs on or shuts against.
-    void addMountingBoard() {
+    // The board that the door next to the corner hangs on or shuts against. Close to a side, that serves.
+    bool hasMountingBoard(const End& end) const {
+        return isOpen && end.closed > 0 && end.closed + gap > side / 2;
+    }
+    double mountingPlace(const End& end) const {
         const double thickness = details.anzhuangban;
-        const AcGePoint3d corner{fromCoveredEnd(covered + (gap - thickness) / 2, thickness), 0, bottom};
-        addUnlessSimple(
-            {{"門安裝板", nullptr, kCarcassColour}, corner, kSideways, railWidth, innerHeight, thickness});
+        return std::clamp(end.closed + (gap - thickness) / 2, side, std::max(side, W - side - thickness));
     }
 
-    // A blind panel behind the crossing segment, and two strips that close the angle between the fronts.
-    void addGroundFillers() {
-        const double space = details.SpaceInSegs, height = H - 2 * gap;
-        const double blind = covered - side + (gap - details.anzhuangban) / 2;
-        AcGePoint3d corner{fromCoveredEnd(side, blind), side, bottom};
-        addUnlessSimple({{"輔助側板", nullptr, kCarcassColour}, corner, kFacing, blind, innerHeight, side});
-        add({kFixedDoor,
-             {fromCoveredEnd(covered - railWidth, railWidth), 0, 0},
-             kFacing,
-             railWidth,
-             H,
-             door});
-        addMountingBoard();
-        corner = {fromCoveredEnd(covered - space - door, door), -door - space, gap};
+    void addFillers(const End& end) {
+        const bool isCrossed = end.crossingHeight.has_value();
+        // Above lower cabinets the closed front can be seen.
+        const bool isHidden = isCrossed && *end.crossingHeight > H - kVisible;
+        const double begin = std::max(end.begin, isHidden ? end.length - railWidth : 0);
+        if (isCrossed)
+            addBlindPanel(end);
+        add({kFixedDoor, {from(end, begin, end.closed - begin), 0, 0}, kFacing, end.closed - begin, H, door});
+        if (hasMountingBoard(end)) {
+            const double thickness = details.anzhuangban;
+            addUnlessSimple({{"門安裝板", nullptr, kCarcassColour},
+                             {from(end, mountingPlace(end), thickness), 0, bottom},
+                             kSideways,
+                             railWidth,
+                             innerHeight,
+                             thickness});
+        }
+        if (isCrossed && end.length <= W + kVisible)
+            addAngleStrips(end);
+    }
+
+    // Closes the carcass behind the crossing segment.
+    void addBlindPanel(const End& end) {
+        const double last = hasMountingBoard(end) ? mountingPlace(end) : std::min(end.closed, W - side);
+        addUnlessSimple({{"輔助側板", nullptr, kCarcassColour},
+                         {from(end, side, last - side), side, bottom},
+                         kFacing,
+                         last - side,
+                         innerHeight,
+                         side});
+    }
+
+    // Two strips that close the angle between the fronts, as high as both are.
+    void addAngleStrips(const End& end) {
+        const double space = details.SpaceInSegs, height = std::min(H, *end.crossingHeight) - 2 * gap;
+        AcGePoint3d corner{from(end, end.length - space - door, door), -door - space, gap};
         add({{"裝飾板", "門板", kCarcassColour}, corner, kSideways, space, height, door});
-        corner = {fromCoveredEnd(covered - space - door - railWidth, railWidth), rail - door - space, gap};
+        corner = {from(end, end.length - space - door - railWidth, railWidth), rail - door - space, gap};
         addUnlessSimple({{"裝飾輔助板", nullptr, kCarcassColour}, corner, kFacing, railWidth, height, rail});
     }
 
-    void addWallFillers() {
-        add({kFixedDoor, {fromCoveredEnd(0, covered), 0, 0}, kFacing, covered, H, door});
-        addMountingBoard();
-    }
+    static constexpr double kNarrowestDoor = 60; // its handle sits 30 from the edge
+    static constexpr double kVisible = 0.01;
 
     const CabinetCell& cell;
+    const double W = cell.width, D = cell.depth, H = cell.height;
+    End left, right;
+    bool isOpen = true;
     const CabBoardDetail& details;
     const CellOptions& options;
-    const double W = cell.width, D = cell.depth, H = cell.height, covered = std::abs(cell.shift);
     // Thicknesses
     const double side = details.pangban, bottom = details.diban, door = details.menban;
     const double rail = details.jiegouban;
@@ -181,7 +234,10 @@ void MakeParametricUnit(const CabinetCell& cell) {
 
 void GenerateCells(KitchenCabinet& run, const CellOptions& options) {
     ProgressMeter progress("生成櫥柜", int(run.cells.size()));
-    for (CabinetCell& cell : run.cells) {
+    const std::vector<CellFront> fronts = closedFronts(run);
+    for (size_t i = 0; i < run.cells.size(); ++i) {
+        CabinetCell& cell = run.cells[i];
+        cell.shift = fronts[i].shift(cell.width);
         progress.step();
         if (cell.kind == CabinetCell::Empty || !UnitSize{cell.width, cell.depth, cell.height}.isPositive())
             continue;
@@ -190,6 +246,6 @@ void GenerateCells(KitchenCabinet& run, const CellOptions& options) {
         else if (cell.kind == CabinetCell::Parametric)
             MakeParametricUnit(cell);
         else
-            BoardCell(cell, run.details, options).build();
+            BoardCell(cell, fronts[i], run.details, options).build();
     }
 }

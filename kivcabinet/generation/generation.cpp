@@ -8,18 +8,13 @@
 #include "kivcabinet/generation/boards.h"
 #include "kivcabinet/generation/cells.h"
 #include "kivcabinet/generation/run_layout.h"
+#include "kivedit/shell/normal_interference.h"
 #include "kivhardware/accessories/handle.h"
 #include "platform/drawing/curve_entities.h"
 
 namespace {
 
 constexpr PlannedBoard::Look kKickBoard{"踢腳板", "櫥柜踢腳板", 6};
-
-void placeAndBuildCells(KitchenCabinet& run, const CellOptions& options) {
-    layOutCells(run);
-    setCornerShifts(run);
-    GenerateCells(run, options);
-}
 
 void makeStrips(const PlannedBoard::Look& look, const std::vector<StripLine>& lines, double height,
                 double thickness) {
@@ -30,7 +25,7 @@ void makeStrips(const PlannedBoard::Look& look, const std::vector<StripLine>& li
 }
 
 // Its length runs along the front edge, its width towards the wall.
-void makeWorktopPiece(const WorktopPiece& piece, double thickness) {
+AcDbObjectId makeWorktopPiece(const WorktopPiece& piece, double thickness) {
     // A mitre may leave nothing of one of the two edges.
     const AcGeVector3d along =
         ((piece.frontEnd - piece.frontStart) + (piece.backEnd - piece.backStart)).normal();
@@ -46,10 +41,34 @@ void makeWorktopPiece(const WorktopPiece& piece, double thickness) {
                             points[2].y, thickness};
     AcDbObjectId outline;
     if (!plan.hasSize() || !kiv_addToModelSpace(outline, kiv_MakeAcDbPolyline(points, true), true))
-        return;
+        return {};
     const auto [p0, p1, p2, p3, L, W, H] = plan.frame();
-    kiv_SetObjLayer(kiv_MakeTopBoard("台面板", L, W, H, p0, p1, p2, p3, outline), "櫥柜台面", false);
+    const AcDbObjectId board = kiv_MakeTopBoard("台面板", L, W, H, p0, p1, p2, p3, outline);
+    kiv_SetObjLayer(board, "櫥柜台面", false);
     kiv_DeleteObj(outline);
+    return board;
+}
+
+// The interference check sees the boxes of the pieces, and those of mitred ones overlap.
+bool isMitred(const WorktopPiece& before, const WorktopPiece& piece) {
+    const auto isSlanted = [](const AcGePoint3d& front, const AcGePoint3d& back, const AcGeVector3d& along) {
+        return std::abs((back - front).dotProduct(along)) > 1e-6;
+    };
+    return isSlanted(before.frontEnd, before.backEnd, (before.backEnd - before.backStart).normal()) ||
+           isSlanted(piece.frontStart, piece.backStart, (piece.backEnd - piece.backStart).normal());
+}
+
+double makeWorktop(const std::vector<WorktopPiece>& pieces, double thickness) {
+    double length = 0;
+    AcDbObjectId before;
+    for (size_t i = 0; i < pieces.size(); ++i) {
+        const AcDbObjectId board = makeWorktopPiece(pieces[i], thickness);
+        if (i > 0 && isMitred(pieces[i - 1], pieces[i]))
+            SetNormalInterfere(board, {before});
+        before = board;
+        length += pieces[i].length();
+    }
+    return length;
 }
 
 } // namespace
@@ -59,26 +78,32 @@ std::optional<CellOptions> currentCellOptions() {
     return kiv_GetFirstHandle(options.handle) ? std::optional(options) : std::nullopt;
 }
 
-void GenerateGroundRun(GroundKitchenCabinet& run, const CellOptions& options) {
+void placeCells(GroundKitchenCabinet& run) {
+    layOutCells(run);
     for (CabinetCell& cell : run.cells)
         cell.elevation = run.footHeight;
-    placeAndBuildCells(run, options);
+}
+
+void placeCells(WallKitchenCabinet& run) {
+    layOutCells(run);
+    for (CabinetCell& cell : run.cells)
+        cell.elevation = run.topElevation - cell.height;
+}
+
+void GenerateGroundRun(GroundKitchenCabinet& run, const CellOptions& options) {
+    placeCells(run);
+    GenerateCells(run, options);
 
     const CabBoardDetail& details = run.details;
     makeStrips(kKickBoard, kickLines(run), run.footHeight - details.tjbToG, details.wangban);
     const Worktop worktop = layOutWorktop(run);
-    run.worktopLength = 0;
-    for (const WorktopPiece& piece : worktop.pieces) {
-        makeWorktopPiece(piece, details.dingban);
-        run.worktopLength += piece.length();
-    }
+    run.worktopLength = makeWorktop(worktop.pieces, details.dingban);
     makeStrips(kBacksplash, worktop.backsplash, details.swbHeight, details.wangban);
 }
 
 void GenerateWallRun(WallKitchenCabinet& run, const CellOptions& options) {
-    for (CabinetCell& cell : run.cells)
-        cell.elevation = run.topElevation - cell.height;
-    placeAndBuildCells(run, options);
+    placeCells(run);
+    GenerateCells(run, options);
 }
 
 void RebuildProjectRuns(KitchenCabinetSet& set, const QString& project, const CellOptions& options) {

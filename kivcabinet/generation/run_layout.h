@@ -1,13 +1,26 @@
 #pragma once
 
 // What a run needs at its corners, below its cells and on top of them, as plain geometry. The cells must have
-// been laid out. Where cabinets go round an outside corner none covers another, so whatever its kind it is
-// finished like an empty one.
+// been laid out.
 
 #include "kivcabinet/model/run_geometry.h"
 
-// Tells each cell how much of its front a corner takes.
-KIVCABINET_API void setCornerShifts(KitchenCabinet& run);
+// The part of a cell's front where a corner leaves doors no room, from one end of the cell.
+struct ClosedFront {
+    double length = 0; // it may go on in the next cell
+    double begin = 0;  // before it, the board that closes the other segment's front is in the way
+    std::optional<double> crossingHeight; // of the ground cabinets that stand in front of it
+};
+struct CellFront {
+    ClosedFront left, right;
+
+    bool isOpen() const { return left.length <= 0 && right.length <= 0; }
+    // As projects store it: above zero at the left end.
+    double shift(double width) const {
+        return left.length > 0 ? std::min(left.length, width) : -std::min(right.length, width);
+    }
+};
+KIVCABINET_API std::vector<CellFront> closedFronts(const KitchenCabinet& run); // one for each cell
 
 // The lower back edge of a board that stands upright, to the right of this line.
 using StripLine = WallLine;

@@ -82,6 +82,7 @@ struct CabinetCell {
     QString unitName, unitType; // of a parametric cell
     ParamList parameters;
 
+    bool isLibraryUnit() const { return kind == Standard || kind == Parametric; }
     bool operator==(const CabinetCell&) const = default;
 };
 

@@ -8,27 +8,50 @@ WallLine frontOf(const KitchenCabinet& run, size_t segment, double overhang = 0)
     return wallOf(run, segment).inFront(run.depths[segment] + overhang);
 }
 
+// What the segment that gives way at a corner has to leave between its first cabinet and the crossing of the
+// fronts to keep clear of the other's doors. In a corner that isn't quite square it comes nearest with its
+// back or with its doors.
+double distanceFromCrossing(const KitchenCabinet& run, size_t corner, size_t givingWay) {
+    const double clearance =
+        run.details.menban + (run.kind == KitchenCabinet::Ground ? run.details.SpaceInSegs : 0);
+    if (!isInsideCorner(run, corner))
+        return clearance;
+    const AcGeVector3d along = wallOf(run, corner + 1).along();
+    const double cosine = along.dotProduct(wallOf(run, corner).along());
+    return (clearance + std::max(run.depths[givingWay] * cosine, -run.details.menban * cosine)) /
+           along.dotProduct(wallOf(run, corner).toRoom());
+}
+
 // The end of the earlier front and the start of the later one.
 std::pair<AcGePoint3d, AcGePoint3d> frontsAtCorner(const KitchenCabinet& run, size_t corner) {
     const WallLine earlier = frontOf(run, corner), later = frontOf(run, corner + 1);
     const std::optional<AcGePoint3d> crossing = earlier.meet(later);
-    if (!crossing)
+    const bool inside = isInsideCorner(run, corner);
+    const Corner::Kind kind = cornerKind(run, corner);
+    if (!crossing || (kind == Corner::LeftEmpty && !inside))
         return {earlier.end, later.start};
 
-    // The segment that gives way keeps clear of the other's doors.
-    const double clearance =
-        run.details.menban + (run.kind == KitchenCabinet::Ground ? run.details.SpaceInSegs : 0);
-    switch (cornerKind(run, corner)) {
-    case Corner::EarlierRunsThrough:
-        return {earlier.meet(wallOf(run, corner + 1)).value_or(earlier.end),
-                *crossing + later.along() * clearance};
-    case Corner::LaterRunsThrough:
-        return {*crossing - earlier.along() * clearance,
-                later.meet(wallOf(run, corner)).value_or(later.start)};
-    default:
-        return isInsideCorner(run, corner) ? std::pair{*crossing, *crossing}
-                                           : std::pair{earlier.end, later.start};
+    AcGePoint3d end = *crossing, start = *crossing;
+    if (kind == Corner::EarlierRunsThrough) {
+        end = earlier.meet(wallOf(run, corner + 1)).value_or(earlier.end);
+        start += later.along() * distanceFromCrossing(run, corner, corner + 1);
+    } else if (kind == Corner::LaterRunsThrough) {
+        end -= earlier.along() * distanceFromCrossing(run, corner, corner);
+        start = later.meet(wallOf(run, corner)).value_or(later.start);
     }
+    if (!inside)
+        return {end, start};
+    // Neither the back of a cabinet nor its door may reach into the crossing wall.
+    const auto wallCrossing = [&](const WallLine& front, size_t wall) {
+        return front.placeOf(front.inFront(run.details.menban).meet(wallOf(run, wall)).value_or(front.end));
+    };
+    const double last = std::min(earlier.placeOf(earlier.end), wallCrossing(earlier, corner + 1));
+    const double first = std::max(0.0, wallCrossing(later, corner));
+    if (earlier.placeOf(end) > last)
+        end = earlier.start + earlier.along() * last;
+    if (later.placeOf(start) < first)
+        start = later.start + later.along() * first;
+    return {end, start};
 }
 
 } // namespace
@@ -41,10 +64,23 @@ std::optional<AcGePoint3d> WallLine::meet(const WallLine& other) const {
     return start + along() * ((other.start - start).dotProduct(other.toRoom()) / approach);
 }
 
+bool hasDepth(const KitchenCabinet& run, size_t segment) {
+    constexpr double kLeastDepth = 0.01;
+    return std::abs(run.depths[segment]) >= kLeastDepth;
+}
+
 Corner::Kind cornerKind(const KitchenCabinet& run, size_t corner) {
     const int kind = run.corners[corner].kind;
-    return kind == Corner::EarlierRunsThrough || kind == Corner::LaterRunsThrough ? Corner::Kind(kind)
-                                                                                  : Corner::LeftEmpty;
+    const bool runsThrough = (kind == Corner::EarlierRunsThrough || kind == Corner::LaterRunsThrough) &&
+                             isSquareCorner(run, corner) && hasDepth(run, corner) &&
+                             hasDepth(run, corner + 1);
+    return runsThrough ? Corner::Kind(kind) : Corner::LeftEmpty;
+}
+
+bool isSquareCorner(const KitchenCabinet& run, size_t corner) {
+    // Walls are never quite square. Round an outside corner the cabinets meet without a gap.
+    const double tolerance = isInsideCorner(run, corner) ? 0.03 : 1e-5;
+    return std::abs(wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along())) < tolerance;
 }
 
 bool isInsideCorner(const KitchenCabinet& run, size_t corner) {

@@ -36,7 +36,12 @@ inline WallLine wallOf(const KitchenCabinet& run, size_t segment) {
     return {run.outline[segment], run.outline[segment + 1]};
 }
 
-// Corners count as `corners` does. A diagonal corner is built as an empty one.
+// A segment without depth is a stretch of wall that is left free.
+bool hasDepth(const KitchenCabinet& run, size_t segment);
+
+// Corners count as `corners` does. Cabinets run through square corners only. Every other corner is built as
+// an empty one, and so are a diagonal one and the end of a free wall.
 tagKitchenCabinetCorner::Kind cornerKind(const KitchenCabinet& run, size_t corner);
+bool isSquareCorner(const KitchenCabinet& run, size_t corner);
 // A corner of the room, where the cabinets face each other, and not one that they go round.
 bool isInsideCorner(const KitchenCabinet& run, size_t corner);

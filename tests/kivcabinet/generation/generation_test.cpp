@@ -116,7 +116,7 @@ TEST_F(Generation, ACellThatTheCornerCoversHasNeitherDoorNorHandle) {
     EXPECT_THAT(takeStock(),
                 ElementsAre(StartsWith("底板"), StartsWith("層板"), "旁板 2400,-18,1500 3000,0,2200",
                             StartsWith("旁板"), "頂板 2400,-482,2182 3000,-18,2200",
-                            "梗門 2382,-598,1500 2400,0,2200"));
+                            "梗門 2382,-500,1500 2400,0,2200"));
 }
 
 TEST_F(Generation, LibraryUnitsFillTheirCellsAndABadOneStopsNothing) {

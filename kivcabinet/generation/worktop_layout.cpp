@@ -1,0 +1,254 @@
+// The worktop of a ground run and the backsplash on it.
+
+#include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivcabinet/generation/corners.h"
+#include "kivcabinet/generation/run_layout.h"
+
+namespace {
+
+constexpr double kRounding = 1e-6;
+
+// An end of a piece.
+struct Cut {
+    AcGePoint3d front, back;
+};
+
+// How the worktop of a segment ends at a corner.
+struct CornerEnd {
+    Cut cut;
+    bool atWall = false;                // it needs a backsplash there too
+    std::optional<WorktopPiece> corner; // behind the cut, in an empty corner
+};
+using CornerEnds = std::pair<CornerEnd, CornerEnd>; // of the earlier segment, and of the later one
+
+struct SegmentWorktop {
+    std::vector<WorktopPiece> pieces;
+    bool startsAtWall = false, endsAtWall = false;
+};
+
+bool isStep(const CabinetCell& a, const CabinetCell& b) {
+    return std::abs(a.height - b.height) > kSameHeight;
+}
+
+class WorktopLayout {
+public:
+    explicit WorktopLayout(const GroundKitchenCabinet& run)
+        : run(run), hasSteps(std::ranges::adjacent_find(run.cells, isStep) != run.cells.end()),
+          // It may not reach a higher cabinet or its doors round the corner.
+          overhang(hasSteps && !run.corners.empty() ? std::min(run.topOverhang, doorClearance(run))
+                                                    : run.topOverhang) {}
+
+    SegmentWorktop worktopOf(size_t segment) const;
+
+private:
+    // How far from the wall the worktop's edge lies. A free wall has none.
+    double edgeOf(size_t segment) const {
+        return hasDepth(run, segment) ? run.depths[segment] + overhang : 0;
+    }
+    // Where a lower worktop ends before a segment: it may not cut into the doors.
+    double stopBefore(size_t segment) const {
+        return std::max(edgeOf(segment), run.depths[segment] + run.details.menban);
+    }
+    // A higher piece overhangs the lower one beside it, if it can.
+    double overhangAbove(double rise) const { return std::abs(rise) < run.details.dingban ? 0 : overhang; }
+
+    Cut squareCut(size_t segment, double place) const {
+        const WallLine wall = wallOf(run, segment);
+        const AcGePoint3d back = wall.start + wall.along() * place;
+        return {back + wall.toRoom() * edgeOf(segment), back};
+    }
+    // Square, and nowhere beyond these points. The earlier segment ends at the corner, the later one starts.
+    Cut squareCutBefore(size_t corner, size_t segment, std::initializer_list<AcGePoint3d> points) const {
+        const WallLine wall = wallOf(run, segment);
+        const auto [first, last] =
+            std::ranges::minmax(points, {}, [&](const AcGePoint3d& point) { return wall.placeOf(point); });
+        return squareCut(segment, wall.placeOf(segment == corner ? first : last));
+    }
+
+    CornerEnds endsAtCorner(size_t corner) const;
+    CornerEnds endsAtStep(size_t corner, double rise) const;
+    CornerEnd lowerEndAtStep(size_t corner, size_t lower, const AcGePoint3d& ownFront,
+                             const AcGePoint3d& higherFront) const;
+
+    const GroundKitchenCabinet& run;
+    const bool hasSteps;
+    const double overhang;
+};
+
+// The worktop that runs through reaches the crossing wall, and the other butts against its front edge; round
+// an empty corner they are mitred.
+CornerEnds WorktopLayout::endsAtCorner(size_t corner) const {
+    const double earlier = edgeOf(corner), later = edgeOf(corner + 1);
+    const auto at = [&](double a, double b) { return cornerPoint(run, corner, a, b); };
+    const std::vector<const CabinetCell*> before = cellsOn(run, corner), after = cellsOn(run, corner + 1);
+    const double rise = before.empty() || after.empty() ? 0 : after.front()->height - before.back()->height;
+    const bool isLevel = std::abs(rise) <= kSameHeight, inside = isInsideCorner(run, corner);
+    switch (hasSteps ? cornerKind(run, corner) : finishOf(run, corner)) {
+    case Corner::EarlierRunsThrough: {
+        const double edge = isLevel ? earlier : stopBefore(corner);
+        const Cut cut{at(edge, later), at(edge, 0)};
+        return {{{at(earlier, 0), at(0, 0)}, inside},
+                {isLevel ? cut : squareCutBefore(corner, corner + 1, {cut.front, cut.back})}};
+    }
+    case Corner::LaterRunsThrough: {
+        const double edge = isLevel ? later : stopBefore(corner + 1);
+        const Cut cut{at(earlier, edge), at(0, edge)};
+        return {{isLevel ? cut : squareCutBefore(corner, corner, {cut.front, cut.back})},
+                {{at(0, later), at(0, 0)}, inside}};
+    }
+    default:
+        break;
+    }
+    const bool besideFreeWall = earlier <= 0 || later <= 0;
+    if (besideFreeWall && !inside)
+        return {{squareCutBefore(corner, corner, {at(0, 0)})}, {squareCut(corner + 1, 0)}};
+    if (!besideFreeWall && !isLevel)
+        return endsAtStep(corner, rise);
+    const Cut mitre{at(earlier, later), at(0, 0)};
+    return {{mitre, besideFreeWall}, {mitre, besideFreeWall}};
+}
+
+// The lower worktop covers an empty corner and ends at the higher cabinet.
+CornerEnds WorktopLayout::endsAtStep(size_t corner, double rise) const {
+    const std::vector<CabSegmentData> segments = ComputeSegmentGeometry(run);
+    const double over = isInsideCorner(run, corner) ? overhangAbove(rise) : 0;
+    const auto higherEnd = [&](size_t segment, const AcGePoint3d& cabinet, double way) {
+        return CornerEnd{squareCut(segment, wallOf(run, segment).placeOf(cabinet) + way)};
+    };
+    const AcGePoint3d end = segments[corner].frontEnd, start = segments[corner + 1].frontStart;
+    if (rise > 0)
+        return {lowerEndAtStep(corner, corner, end, start), higherEnd(corner + 1, start, -over)};
+    return {higherEnd(corner, end, over), lowerEndAtStep(corner, corner + 1, start, end)};
+}
+
+// The points are where the fronts of the two segments end.
+CornerEnd WorktopLayout::lowerEndAtStep(size_t corner, size_t lower, const AcGePoint3d& ownFront,
+                                        const AcGePoint3d& higherFront) const {
+    const bool isEarlier = lower == corner;
+    const size_t higher = isEarlier ? corner + 1 : corner;
+    const auto at = [&](double fromLower, double fromHigher) {
+        return isEarlier ? cornerPoint(run, corner, fromLower, fromHigher)
+                         : cornerPoint(run, corner, fromHigher, fromLower);
+    };
+    const AcGeVector3d toRoom = wallOf(run, higher).toRoom();
+    const double stop = stopBefore(higher);
+    const AcGePoint3d edge = at(edgeOf(lower), stop);
+    if (!isSquareCorner(run, corner)) // nothing covers the wedge between the cabinets
+        return {squareCutBefore(corner, lower,
+                                {edge, ownFront, higherFront + toRoom * (stop - run.depths[higher])})};
+    if (!isInsideCorner(run, corner))
+        return {squareCutBefore(corner, lower, {edge})};
+
+    // Behind the cut it is as deep as the higher cabinet's side leaves room.
+    const WallLine wall = wallOf(run, lower);
+    const AcGePoint3d foot = higherFront - toRoom * run.depths[higher];
+    const double depth = std::min(run.depths[lower], (foot - wall.start).dotProduct(wall.toRoom()));
+    const Cut cut = squareCutBefore(corner, lower, {edge, at(0, stop)});
+    const AcGePoint3d front = cut.back + wall.toRoom() * depth;
+    return {cut, true,
+            isEarlier ? WorktopPiece{front, at(depth, 0), at(0, 0), cut.back}
+                      : WorktopPiece{at(depth, 0), front, cut.back, at(0, 0)}};
+}
+
+SegmentWorktop WorktopLayout::worktopOf(size_t segment) const {
+    const std::vector<const CabinetCell*> cells = cellsOn(run, segment);
+    if (cells.empty() || !hasDepth(run, segment))
+        return {};
+    const WallLine wall = wallOf(run, segment);
+    const CornerEnd first =
+        segment > 0 ? endsAtCorner(segment - 1).second : CornerEnd{squareCut(0, -run.topOverhang)};
+    const CornerEnd last = isLastSegment(run, segment) ? CornerEnd{squareCut(segment, wall.placeOf(wall.end))}
+                                                       : endsAtCorner(segment).first;
+    // A step in the height may not cross the joints at the corners.
+    const double from = std::max(wall.placeOf(first.cut.front), wall.placeOf(first.cut.back));
+    const double to = std::min(wall.placeOf(last.cut.front), wall.placeOf(last.cut.back));
+    const auto stepAt = [&](double place) { return squareCut(segment, std::min(std::max(place, from), to)); };
+
+    SegmentWorktop worktop{{}, first.atWall, last.atWall};
+    const auto addPiece = [&](const CabinetCell& below, const WorktopPiece& piece) {
+        const double z = run.footHeight + below.height;
+        if (piece.length() > kRounding)
+            worktop.pieces.push_back({raisedTo(piece.frontStart, z), raisedTo(piece.frontEnd, z),
+                                      raisedTo(piece.backEnd, z), raisedTo(piece.backStart, z)});
+    };
+    if (first.corner)
+        addPiece(*cells.front(), *first.corner);
+    Cut start = first.cut;
+    for (size_t i = 0; i + 1 < cells.size(); ++i) {
+        if (!isStep(*cells[i], *cells[i + 1]))
+            continue;
+        const double rise = cells[i + 1]->height - cells[i]->height, over = overhangAbove(rise);
+        const double pieceEnd = wall.placeOf(cells[i]->widthPoint) + (rise < 0 ? over : 0);
+        const Cut end = stepAt(pieceEnd);
+        addPiece(*cells[i], {start.front, end.front, end.back, start.back});
+        start = stepAt(pieceEnd - over);
+    }
+    addPiece(*cells.back(), {start.front, last.cut.front, last.cut.back, start.back});
+    if (last.corner)
+        addPiece(*cells.back(), *last.corner);
+    return worktop;
+}
+
+// Where a higher worktop reaches over a lower backsplash, that gives way.
+void makeRoomForOverhang(const CabBoardDetail& details, StripLine& before, StripLine& line) {
+    const double overlap = before.placeOf(before.end) - before.placeOf(line.start);
+    if (before.along().dotProduct(line.along()) < 1 - kRounding || overlap <= 0)
+        return;
+    const double rise = line.start.z - before.start.z;
+    if (std::abs(rise) >= details.swbHeight + details.dingban)
+        return;
+    if (rise > 0)
+        before.end -= before.along() * overlap;
+    else
+        line.start += line.along() * overlap;
+}
+
+void addBacksplash(const CabBoardDetail& details, const AcGePoint3d& from, const AcGePoint3d& to,
+                   std::vector<StripLine>& lines) {
+    const AcGeVector3d up{0, 0, details.dingban};
+    StripLine line{from + up, to + up};
+    Joint joint;
+    if (!lines.empty() && kiv_Point3dTo2d(lines.back().end).distanceTo(kiv_Point3dTo2d(from)) < 1)
+        joint = jointOf(lines.back(), line, details.wangban);
+    if (joint.after < 0 && std::abs(lines.back().end.z - line.start.z) > kSameHeight)
+        joint.after = 0; // beyond the corner stands a higher cabinet
+    if (from.distanceTo(to) <= std::max(joint.after, 0.0) + kRounding)
+        return;
+    line.start += line.along() * joint.after;
+    if (!lines.empty()) {
+        lines.back().end -= lines.back().along() * joint.before;
+        makeRoomForOverhang(details, lines.back(), line);
+    }
+    lines.push_back(line);
+}
+
+// Round an outside corner the worktop goes on without the wall.
+AcGePoint3d nearestOnWall(const GroundKitchenCabinet& run, size_t segment, const AcGePoint3d& point) {
+    const WallLine wall = wallOf(run, segment);
+    const double place = wall.placeOf(point), nearest = std::min(place, wall.placeOf(wall.end));
+    return point + wall.along() * ((segment > 0 ? std::max(nearest, 0.0) : nearest) - place);
+}
+
+} // namespace
+
+Worktop layOutWorktop(const GroundKitchenCabinet& run) {
+    Worktop worktop;
+    const WorktopLayout layout(run);
+    const auto backsplash = [&](const AcGePoint3d& from, const AcGePoint3d& to) {
+        addBacksplash(run.details, from, to, worktop.backsplash);
+    };
+    for (size_t i = 0; i < run.depths.size(); ++i) {
+        const auto [pieces, startsAtWall, endsAtWall] = layout.worktopOf(i);
+        if (pieces.empty())
+            continue;
+        if (startsAtWall)
+            backsplash(pieces.front().frontStart, pieces.front().backStart);
+        for (const WorktopPiece& piece : pieces) {
+            worktop.pieces.push_back(piece);
+            backsplash(nearestOnWall(run, i, piece.backStart), nearestOnWall(run, i, piece.backEnd));
+        }
+        if (endsAtWall)
+            backsplash(pieces.back().backEnd, pieces.back().frontEnd);
+    }
+    return worktop;
+}

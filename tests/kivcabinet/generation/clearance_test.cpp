@@ -1,0 +1,111 @@
+// No two parts of a kitchen stand in each other, and every door opens.
+
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/pairs/board_pairs.h"
+#include "kivadd/model/part_factory.h"
+#include "kivcabinet/generation/generation.h"
+#include "kivedit/carcass/doors/hinged_door.h"
+#include "tests/kivcabinet/generation/runs.h"
+#include "tests/support/test_root.h"
+
+namespace {
+
+struct Segment {
+    double depth;
+    std::vector<double> widths;
+    double height = 670;
+};
+
+struct Kitchen {
+    const char* name;
+    Outline outline;
+    int corner;
+    std::vector<Segment> segments;
+};
+
+const Outline kU{{0, 0, 0}, {0, 2400, 0}, {3000, 2400, 0}, {3000, 0, 0}};
+const Outline kObtuse{{0, 0, 0}, {3000, 0, 0}, {4700, -1700, 0}};
+const Outline kNearlySquare{{0, 0, 0}, {3000, 0, 0}, {3010, -2000, 0}};
+
+const Kitchen kKitchens[] = {
+    {"modules of 600", kInside, 1, {{550, {1200, 1200, 600}}, {550, {1400}}}},
+    {"a narrow corner cabinet", kInside, 2, {{550, {1200, 1202}}, {550, {500, 800, 700}}}},
+    {"narrow ones in the corner", kInside, 1, {{550, {1800, 600, 300, 300}}, {550, {700, 702}}}},
+    {"left empty", kInside, 0, {{550, {1200, 1250}}, {550, {800, 650}}}},
+    {"an obtuse corner", kObtuse, 0, {{550, {1200, 1500}}, {550, {800, 1300}}}},
+    {"nearly square", kNearlySquare, 1, {{550, {1200, 1200, 600}}, {550, {1390}}}},
+    {"cabinets of another height behind it", kInside, 1, {{550, {1800, 1200}}, {550, {700, 702}, 800}}},
+    {"a higher one runs through", kInside, 2, {{550, {1200, 1202}}, {550, {1100, 900}, 800}}},
+    {"a lower one runs through", kInside, 2, {{550, {1200, 1202}, 800}, {550, {1100, 900}}}},
+    {"a little step at an empty corner", kInside, 0, {{550, {1200, 1250}}, {550, {800, 650}, 690}}},
+    {"a step at an empty corner", kInside, 0, {{550, {1200, 1250}, 730}, {550, {800, 650}}}},
+    {"round an outside corner", kOutside, 2, {{550, {2000, 1500}}, {600, {1000, 1000}, 2000}}},
+    {"a free wall", kInside, 1, {{0, {3000}}, {550, {1000, 1000}}}},
+    {"along three walls", kU, 1, {{550, {1200, 1200}}, {550, {1200, 1202}}, {550, {600, 1202}}}},
+    {"one cabinet between two corners", kU, 0, {{380, {1000, 1020}}, {380, {2240}}, {380, {1000, 1020}}}},
+};
+
+template <class Run> Run runOf(const Kitchen& kitchen) {
+    Widths widths;
+    for (const Segment& segment : kitchen.segments)
+        widths.push_back(segment.widths);
+    Run run = runAlong<Run>(kitchen.outline, kitchen.corner, widths);
+    for (size_t i = 0; i < run.depths.size(); ++i)
+        run.depths[i] = kitchen.segments[i].depth;
+    for (CabinetCell& cell : run.cells) {
+        cell.depth = run.depths[cell.segment];
+        cell.height = kitchen.segments[cell.segment].height;
+    }
+    return run;
+}
+
+// Turned by a right angle about the hinge edge of its face.
+BoardFrame opened(const Rotate_DoorBoard& door) {
+    const bool right = door.GetOpenStyle() == Kiv::DoorOpenStyle::Right;
+    const AcGePoint3d hinge = door.p0 + door.thickness() * door.H + door.length() * (right ? door.L : 0);
+    return BoardFrame::at(hinge, door.thickness(), AcGeVector3d::kZAxis, door.length() * (right ? -1 : 1),
+                          door.L, door.W, door.H);
+}
+
+QStringList faults() {
+    std::vector<std::unique_ptr<Board>> boards;
+    for (AcDbObjectId id : AcDbDatabase::working().entities()) {
+        if (auto board = openAs<Board>(id))
+            boards.push_back(std::move(board));
+    }
+    QStringList found;
+    const auto check = [&](const Board& a, const Board& b) {
+        if (kiv_TwoBoards_interfere(a, b, false))
+            found << a.name + '/' + b.name;
+    };
+    for (size_t i = 0; i < boards.size(); ++i) {
+        for (size_t j = 0; j < i; ++j)
+            check(*boards[i], *boards[j]);
+        if (const auto door = openAs<Rotate_DoorBoard>(boards[i]->id)) {
+            Board open;
+            open.name = "開著的門";
+            open.setFrame(opened(*door));
+            for (size_t j = 0; j < boards.size(); ++j) {
+                if (j != i)
+                    check(open, *boards[j]);
+            }
+        }
+    }
+    return found;
+}
+
+TEST_F(Installed, KitchensThatAFitterBuilds) {
+    const CellOptions options = currentCellOptions().value();
+    for (const Kitchen& kitchen : kKitchens) {
+        auto ground = runOf<GroundKitchenCabinet>(kitchen);
+        auto wall = runOf<WallKitchenCabinet>(kitchen);
+        withAnswers({}, [&] { GenerateGroundRun(ground, options); });
+        EXPECT_EQ(faults().join(' ').toStdString(), "") << "ground, " << kitchen.name;
+        run("ERASE\nall");
+        withAnswers({}, [&] { GenerateWallRun(wall, options); });
+        EXPECT_EQ(faults().join(' ').toStdString(), "") << "wall, " << kitchen.name;
+        run("ERASE\nall");
+    }
+}
+
+} // namespace
