@@ -1,8 +1,9 @@
 #include "kivcabinet/editor/board_details.h"
 
+#include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/settings_store.h"
-#include "kivadd/shell/texts.h"
 #include "kivcabinet/model/help_button.h"
+#include "platform/dialogs/messages.h"
 
 namespace {
 
@@ -31,6 +32,13 @@ constexpr Detail kDetails[] = {
     {&CabBoardDetail::SpaceInSegs, "SpaceInSegs", 1075, "地柜兩段間的空隙寬度"},
 };
 
+constexpr int kThicknesses = 8, kInset = 1072, kSpace = 1075;
+
+bool gapHoldsItsBoard(const CabBoardDetail& details) { return details.SpaceInSegs >= details.jiegouban; }
+bool backStaysInside(const CabBoardDetail& details) {
+    return details.beibanIn <= std::min(details.pangban, details.diban);
+}
+
 Remembered remembered(CabBoardDetail& details) {
     std::vector<StoredValue> values;
     for (const Detail& detail : kDetails)
@@ -40,27 +48,47 @@ Remembered remembered(CabBoardDetail& details) {
 
 } // namespace
 
-CCabDetailDlg::CCabDetailDlg(CabBoardDetail& details) : Dialog(109, "櫥柜細部數據"), details(details) {
+CCabDetailDlg::CCabDetailDlg(CabBoardDetail& details)
+    : Dialog(109, "櫥柜細部數據"), details(details), typed(details) {
     const auto field = [this](int i) {
-        return row(label(kDetails[i].label), edit(kDetails[i].edit).width(80));
+        Control value = edit(kDetails[i].edit, typed.*kDetails[i].value).decimals(1).width(80);
+        return row(label(kDetails[i].label),
+                   i < kThicknesses ? pieceSize(value) : value.range(0, kLargestPiece));
     };
     columns(group("板厚", field(0), field(1), field(2), field(3), field(4), field(5), field(6), field(7)),
             group("其它", field(8), field(9), field(10), field(11), field(12), field(13), field(14)));
     buttons(ok(), cancel(), kitchenHelp(*this, "CCabDetailDlg"));
 }
 
-void CCabDetailDlg::onInit() {
-    for (const Detail& detail : kDetails)
-        setText(detail.edit, fixedText(details.*detail.value, 1));
-}
-
 void CCabDetailDlg::onOk() {
-    for (const Detail& detail : kDetails)
-        details.*detail.value = number(detail.edit);
+    if (!updateData())
+        return;
+    const auto refuse = [this](const QString& reason, int edit) {
+        messageBox(reason, Buttons::Ok, Icon::Stop);
+        focus(edit);
+    };
+    if (!gapHoldsItsBoard(typed))
+        return refuse("地柜兩段間的空隙寬度不能小于柜結構板的厚度", kSpace);
+    if (!backStaysInside(typed))
+        return refuse("背板嵌入深度不能大于側板和底板的厚度", kInset);
+    details = typed;
     endDialog(OK);
 }
 
-void ReadBoardDetailSettings(CabBoardDetail& details) { remembered(details).read(); }
+bool canBeBuilt(const CabBoardDetail& details) {
+    for (int i = 0; i < int(std::size(kDetails)); ++i) {
+        if (!(details.*kDetails[i].value >= (i < kThicknesses ? kSmallestPiece : 0)))
+            return false;
+    }
+    return gapHoldsItsBoard(details) && backStaysInside(details);
+}
+
+void ReadBoardDetailSettings(CabBoardDetail& details) {
+    CabBoardDetail stored = details;
+    remembered(stored).read();
+    if (canBeBuilt(stored))
+        details = stored;
+}
 
 void WriteBoardDetailSettings(const CabBoardDetail& details) {
     CabBoardDetail written = details;

@@ -7,12 +7,15 @@
 class CCabDetailDlg : public Dialog {
 public:
     explicit CCabDetailDlg(CabBoardDetail& details);
-    void onInit() override;
     void onOk() override;
 
 private:
     CabBoardDetail& details;
+    CabBoardDetail typed;
 };
+
+// Older projects may hold details that the dialog refuses.
+bool canBeBuilt(const CabBoardDetail& details);
 
 // The details that new ground runs begin with. One that isn't stored stays as it is.
 void ReadBoardDetailSettings(CabBoardDetail& details);

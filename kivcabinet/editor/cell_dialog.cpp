@@ -1,5 +1,6 @@
 #include "kivcabinet/editor/cell_dialog.h"
 
+#include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/texts.h"
 #include "kivcabinet/editor/run_editing.h"
 #include "kivcabinet/model/help_button.h"
@@ -21,10 +22,6 @@ constexpr double kWidthTolerance = 0.1; // the maximum is shown with one decimal
 
 std::map<int, CabinetCell> lastCells; // by kind
 
-bool hasUnit(const CabinetCell& cell) {
-    return cell.kind == CabinetCell::Standard || cell.kind == CabinetCell::Parametric;
-}
-
 QString unitText(const CabinetCell& cell) {
     if (cell.kind == CabinetCell::Parametric)
         return cell.unitType + "  " + cell.unitName;
@@ -40,7 +37,7 @@ bool refuse(const QString& reason) {
 } // namespace
 
 CCabCellDlg::CCabCellDlg(const CabinetCell& given, bool isNew, double maxWidth, RunHeights heights)
-    : Dialog(438), cell(given), isNew(isNew), maxWidth(maxWidth) {
+    : Dialog(438), cell(given), isNew(isNew), maxWidth(maxWidth), heights(heights) {
     if (isNew)
         beginAsLastCell();
 
@@ -98,7 +95,7 @@ void CCabCellDlg::onKindChosen() {
     for (const Id id : {DoorStyleLabel, DoorStyle, DoorSideLabel, DoorSide})
         setVisible(id, cell.kind == CabinetCell::Boards);
     for (const Id id : {Choose, Unit})
-        setVisible(id, hasUnit(cell));
+        setVisible(id, cell.isLibraryUnit());
     setText(Unit, unitText(cell));
 }
 
@@ -152,9 +149,14 @@ bool CCabCellDlg::isAcceptable() {
         focus(Width);
         return refuse(cell.width > maxWidth + kWidthTolerance ? "單元寬度超出" : "單元寬度不能小于零");
     }
-    if (cell.height < 0) {
+    if (cell.height < kSmallestPiece) {
         focus(Height);
-        return refuse("單元高度不能小于零");
+        return refuse("單元高度必須大于零");
+    }
+    if (cell.kind == CabinetCell::Boards &&
+        (cell.width <= heights.twoSides || cell.height <= heights.floorAndTop)) {
+        focus(cell.width <= heights.twoSides ? Width : Height);
+        return refuse("單元太小, 放不下它的板件");
     }
     if (cell.kind == CabinetCell::Standard && cell.drawing.isEmpty())
         return refuse("未指定柜單元");
@@ -166,7 +168,7 @@ bool CCabCellDlg::isAcceptable() {
 void CCabCellDlg::onOk() {
     if (!updateData() || !isAcceptable())
         return;
-    if (hasUnit(cell))
+    if (cell.isLibraryUnit())
         lastCells[cell.kind] = cell;
     endDialog(OK);
 }

@@ -3,10 +3,11 @@
 #include "kivcabinet/model/kitchen.h"
 #include "platform/dialogs/dialog.h"
 
-// What the height of a cell's top follows from.
+// What the height of a cell's top follows from, and what its boards need.
 struct RunHeights {
     double base = 0;     // the foot height of a ground run, the top elevation of a wall run
     double worktop = -1; // its thickness; a wall run has none
+    double twoSides = 0, floorAndTop = 0;
 
     double topOf(double cellHeight) const { return worktop > 0 ? base + cellHeight + worktop : base; }
 };
@@ -46,4 +47,5 @@ private:
 
     const bool isNew;
     const double maxWidth;
+    const RunHeights heights;
 };

@@ -1,7 +1,7 @@
 #include "kivcabinet/editor/outline_dialogs.h"
 
+#include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/settings_store.h"
-#include "kivadd/shell/texts.h"
 #include "kivcabinet/editor/board_details.h"
 #include "kivcabinet/model/help_button.h"
 #include "kivcabinet/model/project_runs.h"
@@ -38,10 +38,15 @@ void OutlineDialog::onInit() {
 }
 
 void OutlineDialog::onOk() {
-    updateData();
+    if (!updateData())
+        return;
     if (takenTexts.contains(runText(run.kind, name))) {
         messageBox("該名稱的櫥柜已存在, 請重新指定名稱!", Buttons::Ok, Icon::None);
         return focus(kName);
+    }
+    if (!canBeBuilt(details)) {
+        messageBox("櫥柜細節中有無法生成的尺寸, 請修改!", Buttons::Ok, Icon::Stop);
+        return;
     }
     run.name = name;
     run.details = details;
@@ -52,14 +57,14 @@ void OutlineDialog::onOk() {
 CGrndCabOutlineDlg::CGrndCabOutlineDlg(GroundKitchenCabinet& run, const QStringList& runTexts, bool isNew)
     : OutlineDialog(1576, "地柜", run, runTexts, isNew), run(run) {
     layOut(523,
-           column(nameRow(), row(label("柜腳高度"), edit(1040, m_FootH)),
-                  row(label("頂板伸出"), edit(1006, m_TopExt))),
+           column(nameRow(), row(label("柜腳高度"), edit(1040, m_FootH).decimals(1).range(0, kLargestPiece)),
+                  row(label("頂板伸出"), edit(1006, m_TopExt).decimals(1))),
            1043);
 }
 
 void CGrndCabOutlineDlg::onInit() {
-    m_FootH = fixedText(run.footHeight, 1);
-    m_TopExt = fixedText(run.topOverhang, 1);
+    m_FootH = run.footHeight;
+    m_TopExt = run.topOverhang;
     if (isNew)
         remembered().read();
     OutlineDialog::onInit();
@@ -68,8 +73,8 @@ void CGrndCabOutlineDlg::onInit() {
 }
 
 void CGrndCabOutlineDlg::takeHeights() {
-    run.footHeight = leadingNumber(m_FootH);
-    run.topOverhang = leadingNumber(m_TopExt);
+    run.footHeight = m_FootH;
+    run.topOverhang = m_TopExt;
     remembered().write();
 }
 
@@ -81,12 +86,15 @@ Remembered CGrndCabOutlineDlg::remembered() {
 
 CWallCabOutlineDlg::CWallCabOutlineDlg(WallKitchenCabinet& run, const QStringList& runTexts, bool isNew)
     : OutlineDialog(1569, "吊柜", run, runTexts, isNew), run(run) {
-    layOut(484, column(nameRow(), row(label("柜頂標高"), edit(1012, topElevation))), 1044);
+    layOut(484,
+           column(nameRow(),
+                  row(label("柜頂標高"), edit(1012, topElevation).decimals(1).range(0, kLargestPiece))),
+           1044);
 }
 
 void CWallCabOutlineDlg::onInit() {
-    topElevation = fixedText(run.topElevation, 1);
+    topElevation = run.topElevation;
     OutlineDialog::onInit();
 }
 
-void CWallCabOutlineDlg::takeHeights() { run.topElevation = leadingNumber(topElevation); }
+void CWallCabOutlineDlg::takeHeights() { run.topElevation = topElevation; }

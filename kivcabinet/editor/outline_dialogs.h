@@ -44,7 +44,7 @@ private:
     Remembered remembered();
 
     GroundKitchenCabinet& run;
-    QString m_FootH, m_TopExt;
+    double m_FootH = 0, m_TopExt = 0;
 };
 
 class KIVCABINET_API CWallCabOutlineDlg : public OutlineDialog {
@@ -56,5 +56,5 @@ private:
     void takeHeights() override;
 
     WallKitchenCabinet& run;
-    QString topElevation;
+    double topElevation = 0;
 };

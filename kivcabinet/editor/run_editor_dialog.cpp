@@ -3,6 +3,7 @@
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
 #include "kivcabinet/editor/run_preview.h"
+#include "kivcabinet/generation/run_layout.h"
 #include "kivcabinet/model/help_button.h"
 #include "kivcabinet/model/run_geometry.h"
 #include "kivoffice/products/product_browser.h"
@@ -61,6 +62,8 @@ CCabinetSetDlg::CCabinetSetDlg(WallKitchenCabinet& run, Form form)
 
 CCabinetSetDlg::CCabinetSetDlg(KitchenCabinet& run, Form form, RunHeights heights)
     : Dialog(439, "櫥柜"), run(run), form(form), heights(heights) {
+    this->heights.twoSides = 2 * run.details.pangban;
+    this->heights.floorAndTop = run.details.diban + run.details.jiegouban;
     const Control preview = picture(Preview, kPreviewSize.width(), kPreviewSize.height())
                                 .name("預覽")
                                 .onPaint([this](QPainter& painter, QSize) {
@@ -125,7 +128,7 @@ void CCabinetSetDlg::onInit() {
 }
 
 void CCabinetSetDlg::onOk() {
-    if (depthTyped && !overfullSegments(run).empty())
+    if (form == Design && !overfullSegments(run).empty())
         return checkLengths(); // the user is to see what is left before it is built
     const auto refuse = [](const QString& reason, int segment) {
         messageBox(reason.arg(segment + 1), Buttons::Ok, Icon::Stop, "錯誤信息");
@@ -148,8 +151,15 @@ void CCabinetSetDlg::refresh() {
 void CCabinetSetDlg::checkLengths() {
     depthTyped = false;
     refresh();
+    if (form == AssignModels)
+        return;
+    askAboutExcess();
+    warnOfBlockedUnits();
+}
+
+void CCabinetSetDlg::askAboutExcess() {
     const std::vector<int> overfull = overfullSegments(run);
-    if (overfull.empty() || form == AssignModels)
+    if (overfull.empty())
         return;
     QStringList numbers;
     for (const int segment : overfull)
@@ -163,6 +173,21 @@ void CCabinetSetDlg::checkLengths() {
     if (run.cells.size() != cellsBefore)
         current.cell = -1;
     refresh();
+}
+
+// Only a cell of boards leaves its doors the room that a corner asks for.
+void CCabinetSetDlg::warnOfBlockedUnits() {
+    const std::vector<CellFront> fronts = closedFronts(run);
+    std::vector<int> blocked;
+    for (int i = 0; i < std::ssize(fronts); i++)
+        if (run.cells[i].isLibraryUnit() && !fronts[i].isOpen())
+            blocked.push_back(i);
+    const int known = std::exchange(blockedUnits, int(blocked.size()));
+    if (blockedUnits > known)
+        messageBox(QString("第%1段轉角處的標准單元或參數化單元, 門會被另一段擋住!\n\n"
+                           "請改用系統缺省單元, 或在轉角處留出空單元.")
+                       .arg(run.cells[blocked.back()].segment + 1),
+                   Buttons::Ok, Icon::Warning, "警告");
 }
 
 void CCabinetSetDlg::checkTypedDepth() {
@@ -186,7 +211,7 @@ void CCabinetSetDlg::showCorner() {
     if (index(Corners) < 0)
         return;
     const tagKitchenCabinetCorner& corner = run.corners[index(Corners)];
-    cornerKind = corner.kind;
+    cornerKind = isSquareCorner(run, index(Corners)) ? corner.kind : int(tagKitchenCabinetCorner::LeftEmpty);
     updateData(false);
     setText(CornerWidth, fixedText(corner.width, 1));
     for (const Id id : {CornerWidthLabel, CornerWidth})
@@ -195,6 +220,8 @@ void CCabinetSetDlg::showCorner() {
 
 void CCabinetSetDlg::setCornerKind(int kind) {
     run.corners[index(Corners)].kind = kind;
+    if (kind != tagKitchenCabinetCorner::LeftEmpty && !isSquareCorner(run, index(Corners)))
+        messageBox("轉角不是直角, 只能為空.", Buttons::Ok, Icon::Information);
     showCorner();
     checkLengths();
 }
@@ -216,7 +243,8 @@ void CCabinetSetDlg::pick(QPoint at) {
 }
 
 void CCabinetSetDlg::offerMenu() {
-    const bool onSegment = hasDepth(run, current.segment), onCell = onSegment && current.cell >= 0;
+    const bool onSegment = current.segment >= 0 && hasDepth(run, current.segment),
+               onCell = onSegment && current.cell >= 0;
     const bool designing = form == Design;
     switch (popupMenu({{Add, "添加", designing && onSegment},
                        {Insert, "插入", designing && onCell},

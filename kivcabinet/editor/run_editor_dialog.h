@@ -42,6 +42,8 @@ private:
     void refresh();
     void checkLengths();
     void checkTypedDepth();
+    void askAboutExcess();
+    void warnOfBlockedUnits();
 
     void showSegment();
     void takeDepth();
@@ -60,8 +62,9 @@ private:
 
     KitchenCabinet& run;
     const Form form;
-    const RunHeights heights;
+    RunHeights heights;
     RunSelection current;
     int cornerKind = -1;
     bool depthTyped = false; // and not yet checked
+    int blockedUnits = 0;    // of which the user knows
 };

@@ -41,14 +41,14 @@ TEST_F(OutlineDialogs, ARenamedRunCanHaveItsNameBack) {
 
 TEST_F(OutlineDialogs, EachDetailHasItsField) {
     WallKitchenCabinet run;
-    const QString details =
-        "[吊柜] 櫥柜細節\n[109] 台面=1 側板=2 底板=3 門板=4 背板=5 望板=6 柜結構板=7 門安裝板=8 結構板深度=9 "
-        "背板嵌入深度=10 踢腳板到地面間隙=11 擋水板高度=12 踢腳板縮進=13 門板間的間隙=14 "
-        "地柜兩段間的空隙寬度=15 OK\n";
+    const QString details = "[吊柜] 櫥柜細節\n[109] 台面=1 側板=12 底板=13 門板=4 背板=5 望板=6 柜結構板=7 "
+                            "門安裝板=8 結構板深度=9 "
+                            "背板嵌入深度=10 踢腳板到地面間隙=11 擋水板高度=12 踢腳板縮進=13 門板間的間隙=14 "
+                            "地柜兩段間的空隙寬度=15 OK\n";
     accepts(CWallCabOutlineDlg(run, {}, true), details + "[吊柜] Cancel");
     EXPECT_EQ(run.details, CabBoardDetail());
     accepts(CWallCabOutlineDlg(run, {}, true), details + "[吊柜] OK");
-    EXPECT_EQ(run.details, (CabBoardDetail{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15}));
+    EXPECT_EQ(run.details, (CabBoardDetail{1, 12, 13, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15}));
 }
 
 TEST_F(OutlineDialogs, OnlyNewGroundRunsBeginAsTheLastGroundRun) {
@@ -64,4 +64,27 @@ TEST_F(OutlineDialogs, OnlyNewGroundRunsBeginAsTheLastGroundRun) {
               std::tuple(100, 25, 40, 18));
     EXPECT_TRUE(accepts(CGrndCabOutlineDlg(existing, {}, false), "[地柜] OK"));
     EXPECT_EQ(existing, GroundKitchenCabinet());
+}
+
+TEST_F(OutlineDialogs, SizesThatCannotBeBuiltAreRefusedWhileTheDialogIsOpen) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"側板=x18", "數字"},
+        {"側板=0", "數字"},
+        {"門板=-18", "數字"},
+        {"擋水板高度=-1", "數字"},
+        {"地柜兩段間的空隙寬度=17", "空隙寬度不能小于柜結構板的厚度"},
+        {"柜結構板=40", "空隙寬度不能小于柜結構板的厚度"},
+        {"背板嵌入深度=19", "背板嵌入深度不能大于側板和底板的厚度"},
+    };
+    for (const auto& [typed, message] : cases) {
+        GroundKitchenCabinet run;
+        const QString said = withAnswers(QString("[地柜] 櫥柜細節\n[109] %1 OK Cancel\n[地柜] OK").arg(typed),
+                                         [&] { CGrndCabOutlineDlg(run, {}, true).exec(); });
+        EXPECT_TRUE(said.contains(message)) << typed << said.toStdString();
+        EXPECT_EQ(run.details, CabBoardDetail()) << typed;
+    }
+    GroundKitchenCabinet run;
+    EXPECT_FALSE(accepts(CGrndCabOutlineDlg(run, {}, true), "[地柜] 柜腳高度=-1 OK"));
+    run.details.pangban = 0; // from an older project
+    EXPECT_FALSE(accepts(CGrndCabOutlineDlg(run, {}, false), "[地柜] OK"));
 }

@@ -155,6 +155,24 @@ TEST_F(RunEditor, AnotherCornerAsksOnceAboutCellsThatNoLongerFit) {
     EXPECT_EQ(widthsOf(run), "1:800 1:800 1:850 2:800");
 }
 
+TEST_F(RunEditor, ALibraryUnitBehindTheOtherSegmentIsToldOnce) {
+    GroundKitchenCabinet run = cornerRun({750, 1602}, {800});
+    run.cells[1].kind = CabinetCell::Standard;
+    const auto warnings = [&](const QString& steps) {
+        return QString::fromStdString(edit(run, "[439] " + steps)).count("門會被另一段擋住");
+    };
+    EXPECT_EQ(warnings("后段跨前段 1002"), 0); // the segment ends beside the crossing one
+    run.corners[0].kind = tagKitchenCabinetCorner::EarlierRunsThrough;
+    run.cells[0].width = 1000; // now it reaches behind it
+    EXPECT_EQ(warnings("深度=560 段=2 深度=560 段=1 1002"), 1);
+}
+
+TEST_F(RunEditor, ACornerThatIsNotSquareStaysEmpty) {
+    GroundKitchenCabinet run = cornerRun({800}, {800});
+    run.outline[2] = {4500, -1500, 0};
+    EXPECT_THAT(edit(run, "[439] 1020? 后段跨前段 1020? 1002"), HasSubstr("轉角不是直角, 只能為空."));
+}
+
 TEST_F(RunEditor, ADepthIsCheckedWhenItHasBeenTypedWhole) {
     GroundKitchenCabinet run = cornerRun({800}, {800, 600});
     edit(run, "[439] 深度=6550 深度=650 OK\n[message] yes");
@@ -206,7 +224,10 @@ TEST_F(RunEditor, TheCellDialogRefusesWhatCannotBeBuilt) {
     const std::pair<const char*, const char*> cases[] = {
         {"1001=系統缺省單元 單元寬度=3000.2", "單元寬度超出"},
         {"1001=系統缺省單元 單元寬度=-1", "單元寬度不能小于零"},
-        {"1001=系統缺省單元 單元高度=-1", "單元高度不能小于零"},
+        {"1001=系統缺省單元 單元高度=-1", "單元高度必須大于零"},
+        {"1001=系統缺省單元 單元高度=0", "單元高度必須大于零"},
+        {"1001=系統缺省單元 單元高度=36", "放不下它的板件"},
+        {"1001=系統缺省單元 單元寬度=30", "放不下它的板件"},
         {"1001=系統缺省單元 單元高度=x", "請輸入一個數字"},
         {"1001=單元空置 1001=標准單元", "未指定柜單元"},
     };
