@@ -22,6 +22,14 @@ struct Range {
     }
 };
 
+bool leftIsOpen(const Pillar& pillar) { return pillar.position != Pillar::Left; }
+bool rightIsOpen(const Pillar& pillar) {
+    return pillar.position == Pillar::Left || pillar.position == Pillar::Middle;
+}
+bool leavesFront(const tagBdSizePoints& worktop, const Pillar& pillar) {
+    return wholeMillimetres(pillar.L2) < worktop.W - kFlushWithNotch;
+}
+
 // The part of the way from one value (0) to the other (1) that lies between 0 and the size.
 Range partWithin(double from, double to, double size) {
     if (std::abs(to - from) <= kFlushWithNotch)
@@ -45,20 +53,30 @@ std::vector<AcGePoint3d> GetPillarOutline(const tagBdSizePoints& worktop, const 
 std::vector<tagBdSizePoints> MakePillarBoardFrames(const tagBdSizePoints& worktop, const Pillar& pillar,
                                                    double thickness, double height) {
     const double BH = wholeMillimetres(thickness), BW = wholeMillimetres(height);
-    const std::vector<AcGePoint3d> notch = GetPillarOutline(worktop, pillar);
+    const std::vector<AcGePoint3d> notch = GetPillarOutline(worktop, pillar),
+                                   lined = linedPillarOutline(worktop, pillar, thickness);
     const AcGeVector3d right = worktop.length(), back = worktop.width(), up = worktop.thickness();
-    const double front = wholeMillimetres(pillar.L1) + (pillar.position == Pillar::Middle ? 2 * BH : BH);
-    const double side = wholeMillimetres(pillar.L2) + BH;
-    const bool leftIsOpen = pillar.position != Pillar::Left;
-    const bool rightIsOpen = pillar.position == Pillar::Left || pillar.position == Pillar::Middle;
+    const double side = std::min(notch[0].distanceTo(notch[3]), worktop.W);
 
-    std::vector frames{
-        BoardFrame::at(notch[0] - right * (leftIsOpen ? BH : 0), right, up, -back, front, BW, BH)};
-    if (rightIsOpen)
-        frames.push_back(BoardFrame::at(notch[1] - back * BH, back, up, right, side, BW, BH));
-    if (leftIsOpen)
+    std::vector<tagBdSizePoints> frames;
+    if (leavesFront(worktop, pillar))
+        frames.push_back(
+            BoardFrame::at(lined[0] + back * BH, right, up, -back, lined[0].distanceTo(lined[1]), BW, BH));
+    if (rightIsOpen(pillar))
+        frames.push_back(BoardFrame::at(notch[2] - back * side, back, up, right, side, BW, BH));
+    if (leftIsOpen(pillar))
         frames.push_back(BoardFrame::at(notch[3], -back, up, -right, side, BW, BH));
     return frames;
+}
+
+std::vector<AcGePoint3d> linedPillarOutline(const tagBdSizePoints& worktop, const Pillar& pillar,
+                                            double thickness) {
+    const double BH = wholeMillimetres(thickness);
+    const AcGeVector3d front = worktop.width() * (leavesFront(worktop, pillar) ? -BH : 0),
+                       left = worktop.length() * (leftIsOpen(pillar) ? -BH : 0),
+                       right = worktop.length() * (rightIsOpen(pillar) ? BH : 0);
+    const std::vector<AcGePoint3d> notch = GetPillarOutline(worktop, pillar);
+    return {notch[0] + front + left, notch[1] + front + right, notch[2] + right, notch[3] + left};
 }
 
 std::vector<Stretch> ClipSegmentByRegion(const Stretch& line, const AcGePoint2d& notch) {

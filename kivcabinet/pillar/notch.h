@@ -27,9 +27,14 @@ struct Pillar {
 KIVCABINET_API std::vector<AcGePoint3d> GetPillarOutline(const tagBdSizePoints& worktop,
                                                          const Pillar& pillar);
 
-// The backsplash around the pillar: the front board, then one for each side that isn't the worktop's end.
+// The backsplash around the pillar: the front board, unless the pillar is as deep as the worktop, then one
+// for each side that isn't the worktop's end.
 KIVCABINET_API std::vector<tagBdSizePoints>
 MakePillarBoardFrames(const tagBdSizePoints& worktop, const Pillar& pillar, double thickness, double height);
+
+// What the pillar and this backsplash take together, in the order of the outline.
+std::vector<AcGePoint3d> linedPillarOutline(const tagBdSizePoints& worktop, const Pillar& pillar,
+                                            double thickness);
 
 // What the notch leaves of other things. It reaches from the origin to the point `notch`; what is flush with
 // it within 0.01 is taken as flush.

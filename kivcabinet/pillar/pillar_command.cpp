@@ -93,11 +93,18 @@ void cmd_CabPillar() {
     if (dialog.exec() != Dialog::OK)
         return;
 
-    std::vector<AcGePoint2d> notch;
-    for (const AcGePoint3d& corner : GetPillarOutline(worktop, dialog.pillar))
-        notch.push_back(kiv_Point3dTo2d(corner));
-    if (dialog.m_cut)
+    const auto inPlan = [](const std::vector<AcGePoint3d>& corners) {
+        std::vector<AcGePoint2d> points;
+        std::ranges::transform(corners, std::back_inserter(points), kiv_Point3dTo2d);
+        return points;
+    };
+    const std::vector<AcGePoint2d> notch = inPlan(GetPillarOutline(worktop, dialog.pillar));
+    if (dialog.m_cut) {
         cutBoardsAtPillar(notch);
+        // The other backsplashes end at those of the pillar.
+        cutStandingBoards(inPlan(linedPillarOutline(worktop, dialog.pillar, backsplash->H)),
+                          worktop.farCorner().z);
+    }
     if (dialog.m_makepillar)
         drawPillar(notch, dialog.pillar_H);
     for (const BoardFrame& frame :

@@ -9,6 +9,7 @@
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "kivcabinet/pillar/notch.h"
+#include "kivedit/shell/normal_interference.h"
 #include "kivhardware/model/hardware_update.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
@@ -55,6 +56,16 @@ private:
         replaceByPieces(board, pieces);
     }
 
+    // Worktops are drawn, also those without a slanted end.
+    static bool isRectangle(Board& board) {
+        constexpr double kSquareMetre = 1e6, kRounding = 1; // square millimetre
+        if (board.style != Kiv::Board_Style::Random)
+            return board.IsRectangleStyle();
+        double area = 0, circumference = 0;
+        return board.GetAreaCircum(area, circumference) &&
+               std::abs(area * kSquareMetre - board.L * board.W) < kRounding;
+    }
+
     // False when it needs a cave.
     bool trimFlat(Board& board) const {
         const BoardFrame frame = board;
@@ -66,7 +77,7 @@ private:
         const auto rest = clipRectangle(extent, size);
         if (rest == std::vector{extent})
             return true;
-        if (!rest || (!rest->empty() && !board.IsRectangleStyle())) // other sizes would distort an outline
+        if (!rest || (!rest->empty() && !isRectangle(board))) // other sizes would distort an outline
             return false;
         const AcGeVector3d up = toWorld.axis(2);
         const double z = withThicknessAlong(up, frame).p0.z;
@@ -92,6 +103,8 @@ private:
             return kiv_DeleteObj(board.id);
         }
         const auto rebuildAs = [](Board& piece, const BoardFrame& frame) {
+            if (piece.style == Kiv::Board_Style::Random) // drawn, and yet a rectangle
+                piece.style = Kiv::Board_Style::Rectangle;
             piece.setFrame(frame);
             return piece.Rebuild();
         };
@@ -101,6 +114,7 @@ private:
             if (!second || !rebuildAs(*second, pieces.back()))
                 return;
             kiv_AddToObjectGroup(second->id, board.id, false);
+            SetNormalInterfere(second->id, board.normalInterfereBds);
         }
         if (!rebuildAs(board, pieces.front()))
             return;
@@ -116,15 +130,26 @@ private:
 
 } // namespace
 
-void cutBoardsAtPillar(const std::vector<AcGePoint2d>& notch) {
+template <class Condition> static void cutBoards(const std::vector<AcGePoint2d>& notch, Condition givesWay) {
     if (std::abs((notch[1] - notch[0]).crossProduct(notch[3] - notch[0])) < 1)
         return; // the worktop stands on its edge
     const NotchCutter cutter(notch);
     const AcDbObjectIdArray entities = selectCrossing(notch);
     ProgressMeter progress("正在切除與柱相交的部分...", int(entities.size()));
     for (AcDbObjectId entity : entities) {
-        if (const auto board = openAs<Board>(entity))
+        if (const auto board = openAs<Board>(entity); board && givesWay(*board))
             cutter.CutBoardAtPillar(*board);
         progress.step();
     }
+}
+
+void cutBoardsAtPillar(const std::vector<AcGePoint2d>& notch) {
+    cutBoards(notch, [](const Board&) { return true; });
+}
+
+void cutStandingBoards(const std::vector<AcGePoint2d>& notch, double height) {
+    cutBoards(notch, [height](const Board& board) {
+        return !runsAlong(board.thickness(), AcGeVector3d::kZAxis) &&
+               std::abs(std::min(board.p0.z, board.farCorner().z) - height) < 1;
+    });
 }

@@ -88,13 +88,13 @@ TEST_P(PillarTest, AtTheRightTrimsErasesAndLines) {
     const AcDbObjectId neighbour = add("鄰板", {1400, 0, 100}, X, Y, 600, 600, 18);
     fitPillar("L1=400.7 OK");
 
-    EXPECT_THAT(boxes("擋水板"), ElementsAre("1984,284,815 2400,300,855", "1984,284,815 2000,600,855"));
-    EXPECT_THAT(boxes("牆邊"), ElementsAre("0,584,815 2000,600,855"));
+    EXPECT_THAT(boxes("擋水板"), ElementsAre("1984,284,815 2400,300,855", "1984,300,815 2000,600,855"));
+    EXPECT_THAT(boxes("牆邊"), ElementsAre("0,584,815 1984,600,855"));
     EXPECT_THAT(boxes("裡面"), IsEmpty());
     AcDbObjectIdArray fittings;
     kiv_GetAllHardware(fittings);
     EXPECT_THAT(fittings, IsEmpty());
-    EXPECT_THAT(boxes("側牆"), ElementsAre("2384,0,815 2400,300,855"));
+    EXPECT_THAT(boxes("側牆"), ElementsAre("2384,0,815 2400,284,855"));
     EXPECT_THAT(boxes("層板"), ElementsAre("2100,-100,400 2300,300,418"));
     EXPECT_THAT(boxes("倒放"), ElementsAre("2000,0,200 2400,300,218"));
     EXPECT_NEAR(volumeOf(worktop), (2400 * 600 - 400 * 300) * 30, 1);
@@ -138,9 +138,9 @@ TEST_P(PillarTest, InTheMiddleSplitsBoardsAndOneUndoTakesItBack) {
     const AcDbObjectIdArray before = AcDbDatabase::working().entities();
     fitPillar("中間 生成柱=off OK");
 
-    EXPECT_THAT(boxes("擋水板"), ElementsAre("584,284,815 1016,300,855", "1000,284,815 1016,600,855",
-                                             "584,284,815 600,600,855"));
-    EXPECT_THAT(boxes("牆邊"), ElementsAre("0,584,815 600,600,855", "1000,584,815 2400,600,855"));
+    EXPECT_THAT(boxes("擋水板"), ElementsAre("584,284,815 1016,300,855", "1000,300,815 1016,600,855",
+                                             "584,300,815 600,600,855"));
+    EXPECT_THAT(boxes("牆邊"), ElementsAre("0,584,815 584,600,855", "1016,584,815 2400,600,855"));
     EXPECT_THAT(boxes("結構板"), ElementsAre("0,520,767 600,600,785", "1000,520,767 1200,600,785"));
     EXPECT_FALSE(openAs<Board>(rail)->HaveCave());
     const AcDbObjectIdArray members = AcDbObjectPointer<AcDbGroup>(cabinet)->entities();
@@ -156,7 +156,7 @@ TEST_P(PillarTest, InTheMiddleSplitsBoardsAndOneUndoTakesItBack) {
 TEST_P(PillarTest, AtTheLeftWithoutCuttingOnlyAdds) {
     fitPillar("左邊 L2=0 OK L2=250 柱子高度=2500 1035=off OK"); // the first OK is refused
 
-    EXPECT_THAT(boxes("擋水板"), ElementsAre("0,334,815 416,350,855", "400,334,815 416,600,855"));
+    EXPECT_THAT(boxes("擋水板"), ElementsAre("0,334,815 416,350,855", "400,350,815 416,600,855"));
     EXPECT_THAT(boxes("牆邊"), ElementsAre("0,584,815 2400,600,855"));
     EXPECT_NEAR(volumeOf(AcDbDatabase::working().entities()[2]), 400 * 250 * 2500, 1);
 }
@@ -167,8 +167,22 @@ TEST_P(PillarTest, OnAMirroredWorktopLeftIsStillLeftAndTheBacksplashStandsOnTop)
         kiv_TransformById(board, GetParam() * mirror * GetParam().inverse());
     fitPillar("左邊 OK");
 
-    EXPECT_THAT(boxes("擋水板"), ElementsAre("0,284,815 416,300,855", "400,284,815 416,600,855"));
-    EXPECT_THAT(boxes("牆邊"), ElementsAre("400,584,815 2400,600,855"));
+    EXPECT_THAT(boxes("擋水板"), ElementsAre("0,284,815 416,300,855", "400,300,815 416,600,855"));
+    EXPECT_THAT(boxes("牆邊"), ElementsAre("416,584,815 2400,600,855"));
+}
+
+TEST_P(PillarTest, AsDeepAsTheWorktopLeavesTwoWorktops) {
+    const OutlineShape outline{.vertices = {{{0, 0}}, {{2400, 0}}, {{2400, 600}}, {{0, 600}}},
+                               .closed = true};
+    Board drawn;
+    ASSERT_TRUE(drawn.FromObjectId(worktop));
+    drawn.takeOutline(Curve{outline});
+    ASSERT_TRUE(drawn.Rebuild());
+    fitPillar("中間 L1=400 L2=600 L3=1000 生成柱=off OK");
+
+    EXPECT_THAT(boxes("台面板"), ElementsAre("0,0,785 1000,600,815", "1400,0,785 2400,600,815"));
+    EXPECT_THAT(boxes("擋水板"), ElementsAre("1400,0,815 1416,600,855", "984,0,815 1000,600,855"));
+    EXPECT_THAT(boxes("牆邊"), ElementsAre("0,584,815 984,600,855", "1416,584,815 2400,600,855"));
 }
 
 INSTANTIATE_TEST_SUITE_P(Places, PillarTest,
