@@ -114,7 +114,9 @@ void CommandLine::recall(int step) {
 bool CommandLine::eventFilter(QObject* watched, QEvent* event) {
     if (event->type() == QEvent::ShortcutOverride) {
         const auto key = static_cast<QKeyEvent*>(event);
-        if (key->matches(QKeySequence::Undo) || key->matches(QKeySequence::Redo)) {
+        const bool deletesText = !forCommand || !input->text().isEmpty();
+        if (key->matches(QKeySequence::Undo) || key->matches(QKeySequence::Redo) ||
+            (key->matches(QKeySequence::Delete) && !deletesText)) {
             event->ignore(); // means the drawing, not the text
             return true;
         }

@@ -37,7 +37,7 @@ const std::vector<Section>& drawingSections() {
           separator,
           {"ATTEDIT", "修改板件或家具的屬性"},
           {"CHPROP", "圖層、顏色與線型"},
-          {"ERASE", "刪除"},
+          {"ERASE", "刪除", QKeySequence::Delete},
           separator,
           {"LAYER", "圖層設定"},
           {"PURGE", "清除未用的圖塊"},

@@ -6,6 +6,7 @@
 #include "kivadd/shell/messages.h"
 #include "kivcabinet/editor/outline_dialogs.h"
 #include "kivcabinet/editor/run_editor_dialog.h"
+#include "kivcabinet/generation/drawn_parts.h"
 #include "kivcabinet/generation/generation.h"
 #include "kivcabinet/model/project_file.h"
 #include "kivcabinet/output/cabinet_quotation.h"
@@ -13,6 +14,7 @@
 #include "kivcabinet/projects/project_dialog.h"
 #include "platform/dialogs/messages.h"
 #include "platform/editor/paths.h"
+#include "platform/editor/selection.h"
 
 namespace {
 
@@ -54,8 +56,17 @@ bool addRun(std::vector<Run>& runs, const CCabEntryDlg& chosen, const CellOption
     return editRun(run, chosen.runTexts, true, options);
 }
 
-// True when the set is to be saved.
-bool chooseAndAct(KitchenCabinetSet& set, CCabEntryDlg::Mode mode, const CellOptions& options) {
+AcDbObjectIdArray drawnPartsOf(const KitchenCabinetSet& set, const RunPlaces& runs) {
+    AcDbObjectIdArray parts;
+    for (RunPlace place : runs)
+        withRun(set, place,
+                [&](const auto& run) { std::ranges::copy(drawnPartsOf(run), std::back_inserter(parts)); });
+    return parts;
+}
+
+// True when the set is to be saved. `replaced` is what stands in the drawing where a run was made anew.
+bool chooseAndAct(KitchenCabinetSet& set, CCabEntryDlg::Mode mode, const CellOptions& options,
+                  AcDbObjectIdArray& replaced) {
     CCabEntryDlg chosen(set, mode);
     switch (chosen.exec()) {
     case Dialog::OK:
@@ -64,9 +75,15 @@ bool chooseAndAct(KitchenCabinetSet& set, CCabEntryDlg::Mode mode, const CellOpt
         return addRun(set.groundRuns, chosen, options);
     case CCabEntryDlg::NewWallRun:
         return addRun(set.wallRuns, chosen, options);
-    case CCabEntryDlg::EditRun:
-        return withRun(set, chosen.selectedRun,
-                       [&](auto& run) { return editRun(run, chosen.runTexts, false, options); });
+    case CCabEntryDlg::EditRun: {
+        const AcDbObjectIdArray drawn = drawnPartsOf(set, {chosen.selectedRun});
+        const bool generated = withRun(set, chosen.selectedRun, [&](auto& run) {
+            return editRun(run, chosen.runTexts, false, options);
+        });
+        if (generated)
+            replaced = drawn;
+        return generated;
+    }
     case CCabEntryDlg::Quotation:
         MakeCabinetQuotation(set, chosen.runs);
         return true; // also after Cancel: models may have been assigned on the way
@@ -74,6 +91,7 @@ bool chooseAndAct(KitchenCabinetSet& set, CCabEntryDlg::Mode mode, const CellOpt
         DrawKitchenPlan(set, chosen.project);
         return false;
     case CCabEntryDlg::RebuildProject:
+        replaced = drawnPartsOf(set, runsOfProject(set, chosen.project));
         RebuildProjectRuns(set, chosen.project, options);
         return false;
     default:
@@ -81,7 +99,7 @@ bool chooseAndAct(KitchenCabinetSet& set, CCabEntryDlg::Mode mode, const CellOpt
     }
 }
 
-void RunKitchenCommand(CCabEntryDlg::Mode mode) {
+void RunKitchenCommand(CCabEntryDlg::Mode mode, AcDbObjectIdArray& replaced) {
     const CCadCommandStart command;
     const IconOff noIcon;
     const SnapOff noSnap;
@@ -94,18 +112,32 @@ void RunKitchenCommand(CCabEntryDlg::Mode mode) {
     }
     if (!acedFindFile(kKitchenFile, path))
         return kiv_CannotFindFile(kKitchenFile);
-    if (!LoadKitchenProjects(path, set) || !chooseAndAct(set, mode, *options))
+    if (!LoadKitchenProjects(path, set) || !chooseAndAct(set, mode, *options, replaced))
         return;
     // Nothing else holds what was designed.
     while (!SaveKitchenProjects(path, set) && askYesNo("櫥柜項目還沒有保存, 是否重試?")) {
     }
 }
 
+void RunKitchenCommand(CCabEntryDlg::Mode mode) {
+    AcDbObjectIdArray unused;
+    RunKitchenCommand(mode, unused);
+}
+
 } // namespace
 
 void cmd_MakeKit() { RunKitchenCommand(CCabEntryDlg::Design); }
 void cmd_DelCab() { RunKitchenCommand(CCabEntryDlg::Delete); }
-void cmd_RebuildCab() { RunKitchenCommand(CCabEntryDlg::Rebuild); }
+void cmd_RebuildCab() {
+    AcDbObjectIdArray replaced;
+    RunKitchenCommand(CCabEntryDlg::Rebuild, replaced);
+    if (replaced.empty())
+        return;
+    leaveSelected(replaced); // behind the command's undo step, whose end puts out all lights
+    messageBox(QString("原來的櫥柜還在圖中, 與新的重疊! 它的%1個零件已選中, 按Delete鍵即可刪除.")
+                   .arg(replaced.size()),
+               Buttons::Ok, Icon::Information);
+}
 void cmd_ModCabStyle() { RunKitchenCommand(CCabEntryDlg::ChangeModels); }
 void cmd_CabQuo() { RunKitchenCommand(CCabEntryDlg::Quote); }
 void cmd_CabinetDrawing() { RunKitchenCommand(CCabEntryDlg::DrawPlan); }

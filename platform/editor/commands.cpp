@@ -7,6 +7,7 @@
 #include "platform/editor/module_calls.h"
 #include "platform/editor/output.h"
 #include "platform/editor/point_text.h"
+#include "platform/editor/selection.h"
 #include "platform/editor/ucs.h"
 #include "platform/editor/warnings.h"
 
@@ -84,6 +85,8 @@ bool run(const QString& name, RunningCommand command) {
         return false;
     const bool outermost = running.empty();
     const bool isStep = outermost && !isHistoryCommand(name);
+    if (outermost)
+        startWithLeftSelection();
     if (isStep)
         AcDbDatabase::working().beginUndoStep();
     const bool typed = outermost && !command.sent;

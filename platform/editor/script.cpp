@@ -202,7 +202,7 @@ private:
             answer.kind = InputAnswer::Text;
             answer.text = line;
             answer.endsSelection = request.kind == InputRequest::Selection &&
-                                   line.compare(QLatin1String("all"), Qt::CaseInsensitive) == 0;
+                                   QStringList{"all", "p"}.contains(line, Qt::CaseInsensitive);
         }
         return true;
     }

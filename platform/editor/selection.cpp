@@ -14,6 +14,9 @@ namespace {
 
 std::unordered_multiset<AcDbObjectId> passedOver;
 
+bool isSelectionLeft = false; // it is what shines in the drawing
+AcDbObjectIdArray leftBefore; // by the last command
+
 bool matches(const AcDbEntity& entity, const SelectionFilter& filter) {
     if (!filter.layer.isEmpty() && entity.layer().compare(filter.layer, Qt::CaseInsensitive) != 0)
         return false;
@@ -82,6 +85,11 @@ bool namedEntities(const InputAnswer& answer, AcDbObjectIdArray& entities) {
         entities = AcDbDatabase::working().entities();
         return true;
     }
+    if (answer.kind == InputAnswer::Text &&
+        answer.text.compare(QLatin1String("p"), Qt::CaseInsensitive) == 0) {
+        entities = leftBefore;
+        return true;
+    }
     AcGePoint3d point = answer.point;
     if (answer.kind != InputAnswer::Point && !pointFromText(answer.text, point))
         return false;
@@ -130,6 +138,26 @@ AcDbObjectIdArray selectAll(const SelectionFilter& filter) {
     selection.add(byApplication ? drawing.entitiesWithXData(filter.applications.front())
                                 : drawing.entities());
     return std::move(selection.chosen);
+}
+
+static void light(const AcDbObjectIdArray& entities, RedrawMode mode) {
+    for (AcDbObjectId entity : entities)
+        acedRedraw(entity, mode);
+}
+
+void leaveSelected(const AcDbObjectIdArray& entities) {
+    light(AcDbDatabase::working().highlightedEntities(), kUnhighlight);
+    light(entities, kHighlight);
+    isSelectionLeft = true;
+}
+
+AcDbObjectIdArray leftSelection() { return leftBefore; }
+
+void startWithLeftSelection() {
+    leftBefore.clear();
+    if (std::exchange(isSelectionLeft, false))
+        leftBefore = AcDbDatabase::working().highlightedEntities();
+    light(leftBefore, kUnhighlight);
 }
 
 AcDbObjectIdArray widenByGroups(const AcDbObjectIdArray& entities) {

@@ -2,6 +2,7 @@
 #include "app/drawing_view.h"
 #include "app/main_window.h"
 #include "platform/drawing/curve_entities.h"
+#include "platform/editor/selection.h"
 #include "tests/support/test_root.h"
 
 #include <gmock/gmock.h>
@@ -189,6 +190,14 @@ TEST_F(WindowInputTest, TheViewIsZoomedAtThePointerAndTurned) {
     EXPECT_LT(wheeled, before * 0.9);
     EXPECT_LT(std::abs(turned), 0.9 * 400 / wheeled);
     EXPECT_NEAR(fitted, before, before * 0.01);
+}
+
+TEST_F(WindowInputTest, DeleteErasesWhatACommandLeftSelected) {
+    use({type("POINT"), type("1,2"), type("POINT"), type("3,4"), [] { leaveSelected({entities().front()}); },
+         press<QAction>("刪除"), [] { EXPECT_THAT(entities(), SizeIs(1)); },
+         // the next time it asks
+         press<QAction>("刪除"), type("", Qt::Key_Escape), [] { EXPECT_THAT(entities(), SizeIs(1)); },
+         type("QUIT"), press<QPushButton>("不保存(&N)")});
 }
 
 TEST_F(WindowInputTest, ACommandIsLeftForAnotherAndTheWindowKeepsUnsavedWork) {

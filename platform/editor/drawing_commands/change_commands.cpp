@@ -1,5 +1,6 @@
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
+#include "platform/editor/selection.h"
 #include "platform/editor/ucs.h"
 #include "platform/editor/variables.h"
 
@@ -53,8 +54,8 @@ void copyAll(const AcDbObjectIdArray& entities, const AcGeMatrix3d& matrix) {
 }
 
 void eraseEntities() {
-    AcDbObjectIdArray entities;
-    if (!askEntities(entities))
+    AcDbObjectIdArray entities = isAnsweredByHand() ? leftSelection() : AcDbObjectIdArray();
+    if (entities.empty() && !askEntities(entities))
         return;
     for (AcDbObjectId id : entities)
         drawing().erase(id);

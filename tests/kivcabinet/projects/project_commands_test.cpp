@@ -109,6 +109,18 @@ TEST_F(ProjectCommands, AfterANewStartAProjectIsRebuiltAsItWasMade) {
     EXPECT_EQ(read(file), before);
 }
 
+TEST_F(ProjectCommands, WhatARebuiltRunReplacesIsLeftSelected) {
+    run("RebuildCab\n[114] 1070:2 1004");
+    run("RECTANG\n0,0\n500,-500"); // lies where the kitchen stands, and is none of it
+    const AcDbObjectIdArray old = AcDbDatabase::working().entities();
+    EXPECT_THAT(run("RebuildCab\n[114] 1070:2 1004\nERASE\np").toStdString(),
+                HasSubstr("按Delete鍵即可刪除"));
+    EXPECT_EQ(drawn(), old.size());
+    for (AcDbObjectId entity : old)
+        EXPECT_EQ(entity.isErased(), entity != old.back());
+    EXPECT_FALSE(run("ERASE\nall\nRebuildCab\n[114] 1070:2 1004").contains("Delete"));
+}
+
 TEST_F(ProjectCommands, AssigningAModelChangesNothingElse) {
     set.wallRuns[0].cells = {cell(3000), cell(3000)}; // too long, and deeper than their segment
     set.wallRuns[0].depths = {380};
