@@ -61,8 +61,8 @@ TEST_F(TextureMarks, AMarkThatASmallerBoardLeavesInTheAirGoesToItsMiddle) {
     for (const auto& [length, x, y] : {std::tuple(520, 500, 100), {400, 200, 200}, {600, 200, 200}}) {
         board->SetDimension(length, 400, 18);
         ASSERT_TRUE(board->Rebuild());
-        EXPECT_EQ(std::pair(read(board->id)->tmark.x, read(board->id)->tmark.y),
-                  std::pair<double, double>(x, y));
+        const tagTextureMark mark = read(board->id)->tmark;
+        EXPECT_TRUE(mark.x == x && mark.y == y) << length;
     }
 }
 
