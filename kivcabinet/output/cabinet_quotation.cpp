@@ -160,7 +160,7 @@ Workbook cabinetWorkbook(const QStringList& lines) {
     using enum Workbook::Content;
     constexpr int kAmountColumn = 8;
     Workbook book{.title = "廚柜報價單"};
-    book.setColumns(lines.value(0).split(','), {Text, Text, Text, Text, Text, Text, Number, Money, Money});
+    book.setColumns(lines.value(0).split(','), {Text, Text, Text, Size, Text, Text, Number, Money, Money});
     QString section;
     double total = 0;
     int counted = 0;

@@ -13,7 +13,7 @@
 static Workbook processWorkbook(const QStringList& lines) {
     using enum Workbook::Content;
     Workbook book{"工藝流程表"};
-    book.setColumns(lines.value(0).split(','), {Number, Text, Text, Text, Text, Number, Text, Text});
+    book.setColumns(lines.value(0).split(','), {Number, Text, Text, Text, Size, Number, Text, Text});
     for (const QString& line : lines.mid(2)) {
         QStringList cells = line.split(',');
         cells.removeLast(); // always empty

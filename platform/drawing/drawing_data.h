@@ -88,7 +88,7 @@ struct DrawingData {
     ObjectSlot* settings;
     bool orthomode = false;
     bool wasWorking = false;
-    QString fileName, fileStamp; // and how the file was when it was read or saved
+    QString fileName, fileStamp;                       // and how the file was when it was read or saved
     std::unordered_set<AcDbObjectId> blocksWithMeshes; // in place of solids whose exact shapes were damaged
 
     // Takes an object in; handle 0 gives it the next free one.

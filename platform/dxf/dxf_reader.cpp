@@ -10,8 +10,10 @@
 #include "platform/dxf/exact_shapes.h"
 #include "platform/file_bytes.h"
 #include "platform/geometry/matrix.h"
+#include "platform/solids/solid_mesh.h"
 #include "platform/solids/solids.h"
 
+#include <map>
 #include <OSD_Parallel.hxx>
 #include <QFile>
 #include <TopoDS_Shape.hxx>
@@ -50,6 +52,33 @@ void readShape(ExactShape& exact) {
             digits.append(group.text.data(), qsizetype(group.text.size()));
     }
     exact.isRead = unpackShape(digits, exact.shape);
+}
+
+// What other programs see of a solid.
+SolidMesh meshIn(const std::vector<DxfGroup>& polyline) {
+    constexpr int kFace = 128, kPoint = 64;
+    SolidMesh mesh;
+    std::map<int, double> vertex;
+    const auto take = [&] {
+        if (const int flags = int(vertex[70]); flags & kPoint)
+            mesh.vertices.push_back({vertex[10], vertex[20], vertex[30]});
+        else if (flags & kFace)
+            mesh.faces.push_back({int(vertex[71]), int(vertex[72]), int(vertex[73]), int(vertex[74])});
+        vertex.clear();
+    };
+    bool isVertex = false; // the first groups are those of the whole
+    for (const DxfGroup& group : polyline) {
+        if (group.code != 0) {
+            vertex[group.code] = std::atof(std::string(group.text).c_str());
+            continue;
+        }
+        if (std::exchange(isVertex, true))
+            take();
+        vertex.clear();
+    }
+    if (isVertex)
+        take();
+    return mesh;
 }
 
 // The name of a TrueType font stands in the extended data of its style.
@@ -316,10 +345,6 @@ bool DrawingReader::readSolid(ObjectSlot* block) {
     DxfAccess::readXData(record, *entity);
     SolidMark mark;
     bool makesSense = mark.fromXData(DxfAccess::takeXData(*entity, kSolidApplication));
-    if (makesSense && damaged.contains(mark.shape)) {
-        data.blocksWithMeshes.insert(AcDbObjectId(block));
-        return false;
-    }
     if (mark.className == QLatin1String("AcDbRegion"))
         entity = std::make_unique<AcDbRegion>();
     DxfAccess::exchangeCommon(record, *entity);
@@ -327,6 +352,13 @@ bool DrawingReader::readSolid(ObjectSlot* block) {
     DxfAccess::takeXData(*entity, kSolidApplication);
     good = good && record.ok() && makesSense;
     ObjectSlot* slot = data.addEntity(std::move(entity), block, handle());
+    if (damaged.contains(mark.shape)) {
+        takeParts();
+        data.blocksWithMeshes.insert(AcDbObjectId(block));
+        if (auto& solid = *slot->object; solid.isKindOf(AcDb3dSolid::GetThisClass()))
+            static_cast<AcDb3dSolid&>(solid).setShape(shapeOfMesh(meshIn(object)));
+        return true;
+    }
     if (mark.shape)
         solids.push_back({slot, mark.shape, mark.place});
 

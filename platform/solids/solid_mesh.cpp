@@ -3,11 +3,17 @@
 #include "platform/solids/solids.h"
 
 #include <Bnd_Box.hxx>
+#include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
 #include <BRepAdaptor_Curve.hxx>
 #include <BRepAdaptor_Surface.hxx>
 #include <BRepBndLib.hxx>
 #include <BRepBuilderAPI_Copy.hxx>
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakePolygon.hxx>
+#include <BRepBuilderAPI_MakeSolid.hxx>
+#include <BRepBuilderAPI_Sewing.hxx>
+#include <BRepLib.hxx>
 #include <BRepMesh_IncrementalMesh.hxx>
 #include <BRepTools_WireExplorer.hxx>
 #include <ElSLib.hxx>
@@ -17,7 +23,10 @@
 #include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
+#include <TopoDS_Compound.hxx>
 #include <TopoDS_Iterator.hxx>
+#include <TopoDS_Shell.hxx>
+#include <TopoDS_Solid.hxx>
 #include <TopoDS_Wire.hxx>
 #include <TopTools_IndexedDataMapOfShapeListOfShape.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
@@ -534,4 +543,43 @@ TopoDS_Shape shapeOf(const AcDbEntity& entity) {
 SolidMesh meshOf(const AcDbEntity& entity, double chordError, bool withEdges) {
     TopoDS_Shape shape = shapeOf(entity);
     return shape.IsNull() ? SolidMesh() : meshOf(shape, chordError, withEdges);
+}
+
+TopoDS_Shape shapeOfMesh(const SolidMesh& mesh) {
+    constexpr size_t kMostSewn = 3000; // beyond that it takes minutes, and the faces stay apart
+    BRepBuilderAPI_Sewing sewing;
+    TopoDS_Compound loose;
+    BRep_Builder builder;
+    builder.MakeCompound(loose);
+    bool isEmpty = true;
+    for (const SolidMesh::Face& corners : mesh.faces) {
+        BRepBuilderAPI_MakePolygon outline;
+        for (int corner : corners) {
+            const size_t place = std::abs(corner);
+            if (place > 0 && place <= mesh.vertices.size()) {
+                const AcGePoint3d& p = mesh.vertices[place - 1];
+                outline.Add(gp_Pnt(p.x, p.y, p.z));
+            }
+        }
+        outline.Close();
+        if (!outline.IsDone())
+            continue;
+        if (BRepBuilderAPI_MakeFace face(outline.Wire(), true); face.IsDone()) {
+            builder.Add(loose, face.Face());
+            sewing.Add(face.Face());
+            isEmpty = false;
+        }
+    }
+    if (isEmpty)
+        return {};
+    if (mesh.faces.size() > kMostSewn)
+        return loose;
+    sewing.Perform();
+    TopExp_Explorer shells(sewing.SewedShape(), TopAbs_SHELL);
+    if (!shells.More() || !BRep_Tool::IsClosed(shells.Current()))
+        return loose;
+    BRepBuilderAPI_MakeSolid solid(TopoDS::Shell(shells.Current()));
+    TopoDS_Solid body = solid.Solid();
+    BRepLib::OrientClosedSolid(body);
+    return body;
 }

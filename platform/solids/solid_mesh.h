@@ -31,3 +31,5 @@ struct SolidMesh {
 SolidMesh meshOf(const TopoDS_Shape& shape, double chordError = 1, bool withEdges = false);
 SolidMesh meshOf(const AcDbEntity& solidOrRegion, double chordError = 1, bool withEdges = false);
 TopoDS_Shape shapeOf(const AcDbEntity& solidOrRegion);
+// A body with these flat faces, for a solid of which nothing else is left. Null when there are none.
+TopoDS_Shape shapeOfMesh(const SolidMesh& mesh);

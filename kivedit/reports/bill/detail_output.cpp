@@ -11,7 +11,9 @@
 static Workbook detailWorkbook(const QStringList& lines) {
     Workbook book{.title = "明細表"};
     for (const QString& title : lines.value(0).split(','))
-        book.columns.push_back({title, isNumberColumn(title) ? Workbook::Number : Workbook::Text});
+        book.columns.push_back({title, isNumberColumn(title) ? Workbook::Number
+                                       : title == "規格"     ? Workbook::Size
+                                                             : Workbook::Text});
     for (const QString& line : lines.mid(1))
         book.rows.push_back({line.split(',')});
     return book;

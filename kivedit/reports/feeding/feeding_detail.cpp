@@ -73,7 +73,7 @@ Workbook feedingWorkbook(const QStringList& lines) {
     using enum Workbook::Content;
     Workbook book{.title = "投料明細表"};
     book.setColumns(lines.value(0).split(','),
-                    {Number, Text, Text, Text, Text, Text, Text, Number, Number, Text});
+                    {Number, Text, Text, Text, Size, Size, Size, Number, Number, Text});
     for (const QString& line : lines.mid(1)) {
         constexpr int kOverall = 6, kBatch = 8;
         QStringList cells = line.split(',');

@@ -79,6 +79,7 @@ Workbook priceWorkbook(const QStringList& lines) {
         contents[field] = Workbook::Number;
     for (int field : {Field::UnitPrice, Field::Price, Field::Total})
         contents[field] = Workbook::Money;
+    contents[Field::Specs] = Workbook::Size;
     Workbook book{"原材料統計表"};
     book.setColumns(lines.value(0).split(','), contents);
 

@@ -116,7 +116,7 @@ TEST_F(Primitives, WhatIsAddedTakesThePlaceOfBands) {
     const AcDbObjectId board = makeBoard(kSealStrip);
     const QString said = run("Primitive_Box\n100,-50,0\n200,50\n18\nBoardBoolUnite\n$1\n$2\n");
     EXPECT_NEAR(volumeOf(board), kBoard + 100 * 50 * 18, 1e-3);
-    EXPECT_TRUE(said.contains("合并後的外形為 600.0 × 450.0 × 18.0，清單仍按板件尺寸 600.0 × 400.0 × 18.0"))
+    EXPECT_TRUE(said.contains("合并後的外形為 600 × 450 × 18，清單仍按板件尺寸 600 × 400 × 18"))
         << said.toStdString();
 }
 

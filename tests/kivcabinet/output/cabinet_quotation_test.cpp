@@ -74,7 +74,7 @@ TEST_F(CabinetQuotation, TheWorkbookIsMisledNeitherByACountNorByAComma) {
     EXPECT_EQ(rowsOfWorkbook(lastOpenedFile()).join('\n').toStdString(),
               "廚柜報價單\n"
               "注意: 有 1 種柜單元沒有產品資料, 未計入合計.\n"
-              "類別|型號|編碼|規格|功能|單位|數量|單價|金額\n"
+              "類別|型號|編碼|規格 (mm)|功能|單位|數量|單價 (元)|金額 (元)\n"
               "地柜|KG-80|K0101|670*600*550|地柜|台|#2|#680|#1360\n"
               "|KG-80|K0101|670*450.3*550|地柜|台|#1|#850|#850\n"
               "吊柜|KW-80|K0201|670*800*550|吊柜|台|#1|#520|#520\n"

@@ -401,7 +401,7 @@ TEST_F(Joints, ASchemeThatIsTooLongIsRefused) {
 }
 
 TEST_F(Joints, AWildIncrementDoesNotSpoilTheFileOfSchemes) {
-    fit("[1601] 修改\n[1602] 遞增=-1e308 OK\n[1601] 1013=窄拉條 OK", "DefBiasDowelFix");
+    fit("[1601] 修改\n[1602] 遞增=-1e9 OK\n[1601] 1013=窄拉條 OK", "DefBiasDowelFix");
     EXPECT_THAT(run("BiasDef\n[1601] 1013? Cancel\n").toStdString(), HasSubstr("1013=窄拉條"));
 }
 

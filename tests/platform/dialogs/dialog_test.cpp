@@ -179,7 +179,8 @@ TEST(Dialog, WrongNumbersAreReportedAndKeepItOpen) {
         {"1003=1e300", "請輸入 -1000000000 到 1000000000 之間的數字。"},
     };
     for (const auto& wrong : cases) {
-        Script script({QStringLiteral("[162] %1 OK").arg(wrong.answer), "[162] 1011=700 1003=400 parts=2 OK"});
+        Script script(
+            {QStringLiteral("[162] %1 OK").arg(wrong.answer), "[162] 1011=700 1003=400 parts=2 OK"});
         BoardDialog dialog;
         EXPECT_EQ(dialog.exec(), Dialog::OK) << wrong.answer;
         EXPECT_EQ(script.printed, QStringList{wrong.message}) << wrong.answer;

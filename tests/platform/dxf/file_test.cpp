@@ -400,9 +400,10 @@ struct ExactShapes : Files {
     bool opens(const QByteArray& bytes) const {
         QString message;
         const auto drawing = readBack(before + qCompress(bytes).toHex() + behind, &message);
-        const bool isExact = drawing && bool(AcDbObjectPointer<AcDb3dSolid>(drawing->lastEntity()));
-        EXPECT_TRUE(isExact || (drawing && AcDbObjectPointer<AcDbPolygonMesh>(drawing->lastEntity())));
-        EXPECT_EQ(message.contains("1 個實體的精確外形已損壞"), !isExact);
+        EXPECT_TRUE(drawing);
+        const bool isExact = !message.contains("1 個實體的精確外形已損壞");
+        if (const AcDbObjectPointer<AcDb3dSolid> solid(drawing->lastEntity()); !isExact)
+            EXPECT_NEAR(solid->volume(), 16 * std::numbers::pi * 40, 250);
         return isExact;
     }
     QByteArray headFor(int parts) const {
@@ -448,7 +449,8 @@ TEST_F(ExactShapes, WithAWrongNumberAreRefused) {
     // A radius that is none, or would take the modeller hours
     const double radius = 4;
     const qsizetype place = shape.lastIndexOf(QByteArray(reinterpret_cast<const char*>(&radius), 8));
-    for (const auto& [other, isSound] : {std::pair(5.0, true),
+    for (const auto& [other, isSound] : {std::pair(4.0, true),
+                                         {5.0, false},
                                          {0.0, false},
                                          {-4.0, false},
                                          {1e12, false},

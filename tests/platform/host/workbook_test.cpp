@@ -22,7 +22,8 @@ struct Workbooks : TestRoot {
 TEST_F(Workbooks, OnlyPlainNumbersInNumberColumnsBecomeNumbers) {
     book.setColumns({"代號", "數量", "價格"}, {Text, Number, Money});
     book.rows = {{{"007", "3", "-12.50"}}, {{"=1+1", "=A1", "1e3"}}, {{"12", " ", "nan"}}};
-    EXPECT_EQ(written(), QStringList({"清單", "代號|數量|價格", "007|#3|#-12.5", "=1+1|=A1|1e3", "12||nan"}));
+    EXPECT_EQ(written(),
+              QStringList({"清單", "代號|數量|價格 (元)", "007|#3|#-12.5", "=1+1|=A1|1e3", "12||nan"}));
     EXPECT_FALSE(partOfWorkbook(file).contains("<f>"));
 }
 
@@ -94,7 +95,7 @@ TEST_F(Workbooks, APageBeginsWithAHeadingOrAnItemAndEndsWithNoHeading) {
     for (const auto& found : QRegularExpression(R"(<brk id="(\d+))").globalMatch(partOfWorkbook(file))) {
         const int row = found.captured(1).toInt();
         EXPECT_TRUE(rows[row - 1] != "heading" && rows[row] != "remark") << row;
-        EXPECT_LE(row - std::exchange(top, row), 37); // of 20 points each
+        EXPECT_LE(row - std::exchange(top, row), 42); // of 17 points each
     }
-    EXPECT_GT(top, rows.size() - 37);
+    EXPECT_GT(top, rows.size() - 42);
 }

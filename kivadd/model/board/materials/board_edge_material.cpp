@@ -1,7 +1,7 @@
 #include "kivadd/material/edges/edge_dialogs.h"
-#include "kivadd/material/vertex_ranges.h"
 #include "kivadd/material/edges/edge_map.h"
 #include "kivadd/material/material_dialogs.h"
+#include "kivadd/material/vertex_ranges.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"

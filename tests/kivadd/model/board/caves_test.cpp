@@ -167,8 +167,8 @@ TEST_F(Caves, ALineBesideAStandingBoardIsLaidOntoIt) {
     EXPECT_NEAR(volumeOf(id), kWhole - 2500 * kPi * 18, 1);
 
     // A shorter board leaves the pane in its hole out, and shows it again when it grows.
-    EXPECT_EQ(countOn(id, "玻璃"), 1 + 3);
-    for (const auto& [length, panes] : {std::pair(200, 0), {600, 4}}) {
+    EXPECT_EQ(countOn(id, "玻璃"), 1);
+    for (const auto& [length, panes] : {std::pair(200, 0), {600, 1}}) {
         Board read;
         ASSERT_TRUE(read.FromObjectId(id));
         read.SetDimension(length, 400, 18);

@@ -150,7 +150,7 @@ TEST_F(Bill, TheWorkbookKeepsCodesAsTextsAndACommaInItsColumn) {
     EXPECT_EQ(handOff(),
               "null\r\n序號,代號,名稱,規格,數量,材料\r\n1,007,門，左,600x400x18,1,刨花板\r\n2,,=1+1,,1,\r\n");
     EXPECT_EQ(rowsOfWorkbook(lastOpenedFile()).join('\n').toStdString(),
-              "明細表\n序號|代號|名稱|規格|數量|材料\n#1|007|門，左|600x400x18|#1|刨花板\n#2||=1+1||#1");
+              "明細表\n序號|代號|名稱|規格 (mm)|數量|材料\n#1|007|門，左|600x400x18|#1|刨花板\n#2||=1+1||#1");
 }
 
 TEST_F(Bill, ACommandOfTheUsersOwnTakesThePlaceOfTheWorkbook) {

@@ -82,7 +82,7 @@ TEST_F(Checks, TheDoorOfAParametricUnitNeedsHingesToo) {
     run("NEW\nParamUnit\n[自定義參數化部件庫] 部件類型=Cabinet 部件名稱=單門柜 圖形生成\n"
         "[自定義參數化部件驅動參數] 開始生成\n0,0\n0\n[自定義參數化部件庫] 取消");
     EXPECT_THAT(report("CheckFix\nall", "漏定位檢查報告"),
-                testing::AllOf(HasSubstr("門板 08 少鉸鏈"), testing::Not(HasSubstr("門板08"))));
+                testing::AllOf(HasSubstr("門板 B08 少鉸鏈"), testing::Not(HasSubstr("門板B08"))));
 }
 
 TEST_F(Checks, UnitsAndThinBacksNeedNoJoints) {
