@@ -53,7 +53,7 @@ struct CTipDlg : Dialog {
 
     void open() {
         QString path;
-        if (!acedFindFile(fileName, path))
+        if (!findInstalledFile(fileName, path))
             return;
         file.setFileName(path);
         if (!file.open(QIODevice::ReadOnly | QIODevice::Text))

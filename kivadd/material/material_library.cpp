@@ -157,15 +157,22 @@ bool replaceFile(const QString& name, Understood old, const QStringList& lines) 
     return kiv_WriteStringFile(name, lines, true);
 }
 
+// The user chooses a path in a window, which gives this ending. What a received file names may be anything.
+bool isChosenPath(const QString& name) {
+    QStringList lines;
+    return isFullPath(name) && (name.endsWith(".lib", Qt::CaseInsensitive) ||
+                                (kiv_ReadStringFile(name, lines) && headerOf(lines) == kCurrentHeader));
+}
+
 // Where the current materials are written, whether or not the file exists yet.
 QString currentFileToWrite() {
     const QString name = headerOf(kCurrentNameFile.read());
-    return name.isEmpty() ? kCurrentFile : name;
+    return !name.isEmpty() && (staysInFolder(name) || isChosenPath(name)) ? name : kCurrentFile;
 }
 
 std::vector<tagBdMaterial> loadLibrary() {
     QString path;
-    if (!acedFindFile(kLibraryFile, path)) {
+    if (!findInstalledFile(kLibraryFile, path)) {
         kiv_CannotFindFile(kLibraryFile);
         return {};
     }
@@ -228,7 +235,7 @@ void kiv_ReadMatLibData(std::vector<tagBdMaterial>& list) { list = MaterialFiles
 
 bool kiv_WriteMatLibData(const std::vector<tagBdMaterial>& list) {
     auto old = Understood::Whole;
-    if (QString path; acedFindFile(kLibraryFile, path)) {
+    if (QString path; findInstalledFile(kLibraryFile, path)) {
         const auto library = readLibrary(path);
         old = !library ? Understood::Not : library->complete ? Understood::Whole : Understood::InPart;
     }
@@ -238,7 +245,7 @@ bool kiv_WriteMatLibData(const std::vector<tagBdMaterial>& list) {
 QString kiv_GetCurrentMatFileName() {
     const QString name = headerOf(kCurrentNameFile.read());
     QString path;
-    return acedFindFile(name, path) ? name : kCurrentFile;
+    return findInstalledFile(name, path) ? name : kCurrentFile;
 }
 
 bool kiv_WriteCurrentMatFileName(const QString& name) { return kCurrentNameFile.write({name}); }
@@ -266,7 +273,7 @@ void kiv_ReadCurrentMatData(std::vector<tagBdMaterial>& list) {
 bool kiv_WriteCurrentMatData(const std::vector<tagBdMaterial>& list) {
     const QString name = currentFileToWrite();
     auto old = Understood::Whole;
-    if (QString path; acedFindFile(name, path)) {
+    if (QString path; findInstalledFile(name, path)) {
         QStringList lines;
         const bool read = kiv_ReadStringFile(name, lines);
         const bool empty = lines.size() < 2 && headerOf(lines).isEmpty();
@@ -298,7 +305,7 @@ bool kiv_WritePaintGlueUnitDataFile(const QString& paint, const QString& glue,
         lines += joinFields({row.name, row.code, row.type, row.thickness, row.gramsPerSquareMetre});
 
     auto old = Understood::Whole;
-    if (QString path; acedFindFile(kGlueFile, path)) {
+    if (QString path; findInstalledFile(kGlueFile, path)) {
         QStringList oldLines;
         if (!kiv_ReadStringFile(kGlueFile, oldLines))
             old = Understood::Not;

@@ -51,7 +51,7 @@ bool kiv_ImportMatFromLib(const QString& material) {
     if (kiv_GetMatFromCurDwg().contains(material, Qt::CaseInsensitive))
         return true;
     QString path;
-    if (!acedFindFile(kLibrary, path))
+    if (!findInstalledFile(kLibrary, path))
         return false;
     acedInvoke({QString("c:matlib"), QString("I"), material, path});
     return renderLibraryMaterials().contains(material, Qt::CaseInsensitive);

@@ -45,7 +45,7 @@ bool kiv_WriteDocument(const QString& kind, bool ask, const QString& title, cons
     if (document.isEmpty() || !nameOfDrawing(drawing))
         return false;
     if (ask)
-        document = QFileInfo(nativePath(document)).absoluteFilePath(); // a script may give a bare name
+        document = fullPath(document);
 
     QStringList lines = kRegister.read();
     lines << QStringList{drawing.toUpper(), kind, document}.join(',');
@@ -69,7 +69,7 @@ void unregisterDocument(const QString& path) {
 bool kiv_AddLineToFile(const QString& file, const QString& line) {
     QStringList lines;
     QString path;
-    if (!kiv_ReadStringFile(file, lines, false, true) && acedFindFile(file, path))
+    if (!kiv_ReadStringFile(file, lines, false, true) && findInstalledFile(file, path))
         return false; // it is there, and not to be written over
     lines.prepend(line);
     return kiv_WriteStringFile(file, lines, true, LineEnd::CrLf);

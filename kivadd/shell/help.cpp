@@ -4,7 +4,6 @@
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
-#include "platform/editor/installation.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 

@@ -23,7 +23,7 @@ bool kiv_InvokeExcel(const QString& file, bool officeMessage) {
     QString path;
     if (const TemplateStandIn* standIn = standInFor(file))
         path = runStandIn(*standIn);
-    else if (!acedFindFile(file, path))
+    else if (!findInstalledFile(file, path))
         return false;
     if (!path.isEmpty() && !openWithDesktop(path))
         messageBox((officeMessage ? "請先安裝Office97以上版本Excel!\n" : "請先安裝Excel!\n") + path);

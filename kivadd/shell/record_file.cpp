@@ -24,7 +24,7 @@ enum class State { Missing, Unreadable, InPart, Whole };
 
 State readRecords(const RecordFile& file, QStringList& records) {
     QString path;
-    if (!acedFindFile(file.name, path))
+    if (!findInstalledFile(file.name, path))
         return State::Missing;
     if (!kiv_ReadStringFile(path, records))
         return State::Unreadable;
@@ -42,7 +42,7 @@ State readRecords(const RecordFile& file, QStringList& records) {
 
 bool RecordFile::exists() const {
     QString path;
-    return acedFindFile(name, path);
+    return findInstalledFile(name, path);
 }
 
 QStringList RecordFile::read() const {

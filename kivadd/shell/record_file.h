@@ -11,7 +11,7 @@
 // Lines that are no records, as a damaged file or one from elsewhere has them, are passed over; before the
 // file is replaced it is kept as ".bak".
 struct KIVADD_API RecordFile {
-    QString name; // with a path, or on the search path
+    QString name; // of an installed file, or a full path
     QString header = {};
     bool (*isRecord)(const QString& line) = nullptr; // none: every line of text is one
     bool mayBeEmpty = false;                         // otherwise an empty one is a damaged one

@@ -19,7 +19,7 @@ bool kiv_GetKivPath(QString& root) {
 bool kiv_ReadStringFile(const QString& name, QStringList& lines, bool upperCase, bool warn) {
     lines.clear();
     QString path;
-    if (!acedFindFile(name, path)) {
+    if (!findInstalledFile(name, path)) {
         if (warn)
             kiv_CannotFindFile(name);
         return false;
@@ -36,13 +36,12 @@ bool kiv_ReadStringFile(const QString& name, QStringList& lines, bool upperCase,
 }
 
 static QString placeToWrite(const QString& name) {
-    const bool fullPath = name.startsWith('/') || name.indexOf(':') == 1;
-    QString path, root;
-    if (fullPath)
-        return nativePath(name);
-    if (acedFindFile(name, path))
+    QString path;
+    if (findInstalledFile(name, path))
         return path;
-    return kiv_GetKivPath(root) ? root + "kivdat/" + name : name;
+    if (staysInFolder(name))
+        return installRoot() + "/kivdat/" + name;
+    return isFullPath(name) ? nativePath(name) : QString();
 }
 
 bool writeDataFile(const QString& name, const QByteArray& content, bool warn) {
@@ -63,7 +62,7 @@ bool kiv_WriteStringFile(const QString& name, const QStringList& lines, bool war
 
 bool keepUnreadFile(const QString& name) {
     QString path, copy;
-    if (!acedFindFile(name, path) || QFileInfo(path).size() == 0)
+    if (!findInstalledFile(name, path) || QFileInfo(path).size() == 0)
         return true;
     const bool kept = keepSpareCopy(path, copy);
     if (kept)

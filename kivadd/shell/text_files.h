@@ -9,12 +9,13 @@ class QIODevice;
 // The install root, with a slash at its end. Data files lie in its folder "kivdat", settings in "user".
 KIVADD_API bool kiv_GetKivPath(QString& root);
 
-// The lines of a file on the search path. False, and no lines, when there is none or it can't be read whole.
+// The lines of an installed file, or of one with a full path. False, and no lines, when there is none or it
+// can't be read whole.
 KIVADD_API bool kiv_ReadStringFile(const QString& name, QStringList& lines, bool upperCase = false,
                                    bool warn = false);
 
-// Replaces a file where it was found; a new one goes into "kivdat" unless the name says where. A write that
-// fails leaves the old file as it was.
+// Replaces a file where it was found; a new one goes into "kivdat" unless the name is a full path. A write
+// that fails leaves the old file as it was.
 enum class LineEnd { Lf, CrLf };
 KIVADD_API bool kiv_WriteStringFile(const QString& name, const QStringList& lines, bool warn = false,
                                     LineEnd end = LineEnd::Lf);

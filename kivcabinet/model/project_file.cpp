@@ -133,7 +133,7 @@ void Serialize(KitchenCabinetSet& set, Archive& archive) {
 
 bool LoadKitchenProjects(const QString& path, KitchenCabinetSet& set) {
     QString found;
-    if (!acedFindFile(path, found))
+    if (!findInstalledFile(path, found))
         return true;
     const std::optional<QByteArray> content = bytesOfFile(found);
     if (!content) {

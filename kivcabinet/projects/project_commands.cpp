@@ -110,7 +110,7 @@ void RunKitchenCommand(CCabEntryDlg::Mode mode, AcDbObjectIdArray& replaced) {
         messageBox("五金件庫中沒有拉手!");
         return;
     }
-    if (!acedFindFile(kKitchenFile, path))
+    if (!findInstalledFile(kKitchenFile, path))
         return kiv_CannotFindFile(kKitchenFile);
     if (!LoadKitchenProjects(path, set) || !chooseAndAct(set, mode, *options, replaced))
         return;

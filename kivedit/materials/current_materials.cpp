@@ -5,6 +5,7 @@
 #include "kivadd/shell/messages.h"
 #include "kivedit/materials/library_dialog.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/paths.h"
 
 namespace {
 
@@ -67,7 +68,7 @@ bool CMatCurrentDlg::save() {
 }
 
 void CMatCurrentDlg::openFile() {
-    if (QString path; chooseFileToOpen(path, kCurrentFilter) && kiv_WriteCurrentMatFileName(path))
+    if (QString path; chooseFileToOpen(path, kCurrentFilter) && kiv_WriteCurrentMatFileName(fullPath(path)))
         load();
 }
 
@@ -76,7 +77,7 @@ void CMatCurrentDlg::saveAs() {
     QString path;
     if (!chooseFileToSave(path, kCurrentFilter, "lib"))
         return;
-    setText(kCurrentFileName, path);
+    setText(kCurrentFileName, fullPath(path));
     if (save())
         return;
     setText(kCurrentFileName, before);

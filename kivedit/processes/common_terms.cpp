@@ -100,7 +100,7 @@ struct CProcessDlg : Dialog {
 } // namespace
 
 bool findTermsFile(QString& path) {
-    if (acedFindFile(kTermsFile, path))
+    if (findInstalledFile(kTermsFile, path))
         return true;
     kiv_CannotFindFile(kTermsFile);
     return false;

@@ -8,7 +8,7 @@
 bool SelectDisposeScheme(bool placing, double length, JointLayout& layout) {
     const QString file = "BiasDef1.dat";
     QString path;
-    if (!acedFindFile(file, path)) {
+    if (!findInstalledFile(file, path)) {
         kiv_CannotFindFile(file);
         return false;
     }

@@ -5,7 +5,6 @@
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
-#include "platform/editor/installation.h"
 #include "platform/editor/paths.h"
 #include "platform/file_bytes.h"
 
@@ -14,7 +13,7 @@
 
 namespace {
 
-const QString kListFile = "KivBackUp.txt", kPathFile = "BackUpPath.txt";
+const QString kListFile = "KivBackUp.txt", kPathFile = "BackUpPath.txt", kBackupTimesFile = "Bk_timefile.txt";
 // The user keeps his current materials in a file of any name and place. This one names it, and takes it along
 // in a folder of its own.
 const QString kNameFile = "CurMatFile.txt", kNamedFolder = "CurMatFile/";
@@ -25,11 +24,6 @@ QStringList fieldsOf(const QString& line, int count) {
     QStringList fields;
     kiv_StringDivide(line, ',', fields);
     return fields.size() == count && !fields.contains(QString()) ? fields : QStringList();
-}
-
-bool staysInItsFolder(QString file) {
-    const QString path = QDir::cleanPath(file.replace('\\', '/'));
-    return !path.startsWith('/') && path.indexOf(':') != 1 && path.section('/', 0, 0) != "..";
 }
 
 QString asFolder(const QString& name) {
@@ -69,7 +63,7 @@ void Backup::LoadBackupList() {
         const QStringList record = fieldsOf(line, 3);
         const BackupItem item{record[1], record[2]};
         const auto known = std::ranges::find(categories, record[0], &BackupCategory::name);
-        if (!staysInItsFolder(item.file))
+        if (!staysInFolder(item.file))
             messageBox(kListFile + " 中的文件不在數據目錄內，不能備份或恢復: " + item.file);
         else if (known != categories.end())
             known->items.push_back(item);
@@ -171,7 +165,7 @@ bool Backup::restore(const BackupItem& item) const {
 
 bool Backup::hasCopy(const BackupItem& item) const {
     QString found;
-    return !backupFolder.isEmpty() && acedFindFile(pathOfCopy(item), found);
+    return !backupFolder.isEmpty() && findInstalledFile(pathOfCopy(item), found);
 }
 
 QString Backup::timeOfCopy(const BackupItem& item) const {

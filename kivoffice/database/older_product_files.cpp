@@ -78,7 +78,7 @@ OlderProductFiles::OlderProductFiles() {
 void OlderProductFiles::readProducts() {
     QString path;
     QStringList lines;
-    if (!acedFindFile("FsQuoDat.lib", path) || !kiv_ReadStringFile(path, lines))
+    if (!findInstalledFile("FsQuoDat.lib", path) || !kiv_ReadStringFile(path, lines))
         return;
     paths << path;
     for (const QString& line : lines) {
@@ -89,7 +89,7 @@ void OlderProductFiles::readProducts() {
 
 void OlderProductFiles::readCabinetUnits() {
     QString path;
-    if (!acedFindFile("kitUnitData.lib", path))
+    if (!findInstalledFile("kitUnitData.lib", path))
         return;
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly))

@@ -33,7 +33,7 @@ bool findDatabase(QString& path) {
     bool hadOne = false;
     const Remembered installation("QuoDatabase", {{"made", hadOne}});
     installation.read();
-    if (!acedFindFile(kDatabaseFile, path)) {
+    if (!findInstalledFile(kDatabaseFile, path)) {
         path = installRoot() + "/kivdat/" + kDatabaseFile;
         if (hadOne || !createSampleDatabase(path))
             return false;

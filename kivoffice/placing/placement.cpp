@@ -29,7 +29,7 @@ constexpr SofaStep kSofaSteps[] = {{"StraightSofa", {{560, 0}, {0, 0}}, 0},
 
 bool isModelOf(const char* setting, AcDbObjectId entity) {
     QString model, file;
-    return kiv_GetLibDwgBlockName(entity, model) && acedFindFile("LibraryModels.ini", file) &&
+    return kiv_GetLibDwgBlockName(entity, model) && findInstalledFile("LibraryModels.ini", file) &&
            QSettings(file, QSettings::IniFormat)
                .value(setting)
                .toStringList()

@@ -65,8 +65,8 @@ QStringList itemLines(const QuotationStatistics& statistics, const QuotationOpti
 void openCustomersSheet() {
     QString sheetTemplate;
     QStringList lines;
-    if (!acedFindFile("quoto_vtrl.xlt", sheetTemplate) || !kiv_ReadStringFile(kQuotationSheet.file, lines) ||
-        lines.size() < 2)
+    if (!findInstalledFile("quoto_vtrl.xlt", sheetTemplate) ||
+        !kiv_ReadStringFile(kQuotationSheet.file, lines) || lines.size() < 2)
         return;
     lines[1] = sheetTemplate;
     if (kQuotationSheet.write(lines))
@@ -77,7 +77,7 @@ void openCustomersSheet() {
 
 bool FindQuotationTemplate(const QuotationOptions& options, QString& path) {
     const QString name = options.m_nHideDiscount ? "quoto2.xlt" : "quoto1.xlt";
-    if (acedFindFile(name, path))
+    if (findInstalledFile(name, path))
         return true;
     path = standInFor(kQuotationSheet.templateName) ? name : QString();
     if (path.isEmpty())
@@ -101,7 +101,7 @@ void openQuotationSheet() {
     const std::optional<QString> path = kQuotationSheet.askForPath();
     if (!path)
         return;
-    if (QString marker; acedFindFile("vantrel.ver", marker) && askYesNo("是否輸出崇禾專用報價單?"))
+    if (QString marker; findInstalledFile("vantrel.ver", marker) && askYesNo("是否輸出崇禾專用報價單?"))
         openCustomersSheet();
     else
         kQuotationSheet.openWorkbook(*path);

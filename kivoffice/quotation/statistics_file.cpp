@@ -9,7 +9,6 @@
 #include "platform/editor/paths.h"
 #include "platform/leading_number.h"
 
-#include <QFileInfo>
 #include <QHash>
 #include <QSet>
 
@@ -178,7 +177,7 @@ QuotationStatistics ReadQuotationStatistics(const QString& file, bool warn) {
 }
 
 bool WriteLinesToFile(const QStringList& lines, const QString& file) {
-    return kiv_WriteStringFile(QFileInfo(nativePath(file)).absoluteFilePath(), lines, false, LineEnd::CrLf);
+    return kiv_WriteStringFile(fullPath(file), lines, false, LineEnd::CrLf);
 }
 
 bool writeStatistics(const QStringList& lines, const QString& file) {

@@ -4,6 +4,7 @@
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/paths.h"
 
 #include <map>
 #include <set>
@@ -94,7 +95,7 @@ void CParamUnitTypeDlg::removeType() {
 void CParamUnitTypeDlg::importUnits() {
     QString file = "ParamUnitLib.dat";
     ParamUnitLib other;
-    if (!chooseFileToOpen(file, "參數化部件庫 (*.dat)") || !other.ReadFile(file))
+    if (!chooseFileToOpen(file, "參數化部件庫 (*.dat)") || !other.ReadFile(fullPath(file)))
         return;
     std::set<std::pair<QString, QString>> taken;
     for (const Param_Unit& unit : library.units)

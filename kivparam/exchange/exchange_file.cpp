@@ -6,13 +6,14 @@
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/paths.h"
 
 std::optional<QStringList> openExchangeFile(const QString& filter, const QString& header) {
     QString path;
     if (!chooseFileToOpen(path, filter))
         return {};
     QStringList lines;
-    kiv_ReadStringFile(path, lines, false, true);
+    kiv_ReadStringFile(fullPath(path), lines, false, true);
     if (lines.isEmpty() || !sameText(lines.takeFirst(), header)) {
         messageBox("文件格式不對!");
         return {};

@@ -16,7 +16,7 @@ const QString kUnitLibraryHeader = QStringLiteral("KIV Parameter Unit Library:")
 constexpr int kUnitLibraryVersion = 1;
 
 bool findOrWarn(const QString& name, QString& path) {
-    const bool found = acedFindFile(name, path);
+    const bool found = findInstalledFile(name, path);
     if (!found)
         kiv_CannotFindFile(name);
     return found;

@@ -2,8 +2,8 @@
 
 #include "kivparam/units/param_unit.h"
 
-// All units that the designer has defined: the file "ParamUnitLib.dat" on the search path. Nobody keeps it in
-// memory between commands.
+// All units that the designer has defined: the file "ParamUnitLib.dat". Nobody keeps it in memory between
+// commands.
 class KIVPARAM_API ParamUnitLib {
 public:
     // False for a file that is missing (with a message), can't be opened or is empty. One that is no library

@@ -100,7 +100,7 @@ private:
 void MigrateHardwareDatabase(const QString& oldName, const QString& backupName) {
     QString path;
     CDatabase old, catalogue;
-    if (!acedFindFile(oldName, path) || !OpenOdbcDatabase(path, old) || !OpenHwDb(catalogue))
+    if (!findInstalledFile(oldName, path) || !OpenOdbcDatabase(path, old) || !OpenHwDb(catalogue))
         return;
     Migration migration(old, catalogue);
     const QString backup = QFileInfo(path).path() + '/' + backupName;

@@ -12,11 +12,3 @@
 //
 // False when nothing can be written there.
 bool prepareRoot(const QString& root, const QString& data, const QString& modules);
-
-// The folders of the search path that belong to the installation, into which no stranger puts files.
-QStringList installedFolders();
-bool findInstalledFile(const QString& name, QString& path); // in one of those
-
-// A folder with this file holds a backup. It may be the drawing's folder or the current one as well, and its
-// copies must not be worked on in place of the data: the next backup would write over that work.
-inline constexpr const char* kBackupTimesFile = "Bk_timefile.txt";

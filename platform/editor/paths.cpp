@@ -3,7 +3,6 @@
 #include "platform/drawing/database.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/input.h"
-#include "platform/editor/installation.h"
 
 #include <QDesktopServices>
 #include <QDir>
@@ -56,6 +55,12 @@ bool takeIfFile(const QString& candidate, QString& path) {
     return file.isFile();
 }
 
+bool findIn(const QStringList& folders, const QString& name, QString& path) {
+    return std::ranges::any_of(folders, [&](const QString& folder) {
+        return takeIfFile(nativePath(folder + QLatin1Char('/') + name), path);
+    });
+}
+
 } // namespace
 
 QString installRoot() {
@@ -79,6 +84,15 @@ QString nativePath(const QString& name) {
     return resolve(full ? "/" : QString(), path);
 }
 
+QString fullPath(const QString& name) { return QFileInfo(nativePath(name)).absoluteFilePath(); }
+
+bool isFullPath(const QString& name) { return isDriveName(name) || name.startsWith(QLatin1Char('/')); }
+
+bool staysInFolder(const QString& name) {
+    const QString path = QDir::cleanPath(QString(name).replace(QLatin1Char('\\'), QLatin1Char('/')));
+    return !isFullPath(path) && path.section(QLatin1Char('/'), 0, 0) != QLatin1String("..");
+}
+
 QStringList installedFolders() {
     QStringList folders;
     for (const char* name : {"arx", "kivdat", "user", "HwDwg", "LIB"})
@@ -86,33 +100,21 @@ QStringList installedFolders() {
     return folders;
 }
 
-QStringList searchPath() {
-    QStringList folders = installedFolders();
-    if (const QString drawing = AcDbDatabase::working().fileName(); !drawing.isEmpty())
-        folders.prepend(QFileInfo(drawing).absolutePath());
-    return folders;
-}
-
 bool findInstalledFile(const QString& name, QString& path) {
-    return std::ranges::any_of(installedFolders(), [&](const QString& folder) {
-        return takeIfFile(nativePath(folder + QLatin1Char('/') + name), path);
-    });
+    if (isFullPath(name))
+        return takeIfFile(nativePath(name), path);
+    return !name.trimmed().isEmpty() && staysInFolder(name) && findIn(installedFolders(), name, path);
 }
 
 bool acedFindFile(const QString& name, QString& path) {
     if (name.trimmed().isEmpty())
         return false;
-    if (isDriveName(name) || name.startsWith(QLatin1Char('/')))
-        return takeIfFile(nativePath(name), path);
-    for (const QString& folder : QStringList{QString()} + searchPath()) { // first the current folder
-        const QString start = folder.isEmpty() ? folder : folder + QLatin1Char('/');
-        if (!takeIfFile(nativePath(start + name), path))
-            continue;
-        if (QFileInfo::exists(start + kBackupTimesFile))
-            findInstalledFile(name, path);
+    if (takeIfFile(nativePath(name), path)) // a full path, or in the current folder
         return true;
-    }
-    return false;
+    const QString drawing = AcDbDatabase::working().fileName();
+    const bool mayLieBeside = !drawing.isEmpty() && !isFullPath(name);
+    return (mayLieBeside && findIn({QFileInfo(drawing).absolutePath()}, name, path)) ||
+           findInstalledFile(name, path);
 }
 
 bool openWithDesktop(const QString& path) {

@@ -34,7 +34,7 @@ void registerStandIn(const TemplateStandIn& standIn) { standIns()[standIn.templa
 const TemplateStandIn* standInFor(const QString& templateName) {
     const auto found = standIns().find(templateName.toLower());
     QString installed;
-    return found == standIns().end() || acedFindFile(templateName, installed) ? nullptr : &found->second;
+    return found == standIns().end() || findInstalledFile(templateName, installed) ? nullptr : &found->second;
 }
 
 // A new one each time: the last may still be open.

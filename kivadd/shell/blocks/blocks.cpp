@@ -65,14 +65,18 @@ bool kiv_InsertBlock(const AcGePoint3d& origin, const AcGePoint3d& onX, const Ac
     return InsertDwgFileInUcs(origin, onX, onY, 1, 1, 1, file, reference);
 }
 
+bool findModelDrawing(const QString& file, QString& path) {
+    return findInstalledFile(file, path) || acedFindFile(file, path);
+}
+
 bool InsertDwgFileInUcs(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY,
                         double scaleX, double scaleY, double scaleZ, const QString& file,
                         AcDbObjectId& reference) {
     QString path;
-    if (!acedFindFile(file, path))
+    if (!findModelDrawing(file, path))
         return false;
     const TemporaryUcs place(origin, onX, onY);
-    const AcDbObjectId made = insertDrawing(file, {}, {scaleX, scaleY, scaleZ}, 0);
+    const AcDbObjectId made = insertDrawing(path, {}, {scaleX, scaleY, scaleZ}, 0);
     if (made.isNull())
         return false;
     reference = made;
@@ -82,7 +86,7 @@ bool InsertDwgFileInUcs(const AcGePoint3d& origin, const AcGePoint3d& onX, const
 std::unique_ptr<AcDbDatabase> readSymbol(const QString& file) {
     QString path, fault = "找不到文件 " + file;
     std::unique_ptr<AcDbDatabase> symbol;
-    if (acedFindFile(file, path))
+    if (findModelDrawing(file, path))
         symbol = AcDbDatabase::read(path, &fault);
     if (!symbol)
         reportFault('\r' + fault); // said once for all parts that show it

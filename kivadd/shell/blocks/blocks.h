@@ -18,7 +18,10 @@ struct AcGeScale3d;
 KIVADD_API AcDbObjectId insertDrawing(const QString& file, const AcGePoint3d& point, const AcGeScale3d& scale,
                                       double angle);
 
-// Drawing files on the search path, inserted: as a reference in the coordinate system of three points, or as
+// The drawing of a part's model: an installed one, or else one of the user's own.
+KIVADD_API bool findModelDrawing(const QString& file, QString& path);
+
+// Such drawings, inserted: as a reference in the coordinate system of three points, or as
 // single entities.
 KIVADD_API bool kiv_InsertBlock(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY,
                                 const QString& file, AcDbObjectId& reference);

@@ -51,6 +51,6 @@ void kiv_GetCurrentDwgName(QString& name, QString& folder, bool& saved) {
 
 void kiv_LoadRender() {
     // Where there is no render module the materials are assigned all the same.
-    if (QString path; acedFindFile("acrender.arx", path))
+    if (QString path; findInstalledFile("acrender.arx", path))
         acedArxLoad("acrender.arx");
 }

@@ -122,7 +122,7 @@ bool WriteClMatListFile(const AcDbObjectIdArray& boards) {
         return false;
     const MaterialFiles readOnce;
     QStringList lines;
-    if (QString path; acedFindFile("cl_matlist.xlt", path))
+    if (QString path; findInstalledFile("cl_matlist.xlt", path))
         lines << path;
     lines << kSheetSizes[dialog.m_largeBd == 1] << fixedText(dialog.m_ratio, 6);
     forEachBoardRow(rows, "正在統計，請稍候",

@@ -13,7 +13,7 @@ inline const RecordFile kColumnFile{.name = "FsColoum.dat"};
 struct ColumnLine {
     QString style;
     QString type;
-    QString drawing;   // on the search path, or with its full path
+    QString drawing;   // an installed one or the user's own, perhaps with its full path
     QString heightRef; // "h1": the highest screen at the column, "h2": the second highest, …
     QString deltaH;    // how much higher than that screen
 

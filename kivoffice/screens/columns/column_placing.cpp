@@ -30,7 +30,7 @@ std::optional<StandingColumn> insertColumn(const WantedColumn& wanted) {
             acedAlert(QString("%1款屏風 %2沒有定義!").arg(wanted.style, kiv_GetFsClmStr(wanted.type)));
         return {};
     }
-    if (!acedFindFile(drawing, path)) {
+    if (!findModelDrawing(drawing, path)) {
         acedAlert("找不到柱的圖形文件!");
         return {};
     }

@@ -116,7 +116,7 @@ bool openDrawing(const QString& name) {
 }
 
 bool saveDrawing(AcDbDatabase& drawing, const QString& name) {
-    const QString path = QFileInfo(nativePath(name)).absoluteFilePath();
+    const QString path = fullPath(name);
     if (drawing.isFileChangedElsewhere() && QFileInfo(path) == QFileInfo(drawing.fileName()) &&
         !askYesNo("「" + path + "」開啟後在別處保存過。\n仍要保存嗎?現有的文件會保留為 .bak。"))
         return false;

@@ -1,11 +1,13 @@
 // Every data file, damaged in every way: the commands that need it name it, and no save costs what it held.
 
+#include "kivadd/shell/messages.h"
 #include "tests/support/built_files.h"
 #include "tests/support/test_root.h"
 
 #include <gmock/gmock.h>
 
 #include <QRandomGenerator>
+#include <QRegularExpression>
 
 namespace {
 
@@ -109,6 +111,74 @@ TEST_F(DataFiles, ADamagedOneIsNamedAndKept) {
         QFile::remove(path(place));
         write(place, sound);
     }
+}
+
+// The drawing is a stranger's, and so is what lies beside it.
+class StrangersFolder : public DataFiles {
+protected:
+    StrangersFolder() {
+        QDir(path("")).mkpath("order");
+        run("SAVEAS\n" + path("order/order.dxf"));
+        QDir::setCurrent(path("order"));
+    }
+    ~StrangersFolder() override { QDir::setCurrent(usualFolder); }
+
+    QStringList filesBeside() const { return QDir(path("order")).entryList(QDir::Files); }
+
+private:
+    const QString usualFolder = QDir::currentPath();
+};
+
+TEST_F(StrangersFolder, NoDataFileIsTakenFromIt) {
+    const QByteArray letter = "親愛的先生:\n你好!\n再見!\n";
+    for (const DataFile& file : kDataFiles) {
+        SCOPED_TRACE(file.name.toStdString());
+        const QByteArray sound = read("kivdat/" + file.name);
+        const auto work = [&] {
+            static const QRegularExpression randomName("[A-Za-z]{6}\\.xlsx");
+            const QString printed = use(file).remove(randomName);
+            const QByteArray changed = read("kivdat/" + file.name);
+            write("kivdat/" + file.name, sound);
+            return std::pair(printed.toStdString(), changed.toStdString());
+        };
+        work(); // the dialogs remember what was typed
+        const auto alone = work();
+        write("order/" + file.name, letter);
+        EXPECT_EQ(work(), alone);
+        EXPECT_EQ(read("order/" + file.name), letter);
+    }
+    EXPECT_EQ(filesBeside().size(), 1 + std::ssize(kDataFiles));
+}
+
+TEST_F(StrangersFolder, NoTemplateCommandOrOlderLibraryIsTakenFromIt) {
+    const QStringList templates = {"detail.xls",  "detail_Inch.xls", "pmq.xls",
+                                   "matlist.xls", "process.xls",     "quoto.xls",
+                                   "cabinet.xls", "cl_matlist.xls",  "quoto_vtrl.xls"};
+    for (const QString& name : templates + QStringList{"DetailCmd.txt", "FsQuoDat.lib", "kitUnitData.lib",
+                                                       "Hardware.mdb", "quoto1.xlt", "vantrel.ver"})
+        write("order/" + name, "QUIT\n");
+    const QStringList before = filesBeside();
+    for (const QString& name : templates)
+        withAnswers({}, [&] { kiv_InvokeExcel(name, false); });
+    EXPECT_TRUE(
+        run("GeneralBd\n[162] OK\n0,0\nDetailTable\n[392] 1036=on OK\nall\n[617] OK\n<esc>\n[file] cancel\n"
+            "QuoDataLib\n[539] OK\nHWLIB\n[129] Close")
+            .contains("已生成"));
+    for (const QString& call : recordedCalls())
+        EXPECT_FALSE(call.contains("/order/")) << call.toStdString();
+    EXPECT_EQ(filesBeside(), before);
+}
+
+// A list of names that came from elsewhere lies in the installation itself.
+TEST_F(StrangersFolder, NoStoredNameLeadsOutOfTheDataFolder) {
+    for (const QString& name :
+         {QString("../order/profile"), QString("..\\order\\profile"), path("order/profile")}) {
+        write("kivdat/CurMatFile.txt", name.toUtf8());
+        run("CurrentMat\n[626] OK");
+        EXPECT_FALSE(QFile::exists(path("order/profile"))) << name.toStdString();
+    }
+    run("CurrentMat\n[626] 另存為\n[file] " + path("order/mine") + "\n[626] OK");
+    EXPECT_TRUE(QFile::exists(path("order/mine.lib")));
 }
 
 // A new file needs a line above.

@@ -199,7 +199,6 @@ TEST_F(ConversionTest, AnOldDatabaseIsTakenOverOnceIntoTheInstalledCatalogue) {
     const QByteArray stray = read("kivdat/hardwarev482.mdb");
     write("hardwarev482.mdb", stray);
     run("SAVEAS\n" + path("beside.dxf"));
-    ASSERT_EQ(searchPath().first(), folder.path());
     EXPECT_EQ(migrate(), migrate());
     EXPECT_EQ(catalogueRows("SELECT Id, LENGTH([名稱]), [說明], [開孔], [通孔], [孔深度] FROM Lamp"),
               "1 59 1 是 否 12.5");
