@@ -8,6 +8,7 @@
 #include "platform/editor/paths.h"
 
 #include <QFileInfo>
+#include <QRegularExpression>
 
 #include <span>
 
@@ -22,12 +23,23 @@ void lookUpCode(CDatabase& database, const QString& table, const QString& column
                             {table, column});
     if (list.IsEOF())
         return;
-    const CDBRecordset entry(database, list["sSQL"].GetAsString() + " And " + known + " = ?", {value});
+    const CDBRecordset entry = readCodeList(database, list, {known + " = ?", {value}});
     if (!entry.IsEOF())
         text = entry[wanted].GetAsString();
 }
 
 } // namespace
+
+// The query is a text of the catalogue, wherever that comes from. In brackets it can only read, but for one
+// function.
+CDBRecordset readCodeList(CDatabase& database, const CDBRecordset& definition, const SqlCondition& where) {
+    static const QRegularExpression end(R"([\s;]+$)");
+    const QString query = definition["sSQL"].GetAsString().remove(end);
+    if (query.isEmpty() || query.contains("fts3_tokenizer", Qt::CaseInsensitive))
+        return CDBRecordset(database);
+    const QString condition = where.text.isEmpty() ? QString() : " WHERE " + where.text;
+    return {database, "SELECT * FROM (" + query + "\n) AS codes" + condition, where.values};
+}
 
 QString GetModuleFolder() {
     QString root;
@@ -61,7 +73,7 @@ void startCatalogue() {
         QString elsewhere;
         if (kiv_ReadStringFile(GetDataFolder() + "HwCatalogue.sql", script))
             makeCatalogue(catalogueName(), script);
-        else if (!acedFindFile(kCatalogueFile, elsewhere))
+        else if (!findInstalledFile(kCatalogueFile, elsewhere))
             return;
     }
     acutPrintf(OpenHwDb(hwDatabase()) ? "五金件庫管理程序加載成功!"

@@ -40,6 +40,10 @@ QStringList tablesNamedIn(const CDBRecordset& nodes);
 PARTVAULT_API QStringList GetClassTables(const QString& kind);
 PARTVAULT_API bool GetClassOfTable(const QString& table, QString& kind);
 
+// The codes of a column and their names, by its row of Hwdef.
+CDBRecordset readCodeList(CDatabase& database, const CDBRecordset& definition,
+                          const SqlCondition& where = {});
+
 void addModelToKind(const QString& kind, const QString& drawing); // unless it is one of its drawings
 
 // Between the code that a coded column stores and the name that is shown for it. What isn't in the column's

@@ -107,7 +107,7 @@ void ItemTable::readCodeLists() {
     for (CDBRecordset coded(database, "SELECT * FROM Hwdef WHERE TableName = ?", {query.table});
          !coded.IsEOF(); coded.MoveNext()) {
         const int column = columnOf(coded["ColumnName"].GetAsString());
-        CDBRecordset list(database, coded["sSQL"].GetAsString());
+        CDBRecordset list = readCodeList(database, coded);
         const int code = list.GetFieldIndex(coded["AssocSourceColumn"].GetAsString());
         const int name = list.GetFieldIndex(coded["AssocDesColumn"].GetAsString());
         if (column < 0 || code < 0 || name < 0)

@@ -119,6 +119,33 @@ TEST_F(CatalogueTest, CodesAreReadAsTheirNames) {
     EXPECT_EQ(names.join('|'), "雙銷|7||1 OR 1");
 }
 
+// The queries of the code lists may come from anywhere.
+TEST_F(CatalogueTest, ACodeListCanOnlyBeRead) {
+    const QString outside = path("made.db");
+    for (const QString& query :
+         {QString("VACUUM INTO '%1'").arg(outside), QString("ATTACH '%1' AS made").arg(outside),
+          QString("DELETE FROM Dowel WHERE 1 = 1"),
+          QString("WITH a AS (SELECT 1) DELETE FROM Dowel WHERE 1 = 1"),
+          QString("SELECT 1 AS Code, 2 AS Name) AS a; VACUUM INTO '%1' --").arg(outside),
+          QString(
+              "SELECT hex(FTS3_TOKENIZER('mine', x'0011223344556677')) AS Name, 1 AS Code WHERE 1 = 1")}) {
+        SCOPED_TRACE(query.toStdString());
+        hwDatabase().execute("UPDATE Hwdef SET sSQL = ?", {query});
+        QString text = "as it was";
+        TranslateHwCode(hwDatabase(), "Wheel", "孔數量", "1", text);
+        EXPECT_EQ(text, "as it was");
+        EXPECT_FALSE(QFile::exists(outside));
+        EXPECT_EQ(catalogueRows("SELECT COUNT(*) FROM Dowel"), "3");
+    }
+    for (const QString query : {"SELECT * FROM HwCode WHERE List = 2 -- holes",
+                                "SELECT Name, Code FROM HwCode WHERE List = 2 ; "}) {
+        hwDatabase().execute("UPDATE Hwdef SET sSQL = ?", {query});
+        QString text;
+        TranslateHwCode(hwDatabase(), "Wheel", "孔數量", "3", text);
+        EXPECT_EQ(text, "三孔") << query.toStdString();
+    }
+}
+
 TEST_F(CatalogueTest, AChangeIsSeenAtOnceWhoeverMadeIt) {
     CDatabase other;
     ASSERT_TRUE(OpenHwDb(other));
