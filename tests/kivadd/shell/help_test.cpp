@@ -29,7 +29,7 @@ TEST_F(Help, OpensNothingThatCameWithADrawing) {
     write("order/KivOnLine/offer.desktop", "");
     AcDbDatabase::working().setFileName(path("order/order.dxf"));
     for (const QByteArray page : {"offer.desktop", "../offer.desktop", "..\\..\\order\\offer.desktop"}) {
-        write("order/HtmFile.dat", "CBoardDlg," + page);
+        write("kivdat/HtmFile.dat", "CBoardDlg," + page);
         Script script({});
         kiv_KivOnlineHelp("CBoardDlg");
         EXPECT_EQ(script.printed, QStringList("找不到幫助文件KivOnLine.chm")) << page.data();
