@@ -5,6 +5,7 @@
 #include "platform/sql/link.h"
 
 #include <QDir>
+#include <QLockFile>
 #include <QSettings>
 #include <QTemporaryDir>
 
@@ -236,6 +237,10 @@ bool OpenOdbcDatabase(const QString& name, CDatabase& database) {
 }
 
 bool createDatabaseFile(const QString& path, const std::function<bool(CDatabase&)>& fill) {
+    // Programs that start together take turns: a rename that finds the file just made would copy into it.
+    QLockFile turn(path + ".lock");
+    if (!turn.lock() || QFileInfo::exists(path))
+        return false;
     const QTemporaryDir beside(path + ".XXXXXX");
     if (!beside.isValid() || !hasDriver(kFileDriver, kNoFileDriver))
         return false;
