@@ -7,7 +7,10 @@
 #include <QDateTime>
 #include <QDir>
 #include <QDirIterator>
+#include <QRegularExpression>
 #include <QSaveFile>
+
+#include <unistd.h>
 
 #include <optional>
 
@@ -82,6 +85,31 @@ void installFile(const QString& root, const QString& name, const QFileInfo& sour
         copy.setFileTime(date, QFile::FileModificationTime);
 }
 
+// Another program that starts at the same time never finds the link missing.
+void pointTo(const QString& modules, const QString& link) {
+    const QString draft = link + '.' + QString::number(getpid());
+    if (QFile::symLinkTarget(link) != modules && QFile::link(modules, draft) &&
+        ::rename(QFile::encodeName(draft), QFile::encodeName(link)) != 0)
+        QFile::remove(draft);
+}
+
+// What was being written when a program was killed ends in six random letters. A word that the user has added
+// has no capitals behind small letters.
+void removeAbandoned(const QString& folder, const QString& pattern) {
+    static const QRegularExpression randomEnding("[.-](?=[A-Za-z]{6}$)(?=.*[a-z]).+[A-Z]");
+    const QDateTime yesterday = QDateTime::currentDateTime().addDays(-1);
+    for (const QFileInfo& found :
+         QDir(folder).entryInfoList({pattern}, QDir::Files | QDir::Dirs | QDir::Hidden | QDir::NoSymLinks)) {
+        if (!found.fileName().contains(randomEnding) || found.ownerId() != getuid() ||
+            found.lastModified() > yesterday)
+            continue;
+        if (found.isDir())
+            QDir(found.filePath()).removeRecursively();
+        else
+            QFile::remove(found.filePath());
+    }
+}
+
 } // namespace
 
 bool prepareRoot(const QString& root, const QString& data, const QString& modules) {
@@ -89,10 +117,10 @@ bool prepareRoot(const QString& root, const QString& data, const QString& module
     for (const QString& folder : kFoldersBesideData + QStringList{"kivdat", "user", "drive_c"})
         QDir().mkpath(root + '/' + folder);
     const QString link = root + "/arx";
-    if (QFile::symLinkTarget(link) != modules) {
-        QFile::remove(link);
-        QFile::link(modules, link);
-    }
+    pointTo(modules, link);
+    for (const char* folder : {"/kivdat", "/user", "/drive_c", "/.installed"})
+        removeAbandoned(root + folder, "*.??????");
+    removeAbandoned(QDir::tempPath(), "kiv-??????");
     const QDir sources(data);
     for (QDirIterator files(data, QDir::Files, QDirIterator::Subdirectories); files.hasNext();) {
         const QFileInfo source = files.nextFileInfo();

@@ -10,5 +10,7 @@
 // stays. Only his lists of modules and help topics get the lines that are new in the program; a line that he
 // has taken out doesn't come back.
 //
+// What programs were writing when they were killed, at least a day ago, is cleared away.
+//
 // False when nothing can be written there.
 bool prepareRoot(const QString& root, const QString& data, const QString& modules);

@@ -7,6 +7,8 @@
 #include <QDir>
 #include <QTemporaryDir>
 
+#include <utime.h>
+
 namespace {
 
 class Installation : public testing::Test {
@@ -80,6 +82,25 @@ TEST_F(Installation, OneOfTheFirstReleaseIsBroughtUpToDate) {
     EXPECT_EQ(installed("kivdat/PartName.txt"), "own\n");
     EXPECT_EQ(installed("kivdat/userarx.dat"), "own.arx\nnew\n");
     EXPECT_EQ(installed("kivdat/UserArx.dat"), "missing") << "it would hide the user's list";
+}
+
+TEST_F(Installation, WhatAKilledProgramWasWritingIsClearedAwayADayLater) {
+    const QStringList litter = {"kivdat/FsColoum.dat.aXbYcZ", "user/CShelfDlg.tdd.QwErTy",
+                                "kivdat/hardwarev482.mdb.PkqzVV/draft"},
+                      others = {"kivdat/FsColoum.dat.backup", "kivdat/FsColoum.dat.BACKUP",
+                                "kivdat/FsColoum.dat.Backup", "kivdat/FsColoum.dat", "kivdat/aXbYcZ"};
+    for (const QString& name : litter + others)
+        put("root/" + name, "x");
+    utimbuf longAgo{0, 0};
+    ASSERT_EQ(utime(qPrintable(folder.filePath("root/kivdat/hardwarev482.mdb.PkqzVV")), &longAgo), 0);
+    QFile now(folder.filePath("root/kivdat/material.pri.aXbYcZ")); // another program is at it
+    ASSERT_TRUE(now.open(QIODevice::WriteOnly));
+    start();
+    for (const QString& name : litter)
+        EXPECT_EQ(installed(name), "missing") << name.toStdString();
+    for (const QString& name : others)
+        EXPECT_EQ(installed(name), "x") << name.toStdString();
+    EXPECT_TRUE(now.exists());
 }
 
 } // namespace
