@@ -18,7 +18,9 @@
 
 namespace {
 
-const RecordFile kLayerFile{.name = "RrMat.txt"}; // a layer and its material a line
+const RecordFile kLayerFile{// a layer and its material a line
+                            .name = "RrMat.txt",
+                            .keyOf = [](const QString& line) { return line.section('\t', 0, 0); }};
 const QString kNoMaterial = "未指定";
 const QString kScreenLayer = "屏風";
 constexpr int kRows = 1054;
@@ -221,11 +223,12 @@ void cmd_RrMat() {
     const UndoStep step;
     kiv_LoadRender();
     CCabMatDlg dialog;
-    dialog.layers = kLayerFile.read();
+    const QStringList atStart = kLayerFile.read();
+    dialog.layers = atStart;
     dialog.materials = kiv_GetMatFromCurDwg() + renderLibraryMaterials();
     dialog.materials.removeDuplicates();
     if (dialog.exec() == Dialog::OK) {
-        kLayerFile.write(dialog.layers);
+        kLayerFile.write(dialog.layers, atStart);
         explodeScreens();
         assignByLayer(dialog.layers);
     }

@@ -8,6 +8,7 @@
 #include <QtEndian>
 
 #include "kivadd/material/material_types.h"
+#include "kivadd/shell/list_merge.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/record_file.h"
 #include "kivadd/shell/text_files.h"
@@ -157,6 +158,8 @@ bool replaceFile(const QString& name, Understood old, const QStringList& lines) 
     return kiv_WriteStringFile(name, lines, true);
 }
 
+QString keyOfMaterial(const tagBdMaterial& m) { return joinFields({m.name, m.code, m.m_type, m.thickness}); }
+
 // The user chooses a path in a window, which gives this ending. What a received file names may be anything.
 bool isChosenPath(const QString& name) {
     QStringList lines;
@@ -233,13 +236,18 @@ void MaterialFiles::complainOnce(const QString& text) const {
 
 void kiv_ReadMatLibData(std::vector<tagBdMaterial>& list) { list = MaterialFiles().library(); }
 
-bool kiv_WriteMatLibData(const std::vector<tagBdMaterial>& list) {
+bool kiv_WriteMatLibData(const std::vector<tagBdMaterial>& list, const std::vector<tagBdMaterial>* atStart) {
     auto old = Understood::Whole;
+    std::vector<tagBdMaterial> written = list;
     if (QString path; findInstalledFile(kLibraryFile, path)) {
         const auto library = readLibrary(path);
         old = !library ? Understood::Not : library->complete ? Understood::Whole : Understood::InPart;
+        if (atStart && old == Understood::Whole)
+            written = mergedList(*atStart, list, library->materials, [](const tagBdMaterial& m) {
+                return ListEntry{keyOfMaterial(m), materialLines({m}).first().toUtf8()};
+            });
     }
-    return replaceFile(kLibraryFile, old, QStringList(kLibraryHeader) + materialLines(list));
+    return replaceFile(kLibraryFile, old, QStringList(kLibraryHeader) + materialLines(written));
 }
 
 QString kiv_GetCurrentMatFileName() {
@@ -270,8 +278,11 @@ void kiv_ReadCurrentMatData(std::vector<tagBdMaterial>& list) {
     }
 }
 
-bool kiv_WriteCurrentMatData(const std::vector<tagBdMaterial>& list) {
+// Only which ones they are counts: their prices come from the library.
+bool kiv_WriteCurrentMatData(const std::vector<tagBdMaterial>& list,
+                             const std::vector<tagBdMaterial>* atStart) {
     const QString name = currentFileToWrite();
+    std::vector<tagBdMaterial> written = list;
     auto old = Understood::Whole;
     if (QString path; findInstalledFile(name, path)) {
         QStringList lines;
@@ -279,10 +290,14 @@ bool kiv_WriteCurrentMatData(const std::vector<tagBdMaterial>& list) {
         const bool empty = lines.size() < 2 && headerOf(lines).isEmpty();
         if (!read || (!empty && headerOf(lines) != kCurrentHeader))
             old = Understood::Not;
-        else if (!readMaterialLines(lines.mid(1)).complete)
+        else if (const MaterialLines stored = readMaterialLines(lines.mid(1)); !stored.complete)
             old = Understood::InPart;
+        else if (atStart && !empty)
+            written = mergedList(*atStart, list, stored.materials, [](const tagBdMaterial& m) {
+                return ListEntry{keyOfMaterial(m), {}};
+            });
     }
-    return replaceFile(name, old, QStringList(kCurrentHeader) + materialLines(list));
+    return replaceFile(name, old, QStringList(kCurrentHeader) + materialLines(written));
 }
 
 void kiv_GetPaintGlueUnit(QString& paint, QString& glue) {

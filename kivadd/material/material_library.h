@@ -10,16 +10,19 @@
 
 // The files that say which materials there are: the library "material.pri", the current materials (the part
 // of the library that the dialogs offer) and the paint-and-glue table "GlueUnit.dat". A writer gives false
-// after a message; the file is then as it was.
+// after a message; the file is then as it was. One that is told what the user had before him at the start
+// leaves what another window has written since then.
 
 KIVADD_API void kiv_ReadMatLibData(std::vector<tagBdMaterial>& list);
-KIVADD_API bool kiv_WriteMatLibData(const std::vector<tagBdMaterial>& list);
+KIVADD_API bool kiv_WriteMatLibData(const std::vector<tagBdMaterial>& list,
+                                    const std::vector<tagBdMaterial>* atStart = nullptr);
 
 KIVADD_API QString kiv_GetCurrentMatFileName();
 KIVADD_API bool kiv_WriteCurrentMatFileName(const QString& name);
 // Only materials that the library still has, each as the library has it now.
 KIVADD_API void kiv_ReadCurrentMatData(std::vector<tagBdMaterial>& list);
-KIVADD_API bool kiv_WriteCurrentMatData(const std::vector<tagBdMaterial>& list);
+KIVADD_API bool kiv_WriteCurrentMatData(const std::vector<tagBdMaterial>& list,
+                                        const std::vector<tagBdMaterial>* atStart = nullptr);
 
 inline const QString kPerSquareMetre = "元/平方米", kPerGram = "元/克"; // how paint and glue are priced
 KIVADD_API void kiv_GetPaintGlueUnit(QString& paint, QString& glue);

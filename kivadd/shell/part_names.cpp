@@ -53,7 +53,7 @@ struct CPartNameListDlg : Dialog {
     }
 
     void onOk() override {
-        if (rows(names) != rowsAtStart && namesFile.exists() && !namesFile.write(rows(names)))
+        if (rows(names) != rowsAtStart && namesFile.exists() && !namesFile.write(rows(names), rowsAtStart))
             return;
         chosen = rowText(names, index(names));
         endDialog(OK);

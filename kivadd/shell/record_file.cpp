@@ -1,5 +1,6 @@
 #include "kivadd/shell/record_file.h"
 
+#include "kivadd/shell/list_merge.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
@@ -61,6 +62,17 @@ QStringList RecordFile::read() const {
         break;
     }
     return records;
+}
+
+bool RecordFile::write(const QStringList& records, const QStringList& atStart) const {
+    QStringList theirs;
+    if (readRecords(*this, theirs) != State::Whole) // what lacks there wasn't deleted
+        theirs = atStart;
+    else if (tidied)
+        theirs = tidied(theirs);
+    return write(mergedList(atStart, records, theirs, [this](const QString& line) {
+        return ListEntry{keyOf ? keyOf(line) : line, line.toUtf8()};
+    }));
 }
 
 bool RecordFile::write(const QStringList& records) const {

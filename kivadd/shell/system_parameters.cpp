@@ -71,24 +71,10 @@ static void readLine(const QString& line, tagParamSet& into) {
     }
 }
 
-static const RecordFile parameterFile{
-    .name = "KivParaSet.dat",
-    .isRecord = [](const QString& line) { return line.startsWith("%%") || line.contains('='); },
-    .mayBeEmpty = true};
-
-void readSystemParameters() {
-    if (parameterFile.exists())
-        for (const QString& line : parameterFile.read())
-            readLine(line, systemParameters());
-    Dialog::setTipsShown(systemParameters().ShowTip);
-}
-
 static QString textOf(double value) { return kiv_FtoS(value, 1); }
 static QString textOf(int value) { return QString::number(value); }
 
-void changeSystemParameters(const tagParamSet& parameters) {
-    systemParameters() = parameters;
-    Dialog::setTipsShown(parameters.ShowTip);
+static QStringList linesOf(const tagParamSet& parameters) {
     QStringList lines;
     for (const Section& section : sections()) {
         lines += section.title;
@@ -97,5 +83,33 @@ void changeSystemParameters(const tagParamSet& parameters) {
             lines += QString("\"%1\"=%2").arg(key, value);
         }
     }
-    parameterFile.write(lines);
+    return lines;
+}
+
+static QStringList tidied(const QStringList& lines) {
+    tagParamSet parameters;
+    for (const QString& line : lines)
+        readLine(line, parameters);
+    return linesOf(parameters);
+}
+
+static const RecordFile parameterFile{
+    .name = "KivParaSet.dat",
+    .isRecord = [](const QString& line) { return line.startsWith("%%") || line.contains('='); },
+    .mayBeEmpty = true,
+    .keyOf = [](const QString& line) { return line.section('=', 0, 0); },
+    .tidied = tidied};
+
+void readSystemParameters() {
+    if (parameterFile.exists())
+        for (const QString& line : parameterFile.read())
+            readLine(line, systemParameters());
+    Dialog::setTipsShown(systemParameters().ShowTip);
+}
+
+void changeSystemParameters(const tagParamSet& parameters) {
+    const QStringList atStart = linesOf(systemParameters());
+    systemParameters() = parameters;
+    Dialog::setTipsShown(parameters.ShowTip);
+    parameterFile.write(linesOf(parameters), atStart);
 }

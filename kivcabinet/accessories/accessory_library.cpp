@@ -5,7 +5,13 @@
 
 RecordFile accessoryFile() {
     return {.name = installRoot() + "/kivdat/TV_Product.dat",
-            .isRecord = [](const QString& line) { return !parseAccessories({line}).empty(); }};
+            .isRecord = [](const QString& line) { return !parseAccessories({line}).empty(); },
+            .keyOf =
+                [](const QString& line) {
+                    const auto texts = parseAccessories({line}).front().texts;
+                    return texts[tagTav_ProductInfo::Code] + ' ' + texts[tagTav_ProductInfo::Model];
+                },
+            .tidied = [](const QStringList& lines) { return accessoryLines(parseAccessories(lines)); }};
 }
 
 AccessoryProducts parseAccessories(const QStringList& lines) {

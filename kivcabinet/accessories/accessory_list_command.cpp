@@ -73,7 +73,7 @@ private:
     void editAsLast(const tagTav_ProductInfo& product, AccessoryProducts others);
     int selectedProduct() const { return index(kProducts) < 0 ? -1 : rowData(kProducts, index(kProducts)); }
 
-    AccessoryProducts products;
+    AccessoryProducts products, productsAtStart;
 };
 
 CProductIndoDlg::CProductIndoDlg() : Dialog(182, "櫥柜配件庫") {
@@ -93,13 +93,13 @@ CProductIndoDlg::CProductIndoDlg() : Dialog(182, "櫥柜配件庫") {
 }
 
 void CProductIndoDlg::onInit() {
-    products = parseAccessories(accessoryFile().read());
+    products = productsAtStart = parseAccessories(accessoryFile().read());
     setIndex(kCategories, 0);
 }
 
 // When the file can't be written, the dialog stays and the changes with it.
 void CProductIndoDlg::onOk() {
-    if (accessoryFile().write(accessoryLines(products)))
+    if (accessoryFile().write(accessoryLines(products), accessoryLines(productsAtStart)))
         endDialog(OK);
 }
 

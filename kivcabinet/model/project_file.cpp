@@ -2,6 +2,7 @@
 
 #include "kivcabinet/model/project_file.h"
 
+#include "kivadd/shell/list_merge.h"
 #include "kivadd/shell/record_file.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
@@ -129,7 +130,33 @@ void Serialize(KitchenCabinetSet& set, Archive& archive) {
     exchangeRuns(set.wallRuns, archive, version);
 }
 
+template <class Run> ListEntry entryOf(const Run& run) {
+    Archive archive;
+    std::vector<Run> alone{run};
+    exchangeRuns(alone, archive, WithProducts);
+    return {run.projectName + ' ' + run.name, archive.content()};
+}
+
+// What a set says of all projects.
+KitchenCabinetSet termsOf(KitchenCabinetSet set) {
+    set.groundRuns.clear();
+    set.wallRuns.clear();
+    return set;
+}
+
 } // namespace
+
+void JoinKitchenProjects(const QString& path, const KitchenCabinetSet& atStart, KitchenCabinetSet& set) {
+    KitchenCabinetSet theirs = atStart;
+    if (!LoadKitchenProjects(path, theirs) || theirs == atStart)
+        return;
+    KitchenCabinetSet joined = termsOf(set) == termsOf(atStart) ? theirs : set;
+    joined.groundRuns =
+        mergedList(atStart.groundRuns, set.groundRuns, theirs.groundRuns, entryOf<GroundKitchenCabinet>);
+    joined.wallRuns =
+        mergedList(atStart.wallRuns, set.wallRuns, theirs.wallRuns, entryOf<WallKitchenCabinet>);
+    set = std::move(joined);
+}
 
 bool LoadKitchenProjects(const QString& path, KitchenCabinetSet& set) {
     QString found;

@@ -11,5 +11,9 @@ inline const QString kKitchenFile = "KitDesign.dat";
 // message when it is cut or damaged. The caller must not save over that one.
 KIVCABINET_API bool LoadKitchenProjects(const QString& path, KitchenCabinetSet& set);
 
+// Takes over what another window has written since the start, when `atStart` was loaded.
+KIVCABINET_API void JoinKitchenProjects(const QString& path, const KitchenCabinetSet& atStart,
+                                        KitchenCabinetSet& set);
+
 // The old file stays beside it, with ".bak" appended. False after a message; the file is then as it was.
 KIVCABINET_API bool SaveKitchenProjects(const QString& path, KitchenCabinetSet set);

@@ -112,8 +112,12 @@ void RunKitchenCommand(CCabEntryDlg::Mode mode, AcDbObjectIdArray& replaced) {
     }
     if (!findInstalledFile(kKitchenFile, path))
         return kiv_CannotFindFile(kKitchenFile);
-    if (!LoadKitchenProjects(path, set) || !chooseAndAct(set, mode, *options, replaced))
+    if (!LoadKitchenProjects(path, set))
         return;
+    const KitchenCabinetSet atStart = set;
+    if (!chooseAndAct(set, mode, *options, replaced))
+        return;
+    JoinKitchenProjects(path, atStart, set);
     // Nothing else holds what was designed.
     while (!SaveKitchenProjects(path, set) && askYesNo("櫥柜項目還沒有保存, 是否重試?")) {
     }

@@ -48,6 +48,7 @@ void CMatCurrentDlg::load() {
     hasLibrary = !files.library().empty();
     std::vector<tagBdMaterial> materials;
     kiv_ReadCurrentMatData(materials);
+    currentAtStart = materials;
     current.show(std::move(materials));
     setIndex(kCurrentList, 0);
     setText(kCurrentFileName, kiv_GetCurrentMatFileName());
@@ -55,14 +56,16 @@ void CMatCurrentDlg::load() {
 }
 
 // The list shows only what the library has. Without one it is empty, whatever its file holds.
-bool CMatCurrentDlg::save() {
+bool CMatCurrentDlg::save(bool replacesAll) {
     if (!hasLibrary) {
         messageBox("原材料庫無法讀取或是空的,當前材料庫保持不變。");
         return false;
     }
     // The file that is shown stands in for a named one that is gone.
-    if (!kiv_WriteCurrentMatFileName(text(kCurrentFileName)) || !kiv_WriteCurrentMatData(current.materials()))
+    if (!kiv_WriteCurrentMatFileName(text(kCurrentFileName)) ||
+        !kiv_WriteCurrentMatData(current.materials(), replacesAll ? nullptr : &currentAtStart))
         return false;
+    currentAtStart = current.materials();
     unsaved = false;
     return true;
 }
@@ -78,7 +81,7 @@ void CMatCurrentDlg::saveAs() {
     if (!chooseFileToSave(path, kCurrentFilter, "lib"))
         return;
     setText(kCurrentFileName, fullPath(path));
-    if (save())
+    if (save(true))
         return;
     setText(kCurrentFileName, before);
     kiv_WriteCurrentMatFileName(before);

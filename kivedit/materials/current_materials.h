@@ -16,7 +16,7 @@ public:
 
 private:
     void load();
-    bool save();
+    bool save(bool replacesAll = false);
     void openFile();
     void saveAs();
     void addFromLibrary();
@@ -24,6 +24,7 @@ private:
     void deleteAll();
 
     MaterialList current;
+    std::vector<tagBdMaterial> currentAtStart;
     bool hasLibrary = false; // when the list was loaded
     bool unsaved = false;
 };

@@ -56,6 +56,7 @@ CMatLibDlg::CMatLibDlg() : Dialog(530, "原材料庫"), shown(*this, kLibraryLis
 
 void CMatLibDlg::onInit() {
     kiv_ReadMatLibData(library);
+    libraryAtStart = library;
     QStringList names;
     for (const tagBdMaterial& material : library)
         names += material.group;
@@ -70,7 +71,7 @@ void CMatLibDlg::onInit() {
 // nothing may only have been out of reach.
 void CMatLibDlg::onOk() {
     const bool nothingToWrite = library.empty() && !unsaved;
-    if (!nothingToWrite && !kiv_WriteMatLibData(library) && unsaved)
+    if (!nothingToWrite && !kiv_WriteMatLibData(library, &libraryAtStart) && unsaved)
         return;
     for (int row : selectedRows(kLibraryList))
         chosen.push_back(shown.materials()[row]);

@@ -28,7 +28,7 @@ private:
     int FindSameMaterial(const QString& code, const QString& name, const QString& thickness) const;
     bool isNew(const tagBdMaterial& material, int ownRow); // else the user is shown the one that exists
 
-    std::vector<tagBdMaterial> library; // all of it
+    std::vector<tagBdMaterial> library, libraryAtStart; // all of it
     MaterialList shown;
     bool unsaved = false;
 };

@@ -1,6 +1,7 @@
 #include "kivedit/processes/common_terms.h"
 
 #include "kivadd/shell/list_editing.h"
+#include "kivadd/shell/list_merge.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/record_file.h"
 #include "kivadd/shell/text_files.h"
@@ -42,7 +43,7 @@ bool areWhole(const QStringList& lines) {
 
 struct CProcessDlg : Dialog {
     enum { kTabs = 1001, kTerms = 1004, kTerm = 1005 };
-    CustomTerms terms;
+    CustomTerms terms, termsAtStart;
 
     CProcessDlg() : Dialog(106, "常用朮語庫") {
         row(tabs(kTabs, {"零件名稱", "工序名稱", "常用材料", "工藝要求"}).name("類別").onChange([this] {
@@ -59,7 +60,7 @@ struct CProcessDlg : Dialog {
     void onInit() override { showTab(); }
 
     void onOk() override {
-        if (WriteCustomTerms(terms))
+        if (WriteCustomTerms(terms, &termsAtStart))
             endDialog(OK);
     }
 
@@ -124,7 +125,7 @@ void ReadCustomTerms(CustomTerms& terms) {
     }
 }
 
-bool WriteCustomTerms(const CustomTerms& terms) {
+bool WriteCustomTerms(CustomTerms terms, const CustomTerms* atStart) {
     QString path;
     if (!findTermsFile(path))
         return true; // it is never made here
@@ -133,6 +134,13 @@ bool WriteCustomTerms(const CustomTerms& terms) {
         cannotReadFile(kTermsFile);
     if (!old || (!areWhole(linesOfTermsFile(*old)) && !keepUnreadFile(path)))
         return false;
+    if (CustomTerms theirs; atStart && areWhole(linesOfTermsFile(*old))) {
+        ReadCustomTerms(theirs);
+        for (size_t i = 0; i < terms.size(); ++i)
+            terms[i] = mergedList((*atStart)[i], terms[i], theirs[i], [](const QString& term) {
+                return ListEntry{term, {}};
+            });
+    }
     QStringList lines;
     for (const QStringList& list : terms)
         lines << QString::number(list.size()) << list;
@@ -143,5 +151,6 @@ bool WriteCustomTerms(const CustomTerms& terms) {
 void cmd_ProcessTerm() {
     CProcessDlg dialog;
     ReadCustomTerms(dialog.terms);
+    dialog.termsAtStart = dialog.terms;
     dialog.exec();
 }

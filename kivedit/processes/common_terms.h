@@ -12,5 +12,6 @@ using CustomTerms = std::array<QStringList, 4>;
 
 bool findTermsFile(QString& path); // "custom.txt"; says so when there is none
 
-KIVEDIT_API void ReadCustomTerms(CustomTerms& terms);        // appends
-KIVEDIT_API bool WriteCustomTerms(const CustomTerms& terms); // never makes the file
+KIVEDIT_API void ReadCustomTerms(CustomTerms& terms); // appends
+// Never makes the file. With what was read at the start, what another window has written since then stays.
+KIVEDIT_API bool WriteCustomTerms(CustomTerms terms, const CustomTerms* atStart = nullptr);

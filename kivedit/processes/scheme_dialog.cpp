@@ -75,7 +75,7 @@ CProcessModeDlg::CProcessModeDlg() : Dialog(724, "工藝編制方案") {
 
 void CProcessModeDlg::onInit() {
     ReadProcModes(schemes);
-    stored = schemes;
+    schemesAtStart = schemes;
     QStringList names;
     for (const tagProcData& scheme : schemes)
         names << scheme.name;
@@ -85,7 +85,7 @@ void CProcessModeDlg::onInit() {
 
 // A file that can't be written holds up the process sheet only when changes would be lost.
 void CProcessModeDlg::onOk() {
-    if (!WriteProcModes(schemes) && schemes != stored)
+    if (!WriteProcModes(schemes, schemesAtStart) && schemes != schemesAtStart)
         return;
     kiv_W("CProcessModeDlg", "m_sMode", m_sMode);
     endDialog(OK);

@@ -14,7 +14,7 @@ public:
     void onOk() override;
 
 private:
-    std::vector<tagProcData> stored; // as the file has them
+    std::vector<tagProcData> schemesAtStart;
 
     void offerSchemes(const QStringList& names, const QString& chosen);
     void showSteps(int selected = -1);

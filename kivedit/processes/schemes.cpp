@@ -22,9 +22,38 @@ QStringList partsOfStep(const QString& line) {
     return parts.size() == 1 + std::ssize(kStepFields) ? parts : QStringList();
 }
 
+std::vector<tagProcData> schemesIn(const QStringList& lines) {
+    std::vector<tagProcData> schemes;
+    for (const QString& line : lines) {
+        QStringList parts = partsOfStep(line);
+        const QString name = parts.takeFirst().left(kLongestSchemeName);
+        if (schemes.empty() || !sameText(schemes.back().name, name))
+            schemes.push_back({name});
+        tagOneProcData& step = schemes.back().steps.emplace_back();
+        for (const auto& field : kStepFields)
+            step.*field.text = parts.takeFirst();
+        step.fitToFile();
+    }
+    return schemes;
+}
+
+QStringList linesOf(const std::vector<tagProcData>& schemes) {
+    QStringList lines;
+    for (const tagProcData& scheme : schemes) {
+        for (const tagOneProcData& step : scheme.steps) {
+            lines << scheme.name + '^';
+            for (const auto& field : kStepFields)
+                lines.last() += step.*field.text + '^';
+        }
+    }
+    return lines;
+}
+
 const RecordFile kSchemesFile{.name = "ProcMode.Dat",
                               .header = "Processs Mode DataVersion = 1",
-                              .isRecord = [](const QString& line) { return !partsOfStep(line).isEmpty(); }};
+                              .isRecord = [](const QString& line) { return !partsOfStep(line).isEmpty(); },
+                              .keyOf = [](const QString& line) { return line.section('^', 0, 0); },
+                              .tidied = [](const QStringList& lines) { return linesOf(schemesIn(lines)); }};
 
 } // namespace
 
@@ -57,30 +86,10 @@ void tagOneProcData::fitToFile() {
         this->*field.text = (this->*field.text).trimmed().left(field.longest);
 }
 
-void ReadProcModes(std::vector<tagProcData>& schemes) {
-    schemes.clear();
-    for (const QString& line : kSchemesFile.read()) {
-        QStringList parts = partsOfStep(line);
-        const QString name = parts.takeFirst().left(kLongestSchemeName);
-        if (schemes.empty() || !sameText(schemes.back().name, name))
-            schemes.push_back({name});
-        tagOneProcData& step = schemes.back().steps.emplace_back();
-        for (const auto& field : kStepFields)
-            step.*field.text = parts.takeFirst();
-        step.fitToFile();
-    }
-}
+void ReadProcModes(std::vector<tagProcData>& schemes) { schemes = schemesIn(kSchemesFile.read()); }
 
-bool WriteProcModes(const std::vector<tagProcData>& schemes) {
-    QStringList lines;
-    for (const tagProcData& scheme : schemes) {
-        for (const tagOneProcData& step : scheme.steps) {
-            lines << scheme.name + '^';
-            for (const auto& field : kStepFields)
-                lines.last() += step.*field.text + '^';
-        }
-    }
-    return kSchemesFile.write(lines);
+bool WriteProcModes(const std::vector<tagProcData>& schemes, const std::vector<tagProcData>& atStart) {
+    return kSchemesFile.write(linesOf(schemes), linesOf(atStart));
 }
 
 std::vector<tagOneProcData> stepsOfScheme(const std::vector<tagProcData>& schemes, const QString& name) {

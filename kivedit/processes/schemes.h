@@ -60,7 +60,7 @@ struct tagProcData {
 
 // Lines that aren't steps are passed over, and a scheme without steps isn't kept.
 KIVEDIT_API void ReadProcModes(std::vector<tagProcData>& schemes);
-bool WriteProcModes(const std::vector<tagProcData>& schemes);
+bool WriteProcModes(const std::vector<tagProcData>& schemes, const std::vector<tagProcData>& atStart);
 
 // A file may hold several schemes of one name. They count as one.
 std::vector<tagOneProcData> stepsOfScheme(const std::vector<tagProcData>& schemes, const QString& name);

@@ -129,7 +129,7 @@ CHardwareAsseLibDlg::CHardwareAsseLibDlg() : Dialog(616, "外購件庫") {
 
 void CHardwareAsseLibDlg::onInit() {
     chosen.reset();
-    library = stored = readPurchasedParts();
+    library = libraryAtStart = readPurchasedParts();
     QStringList types;
     for (const tagToBuyData& part : library) {
         if (!types.contains(part.type, Qt::CaseInsensitive))
@@ -143,7 +143,7 @@ void CHardwareAsseLibDlg::onInit() {
 void CHardwareAsseLibDlg::onOk() {
     if (index(kPartList) >= 0)
         chosen = partInRow(index(kPartList));
-    if (!writePurchasedParts(library) && library != stored)
+    if (!writePurchasedParts(library, libraryAtStart) && library != libraryAtStart)
         return;
     lastPurchasedType = currentType();
     endDialog(OK);

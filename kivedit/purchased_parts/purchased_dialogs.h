@@ -29,8 +29,7 @@ private:
     void manageTypes();
     void sortBy(int column);
 
-    std::vector<tagToBuyData> library; // all types
-    std::vector<tagToBuyData> stored;  // as the file has it
+    std::vector<tagToBuyData> library, libraryAtStart; // all types
 };
 
 QIcon partIcon(); // of a row that shows a purchased or attached part

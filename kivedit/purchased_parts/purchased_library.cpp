@@ -13,9 +13,40 @@ QStringList fieldsOf(const QString& line) {
     return fields.size() == kFields ? fields : QStringList();
 }
 
+std::vector<tagToBuyData> partsIn(const QStringList& lines) {
+    std::vector<tagToBuyData> parts;
+    for (const QString& line : lines) {
+        const QStringList f = fieldsOf(line);
+        parts.push_back(
+            tagToBuyData{f[0], f[1], f[2], f[3], leadingNumber(f[4]), leadingInteger(f[5]), f[6]}.cut());
+    }
+    return parts;
+}
+
+QStringList linesOf(const std::vector<tagToBuyData>& parts) {
+    QStringList lines;
+    for (const tagToBuyData& part : parts) {
+        const QStringList fields{part.type,
+                                 part.name,
+                                 part.code,
+                                 part.specification,
+                                 kiv_FtoS(part.price, 2),
+                                 part.source ? "1" : "0",
+                                 part.maker};
+        lines += fields.join('^') + '^';
+    }
+    return lines;
+}
+
 const RecordFile kPurchasedFile{.name = "ToBuyPrt.lib",
                                 .header = "AsseHarware DataVersion=1",
-                                .isRecord = [](const QString& line) { return !fieldsOf(line).isEmpty(); }};
+                                .isRecord = [](const QString& line) { return !fieldsOf(line).isEmpty(); },
+                                .keyOf =
+                                    [](const QString& line) {
+                                        const QStringList f = fieldsOf(line);
+                                        return QStringList{f[0], f[2], f[3]}.join(' ');
+                                    },
+                                .tidied = [](const QStringList& lines) { return linesOf(partsIn(lines)); }};
 
 } // namespace
 
@@ -40,26 +71,9 @@ std::vector<tagToBuyData> readPurchasedParts() {
         cannotReadWhole(kPurchasedFile.name); // in another version the fields may mean something else
         return {};
     }
-    std::vector<tagToBuyData> parts;
-    for (const QString& line : kPurchasedFile.read()) {
-        const QStringList f = fieldsOf(line);
-        parts.push_back(
-            tagToBuyData{f[0], f[1], f[2], f[3], leadingNumber(f[4]), leadingInteger(f[5]), f[6]}.cut());
-    }
-    return parts;
+    return partsIn(kPurchasedFile.read());
 }
 
-bool writePurchasedParts(const std::vector<tagToBuyData>& parts) {
-    QStringList lines;
-    for (const tagToBuyData& part : parts) {
-        const QStringList fields{part.type,
-                                 part.name,
-                                 part.code,
-                                 part.specification,
-                                 kiv_FtoS(part.price, 2),
-                                 part.source ? "1" : "0",
-                                 part.maker};
-        lines += fields.join('^') + '^';
-    }
-    return kPurchasedFile.write(lines);
+bool writePurchasedParts(const std::vector<tagToBuyData>& parts, const std::vector<tagToBuyData>& atStart) {
+    return kPurchasedFile.write(linesOf(parts), linesOf(atStart));
 }

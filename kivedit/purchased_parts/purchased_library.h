@@ -27,4 +27,4 @@ struct tagToBuyData {
 // Nothing when the file is missing, which is said, or is no such library.
 std::vector<tagToBuyData> readPurchasedParts();
 // A file that is no such library stays as a spare copy.
-bool writePurchasedParts(const std::vector<tagToBuyData>& parts);
+bool writePurchasedParts(const std::vector<tagToBuyData>& parts, const std::vector<tagToBuyData>& atStart);

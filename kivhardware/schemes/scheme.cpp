@@ -1,8 +1,10 @@
 #include "kivhardware/schemes/scheme.h"
 
+#include "kivadd/shell/list_merge.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 #include "platform/editor/archive.h"
+#include "platform/editor/paths.h"
 #include "platform/file_bytes.h"
 
 #include <algorithm>
@@ -137,7 +139,13 @@ bool ReadDisposeSchemes(const QString& path, std::vector<CDiposeScheme>& schemes
     return true;
 }
 
-bool WriteDisposeSchemes(const QString& file, std::vector<CDiposeScheme> schemes) {
+bool WriteDisposeSchemes(const QString& file, std::vector<CDiposeScheme> schemes,
+                         const std::vector<CDiposeScheme>& atStart) {
+    std::vector<CDiposeScheme> theirs;
+    if (QString path; findInstalledFile(file, path) && ReadDisposeSchemes(path, theirs))
+        schemes = mergedList(atStart, schemes, theirs, [](const CDiposeScheme& scheme) {
+            return ListEntry{scheme.name, archived(scheme)};
+        });
     Archive archive;
     serializeFile(archive, schemes);
     return writeDataFile(file, archive.content(), true);

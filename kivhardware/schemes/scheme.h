@@ -48,5 +48,6 @@ KIVHARDWARE_API bool FitDisposeSchemeToFace(CDiposeScheme& scheme, double length
 
 // False, and the list as it was, when the file can't be read whole. An empty file holds no scheme.
 KIVHARDWARE_API bool ReadDisposeSchemes(const QString& path, std::vector<CDiposeScheme>& schemes);
-// A failure is reported and leaves the old file.
-KIVHARDWARE_API bool WriteDisposeSchemes(const QString& file, std::vector<CDiposeScheme> schemes);
+// What another window has written since the start stays. A failure is reported and leaves the old file.
+KIVHARDWARE_API bool WriteDisposeSchemes(const QString& file, std::vector<CDiposeScheme> schemes,
+                                         const std::vector<CDiposeScheme>& atStart);

@@ -1,5 +1,6 @@
 #include "kivparam/units/unit_library.h"
 
+#include "kivadd/shell/list_merge.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/record_file.h"
 #include "kivadd/shell/text_files.h"
@@ -38,6 +39,7 @@ bool ParamUnitLib::ReadFile(const QString& name) {
     }
     if (content->isEmpty()) {
         readingFailed = false;
+        unitsAtStart.emplace();
         return false;
     }
     Archive archive(*content);
@@ -46,6 +48,7 @@ bool ParamUnitLib::ReadFile(const QString& name) {
         units.clear();
     // Bytes that are left over may be units behind a count that is too small. Those before them are sound.
     readingFailed = !archive.ok() || !archive.atEnd();
+    unitsAtStart = units;
     if (readingFailed)
         messageBox("文件格式不對!\n" + name);
     return true;
@@ -59,9 +62,17 @@ bool ParamUnitLib::WriteData() {
         messageBox("文件 " + path + " 未能完整讀出，為免丟失其中的部件，沒有保存。");
         return false;
     }
+    ParamUnitLib written = *this;
+    if (ParamUnitLib now; unitsAtStart && now.ReadFile(path) && !now.readingFailed)
+        written.units = mergedList(*unitsAtStart, units, now.units, [](const Param_Unit& unit) {
+            return ListEntry{unit.type + ' ' + unit.name, archived(unit)};
+        });
     Archive archive;
-    Serialize(archive);
-    return writeDataFile(path, archive.content(), true);
+    written.Serialize(archive);
+    if (!writeDataFile(path, archive.content(), true))
+        return false;
+    unitsAtStart = units;
+    return true;
 }
 
 bool ParamUnitLib::GetParamUnitByTypeName(const QString& type, const QString& name, Param_Unit& unit) const {

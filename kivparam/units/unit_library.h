@@ -11,8 +11,8 @@ public:
     // units.
     bool ReadData();
     bool ReadFile(const QString& name); // the same for another file
-    // Replaces the file, but makes none, and never replaces one that it couldn't read whole. Says why when it
-    // fails; the file is as it was then.
+    // Replaces the file, but makes none, and never replaces one that it couldn't read whole. What another
+    // window has written since the reading stays. Says why when it fails; the file is as it was then.
     bool WriteData();
 
     // The first unit of that type and name, whatever their case.
@@ -24,5 +24,6 @@ public:
     std::vector<Param_Unit> units;
 
 private:
-    bool readingFailed = false; // the file may hold units that this object lacks
+    std::optional<std::vector<Param_Unit>> unitsAtStart; // of the file that was read
+    bool readingFailed = false;                          // the file may hold units that this object lacks
 };

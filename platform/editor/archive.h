@@ -57,6 +57,13 @@ private:
     bool good = true;
 };
 
+// A record as it is written.
+template <class Record> QByteArray archived(Record record) {
+    Archive archive;
+    record.Serialize(archive);
+    return archive.content();
+}
+
 // Writes or reads so many records, each through `exchange(record, archive)`. The list grows as records are
 // read, so a false count never asks for much memory.
 template <class List> void exchangeRecords(Archive& archive, List& list, int count, auto exchange) {

@@ -33,12 +33,12 @@ public:
     }
 
     void onInit() override {
-        all = ReadDetailColumns();
+        all = atStart = ReadDetailColumns();
         refill(all.empty() ? -1 : 0);
     }
 
     void onOk() override {
-        if (WriteDetailColumns(all))
+        if (WriteDetailColumns(all, atStart))
             endDialog(OK);
     }
 
@@ -101,7 +101,7 @@ private:
         }
     }
 
-    DetailColumns all;
+    DetailColumns all, atStart;
 };
 
 } // namespace

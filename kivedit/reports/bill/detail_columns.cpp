@@ -12,8 +12,26 @@ QStringList partsOfColumn(const QString& line) {
     return parts.size() == 2 ? parts : QStringList();
 }
 
+DetailColumns columnsIn(const QStringList& lines) {
+    DetailColumns columns;
+    for (const QString& line : lines) {
+        const QStringList parts = partsOfColumn(line);
+        columns.push_back({parts[0], leadingInteger(parts[1])});
+    }
+    return columns;
+}
+
+QStringList linesOf(const DetailColumns& columns) {
+    QStringList lines;
+    for (const auto& [name, width] : columns)
+        lines << commaLine({name, QString::number(width)});
+    return lines;
+}
+
 const RecordFile kColumnFile{.name = "DetailDef.txt",
-                             .isRecord = [](const QString& line) { return !partsOfColumn(line).isEmpty(); }};
+                             .isRecord = [](const QString& line) { return !partsOfColumn(line).isEmpty(); },
+                             .keyOf = [](const QString& line) { return line.section(',', 0, 0); },
+                             .tidied = [](const QStringList& lines) { return linesOf(columnsIn(lines)); }};
 
 struct KnownColumn {
     QString name;
@@ -37,20 +55,10 @@ const KnownColumn* knownColumn(const QString& name) {
 
 } // namespace
 
-DetailColumns ReadDetailColumns() {
-    DetailColumns columns;
-    for (const QString& line : kColumnFile.read()) {
-        const QStringList parts = partsOfColumn(line);
-        columns.push_back({parts[0], leadingInteger(parts[1])});
-    }
-    return columns;
-}
+DetailColumns ReadDetailColumns() { return columnsIn(kColumnFile.read()); }
 
-bool WriteDetailColumns(const DetailColumns& columns) {
-    QStringList lines;
-    for (const auto& [name, width] : columns)
-        lines << commaLine({name, QString::number(width)});
-    return kColumnFile.write(lines);
+bool WriteDetailColumns(const DetailColumns& columns, const DetailColumns& atStart) {
+    return kColumnFile.write(linesOf(columns), linesOf(atStart));
 }
 
 QStringList knownDetailColumns() {

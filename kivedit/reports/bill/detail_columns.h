@@ -11,8 +11,8 @@ struct tagDetailNameWidth {
 };
 using DetailColumns = std::vector<tagDetailNameWidth>;
 
-KIVEDIT_API DetailColumns ReadDetailColumns();         // none, after a warning, without the file
-bool WriteDetailColumns(const DetailColumns& columns); // false after a message
+KIVEDIT_API DetailColumns ReadDetailColumns(); // none, after a warning, without the file
+bool WriteDetailColumns(const DetailColumns& columns, const DetailColumns& atStart); // false after a message
 
 QStringList knownDetailColumns(); // a column of any other name stays empty
 bool isNumberColumn(const QString& name);

@@ -10,14 +10,18 @@
 #include <algorithm>
 
 static const RecordFile kAssignmentFile{
-    .name = "PGlueSet.dat", .header = "Paint & Glue DataVersion=1", .isRecord = isMaterialLine};
+    .name = "PGlueSet.dat",
+    .header = "Paint & Glue DataVersion=1",
+    .isRecord = isMaterialLine,
+    .tidied = [](const QStringList& lines) { return materialLines(readMaterialLines(lines).materials); }};
 
 void ReadPaintGlueAssignFile(std::vector<tagBdMaterial>& assignments) {
     assignments = readMaterialLines(kAssignmentFile.read()).materials;
 }
 
-bool WritePaintGlueAssignFile(const std::vector<tagBdMaterial>& assignments) {
-    return kAssignmentFile.write(materialLines(assignments));
+bool WritePaintGlueAssignFile(const std::vector<tagBdMaterial>& assignments,
+                              const std::vector<tagBdMaterial>& atStart) {
+    return kAssignmentFile.write(materialLines(assignments), materialLines(atStart));
 }
 
 CMatAssignPaintGlueDlg::CMatAssignPaintGlueDlg(QStringList faces, QStringList others)
@@ -60,12 +64,13 @@ void CMatAssignPaintGlueDlg::onInit() {
         m_AssignStyle = ByMaterial;
     updateData(false);
     ReadPaintGlueAssignFile(assignments);
+    assignmentsAtStart = assignments;
     showTargets();
 }
 
 // A file that can't be written holds up the report only when changes would be lost.
 void CMatAssignPaintGlueDlg::onOk() {
-    if (WritePaintGlueAssignFile(assignments) || !unsaved)
+    if (WritePaintGlueAssignFile(assignments, assignmentsAtStart) || !unsaved)
         RememberingDialog::onOk();
 }
 

@@ -6,7 +6,8 @@
 // Which paints and glues go on which surfaces: "PGlueSet.dat". An assignment is a paint or glue whose group
 // names its target, such as "所有面材使用的油漆".
 void ReadPaintGlueAssignFile(std::vector<tagBdMaterial>& assignments);
-bool WritePaintGlueAssignFile(const std::vector<tagBdMaterial>& assignments); // false after a message
+bool WritePaintGlueAssignFile(const std::vector<tagBdMaterial>& assignments, // false after a message
+                              const std::vector<tagBdMaterial>& atStart);
 
 // The options of the price list.
 class CMatAssignPaintGlueDlg : public RememberingDialog {
@@ -41,6 +42,7 @@ private:
     void assign(Coating& coating);
     void takeBack(Coating& coating);
 
+    std::vector<tagBdMaterial> assignmentsAtStart;
     QStringList faceLabels, otherLabels;
     Coating paint, glue;
     bool unsaved = false;

@@ -15,24 +15,9 @@ const QStringList kDefaultTitles = {
     "類別,型號,編碼,規格,功能,單位,數量,單價,金額",
 };
 
-// A form without titles is only its key.
-const RecordFile kTitleFile{.name = "formtitle1.dat", .isRecord = [](const QString& line) {
-                                return line.contains(',') || kFormKeys.contains(line.trimmed().toLower());
-                            }};
-
-} // namespace
-
-QString GetFormTitleLine(Form form) { return ReadFormTitleFile()[int(form)].join(','); }
-
-QString kiv_ReadExcelFormTitle(int form) {
-    return form >= 0 && form < kFormKeys.size() ? GetFormTitleLine(Form(form)) : QString();
-}
-
-QStringList GetDefaultFormTitles(Form form) { return kDefaultTitles[int(form)].split(','); }
-
-FormTitles ReadFormTitleFile() {
+FormTitles titlesIn(const QStringList& lines) {
     FormTitles titles;
-    for (const QString& line : kTitleFile.read()) {
+    for (const QString& line : lines) {
         QStringList parts;
         kiv_StringDivide(line, ',', parts);
         if (const auto form = kFormKeys.indexOf(parts.value(0).toLower()); form >= 0) // or another release's
@@ -44,9 +29,34 @@ FormTitles ReadFormTitleFile() {
     return titles;
 }
 
-bool WriteFormTitleFile(const FormTitles& titles) {
+QStringList linesOf(const FormTitles& titles) {
     QStringList lines;
     for (int form = 0; form < kFormKeys.size(); form++)
         lines << (titles[form].isEmpty() ? QString() : kFormKeys[form] + ',' + titles[form].join(','));
-    return kTitleFile.write(lines);
+    return lines;
+}
+
+// A form without titles is only its key.
+const RecordFile kTitleFile{.name = "formtitle1.dat",
+                            .isRecord =
+                                [](const QString& line) {
+                                    return line.contains(',') || kFormKeys.contains(line.trimmed().toLower());
+                                },
+                            .keyOf = [](const QString& line) { return line.section(',', 0, 0); },
+                            .tidied = [](const QStringList& lines) { return linesOf(titlesIn(lines)); }};
+
+} // namespace
+
+QString GetFormTitleLine(Form form) { return ReadFormTitleFile()[int(form)].join(','); }
+
+QString kiv_ReadExcelFormTitle(int form) {
+    return form >= 0 && form < kFormKeys.size() ? GetFormTitleLine(Form(form)) : QString();
+}
+
+QStringList GetDefaultFormTitles(Form form) { return kDefaultTitles[int(form)].split(','); }
+
+FormTitles ReadFormTitleFile() { return titlesIn(kTitleFile.read()); }
+
+bool WriteFormTitleFile(const FormTitles& titles, const FormTitles& atStart) {
+    return kTitleFile.write(linesOf(titles), linesOf(atStart));
 }

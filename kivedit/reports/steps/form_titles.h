@@ -17,4 +17,4 @@ KIVEDIT_API QString kiv_ReadExcelFormTitle(int form); // the same; empty for a n
 
 QStringList GetDefaultFormTitles(Form form);
 FormTitles ReadFormTitleFile(); // a form that the file doesn't give has its default titles
-bool WriteFormTitleFile(const FormTitles& titles);
+bool WriteFormTitleFile(const FormTitles& titles, const FormTitles& atStart);

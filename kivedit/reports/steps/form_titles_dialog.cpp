@@ -27,7 +27,7 @@ public:
 
     void onOk() override {
         titles[shown] = rows(kTitles);
-        if (WriteFormTitleFile(titles))
+        if (WriteFormTitleFile(titles, titlesAtStart))
             endDialog(OK);
     }
 
@@ -93,7 +93,8 @@ private:
             showTitles(GetDefaultFormTitles(Form(shown)));
     }
 
-    FormTitles titles = ReadFormTitleFile();
+    const FormTitles titlesAtStart = ReadFormTitleFile();
+    FormTitles titles = titlesAtStart;
     int shown = 0; // the form whose titles the list holds
 };
 

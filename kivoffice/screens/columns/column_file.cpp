@@ -2,7 +2,6 @@
 
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
-#include "kivoffice/screens/styles/screen_styles.h"
 
 std::optional<ColumnLine> ColumnLine::parse(const QString& line) {
     const QStringList fields = tabbedFields(line);

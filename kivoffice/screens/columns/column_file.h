@@ -2,13 +2,16 @@
 
 #include "kivadd/shell/record_file.h"
 #include "kivoffice/screens/columns/column_types.h"
+#include "kivoffice/screens/styles/screen_styles.h"
 
 #include <optional>
 
 // "FsColoum.dat" says, for a screen style and a type of column, which drawing shows the column and how high
 // it stands. Each line has these five fields, with tabs between them.
 
-inline const RecordFile kColumnFile{.name = "FsColoum.dat"};
+inline const RecordFile kColumnFile{.name = "FsColoum.dat", .keyOf = [](const QString& line) {
+                                        return tabbedFields(line).mid(0, 2).join(' ');
+                                    }};
 
 struct ColumnLine {
     QString style;

@@ -86,7 +86,7 @@ public:
     }
 
     void onOk() override {
-        if (lines == linesAtStart || !kColumnFile.exists() || kColumnFile.write(lines))
+        if (lines == linesAtStart || !kColumnFile.exists() || kColumnFile.write(lines, linesAtStart))
             Dialog::onOk();
     }
 

@@ -1,15 +1,18 @@
 #pragma once
 
 #include "kivadd/shell/record_file.h"
+#include "kivoffice/export.h"
 
 #include <optional>
 
 // A style is a named set of sizes from which a new screen starts. "FsStyle.dat" has a line for each: its
 // name, its design way and the sizes, with tabs between them.
 
-QStringList tabbedFields(const QString& line); // trimmed; empty ones don't count
+KIVOFFICE_API QStringList tabbedFields(const QString& line); // trimmed; empty ones don't count
 inline const RecordFile kStyleFile{
-    .name = "FsStyle.dat", .isRecord = [](const QString& line) { return tabbedFields(line).size() >= 2; }};
+    .name = "FsStyle.dat",
+    .isRecord = [](const QString& line) { return tabbedFields(line).size() >= 2; },
+    .keyOf = [](const QString& line) { return tabbedFields(line).first(); }};
 inline const QString kRegularSeries = "常規系列";      // the one style whose line has the short form
 inline const QString kMultiUnitWay = "多單元同時設計"; // a whole run is one part
 inline const QString kSingleUnitWay = "單個單元設計";  // each screen is a part, and columns join them

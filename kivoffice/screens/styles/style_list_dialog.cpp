@@ -61,7 +61,7 @@ void CFsStylenoDlg::onInit() {
 }
 
 void CFsStylenoDlg::onOk() {
-    if (lines != linesAtStart && kStyleFile.exists() && !kStyleFile.write(lines))
+    if (lines != linesAtStart && kStyleFile.exists() && !kStyleFile.write(lines, linesAtStart))
         return;
     Dialog::onOk();
     kiv_W(kSection, "m_styleno", m_styleno);

@@ -225,4 +225,39 @@ TEST_F(ProjectFile, ASaveThatFailsSaysSoAndLosesNothing) {
     EXPECT_EQ(read(name), bytesOf({}));
 }
 
+// Another window has changed one kitchen, added one and deleted one since this one has read the file.
+TEST_F(ProjectFile, WhatAnotherWindowHasSavedStays) {
+    const auto runNamed = [](const char* project, double foot) {
+        GroundKitchenCabinet run;
+        run.projectName = project;
+        run.outline = {{0, 0, 0}, {foot, 0, 0}};
+        run.depths = {550};
+        run.footHeight = foot;
+        return run;
+    };
+    const auto feetAfter = [&](const KitchenCabinetSet& atStart, KitchenCabinetSet mine,
+                               const QString& answer) {
+        said = withAnswers(answer, [&] { JoinKitchenProjects(path(name), atStart, mine); });
+        std::string feet;
+        for (const GroundKitchenCabinet& run : mine.groundRuns)
+            feet += run.projectName.toStdString() + std::to_string(int(run.footHeight)) + ' ';
+        return feet + std::to_string(int(mine.worktopPrice));
+    };
+    KitchenCabinetSet atStart;
+    atStart.groundRuns = {runNamed("林", 100), runNamed("王", 100), runNamed("李", 100)};
+    set.worktopPrice = 350;
+    set.groundRuns = {runNamed("林", 100), runNamed("王", 120), runNamed("陳", 100)};
+    ASSERT_TRUE(save());
+
+    KitchenCabinetSet mine = atStart;
+    EXPECT_EQ(feetAfter(atStart, mine, {}), "林100 王120 陳100 350");
+    mine.groundRuns[0].footHeight = 80;
+    mine.groundRuns.push_back(runNamed("張", 100));
+    EXPECT_EQ(feetAfter(atStart, mine, {}), "林80 王120 張100 陳100 350");
+    mine.groundRuns[1].footHeight = 90;
+    EXPECT_EQ(feetAfter(atStart, mine, "[message] yes"), "林80 王90 張100 陳100 350");
+    EXPECT_EQ(feetAfter(atStart, mine, "[message] no"), "林80 王120 張100 陳100 350");
+    EXPECT_TRUE(said.contains("王"));
+}
+
 } // namespace

@@ -1,0 +1,86 @@
+#include "kivadd/shell/list_merge.h"
+
+#include "platform/dialogs/messages.h"
+
+#include <QHash>
+
+#include <algorithm>
+#include <numeric>
+
+namespace {
+
+class Entries {
+public:
+    Entries(const std::vector<ListEntry>& list, size_t firstPlace = 0) {
+        for (size_t i = 0; i < list.size(); ++i) {
+            const QString key = list[i].key.toLower();
+            if (!groups.contains(key))
+                keys << key;
+            Group& group = groups[key];
+            group.name = list[i].key;
+            group.contents << list[i].content;
+            group.places.push_back(firstPlace + i);
+        }
+    }
+
+    const QStringList& order() const { return keys; }
+    QStringList orderOfThoseIn(const Entries& other) const {
+        QStringList common = keys;
+        common.removeIf([&](const QString& key) { return !other.groups.contains(key); });
+        return common;
+    }
+
+    QString name(const QString& key) const { return groups.value(key).name; }
+    QByteArrayList contents(const QString& key) const { return groups.value(key).contents; }
+    std::vector<size_t> places(const QString& key) const { return groups.value(key).places; }
+
+private:
+    struct Group {
+        QString name;
+        QByteArrayList contents;
+        std::vector<size_t> places;
+    };
+    QStringList keys; // in the order in which they first appear
+    QHash<QString, Group> groups;
+};
+
+bool keepsMine(const QString& key, const Entries& atStart, const Entries& mine, const Entries& theirs) {
+    const QByteArrayList before = atStart.contents(key), own = mine.contents(key),
+                         others = theirs.contents(key);
+    if (own == before || others == before || own == others)
+        return own != before;
+    const QString name = own.isEmpty() ? theirs.name(key) : mine.name(key);
+    return askYesNo(QString("「%1」同時在另一個窗口中修改了。\n要用您的修改代替它嗎?").arg(name));
+}
+
+// Each key that only the other list has stands behind the one that it follows there.
+QStringList joinedOrder(QStringList keys, const QStringList& others) {
+    qsizetype next = 0;
+    for (const QString& key : others) {
+        const qsizetype place = keys.indexOf(key);
+        if (place < 0)
+            keys.insert(next++, key);
+        else
+            next = place + 1;
+    }
+    return keys;
+}
+
+} // namespace
+
+std::vector<size_t> mergedPlaces(const std::vector<ListEntry>& atStart, const std::vector<ListEntry>& mine,
+                                 const std::vector<ListEntry>& theirs) {
+    if (theirs == atStart) {
+        std::vector<size_t> all(mine.size());
+        std::iota(all.begin(), all.end(), 0);
+        return all;
+    }
+    const Entries before(atStart), own(mine), others(theirs, mine.size());
+    const bool isRearranged = own.orderOfThoseIn(before) != before.orderOfThoseIn(own);
+    std::vector<size_t> merged;
+    for (const QString& key :
+         isRearranged ? joinedOrder(own.order(), others.order()) : joinedOrder(others.order(), own.order()))
+        std::ranges::copy((keepsMine(key, before, own, others) ? own : others).places(key),
+                          std::back_inserter(merged));
+    return merged;
+}
