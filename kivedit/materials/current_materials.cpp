@@ -71,7 +71,9 @@ bool CMatCurrentDlg::save(bool replacesAll) {
 }
 
 void CMatCurrentDlg::openFile() {
-    if (QString path; chooseFileToOpen(path, kCurrentFilter) && kiv_WriteCurrentMatFileName(fullPath(path)))
+    QString chosen, path;
+    if (chooseFileToOpen(chosen, kCurrentFilter) &&
+        kiv_WriteCurrentMatFileName(acedFindFile(chosen, path) ? path : chosen))
         load();
 }
 
@@ -80,7 +82,7 @@ void CMatCurrentDlg::saveAs() {
     QString path;
     if (!chooseFileToSave(path, kCurrentFilter, "lib"))
         return;
-    setText(kCurrentFileName, fullPath(path));
+    setText(kCurrentFileName, path);
     if (save(true))
         return;
     setText(kCurrentFileName, before);

@@ -93,9 +93,10 @@ void CParamUnitTypeDlg::removeType() {
 }
 
 void CParamUnitTypeDlg::importUnits() {
-    QString file = "ParamUnitLib.dat";
+    QString file = "ParamUnitLib.dat", path;
     ParamUnitLib other;
-    if (!chooseFileToOpen(file, "參數化部件庫 (*.dat)") || !other.ReadFile(fullPath(file)))
+    if (!chooseFileToOpen(file, "參數化部件庫 (*.dat)") ||
+        !other.ReadFile(acedFindFile(file, path) ? path : file))
         return;
     std::set<std::pair<QString, QString>> taken;
     for (const Param_Unit& unit : library.units)

@@ -9,11 +9,11 @@
 #include "platform/editor/paths.h"
 
 std::optional<QStringList> openExchangeFile(const QString& filter, const QString& header) {
-    QString path;
-    if (!chooseFileToOpen(path, filter))
+    QString chosen, path;
+    if (!chooseFileToOpen(chosen, filter))
         return {};
     QStringList lines;
-    kiv_ReadStringFile(fullPath(path), lines, false, true);
+    kiv_ReadStringFile(acedFindFile(chosen, path) ? path : chosen, lines, false, true);
     if (lines.isEmpty() || !sameText(lines.takeFirst(), header)) {
         messageBox("文件格式不對!");
         return {};
