@@ -158,7 +158,9 @@ bool replaceFile(const QString& name, Understood old, const QStringList& lines) 
     return kiv_WriteStringFile(name, lines, true);
 }
 
-QString keyOfMaterial(const tagBdMaterial& m) { return joinFields({m.name, m.code, m.m_type, m.thickness}); }
+QString keyOfMaterial(const tagBdMaterial& m) {
+    return QStringList{m.name, m.code, m.m_type, m.thickness}.join(' ');
+}
 
 // The user chooses a path in a window, which gives this ending. What a received file names may be anything.
 bool isChosenPath(const QString& name) {
@@ -237,6 +239,7 @@ void MaterialFiles::complainOnce(const QString& text) const {
 void kiv_ReadMatLibData(std::vector<tagBdMaterial>& list) { list = MaterialFiles().library(); }
 
 bool kiv_WriteMatLibData(const std::vector<tagBdMaterial>& list, const std::vector<tagBdMaterial>* atStart) {
+    const WritingTurn turn;
     auto old = Understood::Whole;
     std::vector<tagBdMaterial> written = list;
     if (QString path; findInstalledFile(kLibraryFile, path)) {
@@ -281,6 +284,7 @@ void kiv_ReadCurrentMatData(std::vector<tagBdMaterial>& list) {
 // Only which ones they are counts: their prices come from the library.
 bool kiv_WriteCurrentMatData(const std::vector<tagBdMaterial>& list,
                              const std::vector<tagBdMaterial>* atStart) {
+    const WritingTurn turn;
     const QString name = currentFileToWrite();
     std::vector<tagBdMaterial> written = list;
     auto old = Understood::Whole;

@@ -47,6 +47,7 @@ bool kiv_WriteDocument(const QString& kind, bool ask, const QString& title, cons
     if (ask)
         document = fullPath(document);
 
+    const WritingTurn turn;
     QStringList lines = kRegister.read();
     lines << QStringList{drawing.toUpper(), kind, document}.join(',');
     if (!kRegister.write(lines))

@@ -50,14 +50,16 @@ bool keepsMine(const QString& key, const Entries& atStart, const Entries& mine, 
     if (own == before || others == before || own == others)
         return own != before;
     const QString name = own.isEmpty() ? theirs.name(key) : mine.name(key);
-    return askYesNo(QString("「%1」同時在另一個窗口中修改了。\n要用您的修改代替它嗎?").arg(name));
+    return askYesNo(QString("「%1」同時在另一個窗口中修改了。\n如果保存您的修改,請選擇[是],\n"
+                            "如果保留另一個窗口的修改,請選擇[否]")
+                        .arg(name));
 }
 
 // Each key that only the other list has stands behind the one that it follows there.
 QStringList joinedOrder(QStringList keys, const QStringList& others) {
     qsizetype next = 0;
     for (const QString& key : others) {
-        const qsizetype place = keys.indexOf(key);
+        const qsizetype ahead = keys.indexOf(key, next), place = ahead < 0 ? keys.indexOf(key) : ahead;
         if (place < 0)
             keys.insert(next++, key);
         else

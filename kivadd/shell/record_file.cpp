@@ -65,6 +65,7 @@ QStringList RecordFile::read() const {
 }
 
 bool RecordFile::write(const QStringList& records, const QStringList& atStart) const {
+    const WritingTurn turn;
     QStringList theirs;
     if (readRecords(*this, theirs) != State::Whole) // what lacks there wasn't deleted
         theirs = atStart;

@@ -9,7 +9,10 @@
 #include "platform/text_encoding.h"
 
 #include <QFileInfo>
+#include <QLockFile>
 #include <QSaveFile>
+
+#include <memory>
 
 bool kiv_GetKivPath(QString& root) {
     root = installRoot() + '/';
@@ -42,6 +45,22 @@ static QString placeToWrite(const QString& name) {
     if (staysInFolder(name))
         return installRoot() + "/kivdat/" + name;
     return isFullPath(name) ? nativePath(name) : QString();
+}
+
+static int turnsTaken = 0; // one within another
+static std::unique_ptr<QLockFile> writingLock;
+
+WritingTurn::WritingTurn() {
+    constexpr int kLongestWait = 10'000;
+    if (turnsTaken++ > 0)
+        return;
+    writingLock = std::make_unique<QLockFile>(installRoot() + "/kivdat/.writing");
+    writingLock->tryLock(kLongestWait);
+}
+
+WritingTurn::~WritingTurn() {
+    if (--turnsTaken == 0)
+        writingLock.reset();
 }
 
 bool writeDataFile(const QString& name, const QByteArray& content, bool warn) {

@@ -22,6 +22,15 @@ KIVADD_API bool kiv_WriteStringFile(const QString& name, const QStringList& line
 KIVADD_API bool writeDataFile(const QString& name, const QByteArray& content,
                               bool warn); // the same for bytes
 
+// While one lives, no other program writes a list: whoever looks at a file again before writing it takes his
+// turn first. When it doesn't come, he goes on without.
+class KIVADD_API WritingTurn {
+public:
+    WritingTurn();
+    ~WritingTurn();
+    WritingTurn(const WritingTurn&) = delete;
+};
+
 // Before a file that wasn't understood is replaced: keeps it as ".bak", if it holds anything, and says so.
 // False when that fails.
 KIVADD_API bool keepUnreadFile(const QString& name);

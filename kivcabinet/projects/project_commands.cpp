@@ -4,6 +4,7 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/messages.h"
+#include "kivadd/shell/text_files.h"
 #include "kivcabinet/editor/outline_dialogs.h"
 #include "kivcabinet/editor/run_editor_dialog.h"
 #include "kivcabinet/generation/drawn_parts.h"
@@ -117,6 +118,7 @@ void RunKitchenCommand(CCabEntryDlg::Mode mode, AcDbObjectIdArray& replaced) {
     const KitchenCabinetSet atStart = set;
     if (!chooseAndAct(set, mode, *options, replaced))
         return;
+    const WritingTurn turn;
     JoinKitchenProjects(path, atStart, set);
     // Nothing else holds what was designed.
     while (!SaveKitchenProjects(path, set) && askYesNo("櫥柜項目還沒有保存, 是否重試?")) {

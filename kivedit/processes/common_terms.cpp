@@ -129,6 +129,7 @@ bool WriteCustomTerms(CustomTerms terms, const CustomTerms* atStart) {
     QString path;
     if (!findTermsFile(path))
         return true; // it is never made here
+    const WritingTurn turn;
     const std::optional<QByteArray> old = bytesOfFile(path);
     if (!old)
         cannotReadFile(kTermsFile);

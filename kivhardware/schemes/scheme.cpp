@@ -141,6 +141,7 @@ bool ReadDisposeSchemes(const QString& path, std::vector<CDiposeScheme>& schemes
 
 bool WriteDisposeSchemes(const QString& file, std::vector<CDiposeScheme> schemes,
                          const std::vector<CDiposeScheme>& atStart) {
+    const WritingTurn turn;
     std::vector<CDiposeScheme> theirs;
     if (QString path; findInstalledFile(file, path) && ReadDisposeSchemes(path, theirs))
         schemes = mergedList(atStart, schemes, theirs, [](const CDiposeScheme& scheme) {

@@ -1,6 +1,7 @@
 #include "kivoffice/products/accessories.h"
 
 #include "kivadd/shell/record_file.h"
+#include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 #include "kivoffice/database/product_fields.h"
 
@@ -65,6 +66,7 @@ void kiv_GetQuoAsseDataFromFileById(int number, std::vector<tagQuoAsseData>& acc
 }
 
 bool replaceAccessories(int number, const std::vector<tagQuoAsseData>& accessories) {
+    const WritingTurn turn;
     QStringList lines = kAccessoryFile.exists() ? kAccessoryFile.read() : QStringList();
     lines.removeIf([number](const QString& line) { return accessoryOf(number, line).has_value(); });
     for (const tagQuoAsseData& accessory : accessories)

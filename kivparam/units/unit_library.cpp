@@ -62,6 +62,7 @@ bool ParamUnitLib::WriteData() {
         messageBox("文件 " + path + " 未能完整讀出，為免丟失其中的部件，沒有保存。");
         return false;
     }
+    const WritingTurn turn;
     ParamUnitLib written = *this;
     if (ParamUnitLib now; unitsAtStart && now.ReadFile(path) && !now.readingFailed)
         written.units = mergedList(*unitsAtStart, units, now.units, [](const Param_Unit& unit) {

@@ -1,7 +1,10 @@
 // Two windows keep the same list. What one has saved while the other was at it isn't lost.
 
 #include "kivadd/shell/list_merge.h"
+#include "tests/support/built_files.h"
 #include "tests/support/test_root.h"
+
+#include <QProcess>
 
 namespace {
 
@@ -123,6 +126,31 @@ TEST_F(TwoWindows, LoseNothingOfTheSameList) {
         EXPECT_TRUE(joined != withOne && joined != withOther);
         EXPECT_EQ(joined.size(), withOne.size() + withOther.size() - atStart.size());
         write(file, atStart);
+    }
+}
+
+// The very first start, several times at the same moment, and each adds a material.
+TEST_F(MergedList, ProgramsThatStartAndSaveTogetherAllSucceed) {
+    for (int round = 0; round < 3; ++round) {
+        const QString root = path(QString("root%1").arg(round));
+        std::vector<std::unique_ptr<QProcess>> programs;
+        for (const QString name : {"甲", "乙", "丙", "丁"}) {
+            QProcess& program = *programs.emplace_back(std::make_unique<QProcess>());
+            program.setProcessChannelMode(QProcess::MergedChannels);
+            program.start(programFile(), {"--root", root, "--script", "-"});
+            program.write(
+                QString("MatPrice\n[530] 入庫\n[535] 名稱=%1 代號=%1 類型=膠合板 厚度(mm)=18 OK\n[530] OK\n")
+                    .arg(name)
+                    .toUtf8());
+            program.closeWriteChannel();
+        }
+        for (const auto& program : programs) {
+            ASSERT_TRUE(program->waitForFinished(60'000));
+            EXPECT_EQ(QString(program->readAll()).toStdString(),
+                      "五金件庫管理程序加載成功!\n指令: MatPrice\n");
+        }
+        for (const char* name : {"甲", "乙", "丙", "丁"})
+            EXPECT_TRUE(read(QString("root%1/kivdat/material.pri").arg(round)).contains(name)) << name;
     }
 }
 
