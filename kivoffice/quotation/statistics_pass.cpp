@@ -164,7 +164,8 @@ bool countOneArea(Gathering mode, QString& file) {
         !addCountedItems(selected, review.items) || review.exec() != Dialog::OK)
         return false;
     statistics.addItems(place.m_sFloor, place.area, review.items);
-    if ((statistics.refused && !keepUnreadFile(fullPath(file))) || !writeStatistics(statistics.allLines(), file))
+    if ((statistics.refused && !keepUnreadFile(fullPath(file))) ||
+        !writeStatistics(statistics.allLines(), file))
         return false;
     offerForOutput(file);
     return true;
