@@ -3,6 +3,7 @@
 #include "kivadd/model/board/resize.h"
 #include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/blocks/blocks.h"
+#include "kivadd/shell/drawing/contour_geometry.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
@@ -131,10 +132,15 @@ bool sameSize(const Board& a, const Board& b) {
     return std::abs(a.L - b.L) < kSame && std::abs(a.W - b.W) < kSame && std::abs(a.H - b.H) < kSame;
 }
 
+std::optional<Curve> fullSizeSection(const Board& board) {
+    const BdSty_RandomSect& section = board.styleData.randomSect;
+    return section.SameSize || !section.drawn
+               ? section.drawn
+               : scaledOutline(*section.drawn, section.Edge1 ? board.L : board.W, board.H, section.ArcNum);
+}
+
 void extractShape(Board& board) {
-    const DrawnStyle* shape = board.styleData.Drawn(board.style);
-    const bool isSection = board.style == RandomSect;
-    if (const std::optional<Curve> line = isSection && shape ? shape->drawn : board.fullSizeOutline())
+    if (const auto line = board.style == RandomSect ? fullSizeSection(board) : board.fullSizeOutline())
         placeExtracted({drawCurve(*line)});
 }
 

@@ -123,6 +123,18 @@ std::unique_ptr<AcDbPolyline> fittedOutline(const Curve& curve, bool keepSize, d
     return fit(points, length, width, corner) ? lineThrough(points) : nullptr;
 }
 
+std::optional<Curve> scaledOutline(const Curve& curve, double length, double width, int arcSteps) {
+    AcGePoint3d low, high;
+    if (curve.extents(low, high) && (low + AcGeVector3d{length, width, high.z - low.z}).isEqualTo(high))
+        return curve;
+    const auto fitted = fittedOutline(curve, false, length, width, arcSteps);
+    if (!fitted)
+        return {};
+    fitted->vertices.pop_back(); // the first one again
+    fitted->closed = true;
+    return fitted->curve();
+}
+
 std::unique_ptr<AcDbCurve> bandPath(const Curve& curve, bool keepSize, double& length, double& width,
                                     std::optional<double> band, int arcSteps) {
     if (keepSize && !band) {

@@ -20,6 +20,10 @@ KIVADD_API std::unique_ptr<AcDbPolyline> seenFromAbove(const AcDbPolyline& polyl
 // The curve with the last segment that somebody in a hurry has left out. Nothing when it encloses no area.
 KIVADD_API std::optional<Curve> closedOutline(Curve curve);
 
+// The curve scaled to a length and width, in straight steps unless it has that size already. Nothing when it
+// encloses nothing.
+KIVADD_API std::optional<Curve> scaledOutline(const Curve& curve, double length, double width, int arcSteps);
+
 // The curve at its own size or scaled to a length and width, which become the size that it got. Null when it
 // encloses nothing.
 KIVADD_API std::unique_ptr<AcDbPolyline> fittedOutline(const Curve& curve, bool keepSize, double& length,

@@ -1,5 +1,6 @@
 #include "kivadd/boardshape/style_outlines.h"
 #include "kivadd/model/board/board.h"
+#include "kivadd/shell/drawing/contour_geometry.h"
 
 using enum Kiv::Board_Style;
 
@@ -16,17 +17,7 @@ std::optional<Curve> Board::outline() {
 
 std::optional<Curve> Board::fullSizeOutline() {
     const std::optional<Curve> drawn = outline();
-    AcGePoint3d low, high;
-    if (!drawn || !IsStretchedOutline() || !drawn->extents(low, high) ||
-        (low + AcGeVector3d{L, W, high.z - low.z}).isEqualTo(high))
-        return drawn;
-    double length = L, width = W;
-    const auto fitted = fittedOutline(*drawn, false, length, width, styleData.random.ArcNum);
-    if (!fitted)
-        return {};
-    fitted->vertices.pop_back(); // the first one again
-    fitted->closed = true;
-    return fitted->curve();
+    return drawn && IsStretchedOutline() ? scaledOutline(*drawn, L, W, styleData.random.ArcNum) : drawn;
 }
 
 BoardOutline Board::bandedOutline() { return outlineForBands(style, styleData, L, W, H); }
