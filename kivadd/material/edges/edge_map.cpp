@@ -40,6 +40,8 @@ struct Edge {
         return false;
     }
 
+    bool isCurved() const { return points.size() > 2; }
+
     // Whether one of them is a part of the other.
     bool liesAlong(const Edge& other) const {
         constexpr double kSameWay = 0.75; // a rounding doesn't run along the edges beside it
@@ -74,9 +76,9 @@ std::vector<Edge> edgesOf(const BoardOutline& outline) {
     return edges;
 }
 
-// What the edges between two that stayed have come from: `vanished` old ones, the first of them given.
-void mapStretch(EdgeMap& map, const std::vector<Edge>& edges, int begin, int count, int firstVanished,
-                int vanished, int oldCount) {
+// What the edges between two that stayed have come from: the old ones that vanished there.
+void mapStretch(EdgeMap& map, const std::vector<Edge>& edges, int begin, int count,
+                const std::vector<int>& vanished) {
     const int size = int(edges.size());
     const auto way = [&](int k) { return edges[(begin + k + size) % size].way; };
     bool turnsOut = true; // all the way from the edge before to the edge behind
@@ -84,8 +86,8 @@ void mapStretch(EdgeMap& map, const std::vector<Edge>& edges, int begin, int cou
         turnsOut &= way(-1).crossProduct(way(k)) > 0 && way(k).crossProduct(way(count)) > 0;
     for (int k = 0; k < count; ++k) {
         int& edge = map[(begin + k) % size];
-        if (vanished > 0)
-            edge = (firstVanished + (2 * k + 1) * vanished / (2 * count)) % oldCount;
+        if (!vanished.empty())
+            edge = vanished[(2 * k + 1) * vanished.size() / (2 * count)];
         else
             edge = turnsOut ? kRounding : kCutEdge;
     }
@@ -245,11 +247,19 @@ EdgeMap sameEdges(const BoardOutline& from, const BoardOutline& to) {
     for (size_t i = 0; i < stayed.size(); ++i) {
         const int before = stayed[i], behind = stayed[(i + 1) % stayed.size()];
         const int between = (behind - before + count - 1) % count;
+        std::vector<int> vanished;
         // Two parts of one edge have lost nothing between them.
-        const int vanished = map[before] == map[behind] && stayed.size() > 1
-                                 ? 0
-                                 : (map[behind] - map[before] + oldCount - 1) % oldCount;
-        mapStretch(map, now, before + 1, between, map[before] + 1, vanished, oldCount);
+        if (map[before] != map[behind] || stayed.size() == 1) {
+            for (int k = (map[before] + 1) % oldCount; k != map[behind]; k = (k + 1) % oldCount)
+                vanished.push_back(k);
+        }
+        // Round corners stay what they are when the side between them vanishes. Where one has become round
+        // with it, the whole bend is that side.
+        const auto isCorner = [&](int k) { return old[k].isCurved(); };
+        const auto corners = std::ranges::count_if(vanished, isCorner);
+        if (corners != between && corners < std::ssize(vanished))
+            std::erase_if(vanished, isCorner);
+        mapStretch(map, now, before + 1, between, vanished);
     }
     return map;
 }

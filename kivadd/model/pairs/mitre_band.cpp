@@ -3,8 +3,6 @@
 #include "kivadd/material/vertex_ranges.h"
 #include "kivadd/model/board/board.h"
 
-#include <array>
-
 // The angle at the tip, in degrees.
 static double bevelOf(double angle) { return 90 - std::abs(angle) * 180 / std::numbers::pi; }
 
@@ -35,8 +33,9 @@ void bandMitre(Board& board, int edge, double angle, bool glued) {
 
 bool areMitred(const Board& a, const Board& b) {
     const auto hasMitre = [](const Board& board) {
-        return std::ranges::any_of(std::array{0, 1, 2, 3},
-                                   [&](int edge) { return board.sealEdge.isGluedMitre(edge); });
+        const SealEdge_Data& edges = board.sealEdge;
+        return std::ranges::any_of(
+            edges.segments, [&](const tagOneSegEdgeData& end) { return edges.isGluedMitre(end.from); });
     };
     return std::ranges::count(a.normalInterfereBds, b.id) > 0 && hasMitre(a) && hasMitre(b);
 }

@@ -101,11 +101,9 @@ bool FurnitureBoard::EdgeReadXData(XDataReader& list, int version) {
 
 // Whoever bands a board all round doesn't mean the ends that are glued to others.
 static std::vector<tagEdgeMat> withoutMitres(std::vector<tagEdgeMat> bands, const SealEdge_Data& edges) {
-    constexpr int kCorners = 4;
-    for (int edge = 0; edge < kCorners; ++edge) {
-        const int next = (edge + 1) % kCorners;
-        if (edges.isGluedMitre(edge) && takeEdgeOut(bands, edge, next))
-            bands.push_back(edgesWithoutBand(edge, next));
+    for (const tagOneSegEdgeData& end : edges.segments) {
+        if (edges.isGluedMitre(end.from) && takeEdgeOut(bands, end.from, end.to))
+            bands.push_back(edgesWithoutBand(end.from, end.to));
     }
     return bands;
 }

@@ -79,6 +79,7 @@ TEST_F(KeptBands, StayOnTheirEdges) {
         {round, square, "2-3-1 3-4-2", "1-2-1", 1}, // the corner had a band of its own
         {round, square, "2-3-1 3-4-1", "1-2-1"},
         {rounded(600, 400, {0, 50, 50, 0}), rounded(600, 100, {0, 50, 50, 0}), "2-3-1 4-5-2", "3-4-2", 1},
+        {rounded(600, 400, {0, 50, 0, 0}), rounded(600, 400, {0, 200, 200, 0}), "2-3-1 3-4-2", "1-3-1 3-4-2"},
         {square, notched, "0-1-1 1-2-2 2-3-3", "0-1-1 1-2-2 4-5-3"},
         {notched, longerNotched, "2-3-1 3-4-2", "2-3-1 3-4-2"},
         {square, slanted, "1-2-1 2-3-2", "0-1-2 3-0-1"},
@@ -114,6 +115,21 @@ TEST_F(KeptBands, GoToTheSameEdgesOfAnotherBoard) {
     std::vector<double> lengths;
     ASSERT_TRUE(to.GetEdgeMatLengthArray(lengths));
     EXPECT_NEAR(lengths.at(0), 440, 1e-6);
+}
+
+// The edges of a rounded board have higher numbers than a square one has.
+TEST_F(KeptBands, AllRoundLeaveOutAGluedEnd) {
+    Board board;
+    rounded(600, 400, {0, 50, 50, 0})(board);
+    band(board, "5-0-1");
+    board.sealEdge.segments[0].kind = kSealTriangle;
+    board.sealEdge.segments[0].styles.style5.spare = 1;
+    board.edgeMats[0].from = 0;
+    const ResbufList stored = board.MatPrepareXdata();
+    XDataReader list(stored);
+    list.skip(2); // name and version
+    ASSERT_TRUE(board.MatReadXdata(list, 2));
+    EXPECT_EQ(materialsOf(board), "0-5-1 5-0-無封邊");
 }
 
 // Its band goes round; only the sides have it, and the material is ordered for them.
