@@ -3,6 +3,7 @@
 #include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/board/general_board_dialog.h"
 #include "kivadd/model/board/other_hand.h"
+#include "kivadd/model/board/resize.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/texts.h"
 #include "platform/editor/prompts.h"
@@ -118,6 +119,7 @@ bool GeneralBoard::GetDataFromDlg() {
     else
         SetFourPoints(origin, origin + along, origin + turned({0, 1, 0}), origin + up);
 
+    fitToStyle(*this);
     return PickShape(false) && finishBands(dialog);
 }
 

@@ -1,5 +1,6 @@
 #include "kivadd/model/board/resize.h"
 
+#include "kivadd/model/board/board.h"
 #include "kivadd/model/board/moved_end.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
@@ -22,10 +23,29 @@ QString whyOverruled(const FurnitureBoard& board, double FurnitureBoard::*size, 
     constexpr double kSame = 1e-3;
     if (std::abs(board.*size - wanted) < kSame)
         return {};
-    const char* const name = size == &FurnitureBoard::L   ? "長(L)"
-                             : size == &FurnitureBoard::W ? "寬(W)"
-                                                          : "厚(H)";
-    return QString("%1的%2由板的外形決定，仍為 %3。").arg(board.name, name, kiv_FtoS(board.*size, 1));
+    const auto* fitted = dynamic_cast<const Board*>(&board); // whose sizes have names of their own
+    const QString name = size == &FurnitureBoard::L   ? (fitted ? fitted->lengthCaption : "長") + "(L)"
+                         : size == &FurnitureBoard::W ? (fitted ? fitted->widthCaption : "寬") + "(W)"
+                                                      : "厚(H)";
+    return QString("%1的%2由板的外形決定，為 %3。").arg(board.name, name, kiv_FtoS(board.*size, 1));
+}
+
+static void tellOverruled(const FurnitureBoard& board, const std::vector<Resize>& sizes) {
+    QStringList overruled;
+    for (const Resize& r : sizes) {
+        if (const QString why = whyOverruled(board, r.size, r.wanted); !why.isEmpty())
+            overruled << why;
+    }
+    if (!overruled.isEmpty())
+        messageBox(overruled.join('\n'));
+}
+
+void fitToStyle(Board& board) {
+    if (board.styleData.Drawn(board.style))
+        return;
+    const std::vector<Resize> typed{lengthOf(board), widthOf(board)};
+    board.styleData.Object(board.style)->fitTo(board.L, board.W, board.H);
+    tellOverruled(board, typed);
 }
 
 void rebuildWith(FurnitureBoard& board, const std::vector<Resize>& sizes) {
@@ -39,14 +59,9 @@ void rebuildWith(FurnitureBoard& board, const std::vector<Resize>& sizes) {
         return;
     // Where the shape has overruled the size, less has changed at the origin.
     AcGeVector3d back;
-    QStringList overruled;
-    for (const Resize& r : sizes) {
+    for (const Resize& r : sizes)
         back += originShift(board, r, r.wanted, board.*r.size);
-        if (const QString why = whyOverruled(board, r.size, r.wanted); !why.isEmpty())
-            overruled << why;
-    }
-    if (!overruled.isEmpty())
-        messageBox(overruled.join('\n'));
+    tellOverruled(board, sizes);
     if (back.isZeroLength())
         return;
     moveFrame(board, back);

@@ -2,6 +2,8 @@
 
 #include "kivadd/model/board/furniture_board.h"
 
+class Board;
+
 // A new size of a board, and how much of the change happens on the side of its origin: all, half or nothing.
 struct Resize {
     double FurnitureBoard::*size;
@@ -17,5 +19,8 @@ KIVADD_API Resize thicknessOf(const FurnitureBoard& board);
 
 // A board whose shape has a size of its own keeps it, and stays in place. The user is told.
 KIVADD_API void rebuildWith(FurnitureBoard& board, const std::vector<Resize>& sizes);
+// For a new board with the length and width that the user typed: it gets those that its style can have, and
+// the user is told. A drawn shape takes its size when it is picked.
+KIVADD_API void fitToStyle(Board& board);
 // Empty when the board has got the size.
 QString whyOverruled(const FurnitureBoard& board, double FurnitureBoard::*size, double wanted);

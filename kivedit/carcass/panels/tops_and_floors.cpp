@@ -1,5 +1,6 @@
 #include "kivedit/carcass/panels/tops_and_floors.h"
 
+#include "kivadd/model/board/resize.h"
 #include "kivedit/carcass/panels/board_dialog.h"
 #include "kivedit/carcass/panels/top_and_floor_dialogs.h"
 #include "kivedit/carcass/steps/board_command.h"
@@ -89,6 +90,7 @@ bool CT_TopBoard::GetDataFromDlg() {
     if (!PickShape(false))
         return false;
     setFrame(*frame); // a drawn outline has brought the frame of where it was drawn
+    fitToStyle(*this);
     return finishBands(dialog);
 }
 

@@ -190,6 +190,32 @@ TEST_F(GeneralBoards, DrawnOutlinesStayWhereTheyAre) {
     EXPECT_TRUE(board.maxPoint.isEqualTo({300, 500, 250}, {1e-6, 1e-6}));
 }
 
+TEST_F(GeneralBoards, DrawnShapesAreTakenOutInTheBoardsSize) {
+    const Curve line{polygonThrough({{0, 0}, {60, 0}, {30, 40}}, true)};
+    GeneralBoard outline, section;
+    outline.SetValue(600, 400, 18, {}, {100, 0, 0}, {0, 100, 0}, {0, 0, 100});
+    section.setFrame(outline);
+    outline.style = Kiv::Board_Style::Random;
+    outline.styleData.random.drawn = line;
+    outline.styleData.random.SameSize = false;
+    section.style = Kiv::Board_Style::RandomSect;
+    section.styleData.randomSect.drawn = line;
+    section.styleData.randomSect.SameSize = section.styleData.randomSect.Edge1 = false;
+    const std::pair<GeneralBoard&, AcGePoint3d> cases[] = {{outline, {300, 200, 0}}, {section, {200, 9, 0}}};
+    for (const auto& [board, half] : cases) {
+        withAnswers("0,0", [&] { board.AttribExtract("板樣式\t"); });
+        AcDbExtents taken;
+        AcDbObjectPointer<AcDbEntity>(AcDbDatabase::working().lastEntity())->getGeomExtents(taken);
+        EXPECT_EQ(taken.maxPoint, half);
+    }
+}
+
+TEST_F(GeneralBoards, TypedSizesThatTheStyleOverrulesAreNamed) {
+    const QString board = "GeneralBd\n[162] 1054=彎形大班台 1011=%1 1003=500 1004=18 OK\n0,0\n";
+    EXPECT_TRUE(run(board.arg(500)).contains("的長(L)由板的外形決定，為 994.7。"));
+    EXPECT_FALSE(run(board.arg(2500)).contains("決定"));
+}
+
 TEST_F(GeneralBoards, OutlinesDrawnInAHurryAreClosedOrRefused) {
     const QString board = "GeneralBd\n[162] 1054=自定義外形 1004=18 OK\n$1\n";
     run("PLINE\n0,0\n600,0\n600,400\n0,400\n<enter>\n" + board);
