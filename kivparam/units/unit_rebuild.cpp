@@ -4,6 +4,7 @@
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/hooks.h"
+#include "kivadd/shell/piece_size.h"
 #include "kivparam/units/hardware_schemes.h"
 #include "kivparam/units/param_unit.h"
 #include "platform/dialogs/messages.h"
@@ -55,6 +56,12 @@ private:
         const AcGeMatrix3d system = kiv_GetUcsMatrix(*base, p1, p2);
         systemBySerial.emplace(recipe.serial, system);
 
+        constexpr double kFarthest = 1e9; // as in the dialogs
+        if (std::max({size->x, size->y, size->z}) > kLargestPiece ||
+            base->distanceTo(unit.origin) > kFarthest) {
+            reportFault("\n無法生成 " + recipe.name);
+            return;
+        }
         GeneralBoard board;
         board.setDesign(recipe);
         board.SetBdStyle(recipe.style, recipe.styleData);
