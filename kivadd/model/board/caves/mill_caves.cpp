@@ -145,9 +145,20 @@ std::unique_ptr<AcDb3dSolid> SweepMillCave(Board& board, tagMillCaveData& cave) 
     return sweepAlong(board, *path, face.orthoProject(start), face.orthoProject(next), face.normal, cave);
 }
 
+// Whether a moulding touches the box of its board. One that hangs over an edge does.
+static bool touches(const Board& board, AcDb3dSolid& moulding) {
+    constexpr double kGap = 0.01;
+    AcDbExtents box;
+    if (!moulding.transformBy(board.toWorld().inverse()) || !moulding.getGeomExtents(box))
+        return false;
+    const AcGePoint3d &low = box.minPoint, &high = box.maxPoint;
+    return low.x < board.L + kGap && low.y < board.W + kGap && low.z < board.H + kGap && high.x > -kGap &&
+           high.y > -kGap && high.z > -kGap;
+}
+
 bool canBeMilled(Board& board, tagMillCaveData& cave) {
     const auto solid = SweepMillCave(board, cave);
-    return solid && (!cave.isGroove() || isCutBy(board, *solid));
+    return solid && (cave.isGroove() ? isCutBy(board, *solid) : touches(board, *solid));
 }
 
 void Board::MakeMillCave() {

@@ -16,5 +16,6 @@ bool liesAcross(const Curve& curve, const AcGeVector3d& axis);
 // The section swept along the path, which is laid onto its face. Null when it can't go along there.
 std::unique_ptr<AcDb3dSolid> SweepMillCave(Board& board, tagMillCaveData& cave);
 
-// Whether it can be swept and, for a groove, takes anything from the board. Lays its path onto the face.
+// Whether it can be swept and a groove takes anything from the board, or a moulding touches it. Lays its path
+// onto the face.
 bool canBeMilled(Board& board, tagMillCaveData& cave);

@@ -203,12 +203,13 @@ TEST_F(MillCaves, LinesStayWhereNothingIsMilled) {
     EXPECT_FALSE(board.HaveMillCave());
 }
 
-TEST_F(MillCaves, AGrooveBesideTheBoardIsRefused) {
+TEST_F(MillCaves, NothingIsMadeBesideTheBoard) {
     draw({{650, 50}, {650, 350}}, false, kOnTop);
     draw({{1000, 1000}, {1006, 1000}, {1006, 1010}, {1000, 1010}}, true);
     EXPECT_TRUE(run("MillCave\n$1\n$3\n$4\n1003,1005\n").contains("無法生成 銑槽"));
+    EXPECT_TRUE(run("CreateDecoLine\n$1\n$3\n$4\n1003,1005\n").contains("無法生成 裝飾線"));
     EXPECT_EQ(entities(), 4u);
-    EXPECT_FALSE(board.HaveMillCave());
+    EXPECT_FALSE(board.HaveMillCave() || board.HaveDecoLine());
 }
 
 TEST_F(MillCaves, SectionMayLieOnTheFace) {
