@@ -28,7 +28,6 @@ struct Edge {
     }
 
     bool passes(const AcGePoint2d& place) const {
-        constexpr double kNear = 1e-3;
         for (size_t i = 1; i < points.size(); ++i) {
             const AcGeVector2d step = points[i] - points[i - 1];
             const double square = step.dotProduct(step);
@@ -42,12 +41,27 @@ struct Edge {
 
     bool isCurved() const { return points.size() > 2; }
 
-    // Whether one of them is a part of the other.
-    bool liesAlong(const Edge& other) const {
+    // How far both run together. Less than 0 is the gap between two on one straight line; nothing when they
+    // have nothing to do with each other.
+    std::optional<double> together(const Edge& other) const {
         constexpr double kSameWay = 0.75; // a rounding doesn't run along the edges beside it
-        return way.normal().dotProduct(other.way.normal()) > kSameWay &&
-               (passes(other.middle()) || other.passes(middle()));
+        if (way.normal().dotProduct(other.way.normal()) <= kSameWay)
+            return {};
+        if (!isCurved() && !other.isCurved()) {
+            const AcGeVector2d along = (other.points.back() - other.points.front()).normal();
+            const AcGeVector2d first = points.front() - other.points.front(),
+                               last = points.back() - other.points.front();
+            if (std::max(std::abs(along.crossProduct(first)), std::abs(along.crossProduct(last))) < kNear)
+                return std::min(along.dotProduct(last), other.length()) -
+                       std::max(along.dotProduct(first), 0.0);
+        }
+        if (passes(other.middle()) || other.passes(middle()))
+            return other.length();
+        return {};
     }
+
+private:
+    static constexpr double kNear = 1e-3;
 };
 
 std::vector<Edge> edgesOf(const BoardOutline& outline) {
@@ -232,14 +246,21 @@ EdgeMap sameEdges(const BoardOutline& from, const BoardOutline& to) {
     const std::vector<Edge> old = edgesOf(from), now = edgesOf(to);
     const int oldCount = int(old.size()), count = int(now.size());
     EdgeMap map(count, kCutEdge);
-    std::vector<int> stayed;
     for (int i = 0; i < count; ++i) {
-        double longest = 0;
+        double longest = 1e-6;
         for (int k = 0; k < oldCount; ++k) {
-            if (old[k].length() > longest && now[i].liesAlong(old[k])) {
-                longest = old[k].length();
+            if (const double length = now[i].together(old[k]).value_or(0); length > longest) {
+                longest = length;
                 map[i] = k;
             }
+        }
+    }
+    std::vector<int> stayed;
+    for (int i = 0; i < count; ++i) {
+        // Round corners may have pushed a side along its line.
+        for (int k = 0; k < oldCount && map[i] == kCutEdge; ++k) {
+            if (std::ranges::find(map, k) == map.end() && now[i].together(old[k]))
+                map[i] = k;
         }
         if (map[i] != kCutEdge)
             stayed.push_back(i);
