@@ -99,6 +99,11 @@ TEST_F(UnitWizard, KeepsAStyleThatItDoesNotOfferAndDropsACustomProfile) {
     EXPECT_EQ(board.sealEdge.segments[1].kind, kSealOneRound);
 }
 
+TEST_F(UnitWizard, ARoundBoardIsAsWideAsItIsLong) {
+    changeBoard(1, "[625] 板樣式=圓形 Next Next 1128=D/2 Next Next Next Finish");
+    EXPECT_EQ(stored()[0].boards[0].width, "D/2");
+}
+
 TEST_F(UnitWizard, AsksNoAxisOfAUnitThatIsNotGrouped) {
     change("[1545] Next Next Next 部件編組=on 滑動 部件編組=off Finish");
     EXPECT_FALSE(stored()[0].grouping);
