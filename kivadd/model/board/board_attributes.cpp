@@ -1,5 +1,7 @@
 #include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/board/board.h"
+#include "kivadd/model/board/caves/caves.h"
+#include "kivadd/model/board/caves/mill_caves.h"
 #include "kivadd/model/board/resize.h"
 #include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/blocks/blocks.h"
@@ -105,13 +107,21 @@ AcGeMatrix3d fromTo(const Board& a, const Board& b) {
     return kiv_GetTransformMatrix(a.p0, a.p1, a.p2, a.p3, b.p0, b.p1, b.p2, b.p3);
 }
 
+// What would lie beside a smaller board isn't copied to it.
+void tellBeside(const Board& board, const QString& what) {
+    acutPrintf("\n" + board.name + " 比較小，有" + what + "不在板上，沒有復制。");
+}
+
 void copyCaves(Board& from, Board& to) {
     const AcGeMatrix3d way = fromTo(from, to);
     for (tagBDCaveData cave : from.storedCaves()) {
         cave.line.transformBy(way);
         cave.facePoint = way * cave.facePoint;
         cave.dirPoint = way * cave.dirPoint;
-        to.editCaves().push_back(cave);
+        if (isCutBy(to, cave))
+            to.editCaves().push_back(cave);
+        else
+            tellBeside(to, "孔槽");
     }
 }
 
@@ -123,7 +133,10 @@ void copyMillCaves(Board& from, Board& to, bool grooves) {
         cave.path.transformBy(way);
         cave.facePoint = way * cave.facePoint;
         cave.dirPoint = way * cave.dirPoint;
-        to.editMillCaves().push_back(cave);
+        if (canBeMilled(to, cave))
+            to.editMillCaves().push_back(cave);
+        else
+            tellBeside(to, grooves ? "銑槽" : "裝飾線");
     }
 }
 
