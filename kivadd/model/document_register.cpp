@@ -50,8 +50,7 @@ bool kiv_WriteDocument(const QString& kind, bool ask, const QString& title, cons
     const WritingTurn turn;
     QStringList lines = kRegister.read();
     lines << QStringList{drawing.toUpper(), kind, document}.join(',');
-    if (!kRegister.write(lines))
-        return false;
+    kRegister.write(lines); // a failure is said, and keeps no document from its place
     path = document;
     return true;
 }

@@ -32,6 +32,14 @@ TEST_F(HandOffs, TheWorkbookGoesWhereTheUserSaysAndIntoTheRegister) {
     EXPECT_EQ(rowsOfWorkbook(lastOpenedFile()).mid(0, 3), QStringList({"試驗表", "側板，左,A1", "b"}));
 }
 
+TEST_F(HandOffs, ARegisterThatCannotBeWrittenKeepsNoWorkbookFromItsPlace) {
+    run("SAVEAS\n" + path("a.dxf"));
+    QFile::remove(path("kivdat/KivDocument.dat"));
+    QDir().mkdir(path("kivdat/KivDocument.dat"));
+    EXPECT_TRUE(report("[file] " + path("list")).contains("無法生成文件 KivDocument.dat"));
+    EXPECT_EQ(lastOpenedFile(), path("list.xlsx"));
+}
+
 TEST_F(HandOffs, AWorkbookThatIsNotKeptIsANewFileEachTime) {
     report("[file] Cancel");
     const QString first = lastOpenedFile();
