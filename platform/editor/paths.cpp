@@ -7,6 +7,7 @@
 #include <QDesktopServices>
 #include <QDir>
 #include <QFileInfo>
+#include <QMimeDatabase>
 #include <QProcess>
 #include <QUrl>
 
@@ -117,12 +118,20 @@ bool acedFindFile(const QString& name, QString& path) {
            findInstalledFile(name, path);
 }
 
+// The desktop takes every file and only then looks for a program, so it is asked before.
+static bool desktopKnowsProgramFor(const QString& path) {
+    QProcess query;
+    query.start("xdg-mime", {"query", "default", QMimeDatabase().mimeTypeForFile(path).name()});
+    return query.waitForFinished() && !query.readAllStandardOutput().trimmed().isEmpty();
+}
+
 bool openWithDesktop(const QString& path) {
     recordCall("open " + path);
     if (!QFileInfo::exists(path))
         return false;
-    if (inputSource().isScript() || QDesktopServices::openUrl(QUrl::fromLocalFile(path)))
+    if (inputSource().isScript())
         return true;
-    // A desktop that knows no program for workbooks may still have one.
-    return QFileInfo(path).suffix().startsWith("xls") && QProcess::startDetached("libreoffice", {path});
+    if (QFileInfo(path).suffix().startsWith("xls") && !desktopKnowsProgramFor(path))
+        return QProcess::startDetached("libreoffice", {path}); // it may be there all the same
+    return QDesktopServices::openUrl(QUrl::fromLocalFile(path));
 }

@@ -21,7 +21,7 @@ constexpr double kAir = 3, kNarrowest = 6, kWidest = 40;
 constexpr double kUprightPage = 90;    // fills an A4 page
 constexpr double kWidestUpright = 125; // still shrinks onto it
 constexpr double kLineHeight = 13, kRowAir = 4, kTitleHeight = 36, kTallestRow = 409;
-constexpr double kPixelsPerDigit = 7, kPointsPerPixel = 0.75;
+constexpr double kPixelsPerDigit = 7, kPixelsBetweenColumns = 5, kPointsPerPixel = 0.75;
 constexpr double kPaperWidth = 8.27, kPaperHeight = 11.69, kPointsPerInch = 72;
 constexpr double kSideMargin = 0.5, kTopMargin = 0.6, kBottomMargin = 0.75; // inches, as the paper's size
 constexpr int kPictureAir = 4, kLargestPicture = 530;                       // pixels
@@ -235,7 +235,8 @@ private:
         constexpr double kFilled = 0.98;
         const double width = (isLandscape() ? kPaperHeight : kPaperWidth) - 2 * kSideMargin;
         const double height = (isLandscape() ? kPaperWidth : kPaperHeight) - kTopMargin - kBottomMargin;
-        const double shrunk = tableWidth() * kPixelsPerDigit * kPointsPerPixel / (width * kPointsPerInch);
+        const double table = tableWidth() * kPixelsPerDigit + columns.size() * kPixelsBetweenColumns;
+        const double shrunk = table * kPointsPerPixel / (width * kPointsPerInch);
         return kFilled * height * kPointsPerInch * std::max(1.0, shrunk);
     }
 

@@ -73,6 +73,14 @@ TEST_F(Workbooks, APageEndsBetweenNumberedItems) {
         book.rows.push_back({{row % 25 ? " " : "1", "開料"}});
     written();
     EXPECT_TRUE(partOfWorkbook(file).contains("manualBreakCount=\"1\"><brk id=\"27\""));
+
+    // Twenty columns, each 47 pixels wide, shrink to 74 %: 54 rows and the head are as high as the page.
+    book.setColumns({"序號"}, std::vector<Workbook::Content>(20, Number));
+    book.rows.clear();
+    for (int row = 0; row < 54; row++)
+        book.rows.push_back({{row % 27 ? " " : "1"}});
+    written();
+    EXPECT_FALSE(partOfWorkbook(file).contains("<brk"));
 }
 
 TEST_F(Workbooks, AFailedWriteLeavesTheOldFile) {
