@@ -71,6 +71,7 @@ TEST_F(CabinetQuotation, TheWorkbookIsMisledNeitherByACountNorByAComma) {
                                     "KG-80,K0101,地柜,670*450.3*550,1,台,850.00", "1,吊柜",
                                     "KW-80,K0201,吊柜,670*800*550,1,台,520.00", "1,配件",
                                     "台面,,石英石，白,1000*600*12,2.280,米,300.00"));
+    EXPECT_TRUE(partOfWorkbook(lastOpenedFile()).contains("&amp;Lp&amp;R")) << "the project heads each page";
     EXPECT_EQ(rowsOfWorkbook(lastOpenedFile()).join('\n').toStdString(),
               "廚柜報價單\n"
               "注意: 有 1 種柜單元沒有產品資料, 未計入合計.\n"
