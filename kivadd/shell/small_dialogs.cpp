@@ -44,6 +44,32 @@ bool askNumber(const QString& caption, const QString& label, double& value, int 
     return false;
 }
 
+struct QuantityDlg : Dialog {
+    int quantity;
+
+    QuantityDlg(const QString& title, int quantity) : Dialog(180, title), quantity(quantity) {
+        constexpr int kMost = 1000000;
+        row(label("數量:"), edit(kQuantity, this->quantity).range(1, kMost));
+        buttons(ok(), cancel());
+    }
+
+    void onInit() override {
+        if (quantity == 0)
+            setText(kQuantity, {});
+    }
+
+private:
+    static constexpr int kQuantity = 1136;
+};
+
+bool askQuantity(const QString& caption, int& quantity) {
+    QuantityDlg dialog(caption, quantity);
+    if (dialog.exec() != Dialog::OK)
+        return false;
+    quantity = dialog.quantity;
+    return true;
+}
+
 CPartNameDlg::CPartNameDlg() : Dialog(246, "零件名稱") {
     row(label("名稱:"), edit(1058, name), button(1001, "選擇(&S)...", [this] {
             QString chosen;

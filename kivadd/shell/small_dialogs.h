@@ -9,6 +9,10 @@ KIVADD_API bool kiv_ShowEditDlg(const QString& caption, const QString& label, QS
 // Asks for a number, again until it is one. False, and the number as it was, on cancel or without an answer.
 KIVADD_API bool askNumber(const QString& caption, const QString& label, double& value, int decimals);
 
+// Asks for a whole number above 0; the field is empty where there is none yet. False, and the quantity as it
+// was, on cancel.
+KIVADD_API bool askQuantity(const QString& caption, int& quantity);
+
 struct KIVADD_API CPartNoDlg : Dialog {
     QString text;
     QString caption = "零件代號";

@@ -1,6 +1,7 @@
 #include "kivedit/purchased_parts/attached_parts.h"
 
 #include "kivadd/shell/list_editing.h"
+#include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
 #include "kivedit/purchased_parts/purchased_dialogs.h"
 #include "partvault/catalogue/readers.h"
@@ -19,24 +20,6 @@ struct AttachedRow {
     QStringList cells() const {
         return {item.name, item.code, item.specs, price, QString::number(item.count), item.className};
     }
-};
-
-struct QuantityDlg : Dialog {
-    int quantity;
-
-    QuantityDlg(const QString& title, int quantity) : Dialog(180, title), quantity(quantity) {
-        constexpr int kMost = 1000000;
-        row(label("數量:"), edit(kQuantity, this->quantity).range(1, kMost));
-        buttons(ok(), cancel());
-    }
-
-    void onInit() override {
-        if (quantity == 0) // none yet
-            setText(kQuantity, {});
-    }
-
-private:
-    static constexpr int kQuantity = 1136;
 };
 
 struct CHardwareAsseDlg : Dialog {
@@ -128,7 +111,7 @@ private:
 
     void selectPurchased() {
         CHardwareAsseLibDlg library;
-        if (int quantity = 0; library.exec() == OK && library.chosen && askQuantity(quantity)) {
+        if (int quantity = 0; library.exec() == OK && library.chosen && askForQuantity(quantity)) {
             const tagToBuyData& part = *library.chosen;
             append({.code = part.code,
                     .name = part.name,
@@ -138,16 +121,12 @@ private:
         }
     }
 
-    bool askQuantity(int& quantity) const {
-        QuantityDlg dialog(tab == Hardware ? "五金件數量" : "外購件數量", quantity);
-        if (dialog.exec() != OK)
-            return false;
-        quantity = dialog.quantity;
-        return true;
+    bool askForQuantity(int& quantity) const {
+        return askQuantity(tab == Hardware ? "五金件數量" : "外購件數量", quantity);
     }
 
     void changeQuantity() {
-        if (const int row = index(kRows); row >= 0 && askQuantity(shown[row].item.count))
+        if (const int row = index(kRows); row >= 0 && askForQuantity(shown[row].item.count))
             setRowCells(kRows, row, shown[row].cells());
     }
 
