@@ -1,8 +1,7 @@
 #pragma once
 
 // What the renderer's files have in common: a header line, then one record a line with '^' between its
-// fields. Names and messages that come from there are in a foreign code page; both sides compare them in that
-// form.
+// fields.
 
 #include "kivadd/material/material_records.h"
 #include "platform/geometry/points.h"

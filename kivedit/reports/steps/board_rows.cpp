@@ -1,9 +1,12 @@
 #include "kivedit/reports/steps/board_rows.h"
 
+#include "kivadd/material/material_library.h"
 #include "kivadd/model/board/furniture_board.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/system_parameters.h"
+#include "kivadd/shell/texts.h"
+#include "kivedit/custom_parts/custom_part.h"
 #include "kivedit/reports/steps/board_sizes.h"
 #include "kivedit/shell/editing_api.h"
 #include "platform/dialogs/messages.h"
@@ -119,15 +122,25 @@ bool kiv_SelectBoards(AcDbObjectIdArray& rowIds, std::vector<int>& rowCounts) {
            kiv_UnionBoards(picked, rowIds, rowCounts, false);
 }
 
+// What makes the price of one that is made like a board
+static QStringList makeupOf(const KIV_CustomObj& part) {
+    QStringList makeup{fixedText(part.volume, 6), fixedText(part.area, 4),
+                       part.autoPrice ? QString() : fixedText(part.price, 2)};
+    for (const tagBoardMat& material : part.materials)
+        makeup << kiv_BdMat_Label(material, true).toCaseFolded();
+    return makeup;
+}
+
 bool UnionDifCustomObjs(const AcDbObjectIdArray& ids, std::vector<tagDifBoard>& rows) {
     rows.clear();
     QHash<QStringList, size_t> places;
     for (AcDbObjectId id : ids) {
-        std::unique_ptr<FurniturePart> part;
-        if (!KIV_OpenPart(part, id))
+        const std::unique_ptr<KIV_CustomObj> part = openAs<KIV_CustomObj>(id);
+        if (!part)
             continue;
-        const QStringList keys{part->GetName().toCaseFolded(), part->GetPartNo().toCaseFolded(),
-                               part->GetSpecs().toCaseFolded()};
+        const QStringList keys = QStringList{part->GetName().toCaseFolded(), part->GetPartNo().toCaseFolded(),
+                                             part->GetSpecs().toCaseFolded()} +
+                                 makeupOf(*part);
         if (const auto place = places.constFind(keys); place != places.cend()) {
             ++rows[*place].count;
         } else {

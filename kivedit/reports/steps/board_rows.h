@@ -30,7 +30,8 @@ struct tagDifBoard {
 KIVEDIT_API bool UnionDifBoards(const AcDbObjectIdArray& ids, std::vector<tagDifBoard>& rows,
                                 bool checkBaseMat);
 
-// Custom parts are equal by name, number and specification, whatever the case, and keep their order.
+// Custom parts are equal by name, number and specification, whatever the case, and by what makes their price.
+// They keep their order.
 KIVEDIT_API bool UnionDifCustomObjs(const AcDbObjectIdArray& ids, std::vector<tagDifBoard>& rows);
 
 // Opens the board of each row, under a progress meter. Rows are numbered from 1.

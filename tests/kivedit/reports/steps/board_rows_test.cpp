@@ -180,14 +180,17 @@ TEST_F(BoardRows, ABoardWithoutABaseStopsReportsButNotThePicker) {
     EXPECT_THAT(AcDbDatabase::working().highlightedEntities(), ElementsAre(boards[1]));
 }
 
-TEST_F(BoardRows, CustomPartsMergeWhateverTheCase) {
+TEST_F(BoardRows, CustomPartsMergeWhateverTheCaseWhenTheyCostTheSame) {
     AcDbObjectIdArray parts;
-    for (const QString texts : {"Leg,B,50", "腳,B,50", "LEG,b,50", "Leg,B,60", "Leg,C,50"}) {
+    for (const QString texts :
+         {"Leg,B,50", "腳,B,50", "LEG,b,50", "Leg,B,60", "Leg,C,50", "Leg,B,50,oak", "Leg,B,50,Oak"}) {
         KIV_CustomObj part;
         kiv_addToModelSpace(part.id, std::make_unique<AcDbLine>(), true);
         part.name = texts.section(',', 0, 0);
         part.partNo = texts.section(',', 1, 1);
         part.specification = texts.section(',', 2, 2);
+        if (const QString material = texts.section(',', 3); !material.isEmpty())
+            part.materials = {{{.name = material, .m_type = "木方"}}};
         ASSERT_TRUE(part.Rebuild());
         parts.push_back(part.id);
     }
@@ -196,7 +199,7 @@ TEST_F(BoardRows, CustomPartsMergeWhateverTheCase) {
     ASSERT_TRUE(UnionDifCustomObjs(parts, rows));
     using testing::FieldsAre;
     EXPECT_THAT(rows, ElementsAre(FieldsAre(parts[0], 2), FieldsAre(parts[1], 1), FieldsAre(parts[3], 1),
-                                  FieldsAre(parts[4], 1)));
+                                  FieldsAre(parts[4], 1), FieldsAre(parts[5], 2)));
 }
 
 TEST_F(BoardRows, TheModeIsAskedOnlyWhereThereIsAChoiceAndEndsWithTheReport) {
