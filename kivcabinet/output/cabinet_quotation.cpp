@@ -154,14 +154,12 @@ QStringList fittingRows(const KitchenCabinetSet& set, const RunPlaces& runs,
     return lines;
 }
 
-QString quotedProject; // the file doesn't name it
-
 // A section ends where the next begins: what it counts beyond its rows are cells without a product. The
 // titles stand in another order than the fields: 類別, 型號, 編碼, 規格, 功能, 單位, 數量, 單價, 金額.
 Workbook cabinetWorkbook(const QStringList& lines) {
     using enum Workbook::Content;
     constexpr int kAmountColumn = 8;
-    Workbook book{.title = "廚柜報價單", .subject = quotedProject};
+    Workbook book{.title = "廚柜報價單"};
     book.setColumns(lines.value(0).split(','), {Text, Text, Text, Size, Text, Text, Number, Money, Money});
     QString section;
     double total = 0;
@@ -198,7 +196,7 @@ void MakeCabinetQuotation(KitchenCabinetSet& set, const RunPlaces& runs) {
         messageBox("櫥柜設計的位置上沒有圖形,報價不含水槽等配件。");
     std::vector<tagUnionQuoData> fittings;
     const bool isComplete = kiv_GetAllFittingsQuotation1(drawn, fittings);
-    quotedProject = runAt(set, runs.front()).projectName;
+    const ListSubject project(runAt(set, runs.front()).projectName);
     const QStringList titles{kiv_ReadExcelFormTitle(int(Form::CabPrice))};
     if (kCabinetQuotation.write(titles + cabinetRows(set, runs) + fittingRows(set, runs, fittings)) &&
         isComplete)

@@ -44,6 +44,11 @@ static QString newTemporaryWorkbook(const QString& templateName) {
     return file.open() ? file.fileName() : QString();
 }
 
+static QString subjectOfLists;
+
+ListSubject::ListSubject(const QString& name) { subjectOfLists = name; }
+ListSubject::~ListSubject() { subjectOfLists.clear(); }
+
 static QString refuse(const QString& message) {
     alertFault(message);
     return {};
@@ -59,8 +64,8 @@ QString runStandIn(const TemplateStandIn& standIn) {
         return refuse(standIn.file + " 的第一行不是保存的位置,無法生成Excel文件。");
     const QString path = isKept ? nativePath(first) : newTemporaryWorkbook(standIn.templateName);
     Workbook book = standIn.read(lines.mid(standIn.beginsWithPath));
-    if (book.subject.isEmpty())
-        book.subject = QFileInfo(AcDbDatabase::working().fileName()).completeBaseName();
+    book.subject = subjectOfLists.isEmpty() ? QFileInfo(AcDbDatabase::working().fileName()).completeBaseName()
+                                            : subjectOfLists;
     if (!writeWorkbook(book, path)) {
         if (!isKept)
             QFile::remove(path); // the empty one that held the name

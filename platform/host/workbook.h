@@ -55,5 +55,13 @@ struct TemplateStandIn {
 void registerStandIn(const TemplateStandIn& standIn);
 const TemplateStandIn* standInFor(const QString& templateName); // none for a template that is installed
 
+// Lives while a list is made that isn't the drawing's: its pages then name what it is about.
+class ListSubject {
+public:
+    explicit ListSubject(const QString& name); // an empty one leaves the drawing's
+    ~ListSubject();
+    ListSubject(const ListSubject&) = delete;
+};
+
 // Writes the workbook from its file and names it on the command line. Gives its path; empty after a message.
 QString runStandIn(const TemplateStandIn& standIn);

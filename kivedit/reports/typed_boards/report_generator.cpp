@@ -8,7 +8,9 @@
 #include "kivedit/reports/typed_boards/board_list.h"
 #include "kivedit/reports/typed_boards/typed_reports.h"
 #include "platform/dialogs/messages.h"
+#include "platform/host/workbook.h"
 
+#include <QFileInfo>
 #include <QIcon>
 
 // "ReportNoDwg": reports over boards that are typed in, before anything is drawn.
@@ -85,7 +87,7 @@ public:
         group("報表", row(button(1071, "零件明細表 >>", [this] { askForBill(); }),
                           button(1073, "投料明細表 >>", [this] { runWithBatch(reportFeedingDetail); }),
                           button(1072, "原材料統計表 >>", [this] { runWithBatch(reportPrices); }),
-                          button(1074, "工藝流程表 >>", [this] { reportProcesses(boards); })));
+                          button(1074, "工藝流程表 >>", [this] { runProcesses(); })));
         buttons(ok("確認"), cancel(), help("CReportNoDwgDlg", "幫助"));
     }
 
@@ -100,7 +102,10 @@ public:
 
     void onOk() override { saveAndEnd(OK); }
 
-    void runBill() const { reportDetailTable(boards, billBatch, billOutput); }
+    void runBill() const {
+        const ListSubject file = subject();
+        reportDetailTable(boards, billBatch, billOutput);
+    }
 
 private:
     enum { kFileName = 1033, kBoards = 1054 };
@@ -213,9 +218,17 @@ private:
     }
 
     void runWithBatch(void (*run)(const TypedBoards&, int batch)) {
+        const ListSubject file = subject();
         if (CReportNoDwgOutPutDlg options(CReportNoDwgOutPutDlg::Other); options.exec() == OK)
             run(boards, options.m_nBatch);
     }
+
+    void runProcesses() {
+        const ListSubject file = subject();
+        reportProcesses(boards);
+    }
+
+    ListSubject subject() const { return ListSubject(QFileInfo(typed.fileName()).completeBaseName()); }
 
     BoardList typed;
     TypedBoards& boards = typed.boards;

@@ -4,6 +4,7 @@
 #include "tests/kivedit/part_drawings.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/test_root.h"
+#include "tests/support/workbooks.h"
 
 struct Generator : Installed {
     const QString file = path("boards.dat");
@@ -114,6 +115,7 @@ TEST_F(Generator, NoReportLeavesItsBoardsInTheDrawingOrInItsFile) {
         const size_t blocks = AcDbDatabase::working().blocks().size();
         run(opening + "[166] " + report + "\n[file] " + path("report.xlsx") + "\n[file] " +
             path("saved.dxf") + "\n[166] Cancel");
+        EXPECT_TRUE(partOfWorkbook(path("report.xlsx")).contains("&amp;Lboards&amp;R")) << "its pages' head";
         EXPECT_TRUE(QFile::remove(path("report.xlsx")));
         const auto saved = AcDbDatabase::read(path("saved.dxf"));
         ASSERT_TRUE(saved && QFile::remove(path("saved.dxf")));
