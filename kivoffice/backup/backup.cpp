@@ -139,7 +139,7 @@ bool Backup::restoreNamedFile() const {
     const QString name = nameIn(backupFolder), file = placeInBackup(name);
     if (isListed(name) || !QFileInfo::exists(backupFolder + file))
         return copyFile(backupFolder + kNameFile, dataFolder + kNameFile);
-    if (name == nameIn(dataFolder) && copyFile(backupFolder + file, name))
+    if (name != file && name == nameIn(dataFolder) && copyFile(backupFolder + file, name))
         return true;
     return copyFile(backupFolder + file, dataFolder + file) &&
            writeDataFile(dataFolder + kNameFile, file.toUtf8() + '\n', false);

@@ -48,7 +48,7 @@ KIVOFFICE_API void ReadQuoDataFromDb(QuoQueryKind kind, const QString& text, int
 KIVOFFICE_API void GetQuoClassList(QStringList& classes); // the two built-in ones first
 KIVOFFICE_API bool kiv_ReadQuoDatabyId(int number, std::unique_ptr<QuotationData>& record);
 // Whether a product that a drawing keeps a copy of is in this database; `current` is as it is there.
-bool readStoredProduct(const QuotationData& copy, std::unique_ptr<QuotationData>& current);
+KIVOFFICE_API bool readStoredProduct(const QuotationData& copy, std::unique_ptr<QuotationData>& current);
 KIVOFFICE_API bool kiv_ReadCabDataFromDB(const QString& code, const QString& type, QuotationData& record);
 
 KIVOFFICE_API bool AddQuoDataToDb(std::vector<QuotationData>& records); // all or none; they get their numbers

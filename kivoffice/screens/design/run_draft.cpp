@@ -12,7 +12,8 @@ bool sameSegments(const RunDraft& a, const RunDraft& b) {
     return a.segNumPerDir == b.segNumPerDir &&
            std::ranges::equal(a.segments, b.segments, [](const ScrSegment& one, const ScrSegment& other) {
                return one.KestrelEqual(other) && one.unit.radius == other.unit.radius &&
-                      one.product.number == other.product.number;
+                      one.product.number == other.product.number &&
+                      one.product.origin == other.product.origin;
            });
 }
 

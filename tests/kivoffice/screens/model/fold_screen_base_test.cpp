@@ -113,6 +113,23 @@ TEST_F(ScreenBase, ProductsComeFromTheDatabaseAsLongAsItHasThem) {
     EXPECT_FALSE(AcDbObjectPointer<AcDbEntity>(screen.id)->hasXData("FS_QUODATA"));
 }
 
+// Installed products have no origin, and neither has what an earlier release stored under their numbers.
+TEST_F(ScreenBase, AProductWithoutOriginIsTheSameByItsNameOrType) {
+    std::unique_ptr<QuotationData> sample, current;
+    ASSERT_TRUE(kiv_ReadQuoDatabyId(16, sample));
+    const auto isThere = [&](const QString& name, const QString& type) {
+        QuotationData changed = *sample;
+        changed.name = name;
+        changed.type = type;
+        return UpdateQuoDataInDb(changed) && readStoredProduct(*sample, current);
+    };
+    EXPECT_TRUE(isThere("新名", sample->type));
+    EXPECT_TRUE(isThere(sample->name, "X1"));
+    EXPECT_FALSE(isThere("玻璃屏風", "X1"));
+    sample->type.clear();
+    EXPECT_FALSE(isThere("玻璃屏風", ""));
+}
+
 TEST_F(ScreenBase, FaceNumbersStandBesideTheirFacesInAnyCoordinateSystem) {
     const AcDbObjectId screen = built<FoldScreen>();
     run("UCS\n3\n300,700,50\n300,800,50\n0,700,50");
