@@ -120,11 +120,14 @@ bool OpenQuoDatabase() {
     return false;
 }
 
-void addNewSamples() {
-    if (!mayLackSamples(quoDatabase()))
-        return;
-    std::vector<QuotationData> samples = samplesNewTo(quoDatabase());
-    if (samples.empty() || AddQuoDataToDb(samples))
+void addNewSamples(int lastNumber) {
+    const bool mayLack = mayLackSamples(quoDatabase());
+    std::vector<QuotationData> samples;
+    if (mayLack) // the largest number tells what is missing, so it is raised afterwards
+        samples = samplesNewTo(quoDatabase());
+    if (int stored = 0; lastNumber > 0 && GetMaxQuoNumber(stored) && stored < lastNumber)
+        SetMaxQuoNumber(lastNumber);
+    if (mayLack && (samples.empty() || AddQuoDataToDb(samples)))
         noteAllSamples(quoDatabase());
 }
 
@@ -139,8 +142,8 @@ ClosedProductDatabase::ClosedProductDatabase() {
 }
 
 ClosedProductDatabase::~ClosedProductDatabase() {
-    if (int stored = 0; OpenQuoDatabase() && GetMaxQuoNumber(stored) && stored < lastNumber)
-        SetMaxQuoNumber(lastNumber);
+    if (OpenQuoDatabase())
+        addNewSamples(lastNumber);
 }
 
 bool kiv_ExtractBlknameFromPathName(const QString& path, QString& blockName) {

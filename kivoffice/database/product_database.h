@@ -15,9 +15,10 @@
 
 // Says so when the file is missing or unsound. A new installation gets its database first.
 KIVOFFICE_API bool OpenQuoDatabase();
-void addNewSamples();                 // to the database of an earlier release, under new numbers
 KIVOFFICE_API bool NeedQuoDatabase(); // for a command: tries it again, and says again what is wrong
 KIVOFFICE_API void CloseQuoDatabase();
+// To the database of an earlier release, under numbers above the given one and all that it has given.
+void addNewSamples(int lastNumber = 0);
 
 // While this lives, the file can be copied or replaced. An older one in its place goes on with the numbers
 // where this one has left off.

@@ -210,6 +210,23 @@ TEST_F(BackUp, AProductNumberIsNotGivenAgainAfterARestore) {
     EXPECT_EQ(after.number, before.number + 1);
 }
 
+// The usual way to a new computer
+TEST_F(BackUp, ADatabaseOfAnEarlierReleaseGetsTheNewSamplesWhenItIsRestored) {
+    choose("safe");
+    saveAll();
+    CDatabase earlier;
+    ASSERT_TRUE(OpenOdbcDatabase(path("safe/Quotation.mdb"), earlier));
+    for (const char* statement : {"DELETE FROM ProductInfo WHERE [number] > 15",
+                                  "UPDATE MaxNum SET MaxNumber = 15", "PRAGMA user_version = 0"})
+        ASSERT_TRUE(earlier.execute(statement));
+    earlier.Close();
+    restoreAll();
+    std::vector<QuotationData> kitchens;
+    ReadQuoDataFromDb(QuoQueryKind::OfClass, "廚柜單元", 0, kitchens);
+    ASSERT_EQ(kitchens.size(), 5u);
+    EXPECT_EQ(kitchens[0].number, 29); // 16 to 25 were given here
+}
+
 TEST_F(BackUp, TheJournalOfALostDatabaseIsNotPlayedIntoTheRestoredOne) {
     choose("safe");
     saveAll();
