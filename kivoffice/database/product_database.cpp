@@ -2,6 +2,7 @@
 
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/settings_store.h"
+#include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 #include "kivoffice/database/older_product_files.h"
 #include "kivoffice/database/product_rows.h"
@@ -120,14 +121,18 @@ bool OpenQuoDatabase() {
     return false;
 }
 
-void addNewSamples(int lastNumber) {
-    const bool mayLack = mayLackSamples(quoDatabase());
-    std::vector<QuotationData> samples;
-    if (mayLack) // the largest number tells what is missing, so it is raised afterwards
-        samples = samplesNewTo(quoDatabase());
+static void goOnFrom(int lastNumber) {
     if (int stored = 0; lastNumber > 0 && GetMaxQuoNumber(stored) && stored < lastNumber)
         SetMaxQuoNumber(lastNumber);
-    if (mayLack && (samples.empty() || AddQuoDataToDb(samples)))
+}
+
+void addNewSamples(int lastNumber) {
+    if (!mayLackSamples(quoDatabase()))
+        return goOnFrom(lastNumber);
+    const WritingTurn turn; // or two windows would bring them twice
+    std::vector<QuotationData> samples = samplesNewTo(quoDatabase());
+    goOnFrom(lastNumber); // not before, as the largest number tells what is missing
+    if (samples.empty() || AddQuoDataToDb(samples))
         noteAllSamples(quoDatabase());
 }
 
