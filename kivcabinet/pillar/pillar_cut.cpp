@@ -10,6 +10,7 @@
 #include "kivadd/shell/drawing/groups.h"
 #include "kivcabinet/pillar/notch.h"
 #include "kivedit/shell/normal_interference.h"
+#include "kivedit/tools/reshape/board_pieces.h"
 #include "kivhardware/model/hardware_update.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
@@ -77,8 +78,10 @@ private:
         const auto rest = clipRectangle(extent, size);
         if (rest == std::vector{extent})
             return true;
-        if (!rest || (!rest->empty() && !isRectangle(board))) // other sizes would distort an outline
+        if (!rest)
             return false;
+        if (!rest->empty() && !isRectangle(board)) // other sizes would distort an outline
+            return breakDrawn(board.id, extent, *rest);
         const AcGeVector3d up = toWorld.axis(2);
         const double z = withThicknessAlong(up, frame).p0.z;
         std::vector<BoardFrame> pieces;
@@ -86,6 +89,30 @@ private:
             pieces.push_back(BoardFrame::at(inWorld(from, z), toWorld.axis(0), toWorld.axis(1), up,
                                             to.x - from.x, to.y - from.y, frame.H));
         replaceByPieces(board, pieces);
+        return true;
+    }
+
+    // Where the notch goes through the whole depth. Else it has to be a cave.
+    bool breakDrawn(AcDbObjectId board, const Stretch& extent, const std::vector<Stretch>& rest) const {
+        const Stretch& part = rest.front();
+        if (part.from.y != extent.from.y || part.to.y != extent.to.y)
+            return false;
+        const bool leavesTwo = rest.size() > 1;
+        // At an end of the board the cut leaves a piece within the notch.
+        const double width = leavesTwo ? size.x : size.x / 2;
+        const double place = leavesTwo || part.from.x <= extent.from.x ? width / 2 : size.x - width / 2;
+        const std::vector<AcGePoint2d> line = {kiv_Point3dTo2d(inWorld({place, extent.from.y - 1}, 0)),
+                                               kiv_Point3dTo2d(inWorld({place, extent.to.y + 1}, 0))};
+        if (!BreakBoardByLine(board, *kiv_MakeAcDbPolyline(line, false), width))
+            return false;
+        if (leavesTwo)
+            return true;
+        for (AcDbObjectId id : {board, AcDbDatabase::working().entities().back()}) {
+            const auto piece = openAs<Board>(id);
+            const double middle = inNotch(piece->middle()).x;
+            if (middle > 0 && middle < size.x)
+                replaceByPieces(*piece, {});
+        }
         return true;
     }
 

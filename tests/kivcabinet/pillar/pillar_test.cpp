@@ -17,6 +17,7 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::UnorderedElementsAre;
 
 const AcGeVector3d X = AcGeVector3d::kXAxis, Y = AcGeVector3d::kYAxis, Z = AcGeVector3d::kZAxis;
 
@@ -172,17 +173,26 @@ TEST_P(PillarTest, OnAMirroredWorktopLeftIsStillLeftAndTheBacksplashStandsOnTop)
 }
 
 TEST_P(PillarTest, AsDeepAsTheWorktopLeavesTwoWorktops) {
-    const OutlineShape outline{.vertices = {{{0, 0}}, {{2400, 0}}, {{2400, 600}}, {{0, 600}}},
-                               .closed = true};
-    Board drawn;
-    ASSERT_TRUE(drawn.FromObjectId(worktop));
-    drawn.takeOutline(Curve{outline});
-    ASSERT_TRUE(drawn.Rebuild());
-    fitPillar("中間 L1=400 L2=600 L3=1000 生成柱=off OK");
+    for (const double frontEnd : {2400., 1800.}) { // square, and mitred
+        const OutlineShape outline{.vertices = {{{0, 0}}, {{frontEnd, 0}}, {{2400, 600}}, {{0, 600}}},
+                                   .closed = true};
+        Board drawn;
+        ASSERT_TRUE(drawn.FromObjectId(worktop));
+        drawn.takeOutline(Curve{outline});
+        ASSERT_TRUE(drawn.Rebuild());
+        fitPillar("中間 L1=400 L2=600 L3=1000 生成柱=off OK");
 
-    EXPECT_THAT(boxes("台面板"), ElementsAre("0,0,785 1000,600,815", "1400,0,785 2400,600,815"));
-    EXPECT_THAT(boxes("擋水板"), ElementsAre("1400,0,815 1416,600,855", "984,0,815 1000,600,855"));
-    EXPECT_THAT(boxes("牆邊"), ElementsAre("0,584,815 984,600,855", "1416,584,815 2400,600,855"));
+        EXPECT_THAT(boxes("台面板"), UnorderedElementsAre("0,0,785 1000,600,815", "1400,0,785 2400,600,815"));
+        EXPECT_THAT(boxes("擋水板"), ElementsAre("1400,0,815 1416,600,855", "984,0,815 1000,600,855"));
+        EXPECT_THAT(boxes("牆邊"), ElementsAre("0,584,815 984,600,855", "1416,584,815 2400,600,855"));
+        run("U");
+        for (const auto& [answers, rest] :
+             {std::pair{"左邊", "400,0,785 2400,600,815"}, std::pair{"右邊", "0,0,785 2000,600,815"}}) {
+            fitPillar(answers + QString(" L1=400 L2=600 生成柱=off OK"));
+            EXPECT_THAT(boxes("台面板"), ElementsAre(rest));
+            run("U");
+        }
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Places, PillarTest,
