@@ -153,8 +153,7 @@ bool CCabCellDlg::isAcceptable() {
         focus(Height);
         return refuse("單元高度必須大于零");
     }
-    if (cell.kind == CabinetCell::Boards &&
-        (cell.width <= heights.twoSides || cell.height <= heights.floorAndTop)) {
+    if (!heights.holdsItsBoards(cell)) {
         focus(cell.width <= heights.twoSides ? Width : Height);
         return refuse("單元太小, 放不下它的板件");
     }

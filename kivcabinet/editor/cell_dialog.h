@@ -10,6 +10,9 @@ struct RunHeights {
     double twoSides = 0, floorAndTop = 0;
 
     double topOf(double cellHeight) const { return worktop > 0 ? base + cellHeight + worktop : base; }
+    bool holdsItsBoards(const CabinetCell& cell) const {
+        return cell.kind != CabinetCell::Boards || (cell.width > twoSides && cell.height > floorAndTop);
+    }
 };
 
 // Sets one cell: its kind, its unit or its doors, its width and height. Take `cell` after OK; a new one has

@@ -137,8 +137,17 @@ void CCabinetSetDlg::onOk() {
         refuse("第%1段柜體中無任何柜單元!", bare);
     else if (const int behind = firstSegmentBehindTheWall(run); behind >= 0 && form == Design)
         refuse("第%1段柜體深度不能小于零!", behind);
+    else if (const CabinetCell* small = cellTooSmall(); small && form == Design)
+        refuse("第%1段柜體的單元太小, 放不下它的板件!", small->segment);
     else
         endDialog(OK);
+}
+
+// The board details may have grown since the cell was made.
+const CabinetCell* CCabinetSetDlg::cellTooSmall() const {
+    const auto small = std::ranges::find_if_not(
+        run.cells, [this](const CabinetCell& cell) { return heights.holdsItsBoards(cell); });
+    return small == run.cells.end() ? nullptr : &*small;
 }
 
 void CCabinetSetDlg::refresh() {

@@ -44,6 +44,7 @@ private:
     void checkTypedDepth();
     void askAboutExcess();
     void warnOfBlockedUnits();
+    const CabinetCell* cellTooSmall() const;
 
     void showSegment();
     void takeDepth();

@@ -241,6 +241,15 @@ TEST_F(RunEditor, TheCellDialogRefusesWhatCannotBeBuilt) {
     EXPECT_EQ(widthsOf(run), "1:3000.05");
 }
 
+TEST_F(RunEditor, CellsThatGrownBoardsNoLongerFitAreRefused) {
+    GroundKitchenCabinet run = cornerRun();
+    edit(run,
+         "[439]" + kMenu + ":40001\n[438] 1001=系統缺省單元 OK\n[439] 段=2" + kMenu + ":40001\n[438] OK");
+    EXPECT_THAT(edit(run, "[439] OK"), Not(HasSubstr("放不下")));
+    run.details.pangban = 400;
+    EXPECT_THAT(edit(run, "[439] OK"), HasSubstr("第1段柜體的單元太小"));
+}
+
 TEST_F(RunEditor, AParametricCellIsRepeatedButNotItsTop) {
     WallKitchenCabinet wall = cornerRun<WallKitchenCabinet>();
     const std::string shown = edit(
