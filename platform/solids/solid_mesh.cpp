@@ -561,9 +561,9 @@ TopoDS_Shape shapeOfMesh(const SolidMesh& mesh) {
                 outline.Add(gp_Pnt(p.x, p.y, p.z));
             }
         }
-        outline.Close();
-        if (!outline.IsDone())
+        if (!outline.IsDone()) // fewer than two corners
             continue;
+        outline.Close();
         if (BRepBuilderAPI_MakeFace face(outline.Wire(), true); face.IsDone()) {
             builder.Add(loose, face.Face());
             sewing.Add(face.Face());

@@ -434,6 +434,15 @@ TEST_F(ExactShapes, WithAnEdgeWithoutEndsAreRefused) {
     EXPECT_FALSE(opens(headFor(1) + edge + part(1)));
 }
 
+// Nothing is left of a mesh whose faces have lost their corners.
+TEST_F(ExactShapes, OpenWithoutASoundMeshToo) {
+    for (const char* corner : {"\n72\n", "\n73\n", "\n74\n"})
+        before.replace(corner, "\n1071\n");
+    const auto opened = readBack(before + "00" + behind);
+    ASSERT_TRUE(opened);
+    EXPECT_EQ(AcDbObjectPointer<AcDb3dSolid>(opened->lastEntity())->volume(), 0);
+}
+
 TEST_F(ExactShapes, WithAWrongNumberAreRefused) {
     const auto opensWith = [&](qsizetype at, char byte) {
         QByteArray changed = shape;
