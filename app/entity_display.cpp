@@ -59,7 +59,7 @@ bool EntityDisplay::pointAt(AcDbObjectId entity) {
 const Look& EntityDisplay::lookOf(AcDbObjectId entity) const {
     static const Look nothing;
     const auto found = shown.find(entity);
-    return found == shown.end() ? nothing : found->second.look;
+    return found == shown.end() ? nothing : *found->second.look;
 }
 
 void EntityDisplay::show(const AcDbObjectIdArray& ids) {
@@ -78,7 +78,7 @@ void EntityDisplay::show(const AcDbObjectIdArray& ids) {
             batches[batch].entities.push_back(ids[i]);
             batches[batch].points += points;
         }
-        look = std::move(now[i]);
+        look = std::make_shared<const Look>(std::move(now[i]));
         stale.insert(batch);
         if (points == 0)
             shown.erase(entry);
@@ -101,7 +101,7 @@ void EntityDisplay::remake(Batch& batch) {
     std::erase_if(batch.entities, [this](AcDbObjectId id) { return !shown.contains(id); });
     BatchObject::Members members;
     for (AcDbObjectId id : batch.entities)
-        members.emplace_back(id, lookOf(id));
+        members.emplace_back(id, shown.at(id).look);
     batch.object = members.empty() ? nullptr : new BatchObject(std::move(members), style);
     context->Display(batch.object, 0, 0, false);
 }
@@ -110,8 +110,8 @@ void EntityDisplay::outline(const AcDbObjectIdArray& entities, const Handle(Outl
     Look all;
     for (AcDbObjectId id : entities)
         all.add(lookOf(id));
-    if (all == object->look)
+    if (all == *object->look)
         return;
-    object->look = std::move(all);
+    object->look = std::make_shared<const Look>(std::move(all));
     context->Redisplay(object, false);
 }

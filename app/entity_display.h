@@ -20,7 +20,7 @@ public:
 
 private:
     struct Shown {
-        Look look;
+        std::shared_ptr<const Look> look; // that its batch draws
         size_t batch;
     };
     struct Batch {

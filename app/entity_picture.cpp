@@ -153,8 +153,12 @@ private:
         if (shape.IsNull())
             return;
         const SolidMesh mesh = meshOf(shape, isLit ? kChordError : kLetterError, isLit);
-        if (!mesh.faces.empty())
-            addSurface(surface(isLit), surfaceOf(mesh));
+        if (!mesh.faces.empty()) {
+            Surface part = surfaceOf(mesh);
+            if (!isLit)
+                part.normals.clear();
+            addSurface(surface(isLit), part);
+        }
         for (const SolidMesh::Edge& edge : mesh.edges) {
             std::vector<AcGePoint3d> chain;
             for (int vertex : edge.vertices)
@@ -256,15 +260,14 @@ Picture pictureOf(const std::vector<InkedEntity>& entities) {
 
 void addSurface(Surface& whole, const Surface& part, const AcGeMatrix3d& matrix) {
     const int first = int(whole.points.size());
-    const AcGeMatrix3d turn = matrix.inverse();
-    for (size_t i = 0; i < part.points.size(); ++i) {
-        // Normals stay square to their surface also when it is stretched.
-        const AcGeVector3d& n = part.normals[i];
-        const AcGeVector3d normal{n.dotProduct(turn.axis(0)), n.dotProduct(turn.axis(1)),
-                                  n.dotProduct(turn.axis(2))};
-        whole.points.push_back(matrix * part.points[i]);
-        whole.normals.push_back(normal.normal());
-    }
+    for (const AcGePoint3d& point : part.points)
+        whole.points.push_back(matrix * point);
+    // Normals stay square to their surface also when it is stretched.
+    const AcGeMatrix3d turn = part.normals.empty() ? AcGeMatrix3d() : matrix.inverse();
+    for (const AcGeVector3d& n : part.normals)
+        whole.normals.push_back(
+            AcGeVector3d{n.dotProduct(turn.axis(0)), n.dotProduct(turn.axis(1)), n.dotProduct(turn.axis(2))}
+                .normal());
     const bool isMirrored = matrix.det() < 0;
     for (size_t i = 0; i < part.triangles.size(); i += 3) {
         whole.triangles.push_back(first + part.triangles[i]);

@@ -28,7 +28,7 @@ struct Paint {
 
 struct Surface {
     std::vector<AcGePoint3d> points;
-    std::vector<AcGeVector3d> normals; // one a point
+    std::vector<AcGeVector3d> normals; // one a point; none of a text, which no light falls on
     std::vector<int> triangles;        // three places each
 };
 
@@ -40,6 +40,8 @@ struct Picture {
     Lines lines;
     Surfaces surfaces;
     AcDbExtents box;
+
+    bool isLetter() const { return !surfaces.empty() && !surfaces.begin()->first.isLit; }
 };
 
 // An entity that holds no others, with its colour and line type worked out.

@@ -11,8 +11,6 @@
 namespace {
 
 constexpr double kFontSize = 100;
-// What counts as a text's height: between Latin capitals and Chinese characters.
-constexpr double kHeight = 80;
 
 StdPrs_BRepFont& font() {
     static StdPrs_BRepFont glyphs("Noto Sans CJK TC", Font_FontAspect_Regular, kFontSize);
@@ -70,6 +68,6 @@ AcGeMatrix3d textPlace(const AcDbText& text) {
     const AcGeVector3d z = plane.axis(2), x = AcGeVector3d(plane.axis(0)).rotateBy(text.rotation, z);
     const AcGeVector3d y = z.crossProduct(x);
     const AcGePoint3d& at = text.isDefaultAlignment() ? text.position : text.alignmentPoint;
-    const double scale = text.height / kHeight;
+    const double scale = text.height / kLetterHeight;
     return AcGeMatrix3d().setCoordSystem(at - y * (below * text.height), x * scale, y * scale, z * scale);
 }

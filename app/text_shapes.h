@@ -7,6 +7,9 @@
 class AcDbText;
 class AcGeMatrix3d;
 
+// What counts as a text's height in the size of the font: between Latin capitals and Chinese characters.
+constexpr double kLetterHeight = 80;
+
 // The strokes of a text's characters as flat faces in the size of the font, from the origin to the right.
 // Null for an empty text.
 TopoDS_Shape textShape(const AcDbText& text);

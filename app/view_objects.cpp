@@ -1,10 +1,9 @@
 #include "app/view_objects.h"
 
+#include "app/letters_display.h"
 #include "platform/solids/shapes.h"
 
 #include <Graphic3d_ArrayOfPoints.hxx>
-#include <Graphic3d_ArrayOfSegments.hxx>
-#include <Graphic3d_ArrayOfTriangles.hxx>
 #include <Graphic3d_AspectFillArea3d.hxx>
 #include <Graphic3d_AspectLine3d.hxx>
 #include <Graphic3d_AspectMarker3d.hxx>
@@ -15,6 +14,7 @@
 #include <SelectMgr_Selection.hxx>
 
 #include <algorithm>
+#include <set>
 
 namespace {
 
@@ -65,26 +65,6 @@ Handle(Graphic3d_AspectLine3d) lineAspect(const Ink& ink, double tone) {
     return aspect;
 }
 
-Handle(Graphic3d_ArrayOfPrimitives) trianglesOf(const Surface& surface) {
-    Handle(Graphic3d_ArrayOfTriangles) array =
-        new Graphic3d_ArrayOfTriangles(int(surface.points.size()), int(surface.triangles.size()), true);
-    for (size_t i = 0; i < surface.points.size(); ++i) {
-        const AcGePoint3d& p = surface.points[i];
-        const AcGeVector3d& n = surface.normals[i];
-        array->AddVertex(p.x, p.y, p.z, n.x, n.y, n.z);
-    }
-    for (int corner : surface.triangles)
-        array->AddEdge(corner + 1);
-    return array;
-}
-
-Handle(Graphic3d_ArrayOfPrimitives) segmentsOf(const std::vector<AcGePoint3d>& ends) {
-    Handle(Graphic3d_ArrayOfSegments) array = new Graphic3d_ArrayOfSegments(int(ends.size()));
-    for (const AcGePoint3d& end : ends)
-        array->AddVertex(pnt(end));
-    return array;
-}
-
 Handle(Graphic3d_ArrayOfPrimitives) dotsOf(const std::vector<AcGePoint3d>& ends) {
     Handle(Graphic3d_ArrayOfPoints) array = new Graphic3d_ArrayOfPoints(int(ends.size() / 2));
     for (size_t i = 0; i < ends.size(); i += 2)
@@ -108,12 +88,26 @@ void drawLines(Prs3d_Presentation& presentation, const Handle(Graphic3d_AspectLi
         draw(presentation, aspect, segmentsOf(ends));
 }
 
+std::set<Paint> coloursOfLetters(const std::vector<std::shared_ptr<const Look>>& looks,
+                                 Look* others = nullptr) {
+    std::set<Paint> colours;
+    for (const std::shared_ptr<const Look>& look : looks) {
+        for (const Look::Part& part : look->parts) {
+            if (part.picture->isLetter())
+                colours.insert(part.picture->surfaces.begin()->first);
+            else if (others)
+                others->parts.push_back(part);
+        }
+    }
+    return colours;
+}
+
 // An entity for the selector. It is only a box until the pointer first meets that, and most are never met.
 class PickableLook : public Select3D_SensitiveEntity {
 public:
-    PickableLook(const Handle(EntityOwner) & owner, const Look& look, ViewStyle style)
-        : Select3D_SensitiveEntity(owner), look(look), style(style) {
-        const AcDbExtents extents = look.box();
+    PickableLook(const Handle(EntityOwner) & owner, std::shared_ptr<const Look> shown, ViewStyle style)
+        : Select3D_SensitiveEntity(owner), look(std::move(shown)), style(style) {
+        const AcDbExtents extents = look->box();
         for (const AcGePoint3d& corner : {extents.minPoint, extents.maxPoint})
             box.Add(Select3D_Vec3(corner.x, corner.y, corner.z));
     }
@@ -133,14 +127,14 @@ private:
     // What is shown can be picked: among lines also what lies inside of a board or behind it.
     void makePieces() {
         pieces = new Select3D_SensitiveGroup(OwnerId(), false);
-        for (const auto& [paint, surface] : look.surfaces(style == ViewStyle::Shaded)) {
+        for (const auto& [paint, surface] : look->surfaces(style == ViewStyle::Shaded)) {
             const Handle(Graphic3d_ArrayOfPrimitives) triangles = trianglesOf(surface);
             const Handle(Select3D_SensitivePrimitiveArray) piece =
                 new Select3D_SensitivePrimitiveArray(OwnerId());
             if (piece->InitTriangulation(triangles->Attributes(), triangles->Indices(), TopLoc_Location()))
                 pieces->Add(piece);
         }
-        for (const auto& [ink, ends] : look.lines()) {
+        for (const auto& [ink, ends] : look->lines()) {
             const bool isOfSurface =
                 ink.stroke == Ink::Edge || ink.stroke == Ink::SoftEdge || ink.stroke == Ink::Inner;
             for (size_t i = 0; i < ends.size() && (style != ViewStyle::Shaded || !isOfSurface); i += 2)
@@ -152,7 +146,7 @@ private:
     Select3D_BndBox3d BoundingBox() override { return box; }
     gp_Pnt CenterOfGeometry() const override { return {box.Center(0), box.Center(1), box.Center(2)}; }
 
-    const Look look;
+    const std::shared_ptr<const Look> look;
     const ViewStyle style;
     Select3D_BndBox3d box;
     Handle(Select3D_SensitiveGroup) pieces;
@@ -162,9 +156,12 @@ private:
 
 void BatchObject::Compute(const Handle(PrsMgr_PresentationManager) &,
                           const Handle(Prs3d_Presentation) & presentation, Standard_Integer) {
-    Look all;
+    std::vector<std::shared_ptr<const Look>> looks;
     for (const auto& [entity, look] : members)
-        all.add(look);
+        looks.push_back(look);
+    Look all; // but for the letters
+    for (const Paint& paint : coloursOfLetters(looks, &all))
+        drawLetters(*presentation, surfaceAspect(paint), looks, paint);
     const bool isShaded = style == ViewStyle::Shaded;
     for (const auto& [paint, surface] : all.surfaces(isShaded))
         draw(*presentation, surfaceAspect(paint), trianglesOf(surface));
@@ -180,7 +177,7 @@ void BatchObject::ComputeSelection(const Handle(SelectMgr_Selection) & selection
     constexpr int kLinePriority = 7, kSurfacePriority = 5;
     const auto hasSurfaces = [](const Look::Part& part) { return !part.picture->surfaces.empty(); };
     for (const auto& [entity, look] : members) {
-        const int priority = std::ranges::any_of(look.parts, hasSurfaces) ? kSurfacePriority : kLinePriority;
+        const int priority = std::ranges::any_of(look->parts, hasSurfaces) ? kSurfacePriority : kLinePriority;
         selection->Add(new PickableLook(new EntityOwner(this, priority, entity), look, style));
     }
 }
@@ -193,9 +190,9 @@ void OutlineObject::Compute(const Handle(PrsMgr_PresentationManager) &,
                             const Handle(Prs3d_Presentation) & presentation, Standard_Integer) {
     const Handle(Graphic3d_AspectLine3d) aspect =
         new Graphic3d_AspectLine3d(colourOf(colour), Aspect_TOL_SOLID, kOutlineWidth);
-    for (const auto& [paint, text] : look.surfaces(false))
-        draw(*presentation, surfaceAspect({colour, false}), trianglesOf(text));
-    for (const auto& [ink, ends] : look.lines()) {
+    for (const Paint& paint : coloursOfLetters({look}))
+        drawLetters(*presentation, surfaceAspect({colour, false}), {look}, paint);
+    for (const auto& [ink, ends] : look->lines()) {
         if (ink.stroke != Ink::Inner)
             drawLines(*presentation, aspect, ink.stroke, ends);
     }

@@ -10,7 +10,7 @@ enum class ViewStyle { Shaded, Wireframe };
 // Entities that are drawn as one object and picked singly.
 class BatchObject : public AIS_InteractiveObject {
 public:
-    using Members = std::vector<std::pair<AcDbObjectId, Look>>;
+    using Members = std::vector<std::pair<AcDbObjectId, std::shared_ptr<const Look>>>;
     BatchObject(Members members, ViewStyle style) : members(std::move(members)), style(style) {}
 
 private:
@@ -33,7 +33,7 @@ struct EntityOwner : SelectMgr_EntityOwner {
 class OutlineObject : public AIS_InteractiveObject {
 public:
     explicit OutlineObject(unsigned colour);
-    Look look;
+    std::shared_ptr<const Look> look = std::make_shared<const Look>();
 
 private:
     void Compute(const Handle(PrsMgr_PresentationManager) &, const Handle(Prs3d_Presentation) & presentation,

@@ -2,6 +2,7 @@
 #include "app/looks.h"
 #include "app/object_snap.h"
 #include "platform/drawing/polygon_mesh.h"
+#include "platform/editor/input.h"
 #include "platform/editor/variables.h"
 #include "platform/solids/solids.h"
 #include "tests/support/test_root.h"
@@ -226,6 +227,26 @@ TEST_F(View, ATextIsSeenAndLitAmongLinesToo) {
     EXPECT_EQ(view.entitiesIn({at(-50, 500), at(100, 450)}, true), AcDbObjectIdArray{id});
     step([&] { AcDbObjectPointer<AcDbEntity>(id)->highlight(); });
     EXPECT_TRUE(view.picture() != with);
+}
+
+// A drawing may hold millions of letters, so only those that can be read have their strokes.
+TEST_F(View, ALetterIsADashFromAfar) {
+    const QImage without = view.picture();
+    auto text = std::make_unique<AcDbText>();
+    text->textString = "二"; // nothing is in its middle
+    text->position = {0, 400, 0};
+    text->height = 20;
+    step([&] { drawing().append(std::move(text)); });
+    const QImage fromAfar = view.picture();
+    EXPECT_TRUE(fromAfar != without);
+    view.change({.kind = ViewChange::Window, .first = {-20, 380, 0}, .last = {45, 445, 0}});
+    const QImage near = view.picture();
+    EXPECT_EQ(colourAt(12, 410), 0);
+    view.change({.kind = ViewChange::Previous});
+    EXPECT_TRUE(view.picture() == fromAfar);
+    view.change({.kind = ViewChange::Window, .first = {-20, 380, 0}, .last = {45, 445, 0}});
+    drawing().undo();
+    EXPECT_TRUE(view.picture() != near);
 }
 
 TEST_F(View, ADimensionFollowsItsStyle) {
