@@ -1,5 +1,6 @@
 // CheckFix: doors with too few hinges, and boards that meet without being joined.
 
+#include "kivadd/model/motion.h"
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/pairs/mitre_band.h"
 #include "kivadd/model/part_factory.h"
@@ -15,6 +16,7 @@
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 
+#include <algorithm>
 #include <set>
 
 namespace {
@@ -29,35 +31,65 @@ bool belongsToUnit(AcDbObjectId board) {
     return kiv_IsDrawer(board, false, unit, direction) || kiv_IsFrameDoor(board, false, unit, direction);
 }
 
-void checkHinges(AcDbObjectId id, Findings& findings) {
-    Board door;
-    const auto isHinged = [&](AcDbObjectId fitting) {
-        return isExactly<Hinge>(fitting) && openAs<HardWare>(fitting)->Reaches(door);
+// A cabinet that is pulled apart for a picture gets its boards back together.
+bool isPulledApart(AcDbObjectId board) { return AcDbObjectPointer<AcDbEntity>(board)->hasXData("ASSEMBLE"); }
+
+double distanceTo(const BoardFrame& board, const AcGePoint3d& point) {
+    AcGeVector3d away;
+    for (const auto& [axis, size] : {std::pair(board.length(), board.L), std::pair(board.width(), board.W),
+                                     std::pair(board.thickness(), board.H)}) {
+        const double place = (point - board.p0).dotProduct(axis);
+        away += axis * (place - std::clamp(place, 0.0, size));
+    }
+    return away.length();
+}
+
+// A hinge drills nothing into the board that carries the door, but the door's edge has to stand beside one. A
+// copied door may hang on another than the one that its hinges name.
+void checkHinges(AcDbObjectId id, const std::vector<BoardFrame>& carriers, Findings& findings) {
+    const auto door = openAs<Board>(id);
+    if (!door)
+        return;
+    constexpr double kPlay = 5;
+    const bool isOpen = std::abs(door->shift) > kClosed;
+    const double reach = kPlay + (isOpen ? 2 * door->H : 0); // an open door has turned its edge away
+    const auto holdsDoor = [&](AcDbObjectId fitting) {
+        const auto hinge = isExactly<Hinge>(fitting) ? openAs<HardWare>(fitting) : nullptr;
+        if (!hinge || !hinge->Reaches(*door))
+            return false;
+        const auto carries = [&](const BoardFrame& board) {
+            return distanceTo(board, hinge->fix[0]) < reach;
+        };
+        const auto named = openAs<Board>(hinge->boards.back());
+        return isPulledApart(id) || (named && named->id != id && carries(*named)) ||
+               std::ranges::any_of(carriers, carries);
     };
-    if (door.FromObjectId(id) && std::ranges::count_if(door.GetHardWare(), isHinged) < kFewestFittings)
-        findings.add(door.name + ' ' + door.partNo + " 少鉸鏈", {id});
+    if (std::ranges::count_if(door->GetHardWare(), holdsDoor) < kFewestFittings)
+        findings.add(door->name + ' ' + door->partNo + " 少鉸鏈", {id});
 }
 
-// Also the doors and drawers of parametric units, which are plain boards that move.
-Kiv::MobileStyle motionOf(AcDbObjectId id) {
-    Board board;
-    return board.FromObjectId(id) ? board.mobileStyle : Kiv::MobileStyle::Fixed;
-}
-
-// Gives the boards that are neither doors nor parts of such units.
+// Gives the boards that are neither doors nor parts of such units. Doors and drawers of parametric units are
+// plain boards that move.
 AcDbObjectIdArray checkDoors(const AcDbObjectIdArray& boards, Findings& findings) {
-    AcDbObjectIdArray fixedBoards;
+    AcDbObjectIdArray fixedBoards, doors;
+    std::vector<BoardFrame> carriers;
     ProgressMeter meter(kCheckingFittings, 2 * int(boards.size()));
     for (AcDbObjectId id : boards) {
         meter.step();
         if (belongsToUnit(id) || isExactly<Shift_DoorBoard>(id))
             continue;
-        const Kiv::MobileStyle motion = motionOf(id);
-        if (motion == Kiv::MobileStyle::Turns)
-            checkHinges(id, findings);
-        else if (motion == Kiv::MobileStyle::Fixed)
+        Board board;
+        if (!board.FromObjectId(id))
+            continue;
+        if (board.mobileStyle == Kiv::MobileStyle::Turns) {
+            doors.push_back(id);
+        } else if (board.mobileStyle == Kiv::MobileStyle::Fixed) {
             fixedBoards.push_back(id);
+            carriers.push_back(board);
+        }
     }
+    for (AcDbObjectId door : doors)
+        checkHinges(door, carriers, findings);
     return fixedBoards;
 }
 
@@ -81,13 +113,12 @@ void CheckBoardPairsForFixings(const AcDbObjectIdArray& boards, Findings& findin
     });
 }
 
-// Boards that were joined and then parted, or mitred, leave their fittings hanging in the air. Those of a
-// cabinet that is pulled apart for a picture come back with it.
+// Boards that were joined and then parted, or mitred, leave their fittings hanging in the air.
 void checkPartedBoards(const AcDbObjectIdArray& boards, Findings& findings) {
     const std::set<AcDbObjectId> asked(boards.begin(), boards.end());
     for (AcDbObjectId id : boards) {
         Board first;
-        if (!first.FromObjectId(id) || AcDbObjectPointer<AcDbEntity>(id)->hasXData("ASSEMBLE"))
+        if (!first.FromObjectId(id) || isPulledApart(id))
             continue;
         AcDbObjectIdArray others;
         for (AcDbObjectId fitting : first.GetHardWare()) {

@@ -77,6 +77,14 @@ TEST_F(Checks, ADoorNeedsTwoHingesAndNoJoints) {
     EXPECT_THAT(printed("CheckFix\nall"), HasSubstr("無漏定位"));
 }
 
+TEST_F(Checks, ADoorHangsOnTheBoardBesideItsHinges) {
+    addDoor();
+    join(3, 1), join(3, 2), join(4, 1), join(4, 2);
+    run("HingeFix\n$5\n$1\n<enter>\n<enter>\n<enter>");
+    EXPECT_THAT(printed("openBd\n$5\n90\n<enter>\nCheckFix\nall"), HasSubstr("無漏定位"));
+    EXPECT_EQ(report("ResotreAll\nMOVE\n$5\n0,0,0\n0,0,900\nCheckFix\nall", "漏定位檢查報告"), "門  少鉸鏈");
+}
+
 // Where its leaf touches the carcass it needs no joint.
 TEST_F(Checks, TheDoorOfAParametricUnitNeedsHingesToo) {
     run("NEW\nParamUnit\n[自定義參數化部件庫] 部件類型=Cabinet 部件名稱=單門柜 圖形生成\n"
