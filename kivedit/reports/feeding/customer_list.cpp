@@ -23,7 +23,7 @@ struct CClMatlistDlg : RememberingDialog {
 
     CClMatlistDlg() : RememberingDialog(240, "澄嶺材料統計") {
         row(label("大板尺寸:"), radio(1003, "1830x1220", m_largeBd), radio(1004, "2440x1220", m_largeBd));
-        row(label("1圓人民幣 = "), edit(1002, m_ratio).name("rate").range(1e-6, 1e6), label("港元"));
+        row(label("1圓人民幣 = "), edit(1002, m_ratio).name("rate").range(1e-4, 1e6), label("港元"));
         buttons(ok(), cancel());
     }
     Remembered remembered() override {

@@ -156,7 +156,7 @@ private:
     // After the bill the boards are still here; after OK only their file is.
     void saveAndEnd(int result) {
         const Saving outcome = save();
-        if (outcome == Saving::Failed || (outcome == Saving::Cancelled && result == OK && !boards.empty()))
+        if (result == OK && (outcome == Saving::Failed || (outcome == Saving::Cancelled && !boards.empty())))
             return;
         kiv_W(kSection, kFileKey, typed.fileName());
         endDialog(result);

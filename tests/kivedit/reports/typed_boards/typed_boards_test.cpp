@@ -78,11 +78,11 @@ TEST_F(Generator, AFileThatWasNotReadWholeIsNeverSavedOver) {
     }
 }
 
-TEST_F(Generator, AFailedSaveIsSaidAndKeepsTheListOpen) {
+TEST_F(Generator, AFailedSaveIsSaidAndKeepsTheListOpenAndTheBillIsMadeAllTheSame) {
     writeBoardFile(file, two);
     const FullDisk disk(200);
     const QString printed =
-        run(opening + adding + "[166] OK\n[166] 零件明細表\n[169] OK\n[166] 板件? Cancel");
+        run(opening + adding + "[166] OK\n[166] 零件明細表\n[169] OK\n[617] OK\n<esc>\n[166] 板件? Cancel");
     EXPECT_EQ(printed.count("無法生成文件 " + file), 2);
     EXPECT_TRUE(printed.contains("3 | 新")) << printed.toStdString();
     EXPECT_EQ(namesIn(file), "側板 背板");
