@@ -71,7 +71,8 @@ QString headingOf(const Workbook::Column& column) {
     const char* unit = column.content == Workbook::Size    ? " (mm)"
                        : column.content == Workbook::Money ? " (元)"
                                                            : "";
-    return column.title.isEmpty() || column.title.contains('(') ? column.title : column.title + unit;
+    static const QRegularExpression ownUnit("[(（]"); // of a title that the user has written
+    return column.title.isEmpty() || column.title.contains(ownUnit) ? column.title : column.title + unit;
 }
 
 bool spansTable(const Workbook::Row& row) {
