@@ -6,7 +6,6 @@
 #include <QPixmap>
 
 #include <algorithm>
-#include <functional>
 #include <numeric>
 
 namespace {
@@ -87,10 +86,12 @@ void CBiasAngDlg::onInit() {
 void CBiasAngDlg::onOk() {
     if (!updateData())
         return;
-    constexpr double kRounding = 0.1; // of what the fields show
+    constexpr double kCam = 15, kRounding = 0.1; // of what the fields show
     const std::vector<double> places = distances();
-    const bool apart = std::ranges::adjacent_find(places, std::greater_equal()) == places.end();
-    if (!places.empty() && !(apart && places.front() >= 0 && places.back() < length + kRounding)) {
+    const auto overlap = [](double place, double next) { return next - place < kCam - kRounding; };
+    const double least = kHalfHole - kRounding;
+    if (!places.empty() && (std::ranges::adjacent_find(places, overlap) != places.end() ||
+                            places.front() < least || places.back() > length - least)) {
         messageBox("布置位置重疊或超過了定位面的長度，\n請修改布置數量或位置!");
         return;
     }

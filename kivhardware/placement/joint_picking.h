@@ -5,6 +5,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/picked_board.h"
 #include "kivhardware/model/hardware.h"
+#include "kivhardware/placement/standard_layout.h"
 
 #include <optional>
 
@@ -23,6 +24,5 @@ JointLine askJointOnFace(Board& board, int face);      // asks for the direction
 std::optional<JointLine> askJointOnEdge(Board& board); // asks for the edge, then for the direction
 
 // Either board of a joint may end before the other. What has no room for its hole in both is left out.
-constexpr double kHalfHole = 4;
 bool meetsItsBoards(const HardWare& fitting, double room = kHalfHole);
 void reportLeftOut(int count);

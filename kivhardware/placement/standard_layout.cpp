@@ -95,10 +95,10 @@ std::vector<LayoutRow> standardRows(LayoutStyle style, int count, double length,
 }
 
 bool liesWithin(double length, const std::vector<LayoutRow>& rows) {
-    constexpr double kRounding = 0.1; // of each increment
+    constexpr double kLeast = kHalfHole - 0.1; // increments are rounded
     double position = 0;
     return std::ranges::all_of(rows, [&](const LayoutRow& row) {
         position += row.increment;
-        return position > -kRounding && position < length + kRounding;
+        return position > kLeast && position < length - kLeast;
     });
 }

@@ -10,6 +10,8 @@
 
 constexpr double kDrillPitch = 32; // of the spindles of a boring machine
 
+constexpr double kHalfHole = 4; // the least that a joint needs beside a place
+
 enum class LayoutStyle { EccentricsAndDowels, Eccentrics, Dowels };
 
 // Distances that the count doesn't use stay as they are.

@@ -104,8 +104,8 @@ TEST_F(AngledBoards, WhatTheDialogWorkedOutForOneCountIsNoWishForTheNext) {
         {"OK", {37, 200, 363}},
         {"1118=5 OK", {37, 101, 200, 299, 363}},
         {"1118=4 OK", {37, 101, 299, 363}},
-        {"1118=5 1093=160 OK", {37, 197, 200, 203, 363}},
-        {"1118=3 1118=5 OK", {37, 118.5, 200, 281.5, 363}}, // 160 leaves the middle ones no place
+        {"1118=5 1093=145 OK", {37, 182, 200, 218, 363}},
+        {"1118=3 1118=5 OK", {37, 118.5, 200, 281.5, 363}}, // 145 leaves the middle ones no place
         {"1210=off 1095=50 1013=50 OK", {37, 118.5, 168.5, 218.5, 300}},
     };
     buildMitre();
@@ -114,7 +114,8 @@ TEST_F(AngledBoards, WhatTheDialogWorkedOutForOneCountIsNoWishForTheNext) {
         EXPECT_EQ(places(), expected) << answers;
         run("U");
     }
-    for (const char* answers : {"1210=off 1118=2 1096=300 1093=101", "1096=-1", "1093=0"}) {
+    for (const char* answers :
+         {"1210=off 1118=2 1096=300 1093=101", "1096=-1", "1093=0", "1210=on 1118=5 1093=160"}) {
         EXPECT_THAT(printed(fit + answers + " OK Cancel"), HasSubstr("請修改")) << answers;
         EXPECT_THAT(places(), IsEmpty());
     }

@@ -144,7 +144,7 @@ TEST_F(Joints, ANarrowRailGetsWhatFitsAndTheNextJointTheWishedCount) {
 
 TEST_F(Joints, PlacesBeyondTheJointAreRefusedWhileTheDialogIsOpen) {
     for (const QString answers :
-         {"L1=601", "L1=-1", "數量=2 L1=500 1093=101", "對稱布置=on 數量=2 1093=601"}) {
+         {"L1=601", "L1=-1", "L1=598", "數量=2 L1=500 1093=101", "對稱布置=on 數量=2 1093=601"}) {
         EXPECT_THAT(fit("[165] 自動計算=off 只布置偏心件 " + answers + " OK Cancel").toStdString(),
                     HasSubstr("超過了定位面的長度"));
         EXPECT_EQ(fittingCount(), 0);
