@@ -123,8 +123,9 @@ private:
         kiv_DeleteObj(line);
     }
 
-    // None, one or two. The second begins as a copy, and so has the board's layer, colour and holes.
-    static void replaceByPieces(Board& board, const std::vector<BoardFrame>& pieces) {
+    // None, one or two. The second begins as a copy, and so has the board's layer, colour and holes. Of a
+    // door the piece at its hinges stays the board that the fittings name.
+    static void replaceByPieces(Board& board, std::vector<BoardFrame> pieces) {
         if (pieces.empty()) {
             board.DeleteHardWares();
             return kiv_DeleteObj(board.id);
@@ -135,6 +136,9 @@ private:
             piece.setFrame(frame);
             return piece.Rebuild();
         };
+        const auto fromAxis = [&](const BoardFrame& piece) { return piece.middle().distanceTo(board.axis1); };
+        if (board.mobileStyle == Kiv::MobileStyle::Turns)
+            std::ranges::sort(pieces, {}, fromAxis);
         DrawingAttempt attempt;
         if (pieces.size() > 1) {
             const auto second = openAs<Board>(cloneBoard(board.id));

@@ -133,6 +133,30 @@ TEST_P(PillarTest, AShortenedDoorTakesItsHandleAlong) {
     }
 }
 
+TEST_P(PillarTest, OfASplitDoorThePieceAtTheHingesKeepsTheHandle) {
+    const AcGeMatrix3d& place = GetParam();
+    for (const double hinged : {1000.0, 1400.0}) {
+        const AcGePoint3d p0 = place * AcGePoint3d{1000, 418, 100},
+                          axis = place * AcGePoint3d{hinged, 418, 100};
+        AcDbObjectId door = kiv_MakeRotateBoard("門", 400, 600, 18, p0, p0 + place * X, p0 + place * Z,
+                                                p0 - place * Y, 0, axis, axis + place * Z, {});
+        tagHwLabel label;
+        ASSERT_TRUE(kiv_GetFirstHandle(label));
+        kiv_AddHandle(door, hinged == 1000 ? 370 : 30, 510, label);
+        fitPillar("中間 L1=100 L2=300 L3=1150 OK");
+        EXPECT_THAT(boxes("門"),
+                    testing::UnorderedElementsAre("1000,400,100 1150,418,700", "1250,400,100 1400,418,700"));
+        const auto board = openAs<Board>(door);
+        ASSERT_TRUE(board->GetHoles());
+        EXPECT_EQ(board->holes.size(), 2u);
+        EXPECT_NEAR(
+            board->middle().distanceTo(place * AcGePoint3d{hinged == 1000 ? 1075.0 : 1325.0, 409, 400}), 0,
+            1e-6);
+        run("U");
+        kiv_DeleteObj(door);
+    }
+}
+
 TEST_P(PillarTest, InTheMiddleSplitsBoardsAndOneUndoTakesItBack) {
     const AcDbObjectId rail = add("結構板", {0, 520, 767}, X, Y, 1200, 80, 18);
     const AcDbObjectId cabinet = kiv_MakeKivGroup({rail, backsplash}, "家具編組", 1);
