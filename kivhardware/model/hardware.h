@@ -84,6 +84,7 @@ public:
     QString styleNo;
     AcDbObjectIdArray boards;
     std::array<AcGePoint3d, 4> fix; // the reference point, and one on each of three directions
+    bool measuredFromEnd = false;   // of its joint: the second fix point lies towards that end
     bool realModel = false;         // shown by its model drawing
     bool takenApart = false;
     double apartDistance = 0; // only stored
@@ -164,6 +165,7 @@ private:
     std::vector<StoredItem> PlacementItems(int version);
     void MovePoints(const AcGeVector3d& way); // all that it stores
     void RememberBoard();
+    void RememberBoard(const Board& first);
     double PlaceAlong(const Board& first, const AcGeVector3d& axis, double size,
                       const std::vector<std::unique_ptr<HardWare>>& joint) const;
     bool KnowsBoard() const { return !boardThen[0].isEqualTo(boardThen[1]); }
@@ -172,6 +174,7 @@ private:
 
     bool currentLayout = true; // the oldest releases stored no frame
     // Two opposite corners of the first board when the fitting was put into its place. They travel with the
-    // fitting, so they tell at which end the board has changed since. Equal in older drawings.
+    // fitting, so they tell at which end the board has changed since. The first lies at the end that the
+    // fitting was measured from. Equal in older drawings.
     std::array<AcGePoint3d, 2> boardThen;
 };

@@ -78,6 +78,7 @@ bool HardWare::ReadHardWareItems(XDataReader& list) {
     if (currentLayout) {
         list.skip(); // the mark
         readItems(list, PlacementItems(list.integer()));
+        measuredFromEnd = (boardThen[1] - boardThen[0]).dotProduct(fix[1] - fix[0]) < 0;
     }
     if (const std::vector<StoredItem> own = OwnItems(); currentLayout && !own.empty()) {
         list.skip(2); // the class and its version

@@ -28,7 +28,8 @@ struct Row {
     }
 };
 
-Row rowThrough(std::vector<double> places, double before, double now, bool measuredFromOneEnd) {
+Row rowThrough(std::vector<double> places, double before, double now, bool measuredFromOneEnd,
+               bool thatIsTheFarEnd) {
     constexpr double kRounding = 1, kRoom = 32; // layouts are typed in tenths; so far apart two never meet
     std::ranges::sort(places);
     Row row{before, now};
@@ -40,7 +41,7 @@ Row rowThrough(std::vector<double> places, double before, double now, bool measu
                                  std::min(places[i] - places[i - 1], kRoom) - kRounding;
     }
     row.spread = (symmetric || !measuredFromOneEnd) && hasRoom;
-    row.fromFarEnd = atEnd < atStart - kRounding;
+    row.fromFarEnd = measuredFromOneEnd ? thatIsTheFarEnd : atEnd < atStart - kRounding;
     return row;
 }
 
@@ -48,7 +49,18 @@ Row rowThrough(std::vector<double> places, double before, double now, bool measu
 
 void HardWare::RememberBoard() {
     if (const auto first = boards.empty() ? nullptr : openAs<Board>(boards.front()))
-        boardThen = {first->p0, first->farCorner()};
+        RememberBoard(*first);
+}
+
+void HardWare::RememberBoard(const Board& first) {
+    boardThen = {first.p0, first.farCorner()};
+    const AcGeVector3d along = Towards(fix[1]);
+    for (const auto& [axis, size] : {std::pair(first.length(), first.L), std::pair(first.width(), first.W)}) {
+        if (along.isParallelTo(axis, kContact) && (along.dotProduct(axis) > 0) == measuredFromEnd) {
+            boardThen[0] += axis * size;
+            boardThen[1] -= axis * size;
+        }
+    }
 }
 
 double HardWare::PlaceAlong(const Board& first, const AcGeVector3d& axis, double size,
@@ -73,7 +85,8 @@ double HardWare::PlaceAlong(const Board& first, const AcGeVector3d& axis, double
             places.push_back(along(other->fix[0]) -
                              std::min(along(other->boardThen[0]), along(other->boardThen[1])));
     }
-    return rowThrough(places, before, size, StandsInRow()).moved(place - start);
+    const bool fromFarEnd = along(boardThen[0]) > along(boardThen[1]);
+    return rowThrough(places, before, size, StandsInRow(), fromFarEnd).moved(place - start);
 }
 
 AcGeVector3d HardWare::WayToPlace(const Board& first,
@@ -87,7 +100,7 @@ AcGeVector3d HardWare::WayToPlace(const Board& first,
 
 bool HardWare::Resettle(const AcGeVector3d& way, const Board& first, const Board*) {
     MovePoints(way);
-    boardThen = {first.p0, first.farCorner()};
+    RememberBoard(first);
     return !way.isZeroLength();
 }
 

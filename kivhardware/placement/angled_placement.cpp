@@ -72,6 +72,7 @@ template <class Connector> bool placeAngled(const tagHwLabel& item, const Angled
     const AcDbObjectIdArray ids = {at.first.id, at.second.id};
     const double position = at.line.position(distance);
     Connector connector;
+    connector.measuredFromEnd = at.line.fromEnd;
     const bool prepared = at.line.face
                               ? connector.PrePareHWData(item, ids, &at.first, &at.second, at.line.face,
                                                         at.face2, at.side, position)

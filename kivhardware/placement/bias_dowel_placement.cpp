@@ -81,6 +81,7 @@ template <class Fitting>
 bool placeOnJoint(const ButtJoint& joint, const tagHwLabel& item, double position, auto... offset) {
     const auto& [board, parts, line, narrow, top] = joint;
     Fitting fitting;
+    fitting.measuredFromEnd = line.fromEnd;
     const bool prepared =
         line.face ? fitting.PrePareHWData(item, parts, board, line.face, top, position, offset...)
                   : fitting.PrePareHWData(item, parts, board, line.p1, line.p2, top, position, offset...);

@@ -178,6 +178,26 @@ TEST_F(ResizedCabinet, ARowThatIsTheSameFromBothEndsStaysSo) {
     EXPECT_EQ(rowInLeftSide(), (std::vector<int>{56, 88, 56, 88, 57, 118}));
 }
 
+// 100, 300 and 500 from the front or from the back of a top, which is 40 deeper behind.
+TEST_F(ResizedCabinet, ARowKeepsToTheEndThatItWasMeasuredFrom) {
+    const std::pair<const char*, std::vector<int>> ends[] = {{"", {100, 300, 500}},
+                                                             {"<space>\n", {500, 300, 100}}};
+    for (const auto& [end, expected] : ends) {
+        run("NEW\nGeneralBd\n[通用板] 樣式=方形 平放 旋轉角=0 長=564 寬=560 厚=18 OK\n18,0,702\n"
+            "GeneralBd\n[通用板] 樣式=方形 豎放 旋轉角=90 長=600 寬=720 厚=18 "
+            "OK\n0,0,0\nBiasDowelFix\n$1\n$2\n" +
+            QString(end) +
+            "<enter>\n<enter>\n[165] 自動計算=off 只布置偏心件 數量=3 L1=100 1093=200 OK\n"
+            "ATTEDIT\n$1\n<enter>\n[179] 1054:5 修改\n[修改尺寸] 寬=600 OK\n[179] OK\nUpdateHw");
+        const auto side = openAs<Board>(AcDbDatabase::working().entities()[1]);
+        side->GetHoles();
+        std::vector<int> row;
+        for (const tagHole& hole : side->holes)
+            row.push_back(int(std::lround(hole.centre.y)));
+        EXPECT_EQ(row, expected);
+    }
+}
+
 // 200 wider on the left of the divider, then 200 lower, with the commands that the guide names.
 TEST_F(ResizedCabinet, TheSampleWardrobeKeepsAllItsHoles) {
     QFile sample(dataFolder() + "/../samples/wardrobe.kiv");
