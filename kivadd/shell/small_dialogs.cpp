@@ -29,17 +29,18 @@ bool kiv_ShowEditDlg(const QString& caption, const QString& label, QString& text
 }
 
 bool askNumber(const QString& caption, const QString& label, double& value, int decimals) {
+    constexpr double kFarthest = 1e9; // as in other dialogs
     const QString shown = kiv_FtoS(value, decimals);
     QString text = shown;
     while (kiv_ShowEditDlg(caption, label, text) && !text.trimmed().isEmpty()) {
         bool isNumber = false;
         const double typed = halfWidth(text).trimmed().toDouble(&isNumber);
-        if (isNumber && std::isfinite(typed)) {
+        if (isNumber && std::abs(typed) <= kFarthest) {
             if (text != shown) // an OK alone must not round it
                 value = typed;
             return true;
         }
-        messageBox("請輸入一個數字。");
+        messageBox(isNumber ? "請輸入 -1000000000 到 1000000000 之間的數字。" : "請輸入一個數字。");
     }
     return false;
 }

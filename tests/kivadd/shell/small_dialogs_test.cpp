@@ -13,6 +13,14 @@ TEST_F(SmallDialogs, AskForOneText) {
     EXPECT_EQ(text, "0.5");
 }
 
+TEST_F(SmallDialogs, OneNumberIsAskedForUntilItCanBeUsed) {
+    Script script({"[180] 1136=x OK", "[180] 1136=1e300 OK", "[180] 1136=-inf OK", "[180] 1136=2.5 OK"});
+    double value = 1;
+    EXPECT_TRUE(askNumber("參數值修改", "參數值", value, 2));
+    EXPECT_EQ(value, 2.5);
+    EXPECT_EQ(script.printed.size(), 3);
+}
+
 TEST_F(SmallDialogs, PartNamesAreAddedRemovedAndChanged) {
     write("kivdat/PartName.txt", "side\nback\ntop\n");
     Script script({
