@@ -93,10 +93,11 @@ void pointTo(const QString& modules, const QString& link) {
         QFile::remove(draft);
 }
 
-// What was being written when a program was killed ends in six random letters. A word that the user has added
-// has no capitals behind small letters.
+// What was being written when a program was killed ends in six random letters. What the user has added is
+// a word or two, as in "BackUp"; the few letters that look like that stay too.
 void removeAbandoned(const QString& folder, const QString& pattern) {
-    static const QRegularExpression randomEnding("[.-](?=[A-Za-z]{6}$)(?=.*[a-z]).+[A-Z]");
+    static const QRegularExpression randomEnding(
+        "[.-](?=[A-Za-z]{6}$)(?=.*[a-z])(?![A-Z]?[a-z]+[A-Z][a-z]+$).+[A-Z]");
     const QDateTime yesterday = QDateTime::currentDateTime().addDays(-1);
     for (const QFileInfo& found :
          QDir(folder).entryInfoList({pattern}, QDir::Files | QDir::Dirs | QDir::Hidden | QDir::NoSymLinks)) {

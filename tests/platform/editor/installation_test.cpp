@@ -88,7 +88,8 @@ TEST_F(Installation, WhatAKilledProgramWasWritingIsClearedAwayADayLater) {
     const QStringList litter = {"kivdat/FsColoum.dat.aXbYcZ", "user/CShelfDlg.tdd.QwErTy",
                                 "kivdat/hardwarev482.mdb.PkqzVV/draft"},
                       others = {"kivdat/FsColoum.dat.backup", "kivdat/FsColoum.dat.BACKUP",
-                                "kivdat/FsColoum.dat.Backup", "kivdat/FsColoum.dat", "kivdat/aXbYcZ"};
+                                "kivdat/FsColoum.dat.Backup", "kivdat/FsColoum.dat.BackUp",
+                                "kivdat/FsColoum.dat",        "kivdat/aXbYcZ"};
     for (const QString& name : litter + others)
         put("root/" + name, "x");
     utimbuf longAgo{0, 0};
