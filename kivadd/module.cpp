@@ -118,17 +118,18 @@ static void start() {
 
 // A part whose solids were damaged in the file is built anew from its data.
 static void repairParts() {
-    const auto damaged = AcDbDatabase::working().takeBlocksWithMeshes();
+    AcDbDatabase& drawing = AcDbDatabase::working();
+    const auto damaged = drawing.takeBlocksWithMeshes();
     if (damaged.empty())
         return;
-    const UndoStep step;
-    for (AcDbObjectId id : AcDbDatabase::working().entities()) {
+    for (AcDbObjectId id : drawing.entities()) {
         const AcDbObjectPointer<AcDbBlockReference> reference(id);
         if (!reference || !damaged.contains(reference->block))
             continue;
         if (const auto part = openAs<FurniturePart>(id))
             part->Rebuild();
     }
+    drawing.standFor(drawing.fileName(), drawing.fileStamp()); // undo would bring the damage back
 }
 
 static void prepareDrawing() {

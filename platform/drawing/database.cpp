@@ -386,6 +386,9 @@ bool AcDbDatabase::isFileChangedElsewhere() const {
     return !d->fileStamp.isEmpty() && !now.isEmpty() && now != d->fileStamp;
 }
 void AcDbDatabase::standFor(const QString& path, const QString& stamp) {
+    d->closeStep();
+    reportChanges();
+    d->forgetHistory(); // nothing was done yet that the user could take back
     d->fileName = path;
     d->fileStamp = stamp;
     d->saved.reset();

@@ -228,10 +228,16 @@ bool unpackShape(const QByteArray& digits, TopoDS_Shape& shape) {
     QByteArray packed = QByteArray::fromHex(digits);
     // The length that the packed bytes announce would be allocated at once.
     constexpr quint64 bestRatio = 1100;
-    quint64 announced = packed.size() < kLengthSize ? 0 : qFromBigEndian<quint32>(packed.constData());
+    const quint64 announced = packed.size() < kLengthSize ? 0 : qFromBigEndian<quint32>(packed.constData());
     if (announced == 0 || announced > bestRatio * quint64(packed.size()))
         return false;
-    const std::string bytes = qUncompress(packed).toStdString();
+    std::string bytes(announced, '\0');
+    uLongf length = announced;
+    if (uncompress(reinterpret_cast<Bytef*>(bytes.data()), &length,
+                   reinterpret_cast<const Bytef*>(packed.constData()) + kLengthSize,
+                   uLong(packed.size() - kLengthSize)) != Z_OK ||
+        length != announced)
+        return false;
     try {
         std::istringstream stream(bytes);
         stream.exceptions(std::ios::failbit); // or the reader would go on behind the end

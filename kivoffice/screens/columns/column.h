@@ -21,7 +21,7 @@ public:
     ResbufList PrepareXData() const override;
     bool SetColoumXdata() { return WriteLists(); }
     void PrepareObject() override {}
-    bool RebuildData() override { return SetColoumXdata(); }
+    bool Rebuild() override { return SetColoumXdata(); } // its solids are those of its drawing
 
     // Socket k, from 1, as the two points that kiv_FsAssemble aims at.
     bool GetAssePt(int k, AcGePoint3d& point, AcGePoint3d& towards) const;
