@@ -17,6 +17,8 @@
 #include "platform/editor/crossing_selection.h"
 #include "platform/editor/output.h"
 
+#include <numeric>
+
 namespace {
 
 bool runsAlong(const AcGeVector3d& a, const AcGeVector3d& b) { return a.isParallelTo(b, {1e-6, 1e-6}); }
@@ -126,6 +128,13 @@ private:
     // None, one or two. The second begins as a copy, and so has the board's layer, colour and holes. Of a
     // door the piece at its hinges stays the board that the fittings name.
     static void replaceByPieces(Board& board, std::vector<BoardFrame> pieces) {
+        std::vector<double> bands;
+        board.CaculateSealWidth(bands);
+        constexpr double kRounding = 0.01;
+        const double narrowest = std::reduce(bands.begin(), bands.end(), 0.0);
+        std::erase_if(pieces, [narrowest](const BoardFrame& piece) { // its edge bands would leave nothing
+            return std::min(piece.L, piece.W) <= narrowest + kRounding;
+        });
         if (pieces.empty()) {
             board.DeleteHardWares();
             return kiv_DeleteObj(board.id);

@@ -16,7 +16,9 @@
 namespace {
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 using testing::UnorderedElementsAre;
 
 const AcGeVector3d X = AcGeVector3d::kXAxis, Y = AcGeVector3d::kYAxis, Z = AcGeVector3d::kZAxis;
@@ -155,6 +157,16 @@ TEST_P(PillarTest, OfASplitDoorThePieceAtTheHingesKeepsTheHandle) {
         run("U");
         kiv_DeleteObj(door);
     }
+}
+
+TEST_P(PillarTest, ADoorGoesThatWouldKeepNothingButItsBands) {
+    const AcGeMatrix3d& place = GetParam();
+    const AcGePoint3d p0 = place * AcGePoint3d{1990, 418, 100};
+    kiv_MakeRotateBoard("門", 400, 600, 18, p0, p0 + place * X, p0 + place * Z, p0 - place * Y, 0, p0,
+                        p0 + place * Z, {false, true, false, true});
+    EXPECT_THAT(boxes("門"), ElementsAre("1990,400,100 2390,418,700"));
+    EXPECT_THAT(fitPillar("右邊 L1=400 L2=300 OK").toStdString(), Not(HasSubstr("無法")));
+    EXPECT_THAT(boxes("門"), IsEmpty());
 }
 
 TEST_P(PillarTest, InTheMiddleSplitsBoardsAndOneUndoTakesItBack) {
