@@ -134,7 +134,7 @@ std::vector<StripLine> kickLines(const GroundKitchenCabinet& run) {
             continue;
         if (startIsOpen)
             lines.push_back({at(start, back), at(start, 0)});
-        if (endIsOpen)
+        if (endIsOpen && (!startIsOpen || end - start >= 2 * details.wangban)) // else one is enough
             lines.push_back({at(end - details.wangban, back), at(end - details.wangban, 0)});
         lines.push_back({at(start, back), at(end, back)});
     }

@@ -28,6 +28,7 @@ const Outline kObtuse{{0, 0, 0}, {3000, 0, 0}, {4700, -1700, 0}};
 const Outline kNearlySquare{{0, 0, 0}, {3000, 0, 0}, {3010, -2000, 0}};
 
 const Kitchen kKitchens[] = {
+    {"a single narrow one", kStraight, 0, {{550, {90}}}},
     {"modules of 600", kInside, 1, {{550, {1200, 1200, 600}}, {550, {1400}}}},
     {"a narrow corner cabinet", kInside, 2, {{550, {1200, 1202}}, {550, {500, 800, 700}}}},
     {"narrow ones in the corner", kInside, 1, {{550, {1800, 600, 300, 300}}, {550, {700, 702}}}},
