@@ -131,9 +131,10 @@ private:
         std::vector<double> bands;
         board.CaculateSealWidth(bands);
         constexpr double kRounding = 0.01;
-        const double narrowest = std::reduce(bands.begin(), bands.end(), 0.0);
+        const double narrowest =
+            std::min({board.L, board.W, std::reduce(bands.begin(), bands.end(), kRounding)});
         std::erase_if(pieces, [narrowest](const BoardFrame& piece) { // its edge bands would leave nothing
-            return std::min(piece.L, piece.W) <= narrowest + kRounding;
+            return std::min(piece.L, piece.W) < narrowest;
         });
         if (pieces.empty()) {
             board.DeleteHardWares();
