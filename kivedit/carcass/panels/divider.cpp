@@ -1,6 +1,8 @@
 #include "kivedit/carcass/panels/partitions.h"
 
+#include "kivadd/model/board/general_board.h"
 #include "kivadd/model/pairs/board_pairs.h"
+#include "kivadd/model/part_factory.h"
 #include "kivedit/carcass/panels/partition_dialogs.h"
 #include "kivedit/carcass/steps/board_command.h"
 #include "kivedit/carcass/steps/mirrored_copy.h"
@@ -26,23 +28,33 @@ std::optional<Compartment> fitInFrontOf(const Board& back, const AcGeVector3d& f
     return Compartment{*levels, *wall};
 }
 
-// The front is where the back's thickness points, which matters in a carcass that is open on both sides. In
-// the mirror image of one, top and floor lie upside down and the back points to the rear. A board that was
-// drawn by hand may point anywhere, so a side with hardly any of the lower board isn't the front; less is
-// enough where top and floor run from there to the rear, as those of a cabinet do.
+// A mirror image is read from its other large face.
+AcGeVector3d thicknessAsBuilt(const Board& board) {
+    return board.IsMirrored() ? -board.thickness() : board.thickness();
+}
+
+// The front is where the back's thickness points, which matters in a carcass that is open on both sides. Top
+// and floor run from the front to the rear; where one of them lies upside down, the carcass has been rebuilt
+// since it was mirrored, and they know better. Without their support a back that was drawn by hand may point
+// anywhere, so a side with hardly any of the lower board isn't the front.
 std::optional<Compartment> fitCompartment(const Board& upper, const Board& lower, const Board& back) {
     if (!upper.isParallelTo(lower) || !back.isPerpendicularTo(upper))
         return {};
     const AcGeVector3d up = upper.nearFace().orthoProject(lower.p0) - lower.p0;
-    const bool isMirrored = upper.thickness().dotProduct(up) < 0 && lower.thickness().dotProduct(up) < 0;
-    const AcGeVector3d front = isMirrored ? -back.thickness() : back.thickness();
-    const auto runsToTheRear = [&](const Board& board) {
-        return board.width().isCodirectionalTo(-front, kContact);
+    const auto isUpsideDown = [&](const Board& board) { return thicknessAsBuilt(board).dotProduct(up) < 0; };
+    const auto bothRunTo = [&](const AcGeVector3d& way) {
+        return upper.width().isCodirectionalTo(way, kContact) &&
+               lower.width().isCodirectionalTo(way, kContact);
     };
-    const double leastShare = runsToTheRear(upper) && runsToTheRear(lower) ? 0.1 : 0.25;
+    AcGeVector3d front = thicknessAsBuilt(back);
+    if (bothRunTo(front) && (isUpsideDown(upper) || isUpsideDown(lower)))
+        front = -front;
+    const bool isSure = bothRunTo(-front) ||
+                        !kiv_IsKivClassPart(back.id, GeneralBoard::GetThisClass(), Kiv::ClsDerived::KindOf);
+    constexpr double kDeepestGroove = 40, kLeastShare = 0.25;
     const std::optional<Compartment> room = fitInFrontOf(back, front, upper, lower, up);
-    return room && room->depth() < room->lower.W * leastShare ? fitInFrontOf(back, -front, upper, lower, up)
-                                                              : room;
+    const bool isFront = !room || room->depth() > (isSure ? kDeepestGroove : room->lower.W * kLeastShare);
+    return isFront ? room : fitInFrontOf(back, -front, upper, lower, up);
 }
 
 // Two boards parallel to the divider. The left one comes back first, whichever was picked first.

@@ -144,6 +144,21 @@ TEST_F(Carcass, ADividerStandsBeforeABackWithMoreRoomBehindIt) {
                 ElementsAre("-318,0,78 -300,110,1970"));
 }
 
+// The new back looks to the front like any other, those of the mirror image to the rear, also once rebuilt.
+TEST_F(Carcass, ADividerStandsBeforeTheNewBackOfAMirroredCarcassToo) {
+    const QString shallow = slab({18, 60, 78}, kX * 1200, kZ * 1892, 10, 0),
+                  deep = slab({18, 400, 78}, kX * 1200, kZ * 1892, 10, 0);
+    kiv_TransformArray(drawing().entities(), AcGeMatrix3d::mirroring(ucsToWorld({}), ucsMatrix() * kX));
+    const QString added = slab({-1218, 150, 78}, kX * 1200, kZ * 1892, 10, 0);
+    for (const char* update : {"", "UpdateBd"}) {
+        run(update);
+        for (const auto& [wall, depth] : {std::pair(shallow, "50"), {deep, "390"}, {added, "140"}})
+            EXPECT_THAT(made({"VerBoard", top, floor, wall, "[159] 1070 OK", left, upright}),
+                        ElementsAre("-318,0,78 -300," + std::string(depth) + ",1970"))
+                << update;
+    }
+}
+
 TEST_F(Carcass, TheBackOfACarcassWithTwoFrontsSaysWhichIsMeant) {
     const QString facingFront = slab({18, 360, 78}, kX * 1200, kZ * 1892, 10, 0);
     const QString facingRear = slab({18, 360, 78}, kX * 1200, kZ * 1892, 10, 4);
