@@ -2,7 +2,7 @@
 
 #include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/texts.h"
-#include "platform/editor/output.h"
+#include "platform/editor/input.h"
 #include "platform/editor/prompts.h"
 
 #include <algorithm>
@@ -22,7 +22,8 @@ PromptResult askWithin(PromptResult (*ask)(const QString&, Number&), const QStri
             value = typed;
             return result;
         }
-        acutPrintf("\n數值必須在 " + kiv_FtoS(lowest, 2) + " 與 " + kiv_FtoS(highest, 2) + " 之間。");
+        inputSource().printFault("\n數值必須在 " + kiv_FtoS(lowest, 2) + " 與 " + kiv_FtoS(highest, 2) +
+                                 " 之間。");
     }
 }
 

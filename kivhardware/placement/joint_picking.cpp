@@ -3,7 +3,7 @@
 #include "kivadd/model/board/shape/face_picking.h"
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
-#include "platform/editor/output.h"
+#include "platform/editor/input.h"
 
 #include <algorithm>
 
@@ -43,5 +43,5 @@ bool meetsItsBoards(const HardWare& fitting, double room) {
 
 void reportLeftOut(int count) {
     if (count > 0)
-        acutPrintf(QString("\n%1 個五金件超出了板邊，已略去").arg(count));
+        inputSource().printFault(QString("\n%1 個五金件超出了板邊，已略去").arg(count));
 }

@@ -4,6 +4,7 @@
 #include "platform/drawing/database.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
+#include "platform/editor/input.h"
 #include "platform/editor/module_calls.h"
 #include "platform/editor/output.h"
 #include "platform/editor/point_text.h"
@@ -153,7 +154,7 @@ void runPostedCommands() {
         const QString line = posted.front();
         posted.pop_front();
         if (!runCommand(line))
-            acutPrintf(QString("沒有指令「%1」。").arg(line.trimmed()));
+            reportFault(QString("沒有指令「%1」。").arg(line.trimmed()));
     }
 }
 

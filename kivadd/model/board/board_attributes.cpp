@@ -15,6 +15,7 @@
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/curve_entities.h"
+#include "platform/editor/input.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
@@ -206,7 +207,7 @@ void copyTo(Board& to, double FurnitureBoard::*size, double value) {
     to.bandedOutline(); // a drawn one gives the size
     to.styleData.Object(to.style)->fitTo(to.L, to.W, to.H);
     if (const QString why = whyOverruled(to, size, value); !why.isEmpty())
-        acutPrintf("\n" + why);
+        inputSource().printFault("\n" + why);
 }
 
 } // namespace

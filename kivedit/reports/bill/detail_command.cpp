@@ -5,7 +5,7 @@
 #include "kivedit/shell/editing_api.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
-#include "platform/editor/output.h"
+#include "platform/editor/input.h"
 #include "platform/editor/paths.h"
 
 // The parts are counted where they lie, so nothing of the file gets into the current drawing. False after a
@@ -17,7 +17,7 @@ static bool GatherFromOtherDrawing(const OtherDrawing& file, DetailLists& lists,
         return false;
     }
     if (drawing->lastEntity().isNull()) {
-        acutPrintf("\n圖形文件是空的: " + file.path);
+        inputSource().printFault("\n圖形文件是空的: " + file.path);
         return false;
     }
     GatherDetailItems(drawing->entitiesWithXData("KIV_FURPART"), file.batch, lists);

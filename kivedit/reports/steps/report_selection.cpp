@@ -12,6 +12,7 @@
 #include "kivhardware/model/drawing_fittings.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/input.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
@@ -195,7 +196,8 @@ void LeftOutBlocks::lookFor(const AcDbDatabase& drawing) {
 
 LeftOutBlocks::~LeftOutBlocks() {
     if (blocks > 0)
-        acutPrintf(QString("\n有 %1 個圖塊中的板件未統計，請用 EXPLODE 分解圖塊後再統計。").arg(blocks));
+        inputSource().printFault(
+            QString("\n有 %1 個圖塊中的板件未統計，請用 EXPLODE 分解圖塊後再統計。").arg(blocks));
 }
 
 void warnOfHiddenParts() {

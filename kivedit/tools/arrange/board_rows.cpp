@@ -8,6 +8,7 @@
 #include "kivadd/shell/picking/picking.h"
 #include "kivedit/tools/reshape/board_span.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/input.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
@@ -58,7 +59,7 @@ void cmd_arrayBoard() {
         return;
     const LitBoard board(openAs<Board>(entity));
     if (!board) {
-        acutPrintf("\n所選的物體不是板");
+        inputSource().printFault("\n所選的物體不是板");
         return;
     }
     int count;

@@ -9,6 +9,7 @@
 #include "kivoffice/screens/columns/column.h"
 #include "kivoffice/screens/styles/screen_styles.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/input.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
@@ -58,7 +59,7 @@ bool askSocket(const QString& numeral, ColumnSocket& socket) {
         socket = {{point.x, point.y}, {direction.x, direction.y}};
         if (!socket.direction.isEqualTo(socket.point, {1e-6, 1e-6}))
             return true;
-        acutPrintf("\n方向點必須在裝配點的旁邊。");
+        inputSource().printFault("\n方向點必須在裝配點的旁邊。");
     }
     return false;
 }

@@ -9,6 +9,7 @@
 #include "kivadd/shell/texts.h"
 #include "kivoffice/screens/design/screen_design.h"
 #include "kivoffice/screens/styles/screen_styles.h"
+#include "platform/editor/input.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
@@ -94,7 +95,7 @@ void DesignMultiUnitScreens(const QString& style) {
     if (!run->InitData(style) || acedEntSel("\n請選擇屏風布置中心線：", line) != RTNORM)
         return;
     if (!run->InitUnitsData(line))
-        return acutPrintf("\n中心線必須是平面上的直線或多段線。");
+        return inputSource().printFault("\n中心線必須是平面上的直線或多段線。");
     if (run->DesignUnitsData()) {
         run->SelectOutCover();
         run->Rebuild();

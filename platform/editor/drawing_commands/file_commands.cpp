@@ -3,6 +3,7 @@
 #include "platform/drawing/foreign_entity.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
+#include "platform/editor/input.h"
 #include "platform/editor/modules.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
@@ -125,13 +126,13 @@ bool saveDrawing(AcDbDatabase& drawing, const QString& name) {
     if (!drawing.save(path, &message))
         return failWithFile(message);
     if (!message.isEmpty())
-        acutPrintf("\n" + message);
+        inputSource().printFault("\n" + message);
     return true;
 }
 
 void tellAboutFile(const AcDbDatabase& read, const QString& warning) {
     if (!warning.isEmpty())
-        acutPrintf("\n" + warning);
+        inputSource().printFault("\n" + warning);
     QStringList kinds = kindsNotShown(read);
     const qsizetype count = kinds.size();
     kinds.removeDuplicates();

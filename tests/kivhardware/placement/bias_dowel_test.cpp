@@ -306,9 +306,10 @@ TEST_F(Joints, WhatMissesANarrowerBoardIsNotCopiedAndCounted) {
         kiv_MakeBoard("擱板", 500, 300, 18, {0, 0, 400}, {1, 0, 400}, {0, 1, 400}, {0, 0, 401}, 1);
     const AcDbObjectId narrowSide =
         kiv_MakeBoard("側板", 310, 900, 18, {500, 0, 0}, {500, 1, 0}, {500, 0, 1}, {501, 0, 0}, 1);
-    EXPECT_THAT(run("cpDiasDowel\n" + picks({shelf, left, shallow, right, shelf, narrowSide}) + "<enter>\n")
-                    .toStdString(),
-                testing::AllOf(HasSubstr("3 個五金件超出了板邊"), HasSubstr("2 個五金件超出了板邊")));
+    EXPECT_THAT(
+        run("? off\ncpDiasDowel\n" + picks({shelf, left, shallow, right, shelf, narrowSide}) + "<enter>\n")
+            .toStdString(),
+        testing::AllOf(HasSubstr("3 個五金件超出了板邊"), HasSubstr("2 個五金件超出了板邊")));
     EXPECT_EQ(holes(right), "500,44,409+x 500,76,409+x");
     const std::string inNarrowSide = "500,44,109+x 500,76,109+x 500,300,109+x";
     EXPECT_EQ(holes(narrowSide), inNarrowSide);
