@@ -101,7 +101,7 @@ std::optional<Curve> PlandrawBoard::outline() { return curveOf(id); }
 
 std::optional<Curve> PlandrawBoard::outlineOfBoard() const {
     std::optional<Curve> line = curveOf(id);
-    if (line && thickness().isParallelTo(AcGeVector3d::kZAxis))
+    if (line && thickness().isParallelTo(AcGeVector3d::kZAxis, kAligned))
         line->transformBy(AcGeMatrix3d().setCoordSystem(p0, length(), width(), thickness()).inverse());
     return line;
 }

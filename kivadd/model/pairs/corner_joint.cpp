@@ -30,13 +30,13 @@ Strip strip(const Board& board, bool alongLength) {
 
 // False, and the user is told, when the boards don't meet at an angle.
 bool findStrips(const Board& board1, const Board& board2, std::vector<Strip>& strips) {
-    if (strip(board1, true).through.isParallelTo(strip(board2, true).through)) {
+    if (strip(board1, true).through.isParallelTo(strip(board2, true).through, kAligned)) {
         messageBox("兩板平行!");
         return false;
     }
     for (bool length1 : {true, false}) {
         for (bool length2 : {true, false}) {
-            if (strip(board1, length1).along.isParallelTo(strip(board2, length2).along)) {
+            if (strip(board1, length1).along.isParallelTo(strip(board2, length2).along, kAligned)) {
                 strips = {strip(board1, !length1), strip(board2, !length2)};
                 return true;
             }

@@ -124,7 +124,7 @@ bool liesAcross(const Curve& curve, const AcGeVector3d& axis) {
     if (const auto* line = std::get_if<LineShape>(&curve.shape))
         return std::abs((line->endPoint - line->startPoint).dotProduct(axis.normal())) < kLevel;
     AcGePlane plane;
-    return curve.isPlanar(&plane) && plane.normal.isParallelTo(axis);
+    return curve.isPlanar(&plane) && plane.normal.isParallelTo(axis, kAligned);
 }
 
 std::unique_ptr<AcDb3dSolid> SweepMillCave(Board& board, tagMillCaveData& cave) {

@@ -39,7 +39,7 @@ bool Board::GetHoleFaceNo(const AcGePoint3d& from, const AcGePoint3d& to, int& f
     const AcGeVector3d ex = length(), ey = width(), ez = thickness();
     const AcGeVector3d inwards[] = {ey, -ex, -ey, ex, -ez, ez};
     for (int i = 0; i < 6; i++) {
-        if ((to - from).isCodirectionalTo(inwards[i])) {
+        if ((to - from).isCodirectionalTo(inwards[i], kAligned)) {
             face = i + 1;
             return true;
         }

@@ -1,6 +1,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/shell/blocks/block_entities.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/solids/solids.h"
@@ -77,6 +78,8 @@ protected:
 };
 
 TEST_F(AngledBoards, AMitreFillsTheCornerWithoutOverlap) {
+    // As parallel as boards are in a drawing that was rounded to six decimals
+    kiv_TransformById(b, AcGeMatrix3d::rotation(1e-8, AcGeVector3d::kZAxis, {}));
     run("BdInter\n$1\n$2\n");
     EXPECT_NEAR(volumeOf(a) + volumeOf(b), 400 * 18 * (608 + 500 - 18), 1e-3);
     EXPECT_NEAR(overlap(a, b), 0, 1e-3);
