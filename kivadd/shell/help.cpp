@@ -53,5 +53,5 @@ void kiv_KivOnlineHelp(const QString& topic) {
 
 void kiv_ShowCHM(const QString& file) {
     if (!showPage(file, "index.htm") && !showPage(file, "index.html"))
-        kiv_CannotFindFile(file);
+        acedAlert("找不到文件 " + file);
 }

@@ -1,6 +1,7 @@
 #include "kivadd/shell/messages.h"
 
 #include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/prompts.h"
 #include "platform/host/workbook.h"
@@ -12,7 +13,7 @@ void kiv_PressKeyToGoon() {
 
 bool kiv_ToDeleteIt() { return askYesNo("是否真要刪除?"); }
 
-void kiv_CannotFindFile(const QString& file) { messageBox("找不到文件 " + file); }
+void kiv_CannotFindFile(const QString& file) { alertFault("找不到文件 " + file); }
 
 bool kiv_GetDwgFileName(const QString&, bool save, QString& path, const QString&) {
     const QString filter = "(*.dwg *.dxf)";

@@ -4,7 +4,7 @@
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
-#include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 
 #include <algorithm>
@@ -16,8 +16,8 @@ bool isTextLine(const QString& line) {
     });
 }
 
-void cannotReadFile(const QString& name) { messageBox("無法讀取文件 " + name); }
-void cannotReadWhole(const QString& name) { messageBox("文件 " + name + " 未能完整讀出"); }
+void cannotReadFile(const QString& name) { alertFault("無法讀取文件 " + name); }
+void cannotReadWhole(const QString& name) { alertFault("文件 " + name + " 未能完整讀出"); }
 
 namespace {
 

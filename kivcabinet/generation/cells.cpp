@@ -10,7 +10,6 @@
 #include "kivhardware/accessories/handle.h"
 #include "kivoffice/library_drawings/library_drawings.h"
 #include "kivparam/api/param_api.h"
-#include "platform/dialogs/messages.h"
 #include "platform/editor/output.h"
 
 namespace {
@@ -215,7 +214,7 @@ private:
 
 void InsertStandardUnit(CabinetCell& cell) {
     if (!kiv_GetActualDwgNameWithPath(cell.drawing)) {
-        messageBox("找不到標准單元圖形文件 " + cell.drawing);
+        alertFault("找不到標准單元圖形文件 " + cell.drawing);
         return;
     }
     if (const std::optional<UnitSize> drawn = sizeOfDrawing(cell.drawing)) {

@@ -4,7 +4,6 @@
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 #include "kivoffice/database/product_fields.h"
-#include "platform/dialogs/messages.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/leading_number.h"
@@ -166,7 +165,7 @@ QuotationStatistics ReadQuotationStatistics(const QString& file, bool warn) {
 
     statistics.refused = !read || !sameText(texts.first(), kStatisticsHeader);
     if (statistics.refused && warn)
-        messageBox((read ? "文件格式不對!\n" : "無法讀取文件 ") + file);
+        alertFault((read ? "文件格式不對!\n" : "無法讀取文件 ") + file);
     if (!statistics.refused)
         texts.removeFirst();
     for (const QString& text : texts)

@@ -6,7 +6,7 @@
 #include "kivhardware/connectors/bias_connector.h"
 #include "kivhardware/connectors/dowel.h"
 #include "kivparam/dialogs/library_dialog.h"
-#include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 
 bool kiv_CallParamUnitByDesign(KivParamUnit::CallType caller, Param_Unit& unit) {
     CParamUnitLibDlg dialog(caller);
@@ -52,7 +52,7 @@ void kiv_MakeCabParamUnit(const QString& type, const QString& name, const ParamL
         return;
     Param_Unit unit;
     if (!library.GetParamUnitByTypeName(type, name, unit)) {
-        messageBox(QString("在部件庫中找不到 類型為%1，名稱為%2 的部件!").arg(type, name));
+        alertFault(QString("在部件庫中找不到 類型為%1，名稱為%2 的部件!").arg(type, name));
         return;
     }
     for (const tagParamData& given : parameters)

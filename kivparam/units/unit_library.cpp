@@ -7,6 +7,7 @@
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 #include "platform/editor/archive.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/file_bytes.h"
 
@@ -59,7 +60,7 @@ bool ParamUnitLib::WriteData() {
     if (!findOrWarn(kUnitLibraryFile, path))
         return false;
     if (readingFailed) {
-        messageBox("文件 " + path + " 未能完整讀出，為免丟失其中的部件，沒有保存。");
+        alertFault("文件 " + path + " 未能完整讀出，為免丟失其中的部件，沒有保存。");
         return false;
     }
     const WritingTurn turn;

@@ -7,7 +7,6 @@
 #include "kivadd/shell/piece_size.h"
 #include "kivparam/units/hardware_schemes.h"
 #include "kivparam/units/param_unit.h"
-#include "platform/dialogs/messages.h"
 #include "platform/editor/output.h"
 
 #include <map>
@@ -84,7 +83,7 @@ private:
             return unitSystem * *point;
         if (const auto system = systemBySerial.find(recipe.baseBoard); system != systemBySerial.end())
             return system->second * *point;
-        messageBox("板的基准板沒有生成,當前板也無法生成!");
+        alertFault("板的基准板沒有生成,當前板也無法生成!");
         return std::nullopt;
     }
 

@@ -3,9 +3,9 @@
 #include "kivedit/reports/bill/detail_output.h"
 #include "kivedit/reports/steps/report_selection.h"
 #include "kivedit/shell/editing_api.h"
-#include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/input.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 
 // The parts are counted where they lie, so nothing of the file gets into the current drawing. False after a
@@ -13,7 +13,7 @@
 static bool GatherFromOtherDrawing(const OtherDrawing& file, DetailLists& lists, LeftOutBlocks& leftOut) {
     const std::unique_ptr<AcDbDatabase> drawing = AcDbDatabase::read(nativePath(file.path));
     if (!drawing) {
-        messageBox("不能統計外部文件" + file.path + "\n可能文件已經打開,或非DWG格式文件");
+        alertFault("不能統計外部文件" + file.path + "\n可能文件已經打開,或非DWG格式文件");
         return false;
     }
     if (drawing->lastEntity().isNull()) {

@@ -3,8 +3,8 @@
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
-#include "platform/dialogs/messages.h"
 #include "platform/editor/archive.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 
 #include <QFile>
@@ -81,7 +81,7 @@ BoardFileState readBoardFile(const QString& name, TypedBoards& boards) {
     }
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly)) {
-        messageBox("無法打開文件 " + name);
+        alertFault("無法打開文件 " + name);
         return BoardFileState::Refused;
     }
     if (file.size() == 0)
@@ -90,12 +90,12 @@ BoardFileState readBoardFile(const QString& name, TypedBoards& boards) {
     QString header;
     transfer(archive, header);
     if (!sameText(header, kBoardFileHeader)) {
-        messageBox("文件格式不對!\n" + name);
+        alertFault("文件格式不對!\n" + name);
         return BoardFileState::Refused;
     }
     if (readBoards(archive, boards))
         return BoardFileState::Read;
-    messageBox(QString("文件已損壞，只讀出 %1 種板件: %2").arg(boards.size()).arg(name));
+    alertFault(QString("文件已損壞，只讀出 %1 種板件: %2").arg(boards.size()).arg(name));
     return BoardFileState::Damaged;
 }
 

@@ -4,8 +4,8 @@
 #include "kivadd/shell/drawing/contour_geometry.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/plane_geometry.h"
-#include "platform/dialogs/messages.h"
 #include "platform/drawing/curve_entities.h"
+#include "platform/editor/output.h"
 #include "platform/geometry/curves.h"
 #include "platform/geometry/uneven_offset.h"
 
@@ -131,7 +131,7 @@ std::optional<Curve> Board::unbandedOutline() {
     const BandedOutline banded = IsStretchedOutline() ? asStretched(*this) : asDrawn(*whole);
     const std::optional<Curve> inner = withoutBands(banded, edgeMats);
     if (!inner) {
-        messageBox("無法生成板件 " + GetName() + " " + GetPartNo() +
+        alertFault("無法生成板件 " + GetName() + " " + GetPartNo() +
                    " 不含封邊的外形線，請檢查此板件封邊材料指定是否存在問題");
         return whole;
     }
