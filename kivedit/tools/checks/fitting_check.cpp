@@ -13,6 +13,7 @@
 #include "kivedit/tools/checks/findings.h"
 #include "kivhardware/accessories/hinge.h"
 #include "kivhardware/model/drawing_fittings.h"
+#include "kivhardware/placement/standard_layout.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 
@@ -105,10 +106,22 @@ bool meet(const Board& a, const Board& b) {
     return kiv_GetBoardFixFace(b, a, face) || kiv_GetBoardFixFace(a, b, face) || areMitred(a, b);
 }
 
+// A narrow rail has room for a single eccentric.
+size_t fewestFor(const Board& a, const Board& b) {
+    int face = 0;
+    const Board& abutting = kiv_GetBoardFixFace(a, b, face) ? b : a;
+    if (&abutting == &a && !kiv_GetBoardFixFace(b, a, face))
+        return kFewestFittings; // a mitre
+    const double length = face % 2 ? abutting.L : abutting.W;
+    return std::min<size_t>(
+        kFewestFittings,
+        standardRows(LayoutStyle::EccentricsAndDowels, 1, length, length / 2, 0, 0, 0).size());
+}
+
 void CheckBoardPairsForFixings(const AcDbObjectIdArray& boards, Findings& findings) {
     forNearPairs(boards, kCheckingFittings, [&](Board& a, Board& b) {
         if (meet(a, b) && takesFittings(a) && takesFittings(b) &&
-            kiv_Get2BoardHardWares(a, b).size() < kFewestFittings)
+            kiv_Get2BoardHardWares(a, b).size() < fewestFor(a, b))
             addUnjoined(a, b, findings);
     });
 }

@@ -64,6 +64,16 @@ TEST_F(Checks, BoardsThatMeetNeedTwoFittings) {
     EXPECT_EQ(litBoards(), "右側板 頂板");
 }
 
+// It has room for one.
+TEST_F(Checks, ANarrowRailNeedsASingleEccentric) {
+    addBoard("望板", "R", 764, 50, {18, 10, 300}, kX, kY);
+    join(3, 1), join(3, 2), join(4, 1), join(4, 2);
+    run("BiasDowelFix\n$5\n$1\n<enter>\n<enter>\n[165] OK");
+    EXPECT_EQ(report("CheckFix\nall", "漏定位檢查報告"), "右側板S2與望板R可能少偏心件，圓榫或擱板銷");
+    run("BiasDowelFix\n$5\n$2\n<enter>\n<enter>\n[165] OK");
+    EXPECT_THAT(printed("CheckFix\nall"), HasSubstr("無漏定位"));
+}
+
 TEST_F(Checks, ADoorNeedsTwoHingesAndNoJoints) {
     const AcDbObjectId door = addDoor();
     const auto addHinge = [&](double at) {
