@@ -28,6 +28,10 @@ bool addRow(DetailItems& rows, RowPlaces& places, tagDetailItem row, const QStri
     return true;
 }
 
+QString priceKey(const DetailLists& lists, double price) {
+    return lists.showPrices ? QString::number(price, 'g', 15) : QString();
+}
+
 void appendRows(DetailItems& list, const DetailItems& rows) {
     list.insert(list.end(), rows.begin(), rows.end());
 }
@@ -94,7 +98,7 @@ private:
     }
 
     void addCustomPart(KIV_CustomObj& part) {
-        if (addRow(lists.custom, lists.customPlaces, rowOf(part))) {
+        if (addRow(lists.custom, lists.customPlaces, rowOf(part), priceKey(lists, part.price))) {
             lists.custom.back().price = part.price;
             lists.categories.push_back(part.category);
         }
@@ -109,11 +113,13 @@ private:
     QString makeup; // of the last board
 };
 
-void joinEqualRows(DetailItems& rows) {
+void joinEqualRows(const DetailLists& lists, DetailItems& rows) {
     DetailItems single = std::exchange(rows, {});
     RowPlaces places;
-    for (tagDetailItem& row : single)
-        addRow(rows, places, std::move(row));
+    for (tagDetailItem& row : single) {
+        const QString key = priceKey(lists, row.price);
+        addRow(rows, places, std::move(row), key);
+    }
 }
 
 void countInPairs(tagDetailItem& fitting) {
@@ -169,9 +175,9 @@ void FileCustomItems(DetailLists& lists) {
 void MergeDetailItems(DetailLists& lists) {
     lists.boardPlaces.clear();
     SortDetailItemsByCode(lists.boards);
-    joinEqualRows(lists.fittings);
+    joinEqualRows(lists, lists.fittings);
     std::ranges::for_each(lists.fittings, countInPairs);
-    joinEqualRows(lists.purchased);
+    joinEqualRows(lists, lists.purchased);
 }
 
 void SortDetailItemsByCode(DetailItems& boards) {

@@ -23,6 +23,7 @@ struct DetailLists {
     DetailItems custom;
     std::vector<int> categories;         // of each custom row: CustomPartData::Category
     RowPlaces boardPlaces, customPlaces; // until the rows are put in order
+    bool showPrices = false;             // then what is bought at different prices never shares a row
 
     bool empty() const { return boards.empty() && fittings.empty() && purchased.empty() && custom.empty(); }
 };

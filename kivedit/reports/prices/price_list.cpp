@@ -126,7 +126,7 @@ bool WritePriceListFile(const AcDbObjectIdArray& boards, const AcDbObjectIdArray
 
     const MaterialFiles readOnce;
     PriceLines list;
-    DetailLists items;
+    DetailLists items{.showPrices = true};
     pricesInInches = false;
     if (!boards.empty() && !priceBoards(boards, batch, list, items))
         return false;

@@ -108,6 +108,24 @@ TEST(BillMerging, EqualRowsJoinBeforePairsAreCounted) {
     EXPECT_THAT(described(lists.purchased), ElementsAre("a 3 $7", "A 2147483647 $7"));
 }
 
+TEST_F(Bill, DifferentPricesShareARowOnlyWhereNoPriceIsShown) {
+    for (const double price : {1234.56, 1234.57, 1234.56})
+        addCustom("燈", CustomPartData::Purchased, price);
+    for (const bool showPrices : {false, true}) {
+        DetailLists lists{.showPrices = showPrices};
+        GatherDetailItems(drawing().entities(), 2, lists);
+        FileCustomItems(lists);
+        lists.fittings = {{.name = "鉤", .count = 1, .price = 2}, {.name = "鉤", .count = 4, .price = 3}};
+        MergeDetailItems(lists);
+        std::vector<int> counts;
+        for (const DetailItems& rows : {lists.purchased, lists.fittings}) {
+            for (const tagDetailItem& row : rows)
+                counts.push_back(row.count);
+        }
+        EXPECT_EQ(counts, showPrices ? (std::vector{4, 2, 1, 4}) : (std::vector{6, 5}));
+    }
+}
+
 TEST_F(Bill, CustomPartsJoinTheListOfTheirCategory) {
     addCustom("燈", CustomPartData::Purchased, 30);
     addCustom("鉤", CustomPartData::Fitting, 2);
