@@ -2,6 +2,7 @@
 
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/own_group.h"
+#include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
@@ -218,9 +219,10 @@ bool BreakBoardByLine(AcDbObjectId entity, const AcDbPolyline& line, double widt
     // The second piece begins as a copy, and so has all that the board has: class, layer, colour, lines.
     const auto copy = openAs<Board>(cloneBoard(entity));
     const MappedOutline &first = pieces->front(), &second = pieces->back();
+    // What lies in the middle of the cut stays with the first, however the board is turned.
     const auto inSecond = [&](const AcGePoint3d& point) {
         return PieceArea{second.segments, toBoard}.distanceTo(point) <
-               PieceArea{first.segments, toBoard}.distanceTo(point);
+               PieceArea{first.segments, toBoard}.distanceTo(point) - kContact.equalPoint;
     };
     sharePrimitives(*board, *copy, inSecond);
     if (!rebuildAsPiece(*board, first) || !rebuildAsPiece(*copy, second))
