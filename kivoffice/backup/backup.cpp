@@ -131,7 +131,8 @@ QStringList Backup::save(const std::vector<BackupItem>& items) {
 bool Backup::saveNamedFile() const {
     const QString name = nameIn(dataFolder);
     QString path;
-    return isListed(name) || !acedFindFile(name, path) || copyFile(path, backupFolder + placeInBackup(name));
+    return isListed(name) || !findInstalledFile(name, path) ||
+           copyFile(path, backupFolder + placeInBackup(name));
 }
 
 // A backup from elsewhere writes only into the data folder, whatever path it names.

@@ -32,7 +32,7 @@ bool isWholeTrueColourBitmap(QFile& file) {
 
 bool CDIB::Load(const QString& name) {
     QString path;
-    if (!acedFindFile(name, path))
+    if (!findInstalledFile(name, path) && !acedFindFile(name, path))
         return false;
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly) || !isWholeTrueColourBitmap(file))
