@@ -6,6 +6,7 @@
 #include "tests/support/full_disk.h"
 #include "tests/support/test_root.h"
 
+#include <QDirIterator>
 #include <QRegularExpression>
 
 class BackUp : public Installed {
@@ -198,6 +199,18 @@ TEST_F(BackUp, CurrentMaterialsUnderTheUsersOwnNameGoAlong) {
     EXPECT_EQ(present(), all);
     EXPECT_TRUE(kiv_WriteCurrentMatData({}));
     EXPECT_EQ(present(), 0u);
+}
+
+TEST_F(BackUp, AMaterialListBesideTheDrawingIsNoneOfTheInstallation) {
+    const QString usualFolder = QDir::currentPath();
+    write("kivdat/CurMatFile.txt", "other.lib");
+    write("other.lib", "a stranger's");
+    QDir::setCurrent(path(""));
+    choose("safe");
+    saveAll();
+    QDir::setCurrent(usualFolder);
+    QDirIterator copies(path("safe"), {"other.lib"}, QDir::Files, QDirIterator::Subdirectories);
+    EXPECT_FALSE(copies.hasNext());
 }
 
 TEST_F(BackUp, AProductNumberIsNotGivenAgainAfterARestore) {
