@@ -90,10 +90,7 @@ MainWindow::MainWindow() {
 
     constexpr std::chrono::minutes kBetweenSpares{3};
     auto clock = new QTimer(this);
-    connect(clock, &QTimer::timeout, [this] {
-        if (std::exchange(isSpareOld, false))
-            spare.keep();
-    });
+    connect(clock, &QTimer::timeout, [this] { isSpareOld = isSpareOld && !spare.keep(); });
     clock->start(kBetweenSpares);
 }
 

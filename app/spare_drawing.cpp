@@ -35,19 +35,20 @@ void removeCopy(int number) {
 
 } // namespace
 
-SpareDrawing::SpareDrawing() = default;
 SpareDrawing::~SpareDrawing() { endWriting(true); }
 
-void SpareDrawing::keep() {
+bool SpareDrawing::keep() {
     const AcDbDatabase& drawing = AcDbDatabase::working();
     endWriting(false);
-    if (writing > 0 || !drawing.isModified())
-        return;
+    if (writing > 0)
+        return false;
+    if (!drawing.isModified())
+        return true;
     QDir().mkpath(installRoot() + "/recovery");
     for (int next = 1; !lock; ++next) {
         constexpr int kMost = 1000;
         if (next > kMost)
-            return; // the folder can't be written
+            return false; // the folder can't be written
         if (!QFile::exists(placeOf(next, ".dxf")) && (lock = lockOf(next)))
             number = next;
     }
@@ -55,6 +56,7 @@ void SpareDrawing::keep() {
     if (owner.open(QIODevice::WriteOnly) &&
         owner.write((drawing.fileName() + '\n' + drawing.fileStamp()).toUtf8()) >= 0 && owner.commit())
         writing = drawing.saveCopyAside(placeOf(number, ".dxf"));
+    return writing > 0;
 }
 
 void SpareDrawing::endWriting(bool waits) {

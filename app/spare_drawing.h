@@ -12,10 +12,11 @@ class QLockFile;
 // a power cut costs no more. Each window has a number there and holds its lock while it lives.
 class SpareDrawing {
 public:
-    SpareDrawing();
     ~SpareDrawing();
 
-    void keep();    // as the drawing stands now, if it has unsaved changes
+    // The drawing as it stands now, if it has unsaved changes. False when it can't, as while the former copy
+    // is still being written.
+    bool keep();
     void discard(); // it was saved or given up
 
     // What a window has left that didn't end in order.

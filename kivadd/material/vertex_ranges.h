@@ -16,11 +16,14 @@ struct VertexRange {
 // The same as runs with from < to. `last` is the number of the closing vertex, the first one repeated.
 std::vector<VertexRange> plainRanges(VertexRange range, int last);
 
+template <class Run> bool coversEdge(const Run& run, int edge) {
+    return run.from < run.to ? edge >= run.from && edge < run.to : edge >= run.from || edge < run.to;
+}
+
 // Takes the edge from one vertex to the next out of the first run that covers it, and gives that run.
 template <class Run> std::optional<Run> takeEdgeOut(std::vector<Run>& runs, int edge, int next) {
-    const auto covering = std::ranges::find_if(runs, [edge](const Run& run) {
-        return run.from < run.to ? edge >= run.from && edge < run.to : edge >= run.from || edge < run.to;
-    });
+    const auto covering =
+        std::ranges::find_if(runs, [edge](const Run& run) { return coversEdge(run, edge); });
     if (covering == runs.end())
         return {};
     const Run whole = *covering;

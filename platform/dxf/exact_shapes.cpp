@@ -96,10 +96,9 @@ private:
     }
 
     static double real(std::istream& in) {
-        constexpr double kFarthest = 1e20;
         double value = 0;
         BinTools::GetReal(in, value);
-        require(std::abs(value) <= kFarthest);
+        require(std::abs(value) <= ShapeNumbers::kFarthest);
         return value;
     }
 

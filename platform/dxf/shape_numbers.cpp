@@ -13,9 +13,9 @@
 namespace {
 
 using Range = ShapeNumbers::Range;
+constexpr double kFarthest = ShapeNumbers::kFarthest;
 
-constexpr double kFarthest = 1e20; // copies may stand as far away as the user likes
-constexpr double kWidest = 1e7;    // of what is round: its steps are counted by the size
+constexpr double kWidest = 1e7; // of what is round: its steps are counted by the size
 constexpr double kRoughly = 1e-3;
 constexpr double kTurn = 2 * std::numbers::pi + kRoughly;
 constexpr int kHighestDegree = 25, kDeepest = 5;
@@ -48,12 +48,12 @@ public:
     }
 
     void location(int earlier) {
-        if (const int kind = byte(); kind == 1) {
+        const int kind = byte();
+        if (kind == 1) {
             reals(12);
             return;
-        } else {
-            require(kind == 2);
         }
+        require(kind == 2);
         constexpr int kMostTimes = 1000;
         for (int part; (part = integer()) != 0;) {
             require(part > 0 && part <= earlier);

@@ -6,6 +6,8 @@
 // The tables of curves and surfaces at the beginning of a shape in the modeller's binary form. The modeller
 // takes every count and number there as it stands; a forged one would cost it all memory, or hours.
 struct ShapeNumbers {
+    static constexpr double kFarthest = 1e20; // copies may stand as far away as the user likes
+
     // Where the parameter of a curve may run, and for how long at most.
     struct Range {
         double from, to, longest;

@@ -1,6 +1,7 @@
 #include "kivadd/material/edges/edge_map.h"
 
 #include "kivadd/material/material_library.h"
+#include "kivadd/material/vertex_ranges.h"
 
 namespace {
 
@@ -119,9 +120,7 @@ public:
     const Run* on(int edge) const {
         const Run* found = nullptr;
         for (const Run& run : runs) {
-            const bool covers =
-                run.from < run.to ? edge >= run.from && edge < run.to : edge >= run.from || edge < run.to;
-            if (covers && (!found || isNone(*found)))
+            if (coversEdge(run, edge) && (!found || isNone(*found)))
                 found = &run;
         }
         return found;

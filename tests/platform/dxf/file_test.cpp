@@ -402,8 +402,9 @@ struct ExactShapes : Files {
         const auto drawing = readBack(before + qCompress(bytes).toHex() + behind, &message);
         EXPECT_TRUE(drawing);
         const bool isExact = !message.contains("1 個實體的精確外形已損壞");
-        if (const AcDbObjectPointer<AcDb3dSolid> solid(drawing->lastEntity()); !isExact)
+        if (const AcDbObjectPointer<AcDb3dSolid> solid(drawing->lastEntity()); !isExact) {
             EXPECT_NEAR(solid->volume(), 16 * std::numbers::pi * 40, 250);
+        }
         return isExact;
     }
     QByteArray headFor(int parts) const {

@@ -228,9 +228,9 @@ void GetCaveLinesFaceDir(Board& board, AcDbObjectIdArray& lines, std::vector<tag
         AcGePlane plane;
         if (!planeOf(line, plane))
             return true;
+        const Curve curve = *curveOf(line);
         std::vector<tagEdgeFaceDir> reached = candidates;
-        std::erase_if(reached,
-                      [&](const tagEdgeFaceDir& face) { return !reachesFace(board, face, *curveOf(line)); });
+        std::erase_if(reached, [&](const tagEdgeFaceDir& face) { return !reachesFace(board, face, curve); });
         const tagEdgeFaceDir* nearest = nearestFace(reached, plane);
         const bool flat =
             !nearest && acceptFlat && plane.normal.isParallelTo(AcGeVector3d::kZAxis, kFaceDirection);
