@@ -31,6 +31,14 @@ double lineHeight(const QFont& font) {
     return line.height();
 }
 
+QString takeLastLine(QPlainTextEdit& output) {
+    QTextCursor last(output.document()->lastBlock());
+    const QString text = last.block().text();
+    last.select(QTextCursor::BlockUnderCursor);
+    last.removeSelectedText();
+    return text;
+}
+
 } // namespace
 
 CommandLine::CommandLine(QWidget* parent)
@@ -64,18 +72,39 @@ CommandLine::CommandLine(QWidget* parent)
 }
 
 void CommandLine::print(const QString& text) {
-    const QString line = withoutBreaks(text);
-    // A message that begins with \r takes the place of the last one.
-    if (text.startsWith('\r')) {
-        QTextCursor last(output->document()->lastBlock());
-        last.select(QTextCursor::BlockUnderCursor);
-        last.removeSelectedText();
+    putQuestionBack();
+    output->appendPlainText(withoutBreaks(text));
+}
+
+void CommandLine::echo(const QString& answer) {
+    isQuestionPrinted = true;
+    prompt->setText(prompt->text() + ' ' + answer);
+    putQuestionBack();
+}
+
+void CommandLine::putQuestionBack() {
+    if (std::exchange(isQuestionPrinted, false)) {
+        output->appendPlainText(prompt->text());
+        prompt->clear();
     }
-    output->appendPlainText(line);
+}
+
+void CommandLine::remember(const QString& command) {
+    commands.removeAll(command);
+    commands << command;
+}
+
+void CommandLine::askInLastLine() {
+    if (isQuestionPrinted)
+        return;
+    ask(takeLastLine(*output), false, false);
+    isQuestionPrinted = true;
 }
 
 void CommandLine::ask(const QString& text, bool commandExpected, bool mayHoldBlanks) {
+    putQuestionBack();
     forCommand = commandExpected;
+    place = int(history().size());
     words = mayHoldBlanks;
     prompt->setText(withoutBreaks(text));
     input->setPlaceholderText(forCommand ? "鍵入指令的名稱,或從菜單中選擇" : "");
@@ -93,21 +122,22 @@ void CommandLine::type(QKeyEvent* event) {
 void CommandLine::end(Key key) {
     const QString line = key == Escape ? QString() : input->text();
     input->clear();
-    if (!line.isEmpty()) {
-        history.removeAll(line);
-        history << line;
+    if (!line.isEmpty() && !forCommand) {
+        answers.removeAll(line);
+        answers << line;
     }
-    place = int(history.size());
+    place = int(history().size());
     // A command may work for long: the list of names has to be gone from the screen by then.
     QMetaObject::invokeMethod(
         this, [this, line, key] { onLine(line, key); }, Qt::QueuedConnection);
 }
 
 void CommandLine::recall(int step) {
-    if (place == history.size())
+    const QStringList& lines = history();
+    if (place == lines.size())
         unfinished = input->text();
-    place = std::clamp(place + step, 0, int(history.size()));
-    input->setText(place == history.size() ? unfinished : history[place]);
+    place = std::clamp(place + step, 0, int(lines.size()));
+    input->setText(place == lines.size() ? unfinished : lines[place]);
 }
 
 // The list of command names takes the keys while it is open.

@@ -9,7 +9,7 @@ class QLineEdit;
 class QPlainTextEdit;
 
 // The print-out, and below it the prompt with the line that is being typed. Up and Down bring back earlier
-// lines; the names of commands are completed while none runs.
+// commands, or earlier answers while one runs; the names of commands are completed while none runs.
 class CommandLine : public QWidget {
 public:
     explicit CommandLine(QWidget* parent);
@@ -18,8 +18,11 @@ public:
     std::function<void(const QString& line, Key endedBy)> onLine;
 
     void print(const QString& text);
+    void echo(const QString& answer); // the question moves to the print-out, with its answer
+    void remember(const QString& command);
     // With words (blanks may be part of the answer) a blank ends the line only when nothing was typed.
     void ask(const QString& prompt, bool forCommand, bool words);
+    void askInLastLine();        // the question is what was printed last
     void type(QKeyEvent* event); // a key that was pressed elsewhere in the window
 
 protected:
@@ -28,12 +31,15 @@ protected:
 private:
     void end(Key key);
     void recall(int step);
+    void putQuestionBack();
+    QStringList& history() { return forCommand ? commands : answers; }
 
     QPlainTextEdit* output;
     QLabel* prompt;
     QLineEdit* input;
-    QStringList history;
+    QStringList commands, answers;
     int place = 0; // in the history; its end is the line being typed
     QString unfinished;
+    bool isQuestionPrinted = false; // it was taken from the print-out
     bool forCommand = true, words = false;
 };

@@ -405,6 +405,11 @@ void DrawingView::lightUpNothing() {
         update();
 }
 
+void DrawingView::showSelected(const AcDbObjectIdArray& entities) {
+    if (scene->entities.select(entities))
+        update();
+}
+
 void DrawingView::showMarks(std::vector<Mark> marks) {
     if (scene->marks->marks == marks)
         return;
@@ -487,7 +492,7 @@ void DrawingView::mousePressEvent(QMouseEvent* event) {
 void DrawingView::mouseReleaseEvent(QMouseEvent* event) {
     const QPoint at = event->position().toPoint();
     if (event->button() == Qt::LeftButton && listener)
-        listener->released(at);
+        listener->released(at, event->modifiers() & Qt::ShiftModifier);
     else if (event->button() == Qt::RightButton && !isMoving && listener)
         listener->rightClicked(at);
     else if (listener)

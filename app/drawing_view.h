@@ -20,7 +20,7 @@ public:
     virtual ~PointerListener() = default;
     virtual void moved(QPoint at) = 0;
     virtual void pressed(QPoint at) = 0;
-    virtual void released(QPoint at) = 0;
+    virtual void released(QPoint at, bool withShift) = 0;
     virtual void doubleClicked(QPoint at) = 0;
     virtual void rightClicked(QPoint at) = 0;
 };
@@ -73,6 +73,7 @@ public:
     void lightUp(QPoint at); // the entity under the pointer
     void lightUpNothing();
     void showMarks(std::vector<Mark> marks);
+    void showSelected(const AcDbObjectIdArray& entities);
     // The outlines of entities where this matrix puts them; without entities, nothing.
     void showDragged(const AcDbObjectIdArray& entities, const AcGeMatrix3d& matrix = {});
     QImage picture();

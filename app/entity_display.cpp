@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr unsigned kHighlightColour = 0x338cff, kPointerColour = 0xa6d9ff;
+constexpr unsigned kHighlightColour = 0x338cff, kSelectedColour = 0xffa62b, kPointerColour = 0xa6d9ff;
 // Some forty banded boards. Larger batches are hardly drawn faster, and take longer to put together.
 constexpr size_t kPointsInBatch = 10000;
 
@@ -26,10 +26,12 @@ size_t pointsOf(const Look& look) {
 
 EntityDisplay::EntityDisplay(const Handle(AIS_InteractiveContext) & context)
     : context(context), highlighted(new OutlineObject(kHighlightColour)),
-      pointedAt(new OutlineObject(kPointerColour)) {
-    context->Display(highlighted, 0, -1, false);
-    context->Display(pointedAt, 0, -1, false);
-    context->SetDisplayPriority(pointedAt, context->DisplayPriority(highlighted) + 1);
+      selected(new OutlineObject(kSelectedColour)), pointedAt(new OutlineObject(kPointerColour)) {
+    int priority = 0;
+    for (const Handle(OutlineObject) & object : {highlighted, selected, pointedAt}) {
+        context->Display(object, 0, -1, false);
+        context->SetDisplayPriority(object, context->DisplayPriority(highlighted) + priority++);
+    }
 }
 
 void EntityDisplay::showDrawing() {
@@ -53,6 +55,14 @@ bool EntityDisplay::pointAt(AcDbObjectId entity) {
     if (std::exchange(underPointer, entity) == entity)
         return false;
     outline({entity}, pointedAt);
+    return true;
+}
+
+bool EntityDisplay::select(const AcDbObjectIdArray& entities) {
+    if (selection == entities)
+        return false;
+    selection = entities;
+    outline(selection, selected);
     return true;
 }
 
@@ -86,6 +96,7 @@ void EntityDisplay::show(const AcDbObjectIdArray& ids) {
     for (size_t batch : stale)
         remake(batches[batch]);
     outline(AcDbDatabase::working().highlightedEntities(), highlighted);
+    outline(selection, selected);
     outline({underPointer}, pointedAt);
 }
 

@@ -14,7 +14,10 @@ public:
     void showDrawing(); // all of the working drawing, in place of what was shown
     void update(const AcDbObjectIdArray& changed);
     void setStyle(ViewStyle style);
-    bool pointAt(AcDbObjectId entity); // lights it up, or nothing; false when that is so already
+    // Lights up what is under the pointer, or nothing; false when that is so already. Below: what is
+    // selected.
+    bool pointAt(AcDbObjectId entity);
+    bool select(const AcDbObjectIdArray& entities);
 
     const Look& lookOf(AcDbObjectId entity) const; // empty when it isn't seen in model space
 
@@ -40,5 +43,6 @@ private:
     std::unordered_map<AcDbObjectId, Shown> shown;
     std::vector<Batch> batches;
     AcDbObjectId underPointer;
-    const Handle(OutlineObject) highlighted, pointedAt;
+    AcDbObjectIdArray selection;
+    const Handle(OutlineObject) highlighted, selected, pointedAt;
 };

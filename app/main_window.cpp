@@ -50,7 +50,8 @@ private:
     void showDrawing(); // another one than before
     void refresh();     // between commands
     void makeTools();
-    void addSwitch(const QString& text, const QString& tip, Qt::Key key, const QString& variable, int whenOn);
+    void addSwitch(const QString& text, const QString& tip, const QKeySequence& key, const QString& variable,
+                   int whenOn);
 
     QSplitter& parts = *new QSplitter(Qt::Vertical, this);
     DrawingView& view = *new DrawingView(&parts);
@@ -112,20 +113,21 @@ void MainWindow::makeTools() {
     wireframe->setToolTip("只顯示邊線,不顯示表面");
     connect(wireframe, &QAction::toggled, [this](bool on) { view.showSurfaces(!on); });
 
+    addSwitch("群組", "點取一塊板時選中它所在的整個群組", Qt::CTRL | Qt::Key_H, "pickstyle", 1);
     addSwitch("鎖點", "點取時鎖定端點與中點", Qt::Key_F3, "osmode", SnapPoint::End | SnapPoint::Middle);
     addSwitch("正交", "只沿坐標軸方向取點", Qt::Key_F8, "orthomode", 1);
 }
 
 // A button of the status bar for a system variable that is 0 while it is off.
-void MainWindow::addSwitch(const QString& text, const QString& tip, Qt::Key key, const QString& variable,
-                           int whenOn) {
+void MainWindow::addSwitch(const QString& text, const QString& tip, const QKeySequence& key,
+                           const QString& variable, int whenOn) {
     auto button = new QToolButton;
     button->setText(text);
     button->setCheckable(true);
     button->setAutoRaise(true);
     button->setFocusPolicy(Qt::NoFocus);
     button->setShortcut(key);
-    button->setToolTip(tip + " (" + QKeySequence(key).toString() + ')');
+    button->setToolTip(tip + " (" + key.toString() + ')');
     connect(button, &QToolButton::clicked,
             [variable, whenOn](bool on) { acedSetVar(variable, on ? whenOn : 0); });
     switches.push_back([button, variable] { button->setChecked(acedGetVar(variable).toInt() != 0); });

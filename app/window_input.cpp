@@ -8,6 +8,7 @@
 #include "platform/editor/commands.h"
 #include "platform/editor/output.h"
 #include "platform/editor/point_text.h"
+#include "platform/editor/selection.h"
 #include "platform/editor/variables.h"
 
 #include <QEventLoop>
@@ -68,6 +69,8 @@ void WindowInput::start(const QString& command, std::vector<InputAnswer> answers
         return;
     }
     line.print(kCommandPrompt + ' ' + command);
+    line.remember(command);
+    firstCorner.reset();
     prepared = std::move(answers);
     line.ask({}, false, false);
     if (runCommand(command))
@@ -104,8 +107,12 @@ void WindowInput::readTyped() {
     typedLines.pop_front();
     if (!waiting) {
         const QString command = text.isEmpty() ? lastCommand : text;
-        if (endedBy != CommandLine::Escape && !command.isEmpty())
+        if (endedBy == CommandLine::Escape) {
+            firstCorner.reset();
+            changeSelection(selectedEntities(), true);
+        } else if (!command.isEmpty()) {
             start(command);
+        }
         return;
     }
     InputAnswer typed;
@@ -120,8 +127,7 @@ void WindowInput::readTyped() {
     } else {
         typed.kind = InputAnswer::Enter;
     }
-    if (!waiting->request.prompt.isEmpty())
-        line.print(waiting->request.prompt + ' ' + (endedBy == CommandLine::Escape ? "*取消*" : text));
+    line.echo(endedBy == CommandLine::Escape ? "*取消*" : text);
     answer(typed);
 }
 
@@ -137,7 +143,9 @@ InputAnswer WindowInput::ask(const InputRequest& request) {
     }
     AcDbDatabase::working().reportChanges();
     view.showAxes(ucsMatrix());
-    if (!request.prompt.isEmpty())
+    if (request.prompt.isEmpty())
+        line.askInLastLine();
+    else
         line.ask(request.prompt, false, request.kind == InputRequest::Text);
     QEventLoop loop;
     Waiting question{request, loop};
@@ -147,6 +155,7 @@ InputAnswer WindowInput::ask(const InputRequest& request) {
     if (!question.isAnswered)
         loop.exec();
     waiting = outer;
+    firstCorner.reset();
     if (request.kind != InputRequest::Track)
         line.ask({}, false, false);
     view.lightUpNothing();
@@ -210,44 +219,51 @@ InputAnswer WindowInput::trackingAnswer(QPoint at, bool moveOnly) {
 }
 
 void WindowInput::answerEntity(QPoint at) {
-    InputAnswer picked{.kind = InputAnswer::Missed};
     AcDbObjectId entity;
     AcGePoint3d hit;
-    if (view.entityAt(at, entity, hit))
-        picked = {
-            .kind = InputAnswer::Entities, .point = worldToUcs(hit), .entities = {entity}, .hasPoint = true};
-    const bool isMiss = picked.kind == InputAnswer::Missed; // which ends many a command
-    line.print(waiting->request.prompt + (isMiss ? " 沒有點到物體。" : ""));
-    answer(picked);
+    const bool isHit = view.entityAt(at, entity, hit);
+    line.echo(isHit ? "" : "沒有點到物體。");
+    if (isHit)
+        answer({.kind = InputAnswer::Entities,
+                .point = worldToUcs(hit),
+                .entities = {entity},
+                .hasPoint = true});
+    else
+        line.ask(waiting->request.prompt, false, false);
 }
 
-// From left to right what lies inside, from right to left also what is touched.
-void WindowInput::answerSelection(const QRect& window, bool touching) {
-    InputAnswer chosen{.kind = InputAnswer::Entities};
-    chosen.entities = view.entitiesIn(window.normalized(), touching);
-    line.print(QString("選取了 %1 個物體。").arg(chosen.entities.size()));
-    answer(chosen);
+bool WindowInput::isSelecting() const {
+    return waiting ? waiting->request.kind == InputRequest::Selection : !isCommandActive();
+}
+
+void WindowInput::select(const AcDbObjectIdArray& entities, bool takeOut) {
+    firstCorner.reset();
+    if (waiting)
+        answer({.kind = InputAnswer::Entities, .entities = entities, .takesOut = takeOut});
+    else
+        changeSelection(entities, takeOut);
 }
 
 void WindowInput::moved(QPoint at) {
     pointer = at;
-    const bool isPick = !waiting || waiting->request.kind == InputRequest::Entity ||
-                        waiting->request.kind == InputRequest::Selection;
+    const bool isPick = isSelecting() || (waiting && waiting->request.kind == InputRequest::Entity);
     if (waiting && waiting->request.kind == InputRequest::Track)
         answer(trackingAnswer(at, true));
-    else if (isPick && !(waiting && waiting->hasFirstCorner))
+    else if (isPick && !firstCorner)
         view.lightUp(at);
     showMarks();
 }
 
 void WindowInput::pressed(QPoint at) {
     pointer = at;
+    if (isSelecting() && !firstCorner)
+        firstCorner = at;
     if (!waiting)
         return;
     switch (waiting->request.kind) {
     case InputRequest::Point:
         answer({.kind = InputAnswer::Point, .point = pointAt(at), .hasPoint = true});
-        line.print(waiting->request.prompt + ' ' + pointText(waiting->answer.point));
+        line.echo(pointText(waiting->answer.point));
         break;
     case InputRequest::Entity:
         answerEntity(at);
@@ -255,28 +271,23 @@ void WindowInput::pressed(QPoint at) {
     case InputRequest::Track:
         answer(trackingAnswer(at, false));
         break;
-    case InputRequest::Selection:
-        if (!waiting->hasFirstCorner) {
-            waiting->hasFirstCorner = true;
-            waiting->firstCorner = at;
-        }
-        break;
     default:
         break;
     }
 }
 
-// A selection window is dragged, or its corners are clicked one after the other.
-void WindowInput::released(QPoint at) {
-    if (!waiting || waiting->request.kind != InputRequest::Selection || !waiting->hasFirstCorner)
+// A selection window is dragged, or its corners are clicked one after the other. From left to right it takes
+// what lies inside, from right to left also what it touches.
+void WindowInput::released(QPoint at, bool withShift) {
+    if (!isSelecting() || !firstCorner)
         return;
-    const QPoint way = at - waiting->firstCorner;
+    const QPoint way = at - *firstCorner;
     AcDbObjectId entity;
     AcGePoint3d hit;
     if (way.manhattanLength() > kDragStart)
-        answerSelection(QRect(waiting->firstCorner, at), way.x() < 0);
+        select(view.entitiesIn(QRect(*firstCorner, at).normalized(), way.x() < 0), withShift);
     else if (view.entityAt(at, entity, hit))
-        answerEntity(at);
+        select({entity}, withShift);
 }
 
 void WindowInput::doubleClicked(QPoint at) {
@@ -309,11 +320,12 @@ void WindowInput::showMarks() {
     const bool isPoint = waiting && waiting->request.kind == InputRequest::Point;
     if (isPoint)
         showPoint(marks);
-    else if (waiting && waiting->hasFirstCorner)
+    else if (firstCorner)
         addSelectionWindow(marks);
     if (!isPoint || !waiting->request.dragged)
         view.showDragged({});
     view.showMarks(std::move(marks));
+    view.showSelected(selectedEntities());
 }
 
 // What the command would do if the pointer's place were its answer.
@@ -338,7 +350,7 @@ void WindowInput::showPoint(std::vector<Mark>& marks) {
 }
 
 void WindowInput::addSelectionWindow(std::vector<Mark>& marks) const {
-    const QPointF a = waiting->firstCorner, b = pointer;
+    const QPointF a = *firstCorner, b = pointer;
     std::vector<AcGePoint3d> window;
     for (QPointF corner : {a, QPointF(b.x(), a.y()), b, QPointF(a.x(), b.y()), a})
         window.push_back(view.fromScreen(corner));

@@ -52,14 +52,15 @@ private:
 
     void moved(QPoint at) override;
     void pressed(QPoint at) override;
-    void released(QPoint at) override;
+    void released(QPoint at, bool withShift) override;
     void doubleClicked(QPoint at) override;
     void rightClicked(QPoint at) override;
 
     AcGePoint3d pointAt(QPoint at, std::vector<Mark>* marks = nullptr);
     InputAnswer trackingAnswer(QPoint at, bool moveOnly);
     void answerEntity(QPoint at);
-    void answerSelection(const QRect& window, bool touching);
+    bool isSelecting() const; // also between commands
+    void select(const AcDbObjectIdArray& entities, bool takeOut);
     void showMarks();
     void showPoint(std::vector<Mark>& marks);
     void addSelectionWindow(std::vector<Mark>& marks) const;
@@ -73,10 +74,9 @@ private:
         QEventLoop& loop;
         InputAnswer answer;
         bool isAnswered = false;
-        bool hasFirstCorner = false; // of a selection window
-        QPoint firstCorner;
     };
-    Waiting* waiting = nullptr; // the innermost question
+    Waiting* waiting = nullptr;        // the innermost question
+    std::optional<QPoint> firstCorner; // of a selection window
 
     struct TypedLine {
         QString text;

@@ -82,12 +82,15 @@ public:
     // Undo. Everything between begin and end is one step, also when steps nest; a step without a change
     // doesn't count. undo() inside a running command takes back the last closed group of that command (a
     // nested command is one too). A group that begins outside of a step holds all steps until its end.
-    void beginUndoStep();
+    void beginUndoStep(const QString& name = {});
     void endUndoStep(); // harmless without a begin
     void beginUndoGroup();
     void endUndoGroup();
     bool undo();
     bool redo();
+    // The names of the steps that these two would take next; empty when there is none, or it has no name.
+    QString undoName() const;
+    QString redoName() const;
 
     // Files. A save never writes into the old one, and keeps a foreign one. Success may bring a message too.
     bool save(const QString& path, QString* message = nullptr);

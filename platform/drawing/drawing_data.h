@@ -59,7 +59,9 @@ struct Change {
     std::unique_ptr<AcDbObject> other; // the other state; null: the object appeared or vanished
     bool made = false;                 // it appeared for the first time
 };
-using UndoStep = std::vector<Change>;
+struct UndoStep : std::vector<Change> {
+    QString name; // of the command
+};
 
 struct DrawingData {
     explicit DrawingData(AcDbDatabase* drawing);

@@ -58,6 +58,16 @@ AcDbObjectIdArray groupsHolding(const AcDbObjectIdArray& entities) {
     return idsOf(byOrder);
 }
 
+AcDbObjectId plainGroupOf(AcDbObjectId entity) {
+    if (entity.isErased())
+        return {};
+    const auto isPlain = [](const auto& group) {
+        return static_cast<const AcDbGroup&>(*group.second->object).isPlain();
+    };
+    const auto plain = std::ranges::find_if(entity.slot->groups, isPlain);
+    return plain == entity.slot->groups.end() ? AcDbObjectId() : AcDbObjectId(plain->second);
+}
+
 void AcDbGroup::highlightAll(bool on) const {
     for (AcDbObjectId member : entities()) {
         if (AcDbObjectPointer<AcDbEntity> entity(member); entity)

@@ -28,3 +28,6 @@ private:
 
 // The groups that hold any of the entities, in the order of their making.
 AcDbObjectIdArray groupsHolding(const AcDbObjectIdArray& entities);
+
+// The oldest plain one that holds the entity: of a board its own. Null when there is none.
+AcDbObjectId plainGroupOf(AcDbObjectId entity);

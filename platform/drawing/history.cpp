@@ -199,10 +199,11 @@ void DrawingData::markSaved() {
     ++part;
 }
 
-void AcDbDatabase::beginUndoStep() {
+void AcDbDatabase::beginUndoStep(const QString& name) {
     if (d->openSteps.empty()) {
         if (d->openGroups.empty())
             d->closeStep();
+        d->running.name = name;
         d->groupsAround = d->openGroups.size();
     }
     d->openSteps.push_back(d->running.size());
@@ -271,6 +272,9 @@ bool AcDbDatabase::redo() {
     reportChanges();
     return true;
 }
+
+QString AcDbDatabase::undoName() const { return d->done.empty() ? QString() : d->done.back().name; }
+QString AcDbDatabase::redoName() const { return d->undone.empty() ? QString() : d->undone.back().name; }
 
 void AcDbDatabase::reportChanges() {
     AcDbObjectIdArray changed = std::move(d->changed);

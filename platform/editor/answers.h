@@ -32,5 +32,10 @@ void rejectAnswer(const QString& reason);
 // The running command can't do what it was asked for. Whoever sent it hears of it.
 void failCommand(const QString& message);
 
+// For the selection that stands when a command starts. It is withdrawn by any other question.
+void offerSelection();
+void withdrawSelection();
+void endSelection(); // with the command
+
 // Whether a person answers, who can be shown a window for choosing a file.
 bool isAnsweredByHand();

@@ -87,9 +87,9 @@ bool run(const QString& name, RunningCommand command) {
     const bool outermost = running.empty();
     const bool isStep = outermost && !isHistoryCommand(name);
     if (outermost)
-        startWithLeftSelection();
+        offerSelection();
     if (isStep)
-        AcDbDatabase::working().beginUndoStep();
+        AcDbDatabase::working().beginUndoStep(name);
     const bool typed = outermost && !command.sent;
     running.push_back(std::move(command));
     typed ? runTyped(handler) : handler();
@@ -99,6 +99,7 @@ bool run(const QString& name, RunningCommand command) {
         AcDbDatabase::working().endUndoStep();
     if (outermost) {
         forgetTracking();
+        endSelection();
         runPostedCommands();
     }
     const bool answeredAll =
@@ -263,6 +264,7 @@ InputAnswer nextAnswer(const InputRequest& request) {
         if (!sent->isPaused)
             return toAnswer(argument);
     }
+    withdrawSelection();
     const InputAnswer answer = source->ask(request);
     if (sent && answer.kind == InputAnswer::Escape)
         sent->failed = true;

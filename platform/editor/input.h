@@ -15,7 +15,7 @@ class QTextStream;
 // An answer as it was given; the prompts check and convert it. Points that the pointer gives are final:
 // object snap and the orthogonal mode are the window's.
 struct InputAnswer {
-    enum Kind { Text, Enter, Escape, Point, Entities, Key, Missed, RightButton } kind = Escape;
+    enum Kind { Text, Enter, Escape, Point, Entities, Key, RightButton } kind = Escape;
     QString text;                        // as typed
     AcGePoint3d point;                   // in the current coordinate system
     AcDbObjectIdArray entities;          // for a pick: one; with a point: what lies under the pointer there
@@ -24,6 +24,7 @@ struct InputAnswer {
     bool moveOnly = false; // the pointer moved there, without a pick
     int key = 0;
     bool endsSelection = false; // a selection is complete with this answer
+    bool takesOut = false;      // of the selection
 };
 
 // What a command is about to move, turn, scale or mirror: it is shown where the pointer would put it.
@@ -61,7 +62,7 @@ public:
     // The last answer doesn't fit. The same question follows, unless the source has ended.
     virtual void reject(const QString& reason) { print(reason); }
     virtual void showProgress(const QString& /*label*/, int /*percent*/) {} // 100: done
-    virtual void redraw() {}          // the temporary vectors have changed
+    virtual void redraw() {}          // the temporary vectors or the selection have changed
     virtual void drawingReplaced() {} // ids of the earlier drawing name nothing any more
     virtual void changeView(const ViewChange&) {}
     virtual void changeMenu(const QString& /*request*/) {} // see acedMenuCmd

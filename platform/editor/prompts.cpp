@@ -49,6 +49,7 @@ const char kNeedsNumber[] = "請輸入數值。";
 const char kNeedsInteger[] = "請輸入整數。";
 const char kNeedsPoint[] = "請輸入點:x,y 或 x,y,z。";
 const char kNeedsEntity[] = "請選取一個物體。";
+const char kNothingThere[] = "沒有點到物體。";
 const char kNeedsAnswer[] = "不能不回答。";
 const char kNotZero[] = "不能是零。";
 const char kNotNegative[] = "不能是負值。";
@@ -67,8 +68,6 @@ PromptResult askFor(InputRequest request, const Take& take) {
         switch (answer.kind) {
         case InputAnswer::Escape:
             return RTCAN;
-        case InputAnswer::Missed:
-            return RTERROR;
         case InputAnswer::Enter:
         case InputAnswer::RightButton:
         case InputAnswer::Key:
@@ -176,8 +175,10 @@ PromptResult askForEntity(const QString& prompt, AcDbObjectId& entity, AcGePoint
             if (takePoint(answer, nullptr, point)) {
                 PickedEntity picked;
                 isMiss = !lookAt(point, picked);
+                if (isMiss && isAnsweredByHand())
+                    return kNothingThere;
                 if (isMiss && answer.kind == InputAnswer::Text)
-                    inputSource().printFault("\n沒有點到物體。"); // which ends many a command
+                    inputSource().printFault(QString("\n") + kNothingThere); // which ends many a command
                 entity = picked.outermost();
                 return nullptr;
             }
@@ -333,7 +334,6 @@ bool acedGrRead(GrEvent& event) {
             if (!answer.hasPoint)
                 point = worldToUcs(pointOn(answer.entities.front()));
             break;
-        case InputAnswer::Missed:
         case InputAnswer::Point:
             break;
         }

@@ -14,8 +14,14 @@ namespace {
 
 std::unordered_multiset<AcDbObjectId> passedOver;
 
-bool isSelectionLeft = false; // it is what shines in the drawing
-AcDbObjectIdArray leftBefore; // by the last command
+AcDbObjectIdArray selected, before; // now, and when the running command started
+bool isOffered = false;             // the command may still take what was selected before
+bool isLeft = false;                // the command leaves a selection behind
+
+void showSelected(AcDbObjectIdArray entities) {
+    selected = std::move(entities);
+    inputSource().redraw();
+}
 
 bool matches(const AcDbEntity& entity, const SelectionFilter& filter) {
     if (!filter.layer.isEmpty() && entity.layer().compare(filter.layer, Qt::CaseInsensitive) != 0)
@@ -53,27 +59,6 @@ private:
     std::unordered_set<AcDbObjectId> known;
 };
 
-// Shows a person what the selection holds so far. Entities that shone before go on doing so.
-class SelectionLight {
-public:
-    ~SelectionLight() { show({}); }
-
-    void show(const AcDbObjectIdArray& chosen) {
-        for (AcDbObjectId id : lit)
-            acedRedraw(id, kUnhighlight);
-        lit.clear();
-        for (AcDbObjectId id : chosen) {
-            if (AcDbObjectPointer<AcDbEntity> entity(id); entity && !entity->isHighlighted()) {
-                entity->highlight();
-                lit.push_back(id);
-            }
-        }
-    }
-
-private:
-    AcDbObjectIdArray lit;
-};
-
 // False for an answer that names no entities at all.
 bool namedEntities(const InputAnswer& answer, AcDbObjectIdArray& entities) {
     if (!answer.entities.empty() || answer.kind == InputAnswer::Entities) {
@@ -87,7 +72,7 @@ bool namedEntities(const InputAnswer& answer, AcDbObjectIdArray& entities) {
     }
     if (answer.kind == InputAnswer::Text &&
         answer.text.compare(QLatin1String("p"), Qt::CaseInsensitive) == 0) {
-        entities = leftBefore;
+        entities = before;
         return true;
     }
     AcGePoint3d point = answer.point;
@@ -105,9 +90,18 @@ PromptResult acedSSGet(const QString& addPrompt, const QString& removePrompt, co
                        AcDbObjectIdArray& chosen) {
     chosen.clear();
     Selection selection(filter);
-    SelectionLight light;
+    const bool isByHand = isAnsweredByHand();
+    const auto change = [&](const AcDbObjectIdArray& entities, bool takesOut) {
+        takesOut ? selection.remove(entities) : selection.add(entities);
+        if (!isByHand || entities.empty())
+            return;
+        showSelected(selection.chosen);
+        acutPrintf(QString("\n選取了 %1 個物體。").arg(selection.chosen.size()));
+    };
+    if (isByHand && isOffered)
+        change(before, false);
     bool isRemoving = false;
-    for (bool isComplete = false; !isComplete;) {
+    for (bool isComplete = !selection.chosen.empty(); !isComplete;) {
         const InputAnswer answer =
             nextAnswer({InputRequest::Selection, isRemoving ? removePrompt : addPrompt});
         if (answer.kind == InputAnswer::Escape)
@@ -120,13 +114,12 @@ PromptResult acedSSGet(const QString& addPrompt, const QString& removePrompt, co
             isRemoving = true;
         else if (answer.text.compare(QLatin1String("a"), Qt::CaseInsensitive) == 0)
             isRemoving = false;
-        else if (!answer.moveOnly && answer.kind != InputAnswer::Missed && !namedEntities(answer, entities))
+        else if (!answer.moveOnly && !namedEntities(answer, entities))
             rejectAnswer("請選取物體。");
-        isRemoving ? selection.remove(entities) : selection.add(entities);
-        if (isAnsweredByHand())
-            light.show(selection.chosen);
+        change(entities, isRemoving || answer.takesOut);
         isComplete = answer.endsSelection;
     }
+    isOffered = false;
     chosen = std::move(selection.chosen);
     return chosen.empty() ? RTNONE : RTNORM;
 }
@@ -140,38 +133,53 @@ AcDbObjectIdArray selectAll(const SelectionFilter& filter) {
     return std::move(selection.chosen);
 }
 
-static void light(const AcDbObjectIdArray& entities, RedrawMode mode) {
-    for (AcDbObjectId entity : entities)
-        acedRedraw(entity, mode);
+const AcDbObjectIdArray& selectedEntities() { return selected; }
+
+void leaveSelected(AcDbObjectIdArray entities) {
+    isLeft = true;
+    showSelected(std::move(entities));
 }
 
-void leaveSelected(const AcDbObjectIdArray& entities) {
-    light(AcDbDatabase::working().highlightedEntities(), kUnhighlight);
-    light(entities, kHighlight);
-    isSelectionLeft = true;
+void changeSelection(const AcDbObjectIdArray& picked, bool takeOut) {
+    static const SelectionFilter everything;
+    Selection selection(everything);
+    selection.add(selected);
+    takeOut ? selection.remove(widenByGroups(picked)) : selection.add(widenByGroups(picked));
+    showSelected(std::move(selection.chosen));
 }
 
-AcDbObjectIdArray leftSelection() { return leftBefore; }
+void offerSelection() {
+    before = selected;
+    isOffered = true;
+    isLeft = false;
+}
 
-void startWithLeftSelection() {
-    leftBefore.clear();
-    if (std::exchange(isSelectionLeft, false))
-        leftBefore = AcDbDatabase::working().highlightedEntities();
-    light(leftBefore, kUnhighlight);
+void withdrawSelection() {
+    if (std::exchange(isOffered, false))
+        showSelected({});
+}
+
+void endSelection() {
+    isOffered = false;
+    if (!std::exchange(isLeft, false))
+        showSelected({});
 }
 
 AcDbObjectIdArray widenByGroups(const AcDbObjectIdArray& entities) {
     const bool groupsCount = acedGetVar("pickstyle").toInt() & 1;
-    if (!groupsCount)
+    // A person who picks a single board means it with its fittings.
+    if (!groupsCount && !isAnsweredByHand())
         return entities;
     static const SelectionFilter everything;
     Selection selection(everything);
     std::unordered_set<AcDbObjectId> seenGroups;
     for (AcDbObjectId id : entities) {
         selection.add({id});
+        const AcDbObjectId own = plainGroupOf(id);
         for (AcDbObjectId groupId : AcDbDatabase::working().groupsOf(id)) {
             const AcDbObjectPointer<AcDbGroup> group(groupId);
-            if (group && group->selectable && !passedOver.contains(groupId) &&
+            const bool counts = groupsCount || (groupId == own && group->firstEntity() == id);
+            if (counts && group->selectable && !passedOver.contains(groupId) &&
                 seenGroups.insert(groupId).second)
                 selection.add(group->entities());
         }

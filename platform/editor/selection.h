@@ -22,11 +22,12 @@ AcDbObjectIdArray selectAll(const SelectionFilter& filter);
 // The entities with all members of the selectable groups that hold them, as a sent command takes them.
 AcDbObjectIdArray widenByGroups(const AcDbObjectIdArray& entities);
 
-// A command leaves these selected: they shine until the next one starts. That one can take them: "p" names
-// them at a selection, and the Delete key erases them.
-void leaveSelected(const AcDbObjectIdArray& entities);
-AcDbObjectIdArray leftSelection();
-void startWithLeftSelection(); // for the start of a command
+// What is selected is shown until the command ends that asked for it. Between commands a person selects, or a
+// command leaves something selected. The next command takes that when its first question is a selection; at
+// any other one "p" names it.
+const AcDbObjectIdArray& selectedEntities();
+void leaveSelected(AcDbObjectIdArray entities);
+void changeSelection(const AcDbObjectIdArray& picked, bool takeOut); // by a person, with their groups
 
 // While this lives, the groups count as not selectable. The drawing isn't changed: its history would keep a
 // copy of a whole room's group for every door that is shut in it.

@@ -59,14 +59,16 @@ protected:
             mouse(QEvent::MouseButtonRelease, end, button);
         };
     }
-    static Step click(AcGePoint3d place, QPoint off, Qt::MouseButton button = Qt::LeftButton) {
+    static Step click(AcGePoint3d place, QPoint off, Qt::MouseButton button = Qt::LeftButton,
+                      Qt::KeyboardModifiers keys = Qt::NoModifier) {
         return [=] {
             const QPointF at = view().toScreen(place) + off;
             mouse(QEvent::MouseMove, at, Qt::NoButton);
             mouse(QEvent::MouseButtonPress, at, button, button);
-            mouse(QEvent::MouseButtonRelease, at, button);
+            mouse(QEvent::MouseButtonRelease, at, button, {}, keys);
         };
     }
+    static Step shiftClick(AcGePoint3d place) { return click(place, {}, Qt::LeftButton, Qt::ShiftModifier); }
     template <class Button> static Step press(const QString& text) {
         return [=] {
             QWidget* box = QApplication::activeModalWidget();
@@ -99,8 +101,9 @@ private:
         }
         return nullptr;
     }
-    static void mouse(QEvent::Type type, QPointF at, Qt::MouseButton button, Qt::MouseButtons held = {}) {
-        QMouseEvent event(type, at, view().mapToGlobal(at), button, held, Qt::NoModifier);
+    static void mouse(QEvent::Type type, QPointF at, Qt::MouseButton button, Qt::MouseButtons held = {},
+                      Qt::KeyboardModifiers keys = Qt::NoModifier) {
+        QMouseEvent event(type, at, view().mapToGlobal(at), button, held, keys);
         QApplication::sendEvent(&view(), &event);
     }
     // A command waits within the step that started it, and the next step answers it there. It is taken two
@@ -192,11 +195,82 @@ TEST_F(WindowInputTest, TheViewIsZoomedAtThePointerAndTurned) {
     EXPECT_NEAR(fitted, before, before * 0.01);
 }
 
-TEST_F(WindowInputTest, DeleteErasesWhatACommandLeftSelected) {
-    use({type("POINT"), type("1,2"), type("POINT"), type("3,4"), [] { leaveSelected({entities().front()}); },
-         press<QAction>("刪除"), [] { EXPECT_THAT(entities(), SizeIs(1)); },
-         // the next time it asks
-         press<QAction>("刪除"), type("", Qt::Key_Escape), [] { EXPECT_THAT(entities(), SizeIs(1)); },
+TEST_F(WindowInputTest, WhatIsSelectedFirstIsTakenByTheNextCommand) {
+    const AcGePoint3d a{0, 0, 0}, b{400, 0, 0}, c{800, 0, 0};
+    const auto expectSelected = [](std::vector<int> places) {
+        return [=] {
+            AcDbObjectIdArray expected;
+            for (int place : places)
+                expected.push_back(entities()[place]);
+            EXPECT_EQ(selectedEntities(), expected);
+        };
+    };
+    use({type("POINT"), type("0,0"), type("POINT"), type("400,0"), type("POINT"), type("800,0"),
+         press<QAction>("全部"),
+         // clicks add, also a window does; Shift takes out; Esc clears
+         click(b, {1, 1}), click(a, {}), expectSelected({1, 0}), drag(c, {-9, -9}, c, {9, 9}),
+         expectSelected({1, 0, 2}), shiftClick(a), expectSelected({1, 2}), type("", Qt::Key_Escape),
+         expectSelected({}),
+         // a command whose first question is a selection doesn't ask for it
+         click(a, {}), click(b, {}), type("MOVE"), expectSelected({0, 1}), type("0,0"), type("0,300"),
+         expectSelected({}),
+         [&] {
+             EXPECT_THAT(printed(), HasSubstr("選取了 2 個物體。"));
+             EXPECT_EQ(AcDbObjectPointer<AcDbPoint>(entities()[1])->position, (AcGePoint3d{400, 300, 0}));
+         },
+         // one that asks for something else leaves it alone, and so does its own selection afterwards
+         click(c, {}), type("LINE"), expectSelected({}), type("", Qt::Key_Escape), press<QAction>("刪除"),
+         shiftClick(c), click(c, {}), expectSelected({2}), shiftClick(c), expectSelected({}),
+         type("", Qt::Key_Escape), [] { EXPECT_THAT(entities(), SizeIs(3)); }, click(c, {}),
+         press<QAction>("刪除"), [] { EXPECT_THAT(entities(), SizeIs(2)); }, type("U"),
+         [] {
+             EXPECT_THAT(entities(), SizeIs(3));
+             EXPECT_THAT(printed(), HasSubstr("復原 ERASE"));
+             leaveSelected({entities().front()}); // as a command does
+         },
+         press<QAction>("刪除"), [] { EXPECT_THAT(entities(), SizeIs(2)); }, type("QUIT"),
+         press<QPushButton>("不保存(&N)")});
+}
+
+TEST_F(WindowInputTest, WithoutGroupsABoardIsPickedWithWhatItCarries) {
+    const AcGePoint3d a{0, 0, 0}, b{400, 0, 0};
+    use({type("POINT"),
+         type("0,0"),
+         type("POINT"),
+         type("400,0"),
+         type("POINT"),
+         type("800,0"),
+         press<QAction>("全部"),
+         [] {
+             const AcDbObjectIdArray all = entities();
+             for (const AcDbObjectIdArray& members : {AcDbObjectIdArray{all[0], all[1]}, all}) {
+                 AcDbObjectPointer<AcDbGroup> group(AcDbDatabase::working().addGroup({}), AcDb::kForWrite);
+                 for (AcDbObjectId member : members)
+                     group->append(member);
+             }
+         },
+         click(a, {}),
+         [] { EXPECT_THAT(selectedEntities(), SizeIs(3)); },
+         type("", Qt::Key_Escape),
+         press<QToolButton>("群組"),
+         click(b, {}),
+         [] { EXPECT_THAT(selectedEntities(), SizeIs(1)); },
+         type("", Qt::Key_Escape),
+         click(a, {}),
+         [] { EXPECT_THAT(selectedEntities(), SizeIs(2)); },
+         press<QToolButton>("群組"),
+         type("QUIT"),
+         press<QPushButton>("不保存(&N)")});
+}
+
+TEST_F(WindowInputTest, AClickIntoTheVoidKeepsTheQuestion) {
+    use({type("CIRCLE"), type("0,0"), type("100"), press<QAction>("全部"), type("OFFSET"), type("20"),
+         click({0, 0, 0}, {}), // beside the line
+         click({100, 0, 0}, {}), type("200,0"), type(""),
+         [] {
+             EXPECT_THAT(printed(), HasSubstr("沒有點到物體。"));
+             EXPECT_THAT(entities(), SizeIs(2));
+         },
          type("QUIT"), press<QPushButton>("不保存(&N)")});
 }
 

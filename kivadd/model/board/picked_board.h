@@ -10,11 +10,17 @@
 class Board;
 class FurnitureBoard;
 
-// Null when the user cancels or picks something else.
+// Null when the user cancels, or a script picks something else.
 template <class Kind = Board> std::unique_ptr<Kind> pickBoard(const QString& prompt) {
     AcDbObjectId id;
     AcGePoint3d at;
-    return kiv_SelectObject(prompt, id, at) ? openAs<Kind>(id) : nullptr;
+    std::unique_ptr<Kind> board;
+    do {
+        if (!kiv_SelectObject(prompt, id, at))
+            return nullptr;
+        board = openAs<Kind>(id);
+    } while (!board && asksAgain("所選的物體不是板"));
+    return board;
 }
 
 // The board stays lit up while a command works on it.

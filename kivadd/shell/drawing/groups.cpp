@@ -86,13 +86,6 @@ void kiv_GetOneObject_AllGroups(AcDbObjectId entity, AcDbObjectIdArray& groups) 
     groups = drawing().groupsOf(entity);
 }
 
-AcDbObjectId plainGroupOf(AcDbObjectId entity) {
-    const AcDbObjectIdArray groups = drawing().groupsOf(entity);
-    const auto isPlain = [](AcDbObjectId group) { return AcDbObjectPointer<AcDbGroup>(group)->isPlain(); };
-    const auto plain = std::ranges::find_if(groups, isPlain);
-    return plain == groups.end() ? AcDbObjectId() : *plain;
-}
-
 void kiv_AddToObjectGroup(AcDbObjectId newEntity, AcDbObjectId existing, bool all) {
     if (newEntity.isNull())
         return;

@@ -36,9 +36,6 @@ private:
 // The groups that hold an entity, in the order in which they were made.
 KIVADD_API void kiv_GetOneObject_AllGroups(AcDbObjectId entity, AcDbObjectIdArray& groups);
 
-// The oldest group that is no unit and no furniture: of a board its own. Null when there is none.
-KIVADD_API AcDbObjectId plainGroupOf(AcDbObjectId entity);
-
 // Puts a new entity into the groups of an existing one: all of them, or all but its own.
 KIVADD_API void kiv_AddToObjectGroup(AcDbObjectId newEntity, AcDbObjectId existing, bool all);
 

@@ -4,6 +4,7 @@
 #include "kivadd/shell/message_windows.h"
 #include "kivadd/shell/picking/dragging.h"
 #include "kivadd/shell/system_parameters.h"
+#include "platform/editor/answers.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
@@ -128,6 +129,12 @@ bool kiv_SelectUntilGot(const QString& prompt, AcDbObjectId& entity, AcGePoint3d
         result = acedEntSel(prompt, entity, &point);
     } while (result == RTERROR);
     return result == RTNORM;
+}
+
+bool asksAgain(const QString& reason) {
+    if (isAnsweredByHand())
+        acutPrintf("\n" + reason);
+    return isAnsweredByHand();
 }
 
 bool KIV_SelectObject_To_GetType(const QString& prompt, AcDbObjectId& entity, QString& className) {

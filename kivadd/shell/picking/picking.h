@@ -33,6 +33,8 @@ KIVADD_API void kiv_GrdrawCircle(const AcGePoint3d& centre, double radius, bool 
 KIVADD_API bool kiv_SelectObject(const QString& prompt, AcDbObjectId& entity, AcGePoint3d& point);
 KIVADD_API bool kiv_SelectUntilGot(const QString& prompt, AcDbObjectId& entity, AcGePoint3d& point);
 KIVADD_API bool KIV_SelectObject_To_GetType(const QString& prompt, AcDbObjectId& entity, QString& className);
+// Something else was picked than what is wanted: true when the same question is put again, as to a person.
+KIVADD_API bool asksAgain(const QString& reason);
 
 // Asks for one of the keywords ("Y N"). False on cancel; "differs" tells that it wasn't the key letter.
 bool PromptKeyword(const QString& keywords, const QString& prompt, QChar proposed, QChar key, bool& differs);

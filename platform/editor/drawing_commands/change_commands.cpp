@@ -54,9 +54,8 @@ void copyAll(const AcDbObjectIdArray& entities, const AcGeMatrix3d& matrix) {
 }
 
 void eraseEntities() {
-    AcDbObjectIdArray entities = isAnsweredByHand() ? leftSelection() : AcDbObjectIdArray();
-    if (entities.empty() && !askEntities(entities))
-        return;
+    AcDbObjectIdArray entities;
+    askEntities(entities);
     for (AcDbObjectId id : entities)
         drawing().erase(id);
 }

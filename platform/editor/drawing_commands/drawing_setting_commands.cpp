@@ -119,10 +119,18 @@ void sayThatItEnds(const QString& message) {
     failCommand({});
 }
 
+// A script knows what it takes back.
+void tellStep(const QString& what, const QString& step) {
+    if (isAnsweredByHand() && !step.isEmpty())
+        acutPrintf("\n" + what + " " + step);
+}
+
 void undoSteps(int count) {
     for (int i = 0; i < count; ++i) {
+        const QString step = drawing().undoName();
         if (!drawing().undo())
             return sayThatItEnds("\n沒有可以復原的操作。");
+        tellStep("復原", step);
     }
 }
 
@@ -140,8 +148,10 @@ void undoCommand() {
 }
 
 void redoCommand() {
+    const QString step = drawing().redoName();
     if (!drawing().redo())
-        sayThatItEnds("\n沒有可以重做的操作。");
+        return sayThatItEnds("\n沒有可以重做的操作。");
+    tellStep("重做", step);
 }
 
 } // namespace
