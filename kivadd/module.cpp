@@ -56,8 +56,8 @@ static const std::vector<func_entry> ownCommands = {
     KIV_COMMAND(SetPara, "設定", "系統參數"),
     KIV_COMMAND(Cab_SetPara, "設定", "櫥柜參數"),
     KIV_COMMAND(TipofDay, "設定", "每日提示"),
-    KIV_COMMAND(KivBook, "", "使用手冊"),
-    KIV_COMMAND(KivOnlineHelp, "", "線上說明"),
+    KIV_COMMAND(KivOnlineHelp, "幫助", "入門"),
+    KIV_COMMAND(KivBook, "幫助", "使用手冊"),
     KIV_COMMAND(MenuCtrl, "", "按 menuid.txt 禁用菜單項"),
 };
 
@@ -98,6 +98,7 @@ static void orderMenus() {
     for (const char* laterModules : {"柜體(&C)", "工具(&T)", "五金(&H)", "工料(&L)", "辦公(&O)", "櫥柜(&K)"})
         addMenu(laterModules, {});
     addMenu("設定(&S)", {"設定"});
+    addMenu("幫助(&P)", {"幫助"});
 }
 
 static void start() {

@@ -1,36 +1,22 @@
 #include "kivadd/shell/help.h"
 
+#include "kivadd/shell/help_window.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 #include "platform/editor/output.h"
-#include "platform/editor/paths.h"
 
-#include <QFileInfo>
-
-// A help file is a folder of pages that carries its name without the extension. The desktop runs whatever it
-// is given, so nothing that came with a drawing may get there.
-static bool showPage(const QString& file, const QString& page) {
-    for (const QString& folder : installedFolders()) {
-        const QString book =
-            QFileInfo(nativePath(folder + '/' + file.section('.', 0, 0))).canonicalFilePath();
-        const QFileInfo found(nativePath(book + '/' + page));
-        if (!book.isEmpty() && found.isFile() && found.canonicalFilePath().startsWith(book + '/'))
-            return openWithDesktop(found.canonicalFilePath());
-    }
-    return false;
-}
-
-static QString pageOf(const QString& topic) {
-    QStringList lines, parts;
+// A map that the user has changed may still have lines of an earlier release, whose pages are gone.
+static QStringList pagesOf(const QString& topic) {
+    QStringList lines, parts, pages;
     kiv_ReadStringFile("HtmFile.dat", lines, false, true);
     for (const QString& line : lines) {
         kiv_StringDivide(line, ',', parts);
         if (parts.size() == 2 && sameText(parts[0], topic))
-            return parts[1];
+            pages << parts[1];
     }
-    return {};
+    return pages;
 }
 
 static bool debugging = false;
@@ -44,14 +30,21 @@ void kiv_KivOnlineHelp(const QString& topic) {
         kiv_ShowEditDlg("a", "a", shown);
         return;
     }
-    const QString file = "KivOnLine.chm", page = pageOf(topic);
-    if (page.isEmpty())
-        acedAlert("找不到對應幫助頁面!");
-    else if (!showPage(file, page))
-        acedAlert("找不到幫助文件" + file);
+    const QString file = "KivOnLine.chm";
+    const QStringList mapped = pagesOf(topic);
+    const HelpPages pages(file);
+    for (const QString& page : mapped)
+        if (!pages.find(page).isEmpty())
+            return showHelp(pages, page);
+    acedAlert(mapped.empty() ? "找不到對應幫助頁面!" : "找不到幫助文件" + file);
 }
 
 void kiv_ShowCHM(const QString& file) {
-    if (!showPage(file, "index.htm") && !showPage(file, "index.html"))
+    HelpPages pages(file);
+    if (pages.contents().isEmpty() && sameText(file, "KivBook.chm"))
+        pages = HelpPages("KivOnLine.chm"); // one text serves both
+    if (pages.contents().isEmpty())
         acedAlert("找不到文件 " + file);
+    else
+        showHelp(pages, pages.contents());
 }

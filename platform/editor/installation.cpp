@@ -19,7 +19,7 @@
 
 namespace {
 
-const QStringList kFoldersBesideData = {"LIB", "HwBmp", "HwDwg"};
+const QStringList kFoldersBesideData = {"LIB", "HwBmp", "HwDwg", "KivOnLine"};
 const QStringList kGrowingLists = {"UserArx.dat", "HtmFile.dat"};
 
 bool replaceBytesOfFile(const QString& path, const QByteArray& bytes) {

@@ -3,8 +3,8 @@
 #include <QStringList>
 
 // Brings an installation up to this program, or makes a new one, and sets it as the install root: the modules
-// are reachable in arx/, and the files of `data` lie in kivdat/, but for the folders LIB/, HwBmp/ and HwDwg/,
-// which stand beside it. The list of modules, which the build makes, goes to kivdat/ too.
+// are reachable in arx/, and the files of `data` lie in kivdat/, but for the folders LIB/, HwBmp/, HwDwg/ and
+// KivOnLine/, which stand beside it. The list of modules, which the build makes, goes to kivdat/ too.
 //
 // A missing file is put there. One that the user hasn't changed follows the program, one that he has changed
 // stays. Only his lists of modules and help topics get the lines that are new in the program; a line that he

@@ -26,5 +26,5 @@ QStringList installedFolders();
 // or relative path, then in the drawing's folder and in the installation.
 bool acedFindFile(const QString& name, QString& path);
 
-// What the user's desktop does with a file: opens workbooks and help pages. Written down in a script run.
+// What the user's desktop does with a file: opens workbooks. Written down in a script run.
 bool openWithDesktop(const QString& path);

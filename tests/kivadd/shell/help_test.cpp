@@ -4,6 +4,13 @@
 #include "tests/platform/dialogs/script.h"
 
 #include "platform/editor/commands.h"
+#include "platform/editor/input.h"
+
+#include <QApplication>
+#include <QDialog>
+#include <QLineEdit>
+#include <QTextBrowser>
+#include <QWindow>
 
 class Help : public InstallRoot {};
 
@@ -35,6 +42,82 @@ TEST_F(Help, OpensNothingThatCameWithADrawing) {
         EXPECT_EQ(script.printed, QStringList("找不到幫助文件KivOnLine.chm")) << page.data();
     }
     AcDbDatabase::working().setFileName({});
+}
+
+// A user's own pages come first, whatever else the program brings; so does his book.
+TEST_F(Help, OfTheUserComesBeforeTheProgramsOwn) {
+    for (const char* file : {"KivOnLine", "kivdat/KivOnLine", "kivdat/KivBook"})
+        QDir(folder.path()).mkpath(file);
+    write("kivdat/HtmFile.dat", "A,old.htm\nA,a.htm\nB,b.htm\n");
+    for (const char* page :
+         {"KivOnLine/a.htm", "KivOnLine/b.htm", "KivOnLine/index.htm", "kivdat/KivOnLine/b.htm"})
+        write(page, "<h1>x</h1>");
+    const auto opened = [&](const std::function<void()>& open) {
+        Script script({});
+        open();
+        EXPECT_EQ(script.printed, QStringList());
+        return recordedCalls().back().remove("open " + QFileInfo(folder.path()).canonicalFilePath() + '/');
+    };
+    EXPECT_EQ(opened([] { kiv_KivOnlineHelp("A"); }), "KivOnLine/a.htm");
+    EXPECT_EQ(opened([] { kiv_KivOnlineHelp("B"); }), "kivdat/KivOnLine/b.htm");
+    EXPECT_EQ(opened([] { kiv_ShowCHM("KivBook.chm"); }), "KivOnLine/index.htm");
+    write("kivdat/KivBook/index.html", "");
+    EXPECT_EQ(opened([] { kiv_ShowCHM("KivBook.chm"); }), "kivdat/KivBook/index.html");
+}
+
+static QWidget* helpWindow() {
+    for (QWidget* window : QApplication::topLevelWidgets())
+        if (window->findChild<QTextBrowser*>())
+            return window;
+    return nullptr;
+}
+
+TEST_F(Help, ListsThePagesThatHoldAllWords) {
+    QDir(folder.path()).mkpath("KivOnLine");
+    write("KivOnLine/index.htm", "<a href='a.htm'>1</a><a href='b.htm'>2</a><a href='c.htm'>3</a>");
+    write("KivOnLine/a.htm", "<h1>頂板</h1><p>旁板 <b>BACK</b></p>");
+    write("KivOnLine/b.htm", "<h1>旁板</h1><p>旁板, back</p>");
+    write("KivOnLine/c.htm", "<h1>旁板</h1>");
+    kiv_ShowCHM("KivBook.chm");
+    auto &list = *helpWindow()->findChild<QTextBrowser*>("list"),
+         &page = *helpWindow()->findChild<QTextBrowser*>("page");
+    EXPECT_EQ(page.toPlainText(), "頂板\n旁板 BACK") << "a book opens at its first page";
+    auto& wanted = *helpWindow()->findChild<QLineEdit*>();
+    wanted.setText("旁板　back");
+    EXPECT_EQ(list.toPlainText(), "頂板\n旁板");
+    EXPECT_EQ(page.extraSelections().size(), 2);
+    EXPECT_EQ(list.extraSelections().size(), 1) << "the page that is shown";
+    wanted.setText("抽屜");
+    EXPECT_EQ(list.toPlainText(), "沒有找到。");
+    wanted.clear();
+    list.anchorClicked(QUrl("help:/c.htm"));
+    EXPECT_EQ(page.toPlainText(), "旁板");
+    EXPECT_EQ(list.extraSelections().value(0).cursor.selectedText(), "3");
+    EXPECT_EQ(list.toPlainText(), "123");
+}
+
+// A dialog that waits blocks all windows but those that belong to it.
+TEST_F(Help, CanBeReadWhileADialogWaits) {
+    struct Person : InputSource {
+        bool isScript() const override { return false; }
+    } person;
+    QDir(folder.path()).mkpath("KivOnLine");
+    write("KivOnLine/a.htm", "<h1>a</h1>");
+    write("kivdat/HtmFile.dat", "A,a.htm");
+    setInputSource(&person);
+    QDialog first, second;
+    for (QDialog* dialog : {&first, &second}) { // the second opens while help is shown
+        dialog->setModal(true);
+        dialog->show();
+        dialog->activateWindow();
+        QApplication::processEvents();
+        if (dialog == &first)
+            kiv_KivOnlineHelp("A");
+        EXPECT_TRUE(
+            dialog->windowHandle()->isAncestorOf(helpWindow()->windowHandle(), QWindow::IncludeTransients));
+    }
+    helpWindow()->close();
+    setInputSource(nullptr);
 }
 
 TEST_F(Help, AScriptPrintsTheMessageWindowsButNoDrag) {

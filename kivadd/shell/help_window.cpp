@@ -1,0 +1,309 @@
+#include "kivadd/shell/help_window.h"
+
+#include "kivadd/shell/settings_store.h"
+#include "platform/dialogs/screen_fit.h"
+#include "platform/dialogs/scripted_dialogs.h"
+#include "platform/editor/commands.h"
+#include "platform/editor/input.h"
+
+#include <QApplication>
+#include <QLineEdit>
+#include <QScreen>
+#include <QShortcut>
+#include <QSplitter>
+#include <QTextBlock>
+#include <QTextBrowser>
+#include <QToolBar>
+#include <QVBoxLayout>
+#include <QWindow>
+
+namespace {
+
+// Pages have addresses such as help:/pictures/x.png, so that no link leads out of the help file.
+QUrl addressOf(const QString& page) { return QUrl("help:/" + QString(page).replace('\\', '/')); }
+QString pageAt(const QUrl& address) { return address.path().mid(1); }
+
+struct Link {
+    QTextCursor text;
+    QString page;
+};
+
+class PageView : public QTextBrowser {
+public:
+    explicit PageView(QWidget* parent) : QTextBrowser(parent) {
+        setOpenLinks(false);
+        setFrameShape(QFrame::NoFrame);
+        document()->setDocumentMargin(12);
+        document()->setIndentWidth(20);
+    }
+
+    void open(const QString& page) {
+        const bool isSame = source() == addressOf(page);
+        setSource(addressOf(page));
+        if (isSame) // but it may show something else, or be that of another help file
+            reload();
+    }
+
+    std::vector<Link> links() const {
+        std::vector<Link> found;
+        for (QTextBlock block = document()->begin(); block.isValid(); block = block.next()) {
+            for (auto part = block.begin(); !part.atEnd(); ++part) {
+                const QTextFragment fragment = part.fragment();
+                const QString target = fragment.charFormat().anchorHref();
+                if (target.isEmpty())
+                    continue;
+                QTextCursor text(block);
+                text.setPosition(fragment.position());
+                text.setPosition(fragment.position() + fragment.length(), QTextCursor::KeepAnchor);
+                found.push_back({text, pageAt(source().resolved(target))});
+            }
+        }
+        return found;
+    }
+
+    // Lights them up and shows the first.
+    void mark(const std::vector<QTextCursor>& places, unsigned colour) {
+        QList<ExtraSelection> marks;
+        for (const QTextCursor& place : places) {
+            QTextCharFormat format;
+            format.setBackground(QColor(colour));
+            format.setForeground(Qt::black);
+            marks.append({place, format});
+        }
+        setExtraSelections(marks);
+        if (places.empty())
+            return;
+        QTextCursor first = places.front();
+        first.clearSelection();
+        setTextCursor(first);
+    }
+
+    HelpPages pages{"KivOnLine.chm"};
+
+protected:
+    QVariant loadResource(int type, const QUrl& address) override {
+        const QString page = pageAt(address);
+        if (type == QTextDocument::HtmlResource || type == QTextDocument::StyleSheetResource)
+            return ' ' + pages.text(page); // an empty one is a page too
+        return pages.bytes(page);
+    }
+};
+
+QString titleOf(const QTextDocument& page) {
+    const QString title = page.metaInformation(QTextDocument::DocumentTitle);
+    return title.isEmpty() ? page.firstBlock().text() : title;
+}
+
+struct Chapter {
+    QString page, title, text;
+};
+
+class HelpWindow : public QWidget {
+public:
+    HelpWindow();
+    void open(const HelpPages& pages, const QString& page);
+    void bringToFront();
+
+protected:
+    void closeEvent(QCloseEvent* event) override;
+
+private:
+    Remembered remembered() {
+        return {"CHelpWindow", {{"m_W", pageSize.rwidth()}, {"m_H", pageSize.rheight()}}};
+    }
+    void follow(const QUrl& link);
+    void showList(bool on);
+    void fillList(); // with the table of contents, or with what is looked for
+    void mark(const QUrl& shown);
+    void belongTo(QWindow* other);
+    void standBeside(QWindow& dialog);
+    QStringList wantedWords() const { return wanted.text().simplified().split(' ', Qt::SkipEmptyParts); }
+
+    QToolBar& tools = *new QToolBar(this);
+    QLineEdit& wanted = *new QLineEdit(this);
+    QSplitter& parts = *new QSplitter(this);
+    PageView& list = *new PageView(&parts);
+    PageView& view = *new PageView(&parts);
+    QAction* listShown = nullptr;
+    std::vector<Chapter> book;
+    QSize pageSize{420, 640}; // of the window without the list
+};
+
+constexpr int kListWidth = 240, kMargin = 40;
+constexpr unsigned kFoundColour = 0xffe27a, kCurrentColour = 0xcfe3f1;
+
+HelpWindow::HelpWindow() {
+    setWindowFlags(Qt::Dialog); // or the desktop puts it behind the program's
+    setAttribute(Qt::WA_QuitOnClose, false);
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins({});
+    layout->setSpacing(0);
+    layout->addWidget(&tools);
+    layout->addWidget(&parts);
+    parts.setStretchFactor(1, 1);
+    list.hide();
+    list.setObjectName("list");
+    view.setObjectName("page");
+
+    QAction* back = tools.addAction("上一頁", &view, &QTextBrowser::backward);
+    QAction* forward = tools.addAction("下一頁", &view, &QTextBrowser::forward);
+    back->setShortcut(QKeySequence::Back);
+    forward->setShortcut(QKeySequence::Forward);
+    tools.addAction("首頁", [this] {
+        if (!book.empty())
+            view.open(book.front().page);
+    });
+    listShown = tools.addAction("目錄");
+    listShown->setCheckable(true);
+    wanted.setPlaceholderText("查找");
+    wanted.setClearButtonEnabled(true);
+    tools.addWidget(&wanted);
+    for (QAction* way : {back, forward})
+        way->setEnabled(false);
+
+    connect(&view, &QTextBrowser::backwardAvailable, back, &QAction::setEnabled);
+    connect(&view, &QTextBrowser::forwardAvailable, forward, &QAction::setEnabled);
+    connect(&view, &QTextBrowser::sourceChanged, [this](const QUrl& now) { mark(now); });
+    for (PageView* each : {&list, &view})
+        connect(each, &QTextBrowser::anchorClicked, [this](const QUrl& link) { follow(link); });
+    connect(listShown, &QAction::toggled, [this](bool on) { showList(on); });
+    connect(&wanted, &QLineEdit::textChanged, [this] {
+        listShown->setChecked(true);
+        fillList();
+        mark(view.source());
+    });
+    connect(new QShortcut(Qt::Key_Escape, this), &QShortcut::activated, this, &QWidget::close);
+    connect(new QShortcut(QKeySequence::Find, this), &QShortcut::activated, [this] { wanted.setFocus(); });
+    connect(qApp, &QCoreApplication::aboutToQuit, this, &QWidget::close);
+    connect(qApp, &QGuiApplication::focusWindowChanged, this, [this](QWindow* now) { belongTo(now); });
+
+    remembered().read();
+    resize(pageSize.boundedTo(roomOnScreen(*this)));
+    const QRect room = screen()->availableGeometry();
+    move(room.right() - width() - kMargin, room.top() + kMargin);
+}
+
+void HelpWindow::closeEvent(QCloseEvent* event) {
+    pageSize = size() - QSize(listShown->isChecked() ? kListWidth : 0, 0);
+    remembered().write();
+    QWidget::closeEvent(event);
+}
+
+// The page keeps its width.
+void HelpWindow::showList(bool on) {
+    const int change = on ? kListWidth : -kListWidth;
+    list.setVisible(on);
+    move(std::max(pos().x() - change, 0), pos().y());
+    resize(width() + change, height());
+    parts.setSizes({kListWidth, width() - kListWidth});
+}
+
+void HelpWindow::open(const HelpPages& pages, const QString& page) {
+    view.pages = list.pages = pages;
+    wanted.clear();
+    fillList();
+    book.clear();
+    for (const Link& link : list.links()) {
+        QTextDocument text;
+        text.setHtml(pages.text(link.page));
+        book.push_back({link.page, titleOf(text), text.toPlainText()});
+    }
+    const bool isBook = page == pages.contents();
+    if (isBook)
+        listShown->setChecked(true);
+    view.open(isBook && !book.empty() ? book.front().page : page);
+}
+
+// On the desktop it belongs to the program's window, over which it stays.
+void HelpWindow::bringToFront() {
+    QWindow* const inUse = QGuiApplication::focusWindow();
+    if (!isVisible()) {
+        winId(); // makes the window that the next line needs
+        QWindow* program = inUse;
+        while (program && program->transientParent())
+            program = program->transientParent();
+        windowHandle()->setTransientParent(program);
+    }
+    show();
+    belongTo(inUse);
+    raise();
+    activateWindow();
+}
+
+// A dialog that waits blocks all windows but those that belong to it. So this one belongs to whichever the
+// user works in.
+void HelpWindow::belongTo(QWindow* other) {
+    QWindow* own = windowHandle();
+    if (!own || !other || other == own || other == own->transientParent() ||
+        own->isAncestorOf(other, QWindow::IncludeTransients))
+        return;
+    own->setTransientParent(other);
+    if (other->isModal())
+        standBeside(*other);
+}
+
+// Both are to be seen. The dialog gives way only where there is no other room.
+void HelpWindow::standBeside(QWindow& dialog) {
+    const QRect room = dialog.screen()->availableGeometry(), taken = dialog.frameGeometry();
+    const int wide = frameGeometry().width();
+    if (!frameGeometry().intersects(taken))
+        return;
+    int left = taken.right() + 1;
+    if (left + wide > room.right())
+        left = taken.left() - wide;
+    if (left < room.left()) {
+        left = room.right() - wide;
+        dialog.setFramePosition({std::max(left - taken.width(), room.left()), taken.top()});
+    }
+    move(left, pos().y());
+}
+
+void HelpWindow::follow(const QUrl& link) {
+    if (!view.pages.find(pageAt(link)).isEmpty())
+        view.setSource(link);
+}
+
+void HelpWindow::fillList() {
+    const QStringList words = wantedWords();
+    if (words.empty())
+        return list.open(list.pages.contents());
+    QString titles, others; // a page whose title says it comes first
+    const auto hasAll = [&](const QString& text) {
+        return std::ranges::all_of(
+            words, [&](const QString& word) { return text.contains(word, Qt::CaseInsensitive); });
+    };
+    for (const Chapter& chapter : book) {
+        if (hasAll(chapter.text))
+            (hasAll(chapter.title) ? titles : others) += "<p><a href=\"" +
+                                                         addressOf(chapter.page).toString() + "\">" +
+                                                         chapter.title.toHtmlEscaped() + "</a></p>";
+    }
+    list.setHtml(titles + others);
+    if ((titles + others).isEmpty())
+        list.setPlainText("沒有找到。");
+}
+
+// In the page what is looked for, in the table of contents the page.
+void HelpWindow::mark(const QUrl& shown) {
+    setWindowTitle(titleOf(*view.document()) + " - 幫助");
+    std::vector<QTextCursor> found, current;
+    for (const QString& word : wantedWords())
+        for (QTextCursor at = view.document()->find(word); !at.isNull(); at = view.document()->find(word, at))
+            found.push_back(at);
+    view.mark(found, kFoundColour);
+    for (const Link& link : list.links())
+        if (link.page == pageAt(shown))
+            current.push_back(link.text);
+    list.mark(current, kCurrentColour);
+}
+
+} // namespace
+
+void showHelp(const HelpPages& pages, const QString& page) {
+    recordCall("open " + pages.find(page));
+    static HelpWindow& window = *new HelpWindow; // never destroyed: it outlives the application object
+    window.open(pages, page);
+    photograph(window, "help");
+    if (!inputSource().isScript())
+        window.bringToFront();
+}

@@ -1,0 +1,246 @@
+#include "app/menus.h"
+#include "platform/editor/commands.h"
+#include "tests/support/built_files.h"
+#include "tests/support/test_root.h"
+
+#include <QDirIterator>
+#include <QImage>
+#include <QMenuBar>
+#include <QRegularExpression>
+
+namespace {
+
+// Topics whose pages are still to be written, by chapters of the table of contents. Whoever writes one takes
+// its topic out.
+const QString kUnwritten = R"(
+# 板件
+CAttributeDlg
+CAutoMapUVDlg
+CBdNameCodeDlg
+CBdSpecsTypeDlg
+CCabMatDlg
+CCurveBdDlg
+CGenBoardDlg
+CModCaveDlg
+CModifyDimDlg
+CPartNameDlg
+CPartNameListDlg
+CTmarkDlg
+# 板件的樣式
+CBoardStyle0Dlg
+CBoardStyle1Dlg
+CBoardStyle2Dlg
+CRotDoorStyle1Dlg
+CRotDoorStyle2Dlg
+CSelStyleDlg
+CTopStyle2Dlg
+CTopStyle3Dlg
+# 材料與封邊
+CBoardInfoDlg
+CMatBdDlg
+CMatCurrentDlg
+CMatEdgeDlg
+CMatLibDataDlg
+CMatLibDlg
+CMatPaintGlueUnitDlg
+CMatlibNameDlg
+CSealEdgeConnectDlg
+CSealStyle1Dlg
+CSealStyle2Dlg
+CSealStyle3Dlg
+CSealStyle4Dlg
+CSealStyle5Dlg
+CSealStyle7Dlg
+CSegmentEdgeDesignDlg
+CSegmentEdgeDlg
+# 柜體
+CBDialog
+CBackBeltDlg
+CBackBeltLayDlg
+CBoardDlg
+CCT_Top
+CClstUnit1Dlg
+CCtFloorDlg
+CDrawerHwDlg
+CFrameDoorDivideDlg
+CFrameDoorGlassDlg
+CFrameDoorHwDlg
+CLegDlg
+CLookBoardDlg
+CMakeDrawerDlg
+CRotDoorStyle3Dlg
+CShftdorLayDlg
+CShiftDoorDlg
+CTableBackDlg
+CVerDivideDlg
+DeskWizard
+# 五金
+CBiasAngDlg
+CBiasDefDlg
+CBiasDefSchemeDlg
+CBiasDowelDlg
+CDlgHardwareManager
+CHardwareAsseDlg
+CHardwareAsseLibDlg
+CHardwareAsseTypeDlg
+# 參數化部件
+CExpressionsDlg
+CParamUnitCreateDlg
+CParamUnitLibDlg
+CParamUnitParamDlg
+CParamUnitTypeDlg
+# 工料
+CAutoPartNoDlg
+CCustomObjDataDlg
+CDetailTblDlg
+CDtListDlg
+CExcelFormDlg
+CLookForBoardDlg
+CMatAssignPaintGlueDlg
+CMatCustomObjDlg
+CProcessDlg
+CProcessModeDataDLg
+CProcessModeDlg
+CProcessModeModDlg
+CReportNoDwgDlg
+CReportNoDwgOutPutDlg
+# 報價
+CBackupDlg
+CFsQuoDataDlg
+CFsQuoOptionDlg
+CQuoDataAsseDlg
+CQuoDataFromDbDlg
+CQuoOutPutDlg
+CQuotationAsseDlg
+CQuotationDlg
+CQuotationOneDlg
+CTolvaneDlg
+# 屏風
+CEditLayDlg
+CFs01DataDlg
+CFs61907DataDlg
+CFsColoumDataDlg
+CFsColoumDefDlg
+CFsElvaDlg
+CFsStyleColoumDlg
+CFsStylenoDlg
+CLayerCopyDlg
+CScreenTableBoardDlg
+CSlideBmp
+# 櫥柜
+CCabCellDlg
+CCabDetailDlg
+CCabEntryDlg
+CCabPriceDlg
+CCabinetSetDlg
+CGrndCabOutlineDlg
+CPillarDlg
+CWallCabOutlineDlg
+)";
+
+const QDir& pageFolder() {
+    static const QDir folder(dataFolder() + "/KivOnLine");
+    return folder;
+}
+
+QString textOf(const QString& path) {
+    QFile file(path);
+    return file.open(QIODevice::ReadOnly) ? QString::fromUtf8(file.readAll()) : QString();
+}
+
+QString textOfPage(const QString& page) { return textOf(pageFolder().filePath(page)); }
+
+QStringList allOf(const QString& pattern, const QString& text) {
+    QStringList found;
+    for (auto each = QRegularExpression(pattern).globalMatch(text); each.hasNext();)
+        found << each.next().captured(1);
+    return found;
+}
+
+QStringList filesEndingIn(const QString& ending) {
+    QStringList found;
+    for (QDirIterator all(pageFolder().path(), {'*' + ending}, QDir::Files, QDirIterator::Subdirectories);
+         all.hasNext();)
+        found << pageFolder().relativeFilePath(all.next());
+    return found;
+}
+
+// What a page names in "href" or "src", as a path from the folder.
+QStringList named(const QString& page, const QString& attribute) {
+    QStringList found;
+    for (const QString& target : allOf(attribute + "=\"([^\"#]+)", textOfPage(page)))
+        found << QDir::cleanPath(QFileInfo(page).path() + '/' + target);
+    return found;
+}
+
+QMap<QString, QString> pagesOfTopics() {
+    QMap<QString, QString> found;
+    for (const QString& line : textOf(dataFolder() + "/HtmFile.dat").split('\n', Qt::SkipEmptyParts))
+        found[line.section(',', 0, 0).trimmed()] = line.section(',', 1).trimmed().replace('\\', '/');
+    return found;
+}
+
+TEST(HelpPages, ThereIsOneForEveryTopic) {
+    const QMap<QString, QString> pages = pagesOfTopics();
+    QStringList missing, unwritten = allOf("\n(\\w+)", kUnwritten);
+    for (const auto& [topic, page] : pages.asKeyValueRange())
+        if (!pageFolder().exists(page))
+            missing << topic;
+    unwritten.sort();
+    EXPECT_EQ(missing.join('\n').toStdString(), unwritten.join('\n').toStdString());
+
+    // The topics that the dialogs name
+    for (QDirIterator sources(dataFolder() + "/..", {"*.cpp"}, QDir::Files, QDirIterator::Subdirectories);
+         sources.hasNext();) {
+        const QString source = sources.next();
+        if (!source.contains("/tests/")) {
+            for (const QString& topic : allOf("[hH]elp\\((?:\\*this, )?\"(\\w+)\"", textOf(source)))
+                EXPECT_TRUE(pages.contains(topic)) << topic.toStdString() << " is missing in HtmFile.dat";
+        }
+    }
+}
+
+TEST(HelpPages, LeadToEachOther) {
+    QStringList pictures, listed = named("index.htm", "href") + QStringList("index.htm");
+    for (const QString& page : filesEndingIn(".htm")) {
+        EXPECT_EQ(listed.count(page), 1) << page.toStdString() << " doesn't stand in index.htm once";
+        for (const QString& file : named(page, "href") + named(page, "src"))
+            EXPECT_TRUE(pageFolder().exists(file)) << page.toStdString() << " names " << file.toStdString();
+        pictures += named(page, "src");
+        EXPECT_TRUE(page == "index.htm" || textOfPage(page).startsWith("<h1>")) << page.toStdString();
+    }
+    for (const QString& picture : filesEndingIn(".png")) {
+        EXPECT_TRUE(pictures.contains(picture)) << picture.toStdString() << " is shown nowhere";
+        EXPECT_LE(QImage(pageFolder().filePath(picture)).width(), 380)
+            << picture.toStdString() << " is too wide";
+    }
+}
+
+void addPaths(const QString& before, const QList<QAction*>& entries, QStringList& paths) {
+    static const QRegularExpression decoration("\\(&.\\)|…$");
+    for (QAction* entry : entries) {
+        const QString path = before + entry->text().section('\t', 0, 0).remove(decoration);
+        paths << path;
+        if (entry->menu())
+            addPaths(path + " › ", entry->menu()->actions(), paths);
+    }
+}
+
+using HelpPagesAndMenus = Installed;
+
+TEST_F(HelpPagesAndMenus, NameTheSame) {
+    QMenuBar bar;
+    makeMenus(bar, [](const QString&) {});
+    QStringList paths, commands = commandNames();
+    addPaths({}, bar.actions(), paths);
+    for (const QString& page : filesEndingIn(".htm")) {
+        const QString text = textOfPage(page);
+        for (const QString& path : allOf("<i>(.*?)</i>", text))
+            EXPECT_TRUE(paths.contains(path)) << page.toStdString() << ": no menu " << path.toStdString();
+        for (const QString& command : allOf("<code>(.*?)</code>", text))
+            EXPECT_TRUE(commands.contains(command, Qt::CaseInsensitive))
+                << page.toStdString() << ": no command " << command.toStdString();
+    }
+}
+
+} // namespace
