@@ -8,9 +8,9 @@
 static const QString kStyle = R"(<style>
 h1 { font-size: x-large; color: #1d5f8a; }
 h2 { font-size: large; color: #1d5f8a; }
-p { margin-bottom: 8px; line-height: 130%; }
-li { margin-bottom: 4px; line-height: 120%; }
-table { border-collapse: collapse; border: 1px solid #b8c4cc; }
+p { margin-bottom: 8px; line-height: 5px; -qt-line-height-type: line-distance; }
+li { margin-bottom: 4px; line-height: 3px; -qt-line-height-type: line-distance; }
+table { margin-top: 8px; margin-bottom: 8px; border-collapse: collapse; border: 1px solid #b8c4cc; }
 td, th { border: 1px solid #b8c4cc; padding: 4px; }
 code { color: #8a3d1d; }
 i { font-style: normal; color: #1d5f8a; }

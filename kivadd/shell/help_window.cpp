@@ -1,6 +1,7 @@
 #include "kivadd/shell/help_window.h"
 
 #include "kivadd/shell/settings_store.h"
+#include "platform/dialogs/dialog_window.h"
 #include "platform/dialogs/screen_fit.h"
 #include "platform/dialogs/scripted_dialogs.h"
 #include "platform/editor/commands.h"
@@ -126,7 +127,7 @@ private:
     PageView& view = *new PageView(&parts);
     QAction* listShown = nullptr;
     std::vector<Chapter> book;
-    QSize pageSize{420, 640}; // of the window without the list
+    QSize pageSize{440, 660}; // of the window without the list
 };
 
 constexpr int kListWidth = 240, kMargin = 40;
@@ -167,8 +168,8 @@ HelpWindow::HelpWindow() {
     for (PageView* each : {&list, &view})
         connect(each, &QTextBrowser::anchorClicked, [this](const QUrl& link) { follow(link); });
     connect(listShown, &QAction::toggled, [this](bool on) { showList(on); });
-    connect(&wanted, &QLineEdit::textChanged, [this] {
-        listShown->setChecked(true);
+    connect(&wanted, &QLineEdit::textChanged, [this](const QString& typed) {
+        listShown->setChecked(listShown->isChecked() || !typed.isEmpty());
         fillList();
         mark(view.source());
     });
@@ -203,11 +204,8 @@ void HelpWindow::open(const HelpPages& pages, const QString& page) {
     wanted.clear();
     fillList();
     book.clear();
-    for (const Link& link : list.links()) {
-        QTextDocument text;
-        text.setHtml(pages.text(link.page));
-        book.push_back({link.page, titleOf(text), text.toPlainText()});
-    }
+    for (const Link& link : list.links())
+        book.push_back({link.page});
     const bool isBook = page == pages.contents();
     if (isBook)
         listShown->setChecked(true);
@@ -216,7 +214,8 @@ void HelpWindow::open(const HelpPages& pages, const QString& page) {
 
 // On the desktop it belongs to the program's window, over which it stays.
 void HelpWindow::bringToFront() {
-    QWindow* const inUse = QGuiApplication::focusWindow();
+    const QWidget* front = windowInFront();
+    QWindow* const inUse = front ? front->windowHandle() : nullptr;
     if (!isVisible()) {
         winId(); // makes the window that the next line needs
         QWindow* program = inUse;
@@ -238,7 +237,7 @@ void HelpWindow::belongTo(QWindow* other) {
         own->isAncestorOf(other, QWindow::IncludeTransients))
         return;
     own->setTransientParent(other);
-    if (other->isModal())
+    if (isVisible() && other->isModal())
         standBeside(*other);
 }
 
@@ -272,7 +271,12 @@ void HelpWindow::fillList() {
         return std::ranges::all_of(
             words, [&](const QString& word) { return text.contains(word, Qt::CaseInsensitive); });
     };
-    for (const Chapter& chapter : book) {
+    for (Chapter& chapter : book) {
+        if (chapter.text.isEmpty()) {
+            QTextDocument page;
+            page.setHtml(list.pages.text(chapter.page));
+            chapter = {chapter.page, titleOf(page), page.toPlainText()};
+        }
         if (hasAll(chapter.text))
             (hasAll(chapter.title) ? titles : others) += "<p><a href=\"" +
                                                          addressOf(chapter.page).toString() + "\">" +

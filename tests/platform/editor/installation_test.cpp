@@ -39,10 +39,12 @@ protected:
 };
 
 TEST_F(Installation, LibrariesAndCatalogueFilesStandBesideTheData) {
-    for (const QString name : {"LIB/刀/a.dwg", "HwBmp/DrillBmp/b.bmp", "HwDwg/c.dwg", "help/LIB/d.htm"})
+    for (const QString name : {"LIB/刀/a.dwg", "HwBmp/DrillBmp/b.bmp", "HwDwg/c.dwg",
+                               "KivOnLine/pictures/e.png", "help/LIB/d.htm"})
         put("data/" + name, "x");
     start();
-    for (const char* name : {"LIB/刀/a.dwg", "HwBmp/DrillBmp/b.bmp", "HwDwg/c.dwg", "kivdat/help/LIB/d.htm"})
+    for (const char* name : {"LIB/刀/a.dwg", "HwBmp/DrillBmp/b.bmp", "HwDwg/c.dwg",
+                             "KivOnLine/pictures/e.png", "kivdat/help/LIB/d.htm"})
         EXPECT_EQ(installed(name), "x") << name;
 }
 
