@@ -1,13 +1,64 @@
 #!/bin/bash
-# Installs what the build needs on Debian 12, if something is missing. Called by ./start and ./check.
+# setup.sh [TARGET]: installs what the build needs on Debian 12, if something is missing, and builds TARGET.
+# ./start calls it for the program (kiv), ./check for everything (all).
+cd "$(dirname "$(readlink -f "$0")")" || exit 1
+set -o pipefail
+export PATH # which cmake needs, also without an environment
 packages="cmake ninja-build ccache g++ lld pkg-config qt6-base-dev qt6-svg-dev libqt6sql6-sqlite
   libqt6sql6-odbc libsqliteodbc libocct-foundation-dev libocct-modeling-data-dev libocct-modeling-algorithms-dev
   libocct-visualization-dev libocct-data-exchange-dev libocct-ocaf-dev libtbb-dev libgtest-dev libgmock-dev
   libbenchmark-dev clang-format libgl-dev libgl1-mesa-dri libfontconfig-dev fonts-noto-cjk qt6-translations-l10n xvfb xauth
   zlib1g-dev libxlsxwriter-dev unzip xdg-utils"
+
+# Says every quarter of a minute how far the work is, from the lines with a percentage; all others are shown.
+showProgress() {
+  local began=$SECONDS next=$((SECONDS + 15)) line took
+  while IFS= read -r line; do
+    if [[ ! $line =~ ^(@|dlstatus:[0-9]+:|pmstatus:[^:]+:)\ *([0-9]+) ]]; then
+      [[ $line =~ ^ninja:\ (Entering|no\ work) ]] || echo "$line"
+    elif ((SECONDS >= next)); then
+      next=$((SECONDS + 15)) took=$((SECONDS - began))
+      printf '%s: %d %% after %d:%02d minutes\n' "$1" "${BASH_REMATCH[2]}" $((took / 60)) $((took % 60))
+    fi
+  done
+}
+
+# Whether a source of the program is newer than a file, or there is no such file.
+isOlder() {
+  local folders=$(ls -d */ | grep -vE '^(build.*|bench|data|docs|samples|tests)/$')
+  [ -n "$(find CMakeLists.txt setup.sh $folders -newer "$1" -print -quit 2>&1)" ]
+}
+canWrite() { mkdir -p build && [ -w build ] && { [ ! -e build/.ninja_log ] || [ -w build/.ninja_log ]; }; }
+
+# Whoever finds the program up to date neither configures nor writes: somebody else may have built it.
+[ "$1" = kiv ] && [ -x build/kiv ] && ! isOlder build/built && exit 0
+if [ -n "$1" ] && ! canWrite 2> /dev/null; then
+  owner=$(stat -c %U build/.ninja_log 2> /dev/null || stat -c %U .)
+  if [ "$1" = kiv ] && [ -x build/kiv ]; then
+    ! isOlder build/kiv || echo "The program is older than its sources; $owner can build it anew with $PWD/start."
+    exit 0
+  fi
+  echo "$(id -un) may not write in $PWD: $owner has to build the program, with $PWD/start."
+  exit 1
+fi
+
 missing=$(dpkg-query -W -f='${Package} ${db:Status-Status}\n' $packages 2>/dev/null | awk '$2 == "installed" {print $1}' |
   sort | comm -13 - <(tr -s ' \n' '\n' <<< "$packages" | grep . | sort))
-[ -z "$missing" ] && exit 0
-echo "Installing: "$missing
-sudo=$([ "$(id -u)" = 0 ] || echo sudo)
-$sudo apt-get update -qq && $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing > /dev/null
+if [ -n "$missing" ]; then
+  echo "Installing packages, which can take some minutes: "$missing
+  sudo=$([ "$(id -u)" = 0 ] || command -v sudo || echo false)
+  $sudo env DEBIAN_FRONTEND=noninteractive bash -c 'apt-get update -qq &&
+    apt-get install -y -qq --no-install-recommends -o APT::Status-Fd=3 "$@" 3>&1 > /dev/null' - $missing |
+    showProgress "Installing packages" || {
+    echo "They could not be installed. Let the administrator (root) run this, and start again:"
+    echo "  apt-get update && apt-get install --no-install-recommends "$missing
+    exit 1
+  }
+fi
+[ -n "$1" ] || exit 0
+
+# The compiler's cache mustn't stop the build where it can't be written.
+{ cache=$(ccache -k cache_dir) && mkdir -p "$cache" && [ -w "$cache" ]; } 2> /dev/null || export CCACHE_DISABLE=1
+[ -x build/kiv ] || echo "Building the program, which takes some minutes the first time."
+touch build/begun && cmake -B build -G Ninja > /dev/null &&
+  NINJA_STATUS="@%p " ninja -C build "$1" | showProgress Building && mv build/begun build/built

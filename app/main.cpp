@@ -6,19 +6,24 @@
 
 #include <QApplication>
 #include <QCommandLineParser>
+#include <QDebug>
 #include <QDir>
 #include <QFile>
 #include <QTextStream>
 
 #include <cerrno>
 #include <clocale>
+#include <pwd.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
 namespace {
 
-// Without a login session Qt would miss a folder of it and say so at every start.
+// Without a login session Qt would miss a folder of it and say so at every start, and take / for the home.
 void replaceMissingSession() {
+    const passwd* const user = getpwuid(getuid());
+    if (qEnvironmentVariableIsEmpty("HOME") && user)
+        qputenv("HOME", user->pw_dir);
     const QByteArray folder = QFile::encodeName(QDir::tempPath() + "/kiv-" + QString::number(getuid()));
     if (!qEnvironmentVariableIsSet("XDG_RUNTIME_DIR") && (mkdir(folder, 0700) == 0 || errno == EEXIST))
         qputenv("XDG_RUNTIME_DIR", folder);
@@ -53,10 +58,23 @@ bool chooseScreen(bool needsWindow) {
     return qgetenv("QT_QPA_PLATFORM") != "xcb" || !qEnvironmentVariableIsEmpty("DISPLAY");
 }
 
+// Where the screen can't be reached Qt says so in its own way, and aborts.
+QStringList saidByQt;
+void noteStart(QtMsgType kind, const QMessageLogContext&, const QString& text) {
+    if (kind != QtFatalMsg) {
+        saidByQt << text;
+        return;
+    }
+    QTextStream(stderr) << "The window can't be opened: " << saidByQt.value(0, text) << ".\n"
+                        << "--script FILE works without a display.\n";
+    _exit(1);
+}
+
 } // namespace
 
 int main(int argc, char** argv) {
     QCommandLineParser options;
+    replaceMissingSession();
     describe(options);
     QStringList arguments;
     for (int i = 0; i < argc; ++i)
@@ -67,8 +85,11 @@ int main(int argc, char** argv) {
         QTextStream(stderr) << "There is no display; --script FILE works without one.\n";
         return 1;
     }
-    replaceMissingSession();
+    const QtMessageHandler usual = qInstallMessageHandler(noteStart);
     QApplication application(argc, argv);
+    qInstallMessageHandler(usual);
+    for (const QString& text : saidByQt)
+        qWarning().noquote() << text;
     std::setlocale(LC_NUMERIC, "C"); // the workbook library would write the user's decimal comma
     options.process(arguments);      // answers --help and wrong options
     if (hasScript && options.isSet("photo")) {
@@ -79,7 +100,7 @@ int main(int argc, char** argv) {
 
     const QString root = QDir(options.value("root")).absolutePath();
     if (!prepareRoot(root, KIV_DATA_DIR, KIV_MODULE_DIR)) {
-        QTextStream(stderr) << root << " can't be written.\n";
+        QTextStream(stderr) << root << " can't be written; --root DIR names another folder.\n";
         return 1;
     }
     const QStringList drawings = options.positionalArguments();

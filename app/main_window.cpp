@@ -8,6 +8,7 @@
 #include "app/window_input.h"
 #include "platform/dialogs/screen_fit.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/paths.h"
 #include "platform/editor/variables.h"
 
 #include <Standard_Failure.hxx>
@@ -21,6 +22,7 @@
 #include <QPainter>
 #include <QProgressBar>
 #include <QPushButton>
+#include <QSettings>
 #include <QSplitter>
 #include <QStatusBar>
 #include <QTimer>
@@ -37,6 +39,7 @@ public:
     MainWindow();
     ~MainWindow() override { AcDbDatabase::working().onChanged = {}; }
 
+    void standAsLastTime();
     bool load(const std::function<bool()>& load);
     void offerLostWork();
     bool photograph(const QString& file);
@@ -47,8 +50,10 @@ protected:
     void keyPressEvent(QKeyEvent* event) override { line.type(event); }
 
 private:
+    void moveIntoScreen();
     void showDrawing(); // another one than before
-    void refresh();     // between commands
+    void showName();
+    void refresh(); // between commands
     void makeTools();
     void addSwitch(const QString& text, const QString& tip, const QKeySequence& key, const QString& variable,
                    int whenOn);
@@ -134,6 +139,27 @@ void MainWindow::addSwitch(const QString& text, const QString& tip, const QKeySe
     statusBar()->addPermanentWidget(button);
 }
 
+static QSettings placeOnScreen() { return {installRoot() + "/user/Window.ini", QSettings::IniFormat}; }
+
+// The screen may be another one than last time.
+void MainWindow::moveIntoScreen() {
+    constexpr QPoint kBelowTitle(0, 12);
+    QRect room({}, roomOnScreen(*this)), place = geometry();
+    room.moveCenter(screen()->availableGeometry().center() + kBelowTitle);
+    place.setSize(place.size().boundedTo(room.size()));
+    place.moveBottomRight({std::min(place.right(), room.right()), std::min(place.bottom(), room.bottom())});
+    place.moveTopLeft({std::max(place.left(), room.left()), std::max(place.top(), room.top())});
+    setGeometry(place);
+}
+
+void MainWindow::standAsLastTime() {
+    const QSettings place = placeOnScreen();
+    if (restoreGeometry(place.value("Window").toByteArray()) && !isMaximized())
+        moveIntoScreen();
+    const int lineHeight = std::min(place.value("CommandLine").toInt(), height() / 2);
+    parts.setSizes({height() - lineHeight, lineHeight});
+}
+
 bool MainWindow::load(const std::function<bool()>& load) {
     acedSetVar("osmode", SnapPoint::End | SnapPoint::Middle);
     showDrawing();
@@ -148,8 +174,15 @@ void MainWindow::showDrawing() {
     AcDbDatabase::working().onChanged = [this](const AcDbObjectIdArray& changed) {
         view.updateEntities(changed);
         isSpareOld |= !changed.empty();
+        showName();
     };
     view.showDrawing();
+    showName();
+}
+
+void MainWindow::showName() {
+    setWindowTitle(acedGetVar("DWGNAME").toString() + "[*] - KIV");
+    setWindowModified(AcDbDatabase::working().isModified());
 }
 
 // One of them can be open here; the others are offered at the next start.
@@ -175,10 +208,8 @@ void MainWindow::offerLostWork() {
 void MainWindow::refresh() {
     for (const std::function<void()>& show : switches)
         show();
-    setWindowTitle(acedGetVar("DWGNAME").toString() + "[*] - KIV");
-    const bool isModified = AcDbDatabase::working().isModified();
-    setWindowModified(isModified);
-    if (!isModified)
+    showName();
+    if (!isWindowModified())
         spare.discard();
 }
 
@@ -191,6 +222,9 @@ bool MainWindow::event(QEvent* event) {
 
 void MainWindow::closeEvent(QCloseEvent* event) {
     if (mayClose) {
+        QSettings place = placeOnScreen();
+        place.setValue("Window", saveGeometry());
+        place.setValue("CommandLine", line.height());
         spare.discard();
         return;
     }
@@ -213,6 +247,8 @@ int runWindow(const std::function<bool()>& load, const QString& photo) {
         QApplication::installTranslator(&texts);
     try {
         MainWindow window;
+        if (photo.isEmpty())
+            window.standAsLastTime();
         window.show();
         if (photo.isEmpty()) {
             window.load(load);

@@ -1,6 +1,7 @@
 #include "kivadd/shell/messages.h"
 
 #include "platform/dialogs/messages.h"
+#include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/prompts.h"
@@ -16,8 +17,7 @@ bool kiv_ToDeleteIt() { return askYesNo("是否真要刪除?"); }
 void kiv_CannotFindFile(const QString& file) { alertFault("找不到文件 " + file); }
 
 bool kiv_GetDwgFileName(const QString&, bool save, QString& path, const QString&) {
-    const QString filter = "(*.dwg *.dxf)";
-    return save ? chooseFileToSave(path, filter, "dwg") : chooseFileToOpen(path, filter);
+    return save ? chooseDrawingToSave(path) : chooseDrawingToOpen(path);
 }
 
 bool kiv_InvokeExcel(const QString& file, bool officeMessage) {

@@ -6,6 +6,7 @@
 #include <QFileDialog>
 #include <QFileInfo>
 #include <QMessageBox>
+#include <QMimeDatabase>
 #include <QPushButton>
 #include <QRegularExpression>
 
@@ -54,7 +55,7 @@ bool takeFile(QString& path, const QString& asked, const std::function<QString()
 bool takeAnyFile(QString& path, const QString& filter, const QString& extension, const QString& title,
                  bool replacesIt) {
     return takeFile(path, title, [&] {
-        QFileDialog dialog(nullptr, title, path, filter);
+        QFileDialog dialog(windowInFront(), title, path, filter);
         dialog.setAcceptMode(QFileDialog::AcceptSave);
         if (!replacesIt) {
             dialog.setOption(QFileDialog::DontConfirmOverwrite);
@@ -66,10 +67,18 @@ bool takeAnyFile(QString& path, const QString& filter, const QString& extension,
     });
 }
 
-// True when the name had none. What follows the dot of a date or a size is no extension.
-bool addExtension(QString& path, const QString& extension) {
-    static const QRegularExpression hasOne(QStringLiteral(R"(\.\d?[A-Za-z]\w{0,4}$)"));
-    if (extension.isEmpty() || hasOne.match(path).hasMatch())
+// What follows the dot of a date, a size or a version is no extension.
+bool hasExtension(const QString& path, const QString& filter) {
+    static const QRegularExpression mayBeOne(QStringLiteral(R"(\.\d?[A-Za-z]\w{0,4}$)"));
+    const QString ending = mayBeOne.match(path).captured();
+    return !ending.isEmpty() &&
+           (filter.contains('*' + ending, Qt::CaseInsensitive) ||
+            !QMimeDatabase().mimeTypeForFile(path, QMimeDatabase::MatchExtension).isDefault());
+}
+
+// True when the name had none.
+bool addExtension(QString& path, const QString& filter, const QString& extension) {
+    if (extension.isEmpty() || hasExtension(path, filter))
         return false;
     path += QLatin1Char('.') + extension;
     return true;
@@ -109,14 +118,15 @@ Answer messageBox(const QString& text, Buttons buttons, Icon icon, const QString
 }
 
 bool chooseFileToOpen(QString& path, const QString& filter, const QString& title) {
-    return takeFile(path, title, [&] { return QFileDialog::getOpenFileName(nullptr, title, path, filter); });
+    return takeFile(path, title,
+                    [&] { return QFileDialog::getOpenFileName(windowInFront(), title, path, filter); });
 }
 
 bool chooseOldOrNewFile(QString& path, const QString& filter, const QString& extension) {
     if (!takeAnyFile(path, filter, extension, QStringLiteral("選擇文件,或輸入新的文件名"), false))
         return false;
     if (!QFileInfo::exists(path))
-        addExtension(path, extension);
+        addExtension(path, filter, extension);
     return true;
 }
 
@@ -124,7 +134,7 @@ bool chooseFileToSave(QString& path, const QString& filter, const QString& exten
     QString chosen = path;
     if (!takeAnyFile(chosen, filter, extension, title, true))
         return false;
-    const bool windowHasAsked = !addExtension(chosen, extension) && !isScripted();
+    const bool windowHasAsked = !addExtension(chosen, filter, extension) && !isScripted();
     if (!windowHasAsked && QFileInfo::exists(chosen) &&
         !askYesNo(chosen + QStringLiteral(" 已存在。\n要替換它嗎?")))
         return false;
@@ -133,5 +143,6 @@ bool chooseFileToSave(QString& path, const QString& filter, const QString& exten
 }
 
 bool chooseFolder(QString& path, const QString& title) {
-    return takeFile(path, title, [&] { return QFileDialog::getExistingDirectory(nullptr, title, path); });
+    return takeFile(path, title,
+                    [&] { return QFileDialog::getExistingDirectory(windowInFront(), title, path); });
 }

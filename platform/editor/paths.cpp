@@ -107,15 +107,20 @@ bool findInstalledFile(const QString& name, QString& path) {
     return !name.trimmed().isEmpty() && staysInFolder(name) && findIn(installedFolders(), name, path);
 }
 
-bool acedFindFile(const QString& name, QString& path) {
-    if (name.trimmed().isEmpty())
-        return false;
+static bool findUsersFile(const QString& name, QString& path) {
     if (takeIfFile(nativePath(name), path)) // a full path, or in the current folder
         return true;
     const QString drawing = AcDbDatabase::working().fileName();
     const bool mayLieBeside = !drawing.isEmpty() && !isFullPath(name);
     return (mayLieBeside && findIn({QFileInfo(drawing).absolutePath()}, name, path)) ||
            findInstalledFile(name, path);
+}
+
+bool acedFindFile(const QString& name, QString& path) {
+    static const QString stored = ".dwg";
+    return !name.trimmed().isEmpty() &&
+           (findUsersFile(name, path) || (name.endsWith(stored, Qt::CaseInsensitive) &&
+                                          findUsersFile(name.chopped(stored.size()) + ".dxf", path)));
 }
 
 // The desktop takes every file and only then looks for a program, so it is asked before.

@@ -23,7 +23,7 @@ bool findInstalledFile(const QString& name, QString& path);
 QStringList installedFolders();
 
 // What belongs to a drawing, other drawings and pictures, and what the user has named. Looks for it as a full
-// or relative path, then in the drawing's folder and in the installation.
+// or relative path, then in the drawing's folder and in the installation; a.dwg also as a.dxf.
 bool acedFindFile(const QString& name, QString& path);
 
 // What the user's desktop does with a file: opens workbooks. Written down in a script run.

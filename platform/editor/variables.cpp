@@ -9,7 +9,7 @@ namespace {
 
 QString drawingName() {
     const QString file = AcDbDatabase::working().fileName();
-    return file.isEmpty() ? "Drawing1.dwg" : QFileInfo(file).fileName();
+    return file.isEmpty() ? "Drawing1.dxf" : QFileInfo(file).fileName();
 }
 
 QString drawingFolder() {

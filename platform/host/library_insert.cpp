@@ -12,9 +12,8 @@ std::vector<PluginLibraryCallBack> plugins;
 
 // A drawing outside the libraries has no place that its mark could name.
 bool findLibraryItem(const QString& place, QString& item) {
-    const QString name = place.endsWith(".dwg", Qt::CaseInsensitive) ? place : place + ".dwg";
     QString path;
-    if (!QORFindCDFile("$:/LIB/" + name, path))
+    if (!QORFindCDFile("$:/LIB/" + place, path) && !QORFindCDFile("$:/LIB/" + place + ".dwg", path))
         return false;
     item = QDir(installRoot()).relativeFilePath(path);
     return item.startsWith("LIB/");

@@ -16,6 +16,17 @@ QStringList filesOfFolder(const QString& folderId, const QString& pattern) {
     return QDir(installRoot() + '/' + folderId).entryList({pattern}, QDir::Files, QDir::Name);
 }
 
+// The installed ones are called ".dwg", those that a user has saved ".dxf". They are known without that, so
+// of two that differ in nothing else only the first can be had.
+QStringList drawingsOfFolder(const QString& folderId) {
+    QStringList names = filesOfFolder(folderId, "*.dwg");
+    for (const QString& name : filesOfFolder(folderId, "*.dxf")) {
+        if (!names.contains(QFileInfo(name).completeBaseName() + ".dwg", Qt::CaseInsensitive))
+            names << name;
+    }
+    return names;
+}
+
 // Those with pictures come first: they hold furniture, and the others cutters and profiles.
 QStringList foldersWithDrawings() {
     const QDir root(installRoot());
@@ -23,8 +34,7 @@ QStringList foldersWithDrawings() {
     QDirIterator below(root.filePath(kLibraries), QDir::Dirs | QDir::NoDotAndDotDot,
                        QDirIterator::Subdirectories | QDirIterator::FollowSymlinks);
     while (below.hasNext()) {
-        if (const QString folder = root.relativeFilePath(below.next());
-            !filesOfFolder(folder, "*.dwg").isEmpty())
+        if (const QString folder = root.relativeFilePath(below.next()); !drawingsOfFolder(folder).isEmpty())
             folders << folder;
     }
     folders.sort();
@@ -70,7 +80,7 @@ private:
 
     void showFolder() {
         updateData();
-        const QStringList names = filesOfFolder(folders[folder], "*.dwg");
+        const QStringList names = drawingsOfFolder(folders[folder]);
         setRows(kDrawings, names);
         setIndex(kDrawings, std::max(0, int(names.indexOf(proposal.section('/', -1)))));
         showDrawing();
@@ -97,7 +107,7 @@ void reportNoDrawingsIn(const QString& folder) {
 
 bool ZQ_SelectLibrary(const QString& folderId, QString& item) {
     const QString title = folderId.section('/', -1);
-    if (filesOfFolder(folderId, "*.dwg").isEmpty()) {
+    if (drawingsOfFolder(folderId).isEmpty()) {
         reportNoDrawingsIn(title);
         return false;
     }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <QDir>
 #include <QFile>
 #include <QImage>
 #include <QProcess>
@@ -42,6 +43,43 @@ TEST(WindowTest, ShowsTheDrawingWithinASmallScreen) {
     EXPECT_EQ(window.exitCode(), 0) << window.readAllStandardError().toStdString();
     EXPECT_GT(redPixels(QImage(photo)), 500);
     EXPECT_LT(QImage(photo).height(), 600);
+}
+
+TEST(WindowTest, EndsPlainlyWhenTheDisplayCannotBeReached) {
+    QProcess window;
+    QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+    environment.insert("QT_QPA_PLATFORM", "xcb");
+    environment.insert("DISPLAY", ":9999");
+    window.setProcessEnvironment(environment);
+    window.start(programFile(), QStringList());
+    ASSERT_TRUE(window.waitForFinished());
+    EXPECT_EQ(window.exitStatus(), QProcess::NormalExit);
+    EXPECT_EQ(window.exitCode(), 1);
+    EXPECT_TRUE(window.readAllStandardError().contains(":9999"));
+}
+
+// Somebody else may have built it, and may not share what he can write.
+TEST(StartTest, TouchesNothingUntilASourceIsNewer) {
+    QTemporaryDir folder;
+    const auto write = [&](const QString& name, const QByteArray& text) {
+        QFile file(folder.filePath(name));
+        ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+        file.write(text);
+    };
+    const QDir build(folder.filePath("build"));
+    ASSERT_TRUE(build.mkpath(".") && build.mkpath("../app"));
+    QFile::copy(dataFolder() + "/../setup.sh", folder.filePath("setup.sh"));
+    write("CMakeLists.txt",
+          "cmake_minimum_required(VERSION 3.25)\nproject(kiv NONE)\nadd_custom_target(kiv)\n");
+    write("build/kiv", "");
+    QFile::setPermissions(build.filePath("kiv"), QFile::ReadOwner | QFile::ExeOwner);
+    write("build/built", "");
+    const QStringList before = build.entryList();
+    EXPECT_EQ(QProcess::execute(folder.filePath("setup.sh"), {"kiv"}), 0);
+    EXPECT_EQ(build.entryList(), before);
+    write("app/new.cpp", "");
+    EXPECT_EQ(QProcess::execute(folder.filePath("setup.sh"), {"kiv"}), 0);
+    EXPECT_TRUE(build.exists("build.ninja"));
 }
 
 } // namespace

@@ -125,10 +125,8 @@ void insertContent(const QString& path, const AcGeMatrix3d& matrix) {
 }
 
 // "NAME" shows the block or file as a whole, "*NAME" takes it apart.
-void insertBlock() {
-    QString name, path;
-    if (acedGetString("\n圖塊名稱:", name) != RTNORM)
-        return;
+void insertNamed(QString name) {
+    QString path;
     const bool takeApart = name.startsWith('*');
     name.remove(0, takeApart);
     AcDbObjectId block = findBlock(name);
@@ -156,22 +154,31 @@ void insertBlock() {
     drawing().append(std::move(reference));
 }
 
-// Enter says no: it is also the usual answer to the question that follows.
-bool mayWrite(const QString& file) {
-    if (!isAnsweredByHand() || !QFileInfo::exists(file))
-        return true;
-    bool replace;
-    return askYesNo("\n" + file + " 已存在,要替換它嗎? [是(Y)/否(N)] <N>:", false, replace) && replace;
+// The drawing's own blocks, too, and "*NAME".
+void insertTyped() {
+    if (QString name; acedGetString("\n圖塊名稱:", name) == RTNORM)
+        insertNamed(name);
+}
+
+void insertBlock() {
+    if (!isAnsweredByHand())
+        insertTyped();
+    else if (QString file; chooseDrawingToOpen(file, "插入圖形"))
+        insertNamed(file);
 }
 
 // Writes entities to a file of their own and takes them out of this drawing.
 void writeBlock() {
     QString file, name;
-    if (acedGetString("\n文件名稱:", file) != RTNORM)
+    if (isAnsweredByHand()) {
+        file = "圖塊";
+        if (!chooseDrawingToSave(file, "寫出圖塊:選取的物體會移到這個文件中"))
+            return;
+        acutPrintf("\n選取的物體寫出後會從圖形中移出。");
+    } else if (acedGetString("\n文件名稱:", file) != RTNORM) {
         return;
+    }
     file = nativePath(withExtension(file));
-    if (!mayWrite(file))
-        return;
     // Scripts and commands aren't asked; one that expects the question may answer it.
     acedInitGet(0, "Yes");
     PromptResult result = acedGetString("\n圖塊名稱 <選擇物體>:", name);
@@ -213,5 +220,8 @@ void purgeBlocks() {
 } // namespace
 
 std::vector<Command> blockCommands() {
-    return {{{}, "INSERT", insertBlock}, {{}, "WBLOCK", writeBlock}, {{}, "PURGE", purgeBlocks}};
+    return {{{}, "INSERT", insertBlock},
+            {{}, "-INSERT", insertTyped, {{}, "按名稱插入圖塊"}},
+            {{}, "WBLOCK", writeBlock},
+            {{}, "PURGE", purgeBlocks}};
 }

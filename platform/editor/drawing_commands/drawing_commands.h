@@ -23,7 +23,9 @@ bool askPoint(const QString& prompt, AcGePoint3d& point, const AcGePoint3d* base
 bool askEntities(AcDbObjectIdArray& entities);
 bool askYesNo(const QString& prompt, bool proposed, bool& yes);
 
-// A drawing's file may be named without its ".dwg" (or, where it exists, ".dxf").
+// A drawing's file, by its window or as it is typed: without ".dwg" too.
+bool chooseDrawingToOpen(QString& path, const QString& title = {});
+bool chooseDrawingToSave(QString& path, const QString& title = {}); // proposes path, or its own name
 QString withExtension(const QString& name);
 bool findDrawingFile(const QString& name, QString& path);
 // After a file was read: the warning of its reader, and how much of it can't be shown.

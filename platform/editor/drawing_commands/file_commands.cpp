@@ -8,8 +8,11 @@
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/ucs.h"
+#include "platform/editor/variables.h"
 
+#include <QDir>
 #include <QFileInfo>
+#include <QRegularExpression>
 
 #include <unordered_set>
 
@@ -65,16 +68,13 @@ void openCommand() {
     QString path;
     if (!mayLoseChanges())
         return;
-    if (isAnsweredByHand() ? chooseFileToOpen(path, kFilter)
-                           : acedGetString("\n圖形文件名稱:", path) == RTNORM)
+    if (isAnsweredByHand() ? chooseDrawingToOpen(path) : acedGetString("\n圖形文件名稱:", path) == RTNORM)
         openDrawing(path);
 }
 
-// The window proposes ".dxf", since other programs tell the format by it.
 void saveAsCommand() {
-    QString path = AcDbDatabase::working().fileName();
-    if (isAnsweredByHand() ? !chooseFileToSave(path, kFilter, "dxf")
-                           : acedGetString("\n圖形文件名稱:", path) != RTNORM)
+    QString path;
+    if (isAnsweredByHand() ? !chooseDrawingToSave(path) : acedGetString("\n圖形文件名稱:", path) != RTNORM)
         return;
     saveDrawing(drawing(), withExtension(path));
 }
@@ -94,23 +94,43 @@ void quitCommand() {
 
 } // namespace
 
+bool chooseDrawingToOpen(QString& path, const QString& title) {
+    return chooseFileToOpen(path, kFilter, title);
+}
+
+// Other programs tell the format by ".dxf". What a library knows by its name keeps that.
+bool chooseDrawingToSave(QString& path, const QString& title) {
+    static const QRegularExpression extension("\\.(dwg|dxf)$", QRegularExpression::CaseInsensitiveOption);
+    const QString folder = acedGetVar("DWGPREFIX").toString();
+    QString name = path.isEmpty() ? acedGetVar("DWGNAME").toString() : path;
+    if (!folder.startsWith(installRoot() + '/'))
+        name = name.remove(extension) + ".dxf";
+    QString chosen = QDir(folder).filePath(name);
+    if (!chooseFileToSave(chosen, kFilter, "dxf", title))
+        return false;
+    path = chosen;
+    return true;
+}
+
 QString withExtension(const QString& name) {
     return QFileInfo(name).suffix().isEmpty() ? name + ".dwg" : name;
 }
 
 bool findDrawingFile(const QString& name, QString& path) {
-    return acedFindFile(name, path) || acedFindFile(name + ".dwg", path) || acedFindFile(name + ".dxf", path);
+    return acedFindFile(name, path) || acedFindFile(name + ".dwg", path);
 }
 
 bool openDrawing(const QString& name) {
     QString path, message;
     if (!findDrawingFile(name, path))
         return failWithFile("找不到文件 " + name);
-    ProgressMeter meter("正在開啟圖形，請稍候", 2);
+    std::optional<ProgressMeter> meter(std::in_place, "正在開啟圖形，請稍候", 2);
     std::unique_ptr<AcDbDatabase> drawing = AcDbDatabase::read(path, &message);
-    if (!drawing)
+    if (!drawing) {
+        meter.reset();
         return failWithFile(message);
-    meter.step();
+    }
+    meter->step();
     tellAboutFile(*drawing, message);
     replaceDrawing(std::move(drawing));
     return true;
@@ -122,11 +142,15 @@ bool saveDrawing(AcDbDatabase& drawing, const QString& name) {
         !askYesNo("「" + path + "」開啟後在別處保存過。\n仍要保存嗎?現有的文件會保留為 .bak。"))
         return false;
     QString message;
-    const ProgressMeter meter("正在保存圖形，請稍候", 1);
-    if (!drawing.save(path, &message))
+    std::optional<ProgressMeter> meter(std::in_place, "正在保存圖形，請稍候", 1);
+    const bool isSaved = drawing.save(path, &message);
+    meter.reset();
+    if (!isSaved)
         return failWithFile(message);
     if (!message.isEmpty())
         inputSource().printFault("\n" + message);
+    if (drawing.onChanged)
+        drawing.onChanged({}); // its name and whether it is saved, in the middle of a command too
     return true;
 }
 

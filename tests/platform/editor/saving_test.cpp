@@ -29,21 +29,33 @@ struct SavingTest : EditorTest {
     QTemporaryDir folder;
 };
 
-TEST_F(SavingTest, APersonIsAskedBeforeABlockReplacesADrawing) {
+TEST_F(SavingTest, APersonWritesAndInsertsABlockThroughFileWindows) {
     const QString kitchen = folder.filePath("kitchen");
-    ASSERT_EQ(run("SAVEAS\n" + kitchen + "\nPOINT\n1,1"), 0);
-    for (const auto& [answer, written] : {std::pair("", 0u), {"N", 0u}, {"Y", 1u}}) {
-        const Person person({kitchen, answer, "", "0,0", "all", ""});
+    ASSERT_EQ(run("SAVEAS\n" + kitchen + ".dxf\nPOINT\n1,1"), 0);
+    for (const auto& [answer, written] : {std::pair("no", 0u), {"yes", 1u}}) {
+        const Person person({"", "0,0", "all", ""});
+        const Script windows({"[file] " + kitchen, QString("[message] ") + answer});
         runCommand("WBLOCK");
-        EXPECT_EQ(AcDbDatabase::read(kitchen + ".dwg")->entities().size(), written);
+        EXPECT_EQ(AcDbDatabase::read(kitchen + ".dxf")->entities().size(), written);
+        EXPECT_EQ(drawing().entities().size(), 1 - written);
     }
+    const Person person({"5,5", "", "", ""});
+    const Script windows({"[file] cancel", "[file] " + kitchen + ".dxf"});
+    runCommand("INSERT");
+    EXPECT_TRUE(drawing().entities().empty());
+    runCommand("INSERT");
+    EXPECT_TRUE(AcDbObjectPointer<AcDbBlockReference>(drawing().lastEntity()));
 }
 
 TEST_F(SavingTest, APersonGetsADxfFileOrABoxThatSaysWhyNot) {
     const Person person({});
-    Script windows({"[file] " + folder.filePath("cabinet"), "[file] " + folder.filePath("none/cabinet")});
+    Script windows({"[file] " + folder.filePath("櫃 1.5 v1.2"), "[file] " + folder.filePath("none/cabinet")});
+    QString shown;
+    drawing().onChanged = [&](const AcDbObjectIdArray&) { shown = drawing().fileName(); };
     runCommand("SAVE");
-    EXPECT_TRUE(QFileInfo::exists(folder.filePath("cabinet.dxf")));
+    drawing().onChanged = {};
+    EXPECT_EQ(shown, folder.filePath("櫃 1.5 v1.2.dxf"));
+    EXPECT_TRUE(openDrawing(folder.filePath("櫃 1.5 v1.2.dwg"))) << "as a stored name may call it";
     runCommand("SAVEAS");
     EXPECT_TRUE(windows.printed.join(' ').contains("無法保存"));
 }

@@ -26,11 +26,11 @@ protected:
 
 TEST_F(HostTest, ADrawingChosenFromALibraryIsFoundByTheNameThatIsStored) {
     saveLibraryDrawing("LIB/家具設計圖庫/封邊庫", "圓邊.dwg");
-    saveLibraryDrawing("LIB/家具設計圖庫/封邊庫", "斜邊.dwg");
+    saveLibraryDrawing("LIB/家具設計圖庫/封邊庫", "斜邊.dxf");
     QString folder, item;
     ASSERT_TRUE(ZQ_GetFolderId("家具設計圖庫", "封邊庫", 1, folder));
     {
-        Script person({"[LibraryDialog] 1001=斜邊.dwg OK"});
+        Script person({"[LibraryDialog] 1001=斜邊.dxf OK"});
         ASSERT_TRUE(ZQ_SelectLibrary(folder, item)) << person.failure.toStdString();
     }
     QStringList data;
@@ -39,7 +39,7 @@ TEST_F(HostTest, ADrawingChosenFromALibraryIsFoundByTheNameThatIsStored) {
     EXPECT_TRUE(data.contains("DWGNAME|" + stored));
     QString path;
     EXPECT_TRUE(QORFindCDFile(stored + ".DWG", path));
-    EXPECT_EQ(path, root.filePath("LIB/家具設計圖庫/封邊庫/斜邊.dwg"));
+    EXPECT_EQ(path, root.filePath("LIB/家具設計圖庫/封邊庫/斜邊.dxf"));
 }
 
 TEST_F(HostTest, NothingIsChosenFromALibraryThatIsEmptyMissingOrCancelled) {
