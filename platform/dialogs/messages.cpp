@@ -72,7 +72,8 @@ bool hasExtension(const QString& path, const QString& filter) {
     static const QRegularExpression mayBeOne(QStringLiteral(R"(\.\d?[A-Za-z]\w{0,4}$)"));
     const QString ending = mayBeOne.match(path).captured();
     return !ending.isEmpty() &&
-           (filter.contains('*' + ending, Qt::CaseInsensitive) ||
+           (filter.contains(
+                QRegularExpression("\\*\\" + ending + "\\b", QRegularExpression::CaseInsensitiveOption)) ||
             !QMimeDatabase().mimeTypeForFile(path, QMimeDatabase::MatchExtension).isDefault());
 }
 

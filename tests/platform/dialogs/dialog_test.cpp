@@ -479,6 +479,15 @@ TEST(Messages, SavingAddsTheExtensionAndAsksBeforeItReplacesAFile) {
     EXPECT_EQ(again, "old.dwg");
     EXPECT_TRUE(chooseFileToSave(again, "*.dwg", "dwg"));
     EXPECT_EQ(script.failure.toStdString(), "");
+    for (const auto& [typed, saved] : {std::pair("/櫃 2.5", "/櫃 2.5.dwg"),
+                                       {"/k.v2", "/k.v2.dwg"},
+                                       {"/k.dw", "/k.dw.dwg"},
+                                       {"/k.DWG", "/k.DWG"},
+                                       {"/k.txt", "/k.txt"}}) {
+        const Script window({QString("[file] ") + typed});
+        EXPECT_TRUE(chooseFileToSave(chosen, "圖形 (*.dxf *.dwg);;所有文件 (*)", "dwg"));
+        EXPECT_EQ(chosen, saved);
+    }
 }
 
 TEST(Messages, AColourOfTheDrawingIsChosen) {
