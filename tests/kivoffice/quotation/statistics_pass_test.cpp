@@ -37,7 +37,7 @@ TEST_F(Pass, TheFileIsNamedAfterTheDrawingWhichIsSavedFirst) {
     const QString printed = run("LIBINSERT\n辦公家具\\辦公椅\\職員椅\n0,0\n0\nCreateQuoReport\nall\n[file] " +
                                 path("Plan") + "\n[388] 樓層=1F 區域=A OK\n[135] OK\n[1605] 退出");
     EXPECT_TRUE(printed.contains("當前圖形還未存盤命名"));
-    EXPECT_TRUE(QFile::exists(path("Plan.dwg")));
+    EXPECT_TRUE(QFile::exists(path("Plan.dxf")));
     EXPECT_EQ(briefly(path("PLAN.txt")), QStringList{"1F^A^1^職員椅"});
 }
 
