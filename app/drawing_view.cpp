@@ -33,6 +33,7 @@ constexpr double kTurnPerPixel = 0.008; // radians
 constexpr double kWheelStep = 1.2;
 constexpr double kMargin = 0.08;      // free room around everything that is shown
 constexpr double kFirstHeight = 2000; // that an empty drawing shows: a piece of furniture fits in
+constexpr double kMarkPart = 0.08;    // of the view, that a figure or an arrow may take
 constexpr size_t kCamerasKept = 30;
 constexpr int kSamplesAtRest = 4; // for smooth edges
 constexpr int kRestAfter = 250;   // milliseconds
@@ -41,6 +42,14 @@ const Quantity_Color kSky(0.235, 0.262, 0.302, Quantity_TOC_sRGB),
     kGround(0.145, 0.161, 0.188, Quantity_TOC_sRGB);
 
 AcGePoint3d toPoint(const gp_Pnt& p) { return {p.X(), p.Y(), p.Z()}; }
+
+// Where a line is shown. A mark that is too large shrinks towards its place.
+Mark placed(const TemporaryVector& vector, double largestMark) {
+    const auto& [place, size] = vector.place;
+    const double scale = size > largestMark ? largestMark / size : 1;
+    const auto moved = [&](const AcGePoint3d& end) { return place + (end - place) * scale; };
+    return {moved(vector.from), moved(vector.to), readableColour(std::max(vector.colour, 0))};
+}
 
 Handle(V3d_Viewer) makeViewer() {
     const Handle(Aspect_DisplayConnection) display = new Aspect_DisplayConnection;
@@ -68,20 +77,22 @@ Handle(V3d_Viewer) makeViewer() {
 struct DrawingView::Scene {
     explicit Scene(WId window)
         : viewer(makeViewer()), context(new AIS_InteractiveContext(viewer)), view(viewer->CreateView()),
-          entities(context), marks(new MarksObject), dragged(new MarksObject) {
+          entities(context), marks(new MarksObject), dragged(new MarksObject), drawn(new MarksObject) {
         view->SetImmediateUpdate(false);
         view->SetWindow(new Xw_Window(viewer->Driver()->GetDisplayConnection(), Aspect_Drawable(window)));
         view->SetBgGradientColors(kSky, kGround, Aspect_GFM_VER);
         view->ChangeRenderingParams().NbMsaaSamples = kSamplesAtRest;
-        context->Display(marks, 0, -1, false);
-        context->Display(dragged, 0, -1, false);
+        for (const Handle(MarksObject) & object : {drawn, dragged, marks})
+            context->Display(object, 0, -1, false);
     }
 
     const Handle(V3d_Viewer) viewer;
     const Handle(AIS_InteractiveContext) context;
     const Handle(V3d_View) view;
     EntityDisplay entities;
-    const Handle(MarksObject) marks, dragged;
+    const Handle(MarksObject) marks, dragged, drawn;
+    std::vector<TemporaryVector> vectors; // that `drawn` shows
+    double largestMark = 0;               // at that time
     AcDbObjectIdArray draggedEntities;
     Handle(AIS_Trihedron) axes;
     AcGeVector3d axesX, axesZ; // that it shows
@@ -102,15 +113,15 @@ DrawingView::DrawingView(QWidget* parent) : QWidget(parent) {
         scene->view->ChangeRenderingParams().NbMsaaSamples = kSamplesAtRest;
         drawAnew();
     });
-    look(Corner);
-    // Furniture is drawn from the origin on: the first piece then stands in the middle.
-    scene->view->Camera()->SetScale(kFirstHeight);
-    gp_Trsf aside;
-    aside.SetTranslation(gp_Vec(1, 1, 1) * (kFirstHeight / 5));
-    scene->view->Camera()->Transform(aside);
+    lookFromStart();
 }
 
 DrawingView::~DrawingView() = default;
+
+void DrawingView::showAnotherDrawing() {
+    lookFromStart();
+    showDrawing();
+}
 
 void DrawingView::showDrawing() {
     scene->entities.showDrawing();
@@ -119,7 +130,8 @@ void DrawingView::showDrawing() {
 
 void DrawingView::updateEntities(const AcDbObjectIdArray& changed) {
     scene->entities.update(changed);
-    if (isFitted && !std::ranges::all_of(changed, [this](AcDbObjectId id) { return isInside(id); }))
+    const auto isSeen = [this](AcDbObjectId id) { return isInside(scene->entities.lookOf(id).corners()); };
+    if (isFitted && !std::ranges::all_of(changed, isSeen))
         fitAll();
     drawAnew();
 }
@@ -133,16 +145,39 @@ void DrawingView::noteCamera() {
         earlier.erase(earlier.begin());
 }
 
+// Furniture is drawn from the origin on: the first piece then stands in the middle.
+void DrawingView::lookFromStart() {
+    look(Corner);
+    const Handle(Graphic3d_Camera)& camera = scene->view->Camera();
+    constexpr double kMiddle = kFirstHeight / 5;
+    gp_Trsf aside;
+    aside.SetTranslation(camera->Center(), {kMiddle, kMiddle, kMiddle});
+    camera->Transform(aside);
+    camera->SetScale(kFirstHeight);
+    scene->earlierCameras.clear();
+}
+
 void DrawingView::fitAll() {
+    // The nearer the view comes, the smaller are the marks, and the nearer it may come.
+    constexpr int kRounds = 4;
     isFitted = true;
-    scene->view->FitAll(kMargin, false);
+    const Bnd_Box drawing = scene->view->View()->MinMaxValues();
+    for (int round = 0; round < (scene->vectors.empty() ? 1 : kRounds); ++round) {
+        Bnd_Box all = drawing;
+        for (const TemporaryVector& vector : scene->vectors) {
+            const Mark line = placed(vector, largestMark());
+            if (!vector.followsPointer)
+                all.Add(pnt(line.from)), all.Add(pnt(line.to));
+        }
+        scene->view->FitAll(all, kMargin, false);
+    }
     drawAnew();
 }
 
-bool DrawingView::isInside(AcDbObjectId entity) const {
+bool DrawingView::isInside(const std::vector<AcGePoint3d>& points) const {
     const QRectF window = rect();
-    return std::ranges::all_of(scene->entities.lookOf(entity).corners(),
-                               [&](const AcGePoint3d& corner) { return window.contains(toScreen(corner)); });
+    return std::ranges::all_of(points,
+                               [&](const AcGePoint3d& point) { return window.contains(toScreen(point)); });
 }
 
 void DrawingView::look(Side side) {
@@ -418,6 +453,36 @@ void DrawingView::showMarks(std::vector<Mark> marks) {
     update();
 }
 
+void DrawingView::showVectors(const std::vector<TemporaryVector>& vectors) {
+    if (scene->vectors == vectors)
+        return;
+    scene->vectors = vectors;
+    scene->largestMark = 0;
+    const auto isSeen = [this](const TemporaryVector& vector) {
+        const Mark line = placed(vector, largestMark());
+        return vector.followsPointer || isInside({line.from, line.to});
+    };
+    if (isFitted && !std::ranges::all_of(vectors, isSeen))
+        fitAll();
+    update();
+}
+
+double DrawingView::largestMark() const {
+    const gp_XYZ view = scene->view->Camera()->ViewDimensions();
+    return kMarkPart * std::min(view.X(), view.Y());
+}
+
+void DrawingView::placeVectors() {
+    const double largest = largestMark();
+    if (std::exchange(scene->largestMark, largest) == largest)
+        return;
+    std::vector<Mark>& marks = scene->drawn->marks;
+    marks.clear();
+    for (const TemporaryVector& vector : scene->vectors)
+        marks.push_back(placed(vector, largest));
+    scene->context->Redisplay(scene->drawn, false);
+}
+
 void DrawingView::showDragged(const AcDbObjectIdArray& entities, const AcGeMatrix3d& matrix) {
     constexpr unsigned kColour = 0x3d8bff;
     const Handle(MarksObject)& dragged = scene->dragged;
@@ -443,6 +508,7 @@ void DrawingView::showDragged(const AcDbObjectIdArray& entities, const AcGeMatri
 }
 
 QImage DrawingView::picture() {
+    placeVectors();
     scene->view->AutoZFit(); // or what lies behind a surface shines through
     Image_PixMap pixels;
     const QPoint size = toPixels(rect().bottomRight());
@@ -458,6 +524,7 @@ QImage DrawingView::picture() {
 void DrawingView::showEvent(QShowEvent*) { fitAll(); }
 
 void DrawingView::paintEvent(QPaintEvent*) {
+    placeVectors();
     if (std::exchange(scene->isStale, false)) {
         scene->view->Redraw();
     } else {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/drawing/ids.h"
+#include "platform/editor/output.h"
 #include "platform/geometry/matrix.h"
 
 #include <QHash>
@@ -25,7 +26,7 @@ public:
     virtual void rightClicked(QPoint at) = 0;
 };
 
-// A line that is shown above the drawing for a moment.
+// A line above the drawing that follows the pointer.
 struct Mark {
     AcGePoint3d from, to; // world
     unsigned colour = 0xffffff;
@@ -41,6 +42,7 @@ public:
 
     PointerListener* listener = nullptr;
 
+    void showAnotherDrawing(); // than before, from the usual corner
     // The drawing: all of it, or what changed.
     void showDrawing();
     void updateEntities(const AcDbObjectIdArray& changed);
@@ -74,6 +76,7 @@ public:
     void lightUpNothing();
     void showMarks(std::vector<Mark> marks);
     void showSelected(const AcDbObjectIdArray& entities);
+    void showVectors(const std::vector<TemporaryVector>& vectors); // what a command has drawn
     // The outlines of entities where this matrix puts them; without entities, nothing.
     void showDragged(const AcDbObjectIdArray& entities, const AcGeMatrix3d& matrix = {});
     QImage picture();
@@ -96,9 +99,12 @@ private:
     void drawAnew();
     void drawMoving();
     QPoint toPixels(QPointF at) const; // of the screen, where Qt counts in larger ones
+    void lookFromStart();
     void fitAll();
-    bool isInside(AcDbObjectId entity) const; // of the window
-    void noteCamera();                        // for going back to it
+    bool isInside(const std::vector<AcGePoint3d>& points) const; // of the window
+    double largestMark() const;                                  // that doesn't fill the view
+    void placeVectors();
+    void noteCamera(); // for going back to it
 
     struct Scene;
     std::unique_ptr<Scene> scene;

@@ -176,7 +176,7 @@ void MainWindow::showDrawing() {
         isSpareOld |= !changed.empty();
         showName();
     };
-    view.showDrawing();
+    view.showAnotherDrawing();
     showName();
 }
 

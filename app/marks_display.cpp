@@ -11,14 +11,21 @@ void MarksObject::Compute(const Handle(PrsMgr_PresentationManager) &,
     presentation->SetInfiniteState(true); // a view of the whole drawing needn't hold them
     if (marks.empty())
         return;
-    Handle(Graphic3d_ArrayOfSegments) lines = new Graphic3d_ArrayOfSegments(int(2 * marks.size()), 0, true);
-    for (const Mark& mark : marks) {
-        const auto part = [&](int shift) { return ((mark.colour >> shift) & 0xff) / 255.0; };
-        const Quantity_Color colour(part(16), part(8), part(0), Quantity_TOC_sRGB);
-        for (const AcGePoint3d& end : {mark.from, mark.to})
-            lines->AddVertex(gp_Pnt(end.x, end.y, end.z), colour);
+    // The dark rim keeps them readable on a surface of their own colour.
+    constexpr double kWidth = 1.5, kRimmedWidth = 4;
+    const Quantity_Color kRim(0.07, 0.08, 0.1, Quantity_TOC_sRGB);
+    for (bool isRim : {true, false}) {
+        Handle(Graphic3d_ArrayOfSegments) lines =
+            new Graphic3d_ArrayOfSegments(int(2 * marks.size()), 0, true);
+        for (const Mark& mark : marks) {
+            const auto part = [&](int shift) { return ((mark.colour >> shift) & 0xff) / 255.0; };
+            const Quantity_Color own(part(16), part(8), part(0), Quantity_TOC_sRGB);
+            for (const AcGePoint3d& end : {mark.from, mark.to})
+                lines->AddVertex(gp_Pnt(end.x, end.y, end.z), isRim ? kRim : own);
+        }
+        const Handle(Graphic3d_Group) group = presentation->NewGroup();
+        group->SetGroupPrimitivesAspect(
+            new Graphic3d_AspectLine3d(Quantity_NOC_WHITE, Aspect_TOL_SOLID, isRim ? kRimmedWidth : kWidth));
+        group->AddPrimitiveArray(lines);
     }
-    const Handle(Graphic3d_Group) group = presentation->NewGroup();
-    group->SetGroupPrimitivesAspect(new Graphic3d_AspectLine3d(Quantity_NOC_WHITE, Aspect_TOL_SOLID, 1.5));
-    group->AddPrimitiveArray(lines);
 }

@@ -1,7 +1,6 @@
 #include "app/window_input.h"
 
 #include "app/command_line.h"
-#include "app/entity_picture.h"
 #include "app/object_snap.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
@@ -315,8 +314,7 @@ void WindowInput::rightClicked(QPoint at) {
 
 void WindowInput::showMarks() {
     std::vector<Mark> marks;
-    for (const TemporaryVector& vector : temporaryVectors())
-        marks.push_back({vector.from, vector.to, readableColour(std::max(vector.colour, 0))});
+    view.showVectors(temporaryVectors());
     const bool isPoint = waiting && waiting->request.kind == InputRequest::Point;
     if (isPoint)
         showPoint(marks);
@@ -375,6 +373,7 @@ void WindowInput::redraw() {
 
 void WindowInput::changeView(const ViewChange& change) {
     AcDbDatabase::working().reportChanges();
+    view.showVectors(temporaryVectors());
     view.change(change);
 }
 

@@ -7,6 +7,7 @@
 #include "kivadd/shell/message_windows.h"
 #include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/texts.h"
+#include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
 #include <numbers>
@@ -52,7 +53,7 @@ void drawArc(const BoardAngle& angle) {
     std::vector<AcGePoint3d> arc;
     for (int i = 0; i <= kSteps; i++)
         arc.push_back(toWorld * acutPolar({}, angle.degrees * std::numbers::pi / 180 * i / kSteps, kRadius));
-    kiv_GR_Draw(LineChain::Joined, arc, kYellow);
+    drawMark({angle.origin, kRadius}, LineChain::Joined, arc, kYellow);
 }
 
 bool pickAngle(const QString& prompt1, const QString& prompt2, BoardAngle& angle, AcDbObjectId& second) {

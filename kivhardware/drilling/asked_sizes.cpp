@@ -3,6 +3,7 @@
 #include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/texts.h"
 #include "platform/editor/input.h"
+#include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
 #include <algorithm>
@@ -58,5 +59,6 @@ void showMeasuringArrow(const AcGePoint3d& from, const AcGePoint3d& to, const Ac
     constexpr int kYellow = 2;
     const double head = from.distanceTo(to) / 8;
     const AcGePoint3d barb = to + (from - to).normal() * head + side.normal() * (head / 2);
-    kiv_GR_Draw(LineChain::Joined, {from, to, barb}, kYellow);
+    kiv_GR_Draw(LineChain::Joined, {from, to}, kYellow);
+    drawMark({to, head}, LineChain::Joined, {to, barb}, kYellow);
 }

@@ -6,6 +6,7 @@
 // them along; any other asks the input source.
 
 InputAnswer nextAnswer(const InputRequest& request);
+bool isPointerMoving(); // the last answer was a move of the pointer: what is drawn now follows it
 
 // While it lives, wherever a point is asked for, this is shown as the pointer would make it.
 template <class T> class Following {

@@ -42,6 +42,7 @@ std::vector<Menu> menus;
 std::vector<QString> calls;
 InputSource nobody;
 InputSource* source = &nobody;
+bool hasMoved = false; // the pointer, with the last answer
 
 bool sameName(const QString& a, const QString& b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
 
@@ -253,6 +254,7 @@ void setInputSource(InputSource* next) { source = next ? next : &nobody; }
 InputSource& inputSource() { return *source; }
 
 InputAnswer nextAnswer(const InputRequest& request) {
+    hasMoved = false;
     RunningCommand* sent = !running.empty() && running.back().sent ? &running.back() : nullptr;
     if (sent) {
         const bool atEnd = sent->failed || sent->next == sent->answers.size();
@@ -266,12 +268,15 @@ InputAnswer nextAnswer(const InputRequest& request) {
     }
     withdrawSelection();
     const InputAnswer answer = source->ask(request);
+    hasMoved = answer.moveOnly;
     if (sent && answer.kind == InputAnswer::Escape)
         sent->failed = true;
     else if (sent && answer.moveOnly)
         --sent->next; // the pointer is still on its way
     return answer;
 }
+
+bool isPointerMoving() { return hasMoved; }
 
 void rejectAnswer(const QString& reason) {
     RunningCommand* sent = !running.empty() && running.back().sent ? &running.back() : nullptr;

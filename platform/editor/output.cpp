@@ -2,7 +2,7 @@
 
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/entity.h"
-#include "platform/editor/input.h"
+#include "platform/editor/answers.h"
 
 #include <cstdio>
 
@@ -59,7 +59,12 @@ void ProgressMeter::step() {
 }
 
 void acedGrDraw(const AcGePoint3d& from, const AcGePoint3d& to, int colour, bool) {
-    const TemporaryVector vector{ucsToWorld(from), ucsToWorld(to), colour};
+    acedGrDraw(from, to, colour, MarkPlace());
+}
+
+void acedGrDraw(const AcGePoint3d& from, const AcGePoint3d& to, int colour, const MarkPlace& place) {
+    const TemporaryVector vector{
+        ucsToWorld(from), ucsToWorld(to), colour, {ucsToWorld(place.point), place.size}, isPointerMoving()};
     const size_t erased = std::erase_if(vectors, [&](const TemporaryVector& old) {
         return isSameLine(old, vector) && (colour != kInvert || old.colour == kInvert);
     });

@@ -29,9 +29,20 @@ private:
 // Temporary vectors, in the current coordinate system: no part of the drawing, gone with the next redraw.
 // Colour 0 erases, -1 inverts, so that drawing twice erases.
 void acedGrDraw(const AcGePoint3d& from, const AcGePoint3d& to, int colour, bool highlight = false);
+// The same for a line of a figure, a letter or an arrow. When that is large for the view, the window shows it
+// smaller, nearer to the place that it belongs to.
+struct MarkPlace {
+    AcGePoint3d point;
+    double size = 0; // of the whole mark; 0: the line is no part of one
+    bool operator==(const MarkPlace&) const = default;
+};
+void acedGrDraw(const AcGePoint3d& from, const AcGePoint3d& to, int colour, const MarkPlace& place);
 struct TemporaryVector {
     AcGePoint3d from, to; // world
     int colour;
+    MarkPlace place;             // world
+    bool followsPointer = false; // drawn in answer to a move of the pointer
+    bool operator==(const TemporaryVector&) const = default;
 };
 const std::vector<TemporaryVector>& temporaryVectors();
 void clearTemporaryVectors(); // what a redraw does

@@ -313,4 +313,57 @@ TEST_F(View, ABlockIsPaintedOnceWhereverItGoes) {
     EXPECT_EQ(pictures(red).front(), before.front()); // the hinge
 }
 
+TEST_F(View, ShowingAllShowsWhatACommandHasDrawn) {
+    const TemporaryVector wall{{0, 5000, 0}, {3000, 5000, 0}, kGreen};
+    TemporaryVector dragged{{-90000, 0, 0}, {-90000, 100, 0}, kGreen};
+    dragged.followsPointer = true;
+    const auto isSeen = [&](const AcGePoint3d& point) {
+        return QRectF(view.rect()).contains(view.toScreen(point));
+    };
+    view.change({.kind = ViewChange::Scale, .factor = 8}); // the user has come near
+    view.showVectors({wall, dragged});
+    EXPECT_FALSE(isSeen(wall.to));
+    for (DrawingView::Side side : {DrawingView::Corner, DrawingView::Front, DrawingView::Top}) {
+        view.look(side);
+        EXPECT_TRUE(isSeen(wall.from) && isSeen(wall.to) && isSeen({-600, -600, 0}));
+        EXPECT_FALSE(isSeen(dragged.from));
+    }
+    view.showVectors({wall, {{0, 9000, 0}, {0, 9100, 0}, kGreen}}); // the view still holds everything
+    EXPECT_TRUE(isSeen({0, 9100, 0}));
+}
+
+// How large a figure is that a command draws beside a board, in pixels.
+TEST_F(View, AMarkStaysSmallAndByItsPlaceWhereverTheUserLooks) {
+    const AcGePoint3d place{400, 700, 0};
+    view.showVectors({{{500, 700, 0}, {3500, 700, 0}, kGreen, {place, 3000}}});
+    const auto length = [&, y = 700.0] {
+        const QImage picture = view.picture();
+        int first = picture.width(), last = 0;
+        const int row = view.toScreen({0, y, 0}).toPoint().y();
+        for (int x = 0; x < picture.width(); ++x) {
+            const QColor seen = picture.pixelColor(x, row);
+            if (seen.green() > 200 && seen.red() < 100)
+                first = std::min(first, x), last = std::max(last, x);
+        }
+        EXPECT_LT(std::abs(first - view.toScreen(place).x()), 5);
+        return last - first;
+    };
+    for (double factor : {1.0, 3.0, 0.2}) {
+        view.change({.kind = ViewChange::Scale, .factor = factor});
+        EXPECT_GT(length(), view.height() / 20);
+        EXPECT_LE(length(), view.height() / 10);
+    }
+}
+
+TEST_F(View, AMarkOnASurfaceOfItsOwnColourHasADarkRim) {
+    view.showVectors({{{-40, 1000, 0}, {90, 1000, 0}, kGreen}});
+    view.change({.kind = ViewChange::Window, .first = {-100, 900, 0}, .last = {100, 1100, 0}});
+    const QImage picture = view.picture();
+    const QPoint middle = at(25, 1000);
+    int darkest = 255;
+    for (int y = -4; y <= 4; ++y)
+        darkest = std::min(darkest, picture.pixelColor(middle + QPoint(0, y)).green());
+    EXPECT_LT(darkest, 60);
+}
+
 } // namespace

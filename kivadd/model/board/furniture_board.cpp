@@ -8,6 +8,7 @@
 #include "kivadd/shell/system_parameters.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 #include "platform/geometry/curves.h"
 
 #include <algorithm>
@@ -278,14 +279,14 @@ void FurnitureBoard::GrDraw_PosFace(bool show) {
     kiv_GR_Draw(LineChain::Joined, {corner, corner + length, corner + length + width, corner + width, corner},
                 show ? frameColour : 0);
 
-    const double size = systemParameters().Arrow_Size;
-    const AcGePoint3d middle = corner + (length + width) / 2, tip = middle + ez * (size * 5 / 3);
+    const double size = systemParameters().Arrow_Size, whole = size * 5 / 3;
+    const AcGePoint3d middle = corner + (length + width) / 2, tip = middle + ez * whole;
     const AcGePoint3d neck = middle + ez * size;
     const AcGeVector3d x = ex * (size / 6), y = ey * (size / 6);
-    kiv_GR_Draw(LineChain::Pairs,
-                {middle, tip, tip, neck + x, tip, neck - x, tip, neck + y, tip, neck - y, neck + x, neck - x,
-                 neck + y, neck - y},
-                show ? arrowColour : 0);
+    drawMark({middle, whole}, LineChain::Pairs,
+             {middle, tip, tip, neck + x, tip, neck - x, tip, neck + y, tip, neck - y, neck + x, neck - x,
+              neck + y, neck - y},
+             show ? arrowColour : 0);
 }
 
 // The figures 1 to 4 as strokes within a square from (0, 0) to (1, 1), two points a stroke.
@@ -303,12 +304,13 @@ void FurnitureBoard::GrDraw_EdgeNo(bool show) {
                                    {L + gap, (W - height) / 2},
                                    {(L - width) / 2, W + gap},
                                    {-gap - width, (W - height) / 2}};
+    const AcGePoint3d middles[] = {{L / 2, 0}, {L, W / 2}, {L / 2, W}, {0, W / 2}};
     const AcGeMatrix3d place = toWorld();
-    std::vector<AcGePoint3d> strokes;
     for (size_t edge = 0; edge < std::size(figures); ++edge) {
+        std::vector<AcGePoint3d> strokes;
         for (const AcGePoint2d& p : figures[edge])
             strokes.push_back(place *
                               AcGePoint3d{corners[edge].x + p.x * width, corners[edge].y + p.y * height, 0});
+        drawMark({place * middles[edge], height}, LineChain::Pairs, strokes, show ? colour : 0);
     }
-    kiv_GR_Draw(LineChain::Pairs, strokes, show ? colour : 0);
 }

@@ -64,9 +64,13 @@ bool kiv_Grdraw(AcGePoint3d& point, BoxDrag box) {
 }
 
 void kiv_GR_Draw(LineChain mode, const std::vector<AcGePoint3d>& points, int colour) {
+    drawMark({}, mode, points, colour);
+}
+
+void drawMark(const MarkPlace& place, LineChain mode, const std::vector<AcGePoint3d>& points, int colour) {
     const size_t step = mode == LineChain::Pairs ? 2 : 1;
     for (size_t i = 0; i + 1 < points.size(); i += step)
-        acedGrDraw(points[i], points[i + 1], colour);
+        acedGrDraw(points[i], points[i + 1], colour, place);
 }
 
 void kiv_GrdrawCircle(const AcGePoint3d& centre, double radius, bool show) {
@@ -76,7 +80,7 @@ void kiv_GrdrawCircle(const AcGePoint3d& centre, double radius, bool show) {
         const double angle = i % kSides * 2 * std::numbers::pi / kSides;
         points.push_back(centre + AcGeVector3d{std::cos(angle), std::sin(angle), 0} * radius);
     }
-    kiv_GR_Draw(LineChain::Joined, points, show ? 2 : 0);
+    drawMark({centre, 2 * radius}, LineChain::Joined, points, show ? 2 : 0);
 }
 
 namespace {

@@ -9,6 +9,7 @@
 #include <vector>
 
 struct AcGePoint3d;
+struct MarkPlace;
 
 // A box that the user drags, in the current coordinate system.
 struct BoxDrag {
@@ -26,6 +27,9 @@ KIVADD_API bool kiv_Grdraw(AcGePoint3d& point, BoxDrag box);
 // Colour 0 takes them away, -1 draws inverted.
 enum class LineChain { Joined, Pairs };
 KIVADD_API void kiv_GR_Draw(LineChain mode, const std::vector<AcGePoint3d>& points, int colour);
+// The same for a figure, a letter or an arrow at that place, which never fills the view.
+KIVADD_API void drawMark(const MarkPlace& place, LineChain mode, const std::vector<AcGePoint3d>& points,
+                         int colour);
 KIVADD_API void kiv_GrdrawCircle(const AcGePoint3d& centre, double radius, bool show);
 
 // One entity, with the point where it was picked. The first lights up what lies under the pointer when the

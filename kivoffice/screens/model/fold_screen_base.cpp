@@ -8,6 +8,7 @@
 #include "kivadd/shell/system_parameters.h"
 #include "kivoffice/screens/model/plan_geometry.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
 FoldScreenBase::FoldScreenBase() {
@@ -70,6 +71,7 @@ static std::pair<AcGePoint3d, AcGePoint3d> middleOf(const SegUnit& unit, double 
 
 void FoldScreenBase::DisPlayFace1Face2() {
     constexpr int kYellow = 2;
+    constexpr double kHeight = 200; // of the figures
     static const PlanPoints one[] = {{{-25, -25}, {0, 0}, {0, -200}}, {{-25, -200}, {25, -200}}};
     static const PlanPoints two = {{-68, 166}, {-34, 200}, {34, 200}, {68, 166}, {68, 134},
                                    {34, 100},  {-34, 100}, {-68, 66}, {-68, 0},  {68, 0}};
@@ -84,7 +86,8 @@ void FoldScreenBase::DisPlayFace1Face2() {
             std::vector<AcGePoint3d> points;
             for (const AcGePoint2d& point : stroke)
                 points.push_back(worldToUcs(middle + along * point.x + left * (toLeft + point.y)));
-            kiv_GR_Draw(LineChain::Joined, points, kYellow);
+            const AcGePoint3d face = worldToUcs(middle + left * std::copysign(H / 2, toLeft));
+            drawMark({face, kHeight}, LineChain::Joined, points, kYellow);
         };
         for (const PlanPoints& stroke : one)
             draw(stroke, -beside);

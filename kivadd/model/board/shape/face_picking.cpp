@@ -1,6 +1,7 @@
 #include "kivadd/model/board/shape/face_picking.h"
 
 #include "kivadd/model/board/board.h"
+#include "kivadd/model/board/shape/board_graphics.h"
 #include "kivadd/model/own_group.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/picking/picking.h"
@@ -35,9 +36,7 @@ void toggle(const QString& prompt, const std::function<void(bool on)>& show,
 void drawEdgeArrow(const FurnitureBoard& board, const AcGePoint3d& p1, const AcGePoint3d& p2, bool dir,
                    int colour) {
     const AcGeVector3d ez = board.thickness(), up = ez * (board.H / 2);
-    const AcGePoint3d tail = (dir ? p2 : p1) + up, tip = (dir ? p1 : p2) + up, back = tip - (tip - tail) / 3;
-    constexpr double kHead = 60;
-    kiv_GR_Draw(LineChain::Pairs, {tail, tip, tip, back + ez * kHead, tip, back - ez * kHead}, colour);
+    drawArrowAlong((dir ? p2 : p1) + up, (dir ? p1 : p2) + up, ez, colour);
 }
 
 // Reads what every Board has, whatever its class.
