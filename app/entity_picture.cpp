@@ -72,7 +72,7 @@ Surface surfaceOf(const SolidMesh& mesh) {
 
 class Painter {
 public:
-    Painter(Picture& picture, Ink ink) : picture(picture), ink(ink) {}
+    Painter(Picture& picture, Ink ink, bool isGlass) : picture(picture), ink(ink), isGlass(isGlass) {}
 
     void paint(const AcDbEntity& entity) {
         if (auto* circle = as<AcDbCircle>(entity); circle && circle->thickness != 0)
@@ -147,7 +147,7 @@ private:
             addSurface(surface(), surfaceOf(mesh));
     }
 
-    Surface& surface(bool isLit = true) { return picture.surfaces[{ink.colour, isLit}]; }
+    Surface& surface(bool isLit = true) { return picture.surfaces[{ink.colour, isLit, isLit && isGlass}]; }
 
     void paintShape(const TopoDS_Shape& shape, bool isLit = true) {
         if (shape.IsNull())
@@ -169,6 +169,7 @@ private:
 
     Picture& picture;
     const Ink ink;
+    const bool isGlass;
 };
 
 // Whether a point lies inside of a body: a ray from there then leaves it once more than it enters.
@@ -203,7 +204,7 @@ bool isInside(const AcGePoint3d& point, const Surfaces& surfaces) {
 void setInnerLinesApart(Picture& picture) {
     Lines sorted;
     for (const auto& [ink, ends] : picture.lines) {
-        if (ink.stroke == Ink::Edge || ink.stroke == Ink::SoftEdge) {
+        if (ink.stroke == Ink::Edge || ink.stroke == Ink::SoftEdge || ink.stroke == Ink::InGlass) {
             sorted[ink].insert(sorted[ink].end(), ends.begin(), ends.end());
             continue;
         }
@@ -245,9 +246,9 @@ unsigned readableColour(int colour) {
 
 Picture pictureOf(const std::vector<InkedEntity>& entities) {
     Picture picture;
-    for (const auto& [entity, ink] : entities) {
+    for (const auto& [entity, ink, isGlass] : entities) {
         try {
-            Painter(picture, ink).paint(*entity);
+            Painter(picture, ink, isGlass).paint(*entity);
         } catch (const Standard_Failure&) {
             // A shape without a surface isn't seen; the others are.
         }

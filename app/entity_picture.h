@@ -11,18 +11,19 @@ template <class T> const T* as(const AcDbEntity& entity) {
 
 // How lines are drawn. Edges are those of surfaces, in the surface's colour; soft ones, where two surfaces
 // meet without a crease, and lines inside of a body are left out where surfaces are shown. A dot is a line
-// from a point to itself, which is seen at any distance.
+// from a point to itself, which is seen at any distance. The strokes that mark glass are seen inside of it.
 struct Ink {
-    enum Stroke { Plain, Dashed, Edge, SoftEdge, Inner, Dot };
+    enum Stroke { Plain, Dashed, Edge, SoftEdge, Inner, Dot, InGlass };
     unsigned colour = 0; // 0xRRGGBB
     Stroke stroke = Plain;
     auto operator<=>(const Ink&) const = default;
 };
 
-// How surfaces are drawn. Texts are as bright as lines, whatever the light.
+// How surfaces are drawn. Texts are as bright as lines, whatever the light; glass shows what is behind it.
 struct Paint {
     unsigned colour = 0;
     bool isLit = true;
+    bool isGlass = false;
     auto operator<=>(const Paint&) const = default;
 };
 
@@ -48,6 +49,7 @@ struct Picture {
 struct InkedEntity {
     const AcDbEntity* entity;
     Ink ink;
+    bool isGlass = false;
 };
 
 // Several threads may do this at the same time. A text comes in the size of the font: see textPlace().

@@ -1,16 +1,7 @@
 #include "app/letters_display.h"
 
 #include "app/text_shapes.h"
-#include "platform/solids/shapes.h"
-
-#include <Graphic3d_ArrayOfSegments.hxx>
-#include <Graphic3d_ArrayOfTriangles.hxx>
-#include <Graphic3d_Camera.hxx>
-#include <OpenGl_Element.hxx>
-#include <OpenGl_Group.hxx>
-#include <OpenGl_PrimitiveArray.hxx>
-#include <OpenGl_View.hxx>
-#include <OpenGl_Workspace.hxx>
+#include "app/view_elements.h"
 
 namespace {
 
@@ -40,12 +31,10 @@ private:
     void Render(const Handle(OpenGl_Workspace) & workspace) const override {
         constexpr double kReadable = 4; // pixels
         OpenGl_Context* context = workspace->GetGlContext().get();
-        const double pixel = workspace->View()->Camera()->ViewDimensions().Y() / context->Viewport()[3];
-        if (const bool isReadable = height >= kReadable * pixel; !drawn || isReadable != hasStrokes) {
+        if (const bool isReadable = height >= kReadable * pixelSize(*workspace);
+            !drawn || isReadable != hasStrokes) {
             Destroy(context, drawn);
-            const Handle(Graphic3d_ArrayOfPrimitives) made = isReadable ? strokes() : dashes();
-            drawn = new OpenGl_PrimitiveArray(nullptr, made->Type(), made->Indices(), made->Attributes(),
-                                              made->Bounds());
+            drawn = drawable(isReadable ? strokes() : dashes());
             hasStrokes = isReadable;
         }
         context->SetLineWidth(1); // an aspect of surfaces doesn't
@@ -82,33 +71,8 @@ private:
 
 } // namespace
 
-Handle(Graphic3d_ArrayOfPrimitives) trianglesOf(const Surface& surface) {
-    Handle(Graphic3d_ArrayOfTriangles) array = new Graphic3d_ArrayOfTriangles(
-        int(surface.points.size()), int(surface.triangles.size()), !surface.normals.empty());
-    for (const AcGePoint3d& point : surface.points)
-        array->AddVertex(pnt(point));
-    for (size_t i = 0; i < surface.normals.size(); ++i) {
-        const AcGeVector3d& n = surface.normals[i];
-        array->SetVertexNormal(int(i) + 1, n.x, n.y, n.z);
-    }
-    for (int corner : surface.triangles)
-        array->AddEdge(corner + 1);
-    return array;
-}
-
-Handle(Graphic3d_ArrayOfPrimitives) segmentsOf(const std::vector<AcGePoint3d>& ends) {
-    Handle(Graphic3d_ArrayOfSegments) array = new Graphic3d_ArrayOfSegments(int(ends.size()));
-    for (const AcGePoint3d& end : ends)
-        array->AddVertex(pnt(end));
-    return array;
-}
-
 void drawLetters(Prs3d_Presentation& presentation, const Handle(Graphic3d_Aspects) & aspect,
                  std::vector<std::shared_ptr<const Look>> looks, const Paint& paint) {
-    const Handle(OpenGl_Group) group = Handle(OpenGl_Group)::DownCast(presentation.NewGroup());
     auto letters = new Letters(std::move(looks), paint);
-    const AcGePoint3d &low = letters->box.minPoint, &high = letters->box.maxPoint;
-    group->SetGroupPrimitivesAspect(aspect);
-    group->AddElement(letters); // which owns it from now on
-    group->SetMinMaxValues(low.x, low.y, low.z, high.x, high.y, high.z);
+    addElement(presentation, aspect, letters, letters->box);
 }

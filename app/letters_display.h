@@ -9,6 +9,3 @@
 // its strokes: a drawing may hold millions of letters, a screen has room for some ten thousand.
 void drawLetters(Prs3d_Presentation& presentation, const Handle(Graphic3d_Aspects) & aspect,
                  std::vector<std::shared_ptr<const Look>> looks, const Paint& paint);
-
-Handle(Graphic3d_ArrayOfPrimitives) trianglesOf(const Surface& surface);
-Handle(Graphic3d_ArrayOfPrimitives) segmentsOf(const std::vector<AcGePoint3d>& ends);

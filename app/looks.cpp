@@ -11,6 +11,8 @@
 namespace {
 
 constexpr int kDeepest = 32; // a damaged file may hold a block that shows itself
+// All that is of glass lies on these, and the strokes that mark it.
+const QStringList kGlassLayers{"玻璃", "屏風玻璃"}, kGlassMarkLayers{"玻璃示意線", "屏風玻璃示意線"};
 
 bool hasDashes(const QString& linetype) {
     const AcDbObjectPointer<AcDbLinetypeTableRecord> record(
@@ -128,8 +130,11 @@ void Looks::collect(const AcDbEntity& entity, const Surroundings& outside, Sketc
         own.colour = entity.colorIndex();
     if (entity.linetype().compare(QLatin1String("ByBlock"), Qt::CaseInsensitive) != 0)
         own.isDashed = hasDashes(entity.linetype());
+    own.isGlass |= kGlassLayers.contains(entity.layer());
 
-    const Ink ink{readableColour(own.colour), own.isDashed ? Ink::Dashed : Ink::Plain};
+    const Ink ink{readableColour(own.colour), kGlassMarkLayers.contains(entity.layer()) ? Ink::InGlass
+                                              : own.isDashed                            ? Ink::Dashed
+                                                                                        : Ink::Plain};
     if (auto* reference = as<AcDbBlockReference>(entity)) {
         collectReference(*reference, own, sketch);
     } else if (auto* text = as<AcDbText>(entity)) {
@@ -142,7 +147,7 @@ void Looks::collect(const AcDbEntity& entity, const Surroundings& outside, Sketc
         for (std::unique_ptr<AcDbEntity>& piece : entity.explode())
             collect(*pieces.emplace_back(std::move(piece)), own, sketch);
     } else {
-        sketch.plain.push_back({&entity, ink});
+        sketch.plain.push_back({&entity, ink, own.isGlass});
     }
 }
 

@@ -42,6 +42,7 @@ private:
         AcDbObjectId layer; // null: there is no reference
         int colour = 7;
         bool isDashed = false;
+        bool isGlass = false;
         int depth = 0;
         auto operator<=>(const Surroundings&) const = default;
     };

@@ -1,6 +1,7 @@
 #include "app/view_objects.h"
 
 #include "app/letters_display.h"
+#include "app/view_elements.h"
 #include "platform/solids/shapes.h"
 
 #include <Graphic3d_ArrayOfPoints.hxx>
@@ -20,7 +21,11 @@ namespace {
 
 constexpr double kEdgeTone = 0.3; // edges are a dark shade of their surface
 constexpr double kOutlineWidth = 3;
-constexpr double kDotSize = 2; // a cross of about ten pixels
+constexpr double kDotSize = 2;     // a cross of about ten pixels
+constexpr double kLargeSize = 256; // of boards: their edges are seen from anywhere
+// How far surfaces are pushed back, so that lines on them stay visible: half a pixel's slope. With more of it
+// the edges of fittings inside of a door would shine through, too.
+constexpr float kPush = 0.5f;
 
 Quantity_Color colourOf(unsigned rgb, double tone = 1) {
     const auto part = [&](int shift) { return tone * ((rgb >> shift) & 0xff) / 255; };
@@ -51,7 +56,7 @@ Handle(Graphic3d_AspectFillArea3d) surfaceAspect(const Paint& paint) {
         aspect = new Graphic3d_AspectFillArea3d(Aspect_IS_SOLID, colour, Quantity_NOC_BLACK, Aspect_TOL_SOLID,
                                                 1, material, material);
         aspect->SetShadingModel(paint.isLit ? Graphic3d_TOSM_VERTEX : Graphic3d_TOSM_UNLIT);
-        aspect->SetPolygonOffsets(Aspect_POM_Fill, 1, 1); // lines on a surface stay visible
+        aspect->SetPolygonOffsets(Aspect_POM_Fill, kPush, 1);
     }
     return aspect;
 }
@@ -86,6 +91,14 @@ void drawLines(Prs3d_Presentation& presentation, const Handle(Graphic3d_AspectLi
              dotsOf(ends));
     else
         draw(presentation, aspect, segmentsOf(ends));
+}
+
+// One of a few, so that the edges of many parts are drawn together.
+double roundSize(const Look::Part& part) {
+    constexpr double kSmallest = 16;
+    const AcDbExtents& box = part.picture->box;
+    const double size = (part.place * box.maxPoint).distanceTo(part.place * box.minPoint);
+    return std::exp2(std::floor(std::log2(std::clamp(size, kSmallest, kLargeSize))));
 }
 
 std::set<Paint> coloursOfLetters(const std::vector<std::shared_ptr<const Look>>& looks,
@@ -163,12 +176,24 @@ void BatchObject::Compute(const Handle(PrsMgr_PresentationManager) &,
     for (const Paint& paint : coloursOfLetters(looks, &all))
         drawLetters(*presentation, surfaceAspect(paint), looks, paint);
     const bool isShaded = style == ViewStyle::Shaded;
-    for (const auto& [paint, surface] : all.surfaces(isShaded))
-        draw(*presentation, surfaceAspect(paint), trianglesOf(surface));
-    for (const auto& [ink, ends] : all.lines()) {
-        const double tone = isShaded && ink.stroke == Ink::Edge ? kEdgeTone : 1;
-        if (!isShaded || (ink.stroke != Ink::Inner && ink.stroke != Ink::SoftEdge))
-            drawLines(*presentation, lineAspect(ink, tone), ink.stroke, ends);
+    for (const auto& [paint, surface] : all.surfaces(isShaded)) {
+        if (paint.isGlass)
+            drawGlass(*presentation, paint.colour, surface);
+        else
+            draw(*presentation, surfaceAspect(paint), trianglesOf(surface));
+    }
+    std::map<double, Look> bySize;
+    for (Look::Part& part : all.parts)
+        bySize[isShaded ? roundSize(part) : kLargeSize].parts.push_back(std::move(part));
+    for (const auto& [size, look] : bySize) {
+        for (const auto& [ink, ends] : look.lines()) {
+            const bool isShadedEdge = isShaded && ink.stroke == Ink::Edge;
+            const Handle(Graphic3d_AspectLine3d) aspect = lineAspect(ink, isShadedEdge ? kEdgeTone : 1);
+            if (isShadedEdge && size < kLargeSize)
+                drawFineLines(*presentation, aspect, ends, size);
+            else if (!isShaded || (ink.stroke != Ink::Inner && ink.stroke != Ink::SoftEdge))
+                drawLines(*presentation, aspect, ink.stroke, ends);
+        }
     }
 }
 

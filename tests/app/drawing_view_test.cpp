@@ -366,4 +366,44 @@ TEST_F(View, AMarkOnASurfaceOfItsOwnColourHasADarkRim) {
     EXPECT_LT(darkest, 60);
 }
 
+TEST_F(View, GlassShowsWhatIsBehindItInWhateverOrderItWasDrawn) {
+    const auto pane = [&](double z, int colour, const QString& layer) {
+        auto solid = std::make_unique<AcDb3dSolid>();
+        solid->createBox(400, 100, 5);
+        solid->transformBy(AcGeMatrix3d::translation({0, 0, z}));
+        solid->setColorIndex(colour);
+        solid->setLayer(layer);
+        return drawing().append(std::move(solid));
+    };
+    drawing().addLayer("玻璃");
+    drawing().addLayer("屏風玻璃");
+    const QImage without = view.picture();
+    AcDbObjectId upper;
+    step([&] { pane(200, kBlue, "玻璃"), upper = pane(300, kGreen, "屏風玻璃"); });
+    const QImage with = view.picture();
+    for (double x : {0, 100}) // the cabinet and the ground
+        EXPECT_NE(with.pixelColor(at(x, 0)), without.pixelColor(at(x, 0)));
+    EXPECT_GT(with.pixelColor(at(0, 0)).red(), with.pixelColor(at(100, 0)).red() + 30);
+    EXPECT_EQ(pick(0, 0), upper);
+    drawing().undo();
+    step([&] { pane(300, kGreen, "屏風玻璃"), pane(200, kBlue, "玻璃"); });
+    const QColor other = view.picture().pixelColor(at(0, 0)), first = with.pixelColor(at(0, 0));
+    EXPECT_LE(std::abs(other.red() - first.red()) + std::abs(other.green() - first.green()) +
+                  std::abs(other.blue() - first.blue()),
+              9);
+}
+
+// A hinge lies 6 behind the face of its door, and from afar a pixel is as large as that.
+TEST_F(View, FittingsInsideOfABoardDoNotShineThrough) {
+    view.look(DrawingView::Corner);
+    const QImage before = view.picture();
+    step([&] {
+        auto cup = std::make_unique<AcDb3dSolid>();
+        cup->createBox(35, 35, 35);
+        cup->transformBy(AcGeMatrix3d::translation({26.5, -26.5, 26.5}));
+        drawing().append(std::move(cup));
+    });
+    EXPECT_TRUE(view.picture() == before);
+}
+
 } // namespace
