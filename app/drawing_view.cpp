@@ -33,7 +33,7 @@ constexpr double kTurnPerPixel = 0.008; // radians
 constexpr double kWheelStep = 1.2;
 constexpr double kMargin = 0.08;      // free room around everything that is shown
 constexpr double kFirstHeight = 2000; // that an empty drawing shows: a piece of furniture fits in
-constexpr double kMarkPart = 0.08;    // of the view, that a figure or an arrow may take
+constexpr double kMarkPart = 0.095;   // of the view, that a figure or an arrow may take
 constexpr size_t kCamerasKept = 30;
 constexpr int kSamplesAtRest = 4; // for smooth edges
 constexpr int kRestAfter = 250;   // milliseconds
@@ -119,6 +119,7 @@ DrawingView::DrawingView(QWidget* parent) : QWidget(parent) {
 DrawingView::~DrawingView() = default;
 
 void DrawingView::showAnotherDrawing() {
+    showVectors({});
     lookFromStart();
     showDrawing();
 }

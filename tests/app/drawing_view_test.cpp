@@ -332,6 +332,15 @@ TEST_F(View, ShowingAllShowsWhatACommandHasDrawn) {
     EXPECT_TRUE(isSeen({0, 9100, 0}));
 }
 
+TEST_F(View, AnotherDrawingIsSeenFromTheCorner) {
+    view.showVectors({{{0, 0, 0}, {9000, 0, 0}, kGreen}}); // of a command in the drawing before
+    view.change({.kind = ViewChange::Scale, .factor = 5});
+    view.showAnotherDrawing();
+    fresh.look(DrawingView::Corner);
+    for (const AcGePoint3d& point : {AcGePoint3d{-600, -600, 0}, {1000, 1600, 0}, {0, 0, 50}})
+        EXPECT_LT((view.toScreen(point) - fresh.toScreen(point)).manhattanLength(), 1);
+}
+
 // How large a figure is that a command draws beside a board, in pixels.
 TEST_F(View, AMarkStaysSmallAndByItsPlaceWhereverTheUserLooks) {
     const AcGePoint3d place{400, 700, 0};
