@@ -72,6 +72,15 @@ Handle(V3d_Viewer) makeViewer() {
     return viewer;
 }
 
+// Above everything else, in the order in which they are drawn: a lit edge doesn't hide the arrow along it.
+Graphic3d_ZLayerId layerOfMarks(V3d_Viewer& viewer) {
+    Graphic3d_ZLayerSettings settings = viewer.ZLayerSettings(Graphic3d_ZLayerId_Topmost);
+    settings.SetEnableDepthTest(false);
+    Graphic3d_ZLayerId layer = Graphic3d_ZLayerId_Topmost;
+    viewer.InsertLayerAfter(layer, settings, Graphic3d_ZLayerId_Topmost);
+    return layer;
+}
+
 } // namespace
 
 struct DrawingView::Scene {
@@ -82,8 +91,11 @@ struct DrawingView::Scene {
         view->SetWindow(new Xw_Window(viewer->Driver()->GetDisplayConnection(), Aspect_Drawable(window)));
         view->SetBgGradientColors(kSky, kGround, Aspect_GFM_VER);
         view->ChangeRenderingParams().NbMsaaSamples = kSamplesAtRest;
-        for (const Handle(MarksObject) & object : {drawn, dragged, marks})
+        const Graphic3d_ZLayerId layer = layerOfMarks(*viewer);
+        for (const Handle(MarksObject) & object : {drawn, dragged, marks}) {
+            object->SetZLayer(layer);
             context->Display(object, 0, -1, false);
+        }
     }
 
     const Handle(V3d_Viewer) viewer;

@@ -4,8 +4,6 @@
 #include <Graphic3d_AspectLine3d.hxx>
 #include <Prs3d_Presentation.hxx>
 
-MarksObject::MarksObject() { SetZLayer(Graphic3d_ZLayerId_Topmost); }
-
 void MarksObject::Compute(const Handle(PrsMgr_PresentationManager) &,
                           const Handle(Prs3d_Presentation) & presentation, Standard_Integer) {
     presentation->SetInfiniteState(true); // a view of the whole drawing needn't hold them

@@ -7,7 +7,6 @@
 // The lines above the drawing: they follow the pointer, so they are drawn apart from everything else.
 class MarksObject : public AIS_InteractiveObject {
 public:
-    MarksObject();
     std::vector<Mark> marks;
 
 private:
