@@ -91,6 +91,7 @@ struct DrawingView::Scene {
         view->SetWindow(new Xw_Window(viewer->Driver()->GetDisplayConnection(), Aspect_Drawable(window)));
         view->SetBgGradientColors(kSky, kGround, Aspect_GFM_VER);
         view->ChangeRenderingParams().NbMsaaSamples = kSamplesAtRest;
+        dragged->hasRim = false; // whole cabinets
         const Graphic3d_ZLayerId layer = layerOfMarks(*viewer);
         for (const Handle(MarksObject) & object : {drawn, dragged, marks}) {
             object->SetZLayer(layer);

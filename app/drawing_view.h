@@ -26,7 +26,7 @@ public:
     virtual void rightClicked(QPoint at) = 0;
 };
 
-// A line above the drawing that follows the pointer.
+// A line that is shown above the drawing for a moment.
 struct Mark {
     AcGePoint3d from, to; // world
     unsigned colour = 0xffffff;
@@ -74,7 +74,7 @@ public:
 
     void lightUp(QPoint at); // the entity under the pointer
     void lightUpNothing();
-    void showMarks(std::vector<Mark> marks);
+    void showMarks(std::vector<Mark> marks); // that follow the pointer
     void showSelected(const AcDbObjectIdArray& entities);
     void showVectors(const std::vector<TemporaryVector>& vectors); // what a command has drawn
     // The outlines of entities where this matrix puts them; without entities, nothing.

@@ -6,13 +6,14 @@
 
 void MarksObject::Compute(const Handle(PrsMgr_PresentationManager) &,
                           const Handle(Prs3d_Presentation) & presentation, Standard_Integer) {
-    presentation->SetInfiniteState(true); // a view of the whole drawing needn't hold them
+    presentation->SetInfiniteState(true); // the view itself knows which of them showing all has to show
     if (marks.empty())
         return;
-    // The dark rim keeps them readable on a surface of their own colour.
     constexpr double kWidth = 1.5, kRimmedWidth = 4;
     const Quantity_Color kRim(0.07, 0.08, 0.1, Quantity_TOC_sRGB);
     for (bool isRim : {true, false}) {
+        if (isRim && !hasRim)
+            continue;
         Handle(Graphic3d_ArrayOfSegments) lines =
             new Graphic3d_ArrayOfSegments(int(2 * marks.size()), 0, true);
         for (const Mark& mark : marks) {

@@ -4,10 +4,11 @@
 
 #include <AIS_InteractiveObject.hxx>
 
-// The lines above the drawing: they follow the pointer, so they are drawn apart from everything else.
+// Lines above the drawing: most follow the pointer, so they are drawn apart from everything else.
 class MarksObject : public AIS_InteractiveObject {
 public:
     std::vector<Mark> marks;
+    bool hasRim = true; // a dark one, which keeps them readable on a surface of their own colour
 
 private:
     void Compute(const Handle(PrsMgr_PresentationManager) &, const Handle(Prs3d_Presentation) & presentation,
