@@ -5,9 +5,9 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/groups.h"
+#include "kivadd/shell/messages.h"
 #include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/texts.h"
-#include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/prompts.h"
 #include "platform/solids/solids.h"
@@ -70,7 +70,7 @@ void tellGrownSize(const FurnitureBoard& board) {
     const AcGeVector3d size = box.maxPoint - box.minPoint;
     const QString now = text(size.x, size.y, size.z), listed = text(board.L, board.W, board.H);
     if (now != listed)
-        messageBox("合并後的外形為 " + now + "，清單仍按板件尺寸 " + listed + " 計算。");
+        tellResult("合并後的外形為 " + now + "，清單仍按板件尺寸 " + listed + " 計算。");
 }
 
 void combine(KivPrimitive::Operation operation, const QString& prompt) {

@@ -1,5 +1,6 @@
 #include "kivadd/shell/messages.h"
 
+#include "platform/dialogs/driver.h"
 #include "platform/dialogs/messages.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/output.h"
@@ -10,6 +11,13 @@
 void kiv_PressKeyToGoon() {
     QString answer;
     acedGetString("\n按<Return>鍵繼續...", answer);
+}
+
+void tellResult(const QString& text) {
+    if (DialogDriver* script = dialogDriver())
+        script->tell(text); // also when its command line is silenced
+    else
+        acutPrintf('\n' + text);
 }
 
 bool kiv_ToDeleteIt() { return askYesNo("是否真要刪除?"); }

@@ -140,9 +140,8 @@ void cmd_RebuildCab() {
     if (replaced.empty())
         return;
     leaveSelected(replaced); // behind the command's undo step, whose end puts out all lights
-    messageBox(QString("原來的櫥柜還在圖中, 與新的重疊! 它的%1個零件已選中, 按Delete鍵即可刪除.")
-                   .arg(replaced.size()),
-               Buttons::Ok, Icon::Information);
+    tellResult(QString("原來的櫥柜還在圖中, 與新的重疊! 它的%1個零件已選中, 按Delete鍵即可刪除.")
+                   .arg(replaced.size()));
 }
 void cmd_ModCabStyle() { RunKitchenCommand(CCabEntryDlg::ChangeModels); }
 void cmd_CabQuo() { RunKitchenCommand(CCabEntryDlg::Quote); }

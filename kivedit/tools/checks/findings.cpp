@@ -4,9 +4,16 @@
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/message_windows.h"
+#include "kivadd/shell/messages.h"
 #include "kivedit/tools/measure/board_boxes.h"
-#include "platform/dialogs/messages.h"
+#include "platform/drawing/database.h"
 #include "platform/editor/output.h"
+
+Findings::Findings() {
+    for (AcDbObjectId entity : AcDbDatabase::working().highlightedEntities())
+        kiv_highlightObj(entity, false);
+    clearTemporaryVectors();
+}
 
 void Findings::add(const QString& line, const AcDbObjectIdArray& boards) {
     lines << line;
@@ -15,11 +22,12 @@ void Findings::add(const QString& line, const AcDbObjectIdArray& boards) {
 }
 
 void Findings::show(const QString& title, const QString& allIsWell) const {
+    kiv_CheckMsgDlg_SetEmpty();
     if (lines.isEmpty()) {
-        messageBox(allIsWell, Buttons::Ok, Icon::Information);
+        kiv_CheckMsgDlg_ShowWindow(false);
+        tellResult(allIsWell);
         return;
     }
-    kiv_CheckMsgDlg_SetEmpty();
     kiv_CheckMsgDlg_SetTitle(title);
     kiv_CheckMsgDlg_ShowWindow(true);
     for (const QString& line : lines)

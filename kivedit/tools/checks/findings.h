@@ -17,8 +17,9 @@ constexpr double kThinnestEdge = 10;
 // The faults that a check finds, in order.
 class Findings {
 public:
+    Findings(); // puts out what an earlier check has left lit
     void add(const QString& line, const AcDbObjectIdArray& boards); // lights them up
-    // In the window of the checks, or the good news in a box.
+    // In the window of the checks, or the good news on the command line.
     void show(const QString& title, const QString& allIsWell) const;
 
 private:

@@ -1,7 +1,12 @@
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivedit/tools/measure/board_boxes.h"
 #include "kivhardware/accessories/hinge.h"
+#include "platform/dialogs/dialog_window.h"
+#include "platform/dialogs/driver.h"
 #include "tests/kivedit/tools/placed_cabinet.h"
+
+#include <QApplication>
+#include <QTimer>
 
 #include <random>
 
@@ -21,6 +26,42 @@ struct Checks : PlacedCabinet {
     }
 };
 
+// Somebody at the window, who selects all boards and has no hand free for a box.
+struct Person : InputSource {
+    Person() {
+        setInputSource(this);
+        setDialogDriver(nullptr);
+    }
+    ~Person() override {
+        setInputSource(nullptr);
+        setDialogDriver(usual);
+    }
+    InputAnswer ask(const InputRequest&) override {
+        const bool isFirst = !std::exchange(hasSelected, true);
+        return {.kind = isFirst ? InputAnswer::Text : InputAnswer::Enter, .text = isFirst ? "all" : ""};
+    }
+    void print(const QString& text) override { said += text; }
+    bool isScript() const override { return false; }
+
+    DialogDriver* const usual = dialogDriver();
+    bool hasSelected = false;
+    QString said;
+};
+
+TEST_F(Checks, GoodNewsTakesNoClick) {
+    ensureApplication();
+    QTimer closesBox;
+    closesBox.callOnTimeout([] {
+        ADD_FAILURE() << "a box waits";
+        if (QWidget* box = QApplication::activeModalWidget())
+            box->close();
+    });
+    closesBox.start(0);
+    Person person;
+    runCommand("CHK_interfere");
+    EXPECT_TRUE(person.said.endsWith("板與板之間無干涉")) << person.said.toStdString();
+}
+
 TEST_F(Checks, BoardsThatCutIntoEachOtherAreNamedInOrderAndStayLit) {
     EXPECT_THAT(printed("CHK_interfere\nall"), HasSubstr("板與板之間無干涉"));
     expectNothingLeftOver();
@@ -33,6 +74,10 @@ TEST_F(Checks, BoardsThatCutIntoEachOtherAreNamedInOrderAndStayLit) {
     run("REGENALL");
     expectNothingLeftOver();
     EXPECT_EQ(interferences("$5 $2"), "擱板G 與 右側板S2 有干涉|擱板G 與 左側板S1 有干涉");
+
+    run("ERASE\n$5"); // the sides are still lit, though nothing is wrong with them now
+    EXPECT_EQ(interferences("all"), "");
+    expectNothingLeftOver();
 }
 
 TEST_F(Checks, NormalInterferenceIsPassedOverAndShownAlsoInACopy) {
