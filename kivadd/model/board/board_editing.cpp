@@ -15,6 +15,7 @@
 #include "kivadd/shell/picking/user_moves.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
 #include <algorithm>
@@ -38,6 +39,8 @@ void modifySize(Board& board, CModifyDimDlg::Mode mode, Resize size) {
     rebuildWith(board, {size});
 }
 
+constexpr char kDragSize[] = "\n移動鼠標改變尺寸，單擊確定：", kDragPlace[] = "\n移動鼠標定位，單擊確定：";
+
 enum Direction : int { AlongLength = 1, AlongWidth, AlongBoth };
 
 // The user drags the box of the board, or its far corner, in the plane of the board.
@@ -45,6 +48,7 @@ bool dragInPlane(const Board& board, int direction, bool resize, AcGePoint3d& to
     if (direction < AlongLength || direction > AlongBoth)
         return false;
     const TemporaryUcs ucs(board.p0, board.p1, board.p2);
+    acutPrintf(resize ? kDragSize : kDragPlace);
     return kiv_Grdraw(to, {.way = direction == AlongLength  ? BoxDrag::AlongX
                                   : direction == AlongWidth ? BoxDrag::AlongY
                                                             : BoxDrag::Freely,
@@ -101,6 +105,7 @@ void Board::ScaleAlongThickDir() {
     AcGePoint3d to;
     {
         const TemporaryUcs ucs(p0, p3, p1);
+        acutPrintf(kDragSize);
         if (!kiv_Grdraw(to, {.way = BoxDrag::AlongX, .sizeX = H, .sizeY = L, .sizeZ = W, .resizes = true}))
             return;
     }
@@ -134,9 +139,11 @@ void Board::ModifyTextureMark() {
     {
         const TemporaryUcs ucs(p0, p1, p2);
         AcGePoint3d cursor;
+        acutPrintf("\n移動鼠標給定木紋方向和大小，單擊確定：");
         if (!DragTMark(TMarkDrag::SizeAndAngle, colorIndex(), mark.x, mark.y, mark.size, mark.angle, cursor))
             return;
         GetTMarkSizeAndAngle(mark.x, mark.y, cursor, mark.size, mark.angle);
+        acutPrintf(kDragPlace);
         if (!DragTMark(TMarkDrag::Position, colorIndex(), mark.x, mark.y, mark.size, mark.angle, cursor))
             return;
         mark.x = cursor.x;

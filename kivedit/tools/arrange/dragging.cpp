@@ -10,6 +10,7 @@
 #include "kivadd/shell/system_parameters.h"
 #include "kivedit/tools/arrange/followers.h"
 #include "kivedit/tools/reshape/direction_picker.h"
+#include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
 namespace {
@@ -38,6 +39,7 @@ void moveAlongThickness(Board& board) {
     } else if (how == MoveBy::Pointer) {
         const DragDisplay display;
         const TemporaryUcs ucs(board.p0, board.p3, board.p1);
+        acutPrintf("\n移動鼠標定位，單擊確定：");
         if (AcGePoint3d to;
             kiv_Grdraw(to, {.way = BoxDrag::AlongX, .sizeX = board.H, .sizeY = board.L, .sizeZ = board.W}))
             MoveBoardEntity(board.id, thickness * to.x);
