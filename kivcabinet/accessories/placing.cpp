@@ -31,7 +31,7 @@ std::optional<AcGeMatrix3d> pickMountingFace(AcDbObjectId& id) {
 }
 
 bool askOpeningSize(const QString& name, double& size) {
-    const PromptResult answer = acedGetReal(QString("\n%1<%2>:").arg(name, fixedText(size, 1)), size);
+    const PromptResult answer = acedGetReal(QString("\n%1<%2>:").arg(name, kiv_FtoS(size, 1)), size);
     return answer == RTNONE || (answer == RTNORM && size > 0);
 }
 

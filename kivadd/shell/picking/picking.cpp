@@ -4,6 +4,7 @@
 #include "kivadd/shell/message_windows.h"
 #include "kivadd/shell/picking/dragging.h"
 #include "kivadd/shell/system_parameters.h"
+#include "kivadd/shell/texts.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
@@ -23,8 +24,6 @@ void resize(double& corner, double& extent, double firstExtent) {
     }
 }
 
-QString oneDecimal(double value) { return QString::number(value, 'f', 1); }
-
 } // namespace
 
 bool kiv_Grdraw(AcGePoint3d& point, BoxDrag box) {
@@ -43,7 +42,7 @@ bool kiv_Grdraw(AcGePoint3d& point, BoxDrag box) {
             }
             if (box.resizes)
                 resize(corner.*axis, size, first);
-            text = oneDecimal(box.resizes ? size : corner.*axis);
+            text = kiv_FtoS(box.resizes ? size : corner.*axis, 1);
         };
         if (box.way == BoxDrag::AlongY) {
             along(&AcGePoint3d::y, &AcGePoint3d::x, box.sizeY, firstY);
@@ -54,8 +53,8 @@ bool kiv_Grdraw(AcGePoint3d& point, BoxDrag box) {
                 resize(corner.x, box.sizeX, firstX);
                 resize(corner.y, box.sizeY, firstY);
             }
-            text = box.resizes ? oneDecimal(box.sizeY) + " x " + oneDecimal(box.sizeX)
-                               : oneDecimal(corner.x) + " x " + oneDecimal(corner.y);
+            text = box.resizes ? kiv_FtoS(box.sizeY, 1) + " x " + kiv_FtoS(box.sizeX, 1)
+                               : kiv_FtoS(corner.x, 1) + " x " + kiv_FtoS(corner.y, 1);
         }
         showDraggedValue(text);
         return BuildBoxVectors({corner.x, corner.y, 0},

@@ -5,6 +5,7 @@
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/message_windows.h"
 #include "kivadd/shell/picking/dragging.h"
+#include "kivadd/shell/texts.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
@@ -41,7 +42,7 @@ bool PartitionBoard::DragLocate(const QString& prompt, const AcGePoint3d& origin
         const double way = range ? std::max(0.0, std::min(pointer.x, *range)) : pointer.x;
         const BoardFrame frame = start.movedBy(start.thickness() * way);
         setFrame(frame);
-        showDraggedValue(QString::number(way, 'f', 1));
+        showDraggedValue(kiv_FtoS(way, 1));
         LinePairs lines = edgesInUcs(frame);
         if (symmetry)
             std::ranges::copy(edgesInUcs(movedToMirrorImage(frame, *symmetry)), std::back_inserter(lines));

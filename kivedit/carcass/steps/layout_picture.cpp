@@ -1,8 +1,12 @@
 #include "kivedit/carcass/steps/layout_picture.h"
 
+#include "kivadd/shell/texts.h"
+
 #include <QPainter>
 
 namespace {
+
+constexpr char kHowToBegin[] = "按鼠標右鍵開始";
 
 QTransform millimetresToPixels(const LayoutView& view) {
     const QRectF frame = view.frame();
@@ -57,7 +61,7 @@ void LayoutPainter::text(QPointF at, const QString& text, Qt::Alignment side, QC
 
 Control LayoutDialog::layoutPicture(int width, int height, QColor opening) {
     return picture(kPicture, width, height)
-        .tip("按鼠標右鍵開始")
+        .tip(kHowToBegin)
         .onPaint([this, opening](QPainter& painter, QSize) { paintAll(painter, opening); })
         .onMouse([this](Mouse button, QPoint at) {
             if (button == Mouse::Right)
@@ -83,11 +87,14 @@ void LayoutDialog::paintAll(QPainter& painter, QColor opening) const {
     painter.fillRect(frame, QColor(118, 229, 230));
     picture.fill({{}, picture.view.opening}, opening);
     picture.text({frame.center().x(), 1},
-                 QString::asprintf("左右板內間距=%.1f       上下板內間距=%.1f", m_InnerWidth, m_InnerHeight),
+                 "左右板內間距=" + kiv_FtoS(m_InnerWidth, 1) +
+                     "       上下板內間距=" + kiv_FtoS(m_InnerHeight, 1),
                  Qt::AlignTop);
     picture.text({frame.left(), frame.center().y() - 12}, "左板", Qt::AlignRight | Qt::AlignBottom);
     picture.text({frame.right(), frame.center().y() - 12}, "右板", Qt::AlignLeft | Qt::AlignBottom);
     paint(picture);
+    if (isEmpty())
+        picture.text(frame.center(), kHowToBegin);
 }
 
 void LayoutDialog::offerActions() {

@@ -1,6 +1,7 @@
 #include "kivedit/carcass/steps/opening.h"
 
 #include "kivadd/model/board/board.h"
+#include "kivadd/shell/texts.h"
 
 std::optional<Sides> fitSides(const Board& left, const Board& right) {
     const auto pair = fitSideBySide(left, right);
@@ -37,7 +38,7 @@ std::optional<Opening> fitOpening(const Board& upper, const Board& lower, const 
 QStringList Opening::referenceTexts() const {
     QStringList texts;
     for (double size : {clearHeight(), clearWidth(), upper.H, lower.H, left.H, right.H})
-        texts << QString::number(size, 'f', 1);
+        texts << kiv_FtoS(size, 1);
     return texts;
 }
 

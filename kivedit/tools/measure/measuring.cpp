@@ -13,8 +13,6 @@
 
 namespace {
 
-QString withDecimals(double value, int decimals) { return QString::number(value, 'f', decimals); }
-
 void measureBoard(QString (*measure)(FurnitureBoard& board)) {
     const UndoStep step;
     kiv_MsgShowDlg_Show(true);
@@ -32,8 +30,8 @@ void measureDistance(Board::DistanceType type, const QString& caption) {
     double distance = 0;
     if (!first->Distance_To_AnotherBoard(*second, type, distance))
         return kiv_MsgShowDlg_SetMsg("兩塊板不平行!!");
-    acutPrintf("\n兩塊板的距離: " + withDecimals(distance, 6));
-    kiv_MsgShowDlg_SetMsg(caption + withDecimals(distance, 1));
+    acutPrintf("\n兩塊板的距離: " + kiv_FtoS(distance, 6));
+    kiv_MsgShowDlg_SetMsg(caption + kiv_FtoS(distance, 1));
 }
 
 void measureFaces(QString (*measure)(const AcGePlane& first, const AcGePlane& second)) {
@@ -67,7 +65,7 @@ void cmd_BdArea() {
     measureBoard([](FurnitureBoard& board) -> QString {
         double area = 0, circumference = 0;
         board.GetAreaCircum(area, circumference);
-        return board.GetName() + "面積: " + withDecimals(area, 5) + " 平方米";
+        return board.GetName() + "面積: " + fixedText(area, 5) + " 平方米";
     });
 }
 
@@ -75,7 +73,7 @@ void cmd_BdCircum() {
     measureBoard([](FurnitureBoard& board) -> QString {
         double area = 0, circumference = 0;
         board.GetAreaCircum(area, circumference);
-        return board.GetName() + "周長: " + withDecimals(circumference, 3) + " 米";
+        return board.GetName() + "周長: " + fixedText(circumference, 3) + " 米";
     });
 }
 
@@ -87,7 +85,7 @@ void cmd_facedist() {
     measureFaces([](const AcGePlane& first, const AcGePlane& second) -> QString {
         if (!first.normal.isParallelTo(second.normal, kAligned))
             return "兩面不平行!";
-        return "兩面的距離：" + withDecimals(std::abs(second.signedDistanceTo(first.point)), 1);
+        return "兩面的距離：" + kiv_FtoS(std::abs(second.signedDistanceTo(first.point)), 1);
     });
 }
 

@@ -191,10 +191,10 @@ TEST_F(Carcass, ADragSaysHowFarItHasComeAndFromWhere) {
         const char *from, *way;
     } cases[] = {
         {{"shelf", left, right, back, "[160] OK", "~712.5,30"}, "與右板底邊距", "1171=712.5"},
-        {{"VerBoard", top, floor, back, "[159] OK", "~900,30"}, "與下板左端距", "1171=900.0"},
+        {{"VerBoard", top, floor, back, "[159] OK", "~900,30"}, "與下板左端距", "1171=900"},
         {{"VerBoard", top, floor, back, "[159] 1074=on OK", left, right, "~900,30"},
          "與對稱左板內側距",
-         "1171=591.0"},
+         "1171=591"},
     };
     for (const auto& [lines, from, way] : cases) {
         const std::string printed = run(lines.join('\n') + "\n[239] 1171?").toStdString();

@@ -56,16 +56,16 @@ TEST_F(Measuring, ResultsStandInTheMessageWindow) {
         {"Board_dim\n$3", "764x300x18"},
         {"BdArea\n$3", "底板面積: 0.22920 平方米"},
         {"BdCircum\n$3", "底板周長: 2.128 米"},
-        {"dist_in\n$1\n$2", "兩塊板內側距: 764.0"},
-        {"dist_center\n$2\n$1", "兩塊板中心距: 782.0"},
-        {"dist_out\n$3\n$4", "兩塊板外側距: 600.0"},
-        {"dist_center\n$3\n$6", "兩塊板中心距: 5.0"},
-        {"dist_out\n$6\n$3", "兩塊板外側距: 23.0"},
-        {"dist_center\n$3\n$3", "兩塊板中心距: 0.0"},
+        {"dist_in\n$1\n$2", "兩塊板內側距: 764"},
+        {"dist_center\n$2\n$1", "兩塊板中心距: 782"},
+        {"dist_out\n$3\n$4", "兩塊板外側距: 600"},
+        {"dist_center\n$3\n$6", "兩塊板中心距: 5"},
+        {"dist_out\n$6\n$3", "兩塊板外側距: 23"},
+        {"dist_center\n$3\n$3", "兩塊板中心距: 0"},
         {"dist_in\n$1\n$3", "兩塊板不平行!!"},
-        {"facedist\n$1\nY\n$1\nN\nY", "兩面的距離：18.0"},
-        {"facedist\n$2\nY\n$3\nN\nN\nN\nY", "兩面的距離：18.0"},
-        {"facedist\n$1\nN\nY\n$2\nY", "兩面的距離：800.0"},
+        {"facedist\n$1\nY\n$1\nN\nY", "兩面的距離：18"},
+        {"facedist\n$2\nY\n$3\nN\nN\nN\nY", "兩面的距離：18"},
+        {"facedist\n$1\nN\nY\n$2\nY", "兩面的距離：800"},
         {"facedist\n$1\nY\n$3\nY", "兩面不平行!"},
         {"FacesAngle\n$1\nY\n$3\nN\nN\nY", "兩面的夾角：90 度"},
         {"FacesAngle\n$3\nY\n$5\nY", "兩面的夾角：60 度 或 120 度"},
@@ -78,7 +78,7 @@ TEST_F(Measuring, ResultsStandInTheMessageWindow) {
         }
         saveAndOpen();
     }
-    EXPECT_THAT(printed("dist_in\n$1\n$2"), HasSubstr("兩塊板的距離: 764.000000"));
+    EXPECT_THAT(printed("dist_in\n$1\n$2"), HasSubstr("兩塊板的距離: 764\n"));
 }
 
 TEST_F(Measuring, ACancelOrAWrongPickSaysNothing) {
