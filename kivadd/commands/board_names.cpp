@@ -121,6 +121,8 @@ void CBdNameCodeDlg::onInit() {
     if (merging && former >= 0) {
         mergedRow = former;
         selectRows(kList, {former});
+    } else if (!merging && marked.empty()) {
+        setIndex(kList, 0);
     }
 }
 

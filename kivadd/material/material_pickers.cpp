@@ -53,9 +53,10 @@ bool isChosen(const tagBdMaterial& m) {
 
 CMatBdDlg::CMatBdDlg() : RememberingDialog(154, "板件的面材與基材") {
     column(tabs(kLayerTabs, kLayerTypes).onChange([this] { showTab(); }),
-           report(kLayerList, kiv_BdMat_Columns({340, 200, 0, 100, 0, 0, 0, 0})).lines(9).onChange([this] {
-               takeSelected(*this, kLayerList, Data);
-           }));
+           report(kLayerList, kiv_BdMat_Columns({340, 200, 0, 100, 0, 0, 0, 0}))
+               .lines(9)
+               .onChange([this] { takeSelected(*this, kLayerList, Data); })
+               .onDoubleClick([this] { onOk(); }));
     row(label("1 邊余量:"), edit(1002, allowance[0]), label("2 邊余量:"), edit(1057, allowance[1]),
         label("3 邊余量:"), edit(1058, allowance[2]), label("4 邊余量:"), edit(1059, allowance[3]));
     label("面材在四邊的余量與系統參數設置中的開料加工余量不一樣,   指的是面材的實際尺寸與板的外形尺寸的差值");
@@ -93,9 +94,10 @@ void CMatBdDlg::onOk() {
 CMatEdgeDlg::CMatEdgeDlg(int vertexCount) : Dialog(155, "板件的封邊材料") {
     const Control materials =
         column(tabs(kEdgeTabs, {"封邊木方", "封邊線條"}).onChange([this] { showTab(); }),
-               report(kEdgeList, kiv_BdMat_Columns({160, 100, 0, 60, 0, 0, 0, 0})).lines(10).onChange([this] {
-                   takeSelected(*this, kEdgeList, Data);
-               }));
+               report(kEdgeList, kiv_BdMat_Columns({160, 100, 0, 60, 0, 0, 0, 0}))
+                   .lines(10)
+                   .onChange([this] { takeSelected(*this, kEdgeList, Data); })
+                   .onDoubleClick([this] { onOk(); }));
     const QStringList vertices = vertexNumbers(vertexCount - 1);
     columns(
         materials,

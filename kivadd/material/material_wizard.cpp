@@ -66,7 +66,7 @@ struct CMatStep1 : Dialog {
         enable(kFrameList, board.hasFrame);
         if (board.hasFrame)
             showFrameMaterials();
-        showLayers(-1);
+        showLayers(0);
     }
 
     bool onLeave() override {
@@ -177,7 +177,7 @@ private:
 
     void reverseLayers() {
         std::ranges::reverse(board.layers);
-        showLayers(-1);
+        showLayers(int(board.layers.size()) - 1 - index(kLayers));
     }
 
     void moveLayer(int by) {
@@ -213,7 +213,7 @@ struct CMatStep2 : Dialog {
             button(kChange, "修改(&M)", [this] { changeEdge(); }));
     }
 
-    void onInit() override { showEdges(-1); }
+    void onInit() override { showEdges(0); }
 
     bool onLeave() override {
         std::vector<VertexRange> ranges;

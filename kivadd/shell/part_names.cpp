@@ -33,10 +33,8 @@ struct CPartNameListDlg : Dialog {
         if (!kiv_ShowEditDlg("零件名稱", "名稱:", text) || text.isEmpty())
             return;
         const int same = findRow(names, text);
-        if (same < 0) {
-            addRow(names, text);
-            return;
-        }
+        if (same < 0)
+            return setIndex(names, addRow(names, text));
         messageBox("名稱相同!", Buttons::Ok, Icon::None);
         setIndex(names, same);
     }

@@ -24,6 +24,8 @@ const struct {
 } kActions[] = {{"", "改型號"}, {"刪除", "刪除"},   {"重新生成", "重新生成"},
                 {"", "改型號"}, {"報價", "改型號"}, {"平面圖", ""}};
 
+QString lastProject; // with which the next command probably goes on
+
 struct CCabProjectDlg : Dialog {
     const QStringList taken;
     QString name;
@@ -65,6 +67,7 @@ CCabEntryDlg::CCabEntryDlg(KitchenCabinetSet& set, Mode mode)
 
 void CCabEntryDlg::onInit() {
     setRows(Projects, projectNames(set));
+    setIndex(Projects, std::max(0, int(rows(Projects).indexOf(lastProject))));
     enable(AddProject, mode == Design);
     setVisible(AddGroundRun, mode == Design);
     setVisible(AddWallRun, mode == Design);
@@ -76,15 +79,18 @@ void CCabEntryDlg::onInit() {
 void CCabEntryDlg::showProject() {
     const bool isChosen = index(Projects) >= 0; // a project's name may be empty
     project = text(Projects);
+    if (isChosen)
+        lastProject = project;
     clearRows(Runs);
     runs.clear();
     if (isChosen)
         for (RunPlace place : runsOfProject(set, project))
             runs.insert(runs.begin() + addRow(Runs, runText(place.kind, runAt(set, place).name)), place);
     runTexts = rows(Runs);
+    setIndex(Runs, 0);
     for (int action : {ProjectAction, AddGroundRun, AddWallRun})
         enable(action, isChosen);
-    enable(RunAction, false);
+    enable(RunAction, !runs.empty());
 }
 
 // It lasts only if it gets a run.

@@ -80,6 +80,7 @@ private:
         clearRows(kRows);
         for (const AttachedRow& row : shown)
             showRow(row);
+        setIndex(kRows, 0);
         setText(kTake, rowText(kTabs, tab));
         setChecked(kTake, taken[tab]);
         followCheck();
@@ -96,6 +97,7 @@ private:
     void append(const tagDetailItem& item) {
         shown.push_back({item, kiv_FtoS(item.price, 2)});
         showRow(shown.back());
+        setIndex(kRows, int(shown.size()) - 1);
     }
 
     void selectHardware() {

@@ -49,6 +49,7 @@ public:
     void onInit() override {
         for (const tagQuoAsseData& accessory : std::exchange(accessories, {}))
             append(accessory);
+        setIndex(kList, 0);
     }
 
 private:

@@ -37,6 +37,7 @@ CQuoDataAsseDlg::CQuoDataAsseDlg(const QString& floor, const QString& area, bool
 void CQuoDataAsseDlg::onInit() {
     for (const tagUnionQuoData& item : items)
         addRow(kItems, itemCells(item));
+    setIndex(kItems, 0);
 }
 
 void CQuoDataAsseDlg::addItem() {
@@ -44,7 +45,7 @@ void CQuoDataAsseDlg::addItem() {
     if (!chooseProduct(item.product) || !askQuantity("產品數量", item.quantity))
         return;
     items.push_back(item);
-    addRow(kItems, itemCells(item));
+    setIndex(kItems, addRow(kItems, itemCells(item)));
 }
 
 void CQuoDataAsseDlg::changeProduct() {

@@ -80,7 +80,7 @@ struct CParamUnitStep2 : Dialog {
         label("請將可能需要變動的尺寸定義為參數,也可以在后面的步驟中的添加參數");
     }
 
-    void onEnter() override { showRows(-1); } // later pages add parameters too
+    void onEnter() override { showRows(0); } // later pages add parameters too
 
 private:
     static constexpr int kList = 1000;
@@ -148,7 +148,7 @@ struct CParamUnitStep3 : Dialog {
             button(1096, "五金安裝", [this] { designHardware(); }));
     }
 
-    void onInit() override { showRows(-1); }
+    void onInit() override { showRows(0); }
 
     bool onLeave() override {
         if (unit.boards.empty()) {

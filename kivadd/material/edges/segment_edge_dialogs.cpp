@@ -111,7 +111,7 @@ void CSegmentEdgeDlg::onInit() {
     const auto [lowY, highY] = std::ranges::minmax(points, {}, &AcGePoint2d::y);
     L = highX.x - lowX.x;
     W = highY.y - lowY.y;
-    showSegments(-1);
+    showSegments(0);
 }
 
 void CSegmentEdgeDlg::onOk() {
@@ -157,7 +157,7 @@ void CSegmentEdgeDlg::divideByEdges() {
         s.to = (i + 1) % count;
         data.segments.push_back(s);
     }
-    showSegments(-1);
+    showSegments(0);
 }
 
 void CSegmentEdgeDlg::closeLoop() {
