@@ -13,6 +13,8 @@
 #include "platform/dialogs/messages.h"
 #include "platform/editor/output.h"
 
+#include <QTableWidget>
+
 #include <algorithm>
 #include <unordered_map>
 #include <unordered_set>
@@ -92,6 +94,7 @@ CBdNameCodeDlg::CBdNameCodeDlg() : Dialog(1591, "板件名稱代號管理") {
             .multi()
             .lines(16)
             .onChange([this] { keepOneMergedRow(); })
+            .onDoubleClick([this] { changeClickedText(); })
             .onHeaderClick([this](int clicked) { sortBy(clicked); }),
         column(check(kMerge, "合并狀態(&U)", merging).onChange([this] {
             updateData();
@@ -187,6 +190,13 @@ void CBdNameCodeDlg::keepOneMergedRow() {
         mergedRow = *other;
     if (mergedRow >= 0)
         selectRows(kList, {mergedRow});
+}
+
+void CBdNameCodeDlg::changeClickedText() {
+    if (merging)
+        return;
+    const bool isCode = static_cast<QTableWidget*>(widget(kList))->currentColumn() == 1;
+    isCode ? changeText(&BdNameCodetag::code, askCode) : changeText(&BdNameCodetag::name, askName);
 }
 
 void CBdNameCodeDlg::changeText(QString BdNameCodetag::*text, bool (*ask)(QString& text)) {

@@ -34,6 +34,7 @@ private:
     void fill();
     void sortBy(int column);
     void keepOneMergedRow();
+    void changeClickedText();
     void changeText(QString BdNameCodetag::*text, bool (*ask)(QString& text));
     void assignMaterial();
 

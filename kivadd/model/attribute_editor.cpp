@@ -20,19 +20,28 @@ CAttributeDlg::CAttributeDlg() : Dialog(179, "家具零部件屬性編輯") {
                {{"序號", 48, Column::Centre}, {"屬性", 112, Column::Centre}, {"屬性值", 250, Column::Centre}})
             .multi()
             .lines(14)
-            .onAnyChange([this] { showButtons(); }));
+            .onAnyChange([this] { showButtons(); })
+            .onDoubleClick([this] {
+                if (isEnabled(kModify))
+                    leave(Modify);
+            }));
     buttons(button(kModify, "修改 (&M)", [this] { leave(Modify); }),
             button(kCopy, "復制(&C)>>", [this] { leave(Copy); }),
             button(kExtract, "提取 (&E)", [this] { leave(Extract); }), ok("退出"), help("CAttributeDlg"));
 }
 
+// Shown again after a change, it goes on where the user was; a change may have added or taken away rows.
 void CAttributeDlg::onInit() {
     clearRows(kRows);
+    std::vector<int> selected;
     for (int i = 0; i < rows.size(); ++i) {
         const QString number = QString::number(i + 1);
         const int row = addRow(kRows, {number, rows[i].section('\t', 0, 0), rows[i].section('\t', 1, 1)});
         setRowIcon(kRows, row, kiv_BdMat_Icon("纖維板"));
+        if (kiv_HaveAttribCopyItem(chosen, {kiv_AttribItemTextExtract(rows[i])}))
+            selected.push_back(row);
     }
+    selectRows(kRows, selected);
     showButtons();
 }
 

@@ -87,7 +87,7 @@ CProductIndoDlg::CProductIndoDlg() : Dialog(182, "櫥柜配件庫") {
             .width(160)
             .onAnyChange([this] { fillList(); }),
         label(""));
-    row(report(kProducts, titles).name("配件").lines(12));
+    row(report(kProducts, titles).name("配件").lines(12).onDoubleClick([this] { change(); }));
     buttons(button(1010, "增加(&A)", [this] { add(); }), button(1001, "修改(&M)", [this] { change(); }),
             button(1036, "刪除(&D)", [this] { remove(); }), ok(), cancel());
 }
@@ -135,6 +135,7 @@ void CProductIndoDlg::editAsLast(const tagTav_ProductInfo& product, AccessoryPro
     products = std::move(others);
     products.push_back(dialog.product);
     fillList();
+    setIndex(kProducts, rowCount(kProducts) - 1);
 }
 
 void CProductIndoDlg::remove() {

@@ -50,7 +50,7 @@ CMatPaintGlueUnitDlg::CMatPaintGlueUnitDlg(const std::vector<tagBdMaterial>& lib
                                             {"1 平方米相當的\"克\"數", 180, Column::Centre}});
     column(tabs(kTypeTabs, {"油漆", "膠水"}).name("類型").onChange([this] { showTab(); }),
            group("", unit,
-                 columns(materials.name("材料").lines(8),
+                 columns(materials.name("材料").lines(8).onDoubleClick([this] { askForGrams(); }),
                          column(button(1011, "1 平方米 = ？克", [this] { askForGrams(); }).name("克數"),
                                 button(kSameForAll, "全同", [this] { sameGramsForAll(); }).name("全同")))));
     buttons(ok("確認"), cancel(), help("CMatPaintGlueUnitDlg"));

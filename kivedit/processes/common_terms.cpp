@@ -49,7 +49,12 @@ struct CProcessDlg : Dialog {
         row(tabs(kTabs, {"零件名稱", "工序名稱", "常用材料", "工藝要求"}).name("類別").onChange([this] {
             showTab();
         }));
-        columns(column(list(kTerms).name("朮語").width(340).lines(12).onChange([this] { showTerm(); }),
+        columns(column(list(kTerms)
+                           .name("朮語")
+                           .width(340)
+                           .lines(12)
+                           .onChange([this] { showTerm(); })
+                           .onDoubleClick([this] { focus(kTerm); }),
                        edit(kTerm).name("內容")),
                 column(button(1000, "增加(&A)", [this] { addTerm(); }),
                        button(1002, "刪除(&D)", [this] { deleteTerm(); }),

@@ -66,7 +66,8 @@ CProcessModeDlg::CProcessModeDlg() : Dialog(724, "工藝編制方案") {
                         {"工藝要求", 190, Column::Centre},
                         {"存在條件", 130, Column::Centre}})
             .name("工序")
-            .lines(14));
+            .lines(14)
+            .onDoubleClick([this] { changeStep(); }));
     buttons(button(kAddStep, "增加工序", [this] { addStep(); }),
             button(kDeleteStep, "刪除工序", [this] { deleteStep(); }),
             button(kChangeStep, "修改工序", [this] { changeStep(); }), ok("確認"), cancel(),

@@ -40,7 +40,8 @@ struct CHardwareAsseDlg : Dialog {
                                {"總數量", 70, Column::Centre},
                                {"classname", 0}})
                     .name("配件")
-                    .lines(9),
+                    .lines(9)
+                    .onDoubleClick([this] { changeQuantity(); }),
                 column(button(kSelect, "選擇(&S)...",
                               [this] { tab == Hardware ? selectHardware() : selectPurchased(); }),
                        button(kDelete, "刪除(&D)", [this] { deleteSelected(); }),

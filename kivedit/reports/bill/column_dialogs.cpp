@@ -21,7 +21,12 @@ struct CDtSetListDlg : Dialog {
 class CDtListDlg : public Dialog {
 public:
     CDtListDlg() : Dialog(142, "明細表定制") {
-        columns(list(kList).name("欄目").lines(10).tabStops({70, 140}).onAnyChange([this] { enableMoves(); }),
+        columns(list(kList)
+                    .name("欄目")
+                    .lines(10)
+                    .tabStops({70, 140})
+                    .onAnyChange([this] { enableMoves(); })
+                    .onDoubleClick([this] { change(); }),
                 column(button(kUp, "上移(&U)", [this] { move(-1); }),
                        button(kDown, "下移(&N)", [this] { move(1); }),
                        button(1010, "增加(&A)", [this] { add(); }),

@@ -12,8 +12,11 @@ public:
             choice(kForms, {"原材料統計表", "工藝流程表", "投料明細表", "櫥柜報價"}).onChange([this] {
                 showChosenForm();
             }));
-        columns(column(label("標題欄列表項:"),
-                       list(kTitles).name("標題").lines(12).onChange([this] { showButtons(); })),
+        columns(column(label("標題欄列表項:"), list(kTitles)
+                                                   .name("標題")
+                                                   .lines(12)
+                                                   .onChange([this] { showButtons(); })
+                                                   .onDoubleClick([this] { change(); })),
                 column(button(kUp, "上移", [this] { move(-1); }), button(kDown, "下移", [this] { move(1); }),
                        button(1000, "增加", [this] { add(); }), button(1001, "刪除", [this] { remove(); }),
                        button(1002, "修改", [this] { change(); }), button(4, "恢復", [this] { restore(); })));
