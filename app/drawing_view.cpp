@@ -21,6 +21,7 @@
 
 #include <QCoreApplication>
 #include <QMouseEvent>
+#include <QPolygonF>
 
 #include <algorithm>
 #include <map>
@@ -322,6 +323,21 @@ QPoint DrawingView::toPixels(QPointF at) const { return (at * devicePixelRatioF(
 QPointF DrawingView::toScreen(const AcGePoint3d& point) const {
     const gp_Pnt seen = scene->view->Camera()->Project(pnt(point)); // -1 to 1 across the window
     return {(seen.X() + 1) / 2 * width(), (1 - seen.Y()) / 2 * height()};
+}
+
+QRect DrawingView::placeOf(const AcDbObjectIdArray& entities) const {
+    QPolygonF corners;
+    for (AcDbObjectId entity : entities)
+        for (const AcGePoint3d& corner : scene->entities.lookOf(entity).corners())
+            corners << toScreen(corner);
+    return corners.boundingRect().toAlignedRect() & rect();
+}
+
+QRect DrawingView::placeOfMarks() const {
+    QPolygonF ends;
+    for (const Mark& mark : scene->marks->marks)
+        ends << toScreen(mark.from) << toScreen(mark.to);
+    return ends.boundingRect().toAlignedRect() & rect();
 }
 
 AcGePoint3d DrawingView::fromScreen(QPointF at) const {

@@ -69,6 +69,9 @@ public:
     bool isHidden(const AcGePoint3d& point, FrontDepths& fronts);
     AcGePoint3d pointOnPlane(QPoint at, const AcGeMatrix3d& system) const; // its XY plane
     QPointF toScreen(const AcGePoint3d& point) const;
+    // The parts of the window that these take.
+    QRect placeOf(const AcDbObjectIdArray& entities) const;
+    QRect placeOfMarks() const;
     AcGePoint3d fromScreen(QPointF at) const; // on a plane that faces the user
     double pixelSize() const;                 // in drawing units
 

@@ -7,6 +7,7 @@
 #include "app/spare_drawing.h"
 #include "app/window_input.h"
 #include "platform/dialogs/screen_fit.h"
+#include "platform/dialogs/surroundings.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/variables.h"
@@ -37,7 +38,10 @@ namespace {
 class MainWindow : public QMainWindow {
 public:
     MainWindow();
-    ~MainWindow() override { AcDbDatabase::working().onChanged = {}; }
+    ~MainWindow() override {
+        AcDbDatabase::working().onChanged = {};
+        dialogSurroundings() = {};
+    }
 
     void standAsLastTime();
     bool load(const std::function<bool()>& load);
@@ -54,6 +58,8 @@ private:
     void showDrawing(); // another one than before
     void showName();
     void refresh(); // between commands
+    std::vector<QRect> placesInSight() const;
+    QString task() const;
     void makeTools();
     void addSwitch(const QString& text, const QString& tip, const QKeySequence& key, const QString& variable,
                    int whenOn);
@@ -92,6 +98,7 @@ MainWindow::MainWindow() {
         if (QAction* entry = entries.value(command.toLower()))
             entry->setEnabled(enabled);
     };
+    dialogSurroundings() = {[this] { return placesInSight(); }, [this] { return task(); }};
     input.onModuleMenus = [this](bool shown) { showModuleMenus(*menuBar(), shown); };
 
     constexpr std::chrono::minutes kBetweenSpares{3};
@@ -211,6 +218,27 @@ void MainWindow::refresh() {
     showName();
     if (!isWindowModified())
         spare.discard();
+}
+
+// Dialogs leave free the command line and what was picked, with its marks: all of it together and, as long as
+// that is a few boards, each of them.
+std::vector<QRect> MainWindow::placesInSight() const {
+    constexpr size_t kFew = 10;
+    AcDbObjectIdArray entities = pickedEntities();
+    std::ranges::copy(AcDbDatabase::working().highlightedEntities(), std::back_inserter(entities));
+    std::vector<QRect> places = {view.placeOf(entities) | view.placeOfMarks()};
+    for (size_t i = 0; i < entities.size() && entities.size() <= kFew; ++i)
+        places.push_back(view.placeOf({entities[i]}));
+    for (QRect& place : places)
+        place.moveTopLeft(view.mapToGlobal(place.topLeft()));
+    places.emplace_back(line.mapToGlobal(QPoint()), line.size());
+    return places;
+}
+
+// As the menu calls it.
+QString MainWindow::task() const {
+    const QAction* entry = entries.value(runningCommand().toLower());
+    return entry ? entry->text().section('\t', 0, 0).remove("…") : QString();
 }
 
 // A dialog opens: behind it stands what the command has done so far.

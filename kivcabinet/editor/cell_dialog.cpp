@@ -37,7 +37,7 @@ bool refuse(const QString& reason) {
 } // namespace
 
 CCabCellDlg::CCabCellDlg(const CabinetCell& given, bool isNew, double maxWidth, RunHeights heights)
-    : Dialog(438), cell(given), isNew(isNew), maxWidth(maxWidth), heights(heights) {
+    : Dialog(438, "柜單元"), cell(given), isNew(isNew), maxWidth(maxWidth), heights(heights) {
     if (isNew)
         beginAsLastCell();
 

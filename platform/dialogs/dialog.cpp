@@ -2,6 +2,7 @@
 #include "platform/dialogs/driver.h"
 #include "platform/dialogs/screen_fit.h"
 #include "platform/dialogs/scripted_dialogs.h"
+#include "platform/dialogs/surroundings.h"
 
 #include <QAbstractButton>
 #include <QApplication>
@@ -16,6 +17,7 @@
 #include <QWindow>
 
 #include <cxxabi.h>
+#include <ranges>
 
 namespace {
 
@@ -23,6 +25,7 @@ std::vector<Dialog*> shown; // dialogs that wait for their end, the innermost la
 std::function<void(const QString&)> helpHandler;
 std::function<QPushButton*(const QString&)> makeHelpButton;
 bool tipsShown = true;
+std::map<QString, QPoint> placesOfUser; // where he has moved dialogs to, by their class
 
 // Where a field and a button have the same letter, it would lead to each in turn.
 void giveLettersToFields(const QWidget& body) {
@@ -36,12 +39,6 @@ void giveLettersToFields(const QWidget& body) {
     }
 }
 
-void fit(const DialogWindow& window) {
-    const std::vector<DialogNode*> rows = window.outermost();
-    fitToScreen(*window.frame, *window.body, !rows.empty() && rows.back()->kind == DialogNode::Buttons);
-    keepTitleOnScreen(*window.frame);
-}
-
 } // namespace
 
 void ensureApplication() {
@@ -50,6 +47,7 @@ void ensureApplication() {
     static char* arguments[] = {name, nullptr};
     if (!QCoreApplication::instance())
         new QApplication(count, arguments);
+    selectWholeNumbers();
 }
 
 // A window that has just been minimised still counts as active, and would take the dialog down with it.
@@ -63,6 +61,35 @@ QWidget* windowInFront() {
             return window;
     }
     return nullptr;
+}
+
+DialogSurroundings& dialogSurroundings() {
+    static DialogSurroundings surroundings;
+    return surroundings;
+}
+
+QString titleOr(const QString& title) {
+    if (!title.isEmpty())
+        return title;
+    for (const Dialog* above : shown | std::views::reverse)
+        if (above->window() && !above->window()->windowTitle().isEmpty())
+            return above->window()->windowTitle();
+    const QString task = dialogSurroundings().task();
+    return task.isEmpty() ? QStringLiteral("提示") : task;
+}
+
+int widthForTitle(const QWidget& window) {
+    constexpr int kTitleButtons = 130;
+    const int title = QFontMetrics(window.font()).horizontalAdvance(window.windowTitle());
+    return std::min(title + kTitleButtons, roomOnScreen(window).width());
+}
+
+QPoint placeBesideDrawing(QWidget& window, std::optional<QPoint> wanted) {
+    const auto below = std::ranges::find_if(shown | std::views::reverse, [&](const Dialog* dialog) {
+        return dialog->window() != &window && dialog->window()->isVisible();
+    });
+    return placeOnScreen(window, below == shown.rend() ? windowInFront() : (*below)->window(), wanted,
+                         dialogSurroundings().inSight());
 }
 
 DialogWindow::DialogWindow(Dialog* dialog, int number, const QString& title)
@@ -92,7 +119,7 @@ void DialogWindow::openFrame(bool modal) {
             frame->resize(aloneSize.boundedTo(roomOnScreen(*frame)));
         }
     }
-    frame->setWindowTitle(title);
+    showTitle();
     frame->setWindowModality(modal ? Qt::ApplicationModal : Qt::NonModal);
     if (aloneSize.isValid())
         return; // desktops minimise an attached window only together with its parent
@@ -108,6 +135,27 @@ void DialogWindow::openFrame(bool modal) {
     }
 }
 
+void DialogWindow::showTitle() {
+    frame->setWindowTitle(titleOr(title));
+    body->setMinimumWidth(widthForTitle(*frame));
+}
+
+void DialogWindow::putOnScreen() {
+    const std::vector<DialogNode*> rows = outermost();
+    fitToScreen(*frame, *body, !rows.empty() && rows.back()->kind == DialogNode::Buttons);
+    if (frame->isMaximized())
+        return;
+    const auto byUser = placesOfUser.find(dialog->className());
+    place = byUser == placesOfUser.end() ? placeBesideDrawing(*frame, wantedPlace)
+                                         : placeOnScreen(*frame, windowInFront(), byUser->second, {});
+}
+
+void DialogWindow::notePlace() {
+    const bool fills = frame->isMaximized() || frame->isMinimized();
+    if (frame->isVisible() && !fills && frame->pos() != place)
+        placesOfUser[dialog->className()] = frame->pos();
+}
+
 void DialogWindow::bringToFront() {
     if (frame->isMinimized())
         printShown(*dialog, QStringLiteral("還原"));
@@ -115,7 +163,7 @@ void DialogWindow::bringToFront() {
     if (isScripted())
         return;
     if (!frame->isVisible())
-        fit(*this);
+        putOnScreen();
     frame->show();
     frame->raise();
     if (aloneSize.isValid())
@@ -174,10 +222,13 @@ void DialogWindow::leaveButton() {
         pressedLast->clearFocus();
 }
 
-// Left to itself, Qt would hand it to the control that was made first, which may be any button.
+// Left to itself, Qt would hand it to the control that was made first, which may be any button. Whoever has
+// changed a row goes on in the list.
 void DialogWindow::takeKeyboardBack() {
     leaveButton();
-    if (QWidget* control = firstControl(); control && !frame->focusWidget())
+    QWidget* const before = frame->beforeButton;
+    QWidget* control = before && before->isEnabled() && before->isVisible() ? before : firstControl();
+    if (control && !frame->focusWidget())
         control->setFocus();
 }
 
@@ -218,6 +269,13 @@ void DialogWindow::showPage(DialogNode* pages, int index) {
     page->onEnter();
 }
 
+Frame::Frame(Dialog* dialog) : dialog(dialog) {
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget* before, QWidget* now) {
+        if (qobject_cast<QPushButton*>(now) && isAncestorOf(now) && isAncestorOf(before))
+            beforeButton = qobject_cast<QPushButton*>(before) ? beforeButton.data() : before;
+    });
+}
+
 void Frame::keyPressEvent(QKeyEvent* event) {
     const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     auto* button = qobject_cast<QAbstractButton*>(dialog->widget(Dialog::OK));
@@ -256,14 +314,12 @@ int Dialog::exec() {
             answerDialog(*this);
             photograph(*d->frame, className()); // with what was filled in
         } else {
-            fit(*d);
+            d->putOnScreen();
             d->giveKeyboard();
             d->frame->exec();
         }
     }
-    const QPoint place = d->frame->pos();
     d->frame->hide();
-    d->frame->move(place); // or it is a title bar lower the next time
     d->ended = true;
     std::erase(shown, this);
     if (!shown.empty())
@@ -312,8 +368,10 @@ void Dialog::endDialog(int code) {
     d->ended = true;
     d->result = code;
     noteOpenWindow(this, false);
-    if (d->frame)
-        d->frame->done(code);
+    if (!d->frame)
+        return;
+    d->notePlace();
+    d->frame->done(code);
 }
 
 void Dialog::onOk() {
@@ -339,13 +397,13 @@ Dialog* Dialog::outer() const { return d->outer; }
 void Dialog::setTitle(const QString& title) {
     d->title = title;
     if (d->frame)
-        d->frame->setWindowTitle(title);
+        d->showTitle();
 }
 
 void Dialog::moveTo(QPoint screen) {
-    if (!d->frame)
-        d->openFrame(true);
-    d->frame->move(screen);
+    d->wantedPlace = screen;
+    if (d->frame && d->frame->isVisible())
+        d->putOnScreen();
 }
 
 int Dialog::popupMenu(const std::vector<MenuItem>& items) {

@@ -7,6 +7,7 @@
 #include <QPointer>
 
 #include <map>
+#include <optional>
 
 class QButtonGroup;
 
@@ -17,8 +18,14 @@ constexpr int kRowHeight = 20, kFrameWidth = 2;    // of lists
 
 // Tests and small tools have no application object of their own.
 void ensureApplication();
+void selectWholeNumbers(); // by a double click, in every line that can be typed into
 // What a new dialog or box stands above; null when there is none.
 QWidget* windowInFront();
+// For a box or dialog without a title: that of the dialog that it stands above, or what the user is doing.
+QString titleOr(const QString& title);
+int widthForTitle(const QWidget& window); // in a narrower one, desktops cut the title down to dots
+// Before it is shown: beside what the user has picked.
+QPoint placeBesideDrawing(QWidget& window, std::optional<QPoint> wanted = {});
 
 struct DialogNode {
     enum Kind { Single, Row, Column, Columns, Buttons, Group, Splitter };
@@ -73,7 +80,7 @@ private:
 // The window itself: its keys and its close button do what the dialog's class says.
 class Frame : public QDialog {
 public:
-    explicit Frame(Dialog* dialog) : dialog(dialog) {}
+    explicit Frame(Dialog* dialog);
     void reject() override { dialog->onCancel(); }
 
 protected:
@@ -81,7 +88,9 @@ protected:
     void closeEvent(QCloseEvent* event) override;
 
 private:
+    friend struct DialogWindow;
     Dialog* dialog;
+    QPointer<QWidget> beforeButton; // the control that had the keyboard when a button was clicked
 };
 
 struct DialogWindow {
@@ -101,7 +110,9 @@ struct DialogWindow {
     bool entered = false; // the controls hold the members' values
     bool ended = true;
     int result = 0;
-    QSize aloneSize; // valid for a window that stands alone
+    QSize aloneSize;                   // valid for a window that stands alone
+    std::optional<QPoint> wantedPlace; // that the program has given it
+    QPoint place;                      // where it was shown
 
     void programSets(DialogNode* node, const std::function<void()>& set);
     DialogNode* add(ControlId id, QWidget* widget);
@@ -111,6 +122,9 @@ struct DialogWindow {
     std::vector<DialogNode*> inOrder() const;    // as they are laid out
     void build();
     void openFrame(bool modal);
+    void showTitle();
+    void putOnScreen();
+    void notePlace(); // before it is hidden
     void bringToFront();
     std::vector<DialogNode*> writeMembers(); // gives the controls that changed
     void enter();                            // members to controls, once a showing

@@ -5,6 +5,7 @@
 
 #include <QFileDialog>
 #include <QFileInfo>
+#include <QGridLayout>
 #include <QMessageBox>
 #include <QMimeDatabase>
 #include <QPushButton>
@@ -51,6 +52,12 @@ bool takeFile(QString& path, const QString& asked, const std::function<QString()
     return true;
 }
 
+// "保存圖形" for "圖形 (*.dwg)", unless the caller knows better.
+QString fileTitle(const QString& title, const char* action, const QString& filter) {
+    const QString kind = filter.section(QLatin1Char('('), 0, 0).trimmed();
+    return !title.isEmpty() ? title : action + (kind.isEmpty() ? QStringLiteral("文件") : kind);
+}
+
 // Only a window for saving takes a new name on every desktop.
 bool takeAnyFile(QString& path, const QString& filter, const QString& extension, const QString& title,
                  bool replacesIt) {
@@ -92,14 +99,17 @@ Answer messageBox(const QString& text, Buttons buttons, Icon icon, const QString
     const Answer wayOut = choices.back().answer;
 
     ensureApplication();
-    QMessageBox box(QMessageBox::Icon(icon), title, text, QMessageBox::NoButton, windowInFront());
+    QMessageBox box(QMessageBox::Icon(icon), titleOr(title), text, QMessageBox::NoButton, windowInFront());
     box.setTextFormat(Qt::PlainText); // it may quote what the user typed
     std::vector<QPushButton*> shown;
     for (const Choice& choice : choices)
         shown.push_back(box.addButton(QString::fromUtf8(choice.text), choice.role));
     box.setEscapeButton(shown.back());
+    auto* layout = static_cast<QGridLayout*>(box.layout());
+    layout->addItem(new QSpacerItem(widthForTitle(box), 0), layout->rowCount(), 0, 1, layout->columnCount());
     photograph(box, QStringLiteral("message"));
     if (!isScripted()) {
+        placeBesideDrawing(box);
         box.exec();
         const auto pressed = std::find(shown.begin(), shown.end(), box.clickedButton());
         return pressed == shown.end() ? wayOut : choices[pressed - shown.begin()].answer;
@@ -118,9 +128,9 @@ Answer messageBox(const QString& text, Buttons buttons, Icon icon, const QString
     return wayOut;
 }
 
-bool chooseFileToOpen(QString& path, const QString& filter, const QString& title) {
-    return takeFile(path, title,
-                    [&] { return QFileDialog::getOpenFileName(windowInFront(), title, path, filter); });
+bool chooseFileToOpen(QString& path, const QString& filter, const QString& given) {
+    const QString title = fileTitle(given, "開啟", filter);
+    return takeFile(path, title, [&] { return QFileDialog::getOpenFileName(windowInFront(), title, path, filter); });
 }
 
 bool chooseOldOrNewFile(QString& path, const QString& filter, const QString& extension) {
@@ -133,7 +143,7 @@ bool chooseOldOrNewFile(QString& path, const QString& filter, const QString& ext
 
 bool chooseFileToSave(QString& path, const QString& filter, const QString& extension, const QString& title) {
     QString chosen = path;
-    if (!takeAnyFile(chosen, filter, extension, title, true))
+    if (!takeAnyFile(chosen, filter, extension, fileTitle(title, "保存", filter), true))
         return false;
     const bool windowHasAsked = !addExtension(chosen, filter, extension) && !isScripted();
     if (!windowHasAsked && QFileInfo::exists(chosen) &&

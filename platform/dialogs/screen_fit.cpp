@@ -5,6 +5,9 @@
 #include <QScrollArea>
 #include <QScrollBar>
 
+#include <algorithm>
+#include <limits>
+
 constexpr QSize kBorders(8, 40); // a guess: the window manager tells them only when the window is there
 
 QSize roomOnScreen(const QWidget& window) { return window.screen()->availableSize() - kBorders; }
@@ -38,12 +41,47 @@ void fitToScreen(QWidget& frame, QWidget& controls, bool endsWithButtons) {
     frame.resize(wanted.boundedTo(room));
 }
 
-void keepTitleOnScreen(QWidget& frame) {
-    const QSize size = frame.testAttribute(Qt::WA_Resized) ? frame.size() : frame.sizeHint();
-    const QRect screen = frame.screen()->availableGeometry();
-    if (frame.testAttribute(Qt::WA_Moved) || size.height() + 4 * kBorders.height() < screen.height())
-        return;
-    QRect inside({}, size);
-    inside.moveCenter(screen.center() + QPoint(0, kBorders.height() / 3)); // most of the border is above
-    frame.setGeometry(inside);
+// Tried are the wanted place and those right beside each area, all of them moved onto the screen.
+QPoint freePlace(QPoint wanted, QSize size, const QRect& screen, const std::vector<QRect>& areas) {
+    std::vector<int> across = {wanted.x()}, down = {wanted.y()};
+    for (const QRect& area : areas) {
+        across.insert(across.end(), {area.left() - size.width(), area.right() + 1});
+        down.insert(down.end(), {area.top() - size.height(), area.bottom() + 1});
+    }
+    std::pair least(std::numeric_limits<qint64>::max(), 0); // pixels hidden, way from the wanted place
+    QPoint best;
+    for (const int x : across) {
+        for (const int y : down) {
+            const QPoint corner(std::max(std::min(x, screen.right() + 1 - size.width()), screen.left()),
+                                std::max(std::min(y, screen.bottom() + 1 - size.height()), screen.top()));
+            qint64 hidden = 0;
+            for (const QRect& area : areas) {
+                const QRect part = area & QRect(corner, size);
+                hidden += qint64(part.width()) * part.height();
+            }
+            const std::pair cost(hidden, (corner - wanted).manhattanLength());
+            if (cost < least) {
+                least = cost;
+                best = corner;
+            }
+        }
+    }
+    return best;
+}
+
+QPoint placeOnScreen(QWidget& window, const QWidget* above, std::optional<QPoint> wanted,
+                     const std::vector<QRect>& areas) {
+    const QSize size = (window.testAttribute(Qt::WA_Resized) ? window.size() : window.sizeHint()) + kBorders;
+    const QRect screen = (above ? above : &window)->screen()->availableGeometry();
+    if (!wanted) {
+        QRect middle({}, size);
+        middle.moveCenter(above ? above->frameGeometry().center() : screen.center());
+        wanted = middle.topLeft();
+    }
+    const QPoint place = freePlace(*wanted, size, screen, areas);
+    // A window that was made, but never shown, takes its borders for none: they will be like the other's.
+    const bool knowsBorders = !window.windowHandle() || window.frameGeometry() != window.geometry();
+    const QPoint border = above ? above->geometry().topLeft() - above->pos() : QPoint();
+    window.move(knowsBorders ? place : place + border);
+    return place;
 }

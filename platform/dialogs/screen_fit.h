@@ -1,6 +1,9 @@
 #pragma once
 
-#include <QSize>
+#include <QRect>
+
+#include <optional>
+#include <vector>
 
 class QWidget;
 
@@ -11,5 +14,9 @@ QSize roomOnScreen(const QWidget& window);
 // buttons.
 void fitToScreen(QWidget& frame, QWidget& controls, bool endsWithButtons);
 
-// Qt puts a dialog above the middle of the screen, and so the title bar of a tall one beyond its edge.
-void keepTitleOnScreen(QWidget& frame);
+// Moves a window, before it is shown, to where it is wanted, or else to the middle of the one that it stands
+// above. From there it gives way to the areas, as far as the screen allows, and never leaves the screen.
+// Gives its corner.
+QPoint placeOnScreen(QWidget& window, const QWidget* above, std::optional<QPoint> wanted,
+                     const std::vector<QRect>& areas);
+QPoint freePlace(QPoint wanted, QSize size, const QRect& screen, const std::vector<QRect>& areas);

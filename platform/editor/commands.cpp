@@ -33,6 +33,8 @@ struct RunningCommand {
     bool isPaused = false; // the user gives the answer
     bool failed = false;
     QStringList warnings; // that it has shown
+    QString name;
+    AcDbObjectIdArray picked;
 };
 
 std::deque<RunningCommand> running; // innermost last
@@ -92,6 +94,7 @@ bool run(const QString& name, RunningCommand command) {
     if (isStep)
         AcDbDatabase::working().beginUndoStep(name);
     const bool typed = outermost && !command.sent;
+    command.name = name;
     running.push_back(std::move(command));
     typed ? runTyped(handler) : handler();
     const RunningCommand ended = std::move(running.back());
@@ -208,6 +211,10 @@ QStringList commandNames() {
 
 bool isCommandActive() { return !running.empty(); }
 
+QString runningCommand() { return running.empty() ? QString() : running.front().name; }
+
+AcDbObjectIdArray pickedEntities() { return running.empty() ? AcDbObjectIdArray() : running.front().picked; }
+
 void warnOnce(const QString& text) {
     if (!running.empty()) {
         QStringList& shown = running.front().warnings;
@@ -269,6 +276,8 @@ InputAnswer nextAnswer(const InputRequest& request) {
     withdrawSelection();
     const InputAnswer answer = source->ask(request);
     hasMoved = answer.moveOnly;
+    if (!running.empty() && !answer.moveOnly)
+        std::ranges::copy(answer.entities, std::back_inserter(running.front().picked));
     if (sent && answer.kind == InputAnswer::Escape)
         sent->failed = true;
     else if (sent && answer.moveOnly)

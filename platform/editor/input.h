@@ -83,6 +83,9 @@ QString withoutBreaks(QString text);
 
 // Runs one line as it is typed at the command line. False, without a word, when there is no such command.
 bool runCommand(const QString& line);
+// What is going on: the outermost command's name, and what a person or script has picked for it.
+QString runningCommand();
+AcDbObjectIdArray pickedEntities();
 QStringList commandNames(); // for completion
 // What was posted while nothing else could run. Commands do this when they end; a source calls it when it
 // waits for the next command.

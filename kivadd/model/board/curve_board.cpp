@@ -24,7 +24,7 @@ struct CCurveBdDlg : BoardDesignDialog {
     double L = 1000, W = 300, H = 18;
 
     CCurveBdDlg() : BoardDesignDialog(696, "曲線板") {
-        group("外形尺寸", row(label("長(&L)"), edit(1011, L).decimals(1).disabled()),
+        group("外形尺寸", row(label("長(&L)"), edit(1011, L).disabled()),
               row(label("寬(&W)"), pieceSize(edit(1003, W))), row(label("厚(&H)"), pieceSize(edit(1004, H))));
         row(edgeButton(1064, L, W, H).disabled(), informationButton(L, W, H));
         buttons(ok(), cancel(), help("CCurveBdDlg"));
@@ -48,7 +48,7 @@ bool CurveBoard::GetDataFromDlg() {
     GetLength();
 
     CCurveBdDlg dialog;
-    dialog.L = L;
+    dialog.L = kiv_FtoS(L, 1).toDouble();
     dialog.design = design();
     if (dialog.exec() != Dialog::OK)
         return false;

@@ -19,11 +19,11 @@ struct CShftdorLayDlg : Dialog {
     double m_Dist;
 
     CShftdorLayDlg(const SlidingDoor& proposed, double height, double distance)
-        : Dialog(402, "滑動門尺寸及位置"), door(proposed), m_Height(height), m_Dist(distance) {
+        : Dialog(402, "滑動門尺寸及位置"), door(proposed), m_Height(kiv_FtoS(height, 1).toDouble()),
+          m_Dist(distance) {
         const auto size = [this](int id, double& value) { return pieceSize(edit(id, value)); };
         group("尺寸", row(label("寬"), size(1011, door.m_Width)),
-              row(label("高"), edit(1003, m_Height).readOnly().decimals(1)),
-              row(label("厚"), size(1004, door.m_Thick)));
+              row(label("高"), edit(1003, m_Height).readOnly()), row(label("厚"), size(1004, door.m_Thick)));
         group("位置",
               row(label("定位基准"),
                   choice(kReference, door.m_PosRef,

@@ -141,7 +141,7 @@ void cmd_ColoumClass() {
         return;
     ResbufList list = AcDbObjectPointer<AcDbEntity>(picked)->xData("KIV_FURPART");
     QString className;
-    if (list.size() <= kClassItem || !kiv_ShowEditDlg({}, "柱類名:", className) ||
+    if (list.size() <= kClassItem || !kiv_ShowEditDlg("屏風柱類名", "柱類名:", className) ||
         className.trimmed().isEmpty())
         return;
     list[kClassItem] = {XCode::Text, className.trimmed().toUpper()};

@@ -538,6 +538,35 @@ TEST(Dialog, WhatIsTypedIntoAChoiceStaysAsTyped) {
     EXPECT_EQ(dialog.floor, "1");
 }
 
+TEST(Dialog, ADoubleClickSelectsAWholeNumber) {
+    struct {
+        const char* text;
+        int place;
+        const char* selected;
+    } cases[] = {
+        {"-1", 2, "-1"},          {"560.5", 1, "560.5"}, {"560.5", 5, "560.5"},   {"(W-18.5*T)/3", 4, "18.5"},
+        {"(W-18.5*T)/3", 1, "W"}, {"2*-3", 3, "-3"},     {"100,-50,0", 6, "-50"}, {"門－５", 2, "－５"},
+        {"LS-96b", 4, "96b"}};
+    struct Sizes : Dialog {
+        Sizes() : Dialog(1, "尺寸") { row(edit(1011)); }
+    } dialog;
+    dialog.show();
+    auto* line = static_cast<QLineEdit*>(dialog.widget(1011));
+    for (const auto& [text, place, selected] : cases) {
+        line->setText(text);
+        line->setCursorPosition(place);
+        const QPointF at = line->inputMethodQuery(Qt::ImCursorRectangle).toRectF().center();
+        const auto send = [&](QEvent::Type type, QPointF where, Qt::MouseButtons held) {
+            QMouseEvent event(type, where, line->mapToGlobal(where), Qt::LeftButton, held, Qt::NoModifier);
+            QApplication::sendEvent(line, &event);
+        };
+        send(QEvent::MouseButtonDblClick, at, Qt::LeftButton);
+        send(QEvent::MouseMove, at + QPointF(-3, 1), Qt::LeftButton); // no hand is quite still
+        send(QEvent::MouseButtonRelease, at, Qt::NoButton);
+        EXPECT_EQ(line->selectedText(), selected) << text;
+    }
+}
+
 TEST(Dialog, EnterConfirmsAndEscapeCancels) {
     struct {
         Qt::Key key;

@@ -1,4 +1,6 @@
-#include "platform/dialogs/dialog.h"
+#include "platform/dialogs/dialog_window.h"
+#include "platform/dialogs/screen_fit.h"
+#include "platform/dialogs/surroundings.h"
 #include "tests/platform/dialogs/script.h"
 
 #include <gtest/gtest.h>
@@ -28,6 +30,59 @@ TEST(Laptop, ADialogThatIsTallerThanTheScreenScrollsAboveItsButtons) {
     ASSERT_TRUE(area);
     EXPECT_TRUE(area->isAncestorOf(dialog.widget(1011)));
     EXPECT_FALSE(area->isAncestorOf(dialog.widget(Dialog::OK)));
+}
+
+// A screen of 1280 x 720 with a command line along its lower edge.
+TEST(Placing, ADialogGivesWayToWhatWasPicked) {
+    const QRect screen(0, 0, 1280, 720), line(0, 600, 1280, 120);
+    const QSize size(400, 300);
+    struct {
+        const char* name;
+        QPoint wanted;
+        std::vector<QRect> picked;
+        QRect expected;
+    } cases[] = {
+        {"nothing in the way", {440, 210}, {}, {{440, 210}, size}},
+        {"a board in the middle", {440, 210}, {{500, 100, 300, 450}}, {{100, 210}, size}},
+        {"only its right has room", {440, 210}, {{200, 0, 500, 600}}, {{700, 210}, size}},
+        {"over the command line", {440, 500}, {}, {{440, 300}, size}},
+        {"beyond the corner", {1200, -50}, {}, {{880, 0}, size}},
+        {"everything picked, and one board of it", {440, 0}, {screen, {400, 0, 300, 600}}, {{700, 0}, size}},
+        {"larger than the screen", {-60, -200}, {}, {0, 0, 1500, 900}},
+    };
+    for (const auto& [name, wanted, picked, expected] : cases) {
+        std::vector<QRect> areas = picked;
+        areas.push_back(line);
+        EXPECT_EQ(freePlace(wanted, expected.size(), screen, areas), expected.topLeft()) << name;
+    }
+}
+
+TEST(Placing, WhereTheUserPutsADialogItComesBack) {
+    struct Movable : Dialog {
+        Movable() : Dialog(2, "可移動") { row(label("長:")); }
+    };
+    constexpr QPoint kWay(37, 11);
+    QPoint first;
+    for (int time = 1; time <= 3; time++) {
+        Movable dialog;
+        dialog.show();
+        QWidget& window = *dialog.window();
+        if (time == 1)
+            first = window.pos();
+        EXPECT_EQ(window.pos(), time == 3 ? first + kWay : first);
+        if (time == 2)
+            window.move(first + kWay);
+        dialog.close();
+    }
+}
+
+TEST(Placing, ADialogIsWideEnoughForItsTitleAndNeverWithoutOne) {
+    dialogSurroundings().task = [] { return QString("左右旁板的長長的標題"); };
+    Dialog dialog;
+    dialog.show();
+    EXPECT_EQ(dialog.window()->windowTitle(), "左右旁板的長長的標題");
+    EXPECT_GE(dialog.window()->width(), widthForTitle(*dialog.window()));
+    dialogSurroundings() = {};
 }
 
 TEST(Laptop, TheWideDigitsOfAChineseKeyboardAreNumbers) {
