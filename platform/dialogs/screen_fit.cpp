@@ -48,7 +48,10 @@ QPoint freePlace(QPoint wanted, QSize size, const QRect& screen, const std::vect
         across.insert(across.end(), {area.left() - size.width(), area.right() + 1});
         down.insert(down.end(), {area.top() - size.height(), area.bottom() + 1});
     }
-    std::pair least(std::numeric_limits<qint64>::max(), 0); // pixels hidden, way from the wanted place
+    // What it hides, then the way from the wanted place. Hiding counts in steps, or it would go far for the
+    // sake of a few pixels.
+    const qint64 step = std::max(size.width() * size.height() / 50, 1);
+    std::pair least(std::numeric_limits<qint64>::max(), 0);
     QPoint best;
     for (const int x : across) {
         for (const int y : down) {
@@ -59,7 +62,7 @@ QPoint freePlace(QPoint wanted, QSize size, const QRect& screen, const std::vect
                 const QRect part = area & QRect(corner, size);
                 hidden += qint64(part.width()) * part.height();
             }
-            const std::pair cost(hidden, (corner - wanted).manhattanLength());
+            const std::pair cost((hidden + step - 1) / step, (corner - wanted).manhattanLength());
             if (cost < least) {
                 least = cost;
                 best = corner;
