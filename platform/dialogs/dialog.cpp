@@ -85,11 +85,18 @@ int widthForTitle(const QWidget& window) {
 }
 
 QPoint placeBesideDrawing(QWidget& window, std::optional<QPoint> wanted) {
-    const auto below = std::ranges::find_if(shown | std::views::reverse, [&](const Dialog* dialog) {
-        return dialog->window() != &window && dialog->window()->isVisible();
-    });
-    return placeOnScreen(window, below == shown.rend() ? windowInFront() : (*below)->window(), wanted,
-                         dialogSurroundings().inSight());
+    QWidget* above = windowInFront();
+    QRegion hidden; // by the dialogs that it stands above
+    for (const Dialog* dialog : shown) {
+        if (dialog->window() == &window || !dialog->window()->isVisible())
+            continue;
+        above = dialog->window();
+        hidden += above->frameGeometry();
+    }
+    std::vector<QRect> areas;
+    for (const QRect& area : dialogSurroundings().inSight())
+        std::ranges::copy(QRegion(area) - hidden, std::back_inserter(areas));
+    return placeOnScreen(window, above, wanted, areas);
 }
 
 DialogWindow::DialogWindow(Dialog* dialog, int number, const QString& title)
@@ -146,7 +153,7 @@ void DialogWindow::putOnScreen() {
     if (frame->isMaximized())
         return;
     const auto byUser = placesOfUser.find(dialog->className());
-    place = byUser == placesOfUser.end() ? placeBesideDrawing(*frame, wantedPlace)
+    place = byUser == placesOfUser.end() ? placeBesideDrawing(*frame, place)
                                          : placeOnScreen(*frame, windowInFront(), byUser->second, {});
 }
 
@@ -401,7 +408,7 @@ void Dialog::setTitle(const QString& title) {
 }
 
 void Dialog::moveTo(QPoint screen) {
-    d->wantedPlace = screen;
+    d->place = screen;
     if (d->frame && d->frame->isVisible())
         d->putOnScreen();
 }

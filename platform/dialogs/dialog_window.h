@@ -110,9 +110,8 @@ struct DialogWindow {
     bool entered = false; // the controls hold the members' values
     bool ended = true;
     int result = 0;
-    QSize aloneSize;                   // valid for a window that stands alone
-    std::optional<QPoint> wantedPlace; // that the program has given it
-    QPoint place;                      // where it was shown
+    QSize aloneSize;             // valid for a window that stands alone
+    std::optional<QPoint> place; // that the program has given it
 
     void programSets(DialogNode* node, const std::function<void()>& set);
     DialogNode* add(ControlId id, QWidget* widget);

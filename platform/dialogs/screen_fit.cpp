@@ -1,6 +1,7 @@
 #include "platform/dialogs/screen_fit.h"
 
 #include <QBoxLayout>
+#include <QGuiApplication>
 #include <QScreen>
 #include <QScrollArea>
 #include <QScrollBar>
@@ -75,7 +76,8 @@ QPoint freePlace(QPoint wanted, QSize size, const QRect& screen, const std::vect
 QPoint placeOnScreen(QWidget& window, const QWidget* above, std::optional<QPoint> wanted,
                      const std::vector<QRect>& areas) {
     const QSize size = (window.testAttribute(Qt::WA_Resized) ? window.size() : window.sizeHint()) + kBorders;
-    const QRect screen = (above ? above : &window)->screen()->availableGeometry();
+    const QScreen* there = wanted ? QGuiApplication::screenAt(*wanted) : nullptr;
+    const QRect screen = (there ? there : (above ? above : &window)->screen())->availableGeometry();
     if (!wanted) {
         QRect middle({}, size);
         middle.moveCenter(above ? above->frameGeometry().center() : screen.center());
