@@ -10,6 +10,7 @@
 #include "platform/dialogs/surroundings.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/paths.h"
+#include "platform/editor/selection.h"
 #include "platform/editor/variables.h"
 
 #include <Standard_Failure.hxx>
@@ -225,7 +226,8 @@ void MainWindow::refresh() {
 std::vector<QRect> MainWindow::placesInSight() const {
     constexpr size_t kFew = 10;
     AcDbObjectIdArray entities = pickedEntities();
-    std::ranges::copy(AcDbDatabase::working().highlightedEntities(), std::back_inserter(entities));
+    for (const AcDbObjectIdArray& lit : {selectedEntities(), AcDbDatabase::working().highlightedEntities()})
+        std::ranges::copy(lit, std::back_inserter(entities));
     std::vector<QRect> places = {view.placeOf(entities) | view.placeOfMarks()};
     for (size_t i = 0; i < entities.size() && entities.size() <= kFew; ++i)
         places.push_back(view.placeOf({entities[i]}));

@@ -206,7 +206,7 @@ void CCabinetSetDlg::checkTypedDepth() {
 
 void CCabinetSetDlg::showSegment() {
     if (const int segment = index(Segments); segment >= 0)
-        setText(Depth, fixedText(run.depths[segment], 1));
+        setText(Depth, kiv_FtoS(run.depths[segment], 1));
 }
 
 void CCabinetSetDlg::takeDepth() {
@@ -222,7 +222,7 @@ void CCabinetSetDlg::showCorner() {
     const tagKitchenCabinetCorner& corner = run.corners[index(Corners)];
     cornerKind = isSquareCorner(run, index(Corners)) ? corner.kind : int(tagKitchenCabinetCorner::LeftEmpty);
     updateData(false);
-    setText(CornerWidth, fixedText(corner.width, 1));
+    setText(CornerWidth, kiv_FtoS(corner.width, 1));
     for (const Id id : {CornerWidthLabel, CornerWidth})
         setVisible(id, corner.kind == tagKitchenCabinetCorner::Diagonal);
 }

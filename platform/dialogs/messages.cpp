@@ -130,7 +130,8 @@ Answer messageBox(const QString& text, Buttons buttons, Icon icon, const QString
 
 bool chooseFileToOpen(QString& path, const QString& filter, const QString& given) {
     const QString title = fileTitle(given, "開啟", filter);
-    return takeFile(path, title, [&] { return QFileDialog::getOpenFileName(windowInFront(), title, path, filter); });
+    return takeFile(path, title,
+                    [&] { return QFileDialog::getOpenFileName(windowInFront(), title, path, filter); });
 }
 
 bool chooseOldOrNewFile(QString& path, const QString& filter, const QString& extension) {

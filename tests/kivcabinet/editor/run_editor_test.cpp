@@ -213,7 +213,7 @@ TEST_F(RunEditor, AssigningModelsCostsNoCell) {
 TEST_F(RunEditor, AStoredDiagonalCornerShowsItsWidthUntilAnotherKindIsChosen) {
     GroundKitchenCabinet run = cornerRun();
     run.corners[0] = {tagKitchenCabinetCorner::Diagonal, 900};
-    EXPECT_THAT(edit(run, "[439] 角柜寬? 角柜寬=850 1002"), HasSubstr("900.0"));
+    EXPECT_THAT(edit(run, "[439] 角柜寬? 角柜寬=850 1002"), HasSubstr("900"));
     EXPECT_EQ(run.corners[0], (tagKitchenCabinetCorner{tagKitchenCabinetCorner::Diagonal, 850}));
     CCabinetSetDlg dialog(run);
     withAnswers("[439] 前段跨后段", [&] { dialog.exec(); });

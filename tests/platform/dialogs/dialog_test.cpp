@@ -162,7 +162,7 @@ TEST(Dialog, ShowsNumbersAsShortestTextUnlessToldOtherwise) {
     dialog.updateData(false);
     EXPECT_EQ(dialog.text(1011), "0.3");
     EXPECT_EQ(dialog.text(1003), "1234567.5");
-    EXPECT_EQ(dialog.text(1004), "18.0");
+    EXPECT_EQ(dialog.text(1004), "18");
 }
 
 TEST(Dialog, WrongNumbersAreReportedAndKeepItOpen) {
