@@ -107,7 +107,6 @@ struct DrawingView::Scene {
     const Handle(MarksObject) marks, dragged, drawn;
     std::vector<TemporaryVector> vectors; // that `drawn` shows
     double largestMark = 0;               // at that time
-    AcDbObjectIdArray draggedEntities;
     Handle(AIS_Trihedron) axes;
     AcGeVector3d axesX, axesZ; // that it shows
     std::vector<Handle(Graphic3d_Camera)> earlierCameras;
@@ -513,20 +512,31 @@ void DrawingView::placeVectors() {
     scene->context->Redisplay(scene->drawn, false);
 }
 
-void DrawingView::showDragged(const AcDbObjectIdArray& entities, const AcGeMatrix3d& matrix) {
-    constexpr unsigned kColour = 0x3d8bff;
-    const Handle(MarksObject)& dragged = scene->dragged;
-    if (scene->draggedEntities != entities) {
-        scene->draggedEntities = entities;
-        dragged->marks.clear();
-        for (AcDbObjectId id : entities) {
-            for (const auto& [ink, ends] : scene->entities.lookOf(id).lines()) {
-                for (size_t i = 0; i < ends.size() && ink.stroke != Ink::Inner; i += 2)
-                    dragged->marks.push_back({ends[i], ends[i + 1], kColour});
-            }
+std::vector<AcGePoint3d> DrawingView::linesOf(const AcDbObjectIdArray& entities) {
+    std::vector<AcGePoint3d> lines;
+    for (const Look& look : scene->entities.looksOf(entities)) {
+        for (const auto& [ink, ends] : look.lines()) {
+            if (ink.stroke != Ink::Inner)
+                lines.insert(lines.end(), ends.begin(), ends.end());
         }
-        scene->context->Redisplay(dragged, false);
     }
+    return lines;
+}
+
+void DrawingView::drag(const std::vector<AcGePoint3d>& lines) {
+    constexpr unsigned kColour = 0x3d8bff;
+    std::vector<Mark>& marks = scene->dragged->marks;
+    if (marks.empty() && lines.empty())
+        return;
+    marks.clear();
+    for (size_t i = 0; i < lines.size(); i += 2)
+        marks.push_back({lines[i], lines[i + 1], kColour});
+    scene->context->Redisplay(scene->dragged, false);
+    update();
+}
+
+void DrawingView::dragTo(const AcGeMatrix3d& matrix) {
+    const Handle(MarksObject)& dragged = scene->dragged;
     if (dragged->marks.empty() || matrix.det() == 0)
         return;
     const auto& m = matrix.entry;

@@ -80,8 +80,9 @@ public:
     void showMarks(std::vector<Mark> marks); // that follow the pointer
     void showSelected(const AcDbObjectIdArray& entities);
     void showVectors(const std::vector<TemporaryVector>& vectors); // what a command has drawn
-    // The outlines of entities where this matrix puts them; without entities, nothing.
-    void showDragged(const AcDbObjectIdArray& entities, const AcGeMatrix3d& matrix = {});
+    std::vector<AcGePoint3d> linesOf(const AcDbObjectIdArray& entities); // their outlines, two points a line
+    void drag(const std::vector<AcGePoint3d>& lines); // these, to where the next matrix puts them
+    void dragTo(const AcGeMatrix3d& matrix);
     QImage picture();
 
 protected:

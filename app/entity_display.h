@@ -19,6 +19,9 @@ public:
     bool pointAt(AcDbObjectId entity);
     bool select(const AcDbObjectIdArray& entities);
 
+    std::vector<Look> looksOf(const AcDbObjectIdArray& entities) {
+        return looks.of(entities);
+    }                                              // as they are now
     const Look& lookOf(AcDbObjectId entity) const; // empty when it isn't seen in model space
 
 private:

@@ -149,12 +149,15 @@ InputAnswer WindowInput::ask(const InputRequest& request) {
     QEventLoop loop;
     Waiting question{request, loop};
     Waiting* const outer = std::exchange(waiting, &question);
+    if (request.dragged)
+        view.drag(request.dragged->lines());
     showMarks();
     readTyped();
     if (!question.isAnswered)
         loop.exec();
     waiting = outer;
     firstCorner.reset();
+    view.drag({});
     if (request.kind != InputRequest::Track)
         line.ask({}, false, false);
     view.lightUpNothing();
@@ -320,8 +323,6 @@ void WindowInput::showMarks() {
         showPoint(marks);
     else if (firstCorner)
         addSelectionWindow(marks);
-    if (!isPoint || !waiting->request.dragged)
-        view.showDragged({});
     view.showMarks(std::move(marks));
     view.showSelected(selectedEntities());
 }
@@ -331,7 +332,7 @@ void WindowInput::showPoint(std::vector<Mark>& marks) {
     const InputRequest& request = waiting->request;
     const AcGePoint3d to = pointAt(pointer, &marks);
     if (request.dragged)
-        view.showDragged(request.dragged->entities, request.dragged->matrix(to));
+        view.dragTo(request.dragged->matrix(to));
     if (request.sketch) {
         if (const std::unique_ptr<AcDbCurve> curve = (*request.sketch)(to))
             addChain(marks, curve->points(kSketchSteps), kRubberColour);

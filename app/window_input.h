@@ -36,6 +36,7 @@ public:
     void changeView(const ViewChange& change) override;
     void changeMenu(const QString& request) override;
     void showModuleMenus(bool shown) override;
+    LineEnds linesOf(const AcDbObjectIdArray& entities) override { return view.linesOf(entities); }
     double aperture() const override;
     bool mayLoseChanges() override;
     void drawingReplaced() override {

@@ -13,7 +13,7 @@
 #include "kivcabinet/generation/library_units.h"
 #include "kivoffice/library_drawings/library_drawings.h"
 #include "platform/editor/output.h"
-#include "platform/editor/prompts.h"
+#include "platform/editor/preview.h"
 
 namespace {
 
@@ -77,8 +77,10 @@ void setDown(const QString& file, const ZqStringArray& item) {
     const SnapOff snapOff;
     AcGePoint3d point;
     double angle = 0;
-    if (acedGetPoint("\n插入點:", point) == RTNORM && acedGetAngle("\n旋轉角:", angle, &point) != RTCAN)
-        kiv_WriteLibDwgXdata(insertDrawing(file, point, {}, angle), item);
+    const auto insert = [&] { return insertDrawing(file, point, {}, angle); };
+    const Preview shown(insert);
+    if (shown.askPoint("\n插入點:", point) == RTNORM && shown.askAngle("\n旋轉角:", angle, point) != RTCAN)
+        kiv_WriteLibDwgXdata(insert(), item);
 }
 
 void placeAccessory(const QString& file, const ZqStringArray& item) {

@@ -4,7 +4,7 @@
 #include "kivhardware/model/installed_item.h"
 #include "platform/dialogs/messages.h"
 #include "platform/editor/paths.h"
-#include "platform/editor/prompts.h"
+#include "platform/editor/preview.h"
 
 AsseHw::AsseHw() {
     name = "五金配件";
@@ -49,11 +49,12 @@ static bool insertComponents(const tagHwLabel& item, AcGePoint3d point) {
 void cmd_AsseHwFix() {
     placeInstalledItem(AsseHw(), [](const tagHwLabel& item) {
         AcGePoint3d point;
-        if (acedGetPoint("\n插入點:", point) != RTNORM)
-            return;
-        AsseHw fitting;
-        fitting.PrePareHWData(item, {}, point, 0);
-        if (!fitting.Rebuild() && !insertComponents(item, point))
+        const auto insert = [&] {
+            AsseHw fitting;
+            fitting.PrePareHWData(item, {}, point, 0);
+            return fitting.Rebuild() || insertComponents(item, point);
+        };
+        if (Preview(insert).askPoint("\n插入點:", point) == RTNORM && !insert())
             messageBox("此五金件沒有對應的DWG圖形文件!");
     });
 }

@@ -9,7 +9,7 @@
 #include "kivoffice/placing/plan_blocks.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
-#include "platform/editor/prompts.h"
+#include "platform/editor/preview.h"
 
 namespace {
 
@@ -47,13 +47,17 @@ bool repeatOnSpace(const QString& prompt, const std::function<void()>& work) {
 bool placeFreely(const ZqStringArray& item, const QString& file) {
     const SnapOff snapOff;
     Placement place;
-    if (acedGetPoint("\n插入點:", place.point) != RTNORM ||
-        acedGetAngle("\n旋轉角:", place.angle, &place.point) == RTCAN)
+    const auto insert = [&] {
+        if (QString block; systemParameters().Dwg2d && Make2dBlockFromLibDwg(file, block))
+            markAsPlanForm(insertMarked(item, block, place));
+        else
+            insertMarked(item, file, place);
+    };
+    const Preview shown(insert);
+    if (shown.askPoint("\n插入點:", place.point) != RTNORM ||
+        shown.askAngle("\n旋轉角:", place.angle, place.point) == RTCAN)
         return false;
-    if (QString block; systemParameters().Dwg2d && Make2dBlockFromLibDwg(file, block))
-        markAsPlanForm(insertMarked(item, block, place));
-    else
-        insertMarked(item, file, place);
+    insert();
     return true;
 }
 
@@ -66,13 +70,14 @@ void offerMirroring(AcDbObjectId table, const Placement& place) {
 }
 
 bool placeTableEnd(const ZqStringArray& item, const QString& file) {
-    const std::optional<LocatingEdge> edge = PickEdgePoint();
+    const Preview shown([&] { insertMarked(item, file, {}); });
+    const std::optional<LocatingEdge> edge = PickEdgePoint(shown);
     if (!edge)
         return false;
     const AcGePoint3d& point = edge->middle.point;
     if (edge->block.isNull()) {
         AcGePoint3d towards;
-        if (acedGetPoint("\n點選方向:", towards, &point) != RTNORM)
+        if (shown.askDirection("\n點選方向:", towards, point) != RTNORM)
             return false;
         insertMarked(item, file, {point, acutAngle(point, towards)});
     } else if (const std::optional<double> outward = GetOutwardAngle(*edge)) {
@@ -83,20 +88,21 @@ bool placeTableEnd(const ZqStringArray& item, const QString& file) {
     return true;
 }
 
-bool askStartOfRow(Placement& start) {
-    const std::optional<LocatingEdge> edge = PickEdgePoint();
+bool askStartOfRow(const Preview& section, Placement& start) {
+    const std::optional<LocatingEdge> edge = PickEdgePoint(section);
     if (!edge)
         return false;
     start = edge->middle;
     if (edge->block.isNull())
-        return acedGetAngle("\n方向:", start.angle, &start.point) == RTNORM;
+        return section.askAngle("\n方向:", start.angle, start.point) == RTNORM;
     start.angle = GetOutwardAngle(*edge).value_or(start.angle);
     return true;
 }
 
 bool placeSofaRow(const ZqStringArray& item, const QString& file) {
     Placement next;
-    if (!GetNextSofaPosition(AcDbDatabase::working().lastEntity(), next) && !askStartOfRow(next))
+    if (!GetNextSofaPosition(AcDbDatabase::working().lastEntity(), next) &&
+        !askStartOfRow(Preview([&] { insertMarked(item, file, {}); }), next))
         return false;
     const auto addSection = [&] {
         const AcDbObjectId section = insertMarked(item, file, next);

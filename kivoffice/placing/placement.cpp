@@ -5,7 +5,6 @@
 #include "kivoffice/library_drawings/library_drawings.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/paths.h"
-#include "platform/editor/prompts.h"
 
 #include <QSettings>
 
@@ -44,18 +43,18 @@ bool getLibraryPlacement(AcDbObjectId entity, Placement& place) {
     return true;
 }
 
-bool askPointWithMiddleSnap(AcGePoint3d& point) {
+bool askPointWithMiddleSnap(const Preview& furniture, AcGePoint3d& point) {
     constexpr short kMiddlesOnly = 2;
     const SnapOff usersSnap;
     kiv_SetOsMode(kMiddlesOnly);
-    return acedGetPoint("\n在定位邊上任選一點:", point) == RTNORM;
+    return furniture.askPoint("\n在定位邊上任選一點:", point) == RTNORM;
 }
 
 } // namespace
 
-std::optional<LocatingEdge> PickEdgePoint() {
+std::optional<LocatingEdge> PickEdgePoint(const Preview& furniture) {
     AcGePoint3d picked, end;
-    if (!askPointWithMiddleSnap(picked))
+    if (!askPointWithMiddleSnap(furniture, picked))
         return {};
     LocatingEdge edge{{picked}};
     if (acedOsnap(picked, "mid", edge.middle.point) && acedOsnap(picked, "end", end))

@@ -3,7 +3,7 @@
 // Where a library drawing is to stand. All is in world coordinates.
 
 #include "platform/drawing/ids.h"
-#include "platform/geometry/points.h"
+#include "platform/editor/preview.h"
 
 #include <QString>
 
@@ -21,7 +21,7 @@ struct LocatingEdge {
     Placement middle;
     AcDbObjectId block;
 };
-std::optional<LocatingEdge> PickEdgePoint();
+std::optional<LocatingEdge> PickEdgePoint(const Preview& furniture);
 
 // Square to the edge, away from the middle of its block. None when that has no extents.
 std::optional<double> GetOutwardAngle(const LocatingEdge& edge);

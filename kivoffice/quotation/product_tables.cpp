@@ -6,7 +6,7 @@
 #include "kivadd/shell/text_files.h"
 #include "kivoffice/quotation/furniture_list.h"
 #include "platform/editor/output.h"
-#include "platform/editor/prompts.h"
+#include "platform/editor/preview.h"
 #include "platform/leading_number.h"
 #include "platform/text_encoding.h"
 
@@ -118,17 +118,19 @@ void DrawProductTableTexts(const AcGeMatrix3d& toWorld, const ProductTable& tabl
 }
 
 void DrawProductTables(const std::vector<ProductTable>& tables, const TableGeometry& geometry) {
-    AcGePoint3d corner;
-    if (acedGetPoint("\n請確定產品明細表的左上角點", corner) != RTNORM)
-        return;
-    ProgressMeter meter("正在繪制產品明細表", int(tables.size()));
-    for (const ProductTable& table : tables) {
-        const AcGeMatrix3d toWorld = ucsMatrix() * AcGeMatrix3d::translation({corner.x, corner.y, 0});
-        DrawProductTableGrid(toWorld, int(table.rows.size()), geometry);
-        DrawProductTableTexts(toWorld, table, geometry);
-        corner.x += geometry.width() + kGapBetweenTables;
-        meter.step();
-    }
+    const auto draw = [&](AcGePoint3d corner) {
+        ProgressMeter meter("正在繪制產品明細表", int(tables.size()));
+        for (const ProductTable& table : tables) {
+            const AcGeMatrix3d toWorld = ucsMatrix() * AcGeMatrix3d::translation({corner.x, corner.y, 0});
+            DrawProductTableGrid(toWorld, int(table.rows.size()), geometry);
+            DrawProductTableTexts(toWorld, table, geometry);
+            corner.x += geometry.width() + kGapBetweenTables;
+            meter.step();
+        }
+    };
+    const Preview shown([&] { draw({}); });
+    if (AcGePoint3d corner; shown.askPoint("\n請確定產品明細表的左上角點", corner) == RTNORM)
+        draw(corner);
 }
 
 } // namespace

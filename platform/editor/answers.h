@@ -12,16 +12,20 @@ bool isPointerMoving(); // the last answer was a move of the pointer: what is dr
 template <class T> class Following {
 public:
     explicit Following(T shown) : shown(std::move(shown)) { now = &this->shown; }
-    ~Following() { now = nullptr; }
+    ~Following() { now = before; }
     Following(const Following&) = delete;
 
     static inline const T* now = nullptr;
 
 private:
     const T shown;
+    const T* const before = now;
 };
-using Dragging = Following<DraggedEntities>;
+using Dragging = Following<Dragged>;
 using Sketching = Following<Sketch>;
+
+// Nobody hears of what this does: its messages are dropped and its questions cancelled.
+void workUnheard(const std::function<void()>& work);
 
 // A pick that nobody has read yet while the pointer was tracked doesn't reach the next command.
 void forgetTracking();
@@ -37,6 +41,9 @@ void failCommand(const QString& message);
 void offerSelection();
 void withdrawSelection();
 void endSelection(); // with the command
+
+// Whether a handler sent the running command.
+bool isSentCommand();
 
 // Whether a person answers, who can be shown a window for choosing a file.
 bool isAnsweredByHand();

@@ -1,5 +1,6 @@
 #include "platform/editor/commands.h"
 
+#include "platform/dialogs/driver.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/answers.h"
@@ -260,6 +261,26 @@ void acedMenuCmd(const QString& text) {
 void setInputSource(InputSource* next) { source = next ? next : &nobody; }
 InputSource& inputSource() { return *source; }
 
+void workUnheard(const std::function<void()>& work) {
+    struct Nobody : InputSource, DialogDriver {
+        void print(const QString&) override {}
+        std::optional<QString> nextAnswer() override { return {}; }
+        void tell(const QString&) override {}
+        void fail(const QString&) override {}
+    } deaf;
+    const QStringList warnings = running.empty() ? QStringList() : running.front().warnings;
+    InputSource* const listener = std::exchange(source, &deaf);
+    DialogDriver* const driver = dialogDriver();
+    setDialogDriver(&deaf);
+    running.push_back({.sent = true}); // without answers
+    work();
+    running.pop_back();
+    setDialogDriver(driver);
+    source = listener;
+    if (!running.empty())
+        running.front().warnings = warnings;
+}
+
 InputAnswer nextAnswer(const InputRequest& request) {
     hasMoved = false;
     RunningCommand* sent = !running.empty() && running.back().sent ? &running.back() : nullptr;
@@ -303,4 +324,6 @@ void failCommand(const QString& message) {
         running.back().failed = true;
 }
 
-bool isAnsweredByHand() { return !source->isScript() && (running.empty() || !running.back().sent); }
+bool isSentCommand() { return !running.empty() && running.back().sent; }
+
+bool isAnsweredByHand() { return !source->isScript() && !isSentCommand(); }

@@ -17,7 +17,7 @@ class QTextStream;
 struct InputAnswer {
     enum Kind { Text, Enter, Escape, Point, Entities, Key, RightButton } kind = Escape;
     QString text;                        // as typed
-    AcGePoint3d point;                   // in the current coordinate system
+    AcGePoint3d point;                   // in the current coordinate system; of a text: where the pointer was
     AcDbObjectIdArray entities;          // for a pick: one; with a point: what lies under the pointer there
     std::optional<AcGePoint3d> onEntity; // and where it was hit, while the point lies on the current plane
     bool hasPoint = false;
@@ -27,9 +27,11 @@ struct InputAnswer {
     bool takesOut = false;      // of the selection
 };
 
-// What a command is about to move, turn, scale or mirror: it is shown where the pointer would put it.
-struct DraggedEntities {
-    const AcDbObjectIdArray& entities;
+using LineEnds = std::vector<AcGePoint3d>; // two for each line, in world coordinates
+
+// What a command is about to make, move, turn, scale or mirror: it is shown where the pointer would put it.
+struct Dragged {
+    std::function<LineEnds()> lines;                                // asked for once, when somebody sees them
     std::function<AcGeMatrix3d(const AcGePoint3d& pointer)> matrix; // the pointer in the current system
 };
 
@@ -41,7 +43,7 @@ struct InputRequest {
     QString prompt;
     const AcGePoint3d* base = nullptr; // a line follows the pointer from here
     bool corner = false;               // or a rectangle
-    const DraggedEntities* dragged = nullptr;
+    const Dragged* dragged = nullptr;
     const Sketch* sketch = nullptr;
 };
 
@@ -67,6 +69,7 @@ public:
     virtual void changeView(const ViewChange&) {}
     virtual void changeMenu(const QString& /*request*/) {} // see acedMenuCmd
     virtual void showModuleMenus(bool /*shown*/) {}
+    virtual LineEnds linesOf(const AcDbObjectIdArray&) { return {}; } // that are seen of entities
     virtual double aperture() const { return 1; }  // how near a pick must come, in drawing units
     virtual bool mayLoseChanges() { return true; } // asks before unsaved work goes
     virtual void printFault(const QString& text) { print(text); } // even when print() is silenced

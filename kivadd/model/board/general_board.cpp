@@ -6,7 +6,7 @@
 #include "kivadd/model/board/resize.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/texts.h"
-#include "platform/editor/prompts.h"
+#include "platform/editor/preview.h"
 
 #include <numbers>
 
@@ -26,6 +26,22 @@ void pickSize(CGenBoardDlg& dialog) {
         dialog.L = length;
         dialog.W = width;
     }
+}
+
+void layOut(GeneralBoard& board, const CGenBoardDlg& dialog, const AcGePoint3d& origin) {
+    board.SetDimension(dialog.L, dialog.W, dialog.H);
+    board.styleData = dialog.styleData;
+    board.setDesign(dialog.design);
+    board.style = dialog.boardStyle();
+
+    const double angle = dialog.ang * std::numbers::pi / 180;
+    const auto turned = [&](AcGeVector3d v) { return v.rotateBy(angle, AcGeVector3d::kZAxis) * 100; };
+    const AcGeVector3d up{0, 0, 100}, along = turned({1, 0, 0});
+    if (dialog.vertical)
+        board.SetFourPoints(origin, origin + along, origin + up, origin + turned({0, -1, 0}));
+    else
+        board.SetFourPoints(origin, origin + along, origin + turned({0, 1, 0}), origin + up);
+    fitToStyle(board);
 }
 
 } // namespace
@@ -100,26 +116,21 @@ bool GeneralBoard::GetDataFromDlg() {
         return false;
     ++nextNumber;
 
-    L = dialog.L;
-    W = dialog.W;
-    H = dialog.H;
-    styleData = dialog.styleData;
-    setDesign(dialog.design);
-    style = dialog.boardStyle();
-
-    const bool isDrawn = style == Kiv::Board_Style::Random || style == Kiv::Board_Style::RandomSect;
+    const Kiv::Board_Style chosen = dialog.boardStyle();
+    const bool isDrawn = chosen == Kiv::Board_Style::Random || chosen == Kiv::Board_Style::RandomSect;
     AcGePoint3d origin;
-    if (!isDrawn && acedGetPoint("\n基點：", origin) != RTNORM)
-        return false;
-    const double angle = dialog.ang * std::numbers::pi / 180;
-    const auto turned = [&](AcGeVector3d v) { return v.rotateBy(angle, AcGeVector3d::kZAxis) * 100; };
-    const AcGeVector3d up{0, 0, 100}, along = turned({1, 0, 0});
-    if (dialog.vertical)
-        SetFourPoints(origin, origin + along, origin + up, origin + turned({0, -1, 0}));
-    else
-        SetFourPoints(origin, origin + along, origin + turned({0, 1, 0}), origin + up);
-
-    fitToStyle(*this);
+    if (!isDrawn) {
+        const Preview shown([&] {
+            GeneralBoard board;
+            layOut(board, dialog, {});
+            if (chosen == Kiv::Board_Style::Dwg) // whose drawing is asked for later
+                board.style = Kiv::Board_Style::Rectangle;
+            board.Rebuild();
+        });
+        if (shown.askPoint("\n基點：", origin) != RTNORM)
+            return false;
+    }
+    layOut(*this, dialog, origin);
     return PickShape(false) && finishBands(dialog);
 }
 

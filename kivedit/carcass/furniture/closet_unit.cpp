@@ -52,13 +52,7 @@ class ClosetUnit1 : public WholePiece {
 public:
     KIV_CLASS(ClosetUnit1, FurniturePart)
 
-    bool GetDataFromDlg() {
-        CClstUnit1Dlg dialog;
-        if (dialog.exec() != Dialog::OK || !askForBasePoint())
-            return false;
-        placeBoards(dialog);
-        return true;
-    }
+    bool GetDataFromDlg() { return sizes.exec() == Dialog::OK && layOutWhereAsked(); }
 
     bool Rebuild() override {
         rebuildAll({&left, &right, &top, &floor, &back, &rail});
@@ -66,7 +60,7 @@ public:
     }
 
 private:
-    void placeBoards(const CClstUnit1Dlg& sizes) {
+    void layOut() override {
         const double width = sizes.m_Length, depth = sizes.m_Width, side = sizes.m_Left_H;
         const double onFloor = sizes.m_Floor_H, underTop = sizes.m_Height - sizes.m_Top_H;
         const double innerWidth = width - 2 * side, innerHeight = underTop - onFloor;
@@ -80,6 +74,7 @@ private:
               sizes.m_Look_W, sizes.m_Look_H);
     }
 
+    CClstUnit1Dlg sizes;
     LeftSideBoard left;
     RightSideBoard right;
     PT_TopBoard top;

@@ -68,8 +68,9 @@ public:
     bool Rebuild() override;
 
 private:
-    void layOut(const tagPillarDim& size, const CBDialog& sides);
+    void layOut() override;
 
+    CLegDlg size;
     GeneralBoard m_LeftSide, m_RightSide;
     IN_TopBoard m_Top;
     IN_FloorBoard m_Floor;
@@ -88,15 +89,10 @@ DeskPillar1::DeskPillar1() {
     m_LeftSide.colour = m_RightSide.colour = 6; // as other sides
 }
 
-bool DeskPillar1::BuildPillar() {
-    CLegDlg dialog;
-    if (dialog.exec() != Dialog::OK || !askForBasePoint())
-        return false;
-    layOut(dialog, dialog.cbDlg);
-    return true;
-}
+bool DeskPillar1::BuildPillar() { return size.exec() == Dialog::OK && layOutWhereAsked(); }
 
-void DeskPillar1::layOut(const tagPillarDim& size, const CBDialog& sides) {
+void DeskPillar1::layOut() {
+    const CBDialog& sides = size.cbDlg;
     const double height = size.m_Height, depth = size.m_Depth;
     const double side = sides.m_cbThickness, rail = size.m_wbThickness, level = size.m_dbThickness;
     const double above = sides.m_cbHeight1, below = sides.m_cbHeight2;

@@ -27,6 +27,7 @@ private:
     };
 
     bool returnIsLeft() const { return d.AlignLeft == 1; }
+    void layOut() override;
     void layOutDesk();
     void layOutReturn();
 
@@ -41,12 +42,11 @@ OffDesk1::Table::Table() {
     edge.styles.style4.SetValue(40, 11, 10, 24, true, false, false, 0);
 }
 
-bool OffDesk1::GetDataFromDlg() {
-    if (!askForDesk(d) || !askForBasePoint())
-        return false;
+bool OffDesk1::GetDataFromDlg() { return askForDesk(d) && layOutWhereAsked(); }
+
+void OffDesk1::layOut() {
     layOutDesk();
     layOutReturn();
-    return true;
 }
 
 void OffDesk1::layOutDesk() {

@@ -2,7 +2,7 @@
 
 #include "kivadd/boardshape/board_frame.h"
 #include "kivadd/model/board/board.h"
-#include "platform/editor/prompts.h"
+#include "platform/editor/preview.h"
 
 // Furniture that one command builds from a few sizes. It has no entity: the drawing keeps only its boards.
 // They stand along the world's axes, measured from a base point: x to the right, y back, z up.
@@ -13,7 +13,16 @@ public:
 protected:
     static constexpr AcGeVector3d kRight{1, 0, 0}, kBack{0, 1, 0}, kUp{0, 0, 1};
 
-    bool askForBasePoint() { return acedGetPoint("\n基點:", m_BasePoint) == RTNORM; }
+    virtual void layOut() = 0; // gives the boards their sizes and places
+
+    bool layOutWhereAsked() {
+        layOut();
+        const Preview piece([this] { Rebuild(); });
+        if (piece.askPoint("\n基點:", m_BasePoint) != RTNORM)
+            return false;
+        layOut();
+        return true;
+    }
 
     // The thickness is the third axis of a right-handed frame.
     void place(Board& board, const AcGeVector3d& origin, const AcGeVector3d& length,
@@ -26,6 +35,7 @@ protected:
     static AcDbObjectIdArray rebuildAll(std::initializer_list<Board*> boards) {
         AcDbObjectIdArray built;
         for (Board* board : boards) {
+            board->SetId({}); // it may have been built for show
             if (board->Rebuild())
                 built.push_back(board->id);
         }

@@ -5,7 +5,7 @@
 #include "kivedit/carcass/panels/board_dialog.h"
 #include "kivedit/carcass/steps/board_command.h"
 #include "kivedit/carcass/steps/reference_boards.h"
-#include "platform/editor/prompts.h"
+#include "platform/editor/preview.h"
 
 #include <QPixmap>
 
@@ -40,9 +40,17 @@ struct LeftRightSideBoard {
         if (dialog.exec() != Dialog::OK)
             return false;
         left.SetDimension(dialog.L, dialog.W, dialog.H);
-        if (!left.PlaceAtPoint() || !kiv_SelectRandomEdge(dialog.design.sealEdge))
+        const auto placeRight = [&] {
+            right.setFrame(left.movedBy(left.thickness() * (dialog.outDist - dialog.H)));
+        };
+        const auto showRight = [&] {
+            placeRight();
+            right.Rebuild();
+            right.SetId({});
+        };
+        if (!left.PlaceAtPoint(showRight) || !kiv_SelectRandomEdge(dialog.design.sealEdge))
             return false;
-        right.setFrame(left.movedBy(left.thickness() * (dialog.outDist - dialog.H)));
+        placeRight();
         for (Board* side : std::initializer_list<Board*>{&left, &right}) {
             side->sealEdge = dialog.design.sealEdge;
             if (QString name; kiv_R(side->ClassName(), "m_sPartName", name))
@@ -80,12 +88,22 @@ RightSideBoard::RightSideBoard() { describeBoard(*this, "右旁板", 6, "深", "
 bool LeftSideBoard::GetDataFromDlg() { return askForSide(*this); }
 bool RightSideBoard::GetDataFromDlg() { return placeBesideLeft(*this) && askForSide(*this); }
 
-bool LeftSideBoard::PlaceAtPoint() {
+bool LeftSideBoard::PlaceAtPoint(const std::function<void()>& showMore) {
     AcGePoint3d corner;
-    if (acedGetPoint("\n點：", corner) != RTNORM)
+    const auto place = [&] {
+        setFrame(BoardFrame::at(corner, AcGeVector3d::kYAxis, AcGeVector3d::kZAxis, AcGeVector3d::kXAxis, L,
+                                W, H));
+    };
+    const Preview shown([&] {
+        place();
+        Rebuild();
+        SetId({});
+        if (showMore)
+            showMore();
+    });
+    if (shown.askPoint("\n點：", corner) != RTNORM)
         return false;
-    setFrame(
-        BoardFrame::at(corner, AcGeVector3d::kYAxis, AcGeVector3d::kZAxis, AcGeVector3d::kXAxis, L, W, H));
+    place();
     return true;
 }
 

@@ -10,7 +10,9 @@ public:
     LeftSideBoard();
 
     bool GetDataFromDlg() override; // all but its place
-    bool PlaceAtPoint();            // upright, with the depth along Y
+    // Upright, with the depth along Y. `showMore` builds what is to be seen beside it while the point is
+    // asked.
+    bool PlaceAtPoint(const std::function<void()>& showMore = {});
 };
 
 class RightSideBoard : public Board {

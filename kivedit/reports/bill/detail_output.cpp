@@ -6,7 +6,7 @@
 #include "kivedit/shell/editing_api.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/output.h"
-#include "platform/editor/prompts.h"
+#include "platform/editor/preview.h"
 
 static Workbook detailWorkbook(const QStringList& lines) {
     Workbook book{.title = "明細表"};
@@ -91,8 +91,11 @@ void OutputDetailTable(DetailLists lists, const DetailOutput& output) {
     const DetailColumns columns = ReadDetailColumns();
     if (columns.empty())
         return;
-    if (AcGePoint3d corner; !kiv_IsProcess2dBoard() && acedGetPoint("\n點：", corner) == RTNORM)
-        DrawDetailTable({corner.x, corner.y}, columns, items, output.blankRows);
+    if (!kiv_IsProcess2dBoard()) {
+        const Preview table([&] { DrawDetailTable({}, columns, items, output.blankRows); });
+        if (AcGePoint3d corner; table.askPoint("\n點：", corner) == RTNORM)
+            DrawDetailTable({corner.x, corner.y}, columns, items, output.blankRows);
+    }
     if (output.excel)
         WriteDetailHandOff(columns, items, output.inch);
 }

@@ -4,6 +4,7 @@
 #include "platform/editor/drawing_commands/flat_curves.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
+#include "platform/editor/preview.h"
 #include "platform/editor/ucs.h"
 
 #include <QFileInfo>
@@ -77,11 +78,9 @@ struct Placement {
     double angle = 0;
 };
 
-// The answers "XYZ" 1 2 3, or 1 2, or Enter for no scaling; then the angle. A block that is taken apart has
-// one scale for all directions.
-bool askPlacement(bool hasOneScale, Placement& place) {
-    if (!askPoint("\n插入點:", place.position))
-        return false;
+// The answers "XYZ" 1 2 3, or 1 2, or Enter for no scaling. A block that is taken apart has one scale for all
+// directions.
+bool askScale(bool hasOneScale, Placement& place) {
     AcGeScale3d& scale = place.scale;
     acedInitGet(kNoZero, hasOneScale ? "" : "XYZ");
     const PromptResult result = acedGetDist("\nX 比例 <1> [XYZ]:", scale.sx, &place.position);
@@ -99,12 +98,26 @@ bool askPlacement(bool hasOneScale, Placement& place) {
         if (!isGiven(acedGetDist("\nY 比例 <同 X>:", scale.sy, &place.position)))
             return false;
     }
-    if (result == RTKWORD) {
-        acedInitGet(kNoZero);
-        if (!isGiven(acedGetDist("\nZ 比例 <同 X>:", scale.sz, &place.position)))
+    if (result != RTKWORD)
+        return true;
+    acedInitGet(kNoZero);
+    return isGiven(acedGetDist("\nZ 比例 <同 X>:", scale.sz, &place.position));
+}
+
+bool askPlacement(bool hasOneScale, const std::function<void(const Placement&)>& insert, Placement& place) {
+    const Preview plain([&] { insert({}); });
+    acedInitGet(kNoEmpty);
+    if (plain.askPoint("\n插入點:", place.position) != RTNORM)
+        return false;
+    {
+        const Dragging standing(plain.standingAt(place.position));
+        if (!askScale(hasOneScale, place))
             return false;
     }
-    return isGiven(acedGetAngle("\n旋轉角度 <0>:", place.angle, &place.position));
+    const auto& [x, y, z] = place.scale;
+    const bool isScaled = x != 1 || y != 1 || z != 1;
+    const Preview scaled = isScaled ? Preview([&] { insert({.scale = place.scale}); }) : plain;
+    return isGiven(scaled.askAngle("\n旋轉角度 <0>:", place.angle, place.position));
 }
 
 std::unique_ptr<AcDbBlockReference> makeReference(AcDbObjectId block, const Placement& place) {
@@ -129,29 +142,27 @@ void insertNamed(QString name) {
     QString path;
     const bool takeApart = name.startsWith('*');
     name.remove(0, takeApart);
-    AcDbObjectId block = findBlock(name);
+    const AcDbObjectId block = findBlock(name);
     if (block.isNull() && !findDrawingFile(name, path)) {
         failToRead("\n找不到圖塊或圖形文件:" + name);
         return;
     }
-    Placement place;
-    if (!askPlacement(takeApart, place))
-        return;
-    if (takeApart && block.isNull()) {
-        insertContent(path, makeReference({}, place)->blockTransform());
-        return;
-    }
-    if (block.isNull())
-        block = blockFromFile(path);
-    if (block.isNull())
-        return;
-    auto reference = makeReference(block, place);
-    if (takeApart) {
-        appendPieces(drawing(), *reference);
-        return;
-    }
-    reference->addAttributes();
-    drawing().append(std::move(reference));
+    const auto insert = [&](const Placement& place) {
+        if (takeApart && block.isNull())
+            return insertContent(path, makeReference({}, place)->blockTransform());
+        const AcDbObjectId source = block.isNull() ? blockFromFile(path) : block;
+        if (source.isNull())
+            return;
+        auto reference = makeReference(source, place);
+        if (takeApart) {
+            appendPieces(drawing(), *reference);
+            return;
+        }
+        reference->addAttributes();
+        drawing().append(std::move(reference));
+    };
+    if (Placement place; askPlacement(takeApart, insert, place))
+        insert(place);
 }
 
 // The drawing's own blocks, too, and "*NAME".

@@ -60,6 +60,11 @@ void eraseEntities() {
         drawing().erase(id);
 }
 
+Dragged withPointer(const AcDbObjectIdArray& entities,
+                    std::function<AcGeMatrix3d(const AcGePoint3d& pointer)> matrix) {
+    return {[&entities] { return inputSource().linesOf(entities); }, std::move(matrix)};
+}
+
 // From one point to another, for MOVE and COPY.
 bool askWay(const AcDbObjectIdArray& entities, AcGeMatrix3d& matrix) {
     AcGePoint3d from, to;
@@ -68,7 +73,7 @@ bool askWay(const AcDbObjectIdArray& entities, AcGeMatrix3d& matrix) {
     const auto wayTo = [&](const AcGePoint3d& point) {
         return AcGeMatrix3d::translation(ucsToWorld(point) - ucsToWorld(from));
     };
-    const Dragging dragging({entities, wayTo});
+    const Dragging dragging(withPointer(entities, wayTo));
     if (!askPoint("\n目標點:", to, &from))
         return false;
     matrix = wayTo(to);
@@ -98,7 +103,8 @@ void rotateEntities() {
     const auto turn = [&](double radians) {
         return AcGeMatrix3d::rotation(radians, ucsNormal(), ucsToWorld(base));
     };
-    const Dragging dragging({entities, [&](const AcGePoint3d& to) { return turn(acutAngle(base, to)); }});
+    const Dragging dragging(
+        withPointer(entities, [&](const AcGePoint3d& to) { return turn(acutAngle(base, to)); }));
     acedInitGet(kNoEmpty);
     if (acedGetAngle("\n旋轉角度:", angle, &base) == RTNORM)
         transformAll(entities, turn(angle));
@@ -111,7 +117,8 @@ void scaleEntities() {
     if (!askEntities(entities) || !askPoint("\n基點:", base))
         return;
     const auto growth = [&](double by) { return AcGeMatrix3d::scaling(by, ucsToWorld(base)); };
-    const Dragging dragging({entities, [&](const AcGePoint3d& to) { return growth(to.distanceTo(base)); }});
+    const Dragging dragging(
+        withPointer(entities, [&](const AcGePoint3d& to) { return growth(to.distanceTo(base)); }));
     acedInitGet(kNoEmpty | kNoZero | kNoNegative);
     if (acedGetDist("\n比例:", factor, &base) == RTNORM)
         transformAll(entities, growth(factor));
@@ -128,7 +135,7 @@ void mirrorEntities() {
         return normal.isZeroLength() ? AcGeMatrix3d::scaling(0)
                                      : AcGeMatrix3d::mirroring(ucsToWorld(first), normal);
     };
-    const Dragging dragging({entities, mirrorAt});
+    const Dragging dragging(withPointer(entities, mirrorAt));
     bool eraseSource;
     if (!askPoint("\n鏡像線第二點:", last, &first) ||
         !askYesNo("\n刪除原物體? [是(Y)/否(N)] <N>:", false, eraseSource))
