@@ -4,6 +4,7 @@
 #include "app/command_line.h"
 #include "app/menus.h"
 #include "app/object_snap.h"
+#include "app/pointer_readout.h"
 #include "app/spare_drawing.h"
 #include "app/window_input.h"
 #include "platform/dialogs/screen_fit.h"
@@ -69,6 +70,7 @@ private:
     DrawingView& view = *new DrawingView(&parts);
     CommandLine& line = *new CommandLine(&parts);
     QProgressBar& progress = *new QProgressBar;
+    PointerReadout& readout = *new PointerReadout;
     WindowInput input{view, line, progress};
     QMap<QString, QAction*> entries;             // of the menus, by command
     std::vector<std::function<void()>> switches; // each shows the state of its variable
@@ -83,6 +85,7 @@ MainWindow::MainWindow() {
     parts.setChildrenCollapsible(false);
     progress.setFixedWidth(300);
     progress.hide();
+    statusBar()->addWidget(&readout);
     statusBar()->addPermanentWidget(&progress);
     makeTools();
     line.setFocus();
@@ -91,6 +94,9 @@ MainWindow::MainWindow() {
 
     input.onIdle = [this] { refresh(); };
     input.onDrawingReplaced = [this] { showDrawing(); };
+    input.onPointer = [this](const AcGePoint3d& place, const AcGePoint3d* from) {
+        readout.showPlace(place, from);
+    };
     input.onQuit = [this] {
         mayClose = true;
         QTimer::singleShot(0, this, &QWidget::close);

@@ -34,6 +34,10 @@ AcGePoint3d rounded(const AcGePoint3d& point, double pixel) {
     return {round(point.x), round(point.y), round(point.z)};
 }
 
+bool keepsAxis(const InputRequest& request) {
+    return request.base && !request.corner && AcDbDatabase::working().orthomode();
+}
+
 void addChain(std::vector<Mark>& marks, const std::vector<AcGePoint3d>& points, unsigned colour) {
     for (size_t i = 1; i < points.size(); ++i)
         marks.push_back({points[i - 1], points[i], colour});
@@ -120,6 +124,8 @@ void WindowInput::readTyped() {
     } else if (!text.isEmpty()) {
         typed.kind = InputAnswer::Text;
         typed.text = text;
+        if (waiting->request.kind == InputRequest::Point)
+            addWay(typed);
     } else if (endedBy == CommandLine::Space && waiting->request.kind == InputRequest::Track) {
         typed.kind = InputAnswer::Key;
         typed.key = kSpaceKey;
@@ -128,6 +134,15 @@ void WindowInput::readTyped() {
     }
     line.echo(endedBy == CommandLine::Escape ? "*取消*" : text);
     answer(typed);
+}
+
+// Where the pointer is, for a distance that goes towards it. An end or middle that it is near turns no way
+// that keeps to an axis.
+void WindowInput::addWay(InputAnswer& typed) {
+    const InputRequest& request = waiting->request;
+    const AcGePoint3d place = pointAt(pointer);
+    typed.point = keepsAxis(request) ? alongAxis(place, *request.base) : place;
+    typed.hasPoint = true;
 }
 
 // Questions.
@@ -193,9 +208,13 @@ AcGePoint3d WindowInput::pointAt(QPoint at, std::vector<Mark>* marks) {
         return worldToUcs(snap.point);
     }
     const InputRequest& request = waiting->request;
-    // A free place is level with the point that it belongs to, also in a view from the side: a shelf that is
-    // moved neither falls to the floor nor comes out of its cabinet.
-    const AcGePoint3d base = request.base ? *request.base : AcGePoint3d();
+    const AcGePoint3d point = freePlace(at, request.base ? *request.base : AcGePoint3d());
+    return keepsAxis(request) ? alongAxis(point, *request.base) : point;
+}
+
+// A free place is level with the point that it belongs to, also in a view from the side: a shelf that is
+// moved neither falls to the floor nor comes out of its cabinet.
+AcGePoint3d WindowInput::freePlace(QPoint at, const AcGePoint3d& base) const {
     AcGeMatrix3d plane = ucsMatrix();
     plane.setCoordSystem(ucsToWorld(base), plane.axis(0), plane.axis(1), plane.axis(2));
     const AcGePoint3d exact = worldToUcs(view.pointOnPlane(at, plane));
@@ -204,13 +223,12 @@ AcGePoint3d WindowInput::pointAt(QPoint at, std::vector<Mark>* marks) {
         if (std::abs(exact.*part - base.*part) < kSameLevel)
             point.*part = base.*part;
     }
-    const bool keepsAxis = request.base && !request.corner && AcDbDatabase::working().orthomode();
-    return keepsAxis ? alongAxis(point, *request.base) : point;
+    return point;
 }
 
 InputAnswer WindowInput::trackingAnswer(QPoint at, bool moveOnly) {
     InputAnswer moved{.kind = InputAnswer::Point, .hasPoint = true, .moveOnly = moveOnly};
-    moved.point = rounded(worldToUcs(view.pointOnPlane(at, ucsMatrix())), view.pixelSize());
+    moved.point = freePlace(at, {});
     AcDbObjectId entity;
     AcGePoint3d hit;
     if (view.entityAt(at, entity, hit)) {
@@ -319,8 +337,11 @@ void WindowInput::showMarks() {
     std::vector<Mark> marks;
     view.showVectors(temporaryVectors());
     const bool isPoint = waiting && waiting->request.kind == InputRequest::Point;
+    const AcGePoint3d place = isPoint ? pointAt(pointer, &marks) : freePlace(pointer, {});
+    if (onPointer)
+        onPointer(place, isPoint ? waiting->request.base : nullptr);
     if (isPoint)
-        showPoint(marks);
+        showPoint(place, marks);
     else if (firstCorner)
         addSelectionWindow(marks);
     view.showMarks(std::move(marks));
@@ -328,9 +349,8 @@ void WindowInput::showMarks() {
 }
 
 // What the command would do if the pointer's place were its answer.
-void WindowInput::showPoint(std::vector<Mark>& marks) {
+void WindowInput::showPoint(const AcGePoint3d& to, std::vector<Mark>& marks) {
     const InputRequest& request = waiting->request;
-    const AcGePoint3d to = pointAt(pointer, &marks);
     if (request.dragged)
         view.dragTo(request.dragged->matrix(to));
     if (request.sketch) {

@@ -26,6 +26,8 @@ public:
     std::function<void()> onIdle; // a command has ended
     std::function<void()> onDrawingReplaced;
     std::function<void()> onQuit;
+    // The pointer has moved: a click would give this point, in the current system, and count from that one.
+    std::function<void(const AcGePoint3d& place, const AcGePoint3d* from)> onPointer;
     std::function<void(const QString& command, bool enabled)> onMenuChange;
     std::function<void(bool shown)> onModuleMenus;
 
@@ -58,12 +60,14 @@ private:
     void rightClicked(QPoint at) override;
 
     AcGePoint3d pointAt(QPoint at, std::vector<Mark>* marks = nullptr);
+    AcGePoint3d freePlace(QPoint at, const AcGePoint3d& base) const;
+    void addWay(InputAnswer& typed);
     InputAnswer trackingAnswer(QPoint at, bool moveOnly);
     void answerEntity(QPoint at);
     bool isSelecting() const; // also between commands
     void select(const AcDbObjectIdArray& entities, bool takeOut);
     void showMarks();
-    void showPoint(std::vector<Mark>& marks);
+    void showPoint(const AcGePoint3d& to, std::vector<Mark>& marks);
     void addSelectionWindow(std::vector<Mark>& marks) const;
 
     DrawingView& view;

@@ -4,6 +4,7 @@
 #include "platform/editor/output.h"
 #include "platform/editor/picking.h"
 #include "platform/editor/point_text.h"
+#include "platform/editor/ucs.h"
 #include "platform/text_encoding.h"
 
 #include <cmath>
@@ -48,6 +49,7 @@ const char kNeedsKeyword[] = "請輸入提示中的選項。";
 const char kNeedsNumber[] = "請輸入數值。";
 const char kNeedsInteger[] = "請輸入整數。";
 const char kNeedsPoint[] = "請輸入點:x,y 或 x,y,z。";
+const char kNeedsWay[] = "指針在基點上,看不出方向。";
 const char kNeedsEntity[] = "請選取一個物體。";
 const char kNothingThere[] = "沒有點到物體。";
 const char kNeedsAnswer[] = "不能不回答。";
@@ -115,6 +117,32 @@ bool takePoint(const InputAnswer& answer, const AcGePoint3d* base, AcGePoint3d& 
         return false;
     point = isRelative ? *base + (typed - AcGePoint3d()) : typed;
     return true;
+}
+
+// Also, without a base point, "@10,0" from the point before, and a plain number: the distance from the base
+// point towards the pointer, where there is one.
+const char* takePointOrWay(const InputAnswer& answer, const AcGePoint3d* base, AcGePoint3d& point) {
+    const AcGePoint3d from = base ? *base : worldToUcs(lastPoint());
+    if (takePoint(answer, &from, point))
+        return nullptr;
+    double distance;
+    if (!base || !answer.hasPoint || !numberFromText(answer.text, distance))
+        return kNeedsPoint;
+    const AcGeVector3d way = answer.point - from;
+    point = from + way.normal() * distance;
+    return way.isZeroLength() ? kNeedsWay : nullptr;
+}
+
+PromptResult askForPoint(const InputRequest& request, AcGePoint3d& point) {
+    AcGePoint3d given;
+    const PromptResult result = askFor(
+        request, [&](const InputAnswer& answer) { return takePointOrWay(answer, request.base, given); });
+    if (result != RTNORM)
+        return result;
+    point = given;
+    if (!isSentCommand())
+        lastPoint() = ucsToWorld(given);
+    return result;
 }
 
 // A number that is typed, in the given unit, or that two points show. The base is the first of them; without
@@ -201,15 +229,11 @@ void forgetTracking() { tracking = {}; }
 QString acedGetInput() { return lastInput; }
 
 PromptResult acedGetPoint(const QString& prompt, AcGePoint3d& point, const AcGePoint3d* base) {
-    return askFor({InputRequest::Point, prompt, base}, [&](const InputAnswer& answer) {
-        return takePoint(answer, base, point) ? nullptr : kNeedsPoint;
-    });
+    return askForPoint({InputRequest::Point, prompt, base}, point);
 }
 
 PromptResult acedGetCorner(const QString& prompt, const AcGePoint3d& base, AcGePoint3d& point) {
-    return askFor({InputRequest::Point, prompt, &base, true}, [&](const InputAnswer& answer) {
-        return takePoint(answer, &base, point) ? nullptr : kNeedsPoint;
-    });
+    return askForPoint({InputRequest::Point, prompt, &base, true}, point);
 }
 
 PromptResult acedGetDist(const QString& prompt, double& distance, const AcGePoint3d* base) {

@@ -7,6 +7,7 @@
 namespace {
 AcGeMatrix3d current;
 std::vector<AcGeMatrix3d> earlier;
+AcGePoint3d last;
 } // namespace
 
 void setUcs(const AcGeMatrix3d& toWorld) {
@@ -25,9 +26,12 @@ bool restorePreviousUcs() {
 void resetUcs() {
     current = {};
     earlier.clear();
+    last = {};
 }
 
 AcGeVector3d ucsNormal() { return current.axis(2).normal(); }
+
+AcGePoint3d& lastPoint() { return last; }
 
 const AcGeMatrix3d& ucsMatrix() { return current; }
 AcGePoint3d ucsToWorld(const AcGePoint3d& point) { return current * point; }

@@ -6,5 +6,7 @@
 // entry on the stack, also when nothing changes, so that brackets of setting and restoring always match.
 void setUcs(const AcGeMatrix3d& toWorld);
 bool restorePreviousUcs(); // false when there is none
-void resetUcs();           // the world's, without a past: a drawing was opened
+void resetUcs();           // the world's, without a past and a last point: a drawing was opened
 AcGeVector3d ucsNormal();  // its Z axis
+
+AcGePoint3d& lastPoint(); // that the user gave, in world coordinates

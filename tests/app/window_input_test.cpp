@@ -69,6 +69,9 @@ protected:
         };
     }
     static Step shiftClick(AcGePoint3d place) { return click(place, {}, Qt::LeftButton, Qt::ShiftModifier); }
+    static Step hover(AcGePoint3d place, QPoint off) {
+        return [=] { mouse(QEvent::MouseMove, view().toScreen(place) + off, Qt::NoButton); };
+    }
     template <class Button> static Step press(const QString& text) {
         return [=] {
             QWidget* box = QApplication::activeModalWidget();
@@ -169,6 +172,21 @@ TEST_F(WindowInputTest, PointsAreTypedAndClickedAndEntitiesDraggedOver) {
     EXPECT_EQ(end, kEdgeMiddle);
     EXPECT_NEAR(level.x, 500, 2);
     EXPECT_EQ(level.y, 600);
+}
+
+TEST_F(WindowInputTest, ATypedDistanceGoesTowardsThePointer) {
+    std::vector<AcGePoint3d> ends;
+    use({type("RECTANG"), type("0,0"), type("600,400"), type("LINE"), type("300,0"),
+         // towards the corner that the pointer catches; with the axes held, along the one that is nearer
+         hover(kCorner, {3, -2}), type("250"), press<QToolButton>("正交"), type("-50"), type(""),
+         [&] {
+             for (AcDbObjectId id : entities()) {
+                 if (const AcDbObjectPointer<AcDbLine> line(id); line)
+                     ends.push_back(line->endPoint);
+             }
+         },
+         type("QUIT"), press<QPushButton>("不保存(&N)")});
+    EXPECT_THAT(ends, testing::ElementsAre(AcGePoint3d{450, 200, 0}, AcGePoint3d{450, 150, 0}));
 }
 
 TEST_F(WindowInputTest, TheViewIsZoomedAtThePointerAndTurned) {

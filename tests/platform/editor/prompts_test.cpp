@@ -167,6 +167,53 @@ TEST_F(PromptsTest, ASlantingFaceIsFoundOnItselfAndNotInItsBox) {
     }
 }
 
+TEST_F(PromptsTest, APlainNumberGoesTowardsThePointer) {
+    struct : InputSource {
+        InputAnswer ask(const InputRequest&) override { return std::exchange(next, {}); }
+        void reject(const QString& reason) override { said = reason; }
+        InputAnswer next;
+        QString said;
+    } person;
+    const AcGePoint3d base{100, 100, 0};
+    const struct {
+        const char* typed;
+        const AcGePoint3d* base;
+        std::optional<AcGePoint3d> pointer, found;
+    } cases[] = {
+        {"50", &base, {{900, 100, 0}}, {{150, 100, 0}}},
+        {"50", &base, {{100, 100, 7}}, {{100, 100, 50}}},
+        {"-12.5", &base, {{100, 3, 0}}, {{100, 112.5, 0}}},
+        {"\uff15\uff10", &base, {{130, 140, 0}}, {{130, 140, 0}}},
+        {"@50,0", &base, {{100, 3, 0}}, {{150, 100, 0}}},
+        {"50", &base, {{100, 100, 0}}, {}}, // which way?
+        {"50", &base, {}, {}},              // a script has no pointer
+        {"50", nullptr, {{900, 100, 0}}, {}},
+    };
+    for (const auto& c : cases) {
+        AcGePoint3d point;
+        PromptResult result = RTNONE;
+        person.said.clear();
+        person.next = {.kind = InputAnswer::Text, .text = c.typed, .hasPoint = c.pointer.has_value()};
+        person.next.point = c.pointer.value_or(AcGePoint3d());
+        setInputSource(&person);
+        addCommand("test", "TESTCODE", [&] { result = acedGetPoint("", point, c.base); });
+        runCommand("TESTCODE");
+        removeGroup("test");
+        setInputSource(nullptr);
+        EXPECT_EQ(result == RTNORM ? std::optional(point) : std::nullopt, c.found) << c.typed;
+        EXPECT_EQ(person.said.isEmpty(), c.found.has_value()) << c.typed;
+    }
+}
+
+TEST_F(PromptsTest, WithoutABaseTheAtSignCountsFromThePointBefore) {
+    run("POINT\n10,20\nUCS\n3\n100,0\n@0,1\n@-1,0\nPOINT\n@5,0");
+    acedCommand("POINT", {AcGePoint3d{70, 70, 0}}); // isn't the user's
+    EXPECT_EQ(run("POINT\n@0,5,1"), 0);
+    // The turned system's X axis is the world's Y axis.
+    EXPECT_TRUE(extentsOf(drawing().lastEntity()).minPoint.isEqualTo({94, 5, 1}, {1e-9, 1e-9}))
+        << extentsOf(drawing().lastEntity()).minPoint.x;
+}
+
 TEST_F(PromptsTest, SelectionsAreFilteredAndWidenedByGroups) {
     run("LINE\n0,0\n10,0\n<enter>\nCIRCLE\n0,0\n5\nTEXT\n0,0\n\n<enter>\n<enter>\nA\nPOINT\n1,1");
     const AcDbObjectIdArray all = drawing().entities();

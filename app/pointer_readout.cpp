@@ -1,0 +1,53 @@
+#include "app/pointer_readout.h"
+
+#include "platform/editor/point_text.h"
+
+#include <QPainter>
+
+#include <cmath>
+#include <numbers>
+
+constexpr int kMargin = 4;
+// The most that each field holds: nothing jumps while the pointer moves.
+constexpr const char* kWidest[] = {"X -00000.00 ", "Y -00000.00 ", "Z -00000.00 ", "距離 00000.00 ",
+                                   "角度 000.00°"};
+
+static QString shortText(double value) {
+    constexpr double kSteps = 100; // of a millimetre
+    return numberText(std::round(value * kSteps) / kSteps);
+}
+
+PointerReadout::PointerReadout() {
+    // In a narrow window the status bar may need the room for something else.
+    setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
+    setToolTip("指針的坐標,以及與上一點的距離和角度");
+}
+
+void PointerReadout::showPlace(const AcGePoint3d& place, const AcGePoint3d* from) {
+    decltype(fields) now{"X " + shortText(place.x), "Y " + shortText(place.y), "Z " + shortText(place.z)};
+    if (from) {
+        constexpr double kDegree = std::numbers::pi / 180;
+        now[3] = "距離 " + shortText(from->distanceTo(place));
+        now[4] = "角度 " + shortText(acutAngle(*from, place) / kDegree) + "°";
+    }
+    if (now == fields)
+        return;
+    fields = now;
+    update();
+}
+
+QSize PointerReadout::sizeHint() const {
+    int width = kMargin;
+    for (const char* field : kWidest)
+        width += fontMetrics().horizontalAdvance(field);
+    return {width, fontMetrics().height()};
+}
+
+void PointerReadout::paintEvent(QPaintEvent*) {
+    QPainter painter(this);
+    QRect place = rect().adjusted(kMargin, 0, 0, 0);
+    for (size_t i = 0; i < fields.size(); ++i) {
+        painter.drawText(place, Qt::AlignVCenter, fields[i]);
+        place.setLeft(place.left() + fontMetrics().horizontalAdvance(kWidest[i]));
+    }
+}
