@@ -118,19 +118,20 @@ void DrawProductTableTexts(const AcGeMatrix3d& toWorld, const ProductTable& tabl
 }
 
 void DrawProductTables(const std::vector<ProductTable>& tables, const TableGeometry& geometry) {
-    const auto draw = [&](AcGePoint3d corner) {
+    const auto draw = [&](AcGePoint3d corner, bool withTexts) {
         ProgressMeter meter("正在繪制產品明細表", int(tables.size()));
         for (const ProductTable& table : tables) {
             const AcGeMatrix3d toWorld = ucsMatrix() * AcGeMatrix3d::translation({corner.x, corner.y, 0});
             DrawProductTableGrid(toWorld, int(table.rows.size()), geometry);
-            DrawProductTableTexts(toWorld, table, geometry);
+            if (withTexts)
+                DrawProductTableTexts(toWorld, table, geometry);
             corner.x += geometry.width() + kGapBetweenTables;
             meter.step();
         }
     };
-    const Preview shown([&] { draw({}); });
-    if (AcGePoint3d corner; shown.askPoint("\n請確定產品明細表的左上角點", corner) == RTNORM)
-        draw(corner);
+    const Preview grid([&] { draw({}, false); });
+    if (AcGePoint3d corner; grid.askPoint("\n請確定產品明細表的左上角點", corner) == RTNORM)
+        draw(corner, true);
 }
 
 } // namespace

@@ -92,8 +92,8 @@ void OutputDetailTable(DetailLists lists, const DetailOutput& output) {
     if (columns.empty())
         return;
     if (!kiv_IsProcess2dBoard()) {
-        const Preview table([&] { DrawDetailTable({}, columns, items, output.blankRows); });
-        if (AcGePoint3d corner; table.askPoint("\n點：", corner) == RTNORM)
+        const Preview grid([&] { DrawDetailTable({}, columns, {}, int(items.size()) + output.blankRows); });
+        if (AcGePoint3d corner; grid.askPoint("\n點：", corner) == RTNORM)
             DrawDetailTable({corner.x, corner.y}, columns, items, output.blankRows);
     }
     if (output.excel)
