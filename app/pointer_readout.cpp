@@ -45,9 +45,11 @@ QSize PointerReadout::sizeHint() const {
 
 void PointerReadout::paintEvent(QPaintEvent*) {
     QPainter painter(this);
-    QRect place = rect().adjusted(kMargin, 0, 0, 0);
+    const QFontMetrics font = fontMetrics();
+    const int baseline = (height() + font.ascent() - font.descent()) / 2; // of both scripts
+    int x = kMargin;
     for (size_t i = 0; i < fields.size(); ++i) {
-        painter.drawText(place, Qt::AlignVCenter, fields[i]);
-        place.setLeft(place.left() + fontMetrics().horizontalAdvance(kWidest[i]));
+        painter.drawText(x, baseline, fields[i]);
+        x += font.horizontalAdvance(kWidest[i]);
     }
 }
