@@ -79,7 +79,7 @@ public:
     void lightUpNothing();
     void showMarks(std::vector<Mark> marks); // that follow the pointer
     void showSelected(const AcDbObjectIdArray& entities);
-    void showVectors(const std::vector<TemporaryVector>& vectors); // what a command has drawn
+    void showVectors(const std::vector<TemporaryVector>& vectors);       // what a command has drawn
     std::vector<AcGePoint3d> linesOf(const AcDbObjectIdArray& entities); // their outlines, two points a line
     void drag(const std::vector<AcGePoint3d>& lines); // these, to where the next matrix puts them
     void dragTo(const AcGeMatrix3d& matrix);
