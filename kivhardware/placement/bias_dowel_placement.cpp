@@ -35,8 +35,10 @@ std::optional<ButtJoint> askJointOfBoards(Board& board1, Board& board2) {
     bool found = false;
     kiv_AdjustAndGetTwoBdsPos(board1.id, board2.id, board1, board2, face, found, joint.parts, joint.fixBoard,
                               joint.againstNarrowFace);
-    if (!found)
+    if (!found) {
+        acutPrintf("\n" + kBoardsApart);
         return {};
+    }
     joint.line = askJointOnFace(*joint.fixBoard, face);
     return joint;
 }

@@ -43,6 +43,8 @@ void withPickedJoint(const std::function<void(const ContactFace&, const AcDbObje
         return;
     if (const std::optional<ContactFace> contact = contactOfEither(*board1, *board2))
         work(*contact, fittingsNaming(*board1, *board2));
+    else
+        acutPrintf("\n" + kBoardsApart);
 }
 
 void flipFittings(const ContactFace& contact, const AcDbObjectIdArray& fittings) {
@@ -114,7 +116,7 @@ bool copyToPickedJoint(const ContactFace& source, const AcDbObjectIdArray& fitti
         return true;
     const std::optional<ContactFace> target = contactOfEither(*board1, *board2);
     if (!target)
-        return false;
+        return asksAgain(kBoardsApart);
     const auto missing = std::ranges::count_if(fittings, [&](AcDbObjectId fitting) {
         return isCopiedWithJoint(fitting) && !copyFitting(fitting, source, *target);
     });

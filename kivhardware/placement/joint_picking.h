@@ -26,3 +26,5 @@ std::optional<JointLine> askJointOnEdge(Board& board); // asks for the edge, the
 // Either board of a joint may end before the other. What has no room for its hole in both is left out.
 bool meetsItsBoards(const HardWare& fitting, double room = kHalfHole);
 void reportLeftOut(int count);
+
+const QString kBoardsApart = "所選的兩塊板沒有相連。";

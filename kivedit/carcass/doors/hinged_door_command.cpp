@@ -56,7 +56,7 @@ void cmd_inlay_door() {
                      "\n選擇門右板："}))
         return;
     const Board &upper = picked[0], &lower = picked[1], &left = picked[2], &right = picked[3];
-    const std::optional<Opening> opening = fitOpening(upper, lower, left, right);
+    const std::optional<Opening> opening = orSay(fitOpening(upper, lower, left, right));
     if (!opening)
         return;
     CRotateDoorDlg dialog(*opening);

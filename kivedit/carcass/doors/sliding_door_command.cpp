@@ -10,10 +10,10 @@ void cmd_shift_door() {
     if (!picked.ask({"\n選擇頂板(門上板):", "\n請選擇底板(門下板):", "\n選擇左旁板(門左板):",
                      "\n選擇右旁板(門右板):"}))
         return;
-    const std::optional<Sides> sides = fitSides(picked[2], picked[3]);
+    const std::optional<Sides> sides = orSay(fitSides(picked[2], picked[3]));
     if (!sides)
         return;
-    const std::optional<Levels> levels = fitLevels(picked[0], picked[1], sides->up(), sides->across());
+    const std::optional<Levels> levels = orSay(fitLevels(picked[0], picked[1], sides->up(), sides->across()));
     if (!levels)
         return;
     CShiftDoorDlg dialog;

@@ -56,7 +56,7 @@ bool Drawer::MakeFromBoards() {
     if (!picked.ask({"\n選擇抽屜上板(頂板/望板/橫擱板):", "\n選擇抽屜下板(底板/橫擱板/望板/抽屜面板):",
                      "\n選擇抽屜左板:", "\n選擇抽屜右板:"}))
         return false;
-    const std::optional<Opening> opening = fitOpening(picked[0], picked[1], picked[2], picked[3]);
+    const std::optional<Opening> opening = orSay(fitOpening(picked[0], picked[1], picked[2], picked[3]));
     if (!opening)
         return false;
     CMakeDrawerDlg chosen(*opening);

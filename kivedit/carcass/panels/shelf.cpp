@@ -17,7 +17,7 @@ bool ShelfBoard::GetDataFromDlg() {
         return false;
     const std::optional<Sides> sides = fitSides(picked[0], picked[1]);
     const std::optional<BoardFrame> back =
-        sides ? fitBoard(picked[2], -sides->back(), sides->across()) : std::nullopt;
+        orSay(sides ? fitBoard(picked[2], -sides->back(), sides->across()) : std::nullopt);
     if (!back)
         return false;
     const AcGePoint3d origin = sides->right.p0;
@@ -37,7 +37,7 @@ bool ShelfBoard::GetDataFromDlg() {
 bool ShelfBoard::PickSymmetry(ReferenceBoards& picked, const Sides& sides) {
     if (!picked.ask({"\n請選擇對稱左板：", "\n請選擇對稱右板："}))
         return false;
-    const std::optional<Levels> pair = fitLevels(picked[-1], picked[-2], sides.across(), sides.back());
+    const std::optional<Levels> pair = orSay(fitLevels(picked[-1], picked[-2], sides.across(), sides.back()));
     if (pair)
         SetSymmetry(pair->lower, pair->upper);
     return bool(pair);
@@ -46,7 +46,7 @@ bool ShelfBoard::PickSymmetry(ReferenceBoards& picked, const Sides& sides) {
 bool ShelfBoard::LocateAboveBoard(ReferenceBoards& picked, const Sides& sides) {
     if (!picked.ask({"\n選擇基准下板："}))
         return false;
-    const std::optional<BoardFrame> base = fitBoard(picked[-1], sides.up(), sides.across());
+    const std::optional<BoardFrame> base = orSay(fitBoard(picked[-1], sides.up(), sides.across()));
     return base && LocateFrom(*base, "\n與基准下板內側距：");
 }
 

@@ -5,7 +5,16 @@
 
 #include "kivadd/model/pairs/board_pairs.h"
 
+#include "platform/editor/output.h"
+
 #include <QStringList>
+
+// Boards that don't fit end a command; the user hears of it.
+template <class Fit> std::optional<Fit> orSay(std::optional<Fit> fit) {
+    if (!fit)
+        acutPrintf("\n所選的板圍不成安裝空間,請看清提示要的是哪一塊。");
+    return fit;
+}
 
 // Two parallel uprights: length back, width up, thickness across. So the left origin is the lower front
 // corner of the outer face, the right one that of the inner face.

@@ -236,7 +236,9 @@ TEST_F(Carcass, BoardsThatDoNotFitGiveNothing) {
         SCOPED_TRACE(lines.join(' ').toStdString());
         EXPECT_THAT(made(lines), IsEmpty());
         // The command has ended: the next line is read as a new one.
-        EXPECT_TRUE(run(lines.join('\n') + "\nLIST\n" + line).contains("AcDbLine"));
+        const QString said = run(lines.join('\n') + "\nLIST\n" + line);
+        EXPECT_TRUE(said.contains("AcDbLine"));
+        EXPECT_EQ(said.contains("圍不成"), !lines.contains(line)); // the user hears why
     }
     EXPECT_THAT(made({"shelf", left, right, back, "[160] 1071 1076=on 1017=600 OK", left, right, "5,5"}),
                 IsEmpty());
