@@ -44,11 +44,25 @@ const Quantity_Color kSky(0.235, 0.262, 0.302, Quantity_TOC_sRGB),
 
 AcGePoint3d toPoint(const gp_Pnt& p) { return {p.X(), p.Y(), p.Z()}; }
 
-// Where a line is shown. A mark that is too large shrinks towards its place.
-Mark placed(const TemporaryVector& vector, double largestMark) {
-    const auto& [place, size] = vector.place;
-    const double scale = size > largestMark ? largestMark / size : 1;
-    const auto moved = [&](const AcGePoint3d& end) { return place + (end - place) * scale; };
+// What decides how marks are shown.
+struct Sight {
+    double largestMark = 0;
+    AcGeVector3d right, up; // of the view
+    bool operator==(const Sight&) const = default;
+};
+
+// Where a line is shown. A mark that is too large shrinks towards its place, and writing faces the user.
+Mark placed(const TemporaryVector& vector, const Sight& sight) {
+    const auto& [place, size, middle, right, up] = vector.place;
+    const double scale = size > sight.largestMark ? sight.largestMark / size : 1;
+    const auto moved = [&](const AcGePoint3d& end) {
+        if (up.isZeroLength())
+            return place + (end - place) * scale;
+        const AcGeVector3d stroke = end - middle;
+        return place +
+               (middle - place + sight.right * stroke.dotProduct(right) + sight.up * stroke.dotProduct(up)) *
+                   scale;
+    };
     return {moved(vector.from), moved(vector.to), readableColour(std::max(vector.colour, 0))};
 }
 
@@ -100,13 +114,22 @@ struct DrawingView::Scene {
         }
     }
 
+    Sight sight() const {
+        const Handle(Graphic3d_Camera)& camera = view->Camera();
+        const gp_XYZ size = camera->ViewDimensions();
+        const gp_Dir up = camera->OrthogonalizedUp(), right = camera->Direction().Crossed(up);
+        return {kMarkPart * std::min(size.X(), size.Y()),
+                {right.X(), right.Y(), right.Z()},
+                {up.X(), up.Y(), up.Z()}};
+    }
+
     const Handle(V3d_Viewer) viewer;
     const Handle(AIS_InteractiveContext) context;
     const Handle(V3d_View) view;
     EntityDisplay entities;
     const Handle(MarksObject) marks, dragged, drawn;
     std::vector<TemporaryVector> vectors; // that `drawn` shows
-    double largestMark = 0;               // at that time
+    Sight shownFor;                       // at that time
     Handle(AIS_Trihedron) axes;
     AcGeVector3d axesX, axesZ; // that it shows
     std::vector<Handle(Graphic3d_Camera)> earlierCameras;
@@ -179,7 +202,7 @@ void DrawingView::fitAll() {
     for (int round = 0; round < (scene->vectors.empty() ? 1 : kRounds); ++round) {
         Bnd_Box all = drawing;
         for (const TemporaryVector& vector : scene->vectors) {
-            const Mark line = placed(vector, largestMark());
+            const Mark line = placed(vector, scene->sight());
             if (!vector.followsPointer)
                 all.Add(pnt(line.from)), all.Add(pnt(line.to));
         }
@@ -486,9 +509,9 @@ void DrawingView::showVectors(const std::vector<TemporaryVector>& vectors) {
     if (scene->vectors == vectors)
         return;
     scene->vectors = vectors;
-    scene->largestMark = 0;
+    scene->shownFor = {};
     const auto isSeen = [this](const TemporaryVector& vector) {
-        const Mark line = placed(vector, largestMark());
+        const Mark line = placed(vector, scene->sight());
         return vector.followsPointer || isInside({line.from, line.to});
     };
     if (isFitted && !std::ranges::all_of(vectors, isSeen))
@@ -496,19 +519,14 @@ void DrawingView::showVectors(const std::vector<TemporaryVector>& vectors) {
     update();
 }
 
-double DrawingView::largestMark() const {
-    const gp_XYZ view = scene->view->Camera()->ViewDimensions();
-    return kMarkPart * std::min(view.X(), view.Y());
-}
-
 void DrawingView::placeVectors() {
-    const double largest = largestMark();
-    if (std::exchange(scene->largestMark, largest) == largest)
-        return;
+    const Sight now = scene->sight();
     std::vector<Mark>& marks = scene->drawn->marks;
+    if (std::exchange(scene->shownFor, now) == now || (scene->vectors.empty() && marks.empty()))
+        return;
     marks.clear();
     for (const TemporaryVector& vector : scene->vectors)
-        marks.push_back(placed(vector, largest));
+        marks.push_back(placed(vector, now));
     scene->context->Redisplay(scene->drawn, false);
 }
 

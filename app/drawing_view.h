@@ -106,7 +106,6 @@ private:
     void lookFromStart();
     void fitAll();
     bool isInside(const std::vector<AcGePoint3d>& points) const; // of the window
-    double largestMark() const;                                  // that doesn't fill the view
     void placeVectors();
     void noteCamera(); // for going back to it
 

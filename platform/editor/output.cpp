@@ -63,8 +63,13 @@ void acedGrDraw(const AcGePoint3d& from, const AcGePoint3d& to, int colour, bool
 }
 
 void acedGrDraw(const AcGePoint3d& from, const AcGePoint3d& to, int colour, const MarkPlace& place) {
-    const TemporaryVector vector{
-        ucsToWorld(from), ucsToWorld(to), colour, {ucsToWorld(place.point), place.size}, isPointerMoving()};
+    const AcGeMatrix3d& toWorld = ucsMatrix();
+    const TemporaryVector vector{toWorld * from,
+                                 toWorld * to,
+                                 colour,
+                                 {toWorld * place.point, place.size, toWorld * place.middle,
+                                  toWorld * place.right, toWorld * place.up},
+                                 isPointerMoving()};
     const size_t erased = std::erase_if(vectors, [&](const TemporaryVector& old) {
         return isSameLine(old, vector) && (colour != kInvert || old.colour == kInvert);
     });

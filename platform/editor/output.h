@@ -34,6 +34,9 @@ void acedGrDraw(const AcGePoint3d& from, const AcGePoint3d& to, int colour, bool
 struct MarkPlace {
     AcGePoint3d point;
     double size = 0; // of the whole mark; 0: the line is no part of one
+    // Of writing, which the window turns about its middle so that it can be read: its directions.
+    AcGePoint3d middle;
+    AcGeVector3d right, up;
     bool operator==(const MarkPlace&) const = default;
 };
 void acedGrDraw(const AcGePoint3d& from, const AcGePoint3d& to, int colour, const MarkPlace& place);

@@ -311,6 +311,7 @@ void FurnitureBoard::GrDraw_EdgeNo(bool show) {
         for (const AcGePoint2d& p : figures[edge])
             strokes.push_back(place *
                               AcGePoint3d{corners[edge].x + p.x * width, corners[edge].y + p.y * height, 0});
-        drawMark({place * middles[edge], height}, LineChain::Pairs, strokes, show ? colour : 0);
+        drawWriting({place * middles[edge], height}, strokes, BoardFrame::length(), BoardFrame::width(),
+                    show ? colour : 0);
     }
 }

@@ -5,6 +5,7 @@
 #include "kivadd/shell/picking/dragging.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivadd/shell/texts.h"
+#include "platform/drawing/entity.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
@@ -70,6 +71,17 @@ void drawMark(const MarkPlace& place, LineChain mode, const std::vector<AcGePoin
     const size_t step = mode == LineChain::Pairs ? 2 : 1;
     for (size_t i = 0; i + 1 < points.size(); i += step)
         acedGrDraw(points[i], points[i + 1], colour, place);
+}
+
+void drawWriting(MarkPlace place, const std::vector<AcGePoint3d>& strokes, const AcGeVector3d& right,
+                 const AcGeVector3d& up, int colour) {
+    AcDbExtents extents;
+    for (const AcGePoint3d& point : strokes)
+        extents.addPoint(point);
+    place.middle = extents.minPoint + (extents.maxPoint - extents.minPoint) / 2;
+    place.right = right.normal();
+    place.up = up.normal();
+    drawMark(place, LineChain::Pairs, strokes, colour);
 }
 
 void kiv_GrdrawCircle(const AcGePoint3d& centre, double radius, bool show) {

@@ -30,6 +30,9 @@ KIVADD_API void kiv_GR_Draw(LineChain mode, const std::vector<AcGePoint3d>& poin
 // The same for a figure, a letter or an arrow at that place, which never fills the view.
 KIVADD_API void drawMark(const MarkPlace& place, LineChain mode, const std::vector<AcGePoint3d>& points,
                          int colour);
+// Figures and letters as strokes, with the directions in which they are written.
+KIVADD_API void drawWriting(MarkPlace place, const std::vector<AcGePoint3d>& strokes,
+                            const AcGeVector3d& right, const AcGeVector3d& up, int colour);
 KIVADD_API void kiv_GrdrawCircle(const AcGePoint3d& centre, double radius, bool show);
 
 // One entity, with the point where it was picked. The first lights up what lies under the pointer when the

@@ -11,6 +11,11 @@ namespace {
 // Strokes, each given by its ends.
 using Strokes = std::vector<AcGePoint3d>;
 
+struct Letter {
+    AcGeVector3d right, up;
+    Strokes strokes;
+};
+
 void draw(const Strokes& strokes, int colour) { kiv_GR_Draw(LineChain::Pairs, strokes, colour); }
 
 constexpr int kRed = 1, kYellow = 2, kGreen = 3;
@@ -20,39 +25,39 @@ constexpr double kUpright = 400;  // the axis of the thickness, which is the lar
 
 // An axis. It lies on the board as far as `end`; what stands out there is a mark with its letter.
 void drawAxis(const AcGePoint3d& origin, const AcGePoint3d& end, const AcGePoint3d& tip,
-              const AcGeVector3d& side, const Strokes& letter, int arrowColour, int letterColour) {
+              const AcGeVector3d& side, const Letter& letter, int arrowColour, int letterColour) {
     const AcGePoint3d back = tip - (tip - end).normal() * kStep;
     const AcGeVector3d half = side * (kStep / 2);
     const MarkPlace place{end, kUpright};
     if (origin != end)
         draw({origin, end}, arrowColour);
     drawMark(place, LineChain::Pairs, {end, tip, tip, back + half, tip, back - half}, arrowColour);
-    drawMark(place, LineChain::Pairs, letter, letterColour);
+    drawWriting(place, letter.strokes, letter.right, letter.up, letterColour);
 }
 
 // Letters stand behind the tip of their axis, on a grid with the steps i to the right and j upwards.
-Strokes letterX(const AcGePoint3d& tip, const AcGeVector3d& i, const AcGeVector3d& j) {
-    return {tip + i + j, tip + i * 2 - j, tip + i - j, tip + i * 2 + j};
+Letter letterX(const AcGePoint3d& tip, const AcGeVector3d& i, const AcGeVector3d& j) {
+    return {i, j, {tip + i + j, tip + i * 2 - j, tip + i - j, tip + i * 2 + j}};
 }
 
-Strokes letterL(const AcGePoint3d& tip, const AcGeVector3d& i, const AcGeVector3d& j) {
+Letter letterL(const AcGePoint3d& tip, const AcGeVector3d& i, const AcGeVector3d& j) {
     const AcGePoint3d foot = tip + i - j;
-    return {tip + i + j, foot, foot, tip + i * 2 - j};
+    return {i, j, {tip + i + j, foot, foot, tip + i * 2 - j}};
 }
 
-Strokes letterY(const AcGePoint3d& tip, const AcGeVector3d& i, const AcGeVector3d& j) {
+Letter letterY(const AcGePoint3d& tip, const AcGeVector3d& i, const AcGeVector3d& j) {
     const AcGePoint3d fork = tip + j * 2, top = tip + j * 3;
-    return {tip + j, fork, fork, top - i, fork, top + i};
+    return {i, j, {tip + j, fork, fork, top - i, fork, top + i}};
 }
 
-Strokes letterW(const AcGePoint3d& tip, const AcGeVector3d& i, const AcGeVector3d& j) {
+Letter letterW(const AcGePoint3d& tip, const AcGeVector3d& i, const AcGeVector3d& j) {
     const AcGePoint3d left = tip + j - i / 2, right = tip + j + i / 2, top = tip + j * 3;
-    return {top, left, left, top - i, top, right, right, top + i};
+    return {i, j, {top, left, left, top - i, top, right, right, top + i}};
 }
 
-Strokes letterZ(const AcGePoint3d& tip, const AcGeVector3d& i, const AcGeVector3d& j) {
+Letter letterZ(const AcGePoint3d& tip, const AcGeVector3d& i, const AcGeVector3d& j) {
     const AcGePoint3d near = tip + j, far = tip + j * 2;
-    return {near + i, far + i, near - i, far + i, near - i, far - i};
+    return {i, j, {near + i, far + i, near - i, far + i, near - i, far - i}};
 }
 
 } // namespace
