@@ -55,40 +55,13 @@ CSegmentEdgeDesignDlg
 CSegmentEdgeDlg
 # 柜體
 CBDialog
-CBackBeltDlg
-CBackBeltLayDlg
-CBoardDlg
-CCT_Top
 CClstUnit1Dlg
-CCtFloorDlg
-CDrawerHwDlg
-CFrameDoorDivideDlg
-CFrameDoorGlassDlg
-CFrameDoorHwDlg
 CLegDlg
-CLookBoardDlg
-CMakeDrawerDlg
-CRotDoorStyle3Dlg
-CShftdorLayDlg
-CShiftDoorDlg
-CTableBackDlg
-CVerDivideDlg
 DeskWizard
 # 五金
-CBiasAngDlg
-CBiasDefDlg
-CBiasDefSchemeDlg
-CBiasDowelDlg
-CDlgHardwareManager
 CHardwareAsseDlg
 CHardwareAsseLibDlg
 CHardwareAsseTypeDlg
-# 參數化部件
-CExpressionsDlg
-CParamUnitCreateDlg
-CParamUnitLibDlg
-CParamUnitParamDlg
-CParamUnitTypeDlg
 # 工料
 CAutoPartNoDlg
 CCustomObjDataDlg
@@ -202,7 +175,7 @@ TEST(HelpPages, ThereIsOneForEveryTopic) {
 
 TEST(HelpPages, LeadToEachOther) {
     QStringList pictures, listed = named("index.htm", "href") + QStringList("index.htm");
-    for (const QString& page : filesEndingIn(".htm")) {
+    for (const QString& page : filesEndingIn(".htm*")) {
         EXPECT_EQ(listed.count(page), 1) << page.toStdString() << " doesn't stand in index.htm once";
         for (const QString& file : named(page, "href") + named(page, "src"))
             EXPECT_TRUE(pageFolder().exists(file)) << page.toStdString() << " names " << file.toStdString();
@@ -233,7 +206,7 @@ TEST_F(HelpPagesAndMenus, NameTheSame) {
     makeMenus(bar, [](const QString&) {});
     QStringList paths, commands = commandNames();
     addPaths({}, bar.actions(), paths);
-    for (const QString& page : filesEndingIn(".htm")) {
+    for (const QString& page : filesEndingIn(".htm*")) {
         const QString text = textOfPage(page);
         for (const QString& path : allOf("<i>(.*?)</i>", text))
             EXPECT_TRUE(paths.contains(path)) << page.toStdString() << ": no menu " << path.toStdString();
