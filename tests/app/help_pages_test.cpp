@@ -54,7 +54,6 @@ CSealStyle7Dlg
 CSegmentEdgeDesignDlg
 CSegmentEdgeDlg
 # 柜體
-CBDialog
 CClstUnit1Dlg
 CLegDlg
 DeskWizard
