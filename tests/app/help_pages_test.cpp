@@ -54,9 +54,6 @@ CSealStyle7Dlg
 CSegmentEdgeDesignDlg
 CSegmentEdgeDlg
 # 柜體
-CClstUnit1Dlg
-CLegDlg
-DeskWizard
 # 五金
 CHardwareAsseDlg
 CHardwareAsseLibDlg
@@ -77,28 +74,7 @@ CProcessModeModDlg
 CReportNoDwgDlg
 CReportNoDwgOutPutDlg
 # 報價
-CBackupDlg
-CFsQuoDataDlg
-CFsQuoOptionDlg
-CQuoDataAsseDlg
-CQuoDataFromDbDlg
-CQuoOutPutDlg
-CQuotationAsseDlg
-CQuotationDlg
-CQuotationOneDlg
-CTolvaneDlg
 # 屏風
-CEditLayDlg
-CFs01DataDlg
-CFs61907DataDlg
-CFsColoumDataDlg
-CFsColoumDefDlg
-CFsElvaDlg
-CFsStyleColoumDlg
-CFsStylenoDlg
-CLayerCopyDlg
-CScreenTableBoardDlg
-CSlideBmp
 # 櫥柜
 CCabCellDlg
 CCabDetailDlg
