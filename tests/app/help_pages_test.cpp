@@ -13,60 +13,16 @@ namespace {
 // Topics whose pages are still to be written, by chapters of the table of contents. Whoever writes one takes
 // its topic out.
 const QString kUnwritten = R"(
-# 板件
-CAttributeDlg
-CAutoMapUVDlg
-CBdNameCodeDlg
-CBdSpecsTypeDlg
-CCabMatDlg
-CCurveBdDlg
-CGenBoardDlg
-CModCaveDlg
-CModifyDimDlg
-CPartNameDlg
-CPartNameListDlg
-CTmarkDlg
-# 板件的樣式
-CBoardStyle0Dlg
-CBoardStyle1Dlg
-CBoardStyle2Dlg
-CRotDoorStyle1Dlg
-CRotDoorStyle2Dlg
-CSelStyleDlg
-CTopStyle2Dlg
-CTopStyle3Dlg
-# 材料與封邊
-CBoardInfoDlg
-CMatBdDlg
-CMatCurrentDlg
-CMatEdgeDlg
-CMatLibDataDlg
-CMatLibDlg
-CMatPaintGlueUnitDlg
-CMatlibNameDlg
-CSealEdgeConnectDlg
-CSealStyle1Dlg
-CSealStyle2Dlg
-CSealStyle3Dlg
-CSealStyle4Dlg
-CSealStyle5Dlg
-CSealStyle7Dlg
-CSegmentEdgeDesignDlg
-CSegmentEdgeDlg
 # 柜體
 # 五金
 CHardwareAsseDlg
 CHardwareAsseLibDlg
 CHardwareAsseTypeDlg
 # 工料
-CAutoPartNoDlg
-CCustomObjDataDlg
 CDetailTblDlg
 CDtListDlg
 CExcelFormDlg
-CLookForBoardDlg
 CMatAssignPaintGlueDlg
-CMatCustomObjDlg
 CProcessDlg
 CProcessModeDataDLg
 CProcessModeDlg
