@@ -2,6 +2,7 @@
 
 #include "platform/drawing/database.h"
 
+#include <algorithm>
 #include <set>
 #include <utility>
 
@@ -54,7 +55,7 @@ void EntityDisplay::setStyle(ViewStyle next) {
 bool EntityDisplay::pointAt(AcDbObjectId entity) {
     if (std::exchange(underPointer, entity) == entity)
         return false;
-    outline({entity}, pointedAt);
+    outlinePointedAt();
     return true;
 }
 
@@ -63,7 +64,14 @@ bool EntityDisplay::select(const AcDbObjectIdArray& entities) {
         return false;
     selection = entities;
     outline(selection, selected);
+    outlinePointedAt();
     return true;
+}
+
+// What is selected keeps its colour: whoever has clicked on a board sees that at once.
+void EntityDisplay::outlinePointedAt() {
+    const bool isSelected = std::ranges::find(selection, underPointer) != selection.end();
+    outline({isSelected ? AcDbObjectId() : underPointer}, pointedAt);
 }
 
 const Look& EntityDisplay::lookOf(AcDbObjectId entity) const {
@@ -97,7 +105,7 @@ void EntityDisplay::show(const AcDbObjectIdArray& ids) {
         remake(batches[batch]);
     outline(AcDbDatabase::working().highlightedEntities(), highlighted);
     outline(selection, selected);
-    outline({underPointer}, pointedAt);
+    outlinePointedAt();
 }
 
 // Entities that are made one after the other mostly stand together, and then leave the view together.

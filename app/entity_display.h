@@ -38,6 +38,7 @@ private:
     void show(const AcDbObjectIdArray& ids);
     size_t batchWithRoom();
     void remake(Batch& batch);
+    void outlinePointedAt();
     void outline(const AcDbObjectIdArray& entities, const Handle(OutlineObject) & object);
 
     Handle(AIS_InteractiveContext) context;

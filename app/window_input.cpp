@@ -274,8 +274,20 @@ void WindowInput::moved(QPoint at) {
     showMarks();
 }
 
+// Several clicks may come in one turn of the event loop. Those behind the one that was the answer are for the
+// next question.
+bool WindowInput::isEarly(std::function<void()> click) {
+    const bool isAnswered = waiting && waiting->isAnswered;
+    if (isAnswered)
+        QMetaObject::invokeMethod(&view, std::move(click), Qt::QueuedConnection);
+    return isAnswered;
+}
+
 void WindowInput::pressed(QPoint at) {
+    if (isEarly([=, this] { pressed(at); }))
+        return;
     pointer = at;
+    isAnswer = waiting;
     if (isSelecting() && !firstCorner)
         firstCorner = at;
     if (!waiting)
@@ -299,7 +311,7 @@ void WindowInput::pressed(QPoint at) {
 // A selection window is dragged, or its corners are clicked one after the other. From left to right it takes
 // what lies inside, from right to left also what it touches.
 void WindowInput::released(QPoint at, bool withShift) {
-    if (!isSelecting() || !firstCorner)
+    if (isEarly([=, this] { released(at, withShift); }) || !isSelecting() || !firstCorner)
         return;
     const QPoint way = at - *firstCorner;
     AcDbObjectId entity;
@@ -310,12 +322,11 @@ void WindowInput::released(QPoint at, bool withShift) {
         select({entity}, withShift);
 }
 
+// While a command asks, a double click is one click: the second half doesn't answer the next question too.
 void WindowInput::doubleClicked(QPoint at) {
     AcDbObjectId entity;
     AcGePoint3d hit;
-    if (waiting)
-        pressed(at);
-    else if (view.entityAt(at, entity, hit))
+    if (!isAnswer && view.entityAt(at, entity, hit))
         start("ATTEDIT", {{.kind = InputAnswer::Entities,
                            .point = worldToUcs(hit),
                            .entities = {entity},
@@ -323,7 +334,7 @@ void WindowInput::doubleClicked(QPoint at) {
 }
 
 void WindowInput::rightClicked(QPoint at) {
-    if (!waiting)
+    if (isEarly([=, this] { rightClicked(at); }) || !waiting)
         return;
     InputAnswer clicked{.kind = InputAnswer::Enter};
     if (waiting->request.kind == InputRequest::Track) {

@@ -58,6 +58,7 @@ private:
     void released(QPoint at, bool withShift) override;
     void doubleClicked(QPoint at) override;
     void rightClicked(QPoint at) override;
+    bool isEarly(std::function<void()> click);
 
     AcGePoint3d pointAt(QPoint at, std::vector<Mark>* marks = nullptr);
     AcGePoint3d freePlace(QPoint at, const AcGePoint3d& base) const;
@@ -94,4 +95,5 @@ private:
     std::vector<InputAnswer> nextAnswers;
     std::optional<CancelledDialogs> leaving; // every question is answered by cancel
     QPoint pointer;
+    bool isAnswer = false; // the last press of the left button
 };

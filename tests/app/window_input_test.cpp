@@ -23,6 +23,7 @@
 namespace {
 
 using testing::HasSubstr;
+using testing::Not;
 using testing::SizeIs;
 
 // The window as a person uses it: a step is taken when the one before is done or waits for an answer.
@@ -66,6 +67,14 @@ protected:
             mouse(QEvent::MouseMove, at, Qt::NoButton);
             mouse(QEvent::MouseButtonPress, at, button, button);
             mouse(QEvent::MouseButtonRelease, at, button, {}, keys);
+        };
+    }
+    static Step doubleClick(AcGePoint3d place) {
+        return [=] {
+            click(place, {})();
+            const QPointF at = view().toScreen(place);
+            mouse(QEvent::MouseButtonDblClick, at, Qt::LeftButton, Qt::LeftButton);
+            mouse(QEvent::MouseButtonRelease, at, Qt::LeftButton);
         };
     }
     static Step shiftClick(AcGePoint3d place) { return click(place, {}, Qt::LeftButton, Qt::ShiftModifier); }
@@ -288,6 +297,28 @@ TEST_F(WindowInputTest, AClickIntoTheVoidKeepsTheQuestion) {
          [] {
              EXPECT_THAT(printed(), HasSubstr("沒有點到物體。"));
              EXPECT_THAT(entities(), SizeIs(2));
+         },
+         type("QUIT"), press<QPushButton>("不保存(&N)")});
+}
+
+TEST_F(WindowInputTest, HastyClicksAnswerOneQuestionEach) {
+    const AcGePoint3d a{0, 0, 0}, b{600, 0, 0}, c{600, 400, 0};
+    use({type("RECTANG"), type("0,0"), type("600,400"), press<QAction>("全部"), type("LINE"), doubleClick(a),
+         [=] { // before the program has worked off the first
+             click(b, {})();
+             click(c, {})();
+         },
+         type(""),
+         [=] {
+             ASSERT_THAT(entities(), SizeIs(3));
+             EXPECT_EQ(AcDbObjectPointer<AcDbLine>(entities()[1])->endPoint, b);
+             EXPECT_EQ(AcDbObjectPointer<AcDbLine>(entities()[2])->endPoint, c);
+         },
+         type("CIRCLE"), click(a, {}),
+         doubleClick(b), // the second half would open the dialog for what is there
+         [] {
+             EXPECT_THAT(entities(), SizeIs(4));
+             EXPECT_THAT(printed(), Not(HasSubstr("ATTEDIT")));
          },
          type("QUIT"), press<QPushButton>("不保存(&N)")});
 }
