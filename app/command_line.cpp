@@ -77,9 +77,15 @@ void CommandLine::print(const QString& text) {
 }
 
 void CommandLine::echo(const QString& answer) {
-    isQuestionPrinted = true;
+    printedQuestion = std::exchange(isQuestionPrinted, true) ? prompt->text() : QString();
     prompt->setText(prompt->text() + ' ' + answer);
     putQuestionBack();
+}
+
+void CommandLine::reject(const QString& reason) {
+    print(reason);
+    if (!printedQuestion.isEmpty())
+        print(printedQuestion); // or the reason would stand in its place
 }
 
 void CommandLine::putQuestionBack() {
@@ -97,7 +103,9 @@ void CommandLine::remember(const QString& command) {
 void CommandLine::askInLastLine() {
     if (isQuestionPrinted)
         return;
-    ask(takeLastLine(*output), false, false);
+    const QString last = takeLastLine(*output);
+    const bool isAnswered = !printedQuestion.isEmpty() && last.startsWith(printedQuestion);
+    ask(isAnswered ? printedQuestion : last, false, false); // a key that changes a choice, or means nothing
     isQuestionPrinted = true;
 }
 

@@ -18,7 +18,8 @@ public:
     std::function<void(const QString& line, Key endedBy)> onLine;
 
     void print(const QString& text);
-    void echo(const QString& answer); // the question moves to the print-out, with its answer
+    void echo(const QString& answer);   // the question moves to the print-out, with its answer
+    void reject(const QString& reason); // of the answer just echoed
     void remember(const QString& command);
     // With words (blanks may be part of the answer) a blank ends the line only when nothing was typed.
     void ask(const QString& prompt, bool forCommand, bool words);
@@ -41,5 +42,6 @@ private:
     int place = 0; // in the history; its end is the line being typed
     QString unfinished;
     bool isQuestionPrinted = false; // it was taken from the print-out
+    QString printedQuestion;        // such a one, which has its answer
     bool forCommand = true, words = false;
 };

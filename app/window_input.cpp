@@ -390,6 +390,7 @@ void WindowInput::addSelectionWindow(std::vector<Mark>& marks) const {
 // What commands show.
 
 void WindowInput::print(const QString& text) { line.print(text); }
+void WindowInput::reject(const QString& reason) { line.reject(reason); }
 
 void WindowInput::showProgress(const QString& label, int percent) {
     constexpr int kDone = 100;

@@ -33,6 +33,7 @@ public:
 
     InputAnswer ask(const InputRequest& request) override;
     void print(const QString& text) override;
+    void reject(const QString& reason) override;
     void showProgress(const QString& label, int percent) override;
     void redraw() override;
     void changeView(const ViewChange& change) override;
