@@ -6,6 +6,8 @@
 // them along; any other asks the input source.
 
 InputAnswer nextAnswer(const InputRequest& request);
+// As acedGrRead(); a plain number that is typed means the point that `measured` gives for it.
+bool readTracking(GrEvent& event, const std::function<AcGePoint3d(double number)>& measured);
 bool isPointerMoving(); // the last answer was a move of the pointer: what is drawn now follows it
 
 // While it lives, wherever a point is asked for, this is shown as the pointer would make it.

@@ -210,7 +210,8 @@ PromptResult askForEntity(const QString& prompt, AcDbObjectId& entity, AcGePoint
                 entity = picked.outermost();
                 return nullptr;
             }
-            if (answer.kind != InputAnswer::Text || hasKeywords)
+            // A person who has mistyped is asked again.
+            if (answer.kind != InputAnswer::Text || hasKeywords || isAnsweredByHand())
                 return kNeedsEntity;
             lastInput = answer.text;
             return nullptr;
@@ -322,7 +323,9 @@ PromptResult acedNEntSelP(const QString& prompt, AcDbObjectId& entity, AcDbObjec
     return RTNORM;
 }
 
-bool acedGrRead(GrEvent& event) {
+bool acedGrRead(GrEvent& event) { return readTracking(event, {}); }
+
+bool readTracking(GrEvent& event, const std::function<AcGePoint3d(double number)>& measured) {
     if (std::exchange(tracking.pickFollows, false)) {
         event = {GrEvent::Pick, tracking.point};
         return true;
@@ -330,6 +333,7 @@ bool acedGrRead(GrEvent& event) {
     for (;;) {
         const InputAnswer answer = nextAnswer({InputRequest::Track});
         AcGePoint3d point = answer.point;
+        double number;
         switch (answer.kind) {
         case InputAnswer::Escape:
             return false;
@@ -343,6 +347,10 @@ bool acedGrRead(GrEvent& event) {
             event = {GrEvent::RightButton, point};
             return true;
         case InputAnswer::Text:
+            if (measured && numberFromText(answer.text, number)) {
+                point = measured(number);
+                break;
+            }
             if (answer.text.size() == 1) {
                 event = {.type = GrEvent::Key, .key = answer.text.front().unicode()};
                 return true;

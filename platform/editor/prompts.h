@@ -33,7 +33,7 @@ PromptResult acedGetKword(const QString& prompt, QString& keyword);
 // The answer ends with Enter, without blanks also with a blank.
 PromptResult acedGetString(const QString& prompt, QString& text, bool blanks = true);
 
-// Picks one entity. A word that is typed instead gives RTKWORD, also without a list of keywords.
+// Picks one entity. A word in place of it gives RTKWORD, in a script also without a list of keywords.
 PromptResult acedEntSel(const QString& prompt, AcDbObjectId& entity, AcGePoint3d* point = nullptr);
 // The entity inside blocks, and the references around it, innermost first. With `at` the point is given
 // and nobody is asked.

@@ -293,6 +293,7 @@ TEST_F(WindowInputTest, WithoutGroupsABoardIsPickedWithWhatItCarries) {
 TEST_F(WindowInputTest, AClickIntoTheVoidKeepsTheQuestion) {
     use({type("CIRCLE"), type("0,0"), type("100"), press<QAction>("全部"), type("OFFSET"), type("20"),
          click({0, 0, 0}, {}), // beside the line
+         type("line"),         // mistyped
          click({100, 0, 0}, {}), type("200,0"), type(""),
          [] {
              EXPECT_THAT(printed(), HasSubstr("沒有點到物體。"));

@@ -188,6 +188,7 @@ bool pickCurve(const QString& prompt, const QString& library, const QString& fol
                AcDbObjectId& curve) {
     for (;;) {
         AcDbObjectId picked;
+        acedInitGet(0, "D");
         const PromptResult result = acedEntSel(prompt, picked);
         if (result != RTNORM && result != RTERROR && result != RTKWORD)
             return false;
@@ -195,8 +196,7 @@ bool pickCurve(const QString& prompt, const QString& library, const QString& fol
         QString file;
         QStringList data;
         if (fromLibrary &&
-            (!sameText(acedGetInput(), "D") || !kiv_SelectDwgFromLib(library, folder, file, data) ||
-             !insertLibraryCurve(file, picked)))
+            (!kiv_SelectDwgFromLib(library, folder, file, data) || !insertLibraryCurve(file, picked)))
             continue;
         if (!picked.isNull() && fits(picked, fromLibrary)) {
             curve = picked;

@@ -1,7 +1,7 @@
 #include "kivadd/shell/picking/dragging.h"
 
 #include "kivadd/shell/picking/picking.h"
-#include "platform/editor/prompts.h"
+#include "platform/editor/answers.h"
 
 namespace {
 
@@ -24,11 +24,12 @@ private:
 
 } // namespace
 
-bool dragLines(const std::function<LinePairs(const AcGePoint3d& pointer)>& follow, int colour) {
+bool dragLines(const std::function<LinePairs(const AcGePoint3d& pointer)>& follow, int colour,
+               const std::function<AcGePoint3d(double number)>& measured) {
     ShownLines lines(colour);
     bool moved = false;
     GrEvent event;
-    while (acedGrRead(event)) {
+    while (readTracking(event, measured)) {
         if (event.type == GrEvent::Move || (event.type == GrEvent::Pick && !moved)) {
             lines.show(follow(event.point));
             moved = true;

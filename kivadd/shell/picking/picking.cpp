@@ -29,8 +29,9 @@ void resize(double& corner, double& extent, double firstExtent) {
 
 bool kiv_Grdraw(AcGePoint3d& point, BoxDrag box) {
     const double firstX = box.sizeX, firstY = box.sizeY;
-    return dragLines([&](const AcGePoint3d& cursor) {
-        AcGePoint3d corner = point = cursor;
+    AcGePoint3d pointer;
+    const auto follow = [&](const AcGePoint3d& cursor) {
+        AcGePoint3d corner = point = pointer = cursor;
         QString text;
         // Along one axis the other coordinate is 0.
         const auto along = [&](double AcGePoint3d::*axis, double AcGePoint3d::*other, double& size,
@@ -60,6 +61,15 @@ bool kiv_Grdraw(AcGePoint3d& point, BoxDrag box) {
         showDraggedValue(text);
         return BuildBoxVectors({corner.x, corner.y, 0},
                                {corner.x + box.sizeX, corner.y + box.sizeY, box.sizeZ});
+    };
+    if (box.way == BoxDrag::Freely)
+        return dragLines(follow);
+    // A typed way goes towards the pointer.
+    return dragLines(follow, kInvertedLines, [&](double number) {
+        const auto axis = box.way == BoxDrag::AlongX ? &AcGePoint3d::x : &AcGePoint3d::y;
+        AcGePoint3d typed;
+        typed.*axis = !box.resizes && number > 0 && pointer.*axis < 0 ? -number : number;
+        return typed;
     });
 }
 

@@ -38,7 +38,7 @@ bool PartitionBoard::DragLocate(const QString& prompt, const AcGePoint3d& origin
     const TemporaryUcs ucs(origin, origin + start.thickness() * 100, origin + back * 100);
     const DragDisplay display;
     acutPrintf(prompt);
-    return dragLines([&](const AcGePoint3d& pointer) {
+    const auto follow = [&](const AcGePoint3d& pointer) {
         const double way = range ? std::max(0.0, std::min(pointer.x, *range)) : pointer.x;
         const BoardFrame frame = start.movedBy(start.thickness() * way);
         setFrame(frame);
@@ -47,7 +47,8 @@ bool PartitionBoard::DragLocate(const QString& prompt, const AcGePoint3d& origin
         if (symmetry)
             std::ranges::copy(edgesInUcs(movedToMirrorImage(frame, *symmetry)), std::back_inserter(lines));
         return lines;
-    });
+    };
+    return dragLines(follow, kInvertedLines, [](double number) { return AcGePoint3d{number, 0, 0}; });
 }
 
 bool PartitionBoard::LocateFrom(const BoardFrame& base, const QString& prompt) {

@@ -288,17 +288,24 @@ TEST_F(DrawingTools, DraggedBoxes) {
         BoxDrag::Way way;
         std::optional<std::pair<double, double>> range;
         AcGePoint3d point;
+        bool resizes = true;
     } cases[] = {{"~10,40\n7,40\n", BoxDrag::AlongY, {{-600, 0}}, {0, 0, 0}},
                  {"5,-900\n", BoxDrag::AlongY, {{-600, 0}}, {0, -600, 0}},
                  {"5,-300\n", BoxDrag::AlongY, {{-600, 0}}, {0, -300, 0}},
-                 {"25,3\n", BoxDrag::AlongX, {}, {25, 3, 0}}};
+                 {"25,3\n", BoxDrag::AlongX, {}, {25, 3, 0}},
+                 // a typed number: the size, or the way towards the pointer
+                 {"~-10,3\n25\n", BoxDrag::AlongX, {}, {25, 0, 0}},
+                 {"~10,-40\n300\n", BoxDrag::AlongY, {{-600, 600}}, {0, -300, 0}, false}};
     for (const auto& c : cases) {
         bool picked = false;
         AcGePoint3d point;
         withAnswers(c.answers, [&] {
-            picked = kiv_Grdraw(
-                point,
-                {.way = c.way, .sizeX = 50, .sizeY = 100, .sizeZ = 18, .resizes = true, .range = c.range});
+            picked = kiv_Grdraw(point, {.way = c.way,
+                                        .sizeX = 50,
+                                        .sizeY = 100,
+                                        .sizeZ = 18,
+                                        .resizes = c.resizes,
+                                        .range = c.range});
         });
         EXPECT_TRUE(picked);
         EXPECT_TRUE(point.isEqualTo(c.point)) << c.answers;
