@@ -28,7 +28,8 @@ void PointerReadout::showPlace(const AcGePoint3d& place, const AcGePoint3d* from
     if (from) {
         constexpr double kDegree = std::numbers::pi / 180;
         now[3] = "距離 " + shortText(from->distanceTo(place));
-        now[4] = "角度 " + shortText(acutAngle(*from, place) / kDegree) + "°";
+        if (place.x != from->x || place.y != from->y) // straight up it has none
+            now[4] = "角度 " + shortText(acutAngle(*from, place) / kDegree) + "°";
     }
     if (now == fields)
         return;

@@ -266,6 +266,7 @@ void WindowInput::select(const AcDbObjectIdArray& entities, bool takeOut) {
 
 void WindowInput::moved(QPoint at) {
     pointer = at;
+    dragWindow(at);
     const bool isPick = isSelecting() || (waiting && waiting->request.kind == InputRequest::Entity);
     if (waiting && waiting->request.kind == InputRequest::Track)
         answer(trackingAnswer(at, true));
@@ -288,6 +289,7 @@ void WindowInput::pressed(QPoint at) {
         return;
     pointer = at;
     isAnswer = waiting;
+    heldFrom = at;
     if (isSelecting() && !firstCorner)
         firstCorner = at;
     if (!waiting)
@@ -311,7 +313,11 @@ void WindowInput::pressed(QPoint at) {
 // A selection window is dragged, or its corners are clicked one after the other. From left to right it takes
 // what lies inside, from right to left also what it touches.
 void WindowInput::released(QPoint at, bool withShift) {
-    if (isEarly([=, this] { released(at, withShift); }) || !isSelecting() || !firstCorner)
+    if (isEarly([=, this] { released(at, withShift); }))
+        return;
+    dragWindow(at);
+    heldFrom.reset();
+    if (!isSelecting() || !firstCorner)
         return;
     const QPoint way = at - *firstCorner;
     AcDbObjectId entity;
@@ -320,6 +326,12 @@ void WindowInput::released(QPoint at, bool withShift) {
         select(view.entitiesIn(QRect(*firstCorner, at).normalized(), way.x() < 0), withShift);
     else if (view.entityAt(at, entity, hit))
         select({entity}, withShift);
+}
+
+// A window that is dragged starts there, also when a click beside all boards has left a corner elsewhere.
+void WindowInput::dragWindow(QPoint at) {
+    if (firstCorner && heldFrom && (at - *heldFrom).manhattanLength() > kDragStart)
+        firstCorner = heldFrom;
 }
 
 // While a command asks, a double click is one click: the second half doesn't answer the next question too.

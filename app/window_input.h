@@ -67,6 +67,7 @@ private:
     InputAnswer trackingAnswer(QPoint at, bool moveOnly);
     void answerEntity(QPoint at);
     bool isSelecting() const; // also between commands
+    void dragWindow(QPoint at);
     void select(const AcDbObjectIdArray& entities, bool takeOut);
     void showMarks();
     void showPoint(const AcGePoint3d& to, std::vector<Mark>& marks);
@@ -84,6 +85,7 @@ private:
     };
     Waiting* waiting = nullptr;        // the innermost question
     std::optional<QPoint> firstCorner; // of a selection window
+    std::optional<QPoint> heldFrom;    // the left button, since it was pressed there
 
     struct TypedLine {
         QString text;

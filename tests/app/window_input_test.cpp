@@ -235,9 +235,9 @@ TEST_F(WindowInputTest, WhatIsSelectedFirstIsTakenByTheNextCommand) {
     use({type("POINT"), type("0,0"), type("POINT"), type("400,0"), type("POINT"), type("800,0"),
          press<QAction>("全部"),
          // clicks add, also a window does; Shift takes out; Esc clears
-         click(b, {1, 1}), click(a, {}), expectSelected({1, 0}), drag(c, {-9, -9}, c, {9, 9}),
-         expectSelected({1, 0, 2}), shiftClick(a), expectSelected({1, 2}), type("", Qt::Key_Escape),
-         expectSelected({}),
+         click(b, {1, 1}), click(a, {}), expectSelected({1, 0}), click(b, {-30, -30}),
+         drag(c, {-9, -9}, c, {9, 9}), expectSelected({1, 0, 2}), shiftClick(a), expectSelected({1, 2}),
+         type("", Qt::Key_Escape), expectSelected({}),
          // a command whose first question is a selection doesn't ask for it
          click(a, {}), click(b, {}), type("MOVE"), expectSelected({0, 1}), type("0,0"), type("0,300"),
          expectSelected({}),
