@@ -53,10 +53,7 @@ void EntityDisplay::setStyle(ViewStyle next) {
 }
 
 bool EntityDisplay::pointAt(AcDbObjectId entity) {
-    if (std::exchange(underPointer, entity) == entity)
-        return false;
-    outlinePointedAt();
-    return true;
+    return std::exchange(underPointer, entity) != entity && outlinePointedAt();
 }
 
 bool EntityDisplay::select(const AcDbObjectIdArray& entities) {
@@ -69,9 +66,9 @@ bool EntityDisplay::select(const AcDbObjectIdArray& entities) {
 }
 
 // What is selected keeps its colour: whoever has clicked on a board sees that at once.
-void EntityDisplay::outlinePointedAt() {
+bool EntityDisplay::outlinePointedAt() {
     const bool isSelected = std::ranges::find(selection, underPointer) != selection.end();
-    outline({isSelected ? AcDbObjectId() : underPointer}, pointedAt);
+    return outline({isSelected ? AcDbObjectId() : underPointer}, pointedAt);
 }
 
 const Look& EntityDisplay::lookOf(AcDbObjectId entity) const {
@@ -125,12 +122,13 @@ void EntityDisplay::remake(Batch& batch) {
     context->Display(batch.object, 0, 0, false);
 }
 
-void EntityDisplay::outline(const AcDbObjectIdArray& entities, const Handle(OutlineObject) & object) {
+bool EntityDisplay::outline(const AcDbObjectIdArray& entities, const Handle(OutlineObject) & object) {
     Look all;
     for (AcDbObjectId id : entities)
         all.add(lookOf(id));
     if (all == *object->look)
-        return;
+        return false;
     object->look = std::make_shared<const Look>(std::move(all));
     context->Redisplay(object, false);
+    return true;
 }

@@ -38,8 +38,9 @@ private:
     void show(const AcDbObjectIdArray& ids);
     size_t batchWithRoom();
     void remake(Batch& batch);
-    void outlinePointedAt();
-    void outline(const AcDbObjectIdArray& entities, const Handle(OutlineObject) & object);
+    // False when nothing changes.
+    bool outlinePointedAt();
+    bool outline(const AcDbObjectIdArray& entities, const Handle(OutlineObject) & object);
 
     Handle(AIS_InteractiveContext) context;
     ViewStyle style = ViewStyle::Shaded;
