@@ -223,10 +223,10 @@ TEST_F(ResizedCabinet, TheSampleWardrobeKeepsAllItsHoles) {
 
     const QString changes[] = {
         "MOVE\n$divider $right $shelf $middle $upper $lowest $second $highest\n0,0\n200,0\n"
-        "BoardExtend\n$right\n$top\n$floor\n$plinth\n<enter>\nBoardExtend\n$divider\n$hat\n<enter>\n" +
+        "BoardExtend\n$right\n$top\n$bottom\n$plinth\n<enter>\nBoardExtend\n$divider\n$hat\n<enter>\n" +
             size("$back", 4, "長=1770") + size("$door", 4, "長=497.5") + size("$secondDoor", 4, "長=497.5") +
             "MOVE\n$secondDoor\n0,0\n100,0\n",
-        "Adjust_InnerDist\n$top\n$floor\n1804\n<enter>\n" + size("$left", 5, "寬=1900") +
+        "Adjust_InnerDist\n$top\n$bottom\n1804\n<enter>\n" + size("$left", 5, "寬=1900") +
             size("$right", 5, "寬=1900") + size("$back", 5, "寬=1810") + size("$divider", 5, "寬=1804") +
             size("$door", 5, "寬=1828") + size("$secondDoor", 5, "寬=1828"),
     };
