@@ -15,6 +15,7 @@ namespace {
 std::unordered_multiset<AcDbObjectId> passedOver;
 
 AcDbObjectIdArray selected, before; // now, and when the running command started
+AcDbObjectIdArray clicked;          // of these, without what came with their groups
 bool isOffered = false;             // the command may still take what was selected before
 bool isLeft = false;                // the command leaves a selection behind
 
@@ -51,6 +52,8 @@ public:
             known.erase(id);
         std::erase_if(chosen, [this](AcDbObjectId id) { return !known.contains(id); });
     }
+
+    bool holds(AcDbObjectId id) const { return known.contains(id); }
 
     AcDbObjectIdArray chosen;
 
@@ -98,8 +101,9 @@ PromptResult acedSSGet(const QString& addPrompt, const QString& removePrompt, co
         showSelected(selection.chosen);
         acutPrintf(QString("\n選取了 %1 個物體。").arg(selection.chosen.size()));
     };
+    // A command that takes single boards out of their cabinets wants those that were clicked.
     if (isByHand && isOffered)
-        change(before, false);
+        change(passedOver.empty() ? before : widenByGroups(clicked), false);
     bool isRemoving = false;
     for (bool isComplete = !selection.chosen.empty(); !isComplete;) {
         const InputAnswer answer =
@@ -137,6 +141,7 @@ const AcDbObjectIdArray& selectedEntities() { return selected; }
 
 void leaveSelected(AcDbObjectIdArray entities) {
     isLeft = true;
+    clicked = entities;
     showSelected(std::move(entities));
 }
 
@@ -145,6 +150,10 @@ void changeSelection(const AcDbObjectIdArray& picked, bool takeOut) {
     Selection selection(everything);
     selection.add(selected);
     takeOut ? selection.remove(widenByGroups(picked)) : selection.add(widenByGroups(picked));
+    if (selected.empty())
+        clicked.clear();
+    clicked.insert(clicked.end(), picked.begin(), picked.end());
+    std::erase_if(clicked, [&](AcDbObjectId id) { return !selection.holds(id); });
     showSelected(std::move(selection.chosen));
 }
 

@@ -2,6 +2,7 @@
 #include "app/drawing_view.h"
 #include "app/main_window.h"
 #include "platform/drawing/curve_entities.h"
+#include "platform/editor/commands.h"
 #include "platform/editor/selection.h"
 #include "tests/support/test_root.h"
 
@@ -260,6 +261,11 @@ TEST_F(WindowInputTest, WhatIsSelectedFirstIsTakenByTheNextCommand) {
 }
 
 TEST_F(WindowInputTest, WithoutGroupsABoardIsPickedWithWhatItCarries) {
+    AcDbObjectIdArray taken; // by a command that takes single boards out of their cabinets
+    addCommand("TEST", "SINGLY", [&] {
+        const PassedOverGroups singly(AcDbDatabase::working().groups());
+        acedSSGet("add", "remove", {}, taken);
+    });
     const AcGePoint3d a{0, 0, 0}, b{400, 0, 0};
     use({type("POINT"),
          type("0,0"),
@@ -276,9 +282,10 @@ TEST_F(WindowInputTest, WithoutGroupsABoardIsPickedWithWhatItCarries) {
                      group->append(member);
              }
          },
-         click(a, {}),
+         click(b, {}),
          [] { EXPECT_THAT(selectedEntities(), SizeIs(3)); },
-         type("", Qt::Key_Escape),
+         type("SINGLY"),
+         [&] { EXPECT_EQ(taken, AcDbObjectIdArray{entities()[1]}); },
          press<QToolButton>("群組"),
          click(b, {}),
          [] { EXPECT_THAT(selectedEntities(), SizeIs(1)); },
@@ -288,6 +295,7 @@ TEST_F(WindowInputTest, WithoutGroupsABoardIsPickedWithWhatItCarries) {
          press<QToolButton>("群組"),
          type("QUIT"),
          press<QPushButton>("不保存(&N)")});
+    removeGroup("TEST");
 }
 
 TEST_F(WindowInputTest, AClickIntoTheVoidKeepsTheQuestion) {
