@@ -116,6 +116,7 @@ void DialogWindow::openFrame(bool modal) {
         frame = std::make_unique<Frame>(dialog);
         auto* layout = new QVBoxLayout(frame.get());
         layout->addWidget(body);
+        layout->addItem(titleRoom = new QSpacerItem(0, 0));
         if (auto* ok = qobject_cast<QPushButton*>(dialog->widget(Dialog::OK)))
             ok->setDefault(true); // only now does the window hear of it
         const bool grows = body->sizePolicy().verticalPolicy() == QSizePolicy::Expanding;
@@ -144,7 +145,8 @@ void DialogWindow::openFrame(bool modal) {
 
 void DialogWindow::showTitle() {
     frame->setWindowTitle(titleOr(title));
-    body->setMinimumWidth(widthForTitle(*frame));
+    titleRoom->changeSize(widthForTitle(*frame), 0);
+    frame->layout()->invalidate();
 }
 
 void DialogWindow::putOnScreen() {

@@ -10,6 +10,7 @@
 #include <optional>
 
 class QButtonGroup;
+class QSpacerItem;
 
 // The parts behind Dialog: its controls as a tree, and the window that shows them.
 
@@ -104,6 +105,7 @@ struct DialogWindow {
     std::map<const int*, QButtonGroup*> radios; // by the member that they set
     QPointer<QWidget> body;       // the controls; inside the frame, or inside the dialog that it is a page of
     std::unique_ptr<Frame> frame; // as a window of its own
+    QSpacerItem* titleRoom = nullptr; // keeps it wide enough for its title
     Dialog* outer = nullptr;
     int programmatic = 0; // the program is setting values
     bool built = false;

@@ -23,8 +23,13 @@ void fitToScreen(QWidget& frame, QWidget& controls, bool endsWithButtons) {
     const QSize room = roomOnScreen(frame);
     const auto fits = [&](QSize size) { return size.boundedTo(room) == size; };
     QSize wanted = frame.sizeHint();
-    if (controls.parentWidget() != &frame || fits(wanted)) // it scrolls already, or needn't
+    if (controls.parentWidget() != &frame) // it scrolls already
         return;
+    if (fits(wanted)) {
+        if (!frame.testAttribute(Qt::WA_Resized))
+            frame.resize(wanted); // left to itself, Qt would take two thirds of the screen at most
+        return;
+    }
     if (!fits(frame.minimumSizeHint())) {
         auto* area = new QScrollArea;
         delete frame.layout()->replaceWidget(&controls, area);

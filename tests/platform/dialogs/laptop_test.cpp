@@ -32,6 +32,15 @@ TEST(Laptop, ADialogThatIsTallerThanTheScreenScrollsAboveItsButtons) {
     EXPECT_FALSE(area->isAncestorOf(dialog.widget(Dialog::OK)));
 }
 
+// It has a list, so that the user may make it larger.
+TEST(Laptop, ADialogIsNeverNarrowerThanWhatStandsInIt) {
+    Dialog dialog(3, "短");
+    dialog.columns(dialog.picture(1000, 250, 100), dialog.list(1001), dialog.picture(1002, 250, 100));
+    dialog.show();
+    EXPECT_GE(dialog.window()->minimumWidth(), 650);
+    EXPECT_EQ(dialog.window()->size(), dialog.window()->sizeHint()); // also beyond two thirds of the screen
+}
+
 // A screen of 1280 x 720 with a command line along its lower edge.
 TEST(Placing, ADialogGivesWayToWhatWasPicked) {
     const QRect screen(0, 0, 1280, 720), line(0, 600, 1280, 120);
