@@ -3,8 +3,12 @@
 #include "platform/dialogs/dialog.h"
 #include "platform/dialogs/driver.h"
 
-#include <QWidget>
+#include <QHeaderView>
+#include <QScrollBar>
+#include <QTableWidget>
 #include <QWindow>
+
+#include <algorithm>
 
 namespace {
 
@@ -19,7 +23,19 @@ struct CMsgShowDlg : Dialog {
 struct CCheckMsgDlg : Dialog {
     static constexpr int findings = 1054;
 
-    CCheckMsgDlg() : Dialog(265, "檢查信息顯示") { list(findings).lines(12).width(420); }
+    CCheckMsgDlg() : Dialog(265, "檢查信息顯示") { list(findings); }
+
+    // No larger than its lines need: the boards that they name lie behind it.
+    void fitToLines() {
+        constexpr int kMostLines = 12, kWidest = 600;
+        auto* table = static_cast<QTableWidget*>(widget(findings));
+        const int lines = std::clamp(table->rowCount(), 1, kMostLines);
+        const int bar = table->rowCount() > lines ? table->verticalScrollBar()->sizeHint().width() : 0;
+        const int frame = 2 * table->frameWidth();
+        const int text = static_cast<QAbstractItemView*>(table)->sizeHintForColumn(0);
+        table->setMinimumWidth(std::min(text + bar + frame, kWidest));
+        table->setFixedHeight(lines * table->verticalHeader()->defaultSectionSize() + frame);
+    }
 };
 
 } // namespace
@@ -50,7 +66,11 @@ void kiv_MsgShowDlg_SetMsg(const QString& text) {
 }
 
 void kiv_CheckMsgDlg_SetTitle(const QString& title) { window<CCheckMsgDlg>().setTitle(title); }
-void kiv_CheckMsgDlg_ShowWindow(bool visible) { setShown(window<CCheckMsgDlg>(), visible, kReportPlace); }
+void kiv_CheckMsgDlg_ShowWindow(bool visible) {
+    window<CCheckMsgDlg>().close(); // an open one would stay where other boards were to be seen
+    window<CCheckMsgDlg>().fitToLines();
+    setShown(window<CCheckMsgDlg>(), visible, kReportPlace);
+}
 void kiv_CheckMsgDlg_AddMsg(const QString& text) {
     window<CCheckMsgDlg>().addRow(CCheckMsgDlg::findings, text);
     printShown(window<CCheckMsgDlg>(), text);

@@ -29,9 +29,9 @@ void Findings::show(const QString& title, const QString& allIsWell) const {
         return;
     }
     kiv_CheckMsgDlg_SetTitle(title);
-    kiv_CheckMsgDlg_ShowWindow(true);
     for (const QString& line : lines)
         kiv_CheckMsgDlg_AddMsg(line);
+    kiv_CheckMsgDlg_ShowWindow(true);
 }
 
 void forNearPairs(const AcDbObjectIdArray& ids, const QString& progress,
