@@ -5,6 +5,7 @@
 #include <QScreen>
 #include <QScrollArea>
 #include <QScrollBar>
+#include <QTableView>
 
 #include <algorithm>
 #include <limits>
@@ -19,6 +20,21 @@ static void moveLastRow(QLayout& from, QBoxLayout& to) {
     to.addLayout(row);
 }
 
+// Wide lists scroll their own columns, so that the buttons beside them stay in sight.
+static void letListsBeNarrow(QWidget& frame) {
+    constexpr int kLeast = 160;
+    for (auto* list : frame.findChildren<QTableView*>()) {
+        list->setMinimumWidth(std::min(list->minimumWidth(), kLeast));
+        for (QWidget* around = list; around != &frame;) {
+            around = around->parentWidget();
+            if (around->layout()) {
+                around->layout()->invalidate();
+                around->layout()->activate();
+            }
+        }
+    }
+}
+
 void fitToScreen(QWidget& frame, QWidget& controls, bool endsWithButtons) {
     const QSize room = roomOnScreen(frame);
     const auto fits = [&](QSize size) { return size.boundedTo(room) == size; };
@@ -30,6 +46,8 @@ void fitToScreen(QWidget& frame, QWidget& controls, bool endsWithButtons) {
             frame.resize(wanted); // left to itself, Qt would take two thirds of the screen at most
         return;
     }
+    if (frame.minimumSizeHint().width() > room.width())
+        letListsBeNarrow(frame);
     if (!fits(frame.minimumSizeHint())) {
         auto* area = new QScrollArea;
         delete frame.layout()->replaceWidget(&controls, area);

@@ -41,6 +41,14 @@ TEST(Laptop, ADialogIsNeverNarrowerThanWhatStandsInIt) {
     EXPECT_EQ(dialog.window()->size(), dialog.window()->sizeHint()); // also beyond two thirds of the screen
 }
 
+TEST(Laptop, AListGivesWayToTheButtonsBesideIt) {
+    Dialog dialog(4, "寬");
+    dialog.columns(dialog.report(1001, {{"名稱", 3000}}), dialog.button(1002, "增加", [] {}));
+    dialog.show();
+    EXPECT_LT(dialog.window()->width(), dialog.window()->screen()->availableSize().width());
+    EXPECT_FALSE(dialog.window()->findChild<QScrollArea*>());
+}
+
 // A screen of 1280 x 720 with a command line along its lower edge.
 TEST(Placing, ADialogGivesWayToWhatWasPicked) {
     const QRect screen(0, 0, 1280, 720), line(0, 600, 1280, 120);
