@@ -200,10 +200,13 @@ bool hasStyleValues(const QString& name) {
 enum PickerId { kStyles = 1063, kStyleData = 1001 };
 
 CSelStyleDlg::CSelStyleDlg() : Dialog(163, "樣式") {
-    row(list(kStyles).lines(11).onAnyChange([this] {
-        chosen = text(kStyles);
-        enable(kStyleData, hasStyleValues(chosen));
-    }));
+    row(list(kStyles)
+            .lines(11)
+            .onAnyChange([this] {
+                chosen = text(kStyles);
+                enable(kStyleData, hasStyleValues(chosen));
+            })
+            .onDoubleClick([this] { onOk(); }));
     row(button(kStyleData, "樣式數據...", [this] { kiv_GetBdStyleData(chosen, L, W, H, data); }));
     buttons(ok(), cancel(), help("CSelStyleDlg"));
 }

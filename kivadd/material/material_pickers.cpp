@@ -136,6 +136,6 @@ void CMatEdgeDlg::onOk() {
 }
 
 CSelectCurMatDlg::CSelectCurMatDlg(const QStringList& texts) : Dialog(1600, "選擇材料") {
-    list(1054, selected, texts).lines(12);
+    list(1054, selected, texts).lines(12).onDoubleClick([this] { onOk(); });
     buttons(ok(), cancel());
 }

@@ -59,8 +59,15 @@ CCabEntryDlg::CCabEntryDlg(KitchenCabinetSet& set, Mode mode)
                    button(AddGroundRun, "新建地柜", [this] { endDialog(NewGroundRun); }),
                    button(AddWallRun, "新建吊柜", [this] { endDialog(NewWallRun); }),
                    button(ProjectAction, kActions[mode].onProject, [this] { actOnProject(); })));
-    columns(column(label("項目中的櫥柜"), list(Runs).sorted().lines(8).width(240).onChange(
-                                              [this] { enable(RunAction, index(Runs) >= 0); })),
+    columns(column(label("項目中的櫥柜"), list(Runs)
+                                              .sorted()
+                                              .lines(8)
+                                              .width(240)
+                                              .onChange([this] { enable(RunAction, index(Runs) >= 0); })
+                                              .onDoubleClick([this, mode] {
+                                                  if (mode != Delete && isVisible(RunAction))
+                                                      actOnRun();
+                                              })),
             column(label(""), button(RunAction, kActions[mode].onRun, [this] { actOnRun(); })));
     buttons(ok("退出"), kitchenHelp(*this, "CCabEntryDlg"));
 }

@@ -91,7 +91,7 @@ void CQuoOutPutDlg::layOutLists() {
                   buttons(tool(1010, Up, "樓層上移", [this] { moveFloor(-1); }),
                           tool(1011, Down, "樓層下移", [this] { moveFloor(1); }),
                           tool(1012, Delete, "刪除樓層", [this] { deleteFloor(); }))),
-            group("區域", list(Areas).lines(8),
+            group("區域", list(Areas).lines(8).onDoubleClick([this] { editArea(); }),
                   buttons(tool(1013, Up, "區域上移", [this] { moveArea(-1); }),
                           tool(1014, Down, "區域下移", [this] { moveArea(1); }),
                           tool(1015, Delete, "刪除區域", [this] { deleteArea(); }),

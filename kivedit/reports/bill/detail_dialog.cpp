@@ -34,11 +34,12 @@ CDetailTblDlg::CDetailTblDlg(bool partDrawings)
         for (int control : {int(kDrawings), 1010, 1056, 1065})
             enable(control, isChecked(kOtherDrawings));
     }));
-    group("選擇其它圖形文件",
-          columns(report(kDrawings, {{"批量", 64, Column::Right}, {"圖形文件", 380}}).lines(6),
-                  column(button(1010, "選擇文件(&S)...", [this] { addDrawing(); }),
-                         button(1056, "批量(&B)...", [this] { changeBatch(); }),
-                         button(1065, "刪除 (&D)", [this] { removeDrawing(); }))));
+    group("選擇其它圖形文件", columns(report(kDrawings, {{"批量", 64, Column::Right}, {"圖形文件", 380}})
+                                          .lines(6)
+                                          .onDoubleClick([this] { changeBatch(); }),
+                                      column(button(1010, "選擇文件(&S)...", [this] { addDrawing(); }),
+                                             button(1056, "批量(&B)...", [this] { changeBatch(); }),
+                                             button(1065, "刪除 (&D)", [this] { removeDrawing(); }))));
     row(label("明細表預留行數(&L):"), edit(1118, m_num).range(0, 1000));
     row(check(kToExcel, "結果同時輸出到Excel(&E)", m_excel));
     row(check(1045, "Excel 中采用英寸表示(&I)", inch).hidden());
