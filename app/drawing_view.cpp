@@ -383,7 +383,7 @@ AcGePoint3d DrawingView::pointOnPlane(QPoint at, const AcGeMatrix3d& system) con
     return from + ray * ((system.origin() - from).dotProduct(normal) / ray.dotProduct(normal));
 }
 
-bool DrawingView::entityAt(QPoint at, AcDbObjectId& entity, AcGePoint3d& point) {
+bool DrawingView::entityAt(QPoint at, AcDbObjectId& entity, AcGePoint3d& point, bool throughGlass) {
     struct Hit {
         AcDbObjectId entity;
         AcGePoint3d point;
@@ -397,7 +397,8 @@ bool DrawingView::entityAt(QPoint at, AcDbObjectId& entity, AcGePoint3d& point) 
         std::vector<Hit> hits;
         for (int i = 1; i <= selector->NbPicked(); ++i) {
             const SelectMgr_SortCriterion& hit = selector->PickedData(i);
-            if (auto owner = dynamic_cast<EntityOwner*>(selector->Picked(i).get()))
+            const auto owner = dynamic_cast<EntityOwner*>(selector->Picked(i).get());
+            if (owner && !(throughGlass && owner->isGlass))
                 hits.push_back({owner->entity, toPoint(hit.Point), hit.Priority, hit.Depth});
         }
         return hits;
@@ -472,7 +473,7 @@ bool DrawingView::isHidden(const AcGePoint3d& point, FrontDepths& fronts) {
     if (!fronts.contains(at)) {
         AcDbObjectId entity;
         AcGePoint3d hit;
-        fronts[at] = entityAt(at, entity, hit) ? depthOf(hit) : HUGE_VAL;
+        fronts[at] = entityAt(at, entity, hit, true) ? depthOf(hit) : HUGE_VAL;
     }
     return depthOf(point) - fronts[at] > kPixelsBehind * pixelSize();
 }

@@ -55,7 +55,7 @@ public:
     void showAxes(const AcGeMatrix3d& system); // the icon of the current coordinate system
 
     // What lies at a place of the window.
-    bool entityAt(QPoint at, AcDbObjectId& entity, AcGePoint3d& hit); // the nearest one
+    bool entityAt(QPoint at, AcDbObjectId& entity, AcGePoint3d& hit, bool throughGlass = false); // nearest
     AcDbObjectIdArray entitiesIn(const QRect& window, bool touching);
     // The entities with a line near the pointer, each with the nearest place on its lines that is seen.
     struct LinePlace {

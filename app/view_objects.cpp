@@ -200,10 +200,15 @@ void BatchObject::Compute(const Handle(PrsMgr_PresentationManager) &,
 void BatchObject::ComputeSelection(const Handle(SelectMgr_Selection) & selection, Standard_Integer) {
     // A line that lies on a board is picked before the board.
     constexpr int kLinePriority = 7, kSurfacePriority = 5;
-    const auto hasSurfaces = [](const Look::Part& part) { return !part.picture->surfaces.empty(); };
     for (const auto& [entity, look] : members) {
-        const int priority = std::ranges::any_of(look->parts, hasSurfaces) ? kSurfacePriority : kLinePriority;
-        selection->Add(new PickableLook(new EntityOwner(this, priority, entity), look, style));
+        bool hasSurfaces = false, isGlass = true;
+        for (const Look::Part& part : look->parts) {
+            for (const auto& [paint, surface] : part.picture->surfaces)
+                hasSurfaces = true, isGlass &= paint.isGlass;
+        }
+        const int priority = hasSurfaces ? kSurfacePriority : kLinePriority;
+        selection->Add(
+            new PickableLook(new EntityOwner(this, priority, entity, hasSurfaces && isGlass), look, style));
     }
 }
 

@@ -24,9 +24,10 @@ private:
 
 // What the selector answers for a member of a batch.
 struct EntityOwner : SelectMgr_EntityOwner {
-    EntityOwner(const Handle(BatchObject) & batch, int priority, AcDbObjectId entity)
-        : SelectMgr_EntityOwner(batch, priority), entity(entity) {}
+    EntityOwner(const Handle(BatchObject) & batch, int priority, AcDbObjectId entity, bool isGlass)
+        : SelectMgr_EntityOwner(batch, priority), entity(entity), isGlass(isGlass) {}
     const AcDbObjectId entity;
+    const bool isGlass; // all of it
 };
 
 // The lines of lit entities, bold and above everything else.

@@ -394,6 +394,10 @@ TEST_F(View, GlassShowsWhatIsBehindItInWhateverOrderItWasDrawn) {
         EXPECT_NE(with.pixelColor(at(x, 0)), without.pixelColor(at(x, 0)));
     EXPECT_GT(with.pixelColor(at(0, 0)).red(), with.pixelColor(at(100, 0)).red() + 30);
     EXPECT_EQ(pick(0, 0), upper);
+    acedSetVar("osmode", SnapPoint::End);
+    SnapPoint corner; // of the cube below
+    EXPECT_TRUE(snapAt(view, at(52, 52), corner) && corner.point.isEqualTo({50, 50, 50}));
+    acedSetVar("osmode", 0);
     drawing().undo();
     step([&] { pane(300, kGreen, "屏風玻璃"), pane(200, kBlue, "玻璃"); });
     const QColor other = view.picture().pixelColor(at(0, 0)), first = with.pixelColor(at(0, 0));
