@@ -53,6 +53,7 @@ public:
 protected:
     void closeEvent(QCloseEvent* event) override;
     bool event(QEvent* event) override;
+    bool eventFilter(QObject* menu, QEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override { line.type(event); }
 
 private:
@@ -179,6 +180,8 @@ bool MainWindow::load(const std::function<bool()>& load) {
     showDrawing();
     const bool isLoaded = load();
     entries = makeMenus(*menuBar(), [this](const QString& command) { input.start(command); });
+    for (QMenu* menu : menuBar()->findChildren<QMenu*>(Qt::FindDirectChildrenOnly))
+        menu->installEventFilter(this);
     input.waitForCommand();
     refresh();
     return isLoaded;
@@ -254,6 +257,13 @@ bool MainWindow::event(QEvent* event) {
     if (event->type() == QEvent::WindowBlocked)
         AcDbDatabase::working().reportChanges();
     return QMainWindow::event(event);
+}
+
+// Whoever leaves a menu with Esc types a command next. The letters would choose from the menus otherwise.
+bool MainWindow::eventFilter(QObject* menu, QEvent* event) {
+    if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape)
+        QTimer::singleShot(0, &line, [this] { line.setFocus(); });
+    return QMainWindow::eventFilter(menu, event);
 }
 
 void MainWindow::closeEvent(QCloseEvent* event) {
