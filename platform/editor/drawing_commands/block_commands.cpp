@@ -27,18 +27,13 @@ bool cameFrom(AcDbObjectId block, const QString& path) {
     return sourceName(reader.text()) == sourceName(path) && reader.ok();
 }
 
-void failToRead(const QString& reason) {
-    reportFault(reason);
-    failCommand({});
-}
-
 std::unique_ptr<AcDbDatabase> readFile(const QString& path) {
     QString message;
     std::unique_ptr<AcDbDatabase> source = AcDbDatabase::read(path, &message);
     if (source)
         tellAboutFile(*source, message);
     else
-        failToRead("\n" + message);
+        failWithFile(message);
     return source;
 }
 
@@ -142,11 +137,15 @@ void insertNamed(QString name) {
     QString path;
     const bool takeApart = name.startsWith('*');
     name.remove(0, takeApart);
-    const AcDbObjectId block = findBlock(name);
+    AcDbObjectId block = findBlock(name);
     if (block.isNull() && !findDrawingFile(name, path)) {
-        failToRead("\n找不到圖塊或圖形文件:" + name);
+        failWithFile("找不到圖塊或圖形文件:" + name);
         return;
     }
+    // Nobody looks for a place for a damaged file.
+    DrawingAttempt attempt;
+    if (isAnsweredByHand() && !takeApart && block.isNull() && (block = blockFromFile(path)).isNull())
+        return;
     const auto insert = [&](const Placement& place) {
         if (takeApart && block.isNull())
             return insertContent(path, makeReference({}, place)->blockTransform());
@@ -161,8 +160,10 @@ void insertNamed(QString name) {
         reference->addAttributes();
         drawing().append(std::move(reference));
     };
-    if (Placement place; askPlacement(takeApart, insert, place))
+    if (Placement place; askPlacement(takeApart, insert, place)) {
         insert(place);
+        attempt.keep();
+    }
 }
 
 // The drawing's own blocks, too, and "*NAME".

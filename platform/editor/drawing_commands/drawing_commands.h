@@ -28,6 +28,7 @@ bool chooseDrawingToOpen(QString& path, const QString& title = {});
 bool chooseDrawingToSave(QString& path, const QString& title = {}); // proposes path, or its own name
 QString withExtension(const QString& name);
 bool findDrawingFile(const QString& name, QString& path);
+bool failWithFile(const QString& message); // false
 // After a file was read: the warning of its reader, and how much of it can't be shown.
 void tellAboutFile(const AcDbDatabase& read, const QString& warning);
 

@@ -22,15 +22,6 @@ const char kFilter[] = "圖形 (*.dxf *.dwg);;所有文件 (*)";
 
 bool mayLoseChanges() { return !AcDbDatabase::working().isModified() || inputSource().mayLoseChanges(); }
 
-// A line in the history is easily missed, and nobody reads along while a script runs.
-bool failWithFile(const QString& message) {
-    reportFault("\n" + message);
-    failCommand({});
-    if (isAnsweredByHand())
-        messageBox(message, Buttons::Ok, Icon::Stop);
-    return false;
-}
-
 // One entry for each foreign entity of model space and of the blocks that it shows.
 QStringList kindsNotShown(const AcDbDatabase& drawing) {
     QStringList kinds;
@@ -93,6 +84,15 @@ void quitCommand() {
 }
 
 } // namespace
+
+// A line in the history is easily missed, and nobody reads along while a script runs.
+bool failWithFile(const QString& message) {
+    reportFault("\n" + message);
+    failCommand({});
+    if (isAnsweredByHand())
+        messageBox(message, Buttons::Ok, Icon::Stop);
+    return false;
+}
 
 bool chooseDrawingToOpen(QString& path, const QString& title) {
     return chooseFileToOpen(path, kFilter, title);
