@@ -166,7 +166,8 @@ void DrawingView::showDrawing() {
 }
 
 void DrawingView::updateEntities(const AcDbObjectIdArray& changed) {
-    scene->entities.update(changed);
+    if (!scene->entities.update(changed))
+        return update();
     const auto isSeen = [this](AcDbObjectId id) { return isInside(scene->entities.lookOf(id).corners()); };
     if (isFitted && !std::ranges::all_of(changed, isSeen))
         fitAll();

@@ -44,7 +44,7 @@ void EntityDisplay::showDrawing() {
     show(AcDbDatabase::working().entities());
 }
 
-void EntityDisplay::update(const AcDbObjectIdArray& changed) { show(looks.forget(changed)); }
+bool EntityDisplay::update(const AcDbObjectIdArray& changed) { return show(looks.forget(changed)); }
 
 void EntityDisplay::setStyle(ViewStyle next) {
     style = next;
@@ -77,7 +77,7 @@ const Look& EntityDisplay::lookOf(AcDbObjectId entity) const {
     return found == shown.end() ? nothing : *found->second.look;
 }
 
-void EntityDisplay::show(const AcDbObjectIdArray& ids) {
+bool EntityDisplay::show(const AcDbObjectIdArray& ids) {
     std::vector<Look> now = looks.of(ids);
     std::set<size_t> stale;
     for (size_t i = 0; i < ids.size(); ++i) {
@@ -103,6 +103,7 @@ void EntityDisplay::show(const AcDbObjectIdArray& ids) {
     outline(AcDbDatabase::working().highlightedEntities(), highlighted);
     outline(selection, selected);
     outlinePointedAt();
+    return !stale.empty();
 }
 
 // Entities that are made one after the other mostly stand together, and then leave the view together.

@@ -12,7 +12,7 @@ public:
     explicit EntityDisplay(const Handle(AIS_InteractiveContext) & context);
 
     void showDrawing(); // all of the working drawing, in place of what was shown
-    void update(const AcDbObjectIdArray& changed);
+    bool update(const AcDbObjectIdArray& changed); // false when only what is lit can look different
     void setStyle(ViewStyle style);
     // Lights up what is under the pointer, or nothing; false when that is so already. Below: what is
     // selected.
@@ -35,7 +35,7 @@ private:
         Handle(BatchObject) object; // null without entities
     };
 
-    void show(const AcDbObjectIdArray& ids);
+    bool show(const AcDbObjectIdArray& ids);
     size_t batchWithRoom();
     void remake(Batch& batch);
     // False when nothing changes.
