@@ -6,10 +6,12 @@
 #include <QFileDialog>
 #include <QFileInfo>
 #include <QGridLayout>
+#include <QHeaderView>
 #include <QMessageBox>
 #include <QMimeDatabase>
 #include <QPushButton>
 #include <QRegularExpression>
+#include <QTreeView>
 
 #include <algorithm>
 #include <functional>
@@ -58,6 +60,13 @@ QString fileTitle(const QString& title, const char* action, const QString& filte
     return !title.isEmpty() ? title : action + (kind.isEmpty() ? QStringLiteral("文件") : kind);
 }
 
+// Where the desktop has no file window of its own, Qt's would cut sizes and dates short.
+QString chosenIn(QFileDialog& dialog) {
+    if (const auto* files = dialog.findChild<QTreeView*>())
+        files->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+    return dialog.exec() ? dialog.selectedFiles().value(0) : QString();
+}
+
 // Only a window for saving takes a new name on every desktop.
 bool takeAnyFile(QString& path, const QString& filter, const QString& extension, const QString& title,
                  bool replacesIt) {
@@ -70,7 +79,7 @@ bool takeAnyFile(QString& path, const QString& filter, const QString& extension,
         }
         dialog.setDefaultSuffix(extension);
         dialog.selectFile(path);
-        return dialog.exec() ? dialog.selectedFiles().value(0) : QString();
+        return chosenIn(dialog);
     });
 }
 
@@ -130,8 +139,11 @@ Answer messageBox(const QString& text, Buttons buttons, Icon icon, const QString
 
 bool chooseFileToOpen(QString& path, const QString& filter, const QString& given) {
     const QString title = fileTitle(given, "開啟", filter);
-    return takeFile(path, title,
-                    [&] { return QFileDialog::getOpenFileName(windowInFront(), title, path, filter); });
+    return takeFile(path, title, [&] {
+        QFileDialog dialog(windowInFront(), title, path, filter);
+        dialog.setFileMode(QFileDialog::ExistingFile);
+        return chosenIn(dialog);
+    });
 }
 
 bool chooseOldOrNewFile(QString& path, const QString& filter, const QString& extension) {
