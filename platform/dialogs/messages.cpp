@@ -142,6 +142,8 @@ bool chooseFileToOpen(QString& path, const QString& filter, const QString& given
     return takeFile(path, title, [&] {
         QFileDialog dialog(windowInFront(), title, path, filter);
         dialog.setFileMode(QFileDialog::ExistingFile);
+        static const QRegularExpression usual(QStringLiteral(R"(\*\.(\w+))"));
+        dialog.setDefaultSuffix(usual.match(filter).captured(1)); // it needn't be typed
         return chosenIn(dialog);
     });
 }
