@@ -11,7 +11,7 @@ class EntityDisplay {
 public:
     explicit EntityDisplay(const Handle(AIS_InteractiveContext) & context);
 
-    void showDrawing(); // all of the working drawing, in place of what was shown
+    void showDrawing();                            // all of the working drawing, in place of what was shown
     bool update(const AcDbObjectIdArray& changed); // false when only what is lit can look different
     void setStyle(ViewStyle style);
     // Lights up what is under the pointer, or nothing; false when that is so already. Below: what is
