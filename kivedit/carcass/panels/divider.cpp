@@ -51,7 +51,7 @@ std::optional<Compartment> fitCompartment(const Board& upper, const Board& lower
         front = -front;
     const bool isSure = bothRunTo(-front) ||
                         !kiv_IsKivClassPart(back.id, GeneralBoard::GetThisClass(), Kiv::ClsDerived::KindOf);
-    constexpr double kDeepestGroove = 40, kLeastShare = 0.25;
+    constexpr double kLeastShare = 0.25;
     const std::optional<Compartment> room = fitInFrontOf(back, front, upper, lower, up);
     const bool isFront = !room || room->depth() > (isSure ? kDeepestGroove : room->lower.W * kLeastShare);
     return isFront ? room : fitInFrontOf(back, -front, upper, lower, up);

@@ -11,26 +11,44 @@
 
 ShelfBoard::ShelfBoard() { describeBoard(*this, "橫擱板", 0, "寬", "深"); }
 
+namespace {
+
+// Between two sides, as deep as from their front to a back board.
+struct ShelfPlace {
+    Sides sides;
+    double depth;
+};
+
+std::optional<ShelfPlace> fitPlace(const Board& left, const Board& right, const Board& back) {
+    const std::optional<Sides> sides = fitSides(left, right);
+    const auto behind = sides ? fitBoard(back, -sides->back(), sides->across()) : std::nullopt;
+    if (!behind)
+        return {};
+    return ShelfPlace{*sides, behind->farFace().signedDistanceTo(sides->right.p0)};
+}
+
+} // namespace
+
 bool ShelfBoard::GetDataFromDlg() {
     ReferenceBoards picked;
     if (!picked.ask({"\n請選擇左板：", "\n選擇右板：", "\n選擇背板："}))
         return false;
-    const std::optional<Sides> sides = fitSides(picked[0], picked[1]);
-    const std::optional<BoardFrame> back =
-        orSay(sides ? fitBoard(picked[2], -sides->back(), sides->across()) : std::nullopt);
-    if (!back)
+    std::optional<ShelfPlace> place = fitPlace(picked[0], picked[1], picked[2]);
+    if (place && place->depth <= kDeepestGroove) // the right side was picked first
+        place = fitPlace(picked[1], picked[0], picked[2]);
+    if (!orSay(place))
         return false;
-    const AcGePoint3d origin = sides->right.p0;
-    CShelfBdDlg dialog(sides->clearWidth(), back->farFace().signedDistanceTo(origin));
-    if (!dialog.askFor(*this) || (dialog.makeTwo && !PickSymmetry(picked, *sides)))
+    const Sides& sides = place->sides;
+    const AcGePoint3d origin = sides.right.p0;
+    CShelfBdDlg dialog(sides.clearWidth(), place->depth);
+    if (!dialog.askFor(*this) || (dialog.makeTwo && !PickSymmetry(picked, sides)))
         return false;
 
-    setFrame(
-        BoardFrame::at(origin + sides->back() * dialog.front - sides->across() * (dialog.clear + dialog.L),
-                       sides->across(), sides->back(), sides->up(), dialog.L, dialog.W, dialog.H));
+    setFrame(BoardFrame::at(origin + sides.back() * dialog.front - sides.across() * (dialog.clear + dialog.L),
+                            sides.across(), sides.back(), sides.up(), dialog.L, dialog.W, dialog.H));
     const bool placed = dialog.placing == CShelfBdDlg::FromBoard
-                            ? LocateAboveBoard(picked, *sides)
-                            : DragLocate("\n移動鼠標定位，單擊確定(與右板底邊距)：", origin, sides->back());
+                            ? LocateAboveBoard(picked, sides)
+                            : DragLocate("\n移動鼠標定位，單擊確定(與右板底邊距)：", origin, sides.back());
     return placed && kiv_SelectRandomEdge(sealEdge);
 }
 

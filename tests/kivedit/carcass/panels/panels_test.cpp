@@ -207,10 +207,12 @@ TEST_F(Carcass, AShelfThatIsItsOwnMirrorImageIsMadeOnce) {
                 ElementsAre("18.5,0,100 1217.5,540,118"));
 }
 
-// With the sides picked the wrong way round, a back that is nailed on lies before their "front" edges.
-TEST_F(Carcass, NoShelfReachesToABoardInFrontOfIt) {
+TEST_F(Carcass, TheBackTellsAShelfWhichSideIsTheLeftOne) {
     const QString nailedOn = slab({0, 555, 0}, kX * 1243, kZ * 2000, 5, 0);
-    EXPECT_THAT(made({"shelf", right, left, nailedOn, "[160] OK", "100,0"}), IsEmpty());
+    EXPECT_THAT(made({"shelf", right, left, nailedOn, "[160] OK", "100,0"}),
+                ElementsAre("18.5,0,100 1217.5,550,118"));
+    EXPECT_THAT(made({"shelf", right, left, back, "[160] OK", "100,0"}),
+                ElementsAre("18.5,0,100 1217.5,540,118"));
 }
 
 TEST_F(Carcass, BoardsThatDoNotFitGiveNothing) {
