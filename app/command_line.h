@@ -25,12 +25,12 @@ public:
     void ask(const QString& prompt, bool forCommand, bool words);
     void askInLastLine();        // the question is what was printed last
     void type(QKeyEvent* event); // a key that was pressed elsewhere in the window
+    void end(Key key);           // as if it had been pressed here
 
 protected:
     bool eventFilter(QObject* watched, QEvent* event) override;
 
 private:
-    void end(Key key);
     void recall(int step);
     void putQuestionBack();
     QStringList& history() { return forCommand ? commands : answers; }

@@ -345,14 +345,16 @@ void WindowInput::doubleClicked(QPoint at) {
                            .hasPoint = true}});
 }
 
+// As Enter, also for what has been typed and for the last command.
 void WindowInput::rightClicked(QPoint at) {
-    if (isEarly([=, this] { rightClicked(at); }) || !waiting)
+    if (isEarly([=, this] { rightClicked(at); }))
         return;
-    InputAnswer clicked{.kind = InputAnswer::Enter};
-    if (waiting->request.kind == InputRequest::Track) {
-        clicked = trackingAnswer(at, false);
-        clicked.kind = InputAnswer::RightButton;
+    if (!waiting || waiting->request.kind != InputRequest::Track) {
+        line.end(CommandLine::Enter);
+        return;
     }
+    InputAnswer clicked = trackingAnswer(at, false);
+    clicked.kind = InputAnswer::RightButton;
     answer(clicked);
 }
 

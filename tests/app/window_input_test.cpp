@@ -155,8 +155,10 @@ TEST_F(WindowInputTest, PointsAreTypedAndClickedAndEntitiesDraggedOver) {
              ASSERT_TRUE(line);
              start = line->startPoint, end = line->endPoint;
          },
-         // Enter starts the last command again; with the axes held, a line to beside the corner is level
-         press<QToolButton>("正交"), type(""), type("0,600"), click({500, 600, 0}, {0, 30}), type(""),
+         // The right button is Enter: it starts the last command again, and ends what is being typed. With
+         // the axes held, a line to beside the corner is level
+         press<QToolButton>("正交"), click({}, {}, Qt::RightButton), type("0,600", Qt::Key_unknown),
+         click({}, {}, Qt::RightButton), click({500, 600, 0}, {0, 30}), type(""),
          [&] { level = AcDbObjectPointer<AcDbLine>(entities().back())->endPoint; }, type("U"),
          // from left to right only what lies inside
          type("ERASE"), drag(kEdgeMiddle, {-8, 8}, kCorner, {8, -8}), type(""),
