@@ -10,6 +10,7 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QPlainTextEdit>
+#include <QScreen>
 #include <QStringListModel>
 #include <QTextBlock>
 #include <QTextLayout>
@@ -19,7 +20,7 @@
 namespace {
 
 constexpr int kLinesKept = 2000;
-constexpr int kLinesShown = 5;
+constexpr int kLinesShown = 5, kLinesOnLowScreen = 3, kLowScreen = 600;
 
 // Of a text in the users' language, whose letters come from a taller font than the Latin ones.
 double lineHeight(const QFont& font) {
@@ -48,7 +49,8 @@ CommandLine::CommandLine(QWidget* parent)
     output->setMaximumBlockCount(kLinesKept);
     output->setFrameShape(QFrame::NoFrame);
     constexpr int kMargins = 10;
-    output->setMinimumHeight(int(std::ceil(lineHeight(output->font()) * kLinesShown)) + kMargins);
+    const int lines = screen()->size().height() < kLowScreen ? kLinesOnLowScreen : kLinesShown;
+    output->setMinimumHeight(int(std::ceil(lineHeight(output->font()) * lines)) + kMargins);
     input->setFrame(false);
     input->installEventFilter(this);
     setFocusProxy(input);

@@ -128,9 +128,11 @@ private:
     QAction* listShown = nullptr;
     std::vector<Chapter> book;
     QSize pageSize{440, 660}; // of the window without the list
+    QPoint place;
+    std::optional<QPoint> aside; // where it has made way for a dialog; then it returns to its place
 };
 
-constexpr int kListWidth = 240, kMargin = 40;
+constexpr int kListWidth = 240, kMargin = 40, kFrame = 4;
 constexpr unsigned kFoundColour = 0xffe27a, kCurrentColour = 0xcfe3f1;
 
 HelpWindow::HelpWindow() {
@@ -178,10 +180,11 @@ HelpWindow::HelpWindow() {
     connect(qApp, &QCoreApplication::aboutToQuit, this, &QWidget::close);
     connect(qApp, &QGuiApplication::focusWindowChanged, this, [this](QWindow* now) { belongTo(now); });
 
+    const QRect room = screen()->availableGeometry();
+    pageSize.setWidth(std::min(pageSize.width(), room.width() * 2 / 5)); // the drawing is worked on beside it
     remembered().read();
     resize(pageSize.boundedTo(roomOnScreen(*this)));
-    const QRect room = screen()->availableGeometry();
-    move(room.right() - width() - kMargin, room.top() + kMargin);
+    move(room.right() - width() - kFrame, room.top() + kMargin);
 }
 
 void HelpWindow::closeEvent(QCloseEvent* event) {
@@ -239,6 +242,8 @@ void HelpWindow::belongTo(QWindow* other) {
     own->setTransientParent(other);
     if (isVisible() && other->isModal())
         standBeside(*other);
+    else if (aside && (pos() - *aside).manhattanLength() <= kFrame) // the user hasn't moved it since
+        move(place);
 }
 
 // Both are to be seen. The dialog gives way only where there is no other room.
@@ -254,7 +259,10 @@ void HelpWindow::standBeside(QWindow& dialog) {
         left = room.right() - wide;
         dialog.setFramePosition({std::max(left - taken.width(), room.left()), taken.top()});
     }
-    move(left, pos().y());
+    if (!aside || (pos() - *aside).manhattanLength() > kFrame)
+        place = pos();
+    aside = QPoint(left, pos().y());
+    move(*aside);
 }
 
 void HelpWindow::follow(const QUrl& link) {
