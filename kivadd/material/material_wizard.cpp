@@ -33,7 +33,7 @@ bool warn(const QString& text) {
 
 struct CMatStep1 : Dialog {
     explicit CMatStep1(MaterialAssignment& board) : Dialog(152, "第一步: 板的基材與面材指定"), board(board) {
-        const Control face = picture(kPicture, 280, 200).onPaint([&board](QPainter& painter, QSize size) {
+        const Control face = picture(kPicture, 280, 170).onPaint([&board](QPainter& painter, QSize size) {
             BoardFacePreview{board.L, board.W}.paint(painter, size);
         });
         const Control layers = report(kLayers, {{"名稱", 130},
@@ -43,7 +43,7 @@ struct CMatStep1 : Dialog {
                                                 {"余量2", 46},
                                                 {"余量3", 46},
                                                 {"余量4", 46}})
-                                   .lines(7)
+                                   .lines(5)
                                    .onChange([this] { selectionChanged(); })
                                    .onDoubleClick([this] { changeLayer(); });
         columns(face, column(row(label("當前板厚為:"), label(1004, {})),
@@ -194,7 +194,7 @@ private:
 
 struct CMatStep2 : Dialog {
     explicit CMatStep2(MaterialAssignment& board) : Dialog(153, "第二步: 板的封邊材料指定"), board(board) {
-        picture(kPicture, 520, 210).onPaint([this](QPainter& painter, QSize size) { paint(painter, size); });
+        picture(kPicture, 520, 180).onPaint([this](QPainter& painter, QSize size) { paint(painter, size); });
         report(kEdges, {{"從", 36},
                         {"到", 36},
                         {"名稱", 140},
@@ -203,7 +203,7 @@ struct CMatStep2 : Dialog {
                         {"高度", 50},
                         {"余量1", 50},
                         {"余量2", 50}})
-            .lines(7)
+            .lines(5)
             .onChange([this] { selectionChanged(); })
             .onDoubleClick([this] { changeEdge(); });
         row(button(1187, "全同(&E)", [this] { makeAllEqual(); }),
