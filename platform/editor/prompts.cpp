@@ -356,7 +356,7 @@ bool readTracking(GrEvent& event, const std::function<AcGePoint3d(double number)
                 return true;
             }
             if (!pointFromText(answer.text, point)) {
-                rejectAnswer(QString::fromUtf8(kNeedsPoint));
+                rejectAnswer(QString::fromUtf8(measured ? kNeedsNumber : kNeedsPoint));
                 continue;
             }
             break;

@@ -25,6 +25,7 @@ struct Alignment {
     AcDbObjectIdArray boards;
     AcGePlane plane;
     double thickness = 0;
+    std::optional<LitBoard> lit; // the base, until the command ends
 
     enum class Base {
         LeavesTheSet,
@@ -34,7 +35,7 @@ struct Alignment {
     bool ask(const QString& prompt, Base picked = Base::LeavesTheSet) {
         if (const OpenGroups singly; !kiv_ssgetPart(boards, Kiv::ssgetType::Board, false, prompt))
             return false;
-        const auto base = pickBoard(kBasePrompt);
+        const LitBoard& base = lit.emplace(kBasePrompt);
         if (!base)
             return false;
         if (picked == Base::LeavesTheSet)
