@@ -142,6 +142,8 @@ void CommandLine::end(Key key) {
         this, [this, line, key] { onLine(line, key); }, Qt::QueuedConnection);
 }
 
+bool CommandLine::isEmpty() const { return input->text().isEmpty(); }
+
 void CommandLine::recall(int step) {
     const QStringList& lines = history();
     if (place == lines.size())

@@ -26,6 +26,7 @@ public:
     void askInLastLine();        // the question is what was printed last
     void type(QKeyEvent* event); // a key that was pressed elsewhere in the window
     void end(Key key);           // as if it had been pressed here
+    bool isEmpty() const;        // nothing has been typed
 
 protected:
     bool eventFilter(QObject* watched, QEvent* event) override;

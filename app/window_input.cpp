@@ -349,7 +349,7 @@ void WindowInput::doubleClicked(QPoint at) {
 void WindowInput::rightClicked(QPoint at) {
     if (isEarly([=, this] { rightClicked(at); }))
         return;
-    if (!waiting || waiting->request.kind != InputRequest::Track) {
+    if (!waiting || waiting->request.kind != InputRequest::Track || !line.isEmpty()) {
         line.end(CommandLine::Enter);
         return;
     }
