@@ -24,7 +24,7 @@ constexpr int kLinesShown = 5, kLinesOnLowScreen = 3, kLowScreen = 600;
 
 // Of a text in the users' language, whose letters come from a taller font than the Latin ones.
 double lineHeight(const QFont& font) {
-    QTextLayout text("指令", font);
+    QTextLayout text("命令", font);
     text.beginLayout();
     QTextLine line = text.createLine();
     line.setLineWidth(QWIDGETSIZE_MAX);
@@ -117,7 +117,7 @@ void CommandLine::ask(const QString& text, bool commandExpected, bool mayHoldBla
     place = int(history().size());
     words = mayHoldBlanks;
     prompt->setText(withoutBreaks(text));
-    input->setPlaceholderText(forCommand ? "鍵入指令的名稱,或從菜單中選擇" : "");
+    input->setPlaceholderText(forCommand ? "鍵入命令的名稱,或從菜單中選擇" : "");
     auto names = static_cast<QStringListModel*>(input->completer()->model());
     names->setStringList(forCommand ? commandNames() : QStringList());
 }

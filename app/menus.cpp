@@ -21,7 +21,7 @@ struct Section {
 const std::vector<Section>& drawingSections() {
     static const Entry separator{};
     static const std::vector<Section> sections = {
-        {"檔案(&F)",
+        {"文件(&F)",
          {{"NEW", "新建", QKeySequence::New},
           {"OPEN", "開啟…", QKeySequence::Open},
           {"SAVE", "保存", QKeySequence::Save},

@@ -19,7 +19,7 @@
 
 namespace {
 
-const QString kCommandPrompt = "指令:";
+const QString kCommandPrompt = "命令:";
 constexpr int kPickReach = 8; // how near a pick must come
 constexpr double kSameLevel = 1e-6;
 constexpr int kSketchSteps = 48; // of an arc
@@ -79,7 +79,7 @@ void WindowInput::start(const QString& command, std::vector<InputAnswer> answers
     if (runCommand(command))
         lastCommand = command;
     else
-        print(QString("沒有指令「%1」。").arg(command.trimmed()));
+        print(QString("沒有命令「%1」。").arg(command.trimmed()));
     settle();
 }
 

@@ -24,7 +24,7 @@ static std::vector<func_entry>& commandTable() {
 static const std::vector<func_entry> ownCommands = {
     KIV_COMMAND(GeneralBd, "板件", "畫板件"),
     KIV_COMMAND(CreateCurveBd, "板件", "畫彎板"),
-    KIV_COMMAND(BoardNameCode, "板件", "名稱、編號與材料"),
+    KIV_COMMAND(BoardNameCode, "板件", "名稱、代號與材料"),
     KIV_COMMAND(UpdateBd, "板件", "鏡像後更新板件"),
     KIV_COMMAND(BdRot, "板件的位置", "旋轉板件"),
     KIV_COMMAND(BdInter, "板件的位置", "兩板對角相接"),

@@ -33,7 +33,7 @@ static const std::vector<func_entry> commands = {
     KIV_COMMAND(FsBuild2d3d, "屏風的顯示", "生成立體與平面"),
     KIV_COMMAND(FsBuild2d, "屏風的顯示", "只生成平面"),
     KIV_COMMAND(ShowFsFace1Face2, "屏風的顯示", "顯示面1與面2"),
-    KIV_COMMAND(FsTransToPlan, "", "在平面視口中隱藏屏風的立體"),
+    KIV_COMMAND(FsTransToPlan, "", "在平面視窗中隱藏屏風的立體"),
     KIV_COMMAND(Product2dTo3d, "", "平面轉立體"),
     KIV_COMMAND(Product3dTo2d, "", "立體轉平面"),
     KIV_COMMAND(QuoDataLib, "報價", "產品資料庫"),

@@ -115,7 +115,7 @@ bool OpenQuoDatabase() {
     if (QString path; findDatabase(path))
         return OpenOdbcDatabase(path, quoDatabase());
     kiv_CannotFindFile(kDatabaseFile);
-    acutPrintf(QString("\n可用 BackUp 指令恢復產品資料庫. 若要從範例產品重新開始,請刪除 "
+    acutPrintf(QString("\n可用 BackUp 命令恢復產品資料庫. 若要從範例產品重新開始,請刪除 "
                        "%1/user/QuoDatabase.tdd 後重新啟動.\n")
                    .arg(installRoot()));
     return false;

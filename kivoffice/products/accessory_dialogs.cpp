@@ -42,7 +42,7 @@ public:
                      {"深", 50, Column::Centre},
                      {"高", 50, Column::Centre}})
             .onMouse([this](Mouse, QPoint) { showMenu(); });
-        row(label("在列表中按滑鼠右鍵,可以選擇、修改或刪除配件"));
+        row(label("在列表中按鼠標右鍵,可以選擇、修改或刪除配件"));
         buttons(ok("確認"), cancel("取消"), help("CQuotationAsseDlg"));
     }
 

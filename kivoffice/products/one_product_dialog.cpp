@@ -9,7 +9,7 @@ static QuotationData templateProduct; // the last one added or changed here; the
 
 CQuotationOneDlg::CQuotationOneDlg() : Dialog(769, "產品的報價數據") {
     products.control().onMouse([this](Mouse, QPoint) { showMenu(); });
-    row(label("在列表中按滑鼠右鍵,可以增加、修改、刪除產品或設定它的配件"));
+    row(label("在列表中按鼠標右鍵,可以增加、修改、刪除產品或設定它的配件"));
     buttons(ok("確認"), cancel("退出"), help("CQuotationOneDlg"));
 }
 

@@ -160,7 +160,7 @@ void runPostedCommands() {
         const QString line = posted.front();
         posted.pop_front();
         if (!runCommand(line))
-            reportFault(QString("沒有指令「%1」。").arg(line.trimmed()));
+            reportFault(QString("沒有命令「%1」。").arg(line.trimmed()));
     }
 }
 

@@ -54,7 +54,7 @@ bool acedArxLoad(const QString& fileName) {
     const QString path = nativePath(installRoot() + "/arx/" + wanted);
     if (wanted.isEmpty() || !QFileInfo(path).isFile()) {
         if (!wanted.isEmpty())
-            reportFault(QString("找不到模組「%1」。").arg(wanted));
+            reportFault(QString("找不到模塊「%1」。").arg(wanted));
         return false;
     }
     const QString name = QFileInfo(path).fileName();
@@ -63,13 +63,13 @@ bool acedArxLoad(const QString& fileName) {
     void* library = dlopen(QFile::encodeName(path).constData(), RTLD_NOW | RTLD_GLOBAL);
     auto entry = library ? reinterpret_cast<EntryPoint>(dlsym(library, "acrxEntryPoint")) : nullptr;
     if (!entry) {
-        reportFault(QString("無法載入模組「%1」:%2").arg(name, QString::fromLocal8Bit(dlerror())));
+        reportFault(QString("無法載入模塊「%1」:%2").arg(name, QString::fromLocal8Bit(dlerror())));
         return false;
     }
     modules.push_back({name, entry});
     if (call(name, entry, AcRx::kInitAppMsg) != AcRx::kRetOK) {
         std::erase_if(modules, [&](const Module& module) { return module.name == name; });
-        reportFault(QString("模組「%1」無法啟動。").arg(name));
+        reportFault(QString("模塊「%1」無法啟動。").arg(name));
         return false;
     }
     // The modules that this one loaded have started by now. They hear of the drawing together.

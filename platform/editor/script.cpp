@@ -24,13 +24,13 @@ public:
     Script(QTextStream& script, QTextStream& out, bool typed) : script(script), out(out), typed(typed) {}
 
     int run() {
-        while (std::optional<QString> line = nextLine("指令:")) {
+        while (std::optional<QString> line = nextLine("命令:")) {
             if (isDialogAnswer(*line))
                 answerWindow(*line);
             else if (line->startsWith("? "))
                 showFile(line->mid(2).trimmed());
             else if (!isKey(*line) && !runCommand(*line))
-                stop("沒有指令「" + *line + "」。");
+                stop("沒有命令「" + *line + "」。");
             if (qApp)
                 QCoreApplication::processEvents();
             runPostedCommands();
@@ -57,7 +57,7 @@ public:
             stop("沒有這個物體:" + *line);
         }
         if (++cancels > kMostCancels) {
-            tell("腳本已結束,但指令沒有停止。");
+            tell("腳本已結束,但命令沒有停止。");
             out.flush();
             std::_Exit(1);
         }

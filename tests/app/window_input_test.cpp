@@ -341,7 +341,7 @@ TEST_F(WindowInputTest, ACommandIsLeftForAnotherAndTheWindowKeepsUnsavedWork) {
     use({type("LINE"), type("0,0"), type("", Qt::Key_Escape), type("NOSUCH"),
          [&] {
              EXPECT_THAT(printed(), HasSubstr("*取消*"));
-             EXPECT_THAT(printed(), HasSubstr("沒有指令「NOSUCH」。"));
+             EXPECT_THAT(printed(), HasSubstr("沒有命令「NOSUCH」。"));
              EXPECT_THAT(entities(), SizeIs(0));
          },
          type("CIRCLE"), type("0,0"), type("50"), type("MOVE"),

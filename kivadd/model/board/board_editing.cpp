@@ -74,7 +74,7 @@ void Board::ModifyArcNum() {
             Rebuild();
             return;
         }
-        messageBox("等分數必須大於 0。");
+        messageBox("等分數必須大于 0。");
     }
 }
 

@@ -74,11 +74,11 @@ void freezeInViewport(AcDbObjectId id, const QString& name, bool freeze) {
 void editViewportLayers() {
     QString option, name, which;
     acedInitGet(0, "Freeze Thaw");
-    if (acedGetKword("\n視埠圖層 [凍結(F)/解凍(T)]:", option) != RTNORM ||
+    if (acedGetKword("\n視窗圖層 [凍結(F)/解凍(T)]:", option) != RTNORM ||
         acedGetString("\n圖層名稱:", name) != RTNORM)
         return;
     acedInitGet(0, "All Current");
-    if (!isGiven(acedGetKword("\n視埠 [全部(A)/當前(C)] <當前>:", which)) ||
+    if (!isGiven(acedGetKword("\n視窗 [全部(A)/當前(C)] <當前>:", which)) ||
         drawing().findLayer(name).isNull())
         return;
     const AcDbObjectIdArray viewports =
@@ -90,12 +90,12 @@ void editViewportLayers() {
 void chooseDimensionStyle() {
     QString option, name;
     acedInitGet(kNoEmpty, "Restore");
-    if (acedGetKword("\n標註型式 [恢復(R)]:", option) != RTNORM ||
+    if (acedGetKword("\n標注型式 [恢復(R)]:", option) != RTNORM ||
         acedGetString("\n型式名稱:", name) != RTNORM)
         return;
     const AcDbObjectId style = drawing().findRecord<AcDbDimStyleTableRecord>(name);
     if (style.isNull())
-        failCommand("\n沒有這個標註型式:" + name);
+        failCommand("\n沒有這個標注型式:" + name);
     else
         drawing().setCurrentDimensionStyle(style);
 }

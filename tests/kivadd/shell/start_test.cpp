@@ -34,7 +34,7 @@ TEST_F(Start, LoadsTheInstalledModulesAndNoneThatADrawingBrings) {
     AcDbDatabase::replaceWorking(AcDbDatabase::read(path("received/desk.dxf")));
     EXPECT_EQ(restart(), QStringList());
     write("kivdat/UserArx.dat", "missing.arx\n");
-    EXPECT_EQ(restart(), QStringList("找不到模組「missing.arx」。"));
+    EXPECT_EQ(restart(), QStringList("找不到模塊「missing.arx」。"));
     AcDbDatabase::replaceWorking(std::make_unique<AcDbDatabase>());
 }
 

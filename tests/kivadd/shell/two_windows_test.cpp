@@ -147,7 +147,7 @@ TEST_F(MergedList, ProgramsThatStartAndSaveTogetherAllSucceed) {
         for (const auto& program : programs) {
             ASSERT_TRUE(program->waitForFinished(60'000));
             EXPECT_EQ(QString(program->readAll()).toStdString(),
-                      "五金件庫管理程序加載成功!\n指令: MatPrice\n");
+                      "五金件庫管理程序加載成功!\n命令: MatPrice\n");
         }
         for (const char* name : {"甲", "乙", "丙", "丁"})
             EXPECT_TRUE(read(QString("root%1/kivdat/material.pri").arg(round)).contains(name)) << name;

@@ -26,7 +26,7 @@ TEST_F(CommandsTest, AScriptAnswersTheBoxesOfTheStartAndTheEnd) {
 
 TEST_F(CommandsTest, AQuietScriptPrintsWhatItIsAskedForAndWhatGoesWrong) {
     run("? off\nPOINT\n0,0\n? \"a point\"\nSAVEAS\n/no/such/folder/a.dxf\n? on\nPOINT\n1,1\n? off\nNOSUCH");
-    const char* lines[] = {"a point", "/no/such/folder", "指令: POINT", "1,1", "NOSUCH"};
+    const char* lines[] = {"a point", "/no/such/folder", "命令: POINT", "1,1", "NOSUCH"};
     const QStringList said = printed.split('\n', Qt::SkipEmptyParts);
     ASSERT_EQ(said.size(), std::size(lines)) << printed.toStdString();
     for (size_t i = 0; i < std::size(lines); ++i)

@@ -56,7 +56,7 @@ void CModCaveDlg::onOk() {
     if (!updateData())
         return;
     if (isEnabled(kDepth) && depth <= 0) {
-        messageBox("孔槽深必須大於 0。");
+        messageBox("孔槽深必須大于 0。");
         return focus(kDepth);
     }
     RememberingDialog::onOk();
