@@ -10,38 +10,6 @@
 
 namespace {
 
-// Topics whose pages are still to be written, by chapters of the table of contents. Whoever writes one takes
-// its topic out.
-const QString kUnwritten = R"(
-# 柜體
-# 五金
-CHardwareAsseDlg
-CHardwareAsseLibDlg
-CHardwareAsseTypeDlg
-# 工料
-CDetailTblDlg
-CDtListDlg
-CExcelFormDlg
-CMatAssignPaintGlueDlg
-CProcessDlg
-CProcessModeDataDLg
-CProcessModeDlg
-CProcessModeModDlg
-CReportNoDwgDlg
-CReportNoDwgOutPutDlg
-# 報價
-# 屏風
-# 櫥柜
-CCabCellDlg
-CCabDetailDlg
-CCabEntryDlg
-CCabPriceDlg
-CCabinetSetDlg
-CGrndCabOutlineDlg
-CPillarDlg
-CWallCabOutlineDlg
-)";
-
 const QDir& pageFolder() {
     static const QDir folder(dataFolder() + "/KivOnLine");
     return folder;
@@ -86,12 +54,8 @@ QMap<QString, QString> pagesOfTopics() {
 
 TEST(HelpPages, ThereIsOneForEveryTopic) {
     const QMap<QString, QString> pages = pagesOfTopics();
-    QStringList missing, unwritten = allOf("\n(\\w+)", kUnwritten);
     for (const auto& [topic, page] : pages.asKeyValueRange())
-        if (!pageFolder().exists(page))
-            missing << topic;
-    unwritten.sort();
-    EXPECT_EQ(missing.join('\n').toStdString(), unwritten.join('\n').toStdString());
+        EXPECT_TRUE(pageFolder().exists(page)) << topic.toStdString() << " has no page";
 
     // The topics that the dialogs name
     for (QDirIterator sources(dataFolder() + "/..", {"*.cpp"}, QDir::Files, QDirIterator::Subdirectories);
