@@ -24,6 +24,11 @@ void showSelected(AcDbObjectIdArray entities) {
     inputSource().redraw();
 }
 
+void selectNothing() {
+    clicked.clear();
+    showSelected({});
+}
+
 bool matches(const AcDbEntity& entity, const SelectionFilter& filter) {
     if (!filter.layer.isEmpty() && entity.layer().compare(filter.layer, Qt::CaseInsensitive) != 0)
         return false;
@@ -102,7 +107,7 @@ PromptResult acedSSGet(const QString& addPrompt, const QString& removePrompt, co
         acutPrintf(QString("\n選取了 %1 個物體。").arg(selection.chosen.size()));
     };
     // A command that takes single boards out of their cabinets wants those that were clicked.
-    if (isByHand && isOffered)
+    if (isByHand && std::exchange(isOffered, false))
         change(passedOver.empty() ? before : widenByGroups(clicked), false);
     bool isRemoving = false;
     for (bool isComplete = !selection.chosen.empty(); !isComplete;) {
@@ -123,7 +128,6 @@ PromptResult acedSSGet(const QString& addPrompt, const QString& removePrompt, co
         change(entities, isRemoving || answer.takesOut);
         isComplete = answer.endsSelection;
     }
-    isOffered = false;
     chosen = std::move(selection.chosen);
     return chosen.empty() ? RTNONE : RTNORM;
 }
@@ -150,8 +154,6 @@ void changeSelection(const AcDbObjectIdArray& picked, bool takeOut) {
     Selection selection(everything);
     selection.add(selected);
     takeOut ? selection.remove(widenByGroups(picked)) : selection.add(widenByGroups(picked));
-    if (selected.empty())
-        clicked.clear();
     clicked.insert(clicked.end(), picked.begin(), picked.end());
     std::erase_if(clicked, [&](AcDbObjectId id) { return !selection.holds(id); });
     showSelected(std::move(selection.chosen));
@@ -165,13 +167,13 @@ void offerSelection() {
 
 void withdrawSelection() {
     if (std::exchange(isOffered, false))
-        showSelected({});
+        selectNothing();
 }
 
 void endSelection() {
     isOffered = false;
     if (!std::exchange(isLeft, false))
-        showSelected({});
+        selectNothing();
 }
 
 AcDbObjectIdArray widenByGroups(const AcDbObjectIdArray& entities) {

@@ -288,6 +288,9 @@ TEST_F(WindowInputTest, WithoutGroupsABoardIsPickedWithWhatItCarries) {
          [] { EXPECT_THAT(selectedEntities(), SizeIs(3)); },
          type("SINGLY"),
          [&] { EXPECT_EQ(taken, AcDbObjectIdArray{entities()[1]}); },
+         type("SINGLY"), // the next time it asks
+         type(""),
+         [&] { EXPECT_EQ(taken, AcDbObjectIdArray()); },
          press<QToolButton>("群組"),
          click(b, {}),
          [] { EXPECT_THAT(selectedEntities(), SizeIs(1)); },
