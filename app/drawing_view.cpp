@@ -384,10 +384,9 @@ AcGePoint3d DrawingView::pointOnPlane(QPoint at, const AcGeMatrix3d& system) con
     return from + ray * ((system.origin() - from).dotProduct(normal) / ray.dotProduct(normal));
 }
 
-bool DrawingView::entityAt(QPoint at, AcDbObjectId& entity, AcGePoint3d& point, bool throughGlass) {
+std::optional<DrawingView::PlaceOnEntity> DrawingView::entityAt(QPoint at, bool throughGlass) {
     struct Hit {
-        AcDbObjectId entity;
-        AcGePoint3d point;
+        PlaceOnEntity place;
         int priority;
         double depth;
     };
@@ -400,13 +399,13 @@ bool DrawingView::entityAt(QPoint at, AcDbObjectId& entity, AcGePoint3d& point, 
             const SelectMgr_SortCriterion& hit = selector->PickedData(i);
             const auto owner = dynamic_cast<EntityOwner*>(selector->Picked(i).get());
             if (owner && !(throughGlass && owner->isGlass))
-                hits.push_back({owner->entity, toPoint(hit.Point), hit.Priority, hit.Depth});
+                hits.push_back({{owner->entity, toPoint(hit.Point)}, hit.Priority, hit.Depth});
         }
         return hits;
     };
     const std::vector<Hit> near = hitsWithin(kPickTolerance);
     if (near.empty())
-        return false;
+        return {};
     // What lies a few pixels apart in depth is equally near to the selector, which may then give the
     // connector inside of a board. Right under the pointer the front one is meant.
     Hit best = near.front();
@@ -417,9 +416,7 @@ bool DrawingView::entityAt(QPoint at, AcDbObjectId& entity, AcGePoint3d& point, 
             front = hit.depth;
         }
     }
-    entity = best.entity;
-    point = best.point;
-    return true;
+    return best.place;
 }
 
 AcDbObjectIdArray DrawingView::entitiesIn(const QRect& window, bool touching) {
@@ -436,9 +433,9 @@ AcDbObjectIdArray DrawingView::entitiesIn(const QRect& window, bool touching) {
     return found;
 }
 
-std::vector<DrawingView::LinePlace> DrawingView::linesNear(QPoint at, int reach) {
+std::vector<DrawingView::PlaceOnEntity> DrawingView::linesNear(QPoint at, int reach) {
     const QPoint corner(reach, reach);
-    std::vector<LinePlace> places;
+    std::vector<PlaceOnEntity> places;
     FrontDepths fronts;
     for (AcDbObjectId id : entitiesIn(QRect(at - corner, at + corner), true)) {
         std::multimap<double, AcGePoint3d> byDistance;
@@ -472,9 +469,8 @@ bool DrawingView::isHidden(const AcGePoint3d& point, FrontDepths& fronts) {
     };
     const QPoint at = toScreen(point).toPoint();
     if (!fronts.contains(at)) {
-        AcDbObjectId entity;
-        AcGePoint3d hit;
-        fronts[at] = entityAt(at, entity, hit, true) ? depthOf(hit) : HUGE_VAL;
+        const std::optional<PlaceOnEntity> front = entityAt(at, true);
+        fronts[at] = front ? depthOf(front->point) : HUGE_VAL;
     }
     return depthOf(point) - fronts[at] > kPixelsBehind * pixelSize();
 }
@@ -482,10 +478,8 @@ bool DrawingView::isHidden(const AcGePoint3d& point, FrontDepths& fronts) {
 // What is shown for a moment.
 
 void DrawingView::lightUp(QPoint at) {
-    AcDbObjectId entity;
-    AcGePoint3d hit;
-    entityAt(at, entity, hit);
-    if (scene->entities.pointAt(entity))
+    const std::optional<PlaceOnEntity> hit = entityAt(at);
+    if (scene->entities.pointAt(hit ? hit->entity : AcDbObjectId()))
         update();
 }
 
@@ -551,6 +545,7 @@ void DrawingView::drag(const std::vector<AcGePoint3d>& lines) {
     marks.clear();
     for (size_t i = 0; i < lines.size(); i += 2)
         marks.push_back({lines[i], lines[i + 1], kColour});
+    scene->dragged->ResetTransformation();
     scene->context->Redisplay(scene->dragged, false);
     update();
 }
@@ -611,9 +606,8 @@ void DrawingView::mousePressEvent(QMouseEvent* event) {
         return;
     }
     isMoving = false;
-    AcDbObjectId entity;
-    if (!entityAt(at, entity, pivot))
-        pivot = fromScreen(rect().center());
+    const std::optional<PlaceOnEntity> hit = entityAt(at);
+    pivot = hit ? hit->point : fromScreen(rect().center());
 }
 
 void DrawingView::mouseReleaseEvent(QMouseEvent* event) {

@@ -9,6 +9,7 @@
 #include <QWidget>
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 constexpr int kDragStart = 4; // pixels that the pointer moves before a click becomes a drag
@@ -55,14 +56,14 @@ public:
     void showAxes(const AcGeMatrix3d& system); // the icon of the current coordinate system
 
     // What lies at a place of the window.
-    bool entityAt(QPoint at, AcDbObjectId& entity, AcGePoint3d& hit, bool throughGlass = false); // nearest
-    AcDbObjectIdArray entitiesIn(const QRect& window, bool touching);
-    // The entities with a line near the pointer, each with the nearest place on its lines that is seen.
-    struct LinePlace {
+    struct PlaceOnEntity {
         AcDbObjectId entity;
         AcGePoint3d point;
     };
-    std::vector<LinePlace> linesNear(QPoint at, int reach);
+    std::optional<PlaceOnEntity> entityAt(QPoint at, bool throughGlass = false); // the nearest
+    AcDbObjectIdArray entitiesIn(const QRect& window, bool touching);
+    // The entities with a line near the pointer, each with the nearest place on its lines that is seen.
+    std::vector<PlaceOnEntity> linesNear(QPoint at, int reach);
     // Behind a surface. Looking for that surface is slow, and in a row of cabinets hundreds of lines lie
     // behind one pixel: `fronts` keeps what was found, for as long as drawing and view stay as they are.
     using FrontDepths = QHash<QPoint, double>;

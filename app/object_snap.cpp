@@ -12,8 +12,8 @@ constexpr int kReach = 10; // pixels
 
 // Where only a middle will do, any place of its line stands for it.
 bool snapToMiddle(DrawingView& view, QPoint pointer, SnapPoint& found) {
-    const std::vector<DrawingView::LinePlace> lines = view.linesNear(pointer, kReach);
-    const auto nearest = std::ranges::min_element(lines, {}, [&](const DrawingView::LinePlace& line) {
+    const std::vector<DrawingView::PlaceOnEntity> lines = view.linesNear(pointer, kReach);
+    const auto nearest = std::ranges::min_element(lines, {}, [&](const DrawingView::PlaceOnEntity& line) {
         return QLineF(view.toScreen(line.point), pointer).length();
     });
     PickedEntity picked;
@@ -32,7 +32,7 @@ bool snapAt(DrawingView& view, QPoint pointer, SnapPoint& found) {
     if (modes == SnapPoint::Middle)
         return snapToMiddle(view, pointer, found);
     std::vector<SnapPoint> places, onLines;
-    for (const DrawingView::LinePlace& line : view.linesNear(pointer, kReach)) {
+    for (const DrawingView::PlaceOnEntity& line : view.linesNear(pointer, kReach)) {
         PickedEntity picked;
         if (!pickWithin(line.entity, line.point, picked))
             continue;

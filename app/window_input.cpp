@@ -47,6 +47,8 @@ void addChain(std::vector<Mark>& marks, const std::vector<AcGePoint3d>& points, 
 
 WindowInput::WindowInput(DrawingView& view, CommandLine& line, QProgressBar& progress)
     : view(view), line(line), progress(progress) {
+    redrawing.setSingleShot(true);
+    redrawing.callOnTimeout([this] { showMarks(); });
     view.listener = this;
     line.onLine = [this](const QString& text, int key) {
         typedLines.push_back({text, key});
@@ -112,7 +114,7 @@ void WindowInput::readTyped() {
         const QString command = text.isEmpty() ? lastCommand : text;
         if (endedBy == CommandLine::Escape) {
             firstCorner.reset();
-            changeSelection(selectedEntities(), true);
+            leaveSelected({});
         } else if (!command.isEmpty()) {
             start(command);
         }
@@ -229,25 +231,28 @@ AcGePoint3d WindowInput::freePlace(QPoint at, const AcGePoint3d& base) const {
 InputAnswer WindowInput::trackingAnswer(QPoint at, bool moveOnly) {
     InputAnswer moved{.kind = InputAnswer::Point, .hasPoint = true, .moveOnly = moveOnly};
     moved.point = freePlace(at, {});
-    AcDbObjectId entity;
-    AcGePoint3d hit;
-    if (view.entityAt(at, entity, hit)) {
-        moved.entities = {entity};
-        moved.onEntity = worldToUcs(hit);
+    if (const std::optional<DrawingView::PlaceOnEntity> hit = view.entityAt(at)) {
+        moved.entities = {hit->entity};
+        moved.onEntity = worldToUcs(hit->point);
     }
     return moved;
 }
 
+std::optional<InputAnswer> WindowInput::pickAt(QPoint at) {
+    const std::optional<DrawingView::PlaceOnEntity> hit = view.entityAt(at);
+    if (!hit)
+        return {};
+    return InputAnswer{.kind = InputAnswer::Entities,
+                       .point = worldToUcs(hit->point),
+                       .entities = {hit->entity},
+                       .hasPoint = true};
+}
+
 void WindowInput::answerEntity(QPoint at) {
-    AcDbObjectId entity;
-    AcGePoint3d hit;
-    const bool isHit = view.entityAt(at, entity, hit);
-    line.echo(isHit ? "" : "沒有點到物體。");
-    if (isHit)
-        answer({.kind = InputAnswer::Entities,
-                .point = worldToUcs(hit),
-                .entities = {entity},
-                .hasPoint = true});
+    const std::optional<InputAnswer> picked = pickAt(at);
+    line.echo(picked ? "" : "沒有點到物體。");
+    if (picked)
+        answer(*picked);
     else
         line.ask(waiting->request.prompt, false, false);
 }
@@ -288,7 +293,7 @@ void WindowInput::pressed(QPoint at) {
     if (isEarly([=, this] { pressed(at); }))
         return;
     pointer = at;
-    isAnswer = waiting;
+    pressAnswered = waiting;
     heldFrom = at;
     if (isSelecting() && !firstCorner)
         firstCorner = at;
@@ -320,12 +325,10 @@ void WindowInput::released(QPoint at, bool withShift) {
     if (!isSelecting() || !firstCorner)
         return;
     const QPoint way = at - *firstCorner;
-    AcDbObjectId entity;
-    AcGePoint3d hit;
     if (way.manhattanLength() > kDragStart)
         select(view.entitiesIn(QRect(*firstCorner, at).normalized(), way.x() < 0), withShift);
-    else if (view.entityAt(at, entity, hit))
-        select({entity}, withShift);
+    else if (const std::optional<DrawingView::PlaceOnEntity> hit = view.entityAt(at))
+        select({hit->entity}, withShift);
 }
 
 // A window that is dragged starts there, also when a click beside all boards has left a corner elsewhere.
@@ -336,13 +339,10 @@ void WindowInput::dragWindow(QPoint at) {
 
 // While a command asks, a double click is one click: the second half doesn't answer the next question too.
 void WindowInput::doubleClicked(QPoint at) {
-    AcDbObjectId entity;
-    AcGePoint3d hit;
-    if (!isAnswer && view.entityAt(at, entity, hit))
-        start("ATTEDIT", {{.kind = InputAnswer::Entities,
-                           .point = worldToUcs(hit),
-                           .entities = {entity},
-                           .hasPoint = true}});
+    if (pressAnswered)
+        return;
+    if (const std::optional<InputAnswer> picked = pickAt(at))
+        start("ATTEDIT", {*picked});
 }
 
 // As Enter, also for what has been typed and for the last command.
@@ -414,9 +414,7 @@ void WindowInput::showProgress(const QString& label, int percent) {
     progress.repaint(); // nothing else is drawn while a command works
 }
 
-void WindowInput::redraw() {
-    QTimer::singleShot(0, &view, [this] { showMarks(); });
-}
+void WindowInput::redraw() { redrawing.start(0); }
 
 void WindowInput::changeView(const ViewChange& change) {
     AcDbDatabase::working().reportChanges();

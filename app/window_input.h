@@ -4,6 +4,8 @@
 #include "app/drawing_view.h"
 #include "platform/editor/input.h"
 
+#include <QTimer>
+
 #include <deque>
 
 class CommandLine;
@@ -65,6 +67,7 @@ private:
     AcGePoint3d freePlace(QPoint at, const AcGePoint3d& base) const;
     void addWay(InputAnswer& typed);
     InputAnswer trackingAnswer(QPoint at, bool moveOnly);
+    std::optional<InputAnswer> pickAt(QPoint at); // an entity
     void answerEntity(QPoint at);
     bool isSelecting() const; // also between commands
     void dragWindow(QPoint at);
@@ -98,5 +101,6 @@ private:
     std::vector<InputAnswer> nextAnswers;
     std::optional<CancelledDialogs> leaving; // every question is answered by cancel
     QPoint pointer;
-    bool isAnswer = false; // the last press of the left button
+    bool pressAnswered = false; // the last one of the left button, to a question
+    QTimer redrawing;           // once, however often it was asked for
 };

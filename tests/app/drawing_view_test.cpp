@@ -79,10 +79,8 @@ protected:
 
     QPoint at(double x, double y) const { return view.toScreen({x, y, 0}).toPoint(); }
     AcDbObjectId pick(double x, double y) {
-        AcDbObjectId entity;
-        AcGePoint3d hit;
-        view.entityAt(at(x, y), entity, hit);
-        return entity;
+        const auto hit = view.entityAt(at(x, y));
+        return hit ? hit->entity : AcDbObjectId();
     }
     // 0 for the ground.
     int colourAt(double x, double y) {
@@ -362,6 +360,18 @@ TEST_F(View, AMarkStaysSmallAndByItsPlaceWhereverTheUserLooks) {
         EXPECT_GT(length(), view.height() / 20);
         EXPECT_LE(length(), view.height() / 10);
     }
+}
+
+TEST_F(View, WhatIsDraggedStandsInItsPlaceUntilThePointerTellsAnother) {
+    const std::vector<AcGePoint3d> line = {{300, 300, 0}, {800, 300, 0}};
+    fresh.drag(line);
+    const QImage inPlace = fresh.picture();
+    view.drag(line);
+    view.dragTo(AcGeMatrix3d::translation({0, 500, 0}));
+    EXPECT_FALSE(view.picture() == inPlace);
+    view.drag(line); // by the next command
+    view.dragTo(AcGeMatrix3d::scaling(0));
+    EXPECT_TRUE(view.picture() == inPlace);
 }
 
 TEST_F(View, AMarkOnASurfaceOfItsOwnColourHasADarkRim) {
