@@ -79,9 +79,9 @@ void CommandLine::print(const QString& text) {
 }
 
 void CommandLine::echo(const QString& answer) {
-    printedQuestion = std::exchange(isQuestionPrinted, true) ? prompt->text() : QString();
-    prompt->setText(prompt->text() + ' ' + answer);
-    putQuestionBack();
+    printedQuestion = std::exchange(isQuestionPrinted, false) ? prompt->text() : QString();
+    output->appendPlainText(prompt->text() + ' ' + answer);
+    prompt->clear();
 }
 
 void CommandLine::reject(const QString& reason) {

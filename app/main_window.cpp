@@ -238,8 +238,10 @@ std::vector<QRect> MainWindow::placesInSight() const {
     for (const AcDbObjectIdArray& lit : {selectedEntities(), AcDbDatabase::working().highlightedEntities()})
         std::ranges::copy(lit, std::back_inserter(entities));
     std::vector<QRect> places = {view.placeOf(entities) | view.placeOfMarks()};
-    for (size_t i = 0; i < entities.size() && entities.size() <= kFew; ++i)
-        places.push_back(view.placeOf({entities[i]}));
+    if (entities.size() <= kFew) {
+        for (AcDbObjectId entity : entities)
+            places.push_back(view.placeOf({entity}));
+    }
     for (QRect& place : places)
         place.moveTopLeft(view.mapToGlobal(place.topLeft()));
     places.emplace_back(line.mapToGlobal(QPoint()), line.size());

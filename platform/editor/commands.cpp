@@ -268,17 +268,14 @@ void workUnheard(const std::function<void()>& work) {
         void tell(const QString&) override {}
         void fail(const QString&) override {}
     } deaf;
-    const QStringList warnings = running.empty() ? QStringList() : running.front().warnings;
     InputSource* const listener = std::exchange(source, &deaf);
     DialogDriver* const driver = dialogDriver();
     setDialogDriver(&deaf);
-    running.push_back({.sent = true}); // without answers
+    std::deque<RunningCommand> heard = std::exchange(running, {{.sent = true}}); // one without answers
     work();
-    running.pop_back();
+    running = std::move(heard);
     setDialogDriver(driver);
     source = listener;
-    if (!running.empty())
-        running.front().warnings = warnings;
 }
 
 InputAnswer nextAnswer(const InputRequest& request) {
