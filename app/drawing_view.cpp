@@ -356,10 +356,12 @@ QRect DrawingView::placeOf(const AcDbObjectIdArray& entities) const {
     return corners.boundingRect().toAlignedRect() & rect();
 }
 
-QRect DrawingView::placeOfMarks() const {
+QRect DrawingView::placeOf(const std::vector<TemporaryVector>& vectors) const {
     QPolygonF ends;
-    for (const Mark& mark : scene->marks->marks)
-        ends << toScreen(mark.from) << toScreen(mark.to);
+    for (const TemporaryVector& vector : vectors) {
+        const Mark line = placed(vector, scene->sight());
+        ends << toScreen(line.from) << toScreen(line.to);
+    }
     return ends.boundingRect().toAlignedRect() & rect();
 }
 

@@ -72,7 +72,7 @@ public:
     QPointF toScreen(const AcGePoint3d& point) const;
     // The parts of the window that these take.
     QRect placeOf(const AcDbObjectIdArray& entities) const;
-    QRect placeOfMarks() const;
+    QRect placeOf(const std::vector<TemporaryVector>& vectors) const;
     AcGePoint3d fromScreen(QPointF at) const; // on a plane that faces the user
     double pixelSize() const;                 // in drawing units
 

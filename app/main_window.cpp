@@ -10,6 +10,7 @@
 #include "platform/dialogs/screen_fit.h"
 #include "platform/dialogs/surroundings.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/selection.h"
 #include "platform/editor/variables.h"
@@ -237,7 +238,7 @@ std::vector<QRect> MainWindow::placesInSight() const {
     AcDbObjectIdArray entities = pickedEntities();
     for (const AcDbObjectIdArray& lit : {selectedEntities(), AcDbDatabase::working().highlightedEntities()})
         std::ranges::copy(lit, std::back_inserter(entities));
-    std::vector<QRect> places = {view.placeOf(entities) | view.placeOfMarks()};
+    std::vector<QRect> places = {view.placeOf(entities) | view.placeOf(temporaryVectors())};
     if (entities.size() <= kFew) {
         for (AcDbObjectId entity : entities)
             places.push_back(view.placeOf({entity}));

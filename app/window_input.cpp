@@ -105,7 +105,7 @@ void WindowInput::waitForCommand() {
 }
 
 void WindowInput::readTyped() {
-    const bool isWanted = waiting ? !waiting->isAnswered : !isCommandActive();
+    const bool isWanted = waiting ? !waiting->answer : !isCommandActive();
     if (typedLines.empty() || !isWanted)
         return;
     const auto [text, endedBy] = typedLines.front();
@@ -170,7 +170,7 @@ InputAnswer WindowInput::ask(const InputRequest& request) {
         view.drag(request.dragged->lines());
     showMarks();
     readTyped();
-    if (!question.isAnswered)
+    if (!question.answer)
         loop.exec();
     waiting = outer;
     firstCorner.reset();
@@ -180,14 +180,13 @@ InputAnswer WindowInput::ask(const InputRequest& request) {
     view.lightUpNothing();
     showMarks();
     QTimer::singleShot(0, &view, [this] { settle(); }); // in case this was the command's last question
-    return question.answer;
+    return question.answer.value_or(InputAnswer());
 }
 
 void WindowInput::answer(InputAnswer given) {
-    if (!waiting || waiting->isAnswered)
+    if (!waiting || waiting->answer)
         return;
     waiting->answer = std::move(given);
-    waiting->isAnswered = true;
     waiting->loop.quit();
 }
 
@@ -283,7 +282,7 @@ void WindowInput::moved(QPoint at) {
 // Several clicks may come in one turn of the event loop. Those behind the one that was the answer are for the
 // next question.
 bool WindowInput::isEarly(std::function<void()> click) {
-    const bool isAnswered = waiting && waiting->isAnswered;
+    const bool isAnswered = waiting && waiting->answer;
     if (isAnswered)
         QMetaObject::invokeMethod(&view, std::move(click), Qt::QueuedConnection);
     return isAnswered;
@@ -302,7 +301,7 @@ void WindowInput::pressed(QPoint at) {
     switch (waiting->request.kind) {
     case InputRequest::Point:
         answer({.kind = InputAnswer::Point, .point = pointAt(at), .hasPoint = true});
-        line.echo(pointText(waiting->answer.point));
+        line.echo(pointText(waiting->answer->point));
         break;
     case InputRequest::Entity:
         answerEntity(at);

@@ -83,8 +83,7 @@ private:
     struct Waiting {
         const InputRequest& request;
         QEventLoop& loop;
-        InputAnswer answer;
-        bool isAnswered = false;
+        std::optional<InputAnswer> answer;
     };
     Waiting* waiting = nullptr;        // the innermost question
     std::optional<QPoint> firstCorner; // of a selection window

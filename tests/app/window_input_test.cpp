@@ -1,8 +1,10 @@
 #include "app/command_line.h"
 #include "app/drawing_view.h"
 #include "app/main_window.h"
+#include "platform/dialogs/surroundings.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/editor/commands.h"
+#include "platform/editor/output.h"
 #include "platform/editor/selection.h"
 #include "tests/support/test_root.h"
 
@@ -301,6 +303,27 @@ TEST_F(WindowInputTest, WithoutGroupsABoardIsPickedWithWhatItCarries) {
          type("QUIT"),
          press<QPushButton>("不保存(&N)")});
     removeGroup("TEST");
+}
+
+TEST_F(WindowInputTest, DialogsAreToldOfPicksAndOfWhatACommandHasDrawnBesideThem) {
+    QRect told, pick, drawn;
+    addCommand("TEST", "DRAWN", [&] {
+        const AcGePoint3d from{300, 200, 0}, to{500, 300, 0};
+        AcDbObjectId picked;
+        acedEntSel("which", picked);
+        acedGrDraw(from, to, 1);
+        const auto corner = [](AcGePoint3d point) {
+            return view().mapToGlobal(view().toScreen(point).toPoint());
+        };
+        told = dialogSurroundings().inSight().front();
+        pick = {corner({0, 0, 0}), QSize(1, 1)};
+        drawn = QRect(corner(from), corner(to)).normalized();
+    });
+    use({type("POINT"), type("0,0"), type("POINT"), type("800,400"), press<QAction>("全部"), type("DRAWN"),
+         click({0, 0, 0}, {}), type("QUIT"), press<QPushButton>("不保存(&N)")});
+    removeGroup("TEST");
+    EXPECT_TRUE(told.adjusted(-2, -2, 2, 2).contains(drawn | pick));
+    EXPECT_FALSE(told.contains(pick.translated(-50, 0)));
 }
 
 TEST_F(WindowInputTest, AClickIntoTheVoidKeepsTheQuestion) {
