@@ -166,6 +166,7 @@ InputAnswer WindowInput::ask(const InputRequest& request) {
     QEventLoop loop;
     Waiting question{request, loop};
     Waiting* const outer = std::exchange(waiting, &question);
+    firstCorner.reset(); // of a selection between commands
     if (request.dragged)
         view.drag(request.dragged->lines());
     showMarks();

@@ -305,6 +305,16 @@ TEST_F(WindowInputTest, WithoutGroupsABoardIsPickedWithWhatItCarries) {
     removeGroup("TEST");
 }
 
+TEST_F(WindowInputTest, ACommandOfAnotherWindowDoesNotGoOnWithTheSelectionWindowOfTheUser) {
+    use({type("POINT"), type("0,0"), type("POINT"), type("400,0"), press<QAction>("全部"),
+         click({0, 0, 0}, {-30, -30}), [] { acedPostCommand("ERASE"); }, click({400, 0, 0}, {}), type(""),
+         [] {
+             ASSERT_THAT(entities(), SizeIs(1));
+             EXPECT_EQ(AcDbObjectPointer<AcDbPoint>(entities().front())->position, AcGePoint3d());
+         },
+         type("QUIT"), press<QPushButton>("不保存(&N)")});
+}
+
 TEST_F(WindowInputTest, DialogsAreToldOfPicksAndOfWhatACommandHasDrawnBesideThem) {
     QRect told, pick, drawn;
     addCommand("TEST", "DRAWN", [&] {
