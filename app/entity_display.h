@@ -14,15 +14,13 @@ public:
     void showDrawing();                            // all of the working drawing, in place of what was shown
     bool update(const AcDbObjectIdArray& changed); // false when only what is lit can look different
     void setStyle(ViewStyle style);
-    // Lights up what is under the pointer, or nothing; false when that is so already. Below: what is
-    // selected.
+    // These light up what is under the pointer and what is selected; false when that is so already.
     bool pointAt(AcDbObjectId entity);
     bool select(const AcDbObjectIdArray& entities);
 
-    std::vector<Look> looksOf(const AcDbObjectIdArray& entities) {
-        return looks.of(entities);
-    }                                              // as they are now
     const Look& lookOf(AcDbObjectId entity) const; // empty when it isn't seen in model space
+    // Also of entities that have just been made and aren't shown.
+    std::vector<Look> looksOf(const AcDbObjectIdArray& entities) { return looks.of(entities); }
 
 private:
     struct Shown {
