@@ -250,6 +250,8 @@ void HelpWindow::belongTo(QWindow* other) {
 void HelpWindow::standBeside(QWindow& dialog) {
     const QRect room = dialog.screen()->availableGeometry(), taken = dialog.frameGeometry();
     const int wide = frameGeometry().width();
+    // An older dialog may hide this one, and this one may hide what it has no room beside.
+    (taken.width() + wide <= room.width() ? *windowHandle() : dialog).raise();
     if (!frameGeometry().intersects(taken))
         return;
     int left = taken.right() + 1;
