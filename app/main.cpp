@@ -104,14 +104,11 @@ int main(int argc, char** argv) {
         return 1;
     }
     const QStringList drawings = options.positionalArguments();
-    const auto load = [&] {
-        const bool isOpen = drawings.isEmpty() || openDrawing(drawings.first());
-        acedArxLoad("kivadd.arx");
-        return isOpen;
-    };
+    const auto load = [] { acedArxLoad("kivadd.arx"); };
+    const auto open = [&] { return drawings.isEmpty() || openDrawing(drawings.first()); };
     if (hasScript)
-        return runScriptFile(options.value("script"), load);
-    const int status = runWindow(load, options.value("photo"));
+        return runScriptFile(options.value("script"), [&] { return load(), open(); });
+    const int status = runWindow(load, open, options.value("photo"));
     unloadModules();
     return status;
 }

@@ -47,7 +47,7 @@ public:
     }
 
     void standAsLastTime();
-    bool load(const std::function<bool()>& load);
+    bool load(const std::function<void()>& load, const std::function<bool()>& open);
     void offerLostWork();
     bool photograph(const QString& file);
 
@@ -176,16 +176,17 @@ void MainWindow::standAsLastTime() {
     parts.setSizes({height() - lineHeight, lineHeight});
 }
 
-bool MainWindow::load(const std::function<bool()>& load) {
+bool MainWindow::load(const std::function<void()>& load, const std::function<bool()>& open) {
     acedSetVar("osmode", SnapPoint::End | SnapPoint::Middle);
     showDrawing();
-    const bool isLoaded = load();
+    load();
     entries = makeMenus(*menuBar(), [this](const QString& command) { input.start(command); });
     for (QMenu* menu : menuBar()->findChildren<QMenu*>(Qt::FindDirectChildrenOnly))
         menu->installEventFilter(this);
+    const bool isOpen = open();
     input.waitForCommand();
     refresh();
-    return isLoaded;
+    return isOpen;
 }
 
 void MainWindow::showDrawing() {
@@ -289,7 +290,7 @@ bool MainWindow::photograph(const QString& file) {
 
 } // namespace
 
-int runWindow(const std::function<bool()>& load, const QString& photo) {
+int runWindow(const std::function<void()>& load, const std::function<bool()>& open, const QString& photo) {
     QApplication::setAttribute(Qt::AA_DontCreateNativeWidgetSiblings);
     QTranslator texts; // of Qt's own windows
     if (texts.load("qtbase_zh_TW", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
@@ -300,14 +301,14 @@ int runWindow(const std::function<bool()>& load, const QString& photo) {
             window.standAsLastTime();
         window.show();
         if (photo.isEmpty()) {
-            window.load(load);
+            window.load(load, open);
             window.offerLostWork();
             return QApplication::exec();
         }
         const CancelledDialogs unattended;
-        const bool isLoaded = window.load(load);
+        const bool isOpen = window.load(load, open);
         QApplication::processEvents();
-        return isLoaded && window.photograph(photo) ? 0 : 1;
+        return isOpen && window.photograph(photo) ? 0 : 1;
     } catch (const Standard_Failure& failure) {
         std::fprintf(stderr, "The drawing can't be shown here: %s\n", failure.GetMessageString());
         return 1;

@@ -40,7 +40,7 @@ protected:
         steps = std::move(given);
         steps.push_front(press<QAction>("俯視"));
         takeNext();
-        EXPECT_EQ(runWindow([] { return true; }), 0);
+        EXPECT_EQ(runWindow([] {}, [] { return true; }), 0);
         EXPECT_THAT(steps, SizeIs(0));
     }
 
