@@ -2,9 +2,19 @@
 
 #include "kivadd/model/board/board.h"
 
-HighlightedBoard::HighlightedBoard(const FurnitureBoard& board) : board(board) { board.highlight(); }
+static bool isLit(AcDbObjectId entity) {
+    const AcDbObjectPointer<AcDbEntity> opened(entity);
+    return opened && opened->isHighlighted();
+}
 
-HighlightedBoard::~HighlightedBoard() { board.unhighlight(); }
+HighlightedBoard::HighlightedBoard(const FurnitureBoard& board) : board(board), wasLit(isLit(board.id)) {
+    board.highlight();
+}
+
+HighlightedBoard::~HighlightedBoard() {
+    if (!wasLit)
+        board.unhighlight();
+}
 
 LitBoard::LitBoard(const QString& prompt) : LitBoard(pickBoard(prompt)) {}
 

@@ -23,7 +23,7 @@ template <class Kind = Board> std::unique_ptr<Kind> pickBoard(const QString& pro
     return board;
 }
 
-// The board stays lit up while a command works on it.
+// The board stays lit up while a command works on it. One that was lit before stays so afterwards, too.
 class KIVADD_API HighlightedBoard {
 public:
     explicit HighlightedBoard(const FurnitureBoard& board);
@@ -33,6 +33,7 @@ public:
 
 private:
     const FurnitureBoard& board;
+    const bool wasLit;
 };
 
 // Asks for a board, which stays lit up while this lives. False when the user picks none.

@@ -1,5 +1,6 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/board_api.h"
+#include "kivadd/model/board/picked_board.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/groups.h"
@@ -256,6 +257,15 @@ TEST_F(Joints, FlippedAndCopiedWhereverTheCabinetStands) {
         EXPECT_EQ(holes(shelf), "0,18,110+x 34,50,118-z 0,50,110+x 0,82,110+x");
         kiv_TransformArray(cabinet, place.inverse());
     }
+}
+
+TEST_F(Joints, ASourceBoardStaysLitWhenItIsATargetToo) {
+    withAnswers(picks({shelf, shelf}), [] {
+        const LitBoard source("\n板:");
+        { const LitBoard target("\n板:"); }
+        EXPECT_EQ(AcDbDatabase::working().highlightedEntities().size(), 1u);
+    });
+    EXPECT_TRUE(AcDbDatabase::working().highlightedEntities().empty());
 }
 
 TEST_F(Joints, TheAttributeRowNamesTheFaceThatTheCamIsIn) {
