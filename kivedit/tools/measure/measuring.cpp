@@ -13,37 +13,40 @@
 
 namespace {
 
+// The window opens with the first result: whoever picks nothing needs none.
+void showMeasured(const QString& text) {
+    kiv_MsgShowDlg_Show(true);
+    kiv_MsgShowDlg_SetMsg(text);
+}
+
 void measureBoard(QString (*measure)(FurnitureBoard& board)) {
     const UndoStep step;
-    kiv_MsgShowDlg_Show(true);
     if (const auto board = pickBoard<FurnitureBoard>("\n請選擇板："))
-        kiv_MsgShowDlg_SetMsg(measure(*board));
+        showMeasured(measure(*board));
 }
 
 void measureDistance(Board::DistanceType type, const QString& caption) {
     const UndoStep step;
-    kiv_MsgShowDlg_Show(true);
     const LitBoard first("\n選擇板1:");
     const auto second = first ? pickBoard("\n選擇板2:") : nullptr;
     if (!second)
         return;
     double distance = 0;
     if (!first->Distance_To_AnotherBoard(*second, type, distance))
-        return kiv_MsgShowDlg_SetMsg("兩塊板不平行!!");
+        return showMeasured("兩塊板不平行!!");
     acutPrintf("\n兩塊板的距離: " + kiv_FtoS(distance, 6));
-    kiv_MsgShowDlg_SetMsg(caption + kiv_FtoS(distance, 1));
+    showMeasured(caption + kiv_FtoS(distance, 1));
 }
 
 void measureFaces(QString (*measure)(const AcGePlane& first, const AcGePlane& second)) {
     const CCadCommandStart command;
-    kiv_MsgShowDlg_Show(true);
     const LitBoard first("\n選擇板1:");
     const auto firstFace = first ? first->pickOutlineFace(false) : std::nullopt;
     if (!firstFace)
         return;
     const LitBoard second("\n選擇板2:");
     if (const auto secondFace = second ? second->pickOutlineFace(true) : std::nullopt)
-        kiv_MsgShowDlg_SetMsg(measure(firstFace->plane(), secondFace->plane()));
+        showMeasured(measure(firstFace->plane(), secondFace->plane()));
 }
 
 // The end of the command takes the graphics away.
