@@ -392,6 +392,7 @@ std::optional<DrawingView::PlaceOnEntity> DrawingView::entityAt(QPoint at, bool 
         int priority;
         double depth;
     };
+    const auto notMet = throughGlass ? EntityOwner::NotThroughGlass : EntityOwner::OnlyThroughGlass;
     const auto hitsWithin = [&, pixel = toPixels(at)](int reach) {
         const Handle(StdSelect_ViewerSelector3d)& selector = scene->context->MainSelector();
         selector->SetPixelTolerance(reach);
@@ -400,7 +401,7 @@ std::optional<DrawingView::PlaceOnEntity> DrawingView::entityAt(QPoint at, bool 
         for (int i = 1; i <= selector->NbPicked(); ++i) {
             const SelectMgr_SortCriterion& hit = selector->PickedData(i);
             const auto owner = dynamic_cast<EntityOwner*>(selector->Picked(i).get());
-            if (owner && !(throughGlass && owner->isGlass))
+            if (owner && owner->met != notMet)
                 hits.push_back({{owner->entity, toPoint(hit.Point)}, hit.Priority, hit.Depth});
         }
         return hits;
@@ -429,7 +430,8 @@ AcDbObjectIdArray DrawingView::entitiesIn(const QRect& window, bool touching) {
     selector->AllowOverlapDetection(false);
     AcDbObjectIdArray found;
     for (int i = 1; i <= selector->NbPicked(); ++i) {
-        if (auto owner = dynamic_cast<EntityOwner*>(selector->Picked(i).get()))
+        const auto owner = dynamic_cast<EntityOwner*>(selector->Picked(i).get());
+        if (owner && owner->met != EntityOwner::OnlyThroughGlass)
             found.push_back(owner->entity);
     }
     return found;

@@ -24,10 +24,13 @@ private:
 
 // What the selector answers for a member of a batch.
 struct EntityOwner : SelectMgr_EntityOwner {
-    EntityOwner(const Handle(BatchObject) & batch, int priority, AcDbObjectId entity, bool isGlass)
-        : SelectMgr_EntityOwner(batch, priority), entity(entity), isGlass(isGlass) {}
+    // What has a pane gives way to a look through the glass, in which only its other parts are met.
+    enum Met { Always, NotThroughGlass, OnlyThroughGlass };
+
+    EntityOwner(const Handle(BatchObject) & batch, int priority, AcDbObjectId entity, Met met)
+        : SelectMgr_EntityOwner(batch, priority), entity(entity), met(met) {}
     const AcDbObjectId entity;
-    const bool isGlass; // all of it
+    const Met met;
 };
 
 // The lines of lit entities, bold and above everything else.
