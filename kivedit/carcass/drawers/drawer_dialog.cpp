@@ -124,9 +124,20 @@ void CMakeDrawerDlg::onInit() {
     RememberingDialog::onInit();
     m_StyleData.ReadDataFromFile();
     m_Drawer.ReadDataFromFile();
+    shortenBox();
     showCount();
     showKindOfBox();
     enable(kHardware, false);
+}
+
+// The box of the last drawer may be too deep for this carcass. Runners come in steps, and a back needs room
+// too.
+void CMakeDrawerDlg::shortenBox() {
+    constexpr double kStep = 50;
+    const bool isInset = std::max({covers.up, covers.down, covers.left, covers.right}) <= 0;
+    const double room = std::min(opening.left.L, opening.right.L) - (isInset ? m_left_in + m_Face_H : 0);
+    if (m_Drawer.m_Left_L >= room)
+        m_Drawer.m_Left_L = std::max(kStep, (std::ceil(room / kStep) - 1) * kStep);
 }
 
 void CMakeDrawerDlg::onOk() {

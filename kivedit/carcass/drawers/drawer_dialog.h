@@ -30,6 +30,7 @@ protected:
     Remembered remembered() override;
 
 private:
+    void shortenBox();
     void showFront();
     void showCount();
     void showKindOfBox();

@@ -38,12 +38,12 @@ protected:
                       place * (corner + length), place * (corner + width), place * (corner + thickness), 7);
     }
 
-    void carcass(bool otherAxes = false) const {
+    void carcass(bool otherAxes = false, double depth = 500) const {
         run("NEW");
-        board({18, 0, 618}, kX * 500, kY * 500, otherAxes);
-        board({18, 0, 0}, kX * 500, kY * 500, otherAxes);
-        board({0, 0, 0}, kY * 500, kZ * 636, otherAxes);
-        board({518, 0, 0}, kY * 500, kZ * 636, otherAxes);
+        board({18, 0, 618}, kX * 500, kY * depth, otherAxes);
+        board({18, 0, 0}, kX * 500, kY * depth, otherAxes);
+        board({0, 0, 0}, kY * depth, kZ * 636, otherAxes);
+        board({518, 0, 0}, kY * depth, kZ * 636, otherAxes);
     }
 
     // Name and box of a board, measured in the carcass.
@@ -161,6 +161,12 @@ TEST_F(Drawers, EveryConstructionFitsItsCarcassHoweverThatStands) {
             EXPECT_FALSE(anythingLit());
         }
     }
+}
+
+TEST_F(Drawers, TheProposedBoxFitsAShallowCarcass) {
+    carcass(false, 350);
+    run(kPicks + QString("[生成抽屜] OK"));
+    EXPECT_EQ(boxes("屜左旁板"), "屜左旁板 31..49 18..318 31..161\n");
 }
 
 TEST_F(Drawers, AMirroredCarcassTakesTheSameDrawer) {
