@@ -113,8 +113,7 @@ bool VerDivideBoard::LocateFreely(ReferenceBoards& picked, const CVerDivideDlg& 
     }
     if (dialog.placing != CVerDivideDlg::FromBoard) {
         const QString from = dialog.makeTwo ? "與對稱左板內側距" : "與下板左端距";
-        return DragLocate("\n移動鼠標定位，單擊確定(" + from + ")：", p0 - length() * dialog.front, length(),
-                          range);
+        return DragLocate("\n移動鼠標定位，單擊確定(" + from + ")：", width(), range);
     }
     if (!picked.ask({"\n選擇基准左板："}))
         return false;

@@ -32,10 +32,10 @@ static LinePairs edgesInUcs(const BoardFrame& frame) {
     return BuildBoxVectors(worldToUcs(frame.p0), worldToUcs(frame.farCorner()));
 }
 
-bool PartitionBoard::DragLocate(const QString& prompt, const AcGePoint3d& origin, const AcGeVector3d& back,
+bool PartitionBoard::DragLocate(const QString& prompt, const AcGeVector3d& alongFront,
                                 std::optional<double> range) {
     const BoardFrame start = *this;
-    const TemporaryUcs ucs(origin, origin + start.thickness() * 100, origin + back * 100);
+    const TemporaryUcs ucs(p0, p0 + thickness() * 100, p0 + alongFront * 100);
     const DragDisplay display;
     acutPrintf(prompt);
     const auto follow = [&](const AcGePoint3d& pointer) {

@@ -19,10 +19,9 @@ public:
 
 protected:
     // Lets the user move the board along its thickness, from where it is now, and by no more than `range`
-    // when there is one. The pointer moves in the plane through `origin` that holds `back`. He sees how far
-    // he has come; the prompt says from where that counts.
-    bool DragLocate(const QString& prompt, const AcGePoint3d& origin, const AcGeVector3d& back,
-                    std::optional<double> range = {});
+    // when there is one. Its front edge, which starts at p0, hangs at the pointer. He sees how far he has
+    // come; the prompt says from where that counts.
+    bool DragLocate(const QString& prompt, const AcGeVector3d& alongFront, std::optional<double> range = {});
     // Moves it along its thickness to a distance from the far face of a parallel board.
     void StandOff(const BoardFrame& base, double distance);
     bool LocateFrom(const BoardFrame& base, const QString& prompt); // the user says how far

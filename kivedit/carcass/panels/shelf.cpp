@@ -48,7 +48,7 @@ bool ShelfBoard::GetDataFromDlg() {
                             sides.across(), sides.back(), sides.up(), dialog.L, dialog.W, dialog.H));
     const bool placed = dialog.placing == CShelfBdDlg::FromBoard
                             ? LocateAboveBoard(picked, sides)
-                            : DragLocate("\n移動鼠標定位，單擊確定(與右板底邊距)：", origin, sides.back());
+                            : DragLocate("\n移動鼠標定位，單擊確定(與右板底邊距)：", length());
     return placed && kiv_SelectRandomEdge(sealEdge);
 }
 
