@@ -3,6 +3,7 @@
 #include "kivedit/carcass/doors/hinge_edges.h"
 #include "kivedit/carcass/doors/hinged_door.h"
 #include "kivedit/carcass/doors/hinged_door_dialog.h"
+#include "kivedit/carcass/doors/opening_sides.h"
 #include "kivedit/carcass/steps/reference_boards.h"
 
 namespace {
@@ -55,7 +56,8 @@ void cmd_inlay_door() {
     if (!picked.ask({"\n選擇門上板(頂板、望板、橫擱板)：", "\n選擇門下板(底板、橫擱板)：", "\n選擇門左板：",
                      "\n選擇門右板："}))
         return;
-    const Board &upper = picked[0], &lower = picked[1], &left = picked[2], &right = picked[3];
+    const Board &upper = picked[0], &lower = picked[1];
+    const auto [left, right] = findLeftAndRight(picked);
     const std::optional<Opening> opening = orSay(fitOpening(upper, lower, left, right));
     if (!opening)
         return;

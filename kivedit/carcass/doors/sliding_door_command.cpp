@@ -1,4 +1,5 @@
 #include "kivadd/shell/drawing/command_bracket.h"
+#include "kivedit/carcass/doors/opening_sides.h"
 #include "kivedit/carcass/doors/sliding_door.h"
 #include "kivedit/carcass/doors/sliding_door_dialog.h"
 #include "kivedit/carcass/steps/opening.h"
@@ -10,7 +11,8 @@ void cmd_shift_door() {
     if (!picked.ask({"\n選擇頂板(門上板):", "\n請選擇底板(門下板):", "\n選擇左旁板(門左板):",
                      "\n選擇右旁板(門右板):"}))
         return;
-    const std::optional<Sides> sides = orSay(fitSides(picked[2], picked[3]));
+    const auto [left, right] = findLeftAndRight(picked);
+    const std::optional<Sides> sides = orSay(fitSides(left, right));
     if (!sides)
         return;
     const std::optional<Levels> levels = orSay(fitLevels(picked[0], picked[1], sides->up(), sides->across()));

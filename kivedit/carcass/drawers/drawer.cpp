@@ -7,6 +7,7 @@
 #include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/message_windows.h"
 #include "kivadd/shell/picking/picking.h"
+#include "kivedit/carcass/doors/opening_sides.h"
 #include "kivedit/carcass/drawers/drawer_dialog.h"
 #include "kivedit/carcass/steps/reference_boards.h"
 #include "kivedit/shell/normal_interference.h"
@@ -56,7 +57,8 @@ bool Drawer::MakeFromBoards() {
     if (!picked.ask({"\n選擇抽屜上板(頂板/望板/橫擱板):", "\n選擇抽屜下板(底板/橫擱板/望板/抽屜面板):",
                      "\n選擇抽屜左板:", "\n選擇抽屜右板:"}))
         return false;
-    const std::optional<Opening> opening = orSay(fitOpening(picked[0], picked[1], picked[2], picked[3]));
+    const auto [left, right] = findLeftAndRight(picked);
+    const std::optional<Opening> opening = orSay(fitOpening(picked[0], picked[1], left, right));
     if (!opening)
         return false;
     CMakeDrawerDlg chosen(*opening);

@@ -57,6 +57,18 @@ TEST_F(HingedDoor, RailsOnEdgeFrameAnOpeningToo) {
     EXPECT_THAT(boxes(hinged("上掩=10")), ElementsAre("19,-16,81 817,2,910"));
 }
 
+TEST_F(HingedDoor, TheBackTellsWhichSideIsTheLeftOne) {
+    withAnswers("", [this] { addBoard({18, 490, 18}, kX * 800, kZ * 1000); });
+    std::swap(left, right);
+    const AcDbObjectId door = hinged("").at(0);
+    EXPECT_EQ(box(door), kInset);
+    EXPECT_EQ(openAs<Board>(door)->text, right.handle());
+    EXPECT_THAT(
+        boxes(added("shift_door\n" + pickOpening() + "[177] 1001@@5,5 menu:32792\n[402] OK\n[177] OK")),
+        ElementsAre("18,10,22 418,28,1014"));
+    EXPECT_EQ(box(added("drawer\n" + pickOpening() + "[181] OK").at(1)), "20,0,20 816,18,1016");
+}
+
 TEST_F(HingedDoor, DoorsAreBuiltIntoAMirroredCarcassToo) {
     const AcDbObjectIdArray images = mirrorFurniture();
     std::tie(upper, lower, right, left) = std::tie(images.at(0), images.at(1), images.at(2), images.at(3));
