@@ -66,9 +66,8 @@ AcDbObjectIdArray drawnPartsOf(const KitchenCabinetSet& set, const RunPlaces& ru
 }
 
 // True when the set is to be saved. `replaced` is what stands in the drawing where a run was made anew.
-bool chooseAndAct(KitchenCabinetSet& set, CCabEntryDlg::Mode mode, const CellOptions& options,
+bool chooseAndAct(KitchenCabinetSet& set, CCabEntryDlg& chosen, const CellOptions& options,
                   AcDbObjectIdArray& replaced) {
-    CCabEntryDlg chosen(set, mode);
     switch (chosen.exec()) {
     case Dialog::OK:
         return true;
@@ -116,7 +115,13 @@ void RunKitchenCommand(CCabEntryDlg::Mode mode, AcDbObjectIdArray& replaced) {
     if (!LoadKitchenProjects(path, set))
         return;
     const KitchenCabinetSet atStart = set;
-    if (!chooseAndAct(set, mode, *options, replaced))
+    CCabEntryDlg chosen(set, mode);
+    const bool isChanged = chooseAndAct(set, chosen, *options, replaced);
+    for (const QString& project : chosen.added) {
+        if (!isChanged || runsOfProject(set, project).empty())
+            tellResult("新項目 \"" + project + "\" 中還沒有櫥柜, 因此沒有保存.");
+    }
+    if (!isChanged)
         return;
     const WritingTurn turn;
     JoinKitchenProjects(path, atStart, set);

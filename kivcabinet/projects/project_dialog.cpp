@@ -100,11 +100,11 @@ void CCabEntryDlg::showProject() {
     enable(RunAction, !runs.empty());
 }
 
-// It lasts only if it gets a run.
 void CCabEntryDlg::addProject() {
     CCabProjectDlg question(rows(Projects));
     if (question.exec() != OK)
         return;
+    added << question.name;
     setIndex(Projects, addRow(Projects, question.name));
     showProject();
 }

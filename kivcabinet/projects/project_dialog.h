@@ -24,6 +24,7 @@ public:
     QStringList runTexts; // of the project's runs
     RunPlaces runs;       // the same runs, as the list has them from top to bottom
     RunPlace selectedRun; // for EditRun
+    QStringList added;    // new projects, which last only if they get a run
 
 private:
     void showProject();
