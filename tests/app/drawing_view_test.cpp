@@ -416,6 +416,27 @@ TEST_F(View, GlassShowsWhatIsBehindItInWhateverOrderItWasDrawn) {
               9);
 }
 
+TEST_F(View, CornersBehindAPaneCanBeSnappedToWhereItIsPartOfABoard) {
+    step([&] {
+        drawing().addLayer("玻璃");
+        auto pane = std::make_unique<AcDb3dSolid>();
+        pane->createBox(400, 400, 5);
+        pane->transformBy(AcGeMatrix3d::translation({-200, 0, 200})); // above the red cube
+        pane->setLayer("玻璃");
+        edit<AcDbBlockTableRecord>(hingeBlock)->append(std::move(pane));
+    });
+    view.picture(); // shows the change
+    acedSetVar("osmode", SnapPoint::End);
+    SnapPoint corner;
+    EXPECT_TRUE(snapAt(view, at(52, 52), corner) && corner.point.isEqualTo({50, 50, 50}));
+    acedSetVar("osmode", 0);
+    AcDbObjectId entity;
+    AcGePoint3d hit;
+    EXPECT_TRUE(view.entityAt(at(0, 0), entity, hit) && entity == red && hit.z > 200);
+    const QPoint reach(5, 5);
+    EXPECT_EQ(view.entitiesIn(QRect(at(0, 0) - reach, at(0, 0) + reach), true), AcDbObjectIdArray{red});
+}
+
 // A hinge lies 6 behind the face of its door, and from afar a pixel is as large as that.
 TEST_F(View, FittingsInsideOfABoardDoNotShineThrough) {
     view.look(DrawingView::Corner);
