@@ -5,6 +5,7 @@
 #include "kivadd/shell/settings_store.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
+#include "platform/editor/selection.h"
 
 namespace {
 
@@ -15,6 +16,7 @@ void setLineTypes(const AcDbObjectIdArray& ids, const QString& lineType, double 
 
 bool pickSingly(AcDbObjectIdArray& ids, const QString& prompt) {
     const OpenGroups groups;
+    narrowSelectionToClicked();
     return kiv_ssgetPart(ids, Kiv::ssgetType::Any, false, prompt);
 }
 

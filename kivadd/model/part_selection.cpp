@@ -51,6 +51,8 @@ static bool selectFiltered(AcDbObjectIdArray& ids, const SelectionFilter& filter
 bool selectParts(AcDbObjectIdArray& ids, const std::function<bool(AcDbObjectId)>& wanted, bool wholeDrawing,
                  const QString& prompt) {
     constexpr size_t worthAMeter = 31;
+    if (!wholeDrawing)
+        narrowSelection(wanted);
     selectFiltered(ids, filterOf(Kiv::ssgetType::Part), wholeDrawing, prompt);
     std::optional<ProgressMeter> meter;
     if (!wholeDrawing && ids.size() >= worthAMeter)

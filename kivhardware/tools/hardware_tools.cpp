@@ -19,10 +19,9 @@ namespace {
 // Only those that the user points at, without the others of their groups.
 AcDbObjectIdArray pickFittings(const QString& prompt = "\n請選擇五金件:") {
     const OpenGroups singleParts;
+    narrowSelectionToClicked();
     AcDbObjectIdArray picked;
-    if (!kiv_ssgetPart(picked, Kiv::ssgetType::Part, false, prompt))
-        return {};
-    std::erase_if(picked, std::not_fn(isHardware));
+    selectParts(picked, isHardware, false, prompt);
     return picked;
 }
 

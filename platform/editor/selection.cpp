@@ -15,6 +15,7 @@ namespace {
 std::unordered_multiset<AcDbObjectId> passedOver;
 
 AcDbObjectIdArray selected, before; // now, and when the running command started
+AcDbObjectIdArray offered;          // of the latter, what the running command can use
 AcDbObjectIdArray clicked;          // of these, without what came with their groups
 bool isOffered = false;             // the command may still take what was selected before
 bool isLeft = false;                // the command leaves a selection behind
@@ -106,9 +107,14 @@ PromptResult acedSSGet(const QString& addPrompt, const QString& removePrompt, co
         showSelected(selection.chosen);
         acutPrintf(QString("\n選取了 %1 個物體。").arg(selection.chosen.size()));
     };
-    // A command that takes single boards out of their cabinets wants those that were clicked.
-    if (isByHand && std::exchange(isOffered, false))
-        change(passedOver.empty() ? before : widenByGroups(clicked), false);
+    if (isByHand && isOffered) {
+        narrowSelection([&](AcDbObjectId id) {
+            const AcDbObjectPointer<AcDbEntity> entity(id);
+            return entity && matches(*entity, filter);
+        });
+        change(offered, false);
+        isOffered = offered.empty(); // the next question withdraws it then
+    }
     bool isRemoving = false;
     for (bool isComplete = !selection.chosen.empty(); !isComplete;) {
         const InputAnswer answer =
@@ -159,8 +165,18 @@ void changeSelection(const AcDbObjectIdArray& picked, bool takeOut) {
     showSelected(std::move(selection.chosen));
 }
 
+void narrowSelection(const std::function<bool(AcDbObjectId)>& wanted) {
+    if (isOffered)
+        std::erase_if(offered, std::not_fn(wanted));
+}
+
+void narrowSelectionToClicked() {
+    const std::unordered_set<AcDbObjectId> pointedAt(clicked.begin(), clicked.end());
+    narrowSelection([&](AcDbObjectId id) { return pointedAt.contains(id); });
+}
+
 void offerSelection() {
-    before = selected;
+    offered = before = selected;
     isOffered = true;
     isLeft = false;
 }

@@ -2,6 +2,8 @@
 
 #include "platform/editor/prompts.h"
 
+#include <functional>
+
 // Which entities a selection takes. What is left empty doesn't matter; all that is set must hold.
 struct SelectionFilter {
     QStringList types;        // names as in a drawing file: "TEXT", "INSERT"; one of them
@@ -27,6 +29,13 @@ AcDbObjectIdArray widenByGroups(const AcDbObjectIdArray& entities);
 // any other one "p" names it.
 const AcDbObjectIdArray& selectedEntities();
 void leaveSelected(AcDbObjectIdArray entities);
+
+// For a command that can't use all of that: its first question takes only what passes, and asks when nothing
+// does.
+void narrowSelection(const std::function<bool(AcDbObjectId)>& wanted);
+// Or only what was clicked itself, when the others of its group mustn't come along.
+void narrowSelectionToClicked();
+
 void changeSelection(const AcDbObjectIdArray& picked, bool takeOut); // by a person, with their groups
 
 // While this lives, the groups count as not selectable. The drawing isn't changed: its history would keep a

@@ -268,6 +268,7 @@ TEST_F(WindowInputTest, WithoutGroupsABoardIsPickedWithWhatItCarries) {
     AcDbObjectIdArray taken; // by a command that takes single boards out of their cabinets
     addCommand("TEST", "SINGLY", [&] {
         const PassedOverGroups singly(AcDbDatabase::working().groups());
+        narrowSelectionToClicked();
         acedSSGet("add", "remove", {}, taken);
     });
     const AcGePoint3d a{0, 0, 0}, b{400, 0, 0};

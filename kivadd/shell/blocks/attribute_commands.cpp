@@ -96,6 +96,10 @@ void changePicked(
 void kiv_SelectGetInsertObj(AcDbObjectIdArray& references) {
     references.clear();
     const OpenGroups groups;
+    narrowSelection([](AcDbObjectId id) {
+        const AcDbObjectPointer<AcDbBlockReference> reference(id);
+        return reference && !reference->attributes.empty();
+    });
     if (acedSSGet("\n選擇物體:", "不要選擇的物體:", {.types = {"INSERT"}}, references) != RTNORM)
         references.clear();
 }

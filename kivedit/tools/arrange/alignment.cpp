@@ -11,7 +11,7 @@
 #include "kivedit/tools/arrange/followers.h"
 #include "kivedit/tools/reshape/board_span.h"
 #include "kivedit/tools/reshape/face_distance.h"
-#include "platform/editor/prompts.h"
+#include "platform/editor/selection.h"
 
 #include <functional>
 
@@ -33,6 +33,7 @@ struct Alignment {
     }; // where it stays, it counts as one board and can't follow
 
     bool ask(const QString& prompt, Base picked = Base::LeavesTheSet) {
+        narrowSelectionToClicked(); // not a whole cabinet for the shelf in it
         if (const OpenGroups singly; !kiv_ssgetPart(boards, Kiv::ssgetType::Board, false, prompt))
             return false;
         const LitBoard& base = lit.emplace(kBasePrompt);

@@ -6,7 +6,7 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/picking/picking.h"
 #include "platform/drawing/database.h"
-#include "platform/editor/prompts.h"
+#include "platform/editor/selection.h"
 
 static bool isFurniturePart(AcDbObjectId entity) {
     return kiv_IsKivClassPart(entity, FurniturePart::GetThisClass(), Kiv::ClsDerived::KindOf);
@@ -26,6 +26,7 @@ AcDbObjectIdArray kiv_GetObjInBoardGroup(AcDbObjectId board) {
 void cmd_AttachToBd() {
     const UndoStep step;
     AcDbObjectIdArray loose;
+    narrowSelection(std::not_fn(isFurniturePart));
     kiv_ssgetPart(loose, Kiv::ssgetType::Any, false, "\n選擇要附著到板的物體:");
     std::erase_if(loose, isFurniturePart);
     AcDbObjectId board;

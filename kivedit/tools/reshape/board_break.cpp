@@ -13,7 +13,7 @@
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/editor/output.h"
-#include "platform/editor/prompts.h"
+#include "platform/editor/selection.h"
 #include "platform/geometry/curves.h"
 
 namespace {
@@ -83,6 +83,8 @@ CutStrip askStrip(AcDbObjectId divider) {
 void cmd_BoardBreak() {
     const CCadCommandStart command;
     AcDbObjectIdArray boards;
+    narrowSelectionToClicked();
+    narrowSelection(kiv_IsBoard); // a line that was selected first is what divides
     if (const OpenGroups singly;
         !kiv_ssgetPart(boards, Kiv::ssgetType::Any, false, "\n選擇要斷開或划分的板:"))
         return;

@@ -6,6 +6,11 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivoffice/screens/model/fold_screen_base.h"
 #include "platform/editor/output.h"
+#include "platform/editor/selection.h"
+
+bool isScreen(AcDbObjectId entity) {
+    return kiv_IsKivClassPart(entity, FoldScreenBase::GetThisClass(), Kiv::ClsDerived::KindOf);
+}
 
 void setSolidForm(const AcDbObjectIdArray& entities, bool solid) {
     ProgressMeter meter(solid ? "正在將平面轉成立體，請稍候..." : "正在將立體轉成平面，請稍候...",
@@ -22,6 +27,7 @@ void setSolidForm(const AcDbObjectIdArray& entities, bool solid) {
 static void ConvertProducts2d3d(bool solid) {
     const CCadCommandStart command;
     AcDbObjectIdArray ids;
+    narrowSelection(isScreen);
     if (!kiv_ssgetPart(ids, Kiv::ssgetType::Any, false, "\n選擇物體:"))
         return;
     setSolidForm(ids, solid);

@@ -109,6 +109,8 @@ bool pickOnRun(const QString& prompt, AcGePoint3d& point) {
 void FixFsAtGap(RunMeeting meeting) {
     const CCadCommandStart command;
     AcDbObjectIdArray chosen, moving;
+    const bool holdsRun = std::ranges::any_of(selectedEntities(), isRun);
+    narrowSelection([&](AcDbObjectId) { return holdsRun; }); // with what it carries along
     if (acedSSGet("\n選擇要裝配定位的屏風(允許攜帶其他屏風和物體)：", "不要選擇的物體:", {}, chosen) !=
         RTNORM)
         return;
