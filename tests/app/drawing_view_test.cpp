@@ -430,9 +430,8 @@ TEST_F(View, CornersBehindAPaneCanBeSnappedToWhereItIsPartOfABoard) {
     SnapPoint corner;
     EXPECT_TRUE(snapAt(view, at(52, 52), corner) && corner.point.isEqualTo({50, 50, 50}));
     acedSetVar("osmode", 0);
-    AcDbObjectId entity;
-    AcGePoint3d hit;
-    EXPECT_TRUE(view.entityAt(at(0, 0), entity, hit) && entity == red && hit.z > 200);
+    const auto hit = view.entityAt(at(0, 0));
+    EXPECT_TRUE(hit && hit->entity == red && hit->point.z > 200);
     const QPoint reach(5, 5);
     EXPECT_EQ(view.entitiesIn(QRect(at(0, 0) - reach, at(0, 0) + reach), true), AcDbObjectIdArray{red});
 }
