@@ -50,8 +50,8 @@ bool keepsMine(const QString& key, const Entries& atStart, const Entries& mine, 
     if (own == before || others == before || own == others)
         return own != before;
     const QString name = own.isEmpty() ? theirs.name(key) : mine.name(key);
-    return askYesNo(QString("「%1」同時在另一個窗口中修改了。\n如果保存您的修改,請選擇[是],\n"
-                            "如果保留另一個窗口的修改,請選擇[否]")
+    return askYesNo(QString("「%1」同時在另一個視窗中修改了。\n如果保存您的修改,請選擇[是],\n"
+                            "如果保留另一個視窗的修改,請選擇[否]")
                         .arg(name));
 }
 

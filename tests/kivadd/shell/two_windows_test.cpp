@@ -47,7 +47,7 @@ TEST_F(MergedList, EachKeepsWhatHeHasChanged) {
         });
         EXPECT_EQ(merged.join(' ').toStdString(), c.merged)
             << c.atStart << " | " << c.mine << " | " << c.theirs;
-        EXPECT_EQ(said.contains("另一個窗口"), *c.answer != 0) << said.toStdString();
+        EXPECT_EQ(said.contains("另一個視窗"), *c.answer != 0) << said.toStdString();
     }
 }
 
