@@ -1,21 +1,14 @@
 #include "kivedit/carcass/doors/opening_sides.h"
 
 #include "kivadd/model/part_factory.h"
-#include "kivedit/carcass/doors/front_board.h"
 #include "kivedit/carcass/panels/partitions.h"
 #include "kivedit/carcass/steps/reference_boards.h"
-#include "kivedit/shell/units.h"
 #include "platform/drawing/database.h"
 
 namespace {
 
-// Doors and drawers may stand there already.
-bool isOfFront(const Board& board) {
-    return dynamic_cast<const FrontBoard*>(&board) || !unitHolding(board.id, "FrameDoor").isNull() ||
-           !unitHolding(board.id, "Drawer").isNull();
-}
-
-// Whether the back is where the sides should have their front edges.
+// Whether the back is where the sides should have their front edges. Boards of other names don't count: those
+// may be doors and rails, also ones drawn by hand.
 bool isBackInFront(const Opening& opening) {
     const AcGeVector3d across = opening.across(), up = opening.up(), back = opening.back();
     const AcGePoint3d corner =
@@ -29,7 +22,7 @@ bool isBackInFront(const Opening& opening) {
     bool isInFront = false, isBehind = false;
     for (AcDbObjectId entity : AcDbDatabase::working().entitiesNear(throughOpening)) {
         const std::unique_ptr<Board> board = openAs<Board>(entity);
-        const auto wall = board && !isOfFront(*board) ? fitBoard(*board, back, across) : std::nullopt;
+        const auto wall = board && board->name == "背板" ? fitBoard(*board, back, across) : std::nullopt;
         if (!wall)
             continue;
         const AcGeVector3d way = middle - wall->p0;

@@ -38,8 +38,9 @@ protected:
     static QString pick(AcDbObjectId entity) { return "$#" + entity.handle() + '\n'; }
     QString pickOpening() const { return pick(upper) + pick(lower) + pick(left) + pick(right); }
 
-    AcDbObjectId addBoard(const AcGePoint3d& p0, const AcGeVector3d& L, const AcGeVector3d& W) const {
-        return kiv_MakeBoard("板", L.length(), W.length(), kThick, place * p0, place * (p0 + L),
+    AcDbObjectId addBoard(const AcGePoint3d& p0, const AcGeVector3d& L, const AcGeVector3d& W,
+                          const QString& name = "板") const {
+        return kiv_MakeBoard(name, L.length(), W.length(), kThick, place * p0, place * (p0 + L),
                              place * (p0 + W), place * (p0 + L.crossProduct(W).normal()), 0);
     }
 

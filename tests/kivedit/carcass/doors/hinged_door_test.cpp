@@ -58,7 +58,7 @@ TEST_F(HingedDoor, RailsOnEdgeFrameAnOpeningToo) {
 }
 
 TEST_F(HingedDoor, TheBackTellsWhichSideIsTheLeftOne) {
-    withAnswers("", [this] { addBoard({18, 490, 18}, kX * 800, kZ * 1000); });
+    withAnswers("", [this] { addBoard({18, 490, 18}, kX * 800, kZ * 1000, "背板"); });
     std::swap(left, right);
     const AcDbObjectId door = hinged("").at(0);
     EXPECT_EQ(box(door), kInset);
@@ -67,6 +67,11 @@ TEST_F(HingedDoor, TheBackTellsWhichSideIsTheLeftOne) {
         boxes(added("shift_door\n" + pickOpening() + "[177] 1001@@5,5 menu:32792\n[402] OK\n[177] OK")),
         ElementsAre("18,10,22 418,28,1014"));
     EXPECT_EQ(box(added("drawer\n" + pickOpening() + "[181] OK").at(1)), "20,0,20 816,18,1016");
+}
+
+TEST_F(HingedDoor, AFrontDrawnByHandIsNotTakenForTheBack) {
+    withAnswers("", [this] { addBoard({18, 0, 18}, kX * 800, kZ * 1000); });
+    EXPECT_THAT(boxes(hinged("")), ElementsAre(kInset));
 }
 
 TEST_F(HingedDoor, DoorsAreBuiltIntoAMirroredCarcassToo) {
