@@ -34,8 +34,9 @@ bool ShelfBoard::GetDataFromDlg() {
     if (!picked.ask({"\n請選擇左板：", "\n選擇右板：", "\n選擇背板："}))
         return false;
     std::optional<ShelfPlace> place = fitPlace(picked[0], picked[1], picked[2]);
-    if (place && place->depth <= kDeepestGroove) // the right side was picked first
-        place = fitPlace(picked[1], picked[0], picked[2]);
+    const std::optional<ShelfPlace> turned = fitPlace(picked[1], picked[0], picked[2]);
+    if (place && turned && place->depth <= kDeepestGroove && place->depth < turned->depth)
+        place = turned; // the right side was picked first
     if (!orSay(place))
         return false;
     const Sides& sides = place->sides;

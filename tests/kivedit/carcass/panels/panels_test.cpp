@@ -213,6 +213,12 @@ TEST_F(Carcass, TheBackTellsAShelfWhichSideIsTheLeftOne) {
                 ElementsAre("18.5,0,100 1217.5,550,118"));
     EXPECT_THAT(made({"shelf", right, left, back, "[160] OK", "100,0"}),
                 ElementsAre("18.5,0,100 1217.5,540,118"));
+    // A carcass as shallow as a groove, picked in the right order
+    const QString thinLeft = slab({0, 0, 0}, kY * 35, kZ * 2000, 18, 0);
+    const QString thinRight = slab({1218, 0, 0}, kY * 35, kZ * 2000, 25, 0);
+    const QString nailedClose = slab({0, 38, 0}, kX * 1243, kZ * 2000, 3, 0);
+    EXPECT_THAT(made({"shelf", thinLeft, thinRight, nailedClose, "[160] OK", "100,0"}),
+                ElementsAre("18.5,0,100 1217.5,35,118"));
 }
 
 TEST_F(Carcass, BoardsThatDoNotFitGiveNothing) {
