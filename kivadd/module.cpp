@@ -3,6 +3,7 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/help.h"
+#include "kivadd/shell/message_windows.h"
 #include "kivadd/shell/record_file.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivadd/shell/text_files.h"
@@ -134,6 +135,7 @@ static void repairParts() {
 }
 
 static void prepareDrawing() {
+    kiv_CheckMsgDlg_ShowWindow(false); // its findings were about the drawing before
     for (const char* application : {"KIV_FURPART", "BOARD_EDGE", "BOARD_MATERIAL", "NEW_KIV_FRAME",
                                     "BOARD_FRAME", "BOARD_CAVE", "BOARD_TMARK", "BOARD_MILLCAVE", "ASSEMBLE",
                                     "HidePartData", "KIV_FRAME", "BdsNormalInter", "KIV_GROUP"})

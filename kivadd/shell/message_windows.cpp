@@ -68,8 +68,10 @@ void kiv_MsgShowDlg_SetMsg(const QString& text) {
 void kiv_CheckMsgDlg_SetTitle(const QString& title) { window<CCheckMsgDlg>().setTitle(title); }
 void kiv_CheckMsgDlg_ShowWindow(bool visible) {
     window<CCheckMsgDlg>().close(); // an open one would stay where other boards were to be seen
+    if (!visible)
+        return;
     window<CCheckMsgDlg>().fitToLines();
-    setShown(window<CCheckMsgDlg>(), visible, kReportPlace);
+    setShown(window<CCheckMsgDlg>(), true, kReportPlace);
 }
 void kiv_CheckMsgDlg_AddMsg(const QString& text) {
     window<CCheckMsgDlg>().addRow(CCheckMsgDlg::findings, text);

@@ -80,6 +80,21 @@ TEST_F(Checks, BoardsThatCutIntoEachOtherAreNamedInOrderAndStayLit) {
     expectNothingLeftOver();
 }
 
+TEST_F(Checks, TheWindowOfFindingsClosesWithTheirDrawing) {
+    ensureApplication();
+    addBoard("擱板", "G", 774, 280, {13, 10, 300}, kX, kY);
+    const auto isOpen = [] {
+        return std::ranges::any_of(QApplication::topLevelWidgets(), [](const QWidget* window) {
+            return window->isVisible() && window->windowTitle() == "板間干涉檢查報告";
+        });
+    };
+    Person person;
+    runCommand("CHK_interfere");
+    EXPECT_TRUE(isOpen());
+    runCommand("NEW");
+    EXPECT_FALSE(isOpen());
+}
+
 TEST_F(Checks, NormalInterferenceIsPassedOverAndShownAlsoInACopy) {
     addBoard("擱板", "G", 774, 280, {13, 10, 300}, kX, kY);
     run("SETVAR\npickstyle\n0\nSetNInterBds\n$5\n$1\nSETVAR\npickstyle\n1\nCOPY\nall\n0,0\n3000,0\nERASE\n$1 "
