@@ -12,6 +12,7 @@
 #include <QMenu>
 #include <QPushButton>
 #include <QRegularExpression>
+#include <QShortcut>
 #include <QStackedWidget>
 #include <QVBoxLayout>
 #include <QWindow>
@@ -465,5 +466,6 @@ Control Dialog::help(const QString& topic, const QString& text, ControlId id) {
         return button(id, text, open);
     QPushButton* made = makeHelpButton(text);
     QObject::connect(made, &QPushButton::clicked, open);
+    new QShortcut(Qt::Key_F1, made, made, &QPushButton::click);
     return custom(id, made);
 }
