@@ -1,8 +1,7 @@
 #include "kivadd/shell/messages.h"
 
-#include "platform/dialogs/driver.h"
 #include "platform/dialogs/messages.h"
-#include "platform/editor/drawing_commands/drawing_commands.h"
+#include "platform/editor/input.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/prompts.h"
@@ -13,12 +12,7 @@ void kiv_PressKeyToGoon() {
     acedGetString("\n按<Return>鍵繼續...", answer);
 }
 
-void tellResult(const QString& text) {
-    if (DialogDriver* script = dialogDriver())
-        script->tell(text); // also when its command line is silenced
-    else
-        acutPrintf('\n' + text);
-}
+void tellResult(const QString& text) { inputSource().printFault('\n' + text); }
 
 bool kiv_ToDeleteIt() { return askYesNo("是否真要刪除?"); }
 

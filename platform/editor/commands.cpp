@@ -14,6 +14,7 @@
 #include "platform/editor/warnings.h"
 
 #include <QCoreApplication>
+#include <QScopeGuard>
 
 #include <deque>
 
@@ -268,14 +269,15 @@ void workUnheard(const std::function<void()>& work) {
         void tell(const QString&) override {}
         void fail(const QString&) override {}
     } deaf;
-    InputSource* const listener = std::exchange(source, &deaf);
-    DialogDriver* const driver = dialogDriver();
+    const auto hearAgain = qScopeGuard([listener = source, driver = dialogDriver(), heard = running] {
+        source = listener;
+        setDialogDriver(driver);
+        running = heard;
+    });
+    source = &deaf;
     setDialogDriver(&deaf);
-    std::deque<RunningCommand> heard = std::exchange(running, {{.sent = true}}); // one without answers
+    running = {{.sent = true}}; // one without answers
     work();
-    running = std::move(heard);
-    setDialogDriver(driver);
-    source = listener;
 }
 
 InputAnswer nextAnswer(const InputRequest& request) {

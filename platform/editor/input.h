@@ -72,8 +72,10 @@ public:
     virtual LineEnds linesOf(const AcDbObjectIdArray&) { return {}; } // that are seen of entities
     virtual double aperture() const { return 1; }  // how near a pick must come, in drawing units
     virtual bool mayLoseChanges() { return true; } // asks before unsaved work goes
-    virtual void printFault(const QString& text) { print(text); } // even when print() is silenced
-    virtual void workFailed() {}                                  // what was asked for isn't there
+    virtual void printFault(const QString& text) {
+        print(text);
+    }                            // what counts, even when print() is silenced
+    virtual void workFailed() {} // what was asked for isn't there
     virtual void quit() {}
     virtual bool isScript() const { return true; }
 };
@@ -97,6 +99,9 @@ void runPostedCommands();
 // Opens a drawing file in place of the working one. False, with a message, when it can't be read.
 bool openDrawing(const QString& path);
 bool saveDrawing(AcDbDatabase& drawing, const QString& path); // false, with a message, when it fails
+// Their file windows. The second proposes `path`, or the drawing's own name.
+bool chooseDrawingToOpen(QString& path, const QString& title = {});
+bool chooseDrawingToSave(QString& path, const QString& title = {});
 
 // Answers everything from a script (see docs/scripts.md for its lines) until its end, QUIT or a wrong answer.
 // Returns the exit status: 1 after a wrong answer, whose message names the line, and when something couldn't

@@ -80,13 +80,10 @@ public:
     void fail(const QString& reason) override { stop(reason); }
 
 private:
-    // The command line. A message that begins with \r takes the place of the last one: it is printed only if
-    // it differs.
+    // The command line.
     void show(const QString& message) {
-        const QString text = withoutBreaks(message);
-        if (!isQuiet && (!message.startsWith('\r') || text != lastShown))
-            tell(text);
-        lastShown = text;
+        if (!isQuiet)
+            tell(message);
     }
 
     // Somebody at the terminal can correct the answer.
@@ -230,7 +227,6 @@ private:
     QTextStream& out;
     const bool typed;
     QHash<QString, QString> names; // to handles
-    QString lastShown;
     int lineNumber = 0;
     int cancels = 0;
     int status = 0;

@@ -3,7 +3,7 @@
 #include "kivedit/carcass/doors/hinge_edges.h"
 #include "kivedit/carcass/doors/hinged_door.h"
 #include "kivedit/carcass/doors/hinged_door_dialog.h"
-#include "kivedit/carcass/doors/opening_sides.h"
+#include "kivedit/carcass/steps/opening_sides.h"
 #include "kivedit/carcass/steps/reference_boards.h"
 
 namespace {

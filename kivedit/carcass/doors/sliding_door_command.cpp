@@ -1,8 +1,8 @@
 #include "kivadd/shell/drawing/command_bracket.h"
-#include "kivedit/carcass/doors/opening_sides.h"
 #include "kivedit/carcass/doors/sliding_door.h"
 #include "kivedit/carcass/doors/sliding_door_dialog.h"
 #include "kivedit/carcass/steps/opening.h"
+#include "kivedit/carcass/steps/opening_sides.h"
 #include "kivedit/carcass/steps/reference_boards.h"
 
 void cmd_shift_door() {

@@ -9,8 +9,6 @@ class ReferenceBoards;
 struct CVerDivideDlg;
 struct Sides;
 
-constexpr double kDeepestGroove = 40; // that holds a back: no room in which a board could stand
-
 // What shelves and dividers share. The carcass fixes their size, and the user says where along their
 // thickness they stand. He may have a second one made, where the other half of the carcass mirrors the first.
 class PartitionBoard : public Board {

@@ -16,6 +16,8 @@ template <class Fit> std::optional<Fit> orSay(std::optional<Fit> fit) {
     return fit;
 }
 
+constexpr double kDeepestGroove = 40; // that holds a back: no room in which a board could stand
+
 // Two parallel uprights: length back, width up, thickness across. So the left origin is the lower front
 // corner of the outer face, the right one that of the inner face.
 struct Sides {

@@ -6,14 +6,10 @@
 #include "kivadd/shell/message_windows.h"
 #include "kivadd/shell/messages.h"
 #include "kivedit/tools/measure/board_boxes.h"
-#include "platform/drawing/database.h"
+#include "platform/editor/commands.h"
 #include "platform/editor/output.h"
 
-Findings::Findings() {
-    for (AcDbObjectId entity : AcDbDatabase::working().highlightedEntities())
-        kiv_highlightObj(entity, false);
-    clearTemporaryVectors();
-}
+Findings::Findings() { acedCommand("REGENALL"); }
 
 void Findings::add(const QString& line, const AcDbObjectIdArray& boards) {
     lines << line;

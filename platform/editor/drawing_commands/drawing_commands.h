@@ -23,9 +23,7 @@ bool askPoint(const QString& prompt, AcGePoint3d& point, const AcGePoint3d* base
 bool askEntities(AcDbObjectIdArray& entities);
 bool askYesNo(const QString& prompt, bool proposed, bool& yes);
 
-// A drawing's file, by its window or as it is typed: without ".dwg" too.
-bool chooseDrawingToOpen(QString& path, const QString& title = {});
-bool chooseDrawingToSave(QString& path, const QString& title = {}); // proposes path, or its own name
+// A drawing's file may be typed without its ".dwg".
 QString withExtension(const QString& name);
 bool findDrawingFile(const QString& name, QString& path);
 bool failWithFile(const QString& message); // false

@@ -1,7 +1,6 @@
-#include "kivedit/carcass/doors/opening_sides.h"
+#include "kivedit/carcass/steps/opening_sides.h"
 
 #include "kivadd/model/part_factory.h"
-#include "kivedit/carcass/panels/partitions.h"
 #include "kivedit/carcass/steps/reference_boards.h"
 #include "platform/drawing/database.h"
 
