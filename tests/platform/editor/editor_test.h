@@ -37,5 +37,3 @@ protected:
 
     QString printed;
 };
-
-inline void PrintTo(const QString& text, std::ostream* out) { *out << '"' << text.toStdString() << '"'; }
