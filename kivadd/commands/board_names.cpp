@@ -5,7 +5,6 @@
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/system_parameters.h"
@@ -252,21 +251,17 @@ static void writeBoards(const std::vector<BdNameCodetag>& rows) {
 
 void cmd_BoardNameCode() {
     const CCadCommandStart command;
-    const auto pick = [](AcDbObjectIdArray& ids) {
-        return kiv_ssgetPart(ids, Kiv::ssgetType::FurnitureBoard, false, "\n請選擇板：");
-    };
+    const QString prompt = "\n請選擇板：";
     AcDbObjectIdArray ids;
-    if (!pick(ids))
+    if (!kiv_ssgetPart(ids, Kiv::ssgetType::FurnitureBoard, false, prompt))
         return;
     CBdNameCodeDlg dialog;
     dialog.boards = readBoards(ids);
     for (;;) {
         switch (dialog.exec()) {
-        case CBdNameCodeDlg::PickBoards: {
-            const OpenGroups singleBoards;
-            pick(dialog.marked);
+        case CBdNameCodeDlg::PickBoards:
+            pickSingly(dialog.marked, Kiv::ssgetType::FurnitureBoard, prompt);
             break;
-        }
         case CBdNameCodeDlg::Highlight: {
             const HighlightedEntities lit(dialog.marked);
             kiv_PressKeyToGoon();

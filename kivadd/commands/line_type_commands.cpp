@@ -1,11 +1,9 @@
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/entity_makers.h"
-#include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/settings_store.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
-#include "platform/editor/selection.h"
 
 namespace {
 
@@ -14,17 +12,11 @@ void setLineTypes(const AcDbObjectIdArray& ids, const QString& lineType, double 
         kiv_SetLineType(id, scale, lineType);
 }
 
-bool pickSingly(AcDbObjectIdArray& ids, const QString& prompt) {
-    const OpenGroups groups;
-    narrowSelectionToClicked();
-    return kiv_ssgetPart(ids, Kiv::ssgetType::Any, false, prompt);
-}
-
 } // namespace
 
 void cmd_SetDshLine() {
     AcDbObjectIdArray ids;
-    if (!pickSingly(ids, "\n請選擇要改為虛線的線: "))
+    if (!pickSingly(ids, Kiv::ssgetType::Any, "\n請選擇要改為虛線的線: "))
         return;
     QString scale = "1";
     const Remembered remembered("SetDashedLine", {{"val", scale}});
@@ -39,6 +31,6 @@ void cmd_SetDshLine() {
 
 void cmd_SetSldLine() {
     AcDbObjectIdArray ids;
-    if (pickSingly(ids, "\nSelect Objects:"))
+    if (pickSingly(ids, Kiv::ssgetType::Any, "\nSelect Objects:"))
         setLineTypes(ids, "continuous", 1);
 }

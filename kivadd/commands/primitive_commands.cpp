@@ -4,7 +4,6 @@
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/texts.h"
@@ -79,8 +78,7 @@ void combine(KivPrimitive::Operation operation, const QString& prompt) {
     if (!board)
         return;
     const HighlightedBoard lit(*board);
-    const OpenGroups singleParts;
-    if (AcDbObjectIdArray parts; kiv_ssgetPart(parts, Kiv::ssgetType::Primitive, false, prompt)) {
+    if (AcDbObjectIdArray parts; pickSingly(parts, Kiv::ssgetType::Primitive, prompt)) {
         DrawingAttempt attempt;
         takeIn(*board, parts, operation);
         if (!board->Rebuild())

@@ -6,7 +6,6 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
-#include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/list_editing.h"
 #include "kivadd/shell/record_file.h"
 #include "kivadd/shell/remembering_dialog.h"
@@ -39,7 +38,6 @@ bool splitRow(const QString& row, QString& layer, QString& material) {
 QString joinRow(const QString& layer, const QString& material) { return layer + u'\t' + material; }
 
 void callRenderTool(const QString& function) {
-    const OpenGroups open;
     kiv_LoadRender();
     acedInvoke({function});
 }
@@ -191,7 +189,6 @@ void explodeScreens() {
 }
 
 void assignByLayer(const QStringList& rows) {
-    const OpenGroups open;
     for (const QString& row : rows) {
         QString layer, material;
         AcDbObjectIdArray entities;

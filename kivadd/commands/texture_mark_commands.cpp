@@ -2,7 +2,6 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
-#include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/remembering_dialog.h"
 #include "platform/editor/commands.h"
@@ -36,10 +35,8 @@ struct CTmarkDlg : RememberingDialog {
 };
 
 AcDbObjectIdArray pickBoards() {
-    const OpenGroups open;
     AcDbObjectIdArray boards;
-    if (!kiv_ssgetPart(boards, Kiv::ssgetType::Board, false, "\n請選擇板："))
-        boards.clear();
+    pickSingly(boards, Kiv::ssgetType::Board, "\n請選擇板：");
     return boards;
 }
 

@@ -20,9 +20,8 @@ AcGeMatrix3d placeOf(AcDbObjectId part) {
 
 // Lets the user answer a drawing command's last question; gives what the command did to the part.
 AcGeMatrix3d userAnswers(const QString& command, AcDbObjectId part) {
-    const OwnGroupOnly group(part);
     const AcGeMatrix3d before = placeOf(part);
-    commandWithoutSnap(command, {part, "", AcGePoint3d(), kPause});
+    commandWithoutSnap(command, {withOwnGroup(part), "", AcGePoint3d(), kPause});
     return placeOf(part) * before.inverse();
 }
 

@@ -3,6 +3,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/drawing/groups.h"
 #include "platform/drawing/database.h"
 
 #include <algorithm>
@@ -43,18 +44,6 @@ void MoveBoardEntity(AcDbObjectId part, const AcGeVector3d& way) {
 
 void turnBoardEntity(AcDbObjectId part, const AcGePoint3d& onAxis, const AcGeVector3d& axis, double radians) {
     kiv_TransformArray(withOwnGroup(part), AcGeMatrix3d::rotation(radians, axis, onAxis));
-}
-
-static AcDbObjectIdArray furnitureGroups(AcDbObjectId part) {
-    const AcDbObjectId own = ownGroup(part);
-    AcDbObjectIdArray groups = drawing().groupsOf(part);
-    std::erase(groups, own);
-    return groups;
-}
-
-OwnGroupOnly::OwnGroupOnly(AcDbObjectId part) : furniture(furnitureGroups(part)) {
-    for (AcDbObjectId group : drawing().groupsOf(part))
-        kiv_MakeOneGroupSlectable(group, true); // the user may have switched group selection off
 }
 
 AcDbObjectId cloneBoard(AcDbObjectId board, const AcGeMatrix3d& matrix) {

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "kivadd/shell/drawing/groups.h"
+#include "kivadd/export.h"
+#include "platform/drawing/ids.h"
 #include "platform/geometry/matrix.h"
 
 class FurnitureBoard;
@@ -15,15 +16,6 @@ KIVADD_API AcDbObjectIdArray withOwnGroup(AcDbObjectId part); // the part comes 
 KIVADD_API void MoveBoardEntity(AcDbObjectId part, const AcGeVector3d& way);
 KIVADD_API void turnBoardEntity(AcDbObjectId part, const AcGePoint3d& onAxis, const AcGeVector3d& axis,
                                 double radians);
-
-// While this lives, a command that is given a part takes its own group and no other.
-class KIVADD_API OwnGroupOnly {
-public:
-    explicit OwnGroupOnly(AcDbObjectId part);
-
-private:
-    PassedOverGroups furniture;
-};
 
 // A further board, like the old one but moved by the matrix. It has a group of its own, and not what one
 // board keeps for its whole cabinet under these names.

@@ -4,7 +4,6 @@
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/drawing/groups.h"
 #include "platform/editor/output.h"
 
 void FurniturePart::Attribute() { AttribEditLoop(); }
@@ -16,7 +15,6 @@ void FurniturePart::AttribEditLoop() {
         switch (editor.exec()) {
         case CAttributeDlg::Copy: {
             AcDbObjectIdArray targets;
-            const OpenGroups groups; // the user picks single parts
             AttribCopy(targets, editor.chosen);
             break;
         }
@@ -109,8 +107,7 @@ void FurniturePart::AttribCopy(AcDbObjectIdArray& targets, const QStringList& ro
 }
 
 void FurniturePart::copyRows(AcDbObjectIdArray& targets, const std::vector<AttributeRow>& rows) {
-    if (!kiv_ssgetPart(targets, Kiv::ssgetType::Part, false, "\n選擇要復制到的家具零件: "))
-        targets.clear();
+    pickSingly(targets, Kiv::ssgetType::Part, "\n選擇要復制到的家具零件: ");
     std::erase(targets, id);
     if (targets.empty() || rows.empty())
         return;

@@ -3,7 +3,6 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
-#include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/picking/picking.h"
 
 namespace {
@@ -31,9 +30,7 @@ void askForPartners(const QString& prompt, decltype(SetNormalInterfere)* change)
     AcDbObjectId first;
     AcGePoint3d at;
     AcDbObjectIdArray others;
-    const OpenGroups singleBoards;
-    if (kiv_SelectObject("\n選擇板1:", first, at) &&
-        kiv_ssgetPart(others, Kiv::ssgetType::Board, false, prompt))
+    if (kiv_SelectObject("\n選擇板1:", first, at) && pickSingly(others, Kiv::ssgetType::Board, prompt))
         change(first, others);
 }
 

@@ -3,10 +3,8 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/picked_board.h"
 #include "kivadd/model/part_factory.h"
-#include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/texts.h"
 #include "kivhardware/model/drawing_fittings.h"
@@ -18,10 +16,8 @@ namespace {
 
 // Only those that the user points at, without the others of their groups.
 AcDbObjectIdArray pickFittings(const QString& prompt = "\n請選擇五金件:") {
-    const OpenGroups singleParts;
-    narrowSelectionToClicked();
     AcDbObjectIdArray picked;
-    selectParts(picked, isHardware, false, prompt);
+    acedSSGet(prompt, "不要選擇的物體:", {.wanted = isHardware, .singly = true}, picked);
     return picked;
 }
 

@@ -180,7 +180,6 @@ void GatherQuotationStatistics(Gathering mode) {
             outputQuotation(file);
         if (next != CQuoMidDlg::NextArea)
             return;
-        changeSelection(selectedEntities(), true); // what was counted isn't part of the next area
     }
     messageBox("當前區域統計失敗，請重新統計此區域!");
 }

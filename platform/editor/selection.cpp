@@ -12,22 +12,23 @@
 
 namespace {
 
-std::unordered_multiset<AcDbObjectId> passedOver;
+struct Selected {
+    AcDbObjectIdArray entities;
+    AcDbObjectIdArray picked; // without what came with their groups
 
-AcDbObjectIdArray selected, before; // now, and when the running command started
-AcDbObjectIdArray offered;          // of the latter, what the running command can use
-AcDbObjectIdArray clicked;          // of these, without what came with their groups
-bool isOffered = false;             // the command may still take what was selected before
-bool isLeft = false;                // the command leaves a selection behind
+    const AcDbObjectIdArray& as(const SelectionFilter& filter) const {
+        return filter.singly ? picked : entities;
+    }
+};
+Selected selected, before; // now, and when the running command started
 
-void showSelected(AcDbObjectIdArray entities) {
-    selected = std::move(entities);
+// Whose the selection is: the running command may still take what was selected before, has its own, or leaves
+// one behind.
+enum { Offered, Own, Left } state = Own;
+
+void show(Selected next) {
+    selected = std::move(next);
     inputSource().redraw();
-}
-
-void selectNothing() {
-    clicked.clear();
-    showSelected({});
 }
 
 bool matches(const AcDbEntity& entity, const SelectionFilter& filter) {
@@ -41,25 +42,31 @@ bool matches(const AcDbEntity& entity, const SelectionFilter& filter) {
     return (filter.types.isEmpty() || isType) && (filter.applications.isEmpty() || hasApplication);
 }
 
+bool isWanted(AcDbObjectId id, const SelectionFilter& filter) {
+    const AcDbObjectPointer<AcDbEntity> entity(id);
+    return entity && matches(*entity, filter) && (!filter.wanted || filter.wanted(id));
+}
+
 // Entities in the order of picking, each once.
 class Selection {
 public:
     explicit Selection(const SelectionFilter& filter) : filter(filter) {}
 
-    void add(const AcDbObjectIdArray& entities) {
-        for (AcDbObjectId id : entities) {
-            AcDbObjectPointer<AcDbEntity> entity(id);
-            if (entity && matches(*entity, filter) && known.insert(id).second)
-                chosen.push_back(id);
+    void add(AcDbObjectId id) {
+        if (!known.contains(id) && isWanted(id, filter)) {
+            known.insert(id);
+            chosen.push_back(id);
         }
+    }
+    void add(const AcDbObjectIdArray& entities) {
+        for (AcDbObjectId id : entities)
+            add(id);
     }
     void remove(const AcDbObjectIdArray& entities) {
         for (AcDbObjectId id : entities)
             known.erase(id);
         std::erase_if(chosen, [this](AcDbObjectId id) { return !known.contains(id); });
     }
-
-    bool holds(AcDbObjectId id) const { return known.contains(id); }
 
     AcDbObjectIdArray chosen;
 
@@ -68,10 +75,27 @@ private:
     std::unordered_set<AcDbObjectId> known;
 };
 
+// A test takes its time: whoever has selected a whole room sees how far it is.
+void addTested(Selection& selection, const AcDbObjectIdArray& entities) {
+    constexpr size_t kWorthAMeter = 31;
+    if (entities.size() < kWorthAMeter)
+        return selection.add(entities);
+    ProgressMeter meter("正在過濾不需要的物體，請稍候", int(entities.size()));
+    for (AcDbObjectId id : entities) {
+        meter.step();
+        selection.add(id);
+    }
+}
+
+// What a pick stands for.
+AcDbObjectIdArray meant(const AcDbObjectIdArray& picked, const SelectionFilter& filter) {
+    return filter.singly || isSentCommand() ? picked : widenByGroups(picked, filter.beside);
+}
+
 // False for an answer that names no entities at all.
-bool namedEntities(const InputAnswer& answer, AcDbObjectIdArray& entities) {
+bool namedEntities(const InputAnswer& answer, const SelectionFilter& filter, AcDbObjectIdArray& entities) {
     if (!answer.entities.empty() || answer.kind == InputAnswer::Entities) {
-        entities = widenByGroups(answer.entities);
+        entities = meant(answer.entities, filter);
         return true;
     }
     if (answer.kind == InputAnswer::Text &&
@@ -81,7 +105,7 @@ bool namedEntities(const InputAnswer& answer, AcDbObjectIdArray& entities) {
     }
     if (answer.kind == InputAnswer::Text &&
         answer.text.compare(QLatin1String("p"), Qt::CaseInsensitive) == 0) {
-        entities = before;
+        entities = before.as(filter);
         return true;
     }
     AcGePoint3d point = answer.point;
@@ -89,7 +113,7 @@ bool namedEntities(const InputAnswer& answer, AcDbObjectIdArray& entities) {
         return false;
     PickedEntity picked;
     if (pickAt(ucsToWorld(point), picked))
-        entities = widenByGroups({picked.outermost()});
+        entities = meant({picked.outermost()}, filter);
     return true;
 }
 
@@ -101,20 +125,18 @@ PromptResult acedSSGet(const QString& addPrompt, const QString& removePrompt, co
     Selection selection(filter);
     const bool isByHand = isAnsweredByHand();
     const auto change = [&](const AcDbObjectIdArray& entities, bool takesOut) {
-        takesOut ? selection.remove(entities) : selection.add(entities);
-        if (!isByHand || entities.empty())
+        if (takesOut)
+            selection.remove(entities);
+        else
+            filter.wanted ? addTested(selection, entities) : selection.add(entities);
+        if (!isByHand)
             return;
-        showSelected(selection.chosen);
-        acutPrintf(QString("\n選取了 %1 個物體。").arg(selection.chosen.size()));
+        show({selection.chosen});
+        if (!entities.empty())
+            acutPrintf(QString("\n選取了 %1 個物體。").arg(selection.chosen.size()));
     };
-    if (isByHand && isOffered) {
-        narrowSelection([&](AcDbObjectId id) {
-            const AcDbObjectPointer<AcDbEntity> entity(id);
-            return entity && matches(*entity, filter);
-        });
-        change(offered, false);
-        isOffered = offered.empty(); // the next question withdraws it then
-    }
+    if (isByHand)
+        change(std::exchange(state, Own) == Offered ? before.as(filter) : AcDbObjectIdArray(), false);
     bool isRemoving = false;
     for (bool isComplete = !selection.chosen.empty(); !isComplete;) {
         const InputAnswer answer =
@@ -129,7 +151,7 @@ PromptResult acedSSGet(const QString& addPrompt, const QString& removePrompt, co
             isRemoving = true;
         else if (answer.text.compare(QLatin1String("a"), Qt::CaseInsensitive) == 0)
             isRemoving = false;
-        else if (!answer.moveOnly && !namedEntities(answer, entities))
+        else if (!answer.moveOnly && !namedEntities(answer, filter, entities))
             rejectAnswer("請選取物體。");
         change(entities, isRemoving || answer.takesOut);
         isComplete = answer.endsSelection;
@@ -147,78 +169,57 @@ AcDbObjectIdArray selectAll(const SelectionFilter& filter) {
     return std::move(selection.chosen);
 }
 
-const AcDbObjectIdArray& selectedEntities() { return selected; }
+const AcDbObjectIdArray& selectedEntities() { return selected.entities; }
 
 void leaveSelected(AcDbObjectIdArray entities) {
-    isLeft = true;
-    clicked = entities;
-    showSelected(std::move(entities));
+    state = Left;
+    show({entities, entities});
 }
 
 void changeSelection(const AcDbObjectIdArray& picked, bool takeOut) {
     static const SelectionFilter everything;
-    Selection selection(everything);
-    selection.add(selected);
-    takeOut ? selection.remove(widenByGroups(picked)) : selection.add(widenByGroups(picked));
-    clicked.insert(clicked.end(), picked.begin(), picked.end());
-    std::erase_if(clicked, [&](AcDbObjectId id) { return !selection.holds(id); });
-    showSelected(std::move(selection.chosen));
-}
-
-void narrowSelection(const std::function<bool(AcDbObjectId)>& wanted) {
-    if (isOffered)
-        std::erase_if(offered, std::not_fn(wanted));
-}
-
-void narrowSelectionToClicked() {
-    const std::unordered_set<AcDbObjectId> pointedAt(clicked.begin(), clicked.end());
-    narrowSelection([&](AcDbObjectId id) { return pointedAt.contains(id); });
+    Selection all(everything), single(everything);
+    all.add(selected.entities);
+    single.add(selected.picked);
+    const AcDbObjectIdArray widened = widenByGroups(picked);
+    takeOut ? all.remove(widened) : all.add(widened);
+    takeOut ? single.remove(widened) : single.add(picked);
+    show({all.chosen, single.chosen});
 }
 
 void offerSelection() {
-    offered = before = selected;
-    isOffered = true;
-    isLeft = false;
+    before = selected;
+    state = Offered;
 }
 
 void withdrawSelection() {
-    if (std::exchange(isOffered, false))
-        selectNothing();
+    if (state == Offered)
+        endSelection();
 }
 
 void endSelection() {
-    isOffered = false;
-    if (!std::exchange(isLeft, false))
-        selectNothing();
+    if (std::exchange(state, Own) != Left)
+        show({});
 }
 
-AcDbObjectIdArray widenByGroups(const AcDbObjectIdArray& entities) {
+AcDbObjectIdArray widenByGroups(const AcDbObjectIdArray& entities, const AcDbObjectIdArray& beside) {
     const bool groupsCount = acedGetVar("pickstyle").toInt() & 1;
     // A person who picks a single board means it with its fittings.
     if (!groupsCount && !isAnsweredByHand())
         return entities;
     static const SelectionFilter everything;
     Selection selection(everything);
-    std::unordered_set<AcDbObjectId> seenGroups;
+    const AcDbObjectIdArray leftOut = groupsHolding(beside);
+    std::unordered_set<AcDbObjectId> seenGroups(leftOut.begin(), leftOut.end());
     for (AcDbObjectId id : entities) {
-        selection.add({id});
+        selection.add(id);
         const AcDbObjectId own = plainGroupOf(id);
         for (AcDbObjectId groupId : AcDbDatabase::working().groupsOf(id)) {
             const AcDbObjectPointer<AcDbGroup> group(groupId);
             const bool counts = groupsCount || (groupId == own && group->firstEntity() == id);
-            if (counts && group->selectable && !passedOver.contains(groupId) &&
-                seenGroups.insert(groupId).second)
+            if (counts && group->selectable && seenGroups.insert(groupId).second)
                 selection.add(group->entities());
         }
     }
     return std::move(selection.chosen);
-}
-
-PassedOverGroups::PassedOverGroups(AcDbObjectIdArray ids) : groups(std::move(ids)) {
-    passedOver.insert(groups.begin(), groups.end());
-}
-
-PassedOverGroups::~PassedOverGroups() {
-    for (AcDbObjectId group : groups)
-        passedOver.erase(passedOver.find(group));
 }

@@ -266,11 +266,7 @@ TEST_F(WindowInputTest, WhatIsSelectedFirstIsTakenByTheNextCommand) {
 
 TEST_F(WindowInputTest, WithoutGroupsABoardIsPickedWithWhatItCarries) {
     AcDbObjectIdArray taken; // by a command that takes single boards out of their cabinets
-    addCommand("TEST", "SINGLY", [&] {
-        const PassedOverGroups singly(AcDbDatabase::working().groups());
-        narrowSelectionToClicked();
-        acedSSGet("add", "remove", {}, taken);
-    });
+    addCommand("TEST", "SINGLY", [&] { acedSSGet("add", "remove", {.singly = true}, taken); });
     const AcGePoint3d a{0, 0, 0}, b{400, 0, 0};
     use({type("POINT"),
          type("0,0"),

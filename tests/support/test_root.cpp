@@ -3,6 +3,7 @@
 #include "platform/editor/installation.h"
 #include "platform/editor/modules.h"
 #include "platform/editor/ucs.h"
+#include "platform/editor/variables.h"
 #include "tests/support/built_files.h"
 
 #include <QRegularExpression>
@@ -48,6 +49,7 @@ Installed::Installed() {
     EXPECT_TRUE(prepareRoot(folder.path(), dataFolder(), moduleFolder()));
     AcDbDatabase::replaceWorking(std::make_unique<AcDbDatabase>());
     resetUcs();
+    acedSetVar("pickstyle", 1);
     restart();
 }
 

@@ -1,7 +1,6 @@
 #include "kivadd/shell/blocks/attribute_commands.h"
 
 #include "kivadd/shell/drawing/command_bracket.h"
-#include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "platform/dialogs/dialog.h"
 #include "platform/drawing/database.h"
@@ -94,14 +93,11 @@ void changePicked(
 } // namespace
 
 void kiv_SelectGetInsertObj(AcDbObjectIdArray& references) {
-    references.clear();
-    const OpenGroups groups;
-    narrowSelection([](AcDbObjectId id) {
+    const auto hasAttributes = [](AcDbObjectId id) {
         const AcDbObjectPointer<AcDbBlockReference> reference(id);
         return reference && !reference->attributes.empty();
-    });
-    if (acedSSGet("\n選擇物體:", "不要選擇的物體:", {.types = {"INSERT"}}, references) != RTNORM)
-        references.clear();
+    };
+    acedSSGet("\n選擇物體:", "不要選擇的物體:", {.wanted = hasAttributes, .singly = true}, references);
 }
 
 void kiv_GetAllInsertObj(AcDbObjectIdArray& references) { references = selectAll({.types = {"INSERT"}}); }

@@ -5,7 +5,7 @@
 
 #include <QString>
 
-// Block references, picked singly even where they sit in groups.
+// Block references with attributes, picked singly even where they sit in groups.
 KIVADD_API void kiv_SelectGetInsertObj(AcDbObjectIdArray& references);
 
 // Commands on the attributes of picked references

@@ -21,7 +21,6 @@ void switchGroupSelectionOn() {
 AcDbObjectId kiv_MakeAGroup(const AcDbObjectIdArray& members) {
     if (members.empty())
         return {};
-    switchGroupSelectionOn();
     const AcDbObjectId id = drawing().addGroup({});
     AcDbObjectPointer<AcDbGroup> group(id, AcDb::kForWrite);
     for (AcDbObjectId member : members) {
@@ -74,8 +73,6 @@ void kiv_AllGroupSelectable(bool selectable) {
     for (AcDbObjectId group : drawing().groups())
         kiv_MakeOneGroupSlectable(group, selectable);
 }
-
-OpenGroups::OpenGroups() : all(drawing().groups()) {}
 
 void kiv_GetAllGroups(AcDbObjectIdArray& groups) {
     const AcDbObjectIdArray all = drawing().groups();

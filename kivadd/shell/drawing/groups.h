@@ -1,7 +1,7 @@
 #pragma once
 
 #include "kivadd/export.h"
-#include "platform/editor/selection.h"
+#include "platform/drawing/ids.h"
 
 #include <QString>
 
@@ -16,22 +16,9 @@ KIVADD_API bool kiv_IsKivGroup(AcDbObjectId group, QString& name, bool& release)
 // The part class of the group's first entity.
 KIVADD_API bool kiv_GetGroupUnitClassName(AcDbObjectId group, QString& className);
 
-// Lets a pick take whole groups at all.
+// Lets a pick take whole groups at all. For commands whose purpose that is: others leave it as the user has
+// it.
 void switchGroupSelectionOn();
-
-// Whether a pick of one member stands for the whole group.
-KIVADD_API void kiv_MakeOneGroupSlectable(AcDbObjectId group, bool selectable);
-KIVADD_API void kiv_AllGroupSelectable(bool selectable);
-
-// While this lives, a pick means the entity itself and not its group.
-class KIVADD_API OpenGroups {
-public:
-    OpenGroups();
-    ~OpenGroups() { kiv_AllGroupSelectable(true); }
-
-private:
-    PassedOverGroups all;
-};
 
 // The groups that hold an entity, in the order in which they were made.
 KIVADD_API void kiv_GetOneObject_AllGroups(AcDbObjectId entity, AcDbObjectIdArray& groups);
@@ -40,6 +27,11 @@ KIVADD_API void kiv_GetOneObject_AllGroups(AcDbObjectId entity, AcDbObjectIdArra
 KIVADD_API void kiv_AddToObjectGroup(AcDbObjectId newEntity, AcDbObjectId existing, bool all);
 
 // For other modules; nothing here calls these.
+
+// Whether a pick of one member stands for the whole group. Where it shall, group selection is switched on,
+// too.
+KIVADD_API void kiv_MakeOneGroupSlectable(AcDbObjectId group, bool selectable);
+KIVADD_API void kiv_AllGroupSelectable(bool selectable);
 
 // Appends all groups to the array, in the order in which they were made.
 KIVADD_API void kiv_GetAllGroups(AcDbObjectIdArray& groups);

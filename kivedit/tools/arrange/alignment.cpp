@@ -6,12 +6,11 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
-#include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivedit/tools/arrange/followers.h"
 #include "kivedit/tools/reshape/board_span.h"
 #include "kivedit/tools/reshape/face_distance.h"
-#include "platform/editor/selection.h"
+#include "platform/editor/prompts.h"
 
 #include <functional>
 
@@ -33,8 +32,7 @@ struct Alignment {
     }; // where it stays, it counts as one board and can't follow
 
     bool ask(const QString& prompt, Base picked = Base::LeavesTheSet) {
-        narrowSelectionToClicked(); // not a whole cabinet for the shelf in it
-        if (const OpenGroups singly; !kiv_ssgetPart(boards, Kiv::ssgetType::Board, false, prompt))
+        if (!pickSingly(boards, Kiv::ssgetType::Board, prompt))
             return false;
         const LitBoard& base = lit.emplace(kBasePrompt);
         if (!base)

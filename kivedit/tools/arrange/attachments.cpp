@@ -2,7 +2,6 @@
 
 #include "kivadd/model/board/shape/face_picking.h"
 #include "kivadd/model/part_factory.h"
-#include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/picking/picking.h"
 #include "platform/drawing/database.h"
@@ -26,12 +25,11 @@ AcDbObjectIdArray kiv_GetObjInBoardGroup(AcDbObjectId board) {
 void cmd_AttachToBd() {
     const UndoStep step;
     AcDbObjectIdArray loose;
-    narrowSelection(std::not_fn(isFurniturePart));
-    kiv_ssgetPart(loose, Kiv::ssgetType::Any, false, "\n選擇要附著到板的物體:");
-    std::erase_if(loose, isFurniturePart);
     AcDbObjectId board;
     AcGePoint3d at;
-    if (loose.empty() || !kiv_SelectObject("\n附著到板：", board, at))
+    if (acedSSGet("\n選擇要附著到板的物體:", "不要選擇的物體:", {.wanted = std::not_fn(isFurniturePart)},
+                  loose) != RTNORM ||
+        !kiv_SelectObject("\n附著到板：", board, at))
         return;
     for (AcDbObjectId entity : loose)
         kiv_AddToBoardGroup(entity, board);

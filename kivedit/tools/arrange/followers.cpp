@@ -8,19 +8,13 @@
 #include "platform/drawing/database.h"
 #include "platform/editor/selection.h"
 
-#include <list>
 #include <unordered_set>
-
-// A pick in the cabinet of the moving boards mustn't take the whole cabinet; other groups count as usual.
-static PromptResult selectBeside(const AcDbObjectIdArray& boards, AcDbObjectIdArray& chosen) {
-    const std::list<OwnGroupOnly> opened(boards.begin(), boards.end());
-    return acedSSGet("\n選擇跟隨物體，不選請按<Return>鍵：", "不要選擇的物體:", {}, chosen);
-}
 
 bool Followers::SelectFollowers(const AcDbObjectIdArray& boards, bool wanted) {
     if (!wanted)
         return true;
-    if (selectBeside(boards, entities) == RTCAN)
+    if (acedSSGet("\n選擇跟隨物體，不選請按<Return>鍵：", "不要選擇的物體:", {.beside = boards}, entities) ==
+        RTCAN)
         return false;
     std::unordered_set<AcDbObjectId> moving;
     for (AcDbObjectId board : boards)

@@ -7,13 +7,12 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/picking/picking.h"
 #include "kivedit/tools/reshape/board_pieces.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/editor/output.h"
-#include "platform/editor/selection.h"
+#include "platform/editor/prompts.h"
 #include "platform/geometry/curves.h"
 
 namespace {
@@ -83,10 +82,7 @@ CutStrip askStrip(AcDbObjectId divider) {
 void cmd_BoardBreak() {
     const CCadCommandStart command;
     AcDbObjectIdArray boards;
-    narrowSelectionToClicked();
-    narrowSelection(kiv_IsBoard); // a line that was selected first is what divides
-    if (const OpenGroups singly;
-        !kiv_ssgetPart(boards, Kiv::ssgetType::Any, false, "\n選擇要斷開或划分的板:"))
+    if (!pickSingly(boards, Kiv::ssgetType::Board, "\n選擇要斷開或划分的板:"))
         return;
     AcDbObjectId divider;
     AcGePoint3d at;

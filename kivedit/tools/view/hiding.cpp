@@ -6,7 +6,6 @@
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/entity_makers.h"
-#include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/texts.h"
 #include "kivedit/tools/view/board_list.h"
@@ -84,11 +83,6 @@ AcDbObjectIdArray shownBoards() {
     return boards;
 }
 
-bool pickSingleBoards(const QString& prompt, AcDbObjectIdArray& boards) {
-    const OpenGroups singleParts;
-    return kiv_ssgetPart(boards, Kiv::ssgetType::Board, false, prompt);
-}
-
 void setHidden(const AcDbObjectIdArray& boards, bool hide) {
     for (AcDbObjectId board : boards)
         SetBoardHidden(board, hide);
@@ -132,13 +126,13 @@ void showGlassLayers() {
 
 void cmd_HideBoard() {
     const UndoStep step;
-    if (AcDbObjectIdArray picked; pickSingleBoards("\n請選擇板：", picked))
+    if (AcDbObjectIdArray picked; pickSingly(picked, Kiv::ssgetType::Board, "\n請選擇板："))
         setHidden(picked, true);
 }
 
 void cmd_RevHideBoard() {
     const UndoStep step;
-    if (AcDbObjectIdArray picked; pickSingleBoards("\n選擇不隱藏的板:", picked))
+    if (AcDbObjectIdArray picked; pickSingly(picked, Kiv::ssgetType::Board, "\n選擇不隱藏的板:"))
         hideAllBut(picked);
 }
 

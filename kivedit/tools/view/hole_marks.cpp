@@ -4,7 +4,6 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/drawing/groups.h"
 #include "platform/editor/output.h"
 #include "platform/editor/selection.h"
 
@@ -19,16 +18,14 @@ void ShowBoardHoles(const AcDbObjectIdArray& boards) {
 
 void cmd_ShowHwHoles() {
     AcDbObjectIdArray boards;
-    if (const OpenGroups singleBoards;
-        !kiv_ssgetPart(boards, Kiv::ssgetType::FurnitureBoard, false, "\n請選擇板："))
-        return;
-    ShowBoardHoles(boards);
+    if (pickSingly(boards, Kiv::ssgetType::FurnitureBoard, "\n請選擇板："))
+        ShowBoardHoles(boards);
 }
 
 void cmd_RemoveHwHoles() {
-    const OpenGroups singleMarks;
+    const SelectionFilter singleMarks{.layer = "Bd_Hw_Hole", .singly = true};
     AcDbObjectIdArray marks;
-    if (acedSSGet("\n選擇要刪除的孔位示意線: ", "不要選擇的物體:", {.layer = "Bd_Hw_Hole"}, marks) != RTNORM)
+    if (acedSSGet("\n選擇要刪除的孔位示意線: ", "不要選擇的物體:", singleMarks, marks) != RTNORM)
         return;
     for (AcDbObjectId mark : marks)
         kiv_DeleteObj(mark);

@@ -7,15 +7,13 @@
 #include "kivoffice/screens/commands/solid_form.h"
 #include "kivoffice/screens/model/fold_screen_base.h"
 #include "kivoffice/screens/model/plan_view.h"
-#include "platform/editor/selection.h"
 
 namespace {
 
 AcDbObjectIdArray selectScreens() {
-    AcDbObjectIdArray parts;
-    narrowSelection(isScreen);
-    kiv_ssgetPart(parts, Kiv::ssgetType::Part, false, "\n選擇屏風:");
-    return parts;
+    AcDbObjectIdArray screens;
+    selectParts(screens, isScreen, false, "\n選擇屏風:");
+    return screens;
 }
 
 void SetScreensSolidFlag(bool solid) {

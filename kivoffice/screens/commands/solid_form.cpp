@@ -1,7 +1,6 @@
 #include "kivoffice/screens/commands/solid_form.h"
 
 #include "kivadd/model/part_factory.h"
-#include "kivadd/model/part_selection.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivoffice/screens/model/fold_screen_base.h"
@@ -27,8 +26,7 @@ void setSolidForm(const AcDbObjectIdArray& entities, bool solid) {
 static void ConvertProducts2d3d(bool solid) {
     const CCadCommandStart command;
     AcDbObjectIdArray ids;
-    narrowSelection(isScreen);
-    if (!kiv_ssgetPart(ids, Kiv::ssgetType::Any, false, "\n選擇物體:"))
+    if (acedSSGet("\n選擇物體:", "不要選擇的物體:", {.wanted = isScreen}, ids) == RTCAN)
         return;
     setSolidForm(ids, solid);
     kiv_PurgeBlocks();

@@ -1,6 +1,7 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/picking/picking.h"
 #include "kivoffice/screens/columns/assembly.h"
 #include "kivoffice/screens/runs/fold_screen.h"
 #include "kivoffice/screens/selection/office_parts.h"
@@ -109,12 +110,12 @@ bool pickOnRun(const QString& prompt, AcGePoint3d& point) {
 void FixFsAtGap(RunMeeting meeting) {
     const CCadCommandStart command;
     AcDbObjectIdArray chosen, moving;
-    const bool holdsRun = std::ranges::any_of(selectedEntities(), isRun);
-    narrowSelection([&](AcDbObjectId) { return holdsRun; }); // with what it carries along
-    if (acedSSGet("\n選擇要裝配定位的屏風(允許攜帶其他屏風和物體)：", "不要選擇的物體:", {}, chosen) !=
-        RTNORM)
-        return;
-    std::ranges::copy_if(chosen, std::back_inserter(moving), isRun);
+    do {
+        if (acedSSGet("\n選擇要裝配定位的屏風(允許攜帶其他屏風和物體)：", "不要選擇的物體:", {}, chosen) !=
+            RTNORM)
+            return;
+        std::ranges::copy_if(chosen, std::back_inserter(moving), isRun);
+    } while (moving.empty() && asksAgain("所選的物體中沒有屏風"));
     const AcDbObjectIdArray fixed = runsOtherThan(moving);
     AcGePoint3d from, to;
     if (moving.empty() || fixed.empty() || !pickOnRun("\n從點：", from) || !pickOnRun("\n到點：", to))

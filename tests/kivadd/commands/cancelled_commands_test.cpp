@@ -73,7 +73,7 @@ private:
 const AcGeMatrix3d kEarlierSystem = AcGeMatrix3d::translation(AcGeVector3d(10, 20, 30));
 const AcGeMatrix3d kSystem = kEarlierSystem * AcGeMatrix3d::rotation(0.5, AcGeVector3d(1, 2, 3));
 const std::map<QString, int> kVariables = {
-    {"osmode", 37}, {"orthomode", 1}, {"pickstyle", 3}, {"dispsilh", 0}};
+    {"osmode", 37}, {"orthomode", 1}, {"pickstyle", 0}, {"dispsilh", 0}};
 
 void prepare() {
     runCommand("REGENALL"); // darkens what a check has lit
@@ -110,6 +110,8 @@ struct CancelledCommands : Installed {
     // Work on each answer at once, so that a cancel only ends them. One U takes all back.
     const QStringList stepwise = {"LINE",        "PLINE",      "LAYER",       "DeGroup",  "BoardTrim",
                                   "BoardExtend", "OpenDrawer", "CloseDrawer", "Assemble", "DetailTable"};
+    // Any other one leaves that to the user, also when it ends well and has made groups.
+    const QStringList switchGroupsOn = {"SetGroupMode", "makegroup"};
 
     void expectNoTrace() {
         AcDbDatabase& drawing = AcDbDatabase::working();
@@ -130,6 +132,9 @@ struct CancelledCommands : Installed {
                     if (command != "UCS") // which notes one more earlier system each time
                         expectOwnSettings();
                     EXPECT_TRUE(drawing.highlightedEntities().empty()) << "something is still lit";
+                }
+                if (!switchGroupsOn.contains(command)) {
+                    EXPECT_EQ(acedGetVar("pickstyle"), kVariables.at("pickstyle"));
                 }
                 const bool isStep = drawing.undo();
                 const bool mayBeStep = !cancelled || (answers > 0 && stepwise.contains(command));

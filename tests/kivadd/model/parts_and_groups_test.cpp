@@ -10,6 +10,7 @@
 
 #include "kivadd/model/part_selection.h"
 #include "platform/drawing/curve_entities.h"
+#include "platform/editor/variables.h"
 
 class PartsAndGroups : public Drawing {
 protected:
@@ -141,6 +142,19 @@ TEST_F(PartsAndGroups, GroupsAreDissolvedAsTheirKindAllows) {
             EXPECT_FALSE(own.isErased()) << what << ", " << command;
         }
     }
+}
+
+// The user groups things to pick them as one. A part's own group is no reason to switch that on.
+TEST_F(PartsAndGroups, OnlyTheUsersGroupSwitchesGroupSelectionOn) {
+    addPart("");
+    for (const auto& [before, after] : {std::pair{0, 1}, {1, 1}, {2, 1}, {3, 3}}) {
+        acedSetVar("pickstyle", before);
+        kiv_MakeAGroup({addPart("")});
+        EXPECT_EQ(acedGetVar("pickstyle"), before);
+        run("makegroup\n$1");
+        EXPECT_EQ(acedGetVar("pickstyle"), after);
+    }
+    acedSetVar("pickstyle", 1);
 }
 
 TEST_F(PartsAndGroups, NewEntitiesJoinTheGroupsOfAnother) {

@@ -4,6 +4,7 @@
 #include "kivadd/model/board/shape/board_graphics.h"
 #include "kivadd/model/own_group.h"
 #include "kivadd/model/part_factory.h"
+#include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/picking/picking.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
