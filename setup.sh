@@ -1,14 +1,14 @@
 #!/bin/bash
 # setup.sh [TARGET]: installs what the build needs on Debian 12, if something is missing, and builds TARGET.
-# ./start calls it for the program (kiv), ./check for everything (all).
+# ./start calls it for the program (kiv), ./check for everything (all), which needs more.
 cd "$(dirname "$(readlink -f "$0")")" || exit 1
 set -o pipefail
 export PATH # which cmake needs, also without an environment
 packages="cmake ninja-build ccache g++ lld pkg-config qt6-base-dev qt6-svg-dev libqt6sql6-sqlite
   libqt6sql6-odbc libsqliteodbc libocct-foundation-dev libocct-modeling-data-dev libocct-modeling-algorithms-dev
-  libocct-visualization-dev libocct-data-exchange-dev libocct-ocaf-dev libtbb-dev libgtest-dev libgmock-dev
-  libbenchmark-dev clang-format libgl-dev libgl1-mesa-dri libfontconfig-dev fonts-noto-cjk qt6-translations-l10n xvfb xauth
-  zlib1g-dev libxlsxwriter-dev unzip xdg-utils"
+  libocct-visualization-dev libocct-data-exchange-dev libocct-ocaf-dev libtbb-dev libgl-dev libgl1-mesa-dri
+  libfontconfig-dev fonts-noto-cjk qt6-translations-l10n zlib1g-dev libxlsxwriter-dev xdg-utils"
+[ "$1" = kiv ] || packages+=" libgtest-dev libgmock-dev libbenchmark-dev clang-format xvfb xauth unzip"
 
 # Says every quarter of a minute how far the work is, from the lines with a percentage; all others are shown.
 showProgress() {
@@ -23,15 +23,35 @@ showProgress() {
   done
 }
 
+# For root. Other programs use apt too: a fresh desktop refreshes its lists by itself.
+installPackages() {
+  exec 3>&1
+  local refused said waits
+  patiently() {
+    until said=$(apt-get -qq -o APT::Status-Fd=3 "$@" 2>&1 > /dev/null); do
+      [[ $said =~ (get|to|frontend)\ lock ]] && ((SECONDS < 1800)) || return
+      [ -n "$waits" ] || echo "Another program is installing packages; this one waits for it."
+      waits=yes
+      sleep 3
+    done
+  }
+  patiently update || refused=$said # a dead repository mustn't keep the others from being used
+  patiently install -y --no-install-recommends "$@" || { echo "$refused"; echo "$said"; return 1; }
+}
+
 # Whether a source of the program is newer than a file, or there is no such file.
 isOlder() {
   local folders=$(ls -d */ | grep -vE '^(build.*|bench|data|docs|samples|tests)/$')
   [ -n "$(find CMakeLists.txt setup.sh $folders -newer "$1" -print -quit 2>&1)" ]
 }
+# A folder that was moved or copied has brought along the build of its former place, where that would go on.
+isFromElsewhere() {
+  [ -e build/CMakeCache.txt ] && ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" build/CMakeCache.txt
+}
 canWrite() { mkdir -p build && [ -w build ] && { [ ! -e build/.ninja_log ] || [ -w build/.ninja_log ]; }; }
 
 # Whoever finds the program up to date neither configures nor writes: somebody else may have built it.
-[ "$1" = kiv ] && [ -x build/kiv ] && ! isOlder build/built && exit 0
+[ "$1" = kiv ] && [ -x build/kiv ] && ! isOlder build/built && ! isFromElsewhere && exit 0
 if [ -n "$1" ] && ! canWrite 2> /dev/null; then
   owner=$(stat -c %U build/.ninja_log 2> /dev/null || stat -c %U .)
   if [ "$1" = kiv ] && [ -x build/kiv ]; then
@@ -47,11 +67,10 @@ missing=$(dpkg-query -W -f='${Package} ${db:Status-Status}\n' $packages 2>/dev/n
 if [ -n "$missing" ]; then
   echo "Installing packages, which can take some minutes: "$missing
   sudo=$([ "$(id -u)" = 0 ] || command -v sudo || echo false)
-  $sudo env DEBIAN_FRONTEND=noninteractive bash -c 'apt-get update -qq &&
-    apt-get install -y -qq --no-install-recommends -o APT::Status-Fd=3 "$@" 3>&1 > /dev/null' - $missing |
+  $sudo env DEBIAN_FRONTEND=noninteractive LC_ALL=C bash -c "$(declare -f installPackages)"'; installPackages "$@"' - $missing |
     showProgress "Installing packages" || {
     echo "They could not be installed. Let the administrator (root) run this, and start again:"
-    echo "  apt-get update && apt-get install --no-install-recommends "$missing
+    echo "  apt-get update; apt-get install --no-install-recommends "$missing
     exit 1
   }
 fi
@@ -59,6 +78,7 @@ fi
 
 # The compiler's cache mustn't stop the build where it can't be written.
 { cache=$(ccache -k cache_dir) && mkdir -p "$cache" && [ -w "$cache" ]; } 2> /dev/null || export CCACHE_DISABLE=1
+isFromElsewhere && { rm -rf build && mkdir build || exit 1; }
 [ -x build/kiv ] || echo "Building the program, which takes some minutes the first time."
 touch build/begun && cmake -B build -G Ninja > /dev/null &&
   NINJA_STATUS="@%p " ninja -C build "$1" | showProgress Building && mv build/begun build/built

@@ -99,7 +99,8 @@ int main(int argc, char** argv) {
     }
 
     const QString root = QDir(options.value("root")).absolutePath();
-    if (!prepareRoot(root, KIV_DATA_DIR, KIV_MODULE_DIR)) {
+    const QDir program(QApplication::applicationDirPath());
+    if (!prepareRoot(root, QDir::cleanPath(program.filePath(KIV_DATA)), program.filePath("arx"))) {
         QTextStream(stderr) << root << " can't be written; --root DIR names another folder.\n";
         return 1;
     }

@@ -25,6 +25,7 @@
 #include <QMessageBox>
 #include <QPainter>
 #include <QProgressBar>
+#include <QProgressDialog>
 #include <QPushButton>
 #include <QSettings>
 #include <QSplitter>
@@ -59,6 +60,7 @@ protected:
 
 private:
     void moveIntoScreen();
+    void waitForLostWork();
     void showDrawing(); // another one than before
     void showName();
     void refresh(); // between commands
@@ -204,8 +206,24 @@ void MainWindow::showName() {
     setWindowModified(AcDbDatabase::working().isModified());
 }
 
+// A window may have crashed while a copy of its work was being written.
+void MainWindow::waitForLostWork() {
+    if (!SpareDrawing::isLostWorkWritten())
+        return;
+    QProgressDialog waiting("程序上次沒有正常結束，正在寫完它的副本…", "下次再問", 0, 0, this);
+    waiting.setWindowTitle("恢復圖形");
+    QTimer look;
+    look.callOnTimeout([&] {
+        if (!SpareDrawing::isLostWorkWritten())
+            waiting.accept();
+    });
+    look.start(std::chrono::milliseconds(200));
+    waiting.exec();
+}
+
 // One of them can be open here; the others are offered at the next start.
 void MainWindow::offerLostWork() {
+    waitForLostWork();
     for (const SpareDrawing::Lost& lost : SpareDrawing::lost()) {
         const QString name = lost.file.isEmpty() ? "尚未命名的圖形" : "「" + lost.file + "」";
         QMessageBox box(QMessageBox::Question, "恢復圖形",

@@ -7,10 +7,14 @@
 
 #include <QDir>
 #include <QLockFile>
-#include <QSaveFile>
 
+#include <algorithm>
 #include <csignal>
+#include <fcntl.h>
+#include <map>
+#include <sys/file.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 namespace {
 
@@ -33,6 +37,38 @@ void removeCopy(int number) {
         QFile::remove(folder.filePath(name));
 }
 
+// Whatever becomes of the window. If this process held anything of it, a crash would leave the window on the
+// screen and its lock taken; it keeps the one that tells that it is at work.
+[[noreturn]] void writeCopy(const QString& path, int lock) {
+    constexpr int kLowPriority = 10, kLongestSeconds = 600, kOnlyOne = 3;
+    const int nowhere = open("/dev/null", O_RDWR);
+    for (int standard : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO})
+        dup2(nowhere, standard);
+    dup2(lock, kOnlyOne);
+    close_range(kOnlyOne + 1, ~0U, 0);
+    setsid(); // the end of the terminal is no reason to stop
+    nice(kLowPriority);
+    alarm(kLongestSeconds);
+    _exit(AcDbDatabase::working().saveCopy(path) ? 0 : 1);
+}
+
+bool isBeingWritten(int number) {
+    QFile file(placeOf(number, ".txt"));
+    return file.open(QIODevice::ReadOnly) && flock(file.handle(), LOCK_SH | LOCK_NB) != 0 &&
+           errno == EWOULDBLOCK;
+}
+
+// The numbers of windows that are gone.
+std::map<int, std::shared_ptr<QLockFile>> abandoned() {
+    std::map<int, std::shared_ptr<QLockFile>> numbers;
+    for (const QFileInfo& owner : QDir(installRoot() + "/recovery").entryInfoList({"*.txt"}, QDir::Files)) {
+        const int number = owner.baseName().toInt();
+        if (const std::shared_ptr<QLockFile> lock = lockOf(number))
+            numbers[number] = lock;
+    }
+    return numbers;
+}
+
 } // namespace
 
 SpareDrawing::~SpareDrawing() { endWriting(true); }
@@ -49,13 +85,17 @@ bool SpareDrawing::keep() {
         constexpr int kMost = 1000;
         if (next > kMost)
             return false; // the folder can't be written
-        if (!QFile::exists(placeOf(next, ".dxf")) && (lock = lockOf(next)))
+        if (!QFile::exists(placeOf(next, ".txt")) && (lock = lockOf(next)))
             number = next;
     }
-    QSaveFile owner(placeOf(number, ".txt"));
-    if (owner.open(QIODevice::WriteOnly) &&
-        owner.write((drawing.fileName() + '\n' + drawing.fileStamp()).toUtf8()) >= 0 && owner.commit())
-        writing = drawing.saveCopyAside(placeOf(number, ".dxf"));
+    QFile owner(placeOf(number, ".txt"));
+    if (replaceBytesOfFile(owner.fileName(), (drawing.fileName() + '\n' + drawing.fileStamp()).toUtf8()) &&
+        owner.open(QIODevice::ReadWrite)) {
+        flock(owner.handle(), LOCK_EX | LOCK_NB); // where this can't be done, nobody waits for the copy
+        writing = fork();
+    }
+    if (writing == 0)
+        writeCopy(placeOf(number, ".dxf"), owner.handle());
     return writing > 0;
 }
 
@@ -76,15 +116,22 @@ void SpareDrawing::discard() {
 
 std::vector<SpareDrawing::Lost> SpareDrawing::lost() {
     std::vector<Lost> all;
-    for (const QFileInfo& copy : QDir(installRoot() + "/recovery").entryInfoList({"*.dxf"}, QDir::Files)) {
-        const int number = copy.baseName().toInt();
-        const std::shared_ptr<QLockFile> lock = lockOf(number);
+    for (const auto& [number, lock] : abandoned()) {
+        const QFileInfo copy(placeOf(number, ".dxf"));
         const QStringList owner =
             QString::fromUtf8(bytesOfFile(placeOf(number, ".txt")).value_or(QByteArray())).split('\n');
-        if (lock)
+        if (isBeingWritten(number))
+            continue;
+        if (copy.exists())
             all.push_back({number, owner.first(), owner.value(1), copy.lastModified(), lock});
+        else
+            removeCopy(number); // the first one wasn't finished
     }
     return all;
+}
+
+bool SpareDrawing::isLostWorkWritten() {
+    return std::ranges::any_of(abandoned(), [](const auto& window) { return isBeingWritten(window.first); });
 }
 
 void SpareDrawing::remove(const Lost& lost) { removeCopy(lost.number); }

@@ -9,7 +9,8 @@
 class QLockFile;
 
 // The unsaved work of a window, kept every few minutes below the installation's recovery/, so that a crash or
-// a power cut costs no more. Each window has a number there and holds its lock while it lives.
+// a power cut costs no more. Each window has a number there and holds its lock while it lives. Another
+// process writes the copies, so that nobody waits for them, and goes on when the window crashes meanwhile.
 class SpareDrawing {
 public:
     ~SpareDrawing();
@@ -27,7 +28,8 @@ public:
         QDateTime time;
         std::shared_ptr<QLockFile> lock;
     };
-    static std::vector<Lost> lost();
+    static std::vector<Lost> lost(); // as far as they are written
+    static bool isLostWorkWritten(); // still
     static void remove(const Lost& lost);
     bool restore(const Lost& lost); // as the working drawing; this window goes on with the copy
 

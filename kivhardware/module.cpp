@@ -14,12 +14,12 @@
 #include "kivhardware/drilling/free_hole.h"
 #include "kivhardware/model/drawing_fittings.h"
 #include "partvault/manager/hand_off.h"
-#include "platform/editor/input.h"
+#include "platform/editor/output.h"
 
 // The fitting module's start: it gives the core its commands, its classes and the hooks for boards.
 
 // The catalogue starts a command for every kind of hardware, also for those that can't be placed.
-static void notAvailable() { inputSource().printFault("\n本系統沒有提供此命令。"); }
+static void notAvailable() { reportFault("\n本系統沒有提供此命令。"); }
 
 static const std::vector<func_entry> commands = {
     KIV_COMMAND(BiasDowelFix, "偏心件與圓榫", "布置偏心件與圓榫"),

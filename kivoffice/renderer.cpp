@@ -1,4 +1,4 @@
-#include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 #include "platform/host/other_programs.h"
 
 // The renderer is a program of its own. It leaves its folder and its window in the registry.
@@ -19,7 +19,7 @@ void StartRenderer() {
     if (!key)
         return;
     if (!key->contains("AppLocation")) {
-        messageBox("請先運行一次虛擬現實", Buttons::Ok, Icon::None);
+        acedAlert("請先運行一次虛擬現實");
         return;
     }
     otherPrograms().start(key->value("AppLocation").toString() + "qorvis.exe");
@@ -45,6 +45,6 @@ void cmd_hExport() {
         otherPrograms().maximise(*window);
         SendRendererText(*window, "AutoMerge");
     } else {
-        messageBox("無法啟動虛擬現實!", Buttons::Ok, Icon::None);
+        acedAlert("無法啟動虛擬現實!");
     }
 }

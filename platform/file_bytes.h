@@ -3,6 +3,7 @@
 #include <QDateTime>
 #include <QFile>
 #include <QFileInfo>
+#include <QSaveFile>
 
 #include <optional>
 
@@ -13,6 +14,13 @@ inline std::optional<QByteArray> bytesOfFile(const QString& path) {
         return {};
     const QByteArray bytes = file.readAll();
     return file.error() == QFile::NoError ? std::optional(bytes) : std::nullopt;
+}
+
+// The old file stays until the new one is safe on the disk.
+inline bool replaceBytesOfFile(const QString& path, const QByteArray& bytes) {
+    QSaveFile file(path);
+    return file.open(QIODevice::WriteOnly) && file.write(bytes) == bytes.size() && file.flush() &&
+           file.commit(); // which doesn't see that the last block failed
 }
 
 // Another one when somebody has written the file meanwhile; empty when there is none.

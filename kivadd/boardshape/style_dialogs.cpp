@@ -1,6 +1,7 @@
 #include "kivadd/boardshape/style_dialogs.h"
 
 #include "kivadd/boardshape/style_pictures.h"
+#include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
 
 namespace {
@@ -21,7 +22,7 @@ protected:
         });
     }
     Control value(int id, const QString& name, double& number) { return row(label(name), edit(id, number)); }
-    Control arcs(int& number) { return row(label("圓弧等份:"), edit(1186, number).range(1, 1000)); }
+    Control arcs(int& number) { return row(label("圓弧等份:"), edit(1186, number).range(1, kMostArcSteps)); }
 };
 
 struct CBoardStyle0Dlg : StyleDlg<BdSty_Random> {

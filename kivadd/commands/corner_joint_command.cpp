@@ -3,7 +3,6 @@
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 
@@ -18,7 +17,7 @@ static void eraseFittingsBetween(Board& board1, Board& board2) {
         }
     }
     if (erased > 0)
-        acutPrintf(QString("\n刪除了兩板之間原有的 %1 個五金件，斜角處請重新布置").arg(erased));
+        tell(QString("\n刪除了兩板之間原有的 %1 個五金件，斜角處請重新布置").arg(erased));
 }
 
 void cmd_BdInter() {
@@ -31,7 +30,7 @@ void cmd_BdInter() {
     int edge1 = 0, edge2 = 0;
     AcGePoint3d corner;
     if (!kiv_Process2BdInter(*board1, *board2, edge1, edge2, corner)) {
-        messageBox("兩板無法角接!");
+        acedAlert("兩板無法角接!");
         return;
     }
     // The boxes of the two overlap in the corner.

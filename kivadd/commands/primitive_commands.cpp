@@ -4,10 +4,10 @@
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/messages.h"
 #include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/texts.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 #include "platform/solids/solids.h"
 
@@ -69,7 +69,7 @@ void tellGrownSize(const FurnitureBoard& board) {
     const AcGeVector3d size = box.maxPoint - box.minPoint;
     const QString now = text(size.x, size.y, size.z), listed = text(board.L, board.W, board.H);
     if (now != listed)
-        tellResult("合并後的外形為 " + now + "，清單仍按板件尺寸 " + listed + " 計算。");
+        tell("合并後的外形為 " + now + "，清單仍按板件尺寸 " + listed + " 計算。");
 }
 
 void combine(KivPrimitive::Operation operation, const QString& prompt) {

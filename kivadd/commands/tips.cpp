@@ -1,6 +1,7 @@
 #include "kivadd/shell/text_files.h"
 #include "platform/dialogs/dialog.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/text_encoding.h"
 
@@ -62,7 +63,7 @@ struct CTipDlg : Dialog {
         const bool sameFile = profile.value("TimeStamp") == stamp;
         profile.setValue("TimeStamp", stamp);
         if (sameFile && !file.seek(profile.value("FilePos", 0).toLongLong()))
-            messageBox("讀文件 " + fileName + " 出錯!");
+            acedAlert("讀文件 " + fileName + " 出錯!");
         readNext();
     }
 

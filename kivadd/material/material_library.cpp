@@ -14,6 +14,7 @@
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 
 struct MaterialFiles::Contents {
@@ -68,7 +69,7 @@ QString headerOf(const QStringList& lines) {
     return lines.isEmpty() ? QString() : QString(lines.first()).remove(byteOrderMark).trimmed();
 }
 
-void wrongFormat(const QString& file) { messageBox("文件格式或版本不對!\n" + file); }
+void wrongFormat(const QString& file) { acedAlert("文件格式或版本不對!\n" + file); }
 
 // The library of the first releases: records of fixed size without header or count. Nothing when a text isn't
 // closed within its field, as it happens in a file that is something else.

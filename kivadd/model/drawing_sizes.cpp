@@ -1,8 +1,8 @@
 #include "kivadd/model/board/board_api.h"
 
 #include "kivadd/shell/texts.h"
-#include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 
 namespace {
@@ -19,7 +19,7 @@ public:
 
     bool give(double& length, double& width, double& height) const {
         if (!sizes[0] || !sizes[1] || !sizes[2]) {
-            messageBox("此模型沒有給定<寬/深/高>信息!");
+            acedAlert("此模型沒有給定<寬/深/高>信息!");
             return false;
         }
         length = *sizes[0];

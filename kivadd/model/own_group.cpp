@@ -49,7 +49,7 @@ void turnBoardEntity(AcDbObjectId part, const AcGePoint3d& onAxis, const AcGeVec
 AcDbObjectId cloneBoard(AcDbObjectId board, const AcGeMatrix3d& matrix) {
     const AcDbObjectId copy = drawing().cloneWithMatrix(board, matrix);
     if (const AcDbObjectPointer<AcDbEntity> entity(copy, AcDb::kForWrite); entity) {
-        for (const QString& ofCabinet : {kImportedQuotationData, kUnitAssemblyData})
+        for (const QString& ofCabinet : {kImportedQuotationData, kSpareQuotationData, kUnitAssemblyData})
             entity->setXData({{XCode::Application, ofCabinet}});
         kiv_MakeAGroup({copy});
     }

@@ -20,4 +20,5 @@ KIVADD_API void turnBoardEntity(AcDbObjectId part, const AcGePoint3d& onAxis, co
 // A further board, like the old one but moved by the matrix. It has a group of its own, and not what one
 // board keeps for its whole cabinet under these names.
 KIVADD_API AcDbObjectId cloneBoard(AcDbObjectId board, const AcGeMatrix3d& matrix = {});
-inline const QString kImportedQuotationData = "ZeltoKiv", kUnitAssemblyData = "ParamUnitAsse";
+inline const QString kImportedQuotationData = "ZeltoKiv", kSpareQuotationData = "ZeltoKivSpare",
+                     kUnitAssemblyData = "ParamUnitAsse";

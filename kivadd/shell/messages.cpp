@@ -12,11 +12,9 @@ void kiv_PressKeyToGoon() {
     acedGetString("\n按<Return>鍵繼續...", answer);
 }
 
-void tellResult(const QString& text) { inputSource().printFault('\n' + text); }
-
 bool kiv_ToDeleteIt() { return askYesNo("是否真要刪除?"); }
 
-void kiv_CannotFindFile(const QString& file) { alertFault("找不到文件 " + file); }
+void kiv_CannotFindFile(const QString& file) { acedAlert("找不到文件 " + file); }
 
 bool kiv_GetDwgFileName(const QString&, bool save, QString& path, const QString&) {
     return save ? chooseDrawingToSave(path) : chooseDrawingToOpen(path);

@@ -5,8 +5,6 @@
 #include <QString>
 
 KIVADD_API void kiv_PressKeyToGoon();
-// A result that asks for no decision: on the command line, where it doesn't take the next click.
-KIVADD_API void tellResult(const QString& text);
 KIVADD_API bool kiv_ToDeleteIt();
 KIVADD_API void kiv_CannotFindFile(const QString& file);
 

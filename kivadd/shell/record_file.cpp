@@ -16,8 +16,8 @@ bool isTextLine(const QString& line) {
     });
 }
 
-void cannotReadFile(const QString& name) { alertFault("無法讀取文件 " + name); }
-void cannotReadWhole(const QString& name) { alertFault("文件 " + name + " 未能完整讀出"); }
+void cannotReadFile(const QString& name) { acedAlert("無法讀取文件 " + name); }
+void cannotReadWhole(const QString& name) { acedAlert("文件 " + name + " 未能完整讀出"); }
 
 namespace {
 

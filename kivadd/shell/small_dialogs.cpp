@@ -71,6 +71,18 @@ bool askQuantity(const QString& caption, int& quantity) {
     return true;
 }
 
+bool askArcSteps(const QString& caption, int& steps, int least) {
+    QString text = QString::number(steps);
+    while (kiv_ShowEditDlg(caption, "等分數:", text)) {
+        if (const int typed = leadingInteger(text); typed >= least && typed <= kMostArcSteps) {
+            steps = typed;
+            return true;
+        }
+        messageBox(QString("請輸入 %1 到 %2 之間的數字。").arg(least).arg(kMostArcSteps));
+    }
+    return false;
+}
+
 CPartNameDlg::CPartNameDlg() : Dialog(246, "零件名稱") {
     row(label("名稱:"), edit(1058, name), button(1001, "選擇(&S)...", [this] {
             QString chosen;

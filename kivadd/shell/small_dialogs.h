@@ -13,6 +13,11 @@ KIVADD_API bool askNumber(const QString& caption, const QString& label, double& 
 // was, on cancel.
 KIVADD_API bool askQuantity(const QString& caption, int& quantity);
 
+// Asks into how many pieces arcs are divided, again until that can be built. False, and the number as it was,
+// on cancel.
+inline constexpr int kMostArcSteps = 1000;
+KIVADD_API bool askArcSteps(const QString& caption, int& steps, int least);
+
 struct KIVADD_API CPartNoDlg : Dialog {
     QString text;
     QString caption = "零件代號";

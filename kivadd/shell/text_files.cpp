@@ -5,12 +5,12 @@
 #include "platform/dialogs/messages.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
+#include "platform/file_bytes.h"
 #include "platform/spare_copy.h"
 #include "platform/text_encoding.h"
 
 #include <QFileInfo>
 #include <QLockFile>
-#include <QSaveFile>
 
 #include <memory>
 
@@ -64,11 +64,9 @@ WritingTurn::~WritingTurn() {
 }
 
 bool writeDataFile(const QString& name, const QByteArray& content, bool warn) {
-    QSaveFile file(placeToWrite(name));
-    const bool written = file.open(QIODevice::WriteOnly) && file.write(content) == content.size() &&
-                         file.flush() && file.commit(); // commit() doesn't see that the last block failed
+    const bool written = replaceBytesOfFile(placeToWrite(name), content);
     if (!written && warn)
-        alertFault("無法生成文件 " + name);
+        acedAlert("無法生成文件 " + name);
     return written;
 }
 
@@ -87,7 +85,7 @@ bool keepUnreadFile(const QString& name) {
     if (kept)
         messageBox("原文件已保留為 " + copy);
     else
-        alertFault("無法生成文件 " + copy);
+        acedAlert("無法生成文件 " + copy);
     return kept;
 }
 

@@ -214,7 +214,7 @@ private:
 
 void InsertStandardUnit(CabinetCell& cell) {
     if (!kiv_GetActualDwgNameWithPath(cell.drawing)) {
-        alertFault("找不到標准單元圖形文件 " + cell.drawing);
+        acedAlert("找不到標准單元圖形文件 " + cell.drawing);
         return;
     }
     if (const std::optional<UnitSize> drawn = sizeOfDrawing(cell.drawing)) {

@@ -1,12 +1,12 @@
 #include "kivcabinet/generation/library_units.h"
 
 #include "kivadd/model/board/board_api.h"
-#include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 
 static std::optional<UnitSize> ifUsable(const UnitSize& size) {
     if (size.isPositive())
         return size;
-    messageBox("此模型沒有給定<寬/深/高>信息!");
+    acedAlert("此模型沒有給定<寬/深/高>信息!");
     return {};
 }
 

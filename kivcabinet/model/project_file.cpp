@@ -6,7 +6,6 @@
 #include "kivadd/shell/record_file.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
-#include "platform/dialogs/messages.h"
 #include "platform/editor/archive.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
@@ -174,7 +173,7 @@ bool LoadKitchenProjects(const QString& path, KitchenCabinetSet& set) {
     Serialize(read, archive);
     // Bytes that are left over may be runs behind a count that is too small.
     if (!archive.ok() || !archive.atEnd()) {
-        messageBox("文件\"" + path + "\"無效");
+        acedAlert("文件\"" + path + "\"無效");
         return false;
     }
     set = std::move(read);
@@ -186,7 +185,7 @@ bool SaveKitchenProjects(const QString& path, KitchenCabinetSet set) {
     Serialize(set, archive);
     // A single run that couldn't be read again would lock all others in.
     if (!archive.ok()) {
-        alertFault("無法生成文件 " + path);
+        acedAlert("無法生成文件 " + path);
         return false;
     }
     // One that a crash has emptied mustn't take the place of the last projects as well.

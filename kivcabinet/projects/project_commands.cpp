@@ -14,6 +14,7 @@
 #include "kivcabinet/output/kitchen_plan.h"
 #include "kivcabinet/projects/project_dialog.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/selection.h"
 
@@ -107,7 +108,7 @@ void RunKitchenCommand(CCabEntryDlg::Mode mode, AcDbObjectIdArray& replaced) {
     QString path;
     KitchenCabinetSet set;
     if (!options) { // each door gets one
-        messageBox("五金件庫中沒有拉手!");
+        acedAlert("五金件庫中沒有拉手!");
         return;
     }
     if (!findInstalledFile(kKitchenFile, path))
@@ -119,7 +120,7 @@ void RunKitchenCommand(CCabEntryDlg::Mode mode, AcDbObjectIdArray& replaced) {
     const bool isChanged = chooseAndAct(set, chosen, *options, replaced);
     for (const QString& project : chosen.added) {
         if (!isChanged || runsOfProject(set, project).empty())
-            tellResult("新項目 \"" + project + "\" 中還沒有櫥柜, 因此沒有保存.");
+            tell("新項目 \"" + project + "\" 中還沒有櫥柜, 因此沒有保存.");
     }
     if (!isChanged)
         return;
@@ -145,8 +146,8 @@ void cmd_RebuildCab() {
     if (replaced.empty())
         return;
     leaveSelected(replaced); // behind the command's undo step, whose end puts out all lights
-    tellResult(QString("原來的櫥柜還在圖中, 與新的重疊! 它的%1個零件已選中, 按Delete鍵即可刪除.")
-                   .arg(replaced.size()));
+    tell(QString("原來的櫥柜還在圖中, 與新的重疊! 它的%1個零件已選中, 按Delete鍵即可刪除.")
+             .arg(replaced.size()));
 }
 void cmd_ModCabStyle() { RunKitchenCommand(CCabEntryDlg::ChangeModels); }
 void cmd_CabQuo() { RunKitchenCommand(CCabEntryDlg::Quote); }

@@ -9,6 +9,7 @@
 #include "kivedit/custom_parts/volume_and_area.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
 namespace {
@@ -136,7 +137,7 @@ void cmd_CtmPropAssign() {
         return known->EditProperties();
     // By its data, so that a part of a module that isn't loaded is not written over either.
     if (QString className; kiv_GetPartClassName(entity, className) && !isExactly<KIV_CustomObj>(entity)) {
-        messageBox("不允許選擇板件,五金件等家具零件!");
+        acedAlert("不允許選擇板件,五金件等家具零件!");
         return;
     }
     KIV_CustomObj part;

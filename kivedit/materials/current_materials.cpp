@@ -5,6 +5,7 @@
 #include "kivadd/shell/messages.h"
 #include "kivedit/materials/library_dialog.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 
 namespace {
@@ -58,7 +59,7 @@ void CMatCurrentDlg::load() {
 // The list shows only what the library has. Without one it is empty, whatever its file holds.
 bool CMatCurrentDlg::save(bool replacesAll) {
     if (!hasLibrary) {
-        messageBox("原材料庫無法讀取或是空的,當前材料庫保持不變。");
+        acedAlert("原材料庫無法讀取或是空的,當前材料庫保持不變。");
         return false;
     }
     // The file that is shown stands in for a named one that is gone.

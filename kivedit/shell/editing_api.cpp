@@ -4,7 +4,7 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/texts.h"
-#include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 
 namespace {
 
@@ -81,7 +81,7 @@ bool kiv_ReadBoardBuf(const AcDbObjectIdArray& boards, int multiplier, std::vect
             continue;
         std::vector<BoardBaseMatData> pieces;
         if (!board->GetDataForArrangemat(pieces)) {
-            messageBox("選擇的板有些未指定材料,\n請先全部指定材料!\n請用\"漏指定板材料檢查\"功能檢查一下!");
+            acedAlert("選擇的板有些未指定材料,\n請先全部指定材料!\n請用\"漏指定板材料檢查\"功能檢查一下!");
             groups.clear();
             return false;
         }

@@ -2,7 +2,7 @@
 
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivhardware/model/installed_item.h"
-#include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/preview.h"
 
@@ -55,6 +55,6 @@ void cmd_AsseHwFix() {
             return fitting.Rebuild() || insertComponents(item, point);
         };
         if (Preview(insert).askPoint("\n插入點:", point) == RTNORM && !insert())
-            messageBox("此五金件沒有對應的DWG圖形文件!");
+            acedAlert("此五金件沒有對應的DWG圖形文件!");
     });
 }

@@ -8,9 +8,9 @@
 #include "kivadd/shell/hooks.h"
 #include "kivhardware/drilling/asked_sizes.h"
 #include "kivhardware/model/installed_item.h"
-#include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/drawing/groups.h"
+#include "platform/editor/output.h"
 
 #include <optional>
 
@@ -66,7 +66,7 @@ void fitHinges(const tagHwLabel& item) {
         return;
     const std::optional<HingeEdge> edge = hingeEdge(*door, *carrier);
     if (!edge) {
-        messageBox("門板與旁板平行,無法安裝鉸鏈!");
+        acedAlert("門板與旁板平行,無法安裝鉸鏈!");
         return;
     }
     showMeasuringArrow(edge->start, edge->start + edge->along * edge->length, edge->inwards);

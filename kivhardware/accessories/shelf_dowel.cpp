@@ -6,7 +6,7 @@
 #include "kivadd/model/part_factory.h"
 #include "kivhardware/drilling/asked_sizes.h"
 #include "kivhardware/model/installed_item.h"
-#include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 
 #include <algorithm>
 
@@ -84,7 +84,7 @@ static void fitShelfPins(const tagHwLabel& item) {
         return;
     int face = 0;
     if (!kiv_GetBoardFixFace(*side, *shelf, face)) {
-        messageBox("擱板沒有靠在旁板上,無法安裝擱板銷!");
+        acedAlert("擱板沒有靠在旁板上,無法安裝擱板銷!");
         return;
     }
     const FaceFrame joint = *shelf->face(face);

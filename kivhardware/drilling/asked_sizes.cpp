@@ -10,21 +10,19 @@
 
 namespace {
 
-template <class Number>
-PromptResult askWithin(PromptResult (*ask)(const QString&, Number&), const QString& what,
-                       const QString& offer, Number& value, double lowest, double highest) {
+PromptResult askWithin(const QString& what, const QString& offer, double& value, double lowest,
+                       double highest) {
     constexpr double kRounding = 1e-6;
     for (;;) {
-        Number typed = 0;
-        const PromptResult result = ask("\n" + what + "<" + offer + ">:", typed);
+        double typed = 0;
+        const PromptResult result = acedGetReal("\n" + what + "<" + offer + ">:", typed);
         if (result != RTNORM)
             return result;
         if (typed >= lowest - kRounding && typed <= highest + kRounding) {
             value = typed;
             return result;
         }
-        inputSource().printFault("\n數值必須在 " + kiv_FtoS(lowest, 2) + " 與 " + kiv_FtoS(highest, 2) +
-                                 " 之間。");
+        tell("\n數值必須在 " + kiv_FtoS(lowest, 2) + " 與 " + kiv_FtoS(highest, 2) + " 之間。");
     }
 }
 
@@ -32,11 +30,12 @@ PromptResult askWithin(PromptResult (*ask)(const QString&, Number&), const QStri
 
 bool askSize(const QString& what, double& value, double lowest, double highest) {
     value = std::max(lowest, std::min(value, highest));
-    return askWithin(acedGetReal, what, kiv_FtoS(value, 2), value, lowest, highest) != RTCAN;
+    return askWithin(what, kiv_FtoS(value, 2), value, lowest, highest) != RTCAN;
 }
 
 bool askCount(const QString& what, int& count, int highest) {
-    return askWithin(acedGetInt, what, QString::number(count), count, 0, highest) != RTCAN;
+    acedInitGet(kNoNegative);
+    return acedGetInt(QString("\n%1<%2>:").arg(what).arg(count), count, highest) != RTCAN;
 }
 
 bool askDistances(const QString& what, double length, double margin, std::vector<double>& distances) {
@@ -47,8 +46,7 @@ bool askDistances(const QString& what, double length, double margin, std::vector
         return false;
     for (;;) {
         double next = 0;
-        const PromptResult result =
-            askWithin(acedGetReal, question(distances.size() + 1), "結束", next, 0, length);
+        const PromptResult result = askWithin(question(distances.size() + 1), "結束", next, 0, length);
         if (result != RTNORM)
             return result != RTCAN;
         distances.push_back(next);

@@ -3,7 +3,7 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivhardware/model/drawing_fittings.h"
 #include "partvault/manager/hand_off.h"
-#include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 
 void placeInstalledItem(HardWare&& kind, const std::function<void(const tagHwLabel& item)>& place) {
     const CCadCommandStart command;
@@ -17,7 +17,7 @@ void placeInstalledItem(HardWare&& kind, const std::function<void(const tagHwLab
     else if (const std::vector<tagHwLabel> items = kind.GetHwLabelArray(); !items.empty())
         place(items.front());
     else
-        messageBox("五金件庫中沒有" + kindName + "!");
+        acedAlert("五金件庫中沒有" + kindName + "!");
     if (returnToManager)
         hwlib_ShowHwLibDlg();
 }

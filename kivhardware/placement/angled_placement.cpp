@@ -5,7 +5,6 @@
 #include "kivhardware/connectors/angled_connectors.h"
 #include "kivhardware/model/installed_item.h"
 #include "kivhardware/placement/angled_layout_dialog.h"
-#include "platform/dialogs/messages.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
@@ -38,7 +37,7 @@ bool chooseMitre(AngledJoint& joint) {
     int face1 = 0;
     if (!kiv_Process2BdInter(first, second, face1, face2, corner) || !stayed(first, face1, frame1, bands1) ||
         !stayed(second, face2, frame2, bands2)) {
-        messageBox("兩板沒有斜接，請先用 BdInter (兩板對角相接) 連接兩板!");
+        acedAlert("兩板沒有斜接，請先用 BdInter (兩板對角相接) 連接兩板!");
         return false;
     }
     line = askJointOnFace(first, face1);

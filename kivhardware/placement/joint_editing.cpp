@@ -44,7 +44,7 @@ void withPickedJoint(const std::function<void(const ContactFace&, const AcDbObje
     if (const std::optional<ContactFace> contact = contactOfEither(*board1, *board2))
         work(*contact, fittingsNaming(*board1, *board2));
     else
-        acutPrintf("\n" + kBoardsApart);
+        reportFault("\n" + kBoardsApart);
 }
 
 void flipFittings(const ContactFace& contact, const AcDbObjectIdArray& fittings) {

@@ -4,7 +4,7 @@
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/texts.h"
-#include "platform/editor/input.h"
+#include "platform/editor/output.h"
 
 #include <algorithm>
 
@@ -44,5 +44,5 @@ bool meetsItsBoards(const HardWare& fitting, double room) {
 
 void reportLeftOut(int count) {
     if (count > 0)
-        inputSource().printFault(QString("\n%1 個五金件超出了板邊，已略去").arg(count));
+        tell(QString("\n%1 個五金件超出了板邊，已略去").arg(count));
 }

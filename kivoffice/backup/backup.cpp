@@ -4,7 +4,7 @@
 #include "kivadd/shell/record_file.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
-#include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/file_bytes.h"
 
@@ -64,7 +64,7 @@ void Backup::LoadBackupList() {
         const BackupItem item{record[1], record[2]};
         const auto known = std::ranges::find(categories, record[0], &BackupCategory::name);
         if (!staysInFolder(item.file))
-            messageBox(kListFile + " 中的文件不在數據目錄內，不能備份或恢復: " + item.file);
+            acedAlert(kListFile + " 中的文件不在數據目錄內，不能備份或恢復: " + item.file);
         else if (known != categories.end())
             known->items.push_back(item);
         else if (categories.size() < kMostCategories)

@@ -4,6 +4,7 @@
 #include "partvault/manager/hand_off.h"
 #include "platform/dialogs/dialog.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 
 namespace {
 
@@ -126,7 +127,10 @@ private:
             else
                 failures << "無法恢復文件 " + backup.pathOfCopy(item);
         }
-        messageBox(failures.isEmpty() ? success : failures.join('\n'));
+        if (failures.isEmpty())
+            messageBox(success);
+        else
+            acedAlert(failures.join('\n'));
         focus(kItems);
     }
 

@@ -9,7 +9,7 @@
 
 bool reportUnlessStored(bool stored) {
     if (!stored)
-        alertFault("無法寫入產品資料庫,數據沒有改變!");
+        acedAlert("無法寫入產品資料庫,數據沒有改變!");
     return stored;
 }
 

@@ -6,6 +6,7 @@
 #include "kivoffice/library_drawings/library_drawings.h"
 #include "kivoffice/quotation/quotation_workbook.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 
 #include <QHash>
@@ -93,7 +94,7 @@ bool WriteFurnList(const QuotationStatistics& statistics, const QuotationOptions
             return false;
     }
     if (items.isEmpty())
-        messageBox("無數據!");
+        acedAlert("無數據!");
     return !items.isEmpty();
 }
 

@@ -7,6 +7,7 @@
 #include "kivoffice/quotation/furniture_list.h"
 #include "kivoffice/quotation/product_tables.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 
 #include <QPixmap>
@@ -249,7 +250,7 @@ void CQuoOutPutDlg::sendToManagementSystem() {
         return;
     const QStringList lines = statistics.BuildStatisticsLines();
     if (lines.size() == 1) {
-        messageBox("無數據!");
+        acedAlert("無數據!");
         return;
     }
     QString path;
@@ -258,7 +259,7 @@ void CQuoOutPutDlg::sendToManagementSystem() {
     if (WriteLinesToFile(lines, path))
         messageBox("成功將報價數據轉換為家具管理系統文件:\n\n" + path, Buttons::Ok, Icon::Information);
     else
-        messageBox("轉換數據出錯!");
+        acedAlert("轉換數據出錯!");
 }
 
 } // namespace

@@ -165,7 +165,7 @@ QuotationStatistics ReadQuotationStatistics(const QString& file, bool warn) {
 
     statistics.refused = !read || !sameText(texts.first(), kStatisticsHeader);
     if (statistics.refused && warn)
-        alertFault((read ? "文件格式不對!\n" : "無法讀取文件 ") + file);
+        acedAlert((read ? "文件格式不對!\n" : "無法讀取文件 ") + file);
     if (!statistics.refused)
         texts.removeFirst();
     for (const QString& text : texts)
@@ -182,6 +182,6 @@ bool WriteLinesToFile(const QStringList& lines, const QString& file) {
 bool writeStatistics(const QStringList& lines, const QString& file) {
     if (WriteLinesToFile(lines, file))
         return true;
-    alertFault("無法生成文件 " + file);
+    acedAlert("無法生成文件 " + file);
     return false;
 }

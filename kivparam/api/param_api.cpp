@@ -52,7 +52,7 @@ void kiv_MakeCabParamUnit(const QString& type, const QString& name, const ParamL
         return;
     Param_Unit unit;
     if (!library.GetParamUnitByTypeName(type, name, unit)) {
-        alertFault(QString("在部件庫中找不到 類型為%1，名稱為%2 的部件!").arg(type, name));
+        acedAlert(QString("在部件庫中找不到 類型為%1，名稱為%2 的部件!").arg(type, name));
         return;
     }
     for (const tagParamData& given : parameters)

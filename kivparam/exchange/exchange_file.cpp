@@ -6,6 +6,7 @@
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 
 std::optional<QStringList> openExchangeFile(const QString& filter, const QString& header) {
@@ -15,7 +16,7 @@ std::optional<QStringList> openExchangeFile(const QString& filter, const QString
     QStringList lines;
     kiv_ReadStringFile(acedFindFile(chosen, path) ? path : chosen, lines, false, true);
     if (lines.isEmpty() || !sameText(lines.takeFirst(), header)) {
-        messageBox("文件格式不對!");
+        acedAlert("文件格式不對!");
         return {};
     }
     return lines;

@@ -4,13 +4,14 @@
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/texts.h"
 #include "kivparam/exchange/exchange_file.h"
-#include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/output.h"
 
-#include <QDateTime>
 #include <QHash>
+#include <QRandomGenerator>
 
 #include <map>
+#include <set>
 
 namespace {
 
@@ -81,32 +82,52 @@ Workbook importedQuotationWorkbook(const QStringList& lines) {
 
 const HandOff kImportedQuotation{{"zeltokiv.xls", "c:\\zeltokiv.txt", importedQuotationWorkbook, false}};
 
-// The count has only 16 bits in a file, so readers go by the rows themselves. The time tells the quotation
-// from an equal one of another import.
+// The count has only 16 bits in a file, so readers go by the rows themselves. The number at the end tells the
+// quotation from an equal one of another import.
 void WriteZelQuotationRows(const AcDbObjectIdArray& imported, const QStringList& rows) {
     ResbufList list{{XCode::Application, kImportedQuotationData},
                     {XCode::Short, 1},
                     {XCode::Short, int(std::min<qsizetype>(rows.size(), INT16_MAX))}};
     for (const QString& row : rows)
         list.emplace_back(XCode::Text, row);
-    list.emplace_back(XCode::Real, double(QDateTime::currentMSecsSinceEpoch()));
-    AcDbDatabase::working().registerApplication(kImportedQuotationData);
+    list.emplace_back(XCode::Real, double(QRandomGenerator::global()->generate()));
+    for (const QString& name : {kImportedQuotationData, kSpareQuotationData})
+        AcDbDatabase::working().registerApplication(name);
     constexpr size_t kMostCopies = 20;
     for (size_t i = 0; i < imported.size(); i += 1 + imported.size() / kMostCopies) {
         if (const AcDbObjectPointer<AcDbEntity> object{imported[i], AcDb::kForWrite})
             object->setXData(list);
+        list.front().value = kSpareQuotationData;
     }
 }
 
 void ReadZelQuotationRows(AcDbObjectId entity, QStringList& rows) {
     rows.clear();
     const AcDbObjectPointer<AcDbEntity> object(entity);
-    if (!object || !object->hasXData(kImportedQuotationData))
+    if (!object)
         return;
-    XDataReader list(object->xData(kImportedQuotationData));
+    XDataReader list(object->xData(object->hasXData(kImportedQuotationData) ? kImportedQuotationData
+                                                                            : kSpareQuotationData));
     list.skip(3); // name, version, count
     while (list.ok() && list.peek() == XCode::Text)
         rows << list.text();
+}
+
+// Of each import once. Where its number is missing, another program has stored the rows, on one entity. The
+// last release stored all copies under the first name.
+static QStringList storedRows() {
+    QStringList all, rows;
+    std::set<double> imports;
+    for (const QString& name : {kImportedQuotationData, kSpareQuotationData}) {
+        for (AcDbObjectId entity : AcDbDatabase::working().entitiesWithXData(name)) {
+            const resbuf& last = AcDbObjectPointer<AcDbEntity>(entity)->xData(name).back();
+            if (last.code == XCode::Real && !imports.insert(std::get<double>(last.value)).second)
+                continue;
+            ReadZelQuotationRows(entity, rows);
+            all += rows;
+        }
+    }
+    return all;
 }
 
 void MergeQuotationRows(std::vector<tagCabinetReport>& rows) {
@@ -127,20 +148,9 @@ void MergeQuotationRows(std::vector<tagCabinetReport>& rows) {
 }
 
 void cmd_ExportZelQuoDataToXls() {
-    std::vector<ResbufList> quotations;
-    QStringList stored;
-    for (AcDbObjectId entity : AcDbDatabase::working().entitiesWithXData(kImportedQuotationData)) {
-        const ResbufList& list = AcDbObjectPointer<AcDbEntity>(entity)->xData(kImportedQuotationData);
-        if (std::ranges::find(quotations, list) != quotations.end())
-            continue;
-        quotations.push_back(list);
-        QStringList own;
-        ReadZelQuotationRows(entity, own);
-        stored += own;
-    }
-    std::vector<tagCabinetReport> rows = parsedRows(stored);
+    std::vector<tagCabinetReport> rows = parsedRows(storedRows());
     if (rows.empty()) {
-        messageBox("圖形中沒有導入的報價數據!");
+        acedAlert("圖形中沒有導入的報價數據!");
         return;
     }
     MergeQuotationRows(rows);

@@ -1,7 +1,8 @@
 #pragma once
 
-// The quotation that comes with imported cabinets. Entities all over them keep its rows as the renderer wrote
-// them: erasing some doesn't lose it, and copying them doesn't double it.
+// The quotation that comes with imported cabinets. One entity keeps its rows as the renderer wrote them,
+// where every program counts them. Others all over the cabinets keep spare copies that only we know: erasing
+// some doesn't lose it, and copying them doesn't double it.
 
 #include "kivadd/model/hand_off.h"
 #include "platform/drawing/ids.h"

@@ -8,7 +8,7 @@
 #include "kivhardware/connectors/bias_connector.h"
 #include "kivhardware/connectors/dowel.h"
 #include "kivparam/units/expressions.h"
-#include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 
 #include <algorithm>
 
@@ -31,10 +31,9 @@ void applyRules(tagDimHw& row, const QString& schemeName, const ParamList& param
         if (const tagDistRule* rule = firstMatch(fitting.rules, parameters)) {
             fitting.spacing = valueOf(parameters, rule->spacing).value_or(0);
         } else {
-            messageBox(QString("布置方案為:%1,尺寸方案為:%2 的第%3個五金件:%4 \n"
-                               "的布置位置的尺寸條件全部不滿足要求,請檢查一下布置位置規則!")
-                           .arg(schemeName, row.name, QString::number(number), fitting.label.m_partname),
-                       Buttons::Ok, Icon::None);
+            acedAlert(QString("布置方案為:%1,尺寸方案為:%2 的第%3個五金件:%4 \n"
+                              "的布置位置的尺寸條件全部不滿足要求,請檢查一下布置位置規則!")
+                          .arg(schemeName, row.name, QString::number(number), fitting.label.m_partname));
         }
     }
 }

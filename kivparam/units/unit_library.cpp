@@ -5,7 +5,6 @@
 #include "kivadd/shell/record_file.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
-#include "platform/dialogs/messages.h"
 #include "platform/editor/archive.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
@@ -51,7 +50,7 @@ bool ParamUnitLib::ReadFile(const QString& name) {
     readingFailed = !archive.ok() || !archive.atEnd();
     unitsAtStart = units;
     if (readingFailed)
-        messageBox("文件格式不對!\n" + name);
+        acedAlert("文件格式不對!\n" + name);
     return true;
 }
 
@@ -60,7 +59,7 @@ bool ParamUnitLib::WriteData() {
     if (!findOrWarn(kUnitLibraryFile, path))
         return false;
     if (readingFailed) {
-        alertFault("文件 " + path + " 未能完整讀出，為免丟失其中的部件，沒有保存。");
+        acedAlert("文件 " + path + " 未能完整讀出，為免丟失其中的部件，沒有保存。");
         return false;
     }
     const WritingTurn turn;

@@ -83,7 +83,7 @@ private:
             return unitSystem * *point;
         if (const auto system = systemBySerial.find(recipe.baseBoard); system != systemBySerial.end())
             return system->second * *point;
-        alertFault("板的基准板沒有生成,當前板也無法生成!");
+        acedAlert("板的基准板沒有生成,當前板也無法生成!");
         return std::nullopt;
     }
 

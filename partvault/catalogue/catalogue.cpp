@@ -3,7 +3,6 @@
 #include "kivadd/shell/text_files.h"
 #include "partvault/catalogue/kinds.h"
 #include "partvault/catalogue/schema.h"
-#include "platform/dialogs/messages.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 
@@ -62,7 +61,7 @@ bool OpenHwDb(CDatabase& database) {
     if (OpenOdbcDatabase(name, database) && database.tables().contains("HwMain", Qt::CaseInsensitive))
         return true;
     database.Close();
-    messageBox(QString("連接數據庫失敗,請確定 %1 是否存在!").arg(name));
+    acedAlert(QString("連接數據庫失敗,請確定 %1 是否存在!").arg(name));
     return false;
 }
 

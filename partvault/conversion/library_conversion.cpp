@@ -128,7 +128,7 @@ bool ConvertLegacyHardwareLibrary() {
         return false;
     LibraryConversion conversion(database);
     if (!conversion.copyEverything()) {
-        messageBox("五金件庫轉換失敗。五金件庫和舊版庫文件都沒有改變。");
+        acedAlert("五金件庫轉換失敗。五金件庫和舊版庫文件都沒有改變。");
         return false;
     }
     conversion.deleteOldFiles();

@@ -115,7 +115,7 @@ void MigrateHardwareDatabase(const QString& oldName, const QString& backupName) 
         failure = "無法復制 " + path;
     }
     if (!failure.isEmpty())
-        messageBox(failure + "。五金件庫沒有改變。");
+        acedAlert(failure + "。五金件庫沒有改變。");
     else if (!migration.leftOut.isEmpty())
         messageBox("五金件庫沒有這些表或欄,它們只保留在 " + backup + " 中:\n" + migration.leftOut.join('\n'));
 }

@@ -31,7 +31,7 @@ private:
         if (CDBField picture(CDBField::Type::Binary); picture.SetFromString(nativePath(path)))
             hwDatabase().updateRow("HwMain", chosenId(), {{"bmp", picture.value()}});
         else
-            messageBox("無法讀取文件 " + path);
+            acedAlert("無法讀取文件 " + path);
     }
 
     void writePicture() {
@@ -40,7 +40,7 @@ private:
             return;
         const CDBRecordset row(hwDatabase(), "SELECT bmp FROM HwMain WHERE Id = ?", {chosenId()});
         if (!row.IsEOF() && !row.SaveLongBinaryToFile("bmp", nativePath(path)))
-            alertFault("無法生成文件 " + path);
+            acedAlert("無法生成文件 " + path);
     }
 };
 

@@ -103,9 +103,9 @@ public:
     QString fileStamp() const;           // of the file as it was when it was read or saved
     bool isFileChangedElsewhere() const; // since then
 
-    // A copy beside the work, written by a copy of this process, so that nobody waits for it. Gives that
-    // process, or -1.
-    int saveCopyAside(const QString& path) const;
+    // A copy beside the work, which goes on unsaved. Takes no other thread, so that a process that was split
+    // off can write it.
+    bool saveCopy(const QString& path) const;
     // This drawing was read from such a copy: it is the unsaved work on that file.
     void standFor(const QString& path, const QString& stamp);
 

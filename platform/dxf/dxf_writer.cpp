@@ -11,7 +11,6 @@
 
 #include <QFileInfo>
 #include <QSaveFile>
-#include <unistd.h>
 #include <unordered_map>
 
 namespace {
@@ -467,16 +466,9 @@ bool AcDbDatabase::save(const QString& path, QString* message) {
     return true;
 }
 
-int AcDbDatabase::saveCopyAside(const QString& path) const {
-    const pid_t process = fork();
-    if (process != 0)
-        return process;
-    constexpr int kLowPriority = 10, kLongestSeconds = 600;
-    nice(kLowPriority);
-    alarm(kLongestSeconds); // whatever happens, it ends
+bool AcDbDatabase::saveCopy(const QString& path) const {
     DrawingWriter writer(*d, true);
     QSaveFile file(path);
-    const bool isWritten = writer.ok() && file.open(QIODevice::WriteOnly | QIODevice::Unbuffered) &&
-                           writer.write(file) && file.commit();
-    _exit(isWritten ? 0 : 1); // nothing of the window's may be closed here
+    return writer.ok() && file.open(QIODevice::WriteOnly | QIODevice::Unbuffered) && writer.write(file) &&
+           file.commit();
 }

@@ -36,8 +36,8 @@ void forgetTracking();
 // a sent command is cancelled: it gets no further answers.
 void rejectAnswer(const QString& reason);
 
-// The running command can't do what it was asked for. Whoever sent it hears of it.
-void failCommand(const QString& message);
+// The running command doesn't do all that it was asked for. Whoever sent it hears of it.
+void failCommand();
 
 // For the selection that stands when a command starts. It is withdrawn by any other question.
 void offerSelection();

@@ -309,16 +309,16 @@ bool isPointerMoving() { return hasMoved; }
 
 void rejectAnswer(const QString& reason) {
     RunningCommand* sent = !running.empty() && running.back().sent ? &running.back() : nullptr;
-    if (sent && !sent->isPaused)
-        return failCommand(reason);
+    if (sent && !sent->isPaused) {
+        source->tell(reason);
+        return failCommand();
+    }
     if (sent)
         --sent->next; // the pause goes on until an answer fits
     source->reject(reason);
 }
 
-void failCommand(const QString& message) {
-    if (!message.isEmpty())
-        source->printFault(message);
+void failCommand() {
     if (!running.empty())
         running.back().failed = true;
 }

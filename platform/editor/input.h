@@ -70,12 +70,10 @@ public:
     virtual void changeMenu(const QString& /*request*/) {} // see acedMenuCmd
     virtual void showModuleMenus(bool /*shown*/) {}
     virtual LineEnds linesOf(const AcDbObjectIdArray&) { return {}; } // that are seen of entities
-    virtual double aperture() const { return 1; }  // how near a pick must come, in drawing units
-    virtual bool mayLoseChanges() { return true; } // asks before unsaved work goes
-    virtual void printFault(const QString& text) {
-        print(text);
-    }                            // what counts, even when print() is silenced
-    virtual void workFailed() {} // what was asked for isn't there
+    virtual double aperture() const { return 1; }           // how near a pick must come, in drawing units
+    virtual bool mayLoseChanges() { return true; }          // asks before unsaved work goes
+    virtual void tell(const QString& text) { print(text); } // also while print() is silenced
+    virtual void workFailed() {}                            // what was asked for isn't there
     virtual void quit() {}
     virtual bool isScript() const { return true; }
 };

@@ -8,7 +8,6 @@
 #include <QDir>
 #include <QDirIterator>
 #include <QRegularExpression>
-#include <QSaveFile>
 
 #include <unistd.h>
 
@@ -22,11 +21,8 @@ namespace {
 const QStringList kFoldersBesideData = {"LIB", "HwBmp", "HwDwg", "KivOnLine"};
 const QStringList kGrowingLists = {"UserArx.dat", "HtmFile.dat"};
 
-bool replaceBytesOfFile(const QString& path, const QByteArray& bytes) {
-    QDir().mkpath(QFileInfo(path).path());
-    QSaveFile file(path);
-    return file.open(QIODevice::WriteOnly) && file.write(bytes) == bytes.size() && file.flush() &&
-           file.commit();
+bool install(const QString& path, const QByteArray& bytes) {
+    return QDir().mkpath(QFileInfo(path).path()) && replaceBytesOfFile(path, bytes);
 }
 
 // The first release kept no copies, so its files are known by how their checksums begin.
@@ -56,7 +52,7 @@ QByteArray withNewLines(QByteArray users, const QByteArray& before, const QByteA
 bool updateInstalledFile(const QString& place, const std::optional<QByteArray>& before, const QByteArray& now,
                          bool grows) {
     if (!QFileInfo::exists(place))
-        return replaceBytesOfFile(place, now);
+        return install(place, now);
     const std::optional<QByteArray> users = bytesOfFile(place);
     if (!users)
         return false;
@@ -79,7 +75,7 @@ void installFile(const QString& root, const QString& name, const QFileInfo& sour
                                     now = bytesOfFile(source.filePath());
     if (!now || !updateInstalledFile(place, before, *now, kGrowingLists.contains(name)))
         return;
-    if (before != now && !replaceBytesOfFile(kept.filePath(), *now))
+    if (before != now && !install(kept.filePath(), *now))
         return;
     if (QFile copy(kept.filePath()); copy.open(QIODevice::Append))
         copy.setFileTime(date, QFile::FileModificationTime);

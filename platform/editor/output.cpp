@@ -24,14 +24,21 @@ void InputSource::print(const QString& text) { std::fprintf(stderr, "%s\n", qUtf
 
 void acutPrintf(const QString& text) { inputSource().print(text); }
 
-void reportFault(const QString& text) {
-    inputSource().printFault(text);
+void tell(const QString& text) { inputSource().tell(text); }
+
+static void leaveUndone() {
     inputSource().workFailed();
+    failCommand();
 }
 
-void alertFault(const QString& message) {
-    messageBox(message);
-    inputSource().workFailed();
+void reportFault(const QString& text) {
+    tell(text);
+    leaveUndone();
+}
+
+void acedAlert(const QString& text) {
+    messageBox(text);
+    leaveUndone();
 }
 
 QString withoutBreaks(QString text) {
@@ -41,8 +48,6 @@ QString withoutBreaks(QString text) {
         text.chop(1);
     return text;
 }
-
-void acedAlert(const QString& message) { messageBox(message); }
 
 ProgressMeter::ProgressMeter(const QString& label, int steps) : label(label), steps(std::max(steps, 1)) {
     inputSource().showProgress(label, 0);

@@ -5,13 +5,13 @@
 
 #include <QString>
 
-// Text for the command line. Each message begins with a line break of its own.
-void acutPrintf(const QString& text);
-// Something that was asked for couldn't be made. A script says so whatever it silences, and ends with
-// status 1.
+// On the command line. Each message begins with a line break of its own.
+void acutPrintf(const QString& text); // in passing: a script may silence it
+void tell(const QString& text);       // a result, or what the user has to know
+// Something that was asked for couldn't be made. A script ends with status 1, and whoever sent the running
+// command hears of it.
 void reportFault(const QString& text);
-void alertFault(const QString& message); // the same in a box
-void acedAlert(const QString& message);  // a box with one button
+void acedAlert(const QString& text); // the same in a box
 
 // The meter in the status bar, for long work.
 class ProgressMeter {

@@ -206,7 +206,7 @@ PromptResult askForEntity(const QString& prompt, AcDbObjectId& entity, AcGePoint
                 if (isMiss && isAnsweredByHand())
                     return kNothingThere;
                 if (isMiss && answer.kind == InputAnswer::Text)
-                    inputSource().printFault(QString("\n") + kNothingThere); // which ends many a command
+                    tell(QString("\n") + kNothingThere); // which ends many a command
                 entity = picked.outermost();
                 return nullptr;
             }
@@ -258,12 +258,15 @@ PromptResult acedGetReal(const QString& prompt, double& value) {
     });
 }
 
-PromptResult acedGetInt(const QString& prompt, int& value) {
+PromptResult acedGetInt(const QString& prompt, int& value, int most) {
     const int flags = forNextPrompt.flags;
+    const QByteArray tooMany = QStringLiteral("不能大于 %1。").arg(most).toUtf8();
     return askFor({InputRequest::Text, prompt}, [&](const InputAnswer& answer) {
         bool isInteger;
         const int typed = halfWidth(answer.text).trimmed().toInt(&isInteger);
         const char* reason = isInteger ? checkSign(typed, flags) : kNeedsInteger;
+        if (typed > most)
+            reason = tooMany.constData();
         value = reason ? value : typed;
         return reason;
     });

@@ -5,6 +5,8 @@
 
 #include <QStringList>
 
+#include <limits>
+
 // What a prompt can end with.
 enum PromptResult {
     RTNORM = 5100,   // a value
@@ -28,7 +30,8 @@ PromptResult acedGetCorner(const QString& prompt, const AcGePoint3d& base, AcGeP
 PromptResult acedGetDist(const QString& prompt, double& distance, const AcGePoint3d* base = nullptr);
 PromptResult acedGetAngle(const QString& prompt, double& radians, const AcGePoint3d* base = nullptr);
 PromptResult acedGetReal(const QString& prompt, double& value);
-PromptResult acedGetInt(const QString& prompt, int& value);
+// Where each adds something to the drawing, a slip of the finger mustn't use up the memory: at most so many.
+PromptResult acedGetInt(const QString& prompt, int& value, int most = std::numeric_limits<int>::max());
 PromptResult acedGetKword(const QString& prompt, QString& keyword);
 // The answer ends with Enter, without blanks also with a blank.
 PromptResult acedGetString(const QString& prompt, QString& text, bool blanks = true);

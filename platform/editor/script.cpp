@@ -65,17 +65,14 @@ public:
     }
     void print(const QString& text) override { show(text); }
     void reject(const QString& reason) override { stop(reason); }
-    void printFault(const QString& text) override {
-        const QScopedValueRollback speaking(isQuiet, false);
-        show(text);
-    }
     void workFailed() override { status = !typed; }
     void quit() override { ended = true; }
     bool isScript() const override { return true; }
 
+    void tell(const QString& message) override { out << withoutBreaks(message) << '\n'; }
+
     // The dialogs.
     std::optional<QString> nextAnswer() override { return nextLine(typed ? "對話框:" : ""); }
-    void tell(const QString& message) override { out << withoutBreaks(message) << '\n'; }
     void ask(const QString& question) override { show(question); }
     void fail(const QString& reason) override { stop(reason); }
 

@@ -3,6 +3,7 @@
 #include "platform/drawing/database.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/input.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/prompts.h"
 #include "platform/geometry/curves.h"
@@ -35,7 +36,7 @@ void ZQ_setPrimitive3(std::function<bool(AcDbObjectId)> editor, std::function<bo
     addCommand({}, "ATTEDIT", [] {
         AcDbObjectId part;
         if (acedEntSel("\n選擇要編輯屬性的物體:", part) == RTNORM && !editAttributes(part))
-            inputSource().printFault("\n這個物體沒有可編輯的屬性。");
+            reportFault("\n這個物體沒有可編輯的屬性。");
     });
 }
 

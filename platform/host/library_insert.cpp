@@ -1,6 +1,7 @@
 #include "platform/editor/commands.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/input.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/host/host.h"
 
@@ -27,7 +28,7 @@ bool askLibraryItem(QString& item) {
         return selectFromAnyLibrary(item);
     if (findLibraryItem(place, item))
         return true;
-    inputSource().printFault(QString("\n圖庫裏沒有圖形「%1」。").arg(place));
+    reportFault(QString("\n圖庫裏沒有圖形「%1」。").arg(place));
     return false;
 }
 
@@ -40,7 +41,7 @@ void insertFromLibrary() {
         if (plugin.insert(data) != LibraryInsert::OtherType)
             return;
     }
-    inputSource().printFault("\n沒有模塊能插入這個圖形,請檢查它目錄中的 progtype.txt。");
+    reportFault("\n沒有模塊能插入這個圖形,請檢查它目錄中的 progtype.txt。");
 }
 
 } // namespace

@@ -1,5 +1,5 @@
 #include "platform/dialogs/dialog.h"
-#include "platform/editor/input.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/host/drawing_preview.h"
 #include "platform/host/host.h"
@@ -102,7 +102,7 @@ private:
 } // namespace
 
 void reportNoDrawingsIn(const QString& folder) {
-    inputSource().printFault(QString("\n圖庫「%1」裏沒有圖形。").arg(folder));
+    reportFault(QString("\n圖庫「%1」裏沒有圖形。").arg(folder));
 }
 
 bool ZQ_SelectLibrary(const QString& folderId, QString& item) {

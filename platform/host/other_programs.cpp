@@ -1,7 +1,7 @@
 #include "platform/host/other_programs.h"
 
 #include "platform/editor/commands.h"
-#include "platform/editor/input.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 
 #include <QProcess>
@@ -38,5 +38,5 @@ void setOtherPrograms(OtherPrograms* programs) { replacedPrograms = programs; }
 
 void GGenSectNew() {
     recordCall("GGenSectNew");
-    inputSource().printFault("\n沒有安裝剖視圖模塊。");
+    reportFault("\n沒有安裝剖視圖模塊。");
 }

@@ -50,7 +50,7 @@ ListSubject::ListSubject(const QString& name) { subjectOfLists = name; }
 ListSubject::~ListSubject() { subjectOfLists.clear(); }
 
 static QString refuse(const QString& message) {
-    alertFault(message);
+    acedAlert(message);
     return {};
 }
 

@@ -1,10 +1,11 @@
 #include "platform/host/workbook.h"
 
+#include "platform/file_bytes.h"
+
 #include <QDate>
 #include <QImageReader>
 #include <QPainter>
 #include <QRegularExpression>
-#include <QSaveFile>
 #include <QTemporaryDir>
 
 #include <filesystem>
@@ -390,7 +391,5 @@ bool writeWorkbook(const Workbook& book, const QString& path) {
     if (!folder.isValid() || !SheetWriter(book, folder).write(made.fileName()) ||
         !made.open(QIODevice::ReadOnly))
         return false;
-    QSaveFile file(path);
-    return file.open(QIODevice::WriteOnly) && file.write(made.readAll()) == made.size() && file.flush() &&
-           file.commit();
+    return replaceBytesOfFile(path, made.readAll());
 }

@@ -1,6 +1,6 @@
 #include "platform/sql/connection.h"
 
-#include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/sql/link.h"
 
@@ -21,7 +21,7 @@ constexpr size_t kMostPreparedStatements = 300;
 bool hasDriver(const QString& driver, const QString& complaint) {
     if (QSqlDatabase::isDriverAvailable(driver))
         return true;
-    messageBox(complaint);
+    acedAlert(complaint);
     return false;
 }
 
@@ -152,9 +152,9 @@ void CDatabase::Link::complain(const QSqlError& error, SqlCaller caller) const {
     QString text = error.text();
     if (const QString password = database.password(); !password.isEmpty())
         text.replace(password, "***");
-    messageBox(QString("State:%1(%2) in file[%3][Line %4]")
-                   .arg(error.nativeErrorCode(), text, QFileInfo(caller.file_name()).fileName(),
-                        QString::number(caller.line())));
+    acedAlert(QString("State:%1(%2) in file[%3][Line %4]")
+                  .arg(error.nativeErrorCode(), text, QFileInfo(caller.file_name()).fileName(),
+                       QString::number(caller.line())));
 }
 
 QString sqlName(const QString& name) {

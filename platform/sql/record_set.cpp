@@ -1,10 +1,10 @@
 #include "platform/sql/record_set.h"
 
 #include "platform/editor/paths.h"
+#include "platform/file_bytes.h"
 #include "platform/sql/link.h"
 
 #include <QRegularExpression>
-#include <QSaveFile>
 #include <QSqlField>
 #include <QSqlRecord>
 
@@ -158,10 +158,7 @@ const CDBField& CDBRecordset::at(int row, int column) const {
 bool CDBRecordset::SaveLongBinaryToFile(const QString& name, const QString& path) const {
     if (IsEOF() || GetFieldIndex(name) < 0)
         return false;
-    const QByteArray bytes = (*this)[name].GetLongBinary();
-    QSaveFile file(nativePath(path));
-    return file.open(QIODevice::WriteOnly) && file.write(bytes) == bytes.size() && file.flush() &&
-           file.commit();
+    return replaceBytesOfFile(nativePath(path), (*this)[name].GetLongBinary());
 }
 
 QString GetTableNameFromSql(const QString& sql) {

@@ -4,6 +4,8 @@
 
 #include <gmock/gmock.h>
 
+#include <csignal>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -72,6 +74,42 @@ TEST_F(SpareDrawingTest, WorkThatWasSavedOrGivenUpLeavesNone) {
     });
     EXPECT_THAT(SpareDrawing::lost(), SizeIs(0));
     EXPECT_THAT(QDir(path("recovery")).entryList(QDir::Files), SizeIs(0));
+}
+
+TEST_F(SpareDrawingTest, ACopyIsFinishedWhenTheWindowCrashesMeanwhile) {
+    const pid_t window = fork();
+    if (window == 0) {
+        constexpr int kMany = 20000;
+        for (int i = 0; i < kMany; ++i)
+            draw();
+        _exit((new SpareDrawing)->keep() ? 0 : 1);
+    }
+    int status;
+    waitpid(window, &status, 0);
+    EXPECT_EQ(status, 0);
+    while (SpareDrawing::isLostWorkWritten())
+        usleep(1000);
+    const auto lost = SpareDrawing::lost();
+    ASSERT_THAT(lost, SizeIs(1));
+    SpareDrawing spare;
+    ASSERT_TRUE(spare.restore(lost.front()));
+    EXPECT_THAT(AcDbDatabase::working().entities(), SizeIs(20000));
+}
+
+TEST_F(SpareDrawingTest, AFullDiskLeavesTheEarlierCopyWithItsName) {
+    const QString file = path("cabinet.dxf");
+    ASSERT_TRUE(AcDbDatabase::working().save(file));
+    crashWithPoints(1);
+    crashAfter([](SpareDrawing& spare) {
+        spare.restore(SpareDrawing::lost().front());
+        signal(SIGXFSZ, SIG_IGN);
+        const rlimit room{3, 3};
+        setrlimit(RLIMIT_FSIZE, &room);
+        spare.keep();
+    });
+    const auto lost = SpareDrawing::lost();
+    ASSERT_THAT(lost, SizeIs(1));
+    EXPECT_EQ(lost.front().file, file);
 }
 
 // Two windows: the file has changed since it was opened here.

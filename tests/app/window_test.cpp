@@ -58,28 +58,56 @@ TEST(WindowTest, EndsPlainlyWhenTheDisplayCannotBeReached) {
     EXPECT_TRUE(window.readAllStandardError().contains(":9999"));
 }
 
-// Somebody else may have built it, and may not share what he can write.
-TEST(StartTest, TouchesNothingUntilASourceIsNewer) {
-    QTemporaryDir folder;
-    const auto write = [&](const QString& name, const QByteArray& text) {
-        QFile file(folder.filePath(name));
+// A folder as somebody has checked it out, with next to nothing in it.
+struct StartTest : testing::Test {
+    StartTest() {
+        QDir(folder.path()).mkpath("kiv/app");
+        QFile::copy(dataFolder() + "/../setup.sh", checkout + "/setup.sh");
+        write("CMakeLists.txt", "cmake_minimum_required(VERSION 3.25)\nproject(kiv NONE)\n"
+                                "file(WRITE ${CMAKE_BINARY_DIR}/kiv ${CMAKE_SOURCE_DIR})\n"
+                                "add_custom_target(kiv)\n");
+    }
+    void write(const QString& name, const QByteArray& text) const {
+        QFile file(checkout + '/' + name);
         ASSERT_TRUE(file.open(QIODevice::WriteOnly));
         file.write(text);
-    };
-    const QDir build(folder.filePath("build"));
-    ASSERT_TRUE(build.mkpath(".") && build.mkpath("../app"));
-    QFile::copy(dataFolder() + "/../setup.sh", folder.filePath("setup.sh"));
-    write("CMakeLists.txt",
-          "cmake_minimum_required(VERSION 3.25)\nproject(kiv NONE)\nadd_custom_target(kiv)\n");
+    }
+    static int build(const QString& folder) { return QProcess::execute(folder + "/setup.sh", {"kiv"}); }
+    static QString built(const QString& folder) {
+        QFile file(folder + "/build/kiv");
+        return file.open(QIODevice::ReadOnly) ? QString::fromUtf8(file.readAll()).trimmed() : QString();
+    }
+
+    const QTemporaryDir folder;
+    const QString checkout = folder.filePath("kiv");
+};
+
+// Somebody else may have built it, and may not share what he can write.
+TEST_F(StartTest, TouchesNothingUntilASourceIsNewer) {
+    const QDir build(checkout + "/build");
+    ASSERT_TRUE(build.mkpath("."));
     write("build/kiv", "");
     QFile::setPermissions(build.filePath("kiv"), QFile::ReadOwner | QFile::ExeOwner);
     write("build/built", "");
     const QStringList before = build.entryList();
-    EXPECT_EQ(QProcess::execute(folder.filePath("setup.sh"), {"kiv"}), 0);
+    EXPECT_EQ(StartTest::build(checkout), 0);
     EXPECT_EQ(build.entryList(), before);
     write("app/new.cpp", "");
-    EXPECT_EQ(QProcess::execute(folder.filePath("setup.sh"), {"kiv"}), 0);
+    EXPECT_EQ(StartTest::build(checkout), 0);
     EXPECT_TRUE(build.exists("build.ninja"));
+}
+
+TEST_F(StartTest, BuildsAnewWhereTheFolderWasMovedOrCopied) {
+    const QString copy = folder.filePath("我的 柜子"), moved = folder.filePath("moved");
+    ASSERT_EQ(build(checkout), 0);
+    EXPECT_EQ(built(checkout), checkout);
+    ASSERT_EQ(QProcess::execute("cp", {"-a", checkout, copy}), 0);
+    EXPECT_EQ(build(copy), 0);
+    EXPECT_EQ(built(copy), copy);
+    EXPECT_EQ(built(checkout), checkout);
+    ASSERT_TRUE(QDir().rename(checkout, moved));
+    EXPECT_EQ(build(moved), 0);
+    EXPECT_EQ(built(moved), moved);
 }
 
 } // namespace

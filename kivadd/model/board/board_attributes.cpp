@@ -110,7 +110,7 @@ AcGeMatrix3d fromTo(const Board& a, const Board& b) {
 
 // What would lie beside a smaller board isn't copied to it.
 void tellBeside(const Board& board, const QString& what) {
-    acutPrintf("\n" + board.name + " 比較小，有" + what + "不在板上，沒有復制。");
+    tell("\n" + board.name + " 比較小，有" + what + "不在板上，沒有復制。");
 }
 
 void copyCaves(Board& from, Board& to) {
@@ -207,7 +207,7 @@ void copyTo(Board& to, double FurnitureBoard::*size, double value) {
     to.bandedOutline(); // a drawn one gives the size
     to.styleData.Object(to.style)->fitTo(to.L, to.W, to.H);
     if (const QString why = whyOverruled(to, size, value); !why.isEmpty())
-        inputSource().printFault("\n" + why);
+        tell("\n" + why);
 }
 
 } // namespace

@@ -14,7 +14,6 @@
 #include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/picking/user_moves.h"
 #include "kivadd/shell/texts.h"
-#include "platform/dialogs/messages.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
@@ -67,15 +66,8 @@ void Board::ModifyW() { modifySize(*this, CModifyDimDlg::Width, widthOf(*this));
 void Board::ModifyH() { modifySize(*this, CModifyDimDlg::Thickness, thicknessOf(*this)); }
 
 void Board::ModifyArcNum() {
-    QString text = QString::number(styleData.random.ArcNum);
-    while (kiv_ShowEditDlg("自定義板圓弧等分數", "等分數:", text)) {
-        if (const int number = leadingInteger(text); number > 0) {
-            styleData.random.ArcNum = number;
-            Rebuild();
-            return;
-        }
-        messageBox("等分數必須大于 0。");
-    }
+    if (askArcSteps("自定義板圓弧等分數", styleData.random.ArcNum, 1))
+        Rebuild();
 }
 
 void Board::ModifyBoardStyle() {

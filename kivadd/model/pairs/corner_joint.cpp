@@ -1,7 +1,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/pairs/mitre_band.h"
-#include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 
 namespace {
 
@@ -31,7 +31,7 @@ Strip strip(const Board& board, bool alongLength) {
 // False, and the user is told, when the boards don't meet at an angle.
 bool findStrips(const Board& board1, const Board& board2, std::vector<Strip>& strips) {
     if (strip(board1, true).through.isParallelTo(strip(board2, true).through, kAligned)) {
-        messageBox("兩板平行!");
+        acedAlert("兩板平行!");
         return false;
     }
     for (bool length1 : {true, false}) {
@@ -42,7 +42,7 @@ bool findStrips(const Board& board1, const Board& board2, std::vector<Strip>& st
             }
         }
     }
-    messageBox("兩板沒有平行邊!");
+    acedAlert("兩板沒有平行邊!");
     return false;
 }
 

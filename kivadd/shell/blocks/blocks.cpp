@@ -6,7 +6,6 @@
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/texts.h"
-#include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/output.h"
@@ -37,7 +36,7 @@ bool isCurveOf(AcDbObjectId id, const QStringList& classes, const QString& warni
     const AcDbObjectPointer<AcDbEntity> entity(id);
     if (entity && classes.contains(entity->className(), Qt::CaseInsensitive))
         return true;
-    messageBox(warning);
+    acedAlert(warning);
     return false;
 }
 

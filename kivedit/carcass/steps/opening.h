@@ -12,7 +12,7 @@
 // Boards that don't fit end a command; the user hears of it.
 template <class Fit> std::optional<Fit> orSay(std::optional<Fit> fit) {
     if (!fit)
-        acutPrintf("\n所選的板圍不成安裝空間,請看清提示要的是哪一塊。");
+        reportFault("\n所選的板圍不成安裝空間,請看清提示要的是哪一塊。");
     return fit;
 }
 

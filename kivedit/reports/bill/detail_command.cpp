@@ -4,7 +4,6 @@
 #include "kivedit/reports/steps/report_selection.h"
 #include "kivedit/shell/editing_api.h"
 #include "platform/drawing/database.h"
-#include "platform/editor/input.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 
@@ -13,11 +12,11 @@
 static bool GatherFromOtherDrawing(const OtherDrawing& file, DetailLists& lists, LeftOutBlocks& leftOut) {
     const std::unique_ptr<AcDbDatabase> drawing = AcDbDatabase::read(nativePath(file.path));
     if (!drawing) {
-        alertFault("不能統計外部文件" + file.path + "\n可能文件已經打開,或非DWG格式文件");
+        acedAlert("不能統計外部文件" + file.path + "\n可能文件已經打開,或非DWG格式文件");
         return false;
     }
     if (drawing->lastEntity().isNull()) {
-        inputSource().printFault("\n圖形文件是空的: " + file.path);
+        tell("\n圖形文件是空的: " + file.path);
         return false;
     }
     GatherDetailItems(drawing->entitiesWithXData("KIV_FURPART"), file.batch, lists);

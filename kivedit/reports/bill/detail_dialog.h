@@ -2,8 +2,6 @@
 
 #include "kivadd/shell/remembering_dialog.h"
 
-inline constexpr int kLargestBatch = 1000000;
-
 struct OtherDrawing {
     int batch = 1;
     QString path;

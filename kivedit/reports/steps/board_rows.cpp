@@ -9,7 +9,6 @@
 #include "kivedit/custom_parts/custom_part.h"
 #include "kivedit/reports/steps/board_sizes.h"
 #include "kivedit/shell/editing_api.h"
-#include "platform/dialogs/messages.h"
 #include "platform/editor/output.h"
 
 #include <QHash>
@@ -81,7 +80,7 @@ bool UnionDifBoards(const AcDbObjectIdArray& ids, std::vector<tagDifBoard>& rows
                 continue;
             if (checkBaseMat && !baseMaterialOf(*board)) {
                 board->highlight();
-                messageBox("有板沒有指定基材!\n請用\"漏指定板材料檢查\"功能檢查一下!");
+                acedAlert("有板沒有指定基材!\n請用\"漏指定板材料檢查\"功能檢查一下!");
                 return false;
             }
             keys = {board->GetName(), board->GetPartNo(), overallSize(*board).text()};

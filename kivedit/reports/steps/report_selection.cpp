@@ -196,8 +196,7 @@ void LeftOutBlocks::lookFor(const AcDbDatabase& drawing) {
 
 LeftOutBlocks::~LeftOutBlocks() {
     if (blocks > 0)
-        inputSource().printFault(
-            QString("\n有 %1 個圖塊中的板件未統計，請用 EXPLODE 分解圖塊後再統計。").arg(blocks));
+        tell(QString("\n有 %1 個圖塊中的板件未統計，請用 EXPLODE 分解圖塊後再統計。").arg(blocks));
 }
 
 void warnOfHiddenParts() {
@@ -208,7 +207,7 @@ void warnOfHiddenParts() {
 std::optional<int> askBatch() {
     int batch = 1;
     acedInitGet(kNoZero | kNoNegative);
-    const PromptResult answer = acedGetInt("\n批量<1>:", batch);
+    const PromptResult answer = acedGetInt("\n批量<1>:", batch, kLargestBatch);
     if (answer == RTNONE)
         return 1;
     return answer == RTNORM ? std::optional(batch) : std::nullopt;

@@ -59,4 +59,5 @@ private:
 void warnOfHiddenParts();
 
 // How many sets of the furniture are to be made. Nothing when the user cancels.
+inline constexpr int kLargestBatch = 1000000;
 std::optional<int> askBatch();

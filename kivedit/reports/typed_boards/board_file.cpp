@@ -81,7 +81,7 @@ BoardFileState readBoardFile(const QString& name, TypedBoards& boards) {
     }
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly)) {
-        alertFault("無法打開文件 " + name);
+        acedAlert("無法打開文件 " + name);
         return BoardFileState::Refused;
     }
     if (file.size() == 0)
@@ -90,12 +90,12 @@ BoardFileState readBoardFile(const QString& name, TypedBoards& boards) {
     QString header;
     transfer(archive, header);
     if (!sameText(header, kBoardFileHeader)) {
-        alertFault("文件格式不對!\n" + name);
+        acedAlert("文件格式不對!\n" + name);
         return BoardFileState::Refused;
     }
     if (readBoards(archive, boards))
         return BoardFileState::Read;
-    alertFault(QString("文件已損壞，只讀出 %1 種板件: %2").arg(boards.size()).arg(name));
+    acedAlert(QString("文件已損壞，只讀出 %1 種板件: %2").arg(boards.size()).arg(name));
     return BoardFileState::Damaged;
 }
 

@@ -14,6 +14,8 @@
 
 namespace {
 
+constexpr int kMostInRow = 10'000;
+
 // The board is the first of the row. A copy is the board alone, without its fittings.
 void copyIntoRow(AcDbObjectId board, int count, const AcGeVector3d& pitch) {
     ProgressMeter meter("正在復制板件，請稍候", count);
@@ -42,7 +44,7 @@ void DistributeBetweenBoards(bool centre) {
         return;
 
     int count = 1;
-    if (!centre && (acedGetInt("\n均布數量:", count) != RTNORM || count < 1))
+    if (!centre && (acedGetInt("\n均布數量:", count, kMostInRow) != RTNORM || count < 1))
         return;
     const double gap = (room.size() - count * board->H) / (count + 1.0);
     MoveBoardEntity(board->id, plane.normal * (room.low + gap - spanOf(*board, plane).low));
@@ -59,11 +61,11 @@ void cmd_arrayBoard() {
         return;
     const LitBoard board(openAs<Board>(entity));
     if (!board) {
-        inputSource().printFault("\n所選的物體不是板");
+        reportFault("\n所選的物體不是板");
         return;
     }
     int count;
-    if (acedGetInt("\n陣列數量:", count) != RTNORM || count <= 1)
+    if (acedGetInt("\n陣列數量:", count, kMostInRow) != RTNORM || count <= 1)
         return;
     board->GrDraw_PosFace(true);
     double pitch;

@@ -4,7 +4,6 @@
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/message_windows.h"
-#include "kivadd/shell/messages.h"
 #include "kivedit/tools/measure/board_boxes.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/output.h"
@@ -21,7 +20,7 @@ void Findings::show(const QString& title, const QString& allIsWell) const {
     kiv_CheckMsgDlg_SetEmpty();
     if (lines.isEmpty()) {
         kiv_CheckMsgDlg_ShowWindow(false);
-        tellResult(allIsWell);
+        tell(allIsWell);
         return;
     }
     kiv_CheckMsgDlg_SetTitle(title);

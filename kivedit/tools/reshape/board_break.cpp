@@ -9,7 +9,6 @@
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/picking/picking.h"
 #include "kivedit/tools/reshape/board_pieces.h"
-#include "platform/dialogs/messages.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
@@ -69,7 +68,7 @@ CutStrip askStrip(AcDbObjectId divider) {
         return {};
     const AcDbObjectPointer<AcDbPolyline> line(divider);
     if (!line || line->curve().isClosed()) {
-        messageBox("划分線必須是不封閉的復合線!");
+        acedAlert("划分線必須是不封閉的復合線!");
         return {};
     }
     CutStrip strip{CutLines(1)};

@@ -59,7 +59,7 @@ bool askSocket(const QString& numeral, ColumnSocket& socket) {
         socket = {{point.x, point.y}, {direction.x, direction.y}};
         if (!socket.direction.isEqualTo(socket.point, {1e-6, 1e-6}))
             return true;
-        inputSource().printFault("\n方向點必須在裝配點的旁邊。");
+        tell("\n方向點必須在裝配點的旁邊。");
     }
     return false;
 }

@@ -31,7 +31,7 @@ std::optional<StandingColumn> insertColumn(const WantedColumn& wanted) {
         return {};
     }
     if (!findModelDrawing(drawing, path)) {
-        alertFault("找不到柱的圖形文件!");
+        acedAlert("找不到柱的圖形文件!");
         return {};
     }
     const TemporaryUcs world;

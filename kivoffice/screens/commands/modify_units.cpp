@@ -5,7 +5,7 @@
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/texts.h"
 #include "kivoffice/screens/units/single_unit.h"
-#include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
 namespace {
@@ -41,7 +41,7 @@ void cmd_ModifyFs2() {
     draft.segments.clear();
     for (const auto& unit : units) {
         if (!sameText(unit->styleName, draft.styleName)) {
-            messageBox("必須選擇同一款式屏風!");
+            acedAlert("必須選擇同一款式屏風!");
             return;
         }
         unit->DisPlayFace1Face2();

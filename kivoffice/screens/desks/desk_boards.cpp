@@ -9,9 +9,9 @@
 #include "kivadd/shell/texts.h"
 #include "kivoffice/screens/joins/unit_ends.h"
 #include "kivoffice/screens/model/fold_screen_base.h"
-#include "platform/dialogs/messages.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
 #include <array>
@@ -137,7 +137,7 @@ AcDbObjectId placeRounded(const Desk& desk) {
         return {};
     const double len1 = arm->length(), straight = desk.depth1 - len1 / 2;
     if (straight < 0) {
-        messageBox(
+        acedAlert(
             QString("屏風長%1, U型桌板的深度W不能小于%2!").arg(kiv_FtoS(len1, 1), kiv_FtoS(len1 / 2, 1)));
         return {};
     }
@@ -164,8 +164,8 @@ AcDbObjectId placeWhole(const Desk& desk) {
         return {};
     const double len1 = corner->a.length(), len2 = corner->b.length();
     if (desk.depth1 + desk.radius > len2 || desk.depth2 + desk.radius > len1) {
-        messageBox(QString("主桌面深W1加轉角半徑R不能大于%1,\n輔桌面深W2加轉角半徑R不能大于%2!")
-                       .arg(kiv_FtoS(len2, 1), kiv_FtoS(len1, 1)));
+        acedAlert(QString("主桌面深W1加轉角半徑R不能大于%1,\n輔桌面深W2加轉角半徑R不能大于%2!")
+                      .arg(kiv_FtoS(len2, 1), kiv_FtoS(len1, 1)));
         return {};
     }
     if (corner->turnsLeft())

@@ -5,6 +5,7 @@
 #include "kivadd/shell/picking/picking.h"
 #include "kivoffice/screens/columns/column.h"
 #include "kivoffice/screens/selection/office_parts.h"
+#include "platform/dialogs/messages.h"
 #include "platform/editor/output.h"
 
 #include <map>
@@ -25,7 +26,7 @@ bool kiv_FsColoum_OverLay(const AcDbObjectIdArray& parts) {
         if (std::any_of(placesByX.lower_bound(place.x - kLeastDistance),
                         placesByX.upper_bound(place.x + kLeastDistance), isNear)) {
             kiv_SETWCS();
-            acedAlert("有轉接柱或收邊重疊!");
+            messageBox("有轉接柱或收邊重疊!");
             column->highlight();
             kiv_GrdrawCircle(place, kMarkRadius, true);
             return true;
@@ -39,5 +40,5 @@ void kiv_FsColoumOverLay() {
     AcDbObjectIdArray columns;
     if (kiv_Office_ssgetPart(columns, KivOffice::ssgetType::FsColoum, true, {}) &&
         !kiv_FsColoum_OverLay(columns))
-        acedAlert("無轉接柱或收邊重疊!");
+        messageBox("無轉接柱或收邊重疊!");
 }

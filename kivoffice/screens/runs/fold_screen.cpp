@@ -95,7 +95,7 @@ void DesignMultiUnitScreens(const QString& style) {
     if (!run->InitData(style) || acedEntSel("\n請選擇屏風布置中心線：", line) != RTNORM)
         return;
     if (!run->InitUnitsData(line))
-        return inputSource().printFault("\n中心線必須是平面上的直線或多段線。");
+        return reportFault("\n中心線必須是平面上的直線或多段線。");
     if (run->DesignUnitsData()) {
         run->SelectOutCover();
         run->Rebuild();

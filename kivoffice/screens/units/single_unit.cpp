@@ -5,7 +5,7 @@
 #include "kivoffice/screens/model/stored_layers.h"
 #include "kivoffice/screens/styles/screen_styles.h"
 #include "platform/drawing/text_entities.h"
-#include "platform/editor/input.h"
+#include "platform/editor/output.h"
 
 namespace {
 
@@ -105,7 +105,7 @@ void FoldScreen2::PrepareObject() {
     takeCoverSection();
     ScrSegment& segment = segments.front();
     if (exceedsItsCircle(segment)) {
-        inputSource().printFault("\n圓弧屏風的寬不能大于整圓的周長!");
+        tell("\n圓弧屏風的寬不能大于整圓的周長!");
         return;
     }
     const PlanPoints line = centreLineOf(segment, arcNum);

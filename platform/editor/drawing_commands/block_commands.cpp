@@ -129,7 +129,7 @@ void insertContent(const QString& path, const AcGeMatrix3d& matrix) {
     if (!source)
         return;
     if (const size_t missing = source->entities().size() - drawing().insertExploded(*source, matrix).size())
-        inputSource().printFault(QString("\n有 %1 個物體不能這樣變換,沒有插入。").arg(missing));
+        tell(QString("\n有 %1 個物體不能這樣變換,沒有插入。").arg(missing));
 }
 
 // "NAME" shows the block or file as a whole, "*NAME" takes it apart.
@@ -205,7 +205,7 @@ void writeBlock() {
         entities = record->entities();
         base = record->origin;
     } else if (!name.isEmpty()) {
-        failCommand("\n找不到圖塊:" + name);
+        reportFault("\n找不到圖塊:" + name);
         return;
     } else if (!askPoint("\n插入基點:", base) || !askEntities(entities)) {
         return;

@@ -1,5 +1,6 @@
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
+#include "platform/editor/output.h"
 #include "platform/editor/selection.h"
 #include "platform/editor/ucs.h"
 #include "platform/editor/variables.h"
@@ -16,8 +17,10 @@ AcDbObjectIdArray transformAll(const AcDbObjectIdArray& entities, const AcGeMatr
         if (entity && !entity->transformBy(matrix))
             refused.push_back(id);
     }
-    if (!refused.empty())
-        failCommand(QString("\n有 %1 個物體不能這樣變換。").arg(refused.size()));
+    if (!refused.empty()) {
+        tell(QString("\n有 %1 個物體不能這樣變換。").arg(refused.size()));
+        failCommand();
+    }
     return refused;
 }
 
@@ -142,7 +145,7 @@ void mirrorEntities() {
         return;
     const AcGeMatrix3d mirror = mirrorAt(last);
     if (mirror.det() == 0)
-        failCommand("\n鏡像線沒有長度。");
+        reportFault("\n鏡像線沒有長度。");
     else if (eraseSource)
         transformAll(entities, mirror);
     else
@@ -195,7 +198,7 @@ void changeProperties() {
         for (AcDbObjectId id : entities) {
             AcDbObjectPointer<AcDbEntity> entity(id, AcDb::kForWrite);
             if (entity && !changeProperty(*entity, property, value)) {
-                failCommand("\n沒有這個值:" + value);
+                reportFault("\n沒有這個值:" + value);
                 break;
             }
         }

@@ -3,6 +3,7 @@
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/drawing_commands/flat_curves.h"
+#include "platform/editor/output.h"
 #include "platform/editor/ucs.h"
 
 #include <numbers>
@@ -14,7 +15,7 @@ void add(std::unique_ptr<AcDbEntity> entity) {
     if (entity)
         AcDbDatabase::working().append(std::move(entity));
     else
-        failCommand("\n這些點不能構成曲線。");
+        reportFault("\n這些點不能構成曲線。");
 }
 
 bool askLength(const QString& prompt, const AcGePoint3d& from, double& length, const QString& keywords = {}) {
@@ -159,7 +160,7 @@ void drawEllipse() {
     if (auto curve = ellipse(other))
         add(std::move(curve));
     else
-        failCommand("\n軸沒有長度。");
+        reportFault("\n軸沒有長度。");
 }
 
 void drawRectangle() {

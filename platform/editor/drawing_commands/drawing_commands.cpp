@@ -21,7 +21,7 @@ bool askPoint(const QString& prompt, AcGePoint3d& point, const AcGePoint3d* base
 bool askEntities(AcDbObjectIdArray& entities) {
     if (acedSSGet("\n選擇物體:", "\n不要選擇的物體:", {}, entities) == RTNORM)
         return true;
-    failCommand({});
+    failCommand();
     return false;
 }
 

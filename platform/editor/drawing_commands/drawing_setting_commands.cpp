@@ -10,13 +10,13 @@ void changeLayer(const QString& option, const QString& name, int colour) {
         drawing().addLayer(name);
     AcDbObjectPointer<AcDbLayerTableRecord> layer(drawing().findLayer(name), AcDb::kForWrite);
     if (!layer)
-        failCommand("\n沒有這個圖層:" + name);
+        reportFault("\n沒有這個圖層:" + name);
     else if (option == "Make" || option == "Set")
         drawing().setCurrentLayer(name);
     else if (option == "Color")
         layer->color = colour;
     else if (option == "Freeze" && layer->name == drawing().currentLayer())
-        failCommand("\n不能凍結當前圖層。");
+        reportFault("\n不能凍結當前圖層。");
     else if (option == "Freeze" || option == "Thaw")
         layer->frozen = option == "Freeze";
 }
@@ -37,7 +37,7 @@ void editLayers() {
         if (acedGetString("\n圖層名稱:", name) != RTNORM)
             return;
         if (colour > kLastColour)
-            failCommand("\n沒有這個顏色。");
+            reportFault("\n沒有這個顏色。");
         else
             changeLayer(option, name, colour);
     }
@@ -95,7 +95,7 @@ void chooseDimensionStyle() {
         return;
     const AcDbObjectId style = drawing().findRecord<AcDbDimStyleTableRecord>(name);
     if (style.isNull())
-        failCommand("\n沒有這個標注型式:" + name);
+        reportFault("\n沒有這個標注型式:" + name);
     else
         drawing().setCurrentDimensionStyle(style);
 }
@@ -106,17 +106,17 @@ void setVariable() {
         return;
     const QVariant current = acedGetVar(name);
     if (!current.isValid())
-        failCommand("\n沒有這個變數:" + name);
+        reportFault("\n沒有這個變數:" + name);
     else if (acedGetString(QString("\n%1 的新值 <%2>:").arg(name.toUpper(), current.toString()), value) ==
                  RTNORM &&
              !acedSetVar(name, value))
-        failCommand("\n不能設定這個值:" + value);
+        reportFault("\n不能設定這個值:" + value);
 }
 
 // Whoever goes back as far as he can does nothing wrong.
 void sayThatItEnds(const QString& message) {
     acutPrintf(message);
-    failCommand({});
+    failCommand();
 }
 
 // A script knows what it takes back.

@@ -88,7 +88,6 @@ void quitCommand() {
 // A line in the history is easily missed, and nobody reads along while a script runs.
 bool failWithFile(const QString& message) {
     reportFault("\n" + message);
-    failCommand({});
     if (isAnsweredByHand())
         messageBox(message, Buttons::Ok, Icon::Stop);
     return false;
@@ -148,7 +147,7 @@ bool saveDrawing(AcDbDatabase& drawing, const QString& name) {
     if (!isSaved)
         return failWithFile(message);
     if (!message.isEmpty())
-        inputSource().printFault("\n" + message);
+        tell("\n" + message);
     if (drawing.onChanged)
         drawing.onChanged({}); // its name and whether it is saved, in the middle of a command too
     return true;
@@ -156,7 +155,7 @@ bool saveDrawing(AcDbDatabase& drawing, const QString& name) {
 
 void tellAboutFile(const AcDbDatabase& read, const QString& warning) {
     if (!warning.isEmpty())
-        inputSource().printFault("\n" + warning);
+        tell("\n" + warning);
     QStringList kinds = kindsNotShown(read);
     const qsizetype count = kinds.size();
     kinds.removeDuplicates();

@@ -44,7 +44,7 @@ void offsetCurves() {
             return;
         std::vector<std::unique_ptr<AcDbCurve>> offsets;
         if (!curve->getOffsetCurves(distance * sideOf(*curve, ucsToWorld(side)), offsets) || offsets.empty())
-            failCommand("\n這一側沒有偏移線。");
+            reportFault("\n這一側沒有偏移線。");
         for (auto& offset : offsets) {
             offset->setPropertiesFrom(*curve);
             drawing().append(std::move(offset));
@@ -115,7 +115,7 @@ void editPolyline() {
         AcDbObjectPointer<AcDbCurve> curve(first);
         OutlineShape outline;
         if (!curve || !curve->curve().toOutline(outline)) {
-            failCommand("\n這個物體不能合併。");
+            reportFault("\n這個物體不能合併。");
             return;
         }
         const AcDbObjectIdArray joined = joinPieces(outline, pieces);

@@ -52,7 +52,7 @@ void changeUcs() {
 
     if (option == "Previous" && result == RTNORM) {
         if (!restorePreviousUcs())
-            failCommand("\n沒有前一個坐標系。");
+            reportFault("\n沒有前一個坐標系。");
         return;
     }
     AcGeMatrix3d system = ucsMatrix();
@@ -64,7 +64,7 @@ void changeUcs() {
     else if (isKnown)
         system = {};
     if (!isKnown)
-        failCommand(result == RTCAN ? "" : "\n坐標系沒有改變。");
+        result == RTCAN ? failCommand() : reportFault("\n坐標系沒有改變。");
     setUcs(system);
 }
 
@@ -124,7 +124,7 @@ void loadMenu() {
     if (withModules || name.toLower() == "acad.mnu")
         inputSource().showModuleMenus(withModules);
     else
-        failCommand("\n找不到菜單文件:" + name);
+        reportFault("\n找不到菜單文件:" + name);
 }
 
 } // namespace

@@ -1,4 +1,5 @@
 #include "kivadd/model/board/general_board.h"
+#include "kivadd/model/own_group.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivparam/units/unit_library.h"
@@ -18,6 +19,15 @@ struct Exchange : Installed {
     QString importLayout(QStringList lines, const QString& place = "0,0,0") {
         lines.prepend("%ZelUnitToKiv02%");
         return import("ImportUnitFromZel", lines, place);
+    }
+
+    // Of the quotation that the drawing gives after the script.
+    std::string quantity(const QString& script) {
+        QFile::remove(path("drive_c/zeltokiv.txt"));
+        const QString printed = run(script + "\nExportZelQuoDataToXls");
+        return printed.contains("沒有導入的報價數據")
+                   ? "none"
+                   : QString(read("drive_c/zeltokiv.txt")).section('^', 7, 7).toStdString();
     }
 
     static AcDbObjectIdArray all() { return AcDbDatabase::working().entities(); }
@@ -200,23 +210,38 @@ TEST_F(Exchange, QuotationRowsOfAllImportsAreMergedAndGrouped) {
     EXPECT_EQ(recordedCalls().size(), opened) << "the workbook would show an earlier quotation";
 }
 
+const QStringList kTwoPieces{kSingleBoard, kSingleBoard, "%start qtdata%", "柜體^地柜^A1^600^白^-^2^個^100"};
+
 TEST_F(Exchange, AQuotationLastsAsLongAsAnyOfItsPartsAndCopiesDoNotDoubleIt) {
-    const QStringList layout{kSingleBoard, kSingleBoard, "%start qtdata%", "柜體^地柜^A1^600^白^-^2^個^100"};
-    const auto quantity = [&](const QString& script) {
-        QFile::remove(path("drive_c/zeltokiv.txt"));
-        const QString printed = run(script + "\nExportZelQuoDataToXls");
-        return printed.contains("沒有導入的報價數據")
-                   ? "none"
-                   : QString(read("drive_c/zeltokiv.txt")).section('^', 7, 7).toStdString();
-    };
     EXPECT_EQ(quantity(""), "none");
-    importLayout(layout);
+    importLayout(kTwoPieces);
     EXPECT_EQ(quantity("COPY\n$1\n0,0\n0,2000\nMIRROR\n$2\n0,0\n0,1\nN"), "2");
     EXPECT_EQ(quantity("ERASE\n$1 $3 $4"), "2");
-    importLayout(layout);
+    importLayout(kTwoPieces);
     EXPECT_EQ(quantity("SAVEAS\n" + path("two.dxf") + "\nNEW\nOPEN\n" + path("two.dxf")), "4")
         << "the same cabinets in another room";
     EXPECT_EQ(quantity("ERASE\nall"), "none");
+}
+
+// They add up the rows of all entities that have any.
+TEST_F(Exchange, OtherProgramsFindAQuotationOnOneEntity) {
+    importLayout(kTwoPieces);
+    EXPECT_EQ(AcDbDatabase::working().entitiesWithXData(kImportedQuotationData).size(), 1u);
+    EXPECT_EQ(quantity("ERASE\n$1"), "2") << "the others have it too";
+}
+
+TEST_F(Exchange, AQuotationThatTheLastReleaseStoredOnManyEntitiesCountsOnce) {
+    importLayout(kTwoPieces);
+    importLayout(kTwoPieces);
+    for (AcDbObjectId id : AcDbDatabase::working().entitiesWithXData(kSpareQuotationData)) {
+        const AcDbObjectPointer<AcDbEntity> entity(id, AcDb::kForWrite);
+        ResbufList rows = entity->xData(kSpareQuotationData);
+        rows.front().value = kImportedQuotationData;
+        entity->setXData(rows);
+        entity->setXData({{XCode::Application, kSpareQuotationData}});
+    }
+    EXPECT_EQ(AcDbDatabase::working().entitiesWithXData(kImportedQuotationData).size(), 4u);
+    EXPECT_EQ(quantity(""), "4");
 }
 
 TEST_F(Exchange, AVeryLongQuotationSurvivesSaving) {

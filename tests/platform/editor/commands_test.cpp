@@ -15,7 +15,7 @@ TEST_F(CommandsTest, AScriptAnswersTheBoxesOfTheStartAndTheEnd) {
         QString lines = QString("[message] %1\nPOINT\n0,0").arg(word), said;
         QTextStream script(&lines), out(&said);
         const auto start = [] {
-            acedAlert("壞了");
+            messageBox("壞了");
             return askYesNo("繼續?");
         };
         EXPECT_EQ(runScript(script, out, false, start, [] { askYesNo("保存?"); }), status);

@@ -73,16 +73,18 @@ TEST_F(HostTest, ADrawingIsOfferedWithItsFoldersTypeUntilAPluginKnowsIt) {
     ZQ_registerPluginLibrary({"B", plugin<'b', LibraryInsert::NothingInserted>});
     ZQ_registerPluginLibrary({"C", plugin<'c', LibraryInsert::Handled>});
     ZQ_registerPluginLibrary({"A", plugin<'a', LibraryInsert::OtherType>});
-    const std::pair<const char*, const char*> cases[] = {
-        {"OFFICE\\Desks\\A1", "a|INSERT2D b|INSERT2D"},
-        {"<enter>\n[圖庫] 目錄=office\\sofas OK", "a|SOFAINS1 b|SOFAINS1"},
-        {"<enter>\n[圖庫] OK", "a|SOFAINS1 b|SOFAINS1"}, // where it was left
-        {"<enter>\n[圖庫] Cancel", ""},
-        {"office\\desks\\a2", ""},
-        {"..\\outside\\x", ""}};
-    for (const auto& [answers, offered] : cases) {
+    const struct {
+        const char *answers, *offered;
+        int status = 0;
+    } cases[] = {{"OFFICE\\Desks\\A1", "a|INSERT2D b|INSERT2D"},
+                 {"<enter>\n[圖庫] 目錄=office\\sofas OK", "a|SOFAINS1 b|SOFAINS1"},
+                 {"<enter>\n[圖庫] OK", "a|SOFAINS1 b|SOFAINS1"}, // where it was left
+                 {"<enter>\n[圖庫] Cancel", ""},
+                 {"office\\desks\\a2", "", 1},
+                 {"..\\outside\\x", "", 1}};
+    for (const auto& [answers, offered, status] : cases) {
         offers.clear();
-        EXPECT_EQ(run(QString("LIBINSERT\n") + answers), 0);
+        EXPECT_EQ(run(QString("LIBINSERT\n") + answers), status);
         EXPECT_EQ(offers.join(' ').toStdString(), offered) << answers;
     }
 }

@@ -8,8 +8,8 @@
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/plane_geometry.h"
 #include "kivadd/shell/part_log.h"
-#include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/output.h"
 #include "platform/geometry/plane.h"
 
 #include <algorithm>
@@ -179,7 +179,7 @@ bool isCutBy(Board& board, tagBDCaveData cave) {
 }
 
 void tellUnusable(size_t count) {
-    messageBox(QString("%1 條基線沒有圍成區域，或不在板上，不能用來開孔!").arg(count));
+    acedAlert(QString("%1 條基線沒有圍成區域，或不在板上，不能用來開孔!").arg(count));
 }
 
 AcDbObjectIdArray addCaves(Board& board, const AcDbObjectIdArray& lines,
@@ -211,7 +211,7 @@ bool IsCaveBaseLine(AcDbObjectId line, bool warn) {
     const auto curve = curveOf(line);
     const bool can = curve && canBeBaseLine(*curve);
     if (!can && warn)
-        messageBox("線的類型必須是復合線,圓,橢圓,樣條曲線!");
+        acedAlert("線的類型必須是復合線,圓,橢圓,樣條曲線!");
     return can;
 }
 

@@ -56,9 +56,7 @@ private:
 std::vector<AttributeRow> MillCave::attributeRows() {
     const bool groove = cave().isGroove();
     const auto changeDivisions = [this] {
-        QString text = QString::number(cave().arcDivisions);
-        if (kiv_ShowEditDlg("圓弧等分數(如果為0,則不等分!)", "等分數:", text))
-            cave().arcDivisions = leadingInteger(text);
+        askArcSteps("圓弧等分數(如果為0,則不等分!)", cave().arcDivisions, 0);
     };
     const auto copySection = [this](MillCave& to) {
         to.cave().section = cave().section;

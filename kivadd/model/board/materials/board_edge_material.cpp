@@ -6,7 +6,7 @@
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "platform/drawing/curve_entities.h"
-#include "platform/editor/input.h"
+#include "platform/editor/output.h"
 
 #include <algorithm>
 
@@ -31,7 +31,7 @@ void FurnitureBoard::GetMaterial(std::vector<tagBoardMat>& layers, std::vector<t
 
 static void tellLost(const FurnitureBoard& board, const QStringList& lost) {
     for (const QString& band : lost)
-        inputSource().printFault("\n" + board.name + " 的" + band + kNoSuchEdge);
+        tell("\n" + board.name + " 的" + band + kNoSuchEdge);
 }
 
 BoardOutline FurnitureBoard::bandedOutline() {

@@ -2,7 +2,7 @@
 #include "kivadd/model/board/furniture_board.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivadd/shell/texts.h"
-#include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 
 #include <algorithm>
 #include <numbers>
@@ -64,9 +64,9 @@ bool FurnitureBoard::GetEdgeMatLengthArray(std::vector<double>& lengths) {
     const int count = int(edges.size());
     for (const tagEdgeMat& band : edgeMats) {
         if (band.from < 0 || band.to < 0 || band.from >= count || band.to >= count) {
-            messageBox("名稱為: " + name + "\n代號為: " + partNo +
-                       "\n的板件的分段封邊材料數據不對!\n可能是由于指定封邊材料后對板件形狀進行了修改造成的,"
-                       "\n請校核此板的封邊材料.\n此次未對此板的封邊材料進行統計!");
+            acedAlert("名稱為: " + name + "\n代號為: " + partNo +
+                      "\n的板件的分段封邊材料數據不對!\n可能是由于指定封邊材料后對板件形狀進行了修改造成的,"
+                      "\n請校核此板的封邊材料.\n此次未對此板的封邊材料進行統計!");
             lengths.clear();
             return false;
         }

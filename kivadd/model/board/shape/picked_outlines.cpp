@@ -2,8 +2,8 @@
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "platform/dialogs/messages.h"
 #include "platform/drawing/curve_entities.h"
+#include "platform/editor/output.h"
 #include "platform/geometry/plane.h"
 #include "platform/solids/solids.h"
 
@@ -25,7 +25,7 @@ struct Sketch {
         if (line && line->isPlanar(&plane))
             return;
         line.reset();
-        messageBox("所選的線沒有圍成一個區域，不能用來做板!");
+        acedAlert("所選的線沒有圍成一個區域，不能用來做板!");
     }
 
     // Lays the line into the world's XY plane. Gives the way back, or nothing for one that lies level.

@@ -131,8 +131,8 @@ std::optional<Curve> Board::unbandedOutline() {
     const BandedOutline banded = IsStretchedOutline() ? asStretched(*this) : asDrawn(*whole);
     const std::optional<Curve> inner = withoutBands(banded, edgeMats);
     if (!inner) {
-        alertFault("無法生成板件 " + GetName() + " " + GetPartNo() +
-                   " 不含封邊的外形線，請檢查此板件封邊材料指定是否存在問題");
+        acedAlert("無法生成板件 " + GetName() + " " + GetPartNo() +
+                  " 不含封邊的外形線，請檢查此板件封邊材料指定是否存在問題");
         return whole;
     }
     const auto [below, right, above, left] = gapsAround(*inner, banded.curve);

@@ -101,7 +101,8 @@ TEST_F(BoardEditing, AShapeWithASizeOfItsOwnStaysWhereItIs) {
     withAnswers("-50,-50", [this] { board.ScaleAlongBoardFace(3); });
     expectSides({0, 0, 0}, {600, 400, 18}, "dragged");
 
-    withAnswers("[180] 1136=0 OK\n[180] 1136=6 OK", [this] { board.ModifyArcNum(); }); // 0 is refused
+    withAnswers("[180] 1136=0 OK\n[180] 1136=999999999 OK\n[180] 1136=6 OK",
+                [this] { board.ModifyArcNum(); }); // the first two are refused
     GeneralBoard stored;
     ASSERT_TRUE(stored.FromObjectId(board.id));
     EXPECT_EQ(stored.styleData.random.ArcNum, 6);

@@ -37,8 +37,15 @@ TEST_F(Arranging, AnArrayCopiesTheBoardAloneIntoGroupsOfTheirOwn) {
     EXPECT_TRUE(perform({"arrayBoard", pick(all[3])}).contains("所選的物體不是板"));
 }
 
-TEST_F(Arranging, AnArrayWithoutDistanceMakesNoHiddenCopies) {
+TEST_F(Arranging, AnArrayThatNobodyCouldUseIsRefused) {
     EXPECT_TRUE(perform({"arrayBoard", pick(shelf), "3", "0"}).contains("不能為 0"));
+    for (const QStringList& asked :
+         {QStringList{"arrayBoard", pick(shelf)}, {"arrayBoard1", pick(shelf), pick(top), pick(floor)}}) {
+        QString printed;
+        QTextStream out(&printed);
+        EXPECT_EQ(runScript(asked.join('\n') + "\n999999999", out), 1);
+        EXPECT_TRUE(printed.contains("不能大于")) << printed.toStdString();
+    }
     EXPECT_EQ(drawing().entities().size(), 3u);
 }
 
