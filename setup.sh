@@ -48,10 +48,12 @@ isOlder() {
 isFromElsewhere() {
   [ -e build/CMakeCache.txt ] && ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" build/CMakeCache.txt
 }
+# Its program is as good as before, if it came along too and finds on this computer what it needs.
+runsHere() { ! isFromElsewhere || { [ ! -L build ] && build/kiv --help > /dev/null 2>&1; }; }
 canWrite() { mkdir -p build && [ -w build ] && { [ ! -e build/.ninja_log ] || [ -w build/.ninja_log ]; }; }
 
 # Whoever finds the program up to date neither configures nor writes: somebody else may have built it.
-[ "$1" = kiv ] && [ -x build/kiv ] && ! isOlder build/built && ! isFromElsewhere && exit 0
+[ "$1" = kiv ] && [ -x build/kiv ] && ! isOlder build/built && runsHere && exit 0
 if [ -n "$1" ] && ! canWrite 2> /dev/null; then
   owner=$(stat -c %U build/.ninja_log 2> /dev/null || stat -c %U .)
   if [ "$1" = kiv ] && [ -x build/kiv ]; then

@@ -6,7 +6,6 @@
 #include "platform/file_bytes.h"
 
 #include <QDir>
-#include <QLockFile>
 
 #include <algorithm>
 #include <csignal>
@@ -22,10 +21,13 @@ QString placeOf(int number, const char* ending) {
     return installRoot() + "/recovery/" + QString::number(number) + ending;
 }
 
-std::shared_ptr<QLockFile> lockOf(int number) {
-    auto lock = std::make_shared<QLockFile>(placeOf(number, ".lock"));
-    lock->setStaleLockTime(0); // however long the window has been open
-    return lock->tryLock() ? lock : nullptr;
+// Null while somebody else holds it. It ends with its holder and needs no room on a full disk. The file
+// stays, since another window may be about to lock it.
+std::shared_ptr<QFile> lockOf(int number, const char* ending = ".lock") {
+    const auto file = std::make_shared<QFile>(placeOf(number, ending));
+    const bool isFree = file->open(QIODevice::ReadWrite) &&
+                        (flock(file->handle(), LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK);
+    return isFree ? file : nullptr;
 }
 
 void removeCopy(int number) {
@@ -52,18 +54,14 @@ void removeCopy(int number) {
     _exit(AcDbDatabase::working().saveCopy(path) ? 0 : 1);
 }
 
-bool isBeingWritten(int number) {
-    QFile file(placeOf(number, ".txt"));
-    return file.open(QIODevice::ReadOnly) && flock(file.handle(), LOCK_SH | LOCK_NB) != 0 &&
-           errno == EWOULDBLOCK;
-}
+bool isBeingWritten(int number) { return !lockOf(number, ".txt"); }
 
 // The numbers of windows that are gone.
-std::map<int, std::shared_ptr<QLockFile>> abandoned() {
-    std::map<int, std::shared_ptr<QLockFile>> numbers;
+std::map<int, std::shared_ptr<QFile>> abandoned() {
+    std::map<int, std::shared_ptr<QFile>> numbers;
     for (const QFileInfo& owner : QDir(installRoot() + "/recovery").entryInfoList({"*.txt"}, QDir::Files)) {
         const int number = owner.baseName().toInt();
-        if (const std::shared_ptr<QLockFile> lock = lockOf(number))
+        if (const std::shared_ptr<QFile> lock = lockOf(number))
             numbers[number] = lock;
     }
     return numbers;
@@ -88,14 +86,13 @@ bool SpareDrawing::keep() {
         if (!QFile::exists(placeOf(next, ".txt")) && (lock = lockOf(next)))
             number = next;
     }
-    QFile owner(placeOf(number, ".txt"));
-    if (replaceBytesOfFile(owner.fileName(), (drawing.fileName() + '\n' + drawing.fileStamp()).toUtf8()) &&
-        owner.open(QIODevice::ReadWrite)) {
-        flock(owner.handle(), LOCK_EX | LOCK_NB); // where this can't be done, nobody waits for the copy
-        writing = fork();
-    }
+    const QByteArray owner = (drawing.fileName() + '\n' + drawing.fileStamp()).toUtf8();
+    if (!replaceBytesOfFile(placeOf(number, ".txt"), owner))
+        return false;
+    const std::shared_ptr<QFile> atWork = lockOf(number, ".txt");
+    writing = atWork ? fork() : -1;
     if (writing == 0)
-        writeCopy(placeOf(number, ".dxf"), owner.handle());
+        writeCopy(placeOf(number, ".dxf"), atWork->handle());
     return writing > 0;
 }
 

@@ -6,7 +6,7 @@
 #include <memory>
 #include <vector>
 
-class QLockFile;
+class QFile;
 
 // The unsaved work of a window, kept every few minutes below the installation's recovery/, so that a crash or
 // a power cut costs no more. Each window has a number there and holds its lock while it lives. Another
@@ -26,7 +26,7 @@ public:
         QString file; // that the work belongs to; empty when it was never saved
         QString stamp;
         QDateTime time;
-        std::shared_ptr<QLockFile> lock;
+        std::shared_ptr<QFile> lock;
     };
     static std::vector<Lost> lost(); // as far as they are written
     static bool isLostWorkWritten(); // still
@@ -37,6 +37,6 @@ private:
     void endWriting(bool waits);
 
     int number = 0;
-    std::shared_ptr<QLockFile> lock;
+    std::shared_ptr<QFile> lock;
     int writing = -1; // the process that does
 };

@@ -5,6 +5,7 @@
 #include <gmock/gmock.h>
 
 #include <csignal>
+#include <sys/file.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -17,6 +18,7 @@ class SpareDrawingTest : public TestRoot {
 protected:
     SpareDrawingTest() { AcDbDatabase::replaceWorking(nullptr); }
 
+    QStringList copies() const { return QDir(path("recovery")).entryList({"*.dxf*", "*.txt*"}, QDir::Files); }
     static void draw() { AcDbDatabase::working().append(std::make_unique<AcDbPoint>()); }
 
     // Another window, whose process ends without a word.
@@ -61,7 +63,7 @@ TEST_F(SpareDrawingTest, BringsBackWhatACrashTook) {
     lost.clear();
     spare.discard();
     EXPECT_THAT(SpareDrawing::lost(), SizeIs(0));
-    EXPECT_TRUE(QDir(path("recovery")).isEmpty());
+    EXPECT_THAT(copies(), SizeIs(0));
 }
 
 TEST_F(SpareDrawingTest, WorkThatWasSavedOrGivenUpLeavesNone) {
@@ -73,7 +75,7 @@ TEST_F(SpareDrawingTest, WorkThatWasSavedOrGivenUpLeavesNone) {
         spare.discard(); // perhaps while it is being written
     });
     EXPECT_THAT(SpareDrawing::lost(), SizeIs(0));
-    EXPECT_THAT(QDir(path("recovery")).entryList(QDir::Files), SizeIs(0));
+    EXPECT_THAT(copies(), SizeIs(0));
 }
 
 TEST_F(SpareDrawingTest, ACopyIsFinishedWhenTheWindowCrashesMeanwhile) {
@@ -87,14 +89,38 @@ TEST_F(SpareDrawingTest, ACopyIsFinishedWhenTheWindowCrashesMeanwhile) {
     int status;
     waitpid(window, &status, 0);
     EXPECT_EQ(status, 0);
-    while (SpareDrawing::isLostWorkWritten())
+    std::vector<SpareDrawing::Lost> lost;
+    for (int tries = 60000; tries > 0 && lost.empty(); --tries) {
         usleep(1000);
-    const auto lost = SpareDrawing::lost();
+        lost = SpareDrawing::lost();
+    }
     ASSERT_THAT(lost, SizeIs(1));
     SpareDrawing spare;
     ASSERT_TRUE(spare.restore(lost.front()));
     EXPECT_THAT(AcDbDatabase::working().entities(), SizeIs(20000));
 }
+
+TEST_F(SpareDrawingTest, ACopyIsOfferedOnceItsWriterHasEnded) {
+    crashWithPoints(1);
+    QFile heldByWriter(path("recovery/1.txt"));
+    ASSERT_TRUE(heldByWriter.open(QIODevice::ReadOnly) && flock(heldByWriter.handle(), LOCK_EX) == 0);
+    EXPECT_TRUE(SpareDrawing::isLostWorkWritten());
+    EXPECT_THAT(SpareDrawing::lost(), SizeIs(0));
+    heldByWriter.close();
+    EXPECT_FALSE(SpareDrawing::isLostWorkWritten());
+    EXPECT_THAT(SpareDrawing::lost(), SizeIs(1));
+}
+
+struct FullDisk {
+    FullDisk() {
+        signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &before);
+        const rlimit room{3, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &room);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
+    rlimit before;
+};
 
 TEST_F(SpareDrawingTest, AFullDiskLeavesTheEarlierCopyWithItsName) {
     const QString file = path("cabinet.dxf");
@@ -102,11 +128,10 @@ TEST_F(SpareDrawingTest, AFullDiskLeavesTheEarlierCopyWithItsName) {
     crashWithPoints(1);
     crashAfter([](SpareDrawing& spare) {
         spare.restore(SpareDrawing::lost().front());
-        signal(SIGXFSZ, SIG_IGN);
-        const rlimit room{3, 3};
-        setrlimit(RLIMIT_FSIZE, &room);
+        const FullDisk full;
         spare.keep();
     });
+    const FullDisk full; // still
     const auto lost = SpareDrawing::lost();
     ASSERT_THAT(lost, SizeIs(1));
     EXPECT_EQ(lost.front().file, file);

@@ -63,19 +63,21 @@ struct StartTest : testing::Test {
     StartTest() {
         QDir(folder.path()).mkpath("kiv/app");
         QFile::copy(dataFolder() + "/../setup.sh", checkout + "/setup.sh");
-        write("CMakeLists.txt", "cmake_minimum_required(VERSION 3.25)\nproject(kiv NONE)\n"
-                                "file(WRITE ${CMAKE_BINARY_DIR}/kiv ${CMAKE_SOURCE_DIR})\n"
-                                "add_custom_target(kiv)\n");
+        write(checkout + "/CMakeLists.txt",
+              "cmake_minimum_required(VERSION 3.25)\nproject(kiv NONE)\n"
+              "file(WRITE ${CMAKE_BINARY_DIR}/kiv \"# ${CMAKE_SOURCE_DIR}\")\n"
+              "file(CHMOD ${CMAKE_BINARY_DIR}/kiv PERMISSIONS OWNER_READ OWNER_WRITE OWNER_EXECUTE)\n"
+              "add_custom_target(kiv)\n");
     }
-    void write(const QString& name, const QByteArray& text) const {
-        QFile file(checkout + '/' + name);
+    static void write(const QString& path, const QByteArray& text) {
+        QFile file(path);
         ASSERT_TRUE(file.open(QIODevice::WriteOnly));
         file.write(text);
     }
     static int build(const QString& folder) { return QProcess::execute(folder + "/setup.sh", {"kiv"}); }
     static QString built(const QString& folder) {
         QFile file(folder + "/build/kiv");
-        return file.open(QIODevice::ReadOnly) ? QString::fromUtf8(file.readAll()).trimmed() : QString();
+        return file.open(QIODevice::ReadOnly) ? QString::fromUtf8(file.readAll()).mid(2) : QString();
     }
 
     const QTemporaryDir folder;
@@ -86,26 +88,28 @@ struct StartTest : testing::Test {
 TEST_F(StartTest, TouchesNothingUntilASourceIsNewer) {
     const QDir build(checkout + "/build");
     ASSERT_TRUE(build.mkpath("."));
-    write("build/kiv", "");
+    write(checkout + "/build/kiv", "");
     QFile::setPermissions(build.filePath("kiv"), QFile::ReadOwner | QFile::ExeOwner);
-    write("build/built", "");
+    write(checkout + "/build/built", "");
     const QStringList before = build.entryList();
     EXPECT_EQ(StartTest::build(checkout), 0);
     EXPECT_EQ(build.entryList(), before);
-    write("app/new.cpp", "");
+    write(checkout + "/app/new.cpp", "");
     EXPECT_EQ(StartTest::build(checkout), 0);
     EXPECT_TRUE(build.exists("build.ninja"));
 }
 
-TEST_F(StartTest, BuildsAnewWhereTheFolderWasMovedOrCopied) {
+TEST_F(StartTest, AFolderThatWasMovedOrCopiedGoesOnAndBuildsForItself) {
     const QString copy = folder.filePath("我的 柜子"), moved = folder.filePath("moved");
     ASSERT_EQ(build(checkout), 0);
-    EXPECT_EQ(built(checkout), checkout);
     ASSERT_EQ(QProcess::execute("cp", {"-a", checkout, copy}), 0);
+    ASSERT_TRUE(QDir().rename(checkout, moved));
+    EXPECT_EQ(build(copy), 0);
+    EXPECT_EQ(built(copy), checkout) << "nothing has changed";
+    write(copy + "/app/new.cpp", "");
     EXPECT_EQ(build(copy), 0);
     EXPECT_EQ(built(copy), copy);
-    EXPECT_EQ(built(checkout), checkout);
-    ASSERT_TRUE(QDir().rename(checkout, moved));
+    write(moved + "/build/kiv", "exit 1"); // as on a computer without its libraries
     EXPECT_EQ(build(moved), 0);
     EXPECT_EQ(built(moved), moved);
 }
