@@ -4,7 +4,6 @@
 #include "bench/ratios.h"
 #include "bench/sample_floor.h"
 #include "kivadd/commands/board_names.h"
-#include "kivadd/model/part_factory.h"
 #include "kivadd/shell/system_parameters.h"
 #include "platform/editor/selection.h"
 
@@ -46,13 +45,7 @@ double mergeRows(int count) { return answerBoardList(count, "1005=on OK"); }
 
 double rebuildInOneCommand(int count) {
     const AcDbObjectIdArray boards = drawFloor(count);
-    const auto work = [&] {
-        AcDbDatabase::working().beginUndoStep();
-        for (AcDbObjectId board : boards)
-            openAs<Board>(board)->Rebuild();
-        AcDbDatabase::working().endUndoStep();
-    };
-    return costOf(work, 2) / count;
+    return costOf([&] { rebuildAll(boards); }, 2) / count;
 }
 
 double addOneBoard(int count) {

@@ -3,6 +3,7 @@
 // The installed program with a floor of boards, for benchmarks of whole commands.
 
 #include "kivadd/model/board/general_board.h"
+#include "kivadd/model/part_factory.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/input.h"
 #include "platform/editor/installation.h"
@@ -57,4 +58,11 @@ inline AcDbObjectIdArray drawFloor(int count, Edges edges = Edges::Plain) {
     }
     drawing.endUndoStep();
     return drawing.entities();
+}
+
+inline void rebuildAll(const AcDbObjectIdArray& boards) {
+    AcDbDatabase::working().beginUndoStep();
+    for (AcDbObjectId board : boards)
+        openAs<Board>(board)->Rebuild();
+    AcDbDatabase::working().endUndoStep();
 }

@@ -7,6 +7,7 @@
 #include "kivoffice/database/older_product_files.h"
 #include "kivoffice/database/product_rows.h"
 #include "kivoffice/database/sample_products.h"
+#include "platform/editor/commands.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 
@@ -22,6 +23,7 @@ const QString kLargestRow = "WHERE MaxNumber IS (SELECT MAX(MaxNumber) FROM MaxN
 
 // An import that failed would complain, or store its products again, at every read.
 bool importFailed = false;
+FreshLook lookForOlderFiles;
 
 CDatabase& quoDatabase() {
     static CDatabase& shared = *new CDatabase; // never destroyed: at the exit Qt's drivers go first
@@ -63,7 +65,7 @@ bool SetMaxQuoNumber(int number) {
 }
 
 void importOlderFiles() {
-    if (importFailed || !quoDatabase().IsOpen())
+    if (importFailed || !quoDatabase().IsOpen() || !lookForOlderFiles.isDue())
         return;
     OlderProductFiles older;
     importFailed = !older.products.empty() && !(AddQuoDataToDb(older.products) && older.retire());
@@ -112,6 +114,7 @@ CDBRecordset selectProducts(QuoQueryKind kind, const QString& text, int number) 
 
 bool OpenQuoDatabase() {
     importFailed = false;
+    lookForOlderFiles = {};
     if (QString path; findDatabase(path))
         return OpenOdbcDatabase(path, quoDatabase());
     kiv_CannotFindFile(kDatabaseFile);

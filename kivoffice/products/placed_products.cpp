@@ -71,6 +71,19 @@ std::optional<ProductMark> markOf(AcDbObjectId entity) {
     return ProductMark{number, list.text()};
 }
 
+void markAll(const AcDbObjectIdArray& entities, int number) {
+    ResbufList mark{{XCode::Application, kProductNumberApp},
+                    {XCode::Short, kProductNumberVersion},
+                    {XCode::Long, number}};
+    std::unique_ptr<QuotationData> product;
+    if (kiv_ReadQuoDatabyId(number, product) && !product->origin.isEmpty())
+        mark.emplace_back(XCode::Text, product->origin);
+    for (AcDbObjectId entity : entities) {
+        if (const AcDbObjectPointer<AcDbEntity> object(entity, AcDb::kForWrite); object)
+            object->setXData(mark);
+    }
+}
+
 // An office has thousands of references to a handful of drawings, so the database's answers are kept.
 class KnownProducts {
 public:
@@ -134,10 +147,8 @@ void giveToPickedOfDrawing(const QString& drawing, int number) {
     AcDbObjectIdArray picked;
     if (!kiv_ssgetPart(picked, Kiv::ssgetType::Any, false, "\n選擇物體:"))
         return;
-    for (AcDbObjectId other : picked) {
-        if (isOfDrawing(other, drawing))
-            kiv_WriteQuoXdata(other, number);
-    }
+    std::erase_if(picked, [&](AcDbObjectId other) { return !isOfDrawing(other, drawing); });
+    markAll(picked, number);
 }
 
 void changeProductOf(AcDbObjectId entity, const QString& drawing, bool copyAllowed) {
@@ -172,10 +183,11 @@ bool GetLibDwgQuotation(AcDbObjectId entity, const AcDbObjectIdArray& counted, K
     const std::optional<ProductMark> unknown = markOf(entity);
     if (!askForMarkedProduct(entity, drawing, product))
         return false;
-    for (AcDbObjectId other : counted) { // what had the same product elsewhere has it here
-        if (unknown && markOf(other) == unknown && isOfDrawing(other, drawing))
-            kiv_WriteQuoXdata(other, product.number);
-    }
+    AcDbObjectIdArray alike; // what had the same product elsewhere has it here
+    std::ranges::copy_if(counted, std::back_inserter(alike), [&](AcDbObjectId other) {
+        return unknown && markOf(other) == unknown && isOfDrawing(other, drawing);
+    });
+    markAll(alike, product.number);
     return true;
 }
 
@@ -188,18 +200,7 @@ size_t hashOfTexts(const QuotationData& p) {
 
 } // namespace
 
-void kiv_WriteQuoXdata(AcDbObjectId entity, int number) {
-    const AcDbObjectPointer<AcDbEntity> object(entity, AcDb::kForWrite);
-    if (!object)
-        return;
-    ResbufList mark{{XCode::Application, kProductNumberApp},
-                    {XCode::Short, kProductNumberVersion},
-                    {XCode::Long, number}};
-    std::unique_ptr<QuotationData> product;
-    if (kiv_ReadQuoDatabyId(number, product) && !product->origin.isEmpty())
-        mark.emplace_back(XCode::Text, product->origin);
-    object->setXData(mark);
-}
+void kiv_WriteQuoXdata(AcDbObjectId entity, int number) { markAll({entity}, number); }
 
 bool kiv_ReadQuoXdata(AcDbObjectId entity, int& number) {
     const std::optional<ProductMark> mark = markOf(entity);

@@ -1,5 +1,7 @@
 #include "platform/drawing/drawing_data.h"
 
+#include <algorithm>
+
 bool AcDbObjectId::isErased() const { return !slot || slot->isGone(); }
 
 AcDbDatabase* AcDbObjectId::database() const { return slot && slot->data ? slot->data->drawing : nullptr; }
@@ -23,7 +25,9 @@ AcDbObject::~AcDbObject() = default;
 
 const ResbufList& AcDbObject::xData(const QString& application) const {
     static const ResbufList none;
-    auto found = extendedData.find(application.toLower());
+    const auto found = std::ranges::find_if(extendedData, [&](const auto& list) {
+        return application.compare(list.first, Qt::CaseInsensitive) == 0; // faster than a lower-case copy
+    });
     return found == extendedData.end() ? none : *found->second;
 }
 

@@ -40,6 +40,7 @@ struct RunningCommand {
 };
 
 std::deque<RunningCommand> running; // innermost last
+int commandsBegun = 0;              // by the user, without those that they run
 std::deque<QString> posted;
 std::vector<LispFunction> lispFunctions;
 std::vector<Menu> menus;
@@ -91,8 +92,10 @@ bool run(const QString& name, RunningCommand command) {
         return false;
     const bool outermost = running.empty();
     const bool isStep = outermost && !isHistoryCommand(name);
-    if (outermost)
+    if (outermost) {
+        ++commandsBegun;
         offerSelection();
+    }
     if (isStep)
         AcDbDatabase::working().beginUndoStep(name);
     const bool typed = outermost && !command.sent;
@@ -212,6 +215,16 @@ QStringList commandNames() {
 }
 
 bool isCommandActive() { return !running.empty(); }
+
+bool FreshLook::isDue() {
+    constexpr std::chrono::milliseconds kMoment(100); // nobody gets to another program and back in that
+    const auto now = std::chrono::steady_clock::now();
+    if (isCommandActive() && command == commandsBegun && now - time < kMoment)
+        return false;
+    command = commandsBegun;
+    time = now;
+    return true;
+}
 
 QString runningCommand() { return running.empty() ? QString() : running.front().name; }
 

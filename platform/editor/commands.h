@@ -3,6 +3,7 @@
 #include "platform/drawing/ids.h"
 #include "platform/geometry/points.h"
 
+#include <chrono>
 #include <functional>
 #include <QStringList>
 #include <variant>
@@ -48,6 +49,18 @@ void removeGroup(const QString& group);
 // For the menus: in the order of registration, then the LISP functions that have a menu text.
 std::vector<Command> registeredCommands();
 bool isCommandActive();
+
+// For what other programs may change, where looking takes longer than the work. Each command looks anew, and
+// again after a moment: the user may have gone there in the middle of it. Between commands a look is always
+// due.
+class FreshLook {
+public:
+    bool isDue();
+
+private:
+    int command = 0; // that has looked last
+    std::chrono::steady_clock::time_point time;
+};
 
 // LISP functions: "C:NAME" is called by typing NAME.
 void acedDefun(const QString& name, int code, const MenuEntry& menu = {});

@@ -166,7 +166,9 @@ bool Curve::isClosed() const {
 }
 
 bool Curve::isPlanar(AcGePlane* plane) const {
-    std::vector<AcGePoint3d> points = this->points(8);
+    const bool isFlat =
+        std::holds_alternative<OutlineShape>(shape) || std::holds_alternative<ArcShape>(shape);
+    std::vector<AcGePoint3d> points = this->points(isFlat ? 1 : 8);
     if (points.empty())
         return false;
     AcGeVector3d normal;

@@ -3,6 +3,11 @@
 #include "platform/solids/faces.h"
 #include "platform/solids/wires.h"
 
+#include <BRep_Tool.hxx>
+#include <BRepAdaptor_Curve.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopoDS.hxx>
+
 std::optional<Prism::Column> Prism::Column::between(const Curve& base, double otherHeight) {
     std::optional<Footprint> footprint = Footprint::of(base);
     if (!footprint)
@@ -64,6 +69,42 @@ bool Prism::sink(Column hole) {
         return false;
     holes.push_back(std::move(hole));
     return true;
+}
+
+std::optional<bool> Prism::overlaps(const Prism& other, const AcGeMatrix3d& placement) const {
+    const std::optional<Column> column = columnOf(other, placement);
+    if (!column || !holes.empty())
+        return std::nullopt;
+    const double common = std::min(column->high, body.high) - std::max(column->low, body.low);
+    const Footprint::Relation relation = column->footprint.relationTo(body.footprint);
+    if (common < -kClear || relation == Footprint::Relation::Apart)
+        return false;
+    return common > kClear && relation != Footprint::Relation::Meeting ? std::optional(true) : std::nullopt;
+}
+
+bool Prism::isWellInside(const AcGePoint3d& point) const {
+    const AcGePoint2d flat{point.x, point.y};
+    const std::vector<PlaneSegment>& sides = body.footprint.segments();
+    return point.z > body.low + kClear && point.z < body.high - kClear && encloses(sides, flat) &&
+           std::ranges::all_of(sides,
+                               [&](const PlaneSegment& side) { return side.distanceTo(flat) > kClear; });
+}
+
+bool Prism::isEnteredBy(const TopoDS_Shape& other) const {
+    constexpr int kLooks = 8; // along each edge
+    const AcGeMatrix3d toFrame = frame.inverse();
+    for (TopExp_Explorer edge(other, TopAbs_EDGE); edge.More() && holes.empty(); edge.Next()) {
+        if (BRep_Tool::Degenerated(TopoDS::Edge(edge.Current())))
+            continue;
+        const BRepAdaptor_Curve curve(TopoDS::Edge(edge.Current()));
+        const double from = curve.FirstParameter(), step = (curve.LastParameter() - from) / kLooks;
+        for (int i = 0; i < kLooks; ++i) {
+            const gp_Pnt point = curve.Value(from + (i + 0.5) * step);
+            if (isWellInside(toFrame * AcGePoint3d{point.X(), point.Y(), point.Z()}))
+                return true;
+        }
+    }
+    return false;
 }
 
 Bnd_Box Prism::boxAt(const AcGeMatrix3d& placement) const {

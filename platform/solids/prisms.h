@@ -18,6 +18,11 @@ public:
     // The placement only turns and moves.
     bool subtract(const Prism& tool, const AcGeMatrix3d& placement = {});
 
+    // Whether it shares space with the other; nothing where that isn't plain to see.
+    std::optional<bool> overlaps(const Prism& other, const AcGeMatrix3d& placement) const;
+    // Whether an edge of the other surely runs through it. Then the two share space.
+    bool isEnteredBy(const TopoDS_Shape& other) const;
+
     Bnd_Box boxAt(const AcGeMatrix3d& placement) const;
     TopoDS_Shape shape() const; // shares nothing with any other
 
@@ -33,6 +38,7 @@ private:
     Prism(const AcGeMatrix3d& frame, Column body) : frame(frame), body(std::move(body)) {}
     std::optional<Column> columnOf(const Prism& tool, const AcGeMatrix3d& placement) const;
     bool sink(Column hole);
+    bool isWellInside(const AcGePoint3d& point) const;
 
     AcGeMatrix3d frame; // of the columns; its Z axis is the prism's
     Column body;

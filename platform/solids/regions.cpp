@@ -55,7 +55,7 @@ bool joined(std::vector<Curve> curves, OutlineShape& outline) {
 TopoDS_Shape faceWithin(const std::vector<Curve>& curves) {
     const bool single = curves.size() == 1;
     const TopoDS_Wire wire = single ? wireOf(curves.front()) : connect(curves);
-    if (wire.IsNull() || !BRep_Tool::IsClosed(wire))
+    if (wire.IsNull() || !(single ? wire.Closed() : BRep_Tool::IsClosed(wire)))
         return {};
     if (!single)
         return BRepBuilderAPI_MakeFace(wire, true).Shape();

@@ -62,6 +62,20 @@ struct AcDb3dSolid::Recipe {
         return madeShape();
     }
 
+    // Nothing where it isn't plain to see.
+    std::optional<bool> overlaps(Recipe& other, const AcGeMatrix3d& otherPlacement) {
+        const Prism *own = resultAsPrism(), *prism = other.resultAsPrism();
+        if (!own)
+            return std::nullopt;
+        if (const auto known = prism ? own->overlaps(*prism, otherPlacement) : std::nullopt)
+            return known;
+        Bnd_Box box = other.boxAt(otherPlacement);
+        box.Enlarge(kClear);
+        if (box.IsVoid() || box.IsOut(own->boxAt({})))
+            return false;
+        return own->isEnteredBy(other.resultAt(otherPlacement)) ? std::optional(true) : std::nullopt;
+    }
+
     TopoDS_Shape resultAt(const AcGeMatrix3d& placement) {
         const TopoDS_Shape& made = result();
         return made.IsNull() || isIdentity(placement) ? made : placed(made, placement);
@@ -271,11 +285,13 @@ TopoDS_Shape taperedPrism(const Curve& outline, const gp_Vec& way, double taper)
 } // namespace
 
 bool AcDb3dSolid::extrude(const AcDbRegion& region, double height, double taper) {
-    if (region.shape().IsNull() || !(std::abs(height) > kShortest))
+    if (!(std::abs(height) > kShortest))
         return false;
     if (AcGePlane plane; taper == 0 && region.outline && region.outline->isPlanar(&plane) &&
                          start(Prism::over(*region.outline, plane.normal.normal() * height)))
         return true;
+    if (region.shape().IsNull())
+        return false;
     return start(attempt([&]() -> TopoDS_Shape {
         const TopoDS_Face face = TopoDS::Face(region.shape());
         const gp_Vec way = gp_Vec(BRepAdaptor_Surface(face, false).Plane().Axis().Direction()) * height;
@@ -306,6 +322,15 @@ bool AcDb3dSolid::booleanOper(AcDb::BoolOperType operation, const AcDb3dSolid& o
         recipe = std::make_shared<Recipe>(*recipe);
     recipe->add(step);
     return true;
+}
+
+bool AcDb3dSolid::overlaps(const AcDb3dSolid& other) const {
+    if (!recipe || !other.recipe)
+        return false;
+    if (const auto known = recipe->overlaps(*other.recipe, placement.inverse() * other.placement))
+        return *known;
+    AcDb3dSolid common = *this;
+    return common.booleanOper(AcDb::kBoolIntersect, other) && !common.isNull();
 }
 
 bool AcDb3dSolid::isNull() const { return !recipe || recipe->result().IsNull(); }

@@ -62,6 +62,8 @@ public:
 
     // A cutter that misses the solid is no failure. The other solid stays as it is.
     bool booleanOper(AcDb::BoolOperType operation, const AcDb3dSolid& other);
+    // Whether the two share any space. The modeller is only asked where that isn't plain to see.
+    bool overlaps(const AcDb3dSolid& other) const;
 
     bool isNull() const; // nothing is left of it, or a step failed when it was worked out
     double volume() const;

@@ -217,6 +217,8 @@ QStringList CDatabase::tables() const { return link ? link->database.tables() : 
 qint64 CDatabase::revision() {
     if (!link)
         return 0;
+    if (!link->lookAtOthers.isDue())
+        return link->revision;
     static const QString question = "PRAGMA data_version";
     QVariant version;
     if (Link::Statement* answer = link->isFile() ? link->run(question, {}, SqlCaller::current()) : nullptr) {

@@ -43,7 +43,8 @@ public:
 
     QStringList tables() const;
 
-    // Stays the same only as long as nobody, here or in another program, has changed the data.
+    // Stays the same only as long as nobody, here or in another program, has changed the data. While a
+    // command works, what others do may show a moment later.
     qint64 revision();
 
     struct Link;

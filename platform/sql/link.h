@@ -2,6 +2,7 @@
 
 // What connections and record sets know of each other. Only this folder sees Qt SQL.
 
+#include "platform/editor/commands.h"
 #include "platform/sql/record_set.h"
 
 #include <QHash>
@@ -40,5 +41,6 @@ struct CDatabase::Link {
     QSqlDatabase database;
     qint64 revision = 0;
     QVariant othersVersion; // the file's count of what other connections wrote
+    FreshLook lookAtOthers;
     std::unordered_map<QString, Statement> statements;
 };

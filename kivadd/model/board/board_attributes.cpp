@@ -115,11 +115,12 @@ void tellBeside(const Board& board, const QString& what) {
 
 void copyCaves(Board& from, Board& to) {
     const AcGeMatrix3d way = fromTo(from, to);
+    const PlainBoard plain(to);
     for (tagBDCaveData cave : from.storedCaves()) {
         cave.line.transformBy(way);
         cave.facePoint = way * cave.facePoint;
         cave.dirPoint = way * cave.dirPoint;
-        if (isCutBy(to, cave))
+        if (plain.isCutBy(cave))
             to.editCaves().push_back(cave);
         else
             tellBeside(to, "孔槽");

@@ -211,7 +211,7 @@ bool editCave(Board& board, std::vector<tagBDCaveData>& caves) {
         board.setVisibility(AcDb::kVisible);
         moveBaseLine(cave.line, lines, *place, *face, pickedAt);
     }
-    if ((dialog.reselect || dialog.relocate) && !isCutBy(board, cave)) {
+    if ((dialog.reselect || dialog.relocate) && !PlainBoard(board).isCutBy(cave)) {
         tellUnusable(1);
         cave.line = former;
     }

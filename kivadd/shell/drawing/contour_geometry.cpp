@@ -100,14 +100,19 @@ std::vector<AcGePoint3d> kiv_GetPlinePoints(AcDbObjectId id, int arcSteps) {
     return curve ? ZQ_getPlinePoints(*curve, arcSteps) : std::vector<AcGePoint3d>();
 }
 
-std::optional<Curve> closedOutline(Curve curve) {
+Curve withLastSegment(Curve curve) {
     auto* line = std::get_if<OutlineShape>(&curve.shape);
     if (line && !line->vertices.empty() && !curve.startPoint().isEqualTo(curve.endPoint())) {
         line->vertices.back().bulge = 0;
         line->closed = true;
     }
-    const bool enclosesArea = bool(AcDbRegion::createFromCurves({AcDbCurve::create(curve).get()}));
-    return enclosesArea ? std::optional(std::move(curve)) : std::nullopt;
+    return curve;
+}
+
+std::optional<Curve> closedOutline(const Curve& curve) {
+    const Curve closed = withLastSegment(curve);
+    const bool enclosesArea = bool(AcDbRegion::createFromCurves({AcDbCurve::create(closed).get()}));
+    return enclosesArea ? std::optional(closed) : std::nullopt;
 }
 
 std::unique_ptr<AcDbPolyline> fittedOutline(const Curve& curve, bool keepSize, double& length, double& width,

@@ -17,8 +17,10 @@ class AcDbPolyline;
 // A copy, arcs and all, as the world sees it from above, whichever way the polyline's own plane faces.
 KIVADD_API std::unique_ptr<AcDbPolyline> seenFromAbove(const AcDbPolyline& polyline);
 
-// The curve with the last segment that somebody in a hurry has left out. Nothing when it encloses no area.
-KIVADD_API std::optional<Curve> closedOutline(Curve curve);
+// The curve with the last segment that somebody in a hurry has left out.
+Curve withLastSegment(Curve curve);
+// The same; nothing when it encloses no area.
+KIVADD_API std::optional<Curve> closedOutline(const Curve& curve);
 
 // The curve scaled to a length and width, in straight steps unless it has that size already. Nothing when it
 // encloses nothing.

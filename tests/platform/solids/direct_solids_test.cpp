@@ -202,6 +202,8 @@ TEST(DirectSolids, HolesTakeWhatTheyShould) {
             EXPECT_TRUE(isSound(solid));
             EXPECT_NEAR(100 * 100 * kThick - solid.volume(), taken, 0.01);
             EXPECT_NEAR(meshVolume(solid), solid.volume(), 10);
+            const Pillar whole{oblong(0, 0, 100, 100), 0, kThick};
+            EXPECT_EQ(whole.solid(byModeller).overlaps(tools[0].solid(byModeller)), taken > 0);
         }
     }
 }
@@ -327,6 +329,7 @@ TEST(DirectSolids, ToolsThatMissABandLeaveIt) {
             taken.booleanOper(AcDb::kBoolIntersect, tool.solid());
             EXPECT_TRUE(isSound(rest));
             EXPECT_NEAR(rest.volume() + taken.volume(), whole.volume(), 0.05);
+            EXPECT_EQ(tool.solid().overlaps(whole), !taken.isNull());
         }
     }
 }

@@ -1,9 +1,12 @@
+#include "platform/editor/commands.h"
+#include "platform/editor/input.h"
 #include "platform/sql/record_set.h"
 #include "platform/sql/sql_script.h"
 
 #include "tests/support/test_root.h"
 
 #include <QDateTime>
+#include <QDeadlineTimer>
 
 namespace {
 
@@ -19,8 +22,14 @@ protected:
 
     int count() { return CDBRecordset(database, "SELECT Id FROM [五金]").GetRecordCount(); }
 
+    bool hasChanged() { // since the last time
+        const qint64 now = database.revision();
+        return std::exchange(seen, now) != now;
+    }
+
     const QString file = path("目錄.mdb");
     CDatabase database;
+    qint64 seen = 0;
 };
 
 TEST_F(SqlTest, WhatIsTypedComesBackInTheFormOfItsColumn) {
@@ -117,11 +126,7 @@ TEST_F(SqlTest, AnyNameCanBeThatOfATable) {
 TEST_F(SqlTest, TheRevisionFollowsEveryChangeAndAnOpenResultBlocksNobody) {
     CDatabase other;
     ASSERT_TRUE(OpenOdbcDatabase(file, other));
-    qint64 seen = database.revision();
-    const auto hasChanged = [&] {
-        const qint64 now = database.revision();
-        return std::exchange(seen, now) != now;
-    };
+    hasChanged();
     database.insertRow("五金", {});
     database.insertRow("五金", {});
     EXPECT_TRUE(hasChanged());
@@ -136,6 +141,30 @@ TEST_F(SqlTest, TheRevisionFollowsEveryChangeAndAnOpenResultBlocksNobody) {
     }
     EXPECT_TRUE(hasChanged());
     EXPECT_EQ(count(), 1);
+}
+
+// Somebody who lacks an item in the middle of a command adds it in another window and goes on.
+TEST_F(SqlTest, ACommandSeesWhatOthersChangeMeanwhile) {
+    CDatabase other;
+    ASSERT_TRUE(OpenOdbcDatabase(file, other));
+    const auto seesChange = [&] {
+        const QDeadlineTimer longEnough(10'000);
+        while (!hasChanged() && !longEnough.hasExpired())
+            ;
+        return !longEnough.hasExpired();
+    };
+    addCommand("test", "LOOK", [&] {
+        EXPECT_TRUE(hasChanged()); // since the command before
+        other.insertRow("五金", {});
+        EXPECT_TRUE(seesChange());
+        database.insertRow("五金", {});
+        EXPECT_TRUE(hasChanged());
+        EXPECT_FALSE(hasChanged());
+        other.insertRow("五金", {});
+    });
+    runCommand("LOOK");
+    runCommand("LOOK");
+    removeGroup("test");
 }
 
 TEST_F(SqlTest, AFileGoesIntoAFieldAndOutAgain) {

@@ -78,20 +78,13 @@ bool reachesFace(Board& board, const tagEdgeFaceDir& named, Curve line) {
            reaches(low.y, high.y, face->onEdge ? board.H : board.W);
 }
 
-// Of the faces that look the way of a line's plane, the one nearest to it. Null when there is none.
+// The one that lies nearest to a line's plane; null when there is none.
 const tagEdgeFaceDir* nearestFace(const std::vector<tagEdgeFaceDir>& faces, const AcGePlane& plane) {
-    const tagEdgeFaceDir* nearest = nullptr;
-    double least = 0;
-    for (const tagEdgeFaceDir& face : faces) {
-        if (!(face.dirPoint - face.facePoint).isCodirectionalTo(plane.normal, kFaceDirection))
-            continue;
-        const double distance = std::abs(plane.signedDistanceTo(face.facePoint));
-        if (!nearest || distance < least) {
-            nearest = &face;
-            least = distance;
-        }
-    }
-    return nearest;
+    const auto distance = [&](const tagEdgeFaceDir& face) {
+        return std::abs(plane.signedDistanceTo(face.facePoint));
+    };
+    const auto nearest = std::ranges::min_element(faces, {}, distance);
+    return nearest == faces.end() ? nullptr : &*nearest;
 }
 
 // What a flat line cuts out on the side to which `inwards` points, whichever way the line faces.
@@ -159,23 +152,25 @@ std::unique_ptr<AcDb3dSolid> layCave(const Board& board, tagBDCaveData& cave, co
 
 } // namespace
 
-bool isCutBy(Board& board, const AcDb3dSolid& tool) {
+PlainBoard::PlainBoard(Board& board) : board(board) {
     std::vector<AcGePoint3d> points;
     std::vector<bool> corners;
     if (!board.GetContourVertexAtOrgin(points, corners))
-        return true; // nobody knows its outline
+        return;
     AcDbPolyline outline;
     for (const AcGePoint3d& point : points)
         outline.addVertex({point.x, point.y});
-    const auto body = RaiseCore(outline, board.H);
-    return !body || (body->transformBy(board.toWorld()) && body->booleanOper(AcDb::kBoolIntersect, tool) &&
-                     !body->isNull());
+    body = RaiseCore(outline, board.H);
+    if (body)
+        body->transformBy(board.toWorld());
 }
 
-bool isCutBy(Board& board, tagBDCaveData cave) {
+bool PlainBoard::isCutBy(const AcDb3dSolid& tool) const { return !body || body->overlaps(tool); }
+
+bool PlainBoard::isCutBy(tagBDCaveData cave) const {
     const auto face = board.caveFace(cave.facePoint, cave.dirPoint);
     const auto tool = face ? layCave(board, cave, *face) : nullptr;
-    return tool && isCutBy(board, *tool);
+    return tool && isCutBy(*tool);
 }
 
 void tellUnusable(size_t count) {
@@ -185,13 +180,13 @@ void tellUnusable(size_t count) {
 AcDbObjectIdArray addCaves(Board& board, const AcDbObjectIdArray& lines,
                            const std::vector<tagEdgeFaceDir>& faces, const tagBDCaveData& design) {
     AcDbObjectIdArray used;
+    const PlainBoard plain(board);
     for (size_t i = 0; i < lines.size(); ++i) {
-        const std::optional<Curve> line = closedOutline(*curveOf(lines[i]));
         tagBDCaveData cave = design;
-        cave.line = line.value_or(Curve());
+        cave.line = withLastSegment(*curveOf(lines[i]));
         cave.facePoint = faces[i].facePoint;
         cave.dirPoint = faces[i].dirPoint;
-        if (!line || !isCutBy(board, cave))
+        if (!plain.isCutBy(cave))
             continue;
         board.editCaves().push_back(cave);
         used.push_back(lines[i]);
@@ -229,13 +224,17 @@ void GetCaveLinesFaceDir(Board& board, AcDbObjectIdArray& lines, std::vector<tag
         if (!planeOf(line, plane))
             return true;
         const Curve curve = *curveOf(line);
-        std::vector<tagEdgeFaceDir> reached = candidates;
+        std::vector<tagEdgeFaceDir> facing; // the way that the line does
+        std::ranges::copy_if(candidates, std::back_inserter(facing), [&](const tagEdgeFaceDir& face) {
+            return (face.dirPoint - face.facePoint).isCodirectionalTo(plane.normal, kFaceDirection);
+        });
+        std::vector<tagEdgeFaceDir> reached = facing;
         std::erase_if(reached, [&](const tagEdgeFaceDir& face) { return !reachesFace(board, face, curve); });
         const tagEdgeFaceDir* nearest = nearestFace(reached, plane);
         const bool flat =
             !nearest && acceptFlat && plane.normal.isParallelTo(AcGeVector3d::kZAxis, kFaceDirection);
         if (!nearest && !flat)
-            nearest = nearestFace(candidates, plane);
+            nearest = nearestFace(facing, plane);
         if (!nearest && !flat)
             return true;
         if (flat)
@@ -275,6 +274,7 @@ bool Board::GetCaveEdgeFaceCords(const AcGePoint3d& facePoint, const AcGePoint3d
 
 EntityList Board::MakeCave() {
     EntityList glass, outlines;
+    std::optional<PlainBoard> plain; // only panes need it
     std::erase_if(*caves, [&](tagBDCaveData& cave) {
         const auto face = caveFace(cave.facePoint, cave.dirPoint);
         if (!face) {
@@ -287,7 +287,9 @@ EntityList Board::MakeCave() {
             return false;
         }
         CutOut(entities, *tool);
-        if (cave.addGlass && isCutBy(*this, *tool)) { // no pane stands in the air beside a shortened board
+        if (cave.addGlass && !plain)
+            plain.emplace(*this);
+        if (cave.addGlass && plain->isCutBy(*tool)) { // no pane stands in the air beside a shortened board
             constexpr double kBehindFace = 2;
             const double depth = cave.through && !face->onEdge ? H / 2 : kBehindFace;
             addGlass(cave.line, face->toWorld(), inwardsOf(cave) * depth, glass, outlines);

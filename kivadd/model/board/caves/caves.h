@@ -6,6 +6,7 @@
 #include "kivadd/boardshape/cave_records.h"
 #include "platform/drawing/ids.h"
 
+#include <memory>
 #include <optional>
 
 class AcDb3dSolid;
@@ -21,9 +22,19 @@ bool IsCaveBaseLine(AcDbObjectId line, bool warn);
 // Nothing where none stands.
 std::optional<Curve> storedBaseLine(AcDbObjectId board, int place);
 
-// Whether a tool takes anything from the plain board, whatever has been cut from it already.
-bool isCutBy(Board& board, const AcDb3dSolid& tool);
-bool isCutBy(Board& board, tagBDCaveData cave);
+// The plain board that holes and grooves are cut into, whatever has been cut from it already.
+class PlainBoard {
+public:
+    explicit PlainBoard(Board& board);
+
+    // Whether a tool or a cave takes anything from it.
+    bool isCutBy(const AcDb3dSolid& tool) const;
+    bool isCutBy(tagBDCaveData cave) const;
+
+private:
+    Board& board;
+    std::unique_ptr<AcDb3dSolid> body; // null when nobody knows its outline
+};
 
 // Tells the user of lines that enclose no area or miss the board.
 void tellUnusable(size_t count);

@@ -158,7 +158,7 @@ static bool touches(const Board& board, AcDb3dSolid& moulding) {
 
 bool canBeMilled(Board& board, tagMillCaveData& cave) {
     const auto solid = SweepMillCave(board, cave);
-    return solid && (cave.isGroove() ? isCutBy(board, *solid) : touches(board, *solid));
+    return solid && (cave.isGroove() ? PlainBoard(board).isCutBy(*solid) : touches(board, *solid));
 }
 
 void Board::MakeMillCave() {
