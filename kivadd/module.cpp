@@ -102,9 +102,29 @@ static void orderMenus() {
     addMenu("幫助(&P)", {"幫助"});
 }
 
+// A part whose solids were damaged in the file is built anew from its data. False when there is none.
+static bool repairParts() {
+    AcDbDatabase& drawing = AcDbDatabase::working();
+    const auto damaged = drawing.takeBlocksWithMeshes();
+    if (damaged.empty())
+        return false;
+    for (AcDbObjectId space : drawing.blocks()) {
+        const AcDbObjectPointer<AcDbBlockTableRecord> block(space);
+        for (AcDbObjectId id : block ? block->entities() : AcDbObjectIdArray()) {
+            const AcDbObjectPointer<AcDbBlockReference> reference(id);
+            if (!reference || !damaged.contains(reference->block))
+                continue;
+            if (const auto part = openAs<FurniturePart>(id))
+                part->Rebuild();
+        }
+    }
+    return true;
+}
+
 static void start() {
     Dialog::setHelpHandler(kiv_KivOnlineHelp);
     Dialog::setHelpButton(makeHelpButton);
+    setRepair([] { repairParts(); });
     lendCells();
     orderMenus();
     commandTable() = ownCommands;
@@ -118,22 +138,6 @@ static void start() {
         addCommand(commandGroup, command.name, command.handler, command.menu);
 }
 
-// A part whose solids were damaged in the file is built anew from its data.
-static void repairParts() {
-    AcDbDatabase& drawing = AcDbDatabase::working();
-    const auto damaged = drawing.takeBlocksWithMeshes();
-    if (damaged.empty())
-        return;
-    for (AcDbObjectId id : drawing.entities()) {
-        const AcDbObjectPointer<AcDbBlockReference> reference(id);
-        if (!reference || !damaged.contains(reference->block))
-            continue;
-        if (const auto part = openAs<FurniturePart>(id))
-            part->Rebuild();
-    }
-    drawing.standFor(drawing.fileName(), drawing.fileStamp()); // undo would bring the damage back
-}
-
 static void prepareDrawing() {
     kiv_CheckMsgDlg_ShowWindow(false); // its findings were about the drawing before
     for (const char* application : {"KIV_FURPART", "BOARD_EDGE", "BOARD_MATERIAL", "NEW_KIV_FRAME",
@@ -141,7 +145,9 @@ static void prepareDrawing() {
                                     "HidePartData", "KIV_FRAME", "BdsNormalInter", "KIV_GROUP"})
         AcDbDatabase::working().registerApplication(application);
     readSystemParameters();
-    repairParts();
+    AcDbDatabase& drawing = AcDbDatabase::working();
+    if (repairParts())
+        drawing.standFor(drawing.fileName(), drawing.fileStamp()); // undo would bring the damage back
 }
 
 extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int code) {

@@ -55,6 +55,8 @@ AcDbObjectId Cloner::copyBlock(AcDbObjectId id) {
     if (existing.isNull()) {
         copy.slot->object->extendedData = block->extendedData;
         copyInto(copy.slot, block->entities());
+        if (from.blocksWithMeshes.contains(id))
+            to.blocksWithMeshes.insert(copy);
     }
     return copy;
 }

@@ -98,11 +98,11 @@ bool isOptionalBlock(const QString& name) {
 
 class DrawingReader {
 public:
-    // The exact shapes with these handles are no good; their solids are read as the meshes that are there.
+    // The exact shapes with these handles are missing or no good; their solids are read as the meshes that
+    // are there.
     using Handles = std::unordered_set<quint64>;
     DrawingReader(std::string_view text, AcDbDatabase& drawing, DrawingData& data, const Handles& damaged)
-        : scanner(text), drawing(drawing), data(data), damaged(damaged),
-          hasExactShapes(text.find(kShapeDictionary) != std::string_view::npos) {}
+        : scanner(text), drawing(drawing), data(data), damaged(damaged) {}
     bool read();
     Handles damagedShapes; // once it has read
 
@@ -112,7 +112,6 @@ private:
     DrawingData& data;
     DxfEncoding encoding;
     const Handles& damaged;
-    bool hasExactShapes; // another program may have left them out; then a solid is the mesh that is there
     bool good = true;
 
     std::string_view type;        // of the object that was taken last
@@ -338,25 +337,25 @@ bool DrawingReader::readSolid(ObjectSlot* block) {
     bool isMarked = std::any_of(object.begin(), object.end(), [](const DxfGroup& group) {
         return group.code == XCode::Application && group.text == kSolidApplication;
     });
-    if (!isMarked || !hasExactShapes)
+    if (!isMarked)
         return false;
     DxfFields record = fields();
     std::unique_ptr<AcDbEntity> entity = std::make_unique<AcDb3dSolid>();
     DxfAccess::readXData(record, *entity);
     SolidMark mark;
     bool makesSense = mark.fromXData(DxfAccess::takeXData(*entity, kSolidApplication));
-    if (mark.className == QLatin1String("AcDbRegion"))
+    const bool isDamaged = damaged.contains(mark.shape);
+    if (mark.className == QLatin1String("AcDbRegion") && !isDamaged)
         entity = std::make_unique<AcDbRegion>();
     DxfAccess::exchangeCommon(record, *entity);
     DxfAccess::readXData(record, *entity);
     DxfAccess::takeXData(*entity, kSolidApplication);
     good = good && record.ok() && makesSense;
     ObjectSlot* slot = data.addEntity(std::move(entity), block, handle());
-    if (damaged.contains(mark.shape)) {
+    if (isDamaged) {
         takeParts();
         data.blocksWithMeshes.insert(AcDbObjectId(block));
-        if (auto& solid = *slot->object; solid.isKindOf(AcDb3dSolid::GetThisClass()))
-            static_cast<AcDb3dSolid&>(solid).setShape(shapeOfMesh(meshIn(object)));
+        static_cast<AcDb3dSolid&>(*slot->object).setShape(shapeOfMesh(meshIn(object)));
         return true;
     }
     if (mark.shape)
@@ -506,7 +505,7 @@ std::unique_ptr<AcDbDatabase> AcDbDatabase::read(const QString& path, QString* m
     if (nestingOf(*drawing->d) != Nesting::Fine)
         return fail(QStringLiteral("圖塊嵌套過深或過多"));
     if (message && !damaged.empty())
-        *message = QStringLiteral("%1 中有 %2 個實體的精確外形已損壞,改為顯示其網格。")
+        *message = QStringLiteral("%1 中有 %2 個實體的精確外形已損壞或缺失,改為顯示其網格。")
                        .arg(path)
                        .arg(damaged.size());
     else if (message && originOf(text) == DxfOrigin::ChangedElsewhere)

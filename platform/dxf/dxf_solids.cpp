@@ -46,6 +46,7 @@ struct SharedShape {
     quint64 handle;
     SolidMesh mesh;
     QByteArray exact;
+    bool isExact = true; // otherwise it is the shape of the mesh
 };
 
 struct Solid {
@@ -174,17 +175,23 @@ SolidTexts::SolidTexts(const std::vector<const AcDbEntity*>& entities, quint64& 
         solid.shared = found;
     }
     forEach(all, isAlone, [](SharedShape* shape) {
-        shape->exact = packShape(shape->shape);
         shape->mesh = meshForOthers(shape->shape);
+        shape->exact = packShape(shape->shape);
+        shape->isExact = !shape->exact.isEmpty();
+        if (!shape->isExact)
+            shape->exact = packShape(shapeOfMesh(shape->mesh));
     });
     for (SharedShape* shape : all) {
-        good = good && !shape->exact.isEmpty();
-        shapes.push_back({shape->handle, std::move(shape->exact)});
+        if (shape->exact.isEmpty())
+            shape->handle = 0;
+        else
+            shapes.push_back({shape->handle, std::move(shape->exact)});
     }
 
     for (Solid& solid : solids) {
         if (!solid.shared)
             continue;
+        meshesOnly += !solid.shared->isExact;
         solid.place = placeOf(solid.shape, *solid.shared);
         solid.firstHandle = nextHandle;
         nextHandle += solid.shared->mesh.vertices.size() + solid.shared->mesh.faces.size() + 1;

@@ -31,7 +31,8 @@ class SolidTexts {
 public:
     SolidTexts(const std::vector<const AcDbEntity*>& solids, quint64& nextHandle, bool isAlone);
 
-    bool ok() const { return good; } // false when an exact shape would be missing in the file
+    // How many have a shape that couldn't be read again, and so become their meshes.
+    int savedAsMeshes() const { return meshesOnly; }
 
     struct Text {
         const char* type; // as the file calls the entity
@@ -49,5 +50,5 @@ public:
 private:
     std::unordered_map<const AcDbEntity*, Text> texts;
     std::vector<ExactShape> shapes;
-    bool good = true;
+    int meshesOnly = 0;
 };

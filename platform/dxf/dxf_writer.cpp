@@ -39,7 +39,7 @@ class DrawingWriter {
 public:
     explicit DrawingWriter(DrawingData& data, bool isAlone = false)
         : data(data), nextHandle(data.nextHandle), solids(solidsOf(data), nextHandle, isAlone) {}
-    bool ok() const { return solids.ok(); }
+    int savedAsMeshes() const { return solids.savedAsMeshes(); }
     bool write(QIODevice& file);
 
 private:
@@ -443,8 +443,6 @@ bool AcDbDatabase::save(const QString& path, QString* message) {
     if (nestingOf(*d) == Nesting::Excessive) // the file could not be opened again
         return fail(QStringLiteral("圖塊嵌套過深或過多"));
     DrawingWriter writer(*d);
-    if (!writer.ok())
-        return fail(QStringLiteral("實體無法寫入"));
     QSaveFile file(path);
     // What stands in a buffer until the end may not fit on the disk, and commit() wouldn't notice.
     if (!file.open(QIODevice::WriteOnly | QIODevice::Unbuffered) || !writer.write(file))
@@ -455,11 +453,16 @@ bool AcDbDatabase::save(const QString& path, QString* message) {
         return fail(QStringLiteral("無法生成文件 ") + copy);
     if (!file.commit())
         return fail(file.errorString());
-    if (message && !copy.isEmpty())
-        *message =
-            (isChanged ? QStringLiteral("別處保存的文件已保留為 ")
-                       : QStringLiteral("原文件由其它程序寫成,其中有些內容本程序不能保存;原文件已保留為 ")) +
-            copy;
+    QStringList words;
+    if (const int meshes = writer.savedAsMeshes())
+        words << QStringLiteral("有 %1 個實體的精確外形不能保存,文件中只有其網格。").arg(meshes);
+    if (!copy.isEmpty())
+        words << (isChanged
+                      ? QStringLiteral("別處保存的文件已保留為 ")
+                      : QStringLiteral("原文件由其它程序寫成,其中有些內容本程序不能保存;原文件已保留為 ")) +
+                     copy;
+    if (message && !words.isEmpty())
+        *message = words.join(QLatin1Char('\n'));
     d->fileName = path;
     d->fileStamp = stampOfFile(path);
     d->markSaved();
@@ -469,6 +472,5 @@ bool AcDbDatabase::save(const QString& path, QString* message) {
 bool AcDbDatabase::saveCopy(const QString& path) const {
     DrawingWriter writer(*d, true);
     QSaveFile file(path);
-    return writer.ok() && file.open(QIODevice::WriteOnly | QIODevice::Unbuffered) && writer.write(file) &&
-           file.commit();
+    return file.open(QIODevice::WriteOnly | QIODevice::Unbuffered) && writer.write(file) && file.commit();
 }

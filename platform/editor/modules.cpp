@@ -24,6 +24,7 @@ struct Module {
 
 std::vector<Module> modules;    // in the order of loading
 std::vector<QString> callStack; // whose entry points run, innermost last
+void (*repair)() = [] {};
 
 AcRx::AppRetCode call(const QString& name, EntryPoint entry, AcRx::AppMsgCode message, int code = 0) {
     callStack.push_back(name);
@@ -96,3 +97,6 @@ void announceDrawing(bool opened) {
         call(module.name, module.entry, opened ? AcRx::kLoadDwgMsg : AcRx::kUnloadDwgMsg);
     }
 }
+
+void setRepair(void (*next)()) { repair = next; }
+void repairInserted() { repair(); }

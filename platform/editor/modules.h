@@ -17,3 +17,8 @@ void unloadModules();
 
 // Every module hears when a drawing was opened or is about to close.
 void announceDrawing(bool opened);
+
+// What came in with another drawing may have lost its exact shapes. Whoever can build it anew hands in how,
+// and INSERT calls that.
+void setRepair(void (*repair)());
+void repairInserted();

@@ -1,19 +1,15 @@
 #include "platform/solids/solid_mesh.h"
 
+#include "platform/solids/faces.h"
+#include "platform/solids/shapes.h"
 #include "platform/solids/solids.h"
 
 #include <Bnd_Box.hxx>
-#include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
 #include <BRepAdaptor_Curve.hxx>
 #include <BRepAdaptor_Surface.hxx>
 #include <BRepBndLib.hxx>
 #include <BRepBuilderAPI_Copy.hxx>
-#include <BRepBuilderAPI_MakeFace.hxx>
-#include <BRepBuilderAPI_MakePolygon.hxx>
-#include <BRepBuilderAPI_MakeSolid.hxx>
-#include <BRepBuilderAPI_Sewing.hxx>
-#include <BRepLib.hxx>
 #include <BRepMesh_IncrementalMesh.hxx>
 #include <BRepTools_WireExplorer.hxx>
 #include <ElSLib.hxx>
@@ -23,10 +19,7 @@
 #include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
-#include <TopoDS_Compound.hxx>
 #include <TopoDS_Iterator.hxx>
-#include <TopoDS_Shell.hxx>
-#include <TopoDS_Solid.hxx>
 #include <TopoDS_Wire.hxx>
 #include <TopTools_IndexedDataMapOfShapeListOfShape.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
@@ -545,41 +538,53 @@ SolidMesh meshOf(const AcDbEntity& entity, double chordError, bool withEdges) {
     return shape.IsNull() ? SolidMesh() : meshOf(shape, chordError, withEdges);
 }
 
+// Whether the fourth corner lies in the plane of the others.
+static bool isFlat(const std::vector<AcGePoint3d>& corners, const std::vector<size_t>& face) {
+    constexpr double kNear = 0.01;
+    const AcGePoint3d& first = corners[face[0]];
+    const AcGeVector3d normal = (corners[face[1]] - first).crossProduct(corners[face[2]] - first);
+    return std::abs(normal.dotProduct(corners[face[3]] - first)) <= kNear * normal.length();
+}
+
 TopoDS_Shape shapeOfMesh(const SolidMesh& mesh) {
-    constexpr size_t kMostSewn = 3000; // beyond that it takes minutes, and the faces stay apart
-    BRepBuilderAPI_Sewing sewing;
-    TopoDS_Compound loose;
-    BRep_Builder builder;
-    builder.MakeCompound(loose);
-    bool isEmpty = true;
-    for (const SolidMesh::Face& corners : mesh.faces) {
-        BRepBuilderAPI_MakePolygon outline;
-        for (int corner : corners) {
-            const size_t place = std::abs(corner);
-            if (place > 0 && place <= mesh.vertices.size()) {
-                const AcGePoint3d& p = mesh.vertices[place - 1];
-                outline.Add(gp_Pnt(p.x, p.y, p.z));
-            }
+    constexpr double kSteps = 1e4; // in which files give places; what lies in one is one corner
+    std::map<std::array<double, 3>, size_t> numbers;
+    std::vector<AcGePoint3d> corners;
+    std::vector<std::vector<size_t>> faces;
+    double volume = 0;
+    const auto add = [&](const std::vector<size_t>& face) {
+        const AcGePoint3d& first = corners[face.front()];
+        AcGeVector3d normal;
+        for (size_t i = 2; i < face.size(); ++i)
+            normal += (corners[face[i - 1]] - first).crossProduct(corners[face[i]] - first);
+        if (normal.length() < kShortest)
+            return;
+        volume += normal.dotProduct(first - corners.front());
+        faces.push_back(face);
+    };
+    for (const SolidMesh::Face& named : mesh.faces) {
+        std::vector<size_t> face;
+        for (int vertex : named) {
+            const size_t place = std::abs(vertex);
+            if (place == 0 || place > mesh.vertices.size())
+                continue;
+            const AcGePoint3d& p = mesh.vertices[place - 1];
+            const auto step = [](double x) { return std::round(x * kSteps); };
+            const auto [corner, isNew] =
+                numbers.try_emplace({step(p.x), step(p.y), step(p.z)}, corners.size());
+            if (isNew)
+                corners.push_back(p);
+            if (std::ranges::find(face, corner->second) == face.end())
+                face.push_back(corner->second);
         }
-        if (!outline.IsDone()) // fewer than two corners
-            continue;
-        outline.Close();
-        if (BRepBuilderAPI_MakeFace face(outline.Wire(), true); face.IsDone()) {
-            builder.Add(loose, face.Face());
-            sewing.Add(face.Face());
-            isEmpty = false;
+        if (face.size() == 4 && !isFlat(corners, face)) {
+            add({face[0], face[1], face[2]});
+            add({face[0], face[2], face[3]});
+        } else if (face.size() > 2) {
+            add(face);
         }
     }
-    if (isEmpty)
-        return {};
-    if (mesh.faces.size() > kMostSewn)
-        return loose;
-    sewing.Perform();
-    TopExp_Explorer shells(sewing.SewedShape(), TopAbs_SHELL);
-    if (!shells.More() || !BRep_Tool::IsClosed(shells.Current()))
-        return loose;
-    BRepBuilderAPI_MakeSolid solid(TopoDS::Shell(shells.Current()));
-    TopoDS_Solid body = solid.Solid();
-    BRepLib::OrientClosedSolid(body);
-    return body;
+    if (volume < 0) // somebody has mirrored it
+        std::ranges::for_each(faces, [](auto& face) { std::ranges::reverse(face); });
+    return attempt([&] { return faces.empty() ? TopoDS_Shape() : polyhedron(corners, faces); });
 }

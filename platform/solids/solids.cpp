@@ -10,6 +10,7 @@
 #include "platform/solids/upright_sweeps.h"
 #include "platform/solids/wires.h"
 
+#include <BRep_Tool.hxx>
 #include <BRepAdaptor_Surface.hxx>
 #include <BRepAlgoAPI_BooleanOperation.hxx>
 #include <BRepBndLib.hxx>
@@ -95,9 +96,6 @@ struct AcDb3dSolid::Recipe {
     }
 
 private:
-    // The modeller may write into a shape that nobody else holds; others it has to copy first.
-    static bool isShared(const TopoDS_Shape& shape) { return shape.TShape()->GetRefCount() > 1; }
-
     const TopoDS_Shape& madeShape() {
         if (prism && shape.IsNull())
             shape = attempt([this] { return prism->shape(); });
@@ -163,32 +161,45 @@ private:
 
     // Steps of one operation.
     void leaveToModeller(const std::vector<Step>& row) {
-        bool shared = !madeShape().IsNull() && isShared(shape);
         TopTools_ListOfShape tools;
         for (const Step& step : row) {
             const TopoDS_Shape& tool = step.tool->result();
             if (tool.IsNull())
                 continue;
             // A tool that is copied to its place is cut faster than one that is only located there.
-            const bool inPlace = isIdentity(step.placement);
-            shared = shared || (inPlace && (isShared(tool) || step.tool.use_count() > 1));
-            tools.Append(inPlace ? tool : BRepBuilderAPI_Transform(tool, trsf(step.placement), true).Shape());
+            tools.Append(isIdentity(step.placement)
+                             ? tool
+                             : BRepBuilderAPI_Transform(tool, trsf(step.placement), true).Shape());
         }
-        shape = combine(row.front().operation, shape, tools, shared);
+        shape = combine(row.front().operation, madeShape(), tools);
         prism.reset();
     }
 
     static TopoDS_Shape combine(AcDb::BoolOperType operation, const TopoDS_Shape& shape,
-                                const TopTools_ListOfShape& tools, bool shared) {
+                                const TopTools_ListOfShape& tools) {
         if (shape.IsNull() && operation == AcDb::kBoolUnite && !tools.IsEmpty()) {
             TopTools_ListOfShape others = tools;
             others.RemoveFirst();
-            return combine(operation, tools.First(), others, shared);
+            return combine(operation, tools.First(), others);
         }
         if (tools.IsEmpty())
             return operation == AcDb::kBoolIntersect ? TopoDS_Shape() : shape;
         if (shape.IsNull())
             return shape;
+        // Where an edge of a tool meets the seam of a round surface, the modeller may take corners that lie
+        // far apart for one, and loses the faces between them. A little leeway keeps it from that.
+        constexpr double kLeeways[] = {0, 1e-6, 1e-4}, kCoarse = 0.1;
+        TopoDS_Shape made;
+        for (double leeway : kLeeways) {
+            made = combineOnce(operation, shape, tools, leeway);
+            if (made.IsNull() || BRep_Tool::MaxTolerance(made, TopAbs_VERTEX) < kCoarse)
+                break;
+        }
+        return made;
+    }
+
+    static TopoDS_Shape combineOnce(AcDb::BoolOperType operation, const TopoDS_Shape& shape,
+                                    const TopTools_ListOfShape& tools, double leeway) {
         BRepAlgoAPI_BooleanOperation boolean;
         boolean.SetOperation(operation == AcDb::kBoolSubtract ? BOPAlgo_CUT
                              : operation == AcDb::kBoolUnite  ? BOPAlgo_FUSE
@@ -197,7 +208,8 @@ private:
         arguments.Append(shape);
         boolean.SetArguments(arguments);
         boolean.SetTools(tools);
-        boolean.SetNonDestructive(shared);
+        boolean.SetNonDestructive(true); // others may hold them too
+        boolean.SetFuzzyValue(leeway);
         boolean.Build();
         if (!boolean.IsDone() || boolean.HasErrors())
             return {};

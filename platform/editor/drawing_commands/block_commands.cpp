@@ -2,6 +2,7 @@
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/drawing_commands/flat_curves.h"
+#include "platform/editor/modules.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/preview.h"
@@ -162,6 +163,7 @@ void insertNamed(QString name) {
     };
     if (Placement place; askPlacement(takeApart, insert, place)) {
         insert(place);
+        repairInserted();
         attempt.keep();
     }
 }

@@ -8,11 +8,15 @@
 #include "platform/geometry/matrix.h"
 #include "platform/solids/solids.h"
 #include "tests/support/describe.h"
+#include "tests/support/entity_sizes.h"
 
 #include <csignal>
+#include <cstring>
+#include <fstream>
 #include <gmock/gmock.h>
 #include <QFile>
 #include <QTemporaryDir>
+#include <QtEndian>
 #include <sys/resource.h>
 
 namespace {
@@ -231,7 +235,7 @@ TEST_F(Files, AProgramThatMovesTheMeshMovesTheSolid) {
     // Where the exact shape was dropped, the mesh stays.
     again = readBack(moved.left(moved.indexOf("0\nSECTION\n2\nOBJECTS")) + "0\nEOF\n");
     ASSERT_TRUE(again);
-    EXPECT_EQ(AcDbObjectPointer<AcDbEntity>(again->lastEntity())->dxfName(), "POLYLINE");
+    EXPECT_NEAR(volumeOf(again->lastEntity()), 600 * 400 * 18, 1);
     ASSERT_TRUE(again->save(path));
     EXPECT_TRUE(AcDbDatabase::read(path));
 }
@@ -383,15 +387,45 @@ TEST_F(Files, BlocksThatNestOrMultiplyWithoutMeasureAreRefused) {
     }
 }
 
-// The file of a cylinder, with other bytes in the place of its exact shape.
+// Round bodies cut flat have edges of every kind.
+std::vector<AcDb3dSolid> cutBodies() {
+    const AcGePoint3d inside{60, 0, 0}, outside{100, 0, 0}, top{60, 0, 40};
+    const AcDbLine sides[] = {{inside, outside}, {outside, top}, {top, inside}};
+    const auto section = AcDbRegion::createFromCurves({&sides[0], &sides[1], &sides[2]});
+    AcDb3dSolid slanted, cylinder, ball;
+    slanted.extrudeAlongPath(*section, AcDbCircle({0, 0, 0}, {0, 0, 1}, 100));
+    cylinder.createCylinder(80, 100);
+    ball.createSphere(100);
+    std::vector<AcDb3dSolid> bodies;
+    for (const AcDb3dSolid& body : {slanted, cylinder, ball}) {
+        for (double lean : {0.0, 0.3, std::numbers::pi / 4}) { // the last is the slope of the slanted side
+            AcDb3dSolid cutter;
+            cutter.createBox(300, 300, 300);
+            cutter.transformBy(AcGeMatrix3d::translation({80, 0, 0}) *
+                               AcGeMatrix3d::rotation(-lean, {0, 1, 0}) *
+                               AcGeMatrix3d::translation({150, 0, 0}));
+            bodies.push_back(body);
+            bodies.back().booleanOper(AcDb::kBoolSubtract, cutter);
+        }
+    }
+    return bodies;
+}
+
+// The file of a solid, with other bytes in the place of its exact shape.
 struct ExactShapes : Files {
     void SetUp() override {
-        auto cylinder = std::make_unique<AcDb3dSolid>();
-        cylinder->createCylinder(40, 4);
-        model(std::move(cylinder));
+        AcDb3dSolid cylinder;
+        cylinder.createCylinder(40, 4);
+        takeFileOf(cylinder);
+    }
+    void takeFileOf(const AcDb3dSolid& solid) {
+        volume = solid.volume();
+        drawing.erase(drawing.lastEntity());
+        model(std::make_unique<AcDb3dSolid>(solid));
         ASSERT_TRUE(drawing.save(path));
         const QByteArray whole = content();
-        const qsizetype from = whole.indexOf("\n310\n") + 5, to = whole.lastIndexOf("\n0\nENDSEC");
+        const QByteArray head = "\n280\n1\n310\n";
+        const qsizetype from = whole.indexOf(head) + head.size(), to = whole.lastIndexOf("\n0\nENDSEC");
         before = whole.left(from);
         shape = qUncompress(QByteArray::fromHex(whole.mid(from, to - from).replace("\n310\n", "")));
         behind = whole.mid(to);
@@ -403,7 +437,7 @@ struct ExactShapes : Files {
         EXPECT_TRUE(drawing);
         const bool isExact = !message.contains("1 個實體的精確外形已損壞");
         if (const AcDbObjectPointer<AcDb3dSolid> solid(drawing->lastEntity()); !isExact) {
-            EXPECT_NEAR(solid->volume(), 16 * std::numbers::pi * 40, 250);
+            EXPECT_NEAR(solid->volume(), volume, volume / 8);
         }
         return isExact;
     }
@@ -414,6 +448,13 @@ struct ExactShapes : Files {
         return '\0' + QByteArray(reinterpret_cast<const char*>(&fromEnd), sizeof fromEnd) + QByteArray(4, 0);
     }
 
+    bool opensWith(qsizetype at, char byte) const {
+        QByteArray changed = shape;
+        changed[at] = byte;
+        return opens(changed);
+    }
+
+    double volume = 0;
     QByteArray before, shape, behind;
 };
 
@@ -445,11 +486,6 @@ TEST_F(ExactShapes, OpenWithoutASoundMeshToo) {
 }
 
 TEST_F(ExactShapes, WithAWrongNumberAreRefused) {
-    const auto opensWith = [&](qsizetype at, char byte) {
-        QByteArray changed = shape;
-        changed[at] = byte;
-        return opens(changed);
-    };
     EXPECT_TRUE(opensWith(0, shape[0]));
     for (int fromEnd : {9, 8, 5, 4, 1}) // the whole shape's orientation, number and location
         EXPECT_FALSE(opensWith(shape.size() - fromEnd, 0x7f)) << fromEnd;
@@ -471,6 +507,33 @@ TEST_F(ExactShapes, WithAWrongNumberAreRefused) {
     }
 }
 
+TEST_F(ExactShapes, WithEdgesOfEveryKindAreReadWithCare) {
+    for (const AcDb3dSolid& body : cutBodies()) {
+        takeFileOf(body);
+        EXPECT_TRUE(opens(shape));
+        for (qsizetype at = shape.indexOf("Curve2ds"); at < shape.size(); at += 97)
+            opensWith(at, 0x7f);
+    }
+}
+
+// A claim is no reason to take so much from the system.
+TEST_F(ExactShapes, OfAbsurdLengthTakeNoMemory) {
+    constexpr quint32 claimed = 1'000'000'000;
+    QByteArray packed =
+        qCompress(shape) + QByteArray(claimed / 1000, '\0'); // the best packing leaves so much
+    qToBigEndian(claimed, packed.data());
+    long pages = 0;
+    std::ifstream("/proc/self/statm") >> pages;
+    rlimit usual;
+    getrlimit(RLIMIT_AS, &usual);
+    const rlimit tight{rlim_t(pages) * 4096 + claimed / 2, usual.rlim_max};
+    setrlimit(RLIMIT_AS, &tight);
+    const auto opened = readBack(before + packed.toHex() + behind);
+    setrlimit(RLIMIT_AS, &usual);
+    ASSERT_TRUE(opened);
+    EXPECT_NEAR(volumeOf(opened->lastEntity()), volume, volume / 8); // of its mesh
+}
+
 TEST_F(Files, AFileChangedElsewhereOpensWithAWarning) {
     fill();
     ASSERT_TRUE(drawing.save(path));
@@ -490,6 +553,37 @@ TEST_F(Files, AFileChangedElsewhereOpensWithAWarning) {
         EXPECT_EQ(read->entities().size(), drawing.entities().size()) << i;
         EXPECT_EQ(message.contains("修改過"), cases[i].second) << i;
     }
+}
+
+TEST_F(Files, CutRoundBodiesComeBackEqual) {
+    for (const AcDb3dSolid& body : cutBodies())
+        model(std::make_unique<AcDb3dSolid>(body));
+    QString message;
+    ASSERT_TRUE(drawing.save(path, &message));
+    EXPECT_EQ(message, "");
+    const auto again = AcDbDatabase::read(path, &message);
+    ASSERT_TRUE(again);
+    EXPECT_EQ(message, "");
+    for (AcDbObjectId id : drawing.entities()) {
+        EXPECT_GT(volumeOf(id), 1000);
+        EXPECT_DOUBLE_EQ(volumeOf(again->objectByHandle(id.handle())), volumeOf(id));
+    }
+}
+
+// One that couldn't be read again.
+TEST_F(Files, AnExcessiveShapeIsSavedAsItsMesh) {
+    auto disc = std::make_unique<AcDb3dSolid>();
+    disc->createCylinder(10, 1e6);
+    disc->transformBy(AcGeMatrix3d::scaling(100));
+    const double volume = disc->volume();
+    EXPECT_GT(volume, 1e6);
+    model(std::move(disc));
+    QString message;
+    ASSERT_TRUE(drawing.save(path, &message));
+    EXPECT_TRUE(message.contains("1 個實體")) << message.toStdString();
+    const auto again = AcDbDatabase::read(path, &message);
+    ASSERT_TRUE(again);
+    EXPECT_NEAR(volumeOf(again->lastEntity()), volume, volume / 50);
 }
 
 TEST_F(Files, ACopyFarAwayComesBack) {
