@@ -26,17 +26,10 @@ void build(KivPrimitive& primitive, const AcGePoint3d& middle) {
     primitive.Rebuild();
 }
 
-// A board of a flat drawing has no body of its own, nor has one that shows a library drawing.
-bool hasBody(const FurnitureBoard& board) {
-    const bool isLibraryDrawing = board.kivIsKindOf(Board::GetThisClass()) &&
-                                  static_cast<const Board&>(board).style == Kiv::Board_Style::Dwg;
-    return !board.Is2dBoard() && !isLibraryDrawing;
-}
-
 // Null for anything that primitives can't change.
 std::unique_ptr<FurnitureBoard> pickBoardWithBody() {
     auto board = pickBoard<FurnitureBoard>("\n請選擇板：");
-    return board && hasBody(*board) ? std::move(board) : nullptr;
+    return board && board->hasBody() ? std::move(board) : nullptr;
 }
 
 // Moves primitives from the drawing into a board.

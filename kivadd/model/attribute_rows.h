@@ -34,7 +34,8 @@ private:
     std::function<void(FurniturePart&)> copy;
 };
 
-// One property of a part, as the attribute editor shows it, with what the editor's three buttons do.
+// One property of a part, as the attribute editor shows it, with what the editor's three buttons do. It is
+// known by its label, also to derived classes and scripts; its place may change.
 struct AttributeRow {
     QString label;
     QString value;
@@ -42,22 +43,16 @@ struct AttributeRow {
     std::function<void()> modify = {};
     CopyTo copy = {}; // only changes the object: all rows are copied, then the target is rebuilt
     std::function<void()> extract = {};
-    bool isLast = false; // shown behind all others, also those of derived classes
 };
 
-// In place of what is allowed: the row works, but only for a derived class that shows it.
+// In place of what is allowed: the list doesn't show the row, but it works for whoever names it.
 inline const QString kNotShown;
 
-// A row that is shown behind all others. It can be changed and copied.
-inline AttributeRow lastRow(const QString& label, const QString& value, bool shown,
-                            std::function<void()> modify, CopyTo copy) {
-    AttributeRow row{label, value, shown ? QStringLiteral("EED") : kNotShown, std::move(modify),
-                     std::move(copy)};
-    row.isLast = true;
-    return row;
-}
-
 inline const QString kPartNameRow = QStringLiteral("零件名稱"), kPartNoRow = QStringLiteral("零件代號");
+inline const QString kLayerRow = QStringLiteral("圖層");
 
 // For a class that changes a row of its base. The row has to be there.
 KIVADD_API AttributeRow& rowNamed(std::vector<AttributeRow>& rows, const QString& label);
+// For a class whose rows belong behind one of its base's, not at the end.
+KIVADD_API void insertBehind(const QString& label, std::vector<AttributeRow>& rows,
+                             const std::vector<AttributeRow>& own);

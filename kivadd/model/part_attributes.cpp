@@ -56,7 +56,7 @@ AttributeRow FurniturePart::colourRow() {
 }
 
 AttributeRow FurniturePart::layerRow() {
-    return {"圖層", Layer(), "EED", [this] { ModifyLayer(); },
+    return {kLayerRow, Layer(), "EED", [this] { ModifyLayer(); },
             [this](FurniturePart& to) { to.setLayer(Layer()); }};
 }
 
@@ -67,10 +67,14 @@ AttributeRow& rowNamed(std::vector<AttributeRow>& rows, const QString& label) {
     return *row;
 }
 
+void insertBehind(const QString& label, std::vector<AttributeRow>& rows,
+                  const std::vector<AttributeRow>& own) {
+    const auto place = &rowNamed(rows, label) - rows.data() + 1;
+    rows.insert(rows.begin() + place, own.begin(), own.end());
+}
+
 bool FurniturePart::GetModifyableStyle(QStringList& rows, QStringList& flags) {
-    std::vector<AttributeRow> all = attributeRows();
-    std::ranges::stable_partition(all, [](const AttributeRow& row) { return !row.isLast; });
-    for (const AttributeRow& row : all) {
+    for (const AttributeRow& row : attributeRows()) {
         if (row.allowed == kNotShown)
             continue;
         rows << row.label + '\t' + row.value;

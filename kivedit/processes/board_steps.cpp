@@ -1,6 +1,6 @@
 #include "kivedit/processes/board_steps.h"
 
-#include "kivadd/model/board/board.h"
+#include "kivadd/model/board/furniture_board.h"
 #include "kivadd/model/hand_off.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivedit/reports/steps/board_sizes.h"
@@ -64,8 +64,6 @@ private:
 
 bool BoardSteps::has(StepCondition condition) const {
     const auto isWood = [](const CountedBand& band) { return band.material.IsEdgeWoodCube(); };
-    const auto* solid =
-        board.kivIsKindOf(Board::GetThisClass()) ? static_cast<const Board*>(&board) : nullptr;
     switch (condition) {
     case StepCondition::Always:
         return true;
@@ -82,9 +80,9 @@ bool BoardSteps::has(StepCondition condition) const {
     case StepCondition::Layered:
         return std::ranges::count_if(board.boardMats, &tagBoardMat::IsBoardMat) >= 2;
     case StepCondition::Caves:
-        return solid && solid->HaveCave();
+        return board.HaveCave();
     case StepCondition::MillCaves:
-        return solid && solid->HaveMillCave();
+        return board.HaveMillCave();
     case StepCondition::Unknown:
         break;
     }

@@ -44,6 +44,12 @@ bool ShelfDowel::Resettle(const AcGeVector3d& way, const Board& shelf, const Boa
     return HardWare::Resettle((way + toSide).length() < 0.01 ? AcGeVector3d() : way + toSide, shelf, side);
 }
 
+// The other shelf may have more or less play, and its face 5 underneath.
+bool ShelfDowel::SettleInJoint(const Board& shelf) {
+    Seat(shelf, fix[0], fix[1] - fix[0]);
+    return true;
+}
+
 // The shelf lies on it beside the end, which may have some play.
 Holes ShelfDowel::Bearings(size_t) const {
     const AcGePoint3d under = fix[0] - Towards(fix[3]) * kContactGap;

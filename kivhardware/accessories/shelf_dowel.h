@@ -18,6 +18,7 @@ public:
     bool Seat(const Board& shelf, AcGePoint3d point, const AcGeVector3d& along);
     void PrepareObject() override;
     bool Resettle(const AcGeVector3d& way, const Board& shelf, const Board* side) override;
+    bool SettleInJoint(const Board& shelf) override;
 
     static constexpr int kMostSpareHoles = 200;
     int sparesAbove = 0, sparesBelow = 0;

@@ -21,6 +21,7 @@ public:
                        const Board* second, bool side, const AcGePoint3d& p1, const AcGePoint3d& p2,
                        double position, int direction1, int direction2);
 
+    bool SettleInJoint(const Board&) override { return false; } // which may meet at another angle
     std::vector<AttributeRow> attributeRows() override;
 
     int mode = Mitre;

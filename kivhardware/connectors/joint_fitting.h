@@ -15,6 +15,10 @@ public:
         const bool thicker = std::abs(std::exchange(T, first.H) - first.H) > 0.01;
         return HardWare::Resettle(way, first, second) || thicker;
     }
+    bool SettleInJoint(const Board& first) override {
+        T = first.H;
+        return true;
+    }
 
 protected:
     std::vector<AcGeVector3d> OuterWays() const override {

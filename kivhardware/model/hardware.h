@@ -67,6 +67,10 @@ public:
     // nothing was to change.
     virtual bool Resettle(const AcGeVector3d& way, const Board& first, const Board* second);
 
+    // A copy whose frame lies in another joint already takes the rest from its first board there. False for a
+    // kind that isn't copied with its joint.
+    virtual bool SettleInJoint(const Board&) { return false; }
+
     bool FromObjectId(AcDbObjectId entity) override;
     ResbufList PrepareXData() const override;
     void PrepareObject() override; // the schematic form: a cylinder or a box for each hole

@@ -6,9 +6,7 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/picking/picking.h"
-#include "kivhardware/accessories/shelf_dowel.h"
 #include "kivhardware/connectors/bias_connector.h"
-#include "kivhardware/connectors/dowel.h"
 #include "kivhardware/model/drawing_fittings.h"
 #include "kivhardware/placement/joint_picking.h"
 #include "platform/editor/output.h"
@@ -17,7 +15,8 @@ namespace {
 
 // The narrow face with which one board stands against another.
 struct ContactFace {
-    AcDbObjectIdArray boards; // the one with this face first
+    const Board& standing;
+    AcDbObjectIdArray boards; // that one first
     FaceFrame frame;          // along the joint, through the thickness, into the other board
 };
 
@@ -25,7 +24,7 @@ std::optional<ContactFace> contactFace(const Board& against, const Board& standi
     int face = 0;
     if (!kiv_GetBoardFixFace(against, standing, face))
         return {};
-    return ContactFace{{standing.id, against.id}, *standing.face(face)};
+    return ContactFace{standing, {standing.id, against.id}, *standing.face(face)};
 }
 
 std::optional<ContactFace> contactOfEither(const Board& board1, const Board& board2) {
@@ -55,19 +54,9 @@ void flipFittings(const ContactFace& contact, const AcDbObjectIdArray& fittings)
             kiv_TransformById(fitting, ontoOtherFace);
 }
 
-bool isCopiedWithJoint(AcDbObjectId fitting) {
-    return kiv_IsBiasDowel(fitting) ||
-           kiv_IsKivClassPart(fitting, ShelfDowel::GetThisClass(), Kiv::ClsDerived::Exactly);
-}
-
-// The other shelf may have more or less play, and its face 5 underneath.
-void seatUnderShelf(ShelfDowel& pin) {
-    if (const auto shelf = openAs<Board>(pin.boards.front()))
-        pin.Seat(*shelf, pin.fix[0], pin.fix[1] - pin.fix[0]);
-}
-
-// In a board of another thickness a fitting keeps to the large face that it was measured from.
-void carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
+// In a board of another thickness a fitting keeps to the large face that it was measured from. False for one
+// that isn't copied with its joint.
+bool carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
     const FaceFrame &a = from.frame, &b = to.frame;
     const AcGeMatrix3d move =
         AcGeMatrix3d().setToAlignCoordSys(a.origin, a.x.normal(), a.y.normal(), a.out.normal(), b.origin,
@@ -78,12 +67,7 @@ void carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
     for (AcGePoint3d& point : fitting.fix)
         point = move * (point - oldThickness * share) + thickness * share;
     fitting.SetBoardIdArray(to.boards);
-    if (auto* eccentric = dynamic_cast<BiasConnector*>(&fitting))
-        eccentric->T = thickness.length();
-    else if (auto* dowel = dynamic_cast<Dowel*>(&fitting))
-        dowel->T = thickness.length();
-    else if (auto* pin = dynamic_cast<ShelfDowel*>(&fitting))
-        seatUnderShelf(*pin);
+    return fitting.SettleInJoint(to.standing);
 }
 
 // Gives whether the fitting has a place in the other joint. A copy without one, or one that can't be rebuilt,
@@ -91,10 +75,9 @@ void carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
 bool copyFitting(AcDbObjectId original, const ContactFace& from, const ContactFace& to) {
     AcDbObjectId clone = kiv_ARX_CloneEntity(original, {});
     const std::unique_ptr<HardWare> copy = openAs<HardWare>(clone);
-    if (copy)
-        carry(*copy, from, to);
-    const bool hasPlace = !copy || meetsItsBoards(*copy);
-    if (!copy || !hasPlace || !copy->Place())
+    const bool isCopied = copy && carry(*copy, from, to);
+    const bool hasPlace = !isCopied || meetsItsBoards(*copy);
+    if (!isCopied || !hasPlace || !copy->Place())
         kiv_DeleteObj(clone);
     return hasPlace;
 }
@@ -117,9 +100,8 @@ bool copyToPickedJoint(const ContactFace& source, const AcDbObjectIdArray& fitti
     const std::optional<ContactFace> target = contactOfEither(*board1, *board2);
     if (!target)
         return asksAgain(kBoardsApart);
-    const auto missing = std::ranges::count_if(fittings, [&](AcDbObjectId fitting) {
-        return isCopiedWithJoint(fitting) && !copyFitting(fitting, source, *target);
-    });
+    const auto missing = std::ranges::count_if(
+        fittings, [&](AcDbObjectId fitting) { return !copyFitting(fitting, source, *target); });
     reportLeftOut(int(missing));
     return true;
 }

@@ -141,6 +141,61 @@ bool scroll(QScrollBar& bar, const QString& how) {
     return isPosition;
 }
 
+// What stands behind the rows that a step names: nothing, "!" or "@@", by its length.
+enum class Mark { None, Twice, Right };
+
+Mark takeMark(QString& rows) {
+    const Mark mark = rows.endsWith(QLatin1Char('!'))      ? Mark::Twice
+                      : rows.endsWith(QLatin1String("@@")) ? Mark::Right
+                                                           : Mark::None;
+    rows.chop(int(mark));
+    return mark;
+}
+
+// What shows of a row. Without columns it may part them by tabs, and is known by the whole text, too.
+QStringList cellsOf(const Rows& rows, int row) {
+    const QString text = rows.text(row);
+    return rows.columns() > 1 ? rows.shownCells(row) : QStringList(text) + text.split(QLatin1Char('\t'));
+}
+
+// Those with the text in their first column or, as many lists begin by counting, in their second.
+// "白色飾面板|18" also asks for 18 in another column, and "#2" is the second row.
+std::vector<int> rowsWith(const Rows& rows, const QString& text) {
+    const QStringList texts = text.split(QLatin1Char('|'));
+    for (const int column : {0, 1})
+        for (const auto capitals : {Qt::CaseSensitive, Qt::CaseInsensitive}) {
+            std::vector<int> found;
+            for (int row = 0; row < rows.count(); row++) {
+                const QStringList cells = cellsOf(rows, row);
+                const auto shows = [&](const QString& one) { return cells.contains(one, capitals); };
+                if (!cells.value(column).compare(texts[0], capitals) && std::ranges::all_of(texts, shows))
+                    found.push_back(row);
+            }
+            if (!found.empty())
+                return found;
+        }
+    const int place = text.startsWith(QLatin1Char('#')) ? text.mid(1).toInt() : 0;
+    return place > 0 && place <= rows.count() ? std::vector{place - 1} : std::vector<int>();
+}
+
+// "材料" or, where several can be selected, all with that text, and "材料,圖層". None when a text is missing.
+std::vector<int> rowsCalled(const DialogNode* node, const QString& names) {
+    const Rows rows(node);
+    std::vector<int> called = rowsWith(rows, names); // a name may hold a comma
+    const auto* view = qobject_cast<QAbstractItemView*>(node->widget);
+    if (!view || view->selectionMode() != QAbstractItemView::ExtendedSelection)
+        return {called.begin(), called.begin() + !called.empty()};
+    if (!called.empty())
+        return called;
+    for (const QString& name : names.split(QLatin1Char(','))) {
+        const std::vector<int> more = rowsWith(rows, name);
+        if (more.empty())
+            return {};
+        called.insert(called.end(), more.begin(), more.end());
+    }
+    return called;
+}
+
 // Does what a person would do with mouse and keyboard, one step after the other.
 class Hand {
 public:
@@ -172,6 +227,7 @@ private:
     QString set(DialogNode* node, const QString& value);
     QString press(DialogNode* node);
     QString selectRows(DialogNode* node, QString rows);
+    void clickRows(DialogNode* node, std::vector<int> rows, Mark mark);
     QString typeIntoCell(DialogNode* node, const QString& title, const QString& text);
     QString clickHead(DialogNode* node, const QString& title);
     QString click(DialogNode* node, QString where);
@@ -312,26 +368,31 @@ QString Hand::set(DialogNode* node, const QString& value) {
             node->changed(true);
         return {};
     }
-    Rows rows(node);
+    const Rows rows(node);
     if (!rows)
         return unfit;
-    int row = rows.find(value);
-    if (row < 0 && value.startsWith(QLatin1Char('#')))
-        row = value.mid(1).toInt() - 1;
-    if (row >= 0 && row < rows.count())
-        rows.setCurrent(row);
+    QString names = value;
+    Mark mark = Mark::None;
+    std::vector<int> wanted = rowsCalled(node, names);
+    if (wanted.empty() && rows.isList()) {
+        mark = takeMark(names); // which may as well belong to a row's text
+        wanted = rowsCalled(node, names);
+    }
+    if (!wanted.empty())
+        clickRows(node, wanted, mark);
     else if (box && box->isEditable())
         box->setEditText(value);
     else
-        return unfit + QStringLiteral(",可選的有:") + rows.texts().join(QLatin1String(", "));
+        return unfit + QStringLiteral(",可選的有:") +
+               (rows.isList() ? readingOf(node->names.value(0), node)
+                              : rows.texts().join(QLatin1String(", ")));
     return {};
 }
 
 // "3" selects the third row, "1,3-5" several, "3!" double-clicks it, "3@@" clicks it with the right button.
 QString Hand::selectRows(DialogNode* node, QString text) {
-    const bool twice = text.endsWith(QLatin1Char('!')), right = text.endsWith(QLatin1String("@@"));
-    text.chop(twice ? 1 : right ? 2 : 0);
-    Rows rows(node);
+    const Mark mark = takeMark(text);
+    const Rows rows(node);
     std::vector<int> wanted;
     for (const QString& numbers : text.split(QLatin1Char(','), Qt::SkipEmptyParts)) {
         const int first = numbers.section(QLatin1Char('-'), 0, 0).toInt();
@@ -343,16 +404,24 @@ QString Hand::selectRows(DialogNode* node, QString text) {
         for (int number = first; number <= last; ++number)
             wanted.push_back(number - 1);
     }
+    clickRows(node, wanted, mark);
+    return {};
+}
+
+// None where the click goes beside them.
+void Hand::clickRows(DialogNode* node, std::vector<int> wanted, Mark mark) {
+    Rows rows(node);
+    if (mark == Mark::Twice)
+        wanted.resize(std::min<size_t>(wanted.size(), 1));
     rows.select(wanted);
     if (node->click && !wanted.empty())
         node->click();
-    if (twice && node->doubleClick && !wanted.empty())
+    if (mark == Mark::Twice && node->doubleClick && !wanted.empty())
         node->doubleClick();
-    if (right && node->mouse) {
+    if (mark == Mark::Right && node->mouse) {
         auto* view = qobject_cast<QAbstractItemView*>(node->widget);
         node->mouse(Mouse::Right, view ? view->visualRect(rows.cell(rows.current())).center() : QPoint());
     }
-    return {};
 }
 
 // In the selected row, through the editor that a person would get.

@@ -51,6 +51,7 @@ public:
     bool IsRectangleStyle() const override;
     bool IsStretchedOutline() const; // drawn at another size than the board has
     bool Is2dBoard() const override { return false; }
+    bool hasBody() const override { return style != Kiv::Board_Style::Dwg; } // not a library drawing
     std::optional<Curve> outline() override;
     std::optional<Curve> fullSizeOutline(); // one that was drawn at another size in straight steps
     BoardOutline bandedOutline() override;
@@ -103,7 +104,7 @@ public:
     void DeleteMillCaves(int kind);
 
     // Caves: holes and grooves
-    bool HaveCave() const;
+    bool HaveCave() const override;
     std::vector<tagBDCaveData> storedCaves() const;
     std::vector<tagBDCaveData>& editCaves(); // those that the next rebuild cuts; at first the stored ones
     // The face that a cave or mill cave names by two points. Nothing when it is gone.
@@ -112,7 +113,7 @@ public:
     ResbufList CavePrepareXData() const;
 
     // Mill caves: milled grooves (kind 0) and decorative lines
-    bool HaveMillCave() const;
+    bool HaveMillCave() const override;
     bool HaveDecoLine() const;
     std::vector<tagMillCaveData> storedMillCaves() const;
     std::vector<tagMillCaveData>& editMillCaves();
@@ -135,13 +136,14 @@ public:
 
     // Notes where the board stands in its furniture before that is first taken apart, and puts it back.
     void RecordOrgForAssemble();
-    void PullApart(const AcGeVector3d& way);
+    virtual void PullApart(const AcGeVector3d& way);
     void RestoreFromAssemble();
 
     // For boards that open and doors that can be turned round
     virtual void open() {}
     virtual void close() {}
     virtual void SetOpenDir(Kiv::DoorOpenStyle) {}
+    virtual void leaveOpenAxis() {} // before it is rebuilt as a piece, which may be the end without hinges
     virtual void Mirror_LeftRight(const AcGePoint3d&, const AcGeVector3d&) {}
 
     // Temporary graphics in world coordinates. Colour 0, or false, takes them away.
@@ -192,8 +194,6 @@ public:
 
     Kiv::Board_Style style = Kiv::Board_Style::Rectangle;
     tagBoardStyleData styleData; // the object of the style is in force, the others wait for being chosen
-    QString lengthCaption = "長";
-    QString widthCaption = "寬";
 
     // Edited lists, taken as they are by the next rebuild. Without one it takes the stored ones.
     std::optional<std::vector<tagBDCaveData>> caves;

@@ -216,7 +216,8 @@ void copyTo(Board& to, double FurnitureBoard::*size, double value) {
 std::vector<AttributeRow> Board::attributeRows() {
     std::vector<AttributeRow> rows = FurnitureBoard::attributeRows();
     rowNamed(rows, kPartNoRow).copy = [this](Board& to) { to.SetPartNo(GetPartNo(), false); };
-    const auto add = [&](AttributeRow row) { rows.push_back(std::move(row)); };
+    std::vector<AttributeRow> own;
+    const auto add = [&](AttributeRow row) { own.push_back(std::move(row)); };
 
     // A size goes to the one with the same name, and only where there is none to that with the same letter.
     using Size = double FurnitureBoard::*;
@@ -258,40 +259,40 @@ std::vector<AttributeRow> Board::attributeRows() {
     if (style != RandomSect && style != Dwg) {
         add({"封邊樣式", "", "EED", [this] { ModifySealEdge(); },
              [this](Board& to) { to.takeBands(*this); }});
-        addBandRows(rows, *this);
+        addBandRows(own, *this);
     }
-    if (style != Dwg && HaveCave())
+    if (hasBody() && HaveCave())
         add({"開孔", "", "EEE", [this] { ModifyCave(); }, [this](Board& to) { copyCaves(*this, to); },
              [this] { extractCaves(*this); }});
-    if (style != Dwg && HaveMillCave())
+    if (hasBody() && HaveMillCave())
         add({"銑槽", "", "EED", [this] { ModifyMillCave(0); },
              [this](Board& to) { copyMillCaves(*this, to, true); }});
-    add(lastRow(
-        "裝飾線", "", style != Dwg && HaveDecoLine(), [this] { ModifyMillCave(1); },
-        [this](Board& to) { copyMillCaves(*this, to, false); }));
     add(colourRow());
     add(layerRow());
+    insertBehind(kPartNoRow, rows, own);
 
-    const bool hasMark = style != Dwg && tmarkOn;
-    add(lastRow(
-        "木紋方向大小位置", "", hasMark, [this] { ModifyTextureMark(); },
-        [this](Board& to) { to.tmarkOn = true, to.tmark = tmark; }));
     const auto changeMark = [this] {
         tmark.arrow = !tmark.arrow;
         Rebuild();
     };
-    add(lastRow("木紋表示方式", tmark.arrow ? "箭頭" : "山紋", hasMark, changeMark,
-                [this](Board& to) { to.tmark.arrow = tmark.arrow; }));
-    add(lastRow(
-        "材料", boardMats.empty() ? QString() : boardMats.front().name, style != Dwg,
-        [this] { GetMaterialInfoFromDlg(); }, [this](Board& to) { to.TakeMaterial(*this); }));
-    add({"空心板", "", kNotShown, [this] { changeHollowCore(*this); },
-         [this](Board& to) { copyHollowCore(*this, to); }});
     const auto copyLayers = [this](Board& to) {
         if (sameSize(*this, to))
             to.frameLayers = frameLayers;
     };
-    add({"空心板骨架布置", "", kNotShown, [this] { ModifyFrameLayOut(*this); }, copyLayers});
-    add({"骨料所用材料", "", kNotShown, {}, [this](Board& to) { to.TakeStripMaterial(*this); }});
+    const auto shownIf = [this](bool has) { return has && hasBody() ? QStringLiteral("EED") : kNotShown; };
+    const QString material = boardMats.empty() ? QString() : boardMats.front().name;
+    rows.insert(rows.end(),
+                {{"裝飾線", "", shownIf(HaveDecoLine()), [this] { ModifyMillCave(1); },
+                  [this](Board& to) { copyMillCaves(*this, to, false); }},
+                 {"木紋方向大小位置", "", shownIf(tmarkOn), [this] { ModifyTextureMark(); },
+                  [this](Board& to) { to.tmarkOn = true, to.tmark = tmark; }},
+                 {"木紋表示方式", tmark.arrow ? "箭頭" : "山紋", shownIf(tmarkOn), changeMark,
+                  [this](Board& to) { to.tmark.arrow = tmark.arrow; }},
+                 {"材料", material, shownIf(true), [this] { GetMaterialInfoFromDlg(); },
+                  [this](Board& to) { to.TakeMaterial(*this); }},
+                 {"空心板", "", kNotShown, [this] { changeHollowCore(*this); },
+                  [this](Board& to) { copyHollowCore(*this, to); }},
+                 {"空心板骨架布置", "", kNotShown, [this] { ModifyFrameLayOut(*this); }, copyLayers},
+                 {"骨料所用材料", "", kNotShown, {}, [this](Board& to) { to.TakeStripMaterial(*this); }}});
     return rows;
 }

@@ -254,16 +254,14 @@ std::vector<AttributeRow> FurnitureBoard::attributeRows() {
         edge = edge == a ? b : a;
         RebuildData();
     };
-    const bool isSolid = !Is2dBoard();
+    const QString shownOfSolids = Is2dBoard() ? kNotShown : "EED";
     rows.insert(
         rows.end(),
-        {lastRow(
-             "材料類型", kBoardMaterialKinds.value(int(matStyle)), isSolid,
-             [this] { changeMaterialKind(*this); }, [this](FurnitureBoard& to) { to.matStyle = matStyle; }),
-         lastRow(
-             "規格模式", CBdSpecsTypeDlg::modeNames.value(specsMode), isSolid,
-             [this] { changeSpecsMode(*this); },
-             [this](FurnitureBoard& to) { to.specsMode = specsMode, to.specsText = specsText; }),
+        {{"材料類型", kBoardMaterialKinds.value(int(matStyle)), shownOfSolids,
+          [this] { changeMaterialKind(*this); }, [this](FurnitureBoard& to) { to.matStyle = matStyle; }},
+         {"規格模式", CBdSpecsTypeDlg::modeNames.value(specsMode), shownOfSolids,
+          [this] { changeSpecsMode(*this); },
+          [this](FurnitureBoard& to) { to.specsMode = specsMode, to.specsText = specsText; }},
          {"L向加工基准邊", "", kNotShown, [=, this] { exchange(baseEdgeL, 2, 4); },
           [this](FurnitureBoard& to) { to.baseEdgeL = baseEdgeL; }},
          {"W向加工基准邊", "", kNotShown, [=, this] { exchange(baseEdgeW, 1, 3); },

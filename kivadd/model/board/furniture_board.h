@@ -62,7 +62,10 @@ public:
     // In square metres and metres; the first one is the area of the rectangle around the board.
     virtual double CaculateBoundArea() const = 0;
     virtual bool GetAreaCircum(double& area, double& circumference) = 0;
-    virtual bool Is2dBoard() const = 0; // a board of a flat part drawing
+    virtual bool Is2dBoard() const = 0;                   // a board of a flat part drawing
+    virtual bool hasBody() const { return !Is2dBoard(); } // of its own, which primitives can change
+    virtual bool HaveCave() const { return false; }
+    virtual bool HaveMillCave() const { return false; } // a groove
 
     // Edge bands
     void SetSealEdgeInfo(const SealEdge_Data& data, bool rebuild);
@@ -166,6 +169,8 @@ public:
     AcGePoint3d pivot; // beside axis1: the line between them turns with the board
     double shift = 0;  // how far the board stands open, radians or millimetres
 
+    QString lengthCaption = "長"; // what the user calls the sizes
+    QString widthCaption = "寬";
     QString text; // for derived classes; stored
     bool tmarkOn = false;
     tagTextureMark tmark;

@@ -23,9 +23,8 @@ QString whyOverruled(const FurnitureBoard& board, double FurnitureBoard::*size, 
     constexpr double kSame = 1e-3;
     if (std::abs(board.*size - wanted) < kSame)
         return {};
-    const auto* fitted = dynamic_cast<const Board*>(&board); // whose sizes have names of their own
-    const QString name = size == &FurnitureBoard::L   ? (fitted ? fitted->lengthCaption : "長") + "(L)"
-                         : size == &FurnitureBoard::W ? (fitted ? fitted->widthCaption : "寬") + "(W)"
+    const QString name = size == &FurnitureBoard::L   ? board.lengthCaption + "(L)"
+                         : size == &FurnitureBoard::W ? board.widthCaption + "(W)"
                                                       : "厚(H)";
     return QString("%1的%2由板的外形決定，為 %3。").arg(board.name, name, kiv_FtoS(board.*size, 1));
 }

@@ -19,7 +19,7 @@ public:
     // The axis lies on this edge of the front face, and stays there when the door changes its size or place.
     void HingeAt(Kiv::DoorOpenStyle side);
     // The next rebuild leaves an open door where it stands, even if that is no longer beside its axis.
-    void leaveOpenAxis();
+    void leaveOpenAxis() override;
     // For a door of the drawing: shuts it, takes its hinges off and rebuilds it.
     void SetOpenDir(Kiv::DoorOpenStyle side) override;
 

@@ -13,7 +13,8 @@ struct Sides;
 // thickness they stand. He may have a second one made, where the other half of the carcass mirrors the first.
 class PartitionBoard : public Board {
 public:
-    void BuildWithTwin(); // the whole command
+    void BuildWithTwin();                           // the whole command
+    void PullApart(const AcGeVector3d&) override {} // it stays where it is, amid the others
 
 protected:
     // Lets the user move the board along its thickness, from where it is now, and by no more than `range`

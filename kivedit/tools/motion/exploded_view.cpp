@@ -1,11 +1,11 @@
 // Assemble pulls the boards of a piece of furniture away from its centre, so that the joints can be seen.
 // Each board remembers where it stood, and AsmRestore brings it back.
 
+#include "kivadd/model/board/board.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/system_parameters.h"
-#include "kivedit/carcass/panels/partitions.h"
 #include "kivedit/tools/measure/board_boxes.h"
 #include "kivedit/tools/motion/opened_parts.h"
 #include "kivedit/tools/view/hiding.h"
@@ -65,8 +65,6 @@ void cmd_Assemble() {
     if (!askYesNo("編組的物體是否拆開?"))
         std::erase_if(pulled, isInFurnitureGroup);
     for (AcDbObjectId id : pulled) {
-        if (isExactly<VerDivideBoard>(id) || isExactly<ShelfBoard>(id))
-            continue;
         if (const auto board = openAs<Board>(id))
             pullAway(*board, centre);
     }

@@ -9,7 +9,6 @@
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/hooks.h"
-#include "kivedit/carcass/doors/hinged_door.h"
 #include "kivedit/shell/normal_interference.h"
 #include "kivedit/tools/reshape/board_span.h"
 #include "kivedit/tools/reshape/outline_cut.h"
@@ -197,8 +196,7 @@ bool rebuildAsPiece(Board& board, const MappedOutline& piece) {
     board.edgeMats = mapEdgeMaterials(board.edgeMats, piece.edgeMap);
     placeGrainMark(board.tmark, piece.segments, box);
     keepOwnCaves(board, {piece.segments, toWorld.inverse()});
-    if (auto* door = dynamic_cast<Rotate_DoorBoard*>(&board)) // this may be the end without hinges
-        door->leaveOpenAxis();
+    board.leaveOpenAxis();
     return board.Rebuild();
 }
 

@@ -38,22 +38,28 @@ TEST_F(AttributeEditor, OffersWhatEveryChosenRowAllows) {
         const char* button;
         int result;
     } cases[] = {
-        {"1", "1056", refused},   {"2", "1056", CAttributeDlg::Modify},  {"2", "1057", CAttributeDlg::Copy},
-        {"2", "1058", refused},   {"4", "1058", CAttributeDlg::Extract}, {"2,4", "1056", refused},
-        {"2,4", "1058", refused}, {"2,4", "1057", CAttributeDlg::Copy},  {"1,2", "1057", refused},
+        {"類型", "1056", refused},
+        {"名稱", "1056", CAttributeDlg::Modify},
+        {"名稱", "1057", CAttributeDlg::Copy},
+        {"名稱", "1058", refused},
+        {"外形", "1058", CAttributeDlg::Extract},
+        {"名稱,外形", "1056", refused},
+        {"名稱,外形", "1058", refused},
+        {"名稱,外形", "1057", CAttributeDlg::Copy},
+        {"類型,名稱", "1057", refused},
     };
     for (const auto& c : cases) {
         CAttributeDlg editor;
         editor.rows = {"類型\t板", "名稱\t側板", "代號\t", "外形"};
         editor.flags = {"DDD", "EED", "EED", "EEE"};
-        Script script({QString("[179] 1054:%1 %2").arg(c.selection, c.button)});
+        Script script({QString("[179] 1054=%1 %2").arg(c.selection, c.button)});
         EXPECT_EQ(editor.exec(), c.result) << c.selection << ' ' << c.button;
         EXPECT_EQ(script.failure.isEmpty(), c.result != refused) << script.failure.toStdString();
     }
 }
 
 TEST_F(AttributeEditor, GivesTheChosenRowToThePart) {
-    Script script({"[179] 1054:2 1058", "[179] OK"});
+    Script script({"[179] 1054=外形線 1058", "[179] OK"});
     struct : Stick {
         std::vector<AttributeRow> attributeRows() override {
             const auto extract = [this](const char* row) { return [=, this] { extracted += row; }; };
@@ -69,11 +75,11 @@ TEST_F(AttributeEditor, GivesTheChosenRowToThePart) {
 
 TEST_F(AttributeEditor, ChangesOnePropertyAfterTheOther) {
     stick.kindText = "橫檔";
-    EXPECT_EQ(runInCommand([this] { stick.Attribute(); }, "[179] 1054:2 1056\n"
+    EXPECT_EQ(runInCommand([this] { stick.Attribute(); }, "[179] 1054=零件名稱 1056\n"
                                                           "[246] 1058=新名稱 OK\n"
-                                                          "[179] 1054:2 1056\n"
+                                                          "[179] 1054=零件名稱 1056\n"
                                                           "[246] Cancel\n"
-                                                          "[179] 1054:3 1056\n"
+                                                          "[179] 1054=零件代號 1056\n"
                                                           "[180] 1136=B-7 OK\n"
                                                           "[179] OK\n"),
               0)
@@ -88,13 +94,14 @@ TEST_F(AttributeEditor, CopiesTheChosenPropertiesToPickedParts) {
         ASSERT_TRUE(other->Rebuild());
     addLine();
     stick.SetName("原件", true);
-    EXPECT_EQ(runInCommand([this] { stick.Attribute(); }, "[179] 1054:3 1057\n" // the number isn't copied
-                                                          "$1 $2\n"
-                                                          "\n"
-                                                          "[179] 1054:2,3 1057\n"
-                                                          "$1 $2 $3 $-1\n"
-                                                          "\n"
-                                                          "[179] OK\n"),
+    EXPECT_EQ(runInCommand([this] { stick.Attribute(); },
+                           "[179] 1054=零件代號 1057\n" // the number isn't copied
+                           "$1 $2\n"
+                           "\n"
+                           "[179] 1054=零件名稱,零件代號 1057\n"
+                           "$1 $2 $3 $-1\n"
+                           "\n"
+                           "[179] OK\n"),
               0)
         << printed.toStdString();
     EXPECT_EQ(nameOf(second), "原件");

@@ -70,11 +70,11 @@ TEST_F(Primitives, NothingIsMadeOfWhatHasNoBody) {
 }
 
 TEST_F(Primitives, ChangeTheirSizesInTheAttributeEditor) {
-    run("Primitive_Box\n0,0\n100,50\n18\nATTEDIT\n$-1\n[179] 1054:2 1056\n[180] 1136=200 OK\n"
-        "[179] 1054:3 1056\n[180] 1136=0 OK\n[179] 1054:4 1056\n[180] 1136=-5 OK\n[179] OK\n");
+    run("Primitive_Box\n0,0\n100,50\n18\nATTEDIT\n$-1\n[179] 1054=長度 1056\n[180] 1136=200 OK\n"
+        "[179] 1054=寬度 1056\n[180] 1136=0 OK\n[179] 1054=高度 1056\n[180] 1136=-5 OK\n[179] OK\n");
     EXPECT_NEAR(volumeOf(last()), 200 * 50 * 18, 1e-3);
-    run("RECTANG\n0,0\n100,100\nPrimitive_Extrude\n$-1\n10\n<enter>\nATTEDIT\n$-1\n[179] 1054:2 1056\n"
-        "[180] 1136=30 OK\n[179] 1054:3 1056\n[180] 1136=45 OK\n[179] OK\n");
+    run("RECTANG\n0,0\n100,100\nPrimitive_Extrude\n$-1\n10\n<enter>\nATTEDIT\n$-1\n[179] 1054=高度 1056\n"
+        "[180] 1136=30 OK\n[179] 1054=拉伸角度 1056\n[180] 1136=45 OK\n[179] OK\n");
     EXPECT_NEAR(volumeOf(last()), 10.0 * (100 * 100 + 40 * 40 + 100 * 40), 1e-3);
 }
 

@@ -57,7 +57,7 @@ const DataFile kDataFiles[] = {
      {"cut"}},
     {"custom.txt", "ProcessTerm\n[106] 內容=新 增加 OK"},
     {"DetailDef.txt", "DetailDef\n[142] 增加\n[參數設置] 項目=備注 寬度=30 OK\n[142] OK", {"cut"}},
-    {"formtitle1.dat", "ExcelFormDef\n[1607] 標題:2 刪除\n[message] yes\n[1607] OK", {"cut"}},
+    {"formtitle1.dat", "ExcelFormDef\n[1607] 標題=零件名稱 刪除\n[message] yes\n[1607] OK", {"cut"}},
     {"RrMat.txt", "RrMat\n[565] 增加新圖層\n[180] 1136=Frame OK\n[565] OK\n[message] yes", {"cut", "letter"}},
     {"PartName.txt",
      "GeneralBd\n[162] 1505\n[679] 1001\n[245] 1010\n[零件名稱] 1136=新 OK\n[245] OK",

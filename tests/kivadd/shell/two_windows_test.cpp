@@ -88,7 +88,7 @@ const SharedList kSharedLists[] = {
      "[724] 增加工序\n[一道工序的數據] 工序號=1 工序名稱=選 OK\n[724] OK"},
     {"custom.txt", "ProcessTerm", "[106] 內容=% 增加\n[106] OK"},
     {"DetailDef.txt", "DetailDef", "[142] 增加\n[參數設置] 項目=% 寬度=30 OK\n[142] OK"},
-    {"formtitle1.dat", "ExcelFormDef", "[1607] 報表名稱=% 標題:1 刪除\n[message] yes\n[1607] OK",
+    {"formtitle1.dat", "ExcelFormDef", "[1607] 報表名稱=% 標題=序號 刪除\n[message] yes\n[1607] OK",
      "工藝流程表", "投料明細表"},
     {"FsStyle.dat", "FsStyleno", "[521] 增加\n[534] 款式=% OK\n[521] OK", "8.8", "9.9"},
     {"FsColoum.dat", "FsStyCol", "[542] 屏風款式=0.7 增加\n[543] 柱樣式=% 圖形文件=a.dwg OK\n[542] OK",

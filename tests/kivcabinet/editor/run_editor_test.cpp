@@ -193,7 +193,7 @@ TEST_F(RunEditor, AssigningModelsCostsNoCell) {
     GroundKitchenCabinet run = cornerRun({2000, 2000}, {1500, 500});
     const std::string shown = edit(run,
                                    "[439] " + kAt400 + kMenu +
-                                       ":40011\n[539] 產品:1 OK\n"
+                                       ":40011\n[539] 產品=K0101 OK\n"
                                        "[439]" +
                                        kMenu + ":32772\n[價格系數] 系數=1.25 OK\n[439]" + kMenu +
                                        ":32772\n[價格系數] 系數=\" \" OK\n[439] OK",

@@ -15,7 +15,7 @@ protected:
 
     QString quote(const QString& answers) const {
         save();
-        return run("CabQuo\n[114] 1070:1 報價\n" + answers);
+        return run("CabQuo\n[114] 1070=p 報價\n" + answers);
     }
     // Without the path and the titles.
     std::vector<std::string> rows() const {

@@ -35,7 +35,7 @@ TEST_F(ProjectCommands, ACancelAtAnyStepLeavesFileAndDrawingAlone) {
             QStringList{"[439] 1002", "[1576] OK"},
         QStringList{"MakeKit", "[114] 新項目", "[117] 1012=new OK", "[114] 新建吊柜"} + newRun +
             QStringList{"[1569] 1139=c OK"} + editing,
-        QStringList{"RebuildCab", "[114] 1070:2 1045:1 1219", "[1569] 1139=renamed OK"} + editing,
+        QStringList{"RebuildCab", "[114] 1070:2 1045=<吊柜>a 1219", "[1569] 1139=renamed OK"} + editing,
         {"DelCab", "[114] 1070:2 1004", "[message] yes"},
         {"CabinetDrawing", "[114] 1070:2 1004"}};
     const size_t blocks = AcDbDatabase::working().blocks().size();
@@ -126,7 +126,7 @@ TEST_F(ProjectCommands, AssigningAModelChangesNothingElse) {
     set.wallRuns[0].depths = {380};
     save();
     run(R"(ModCabStyle
-        [114] 1070:2 1045:1 改型號
+        [114] 1070:2 1045=<吊柜>a 改型號
         [439] 1004@320,240 1004@@9,9 menu:32772
         [價格系數] 系數=1.5 OK
         [439] OK

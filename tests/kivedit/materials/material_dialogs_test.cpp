@@ -36,14 +36,14 @@ protected:
 
 TEST_F(MaterialEditing, ChangesReachTheRecordsOfTheSortedRows) {
     run("MatPrice\n[530] " + sortedByName() +
-        " 1054:1,2,4 刪除\n[message] yes\n[530] 1054:1!\n[535] 1019=66 OK\n[530] OK");
+        " 1054=Ash,Birch,Deal 刪除\n[message] yes\n[530] 1054=Cedar!\n[535] 1019=66 OK\n[530] OK");
     EXPECT_EQ(library(), kLibraryHead + "Boards^Cedar^C^纖維板^25^1^66^^\n" + kOil);
 }
 
 TEST_F(MaterialEditing, AMaterialCannotBecomeAnother) {
     const QString said =
         run("MatPrice\n[530] " + sortedByName() +
-            " 1054:1,2 修改 1054:1 修改\n[535] 1014=birch 1314=b 1135=9.0 OK\n[530] 1054? OK");
+            " 1054=Ash,Birch 修改 1054:1 修改\n[535] 1014=birch 1314=b 1135=9.0 OK\n[530] 1054? OK");
     EXPECT_TRUE(said.contains("請選擇而且只選擇一項!"));
     EXPECT_TRUE(said.contains("有相同的材料!"));
     EXPECT_TRUE(said.contains("> Birch"));

@@ -94,8 +94,8 @@ TEST_F(PartDrawings, AnOutlineFromAnotherDrawingNamesItsOwnBoardOrNone) {
 
 TEST_F(PartDrawings, AMaterialGivenToTheOutlineGoesToItsBoard) {
     addPartDrawing({.layers = {}}, addSolidBoard({.layers = {}}));
-    const QString wizard =
-        "ATTEDIT\n$2\n[179] 1054:4 修改\n[CMatStep1] 1010\n[154] 1060=纖維板 1141:7 OK\n[CMatStep1] Next\n";
+    const QString wizard = "ATTEDIT\n$2\n[179] 1054=材料 修改\n[CMatStep1] 1010\n"
+                           "[154] 1060=纖維板 1141=中密度纖維板|18 OK\n[CMatStep1] Next\n";
     run(wizard + "[CMatStep2] Cancel\n[179] OK");
     EXPECT_EQ(materialOf(1), "");
     run(wizard + "[CMatStep2] Finish\n[179] OK");
@@ -108,12 +108,12 @@ TEST_F(PartDrawings, NumberMaterialAndAttachedPartsAreCopiedToOtherOutlinesOnly)
     addPartDrawing({.code = "A1", .layers = {fibreboard()}}, {}, {kHandle}, {kGlass});
     addPartDrawing({.code = "A2"}, addSolidBoard({}));
     addSolidBoard({.code = "A3"});
-    run("ATTEDIT\n$1\n[179] 1054:3 復制\n$3 $4\n[179] OK");
+    run("ATTEDIT\n$1\n[179] 1054=零件代號 復制\n$3 $4\n[179] OK");
     EXPECT_EQ(outline(3)->partNo + openAs<Board>(entity(4))->partNo, "A1A3");
     EXPECT_TRUE(outline(3)->attachedFittings.empty());
     EXPECT_EQ(materialOf(3), "PB");
 
-    run("ATTEDIT\n$1\n[179] 1054:4,5 復制\n$3 $4\n[179] OK");
+    run("ATTEDIT\n$1\n[179] 1054=材料,附加配件 復制\n$3 $4\n[179] OK");
     EXPECT_EQ(materialOf(2) + materialOf(3) + materialOf(4), "MDFMDFPB");
     EXPECT_EQ(outline(3)->attachedFittings.at(0).name + outline(3)->attachedPurchases.at(0).name, "拉手玻璃");
 }
@@ -121,8 +121,8 @@ TEST_F(PartDrawings, NumberMaterialAndAttachedPartsAreCopiedToOtherOutlinesOnly)
 TEST_F(PartDrawings, AttachedPartsAreEditedInTheirDialog) {
     addPartDrawing({}, {}, {kHandle, kHandle});
     const auto afterDeleting = [] {
-        return run("ATTEDIT\n$1\n[179] 1054:5 修改\n[617] 配件:1 刪除\n[message] yes\n[617] OK\n[179] 1054? "
-                   "OK")
+        return run("ATTEDIT\n$1\n[179] 1054=附加配件 修改\n[617] 配件:1 刪除\n[message] yes\n[617] OK\n"
+                   "[179] 1054? OK")
             .toStdString();
     };
     EXPECT_THAT(afterDeleting(), HasSubstr("附加配件 | 有"));

@@ -47,7 +47,7 @@ TEST_F(CommonTerms, CountsAreBelievedOnlyAsFarAsTheFileCouldHoldThem) {
 
 TEST_F(CommonTerms, EachTabKeepsWhatWasDoneInIt) {
     WriteCustomTerms({{{"a", "b", "c"}, {"only"}}});
-    run("ProcessTerm\n[106] 朮語:3 刪除 增加 朮語:1 內容=\" x \" 修改 類別=工序名稱 刪除 刪除 修改 "
+    run("ProcessTerm\n[106] 朮語=c 刪除 增加 朮語=a 內容=\" x \" 修改 類別=工序名稱 刪除 刪除 修改 "
         "類別=工藝要求 增加 OK");
     const CustomTerms changed = {{{" x ", "b", "b"}, {}, {}, {"only"}}};
     EXPECT_EQ(stored(), changed);

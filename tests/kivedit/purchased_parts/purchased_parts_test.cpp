@@ -21,7 +21,7 @@ struct PurchasedLibrary : Installed {
 
 TEST_F(PurchasedLibrary, SoundLinesAreWrittenBackAndAChangedPartKeepsItsPrice) {
     fill("甲^鏡^A^1^1.236^0^^\n甲^燈^B^^0.04^7^廠\n甲^多^C^1^1^0^廠^第八\n乙^鏡^A^1^3^0^^\n");
-    keep("[616] 1131=甲 1054:2!\n[618] 名稱=射燈 OK\n[616] OK");
+    keep("[616] 1131=甲 1054=燈!\n[618] 名稱=射燈 OK\n[616] OK");
     EXPECT_EQ(stored(), "甲^鏡^A^1^1.24^0^^\n甲^射燈^B^^0.04^1^廠^\n乙^鏡^A^1^3^0^^\n");
 }
 
@@ -56,7 +56,7 @@ TEST_F(PurchasedLibrary, TypesTakeTheirPartsAlongAndOnlyOkWrites) {
 
 TEST_F(PurchasedLibrary, ASortedRowStillMeansItsOwnPart) {
     fill("甲^中^1^^9^0^^\n甲^貴^2^^10^0^^\n甲^廉^3^^2^0^^\n");
-    keep("[616] 1054^價格 1054:1 刪除\n[message] yes\n[616] 1054^價格 1054:1!\n[618] 價格=3 OK\n[616] OK");
+    keep("[616] 1054^價格 1054=貴 刪除\n[message] yes\n[616] 1054^價格 1054=廉!\n[618] 價格=3 OK\n[616] OK");
     EXPECT_EQ(stored(), "甲^中^1^^9^0^^\n甲^廉^3^^3^0^^\n");
 }
 
@@ -73,7 +73,7 @@ TEST_F(PurchasedLibrary, AFileThatCannotBeWrittenHoldsUpOnlyChanges) {
     fill("甲^鏡^A^1^1.2^0^^\n");
     const FullDisk disk(10);
     EXPECT_THAT(keep("[616] OK"), HasSubstr("無法生成文件"));
-    EXPECT_THAT(keep("[616] 1054:1!\n[618] 價格=3 OK\n[616] OK\n[616] Cancel"), HasSubstr("無法生成文件"));
+    EXPECT_THAT(keep("[616] 1054=鏡!\n[618] 價格=3 OK\n[616] OK\n[616] Cancel"), HasSubstr("無法生成文件"));
 }
 
 struct Attaching : PurchasedLibrary {
@@ -101,7 +101,7 @@ TEST_F(Attaching, AddedFittingsAreBrokenUpAndOfferedAgainUnticked) {
     edit(AttachedParts::Edit, "[617] OK"); // forgets the rows of other tests
     purchased = {{"P", "原有", "", "", 1, "", 1, ""}};
     EXPECT_TRUE(edit(AttachedParts::Add,
-                     "[617] 附加=on 選擇\n[104] 1006:2 1007=3 OK\n[617] 選擇\n[104] 1006:1 OK\n"
+                     "[617] 附加=on 選擇\n[104] 1006=腳墊組 1007=3 OK\n[617] 選擇\n[104] 1006=調整腳 OK\n"
                      "[617] 種類=#2 附加=on 選擇\n[616] OK\n[外購件數量] 數量=2 OK\n[617] OK"));
     EXPECT_THAT(texts(fittings),
                 ElementsAre("螺杆|LG-0840|M8x40|3|0.4|", "腳墊|JD-5008|D50x8|3|0.7|",

@@ -71,7 +71,7 @@ TEST_F(AngledBoards, AlongAnEdgeTheBoltFollowsTheChosenAxes) {
     EXPECT_THAT(described(holesIn(side.id)),
                 ElementsAre("1 at 600,370,9 to 1,0,0 5x10", "1 at 600,270,9 to 1,0,0 5x10"));
     EXPECT_EQ(described(holesIn(shelf.id)).at(0), "2 at 576,370,18 to 0,0,-1 15x13.5");
-    run("ATTEDIT\n$3\n[179] 1054:7 修改\n[179] OK");
+    run("ATTEDIT\n$3\n[179] 1054=位于正面 修改\n[179] OK");
     EXPECT_EQ(described(holesIn(shelf.id)).at(0), "2 at 576,370,0 to 0,0,1 15x13.5");
     run("U\nU");
     EXPECT_THAT(holesIn(side.id), IsEmpty());

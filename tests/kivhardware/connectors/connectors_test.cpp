@@ -161,7 +161,7 @@ TEST_F(FittedBoards, TheRowsNameTheFaceThatTheCamIsInAlsoAfterAMirror) {
         EXPECT_THAT(rows(turned), HasSubstr("偏心輪位于\t反面"));
 
         EXPECT_THAT(rows(addEccentric(350)), HasSubstr("偏心輪位于\t正面"));
-        run("ATTEDIT\n$4\n[179] 1054:9 復制\n$3\n[179] OK");
+        run("ATTEDIT\n$4\n[179] 1054=偏心輪位于 復制\n$3\n[179] OK");
         EXPECT_NEAR(aboveFace6(0), 18, 1e-6);
     }
 }
@@ -363,10 +363,10 @@ TEST_F(FittedBoards, TheRealModelSitsInTheHousingAndComesApart) {
 
     const AcDbObjectId eccentric = addEccentric(50);
     const AcDbObjectIdArray entities = AcDbDatabase::working().entities();
-    const auto edit = [](int row) {
-        return printed(QString("ATTEDIT\n$3\n[179] 1054:%1 修改\n[179] OK").arg(row));
+    const auto edit = [](const char* row) {
+        return printed(QString("ATTEDIT\n$3\n[179] 1054=%1 修改\n[179] OK").arg(row));
     };
-    constexpr int apart = 5, model = 6, face = 9;
+    constexpr char apart[] = "拆裝狀態", model[] = "模型樣式", face[] = "偏心輪位于";
     edit(model);
     EXPECT_EQ(cornersOf(eccentric), "558.5,42.5,4 611,57.5,18");
     edit(face);
@@ -396,8 +396,9 @@ TEST_F(FittedBoards, TheRealModelSitsInTheHousingAndComesApart) {
 TEST_F(FittedBoards, RowsAreCopiedToFittingsOfTheSameKindOnly) {
     addEccentric(50);
     const AcDbObjectId other = addEccentric(350), dowel = addDowel(82);
-    run("ATTEDIT\n$3\n[179] 1054:4 修改\n[選擇五金件] 1141:1!\n[179] 1054:10 修改\n[179] 1054:9 修改\n"
-        "[179] 1054:4,10 復制\nall\n[179] OK");
+    run("ATTEDIT\n$3\n[179] 1054=零件規格 修改\n[選擇五金件] 1141=偏心件|PX-18!\n"
+        "[179] 1054=位于板厚中間 修改\n[179] 1054=偏心輪位于 修改\n"
+        "[179] 1054=零件規格,位于板厚中間 復制\nall\n[179] OK");
     const auto copied = openAs<BiasConnector>(other);
     EXPECT_EQ(copied->partNo, "PX-18");
     EXPECT_TRUE(copied->middle);

@@ -90,7 +90,7 @@ TEST_F(BackUp, OneRowChangesOneFileAndOneTime) {
     write("safe/Bk_timefile.txt", "sub\\b.txt,long ago\na.txt,also\n");
     choose("safe");
     EXPECT_EQ(read("kivdat/BackUpPath.txt"), path("safe/").toUtf8());
-    const QString printed = inDialog("數據:2 備份\n[message] ok\n[1599] 數據?");
+    const QString printed = inDialog("數據=B 備份\n[message] ok\n[1599] 數據?");
     const QString time = R"(\d{4}-\d\d-\d\d  \d\d:\d\d)";
     EXPECT_TRUE(printed.contains(QRegularExpression(R"(A \|  \| 未備份\n> B \| )" + time + R"( \| 已備份)")));
     EXPECT_TRUE(QString(read("safe/Bk_timefile.txt"))
@@ -99,11 +99,11 @@ TEST_F(BackUp, OneRowChangesOneFileAndOneTime) {
 
     write("kivdat/a.txt", "new");
     QDir(path("kivdat/sub")).removeRecursively();
-    EXPECT_TRUE(inDialog("數據:2 恢復\n[message] ok").contains("已經成功恢復文件!"));
+    EXPECT_TRUE(inDialog("數據=B 恢復\n[message] ok").contains("已經成功恢復文件!"));
     EXPECT_EQ(read("kivdat/sub/b.txt"), "b");
     EXPECT_TRUE(restoreAll().contains("已經成功恢復所有"));
     EXPECT_EQ(read("kivdat/a.txt"), "new");
-    EXPECT_FALSE(inDialog("數據:2 1009@@20,180 恢復").contains("成功")); // no row is selected
+    EXPECT_FALSE(inDialog("數據=B 1009@@20,180 恢復").contains("成功")); // no row is selected
 }
 
 TEST_F(BackUp, ACopyThatFailsLeavesTheOldFileAndTheOldTime) {
@@ -116,7 +116,7 @@ TEST_F(BackUp, ACopyThatFailsLeavesTheOldFileAndTheOldTime) {
     write("safe/sub/b.txt", large);
     const FullDisk full(1000);
 
-    const QString restored = inDialog("數據:2 恢復\n[message] ok");
+    const QString restored = inDialog("數據=B 恢復\n[message] ok");
     EXPECT_TRUE(restored.contains("無法恢復文件 " + path("safe/sub")));
     EXPECT_FALSE(restored.contains("已經成功"));
     EXPECT_EQ(read("kivdat/sub/b.txt"), "b");
@@ -194,7 +194,7 @@ TEST_F(BackUp, CurrentMaterialsUnderTheUsersOwnNameGoAlong) {
     write("mine.lib", "Current Material DataVersion=1\n");
     write("kivdat/CurMat.lib", "Current Material DataVersion=1\n");
     write("kivdat/CurMatFile.txt", "CurMat.lib");
-    run("BackUp\n[1599] 類別=材料 數據:2,3 恢復\n[message] ok\n[1599] OK");
+    run("BackUp\n[1599] 類別=材料 數據=當前使用材料庫,當前使用材料庫的文件名 恢復\n[message] ok\n[1599] OK");
     EXPECT_EQ(read("mine.lib"), "Current Material DataVersion=1\n");
     EXPECT_EQ(present(), all);
     EXPECT_TRUE(kiv_WriteCurrentMatData({}));

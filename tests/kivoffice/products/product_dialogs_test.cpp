@@ -60,7 +60,7 @@ TEST_F(ProductDialogs, AKitchenUnitIsChosenFromItsClassAlone) {
 
 TEST_F(ProductDialogs, ASortedListChangesAndDeletesTheRowThatIsShown) {
     run("QuoDataLib\n[539] 產品類型=辦公桌 產品^編碼 產品:1 刪除\n[message] yes\n"
-        "[539] 產品:2!\n[538] 單價=1 OK\n[539] Cancel");
+        "[539] 產品=D2401!\n[538] 單價=1 OK\n[539] Cancel");
     EXPECT_EQ(stored(6).number, 0);
     EXPECT_EQ(stored(4).unitprice, 1);
 }

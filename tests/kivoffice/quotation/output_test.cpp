@@ -47,9 +47,9 @@ TEST_F(Output, SavingFollowsTheLists) {
     const std::pair<QString, QStringList> cases[] = {
         {"樓層上移 區域上移 OK", {a, d, b, c}},
         {"樓層下移 樓層下移 區域下移 OK", {c, b, a, d}},
-        {"區域:2 區域上移 刪除區域\n[message] yes\n[129] OK", {a, d, c}},
+        {"區域=B 區域上移 刪除區域\n[message] yes\n[129] OK", {a, d, c}},
         {"刪除樓層\n[message] no\n[129] 刪除樓層\n[message] yes\n[129] 區域下移 OK", {c}},
-        {"樓層:2 刪除區域\n[message] yes\n[129] 刪除區域 1247 區域上移 OK", {a, d, b}},
+        {"樓層=2F 刪除區域\n[message] yes\n[129] 刪除區域 1247 區域上移 OK", {a, d, b}},
         {"1247\n[135] 產品:1 刪除\n[message] yes\n[135] OK\n[129] OK", {d, b, c}},
         {"1247\n[135] 產品:1 刪除\n[message] yes\n[135] Cancel\n[129] OK", {a, d, b, c}},
         {"樓層下移 Cancel", {a, b, c, d}},

@@ -25,7 +25,7 @@ TEST_F(UnitLibrary, KeepsChangesWhenSavedAndDropsThemOnCancel) {
         {"[605] 刪除\n[message] no", kAllInstalled},
         {"[605] 刪除\n[message] yes\n[605] 刪除\n[message] yes\n[605] 刪除 修改 復制 圖形生成",
          kKitchenAndDrawer},
-        {"[605] 1139:2!\n[1545] 部件名稱=書架 Next Next Next Finish",
+        {"[605] 1139=開放層架!\n[1545] 部件名稱=書架 Next Next Next Finish",
          "Cabinet/書架 Cabinet/單門柜 " + kKitchenAndDrawer},
         {"[605] 修改\n[1545] 部件名稱=書架 Next Cancel", kAllInstalled},
         {types + "修改\n[180] 類型=柜 OK\n[690] OK", "柜/開放層架 柜/單門柜 " + kKitchenAndDrawer},
@@ -139,7 +139,7 @@ TEST_F(UnitChoice, BeginsAtTheCallersUnitAndStoresTheOtherValues) {
 }
 
 TEST_F(UnitChoice, ADoubleClickChoosesToo) {
-    EXPECT_THAT(choose(CallType::Drawer, "[605] 部件類型=抽屜 1139:1!\n[608] 確認"),
+    EXPECT_THAT(choose(CallType::Drawer, "[605] 部件類型=抽屜 1139=抽屜盒!\n[608] 確認"),
                 testing::Not(HasSubstr("[1545]")));
     EXPECT_EQ(result, CParamUnitLibDlg::kBuild);
     EXPECT_EQ(unit.name, "抽屜盒");

@@ -46,10 +46,10 @@ TEST_F(UnitWizard, KeepsTheUserOnAPageThatIsNotDone) {
 }
 
 TEST_F(UnitWizard, TakesNoParameterTwice) {
-    const std::string printed = change("[1545] Next 增加\n[610] 參數名=w 參數值=1 OK\n[1546] 1000? 1000:4!\n"
+    const std::string printed = change("[1545] Next 增加\n[610] 參數名=w 參數值=1 OK\n[1546] 1000? 1000=K!\n"
                                        "[610] 參數名=d OK\n[1546] 刪除\n[message] yes\n"
                                        "[1546] 增加\n[610] 參數名=\" WW \" 參數值=2.5 描述=x OK\n"
-                                       "[1546] 1000:1!\n[610] 參數名=w OK\n[1546] Next Next Finish");
+                                       "[1546] 1000=W!\n[610] 參數名=w OK\n[1546] Next Next Finish");
     EXPECT_THAT(printed, HasSubstr("4 行\n> W | 800 | 寬度"));
     EXPECT_EQ(
         stored()[0].parameters,
@@ -90,8 +90,8 @@ TEST_F(UnitWizard, KeepsAStyleThatItDoesNotOfferAndDropsACustomProfile) {
         units[0].boards[0].style = Kiv::Board_Style::BossDesk;
         units[0].boards[0].orientation = 5;
     });
-    changeBoard(1, "[625] Next Next Next Next 點擊此處指定封邊\n[1589] 1001:1!\n[1590] 1010=#8 OK\n"
-                   "[1589] 1001:2!\n[1590] 1010=#2 OK\n[1589] OK\n[628] Next Finish");
+    changeBoard(1, "[625] Next Next Next Next 點擊此處指定封邊\n[1589] 1001=段1!\n[1590] 1010=#8 OK\n"
+                   "[1589] 1001=段2!\n[1590] 1010=#2 OK\n[1589] OK\n[628] Next Finish");
     const Param_Board board = stored()[0].boards[0];
     EXPECT_EQ(board.style, Kiv::Board_Style::BossDesk);
     EXPECT_EQ(board.orientation, Param_Board::LikeFront);
@@ -139,8 +139,8 @@ TEST_F(TestRoot, TheExpressionBuilderAppendsAndFillsTheClipboard) {
         QString answers, expression, clipboard;
         bool confirmed;
     } cases[] = {
-        {"1012 1016 1000:1 1019 1015 1003 1011 1017 OK", "W+(a /20)", "W+(a /20)", true},
-        {"清空 1000:2 1000:2 1014 1000:3 OK", "L*w", "L*w", true}, // the same row again adds nothing
+        {"1012 1016 1000=a 1019 1015 1003 1011 1017 OK", "W+(a /20)", "W+(a /20)", true},
+        {"清空 1000=L 1000=L 1014 1000=w OK", "L*w", "L*w", true}, // the same row again adds nothing
         {"清空 OK", "", "", true},
         {"1002 Cancel", "W", "W1", false},
     };

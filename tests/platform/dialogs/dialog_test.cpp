@@ -277,6 +277,7 @@ struct PartsDialog : Dialog {
         row(report(1054, {{"序號", 36, Column::Centre}, {"屬性", 112}, {"屬性值", 100}, {"id", 0}})
                 .multi()
                 .onChange([this] { enable(1056, selectedRows(1054).size() == 1); })
+                .onDoubleClick([this] { endDialog(107); })
                 .onHeaderClick([this](int column) { header = column; })
                 .onMouse([this](Mouse button, QPoint) {
                     if (button == Mouse::Right)
@@ -306,6 +307,63 @@ TEST(Dialog, RowsMenusAndPicturesCanBeAnswered) {
     EXPECT_EQ(dialog.left, QStringLiteral("說明"));
     EXPECT_EQ(dialog.rowText(1054, 1, 3), "7"); // a hidden column still holds its texts
     EXPECT_EQ(dialog.selectedRows(1054), std::vector<int>{1});
+}
+
+TEST(Dialog, RowsAreChosenByTheirText) {
+    struct Lists : PartsDialog {
+        Lists() {
+            row(report(1042, {{"名稱", 50}, {"代號", 50}, {"厚", 50}, {"id", 0}})
+                    .multi()
+                    .onDoubleClick([this] { describe(1001, "雙擊"); }),
+                list(1141, {"側板", "側板!", "門, 左", "頂板\t18"}).onDoubleClick([this] {
+                    describe(1001, "雙擊");
+                }));
+        }
+        void onInit() override {
+            PartsDialog::onInit();
+            for (const QStringList& cells : {QStringList{"側板", "A", "18", "25"},
+                                             {"側板", "B", "25", "18"},
+                                             {"圖層", "側板", "25", ""},
+                                             {"a", "", "9", ""},
+                                             {"A", "", "9", ""}})
+                addRow(1042, cells);
+        }
+    };
+    const struct {
+        QString step;
+        const char *selected, *said = "";
+    } cases[] = {
+        {"1054=圖層", "3"},
+        {"1054=圖層,零件名稱", "1 3"},
+        {"1054=2", "2"}, // the first column counts, too
+        {"1054=圖層@@ menu?", "3", "menu: 布置 | (刪除)"},
+        {"1054=值", "", "不接受「值」,可選的有:1054: 3 行\n  1 | 零件名稱 | 值"},
+        {"1054=圖", "", "不接受「圖」"},
+        {"1054=圖層,色", "", "不接受「圖層,色」"},
+        {"1042=側板", "1 2"},
+        {"1042=側板!", "1", "雙擊"},
+        {"1042=側板|25", "2"}, // what doesn't show doesn't count
+        {"1042=側板|18,圖層", "1 3"},
+        {"1042=側板|9", "", "不接受「側板|9」"},
+        {"1042=A", "5"},
+        {"1141=側板!", "2"},
+        {"1141=側板!!", "2", "雙擊"},
+        {"1141=\"門, 左\"", "3"},
+        {"1141=頂板", "4"},
+        {"1141=側板,頂板", "", "不接受「側板,頂板」"},
+        {"1141=#3", "3"},
+    };
+    for (const auto& c : cases) {
+        Script script({"[179] " + c.step + " 1001?"});
+        Lists dialog;
+        dialog.exec();
+        QStringList selected;
+        for (const int row : dialog.selectedRows(c.step.section('=', 0, 0).toInt()))
+            selected << QString::number(row + 1);
+        EXPECT_EQ(selected.join(" "), c.selected) << c.step.toStdString();
+        EXPECT_THAT((script.printed.join('\n') + script.failure).toStdString(), HasSubstr(c.said))
+            << c.step.toStdString();
+    }
 }
 
 TEST(Dialog, ALineWithAQuestionMarkGoesOnlyAsFarAsItFits) {

@@ -45,15 +45,15 @@ TEST(SegmentEdgeDialog, DividesTheOutline) {
     EXPECT_EQ(runs(data), runs(SealEdge_Data()));
 
     // The first edge gets a half circle, the rest is removed and replaced by one strip around the corner.
-    edit(data, {"[1589] 1001:1 1005", "[1590] 1010=半圓形 OK", "[1589] 1001:2 1004 1004 1004 1003",
+    edit(data, {"[1589] 1001=段1 1005", "[1590] 1010=半圓形 OK", "[1589] 1001=段2 1004 1004 1004 1003",
                 "[1590] 1010=封邊線條 1012=2 1013=4 OK", "[1589] 1048=off OK"});
     EXPECT_EQ(runs(data), (Runs{{0, 1, 3}, {1, 3, 6}}));
     EXPECT_FALSE(data.sameSection);
 
-    edit(data, {"[1589] 1001:1 1011 OK"});
+    edit(data, {"[1589] 1001=段1 1011 OK"});
     EXPECT_EQ(runs(data), (Runs{{0, 0, 3}}));
 
-    edit(data, {"[1589] 1001:1 1004", "[message] yes", "[1589] 1012 OK"});
+    edit(data, {"[1589] 1001=段1 1004", "[message] yes", "[1589] 1012 OK"});
     EXPECT_EQ(runs(data), runs(SealEdge_Data()));
 }
 

@@ -113,8 +113,8 @@ TEST_F(BoardEditing, AStyleWithoutItsCurveIsNotTaken) {
     for (const char* curve : {"<esc>", "$-2\n<esc>", "$-1"}) { // none, of the wrong kind, without an area
         GeneralBoard edited;
         ASSERT_TRUE(edited.FromObjectId(board.id));
-        withAnswers(QString("<enter>\n[179] 1054:7 1056\n[163] 1063=自定義外形 OK\n") + curve +
-                        "\n[179] 1054:4 1056\n[244] 1011=700 OK\n[179] OK",
+        withAnswers(QString("<enter>\n[179] 1054=板樣式 1056\n[163] 1063=自定義外形 OK\n") + curve +
+                        "\n[179] 1054=長(L) 1056\n[244] 1011=700 OK\n[179] OK",
                     [&] { edited.Attribute(); });
         EXPECT_EQ(edited.style, Kiv::Board_Style::Rectangle) << curve;
         expectSides({0, 0, 0}, {700, 400, 18}, curve);
@@ -130,7 +130,7 @@ TEST_F(BoardEditing, TheEditorShowsTheBoardAsItIs) {
         return up - kOrigin.y;
     };
     double before = 0, after = 0;
-    withAnswers("<enter>\n[179] 1054:4 1056\n[244] 1011=900 OK", [&] {
+    withAnswers("<enter>\n[179] 1054=長(L) 1056\n[244] 1011=900 OK", [&] {
         clearTemporaryVectors();
         board.GrDraw_ForEditing(true);
         before = shownUpTo();
@@ -138,7 +138,7 @@ TEST_F(BoardEditing, TheEditorShowsTheBoardAsItIs) {
         after = shownUpTo();
     });
     EXPECT_NEAR(after, before + 300, 1e-6);
-    withAnswers("<enter>\n[179] 1054:4 1056\n[244] 1011=300 OK", [&] {
+    withAnswers("<enter>\n[179] 1054=長(L) 1056\n[244] 1011=300 OK", [&] {
         board.Attribute();
         after = shownUpTo();
     });

@@ -165,8 +165,8 @@ TEST_F(Caves, AHoleIsNotCopiedBesideASmallerBoard) {
     drawCircle({100, 100, 18}, kZ, 50);
     drawCircle({500, 100, 18}, kZ, 50);
     run("MakeCave\n$1\n$2 $3\n[379] 1065=on 1137=on OK\nCOPY\n$1\n0,0\n0,1000\n"
-        "ATTEDIT\n$2\n<enter>\n[179] 1054:4 修改\n[244] 1011=300 OK\n[179] OK\nDelCave\n$2\nall\n");
-    const QString said = run("ATTEDIT\n$1\n<enter>\n[179] 1054:9 復制\n$2\n[179] OK\n");
+        "ATTEDIT\n$2\n<enter>\n[179] 1054=長(L) 修改\n[244] 1011=300 OK\n[179] OK\nDelCave\n$2\nall\n");
+    const QString said = run("ATTEDIT\n$1\n<enter>\n[179] 1054=開孔 復制\n$2\n[179] OK\n");
     EXPECT_EQ(said.count("有孔槽不在板上，沒有復制。"), 1) << said.toStdString();
     EXPECT_NEAR(volumeOf(AcDbDatabase::working().lastEntity()), (300 * 400 - 2500 * kPi) * 18, 1);
 }

@@ -75,7 +75,7 @@ TEST_F(CurveBoards, AreNotMadeWhereTheyCannotBend) {
 
     const AcDbObjectId board = bend("ARC\n200,0\n0,200\n-200,0\n");
     const Body before(board);
-    run("ATTEDIT\n$-1\n[179] 1054:7 1056\n[244] 1004=500 OK\n[179] 1054:4 1056\n$1\n[179] OK\n");
+    run("ATTEDIT\n$-1\n[179] 1054=厚(H) 1056\n[244] 1004=500 OK\n[179] 1054=基線 1056\n$1\n[179] OK\n");
     expectSame(Body(board), before);
 }
 
@@ -85,17 +85,17 @@ TEST_F(CurveBoards, KeepTheSideThatTheUserChooses) {
         const char* answer;
         AcGePoint3d low, high;
     } cases[] = {
-        {"7", "1004=40 1151=反面", {0, -30, 0}, {1000, 10, 300}},
-        {"7", "1004=40 1151=正面", {0, -10, 0}, {1000, 30, 300}},
-        {"7", "1004=40 1151=中間", {0, -20, 0}, {1000, 20, 300}},
-        {"6", "1003=400 1151=第1邊", {0, -10, 0}, {1000, 10, 400}},
-        {"6", "1003=400 1151=第3邊", {0, -10, -100}, {1000, 10, 300}},
-        {"6", "1003=400 1151=中間", {0, -10, -50}, {1000, 10, 350}},
+        {"厚(H)", "1004=40 1151=反面", {0, -30, 0}, {1000, 10, 300}},
+        {"厚(H)", "1004=40 1151=正面", {0, -10, 0}, {1000, 30, 300}},
+        {"厚(H)", "1004=40 1151=中間", {0, -20, 0}, {1000, 20, 300}},
+        {"寬(W)", "1003=400 1151=第1邊", {0, -10, 0}, {1000, 10, 400}},
+        {"寬(W)", "1003=400 1151=第3邊", {0, -10, -100}, {1000, 10, 300}},
+        {"寬(W)", "1003=400 1151=中間", {0, -10, -50}, {1000, 10, 350}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.answer);
         const AcDbObjectId board = bend("LINE\n0,0\n1000,0\n<enter>\n");
-        run(QString("ATTEDIT\n$-1\n[179] 1054:%1 1056\n[244] %2 OK\n[179] OK\n").arg(c.row, c.answer));
+        run(QString("ATTEDIT\n$-1\n[179] 1054=%1 1056\n[244] %2 OK\n[179] OK\n").arg(c.row, c.answer));
         const Body body(board);
         EXPECT_TRUE(body.extents.minPoint.isEqualTo(c.low, {1e-5, 1e-5}))
             << body.extents.minPoint.y << ' ' << body.extents.minPoint.z;
@@ -109,7 +109,7 @@ TEST_F(CurveBoards, StandOutFromTheWallThatTheirLineIsDrawnOn) {
     const AcGeTol near{1e-5, 1e-5};
     EXPECT_TRUE(Body(board).extents.minPoint.isEqualTo({-210, 700, 0}, near));
     EXPECT_TRUE(Body(board).extents.maxPoint.isEqualTo({210, 1000, 210}, near));
-    run("ATTEDIT\n$-1\n[179] 1054:6 1056\n[244] 1003=100 1151=第3邊 OK\n[179] OK\n");
+    run("ATTEDIT\n$-1\n[179] 1054=寬(W) 1056\n[244] 1003=100 1151=第3邊 OK\n[179] OK\n");
     EXPECT_TRUE(Body(board).extents.minPoint.isEqualTo({-210, 700, 0}, near));
     EXPECT_TRUE(Body(board).extents.maxPoint.isEqualTo({210, 800, 210}, near));
 }
@@ -159,7 +159,7 @@ TEST_F(CurveBoards, GivePointsAlongAFace) {
 TEST_F(CurveBoards, CopyTheirPropertiesToEachOther) {
     const AcDbObjectId target = bend("LINE\n0,0\n1000,0\n<enter>\n");
     bend("ARC\n200,1000\n0,1200\n-200,1000\n");
-    run("ATTEDIT\n$-1\n[179] 1054:6 1056\n[244] 1003=100 OK\n[179] 1054:4,6 1057\n$2\n[179] OK\n");
+    run("ATTEDIT\n$-1\n[179] 1054=寬(W) 1056\n[244] 1003=100 OK\n[179] 1054=基線,寬(W) 1057\n$2\n[179] OK\n");
     CurveBoard read;
     ASSERT_TRUE(read.FromObjectId(target));
     EXPECT_NEAR(read.L, 200 * pi, 1e-6);

@@ -230,22 +230,22 @@ TEST_F(MillCaves, OneCanBeEdited) {
         read.FromObjectId(board.id);
         return read.storedMillCaves().at(0);
     };
-    edit("[179] 1054:8 1056");
+    edit("[179] 1054=左右方向 1056");
     EXPECT_FALSE(groove().leftRight);
-    edit("[179] 1054:4 1056\n[180] 1136=5 OK");
+    edit("[179] 1054=圓弧等分數 1056\n[180] 1136=5 OK");
     EXPECT_EQ(groove().arcDivisions, 5);
-    edit("[179] 1054:6 1056\n2000,1008\n2000,1005"); // dragged by 1000, then picked 3 lower
+    edit("[179] 1054=銑刀的基點 1056\n2000,1008\n2000,1005"); // dragged by 1000, then picked 3 lower
     EXPECT_EQ(groove().sectionBase.y, 1005);
     EXPECT_NEAR(solids()[0]->volume(), kWhole - 500 * 6 * 5, 1);
-    edit("[179] 1054:7 1056");
+    edit("[179] 1054=在板的哪一面 1056");
     EXPECT_FALSE(groove().onFront);
-    edit("[179] 1054:3 1056\n0,100");
+    edit("[179] 1054=軌跡線位置 1056\n0,100");
     EXPECT_EQ(entities(), before);
     EXPECT_NEAR(solids()[0]->volume(), kWhole - 500 * 6 * 5, 1);
     edit(""); // looked at only
     EXPECT_EQ(entities(), before);
     draw({{50, 300}, {350, 300}}, false); // another path, on the face where the groove is now
-    edit("[179] 1054:2 1056\n$3");
+    edit("[179] 1054=軌跡線 1056\n$3");
     EXPECT_NEAR(solids()[0]->volume(), kWhole - 300 * 6 * 5, 1);
 }
 
@@ -255,13 +255,13 @@ TEST_F(MillCaves, OneGivesItsCutterToAnotherAndItsPathToTheDrawing) {
     run("MillCave\n$1\n$3 $4\n$2\n1003,1005\n");
     EXPECT_NEAR(kWhole - solids()[0]->volume(), (500 + 400) * 6 * 5, 1);
     draw({{2000, 1000}, {2010, 1000}, {2010, 1010}, {2000, 1010}}, true);
-    edit("[179] 1054:5 修改\n$3\n2005,1005");
+    edit("[179] 1054=銑刀 修改\n$3\n2005,1005");
     EXPECT_NEAR(kWhole - solids()[0]->volume(), 500 * 6 * 5 + 400 * 10 * 5, 1);
-    edit("[179] 1054:5 復制\n$-4");
+    edit("[179] 1054=銑刀 復制\n$-4");
     EXPECT_NEAR(kWhole - solids()[0]->volume(), (500 + 400) * 10 * 5, 1);
 
     const auto extracted = [this](const QString& answers) {
-        edit("[179] 1054:2 提取\n" + answers);
+        edit("[179] 1054=軌跡線 提取\n" + answers);
         AcDbExtents extents;
         AcDbObjectPointer<AcDbEntity>(AcDbDatabase::working().lastEntity())->getGeomExtents(extents);
         return extents.minPoint;
@@ -301,7 +301,7 @@ TEST_F(MillCaves, ArcsAreFollowedInStepsOrTruly) {
     constexpr double kRadius = 80, kSection = 30, pi = std::numbers::pi;
     run("CIRCLE\n200,200,18\n80\nMillCave\n$1\n$3\n$2\n1003,1005\n");
     EXPECT_NEAR(kWhole - solids()[0]->volume(), 12 * 2 * kRadius * std::sin(pi / 12) * kSection, 1);
-    edit("[179] 1054:4 1056\n[180] 1136=0 OK");
+    edit("[179] 1054=圓弧等分數 1056\n[180] 1136=0 OK");
     EXPECT_NEAR(kWhole - solids()[0]->volume(), 2 * pi * kRadius * kSection, 1);
 }
 

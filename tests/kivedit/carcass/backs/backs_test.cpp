@@ -299,7 +299,7 @@ TEST_F(BacksTest, NeighboursKeepTheirSolids) {
 TEST_F(BacksTest, ABackTakesItsBandsAndOnlyItsNameOutlivesARefusedProfile) {
     drawCarcass();
     const QString banded = "back_board\n" + around() +
-                           "[背板] 1001\n[1589] 1001:2 1005\n[1590] 1010=%1 OK\n" +
+                           "[背板] 1001\n[1589] 1001=段2 1005\n[1590] 1010=%1 OK\n" +
                            "[1589] OK\n[背板] 1505\n[板信息] %2 OK\n[背板] OK\n";
     EXPECT_THAT(build(banded.arg("自定義", "名稱=后板") + "<esc>"), IsEmpty());
     EXPECT_THAT(printed, HasSubstr("從屏幕選擇封邊線"));

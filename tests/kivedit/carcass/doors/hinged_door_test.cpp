@@ -15,11 +15,7 @@ protected:
     static constexpr char kInset[] = "19,0,19 817,18,1017";
 
     static void edit(AcDbObjectId door, const QString& row, const QString& answers) {
-        QStringList rows, flags;
-        openAs<Board>(door)->GetModifyableStyle(rows, flags);
-        const int number = int(rows.indexOf(rows.filter(row).value(0))) + 1;
-        run("ATTEDIT\n" + pick(door) +
-            QString("<enter>\n[179] 1054:%1 %2\n[179] OK").arg(number).arg(answers));
+        run("ATTEDIT\n" + pick(door) + QString("<enter>\n[179] 1054=%1 %2\n[179] OK").arg(row, answers));
     }
     AcDbObjectIdArray addHingesAndHandle(AcDbObjectId door) {
         return added("HingeFix\n" + pick(door) + pick(left) + "<enter>\n<enter>\n<enter>\nHandleFix\n" +

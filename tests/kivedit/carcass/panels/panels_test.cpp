@@ -417,8 +417,8 @@ TEST_F(Mirroring, AShelfKeepsItsUpperFaceAndMirrorsOutlineBandAndCuts) {
             .join('\n'));
     const AcDbObjectId shelf = drawing().lastEntity();
     const QString outline = pick(draw("PLINE\n18.5,0,178\n318.5,0\n599.5,540\n18.5,540\nClose"));
-    run("ATTEDIT\n" + pick(shelf) + "\n<enter>\n[179] 1054:7 1056\n[163] 1063=自定義外形 OK\n" + outline +
-        "\n[179] Close");
+    run("ATTEDIT\n" + pick(shelf) + "\n<enter>\n[179] 1054=板樣式 1056\n[163] 1063=自定義外形 OK\n" +
+        outline + "\n[179] Close");
     ASSERT_TRUE(openAs<Board>(shelf)->style == Kiv::Board_Style::Random);
     // Both reach over the slanted edge: anywhere else they would take away another volume.
     run("CIRCLE\n450,270,196\n40");

@@ -236,7 +236,7 @@ TEST_F(Bill, ColumnsAreSavedAsTheListShowsThemAndNoNameStandsTwice) {
     const QString changes = "DetailDef\n[142] 增加\n[140] 寬度=25 OK\n" // the first unused name
                             "[142] 上移 修改\n[140] 項目=序號 OK\n"     // selects that one
                             "[142] 刪除\n[message] yes\n[142] 增加\n[140] 項目=長,寬 寬度=9 OK\n"
-                            "[142] 1478:1 修改\n[140] 寬度=40 OK\n[142] 下移 OK\n";
+                            "[142] 1478=名稱 修改\n[140] 寬度=40 OK\n[142] 下移 OK\n";
     {
         const FullDisk disk(10);
         EXPECT_TRUE(run(changes + "[142] Cancel").contains("無法生成文件"));

@@ -256,7 +256,7 @@ TEST_F(BoardRows, PartDrawingsAreChosenFromAList) {
     const AcDbObjectIdArray flat{addPartDrawing({.name = "側板", .code = "A1"}),
                                  addPartDrawing({.name = longName, .layers = {veneer()}}),
                                  addPartDrawing({})};
-    const std::string shown = choose("[248] boards? boards:3,1 OK");
+    const std::string shown = choose("[248] boards? boards=板,側板 OK");
     EXPECT_THAT(shown, HasSubstr("側板 | A1 | 600x400x18 | \n"));
     EXPECT_THAT(shown, HasSubstr(text(longName + " |  | 600x400x18 | 未指定\n")));
     EXPECT_THAT(chosen, ElementsAre(flat[0], flat[2]));

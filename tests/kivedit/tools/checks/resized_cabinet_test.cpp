@@ -188,7 +188,7 @@ TEST_F(ResizedCabinet, ARowKeepsToTheEndThatItWasMeasuredFrom) {
             "OK\n0,0,0\nBiasDowelFix\n$1\n$2\n" +
             QString(end) +
             "<enter>\n<enter>\n[165] 自動計算=off 只布置偏心件 數量=3 L1=100 1093=200 OK\n"
-            "ATTEDIT\n$1\n<enter>\n[179] 1054:5 修改\n[修改尺寸] 寬=600 OK\n[179] OK\nUpdateHw");
+            "ATTEDIT\n$1\n<enter>\n[179] 1054=寬(W) 修改\n[修改尺寸] 寬=600 OK\n[179] OK\nUpdateHw");
         const auto side = openAs<Board>(AcDbDatabase::working().entities()[1]);
         side->GetHoles();
         std::vector<int> row;
@@ -204,11 +204,9 @@ TEST_F(ResizedCabinet, TheSampleWardrobeKeepsAllItsHoles) {
     ASSERT_TRUE(sample.open(QIODevice::ReadOnly));
     QString script =
         "NEW\n" + QString::fromUtf8(sample.readAll()).section("# Every board gets a number", 0, 0);
-    const auto size = [](const QString& board, int row, const QString& answer) {
-        return QString("ATTEDIT\n%1\n<enter>\n[179] 1054:%2 修改\n[244] %3 OK\n[179] OK\n")
-            .arg(board)
-            .arg(row)
-            .arg(answer);
+    const auto size = [](const QString& board, const QString& row, const QString& answer) {
+        return QString("ATTEDIT\n%1\n<enter>\n[179] 1054=%2 修改\n[244] %3 OK\n[179] OK\n")
+            .arg(board, row, answer);
     };
     const auto holesOfEach = [] {
         std::vector<size_t> counts;
@@ -224,11 +222,12 @@ TEST_F(ResizedCabinet, TheSampleWardrobeKeepsAllItsHoles) {
     const QString changes[] = {
         "MOVE\n$divider $right $shelf $middle $upper $lowest $second $highest\n0,0\n200,0\n"
         "BoardExtend\n$right\n$top\n$bottom\n$plinth\n<enter>\nBoardExtend\n$divider\n$hat\n<enter>\n" +
-            size("$back", 4, "長=1770") + size("$door", 4, "長=497.5") + size("$secondDoor", 4, "長=497.5") +
-            "MOVE\n$secondDoor\n0,0\n100,0\n",
-        "Adjust_InnerDist\n$top\n$bottom\n1804\n<enter>\n" + size("$left", 5, "寬=1900") +
-            size("$right", 5, "寬=1900") + size("$back", 5, "寬=1810") + size("$divider", 5, "寬=1804") +
-            size("$door", 5, "寬=1828") + size("$secondDoor", 5, "寬=1828"),
+            size("$back", "寬(L)", "長=1770") + size("$door", "寬(L)", "長=497.5") +
+            size("$secondDoor", "寬(L)", "長=497.5") + "MOVE\n$secondDoor\n0,0\n100,0\n",
+        "Adjust_InnerDist\n$top\n$bottom\n1804\n<enter>\n" + size("$left", "高(W)", "寬=1900") +
+            size("$right", "高(W)", "寬=1900") + size("$back", "高(W)", "寬=1810") +
+            size("$divider", "高(W)", "寬=1804") + size("$door", "高(W)", "寬=1828") +
+            size("$secondDoor", "高(W)", "寬=1828"),
     };
     for (const QString& change : changes) {
         script += change;

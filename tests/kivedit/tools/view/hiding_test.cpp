@@ -14,9 +14,9 @@ TEST_F(Hiding, EachWayHidesItsBoardsAndOneUndoShowsThem) {
     const std::pair<const char*, const char*> cases[] = {
         {"HideBoard\n$2 $4", "右側板 頂板"},
         {"RevHideBoard\n$2", "左側板 底板 頂板"},
-        {"HideBdByName\n[選擇板] 1141:1,3 OK", "左側板 底板"},
+        {"HideBdByName\n[選擇板] 1141=左側板,底板 OK", "左側板 底板"},
         {"HideBdByName\n[選擇板] 全選 OK", "左側板 右側板 底板 頂板"},
-        {"RevHideBdByName\n[選擇板] 1141:1,3 OK", "右側板 頂板"},
+        {"RevHideBdByName\n[選擇板] 1141=左側板,底板 OK", "右側板 頂板"},
     };
     for (const auto& [script, boards] : cases) {
         run(script);
@@ -44,7 +44,7 @@ TEST_F(Hiding, BoardsReturnToTheirLayersAfterSavingAndOpening) {
     kiv_SetObjLayer(entity(4), "頂", false);
     run("HideBoard\n$2 $4\nHideBoard\n$2");
     saveAndOpen();
-    EXPECT_THAT(printed("DisplayBdPart\n[選擇板] 1141? 1141:3 OK"), Not(HasSubstr("左側板")));
+    EXPECT_THAT(printed("DisplayBdPart\n[選擇板] 1141? 1141=頂板 OK"), Not(HasSubstr("左側板")));
     EXPECT_EQ(hidden(), "右側板 底板");
     run("DisplayBdAll\nDisplayBdPart"); // no dialog: nothing is hidden
     EXPECT_THAT(ofBoards([](Board& board) { return board.Layer(); }), testing::EndsWith(" 旁板 Board 頂"));
@@ -85,7 +85,7 @@ TEST_F(Hiding, ASearchShowsTheFirstMatchAndLeavesItLit) {
 
     // The number of the last search is still there, and the list's line without one clears it.
     EXPECT_THAT(printed("SearchBd\n[查找板] 零件名稱=底板 OK"), HasSubstr("沒有找到指定板件!"));
-    run("SearchBd\n[查找板] 選擇\n[選擇部件] 1141:4!\n[查找板] OK");
+    run("SearchBd\n[查找板] 選擇\n[選擇部件] 1141=底板!\n[查找板] OK");
     EXPECT_EQ(litBoards(), "底板");
 }
 

@@ -186,8 +186,8 @@ TEST_F(Columns, TheHeightIsEditedAndCopiedToOtherColumnsOnly) {
     place(500);
     const std::string output =
         said("Primitive_Box\n0,0\n9,9\n9\nATTEDIT\n$1\n"
-             "[179] 1054:3 修改\n[180] 柱高=3000 OK\n[179] 1054:3 修改\n[180] 柱高=-4 OK\n"
-             "[179] 1054:3 復制\nall\n[179] OK");
+             "[179] 1054=柱高 修改\n[180] 柱高=3000 OK\n[179] 1054=柱高 修改\n[180] 柱高=-4 OK\n"
+             "[179] 1054=柱高 復制\nall\n[179] OK");
     EXPECT_THAT(output, Not(HasSubstr("無法生成")));
     const AcDbObjectIdArray all = drawing().entities();
     for (AcDbObjectId id : {all[0], all[1]}) {
@@ -253,7 +253,7 @@ TEST_F(Columns, TheListKeepsWhatItDoesNotShow) {
     const QByteArray others = "a note\nOak\t端柱\tx.dwg\th1\t0\n";
     write("kivdat/FsColoum.dat", others + "619\tL形柱(擴展類型1)\t a.dwg \th2\t0\n619\t端柱\tb.dwg\th1\t0\n");
     const std::string output =
-        said("FsStyCol\n[542] 1054:1!\n[543] 1298=12 OK\n"
+        said("FsStyCol\n[542] 1054=L形柱(擴展類型1)!\n[543] 1298=12 OK\n"
              "[542] 增加\n[543] 1295=L形柱 1296=c.dwg OK\n"
              "[542] 增加\n[543] 1295=T形柱 OK\n"
              "[542] 增加\n[543] 1295=十字柱 1004=h4 1295=端柱 1004? 1296=twice.dwg OK\n"

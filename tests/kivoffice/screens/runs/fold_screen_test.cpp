@@ -219,7 +219,7 @@ TEST_F(ScreenRuns, CountsThatDoNotFitLeaveTheRunAsItWas) {
 TEST_F(ScreenRuns, WhatIsNoCentreLineIsRefusedBeforeTheDesign) {
     for (const QString line : {"CIRCLE\n0,0\n500", "LINE\n0,0,0\n0,0,900\n<enter>"}) {
         run(line);
-        EXPECT_TRUE(run("FoldScr2\n[521] 1275:4 OK\n$-1").contains("中心線必須是"));
+        EXPECT_TRUE(run("FoldScr2\n[521] 1275=2.5 OK\n$-1").contains("中心線必須是"));
     }
     EXPECT_FALSE(FoldScreen1().InitData("619")); // a style of single units
 }

@@ -12,7 +12,7 @@ TEST_F(OfficeParts, AKindOfScreenStandsForItselfAndTheUnitScreensForAllThatDeriv
     run("GeneralBd\n[162] OK\n0,0,0");
     const AcDbObjectId regular = drawStraightRun({0, 0}, {1, 0}, {{1000, 1200}}),
                        frame = drawStraightRun<FoldScreen1>({0, 0}, {1, 0}, {{1000, 1200}});
-    run("FoldScr2\n[521] 1275:2 OK\n0,0\n1000,0\n<enter>\n[384] OK\n[message] yes");
+    run("FoldScr2\n[521] 1275=619 OK\n0,0\n1000,0\n<enter>\n[384] OK\n[message] yes");
     const AcDbObjectId unit = selectAll({}).back();
     AcDbObjectId column;
     AcGePoint3d next;

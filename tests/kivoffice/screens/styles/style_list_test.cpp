@@ -22,7 +22,7 @@ TEST_F(StyleListTest, ANewStyleBeginsWithTheSizesLastEdited) {
               "stray\n"
               "619|單個單元設計|105|15|0|8|50|16|25|28|0|40|5|1|0\n");
     manage("[521] 1275:1 款式參數\n[537] 圓弧等分=101 OK 圓弧等分=6 連接件厚=12.25 加裝飾條=off OK\n"
-           "[521] 1275:2 款式參數\n[516] 屏風厚=32 雙面板=on 側邊預留尺寸=10 OK\n"
+           "[521] 1275=619 款式參數\n[516] 屏風厚=32 雙面板=on 側邊預留尺寸=10 OK\n"
            "[521] 增加\n[534] 1130=\" 薄型 \" OK\n"
            "[521] 增加\n[534] 1130=\"619 \" OK\n"
            "[521] OK");
@@ -35,7 +35,7 @@ TEST_F(StyleListTest, ANewStyleBeginsWithTheSizesLastEdited) {
 TEST_F(StyleListTest, AnOlderLineGetsNoOtherStylesAllowance) {
     setStyles("a|單個單元設計|105|15|0|8|50|16|25|28|0|40|5|1|10\n"
               "b|單個單元設計|90|15|0|8|50|16|25|28|0|40|5|1\n");
-    manage("[521] 1275:1 款式參數\n[516] Cancel\n[521] 1275:2!\n[534] 1130=c OK\n[521] OK");
+    manage("[521] 1275:1 款式參數\n[516] Cancel\n[521] 1275=b!\n[534] 1130=c OK\n[521] OK");
     EXPECT_THAT(styles(), HasSubstr("\nc|單個單元設計|90|15|0|8|50|16|25|28|0|40|5|1|0\n"));
 }
 
@@ -43,7 +43,7 @@ TEST_F(StyleListTest, BuiltInStylesAndTakenNamesStay) {
     const std::string shipped = styles();
     const std::string printed = manage("[521] 1275:6! 增加\n[534] 1130=mine OK\n"
                                        "[521] 修改\n[534] 1130=3 OK\n" // begins "3.5"
-                                       "[521] 1275? 1275:7 刪除\n[message] yes\n[521] OK");
+                                       "[521] 1275? 1275=mine 刪除\n[message] yes\n[521] OK");
     EXPECT_THAT(printed, HasSubstr("> 3.5"));
     EXPECT_EQ(styles(), shipped);
 }
@@ -68,7 +68,7 @@ TEST_F(StyleListTest, AStyleCanBeChosenFromAFileThatCannotBeTidied) {
     setStyles(withNote.c_str());
     {
         const FullDisk full(10);
-        EXPECT_THAT(run("FoldScr2\n[521] 1275:2 OK\n<esc>").toStdString(),
+        EXPECT_THAT(run("FoldScr2\n[521] 1275=619 OK\n<esc>").toStdString(),
                     testing::Not(HasSubstr("無法生成文件")));
     }
     EXPECT_EQ(styles(), withNote);

@@ -30,7 +30,7 @@ protected:
 
     // Through the attribute editor, with the screen selected in the design dialog.
     static QString modify(const QString& design) {
-        return type("ATTEDIT;$-1;[179] 1054:3 1056;[384] 1001@60,200 1001@@60,200 " + design +
+        return type("ATTEDIT;$-1;[179] 1054=屏風整體 1056;[384] 1001@60,200 1001@@60,200 " + design +
                     ";[384] OK;[179] OK");
     }
 };
@@ -208,7 +208,7 @@ TEST_F(SingleUnit, GivesItsSizesToAnotherThroughTheAttributeEditor) {
         screen.bottomCoverH = 300;
     });
     const AcDbObjectId target = drawUnit({0, 500, 0}, {1000, 500, 0});
-    const QString said = type("ATTEDIT;$1;[179] 1054? 1054:4,11 1057;$2;[179] OK");
+    const QString said = type("ATTEDIT;$1;[179] 1054? 1054=屏風厚,膠腳高 1057;$2;[179] OK");
     EXPECT_TRUE(said.contains("膠腳高 | 125")) << said.toStdString();
     EXPECT_EQ(boxOf({target}), "0,459,0 1000,541,1273");
 }

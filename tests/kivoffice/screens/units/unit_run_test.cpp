@@ -5,7 +5,7 @@ namespace {
 class UnitRun : public DrawnUnits {
 protected:
     static QString lay(const QString& points, const QString& design = {}, const QString& then = {}) {
-        return type("FoldScr2;[521] 1275:2 OK;" + points + ";<enter>;" + design + "[384] OK;[message] yes" +
+        return type("FoldScr2;[521] 1275=619 OK;" + points + ";<enter>;" + design + "[384] OK;[message] yes" +
                     then);
     }
 
@@ -76,7 +76,7 @@ TEST_F(UnitRun, EveryScreenKeepsTheSectionThatWasPickedOnce) {
 TEST_F(UnitRun, NothingIsMadeAfterACancel) {
     for (const char* answers :
          {"<esc>", "0,0;<enter>", "0,0;1000,0;<esc>", "0,0;1000,0;<enter>;[384] Cancel"}) {
-        type(QString("FoldScr2;[521] 1275:2 OK;") + answers);
+        type(QString("FoldScr2;[521] 1275=619 OK;") + answers);
         EXPECT_TRUE(drawing().entities().empty()) << answers;
     }
 }
