@@ -84,11 +84,13 @@ std::unique_ptr<AcDb3dSolid> SweepBand(int kind, const AcDbPolyline* section, co
     return band;
 }
 
-std::unique_ptr<AcDb3dSolid> BandAlong(const AcDbPolyline& path, int kind, const AcDbPolyline* section) {
-    if (path.numVerts() < 2)
+std::unique_ptr<AcDb3dSolid> BandAlong(const AcDbCurve& path, int kind, const AcDbPolyline* section) {
+    const Curve curve = path.curve();
+    const AcGeVector3d way = curve.firstDeriv(curve.startParam());
+    if (way.isZeroLength())
         return nullptr;
-    const AcGeVector3d intoBoard = AcGeVector3d::kZAxis.crossProduct(path.curve().firstDeriv(0)).normal();
-    return SweepBand(kind, section, path.getPointAt(0), intoBoard, path);
+    return SweepBand(kind, section, curve.startPoint(), AcGeVector3d::kZAxis.crossProduct(way).normal(),
+                     path);
 }
 
 void DressGlass(AcDbEntity& entity, const char* layer) { dress(entity, layer, kGlassMarkColour); }

@@ -22,7 +22,7 @@ std::unique_ptr<AcDb3dSolid> SweepCore(const AcDbPolyline& section, const AcGePo
 std::unique_ptr<AcDb3dSolid> SweepBand(int kind, const AcDbPolyline* section, const AcGePoint3d& start,
                                        const AcGeVector3d& intoBoard, const AcDbCurve& path);
 // The same along a path that runs counter-clockwise.
-std::unique_ptr<AcDb3dSolid> BandAlong(const AcDbPolyline& path, int kind, const AcDbPolyline* section);
+std::unique_ptr<AcDb3dSolid> BandAlong(const AcDbCurve& path, int kind, const AcDbPolyline* section);
 
 // Gives a pane (on kPaneLayer) or its outline (on kGlassMarkLayer) its look.
 void DressGlass(AcDbEntity& entity, const char* layer);

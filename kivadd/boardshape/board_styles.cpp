@@ -7,74 +7,14 @@
 
 #include <cmath>
 #include <numbers>
-#include <span>
 
 namespace {
-
-// The numbers of a style in the order in which drawings and files hold them, with their names in the settings
-// store.
-template <class Style> struct Number {
-    const char* name;
-    double Style::*value;
-};
-
-constexpr Number<BdSty_FilletRect> kRadii[] = {{"radius1", &BdSty_FilletRect::radius1},
-                                               {"radius2", &BdSty_FilletRect::radius2},
-                                               {"radius3", &BdSty_FilletRect::radius3},
-                                               {"radius4", &BdSty_FilletRect::radius4}};
-constexpr Number<BdSty_BossDesk> kDeskTop[] = {{"a", &BdSty_BossDesk::a},
-                                               {"b", &BdSty_BossDesk::b},
-                                               {"c", &BdSty_BossDesk::c},
-                                               {"ang", &BdSty_BossDesk::ang}};
-constexpr Number<BdSty_PillarSide> kNotch[] = {{"a", &BdSty_PillarSide::a},
-                                               {"b", &BdSty_PillarSide::b},
-                                               {"c", &BdSty_PillarSide::c},
-                                               {"r", &BdSty_PillarSide::r}};
-constexpr Number<HandleDoorStyle> kHandle[] = {{"e", &HandleDoorStyle::e}, {"f", &HandleDoorStyle::f},
-                                               {"g", &HandleDoorStyle::g}, {"h", &HandleDoorStyle::h},
-                                               {"r", &HandleDoorStyle::r}, {"i", &HandleDoorStyle::i},
-                                               {"j", &HandleDoorStyle::j}, {"k", &HandleDoorStyle::k}};
-constexpr Number<BdSty_HwithGlass> kHandleAndGlass[] = {
-    {"a", &BdSty_HwithGlass::a}, {"b", &BdSty_HwithGlass::b}, {"c", &BdSty_HwithGlass::c},
-    {"d", &BdSty_HwithGlass::d}, {"e", &BdSty_HwithGlass::e}, {"f", &BdSty_HwithGlass::f},
-    {"g", &BdSty_HwithGlass::g}, {"h", &BdSty_HwithGlass::h}, {"r", &BdSty_HwithGlass::r},
-    {"i", &BdSty_HwithGlass::i}, {"j", &BdSty_HwithGlass::j}, {"k", &BdSty_HwithGlass::k}};
-
-Remembered rememberedNumbers(const char* section, auto& style, const auto& numbers) {
-    std::vector<StoredValue> settings;
-    for (const auto& [name, value] : numbers)
-        settings.emplace_back(name, style.*value);
-    return {section, std::move(settings)};
-}
-
-ResbufList distances(const auto& style, const auto& numbers) {
-    ResbufList list;
-    for (const auto& [name, value] : numbers)
-        list.emplace_back(XCode::Distance, style.*value);
-    return list;
-}
-
-// Takes all numbers or, from a list that is short or holds something else, none.
-template <class Style> bool readDistances(XDataReader& reader, Style& style, const auto& numbers) {
-    Style read = style;
-    for (const auto& [name, value] : numbers)
-        read.*value = reader.real(XCode::Distance);
-    if (reader.ok())
-        style = read;
-    return reader.ok();
-}
 
 // Every style begins with a version, which readers of all releases ignore.
 template <class... T> void archiveValues(Archive& archive, T&... values) {
     int version = 1;
     archive& version;
     ((archive & values), ...);
-}
-
-void archiveNumbers(Archive& archive, auto& style, const auto& numbers) {
-    archiveValues(archive);
-    for (const auto& [name, value] : numbers)
-        archive& style.*value;
 }
 
 // Room for the path of a drawn curve, which older releases wrote.
@@ -99,14 +39,41 @@ void BoardStyle::fitTo(double& length, double& width, double thickness) {
     SetBoardDim(length, width, thickness);
 }
 
-ResbufList BoardStyle::PreparexData() const { return {}; }
-bool BoardStyle::ReadxData(XDataReader& reader, Kiv::Board_Style) { return reader.ok(); }
-Remembered BoardStyle::remembered() { return {}; }
+ResbufList BoardStyle::PreparexData() const {
+    ResbufList list;
+    for (auto [name, value] : const_cast<BoardStyle*>(this)->numbers().list)
+        list.emplace_back(XCode::Distance, value);
+    return list;
+}
+
+// Takes all numbers or, from a list that is short or holds something else, none.
+bool BoardStyle::ReadxData(XDataReader& reader, Kiv::Board_Style) {
+    const StyleNumbers own = numbers();
+    std::vector<double> read;
+    for (size_t i = 0; i < own.list.size(); i++)
+        read.push_back(reader.real(XCode::Distance));
+    for (size_t i = 0; i < read.size() && reader.ok(); i++)
+        own.list[i].second = read[i];
+    return reader.ok();
+}
+
+void BoardStyle::Serialize(Archive& archive) {
+    archiveValues(archive);
+    for (auto [name, value] : numbers().list)
+        archive& value;
+}
+
+Remembered BoardStyle::remembered() {
+    const StyleNumbers own = numbers();
+    std::vector<StoredValue> settings;
+    for (auto [name, value] : own.list)
+        settings.emplace_back(name, value);
+    return {own.section, std::move(settings)};
+}
+
 void BoardStyle::WriteDataToFile() const { const_cast<BoardStyle*>(this)->remembered().write(); }
 void BoardStyle::ReadDataFromFile() { remembered().read(); }
 bool BoardStyle::hasValues() { return !remembered().empty(); }
-void BoardStyle::Serialize(Archive&) {}
-void BoardStyle::mirrorLengthwise(double) {}
 
 void BdSty_Circle::SetBoardDim(double diameter, double thickness) {
     L = diameter;
@@ -119,8 +86,6 @@ void BdSty_Circle::fitTo(double& length, double& width, double thickness) {
     BoardStyle::SetBoardDim(length, width, thickness);
     radius = length / 2;
 }
-
-void BdSty_Circle::Serialize(Archive& archive) { archiveValues(archive); }
 
 void BdSty_FilletRect::SetValue(double r1, double r2, double r3, double r4) {
     std::tie(radius1, radius2, radius3, radius4) = std::tie(r1, r2, r3, r4);
@@ -143,19 +108,25 @@ void BdSty_FilletRect::AssertDataValid() {
     fit(radius4, radius1, W);
 }
 
-ResbufList BdSty_FilletRect::PreparexData() const { return distances(*this, kRadii); }
-
-bool BdSty_FilletRect::ReadxData(XDataReader& reader, Kiv::Board_Style stored) {
-    if (stored == Kiv::Board_Style::FilletRect)
-        return readDistances(reader, *this, kRadii);
-    if (!readDistances(reader, *this, std::span(kRadii).first(1)))
-        return false;
-    radius2 = radius3 = radius4 = radius1;
-    return true;
+void BdSty_FilletRect::fitTo(double& length, double& width, double thickness) {
+    BoardStyle::fitTo(length, width, thickness);
+    AssertDataValid();
 }
 
-Remembered BdSty_FilletRect::remembered() { return rememberedNumbers("BdSty_FilletRect", *this, kRadii); }
-void BdSty_FilletRect::Serialize(Archive& archive) { archiveNumbers(archive, *this, kRadii); }
+StyleNumbers BdSty_FilletRect::numbers() {
+    return {"BdSty_FilletRect",
+            {{"radius1", radius1}, {"radius2", radius2}, {"radius3", radius3}, {"radius4", radius4}}};
+}
+
+// The older style has one radius for all corners.
+bool BdSty_FilletRect::ReadxData(XDataReader& reader, Kiv::Board_Style stored) {
+    if (stored == Kiv::Board_Style::FilletRect)
+        return BoardStyle::ReadxData(reader, stored);
+    const double radius = reader.real(XCode::Distance);
+    if (reader.ok())
+        SetValue(radius, radius, radius, radius);
+    return reader.ok();
+}
 
 void BdSty_FilletRect::mirrorLengthwise(double) {
     std::swap(radius1, radius2);
@@ -175,28 +146,30 @@ void BdSty_BossDesk::fitTo(double& length, double& width, double thickness) {
 
 void BdSty_BossDesk::SetValue(double a, double b, double c, double ang) {
     std::tie(this->a, this->b, this->c, this->ang) = std::tie(a, b, c, ang);
-    double s = std::sin(radians(ang)), k = std::cos(radians(ang));
-    L = b + c * s + a * k;
-    W = a + c * k;
+    const AcGeVector2d size = *ownSize();
+    L = size.x;
+    W = size.y;
+}
+
+std::optional<AcGeVector2d> BdSty_BossDesk::ownSize() const {
+    const double s = std::sin(radians(ang)), k = std::cos(radians(ang));
+    return AcGeVector2d{b + c * s + a * k, a + c * k};
 }
 
 void BdSty_BossDesk::GetValue(double& a, double& b, double& c, double& ang) const {
     std::tie(a, b, c, ang) = std::tie(this->a, this->b, this->c, this->ang);
 }
 
-ResbufList BdSty_BossDesk::PreparexData() const { return distances(*this, kDeskTop); }
+StyleNumbers BdSty_BossDesk::numbers() {
+    return {"BdSty_BossDesk", {{"a", a}, {"b", b}, {"c", c}, {"ang", ang}}};
+}
 
-bool BdSty_BossDesk::ReadxData(XDataReader& reader, Kiv::Board_Style) {
-    if (!readDistances(reader, *this, kDeskTop))
+bool BdSty_BossDesk::ReadxData(XDataReader& reader, Kiv::Board_Style stored) {
+    if (!BoardStyle::ReadxData(reader, stored))
         return false;
     SetValue(a, b, c, ang);
     return true;
 }
-
-Remembered BdSty_BossDesk::remembered() { return rememberedNumbers("BdSty_BossDesk", *this, kDeskTop); }
-void BdSty_BossDesk::Serialize(Archive& archive) { archiveNumbers(archive, *this, kDeskTop); }
-
-void BdSty_Ellipse::Serialize(Archive& archive) { archiveValues(archive); }
 
 void DrawnStyle::SetValue(AcDbObjectId source, bool inBlock) {
     drawn = inBlock ? keptLine(source, 1) : curveOf(source);
@@ -237,14 +210,9 @@ void BdSty_PillarSide::GetValue(double& a, double& b, double& c, double& r) cons
     std::tie(a, b, c, r) = std::tie(this->a, this->b, this->c, this->r);
 }
 
-ResbufList BdSty_PillarSide::PreparexData() const { return distances(*this, kNotch); }
-
-bool BdSty_PillarSide::ReadxData(XDataReader& reader, Kiv::Board_Style) {
-    return readDistances(reader, *this, kNotch);
+StyleNumbers BdSty_PillarSide::numbers() {
+    return {"BdSty_PillarSide", {{"a", a}, {"b", b}, {"c", c}, {"r", r}}};
 }
-
-Remembered BdSty_PillarSide::remembered() { return rememberedNumbers("BdSty_PillarSide", *this, kNotch); }
-void BdSty_PillarSide::Serialize(Archive& archive) { archiveNumbers(archive, *this, kNotch); }
 
 void BdSty_RandomSect::mirrorLengthwise(double) {
     if (Edge1)
@@ -335,15 +303,10 @@ void HandleDoorStyle::GetValue(double& e, double& f, double& g, double& h, doubl
     GetGroove(e, f, g, h, r, i, j, k);
 }
 
-ResbufList HandleDoorStyle::PreparexData() const { return distances(*this, kHandle); }
-
-bool HandleDoorStyle::ReadxData(XDataReader& reader, Kiv::Board_Style) {
-    return readDistances(reader, *this, kHandle);
+StyleNumbers HandleDoorStyle::numbers() {
+    return {section, {{"e", e}, {"f", f}, {"g", g}, {"h", h}, {"r", r}, {"i", i}, {"j", j}, {"k", k}}};
 }
 
-void HandleDoorStyle::Serialize(Archive& archive) { archiveNumbers(archive, *this, kHandle); }
-
-Remembered HandleDoorStyle::remembered() { return rememberedNumbers(section, *this, kHandle); }
 void HandleDoorStyle::mirrorLengthwise(double length) { e = length - e - f; }
 
 void BdSty_HwithGlass::SetValue(double a, double b, double c, double d, double e, double f, double g,
@@ -358,16 +321,21 @@ void BdSty_HwithGlass::GetValue(double& a, double& b, double& c, double& d, doub
     GetGroove(e, f, g, h, r, i, j, k);
 }
 
-ResbufList BdSty_HwithGlass::PreparexData() const { return distances(*this, kHandleAndGlass); }
-
-bool BdSty_HwithGlass::ReadxData(XDataReader& reader, Kiv::Board_Style) {
-    return readDistances(reader, *this, kHandleAndGlass);
+StyleNumbers BdSty_HwithGlass::numbers() {
+    return {"BdSty_HwithGlass",
+            {{"a", a},
+             {"b", b},
+             {"c", c},
+             {"d", d},
+             {"e", e},
+             {"f", f},
+             {"g", g},
+             {"h", h},
+             {"r", r},
+             {"i", i},
+             {"j", j},
+             {"k", k}}};
 }
-
-Remembered BdSty_HwithGlass::remembered() {
-    return rememberedNumbers("BdSty_HwithGlass", *this, kHandleAndGlass);
-}
-void BdSty_HwithGlass::Serialize(Archive& archive) { archiveNumbers(archive, *this, kHandleAndGlass); }
 
 void BdSty_HwithGlass::mirrorLengthwise(double length) {
     e = length - e - f;

@@ -6,6 +6,7 @@
 // rectangle, with the length along x, and run counter-clockwise.
 
 #include "kivadd/boardshape/style_table.h"
+#include "kivadd/material/board_outline.h"
 #include "platform/drawing/entity.h"
 #include "platform/geometry/curves.h"
 
@@ -17,8 +18,15 @@ class Archive;
 class Remembered;
 class StyleSketch;
 
-// A rectangle; the other styles say in what they differ from it. Solids are made as new entities outside the
-// drawing: the core first, then the edge bands. A step that fails adds nothing.
+// The numbers of a style in the order in which drawings and files hold them.
+struct StyleNumbers {
+    const char* section = ""; // of the settings store, which knows them by their names
+    std::vector<std::pair<const char*, double&>> list;
+};
+
+// A style has to give its outline, and its numbers if it has some. Solids, areas, bands, picture and storing
+// follow from these; what differs it says itself. Solids are made as new entities outside the drawing: the
+// core first, then the edge bands. A step that fails adds nothing.
 class KIVADD_API BoardStyle {
 public:
     virtual ~BoardStyle() = default;
@@ -26,14 +34,29 @@ public:
     void SetBoardDim(double length, double width, double thickness);
     // The same for a style that decides on some of its sizes: the board takes what comes of it.
     virtual void fitTo(double& length, double& width, double thickness);
+    virtual bool isRound() const { return false; } // as wide as it is long
+    // The length and width that its values make, where these don't just fill the board.
+    virtual std::optional<AcGeVector2d> ownSize() const { return {}; }
 
-    virtual std::optional<Curve> outline(); // nothing when it hasn't been drawn
+    virtual std::optional<Curve> outline() const = 0; // nothing when it hasn't been drawn
+    // What a band of this width leaves of it, all the way round; nothing when there is no room.
+    virtual std::optional<Curve> outlineWithin(double t) const;
+
+    virtual BoardOutline::Bands bands() const { return BoardOutline::OnEdges; }
+    bool hasOneBand() const { return bands() == BoardOutline::AllRound || bands() == BoardOutline::OnSides; }
+    // The outline as edge bands count it. One that the user draws has no points before that, and gives the
+    // size afterwards.
+    virtual BoardOutline bandedOutline(double& length, double& width, double thickness);
+
     // What counted from one end of the board's length counts from the other.
-    virtual void mirrorLengthwise(double length);
+    virtual void mirrorLengthwise(double) {}
 
+    virtual StyleNumbers numbers() { return {}; }
     // The style's own items of a board's stored list.
     virtual ResbufList PreparexData() const;
     virtual bool ReadxData(XDataReader& reader, Kiv::Board_Style stored);
+    // The form in files of parametric boards.
+    virtual void Serialize(Archive& archive);
 
     // The user's defaults in the settings store.
     virtual Remembered remembered();
@@ -47,39 +70,42 @@ public:
 
     virtual void draw(StyleSketch& sketch) const; // a sample board with the names of its values
 
-    // The form in files of parametric boards.
-    virtual void Serialize(Archive& archive);
-
     // The board with a band of one kind, t wide, all the way round; without a kind it has none. The board
     // takes the size that the style has afterwards.
     virtual EntityList MakeBoard(int kind, double t, const AcDbPolyline* section);
-    // Of a rectangle or a door, less `t` on all sides; other things than solids may follow it.
-    virtual EntityList MakeCore(double t) const;
+    // Mills the core, and puts behind it what else belongs to the board. A core that can't be milled
+    // vanishes.
+    virtual void finishCore(EntityList&) const {}
     // In square metres and metres; less t on all sides if wanted.
     virtual void GetAreaCircum(double t, double& area, double& circumference, bool useT);
 
     // For other modules; nothing here calls these.
     virtual void GetStyleLineId(AcDbObjectId& line); // outline() in model space; the caller erases it
 
-    double L = 0;
-    double W = 0;
-    double H = 0;
+    double L = 1000;
+    double W = 700;
+    double H = 18;
+};
+
+class KIVADD_API RectangleStyle : public BoardStyle {
+public:
+    std::optional<Curve> outline() const override;
+    std::optional<Curve> outlineWithin(double t) const override;
+    BoardOutline bandedOutline(double& length, double& width, double thickness) override;
 };
 
 class KIVADD_API BdSty_Circle : public BoardStyle {
 public:
     void fitTo(double& length, double& width, double thickness) override;
-
-    std::optional<Curve> outline() override;
-    void Serialize(Archive& archive) override;
+    bool isRound() const override { return true; }
+    std::optional<Curve> outline() const override;
+    std::optional<Curve> outlineWithin(double t) const override;
+    BoardOutline::Bands bands() const override { return BoardOutline::AllRound; }
     void draw(StyleSketch& sketch) const override;
-
-    std::unique_ptr<AcDbPolyline> GetBaseLinePtr(double t) const;
-    EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override;
-    void GetAreaCircum(double t, double& area, double& circumference, bool useT) override;
 
     // For other modules; nothing here calls these.
     void SetBoardDim(double diameter, double thickness);
+    std::unique_ptr<AcDbPolyline> GetBaseLinePtr(double t) const;
 
     double radius = 1000;
 };
@@ -88,15 +114,14 @@ class KIVADD_API BdSty_FilletRect : public BoardStyle {
 public:
     void AssertDataValid(); // makes the radii fit into the rectangle
 
-    std::optional<Curve> outline() override;
-    ResbufList PreparexData() const override;
+    void fitTo(double& length, double& width, double thickness) override;
+    std::optional<Curve> outline() const override;
+    std::optional<Curve> outlineWithin(double t) const override;
+    void mirrorLengthwise(double length) override;
+    StyleNumbers numbers() override;
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
-    Remembered remembered() override;
-    void Serialize(Archive& archive) override;
     void edit(double length, double width, double thickness) override;
     void draw(StyleSketch& sketch) const override;
-    void mirrorLengthwise(double length) override;
-
     EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override;
     void GetAreaCircum(double t, double& area, double& circumference, bool useT) override;
 
@@ -113,19 +138,18 @@ public:
 class KIVADD_API BdSty_BossDesk : public BoardStyle {
 public:
     void SetBoardDim(double thickness); // length and width follow from the values
-    // Keeps the return and fits the rest to the board.
-    void fitTo(double& length, double& width, double thickness) override;
     void SetValue(double a, double b, double c, double ang);
 
-    std::optional<Curve> outline() override;
-    ResbufList PreparexData() const override;
+    // Keeps the return and fits the rest to the board.
+    void fitTo(double& length, double& width, double thickness) override;
+    std::optional<AcGeVector2d> ownSize() const override;
+    std::optional<Curve> outline() const override;
+    std::optional<Curve> outlineWithin(double t) const override;
+    BoardOutline::Bands bands() const override { return BoardOutline::AllRound; }
+    StyleNumbers numbers() override;
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
-    Remembered remembered() override;
-    void Serialize(Archive& archive) override;
     void edit(double length, double width, double thickness) override;
     void draw(StyleSketch& sketch) const override;
-
-    EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override;
     void GetAreaCircum(double t, double& area, double& circumference, bool useT) override;
 
     // For other modules; nothing here calls these.
@@ -139,41 +163,39 @@ public:
 
 class KIVADD_API BdSty_Ellipse : public BoardStyle {
 public:
-    std::optional<Curve> outline() override;
-    void Serialize(Archive& archive) override;
+    std::optional<Curve> outline() const override;
+    std::optional<Curve> outlineWithin(double t) const override;
+    BoardOutline::Bands bands() const override { return BoardOutline::AllRound; }
+    BoardOutline bandedOutline(double& length, double& width, double thickness) override;
     void draw(StyleSketch& sketch) const override;
-
-    EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override;
     void GetAreaCircum(double t, double& area, double& circumference, bool useT) override;
 };
 
-// A board made from a curve that the user drew.
-class KIVADD_API DrawnStyle : public BoardStyle {
-public:
+// A curve that the user drew, as a board's outline or section.
+struct KIVADD_API DrawnStyle {
     // Takes the curve of an entity of the drawing, or the one that `source` keeps in its block.
     void SetValue(AcDbObjectId source, bool inBlock);
 
     // For other modules; nothing here calls these.
     void SetArcNum(int number) { ArcNum = number; }
     void GetArcNum(int& number) const { number = ArcNum; }
-    void GetStyleLineId(AcDbObjectId& line) override; // the drawn curve
 
     std::optional<Curve> drawn;
     int ArcNum = 12;      // parts of every arc
     bool SameSize = true; // the board takes the size of the curve
 };
 
-class KIVADD_API BdSty_Random : public DrawnStyle {
+class KIVADD_API BdSty_Random : public BoardStyle, public DrawnStyle {
 public:
-    std::optional<Curve> outline() override { return drawn; }
+    std::optional<Curve> outline() const override { return drawn; }
+    BoardOutline bandedOutline(double& length, double& width, double thickness) override;
+    void mirrorLengthwise(double length) override;
     ResbufList PreparexData() const override;
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
-    Remembered remembered() override;
     void Serialize(Archive& archive) override;
+    Remembered remembered() override;
     void edit(double length, double width, double thickness) override;
     void draw(StyleSketch& sketch) const override;
-    void mirrorLengthwise(double length) override;
-
     EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override;
     void GetAreaCircum(double t, double& area, double& circumference, bool useT) override;
 };
@@ -182,14 +204,11 @@ class KIVADD_API BdSty_PillarSide : public BoardStyle {
 public:
     void SetValue(double a, double b, double c, double r);
 
-    std::optional<Curve> outline() override;
-    ResbufList PreparexData() const override;
-    bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
-    Remembered remembered() override;
-    void Serialize(Archive& archive) override;
+    std::optional<Curve> outline() const override;
+    BoardOutline::Bands bands() const override { return BoardOutline::OnSides; }
+    StyleNumbers numbers() override;
     void edit(double length, double width, double thickness) override;
     void draw(StyleSketch& sketch) const override;
-
     EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override;
     void GetAreaCircum(double t, double& area, double& circumference, bool useT) override;
 
@@ -203,26 +222,27 @@ public:
     double r = 20;
 };
 
-class KIVADD_API BdSty_RandomSect : public DrawnStyle {
+class KIVADD_API BdSty_RandomSect : public RectangleStyle, public DrawnStyle {
 public:
     void BitEncode(int& bits) const;
     void BitDecode(int bits);
 
+    BoardOutline::Bands bands() const override { return BoardOutline::None; }
+    void mirrorLengthwise(double length) override;
     ResbufList PreparexData() const override;
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
-    Remembered remembered() override;
     void Serialize(Archive& archive) override;
+    Remembered remembered() override;
     void edit(double length, double width, double thickness) override;
     void draw(StyleSketch& sketch) const override;
-    void mirrorLengthwise(double length) override;
-
-    EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override; // has no bands
+    EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override;
     // Sweeps the section across the board; `widths` are the band widths of edges 1 to 4. With
     // SameSize the board's length or width and its thickness become those of the section.
     EntityList MakeBoard(double& length, double& width, double& thickness,
                          const std::array<double, 4>& widths);
 
     // For other modules; nothing here calls these.
+    void GetStyleLineId(AcDbObjectId& line) override; // the section
     std::unique_ptr<AcDbPolyline> GetSectionObjPtr(double w, double h);
 
     bool LeftRight = true;
@@ -230,8 +250,9 @@ public:
     bool Edge1 = true; // the section spans the length and runs from edge 1 to edge 3
 };
 
-class KIVADD_API BdSty_Dwg : public BoardStyle {
+class KIVADD_API BdSty_Dwg : public RectangleStyle {
 public:
+    BoardOutline::Bands bands() const override { return BoardOutline::None; }
     ResbufList PreparexData() const override;
     bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
     void Serialize(Archive& archive) override;
@@ -259,19 +280,16 @@ struct KIVADD_API HandleGroove {
     double k = 3;   // depth of the slot into the thickness; 0: no slot
 };
 
-class KIVADD_API HandleDoorStyle : public BoardStyle, public HandleGroove {
+class KIVADD_API HandleDoorStyle : public RectangleStyle, public HandleGroove {
 public:
     void SetValue(double e, double f, double g, double h, double r, double i, double j, double k);
 
-    ResbufList PreparexData() const override;
-    bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
-    Remembered remembered() override;
-    void Serialize(Archive& archive) override;
+    void mirrorLengthwise(double length) override;
+    StyleNumbers numbers() override;
     void edit(double length, double width, double thickness) override;
     void draw(StyleSketch& sketch) const override;
-    void mirrorLengthwise(double length) override;
+    void finishCore(EntityList& board) const override;
 
-    EntityList MakeCore(double t) const override;
     // The door from z = 0 to dir * thickness; `widths` are the band widths of edges 1 to 4.
     EntityList MakeDoor(int dir, double length, double width, double thickness,
                         const std::array<double, 4>& widths) const;
@@ -299,21 +317,17 @@ public:
     BdSty_HandleDown() : HandleDoorStyle(false, "BdSty_HandleDown") {}
 };
 
-class KIVADD_API BdSty_HwithGlass : public BoardStyle, public HandleGroove {
+class KIVADD_API BdSty_HwithGlass : public RectangleStyle, public HandleGroove {
 public:
     void SetValue(double a, double b, double c, double d, double e, double f, double g, double h, double r,
                   double i, double j, double k);
 
-    ResbufList PreparexData() const override;
-    bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
-    Remembered remembered() override;
-    void Serialize(Archive& archive) override;
+    void mirrorLengthwise(double length) override;
+    StyleNumbers numbers() override;
     void edit(double length, double width, double thickness) override;
     void draw(StyleSketch& sketch) const override;
-    void mirrorLengthwise(double length) override;
+    void finishCore(EntityList& board) const override; // the marks of the glass stand behind it
 
-    EntityList MakeCore(double t) const override;
-    // The door first, then the marks of the glass.
     EntityList MakeDoor(int dir, double length, double width, double thickness,
                         const std::array<double, 4>& widths) const;
 
@@ -328,7 +342,7 @@ public:
 };
 
 struct KIVADD_API tagBoardStyleData {
-    BoardStyle rectangle;
+    RectangleStyle rectangle;
     BdSty_Circle circle;
     BdSty_FilletRect filletRect;
     BdSty_BossDesk bossDesk;

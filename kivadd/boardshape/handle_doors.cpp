@@ -4,6 +4,8 @@
 
 #include <numbers>
 
+// The thickness of a door may run downwards: then it is below 0 here.
+
 namespace {
 
 AcDbPolyline rectangle(double x1, double y1, double x2, double y2) {
@@ -12,18 +14,18 @@ AcDbPolyline rectangle(double x1, double y1, double x2, double y2) {
 
 // Takes away the outline from `depth` below the door's front face upwards; all of the thickness from depth H
 // on.
-bool cut(AcDb3dSolid& door, AcDbPolyline outline, double depth, int dir, double H) {
-    outline.elevation = std::max(H - depth, 0.0) * dir;
-    auto cutter = RaiseCore(outline, dir * H);
+bool cut(AcDb3dSolid& door, AcDbPolyline outline, double depth, double H) {
+    outline.elevation = std::copysign(std::max(std::abs(H) - depth, 0.0), H);
+    auto cutter = RaiseCore(outline, H);
     return cutter && door.booleanOper(AcDb::kBoolSubtract, *cutter);
 }
 
 // The finger pull and the slot of both kinds of door. The mouth of the pull widens with the radius of its
 // corners.
-bool cutHandle(AcDb3dSolid& solid, const HandleGroove& d, bool up, int dir, double L, double W, double H) {
+bool cutHandle(AcDb3dSolid& solid, const HandleGroove& d, bool up, double L, double W, double H) {
     auto fromEdge = [&](double v) { return up ? W - v : v; };
     const double widening = (up ? -1 : 1) * (std::numbers::sqrt2 - 1);
-    if (d.k >= H) // the slot would cut the door in two
+    if (d.k >= std::abs(H)) // the slot would cut the door in two
         return false;
     if (d.h > 0) {
         AcDbPolyline groove({{{d.e - d.r, fromEdge(0)}, widening},
@@ -35,44 +37,55 @@ bool cutHandle(AcDb3dSolid& solid, const HandleGroove& d, bool up, int dir, doub
                              {{d.e + d.f, fromEdge(d.r)}, widening},
                              {{d.e + d.f + d.r, fromEdge(0)}}},
                             true);
-        if (!cut(solid, std::move(groove), d.h, dir, H))
+        if (!cut(solid, std::move(groove), d.h, H))
             return false;
     }
-    return d.k <= 0 || cut(solid, rectangle(-1, fromEdge(d.i + d.j), L + 1, fromEdge(d.i)), d.k, dir, H);
+    return d.k <= 0 || cut(solid, rectangle(-1, fromEdge(d.i + d.j), L + 1, fromEdge(d.i)), d.k, H);
 }
 
-std::unique_ptr<AcDb3dSolid> panel(int dir, double L, double W, double H,
-                                   const std::array<double, 4>& widths) {
-    auto [w1, w2, w3, w4] = widths;
-    return RaiseCore(rectangle(w4, w1, L - w2, W - w3), dir * H);
+void mill(EntityList& door, const std::function<bool(AcDb3dSolid&)>& cuts) {
+    std::erase_if(door, [&](const auto& core) { return !cuts(*AsSolid(core)); });
+}
+
+template <class Door>
+EntityList doorOf(Door style, int dir, double L, double W, double H, const std::array<double, 4>& widths) {
+    const auto [w1, w2, w3, w4] = widths;
+    style.SetBoardDim(L, W, dir * H);
+    EntityList door;
+    if (auto panel = RaiseCore(rectangle(w4, w1, L - w2, W - w3), dir * H))
+        door.push_back(std::move(panel));
+    style.finishCore(door);
+    return door;
 }
 
 } // namespace
 
 EntityList HandleDoorStyle::MakeDoor(int dir, double length, double width, double thickness,
                                      const std::array<double, 4>& widths) const {
-    EntityList entities;
-    auto door = panel(dir, length, width, thickness, widths);
-    if (door && cutHandle(*door, *this, handleUp, dir, length, width, thickness))
-        entities.push_back(std::move(door));
-    return entities;
+    return doorOf(*this, dir, length, width, thickness, widths);
 }
 
 EntityList BdSty_HwithGlass::MakeDoor(int dir, double length, double width, double thickness,
                                       const std::array<double, 4>& widths) const {
-    EntityList entities;
-    const double right = length - c, top = width - b;
-    if (right <= a || top <= d)
-        return entities;
-    auto door = panel(dir, length, width, thickness, widths);
-    if (door && cut(*door, rectangle(a, d, right, top), thickness, dir, thickness) &&
-        cutHandle(*door, *this, true, dir, length, width, thickness))
-        entities.push_back(std::move(door));
+    return doorOf(*this, dir, length, width, thickness, widths);
+}
 
-    const double middle = thickness / 2;
+void HandleDoorStyle::finishCore(EntityList& door) const {
+    mill(door, [this](AcDb3dSolid& core) { return cutHandle(core, *this, handleUp, L, W, H); });
+}
+
+void BdSty_HwithGlass::finishCore(EntityList& door) const {
+    const double right = L - c, top = W - b, middle = std::abs(H) / 2;
+    if (right <= a || top <= d)
+        return door.clear();
+    mill(door, [&](AcDb3dSolid& core) {
+        return cut(core, rectangle(a, d, right, top), std::abs(H), H) &&
+               cutHandle(core, *this, true, L, W, H);
+    });
+
     auto addGlass = [&](std::unique_ptr<AcDbEntity> entity, const char* layer) {
         DressGlass(*entity, layer);
-        entities.push_back(std::move(entity));
+        door.push_back(std::move(entity));
     };
     auto pane = std::make_unique<AcDbFace>();
     const AcGePoint3d corners[] = {
@@ -83,9 +96,5 @@ EntityList BdSty_HwithGlass::MakeDoor(int dir, double length, double width, doub
     frame->elevation = middle;
     addGlass(std::move(frame), kGlassMarkLayer);
     for (auto& line : kiv_CreateGlassLines(corners[0], corners[2]))
-        entities.push_back(std::move(line));
-    return entities;
+        door.push_back(std::move(line));
 }
-
-EntityList HandleDoorStyle::MakeCore(double t) const { return MakeDoor(1, L, W, H, {t, t, t, t}); }
-EntityList BdSty_HwithGlass::MakeCore(double t) const { return MakeDoor(1, L, W, H, {t, t, t, t}); }

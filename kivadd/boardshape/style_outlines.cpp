@@ -3,6 +3,7 @@
 #include "kivadd/boardshape/board_styles.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
 #include "kivadd/shell/drawing/entity_makers.h"
+#include "platform/drawing/curve_entities.h"
 
 #include <cmath>
 #include <numbers>
@@ -44,13 +45,35 @@ Curve closed(OutlineVertices vertices) { return AcDbPolyline(std::move(vertices)
 constexpr double kSquareMetre = 1e6;
 constexpr double kMetre = 1e3;
 
-// Of a closed chain of points, in square metres and metres.
-void measure(const std::vector<AcGePoint2d>& points, double& area, double& circumference) {
-    const Curve loop{polygonThrough(points, true)};
-    area = 0;
-    loop.area(area);
+// In square metres and metres; nothing of no curve.
+void measure(const std::optional<Curve>& loop, double& area, double& circumference) {
+    area = circumference = 0;
+    if (!loop || !loop->area(area))
+        return;
     area = std::abs(area) / kSquareMetre;
-    circumference = loop.length() / kMetre;
+    circumference = loop->length() / kMetre;
+}
+
+// Without points for what is no outline.
+BoardOutline pointsOf(const std::optional<Curve>& line, bool keepSize, double& length, double& width,
+                      int arcSteps) {
+    BoardOutline outline;
+    std::vector<AcGePoint3d> points;
+    if (!line || !contourPoints(*line, keepSize, length, width, arcSteps, points, outline.isVertex))
+        return {};
+    for (const AcGePoint3d& point : points)
+        outline.points.push_back({point.x, point.y});
+    return outline;
+}
+
+// Whether no edge of an outline is shorter than the bands take from it.
+bool leavesRoom(const std::array<AcGePoint2d, 6>& outline, const std::array<AcGePoint2d, 6>& core) {
+    for (size_t i = 0; i < outline.size(); i++) {
+        const size_t next = (i + 1) % outline.size();
+        if ((core[next] - core[i]).dotProduct(outline[next] - outline[i]) <= 0)
+            return false;
+    }
+    return true;
 }
 
 } // namespace
@@ -90,66 +113,116 @@ OutlineVertices PillarSideOutline(double L, double W, double a, double b, double
                            {{t, b}}});
 }
 
-std::optional<Curve> BoardStyle::outline() {
-    return Curve{polygonThrough({{0, 0}, {L, 0}, {L, W}, {0, W}}, true)};
+std::optional<Curve> BoardStyle::outlineWithin(double t) const {
+    const std::optional<Curve> whole = outline();
+    const std::vector<Curve> inner = whole ? whole->offset(-t) : std::vector<Curve>();
+    return inner.size() == 1 ? std::optional(inner[0]) : std::nullopt;
+}
+
+BoardOutline BoardStyle::bandedOutline(double& length, double& width, double thickness) {
+    constexpr int kArcSteps = 20;
+    double L = length, W = width; // the board takes what the style makes of them when it is rebuilt
+    fitTo(L, W, thickness);
+    BoardOutline banded = pointsOf(outline(), true, L, W, kArcSteps);
+    banded.bands = bands();
+    return banded;
+}
+
+void BoardStyle::GetAreaCircum(double t, double& area, double& circumference, bool useT) {
+    measure(outlineWithin(useT ? t : 0), area, circumference);
 }
 
 void BoardStyle::GetStyleLineId(AcDbObjectId& line) { line = drawHidden(outline()); }
-void DrawnStyle::GetStyleLineId(AcDbObjectId& line) { line = drawHidden(drawn); }
+void BdSty_RandomSect::GetStyleLineId(AcDbObjectId& line) { line = drawHidden(drawn); }
 
-void BoardStyle::GetAreaCircum(double t, double& area, double& circumference, bool useT) {
-    const double e = useT ? t : 0;
-    area = (L - 2 * e) * (W - 2 * e) / kSquareMetre;
-    circumference = 2 * (L + W - 4 * e) / kMetre;
+std::optional<Curve> RectangleStyle::outline() const { return outlineWithin(0); }
+
+std::optional<Curve> RectangleStyle::outlineWithin(double t) const {
+    const Curve within{polygonThrough({{t, t}, {L - t, t}, {L - t, W - t}, {t, W - t}}, true)};
+    return std::min(L, W) > 2 * t ? std::optional(within) : std::nullopt;
 }
 
-std::optional<Curve> BdSty_Circle::outline() { return closed({{{radius, 0}, 1}, {{-radius, 0}, 1}}); }
-
-void BdSty_Circle::GetAreaCircum(double t, double& area, double& circumference, bool useT) {
-    double r = radius - (useT ? t : 0);
-    area = r * r * std::numbers::pi / kSquareMetre;
-    circumference = 2 * std::numbers::pi * r / kMetre;
+BoardOutline RectangleStyle::bandedOutline(double& length, double& width, double) {
+    BoardOutline banded = BoardOutline::rectangle(length, width);
+    banded.bands = bands();
+    return banded;
 }
 
-std::optional<Curve> BdSty_FilletRect::outline() {
-    AssertDataValid();
-    return closed(FilletRectOutline(L, W, {radius1, radius2, radius3, radius4}, 0));
+std::optional<Curve> BdSty_Circle::outline() const { return closed({{{radius, 0}, 1}, {{-radius, 0}, 1}}); }
+
+std::optional<Curve> BdSty_Circle::outlineWithin(double t) const {
+    const Curve circle{ArcShape{{radius, radius, 0}, AcGeVector3d::kZAxis, radius - t}};
+    return t < radius ? std::optional(circle) : std::nullopt;
+}
+
+std::unique_ptr<AcDbPolyline> BdSty_Circle::GetBaseLinePtr(double t) const {
+    return std::make_unique<AcDbPolyline>(OutlineVertices{{{t, radius}, 1}, {{2 * radius - t, radius}, 1}},
+                                          true);
+}
+
+std::optional<Curve> BdSty_FilletRect::outline() const { return outlineWithin(0); }
+
+// A short arc is left of a corner that is no rounder than the band is wide.
+std::optional<Curve> BdSty_FilletRect::outlineWithin(double t) const {
+    constexpr double kSame = 1e-10;
+    if (std::min(L, W) <= 2 * t)
+        return {};
+    BdSty_FilletRect fitted = *this;
+    fitted.AssertDataValid();
+    std::array radii{fitted.radius1, fitted.radius2, fitted.radius3, fitted.radius4};
+    for (double& radius : radii)
+        radius = radius > 0 && radius - t < kSame ? t + kTinyArc : std::max(radius, t);
+    return closed(FilletRectOutline(L, W, radii, t));
 }
 
 void BdSty_FilletRect::GetAreaCircum(double t, double& area, double& circumference, bool useT) {
-    AssertDataValid();
-    double e = useT ? t : 0, sum = 0;
-    area = (W - 2 * e) * (L - 2 * e);
-    for (double r : {radius1, radius2, radius3, radius4}) {
-        sum += r;
-        if (r > e)
-            area -= (r - e) * (r - e) * (1 - std::numbers::pi / 4);
-    }
-    area /= kSquareMetre;
-    circumference = (2 * (L + W - sum) + std::numbers::pi / 2 * sum) / kMetre;
+    double unused;
+    BoardStyle::GetAreaCircum(0, unused, circumference, false);
+    BoardStyle::GetAreaCircum(t, area, unused, useT);
 }
 
-std::optional<Curve> BdSty_BossDesk::outline() { return closed(BossDeskOutline(a, b, c, ang, 0)); }
+std::optional<Curve> BdSty_BossDesk::outline() const { return outlineWithin(0); }
+
+std::optional<Curve> BdSty_BossDesk::outlineWithin(double t) const {
+    const bool hasRoom = leavesRoom(BossDeskCorners(a, b, c, ang, 0), BossDeskCorners(a, b, c, ang, t));
+    return hasRoom ? std::optional(closed(BossDeskOutline(a, b, c, ang, t))) : std::nullopt;
+}
 
 void BdSty_BossDesk::GetAreaCircum(double t, double& area, double& circumference, bool useT) {
-    auto corners = BossDeskCorners(a, b, c, ang, useT ? t : 0);
-    measure({corners.begin(), corners.end()}, area, circumference);
+    const auto corners = BossDeskCorners(a, b, c, ang, useT ? t : 0);
+    measure(Curve{polygonThrough({corners.begin(), corners.end()}, true)}, area, circumference);
 }
 
-std::optional<Curve> BdSty_Ellipse::outline() {
-    bool lying = W < L;
-    AcGeVector3d major = lying ? AcGeVector3d{L / 2, 0, 0} : AcGeVector3d{0, W / 2, 0};
-    return Curve{EllipseShape{{L / 2, W / 2, 0}, AcGeVector3d::kZAxis, major, lying ? W / L : L / W}};
+std::optional<Curve> BdSty_Ellipse::outline() const { return outlineWithin(0); }
+
+std::optional<Curve> BdSty_Ellipse::outlineWithin(double t) const {
+    const double x = L / 2 - t, y = W / 2 - t;
+    if (x <= 0 || y <= 0)
+        return {};
+    const AcGeVector3d major = x > y ? AcGeVector3d{x, 0, 0} : AcGeVector3d{0, y, 0};
+    return Curve{
+        EllipseShape{{L / 2, W / 2, 0}, AcGeVector3d::kZAxis, major, std::min(x, y) / std::max(x, y)}};
+}
+
+// Its ends of length count as corners.
+BoardOutline BdSty_Ellipse::bandedOutline(double& length, double& width, double) {
+    constexpr int kSteps = 20;
+    BoardOutline outline{.bands = bands()};
+    for (int i = 0; i <= kSteps; i++) {
+        const double angle = i % kSteps * 2 * std::numbers::pi / kSteps;
+        outline.points.push_back({length / 2 * (1 + std::cos(angle)), width / 2 * (1 + std::sin(angle))});
+        outline.isVertex.push_back(i % (kSteps / 2) == 0);
+    }
+    return outline;
 }
 
 void BdSty_Ellipse::GetAreaCircum(double, double& area, double& circumference, bool) {
-    double major = std::max(L, W) / 2, minor = std::min(L, W) / 2;
-    area = std::numbers::pi * major * minor / kSquareMetre;
-    double flat = major > 0 ? minor / major : 1;
-    circumference = 4 * major * std::comp_ellint_2(std::sqrt(1 - flat * flat)) / kMetre;
+    BoardStyle::GetAreaCircum(0, area, circumference, false);
 }
 
-std::optional<Curve> BdSty_PillarSide::outline() { return closed(PillarSideOutline(L, W, a, b, c, r, 0)); }
+std::optional<Curve> BdSty_PillarSide::outline() const {
+    return closed(PillarSideOutline(L, W, a, b, c, r, 0));
+}
 
 void BdSty_PillarSide::GetAreaCircum(double t, double& area, double& circumference, bool useT) {
     double e = useT ? t : 0;
@@ -157,65 +230,13 @@ void BdSty_PillarSide::GetAreaCircum(double t, double& area, double& circumferen
     circumference = (a + b + W) / kMetre; // of the edges with a band
 }
 
+BoardOutline BdSty_Random::bandedOutline(double& length, double& width, double) {
+    return pointsOf(drawn, SameSize, length, width, ArcNum);
+}
+
 void BdSty_Random::GetAreaCircum(double t, double& area, double& circumference, bool useT) {
-    area = circumference = 0;
     double length = L, width = W;
     const auto inwards = useT && t > 0 ? std::optional(t) : std::nullopt;
     const auto path = drawn ? bandPath(*drawn, false, length, width, inwards, ArcNum) : nullptr;
-    if (!path)
-        return;
-    std::vector<AcGePoint2d> points;
-    for (const AcGePoint3d& point : path->points(1))
-        points.push_back({point.x, point.y});
-    measure(points, area, circumference);
-}
-
-namespace {
-
-// Its ends of length count as corners.
-BoardOutline ellipseOutline(double L, double W) {
-    constexpr int kSteps = 20;
-    BoardOutline outline;
-    for (int i = 0; i <= kSteps; i++) {
-        const double angle = i % kSteps * 2 * std::numbers::pi / kSteps;
-        outline.points.push_back({L / 2 * (1 + std::cos(angle)), W / 2 * (1 + std::sin(angle))});
-        outline.isVertex.push_back(i % (kSteps / 2) == 0);
-    }
-    return outline;
-}
-
-} // namespace
-
-BoardOutline outlineForBands(Kiv::Board_Style style, tagBoardStyleData& data, double& length, double& width,
-                             double thickness) {
-    using enum Kiv::Board_Style;
-    if (style == Rectangle || style == RandomSect || style == Dwg || hasHandle(style)) {
-        BoardOutline box = BoardOutline::rectangle(length, width);
-        box.bands = style == RandomSect || style == Dwg ? BoardOutline::None : BoardOutline::OnEdges;
-        return box;
-    }
-    BoardOutline outline;
-    if (style == Ellipse) {
-        outline = ellipseOutline(length, width);
-    } else {
-        constexpr int kArcSteps = 20;
-        const bool isDrawn = style == Random;
-        BoardStyle& shape = *data.Object(style);
-        double L = length, W = width; // the board takes what the style makes of them when it is rebuilt
-        shape.fitTo(L, W, thickness);
-        const std::optional<Curve> line = shape.outline();
-        std::vector<AcGePoint3d> points;
-        L = length, W = width;
-        if (!line || !contourPoints(*line, !isDrawn || data.random.SameSize, L, W,
-                                    isDrawn ? data.random.ArcNum : kArcSteps, points, outline.isVertex))
-            return {};
-        if (isDrawn)
-            length = L, width = W;
-        for (const AcGePoint3d& point : points)
-            outline.points.push_back({point.x, point.y});
-    }
-    outline.bands = style == PillarSide          ? BoardOutline::OnSides
-                    : isIn(kClosedCurves, style) ? BoardOutline::AllRound
-                                                 : BoardOutline::OnEdges;
-    return outline;
+    measure(path ? std::optional(path->curve()) : std::nullopt, area, circumference);
 }

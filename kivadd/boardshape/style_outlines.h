@@ -3,13 +3,9 @@
 // The outlines of boards as vertices with bulges, counter-clockwise, each edge moved inwards by the width t
 // of its band.
 
-#include "kivadd/material/board_outline.h"
-#include "kivadd/shell/part_kinds.h"
 #include "platform/drawing/curve_entities.h"
 
 #include <array>
-
-struct tagBoardStyleData;
 
 using OutlineVertices = std::vector<AcDbPolyline::Vertex>;
 
@@ -24,8 +20,3 @@ OutlineVertices PillarSideOutline(double L, double W, double a, double b, double
 
 // The six corners of the desk top, from the lower left one of its straight part.
 std::array<AcGePoint2d, 6> BossDeskCorners(double a, double b, double c, double ang, double t);
-
-// The outline of a board as edge bands count it. One that the user draws has no points before that, and gives
-// the size afterwards.
-KIVADD_API BoardOutline outlineForBands(Kiv::Board_Style style, tagBoardStyleData& data, double& length,
-                                        double& width, double thickness);

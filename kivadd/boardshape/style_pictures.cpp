@@ -48,8 +48,12 @@ StyleSketch::StyleSketch(QPainter& painter, QSize size) : painter(painter) {
 }
 
 void StyleSketch::shape(const OutlineVertices& vertices, const QColor& colour, bool edged) {
+    shape(AcDbPolyline(vertices, true).curve(), colour, edged);
+}
+
+void StyleSketch::shape(const Curve& outline, const QColor& colour, bool edged) {
     QPolygonF polygon;
-    for (const AcGePoint3d& p : AcDbPolyline(vertices, true).points(16))
+    for (const AcGePoint3d& p : outline.points(16))
         polygon += place(p.x, p.y);
     painter.setPen(edged ? QPen(kLineColour, 1.5) : QPen(colour, 1.5));
     painter.setBrush(colour);
@@ -83,16 +87,24 @@ void StyleSketch::measure(double x1, double y1, double x2, double y2, const char
     drawMeasure(painter, place(x1, y1), place(x2, y2), name);
 }
 
-void StyleSketch::measureSides() {
-    measure(0, -6, 100, -6, "L");
-    measure(-6, 0, -6, 70, "W");
+void StyleSketch::measureSides(double length, double width) {
+    measure(0, -6, length, -6, "L");
+    measure(-6, 0, -6, width, "W");
 }
 
 QPointF StyleSketch::place(double x, double y) const { return corner + QPointF(x, -y) * scale; }
 
 void BoardStyle::draw(StyleSketch& sketch) const {
-    sketch.box(0, 0, 100, 70);
-    sketch.measureSides();
+    std::optional<Curve> board = outline();
+    AcGePoint3d low, high;
+    if (!board || !board->extents(low, high))
+        return;
+    const AcGeVector3d size = high - low;
+    const double scale = std::min(100 / size.x, 70 / size.y);
+    board->transformBy(AcGeMatrix3d::scaling({scale, scale, scale}) *
+                       AcGeMatrix3d::translation(AcGePoint3d() - low));
+    sketch.shape(*board);
+    sketch.measureSides(size.x * scale, size.y * scale);
 }
 
 void BdSty_Circle::draw(StyleSketch& sketch) const {

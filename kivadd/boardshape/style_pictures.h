@@ -18,12 +18,13 @@ public:
     StyleSketch(QPainter& painter, QSize size);
 
     void shape(const OutlineVertices& vertices, const QColor& colour = kBoardColour, bool edged = true);
+    void shape(const Curve& outline, const QColor& colour = kBoardColour, bool edged = true);
     void box(double x1, double y1, double x2, double y2, const QColor& colour = kBoardColour);
     void ellipse(double width, double height);
     void line(double x1, double y1, double x2, double y2);
     void name(double x, double y, const char* text);
     void measure(double x1, double y1, double x2, double y2, const char* name);
-    void measureSides(); // names length and width
+    void measureSides(double length = 100, double width = 70); // names them
 
 private:
     QPointF place(double x, double y) const;

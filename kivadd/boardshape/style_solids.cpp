@@ -4,130 +4,57 @@
 #include "kivadd/material/edges/edge_profiles.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace {
 
 constexpr AcGeVector3d kX = AcGeVector3d::kXAxis, kY = AcGeVector3d::kYAxis;
 
-void addCore(EntityList& board, const AcDbCurve& outline, double height) {
-    if (auto core = RaiseCore(outline, height))
-        board.push_back(std::move(core));
+void add(EntityList& board, std::unique_ptr<AcDb3dSolid> solid) {
+    if (solid)
+        board.push_back(std::move(solid));
 }
 
-void addBand(EntityList& board, int kind, const AcDbPolyline* section, const AcGePoint3d& start,
-             const AcGeVector3d& intoBoard, const AcDbCurve& path) {
-    if (auto band = SweepBand(kind, section, start, intoBoard, path))
-        board.push_back(std::move(band));
-}
-
-AcGePoint3d flat(const AcGePoint2d& p) { return {p.x, p.y, 0}; }
-
-// Whether no edge of an outline is shorter than the bands take from it.
-bool leavesRoom(const std::array<AcGePoint2d, 6>& outline, const std::array<AcGePoint2d, 6>& core) {
-    for (size_t i = 0; i < outline.size(); i++) {
-        const size_t next = (i + 1) % outline.size();
-        if ((core[next] - core[i]).dotProduct(outline[next] - outline[i]) <= 0)
-            return false;
-    }
-    return true;
-}
-
-AcDbPolyline rectangle(double L, double W, double t) {
-    return AcDbPolyline({{{t, t}}, {{L - t, t}}, {{L - t, W - t}}, {{t, W - t}}}, true);
-}
-
-// A band that goes all the way round begins in the middle of an edge, where there is no corner to mitre.
-AcDbPolyline rectanglePath(double L, double W, double t) {
-    AcDbPolyline path = rectangle(L, W, t);
-    path.vertices.insert(path.vertices.begin(), {{L / 2, t}});
-    std::rotate(path.vertices.begin() + 1, path.vertices.begin() + 2, path.vertices.end());
+// A corner in which a closed path begins isn't mitred well: it begins in the middle of that edge instead.
+Curve startingOnEdge(Curve path) {
+    constexpr double kSmooth = 1e-5, kMiddle = 0.5;
+    const AcGeVector3d in = path.firstDeriv(path.endParam()), out = path.firstDeriv(path.startParam());
+    auto* outline = std::get_if<OutlineShape>(&path.shape);
+    if (!outline || std::abs(turnBetween({in.x, in.y}, {out.x, out.y})) < kSmooth)
+        return path;
+    const AcGePoint3d middle = path.pointAtParam(kMiddle);
+    std::vector<OutlineShape::Vertex>& vertices = outline->vertices;
+    vertices[0].bulge = std::tan(std::atan(vertices[0].bulge) / 2);
+    vertices.insert(vertices.begin() + 1, {{middle.x, middle.y}, vertices[0].bulge});
+    std::ranges::rotate(vertices, vertices.begin() + 1);
     return path;
 }
 
 } // namespace
 
-EntityList BoardStyle::MakeCore(double t) const {
-    EntityList board;
-    addCore(board, rectangle(L, W, t), H);
-    return board;
-}
-
 EntityList BoardStyle::MakeBoard(int kind, double t, const AcDbPolyline* section) {
-    if (std::min(L, W) <= 2 * t) // the bands meet in the middle
-        return {};
-    EntityList board = MakeCore(t);
-    if (auto band = BandAlong(rectanglePath(L, W, t), kind, section))
-        board.push_back(std::move(band));
-    return board;
-}
-
-std::unique_ptr<AcDbPolyline> BdSty_Circle::GetBaseLinePtr(double t) const {
-    return std::make_unique<AcDbPolyline>(OutlineVertices{{{t, radius}, 1}, {{2 * radius - t, radius}, 1}},
-                                          true);
-}
-
-EntityList BdSty_Circle::MakeBoard(int kind, double t, const AcDbPolyline* section) {
     EntityList board;
-    if (radius <= t)
+    const std::optional<Curve> inner = outlineWithin(t);
+    if (!inner)
         return board;
-    addCore(board, *GetBaseLinePtr(t), H);
-    AcDbCircle path({radius, radius, 0}, AcGeVector3d::kZAxis, radius - t);
-    addBand(board, kind, section, {L - t, radius, 0}, -kX, path);
+    OutlineShape halves; // of a ring: what is drilled into an undivided round face is measured less exactly
+    add(board, RaiseCore(*AcDbCurve::create(inner->toOutline(halves) ? Curve{halves} : *inner), H));
+    finishCore(board);
+    if (section)
+        add(board, BandAlong(*AcDbCurve::create(startingOnEdge(*inner)), kind, section));
     return board;
 }
 
+// A band can't run round a corner that is sharper than it is wide, so such a radius grows to its width for
+// good.
 EntityList BdSty_FilletRect::MakeBoard(int kind, double t, const AcDbPolyline* section) {
-    constexpr double kSame = 1e-10;
-    if (std::min(L, W) <= 2 * t)
-        return {};
     AssertDataValid();
-    bool squareStart = std::abs(radius1) < kSame && t > 0;
-
-    // A band can't run round a corner that is sharper than it is wide, so such a radius grows to its width
-    // for good; a short arc is left of it in the core.
-    std::array<double, 4> radii{};
-    int corner = 0;
-    for (double* r : {&radius1, &radius2, &radius3, &radius4}) {
-        double& used = radii[corner++] = std::max(*r, t);
-        if (*r > 0 && used - t < kSame) {
-            *r = t;
-            used += kTinyArc;
-        }
+    EntityList board = BoardStyle::MakeBoard(kind, t, section);
+    for (double* radius : {&radius1, &radius2, &radius3, &radius4}) {
+        if (*radius > 0 && !board.empty())
+            *radius = std::max(*radius, t);
     }
-
-    OutlineVertices outline = FilletRectOutline(L, W, radii, t);
-    if (squareStart) {
-        outline.front().point.x += kTinyArc;
-        outline.back().bulge = 0;
-    }
-    AcDbPolyline path(std::move(outline), true);
-    EntityList board;
-    addCore(board, path, H);
-    addBand(board, kind, section, flat(path.vertices[0].point), kY, path);
-    return board;
-}
-
-EntityList BdSty_BossDesk::MakeBoard(int kind, double t, const AcDbPolyline* section) {
-    if (!leavesRoom(BossDeskCorners(a, b, c, ang, 0), BossDeskCorners(a, b, c, ang, t)))
-        return {};
-    AcDbPolyline path(BossDeskOutline(a, b, c, ang, t), true);
-    EntityList board;
-    addCore(board, path, H);
-    addBand(board, kind, section, flat(path.vertices[0].point), kY, path);
-    return board;
-}
-
-EntityList BdSty_Ellipse::MakeBoard(int kind, double t, const AcDbPolyline* section) {
-    EntityList board;
-    double x = L / 2 - t, y = W / 2 - t;
-    if (x <= 0 || y <= 0)
-        return board;
-    bool lying = W < L;
-    AcDbEllipse path({L / 2, W / 2, 0}, AcGeVector3d::kZAxis, lying ? kX * x : kY * y, lying ? y / x : x / y);
-    addCore(board, path, H);
-    if (lying)
-        addBand(board, kind, section, {L - t, W / 2, 0}, -kX, path);
-    else
-        addBand(board, kind, section, {L / 2, W - t, 0}, -kY, path);
     return board;
 }
 
@@ -135,10 +62,10 @@ EntityList BdSty_PillarSide::MakeBoard(int kind, double t, const AcDbPolyline* s
     EntityList board;
     if (c >= L - t || a + b >= W)
         return board;
-    addCore(board, AcDbPolyline(PillarSideOutline(L, W, a, b, c, r, t), true), H);
+    add(board, RaiseCore(AcDbPolyline(PillarSideOutline(L, W, a, b, c, r, t), true), H));
     auto side = [&](double x, double from, double to, const AcGeVector3d& intoBoard) {
         AcGePoint3d start{x, from, 0};
-        addBand(board, kind, section, start, intoBoard, AcDbLine(start, {x, to, 0}));
+        add(board, SweepBand(kind, section, start, intoBoard, AcDbLine(start, {x, to, 0})));
     };
     side(L - t, 0, W, -kX);
     side(t, W, W - a, kX);
@@ -154,9 +81,8 @@ EntityList BdSty_Random::MakeBoard(int kind, double t, const AcDbPolyline* secti
         return {};
     SetBoardDim(length, width, H);
     EntityList board;
-    addCore(board, *path, H);
-    if (auto strip = BandAlong(static_cast<const AcDbPolyline&>(*path), kind, section))
-        board.push_back(std::move(strip));
+    add(board, RaiseCore(*path, H));
+    add(board, BandAlong(*path, kind, section));
     return board;
 }
 

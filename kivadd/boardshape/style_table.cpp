@@ -26,11 +26,11 @@ using Data = tagBoardStyleData;
 constexpr unsigned kFronts = kDoors | kDrawerFronts;
 constexpr StyleRow kStyleTable[] = {
     row<&Data::rectangle>(Rectangle, "方形", kPlainBoards | kFronts | kTops | kParamBoards),
-    row<&Data::circle>(Circle, "圓形", kClosedCurves | kPlainBoards | kFronts | kTops | kParamBoards),
+    row<&Data::circle>(Circle, "圓形", kPlainBoards | kFronts | kTops | kParamBoards),
     row<&Data::filletRect>(FilletRect, "方形四角倒圓", kPlainBoards | kFronts | kTops | kParamBoards),
-    row<&Data::bossDesk>(BossDesk, "彎形大班台", kClosedCurves | kPlainBoards | kTops),
-    row<&Data::ellipse>(Ellipse, "橢圓形", kClosedCurves | kPlainBoards | kFronts | kTops | kParamBoards),
-    row<&Data::pillarSide>(PillarSide, "台腳側板", kClosedCurves | kPlainBoards | kParamBoards),
+    row<&Data::bossDesk>(BossDesk, "彎形大班台", kPlainBoards | kTops),
+    row<&Data::ellipse>(Ellipse, "橢圓形", kPlainBoards | kFronts | kTops | kParamBoards),
+    row<&Data::pillarSide>(PillarSide, "台腳側板", kPlainBoards | kParamBoards),
     row<&Data::handle>(Handle, "帶上摳手", kHandleDoors | kFronts | kParamBoards),
     row<&Data::handleDown>(HandleDown, "帶下摳手", kHandleDoors | kFronts | kParamBoards),
     row<&Data::hwithGlass>(HwithGlass, "帶摳手帶玻璃", kHandleDoors | kDoors | kParamBoards),

@@ -16,8 +16,6 @@ enum StyleList : unsigned {
     kDrawerFronts = 8,
     kTops = 16,
     kParamBoards = 32,
-    // No list to choose from: their outline is one closed curve, so that one band goes all the way round.
-    kClosedCurves = 64,
 };
 
 KIVADD_API bool isIn(unsigned list, Kiv::Board_Style style);

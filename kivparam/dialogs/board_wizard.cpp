@@ -157,7 +157,7 @@ struct CParamBdStep3 : Dialog {
 private:
     static constexpr int kLength = 1128, kWidth = 1004, kThickness = 1135, kBuildWidth = 1527;
 
-    bool isRound() const { return board.style == Kiv::Board_Style::Circle; }
+    bool isRound() const { return board.styleData.Object(board.style)->isRound(); }
 
     Param_Board& board;
 };

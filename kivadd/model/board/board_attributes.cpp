@@ -256,7 +256,7 @@ std::vector<AttributeRow> Board::attributeRows() {
         add({"板截面線", "", "EDD", changeShape});
     add({"板外觀", "", kNotShown, changeShape});
 
-    if (style != RandomSect && style != Dwg) {
+    if (styleData.Object(style)->bands() != BoardOutline::None) {
         add({"封邊樣式", "", "EED", [this] { ModifySealEdge(); },
              [this](Board& to) { to.takeBands(*this); }});
         addBandRows(own, *this);

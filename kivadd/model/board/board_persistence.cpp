@@ -93,7 +93,7 @@ bool Board::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
         if (segment.kind == kSealCustom)
             segment.styles.style7.outline = keptOutline(*this, segment.styles.style7);
     }
-    sealEdge.AssertDataValid(isIn(kClosedCurves, style));
+    sealEdge.AssertDataValid(styleData.Object(style)->hasOneBand());
     readFrom = id;
 
     const AcDbObjectPointer<AcDbEntity> object(id);

@@ -36,7 +36,7 @@ bool hasCore(const EntityList& entities) { return std::ranges::any_of(entities, 
 EntityList makeShape(Board& board) {
     BoardStyle& shape = *board.styleData.Object(board.style);
     shape.fitTo(board.L, board.W, board.H);
-    if (board.style == RandomSect)
+    if (shape.bands() == BoardOutline::None)
         board.sealEdge.segments.clear();
     if (!board.sealEdge.segments.empty() && !board.sealEdge.OneLoop())
         return board.MakeBoardWithSegEdge();
@@ -89,7 +89,7 @@ void Board::PrepareObject() {
     if (style == Dwg) // MakeEntity shows it
         return;
 
-    sealEdge.AssertDataValid(isIn(kClosedCurves, style));
+    sealEdge.AssertDataValid(styleData.Object(style)->hasOneBand());
     entities = makeShape(*this);
     if (const DrawnStyle* shape = styleData.Drawn(style); shape && shape->drawn)
         keep(*shape->drawn);

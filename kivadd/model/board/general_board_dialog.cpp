@@ -1,12 +1,9 @@
 #include "kivadd/model/board/general_board_dialog.h"
 
 #include "kivadd/boardshape/style_dialogs.h"
-#include "kivadd/boardshape/style_outlines.h"
 #include "kivadd/boardshape/style_pictures.h"
 #include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/texts.h"
-
-using enum Kiv::Board_Style;
 
 namespace {
 
@@ -24,7 +21,9 @@ enum Id {
     kEdges = 1081,
 };
 
-Kiv::Board_Style styleOf(int entry) { return stylesIn(kPlainBoards).value(entry, Rectangle); }
+Kiv::Board_Style styleOf(int entry) {
+    return stylesIn(kPlainBoards).value(entry, Kiv::Board_Style::Rectangle);
+}
 
 } // namespace
 
@@ -35,7 +34,7 @@ CGenBoardDlg::CGenBoardDlg() : BoardDesignDialog(162, "通用板") {
     const auto size = [this](int id, double& value) { return pieceSize(edit(id, value)); };
     const Control sizes =
         group("外形尺寸", row(label("長(&L)"), size(kLength, L).onChange([this] {
-                  if (styleOf(index(kStyle)) != Circle)
+                  if (!styleData.Object(styleOf(index(kStyle)))->isRound())
                       return;
                   setText(kWidth, text(kLength));
                   typedSize.replace(0, text(kLength));
@@ -67,7 +66,7 @@ CGenBoardDlg::CGenBoardDlg() : BoardDesignDialog(162, "通用板") {
 Kiv::Board_Style CGenBoardDlg::boardStyle() const { return styleOf(style); }
 
 BoardOutline CGenBoardDlg::outline(double L, double W, double H) {
-    return outlineForBands(boardStyle(), styleData, L, W, H);
+    return styleData.Object(boardStyle())->bandedOutline(L, W, H);
 }
 
 Remembered CGenBoardDlg::remembered() {
@@ -94,31 +93,31 @@ void CGenBoardDlg::onInit() {
 }
 
 void CGenBoardDlg::showStyle() {
-    const Kiv::Board_Style shown = styleOf(index(kStyle));
-    const bool drawn = shown == Random || shown == RandomSect; // its curve says where the board lies
-    const bool sizeFromCurve = shown == Random && styleData.random.SameSize;
-    bandsAfterPicking &= shown == Random;
+    BoardStyle& shape = *styleData.Object(styleOf(index(kStyle)));
+    const DrawnStyle* drawn = styleData.Drawn(styleOf(index(kStyle))); // its curve says where the board lies
+    const bool hasBands = shape.bands() != BoardOutline::None;
+    const bool sizeFromCurve = drawn && hasBands && drawn->SameSize;
+    bandsAfterPicking &= drawn && hasBands;
     for (int id : {kLying, kUpright, kAngle})
         enable(id, !drawn);
-    enable(kEdges, shown != RandomSect);
-    enable(kStyleData, shown != RandomSect && styleData.Object(shown)->hasValues());
+    enable(kEdges, hasBands);
+    enable(kStyleData, hasBands && shape.hasValues()); // those of a section come with its curve
     enable(kPickSize, !sizeFromCurve);
     enable(kLength, !sizeFromCurve);
-    enable(kWidth, !sizeFromCurve && shown != Circle);
+    enable(kWidth, !sizeFromCurve && !shape.isRound());
     if (!typedSize.isEmpty()) {
         setText(kLength, typedSize[0]);
         setText(kWidth, typedSize[1]);
         typedSize.clear();
     }
-    if (shown == BossDesk || shown == Circle)
+    const std::optional<AcGeVector2d> ownSize = shape.ownSize();
+    if (ownSize || shape.isRound())
         typedSize = {text(kLength), text(kWidth)};
-    if (shown == Circle)
+    if (shape.isRound())
         setText(kWidth, text(kLength));
-    if (shown == BossDesk) {
-        BdSty_BossDesk desk = styleData.bossDesk;
-        desk.SetValue(desk.a, desk.b, desk.c, desk.ang);
-        setText(kLength, kiv_FtoS(desk.L, 1));
-        setText(kWidth, kiv_FtoS(desk.W, 1));
+    if (ownSize) {
+        setText(kLength, kiv_FtoS(ownSize->x, 1));
+        setText(kWidth, kiv_FtoS(ownSize->y, 1));
     }
     repaint(kPicture);
 }

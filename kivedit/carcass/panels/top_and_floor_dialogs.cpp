@@ -1,7 +1,6 @@
 #include "kivedit/carcass/panels/top_and_floor_dialogs.h"
 
 #include "kivadd/boardshape/style_dialogs.h"
-#include "kivadd/boardshape/style_outlines.h"
 #include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/texts.h"
 #include "kivedit/carcass/panels/controls.h"
@@ -105,7 +104,7 @@ CCT_Top::CCT_Top() : OverhangDialog(200, "出頭頂板") {
 Kiv::Board_Style CCT_Top::boardStyle() const { return topStyle(styleIndex); }
 
 BoardOutline CCT_Top::outline(double L, double W, double H) {
-    return outlineForBands(boardStyle(), styleData, L, W, H);
+    return styleData.Object(boardStyle())->bandedOutline(L, W, H);
 }
 
 Remembered CCT_Top::remembered() {
@@ -114,7 +113,7 @@ Remembered CCT_Top::remembered() {
     return {"CCT_Top", values};
 }
 
-bool CCT_Top::isRound() const { return topStyle(index(kOutline)) == Kiv::Board_Style::Circle; }
+bool CCT_Top::isRound() const { return styleData.Object(topStyle(index(kOutline)))->isRound(); }
 
 // A curved desk top has a size of its own, whatever it stands on.
 void CCT_Top::showSize() {
@@ -122,12 +121,11 @@ void CCT_Top::showSize() {
     enable(kOutlineValues, styleData.Object(chosen)->hasValues());
     bandsAfterPicking &= chosen == Kiv::Board_Style::Random;
     enable(kLength, chosen != Kiv::Board_Style::Random || !styleData.random.SameSize);
-    if (chosen != Kiv::Board_Style::BossDesk)
+    const std::optional<AcGeVector2d> ownSize = styleData.Object(chosen)->ownSize();
+    if (!ownSize)
         return OverhangDialog::showSize();
-    BdSty_BossDesk desk = styleData.bossDesk;
-    desk.SetValue(desk.a, desk.b, desk.c, desk.ang);
-    setNumber(kLength, desk.L, 1);
-    setNumber(kWidth, desk.W, 1);
+    setNumber(kLength, ownSize->x, 1);
+    setNumber(kWidth, ownSize->y, 1);
 }
 
 void CCT_Top::editStyle() {

@@ -204,6 +204,20 @@ TEST(BoardStyles, RadiiFitIntoTheRectangle) {
     EXPECT_THAT(r, testing::ElementsAre(150, 150, 50, 50));
 }
 
+TEST(BoardStyles, MirrorImageKeepsItsShape) {
+    tagBoardStyleData data;
+    data.filletRect.SetValue(1, 2, 3, 4);
+    data.filletRect.mirrorLengthwise(600);
+    EXPECT_EQ(data.filletRect.PreparexData(),
+              ResbufList({{1042, 2.0}, {1042, 1.0}, {1042, 4.0}, {1042, 3.0}}));
+    for (bool alongLength : {true, false}) {
+        data.randomSect.Edge1 = alongLength;
+        data.randomSect.LeftRight = true;
+        data.randomSect.mirrorLengthwise(600);
+        EXPECT_EQ(data.randomSect.LeftRight, !alongLength);
+    }
+}
+
 TEST(BoardStyles, SlotOfADoorIsAlwaysAsWideAsTheCutter) {
     BdSty_Handle door;
     door.SetValue(200, 100, 20, 10, 6, 30, 5, 3);

@@ -1,6 +1,7 @@
 #include "kivadd/boardshape/board_styles.h"
 #include "platform/drawing/database.h"
 #include "platform/solids/solids.h"
+#include "tests/support/measures.h"
 
 #include <gmock/gmock.h>
 
@@ -84,5 +85,18 @@ TEST_F(DrawnStyles, SectionTurnsWithItsFlags) {
                 points.push_back(vertex.point);
             EXPECT_THAT(points, testing::Contains(AcGePoint2d(right ? 20 : 10, up ? 15 : 5)));
         }
+    }
+}
+
+TEST_F(DrawnStyles, TurnedSectionBulgesTheSameWay) {
+    BdSty_RandomSect style;
+    style.drawn = Curve{
+        OutlineShape{{{{0, 0}}, {{300, 0}}, {{300, 100}, kQuarterBulge}, {{200, 200}}, {{0, 200}}}, true}};
+    for (int turned = 0; turned < 4; turned++) {
+        SCOPED_TRACE(turned);
+        style.LeftRight = turned & 1;
+        style.UpDown = turned & 2;
+        double L = 300, W = 400, H = 200;
+        EXPECT_NEAR(volume(style.MakeBoard(L, W, H, {})), (50000 + 10000 * kPi / 4) * W, 1);
     }
 }

@@ -262,20 +262,15 @@ bool makeRoom(AcDb3dSolid& core, const Contour& contour, const std::vector<Run>&
 
 // The board without the space of its bands; other things than solids may follow. Empty when nothing remains.
 EntityList unbandedBoard(const Board& board, const Contour& contour, const std::vector<Run>& runs) {
-    EntityList made;
-    if (hasHandle(board.style)) {
-        made = board.styleData.Object(board.style)->MakeCore(0);
-    } else {
-        if (auto core = RaiseCore(AcDbPolyline(coreOutline(contour, runs), true), board.H)) {
-            made.push_back(std::move(core));
-            return made;
-        }
-        if (auto whole = RaiseCore(AcDbPolyline(contour.vertices, true), board.H))
-            made.push_back(std::move(whole));
+    auto core = RaiseCore(AcDbPolyline(coreOutline(contour, runs), true), board.H);
+    if (!core) {
+        core = RaiseCore(AcDbPolyline(contour.vertices, true), board.H);
+        if (!core || !makeRoom(*core, contour, runs, board.H))
+            return {};
     }
-    if (made.empty() || !made[0]->isKindOf(AcDb3dSolid::GetThisClass()) ||
-        !makeRoom(static_cast<AcDb3dSolid&>(*made[0]), contour, runs, board.H))
-        return {};
+    EntityList made;
+    made.push_back(std::move(core));
+    board.styleData.Object(board.style)->finishCore(made);
     return made;
 }
 

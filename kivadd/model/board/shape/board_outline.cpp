@@ -1,4 +1,3 @@
-#include "kivadd/boardshape/style_outlines.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
 
@@ -20,7 +19,7 @@ std::optional<Curve> Board::fullSizeOutline() {
     return drawn && IsStretchedOutline() ? scaledOutline(*drawn, L, W, styleData.random.ArcNum) : drawn;
 }
 
-BoardOutline Board::bandedOutline() { return outlineForBands(style, styleData, L, W, H); }
+BoardOutline Board::bandedOutline() { return styleData.Object(style)->bandedOutline(L, W, H); }
 
 bool Board::GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) {
     const BoardOutline outline = bandedOutline();

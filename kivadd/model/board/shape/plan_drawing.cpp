@@ -26,7 +26,7 @@ int shownSegment(const Board& board, int face) {
     const SealEdge_Data& bands = board.sealEdge;
     if (board.IsRectangleStyle())
         return bands.GetIndexInEdgeArray(face - 1);
-    if (board.style == Kiv::Board_Style::PillarSide)
+    if (board.styleData.Object(board.style)->bands() == BoardOutline::OnSides)
         return face % 2 == 0 && !bands.segments.empty() ? 0 : -1;
     return bands.OneLoop() ? 0 : -1;
 }

@@ -57,6 +57,16 @@ TEST(SegmentEdgeDialog, DividesTheOutline) {
     EXPECT_EQ(runs(data), runs(SealEdge_Data()));
 }
 
+TEST(SegmentEdgeDialog, OnlyAStripLosesTheJointOfTheBandBefore) {
+    for (auto [kind, joint] :
+         {std::pair{"半圓形", CEdge_Connect::kTenon}, {"封邊線條", CEdge_Connect::kGlued}}) {
+        SealEdge_Data data = banding({{0, 1, kSealOneRound}});
+        data.segments[0].joint.type = CEdge_Connect::kTenon;
+        edit(data, {"[1589] 1001:1 1005", QString("[1590] 1010=%1 OK").arg(kind), "[1589] OK"});
+        EXPECT_EQ(data.segments[0].joint.type, joint) << kind;
+    }
+}
+
 TEST(SegmentEdgeDialog, RefusesWhatCannotBeBuilt) {
     struct {
         Runs given;

@@ -22,7 +22,7 @@ public:
 
     void PrepareObject() override {
         ++drawn;
-        sealEdge.AssertDataValid(isIn(kClosedCurves, style));
+        sealEdge.AssertDataValid(styleData.Object(style)->hasOneBand());
         entities.push_back(std::make_unique<AcDbLine>(p0, p0 + (p1 - p0).normal() * L));
     }
     bool MakeEntity() override { return FurniturePart::MakeEntity(); }

@@ -55,9 +55,12 @@ TEST(PartBlocks, ReferenceShowsEntitiesTextsAndCopies) {
     EXPECT_EQ(reference->attributes[0].rotation, 0.5);
 
     AcDbObjectPointer<AcDbAttributeDefinition>(inside[2], AcDb::kForWrite)->constant = true;
+    AcDbObjectPointer<AcDbAttributeDefinition>(inside[3], AcDb::kForWrite)->invisible = true;
     DeleteBlockRefAttributes(*reference);
     AppendBlockAttributes(reference->block, *reference);
-    EXPECT_EQ(reference->attributes.size(), 2u);
+    ASSERT_EQ(reference->attributes.size(), 2u);
+    EXPECT_FALSE(reference->attributes[0].invisible);
+    EXPECT_TRUE(reference->attributes[1].invisible);
 }
 
 TEST(PartBlocks, NothingToShowMakesNoBlock) {
