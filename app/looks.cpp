@@ -128,7 +128,9 @@ void Looks::collect(const AcDbEntity& entity, const Surroundings& outside, Sketc
         own.colour = layer ? layer->color : Surroundings().colour;
     else if (entity.colorIndex() != AcDb::kByBlock)
         own.colour = entity.colorIndex();
-    if (entity.linetype().compare(QLatin1String("ByBlock"), Qt::CaseInsensitive) != 0)
+    if (entity.linetype().compare(QLatin1String("ByLayer"), Qt::CaseInsensitive) == 0)
+        own.isDashed = layer && hasDashes(layer->linetype);
+    else if (entity.linetype().compare(QLatin1String("ByBlock"), Qt::CaseInsensitive) != 0)
         own.isDashed = hasDashes(entity.linetype());
     own.isGlass |= kGlassLayers.contains(entity.layer());
 

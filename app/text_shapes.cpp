@@ -69,5 +69,6 @@ AcGeMatrix3d textPlace(const AcDbText& text) {
     const AcGeVector3d y = z.crossProduct(x);
     const AcGePoint3d& at = text.isDefaultAlignment() ? text.position : text.alignmentPoint;
     const double scale = text.height / kLetterHeight;
-    return AcGeMatrix3d().setCoordSystem(at - y * (below * text.height), x * scale, y * scale, z * scale);
+    return AcGeMatrix3d().setCoordSystem(at - y * (below * text.height), x * (scale * text.widthFactor),
+                                         y * scale, z * scale);
 }

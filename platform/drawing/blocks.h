@@ -4,6 +4,14 @@
 
 #include <functional>
 
+// What other programs show in place of a block. It isn't read here.
+struct ExternalDrawing {
+    static constexpr int kAttached = 4, kSwitches = kAttached | 8 | 16 | 32;
+    int switches = 0; // attached, as an overlay, a part of one, found
+    QString file;
+    bool isAttached() const { return switches & kAttached; }
+};
+
 // A named list of entities: model space, paper space, or a block that references show. The order in which
 // entities were added is data: it survives saving, loading, undo and purging.
 class AcDbBlockTableRecord : public AcDbObject {
@@ -13,6 +21,7 @@ public:
 
     QString name;       // "*U…" for an anonymous block
     AcGePoint3d origin; // the base point
+    ExternalDrawing external;
     bool isAnonymous() const { return name.startsWith(QLatin1Char('*')); }
 
     // The drawing owns the entity from then on.

@@ -12,7 +12,10 @@
 // anonymous blocks are always copied.
 class Cloner {
 public:
-    Cloner(const DrawingData& from, DrawingData& to) : from(from), to(to) {}
+    Cloner(const DrawingData& from, DrawingData& to) : from(from), to(to) {
+        if (&from != &to)
+            to.foreignClasses.insert(from.foreignClasses.begin(), from.foreignClasses.end());
+    }
     explicit Cloner(AcDbDatabase& within) : Cloner(*within.d, *within.d) {}
 
     AcDbObjectIdArray copyInto(ObjectSlot* block, const AcDbObjectIdArray& ids,
@@ -28,6 +31,7 @@ private:
 
     void copyReferences(AcDbEntity& entity);
     void copyRecord(AcDbObjectId record);
+    void copyForeign(AcDbForeignEntity& entity);
     void linkHandle(resbuf& item);
     AcDbObjectId copyBlock(AcDbObjectId block);
 };
@@ -54,6 +58,7 @@ AcDbObjectId Cloner::copyBlock(AcDbObjectId id) {
     copies[id.slot] = copy.slot;
     if (existing.isNull()) {
         copy.slot->object->extendedData = block->extendedData;
+        static_cast<AcDbBlockTableRecord&>(*copy.slot->object).external = block->external;
         copyInto(copy.slot, block->entities());
         if (from.blocksWithMeshes.contains(id))
             to.blocksWithMeshes.insert(copy);
@@ -61,8 +66,38 @@ AcDbObjectId Cloner::copyBlock(AcDbObjectId id) {
     return copy;
 }
 
+// What they name would be a stranger in another drawing.
+static void dropHandles(std::vector<ForeignGroup>& groups) {
+    for (ForeignGroup& group : groups) {
+        if (group.namesObject())
+            group.text = "0";
+        if (!group.object)
+            continue;
+        auto object = std::make_shared<ForeignObject>(*group.object);
+        dropHandles(object->groups);
+        group.object = std::move(object);
+    }
+}
+
+// Such an entity calls its styles by name.
+void Cloner::copyForeign(AcDbForeignEntity& entity) {
+    constexpr int textStyle = 7, dimensionStyle = 3;
+    entity.block = copyBlock(entity.block);
+    dropHandles(entity.groups);
+    for (const ForeignGroup& group : entity.groups) {
+        const QString name = QString::fromStdString(group.text);
+        if (group.code == textStyle)
+            copyRecord(from.drawing->findRecord<AcDbTextStyleTableRecord>(name));
+        else if (group.code == dimensionStyle)
+            copyRecord(from.drawing->findRecord<AcDbDimStyleTableRecord>(name));
+    }
+}
+
 void Cloner::copyReferences(AcDbEntity& entity) {
-    copyRecord(from.drawing->findLayer(entity.layer()));
+    const AcDbObjectId layer = from.drawing->findLayer(entity.layer());
+    copyRecord(layer);
+    if (const AcDbObjectPointer<AcDbLayerTableRecord> record(layer); record)
+        copyRecord(from.drawing->findRecord<AcDbLinetypeTableRecord>(record->linetype));
     copyRecord(from.drawing->findRecord<AcDbLinetypeTableRecord>(entity.linetype()));
     auto copyStyle = [&](AcDbObjectId& style) {
         AcDbObjectPointer<AcDbDimStyleTableRecord> original(style);
@@ -77,8 +112,7 @@ void Cloner::copyReferences(AcDbEntity& entity) {
     } else if (entity.isKindOf(AcDbRadialDimension::GetThisClass())) {
         copyStyle(static_cast<AcDbRadialDimension&>(entity).dimensionStyle);
     } else if (entity.isKindOf(AcDbForeignEntity::GetThisClass())) {
-        AcDbObjectId& block = static_cast<AcDbForeignEntity&>(entity).block;
-        block = copyBlock(block);
+        copyForeign(static_cast<AcDbForeignEntity&>(entity));
     } else if (entity.isKindOf(AcDbBlockReference::GetThisClass())) {
         auto& reference = static_cast<AcDbBlockReference&>(entity);
         reference.block = copyBlock(reference.block);
@@ -213,6 +247,7 @@ AcDbObjectId AcDbDatabase::insert(const QString& blockName, const AcDbDatabase& 
     for (AcDbObjectId old : target->entities())
         erase(old);
     target->origin = space->origin;
+    target->external = {};
     Cloner cloner(*source.d, *d);
     cloner.copyInto(block.slot, source.entities());
     cloner.copyGroups();

@@ -4,6 +4,7 @@
 
 #include "platform/drawing/block_uses.h"
 #include "platform/drawing/database.h"
+#include "platform/drawing/foreign_entity.h"
 #include "platform/drawing/handle_index.h"
 #include "platform/drawing/nearby.h"
 
@@ -90,6 +91,9 @@ struct DrawingData {
     ObjectSlot* settings;
     bool orthomode = false;
     bool wasWorking = false;
+    // For other programs: the scale of all dashes, and how the classes of foreign objects are described.
+    double linetypeScale = 1;
+    std::map<std::string, std::vector<ForeignGroup>> foreignClasses;
     QString fileName, fileStamp;                       // and how the file was when it was read or saved
     std::unordered_set<AcDbObjectId> blocksWithMeshes; // in place of solids whose exact shapes were damaged
 

@@ -14,6 +14,9 @@ public:
     KIV_OBJECT(AcDbLayerTableRecord, AcDbSymbolTableRecord)
     bool frozen = false;
     int color = 7;
+    QString linetype = QStringLiteral("Continuous");
+    // Only other programs heed these: a lock and the like, and whether the layer is printed.
+    int otherFlags = 0, isPrinted = 1;
 };
 
 class AcDbLinetypeTableRecord : public AcDbSymbolTableRecord {
@@ -26,6 +29,7 @@ class AcDbTextStyleTableRecord : public AcDbSymbolTableRecord {
 public:
     KIV_OBJECT(AcDbTextStyleTableRecord, AcDbSymbolTableRecord)
     QString typeface, fontFile, bigFontFile;
+    double height = 0, widthFactor = 1, slant = 0; // of texts that don't say it themselves
 };
 
 class AcDbDimStyleTableRecord : public AcDbSymbolTableRecord {

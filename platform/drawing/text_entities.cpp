@@ -26,7 +26,7 @@ static double widthOf(const QString& text, double height) {
 bool AcDbText::getGeomExtents(AcDbExtents& extents) const {
     if (textString.trimmed().isEmpty())
         return false;
-    double width = widthOf(textString, height), left = 0, bottom = 0;
+    double width = widthOf(textString, height) * widthFactor, left = 0, bottom = 0;
     if (horizontalMode == AcDb::kTextCenter || horizontalMode == AcDb::kTextMid)
         left = -width / 2;
     else if (horizontalMode == AcDb::kTextRight)

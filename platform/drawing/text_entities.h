@@ -35,6 +35,7 @@ public:
     AcGePoint3d position, alignmentPoint;
     AcGeVector3d normal{0, 0, 1};
     double height = 2.5;
+    double widthFactor = 1; // of the letters, beside their usual width
     double rotation = 0;
     AcDb::TextHorzMode horizontalMode = AcDb::kTextLeft;
     AcDb::TextVertMode verticalMode = AcDb::kTextBase;

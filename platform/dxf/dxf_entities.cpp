@@ -240,6 +240,7 @@ void exchangeTextBody(DxfFields& f, AcDbText& e) {
     f.real(40, e.height);
     f.text(1, e.textString);
     f.angle(50, e.rotation);
+    f.real(41, e.widthFactor, 1);
     f.text(7, e.textStyle);
     int mode = e.horizontalMode;
     f.integer(72, mode, 0);
@@ -442,7 +443,7 @@ template <> void exchange(DxfFields& f, AcDbForeignEntity& e) {
         return readForeign(f, e);
     // The block has another name when it was copied from one drawing into another.
     const AcDbObjectPointer<AcDbBlockTableRecord> block(e.block);
-    for (const AcDbForeignEntity::Group& group : e.groups) {
+    for (const ForeignGroup& group : e.groups) {
         if (group.code == 0)
             break;
         f.group(group.code, block && group.code == blockName ? encodeDxfText(block->name) : group.text);

@@ -61,7 +61,7 @@ namespace {
 constexpr int frozenFlag = 1;
 
 void exchange(DxfFields& f, AcDbLayerTableRecord& e) {
-    int flags = e.frozen ? frozenFlag : 0;
+    int flags = e.otherFlags | (e.frozen ? frozenFlag : 0);
     f.subclass("AcDbLayerTableRecord");
     f.text(2, e.name);
     f.integer(70, flags);
@@ -69,8 +69,9 @@ void exchange(DxfFields& f, AcDbLayerTableRecord& e) {
     // A negative colour switches the layer off. Here it is frozen then, so that it can be thawed.
     e.frozen = flags & frozenFlag || e.color < 0;
     e.color = std::abs(std::max(e.color, -255));
-    QString lineType = QStringLiteral("Continuous");
-    f.text(6, lineType);
+    e.otherFlags = flags & ~frozenFlag;
+    f.text(6, e.linetype);
+    f.integer(290, e.isPrinted, 1);
 }
 
 void exchange(DxfFields& f, AcDbLinetypeTableRecord& e) {
@@ -102,13 +103,13 @@ void exchange(DxfFields& f, AcDbLinetypeTableRecord& e) {
 
 void exchange(DxfFields& f, AcDbTextStyleTableRecord& e) {
     int flags = 0;
-    double height = 0, width = 1, slant = 0, lastHeight = 2.5;
+    double lastHeight = 2.5;
     f.subclass("AcDbTextStyleTableRecord");
     f.text(2, e.name);
     f.integer(70, flags);
-    f.real(40, height);
-    f.real(41, width);
-    f.real(50, slant);
+    f.real(40, e.height);
+    f.real(41, e.widthFactor);
+    f.real(50, e.slant);
     f.integer(71, flags);
     f.real(42, lastHeight);
     f.text(3, e.fontFile);

@@ -36,6 +36,17 @@ struct ExactShape {
 struct BlockInFile {
     DxfScanner entities;
     AcGePoint3d origin;
+    ExternalDrawing external;
+};
+
+struct DictionaryEntry {
+    quint64 dictionary = 0;
+    std::string_view name;
+};
+
+struct OtherObject {
+    std::string_view type;
+    std::vector<DxfGroup> groups;
 };
 
 // A solid whose exact shape stands further down in the file.
@@ -122,6 +133,9 @@ private:
     std::unordered_map<quint64, ExactShape> shapes;
     std::unordered_map<quint64, std::vector<DxfGroup>> groupObjects;
     std::vector<DxfGroup> groupNames;
+    std::vector<AcDbForeignEntity*> foreignEntities;
+    std::unordered_map<quint64, OtherObject> otherObjects;
+    std::unordered_map<quint64, DictionaryEntry> entries; // of the dictionaries that aren't ours
     bool hasRoot = false;
     quint64 groupDictionary = 0, blockGroupDictionary = 0, shapeDictionary = 0, storedNextHandle = 0;
 
@@ -141,9 +155,12 @@ private:
     void readEntity(ObjectSlot* block);
     bool readSolid(ObjectSlot* block);
     void readObject();
+    std::vector<ForeignGroup> kept(std::span<const DxfGroup> groups) const;
+    std::shared_ptr<const ForeignObject> foreignObject(quint64 handle);
     void finishBlocks();
     void finishSolids();
     void finishGroups();
+    void finishForeign();
     void finishSettings();
 };
 
@@ -201,6 +218,7 @@ bool DrawingReader::read() {
     finishBlocks();
     finishSolids();
     finishGroups();
+    finishForeign();
     finishSettings();
     return good;
 }
@@ -224,6 +242,8 @@ void DrawingReader::readSection(std::string_view name) {
             readEntity(text(67).trimmed() == QLatin1String("1") ? data.paperSpace : data.modelSpace);
         else if (name == "OBJECTS")
             readObject();
+        else if (name == "CLASSES")
+            data.foreignClasses[text(1).toStdString()] = kept(object);
     }
 }
 
@@ -284,6 +304,9 @@ void DrawingReader::readBlock() {
     DxfFields record = fields();
     BlockInFile block{.entities = scanner};
     record.point(10, block.origin);
+    record.integer(70, block.external.switches);
+    if (block.external.switches &= ExternalDrawing::kSwitches)
+        record.text(1, block.external.file);
     good = record.ok() && !name.isEmpty();
     if (!good)
         return;
@@ -294,8 +317,11 @@ void DrawingReader::readBlock() {
 
 void DrawingReader::readContent(const BlockInFile& content, ObjectSlot* block) {
     scanner = content.entities;
-    if (block)
-        static_cast<AcDbBlockTableRecord&>(*block->object).origin = content.origin;
+    if (block) {
+        auto& record = static_cast<AcDbBlockTableRecord&>(*block->object);
+        record.origin = content.origin;
+        record.external = content.external;
+    }
     while (good && scanner.ok() && !scanner.is(0, "ENDBLK") && !scanner.is(0, "ENDSEC")) {
         take();
         if (block)
@@ -330,7 +356,9 @@ void DrawingReader::readEntity(ObjectSlot* block) {
     DxfAccess::readXData(record, *entity);
     DxfAccess::takeXData(*entity, kSolidApplication);
     good = good && record.ok();
-    data.addEntity(std::move(entity), block, handle());
+    ObjectSlot* slot = data.addEntity(std::move(entity), block, handle());
+    if (slot->object->isKindOf(AcDbForeignEntity::GetThisClass()))
+        foreignEntities.push_back(static_cast<AcDbForeignEntity*>(slot->object.get()));
 }
 
 bool DrawingReader::readSolid(ObjectSlot* block) {
@@ -382,6 +410,11 @@ void DrawingReader::readObject() {
             XDataReader reader(mark);
             reader.skip();
             storedNextHandle = toHandle(reader.text().toStdString());
+        } else {
+            for (size_t i = 0; i + 1 < object.size(); ++i) {
+                if (object[i].code == 3)
+                    entries[toHandle(object[i + 1].text)] = {own, object[i].text};
+            }
         }
         // The first dictionary names the others.
         bool isRoot = !std::exchange(hasRoot, true);
@@ -400,6 +433,51 @@ void DrawingReader::readObject() {
     } else if (type == "GROUP" ||
                (type == "XRECORD" && blockGroupDictionary && owner == blockGroupDictionary)) {
         groupObjects[own] = object;
+    } else {
+        otherObjects[own] = {type, std::move(object)};
+    }
+}
+
+std::vector<ForeignGroup> DrawingReader::kept(std::span<const DxfGroup> groups) const {
+    std::vector<ForeignGroup> kept;
+    for (const DxfGroup& group : groups) {
+        if (group.code >= XCode::Text)
+            break;
+        kept.push_back({group.code, encoding.characters(group.text).toStdString()});
+        if (kept.back().namesObject() && !data.byHandle.contains(toHandle(group.text)))
+            kept.back().text = "0";
+    }
+    return kept;
+}
+
+// Null for one that no dictionary lists: it belongs to something that isn't kept.
+std::shared_ptr<const ForeignObject> DrawingReader::foreignObject(quint64 handle) {
+    constexpr int className = 100; // behind what all objects have
+    const DictionaryEntry &entry = entries[handle], &dictionary = entries[entry.dictionary];
+    const auto found = otherObjects.find(handle);
+    if (found == otherObjects.end() || dictionary.name.empty())
+        return nullptr;
+    const auto& [type, groups] = found->second;
+    const auto own = std::ranges::find(groups, className, &DxfGroup::code);
+    return std::make_shared<ForeignObject>(std::string(type), std::string(dictionary.name),
+                                           encoding.characters(entry.name).toStdString(),
+                                           kept({own, groups.end()}));
+}
+
+// What foreign entities name by its handle and the drawing doesn't have goes along with them.
+void DrawingReader::finishForeign() {
+    std::unordered_map<quint64, std::shared_ptr<const ForeignObject>> known;
+    for (AcDbForeignEntity* entity : foreignEntities) {
+        for (ForeignGroup& group : entity->groups) {
+            const quint64 named = group.namesObject() ? toHandle(group.text) : 0;
+            if (!named || data.byHandle.contains(named))
+                continue;
+            const auto [object, isNew] = known.try_emplace(named);
+            if (isNew)
+                object->second = foreignObject(named);
+            group.object = object->second;
+            group.text = "0";
+        }
     }
 }
 
@@ -461,6 +539,8 @@ void DrawingReader::finishSettings() {
         static_cast<AcDbLayerTableRecord&>(*current.slot->object).frozen = false;
     drawing.setCurrentDimensionStyle(drawing.findRecord<AcDbDimStyleTableRecord>(setting("$DIMSTYLE")));
     drawing.setOrthomode(setting("$ORTHOMODE") == QLatin1String("1"));
+    if (const double scale = setting("$LTSCALE").toDouble(); scale > 0)
+        data.linetypeScale = scale;
     DxfFields base(drawing, header["$INSBASE"], encoding);
     base.point(10, static_cast<AcDbBlockTableRecord&>(*data.modelSpace->object).origin);
     good = good && base.ok();

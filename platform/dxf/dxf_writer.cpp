@@ -11,6 +11,7 @@
 
 #include <QFileInfo>
 #include <QSaveFile>
+#include <ranges>
 #include <unordered_map>
 
 namespace {
@@ -52,23 +53,37 @@ private:
     std::vector<DimensionBlock> dimensions;
     std::unordered_map<const AcDbEntity*, QString> blockOfDimension;
 
+    struct NamedObject {
+        const ForeignObject* object;
+        quint64 handle;
+    };
+    using Dictionary = std::map<std::string, NamedObject>;
+    std::map<std::string, Dictionary> foreignObjects;
+
     void group(int code, std::string_view text) { appendGroup(out, code, text); }
     void group(int code, int value) { appendGroup(out, code, std::to_string(value)); }
+    void writeGroups(const std::vector<ForeignGroup>& groups) {
+        for (const ForeignGroup& own : groups)
+            group(own.code, own.text);
+    }
     quint64 begin(const char* type, quint64 owner, quint64 handle = 0); // 0: one that only the file has
     DxfFields fields() { return {*data.drawing, out, nextHandle}; }
 
     void prepareDimensions();
     void writeHeader();
+    void writeClasses();
     void writeTables();
     quint64 beginTable(const char* name, size_t size);
     void beginRecord(const char* type, quint64 table, quint64 handle = 0);
     void writeTypeface(const QString& typeface);
     void writeBlocks();
-    void beginBlock(const QString& name, quint64 record, int flags, AcGePoint3d origin);
+    void beginBlock(const QString& name, quint64 record, int flags, AcGePoint3d origin,
+                    const QString& externalFile = {});
     void endBlock(quint64 record);
     void writeEntities(const ObjectSlot* block);
     void writeEntity(ObjectSlot* slot);
     void writeFields(AcDbEntity& entity, const DxfEntityKind& kind);
+    std::string handleOf(const ForeignObject& object);
     void writeObjects();
     quint64 beginDictionary(quint64 owner);
 };
@@ -90,6 +105,7 @@ bool DrawingWriter::write(QIODevice& file) {
     size_t handlePlace = out.size();
     group(5, std::string(digits, '0'));
     group(0, "ENDSEC");
+    writeClasses();
     writeTables();
     writeBlocks();
     group(0, "SECTION");
@@ -166,7 +182,21 @@ void DrawingWriter::writeHeader() {
     variable("$ORTHOMODE", 70, data.orthomode ? "1" : "0");
     variable("$INSUNITS", 70, "4");    // millimetres
     variable("$MEASUREMENT", 70, "1"); // metric
-    group(9, "$HANDSEED");             // its value follows
+    group(9, "$LTSCALE");
+    header.real(40, data.linetypeScale);
+    group(9, "$HANDSEED"); // its value follows
+}
+
+void DrawingWriter::writeClasses() {
+    if (data.foreignClasses.empty())
+        return;
+    group(0, "SECTION");
+    group(2, "CLASSES");
+    for (const auto& [name, groups] : data.foreignClasses) {
+        group(0, "CLASS");
+        writeGroups(groups);
+    }
+    group(0, "ENDSEC");
 }
 
 quint64 DrawingWriter::beginTable(const char* name, size_t size) {
@@ -256,7 +286,8 @@ void DrawingWriter::writeTables() {
     group(0, "ENDSEC");
 }
 
-void DrawingWriter::beginBlock(const QString& name, quint64 record, int flags, AcGePoint3d origin) {
+void DrawingWriter::beginBlock(const QString& name, quint64 record, int flags, AcGePoint3d origin,
+                               const QString& externalFile) {
     begin("BLOCK", record);
     group(100, "AcDbEntity");
     group(8, "0");
@@ -266,7 +297,7 @@ void DrawingWriter::beginBlock(const QString& name, quint64 record, int flags, A
     DxfFields place = fields();
     place.point(10, origin);
     group(3, encodeDxfText(name));
-    group(1, "");
+    group(1, encodeDxfText(externalFile));
 }
 
 void DrawingWriter::endBlock(quint64 record) {
@@ -293,7 +324,8 @@ void DrawingWriter::writeBlocks() {
                 return member.second->object->isKindOf(AcDbAttributeDefinition::GetThisClass());
             });
         int flags = (block.isAnonymous() ? anonymous : 0) | (hasAttributes ? withAttributes : 0);
-        beginBlock(block.name, id.slot->handle, flags, block.origin);
+        beginBlock(block.name, id.slot->handle, flags | block.external.switches, block.origin,
+                   block.external.file);
         writeEntities(id.slot);
         endBlock(id.slot->handle);
     }
@@ -329,6 +361,12 @@ void DrawingWriter::writeEntity(ObjectSlot* slot) {
     group(330, dxfHandle(slot->owner()->handle));
     if (slot->owner() == data.paperSpace)
         group(67, 1);
+    if (entity.isKindOf(AcDbForeignEntity::GetThisClass())) {
+        for (ForeignGroup& own : static_cast<AcDbForeignEntity&>(entity).groups) {
+            if (own.object)
+                own.text = handleOf(*own.object);
+        }
+    }
     if (kind) {
         writeFields(entity, *kind);
         return;
@@ -355,16 +393,29 @@ quint64 DrawingWriter::beginDictionary(quint64 owner) {
     return handle;
 }
 
+// Those of two drawings may have the same name.
+std::string DrawingWriter::handleOf(const ForeignObject& object) {
+    Dictionary& dictionary = foreignObjects[object.dictionary];
+    std::string name = object.name;
+    for (int number = 1;; ++number) {
+        const auto [known, isNew] = dictionary.try_emplace(name, &object, nextHandle);
+        nextHandle += isNew;
+        if (*known->second.object == object)
+            return dxfHandle(known->second.handle);
+        name = object.name + '_' + std::to_string(number);
+    }
+}
+
 void DrawingWriter::writeObjects() {
     group(0, "SECTION");
     group(2, "OBJECTS");
     quint64 groups = nextHandle + 1, blockGroups = nextHandle + 2, exactShapes = nextHandle + 3;
-    quint64 root = beginDictionary(0);
-    for (auto [name, handle] :
-         {std::pair("ACAD_GROUP", groups), std::pair(kBlockGroupDictionary, blockGroups),
-          std::pair(kShapeDictionary, exactShapes)}) {
+    quint64 root = beginDictionary(0), next = groups;
+    std::vector<std::string> names{"ACAD_GROUP", kBlockGroupDictionary, kShapeDictionary};
+    std::ranges::copy(std::views::keys(foreignObjects), std::back_inserter(names));
+    for (const std::string& name : names) {
         group(3, name);
-        group(350, dxfHandle(handle));
+        group(350, dxfHandle(next++));
     }
 
     const auto isInBlock = [this](AcDbObjectId id) {
@@ -389,6 +440,20 @@ void DrawingWriter::writeObjects() {
     }
     DxfAccess::writeXData(out, {{XCode::Application, kSolidApplication},
                                 {XCode::Text, QString::number(data.nextHandle, 16).toUpper()}});
+    for (const auto& [dictionaryName, dictionary] : foreignObjects) {
+        beginDictionary(root);
+        for (const auto& [name, named] : dictionary) {
+            group(3, name);
+            group(350, dxfHandle(named.handle));
+        }
+    }
+    for (quint64 handle = exactShapes; const auto& [dictionaryName, dictionary] : foreignObjects) {
+        ++handle;
+        for (const auto& [name, named] : dictionary) {
+            begin(named.object->type.c_str(), handle, named.handle);
+            writeGroups(named.object->groups);
+        }
+    }
 
     const auto writeGroup = [this](AcDbObjectId id) {
         const auto& members = static_cast<AcDbGroup&>(*id.slot->object);

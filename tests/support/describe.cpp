@@ -23,8 +23,14 @@ static void describe(const AcDbObject& object, QStringList& text) {
 std::vector<std::string> describe(const AcDbDatabase& drawing) {
     QStringList text{drawing.currentLayer(), QString::number(drawing.orthomode()),
                      drawing.applications().join(' ')};
-    for (const QString& layer : drawing.layerNames())
-        text << layer + (drawing.isLayerFrozen(layer) ? " frozen" : "");
+    for (AcDbObjectId id : drawing.records<AcDbLayerTableRecord>()) {
+        AcDbObjectPointer<AcDbLayerTableRecord> layer(id);
+        text << QString("%1 %2 %3 %4 %5")
+                    .arg(layer->name, layer->linetype)
+                    .arg(layer->frozen)
+                    .arg(layer->otherFlags)
+                    .arg(layer->isPrinted);
+    }
     for (AcDbObjectId id : drawing.records<AcDbTextStyleTableRecord>()) {
         AcDbObjectPointer<AcDbTextStyleTableRecord> style(id);
         text << id.handle() + ' ' + style->name + ' ' + style->typeface + ' ' + style->fontFile;

@@ -22,9 +22,13 @@ const char kFilter[] = "圖形 (*.dxf *.dwg);;所有文件 (*)";
 
 bool mayLoseChanges() { return !AcDbDatabase::working().isModified() || inputSource().mayLoseChanges(); }
 
-// One entry for each foreign entity of model space and of the blocks that it shows.
-QStringList kindsNotShown(const AcDbDatabase& drawing) {
-    QStringList kinds;
+struct NotShown {
+    QStringList kinds, drawings; // an entry for each foreign entity, and for each external drawing
+};
+
+// Of model space and of the blocks that it shows.
+NotShown notShownOf(const AcDbDatabase& drawing) {
+    auto [kinds, drawings] = NotShown();
     AcDbObjectIdArray entities = drawing.entities();
     std::unordered_set<AcDbObjectId> blocks;
     for (size_t i = 0; i < entities.size(); ++i) {
@@ -33,10 +37,22 @@ QStringList kindsNotShown(const AcDbDatabase& drawing) {
         const AcDbObjectPointer<AcDbBlockReference> reference(entities[i]);
         if (!reference || !blocks.insert(reference->block).second)
             continue;
-        if (const AcDbObjectPointer<AcDbBlockTableRecord> block(reference->block); block)
+        if (const AcDbObjectPointer<AcDbBlockTableRecord> block(reference->block); block) {
+            if (block->external.isAttached())
+                drawings << block->external.file;
             std::ranges::copy(block->entities(), std::back_inserter(entities));
+        }
     }
-    return kinds;
+    return {kinds, drawings};
+}
+
+void tellNotShown(const char* things, QStringList names) {
+    const qsizetype count = names.size();
+    names.removeDuplicates();
+    if (count > 0)
+        acutPrintf(QString("\n圖中有 %1 個%2不能顯示 (%3),保存時仍會保留。")
+                       .arg(count)
+                       .arg(things, names.join(", ")));
 }
 
 void replaceDrawing(std::unique_ptr<AcDbDatabase> next) {
@@ -156,12 +172,9 @@ bool saveDrawing(AcDbDatabase& drawing, const QString& name) {
 void tellAboutFile(const AcDbDatabase& read, const QString& warning) {
     if (!warning.isEmpty())
         tell("\n" + warning);
-    QStringList kinds = kindsNotShown(read);
-    const qsizetype count = kinds.size();
-    kinds.removeDuplicates();
-    if (count > 0)
-        acutPrintf(
-            QString("\n圖中有 %1 個物體不能顯示 (%2),保存時仍會保留。").arg(count).arg(kinds.join(", ")));
+    const auto [kinds, drawings] = notShownOf(read);
+    tellNotShown("物體", kinds);
+    tellNotShown("外部參照", drawings);
 }
 
 std::vector<Command> fileCommands() {

@@ -55,6 +55,10 @@ struct Files : testing::Test {
         drawing.addLayer("基板");
         drawing.addLayer("Hidden", true);
         drawing.setCurrentLayer("基板");
+        AcDbObjectPointer<AcDbLayerTableRecord> layer(drawing.findLayer("基板"), AcDb::kForWrite);
+        layer->linetype = "Center";
+        layer->otherFlags = 4;
+        layer->isPrinted = 0;
         drawing.setOrthomode(true);
 
         auto style = std::make_unique<AcDbTextStyleTableRecord>();
@@ -136,6 +140,7 @@ struct Files : testing::Test {
         text->textStyle = "TTFONTSTYLE";
         text->alignmentPoint = {3, 3, 3};
         text->horizontalMode = AcDb::kTextCenter;
+        text->widthFactor = 0.7;
         model(std::move(text));
         auto face = std::make_unique<AcDbFace>();
         face->vertices[2] = {1, 1, 1};
@@ -659,6 +664,39 @@ TEST_F(Files, AForeignDimensionKeepsItsBlock) {
         ASSERT_EQ(lines->entities().size(), 1u);
         AcDbExtents tick;
         EXPECT_TRUE(AcDbObjectPointer<AcDbEntity>(lines->entities()[0])->getGeomExtents(tick));
+    }
+}
+
+// An image names its file by an object, which a dictionary lists.
+QByteArray imageOf(const QByteArray& file) {
+    return Files::section("CLASSES", "0\nCLASS\n1\nIMAGE\n2\nAcDbRasterImage\n") +
+           Files::section("TABLES", "0\nLTYPE\n2\ndots\n49\n0\n49\n-2\n0\nLAYER\n2\naxes\n6\ndots\n") +
+           Files::section("BLOCKS", "0\nBLOCK\n2\nhouse\n70\n12\n1\n../house.dwg\n0\nENDBLK\n") +
+           Files::section("ENTITIES", "0\nIMAGE\n5\nA0\n8\naxes\n100\nAcDbRasterImage\n340\nA1\n360\nA2\n"
+                                      "0\nINSERT\n5\nA3\n2\nhouse\n") +
+           Files::section("OBJECTS", "0\nDICTIONARY\n5\nB0\n3\nACAD_IMAGE_DICT\n350\nB1\n"
+                                     "0\nDICTIONARY\n5\nB1\n3\nphoto\n350\nA1\n"
+                                     "0\nIMAGEDEF\n5\nA1\n330\nB1\n100\nAcDbRasterImageDef\n1\n" +
+                                         file + "\n0\nIMAGEDEF_REACTOR\n5\nA2\n330\nA0\n") +
+           "0\nEOF\n";
+}
+
+TEST_F(Files, ImagesAndExternalDrawingsAreStillNamed) {
+    for (const char* file : {"site.png", "site.png", "kitchen.png"}) {
+        auto other = readBack(imageOf(file));
+        ASSERT_TRUE(other);
+        drawing.insertExploded(*other, {});
+        ASSERT_TRUE(other->save(path));
+        EXPECT_EQ(content().count(file), 1);
+    }
+    for (int time = 0; time < 2; ++time) {
+        ASSERT_TRUE(time == 0 ? drawing.save(path) : AcDbDatabase::read(path)->save(path));
+        const QByteArray text = content();
+        EXPECT_EQ(text.count("\nAcDbRasterImage\n340\n"), 3);
+        EXPECT_EQ(text.count("\nIMAGEDEF\n"), 2) << "the same one only once";
+        EXPECT_EQ(text.count("\n3\nphoto"), 2);
+        EXPECT_TRUE(text.contains("\n70\n12\n") && text.contains("\n1\n../house.dwg\n"));
+        EXPECT_TRUE(text.contains("\n2\ndots\n") && text.contains("\nCLASS\n"));
     }
 }
 
