@@ -1,5 +1,6 @@
 #include "kivadd/module.h"
 
+#include "kivadd/model/own_group.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/help.h"
@@ -126,6 +127,9 @@ static void start() {
     Dialog::setHelpButton(makeHelpButton);
     setRepair([] { repairParts(); });
     lendCells();
+    registerGroupHead(headOfGroup);
+    AcDbDatabase::countInFiles("KIV_FURPART");
+    registerDrawingCheck(missingParts);
     orderMenus();
     commandTable() = ownCommands;
     QString root;

@@ -40,7 +40,8 @@ bool FurniturePart::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
     const EntityPointer object(entity);
     if (!object || !object->hasXData(partData))
         return false;
-    rest = XDataReader(object->xData(partData));
+    const ResbufList& list = object->xData(partData);
+    rest = XDataReader(list, 0, laterItems.read(list));
     return ReadFurniturePartxData(rest);
 }
 
@@ -64,6 +65,24 @@ ResbufList FurniturePart::PrepareXData() const {
             {XCode::Text, UpClassName()},       resbuf(XCode::Handle, upperHandle).unseen()};
 }
 
+// Neither a base nor a derived class has to know the names of the other's members.
+void FurniturePart::alsoStore(const char* member, const StoredItem& item, Sight sight) {
+    laterItems.add(ClassName() + '.' + member, item, sight == Sight::Seen);
+}
+
+ResbufList FurniturePart::PartList() const {
+    ResbufList list = PrepareXData();
+    if (!list.empty())
+        laterItems.appendTo(list);
+    return list;
+}
+
+std::vector<ResbufList> FurniturePart::PrepareLists() const {
+    std::vector<ResbufList> lists = OtherLists();
+    lists.insert(lists.begin(), PartList());
+    return lists;
+}
+
 bool FurniturePart::setXData(const ResbufList& list) {
     const EntityPointer entity(id, AcDb::kForWrite);
     return entity && entity->setXData(list);
@@ -71,9 +90,9 @@ bool FurniturePart::setXData(const ResbufList& list) {
 
 bool FurniturePart::WriteLists() {
     const std::vector<ResbufList> lists = PrepareLists();
-    return !lists.empty() && !lists.front().empty() &&
-           std::ranges::all_of(lists,
-                               [this](const ResbufList& list) { return list.empty() || setXData(list); });
+    return !lists.front().empty() && std::ranges::all_of(lists, [this](const ResbufList& list) {
+        return list.empty() || setXData(list);
+    });
 }
 
 // Every rebuild leaves the part's former block behind. They are cleared away in one go.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "kivadd/export.h"
+#include "kivadd/model/stored_items.h"
 #include "kivadd/shell/blocks/part_blocks.h"
 #include "platform/drawing/entity.h"
 
@@ -57,9 +58,13 @@ public:
     int keep(const Curve& line);
     int keep(std::unique_ptr<AcDbEntity> mark); // the same for what is no line; not hidden
     virtual bool MakeEntity();                  // turns them into a block and points the reference at it
-    virtual ResbufList PrepareXData() const;    // the whole "KIV_FURPART" list; empty when it can't be made
-    // All lists that a rebuild writes on the entity, that of PrepareXData first. Empty ones are left out.
-    virtual std::vector<ResbufList> PrepareLists() const { return {PrepareXData()}; }
+    // The "KIV_FURPART" list as all releases know it; empty when it can't be made. What a class has come to
+    // store since is said in its constructor, with alsoStore.
+    virtual ResbufList PrepareXData() const;
+    virtual std::vector<ResbufList> OtherLists() const { return {}; } // beside that one
+    // All that a rebuild writes on the entity. Empty lists are left out.
+    std::vector<ResbufList> PrepareLists() const;
+    ResbufList PartList() const; // the first of them, with what was added since
     bool setXData(const ResbufList& list);
 
     // Kinds are compared by name: a class of the same name in another module is the same class.
@@ -129,6 +134,12 @@ public:
 protected:
     // Lets the user pick the targets, and gives them what the rows show.
     virtual void copyRows(AcDbObjectIdArray& targets, const std::vector<AttributeRow>& rows);
+    // For the constructor of a class: a member that its list doesn't hold yet. Older drawings give it the
+    // value that it has now. A change of what the drawing doesn't show leaves a board's solids as they are.
+    enum class Sight { Seen, Unseen };
+    void alsoStore(const char* member, const StoredItem& item, Sight sight = Sight::Seen);
+    void moveLaterPoints(const AcGeVector3d& way) { laterItems.movePoints(way); }
+
     // The items that every part's list begins with. False when they aren't there.
     bool ReadFurniturePartxData(XDataReader& list);
     bool WriteLists();
@@ -141,6 +152,7 @@ protected:
 
 private:
     EntityList keptLines; // behind them
+    LaterItems laterItems;
 };
 
 // Which part it is, for partLog.

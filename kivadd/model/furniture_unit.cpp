@@ -33,7 +33,7 @@ bool FurnitureUnit::SetShift(double amount) {
     if (!FromObjectId(id))
         return false;
     shift = amount;
-    const ResbufList list = PrepareXData();
+    const ResbufList list = PartList();
     const AcDbObjectPointer<AcDbEntity> entity(keyEntity, AcDb::kForWrite);
     return entity && !list.empty() && entity->setXData(list);
 }

@@ -1,10 +1,12 @@
 #include "kivadd/model/own_group.h"
 
 #include "kivadd/model/board/board.h"
+#include "kivadd/model/furniture_unit.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "platform/drawing/database.h"
+#include "platform/drawing/groups.h"
 
 #include <algorithm>
 
@@ -44,6 +46,19 @@ void MoveBoardEntity(AcDbObjectId part, const AcGeVector3d& way) {
 
 void turnBoardEntity(AcDbObjectId part, const AcGePoint3d& onAxis, const AcGeVector3d& axis, double radians) {
     kiv_TransformArray(withOwnGroup(part), AcGeMatrix3d::rotation(radians, axis, onAxis));
+}
+
+AcDbObjectId headOfGroup(const AcDbGroup& group) {
+    const auto isHead = [&](AcDbObjectId member) {
+        const auto is = [&](const RuntimeClass& kind) {
+            return kiv_IsKivClassPart(member, kind, Kiv::ClsDerived::KindOf);
+        };
+        return firstGroupOf(member) == group.objectId() &&
+               (is(FurnitureUnit::GetThisClass()) || (group.isPlain() && is(FurnitureBoard::GetThisClass())));
+    };
+    const AcDbObjectIdArray members = group.entities();
+    const auto head = std::ranges::find_if(members, isHead);
+    return head == members.end() ? AcDbObjectId() : *head;
 }
 
 AcDbObjectId cloneBoard(AcDbObjectId board, const AcGeMatrix3d& matrix) {

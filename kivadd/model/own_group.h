@@ -4,6 +4,7 @@
 #include "platform/drawing/ids.h"
 #include "platform/geometry/matrix.h"
 
+class AcDbGroup;
 class FurnitureBoard;
 
 // A part's own group holds what travels with it: a board's its fittings, holes and attachments, a unit's key
@@ -16,6 +17,9 @@ KIVADD_API AcDbObjectIdArray withOwnGroup(AcDbObjectId part); // the part comes 
 KIVADD_API void MoveBoardEntity(AcDbObjectId part, const AcGeVector3d& way);
 KIVADD_API void turnBoardEntity(AcDbObjectId part, const AcGePoint3d& onAxis, const AcGeVector3d& axis,
                                 double radians);
+
+// What a group is about: the unit or the board whose first group it is. Null for that of a whole cabinet.
+AcDbObjectId headOfGroup(const AcDbGroup& group);
 
 // A further board, like the old one but moved by the matrix. It has a group of its own, and not what one
 // board keeps for its whole cabinet under these names.

@@ -6,6 +6,8 @@
 #include "kivadd/model/furniture_unit.h"
 #include "kivadd/model/primitive.h"
 #include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/part_log.h"
+#include "platform/drawing/database.h"
 
 using PartPointer = std::unique_ptr<FurniturePart>;
 
@@ -28,8 +30,13 @@ static PartPointer createPart(AcDbObjectId entity) {
 
 bool KIV_OpenPart(PartPointer& part, AcDbObjectId entity) {
     part = createPart(entity);
-    if (part && (part->kivIsKindOf(FurnitureUnit::GetThisClass()) || !part->FromObjectId(entity)))
+    if (part && part->kivIsKindOf(FurnitureUnit::GetThisClass())) {
         part.reset();
+    } else if (!part || !part->FromObjectId(entity)) {
+        if (QString kind; kiv_GetPartClassName(entity, kind))
+            qCDebug(partLog) << kind << entity.handle() << "can't be read: unknown here, or damaged";
+        part.reset();
+    }
     return part != nullptr;
 }
 
@@ -42,6 +49,21 @@ bool kiv_IsKivClassPart(AcDbObjectId entity, const RuntimeClass& kind, Kiv::ClsD
 
 bool kiv_IsBoard(AcDbObjectId entity) {
     return kiv_IsKivClassPart(entity, Board::GetThisClass(), Kiv::ClsDerived::KindOf);
+}
+
+QString missingParts(const AcDbDatabase& drawing) {
+    const auto isUnreadable = [](AcDbObjectId entity) {
+        PartPointer part;
+        return !KIV_OpenPart(part, entity) &&
+               !kiv_IsKivClassPart(entity, FurnitureUnit::GetThisClass(), Kiv::ClsDerived::KindOf);
+    };
+    const auto unreadable = std::ranges::count_if(drawing.entitiesWithXData("KIV_FURPART"), isUnreadable);
+    QStringList reasons;
+    if (drawing.entitiesLost() > 0)
+        reasons << QString("有 %1 個零件在別的程序中失去了數據,或被刪除。").arg(drawing.entitiesLost());
+    if (unreadable > 0)
+        reasons << QString("有 %1 個零件無法讀取:由較新的版本保存,或已損壞。").arg(unreadable);
+    return reasons.isEmpty() ? QString() : reasons.join('\n') + "\n所有清單都不會計入這些零件。";
 }
 
 bool editPartAttributes(AcDbObjectId entity) {

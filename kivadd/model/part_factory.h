@@ -41,5 +41,8 @@ template <class Part> bool isExactly(AcDbObjectId entity) {
     return kiv_IsKivClassPart(entity, Part::GetThisClass(), Kiv::ClsDerived::Exactly);
 }
 
+// Tells the user which parts of a drawing no list can count. Empty when there are none.
+QString missingParts(const AcDbDatabase& drawing);
+
 // Opens the attribute editor of a part, as one command. False when the entity is none.
 bool editPartAttributes(AcDbObjectId entity);

@@ -38,7 +38,7 @@ std::unique_ptr<AcDb3dSolid> makeSolid(const KivPrimitive& p) {
 
 KivPrimitive::KivPrimitive() { name = kindText = "家具基本體素"; }
 
-KivPrimitive::KivPrimitive(const KivPrimitive& other) : FurniturePart() { *this = other; }
+KivPrimitive::KivPrimitive(const KivPrimitive& other) : KivPrimitive() { *this = other; }
 
 KivPrimitive& KivPrimitive::operator=(const KivPrimitive& other) {
     name = other.name;

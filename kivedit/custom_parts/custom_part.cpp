@@ -77,8 +77,8 @@ ResbufList KIV_CustomObj::PrepareXData() const {
     return list;
 }
 
-std::vector<ResbufList> KIV_CustomObj::PrepareLists() const {
-    return {PrepareXData(), {{XCode::Application, kYardstick}, {XCode::Distance, 1.0}}};
+std::vector<ResbufList> KIV_CustomObj::OtherLists() const {
+    return {{{XCode::Application, kYardstick}, {XCode::Distance, 1.0}}};
 }
 
 bool KIV_CustomObj::Rebuild() {

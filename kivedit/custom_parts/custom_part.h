@@ -31,7 +31,7 @@ public:
     bool Rebuild() override;
     void PrepareObject() override {}
     ResbufList PrepareXData() const override;
-    std::vector<ResbufList> PrepareLists() const override;
+    std::vector<ResbufList> OtherLists() const override;
 
     QString GetSpecs() override { return specification; }
 

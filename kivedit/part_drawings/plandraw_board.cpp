@@ -91,9 +91,7 @@ resbuf* PlandrawBoard::sourceItem(ResbufList& list) {
     return nullptr;
 }
 
-std::vector<ResbufList> PlandrawBoard::PrepareLists() const {
-    return {PrepareXData(), EdgePrepareXData(), MatPrepareXdata()};
-}
+std::vector<ResbufList> PlandrawBoard::OtherLists() const { return {EdgePrepareXData(), MatPrepareXdata()}; }
 
 bool PlandrawBoard::Rebuild() { return WriteLists(); }
 

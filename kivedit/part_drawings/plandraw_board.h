@@ -14,7 +14,7 @@ public:
 
     bool FromObjectId(AcDbObjectId entity) override;
     ResbufList PrepareXData() const override;
-    std::vector<ResbufList> PrepareLists() const override;
+    std::vector<ResbufList> OtherLists() const override;
     void PrepareObject() override {}
     bool Rebuild() override; // false without an entity
 

@@ -6,9 +6,7 @@
 
 // The group of a whole cabinet may begin with the key entity of its drawer too, but it was made later.
 static bool isFirstGroupOfItsKey(AcDbObjectId group) {
-    AcDbObjectIdArray groups;
-    kiv_GetOneObject_AllGroups(AcDbObjectPointer<AcDbGroup>(group)->firstEntity(), groups);
-    return groups.front() == group;
+    return firstGroupOf(AcDbObjectPointer<AcDbGroup>(group)->firstEntity()) == group;
 }
 
 AcDbObjectId unitHolding(AcDbObjectId entity, const QString& className) {

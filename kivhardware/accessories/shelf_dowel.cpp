@@ -76,7 +76,7 @@ void ShelfDowel::PrepareObject() {
     AddCylinder(Mouth(0), Towards(fix[3]), record.d1 / 2, -record.h1); // the half that carries the shelf
 }
 
-std::vector<HardWare::StoredItem> ShelfDowel::OwnItems() {
+std::vector<StoredItem> ShelfDowel::OwnItems() {
     return {{XCode::Short, &sparesAbove}, {XCode::Short, &sparesBelow}, {XCode::Distance, &pitch}};
 }
 

@@ -66,7 +66,7 @@ template <class Record> auto AngledConnector<Record>::BoltAtJoint() const -> Bol
             this->OutOfFace(second)};
 }
 
-template <class Record> std::vector<HardWare::StoredItem> AngledConnector<Record>::OwnItems() {
+template <class Record> std::vector<StoredItem> AngledConnector<Record>::OwnItems() {
     return {{XCode::Short, &mode},       {XCode::Distance, &this->T},
             {XCode::Short, &this->side}, {XCode::Short, &profileDirection},
             {XCode::Real, &bevelAngle},  {XCode::WorldPoint, &secondPoint}};
@@ -122,7 +122,7 @@ std::vector<Holes> BiasAng2::Drill() const {
     return made;
 }
 
-std::vector<HardWare::StoredItem> BiasAng2::OwnItems() {
+std::vector<StoredItem> BiasAng2::OwnItems() {
     std::vector<StoredItem> items = AngledConnector::OwnItems();
     items.push_back({XCode::WorldPoint, &secondFacePoint});
     return items;

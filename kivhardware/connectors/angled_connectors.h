@@ -42,7 +42,7 @@ protected:
         return mode == Mitre ? JointFitting<Record>::OuterWays() : std::vector{-this->Towards(this->fix[3])};
     }
 
-    std::vector<HardWare::StoredItem> OwnItems() override;
+    std::vector<StoredItem> OwnItems() override;
 };
 
 extern template class KIVHARDWARE_API AngledConnector<BiasAng1Data>;

@@ -76,7 +76,7 @@ QString BiasConnector::ModelFile() {
     return usual;
 }
 
-std::vector<HardWare::StoredItem> BiasConnector::OwnItems() {
+std::vector<StoredItem> BiasConnector::OwnItems() {
     return {{XCode::Short, &middle}, {XCode::Short, &side}, {XCode::Distance, &T}};
 }
 

@@ -29,6 +29,6 @@ std::vector<Holes> BiasLine2::Drill() const {
     return {camHoles(first, joint, intoFirst, -inwards), camHoles(second, joint, -intoFirst, -inwards)};
 }
 
-std::vector<HardWare::StoredItem> BiasLine2::OwnItems() {
+std::vector<StoredItem> BiasLine2::OwnItems() {
     return {{XCode::Short, &evenlySplit}, {XCode::Distance, &rodLength}};
 }

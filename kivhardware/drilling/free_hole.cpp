@@ -84,7 +84,7 @@ std::vector<Holes> HoleHardWare::Drill() const {
                      .depth = hole.depth}}};
 }
 
-std::vector<HardWare::StoredItem> HoleHardWare::OwnItems() {
+std::vector<StoredItem> HoleHardWare::OwnItems() {
     return {{XCode::Short, &hole.round},    {XCode::Short, &hole.through},   {XCode::Distance, &hole.x},
             {XCode::Distance, &hole.y},     {XCode::Distance, &hole.radius}, {XCode::Distance, &hole.length},
             {XCode::Distance, &hole.width}, {XCode::Distance, &hole.depth}};

@@ -27,6 +27,8 @@ HardWare::HardWare() {
     kindText = "五金連接件";
     colour = 3;
     layer = kHardwareLayer;
+    alsoStore("boardFrom", {XCode::WorldPoint, &boardThen[0]});
+    alsoStore("boardTo", {XCode::WorldPoint, &boardThen[1]});
 }
 
 bool HardWare::Rebuild() {

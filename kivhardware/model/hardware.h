@@ -6,7 +6,6 @@
 #include "kivhardware/export.h"
 
 #include <memory>
-#include <variant>
 
 class Board;
 
@@ -105,11 +104,8 @@ protected:
     // what is nearest, an end or the middle.
     virtual bool StandsInRow() const { return false; }
 
-    // The members that the class stores behind its name and version, each with its group code.
-    struct StoredItem {
-        short code;
-        std::variant<bool*, int*, double*, AcGePoint3d*, QString*> member;
-    };
+    // The members that the class stores behind its name and version. What it comes to store later is said in
+    // its constructor, with alsoStore.
     virtual std::vector<StoredItem> OwnItems() { return {}; }
 
     // A row that shows a flag, toggles it, and copies it to fittings of the same class. `flag` gives that of
@@ -166,7 +162,7 @@ protected:
 
 private:
     bool ReadHardWareItems(XDataReader& list);
-    std::vector<StoredItem> PlacementItems(int version);
+    std::vector<StoredItem> PlacementItems();
     void MovePoints(const AcGeVector3d& way); // all that it stores
     void RememberBoard();
     void RememberBoard(const Board& first);

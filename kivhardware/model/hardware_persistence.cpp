@@ -7,46 +7,38 @@
 namespace {
 
 const QString kPlacementMark = "DataAfterV3";
-constexpr int kPlacementVersion = 4, kVersionWithBoard = 4;
+constexpr int kPlacementVersion = 3;
+constexpr int kVersionWithBoard = 4; // of one release, which stored the board behind the placement
 constexpr int kClassVersion = 1;
 
-void readItem(XDataReader& list, short code, bool& value) { value = list.integer(code) != 0; }
-void readItem(XDataReader& list, short code, int& value) { value = list.integer(code); }
-void readItem(XDataReader& list, short code, double& value) { value = list.real(code); }
-void readItem(XDataReader& list, short code, AcGePoint3d& value) { value = list.point(code); }
-void readItem(XDataReader& list, short code, QString& value) { value = list.text(code); }
-
-void readItems(XDataReader& list, const auto& items) {
-    for (const auto& item : items)
-        std::visit([&](auto* member) { readItem(list, item.code, *member); }, item.member);
+// An older drawing may lack the last ones, which keep their values.
+void readItems(XDataReader& list, const std::vector<StoredItem>& items) {
+    for (const StoredItem& item : items) {
+        if (!list.atEnd())
+            item.read(list);
+    }
 }
 
-void appendItems(ResbufList& list, const QString& mark, int version, const auto& items) {
-    list.emplace_back(XCode::Text, mark);
-    list.emplace_back(XCode::Short, version);
-    for (const auto& item : items)
-        std::visit([&](auto* member) { list.emplace_back(item.code, *member); }, item.member);
+void appendItems(ResbufList& list, const QString& mark, int version, const std::vector<StoredItem>& items) {
+    list.insert(list.end(), {{XCode::Text, mark}, {XCode::Short, version}});
+    for (const StoredItem& item : items)
+        list.push_back(item.item());
 }
 
 } // namespace
 
-std::vector<HardWare::StoredItem> HardWare::PlacementItems(int version) {
-    std::vector<StoredItem> items = {{XCode::Short, &currentLayout}, {XCode::WorldPoint, &fix[0]},
-                                     {XCode::WorldPoint, &fix[1]},   {XCode::WorldPoint, &fix[2]},
-                                     {XCode::WorldPoint, &fix[3]},   {XCode::Short, &realModel},
-                                     {XCode::Short, &takenApart},    {XCode::Distance, &apartDistance}};
-    if (version >= kVersionWithBoard)
-        items.insert(items.end(), {{XCode::WorldPoint, &boardThen[0]}, {XCode::WorldPoint, &boardThen[1]}});
-    return items;
+std::vector<StoredItem> HardWare::PlacementItems() {
+    return {{XCode::Short, &currentLayout}, {XCode::WorldPoint, &fix[0]},     {XCode::WorldPoint, &fix[1]},
+            {XCode::WorldPoint, &fix[2]},   {XCode::WorldPoint, &fix[3]},     {XCode::Short, &realModel},
+            {XCode::Short, &takenApart},    {XCode::Distance, &apartDistance}};
 }
 
 void HardWare::MovePoints(const AcGeVector3d& way) {
-    for (const std::vector<StoredItem>& items : {PlacementItems(kPlacementVersion), OwnItems()}) {
-        for (const StoredItem& item : items) {
-            if (AcGePoint3d* const* point = std::get_if<AcGePoint3d*>(&item.member))
-                **point += way;
-        }
+    for (const std::vector<StoredItem>& items : {PlacementItems(), OwnItems()}) {
+        for (const StoredItem& item : items)
+            item.moveBy(way);
     }
+    moveLaterPoints(way);
 }
 
 ResbufList HardWare::PrepareXData() const {
@@ -57,7 +49,7 @@ ResbufList HardWare::PrepareXData() const {
     for (AcDbObjectId board : boards)
         list.emplace_back(XCode::Handle, board.handle());
     auto& members = const_cast<HardWare&>(*this); // the tables serve reading too; nothing changes here
-    appendItems(list, kPlacementMark, kPlacementVersion, members.PlacementItems(kPlacementVersion));
+    appendItems(list, kPlacementMark, kPlacementVersion, members.PlacementItems());
     appendItems(list, ClassName(), kClassVersion, members.OwnItems());
     return list;
 }
@@ -77,7 +69,10 @@ bool HardWare::ReadHardWareItems(XDataReader& list) {
     currentLayout = XDataReader(list).text() == kPlacementMark;
     if (currentLayout) {
         list.skip(); // the mark
-        readItems(list, PlacementItems(list.integer()));
+        const int version = list.integer();
+        readItems(list, PlacementItems());
+        if (version == kVersionWithBoard)
+            boardThen = {list.point(), list.point()};
         measuredFromEnd = (boardThen[1] - boardThen[0]).dotProduct(fix[1] - fix[0]) < 0;
     }
     if (const std::vector<StoredItem> own = OwnItems(); currentLayout && !own.empty()) {

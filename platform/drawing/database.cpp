@@ -377,6 +377,21 @@ void AcDbDatabase::setOrthomode(bool on) { d->orthomode = on; }
 std::unordered_set<AcDbObjectId> AcDbDatabase::takeBlocksWithMeshes() {
     return std::exchange(d->blocksWithMeshes, {});
 }
+
+static QString& countedApplication() {
+    static QString name;
+    return name;
+}
+
+void AcDbDatabase::countInFiles(const QString& application) { countedApplication() = application.toLower(); }
+
+int AcDbDatabase::countedEntities() const {
+    const auto counted = d->byApplication.find(countedApplication());
+    return counted == d->byApplication.end() ? 0 : int(counted->second.size());
+}
+
+int AcDbDatabase::entitiesLost() const { return d->entitiesLost; }
+
 QString AcDbDatabase::fileName() const { return d->fileName; }
 void AcDbDatabase::setFileName(const QString& path) { d->fileName = path; }
 bool AcDbDatabase::isModified() const { return d->isModified(); }

@@ -34,6 +34,11 @@ void AcDbGroup::append(AcDbObjectId entity) {
         entity.slot->groups[own->order] = own;
 }
 
+void AcDbGroup::putFirst(AcDbObjectId member) {
+    if (const auto place = std::ranges::find(members, member); place != members.end())
+        std::rotate(members.begin(), place, place + 1);
+}
+
 void AcDbGroup::remove(AcDbObjectId entity) {
     std::erase(members, entity);
     if (entity.slot && objectId().slot)
@@ -58,6 +63,11 @@ AcDbObjectIdArray groupsHolding(const AcDbObjectIdArray& entities) {
     return idsOf(byOrder);
 }
 
+AcDbObjectId firstGroupOf(AcDbObjectId entity) {
+    const bool hasNone = entity.isErased() || entity.slot->groups.empty();
+    return hasNone ? AcDbObjectId() : AcDbObjectId(entity.slot->groups.begin()->second);
+}
+
 AcDbObjectId plainGroupOf(AcDbObjectId entity) {
     if (entity.isErased())
         return {};
@@ -66,6 +76,15 @@ AcDbObjectId plainGroupOf(AcDbObjectId entity) {
     };
     const auto plain = std::ranges::find_if(entity.slot->groups, isPlain);
     return plain == entity.slot->groups.end() ? AcDbObjectId() : AcDbObjectId(plain->second);
+}
+
+static GroupHeadFinder findHead = nullptr;
+
+void registerGroupHead(GroupHeadFinder finder) { findHead = finder; }
+
+void putHeadFirst(AcDbGroup& group) {
+    if (findHead)
+        group.putFirst(findHead(group));
 }
 
 void AcDbGroup::highlightAll(bool on) const {

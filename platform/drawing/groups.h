@@ -15,6 +15,7 @@ public:
     AcDbObjectId firstEntity() const;   // of those; null when there is none
     bool has(AcDbObjectId entity) const;
     void append(AcDbObjectId entity); // nothing happens when it is a member
+    void putFirst(AcDbObjectId member);
     void remove(AcDbObjectId entity);
     void clear();
     void highlightAll(bool on) const;
@@ -29,5 +30,12 @@ private:
 // The groups that hold any of the entities, in the order of their making.
 AcDbObjectIdArray groupsHolding(const AcDbObjectIdArray& entities);
 
-// The oldest plain one that holds the entity: of a board its own. Null when there is none.
+// The oldest that holds the entity, and the oldest plain one: of a board its own. Null when there is none.
+AcDbObjectId firstGroupOf(AcDbObjectId entity);
 AcDbObjectId plainGroupOf(AcDbObjectId entity);
+
+// What a group is about comes first in it, but other programs write the members in any order. Who knows
+// better says so here, and a file that is read gets it right again. Null: any may be the first.
+using GroupHeadFinder = AcDbObjectId (*)(const AcDbGroup& group);
+void registerGroupHead(GroupHeadFinder finder);
+void putHeadFirst(AcDbGroup& group);

@@ -2,6 +2,7 @@
 
 #include "platform/geometry/points.h"
 
+#include <algorithm>
 #include <memory>
 #include <QString>
 #include <variant>
@@ -14,6 +15,7 @@ namespace XCode {
 enum : short {
     Text = 1000,
     Application = 1001,
+    Brace = 1002, // "{" or "}"
     Layer = 1003,
     Handle = 1005,     // any text is accepted
     Point = 1010,      // stays as it is
@@ -82,8 +84,10 @@ void transformXData(ResbufList& list, const AcGeMatrix3d& matrix);
 class XDataReader {
 public:
     XDataReader(); // at the end of an empty list
-    explicit XDataReader(const ResbufList& list) : list(&list) {}
+    explicit XDataReader(const ResbufList& list) : XDataReader(list, 0, list.size()) {}
     explicit XDataReader(ResbufList&&) = delete;
+    XDataReader(const ResbufList& list, size_t begin, size_t end) // reads only that piece
+        : list(&list), position(begin), end(end) {}
 
     QString text(short code = XCode::Text);
     AcGePoint3d point(short code = XCode::WorldPoint);
@@ -97,14 +101,14 @@ public:
     short peek() const; // the code of the next item, 0 at the end
 
     bool ok() const { return good; }
-    bool atEnd() const { return position >= list->size(); }
+    bool atEnd() const { return remaining() == 0; }
     void fail() { good = false; }
 
 private:
-    size_t remaining() const { return list->size() - position; }
+    size_t remaining() const { return std::max(std::min(end, list->size()), position) - position; }
     template <typename T> T take(short code);
 
     const ResbufList* list;
-    size_t position = 0;
+    size_t position = 0, end = 0;
     bool good = true;
 };

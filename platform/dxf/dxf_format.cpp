@@ -37,7 +37,7 @@ std::string DxfChecksum::text() const {
     return QByteArray::number(all, 16).rightJustified(digits, '0').toStdString();
 }
 
-DxfOrigin originOf(std::string_view file) {
+bool isAsWeWroteIt(std::string_view file) {
     const size_t head = kChecksumComment.size() + DxfChecksum::digits + 1;
     // A mail program may have given it other line ends, which changes nothing.
     const auto withOurLineEnds = [](std::string_view text) {
@@ -49,11 +49,10 @@ DxfOrigin originOf(std::string_view file) {
         file = {converted.constData(), size_t(converted.size())};
     }
     if (!file.starts_with(kChecksumComment) || file.size() < head)
-        return file.ends_with(kEndMark) ? DxfOrigin::ChangedElsewhere : DxfOrigin::OtherProgram;
+        return false;
     DxfChecksum sum;
     sum.add(file.substr(head));
-    const bool fits = file.substr(kChecksumComment.size()).starts_with(sum.text() + '\n');
-    return fits ? DxfOrigin::Ours : DxfOrigin::ChangedElsewhere;
+    return file.substr(kChecksumComment.size()).starts_with(sum.text() + '\n');
 }
 
 namespace {

@@ -8,9 +8,8 @@
 #include <span>
 
 // Before everything else a comment holds a checksum of all that follows it, so that a change is found
-// wherever it is. Other programs drop the comment when they write the file anew, and then none is expected.
+// wherever it is. Other programs drop the comment when they write the file anew.
 constexpr std::string_view kChecksumComment = "999\nkiv ";
-constexpr std::string_view kEndMark = "999\nkiv\n0\nEOF\n";
 
 class DxfChecksum {
 public:
@@ -24,8 +23,12 @@ private:
     quint64 word = 0; // of the bytes that don't fill eight yet
 };
 
-enum class DxfOrigin { Ours, ChangedElsewhere, OtherProgram };
-DxfOrigin originOf(std::string_view file);
+bool isAsWeWroteIt(std::string_view file);
+
+// Programs for plans drop our data and dictionaries too, but keep these settings, which are free for all: a
+// mark that the file was ours, and how many entities had the data that AcDbDatabase::countInFiles names.
+constexpr const char *kMarkSetting = "$USERI1", *kCountSetting = "$USERR1";
+constexpr int kOurMark = 0x4b49;
 
 // The blocks by which other programs show dimensions; those of our own are made anew with each save.
 const QString kDimensionBlock = QStringLiteral("*D");

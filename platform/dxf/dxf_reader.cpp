@@ -116,6 +116,7 @@ public:
         : scanner(text), drawing(drawing), data(data), damaged(damaged) {}
     bool read();
     Handles damagedShapes; // once it has read
+    bool hasOurMark() const { return setting(kMarkSetting).toInt() == kOurMark; }
 
 private:
     DxfScanner scanner;
@@ -503,16 +504,20 @@ void DrawingReader::finishSolids() {
     }
 }
 
+// In the order of their making, which tells a drawer from its cabinet. Other programs list them by name.
 void DrawingReader::finishGroups() {
+    std::map<quint64, QString> names;
     for (size_t i = 0; i + 1 < groupNames.size(); ++i) {
-        auto found = groupNames[i].code == 3 ? groupObjects.find(toHandle(groupNames[i + 1].text))
-                                             : groupObjects.end();
+        if (groupNames[i].code == 3)
+            names.emplace(toHandle(groupNames[i + 1].text), encoding.text(groupNames[i].text));
+    }
+    for (const auto& [place, name] : names) {
+        auto found = groupObjects.find(place);
         if (found == groupObjects.end())
             continue;
         object = std::move(found->second);
-        groupObjects.erase(found);
         auto group = std::make_unique<AcDbGroup>();
-        group->name = encoding.text(groupNames[i].text);
+        group->name = name;
         DxfFields record = fields();
         int selectable = 1;
         record.integer(71, selectable);
@@ -528,6 +533,7 @@ void DrawingReader::finishGroups() {
             if (slot != data.byHandle.end() && slot->second->object->isKindOf(AcDbEntity::GetThisClass()))
                 members.append(AcDbObjectId(slot->second));
         }
+        putHeadFirst(members);
     }
 }
 
@@ -544,6 +550,8 @@ void DrawingReader::finishSettings() {
     DxfFields base(drawing, header["$INSBASE"], encoding);
     base.point(10, static_cast<AcDbBlockTableRecord&>(*data.modelSpace->object).origin);
     good = good && base.ok();
+    if (hasOurMark())
+        data.entitiesLost = std::max(0, int(setting(kCountSetting).toDouble()) - drawing.countedEntities());
     quint64 greatest = 0;
     for (const auto& [handle, slot] : data.byHandle)
         greatest = std::max(greatest, handle);
@@ -574,12 +582,14 @@ std::unique_ptr<AcDbDatabase> AcDbDatabase::read(const QString& path, QString* m
         text.remove_prefix(3);
     std::unique_ptr<AcDbDatabase> drawing;
     DrawingReader::Handles damaged;
+    bool wasOurs = text.starts_with(kChecksumComment);
     for (bool isWhole = false; !isWhole;) {
         drawing.reset(new AcDbDatabase(Empty()));
         DrawingReader reader(text, *drawing, *drawing->d, damaged);
         if (!reader.read())
             return fail(QStringLiteral("文件已損壞"));
         isWhole = reader.damagedShapes.empty();
+        wasOurs = wasOurs || reader.hasOurMark();
         damaged.merge(reader.damagedShapes);
     }
     if (nestingOf(*drawing->d) != Nesting::Fine)
@@ -588,7 +598,7 @@ std::unique_ptr<AcDbDatabase> AcDbDatabase::read(const QString& path, QString* m
         *message = QStringLiteral("%1 中有 %2 個實體的精確外形已損壞或缺失,改為顯示其網格。")
                        .arg(path)
                        .arg(damaged.size());
-    else if (message && originOf(text) == DxfOrigin::ChangedElsewhere)
+    else if (message && wasOurs && !isAsWeWroteIt(text))
         *message = QStringLiteral("%1 保存後在別處被修改過,請檢查圖形。").arg(path);
     drawing->d->forgetHistory();
     drawing->d->fileName = path;

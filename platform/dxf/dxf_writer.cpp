@@ -114,7 +114,7 @@ bool DrawingWriter::write(QIODevice& file) {
     writeEntities(data.paperSpace);
     group(0, "ENDSEC");
     writeObjects();
-    out += kEndMark;
+    group(0, "EOF");
     std::string handle = dxfHandle(nextHandle);
     out.replace(handlePlace + 2 + digits - handle.size(), handle.size(), handle);
 
@@ -184,6 +184,8 @@ void DrawingWriter::writeHeader() {
     variable("$MEASUREMENT", 70, "1"); // metric
     group(9, "$LTSCALE");
     header.real(40, data.linetypeScale);
+    variable(kMarkSetting, 70, std::to_string(kOurMark));
+    variable(kCountSetting, 40, std::to_string(data.drawing->countedEntities()) + ".0");
     group(9, "$HANDSEED"); // its value follows
 }
 
@@ -494,7 +496,7 @@ bool holdsWorkOfOthers(const QString& path) {
     if (!QFileInfo(file).isFile() || file.size() == 0)
         return false;
     const uchar* bytes = file.open(QIODevice::ReadOnly) ? file.map(0, file.size()) : nullptr;
-    return !bytes || originOf({reinterpret_cast<const char*>(bytes), size_t(file.size())}) != DxfOrigin::Ours;
+    return !bytes || !isAsWeWroteIt({reinterpret_cast<const char*>(bytes), size_t(file.size())});
 }
 
 } // namespace

@@ -88,6 +88,12 @@ void unloadModules() {
     }
 }
 
+static DrawingCheck drawingCheck = nullptr;
+
+void registerDrawingCheck(DrawingCheck check) { drawingCheck = check; }
+
+QString checkDrawing(const AcDbDatabase& drawing) { return drawingCheck ? drawingCheck(drawing) : QString(); }
+
 void announceDrawing(bool opened) {
     for (size_t i = 0; i < modules.size(); ++i) {
         if (modules[i].knowsDrawing == opened)

@@ -2,6 +2,8 @@
 
 #include <QString>
 
+class AcDbDatabase;
+
 // A module is a shared library with one function:
 //     extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int code);
 namespace AcRx {
@@ -22,3 +24,8 @@ void announceDrawing(bool opened);
 // and INSERT calls that.
 void setRepair(void (*repair)());
 void repairInserted();
+
+// What the modules have to say of a drawing that was read, to be opened or inserted. An empty text: nothing.
+using DrawingCheck = QString (*)(const AcDbDatabase& drawing);
+void registerDrawingCheck(DrawingCheck check);
+QString checkDrawing(const AcDbDatabase& drawing);

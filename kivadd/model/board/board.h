@@ -32,7 +32,7 @@ public:
     bool FromObjectId(AcDbObjectId entity) override;
     bool FromObjectId(AcDbObjectId entity, XDataReader& rest);
     ResbufList PrepareXData() const override;
-    std::vector<ResbufList> PrepareLists() const override;
+    std::vector<ResbufList> OtherLists() const override;
     // Of a board that the user mirrored: gives the object a right-handed frame again, or rebuilds it.
     virtual void Update(bool rebuild);
 
@@ -228,7 +228,7 @@ private:
     AcDbObjectId readFrom;
 
     bool ReadOwnItems(XDataReader& list, int edgeVersion, int materialVersion);
-    std::vector<ResbufList> PrepareDataLists() const; // without the caves, which are read only when needed
+    std::vector<ResbufList> OtherDataLists() const; // without the caves, which are read only when needed
     double userScale(const AcDbObject& entity) const;
     void RestoreAngles(double scale);
 };

@@ -82,10 +82,8 @@ bool Board::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
     sealEdge.segments.clear();
     int edgeVersion = 0, materialVersion = 0;
     if (!FurnitureBoard::FromObjectId(entity, rest, edgeVersion, materialVersion) ||
-        !ReadOwnItems(rest, edgeVersion, materialVersion)) {
-        qCDebug(partLog) << *this << "can't be read: its main list is missing or damaged";
+        !ReadOwnItems(rest, edgeVersion, materialVersion))
         return false;
-    }
 
     if (DrawnStyle* shape = styleData.Drawn(style))
         shape->drawn = keptLine(id, 1);
@@ -104,7 +102,7 @@ bool Board::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
                                                   {"grooves", MillCaveReadXData(*object).has_value()}};
     for (const auto& [topic, sound] : lists) {
         if (!sound) {
-            qCDebug(partLog) << *this << "can't be read: damaged list of its" << topic;
+            qCDebug(partLog) << *this << "has a damaged list of its" << topic;
             return false;
         }
     }
@@ -138,15 +136,15 @@ bool Board::ReadOwnItems(XDataReader& list, int edgeVersion, int materialVersion
     return list.ok();
 }
 
-std::vector<ResbufList> Board::PrepareLists() const {
-    std::vector<ResbufList> lists = PrepareDataLists();
-    lists.insert(lists.begin() + 1, {CavePrepareXData(), MillCavePrepareXData()});
+std::vector<ResbufList> Board::OtherLists() const {
+    std::vector<ResbufList> lists = OtherDataLists();
+    lists.insert(lists.begin(), {CavePrepareXData(), MillCavePrepareXData()});
     return lists;
 }
 
-std::vector<ResbufList> Board::PrepareDataLists() const {
-    return {PrepareXData(),      TMarkPrepareXData(), InterferePrepareXData(),
-            FramePrepareXData(), EdgePrepareXData(),  MatPrepareXdata()};
+std::vector<ResbufList> Board::OtherDataLists() const {
+    return {TMarkPrepareXData(), InterferePrepareXData(), FramePrepareXData(), EdgePrepareXData(),
+            MatPrepareXdata()};
 }
 
 // Whether a board shows the same with the stored list as with the new one.
@@ -174,7 +172,8 @@ bool Board::RebuildData() {
     const AcDbObjectPointer<AcDbBlockReference> reference(id);
     if (!reference || caves || millCaves || hasNewLine(*this) || userScale(*reference) != 1)
         return Rebuild();
-    std::vector<ResbufList> lists = PrepareDataLists();
+    std::vector<ResbufList> lists = OtherDataLists();
+    lists.push_back(PartList());
     std::erase_if(lists, [](const ResbufList& list) { return list.empty(); });
     for (const ResbufList& list : lists) {
         if (!showSame(reference->xData(std::get<QString>(list.front().value)), list))

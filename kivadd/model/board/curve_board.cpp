@@ -138,9 +138,7 @@ ResbufList CurveBoard::PrepareXData() const {
     return list;
 }
 
-std::vector<ResbufList> CurveBoard::PrepareLists() const {
-    return {PrepareXData(), EdgePrepareXData(), MatPrepareXdata()};
-}
+std::vector<ResbufList> CurveBoard::OtherLists() const { return {EdgePrepareXData(), MatPrepareXdata()}; }
 
 bool CurveBoard::Rebuild() {
     if (!FurnitureBoard::Rebuild())

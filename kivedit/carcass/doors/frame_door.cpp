@@ -106,8 +106,27 @@ bool FrameDoor::FromObjectId(AcDbObjectId group) {
         design.thicknesses = {H, H, H, H};
     design.rails.count = std::clamp(design.rails.count, 0, CrossRails::kMost);
 
-    std::copy_n(members.begin(), pieces.size(), pieces.begin());
-    return list.ok() && std::ranges::all_of(pieces, isExactly<FrameDoorBoard>);
+    return list.ok() && findPieces(members);
+}
+
+// Cross rails are such boards too, so each board belongs where the design has the nearest one.
+bool FrameDoor::findPieces(const AcDbObjectIdArray& members) {
+    std::vector<AcGePoint3d> places;
+    for (const FrameDoorData::Piece& piece : design.pieces())
+        places.push_back(piece.frame.middle());
+    for (const BoardFrame& rail : design.crossRails())
+        places.push_back(rail.middle());
+    pieces = {};
+    for (AcDbObjectId member : members) {
+        const auto board = isExactly<FrameDoorBoard>(member) ? openAs<FrameDoorBoard>(member) : nullptr;
+        if (!board)
+            continue;
+        const auto nearest = std::ranges::min_element(
+            places, {}, [&](const AcGePoint3d& place) { return board->middle().distanceTo(place); });
+        if (const size_t place = nearest - places.begin(); place < pieces.size())
+            pieces[place] = member;
+    }
+    return std::ranges::none_of(pieces, &AcDbObjectId::isNull);
 }
 
 ResbufList FrameDoor::PrepareXData() const {

@@ -44,6 +44,7 @@ public:
 private:
     struct Filling;
     double storedShift(double angle) const;
+    bool findPieces(const AcDbObjectIdArray& members);
     void PrepareGeometry();
     void TurnRoundIfMirrored();
     bool BuildPieces();

@@ -20,6 +20,16 @@ struct FrameDoor::Filling {
             if (member != door.keyEntity && std::ranges::count(door.pieces, member) == 0)
                 listOf(member).push_back(member);
         }
+        sortDownwards(panes, door.design.frame.width());
+        sortDownwards(rails, door.design.frame.width());
+    }
+
+    static void sortDownwards(AcDbObjectIdArray& boards, const AcGeVector3d& up) {
+        const auto height = [&](AcDbObjectId id) {
+            const std::unique_ptr<Board> board = openAs<Board>(id);
+            return board ? (board->middle() - AcGePoint3d{}).dotProduct(up) : 0;
+        };
+        std::ranges::sort(boards, std::greater(), height);
     }
 
     AcDbObjectIdArray& listOf(AcDbObjectId member) {

@@ -143,9 +143,9 @@ bool Drawer::FromObjectId(AcDbObjectId group) {
     list.skip(); // the class name
     shift = list.real(XCode::Distance);
 
-    auto next = members.begin();
     const auto read = [&]<class Part>(Part& board) {
-        return next != members.end() && isExactly<Part>(*next) && board.FromObjectId(*next++);
+        const auto member = std::ranges::find_if(members, isExactly<Part>);
+        return member != members.end() && board.FromObjectId(*member);
     };
     if (!list.ok() || !read(face) || !read(leftSide) || !read(rightSide) || !read(back) || !read(floor))
         return false;

@@ -101,5 +101,5 @@ void cmd_SetUnitMobile() {
         return;
     unit.SetMotion(style, from, to);
     if (const AcDbObjectPointer<AcDbEntity> key{unit.keyEntity, AcDb::kForWrite})
-        key->setXData(unit.PrepareXData());
+        key->setXData(unit.PartList());
 }

@@ -50,7 +50,7 @@ public:
     // The section of the cover is that of an entity or, inBlock, the one that a screen keeps.
     bool SetOutCoverType(int type, bool inBlock, AcDbObjectId line, bool rebuild);
 
-    std::vector<ResbufList> PrepareLists() const override { return {PrepareXData(), QuoPrepareXData()}; }
+    std::vector<ResbufList> OtherLists() const override { return {QuoPrepareXData()}; }
 
     void Attribute() override;
     std::vector<AttributeRow> attributeRows() override;

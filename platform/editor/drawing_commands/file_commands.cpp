@@ -9,6 +9,7 @@
 #include "platform/editor/paths.h"
 #include "platform/editor/ucs.h"
 #include "platform/editor/variables.h"
+#include "platform/editor/warnings.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -146,8 +147,9 @@ bool openDrawing(const QString& name) {
         return failWithFile(message);
     }
     meter->step();
-    tellAboutFile(*drawing, message);
     replaceDrawing(std::move(drawing));
+    meter.reset();
+    tellAboutFile(AcDbDatabase::working(), message);
     return true;
 }
 
@@ -175,6 +177,10 @@ void tellAboutFile(const AcDbDatabase& read, const QString& warning) {
     const auto [kinds, drawings] = notShownOf(read);
     tellNotShown("物體", kinds);
     tellNotShown("外部參照", drawings);
+    if (const QString finding = checkDrawing(read); !finding.isEmpty()) {
+        warnOnce(finding); // a file that is inserted may be read again and again
+        inputSource().workFailed();
+    }
 }
 
 std::vector<Command> fileCommands() {

@@ -409,10 +409,8 @@ TEST_F(FittedBoards, RowsAreCopiedToFittingsOfTheSameKindOnly) {
 TEST_F(FittedBoards, ShortListsAreRefusedAndThoseOfTheOldestReleasesOnlyListed) {
     const AcDbObjectId eccentric = addEccentric(50);
     const AcDbObjectPointer<AcDbEntity> entity(eccentric, AcDb::kForWrite);
-    ResbufList list = entity->xData("KIV_FURPART");
-    EXPECT_TRUE(ResbufList(list.end() - 5, list.end()) ==
-                ResbufList({{1000, "BiasConnector"}, {1070, 1}, {1070, 0}, {1070, 1}, {1042, 18}}));
-    list.pop_back();
+    ResbufList list = openAs<HardWare>(eccentric)->PrepareXData();
+    list.erase(std::ranges::find(list, resbuf(XCode::Text, "BiasConnector")), list.end());
     entity->setXData(list);
     EXPECT_FALSE(openAs<HardWare>(eccentric));
 
@@ -423,6 +421,89 @@ TEST_F(FittedBoards, ShortListsAreRefusedAndThoseOfTheOldestReleasesOnlyListed) 
     EXPECT_EQ(old->GetSpecs(), "15x12.5");
     EXPECT_FALSE(old->Rebuild());
     EXPECT_THAT(holesIn(shelf.id), IsEmpty());
+}
+
+// Others read these items one by one, so they stay where they are.
+TEST_F(FittedBoards, AFittingsListBeginsAsAllReleasesKnowIt) {
+    const AcDbObjectId eccentric = addEccentric(50);
+    const ResbufList list = AcDbObjectPointer<AcDbEntity>(eccentric)->xData("KIV_FURPART");
+    EXPECT_THAT(ResbufList(list.begin() + 6, list.begin() + 26),
+                testing::ElementsAreArray(ResbufList{{1000, "HardWare"},
+                                                     {1000, "15x12.5"},
+                                                     {1070, 2},
+                                                     {1005, shelf.id.handle()},
+                                                     {1005, side.id.handle()},
+                                                     {1000, "DataAfterV3"},
+                                                     {1070, 3},
+                                                     {1070, 1},
+                                                     {1011, AcGePoint3d{600, 50, 0}},
+                                                     {1011, AcGePoint3d{600, 150, 0}},
+                                                     {1011, AcGePoint3d{600, 50, 100}},
+                                                     {1011, AcGePoint3d{700, 50, 0}},
+                                                     {1070, 0},
+                                                     {1070, 0},
+                                                     {1042, 0.0},
+                                                     {1000, "BiasConnector"},
+                                                     {1070, 1},
+                                                     {1070, 0},
+                                                     {1070, 1},
+                                                     {1042, 18.0}}));
+}
+
+TEST_F(FittedBoards, FittingsOfEarlierReleasesAreRead) {
+    const AcDbObjectId dowel = addDowel(82);
+    const auto today = openAs<HardWare>(dowel);
+    const std::vector<std::string> holes = described(holesIn(side.id));
+    const ResbufList first = today->PrepareXData(), whole = today->PartList();
+    // One release stored the board's corners in front of the class's items.
+    const auto placement = std::ranges::find(first, resbuf(XCode::Text, "DataAfterV3")) - first.begin();
+    ResbufList withBoard = first;
+    withBoard[placement + 1] = resbuf(XCode::Short, 4);
+    withBoard.insert(withBoard.begin() + placement + 10, {whole[first.size() + 2], whole[first.size() + 6]});
+
+    for (const auto& [list, knowsBoard] : {std::pair(first, false), {withBoard, true}}) {
+        SCOPED_TRACE(knowsBoard);
+        AcDbObjectPointer<AcDbEntity>(dowel, AcDb::kForWrite)->setXData(list);
+        const auto read = openAs<HardWare>(dowel);
+        ASSERT_TRUE(read);
+        EXPECT_EQ(read->PrepareXData(), first);
+        EXPECT_EQ(read->PartList() == whole, knowsBoard);
+        EXPECT_EQ(described(holesIn(side.id)), holes);
+    }
+}
+
+// Dowels in a later release, which has come to store two more members, each in one of the two ways.
+class LaterDowel : public Dowel {
+public:
+    KIV_CLASS(LaterDowel, Dowel)
+    LaterDowel() { alsoStore("painted", {XCode::Short, &painted}); }
+
+    bool glued = true, painted = true;
+
+protected:
+    std::vector<StoredItem> OwnItems() override {
+        std::vector<StoredItem> items = Dowel::OwnItems();
+        items.push_back({XCode::Short, &glued});
+        return items;
+    }
+};
+
+TEST_F(FittedBoards, ReleasesReadFittingsOfWhichTheOtherStoresMore) {
+    const AcDbObjectId dowel = addDowel(82);
+    const auto earlier = openAs<Dowel>(dowel);
+    LaterDowel later;
+    ASSERT_TRUE(later.FromObjectId(dowel));
+    EXPECT_TRUE(later.glued && later.painted);
+    EXPECT_EQ(later.offset, earlier->offset);
+
+    later.glued = later.painted = false;
+    later.setXData(later.PartList());
+    Dowel again;
+    ASSERT_TRUE(again.FromObjectId(dowel));
+    EXPECT_EQ(again.PrepareXData().size(), earlier->PrepareXData().size());
+    EXPECT_EQ(again.offset, earlier->offset);
+    ASSERT_TRUE(later.FromObjectId(dowel));
+    EXPECT_FALSE(later.glued || later.painted);
 }
 
 TEST_F(FittedBoards, TheCamOfAnEdgeLiesInsideADrawnOutlineAlsoWhenItIsMirrored) {

@@ -228,7 +228,7 @@ TEST_F(Files, AProgramThatMovesTheMeshMovesTheSolid) {
     ASSERT_TRUE(drawing.save(path));
     // As others write it: no checksum, and the world points of the extended data have moved with the mesh.
     QByteArray moved = content();
-    moved = moved.mid(moved.indexOf('\n', 4) + 1).replace("999\nkiv\n", "");
+    moved = moved.mid(moved.indexOf('\n', 4) + 1);
     moved.replace("1011\n0.0\n", "1011\n1000.0\n").replace("1011\n1.0\n", "1011\n1001.0\n");
     std::unique_ptr<AcDbDatabase> again = readBack(moved);
     ASSERT_TRUE(again);
@@ -278,7 +278,7 @@ TEST_F(Files, NonsenseFromOthersDoesNoHarm) {
     fill();
     ASSERT_TRUE(drawing.save(path));
     QByteArray whole = content();
-    whole = whole.mid(whole.indexOf("\n", 4) + 1).replace("999\nkiv\n", "");
+    whole = whole.mid(whole.indexOf("\n", 4) + 1);
     ASSERT_TRUE(readBack(whole));
     QList<QByteArray> lines = whole.split('\n');
     const QByteArray nonsense[] = {"",      "0",        "-1", "99999999999999999999", "nan", "ENDSEC",

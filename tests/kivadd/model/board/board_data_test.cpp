@@ -159,6 +159,64 @@ TEST_F(BoardData, ListsOfOlderReleasesAreRead) {
     }
 }
 
+// The same boards in a later release, which has come to store more of them.
+class LaterBoard : public LineBoard {
+public:
+    KIV_CLASS(LaterBoard, LineBoard)
+    LaterBoard() {
+        alsoStore("varnish", {XCode::Text, &varnish});
+        alsoStore("remark", {XCode::Text, &remark}, Sight::Unseen);
+        alsoStore("spot", {XCode::WorldPoint, &spot});
+    }
+
+    QString varnish = "matt", remark;
+    AcGePoint3d spot;
+};
+
+class EvenLaterBoard : public LaterBoard {
+public:
+    KIV_CLASS(EvenLaterBoard, LaterBoard)
+    EvenLaterBoard() { alsoStore("varnish", {XCode::Short, &coats}); }
+
+    int coats = 1;
+};
+
+TEST_F(BoardData, ReleasesReadBoardsOfWhichTheOtherStoresMore) {
+    EvenLaterBoard later;
+    later.setFrame(board);
+    later.varnish = "gloss", later.spot = {1, 2, 3}, later.coats = 4;
+    ASSERT_TRUE(later.Rebuild() && board.Rebuild());
+
+    transform(later.id, AcGeMatrix3d::translation({100, 0, 0}));
+    LineBoard earlier;
+    ASSERT_TRUE(earlier.FromObjectId(later.id));
+    EXPECT_EQ(earlier.PrepareXData().size(), board.PrepareXData().size());
+    earlier.SetName("頂板", true);
+    ASSERT_TRUE(earlier.Rebuild());
+    EvenLaterBoard again;
+    ASSERT_TRUE(again.FromObjectId(later.id));
+    EXPECT_EQ(again.name, "頂板");
+    EXPECT_EQ(again.varnish, "gloss");
+    EXPECT_EQ(again.coats, 4);
+    EXPECT_EQ(again.spot, AcGePoint3d(101, 2, 3));
+
+    ASSERT_TRUE(again.FromObjectId(board.id)); // which lacks it all
+    EXPECT_EQ(again.varnish, "matt");
+    EXPECT_EQ(again.coats, 1);
+    EXPECT_EQ(again.spot, AcGePoint3d());
+}
+
+TEST_F(BoardData, OnlyWhatIsSeenOfLaterItemsDrawsTheBoardAnew) {
+    LaterBoard later;
+    ASSERT_TRUE(later.Rebuild());
+    later.remark = "for the attic";
+    EXPECT_TRUE(later.RebuildData());
+    EXPECT_EQ(later.drawn, 1);
+    later.varnish = "gloss";
+    EXPECT_TRUE(later.RebuildData());
+    EXPECT_EQ(later.drawn, 2);
+}
+
 TEST_F(BoardData, FollowsWhatTheUserDoesToTheEntity) {
     board.style = Kiv::Board_Style::BossDesk;
     board.sealEdge.segments.resize(1);

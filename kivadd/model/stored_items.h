@@ -1,0 +1,39 @@
+#pragma once
+
+#include "kivadd/export.h"
+#include "platform/drawing/xdata.h"
+
+// A member of a part that its list holds, with the group code that it has there.
+struct KIVADD_API StoredItem {
+    short code;
+    std::variant<bool*, int*, double*, AcGePoint3d*, QString*> member;
+
+    void read(XDataReader& list) const;
+    resbuf item() const;
+    void moveBy(const AcGeVector3d& way) const; // a point
+};
+
+// What parts have come to store since their lists were laid down. It stands behind everything else, each item
+// in braces and under a name of its own. So releases that don't know it read the part all the same, and those
+// that look for it do without it in an older drawing.
+class KIVADD_API LaterItems {
+public:
+    // The member has the value by now that it is to have where a drawing lacks it.
+    void add(const QString& name, const StoredItem& member, bool isSeen);
+
+    // Gives the place in the list at which these items begin.
+    size_t read(const ResbufList& list);
+    void appendTo(ResbufList& list) const;
+
+    void movePoints(const AcGeVector3d& way);
+
+private:
+    struct Item {
+        QString name;
+        StoredItem member;
+        ResbufList missing; // the one item that stands for it
+        bool isSeen;
+    };
+    std::vector<Item> items;
+    ResbufList unknown; // of a newer release; they are stored again as they came
+};
