@@ -10,6 +10,7 @@
 #include "kivadd/shell/text_files.h"
 #include "platform/dialogs/dialog.h"
 #include "platform/drawing/database.h"
+#include "platform/drawing/part_hooks.h"
 #include "platform/editor/paths.h"
 #include "platform/host/host.h"
 #include "widgets/icon_button.h"
@@ -125,11 +126,11 @@ static bool repairParts() {
 static void start() {
     Dialog::setHelpHandler(kiv_KivOnlineHelp);
     Dialog::setHelpButton(makeHelpButton);
-    setRepair([] { repairParts(); });
+    partHooks() = {.application = "KIV_FURPART",
+                   .headOfGroup = headOfGroup,
+                   .findings = missingParts,
+                   .repair = [] { repairParts(); }};
     lendCells();
-    registerGroupHead(headOfGroup);
-    AcDbDatabase::countInFiles("KIV_FURPART");
-    registerDrawingCheck(missingParts);
     orderMenus();
     commandTable() = ownCommands;
     QString root;

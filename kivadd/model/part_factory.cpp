@@ -59,8 +59,8 @@ QString missingParts(const AcDbDatabase& drawing) {
     };
     const auto unreadable = std::ranges::count_if(drawing.entitiesWithXData("KIV_FURPART"), isUnreadable);
     QStringList reasons;
-    if (drawing.entitiesLost() > 0)
-        reasons << QString("有 %1 個零件在別的程序中失去了數據,或被刪除。").arg(drawing.entitiesLost());
+    if (drawing.partsLost() > 0)
+        reasons << QString("有 %1 個零件在別的程序中失去了數據,或被刪除。").arg(drawing.partsLost());
     if (unreadable > 0)
         reasons << QString("有 %1 個零件無法讀取:由較新的版本保存,或已損壞。").arg(unreadable);
     return reasons.isEmpty() ? QString() : reasons.join('\n') + "\n所有清單都不會計入這些零件。";

@@ -1,6 +1,7 @@
 #include "platform/drawing/database.h"
 
 #include "platform/drawing/drawing_data.h"
+#include "platform/drawing/part_hooks.h"
 #include "platform/file_bytes.h"
 
 static void place(std::map<quint64, ObjectSlot*>& index, ObjectSlot* slot, bool in) {
@@ -378,19 +379,17 @@ std::unordered_set<AcDbObjectId> AcDbDatabase::takeBlocksWithMeshes() {
     return std::exchange(d->blocksWithMeshes, {});
 }
 
-static QString& countedApplication() {
-    static QString name;
-    return name;
+PartHooks& partHooks() {
+    static PartHooks hooks;
+    return hooks;
 }
 
-void AcDbDatabase::countInFiles(const QString& application) { countedApplication() = application.toLower(); }
-
-int AcDbDatabase::countedEntities() const {
-    const auto counted = d->byApplication.find(countedApplication());
-    return counted == d->byApplication.end() ? 0 : int(counted->second.size());
+int AcDbDatabase::partCount() const {
+    const auto parts = d->byApplication.find(partHooks().application.toLower());
+    return parts == d->byApplication.end() ? 0 : int(parts->second.size());
 }
 
-int AcDbDatabase::entitiesLost() const { return d->entitiesLost; }
+int AcDbDatabase::partsLost() const { return d->partsLost; }
 
 QString AcDbDatabase::fileName() const { return d->fileName; }
 void AcDbDatabase::setFileName(const QString& path) { d->fileName = path; }

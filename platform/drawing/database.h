@@ -97,11 +97,8 @@ public:
     static std::unique_ptr<AcDbDatabase> read(const QString& path, QString* message = nullptr);
     // The blocks in whose places of damaged solids meshes stand since the drawing was read. Asks once.
     std::unordered_set<AcDbObjectId> takeBlocksWithMeshes();
-    // Entities of model space with data of this application are counted in every file. So a drawing knows how
-    // many of them another program has dropped, or has taken the data from, before it was read.
-    static void countInFiles(const QString& application);
-    int countedEntities() const;
-    int entitiesLost() const;
+    int partCount() const;    // by their data, see PartHooks
+    int partsLost() const;    // in another program, before the drawing was read
     QString fileName() const; // empty when it was never saved or opened
     void setFileName(const QString& path);
     bool isModified() const;

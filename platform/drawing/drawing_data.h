@@ -95,7 +95,7 @@ struct DrawingData {
     double linetypeScale = 1;
     std::map<std::string, std::vector<ForeignGroup>> foreignClasses;
     QString fileName, fileStamp;                       // and how the file was when it was read or saved
-    int entitiesLost = 0;                              // see AcDbDatabase::countInFiles
+    int partsLost = 0;                                 // see AcDbDatabase
     std::unordered_set<AcDbObjectId> blocksWithMeshes; // in place of solids whose exact shapes were damaged
 
     // Takes an object in; handle 0 gives it the next free one.

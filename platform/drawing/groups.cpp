@@ -78,15 +78,6 @@ AcDbObjectId plainGroupOf(AcDbObjectId entity) {
     return plain == entity.slot->groups.end() ? AcDbObjectId() : AcDbObjectId(plain->second);
 }
 
-static GroupHeadFinder findHead = nullptr;
-
-void registerGroupHead(GroupHeadFinder finder) { findHead = finder; }
-
-void putHeadFirst(AcDbGroup& group) {
-    if (findHead)
-        group.putFirst(findHead(group));
-}
-
 void AcDbGroup::highlightAll(bool on) const {
     for (AcDbObjectId member : entities()) {
         if (AcDbObjectPointer<AcDbEntity> entity(member); entity)

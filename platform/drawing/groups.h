@@ -33,9 +33,3 @@ AcDbObjectIdArray groupsHolding(const AcDbObjectIdArray& entities);
 // The oldest that holds the entity, and the oldest plain one: of a board its own. Null when there is none.
 AcDbObjectId firstGroupOf(AcDbObjectId entity);
 AcDbObjectId plainGroupOf(AcDbObjectId entity);
-
-// What a group is about comes first in it, but other programs write the members in any order. Who knows
-// better says so here, and a file that is read gets it right again. Null: any may be the first.
-using GroupHeadFinder = AcDbObjectId (*)(const AcDbGroup& group);
-void registerGroupHead(GroupHeadFinder finder);
-void putHeadFirst(AcDbGroup& group);

@@ -26,7 +26,7 @@ private:
 bool isAsWeWroteIt(std::string_view file);
 
 // Programs for plans drop our data and dictionaries too, but keep these settings, which are free for all: a
-// mark that the file was ours, and how many entities had the data that AcDbDatabase::countInFiles names.
+// mark that the file was ours, and how many parts it had.
 constexpr const char *kMarkSetting = "$USERI1", *kCountSetting = "$USERR1";
 constexpr int kOurMark = 0x4b49;
 

@@ -3,6 +3,7 @@
 
 #include "platform/drawing/drawing_data.h"
 #include "platform/drawing/foreign_entity.h"
+#include "platform/drawing/part_hooks.h"
 #include "platform/dxf/block_nesting.h"
 #include "platform/dxf/dxf_entities.h"
 #include "platform/dxf/dxf_format.h"
@@ -533,7 +534,8 @@ void DrawingReader::finishGroups() {
             if (slot != data.byHandle.end() && slot->second->object->isKindOf(AcDbEntity::GetThisClass()))
                 members.append(AcDbObjectId(slot->second));
         }
-        putHeadFirst(members);
+        if (const auto headOf = partHooks().headOfGroup)
+            members.putFirst(headOf(members));
     }
 }
 
@@ -551,7 +553,7 @@ void DrawingReader::finishSettings() {
     base.point(10, static_cast<AcDbBlockTableRecord&>(*data.modelSpace->object).origin);
     good = good && base.ok();
     if (hasOurMark())
-        data.entitiesLost = std::max(0, int(setting(kCountSetting).toDouble()) - drawing.countedEntities());
+        data.partsLost = std::max(0, int(setting(kCountSetting).toDouble()) - drawing.partCount());
     quint64 greatest = 0;
     for (const auto& [handle, slot] : data.byHandle)
         greatest = std::max(greatest, handle);

@@ -185,7 +185,7 @@ void DrawingWriter::writeHeader() {
     group(9, "$LTSCALE");
     header.real(40, data.linetypeScale);
     variable(kMarkSetting, 70, std::to_string(kOurMark));
-    variable(kCountSetting, 40, std::to_string(data.drawing->countedEntities()) + ".0");
+    variable(kCountSetting, 40, std::to_string(data.drawing->partCount()) + ".0");
     group(9, "$HANDSEED"); // its value follows
 }
 

@@ -24,7 +24,6 @@ struct Module {
 
 std::vector<Module> modules;    // in the order of loading
 std::vector<QString> callStack; // whose entry points run, innermost last
-void (*repair)() = [] {};
 
 AcRx::AppRetCode call(const QString& name, EntryPoint entry, AcRx::AppMsgCode message, int code = 0) {
     callStack.push_back(name);
@@ -88,12 +87,6 @@ void unloadModules() {
     }
 }
 
-static DrawingCheck drawingCheck = nullptr;
-
-void registerDrawingCheck(DrawingCheck check) { drawingCheck = check; }
-
-QString checkDrawing(const AcDbDatabase& drawing) { return drawingCheck ? drawingCheck(drawing) : QString(); }
-
 void announceDrawing(bool opened) {
     for (size_t i = 0; i < modules.size(); ++i) {
         if (modules[i].knowsDrawing == opened)
@@ -103,6 +96,3 @@ void announceDrawing(bool opened) {
         call(module.name, module.entry, opened ? AcRx::kLoadDwgMsg : AcRx::kUnloadDwgMsg);
     }
 }
-
-void setRepair(void (*next)()) { repair = next; }
-void repairInserted() { repair(); }

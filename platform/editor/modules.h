@@ -2,8 +2,6 @@
 
 #include <QString>
 
-class AcDbDatabase;
-
 // A module is a shared library with one function:
 //     extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int code);
 namespace AcRx {
@@ -19,13 +17,3 @@ void unloadModules();
 
 // Every module hears when a drawing was opened or is about to close.
 void announceDrawing(bool opened);
-
-// What came in with another drawing may have lost its exact shapes. Whoever can build it anew hands in how,
-// and INSERT calls that.
-void setRepair(void (*repair)());
-void repairInserted();
-
-// What the modules have to say of a drawing that was read, to be opened or inserted. An empty text: nothing.
-using DrawingCheck = QString (*)(const AcDbDatabase& drawing);
-void registerDrawingCheck(DrawingCheck check);
-QString checkDrawing(const AcDbDatabase& drawing);

@@ -1,8 +1,8 @@
 #include "platform/drawing/cloning.h"
+#include "platform/drawing/part_hooks.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/drawing_commands/flat_curves.h"
-#include "platform/editor/modules.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/preview.h"
@@ -163,7 +163,8 @@ void insertNamed(QString name) {
     };
     if (Placement place; askPlacement(takeApart, insert, place)) {
         insert(place);
-        repairInserted();
+        if (const auto repair = partHooks().repair)
+            repair();
         attempt.keep();
     }
 }

@@ -1,6 +1,7 @@
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/drawing/foreign_entity.h"
+#include "platform/drawing/part_hooks.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/input.h"
@@ -177,8 +178,9 @@ void tellAboutFile(const AcDbDatabase& read, const QString& warning) {
     const auto [kinds, drawings] = notShownOf(read);
     tellNotShown("物體", kinds);
     tellNotShown("外部參照", drawings);
-    if (const QString finding = checkDrawing(read); !finding.isEmpty()) {
-        warnOnce(finding); // a file that is inserted may be read again and again
+    const auto check = partHooks().findings;
+    if (const QString findings = check ? check(read) : QString(); !findings.isEmpty()) {
+        warnOnce(findings); // a file that is inserted may be read again and again
         inputSource().workFailed();
     }
 }

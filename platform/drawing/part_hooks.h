@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/drawing/ids.h"
+
+#include <QString>
+
+class AcDbDatabase;
+class AcDbGroup;
+
+// What only the module of the parts knows of the drawings that are read here. It fills this in at its start.
+struct PartHooks {
+    // Parts have this extended data. They are counted in every file, so a drawing knows how many of them
+    // another program has dropped, or has taken the data from.
+    QString application;
+    // What a group is about comes first in it, but other programs write the members in any order. Null: any
+    // may be the first.
+    AcDbObjectId (*headOfGroup)(const AcDbGroup& group) = nullptr;
+    // What the user has to hear of a drawing that is opened or inserted. An empty text: nothing.
+    QString (*findings)(const AcDbDatabase& drawing) = nullptr;
+    // Builds anew what has come in without its exact shape.
+    void (*repair)() = nullptr;
+};
+PartHooks& partHooks();
