@@ -70,7 +70,7 @@ AcDbObjectId Cloner::copyBlock(AcDbObjectId id) {
 static void dropHandles(std::vector<ForeignGroup>& groups) {
     for (ForeignGroup& group : groups) {
         if (group.namesObject())
-            group.text = "0";
+            group.text.assign(1, '0');
         if (!group.object)
             continue;
         auto object = std::make_shared<ForeignObject>(*group.object);
