@@ -442,15 +442,12 @@ void DrawingWriter::writeObjects() {
     }
     DxfAccess::writeXData(out, {{XCode::Application, kSolidApplication},
                                 {XCode::Text, QString::number(data.nextHandle, 16).toUpper()}});
-    for (const auto& [dictionaryName, dictionary] : foreignObjects) {
-        beginDictionary(root);
+    for (const Dictionary& dictionary : std::views::values(foreignObjects)) {
+        const quint64 handle = beginDictionary(root);
         for (const auto& [name, named] : dictionary) {
             group(3, name);
             group(350, dxfHandle(named.handle));
         }
-    }
-    for (quint64 handle = exactShapes; const auto& [dictionaryName, dictionary] : foreignObjects) {
-        ++handle;
         for (const auto& [name, named] : dictionary) {
             begin(named.object->type.c_str(), handle, named.handle);
             writeGroups(named.object->groups);
