@@ -290,11 +290,11 @@ public:
     void draw(StyleSketch& sketch) const override;
     void finishCore(EntityList& board) const override;
 
+    // For other modules; nothing here calls these.
+
     // The door from z = 0 to dir * thickness; `widths` are the band widths of edges 1 to 4.
     EntityList MakeDoor(int dir, double length, double width, double thickness,
                         const std::array<double, 4>& widths) const;
-
-    // For other modules; nothing here calls these.
     void GetValue(double& e, double& f, double& g, double& h, double& r, double& i, double& j,
                   double& k) const;
 
@@ -328,10 +328,9 @@ public:
     void draw(StyleSketch& sketch) const override;
     void finishCore(EntityList& board) const override; // the marks of the glass stand behind it
 
+    // For other modules; nothing here calls these.
     EntityList MakeDoor(int dir, double length, double width, double thickness,
                         const std::array<double, 4>& widths) const;
-
-    // For other modules; nothing here calls these.
     void GetValue(double& a, double& b, double& c, double& d, double& e, double& f, double& g, double& h,
                   double& r, double& i, double& j, double& k) const;
 

@@ -1,6 +1,5 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/picked_board.h"
-#include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/entity_helpers.h"

@@ -134,8 +134,8 @@ public:
 protected:
     // Lets the user pick the targets, and gives them what the rows show.
     virtual void copyRows(AcDbObjectIdArray& targets, const std::vector<AttributeRow>& rows);
-    // For the constructor of a class: a member that its list doesn't hold yet. Older drawings give it the
-    // value that it has now. A change of what the drawing doesn't show leaves a board's solids as they are.
+    // For the constructor of a class: a member that it has come to store. Where an older drawing lacks it, it
+    // has the value that it has at this call. A change of what is unseen leaves a board's solids as they are.
     enum class Sight { Seen, Unseen };
     void alsoStore(const char* member, const StoredItem& item, Sight sight = Sight::Seen);
     void moveLaterPoints(const AcGeVector3d& way) { laterItems.movePoints(way); }

@@ -18,7 +18,7 @@ struct KIVADD_API StoredItem {
 // that look for it do without it in an older drawing.
 class KIVADD_API LaterItems {
 public:
-    // The member has the value by now that it is to have where a drawing lacks it.
+    // Where a drawing lacks the item, the member gets the value back that it has at this call.
     void add(const QString& name, const StoredItem& member, bool isSeen);
 
     // Gives the place in the list at which these items begin.

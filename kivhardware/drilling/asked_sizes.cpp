@@ -2,7 +2,6 @@
 
 #include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/texts.h"
-#include "platform/editor/input.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 

@@ -113,8 +113,8 @@ void ReadZelQuotationRows(AcDbObjectId entity, QStringList& rows) {
         rows << list.text();
 }
 
-// Of each import once. Where its number is missing, another program has stored the rows, on one entity. The
-// last release stored all copies under the first name.
+// Of each import once. Where its number is missing, another program has stored the rows, on one entity. An
+// earlier release stored all copies under the first name.
 static QStringList storedRows() {
     QStringList all, rows;
     std::set<double> imports;

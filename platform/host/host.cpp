@@ -2,7 +2,6 @@
 
 #include "platform/drawing/database.h"
 #include "platform/editor/commands.h"
-#include "platform/editor/input.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/prompts.h"

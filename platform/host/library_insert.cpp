@@ -1,6 +1,5 @@
 #include "platform/editor/commands.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
-#include "platform/editor/input.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/host/host.h"

@@ -1,12 +1,11 @@
 #include "app/spare_drawing.h"
 #include "platform/drawing/curve_entities.h"
+#include "tests/support/full_disk.h"
 #include "tests/support/test_root.h"
 
 #include <gmock/gmock.h>
 
-#include <csignal>
 #include <sys/file.h>
-#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -111,27 +110,16 @@ TEST_F(SpareDrawingTest, ACopyIsOfferedOnceItsWriterHasEnded) {
     EXPECT_THAT(SpareDrawing::lost(), SizeIs(1));
 }
 
-struct FullDisk {
-    FullDisk() {
-        signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &before);
-        const rlimit room{3, before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &room);
-    }
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
-    rlimit before;
-};
-
 TEST_F(SpareDrawingTest, AFullDiskLeavesTheEarlierCopyWithItsName) {
     const QString file = path("cabinet.dxf");
     ASSERT_TRUE(AcDbDatabase::working().save(file));
     crashWithPoints(1);
     crashAfter([](SpareDrawing& spare) {
         spare.restore(SpareDrawing::lost().front());
-        const FullDisk full;
+        const FullDisk full(3);
         spare.keep();
     });
-    const FullDisk full; // still
+    const FullDisk full(3); // still
     const auto lost = SpareDrawing::lost();
     ASSERT_THAT(lost, SizeIs(1));
     EXPECT_EQ(lost.front().file, file);

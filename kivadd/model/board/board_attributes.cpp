@@ -15,7 +15,6 @@
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/curve_entities.h"
-#include "platform/editor/input.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 

@@ -12,7 +12,6 @@
 #include "kivhardware/model/drawing_fittings.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
-#include "platform/editor/input.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 

@@ -8,7 +8,6 @@
 #include "kivadd/shell/picking/picking.h"
 #include "kivedit/tools/reshape/board_span.h"
 #include "platform/drawing/database.h"
-#include "platform/editor/input.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 

@@ -9,7 +9,6 @@
 #include "kivoffice/screens/columns/column.h"
 #include "kivoffice/screens/styles/screen_styles.h"
 #include "platform/drawing/database.h"
-#include "platform/editor/input.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 

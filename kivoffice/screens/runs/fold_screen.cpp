@@ -9,7 +9,6 @@
 #include "kivadd/shell/texts.h"
 #include "kivoffice/screens/design/screen_design.h"
 #include "kivoffice/screens/styles/screen_styles.h"
-#include "platform/editor/input.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 

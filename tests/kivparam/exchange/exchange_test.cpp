@@ -230,7 +230,7 @@ TEST_F(Exchange, OtherProgramsFindAQuotationOnOneEntity) {
     EXPECT_EQ(quantity("ERASE\n$1"), "2") << "the others have it too";
 }
 
-TEST_F(Exchange, AQuotationThatTheLastReleaseStoredOnManyEntitiesCountsOnce) {
+TEST_F(Exchange, AQuotationThatAnEarlierReleaseStoredOnManyEntitiesCountsOnce) {
     importLayout(kTwoPieces);
     importLayout(kTwoPieces);
     for (AcDbObjectId id : AcDbDatabase::working().entitiesWithXData(kSpareQuotationData)) {
