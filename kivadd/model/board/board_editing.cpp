@@ -7,6 +7,7 @@
 #include "kivadd/model/board/size_change.h"
 #include "kivadd/model/own_group.h"
 #include "kivadd/shell/blocks/block_entities.h"
+#include "kivadd/shell/drawing/contour_geometry.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/drawing/entity_helpers.h"

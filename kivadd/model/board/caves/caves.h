@@ -5,11 +5,11 @@
 
 #include "kivadd/boardshape/cave_records.h"
 #include "platform/drawing/ids.h"
+#include "platform/solids/solids.h"
 
 #include <memory>
 #include <optional>
 
-class AcDb3dSolid;
 class Board;
 
 // How closely a direction has to fit a face.

@@ -1,5 +1,6 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/shell/blocks/blocks.h"
+#include "kivadd/shell/drawing/contour_geometry.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "platform/drawing/curve_entities.h"
