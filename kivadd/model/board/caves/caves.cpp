@@ -169,6 +169,10 @@ bool PlainBoard::isCutBy(const AcDb3dSolid& tool) const { return !body || body->
 
 bool PlainBoard::isCutBy(tagBDCaveData cave) const {
     const auto face = board.caveFace(cave.facePoint, cave.dirPoint);
+    if (face && !face->onEdge) { // a tool that ends in the board has edges there, which are soon found
+        cave.depth = std::min(cave.through ? board.H : cave.depth, board.H / 2);
+        cave.through = false;
+    }
     const auto tool = face ? layCave(board, cave, *face) : nullptr;
     return tool && isCutBy(*tool);
 }
@@ -289,7 +293,7 @@ EntityList Board::MakeCave() {
         CutOut(entities, *tool);
         if (cave.addGlass && !plain)
             plain.emplace(*this);
-        if (cave.addGlass && plain->isCutBy(*tool)) { // no pane stands in the air beside a shortened board
+        if (cave.addGlass && plain->isCutBy(cave)) { // no pane stands in the air beside a shortened board
             constexpr double kBehindFace = 2;
             const double depth = cave.through && !face->onEdge ? H / 2 : kBehindFace;
             addGlass(cave.line, face->toWorld(), inwardsOf(cave) * depth, glass, outlines);
