@@ -49,7 +49,7 @@ private:
             valueOf(unit.parameters, PointExpression{recipe.length, recipe.width, recipe.thickness});
         const auto base = size ? basePointOf(recipe) : std::nullopt;
         if (!base)
-            return;
+            return reportFault("\n無法生成 " + recipe.name);
         const auto [p1, p2, p3] = axisPoints(*base, recipe.orientation);
         // Later boards may stand on this one even if it can't be built.
         const AcGeMatrix3d system = kiv_GetUcsMatrix(*base, p1, p2);
@@ -57,10 +57,8 @@ private:
 
         constexpr double kFarthest = 1e9; // as in the dialogs
         if (std::max({size->x, size->y, size->z}) > kLargestPiece ||
-            base->distanceTo(unit.origin) > kFarthest) {
-            reportFault("\n無法生成 " + recipe.name);
-            return;
-        }
+            base->distanceTo(unit.origin) > kFarthest)
+            return reportFault("\n無法生成 " + recipe.name);
         GeneralBoard board;
         board.setDesign(recipe);
         board.SetBdStyle(recipe.style, recipe.styleData);
