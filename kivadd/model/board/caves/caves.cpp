@@ -169,9 +169,9 @@ bool PlainBoard::isCutBy(const AcDb3dSolid& tool) const { return !body || body->
 
 bool PlainBoard::isCutBy(tagBDCaveData cave) const {
     const auto face = board.caveFace(cave.facePoint, cave.dirPoint);
-    if (face && !face->onEdge) { // a tool that ends in the board has edges there, which are soon found
-        cave.depth = std::min(cave.through ? board.H : cave.depth, board.H / 2);
-        cave.through = false;
+    if (face) { // a tool that is no longer than it must be has edges in the board, which are soon found
+        const double enough = face->onEdge ? board.L + board.W : board.H / 2;
+        cave.depth = std::exchange(cave.through, false) ? enough : std::min(cave.depth, enough);
     }
     const auto tool = face ? layCave(board, cave, *face) : nullptr;
     return tool && isCutBy(*tool);
