@@ -159,39 +159,48 @@ QStringList cellsOf(const Rows& rows, int row) {
 }
 
 // Those with the text in their first column or, as many lists begin by counting, in their second.
-// "白色飾面板|18" also asks for 18 in another column, and "#2" is the second row.
-std::vector<int> rowsWith(const Rows& rows, const QString& text) {
-    const QStringList texts = text.split(QLatin1Char('|'));
-    for (const int column : {0, 1})
-        for (const auto capitals : {Qt::CaseSensitive, Qt::CaseInsensitive}) {
-            std::vector<int> found;
-            for (int row = 0; row < rows.count(); row++) {
-                const QStringList cells = cellsOf(rows, row);
-                const auto shows = [&](const QString& one) { return cells.contains(one, capitals); };
-                if (!cells.value(column).compare(texts[0], capitals) && std::ranges::all_of(texts, shows))
-                    found.push_back(row);
+// "白色飾面板|18" also asks for 18 in another column, unless that is a row's own text, and "#2" is the second
+// row.
+std::vector<int> rowsWith(const std::vector<QStringList>& rows, const QString& text) {
+    for (const QStringList& texts : {QStringList(text), text.split(QLatin1Char('|'))})
+        for (const int column : {0, 1})
+            for (const auto capitals : {Qt::CaseSensitive, Qt::CaseInsensitive}) {
+                std::vector<int> found;
+                for (size_t row = 0; row < rows.size(); row++) {
+                    const auto shows = [&](const QString& one) { return rows[row].contains(one, capitals); };
+                    if (!rows[row].value(column).compare(texts[0], capitals) &&
+                        std::ranges::all_of(texts, shows))
+                        found.push_back(int(row));
+                }
+                if (!found.empty())
+                    return found;
             }
-            if (!found.empty())
-                return found;
-        }
     const int place = text.startsWith(QLatin1Char('#')) ? text.mid(1).toInt() : 0;
-    return place > 0 && place <= rows.count() ? std::vector{place - 1} : std::vector<int>();
+    return place > 0 && place <= int(rows.size()) ? std::vector{place - 1} : std::vector<int>();
 }
 
 // "材料" or, where several can be selected, all with that text, and "材料,圖層". None when a text is missing.
 std::vector<int> rowsCalled(const DialogNode* node, const QString& names) {
-    const Rows rows(node);
-    std::vector<int> called = rowsWith(rows, names); // a name may hold a comma
+    const Rows shown(node);
+    std::vector<QStringList> rows;
+    for (int row = 0; row < shown.count(); row++)
+        rows.push_back(cellsOf(shown, row));
     const auto* view = qobject_cast<QAbstractItemView*>(node->widget);
-    if (!view || view->selectionMode() != QAbstractItemView::ExtendedSelection)
-        return {called.begin(), called.begin() + !called.empty()};
-    if (!called.empty())
+    if (!view || view->selectionMode() != QAbstractItemView::ExtendedSelection) {
+        std::vector<int> called = rowsWith(rows, names);
+        called.resize(std::min<size_t>(called.size(), 1));
         return called;
-    for (const QString& name : names.split(QLatin1Char(','))) {
-        const std::vector<int> more = rowsWith(rows, name);
+    }
+    std::vector<int> called;
+    for (QStringList left = names.split(QLatin1Char(',')); !left.isEmpty();) {
+        std::vector<int> more;
+        qsizetype parts = left.size(); // of the next name, which may hold commas itself
+        while (parts > 0 && (more = rowsWith(rows, left.first(parts).join(QLatin1Char(',')))).empty())
+            --parts;
         if (more.empty())
             return {};
         called.insert(called.end(), more.begin(), more.end());
+        left.remove(0, parts);
     }
     return called;
 }
