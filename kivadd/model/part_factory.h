@@ -42,7 +42,7 @@ template <class Part> bool isExactly(AcDbObjectId entity) {
 }
 
 // Tells the user which parts of a drawing no list can count. Empty when there are none.
-QString missingParts(const AcDbDatabase& drawing);
+KIVADD_API QString missingParts(const AcDbDatabase& drawing);
 
 // Opens the attribute editor of a part, as one command. False when the entity is none.
 bool editPartAttributes(AcDbObjectId entity);

@@ -1,3 +1,4 @@
+#include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivedit/reports/bill/detail_dialog.h"
 #include "kivedit/reports/bill/detail_output.h"
@@ -19,6 +20,8 @@ static bool GatherFromOtherDrawing(const OtherDrawing& file, DetailLists& lists,
         tell("\n圖形文件是空的: " + file.path);
         return false;
     }
+    if (const QString missing = missingParts(*drawing); !missing.isEmpty())
+        acedAlert(file.path + '\n' + missing);
     GatherDetailItems(drawing->entitiesWithXData("KIV_FURPART"), file.batch, lists);
     leftOut.lookFor(*drawing);
     return true;

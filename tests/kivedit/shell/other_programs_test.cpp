@@ -93,6 +93,10 @@ TEST_F(OtherPrograms, PartsThatCannotBeReadAreCounted) {
     EXPECT_THAT(run("OPEN\n" + path("cabinet.dxf")).toStdString(), HasSubstr(finding));
     EXPECT_THAT(run("NEW\nINSERT\n" + path("cabinet.dxf") + "\n0,0\n1\n1\n0").toStdString(),
                 HasSubstr(finding));
+    EXPECT_THAT(run("DetailTable\n[明細表生成] 統計其它圖形文件中的家具零件=on 選擇文件\n[file] " +
+                    path("cabinet.dxf") + "\n[套數] OK\n[明細表生成] OK")
+                    .toStdString(),
+                HasSubstr(finding));
 }
 
 } // namespace
