@@ -73,6 +73,12 @@ void insertBehind(const QString& label, std::vector<AttributeRow>& rows,
     rows.insert(rows.begin() + place, own.begin(), own.end());
 }
 
+void insertBefore(const QString& label, std::vector<AttributeRow>& rows,
+                  const std::vector<AttributeRow>& own) {
+    const auto place = &rowNamed(rows, label) - rows.data();
+    rows.insert(rows.begin() + place, own.begin(), own.end());
+}
+
 bool FurniturePart::GetModifyableStyle(QStringList& rows, QStringList& flags) {
     for (const AttributeRow& row : attributeRows()) {
         if (row.allowed == kNotShown)

@@ -268,7 +268,7 @@ std::vector<AttributeRow> Board::attributeRows() {
              [this](Board& to) { copyMillCaves(*this, to, true); }});
     add(colourRow());
     add(layerRow());
-    insertBehind(kPartNoRow, rows, own);
+    insertBefore(kMaterialKindRow, rows, own);
 
     const auto changeMark = [this] {
         tmark.arrow = !tmark.arrow;

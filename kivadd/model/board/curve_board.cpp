@@ -184,8 +184,8 @@ std::vector<AttributeRow> CurveBoard::attributeRows() {
         if (baseLine)
             placeExtracted({drawCurve(*baseLine)});
     };
-    insertBehind(
-        kPartNoRow, rows,
+    insertBefore(
+        kMaterialKindRow, rows,
         {{"基線", "", "EEE", [this] { ModifyBaseLine(); }, copyBaseLine, extractBaseLine},
          {"基線長(L)", kiv_FtoS(L, 1), "DDD"},
          {"寬(W)", kiv_FtoS(W, 1), "EED", [this] { ModifyW(); }, [this](CurveBoard& to) { to.W = W; }},

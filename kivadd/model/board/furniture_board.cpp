@@ -257,7 +257,7 @@ std::vector<AttributeRow> FurnitureBoard::attributeRows() {
     const QString shownOfSolids = Is2dBoard() ? kNotShown : "EED";
     rows.insert(
         rows.end(),
-        {{"材料類型", kBoardMaterialKinds.value(int(matStyle)), shownOfSolids,
+        {{kMaterialKindRow, kBoardMaterialKinds.value(int(matStyle)), shownOfSolids,
           [this] { changeMaterialKind(*this); }, [this](FurnitureBoard& to) { to.matStyle = matStyle; }},
          {"規格模式", CBdSpecsTypeDlg::modeNames.value(specsMode), shownOfSolids,
           [this] { changeSpecsMode(*this); },
