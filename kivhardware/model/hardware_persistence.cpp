@@ -11,14 +11,6 @@ constexpr int kPlacementVersion = 3;
 constexpr int kVersionWithBoard = 4; // of one release, which stored the board behind the placement
 constexpr int kClassVersion = 1;
 
-// An older drawing may lack the last ones, which keep their values.
-void readItems(XDataReader& list, const std::vector<StoredItem>& items) {
-    for (const StoredItem& item : items) {
-        if (!list.atEnd())
-            item.read(list);
-    }
-}
-
 void appendItems(ResbufList& list, const QString& mark, int version, const std::vector<StoredItem>& items) {
     list.insert(list.end(), {{XCode::Text, mark}, {XCode::Short, version}});
     for (const StoredItem& item : items)
@@ -70,14 +62,18 @@ bool HardWare::ReadHardWareItems(XDataReader& list) {
     if (currentLayout) {
         list.skip(); // the mark
         const int version = list.integer();
-        readItems(list, PlacementItems());
+        for (const StoredItem& item : PlacementItems())
+            item.read(list);
         if (version == kVersionWithBoard)
             boardThen = {list.point(), list.point()};
         measuredFromEnd = (boardThen[1] - boardThen[0]).dotProduct(fix[1] - fix[0]) < 0;
     }
     if (const std::vector<StoredItem> own = OwnItems(); currentLayout && !own.empty()) {
         list.skip(2); // the class and its version
-        readItems(list, own);
+        for (const StoredItem& item : own) {
+            if (!list.atEnd()) // an older drawing may lack the last ones, which keep their values
+                item.read(list);
+        }
     }
     return list.ok();
 }

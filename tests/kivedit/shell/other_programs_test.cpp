@@ -82,14 +82,18 @@ TEST_F(OtherPrograms, ThatDropPartsOrTheirDataAreNotMetInSilence) {
 }
 
 TEST_F(OtherPrograms, PartsThatCannotBeReadAreCounted) {
-    for (AcDbObjectId board : {upper, left}) {
-        const AcDbObjectPointer<AcDbEntity> entity(board, AcDb::kForWrite);
+    const AcDbObjectIdArray door = hinged("門樣式=方板");
+    const AcDbObjectIdArray hinges =
+        added("HingeFix\n" + pick(door[0]) + pick(left) + "<enter>\n<enter>\n<enter>");
+    ASSERT_FALSE(hinges.empty());
+    for (AcDbObjectId part : {upper, left, hinges[0]}) {
+        const AcDbObjectPointer<AcDbEntity> entity(part, AcDb::kForWrite);
         ResbufList list = entity->xData("KIV_FURPART");
-        list.erase(list.end() - 5, list.end());
+        list.erase(list.begin() + list.size() / 2, list.end());
         entity->setXData(list);
     }
     run("SAVEAS\n" + path("cabinet.dxf"));
-    const std::string finding = "有 2 個零件無法讀取";
+    const std::string finding = "有 3 個零件無法讀取";
     EXPECT_THAT(run("OPEN\n" + path("cabinet.dxf")).toStdString(), HasSubstr(finding));
     EXPECT_THAT(run("NEW\nINSERT\n" + path("cabinet.dxf") + "\n0,0\n1\n1\n0").toStdString(),
                 HasSubstr(finding));
