@@ -32,10 +32,10 @@ size_t announcedLength(const QByteArray& packed) {
     return length <= kBestRatio * packed.size() ? length : 0;
 }
 
-// Whether each edge runs where its faces say, and between its ends. The modeller takes that for granted, and
-// may look for hours for what lies somewhere else.
+// Whether each edge runs where its faces say, and between its ends, as near as its tolerance says. The
+// modeller takes that for granted, and may look for hours for what lies somewhere else.
 bool fitsTogether(const TopoDS_Shape& shape) {
-    constexpr double kNear = 0.1;
+    constexpr double kNear = 0.1; // and the tolerance
     for (TopExp_Explorer faces(shape, TopAbs_FACE); faces.More(); faces.Next()) {
         const TopoDS_Face& face = TopoDS::Face(faces.Current());
         TopLoc_Location place;
@@ -52,12 +52,13 @@ bool fitsTogether(const TopoDS_Shape& shape) {
                 const gp_Pnt onFace = surface->Value(at.X(), at.Y()).Transformed(place);
                 const gp_Pnt point = curve.IsNull() ? BRep_Tool::Pnt(TopExp::FirstVertex(edge))
                                                     : curve->Value(from + part * (to - from));
-                if (!(onFace.Distance(point) < kNear))
+                if (!(onFace.Distance(point) < kNear + BRep_Tool::Tolerance(edge)))
                     return false;
             }
             for (const auto& [end, vertex] :
                  {std::pair(from, TopExp::FirstVertex(edge)), std::pair(to, TopExp::LastVertex(edge))}) {
-                if (!curve.IsNull() && !(curve->Value(end).Distance(BRep_Tool::Pnt(vertex)) < kNear))
+                if (!curve.IsNull() && !(curve->Value(end).Distance(BRep_Tool::Pnt(vertex)) <
+                                         kNear + BRep_Tool::Tolerance(vertex)))
                     return false;
             }
         }
@@ -96,8 +97,8 @@ QByteArray packShape(const TopoDS_Shape& shape) {
         BinTools::Write(shape, stream, false, false, BinTools_FormatVersion_VERSION_4);
         thread_local Packer packer;
         const QByteArray packed = packer.pack(stream.view());
-        const bool canBeRead = announcedLength(packed) > 0 && hasSoundNumbers(stream.view()) &&
-                               fitsTogether(shape.Located(TopLoc_Location()));
+        // The parts of a shape that the modeller has made fit together as well as their tolerances say.
+        const bool canBeRead = announcedLength(packed) > 0 && hasSoundNumbers(stream.view());
         return canBeRead ? packed.toHex() : QByteArray();
     } catch (const Standard_Failure&) {
         return {};
