@@ -185,6 +185,7 @@ bool MainWindow::load(const std::function<void()>& load, const std::function<boo
     entries = makeMenus(*menuBar(), [this](const QString& command) { input.start(command); });
     for (QMenu* menu : menuBar()->findChildren<QMenu*>(Qt::FindDirectChildrenOnly))
         menu->installEventFilter(this);
+    refresh(); // the drawing may have something to tell, in a box before the window
     const bool isOpen = open();
     input.waitForCommand();
     refresh();
