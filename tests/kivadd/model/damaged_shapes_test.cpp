@@ -55,6 +55,17 @@ TEST_F(SavedShapes, ANotchTakesAsMuchFromEachQuarterOfABand) {
     EXPECT_NEAR(left[1], left[2], 1);
 }
 
+// The modeller gives the rim of the ball in the round front a tolerance of 0.2.
+TEST_F(SavedShapes, ADishInARoundFrontComesBack) {
+    run("GeneralBd\n[通用板] 樣式=方形 長=1386 寬=512 厚=36 平放 旋轉角=0 封邊樣式\n[封邊分段設計] 增加\n"
+        "[1590] 1012=1 1013=2 封邊樣式=鴨嘴形 屬性...\n[鴨嘴形封邊] 1033=60 1032=5 1035=20 OK\n[1590] OK\n"
+        "[封邊分段設計] OK\n[通用板] OK\n0,0,0\nUCS\n3\n693,-50,0\n793,-50,20\n693,100,0\n"
+        "Primitive_Sphere\n60,60,0\n60\nUCS\nW\nBoardBoolSubtract\n$1\n$-1");
+    const double volume = volumes().front();
+    EXPECT_FALSE(run("SAVEAS\n" + file + "\nOPEN\n" + file).contains("精確外形"));
+    EXPECT_NEAR(volumes().front(), volume, 1);
+}
+
 struct DamagedShapes : SavedShapes {
     QString sound;
     double whole = 0;
