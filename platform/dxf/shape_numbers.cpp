@@ -17,7 +17,7 @@
 namespace {
 
 constexpr double kFarthest = 1e20; // copies may stand as far away as the user likes
-constexpr double kWidest = 1e7;    // of what is round: its steps are counted by the size
+constexpr double kWidest = 1e7;    // of what is curved: its steps are counted by the size
 constexpr double kRoughly = 1e-3;
 constexpr double kTurn = 2 * std::numbers::pi + kRoughly;
 constexpr int kHighestDegree = 25, kDeepestGeometry = 5;
@@ -266,9 +266,18 @@ private:
 
     void poles(int count, int dimensions, bool haveWeights) {
         require(count >= 2 && size_t(count) <= rest.size() / sizeof(double));
+        constexpr double kHeaviest = 1e6; // the mesher never ends where one pole outweighs all others
+        double first[3];
         for (int i = 0; i < count; ++i) {
-            reals(dimensions);
-            require(!haveWeights || real() > 0);
+            for (int axis = 0; axis < dimensions; ++axis) {
+                const double place = real();
+                first[axis] = i == 0 ? place : first[axis];
+                require(std::abs(place - first[axis]) <= kWidest);
+            }
+            if (haveWeights) {
+                const double weight = real();
+                require(weight > 1 / kHeaviest && weight < kHeaviest);
+            }
         }
     }
     Range knots(int count, int poleCount, int degree, int isPeriodic) {
