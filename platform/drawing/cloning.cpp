@@ -30,18 +30,23 @@ private:
     std::vector<ObjectSlot*> made;
 
     void copyReferences(AcDbEntity& entity);
-    void copyRecord(AcDbObjectId record);
+    AcDbObjectId copyRecord(AcDbObjectId record);
+    AcDbObjectId copyNamed(AcDbObjectId object);
     void copyForeign(AcDbForeignEntity& entity);
+    void linkGroups(std::vector<ForeignGroup>& groups);
     void linkHandle(resbuf& item);
     AcDbObjectId copyBlock(AcDbObjectId block);
 };
 
-void Cloner::copyRecord(AcDbObjectId record) {
-    if (AcDbObjectPointer<AcDbSymbolTableRecord> original(record); original) {
-        std::unique_ptr<AcDbObject> copy = original->copy();
-        to.drawing->addRecord(
-            std::unique_ptr<AcDbSymbolTableRecord>(static_cast<AcDbSymbolTableRecord*>(copy.release())));
-    }
+AcDbObjectId Cloner::copyRecord(AcDbObjectId record) {
+    const AcDbObjectPointer<AcDbSymbolTableRecord> original(record);
+    if (!original)
+        return {};
+    if (const AcDbObjectPointer<AcDbDimStyleTableRecord> style(record); style)
+        copyRecord(from.drawing->findRecord<AcDbTextStyleTableRecord>(style->textStyle));
+    std::unique_ptr<AcDbObject> copy = original->copy();
+    return to.drawing->addRecord(
+        std::unique_ptr<AcDbSymbolTableRecord>(static_cast<AcDbSymbolTableRecord*>(copy.release())));
 }
 
 AcDbObjectId Cloner::copyBlock(AcDbObjectId id) {
@@ -66,15 +71,24 @@ AcDbObjectId Cloner::copyBlock(AcDbObjectId id) {
     return copy;
 }
 
-// What they name would be a stranger in another drawing.
-static void dropHandles(std::vector<ForeignGroup>& groups) {
+// A style or a block. Other entities don't come along: what has their handles would be a stranger.
+AcDbObjectId Cloner::copyNamed(AcDbObjectId object) {
+    const bool isSpace = object.slot == from.modelSpace || object.slot == from.paperSpace;
+    const AcDbObjectPointer<AcDbBlockTableRecord> block(object);
+    return block && !isSpace ? copyBlock(object) : copyRecord(object);
+}
+
+void Cloner::linkGroups(std::vector<ForeignGroup>& groups) {
     for (ForeignGroup& group : groups) {
-        if (group.namesObject())
-            group.text.assign(1, '0');
+        if (group.namesObject()) {
+            const AcDbObjectId copy =
+                copyNamed(from.drawing->objectByHandle(QString::fromStdString(group.text)));
+            group.text = copy.isNull() ? "0" : copy.handle().toStdString();
+        }
         if (!group.object)
             continue;
         auto object = std::make_shared<ForeignObject>(*group.object);
-        dropHandles(object->groups);
+        linkGroups(object->groups);
         group.object = std::move(object);
     }
 }
@@ -83,7 +97,7 @@ static void dropHandles(std::vector<ForeignGroup>& groups) {
 void Cloner::copyForeign(AcDbForeignEntity& entity) {
     constexpr int textStyle = 7, dimensionStyle = 3;
     entity.block = copyBlock(entity.block);
-    dropHandles(entity.groups);
+    linkGroups(entity.groups);
     for (const ForeignGroup& group : entity.groups) {
         const QString name = QString::fromStdString(group.text);
         if (group.code == textStyle)
@@ -99,18 +113,15 @@ void Cloner::copyReferences(AcDbEntity& entity) {
     if (const AcDbObjectPointer<AcDbLayerTableRecord> record(layer); record)
         copyRecord(from.drawing->findRecord<AcDbLinetypeTableRecord>(record->linetype));
     copyRecord(from.drawing->findRecord<AcDbLinetypeTableRecord>(entity.linetype()));
-    auto copyStyle = [&](AcDbObjectId& style) {
-        AcDbObjectPointer<AcDbDimStyleTableRecord> original(style);
-        copyRecord(style);
-        style = original ? to.drawing->findRecord<AcDbDimStyleTableRecord>(original->name) : AcDbObjectId();
-    };
     if (entity.isKindOf(AcDbText::GetThisClass())) {
         copyRecord(
             from.drawing->findRecord<AcDbTextStyleTableRecord>(static_cast<AcDbText&>(entity).textStyle));
     } else if (entity.isKindOf(AcDbAlignedDimension::GetThisClass())) {
-        copyStyle(static_cast<AcDbAlignedDimension&>(entity).dimensionStyle);
+        AcDbObjectId& style = static_cast<AcDbAlignedDimension&>(entity).dimensionStyle;
+        style = copyRecord(style);
     } else if (entity.isKindOf(AcDbRadialDimension::GetThisClass())) {
-        copyStyle(static_cast<AcDbRadialDimension&>(entity).dimensionStyle);
+        AcDbObjectId& style = static_cast<AcDbRadialDimension&>(entity).dimensionStyle;
+        style = copyRecord(style);
     } else if (entity.isKindOf(AcDbForeignEntity::GetThisClass())) {
         copyForeign(static_cast<AcDbForeignEntity&>(entity));
     } else if (entity.isKindOf(AcDbBlockReference::GetThisClass())) {
@@ -270,6 +281,7 @@ AcDbObjectIdArray AcDbDatabase::insertExploded(const AcDbDatabase& source, const
 std::unique_ptr<AcDbDatabase> AcDbDatabase::wblock(const AcDbObjectIdArray& ids,
                                                    const AcGePoint3d& base) const {
     auto target = std::make_unique<AcDbDatabase>();
+    target->d->linetypeScale = d->linetypeScale;
     AcDbObjectPointer<AcDbBlockTableRecord>(target->modelSpace(), AcDb::kForWrite)->origin = base;
     Cloner cloner(*d, *target->d);
     cloner.copyInto(target->d->modelSpace, ids);

@@ -31,9 +31,11 @@ public:
     bool getGeomExtents(AcDbExtents&) const override { return false; }
 
     QString type;
-    AcDbObjectId block; // of a dimension: its lines and texts, by which other programs show it
+    AcDbObjectId block; // of a dimension or table: its lines and texts, by which other programs show it
     // What follows the fields that all entities have, with the objects behind it.
     std::vector<ForeignGroup> groups;
+    // Files of 2013 and later keep what a body consists of apart from it, and there it isn't read.
+    bool isHollow() const;
 
 protected:
     bool transformGeometry(const AcGeMatrix3d& matrix) override;

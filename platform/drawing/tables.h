@@ -22,6 +22,7 @@ public:
 class AcDbLinetypeTableRecord : public AcDbSymbolTableRecord {
 public:
     KIV_OBJECT(AcDbLinetypeTableRecord, AcDbSymbolTableRecord)
+    QString description;
     std::vector<double> dashes; // lengths of strokes, and of gaps as negative values; empty: continuous
 };
 

@@ -68,6 +68,7 @@ public:
     bool getGeomExtents(AcDbExtents& extents) const override;
 
     AcGePoint3d vertices[4];
+    int hiddenEdges = 0; // a bit for each, which only other programs heed
 
 protected:
     bool transformGeometry(const AcGeMatrix3d& matrix) override;

@@ -292,6 +292,7 @@ template <> void exchange(DxfFields& f, AcDbFace& e) {
     f.subclass("AcDbFace");
     for (int i = 0; i < 4; ++i)
         f.point(10 + i, e.vertices[i]);
+    f.integer(70, e.hiddenEdges, 0);
 }
 
 void beginDimension(DxfFields& f) {
@@ -418,7 +419,8 @@ void addPieces(const QString& text, AcDbForeignEntity& e) {
 }
 
 void readForeign(DxfFields& f, AcDbForeignEntity& e) {
-    const bool isParagraphs = e.type == QLatin1String("MTEXT"), isDimension = e.type.endsWith("DIMENSION");
+    const bool isParagraphs = e.type == QLatin1String("MTEXT"),
+               showsBlock = e.type.endsWith("DIMENSION") || e.type == QLatin1String("ACAD_TABLE");
     std::string pieces;
     const size_t first = ownFieldsOf(f.groups());
     for (size_t i = first; i < f.groups().size() && f.groups()[i].code != 0; ++i) {
@@ -431,7 +433,7 @@ void readForeign(DxfFields& f, AcDbForeignEntity& e) {
             addPieces(f.toCharacters(std::exchange(pieces, {}).append(group.text)), e);
         else if (group.code < 1000)
             e.groups.push_back({group.code, f.toCharacters(group.text).toStdString()});
-        if (isDimension && group.code == blockName && !f.toText(group).isEmpty())
+        if (showsBlock && group.code == blockName && !f.toText(group).isEmpty())
             e.block = f.drawing.addBlock(f.toText(group));
     }
     if (!pieces.empty())
@@ -665,6 +667,12 @@ ResbufList DxfAccess::takeXData(AcDbObject& object, const QString& application) 
 
 void DxfAccess::transformShape(AcDbEntity& entity, const AcGeMatrix3d& matrix) {
     entity.transformGeometry(matrix);
+}
+
+bool AcDbForeignEntity::isHollow() const {
+    constexpr int content = 1;
+    return std::ranges::count(groups, ForeignGroup{subclassMarker, "AcDbModelerGeometry"}) > 0 &&
+           std::ranges::count(groups, content, &ForeignGroup::code) == 0;
 }
 
 bool AcDbForeignEntity::transformGeometry(const AcGeMatrix3d& matrix) {

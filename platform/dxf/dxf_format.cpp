@@ -79,11 +79,10 @@ void exchange(DxfFields& f, AcDbLinetypeTableRecord& e) {
     double total = 0;
     for (double dash : e.dashes)
         total += std::abs(dash);
-    QString description;
     f.subclass("AcDbLinetypeTableRecord");
     f.text(2, e.name);
     f.integer(70, flags);
-    f.text(3, description);
+    f.text(3, e.description);
     f.integer(72, align);
     f.integer(73, count);
     f.real(40, total);

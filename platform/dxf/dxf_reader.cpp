@@ -113,14 +113,16 @@ public:
     // The exact shapes with these handles are missing or no good; their solids are read as the meshes that
     // are there.
     using Handles = std::unordered_set<quint64>;
-    DrawingReader(std::string_view text, AcDbDatabase& drawing, DrawingData& data, const Handles& damaged)
-        : scanner(text), drawing(drawing), data(data), damaged(damaged) {}
+    DrawingReader(std::string_view text, bool isAsWritten, AcDbDatabase& drawing, DrawingData& data,
+                  const Handles& damaged)
+        : scanner(text), isAsWritten(isAsWritten), drawing(drawing), data(data), damaged(damaged) {}
     bool read();
     Handles damagedShapes; // once it has read
     bool hasOurMark() const { return setting(kMarkSetting).toInt() == kOurMark; }
 
 private:
     DxfScanner scanner;
+    const bool isAsWritten; // by us
     AcDbDatabase& drawing;
     DrawingData& data;
     DxfEncoding encoding;
@@ -472,8 +474,13 @@ void DrawingReader::finishForeign() {
     for (AcDbForeignEntity* entity : foreignEntities) {
         for (ForeignGroup& group : entity->groups) {
             const quint64 named = group.namesObject() ? toHandle(group.text) : 0;
-            if (!named || data.byHandle.contains(named))
+            if (!named)
                 continue;
+            if (const auto ours = data.byHandle.find(named); ours != data.byHandle.end()) {
+                if (ours->second->object->isKindOf(AcDbBlockTableRecord::GetThisClass()))
+                    entity->block = AcDbObjectId(ours->second);
+                continue;
+            }
             const auto [object, isNew] = known.try_emplace(named);
             if (isNew)
                 object->second = foreignObject(named);
@@ -505,18 +512,20 @@ void DrawingReader::finishSolids() {
     }
 }
 
-// In the order of their making, which tells a drawer from its cabinet. Other programs list them by name.
+// In the order of their making, which tells a drawer from its cabinet. Other programs list them by name, and
+// their members in any order.
 void DrawingReader::finishGroups() {
+    const bool isRewritten = hasOurMark() && !isAsWritten;
     std::map<quint64, QString> names;
     for (size_t i = 0; i + 1 < groupNames.size(); ++i) {
         if (groupNames[i].code == 3)
             names.emplace(toHandle(groupNames[i + 1].text), encoding.text(groupNames[i].text));
     }
     for (const auto& [place, name] : names) {
-        auto found = groupObjects.find(place);
-        if (found == groupObjects.end())
+        auto content = groupObjects.find(place);
+        if (content == groupObjects.end())
             continue;
-        object = std::move(found->second);
+        object = std::move(content->second);
         auto group = std::make_unique<AcDbGroup>();
         group->name = name;
         DxfFields record = fields();
@@ -527,13 +536,16 @@ void DrawingReader::finishGroups() {
         group->selectable = selectable;
         good = good && record.ok();
         auto& members = static_cast<AcDbGroup&>(*data.add(std::move(group), nullptr, handle())->object);
+        std::vector<ObjectSlot*> found;
         for (const DxfGroup& member : object) {
-            if (member.code != 340)
-                continue;
-            auto slot = data.byHandle.find(toHandle(member.text));
+            auto slot = member.code == 340 ? data.byHandle.find(toHandle(member.text)) : data.byHandle.end();
             if (slot != data.byHandle.end() && slot->second->object->isKindOf(AcDbEntity::GetThisClass()))
-                members.append(AcDbObjectId(slot->second));
+                found.push_back(slot->second);
         }
+        if (isRewritten)
+            std::ranges::sort(found, {}, &ObjectSlot::order);
+        for (ObjectSlot* slot : found)
+            members.append(AcDbObjectId(slot));
         if (const auto headOf = partHooks().headOfGroup)
             members.putFirst(headOf(members));
     }
@@ -584,10 +596,11 @@ std::unique_ptr<AcDbDatabase> AcDbDatabase::read(const QString& path, QString* m
         text.remove_prefix(3);
     std::unique_ptr<AcDbDatabase> drawing;
     DrawingReader::Handles damaged;
+    const bool isAsWritten = isAsWeWroteIt(text);
     bool wasOurs = text.starts_with(kChecksumComment);
     for (bool isWhole = false; !isWhole;) {
         drawing.reset(new AcDbDatabase(Empty()));
-        DrawingReader reader(text, *drawing, *drawing->d, damaged);
+        DrawingReader reader(text, isAsWritten, *drawing, *drawing->d, damaged);
         if (!reader.read())
             return fail(QStringLiteral("文件已損壞"));
         isWhole = reader.damagedShapes.empty();
@@ -600,7 +613,7 @@ std::unique_ptr<AcDbDatabase> AcDbDatabase::read(const QString& path, QString* m
         *message = QStringLiteral("%1 中有 %2 個實體的精確外形已損壞或缺失,改為顯示其網格。")
                        .arg(path)
                        .arg(damaged.size());
-    else if (message && wasOurs && !isAsWeWroteIt(text))
+    else if (message && wasOurs && !isAsWritten)
         *message = QStringLiteral("%1 保存後在別處被修改過,請檢查圖形。").arg(path);
     drawing->d->forgetHistory();
     drawing->d->fileName = path;

@@ -421,11 +421,14 @@ void DrawingWriter::writeObjects() {
     }
 
     const auto isInBlock = [this](AcDbObjectId id) {
-        const AcDbObjectId first = static_cast<AcDbGroup&>(*id.slot->object).firstEntity();
-        return !first.isNull() && first.slot->owner() != data.modelSpace &&
-               first.slot->owner() != data.paperSpace;
+        const ObjectSlot* owner = static_cast<AcDbGroup&>(*id.slot->object).firstEntity().slot->owner();
+        return owner != data.modelSpace && owner != data.paperSpace;
+    };
+    const auto isEmpty = [](AcDbObjectId id) {
+        return static_cast<AcDbGroup&>(*id.slot->object).firstEntity().isNull();
     };
     AcDbObjectIdArray inSpace = data.drawing->groups(), inBlocks;
+    std::erase_if(inSpace, isEmpty);
     std::ranges::copy_if(inSpace, std::back_inserter(inBlocks), isInBlock);
     std::erase_if(inSpace, isInBlock);
     for (const AcDbObjectIdArray* listed : {&inSpace, &inBlocks}) {

@@ -25,36 +25,36 @@ const char kFilter[] = "圖形 (*.dxf *.dwg);;所有文件 (*)";
 bool mayLoseChanges() { return !AcDbDatabase::working().isModified() || inputSource().mayLoseChanges(); }
 
 struct NotShown {
-    QStringList kinds, drawings; // an entry for each foreign entity, and for each external drawing
+    QStringList kinds, hollowKinds, drawings; // an entry for each foreign entity and external drawing
 };
 
 // Of model space and of the blocks that it shows.
 NotShown notShownOf(const AcDbDatabase& drawing) {
-    auto [kinds, drawings] = NotShown();
+    NotShown found;
     AcDbObjectIdArray entities = drawing.entities();
     std::unordered_set<AcDbObjectId> blocks;
     for (size_t i = 0; i < entities.size(); ++i) {
         if (const AcDbObjectPointer<AcDbForeignEntity> foreign(entities[i]); foreign)
-            kinds << foreign->type;
+            (foreign->isHollow() ? found.hollowKinds : found.kinds) << foreign->type;
         const AcDbObjectPointer<AcDbBlockReference> reference(entities[i]);
         if (!reference || !blocks.insert(reference->block).second)
             continue;
         if (const AcDbObjectPointer<AcDbBlockTableRecord> block(reference->block); block) {
             if (block->external.isAttached())
-                drawings << block->external.file;
+                found.drawings << block->external.file;
             std::ranges::copy(block->entities(), std::back_inserter(entities));
         }
     }
-    return {kinds, drawings};
+    return found;
 }
 
-void tellNotShown(const char* things, QStringList names) {
+void tellNotShown(const char* things, QStringList names, const char* fate = "仍會保留") {
     const qsizetype count = names.size();
     names.removeDuplicates();
     if (count > 0)
-        acutPrintf(QString("\n圖中有 %1 個%2不能顯示 (%3),保存時仍會保留。")
+        acutPrintf(QString("\n圖中有 %1 個%2不能顯示 (%3),保存時%4。")
                        .arg(count)
-                       .arg(things, names.join(", ")));
+                       .arg(things, names.join(", "), fate));
 }
 
 void replaceDrawing(std::unique_ptr<AcDbDatabase> next) {
@@ -175,8 +175,9 @@ bool saveDrawing(AcDbDatabase& drawing, const QString& name) {
 void tellAboutFile(const AcDbDatabase& read, const QString& warning) {
     if (!warning.isEmpty())
         tell("\n" + warning);
-    const auto [kinds, drawings] = notShownOf(read);
+    const auto [kinds, hollowKinds, drawings] = notShownOf(read);
     tellNotShown("物體", kinds);
+    tellNotShown("實體", hollowKinds, "會丟失其內容,請保留原文件");
     tellNotShown("外部參照", drawings);
     const auto check = partHooks().findings;
     if (const QString findings = check ? check(read) : QString(); !findings.isEmpty()) {

@@ -51,9 +51,11 @@ TEST_F(OtherPrograms, ThatTurnGroupsRoundLeaveUnitsWhole) {
     const std::vector<std::string> whenShut = boxes(drawing().entities());
     const QString frame = pick(door[1]), pane = pick(door[5]), front = pick(drawer[1]), board = pick(flap);
     const QString key = door[0].handle();
+    const QString findings = run("CheckFix\nall");
 
     openWhatWasWrittenBy(turnListsRound);
     EXPECT_EQ(boxes(drawing().entities()), whenShut);
+    EXPECT_EQ(run("CheckFix\nall"), findings) << "in the same order, too";
     for (const QString& opening :
          {"openBd\n" + pane + "60\n<esc>", "OpenDrawer\n" + front + "0,-100\n<enter>",
           "OpenDrawer\n" + board + "0,100\n<enter>"}) {

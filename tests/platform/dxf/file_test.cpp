@@ -700,6 +700,23 @@ TEST_F(Files, ImagesAndExternalDrawingsAreStillNamed) {
     }
 }
 
+// A leader names the style of its text and the block at its end by their handles.
+TEST_F(Files, StylesAndBlocksOfForeignEntitiesComeAlong) {
+    const auto other = readBack(
+        section("TABLES", "0\nSTYLE\n5\nC1\n2\nnotes\n0\nBLOCK_RECORD\n5\nC2\n2\ntag\n") +
+        section("BLOCKS", "0\nBLOCK\n2\ntag\n0\nCIRCLE\n40\n5\n0\nENDBLK\n") +
+        section("ENTITIES", "0\nMULTILEADER\n100\nAcDbMLeader\n343\nC1\n344\nC2\n330\n77\n") + "0\nEOF\n");
+    ASSERT_TRUE(other);
+    drawing.insertExploded(*other, {});
+    drawing.purgeBlocks(false);
+    const AcDbObjectId style = drawing.findRecord<AcDbTextStyleTableRecord>("notes"),
+                       block = drawing.findBlock("tag");
+    ASSERT_FALSE(style.isNull() || block.isNull());
+    ASSERT_TRUE(drawing.save(path));
+    EXPECT_TRUE(content().contains(
+        ("\n343\n" + style.handle() + "\n344\n" + block.handle() + "\n330\n0\n").toLatin1()));
+}
+
 TEST_F(Files, OldTextsAreReadInTheCodePageOfTheirFile) {
     const struct {
         QByteArray codePage, bytes, text;

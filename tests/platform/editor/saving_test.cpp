@@ -73,15 +73,17 @@ TEST_F(SavingTest, WhatCannotBeShownOrMovedIsSaidOnce) {
     file.write("0\nSECTION\n2\nBLOCKS\n0\nBLOCK\n2\nwall\n0\nHATCH\n0\nENDBLK\n"
                "0\nBLOCK\n2\nhouse\n70\n4\n1\n../house.dwg\n0\nENDBLK\n0\nENDSEC\n"
                "0\nSECTION\n2\nENTITIES\n0\nMTEXT\n0\nMTEXT\n0\nINSERT\n2\nwall\n"
+               "0\nBODY\n100\nAcDbModelerGeometry\n1\nacis\n0\n3DSOLID\n100\nAcDbModelerGeometry\n70\n1\n"
                "0\nINSERT\n2\nhouse\n0\nENDSEC\n0\nEOF\n");
     file.close();
     ASSERT_EQ(run("OPEN\n" + file.fileName() + "\nCOPY\nall\n0,0\n5,5"), 0);
-    EXPECT_EQ(printed.count("3 個物體不能顯示 (MTEXT, HATCH)"), 1) << printed.toStdString();
+    EXPECT_EQ(printed.count("4 個物體不能顯示 (MTEXT, BODY, HATCH)"), 1) << printed.toStdString();
+    EXPECT_EQ(printed.count("1 個實體不能顯示 (3DSOLID),保存時會丟失其內容"), 1);
     EXPECT_EQ(printed.count("1 個外部參照不能顯示 (../house.dwg)"), 1);
-    EXPECT_EQ(printed.count("2 個物體不能這樣變換"), 1);
-    EXPECT_EQ(drawing().entities().size(), 6u);
+    EXPECT_EQ(printed.count("4 個物體不能這樣變換"), 1);
+    EXPECT_EQ(drawing().entities().size(), 8u);
     ASSERT_EQ(run("INSERT\n*" + file.fileName() + "\n5,5\n1\n0"), 0);
-    EXPECT_EQ(printed.count("2 個物體不能這樣變換,沒有插入"), 1) << printed.toStdString();
+    EXPECT_EQ(printed.count("4 個物體不能這樣變換,沒有插入"), 1) << printed.toStdString();
 }
 
 } // namespace
