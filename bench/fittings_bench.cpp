@@ -49,17 +49,13 @@ double placeJoint(int fittings) {
     return costOf([&] { run(command.repeated(10)); }, 5);
 }
 
-double rebuildAll(const AcDbObjectIdArray& parts) {
-    const auto work = [&] {
-        for (AcDbObjectId part : parts)
-            openAs<FurniturePart>(part)->Rebuild();
-    };
-    return costOf([&] { asCommand(work); }) / parts.size();
+double costOfRebuilding(const AcDbObjectIdArray& parts) {
+    return costOf([&] { rebuildAll(parts); }) / parts.size();
 }
 
 Costs rebuildFitting() {
     const AcDbObjectIdArray boards = fittedFloor(500), all = AcDbDatabase::working().entities();
-    return {rebuildAll({all.end() - 500, all.end()}), rebuildAll(boards)};
+    return {costOfRebuilding({all.end() - 500, all.end()}), costOfRebuilding(boards)};
 }
 
 template <auto Question> double askEveryBoard(int count) {

@@ -45,7 +45,7 @@ Costs copyHoles() {
     QStringList others;
     for (int i = 1; i < kBoards; ++i)
         others << "$#" + boards[i].handle();
-    const QString copying = "ATTEDIT\n$1\n<enter>\n[179] 1054:9 復制\n" + others.join(' ') + "\n[179] OK";
+    const QString copying = "ATTEDIT\n$1\n<enter>\n[179] 1054=開孔 復制\n" + others.join(' ') + "\n[179] OK";
     const double cost = costOf([&] { run(copying); }, 1);
     return {cost, costOfRebuilding()};
 }

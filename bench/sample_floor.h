@@ -60,9 +60,9 @@ inline AcDbObjectIdArray drawFloor(int count, Edges edges = Edges::Plain) {
     return drawing.entities();
 }
 
-inline void rebuildAll(const AcDbObjectIdArray& boards) {
+inline void rebuildAll(const AcDbObjectIdArray& parts) {
     AcDbDatabase::working().beginUndoStep();
-    for (AcDbObjectId board : boards)
-        openAs<Board>(board)->Rebuild();
+    for (AcDbObjectId part : parts)
+        openAs<FurniturePart>(part)->Rebuild();
     AcDbDatabase::working().endUndoStep();
 }
