@@ -26,6 +26,11 @@ void collectBlocks(const AcDbObject& object, std::vector<ObjectSlot*>& blocks) {
         collectBlocks(*member->object, blocks);
 }
 
+bool isFrozenLayer(const ObjectSlot& slot) {
+    return slot.object && !slot.erased && slot.object->isKindOf(AcDbLayerTableRecord::GetThisClass()) &&
+           static_cast<const AcDbLayerTableRecord&>(*slot.object).frozen;
+}
+
 } // namespace
 
 // False for a box that is too large, or not a place at all.
@@ -84,8 +89,11 @@ void NearbyIndex::take(ObjectSlot* slot) {
 void NearbyIndex::remeasure(const ObjectSlot* modelSpace) {
     std::unordered_set<ObjectSlot*> moved;
     for (ObjectSlot* slot : std::exchange(touched, {})) {
-        if (slot->object && slot->object->isKindOf(AcDbLayerTableRecord::GetThisClass())) {
-            // Blocks reach as far as their entities on layers that aren't frozen.
+        // Blocks reach as far as their entities on layers that aren't frozen.
+        const bool wasFrozen = frozenLayers.erase(slot), isFrozen = isFrozenLayer(*slot);
+        if (isFrozen)
+            frozenLayers.insert(slot);
+        if (wasFrozen || isFrozen) {
             for (const auto& [block, entities] : showing)
                 moved.insert(entities.begin(), entities.end());
         }

@@ -35,7 +35,7 @@ private:
     void put(ObjectSlot* slot);
     void take(ObjectSlot* slot);
 
-    std::unordered_set<ObjectSlot*> touched;
+    std::unordered_set<ObjectSlot*> touched, frozenLayers;
     std::unordered_map<ObjectSlot*, Entry> entries;
     std::unordered_map<Cell, std::unordered_set<ObjectSlot*>, CellHash> grid;
     std::unordered_set<ObjectSlot*> large; // would fill too many cells
