@@ -129,14 +129,15 @@ PromptResult acedSSGet(const QString& addPrompt, const QString& removePrompt, co
             selection.remove(entities);
         else
             filter.wanted ? addTested(selection, entities) : selection.add(entities);
-        if (!isByHand)
-            return;
-        show({selection.chosen});
-        if (!entities.empty())
-            acutPrintf(QString("\n選取了 %1 個物體。").arg(selection.chosen.size()));
+        if (isByHand)
+            show({selection.chosen});
     };
-    if (isByHand)
+    const auto tellCount = [&] { acutPrintf(QString("\n選取了 %1 個物體。").arg(selection.chosen.size())); };
+    if (isByHand) {
         change(std::exchange(state, Own) == Offered ? before.as(filter) : AcDbObjectIdArray(), false);
+        if (!selection.chosen.empty())
+            tellCount();
+    }
     bool isRemoving = false;
     for (bool isComplete = !selection.chosen.empty(); !isComplete;) {
         const InputAnswer answer =
@@ -154,6 +155,8 @@ PromptResult acedSSGet(const QString& addPrompt, const QString& removePrompt, co
         else if (!answer.moveOnly && !namedEntities(answer, filter, entities))
             rejectAnswer("請選取物體。");
         change(entities, isRemoving || answer.takesOut);
+        if (isByHand && !entities.empty())
+            tellCount();
         isComplete = answer.endsSelection;
     }
     chosen = std::move(selection.chosen);
