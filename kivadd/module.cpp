@@ -127,6 +127,8 @@ static void start() {
     Dialog::setHelpHandler(kiv_KivOnlineHelp);
     Dialog::setHelpButton(makeHelpButton);
     partHooks() = {.application = "KIV_FURPART",
+                   .countedData = kImportedQuotationData,
+                   .spareData = kSpareQuotationData,
                    .headOfGroup = headOfGroup,
                    .findings = missingParts,
                    .repair = [] { repairParts(); }};

@@ -4,6 +4,7 @@
 
 #include "platform/drawing/drawing_data.h"
 #include "platform/drawing/foreign_entity.h"
+#include "platform/drawing/part_hooks.h"
 
 #include <set>
 #include <unordered_map>
@@ -132,6 +133,15 @@ void Cloner::copyReferences(AcDbEntity& entity) {
     }
 }
 
+static void makeDataSpare(AcDbEntity& copy) {
+    ResbufList data = copy.xData(partHooks().countedData);
+    if (data.empty())
+        return;
+    copy.setXData({data.front()}); // which takes it off
+    data.front().value = partHooks().spareData;
+    copy.setXData(data);
+}
+
 AcDbObjectIdArray Cloner::copyInto(ObjectSlot* block, const AcDbObjectIdArray& ids,
                                    const AcGeMatrix3d* matrix) {
     AcDbObjectIdArray result;
@@ -146,6 +156,8 @@ AcDbObjectIdArray Cloner::copyInto(ObjectSlot* block, const AcDbObjectIdArray& i
             continue;
         if (&from != &to)
             copyReferences(*copy);
+        else if (id.slot->owner() == block)
+            makeDataSpare(*copy);
         ObjectSlot* slot = to.addEntity(std::move(copy), block);
         copies[id.slot] = slot;
         made.push_back(slot);

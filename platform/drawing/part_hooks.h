@@ -12,6 +12,9 @@ struct PartHooks {
     // Parts have this extended data. They are counted in every file, so a drawing knows how many of them
     // another program has dropped, or has taken the data from.
     QString application;
+    // Whoever adds up this data of all entities must find it once. Copies beside their original have it under
+    // the other name.
+    QString countedData, spareData;
     // What a group is about comes first in it, but other programs write the members in any order. Null: any
     // may be the first.
     AcDbObjectId (*headOfGroup)(const AcDbGroup& group) = nullptr;

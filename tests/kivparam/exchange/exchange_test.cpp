@@ -226,6 +226,7 @@ TEST_F(Exchange, AQuotationLastsAsLongAsAnyOfItsPartsAndCopiesDoNotDoubleIt) {
 // They add up the rows of all entities that have any.
 TEST_F(Exchange, OtherProgramsFindAQuotationOnOneEntity) {
     importLayout(kTwoPieces);
+    run("COPY\nall\n0,0\n0,3000");
     EXPECT_EQ(AcDbDatabase::working().entitiesWithXData(kImportedQuotationData).size(), 1u);
     EXPECT_EQ(quantity("ERASE\n$1"), "2") << "the others have it too";
 }
