@@ -48,13 +48,11 @@ struct AttributeRow {
 // In place of what is allowed: the list doesn't show the row, but it works for whoever names it.
 inline const QString kNotShown;
 
-inline const QString kPartNameRow = QStringLiteral("零件名稱"), kPartNoRow = QStringLiteral("零件代號");
-inline const QString kLayerRow = QStringLiteral("圖層"), kMaterialKindRow = QStringLiteral("材料類型");
+inline const QString kPartNameRow = QStringLiteral("零件名稱"), kPartNoRow = QStringLiteral("零件代號"),
+                     kMaterialKindRow = QStringLiteral("材料類型");
 
 // For a class that changes a row of its base. The row has to be there.
 KIVADD_API AttributeRow& rowNamed(std::vector<AttributeRow>& rows, const QString& label);
-// For a class whose rows belong behind or before one of its base's, not at the end.
-KIVADD_API void insertBehind(const QString& label, std::vector<AttributeRow>& rows,
-                             const std::vector<AttributeRow>& own);
+// For a class whose rows belong before one of its base's, not at the end.
 KIVADD_API void insertBefore(const QString& label, std::vector<AttributeRow>& rows,
                              const std::vector<AttributeRow>& own);

@@ -56,7 +56,7 @@ AttributeRow FurniturePart::colourRow() {
 }
 
 AttributeRow FurniturePart::layerRow() {
-    return {kLayerRow, Layer(), "EED", [this] { ModifyLayer(); },
+    return {"圖層", Layer(), "EED", [this] { ModifyLayer(); },
             [this](FurniturePart& to) { to.setLayer(Layer()); }};
 }
 
@@ -65,12 +65,6 @@ AttributeRow& rowNamed(std::vector<AttributeRow>& rows, const QString& label) {
     if (row == rows.end())
         qFatal("no attribute row is called %s", qPrintable(label));
     return *row;
-}
-
-void insertBehind(const QString& label, std::vector<AttributeRow>& rows,
-                  const std::vector<AttributeRow>& own) {
-    const auto place = &rowNamed(rows, label) - rows.data() + 1;
-    rows.insert(rows.begin() + place, own.begin(), own.end());
 }
 
 void insertBefore(const QString& label, std::vector<AttributeRow>& rows,

@@ -564,8 +564,11 @@ void DrawingReader::finishSettings() {
     DxfFields base(drawing, header["$INSBASE"], encoding);
     base.point(10, static_cast<AcDbBlockTableRecord&>(*data.modelSpace->object).origin);
     good = good && base.ok();
-    if (hasOurMark())
-        data.partsLost = std::max(0, int(setting(kCountSetting).toDouble()) - drawing.partCount());
+    if (hasOurMark()) {
+        constexpr double kMost = 1e9; // whatever a damaged file says
+        const double stored = std::min(kMost, setting(kCountSetting).toDouble());
+        data.partsLost = int(std::max(0.0, stored - drawing.partCount()));
+    }
     quint64 greatest = 0;
     for (const auto& [handle, slot] : data.byHandle)
         greatest = std::max(greatest, handle);

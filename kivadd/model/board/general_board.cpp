@@ -137,8 +137,8 @@ bool GeneralBoard::GetDataFromDlg() {
 std::vector<AttributeRow> GeneralBoard::attributeRows() {
     static const char* const motions[] = {"靜止", "轉動", "滑動"};
     std::vector<AttributeRow> rows = Board::attributeRows();
-    insertBehind(kLayerRow, rows, {{"運動特性", motions[std::clamp(int(mobileStyle), 0, 2)], "EDD", [this] {
-                                        ModifyMobile();
-                                    }}});
+    insertBefore(
+        kMaterialKindRow, rows,
+        {{"運動特性", motions[std::clamp(int(mobileStyle), 0, 2)], "EDD", [this] { ModifyMobile(); }}});
     return rows;
 }

@@ -161,7 +161,7 @@ std::vector<AttributeRow> Rotate_DoorBoard::attributeRows() {
         to.RebuildData(); // it is shut in the drawing, and read from there again
         to.SetOpenDir(m_OpenStyle);
     };
-    insertBehind(kLayerRow, rows,
+    insertBefore(kMaterialKindRow, rows,
                  {{"安裝方式", kFixingNames.value(int(m_FixStyle) - 1), "DDD"},
                   {"開向", kOpeningNames.value(int(m_OpenStyle) - 1), "EED",
                    [this] { ChangeOpenDirByDialog(); }, copyOpening}});
