@@ -14,9 +14,12 @@ status=$?
 sed -i -E "s|$work/||Ig; s|(tmp/[a-z_]+)-[A-Za-z]{6}\.xlsx|\1.xlsx|" "$work/out"
 [ $status -eq 0 ] || echo "exit status $status" >> "$work/out"
 [ -z "$KIV_ACCEPT" ] || cp "$work/out" "$expected"
-# Handles are compared no further than that there is one: they shift with what a new drawing holds.
-# The catalogue's greeting is no part of any workflow.
-plain() { sed -E '/^五金件庫管理程序加載成功!$/d; s/#[0-9A-F]+|1005 [0-9A-F]+|\*[AU][0-9]+/#/g' "$1"; }
+# Handles are compared no further than that there is one: they shift with what a new drawing holds. The
+# identity of a kitchen's run is another each time. The catalogue's greeting is no part of any workflow.
+plain() {
+  sed -E '/^五金件庫管理程序加載成功!$/d
+    s/#[0-9A-F]+|1005 [0-9A-F]+|\*[AU][0-9]+|1000 1[0-9a-f]{13}$/#/g' "$1"
+}
 if ! diff -u <(plain "$expected") <(plain "$work/out"); then
   cat "$work/err"
   exit 1

@@ -12,22 +12,35 @@
 #include "kivadd/shell/texts.h"
 #include "kivcabinet/generation/library_units.h"
 #include "kivoffice/library_drawings/library_drawings.h"
+#include "platform/editor/answers.h"
 #include "platform/editor/output.h"
 #include "platform/editor/preview.h"
 
 namespace {
 
-// The system on the top face of a board that the user picks, with X along its length.
+// Nothing is laid into a door.
+std::unique_ptr<Board> pickLyingBoard(AcDbObjectId& id) {
+    while (acedEntSel("\n選擇配件安裝板:", id) == RTNORM) {
+        auto board = openAs<Board>(id);
+        if (board && board->thickness().isParallelTo(AcGeVector3d::kZAxis, {1e-6, 1e-6}))
+            return board;
+        tell("\n配件只能裝在平放的板上, 例如台面.");
+        if (!isAnsweredByHand())
+            break;
+    }
+    return nullptr;
+}
+
+// The system on the top face of a board that the user picks, with X along its length. A mirrored worktop has
+// its thickness downwards and its length towards the left, but the sink still belongs on top, its tap at the
+// wall, and counts from the left.
 std::optional<AcGeMatrix3d> pickMountingFace(AcDbObjectId& id) {
-    const auto board = acedEntSel("\n選擇配件安裝板:", id) == RTNORM ? openAs<Board>(id) : nullptr;
+    const auto board = pickLyingBoard(id);
     if (!board)
         return {};
-    // A mirrored worktop has its thickness downwards, but the sink still belongs on top, its tap at the wall.
-    const AcGeVector3d y = board->width(), thick = board->thickness();
-    const bool overturned = thick.isCodirectionalTo(-AcGeVector3d::kZAxis, {1e-6, 1e-6});
-    const AcGeVector3d z = overturned ? -thick : thick;
-    return AcGeMatrix3d().setCoordSystem(overturned ? board->p0 : board->farFace().point, y.crossProduct(z),
-                                         y, z);
+    const BoardFrame frame = withThicknessAlong(AcGeVector3d::kZAxis, *board);
+    return AcGeMatrix3d().setCoordSystem(frame.farFace().point, frame.length(), frame.width(),
+                                         frame.thickness());
 }
 
 bool askOpeningSize(const QString& name, double& size) {
@@ -105,7 +118,7 @@ LibraryInsert InsertCabAsseFromLib(const ZqStringArray& item) {
 void cmd_CabAsseFix() {
     QString file;
     ZqStringArray item;
-    if (kiv_SelectDwgFromLib("櫥柜", "智能定位配件", file, item))
+    if (kiv_SelectDwgFromLib("櫥柜", "智能定位配件", file, item, "CabAsseFix"))
         placeAccessory(file, item);
 }
 

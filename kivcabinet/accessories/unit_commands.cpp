@@ -7,7 +7,9 @@
 #include "kivadd/shell/system_parameters.h"
 #include "kivadd/shell/texts.h"
 #include "kivcabinet/generation/library_units.h"
+#include "kivcabinet/generation/part_origin.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
 namespace {
@@ -47,6 +49,8 @@ bool askUnitSize(const QString& name, double& size) {
     return answer == RTNORM || answer == RTNONE;
 }
 
+void tellWhatIsQuoted() { tell("只修改了圖形, 櫥柜報價仍按項目中的柜單元計算."); }
+
 } // namespace
 
 void cmd_AttdefForCab() {
@@ -75,10 +79,11 @@ void cmd_ModCabDim() {
         return;
     UnitSize size = unit->size();
     if (!askUnitSize("寬度", size.width) || !askUnitSize("深度", size.depth) ||
-        !askUnitSize("高度", size.height) || !size.isPositive())
+        !askUnitSize("高度", size.height) || !size.isPositive() || size == unit->size())
         return;
     AcDbObjectPointer<AcDbBlockReference> reference(unit->id, AcDb::kForWrite);
     reference->scale = unit->mirroredAlike(unit->drawn.scaleTo(size));
+    tellWhatIsQuoted();
 }
 
 void cmd_ChangeCabUnit() {
@@ -101,5 +106,7 @@ void cmd_ChangeCabUnit() {
         return;
     if (marked)
         kiv_WriteLibDwgXdata(unit, item);
+    takeOverOrigin(unit, old->id);
     kiv_DeleteObj(old->id);
+    tellWhatIsQuoted();
 }

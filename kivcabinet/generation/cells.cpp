@@ -4,7 +4,9 @@
 #include "kivadd/shell/drawing/groups.h"
 #include "kivcabinet/generation/boards.h"
 #include "kivcabinet/generation/library_units.h"
+#include "kivcabinet/generation/part_origin.h"
 #include "kivcabinet/generation/run_layout.h"
+#include "kivcabinet/model/project_runs.h"
 #include "kivedit/carcass/doors/hinged_door.h"
 #include "kivedit/shell/normal_interference.h"
 #include "kivhardware/accessories/handle.h"
@@ -234,12 +236,14 @@ void MakeParametricUnit(const CabinetCell& cell) {
 void GenerateCells(KitchenCabinet& run, const CellOptions& options) {
     ProgressMeter progress("生成櫥柜", int(run.cells.size()));
     const std::vector<CellFront> fronts = closedFronts(run);
+    giveIdentity(run);
     for (size_t i = 0; i < run.cells.size(); ++i) {
         CabinetCell& cell = run.cells[i];
         cell.shift = fronts[i].shift(cell.width);
         progress.step();
         if (cell.kind == CabinetCell::Empty || !UnitSize{cell.width, cell.depth, cell.height}.isPositive())
             continue;
+        const PartsOfRun parts(run, int(i));
         if (cell.kind == CabinetCell::Standard)
             InsertStandardUnit(cell);
         else if (cell.kind == CabinetCell::Parametric)

@@ -1,84 +1,130 @@
 #include "kivcabinet/generation/drawn_parts.h"
 
-#include "kivadd/model/furniture_part.h"
+#include "kivadd/model/board/furniture_board.h"
 #include "kivadd/model/part_factory.h"
-#include "kivadd/shell/drawing/coordinate_systems.h"
-#include "kivcabinet/generation/generation.h"
-#include "kivcabinet/model/run_geometry.h"
-#include "platform/drawing/blocks.h"
-#include "platform/editor/crossing_selection.h"
-#include "platform/geometry/plane_segments.h"
+#include "kivcabinet/generation/older_parts.h"
+#include "kivcabinet/generation/part_origin.h"
+#include "platform/drawing/database.h"
+
+#include <functional>
+#include <unordered_set>
 
 namespace {
 
-// A point in the cell's own coordinates, from its front left corner on the floor.
-AcGePoint3d inCell(const CabinetCell& cell, const AcGePoint3d& point) {
-    const AcGeVector3d way = point - cell.origin;
-    return {way.dotProduct((cell.widthPoint - cell.origin).normal()),
-            way.dotProduct((cell.depthPoint - cell.origin).normal()), point.z};
-}
+// Parts of a run that lie together.
+struct Copy {
+    AcGeMatrix3d way;
+    AcDbObjectIdArray parts;
+    std::set<std::pair<int, int>> numbers; // cell, and number in it
 
-double distanceInPlan(const CabinetCell& cell, const AcGePoint3d& point) {
-    const AcGePoint3d own = inCell(cell, point);
-    return std::hypot(own.x - std::clamp(own.x, 0.0, cell.width), own.y - std::clamp(own.y, 0.0, cell.depth));
-}
-
-// Whether a thing with this middle belongs to the nearest cell, to what it stands on or to what lies on it.
-bool belongsToRun(const KitchenCabinet& run, const AcGePoint3d& middle) {
-    const CabinetCell& cell = *std::ranges::min_element(
-        run.cells, {}, [&](const CabinetCell& candidate) { return distanceInPlan(candidate, middle); });
-    const double top = cell.elevation + cell.height;
-    const bool isInside = distanceInPlan(cell, middle) <= 0 && middle.z > cell.elevation && middle.z < top;
-    if (run.kind == KitchenCabinet::Wall)
-        return middle.z > cell.elevation && middle.z < top && cell.kind != CabinetCell::Empty;
-    return middle.z > 0 && middle.z < top + run.details.dingban + run.details.swbHeight &&
-           !(isInside && cell.kind == CabinetCell::Empty);
-}
-
-bool isLibraryUnitOf(const KitchenCabinet& run, AcDbObjectId entity) {
-    const AcDbObjectPointer<AcDbBlockReference> reference(entity);
-    return reference && std::ranges::any_of(run.cells, [&](const CabinetCell& cell) {
-               return cell.kind == CabinetCell::Standard &&
-                      reference->position.distanceTo({cell.origin.x, cell.origin.y, cell.elevation}) < 1;
-           });
-}
-
-AcDbObjectIdArray partsWithin(const KitchenCabinet& run) {
-    constexpr double kHandlesReach = 60;
-    if (run.cells.empty())
-        return {};
-    KitchenCabinet withDoors = run;
-    for (double& depth : withDoors.depths)
-        depth += kHandlesReach;
-    OutlineShape outline{.closed = true};
-    std::vector<AcGePoint2d> footprint;
-    for (const AcGePoint3d& corner : runFootprint(withDoors)) {
-        footprint.push_back(kiv_Point3dTo2d(corner));
-        outline.vertices.push_back({footprint.back()});
+    void add(const Copy& other) {
+        parts.insert(parts.end(), other.parts.begin(), other.parts.end());
+        numbers.insert(other.numbers.begin(), other.numbers.end());
     }
-    const std::vector<PlaneSegment> loop = segmentsOf(outline);
+    bool lacks(const Copy& other) const {
+        return std::ranges::none_of(other.numbers, [&](const auto& part) { return numbers.contains(part); });
+    }
+    double distanceTo(const AcGeMatrix3d& other) const {
+        double distance = 0;
+        for (const AcGePoint3d& point : {AcGePoint3d{}, {1000, 0, 0}, {0, 1000, 0}, {0, 0, 1000}})
+            distance = std::max(distance, (way * point).distanceTo(other * point));
+        return distance;
+    }
+    bool liesAt(const AcGeMatrix3d& other) const { return distanceTo(other) < 0.1; }
+};
 
-    AcDbObjectIdArray parts = selectCrossing(footprint);
-    std::erase_if(parts, [&](AcDbObjectId entity) {
-        AcDbExtents box;
-        if (isLibraryUnitOf(run, entity))
-            return false;
-        if (!openAs<FurniturePart>(entity) || !AcDbObjectPointer<AcDbEntity>(entity)->getGeomExtents(box))
-            return true;
-        const AcGePoint3d middle = box.minPoint + (box.maxPoint - box.minPoint) / 2;
-        return !encloses(loop, kiv_Point3dTo2d(middle)) || !belongsToRun(run, middle);
-    });
-    return parts;
+std::vector<Copy> partsMovedAlike(const QString& run) {
+    std::vector<Copy> groups;
+    for (AcDbObjectId id : partsWithOrigin()) {
+        const std::optional<PartOrigin> origin = originOf(id);
+        if (!origin || origin->run != run)
+            continue;
+        auto group =
+            std::ranges::find_if(groups, [&](const Copy& other) { return other.liesAt(origin->way); });
+        if (group == groups.end())
+            group = groups.insert(group, {origin->way, {}, {}});
+        group->add({{}, {id}, {{origin->cell, origin->number}}});
+    }
+    return groups;
+}
+
+// A door that was opened and a shelf that was moved belong to the nearest copy that lacks them. What none
+// lacks was copied by itself.
+std::vector<Copy> copiesOf(const QString& run) {
+    std::vector<Copy> groups = partsMovedAlike(run), copies;
+    std::ranges::stable_sort(groups, std::greater(), [](const Copy& group) { return group.parts.size(); });
+    for (const Copy& group : groups) {
+        Copy* nearest = nullptr;
+        for (Copy& copy : copies) {
+            if (copy.lacks(group) &&
+                (!nearest || copy.distanceTo(group.way) < nearest->distanceTo(group.way)))
+                nearest = &copy;
+        }
+        if (nearest)
+            nearest->add(group);
+        else
+            copies.push_back(group);
+    }
+    return copies;
+}
+
+// Fittings that were added since.
+AcDbObjectIdArray withFittings(const AcDbObjectIdArray& parts) {
+    AcDbObjectIdArray all = parts;
+    std::unordered_set<AcDbObjectId> known(parts.begin(), parts.end());
+    for (AcDbObjectId part : parts) {
+        const auto board = openAs<FurnitureBoard>(part);
+        for (AcDbObjectId fitting : board ? board->fittingsItCarries() : AcDbObjectIdArray())
+            if (known.insert(fitting).second)
+                all.push_back(fitting);
+    }
+    return all;
 }
 
 } // namespace
 
-AcDbObjectIdArray drawnPartsOf(GroundKitchenCabinet run) {
-    placeCells(run);
-    return partsWithin(run);
+DrawnRun drawnRun(const KitchenCabinetSet& set, RunPlace place) {
+    std::vector<Copy> copies = copiesOf(identityOf(runAt(set, place)));
+    if (copies.empty()) {
+        const OlderParts older = withRun(set, place, [](const auto& run) { return findOlderParts(run); });
+        return {.parts = withFittings(older.parts), .hasOthers = older.hasOthers};
+    }
+    const size_t most = copies.front().parts.size();
+    const auto isKitchen = [&](const Copy& copy) { return copy.parts.size() * 2 >= most; };
+    const auto fromItsPlace = [&](const Copy& copy) {
+        const double distance = copy.distanceTo({});
+        return std::pair(!copy.liesAt({}) && !isKitchen(copy), distance);
+    };
+    const auto chosen = std::ranges::min_element(copies, {}, fromItsPlace);
+    return {.parts = withFittings(chosen->parts),
+            .way = chosen->way,
+            .isMoved = !chosen->liesAt({}),
+            .otherCopies = int(std::ranges::count_if(copies, isKitchen)) - isKitchen(*chosen)};
 }
 
-AcDbObjectIdArray drawnPartsOf(WallKitchenCabinet run) {
-    placeCells(run);
-    return partsWithin(run);
+bool isInBlock(const KitchenCabinetSet& set, const RunPlaces& runs) {
+    const auto isOfThem = [&](AcDbObjectId part) {
+        const std::optional<PartOrigin> origin = originOf(part);
+        return origin && std::ranges::any_of(runs, [&](RunPlace place) {
+                   return identityOf(runAt(set, place)) == origin->run;
+               });
+    };
+    const std::function<bool(AcDbObjectId)> showsThem = [&](AcDbObjectId entity) {
+        const AcDbObjectPointer<AcDbBlockReference> reference(entity);
+        const AcDbObjectPointer<AcDbBlockTableRecord> block(
+            reference && !reference->hasXData("KIV_FURPART") ? reference->block : AcDbObjectId());
+        return block && std::ranges::any_of(block->entities(), [&](AcDbObjectId shown) {
+                   return isOfThem(shown) || showsThem(shown);
+               });
+    };
+    return std::ranges::any_of(AcDbDatabase::working().entities(), showsThem);
+}
+
+std::set<QString> runsInDrawing() {
+    std::set<QString> runs;
+    for (AcDbObjectId part : partsWithOrigin()) {
+        if (const std::optional<PartOrigin> origin = originOf(part))
+            runs.insert(origin->run);
+    }
+    return runs;
 }

@@ -1,9 +1,25 @@
 #pragma once
 
-#include "kivcabinet/model/kitchen.h"
+#include "kivcabinet/model/project_runs.h"
 #include "platform/drawing/ids.h"
+#include "platform/geometry/matrix.h"
 
-// What stands in the drawing where the run was last generated: its boards and their fittings, and its library
-// units. Other things on and under the worktop don't count.
-AcDbObjectIdArray drawnPartsOf(GroundKitchenCabinet run);
-AcDbObjectIdArray drawnPartsOf(WallKitchenCabinet run);
+#include <set>
+
+// What stands of a run in the drawing. A kitchen may have been moved, mirrored and copied since it was made.
+struct DrawnRun {
+    AcDbObjectIdArray parts; // its boards with their fittings, and its library units
+    AcGeMatrix3d way;        // from where the run was designed to where they stand
+    bool isMoved = false;
+    int otherCopies = 0;    // which stand elsewhere
+    bool hasOthers = false; // another kitchen stands where the run was designed, or a part of one
+};
+
+// The copy that stands where the run was designed, or else the one that is nearest to that.
+DrawnRun drawnRun(const KitchenCabinetSet& set, RunPlace place);
+
+// Whether a block shows parts of one of them. Those can't be reached before it is taken apart.
+bool isInBlock(const KitchenCabinetSet& set, const RunPlaces& runs);
+
+// The identities of all runs that have parts in the drawing.
+std::set<QString> runsInDrawing();

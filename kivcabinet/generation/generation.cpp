@@ -7,6 +7,7 @@
 #include "kivadd/shell/system_parameters.h"
 #include "kivcabinet/generation/boards.h"
 #include "kivcabinet/generation/cells.h"
+#include "kivcabinet/generation/part_origin.h"
 #include "kivcabinet/generation/run_layout.h"
 #include "kivedit/shell/normal_interference.h"
 #include "kivhardware/accessories/handle.h"
@@ -94,6 +95,7 @@ void GenerateGroundRun(GroundKitchenCabinet& run, const CellOptions& options) {
     placeCells(run);
     GenerateCells(run, options);
 
+    const PartsOfRun parts(run);
     const CabBoardDetail& details = run.details;
     makeStrips(kKickBoard, kickLines(run), run.footHeight - details.tjbToG, details.wangban);
     const Worktop worktop = layOutWorktop(run);

@@ -13,6 +13,7 @@ struct UnitSize {
     double width = 0, depth = 0, height = 0;
 
     bool isPositive() const { return width > 0 && depth > 0 && height > 0; }
+    bool operator==(const UnitSize&) const = default;
     AcGeScale3d scaleTo(const UnitSize& wanted) const {
         return {wanted.width / width, wanted.depth / depth, wanted.height / height};
     }

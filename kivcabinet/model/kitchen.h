@@ -112,6 +112,8 @@ struct CabBoardDetail {
     double tjbIndent = 40;   // how far the kick board stands back
     double DoorMargin = 2;
     double SpaceInSegs = 30; // between two segments at a corner
+    // Not for building. Earlier releases keep the last one with the run without reading it, so it holds the
+    // run's identity.
     std::array<double, 3> reserved{1, 0.5, 5};
 
     bool operator==(const CabBoardDetail&) const = default;

@@ -1,5 +1,22 @@
 #include "kivcabinet/model/project_runs.h"
 
+#include <QRandomGenerator>
+
+// Whole numbers that a double holds exactly, and that no size comes near to.
+constexpr quint64 kFirstIdentity = 1ull << 52;
+
+QString identityOf(const KitchenCabinet& run) {
+    const double number = run.details.reserved.back();
+    return number >= kFirstIdentity && number < 2 * kFirstIdentity ? QString::number(quint64(number), 16)
+                                                                   : QString();
+}
+
+void giveIdentity(KitchenCabinet& run) {
+    if (identityOf(run).isEmpty())
+        run.details.reserved.back() =
+            double(kFirstIdentity + QRandomGenerator::system()->generate64() % kFirstIdentity);
+}
+
 const KitchenCabinet& runAt(const KitchenCabinetSet& set, RunPlace place) {
     return *withRun(set, place, [](const KitchenCabinet& run) { return &run; });
 }

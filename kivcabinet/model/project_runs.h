@@ -20,6 +20,11 @@ decltype(auto) withRun(auto& set, RunPlace place, auto use) {
 }
 const KitchenCabinet& runAt(const KitchenCabinetSet& set, RunPlace place);
 
+// What the parts of a run know it by, whatever it is renamed to: no other run has it, in any installation.
+// Empty until the run has been given one.
+KIVCABINET_API QString identityOf(const KitchenCabinet& run);
+void giveIdentity(KitchenCabinet& run); // unless it has one
+
 // What a run is listed as. No two runs of a project have the same.
 QString runText(int kind, const QString& name);
 

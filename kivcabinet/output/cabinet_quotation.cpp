@@ -4,14 +4,19 @@
 
 #include "kivcabinet/output/cabinet_quotation.h"
 
+#include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/texts.h"
+#include "kivcabinet/generation/drawn_parts.h"
 #include "kivcabinet/model/run_geometry.h"
 #include "kivcabinet/output/price_dialog.h"
 #include "kivedit/reports/steps/form_titles.h"
 #include "kivoffice/database/product_database.h"
+#include "kivoffice/library_drawings/library_drawings.h"
 #include "kivoffice/products/placed_products.h"
 #include "platform/dialogs/messages.h"
+#include "platform/drawing/entity.h"
 #include "platform/editor/crossing_selection.h"
+#include "platform/editor/output.h"
 
 #include <set>
 #include <utility>
@@ -116,18 +121,35 @@ QStringList cabinetRows(const KitchenCabinetSet& set, const RunPlaces& runs) {
            section(KitchenCabinet::Wall, "吊柜", set.wallPrice);
 }
 
-// Each once: a sink lies under the wall run too.
+// A chair that stands under the worktop is none of the kitchen's.
+bool isOtherFurniture(AcDbObjectId entity, const AcGeMatrix3d& kitchen) {
+    constexpr double kOnTheFloor = 1;
+    QString drawing;
+    AcDbExtents box;
+    return kiv_GetLibDwgNameInTxt(entity, drawing) && !drawing.contains("\\櫥柜\\") &&
+           AcDbObjectPointer<AcDbEntity>(entity)->getGeomExtents(box) &&
+           box.minPoint.z - kitchen.origin().z < kOnTheFloor;
+}
+
+// What lies on, in and under the runs where they stand now. Each once: a sink lies under the wall run too.
+// None when the runs aren't in the drawing.
 AcDbObjectIdArray CollectRunEntities(const KitchenCabinetSet& set, const RunPlaces& runs) {
-    AcDbObjectIdArray entities;
+    AcDbObjectIdArray entities, others;
     std::set<AcDbObjectId> known;
     for (RunPlace place : runs) {
+        const DrawnRun drawn = drawnRun(set, place);
+        if (drawn.parts.empty())
+            continue;
         std::vector<AcGePoint2d> footprint;
         for (const AcGePoint3d& corner : runFootprint(runAt(set, place)))
-            footprint.push_back({corner.x, corner.y});
-        for (AcDbObjectId entity : selectCrossing(footprint))
+            footprint.push_back(kiv_Point3dTo2d(drawn.way * corner));
+        for (AcDbObjectId entity : selectCrossing(footprint)) {
             if (known.insert(entity).second)
-                entities.push_back(entity);
+                (isOtherFurniture(entity, drawn.way) ? others : entities).push_back(entity);
+        }
     }
+    if (!others.empty())
+        tell(QString("櫥柜的位置上有%1件其它家具, 沒有計入報價.").arg(others.size()));
     return entities;
 }
 
@@ -192,11 +214,15 @@ void MakeCabinetQuotation(KitchenCabinetSet& set, const RunPlaces& runs) {
     if (runs.empty() || !askForQuotationTerms(set))
         return;
     const AcDbObjectIdArray drawn = CollectRunEntities(set, runs);
-    if (drawn.empty()) // the kitchen was moved, or not drawn yet
-        messageBox("櫥柜設計的位置上沒有圖形,報價不含水槽等配件。");
+    const QString name = runAt(set, runs.front()).projectName;
+    if (drawn.empty()) {
+        const QString where = isInBlock(set, runs) ? "項目 \"%1\" 的櫥柜在圖塊中, 要先用 EXPLODE 分解"
+                                                   : "圖中沒有項目 \"%1\" 的櫥柜";
+        messageBox(where.arg(name) + ", 報價不含水槽等配件。");
+    }
     std::vector<tagUnionQuoData> fittings;
     const bool isComplete = kiv_GetAllFittingsQuotation1(drawn, fittings);
-    const ListSubject project(runAt(set, runs.front()).projectName);
+    const ListSubject project(name);
     const QStringList titles{kiv_ReadExcelFormTitle(int(Form::CabPrice))};
     if (kCabinetQuotation.write(titles + cabinetRows(set, runs) + fittingRows(set, runs, fittings)) &&
         isComplete)

@@ -7,6 +7,7 @@
 #include "kivadd/shell/remembering_dialog.h"
 #include "kivadd/shell/texts.h"
 #include "kivcabinet/generation/boards.h"
+#include "kivcabinet/generation/part_origin.h"
 #include "kivcabinet/model/help_button.h"
 #include "kivcabinet/pillar/notch.h"
 #include "kivcabinet/pillar/pillar_cut.h"
@@ -109,5 +110,5 @@ void cmd_CabPillar() {
         drawPillar(notch, dialog.pillar_H);
     for (const BoardFrame& frame :
          MakePillarBoardFrames(worktop, dialog.pillar, backsplash->H, backsplash->W))
-        makeKitchenBoard(kBacksplash, frame);
+        takeOverOrigin(makeKitchenBoard(kBacksplash, frame), backsplash->id); // they belong to its kitchen
 }

@@ -58,17 +58,44 @@ bool addRun(std::vector<Run>& runs, const CCabEntryDlg& chosen, const CellOption
     return editRun(run, chosen.runTexts, true, options);
 }
 
-AcDbObjectIdArray drawnPartsOf(const KitchenCabinetSet& set, const RunPlaces& runs) {
+// What stands in the drawing of runs that are made anew.
+struct Replaced {
     AcDbObjectIdArray parts;
-    for (RunPlace place : runs)
-        withRun(set, place,
-                [&](const auto& run) { std::ranges::copy(drawnPartsOf(run), std::back_inserter(parts)); });
-    return parts;
-}
+    bool isMoved = false, hasOthers = false, isHidden = false;
+    int otherCopies = 0;
+
+    Replaced() = default;
+    Replaced(const KitchenCabinetSet& set, const RunPlaces& runs) {
+        for (RunPlace place : runs) {
+            const DrawnRun drawn = drawnRun(set, place);
+            std::ranges::copy(drawn.parts, std::back_inserter(parts));
+            isMoved = isMoved || drawn.isMoved;
+            hasOthers = hasOthers || drawn.hasOthers;
+            otherCopies = std::max(otherCopies, drawn.otherCopies);
+        }
+        isHidden = parts.empty() && isInBlock(set, runs);
+    }
+
+    // Behind the command's undo step, whose end puts out all lights.
+    void leaveToUser() const {
+        leaveSelected(parts); // and nothing else that was selected before
+        if (!parts.empty())
+            tell(QString("%1! 它的%2個零件已選中, 按Delete鍵即可刪除.")
+                     .arg(isMoved ? "新櫥柜畫在設計的位置上, 原來的已經移到別處"
+                                  : "原來的櫥柜還在圖中, 與新的重疊")
+                     .arg(parts.size()));
+        if (otherCopies > 0)
+            tell(QString("圖中還有%1套復制的同一櫥柜, 沒有選中.").arg(otherCopies));
+        if (isHidden)
+            tell("原來的櫥柜在一個圖塊中, 因此沒有選中. 要刪除它的零件, 請先用 EXPLODE 分解圖塊.");
+        if (hasOthers)
+            tell("新櫥柜的位置上還有別的櫥柜板件, 不是這個項目完整的一套, 因此沒有選中. 請檢查是否需要刪除.");
+    }
+};
 
 // True when the set is to be saved. `replaced` is what stands in the drawing where a run was made anew.
 bool chooseAndAct(KitchenCabinetSet& set, CCabEntryDlg& chosen, const CellOptions& options,
-                  AcDbObjectIdArray& replaced) {
+                  Replaced& replaced) {
     switch (chosen.exec()) {
     case Dialog::OK:
         return true;
@@ -77,7 +104,7 @@ bool chooseAndAct(KitchenCabinetSet& set, CCabEntryDlg& chosen, const CellOption
     case CCabEntryDlg::NewWallRun:
         return addRun(set.wallRuns, chosen, options);
     case CCabEntryDlg::EditRun: {
-        const AcDbObjectIdArray drawn = drawnPartsOf(set, {chosen.selectedRun});
+        const Replaced drawn(set, {chosen.selectedRun});
         const bool generated = withRun(set, chosen.selectedRun, [&](auto& run) {
             return editRun(run, chosen.runTexts, false, options);
         });
@@ -91,16 +118,20 @@ bool chooseAndAct(KitchenCabinetSet& set, CCabEntryDlg& chosen, const CellOption
     case CCabEntryDlg::Plan:
         DrawKitchenPlan(set, chosen.project);
         return false;
-    case CCabEntryDlg::RebuildProject:
-        replaced = drawnPartsOf(set, runsOfProject(set, chosen.project));
+    case CCabEntryDlg::RebuildProject: {
+        const RunPlaces runs = runsOfProject(set, chosen.project);
+        const bool isKnown = std::ranges::none_of(
+            runs, [&](RunPlace place) { return identityOf(runAt(set, place)).isEmpty(); });
+        replaced = Replaced(set, runs);
         RebuildProjectRuns(set, chosen.project, options);
-        return false;
+        return !isKnown; // else nobody would know the new parts again
+    }
     default:
         return false;
     }
 }
 
-void RunKitchenCommand(CCabEntryDlg::Mode mode, AcDbObjectIdArray& replaced) {
+void RunKitchenCommand(CCabEntryDlg::Mode mode, Replaced& replaced) {
     const CCadCommandStart command;
     const IconOff noIcon;
     const SnapOff noSnap;
@@ -132,7 +163,7 @@ void RunKitchenCommand(CCabEntryDlg::Mode mode, AcDbObjectIdArray& replaced) {
 }
 
 void RunKitchenCommand(CCabEntryDlg::Mode mode) {
-    AcDbObjectIdArray unused;
+    Replaced unused;
     RunKitchenCommand(mode, unused);
 }
 
@@ -141,13 +172,9 @@ void RunKitchenCommand(CCabEntryDlg::Mode mode) {
 void cmd_MakeKit() { RunKitchenCommand(CCabEntryDlg::Design); }
 void cmd_DelCab() { RunKitchenCommand(CCabEntryDlg::Delete); }
 void cmd_RebuildCab() {
-    AcDbObjectIdArray replaced;
+    Replaced replaced;
     RunKitchenCommand(CCabEntryDlg::Rebuild, replaced);
-    if (replaced.empty())
-        return;
-    leaveSelected(replaced); // behind the command's undo step, whose end puts out all lights
-    tell(QString("原來的櫥柜還在圖中, 與新的重疊! 它的%1個零件已選中, 按Delete鍵即可刪除.")
-             .arg(replaced.size()));
+    replaced.leaveToUser();
 }
 void cmd_ModCabStyle() { RunKitchenCommand(CCabEntryDlg::ChangeModels); }
 void cmd_CabQuo() { RunKitchenCommand(CCabEntryDlg::Quote); }

@@ -3,6 +3,7 @@
 #include "kivadd/shell/list_editing.h"
 #include "kivadd/shell/texts.h"
 #include "kivcabinet/editor/run_editor_dialog.h"
+#include "kivcabinet/generation/drawn_parts.h"
 #include "kivcabinet/model/help_button.h"
 #include "platform/dialogs/messages.h"
 
@@ -25,6 +26,22 @@ const struct {
                 {"", "改型號"}, {"報價", "改型號"}, {"平面圖", ""}};
 
 QString lastProject; // with which the next command probably goes on
+
+// Unless the drawing holds another one's cabinets, and not its own.
+QString projectToOffer(const KitchenCabinetSet& set) {
+    const std::set<QString> drawn = runsInDrawing();
+    const auto isDrawn = [&](const QString& project) {
+        return std::ranges::any_of(runsOfProject(set, project), [&](RunPlace place) {
+            return drawn.empty() ? !drawnRun(set, place).parts.empty()
+                                 : drawn.contains(identityOf(runAt(set, place)));
+        });
+    };
+    if (isDrawn(lastProject))
+        return lastProject;
+    const QStringList projects = projectNames(set);
+    const auto found = std::ranges::find_if(projects, isDrawn);
+    return found == projects.end() ? lastProject : *found;
+}
 
 struct CCabProjectDlg : Dialog {
     const QStringList taken;
@@ -74,7 +91,7 @@ CCabEntryDlg::CCabEntryDlg(KitchenCabinetSet& set, Mode mode)
 
 void CCabEntryDlg::onInit() {
     setRows(Projects, projectNames(set));
-    setIndex(Projects, std::max(0, int(rows(Projects).indexOf(lastProject))));
+    setIndex(Projects, std::max(0, int(rows(Projects).indexOf(projectToOffer(set)))));
     enable(AddProject, mode == Design);
     setVisible(AddGroundRun, mode == Design);
     setVisible(AddWallRun, mode == Design);

@@ -128,12 +128,17 @@ void prepareChoice(CQuotationOneDlg& dialog, CQuotationOneDlg::Mode mode, const 
     GetQuoPicturePath(drawing, true, dialog.defaultFramePicture);
 }
 
+// Many desks of a kind are mostly the same product, so each question offers the last answer.
 bool askForMarkedProduct(AcDbObjectId entity, const QString& drawing, QuotationData& product) {
+    static std::unordered_map<QString, int> lastAnswers;
     CQuotationOneDlg dialog;
     prepareChoice(dialog, CQuotationOneDlg::Mode::MarkedBlock, drawing);
+    if (const auto last = lastAnswers.find(drawing); last != lastAnswers.end())
+        dialog.productNumber = last->second;
     if (dialog.exec() != Dialog::OK)
         return false;
     product = dialog.chosen;
+    lastAnswers[drawing] = product.number;
     kiv_WriteQuoXdata(entity, product.number);
     return true;
 }

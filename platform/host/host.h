@@ -25,8 +25,9 @@ QString ZQ_mtu(); // the user's name
 using ZqStringArray = QStringList;
 bool ZQ_GetFolderId(const QString& library, const QString& folder, int flag, QString& folderId);
 void reportNoDrawingsIn(const QString& folder);
-bool ZQ_SelectLibrary(const QString& folderId, QString& item); // the user picks a drawing by its picture
-bool selectFromAnyLibrary(QString& item);                      // and its folder too
+// The user picks a drawing by its picture. With a topic the window has a help button.
+bool ZQ_SelectLibrary(const QString& folderId, QString& item, const QString& helpTopic = {});
+bool selectFromAnyLibrary(QString& item); // and its folder too
 // "DWGNAME|" and the drawing's place without ".dwg", "ID|" and a text of its own, "PROGTYPE|" and the way in
 // which it is placed: what "progtype.txt" in its folder says, or "INSERT2D".
 bool ZQ_LibraryGetObjData(const QString& item, ZqStringArray& data);

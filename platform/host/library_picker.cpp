@@ -46,7 +46,8 @@ QStringList foldersWithDrawings() {
 class LibraryDialog : public Dialog {
 public:
     // Begins at the proposed item, if that is in one of the folders.
-    LibraryDialog(const QString& title, const QStringList& folders, const QString& proposal)
+    LibraryDialog(const QString& title, const QStringList& folders, const QString& proposal,
+                  const QString& helpTopic = {})
         : Dialog(0, title), folders(folders), proposal(proposal) {
         QStringList titles;
         for (const QString& folder : folders)
@@ -62,7 +63,10 @@ public:
                 picture(kPreview, 300, 300).onPaint([this](QPainter& painter, QSize size) {
                     preview.paint(painter, size);
                 }));
-        buttons(ok(), cancel());
+        if (helpTopic.isEmpty())
+            buttons(ok(), cancel());
+        else
+            buttons(ok(), cancel(), help(helpTopic));
         folder = std::max(0, int(folders.indexOf(proposal.section('/', 0, -2))));
     }
 
@@ -105,13 +109,13 @@ void reportNoDrawingsIn(const QString& folder) {
     reportFault(QString("\n圖庫「%1」裏沒有圖形。").arg(folder));
 }
 
-bool ZQ_SelectLibrary(const QString& folderId, QString& item) {
+bool ZQ_SelectLibrary(const QString& folderId, QString& item, const QString& helpTopic) {
     const QString title = folderId.section('/', -1);
     if (drawingsOfFolder(folderId).isEmpty()) {
         reportNoDrawingsIn(title);
         return false;
     }
-    return LibraryDialog(title, {folderId}, {}).pick(item);
+    return LibraryDialog(title, {folderId}, {}, helpTopic).pick(item);
 }
 
 bool selectFromAnyLibrary(QString& item) {

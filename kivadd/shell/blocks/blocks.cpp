@@ -213,13 +213,14 @@ void eraseLibraryCurves() {
         AcDbDatabase::working().erase(id);
 }
 
-bool kiv_SelectDwgFromLib(const QString& library, const QString& folder, QString& file, QStringList& data) {
+bool kiv_SelectDwgFromLib(const QString& library, const QString& folder, QString& file, QStringList& data,
+                          const QString& helpTopic) {
     QString folderId, item;
     if (!ZQ_GetFolderId(library, folder, 1, folderId)) {
         reportNoDrawingsIn(folder);
         return false;
     }
-    return ZQ_SelectLibrary(folderId, item) && ZQ_LibraryGetObjData(item, data) &&
+    return ZQ_SelectLibrary(folderId, item, helpTopic) && ZQ_LibraryGetObjData(item, data) &&
            kiv_GetDwgLibDwgName(data, file, true);
 }
 

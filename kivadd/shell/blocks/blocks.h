@@ -58,7 +58,7 @@ void eraseLibraryCurves();
 
 // Library drawings. The data lines of an item name its file ("DWGNAME|…") and its id ("ID|…").
 KIVADD_API bool kiv_SelectDwgFromLib(const QString& library, const QString& folder, QString& file,
-                                     QStringList& data);
+                                     QStringList& data, const QString& helpTopic = {});
 KIVADD_API bool kiv_GetDwgLibDwgName(const QStringList& data, QString& file, bool check);
 KIVADD_API bool kiv_GetDwgLibObjId(const QStringList& data, QString& objectId);
 KIVADD_API bool kiv_IsLibDwg(AcDbObjectId entity);

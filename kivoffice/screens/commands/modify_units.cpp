@@ -52,8 +52,6 @@ void cmd_ModifyFs2() {
     if (!draft.DesignUnitsData())
         return;
     // The dialog neither adds single units nor takes any away.
-    for (size_t i = 0; i < std::min(units.size(), draft.segments.size()); ++i) {
+    for (size_t i = 0; i < std::min(units.size(), draft.segments.size()); ++i)
         units[i]->refit(draft, draft.segments[i]);
-        units[i]->Rebuild();
-    }
 }

@@ -4,6 +4,7 @@
 #include "kivoffice/screens/design/screen_design.h"
 #include "kivoffice/screens/model/stored_layers.h"
 #include "kivoffice/screens/styles/screen_styles.h"
+#include "kivoffice/screens/units/column_heights.h"
 #include "platform/drawing/text_entities.h"
 #include "platform/editor/output.h"
 
@@ -90,15 +91,18 @@ void FoldScreen2::FsModify() {
     if (!draft.DesignUnitsData())
         return;
     refit(draft, draft.segments.front());
-    Rebuild();
 }
 
 void FoldScreen2::refit(const ScreenSizes& sizes, ScrSegment designed) {
+    const AcDbObjectIdArray columns = columnsOf(*this);
+    const double formerHeight = GetTotalHeight() - elevation;
     const int ownCover = outCoverType;
     CopyStyleValues(sizes);
     outCoverType = ownCover;
     designed.unit = reshaped(GetSegUnitData(), designed);
     segments = {std::move(designed)};
+    if (Rebuild() && GetTotalHeight() - elevation != formerHeight)
+        fitToScreens(columns);
 }
 
 void FoldScreen2::PrepareObject() {

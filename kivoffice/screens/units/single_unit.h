@@ -30,8 +30,8 @@ public:
 
     bool DesignUnitsData() override;
     void FsModify() override;
-    // Takes the sizes, and the segment with its shape, from a design. The unit keeps its own kind of cover,
-    // its start and the direction in which it leaves there.
+    // Rebuilds the unit with the sizes, and the segment with its shape, from a design. The unit keeps its own
+    // kind of cover, its start and the direction in which it leaves there. Its columns follow its height.
     void refit(const ScreenSizes& sizes, ScrSegment designed);
 
     double GetTotalHeight() const override { return getUnitheight(segments.front()); }

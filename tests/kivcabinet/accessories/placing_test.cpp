@@ -72,8 +72,8 @@ TEST_F(Placing, ASinkIsLaidIntoTheWorktopAndOneUndoTakesBothBack) {
 TEST_F(Placing, OnAMirroredWorktopTheTapStillStandsUpAtTheWall) {
     run("MIRROR\n" + pick(addWorktop()) + "0,0\n1,0\nYes");
     const AcDbObjectId worktop = drawing().lastEntity();
-    run(sinkInto(worktop) + "<enter>\n<enter>\n-1000,300");
-    EXPECT_EQ(lastBox(), "4900,-2350,800 4500,-1650,980");
+    run(sinkInto(worktop) + "<enter>\n<enter>\n900,300"); // from the left end
+    EXPECT_EQ(lastBox(), "4900,-2450,800 4500,-1750,980");
     EXPECT_THAT(listOf(worktop), HasSubstr("volume 27600000"));
 }
 
@@ -89,6 +89,13 @@ TEST_F(Placing, CancellingOrASizeOfNothingLeavesTheDrawingAlone) {
         run(script);
         EXPECT_EQ(describe(drawing()), before) << script.toStdString();
     }
+}
+
+TEST_F(Placing, NothingIsLaidIntoADoor) {
+    const AcDbObjectId door =
+        kiv_MakeBoard("門板", 400, 600, 18, {}, {100, 0, 0}, {0, 0, 100}, {0, -100, 0}, 0);
+    EXPECT_THAT(run(sinkInto(door)).toStdString(), HasSubstr("平放的板"));
+    EXPECT_EQ(drawing().entities(), AcDbObjectIdArray{door});
 }
 
 TEST_F(Placing, TheOpeningCanBeCutLater) {

@@ -1,3 +1,4 @@
+#include "kivadd/shell/system_parameters.h"
 #include "tests/kivcabinet/saved_projects.h"
 #include "tests/support/workbooks.h"
 
@@ -13,6 +14,11 @@ class CabinetQuotation : public SavedProjects {
 protected:
     static CabinetCell groundCell(double width) { return cell(width, "KG-80", "K0101"); }
 
+    void draw(const QString& project) {
+        save();
+        run("RebuildCab\n[114] 1070=" + project + " 1004");
+        set = saved(); // its runs have an identity now
+    }
     QString quote(const QString& answers) const {
         save();
         return run("CabQuo\n[114] 1070=p 報價\n" + answers);
@@ -107,10 +113,44 @@ TEST_F(CabinetQuotation, NoWorkbookOpensWithoutItsFileOrAFittingsProduct) {
     EXPECT_EQ(lastOpenedFile(), opened);
 
     QDir().rmdir(path(handOff));
-    run("LIBINSERT\n辦公家具\\辦公椅\\會客椅\n1000,-400\n0"); // has no product
+    ASSERT_TRUE(
+        QFile::copy(path("LIB/家具設計圖庫/櫥柜/雙門吊柜800.dwg"), path("LIB/家具設計圖庫/櫥柜/x.dwg")));
+    draw("p");
+    run("LIBINSERT\n家具設計圖庫\\櫥柜\\x\n1000,-400\n0"); // has no product
     EXPECT_THAT(quote("[116] OK\n[769] Cancel").toStdString(), Not(HasSubstr("不含水槽")));
     EXPECT_TRUE(read(handOff).startsWith("類別,"));
     EXPECT_EQ(lastOpenedFile(), opened);
+}
+
+// Where the kitchen is now, and not where it was designed.
+TEST_F(CabinetQuotation, ItCountsWhatBelongsToTheKitchen) {
+    addRun(set.groundRuns, "p", "a", {groundCell(800), groundCell(800)});
+    addRun(set.groundRuns, "q", "a", {groundCell(800)}, {0, -3000, 0});
+    draw("q");
+    draw("p");
+    const auto add = [](const QString& drawing, const QString& place) {
+        run("LIBINSERT\n" + drawing + '\n' + place);
+    };
+    systemParameters().Cabasse_Fix = false;
+    add("櫥柜\\智能定位配件\\水槽", "100,-450,815\n0");
+    add("櫥柜\\智能定位配件\\爐具", "100,-3450,815\n0"); // the other customer's
+    add("辦公家具\\辦公椅\\會客椅", "1000,-400\n0");
+    systemParameters() = {};
+    const auto fittings = [&] {
+        return rows().size() - 4;
+    }; // behind two titles, the cabinets and the worktop
+
+    for (const QString change :
+         {"", "COPY\nall\n0,0\n0,9000", "MIRROR\nall\n0,0\n1,1\ny", "ROTATE\nall\n0,0\n30"}) {
+        run(change);
+        quote("[116] OK");
+        EXPECT_EQ(fittings(), 1u) << change.toStdString();
+        EXPECT_TRUE(rows().back().starts_with("SK-70,")) << change.toStdString();
+    }
+    run("NEW\nRebuildCab\n[114] 1070=q 1004");
+    EXPECT_THAT(run("CabQuo\n[114] 1070? 報價\n[116] OK").toStdString(), HasSubstr("> q"));
+    EXPECT_THAT(quote("[116] OK").toStdString(), HasSubstr("圖中沒有項目 \"p\" 的櫥柜"));
+    EXPECT_EQ(fittings(), 0u);
 }
 
 } // namespace

@@ -55,6 +55,25 @@ TEST_F(UnitRun, ColumnsStandBetweenItsScreensAsHighAsTheHigherOne) {
         << said.toStdString();
 }
 
+TEST_F(UnitRun, ItsColumnsFollowAScreenThatIsMadeHigherOrLower) {
+    const QString height =
+        "[384] 1001@100,290 1001@@1,1 menu:修改尺寸;[385] 高=%1 OK;[384] OK;[message?] yes";
+    lay("0,0;1000,0;2000,0;2000,1000");
+    const auto columns = [] { return boxOf({entity(2)}) + " | " + boxOf({entity(4)}); };
+    ASSERT_EQ(columns(), "1000,-25,25 1050,25,1173 | 2050,-25,25 2100,25,1173");
+    type("MOVE;all;0,0;0,500");
+    type("ModifyFs2;$3;<enter>;<enter>;" + height.arg(1500));
+    EXPECT_EQ(columns(), "1000,475,25 1050,525,1500 | 2050,475,25 2100,525,1500");
+    type("ModifyFs2;$1;<enter>;<enter>;" + height.arg(1300));
+    EXPECT_EQ(columns(), "1000,475,25 1050,525,1500 | 2050,475,25 2100,525,1500");
+    type("ModifyFs2;$3;<enter>;<enter>;" + height.arg(1173));
+    EXPECT_EQ(columns(), "1000,475,25 1050,525,1300 | 2050,475,25 2100,525,1173");
+
+    type("ERASE;$5");
+    EXPECT_TRUE(type("ModifyFs2;$3;<enter>;<enter>;" + height.arg(1500)).contains("有1根連接柱沒有跟著改"));
+    EXPECT_EQ(columns(), "1000,475,25 1050,525,1500 | 2050,475,25 2100,525,1173");
+}
+
 // A quarter circle turns the run, and what follows is joined to its end.
 TEST_F(UnitRun, GoesOnFromWhereAnArcEnds) {
     const QString bend = "[384] 1001@60,200 1001@@60,200 menu:32807;[773] 1294=on 1046=975 OK;";

@@ -1,0 +1,140 @@
+#include "kivcabinet/generation/older_parts.h"
+
+#include "kivadd/model/part_factory.h"
+#include "kivadd/shell/blocks/blocks.h"
+#include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivcabinet/generation/generation.h"
+#include "kivcabinet/generation/part_origin.h"
+#include "kivcabinet/model/run_geometry.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/crossing_selection.h"
+#include "platform/geometry/plane_segments.h"
+
+namespace {
+
+constexpr double kDoorsReach = 60;
+
+std::vector<AcGePoint2d> footprintOf(const KitchenCabinet& run) {
+    std::vector<AcGePoint2d> corners;
+    for (const AcGePoint3d& corner : runFootprint(run, kDoorsReach))
+        corners.push_back(kiv_Point3dTo2d(corner));
+    return corners;
+}
+
+// A board or a library unit.
+struct Piece {
+    AcDbObjectId id;
+    AcGePoint3d low, high, middle;
+    QString layer;
+    bool hasOrigin;
+
+    explicit Piece(AcDbObjectId id) : id(id), hasOrigin(originOf(id)) {
+        const AcDbObjectPointer<AcDbEntity> entity(id);
+        AcDbExtents box;
+        entity->getGeomExtents(box);
+        low = box.minPoint;
+        high = box.maxPoint;
+        middle = low + (high - low) / 2;
+        layer = entity->layer();
+    }
+    bool isOfKitchen() const { return hasOrigin || layer.startsWith("櫥柜") || !kiv_IsBoard(id); }
+    bool isWorktop() const { return layer == "櫥柜台面"; }
+    // A pillar may have cut some of the other away.
+    bool isLeftOf(const Piece& other) const {
+        const double tolerance = other.isWorktop() ? 40 : 0.5; // overhangs have changed
+        const auto isWithin = [&](double AcGePoint3d::*way) {
+            return low.*way > other.low.*way - tolerance && high.*way < other.high.*way + tolerance;
+        };
+        return isWithin(&AcGePoint3d::x) && isWithin(&AcGePoint3d::y) && isWithin(&AcGePoint3d::z);
+    }
+    bool isIn(const CabinetCell& cell) const {
+        const AcGeVector3d way = middle - cell.origin;
+        const double x = way.dotProduct((cell.widthPoint - cell.origin).normal());
+        const double y = way.dotProduct((cell.depthPoint - cell.origin).normal());
+        return x > 0 && x < cell.width && y > -kDoorsReach && y < cell.depth && middle.z > cell.elevation &&
+               middle.z < cell.elevation + cell.height;
+    }
+};
+using Pieces = std::vector<Piece>;
+
+// Fittings go with their boards.
+Pieces piecesAt(const KitchenCabinet& run) {
+    Pieces found;
+    for (AcDbObjectId id : selectCrossing(footprintOf(run))) {
+        const AcDbObjectPointer<AcDbBlockReference> reference(id);
+        const bool isUnit = reference && !reference->hasXData("KIV_FURPART") && !kiv_IsLibDwg(id);
+        if (isUnit || kiv_IsBoard(id))
+            found.emplace_back(id);
+    }
+    return found;
+}
+
+void generate(GroundKitchenCabinet& run, const CellOptions& options) { GenerateGroundRun(run, options); }
+void generate(WallKitchenCabinet& run, const CellOptions& options) { GenerateWallRun(run, options); }
+
+// All boards but those of library units, as they would be built today. Nothing of it stays in the drawing.
+template <class Run> Pieces boardsBuiltAnew(Run run) {
+    for (CabinetCell& cell : run.cells) {
+        if (cell.isLibraryUnit())
+            cell.kind = CabinetCell::Empty;
+    }
+    Pieces boards;
+    const std::optional<CellOptions> options = currentCellOptions();
+    const DrawingAttempt trial;
+    AcDbObjectId last = AcDbDatabase::working().lastEntity();
+    if (options)
+        generate(run, *options);
+    while (!(last = AcDbDatabase::working().nextEntity(last)).isNull()) {
+        if (kiv_IsBoard(last))
+            boards.emplace_back(last);
+    }
+    return boards;
+}
+
+// Plinth and backsplash may have changed since.
+bool isWhole(const KitchenCabinet& run, const Pieces& wanted, const Pieces& there) {
+    const auto isThere = [&](const Piece& board) {
+        return board.layer == "櫥柜踢腳板" || board.layer == "櫥柜擋水板" ||
+               std::ranges::any_of(there, [&](const Piece& piece) { return piece.isLeftOf(board); });
+    };
+    const auto isFilled = [&](const CabinetCell& cell) {
+        return !cell.isLibraryUnit() ||
+               std::ranges::any_of(there, [&](const Piece& piece) { return piece.isIn(cell); });
+    };
+    return std::ranges::all_of(wanted, isThere) && std::ranges::all_of(run.cells, isFilled);
+}
+
+template <class Run> OlderParts findPartsOf(Run run) {
+    Pieces there = piecesAt(run);
+    placeCells(run);
+    const auto isOfKitchen = [&](const Piece& piece) {
+        return piece.isOfKitchen() && std::ranges::any_of(run.cells, [&](const CabinetCell& cell) {
+                   return cell.kind != CabinetCell::Empty && piece.isIn(cell);
+               });
+    };
+    if (std::ranges::none_of(there, isOfKitchen))
+        return {};
+    std::erase_if(there, [](const Piece& piece) { return piece.hasOrigin; });
+    const Pieces wanted = there.empty() ? Pieces() : boardsBuiltAnew(run);
+    if (there.empty() || !isWhole(run, wanted, there))
+        return {.hasOthers = true};
+
+    const std::vector<PlaneSegment> footprint = segmentsOf(polygonThrough(footprintOf(run), true));
+    const QStringList besideCells{"櫥柜踢腳板", "櫥柜台面", "櫥柜擋水板"};
+    OlderParts found;
+    for (const Piece& piece : there) {
+        const bool isOfGroundRun = run.kind == KitchenCabinet::Ground && besideCells.contains(piece.layer) &&
+                                   encloses(footprint, kiv_Point3dTo2d(piece.middle));
+        if (isOfGroundRun ||
+            std::ranges::any_of(wanted, [&](const Piece& board) { return piece.isLeftOf(board); }) ||
+            std::ranges::any_of(
+                run.cells, [&](const CabinetCell& cell) { return cell.isLibraryUnit() && piece.isIn(cell); }))
+            found.parts.push_back(piece.id);
+    }
+    return found;
+}
+
+} // namespace
+
+OlderParts findOlderParts(GroundKitchenCabinet run) { return findPartsOf(std::move(run)); }
+OlderParts findOlderParts(WallKitchenCabinet run) { return findPartsOf(std::move(run)); }

@@ -1,0 +1,58 @@
+#include "kivcabinet/generation/part_origin.h"
+
+#include "kivcabinet/model/project_runs.h"
+#include "platform/drawing/database.h"
+
+namespace {
+
+const QString kOrigin = "KIV_KITCHEN_PART";
+constexpr int kVersion = 1;
+
+// Points follow their part, so these four tell how it has been moved, turned and mirrored.
+constexpr AcGePoint3d kAxes[] = {{0, 0, 0}, {1000, 0, 0}, {0, 1000, 0}, {0, 0, 1000}};
+
+AcDbDatabase& drawing() { return AcDbDatabase::working(); }
+
+} // namespace
+
+PartsOfRun::PartsOfRun(const KitchenCabinet& run, int cell)
+    : run(identityOf(run)), cell(cell), before(drawing().lastEntity()) {}
+
+PartsOfRun::~PartsOfRun() {
+    drawing().registerApplication(kOrigin);
+    int number = 0;
+    for (AcDbObjectId id = drawing().nextEntity(before); !id.isNull(); id = drawing().nextEntity(id)) {
+        const AcDbObjectPointer<AcDbEntity> part(id, AcDb::kForWrite);
+        ResbufList list{{XCode::Application, kOrigin},
+                        {XCode::Short, kVersion},
+                        {XCode::Text, run},
+                        {XCode::Short, cell},
+                        {XCode::Long, number++}};
+        for (const AcGePoint3d& point : kAxes)
+            list.emplace_back(XCode::WorldPoint, point);
+        part->setXData(list);
+    }
+}
+
+std::optional<PartOrigin> originOf(AcDbObjectId part) {
+    const AcDbObjectPointer<AcDbEntity> entity(part);
+    if (!entity)
+        return {};
+    XDataReader list(entity->xData(kOrigin));
+    list.skip(2); // application and version
+    PartOrigin origin{list.text(), list.integer(), list.integer(XCode::Long)};
+    const AcGePoint3d at = list.point(), x = list.point(), y = list.point(), z = list.point();
+    if (!list.ok())
+        return {};
+    const double length = kAxes[1].x;
+    origin.way.setCoordSystem(at, (x - at) / length, (y - at) / length, (z - at) / length);
+    return origin;
+}
+
+AcDbObjectIdArray partsWithOrigin() { return drawing().entitiesWithXData(kOrigin); }
+
+void takeOverOrigin(AcDbObjectId part, AcDbObjectId former) {
+    const AcDbObjectPointer<AcDbEntity> old(former), entity(part, AcDb::kForWrite);
+    if (old && entity && old->hasXData(kOrigin))
+        entity->setXData(old->xData(kOrigin));
+}

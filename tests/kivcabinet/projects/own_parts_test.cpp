@@ -1,0 +1,117 @@
+#include "platform/drawing/groups.h"
+#include "platform/editor/selection.h"
+#include "tests/kivcabinet/saved_projects.h"
+
+#include <gmock/gmock.h>
+
+using testing::HasSubstr;
+using testing::UnorderedElementsAreArray;
+
+namespace {
+
+// Two customers' kitchens that overlap in one drawing, and a front that the designer has drawn himself.
+class OwnParts : public SavedProjects {
+protected:
+    OwnParts() {
+        for (const auto& [project, x] : {std::pair("lin", 0.0), {"wang", 300.0}}) {
+            CabinetCell cabinet = cell(800), dishwasher = cell(600), unit = cell(800);
+            cabinet.doorStyle = CabinetCell::OneDoor;
+            dishwasher.kind = CabinetCell::Empty;
+            unit.kind = CabinetCell::Standard;
+            unit.drawing = "$:\\LIB\\家具設計圖庫\\櫥柜\\雙門地柜800.dwg";
+            addRun(set.groundRuns, project, "a", {cabinet, dishwasher, unit}, {x, 0, 0});
+            addRun(set.wallRuns, project, "a", {cabinet}, {x, 0, 0});
+        }
+        save();
+        lin = drawnBy(kRebuildLin);
+        wang = drawnBy("RebuildCab\n[114] 1070=wang 1004");
+        front =
+            drawnBy("GeneralBd\n[162] 1054=方形 1011=596 1003=18 1004=666 1079=on 1053=0 OK\n802,-568,117");
+    }
+
+    using Handles = std::vector<std::string>;
+
+    static Handles handlesOf(const AcDbObjectIdArray& entities) {
+        Handles handles;
+        for (AcDbObjectId id : entities)
+            handles.push_back(id.handle().toStdString());
+        return handles;
+    }
+    static QString picked(const Handles& handles) {
+        QStringList picks;
+        for (const std::string& handle : handles)
+            picks << "$#" + QString::fromStdString(handle);
+        return picks.join(' ');
+    }
+    static Handles drawnBy(const QString& script) {
+        const size_t before = AcDbDatabase::working().entities().size();
+        run(script);
+        Handles all = handlesOf(AcDbDatabase::working().entities());
+        return {all.begin() + before, all.end()};
+    }
+    static Handles selectedBy(const QString& script) {
+        run(script);
+        return handlesOf(selectedEntities());
+    }
+
+    static inline const QString kRebuildLin = "RebuildCab\n[114] 1070=lin 1004";
+    Handles lin, wang, front;
+};
+
+TEST_F(OwnParts, ARebuildReplacesThemWhateverBecameOfThem) {
+    ASSERT_GT(lin.size(), 20u);
+    const QString side = "$#" + QString::fromStdString(lin[2]), door = "$#" + QString::fromStdString(lin[9]);
+    // One after the other.
+    const QString changes[] = {"",
+                               "MOVE\nall\n0,0\n700,0",
+                               "MIRROR\nall\n0,0\n0,1\ny",
+                               "UCS\n3\n500,500,500\n@0,1\n@0,0,1\nROTATE\nall\n0,0\n37\nUCS\n<enter>",
+                               "DeGroup\nall",
+                               "openBd\n" + door + "\n-90\n<esc>",
+                               "MOVE\n" + side + "\n0,0\n0,-3000",
+                               "SAVEAS\na.dxf\nNEW\nOPEN\na.dxf",
+                               "ERASE\nall\nU"};
+    for (const QString& change : changes) {
+        const std::string said = run(change).toStdString();
+        EXPECT_THAT(selectedBy(kRebuildLin), UnorderedElementsAreArray(lin)) << said;
+        run("U");
+    }
+}
+
+TEST_F(OwnParts, OfCopiesOnlyOneIsReplaced) {
+    run("MIRROR\nall\n0,-3000\n1,-3000\nn\nCOPY\nall\n0,0\n9000,0");
+    EXPECT_THAT(run(kRebuildLin).toStdString(), HasSubstr("圖中還有3套復制"));
+    EXPECT_THAT(handlesOf(selectedEntities()), UnorderedElementsAreArray(lin));
+
+    // Without the one that stands in its place it is the nearest.
+    run("U\nERASE\n" + picked(lin));
+    EXPECT_EQ(selectedBy(kRebuildLin).size(), lin.size());
+    for (AcDbObjectId id : selectedEntities()) {
+        AcDbExtents box;
+        AcDbObjectPointer<AcDbEntity>(id)->getGeomExtents(box);
+        EXPECT_TRUE(box.maxPoint.y < -5000 && box.maxPoint.x < 5000);
+    }
+}
+
+TEST_F(OwnParts, ThoseOfAnotherInstallationAreNoneOfAProjectWithTheSameName) {
+    save(); // the same runs, but these have never been drawn
+    EXPECT_THAT(run(kRebuildLin).toStdString(), HasSubstr("還有別的櫥柜板件"));
+    EXPECT_TRUE(selectedEntities().empty());
+}
+
+// As earlier releases have left them.
+TEST_F(OwnParts, WithoutTheirNoteTheyCountWhereTheWholeRunStands) {
+    run("ERASE\n" + picked(wang));
+    for (AcDbObjectId id : AcDbDatabase::working().entities())
+        AcDbObjectPointer<AcDbEntity>(id, AcDb::kForWrite)
+            ->setXData({{XCode::Application, "KIV_KITCHEN_PART"}});
+    EXPECT_THAT(selectedBy(kRebuildLin), UnorderedElementsAreArray(lin));
+    for (const QString& change :
+         {"ERASE\n" + picked({lin.front(), lin.back()}), QString("MOVE\nall\n0,0\n700,0")}) {
+        run("U\n" + change);
+        EXPECT_THAT(run(kRebuildLin).toStdString(), HasSubstr("還有別的櫥柜板件"));
+        EXPECT_TRUE(selectedEntities().empty());
+    }
+}
+
+} // namespace
