@@ -206,6 +206,7 @@ void CBdNameCodeDlg::changeText(QString BdNameCodetag::*text, bool (*ask)(QStrin
     markSelected();
     for (size_t i : selected)
         boards[i].*text = value;
+    unsaved = true;
     sort();
     fill();
 }

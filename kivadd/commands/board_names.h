@@ -22,6 +22,7 @@ public:
 
     CBdNameCodeDlg();
     void onInit() override;
+    bool hasUnsaved() const override { return unsaved; }
 
     std::vector<BdNameCodetag> boards;
     AcDbObjectIdArray marked;
@@ -39,6 +40,7 @@ private:
     void assignMaterial();
 
     bool merging = false;
+    bool unsaved = false;
     std::vector<BdNameCodetag> merged;
     int mergedRow = -1; // the one that is selected
     int sortColumn = 0;

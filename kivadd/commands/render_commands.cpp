@@ -96,6 +96,8 @@ struct CCabMatDlg : Dialog {
             selectRows(kRows, {0});
     }
 
+    bool hasUnsaved() const override { return rows(kRows) != layers; }
+
     void onOk() override {
         layers = rows(kRows);
         const auto isOpen = [](const QString& row) {

@@ -7,4 +7,7 @@ struct tagHwLabel {
     QString m_partname;
     QString m_partno;
     QString m_styleno;
+
+    bool operator==(const tagHwLabel&) const = default;
+    QString text() const { return (m_partname + ' ' + m_partno + ' ' + m_styleno).simplified(); }
 };

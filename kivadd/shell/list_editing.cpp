@@ -2,6 +2,7 @@
 
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/small_dialogs.h"
+#include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 
 #include <algorithm>
@@ -40,6 +41,13 @@ bool fitForField(const QStringList& texts) {
     return false;
 }
 
+bool fitsRange(const QString& field, double value, const FieldRange& range) {
+    if (!range.holds(value))
+        messageBox(QString("<%1>不能是 %2,請輸入 %3 到 %4 之間的數字!")
+                       .arg(field, kiv_FtoS(value, 4), kiv_FtoS(range.least, 4), kiv_FtoS(range.most, 4)));
+    return range.holds(value);
+}
+
 NameListDialog::NameListDialog(int number, const QString& title, QString caption, QString label)
     : Dialog(number, title), caption(std::move(caption)), labelText(std::move(label)) {}
 
@@ -49,6 +57,7 @@ Control NameListDialog::nameList() {
 
 void NameListDialog::onInit() {
     setRows(kNames, names);
+    namesAtStart = rows(kNames);
     updateData(false);
 }
 

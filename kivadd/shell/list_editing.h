@@ -21,6 +21,14 @@ KIVADD_API int moveSelectedRow(Dialog& dialog, ControlId list, int step);
 // Files keep their fields apart with '^'. False, after a warning, when a text holds one.
 KIVADD_API bool fitForField(const QStringList& texts);
 
+// What a number of a record can be. False, after a warning that names the field, for one that can't be meant.
+struct FieldRange {
+    double least = -1e9, most = 1e9;
+
+    bool holds(double value) const { return value >= least && value <= most; }
+};
+KIVADD_API bool fitsRange(const QString& field, double value, const FieldRange& range);
+
 // Keeps the names by which records are grouped: libraries, types, classes, schemes. A dialog lays out
 // nameList() and its buttons, and says what renaming and deleting do to its records. The caller fills the
 // two members, and takes them back after OK.
@@ -31,6 +39,7 @@ public:
 
     void onInit() override;
     void onOk() override;
+    bool hasUnsaved() const override { return rows(kNames) != namesAtStart; }
 
 protected:
     static constexpr int kNames = 1054;
@@ -53,4 +62,5 @@ protected:
 
 private:
     QString caption, labelText;
+    QStringList namesAtStart; // as the list sorts them
 };

@@ -50,6 +50,8 @@ struct CPartNameListDlg : Dialog {
             setRowText(names, index(names), text);
     }
 
+    bool hasUnsaved() const override { return rows(names) != rowsAtStart; }
+
     void onOk() override {
         if (rows(names) != rowsAtStart && namesFile.exists() && !namesFile.write(rows(names), rowsAtStart))
             return;

@@ -61,6 +61,7 @@ public:
     CProductIndoDlg();
     void onInit() override;
     void onOk() override;
+    bool hasUnsaved() const override { return accessoryLines(products) != accessoryLines(productsAtStart); }
 
 private:
     using enum tagTav_ProductInfo::Field;

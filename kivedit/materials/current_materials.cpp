@@ -73,7 +73,7 @@ bool CMatCurrentDlg::save(bool replacesAll) {
 
 void CMatCurrentDlg::openFile() {
     QString chosen, path;
-    if (chooseFileToOpen(chosen, kCurrentFilter) &&
+    if (mayLoseInput() && chooseFileToOpen(chosen, kCurrentFilter) &&
         kiv_WriteCurrentMatFileName(acedFindFile(chosen, path) ? path : chosen))
         load();
 }
@@ -100,14 +100,20 @@ void CMatCurrentDlg::addFromLibrary() {
     // stored.
     const MaterialFiles files;
     std::vector<tagBdMaterial> materials = current.materials();
-    materials.insert(materials.end(), library.chosen.begin(), library.chosen.end());
+    int selected = rowCount(kCurrentList) - 1;
+    for (const tagBdMaterial& material : library.chosen) {
+        const auto listed = std::ranges::find(materials, material);
+        selected = int(listed - materials.begin());
+        if (listed == materials.end())
+            materials.push_back(material);
+    }
+    unsaved |= materials.size() > current.materials().size();
     for (tagBdMaterial& material : materials) {
         if (const tagBdMaterial* newest = files.inLibrary(material))
             material = *newest;
     }
     current.show(std::move(materials));
-    setIndex(kCurrentList, rowCount(kCurrentList) - 1);
-    unsaved |= !library.chosen.empty();
+    setIndex(kCurrentList, selected);
 }
 
 void CMatCurrentDlg::deleteSelected() {

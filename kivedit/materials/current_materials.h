@@ -13,6 +13,7 @@ public:
     CMatCurrentDlg();
     void onInit() override;
     void onOk() override;
+    bool hasUnsaved() const override { return unsaved; }
 
 private:
     void load();

@@ -11,6 +11,7 @@ public:
     CMatLibDlg();
     void onInit() override;
     void onOk() override;
+    bool hasUnsaved() const override { return unsaved; }
 
 private:
     QString libraryName() const;

@@ -37,7 +37,7 @@ CMatLibDataDlg::CMatLibDataDlg(std::optional<tagBdMaterial> old)
     row(label("折算系數"), edit(1051, material.factor));
     row(label("價格(元)"), edit(1019, material.price));
     row(label("備注"), edit(1199, material.remark));
-    label("報表中的價格 = 用量 × 價格 × 折算系數。\n折算系數不計損耗時填 1；填 0 則此材料不計價。");
+    label("報表中的價格 = 用量 × 價格 × 折算系數。\n折算系數不計損耗時填 1；不計價的材料，價格填 0。");
     buttons(button(kNotesButton, "請注意...", [] { CMatlibDataTipDlg().exec(); }), ok("確認"), cancel(),
             help("CMatLibDataDlg"));
 }
@@ -54,8 +54,12 @@ Remembered CMatLibDataDlg::remembered() {
 }
 
 void CMatLibDataDlg::onInit() {
-    if (!edited)
-        RememberingDialog::onInit();
+    if (!edited) {
+        remembered().read();
+        if (material.factor <= 0) // as it once began with 0
+            material.factor = 1;
+        updateData(false);
+    }
     setPixmap(kNotesButton, window()->style()->standardIcon(QStyle::SP_MessageBoxWarning).pixmap(16));
 }
 
@@ -68,6 +72,18 @@ void CMatLibDataDlg::tidy() {
         material.thickness = kiv_FtoS(material.thicknessValue(), 10);
 }
 
+// What an older library holds may stay.
+bool CMatLibDataDlg::canBeMeant() const {
+    constexpr double kThinnestSheet = 0.1, kThickestSheet = 100, kThickestTimber = 500;
+    constexpr FieldRange kFactor{0.01, 1000}, kPrice{0}; // the file has two decimals
+    const bool isSheet = material.IsBoardMat(), isTimber = material.IsFrameMat() && !isSheet;
+    const FieldRange thickness{isSheet ? kThinnestSheet : 0, isTimber ? kThickestTimber : kThickestSheet};
+    const auto isOld = [this](auto value) { return edited && (*edited).*value == material.*value; };
+    return (isOld(&tagBdMaterial::thickness) || fitsRange("厚度", material.thicknessValue(), thickness)) &&
+           (isOld(&tagBdMaterial::factor) || fitsRange("折算系數", material.factor, kFactor)) &&
+           (isOld(&tagBdMaterial::price) || fitsRange("價格", material.price, kPrice));
+}
+
 void CMatLibDataDlg::onOk() {
     if (!updateData())
         return;
@@ -76,8 +92,9 @@ void CMatLibDataDlg::onOk() {
         messageBox("<名稱>不能為空! <代號>與<備注>可以為空");
         focus(kNameField);
     } else if (material.m_type.isEmpty()) {
+        messageBox("<類型>不能為空! 材料的價格單位由它決定");
         focus(kTypeField);
-    } else if (fitForField({material.name, material.code, material.remark})) {
+    } else if (fitForField({material.name, material.code, material.remark}) && canBeMeant()) {
         updateData(false);
         RememberingDialog::onOk();
     }

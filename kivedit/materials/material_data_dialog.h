@@ -8,7 +8,7 @@
 // One material of the library. Its group stays as the caller sets it.
 class CMatLibDataDlg : public RememberingDialog {
 public:
-    tagBdMaterial material{.m_type = {}, .factor = 0};
+    tagBdMaterial material{.m_type = {}};
 
     // A new material starts from the last one that was entered.
     explicit CMatLibDataDlg(std::optional<tagBdMaterial> edited = {});
@@ -18,6 +18,7 @@ public:
 private:
     Remembered remembered() override;
     void tidy();
+    bool canBeMeant() const; // says why not
 
     std::optional<tagBdMaterial> edited;
 };

@@ -39,10 +39,12 @@ CMatPaintGlueUnitDlg::CMatPaintGlueUnitDlg(const std::vector<tagBdMaterial>& lib
         table.push_back({m.name, m.code, m.m_type, m.thickness, stored ? stored->gramsPerSquareMetre : ""});
     }
 
-    const Control unit =
-        row(label(kUnitLabel, {}),
-            choice(kUnitChoice, {kPerSquareMetre, kPerGram}).name("單位").onChange([this] { takeUnit(); }),
-            label(kUnitEffect, {}).width(300));
+    const Control unit = row(label(kUnitLabel, {}),
+                             choice(kUnitChoice, {kPerSquareMetre, kPerGram}).name("單位").onChange([this] {
+                                 takeUnit();
+                                 unsaved = true;
+                             }),
+                             label(kUnitEffect, {}).width(300));
     Control materials = report(kGramsList, {{"名稱", 160},
                                             {"代號", 80, Column::Centre},
                                             {"類型", 0},
@@ -114,6 +116,7 @@ void CMatPaintGlueUnitDlg::askForGrams() {
             row.gramsPerSquareMetre = grams.trimmed();
     }
     setRowText(kGramsList, index(kGramsList), grams.trimmed(), kGramsColumn);
+    unsaved = true;
 }
 
 void CMatPaintGlueUnitDlg::sameGramsForAll() {
@@ -124,6 +127,7 @@ void CMatPaintGlueUnitDlg::sameGramsForAll() {
         if (row.type == selected->type)
             row.gramsPerSquareMetre = selected->gramsPerSquareMetre;
     }
+    unsaved = true;
     showTab();
 }
 

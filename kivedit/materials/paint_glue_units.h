@@ -10,6 +10,7 @@ public:
     explicit CMatPaintGlueUnitDlg(const std::vector<tagBdMaterial>& library); // which may be unsaved
     void onInit() override;
     void onOk() override;
+    bool hasUnsaved() const override { return unsaved; }
 
 private:
     QString shownType() const;
@@ -22,6 +23,7 @@ private:
 
     QString paintUnit, glueUnit;
     std::vector<tagPaintGlueUnitData> table;
+    bool unsaved = false;
 };
 
 // The grams for a square metre. False, after one message a run, when the table has no row for the material.

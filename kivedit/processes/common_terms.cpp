@@ -69,6 +69,8 @@ struct CProcessDlg : Dialog {
             endDialog(OK);
     }
 
+    bool hasUnsaved() const override { return terms != termsAtStart; }
+
     QStringList& shownTerms() { return terms[index(kTabs)]; }
 
     void showTab() {

@@ -12,6 +12,7 @@ public:
     CProcessModeDlg();
     void onInit() override;
     void onOk() override;
+    bool hasUnsaved() const override { return schemes != schemesAtStart; }
 
 private:
     std::vector<tagProcData> schemesAtStart;

@@ -40,11 +40,16 @@ struct CHardwareAsseDataDlg : RememberingDialog {
             return;
         for (QString* text : {&part.name, &part.code, &part.specification})
             *text = text->trimmed();
-        if (part.code.isEmpty() && part.specification.isEmpty())
+        if (part.code.isEmpty() && part.specification.isEmpty()) {
+            messageBox("<代號>與<規格>不能都為空!");
             return focus(kCode);
-        if (part.name.isEmpty())
+        }
+        if (part.name.isEmpty()) {
+            messageBox("<名稱>不能為空!");
             return focus(kName);
-        if (!fitForField({part.name, part.code, part.specification, part.maker}))
+        }
+        if (!fitForField({part.name, part.code, part.specification, part.maker}) ||
+            !fitsRange("價格", part.price, {0}))
             return;
         part = part.cut();
         remembered().write();

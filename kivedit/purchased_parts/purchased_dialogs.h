@@ -13,6 +13,7 @@ public:
     CHardwareAsseLibDlg();
     void onInit() override;
     void onOk() override;
+    bool hasUnsaved() const override { return library != libraryAtStart; }
 
 private:
     QString currentType() const;

@@ -12,10 +12,14 @@ void placeInstalledItem(HardWare&& kind, const std::function<void(const tagHwLab
     bool returnToManager = true;
     hwlib_GetFixedHwInfo(installed, returnToManager);
     kind.SetLabel(installed);
+    const auto sayAndPlace = [&](const tagHwLabel& item) {
+        acutPrintf("\n安裝: " + item.text());
+        place(item);
+    };
     if (const PlacingReport report; kind.GetDataFromLib())
-        place(installed);
+        sayAndPlace(installed);
     else if (const std::vector<tagHwLabel> items = kind.GetHwLabelArray(); !items.empty())
-        place(items.front());
+        sayAndPlace(items.front());
     else
         acedAlert("五金件庫中沒有" + kindName + "!");
     if (returnToManager)

@@ -19,6 +19,7 @@ struct KIVHARDWARE_API CHardwarePos {
     QString parameter; // empty: the increment is fixed
     double offset = kUsualOffset;
 
+    bool operator==(const CHardwarePos&) const = default;
     bool isEccentric() const { return kind == FittingKind::Eccentric; }
     void Serialize(Archive& archive);
 };
@@ -27,6 +28,7 @@ struct KIVHARDWARE_API CDiposeScheme {
     QString name;
     std::vector<CHardwarePos> positions;
 
+    bool operator==(const CDiposeScheme&) const = default;
     const CHardwarePos* first(FittingKind kind) const; // null when it has none of the kind
     void setLabel(FittingKind kind, const tagHwLabel& label);
     void setOffset(double offset);

@@ -13,8 +13,10 @@ public:
 
     void onInit() override;
     void onOk() override;
+    // A joint only borrows them, and gives their parameters values of its own.
+    bool hasUnsaved() const override { return !jointLength && schemes != schemesAtStart; }
 
-    std::vector<CDiposeScheme> schemes;
+    std::vector<CDiposeScheme> schemes, schemesAtStart;
     CDiposeScheme* scheme(); // the current one, or null
 
 private:

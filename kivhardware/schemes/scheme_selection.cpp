@@ -17,12 +17,12 @@ bool SelectDisposeScheme(bool placing, double length, JointLayout& layout) {
         cannotReadFile(file); // an editor would show it as empty, and its OK would make it so
         return false;
     }
-    const std::vector<CDiposeScheme> atStart = editor.schemes;
+    editor.schemesAtStart = editor.schemes;
     // Schemes that can't be saved keep nobody from placing one, but mustn't be lost.
     do {
         if (editor.exec() != Dialog::OK)
             return false;
-    } while (!WriteDisposeSchemes(file, editor.schemes, atStart) && !placing);
+    } while (!WriteDisposeSchemes(file, editor.schemes, editor.schemesAtStart) && !placing);
     if (placing && editor.scheme())
         layout = editor.scheme()->layout();
     return true;

@@ -93,7 +93,7 @@ private:
     }
 
     void askForFolder() {
-        if (QString path = backup.folder(); chooseFolder(path, "請選擇要備份的文件夾：")) {
+        if (QString path = backup.folder(); chooseFolder(path, "請選擇存放備份的文件夾：")) {
             backup.setFolder(path);
             showFolder();
         }

@@ -7,6 +7,7 @@
 class CQuoTypeModDlg : public NameListDialog {
 public:
     CQuoTypeModDlg();
+    bool hasUnsaved() const override { return false; }
 
 private:
     bool onRename(const QString& from, const QString& to) override;

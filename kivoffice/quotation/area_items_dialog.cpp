@@ -45,6 +45,7 @@ void CQuoDataAsseDlg::addItem() {
     if (!chooseProduct(item.product) || !askQuantity("產品數量", item.quantity))
         return;
     items.push_back(item);
+    unsaved = true;
     setIndex(kItems, addRow(kItems, itemCells(item)));
 }
 
@@ -54,17 +55,23 @@ void CQuoDataAsseDlg::changeProduct() {
         return;
     items[row].product = withListedPrice(items[row].product);
     if (editProduct(items[row].product))
-        setRowCells(kItems, row, itemCells(items[row]));
+        showChanged(row);
 }
 
 void CQuoDataAsseDlg::changeQuantity() {
     if (const int row = index(kItems); row >= 0 && askQuantity("產品數量", items[row].quantity))
-        setRowCells(kItems, row, itemCells(items[row]));
+        showChanged(row);
+}
+
+void CQuoDataAsseDlg::showChanged(int row) {
+    setRowCells(kItems, row, itemCells(items[row]));
+    unsaved = true;
 }
 
 void CQuoDataAsseDlg::deleteItem() {
     if (const int row = rowToDelete(*this, kItems); row >= 0) {
         items.erase(items.begin() + row);
         deleteRow(*this, kItems, row);
+        unsaved = true;
     }
 }

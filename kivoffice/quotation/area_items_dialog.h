@@ -11,10 +11,14 @@ public:
     // The caption says that counted items may still be changed.
     CQuoDataAsseDlg(const QString& floor, const QString& area, bool counted);
     void onInit() override;
+    bool hasUnsaved() const override { return unsaved; }
 
 private:
     void addItem();
     void changeProduct();
     void changeQuantity();
+    void showChanged(int row);
     void deleteItem();
+
+    bool unsaved = false;
 };

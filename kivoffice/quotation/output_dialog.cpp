@@ -23,6 +23,7 @@ public:
     explicit CQuoOutPutDlg(const QString& file);
     void onInit() override;
     void onOk() override;
+    bool hasUnsaved() const override { return unsaved; }
 
 private:
     enum Id {
@@ -67,6 +68,7 @@ private:
     const bool free; // the user says which file
     QString m_sFileName;
     QuotationStatistics statistics;
+    bool unsaved = false; // of the statistics
 };
 
 CQuoOutPutDlg::CQuoOutPutDlg(const QString& file)
@@ -148,7 +150,7 @@ void CQuoOutPutDlg::onOk() {
 
 void CQuoOutPutDlg::browse() {
     QString chosen = m_sFileName, path;
-    if (!chooseFileToOpen(chosen, kStatisticsFilter) || !acedFindFile(chosen, path))
+    if (!mayLoseInput() || !chooseFileToOpen(chosen, kStatisticsFilter) || !acedFindFile(chosen, path))
         return;
     m_sFileName = chosen;
     setText(File, chosen);
@@ -158,6 +160,7 @@ void CQuoOutPutDlg::browse() {
 void CQuoOutPutDlg::load() {
     clearRows(Floors);
     statistics = ReadQuotationStatistics(m_sFileName);
+    unsaved = false;
     for (const tagQuoFlrArea& each : statistics.floors)
         addRow(Floors, each.floor);
     setIndex(Floors, 0);
@@ -191,13 +194,17 @@ void CQuoOutPutDlg::listAreas() {
 }
 
 void CQuoOutPutDlg::moveFloor(int step) {
-    if (const int from = moveSelectedRow(*this, Floors, step); from >= 0)
+    if (const int from = moveSelectedRow(*this, Floors, step); from >= 0) {
         std::swap(statistics.floors[from], statistics.floors[from + step]);
+        unsaved = true;
+    }
 }
 
 void CQuoOutPutDlg::moveArea(int step) {
-    if (const int from = moveSelectedRow(*this, Areas, step); from >= 0)
+    if (const int from = moveSelectedRow(*this, Areas, step); from >= 0) {
         floor().areas.swapItemsAt(from, from + step);
+        unsaved = true;
+    }
 }
 
 void CQuoOutPutDlg::deleteFloor() {
@@ -205,6 +212,7 @@ void CQuoOutPutDlg::deleteFloor() {
     if (row < 0 || !askYesNo(QString("真要刪除 [%1] 樓層的統計數據?").arg(text(Floors))))
         return;
     statistics.floors.erase(statistics.floors.begin() + row);
+    unsaved = true;
     deleteRow(*this, Floors, row);
     listAreas();
 }
@@ -215,6 +223,7 @@ void CQuoOutPutDlg::deleteArea() {
         !askYesNo(QString("真要刪除 [%1] 樓層 [%2] 區域的統計數據?").arg(text(Floors), text(Areas))))
         return;
     floor().areas.removeAt(row);
+    unsaved = true;
     deleteRow(*this, Areas, row);
 }
 
@@ -228,6 +237,7 @@ void CQuoOutPutDlg::editArea() {
         return;
     statistics.RemoveAreaLines(floorName, area);
     statistics.addItems(floorName, area, dialog.items);
+    unsaved = true;
 }
 
 void CQuoOutPutDlg::sendToWorkbook() {

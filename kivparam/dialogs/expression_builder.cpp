@@ -47,12 +47,12 @@ private:
         CParamUnitParamDlg dialog;
         if (dialog.exec() != OK)
             return;
-        int row = findRow(kNames, dialog.parameter.name);
-        if (row < 0) {
-            row = addRow(kNames, dialog.parameter.name);
+        const int taken = findRow(kNames, dialog.parameter.name);
+        if (taken < 0)
             parameters.push_back(dialog.parameter);
-        }
-        setIndex(kNames, row);
+        setIndex(kNames, taken < 0 ? addRow(kNames, dialog.parameter.name) : taken);
+        if (taken >= 0)
+            sayNameIsTaken(text(kNames));
     }
 };
 

@@ -45,7 +45,7 @@ CParamUnitLibDlg::CParamUnitLibDlg(CallType caller)
                    button(kChangeUnit, "修改", [this] { changeUnit(); }),
                    button(kCopyUnit, "復制", [this] { copyUnit(); }),
                    button(kRemoveUnit, "刪除", [this] { removeUnit(); }),
-                   button(1473, "保存...", [this] { library.WriteData(); }), foldButton(1001)),
+                   button(1473, "保存...", [this] { save(); }), foldButton(1001)),
             foldingPicture("部件示意圖:"));
     buttons(ok("存盤退出"), cancel(), help("CParamUnitLibDlg"));
     for (const int id : {kManageTypes, kNewUnit, kRemoveUnit, kChangeUnit, kCopyUnit, int(OK)})
@@ -63,8 +63,14 @@ void CParamUnitLibDlg::onInit() {
     fold(true);
 }
 
+bool CParamUnitLibDlg::save() {
+    const bool saved = library.WriteData();
+    unsaved &= !saved;
+    return saved;
+}
+
 void CParamUnitLibDlg::onOk() {
-    if (!library.WriteData())
+    if (!save())
         return;
     rememberSelection();
     endDialog(OK);
@@ -114,6 +120,7 @@ void CParamUnitLibDlg::addUnit() {
         return;
     listed.push_back(library.units.size());
     library.units.push_back(unit);
+    unsaved = true;
     setIndex(kUnits, addRow(kUnits, unit.name));
 }
 
@@ -125,6 +132,7 @@ void CParamUnitLibDlg::changeUnit() {
     otherNames.removeAt(index(kUnits));
     if (!runUnitWizard(*unit, otherNames))
         return;
+    unsaved = true;
     setRowText(kUnits, index(kUnits), unit->name);
     showPreview();
 }
@@ -138,8 +146,10 @@ void CParamUnitLibDlg::copyUnit() {
     copy.name = copy.name.trimmed();
     if (copy.name.isEmpty())
         return;
-    if (findRow(kUnits, copy.name) < 0)
+    if (findRow(kUnits, copy.name) < 0) {
         library.units.push_back(copy);
+        unsaved = true;
+    }
     showUnits(copy.name);
 }
 
@@ -150,6 +160,7 @@ void CParamUnitLibDlg::removeUnit() {
     const size_t removed = listed[row];
     listed.erase(listed.begin() + row);
     library.units.erase(library.units.begin() + removed);
+    unsaved = true;
     for (size_t& place : listed) {
         if (place > removed)
             --place;
@@ -165,6 +176,7 @@ void CParamUnitLibDlg::manageTypes() {
     if (dialog.exec() != OK)
         return;
     library = std::move(dialog.library);
+    unsaved = true;
     dialog.types.sort(Qt::CaseInsensitive);
     showTypes(dialog.types, dialog.selected, {});
 }

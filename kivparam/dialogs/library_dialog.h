@@ -14,6 +14,7 @@ public:
     explicit CParamUnitLibDlg(KivParamUnit::CallType caller = KivParamUnit::CallType::Command);
     void onInit() override;
     void onOk() override;
+    bool hasUnsaved() const override { return unsaved; }
 
     Param_Unit chosen; // such a caller's present unit, which is selected at first
 
@@ -22,6 +23,7 @@ private:
     void showUnits(const QString& name);
     void showPreview();
     Param_Unit* selectedUnit();
+    bool save();
     void rememberSelection();
 
     void addUnit();
@@ -34,5 +36,6 @@ private:
     KivParamUnit::CallType caller;
     ParamUnitLib library;
     bool isRead = false;
+    bool unsaved = false;
     std::vector<size_t> listed; // for each row, the place of its unit in the library: names can repeat
 };

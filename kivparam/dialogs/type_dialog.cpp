@@ -61,8 +61,11 @@ int CParamUnitTypeDlg::offer(const QString& type) {
 }
 
 void CParamUnitTypeDlg::addType() {
-    if (QString type; askForType(type))
-        setIndex(kTypeRows, offer(type));
+    QString type;
+    if (!askForType(type))
+        return;
+    setIndex(kTypeRows, offer(type));
+    unsaved = true;
 }
 
 // A name that is there already joins the two types.
@@ -81,6 +84,7 @@ void CParamUnitTypeDlg::renameType() {
         if (sameText(unit.type, old))
             unit.type = type;
     }
+    unsaved = true;
 }
 
 void CParamUnitTypeDlg::removeType() {
@@ -90,6 +94,7 @@ void CParamUnitTypeDlg::removeType() {
     const QString type = text(kTypeRows);
     std::erase_if(library.units, [&](const Param_Unit& unit) { return sameText(unit.type, type); });
     deleteRow(*this, kTypeRows, row, ThenSelect::Previous);
+    unsaved = true;
 }
 
 void CParamUnitTypeDlg::importUnits() {
@@ -108,4 +113,5 @@ void CParamUnitTypeDlg::importUnits() {
     }
     for (const QString& type : typesOf(other))
         offer(type);
+    unsaved = true;
 }

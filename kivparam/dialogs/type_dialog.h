@@ -13,6 +13,7 @@ public:
     CParamUnitTypeDlg();
     void onInit() override;
     void onOk() override;
+    bool hasUnsaved() const override { return unsaved; }
 
     ParamUnitLib library;
     QStringList types; // also those that have no unit yet
@@ -24,4 +25,6 @@ private:
     void renameType();
     void removeType();
     void importUnits();
+
+    bool unsaved = false;
 };

@@ -92,21 +92,24 @@ private:
         setIndex(kList, selected);
     }
 
-    // The row of another parameter with that name, or -1.
-    int namesake(const QString& name, int ownRow) const {
+    // By another parameter, which the user is shown.
+    bool isTaken(const QString& name, int ownRow) {
         for (int row = 0; row < int(unit.parameters.size()); ++row) {
-            if (row != ownRow && sameText(unit.parameters[row].name, name))
-                return row;
+            if (row == ownRow || !sameText(unit.parameters[row].name, name))
+                continue;
+            setIndex(kList, row);
+            sayNameIsTaken(unit.parameters[row].name);
+            return true;
         }
-        return -1;
+        return false;
     }
 
     void add() {
         CParamUnitParamDlg dialog;
         if (dialog.exec() != OK)
             return;
-        if (const int taken = namesake(dialog.parameter.name, -1); taken >= 0)
-            return setIndex(kList, taken);
+        if (isTaken(dialog.parameter.name, -1))
+            return;
         unit.parameters.push_back(dialog.parameter);
         showRows(int(unit.parameters.size()) - 1);
     }
@@ -119,8 +122,8 @@ private:
         dialog.parameter = unit.parameters[row];
         if (dialog.exec() != OK)
             return;
-        if (const int taken = namesake(dialog.parameter.name, row); taken >= 0)
-            return setIndex(kList, taken);
+        if (isTaken(dialog.parameter.name, row))
+            return;
         unit.parameters[row] = dialog.parameter;
         showRows(row);
     }

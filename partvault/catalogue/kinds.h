@@ -3,9 +3,8 @@
 // The kinds of hardware. Their tables, the readers and the conversion of old library files all follow this
 // one description.
 
+#include "kivadd/shell/list_editing.h"
 #include "partvault/catalogue/records.h"
-
-#include <QString>
 
 #include <variant>
 #include <vector>
@@ -23,6 +22,14 @@ struct HwColumn {
     int longest = 0, oldWidth = 0; // of a text, in characters
     bool coded = false;            // the table holds a code, the record and the old file its name
     int oldValue = 0;              // what holds for the old items where their file says nothing
+    FieldRange range = {};         // what can be typed; an older catalogue may hold anything
+    QStringList names = {};        // of what the numbers from 0 stand for, where they are no size
+
+    HwColumn within(const FieldRange& limits) const {
+        HwColumn limited = *this;
+        limited.range = limits;
+        return limited;
+    }
 
     template <class Value> bool holds() const {
         return std::holds_alternative<Value HwCommonData::*>(member);
@@ -48,6 +55,8 @@ const HwKind* findHardwareKind(const QString& name); // whatever the case
 
 // 名稱 to 說明, which the attached items have too.
 const std::vector<HwColumn>& commonColumns();
+// A column of a kind's items or, for no kind, of the attached ones; null for one that no record has.
+const HwColumn* findColumn(const QString& kind, const QString& name);
 
 // The beginning of a text, without half a character at its end.
 QString cutText(const QString& text, int longest);

@@ -31,6 +31,8 @@ public:
         return WriteAssemblyTables() && whole.commit();
     }
 
+    OddSizes oddSizes;
+
     void deleteOldFiles() {
         filesRead.removeDuplicates();
         filesRead.removeIf([](const QString& path) { return QFile::remove(path); });
@@ -65,6 +67,7 @@ private:
             if (column.coded)
                 putCodesForNames(kind.name, column.name, items);
         }
+        oddSizes.note(kind.name, items);
         return database.insertRows(kind.name, items);
     }
 
@@ -132,5 +135,6 @@ bool ConvertLegacyHardwareLibrary() {
         return false;
     }
     conversion.deleteOldFiles();
+    conversion.oddSizes.tell();
     return true;
 }

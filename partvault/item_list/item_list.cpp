@@ -28,12 +28,12 @@ void ItemList::bind(const ItemQuery& query) {
 }
 
 void ItemList::setUpColumns() {
-    constexpr int kNumberColumn = 50, kTextColumn = 96; // with room for what may be typed
+    // With room for what may be typed; in the order of ItemTable::Editing.
+    constexpr int kWidths[] = {50, 96, 66, 50};
     ascending.clear();
     for (int column = 0; column < items.columnCount(); column++) {
         const bool isHidden = hiddenFields.contains(items.title(column), Qt::CaseInsensitive);
-        setColumnWidth(column,
-                       items.editing(column) == ItemTable::Editing::Text ? kTextColumn : kNumberColumn);
+        setColumnWidth(column, kWidths[int(items.editing(column))]);
         setColumnHidden(column, isHidden && !items.isYesNo(column));
     }
 }
@@ -113,9 +113,9 @@ QModelIndex ItemList::editableNeighbour(const QModelIndex& cell, int step) const
     return {};
 }
 
-void ItemList::editNeighbour(int step) {
+void ItemList::editNeighbour(int step, AtEnd atEnd) {
     const QModelIndex from = currentIndex();
-    if (step > 0 && onPastLastRow && !editableNeighbour(from, step).isValid())
+    if (step > 0 && atEnd == AtEnd::AddRow && onPastLastRow && !editableNeighbour(from, step).isValid())
         onPastLastRow();
     editCell(editableNeighbour(from, step));
 }

@@ -2,6 +2,7 @@
 
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
+#include "platform/leading_number.h"
 #include "platform/text_encoding.h"
 
 #include <QRegularExpression>
@@ -95,15 +96,26 @@ void ItemTable::replaceColumns(const CDBRecordset& result) {
     }
     if (!result.IsOpen())
         return;
+    QString kind;
+    GetClassOfTable(query.table, kind);
     beginInsertColumns({}, 0, result.GetFieldCount() - 1);
-    for (int column = 0; column < result.GetFieldCount(); column++)
-        columns.push_back({result.declaredName(column), result.blankField(column).type()});
+    for (int column = 0; column < result.GetFieldCount(); column++) {
+        const QString name = result.declaredName(column);
+        columns.push_back({name, result.blankField(column).type(), findColumn(kind, name)});
+    }
     idColumn = columnOf("Id");
     endInsertColumns();
     readCodeLists();
 }
 
 void ItemTable::readCodeLists() {
+    for (Field& field : columns) {
+        if (!field.isNamed())
+            continue;
+        field.codes.emplace();
+        for (const QString& name : field.record->names)
+            field.codes->push_back({QString::number(field.codes->size()), name});
+    }
     for (CDBRecordset coded(database, "SELECT * FROM Hwdef WHERE TableName = ?", {query.table});
          !coded.IsEOF(); coded.MoveNext()) {
         const int column = columnOf(coded["ColumnName"].GetAsString());
@@ -229,18 +241,29 @@ QString ItemTable::shownText(const Record& record, int column) const {
 }
 
 std::optional<QString> ItemTable::storedText(int column, const QString& shown) const {
-    if (const auto& codes = columns[column].codes) {
-        const auto at = std::ranges::find(*codes, shown, &Code::name);
-        return at == codes->end() ? std::nullopt : std::optional(at->code);
+    const Field& field = columns[column];
+    if (field.codes) {
+        const auto isMeant = [&](const Code& one) { return one.name == shown || one.code == shown; };
+        if (const auto at = std::ranges::find_if(*field.codes, isMeant); at != field.codes->end())
+            return at->code;
+        messageBox(QString("<%1>只能是 %2!").arg(field.title, choices(column).join(" 或 ")));
+        return {};
     }
     if (isYesNo(column))
         return QString::number(shown == kYes);
-    return isNumber(columns[column].type) ? typedNumber(shown) : shown;
+    if (!isNumber(field.type))
+        return shown;
+    const std::optional<QString> number = typedNumber(shown);
+    const bool fits =
+        number && (!field.record || fitsRange(field.title, leadingNumber(*number), field.record->range));
+    return fits ? number : std::nullopt;
 }
 
 bool ItemTable::isYesNo(int column) const { return columns[column].type == CDBField::Type::Bool; }
 
 ItemTable::Editing ItemTable::editing(int column) const {
+    if (columns[column].isNamed())
+        return Editing::Named;
     if (columns[column].codes || isYesNo(column))
         return Editing::Choice;
     return isNumber(columns[column].type) ? Editing::Number : Editing::Text;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "partvault/catalogue/catalogue.h"
+#include "partvault/catalogue/kinds.h"
 
 #include <QAbstractTableModel>
 
@@ -21,6 +22,7 @@ public:
     enum class Editing {
         Number,
         Text,  // typed, or taken from another row
+        Named, // one of the names that the column's numbers stand for, or such a number
         Choice // "是" or "否", or a name from the column's code list
     };
 
@@ -65,7 +67,10 @@ private:
     struct Field {
         QString title;
         CDBField::Type type;
+        const HwColumn* record = nullptr;       // null for what no record has
         std::optional<std::vector<Code>> codes; // of a coded column
+
+        bool isNamed() const { return record && !record->names.isEmpty(); }
     };
 
     void replaceColumns(const CDBRecordset& result);

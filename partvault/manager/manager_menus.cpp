@@ -38,6 +38,11 @@ bool hasEdgeForm(const QString& command) {
     return QStringList{"BiasDowelFix", "BAFix2", "BAFix1", "BL2Fix"}.contains(command, Qt::CaseInsensitive);
 }
 
+tagHwLabel labelOf(const ItemList& list, int id) {
+    const auto field = [&](const QString& name) { return list.items.fieldText(id, name); };
+    return {field("名稱"), field("代號"), field("規格")};
+}
+
 QStringList specificationsIn(const ItemTable& items) {
     QStringList specifications;
     for (int row = 0; row < items.rowCount(); row++)
@@ -74,7 +79,7 @@ void CDlgHardwareManager::itemMenu() {
         return;
     const bool hasItem = currentId != ItemTable::kNoId, hasModel = hasItem && takesModels(library.kind);
     offer(*this, {{32771, hasItem ? "復制五金件" : "新增五金件", true, [this] { addOrCopy(*itemList); }},
-                  {32772, "刪除五金件", hasItem, [this] { itemList->removeSelected(); }},
+                  {32772, "刪除五金件", hasItem, [this] { removeSelected(*itemList); }},
                   {},
                   {40006, kChoosePicture, hasItem, [this] { choosePicture(*itemList); }},
                   {40008, "選擇自制DWG模型...", hasModel, [this] { chooseModelFile(); }},
@@ -95,7 +100,7 @@ void CDlgHardwareManager::attachedMenu(const Attached& attached) {
     const bool hasRow = list.selectedId() != ItemTable::kNoId;
     offer(*this, {{attached.copyId, "復制" + attached.noun, hasRow, [&] { addOrCopy(list); }},
                   {attached.pickId, "選擇" + attached.noun + "...", true, [&] { pickAttached(attached); }},
-                  {attached.deleteId, "刪除" + attached.noun, hasRow, [&] { list.removeSelected(); }},
+                  {attached.deleteId, "刪除" + attached.noun, hasRow, [&] { removeSelected(list); }},
                   {},
                   {attached.pictureId, kChoosePicture, hasRow, [&] { choosePicture(list); }}});
 }
@@ -104,6 +109,12 @@ void CDlgHardwareManager::addOrCopy(ItemList& list) {
     const int selected = list.selectedId();
     list.selectId(selected == ItemTable::kNoId ? list.items.add({{"名稱", ItemTable::kToBeTyped}})
                                                : list.items.copy(selected));
+}
+
+void CDlgHardwareManager::removeSelected(ItemList& list) {
+    const QString mayBeUsed = &list == itemList ? "\n圖形中可能還在使用它!" : "";
+    if (askBeforeLoss("是否真要刪除 " + labelOf(list, list.selectedId()).text() + "?" + mayBeUsed))
+        list.removeSelected();
 }
 
 void CDlgHardwareManager::pickAttached(const Attached& attached) {
@@ -131,8 +142,10 @@ void CDlgHardwareManager::choosePicture(ItemList& list) {
     QString path = picturePath(list.items.fieldText(id, "圖片"));
     const QString filter =
         "圖片 (*.jpg *.jpeg *.png *.bmp *.gif);;JPG (*.jpg);;JPEG (*.jpeg);;BMP (*.bmp);;GIF (*.gif)";
-    if (chooseFileToOpen(path, filter, "選擇外觀圖片") && findChosenFile(path))
-        list.items.store(id, "圖片", path);
+    if (!chooseFileToOpen(path, filter, "選擇外觀圖片") || !findChosenFile(path))
+        return;
+    if (const std::optional<QString> name = keepPicture(path))
+        list.items.store(id, "圖片", *name);
 }
 
 void CDlgHardwareManager::chooseModelFile() {
@@ -157,8 +170,7 @@ void CDlgHardwareManager::SetCurrentModel(const QString& drawing) {
 }
 
 void CDlgHardwareManager::InstallSelectedHardware(bool byEdge) {
-    const auto field = [this](const QString& name) { return itemList->items.fieldText(currentId, name); };
-    setInstallLabel({field("名稱"), field("代號"), field("規格")});
+    setInstallLabel(labelOf(*itemList, currentId));
     minimise();
     acedPostCommand(library.command + (byEdge ? "_edge\n" : "\n"));
 }

@@ -38,6 +38,7 @@ private:
     void itemMenu();
     void attachedMenu(const Attached& attached);
     void addOrCopy(ItemList& list);
+    void removeSelected(ItemList& list);
     void pickAttached(const Attached& attached);
     void choosePicture(ItemList& list);
     void chooseModelFile();

@@ -73,10 +73,21 @@ void setTextOf(QWidget* widget, const QString& text) {
 void DialogNode::changed(bool byUser) {
     if (byUser && DialogWindow::of(*dialog).programmatic)
         return;
+    if (byUser && !Rows(this).isList()) // there he has only selected something
+        used();
     const std::vector<Handler> handlers = changeHandlers;
     for (const Handler& handler : handlers)
         if (byUser || handler.always)
             handler.run();
+}
+
+void DialogNode::used() { DialogWindow::of(*dialog).hasInput = true; }
+
+void DialogNode::doubleClicked() {
+    if (!doubleClick)
+        return;
+    used();
+    doubleClick();
 }
 
 void DialogWindow::programSets(DialogNode* node, const std::function<void()>& set) {

@@ -130,10 +130,7 @@ void connectList(DialogNode* node, QAbstractItemView* view) {
         if (node->click)
             node->click();
     });
-    QObject::connect(view, &QAbstractItemView::doubleClicked, [node] {
-        if (node->doubleClick)
-            node->doubleClick();
-    });
+    QObject::connect(view, &QAbstractItemView::doubleClicked, [node] { node->doubleClicked(); });
     QObject::connect(view, &QWidget::customContextMenuRequested, [node](QPoint at) {
         if (node->mouse)
             node->mouse(Mouse::Right, at);
@@ -185,8 +182,10 @@ void Picture::paintEvent(QPaintEvent*) {
 }
 
 void Picture::mousePressEvent(QMouseEvent* event) {
-    if (node->mouse)
-        node->mouse(event->button() == Qt::RightButton ? Mouse::Right : Mouse::Left, event->pos());
+    if (!node->mouse)
+        return;
+    node->used();
+    node->mouse(event->button() == Qt::RightButton ? Mouse::Right : Mouse::Left, event->pos());
 }
 
 void Picture::mouseDoubleClickEvent(QMouseEvent* event) {
@@ -409,8 +408,12 @@ Control Dialog::custom(ControlId id, QWidget* widget) {
 Control Dialog::button(ControlId id, const QString& text, std::function<void()> handler) {
     auto* button = new QPushButton(text);
     button->setMinimumWidth(std::max(kButtonWidth, button->sizeHint().width()));
-    QObject::connect(button, &QPushButton::clicked, [handler = std::move(handler)] { handler(); });
-    return {d->add(id, button)};
+    DialogNode* node = d->add(id, button);
+    QObject::connect(button, &QPushButton::clicked, [node, handler = std::move(handler)] {
+        node->used();
+        handler();
+    });
+    return {node};
 }
 
 Control Dialog::ok(const QString& text) {
@@ -418,5 +421,5 @@ Control Dialog::ok(const QString& text) {
 }
 
 Control Dialog::cancel(const QString& text) {
-    return button(CANCEL, text, [this] { onCancel(); });
+    return button(CANCEL, text, [this] { d->cancelledByUser(); });
 }

@@ -1,5 +1,6 @@
 #include "platform/dialogs/dialog_window.h"
 #include "platform/dialogs/driver.h"
+#include "platform/dialogs/messages.h"
 #include "platform/dialogs/screen_fit.h"
 #include "platform/dialogs/scripted_dialogs.h"
 #include "platform/dialogs/surroundings.h"
@@ -227,6 +228,12 @@ void DialogWindow::giveKeyboard() {
         line->selectAll();
 }
 
+// Where a question has closed just before, the desktop is still about to give this window the keyboard back.
+void DialogWindow::activateParent() {
+    if (QWindow* parent = frame->windowHandle()->transientParent())
+        parent->requestActivate();
+}
+
 void DialogWindow::leaveButton() {
     if (auto* pressedLast = qobject_cast<QPushButton*>(frame->focusWidget()))
         pressedLast->clearFocus();
@@ -243,7 +250,7 @@ void DialogWindow::takeKeyboardBack() {
 }
 
 void DialogWindow::forget() {
-    entered = false;
+    entered = hasInput = false;
     for (const auto& node : nodes)
         for (Dialog* page : node->pages)
             of(*page).forget();
@@ -262,6 +269,16 @@ int DialogWindow::pageOf(const Dialog* page) const {
         if (const auto at = std::find(node->pages.begin(), node->pages.end(), page); at != node->pages.end())
             return int(at - node->pages.begin());
     return -1;
+}
+
+void DialogWindow::cancelledByUser() {
+    if (dialog->mayLoseInput())
+        dialog->onCancel();
+}
+
+void DialogWindow::closedByUser() {
+    if (dialog->mayLoseInput())
+        dialog->onClose();
 }
 
 int DialogNode::front() const {
@@ -295,9 +312,11 @@ void Frame::keyPressEvent(QKeyEvent* event) {
         QDialog::keyPressEvent(event);
 }
 
+void Frame::reject() { DialogWindow::of(*dialog).cancelledByUser(); }
+
 void Frame::closeEvent(QCloseEvent* event) {
     if (dialog->isOpen())
-        dialog->onClose();
+        DialogWindow::of(*dialog).closedByUser();
     event->setAccepted(!dialog->isOpen());
 }
 
@@ -327,6 +346,7 @@ int Dialog::exec() {
             d->putOnScreen();
             d->giveKeyboard();
             d->frame->exec();
+            d->activateParent();
         }
     }
     d->frame->hide();
@@ -387,6 +407,10 @@ void Dialog::endDialog(int code) {
 void Dialog::onOk() {
     if (updateData())
         endDialog(OK);
+}
+
+bool Dialog::mayLoseInput() const {
+    return !hasUnsaved() || askBeforeLoss(QStringLiteral("所做的修改還沒有保存,是否真要放棄?"));
 }
 
 bool Dialog::updateData(bool read) {

@@ -134,6 +134,9 @@ public:
     virtual void onOk();                           // the OK button, Enter: reads the members and closes
     virtual void onCancel() { endDialog(CANCEL); } // the cancel button, Esc
     virtual void onClose() { onCancel(); }         // the window's close button
+    // Would either of them lose what the user has entered? Then he is asked before.
+    virtual bool hasUnsaved() const { return false; }
+    bool mayLoseInput() const; // the same question, for what else would lose it
 
     // As a page of a sheet or of pages(). A page takes its members' values when it first comes to the front.
     virtual void onEnter() {}                       // it comes to the front
@@ -281,7 +284,8 @@ public:
     void setActivePage(int page); // also before it is shown
 
     void onInit() override;
-    void onOk() override; // every page that was shown must let go of its values
+    void onOk() override;             // every page that was shown must let go of its values
+    bool hasUnsaved() const override; // once the user has done something on a page
 
 private:
     bool leave(int page); // false: it keeps the user

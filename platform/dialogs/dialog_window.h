@@ -57,6 +57,8 @@ struct DialogNode {
     int share = 1;
 
     void changed(bool byUser);
+    void used(); // by the user, perhaps to enter something
+    void doubleClicked();
     int front() const; // the page that shows, or -1
 };
 
@@ -82,7 +84,7 @@ private:
 class Frame : public QDialog {
 public:
     explicit Frame(Dialog* dialog);
-    void reject() override { dialog->onCancel(); }
+    void reject() override;
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;
@@ -111,6 +113,7 @@ struct DialogWindow {
     bool built = false;
     bool entered = false; // the controls hold the members' values
     bool ended = true;
+    bool hasInput = false; // since it was shown
     int result = 0;
     QSize aloneSize;             // valid for a window that stands alone
     std::optional<QPoint> place; // that the program has given it
@@ -132,11 +135,14 @@ struct DialogWindow {
     QWidget* firstControl() const;           // that can take the keyboard, also on the page in front
     void giveKeyboard();
     void takeKeyboardBack(); // from a dialog that stood above it
+    void activateParent();   // when it has closed
     void leaveButton();      // that was pressed: Enter means the default one again
     void forget();           // the next showing takes the members' values again
     void addPage(DialogNode* pages, Dialog& page);
     int pageOf(const Dialog* page) const;
     void showPage(DialogNode* pages, int index);
+    void cancelledByUser();
+    void closedByUser();
 
     static DialogWindow& of(const Dialog& dialog) { return *dialog.d; }
 };

@@ -20,7 +20,9 @@ public:
     virtual ~DialogDriver() = default;
 
     virtual std::optional<QString> nextAnswer() = 0; // none: no answer is left, or the run has been stopped
-    virtual void tell(const QString& text) = 0;      // messages that close by themselves, asked values
+    // Is the next line for such a box? What older scripts don't know is asked only then.
+    virtual bool awaits(const QString&) { return false; }
+    virtual void tell(const QString& text) = 0; // messages that close by themselves, asked values
     virtual void ask(const QString& question) { tell(question); } // what the next line answers
     virtual void fail(const QString& reason) = 0; // the last line fitted nothing: stop the run
 };
@@ -37,3 +39,4 @@ bool answerOpenWindow(const QString& line);
 
 // Is the line meant for a dialog (`[…] …`) and not for a prompt?
 bool isDialogAnswer(const QString& line);
+bool isBoxAnswer(const QString& line, const QString& box);

@@ -137,6 +137,8 @@ Answer messageBox(const QString& text, Buttons buttons, Icon icon, const QString
     return wayOut;
 }
 
+bool askBeforeLoss(const QString& text) { return !isBoxAwaited(QStringLiteral("message")) || askYesNo(text); }
+
 bool chooseFileToOpen(QString& path, const QString& filter, const QString& given) {
     const QString title = fileTitle(given, "開啟", filter);
     return takeFile(path, title, [&] {

@@ -309,9 +309,9 @@ QString Hand::take(const QString& step) {
     if (step == QLatin1String("OK") && !dialog.widget(Dialog::OK))
         return dialog.onOk(), QString();
     if (step == QLatin1String("Close"))
-        return dialog.onClose(), QString();
+        return DialogWindow::of(dialog).closedByUser(), QString();
     if (step == QLatin1String("Cancel") && !dialog.widget(Dialog::CANCEL))
-        return dialog.onCancel(), QString();
+        return DialogWindow::of(dialog).cancelledByUser(), QString();
     if (step.startsWith(QLatin1String("menu:")) || step == QLatin1String("menu?"))
         return QStringLiteral("沒有打開菜單,不能選「%1」").arg(step);
 
@@ -425,8 +425,8 @@ void Hand::clickRows(DialogNode* node, std::vector<int> wanted, Mark mark) {
     rows.select(wanted);
     if (node->click && !wanted.empty())
         node->click();
-    if (mark == Mark::Twice && node->doubleClick && !wanted.empty())
-        node->doubleClick();
+    if (mark == Mark::Twice && !wanted.empty())
+        node->doubleClicked();
     if (mark == Mark::Right && node->mouse) {
         auto* view = qobject_cast<QAbstractItemView*>(node->widget);
         node->mouse(Mouse::Right, view ? view->visualRect(rows.cell(rows.current())).center() : QPoint());
@@ -525,6 +525,15 @@ DialogDriver* dialogDriver() { return driver; }
 
 bool isDialogAnswer(const QString& line) { return parse(line).has_value(); }
 
+bool isBoxAnswer(const QString& text, const QString& box) {
+    const std::optional<Line> line = parse(text);
+    return line && (line->target == box || line->target == box + '?');
+}
+
+bool isBoxAwaited(const QString& box) {
+    return linePutBack ? isBoxAnswer(*linePutBack, box) : !driver || driver->awaits(box);
+}
+
 bool answerOpenWindow(const QString& text) {
     const std::optional<Line> line = parse(text);
     if (!line)
@@ -602,7 +611,7 @@ int answerMenu(const std::vector<MenuItem>& items) {
 std::optional<QString> answerBox(const QString& box, const QString& asked) {
     while (const std::optional<QString> text = takeLine()) {
         const std::optional<Line> line = parse(*text);
-        if (line && (line->target == box || line->target == box + '?'))
+        if (isBoxAnswer(*text, box))
             return line->steps.join(QLatin1Char(' '));
         if (!line || !isForBoxIfAny(*line))
             refuseAnswer(QStringLiteral("「%1」在等待 [%2],不能用:%3").arg(asked, box, *text));

@@ -5,6 +5,8 @@
 #include <QPushButton>
 #include <QStackedWidget>
 
+#include <algorithm>
+
 namespace {
 
 constexpr const char* kPages = "pages";
@@ -85,6 +87,11 @@ void Sheet::onOk() {
         if (DialogWindow::of(*all[page]).entered && !leave(page))
             return setActivePage(page);
     endDialog(OK);
+}
+
+bool Sheet::hasUnsaved() const {
+    const auto hasInput = [](const Dialog* page) { return DialogWindow::of(*page).hasInput; };
+    return std::ranges::any_of(d->find(kPages)->pages, hasInput);
 }
 
 bool Sheet::leave(int page) { return d->find(kPages)->pages[page]->onLeave(); }

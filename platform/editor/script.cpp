@@ -73,6 +73,17 @@ public:
 
     // The dialogs.
     std::optional<QString> nextAnswer() override { return nextLine(typed ? "對話框:" : ""); }
+    bool awaits(const QString& box) override {
+        QString line;
+        while (!typed && !ended && readLine(line)) {
+            if (!isPassedOver(line)) {
+                lineAhead = line;
+                --lineNumber;
+                return isBoxAnswer(line, box);
+            }
+        }
+        return typed;
+    }
     void ask(const QString& question) override { show(question); }
     void fail(const QString& reason) override { stop(reason); }
 
@@ -92,6 +103,18 @@ private:
         status = !typed;
     }
 
+    bool readLine(QString& line) {
+        if (lineAhead)
+            line = *std::exchange(lineAhead, {});
+        else if (!script.readLineInto(&line))
+            return false;
+        ++lineNumber;
+        line = line.trimmed();
+        return true;
+    }
+
+    static bool isPassedOver(const QString& line) { return line.isEmpty() || line.startsWith('#'); }
+
     // The next line that answers something, shown behind the prompt as the command line shows it. Somebody at
     // the terminal answers a question with the Enter key, in a file an empty line is there for the reader.
     std::optional<QString> nextLine(const QString& prompt, bool takesEnter = false) {
@@ -101,17 +124,15 @@ private:
                 out << prompt.trimmed() << ' ';
                 out.flush();
             }
-            if (ended || !script.readLineInto(&line)) {
+            if (ended || !readLine(line)) {
                 if (!ended && !prompt.isEmpty() && isCommandActive())
                     show(prompt.trimmed() + " *取消*");
                 ended = true;
                 return {};
             }
-            ++lineNumber;
-            line = line.trimmed();
             if (takesEnter && line.isEmpty())
                 return "<enter>";
-        } while (line.isEmpty() || line.startsWith('#') || isNaming(line) || isForReader(line));
+        } while (isPassedOver(line) || isNaming(line) || isForReader(line));
         if (!typed && !prompt.isEmpty() && !isDialogAnswer(line))
             show(prompt.trimmed() + ' ' + line);
         return line;
@@ -223,7 +244,8 @@ private:
     QTextStream& script;
     QTextStream& out;
     const bool typed;
-    QHash<QString, QString> names; // to handles
+    QHash<QString, QString> names;    // to handles
+    std::optional<QString> lineAhead; // read already, but not taken
     int lineNumber = 0;
     int cancels = 0;
     int status = 0;

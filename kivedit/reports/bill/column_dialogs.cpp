@@ -47,6 +47,8 @@ public:
             endDialog(OK);
     }
 
+    bool hasUnsaved() const override { return all != atStart; }
+
 private:
     enum { kList = 1478, kUp = 1049, kDown = 1050 };
 

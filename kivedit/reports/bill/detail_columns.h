@@ -8,6 +8,8 @@
 struct tagDetailNameWidth {
     QString name;
     int width = 0; // in the drawn table
+
+    bool operator==(const tagDetailNameWidth&) const = default;
 };
 using DetailColumns = std::vector<tagDetailNameWidth>;
 

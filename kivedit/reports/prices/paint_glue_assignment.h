@@ -24,6 +24,7 @@ public:
     CMatAssignPaintGlueDlg(QStringList faceLabels, QStringList otherLabels);
     void onInit() override;
     void onOk() override;
+    bool hasUnsaved() const override { return unsaved; }
 
 private:
     // The half of the dialog for paint, or that for glue.

@@ -34,6 +34,8 @@ public:
             endDialog(OK);
     }
 
+    bool hasUnsaved() const override { return titles != titlesAtStart || rows(kTitles) != titles[shown]; }
+
 private:
     static constexpr int kForms = 1007, kTitles = 1005, kUp = 1003, kDown = 1004;
 

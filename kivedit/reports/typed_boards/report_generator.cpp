@@ -101,6 +101,7 @@ public:
     }
 
     void onOk() override { saveAndEnd(OK); }
+    bool hasUnsaved() const override { return unsaved; }
 
     void runBill() const {
         const ListSubject file = subject();
@@ -139,10 +140,16 @@ private:
             enable(report, !boards.empty());
     }
 
+    void showChanged(const std::vector<int>& selected = {}) {
+        unsaved = true;
+        refill(selected);
+    }
+
     void openFile() {
-        if (typed.askAndOpen()) {
+        if (mayLoseInput() && typed.askAndOpen()) {
             setText(kFileName, typed.fileName());
             refill();
+            unsaved = false;
         }
     }
 
@@ -150,6 +157,7 @@ private:
     Saving saveAs() { return showName(typed.saveAs()); }
     Saving showName(Saving outcome) {
         setText(kFileName, typed.fileName());
+        unsaved &= outcome != Saving::Done;
         return outcome;
     }
 
@@ -165,7 +173,7 @@ private:
     void add() {
         if (CReportNoDwgDataDlg dialog; dialog.exec() == OK) {
             boards.push_back(dialog.board);
-            refill({int(boards.size()) - 1});
+            showChanged({int(boards.size()) - 1});
         }
     }
 
@@ -175,7 +183,7 @@ private:
             return;
         if (CReportNoDwgDataDlg dialog(boards[rows[0]]); dialog.exec() == OK) {
             boards[rows[0]] = dialog.board;
-            refill(rows);
+            showChanged(rows);
         }
     }
 
@@ -184,13 +192,13 @@ private:
         for (int row : rows)
             boards.erase(boards.begin() + row);
         if (!rows.empty())
-            refill();
+            showChanged();
     }
 
     void clear() {
         if (!boards.empty() && kiv_ToDeleteIt()) {
             boards.clear();
-            refill();
+            showChanged();
         }
     }
 
@@ -205,7 +213,7 @@ private:
             boards[row].boardMats = first.boardMats;
             boards[row].edgeMats = first.edgeMats;
         }
-        refill(rows);
+        showChanged(rows);
     }
 
     void askForBill() {
@@ -233,6 +241,7 @@ private:
     BoardList typed;
     TypedBoards& boards = typed.boards;
     bool shownBefore = false;
+    bool unsaved = false;
     int billBatch = 1;
     DetailOutput billOutput;
 };

@@ -90,6 +90,8 @@ public:
             Dialog::onOk();
     }
 
+    bool hasUnsaved() const override { return lines != linesAtStart; }
+
 private:
     static constexpr int kStyle = 1130, kColumns = 1054;
 

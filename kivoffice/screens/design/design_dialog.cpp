@@ -1,7 +1,6 @@
 #include "kivoffice/screens/design/design_dialog.h"
 
 #include "kivoffice/screens/styles/style_sizes_dialogs.h"
-#include "platform/dialogs/driver.h"
 #include "platform/dialogs/messages.h"
 
 namespace {
@@ -162,12 +161,6 @@ void CSlideBmp::editStyle() {
 void CSlideBmp::undo() {
     history.takeBack(draft);
     refresh();
-}
-
-// Only a person has an answer: scripts that cancel a design go on.
-void CSlideBmp::onCancel() {
-    if (dialogDriver() || draft.hasSameDesign(before) || askYesNo("屏風設計已修改,是否真要放棄?"))
-        Dialog::onCancel();
 }
 
 void CSlideBmp::onOk() {

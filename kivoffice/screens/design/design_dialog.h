@@ -11,7 +11,7 @@ public:
 
     void onInit() override;
     void onOk() override;
-    void onCancel() override;
+    bool hasUnsaved() const override { return !draft.hasSameDesign(before); }
 
 private:
     void click(Mouse button, QPoint at);

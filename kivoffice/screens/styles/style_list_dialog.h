@@ -12,6 +12,7 @@ public:
 
     void onInit() override;
     void onOk() override;
+    bool hasUnsaved() const override { return lines != linesAtStart; }
 
 private:
     void addStyle();

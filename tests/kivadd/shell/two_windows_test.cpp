@@ -81,7 +81,7 @@ struct SharedList {
 
 const SharedList kSharedLists[] = {
     {"material.pri", "MatPrice", "[530] 入庫\n[535] 名稱=% 代號=% 類型=膠合板 厚度(mm)=18 OK\n[530] OK"},
-    {"CurMat.lib", "CurrentMat", "[626] 從原材料庫中選擇\n[530] 1193=% 材料:1 OK\n[626] OK", "面材", "封邊"},
+    {"CurMat.lib", "CurrentMat", "[626] 材料=% 刪除\n[message] yes\n[626] OK", "聚氨酯底漆", "聚氨酯面漆"},
     {"ToBuyPrt.lib", "ToBuyPartsLib", "[616] 入庫\n[618] 名稱=% 代號=% OK\n[616] OK"},
     {"ProcMode.Dat", "ProcessMode",
      "[724] 方案管理\n[741] 新方案\n[工藝編制方案] 方案=% OK\n[741] OK\n"

@@ -50,6 +50,35 @@ TEST_F(MaterialEditing, AMaterialCannotBecomeAnother) {
     EXPECT_EQ(library(), kAll);
 }
 
+TEST_F(MaterialEditing, ValuesThatNoMaterialCanHaveAreRefusedByName) {
+    const QString add = "MatPrice\n[530] 1193=Boards 入庫\n[535] 1014=Elm ";
+    for (const auto& [values, field] : {std::pair{"1131=膠合板 1135=-18", "<厚度>不能是 -18"},
+                                        {"1131=膠合板 1135=180", "<厚度>不能是 180"},
+                                        {"1131=膠合板 1135=l8", "<厚度>不能是 0"},
+                                        {"1131=膠合板 1135=18 1051=0", "<折算系數>不能是 0"},
+                                        {"1131=膠合板 1135=18 1019=-80", "<價格>不能是 -80"},
+                                        {"1135=18", "<類型>不能為空"}})
+        EXPECT_TRUE(run(add + values + " OK Cancel\n[530] OK").contains(field)) << values;
+    EXPECT_EQ(library(), kAll);
+    run(add + "1131=膠合板 1135=18 1019=80 OK\n[530] OK");
+    EXPECT_EQ(library(), kAll + "Boards^Elm^^膠合板^18^1^80^^\n") << "it counts once";
+}
+
+TEST_F(MaterialEditing, WhatAnOlderLibraryHoldsStays) {
+    const QByteArray odd = "Boards^Elm^E^膠合板^-18^0^80^^\n";
+    write("kivdat/material.pri", kLibraryHead + odd);
+    run("MatPrice\n[530] 1054=Elm!\n[535] 備注=x OK\n[530] OK");
+    EXPECT_EQ(library(), kLibraryHead + "Boards^Elm^E^膠合板^-18^0^80^x^\n");
+}
+
+TEST_F(MaterialEditing, AMaterialIsCurrentOnce) {
+    const QString said = run("CurrentMat\n[626] 1010\n[530] 1193=Boards 1054=Ash,Birch OK\n"
+                             "[626] 1010\n[530] 1054=Ash OK\n[626] 1054? OK");
+    EXPECT_TRUE(said.contains("> Ash"));
+    EXPECT_EQ(current().count("Ash"), 1);
+    EXPECT_EQ(current().count("Birch"), 1);
+}
+
 TEST_F(MaterialEditing, LibrariesAreRenamedAndDeletedWithTheirMaterials) {
     const QString changes = "MatPrice\n[530] 庫名管理\n[622] 1054=Paints 修改\n[CPartNoDlg] 庫名=BOARDS OK\n"
                             "[622] 修改\n[CPartNoDlg] 庫名=Finishes OK\n"

@@ -44,6 +44,13 @@ TEST_F(UnitLibrary, KeepsChangesWhenSavedAndDropsThemOnCancel) {
     }
 }
 
+TEST_F(UnitLibrary, AUnitThatIsNotSavedYetIsDroppedOnlyAfterAQuestion) {
+    const QString design = "[605] 修改\n[1545] 部件名稱=書架 Next Cancel\n[message] no\n"
+                           "[1546] Next Next Finish\n[605] Cancel\n[message] no\n[605] ";
+    inLibrary(design + "保存 Cancel");
+    EXPECT_THAT(storedNames(), HasSubstr("Cabinet/書架"));
+}
+
 TEST_F(UnitLibrary, OffersATypeWithoutUnitsUntilItIsOpenedAgain) {
     EXPECT_THAT(
         inLibrary("[605] 類型管理\n[690] 新增類型\n[180] 類型=Bed OK\n[690] 新增類型\n[180] 類型=BED OK\n"

@@ -50,6 +50,7 @@ TEST_F(UnitWizard, TakesNoParameterTwice) {
                                        "[610] 參數名=d OK\n[1546] 刪除\n[message] yes\n"
                                        "[1546] 增加\n[610] 參數名=\" WW \" 參數值=2.5 描述=x OK\n"
                                        "[1546] 1000=W!\n[610] 參數名=w OK\n[1546] Next Next Finish");
+    EXPECT_THAT(printed, HasSubstr("已經有參數 \"W\"!"));
     EXPECT_THAT(printed, HasSubstr("4 行\n> W | 800 | 寬度"));
     EXPECT_EQ(
         stored()[0].parameters,

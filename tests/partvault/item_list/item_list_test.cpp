@@ -142,8 +142,12 @@ TEST_F(ItemListTest, ADuplicateIsRefusedAndTheCursorStays) {
 }
 
 TEST_F(ItemListTest, ANumberColumnTakesWhatBeginsWithANumber) {
-    for (const auto& [typed, price] :
-         {std::pair{"15mm", "15"}, {"１２．５", "12.5"}, {"d8", "12.5"}, {"-.5", "-0.5"}, {"", "0"}}) {
+    for (const auto& [typed, price] : {std::pair{"15mm", "15"},
+                                       {"１２．５", "12.5"},
+                                       {"d8", "12.5"},
+                                       {".5", "0.5"},
+                                       {"-3", "0.5"},
+                                       {"", "0"}}) {
         list->items.setData(list->items.index(0, kPrice), typed, Qt::EditRole);
         EXPECT_EQ(stored("價格").section('|', 0, 0), price) << typed;
     }
@@ -175,6 +179,10 @@ TEST_F(ItemListTest, InASortedListWithMovedColumnsTheShownRecordChangesAndTabAdd
     EXPECT_EQ(stored("說明"), "round||round");
 
     press(Qt::Key_Escape);
+    open(2, kName);
+    press(Qt::Key_Return);
+    EXPECT_EQ(cursor(), "2 名稱") << "Enter adds none";
+    EXPECT_EQ(list->items.rowCount(), 3);
     list->bind({"Dowel"});
     EXPECT_EQ(list->horizontalHeader()->visualIndex(kPrice), kPrice) << "another table has its own order";
 }

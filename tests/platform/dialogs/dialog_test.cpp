@@ -656,6 +656,44 @@ TEST(Dialog, EnterConfirmsAndEscapeCancels) {
     }
 }
 
+// Scripts that were written before there was a question go on.
+TEST(Dialog, WhatIsNotSavedIsDroppedOnlyAfterAQuestion) {
+    struct Names : Dialog {
+        bool unsaved = true;
+        Names() : Dialog(622, "庫名") {
+            buttons(button(1, "保存", [this] { unsaved = false; }), cancel());
+        }
+        bool hasUnsaved() const override { return unsaved; }
+    };
+    const struct {
+        QStringList lines;
+        int questions;
+    } cases[] = {
+        {{"[622] Cancel"}, 0},
+        {{"[622] Cancel", "[message] yes"}, 1},
+        {{"[622] Cancel", "[message] no", "[622] Close", "[message?] yes"}, 2},
+        {{"[622] Cancel", "[message] no", "[622] 保存 Cancel"}, 1},
+    };
+    for (const auto& [lines, questions] : cases) {
+        const Script script(lines);
+        Names names;
+        EXPECT_EQ(names.exec(), Dialog::CANCEL);
+        EXPECT_EQ(script.failure, "");
+        EXPECT_EQ(script.printed.size(), questions) << lines.join(' ').toStdString();
+    }
+}
+
+TEST(Sheet, AsksBeforeItIsCancelledOnceSomethingWasEnteredOnAPage) {
+    for (const auto& [steps, questions] :
+         {std::pair{"Next Back", 0}, {"BdLtol=30", 1}, {"Next BdCodeSort=#2 Back", 1}}) {
+        const Script script({QStringLiteral("[Parameters] %1 Cancel").arg(steps), "[message?] yes"});
+        Parameters sheet(Sheet::Wizard);
+        for (int time = 1; time <= 2; time++) // the second showing has nothing yet
+            sheet.exec();
+        EXPECT_EQ(script.printed.size(), questions) << steps;
+    }
+}
+
 TEST(Dialog, AScrollBarMovesByLinesPagesAndItsThumb) {
     struct Wide : Dialog {
         int position = 0;

@@ -15,6 +15,7 @@ public:
             return {};
         return lines.takeFirst();
     }
+    bool awaits(const QString& box) override { return isBoxAnswer(lines.value(0), box); }
     void tell(const QString& text) override { printed << text; }
     void fail(const QString& reason) override { failure = reason; }
 

@@ -105,6 +105,15 @@ TEST_F(Generator, ANewListStaysOpenUntilItIsSavedOrGivenUp) {
     run("ReportNoDwg\n[166] OK\n[file] cancel"); // an empty one
 }
 
+TEST_F(Generator, TypedBoardsAreLeftOnlyAfterAQuestion) {
+    for (const QString leave : {"Cancel", "Close", "打開"}) {
+        QFile::remove(file);
+        run("ReportNoDwg\n" + adding + "[166] " + leave + "\n[message] no\n[166] 另存為\n[file] " + file +
+            "\n[166] Cancel");
+        EXPECT_EQ(namesIn(file), "新") << leave.toStdString();
+    }
+}
+
 TEST_F(Generator, NoReportLeavesItsBoardsInTheDrawingOrInItsFile) {
     writeBoardFile(file, two);
     for (const char* report :
