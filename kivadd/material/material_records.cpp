@@ -90,6 +90,13 @@ void readOldLists(XDataReader& p, std::vector<tagBoardMat>& layers, std::vector<
     }
 }
 
+// One release wrote 銹 for 鏽 in its library. Drawings and libraries of that time keep it.
+bool sameName(const QString& a, const QString& b) {
+    constexpr QChar kOnce = u'銹', kAlways = u'鏽';
+    const auto spelled = [](QString name) { return name.replace(kOnce, kAlways); };
+    return sameText(a, b) || (a.contains(kOnce) != b.contains(kOnce) && sameText(spelled(a), spelled(b)));
+}
+
 } // namespace
 
 const MaterialType& materialType(const QString& name) {
@@ -110,8 +117,8 @@ bool tagBdMaterial::IsFrameBd() const { return sameText(name, kFrameLayer); }
 double tagBdMaterial::thicknessValue() const { return leadingNumber(thickness); }
 
 bool tagBdMaterial::operator==(const tagBdMaterial& other) const {
-    return sameText(name, other.name) && sameText(code, other.code) && sameText(m_type, other.m_type) &&
-           sameText(thickness, other.thickness);
+    return sameText(code, other.code) && sameText(m_type, other.m_type) &&
+           sameText(thickness, other.thickness) && sameName(name, other.name);
 }
 
 bool tagBoardMat::operator==(const tagBoardMat& other) const {

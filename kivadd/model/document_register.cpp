@@ -56,6 +56,7 @@ bool kiv_WriteDocument(const QString& kind, bool ask, const QString& title, cons
 }
 
 void unregisterDocument(const QString& path) {
+    const WritingTurn turn;
     QStringList lines = kRegister.read();
     for (qsizetype line = lines.size() - 1; line >= 0; --line) {
         if (lines[line].endsWith(',' + path)) {

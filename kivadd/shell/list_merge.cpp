@@ -44,17 +44,6 @@ private:
     QHash<QString, Group> groups;
 };
 
-bool keepsMine(const QString& key, const Entries& atStart, const Entries& mine, const Entries& theirs) {
-    const QByteArrayList before = atStart.contents(key), own = mine.contents(key),
-                         others = theirs.contents(key);
-    if (own == before || others == before || own == others)
-        return own != before;
-    const QString name = own.isEmpty() ? theirs.name(key) : mine.name(key);
-    return askYesNo(QString("「%1」同時在另一個視窗中修改了。\n如果保存您的修改,請選擇[是],\n"
-                            "如果保留另一個視窗的修改,請選擇[否]")
-                        .arg(name));
-}
-
 // Each key that only the other list has stands behind the one that it follows there.
 QStringList joinedOrder(QStringList keys, const QStringList& others) {
     qsizetype next = 0;
@@ -70,6 +59,15 @@ QStringList joinedOrder(QStringList keys, const QStringList& others) {
 
 } // namespace
 
+bool keepsMine(const QString& name, const QByteArrayList& atStart, const QByteArrayList& mine,
+               const QByteArrayList& theirs) {
+    if (mine == atStart || theirs == atStart || mine == theirs)
+        return mine != atStart;
+    return askYesNo(QString("「%1」同時在另一個視窗中修改了。\n如果保存您的修改,請選擇[是],\n"
+                            "如果保留另一個視窗的修改,請選擇[否]")
+                        .arg(name));
+}
+
 std::vector<size_t> mergedPlaces(const std::vector<ListEntry>& atStart, const std::vector<ListEntry>& mine,
                                  const std::vector<ListEntry>& theirs) {
     if (theirs == atStart) {
@@ -81,8 +79,10 @@ std::vector<size_t> mergedPlaces(const std::vector<ListEntry>& atStart, const st
     const bool isRearranged = own.orderOfThoseIn(before) != before.orderOfThoseIn(own);
     std::vector<size_t> merged;
     for (const QString& key :
-         isRearranged ? joinedOrder(own.order(), others.order()) : joinedOrder(others.order(), own.order()))
-        std::ranges::copy((keepsMine(key, before, own, others) ? own : others).places(key),
-                          std::back_inserter(merged));
+         isRearranged ? joinedOrder(own.order(), others.order()) : joinedOrder(others.order(), own.order())) {
+        const bool isMine = keepsMine(own.contents(key).isEmpty() ? others.name(key) : own.name(key),
+                                      before.contents(key), own.contents(key), others.contents(key));
+        std::ranges::copy((isMine ? own : others).places(key), std::back_inserter(merged));
+    }
     return merged;
 }

@@ -18,6 +18,10 @@ struct ListEntry {
     bool operator==(const ListEntry&) const = default;
 };
 
+// Whether the user's own state of something stays, or what another window has made of it.
+KIVADD_API bool keepsMine(const QString& name, const QByteArrayList& atStart, const QByteArrayList& mine,
+                          const QByteArrayList& theirs);
+
 // Places in `mine` and, counted on behind its end, in `theirs`.
 KIVADD_API std::vector<size_t> mergedPlaces(const std::vector<ListEntry>& atStart,
                                             const std::vector<ListEntry>& mine,

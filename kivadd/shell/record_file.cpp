@@ -2,7 +2,6 @@
 
 #include "kivadd/shell/list_merge.h"
 #include "kivadd/shell/messages.h"
-#include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
@@ -83,5 +82,6 @@ bool RecordFile::write(const QStringList& records) const {
         cannotReadFile(name);
     if (state == State::Unreadable || (state == State::InPart && !keepUnreadFile(name)))
         return false;
-    return kiv_WriteStringFile(name, header.isEmpty() ? records : QStringList(header) + records, true);
+    return kiv_WriteStringFile(name, header.isEmpty() ? records : QStringList(header) + records, true,
+                               lineEnd);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "kivadd/export.h"
+#include "kivadd/shell/text_files.h"
 
 #include <QStringList>
 
@@ -19,6 +19,7 @@ struct KIVADD_API RecordFile {
     // The lines as this program would write them, if it changes anything on them: else one that nobody has
     // touched may look changed.
     QStringList (*tidied)(const QStringList& lines) = nullptr;
+    LineEnd lineEnd = LineEnd::Lf;
 
     bool exists() const;
     // The records. What is missing or couldn't be read is said.

@@ -1,8 +1,9 @@
 #include "kivedit/materials/paint_glue_units.h"
 
 #include "kivadd/material/material_dialogs.h"
-#include "kivadd/material/material_library.h"
+#include "kivadd/shell/list_merge.h"
 #include "kivadd/shell/small_dialogs.h"
+#include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 
@@ -27,18 +28,7 @@ const tagPaintGlueUnitData* storedRow(const MaterialFiles& files, const tagBdMat
 } // namespace
 
 CMatPaintGlueUnitDlg::CMatPaintGlueUnitDlg(const std::vector<tagBdMaterial>& library)
-    : Dialog(678, "油漆膠水單位以及平方米與克之間的轉換關系") {
-    const MaterialFiles files;
-    kiv_GetPaintGlueUnit(paintUnit, glueUnit);
-    if (library.empty()) // perhaps it only can't be read, and that mustn't cost the grams
-        table = files.paintAndGlue().rows;
-    for (const tagBdMaterial& m : library) {
-        if (!m.IsPaintMat() && !m.IsGlueMat())
-            continue;
-        const tagPaintGlueUnitData* stored = storedRow(files, m);
-        table.push_back({m.name, m.code, m.m_type, m.thickness, stored ? stored->gramsPerSquareMetre : ""});
-    }
-
+    : Dialog(678, "油漆膠水單位以及平方米與克之間的轉換關系"), library(library) {
     const Control unit = row(label(kUnitLabel, {}),
                              choice(kUnitChoice, {kPerSquareMetre, kPerGram}).name("單位").onChange([this] {
                                  takeUnit();
@@ -58,27 +48,61 @@ CMatPaintGlueUnitDlg::CMatPaintGlueUnitDlg(const std::vector<tagBdMaterial>& lib
     buttons(ok("確認"), cancel(), help("CMatPaintGlueUnitDlg"));
 }
 
+CMatPaintGlueUnitDlg::Table CMatPaintGlueUnitDlg::tableOfLibrary() const {
+    const MaterialFiles files;
+    Table made;
+    kiv_GetPaintGlueUnit(made.paintUnit, made.glueUnit);
+    if (library.empty()) // perhaps it only can't be read, and that mustn't cost the grams
+        made.rows = files.paintAndGlue().rows;
+    for (const tagBdMaterial& m : library) {
+        if (!m.IsPaintMat() && !m.IsGlueMat())
+            continue;
+        const tagPaintGlueUnitData* stored = storedRow(files, m);
+        made.rows.push_back(
+            {m.name, m.code, m.m_type, m.thickness, stored ? stored->gramsPerSquareMetre : ""});
+    }
+    return made;
+}
+
+// Another window may have written the table since this one was opened.
+void CMatPaintGlueUnitDlg::takeOthersChanges() {
+    const Table theirs = tableOfLibrary();
+    for (const auto& [name, unit] : {std::pair{"油漆", &Table::paintUnit}, {"膠水", &Table::glueUnit}}) {
+        if (!keepsMine(name + QString("的價格單位"), {(tableAtStart.*unit).toUtf8()},
+                       {(table.*unit).toUtf8()}, {(theirs.*unit).toUtf8()}))
+            table.*unit = theirs.*unit;
+    }
+    table.rows = mergedList(tableAtStart.rows, table.rows, theirs.rows, [](const tagPaintGlueUnitData& row) {
+        return ListEntry{QStringList{row.name, row.code, row.type, row.thickness}.join(' '),
+                         row.gramsPerSquareMetre.toUtf8()};
+    });
+}
+
 void CMatPaintGlueUnitDlg::onInit() { showTab(); }
 
 void CMatPaintGlueUnitDlg::onOk() {
-    for (const tagPaintGlueUnitData& row : table) {
+    const WritingTurn turn;
+    takeOthersChanges();
+    for (const tagPaintGlueUnitData& row : table.rows) {
         if (row.gramsPerSquareMetre.isEmpty() && unitOf(row.type) == kPerGram) {
             messageBox(QString("%1將按<克>為單位進行統計,\n但有些%1還未指定平方米與克之間的對應關系!")
                            .arg(row.type));
             return;
         }
     }
-    if (kiv_WritePaintGlueUnitDataFile(paintUnit, glueUnit, table))
+    if (kiv_WritePaintGlueUnitDataFile(table.paintUnit, table.glueUnit, table.rows))
         endDialog(OK);
 }
 
 QString CMatPaintGlueUnitDlg::shownType() const { return text(kTypeTabs); }
 
-QString& CMatPaintGlueUnitDlg::unitOf(const QString& type) { return type == "油漆" ? paintUnit : glueUnit; }
+QString& CMatPaintGlueUnitDlg::unitOf(const QString& type) {
+    return type == "油漆" ? table.paintUnit : table.glueUnit;
+}
 
 tagPaintGlueUnitData* CMatPaintGlueUnitDlg::selectedRow() {
     const int row = index(kGramsList);
-    return row < 0 ? nullptr : &table[rowData(kGramsList, row)];
+    return row < 0 ? nullptr : &table.rows[rowData(kGramsList, row)];
 }
 
 void CMatPaintGlueUnitDlg::showTab() {
@@ -86,8 +110,8 @@ void CMatPaintGlueUnitDlg::showTab() {
     setText(kUnitLabel, type + "的價格單位為");
     setText(kSameForAll, type + "全同");
     clearRows(kGramsList);
-    for (int i = 0; i < int(table.size()); ++i) {
-        const tagPaintGlueUnitData& m = table[i];
+    for (int i = 0; i < int(table.rows.size()); ++i) {
+        const tagPaintGlueUnitData& m = table.rows[i];
         if (m.type != type)
             continue;
         const int row = addRow(kGramsList, {m.name, m.code, m.type, m.thickness, m.gramsPerSquareMetre});
@@ -111,7 +135,7 @@ void CMatPaintGlueUnitDlg::askForGrams() {
     QString grams = selected->gramsPerSquareMetre;
     if (!kiv_ShowEditDlg("1 平方米= ? 克", "克數:", grams) || grams.trimmed().isEmpty())
         return;
-    for (tagPaintGlueUnitData& row : table) {
+    for (tagPaintGlueUnitData& row : table.rows) {
         if (materialOf(row) == materialOf(*selected))
             row.gramsPerSquareMetre = grams.trimmed();
     }
@@ -123,7 +147,7 @@ void CMatPaintGlueUnitDlg::sameGramsForAll() {
     const tagPaintGlueUnitData* selected = selectedRow();
     if (!selected || !askYesNo(QString("全部設為 1平方米 = %1 克!").arg(selected->gramsPerSquareMetre)))
         return;
-    for (tagPaintGlueUnitData& row : table) {
+    for (tagPaintGlueUnitData& row : table.rows) {
         if (row.type == selected->type)
             row.gramsPerSquareMetre = selected->gramsPerSquareMetre;
     }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "kivadd/material/material_records.h"
+#include "kivadd/material/material_library.h"
 #include "platform/dialogs/dialog.h"
 
 // Paint and glue are priced by the square metre or by the gram. The dialog says which, and how many grams of
@@ -13,6 +13,9 @@ public:
     bool hasUnsaved() const override { return unsaved; }
 
 private:
+    using Table = MaterialFiles::PaintAndGlue;
+    Table tableOfLibrary() const;
+    void takeOthersChanges();
     QString shownType() const;
     QString& unitOf(const QString& type);
     tagPaintGlueUnitData* selectedRow();
@@ -21,8 +24,9 @@ private:
     void askForGrams();
     void sameGramsForAll();
 
-    QString paintUnit, glueUnit;
-    std::vector<tagPaintGlueUnitData> table;
+    const std::vector<tagBdMaterial> library;
+    Table table = tableOfLibrary();
+    const Table tableAtStart = table;
     bool unsaved = false;
 };
 

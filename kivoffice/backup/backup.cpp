@@ -7,6 +7,7 @@
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/file_bytes.h"
+#include "platform/sql/connection.h"
 
 #include <QDateTime>
 #include <QDir>
@@ -157,6 +158,9 @@ bool Backup::restore(const BackupItem& item) const {
         return false;
     if (item.file == kNameFile)
         return restoreNamedFile();
+    // The only ones that are of no use when the end is missing.
+    if (CDatabase copy; item.file.endsWith(".mdb") && !OpenOdbcDatabase(pathOfCopy(item), copy))
+        return false;
     if (!copyFile(pathOfCopy(item), dataFolder + item.file))
         return false;
     // A database's journal, left by a crash, would put pages of the replaced file into this one.

@@ -1,5 +1,6 @@
 #include "kivoffice/products/accessories.h"
 
+#include "kivadd/shell/list_merge.h"
 #include "kivadd/shell/record_file.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
@@ -65,11 +66,23 @@ void kiv_GetQuoAsseDataFromFileById(int number, std::vector<tagQuoAsseData>& acc
     }
 }
 
-bool replaceAccessories(int number, const std::vector<tagQuoAsseData>& accessories) {
+bool replaceAccessories(int number, const std::vector<tagQuoAsseData>& accessories,
+                        const std::vector<tagQuoAsseData>& atStart) {
     const WritingTurn turn;
     QStringList lines = kAccessoryFile.exists() ? kAccessoryFile.read() : QStringList();
-    lines.removeIf([number](const QString& line) { return accessoryOf(number, line).has_value(); });
-    for (const tagQuoAsseData& accessory : accessories)
+    std::vector<tagQuoAsseData> theirs;
+    lines.removeIf([&](const QString& line) {
+        const auto accessory = accessoryOf(number, line);
+        if (accessory)
+            theirs.push_back(*accessory);
+        return accessory.has_value();
+    });
+    const auto entryOf = [number](const tagQuoAsseData& accessory) {
+        const QuotationData& product = accessory.product;
+        return ListEntry{QStringList{product.name, product.type, product.standard}.join(' '),
+                         FormatQuoAsseLine(accessory, number).toUtf8()};
+    };
+    for (const tagQuoAsseData& accessory : mergedList(atStart, accessories, theirs, entryOf))
         lines << FormatQuoAsseLine(accessory, number);
     return kAccessoryFile.write(lines);
 }

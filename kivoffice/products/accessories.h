@@ -18,5 +18,7 @@ struct tagQuoAsseData {
 
 KIVOFFICE_API void kiv_GetQuoAsseDataFromFileById(int number, std::vector<tagQuoAsseData>& accessories);
 
-// The product's lines come last then. Says so when the file can't be read or written, and leaves it alone.
-KIVOFFICE_API bool replaceAccessories(int number, const std::vector<tagQuoAsseData>& accessories);
+// The product's lines come last then; what another window has made of them since the start stays. Says so
+// when the file can't be read or written, and leaves it alone.
+KIVOFFICE_API bool replaceAccessories(int number, const std::vector<tagQuoAsseData>& accessories,
+                                      const std::vector<tagQuoAsseData>& atStart);

@@ -91,6 +91,7 @@ void CQuotationOneDlg::editAccessories() {
         return chooser(product.cpbm, product.type);
     std::vector<tagQuoAsseData> accessories;
     kiv_GetQuoAsseDataFromFileById(product.number, accessories);
+    const std::vector<tagQuoAsseData> atStart = accessories;
     kiv_ModifyQuoAsseDataFromDlg(accessories);
-    replaceAccessories(product.number, accessories);
+    replaceAccessories(product.number, accessories, atStart);
 }

@@ -1,5 +1,6 @@
 #include "kivoffice/products/product_columns.h"
 
+#include "kivadd/shell/list_merge.h"
 #include "kivadd/shell/texts.h"
 
 #include <QTableView>
@@ -37,6 +38,9 @@ QString cellOf(ProductColumn column, const QuotationData& product) {
         return kiv_FtoS(product.unitprice, kPriceDecimals);
     return column == ProductColumn::Number ? QString::number(product.number) : product.*kindOf(column).text;
 }
+
+QByteArray contentOf(const QString& text) { return text.toUtf8(); }
+QByteArray contentOf(double price) { return QByteArray::number(price, 'g', QLocale::FloatingPointShortest); }
 
 Control asProductList(Control list) {
     return list.name("產品").width(kListWidth).height(kListHeight).grows();
@@ -106,4 +110,17 @@ bool ProductColumns::isBefore(int column, const QuotationData& a, const Quotatio
 QuotationData withListedPrice(QuotationData product) {
     product.unitprice = leadingNumber(cellOf(ProductColumn::Price, product));
     return product;
+}
+
+void takeOthersChanges(const QuotationData& shown, QuotationData& mine, const QuotationData& stored) {
+    const auto merge = [&](ProductColumn column, auto field) {
+        if (!keepsMine(shown.name + ' ' + kindOf(column).title, {contentOf(shown.*field)},
+                       {contentOf(mine.*field)}, {contentOf(stored.*field)}))
+            mine.*field = stored.*field;
+    };
+    merge(ProductColumn::Price, &QuotationData::unitprice);
+    for (int column = 0; column <= int(ProductColumn::FramePicture); ++column) {
+        if (const auto text = kindOf(ProductColumn(column)).text)
+            merge(ProductColumn(column), text);
+    }
 }

@@ -51,5 +51,8 @@ private:
     std::vector<ProductColumn> order, hidden;
 };
 
+// What another window has stored since the product was as `shown` goes into `mine`, field by field.
+void takeOthersChanges(const QuotationData& shown, QuotationData& mine, const QuotationData& stored);
+
 // A price keeps the two decimals that a list has shown.
 QuotationData withListedPrice(QuotationData product);

@@ -1,6 +1,8 @@
 #include "kivoffice/products/product_list.h"
 
 #include "kivadd/shell/list_editing.h"
+#include "kivadd/shell/list_merge.h"
+#include "kivadd/shell/text_files.h"
 #include "kivoffice/database/product_database.h"
 #include "platform/dialogs/messages.h"
 #include "platform/editor/output.h"
@@ -86,9 +88,14 @@ bool CListCtrl_QuoDataFromDbDlg::add(QuotationData product) {
     return true;
 }
 
-bool CListCtrl_QuoDataFromDbDlg::replaceSelected(const QuotationData& product) {
+bool CListCtrl_QuoDataFromDbDlg::replaceSelected(QuotationData& product) {
     const int row = dialog.index(kId);
-    if (row < 0 || !reportUnlessStored(UpdateQuoDataInDb(product)))
+    if (row < 0)
+        return false;
+    const WritingTurn turn;
+    if (std::unique_ptr<QuotationData> stored; kiv_ReadQuoDatabyId(product.number, stored))
+        takeOthersChanges(products[row], product, *stored);
+    if (!reportUnlessStored(UpdateQuoDataInDb(product)))
         return false;
     changeRows([&] { products[row] = product; });
     dialog.setIndex(kId, row);
@@ -97,7 +104,19 @@ bool CListCtrl_QuoDataFromDbDlg::replaceSelected(const QuotationData& product) {
 
 void CListCtrl_QuoDataFromDbDlg::deleteSelected() {
     const int row = rowToDelete(dialog, kId);
-    if (row < 0 || !reportUnlessStored(DeleteQuoDataInDb(products[row].number)))
+    if (row < 0)
+        return;
+    const WritingTurn turn;
+    const auto contentOf = [this](const QuotationData& product) {
+        return QByteArrayList{columns.cells(product).join('^').toUtf8()};
+    };
+    if (std::unique_ptr<QuotationData> stored;
+        kiv_ReadQuoDatabyId(products[row].number, stored) &&
+        !keepsMine(stored->name, contentOf(products[row]), {}, contentOf(*stored))) {
+        changeRows([&] { products[row] = *stored; });
+        return dialog.setIndex(kId, row);
+    }
+    if (!reportUnlessStored(DeleteQuoDataInDb(products[row].number)))
         return;
     changeRows([&] { products.erase(products.begin() + row); });
     dialog.setIndex(kId, std::max(row - 1, 0));

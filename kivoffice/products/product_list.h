@@ -26,8 +26,8 @@ public:
 
     // These give whether the product was stored; it is the selected one then.
     bool add(QuotationData product);
-    bool replaceSelected(const QuotationData& product);
-    void deleteSelected(); // asks first
+    bool replaceSelected(QuotationData& product); // which gets what another window has stored meanwhile
+    void deleteSelected();                        // asks first
 
 private:
     int rowCount(const QModelIndex&) const override { return int(products.size()); }

@@ -170,7 +170,7 @@ void CQuoOutPutDlg::load() {
 // Nothing of a refused file is listed, so saving would empty it.
 bool CQuoOutPutDlg::save() {
     return m_sFileName.isEmpty() || statistics.refused ||
-           writeStatistics(statistics.BuildStatisticsLines(), m_sFileName);
+           writeStatistics(statistics, statistics.BuildStatisticsLines(), m_sFileName);
 }
 
 void CQuoOutPutDlg::enablePictureOptions() {

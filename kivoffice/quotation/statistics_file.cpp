@@ -1,7 +1,7 @@
 #include "kivoffice/quotation/statistics_file.h"
 
 #include "kivadd/model/hand_off.h"
-#include "kivadd/shell/text_files.h"
+#include "kivadd/shell/record_file.h"
 #include "kivadd/shell/texts.h"
 #include "kivoffice/database/product_fields.h"
 #include "platform/editor/output.h"
@@ -44,6 +44,11 @@ bool namesArea(const StatisticsLine& line) { return line.fields.size() > Stat::Q
 bool liesIn(const StatisticsLine& line, const QString& floor, const QString& area) {
     return namesArea(line) && sameText(line.fields[Stat::Floor], floor) &&
            sameText(line.fields[Stat::Area], area);
+}
+
+QString areaOf(const QString& text) {
+    const StatisticsLine line(text);
+    return namesArea(line) ? line.fields[Stat::Floor] + u'\u3000' + line.fields[Stat::Area] : text;
 }
 
 QString areaKey(const QString& floor, const QString& area) { return (floor + '^' + area).toCaseFolded(); }
@@ -170,6 +175,7 @@ QuotationStatistics ReadQuotationStatistics(const QString& file, bool warn) {
         texts.removeFirst();
     for (const QString& text : texts)
         statistics.lines.emplace_back(text);
+    statistics.asRead = texts;
     if (!statistics.refused)
         statistics.floors = floorsOf(statistics.lines);
     return statistics;
@@ -179,9 +185,11 @@ bool WriteLinesToFile(const QStringList& lines, const QString& file) {
     return kiv_WriteStringFile(fullPath(file), lines, false, LineEnd::CrLf);
 }
 
-bool writeStatistics(const QStringList& lines, const QString& file) {
-    if (WriteLinesToFile(lines, file))
-        return true;
-    acedAlert("無法生成文件 " + file);
-    return false;
+bool writeStatistics(const QuotationStatistics& statistics, const QStringList& lines, const QString& file) {
+    const RecordFile stored{.name = fullPath(file),
+                            .header = kStatisticsHeader,
+                            .mayBeEmpty = true,
+                            .keyOf = areaOf,
+                            .lineEnd = LineEnd::CrLf};
+    return stored.write(lines.mid(1), statistics.asRead);
 }

@@ -30,6 +30,7 @@ struct StatisticsLine {
 struct KIVOFFICE_API QuotationStatistics {
     std::vector<tagQuoFlrArea> floors; // in the order in which the file names them first
     std::vector<StatisticsLine> lines;
+    QStringList asRead; // below the header
     // The file is there but is something else, or can't be read. It has no floors then.
     bool refused = false;
 
@@ -56,5 +57,6 @@ struct KIVOFFICE_API QuotationStatistics {
 KIVOFFICE_API QuotationStatistics ReadQuotationStatistics(const QString& file, bool warn = true);
 // False, without a message, leaves the old file as it was.
 KIVOFFICE_API bool WriteLinesToFile(const QStringList& lines, const QString& file);
-// The same with a message.
-bool writeStatistics(const QStringList& lines, const QString& file);
+// Writes such lines back to the file that the statistics were read from, with a message when that fails.
+// Other areas that another window has counted since then stay.
+bool writeStatistics(const QuotationStatistics& statistics, const QStringList& lines, const QString& file);

@@ -1,7 +1,6 @@
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/settings_store.h"
-#include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 #include "kivoffice/database/product_database.h"
 #include "kivoffice/products/product_dialog.h"
@@ -164,8 +163,7 @@ bool countOneArea(Gathering mode, QString& file) {
         !addCountedItems(selected, review.items) || review.exec() != Dialog::OK)
         return false;
     statistics.addItems(place.m_sFloor, place.area, review.items);
-    if ((statistics.refused && !keepUnreadFile(fullPath(file))) ||
-        !writeStatistics(statistics.allLines(), file))
+    if (!writeStatistics(statistics, statistics.allLines(), file))
         return false;
     offerForOutput(file);
     return true;

@@ -151,7 +151,10 @@ struct CParamBdStep3 : Dialog {
     bool onLeave() override {
         if (isRound())
             setText(kWidth, text(kLength));
-        return areFilled(*this, {kLength, kWidth, kThickness}) && updateData();
+        return areFilled(*this, {kLength, kWidth, kThickness}) &&
+               areComplete(*this, board.name,
+                           {{kLength, board.length}, {kWidth, board.width}, {kThickness, board.thickness}}) &&
+               updateData();
     }
 
 private:
@@ -181,7 +184,9 @@ struct CParamBdStep4 : Dialog {
     }
 
     bool onLeave() override {
-        if (!areFilled(*this, {kBase, kX, kY, kZ}))
+        const auto& [x, y, z] = draft.board.basePoint;
+        if (!areFilled(*this, {kBase, kX, kY, kZ}) ||
+            !areComplete(*this, draft.board.name, {{kX, x}, {kY, y}, {kZ, z}}))
             return false;
         draft.board.baseBoard = draft.baseBoards[index(kBase)];
         return updateData();
@@ -255,7 +260,7 @@ struct CParamBdStep7 : MotionPage {
     }
 
     void onEnter() override { showOrientation(*this, board.orientation); }
-    bool onLeave() override { return isAxisGiven() && updateData(); }
+    bool onLeave() override { return isAxisGiven(board.name) && updateData(); }
 
 private:
     Param_Board& board;

@@ -1,6 +1,8 @@
 #include "kivparam/dialogs/expression_builder.h"
 
 #include "kivparam/dialogs/parameter_dialog.h"
+#include "kivparam/units/expressions.h"
+#include "platform/dialogs/messages.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
@@ -85,4 +87,16 @@ Control expressionRow(Dialog& page, const QString& caption, ExpressionIds ids, Q
     };
     return page.row(page.label(caption), page.row(page.edit(ids.edit, expression),
                                                   page.button(ids.button, "...", build).width(kDotsWidth)));
+}
+
+bool areComplete(Dialog& page, const QString& owner, const std::vector<TypedExpression>& expressions) {
+    for (const auto& [field, stored] : expressions) {
+        const QString typed = page.text(field);
+        if (typed == stored || isComplete(typed))
+            continue;
+        page.focus(field);
+        messageBox(owner + "的表達式" + typed + "中缺少運算符或括號!");
+        return false;
+    }
+    return true;
 }

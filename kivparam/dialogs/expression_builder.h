@@ -1,6 +1,7 @@
 #pragma once
 
-// The keypad on which an expression is put together. It takes any text: building the unit finds the faults.
+// The keypad on which an expression is put together. It takes any text: the page that gets it finds the
+// faults.
 
 #include "kivparam/units/parameters.h"
 #include "platform/dialogs/dialog.h"
@@ -15,6 +16,14 @@ struct ExpressionIds {
 // A row of a wizard page: caption, field, and the "..." that opens the builder on it.
 Control expressionRow(Dialog& page, const QString& caption, ExpressionIds ids, QString& expression,
                       ParamList& parameters);
+
+struct TypedExpression {
+    int field;
+    const QString& stored;
+};
+// False, after a message with the name of the board or unit, when one lacks an operator or a parenthesis. One
+// that is as the library has it may stay.
+bool areComplete(Dialog& page, const QString& owner, const std::vector<TypedExpression>& expressions);
 
 // For other modules; nothing here calls these.
 

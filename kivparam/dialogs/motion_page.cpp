@@ -1,6 +1,5 @@
 #include "kivparam/dialogs/motion_page.h"
 
-#include "kivparam/dialogs/expression_builder.h"
 #include "platform/dialogs/messages.h"
 
 namespace {
@@ -21,6 +20,7 @@ Control MotionPage::motionControls(const QString& system, PointExpression& first
         return radio(id, text, kind).onChange([this, style] { kindChosen(style); });
     };
     const auto field = [&](int place, const QString& caption, QString& expression) {
+        axis.push_back({kAxisFields[place].edit, expression});
         return expressionRow(*this, caption, kAxisFields[place], expression, parameters);
     };
     return column(row(kindButton(kFixed, "靜止", Fixed), kindButton(kTurns, "旋轉", Turns),
@@ -43,10 +43,12 @@ void MotionPage::kindChosen(Kiv::MobileStyle chosen) {
     enableAxis(motion != Kiv::MobileStyle::Fixed);
 }
 
-bool MotionPage::isAxisGiven() {
+bool MotionPage::isAxisGiven(const QString& owner) {
     const auto isEmpty = [this](ExpressionIds field) { return text(field.edit).isEmpty(); };
-    if (motion == Kiv::MobileStyle::Fixed || std::ranges::none_of(kAxisFields, isEmpty))
+    if (motion == Kiv::MobileStyle::Fixed)
         return true;
+    if (std::ranges::none_of(kAxisFields, isEmpty))
+        return areComplete(*this, owner, axis);
     messageBox("必須給定滑動軸兩點的所有坐標值!");
     return false;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "kivadd/shell/part_kinds.h"
+#include "kivparam/dialogs/expression_builder.h"
 #include "kivparam/units/expressions.h"
 #include "platform/dialogs/dialog.h"
 
@@ -13,7 +14,7 @@ protected:
     Control motionControls(const QString& system, PointExpression& first, PointExpression& second,
                            ParamList& parameters);
     void onInit() override;
-    bool isAxisGiven(); // or not needed; says what is missing
+    bool isAxisGiven(const QString& owner); // or not needed; says what is missing
     void enableKinds(bool on);
     void enableAxis(bool on);
 
@@ -22,4 +23,5 @@ private:
 
     Kiv::MobileStyle& motion;
     int kind = 0; // of the radio buttons
+    std::vector<TypedExpression> axis;
 };

@@ -225,7 +225,7 @@ private:
 
 struct CParamUnitStep4 : MotionPage {
     explicit CParamUnitStep4(Param_Unit& unit)
-        : MotionPage(1548, "部件設計(共四步) - 第四步: 部件運動特性", unit.motion) {
+        : MotionPage(1548, "部件設計(共四步) - 第四步: 部件運動特性", unit.motion), name(unit.name) {
         const Control grouping = check(kGrouping, "部件編組 (如果希望部件為一整體,請選擇此項)", unit.grouping)
                                      .name("部件編組")
                                      .onChange([this] { followGrouping(); });
@@ -240,7 +240,7 @@ struct CParamUnitStep4 : MotionPage {
         showDrawing(*this, kPicture, kUnitSystem);
     }
 
-    bool onLeave() override { return (!isChecked(kGrouping) || isAxisGiven()) && updateData(); }
+    bool onLeave() override { return (!isChecked(kGrouping) || isAxisGiven(name)) && updateData(); }
 
 private:
     static constexpr int kGrouping = 1471, kPicture = 1002;
@@ -250,6 +250,8 @@ private:
         enableKinds(isChecked(kGrouping));
         enableAxis(isChecked(kGrouping));
     }
+
+    const QString& name;
 };
 
 struct CParamUnitSheet : Sheet {

@@ -93,7 +93,12 @@ QString substitutedToken(const ParamList& parameters, QString token) {
     return token.replace(token.indexOf(name), name.size(), value);
 }
 
-// Between two values, or a value and a parenthesis beside it, stands an operator; what opens closes.
+} // namespace
+
+bool HasOperator(const QString& text) {
+    return std::ranges::any_of(text, [](QChar c) { return kOperators.contains(c); });
+}
+
 bool isComplete(const QString& expression) {
     int open = 0;
     QChar before = u'(';
@@ -111,12 +116,6 @@ bool isComplete(const QString& expression) {
     return open == 0;
 }
 
-} // namespace
-
-bool HasOperator(const QString& text) {
-    return std::ranges::any_of(text, [](QChar c) { return kOperators.contains(c); });
-}
-
 bool CheckExpression(const ParamList& parameters, const QString& expression) {
     QStringList tokens;
     kiv_StringSepreate(expression, kOperators, tokens);
@@ -125,10 +124,6 @@ bool CheckExpression(const ParamList& parameters, const QString& expression) {
             messageBox("表達式" + expression + "中含有無效參數" + token, Buttons::Ok, Icon::None);
             return false;
         }
-    }
-    if (!isComplete(expression)) {
-        messageBox("表達式" + expression + "中缺少運算符或括號", Buttons::Ok, Icon::None);
-        return false;
     }
     return !tokens.isEmpty();
 }

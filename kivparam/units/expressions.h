@@ -11,8 +11,7 @@
 
 #include <optional>
 
-// Nothing for an expression without a number or a name, and, with a message, for one that has an unknown name
-// or lacks an operator or a parenthesis.
+// Nothing for an expression without a number or a name, and, with a message, for one with an unknown name.
 KIVPARAM_API std::optional<double> valueOf(const ParamList& parameters, const QString& expression);
 
 // Three expressions. The first that has no value ends the evaluation.
@@ -23,7 +22,12 @@ KIVPARAM_API std::optional<AcGePoint3d> valueOf(const ParamList& parameters, con
 
 KIVPARAM_API bool HasOperator(const QString& text); // or a parenthesis; no name may
 
-// The steps of valueOf. A quotient by zero counts as 0.
+// Whether an operator stands between two values, or a value and a parenthesis beside it, and what opens
+// closes. Dialogs take no other; stored units may hold some, which have their value all the same: "(W-36))"
+// is W-36.
+KIVPARAM_API bool isComplete(const QString& expression);
+
+// The steps of valueOf. A quotient by zero counts as 0, and parentheses need not be balanced.
 KIVPARAM_API bool CheckExpression(const ParamList& parameters, const QString& expression);
 KIVPARAM_API bool SubstituteParams(const ParamList& parameters, const QString& expression, QString& numbers);
 KIVPARAM_API void EvaluateExpression(const QString& numbers, double& value);

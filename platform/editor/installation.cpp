@@ -20,6 +20,9 @@ namespace {
 
 const QStringList kFoldersBesideData = {"LIB", "HwBmp", "HwDwg", "KivOnLine"};
 const QStringList kGrowingLists = {"UserArx.dat", "HtmFile.dat"};
+// A material is offered when both of these name it, and the user may have changed only one. So no release
+// takes any out of them, and those that it brings come into both.
+const QStringList kMaterialLists = {"material.pri", "CurMat.lib"};
 
 bool install(const QString& path, const QByteArray& bytes) {
     return QDir().mkpath(QFileInfo(path).path()) && replaceBytesOfFile(path, bytes);
@@ -34,12 +37,18 @@ bool isOfFirstRelease(const QByteArray& bytes) {
     return checksums.contains(QCryptographicHash::hash(bytes, QCryptographicHash::Sha1).toHex().left(12));
 }
 
+// What a line is known by: name, code, type and thickness of a material, else all of it.
+QByteArray keyOf(const QByteArray& line) {
+    const QByteArrayList fields = line.trimmed().toLower().split('^');
+    return fields.size() == 1 ? fields.first() : fields.mid(1, 4).join('^').replace("銹", "鏽");
+}
+
 QByteArray withNewLines(QByteArray users, const QByteArray& before, const QByteArray& now) {
     QSet<QByteArray> known = {""};
     for (const QByteArray& line : (users + '\n' + before).split('\n'))
-        known << line.trimmed().toLower();
+        known << keyOf(line);
     for (const QByteArray& line : now.split('\n')) {
-        if (known.contains(line.trimmed().toLower()))
+        if (known.contains(keyOf(line)))
             continue;
         if (!users.isEmpty() && !users.endsWith('\n'))
             users += '\n';
@@ -48,19 +57,30 @@ QByteArray withNewLines(QByteArray users, const QByteArray& before, const QByteA
     return users;
 }
 
+// The user's may be older than this form of the list, or than UTF-8.
+bool isInFormOf(const QByteArray& now, const QByteArray& users) {
+    return users.isValidUtf8() && users.startsWith(now.left(now.indexOf('\n')).trimmed());
+}
+
+QByteArray updatedBytes(const QString& name, const QByteArray& users, const std::optional<QByteArray>& before,
+                        const QByteArray& now) {
+    const bool isOfMaterials = kMaterialLists.contains(name) && isInFormOf(now, users);
+    if (before ? users == *before : isOfFirstRelease(users))
+        return isOfMaterials ? withNewLines(now, {}, users) : now;
+    if (kGrowingLists.contains(name) || (isOfMaterials && before))
+        return withNewLines(users, before.value_or(QByteArray()), now);
+    return users;
+}
+
 // False when it has to be tried again at the next start.
-bool updateInstalledFile(const QString& place, const std::optional<QByteArray>& before, const QByteArray& now,
-                         bool grows) {
+bool updateInstalledFile(const QString& name, const QString& place, const std::optional<QByteArray>& before,
+                         const QByteArray& now) {
     if (!QFileInfo::exists(place))
         return install(place, now);
     const std::optional<QByteArray> users = bytesOfFile(place);
     if (!users)
         return false;
-    QByteArray wanted = *users;
-    if (before ? users == before : isOfFirstRelease(*users))
-        wanted = now;
-    else if (grows)
-        wanted = withNewLines(*users, before.value_or(QByteArray()), now);
+    const QByteArray wanted = updatedBytes(name, *users, before, now);
     return wanted == *users || replaceBytesOfFile(place, wanted);
 }
 
@@ -73,7 +93,7 @@ void installFile(const QString& root, const QString& name, const QFileInfo& sour
         return;
     const std::optional<QByteArray> before = bytesOfFile(kept.filePath()),
                                     now = bytesOfFile(source.filePath());
-    if (!now || !updateInstalledFile(place, before, *now, kGrowingLists.contains(name)))
+    if (!now || !updateInstalledFile(name, place, before, *now))
         return;
     if (before != now && !install(kept.filePath(), *now))
         return;

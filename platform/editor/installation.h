@@ -7,8 +7,8 @@
 // KivOnLine/, which stand beside it. The list of modules, which the build makes, goes to kivdat/ too.
 //
 // A missing file is put there. One that the user hasn't changed follows the program, one that he has changed
-// stays. Only his lists of modules and help topics get the lines that are new in the program; a line that he
-// has taken out doesn't come back.
+// stays. Only his lists of modules, help topics and materials get what is new in the program; a line that he
+// has taken out doesn't come back. No release takes a material away.
 //
 // What programs were writing when they were killed, at least a day ago, is cleared away.
 //

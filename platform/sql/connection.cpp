@@ -9,6 +9,8 @@
 #include <QSettings>
 #include <QTemporaryDir>
 
+#include <sys/stat.h>
+
 #include <algorithm>
 
 namespace {
@@ -25,8 +27,14 @@ bool hasDriver(const QString& driver, const QString& complaint) {
     return false;
 }
 
+quint64 numberOfFile(const QString& path) {
+    struct stat found {};
+    return ::stat(QFile::encodeName(path), &found) == 0 ? found.st_ino : 0;
+}
+
 std::unique_ptr<CDatabase::Link> connected(std::unique_ptr<CDatabase::Link> link, const QString& name) {
     link->database.setDatabaseName(name);
+    link->fileNumber = numberOfFile(name);
     if (link->database.open())
         return link;
     link->complain(link->database.lastError(), SqlCaller::current());
@@ -121,10 +129,24 @@ void CDatabase::Link::noteChange() {
     revision = ++changes;
 }
 
+void CDatabase::Link::followFile() {
+    if (!isFile() || inTransaction || !lookAtFile.isDue())
+        return;
+    const quint64 now = numberOfFile(database.databaseName());
+    if (now == 0 || now == fileNumber)
+        return;
+    statements.clear();
+    database.close();
+    if (database.open())
+        fileNumber = now;
+    noteChange();
+}
+
 bool CDatabase::Link::isFile() const { return database.driverName() == kFileDriver; }
 
 CDatabase::Link::Statement* CDatabase::Link::run(const QString& sql, const QVariantList& values,
                                                  SqlCaller caller) {
+    followFile();
     auto found = statements.find(sql);
     bool prepared = found != statements.end();
     if (!prepared) {
@@ -261,12 +283,17 @@ QString connectionSetting(const QString& key, const QString& otherwise) {
 }
 
 SqlTransaction::SqlTransaction(CDatabase& database) : database(database) {
+    if (database.IsOpen())
+        database.link->followFile();
     pending = database.IsOpen() && database.link->database.transaction();
+    if (pending)
+        database.link->inTransaction = true;
 }
 
 SqlTransaction::~SqlTransaction() {
     if (pending && database.IsOpen()) {
         database.link->database.rollback();
+        database.link->inTransaction = false;
         database.link->noteChange();
     }
 }
@@ -276,6 +303,7 @@ bool SqlTransaction::commit() {
         return false;
     QSqlDatabase& connection = database.link->database;
     pending = !connection.commit();
+    database.link->inTransaction = pending;
     if (pending)
         database.link->complain(connection.lastError(), SqlCaller::current());
     return !pending;

@@ -37,10 +37,14 @@ struct CDatabase::Link {
     void complain(const QSqlError& error, SqlCaller caller) const;
 
     void noteChange();
+    // Opens the file anew when another has taken its place, as another window does when it restores a backup.
+    void followFile();
 
     QSqlDatabase database;
     qint64 revision = 0;
     QVariant othersVersion; // the file's count of what other connections wrote
-    FreshLook lookAtOthers;
+    FreshLook lookAtOthers, lookAtFile;
+    quint64 fileNumber = 0; // of the file that is open, whatever has its name now
+    bool inTransaction = false;
     std::unordered_map<QString, Statement> statements;
 };

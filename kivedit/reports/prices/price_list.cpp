@@ -53,6 +53,17 @@ void readBoards(AcDbObjectIdArray boards, int batch, QStringList& faces, QString
     }
 }
 
+// The drawing holds the prices of its materials, but not which paint and glue they get.
+void tellOfStrangers(const QStringList& labels) {
+    const MaterialFiles files;
+    QStringList strangers = labels;
+    for (const tagBdMaterial& material : files.library())
+        strangers.removeAll(kiv_BdMat_Label(material, false));
+    if (!strangers.isEmpty())
+        tell("原材料庫中沒有: " + strangers.join(", ") +
+             "\n它們的價格取自圖形; 油漆和膠水按本機的給定統計, 結果可能與別的電腦不同.");
+}
+
 // False when a board has no base material, or the user cancels.
 bool priceBoards(const AcDbObjectIdArray& boards, int batch, PriceLines& list, DetailLists& items) {
     std::vector<tagDifBoard> rows;
@@ -60,6 +71,7 @@ bool priceBoards(const AcDbObjectIdArray& boards, int batch, PriceLines& list, D
         return false;
     QStringList faces, others;
     readBoards(boards, batch, faces, others, items);
+    tellOfStrangers(faces + others);
     CMatAssignPaintGlueDlg options(faces, others);
     if (options.exec() != Dialog::OK)
         return false;

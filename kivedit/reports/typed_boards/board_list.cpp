@@ -1,6 +1,9 @@
 #include "kivedit/reports/typed_boards/board_list.h"
 
+#include "kivadd/shell/list_merge.h"
+#include "kivadd/shell/text_files.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/archive.h"
 #include "platform/editor/paths.h"
 
 #include <QFileInfo>
@@ -15,6 +18,7 @@ void BoardList::open(const QString& file) {
         name = file;
     name = boardFileInfo(name).absoluteFilePath();
     const BoardFileState state = readBoardFile(name, boards);
+    boardsAtStart = state == BoardFileState::Read ? boards : TypedBoards();
     const QString path = boardFileInfo(name).canonicalFilePath();
     unread.removeAll(path);
     if (state == BoardFileState::Refused || state == BoardFileState::Damaged)
@@ -47,9 +51,21 @@ bool BoardList::mayReplace(const QString& file) const {
     return false;
 }
 
+bool BoardList::takeOthersChanges() {
+    TypedBoards theirs = boardsAtStart;
+    if (QFileInfo(name).size() > 0 && readBoardFile(name, theirs) != BoardFileState::Read)
+        return false;
+    boards = mergedList(boardsAtStart, boards, theirs, [](const VirtualBd& board) {
+        return ListEntry{board.name + ' ' + board.partNo, archived(board)};
+    });
+    return true;
+}
+
 Saving BoardList::saveTo(const QString& file) {
-    if (!writeBoardFile(file, boards))
+    const WritingTurn turn;
+    if ((file == name && !takeOthersChanges()) || !writeBoardFile(file, boards))
         return Saving::Failed;
     name = file;
+    boardsAtStart = boards;
     return Saving::Done;
 }

@@ -15,13 +15,17 @@ public:
 
     void open(const QString& file); // it becomes the list's file, also when it can't be read
     bool askAndOpen();              // false when the user cancels
-    Saving save();                  // asks for a name where it has none that it may write to
+    // Asks for a name where it has none that it may write to. What another window has saved in the file since
+    // it was read joins the list.
+    Saving save();
     Saving saveAs();
 
 private:
     bool mayReplace(const QString& file) const; // says why not
     Saving saveTo(const QString& file);
+    bool takeOthersChanges();
 
     QString name;
-    QStringList unread; // canonical paths
+    TypedBoards boardsAtStart; // as the file held them when it was last read or written here
+    QStringList unread;        // canonical paths
 };

@@ -157,6 +157,8 @@ private:
     Saving saveAs() { return showName(typed.saveAs()); }
     Saving showName(Saving outcome) {
         setText(kFileName, typed.fileName());
+        if (rowCount(kBoards) != int(boards.size())) // with those of another window
+            refill();
         unsaved &= outcome != Saving::Done;
         return outcome;
     }

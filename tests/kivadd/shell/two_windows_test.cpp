@@ -75,7 +75,7 @@ private:
 };
 
 struct SharedList {
-    QString file, command, answers; // with % for what is entered
+    QString file, command, answers; // with % for what is entered and @ for the file's path
     QString one = "甲", other = "乙";
 };
 
@@ -96,19 +96,29 @@ const SharedList kSharedLists[] = {
     {"TV_Product.dat", "CabAsseDlg", "[182] 增加\n[183] 型號=% 名稱=拉手 OK\n[182] OK"},
     {"BiasDef1.dat", "BiasDef", "[1601] +\n[布置方案] 方案=% OK\n[1601] OK"},
     {"ParamUnitLib.dat", "ParamUnit", "[605] 復制\n[復制參數化部件] 新名稱=% OK\n[605] OK"},
+    {"GlueUnit.dat", "PaintGlueUnit", "[678] 材料:% 克數\n[CPartNoDlg] 克數=12345 OK\n[678] OK", "1", "2"},
+    {"GlueUnit.dat", "PaintGlueUnit", "[678] 類型=% 單位=元/克 OK", "油漆", "膠水"},
+    {"boards.dat", "ReportNoDwg", "[166] 打開\n[file] @\n[166] 增加\n[167] 名稱=% OK\n[166] OK"},
+    {"areas.txt", "CreateQuoReport1",
+     "[388] 瀏覽\n[file] @\n[388] 樓層=1F 區域=% OK\n[135] 選擇\n[539] 產品類型=配件 產品:1 OK\n"
+     "[產品數量] 數量=2 OK\n[135] OK"},
 };
 
 class TwoWindows : public Installed {
 protected:
     void work(const SharedList& list, const QString& entered, const std::function<void()>& otherSaves) const {
         withAnswers({}, [&] {
-            const SlowUser user(QString(list.answers).replace('%', entered).split('\n'), otherSaves);
+            const QString answers =
+                QString(list.answers).replace('%', entered).replace('@', path("kivdat/" + list.file));
+            const SlowUser user(answers.split('\n'), otherSaves);
             acedCommand(list.command);
         });
     }
 };
 
 TEST_F(TwoWindows, LoseNothingOfTheSameList) {
+    write("kivdat/areas.txt", "QuotationData Version=1\r\n");
+    run("ReportNoDwg\n[166] 增加\n[167] 名稱=前 OK\n[166] OK\n[file] " + path("kivdat/boards.dat"));
     for (const SharedList& list : kSharedLists) {
         SCOPED_TRACE(list.file.toStdString());
         const QString file = "kivdat/" + list.file;

@@ -65,6 +65,29 @@ TEST_F(ProductDialogs, ASortedListChangesAndDeletesTheRowThatIsShown) {
     EXPECT_EQ(stored(4).unitprice, 1);
 }
 
+// The other one saves while the dialog of the product is open here.
+TEST_F(ProductDialogs, TwoWindowsChangeDifferentFieldsOfAProduct) {
+    QuotationData others = stored(4);
+    others.unitprice = 4000;
+    kiv_RegPicFileOpenDlg([&](const QString&, QString&) {
+        UpdateQuoDataInDb(others);
+        return false;
+    });
+    const QString open = "QuoDataLib\n[539] 產品類型=辦公桌 產品=D2401!\n[538] 1543 ";
+    run(open + "顏色=紅 OK\n[539] Cancel");
+    EXPECT_EQ(std::pair(stored(4).unitprice, stored(4).color), std::pair(4000., QString("紅")));
+
+    others.unitprice = 4100;
+    EXPECT_THAT(run(open + "單價=4200 OK\n[message] no\n[539] Cancel").toStdString(),
+                HasSubstr("單價」同時在另一個視窗中修改了"));
+    EXPECT_EQ(stored(4).unitprice, 4100);
+
+    others.unitprice = 4300;
+    run(open + "Cancel\n[539] 刪除\n[message] yes\n[message] no\n[539] Cancel");
+    EXPECT_EQ(stored(4).unitprice, 4300);
+    kiv_RegPicFileOpenDlg(nullptr);
+}
+
 TEST_F(ProductDialogs, AChangedProductStaysInAClassWithATooLongName) {
     run("QuoDataLib\n[539] 產品類型=文件柜 類型管理\n[622] 修改\n[產品類型] 類型=" + QString(70, 'x') +
         " OK\n[622] OK\n[539] 修改\n[538] OK\n[539] OK");

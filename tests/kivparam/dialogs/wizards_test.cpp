@@ -37,12 +37,25 @@ TEST_F(UnitWizard, KeepsTheUserOnAPageThatIsNotDone) {
                   "y=0 Next\n"
                   "[613] z=0 Next Next 旋轉 x1=0 y1=0 z1=0 x2=0 y2=1 Finish Cancel\n[1547] Cancel",
          "必須給定滑動軸兩點的所有坐標值!"},
+        {boards + "1141:4!\n[625] Next Next 1128=(W-36)) Next Cancel\n[1547] Cancel",
+         "頂板的表達式(W-36))中缺少運算符或括號!"},
+        {boards + "1141:4!\n[625] Next Next Next z=2(H-18) Next Cancel\n[1547] Cancel",
+         "頂板的表達式2(H-18)中缺少運算符或括號!"},
+        {boards + "Next 部件編組=on 滑動 x1=0 y1=0 z1=0 x2=(D y2=0 z2=0 Finish Cancel",
+         "開放層架的表達式(D中缺少運算符或括號!"},
     };
     const QByteArray before = read(file);
     for (const auto& [answers, printed] : cases) {
         EXPECT_THAT(change(answers), HasSubstr(printed));
         EXPECT_TRUE(read(file) == before);
     }
+}
+
+TEST_F(UnitWizard, LeavesAnExpressionThatTheLibraryHoldsAsItIs) {
+    changeStored([](std::vector<Param_Unit>& units) { units[0].boards[3].length = "(W-36))"; });
+    changeBoard(4, "[625] 板件名稱=蓋板 Next Next Next Next Next Finish");
+    EXPECT_EQ(stored()[0].boards[3].name, "蓋板");
+    EXPECT_EQ(stored()[0].boards[3].length, "(W-36))");
 }
 
 TEST_F(UnitWizard, TakesNoParameterTwice) {

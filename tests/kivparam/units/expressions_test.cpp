@@ -43,7 +43,12 @@ TEST_F(Expressions, HaveTheirValues) {
         {"7+5/(W-600)*2", 7},
         {"0/0+1", 1},
         {QString(200, u'9') + '*' + QString(200, u'9'), 0},
-        // Slips that nobody reports
+        // Slips that stored units may hold
+        {"(W-36))", 564},
+        {"(W-36))/2", 282},
+        {"(3+4", 4},
+        {"3+4)", 7},
+        {"3)*2", 6},
         {"5*", 5},
         {"5+", 5},
         {"*5", 0},
@@ -58,13 +63,12 @@ TEST_F(Expressions, HaveTheirValues) {
     EXPECT_EQ(printed, withAnswers("", [] {}));
 }
 
-TEST_F(Expressions, AMissingOperatorOrParenthesisIsReported) {
-    const ParamList parameters = {{"W", 600}};
+TEST_F(Expressions, LackNoOperatorAndNoParenthesisWhereTheyAreTyped) {
     for (const QString slip :
-         {"2(18+2)", "3*(20+50", "(3+4", "3+4)", "3)*2", ")3(", "(1)(2)", "(1) W", "W (2)"}) {
-        const QString printed = withAnswers("", [&] { EXPECT_EQ(valueOf(parameters, slip), std::nullopt); });
-        EXPECT_TRUE(printed.contains("表達式" + slip + "中缺少運算符或括號\n")) << slip.toStdString();
-    }
+         {"2(18+2)", "3*(20+50", "(3+4", "3+4)", "3)*2", ")3(", "(1)(2)", "(1) W", "W (2)", "(W-36))"})
+        EXPECT_FALSE(isComplete(slip)) << slip.toStdString();
+    for (const QString sound : {"", "-(2-5)", "((1+2)*3)", "板 厚*2", "5 - N", "1+()"})
+        EXPECT_TRUE(isComplete(sound)) << sound.toStdString();
 }
 
 TEST_F(Expressions, TheFirstUnknownNameIsReportedAndLeavesTheSizesAlone) {

@@ -73,6 +73,32 @@ TEST_F(Installation, AChangedListOfModulesLearnsOnlyWhatIsNew) {
     EXPECT_EQ(installed("kivdat/UserArx.dat"), "b.arx\r\nC.ARX\r\nown.arx\nd.arx\n");
 }
 
+// Only what both lists name is offered.
+TEST_F(Installation, NoReleaseTakesAMaterialAwayWhicheverListTheUserHasChanged) {
+    const QByteArray header = "Version=2\n", steel = "g^不鏽鋼板^S^金屬^1^1^260^^\n",
+                     steelOnce = "g^不銹鋼板^S^金屬^1^1^260^^\n", oak = "g^橡木^O^面材^1^1^80^^\n",
+                     ash = "g^梣木^A^面材^1^1^90^^\n", own = "g^橡木^O^面材^1^1^85^^\n";
+    const struct {
+        QByteArray before, users, now, updated;
+    } cases[] = {
+        {steel + oak, steel + oak, steel + ash, steel + ash + oak},
+        {steel + oak, steel + own, steel + oak + ash, steel + own + ash},
+        {steel + oak, own, steel + oak + ash, own + ash}, // steel was taken out
+        {steelOnce + oak, steelOnce + oak, steel + oak, steel + oak},
+        {steelOnce + oak, steelOnce + own, steel + oak, steelOnce + own},
+        {oak, "\xbe\xf5\xa4\xec", oak + ash, "\xbe\xf5\xa4\xec"}, // of another code page
+    };
+    for (const auto& [before, users, now, updated] : cases) {
+        put("data/material.pri", header + before);
+        start();
+        put("root/kivdat/material.pri", header + users);
+        put("data/material.pri", header + now);
+        start();
+        EXPECT_EQ(installed("kivdat/material.pri"), (header + updated).toStdString());
+        QFile::remove(folder.filePath("root/kivdat/material.pri"));
+    }
+}
+
 TEST_F(Installation, OneOfTheFirstReleaseIsBroughtUpToDate) {
     put("root/kivdat/CurMatFile.txt", "CurMat.lib\n");
     put("root/kivdat/PartName.txt", "own\n");

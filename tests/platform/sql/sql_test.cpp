@@ -167,6 +167,21 @@ TEST_F(SqlTest, ACommandSeesWhatOthersChangeMeanwhile) {
     removeGroup("test");
 }
 
+// As when another window restores a backup.
+TEST_F(SqlTest, TheFileThatTakesAnothersPlaceIsReadAndWritten) {
+    QFile::copy(file, path("backup"));
+    database.insertRow("五金", {});
+    EXPECT_EQ(count(), 1);
+    QFile::remove(file);
+    QFile::rename(path("backup"), file);
+    EXPECT_TRUE(hasChanged());
+    EXPECT_EQ(count(), 0);
+    EXPECT_TRUE(database.insertRow("五金", {}));
+    CDatabase other;
+    ASSERT_TRUE(OpenOdbcDatabase(file, other));
+    EXPECT_EQ(CDBRecordset(other, "SELECT Id FROM [五金]").GetRecordCount(), 1);
+}
+
 TEST_F(SqlTest, AFileGoesIntoAFieldAndOutAgain) {
     const QByteArray picture("BM\0\xff\0 pixels", 12);
     write("in.bmp", picture);

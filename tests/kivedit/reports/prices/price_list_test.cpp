@@ -123,6 +123,14 @@ TEST_F(PriceList, WhatTheFilesLackIsSaidOnceInEachRun) {
     }
 }
 
+TEST_F(PriceList, MaterialsOfAnotherInstallationMayHaveTheirPaintThere) {
+    const tagBoardMat walnut{{"", "自有胡桃", "WN", "面材", "0.5", 1, 77}};
+    const tagEdgeMat band{{"", "自有封邊", "WB", "封邊帶", "1", 1, 3}};
+    addSolidBoard({.layers = {walnut, fibreboard(), veneer()}, .bands = {band, tape(1, 2)}});
+    EXPECT_TRUE(
+        run(kAllOnce + "[621] OK" + kToTheEnd).contains("原材料庫中沒有: 自有胡桃 WN, 自有封邊 WB\n"));
+}
+
 TEST_F(PriceList, EachStyleOffersItsTargets) {
     const tagBoardMat pine{{"", "松", "P", "木方", "18"}};
     addSolidBoard({.layers = {veneer(), pine, veneer()}, .bands = {tape(0, 0)}});
