@@ -3,10 +3,18 @@
 // What boards are made of: cores, whose outline is raised to the thickness or whose section is swept across
 // the board, edge bands, which are swept along its edges, and glass. What can't be made is null.
 
+#include "platform/drawing/curve_entities.h"
 #include "platform/solids/solids.h"
 
 inline constexpr char kCoreLayer[] = "基板";
 inline constexpr char kPaneLayer[] = "玻璃";
+
+// What a style mills out of a core, from the front face down.
+struct MilledArea {
+    AcDbPolyline outline;
+    double depth = 0;
+    bool hasPane = false;
+};
 
 // The same solid as the core of a board.
 std::unique_ptr<AcDb3dSolid> AsCore(const AcDb3dSolid& solid);

@@ -17,6 +17,7 @@ class AcDbPolyline;
 class Archive;
 class Remembered;
 class StyleSketch;
+struct MilledArea;
 
 // The numbers of a style in the order in which drawings and files hold them.
 struct StyleNumbers {
@@ -73,6 +74,7 @@ public:
     // The board with a band of one kind, t wide, all the way round; without a kind it has none. The board
     // takes the size that the style has afterwards.
     virtual EntityList MakeBoard(int kind, double t, const AcDbPolyline* section);
+    virtual std::vector<MilledArea> milledAreas() const;
     // Mills the core, and puts behind it what else belongs to the board. A core that can't be milled
     // vanishes.
     virtual void finishCore(EntityList&) const {}
@@ -288,6 +290,7 @@ public:
     StyleNumbers numbers() override;
     void edit(double length, double width, double thickness) override;
     void draw(StyleSketch& sketch) const override;
+    std::vector<MilledArea> milledAreas() const override;
     void finishCore(EntityList& board) const override;
 
     // For other modules; nothing here calls these.
@@ -326,6 +329,7 @@ public:
     StyleNumbers numbers() override;
     void edit(double length, double width, double thickness) override;
     void draw(StyleSketch& sketch) const override;
+    std::vector<MilledArea> milledAreas() const override;
     void finishCore(EntityList& board) const override; // the marks of the glass stand behind it
 
     // For other modules; nothing here calls these.

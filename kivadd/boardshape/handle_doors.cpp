@@ -12,21 +12,12 @@ AcDbPolyline rectangle(double x1, double y1, double x2, double y2) {
     return AcDbPolyline({{{x1, y1}}, {{x2, y1}}, {{x2, y2}}, {{x1, y2}}}, true);
 }
 
-// Takes away the outline from `depth` below the door's front face upwards; all of the thickness from depth H
-// on.
-bool cut(AcDb3dSolid& door, AcDbPolyline outline, double depth, double H) {
-    outline.elevation = std::copysign(std::max(std::abs(H) - depth, 0.0), H);
-    auto cutter = RaiseCore(outline, H);
-    return cutter && door.booleanOper(AcDb::kBoolSubtract, *cutter);
-}
-
 // The finger pull and the slot of both kinds of door. The mouth of the pull widens with the radius of its
 // corners.
-bool cutHandle(AcDb3dSolid& solid, const HandleGroove& d, bool up, double L, double W, double H) {
+std::vector<MilledArea> handleOf(const HandleGroove& d, bool up, double L, double W) {
     auto fromEdge = [&](double v) { return up ? W - v : v; };
     const double widening = (up ? -1 : 1) * (std::numbers::sqrt2 - 1);
-    if (d.k >= std::abs(H)) // the slot would cut the door in two
-        return false;
+    std::vector<MilledArea> areas;
     if (d.h > 0) {
         AcDbPolyline groove({{{d.e - d.r, fromEdge(0)}, widening},
                              {{d.e, fromEdge(d.r)}},
@@ -37,14 +28,27 @@ bool cutHandle(AcDb3dSolid& solid, const HandleGroove& d, bool up, double L, dou
                              {{d.e + d.f, fromEdge(d.r)}, widening},
                              {{d.e + d.f + d.r, fromEdge(0)}}},
                             true);
-        if (!cut(solid, std::move(groove), d.h, H))
-            return false;
+        areas.push_back({std::move(groove), d.h});
     }
-    return d.k <= 0 || cut(solid, rectangle(-1, fromEdge(d.i + d.j), L + 1, fromEdge(d.i)), d.k, H);
+    if (d.k > 0)
+        areas.push_back({rectangle(-1, fromEdge(d.i + d.j), L + 1, fromEdge(d.i)), d.k});
+    return areas;
 }
 
-void mill(EntityList& door, const std::function<bool(AcDb3dSolid&)>& cuts) {
-    std::erase_if(door, [&](const auto& core) { return !cuts(*AsSolid(core)); });
+// All of the thickness from depth H on
+bool cut(AcDb3dSolid& door, MilledArea area, double H) {
+    area.outline.elevation = std::copysign(std::max(std::abs(H) - area.depth, 0.0), H);
+    auto cutter = RaiseCore(area.outline, H);
+    return cutter && door.booleanOper(AcDb::kBoolSubtract, *cutter);
+}
+
+// Nothing is left of a door that its slot would cut in two.
+void mill(EntityList& door, const std::vector<MilledArea>& areas, double slot, double H) {
+    std::erase_if(door, [&](const auto& core) {
+        return slot >= std::abs(H) || !std::ranges::all_of(areas, [&](const MilledArea& area) {
+                   return cut(*AsSolid(core), area, H);
+               });
+    });
 }
 
 template <class Door>
@@ -70,18 +74,21 @@ EntityList BdSty_HwithGlass::MakeDoor(int dir, double length, double width, doub
     return doorOf(*this, dir, length, width, thickness, widths);
 }
 
-void HandleDoorStyle::finishCore(EntityList& door) const {
-    mill(door, [this](AcDb3dSolid& core) { return cutHandle(core, *this, handleUp, L, W, H); });
+std::vector<MilledArea> HandleDoorStyle::milledAreas() const { return handleOf(*this, handleUp, L, W); }
+
+void HandleDoorStyle::finishCore(EntityList& door) const { mill(door, milledAreas(), k, H); }
+
+std::vector<MilledArea> BdSty_HwithGlass::milledAreas() const {
+    std::vector<MilledArea> areas = handleOf(*this, true, L, W);
+    areas.insert(areas.begin(), {rectangle(a, d, L - c, W - b), std::abs(H), true});
+    return areas;
 }
 
 void BdSty_HwithGlass::finishCore(EntityList& door) const {
     const double right = L - c, top = W - b, middle = std::abs(H) / 2;
     if (right <= a || top <= d)
         return door.clear();
-    mill(door, [&](AcDb3dSolid& core) {
-        return cut(core, rectangle(a, d, right, top), std::abs(H), H) &&
-               cutHandle(core, *this, true, L, W, H);
-    });
+    mill(door, milledAreas(), k, H);
 
     auto addGlass = [&](std::unique_ptr<AcDbEntity> entity, const char* layer) {
         DressGlass(*entity, layer);

@@ -33,6 +33,8 @@ Curve startingOnEdge(Curve path) {
 
 } // namespace
 
+std::vector<MilledArea> BoardStyle::milledAreas() const { return {}; }
+
 EntityList BoardStyle::MakeBoard(int kind, double t, const AcDbPolyline* section) {
     EntityList board;
     const std::optional<Curve> inner = outlineWithin(t);

@@ -1,6 +1,7 @@
 #include "kivadd/commands/board_names.h"
 
 #include "kivadd/model/board/furniture_board.h"
+#include "kivadd/model/board/workpiece.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
@@ -39,12 +40,13 @@ QStringList cells(const BdNameCodetag& row) {
     return {cell(row, 0), cell(row, 1), cell(row, 2), cell(row, 3)};
 }
 
-// What boards of one material have in common that the reports count as one part. Empty when they count each
-// by itself.
+// What boards have in common that the reports count as one part. Empty when they count each by itself.
 QString mergeKey(const BdNameCodetag& row) {
     const tagParamSet& parameters = systemParameters();
-    return (parameters.BdNameUnion ? row.name : QString()) + (parameters.BdCodeUnion ? row.code : QString()) +
-           (parameters.BdSpecsUnion ? row.specs : QString());
+    const QString key = (parameters.BdNameUnion ? row.name : QString()) +
+                        (parameters.BdCodeUnion ? row.code : QString()) +
+                        (parameters.BdSpecsUnion ? row.specs : QString());
+    return key.isEmpty() ? key : key + '\n' + row.piece;
 }
 
 std::vector<BdNameCodetag> mergedRows(const std::vector<BdNameCodetag>& boards) {
@@ -218,11 +220,26 @@ void CBdNameCodeDlg::assignMaterial() {
     if (!first || !first->GetMaterialInfoFromDlg())
         return;
     for (size_t i : selected) {
-        const auto board = boards[i].id == first->id ? nullptr : openBoard(boards[i].id);
+        const auto board = openBoard(boards[i].id);
         if (!board)
             continue;
-        board->TakeMaterial(*first);
-        board->RebuildData();
+        if (board->id != first->id) {
+            board->TakeMaterial(*first);
+            board->RebuildData();
+        }
+        boards[i].piece = workpieceOf(*board);
+    }
+    if (merging)
+        fillAgain(mergeKey(boards[selected.front()]));
+}
+
+// The boards of the selected row may have become the same as those of another.
+void CBdNameCodeDlg::fillAgain(const QString& selectedKey) {
+    fill();
+    const auto row = std::ranges::find(merged, selectedKey, mergeKey);
+    if (!selectedKey.isEmpty() && row != merged.end()) {
+        mergedRow = int(row - merged.begin());
+        selectRows(kList, {mergedRow});
     }
 }
 
@@ -232,7 +249,8 @@ static std::vector<BdNameCodetag> readBoards(const AcDbObjectIdArray& ids) {
     for (AcDbObjectId id : ids) {
         meter.step();
         if (const auto board = openBoard(id))
-            rows.push_back({id, board->GetName(), board->GetPartNo(), board->GetSpecs()});
+            rows.push_back(
+                {id, board->GetName(), board->GetPartNo(), board->GetSpecs(), 1, workpieceOf(*board)});
     }
     return rows;
 }

@@ -11,6 +11,7 @@ struct KIVADD_API BdNameCodetag {
     QString code;
     QString specs;
     int count = 1;
+    QString piece = {}; // what the workshop makes
 };
 
 // The list in which boards that are the same part get the same name, code and material. When it closes with
@@ -33,6 +34,7 @@ private:
     void markSelected();
     void sort();
     void fill();
+    void fillAgain(const QString& selectedKey);
     void sortBy(int column);
     void keepOneMergedRow();
     void changeClickedText();

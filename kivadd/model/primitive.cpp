@@ -48,13 +48,15 @@ KivPrimitive& KivPrimitive::operator=(const KivPrimitive& other) {
     return *this;
 }
 
+AcGeMatrix3d PrimitiveDesign::toWorld() const {
+    const AcGeMatrix3d place = kiv_GetUcsMatrix(p0, p1, p2);
+    const bool mirrored = (p3 - p0).dotProduct(place.axis(2)) < 0;
+    return mirrored ? place * AcGeMatrix3d::mirroring({}, AcGeVector3d::kZAxis) : place;
+}
+
 std::unique_ptr<AcDb3dSolid> KivPrimitive::MakePrimitive() const {
     auto solid = makeSolid(*this);
-    AcGeMatrix3d toWorld = kiv_GetUcsMatrix(p0, p1, p2);
-    const bool mirrored = (p3 - p0).dotProduct(toWorld.axis(2)) < 0;
-    if (mirrored)
-        toWorld = toWorld * AcGeMatrix3d::mirroring({}, AcGeVector3d::kZAxis);
-    return solid && solid->transformBy(toWorld) ? std::move(solid) : nullptr;
+    return solid && solid->transformBy(toWorld()) ? std::move(solid) : nullptr;
 }
 
 void KivPrimitive::GetBaseLineId() {

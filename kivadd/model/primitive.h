@@ -3,6 +3,7 @@
 #include "kivadd/model/furniture_part.h"
 
 #include "platform/geometry/curves.h"
+#include "platform/geometry/matrix.h"
 
 #include <optional>
 
@@ -27,6 +28,8 @@ struct PrimitiveDesign {
     double radius = 500;
     double height = 1000;
     double taperAngle = 0; // radians
+
+    AcGeMatrix3d toWorld() const;
 };
 
 // A simple solid. It stands in the drawing as a part of its own, or belongs to a board, which combines its

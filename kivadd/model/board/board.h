@@ -157,6 +157,8 @@ public:
     void PrepareDataForPlanDraw(std::unique_ptr<tagDataForPlane>& data, std::vector<tagHole>& holes,
                                 BandSections& bands, std::array<double, 4>& widths) override;
 
+    void describe(Workpiece& piece) override;
+
     std::vector<AttributeRow> attributeRows() override;
     void PrepareDataForAttrib(CAttributeDlg& editor) override;
     void Attribute() override;

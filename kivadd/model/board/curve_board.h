@@ -47,6 +47,7 @@ public:
     void GrDraw_PosFace(bool) override {}
     void GrDraw_EdgeNo(bool) override {}
 
+    void describe(Workpiece& piece) override;
     std::vector<AttributeRow> attributeRows() override;
 
     std::optional<Curve> baseLine;

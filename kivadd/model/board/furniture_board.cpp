@@ -77,25 +77,29 @@ static QString evaluateSpecs(const QString& expression, const QString& l, const 
     return parts.join('x');
 }
 
+static bool hasGrainAt(const FurnitureBoard& board, std::initializer_list<int> quarterTurns) {
+    constexpr double sameAngle = 0.1;
+    return board.tmarkOn && std::ranges::any_of(quarterTurns, [&](int turns) {
+               return std::abs(board.tmark.angle - turns * std::numbers::pi / 2) < sameAngle;
+           });
+}
+
+bool FurnitureBoard::hasGrainAlongLength() const { return hasGrainAt(*this, {0, 2, 4}); }
+bool FurnitureBoard::hasGrainAlongWidth() const { return hasGrainAt(*this, {1, 3}); }
+
 QString FurnitureBoard::GetSpecs() {
     if (const int all = systemParameters().AllBdSpecsType; all >= 1 && all <= 5) {
         specsMode = all - 1;
         specsText.clear();
     }
-    using std::numbers::pi;
-    const auto grainAt = [this](std::initializer_list<double> angles) {
-        constexpr double sameAngle = 0.1;
-        return tmarkOn && std::ranges::any_of(
-                              angles, [this](double a) { return std::abs(tmark.angle - a) < sameAngle; });
-    };
     const QString l = kiv_FtoS(L, 1), w = kiv_FtoS(W, 1), h = kiv_FtoS(H, 1);
     bool widthFirst = false;
     switch (specsMode) {
     case CBdSpecsTypeDlg::GrainFirst:
-        widthFirst = grainAt({pi / 2, 3 * pi / 2});
+        widthFirst = hasGrainAlongWidth();
         break;
     case CBdSpecsTypeDlg::GrainSecond:
-        widthFirst = grainAt({0, pi, 2 * pi});
+        widthFirst = hasGrainAlongLength();
         break;
     case CBdSpecsTypeDlg::LongerFirst:
         widthFirst = L < W;

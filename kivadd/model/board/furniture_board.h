@@ -11,6 +11,7 @@
 
 class AcDbPolyline;
 class BoardDesignDialog;
+class Workpiece;
 struct tagDataForPlane;
 
 // A panel: what all boards share, whatever their outline.
@@ -100,6 +101,11 @@ public:
     virtual bool RereadHardWare();
     void ShowHoles(); // as entities
     void DeleteHardWares();
+
+    virtual void describe(Workpiece& piece); // for workpieceOf()
+    // What the grain mark says; neither of a board without one
+    bool hasGrainAlongLength() const;
+    bool hasGrainAlongWidth() const;
 
     // What the reports count
     bool GetEdgeMatLengthArray(std::vector<double>& lengths); // one for each edge material

@@ -176,7 +176,7 @@ bool contourPoints(const Curve& curve, bool keepSize, double& length, double& wi
     std::vector<bool> marks;
     for (const AcGePoint3d& point : loop)
         marks.push_back(std::ranges::any_of(line->vertices, [&](const AcDbPolyline::Vertex& vertex) {
-            return vertex.point == kiv_Point3dTo2d(point);
+            return vertex.point.x == point.x && vertex.point.y == point.y;
         }));
     if (!fit(loop, length, width, at))
         return false;

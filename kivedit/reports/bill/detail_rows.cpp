@@ -1,6 +1,7 @@
 #include "kivedit/reports/bill/detail_rows.h"
 
 #include "kivadd/model/board/furniture_board.h"
+#include "kivadd/model/board/workpiece.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/texts.h"
 #include "kivedit/custom_parts/custom_part.h"
@@ -17,8 +18,8 @@ namespace {
 constexpr char kCounting[] = "正在統計，請稍候";
 
 // A row that the list has already only raises its count. True when it is a new one, the last of the list.
-bool addRow(DetailItems& rows, RowPlaces& places, tagDetailItem row, const QString& makeup = {}) {
-    const QStringList key{row.name, row.code, row.specs, makeup};
+bool addRow(DetailItems& rows, RowPlaces& places, tagDetailItem row, const QString& kind = {}) {
+    const QStringList key{row.name, row.code, row.specs, kind};
     if (const auto place = places.constFind(key); place != places.cend()) {
         rows[*place].count = limitedCount(qint64(rows[*place].count) + row.count);
         return false;
@@ -82,11 +83,11 @@ private:
         if (board.Is2dBoard() != kiv_IsProcess2dBoard())
             return;
         if (board.id != lastBoard) // a typed one comes once for each piece
-            makeup = makeupOf(board);
+            piece = workpieceOf(board);
         lastBoard = board.id;
         tagDetailItem row = rowOf(board);
         row.material = GetBoardBaseMaterialName(board);
-        addRow(lists.boards, lists.boardPlaces, std::move(row), makeup);
+        addRow(lists.boards, lists.boardPlaces, std::move(row), piece);
         addAttachedParts(board, batch, lists);
     }
 
@@ -110,7 +111,7 @@ private:
     DetailItems wholeFittings;
     RowPlaces fittingPlaces;
     AcDbObjectId lastBoard;
-    QString makeup; // of the last board
+    QString piece; // of the last board
 };
 
 void joinEqualRows(const DetailLists& lists, DetailItems& rows) {

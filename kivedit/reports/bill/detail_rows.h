@@ -35,7 +35,7 @@ struct DetailKinds {
 };
 
 // Adds the parts, each `batch` times. They may lie in any drawing, and an id may come more than once. Boards
-// share a row when their layers and bands are the same too. A fitting that the catalogue takes apart gives
+// share a row when they are the same workpiece too. A fitting that the catalogue takes apart gives
 // its components.
 KIVEDIT_API void GatherDetailItems(const AcDbObjectIdArray& ids, int batch, DetailLists& lists,
                                    DetailKinds kinds = {});

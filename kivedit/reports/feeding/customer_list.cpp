@@ -64,14 +64,15 @@ double stripPrice(const CountedStrip& strip) {
 QStringList customerLines(FurnitureBoard& board, int count) {
     QStringList lines;
     const auto add = [&](const QString& label, const QString& material, const QStringList& size, int each,
-                         double price, const QStringList& face = kNoFace) {
+                         double price, const QStringList& face = kNoFace, const QString& remark = {}) {
         lines << commaLine(QStringList{label, board.GetName(), board.GetPartNo(), material} + size +
-                           QStringList{QString::number(count * each), "1", {}, priceText(price)} + face);
+                           QStringList{QString::number(count * each), "1", remark, priceText(price)} + face);
     };
     const BoardSizes sizes(board, BoardSizes::LongerFirst);
     for (const CountedLayer& layer : sizes.baseLayers)
         add(board.IsFrameBoard() ? "空心板料" : "實心板料", layerText(layer.material),
-            lengthAndWidth(sizes.net), layer.count, layer.material.price, faceFields(sizes.faceLayers));
+            lengthAndWidth(sizes.net), layer.count, layer.material.price, faceFields(sizes.faceLayers),
+            grainRemark(board));
     for (const CountedStrip& strip : sizes.strips)
         add("骨料", stripText(strip), lengthAndWidth(strip.size), strip.count, stripPrice(strip));
 

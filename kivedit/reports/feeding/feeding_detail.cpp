@@ -16,11 +16,11 @@ struct FeedingLine {
     QString number, name, code, material;
     QString rough, net, overall; // the sizes as sawn, as trimmed, as banded
     int quantity;
-    QString batch;
+    QString batch, remark;
 
     QString text() const {
         return commaLine(
-            {number, name, code, material, rough, net, overall, QString::number(quantity), batch, {}});
+            {number, name, code, material, rough, net, overall, QString::number(quantity), batch, remark});
     }
 };
 
@@ -28,8 +28,9 @@ std::vector<FeedingLine> feedingLines(FurnitureBoard& board, int rowNumber, int 
     const BoardSizes sizes(board, BoardSizes::LongerFirst);
     const std::vector<CountedBand> bands = countedBands(board);
     const QString net = sizes.net.text(), overall = sizes.overall.text(), code = board.GetPartNo();
+    const QString grain = grainRemark(board);
     // One sheet without bands is done in one line.
-    const bool plain = sizes.distinctLayers == 1 && !board.IsFrameBoard() && bands.empty();
+    const bool plain = sizes.sheets == 1 && !board.IsFrameBoard() && bands.empty();
     std::vector<FeedingLine> lines;
 
     // Only the first line of a kind is labelled.
@@ -42,12 +43,14 @@ std::vector<FeedingLine> feedingLines(FurnitureBoard& board, int rowNumber, int 
                          .rough = sizes.baseRoughText(layer.material),
                          .net = plain ? net : QString(),
                          .overall = plain ? overall : QString(),
-                         .quantity = count * layer.count});
+                         .quantity = count * layer.count,
+                         .remark = grain});
     for (const CountedLayer& layer : sizes.faceLayers)
         lines.push_back({.code = code,
                          .material = layerText(layer.material),
                          .rough = sizes.faceRoughText(layer.material),
-                         .quantity = count * layer.count});
+                         .quantity = count * layer.count,
+                         .remark = grain});
     label = "骨料";
     for (const CountedStrip& strip : sizes.strips)
         lines.push_back({.name = std::exchange(label, {}),

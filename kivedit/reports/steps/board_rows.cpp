@@ -2,6 +2,7 @@
 
 #include "kivadd/material/material_library.h"
 #include "kivadd/model/board/furniture_board.h"
+#include "kivadd/model/board/workpiece.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/system_parameters.h"
@@ -86,7 +87,7 @@ bool UnionDifBoards(const AcDbObjectIdArray& ids, std::vector<tagDifBoard>& rows
             keys = {board->GetName(), board->GetPartNo(), overallSize(*board).text()};
             merging = mergeKeys(keys, rules);
             if (!merging.isEmpty())
-                merging << makeupOf(*board);
+                merging << workpieceOf(*board);
             last = id;
         }
         if (const auto place = places.constFind(merging); place != places.cend() && !merging.isEmpty()) {

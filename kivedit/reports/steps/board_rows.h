@@ -23,8 +23,8 @@ struct tagDifBoard {
     int count = 1;
 };
 
-// Equal boards are made of the same layers and bands. The system parameters say which of name, number and
-// size they share too, and by which the rows are sorted. Boards that aren't of the kind that
+// Equal boards are the same workpiece. The system parameters say which of name, number and size they share
+// too, and by which the rows are sorted. Boards that aren't of the kind that
 // kiv_IsProcess2dBoard() names are left out. With `checkBaseMat` a board without a base material is lit up
 // and gives a warning, false and no rows.
 KIVEDIT_API bool UnionDifBoards(const AcDbObjectIdArray& ids, std::vector<tagDifBoard>& rows,

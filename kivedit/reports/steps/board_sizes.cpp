@@ -5,7 +5,7 @@
 #include "kivadd/shell/system_parameters.h"
 #include "kivadd/shell/texts.h"
 
-#include <map>
+#include <numeric>
 
 static QString sizeText(double length, double width, const QString& thickness) {
     return kiv_FtoS(length, 1) + 'x' + kiv_FtoS(width, 1) + 'x' + thickness;
@@ -43,7 +43,7 @@ BoardSizes::BoardSizes(FurnitureBoard& board, Order order)
     std::vector<tagBoardMat> layers;
     std::vector<int> counts;
     board.UnionMatList(layers, counts);
-    distinctLayers = layers.size();
+    sheets = std::accumulate(counts.begin(), counts.end(), 0);
     for (size_t i = 0; i < layers.size(); ++i) {
         if (layers[i].IsBaseMat())
             baseLayers.push_back({layers[i], counts[i]});
@@ -88,72 +88,11 @@ std::vector<CountedBand> countedBands(FurnitureBoard& board) {
     return bands;
 }
 
-// Two materials are the same by their texts, whatever the case. Behind them stand measures of their use.
-static QString identityOf(const tagBdMaterial& material, std::initializer_list<double> measures) {
-    QString identity =
-        material.name + '\n' + material.code + '\n' + material.m_type + '\n' + material.thickness;
-    for (double measure : measures)
-        identity += '\n' + QString::number(qRound64(measure * 100));
-    return identity.toCaseFolded();
+QString grainRemark(const FurnitureBoard& board) {
+    const QString l = kiv_FtoS(board.L, 1), w = kiv_FtoS(board.W, 1);
+    const bool across = board.L < board.W ? board.hasGrainAlongLength() : board.hasGrainAlongWidth();
+    return across && l != w ? "木紋沿短邊" : QString();
 }
-
-static QStringList layersOf(const FurnitureBoard& board) {
-    QStringList layers, frame;
-    for (const tagBoardMat& layer : board.boardMats) {
-        const auto [edge1, edge2, edge3, edge4] = layer.allowance;
-        layers << identityOf(layer, {edge2 + edge4, edge1 + edge3});
-    }
-    for (const tagOneLayerFrameData& layer : board.frameLayers) {
-        const QString label = layer.strips.empty() ? QString() : layer.strips.front().label;
-        frame << identityOf({.name = label}, {layer.thickness, double(layer.strips.size())});
-    }
-    frame.sort();
-    return std::min(layers, QStringList(layers.rbegin(), layers.rend())) + frame;
-}
-
-// How far each edge runs along the length and along the width, as a part of them
-static std::vector<AcGeVector3d> edgesOf(FurnitureBoard& board) {
-    std::vector<AcGePoint3d> points;
-    std::vector<bool> corners;
-    std::vector<AcGeVector3d> edges;
-    board.GetContourVertexAtOrgin(points, corners);
-    for (size_t i = 0; i + 1 < points.size(); ++i) {
-        if (corners[i])
-            edges.emplace_back();
-        const AcGeVector3d step = points[i + 1] - points[i];
-        if (!edges.empty())
-            edges.back() += {std::abs(step.x) / board.L, std::abs(step.y) / board.W, 0};
-    }
-    return edges;
-}
-
-static QStringList bandsOf(FurnitureBoard& board) {
-    if (board.edgeMats.empty())
-        return {};
-    const std::vector<AcGeVector3d> edges = edgesOf(board);
-    const auto isEdge = [&](int edge) { return edge >= 0 && edge < std::ssize(edges); };
-    std::map<QString, AcGeVector3d> runs; // of each material
-    for (const tagEdgeMat& band : board.edgeMats) {
-        if (kiv_IsNoSealEdge(band))
-            continue;
-        AcGeVector3d& run = runs[identityOf(
-            band, {band.thicknessOfBand(), band.heightOfBand(0), band.startAllowance + band.endAllowance})];
-        if (!isEdge(band.from) || !isEdge(band.to))
-            continue; // the lists say so
-        int edge = band.from;
-        do {
-            run += edges[edge];
-            edge = (edge + 1) % int(edges.size());
-        } while (edge != band.to);
-    }
-    QStringList bands;
-    for (const auto& [material, run] : runs)
-        bands << material << QString::number(qRound64(run.x * 1000))
-              << QString::number(qRound64(run.y * 1000));
-    return bands;
-}
-
-QString makeupOf(FurnitureBoard& board) { return (layersOf(board) + bandsOf(board)).join('\n'); }
 
 QString materialText(const tagBdMaterial& material) { return kiv_BdMat_Label(material, false); }
 

@@ -46,7 +46,7 @@ struct BoardSizes {
     BoardSize net;       // without the edge bands
     bool turned = false; // length and width have changed places
 
-    size_t distinctLayers = 0; // of any type
+    int sheets = 0; // the layers of any type
     std::vector<CountedLayer> baseLayers;
     std::vector<CountedLayer> faceLayers;
     std::vector<CountedStrip> strips; // of a hollow core
@@ -58,9 +58,8 @@ private:
 // Stands apart since it has to walk the outline.
 std::vector<CountedBand> countedBands(FurnitureBoard& board);
 
-// Differs between boards that aren't made of the same layers and bands, whatever their sizes. A board that is
-// turned over or mirrored stays the same.
-QString makeupOf(FurnitureBoard& board);
+// For lists that put the longer side first: a word where the grain doesn't run that way.
+QString grainRemark(const FurnitureBoard& board);
 
 QString materialText(const tagBdMaterial& material); // "Oak A1"
 QString layerText(const tagBdMaterial& material);    // "18mmOak A1"

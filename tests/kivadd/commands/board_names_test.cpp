@@ -69,23 +69,28 @@ TEST_F(BoardNames, OneMergedRowStandsForEqualBoards) {
     EXPECT_EQ(marked("3"), 1);
 }
 
-TEST_F(BoardNames, BoardsOfOneRowGetOneMaterial) {
-    systemParameters().BdNameUnion = systemParameters().BdCodeUnion = true;
+// A new price doesn't make another board, as another wood does.
+TEST_F(BoardNames, OnlyBoardsOfOneRowGetOneMaterial) {
+    systemParameters().BdNameUnion = true;
+    systemParameters().BdCodeUnion = false;
     const AcDbObjectIdArray ids = AcDbDatabase::working().entities();
-    GeneralBoard first;
-    ASSERT_TRUE(first.FromObjectId(ids[0]));
-    first.boardMats.resize(1);
-    first.boardMats[0].name = "橡木";
-    ASSERT_TRUE(first.Rebuild());
+    const tagBdMaterial materials[] = {
+        {.name = "橡木", .price = 72}, {.name = "橡木", .price = 70}, {.name = "松木", .price = 40}};
+    for (size_t i = 0; i < ids.size(); ++i) {
+        GeneralBoard board;
+        ASSERT_TRUE(board.FromObjectId(ids[i]));
+        board.boardMats = {{materials[i]}};
+        ASSERT_TRUE(board.Rebuild());
+    }
     run("BoardNameCode\nall\n[1591] 1005=on 1042:1 1236\n[CMatStep1] 1194=off Next\n[CMatStep2] 12325\n"
         "[1591] Cancel");
-    QStringList materials;
+    QStringList prices;
     for (AcDbObjectId id : ids) {
         GeneralBoard board;
         ASSERT_TRUE(board.FromObjectId(id));
-        materials << (board.boardMats.empty() ? "-" : board.boardMats[0].name);
+        prices << board.boardMats.at(0).name + QString::number(board.boardMats[0].price);
     }
-    EXPECT_EQ(materials.join(' '), "橡木 橡木 -");
+    EXPECT_EQ(prices.join(' '), "橡木72 橡木72 松木40");
 }
 
 TEST_F(BoardNames, SpecificationsTakeAnOrderOfTheSizes) {

@@ -1,0 +1,144 @@
+#include "kivadd/model/board/workpiece.h"
+
+#include "kivadd/model/board/furniture_board.h"
+
+#include <algorithm>
+#include <climits>
+
+namespace {
+
+// Lengths are told from the nearer end of the board, so that those of other sizes can be compared: twice the
+// tenths of a millimetre, and 1 more at the far end. What lies in the middle is at neither.
+constexpr int kMiddle = INT_MAX;
+
+int measured(double at, double size) {
+    constexpr double kNearMiddle = 0.07, kRounding = 0.47; // no size that people type lies on the border
+    if (std::abs(2 * at - size) < kNearMiddle)
+        return kMiddle;
+    const bool far = 2 * at > size;
+    return 2 * int(std::floor(10 * (far ? size - at : at) + kRounding)) + far;
+}
+
+int fromOtherEnd(int measure) { return measure == kMiddle ? measure : measure ^ 1; }
+
+} // namespace
+
+// A way to lay the board down: seen from the other end of some of its axes, with length and width exchanged.
+struct Workpiece::View {
+    bool length, width, thickness, exchanged;
+
+    Line of(Line line) const {
+        for (Place& end : line) {
+            auto& [x, y, z] = end;
+            if (length)
+                x = fromOtherEnd(x);
+            if (width)
+                y = fromOtherEnd(y);
+            if (thickness)
+                z = fromOtherEnd(z);
+            if (exchanged)
+                std::swap(x, y);
+        }
+        if (line[1] < line[0])
+            std::swap(line[0], line[1]);
+        return line;
+    }
+};
+
+Workpiece::Workpiece(const BoardFrame& frame)
+    : frame(frame), fromWorld(AcGeMatrix3d()
+                                  .setCoordSystem(frame.p0, frame.length(), frame.width(), frame.thickness())
+                                  .inverse()) {}
+
+void Workpiece::add(const QString& what) {
+    details.push_back({what, {{{kMiddle, kMiddle, kMiddle}, {kMiddle, kMiddle, kMiddle}}}});
+}
+
+void Workpiece::add(const QString& what, const AcGePoint3d& from, const AcGePoint3d& to) {
+    const auto place = [this](const AcGePoint3d& point) {
+        return Place{measured(point.x, frame.L), measured(point.y, frame.W), measured(point.z, frame.H)};
+    };
+    details.push_back({what, {place(from), place(to)}});
+}
+
+void Workpiece::addPath(const QString& what, const std::vector<AcGePoint3d>& points) {
+    for (size_t i = 1; i < points.size(); ++i)
+        add(what, points[i - 1], points[i]);
+}
+
+void Workpiece::addLayer(const QString& what, int place, int layers, const AcGeVector3d& way) {
+    const int fromBack = layers - 1 - place;
+    const int z = place == fromBack ? kMiddle : place < fromBack ? 2 * place + 1 : 2 * fromBack;
+    const auto end = [](double part, int end) { return part == 0 ? kMiddle : end; };
+    details.push_back({what, {{{end(way.x, 0), end(way.y, 0), z}, {end(way.x, 1), end(way.y, 1), z}}}});
+}
+
+void Workpiece::addPrism(const QString& what, std::vector<AcGePoint3d> line, const AcGeVector3d& way,
+                         Kind kind) {
+    std::vector<AcGePoint3d> moved;
+    for (const AcGePoint3d& point : line)
+        moved.push_back(point + way);
+    if (kind == CutOut) {
+        const auto cut = [&](double AcGePoint3d::*axis, double size) {
+            double low = size, high = 0;
+            for (auto* points : {&line, &moved}) {
+                for (AcGePoint3d& point : *points) {
+                    point.*axis = std::clamp(point.*axis, 0.0, size);
+                    low = std::min(low, point.*axis), high = std::max(high, point.*axis);
+                }
+            }
+            constexpr double kNothing = 0.01;
+            return high - low > kNothing;
+        };
+        if (!cut(&AcGePoint3d::x, frame.L) || !cut(&AcGePoint3d::y, frame.W) ||
+            !cut(&AcGePoint3d::z, frame.H))
+            return; // beside the board
+    }
+    addPath(what, line);
+    addPath(what, moved);
+}
+
+// The longer side becomes the length, and the frame right-handed: no way to lie makes a mirror image.
+std::vector<Workpiece::View> Workpiece::views() const {
+    constexpr double kSquare = 0.05;
+    const double longer = frame.L - frame.W;
+    const int leftHanded = frame.handedness() < 0;
+    std::vector<View> views;
+    for (bool exchanged : {false, true}) {
+        if (exchanged ? longer > kSquare : longer < -kSquare)
+            continue;
+        for (bool length : {false, true})
+            for (bool width : {false, true})
+                views.push_back(
+                    {length, width, (length + width + exchanged + leftHanded) % 2 == 1, exchanged});
+    }
+    return views;
+}
+
+QString Workpiece::text() {
+    std::ranges::sort(details, {}, &Detail::what);
+    QString text;
+    std::vector<std::pair<int, Line>> lines, seen, first; // with the number of what is there
+    for (const Detail& detail : details) {
+        const bool isNew = lines.empty() || detail.what != details[lines.size() - 1].what;
+        lines.emplace_back((lines.empty() ? 0 : lines.back().first) + isNew, detail.line);
+        if (isNew)
+            text += detail.what + '\n';
+    }
+    for (const View& view : views()) {
+        seen = lines;
+        for (auto& [what, line] : seen)
+            line = view.of(line);
+        std::ranges::sort(seen);
+        if (first.empty() || seen < first)
+            first.swap(seen);
+    }
+    return text + QString::fromLatin1(reinterpret_cast<const char*>(first.data()),
+                                      qsizetype(first.size() * sizeof(first[0])));
+}
+
+QString workpieceOf(FurnitureBoard& board) {
+    Workpiece piece(board);
+    board.describe(piece);
+    return piece.text();
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+// When are two boards the same? When the workshop makes them in the same way:
+//
+//     if (workpieceOf(one) == workpieceOf(other)) // and they are of one size
+//
+// Outline, section, holes, grooves, mouldings, layers, bands and grain count, and where on the board they
+// are. The holes of fittings don't. Nor does it matter how a board lies or how it was drawn: one that is
+// turned, or laid on its other face, is the same, and so is the mirror image of a board whose two halves or
+// two faces are alike.
+
+#include "kivadd/boardshape/board_frame.h"
+
+#include <QString>
+
+#include <array>
+#include <vector>
+
+class FurnitureBoard;
+
+KIVADD_API QString workpieceOf(FurnitureBoard& board);
+
+// What there is to say of a board beside its size: its details, each with the lines that show where it is.
+// Points count along the length, the width and the thickness of the board.
+class Workpiece {
+public:
+    explicit Workpiece(const BoardFrame& frame);
+
+    void add(const QString& what); // of the whole board
+    void add(const QString& what, const AcGePoint3d& from, const AcGePoint3d& to);
+    void addPath(const QString& what, const std::vector<AcGePoint3d>& points);
+    // `place` counts the layers from the front. What belongs to one direction within the layer names it.
+    void addLayer(const QString& what, int place, int layers, const AcGeVector3d& way = {});
+    // The space that a closed line passes on its way. What is cut out ends with the board.
+    enum Kind { Body, CutOut };
+    void addPrism(const QString& what, std::vector<AcGePoint3d> line, const AcGeVector3d& way, Kind kind);
+
+    QString text(); // the same however the board lies
+
+    const BoardFrame frame;
+    const AcGeMatrix3d fromWorld;
+
+private:
+    using Place = std::array<int, 3>;
+    using Line = std::array<Place, 2>;
+    struct View;
+    std::vector<View> views() const;
+
+    struct Detail {
+        QString what;
+        Line line;
+    };
+    std::vector<Detail> details;
+};

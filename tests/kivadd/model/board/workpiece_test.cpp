@@ -1,0 +1,135 @@
+#include "kivadd/model/board/workpiece.h"
+
+#include "kivadd/model/board/general_board.h"
+#include "kivadd/model/own_group.h"
+#include "kivadd/model/part_factory.h"
+#include "tests/kivadd/shell/drawing.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using Change = std::function<void(Board&)>;
+
+Change hole(double x, double y, double depth, bool hasPane = false) {
+    return [=](Board& board) {
+        board.editCaves().push_back({.line = {ArcShape{{x, y, 18}, AcGeVector3d::kZAxis, 30}},
+                                     .through = depth == 0,
+                                     .depth = depth,
+                                     .facePoint = {0, 0, 18},
+                                     .dirPoint = {0, 0, 100},
+                                     .addGlass = hasPane});
+    };
+}
+
+// 8 deep, on the right of its path
+Change groove(const AcGePoint2d& from, const AcGePoint2d& to) {
+    return [=](Board& board) {
+        OutlineShape path = polygonThrough({from, to}, false);
+        path.elevation = 18;
+        board.editMillCaves().push_back(
+            {.path = {path},
+             .facePoint = {0, 0, 18},
+             .dirPoint = {0, 0, 100},
+             .section = {polygonThrough({{0, -8}, {6, -8}, {6, 2}, {0, 2}}, true)}});
+    };
+}
+
+void veneer(Board& board) {
+    board.boardMats = {{{.name = "橡木皮", .m_type = "面材", .thickness = "0.5"}},
+                       {{.name = "刨花板", .m_type = "刨花板", .thickness = "18"}}};
+}
+
+Change banded(int edge) {
+    return [=](Board& board) {
+        board.edgeMats = {{{.name = "封邊帶", .thickness = "1"}, edge, (edge + 1) % 4}};
+    };
+}
+
+Change rounded(bool below) {
+    return [=](Board& board) {
+        board.sealEdge.segments = {{.from = 0, .to = 1, .kind = kSealOneRound}};
+        board.sealEdge.segments[0].styles.style1.direction = below;
+    };
+}
+
+void cutCorner(Board& board) {
+    board.takeOutline({polygonThrough({{0, 0}, {600, 0}, {600, 300}, {500, 400}, {0, 400}}, true)});
+}
+
+struct Workpieces : Drawing {
+    static AcDbObjectId build(const std::vector<Change>& changes) {
+        GeneralBoard board;
+        board.SetValue(600, 400, 18, {}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1});
+        for (const Change& change : changes)
+            change(board);
+        EXPECT_TRUE(board.Rebuild());
+        return board.id;
+    }
+
+    static QString pieceOf(AcDbObjectId id) {
+        const auto board = openAs<Board>(id);
+        return workpieceOf(*board);
+    }
+};
+
+TEST_F(Workpieces, AreTheSameHoweverTheyLieAndKnowTheirOtherHand) {
+    const struct {
+        std::vector<Change> changes;
+        bool hasTwoHands;
+    } cases[] = {
+        {{}, false},
+        {{veneer}, false},
+        {{banded(0)}, false},
+        {{banded(1)}, false},
+        {{banded(1), veneer}, false},
+        {{banded(1), banded(0), rounded(false)}, false},
+        {{cutCorner}, false}, // the other hand is this one, turned over
+        {{cutCorner, veneer}, true},
+        {{hole(100, 100, 0)}, false},
+        {{hole(100, 100, 0, true)}, false},
+        {{hole(300, 200, 0), veneer}, false},
+        {{hole(100, 100, 0), veneer}, true},
+        {{hole(100, 100, 8)}, true},
+        {{hole(100, 100, 8), hole(500, 100, 8)}, false},
+        {{groove({0, 100}, {600, 100})}, false},
+        {{groove({0, 100}, {300, 100})}, true},
+        {{[](Board& board) { board.tmarkOn = true, board.tmark.angle = std::numbers::pi / 2; }}, false},
+    };
+    QSet<QString> pieces;
+    for (const auto& [changes, hasTwoHands] : cases) {
+        SCOPED_TRACE(pieces.size());
+        const AcDbObjectId first = build(changes);
+        const QString piece = pieceOf(first);
+        EXPECT_FALSE(pieces.contains(piece));
+        pieces.insert(piece);
+
+        const AcGeVector3d aslant = AcGeVector3d{1, 2, 3}.normal();
+        EXPECT_EQ(pieceOf(cloneBoard(first, AcGeMatrix3d::rotation(1, aslant, {500, 0, 70}))), piece);
+        const AcDbObjectId mirrored = cloneBoard(first, AcGeMatrix3d::mirroring({900, 0, 0}, aslant));
+        EXPECT_EQ(pieceOf(mirrored) != piece, hasTwoHands);
+        EXPECT_TRUE(openAs<Board>(mirrored)->Rebuild());
+        EXPECT_EQ(pieceOf(mirrored) != piece, hasTwoHands);
+        EXPECT_EQ(pieceOf(cloneBoard(mirrored, AcGeMatrix3d::mirroring({}, AcGeVector3d::kYAxis))), piece);
+    }
+}
+
+// However they were drawn
+TEST_F(Workpieces, AreComparedByWhatIsMade) {
+    const std::pair<std::vector<Change>, std::vector<Change>> same[] = {
+        {{}, {[](Board& board) {
+             board.takeOutline({polygonThrough({{0, 0}, {0, 400}, {600, 400}, {600, 0}}, true)});
+         }}},
+        {{}, {[](Board& board) { board.SetDimension(700, 300, 18); }}}, // the size is told apart
+        {{banded(0)}, {banded(2)}},
+        {{rounded(false)}, {rounded(true)}},
+        {{hole(100, 100, 0)}, {hole(500, 300, 0)}},
+        {{hole(100, 100, 0)}, {hole(100, 100, 18)}},
+        {{groove({0, 100}, {600, 100})}, {groove({700, 300}, {-50, 300})}},
+        {{hole(100, 100, 8), hole(200, 300, 0)}, {hole(200, 300, 0), hole(100, 100, 8)}},
+    };
+    for (const auto& [one, other] : same)
+        EXPECT_EQ(pieceOf(build(one)), pieceOf(build(other))) << "case " << &one - &same[0].first;
+}
+
+} // namespace
