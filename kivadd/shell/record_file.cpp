@@ -22,6 +22,9 @@ namespace {
 
 enum class State { Missing, Unreadable, InPart, Whole };
 
+// What stays of a list from which the user has deleted all. A file without a single line is a damaged one.
+const QStringList kEmptied = {""};
+
 State readRecords(const RecordFile& file, QStringList& records) {
     QString path;
     if (!findInstalledFile(file.name, path))
@@ -31,7 +34,7 @@ State readRecords(const RecordFile& file, QStringList& records) {
     const bool hasContent = !records.isEmpty() || file.mayBeEmpty;
     const bool hasHeader =
         file.header.isEmpty() || records.isEmpty() || sameText(records.takeFirst().trimmed(), file.header);
-    if (file.isRecord)
+    if (file.isRecord || records == kEmptied)
         records.removeIf([](const QString& line) { return line.trimmed().isEmpty(); });
     const auto strange = records.removeIf(
         [&](const QString& line) { return !isTextLine(line) || (file.isRecord && !file.isRecord(line)); });
@@ -76,6 +79,8 @@ bool RecordFile::write(const QStringList& records, const QStringList& atStart) c
 }
 
 bool RecordFile::write(const QStringList& records) const {
+    if (records.isEmpty() && header.isEmpty() && !mayBeEmpty)
+        return write(kEmptied);
     QStringList old;
     const State state = readRecords(*this, old);
     if (state == State::Unreadable)

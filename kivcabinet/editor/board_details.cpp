@@ -2,6 +2,7 @@
 
 #include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/settings_store.h"
+#include "kivadd/shell/texts.h"
 #include "kivcabinet/model/help_button.h"
 #include "platform/dialogs/messages.h"
 
@@ -32,11 +33,20 @@ constexpr Detail kDetails[] = {
     {&CabBoardDetail::SpaceInSegs, "SpaceInSegs", 1075, "地柜兩段間的空隙寬度"},
 };
 
-constexpr int kThicknesses = 8, kInset = 1072, kSpace = 1075;
+constexpr int kThicknesses = 8;
 
-bool gapHoldsItsBoard(const CabBoardDetail& details) { return details.SpaceInSegs >= details.jiegouban; }
-bool backStaysInside(const CabBoardDetail& details) {
-    return details.beibanIn <= std::min(details.pangban, details.diban);
+// What doesn't fit together, by the edit where it can be mended.
+struct Misfit {
+    QString reason;
+    int edit = 0;
+};
+
+Misfit misfitOf(const CabBoardDetail& details) {
+    if (details.SpaceInSegs < details.jiegouban)
+        return {"地柜兩段間的空隙寬度不能小于柜結構板的厚度", 1075};
+    if (details.beibanIn > std::min(details.pangban, details.diban))
+        return {"背板嵌入深度不能大于側板和底板的厚度", 1072};
+    return {};
 }
 
 Remembered remembered(CabBoardDetail& details) {
@@ -63,32 +73,24 @@ CCabDetailDlg::CCabDetailDlg(CabBoardDetail& details)
 void CCabDetailDlg::onOk() {
     if (!updateData())
         return;
-    const auto refuse = [this](const QString& reason, int edit) {
+    if (const auto [reason, edit] = misfitOf(typed); edit) {
         messageBox(reason, Buttons::Ok, Icon::Stop);
-        focus(edit);
-    };
-    if (!gapHoldsItsBoard(typed))
-        return refuse("地柜兩段間的空隙寬度不能小于柜結構板的厚度", kSpace);
-    if (!backStaysInside(typed))
-        return refuse("背板嵌入深度不能大于側板和底板的厚度", kInset);
+        return focus(edit);
+    }
     details = typed;
     endDialog(OK);
 }
 
-bool canBeBuilt(const CabBoardDetail& details) {
+QString unbuildable(const CabBoardDetail& details) {
     for (int i = 0; i < int(std::size(kDetails)); ++i) {
-        if (!(details.*kDetails[i].value >= (i < kThicknesses ? kSmallestPiece : 0)))
-            return false;
+        const double value = details.*kDetails[i].value;
+        if (!(value >= (i < kThicknesses ? kSmallestPiece : 0) && value <= kLargestPiece))
+            return QString("%1不能是 %2").arg(kDetails[i].label, kiv_FtoS(value, 1));
     }
-    return gapHoldsItsBoard(details) && backStaysInside(details);
+    return misfitOf(details).reason;
 }
 
-void ReadBoardDetailSettings(CabBoardDetail& details) {
-    CabBoardDetail stored = details;
-    remembered(stored).read();
-    if (canBeBuilt(stored))
-        details = stored;
-}
+void ReadBoardDetailSettings(CabBoardDetail& details) { remembered(details).read(); }
 
 void WriteBoardDetailSettings(const CabBoardDetail& details) {
     CabBoardDetail written = details;

@@ -14,8 +14,8 @@ private:
     CabBoardDetail typed;
 };
 
-// Older projects may hold details that the dialog refuses.
-bool canBeBuilt(const CabBoardDetail& details);
+// What can't be built of them, for the user; empty when all can. Older projects and settings may hold such.
+QString unbuildable(const CabBoardDetail& details);
 
 // The details that new ground runs begin with. One that isn't stored stays as it is.
 void ReadBoardDetailSettings(CabBoardDetail& details);

@@ -3,6 +3,7 @@
 #include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/texts.h"
 #include "kivcabinet/editor/run_editing.h"
+#include "kivcabinet/generation/run_layout.h"
 #include "kivcabinet/model/help_button.h"
 #include "kivoffice/database/product_database.h"
 #include "kivoffice/library_drawings/library_drawings.h"
@@ -36,8 +37,15 @@ bool refuse(const QString& reason) {
 
 } // namespace
 
+double RunHeights::topOf(double cellHeight) const {
+    if (worktop <= 0)
+        return base;
+    const double top = base + cellHeight + worktop;
+    return reachesWallCabinets(top) ? top - worktop : top;
+}
+
 CCabCellDlg::CCabCellDlg(const CabinetCell& given, bool isNew, double maxWidth, RunHeights heights)
-    : Dialog(438, "柜單元"), cell(given), isNew(isNew), maxWidth(maxWidth), heights(heights) {
+    : Dialog(438, "柜單元"), cell(given), before(given), isNew(isNew), maxWidth(maxWidth), heights(heights) {
     if (isNew)
         beginAsLastCell();
 
@@ -58,7 +66,7 @@ CCabCellDlg::CCabCellDlg(const CabinetCell& given, bool isNew, double maxWidth, 
               button(Choose, "選擇...", choose)),
           row(edit(Unit).name("單元").readOnly()));
     row(label(1052, "最大寬度"), label(MaxWidth, kiv_FtoS(maxWidth, 1)));
-    row(label(1053, "單元寬度"), edit(Width, cell.width).onAnyChange([this] { onWidthChanged(); }));
+    row(label(1053, "單元寬度"), edit(Width, cell.width).onAnyChange([this] { chooseDoors(); }));
     row(label(1054, "單元高度"), edit(Height, cell.height).onAnyChange(showTop));
     row(label("頂部高度"), edit(TopHeight).disabled());
     row(label(DoorStyleLabel, "柜門樣式"),
@@ -88,8 +96,10 @@ void CCabCellDlg::onInit() {
 }
 
 void CCabCellDlg::onKindChosen() {
-    if (const int kind = kKinds.value(index(Kind), cell.kind); kind != std::exchange(cell.kind, kind))
+    if (const int kind = kKinds.value(index(Kind), cell.kind); kind != std::exchange(cell.kind, kind)) {
         dropBorrowedProduct();
+        chooseDoors();
+    }
     if (cell.kind != CabinetCell::Standard)
         cell.drawing.clear();
     for (const Id id : {DoorStyleLabel, DoorStyle, DoorSideLabel, DoorSide})
@@ -112,13 +122,20 @@ void CCabCellDlg::dropBorrowedProduct() {
     }
 }
 
-void CCabCellDlg::onWidthChanged() {
-    if (maxWidth < kNarrowestCabinet)
-        return;
-    const double width = number(Width);
-    setIndex(DoorStyle, width < 0               ? CabinetCell::NoDoor
-                        : width < kTwoDoorsFrom ? CabinetCell::OneDoor
-                                                : CabinetCell::TwoDoors);
+// The edits show rounded sizes. Those of a cell that exists stay as they are until others are typed.
+double CCabCellDlg::sizeIn(Id edit, double before) const {
+    return !isNew && text(edit) == kiv_FtoS(before, 1) ? before : number(edit);
+}
+
+// They follow the width, unless the cell has its doors already and is as wide as before.
+void CCabCellDlg::chooseDoors() {
+    const double width = sizeIn(Width, before.width);
+    if (!isNew && cell.kind == before.kind && width == before.width)
+        setIndex(DoorStyle, before.doorStyle);
+    else if (maxWidth >= kNarrowestCabinet)
+        setIndex(DoorStyle, width < 0               ? CabinetCell::NoDoor
+                            : width < kTwoDoorsFrom ? CabinetCell::OneDoor
+                                                    : CabinetCell::TwoDoors);
 }
 
 void CCabCellDlg::chooseStandardUnit() {
@@ -165,7 +182,11 @@ bool CCabCellDlg::isAcceptable() {
 }
 
 void CCabCellDlg::onOk() {
-    if (!updateData() || !isAcceptable())
+    if (!updateData())
+        return;
+    cell.width = sizeIn(Width, before.width);
+    cell.height = sizeIn(Height, before.height);
+    if (!isAcceptable())
         return;
     if (cell.isLibraryUnit())
         lastCells[cell.kind] = cell;

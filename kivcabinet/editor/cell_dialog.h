@@ -9,7 +9,8 @@ struct RunHeights {
     double worktop = -1; // its thickness; a wall run has none
     double twoSides = 0, floorAndTop = 0;
 
-    double topOf(double cellHeight) const { return worktop > 0 ? base + cellHeight + worktop : base; }
+    // Of the worktop, if the cell is no tall one.
+    double topOf(double cellHeight) const;
     bool holdsItsBoards(const CabinetCell& cell) const {
         return cell.kind != CabinetCell::Boards || (cell.width > twoSides && cell.height > floorAndTop);
     }
@@ -17,6 +18,7 @@ struct RunHeights {
 
 // Sets one cell: its kind, its unit or its doors, its width and height. Take `cell` after OK; a new one has
 // yet to be given its place in the run. A new standard or parametric cell begins as the last one of its kind.
+// One that exists keeps all that the user doesn't change.
 class KIVCABINET_API CCabCellDlg : public Dialog {
 public:
     CCabCellDlg(const CabinetCell& cell, bool isNew, double maxWidth, RunHeights heights);
@@ -43,11 +45,13 @@ private:
     void beginAsLastCell();
     void onKindChosen();
     void dropBorrowedProduct();
-    void onWidthChanged();
+    double sizeIn(Id edit, double before) const;
+    void chooseDoors();
     void chooseStandardUnit();
     void chooseParametricUnit();
     bool isAcceptable();
 
+    const CabinetCell before;
     const bool isNew;
     const double maxWidth;
     const RunHeights heights;

@@ -13,7 +13,7 @@ constexpr int kName = 1139;
 
 OutlineDialog::OutlineDialog(int number, const QString& title, KitchenCabinet& run, QStringList runTexts,
                              bool isNew)
-    : Dialog(number, title), isNew(isNew), run(run), takenTexts(std::move(runTexts)) {
+    : Dialog(number, title), isNew(isNew), run(run), before(run), takenTexts(std::move(runTexts)) {
     if (!isNew)
         takenTexts.removeAll(runText(run.kind, run.name));
 }
@@ -44,8 +44,8 @@ void OutlineDialog::onOk() {
         messageBox("該名稱的櫥柜已存在, 請重新指定名稱!", Buttons::Ok, Icon::None);
         return focus(kName);
     }
-    if (!canBeBuilt(details)) {
-        messageBox("櫥柜細節中有無法生成的尺寸, 請修改!", Buttons::Ok, Icon::Stop);
+    if (const QString reason = unbuildable(details); !reason.isEmpty()) {
+        messageBox("櫥柜細節中有無法生成的尺寸, 請修改!\n\n" + reason, Buttons::Ok, Icon::Stop);
         return;
     }
     run.name = name;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "kivcabinet/model/kitchen.h"
+#include "kivcabinet/editor/run_editing.h"
 #include "platform/dialogs/dialog.h"
 
 class Remembered;
@@ -12,6 +12,7 @@ class KIVCABINET_API OutlineDialog : public Dialog {
 public:
     void onInit() override;
     void onOk() override;
+    bool hasUnsaved() const override { return !hasSameDesign(run, before); }
 
 protected:
     // `runTexts` are those of the run's project; an existing run is among them.
@@ -28,6 +29,7 @@ protected:
 
 private:
     KitchenCabinet& run;
+    const KitchenCabinet before;
     QStringList takenTexts;
     QString name;
 };

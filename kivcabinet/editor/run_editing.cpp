@@ -1,11 +1,35 @@
 #include "kivcabinet/editor/run_editing.h"
 
-#include "kivcabinet/model/run_geometry.h"
+#include "kivcabinet/generation/corners.h"
 
-static double frontLength(const KitchenCabinet& run, int segment) {
+#include <QPolygonF>
+
+#include <cmath>
+
+namespace {
+
+constexpr double kExcessAllowed = 0.5;
+
+double frontLength(const KitchenCabinet& run, int segment) {
     const CabSegmentData front = ComputeSegmentGeometry(run)[segment];
     return front.frontStart.distanceTo(front.frontEnd);
 }
+
+// The floor under a cell and so far in front of it, without the little that may overlap.
+QPolygonF floorOf(const CabinetCell& cell, double inFront) {
+    const AcGeVector3d along = (cell.widthPoint - cell.origin).normal(),
+                       toWall = (cell.depthPoint - cell.origin).normal();
+    const double ends[] = {kExcessAllowed, cell.width - kExcessAllowed},
+                 sides[] = {kExcessAllowed - inFront, cell.depth - kExcessAllowed};
+    QPolygonF corners;
+    for (const auto& [x, y] : {std::pair(0, 0), {1, 0}, {1, 1}, {0, 1}}) {
+        const AcGePoint3d corner = cell.origin + along * ends[x] + toWall * sides[y];
+        corners << QPointF(corner.x, corner.y);
+    }
+    return corners;
+}
+
+} // namespace
 
 void setSegmentDepth(KitchenCabinet& run, int segment, double depth) {
     run.depths[segment] = depth;
@@ -29,7 +53,6 @@ void insertCell(KitchenCabinet& run, int segment, int place, CabinetCell cell) {
 }
 
 std::vector<int> overfullSegments(const KitchenCabinet& run) {
-    constexpr double kExcessAllowed = 0.5;
     std::vector<int> segments;
     for (int segment = 0; segment < std::ssize(run.depths); segment++)
         if (freeLength(run, segment) < -kExcessAllowed)
@@ -53,6 +76,19 @@ void truncateCells(KitchenCabinet& run, int segment) {
     run.cells = std::move(kept);
 }
 
+std::optional<std::pair<int, int>> segmentsInEachOther(const KitchenCabinet& run) {
+    const double doors = run.kind == KitchenCabinet::Ground ? doorClearance(run) : run.details.menban;
+    for (const int segment : overfullSegments(run)) {
+        for (const CabinetCell* cell : cellsOn(run, segment)) {
+            for (const CabinetCell& other : run.cells) {
+                if (other.segment != segment && floorOf(*cell, 0).intersects(floorOf(other, doors)))
+                    return std::pair(segment, other.segment);
+            }
+        }
+    }
+    return {};
+}
+
 int firstSegmentWithoutCells(const KitchenCabinet& run) {
     for (int segment = 0; segment < std::ssize(run.depths); segment++)
         if (std::ranges::count(run.cells, segment, &CabinetCell::segment) == 0)
@@ -63,4 +99,17 @@ int firstSegmentWithoutCells(const KitchenCabinet& run) {
 int firstSegmentBehindTheWall(const KitchenCabinet& run) {
     const auto behind = std::ranges::find_if(run.depths, [](double depth) { return depth < 0; });
     return behind == run.depths.end() ? -1 : int(behind - run.depths.begin());
+}
+
+bool hasSameDesign(const KitchenCabinet& a, const KitchenCabinet& b) {
+    const auto designOf = [](KitchenCabinet run) {
+        for (double& depth : run.depths)
+            depth = std::round(depth * 10); // as the editor shows it
+        for (CabinetCell& cell : run.cells) {
+            cell.depth = cell.elevation = cell.shift = 0;
+            cell.origin = cell.widthPoint = cell.depthPoint = {};
+        }
+        return std::tuple(run.depths, run.corners, run.cells);
+    };
+    return designOf(a) == designOf(b);
 }

@@ -2,6 +2,8 @@
 
 #include "kivcabinet/model/kitchen.h"
 
+#include <optional>
+
 // What the editor does to a run. Segments and cells count from 0; -1 is none. The cells' frames are left as
 // they are: lay the cells out afterwards.
 
@@ -23,8 +25,15 @@ KIVCABINET_API std::vector<int> overfullSegments(const KitchenCabinet& run);
 // go.
 KIVCABINET_API void truncateCells(KitchenCabinet& run, int segment);
 
+// The segment of too long cells that stand in those of another one, and that other one. The cells must have
+// been laid out.
+std::optional<std::pair<int, int>> segmentsInEachOther(const KitchenCabinet& run);
+
 int firstSegmentWithoutCells(const KitchenCabinet& run);
 int firstSegmentBehindTheWall(const KitchenCabinet& run); // its depth is below 0: nothing is built there
+
+// Whether the user has entered the same. What the editor works out doesn't count.
+KIVCABINET_API bool hasSameDesign(const KitchenCabinet& a, const KitchenCabinet& b);
 
 // What is left of a segment may be too narrow for a cabinet.
 inline constexpr double kNarrowestCabinet = 100;

@@ -54,14 +54,15 @@ QString cellText(const CabinetCell& cell) {
 
 } // namespace
 
-CCabinetSetDlg::CCabinetSetDlg(GroundKitchenCabinet& run, Form form)
-    : CCabinetSetDlg(run, form, {run.footHeight, run.details.dingban}) {}
+CCabinetSetDlg::CCabinetSetDlg(GroundKitchenCabinet& run, Form form, const KitchenCabinet* before)
+    : CCabinetSetDlg(run, form, before, {run.footHeight, run.details.dingban}) {}
 
-CCabinetSetDlg::CCabinetSetDlg(WallKitchenCabinet& run, Form form)
-    : CCabinetSetDlg(run, form, {.base = run.topElevation}) {}
+CCabinetSetDlg::CCabinetSetDlg(WallKitchenCabinet& run, Form form, const KitchenCabinet* before)
+    : CCabinetSetDlg(run, form, before, {.base = run.topElevation}) {}
 
-CCabinetSetDlg::CCabinetSetDlg(KitchenCabinet& run, Form form, RunHeights heights)
-    : Dialog(439, "櫥柜"), run(run), form(form), heights(heights) {
+CCabinetSetDlg::CCabinetSetDlg(KitchenCabinet& run, Form form, const KitchenCabinet* before,
+                               RunHeights heights)
+    : Dialog(439, "櫥柜"), run(run), before(before ? *before : run), form(form), heights(heights) {
     this->heights.twoSides = 2 * run.details.pangban;
     this->heights.floorAndTop = run.details.diban + run.details.jiegouban;
     const Control preview = picture(Preview, kPreviewSize.width(), kPreviewSize.height())
@@ -128,7 +129,7 @@ void CCabinetSetDlg::onInit() {
 }
 
 void CCabinetSetDlg::onOk() {
-    if (form == Design && !overfullSegments(run).empty())
+    if (form == Design && depthTyped && !overfullSegments(run).empty())
         return checkLengths(); // the user is to see what is left before it is built
     const auto refuse = [](const QString& reason, int segment) {
         messageBox(reason.arg(segment + 1), Buttons::Ok, Icon::Stop, "錯誤信息");
@@ -139,6 +140,9 @@ void CCabinetSetDlg::onOk() {
         refuse("第%1段柜體深度不能小于零!", behind);
     else if (const CabinetCell* small = cellTooSmall(); small && form == Design)
         refuse("第%1段柜體的單元太小, 放不下它的板件!", small->segment);
+    else if (const auto blocked = segmentsInEachOther(run); blocked && form == Design)
+        refuse("第%1段的柜單元太長, 伸進了第" + QString::number(blocked->second + 1) + "段! 請改小或刪除.",
+               blocked->first);
     else
         endDialog(OK);
 }
@@ -300,7 +304,8 @@ void CCabinetSetDlg::addCell(int place) {
 
 void CCabinetSetDlg::modifyCell() {
     CabinetCell& cell = run.cells[current.cell];
-    if (const auto changed = askForCell(cell, false, freeLength(run, cell.segment) + cell.width)) {
+    const double room = std::max(0.0, freeLength(run, cell.segment)); // the segment may be too long already
+    if (const auto changed = askForCell(cell, false, room + cell.width)) {
         cell = *changed;
         checkLengths();
     }

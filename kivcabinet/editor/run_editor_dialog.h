@@ -7,16 +7,20 @@
 
 // Edits a run in plan: the depths of its segments, its corners and its cells. The left button picks in the
 // preview, the right one opens the menu. The run changes in place however the dialog ends, so give it a copy.
+// `before` is the run that the user has if he cancels; none: the given one.
 class KIVCABINET_API CCabinetSetDlg : public Dialog {
 public:
     // To assign models, only the cells' products and price factors can be changed: no cell comes or goes.
     enum Form { Design, AssignModels };
     static constexpr int BACK = 100; // the user wants the outline dialog again
 
-    explicit CCabinetSetDlg(GroundKitchenCabinet& run, Form form = Design);
-    explicit CCabinetSetDlg(WallKitchenCabinet& run, Form form = Design);
+    explicit CCabinetSetDlg(GroundKitchenCabinet& run, Form form = Design,
+                            const KitchenCabinet* before = nullptr);
+    explicit CCabinetSetDlg(WallKitchenCabinet& run, Form form = Design,
+                            const KitchenCabinet* before = nullptr);
     void onInit() override;
     void onOk() override;
+    bool hasUnsaved() const override { return !hasSameDesign(run, before); }
 
 private:
     enum Id {
@@ -35,7 +39,7 @@ private:
         CellText = 1150
     };
 
-    CCabinetSetDlg(KitchenCabinet& run, Form form, RunHeights heights);
+    CCabinetSetDlg(KitchenCabinet& run, Form form, const KitchenCabinet* before, RunHeights heights);
     Control depthGroup();
     Control cornerGroup();
 
@@ -62,6 +66,7 @@ private:
     void askForPriceFactor();
 
     KitchenCabinet& run;
+    const KitchenCabinet before;
     const Form form;
     RunHeights heights;
     RunSelection current;

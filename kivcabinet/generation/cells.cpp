@@ -27,9 +27,13 @@ constexpr PlannedBoard::Look kFixedDoor{"梗門", "門板", kCarcassColour};
 // A cell of boards. X runs along its front, Y to the wall; the doors lie in front of Y = 0.
 class BoardCell {
 public:
-    BoardCell(const CabinetCell& cell, const CellFront& front, const CabBoardDetail& details,
+    BoardCell(const CabinetCell& cell, const CellFront& front, const KitchenCabinet& run,
               const CellOptions& options)
-        : cell(cell), left(front.left, true), right(front.right, false), details(details), options(options) {
+        : cell(cell), left(front.left, true), right(front.right, false),
+          // Without a worktop nothing else covers it.
+          topStyle(run.kind == KitchenCabinet::Wall || isUnderWorktop(run, cell) ? cell.topStyle
+                                                                                 : CabinetCell::ClosedTop),
+          details(run.details), options(options) {
         closeNarrowRest();
         toWorld.setCoordSystem({cell.origin.x, cell.origin.y, cell.elevation},
                                (cell.widthPoint - cell.origin).normal(),
@@ -88,7 +92,7 @@ private:
         // In a low or shallow cabinet two of them share the room.
         const double topRail = std::min(railWidth, D / 2), backRail = std::min(railWidth, innerHeight / 2);
         AcDbObjectId top;
-        if (cell.topStyle == CabinetCell::OpenTop) {
+        if (topStyle == CabinetCell::OpenTop) {
             for (double y : {0.0, D - topRail})
                 top = addUnlessSimple({kStructureBoard, {side, y, H - rail}, kLying, inner, topRail, rail});
         }
@@ -98,7 +102,7 @@ private:
         const AcGePoint3d corner{side - inset, D - rail, bottom - inset};
         const AcDbObjectId backBoard =
             addUnlessSimple({look, corner, kFacing, inner + 2 * inset, innerHeight + 2 * inset, back});
-        if (cell.topStyle == CabinetCell::ClosedTop)
+        if (topStyle == CabinetCell::ClosedTop)
             top = add({{"頂板", "櫥柜頂板", kCarcassColour}, {side, 0, H - rail}, kLying, inner, D, rail});
         SetNormalInterfere(backBoard, {floor, leftSide, rightSide, top}); // it lies in their grooves
     }
@@ -203,6 +207,7 @@ private:
     const CabinetCell& cell;
     const double W = cell.width, D = cell.depth, H = cell.height;
     End left, right;
+    const int topStyle;
     bool isOpen = true;
     const CabBoardDetail& details;
     const CellOptions& options;
@@ -241,7 +246,7 @@ void GenerateCells(KitchenCabinet& run, const CellOptions& options) {
         CabinetCell& cell = run.cells[i];
         cell.shift = fronts[i].shift(cell.width);
         progress.step();
-        if (cell.kind == CabinetCell::Empty || !UnitSize{cell.width, cell.depth, cell.height}.isPositive())
+        if (!isBuilt(cell))
             continue;
         const PartsOfRun parts(run, int(i));
         if (cell.kind == CabinetCell::Standard)
@@ -249,6 +254,6 @@ void GenerateCells(KitchenCabinet& run, const CellOptions& options) {
         else if (cell.kind == CabinetCell::Parametric)
             MakeParametricUnit(cell);
         else
-            BoardCell(cell, fronts[i], run.details, options).build();
+            BoardCell(cell, fronts[i], run, options).build();
     }
 }

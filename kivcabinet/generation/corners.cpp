@@ -13,6 +13,20 @@ std::vector<const CabinetCell*> cellsOn(const KitchenCabinet& run, size_t segmen
     return cells;
 }
 
+const CabinetCell* cellAtCorner(const KitchenCabinet& run, size_t corner, size_t segment,
+                                double behindFronts) {
+    const std::vector<const CabinetCell*> cells = cellsOn(run, segment);
+    const WallLine wall = wallOf(run, segment);
+    const double crossing = wall.placeOf(
+        cornerPoint(run, corner, run.depths[corner] - behindFronts, run.depths[corner + 1] - behindFronts));
+    const auto distance = [&](const CabinetCell* cell) {
+        const double start = wall.placeOf(cell->origin);
+        return std::max({start - crossing, crossing - start - cell->width, 0.0});
+    };
+    const auto nearest = std::ranges::min_element(cells, {}, distance);
+    return nearest == cells.end() ? nullptr : *nearest;
+}
+
 AcGePoint3d cornerPoint(const KitchenCabinet& run, size_t corner, double fromEarlier, double fromLater) {
     const WallLine earlier = wallOf(run, corner).inFront(fromEarlier);
     return earlier.meet(wallOf(run, corner + 1).inFront(fromLater)).value_or(earlier.end);
@@ -25,4 +39,15 @@ Joint jointOf(const WallLine& first, const WallLine& second, double thickness) {
     if (sine > kParallel)
         return {thickness * std::max(0.0, -cosine) / sine, thickness * std::max(1.0, (1 - cosine) / sine)};
     return {-thickness * sine * std::max(0.0, cosine), thickness * sine};
+}
+
+Joint jointOfFronts(const KitchenCabinet& run, size_t corner) {
+    const Joint joint = jointOf(wallOf(run, corner), wallOf(run, corner + 1), run.details.menban);
+    const CabinetCell *earlier = cellAtCorner(run, corner, corner),
+                      *later = cellAtCorner(run, corner, corner + 1);
+    // In an obtuse corner the higher one gives way, so that the lower worktop reaches the end of its
+    // cabinets.
+    const bool earlierGivesWay = run.kind == KitchenCabinet::Ground && isObtuseCorner(run, corner) &&
+                                 earlier && later && earlier->height > later->height + kSameHeight;
+    return earlierGivesWay ? Joint{joint.after, joint.before} : joint;
 }

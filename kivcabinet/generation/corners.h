@@ -10,6 +10,12 @@ constexpr double kSameHeight = 0.01;
 
 inline AcGePoint3d raisedTo(const AcGePoint3d& point, double z) { return {point.x, point.y, z}; }
 
+// A corner of the room that is clearly wider than a right angle.
+inline bool isObtuseCorner(const KitchenCabinet& run, size_t corner) {
+    return isInsideCorner(run, corner) && !isSquareCorner(run, corner) &&
+           wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along()) > 0;
+}
+
 // How the corner is finished. Where cabinets go round an outside corner none covers another, so whatever its
 // kind it is finished like an empty one.
 Corner::Kind finishOf(const KitchenCabinet& run, size_t corner);
@@ -19,6 +25,11 @@ inline bool isLastSegment(const KitchenCabinet& run, size_t segment) {
 }
 
 std::vector<const CabinetCell*> cellsOn(const KitchenCabinet& run, size_t segment);
+
+// The cell of a segment that stands nearest to where the lines so far behind the fronts cross at a corner.
+// Null for a segment without cells.
+const CabinetCell* cellAtCorner(const KitchenCabinet& run, size_t corner, size_t segment,
+                                double behindFronts = 0);
 
 // What doors need beside them to swing past those of a crossing segment.
 inline double doorClearance(const KitchenCabinet& run) {
@@ -35,3 +46,6 @@ struct Joint {
     double after = 0;  // so far behind it the second one starts
 };
 Joint jointOf(const WallLine& first, const WallLine& second, double thickness);
+
+// Where the fixed fronts on both sides of an empty inside corner end.
+Joint jointOfFronts(const KitchenCabinet& run, size_t corner);

@@ -27,7 +27,7 @@ ClosedFront closedAtCorner(const KitchenCabinet& run, size_t corner, bool atStar
     ClosedFront closed{doorClearance(run)};
     if (inside && finish == Corner::LeftEmpty) {
         const WallLine earlier = wallOf(run, corner), later = wallOf(run, corner + 1);
-        const Joint joint = jointOf(earlier, later, run.details.menban);
+        const Joint joint = jointOfFronts(run, corner);
         closed.begin = atStart ? joint.after : joint.before;
         if (earlier.along().dotProduct(later.along()) < 0) // the fronts come nearer to each other
             closed.length /= later.along().dotProduct(earlier.toRoom());
@@ -64,6 +64,25 @@ void closeFronts(const KitchenCabinet& run, size_t corner, bool atStart, std::ve
 
 // Kick boards
 
+// None stands in the way of a fridge.
+bool hasPlinth(const KitchenCabinet& run, const CabinetCell& cell) {
+    return cell.kind != CabinetCell::Empty || isUnderWorktop(run, cell);
+}
+
+// The cells of a segment that stand on one plinth.
+std::vector<std::vector<const CabinetCell*>> plinthsOn(const KitchenCabinet& run, size_t segment) {
+    std::vector<std::vector<const CabinetCell*>> plinths(1);
+    for (const CabinetCell* cell : cellsOn(run, segment)) {
+        if (hasPlinth(run, *cell))
+            plinths.back().push_back(cell);
+        else if (!plinths.back().empty())
+            plinths.emplace_back();
+    }
+    if (plinths.back().empty())
+        plinths.pop_back();
+    return plinths;
+}
+
 // How far from the wall the face of a segment's kick board stands, and its back. A free wall has none.
 double kickFace(const KitchenCabinet& run, size_t segment) {
     return hasDepth(run, segment) ? run.depths[segment] - run.details.tjbIndent : 0;
@@ -72,9 +91,13 @@ double kickBack(const KitchenCabinet& run, size_t segment) {
     return hasDepth(run, segment) ? kickFace(run, segment) - run.details.wangban : 0;
 }
 
-// Round an outside corner the wall is free.
+// Where the wall is free round an outside corner, or a gap follows.
 bool isEndOfRow(const KitchenCabinet& run, size_t corner, size_t neighbour) {
-    return !isInsideCorner(run, corner) && !hasDepth(run, neighbour);
+    if (!hasDepth(run, neighbour))
+        return !isInsideCorner(run, corner);
+    const CabinetCell* cell =
+        cellAtCorner(run, corner, neighbour, run.details.tjbIndent + run.details.wangban);
+    return cell && !hasPlinth(run, *cell);
 }
 
 // The places along the wall where a kick board ends before a corner, or starts after it.
@@ -96,10 +119,41 @@ double kickEndBefore(const KitchenCabinet& run, size_t corner, double cellsEnd, 
     const double end = kickPlaceAt(run, corner, false);
     if (finishOf(run, corner) == Corner::EarlierRunsThrough)
         return std::min(end, cellsEnd + doorClearance(run) + run.details.tjbIndent);
-    return end - (frontEnd - cellsEnd);
+    return end - std::max(0.0, frontEnd - cellsEnd);
 }
 
 } // namespace
+
+bool reachesWallCabinets(double elevation) {
+    constexpr double kUsualUnderside = 1530;
+    return elevation > kUsualUnderside + kSameHeight;
+}
+
+bool isUnderWorktop(const KitchenCabinet& run, const CabinetCell& cell) {
+    const auto isTall = [&run](const CabinetCell& any) {
+        return reachesWallCabinets(any.elevation + any.height + run.details.dingban);
+    };
+    if (run.kind != KitchenCabinet::Ground || isTall(cell))
+        return false;
+    if (cell.kind != CabinetCell::Empty)
+        return true;
+    // The nearest cabinets on both sides that carry a worktop, also round corners.
+    std::optional<double> before, after;
+    bool isBehind = false;
+    for (size_t segment = 0; segment < run.depths.size(); ++segment) {
+        for (const CabinetCell* other : cellsOn(run, segment)) {
+            isBehind |= other == &cell;
+            if (!isBuilt(*other) || isTall(*other))
+                continue;
+            if (!isBehind)
+                before = other->height;
+            else if (!after)
+                after = other->height;
+        }
+    }
+    return (!before && !after) ||
+           cell.height <= std::max(before.value_or(0), after.value_or(0)) + kSameHeight;
+}
 
 std::vector<CellFront> closedFronts(const KitchenCabinet& run) {
     std::vector<CellFront> fronts(run.cells.size());
@@ -114,29 +168,35 @@ std::vector<StripLine> kickLines(const GroundKitchenCabinet& run) {
     const CabBoardDetail& details = run.details;
     const std::vector<CabSegmentData> segments = ComputeSegmentGeometry(run);
     std::vector<StripLine> lines;
-    for (size_t i = 0; i < segments.size(); ++i) {
-        const std::vector<const CabinetCell*> cells = cellsOn(run, i);
-        if (cells.empty())
-            continue;
+    const auto addPlinth = [&](size_t i, const std::vector<const CabinetCell*>& cells) {
         const WallLine wall = wallOf(run, i);
         const auto at = [&](double place, double fromWall) {
             return raisedTo(wall.start + wall.along() * place + wall.toRoom() * fromWall, details.tjbToG);
         };
-        // At an open end the kick board stands back from the side, and another leads to the wall.
-        const bool startIsOpen = i == 0 || isEndOfRow(run, i - 1, i - 1);
-        const bool endIsOpen = isLastSegment(run, i) || isEndOfRow(run, i, i + 1);
+        const std::vector<const CabinetCell*> all = cellsOn(run, i);
         const double back = kickBack(run, i), cellsStart = wall.placeOf(cells.front()->origin),
                      cellsEnd = wall.placeOf(cells.back()->widthPoint);
+        // At an open end the kick board stands back from the side, and another leads to the wall.
+        const bool startIsOpen =
+            i == 0 || isEndOfRow(run, i - 1, i - 1) ||
+            (cells.front() != all.front() && cellsStart + details.tjbIndent > kickPlaceAt(run, i - 1, true));
+        const bool endIsOpen =
+            isLastSegment(run, i) || isEndOfRow(run, i, i + 1) ||
+            (cells.back() != all.back() && cellsEnd - details.tjbIndent < kickPlaceAt(run, i, false));
         const double start = startIsOpen ? cellsStart + details.tjbIndent : kickPlaceAt(run, i - 1, true);
         const double end = endIsOpen ? cellsEnd - details.tjbIndent
                                      : kickEndBefore(run, i, cellsEnd, wall.placeOf(segments[i].frontEnd));
         if (back <= 0 || end <= start)
-            continue;
+            return;
         if (startIsOpen)
             lines.push_back({at(start, back), at(start, 0)});
         if (endIsOpen && (!startIsOpen || end - start >= 2 * details.wangban)) // else one is enough
             lines.push_back({at(end - details.wangban, back), at(end - details.wangban, 0)});
         lines.push_back({at(start, back), at(end, back)});
+    };
+    for (size_t i = 0; i < segments.size(); ++i) {
+        for (const auto& cells : plinthsOn(run, i))
+            addPlinth(i, cells);
     }
     return lines;
 }

@@ -68,7 +68,8 @@ private:
     CornerEnds endsAtCorner(size_t corner) const;
     CornerEnds endsAtStep(size_t corner, double rise) const;
     CornerEnd lowerEndAtStep(size_t corner, size_t lower, const AcGePoint3d& ownFront,
-                             const AcGePoint3d& higherFront) const;
+                             const AcGePoint3d& higherFront, double rise) const;
+    AcGePoint3d fixedFrontAt(size_t corner, size_t segment, const AcGePoint3d& end) const;
 
     const GroundKitchenCabinet& run;
     const bool hasSteps;
@@ -82,7 +83,11 @@ CornerEnds WorktopLayout::endsAtCorner(size_t corner) const {
     const auto at = [&](double a, double b) { return cornerPoint(run, corner, a, b); };
     const std::vector<const CabinetCell*> before = cellsOn(run, corner), after = cellsOn(run, corner + 1);
     const double rise = before.empty() || after.empty() ? 0 : after.front()->height - before.back()->height;
-    const bool isLevel = std::abs(rise) <= kSameHeight, inside = isInsideCorner(run, corner);
+    // The last cell may be a narrow one behind the corner.
+    const bool isLevel = std::abs(rise) <= kSameHeight && (before.empty() || after.empty() ||
+                                                           !isStep(*cellAtCorner(run, corner, corner),
+                                                                   *cellAtCorner(run, corner, corner + 1)));
+    const bool inside = isInsideCorner(run, corner);
     switch (hasSteps ? cornerKind(run, corner) : finishOf(run, corner)) {
     case Corner::EarlierRunsThrough: {
         const double edge = isLevel ? earlier : stopBefore(corner);
@@ -115,15 +120,28 @@ CornerEnds WorktopLayout::endsAtStep(size_t corner, double rise) const {
     const auto higherEnd = [&](size_t segment, const AcGePoint3d& cabinet, double way) {
         return CornerEnd{squareCut(segment, wallOf(run, segment).placeOf(cabinet) + way)};
     };
-    const AcGePoint3d end = segments[corner].frontEnd, start = segments[corner + 1].frontStart;
+    AcGePoint3d end = segments[corner].frontEnd;
+    const AcGePoint3d start = segments[corner + 1].frontStart,
+                      cellsEnd = cellsOn(run, corner).back()->widthPoint;
+    if ((cellsEnd - end).dotProduct(wallOf(run, corner).along()) > 0) // they stand out into the corner
+        end = cellsEnd;
     if (rise > 0)
-        return {lowerEndAtStep(corner, corner, end, start), higherEnd(corner + 1, start, -over)};
-    return {higherEnd(corner, end, over), lowerEndAtStep(corner, corner + 1, start, end)};
+        return {lowerEndAtStep(corner, corner, end, start, rise), higherEnd(corner + 1, start, -over)};
+    return {higherEnd(corner, end, over), lowerEndAtStep(corner, corner + 1, start, end, rise)};
+}
+
+// The outer edge of what closes a segment's front at the corner. A library unit has its door there.
+AcGePoint3d WorktopLayout::fixedFrontAt(size_t corner, size_t segment, const AcGePoint3d& end) const {
+    const CabinetCell* cell = cellAtCorner(run, corner, segment);
+    const Joint joint = cell && !cell->isLibraryUnit() ? jointOfFronts(run, corner) : Joint();
+    const WallLine wall = wallOf(run, segment);
+    return end + wall.along() * (segment == corner ? -joint.before : joint.after) +
+           wall.toRoom() * run.details.menban;
 }
 
 // The points are where the fronts of the two segments end.
 CornerEnd WorktopLayout::lowerEndAtStep(size_t corner, size_t lower, const AcGePoint3d& ownFront,
-                                        const AcGePoint3d& higherFront) const {
+                                        const AcGePoint3d& higherFront, double rise) const {
     const bool isEarlier = lower == corner;
     const size_t higher = isEarlier ? corner + 1 : corner;
     const auto at = [&](double fromLower, double fromHigher) {
@@ -133,9 +151,13 @@ CornerEnd WorktopLayout::lowerEndAtStep(size_t corner, size_t lower, const AcGeP
     const AcGeVector3d toRoom = wallOf(run, higher).toRoom();
     const double stop = stopBefore(higher);
     const AcGePoint3d edge = at(edgeOf(lower), stop);
-    if (!isSquareCorner(run, corner)) // nothing covers the wedge between the cabinets
+    if (!isSquareCorner(run, corner)) { // nothing covers the wedge between the cabinets
+        const bool isClearOfOverhang = std::abs(rise) >= run.details.dingban;
+        if (isObtuseCorner(run, corner) && isClearOfOverhang)
+            return {squareCutBefore(corner, lower, {ownFront, fixedFrontAt(corner, higher, higherFront)})};
         return {squareCutBefore(corner, lower,
                                 {edge, ownFront, higherFront + toRoom * (stop - run.depths[higher])})};
+    }
     if (!isInsideCorner(run, corner))
         return {squareCutBefore(corner, lower, {edge})};
 
@@ -157,17 +179,21 @@ SegmentWorktop WorktopLayout::worktopOf(size_t segment) const {
     const WallLine wall = wallOf(run, segment);
     const CornerEnd first =
         segment > 0 ? endsAtCorner(segment - 1).second : CornerEnd{squareCut(0, -run.topOverhang)};
-    const CornerEnd last = isLastSegment(run, segment) ? CornerEnd{squareCut(segment, wall.placeOf(wall.end))}
-                                                       : endsAtCorner(segment).first;
+    // At a free end the last cabinet may stand out.
+    const double wallEnd = std::max(wall.placeOf(wall.end), wall.placeOf(cells.back()->widthPoint));
+    const CornerEnd last =
+        isLastSegment(run, segment) ? CornerEnd{squareCut(segment, wallEnd)} : endsAtCorner(segment).first;
     // A step in the height may not cross the joints at the corners.
     const double from = std::max(wall.placeOf(first.cut.front), wall.placeOf(first.cut.back));
     const double to = std::min(wall.placeOf(last.cut.front), wall.placeOf(last.cut.back));
     const auto stepAt = [&](double place) { return squareCut(segment, std::min(std::max(place, from), to)); };
 
-    SegmentWorktop worktop{{}, first.atWall, last.atWall};
+    const auto isCovered = [this](const CabinetCell* cell) { return isUnderWorktop(run, *cell); };
+    SegmentWorktop worktop{
+        {}, first.atWall && isCovered(cells.front()), last.atWall && isCovered(cells.back())};
     const auto addPiece = [&](const CabinetCell& below, const WorktopPiece& piece) {
         const double z = run.footHeight + below.height;
-        if (piece.length() > kRounding)
+        if (piece.length() > kRounding && isCovered(&below))
             worktop.pieces.push_back({raisedTo(piece.frontStart, z), raisedTo(piece.frontEnd, z),
                                       raisedTo(piece.backEnd, z), raisedTo(piece.backStart, z)});
     };
@@ -177,7 +203,8 @@ SegmentWorktop WorktopLayout::worktopOf(size_t segment) const {
     for (size_t i = 0; i + 1 < cells.size(); ++i) {
         if (!isStep(*cells[i], *cells[i + 1]))
             continue;
-        const double rise = cells[i + 1]->height - cells[i]->height, over = overhangAbove(rise);
+        const double rise = cells[i + 1]->height - cells[i]->height;
+        const double over = isCovered(cells[i]) && isCovered(cells[i + 1]) ? overhangAbove(rise) : 0;
         const double pieceEnd = wall.placeOf(cells[i]->widthPoint) + (rise < 0 ? over : 0);
         const Cut end = stepAt(pieceEnd);
         addPiece(*cells[i], {start.front, end.front, end.back, start.back});
@@ -225,7 +252,8 @@ void addBacksplash(const CabBoardDetail& details, const AcGePoint3d& from, const
 // Round an outside corner the worktop goes on without the wall.
 AcGePoint3d nearestOnWall(const GroundKitchenCabinet& run, size_t segment, const AcGePoint3d& point) {
     const WallLine wall = wallOf(run, segment);
-    const double place = wall.placeOf(point), nearest = std::min(place, wall.placeOf(wall.end));
+    const double place = wall.placeOf(point),
+                 nearest = isLastSegment(run, segment) ? place : std::min(place, wall.placeOf(wall.end));
     return point + wall.along() * ((segment > 0 ? std::max(nearest, 0.0) : nearest) - place);
 }
 

@@ -79,12 +79,21 @@ std::vector<AcGePoint3d> linedPillarOutline(const tagBdSizePoints& worktop, cons
     return {notch[0] + front + left, notch[1] + front + right, notch[2] + right, notch[3] + left};
 }
 
-std::vector<Stretch> ClipSegmentByRegion(const Stretch& line, const AcGePoint2d& notch) {
-    const Range x = partWithin(line.from.x, line.to.x, notch.x),
-                y = partWithin(line.from.y, line.to.y, notch.y);
-    const Range within{std::max(x.low, y.low), std::min(x.high, y.high)};
+std::vector<Stretch> ClipSegmentByRegion(const Stretch& line, const AcGePoint2d& notch,
+                                         const AcGeVector2d& thickness) {
     const AcGeVector2d way = line.to - line.from;
-    if ((within.high - within.low) * way.length() <= kFlushWithNotch)
+    // What lies flush beside the notch stays out of it.
+    const AcGeVector2d inside =
+        thickness.length() > 0 ? thickness.normal() * (2 * kFlushWithNotch) : AcGeVector2d();
+    Range within{1, 0};
+    for (const AcGeVector2d& face : {inside, thickness - inside}) {
+        const AcGePoint2d from = line.from + face, to = line.to + face;
+        const Range x = partWithin(from.x, to.x, notch.x), y = partWithin(from.y, to.y, notch.y);
+        const Range part{std::max(x.low, y.low), std::min(x.high, y.high)};
+        if ((part.high - part.low) * way.length() > kFlushWithNotch)
+            within = {std::min(within.low, part.low), std::max(within.high, part.high)};
+    }
+    if (within.high <= within.low)
         return {line};
     std::vector<Stretch> rest = {{line.from, line.from + way * within.low},
                                  {line.from + way * within.high, line.to}};

@@ -44,8 +44,10 @@ struct Stretch {
     bool operator==(const Stretch&) const = default;
 };
 
-// Of a line: the parts outside the notch and its edge, in order.
-KIVCABINET_API std::vector<Stretch> ClipSegmentByRegion(const Stretch& line, const AcGePoint2d& notch);
+// Of a line: the parts outside the notch and its edge, in order. Of a board that stands beside the line: the
+// parts where nothing of its thickness lies within the notch.
+KIVCABINET_API std::vector<Stretch> ClipSegmentByRegion(const Stretch& line, const AcGePoint2d& notch,
+                                                        const AcGeVector2d& thickness = {});
 
 // Of a rectangle, given by its lowest and highest corner. Nothing when what is left isn't rectangles.
 KIVCABINET_API std::optional<std::vector<Stretch>> clipRectangle(const Stretch& rectangle,

@@ -49,8 +49,9 @@ private:
     void cutUpright(Board& board, const AcGeVector3d& level, double BoardFrame::*extent) const {
         const BoardFrame frame = board;
         const Stretch edge{inNotch(frame.p0), inNotch(frame.p0 + level * frame.*extent)};
+        const AcGeVector2d thickness = inNotch(frame.p0 + frame.thickness() * frame.H) - edge.from;
         std::vector<BoardFrame> pieces;
-        for (const Stretch& part : ClipSegmentByRegion(edge, size)) {
+        for (const Stretch& part : ClipSegmentByRegion(edge, size, thickness)) {
             if (part == edge)
                 return;
             pieces.push_back(frame.movedBy(inWorld(part.from, frame.p0.z) - frame.p0));

@@ -37,10 +37,11 @@ template <> struct RunSteps<WallKitchenCabinet> {
 // may be half changed, and isn't to be saved.
 template <class Run>
 bool editRun(Run& run, const QStringList& runTexts, bool isNew, const CellOptions& options) {
+    const Run before = run;
     typename RunSteps<Run>::OutlineDialog outline(run, runTexts, isNew);
     int code = CCabinetSetDlg::BACK;
     while (code == CCabinetSetDlg::BACK && outline.exec() == Dialog::OK)
-        code = CCabinetSetDlg(run, CCabinetSetDlg::Design).exec();
+        code = CCabinetSetDlg(run, CCabinetSetDlg::Design, &before).exec();
     if (code != Dialog::OK)
         return false;
     RunSteps<Run>::generate(run, options);

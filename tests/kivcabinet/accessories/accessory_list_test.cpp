@@ -47,6 +47,14 @@ TEST_F(AccessoryList, DeletingTakesAYesAndAnOk) {
     EXPECT_EQ(read(file), handle + foreign);
 }
 
+TEST_F(AccessoryList, AnEmptiedOneIsNotADamagedOne) {
+    write(file, door);
+    edit("[182] 配件類型=櫥柜門板 配件:1 刪除\n[message] yes\n[182] OK");
+    const QString shown = edit("[182] 配件? 增加\n[183] 型號=M 名稱=N OK\n[182] OK");
+    EXPECT_TRUE(shown.contains("0 行") && !shown.contains("未能完整讀出")) << shown.toStdString();
+    EXPECT_EQ(read(file), "櫥柜拉手,,M,N,,,,,,,個,0,,\n");
+}
+
 TEST_F(AccessoryList, AMissingFileIsMade) {
     QFile::remove(path(file));
     EXPECT_TRUE(edit("[182] 增加\n[183] 型號=M 名稱=N OK\n[182] OK").contains("找不到文件 "));

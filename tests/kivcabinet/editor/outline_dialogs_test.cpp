@@ -1,5 +1,6 @@
 #include "kivcabinet/editor/outline_dialogs.h"
 
+#include "kivadd/shell/settings_store.h"
 #include "tests/support/test_root.h"
 
 namespace {
@@ -64,6 +65,17 @@ TEST_F(OutlineDialogs, OnlyNewGroundRunsBeginAsTheLastGroundRun) {
               std::tuple(100, 25, 40, 18));
     EXPECT_TRUE(accepts(CGrndCabOutlineDlg(existing, {}, false), "[地柜] OK"));
     EXPECT_EQ(existing, GroundKitchenCabinet());
+}
+
+TEST_F(OutlineDialogs, RememberedDetailsStayAlsoWhereOneCannotBeBuilt) {
+    kiv_W("CabBoardDetail", "pangban", 16.0);
+    kiv_W("CabBoardDetail", "SpaceInSegs", 10.0);
+    GroundKitchenCabinet run;
+    const QString said =
+        withAnswers("[地柜] OK 櫥柜細節\n[109] 側板? 地柜兩段間的空隙寬度=20 OK\n[地柜] OK",
+                    [&] { EXPECT_EQ(CGrndCabOutlineDlg(run, {}, true).exec(), Dialog::OK); });
+    EXPECT_TRUE(said.contains("請修改!\n\n地柜兩段間的空隙寬度不能小于柜結構板的厚度")) << said.toStdString();
+    EXPECT_EQ(std::tuple(run.details.pangban, run.details.SpaceInSegs), std::tuple(16, 20));
 }
 
 TEST_F(OutlineDialogs, SizesThatCannotBeBuiltAreRefusedWhileTheDialogIsOpen) {

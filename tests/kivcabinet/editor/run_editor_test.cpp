@@ -317,6 +317,65 @@ TEST_F(RunEditor, ACellOfAnotherKindKeepsOnlyAProductOfItsOwn) {
     EXPECT_EQ(confirmed({.kind = CabinetCell::Parametric}, true, toPlain), "型號?,,1");
 }
 
+TEST_F(RunEditor, ACellThatExistsKeepsWhatIsNotChanged) {
+    const auto confirmed = [this](const CabinetCell& cell, const QString& steps) {
+        CCabCellDlg dialog(cell, false, 3000, {});
+        withAnswers("[438] " + steps + " OK", [&] { EXPECT_EQ(dialog.exec(), Dialog::OK); });
+        return dialog.cell;
+    };
+    const CabinetCell shelf{.kind = CabinetCell::Boards, .width = 900, .height = 670},
+        atCorner{.kind = CabinetCell::Boards,
+                 .width = 602.25,
+                 .height = 670.04,
+                 .doorStyle = CabinetCell::OneDoor,
+                 .doorSide = CabinetCell::HingedRight},
+        likeBoards{.kind = 1, .width = 400, .doorStyle = CabinetCell::TwoDoors},
+        gap{.kind = CabinetCell::Empty, .width = 600}, standard{.width = 800, .drawing = "unit.dwg"},
+        parametric{.kind = CabinetCell::Parametric, .width = 800, .unitName = "unit"};
+    for (const CabinetCell& cell : {shelf, atCorner, likeBoards, gap, standard, parametric}) {
+        EXPECT_TRUE(confirmed(cell, "") == cell) << cell.kind << ' ' << cell.width;
+        CabinetCell higher = cell;
+        higher.height = 770;
+        EXPECT_TRUE(confirmed(cell, "單元高度=770") == higher) << cell.kind << ' ' << cell.width;
+    }
+    EXPECT_EQ(confirmed(shelf, "單元寬度=450").doorStyle, CabinetCell::OneDoor);
+    EXPECT_EQ(confirmed(shelf, "單元寬度=450 單元寬度=900").doorStyle, CabinetCell::NoDoor);
+    EXPECT_EQ(confirmed(shelf, "單元寬度=450 柜門樣式=無門").doorStyle, CabinetCell::NoDoor);
+    EXPECT_EQ(confirmed(standard, "1001=系統缺省單元").doorStyle, CabinetCell::TwoDoors);
+}
+
+TEST_F(RunEditor, CellsMayStandOutButNotInAnotherSegment) {
+    const struct {
+        std::vector<double> first, second;
+        int corner;
+        const char* refusal;
+    } cases[] = {
+        {{3000}, {1000, 412}, tagKitchenCabinetCorner::EarlierRunsThrough, ""}, // 10 beyond the free end
+        {{2500}, {1450}, tagKitchenCabinetCorner::LeftEmpty, ""},               // into the empty corner
+        {{2440}, {2000}, tagKitchenCabinetCorner::LaterRunsThrough, "第1段的柜單元太長, 伸進了第2段!"},
+    };
+    for (const auto& [first, second, corner, refusal] : cases) {
+        GroundKitchenCabinet run = cornerRun(first, second);
+        run.corners[0].kind = corner;
+        const std::string shown = edit(run, "[message] no\n[439] OK");
+        EXPECT_THAT(shown, HasSubstr("是否需要自動截斷"));
+        EXPECT_THAT(shown, HasSubstr(refusal));
+        EXPECT_EQ(code, *refusal ? Dialog::CANCEL : Dialog::OK) << shown;
+    }
+}
+
+TEST_F(RunEditor, DesignedCellsAreNotLostWithoutAQuestion) {
+    const QString add = kMenu + ":40001\n[438] 1001=系統缺省單元 OK\n[439] ";
+    GroundKitchenCabinet run = cornerRun();
+    const GroundKitchenCabinet before = run;
+    edit(run, "[439]" + add + "Cancel\n[message] no\n[439] 上一步");
+    EXPECT_EQ(code, CCabinetSetDlg::BACK);
+    const std::string shown = withAnswers("[439] Cancel\n[message] no\n[439] Cancel\n[message] yes", [&] {
+                                  CCabinetSetDlg(run, CCabinetSetDlg::Design, &before).exec();
+                              }).toStdString();
+    EXPECT_THAT(shown, HasSubstr("放棄"));
+}
+
 TEST_F(RunEditor, TheDoorsFollowTheWidth) {
     const std::tuple<double, double, int> cases[] = {
         {800, 499, CabinetCell::OneDoor}, {800, 500, CabinetCell::TwoDoors}, {99, 90, CabinetCell::NoDoor}};

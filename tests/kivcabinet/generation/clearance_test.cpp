@@ -4,9 +4,14 @@
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
 #include "kivcabinet/generation/generation.h"
+#include "kivcabinet/generation/run_layout.h"
 #include "kivedit/carcass/doors/hinged_door.h"
 #include "tests/kivcabinet/generation/runs.h"
 #include "tests/support/test_root.h"
+
+#include <QPolygonF>
+
+#include <random>
 
 namespace {
 
@@ -24,6 +29,7 @@ struct Kitchen {
 };
 
 const Outline kU{{0, 0, 0}, {0, 2400, 0}, {3000, 2400, 0}, {3000, 0, 0}};
+const Outline kLargeU{{0, 0, 0}, {0, 3400, 0}, {4000, 3400, 0}, {4000, 0, 0}};
 const Outline kObtuse{{0, 0, 0}, {3000, 0, 0}, {4700, -1700, 0}};
 const Outline kNearlySquare{{0, 0, 0}, {3000, 0, 0}, {3010, -2000, 0}};
 
@@ -105,6 +111,75 @@ TEST_F(Installed, KitchensThatAFitterBuilds) {
         run("ERASE\nall");
         withAnswers({}, [&] { GenerateWallRun(wall, options); });
         EXPECT_EQ(faults().join(' ').toStdString(), "") << "wall, " << kitchen.name;
+        run("ERASE\nall");
+    }
+}
+
+// Any cells side by side: base cabinets, also of another height, tall ones, and gaps for a dishwasher or a
+// fridge.
+GroundKitchenCabinet anyRun(std::mt19937& random) {
+    const auto any = [&](const auto&... values) {
+        const double list[] = {double(values)...};
+        return list[random() % std::size(list)];
+    };
+    const Outline outlines[] = {{{0, 0, 0}, {4000, 0, 0}}, kInside, kOutside, kObtuse, kLargeU};
+    const Outline& outline = outlines[random() % std::size(outlines)];
+    auto run = runAlong<GroundKitchenCabinet>(outline, int(any(0, 1, 2)), Widths(outline.size() - 1));
+    const std::vector<CabSegmentData> segments = ComputeSegmentGeometry(run);
+    for (size_t i = 0; i < segments.size(); ++i) {
+        for (double room = segments[i].frontStart.distanceTo(segments[i].frontEnd); room > 1;) {
+            CabinetCell& cell = run.cells.emplace_back();
+            cell.segment = int(i);
+            cell.depth = run.depths[i];
+            cell.kind = any(0, 0, 0, 1) > 0 ? CabinetCell::Empty : CabinetCell::Boards;
+            cell.height = any(670, 670, 670, 800, cell.kind == CabinetCell::Empty ? 1800 : 1985);
+            cell.width = std::min(room, any(400, 450, 600, 800, 900));
+            if (room - cell.width < 250)
+                cell.width = room;
+            cell.doorStyle = cell.width < 500 ? CabinetCell::OneDoor : CabinetCell::TwoDoors;
+            cell.doorSide = int(any(0, 1));
+            room -= cell.width;
+        }
+    }
+    return run;
+}
+
+// How much of a cell lies under pieces of the worktop at that height, or at any.
+double coveredPart(const CabinetCell& cell, const std::vector<WorktopPiece>& pieces,
+                   std::optional<double> height) {
+    constexpr int kSteps = 20;
+    int covered = 0;
+    for (int i = 0; i < kSteps * kSteps; ++i) {
+        const AcGePoint3d at = cell.origin +
+                               (cell.widthPoint - cell.origin) * ((i % kSteps + 0.47) / kSteps) +
+                               (cell.depthPoint - cell.origin) * ((i / kSteps + 0.47) / kSteps);
+        covered += std::ranges::any_of(pieces, [&](const WorktopPiece& piece) {
+            QPolygonF outline;
+            for (const AcGePoint3d& corner :
+                 {piece.frontStart, piece.frontEnd, piece.backEnd, piece.backStart})
+                outline << QPointF(corner.x, corner.y);
+            return (!height || std::abs(piece.backEnd.z - *height) < 0.01) &&
+                   outline.containsPoint({at.x, at.y}, Qt::OddEvenFill);
+        });
+    }
+    return covered / double(kSteps * kSteps);
+}
+
+TEST_F(Installed, AWorktopCoversAllThatIsLowAndNothingTall) {
+    const CellOptions options = currentCellOptions().value();
+    for (unsigned seed = 0; seed < 40; ++seed) {
+        std::mt19937 random(seed);
+        GroundKitchenCabinet ground = anyRun(random);
+        withAnswers({}, [&] { GenerateGroundRun(ground, options); });
+        EXPECT_EQ(faults().join(' ').toStdString(), "") << seed;
+        const std::vector<WorktopPiece> pieces = layOutWorktop(ground).pieces;
+        for (const CabinetCell& cell : ground.cells) {
+            if (cell.height > 1000) {
+                EXPECT_EQ(coveredPart(cell, pieces, {}), 0) << seed;
+            } else if (cell.kind == CabinetCell::Boards) {
+                EXPECT_EQ(coveredPart(cell, pieces, ground.footHeight + cell.height), 1) << seed;
+            }
+        }
         run("ERASE\nall");
     }
 }

@@ -185,6 +185,82 @@ TEST(GroundRun, HasAWorktopPieceForEachHeightAndTheHigherOneOverhangs) {
     EXPECT_NEAR(worktop.backsplash[1].start.z, 945, 1e-9);
 }
 
+TEST(GroundRun, EndsItsWorktopAtTallThingsAndItsPlinthAtAFridge) {
+    constexpr int kGap = CabinetCell::Empty;
+    struct Cell {
+        double width, height;
+        int kind = CabinetCell::Boards;
+    };
+    const Texts gapKicks{"40,-492 40,0",     "642,-492 642,0",   "40,-492 660,-492",
+                         "1340,-492 1340,0", "1942,-492 1942,0", "1340,-492 1960,-492"};
+    const Texts gapPieces{"-30,-580 700,-580 700,0 -30,0", "1300,-580 2000,-580 2000,0 1300,0"};
+    const Texts gapBacksplash{"-30,0 700,0", "1300,0 2000,0"};
+    const struct {
+        const char* name;
+        Outline outline;
+        std::vector<std::vector<Cell>> cells;
+        Texts kicks, pieces, backsplash;
+    } cases[] = {
+        {"a fridge",
+         kStraight,
+         {{{700, 670}, {600, 1800, kGap}, {700, 670}}},
+         gapKicks,
+         gapPieces,
+         gapBacksplash},
+        {"a low fridge",
+         kStraight,
+         {{{700, 670}, {600, 850, kGap}, {700, 670}}},
+         gapKicks,
+         gapPieces,
+         gapBacksplash},
+        {"a dishwasher",
+         kStraight,
+         {{{700, 670}, {600, 670, kGap}, {700, 670}}},
+         {"40,-492 40,0", "1942,-492 1942,0", "40,-492 1960,-492"},
+         {"-30,-580 2000,-580 2000,0 -30,0"},
+         {"-30,0 2000,0"}},
+        {"tall cabinets at the ends",
+         kStraight,
+         {{{600, 1985}, {800, 670}, {600, 1985}}},
+         {"40,-492 40,0", "1942,-492 1942,0", "40,-492 1960,-492"},
+         {"600,-580 1400,-580 1400,0 600,0"},
+         {"600,0 1400,0"}},
+        {"a tall cabinet in the corner",
+         kInside,
+         {{{2000, 670}, {1000, 1985}}, {{1402, 670}}},
+         {"40,-492 40,0", "40,-492 2440,-492", "2458,-1942 3000,-1942", "2458,-492 2458,-1960"},
+         {"-30,-580 2000,-580 2000,0 -30,0", "2370,-580 2370,-2000 3000,-2000 3000,-580"},
+         {"-30,0 2000,0", "3000,-580 3000,-2000"}},
+        {"a fridge in the corner",
+         kInside,
+         {{{2000, 670}, {1000, 1800, kGap}}, {{1402, 670}}},
+         {"40,-492 40,0", "1942,-492 1942,0", "40,-492 1960,-492", "2458,-638 3000,-638",
+          "2458,-1942 3000,-1942", "2458,-638 2458,-1960"},
+         {"-30,-580 2000,-580 2000,0 -30,0", "2370,-580 2370,-2000 3000,-2000 3000,-580"},
+         {"-30,0 2000,0", "3000,-580 3000,-2000"}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Widths widths;
+        std::vector<Cell> all;
+        for (const auto& segment : c.cells) {
+            widths.emplace_back();
+            for (const Cell& cell : segment) {
+                widths.back().push_back(cell.width);
+                all.push_back(cell);
+            }
+        }
+        auto run = runAlong<GroundKitchenCabinet>(c.outline, 1, widths);
+        for (size_t i = 0; i < all.size(); ++i) {
+            run.cells[i].height = all[i].height;
+            run.cells[i].kind = all[i].kind;
+        }
+        EXPECT_EQ(textsOf(kickLines(run)), c.kicks);
+        EXPECT_EQ(textsOf(layOutWorktop(run).pieces), c.pieces);
+        EXPECT_EQ(textsOf(layOutWorktop(run).backsplash), c.backsplash);
+    }
+}
+
 TEST(GroundRun, HasNoSlitInItsWorktopWithAnotherOverhang) {
     auto run = runAlong<GroundKitchenCabinet>(kInside, 1, {{3000}, {1402}});
     run.topOverhang = 10;

@@ -44,6 +44,26 @@ TEST(Notch, LeavesOfALineWhatIsOutside) {
     }
 }
 
+TEST(Notch, TakesAsMuchOfABoardAsItsThicknessReachesInto) {
+    const struct {
+        double place;
+        AcGeVector2d thickness;
+        std::vector<Stretch> rest; // of a side from y = -250 to 300
+    } cases[] = {
+        {-18, {18, 0}, {{{-18, -250}, {-18, 300}}}}, // flush beside the notch
+        {-8, {18, 0}, {{{-8, -250}, {-8, 0}}}},
+        {410, {-18, 0}, {{{410, -250}, {410, 0}}}},
+        {400, {18, 0}, {{{400, -250}, {400, 300}}}},
+    };
+    for (const auto& [place, thickness, expected] : cases) {
+        const std::vector<Stretch> rest =
+            ClipSegmentByRegion({{place, -250}, {place, 300}}, {400, 300}, thickness);
+        ASSERT_EQ(rest.size(), 1u) << place;
+        EXPECT_TRUE(rest[0].from.isEqualTo(expected[0].from) && rest[0].to.isEqualTo(expected[0].to))
+            << place << ": " << rest[0].to.y;
+    }
+}
+
 // A worktop of 2400 by 600 with its backsplash, wherever the kitchen stands. All places are the kitchen's
 // own.
 class PillarTest : public Installed, public testing::WithParamInterface<AcGeMatrix3d> {
