@@ -2,6 +2,8 @@
 
 #include "kivadd/shell/drawing/coordinate_systems.h"
 
+#include <algorithm>
+
 AcGeMatrix3d FaceFrame::toWorld() const { return kiv_GetUcsMatrix(origin, origin + x, origin + y); }
 
 bool asPoints(const std::optional<FaceFrame>& face, AcGePoint3d& origin, AcGePoint3d& xPoint,
@@ -21,6 +23,25 @@ BoardFrame BoardFrame::at(const AcGePoint3d& origin, const AcGeVector3d& length,
                           const AcGeVector3d& thickness, double L, double W, double H) {
     const auto along = [&](const AcGeVector3d& axis) { return origin + axis.normal() * 100; };
     return {origin, along(length), along(width), along(thickness), L, W, H};
+}
+
+std::pair<double, double> BoardFrame::reachAlong(const AcGeVector3d& direction) const {
+    const double middleOfBoard = (middle() - AcGePoint3d()).dotProduct(direction);
+    const double half =
+        (std::abs(length().dotProduct(direction)) * L + std::abs(width().dotProduct(direction)) * W +
+         std::abs(thickness().dotProduct(direction)) * H) /
+        2;
+    return {middleOfBoard - half, middleOfBoard + half};
+}
+
+double BoardFrame::distanceTo(const AcGePoint3d& point) const {
+    AcGeVector3d away;
+    for (const auto& [axis, size] :
+         {std::pair(length(), L), std::pair(width(), W), std::pair(thickness(), H)}) {
+        const double place = (point - p0).dotProduct(axis);
+        away += axis * (place - std::clamp(place, 0.0, size));
+    }
+    return away.length();
 }
 
 std::optional<FaceFrame> BoardFrame::face(int number) const {

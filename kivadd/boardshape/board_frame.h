@@ -51,6 +51,8 @@ struct KIVADD_API BoardFrame {
     AcGePlane farFace() const { return {p0 + thickness() * H, thickness()}; }
     AcGePoint3d farCorner() const { return p0 + length() * L + width() * W + thickness() * H; }
     AcGePoint3d middle() const { return p0 + (length() * L + width() * W + thickness() * H) / 2; }
+    std::pair<double, double> reachAlong(const AcGeVector3d& direction) const; // from the world's origin
+    double distanceTo(const AcGePoint3d& point) const;                         // 0 within the board
 
     BoardFrame movedBy(const AcGeVector3d& way) const {
         return {p0 + way, p1 + way, p2 + way, p3 + way, L, W, H};

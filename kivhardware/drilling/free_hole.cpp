@@ -46,6 +46,7 @@ bool askHole(const Board& board, int face, tagRandomHole& hole) {
 HoleHardWare::HoleHardWare() {
     name = "單板自由鑽孔";
     kindText = "虛擬五金連接件";
+    alsoStore("cutsEdge", {XCode::Short, &cutsEdge});
 }
 
 bool HoleHardWare::PrePareHwData(const AcDbObjectIdArray& ids, int face, const tagRandomHole& description) {
@@ -58,6 +59,8 @@ bool HoleHardWare::PrePareHwData(const AcDbObjectIdArray& ids, int face, const t
     hole = description;
     if (hole.through)
         hole.depth = sizeBehindFace(*board, face);
+    cutsEdge = hole.round && std::min({hole.x, hole.y, frame->x.length() - hole.x,
+                                       frame->y.length() - hole.y}) < hole.radius;
     return hole.depth > 0 && (hole.round ? hole.radius > 0 : hole.length > 0 && hole.width > 0);
 }
 

@@ -27,10 +27,14 @@ public:
     tagRandomHole hole;
 
 protected:
+    bool CutsEdge() const override { return cutsEdge; }
     std::vector<Holes> Drill() const override;
     // It is measured from a corner of its face.
     std::vector<AcGeVector3d> OuterWays() const override {
         return {Towards(fix[3]), -Towards(fix[1]), -Towards(fix[2])};
     }
     std::vector<StoredItem> OwnItems() override;
+
+private:
+    bool cutsEdge = true; // an older drawing doesn't tell
 };

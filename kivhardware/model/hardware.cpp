@@ -29,6 +29,7 @@ HardWare::HardWare() {
     layer = kHardwareLayer;
     alsoStore("boardFrom", {XCode::WorldPoint, &boardThen[0]});
     alsoStore("boardTo", {XCode::WorldPoint, &boardThen[1]});
+    alsoStore("price", {XCode::Real, &price});
 }
 
 bool HardWare::Rebuild() {
@@ -61,7 +62,11 @@ void HardWare::SetItem(const tagHwLabel& label, const AcDbObjectIdArray& ids) {
     SetBoardIdArray(ids);
 }
 
-void HardWare::GetPrice(double& value) { value = GetDataFromLib() ? price : 0; }
+bool HardWare::GetPrice(double& value) {
+    const bool isListed = GetDataFromLib();
+    value = price;
+    return isListed;
+}
 
 void HardWare::GetFixCords(AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2, AcGePoint3d& p3) const {
     std::tie(p0, p1, p2, p3) = std::tuple_cat(fix);

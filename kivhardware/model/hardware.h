@@ -45,7 +45,9 @@ public:
     void SetLabel(const tagHwLabel& label);
     QString GetSpecs() override { return styleNo; }
     QString itemText() const { return (name + ' ' + partNo + ' ' + styleNo).simplified(); }
-    void GetPrice(double& value); // 0 when the catalogue doesn't have it
+    // That of the catalogue. False when it lacks the item: then the one that the drawing knows, or 0.
+    bool GetPrice(double& value);
+    double priceInDrawing() const { return price; } // until the item is read
     virtual bool GetDataFromLib() { return true; }
     virtual std::vector<tagHwLabel> GetHwLabelArray() { return {}; } // all items of the kind
 
@@ -54,8 +56,8 @@ public:
     virtual bool UpdateHoleData(); // reads the item anew; without it the holes stay as they are
     // False for a board that isn't one of its own, and, with a warning, when the item is missing.
     bool GetHardWareHolePoints(AcDbObjectId board, Holes& holes);
-    // Whether its holes lie in this board as that stands now; where it drills none, whether it meets the
-    // board. It joins only the boards that it reaches.
+    // Whether its holes lie wholly in this board as that stands now; where it drills none, or its item is
+    // missing, whether it meets the board. It joins only the boards that it reaches.
     bool Reaches(Board& board);
 
     // Boards change their sizes and places without their fittings. The way to where it belongs on its first
@@ -97,6 +99,7 @@ protected:
     virtual std::vector<Holes> Drill() const = 0;
     // For a board without holes: as if one were drilled where the fitting bears on it.
     virtual Holes Bearings(size_t) const { return {}; }
+    virtual bool CutsEdge() const { return false; } // its hole is meant to break out of the board
 
     // The ways out of the first board through the faces that the reference point lies on.
     virtual std::vector<AcGeVector3d> OuterWays() const { return {}; }

@@ -106,8 +106,10 @@ bool HardWare::Resettle(const AcGeVector3d& way, const Board& first, const Board
 
 bool HardWare::Reaches(Board& board) {
     const size_t place = std::ranges::find(boards, board.id) - boards.begin();
-    if (place == boards.size() || !currentLayout || !UpdateHoleData())
+    if (place == boards.size() || !currentLayout)
         return false;
+    if (!UpdateHoleData())
+        return board.distanceTo(fix[0]) < kContactGap;
     const bool drills = place < holesByBoard.size() && !holesByBoard[place].empty();
-    return liesIn(drills ? holesByBoard[place] : Bearings(place), board, place == 0);
+    return liesIn(drills ? holesByBoard[place] : Bearings(place), board, place == 0, drills && !CutsEdge());
 }

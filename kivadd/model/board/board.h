@@ -8,6 +8,9 @@
 #include <iterator>
 #include <optional>
 
+// A thinner board is nailed on or slides in grooves: nothing holds in its edge, and nobody bands it.
+constexpr double kThinnestEdge = 10;
+
 // A solid board: a core with the outline or section of a style, its edge bands, holes, grooves and marks. The
 // carcass, door and drawer boards of the other modules derive from it.
 //
@@ -78,6 +81,7 @@ public:
     bool isParallelTo(const Board& other) const;
     bool isPerpendicularTo(const Board& other) const;
     bool Distance_To_AnotherBoard(const Board& other, DistanceType type, double& distance) const;
+    virtual bool takesFittings() const { return H >= kThinnestEdge; } // where it meets another one
 
     // Edge bands. Segments count from 1.
     std::unique_ptr<AcDbPolyline> GetEdgeObjPtr(int segment); // section; null for an unbanded one
@@ -139,11 +143,13 @@ public:
     virtual void PullApart(const AcGeVector3d& way);
     void RestoreFromAssemble();
 
-    // For boards that open and doors that can be turned round
+    // For boards that open and doors that can be turned round. The axis of one that turns stays at its edge
+    // when the board gets another size or place; the hinges of an open one hold it where they are.
     virtual void open() {}
     virtual void close() {}
     virtual void SetOpenDir(Kiv::DoorOpenStyle) {}
-    virtual void leaveOpenAxis() {} // before it is rebuilt as a piece, which may be the end without hinges
+    bool SetShift(double amount); // reads the board anew and stores how far it stands open
+    void leaveOpenAxis();         // before it is rebuilt as a piece, which may be the end without hinges
     virtual void Mirror_LeftRight(const AcGePoint3d&, const AcGeVector3d&) {}
 
     // Temporary graphics in world coordinates. Colour 0, or false, takes them away.
@@ -232,5 +238,8 @@ private:
     bool ReadOwnItems(XDataReader& list, int edgeVersion, int materialVersion);
     std::vector<ResbufList> OtherDataLists() const; // without the caves, which are read only when needed
     double userScale(const AcDbObject& entity) const;
+    bool isOpenAtHinges() const;
+    void takeAxisAlong();
+    bool rebuildShut();
     void RestoreAngles(double scale);
 };

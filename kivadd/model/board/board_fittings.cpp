@@ -9,6 +9,7 @@
 #include "kivadd/shell/hooks.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
+#include "platform/geometry/plane_segments.h"
 
 #include <algorithm>
 #include <map>
@@ -58,20 +59,42 @@ double fallsBack(const FurnitureBoard& board, int edge, double height) {
     return (slant.direction ? board.H - height : height) / std::tan(slant.Ang * std::numbers::pi / 180);
 }
 
-double distanceToOutline(FurnitureBoard& board, const AcGePoint3d& point) {
-    std::vector<AcGePoint3d> outline;
+// In the board's own coordinates; its arcs are given as short steps.
+std::vector<PlaneSegment> outlineSteps(FurnitureBoard& board) {
+    std::vector<AcGePoint3d> points;
     std::vector<bool> corners;
-    board.GetRandomContourVertex(outline, corners);
-    const AcGePoint3d inPlane = board.nearFace().orthoProject(point);
+    board.GetContourVertexAtOrgin(points, corners);
+    std::vector<PlaneSegment> steps;
+    for (size_t i = 1; i < points.size(); ++i)
+        steps.push_back(straightSegment(kiv_Point3dTo2d(points[i - 1]), kiv_Point3dTo2d(points[i])));
+    return steps;
+}
+
+double distanceToOutline(const std::vector<PlaneSegment>& outline, const AcGePoint2d& point) {
     double distance = std::numeric_limits<double>::max();
-    for (size_t i = 1; i < outline.size(); ++i)
-        distance = std::min(distance, AcGeLineSeg3d{outline[i - 1], outline[i]}.distanceTo(inPlane));
+    for (const PlaneSegment& step : outline)
+        distance = std::min(distance, step.distanceTo(point));
     return distance;
 }
 
-// Whether what begins there and leads this way begins on the board's surface. Without a way it may begin
-// inside.
-bool isOnSurface(FurnitureBoard& board, const AcGePoint3d& point, const AcGeVector3d& way, double standsOff) {
+double distanceToOutline(FurnitureBoard& board, const AcGePoint3d& point) {
+    return distanceToOutline(outlineSteps(board), kiv_Point3dTo2d(board.toWorld().inverse() * point));
+}
+
+// A round hole in a large face of a board that is no rectangle.
+bool breaksOutOfOutline(FurnitureBoard& board, const tagHole& hole) {
+    if (board.IsRectangleStyle() || !(hole.axisPoint - hole.centre).isParallelTo(board.thickness(), kContact))
+        return false;
+    const std::vector<PlaneSegment> outline = outlineSteps(board);
+    const AcGePoint2d middle = kiv_Point3dTo2d(board.toWorld().inverse() * hole.centre);
+    return !outline.empty() &&
+           (distanceToOutline(outline, middle) < hole.radius - kSkin || !encloses(outline, middle));
+}
+
+// Whether what begins there and leads this way begins on the board's surface, and as far from the faces that
+// it passes. Without a way it may begin inside.
+bool isOnSurface(FurnitureBoard& board, const AcGePoint3d& point, const AcGeVector3d& way, double standsOff,
+                 double fromFaces = 0) {
     constexpr int kFaces = 6;
     const bool slantedOutline = !board.IsRectangleStyle();
     const double height = (point - board.p0).dotProduct(board.thickness());
@@ -81,7 +104,10 @@ bool isOnSurface(FurnitureBoard& board, const AcGePoint3d& point, const AcGeVect
         const bool isEdge = face <= 4, isEntered = way.isCodirectionalTo(-out, kContact);
         const double depth = (frame.origin - point).dotProduct(out) -
                              (isEdge && !slantedOutline ? fallsBack(board, face, height) : 0);
-        if (depth < -(isEntered ? standsOff : kSkin) ||
+        const bool isPassed = !way.isZeroLength() && way.isPerpendicularTo(out, kContact);
+        if (depth < (isEntered  ? -standsOff
+                     : isPassed ? fromFaces - kSkin
+                                : -kSkin) ||
             (isEntered && depth > kSkin && !(isEdge && slantedOutline)))
             return false;
     }
@@ -89,25 +115,27 @@ bool isOnSurface(FurnitureBoard& board, const AcGePoint3d& point, const AcGeVect
            distanceToOutline(board, point) < standsOff;
 }
 
-bool isDrilledInto(FurnitureBoard& board, const tagHole& hole, double standsOff) {
+bool isDrilledInto(FurnitureBoard& board, const tagHole& hole, double standsOff, bool wholly) {
     const AcGeVector3d way = hole.axisPoint - hole.centre;
     const bool isThrough = hole.kind == tagHole::RoundThrough || hole.kind == tagHole::RectThrough;
     const bool hasCorner = hole.kind == tagHole::RoundBlind && hole.corner2 != AcGePoint3d();
     const AcGeVector3d fromCorner = hole.centre - hole.corner2;
     const bool beginsInside = hasCorner && fromCorner.isZeroLength();
-    return isOnSurface(board, hole.centre, beginsInside ? AcGeVector3d() : way, standsOff) &&
+    return isOnSurface(board, hole.centre, beginsInside ? AcGeVector3d() : way, standsOff,
+                       wholly ? hole.radius : 0) &&
            (isThrough || isOnSurface(board, hole.centre + way.normal() * hole.depth, {}, standsOff)) &&
            (!hasCorner || isOnSurface(board, hole.corner2, fromCorner, standsOff));
 }
 
 } // namespace
 
-bool liesIn(const std::vector<tagHole>& holes, FurnitureBoard& board, bool ownBoard) {
+bool liesIn(const std::vector<tagHole>& holes, FurnitureBoard& board, bool ownBoard, bool wholly) {
     const bool isBent = !board.kivIsKindOf(Board::GetThisClass()); // without flat faces
     const double standsOff = ownBoard ? kSkin : kContactGap;
     return std::ranges::all_of(holes, [&](const tagHole& hole) {
         return isBent ? isAtBoard(board, hole.centre) || isAtBoard(board, hole.axisPoint)
-                      : isDrilledInto(board, hole, standsOff);
+                      : isDrilledInto(board, hole, standsOff, wholly) &&
+                            !(wholly && breaksOutOfOutline(board, hole));
     });
 }
 

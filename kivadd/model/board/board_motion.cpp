@@ -12,11 +12,63 @@ void GeneralBoard::ModifyMobile() {
     Rebuild();
 }
 
-bool GeneralBoard::SetShift(double amount) {
+bool Board::SetShift(double amount) {
     if (!FromObjectId(id))
         return false;
     shift = amount;
     return Rebuild();
+}
+
+// How far the edges that are nearest to a point have moved.
+static AcGeVector3d wayOfEdges(const AcGePoint3d& point, const BoardFrame& before, const BoardFrame& now) {
+    AcGeVector3d way;
+    for (const AcGeVector3d& axis : {now.length(), now.width(), now.thickness()}) {
+        const auto [start, end] = before.reachAlong(axis);
+        const auto [newStart, newEnd] = now.reachAlong(axis);
+        const double place = (point - AcGePoint3d()).dotProduct(axis);
+        way += axis * (place - start < end - place ? newStart - start : newEnd - end);
+    }
+    constexpr double kSame = 1e-4;
+    return way.length() < kSame ? AcGeVector3d() : way;
+}
+
+void Board::takeAxisAlong() {
+    const BoardFrame before = std::exchange(frameOfAxis, *this);
+    if (mobileStyle != Kiv::MobileStyle::Turns || std::abs(shift) >= kClosed || before.L <= 0)
+        return;
+    pivot += wayOfEdges(axis1, before, *this);
+    for (AcGePoint3d* point : {&axis1, &axis2})
+        *point += wayOfEdges(*point, before, *this);
+}
+
+void Board::leaveOpenAxis() {
+    if (std::abs(shift) >= kClosed)
+        frameOfAxis = *this;
+}
+
+bool Board::isOpenAtHinges() const {
+    const AcGeVector3d axis = (axis2 - axis1).normal();
+    return mobileStyle == Kiv::MobileStyle::Turns && std::abs(shift) >= kClosed && !id.isNull() &&
+           !wayOfEdges(axis1, frameOfAxis, *this).crossProduct(axis).isZeroLength();
+}
+
+// A door that gets another size while it stands open is shut for that, with its fittings. Its edge at the
+// hinges stays where it was.
+bool Board::rebuildShut() {
+    DrawingAttempt attempt;
+    const double angle = std::exchange(shift, 0);
+    const AcGeVector3d axis = (axis2 - axis1).normal();
+    movePart(id, {mobileStyle, axis1, axis2}, -angle);
+    for (BoardFrame* frame : {static_cast<BoardFrame*>(this), &frameOfAxis}) {
+        for (AcGePoint3d* point : {&frame->p0, &frame->p1, &frame->p2, &frame->p3})
+            point->transformBy(AcGeMatrix3d::rotation(-angle, axis, axis1));
+    }
+    const AcGeVector3d across = axis.crossProduct(thickness());
+    setFrame(movedBy(across * -wayOfEdges(axis1, frameOfAxis, *this).dotProduct(across)));
+    if (!Rebuild() || !movePart(id, {mobileStyle, axis1, axis2}, angle) || !SetShift(angle))
+        return false;
+    attempt.keep();
+    return true;
 }
 
 void GeneralBoard::open() {

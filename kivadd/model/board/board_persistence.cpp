@@ -108,6 +108,7 @@ bool Board::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
     }
     RestoreAngles(userScale(*object));
     Update(false);
+    frameOfAxis = *this;
     return true;
 }
 

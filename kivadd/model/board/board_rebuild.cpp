@@ -155,6 +155,7 @@ static bool showLibraryDrawing(Board& board) {
 }
 
 bool Board::MakeEntity() {
+    takeAxisAlong(); // its outline has given the board its size by now
     if (style != Dwg)
         return FurnitureBoard::MakeEntity();
     sealEdge.ResetEdgeNormal();
@@ -164,6 +165,8 @@ bool Board::MakeEntity() {
 }
 
 bool Board::Rebuild() {
+    if (isOpenAtHinges())
+        return rebuildShut();
     bool done = FurnitureBoard::Rebuild();
     if (done) {
         if (!readFrom.isNull()) // its caves are in its own block by now

@@ -123,6 +123,7 @@ void FurnitureBoard::SetMobileAxis(Kiv::MobileStyle style, const AcGePoint3d& po
     mobileStyle = style, axis1 = point1, axis2 = point2;
     pivot = axis1 + (axis2 - axis1).perpVector() * pivotDistance;
     shift = 0;
+    frameOfAxis = *this;
 }
 
 void FurnitureBoard::GetMobileAxis(Kiv::MobileStyle& style, AcGePoint3d& point1, AcGePoint3d& point2) const {

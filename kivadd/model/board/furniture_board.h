@@ -172,8 +172,9 @@ public:
     Kiv::MobileStyle mobileStyle = Kiv::MobileStyle::Fixed;
     AcGePoint3d axis1;
     AcGePoint3d axis2;
-    AcGePoint3d pivot; // beside axis1: the line between them turns with the board
-    double shift = 0;  // how far the board stands open, radians or millimetres
+    AcGePoint3d pivot;      // beside axis1: the line between them turns with the board
+    BoardFrame frameOfAxis; // the board when it was read or got its axis, which goes with the nearest edge
+    double shift = 0;       // how far the board stands open, radians or millimetres
 
     QString lengthCaption = "長"; // what the user calls the sizes
     QString widthCaption = "寬";

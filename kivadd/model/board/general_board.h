@@ -16,8 +16,7 @@ public:
     // The user turns or slides the board as far as he wants; closing takes it back.
     void open() override;
     void close() override;
-    void ModifyMobile();          // asks for the motion and its axis
-    bool SetShift(double amount); // reads the board anew and stores how far it stands open
+    void ModifyMobile(); // asks for the motion and its axis
 
     bool FromObjectId(AcDbObjectId entity) override;
     ResbufList PrepareXData() const override;

@@ -11,10 +11,3 @@ bool DoorBoard::FromObjectId(AcDbObjectId entity) {
     XDataReader rest;
     return FromObjectId(entity, rest);
 }
-
-bool DoorBoard::SetShift(double amount) {
-    if (!FromObjectId(id))
-        return false;
-    shift = amount;
-    return Rebuild();
-}

@@ -14,8 +14,4 @@ public:
     bool FromObjectId(AcDbObjectId entity) override;
     bool FromObjectId(AcDbObjectId entity, XDataReader& rest) { return ReadFront(entity, rest); }
     ResbufList PrepareXData() const override { return PrepareFrontXData("DoorBoard"); }
-
-protected:
-    // For a door that has been moved: reads it anew and stores how far it stands open.
-    bool SetShift(double amount);
 };

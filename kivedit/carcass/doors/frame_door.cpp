@@ -55,6 +55,7 @@ struct ItemWriter {
 FrameDoorBoard::FrameDoorBoard() : FrontBoard("門邊框", "門板") {
     lengthCaption = "長";
     widthCaption = "寬";
+    alsoStore("role", {XCode::Short, &role}, Sight::Unseen);
 }
 
 void FrameDoor::CopyDoorData(const FrameDoorData& style, const BoardFrame& frame) {
@@ -106,10 +107,13 @@ bool FrameDoor::FromObjectId(AcDbObjectId group) {
         design.thicknesses = {H, H, H, H};
     design.rails.count = std::clamp(design.rails.count, 0, CrossRails::kMost);
 
-    return list.ok() && findPieces(members);
+    if (!list.ok() || !findPieces(members))
+        return false;
+    findAxis();
+    return true;
 }
 
-// Cross rails are such boards too, so each board belongs where the design has the nearest one.
+// Where no board tells its role, each belongs where the design has the nearest one.
 bool FrameDoor::findPieces(const AcDbObjectIdArray& members) {
     std::vector<AcGePoint3d> places;
     for (const FrameDoorData::Piece& piece : design.pieces())
@@ -123,10 +127,31 @@ bool FrameDoor::findPieces(const AcDbObjectIdArray& members) {
             continue;
         const auto nearest = std::ranges::min_element(
             places, {}, [&](const AcGePoint3d& place) { return board->middle().distanceTo(place); });
-        if (const size_t place = nearest - places.begin(); place < pieces.size())
+        const size_t place = board->role == FrameDoorBoard::Unknown ? nearest - places.begin() : board->role;
+        if (place < pieces.size())
             pieces[place] = member;
     }
     return std::ranges::none_of(pieces, &AcDbObjectId::isNull);
+}
+
+// It turns about the outer edge of the piece at its hinges, in the front of the thickest piece. The pieces
+// are boards of their own, which may have been moved since; an open door swings back the way it came.
+void FrameDoor::findAxis() {
+    const auto hinged = openAs<Board>(HingedPiece());
+    if (!hinged || std::abs(shift) >= kClosed)
+        return;
+    using enum Kiv::DoorOpenStyle;
+    const BoardFrame& frame = design.frame;
+    const AcGeVector3d out = frame.thickness(), sideways = isFlap(openStyle) ? frame.width() : frame.length();
+    const AcGeVector3d outwards = openStyle == Left || openStyle == Down ? -sideways : sideways;
+    double front = hinged->reachAlong(out).second;
+    for (AcDbObjectId piece : pieces)
+        front = std::max(front, openAs<Board>(piece)->reachAlong(out).second);
+    for (AcGePoint3d* point : {&axis1, &axis2}) {
+        const AcGeVector3d place = *point - AcGePoint3d();
+        *point += out * (front - place.dotProduct(out)) +
+                  outwards * (hinged->reachAlong(outwards).second - place.dotProduct(outwards));
+    }
 }
 
 ResbufList FrameDoor::PrepareXData() const {

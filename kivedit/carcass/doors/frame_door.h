@@ -10,6 +10,11 @@ class FrameDoorBoard : public FrontBoard {
 public:
     KIV_CLASS(FrameDoorBoard, Board)
     FrameDoorBoard();
+    bool takesFittings() const override { return false; } // the door is made up as a whole
+
+    // Which one it is: the place in FrameDoor::pieces, or a cross rail. Older drawings don't tell.
+    enum Role : int { Unknown = -1, CrossRail = 4 };
+    int role = Unknown;
 };
 
 // A hinged door of a frame around glass. Its group holds the key entity, the left, right, top and bottom
@@ -45,6 +50,7 @@ private:
     struct Filling;
     double storedShift(double angle) const;
     bool findPieces(const AcDbObjectIdArray& members);
+    void findAxis();
     void PrepareGeometry();
     void TurnRoundIfMirrored();
     bool BuildPieces();

@@ -49,13 +49,16 @@ void keepFirst(AcDbObjectIdArray& entities, size_t count) {
     entities.resize(count);
 }
 
-// Builds a board of the door, in the place of the one that `entity` names, if any.
-bool buildDoorMember(Board& board, AcDbObjectId& entity, const QString& name, AcDbObjectId key,
+// A board of the door takes the place of the one that `entity` names, if any.
+bool readDoorMember(Board& board, AcDbObjectId entity, const QString& name) {
+    if (!entity.isNull())
+        return board.FromObjectId(entity);
+    board.name = name;
+    return true;
+}
+
+bool buildDoorMember(Board& board, AcDbObjectId& entity, AcDbObjectId key,
                      const FrameDoorData::Piece& shape) {
-    if (entity.isNull())
-        board.name = name;
-    else if (!board.FromObjectId(entity))
-        return false;
     board.setFrame(shape.frame);
     board.SetUpperHandle(key.handle());
     if (shape.outline.empty())
@@ -65,6 +68,15 @@ bool buildDoorMember(Board& board, AcDbObjectId& entity, const QString& name, Ac
     const bool done = board.Rebuild();
     entity = board.id;
     return done;
+}
+
+bool buildFramePiece(int role, const QString& name, AcDbObjectId& entity, AcDbObjectId key,
+                     const FrameDoorData::Piece& shape) {
+    FrameDoorBoard piece;
+    if (!readDoorMember(piece, entity, name))
+        return false;
+    piece.role = role;
+    return buildDoorMember(piece, entity, key, shape);
 }
 
 } // namespace
@@ -115,7 +127,7 @@ bool FrameDoor::BuildPieces() {
     static const char* const names[] = {"左邊框", "右邊框", "上邊框", "下邊框"};
     const std::array<FrameDoorData::Piece, 4> shapes = design.pieces();
     for (size_t i = 0; i < shapes.size(); ++i) {
-        if (FrameDoorBoard piece; !buildDoorMember(piece, pieces[i], names[i], keyEntity, shapes[i]))
+        if (!buildFramePiece(int(i), names[i], pieces[i], keyEntity, shapes[i]))
             return false;
     }
     return true;
@@ -130,11 +142,12 @@ bool FrameDoor::BuildFilling(Filling& filling) {
     for (size_t i = 0; i < panes.size(); ++i) {
         glass[i].colour = kGlassMarkColour;
         glass[i].layer = "玻璃";
-        if (!buildDoorMember(glass[i], filling.panes[i], "玻璃", keyEntity, {panes[i], {}}))
+        if (!readDoorMember(glass[i], filling.panes[i], "玻璃") ||
+            !buildDoorMember(glass[i], filling.panes[i], keyEntity, {panes[i], {}}))
             return false;
     }
     for (size_t i = 0; i < rails.size(); ++i) {
-        if (FrameDoorBoard rail; !buildDoorMember(rail, filling.rails[i], "橫擋", keyEntity, {rails[i], {}}))
+        if (!buildFramePiece(FrameDoorBoard::CrossRail, "橫擋", filling.rails[i], keyEntity, {rails[i], {}}))
             return false;
     }
     for (GeneralBoard& pane : glass)

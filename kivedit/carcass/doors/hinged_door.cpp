@@ -35,56 +35,26 @@ void Rotate_DoorBoard::HingeAt(Kiv::DoorOpenStyle side) {
     mobileStyle = Kiv::MobileStyle::Turns;
     axis1 = axis.from;
     axis2 = axis.to;
-    axisOnEdge = true;
+    frameOfAxis = *this;
 }
 
-bool Rotate_DoorBoard::LiesOnAxis(const HingeAxis& edge) const {
-    const AcGeVector3d along = (edge.to - edge.from).normal();
-    return std::ranges::all_of(std::array{axis1, axis2}, [&](const AcGePoint3d& point) {
-        constexpr double kOnLine = 1e-4;
-        return (point - edge.from).crossProduct(along).length() < kOnLine;
-    });
-}
-
-void Rotate_DoorBoard::FindAxisOnEdge() {
+// Of a mirrored door the axis runs the other way round. Kitchen doors are made with theirs on the back, about
+// which they would turn into their neighbours. Elsewhere it is where the door's maker put it.
+void Rotate_DoorBoard::RenewAxisOnEdge() {
     const HingeAxis edge = hingeAxis(*this, m_OpenStyle);
-    // Kitchen doors are made with their axis on the back, about which they would turn into their neighbours.
-    const AcGeVector3d toBack = thickness() * -H;
-    const bool onBack = std::abs(shift) < kClosed && LiesOnAxis({edge.from + toBack, edge.to + toBack});
-    axisOnEdge = mobileStyle == Kiv::MobileStyle::Turns && (onBack || LiesOnAxis(edge));
-    if (!axisOnEdge)
+    const AcGeVector3d along = (edge.to - edge.from).normal(), toBack = thickness() * -H;
+    const auto liesThrough = [&](const AcGePoint3d& onEdge) {
+        constexpr double kOnLine = 1e-4;
+        return std::ranges::all_of(std::array{axis1, axis2}, [&](const AcGePoint3d& point) {
+            return (point - onEdge).crossProduct(along).length() < kOnLine;
+        });
+    };
+    const bool onBack = std::abs(shift) < kClosed && liesThrough(edge.from + toBack);
+    if (mobileStyle != Kiv::MobileStyle::Turns || !(onBack || liesThrough(edge.from)))
         return;
-    if ((edge.to - edge.from).dotProduct(axis2 - axis1) < 0)
+    if (along.dotProduct(axis2 - axis1) < 0)
         shift = -shift;
     HingeAt(m_OpenStyle);
-}
-
-void Rotate_DoorBoard::leaveOpenAxis() { axisOnEdge = axisOnEdge && std::abs(shift) < kClosed; }
-
-// A door that gets another size while it stands open is shut for that, with its fittings. Its edge at the
-// hinges stays where it was.
-bool Rotate_DoorBoard::Rebuild() {
-    if (!axisOnEdge || std::abs(shift) < kClosed || LiesOnAxis(hingeAxis(*this, m_OpenStyle)))
-        return DoorBoard::Rebuild();
-    DrawingAttempt attempt;
-    const double angle = std::exchange(shift, 0);
-    const Motion before{mobileStyle, axis1, axis2};
-    const AcGeVector3d axis = (axis2 - axis1).normal();
-    movePart(id, before, -angle);
-    for (AcGePoint3d* point : {&p0, &p1, &p2, &p3})
-        point->transformBy(AcGeMatrix3d::rotation(-angle, axis, axis1));
-    const AcGeVector3d across = axis.crossProduct(thickness());
-    setFrame(movedBy(across * (before.axis1 - hingeAxis(*this, m_OpenStyle).from).dotProduct(across)));
-    if (!DoorBoard::Rebuild() || !movePart(id, {mobileStyle, axis1, axis2}, angle) || !SetShift(angle))
-        return false;
-    attempt.keep();
-    return true;
-}
-
-void Rotate_DoorBoard::PrepareObject() {
-    DoorBoard::PrepareObject();                  // a drawn outline may have a size of its own
-    if (axisOnEdge && std::abs(shift) < kClosed) // an open door has to swing back the way it came
-        HingeAt(m_OpenStyle);
 }
 
 void Rotate_DoorBoard::SetOpenDir(Kiv::DoorOpenStyle side) {
@@ -136,7 +106,7 @@ bool Rotate_DoorBoard::FromObjectId(AcDbObjectId entity) {
         m_OpenStyle = otherHand(m_OpenStyle);
         shift = -shift;
     }
-    FindAxisOnEdge();
+    RenewAxisOnEdge();
     return rest.ok();
 }
 

@@ -16,10 +16,7 @@ public:
     void SetOpenStyle(Kiv::DoorOpenStyle side) { m_OpenStyle = side; } // the axis stays
     void SetFixStyle(Kiv::DoorFixStyle fixing) { m_FixStyle = fixing; }
 
-    // The axis lies on this edge of the front face, and stays there when the door changes its size or place.
-    void HingeAt(Kiv::DoorOpenStyle side);
-    // The next rebuild leaves an open door where it stands, even if that is no longer beside its axis.
-    void leaveOpenAxis() override;
+    void HingeAt(Kiv::DoorOpenStyle side); // the axis lies on this edge of the front face
     // For a door of the drawing: shuts it, takes its hinges off and rebuilds it.
     void SetOpenDir(Kiv::DoorOpenStyle side) override;
 
@@ -30,8 +27,6 @@ public:
 
     bool FromObjectId(AcDbObjectId entity) override;
     ResbufList PrepareXData() const override;
-    void PrepareObject() override;
-    bool Rebuild() override;
 
     // The item of a stored list that names the board with the hinges; null in the list of any other part. It
     // is plain text, so copying has to be told of it.
@@ -40,14 +35,12 @@ public:
     std::vector<AttributeRow> attributeRows() override;
 
 private:
-    void FindAxisOnEdge();
-    bool LiesOnAxis(const HingeAxis& edge) const;
+    void RenewAxisOnEdge();
     void ChangeOpenDirByDialog();
     void EraseDoorHinges();
 
     Kiv::DoorOpenStyle m_OpenStyle = Kiv::DoorOpenStyle::Left;
     Kiv::DoorFixStyle m_FixStyle = Kiv::DoorFixStyle::Inset;
-    bool axisOnEdge = false; // else it is where the door's maker put it
 };
 
 // A full-overlay door for other modules; a null id when it can't be built. Side 0 opens left, 1 right. Of the

@@ -10,6 +10,7 @@ public:
 
     void open() override; // the user drags it
     void close() override;
+    bool takesFittings() const override { return false; }
 
     bool FromObjectId(AcDbObjectId entity) override;
     ResbufList PrepareXData() const override;

@@ -13,6 +13,7 @@
 #include "kivedit/shell/normal_interference.h"
 #include "kivedit/shell/units.h"
 #include "kivhardware/drilling/board_slots.h"
+#include "platform/drawing/groups.h"
 #include "platform/editor/output.h"
 
 bool DrawerFaceBoard::FromObjectId(AcDbObjectId entity) {
@@ -28,6 +29,12 @@ void DrawerFaceBoard::SetBdStyle(Kiv::Board_Style newStyle, const tagBoardStyleD
 }
 
 void DrawerFaceBoard::GetSelectStyle(QStringList& names) const { names += styleNames(kDrawerFronts); }
+
+bool DrawerFaceBoard::takesFittings() const {
+    const AcDbObjectPointer<AcDbGroup> drawer(unitHolding(id, "Drawer"));
+    return FrontBoard::takesFittings() &&
+           !(drawer && std::ranges::any_of(drawer->entities(), isExactly<LookBoard>));
+}
 
 Drawer::Drawer() {
     name = "抽屜";

@@ -21,6 +21,7 @@ public:
     ResbufList PrepareXData() const override { return PrepareFrontXData("DrawerFaceBoard"); }
     void SetBdStyle(Kiv::Board_Style style, const tagBoardStyleData& data) override;
     void GetSelectStyle(QStringList& names) const override;
+    bool takesFittings() const override; // not where it is screwed onto an inner front
 };
 
 class KIVEDIT_API DrawerBase : public FurnitureUnit {

@@ -41,6 +41,7 @@ public:
     // Makes a copy, which this object is from then on. The plane has to be square to the length.
     void Mirror_LeftRight(const AcGePoint3d& point, const AcGeVector3d& normal) override;
     void Update(bool rebuild) override;
+    bool takesFittings() const override { return true; } // glass lies on pins too
 
 private:
     bool PickSymmetry(ReferenceBoards& picked, const Sides& sides);

@@ -63,13 +63,17 @@ public:
     void breakUpFittings() {
         ProgressMeter meter(kCounting, int(wholeFittings.size()));
         DetailItems components;
-        for (const tagDetailItem& row : wholeFittings) {
+        for (size_t i = 0; i < wholeFittings.size(); ++i) {
+            const tagDetailItem& row = wholeFittings[i];
             meter.step();
             bool exploded = false;
             ExplodeHardwareItem(row.className, row.name, row.code, row.specs, row.count, components,
                                 exploded);
-            if (!exploded)
-                lists.fittings.push_back(row);
+            if (exploded)
+                continue;
+            lists.fittings.push_back(row);
+            if (!priceNotes[i].isEmpty())
+                lists.priceNotes << priceNotes[i];
         }
         appendRows(lists.fittings, components);
     }
@@ -92,10 +96,19 @@ private:
     }
 
     void addFitting(HardWare& fitting) {
-        if (addRow(wholeFittings, fittingPlaces, rowOf(fitting))) {
-            fitting.GetPrice(wholeFittings.back().price);
-            wholeFittings.back().className = fitting.ClassName();
-        }
+        if (!addRow(wholeFittings, fittingPlaces, rowOf(fitting)))
+            return;
+        tagDetailItem& row = wholeFittings.back();
+        row.className = fitting.ClassName();
+        const double drawn = fitting.priceInDrawing();
+        const QString item = fitting.itemText(), known = kiv_FtoS(drawn, 2);
+        if (!fitting.GetPrice(row.price))
+            priceNotes << QString("[%1] 五金件庫中沒有，按圖上的價格 %2 統計").arg(item, known);
+        else if (drawn > 0 && drawn != row.price)
+            priceNotes << QString("[%1] 圖上的價格是 %2，按五金件庫的 %3 統計")
+                              .arg(item, known, kiv_FtoS(row.price, 2));
+        else
+            priceNotes << QString();
     }
 
     void addCustomPart(KIV_CustomObj& part) {
@@ -109,6 +122,7 @@ private:
     const int batch;
     const DetailKinds kinds;
     DetailItems wholeFittings;
+    QStringList priceNotes; // one for each of them
     RowPlaces fittingPlaces;
     AcDbObjectId lastBoard;
     QString piece; // of the last board

@@ -24,6 +24,7 @@ struct DetailLists {
     std::vector<int> categories;         // of each custom row: CustomPartData::Category
     RowPlaces boardPlaces, customPlaces; // until the rows are put in order
     bool showPrices = false;             // then what is bought at different prices never shares a row
+    QStringList priceNotes; // what makes the price of a fitting differ from installation to installation
 
     bool empty() const { return boards.empty() && fittings.empty() && purchased.empty() && custom.empty(); }
 };

@@ -15,6 +15,7 @@
 #include "kivedit/reports/steps/report_selection.h"
 #include "kivedit/shell/editing_api.h"
 #include "kivhardware/model/hardware.h"
+#include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 
@@ -144,6 +145,8 @@ bool WritePriceListFile(const AcDbObjectIdArray& boards, const AcDbObjectIdArray
         return false;
     GatherDetailItems(priceCustomParts(customParts, batch, list), batch, items);
     GatherDetailItems(fittings, batch, items);
+    if (!items.priceNotes.isEmpty())
+        messageBox("請注意五金件的價格:\n" + items.priceNotes.join('\n'));
     EditAttachedParts(items.fittings, items.purchased, AttachedParts::Add);
     FileCustomItems(items);
     MergeDetailItems(items);

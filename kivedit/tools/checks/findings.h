@@ -11,9 +11,6 @@
 
 class Board;
 
-// A thinner board is nailed on or slides in grooves: nothing holds in its edge, and nobody bands it.
-constexpr double kThinnestEdge = 10;
-
 // The faults that a check finds, in order.
 class Findings {
 public:

@@ -1,165 +1,211 @@
-// CheckFix: doors with too few hinges, and boards that meet without being joined.
+// CheckFix: doors with too few hinges, boards that meet without being joined, and fittings that have lost
+// their boards.
 
 #include "kivadd/model/motion.h"
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/pairs/mitre_band.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
-#include "kivadd/shell/hooks.h"
-#include "kivedit/carcass/doors/frame_door.h"
-#include "kivedit/carcass/doors/hinged_door.h"
-#include "kivedit/carcass/doors/sliding_door.h"
-#include "kivedit/carcass/panels/partitions.h"
+#include "kivedit/shell/units.h"
 #include "kivedit/tools/checks/findings.h"
+#include "kivedit/tools/motion/random_unit.h"
 #include "kivhardware/accessories/hinge.h"
-#include "kivhardware/model/drawing_fittings.h"
 #include "kivhardware/placement/standard_layout.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 
 #include <algorithm>
-#include <set>
+#include <map>
 
 namespace {
 
 constexpr char kCheckingFittings[] = "正在做漏定位檢查，請稍候";
-constexpr int kFewestFittings = 2; // a board would turn about a single one
-
-// Drawers and frame doors are made up as a whole.
-bool belongsToUnit(AcDbObjectId board) {
-    AcDbObjectId unit;
-    AcGeVector3d direction;
-    return kiv_IsDrawer(board, false, unit, direction) || kiv_IsFrameDoor(board, false, unit, direction);
-}
+constexpr size_t kFewestFittings = 2; // a board would turn about a single one
 
 // A cabinet that is pulled apart for a picture gets its boards back together.
-bool isPulledApart(AcDbObjectId board) { return AcDbObjectPointer<AcDbEntity>(board)->hasXData("ASSEMBLE"); }
-
-double distanceTo(const BoardFrame& board, const AcGePoint3d& point) {
-    AcGeVector3d away;
-    for (const auto& [axis, size] : {std::pair(board.length(), board.L), std::pair(board.width(), board.W),
-                                     std::pair(board.thickness(), board.H)}) {
-        const double place = (point - board.p0).dotProduct(axis);
-        away += axis * (place - std::clamp(place, 0.0, size));
-    }
-    return away.length();
+bool isPulledApart(AcDbObjectId board) {
+    const AcDbObjectPointer<AcDbEntity> entity(board);
+    return entity && entity->hasXData("ASSEMBLE");
 }
 
-// A hinge drills nothing into the board that carries the door, but the door's edge has to stand beside one. A
-// copied door may hang on another than the one that its hinges name.
-void checkHinges(AcDbObjectId id, const std::vector<BoardFrame>& carriers, Findings& findings) {
-    const auto door = openAs<Board>(id);
-    if (!door)
-        return;
-    constexpr double kPlay = 5;
-    const bool isOpen = std::abs(door->shift) > kClosed;
-    const double reach = kPlay + (isOpen ? 2 * door->H : 0); // an open door has turned its edge away
-    const auto holdsDoor = [&](AcDbObjectId fitting) {
-        const auto hinge = isExactly<Hinge>(fitting) ? openAs<HardWare>(fitting) : nullptr;
-        if (!hinge || !hinge->Reaches(*door))
-            return false;
-        const auto carries = [&](const BoardFrame& board) {
-            return distanceTo(board, hinge->fix[0]) < reach;
-        };
-        const auto named = openAs<Board>(hinge->boards.back());
-        return isPulledApart(id) || (named && named->id != id && carries(*named)) ||
-               std::ranges::any_of(carriers, carries);
+QString labelOf(const Board& board) { return board.name + board.partNo; }
+
+class FittingCheck {
+public:
+    explicit FittingCheck(const AcDbObjectIdArray& boards) : boards(boards) {}
+
+    void run() {
+        ProgressMeter meter(kCheckingFittings, 2 * int(boards.size()));
+        for (size_t place = 0; place < boards.size(); ++place) {
+            meter.step();
+            if (const auto board = openAs<Board>(boards[place])) {
+                sort(*board, place);
+                readFittings(*board, place);
+            }
+        }
+        for (const auto& [id, fitting] : fittings)
+            ++(fitting.isLost ? joints[fitting.boards].lost : joints[fitting.boards].holding);
+        for (AcDbObjectId door : doors)
+            checkHinges(door);
+        checkMeetingBoards();
+        for (const auto& [joined, joint] : joints) {
+            if (joint.lost > 0)
+                addLost(joined, joint);
+        }
+        findings.show("漏定位檢查報告", "無漏定位");
+    }
+
+private:
+    using Places = std::vector<size_t>; // of boards among those that are checked, in rising order
+    struct Fitting {
+        Places boards;
+        bool isLost = false;
     };
-    if (std::ranges::count_if(door->GetHardWare(), holdsDoor) < kFewestFittings)
-        findings.add(door->name + ' ' + door->partNo + " 少鉸鏈", {id});
-}
+    struct Joint {
+        size_t holding = 0, lost = 0;
+    };
 
-// Gives the boards that are neither doors nor parts of such units. Doors and drawers of parametric units are
-// plain boards that move.
-AcDbObjectIdArray checkDoors(const AcDbObjectIdArray& boards, Findings& findings) {
-    AcDbObjectIdArray fixedBoards, doors;
-    std::vector<BoardFrame> carriers;
-    ProgressMeter meter(kCheckingFittings, 2 * int(boards.size()));
-    for (AcDbObjectId id : boards) {
-        meter.step();
-        if (belongsToUnit(id) || isExactly<Shift_DoorBoard>(id))
-            continue;
-        Board board;
-        if (!board.FromObjectId(id))
-            continue;
+    void sort(const Board& board, size_t place) {
         if (board.mobileStyle == Kiv::MobileStyle::Turns) {
-            doors.push_back(id);
+            doors.push_back(board.id);
         } else if (board.mobileStyle == Kiv::MobileStyle::Fixed) {
-            fixedBoards.push_back(id);
             carriers.push_back(board);
+            if (board.takesFittings()) {
+                joinable.push_back(board.id);
+                bodies[board.id] = {place, movingUnitOf(board.id)};
+            }
         }
     }
-    for (AcDbObjectId door : doors)
-        checkHinges(door, carriers, findings);
-    return fixedBoards;
-}
 
-// Glass shelves lie on pins too.
-bool takesFittings(const Board& board) { return board.H >= kThinnestEdge || isExactly<ShelfBoard>(board.id); }
-
-void addUnjoined(const Board& a, const Board& b, Findings& findings) {
-    findings.add(a.name + a.partNo + "與" + b.name + b.partNo + "可能少偏心件，圓榫或擱板銷", {a.id, b.id});
-}
-
-bool meet(const Board& a, const Board& b) {
-    int face = 0;
-    return kiv_GetBoardFixFace(b, a, face) || kiv_GetBoardFixFace(a, b, face) || areMitred(a, b);
-}
-
-// A narrow rail has room for a single eccentric.
-size_t fewestFor(const Board& a, const Board& b) {
-    int face = 0;
-    const Board& abutting = kiv_GetBoardFixFace(a, b, face) ? b : a;
-    if (&abutting == &a && !kiv_GetBoardFixFace(b, a, face))
-        return kFewestFittings; // a mitre
-    const double length = face % 2 ? abutting.L : abutting.W;
-    return std::min<size_t>(
-        kFewestFittings,
-        standardRows(LayoutStyle::EccentricsAndDowels, 1, length, length / 2, 0, 0, 0).size());
-}
-
-void CheckBoardPairsForFixings(const AcDbObjectIdArray& boards, Findings& findings) {
-    forNearPairs(boards, kCheckingFittings, [&](Board& a, Board& b) {
-        if (meet(a, b) && takesFittings(a) && takesFittings(b) &&
-            kiv_Get2BoardHardWares(a, b).size() < fewestFor(a, b))
-            addUnjoined(a, b, findings);
-    });
-}
-
-// Boards that were joined and then parted, or mitred, leave their fittings hanging in the air.
-void checkPartedBoards(const AcDbObjectIdArray& boards, Findings& findings) {
-    const std::set<AcDbObjectId> asked(boards.begin(), boards.end());
-    for (AcDbObjectId id : boards) {
-        Board first;
-        if (!first.FromObjectId(id) || isPulledApart(id))
-            continue;
-        AcDbObjectIdArray others;
-        for (AcDbObjectId fitting : first.GetHardWare()) {
-            const auto opened = openAs<HardWare>(fitting);
-            if (opened && opened->boards.size() == 2 && opened->boards.front() == id &&
-                asked.contains(opened->boards.back()) && !std::ranges::count(others, opened->boards.back()))
-                others.push_back(opened->boards.back());
+    // What moves against the rest of the furniture isn't joined to it, but its own boards are to each other.
+    AcDbObjectId movingUnitOf(AcDbObjectId board) {
+        for (const char* kind : {"Drawer", "FrameDoor"}) {
+            if (const AcDbObjectId unit = unitHolding(board, kind); !unit.isNull())
+                return unit;
         }
-        for (AcDbObjectId other : others) {
-            Board second;
-            if (!second.FromObjectId(other) || meet(first, second))
+        const AcDbObjectId group = unitHolding(board, "Random_Unit");
+        const auto [known, isNew] = unitMoves.try_emplace(group);
+        if (Random_Unit unit; isNew && !group.isNull())
+            known->second = unit.FromObjectId(group) && unit.mobileStyle != Kiv::MobileStyle::Fixed;
+        return known->second ? group : AcDbObjectId();
+    }
+
+    // A hinge drills only the door, which may hang on another board than the one that it names.
+    void readFittings(Board& board, size_t place) {
+        const bool isAway = isPulledApart(board.id);
+        for (AcDbObjectId id : board.GetHardWare()) {
+            const auto opened = openAs<HardWare>(id);
+            if (!opened)
                 continue;
-            const size_t joining = kiv_Get2BoardHardWares(first, second).size();
-            if (joining < kFewestFittings && joining < fittingsNaming(first, second).size())
-                addUnjoined(first, second, findings);
+            const AcDbObjectId owner = opened->boards.front();
+            const bool isHinge = isExactly<Hinge>(id);
+            const auto [known, isNew] = fittings.try_emplace(id);
+            Fitting& fitting = known->second;
+            fitting.boards.push_back(place);
+            if (isNew)
+                fitting.isLost = !isHinge && std::ranges::any_of(opened->boards, &AcDbObjectId::isErased);
+            const bool isApart = owner != board.id && (isAway || isHinge || isPulledApart(owner));
+            fitting.isLost |= !isApart && !opened->Reaches(board);
         }
     }
-}
+
+    // The door's edge has to stand beside a board that carries it.
+    void checkHinges(AcDbObjectId id) {
+        constexpr double kPlay = 5;
+        const auto door = openAs<Board>(id);
+        const bool isOpen = std::abs(door->shift) > kClosed;
+        const double reach = kPlay + (isOpen ? 2 * door->H : 0); // an open door has turned its edge away
+        const auto holdsDoor = [&](AcDbObjectId fitting) {
+            if (!isExactly<Hinge>(fitting) || fittings[fitting].isLost)
+                return false;
+            const auto hinge = openAs<HardWare>(fitting);
+            const auto carries = [&](const BoardFrame& board) {
+                return board.distanceTo(hinge->fix[0]) < reach;
+            };
+            const auto named = openAs<Board>(hinge->boards.back());
+            return isPulledApart(id) || (named && named->id != id && carries(*named)) ||
+                   std::ranges::any_of(carriers, carries);
+        };
+        const AcDbObjectIdArray all = door->GetHardWare();
+        if (size_t(std::ranges::count_if(all, holdsDoor)) >= kFewestFittings)
+            return;
+        findings.add(door->name + ' ' + door->partNo + " 少鉸鏈", {id});
+        for (AcDbObjectId fitting : all) {
+            if (isExactly<Hinge>(fitting))
+                joints.erase(fittings[fitting].boards);
+        }
+    }
+
+    void checkMeetingBoards() {
+        forNearPairs(joinable, kCheckingFittings, [&](Board& a, Board& b) {
+            const Body &bodyOfA = bodies[a.id], &bodyOfB = bodies[b.id];
+            if (bodyOfA.unit != bodyOfB.unit || !meet(a, b))
+                return;
+            const Places joined{bodyOfA.place, bodyOfB.place};
+            const auto known = joints.find(joined);
+            if (known != joints.end() && known->second.holding >= fewestFor(a, b))
+                return;
+            addUnjoined(a, b);
+            joints.erase(joined);
+        });
+    }
+
+    static bool meet(const Board& a, const Board& b) {
+        int face = 0;
+        return kiv_GetBoardFixFace(b, a, face) || kiv_GetBoardFixFace(a, b, face) || areMitred(a, b);
+    }
+
+    // A narrow rail has room for a single eccentric.
+    static size_t fewestFor(const Board& a, const Board& b) {
+        int face = 0;
+        const Board& abutting = kiv_GetBoardFixFace(a, b, face) ? b : a;
+        if (&abutting == &a && !kiv_GetBoardFixFace(b, a, face))
+            return kFewestFittings; // a mitre
+        const double length = face % 2 ? abutting.L : abutting.W;
+        return std::min(
+            kFewestFittings,
+            standardRows(LayoutStyle::EccentricsAndDowels, 1, length, length / 2, 0, 0, 0).size());
+    }
+
+    void addUnjoined(const Board& a, const Board& b) {
+        findings.add(labelOf(a) + "與" + labelOf(b) + "可能少偏心件，圓榫或擱板銷", {a.id, b.id});
+    }
+
+    void addLost(const Places& joined, const Joint& joint) {
+        std::vector<std::unique_ptr<Board>> parts;
+        AcDbObjectIdArray ids;
+        QStringList labels;
+        for (size_t place : joined) {
+            ids.push_back(boards[place]);
+            parts.push_back(openAs<Board>(boards[place]));
+            labels << labelOf(*parts.back());
+        }
+        if (parts.size() == 2 && joint.holding < kFewestFittings)
+            addUnjoined(*parts[0], *parts[1]);
+        else
+            findings.add(
+                labels.join("與") + QString("有 %1 個五金件不在板上，請更新或重新布置").arg(joint.lost), ids);
+    }
+
+    struct Body {
+        size_t place = 0;
+        AcDbObjectId unit; // that moves; null in a carcass
+    };
+
+    const AcDbObjectIdArray& boards;
+    Findings findings;
+    AcDbObjectIdArray doors, joinable;
+    std::vector<BoardFrame> carriers;
+    std::map<AcDbObjectId, Body> bodies; // of the joinable boards
+    std::map<AcDbObjectId, bool> unitMoves;
+    std::map<AcDbObjectId, Fitting> fittings;
+    std::map<Places, Joint> joints; // without those that have been reported
+};
 
 } // namespace
 
 void cmd_CheckFix() {
     AcDbObjectIdArray boards;
-    if (!kiv_ssgetPart(boards, Kiv::ssgetType::Board, false, "\n請選擇板："))
-        return;
-    Findings findings;
-    const AcDbObjectIdArray fixedBoards = checkDoors(boards, findings);
-    CheckBoardPairsForFixings(fixedBoards, findings);
-    checkPartedBoards(fixedBoards, findings);
-    findings.show("漏定位檢查報告", "無漏定位");
+    if (kiv_ssgetPart(boards, Kiv::ssgetType::Board, false, "\n請選擇板："))
+        FittingCheck(boards).run();
 }

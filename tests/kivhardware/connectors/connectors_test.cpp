@@ -467,6 +467,7 @@ TEST_F(FittedBoards, FittingsOfEarlierReleasesAreRead) {
         const auto read = openAs<HardWare>(dowel);
         ASSERT_TRUE(read);
         EXPECT_EQ(read->PrepareXData(), first);
+        read->GetDataFromLib(); // the price, which neither tells
         EXPECT_EQ(read->PartList() == whole, knowsBoard);
         EXPECT_EQ(described(holesIn(side.id)), holes);
     }

@@ -228,6 +228,22 @@ TEST_F(Joints, ABoardAgainstANarrowFaceGetsAHint) {
     EXPECT_EQ(holes(next), "50,600,110+y");
 }
 
+// The bolts go 11 deep, the dowels 12.
+TEST_F(Joints, WhatASideIsTooThinForIsNamedAndNotPlaced) {
+    const std::pair<double, const char*> sides[] = {
+        {10, ""}, {11, "E44 E300 E556"}, {12, "E44 D76 E300 D524 E556"}};
+    for (const auto& [thickness, placed] : sides) {
+        const auto side = openAs<Board>(left);
+        side->setFrame(side->movedBy(side->thickness() * (side->H - thickness)));
+        side->H = thickness;
+        side->Rebuild();
+        const std::string said = fit("[165] 數量=3 OK").toStdString();
+        EXPECT_EQ(row(), placed);
+        EXPECT_EQ(said.find("裝不下") == std::string::npos, thickness == 12) << said;
+        run("U\n");
+    }
+}
+
 TEST_F(Joints, WhatIsNoJointOrIsCancelledLeavesNothing) {
     run("LINE\n0,0\n9,9\n<enter>\n");
     const auto before = describe(AcDbDatabase::working());

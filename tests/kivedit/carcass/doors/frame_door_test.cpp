@@ -1,3 +1,4 @@
+#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/hooks.h"
 #include "kivedit/carcass/doors/frame_door.h"
 #include "kivedit/carcass/doors/frame_door_dialogs.h"
@@ -150,6 +151,49 @@ TEST_F(FramedDoor, AFlapIsShutForTheFittingModuleWhichGetsThePieceAtTheHinges) {
     withAnswers("", [&] { kiv_CheckDoor(entity, isDoor, fixing); });
     EXPECT_TRUE(isDoor && entity == door[4] && fixing == Kiv::DoorFixStyle::HalfOverlay);
     EXPECT_EQ(box(door[3]), "78,0,958 758,18,1018");
+}
+
+// The user moves the pieces one by one when the carcass has got another size.
+TEST_F(FramedDoor, ItTurnsAboutThePieceAtItsHingesWhereverThatIsNow) {
+    const struct {
+        const char* direction;
+        int angle;
+        size_t piece;
+        AcGeVector3d way;
+        const char *shut, *open;
+    } cases[] = {
+        {"左開", -90, 1, -kX * 100, "-82,0,18 -22,18,1018", "-82,-60,18 -64,0,1018"},
+        {"右開", 90, 2, kX * 100, "858,0,18 918,18,1018", "900,-60,18 918,0,1018"},
+        {"右開", 90, 2, -kX * 650, "108,0,18 168,18,1018", "150,-60,18 168,0,1018"},
+        {"上翻", -90, 3, kZ * 100, "78,0,1058 758,18,1118", "78,-60,1100 758,0,1118"},
+        {"下翻", 90, 4, -kZ * 100, "78,0,-82 758,18,-22", "78,-60,-82 758,0,-64"},
+    };
+    std::vector<size_t> places;
+    for (const auto& at : cases) {
+        places.push_back(drawing().entities().size() + at.piece);
+        framed("", QString("開向=") + at.direction);
+    }
+    const AcGeMatrix3d original = place;
+    const size_t images = drawing().entities().size();
+    mirrorFurniture();
+    saveAndOpen();
+    const auto expectAll = [&](size_t first, int hand) {
+        for (size_t i = 0; i < std::size(cases); ++i) {
+            const AcDbObjectId piece = drawing().entities().at(first + places[i]);
+            withAnswers("",
+                        [&] { kiv_TransformById(piece, AcGeMatrix3d::translation(place * cases[i].way)); });
+            EXPECT_EQ(box(piece), cases[i].shut) << i;
+            for (int times = 0; times < 2; ++times) {
+                open(piece, QString::number(hand * cases[i].angle));
+                EXPECT_EQ(box(piece), cases[i].open) << i;
+                shut(piece);
+                EXPECT_EQ(box(piece), cases[i].shut) << i;
+            }
+        }
+    };
+    expectAll(images, -1);
+    place = original;
+    expectAll(0, 1);
 }
 
 TEST_F(FramedDoor, HingesGoIntoTheFrameThoughTheGlassIsPicked) {

@@ -1,3 +1,4 @@
+#include "kivadd/model/board/general_board.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/hooks.h"
@@ -15,7 +16,30 @@ protected:
     static constexpr char kInset[] = "19,0,19 817,18,1017";
 
     static void edit(AcDbObjectId door, const QString& row, const QString& answers) {
-        run("ATTEDIT\n" + pick(door) + QString("<enter>\n[179] 1054=%1 %2\n[179] OK").arg(row, answers));
+        run("ATTEDIT\n" + pick(door) + QString("<enter>\n[179] 1054%1 %2\n[179] OK").arg(row, answers));
+    }
+    // As the units of the library have them: a plain board with an axis where its recipe says.
+    AcDbObjectId turningBoard(const AcGePoint3d& from, const AcGePoint3d& to) const {
+        GeneralBoard door;
+        door.setFrame(BoardFrame::at(place * AcGePoint3d{19, 18, 19}, place * kX, place * kZ, place * -kY,
+                                     798, 998, 18));
+        door.SetMobileAxis(Kiv::MobileStyle::Turns, place * from, place * to);
+        withAnswers("", [&] { door.Rebuild(); });
+        return door.id;
+    }
+    // One end of a board comes this much nearer to the other.
+    void shorten(AcDbObjectId id, const AcGeVector3d& end, double by) const {
+        const auto board = openAs<Board>(id);
+        const AcGeVector3d way = place * end;
+        for (const auto& [axis, size] :
+             {std::pair(board->length(), &Board::L), std::pair(board->width(), &Board::W)}) {
+            if (!axis.isParallelTo(way, kAligned))
+                continue;
+            if (!axis.isCodirectionalTo(way, kAligned))
+                board->setFrame(board->movedBy(axis * by));
+            (*board).*size -= by;
+        }
+        withAnswers("", [&] { board->Rebuild(); });
     }
     AcDbObjectIdArray addHingesAndHandle(AcDbObjectId door) {
         return added("HingeFix\n" + pick(door) + pick(left) + "<enter>\n<enter>\n<enter>\nHandleFix\n" +
@@ -303,14 +327,14 @@ TEST_F(HingedDoor, ANewDirectionShutsItAndTakesItsHingesOff) {
     const AcDbObjectId door = hinged("").at(0), other = hinged("").at(0);
     const AcDbObjectIdArray fittings = addHingesAndHandle(door);
     open(door, "-90");
-    edit(door, "開向", "1056\n[389] OK");
+    edit(door, "=開向", "1056\n[389] OK");
     EXPECT_EQ(boxes(fittings).size(), 3u);
     EXPECT_NE(box(door), kInset);
 
-    edit(door, "開向", "1056\n[389] 1110=下翻 OK");
+    edit(door, "=開向", "1056\n[389] 1110=下翻 OK");
     EXPECT_EQ(box(door), kInset);
     EXPECT_TRUE(fittings[0].isErased() && fittings[1].isErased() && !fittings[2].isErased());
-    edit(door, "開向", "1057\n" + pick(other).trimmed() + ' ' + pick(left).trimmed());
+    edit(door, "=開向", "1057\n" + pick(other).trimmed() + ' ' + pick(left).trimmed());
     for (AcDbObjectId flap : {door, other}) {
         open(flap, "90");
         EXPECT_EQ(box(flap), "19,-998,19 817,0,37");
@@ -319,33 +343,75 @@ TEST_F(HingedDoor, ANewDirectionShutsItAndTakesItsHingesOff) {
 
 TEST_F(HingedDoor, ItsAxisStaysOnItsEdgeWhenItGetsAnotherSize) {
     const AcDbObjectId door = hinged("開向=右開").at(0);
-    edit(door, "寬(L)", "1056\n[244] 1011=500 1151=#1 OK");
+    edit(door, "=寬(L)", "1056\n[244] 1011=500 1151=#1 OK");
     ASSERT_EQ(box(door), "19,0,19 519,18,1017");
     open(door, "90");
     EXPECT_EQ(box(door), "501,-500,19 519,0,1017");
+}
+
+// The last two have their axis on the back.
+TEST_F(HingedDoor, TheAxisOfALibraryDoorGoesWithItsEdgeWhicheverEndMoves) {
+    const struct {
+        AcGePoint3d from, to;
+        int angle;
+        AcGeVector3d end;
+        const char *shut, *open;
+    } cases[] = {
+        {{19, 0, 19}, {19, 0, 1017}, -90, kX, "19,0,19 519,18,1017", "19,-500,19 37,0,1017"},
+        {{19, 0, 19}, {19, 0, 1017}, -90, -kX, "317,0,19 817,18,1017", "317,-500,19 335,0,1017"},
+        {{19, 0, 1017}, {817, 0, 1017}, -90, kZ, "19,0,19 817,18,719", "19,-700,701 817,0,719"},
+        {{19, 0, 1017}, {817, 0, 1017}, -90, -kZ, "19,0,317 817,18,1017", "19,-700,999 817,0,1017"},
+        {{19, 0, 19}, {817, 0, 19}, 90, -kZ, "19,0,317 817,18,1017", "19,-700,317 817,0,335"},
+        {{817, 18, 19}, {817, 18, 1017}, 90, kX, "19,0,19 519,18,1017", "519,-482,19 537,18,1017"},
+        {{817, 18, 19}, {817, 18, 1017}, 90, -kX, "317,0,19 817,18,1017", "817,-482,19 835,18,1017"},
+    };
+    AcDbObjectIdArray doors;
+    for (const auto& at : cases)
+        doors.push_back(turningBoard(at.from, at.to));
+    const auto expectAll = [&](const AcDbObjectIdArray& turning, int hand) {
+        for (size_t i = 0; i < std::size(cases); ++i) {
+            shorten(turning[i], cases[i].end, 298);
+            EXPECT_EQ(box(turning[i]), cases[i].shut) << i;
+            open(turning[i], QString::number(hand * cases[i].angle));
+            EXPECT_EQ(box(turning[i]), cases[i].open) << i;
+            shut(turning[i]);
+            EXPECT_EQ(box(turning[i]), cases[i].shut) << i;
+        }
+    };
+    const AcGeMatrix3d original = place;
+    const AcDbObjectIdArray images = mirrorFurniture();
+    expectAll({images.begin() + 4, images.end()}, -1);
+    place = original;
+    expectAll(doors, 1);
 }
 
 TEST_F(HingedDoor, ResizedWhileOpenItStaysAtItsHinges) {
     const struct {
         const char *direction, *angle, *row, *size, *shut, *open;
     } cases[] = {
-        {"左開", "-90", "寬(L)", "1011=500", "19,0,19 519,18,1017", "19,-500,19 37,0,1017"},
-        {"右開", "90", "寬(L)", "1011=500", "317,0,19 817,18,1017", "799,-500,19 817,0,1017"},
-        {"右開", "90", "高(W)", "1003=900", "19,0,19 817,18,919", "799,-798,19 817,0,919"},
-        {"上翻", "-90", "高(W)", "1003=900", "19,0,117 817,18,1017", "19,-900,999 817,0,1017"},
-        {"右開", "90", "厚(H)", "1004=25", "19,-7,19 817,18,1017", "792,-805,19 817,-7,1017"},
+        {"左開", "-90", ":4", "1011=500", "19,0,19 519,18,1017", "19,-500,19 37,0,1017"},
+        {"右開", "90", ":4", "1011=500", "317,0,19 817,18,1017", "799,-500,19 817,0,1017"},
+        {"右開", "90", ":5", "1003=900", "19,0,19 817,18,919", "799,-798,19 817,0,919"},
+        {"上翻", "-90", ":5", "1003=900", "19,0,117 817,18,1017", "19,-900,999 817,0,1017"},
+        {"右開", "90", ":6", "1004=25", "19,-7,19 817,18,1017", "792,-805,19 817,-7,1017"},
     };
     for (const auto& [direction, angle, row, size, whenShut, whenOpen] : cases) {
-        const AcDbObjectId door = hinged(QString("開向=") + direction).at(0);
-        const std::vector<std::string> fittings = boxes(addHingesAndHandle(door));
-        open(door, angle);
-        edit(door, row, QString("1056\n[244] %1 1151=#1 OK").arg(size));
-        EXPECT_EQ(box(door), whenOpen) << direction << row;
-        shut(door);
-        EXPECT_EQ(box(door), whenShut) << direction << row;
-        EXPECT_EQ(boxes(openAs<Board>(door)->GetHardWare()), fittings);
-        open(door, angle);
-        EXPECT_EQ(box(door), whenOpen) << direction << row;
+        const AcGePoint3d low{19, 0, 19}, high{817, 0, 1017};
+        const AcGePoint3d from = direction == QString("右開")   ? AcGePoint3d{high.x, 0, low.z}
+                                 : direction == QString("上翻") ? AcGePoint3d{low.x, 0, high.z}
+                                                                : low;
+        const AcGePoint3d to = direction == QString("左開") ? AcGePoint3d{low.x, 0, high.z} : high;
+        for (const AcDbObjectId door : {hinged(QString("開向=") + direction).at(0), turningBoard(from, to)}) {
+            const std::vector<std::string> fittings = boxes(addHingesAndHandle(door));
+            open(door, angle);
+            edit(door, row, QString("1056\n[244] %1 1151=#1 OK").arg(size));
+            EXPECT_EQ(box(door), whenOpen) << direction << row;
+            shut(door);
+            EXPECT_EQ(box(door), whenShut) << direction << row;
+            EXPECT_EQ(boxes(openAs<Board>(door)->GetHardWare()), fittings);
+            open(door, angle);
+            EXPECT_EQ(box(door), whenOpen) << direction << row;
+        }
     }
 }
 

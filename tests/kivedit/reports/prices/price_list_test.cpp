@@ -1,5 +1,6 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/text_files.h"
+#include "partvault/catalogue/catalogue.h"
 #include "tests/kivedit/part_drawings.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/test_root.h"
@@ -107,6 +108,26 @@ TEST_F(PriceList, WhatIsAttachedToPartDrawingsCountsForEachOfThem) {
                         "3,拉手,,,,,,,,,,20,8.00,,160.00,,\n"
                         "4,外購件,,,,,,,,,,,,,,,\n"
                         "5,鏡,,,,,,,,,,5,0.00,,0.00,,");
+}
+
+// A colleague's catalogue may lack the hinge, or have it at another price.
+TEST_F(PriceList, AFittingKeepsThePriceThatTheDrawingKnows) {
+    run("GeneralBd\n[162] 1011=400 1003=700 1004=18 OK\n0,0\n"
+        "GeneralBd\n[162] 豎放 旋轉角=90 1011=700 1003=500 1004=18 OK\n0,0,18\n"
+        "HingeFix\n$1\n$2\n<enter>\n<enter>\n<enter>\nSAVEAS\n" +
+        path("door.dxf"));
+    const auto hinges = [this](const QString& change) {
+        EXPECT_TRUE(hwDatabase().execute(change));
+        const QString said = run("OPEN\n" + path("door.dxf") +
+                                 "\nSETVAR\npickstyle\n0\nPriceList\n$3 $4\n<enter>" + kToTheEnd);
+        return said.section("請注意五金件的價格:", 1).section('\n', 1, 1) + '/' +
+               listed().section(',', -3, -3);
+    };
+    EXPECT_EQ(hinges("UPDATE Hinge SET [價格] = 4.5"), "/9.00");
+    EXPECT_EQ(hinges("UPDATE Hinge SET [價格] = 5"),
+              "[鉸鏈 JL-35 35杯 110度] 圖上的價格是 4.5，按五金件庫的 5 統計/10.00");
+    EXPECT_EQ(hinges("DELETE FROM Hinge"),
+              "[鉸鏈 JL-35 35杯 110度] 五金件庫中沒有，按圖上的價格 4.5 統計/9.00");
 }
 
 TEST_F(PriceList, WhatTheFilesLackIsSaidOnceInEachRun) {

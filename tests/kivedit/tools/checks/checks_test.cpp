@@ -1,6 +1,7 @@
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivedit/tools/measure/board_boxes.h"
 #include "kivhardware/accessories/hinge.h"
+#include "partvault/catalogue/catalogue.h"
 #include "platform/dialogs/dialog_window.h"
 #include "platform/dialogs/driver.h"
 #include "tests/kivedit/tools/placed_cabinet.h"
@@ -164,14 +165,92 @@ TEST_F(Checks, TheDoorOfAParametricUnitNeedsHingesToo) {
 }
 
 TEST_F(Checks, UnitsAndThinBacksNeedNoJoints) {
-    run("drawer\n$4\n$3\n$1\n$2\n[生成抽屜] 均布=on 抽屜個數=2 OK");
     run("inlay_door\n$4\n$3\n$1\n$2\n[旋轉門] 門樣式=玻璃框架門 安裝方式=掩門 OK");
     run("back_board\n$1\n$2\n$4\n$3\n[背板] 厚=5 OK\n$back = -1\nVerBoard\n$4\n$3\n$back\n"
         "[立隔板] 中間 OK\n$1\n$2");
-    ASSERT_GT(drawing().entities().size(), 20u);
+    ASSERT_GT(drawing().entities().size(), 12u);
     join(3, 1), join(3, 2), join(4, 1), join(4, 2);
     EXPECT_EQ(report("CheckFix\nall", "漏定位檢查報告"),
               "底板與立隔板可能少偏心件，圓榫或擱板銷|頂板T與立隔板可能少偏心件，圓榫或擱板銷");
+}
+
+// A front without a board behind it is one of the box; otherwise it is screwed onto that from inside.
+TEST_F(Checks, ADrawersBoxIsJoinedLikeTheCarcass) {
+    const auto unjoined = [] {
+        return QString::fromStdString(report("REGENALL\nCheckFix\nall", "漏定位檢查報告"))
+            .replace("可能少偏心件，圓榫或擱板銷", "!")
+            .toStdString();
+    };
+    join(3, 1), join(3, 2), join(4, 1), join(4, 2);
+    const QString design =
+        "drawer\n$4\n$3\n$1\n$2\n[生成抽屜] 屜體設計\n[抽屜底板] Next\n[抽屜面板] 有屜前板=%1 "
+        "Next\n[抽屜背板] Next\n[抽屜旁板] 抽屜旁板深=250 Next\n[抽屜拖底加強條] Finish\n[生成抽屜] OK";
+    const size_t key = drawing().entities().size() + 1; // then front, sides, back, floor and inner front
+    run(design.arg("off"));
+    EXPECT_EQ(unjoined(), "屜面板與屜左旁板!|屜面板與屜右旁板!|屜左旁板與屜背板!|屜右旁板與屜背板!");
+    join(key + 1, key + 2), join(key + 1, key + 3), join(key + 4, key + 2);
+    EXPECT_EQ(unjoined(), "屜右旁板與屜背板!");
+    run("U\nU\nU\nU\n" + design.arg("on"));
+    EXPECT_EQ(unjoined(), "屜左旁板與屜背板!|屜左旁板與屜前板!|屜右旁板與屜背板!|屜右旁板與屜前板!");
+    join(key + 4, key + 2), join(key + 4, key + 3), join(key + 6, key + 2), join(key + 6, key + 3);
+    EXPECT_THAT(printed("CheckFix\nall"), HasSubstr("無漏定位"));
+}
+
+// Each joint has cams 54, 150 and 246 from the front, whose holes are 15 wide and those of their bolts 10,
+// and dowels between them. The bottom or the left side is cut off behind.
+TEST_F(Checks, EveryHoleHasToLieWhollyInItsBoard) {
+    for (const QString joint : {"$3\n$1", "$3\n$2", "$4\n$1", "$4\n$2"})
+        run("BiasDowelFix\n" + joint + "\n<enter>\n<enter>\n[165] 數量=3 OK");
+    run("RandomHole\n$3\nN\nN\nN\nN\nY\n<enter>\n<enter>\n100\n0\n20\n<enter>"); // a notch for a cable
+    const struct {
+        int board;
+        double by;
+        std::string found;
+    } cases[] = {{3, 0, ""},
+                 {3, 46, ""},
+                 {3, 47.5, "左側板S1與底板!|右側板S2與底板!"},
+                 {3, 60, "左側板S1與底板!|右側板S2與底板!"},
+                 {1, 48, ""},
+                 {1, 50, "左側板S1與底板!|左側板S1與頂板T!"}};
+    for (const auto& [number, by, found] : cases) {
+        const auto board = openAs<Board>(entity(number));
+        double& depth = number == 3 ? board->W : board->L;
+        const double before = std::exchange(depth, depth - by);
+        withAnswers("", [&] { board->Rebuild(); });
+        EXPECT_EQ(QString::fromStdString(report("CheckFix\nall", "漏定位檢查報告"))
+                      .replace("有 1 個五金件不在板上，請更新或重新布置", "!")
+                      .toStdString(),
+                  found)
+            << number << by;
+        depth = before;
+        withAnswers("", [&] { board->Rebuild(); });
+    }
+}
+
+// The holes have a radius of 4; the middles lie 283 and 297 from that of a round board, whose radius is 300.
+TEST_F(Checks, AHoleMayNotBreakOutOfARoundBoardEither) {
+    for (const auto& [place, found] :
+         {std::pair(100, ""), {90, "普通板有 1 個五金件不在板上，請更新或重新布置"}}) {
+        run(QString("NEW\nGeneralBd\n[162] 1054=圓形 1011=600 OK\n0,0\nRandomHole\n$1\nN\nN\nN\nN\nY\n"
+                    "<enter>\n<enter>\n%1\n%1\n4\n<enter>")
+                .arg(place));
+        openAs<Board>(entity(1))->SetName("普通板", true);
+        EXPECT_EQ(report("CheckFix\nall", "漏定位檢查報告"), found);
+    }
+}
+
+TEST_F(Checks, FittingsThatTheCatalogueLacksHoldAllTheSame) {
+    const AcDbObjectId door = addDoor();
+    join(3, 1), join(3, 2), join(4, 1), join(4, 2);
+    run("HingeFix\n$5\n$1\n<enter>\n<enter>\n<enter>\nHandleFix\n$5\n<enter>\n<enter>\n<enter>");
+    for (const QString kind : {"BiasConnector", "Hinge", "FURHandle"})
+        ASSERT_TRUE(hwDatabase().execute("DELETE FROM " + kind));
+    EXPECT_THAT(printed("CheckFix\nall"), HasSubstr("無漏定位"));
+    EXPECT_THAT(printed("openBd\n$5\n90\n<enter>\nCheckFix\nall"), HasSubstr("無漏定位"));
+    const auto board = openAs<Board>(door);
+    board->L = 700; // the handle is 40 from the other end
+    withAnswers("", [&] { board->Rebuild(); });
+    EXPECT_EQ(report("CheckFix\nall", "漏定位檢查報告"), "門有 1 個五金件不在板上，請更新或重新布置");
 }
 
 TEST_F(Checks, ACancelledCheckSaysNothing) {
