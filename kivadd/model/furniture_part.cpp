@@ -12,6 +12,7 @@
 #include "platform/editor/output.h"
 
 #include <algorithm>
+#include <map>
 
 using EntityPointer = AcDbObjectPointer<AcDbEntity>;
 
@@ -67,7 +68,11 @@ ResbufList FurniturePart::PrepareXData() const {
 
 // Neither a base nor a derived class has to know the names of the other's members.
 void FurniturePart::alsoStore(const char* member, const StoredItem& item, Sight sight) {
-    laterItems.add(ClassName() + '.' + member, item, sight == Sight::Seen);
+    thread_local std::map<std::pair<const char*, const char*>, QString> names; // each part asks for them
+    QString& name = names[{GetRuntimeClass().name, member}];
+    if (name.isEmpty())
+        name = ClassName() + '.' + member;
+    laterItems.add(name, item, sight == Sight::Seen);
 }
 
 ResbufList FurniturePart::PartList() const {

@@ -42,6 +42,7 @@ protected:
         return mode == Mitre ? JointFitting<Record>::OuterWays() : std::vector{-this->Towards(this->fix[3])};
     }
 
+    bool StandsInRow() const override { return mode != Corner; }
     std::vector<StoredItem> OwnItems() override;
 };
 

@@ -8,6 +8,8 @@
 // A fitting that enters the edge of its first board at a set distance from one of the large faces.
 template <class Record> class KIVHARDWARE_API JointFitting : public CatalogueFitting<Record> {
 public:
+    JointFitting() { this->StoreRule(); }
+
     double T = 0;     // thickness of the first board
     bool side = true; // measured from face 5; otherwise from face 6
 

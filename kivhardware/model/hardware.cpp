@@ -12,7 +12,8 @@ constexpr double kFixPointDistance = 100;
 
 // Whatever layer is current, a fitting is seen by the layer and the colour of its reference.
 static std::unique_ptr<AcDbEntity> byReference(std::unique_ptr<AcDbEntity> piece) {
-    piece->setLayer("0");
+    if (piece->layer() != "0") // mostly the current one; looking it up takes longer
+        piece->setLayer("0");
     piece->setColorIndex(0);
     return piece;
 }
@@ -29,12 +30,16 @@ HardWare::HardWare() {
     layer = kHardwareLayer;
     alsoStore("boardFrom", {XCode::WorldPoint, &boardThen[0]});
     alsoStore("boardTo", {XCode::WorldPoint, &boardThen[1]});
+    alsoStore("secondBoard", {XCode::WorldPoint, &secondThen});
+    alsoStore("homeless", {XCode::Short, &homeless});
     alsoStore("price", {XCode::Real, &price});
 }
 
+void HardWare::StoreRule() { alsoStore("row", {XCode::Text, &rowRule}); }
+
 bool HardWare::Rebuild() {
     if (id.isNull())
-        RememberBoard();
+        RememberBoards();
     if (forms != Forms::Both)
         realModel = forms == Forms::Real;
     else if (takenApart)
@@ -43,7 +48,8 @@ bool HardWare::Rebuild() {
 }
 
 bool HardWare::Place() {
-    RememberBoard();
+    if (!id.isNull())
+        RememberBoards(); // as the rebuild of a new one does
     if (!Rebuild())
         return false;
     if (!boards.empty())
@@ -125,7 +131,7 @@ bool HardWare::GetHardWareHolePoints(AcDbObjectId board, Holes& holes) {
     const size_t place = std::ranges::find(boards, board) - boards.begin();
     if (place == boards.size())
         return false;
-    if (place < holesByBoard.size())
+    if (place < holesByBoard.size() && !homeless)
         holes = holesByBoard[place];
     return true;
 }

@@ -4,6 +4,7 @@
 #include "kivadd/model/board/board_records.h"
 #include "kivadd/shell/hw_label.h"
 #include "kivhardware/export.h"
+#include "kivhardware/model/row_rule.h"
 
 #include <memory>
 
@@ -16,6 +17,16 @@ using Holes = std::vector<tagHole>;
 // A round hole that is drilled from its mouth towards another point.
 tagHole roundHole(tagHole::Kind kind, const AcGePoint3d& mouth, const AcGePoint3d& towards, double diameter,
                   double depth);
+
+// Along a joint, from the end that the fitting was measured from.
+struct RowPlace {
+    AcGeVector3d along;
+    double place = 0, length = 0;
+
+    double from(const AcGeVector3d& axis) const {
+        return along.dotProduct(axis) > 0 ? place : length - place;
+    }
+};
 
 // A fitting: an item of the catalogue at a place between boards.
 //
@@ -60,10 +71,24 @@ public:
     // missing, whether it meets the board. It joins only the boards that it reaches.
     bool Reaches(Board& board);
 
-    // Boards change their sizes and places without their fittings. The way to where it belongs on its first
-    // board now: on the faces that it lay on, and as far as before from the edge that it was measured from.
-    // `joint` holds all fittings of these boards, since those of a row keep their distances.
-    AcGeVector3d WayToPlace(const Board& first, const std::vector<std::unique_ptr<HardWare>>& joint) const;
+    // For one that stands in a row: keeps the rule, which was told for a joint of this length. So the row of
+    // copied fittings stays on its line, also in a shorter joint.
+    void FollowRule(const RowRule& told, const Board& first, double length);
+    std::optional<RowPlace> PlaceInRow(const Board& first) const;
+    RowPlace PlaceBefore(const RowPlace& now) const; // when it was put into its place
+
+    // Its board was cut in two: the holes stay where they are, measured from the end that is left.
+    void StayOnPiece();
+
+    // Boards change their sizes and places without their fittings. This takes note of those that the user has
+    // moved along their joint, and not the board.
+    static void NoticeOwnMoves(const std::vector<std::unique_ptr<HardWare>>& joint, const Board& first,
+                               const Board* second);
+    // For the fittings of the same boards, the ways to where they belong on the first one now: to the faces
+    // that they lay on, and where the rule of their row says. Those without a rule keep to what is nearest,
+    // an end or the middle.
+    static std::vector<AcGeVector3d> WaysToPlaces(const std::vector<std::unique_ptr<HardWare>>& joint,
+                                                  const Board& first);
     // Goes there, and takes the sizes that it needs from its boards; the second may be no board. False when
     // nothing was to change.
     virtual bool Resettle(const AcGeVector3d& way, const Board& first, const Board* second);
@@ -90,6 +115,8 @@ public:
     AcDbObjectIdArray boards;
     std::array<AcGePoint3d, 4> fix; // the reference point, and one on each of three directions
     bool measuredFromEnd = false;   // of its joint: the second fix point lies towards that end
+    QString rowRule;                // of one that stands in a row; empty when it isn't told
+    bool homeless = false;          // an update has found no place for it, so it drills nothing
     bool realModel = false;         // shown by its model drawing
     bool takenApart = false;
     double apartDistance = 0; // only stored
@@ -103,9 +130,9 @@ protected:
 
     // The ways out of the first board through the faces that the reference point lies on.
     virtual std::vector<AcGeVector3d> OuterWays() const { return {}; }
-    // Measured in one row from one end, unless the row is the same from both. Otherwise each fitting keeps to
-    // what is nearest, an end or the middle.
+    // Laid out along the joint by a rule. For the constructor of such a class: stores that.
     virtual bool StandsInRow() const { return false; }
+    void StoreRule();
 
     // The members that the class stores behind its name and version. What it comes to store later is said in
     // its constructor, with alsoStore.
@@ -167,8 +194,9 @@ private:
     bool ReadHardWareItems(XDataReader& list);
     std::vector<StoredItem> PlacementItems();
     void MovePoints(const AcGeVector3d& way); // all that it stores
-    void RememberBoard();
-    void RememberBoard(const Board& first);
+    void RememberBoards();
+    void RememberBoards(const Board& first, const Board* second);
+    AcGeVector3d WayAlongBoard(const Board& first) const; // since it was put into its place
     double PlaceAlong(const Board& first, const AcGeVector3d& axis, double size,
                       const std::vector<std::unique_ptr<HardWare>>& joint) const;
     bool KnowsBoard() const { return !boardThen[0].isEqualTo(boardThen[1]); }
@@ -180,4 +208,5 @@ private:
     // fitting, so they tell at which end the board has changed since. The first lies at the end that the
     // fitting was measured from. Equal in older drawings.
     std::array<AcGePoint3d, 2> boardThen;
+    AcGePoint3d secondThen; // the middle of the second board; the origin where it isn't known
 };

@@ -7,55 +7,51 @@
 #include "kivhardware/model/hardware.h"
 
 #include <algorithm>
+#include <map>
+#include <set>
 
 namespace {
 
 constexpr double kSamePlace = 0.01;
 
-// The places of some fittings along a board that was `before` long and is `now`.
-struct Row {
+struct Seat {
     double before, now;
-    bool spread = true; // each keeps to what is nearest, an end or the middle; otherwise all keep to one end
-    bool fromFarEnd = false;
-
-    double moved(double place) const {
-        const double growth = now - before, toFarEnd = before - place;
-        if (!spread)
-            return fromFarEnd ? place + growth : place;
-        if (std::abs(place - before / 2) < std::min(place, toFarEnd))
-            return place + growth / 2;
-        return place <= toFarEnd ? place : place + growth;
-    }
 };
 
-Row rowThrough(std::vector<double> places, double before, double now, bool measuredFromOneEnd,
-               bool thatIsTheFarEnd) {
-    constexpr double kRounding = 1, kRoom = 32; // layouts are typed in tenths; so far apart two never meet
-    std::ranges::sort(places);
-    Row row{before, now};
-    const double atStart = places.front(), atEnd = before - places.back();
-    bool symmetric = true, hasRoom = true;
-    for (size_t i = 0; i < places.size(); ++i) {
-        symmetric &= std::abs(places[i] + places[places.size() - 1 - i] - before) < kRounding;
-        hasRoom &= i == 0 || row.moved(places[i]) - row.moved(places[i - 1]) >
-                                 std::min(places[i] - places[i - 1], kRoom) - kRounding;
-    }
-    row.spread = (symmetric || !measuredFromOneEnd) && hasRoom;
-    row.fromFarEnd = measuredFromOneEnd ? thatIsTheFarEnd : atEnd < atStart - kRounding;
-    return row;
+// Whether fittings that have this room still have it.
+bool keepApart(std::vector<Seat> seats, double room) {
+    constexpr double kRounding = 1; // layouts are typed in tenths
+    std::ranges::sort(seats, {}, &Seat::before);
+    const auto meet = [&](const Seat& a, const Seat& b) {
+        return b.now - a.now < std::min(b.before - a.before, room) - kRounding;
+    };
+    return std::ranges::adjacent_find(seats, meet) == seats.end();
+}
+
+// A fitting that keeps to what is nearest, an end or the middle.
+double nearestPlace(double place, double before, double now) {
+    const double growth = now - before, toFarEnd = before - place;
+    if (std::abs(place - before / 2) < std::min(place, toFarEnd) - kSamePlace)
+        return place + growth / 2;
+    return place <= toFarEnd ? place : place + growth;
+}
+
+std::array<std::pair<AcGeVector3d, double>, 3> axesOf(const Board& board) {
+    return {{{board.length(), board.L}, {board.width(), board.W}, {board.thickness(), board.H}}};
 }
 
 } // namespace
 
-void HardWare::RememberBoard() {
+void HardWare::RememberBoards() {
     if (const auto first = boards.empty() ? nullptr : openAs<Board>(boards.front()))
-        RememberBoard(*first);
+        RememberBoards(*first, boards.size() > 1 ? openAs<Board>(boards[1]).get() : nullptr);
 }
 
-void HardWare::RememberBoard(const Board& first) {
+void HardWare::RememberBoards(const Board& first, const Board* second) {
     boardThen = {first.p0, first.farCorner()};
+    secondThen = second ? second->middle() : AcGePoint3d();
     const AcGeVector3d along = Towards(fix[1]);
-    for (const auto& [axis, size] : {std::pair(first.length(), first.L), std::pair(first.width(), first.W)}) {
+    for (const auto& [axis, size] : axesOf(first)) {
         if (along.isParallelTo(axis, kContact) && (along.dotProduct(axis) > 0) == measuredFromEnd) {
             boardThen[0] += axis * size;
             boardThen[1] -= axis * size;
@@ -63,50 +59,180 @@ void HardWare::RememberBoard(const Board& first) {
     }
 }
 
+std::optional<RowPlace> HardWare::PlaceInRow(const Board& first) const {
+    const AcGeVector3d along = measuredFromEnd ? -Towards(fix[1]) : Towards(fix[1]);
+    for (const auto& [axis, size] : axesOf(first)) {
+        if (!StandsInRow() || !along.isParallelTo(axis, kContact))
+            continue;
+        const double place = (fix[0] - first.p0).dotProduct(axis);
+        return along.dotProduct(axis) > 0 ? RowPlace{axis, place, size} : RowPlace{-axis, size - place, size};
+    }
+    return {};
+}
+
+RowPlace HardWare::PlaceBefore(const RowPlace& now) const {
+    if (!KnowsBoard())
+        return now;
+    const auto fromFitting = [&](const AcGePoint3d& point) { return (point - fix[0]).dotProduct(now.along); };
+    const auto [start, end] = std::minmax({fromFitting(boardThen[0]), fromFitting(boardThen[1])});
+    return {now.along, -start, end - start};
+}
+
+void HardWare::FollowRule(const RowRule& told, const Board& first, double length) {
+    const std::optional<RowPlace> row = PlaceInRow(first);
+    const bool isTold = row && told.kind != RowRule::Untold;
+    rowRule = isTold ? told.movedTo(row->place, row->length, length).text() : QString();
+}
+
+void HardWare::StayOnPiece() {
+    const auto piece = boards.empty() ? nullptr : openAs<Board>(boards.front());
+    std::optional<RowPlace> row = piece ? PlaceInRow(*piece) : std::nullopt;
+    if (row && std::abs(PlaceBefore(*row).place - row->place) > kSamePlace) {
+        measuredFromEnd = !measuredFromEnd;
+        row = PlaceInRow(*piece);
+    }
+    if (row)
+        rowRule = RowRule::measured(row->place).text();
+    RememberBoards();
+    setXData(PartList());
+}
+
+AcGeVector3d HardWare::WayAlongBoard(const Board& first) const {
+    const AcGeVector3d diagonal = boardThen[1] - boardThen[0];
+    const AcGeVector3d way = boardThen[0] + diagonal / 2 - first.middle();
+    const auto hasItsSize = [&](const auto& axis) {
+        return std::abs(std::abs(diagonal.dotProduct(axis.first)) - axis.second) < kSamePlace;
+    };
+    const auto leadsOut = [&](const AcGeVector3d& out) { return std::abs(way.dotProduct(out)) > kSamePlace; };
+    const bool isWay = KnowsBoard() && way.length() > kSamePlace &&
+                       std::ranges::all_of(axesOf(first), hasItsSize) &&
+                       std::ranges::none_of(OuterWays(), leadsOut);
+    return isWay ? way : AcGeVector3d();
+}
+
+void HardWare::NoticeOwnMoves(const std::vector<std::unique_ptr<HardWare>>& joint, const Board& first,
+                              const Board* second) {
+    std::vector<AcGeVector3d> ways;
+    for (const auto& fitting : joint)
+        ways.push_back(fitting->WayAlongBoard(first));
+    const auto same = [](const AcGeVector3d& a, const AcGeVector3d& b) {
+        return (a - b).length() < kSamePlace;
+    };
+    const auto isOwn = [&](const HardWare& fitting, const AcGeVector3d& way) {
+        if (second && fitting.secondThen != AcGePoint3d())
+            return same(fitting.secondThen - second->middle(), way);
+        return fitting.boards.size() == 1 ||
+               std::ranges::any_of(ways, [&](const AcGeVector3d& other) { return !same(other, way); });
+    };
+    for (size_t i = 0; i < joint.size(); ++i) {
+        HardWare& fitting = *joint[i];
+        const AcGeVector3d& way = ways[i];
+        if (way.isZeroLength() || !isOwn(fitting, way))
+            continue;
+        if (const std::optional<RowPlace> row = fitting.PlaceInRow(first)) {
+            RowRule rule(fitting.rowRule);
+            rule.start += way.dotProduct(row->along);
+            fitting.rowRule = rule.text();
+        }
+        for (AcGePoint3d& corner : fitting.boardThen)
+            corner -= way;
+    }
+}
+
 double HardWare::PlaceAlong(const Board& first, const AcGeVector3d& axis, double size,
                             const std::vector<std::unique_ptr<HardWare>>& joint) const {
     const auto along = [&](const AcGePoint3d& point) { return (point - first.p0).dotProduct(axis); };
-    const auto [start, end] = std::minmax({along(boardThen[0]), along(boardThen[1])});
-    const double before = end - start, place = along(fix[0]);
+    const auto placeBefore = [&](const HardWare& fitting) {
+        return along(fitting.fix[0]) - std::min(along(fitting.boardThen[0]), along(fitting.boardThen[1]));
+    };
+    const double before = std::abs(along(boardThen[1]) - along(boardThen[0])), place = placeBefore(*this);
     for (const AcGeVector3d& out : OuterWays()) {
         if (!out.isParallelTo(axis, kContact))
             continue;
         const bool atEnd = out.dotProduct(axis) > 0;
         if (KnowsBoard())
-            return atEnd ? size - (end - place) : place - start; // an outline has inner edges too
-        return first.IsRectangleStyle() ? (atEnd ? size : 0) : place;
+            return atEnd ? size - (before - place) : place; // an outline has inner edges too
+        return first.IsRectangleStyle() ? (atEnd ? size : 0) : along(fix[0]);
     }
-    if (!KnowsBoard() || std::abs(before - size) < kSamePlace)
-        return place;
+    if (!KnowsBoard())
+        return along(fix[0]);
 
-    std::vector<double> places{place - start};
+    constexpr double kRoom = 32;
+    std::vector<Seat> seats;
     for (const auto& other : joint) {
-        if (other.get() != this && other->KnowsBoard() && other->StandsInRow() == StandsInRow())
-            places.push_back(along(other->fix[0]) -
-                             std::min(along(other->boardThen[0]), along(other->boardThen[1])));
+        if (other->KnowsBoard() && other->StandsInRow() == StandsInRow())
+            seats.push_back({placeBefore(*other), nearestPlace(placeBefore(*other), before, size)});
     }
-    const bool fromFarEnd = along(boardThen[0]) > along(boardThen[1]);
-    return rowThrough(places, before, size, StandsInRow(), fromFarEnd).moved(place - start);
+    if (std::abs(before - size) < kSamePlace || keepApart(seats, kRoom))
+        return nearestPlace(place, before, size);
+    const auto [lowest, highest] = std::ranges::minmax(seats, {}, &Seat::before);
+    return before - highest.before < lowest.before ? place + size - before : place;
 }
 
-AcGeVector3d HardWare::WayToPlace(const Board& first,
-                                  const std::vector<std::unique_ptr<HardWare>>& joint) const {
-    AcGeVector3d way;
-    for (const auto& [axis, size] : {std::pair(first.length(), first.L), std::pair(first.width(), first.W),
-                                     std::pair(first.thickness(), first.H)})
-        way += axis * (PlaceAlong(first, axis, size, joint) - (fix[0] - first.p0).dotProduct(axis));
-    return way.length() < kSamePlace ? AcGeVector3d() : way;
+std::vector<AcGeVector3d> HardWare::WaysToPlaces(const std::vector<std::unique_ptr<HardWare>>& joint,
+                                                 const Board& first) {
+    constexpr double kBesideCam = 16;
+    struct Member {
+        RowPlace now, before;
+        int kind = RowRule::Untold; // of the rule; a joint may have got several rows
+        std::optional<double> byRule;
+    };
+    std::vector<std::optional<Member>> members;
+    std::map<int, std::vector<Seat>> seats;
+    std::set<int> withoutRoom;
+    for (const auto& fitting : joint) {
+        std::optional<Member>& member = members.emplace_back();
+        const std::optional<RowPlace> now = fitting->PlaceInRow(first);
+        if (!now)
+            continue;
+        const RowPlace before = fitting->PlaceBefore(*now);
+        if (std::abs(before.length - now->length) < kSamePlace) {
+            member = {*now, before, RowRule::Untold, before.place};
+            continue;
+        }
+        const RowRule rule(fitting->rowRule);
+        member = {*now, before, rule.kind, rule.place(now->length)};
+        if (!member->byRule) {
+            withoutRoom.insert(rule.kind);
+            continue;
+        }
+        const AcGeVector3d axis = first.length() + first.width(); // tells one end from the other
+        seats[rule.kind].push_back(
+            {before.from(axis), RowPlace{now->along, *member->byRule, now->length}.from(axis)});
+    }
+    for (const auto& [kind, ofRow] : seats) {
+        if (!keepApart(ofRow, kBesideCam))
+            withoutRoom.insert(kind);
+    }
+
+    std::vector<AcGeVector3d> ways;
+    for (size_t i = 0; i < joint.size(); ++i) {
+        const HardWare& fitting = *joint[i];
+        const std::optional<Member>& member = members[i];
+        AcGeVector3d way;
+        for (const auto& [axis, size] : axesOf(first)) {
+            if (member && member->now.along.isParallelTo(axis))
+                way += member->now.along *
+                       ((withoutRoom.contains(member->kind) ? member->before.place : *member->byRule) -
+                        member->now.place);
+            else
+                way += axis * (fitting.PlaceAlong(first, axis, size, joint) -
+                               (fitting.fix[0] - first.p0).dotProduct(axis));
+        }
+        ways.push_back(way.length() < kSamePlace ? AcGeVector3d() : way);
+    }
+    return ways;
 }
 
-bool HardWare::Resettle(const AcGeVector3d& way, const Board& first, const Board*) {
+bool HardWare::Resettle(const AcGeVector3d& way, const Board& first, const Board* second) {
     MovePoints(way);
-    RememberBoard(first);
+    RememberBoards(first, second);
     return !way.isZeroLength();
 }
 
 bool HardWare::Reaches(Board& board) {
     const size_t place = std::ranges::find(boards, board.id) - boards.begin();
-    if (place == boards.size() || !currentLayout)
+    if (place == boards.size() || homeless || !currentLayout)
         return false;
     if (!UpdateHoleData())
         return board.distanceTo(fix[0]) < kContactGap;

@@ -4,6 +4,7 @@
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
 #include "kivhardware/model/hardware.h"
+#include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 
 namespace {
@@ -43,20 +44,66 @@ bool areParted(const JoinedBoards& boards) {
            !kiv_GetBoardFixFace(*boards[1], *boards[0], face);
 }
 
+// A fitting of an earlier release, which doesn't tell the rule of its row. A copied row stands as far from
+// the beginning of its board's edge as the first one, whichever end that was measured from.
+struct OldMember {
+    HardWare& fitting;
+    double measured; // from its own end
+};
+
+void readRules(const std::vector<Joint>& joints) {
+    std::vector<Row> rows;
+    std::vector<std::vector<OldMember>> members;
+    for (const Joint& joint : joints) {
+        std::unique_ptr<Board> first;
+        std::map<long, size_t> places; // by the length that the joint had
+        for (const auto& fitting : joint) {
+            if (!fitting->rowRule.isEmpty() || fitting->boards.empty())
+                continue;
+            if (!first && !(first = openAs<Board>(fitting->boards.front())))
+                break;
+            const std::optional<RowPlace> now = fitting->PlaceInRow(*first);
+            if (!now)
+                continue;
+            const RowPlace before = fitting->PlaceBefore(*now);
+            const auto [place, isNew] = places.emplace(std::lround(before.length * 10), rows.size());
+            if (isNew) {
+                rows.push_back({{}, before.length});
+                members.emplace_back();
+            }
+            rows[place->second].places.push_back(before.from(fitting->fix[1] - fitting->fix[0]));
+            members[place->second].push_back({*fitting, before.place});
+        }
+    }
+    const std::vector<std::optional<std::vector<RowRule>>> rules = readRules(rows);
+    for (size_t i = 0; i < rows.size(); ++i) {
+        for (size_t j = 0; j < members[i].size(); ++j) {
+            const auto& [fitting, measured] = members[i][j];
+            fitting.rowRule = (rules[i] ? (*rules[i])[j] : RowRule::measured(measured)).text();
+            fitting.measuredFromEnd = fitting.measuredFromEnd && !rules[i];
+        }
+    }
+}
+
 void resettle(Joint& joint, const JoinedBoards& boards, HardwareUpdate& update) {
-    std::vector<AcGeVector3d> ways;
-    for (const auto& fitting : joint)
-        ways.push_back(fitting->WayToPlace(*boards[0], joint));
+    const Board* second = boards.size() > 1 ? boards[1].get() : nullptr;
+    HardWare::NoticeOwnMoves(joint, *boards[0], second);
+    const std::vector<AcGeVector3d> ways = HardWare::WaysToPlaces(joint, *boards[0]);
     for (size_t i = 0; i < joint.size(); ++i) {
         std::unique_ptr<HardWare>& fitting = joint[i];
         if (!fitting->UpdateHoleData())
             continue;
-        const Board* second = boards.size() > 1 ? boards[1].get() : nullptr;
+        fitting->homeless = false;
         const bool changed = fitting->Resettle(ways[i], *boards[0], second);
         if (std::ranges::all_of(boards, [&](const auto& b) { return !b || fitting->Reaches(*b); })) {
             update.resettled += changed;
         } else {
-            fitting = openAs<HardWare>(fitting->id);
+            const HardWare& tried = *fitting;
+            auto asBefore = openAs<HardWare>(fitting->id);
+            asBefore->rowRule = tried.rowRule;
+            asBefore->measuredFromEnd = tried.measuredFromEnd;
+            fitting = std::move(asBefore);
+            fitting->homeless = true;
             ++update.homeless[labels(boards) + (areParted(boards) ? "，兩板已不相接" : "，超出板邊")];
         }
     }
@@ -64,17 +111,30 @@ void resettle(Joint& joint, const JoinedBoards& boards, HardwareUpdate& update) 
 
 } // namespace
 
+bool isPulledApart(AcDbObjectId board) {
+    const AcDbObjectPointer<AcDbEntity> entity(board);
+    return entity && entity->hasXData("ASSEMBLE");
+}
+
 void HardwareUpdate::run(const AcDbObjectIdArray& fittings) {
     ProgressMeter meter("正在更新五金件，請稍候", int(fittings.size()));
     int damaged = 0;
-    for (Joint& joint : byJoint(fittings, damaged)) {
+    std::vector<Joint> joints = byJoint(fittings, damaged);
+    readRules(joints);
+    for (Joint& joint : joints) {
+        const AcDbObjectIdArray& ids = joint.front()->boards;
         JoinedBoards boards;
-        for (AcDbObjectId id : joint.front()->boards)
+        for (AcDbObjectId id : ids)
             boards.push_back(openAs<Board>(id));
-        if (std::ranges::any_of(joint.front()->boards, &AcDbObjectId::isErased))
+        if (std::ranges::any_of(ids, &AcDbObjectId::isErased)) {
             homeless[labels(boards) + "，所連的板已刪除"] += int(joint.size());
-        else if (!boards.empty() && boards[0])
+            for (const auto& fitting : joint)
+                fitting->homeless = true;
+        } else if (std::ranges::any_of(ids, isPulledApart)) {
+            pulledApart += int(joint.size());
+        } else if (!boards.empty() && boards[0]) {
             resettle(joint, boards, *this);
+        }
         for (const auto& fitting : joint) {
             meter.step();
             if (fitting->Rebuild())

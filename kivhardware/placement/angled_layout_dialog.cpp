@@ -114,3 +114,12 @@ std::vector<double> CBiasAngDlg::distances() const {
     std::partial_sum(steps.begin(), steps.begin() + sums.size(), sums.begin());
     return sums;
 }
+
+// A symmetric row keeps to both ends, and its middle to the middle.
+RowRule CBiasAngDlg::rule(int number) const {
+    const double place = distances()[number];
+    const int toMiddle = m_num - 1 - 2 * number;
+    if (!m_symetry || toMiddle > 0)
+        return RowRule::measured(place);
+    return RowRule(RowRule::Measured, toMiddle == 0 ? 2 : 1, 1).movedTo(place, length, length);
+}

@@ -11,6 +11,7 @@ public:
     CBiasAngDlg(const JointLine& joint, bool doubleEnded);
 
     std::vector<double> distances() const; // from the start of the joint
+    RowRule rule(int number) const;        // of the one at that place
     void onInit() override;
     void onOk() override;
 

@@ -67,7 +67,8 @@ bool chooseEdgeAndBolt(AngledJoint& joint) {
                "\n偏心件的連接杆在板2中的開孔方向 - X向<1>/反X向<2>/Y向<3>/反Y向<4>:", joint.direction2);
 }
 
-template <class Connector> bool placeAngled(const tagHwLabel& item, const AngledJoint& at, double distance) {
+template <class Connector>
+bool placeAngled(const tagHwLabel& item, const AngledJoint& at, double distance, const RowRule& rule) {
     const AcDbObjectIdArray ids = {at.first.id, at.second.id};
     const double position = at.line.position(distance);
     Connector connector;
@@ -77,6 +78,7 @@ template <class Connector> bool placeAngled(const tagHwLabel& item, const Angled
                                                         at.face2, at.side, position)
                               : connector.PrePareHWData(item, ids, &at.first, &at.second, at.side, at.line.p1,
                                                         at.line.p2, position, at.direction1, at.direction2);
+    connector.FollowRule(rule, at.first, at.line.length);
     return prepared && connector.Place();
 }
 
@@ -95,8 +97,9 @@ void fitAngledJoint(const tagHwLabel& item, AngledJointForm form, bool doubleEnd
     CBiasAngDlg dialog(joint.line, doubleEnded);
     if (dialog.exec() != Dialog::OK)
         return;
-    for (double distance : dialog.distances())
-        (doubleEnded ? placeAngled<BiasAng2> : placeAngled<BiasAng1>)(item, joint, distance);
+    for (int number = 0; double distance : dialog.distances())
+        (doubleEnded ? placeAngled<BiasAng2> : placeAngled<BiasAng1>)(item, joint, distance,
+                                                                      dialog.rule(number++));
 }
 
 void PlaceAngleBias(AngledJointForm form, bool doubleEnded) {

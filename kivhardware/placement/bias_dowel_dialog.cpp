@@ -116,7 +116,7 @@ void CBiasDowelDlg::onOk() {
     double offset = dowelOffset;
     if (style() != LayoutStyle::Dowels && !kiv_GetBiasOffset(layout.eccentric, offset))
         offset = kUsualOffset;
-    layout.rows = standardRows(style(), count(), jointLength, m_L1, m_L2, m_L3, offset);
+    layout.rows = isAutomatic() ? automaticRows(style(), count(), jointLength, offset) : typedRows(offset);
     if (!liesWithin(jointLength, layout.rows)) {
         messageBox("布置位置超過了定位面的長度，\n請修改布置數量或位置!");
         return;
@@ -124,6 +124,27 @@ void CBiasDowelDlg::onOk() {
     if (!m_auto)
         m_bias_num = text(Lay::Count);
     RememberingDialog::onOk();
+}
+
+// The user may have typed other distances since.
+bool CBiasDowelDlg::isAutomatic() const {
+    constexpr double kRounding = 0.11;
+    double L1 = m_L1, L2 = m_L2, L3 = m_L3;
+    CalcBiasDowelAutoLayout(jointLength, count(), L1, L2, L3);
+    return m_auto && std::abs(L1 - m_L1) < kRounding && std::abs(L2 - m_L2) < kRounding &&
+           std::abs(L3 - m_L3) < kRounding;
+}
+
+// Of a symmetric row the distances between the fittings stay as typed.
+std::vector<LayoutRow> CBiasDowelDlg::typedRows(double offset) const {
+    std::vector<LayoutRow> rows = standardRows(style(), count(), jointLength, m_L1, m_L2, m_L3, offset);
+    const double between = jointLength - 2 * symmetricStart(jointLength, count(), m_L2, m_L3);
+    for (double measured = 0; LayoutRow & row : rows) {
+        measured += row.increment;
+        row.rule = m_symmetry ? RowRule(RowRule::Measured, 2, 1, measured - m_L1, between)
+                              : RowRule::measured(measured);
+    }
+    return rows;
 }
 
 int CBiasDowelDlg::count() const { return index(Lay::Count) + 1; }

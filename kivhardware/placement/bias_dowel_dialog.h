@@ -1,7 +1,7 @@
 #pragma once
 
 #include "kivadd/shell/remembering_dialog.h"
-#include "kivhardware/placement/standard_layout.h"
+#include "kivhardware/model/standard_layout.h"
 #include "kivhardware/schemes/label_box.h"
 
 // Asks for the items, the count and the distances of one of the usual layouts along a joint.
@@ -21,6 +21,8 @@ private:
     int count() const;
     int proposedCount() const;
     LayoutStyle style() const;
+    bool isAutomatic() const;
+    std::vector<LayoutRow> typedRows(double offset) const;
 
     void showCount();
     void showStyle();

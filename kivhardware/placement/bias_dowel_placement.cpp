@@ -80,7 +80,8 @@ void alignDowelsWithBolts(JointLayout& layout) {
 // A fitting whose item isn't in the catalogue is left out. False for one that misses a board of its joint; an
 // edge of the outline may lie against anything.
 template <class Fitting>
-bool placeOnJoint(const ButtJoint& joint, const tagHwLabel& item, double position, auto... offset) {
+bool placeOnJoint(const ButtJoint& joint, const tagHwLabel& item, const RowRule& rule, double position,
+                  auto... offset) {
     const auto& [board, parts, line, narrow, top] = joint;
     Fitting fitting;
     fitting.measuredFromEnd = line.fromEnd;
@@ -89,6 +90,8 @@ bool placeOnJoint(const ButtJoint& joint, const tagHwLabel& item, double positio
                   : fitting.PrePareHWData(item, parts, board, line.p1, line.p2, top, position, offset...);
     // A scheme may have put it at the very end.
     const double room = std::min({kHalfHole, position, line.length - position});
+    if (prepared)
+        fitting.FollowRule(rule, *board, line.length);
     if (prepared && line.face && !meetsItsBoards(fitting, room))
         return false;
     if (prepared)
@@ -124,8 +127,8 @@ void placeLayout(const ButtJoint& joint, const JointLayout& layout) {
     for (const auto& [row, measured] : stationsOf(layout.rows)) {
         const double position = joint.line.position(measured);
         missing += row.kind == FittingKind::Eccentric
-                       ? !placeOnJoint<BiasConnector>(joint, layout.eccentric, position)
-                       : !placeOnJoint<Dowel>(joint, layout.dowel, position, row.offset);
+                       ? !placeOnJoint<BiasConnector>(joint, layout.eccentric, row.rule, position)
+                       : !placeOnJoint<Dowel>(joint, layout.dowel, row.rule, position, row.offset);
     }
     reportLeftOut(missing);
 }

@@ -15,7 +15,7 @@ namespace {
 
 // The narrow face with which one board stands against another.
 struct ContactFace {
-    const Board& standing;
+    const Board &standing, &against;
     AcDbObjectIdArray boards; // that one first
     FaceFrame frame;          // along the joint, through the thickness, into the other board
 };
@@ -24,7 +24,7 @@ std::optional<ContactFace> contactFace(const Board& against, const Board& standi
     int face = 0;
     if (!kiv_GetBoardFixFace(against, standing, face))
         return {};
-    return ContactFace{standing, {standing.id, against.id}, *standing.face(face)};
+    return ContactFace{standing, against, {standing.id, against.id}, *standing.face(face)};
 }
 
 std::optional<ContactFace> contactOfEither(const Board& board1, const Board& board2) {
@@ -54,6 +54,57 @@ void flipFittings(const ContactFace& contact, const AcDbObjectIdArray& fittings)
             kiv_TransformById(fitting, ontoOtherFace);
 }
 
+// The way from the standing board to the inside of the furniture: to the middle of the other board, when it
+// stands near an end of that. A divider or a shelf has no inside.
+std::optional<AcGeVector3d> inwards(const ContactFace& contact) {
+    constexpr double kSetBack = 50, kPlinth = 150;
+    const auto& [standing, against, boards, frame] = contact;
+    const AcGeVector3d through = standing.thickness(), toMiddle = against.middle() - standing.middle();
+    const double distance = toMiddle.dotProduct(through);
+    const AcGeVector3d inwards = distance > 0 ? through : -through;
+    const double reach = (std::abs(against.length().dotProduct(through)) * against.L +
+                          std::abs(against.width().dotProduct(through)) * against.W) /
+                         2;
+    const double beyond = reach - std::abs(distance) - standing.H / 2;
+    const bool isAtEnd =
+        beyond < (inwards.z > 0.5 ? kPlinth : kSetBack) && beyond + standing.H < std::abs(distance);
+    return isAtEnd ? std::optional(inwards) : std::nullopt;
+}
+
+// The way to the side of their board on which the fittings lie; nothing for those in the middle.
+AcGeVector3d sideOf(const AcDbObjectIdArray& fittings, const Board& board) {
+    constexpr double kSkin = 0.1;
+    const AcGeVector3d through = board.thickness();
+    for (const AcDbObjectId fitting : fittings) {
+        Holes holes;
+        GetHardwareHolesOnBoard(fitting, board.id, holes);
+        if (holes.empty())
+            continue;
+        const double place = (holes.front().centre - board.middle()).dotProduct(through);
+        if (std::abs(place) > kSkin)
+            return through * place;
+    }
+    return {};
+}
+
+// Cams inside a cabinet are copied to the inside, those on the hidden side of a floor to that of the top. An
+// upright board at the end of another gets none into its outer face.
+ContactFace facedLike(const ContactFace& source, const AcDbObjectIdArray& fittings, ContactFace target) {
+    const std::optional<AcGeVector3d> from = inwards(source), to = inwards(target);
+    const AcGeVector3d cams = sideOf(fittings, source.standing);
+    const bool upright = target.standing.thickness().isPerpendicularTo(AcGeVector3d::kZAxis, kContact);
+    const bool alike = from && source.standing.isParallelTo(target.standing);
+    if (!to || cams.isZeroLength() || (!from && !upright))
+        return target;
+    const bool inside = (upright && !alike) || cams.dotProduct(*from) > 0;
+    AcGeVector3d& through = target.frame.y;
+    if ((cams.dotProduct(source.frame.y) > 0) != ((to->dotProduct(through) > 0) == inside)) {
+        target.frame.origin += through;
+        through = -through;
+    }
+    return target;
+}
+
 // In a board of another thickness a fitting keeps to the large face that it was measured from. False for one
 // that isn't copied with its joint.
 bool carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
@@ -67,6 +118,8 @@ bool carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
     for (AcGePoint3d& point : fitting.fix)
         point = move * (point - oldThickness * share) + thickness * share;
     fitting.SetBoardIdArray(to.boards);
+    fitting.homeless = false;
+    fitting.FollowRule(RowRule(fitting.rowRule), to.standing, a.x.length());
     return fitting.SettleInJoint(to.standing);
 }
 
@@ -97,11 +150,12 @@ bool copyToPickedJoint(const ContactFace& source, const AcDbObjectIdArray& fitti
     const LitBoard board2(openAs<Board>(picked));
     if (!board2)
         return true;
-    const std::optional<ContactFace> target = contactOfEither(*board1, *board2);
-    if (!target)
+    const std::optional<ContactFace> contact = contactOfEither(*board1, *board2);
+    if (!contact)
         return asksAgain(kBoardsApart);
+    const ContactFace target = facedLike(source, fittings, *contact);
     const auto missing = std::ranges::count_if(
-        fittings, [&](AcDbObjectId fitting) { return !copyFitting(fitting, source, *target); });
+        fittings, [&](AcDbObjectId fitting) { return !copyFitting(fitting, source, target); });
     reportLeftOut(int(missing));
     return true;
 }

@@ -5,7 +5,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/picked_board.h"
 #include "kivhardware/model/hardware.h"
-#include "kivhardware/placement/standard_layout.h"
+#include "kivhardware/model/standard_layout.h"
 
 #include <optional>
 

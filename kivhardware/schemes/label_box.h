@@ -1,7 +1,7 @@
 #pragma once
 
 #include "kivhardware/export.h"
-#include "kivhardware/schemes/joint_layout.h"
+#include "kivhardware/model/joint_layout.h"
 #include "widgets/column_combo_box.h"
 
 // Offers items of the catalogue. A row is always chosen: without items, a blank one.

@@ -28,6 +28,32 @@ void serializeFile(Archive& archive, std::vector<CDiposeScheme>& schemes) {
 
 double toTenths(double value) { return leadingNumber(kiv_FtoS(value, 1)); }
 
+// The last parameter fills the room that the other increments leave.
+struct Filling {
+    QString parameter;
+    int shares = 0;
+    double fixed = 0;
+
+    bool isBy(const CHardwarePos& position) const {
+        return shares > 0 && sameText(position.parameter, parameter);
+    }
+};
+
+Filling fillingOf(const CDiposeScheme& scheme) {
+    const QStringList names = scheme.parameters();
+    if (names.isEmpty())
+        return {};
+    Filling filling{names.last()};
+    for (int times = 2; const CHardwarePos& position : scheme.positions) {
+        if (sameText(position.parameter, filling.parameter))
+            filling.shares += times;
+        else
+            filling.fixed += times * position.increment;
+        times = 1; // only the first increment comes again at the far end
+    }
+    return filling;
+}
+
 } // namespace
 
 void CHardwarePos::Serialize(Archive& archive) {
@@ -97,31 +123,30 @@ int CDiposeScheme::firstBeyond(double length) const {
     return -1;
 }
 
-JointLayout CDiposeScheme::layout() const {
+JointLayout CDiposeScheme::layout(bool fitted) const {
+    const Filling filling = fitted ? fillingOf(*this) : Filling();
     JointLayout made;
+    RowRule rule(RowRule::Measured, filling.shares, 0, 0, filling.fixed);
     for (const CHardwarePos& position : positions) {
-        made.rows.push_back({position.kind, toTenths(position.increment), toTenths(position.offset)});
+        const double increment = toTenths(position.increment);
+        if (filling.isBy(position))
+            ++rule.number;
+        else
+            rule.start += increment;
+        made.rows.push_back({position.kind, increment, toTenths(position.offset), rule});
         (position.isEccentric() ? made.eccentric : made.dowel) = position.label;
     }
     return made;
 }
 
 bool FitDisposeSchemeToFace(CDiposeScheme& scheme, double length) {
-    const QStringList names = scheme.parameters();
-    if (names.isEmpty())
+    const Filling filling = fillingOf(scheme);
+    if (filling.shares == 0)
         return true;
-    double room = length;
-    int shares = 0;
-    for (int times = 2; const CHardwarePos& position : scheme.positions) {
-        if (sameText(position.parameter, names.last()))
-            shares += times;
-        else
-            room -= times * position.increment;
-        times = 1; // only the first increment comes again at the far end
-    }
+    const double room = length - filling.fixed;
     if (room < -kRoundingSlack || !std::isfinite(room)) // the file takes only finite numbers
         return false;
-    scheme.setValue(names.last(), std::max(room, 0.0) / shares);
+    scheme.setValue(filling.parameter, std::max(room, 0.0) / filling.shares);
     return true;
 }
 

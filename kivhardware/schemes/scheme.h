@@ -4,7 +4,7 @@
 // increments are fixed, or carry the name of a parameter; those of one name share their value.
 
 #include "kivhardware/export.h"
-#include "kivhardware/schemes/joint_layout.h"
+#include "kivhardware/model/joint_layout.h"
 
 #include <QStringList>
 
@@ -38,8 +38,8 @@ struct KIVHARDWARE_API CDiposeScheme {
     void setValue(const QString& parameter, double increment);
 
     double total() const;
-    int firstBeyond(double length) const; // -1 when all lie within a joint of this length
-    JointLayout layout() const;
+    int firstBeyond(double length) const;  // -1 when all lie within a joint of this length
+    JointLayout layout(bool fitted) const; // whether it was fitted to the joint
 
     void Serialize(Archive& archive);
 };

@@ -18,6 +18,7 @@ public:
 
     std::vector<CDiposeScheme> schemes, schemesAtStart;
     CDiposeScheme* scheme(); // the current one, or null
+    bool equalEnds = true;   // it is fitted to the joint
 
 private:
     void addScheme(CDiposeScheme proposal);
@@ -39,6 +40,5 @@ private:
 
     const std::optional<double> jointLength;
     int currentScheme = -1, currentRow = -1;
-    bool equalEnds = true;
     bool tooLong = false;
 };

@@ -24,7 +24,7 @@ bool SelectDisposeScheme(bool placing, double length, JointLayout& layout) {
             return false;
     } while (!WriteDisposeSchemes(file, editor.schemes, editor.schemesAtStart) && !placing);
     if (placing && editor.scheme())
-        layout = editor.scheme()->layout();
+        layout = editor.scheme()->layout(editor.equalEnds);
     return true;
 }
 

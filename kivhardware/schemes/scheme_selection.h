@@ -1,6 +1,6 @@
 #pragma once
 
-#include "kivhardware/schemes/joint_layout.h"
+#include "kivhardware/model/joint_layout.h"
 
 // Lets the user edit the stored schemes and, when `placing`, choose one for a joint of this length. False
 // when he cancels, or when there is no file of schemes that can be read.

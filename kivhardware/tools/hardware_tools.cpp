@@ -84,6 +84,8 @@ void cmd_UpdateHw() {
         reportFault(QString("\n無法更新 %1 個: ").arg(count) + item);
     if (update.resettled > 0)
         acutPrintf(QString("\n%1 個按板的現狀重新定位").arg(update.resettled));
+    if (update.pulledApart > 0)
+        acutPrintf(QString("\n%1 個所在的柜子已拆開，裝合後再重新定位").arg(update.pulledApart));
     for (const auto& [joint, count] : update.homeless)
         reportFault(QString("\n無法定位 %1 個: ").arg(count) + joint);
 }

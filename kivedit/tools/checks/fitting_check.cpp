@@ -10,7 +10,8 @@
 #include "kivedit/tools/checks/findings.h"
 #include "kivedit/tools/motion/random_unit.h"
 #include "kivhardware/accessories/hinge.h"
-#include "kivhardware/placement/standard_layout.h"
+#include "kivhardware/model/hardware_update.h"
+#include "kivhardware/model/standard_layout.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 
@@ -21,12 +22,6 @@ namespace {
 
 constexpr char kCheckingFittings[] = "正在做漏定位檢查，請稍候";
 constexpr size_t kFewestFittings = 2; // a board would turn about a single one
-
-// A cabinet that is pulled apart for a picture gets its boards back together.
-bool isPulledApart(AcDbObjectId board) {
-    const AcDbObjectPointer<AcDbEntity> entity(board);
-    return entity && entity->hasXData("ASSEMBLE");
-}
 
 QString labelOf(const Board& board) { return board.name + board.partNo; }
 

@@ -12,6 +12,7 @@
 #include "kivedit/shell/normal_interference.h"
 #include "kivedit/tools/reshape/board_span.h"
 #include "kivedit/tools/reshape/outline_cut.h"
+#include "kivhardware/model/hardware.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/solids/solids.h"
@@ -227,6 +228,12 @@ bool BreakBoardByLine(AcDbObjectId entity, const AcDbPolyline& line, double widt
         return false;
     renameBoard(copy->id, "ASSEMBLE", XCode::Text, *board, *copy); // it goes back with the first piece
     handOverFittings(*board, *copy, inSecond);
+    for (Board* piece : {board.get(), copy.get()}) {
+        for (AcDbObjectId id : piece->fittingsItCarries()) {
+            if (const auto fitting = openAs<HardWare>(id))
+                fitting->StayOnPiece();
+        }
+    }
     kiv_AddToObjectGroup(copy->id, entity, false);
     SetNormalInterfere(copy->id, board->normalInterfereBds);
     attempt.keep();

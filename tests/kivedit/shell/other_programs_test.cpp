@@ -91,7 +91,7 @@ TEST_F(OtherPrograms, PartsThatCannotBeReadAreCounted) {
     for (AcDbObjectId part : {upper, left, hinges[0]}) {
         const AcDbObjectPointer<AcDbEntity> entity(part, AcDb::kForWrite);
         ResbufList list = entity->xData("KIV_FURPART");
-        list.erase(list.begin() + list.size() / 2, list.end());
+        list.erase(list.begin() + 8, list.end());
         entity->setXData(list);
     }
     run("SAVEAS\n" + path("cabinet.dxf"));

@@ -1,4 +1,5 @@
 #include "kivadd/model/board/resize.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivhardware/connectors/bias_line.h"
@@ -291,21 +292,35 @@ TEST_F(FittedBoards, AnUpdateFollowsEveryChangeOfTheBoards) {
              side.Rebuild();
          },
          lost + "2 個: 層板與側板，兩板已不相接",
-         {"2 at 566,50,18 to 0,0,-1 15x12.5", "1 at 600,50,10 to -1,0,0 8x34",
-          "1 at 600,82,11 to -1,0,0 8x20"},
+         {},
          {}},
         {"the side is erased",
          [](Board&, Board& side) { AcDbDatabase::working().erase(side.id); },
          lost + "2 個: 層板，所連的板已刪除",
-         {"2 at 566,50,18 to 0,0,-1 15x12.5", "1 at 600,50,10 to -1,0,0 8x34",
-          "1 at 600,82,11 to -1,0,0 8x20"},
+         {},
          {}},
         {"a side too thin for the bolt",
          [&](Board&, Board& side) { resize(side, thicknessOf, 9, farEnd); },
          lost + "2 個: 層板與側板",
-         {"2 at 566,50,18 to 0,0,-1 15x12.5", "1 at 600,50,10 to -1,0,0 8x34",
-          "1 at 600,82,11 to -1,0,0 8x20"},
+         {},
          {}},
+        {"the shelf moved alone along the side",
+         [&](Board& shelf, Board&) {
+             shelf.setFrame(shelf.movedBy({0, 20, 0}));
+             shelf.Rebuild();
+         },
+         found,
+         {"2 at 566,70,18 to 0,0,-1 15x12.5", "1 at 600,70,10 to -1,0,0 8x34",
+          "1 at 600,102,11 to -1,0,0 8x20"},
+         {"1 at 600,70,10 to 1,0,0 10x11", "1 at 600,102,11 to 1,0,0 8x12"}},
+        {"the user has moved both fittings",
+         [](Board& shelf, Board&) {
+             kiv_TransformArray(shelf.GetHardWare(), AcGeMatrix3d::translation({0, 20, 0}));
+         },
+         "",
+         {"2 at 566,70,18 to 0,0,-1 15x12.5", "1 at 600,70,10 to -1,0,0 8x34",
+          "1 at 600,102,11 to -1,0,0 8x20"},
+         {"1 at 600,70,10 to 1,0,0 10x11", "1 at 600,102,11 to 1,0,0 8x12"}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -461,14 +476,17 @@ TEST_F(FittedBoards, FittingsOfEarlierReleasesAreRead) {
     withBoard[placement + 1] = resbuf(XCode::Short, 4);
     withBoard.insert(withBoard.begin() + placement + 10, {whole[first.size() + 2], whole[first.size() + 6]});
 
+    const auto upToBoard = [&](ResbufList list) {
+        list.erase(list.begin() + first.size() + 8, list.end());
+        return list;
+    };
     for (const auto& [list, knowsBoard] : {std::pair(first, false), {withBoard, true}}) {
         SCOPED_TRACE(knowsBoard);
         AcDbObjectPointer<AcDbEntity>(dowel, AcDb::kForWrite)->setXData(list);
         const auto read = openAs<HardWare>(dowel);
         ASSERT_TRUE(read);
         EXPECT_EQ(read->PrepareXData(), first);
-        read->GetDataFromLib(); // the price, which neither tells
-        EXPECT_EQ(read->PartList() == whole, knowsBoard);
+        EXPECT_EQ(upToBoard(read->PartList()) == upToBoard(whole), knowsBoard);
         EXPECT_EQ(described(holesIn(side.id)), holes);
     }
 }

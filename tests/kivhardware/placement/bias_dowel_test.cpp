@@ -362,14 +362,60 @@ TEST_F(Joints, ThePinsOfALooseShelfLieInBothSidesAndMoveWithIt) {
 }
 
 // A mirrored shelf has its face 5 underneath.
-TEST_F(Joints, InAMirroredCabinetCamsKeepTheirFaceAndPinsStayBelow) {
+TEST_F(Joints, InAMirroredCabinetCamsStayInsideAndPinsBelow) {
     fit(kOneEccentric);
     run("ShelfFix\n" + picks({shelf, left}) + "80\n500\n<enter>\n0\n0\n");
     const AcDbObjectId otherSide = upright({-18, 0, 0}), otherShelf = lying({0, 0, 100});
     kiv_TransformArray({otherSide, otherShelf}, AcGeMatrix3d::mirroring({1000, 0, 0}, kX));
     run("cpDiasDowel\n" + picks({shelf, left, otherShelf, otherSide}) + "<enter>\n");
-    EXPECT_EQ(holes(otherShelf), "1966,50,100+z 2000,50,108-x");
-    EXPECT_EQ(holes(otherSide), "2000,50,108+x 2000,80,97.5+x 2000,500,97.5+x");
+    EXPECT_EQ(holes(otherShelf), "1966,50,118-z 2000,50,110-x");
+    EXPECT_EQ(holes(otherSide), "2000,50,110+x 2000,80,97.5+x 2000,500,97.5+x");
+}
+
+// Cams inside a side that the top covers, or underneath the floor, get their like in the other joints. None
+// comes into the outer face of a side.
+TEST_F(Joints, CamsAreCopiedToTheHiddenFaces) {
+    const struct {
+        QString top, from, toFace, to;
+        std::array<const char*, 4> cams; // of left and right side, top and floor
+    } cases[] = {
+        {"pt_top\n$1\n$2\n[平頭頂板] OK\n",
+         "$1\n$3\n",
+         "",
+         "$2\n$3\n$4\n$1\n$4\n$2\n",
+         {"18", "582", "", "18"}},
+        {"pt_top\n$1\n$2\n[平頭頂板] OK\n",
+         "$4\n$1\n",
+         "<space>\n",
+         "$4\n$2\n$1\n$3\n$2\n$3\n",
+         {"18", "582", "", "0"}},
+        {"in_top\n$1\n$2\n[兩邊夾頂板] 厚=18 與旁板頂邊距=0 OK\n",
+         "$4\n$1\n",
+         "<space>\n",
+         "$4\n$2\n$3\n$1\n$3\n$2\n",
+         {"", "", "500", "0"}},
+        {"in_top\n$1\n$2\n[兩邊夾頂板] 厚=18 與旁板頂邊距=0 OK\n",
+         "$4\n$1\n",
+         "",
+         "$4\n$2\n$3\n$1\n$3\n$2\n",
+         {"", "", "482", "18"}},
+    };
+    for (const auto& [top, from, toFace, to, cams] : cases) {
+        run("NEW\nleftright\n[左右旁板] 深=500 高=500 厚=18 兩旁板外側距=600 OK\n0,0,0\n" + top +
+            "in_floor\n$1\n$2\n[夾底板] 厚=18 與旁板底邊距=0 OK\nBiasDowelFix\n" + from + "<enter>\n" +
+            toFace + "<enter>\n[165] 只布置偏心件 數量=1 OK\ncpDiasDowel\n" + from + to + "<enter>\n");
+        for (size_t place = 0; place < cams.size(); ++place) {
+            const auto board = openAs<Board>(AcDbDatabase::working().entities().at(place));
+            board->GetHoles();
+            QStringList found;
+            for (const tagHole& hole : board->holes) {
+                if (hole.kind == tagHole::CamHousing)
+                    found << kiv_FtoS(place < 2 ? hole.centre.x : hole.centre.z, 1);
+            }
+            found.removeDuplicates();
+            EXPECT_EQ(found.join(' ').toStdString(), cams[place]) << place << ' ' << to.toStdString();
+        }
+    }
 }
 
 TEST_F(Joints, CopyingGoesOnAfterAPartThatIsNoBoardAndEndsAtBoardsThatDontMeet) {

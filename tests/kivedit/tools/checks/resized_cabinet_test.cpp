@@ -22,9 +22,9 @@ class ResizedCabinet : public Installed {
 protected:
     enum BoardPlace { Left, Right, Top, Floor, Back, Shelf, Door };
 
-    static void build(int width, int height) {
+    static void build(int width, int height, int depth = 560) {
         run("NEW");
-        run(QString("leftright\n[左右旁板] 深=560 高=%2 厚=18 兩旁板外側距=%1 OK\n0,0\n"
+        run(QString("leftright\n[左右旁板] 深=%3 高=%2 厚=18 兩旁板外側距=%1 OK\n0,0\n"
                     "in_top\n$1\n$2\n[兩邊夾頂板] OK\nin_floor\n$1\n$2\n[夾底板] 與旁板底邊距=0 OK\n"
                     "back_board\n$1\n$2\n$3\n$4\n[背板] 厚=5 OK\n"
                     "shelf\n$1\n$2\n$5\n[橫擱板] 相對右板縮進距離=20 以基准板定位 OK\n$4\n333\n"
@@ -37,7 +37,8 @@ protected:
                     "HingeFix\n$door\n$1\n<enter>\n<enter>\n<enter>\n"
                     "HandleFix\n$door\n<enter>\n<enter>\n<enter>")
                 .arg(width)
-                .arg(height));
+                .arg(height)
+                .arg(depth));
     }
 
     static std::vector<std::unique_ptr<Board>> boards() {
@@ -74,6 +75,15 @@ protected:
         return all;
     }
 
+    static std::vector<int> rowInLeftSide() {
+        std::vector<int> row;
+        const auto left = std::move(boards().at(Left));
+        left->GetHoles();
+        for (const tagHole& hole : left->holes)
+            row.push_back(int(std::lround(hole.centre.y)));
+        return row;
+    }
+
     // The board's end on that side moves outwards.
     static void extend(BoardPlace place, const AcGeVector3d& side, double more) {
         const auto board = std::move(boards().at(place));
@@ -106,7 +116,7 @@ struct Standing {
 };
 
 TEST_F(ResizedCabinet, IsFittedAsIfItHadBeenBuiltInItsNewSize) {
-    const struct { int width, height; } sizes[] = {{750, 650}, {450, 900}};
+    const struct { int width, height, depth; } sizes[] = {{750, 650, 560}, {450, 900, 400}, {650, 700, 677}};
     const QString file = path("cabinet.dxf");
     QString originals;
     for (int entity = 1; entity <= 34; ++entity) // 7 boards and 27 fittings
@@ -122,8 +132,8 @@ TEST_F(ResizedCabinet, IsFittedAsIfItHadBeenBuiltInItsNewSize) {
          {},
          "makegroup\nall\nUCS\n3\n100,200,300\n@1,2,0\n@0,0,1"},
     };
-    for (const auto& [width, height] : sizes) {
-        build(width, height);
+    for (const auto& [width, height, depth] : sizes) {
+        build(width, height, depth);
         const Texts expected = holes();
         // 12 eccentrics with 3 holes, 8 dowels with 2, 4 pins, 2 cups and the 2 screws of the handle
         ASSERT_EQ(expected.size(), 12 * 3 + 8 * 2 + 4 + 2 + 2);
@@ -135,7 +145,7 @@ TEST_F(ResizedCabinet, IsFittedAsIfItHadBeenBuiltInItsNewSize) {
             run(script + "\nUpdateHw"); // all are right already
             EXPECT_EQ(holes(place), before);
 
-            resize(width - 600, height - 720, 0, place);
+            resize(width - 600, height - 720, depth - 560, place);
             EXPECT_LT(holes(place).size(), expected.size());
             EXPECT_THAT(run("CheckFix\nall").toStdString(), HasSubstr("右旁板與底板可能少偏心件"));
             EXPECT_THAT(run("UpdateHw").toStdString(), Not(HasSubstr("無法")));
@@ -149,33 +159,21 @@ TEST_F(ResizedCabinet, IsFittedAsIfItHadBeenBuiltInItsNewSize) {
     }
 }
 
-// Its rows stand 56 and 88 from the front and from the back, and in the middle; the pins 37 from both ends of
-// the shelf, which is 25 less deep.
-TEST_F(ResizedCabinet, ARowThatIsTheSameFromBothEndsStaysSo) {
-    const auto rowInLeftSide = [] {
-        std::vector<int> row;
-        const auto left = std::move(boards().at(Left));
-        left->GetHoles();
-        for (const tagHole& hole : left->holes)
-            row.push_back(int(std::lround(hole.centre.y)));
-        return row;
-    };
-    const std::vector<int> deep = {56, 88, 280, 472, 504}, shallow = {56, 88, 200, 312, 344};
-    for (const auto& [deeper, connectors, lastPin] : {std::tuple(0, deep, 518), {-160, shallow, 358}}) {
-        build(600, 720);
-        resize(0, 0, deeper, {});
-        EXPECT_THAT(run("UpdateHw").toStdString(), Not(HasSubstr("無法")));
-        std::vector<int> expected = connectors;
-        expected.insert(expected.end(), connectors.begin(), connectors.end());
-        expected.insert(expected.end(), {57, lastPin});
-        EXPECT_EQ(rowInLeftSide(), expected);
-        EXPECT_THAT(run("CheckFix\nall").toStdString(), HasSubstr("無漏定位"));
-    }
-    // Squeezed together, the fittings would meet: the row keeps to one end, and the rest is named.
+// Squeezed together, the fittings would meet: the row keeps to one end, and the rest is named.
+TEST_F(ResizedCabinet, ARowWithoutRoomKeepsToItsEnd) {
     build(600, 720);
     resize(0, 0, -400, {});
     EXPECT_THAT(run("UpdateHw").toStdString(), HasSubstr("無法定位 3 個: 底板與左旁板，超出板邊"));
     EXPECT_EQ(rowInLeftSide(), (std::vector<int>{56, 88, 56, 88, 57, 118}));
+}
+
+TEST_F(ResizedCabinet, TheFittingsOfABoardThatIsCutInTwoStay) {
+    build(600, 720);
+    const std::vector<int> before = rowInLeftSide();
+    run("PLINE\n-10,200\n700,200\n<enter>\nBoardBreak\n$4\n$-1\n0");
+    ASSERT_EQ(boards().size(), 8);
+    EXPECT_THAT(run("UpdateHw").toStdString(), Not(HasSubstr("位")));
+    EXPECT_THAT(rowInLeftSide(), testing::UnorderedElementsAreArray(before));
 }
 
 // 100, 300 and 500 from the front or from the back of a top, which is 40 deeper behind.
@@ -195,6 +193,32 @@ TEST_F(ResizedCabinet, ARowKeepsToTheEndThatItWasMeasuredFrom) {
         for (const tagHole& hole : side->holes)
             row.push_back(int(std::lround(hole.centre.y)));
         EXPECT_EQ(row, expected);
+    }
+}
+
+// Copied rows stand in boards that end before the others.
+TEST_F(ResizedCabinet, TheSampleWardrobeGetsTheHolesOfAnotherDepth) {
+    QFile sample(dataFolder() + "/../samples/wardrobe.kiv");
+    ASSERT_TRUE(sample.open(QIODevice::ReadOnly));
+    const QString script =
+        "NEW\n" + QString::fromUtf8(sample.readAll()).section("# Every board gets a number", 0, 0);
+    for (const QString depth : {"深=480", "深=680"}) {
+        run(QString(script).replace("深=580", depth));
+        const Texts expected = holes();
+        std::vector<BoardFrame> frames;
+        for (const auto& board : boards())
+            frames.push_back(*board);
+        run(script);
+        EXPECT_NE(holes(), expected);
+        withAnswers("", [&] {
+            for (size_t i = 0; const auto& board : boards()) {
+                board->setFrame(frames.at(i++));
+                board->Rebuild();
+            }
+        });
+        EXPECT_THAT(run("UpdateHw").toStdString(), Not(HasSubstr("無法")));
+        EXPECT_EQ(holes(), expected);
+        EXPECT_THAT(run("UpdateHw").toStdString(), Not(HasSubstr("重新定位")));
     }
 }
 

@@ -6,11 +6,13 @@
 //     2: L1 L2      3: L1 L2 L2      4: L1 L2 L3 L2      5: L1 L2 L3 L3 L2
 
 #include "kivhardware/export.h"
-#include "kivhardware/schemes/joint_layout.h"
+#include "kivhardware/model/joint_layout.h"
 
 constexpr double kDrillPitch = 32; // of the spindles of a boring machine
 
 constexpr double kHalfHole = 4; // the least that a joint needs beside a place
+
+constexpr int kMostCounted = 5;
 
 enum class LayoutStyle { EccentricsAndDowels, Eccentrics, Dowels };
 
@@ -22,6 +24,10 @@ KIVHARDWARE_API double symmetricStart(double length, int count, double L2, doubl
 
 // As many of the wished ones as the automatic distances leave room for: at least one.
 KIVHARDWARE_API int countWithRoom(LayoutStyle style, double length, int wished);
+
+// What the automatic distances give. Each row knows that.
+KIVHARDWARE_API std::vector<LayoutRow> automaticRows(LayoutStyle style, int count, double length,
+                                                     double offset);
 
 // No rows for a count that has no layout.
 KIVHARDWARE_API std::vector<LayoutRow> standardRows(LayoutStyle style, int count, double length, double L1,

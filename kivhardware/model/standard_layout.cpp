@@ -1,4 +1,4 @@
-#include "kivhardware/placement/standard_layout.h"
+#include "kivhardware/model/standard_layout.h"
 
 #include "kivadd/shell/texts.h"
 
@@ -7,7 +7,6 @@
 
 namespace {
 
-constexpr int kMostCounted = 5;
 constexpr double kFromEnd = 12; // of a narrow joint: the wood beside a hole has to hold
 
 std::vector<double> gaps(int count, double L2, double L3) {
@@ -91,6 +90,17 @@ std::vector<LayoutRow> standardRows(LayoutStyle style, int count, double length,
                                       : rowsOfOneKind(alone, count, L1, L2, L3);
     for (LayoutRow& row : rows)
         row = {row.kind, oneDecimal(row.increment), oneDecimal(offset)};
+    return rows;
+}
+
+std::vector<LayoutRow> automaticRows(LayoutStyle style, int count, double length, double offset) {
+    double L1 = 0, L2 = 0, L3 = 0;
+    CalcBiasDowelAutoLayout(length, count, L1, L2, L3);
+    std::vector<LayoutRow> rows =
+        standardRows(style, count, length, L1, oneDecimal(L2), oneDecimal(L3), offset);
+    for (int number = 0; LayoutRow & row : rows)
+        row.rule = RowRule(RowRule::Automatic + int(rows.size() == 1 ? LayoutStyle::Eccentrics : style),
+                           count, number++);
     return rows;
 }
 

@@ -1,4 +1,4 @@
-#include "kivhardware/placement/standard_layout.h"
+#include "kivhardware/model/standard_layout.h"
 
 #include <gtest/gtest.h>
 
