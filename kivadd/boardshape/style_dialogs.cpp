@@ -200,15 +200,22 @@ bool hasStyleValues(const QString& name) {
 
 enum PickerId { kStyles = 1063, kStyleData = 1001 };
 
+bool hasPane(const QString& styleName) {
+    tagBoardStyleData data;
+    return &styleNamed(styleName, data) == &data.hwithGlass;
+}
+
 CSelStyleDlg::CSelStyleDlg() : Dialog(163, "樣式") {
     row(list(kStyles)
             .lines(11)
             .onAnyChange([this] {
                 chosen = text(kStyles);
                 enable(kStyleData, hasStyleValues(chosen));
+                setText(kPaneNote, paneNote(hasPane(chosen)));
             })
             .onDoubleClick([this] { onOk(); }));
     row(button(kStyleData, "樣式數據...", [this] { kiv_GetBdStyleData(chosen, L, W, H, data); }));
+    label(kPaneNote, paneNote(true));
     buttons(ok(), cancel(), help("CSelStyleDlg"));
 }
 

@@ -13,6 +13,7 @@ struct KIVADD_API BoardOutline {
     std::vector<bool> isVertex;      // for each point; the others only shape an arc
     // What it can have: bands on any edges, one for all or for some of them, or none
     enum Bands { OnEdges, AllRound, OnSides, None } bands = OnEdges;
+    int front = 0; // the side that looks out of the furniture: 1 below, 2 right, 3 above, 4 left; 0 for none
 
     static BoardOutline rectangle(double L, double W) {
         return {{{0, 0}, {L, 0}, {L, W}, {0, W}, {0, 0}}, std::vector(5, true)};

@@ -34,7 +34,7 @@ bool warn(const QString& text) {
 struct CMatStep1 : Dialog {
     explicit CMatStep1(MaterialAssignment& board) : Dialog(152, "第一步: 板的基材與面材指定"), board(board) {
         const Control face = picture(kPicture, 280, 170).onPaint([&board](QPainter& painter, QSize size) {
-            BoardFacePreview{board.L, board.W}.paint(painter, size);
+            BoardFacePreview{board.L, board.W, board.outline.front}.paint(painter, size);
         });
         const Control layers = report(kLayers, {{"名稱", 130},
                                                 {"代號", 70},
@@ -195,6 +195,8 @@ private:
 struct CMatStep2 : Dialog {
     explicit CMatStep2(MaterialAssignment& board) : Dialog(153, "第二步: 板的封邊材料指定"), board(board) {
         picture(kPicture, 520, 180).onPaint([this](QPainter& painter, QSize size) { paint(painter, size); });
+        if (board.outline.front > 0)
+            label("「前」是家具正面的邊。同時指定幾塊板時，這塊板前邊的封邊，別的板也封在前邊。");
         report(kEdges, {{"從", 36},
                         {"到", 36},
                         {"名稱", 140},

@@ -11,6 +11,7 @@ const QColor kBackground(15, 123, 88);
 const QColor kBoard(248, 148, 48);
 const QColor kBoardOutline(180, 100, 10);
 const QColor kGreen(0, 255, 0);
+const QString kFront = QStringLiteral("前");
 constexpr int kMargin = 20;
 constexpr int kTextHeight = 12;
 constexpr int kGap = 3; // between a line and its text
@@ -72,12 +73,18 @@ void BoardFacePreview::paint(QPainter& painter, QSize size) const {
 
     const double middleX = size.width() / 2.0, middleY = size.height() / 2.0;
     const QString length = QString::number(L, 'f', 0), width = QString::number(W, 'f', 0);
-    drawText(painter, {middleX, board.bottom() + kGap}, Qt::AlignHCenter | Qt::AlignTop, Qt::white, "邊1");
+    const auto nameOf = [this](int edge) {
+        const QString separator = edge % 2 == 0 ? "\n" : " "; // there is little room at the ends
+        return QString("邊%1").arg(edge) + (edge == front ? separator + kFront : QString());
+    };
+    drawText(painter, {middleX, board.bottom() + kGap}, Qt::AlignHCenter | Qt::AlignTop, Qt::white,
+             nameOf(1));
     drawText(painter, {middleX, board.bottom() - kGap}, Qt::AlignHCenter | Qt::AlignBottom, kGreen, length);
-    drawText(painter, {board.right() + 1, middleY}, Qt::AlignLeft | Qt::AlignVCenter, Qt::white, "邊2");
+    drawText(painter, {board.right() + 1, middleY}, Qt::AlignLeft | Qt::AlignVCenter, Qt::white, nameOf(2));
     drawText(painter, {board.right() - kGap, middleY}, Qt::AlignRight | Qt::AlignVCenter, kGreen, width);
-    drawText(painter, {middleX, board.top() - kGap}, Qt::AlignHCenter | Qt::AlignBottom, Qt::white, "邊3");
-    drawText(painter, {board.left() - 1, middleY}, Qt::AlignRight | Qt::AlignVCenter, Qt::white, "邊4");
+    drawText(painter, {middleX, board.top() - kGap}, Qt::AlignHCenter | Qt::AlignBottom, Qt::white,
+             nameOf(3));
+    drawText(painter, {board.left() - 1, middleY}, Qt::AlignRight | Qt::AlignVCenter, Qt::white, nameOf(4));
 }
 
 int OutlinePreview::vertexCount() const { return int(std::ranges::count(isVertex, true)); }
@@ -114,4 +121,12 @@ void OutlinePreview::paint(QPainter& painter, QSize size, const VertexRange* mar
         outward.setLength(outward.length() + kMargin / 2);
         drawText(painter, outward.p2(), Qt::AlignCenter, numberColour, QString::number(++number));
     }
+    const QRectF board = toPixels.mapRect(box);
+    const double beside = kMargin / 2.0;
+    const QPointF sides[] = {{board.center().x(), board.bottom() + beside},
+                             {board.right() + beside, board.center().y()},
+                             {board.center().x(), board.top() - beside},
+                             {board.left() - beside, board.center().y()}};
+    if (front > 0)
+        drawText(painter, sides[front - 1], Qt::AlignCenter, Qt::white, kFront);
 }

@@ -19,11 +19,12 @@ KIVADD_API QTransform fitInto(const QRectF& figure, QSize picture, double margin
 struct BoardFacePreview {
     double L = 0;
     double W = 0;
+    int front = 0; // as an outline's
 
     void paint(QPainter& painter, QSize size) const;
 };
 
-// An outline with numbered vertices; the edges of the marked range stand out.
+// An outline with numbered vertices and, if it has one, its front; the edges of the marked range stand out.
 struct OutlinePreview : BoardOutline {
     QColor markColour;
     QColor numberColour;

@@ -41,17 +41,17 @@ bool kiv_WriteDocument(const QString& kind, bool ask, const QString& title, cons
     QString document = ask ? current.dir().filePath(proposed + '.' + extension) : path;
     if (ask && !chooseFileToSave(document, QStringLiteral("(*.%1)").arg(extension), extension, title))
         return false;
-    QString drawing;
-    if (document.isEmpty() || !nameOfDrawing(drawing))
+    if (document.isEmpty())
         return false;
-    if (ask)
-        document = fullPath(document);
+    path = ask ? fullPath(document) : document;
+    QString drawing;
+    if (!nameOfDrawing(drawing))
+        return false;
 
     const WritingTurn turn;
     QStringList lines = kRegister.read();
-    lines << QStringList{drawing.toUpper(), kind, document}.join(',');
+    lines << QStringList{drawing.toUpper(), kind, path}.join(',');
     kRegister.write(lines); // a failure is said, and keeps no document from its place
-    path = document;
     return true;
 }
 

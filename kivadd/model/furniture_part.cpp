@@ -67,12 +67,12 @@ ResbufList FurniturePart::PrepareXData() const {
 }
 
 // Neither a base nor a derived class has to know the names of the other's members.
-void FurniturePart::alsoStore(const char* member, const StoredItem& item, Sight sight) {
+void FurniturePart::alsoStore(const char* member, const StoredItem& item, Sight sight, Written written) {
     thread_local std::map<std::pair<const char*, const char*>, QString> names; // each part asks for them
     QString& name = names[{GetRuntimeClass().name, member}];
     if (name.isEmpty())
         name = ClassName() + '.' + member;
-    laterItems.add(name, item, sight == Sight::Seen);
+    laterItems.add(name, item, sight == Sight::Seen, written == Written::IfChanged);
 }
 
 ResbufList FurniturePart::PartList() const {

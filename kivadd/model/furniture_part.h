@@ -136,8 +136,11 @@ protected:
     virtual void copyRows(AcDbObjectIdArray& targets, const std::vector<AttributeRow>& rows);
     // For the constructor of a class: a member that it has come to store. Where an older drawing lacks it, it
     // has the value that it has at this call. A change of what is unseen leaves a board's solids as they are.
+    // What seldom has another value, and doesn't follow the entity, need only be written then.
     enum class Sight { Seen, Unseen };
-    void alsoStore(const char* member, const StoredItem& item, Sight sight = Sight::Seen);
+    enum class Written { Always, IfChanged };
+    void alsoStore(const char* member, const StoredItem& item, Sight sight = Sight::Seen,
+                   Written written = Written::Always);
     void moveLaterPoints(const AcGeVector3d& way) { laterItems.movePoints(way); }
 
     // The items that every part's list begins with. False when they aren't there.

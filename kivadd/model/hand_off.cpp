@@ -11,9 +11,9 @@ bool HandOff::write(const QStringList& lines) const {
 
 std::optional<QString> HandOff::askForPath() const {
     QString path;
-    const bool chosen = kiv_WriteDocument(kind, true, kind + "Excel文件保存為(不保存請按取消)",
-                                          standInFor(templateName) ? "xlsx" : "xls", path);
-    const QString answer = chosen ? path : "null";
+    kiv_WriteDocument(kind, true, kind + "Excel文件保存為(不保存請按取消)",
+                      standInFor(templateName) ? "xlsx" : "xls", path);
+    const QString answer = path.isEmpty() ? "null" : path;
     return kiv_AddLineToFile(file, answer) ? std::optional(answer) : std::nullopt;
 }
 

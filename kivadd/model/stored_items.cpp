@@ -25,8 +25,8 @@ void StoredItem::moveBy(const AcGeVector3d& way) const {
         **point += way;
 }
 
-void LaterItems::add(const QString& name, const StoredItem& member, bool isSeen) {
-    items.push_back({name, member, {member.item()}, isSeen});
+void LaterItems::add(const QString& name, const StoredItem& member, bool isSeen, bool onlyIfChanged) {
+    items.push_back({name, member, {member.item()}, isSeen, onlyIfChanged});
 }
 
 size_t LaterItems::read(const ResbufList& list) {
@@ -53,6 +53,8 @@ size_t LaterItems::read(const ResbufList& list) {
 void LaterItems::appendTo(ResbufList& list) const {
     for (const Item& item : items) {
         const resbuf value = item.member.item();
+        if (item.onlyIfChanged && value == item.missing.front())
+            continue;
         list.insert(list.end(),
                     {kOpen, {XCode::Text, item.name}, item.isSeen ? value : value.unseen(), kClose});
     }

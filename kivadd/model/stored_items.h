@@ -19,7 +19,7 @@ struct KIVADD_API StoredItem {
 class KIVADD_API LaterItems {
 public:
     // Where a drawing lacks the item, the member gets the value back that it has at this call.
-    void add(const QString& name, const StoredItem& member, bool isSeen);
+    void add(const QString& name, const StoredItem& member, bool isSeen, bool onlyIfChanged);
 
     // Gives the place in the list at which these items begin.
     size_t read(const ResbufList& list);
@@ -33,6 +33,7 @@ private:
         StoredItem member;
         ResbufList missing; // the one item that stands for it
         bool isSeen;
+        bool onlyIfChanged; // left out while the member has that value
     };
     std::vector<Item> items;
     ResbufList unknown; // of a newer release; they are stored again as they came

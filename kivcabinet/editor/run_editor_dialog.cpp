@@ -340,5 +340,13 @@ void CCabinetSetDlg::assignModel() {
 }
 
 void CCabinetSetDlg::askForPriceFactor() {
-    askNumber("價格系數", "系數:", run.cells[current.cell].priceFactor, 5);
+    constexpr double kLargest = 10; // beyond it, somebody means per cent
+    double& factor = run.cells[current.cell].priceFactor;
+    for (double asked = factor; askNumber("價格系數", "系數:", asked, 5);) {
+        if (asked >= 0 && asked <= kLargest) {
+            factor = asked;
+            return;
+        }
+        messageBox("價格系數是 0 到 10 之間的數字：照原價填 1，九折填 0.9，貴兩成半填 1.25。");
+    }
 }

@@ -1,7 +1,6 @@
 #include "kivcabinet/generation/boards.h"
 
-#include "kivadd/model/board/board_api.h"
-#include "kivadd/shell/drawing/layers.h"
+#include "kivadd/model/board/general_board.h"
 
 bool PlannedBoard::hasSize() const { return std::min({length, width, thickness}) > 1e-6; }
 
@@ -11,13 +10,19 @@ BoardFrame PlannedBoard::frame(const AcGeMatrix3d& toWorld) const {
 }
 
 AcDbObjectId PlannedBoard::make(const AcGeMatrix3d& toWorld) const {
-    return hasSize() ? makeKitchenBoard(look, frame(toWorld)) : AcDbObjectId();
+    return hasSize() ? makeKitchenBoard(look, frame(toWorld), axes.frontEdge, outline) : AcDbObjectId();
 }
 
-AcDbObjectId makeKitchenBoard(const PlannedBoard::Look& look, const BoardFrame& frame) {
-    const auto& [p0, p1, p2, p3, L, W, H] = frame;
-    const AcDbObjectId id = kiv_MakeBoard(look.name, L, W, H, p0, p1, p2, p3, look.colour);
+AcDbObjectId makeKitchenBoard(const PlannedBoard::Look& look, const BoardFrame& frame, int frontEdge,
+                              const std::optional<Curve>& outline) {
+    GeneralBoard board;
+    board.setFrame(frame);
+    board.name = look.name;
+    board.colour = look.colour;
     if (look.layer)
-        kiv_SetObjLayer(id, look.layer, false);
-    return id;
+        board.layer = look.layer;
+    board.frontEdge = frontEdge;
+    if (outline)
+        board.takeOutline(*outline);
+    return board.Rebuild() ? board.id : AcDbObjectId();
 }

@@ -2,9 +2,10 @@
 
 #include "kivadd/boardshape/board_frame.h"
 #include "platform/drawing/ids.h"
+#include "platform/geometry/curves.h"
 #include "platform/geometry/matrix.h"
 
-// A rectangular board, told in the coordinates of what it belongs to.
+// A board, told in the coordinates of what it belongs to.
 struct PlannedBoard {
     struct Look {
         const char* name;
@@ -13,12 +14,14 @@ struct PlannedBoard {
     };
     struct Axes {
         AcGeVector3d length, width; // the thickness makes them a right-handed system
+        int frontEdge = 0;          // as a board's
     };
 
     Look look;
     AcGePoint3d corner;
     Axes axes;
     double length, width, thickness;
+    std::optional<Curve> outline = {}; // in board coordinates, where it isn't a rectangle
 
     bool hasSize() const;
     BoardFrame frame(const AcGeMatrix3d& toWorld = {}) const;
@@ -28,4 +31,5 @@ struct PlannedBoard {
 
 inline constexpr PlannedBoard::Look kBacksplash{"擋水板", "櫥柜擋水板", 6};
 
-AcDbObjectId makeKitchenBoard(const PlannedBoard::Look& look, const BoardFrame& frame);
+AcDbObjectId makeKitchenBoard(const PlannedBoard::Look& look, const BoardFrame& frame, int frontEdge = 0,
+                              const std::optional<Curve>& outline = {});

@@ -16,9 +16,9 @@
 
 namespace {
 
-constexpr PlannedBoard::Axes kLying{{1, 0, 0}, {0, 1, 0}};
-constexpr PlannedBoard::Axes kFacing{{1, 0, 0}, {0, 0, 1}};   // thick towards the room
-constexpr PlannedBoard::Axes kSideways{{0, 1, 0}, {0, 0, 1}}; // thick towards the right
+constexpr PlannedBoard::Axes kLying{{1, 0, 0}, {0, 1, 0}, 1};
+constexpr PlannedBoard::Axes kFacing{{1, 0, 0}, {0, 0, 1}};      // thick towards the room
+constexpr PlannedBoard::Axes kSideways{{0, 1, 0}, {0, 0, 1}, 4}; // thick towards the right
 
 constexpr int kCarcassColour = 130, kSideColour = 6, kBackColour = 30;
 constexpr PlannedBoard::Look kStructureBoard{"結構板", nullptr, kCarcassColour};

@@ -1,9 +1,6 @@
 #include "kivcabinet/generation/generation.h"
 
-#include "kivadd/model/board/board_api.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/drawing/entity_makers.h"
-#include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivcabinet/generation/boards.h"
 #include "kivcabinet/generation/cells.h"
@@ -11,11 +8,10 @@
 #include "kivcabinet/generation/run_layout.h"
 #include "kivedit/shell/normal_interference.h"
 #include "kivhardware/accessories/handle.h"
-#include "platform/drawing/curve_entities.h"
 
 namespace {
 
-constexpr PlannedBoard::Look kKickBoard{"踢腳板", "櫥柜踢腳板", 6};
+constexpr PlannedBoard::Look kKickBoard{"踢腳板", "櫥柜踢腳板", 6}, kWorktop{"台面板", "櫥柜台面", 0};
 
 void makeStrips(const PlannedBoard::Look& look, const std::vector<StripLine>& lines, double height,
                 double thickness) {
@@ -38,16 +34,14 @@ AcDbObjectId makeWorktopPiece(const WorktopPiece& piece, double thickness) {
     for (const AcGePoint3d& point : {piece.frontStart, piece.frontEnd, piece.backEnd, piece.backStart})
         points.push_back({(point - corner).dotProduct(along), (point - corner).dotProduct(toWall)});
 
-    const PlannedBoard plan{{},          corner,   {along, toWall}, std::max(points[1].x, points[2].x),
-                            points[2].y, thickness};
-    AcDbObjectId outline;
-    if (!plan.hasSize() || !kiv_addToModelSpace(outline, kiv_MakeAcDbPolyline(points, true), true))
-        return {};
-    const auto [p0, p1, p2, p3, L, W, H] = plan.frame();
-    const AcDbObjectId board = kiv_MakeTopBoard("台面板", L, W, H, p0, p1, p2, p3, outline);
-    kiv_SetObjLayer(board, "櫥柜台面", false);
-    kiv_DeleteObj(outline);
-    return board;
+    const PlannedBoard plan{kWorktop,
+                            corner,
+                            {along, toWall, 1},
+                            std::max(points[1].x, points[2].x),
+                            points[2].y,
+                            thickness,
+                            Curve{polygonThrough(points, true)}};
+    return plan.make();
 }
 
 // The interference check sees the boxes of the pieces, and those of mitred ones overlap.

@@ -3,6 +3,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/board_api.h"
 #include "kivadd/model/own_group.h"
+#include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
@@ -88,9 +89,12 @@ private:
         const AcGeVector3d up = toWorld.axis(2);
         const double z = withThicknessAlong(up, frame).p0.z;
         std::vector<BoardFrame> pieces;
-        for (const auto& [from, to] : *rest)
-            pieces.push_back(BoardFrame::at(inWorld(from, z), toWorld.axis(0), toWorld.axis(1), up,
-                                            to.x - from.x, to.y - from.y, frame.H));
+        for (const auto& [from, to] : *rest) {
+            const BoardFrame piece = BoardFrame::at(inWorld(from, z), toWorld.axis(0), toWorld.axis(1), up,
+                                                    to.x - from.x, to.y - from.y, frame.H);
+            // Seen as the board, so that its edges keep their numbers.
+            pieces.push_back(*fitBoard(piece, frame.thickness(), frame.length()));
+        }
         replaceByPieces(board, pieces);
         return true;
     }

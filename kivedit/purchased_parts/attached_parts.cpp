@@ -6,6 +6,7 @@
 #include "kivedit/purchased_parts/purchased_dialogs.h"
 #include "partvault/catalogue/readers.h"
 #include "partvault/manager/item_picker.h"
+#include "platform/editor/output.h"
 
 #include <QIcon>
 
@@ -46,6 +47,8 @@ struct CHardwareAsseDlg : Dialog {
                               [this] { tab == Hardware ? selectHardware() : selectPurchased(); }),
                        button(kDelete, "刪除(&D)", [this] { deleteSelected(); }),
                        button(kQuantity, "數量(&N)", [this] { changeQuantity(); })));
+        label("抽屜滑道、移門滑輪和衣杆托按單只填，清單裡兩只合成一付（對）：三個抽屜的滑道填 6，清單裡是 3 "
+              "付。");
         buttons(ok("繼續(&G)..."), help("CHardwareAsseDlg"));
     }
 
@@ -63,6 +66,9 @@ struct CHardwareAsseDlg : Dialog {
             std::ranges::transform(kept[which], std::back_inserter(items), &AttachedRow::item);
         return items;
     }
+
+    // How many rows are shown, and not taken because their tab isn't ticked.
+    int leftOut(Tab which) const { return taken[which] ? 0 : int(kept[which].size()); }
 
     void onInit() override { showTab(); }
 
@@ -178,6 +184,11 @@ bool EditAttachedParts(std::vector<tagDetailItem>& fittings, std::vector<tagDeta
         fittings = dialog.takenItems(Hardware);
         purchased = dialog.takenItems(Purchased);
         return true;
+    }
+    const std::pair<CHardwareAsseDlg::Tab, QString> kinds[] = {{Hardware, "五金件"}, {Purchased, "外購件"}};
+    for (const auto& [kind, name] : kinds) {
+        if (const int rows = dialog.leftOut(kind); rows > 0)
+            tell(QString("\n上次附加的%1有 %2 行沒有勾選，這張清單不含它們。").arg(name).arg(rows));
     }
     for (const tagDetailItem& item : dialog.takenItems(Hardware)) {
         bool exploded = false;

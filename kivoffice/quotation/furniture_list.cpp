@@ -11,7 +11,13 @@
 
 #include <QHash>
 
-const HandOff kQuotationSheet{{"quoto.xls", "c:\\furnlist.txt", quotationWorkbook}, "產品報價單"};
+// The list doesn't tell whether there are no pictures because the user wanted none.
+static bool leavesRoomForDescriptions = false;
+
+const HandOff kQuotationSheet{
+    {"quoto.xls", "c:\\furnlist.txt",
+     [](const QStringList& lines) { return quotationWorkbook(lines, leavesRoomForDescriptions); }},
+    "產品報價單"};
 
 namespace {
 
@@ -88,6 +94,7 @@ bool FindQuotationTemplate(const QuotationOptions& options, QString& path) {
 
 bool WriteFurnList(const QuotationStatistics& statistics, const QuotationOptions& options) {
     QStringList items;
+    leavesRoomForDescriptions = !options.m_nShowpic && !options.m_NotShowVoid;
     if (QString sheetTemplate; FindQuotationTemplate(options, sheetTemplate)) {
         items = itemLines(statistics, options);
         if (!kQuotationSheet.write(QStringList{sheetTemplate, optionLine(options)} + items))

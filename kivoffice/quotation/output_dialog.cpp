@@ -103,7 +103,7 @@ void CQuoOutPutDlg::layOutLists() {
 
 void CQuoOutPutDlg::layOutOptions() {
     constexpr double kLargestPicture = 1000;
-    constexpr double kLargestFactor = 1000; // one above 1 is a surcharge, or a rate of exchange
+    constexpr double kLeastFactor = 0.01, kLargestFactor = 1.5; // one above 1 is a surcharge
     columns(
         group("圖片",
               row(check(ShowPictures, "顯示圖片", m_nShowpic).onChange([this] { enablePictureOptions(); })),
@@ -111,7 +111,8 @@ void CQuoOutPutDlg::layOutOptions() {
               row(label("圖片寬:"), edit(PictureWidth, m_dPicx).range(1, kLargestPicture)),
               row(label("圖片高:"), edit(PictureHeight, m_dPicy).range(1, kLargestPicture))),
         group("報價單",
-              row(label("折扣:"), edit(1003, m_dDiscount).range(0, kLargestFactor).tip("0.85 即八五折")),
+              row(label("折扣:"), edit(1003, m_dDiscount).range(kLeastFactor, kLargestFactor),
+                  label("九折填 0.9")),
               row(check(HideDiscount, "隱藏折扣", m_nHideDiscount).onChange([this] { showTemplate(); })),
               row(check(1091, "輸出編碼項", m_bShowCode))));
     row(check(NoEmptyDescriptions, "當不顯示圖片時, 內容為空的\"描述\"不顯示 (可以節省紙張)", m_NotShowVoid)

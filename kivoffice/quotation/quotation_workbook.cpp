@@ -22,7 +22,8 @@ double discounted(double cents, const QString& factor) {
 
 class QuotationSheet {
 public:
-    QuotationSheet(const QString& optionLine, bool withPictures) {
+    QuotationSheet(const QString& optionLine, bool withPictures, bool roomForDescriptions)
+        : roomForDescriptions(roomForDescriptions) {
         kiv_StringDivide(optionLine, '^', options);
         if (chosen(FurnList::CodeShown))
             addColumn("編碼", FurnList::Code);
@@ -56,7 +57,7 @@ public:
         for (FurnList::Field field : shownFields)
             cells << item[field];
         book.rows.push_back({cells << moneyText(amount)});
-        if (!item[FurnList::Description].isEmpty())
+        if (roomForDescriptions || !item[FurnList::Description].isEmpty())
             book.rows.push_back({{"描述: " + item[FurnList::Description]}, Workbook::Row::Remark});
     }
 
@@ -92,6 +93,7 @@ private:
 
     Workbook book{.title = "產品報價單"};
     QStringList options;
+    const bool roomForDescriptions;
     std::vector<FurnList::Field> shownFields;
     QHash<QString, QString> pictureFiles;
     double sum = 0;
@@ -99,10 +101,11 @@ private:
 
 } // namespace
 
-Workbook quotationWorkbook(const QStringList& lines) {
+Workbook quotationWorkbook(const QStringList& lines, bool roomForDescriptions) {
     const std::vector<QStringList> items = furnListItems(lines);
     const auto hasPicture = [](const QStringList& item) { return !item[FurnList::Picture].isEmpty(); };
-    QuotationSheet sheet(lines.value(FurnList::Options), std::ranges::any_of(items, hasPicture));
+    QuotationSheet sheet(lines.value(FurnList::Options), std::ranges::any_of(items, hasPicture),
+                         roomForDescriptions);
     QStringList place; // floor and area of the item before
     for (const QStringList& item : items) {
         if (const QStringList own = item.first(FurnList::Quantity); std::exchange(place, own) != own)

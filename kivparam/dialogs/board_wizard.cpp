@@ -51,15 +51,18 @@ struct CParamBdStep1 : Dialog {
                                    .onMouse([this](Mouse button, QPoint) { chooseColour(button); });
         QStringList names = styleNames(kParamBoards);
         names.swapItemsAt(1, 2); // here the rounded rectangle stands next to the plain one
-        const Control styles =
-            choice(kStyle, names).onAnyChange([this] { enable(kStyleData, hasStyleValues(text(kStyle))); });
+        const Control styles = choice(kStyle, names).onAnyChange([this] {
+            enable(kStyleData, hasStyleValues(text(kStyle)));
+            setText(kPaneNote, paneNote(hasPane(text(kStyle))));
+        });
         columns(
             schematicArea(*this, kBoardPicture),
             column(row(label("板件名稱:"), edit(kName, board.name),
                        button(1001, "選擇...", [this] { chooseName(); })),
                    row(label("板件代號:"), edit(1136, board.partNo)),
                    row(label("板樣式:"), styles, button(kStyleData, "樣式數據...", [this] { editStyle(); })),
-                   row(label("板件顏色:"), swatch), label("點擊顏色框可以修改板件顏色")));
+                   label(kPaneNote, paneNote(true)), row(label("板件顏色:"), swatch),
+                   label("點擊顏色框可以修改板件顏色")));
     }
 
     void onInit() override {

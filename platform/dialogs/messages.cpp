@@ -48,7 +48,7 @@ std::vector<Choice> choicesOf(Buttons buttons) {
 bool takeFile(QString& path, const QString& asked, const std::function<QString()>& choose) {
     const QString chosen =
         isScripted() ? answerBox(QStringLiteral("file"), asked).value_or(QString()) : choose();
-    if (chosen.isEmpty() || chosen == QLatin1String("cancel"))
+    if (chosen.isEmpty() || chosen.compare(QLatin1String("cancel"), Qt::CaseInsensitive) == 0)
         return false;
     path = chosen;
     return true;

@@ -91,6 +91,19 @@ std::vector<Edge> edgesOf(const BoardOutline& outline) {
     return edges;
 }
 
+// By how many right angles to the left the one has to turn to look to the front as the other does.
+int turnsToFront(const BoardOutline& from, const BoardOutline& to) {
+    return from.front > 0 && to.front > 0 ? (to.front - from.front + 4) % 4 : 0;
+}
+
+BoardOutline turnedLeft(BoardOutline outline, int turns) {
+    for (; turns > 0; --turns) {
+        for (AcGePoint2d& point : outline.points)
+            point = {-point.y, point.x};
+    }
+    return outline;
+}
+
 // What the edges between two that stayed have come from: the old ones that vanished there.
 void mapStretch(EdgeMap& map, const std::vector<Edge>& edges, int begin, int count,
                 const std::vector<int>& vanished) {
@@ -242,7 +255,7 @@ template <class Run> QStringList keepFirst(std::vector<Run>& runs) {
 } // namespace
 
 EdgeMap sameEdges(const BoardOutline& from, const BoardOutline& to) {
-    const std::vector<Edge> old = edgesOf(from), now = edgesOf(to);
+    const std::vector<Edge> old = edgesOf(turnedLeft(from, turnsToFront(from, to))), now = edgesOf(to);
     const int oldCount = int(old.size()), count = int(now.size());
     EdgeMap map(count, kCutEdge);
     for (int i = 0; i < count; ++i) {
@@ -301,6 +314,8 @@ std::vector<tagEdgeMat> mapEdgeMaterials(const std::vector<tagEdgeMat>& material
 QStringList changeOutline(BoardMakeup& makeup, const BoardOutline& from, const BoardOutline& to) {
     if (from.edges() == 0 || to.edges() == 0)
         return {};
+    for (tagBoardMat& layer : makeup.boardMats)
+        std::ranges::rotate(layer.allowance, layer.allowance.end() - turnsToFront(from, to));
     QStringList lost;
     const bool hadMore = from.bands == BoardOutline::OnEdges;
     if (hadMore && (to.bands == BoardOutline::AllRound || to.bands == BoardOutline::OnSides))

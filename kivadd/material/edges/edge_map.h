@@ -8,7 +8,8 @@
 
 #include <QStringList>
 
-// For each edge of the new outline the number of the old one that it is, or one of these.
+// For each edge of the new outline the number of the old one that it is, or one of these. Where both have a
+// front, that is the same edge.
 using EdgeMap = std::vector<int>;
 enum : int {
     kCutEdge = -1,  // a new one, which has no band

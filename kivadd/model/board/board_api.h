@@ -33,7 +33,7 @@ KIVADD_API bool kiv_GetDwgDimByName(const QString& file, double& length, double&
 
 // Puts a document into the register "KivDocument.dat" beside the drawing that it belongs to. With `ask` the
 // user says where the document is saved, otherwise `path` does. False when there is no path or no named
-// drawing.
+// drawing; `path` still holds what the user has said then.
 KIVADD_API bool kiv_WriteDocument(const QString& kind, bool ask, const QString& title,
                                   const QString& extension, QString& path);
 void unregisterDocument(const QString& path); // its latest entry

@@ -27,6 +27,11 @@ FurnitureBoard::FurnitureBoard() {
 
 FurnitureBoard::~FurnitureBoard() = default;
 
+void FurnitureBoard::storeFrontEdge(int edge) {
+    frontEdge = edge;
+    alsoStore("frontEdge", {XCode::Short, &frontEdge}, Sight::Unseen, Written::IfChanged);
+}
+
 void FurnitureBoard::setDesign(const BoardDesign& design) {
     BoardMakeup::operator=(design);
     SetName(design.name, false);

@@ -72,7 +72,7 @@ public:
     void SetSealEdgeInfo(const SealEdge_Data& data, bool rebuild);
     void GetSealEdgeInfo(SealEdge_Data& data) const;
     void takeBands(FurnitureBoard& other); // each on the same edge, as TakeMaterial()
-    virtual BoardOutline bandedOutline();  // without points when it isn't known
+    virtual BoardOutline bandedOutline();  // with its front; without points when it isn't known
     // After a change of the outline: bands and their materials stay on the edges where they were on the
     // former one. The user is told which have none any more. The second one also rebuilds the board; when
     // that fails, they count on the former outline again.
@@ -186,6 +186,9 @@ public:
     // The edges from which the workshop measures: 2 or 4 along the length, 1 or 3 along the width
     int baseEdgeL = 4;
     int baseEdgeW = 1;
+    // The edge at the front of the furniture, 0 where there is none or nobody knows. A band that another
+    // board takes over goes from front to front.
+    int frontEdge = 0;
 
     std::vector<KivPrimitive> primitives;
     std::vector<tagOneLayerFrameData> frameLayers; // the core of a hollow-core board
@@ -196,6 +199,9 @@ public:
     bool holesRead = false;
 
 protected:
+    // For the constructor of a class of boards that know their front; those of older drawings have this one.
+    void storeFrontEdge(int edge);
+
     void SetRectangle(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) const; // an outline
     void PutOnGlassLayer(); // all entities that are seen
 

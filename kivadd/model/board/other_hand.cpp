@@ -24,6 +24,8 @@ void mirrorEdgesLengthwise(Board& board) {
     using std::numbers::pi;
     renumberEdges(board);
     board.baseEdgeL = board.baseEdgeL == 2 ? 4 : 2;
+    if (board.frontEdge % 2 == 0 && board.frontEdge > 0)
+        board.frontEdge = 6 - board.frontEdge;
     board.tmark.x = board.L - board.tmark.x;
     board.tmark.angle = std::fmod(3 * pi - board.tmark.angle, 2 * pi);
 }

@@ -15,6 +15,8 @@ void bandMitre(Board& board, int edge, double angle, bool glued) {
     constexpr int kCorners = 4;
     const int from = edge - 1, to = edge % kCorners;
     const bool slanted = endShape(angle) == EndShape::Mitred;
+    if (!slanted)
+        takeEdgeOut(board.edgeMats, from, to);
 
     SealEdge_Data data;
     board.GetSealEdgeInfo(data);

@@ -43,6 +43,7 @@ Drawer::Drawer() {
     back.name = "屜背板";
     floor.name = "屜底板";
     innerFront.name = "屜前板";
+    innerFront.frontEdge = 0; // its upper edge goes with those of the sides
     for (GeneralBoard& strip : strips)
         strip.name = "加強條";
 }

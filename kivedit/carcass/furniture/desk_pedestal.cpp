@@ -87,6 +87,7 @@ DeskPillar1::DeskPillar1() {
     m_FootBoard.name = "台腳腳前板";
     m_Back.name = "台腳背板";
     m_LeftSide.colour = m_RightSide.colour = 6; // as other sides
+    m_LeftSide.frontEdge = m_RightSide.frontEdge = 4;
 }
 
 bool DeskPillar1::BuildPillar() { return size.exec() == Dialog::OK && layOutWhereAsked(); }

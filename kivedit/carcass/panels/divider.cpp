@@ -71,7 +71,10 @@ std::optional<Sides> pickUprights(ReferenceBoards& picked, const QStringList& pr
 
 } // namespace
 
-VerDivideBoard::VerDivideBoard() { describeBoard(*this, "立隔板", 0, "深", "高"); }
+VerDivideBoard::VerDivideBoard() {
+    describeBoard(*this, "立隔板", 0, "深", "高");
+    storeFrontEdge(4);
+}
 
 bool VerDivideBoard::GetDataFromDlg() {
     ReferenceBoards picked;

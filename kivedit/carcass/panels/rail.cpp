@@ -77,7 +77,11 @@ struct CLookBoardDlg : BuilderDialog {
 
 } // namespace
 
-LookBoard::LookBoard() { describeBoard(*this, "望板", 6, "寬", "高"); }
+LookBoard::LookBoard() {
+    describeBoard(*this, "望板", 6, "寬", "高");
+    storeFrontEdge(0); // of older drawings, where it may stand in a drawer
+    frontEdge = 1;     // the long one, which is seen
+}
 
 bool LookBoard::GetDataFromDlg() {
     ReferenceBoards picked;

@@ -9,7 +9,10 @@
 
 #include <QScopedValueRollback>
 
-ShelfBoard::ShelfBoard() { describeBoard(*this, "橫擱板", 0, "寬", "深"); }
+ShelfBoard::ShelfBoard() {
+    describeBoard(*this, "橫擱板", 0, "寬", "深");
+    storeFrontEdge(1);
+}
 
 namespace {
 

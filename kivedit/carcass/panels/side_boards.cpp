@@ -82,8 +82,14 @@ bool placeBesideLeft(Board& right) {
 
 } // namespace
 
-LeftSideBoard::LeftSideBoard() { describeBoard(*this, "左旁板", 6, "深", "高"); }
-RightSideBoard::RightSideBoard() { describeBoard(*this, "右旁板", 6, "深", "高"); }
+LeftSideBoard::LeftSideBoard() {
+    describeBoard(*this, "左旁板", 6, "深", "高");
+    storeFrontEdge(4);
+}
+RightSideBoard::RightSideBoard() {
+    describeBoard(*this, "右旁板", 6, "深", "高");
+    storeFrontEdge(4);
+}
 
 bool LeftSideBoard::GetDataFromDlg() { return askForSide(*this); }
 bool RightSideBoard::GetDataFromDlg() { return placeBesideLeft(*this) && askForSide(*this); }

@@ -65,8 +65,14 @@ std::optional<BoardFrame> askForOverhanging(Board& board, End end, OverhangDialo
 
 } // namespace
 
-TopBoard::TopBoard() { describeBoard(*this, "頂板", 130, "寬", "深"); }
-FloorBoard::FloorBoard() { describeBoard(*this, "底板", 130, "寬", "深"); }
+TopBoard::TopBoard() {
+    describeBoard(*this, "頂板", 130, "寬", "深");
+    storeFrontEdge(1);
+}
+FloorBoard::FloorBoard() {
+    describeBoard(*this, "底板", 130, "寬", "深");
+    storeFrontEdge(1);
+}
 
 bool PT_TopBoard::GetDataFromDlg() { return askForFlush(*this, End::Top); }
 bool PT_FloorBoard::GetDataFromDlg() { return askForFlush(*this, End::Floor); }

@@ -32,6 +32,12 @@ TEST_F(HandOffs, TheWorkbookGoesWhereTheUserSaysAndIntoTheRegister) {
     EXPECT_EQ(rowsOfWorkbook(lastOpenedFile()).mid(0, 3), QStringList({"試驗表", "側板，左,A1", "b"}));
 }
 
+TEST_F(HandOffs, ANameThatWasGivenHoldsWhereTheDrawingGetsNone) {
+    EXPECT_TRUE(report("[file] " + path("kitchen1") + "\n[file] cancel").contains("還未存盤"));
+    EXPECT_EQ(lastOpenedFile(), path("kitchen1.xlsx"));
+    EXPECT_FALSE(QString(read("kivdat/KivDocument.dat")).contains("kitchen1"));
+}
+
 TEST_F(HandOffs, ARegisterThatCannotBeWrittenKeepsNoWorkbookFromItsPlace) {
     run("SAVEAS\n" + path("a.dxf"));
     QFile::remove(path("kivdat/KivDocument.dat"));

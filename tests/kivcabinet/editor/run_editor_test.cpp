@@ -196,7 +196,8 @@ TEST_F(RunEditor, AssigningModelsCostsNoCell) {
                                        ":40011\n[539] 產品=K0101 OK\n"
                                        "[439]" +
                                        kMenu + ":32772\n[價格系數] 系數=1.25 OK\n[439]" + kMenu +
-                                       ":32772\n[價格系數] 系數=\" \" OK\n[439] OK",
+                                       ":32772\n[價格系數] 系數=-1 OK\n[價格系數] 系數=90 OK\n"
+                                       "[價格系數] 系數=\" \" OK\n[439] OK",
                                    CCabinetSetDlg::AssignModels);
     EXPECT_THAT(shown, Not(HasSubstr("超出")));
     EXPECT_EQ(code, Dialog::OK);

@@ -36,7 +36,7 @@ static void tellLost(const FurnitureBoard& board, const QStringList& lost) {
 
 BoardOutline FurnitureBoard::bandedOutline() {
     std::vector<AcGePoint3d> points;
-    BoardOutline outline;
+    BoardOutline outline{.front = frontEdge};
     if (GetContourVertexAtOrgin(points, outline.isVertex))
         std::ranges::transform(points, std::back_inserter(outline.points), kiv_Point3dTo2d);
     return outline;

@@ -19,7 +19,11 @@ std::optional<Curve> Board::fullSizeOutline() {
     return drawn && IsStretchedOutline() ? scaledOutline(*drawn, L, W, styleData.random.ArcNum) : drawn;
 }
 
-BoardOutline Board::bandedOutline() { return styleData.Object(style)->bandedOutline(L, W, H); }
+BoardOutline Board::bandedOutline() {
+    BoardOutline outline = styleData.Object(style)->bandedOutline(L, W, H);
+    outline.front = frontEdge;
+    return outline;
+}
 
 bool Board::GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) {
     const BoardOutline outline = bandedOutline();

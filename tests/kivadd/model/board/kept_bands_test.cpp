@@ -119,6 +119,40 @@ TEST_F(KeptBands, GoToTheSameEdgesOfAnotherBoard) {
     EXPECT_NEAR(lengths.at(0), 440, 1e-6);
 }
 
+TEST_F(KeptBands, GoFromFrontToFront) {
+    const Shape notched = drawn({{0, 0}, {500, 0}, {500, 100}, {600, 100}, {600, 400}, {0, 400}});
+    const struct {
+        int from, to; // the fronts
+        const char *given, *expected;
+        Shape shape = square;
+    } cases[] = {
+        {4, 1, "3-0-1", "0-1-1"},             // of a side, for a floor
+        {4, 1, "1-2-1", "2-3-1"},             // its back
+        {4, 1, "2-1-1", "3-2-1"},             // front and both ends
+        {4, 1, "0-0-1", "0-0-1"},             // all round
+        {1, 4, "0-1-1 2-3-2", "1-2-2 3-0-1"}, // of a floor, for a side
+        {4, 4, "3-0-1", "3-0-1"},
+        {4, 0, "3-0-1", "3-0-1"}, // nobody knows it of the other: by number
+        {0, 1, "3-0-1", "3-0-1"},
+        {4, 1, "3-0-1", "0-1-1", notched},
+    };
+    for (const auto& c : cases) {
+        Board from, to;
+        square(from);
+        c.shape(to);
+        from.frontEdge = c.from;
+        to.frontEdge = c.to;
+        band(from, c.given);
+        from.boardMats = {tagBoardMat{{}, {0, 0, 0, 7}}};
+        to.takeBands(from);
+        to.TakeMaterial(from);
+        EXPECT_EQ(bandsOf(to), c.expected) << c.from << " to " << c.to << ": " << c.given;
+        EXPECT_EQ(materialsOf(to), c.expected) << c.from << " to " << c.to << ": " << c.given;
+        const bool isTurned = c.from == 4 && c.to == 1; // the sheet reaches beyond the same edge
+        EXPECT_EQ(to.boardMats[0].allowance[isTurned ? 0 : 3], c.from == 1 && c.to == 4 ? 0 : 7);
+    }
+}
+
 // The edges of a rounded board have higher numbers than a square one has.
 TEST_F(KeptBands, AllRoundLeaveOutAGluedEnd) {
     Board board;

@@ -5,6 +5,8 @@
 #include "kivadd/shell/drawing/groups.h"
 #include "tests/kivedit/tools/reshape/turned_room.h"
 
+#include <numeric>
+
 namespace {
 
 tagOneSegEdgeData strip(int from, int to, double width = 2) {
@@ -130,6 +132,17 @@ TEST_F(Reshaping, OnlyTheSawnEndLosesItsBand) {
     changeEnd("BoardExtend", sideAt(1100), extended);
     EXPECT_EQ(bandsOf(trimmed), "0-1 strip 2, 2-0 strip 2");
     EXPECT_EQ(bandsOf(extended), "0-0 strip 2");
+}
+
+TEST_F(Reshaping, NoMaterialIsOrderedForASawnEnd) {
+    const AcDbObjectId id = board({}, kX * 1000, kY * 600, kThick, [](Board& b) {
+        b.edgeMats = {tagEdgeMat{}}; // all round
+        b.edgeMats[0].name = "PVC";
+    });
+    changeEnd("BoardTrim", sideAt(400), id, {900, 300, 18});
+    std::vector<double> lengths;
+    ASSERT_TRUE(openAs<Board>(id)->GetEdgeMatLengthArray(lengths));
+    EXPECT_NEAR(std::reduce(lengths.begin(), lengths.end()), 400 + 600 + 400, 1e-6);
 }
 
 TEST_F(Reshaping, ALineInPlanBoundsUprightBoardsOnly) {
