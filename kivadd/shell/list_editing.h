@@ -21,6 +21,10 @@ KIVADD_API int moveSelectedRow(Dialog& dialog, ControlId list, int step);
 // Files keep their fields apart with '^'. False, after a warning, when a text holds one.
 KIVADD_API bool fitForField(const QStringList& texts);
 
+// "15mm" will do, and so do the wide digits of a Chinese keyboard. False, after a warning that names the
+// field, for a text that begins with no number, or with one that would lose digits, as "13,5" would.
+KIVADD_API bool isNumberOrEmpty(const QString& field, const QString& typed);
+
 // What a number of a record can be. False, after a warning that names the field, for one that can't be meant.
 struct FieldRange {
     double least = -1e9, most = 1e9;

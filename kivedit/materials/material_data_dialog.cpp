@@ -63,18 +63,20 @@ void CMatLibDataDlg::onInit() {
     setPixmap(kNotesButton, window()->style()->standardIcon(QStyle::SP_MessageBoxWarning).pixmap(16));
 }
 
+bool CMatLibDataDlg::isThicknessTyped() const { return !edited || material.thickness != edited->thickness; }
+
 // Boards, the current materials and the table of grams know a material by the text of its thickness. So one
 // that the user hasn't touched stays as it is, also when it is empty.
 void CMatLibDataDlg::tidy() {
     for (QString* text : {&material.name, &material.m_type, &material.code, &material.remark})
         kiv_StrTrimSpace(*text);
-    if (!edited || material.thickness != edited->thickness)
+    if (isThicknessTyped())
         material.thickness = kiv_FtoS(material.thicknessValue(), 10);
 }
 
 // What an older library holds may stay.
 bool CMatLibDataDlg::canBeMeant() const {
-    constexpr double kThinnestSheet = 0.1, kThickestSheet = 100, kThickestTimber = 500;
+    constexpr double kThinnestSheet = 0.01, kThickestSheet = 150, kThickestTimber = 500;
     constexpr FieldRange kFactor{0.01, 1000}, kPrice{0}; // the file has two decimals
     const bool isSheet = material.IsBoardMat(), isTimber = material.IsFrameMat() && !isSheet;
     const FieldRange thickness{isSheet ? kThinnestSheet : 0, isTimber ? kThickestTimber : kThickestSheet};
@@ -85,7 +87,7 @@ bool CMatLibDataDlg::canBeMeant() const {
 }
 
 void CMatLibDataDlg::onOk() {
-    if (!updateData())
+    if (!updateData() || (isThicknessTyped() && !isNumberOrEmpty("厚度", material.thickness)))
         return;
     tidy();
     if (material.name.isEmpty()) {

@@ -17,6 +17,7 @@ public:
 
 private:
     Remembered remembered() override;
+    bool isThicknessTyped() const;
     void tidy();
     bool canBeMeant() const; // says why not
 

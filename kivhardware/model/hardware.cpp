@@ -50,8 +50,10 @@ bool HardWare::Rebuild() {
 bool HardWare::Place() {
     if (!id.isNull())
         RememberBoards(); // as the rebuild of a new one does
-    if (!Rebuild())
+    if (!Rebuild()) {
+        warnOnce("無法布置 " + itemText() + "!\n請檢查它在五金件庫中的尺寸。");
         return false;
+    }
     if (!boards.empty())
         kiv_AddToBoardGroup(id, boards.front());
     return true;

@@ -31,9 +31,9 @@ template <class Record> HwColumn formerlyYes(const char* name, bool Record::*mem
 
 // What a fitting can have, in mm. The widest hole that is drilled for one is the cup of a hinge, and no face
 // is deeper than a worktop. 0 means that it has no such hole.
-constexpr FieldRange kHole{0.1, 40}, kHoleIfAny{0, 40}, kOpening{0, 400};
-constexpr FieldRange kInFace{0.1, 60}, kInFaceIfAny{0, 60}, kInEdge{0.1, 120}, kInEdgeIfAny{0, 120};
-constexpr FieldRange kOffset{0, 60}, kDistance{0, 3000}, kPlace{-3000, 3000};
+constexpr FieldRange kHole{0.1, 40}, kHoleIfAny{0, 40}, kOpening{0, 600};
+constexpr FieldRange kInFace{0.1, 60}, kInFaceIfAny{0, 60}, kInEdge{0.1, 120}, kInEdgeIfAny{0, 200};
+constexpr FieldRange kOffset{0, 60}, kEitherWay{-60, 60}, kDistance{0, 3000}, kPlace{-3000, 3000};
 constexpr FieldRange kCount{0, 100}, kAngle{0, 360}, kPrice{0};
 
 // A column of the record R that is called as its member is, with what it can be and its offset in the old
@@ -49,7 +49,7 @@ constexpr FieldRange kCount{0, 100}, kAngle{0, 360}, kPrice{0};
 
 std::vector<HwColumn> eccentricColumns() {
     using R = EccentricSizes;
-    return {SIZE(kHole, d1, 600),   SIZE(kInFace, h1, 608),    SIZE(kHole, d2, 616),
+    return {SIZE(kHole, d1, 600),   SIZE(kInFace, h1, 608),    SIZE(kHoleIfAny, d2, 616),
             SIZE(kInEdge, h2, 624), SIZE(kHoleIfAny, d3, 632), SIZE(kInFaceIfAny, h3, 640),
             SIZE(kOffset, of, 648)};
 }
@@ -97,14 +97,14 @@ const std::vector<HwKind>& hardwareKinds() {
         KIND(DowelData, {"DowelData.lib", 1048, 632, 640, "圓榫"},
              {SIZE(kHole, d1, 600), SIZE(kInEdge, h1, 608), SIZE(kHole, d2, 616), SIZE(kInFace, h2, 624)}),
         KIND(ShelfDowelData, {"ShelfDowelData.lib", 1072, 656, 664, "擱板銷"},
-             {SIZE(kHole, d1, 600), SIZE(kInFace, h1, 608), SIZE(kOffset, of1, 616),
+             {SIZE(kHole, d1, 600), SIZE(kInFace, h1, 608), SIZE(kEitherWay, of1, 616),
               column("擱板開孔", &R::drillsShelf, 624), column("擱板孔方向", &R::shelfHoleDirection),
-              SIZE(kHoleIfAny, d2, 632), SIZE(kInEdgeIfAny, h2, 640), SIZE(kOffset, of2, 648)}),
+              SIZE(kHoleIfAny, d2, 632), SIZE(kInEdgeIfAny, h2, 640), SIZE(kEitherWay, of2, 648)}),
         KIND(HingeData, {"HingeData.lib", 1120, 696, 708},
-             {SIZE(kHole, d1, 600), SIZE(kInFace, h1, 608), SIZE(kDistance, L2, 616),
+             {SIZE(kHoleIfAny, d1, 600), SIZE(kInFaceIfAny, h1, 608), SIZE(kDistance, L2, 616),
               SIZE(kDistance, L1, 624), SIZE(kHoleIfAny, d2, 632), SIZE(kInFaceIfAny, h2, 640),
               SIZE(kOffset, C, 648), column("開孔12", &R::holes12, 656), SIZE(kHoleIfAny, d3, 664),
-              SIZE(kInFaceIfAny, h3, 672), SIZE(kDistance, l3, 680), SIZE(kOffset, of, 688),
+              SIZE(kInFaceIfAny, h3, 672), SIZE(kDistance, l3, 680), SIZE(kEitherWay, of, 688),
               column("兩邊鉸杯", &R::cupsOnBothSides), column("開方形通孔", &R::squareOpening),
               SIZE(kDistance, L), SIZE(kDistance, W),
               column("開啟角度", &R::openingAngle, 704).within(kAngle)}),
@@ -154,7 +154,7 @@ const std::vector<HwKind>& hardwareKinds() {
               SIZE(kDistance, C, 696), column("開孔12", &R::holes12, 704), SIZE(kHoleIfAny, d3, 712),
               SIZE(kInFaceIfAny, h3, 720), SIZE(kDistance, L, 728), SIZE(kOffset, of, 736)}),
         KIND(LockData, {"LockData.lib", 1072, 656, 664},
-             {column("孔徑", &R::holeDiameter, 600).within(kHoleIfAny)}),
+             {column("孔徑", &R::holeDiameter, 600).within(kOpening)}),
         KIND(OutLetData, {"OutLetData.lib", 1032, 616, 624, "電線盒"},
              {column("孔徑", &R::holeDiameter, 600).within(kOpening),
               column("外部形狀", &R::outerShape, 608)}),
@@ -163,7 +163,7 @@ const std::vector<HwKind>& hardwareKinds() {
               column("孔深度", &R::holeDepth, 616).within(kInFaceIfAny),
               column("孔距", &R::holeDistance, 624).within(kDistance)}),
         KIND(FURHandleData, {"HandleData.lib", 1144, 624, 732, "拉手"},
-             {column("孔徑", &R::holeDiameter, 600).within(kHole),
+             {column("孔徑", &R::holeDiameter, 600).within(kHoleIfAny),
               column("孔距", &R::holeDistance, 608).within(kDistance),
               column("開孔數量", &R::holeCount, 616).within(kCount), formerlyYes("是否通孔", &R::through),
               column("孔深度", &R::holeDepth).within(kInFaceIfAny), text("顏色", &R::colour, 51, 632, 50)}),
@@ -173,7 +173,7 @@ const std::vector<HwKind>& hardwareKinds() {
               column("孔深度", &R::holeDepth, 648).within(kInFaceIfAny), SIZE(kDistance, L1, 656),
               SIZE(kDistance, L2, 664)}),
         KIND(UnderlayData, {"UnderlayData.lib", 1040, 624, 632, "調節腳墊"},
-             {column("開孔", &R::drilled, 600), SIZE(kHoleIfAny, d1, 608), SIZE(kInFaceIfAny, h1, 616)}),
+             {column("開孔", &R::drilled, 600), SIZE(kHoleIfAny, d1, 608), SIZE(kInEdgeIfAny, h1, 616)}),
         KIND(LampData, {"LampData.lib", 1040, 624, 632, "筒燈"},
              {column("開孔", &R::drilled, 600), column("通孔", &R::through, 604),
               column("孔徑", &R::holeDiameter, 608).within(kOpening),

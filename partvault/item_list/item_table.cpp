@@ -5,8 +5,6 @@
 #include "platform/leading_number.h"
 #include "platform/text_encoding.h"
 
-#include <QRegularExpression>
-
 namespace {
 
 const QString kYes = QStringLiteral("是"), kNo = QStringLiteral("否");
@@ -20,16 +18,6 @@ std::vector<CDBField> recordAt(const CDBRecordset& result, int row) {
 }
 
 bool isNumber(CDBField::Type type) { return type == CDBField::Type::Long || type == CDBField::Type::Double; }
-
-// "15mm" will do, and so do the wide digits of a Chinese keyboard. But no slip of the hand makes a size 0.
-std::optional<QString> typedNumber(const QString& typed) {
-    static const QRegularExpression beginning(R"(^([-+]?\.?\d|$))");
-    const QString text = halfWidth(typed).trimmed();
-    if (text.contains(beginning))
-        return text;
-    messageBox("請輸入一個數字。");
-    return {};
-}
 
 // Empty cells come first.
 bool comesBefore(const CDBField& a, const CDBField& b) {
@@ -131,12 +119,14 @@ void ItemTable::readCodeLists() {
     }
 }
 
-void ItemTable::reread(int id) {
+bool ItemTable::reread(int id) {
     const int row = rowOf(id);
-    if (const std::optional<Record> record = row < 0 ? std::nullopt : read(id)) {
-        records[row] = *record;
-        Q_EMIT dataChanged(index(row, 0), index(row, columnCount() - 1));
-    }
+    const std::optional<Record> record = row < 0 ? std::nullopt : read(id);
+    if (!record)
+        return false;
+    records[row] = *record;
+    Q_EMIT dataChanged(index(row, 0), index(row, columnCount() - 1));
+    return true;
 }
 
 int ItemTable::columnOf(const QString& field) const {
@@ -170,8 +160,10 @@ bool ItemTable::store(int id, const QString& field, const QString& text) {
     CDBField value(columns[column].type);
     if (!value.SetFromString(text) || !database.updateRow(query.table, id, {{title(column), value.value()}}))
         return false;
-    reread(id);
-    return true;
+    if (reread(id))
+        return true;
+    messageBox("它已經在另一個視窗中刪除了!");
+    return false;
 }
 
 int ItemTable::add(const SqlRow& values) {
@@ -242,6 +234,8 @@ QString ItemTable::shownText(const Record& record, int column) const {
 
 std::optional<QString> ItemTable::storedText(int column, const QString& shown) const {
     const Field& field = columns[column];
+    if (field.isNamed() && shown.isEmpty())
+        return shown;
     if (field.codes) {
         const auto isMeant = [&](const Code& one) { return one.name == shown || one.code == shown; };
         if (const auto at = std::ranges::find_if(*field.codes, isMeant); at != field.codes->end())
@@ -253,10 +247,9 @@ std::optional<QString> ItemTable::storedText(int column, const QString& shown) c
         return QString::number(shown == kYes);
     if (!isNumber(field.type))
         return shown;
-    const std::optional<QString> number = typedNumber(shown);
-    const bool fits =
-        number && (!field.record || fitsRange(field.title, leadingNumber(*number), field.record->range));
-    return fits ? number : std::nullopt;
+    const bool fits = isNumberOrEmpty(field.title, shown) &&
+                      (!field.record || fitsRange(field.title, leadingNumber(shown), field.record->range));
+    return fits ? std::optional(halfWidth(shown).trimmed()) : std::nullopt;
 }
 
 bool ItemTable::isYesNo(int column) const { return columns[column].type == CDBField::Type::Bool; }

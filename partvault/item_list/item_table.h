@@ -35,7 +35,7 @@ public:
     int idAt(int row) const;
     int rowOf(int id) const;
     QString fieldText(int id, const QString& field) const; // as it is stored
-    void reread(int id);                                   // somebody else may have changed it
+    bool reread(int id);                                   // somebody else may have changed or deleted it
 
     bool store(int id, const QString& field, const QString& text);
     // These give the Id of the new row, which stands last.

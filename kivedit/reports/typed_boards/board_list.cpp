@@ -56,7 +56,7 @@ bool BoardList::takeOthersChanges() {
     if (QFileInfo(name).size() > 0 && readBoardFile(name, theirs) != BoardFileState::Read)
         return false;
     boards = mergedList(boardsAtStart, boards, theirs, [](const VirtualBd& board) {
-        return ListEntry{board.name + ' ' + board.partNo, archived(board)};
+        return ListEntry{(board.name + ' ' + board.partNo).trimmed(), archived(board)};
     });
     return true;
 }

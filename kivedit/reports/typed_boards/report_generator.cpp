@@ -157,8 +157,8 @@ private:
     Saving saveAs() { return showName(typed.saveAs()); }
     Saving showName(Saving outcome) {
         setText(kFileName, typed.fileName());
-        if (rowCount(kBoards) != int(boards.size())) // with those of another window
-            refill();
+        // Another window may have changed some, or added its own.
+        refill(rowCount(kBoards) == int(boards.size()) ? selectedRows(kBoards) : std::vector<int>{});
         unsaved &= outcome != Saving::Done;
         return outcome;
     }

@@ -54,7 +54,7 @@ TEST_F(MaterialEditing, ValuesThatNoMaterialCanHaveAreRefusedByName) {
     const QString add = "MatPrice\n[530] 1193=Boards 入庫\n[535] 1014=Elm ";
     for (const auto& [values, field] : {std::pair{"1131=膠合板 1135=-18", "<厚度>不能是 -18"},
                                         {"1131=膠合板 1135=180", "<厚度>不能是 180"},
-                                        {"1131=膠合板 1135=l8", "<厚度>不能是 0"},
+                                        {"1131=膠合板 1135=l8", "<厚度>不能是 l8"},
                                         {"1131=膠合板 1135=18 1051=0", "<折算系數>不能是 0"},
                                         {"1131=膠合板 1135=18 1019=-80", "<價格>不能是 -80"},
                                         {"1135=18", "<類型>不能為空"}})

@@ -145,6 +145,7 @@ TEST_F(ItemListTest, ANumberColumnTakesWhatBeginsWithANumber) {
     for (const auto& [typed, price] : {std::pair{"15mm", "15"},
                                        {"１２．５", "12.5"},
                                        {"d8", "12.5"},
+                                       {"13,5", "12.5"},
                                        {".5", "0.5"},
                                        {"-3", "0.5"},
                                        {"", "0"}}) {
