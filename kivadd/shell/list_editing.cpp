@@ -2,11 +2,7 @@
 
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/small_dialogs.h"
-#include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
-#include "platform/text_encoding.h"
-
-#include <QRegularExpression>
 
 #include <algorithm>
 
@@ -41,25 +37,6 @@ bool fitForField(const QStringList& texts) {
     if (!texts.join(QString()).contains('^'))
         return true;
     messageBox("不能含有 ^ 字符!");
-    return false;
-}
-
-bool isNumberOrEmpty(const QString& field, const QString& typed) {
-    static const QRegularExpression beginning(R"(^([-+]?(\d+\.?\d*|\.\d+)(?![\d.,])|$))");
-    if (halfWidth(typed).trimmed().contains(beginning))
-        return true;
-    messageBox(QString("<%1>不能是 %2,請輸入一個數字!").arg(field, typed));
-    return false;
-}
-
-bool fitsRange(const QString& field, double value, const FieldRange& range) {
-    if (range.holds(value))
-        return true;
-    const QString least = kiv_FtoS(range.least, 4);
-    const QString wanted = range.most == FieldRange().most
-                               ? QString("不小於 %1 的").arg(least)
-                               : QString(" %1 到 %2 之間的").arg(least, kiv_FtoS(range.most, 4));
-    messageBox(QString("<%1>不能是 %2,請輸入%3數字!").arg(field, kiv_FtoS(value, 4), wanted));
     return false;
 }
 

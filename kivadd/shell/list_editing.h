@@ -21,18 +21,6 @@ KIVADD_API int moveSelectedRow(Dialog& dialog, ControlId list, int step);
 // Files keep their fields apart with '^'. False, after a warning, when a text holds one.
 KIVADD_API bool fitForField(const QStringList& texts);
 
-// "15mm" will do, and so do the wide digits of a Chinese keyboard. False, after a warning that names the
-// field, for a text that begins with no number, or with one that would lose digits, as "13,5" would.
-KIVADD_API bool isNumberOrEmpty(const QString& field, const QString& typed);
-
-// What a number of a record can be. False, after a warning that names the field, for one that can't be meant.
-struct FieldRange {
-    double least = -1e9, most = 1e9;
-
-    bool holds(double value) const { return value >= least && value <= most; }
-};
-KIVADD_API bool fitsRange(const QString& field, double value, const FieldRange& range);
-
 // Keeps the names by which records are grouped: libraries, types, classes, schemes. A dialog lays out
 // nameList() and its buttons, and says what renaming and deleting do to its records. The caller fills the
 // two members, and takes them back after OK.

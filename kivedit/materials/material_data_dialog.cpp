@@ -1,5 +1,6 @@
 #include "kivedit/materials/material_data_dialog.h"
 
+#include "kivadd/shell/field_range.h"
 #include "kivadd/shell/list_editing.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"

@@ -1,5 +1,6 @@
 #include "kivedit/purchased_parts/purchased_dialogs.h"
 
+#include "kivadd/shell/field_range.h"
 #include "kivadd/shell/list_editing.h"
 #include "kivadd/shell/remembering_dialog.h"
 #include "kivadd/shell/texts.h"

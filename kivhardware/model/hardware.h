@@ -55,7 +55,7 @@ public:
     tagHwLabel GetLabel() const { return {name, partNo, styleNo}; }
     void SetLabel(const tagHwLabel& label);
     QString GetSpecs() override { return styleNo; }
-    QString itemText() const { return (name + ' ' + partNo + ' ' + styleNo).simplified(); }
+    QString itemText() const { return GetLabel().text(); }
     // That of the catalogue. False when it lacks the item: then the one that the drawing knows, or 0.
     bool GetPrice(double& value);
     double priceInDrawing() const { return price; } // until the item is read

@@ -169,46 +169,60 @@ double HardWare::PlaceAlong(const Board& first, const AcGeVector3d& axis, double
     return before - highest.before < lowest.before ? place + size - before : place;
 }
 
-std::vector<AcGeVector3d> HardWare::WaysToPlaces(const std::vector<std::unique_ptr<HardWare>>& joint,
-                                                 const Board& first) {
+namespace {
+
+// A fitting of a row, along the joint.
+struct RowMember {
+    RowPlace now, before;
+    int kind; // of the rule; a joint may have got several rows
+    std::optional<double> byRule;
+};
+
+std::optional<RowMember> memberOf(const HardWare& fitting, const Board& first) {
+    const std::optional<RowPlace> now = fitting.PlaceInRow(first);
+    if (!now)
+        return {};
+    const RowPlace before = fitting.PlaceBefore(*now);
+    if (std::abs(before.length - now->length) < kSamePlace)
+        return RowMember{*now, before, RowRule::Untold, before.place};
+    const RowRule rule(fitting.rowRule);
+    return RowMember{*now, before, rule.kind, rule.place(now->length)};
+}
+
+// The kinds of rules that don't place all their fittings, or too near to each other.
+std::set<int> kindsWithoutRoom(const std::vector<std::optional<RowMember>>& members, const Board& first) {
     constexpr double kBesideCam = 16;
-    struct Member {
-        RowPlace now, before;
-        int kind = RowRule::Untold; // of the rule; a joint may have got several rows
-        std::optional<double> byRule;
-    };
-    std::vector<std::optional<Member>> members;
+    const AcGeVector3d axis = first.length() + first.width(); // tells one end from the other
+    std::set<int> kinds;
     std::map<int, std::vector<Seat>> seats;
-    std::set<int> withoutRoom;
-    for (const auto& fitting : joint) {
-        std::optional<Member>& member = members.emplace_back();
-        const std::optional<RowPlace> now = fitting->PlaceInRow(first);
-        if (!now)
-            continue;
-        const RowPlace before = fitting->PlaceBefore(*now);
-        if (std::abs(before.length - now->length) < kSamePlace) {
-            member = {*now, before, RowRule::Untold, before.place};
-            continue;
-        }
-        const RowRule rule(fitting->rowRule);
-        member = {*now, before, rule.kind, rule.place(now->length)};
-        if (!member->byRule) {
-            withoutRoom.insert(rule.kind);
-            continue;
-        }
-        const AcGeVector3d axis = first.length() + first.width(); // tells one end from the other
-        seats[rule.kind].push_back(
-            {before.from(axis), RowPlace{now->along, *member->byRule, now->length}.from(axis)});
+    for (const std::optional<RowMember>& member : members) {
+        if (member && member->byRule)
+            seats[member->kind].push_back(
+                {member->before.from(axis),
+                 RowPlace{member->now.along, *member->byRule, member->now.length}.from(axis)});
+        else if (member)
+            kinds.insert(member->kind);
     }
     for (const auto& [kind, ofRow] : seats) {
         if (!keepApart(ofRow, kBesideCam))
-            withoutRoom.insert(kind);
+            kinds.insert(kind);
     }
+    return kinds;
+}
+
+} // namespace
+
+std::vector<AcGeVector3d> HardWare::WaysToPlaces(const std::vector<std::unique_ptr<HardWare>>& joint,
+                                                 const Board& first) {
+    std::vector<std::optional<RowMember>> members;
+    for (const auto& fitting : joint)
+        members.push_back(memberOf(*fitting, first));
+    const std::set<int> withoutRoom = kindsWithoutRoom(members, first);
 
     std::vector<AcGeVector3d> ways;
     for (size_t i = 0; i < joint.size(); ++i) {
         const HardWare& fitting = *joint[i];
-        const std::optional<Member>& member = members[i];
+        const std::optional<RowMember>& member = members[i];
         AcGeVector3d way;
         for (const auto& [axis, size] : axesOf(first)) {
             if (member && member->now.along.isParallelTo(axis))

@@ -51,7 +51,7 @@ struct OldMember {
     double measured; // from its own end
 };
 
-void readRules(const std::vector<Joint>& joints) {
+void findMissingRules(const std::vector<Joint>& joints) {
     std::vector<Row> rows;
     std::vector<std::vector<OldMember>> members;
     for (const Joint& joint : joints) {
@@ -111,16 +111,11 @@ void resettle(Joint& joint, const JoinedBoards& boards, HardwareUpdate& update) 
 
 } // namespace
 
-bool isPulledApart(AcDbObjectId board) {
-    const AcDbObjectPointer<AcDbEntity> entity(board);
-    return entity && entity->hasXData("ASSEMBLE");
-}
-
 void HardwareUpdate::run(const AcDbObjectIdArray& fittings) {
     ProgressMeter meter("正在更新五金件，請稍候", int(fittings.size()));
     int damaged = 0;
     std::vector<Joint> joints = byJoint(fittings, damaged);
-    readRules(joints);
+    findMissingRules(joints);
     for (Joint& joint : joints) {
         const AcDbObjectIdArray& ids = joint.front()->boards;
         JoinedBoards boards;
@@ -130,7 +125,7 @@ void HardwareUpdate::run(const AcDbObjectIdArray& fittings) {
             homeless[labels(boards) + "，所連的板已刪除"] += int(joint.size());
             for (const auto& fitting : joint)
                 fitting->homeless = true;
-        } else if (std::ranges::any_of(ids, isPulledApart)) {
+        } else if (std::ranges::any_of(ids, &Board::isPulledApart)) {
             pulledApart += int(joint.size());
         } else if (!boards.empty() && boards[0]) {
             resettle(joint, boards, *this);

@@ -7,9 +7,6 @@
 
 #include <map>
 
-// A cabinet that is pulled apart for a picture gets its boards back together.
-KIVHARDWARE_API bool isPulledApart(AcDbObjectId board);
-
 // Brings fittings up to date with the catalogue, and puts them back into their places when their boards have
 // changed. One that finds no place any more stays where it is, and drills nothing. Those of a cabinet that is
 // pulled apart wait until it is whole again.

@@ -60,14 +60,10 @@ std::optional<AcGeVector3d> inwards(const ContactFace& contact) {
     constexpr double kSetBack = 50, kPlinth = 150;
     const auto& [standing, against, boards, frame] = contact;
     const AcGeVector3d through = standing.thickness(), toMiddle = against.middle() - standing.middle();
-    const double distance = toMiddle.dotProduct(through);
-    const AcGeVector3d inwards = distance > 0 ? through : -through;
-    const double reach = (std::abs(against.length().dotProduct(through)) * against.L +
-                          std::abs(against.width().dotProduct(through)) * against.W) /
-                         2;
-    const double beyond = reach - std::abs(distance) - standing.H / 2;
-    const bool isAtEnd =
-        beyond < (inwards.z > 0.5 ? kPlinth : kSetBack) && beyond + standing.H < std::abs(distance);
+    const double distance = std::abs(toMiddle.dotProduct(through));
+    const AcGeVector3d inwards = toMiddle.dotProduct(through) > 0 ? through : -through;
+    const double beyond = standing.reachAlong(inwards).first - against.reachAlong(inwards).first;
+    const bool isAtEnd = beyond < (inwards.z > 0.5 ? kPlinth : kSetBack) && beyond + standing.H < distance;
     return isAtEnd ? std::optional(inwards) : std::nullopt;
 }
 

@@ -3,7 +3,7 @@
 // The kinds of hardware. Their tables, the readers and the conversion of old library files all follow this
 // one description.
 
-#include "kivadd/shell/list_editing.h"
+#include "kivadd/shell/field_range.h"
 #include "partvault/catalogue/records.h"
 
 #include <variant>

@@ -37,7 +37,8 @@ bool isOfFirstRelease(const QByteArray& bytes) {
     return checksums.contains(QCryptographicHash::hash(bytes, QCryptographicHash::Sha1).toHex().left(12));
 }
 
-// What a line is known by: name, code, type and thickness of a material, else all of it.
+// What a line is known by: name, code, type and thickness of a material, else all of it. One release wrote 銹
+// for 鏽 in a name.
 QByteArray keyOf(const QByteArray& line) {
     const QByteArrayList fields = line.trimmed().toLower().split('^');
     return fields.size() == 1 ? fields.first() : fields.mid(1, 4).join('^').replace("銹", "鏽");

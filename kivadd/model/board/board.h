@@ -142,6 +142,7 @@ public:
     void RecordOrgForAssemble();
     virtual void PullApart(const AcGeVector3d& way);
     void RestoreFromAssemble();
+    static bool isPulledApart(AcDbObjectId board); // and not put back yet
 
     // For boards that open and doors that can be turned round. The axis of one that turns stays at its edge
     // when the board gets another size or place; the hinges of an open one hold it where they are.

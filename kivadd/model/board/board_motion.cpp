@@ -81,14 +81,18 @@ void GeneralBoard::close() {
         SetShift(0);
 }
 
+bool Board::isPulledApart(AcDbObjectId board) {
+    const AcDbObjectPointer<AcDbEntity> entity(board);
+    return entity && entity->hasXData("ASSEMBLE");
+}
+
 // Behind the corners follow the board's handle, the drawing's, which a copy in another drawing loses, the
 // first corner, and where that belongs. The last two go along with the entity: the board may get another
 // corner while it is away, and a copy of it belongs beside the original's place.
 static constexpr size_t kHomeItem = 8;
 
 void Board::RecordOrgForAssemble() {
-    const AcDbObjectPointer<AcDbEntity> entity(id);
-    if (entity && !entity->hasXData("ASSEMBLE"))
+    if (!isPulledApart(id))
         setXData({{XCode::Application, "ASSEMBLE"},
                   {XCode::Point, p0},
                   {XCode::Point, p1},

@@ -62,10 +62,11 @@ void addLayers(const FurnitureBoard& board, Workpiece& piece) {
             piece.addLayer(material + tenths(edge1 + edge3), i, count, AcGeVector3d::kYAxis);
     }
     for (const tagOneLayerFrameData& layer : board.frameLayers) {
-        for (const auto& [length, width, thickness, spare, at, kind, label, c, d, points, values] :
-             layer.strips)
-            piece.add(label.toCaseFolded() + tenths(layer.thickness), {at.x, at.y, board.H / 2},
-                      {at.x + length, at.y + width, board.H / 2});
+        for (const tagFrameBoardTemp& strip : layer.strips) {
+            const auto [x, y] = strip.place;
+            piece.add(strip.label.toCaseFolded() + tenths(layer.thickness), {x, y, board.H / 2},
+                      {x + strip.length, y + strip.width, board.H / 2});
+        }
     }
 }
 

@@ -10,7 +10,7 @@
 #include "kivedit/tools/checks/findings.h"
 #include "kivedit/tools/motion/random_unit.h"
 #include "kivhardware/accessories/hinge.h"
-#include "kivhardware/model/hardware_update.h"
+#include "kivhardware/model/hardware.h"
 #include "kivhardware/model/standard_layout.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
@@ -87,7 +87,7 @@ private:
 
     // A hinge drills only the door, which may hang on another board than the one that it names.
     void readFittings(Board& board, size_t place) {
-        const bool isAway = isPulledApart(board.id);
+        const bool isAway = Board::isPulledApart(board.id);
         for (AcDbObjectId id : board.GetHardWare()) {
             const auto opened = openAs<HardWare>(id);
             if (!opened)
@@ -99,7 +99,7 @@ private:
             fitting.boards.push_back(place);
             if (isNew)
                 fitting.isLost = !isHinge && std::ranges::any_of(opened->boards, &AcDbObjectId::isErased);
-            const bool isApart = owner != board.id && (isAway || isHinge || isPulledApart(owner));
+            const bool isApart = owner != board.id && (isAway || isHinge || Board::isPulledApart(owner));
             fitting.isLost |= !isApart && !opened->Reaches(board);
         }
     }
@@ -118,7 +118,7 @@ private:
                 return board.distanceTo(hinge->fix[0]) < reach;
             };
             const auto named = openAs<Board>(hinge->boards.back());
-            return isPulledApart(id) || (named && named->id != id && carries(*named)) ||
+            return Board::isPulledApart(id) || (named && named->id != id && carries(*named)) ||
                    std::ranges::any_of(carriers, carries);
         };
         const AcDbObjectIdArray all = door->GetHardWare();

@@ -25,7 +25,7 @@ static std::optional<double> thicknessOfLayers(const FurnitureBoard& board) {
     return sum;
 }
 
-static Findings missingMaterials(const AcDbObjectIdArray& boards) {
+static Findings faultsOfMaterials(const AcDbObjectIdArray& boards) {
     constexpr double kSameSize = 0.01;
     Findings findings;
     ProgressMeter meter("正在檢測，請稍候", int(boards.size()));
@@ -56,5 +56,5 @@ void cmd_CheckMat() {
     const bool wholeDrawing = kiv_IsProcess2dBoard();
     if (AcDbObjectIdArray boards;
         kiv_ssgetPart(boards, Kiv::ssgetType::FurnitureBoard, wholeDrawing, "\n請選擇板："))
-        missingMaterials(boards).show("板件材料檢查報告", "所有板件已經指定材料！");
+        faultsOfMaterials(boards).show("板件材料檢查報告", "所有板件已經指定材料！");
 }

@@ -54,16 +54,17 @@ void cmd_AutoNo() {
     const QString prefix = dialog.m_PartNoCap.trimmed();
     int counter = dialog.m_StartNo;
     std::map<QStringList, int> numbers;
+    const auto numberOf = [&](FurnitureBoard& board) {
+        if (!dialog.m_Same)
+            return counter++;
+        const auto [number, isNew] = numbers.try_emplace(identityOf(board), counter);
+        counter += isNew;
+        return number->second;
+    };
     ProgressMeter meter("正在編號，請稍候", int(boards.size()));
     for (AcDbObjectId id : boards) {
         meter.step();
-        const auto board = openAs<FurnitureBoard>(id);
-        if (!board || board->Is2dBoard())
-            continue;
-        int number = counter;
-        if (dialog.m_Same)
-            number = numbers.try_emplace(identityOf(*board), counter).first->second;
-        board->SetPartNo(partNumber(prefix, number), true);
-        counter += number == counter;
+        if (const auto board = openAs<FurnitureBoard>(id); board && !board->Is2dBoard())
+            board->SetPartNo(partNumber(prefix, numberOf(*board)), true);
     }
 }
