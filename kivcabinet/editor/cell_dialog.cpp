@@ -3,7 +3,6 @@
 #include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/texts.h"
 #include "kivcabinet/editor/run_editing.h"
-#include "kivcabinet/generation/run_layout.h"
 #include "kivcabinet/model/help_button.h"
 #include "kivoffice/database/product_database.h"
 #include "kivoffice/library_drawings/library_drawings.h"
@@ -41,7 +40,7 @@ double RunHeights::topOf(double cellHeight) const {
     if (worktop <= 0)
         return base;
     const double top = base + cellHeight + worktop;
-    return reachesWallCabinets(top) ? top - worktop : top;
+    return top > highestWorktop ? top - worktop : top;
 }
 
 CCabCellDlg::CCabCellDlg(const CabinetCell& given, bool isNew, double maxWidth, RunHeights heights)

@@ -7,6 +7,7 @@
 struct RunHeights {
     double base = 0;     // the foot height of a ground run, the top elevation of a wall run
     double worktop = -1; // its thickness; a wall run has none
+    double highestWorktop = 0;
     double twoSides = 0, floorAndTop = 0;
 
     // Of the worktop, if the cell is no tall one.

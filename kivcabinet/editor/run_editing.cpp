@@ -2,8 +2,6 @@
 
 #include "kivcabinet/generation/corners.h"
 
-#include <QPolygonF>
-
 #include <cmath>
 
 namespace {
@@ -13,20 +11,6 @@ constexpr double kExcessAllowed = 0.5;
 double frontLength(const KitchenCabinet& run, int segment) {
     const CabSegmentData front = ComputeSegmentGeometry(run)[segment];
     return front.frontStart.distanceTo(front.frontEnd);
-}
-
-// The floor under a cell and so far in front of it, without the little that may overlap.
-QPolygonF floorOf(const CabinetCell& cell, double inFront) {
-    const AcGeVector3d along = (cell.widthPoint - cell.origin).normal(),
-                       toWall = (cell.depthPoint - cell.origin).normal();
-    const double ends[] = {kExcessAllowed, cell.width - kExcessAllowed},
-                 sides[] = {kExcessAllowed - inFront, cell.depth - kExcessAllowed};
-    QPolygonF corners;
-    for (const auto& [x, y] : {std::pair(0, 0), {1, 0}, {1, 1}, {0, 1}}) {
-        const AcGePoint3d corner = cell.origin + along * ends[x] + toWall * sides[y];
-        corners << QPointF(corner.x, corner.y);
-    }
-    return corners;
 }
 
 } // namespace
@@ -81,7 +65,7 @@ std::optional<std::pair<int, int>> segmentsInEachOther(const KitchenCabinet& run
     for (const int segment : overfullSegments(run)) {
         for (const CabinetCell* cell : cellsOn(run, segment)) {
             for (const CabinetCell& other : run.cells) {
-                if (other.segment != segment && floorOf(*cell, 0).intersects(floorOf(other, doors)))
+                if (other.segment != segment && floorOf(*cell).intersects(floorOf(other, 0, doors)))
                     return std::pair(segment, other.segment);
             }
         }

@@ -295,7 +295,10 @@ void CCabinetSetDlg::addCell(int place) {
     proposed.topStyle = run.kind == KitchenCabinet::Wall ? CabinetCell::ClosedTop : CabinetCell::OpenTop;
     proposed.kind = room < kNarrowestCabinet ? CabinetCell::Empty : lastCellKind;
     proposed.width = std::min(proposed.width, room);
-    if (const auto cell = askForCell(proposed, true, room)) {
+    KitchenCabinet planned = run;
+    insertCell(planned, current.segment, place, std::move(proposed));
+    layOutCells(planned);
+    if (const auto cell = askForCell(planned.cells[place], true, room)) {
         insertCell(run, current.segment, place, *cell);
         current.cell = place;
         checkLengths();
@@ -312,6 +315,7 @@ void CCabinetSetDlg::modifyCell() {
 }
 
 std::optional<CabinetCell> CCabinetSetDlg::askForCell(const CabinetCell& cell, bool isNew, double maxWidth) {
+    heights.highestWorktop = highestWorktop(run, cell);
     CCabCellDlg dialog(cell, isNew, maxWidth, heights);
     dialog.moveTo(widget(CellDialogPlace)->mapToGlobal(QPoint())); // the preview stays in sight
     setVisible(Back, false);

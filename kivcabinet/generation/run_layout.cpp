@@ -124,14 +124,22 @@ double kickEndBefore(const KitchenCabinet& run, size_t corner, double cellsEnd, 
 
 } // namespace
 
-bool reachesWallCabinets(double elevation) {
-    constexpr double kUsualUnderside = 1530;
-    return elevation > kUsualUnderside + kSameHeight;
+double highestWorktop(const KitchenCabinet& run, const CabinetCell& cell) {
+    // Nobody works on anything higher, whatever hangs above it. Wall cabinets that hang too low to work under
+    // stand on the worktop.
+    constexpr double kUsualUnderside = 1530, kLowestUnderside = 1000;
+    double highest = kUsualUnderside;
+    for (const CabinetCell& hanging : run.wallCabinets) {
+        if (hanging.elevation > kLowestUnderside && hanging.elevation < highest &&
+            floorOf(cell, doorClearance(run)).intersects(floorOf(hanging)))
+            highest = hanging.elevation;
+    }
+    return highest + kSameHeight;
 }
 
 bool isUnderWorktop(const KitchenCabinet& run, const CabinetCell& cell) {
     const auto isTall = [&run](const CabinetCell& any) {
-        return reachesWallCabinets(any.elevation + any.height + run.details.dingban);
+        return any.elevation + any.height + run.details.dingban > highestWorktop(run, any);
     };
     if (run.kind != KitchenCabinet::Ground || isTall(cell))
         return false;

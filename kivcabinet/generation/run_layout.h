@@ -5,15 +5,11 @@
 
 #include "kivcabinet/model/run_geometry.h"
 
-inline bool isBuilt(const CabinetCell& cell) {
-    return cell.kind != CabinetCell::Empty && std::min({cell.width, cell.depth, cell.height}) > 0;
-}
-
 // Worktop and backsplash stop at tall things: a cabinet that reaches up to the wall cabinets, and a gap that
 // is higher than the cabinets beside it, as a fridge needs it. No plinth stands in such a gap.
 KIVCABINET_API bool isUnderWorktop(const KitchenCabinet& run, const CabinetCell& cell);
-// The same for the upper face of the worktop that a cabinet would carry.
-KIVCABINET_API bool reachesWallCabinets(double elevation);
+// How high the upper face of a worktop on this cell may lie.
+double highestWorktop(const KitchenCabinet& run, const CabinetCell& cell);
 
 // The part of a cell's front where a corner leaves doors no room, from one end of the cell.
 struct ClosedFront {

@@ -155,8 +155,10 @@ CornerEnd WorktopLayout::lowerEndAtStep(size_t corner, size_t lower, const AcGeP
         const bool isClearOfOverhang = std::abs(rise) >= run.details.dingban;
         if (isObtuseCorner(run, corner) && isClearOfOverhang)
             return {squareCutBefore(corner, lower, {ownFront, fixedFrontAt(corner, higher, higherFront)})};
+        const AcGePoint3d higherEdge = higherFront + toRoom * (stop - run.depths[higher]);
+        // Round an outside corner the edges may cross far from it.
         return {squareCutBefore(corner, lower,
-                                {edge, ownFront, higherFront + toRoom * (stop - run.depths[higher])})};
+                                {isInsideCorner(run, corner) ? edge : ownFront, ownFront, higherEdge})};
     }
     if (!isInsideCorner(run, corner))
         return {squareCutBefore(corner, lower, {edge})};
@@ -231,13 +233,13 @@ void makeRoomForOverhang(const CabBoardDetail& details, StripLine& before, Strip
 }
 
 void addBacksplash(const CabBoardDetail& details, const AcGePoint3d& from, const AcGePoint3d& to,
-                   std::vector<StripLine>& lines) {
+                   bool goesRound, std::vector<StripLine>& lines) {
     const AcGeVector3d up{0, 0, details.dingban};
     StripLine line{from + up, to + up};
     Joint joint;
     if (!lines.empty() && kiv_Point3dTo2d(lines.back().end).distanceTo(kiv_Point3dTo2d(from)) < 1)
         joint = jointOf(lines.back(), line, details.wangban);
-    if (joint.after < 0 && std::abs(lines.back().end.z - line.start.z) > kSameHeight)
+    if (joint.after < 0 && (!goesRound || std::abs(lines.back().end.z - line.start.z) > kSameHeight))
         joint.after = 0; // beyond the corner stands a higher cabinet
     if (from.distanceTo(to) <= std::max(joint.after, 0.0) + kRounding)
         return;
@@ -262,13 +264,15 @@ AcGePoint3d nearestOnWall(const GroundKitchenCabinet& run, size_t segment, const
 Worktop layOutWorktop(const GroundKitchenCabinet& run) {
     Worktop worktop;
     const WorktopLayout layout(run);
+    bool goesRound = false; // a worktop covers the last cabinet before the corner
     const auto backsplash = [&](const AcGePoint3d& from, const AcGePoint3d& to) {
-        addBacksplash(run.details, from, to, worktop.backsplash);
+        addBacksplash(run.details, from, to, goesRound, worktop.backsplash);
     };
     for (size_t i = 0; i < run.depths.size(); ++i) {
         const auto [pieces, startsAtWall, endsAtWall] = layout.worktopOf(i);
         if (pieces.empty())
             continue;
+        goesRound = i > 0 && !cellsOn(run, i - 1).empty() && isUnderWorktop(run, *cellsOn(run, i - 1).back());
         if (startsAtWall)
             backsplash(pieces.front().frontStart, pieces.front().backStart);
         for (const WorktopPiece& piece : pieces) {

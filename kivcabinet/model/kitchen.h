@@ -95,6 +95,10 @@ struct tagKitchenCabinetCorner {
     bool operator==(const tagKitchenCabinetCorner&) const = default;
 };
 
+inline bool isBuilt(const CabinetCell& cell) {
+    return cell.kind != CabinetCell::Empty && std::min({cell.width, cell.depth, cell.height}) > 0;
+}
+
 // The thicknesses and gaps that a run is built with, in the order in which they are stored.
 struct CabBoardDetail {
     double dingban = 30;     // worktop
@@ -136,6 +140,7 @@ struct KitchenCabinet {
     std::vector<tagKitchenCabinetCorner> corners; // one between each two
     std::vector<CabinetCell> cells;               // those of one segment stand in this order
     CabBoardDetail details;
+    std::vector<CabinetCell> wallCabinets; // above a ground run; see findWallCabinets, not stored
 
     bool operator==(const KitchenCabinet&) const = default;
 };

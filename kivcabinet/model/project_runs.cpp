@@ -47,6 +47,16 @@ RunPlaces runsOfProject(const KitchenCabinetSet& set, const QString& project) {
     return places;
 }
 
+void findWallCabinets(KitchenCabinetSet& set, const QString& project) {
+    std::vector<CabinetCell> hanging;
+    for (const WallKitchenCabinet& run : set.wallRuns)
+        if (run.projectName == project)
+            std::ranges::copy_if(run.cells, std::back_inserter(hanging), isBuilt);
+    for (GroundKitchenCabinet& run : set.groundRuns)
+        if (run.projectName == project)
+            run.wallCabinets = hanging;
+}
+
 void removeRun(KitchenCabinetSet& set, RunPlace place) {
     if (place.kind == KitchenCabinet::Ground)
         set.groundRuns.erase(set.groundRuns.begin() + place.index);

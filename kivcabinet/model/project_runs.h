@@ -32,5 +32,8 @@ QString runText(int kind, const QString& name);
 QStringList projectNames(const KitchenCabinetSet& set);
 RunPlaces runsOfProject(const KitchenCabinetSet& set, const QString& project);
 
+// Tells the ground runs of a project what hangs on its walls.
+KIVCABINET_API void findWallCabinets(KitchenCabinetSet& set, const QString& project);
+
 void removeRun(KitchenCabinetSet& set, RunPlace place);
 void removeProject(KitchenCabinetSet& set, const QString& project);

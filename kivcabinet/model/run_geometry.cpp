@@ -112,6 +112,20 @@ void layOutCells(KitchenCabinet& run) {
     }
 }
 
+QPolygonF floorOf(const CabinetCell& cell, double beside, double inFront) {
+    constexpr double kHair = 0.5;
+    const AcGeVector3d along = (cell.widthPoint - cell.origin).normal(),
+                       toWall = (cell.depthPoint - cell.origin).normal();
+    const double left = kHair - beside, right = cell.width - left, front = kHair - inFront,
+                 back = cell.depth - kHair;
+    QPolygonF corners;
+    for (const auto& [x, y] : {std::pair(left, front), {right, front}, {right, back}, {left, back}}) {
+        const AcGePoint3d corner = cell.origin + along * x + toWall * y;
+        corners << QPointF(corner.x, corner.y);
+    }
+    return corners;
+}
+
 std::vector<AcGePoint3d> runFootprint(const KitchenCabinet& run, double overhang) {
     if (run.depths.empty())
         return {};

@@ -5,6 +5,8 @@
 
 #include "kivcabinet/model/kitchen.h"
 
+#include <QPolygonF>
+
 #include <optional>
 
 // The fronts of the segments, which the corners lengthen and shorten. `toWall` is as long as the segment is
@@ -13,6 +15,10 @@ KIVCABINET_API std::vector<CabSegmentData> ComputeSegmentGeometry(const KitchenC
 
 // Gives the cells their frames: side by side from the start of their segment's front.
 KIVCABINET_API void layOutCells(KitchenCabinet& run);
+
+// The floor under a cell, so much on both sides of it and so much in front. What overlaps by a hair is left
+// out, so that neighbours don't touch.
+QPolygonF floorOf(const CabinetCell& cell, double beside = 0, double inFront = 0);
 
 // The corners of the floor that a run covers: along the wall, then back along the fronts. The overhang is
 // added in front and at both ends.

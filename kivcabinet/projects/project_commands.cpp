@@ -9,6 +9,7 @@
 #include "kivcabinet/editor/run_editor_dialog.h"
 #include "kivcabinet/generation/drawn_parts.h"
 #include "kivcabinet/generation/generation.h"
+#include "kivcabinet/generation/run_layout.h"
 #include "kivcabinet/model/project_file.h"
 #include "kivcabinet/output/cabinet_quotation.h"
 #include "kivcabinet/output/kitchen_plan.h"
@@ -49,9 +50,11 @@ bool editRun(Run& run, const QStringList& runTexts, bool isNew, const CellOption
 }
 
 template <class Run>
-bool addRun(std::vector<Run>& runs, const CCabEntryDlg& chosen, const CellOptions& options) {
+bool addRun(KitchenCabinetSet& set, std::vector<Run>& runs, const CCabEntryDlg& chosen,
+            const CellOptions& options) {
     Run& run = runs.emplace_back();
     run.projectName = chosen.project;
+    findWallCabinets(set, chosen.project);
     if (!PickRunOutline(run.outline))
         return false;
     run.depths.assign(run.outline.size() - 1, RunSteps<Run>::depth);
@@ -94,16 +97,31 @@ struct Replaced {
     }
 };
 
+// New wall cabinets may hang where a worktop lies, or leave room for one.
+void tellOfOtherWorktops(KitchenCabinetSet& set, const QString& project) {
+    const std::vector<GroundKitchenCabinet> drawn = set.groundRuns;
+    findWallCabinets(set, project);
+    for (size_t i = 0; i < drawn.size(); i++) {
+        const GroundKitchenCabinet& run = set.groundRuns[i];
+        if (std::ranges::any_of(run.cells, [&](const CabinetCell& cell) {
+                return isUnderWorktop(run, cell) != isUnderWorktop(drawn[i], cell);
+            }))
+            tell(QString("地柜 \"%1\" 的台面要配合吊柜修改, 請用「修改與重新生成」再畫一遍.").arg(run.name));
+    }
+}
+
 // True when the set is to be saved. `replaced` is what stands in the drawing where a run was made anew.
 bool chooseAndAct(KitchenCabinetSet& set, CCabEntryDlg& chosen, const CellOptions& options,
                   Replaced& replaced) {
-    switch (chosen.exec()) {
+    const int choice = chosen.exec();
+    findWallCabinets(set, chosen.project);
+    switch (choice) {
     case Dialog::OK:
         return true;
     case CCabEntryDlg::NewGroundRun:
-        return addRun(set.groundRuns, chosen, options);
+        return addRun(set, set.groundRuns, chosen, options);
     case CCabEntryDlg::NewWallRun:
-        return addRun(set.wallRuns, chosen, options);
+        return addRun(set, set.wallRuns, chosen, options);
     case CCabEntryDlg::EditRun: {
         const Replaced drawn(set, {chosen.selectedRun});
         const bool generated = withRun(set, chosen.selectedRun, [&](auto& run) {
@@ -120,12 +138,10 @@ bool chooseAndAct(KitchenCabinetSet& set, CCabEntryDlg& chosen, const CellOption
         DrawKitchenPlan(set, chosen.project);
         return false;
     case CCabEntryDlg::RebuildProject: {
-        const RunPlaces runs = runsOfProject(set, chosen.project);
-        const bool isKnown = std::ranges::none_of(
-            runs, [&](RunPlace place) { return identityOf(runAt(set, place)).isEmpty(); });
-        replaced = Replaced(set, runs);
+        replaced = Replaced(set, runsOfProject(set, chosen.project));
+        const KitchenCabinetSet before = set;
         RebuildProjectRuns(set, chosen.project, options);
-        return !isKnown; // else nobody would know the new parts again
+        return set != before; // the quotation asks for the new worktop's length, RebuildCab for its parts
     }
     default:
         return false;
@@ -156,6 +172,7 @@ void RunKitchenCommand(CCabEntryDlg::Mode mode, Replaced& replaced) {
     }
     if (!isChanged)
         return;
+    tellOfOtherWorktops(set, chosen.project);
     const WritingTurn turn;
     JoinKitchenProjects(path, atStart, set);
     // Nothing else holds what was designed.

@@ -33,6 +33,9 @@ const Outline kLargeU{{0, 0, 0}, {0, 3400, 0}, {4000, 3400, 0}, {4000, 0, 0}};
 const Outline kObtuse{{0, 0, 0}, {3000, 0, 0}, {4700, -1700, 0}};
 const Outline kNearlySquare{{0, 0, 0}, {3000, 0, 0}, {3010, -2000, 0}};
 
+const Outline kBay{{0, 0, 0}, {2500, 0, 0}, {5000, 440, 0}};
+const Outline kStep{{0, 0, 0}, {0, 3000, 0}, {2500, 3000, 0}, {2500, 6000, 0}};
+
 const Kitchen kKitchens[] = {
     {"a single narrow one", kStraight, 0, {{550, {90}}}},
     {"modules of 600", kInside, 1, {{550, {1200, 1200, 600}}, {550, {1400}}}},
@@ -122,7 +125,7 @@ GroundKitchenCabinet anyRun(std::mt19937& random) {
         const double list[] = {double(values)...};
         return list[random() % std::size(list)];
     };
-    const Outline outlines[] = {{{0, 0, 0}, {4000, 0, 0}}, kInside, kOutside, kObtuse, kLargeU};
+    const Outline outlines[] = {{{0, 0, 0}, {4000, 0, 0}}, kInside, kOutside, kObtuse, kLargeU, kBay, kStep};
     const Outline& outline = outlines[random() % std::size(outlines)];
     auto run = runAlong<GroundKitchenCabinet>(outline, int(any(0, 1, 2)), Widths(outline.size() - 1));
     const std::vector<CabSegmentData> segments = ComputeSegmentGeometry(run);

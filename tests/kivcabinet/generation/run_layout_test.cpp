@@ -200,6 +200,7 @@ TEST(GroundRun, EndsItsWorktopAtTallThingsAndItsPlinthAtAFridge) {
         Outline outline;
         std::vector<std::vector<Cell>> cells;
         Texts kicks, pieces, backsplash;
+        int corner = 1;
     } cases[] = {
         {"a fridge",
          kStraight,
@@ -238,6 +239,13 @@ TEST(GroundRun, EndsItsWorktopAtTallThingsAndItsPlinthAtAFridge) {
           "2458,-1942 3000,-1942", "2458,-638 2458,-1960"},
          {"-30,-580 2000,-580 2000,0 -30,0", "2370,-580 2370,-2000 3000,-2000 3000,-580"},
          {"-30,0 2000,0", "3000,-580 3000,-2000"}},
+        {"a tall cabinet round an outside corner",
+         kOutside,
+         {{{3000, 670}, {552, 1985}}, {{2000, 670}}},
+         {"40,-492 40,0", "40,-492 3560,-492", "3542,1942 3000,1942", "3542,-492 3542,1960"},
+         {"-30,-580 3000,-580 3000,0 -30,0", "3630,0 3630,2000 3000,2000 3000,0"},
+         {"-30,0 3000,0", "3000,0 3000,2000"},
+         2},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -250,7 +258,7 @@ TEST(GroundRun, EndsItsWorktopAtTallThingsAndItsPlinthAtAFridge) {
                 all.push_back(cell);
             }
         }
-        auto run = runAlong<GroundKitchenCabinet>(c.outline, 1, widths);
+        auto run = runAlong<GroundKitchenCabinet>(c.outline, c.corner, widths);
         for (size_t i = 0; i < all.size(); ++i) {
             run.cells[i].height = all[i].height;
             run.cells[i].kind = all[i].kind;
