@@ -101,9 +101,9 @@ bool addExtension(QString& path, const QString& filter, const QString& extension
     return true;
 }
 
-} // namespace
+enum class Proposed { First, WayOut };
 
-Answer messageBox(const QString& text, Buttons buttons, Icon icon, const QString& title) {
+Answer showBox(const QString& text, Buttons buttons, Icon icon, const QString& title, Proposed proposed) {
     const std::vector<Choice> choices = choicesOf(buttons);
     const Answer wayOut = choices.back().answer;
 
@@ -114,6 +114,8 @@ Answer messageBox(const QString& text, Buttons buttons, Icon icon, const QString
     for (const Choice& choice : choices)
         shown.push_back(box.addButton(QString::fromUtf8(choice.text), choice.role));
     box.setEscapeButton(shown.back());
+    if (proposed == Proposed::WayOut)
+        box.setDefaultButton(shown.back());
     auto* layout = static_cast<QGridLayout*>(box.layout());
     layout->addItem(new QSpacerItem(widthForTitle(box), 0), layout->rowCount(), 0, 1, layout->columnCount());
     photograph(box, QStringLiteral("message"));
@@ -137,7 +139,16 @@ Answer messageBox(const QString& text, Buttons buttons, Icon icon, const QString
     return wayOut;
 }
 
-bool askBeforeLoss(const QString& text) { return !isBoxAwaited(QStringLiteral("message")) || askYesNo(text); }
+} // namespace
+
+Answer messageBox(const QString& text, Buttons buttons, Icon icon, const QString& title) {
+    return showBox(text, buttons, icon, title, Proposed::First);
+}
+
+bool askBeforeLoss(const QString& text) {
+    return !isBoxAwaited(QStringLiteral("message")) ||
+           showBox(text, Buttons::YesNo, Icon::Question, {}, Proposed::WayOut) == Answer::Yes;
+}
 
 bool chooseFileToOpen(QString& path, const QString& filter, const QString& given) {
     const QString title = fileTitle(given, "開啟", filter);

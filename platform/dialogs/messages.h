@@ -14,7 +14,7 @@ Answer messageBox(const QString& text, Buttons buttons = Buttons::Ok, Icon icon 
 inline bool askYesNo(const QString& text) {
     return messageBox(text, Buttons::YesNo, Icon::Question) == Answer::Yes;
 }
-// Asks before something is lost. A script may leave it unanswered, and goes on.
+// Asks before something is lost; Enter keeps it. A script may leave it unanswered, and goes on.
 bool askBeforeLoss(const QString& text);
 
 // Each of these gives false, and leaves the value alone, when the user cancels.
