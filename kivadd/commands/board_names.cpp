@@ -43,10 +43,14 @@ QStringList cells(const BdNameCodetag& row) {
 // What boards have in common that the reports count as one part. Empty when they count each by itself.
 QString mergeKey(const BdNameCodetag& row) {
     const tagParamSet& parameters = systemParameters();
-    const QString key = (parameters.BdNameUnion ? row.name : QString()) +
-                        (parameters.BdCodeUnion ? row.code : QString()) +
-                        (parameters.BdSpecsUnion ? row.specs : QString());
-    return key.isEmpty() ? key : key + '\n' + row.piece;
+    QStringList key;
+    if (parameters.BdNameUnion)
+        key << row.name;
+    if (parameters.BdCodeUnion)
+        key << row.code;
+    if (parameters.BdSpecsUnion)
+        key << row.specs;
+    return key.join(QString()).isEmpty() ? QString() : (key << row.piece).join('\n');
 }
 
 std::vector<BdNameCodetag> mergedRows(const std::vector<BdNameCodetag>& boards) {

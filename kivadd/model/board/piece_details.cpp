@@ -4,6 +4,7 @@
 #include "kivadd/material/material_library.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/curve_board.h"
+#include "kivadd/model/board/line_steps.h"
 #include "kivadd/model/board/workpiece.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
 #include "platform/drawing/curve_entities.h"
@@ -12,41 +13,13 @@
 
 namespace {
 
-using Points = std::vector<AcGePoint3d>;
-
-constexpr int kArcSteps = 8;
-constexpr AcGeTol kSameWay{1e-6, 1e-6};
-const QString kHole = "hole", kPane = "pane";
-
-QString tenths(double size) { return ' ' + QString::number(qRound64(size * 10)); }
+QString tenths(double size) { return ' ' + QString::number(inTenths(size)); }
 
 // Two materials are the same by their texts, whatever the case.
 QString textOf(const tagBdMaterial& material) {
     return QStringList{material.name, material.code, material.m_type, material.thickness}
         .join('\n')
         .toCaseFolded();
-}
-
-// Without points on the way from one corner to the next. A closed line ends with its first point.
-Points cornersOf(const Points& points) {
-    Points corners;
-    for (const AcGePoint3d& point : points) {
-        while (corners.size() > 1 &&
-               (point - corners.back()).isCodirectionalTo(corners.back() - corners.end()[-2], kSameWay))
-            corners.pop_back();
-        if (corners.empty() || !point.isEqualTo(corners.back(), kSameWay))
-            corners.push_back(point);
-    }
-    const bool closed = corners.size() > 3 && corners.front().isEqualTo(corners.back(), kSameWay);
-    if (closed && (corners[1] - corners[0]).isCodirectionalTo(corners.back() - corners.end()[-2], kSameWay)) {
-        corners.erase(corners.begin()); // it began between two corners
-        corners.back() = corners.front();
-    }
-    return corners;
-}
-
-Points pointsOf(Curve curve, const AcGeMatrix3d& place) {
-    return curve.transformBy(place) ? cornersOf(curve.points(kArcSteps)) : Points();
 }
 
 void addLayers(const FurnitureBoard& board, Workpiece& piece) {
@@ -70,10 +43,7 @@ void addLayers(const FurnitureBoard& board, Workpiece& piece) {
     }
 }
 
-AcGePoint3d at(const AcGePoint2d& point, double height) { return {point.x, point.y, height}; }
-
-// The edges of a board, from corner to corner. One that is bent has the ends of others, so it is told by its
-// middle too.
+// The edges of a board, from corner to corner
 class Edges {
 public:
     explicit Edges(FurnitureBoard& board) : outline(board.bandedOutline()) {
@@ -85,41 +55,41 @@ public:
 
     int count() const { return outline.edges(); }
 
-    Points edge(int number, double height) const {
-        const size_t first = corners[number], last = corners[number + 1];
-        Points points{at(outline.points[first], height), at(outline.points[last], height)};
-        if (last - first == 1)
-            return points;
-        AcGeVector2d sum;
-        for (size_t i = first; i <= last; ++i)
-            sum = sum + (outline.points[i] - AcGePoint2d());
-        points.insert(points.begin() + 1, at(AcGePoint2d() + sum / double(last - first + 1), height));
-        return points;
+    Curve run(int from, int edges, double height) const {
+        OutlineShape line{.closed = edges == count(), .elevation = height};
+        for (int i = 0; i < edges; ++i)
+            addEdge((from + i) % count(), line);
+        if (!line.closed)
+            line.vertices.push_back({outline.points[corners[(from + edges) % count()]]});
+        return {line};
     }
 
 private:
+    // One that is no arc keeps all its points.
+    void addEdge(int edge, OutlineShape& line) const {
+        constexpr double kSameBulge = 1e-6;
+        const size_t first = corners[edge], last = corners[edge + 1];
+        const auto bulgeThrough = [&](size_t i) {
+            const AcGePoint2d& point = outline.points[i];
+            return std::tan(turnBetween(point - outline.points[first], outline.points[last] - point) / 2);
+        };
+        const double bulge = last - first > 1 ? bulgeThrough(first + 1) : 0;
+        const bool isArc = std::abs(bulge - bulgeThrough((first + last) / 2)) < kSameBulge;
+        for (size_t i = first; i < (isArc ? first + 1 : last); ++i)
+            line.vertices.push_back({outline.points[i], isArc ? bulge : 0});
+    }
+
     const BoardOutline outline;
     std::vector<size_t> corners;
 };
 
-// A side that runs from one corner of the board to the next goes without saying, so that a drawn rectangle is
-// a board like all others.
+// A rectangle goes without saying, also one that was drawn.
 void addOutline(const FurnitureBoard& board, const Edges& edges, Workpiece& piece) {
-    constexpr double kSame = 0.05;
-    const auto isAtEnd = [](double at, double size) { return at < kSame || at > size - kSame; };
-    const auto isSide = [&](const AcGePoint3d& a, const AcGePoint3d& b) {
-        const bool betweenCorners =
-            isAtEnd(a.x, board.L) && isAtEnd(a.y, board.W) && isAtEnd(b.x, board.L) && isAtEnd(b.y, board.W);
-        return betweenCorners && (std::abs(a.x - b.x) < kSame || std::abs(a.y - b.y) < kSame);
-    };
-    Points points;
-    for (int i = 0; i < edges.count(); ++i)
-        std::ranges::copy(edges.edge(i, board.H / 2), std::back_inserter(points));
-    const Points corners = cornersOf(points);
-    for (size_t i = 1; i < corners.size(); ++i) {
-        if (!isSide(corners[i - 1], corners[i]))
-            piece.add("outline", corners[i - 1], corners[i]);
-    }
+    constexpr double kSameArea = 0.01;
+    const Curve outline = edges.run(0, edges.count(), board.H / 2);
+    double area = 0;
+    if (!outline.area(area) || board.L * board.W - std::abs(area) > kSameArea)
+        piece.addLine("outline", outline);
 }
 
 // What runs along the edges at a height above the back
@@ -142,15 +112,20 @@ public:
     }
 
     void addTo(Workpiece& piece) const {
+        const int count = edges.count();
         for (const auto& [band, isBanded] : bands) {
             const auto& [what, height] = band;
             const AcGePoint3d middle{piece.frame.L / 2, piece.frame.W / 2, height};
             if (std::ranges::count(isBanded, false) == 0) // nearly always
                 piece.add(what, middle, middle);
-            else
-                for (int edge = 0; edge < edges.count(); ++edge)
-                    if (isBanded[edge])
-                        piece.addPath(what, edges.edge(edge, height));
+            for (int first = 0; first < count; ++first) {
+                if (isBanded[first] && !isBanded[(first + count - 1) % count]) {
+                    int length = 1;
+                    while (isBanded[(first + length) % count])
+                        ++length;
+                    piece.addLine(what, edges.run(first, length, height));
+                }
+            }
         }
     }
 
@@ -185,16 +160,20 @@ void addBands(FurnitureBoard& board, const Edges& edges, Workpiece& piece) {
     bands.addTo(piece);
 }
 
+// Holes, grooves and primitives each have a word of their own, as the process sheet has other steps for them.
 void addPrimitives(const FurnitureBoard& board, Workpiece& piece) {
     for (const KivPrimitive& primitive : board.primitives) {
         const bool cutsOut = primitive.operation == KivPrimitive::Subtract;
-        const QString what = cutsOut ? kHole : "solid" + tenths(primitive.operation);
+        const QString what = cutsOut ? "cut" : "solid" + tenths(primitive.operation);
         const AcGeMatrix3d place = piece.fromWorld * primitive.toWorld();
         const double x = primitive.boxLength / 2, y = primitive.boxWidth / 2, z = primitive.height;
         const AcGePoint3d bottom{0, 0, -z / 2};
         const auto raise = [&](const Curve& base, const QString& taper = {}) {
-            piece.addPrism(what + taper, pointsOf(base, place), place * AcGeVector3d{0, 0, z},
-                           cutsOut ? Workpiece::CutOut : Workpiece::Body);
+            const AcGeVector3d way = place * AcGeVector3d{0, 0, z};
+            if (cutsOut)
+                piece.addCutOut(what + taper, placed(base, place), way);
+            else
+                piece.addBody(what + taper, placed(base, place), way);
         };
         if (primitive.kind == KivPrimitive::Sphere)
             piece.add(what + tenths(primitive.radius), place.origin(), place.origin());
@@ -226,24 +205,24 @@ void addGrain(const FurnitureBoard& board, Workpiece& piece) {
 void addCave(const tagBDCaveData& cave, Workpiece& piece) {
     constexpr double kThrough = 10000;
     const AcGeVector3d inwards = (cave.facePoint - cave.dirPoint).normal();
-    piece.addPrism(cave.addGlass ? kPane : kHole, pointsOf(withLastSegment(cave.line), piece.fromWorld),
-                   piece.fromWorld * (inwards * (cave.through ? kThrough : cave.depth)), Workpiece::CutOut);
+    piece.addCutOut(cave.addGlass ? "pane" : "hole", placed(withLastSegment(cave.line), piece.fromWorld),
+                    piece.fromWorld * (inwards * (cave.through ? kThrough : cave.depth)));
 }
 
-// The section, which stands across each piece of the path
+// The section, which stands across each step of the path
 void addMillCave(const tagMillCaveData& cave, Workpiece& piece) {
-    const AcGeVector3d out = (cave.dirPoint - cave.facePoint).normal();
-    const Points path = pointsOf(cave.path, {}), section = pointsOf(cave.section, {});
-    for (size_t i = 1; i < path.size(); ++i) {
-        const AcGeVector3d way = path[i] - path[i - 1];
-        const AcGeVector3d right = way.crossProduct(out).normal() * (cave.leftRight ? 1 : -1);
-        Points standing;
-        for (const AcGePoint3d& point : section) {
-            const AcGeVector3d from = point - cave.sectionBase;
-            standing.push_back(piece.fromWorld * (path[i - 1] + right * from.x + out * from.y));
-        }
-        piece.addPrism(cave.isGroove() ? kHole : "moulding", standing, piece.fromWorld * way,
-                       cave.isGroove() ? Workpiece::CutOut : Workpiece::Body);
+    const AcGeVector3d out = piece.fromWorld * (cave.dirPoint - cave.facePoint).normal();
+    const AcGeMatrix3d toBase = AcGeMatrix3d::translation(AcGePoint3d() - cave.sectionBase);
+    for (const LineStep& step : stepsOfLine(placed(cave.path, piece.fromWorld), piece.farCorner())) {
+        const AcGeVector3d way = step.to - step.from;
+        const double side = piece.frame.handedness() * (cave.leftRight ? 1 : -1);
+        const AcGeVector3d right = way.crossProduct(out).normal() * side;
+        const Curve section =
+            placed(cave.section, AcGeMatrix3d().setCoordSystem(step.from, right, out, way.normal()) * toBase);
+        if (cave.isGroove())
+            piece.addCutOut("groove", section, way);
+        else
+            piece.addBody("moulding", section, way);
     }
 }
 
@@ -253,9 +232,9 @@ void addStyle(Board& board, Workpiece& piece) {
     BoardStyle& style = *board.styleData.Object(board.style);
     style.fitTo(length, width, H);
     for (const MilledArea& area : style.milledAreas())
-        piece.addPrism(area.hasPane ? kPane : kHole,
-                       pointsOf(area.outline.curve(), AcGeMatrix3d::translation({0, 0, H})),
-                       {0, 0, -area.depth}, Workpiece::CutOut);
+        piece.addCutOut(area.hasPane ? "milled pane" : "milled",
+                        placed(area.outline.curve(), AcGeMatrix3d::translation({0, 0, H})),
+                        {0, 0, -area.depth});
     if (board.style == Kiv::Board_Style::Dwg)
         piece.add(board.styleData.dwg.dwgName.toCaseFolded());
     if (board.style != Kiv::Board_Style::RandomSect)
@@ -267,8 +246,7 @@ void addStyle(Board& board, Workpiece& piece) {
         return;
     const AcGeMatrix3d upright =
         AcGeMatrix3d().setCoordSystem({}, swept.Edge1 ? x : y, AcGeVector3d::kZAxis, swept.Edge1 ? y : x);
-    piece.addPrism("section", pointsOf(section->curve(), upright), swept.Edge1 ? y * W : x * L,
-                   Workpiece::Body);
+    piece.addBody("section", placed(section->curve(), upright), swept.Edge1 ? y * W : x * L);
 }
 
 } // namespace
@@ -301,13 +279,28 @@ void Board::describe(Workpiece& piece) {
 // Where the board bends, how much, and towards which face
 void CurveBoard::describe(Workpiece& piece) {
     FurnitureBoard::describe(piece);
-    const Points line = baseLine ? pointsOf(*baseLine, {}) : Points();
-    double way = 0;
-    for (size_t i = 2; i < line.size(); ++i) {
-        const AcGeVector3d before = line[i - 1] - line[i - 2], after = line[i] - line[i - 1];
-        way += before.length();
-        const bool toFront = before.crossProduct(after).dotProduct(width()) * handedness() < 0;
-        const double z = toFront ? H : 0;
-        piece.add("bend" + tenths(before.angleTo(after) * 100), {way, 0, z}, {way, W, z});
+    if (!baseLine)
+        return;
+    const auto [bends, plane] = piecesOfLine(*baseLine);
+    const AcGeVector3d up = AcGeMatrix3d::planeToWorld(plane.normal).axis(2);
+    const bool isUpright = up.dotProduct(width()) * handedness() > 0;
+    const auto add = [&](const QString& what, bool toLeft, double from, double to) {
+        const double z = toLeft == isUpright ? 0 : H;
+        piece.add(what, {from, W / 2, z}, {to, W / 2, z});
+    };
+    double way = 0, began = 0;
+    for (size_t i = 0; i < bends.size(); ++i) {
+        const PlaneSegment& bend = bends[i];
+        way += bend.length();
+        const bool isLast = i + 1 == bends.size();
+        if (!isLast && goesOn(bend, bends[i + 1]))
+            continue;
+        if (bend.round)
+            add("bend" + tenths(bend.arc.radius), bend.arc.sweep > 0, began, way);
+        const double corner = isLast ? 0 : turnBetween(bend.direction(1), bends[i + 1].direction(0));
+        constexpr double kSmooth = 0.001;
+        if (std::abs(corner) > kSmooth)
+            add("corner" + tenths(std::abs(corner) * 100), corner > 0, way, way);
+        began = way;
     }
 }

@@ -1,6 +1,9 @@
 #include "kivadd/model/board/workpiece.h"
 
 #include "kivadd/model/board/furniture_board.h"
+#include "kivadd/model/board/line_steps.h"
+
+#include <QCryptographicHash>
 
 #include <algorithm>
 #include <climits>
@@ -12,16 +15,21 @@ namespace {
 constexpr int kMiddle = INT_MAX;
 
 int measured(double at, double size) {
-    constexpr double kNearMiddle = 0.07, kRounding = 0.47; // no size that people type lies on the border
+    constexpr double kNearMiddle = 0.07;
     if (std::abs(2 * at - size) < kNearMiddle)
         return kMiddle;
     const bool far = 2 * at > size;
-    return 2 * int(std::floor(10 * (far ? size - at : at) + kRounding)) + far;
+    return 2 * inTenths(far ? size - at : at) + far;
 }
 
 int fromOtherEnd(int measure) { return measure == kMiddle ? measure : measure ^ 1; }
 
 } // namespace
+
+int inTenths(double size) {
+    constexpr double kRounding = 0.47; // no size that people type lies on the border
+    return int(std::floor(10 * size + kRounding));
+}
 
 // A way to lay the board down: seen from the other end of some of its axes, with length and width exchanged.
 struct Workpiece::View {
@@ -61,9 +69,19 @@ void Workpiece::add(const QString& what, const AcGePoint3d& from, const AcGePoin
     details.push_back({what, {place(from), place(to)}});
 }
 
-void Workpiece::addPath(const QString& what, const std::vector<AcGePoint3d>& points) {
-    for (size_t i = 1; i < points.size(); ++i)
-        add(what, points[i - 1], points[i]);
+void Workpiece::addSteps(const QString& what, const std::vector<LineStep>& steps) {
+    QString label = what;
+    double radiusOfLabel = 0;
+    for (const auto& [from, to, radius] : steps) {
+        if (radius != radiusOfLabel)
+            label = radius > 0 ? what + ' ' + QString::number(inTenths(radius)) : what;
+        radiusOfLabel = radius;
+        add(label, from, to);
+    }
+}
+
+void Workpiece::addLine(const QString& what, const Curve& line) {
+    addSteps(what, stepsOfLine(line, farCorner()));
 }
 
 void Workpiece::addLayer(const QString& what, int place, int layers, const AcGeVector3d& way) {
@@ -73,29 +91,13 @@ void Workpiece::addLayer(const QString& what, int place, int layers, const AcGeV
     details.push_back({what, {{{end(way.x, 0), end(way.y, 0), z}, {end(way.x, 1), end(way.y, 1), z}}}});
 }
 
-void Workpiece::addPrism(const QString& what, std::vector<AcGePoint3d> line, const AcGeVector3d& way,
-                         Kind kind) {
-    std::vector<AcGePoint3d> moved;
-    for (const AcGePoint3d& point : line)
-        moved.push_back(point + way);
-    if (kind == CutOut) {
-        const auto cut = [&](double AcGePoint3d::*axis, double size) {
-            double low = size, high = 0;
-            for (auto* points : {&line, &moved}) {
-                for (AcGePoint3d& point : *points) {
-                    point.*axis = std::clamp(point.*axis, 0.0, size);
-                    low = std::min(low, point.*axis), high = std::max(high, point.*axis);
-                }
-            }
-            constexpr double kNothing = 0.01;
-            return high - low > kNothing;
-        };
-        if (!cut(&AcGePoint3d::x, frame.L) || !cut(&AcGePoint3d::y, frame.W) ||
-            !cut(&AcGePoint3d::z, frame.H))
-            return; // beside the board
-    }
-    addPath(what, line);
-    addPath(what, moved);
+void Workpiece::addBody(const QString& what, const Curve& line, const AcGeVector3d& way) {
+    addLine(what, line);
+    addLine(what, placed(line, AcGeMatrix3d::translation(way)));
+}
+
+void Workpiece::addCutOut(const QString& what, const Curve& line, const AcGeVector3d& way) {
+    addSteps(what, edgesOfCut(line, way, farCorner()));
 }
 
 // The longer side becomes the length, and the frame right-handed: no way to lie makes a mirror image.
@@ -133,8 +135,10 @@ QString Workpiece::text() {
         if (first.empty() || seen < first)
             first.swap(seen);
     }
-    return text + QString::fromLatin1(reinterpret_cast<const char*>(first.data()),
-                                      qsizetype(first.size() * sizeof(first[0])));
+    QCryptographicHash hash(QCryptographicHash::Sha1); // 10,000 boards with many holes take little room
+    hash.addData(text.toUtf8());
+    hash.addData({reinterpret_cast<const char*>(first.data()), qsizetype(first.size() * sizeof(first[0]))});
+    return QString::fromLatin1(hash.result());
 }
 
 QString workpieceOf(FurnitureBoard& board) {

@@ -10,6 +10,7 @@
 // two faces are alike.
 
 #include "kivadd/boardshape/board_frame.h"
+#include "platform/geometry/curves.h"
 
 #include <QString>
 
@@ -17,8 +18,11 @@
 #include <vector>
 
 class FurnitureBoard;
+struct LineStep;
 
 KIVADD_API QString workpieceOf(FurnitureBoard& board);
+
+int inTenths(double size); // of a millimetre, the same where rounding has left a trace
 
 // What there is to say of a board beside its size: its details, each with the lines that show where it is.
 // Points count along the length, the width and the thickness of the board.
@@ -28,19 +32,23 @@ public:
 
     void add(const QString& what); // of the whole board
     void add(const QString& what, const AcGePoint3d& from, const AcGePoint3d& to);
-    void addPath(const QString& what, const std::vector<AcGePoint3d>& points);
+    void addLine(const QString& what, const Curve& line);
     // `place` counts the layers from the front. What belongs to one direction within the layer names it.
     void addLayer(const QString& what, int place, int layers, const AcGeVector3d& way = {});
-    // The space that a closed line passes on its way. What is cut out ends with the board.
-    enum Kind { Body, CutOut };
-    void addPrism(const QString& what, std::vector<AcGePoint3d> line, const AcGeVector3d& way, Kind kind);
+    // The space that a closed line passes on its way
+    void addBody(const QString& what, const Curve& line, const AcGeVector3d& way);
+    void addCutOut(const QString& what, const Curve& line, const AcGeVector3d& way);
 
     QString text(); // the same however the board lies
 
     const BoardFrame frame;
     const AcGeMatrix3d fromWorld;
 
+    AcGePoint3d farCorner() const { return {frame.L, frame.W, frame.H}; }
+
 private:
+    void addSteps(const QString& what, const std::vector<LineStep>& steps);
+
     using Place = std::array<int, 3>;
     using Line = std::array<Place, 2>;
     struct View;

@@ -37,7 +37,8 @@ QString partNumber(const QString& prefix, int counter) {
 }
 
 QStringList identityOf(FurnitureBoard& board) {
-    return {board.GetName(), kiv_FtoS(board.L, 1), kiv_FtoS(board.W, 1), kiv_FtoS(board.H, 1),
+    const auto [shorter, longer] = std::minmax({board.L, board.W});
+    return {board.GetName(), kiv_FtoS(longer, 1), kiv_FtoS(shorter, 1), kiv_FtoS(board.H, 1),
             workpieceOf(board)};
 }
 

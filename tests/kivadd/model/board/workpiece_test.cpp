@@ -9,6 +9,10 @@
 
 namespace {
 
+constexpr double kHalfRoot = std::numbers::sqrt2 / 2;
+constexpr double kQuarterArc = std::numbers::sqrt2 - 1; // bulges
+const double kEighthArc = std::tan(std::numbers::pi / 16);
+
 using Change = std::function<void(Board&)>;
 
 Change hole(double x, double y, double depth, bool hasPane = false) {
@@ -55,6 +59,21 @@ Change rounded(bool below) {
 
 void cutCorner(Board& board) {
     board.takeOutline({polygonThrough({{0, 0}, {600, 0}, {600, 300}, {500, 400}, {0, 400}}, true)});
+}
+
+// Through the board unless it has a depth
+Change opening(std::vector<OutlineShape::Vertex> vertices, double depth = 0) {
+    return [=](Board& board) {
+        board.editCaves().push_back({.line = {OutlineShape{vertices, true, 18}},
+                                     .through = depth == 0,
+                                     .depth = depth,
+                                     .facePoint = {0, 0, 18},
+                                     .dirPoint = {0, 0, 100}});
+    };
+}
+
+Change outline(std::vector<OutlineShape::Vertex> vertices) {
+    return [=](Board& board) { board.takeOutline({OutlineShape{vertices, true}}); };
 }
 
 struct Workpieces : Drawing {
@@ -127,9 +146,36 @@ TEST_F(Workpieces, AreComparedByWhatIsMade) {
         {{hole(100, 100, 0)}, {hole(100, 100, 18)}},
         {{groove({0, 100}, {600, 100})}, {groove({700, 300}, {-50, 300})}},
         {{hole(100, 100, 8), hole(200, 300, 0)}, {hole(200, 300, 0), hole(100, 100, 8)}},
+        {{hole(100, 100, 0)}, {opening({{{100, 70}, 1}, {{100, 130}, 1}})}},
+        {{hole(100, 100, 0)}, {opening({{{124, 118}, 1}, {{76, 82}, 1}})}},
+        // A corner is cut off, however far beyond it the line was drawn
+        {{opening({{{0, 0}}, {{80, 0}}, {{0, 80}}})}, {opening({{{-20, -20}}, {{100, -20}}, {{-20, 100}}})}},
+        // An arc in one piece and in two, and an edge that was drawn in two
+        {{outline({{{0, 0}}, {{600, 0}}, {{600, 300}, kQuarterArc}, {{500, 400}}, {{0, 400}}})},
+         {outline({{{300, 0}},
+                   {{600, 0}},
+                   {{600, 300}, kEighthArc},
+                   {{500 + 100 * kHalfRoot, 300 + 100 * kHalfRoot}, kEighthArc},
+                   {{500, 400}},
+                   {{0, 400}},
+                   {{0, 0}}})}},
     };
     for (const auto& [one, other] : same)
         EXPECT_EQ(pieceOf(build(one)), pieceOf(build(other))) << "case " << &one - &same[0].first;
+
+    const std::pair<std::vector<Change>, std::vector<Change>> different[] = {
+        {{opening({{{0, 0}}, {{100, 0}}, {{0, 100}}})},
+         {opening({{{-20, -20}}, {{100, -20}}, {{-20, 100}}})}},
+        {{opening({{{270, 200}}, {{300, 170}}, {{330, 200}}, {{300, 230}}})}, {hole(300, 200, 0)}},
+        // The two parts into which a bent saw cut divides a rectangle
+        {{outline({{{0, 0}}, {{400, 100}}, {{600, 400}}, {{0, 400}}})},
+         {outline({{{0, 0}}, {{600, 0}}, {{600, 400}}, {{400, 100}}})}},
+        {{}, {outline({{{0, 0}}, {{600, 0}}, {{600, 398}, kQuarterArc}, {{598, 400}}, {{0, 400}}})}},
+        // To the workshop these are two different jobs
+        {{groove({0, 100}, {600, 100})}, {opening({{{0, 94}}, {{600, 94}}, {{600, 100}}, {{0, 100}}}, 8)}},
+    };
+    for (const auto& [one, other] : different)
+        EXPECT_NE(pieceOf(build(one)), pieceOf(build(other))) << "case " << &one - &different[0].first;
 }
 
 } // namespace
