@@ -27,7 +27,7 @@ struct CCheckMsgDlg : Dialog {
 
     // No larger than its lines need: the boards that they name lie behind it.
     void fitToLines() {
-        constexpr int kMostLines = 12, kWidest = 600;
+        constexpr int kMostLines = 12, kWidest = 760;
         auto* table = static_cast<QTableWidget*>(widget(findings));
         const int lines = std::clamp(table->rowCount(), 1, kMostLines);
         const int bar = table->rowCount() > lines ? table->verticalScrollBar()->sizeHint().width() : 0;

@@ -75,7 +75,7 @@ void fitHinges(const tagHwLabel& item) {
         return;
     // In the door's groups, so that the cups go with the door when it is moved.
     for (double distance : distances) {
-        if (Hinge hinge; hinge.PrePareHWData(item, *door, *carrier, distance))
+        if (Hinge hinge; hinge.PrePareHWData(item, *door, *carrier, distance) && hinge.HasDepthIn(*door))
             hinge.Place();
     }
 }

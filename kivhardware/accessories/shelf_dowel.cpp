@@ -108,7 +108,8 @@ static void fitShelfPins(const tagHwLabel& item) {
     for (double distance : distances) {
         ShelfDowel pin;
         if (pin.PrePareHWData(item, {shelf->id, side->id}, &*shelf, start, end, distance, false, above, below,
-                              pitch))
+                              pitch) &&
+            pin.HasDepthIn(*side))
             pin.Place();
     }
 }

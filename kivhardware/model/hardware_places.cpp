@@ -4,7 +4,9 @@
 #include "kivadd/model/board/drilled_board.h"
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
+#include "kivadd/shell/texts.h"
 #include "kivhardware/model/hardware.h"
+#include "platform/editor/warnings.h"
 
 #include <algorithm>
 #include <map>
@@ -252,4 +254,19 @@ bool HardWare::Reaches(Board& board) {
         return board.distanceTo(fix[0]) < kContactGap;
     const bool drills = place < holesByBoard.size() && !holesByBoard[place].empty();
     return liesIn(drills ? holesByBoard[place] : Bearings(place), board, place == 0, drills && !CutsEdge());
+}
+
+bool HardWare::HasDepthIn(const Board& board) {
+    constexpr double kSkin = 0.5;
+    Holes holes;
+    if (UpdateHoleData()) // what the catalogue lacks isn't placed anyway
+        GetHardWareHolePoints(board.id, holes);
+    const bool fits = std::ranges::none_of(holes, [&](const tagHole& hole) {
+        return (hole.axisPoint - hole.centre).isParallelTo(board.thickness(), kContact) &&
+               hole.depth > board.H + kSkin;
+    });
+    if (!fits)
+        warnOnce(
+            QString("%1只厚 %2，裝不下%3!").arg(board.name + board.partNo, kiv_FtoS(board.H, 1), itemText()));
+    return fits;
 }

@@ -5,7 +5,6 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/texts.h"
 #include "platform/editor/output.h"
-#include "platform/editor/warnings.h"
 
 #include <algorithm>
 
@@ -29,22 +28,6 @@ std::optional<JointLine> askJointOnEdge(Board& board) {
     return joint;
 }
 
-// Whether no drill would come out of the far face; otherwise the user is told.
-static bool hasDepth(HardWare& fitting, const Board& board) {
-    constexpr double kSkin = 0.5;
-    Holes holes;
-    if (fitting.UpdateHoleData()) // what the catalogue lacks isn't placed anyway
-        fitting.GetHardWareHolePoints(board.id, holes);
-    const bool fits = std::ranges::none_of(holes, [&](const tagHole& hole) {
-        return (hole.axisPoint - hole.centre).isParallelTo(board.thickness(), kContact) &&
-               hole.depth > board.H + kSkin;
-    });
-    if (!fits)
-        warnOnce(QString("%1只厚 %2，裝不下%3!")
-                     .arg(board.name + board.partNo, kiv_FtoS(board.H, 1), fitting.itemText()));
-    return fits;
-}
-
 bool meetsItsBoards(HardWare& fitting, double room) {
     constexpr double kSkin = 0.1;
     const AcGeVector3d along = fitting.fix[1] - fitting.fix[0];
@@ -56,7 +39,7 @@ bool meetsItsBoards(HardWare& fitting, double room) {
             return place > least && place < size - least;
         };
         return board && isWithin(board->length(), board->L) && isWithin(board->width(), board->W) &&
-               hasDepth(fitting, *board);
+               fitting.HasDepthIn(*board);
     });
 }
 

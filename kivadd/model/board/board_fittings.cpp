@@ -1,3 +1,4 @@
+#include "kivadd/boardshape/board_solids.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/drilled_board.h"
 #include "kivadd/model/board/shape/face_picking.h"
@@ -59,15 +60,19 @@ double fallsBack(const FurnitureBoard& board, int edge, double height) {
     return (slant.direction ? board.H - height : height) / std::tan(slant.Ang * std::numbers::pi / 180);
 }
 
+std::vector<PlaneSegment> stepsThrough(const std::vector<AcGePoint3d>& points) {
+    std::vector<PlaneSegment> steps;
+    for (size_t i = 1; i < points.size(); ++i)
+        steps.push_back(straightSegment(kiv_Point3dTo2d(points[i - 1]), kiv_Point3dTo2d(points[i])));
+    return steps;
+}
+
 // In the board's own coordinates; its arcs are given as short steps.
 std::vector<PlaneSegment> outlineSteps(FurnitureBoard& board) {
     std::vector<AcGePoint3d> points;
     std::vector<bool> corners;
     board.GetContourVertexAtOrgin(points, corners);
-    std::vector<PlaneSegment> steps;
-    for (size_t i = 1; i < points.size(); ++i)
-        steps.push_back(straightSegment(kiv_Point3dTo2d(points[i - 1]), kiv_Point3dTo2d(points[i])));
-    return steps;
+    return stepsThrough(points);
 }
 
 double distanceToOutline(const std::vector<PlaneSegment>& outline, const AcGePoint2d& point) {
@@ -89,6 +94,39 @@ bool breaksOutOfOutline(FurnitureBoard& board, const tagHole& hole) {
     const AcGePoint2d middle = kiv_Point3dTo2d(board.toWorld().inverse() * hole.centre);
     return !outline.empty() &&
            (distanceToOutline(outline, middle) < hole.radius - kSkin || !encloses(outline, middle));
+}
+
+// Those that are cut through the board from one large face to the other
+std::vector<std::vector<PlaneSegment>> openingsIn(Board& board) {
+    constexpr int kStepsPerArc = 32;
+    std::vector<std::vector<PlaneSegment>> openings;
+    double length = board.L, width = board.W;
+    BoardStyle& style = *board.styleData.Object(board.style);
+    style.fitTo(length, width, board.H);
+    for (const MilledArea& area : style.milledAreas()) {
+        if (area.depth > board.H - kSkin)
+            openings.push_back(stepsThrough(area.outline.curve().points(kStepsPerArc)));
+    }
+    if (!board.HaveCave())
+        return openings;
+    const AcGeMatrix3d toBoard = board.toWorld().inverse();
+    for (const tagBDCaveData& cave : board.storedCaves()) {
+        if (!cave.through || !(cave.dirPoint - cave.facePoint).isParallelTo(board.thickness(), kAligned))
+            continue;
+        std::vector<AcGePoint3d> points = cave.line.points(kStepsPerArc);
+        for (AcGePoint3d& point : points)
+            point = toBoard * point;
+        openings.push_back(stepsThrough(points));
+    }
+    return openings;
+}
+
+bool breaksInto(const std::vector<PlaneSegment>& opening, const BoardFrame& board, const tagHole& hole) {
+    const AcGePoint3d end = hole.centre + (hole.axisPoint - hole.centre).normal() * hole.depth;
+    return std::ranges::any_of(std::array{hole.centre, end}, [&](const AcGePoint3d& point) {
+        const AcGePoint2d middle = kiv_Point3dTo2d(board.toWorld().inverse() * point);
+        return distanceToOutline(opening, middle) < hole.radius - kSkin || encloses(opening, middle);
+    });
 }
 
 // Whether what begins there and leads this way begins on the board's surface, and as far from the faces that
@@ -132,10 +170,15 @@ bool isDrilledInto(FurnitureBoard& board, const tagHole& hole, double standsOff,
 bool liesIn(const std::vector<tagHole>& holes, FurnitureBoard& board, bool ownBoard, bool wholly) {
     const bool isBent = !board.kivIsKindOf(Board::GetThisClass()); // without flat faces
     const double standsOff = ownBoard ? kSkin : kContactGap;
+    const auto openings =
+        isBent || !wholly ? std::vector<std::vector<PlaneSegment>>() : openingsIn(static_cast<Board&>(board));
     return std::ranges::all_of(holes, [&](const tagHole& hole) {
         return isBent ? isAtBoard(board, hole.centre) || isAtBoard(board, hole.axisPoint)
                       : isDrilledInto(board, hole, standsOff, wholly) &&
-                            !(wholly && breaksOutOfOutline(board, hole));
+                            !(wholly && breaksOutOfOutline(board, hole)) &&
+                            std::ranges::none_of(openings, [&](const auto& opening) {
+                                return breaksInto(opening, board, hole);
+                            });
     });
 }
 

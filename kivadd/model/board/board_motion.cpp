@@ -19,16 +19,20 @@ bool Board::SetShift(double amount) {
     return Rebuild();
 }
 
-// How far the edges that are nearest to a point have moved.
+// How far the edges that are nearest to a point have moved. What is in the middle stays there.
 static AcGeVector3d wayOfEdges(const AcGePoint3d& point, const BoardFrame& before, const BoardFrame& now) {
+    constexpr double kSame = 1e-4;
     AcGeVector3d way;
     for (const AcGeVector3d& axis : {now.length(), now.width(), now.thickness()}) {
         const auto [start, end] = before.reachAlong(axis);
         const auto [newStart, newEnd] = now.reachAlong(axis);
-        const double place = (point - AcGePoint3d()).dotProduct(axis);
-        way += axis * (place - start < end - place ? newStart - start : newEnd - end);
+        const double place = (point - AcGePoint3d()).dotProduct(axis),
+                     beyondMiddle = place - (start + end) / 2;
+        const double atStart = newStart - start, atEnd = newEnd - end;
+        way += axis * (std::abs(beyondMiddle) < kSame ? (atStart + atEnd) / 2
+                       : beyondMiddle < 0             ? atStart
+                                                      : atEnd);
     }
-    constexpr double kSame = 1e-4;
     return way.length() < kSame ? AcGeVector3d() : way;
 }
 

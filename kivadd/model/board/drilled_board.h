@@ -10,6 +10,6 @@ class FurnitureBoard;
 // The board that the fitting belongs to holds it closely; another one may stand off a little, as where a
 // joint has some play. A round hole may name a second corner: that of a hinge's cup is the nearest
 // point of the edge that it keeps its distance from; one that begins inside the board, between the pieces of
-// a frame, names its own mouth. `wholly` tells that none may break out of an edge.
+// a frame, names its own mouth. `wholly` tells that none may break out of an edge or into an opening.
 KIVADD_API bool liesIn(const std::vector<tagHole>& holes, FurnitureBoard& board, bool ownBoard,
                        bool wholly = false);

@@ -96,14 +96,15 @@ private:
     }
 
     void addFitting(HardWare& fitting) {
-        if (!addRow(wholeFittings, fittingPlaces, rowOf(fitting)))
+        const double drawn = fitting.priceInDrawing();
+        if (!addRow(wholeFittings, fittingPlaces, rowOf(fitting), priceKey(lists, drawn)))
             return;
         tagDetailItem& row = wholeFittings.back();
         row.className = fitting.ClassName();
-        const double drawn = fitting.priceInDrawing();
         const QString item = fitting.itemText(), known = kiv_FtoS(drawn, 2);
         if (!fitting.GetPrice(row.price))
-            priceNotes << QString("[%1] 五金件庫中沒有，按圖上的價格 %2 統計").arg(item, known);
+            priceNotes << (drawn > 0 ? QString("[%1] 五金件庫中沒有，按圖上的價格 %2 統計").arg(item, known)
+                                     : QString("[%1] 五金件庫中沒有，圖上也沒有價格，按 0 統計").arg(item));
         else if (drawn > 0 && drawn != row.price)
             priceNotes << QString("[%1] 圖上的價格是 %2，按五金件庫的 %3 統計")
                               .arg(item, known, kiv_FtoS(row.price, 2));

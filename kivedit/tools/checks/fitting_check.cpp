@@ -111,7 +111,7 @@ private:
         const bool isOpen = std::abs(door->shift) > kClosed;
         const double reach = kPlay + (isOpen ? 2 * door->H : 0); // an open door has turned its edge away
         const auto holdsDoor = [&](AcDbObjectId fitting) {
-            if (!isExactly<Hinge>(fitting) || fittings[fitting].isLost)
+            if (fittings[fitting].isLost)
                 return false;
             const auto hinge = openAs<HardWare>(fitting);
             const auto carries = [&](const BoardFrame& board) {
@@ -121,14 +121,14 @@ private:
             return Board::isPulledApart(id) || (named && named->id != id && carries(*named)) ||
                    std::ranges::any_of(carriers, carries);
         };
-        const AcDbObjectIdArray all = door->GetHardWare();
-        if (size_t(std::ranges::count_if(all, holdsDoor)) >= kFewestFittings)
+        AcDbObjectIdArray hinges = door->GetHardWare();
+        std::erase_if(hinges, [](AcDbObjectId fitting) { return !isExactly<Hinge>(fitting); });
+        const size_t holding = std::ranges::count_if(hinges, holdsDoor);
+        if (holding >= kFewestFittings)
             return;
-        findings.add(door->name + ' ' + door->partNo + " 少鉸鏈", {id});
-        for (AcDbObjectId fitting : all) {
-            if (isExactly<Hinge>(fitting))
-                joints.erase(fittings[fitting].boards);
-        }
+        add(door->name + ' ' + door->partNo + " 少鉸鏈", hinges.size() - holding, {id});
+        for (AcDbObjectId hinge : hinges)
+            joints.erase(fittings[hinge].boards);
     }
 
     void checkMeetingBoards() {
@@ -138,9 +138,10 @@ private:
                 return;
             const Places joined{bodyOfA.place, bodyOfB.place};
             const auto known = joints.find(joined);
-            if (known != joints.end() && known->second.holding >= fewestFor(a, b))
+            const Joint joint = known == joints.end() ? Joint() : known->second;
+            if (joint.holding >= fewestFor(a, b))
                 return;
-            addUnjoined(a, b);
+            addUnjoined(a, b, joint.lost);
             joints.erase(joined);
         });
     }
@@ -162,8 +163,8 @@ private:
             standardRows(LayoutStyle::EccentricsAndDowels, 1, length, length / 2, 0, 0, 0).size());
     }
 
-    void addUnjoined(const Board& a, const Board& b) {
-        findings.add(labelOf(a) + "與" + labelOf(b) + "可能少偏心件，圓榫或擱板銷", {a.id, b.id});
+    void addUnjoined(const Board& a, const Board& b, size_t lost) {
+        add(labelOf(a) + "與" + labelOf(b) + "可能少偏心件，圓榫或擱板銷", lost, {a.id, b.id});
     }
 
     void addLost(const Places& joined, const Joint& joint) {
@@ -176,10 +177,14 @@ private:
             labels << labelOf(*parts.back());
         }
         if (parts.size() == 2 && joint.holding < kFewestFittings)
-            addUnjoined(*parts[0], *parts[1]);
+            addUnjoined(*parts[0], *parts[1], joint.lost);
         else
-            findings.add(
-                labels.join("與") + QString("有 %1 個五金件不在板上，請更新或重新布置").arg(joint.lost), ids);
+            add(labels.join("與"), joint.lost, ids);
+    }
+
+    void add(const QString& line, size_t lost, const AcDbObjectIdArray& ids) {
+        constexpr char kLost[] = "：有 %1 個五金件不在板上，請更新五金件，或刪除後重新布置";
+        findings.add(lost > 0 ? line + QString(kLost).arg(lost) : line, ids);
     }
 
     struct Body {

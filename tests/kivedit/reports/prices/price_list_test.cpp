@@ -130,6 +130,20 @@ TEST_F(PriceList, AFittingKeepsThePriceThatTheDrawingKnows) {
               "[鉸鏈 JL-35 35杯 110度] 五金件庫中沒有，按圖上的價格 4.5 統計/9.00");
 }
 
+// Earlier releases stored none.
+TEST_F(PriceList, AFittingWithoutAPriceDoesNotTakeThatOfItsLikes) {
+    run("GeneralBd\n[162] 1011=400 1003=700 1004=18 OK\n0,0\n"
+        "GeneralBd\n[162] 豎放 旋轉角=90 1011=700 1003=500 1004=18 OK\n0,0,18\n");
+    for (const char* price : {"0", "4.5"}) {
+        EXPECT_TRUE(hwDatabase().execute(QString("UPDATE Hinge SET [價格] = ") + price));
+        run("HingeFix\n$1\n$2\n<enter>\n<enter>\n<enter>");
+    }
+    EXPECT_TRUE(hwDatabase().execute("DELETE FROM Hinge"));
+    const QString said = run("SETVAR\npickstyle\n0\nPriceList\n$3 $4 $5 $6\n<enter>" + kToTheEnd);
+    EXPECT_TRUE(said.contains("五金件庫中沒有，圖上也沒有價格，按 0 統計\n")) << said.toStdString();
+    EXPECT_EQ(listed().section(',', -3, -3), "9.00");
+}
+
 TEST_F(PriceList, WhatTheFilesLackIsSaidOnceInEachRun) {
     write("kivdat/GlueUnit.dat", "Paint & Glue Unit DataVersion=1\n元/克\n元/克\n");
     const tagBoardMat teak{{"", "Teak", "T", "膠合板", "18", 1, 100}};

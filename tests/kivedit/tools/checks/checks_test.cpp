@@ -4,6 +4,7 @@
 #include "partvault/catalogue/catalogue.h"
 #include "platform/dialogs/dialog_window.h"
 #include "platform/dialogs/driver.h"
+#include "platform/drawing/curve_entities.h"
 #include "tests/kivedit/tools/placed_cabinet.h"
 
 #include <QApplication>
@@ -153,7 +154,8 @@ TEST_F(Checks, ADoorHangsOnTheBoardBesideItsHinges) {
     join(3, 1), join(3, 2), join(4, 1), join(4, 2);
     run("HingeFix\n$5\n$1\n<enter>\n<enter>\n<enter>");
     EXPECT_THAT(printed("openBd\n$5\n90\n<enter>\nCheckFix\nall"), HasSubstr("無漏定位"));
-    EXPECT_EQ(report("ResotreAll\nMOVE\n$5\n0,0,0\n0,0,900\nCheckFix\nall", "漏定位檢查報告"), "門  少鉸鏈");
+    EXPECT_EQ(report("ResotreAll\nMOVE\n$5\n0,0,0\n0,0,900\nCheckFix\nall", "漏定位檢查報告"),
+              "門  少鉸鏈：有 2 個五金件不在板上，請更新五金件，或刪除後重新布置");
 }
 
 // Where its leaf touches the carcass it needs no joint.
@@ -218,7 +220,7 @@ TEST_F(Checks, EveryHoleHasToLieWhollyInItsBoard) {
         const double before = std::exchange(depth, depth - by);
         withAnswers("", [&] { board->Rebuild(); });
         EXPECT_EQ(QString::fromStdString(report("CheckFix\nall", "漏定位檢查報告"))
-                      .replace("有 1 個五金件不在板上，請更新或重新布置", "!")
+                      .replace("：有 1 個五金件不在板上，請更新五金件，或刪除後重新布置", "!")
                       .toStdString(),
                   found)
             << number << by;
@@ -230,13 +232,33 @@ TEST_F(Checks, EveryHoleHasToLieWhollyInItsBoard) {
 // The holes have a radius of 4; the middles lie 283 and 297 from that of a round board, whose radius is 300.
 TEST_F(Checks, AHoleMayNotBreakOutOfARoundBoardEither) {
     for (const auto& [place, found] :
-         {std::pair(100, ""), {90, "普通板有 1 個五金件不在板上，請更新或重新布置"}}) {
+         {std::pair(100, ""), {90, "普通板：有 1 個五金件不在板上，請更新五金件，或刪除後重新布置"}}) {
         run(QString("NEW\nGeneralBd\n[162] 1054=圓形 1011=600 OK\n0,0\nRandomHole\n$1\nN\nN\nN\nN\nY\n"
                     "<enter>\n<enter>\n%1\n%1\n4\n<enter>")
                 .arg(place));
         openAs<Board>(entity(1))->SetName("普通板", true);
         EXPECT_EQ(report("CheckFix\nall", "漏定位檢查報告"), found);
     }
+}
+
+// The cams of the bottom lie 54, 150 and 246 from the front.
+TEST_F(Checks, AFittingInACutOutIsLost) {
+    for (const QString joint : {"$3\n$1", "$3\n$2", "$4\n$1", "$4\n$2"})
+        run("BiasDowelFix\n" + joint + "\n<enter>\n<enter>\n[165] 數量=3 OK");
+    const auto cut = [](const BoardFrame& board, double across, const QString& kind) {
+        auto circle = std::make_unique<AcDbCircle>(board.p0 + board.length() * 40 + board.width() * across +
+                                                       board.thickness() * board.H,
+                                                   board.thickness(), 20);
+        const AcDbObjectId line = drawing().append(std::move(circle));
+        run(QString("MakeCave\n$3\n$#%1\n[開孔槽] 1065=on %2 OK").arg(line.handle(), kind));
+    };
+    const auto bottom = openAs<Board>(entity(3));
+    cut(*bottom, 100, "通孔=on");
+    cut(*bottom, 150, "通孔=off 1119=3"); // its ground is drilled
+    EXPECT_THAT(printed("CheckFix\nall"), HasSubstr("無漏定位"));
+    cut(*bottom, 150, "通孔=on");
+    EXPECT_EQ(report("CheckFix\nall", "漏定位檢查報告"),
+              "左側板S1與底板：有 1 個五金件不在板上，請更新五金件，或刪除後重新布置");
 }
 
 TEST_F(Checks, FittingsThatTheCatalogueLacksHoldAllTheSame) {
@@ -250,7 +272,8 @@ TEST_F(Checks, FittingsThatTheCatalogueLacksHoldAllTheSame) {
     const auto board = openAs<Board>(door);
     board->L = 700; // the handle is 40 from the other end
     withAnswers("", [&] { board->Rebuild(); });
-    EXPECT_EQ(report("CheckFix\nall", "漏定位檢查報告"), "門有 1 個五金件不在板上，請更新或重新布置");
+    EXPECT_EQ(report("CheckFix\nall", "漏定位檢查報告"),
+              "門：有 1 個五金件不在板上，請更新五金件，或刪除後重新布置");
 }
 
 TEST_F(Checks, ACancelledCheckSaysNothing) {
