@@ -11,6 +11,7 @@
 #include "kivadd/shell/system_parameters.h"
 #include "kivadd/shell/texts.h"
 #include "kivcabinet/generation/library_units.h"
+#include "kivcabinet/generation/part_origin.h"
 #include "kivoffice/library_drawings/library_drawings.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/output.h"
@@ -84,6 +85,7 @@ void PlaceCabAsseOnBoard(bool cutOpening, const QString& file, const ZqStringArr
     if (cutOpening)
         kiv_MakeHoleByEnt(board, accessory);
     kiv_WriteLibDwgXdata(accessory, item);
+    putOnKitchen(accessory, board);
 }
 
 void setDown(const QString& file, const ZqStringArray& item) {

@@ -7,6 +7,7 @@
 #include "platform/drawing/database.h"
 
 #include <functional>
+#include <map>
 #include <unordered_set>
 
 namespace {
@@ -68,6 +69,31 @@ std::vector<Copy> copiesOf(const QString& run) {
     return copies;
 }
 
+// Some parts that were copied by themselves are no kitchen.
+bool isKitchen(const Copy& copy, const std::vector<Copy>& copies) {
+    return copy.parts.size() * 2 >= copies.front().parts.size();
+}
+
+// The one that stands where the run was designed, or else the kitchen that is nearest to that.
+const Copy& copyInPlace(const std::vector<Copy>& copies) {
+    return *std::ranges::min_element(copies, {}, [&](const Copy& copy) {
+        return std::pair(!copy.liesAt({}) && !isKitchen(copy, copies), copy.distanceTo({}));
+    });
+}
+
+// An opened door that alone is left doesn't tell where its kitchen stands. Doors come last in a cell, so
+// their numbers tell how many parts it had. Nor does a kitchen tell it that was tilted or scaled.
+AcGeMatrix3d wayOf(const Copy& copy) {
+    std::map<int, int> made;
+    for (const auto& [cell, number] : copy.numbers)
+        made[cell] = number + 1;
+    int all = 0;
+    for (const auto& [cell, count] : made)
+        all += count;
+    const bool isUpright = (copy.way.axis(2) - AcGeVector3d::kZAxis).length() < 1e-3;
+    return isUpright && std::ssize(copy.numbers) * 2 > all ? copy.way : AcGeMatrix3d();
+}
+
 // Fittings that were added since.
 AcDbObjectIdArray withFittings(const AcDbObjectIdArray& parts) {
     AcDbObjectIdArray all = parts;
@@ -84,22 +110,28 @@ AcDbObjectIdArray withFittings(const AcDbObjectIdArray& parts) {
 } // namespace
 
 DrawnRun drawnRun(const KitchenCabinetSet& set, RunPlace place) {
-    std::vector<Copy> copies = copiesOf(identityOf(runAt(set, place)));
+    const KitchenCabinet& run = runAt(set, place);
+    const std::vector<Copy> copies = copiesOf(identityOf(run));
     if (copies.empty()) {
         const OlderParts older = withRun(set, place, [](const auto& run) { return findOlderParts(run); });
-        return {.parts = withFittings(older.parts), .hasOthers = older.hasOthers};
+        return {.parts = withFittings(older.parts),
+                .way = older.parts.empty() ? wayOfProject(set, run.projectName) : AcGeMatrix3d(),
+                .hasOthers = older.hasOthers};
     }
-    const size_t most = copies.front().parts.size();
-    const auto isKitchen = [&](const Copy& copy) { return copy.parts.size() * 2 >= most; };
-    const auto fromItsPlace = [&](const Copy& copy) {
-        const double distance = copy.distanceTo({});
-        return std::pair(!copy.liesAt({}) && !isKitchen(copy), distance);
-    };
-    const auto chosen = std::ranges::min_element(copies, {}, fromItsPlace);
-    return {.parts = withFittings(chosen->parts),
-            .way = chosen->way,
-            .isMoved = !chosen->liesAt({}),
-            .otherCopies = int(std::ranges::count_if(copies, isKitchen)) - isKitchen(*chosen)};
+    const Copy& drawn = copyInPlace(copies);
+    const auto kitchens =
+        std::ranges::count_if(copies, [&](const Copy& copy) { return isKitchen(copy, copies); });
+    return {.parts = withFittings(drawn.parts),
+            .way = wayOf(drawn),
+            .otherCopies = int(kitchens) - isKitchen(drawn, copies)};
+}
+
+AcGeMatrix3d wayOfProject(const KitchenCabinetSet& set, const QString& project) {
+    for (RunPlace place : runsOfProject(set, project)) {
+        if (const std::vector<Copy> copies = copiesOf(identityOf(runAt(set, place))); !copies.empty())
+            return wayOf(copyInPlace(copies));
+    }
+    return {};
 }
 
 bool isInBlock(const KitchenCabinetSet& set, const RunPlaces& runs) {

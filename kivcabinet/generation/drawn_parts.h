@@ -10,13 +10,14 @@
 struct DrawnRun {
     AcDbObjectIdArray parts; // its boards with their fittings, and its library units
     AcGeMatrix3d way;        // from where the run was designed to where they stand
-    bool isMoved = false;
-    int otherCopies = 0;    // which stand elsewhere
-    bool hasOthers = false; // another kitchen stands where the run was designed, or a part of one
+    int otherCopies = 0;     // which stand elsewhere
+    bool hasOthers = false;  // another kitchen stands where the run was designed, or a part of one
 };
 
 // The copy that stands where the run was designed, or else the one that is nearest to that.
 DrawnRun drawnRun(const KitchenCabinetSet& set, RunPlace place);
+// What isn't drawn yet joins what is.
+AcGeMatrix3d wayOfProject(const KitchenCabinetSet& set, const QString& project);
 
 // Whether a block shows parts of one of them. Those can't be reached before it is taken apart.
 bool isInBlock(const KitchenCabinetSet& set, const RunPlaces& runs);

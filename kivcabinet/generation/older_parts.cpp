@@ -10,9 +10,12 @@
 #include "platform/editor/crossing_selection.h"
 #include "platform/geometry/plane_segments.h"
 
+#include <set>
+
 namespace {
 
 constexpr double kDoorsReach = 60;
+constexpr double kStorey = 2500; // there may be a kitchen on the next one
 
 std::vector<AcGePoint2d> footprintOf(const KitchenCabinet& run) {
     std::vector<AcGePoint2d> corners;
@@ -26,9 +29,9 @@ struct Piece {
     AcDbObjectId id;
     AcGePoint3d low, high, middle;
     QString layer;
-    bool hasOrigin;
+    bool hasOrigin, isBoard;
 
-    explicit Piece(AcDbObjectId id) : id(id), hasOrigin(originOf(id)) {
+    explicit Piece(AcDbObjectId id) : id(id), hasOrigin(originOf(id)), isBoard(kiv_IsBoard(id)) {
         const AcDbObjectPointer<AcDbEntity> entity(id);
         AcDbExtents box;
         entity->getGeomExtents(box);
@@ -37,7 +40,7 @@ struct Piece {
         middle = low + (high - low) / 2;
         layer = entity->layer();
     }
-    bool isOfKitchen() const { return hasOrigin || layer.startsWith("櫥柜") || !kiv_IsBoard(id); }
+    bool isOfKitchen() const { return hasOrigin || layer.startsWith("櫥柜") || !isBoard; }
     bool isWorktop() const { return layer == "櫥柜台面"; }
     // A pillar may have cut some of the other away.
     bool isLeftOf(const Piece& other) const {
@@ -47,12 +50,20 @@ struct Piece {
         };
         return isWithin(&AcGePoint3d::x) && isWithin(&AcGePoint3d::y) && isWithin(&AcGePoint3d::z);
     }
+    bool isSameAs(const Piece& other) const { return isLeftOf(other) && other.isLeftOf(*this); }
     bool isIn(const CabinetCell& cell) const {
         const AcGeVector3d way = middle - cell.origin;
         const double x = way.dotProduct((cell.widthPoint - cell.origin).normal());
         const double y = way.dotProduct((cell.depthPoint - cell.origin).normal());
         return x > 0 && x < cell.width && y > -kDoorsReach && y < cell.depth && middle.z > cell.elevation &&
                middle.z < cell.elevation + cell.height;
+    }
+    bool isUnitOf(const CabinetCell& cell) const {
+        if (cell.kind == CabinetCell::Parametric)
+            return isBoard && !layer.startsWith("櫥柜") && isIn(cell);
+        const AcDbObjectPointer<AcDbBlockReference> unit(id);
+        return cell.kind == CabinetCell::Standard && !isBoard &&
+               unit->position.distanceTo({cell.origin.x, cell.origin.y, cell.elevation}) < 0.5;
     }
 };
 using Pieces = std::vector<Piece>;
@@ -66,6 +77,7 @@ Pieces piecesAt(const KitchenCabinet& run) {
         if (isUnit || kiv_IsBoard(id))
             found.emplace_back(id);
     }
+    std::erase_if(found, [](const Piece& piece) { return piece.middle.z < 0 || piece.middle.z > kStorey; });
     return found;
 }
 
@@ -91,15 +103,16 @@ template <class Run> Pieces boardsBuiltAnew(Run run) {
     return boards;
 }
 
-// Plinth and backsplash may have changed since.
+const QStringList kBesideCells{"櫥柜踢腳板", "櫥柜台面", "櫥柜擋水板"}; // their rules have changed since
+
 bool isWhole(const KitchenCabinet& run, const Pieces& wanted, const Pieces& there) {
     const auto isThere = [&](const Piece& board) {
-        return board.layer == "櫥柜踢腳板" || board.layer == "櫥柜擋水板" ||
+        return kBesideCells.contains(board.layer) ||
                std::ranges::any_of(there, [&](const Piece& piece) { return piece.isLeftOf(board); });
     };
     const auto isFilled = [&](const CabinetCell& cell) {
         return !cell.isLibraryUnit() ||
-               std::ranges::any_of(there, [&](const Piece& piece) { return piece.isIn(cell); });
+               std::ranges::any_of(there, [&](const Piece& piece) { return piece.isUnitOf(cell); });
     };
     return std::ranges::all_of(wanted, isThere) && std::ranges::all_of(run.cells, isFilled);
 }
@@ -119,19 +132,29 @@ template <class Run> OlderParts findPartsOf(Run run) {
     if (there.empty() || !isWhole(run, wanted, there))
         return {.hasOthers = true};
 
-    const std::vector<PlaneSegment> footprint = segmentsOf(polygonThrough(footprintOf(run), true));
-    const QStringList besideCells{"櫥柜踢腳板", "櫥柜台面", "櫥柜擋水板"};
-    OlderParts found;
-    for (const Piece& piece : there) {
-        const bool isOfGroundRun = run.kind == KitchenCabinet::Ground && besideCells.contains(piece.layer) &&
-                                   encloses(footprint, kiv_Point3dTo2d(piece.middle));
-        if (isOfGroundRun ||
-            std::ranges::any_of(wanted, [&](const Piece& board) { return piece.isLeftOf(board); }) ||
-            std::ranges::any_of(
-                run.cells, [&](const CabinetCell& cell) { return cell.isLibraryUnit() && piece.isIn(cell); }))
-            found.parts.push_back(piece.id);
+    std::set<AcDbObjectId> own;
+    for (const Piece& board : wanted) {
+        const bool isUncut =
+            std::ranges::any_of(there, [&](const Piece& piece) { return piece.isSameAs(board); });
+        for (const Piece& piece : there) {
+            if (isUncut ? piece.isSameAs(board) : piece.isLeftOf(board))
+                own.insert(piece.id);
+        }
     }
-    return found;
+    for (const Piece& piece : there) {
+        if (std::ranges::any_of(run.cells, [&](const CabinetCell& cell) { return piece.isUnitOf(cell); }))
+            own.insert(piece.id);
+    }
+    const bool hasOthers = std::ranges::any_of(
+        there, [&](const Piece& piece) { return isOfKitchen(piece) && !own.contains(piece.id); });
+    if (run.kind == KitchenCabinet::Ground && !hasOthers) {
+        const std::vector<PlaneSegment> footprint = segmentsOf(polygonThrough(footprintOf(run), true));
+        for (const Piece& piece : there) {
+            if (kBesideCells.contains(piece.layer) && encloses(footprint, kiv_Point3dTo2d(piece.middle)))
+                own.insert(piece.id);
+        }
+    }
+    return {.parts = {own.begin(), own.end()}, .hasOthers = hasOthers};
 }
 
 } // namespace

@@ -5,7 +5,7 @@
 
 namespace {
 
-const QString kOrigin = "KIV_KITCHEN_PART";
+const QString kOrigin = "KIV_KITCHEN_PART", kAccessory = "KIV_KITCHEN_ACCESSORY";
 constexpr int kVersion = 1;
 
 // Points follow their part, so these four tell how it has been moved, turned and mirrored.
@@ -55,4 +55,29 @@ void takeOverOrigin(AcDbObjectId part, AcDbObjectId former) {
     const AcDbObjectPointer<AcDbEntity> old(former), entity(part, AcDb::kForWrite);
     if (old && entity && old->hasXData(kOrigin))
         entity->setXData(old->xData(kOrigin));
+}
+
+void putOnKitchen(AcDbObjectId accessory, AcDbObjectId board) {
+    const std::optional<PartOrigin> origin = originOf(board);
+    const AcDbObjectPointer<AcDbEntity> entity(accessory, AcDb::kForWrite);
+    if (!origin || !entity)
+        return;
+    drawing().registerApplication(kAccessory);
+    entity->setXData(
+        {{XCode::Application, kAccessory}, {XCode::Short, kVersion}, {XCode::Text, origin->run}});
+}
+
+QString runUnder(AcDbObjectId accessory) {
+    const AcDbObjectPointer<AcDbEntity> entity(accessory);
+    AcDbExtents box;
+    if (!entity || !entity->hasXData(kAccessory) || !entity->getGeomExtents(box))
+        return {};
+    XDataReader list(entity->xData(kAccessory));
+    list.skip(2); // application and version
+    const QString run = list.text();
+    const bool isThere = std::ranges::any_of(drawing().entitiesNear(box), [&](AcDbObjectId part) {
+        const std::optional<PartOrigin> origin = originOf(part);
+        return origin && origin->run == run;
+    });
+    return isThere ? run : QString();
 }

@@ -35,3 +35,8 @@ AcDbObjectIdArray partsWithOrigin();
 
 // For a part that takes the place of another.
 void takeOverOrigin(AcDbObjectId part, AcDbObjectId former);
+
+// A sink isn't replaced with its worktop, but remembers on whose it was put. It has none where that kitchen
+// isn't.
+void putOnKitchen(AcDbObjectId accessory, AcDbObjectId board);
+QString runUnder(AcDbObjectId accessory);

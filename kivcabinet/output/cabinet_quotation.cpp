@@ -7,6 +7,7 @@
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/texts.h"
 #include "kivcabinet/generation/drawn_parts.h"
+#include "kivcabinet/generation/part_origin.h"
 #include "kivcabinet/model/run_geometry.h"
 #include "kivcabinet/output/price_dialog.h"
 #include "kivedit/reports/steps/form_titles.h"
@@ -24,6 +25,7 @@
 namespace {
 
 constexpr double kMetre = 1000;
+constexpr double kOnTheFloor = 1, kStorey = 2500; // there may be a kitchen on the next one
 
 struct QuotationRow {
     QString model, code, name, size, quantity, unit, price;
@@ -121,14 +123,23 @@ QStringList cabinetRows(const KitchenCabinetSet& set, const RunPlaces& runs) {
            section(KitchenCabinet::Wall, "吊柜", set.wallPrice);
 }
 
-// A chair that stands under the worktop is none of the kitchen's.
-bool isOtherFurniture(AcDbObjectId entity, const AcGeMatrix3d& kitchen) {
-    constexpr double kOnTheFloor = 1;
-    QString drawing;
+double heightAboveFloor(AcDbObjectId entity, const AcGeMatrix3d& kitchen) {
     AcDbExtents box;
-    return kiv_GetLibDwgNameInTxt(entity, drawing) && !drawing.contains("\\櫥柜\\") &&
-           AcDbObjectPointer<AcDbEntity>(entity)->getGeomExtents(box) &&
-           box.minPoint.z - kitchen.origin().z < kOnTheFloor;
+    AcDbObjectPointer<AcDbEntity>(entity)->getGeomExtents(box);
+    return box.minPoint.z - kitchen.origin().z;
+}
+
+// A chair that stands under the worktop is none of the kitchen's.
+bool isOtherFurniture(AcDbObjectId entity, double height) {
+    QString drawing;
+    return height < kOnTheFloor && kiv_GetLibDwgNameInTxt(entity, drawing) && !drawing.contains("\\櫥柜\\");
+}
+
+// Where two kitchens overlap, a sink belongs to the one on whose worktop it was put.
+bool isOnAnotherKitchen(AcDbObjectId entity, const KitchenCabinetSet& set, const RunPlaces& runs) {
+    const QString run = runUnder(entity);
+    return !run.isEmpty() &&
+           std::ranges::none_of(runs, [&](RunPlace place) { return identityOf(runAt(set, place)) == run; });
 }
 
 // What lies on, in and under the runs where they stand now. Each once: a sink lies under the wall run too.
@@ -144,8 +155,10 @@ AcDbObjectIdArray CollectRunEntities(const KitchenCabinetSet& set, const RunPlac
         for (const AcGePoint3d& corner : runFootprint(runAt(set, place)))
             footprint.push_back(kiv_Point3dTo2d(drawn.way * corner));
         for (AcDbObjectId entity : selectCrossing(footprint)) {
-            if (known.insert(entity).second)
-                (isOtherFurniture(entity, drawn.way) ? others : entities).push_back(entity);
+            const double height = heightAboveFloor(entity, drawn.way);
+            if (height > -kOnTheFloor && height < kStorey && !isOnAnotherKitchen(entity, set, runs) &&
+                known.insert(entity).second)
+                (isOtherFurniture(entity, height) ? others : entities).push_back(entity);
         }
     }
     if (!others.empty())

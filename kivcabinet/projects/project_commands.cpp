@@ -9,15 +9,19 @@
 #include "kivcabinet/editor/run_editor_dialog.h"
 #include "kivcabinet/generation/drawn_parts.h"
 #include "kivcabinet/generation/generation.h"
+#include "kivcabinet/generation/part_origin.h"
 #include "kivcabinet/generation/run_layout.h"
 #include "kivcabinet/model/project_file.h"
 #include "kivcabinet/output/cabinet_quotation.h"
 #include "kivcabinet/output/kitchen_plan.h"
 #include "kivcabinet/projects/project_dialog.h"
 #include "platform/dialogs/messages.h"
+#include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/selection.h"
+
+#include <map>
 
 namespace {
 
@@ -49,23 +53,55 @@ bool editRun(Run& run, const QStringList& runTexts, bool isNew, const CellOption
     return true;
 }
 
+// New parts stand where they were designed. They go where their kitchen has been moved, turned and mirrored
+// to.
+using RunWays = std::vector<std::pair<RunPlace, AcGeMatrix3d>>;
+void bringNewParts(AcDbObjectId before, const KitchenCabinetSet& set, const RunWays& ways) {
+    std::map<QString, AcGeMatrix3d> wayOf;
+    for (const auto& [place, way] : ways)
+        wayOf[identityOf(runAt(set, place))] = way;
+    AcDbDatabase& drawing = AcDbDatabase::working();
+    for (AcDbObjectId id = drawing.nextEntity(before); !id.isNull(); id = drawing.nextEntity(id)) {
+        if (const std::optional<PartOrigin> origin = originOf(id))
+            AcDbObjectPointer<AcDbEntity>(id, AcDb::kForWrite)->transformBy(wayOf[origin->run]);
+    }
+}
+
+// The cabinets stay on the right of the outline.
+void moveOutline(std::vector<AcGePoint3d>& outline, const AcGeMatrix3d& way) {
+    for (AcGePoint3d& point : outline) {
+        point.transformBy(way);
+        point.z = 0;
+    }
+    if (way.det() < 0)
+        std::ranges::reverse(outline);
+}
+
 template <class Run>
 bool addRun(KitchenCabinetSet& set, std::vector<Run>& runs, const CCabEntryDlg& chosen,
             const CellOptions& options) {
+    const AcGeMatrix3d way = wayOfProject(set, chosen.project);
     Run& run = runs.emplace_back();
     run.projectName = chosen.project;
     findWallCabinets(set, chosen.project);
     if (!PickRunOutline(run.outline))
         return false;
+    moveOutline(run.outline, way.inverse());
     run.depths.assign(run.outline.size() - 1, RunSteps<Run>::depth);
     run.corners.resize(run.outline.size() - 2);
-    return editRun(run, chosen.runTexts, true, options);
+    const AcDbObjectId before = AcDbDatabase::working().lastEntity();
+    if (!editRun(run, chosen.runTexts, true, options))
+        return false;
+    bringNewParts(before, set, {{{run.kind, int(runs.size()) - 1}, way}});
+    return true;
 }
 
 // What stands in the drawing of runs that are made anew.
 struct Replaced {
     AcDbObjectIdArray parts;
-    bool isMoved = false, hasOthers = false, isHidden = false;
+    RunWays ways;
+    AcDbObjectId before; // the new ones
+    bool hasOthers = false, isHidden = false;
     int otherCopies = 0;
 
     Replaced() = default;
@@ -73,20 +109,19 @@ struct Replaced {
         for (RunPlace place : runs) {
             const DrawnRun drawn = drawnRun(set, place);
             std::ranges::copy(drawn.parts, std::back_inserter(parts));
-            isMoved = isMoved || drawn.isMoved;
+            ways.emplace_back(place, drawn.way);
             hasOthers = hasOthers || drawn.hasOthers;
             otherCopies = std::max(otherCopies, drawn.otherCopies);
         }
         isHidden = parts.empty() && isInBlock(set, runs);
+        before = AcDbDatabase::working().lastEntity();
     }
 
     // Behind the command's undo step, whose end puts out all lights.
     void leaveToUser() const {
         leaveSelected(parts); // and nothing else that was selected before
         if (!parts.empty())
-            tell(QString("%1! 它的%2個零件已選中, 按Delete鍵即可刪除.")
-                     .arg(isMoved ? "新櫥柜畫在設計的位置上, 原來的已經移到別處"
-                                  : "原來的櫥柜還在圖中, 與新的重疊")
+            tell(QString("原來的櫥柜還在圖中, 與新的重疊! 它的%1個零件已選中, 按Delete鍵即可刪除.")
                      .arg(parts.size()));
         if (otherCopies > 0)
             tell(QString("圖中還有%1套復制的同一櫥柜, 沒有選中.").arg(otherCopies));
@@ -124,12 +159,12 @@ bool chooseAndAct(KitchenCabinetSet& set, CCabEntryDlg& chosen, const CellOption
         return addRun(set, set.wallRuns, chosen, options);
     case CCabEntryDlg::EditRun: {
         const Replaced drawn(set, {chosen.selectedRun});
-        const bool generated = withRun(set, chosen.selectedRun, [&](auto& run) {
-            return editRun(run, chosen.runTexts, false, options);
-        });
-        if (generated)
-            replaced = drawn;
-        return generated;
+        if (!withRun(set, chosen.selectedRun,
+                     [&](auto& run) { return editRun(run, chosen.runTexts, false, options); }))
+            return false;
+        replaced = drawn;
+        bringNewParts(replaced.before, set, replaced.ways);
+        return true;
     }
     case CCabEntryDlg::Quotation:
         MakeCabinetQuotation(set, chosen.runs);
@@ -141,6 +176,7 @@ bool chooseAndAct(KitchenCabinetSet& set, CCabEntryDlg& chosen, const CellOption
         replaced = Replaced(set, runsOfProject(set, chosen.project));
         const KitchenCabinetSet before = set;
         RebuildProjectRuns(set, chosen.project, options);
+        bringNewParts(replaced.before, set, replaced.ways);
         return set != before; // the quotation asks for the new worktop's length, RebuildCab for its parts
     }
     default:

@@ -11,10 +11,10 @@
 
 namespace {
 
-constexpr double kTouching = 1;
+constexpr double kTouching = 1, kOneStorey = 1000; // the next may have the same screens at the same place
 
 bool isAt(const AcGePoint3d& a, const AcGePoint3d& b) {
-    return kiv_Point3dTo2d(a).distanceTo(kiv_Point3dTo2d(b)) < kTouching;
+    return kiv_Point3dTo2d(a).distanceTo(kiv_Point3dTo2d(b)) < kTouching && std::abs(a.z - b.z) < kOneStorey;
 }
 
 AcDbObjectIdArray entitiesAt(const AcGePoint3d& place) {

@@ -140,8 +140,8 @@ TEST_F(CabinetQuotation, ItCountsWhatBelongsToTheKitchen) {
         return rows().size() - 4;
     }; // behind two titles, the cabinets and the worktop
 
-    for (const QString change :
-         {"", "COPY\nall\n0,0\n0,9000", "MIRROR\nall\n0,0\n1,1\ny", "ROTATE\nall\n0,0\n30"}) {
+    for (const QString change : {"", "COPY\nall\n0,0\n0,0,3000", "COPY\nall\n0,0\n0,9000",
+                                 "MIRROR\nall\n0,0\n1,1\ny", "ROTATE\nall\n0,0\n30"}) {
         run(change);
         quote("[116] OK");
         EXPECT_EQ(fittings(), 1u) << change.toStdString();
@@ -151,6 +151,19 @@ TEST_F(CabinetQuotation, ItCountsWhatBelongsToTheKitchen) {
     EXPECT_THAT(run("CabQuo\n[114] 1070? 報價\n[116] OK").toStdString(), HasSubstr("> q"));
     EXPECT_THAT(quote("[116] OK").toStdString(), HasSubstr("圖中沒有項目 \"p\" 的櫥柜"));
     EXPECT_EQ(fittings(), 0u);
+}
+
+TEST_F(CabinetQuotation, WhereKitchensOverlapASinkBelongsToTheWorktopItWasPutOn) {
+    addRun(set.groundRuns, "p", "a", {groundCell(800), groundCell(800)});
+    addRun(set.groundRuns, "q", "a", {groundCell(800), groundCell(800)}, {300, 0, 0});
+    for (const auto& [project, accessory] : {std::pair("p", "水槽"), {"q", "爐具"}}) {
+        draw(project);
+        run(QString("CabAsseFix\n[智能定位配件] 圖形=%1.dwg OK\n$-2\n<enter>\n<enter>\n800,300")
+                .arg(accessory));
+    }
+    quote("[116] OK");
+    EXPECT_EQ(rows().size(), 5u);
+    EXPECT_TRUE(rows().back().starts_with("SK-70,"));
 }
 
 } // namespace

@@ -4,6 +4,8 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
+
 using testing::HasSubstr;
 using testing::UnorderedElementsAreArray;
 
@@ -75,6 +77,48 @@ TEST_F(OwnParts, ARebuildReplacesThemWhateverBecameOfThem) {
         const std::string said = run(change).toStdString();
         EXPECT_THAT(selectedBy(kRebuildLin), UnorderedElementsAreArray(lin)) << said;
         run("U");
+    }
+}
+
+TEST_F(OwnParts, ARebuiltKitchenStandsWhereItHasBeenBroughtTo) {
+    const auto places = [](const Handles& parts) {
+        std::multiset<std::array<long, 6>> boxes;
+        for (AcDbObjectId id : AcDbDatabase::working().entities()) {
+            AcDbExtents box;
+            if (std::ranges::find(parts, id.handle().toStdString()) == parts.end())
+                continue;
+            AcDbObjectPointer<AcDbEntity>(id)->getGeomExtents(box);
+            const auto [low, high] = std::pair(box.minPoint, box.maxPoint);
+            boxes.insert({std::lround(low.x), std::lround(low.y), std::lround(low.z), std::lround(high.x),
+                          std::lround(high.y), std::lround(high.z)});
+        }
+        return boxes;
+    };
+    const auto designed = places(lin);
+    const std::string door = lin[9];
+    run("MIRROR\nall\n0,0\n0,1\ny\nROTATE\nall\n0,0\n37\nMOVE\nall\n0,0\n5000,700");
+    EXPECT_EQ(places(drawnBy(kRebuildLin)), places(lin));
+
+    // A door that was opened and forgotten doesn't tell where its kitchen stood.
+    run("U\nU\nU\nU\nopenBd\n" + picked({door}) + "\n-90\n<esc>");
+    std::erase(lin, door);
+    run("ERASE\n" + picked(lin));
+    EXPECT_EQ(places(drawnBy(kRebuildLin)), designed);
+}
+
+TEST_F(OwnParts, ARunThatIsAddedToAMirroredKitchenIsDesignedWithTheOthers) {
+    run("MIRROR\nall\n0,0\n0,1\ny");
+    const Handles added = drawnBy("MakeKit\n[114] 1070=lin 新建吊柜\n-3000,0\n-2000,0\n<enter>\n-2500,-40\n"
+                                  "[吊柜] 名稱=b 下一步\n[櫥柜] 預覽@@9,9 menu:添加\n"
+                                  "[438] 單元類型=系統缺省單元 單元寬度=1000 OK\n[櫥柜] 完成");
+    const std::vector<AcGePoint3d> outline = saved().wallRuns.back().outline;
+    ASSERT_EQ(outline.size(), 2u);
+    EXPECT_LT(outline[0].distanceTo({2000, 0, 0}) + outline[1].distanceTo({3000, 0, 0}), 1e-6);
+    for (AcDbObjectId id : AcDbDatabase::working().entities()) {
+        AcDbExtents box;
+        AcDbObjectPointer<AcDbEntity>(id)->getGeomExtents(box);
+        if (std::ranges::find(added, id.handle().toStdString()) != added.end())
+            EXPECT_TRUE(box.minPoint.x > -3001 && box.maxPoint.x < -1999);
     }
 }
 

@@ -62,12 +62,14 @@ TEST_F(UnitRun, ItsColumnsFollowAScreenThatIsMadeHigherOrLower) {
     const auto columns = [] { return boxOf({entity(2)}) + " | " + boxOf({entity(4)}); };
     ASSERT_EQ(columns(), "1000,-25,25 1050,25,1173 | 2050,-25,25 2100,25,1173");
     type("MOVE;all;0,0;0,500");
+    type("COPY;all;0,0;0,0,3000"); // the next storey
     type("ModifyFs2;$3;<enter>;<enter>;" + height.arg(1500));
     EXPECT_EQ(columns(), "1000,475,25 1050,525,1500 | 2050,475,25 2100,525,1500");
     type("ModifyFs2;$1;<enter>;<enter>;" + height.arg(1300));
     EXPECT_EQ(columns(), "1000,475,25 1050,525,1500 | 2050,475,25 2100,525,1500");
     type("ModifyFs2;$3;<enter>;<enter>;" + height.arg(1173));
     EXPECT_EQ(columns(), "1000,475,25 1050,525,1300 | 2050,475,25 2100,525,1173");
+    EXPECT_EQ(boxOf({entity(7)}), "1000,475,3025 1050,525,4173");
 
     type("ERASE;$5");
     EXPECT_TRUE(type("ModifyFs2;$3;<enter>;<enter>;" + height.arg(1500)).contains("有1根連接柱沒有跟著改"));
