@@ -199,6 +199,8 @@ private:
     void RememberBoards();
     void RememberBoards(const Board& first, const Board* second);
     AcGeVector3d WayAlongBoard(const Board& first) const; // since it was put into its place
+    AcGeVector3d WayFromOthers(const std::vector<std::unique_ptr<HardWare>>& joint, const Board& first) const;
+    bool KnowsAnEndOf(const Board& first) const;
     double PlaceAlong(const Board& first, const AcGeVector3d& axis, double size,
                       const std::vector<std::unique_ptr<HardWare>>& joint) const;
     bool KnowsBoard() const { return !boardThen[0].isEqualTo(boardThen[1]); }

@@ -112,6 +112,30 @@ AcGeVector3d HardWare::WayAlongBoard(const Board& first) const {
     return isWay ? way : AcGeVector3d();
 }
 
+bool HardWare::KnowsAnEndOf(const Board& first) const {
+    const std::optional<RowPlace> row = PlaceInRow(first);
+    if (!row)
+        return false;
+    const RowPlace before = PlaceBefore(*row);
+    const double start = row->place - before.place, growth = row->length - before.length;
+    return std::abs(start) < kSamePlace || std::abs(start - growth) < kSamePlace;
+}
+
+// The board has got another size, and one end of it is where the other fittings know it.
+AcGeVector3d HardWare::WayFromOthers(const std::vector<std::unique_ptr<HardWare>>& joint,
+                                     const Board& first) const {
+    const std::optional<RowPlace> row = PlaceInRow(first);
+    if (!row || std::abs(PlaceBefore(*row).length - row->length) < kSamePlace || KnowsAnEndOf(first))
+        return {};
+    for (const auto& other : joint) {
+        const AcGeVector3d way = boardThen[0] - other->boardThen[0];
+        const bool sameSize = (boardThen[1] - other->boardThen[1] - way).length() < kSamePlace;
+        if (sameSize && other->KnowsAnEndOf(first))
+            return row->along * way.dotProduct(row->along);
+    }
+    return {};
+}
+
 void HardWare::NoticeOwnMoves(const std::vector<std::unique_ptr<HardWare>>& joint, const Board& first,
                               const Board* second) {
     std::vector<AcGeVector3d> ways;
@@ -128,8 +152,8 @@ void HardWare::NoticeOwnMoves(const std::vector<std::unique_ptr<HardWare>>& join
     };
     for (size_t i = 0; i < joint.size(); ++i) {
         HardWare& fitting = *joint[i];
-        const AcGeVector3d& way = ways[i];
-        if (way.isZeroLength() || !isOwn(fitting, way))
+        const AcGeVector3d way = isOwn(fitting, ways[i]) ? ways[i] : fitting.WayFromOthers(joint, first);
+        if (way.isZeroLength())
             continue;
         if (const std::optional<RowPlace> row = fitting.PlaceInRow(first)) {
             RowRule rule(fitting.rowRule);

@@ -61,7 +61,7 @@ namespace {
 
 using Rules = std::vector<RowRule>;
 
-constexpr double kRounding = 0.15; // layouts are typed and laid out in tenths
+constexpr double kRounding = 0.35; // seen from its other end: each distance between was rounded to tenths
 // By which a row's line may go beyond its joint, or end before it: more if its original is there.
 constexpr double kOtherLength = 50, kLengthOfOriginal = 150;
 

@@ -67,18 +67,16 @@ std::optional<AcGeVector3d> inwards(const ContactFace& contact) {
     return isAtEnd ? std::optional(inwards) : std::nullopt;
 }
 
-// The way to the side of their board on which the fittings lie; nothing for those in the middle.
-AcGeVector3d sideOf(const AcDbObjectIdArray& fittings, const Board& board) {
-    constexpr double kSkin = 0.1;
+// The way to the large face that has their cams; nothing for dowels alone.
+AcGeVector3d camFace(const AcDbObjectIdArray& fittings, const Board& board) {
     const AcGeVector3d through = board.thickness();
     for (const AcDbObjectId fitting : fittings) {
         Holes holes;
         GetHardwareHolesOnBoard(fitting, board.id, holes);
-        if (holes.empty())
-            continue;
-        const double place = (holes.front().centre - board.middle()).dotProduct(through);
-        if (std::abs(place) > kSkin)
-            return through * place;
+        for (const tagHole& hole : holes) {
+            if (hole.kind == tagHole::CamHousing)
+                return through * (hole.centre - board.middle()).dotProduct(through);
+        }
     }
     return {};
 }
@@ -87,7 +85,7 @@ AcGeVector3d sideOf(const AcDbObjectIdArray& fittings, const Board& board) {
 // upright board at the end of another gets none into its outer face.
 ContactFace facedLike(const ContactFace& source, const AcDbObjectIdArray& fittings, ContactFace target) {
     const std::optional<AcGeVector3d> from = inwards(source), to = inwards(target);
-    const AcGeVector3d cams = sideOf(fittings, source.standing);
+    const AcGeVector3d cams = camFace(fittings, source.standing);
     const bool upright = target.standing.thickness().isPerpendicularTo(AcGeVector3d::kZAxis, kContact);
     const bool alike = from && source.standing.isParallelTo(target.standing);
     if (!to || cams.isZeroLength() || (!from && !upright))

@@ -373,37 +373,37 @@ TEST_F(Joints, InAMirroredCabinetCamsStayInsideAndPinsBelow) {
 }
 
 // Cams inside a side that the top covers, or underneath the floor, get their like in the other joints. None
-// comes into the outer face of a side.
+// comes into the outer face of a side. The dowel that comes first lies beyond the middle of so thin a board.
 TEST_F(Joints, CamsAreCopiedToTheHiddenFaces) {
     const struct {
         QString top, from, toFace, to;
         std::array<const char*, 4> cams; // of left and right side, top and floor
     } cases[] = {
-        {"pt_top\n$1\n$2\n[平頭頂板] OK\n",
+        {"pt_top\n$1\n$2\n[平頭頂板] 厚=16 OK\n",
          "$1\n$3\n",
          "",
          "$2\n$3\n$4\n$1\n$4\n$2\n",
-         {"18", "582", "", "18"}},
-        {"pt_top\n$1\n$2\n[平頭頂板] OK\n",
+         {"16", "584", "", "16"}},
+        {"pt_top\n$1\n$2\n[平頭頂板] 厚=16 OK\n",
          "$4\n$1\n",
          "<space>\n",
          "$4\n$2\n$1\n$3\n$2\n$3\n",
-         {"18", "582", "", "0"}},
-        {"in_top\n$1\n$2\n[兩邊夾頂板] 厚=18 與旁板頂邊距=0 OK\n",
+         {"16", "584", "", "0"}},
+        {"in_top\n$1\n$2\n[兩邊夾頂板] 厚=16 與旁板頂邊距=0 OK\n",
          "$4\n$1\n",
          "<space>\n",
          "$4\n$2\n$3\n$1\n$3\n$2\n",
          {"", "", "500", "0"}},
-        {"in_top\n$1\n$2\n[兩邊夾頂板] 厚=18 與旁板頂邊距=0 OK\n",
+        {"in_top\n$1\n$2\n[兩邊夾頂板] 厚=16 與旁板頂邊距=0 OK\n",
          "$4\n$1\n",
          "",
          "$4\n$2\n$3\n$1\n$3\n$2\n",
-         {"", "", "482", "18"}},
+         {"", "", "484", "16"}},
     };
     for (const auto& [top, from, toFace, to, cams] : cases) {
-        run("NEW\nleftright\n[左右旁板] 深=500 高=500 厚=18 兩旁板外側距=600 OK\n0,0,0\n" + top +
-            "in_floor\n$1\n$2\n[夾底板] 厚=18 與旁板底邊距=0 OK\nBiasDowelFix\n" + from + "<enter>\n" +
-            toFace + "<enter>\n[165] 只布置偏心件 數量=1 OK\ncpDiasDowel\n" + from + to + "<enter>\n");
+        run("NEW\nleftright\n[左右旁板] 深=500 高=500 厚=16 兩旁板外側距=600 OK\n0,0,0\n" + top +
+            "in_floor\n$1\n$2\n[夾底板] 厚=16 與旁板底邊距=0 OK\nBiasDowelFix\n" + from + "<enter>\n" +
+            toFace + "<enter>\n[165] 數量=1 OK\ncpDiasDowel\n" + from + to + "<enter>\n");
         for (size_t place = 0; place < cams.size(); ++place) {
             const auto board = openAs<Board>(AcDbDatabase::working().entities().at(place));
             board->GetHoles();

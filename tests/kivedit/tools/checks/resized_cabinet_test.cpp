@@ -167,6 +167,17 @@ TEST_F(ResizedCabinet, ARowWithoutRoomKeepsToItsEnd) {
     EXPECT_EQ(rowInLeftSide(), (std::vector<int>{56, 88, 56, 88, 57, 118}));
 }
 
+// The first cam of the floor was moved by 10, and only then the cabinet got deeper.
+TEST_F(ResizedCabinet, AMovedFittingStaysBesideItsPlace) {
+    build(600, 720);
+    run("SETVAR\npickstyle\n0\nMOVE\n$7\n0,0\n0,10\nSETVAR\npickstyle\n1");
+    resize(0, 0, 40, {});
+    run("UpdateHw");
+    std::vector<int> row = rowInLeftSide();
+    row.resize(5);
+    EXPECT_EQ(row, (std::vector<int>{54, 76, 300, 524, 556}));
+}
+
 TEST_F(ResizedCabinet, TheFittingsOfABoardThatIsCutInTwoStay) {
     build(600, 720);
     const std::vector<int> before = rowInLeftSide();
