@@ -211,11 +211,11 @@ CSelStyleDlg::CSelStyleDlg() : Dialog(163, "樣式") {
             .onAnyChange([this] {
                 chosen = text(kStyles);
                 enable(kStyleData, hasStyleValues(chosen));
-                setText(kPaneNote, paneNote(hasPane(chosen)));
+                setVisible(kPaneNote, hasPane(chosen));
             })
             .onDoubleClick([this] { onOk(); }));
     row(button(kStyleData, "樣式數據...", [this] { kiv_GetBdStyleData(chosen, L, W, H, data); }));
-    label(kPaneNote, paneNote(true));
+    label(kPaneNote, kPaneText);
     buttons(ok(), cancel(), help("CSelStyleDlg"));
 }
 

@@ -11,13 +11,10 @@ KIVADD_API void kiv_GetBdStyleData(const QString& name, double L, double W, doub
                                    tagBoardStyleData& data);
 KIVADD_API bool hasStyleValues(const QString& name);
 
-// No list counts the pane in such a board, nor in a hole. Whoever chooses one learns it from this label,
-// which keeps its room when it is empty.
+// No list counts the pane in such a board, nor in a hole. Whoever chooses one learns it from this label.
 KIVADD_API bool hasPane(const QString& styleName);
 constexpr char kPaneNote[] = "pane note";
-inline QString paneNote(bool hasPane) {
-    return hasPane ? "玻璃不列入清單。列清單時，\n把它加在「附加外購件」裡。" : "　\n　"; // as high
-}
+constexpr char kPaneText[] = "玻璃不列入清單。列清單時，\n把它加在「附加外購件」裡。";
 
 // The style picker. The caller fills the members, and reads `chosen` and `data` after OK.
 class KIVADD_API CSelStyleDlg : public Dialog {

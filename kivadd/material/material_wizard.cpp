@@ -196,7 +196,8 @@ struct CMatStep2 : Dialog {
     explicit CMatStep2(MaterialAssignment& board) : Dialog(153, "第二步: 板的封邊材料指定"), board(board) {
         picture(kPicture, 520, 180).onPaint([this](QPainter& painter, QSize size) { paint(painter, size); });
         if (board.outline.front > 0)
-            label("「前」是家具正面的邊。同時指定幾塊板時，這塊板前邊的封邊，別的板也封在前邊。");
+            label("「前」是家具正面的邊。同時指定幾塊板時，這塊板前邊的封邊，別的板也封在前邊；\n"
+                  "背板和門沒有前邊，封一整圈時才跟著封。");
         report(kEdges, {{"從", 36},
                         {"到", 36},
                         {"名稱", 140},

@@ -53,7 +53,7 @@ struct CParamBdStep1 : Dialog {
         names.swapItemsAt(1, 2); // here the rounded rectangle stands next to the plain one
         const Control styles = choice(kStyle, names).onAnyChange([this] {
             enable(kStyleData, hasStyleValues(text(kStyle)));
-            setText(kPaneNote, paneNote(hasPane(text(kStyle))));
+            setVisible(kPaneNote, hasPane(text(kStyle)));
         });
         columns(
             schematicArea(*this, kBoardPicture),
@@ -61,7 +61,7 @@ struct CParamBdStep1 : Dialog {
                        button(1001, "選擇...", [this] { chooseName(); })),
                    row(label("板件代號:"), edit(1136, board.partNo)),
                    row(label("板樣式:"), styles, button(kStyleData, "樣式數據...", [this] { editStyle(); })),
-                   label(kPaneNote, paneNote(true)), row(label("板件顏色:"), swatch),
+                   label(kPaneNote, kPaneText), row(label("板件顏色:"), swatch),
                    label("點擊顏色框可以修改板件顏色")));
     }
 

@@ -230,14 +230,24 @@ QString runningCommand() { return running.empty() ? QString() : running.front().
 
 AcDbObjectIdArray pickedEntities() { return running.empty() ? AcDbObjectIdArray() : running.front().picked; }
 
+static bool isNewToCommand(const QString& text) {
+    if (running.empty())
+        return true;
+    QStringList& shown = running.front().warnings;
+    if (shown.contains(text))
+        return false;
+    shown += text;
+    return true;
+}
+
 void warnOnce(const QString& text) {
-    if (!running.empty()) {
-        QStringList& shown = running.front().warnings;
-        if (shown.contains(text))
-            return;
-        shown += text;
-    }
-    messageBox(text);
+    if (isNewToCommand(text))
+        messageBox(text);
+}
+
+void tellOnce(const QString& text) {
+    if (isNewToCommand(text))
+        tell(text);
 }
 
 void acedDefun(const QString& name, int code, const MenuEntry& menu) {

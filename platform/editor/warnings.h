@@ -2,5 +2,6 @@
 
 #include <QString>
 
-// A warning box for what a command may meet again with every part: it shows each text once.
+// For what a command may meet again with every part: a warning box or a line that shows each text once.
 void warnOnce(const QString& text);
+void tellOnce(const QString& text);

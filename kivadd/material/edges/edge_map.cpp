@@ -252,6 +252,32 @@ template <class Run> QStringList keepFirst(std::vector<Run>& runs) {
     return lost;
 }
 
+template <class Run> bool isSameAllRound(const std::vector<Run>& runs, int count) {
+    const Runs laid(runs);
+    for (int edge = 1; edge < count; ++edge) {
+        if (!Runs<Run>::isSame(laid.on(0), laid.on(edge)))
+            return false;
+    }
+    return true;
+}
+
+template <class Run> QStringList takeOut(std::vector<Run>& runs, const std::vector<bool>& edges) {
+    const int count = int(edges.size());
+    QStringList lost;
+    if (isSameAllRound(runs, count))
+        return lost;
+    for (int edge = 0; edge < count; ++edge) {
+        const int next = (edge + 1) % count;
+        std::optional<Run> run = edges[edge] ? takeEdgeOut(runs, edge, next) : std::nullopt;
+        if (!run || isNone(*run))
+            continue;
+        run->from = edge;
+        run->to = next;
+        lost << nameOf(*run);
+    }
+    return lost;
+}
+
 } // namespace
 
 EdgeMap sameEdges(const BoardOutline& from, const BoardOutline& to) {
@@ -340,4 +366,17 @@ QStringList changeOutline(BoardMakeup& makeup, const BoardOutline& from, const B
         makeup.edgeMats = mapEdgeMaterials(makeup.edgeMats, map);
     }
     return lost;
+}
+
+QStringList takeOver(BoardMakeup& makeup, const BoardOutline& from, const BoardOutline& to) {
+    QStringList lost;
+    if ((from.front > 0) != (to.front > 0)) {
+        const bool isUnknown = std::min(from.front, to.front) < 0;
+        const bool isAlongLength = std::max(from.front, to.front) % 2 == 1;
+        std::vector<bool> gone;
+        for (const Edge& edge : edgesOf(from))
+            gone.push_back(isUnknown || (std::abs(edge.way.x) > std::abs(edge.way.y)) == isAlongLength);
+        lost = takeOut(makeup.sealEdge.segments, gone) + takeOut(makeup.edgeMats, gone);
+    }
+    return lost + changeOutline(makeup, from, to);
 }

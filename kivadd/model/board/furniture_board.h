@@ -186,9 +186,9 @@ public:
     // The edges from which the workshop measures: 2 or 4 along the length, 1 or 3 along the width
     int baseEdgeL = 4;
     int baseEdgeW = 1;
-    // The edge at the front of the furniture, 0 where there is none or nobody knows. A band that another
-    // board takes over goes from front to front.
-    int frontEdge = 0;
+    // The edge at the front of the furniture. A band that another board takes over goes from front to front.
+    enum : int { kNoFront = 0, kUnknownFront = -1 };
+    int frontEdge = kNoFront;
 
     std::vector<KivPrimitive> primitives;
     std::vector<tagOneLayerFrameData> frameLayers; // the core of a hollow-core board

@@ -51,7 +51,7 @@ GeneralBoard::GeneralBoard() {
     lengthCaption = "長";
     widthCaption = "寬";
     layer = "Board";
-    storeFrontEdge(0);
+    storeFrontEdge(kUnknownFront);
 }
 
 void GeneralBoard::SetBdStyle(Kiv::Board_Style newStyle, const tagBoardStyleData& data) {

@@ -50,7 +50,7 @@ CRotateDoorDlg::CRotateDoorDlg(const Opening& opening) : RememberingDialog(138, 
     const Control kinds = column(
         row(label("門樣式"), choice(kDoorStyle, m_DoorStyle, doorNames()).onChange(changed),
             button(kOptions, "選項...", [this] { editStyle(); })),
-        label(kPaneNote, paneNote(true)),
+        label(kPaneNote, kPaneText),
         row(label("安裝方式"), choice(kFixing, m_PosStyle, {"嵌門", "掩門", "半掩門"}).onChange([this] {
             keepHingesFree(coverAtHinges(index(kDirection)));
         })),
@@ -114,7 +114,7 @@ void CRotateDoorDlg::showConsequences() {
     enable(kIndent,
            std::max({number(kUpCover), number(kDownCover), number(kLeftCover), number(kRightCover)}) <= 0);
     enable(kOptions, index(kDoorStyle) != 0);
-    setText(kPaneNote, paneNote(hasPane(text(kDoorStyle))));
+    setVisible(kPaneNote, hasPane(text(kDoorStyle)));
 }
 
 void CRotateDoorDlg::editStyle() {

@@ -43,7 +43,8 @@ Drawer::Drawer() {
     back.name = "屜背板";
     floor.name = "屜底板";
     innerFront.name = "屜前板";
-    innerFront.frontEdge = 0; // its upper edge goes with those of the sides
+    // What is seen of the box are the upper edges.
+    leftSide.frontEdge = rightSide.frontEdge = floor.frontEdge = innerFront.frontEdge = Board::kNoFront;
     for (GeneralBoard& strip : strips)
         strip.name = "加強條";
 }

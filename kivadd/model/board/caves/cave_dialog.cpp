@@ -21,7 +21,7 @@ CModCaveDlg::CModCaveDlg(bool make) : RememberingDialog(379, make ? "開孔槽" 
     group("孔槽屬性", check(kThrough, "通孔(&T)", through).onChange([this] { showEnabled(); }),
           row(label("孔槽深(&H)"), edit(kDepth, depth)), check(kOnFront, "位于正面(&U)", onFront),
           check(kGlass, "內嵌玻璃(&G)", addGlass).onChange([this] { showEnabled(); }),
-          label(kPaneNote, paneNote(true)), check(kRelocate, "改位置(&P)", relocate),
+          label(kPaneNote, kPaneText), check(kRelocate, "改位置(&P)", relocate),
           check(kReselect, "更換基線(&C)", reselect),
           check(kRemove, make ? "刪除基線" : "刪除孔槽(&D)", remove).onChange([this] { showEnabled(); }));
     buttons(ok("確認"), cancel(), help("CModCaveDlg"));
@@ -52,7 +52,7 @@ void CModCaveDlg::showEnabled() {
         enable(id, !goes);
     enable(kDepth, !goes && blind);
     enable(kOnFront, !make && !goes && blind);
-    setText(kPaneNote, paneNote(isChecked(kGlass)));
+    setVisible(kPaneNote, isChecked(kGlass));
 }
 
 void CModCaveDlg::onOk() {

@@ -6,7 +6,7 @@
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "platform/drawing/curve_entities.h"
-#include "platform/editor/output.h"
+#include "platform/editor/warnings.h"
 
 #include <algorithm>
 
@@ -31,7 +31,28 @@ void FurnitureBoard::GetMaterial(std::vector<tagBoardMat>& layers, std::vector<t
 
 static void tellLost(const FurnitureBoard& board, const QStringList& lost) {
     for (const QString& band : lost)
-        tell("\n" + board.name + " 的" + band + kNoSuchEdge);
+        tellOnce("\n" + board.name + " 的" + band + kNoSuchEdge);
+}
+
+// The edge that looks the same way as the front of the other, if there is one.
+static int edgeBesideFront(const BoardFrame& board, const FurnitureBoard& other) {
+    constexpr double kSameWay = 0.75;
+    const AcGeVector3d front = other.face(other.frontEdge)->out.normal();
+    for (int edge = 1; edge <= 4; ++edge) {
+        if (board.face(edge)->out.normal().dotProduct(front) > kSameWay)
+            return edge;
+    }
+    return FurnitureBoard::kUnknownFront;
+}
+
+// What lies on the edges of another board, for those of this one.
+static void fitEdges(BoardMakeup& makeup, FurnitureBoard& other, FurnitureBoard& board) {
+    BoardOutline from = other.bandedOutline(), to = board.bandedOutline();
+    if (from.front == FurnitureBoard::kUnknownFront && to.front > 0)
+        from.front = edgeBesideFront(other, board);
+    if (to.front == FurnitureBoard::kUnknownFront && from.front > 0)
+        to.front = edgeBesideFront(board, other);
+    tellLost(board, takeOver(makeup, from, to));
 }
 
 BoardOutline FurnitureBoard::bandedOutline() {
@@ -65,13 +86,13 @@ bool FurnitureBoard::finishBands(const BoardDesignDialog& dialog) {
 
 void FurnitureBoard::takeBands(FurnitureBoard& other) {
     BoardMakeup bands{.sealEdge = other.sealEdge};
-    tellLost(*this, changeOutline(bands, other.bandedOutline(), bandedOutline()));
+    fitEdges(bands, other, *this);
     sealEdge = bands.sealEdge;
 }
 
 void FurnitureBoard::TakeMaterial(FurnitureBoard& other) {
     BoardMakeup materials{.boardMats = other.boardMats, .edgeMats = other.edgeMats};
-    tellLost(*this, changeOutline(materials, other.bandedOutline(), bandedOutline()));
+    fitEdges(materials, other, *this);
     SetMaterial(materials.boardMats, materials.edgeMats);
     TakeStripMaterial(other);
 }

@@ -132,9 +132,13 @@ TEST_F(KeptBands, GoFromFrontToFront) {
         {4, 1, "0-0-1", "0-0-1"},             // all round
         {1, 4, "0-1-1 2-3-2", "1-2-2 3-0-1"}, // of a floor, for a side
         {4, 4, "3-0-1", "3-0-1"},
-        {4, 0, "3-0-1", "3-0-1"}, // nobody knows it of the other: by number
-        {0, 1, "3-0-1", "3-0-1"},
         {4, 1, "3-0-1", "0-1-1", notched},
+        {4, 0, "3-0-1", ""}, // of a side, for a back
+        {4, 0, "2-0-1", "2-3-1"},
+        {4, 0, "0-0-1", "0-0-1"},
+        {4, 0, "0-1-1 1-2-1 2-3-1 3-0-1", "0-1-1 1-2-1 2-3-1 3-0-1"},
+        {0, 1, "1-2-1 2-3-2", "1-2-1"}, // of a back, for a floor
+        {0, 0, "3-0-1", "3-0-1"},
     };
     for (const auto& c : cases) {
         Board from, to;
@@ -150,6 +154,37 @@ TEST_F(KeptBands, GoFromFrontToFront) {
         EXPECT_EQ(materialsOf(to), c.expected) << c.from << " to " << c.to << ": " << c.given;
         const bool isTurned = c.from == 4 && c.to == 1; // the sheet reaches beyond the same edge
         EXPECT_EQ(to.boardMats[0].allowance[isTurned ? 0 : 3], c.from == 1 && c.to == 4 ? 0 : 7);
+    }
+}
+
+// Nobody has told where a board that was drawn by itself has its front.
+TEST_F(KeptBands, GoWhereTheOtherFrontLooks) {
+    const AcGeVector3d x{1, 0, 0}, y{0, 1, 0}, z{0, 0, 1};
+    const auto put = [](Board& board, const AcGeVector3d& length, const AcGeVector3d& width) {
+        square(board);
+        board.setFrame(BoardFrame::at({}, length, width, length.crossProduct(width), 600, 400, 18));
+    };
+    Board side;
+    put(side, y, z);
+    side.frontEdge = 4;
+    const struct {
+        AcGeVector3d length, width;
+        const char *front, *allRound;
+    } cases[] = {
+        {x, y, "0-1-1", "0-0-1"},  // a shelf
+        {-y, x, "1-2-1", "0-0-1"}, // one that is drawn from the back
+        {x, z, "", "0-0-1"},       // a back
+    };
+    for (const auto& c : cases) {
+        Board other;
+        put(other, c.length, c.width);
+        other.frontEdge = Board::kUnknownFront;
+        band(side, "3-0-1");
+        other.TakeMaterial(side);
+        EXPECT_EQ(materialsOf(other), c.front);
+        band(side, "0-0-1");
+        other.TakeMaterial(side);
+        EXPECT_EQ(materialsOf(other), c.allRound);
     }
 }
 
