@@ -51,10 +51,12 @@ struct Piece {
         return isWithin(&AcGePoint3d::x) && isWithin(&AcGePoint3d::y) && isWithin(&AcGePoint3d::z);
     }
     bool isSameAs(const Piece& other) const { return isLeftOf(other) && other.isLeftOf(*this); }
+    double alongFront(const CabinetCell& cell) const {
+        return (middle - cell.origin).dotProduct((cell.widthPoint - cell.origin).normal());
+    }
     bool isIn(const CabinetCell& cell) const {
-        const AcGeVector3d way = middle - cell.origin;
-        const double x = way.dotProduct((cell.widthPoint - cell.origin).normal());
-        const double y = way.dotProduct((cell.depthPoint - cell.origin).normal());
+        const double x = alongFront(cell);
+        const double y = (middle - cell.origin).dotProduct((cell.depthPoint - cell.origin).normal());
         return x > 0 && x < cell.width && y > -kDoorsReach && y < cell.depth && middle.z > cell.elevation &&
                middle.z < cell.elevation + cell.height;
     }
@@ -117,6 +119,17 @@ bool isWhole(const KitchenCabinet& run, const Pieces& wanted, const Pieces& ther
     return std::ranges::all_of(wanted, isThere) && std::ranges::all_of(run.cells, isFilled);
 }
 
+// Tells most other kitchens without building the run: each of its cabinets has its left side there.
+bool mayBeWhole(const KitchenCabinet& run, const Pieces& there) {
+    return std::ranges::all_of(run.cells, [&](const CabinetCell& cell) {
+        return cell.kind != CabinetCell::Boards || !isBuilt(cell) ||
+               std::ranges::any_of(there, [&](const Piece& piece) {
+                   return piece.layer == "櫥柜左旁板" && piece.isIn(cell) &&
+                          std::abs(piece.alongFront(cell) - run.details.pangban / 2) < 0.5;
+               });
+    });
+}
+
 template <class Run> OlderParts findPartsOf(Run run) {
     Pieces there = piecesAt(run);
     placeCells(run);
@@ -128,8 +141,10 @@ template <class Run> OlderParts findPartsOf(Run run) {
     if (std::ranges::none_of(there, isOfKitchen))
         return {};
     std::erase_if(there, [](const Piece& piece) { return piece.hasOrigin; });
-    const Pieces wanted = there.empty() ? Pieces() : boardsBuiltAnew(run);
-    if (there.empty() || !isWhole(run, wanted, there))
+    if (there.empty() || !mayBeWhole(run, there))
+        return {.hasOthers = true};
+    const Pieces wanted = boardsBuiltAnew(run);
+    if (!isWhole(run, wanted, there))
         return {.hasOthers = true};
 
     std::set<AcDbObjectId> own;
