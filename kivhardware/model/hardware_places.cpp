@@ -200,34 +200,55 @@ namespace {
 // A fitting of a row, along the joint.
 struct RowMember {
     RowPlace now, before;
-    int kind; // of the rule; a joint may have got several rows
-    std::optional<double> byRule;
+    RowRule rule;                  // a joint may have got several rows, of different kinds
+    std::optional<double> settled; // its place, when the joint is as long as before
+
+    double inMiddle() const { return before.place + (now.length - before.length) / 2; }
 };
+
+using RowMembers = std::vector<std::optional<RowMember>>;
 
 std::optional<RowMember> memberOf(const HardWare& fitting, const Board& first) {
     const std::optional<RowPlace> now = fitting.PlaceInRow(first);
     if (!now)
         return {};
     const RowPlace before = fitting.PlaceBefore(*now);
-    if (std::abs(before.length - now->length) < kSamePlace)
-        return RowMember{*now, before, RowRule::Untold, before.place};
-    const RowRule rule(fitting.rowRule);
-    return RowMember{*now, before, rule.kind, rule.place(now->length)};
+    const bool isSettled = std::abs(before.length - now->length) < kSamePlace;
+    return RowMember{*now, before, RowRule(fitting.rowRule),
+                     isSettled ? std::optional(before.place) : std::nullopt};
+}
+
+// A fitting that found no place last time tries again. It is to be judged with its row as it was then.
+void recallRows(RowMembers& members) {
+    for (const std::optional<RowMember>& lost : members) {
+        if (!lost || lost->settled)
+            continue;
+        for (std::optional<RowMember>& member : members) {
+            if (!member || !member->settled || member->rule.kind != lost->rule.kind)
+                continue;
+            if (const std::optional<double> place = member->rule.place(lost->before.length))
+                member->before = {member->now.along, *place, lost->before.length};
+        }
+    }
 }
 
 // The kinds of rules that don't place all their fittings, or too near to each other.
-std::set<int> kindsWithoutRoom(const std::vector<std::optional<RowMember>>& members, const Board& first) {
+std::set<int> kindsWithoutRoom(const RowMembers& members, const Board& first) {
     constexpr double kBesideCam = 16;
     const AcGeVector3d axis = first.length() + first.width(); // tells one end from the other
     std::set<int> kinds;
+    if (std::ranges::all_of(members, [](const auto& member) { return !member || member->settled; }))
+        return kinds;
     std::map<int, std::vector<Seat>> seats;
     for (const std::optional<RowMember>& member : members) {
-        if (member && member->byRule)
-            seats[member->kind].push_back(
+        if (!member)
+            continue;
+        if (const std::optional<double> place = member->rule.place(member->now.length))
+            seats[member->rule.kind].push_back(
                 {member->before.from(axis),
-                 RowPlace{member->now.along, *member->byRule, member->now.length}.from(axis)});
-        else if (member)
-            kinds.insert(member->kind);
+                 RowPlace{member->now.along, *place, member->now.length}.from(axis)});
+        else
+            kinds.insert(member->rule.kind);
     }
     for (const auto& [kind, ofRow] : seats) {
         if (!keepApart(ofRow, kBesideCam))
@@ -236,14 +257,34 @@ std::set<int> kindsWithoutRoom(const std::vector<std::optional<RowMember>>& memb
     return kinds;
 }
 
+// Those whose fittings all have their place when the row keeps to the middle of the joint as it is.
+std::set<int> kindsForMiddle(std::set<int> kinds, const RowMembers& members) {
+    constexpr double kFromEnd = 12;
+    for (const std::optional<RowMember>& member : members) {
+        if (member && (member->inMiddle() < kFromEnd || member->inMiddle() > member->now.length - kFromEnd))
+            kinds.erase(member->rule.kind);
+    }
+    return kinds;
+}
+
 } // namespace
 
 std::vector<AcGeVector3d> HardWare::WaysToPlaces(const std::vector<std::unique_ptr<HardWare>>& joint,
                                                  const Board& first) {
-    std::vector<std::optional<RowMember>> members;
+    RowMembers members;
     for (const auto& fitting : joint)
         members.push_back(memberOf(*fitting, first));
+    recallRows(members);
     const std::set<int> withoutRoom = kindsWithoutRoom(members, first);
+    const std::set<int> forMiddle = kindsForMiddle(withoutRoom, members);
+    const auto placeOf = [&](const RowMember& member) {
+        if (member.settled)
+            return *member.settled;
+        if (forMiddle.contains(member.rule.kind))
+            return member.inMiddle();
+        return withoutRoom.contains(member.rule.kind) ? member.before.place
+                                                      : *member.rule.place(member.now.length);
+    };
 
     std::vector<AcGeVector3d> ways;
     for (size_t i = 0; i < joint.size(); ++i) {
@@ -252,9 +293,7 @@ std::vector<AcGeVector3d> HardWare::WaysToPlaces(const std::vector<std::unique_p
         AcGeVector3d way;
         for (const auto& [axis, size] : axesOf(first)) {
             if (member && member->now.along.isParallelTo(axis))
-                way += member->now.along *
-                       ((withoutRoom.contains(member->kind) ? member->before.place : *member->byRule) -
-                        member->now.place);
+                way += member->now.along * (placeOf(*member) - member->now.place);
             else
                 way += axis * (fitting.PlaceAlong(first, axis, size, joint) -
                                (fitting.fix[0] - first.p0).dotProduct(axis));

@@ -117,13 +117,20 @@ bool carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
     return fitting.SettleInJoint(to.standing);
 }
 
+// A row may go beyond a board that is set back, or end in the middle of a hole.
+bool hasRoom(HardWare& fitting) {
+    return meetsItsBoards(fitting) && std::ranges::all_of(fitting.boards, [&](AcDbObjectId id) {
+               return fitting.Reaches(*openAs<Board>(id));
+           });
+}
+
 // Gives whether the fitting has a place in the other joint. A copy without one, or one that can't be rebuilt,
 // would stay behind on top of its original, so it goes again.
 bool copyFitting(AcDbObjectId original, const ContactFace& from, const ContactFace& to) {
     AcDbObjectId clone = kiv_ARX_CloneEntity(original, {});
     const std::unique_ptr<HardWare> copy = openAs<HardWare>(clone);
     const bool isCopied = copy && carry(*copy, from, to);
-    const bool hasPlace = !isCopied || meetsItsBoards(*copy);
+    const bool hasPlace = !isCopied || hasRoom(*copy);
     if (!isCopied || !hasPlace || !copy->Place())
         kiv_DeleteObj(clone);
     return hasPlace;

@@ -327,9 +327,9 @@ TEST_F(Joints, ACopyKeepsToItsFaceInAThickerBoard) {
 }
 
 TEST_F(Joints, WhatMissesANarrowerBoardIsNotCopiedAndCounted) {
-    fit("[165] OK"); // at 44, 76, 300, 524 and 556
-    const AcDbObjectId shallow =
-        kiv_MakeBoard("擱板", 500, 300, 18, {0, 0, 400}, {1, 0, 400}, {0, 1, 400}, {0, 0, 401}, 1);
+    fit("[165] OK");             // at 44, 76, 300, 524 and 556
+    const AcDbObjectId shallow = // a cam at 300 would break out of it
+        kiv_MakeBoard("擱板", 500, 306, 18, {0, 0, 400}, {1, 0, 400}, {0, 1, 400}, {0, 0, 401}, 1);
     const AcDbObjectId narrowSide =
         kiv_MakeBoard("側板", 310, 900, 18, {500, 0, 0}, {500, 1, 0}, {500, 0, 1}, {501, 0, 0}, 1);
     EXPECT_THAT(

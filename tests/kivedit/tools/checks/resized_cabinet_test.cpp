@@ -167,6 +167,49 @@ TEST_F(ResizedCabinet, ARowWithoutRoomKeepsToItsEnd) {
     EXPECT_EQ(rowInLeftSide(), (std::vector<int>{56, 88, 56, 88, 57, 118}));
 }
 
+// A rail gets 60 lower. In 170, one eccentric with two dowels is usual, but it has got two with theirs: 51,
+// 83, 147 and 179 from its lower edge.
+TEST_F(ResizedCabinet, ARowThatStillFitsKeepsToTheMiddle) {
+    const auto resizeRail = [](int height) {
+        return QString("ATTEDIT\n$6\n<enter>\n[179] 1054=高(W) 修改\n[244] 寬=%1 1151=第1邊 OK\n[179] OK\n")
+            .arg(height);
+    };
+    run("NEW\nUnit1\n[柜單元框架] 寬=600 深=500 高=800 OK\n0,0,0\nMOVE\n$6\n0,0,0\n0,0,-410\n" +
+        resizeRail(230) + "BiasDowelFix\n$6\n$1\n<enter>\n<enter>\n[165] 數量=2 OK");
+    const auto heights = [] {
+        std::vector<int> row;
+        const auto side = std::move(boards().at(Left));
+        side->GetHoles();
+        for (const tagHole& hole : side->holes)
+            row.push_back(int(std::lround(hole.centre.z)) - 300);
+        return row;
+    };
+    const std::vector<int> before = {51, 83, 147, 179};
+    EXPECT_EQ(heights(), before);
+    EXPECT_THAT(run(resizeRail(170) + "UpdateHw").toStdString(), Not(HasSubstr("無法")));
+    EXPECT_EQ(heights(), (std::vector<int>{21, 53, 117, 149}));
+    EXPECT_THAT(run("UpdateHw").toStdString(), Not(HasSubstr("重新定位")));
+    run(resizeRail(230) + "UpdateHw");
+    EXPECT_EQ(heights(), before);
+}
+
+// The last eccentric of a copied row lies 6 beyond a divider that is set back. It stays lost beside those
+// that got their places.
+TEST_F(ResizedCabinet, WhatFoundNoPlaceFindsNoneTheSecondTime) {
+    run("NEW\nleftright\n[左右旁板] 深=350 高=720 厚=18 兩旁板外側距=900 OK\n0,0\n"
+        "in_top\n$1\n$2\n[兩邊夾頂板] OK\nin_floor\n$1\n$2\n[夾底板] 與旁板底邊距=0 OK\n"
+        "back_board\n$1\n$2\n$3\n$4\n[背板] 厚=8 OK\n"
+        "VerBoard\n$3\n$4\n$5\n[立隔板] 厚=18 相對下板縮進距離=20 中間 OK\n$1\n$2\n"
+        "BiasDowelFix\n$4\n$1\n<enter>\n<enter>\n[165] 數量=3 OK\ncpDiasDowel\n$4\n$1\n$6\n$4\n<enter>");
+    withAnswers("", [] {
+        for (const BoardPlace deep : {Left, Floor, Shelf}) // the last is the divider
+            extend(deep, kY, 230);
+    });
+    const std::string lost = "無法定位 1 個: 立隔板與底板，超出板邊";
+    EXPECT_THAT(run("UpdateHw").toStdString(), HasSubstr(lost));
+    EXPECT_THAT(run("UpdateHw").toStdString(), testing::AllOf(HasSubstr(lost), Not(HasSubstr("重新定位"))));
+}
+
 // The first cam of the floor was moved by 10, and only then the cabinet got deeper.
 TEST_F(ResizedCabinet, AMovedFittingStaysBesideItsPlace) {
     build(600, 720);
