@@ -266,6 +266,7 @@ std::vector<QRect> MainWindow::placesInSight() const {
     for (QRect& place : places)
         place.moveTopLeft(view.mapToGlobal(place.topLeft()));
     places.emplace_back(line.mapToGlobal(QPoint()), line.size());
+    places.emplace_back(mapToGlobal(QPoint()), QSize(width(), parts.y())); // menus and tools
     return places;
 }
 

@@ -27,6 +27,7 @@ bool kiv_InvokeExcel(const QString& file, bool officeMessage) {
     else if (!findInstalledFile(file, path))
         return false;
     if (!path.isEmpty() && !openWithDesktop(path))
-        messageBox((officeMessage ? "請先安裝Office97以上版本Excel!\n" : "請先安裝Excel!\n") + path);
+        messageBox((officeMessage ? "請先安裝Office97以上版本Excel!" : "請先安裝Excel!") +
+                   ("\n文件在 " + path));
     return !path.isEmpty();
 }
