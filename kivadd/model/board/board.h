@@ -6,7 +6,10 @@
 
 #include <algorithm>
 #include <iterator>
+#include <memory>
 #include <optional>
+
+struct BoardOpening;
 
 // A thinner board is nailed on or slides in grooves: nothing holds in its edge, and nobody bands it.
 constexpr double kThinnestEdge = 10;
@@ -144,6 +147,10 @@ public:
     void RestoreFromAssemble();
     static bool isPulledApart(AcDbObjectId board); // and not put back yet
 
+    // What is cut through it from one large face to the other: worked out once until the next rebuild, since
+    // every fitting asks for it.
+    const std::vector<BoardOpening>& openings();
+
     // For boards that open and doors that can be turned round. The axis of one that turns stays at its edge
     // when the board gets another size or place; the hinges of an open one hold it where they are.
     virtual void open() {}
@@ -235,6 +242,7 @@ private:
     // several boards gives none the caves that somebody cut into the one before.
     AcDbObjectId caveHolder() const { return readFrom.isNull() ? id : readFrom; }
     AcDbObjectId readFrom;
+    std::shared_ptr<const std::vector<BoardOpening>> knownOpenings;
 
     bool ReadOwnItems(XDataReader& list, int edgeVersion, int materialVersion);
     std::vector<ResbufList> OtherDataLists() const; // without the caves, which are read only when needed

@@ -96,36 +96,19 @@ bool breaksOutOfOutline(FurnitureBoard& board, const tagHole& hole) {
            (distanceToOutline(outline, middle) < hole.radius - kSkin || !encloses(outline, middle));
 }
 
-// Those that are cut through the board from one large face to the other
-std::vector<std::vector<PlaneSegment>> openingsIn(Board& board) {
-    constexpr int kStepsPerArc = 32;
-    std::vector<std::vector<PlaneSegment>> openings;
-    double length = board.L, width = board.W;
-    BoardStyle& style = *board.styleData.Object(board.style);
-    style.fitTo(length, width, board.H);
-    for (const MilledArea& area : style.milledAreas()) {
-        if (area.depth > board.H - kSkin)
-            openings.push_back(stepsThrough(area.outline.curve().points(kStepsPerArc)));
-    }
-    if (!board.HaveCave())
-        return openings;
+// Both ends of its axis count.
+bool breaksInto(const std::vector<BoardOpening>& openings, const BoardFrame& board, const tagHole& hole) {
+    if (openings.empty())
+        return false;
     const AcGeMatrix3d toBoard = board.toWorld().inverse();
-    for (const tagBDCaveData& cave : board.storedCaves()) {
-        if (!cave.through || !(cave.dirPoint - cave.facePoint).isParallelTo(board.thickness(), kAligned))
-            continue;
-        std::vector<AcGePoint3d> points = cave.line.points(kStepsPerArc);
-        for (AcGePoint3d& point : points)
-            point = toBoard * point;
-        openings.push_back(stepsThrough(points));
-    }
-    return openings;
-}
-
-bool breaksInto(const std::vector<PlaneSegment>& opening, const BoardFrame& board, const tagHole& hole) {
     const AcGePoint3d end = hole.centre + (hole.axisPoint - hole.centre).normal() * hole.depth;
-    return std::ranges::any_of(std::array{hole.centre, end}, [&](const AcGePoint3d& point) {
-        const AcGePoint2d middle = kiv_Point3dTo2d(board.toWorld().inverse() * point);
-        return distanceToOutline(opening, middle) < hole.radius - kSkin || encloses(opening, middle);
+    const AcGePoint2d ends[] = {kiv_Point3dTo2d(toBoard * hole.centre), kiv_Point3dTo2d(toBoard * end)};
+    return std::ranges::any_of(openings, [&](const BoardOpening& opening) {
+        return std::ranges::any_of(ends, [&](const AcGePoint2d& middle) {
+            return opening.isNear(middle, hole.radius) &&
+                   (distanceToOutline(opening.outline, middle) < hole.radius - kSkin ||
+                    encloses(opening.outline, middle));
+        });
     });
 }
 
@@ -167,18 +150,49 @@ bool isDrilledInto(FurnitureBoard& board, const tagHole& hole, double standsOff,
 
 } // namespace
 
+BoardOpening::BoardOpening(const std::vector<AcGePoint3d>& points) : outline(stepsThrough(points)) {
+    for (const AcGePoint3d& point : points)
+        box.addPoint({point.x, point.y, 0});
+}
+
+bool BoardOpening::isNear(const AcGePoint2d& point, double distance) const {
+    return point.x > box.minPoint.x - distance && point.x < box.maxPoint.x + distance &&
+           point.y > box.minPoint.y - distance && point.y < box.maxPoint.y + distance;
+}
+
+const std::vector<BoardOpening>& Board::openings() {
+    constexpr int kStepsPerArc = 32;
+    if (knownOpenings)
+        return *knownOpenings;
+    std::vector<BoardOpening> found;
+    double length = L, width = W;
+    BoardStyle& shape = *styleData.Object(style);
+    shape.fitTo(length, width, H);
+    for (const MilledArea& area : shape.milledAreas()) {
+        if (area.depth > H - kSkin)
+            found.emplace_back(area.outline.curve().points(kStepsPerArc));
+    }
+    const AcGeMatrix3d toBoard = toWorld().inverse();
+    for (const tagBDCaveData& cave : HaveCave() ? storedCaves() : std::vector<tagBDCaveData>()) {
+        if (!cave.through || !(cave.dirPoint - cave.facePoint).isParallelTo(thickness(), kAligned))
+            continue;
+        std::vector<AcGePoint3d> points = cave.line.points(kStepsPerArc);
+        for (AcGePoint3d& point : points)
+            point = toBoard * point;
+        found.emplace_back(points);
+    }
+    knownOpenings = std::make_shared<const std::vector<BoardOpening>>(std::move(found));
+    return *knownOpenings;
+}
+
 bool liesIn(const std::vector<tagHole>& holes, FurnitureBoard& board, bool ownBoard, bool wholly) {
     const bool isBent = !board.kivIsKindOf(Board::GetThisClass()); // without flat faces
     const double standsOff = ownBoard ? kSkin : kContactGap;
-    const auto openings =
-        isBent || !wholly ? std::vector<std::vector<PlaneSegment>>() : openingsIn(static_cast<Board&>(board));
     return std::ranges::all_of(holes, [&](const tagHole& hole) {
         return isBent ? isAtBoard(board, hole.centre) || isAtBoard(board, hole.axisPoint)
                       : isDrilledInto(board, hole, standsOff, wholly) &&
-                            !(wholly && breaksOutOfOutline(board, hole)) &&
-                            std::ranges::none_of(openings, [&](const auto& opening) {
-                                return breaksInto(opening, board, hole);
-                            });
+                            !(wholly && (breaksOutOfOutline(board, hole) ||
+                                         breaksInto(static_cast<Board&>(board).openings(), board, hole)));
     });
 }
 

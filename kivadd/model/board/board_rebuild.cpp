@@ -175,5 +175,6 @@ bool Board::Rebuild() {
     }
     caves.reset();
     millCaves.reset();
+    knownOpenings.reset();
     return done;
 }

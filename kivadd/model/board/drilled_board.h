@@ -1,10 +1,21 @@
 #pragma once
 
 #include "kivadd/model/board/board_records.h"
+#include "platform/drawing/entity.h"
+#include "platform/geometry/plane_segments.h"
 
 #include <vector>
 
 class FurnitureBoard;
+
+// What is cut through a board, in the board's own coordinates. Its arcs are given as short steps.
+struct BoardOpening {
+    explicit BoardOpening(const std::vector<AcGePoint3d>& points);
+    bool isNear(const AcGePoint2d& point, double distance) const;
+
+    std::vector<PlaneSegment> outline;
+    AcDbExtents box;
+};
 
 // Whether a fitting reaches a board: each of its holes there begins on the board's surface and leads into it.
 // The board that the fitting belongs to holds it closely; another one may stand off a little, as where a
