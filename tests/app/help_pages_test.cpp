@@ -37,12 +37,19 @@ QStringList filesEndingIn(const QString& ending) {
     return found;
 }
 
-// What a page names in "href" or "src", as a path from the folder.
+// What a page names in "href" or "src", as a path from the folder, with the place on the page.
 QStringList named(const QString& page, const QString& attribute) {
     QStringList found;
-    for (const QString& target : allOf(attribute + "=\"([^\"#]+)", textOfPage(page)))
-        found << QDir::cleanPath(QFileInfo(page).path() + '/' + target);
+    for (const QString& target : allOf(attribute + "=\"([^\"]+)", textOfPage(page)))
+        found << (target.startsWith('#') ? page + target
+                                         : QDir::cleanPath(QFileInfo(page).path() + '/' + target));
     return found;
+}
+
+bool isThere(const QString& target) {
+    const QString page = target.section('#', 0, 0), place = target.section('#', 1);
+    return pageFolder().exists(page) &&
+           (place.isEmpty() || textOfPage(page).contains("<a name=\"" + place + "\">"));
 }
 
 QMap<QString, QString> pagesOfTopics() {
@@ -55,7 +62,7 @@ QMap<QString, QString> pagesOfTopics() {
 TEST(HelpPages, ThereIsOneForEveryTopic) {
     const QMap<QString, QString> pages = pagesOfTopics();
     for (const auto& [topic, page] : pages.asKeyValueRange())
-        EXPECT_TRUE(pageFolder().exists(page)) << topic.toStdString() << " has no page";
+        EXPECT_TRUE(isThere(page)) << topic.toStdString() << " has no page";
 
     // The topics that the dialogs name
     for (QDirIterator sources(dataFolder() + "/..", {"*.cpp"}, QDir::Files, QDirIterator::Subdirectories);
@@ -73,7 +80,7 @@ TEST(HelpPages, LeadToEachOther) {
     for (const QString& page : filesEndingIn(".htm*")) {
         EXPECT_EQ(listed.count(page), 1) << page.toStdString() << " doesn't stand in index.htm once";
         for (const QString& file : named(page, "href") + named(page, "src"))
-            EXPECT_TRUE(pageFolder().exists(file)) << page.toStdString() << " names " << file.toStdString();
+            EXPECT_TRUE(isThere(file)) << page.toStdString() << " names " << file.toStdString();
         pictures += named(page, "src");
         EXPECT_TRUE(page == "index.htm" || textOfPage(page).startsWith("<h1>")) << page.toStdString();
     }
@@ -108,6 +115,23 @@ TEST_F(HelpPagesAndMenus, NameTheSame) {
         for (const QString& command : allOf("<code>(.*?)</code>", text))
             EXPECT_TRUE(commands.contains(command, Qt::CaseInsensitive))
                 << page.toStdString() << ": no command " << command.toStdString();
+    }
+}
+
+TEST_F(HelpPagesAndMenus, ExplainEveryCommand) {
+    QMenuBar bar;
+    const QMap<QString, QAction*> entries = makeMenus(bar, [](const QString&) {});
+    const QStringList topics = pagesOfTopics().keys();
+    for (const QString& command : entries.keys())
+        EXPECT_TRUE(topics.contains(command, Qt::CaseInsensitive)) << command.toStdString();
+
+    // The page of those without a dialog calls each what its menu does.
+    static const QRegularExpression row("<a name=\"(\\w+)\"></a>([^<]+)<br>");
+    for (auto each = row.globalMatch(textOfPage("Tools.htm")); each.hasNext();) {
+        const QRegularExpressionMatch found = each.next();
+        const QAction* entry = entries.value(found.captured(1).toLower());
+        ASSERT_TRUE(entry) << found.captured(1).toStdString();
+        EXPECT_EQ(entry->text().section('\t', 0, 0).remove("…"), found.captured(2));
     }
 }
 
