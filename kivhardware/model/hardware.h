@@ -70,7 +70,7 @@ public:
     // Whether its holes lie wholly in this board as that stands now; where it drills none, or its item is
     // missing, whether it meets the board. It joins only the boards that it reaches.
     bool Reaches(Board& board);
-    // Whether no drill would come out of the far face; otherwise the user is told.
+    // Whether no drill would come out of a large face; otherwise the user is told.
     bool HasDepthIn(const Board& board);
 
     // For one that stands in a row: keeps the rule, which was told for a joint of this length. So the row of

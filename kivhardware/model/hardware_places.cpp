@@ -325,8 +325,12 @@ bool HardWare::HasDepthIn(const Board& board) {
     if (UpdateHoleData()) // what the catalogue lacks isn't placed anyway
         GetHardWareHolePoints(board.id, holes);
     const bool fits = std::ranges::none_of(holes, [&](const tagHole& hole) {
-        return (hole.axisPoint - hole.centre).isParallelTo(board.thickness(), kContact) &&
-               hole.depth > board.H + kSkin;
+        const AcGeVector3d way = hole.axisPoint - hole.centre, across = board.thickness();
+        if (way.isParallelTo(across, kContact))
+            return hole.depth > board.H + kSkin;
+        const double height = (hole.centre - board.p0).dotProduct(across);
+        return way.isPerpendicularTo(across, kContact) &&
+               std::max(hole.radius - height, height + hole.radius - board.H) > kSkin;
     });
     if (!fits)
         warnOnce(

@@ -228,18 +228,25 @@ TEST_F(Joints, ABoardAgainstANarrowFaceGetsAHint) {
     EXPECT_EQ(holes(next), "50,600,110+y");
 }
 
-// The bolts go 11 deep, the dowels 12.
-TEST_F(Joints, WhatASideIsTooThinForIsNamedAndNotPlaced) {
-    const std::pair<double, const char*> sides[] = {
-        {10, ""}, {11, "E44 E300 E556"}, {12, "E44 D76 E300 D524 E556"}};
-    for (const auto& [thickness, placed] : sides) {
-        const auto side = openAs<Board>(left);
-        side->setFrame(side->movedBy(side->thickness() * (side->H - thickness)));
-        side->H = thickness;
-        side->Rebuild();
+// In the side the bolts go 11 deep, the dowels 12. In the shelf the cams need 13.5, and the dowels of 8 lie 9
+// below the cams' face.
+TEST_F(Joints, WhatABoardIsTooThinForIsNamedAndNotPlaced) {
+    const std::string all = "E44 D76 E300 D524 E556";
+    const struct {
+        AcDbObjectId board;
+        double thickness;
+        std::string placed;
+    } cases[] = {
+        {left, 10, ""}, {left, 11, "E44 E300 E556"}, {left, 12, all}, {shelf, 12, ""}, {shelf, 13, all}};
+    for (const auto& [id, thickness, placed] : cases) {
+        const auto board = openAs<Board>(id);
+        const AcGeVector3d thinner = board->thickness() * (board->H - thickness);
+        board->setFrame(board->movedBy(thinner));
+        board->H = thickness;
+        board->Rebuild();
         const std::string said = fit("[165] 數量=3 OK").toStdString();
         EXPECT_EQ(row(), placed);
-        EXPECT_EQ(said.find("裝不下") == std::string::npos, thickness == 12) << said;
+        EXPECT_EQ(said.find("裝不下") == std::string::npos, placed == all) << said;
         run("U\n");
     }
 }
