@@ -9,6 +9,7 @@
 namespace {
 
 constexpr int kTree = 1008, kItems = 1009, kExplode = 1010, kAddition = 1011;
+const char kItemsTitle[] = "ItemsTitle";
 const QString kPlainTitle = QStringLiteral("五金件管理器");
 
 // What the tabs show has no column, but for debugging.
@@ -22,6 +23,13 @@ ItemList* makeList(QStringList hidden, bool showsAllColumns) {
 
 ItemList* makeAttachedList(bool showsAllColumns) {
     return makeList({"Id", "MainId", "TableName"}, showsAllColumns);
+}
+
+// Also says why their menu greys 安裝五金件.
+QString titleOfItems(const ItemLibrary& library) {
+    return library.command.isEmpty()
+               ? "五金件　（右鍵：新增、復制、刪除　再點一次選中的行：修改）　這一種不畫在圖上，列清單時再加"
+               : "五金件　（右鍵：安裝、新增、復制、刪除　再點一次選中的行：修改）";
 }
 
 } // namespace
@@ -52,11 +60,11 @@ CDlgHardwareManager::CDlgHardwareManager(bool showsAllColumns)
 
 Control CDlgHardwareManager::itemPane() {
     itemList->items.uniqueLabels = true;
-    const Control title = label("五金件　（右鍵：安裝、新增、復制、刪除　再點一次選中的行：修改）");
-    return column(title, custom(kItems, itemList)
-                             .onChange([this] { followSelection(); })
-                             .onClick([this] { showDetails(); })
-                             .onMouse([this](Mouse, QPoint) { itemMenu(); }));
+    return column(label(kItemsTitle, titleOfItems(library)),
+                  custom(kItems, itemList)
+                      .onChange([this] { followSelection(); })
+                      .onClick([this] { showDetails(); })
+                      .onMouse([this](Mouse, QPoint) { itemMenu(); }));
 }
 
 Control CDlgHardwareManager::attachedPane(int id, Attached& attached) {
@@ -101,6 +109,7 @@ void CDlgHardwareManager::showLibrary(const QString& name) {
         return;            // a class, or a root
     itemList->clearRows(); // while its Ids still mean the old table
     library = *chosen;
+    setText(kItemsTitle, titleOfItems(library));
     itemList->bind({library.table});
     itemList->selectId(itemList->items.idAt(0));
     showDetails();

@@ -101,6 +101,12 @@ TEST_F(ManagerTest, WhatANewInstallationOffersToInstallAsksWhereToPutIt) {
     EXPECT_GE(offers, 12);
 }
 
+TEST_F(ManagerTest, TheItemsTitleTellsWhichKindsAreNotDrawn) {
+    const QString printed = run("HWLIB\n[129] 1008=抽屜滑道 ItemsTitle? 1008=拉手 ItemsTitle?");
+    EXPECT_EQ(printed.count("不畫在圖上"), 1) << printed.toStdString();
+    EXPECT_EQ(printed.count("右鍵：安裝"), 1) << printed.toStdString();
+}
+
 TEST_F(ManagerTest, DescriptionPictureModelAndSettingsAreBackAfterANewStart) {
     writePicture("photo.bmp", {40, 20});
     write("own.dwg", "");
