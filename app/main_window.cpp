@@ -283,10 +283,14 @@ bool MainWindow::event(QEvent* event) {
     return QMainWindow::event(event);
 }
 
-// Whoever leaves a menu with Esc types a command next. The letters would choose from the menus otherwise.
+// Whoever leaves a menu, with Esc or F1, types a command next. The letters would choose from the menus
+// otherwise.
 bool MainWindow::eventFilter(QObject* menu, QEvent* event) {
-    if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape)
-        QTimer::singleShot(0, &line, [this] { line.setFocus(); });
+    if (event->type() == QEvent::Hide)
+        QTimer::singleShot(0, &line, [this] {
+            if (!QApplication::activePopupWidget())
+                line.setFocus();
+        });
     return QMainWindow::eventFilter(menu, event);
 }
 

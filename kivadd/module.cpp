@@ -9,6 +9,7 @@
 #include "kivadd/shell/system_parameters.h"
 #include "kivadd/shell/text_files.h"
 #include "platform/dialogs/dialog.h"
+#include "platform/dialogs/help_key.h"
 #include "platform/drawing/database.h"
 #include "platform/drawing/part_hooks.h"
 #include "platform/editor/paths.h"
@@ -125,6 +126,7 @@ static bool repairParts() {
 
 static void start() {
     Dialog::setHelpHandler(kiv_KivOnlineHelp);
+    setHelpKey(helpOnWhatIsDone);
     Dialog::setHelpButton(makeHelpButton);
     partHooks() = {.application = "KIV_FURPART",
                    .countedData = kImportedQuotationData,

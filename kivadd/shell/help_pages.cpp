@@ -1,5 +1,7 @@
 #include "kivadd/shell/help_pages.h"
 
+#include "kivadd/shell/text_files.h"
+#include "kivadd/shell/texts.h"
 #include "platform/editor/paths.h"
 #include "platform/file_bytes.h"
 #include "platform/text_encoding.h"
@@ -23,11 +25,30 @@ HelpPages::HelpPages(const QString& file) {
         if (!found.isEmpty())
             folders << found;
     }
+    QStringList lines, parts;
+    kiv_ReadStringFile("HtmFile.dat", lines, false, true);
+    for (const QString& line : lines) {
+        kiv_StringDivide(line, ',', parts);
+        if (parts.size() == 2)
+            topics.push_back({parts[0], parts[1]});
+    }
+}
+
+bool HelpPages::isTopic(const QString& name) const {
+    return std::ranges::any_of(topics, [&](const Topic& topic) { return sameText(topic.name, name); });
+}
+
+// A map that the user has changed may still have lines of an earlier release, whose pages are gone.
+QString HelpPages::pageOf(const QString& name) const {
+    for (const Topic& topic : topics)
+        if (sameText(topic.name, name) && !find(topic.page).isEmpty())
+            return topic.page;
+    return {};
 }
 
 QString HelpPages::find(const QString& page) const {
     for (const QString& folder : folders) {
-        const QFileInfo found(nativePath(folder + '/' + page));
+        const QFileInfo found(nativePath(folder + '/' + page.section('#', 0, 0)));
         if (found.isFile() && found.canonicalFilePath().startsWith(folder + '/'))
             return found.canonicalFilePath();
     }

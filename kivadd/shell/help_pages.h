@@ -9,10 +9,17 @@ public:
     explicit HelpPages(const QString& file); // "KivOnLine.chm"
 
     QString find(const QString& page) const; // its path; empty when there is none
-    QString contents() const;                // the name of the page that lists the others; empty likewise
+    // A topic is a dialog's class or a command. Its page may come with a place on it: "Tools.htm#HideBoard".
+    bool isTopic(const QString& name) const;
+    QString pageOf(const QString& topic) const; // empty when it isn't there
+    QString contents() const;                   // the name of the page that lists the others; empty likewise
     QString text(const QString& page) const;
     QByteArray bytes(const QString& file) const; // of a picture
 
 private:
     QStringList folders;
+    struct Topic {
+        QString name, page;
+    };
+    std::vector<Topic> topics;
 };

@@ -1,5 +1,6 @@
 #include "kivadd/shell/help_window.h"
 
+#include "kivadd/shell/help_search.h"
 #include "kivadd/shell/settings_store.h"
 #include "platform/dialogs/dialog_window.h"
 #include "platform/dialogs/screen_fit.h"
@@ -39,10 +40,10 @@ public:
     }
 
     void open(const QString& page) {
-        const bool isSame = source() == addressOf(page);
-        setSource(addressOf(page));
-        if (isSame) // but it may show something else, or be that of another help file
+        const QUrl address = addressOf(page);
+        if (source() == address) // but it may show something else, or be that of another help file
             reload();
+        setSource(address);
     }
 
     std::vector<Link> links() const {
@@ -60,6 +61,29 @@ public:
             }
         }
         return found;
+    }
+
+    std::vector<QTextCursor> places(const HelpSearch& search) const {
+        std::vector<QTextCursor> found;
+        for (QTextBlock block = document()->begin(); block.isValid(); block = block.next())
+            for (const auto [begin, end] : search.places(block.text())) {
+                found.emplace_back(block);
+                found.back().setPosition(block.position() + begin);
+                found.back().setPosition(block.position() + end, QTextCursor::KeepAnchor);
+            }
+        return found;
+    }
+
+    // The line with the place that the address names.
+    std::vector<QTextCursor> place(const QUrl& address) const {
+        for (QTextBlock block = document()->begin(); block.isValid(); block = block.next())
+            for (auto part = block.begin(); !part.atEnd(); ++part)
+                if (part.fragment().charFormat().anchorNames().contains(address.fragment())) {
+                    QTextCursor line(block);
+                    line.movePosition(QTextCursor::EndOfBlock, QTextCursor::KeepAnchor);
+                    return {line};
+                }
+        return {};
     }
 
     // Lights them up and shows the first.
@@ -96,8 +120,15 @@ QString titleOf(const QTextDocument& page) {
 }
 
 struct Chapter {
+    struct Entry {
+        QString page, text; // with the place on it; the command and its text in the menu
+    };
     QString page, title, text;
+    std::vector<Entry> commands;
 };
+
+constexpr int kListWidth = 240, kMargin = 40, kFrame = 4;
+constexpr unsigned kFoundColour = 0xffe27a, kCurrentColour = 0xcfe3f1;
 
 class HelpWindow : public QWidget {
 public:
@@ -115,10 +146,12 @@ private:
     void follow(const QUrl& link);
     void showList(bool on);
     void fillList(); // with the table of contents, or with what is looked for
+    void readBook();
+    QString linksToFound() const;
     void mark(const QUrl& shown);
     void belongTo(QWindow* other);
     void standBeside(QWindow& dialog);
-    QStringList wantedWords() const { return wanted.text().simplified().split(' ', Qt::SkipEmptyParts); }
+    bool isAside() const { return aside && std::abs(pos().x() - *aside) <= kFrame; } // not moved by the user
 
     QToolBar& tools = *new QToolBar(this);
     QLineEdit& wanted = *new QLineEdit(this);
@@ -126,14 +159,12 @@ private:
     PageView& list = *new PageView(&parts);
     PageView& view = *new PageView(&parts);
     QAction* listShown = nullptr;
+    HelpSearch search;
     std::vector<Chapter> book;
     QSize pageSize{440, 660}; // of the window without the list
-    QPoint place;
-    std::optional<QPoint> aside; // where it has made way for a dialog; then it returns to its place
+    int place = 0;            // its left side
+    std::optional<int> aside; // where it has made way for a dialog; then it returns to its place
 };
-
-constexpr int kListWidth = 240, kMargin = 40, kFrame = 4;
-constexpr unsigned kFoundColour = 0xffe27a, kCurrentColour = 0xcfe3f1;
 
 HelpWindow::HelpWindow() {
     setWindowFlags(Qt::Dialog); // or the desktop puts it behind the program's
@@ -242,8 +273,8 @@ void HelpWindow::belongTo(QWindow* other) {
     own->setTransientParent(other);
     if (isVisible() && other->isModal())
         standBeside(*other);
-    else if (aside && (pos() - *aside).manhattanLength() <= kFrame) // the user hasn't moved it since
-        move(place);
+    else if (isAside())
+        move(place, pos().y());
 }
 
 // Both are to be seen. The dialog gives way only where there is no other room.
@@ -261,10 +292,10 @@ void HelpWindow::standBeside(QWindow& dialog) {
         left = room.right() - wide;
         dialog.setFramePosition({std::max(left - taken.width(), room.left()), taken.top()});
     }
-    if (!aside || (pos() - *aside).manhattanLength() > kFrame)
-        place = pos();
-    aside = QPoint(left, pos().y());
-    move(*aside);
+    if (!isAside())
+        place = pos().x();
+    aside = left;
+    move(left, pos().y());
 }
 
 void HelpWindow::follow(const QUrl& link) {
@@ -272,39 +303,63 @@ void HelpWindow::follow(const QUrl& link) {
         view.setSource(link);
 }
 
-void HelpWindow::fillList() {
-    const QStringList words = wantedWords();
-    if (words.empty())
-        return list.open(list.pages.contents());
-    QString titles, others; // a page whose title says it comes first
-    const auto hasAll = [&](const QString& text) {
-        return std::ranges::all_of(
-            words, [&](const QString& word) { return text.contains(word, Qt::CaseInsensitive); });
-    };
+// What the pages and the menus say, when somebody looks for it.
+void HelpWindow::readBook() {
+    if (book.empty() || !book.front().title.isEmpty())
+        return;
     for (Chapter& chapter : book) {
-        if (chapter.text.isEmpty()) {
-            QTextDocument page;
-            page.setHtml(list.pages.text(chapter.page));
-            chapter = {chapter.page, titleOf(page), page.toPlainText()};
-        }
-        if (hasAll(chapter.text))
-            (hasAll(chapter.title) ? titles : others) += "<p><a href=\"" +
-                                                         addressOf(chapter.page).toString() + "\">" +
-                                                         chapter.title.toHtmlEscaped() + "</a></p>";
+        QTextDocument page;
+        page.setHtml(list.pages.text(chapter.page));
+        chapter.title = titleOf(page);
+        chapter.text = page.toPlainText();
     }
-    list.setHtml(titles + others);
-    if ((titles + others).isEmpty())
-        list.setPlainText("沒有找到。");
+    for (const Command& command : registeredCommands()) {
+        const QString page = list.pages.pageOf(command.name);
+        const auto chapter = std::ranges::find(book, pageAt(addressOf(page)), &Chapter::page);
+        if (chapter != book.end())
+            chapter->commands.push_back({page, command.name + ' ' + command.menu.text});
+    }
 }
 
-// In the page what is looked for, in the table of contents the page.
+QString HelpWindow::linksToFound() const {
+    QString byTitle, byCommand, byText; // in this order
+    for (const Chapter& chapter : book) {
+        const auto command = std::ranges::find_if(
+            chapter.commands, [&](const Chapter::Entry& entry) { return search.hasAll(entry.text); });
+        const bool hasCommand = command != chapter.commands.end();
+        const auto add = [&](QString& found, const QString& page) {
+            found += "<p><a href=\"" + addressOf(page).toString() + "\">" + chapter.title.toHtmlEscaped() +
+                     "</a></p>";
+        };
+        if (search.hasAll(chapter.title))
+            add(byTitle, chapter.page);
+        else if (hasCommand)
+            add(byCommand, command->page);
+        else if (search.hasAll(chapter.text))
+            add(byText, chapter.page);
+    }
+    return byTitle + byCommand + byText;
+}
+
+void HelpWindow::fillList() {
+    search = HelpSearch(wanted.text());
+    if (search.isEmpty())
+        return list.open(list.pages.contents());
+    readBook();
+    QString found = linksToFound();
+    if (found.isEmpty()) {
+        search = HelpSearch(withBlanks(wanted.text()));
+        found = linksToFound();
+    }
+    list.setHtml(found.isEmpty() ? "沒有找到。" : found);
+}
+
+// In the page what is looked for, or the place that it was opened at; in the table of contents the page.
 void HelpWindow::mark(const QUrl& shown) {
     setWindowTitle(titleOf(*view.document()) + " - 幫助");
-    std::vector<QTextCursor> found, current;
-    for (const QString& word : wantedWords())
-        for (QTextCursor at = view.document()->find(word); !at.isNull(); at = view.document()->find(word, at))
-            found.push_back(at);
-    view.mark(found, kFoundColour);
+    const std::vector<QTextCursor> found = view.places(search);
+    view.mark(found.empty() ? view.place(shown) : found, kFoundColour);
+    std::vector<QTextCursor> current;
     for (const Link& link : list.links())
         if (link.page == pageAt(shown))
             current.push_back(link.text);

@@ -13,7 +13,6 @@
 #include <QMenu>
 #include <QPushButton>
 #include <QRegularExpression>
-#include <QShortcut>
 #include <QStackedWidget>
 #include <QVBoxLayout>
 #include <QWindow>
@@ -53,11 +52,16 @@ void ensureApplication() {
 }
 
 // A window that has just been minimised still counts as active, and would take the dialog down with it.
-// Just after a dialog has closed none is active yet: then it is the program's own.
+// Just after a dialog has opened or closed none is active yet: then it is the one that waits, or the
+// program's own.
 QWidget* windowInFront() {
     const auto showing = [](const QWidget* window) { return window->isVisible() && !window->isMinimized(); };
     if (QWidget* active = QApplication::activeWindow(); active && showing(active))
         return active;
+    for (const Dialog* waiting : shown | std::views::reverse) {
+        if (showing(waiting->window()))
+            return waiting->window();
+    }
     for (QWidget* window : QApplication::topLevelWidgets()) {
         if (window->inherits("QMainWindow") && showing(window))
             return window;
@@ -486,10 +490,9 @@ Control Dialog::help(const QString& topic, const QString& text, ControlId id) {
         if (helpHandler)
             helpHandler(topic);
     };
-    if (!makeHelpButton)
-        return button(id, text, open);
-    QPushButton* made = makeHelpButton(text);
+    QPushButton* made = makeHelpButton ? makeHelpButton(text) : new QPushButton(text);
     QObject::connect(made, &QPushButton::clicked, open);
-    new QShortcut(Qt::Key_F1, made, made, &QPushButton::click);
-    return custom(id, made);
+    const Control control = custom(id, made);
+    control.node->helpTopic = topic;
+    return control;
 }

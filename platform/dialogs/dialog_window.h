@@ -42,6 +42,7 @@ struct DialogNode {
     std::function<bool()> write; // from the member to the control; true: it changed
     std::vector<Dialog*> pages;
     QString tip;
+    QString helpTopic; // of a help button
 
     struct Handler {
         std::function<void()> run;
@@ -86,13 +87,14 @@ public:
     explicit Frame(Dialog* dialog);
     void reject() override;
 
+    Dialog* const dialog;
+
 protected:
     void keyPressEvent(QKeyEvent* event) override;
     void closeEvent(QCloseEvent* event) override;
 
 private:
     friend struct DialogWindow;
-    Dialog* dialog;
     QPointer<QWidget> beforeButton; // the control that had the keyboard when a button was clicked
 };
 

@@ -3,10 +3,13 @@
 #include "tests/support/built_files.h"
 #include "tests/support/test_root.h"
 
+#include <QApplication>
 #include <QDirIterator>
 #include <QImage>
+#include <QLineEdit>
 #include <QMenuBar>
 #include <QRegularExpression>
+#include <QTextBrowser>
 
 namespace {
 
@@ -132,6 +135,26 @@ TEST_F(HelpPagesAndMenus, ExplainEveryCommand) {
         const QAction* entry = entries.value(found.captured(1).toLower());
         ASSERT_TRUE(entry) << found.captured(1).toStdString();
         EXPECT_EQ(entry->text().section('\t', 0, 0).remove("…"), found.captured(2));
+    }
+}
+
+// As somebody in Taiwan types it; the pages use the words of the screen.
+TEST_F(HelpPagesAndMenus, AreFoundByTheUsersWords) {
+    runCommand("KivBook");
+    const QWidgetList windows = QApplication::topLevelWidgets();
+    const auto help = std::ranges::find_if(
+        windows, [](const QWidget* window) { return window->findChild<QTextBrowser*>("list"); });
+    ASSERT_NE(help, windows.end());
+    const std::pair<const char*, const char*> cases[] = {
+        {"櫃子", "排柜子"},     {"複製", "修改板件"},        {"標準", "工藝流程表的工序"},
+        {"滑鼠", "看圖與點板"}, {"檔案", "零件明細表"},      {"存檔", "零件明細表"},
+        {"滑軌", "抽屜"},       {"側板 底板", "頂板與底板"}, {"層板", "橫擱板"},
+        {"塑合板", "原材料庫"}, {"leftright", "左右旁板"},   {"hideboard", "工具"},
+        {"鏡射", "工具"}};
+    for (const auto& [typed, title] : cases) {
+        (*help)->findChild<QLineEdit*>()->setText(typed);
+        const QString found = (*help)->findChild<QTextBrowser*>("list")->toPlainText();
+        EXPECT_TRUE(found.split('\n').contains(title)) << typed << " finds " << found.toStdString();
     }
 }
 

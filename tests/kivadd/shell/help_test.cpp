@@ -1,4 +1,5 @@
 #include "kivadd/shell/help.h"
+#include "kivadd/shell/help_search.h"
 #include "kivadd/shell/message_windows.h"
 #include "tests/kivadd/shell/install_root.h"
 #include "tests/platform/dialogs/script.h"
@@ -65,12 +66,34 @@ TEST_F(Help, OfTheUserComesBeforeTheProgramsOwn) {
     EXPECT_EQ(opened([] { kiv_ShowCHM("KivBook.chm"); }), "kivdat/KivBook/index.html");
 }
 
+// F1: the innermost thing that has a page, then the command, then the book.
+TEST_F(Help, TellsOfWhatIsDone) {
+    QDir(folder.path()).mkpath("KivOnLine");
+    for (const char* page : {"index.htm", "sheet.htm", "tools.htm"})
+        write(QString("KivOnLine/") + page, "<p>x</p>");
+    write("kivdat/HtmFile.dat", "CLostDlg,lost.htm\nCSheet,sheet.htm\ntestwork,tools.htm#TestWork\n");
+    const std::pair<QStringList, const char*> cases[] = {
+        {{"CPage", "CLostDlg", "CSheet"}, "sheet.htm"}, {{"CPage"}, "tools.htm"}, {{}, "tools.htm"}};
+    for (const auto& [topics, page] : cases) {
+        withAnswers("", [&] { helpOnWhatIsDone(topics); });
+        EXPECT_TRUE(recordedCalls().back().endsWith(page)) << topics.join(' ').toStdString();
+    }
+    helpOnWhatIsDone({"CPage"});
+    EXPECT_TRUE(recordedCalls().back().endsWith("index.htm")) << "nothing runs";
+}
+
 static QWidget* helpWindow() {
     for (QWidget* window : QApplication::topLevelWidgets())
         if (window->findChild<QTextBrowser*>())
             return window;
     return nullptr;
 }
+
+struct Shown {
+    QTextBrowser &list = *helpWindow()->findChild<QTextBrowser*>("list"),
+                 &page = *helpWindow()->findChild<QTextBrowser*>("page");
+    QLineEdit& wanted = *helpWindow()->findChild<QLineEdit*>();
+};
 
 TEST_F(Help, ListsThePagesThatHoldAllWords) {
     QDir(folder.path()).mkpath("KivOnLine");
@@ -79,21 +102,64 @@ TEST_F(Help, ListsThePagesThatHoldAllWords) {
     write("KivOnLine/b.htm", "<h1>旁板</h1><p>旁板, back</p>");
     write("KivOnLine/c.htm", "<h1>旁板</h1>");
     kiv_ShowCHM("KivBook.chm");
-    auto &list = *helpWindow()->findChild<QTextBrowser*>("list"),
-         &page = *helpWindow()->findChild<QTextBrowser*>("page");
+    const auto& [list, page, wanted] = Shown();
     EXPECT_EQ(page.toPlainText(), "頂板\n旁板 BACK") << "a book opens at its first page";
-    auto& wanted = *helpWindow()->findChild<QLineEdit*>();
     wanted.setText("旁板　back");
     EXPECT_EQ(list.toPlainText(), "頂板\n旁板");
     EXPECT_EQ(page.extraSelections().size(), 2);
     EXPECT_EQ(list.extraSelections().size(), 1) << "the page that is shown";
     wanted.setText("抽屜");
     EXPECT_EQ(list.toPlainText(), "沒有找到。");
+    wanted.setText("頂板旁板");
+    EXPECT_EQ(list.toPlainText(), "頂板") << "typed without blanks";
     wanted.clear();
     list.anchorClicked(QUrl("help:/c.htm"));
     EXPECT_EQ(page.toPlainText(), "旁板");
     EXPECT_EQ(list.extraSelections().value(0).cursor.selectedText(), "3");
     EXPECT_EQ(list.toPlainText(), "123");
+}
+
+// A page says 擱板, a designer 層板.
+TEST_F(Help, IsFoundHoweverItIsWritten) {
+    const struct {
+        const char *typed, *text, *lit; // none where it isn't found
+    } cases[] = {{"複製櫃子", "復制柜子", "復制柜子"},
+                 {"抽屜滑軌", "抽屜滑道、滑道", "抽屜滑道"},
+                 {"門片", "門，門板", "門|門板"},
+                 {"門", "門板", "門板"},
+                 {"資料夾", "文件、文件夾", "文件夾"},
+                 {"檔案", "文件、文件夾", "文件|文件"},
+                 {"公尺 HIDEb", "HideBoard 2 米", "米|HideB"},
+                 {"層板 (x)", "擱板 x", nullptr},
+                 {"層板 (x)", "(X)擱板", "擱板|(X)"},
+                 {"抽屜", "擱板", nullptr}};
+    for (const auto& [typed, text, lit] : cases) {
+        const HelpSearch search(typed);
+        EXPECT_EQ(search.hasAll(text), lit != nullptr) << typed;
+        QStringList found;
+        for (const auto [begin, end] : search.places(text))
+            found << QString(text).mid(begin, end - begin);
+        EXPECT_TRUE(!lit || found.join('|') == lit) << typed << ": " << found.join('|').toStdString();
+    }
+}
+
+// By its name and by its text in the menu, also where the page says neither.
+TEST_F(Help, IsFoundByTheCommandThatItIsAbout) {
+    QDir(folder.path()).mkpath("KivOnLine");
+    write("KivOnLine/index.htm", "<a href='a.htm'>1</a><a href='b.htm'>2</a>");
+    write("KivOnLine/a.htm", "<h1>甲</h1><p>群組</p>");
+    write("KivOnLine/b.htm", "<h1>乙</h1><p>x</p><p><a name='makegroup'></a>y</p>");
+    write("kivdat/HtmFile.dat", "makegroup,b.htm#makegroup\n");
+    kiv_ShowCHM("KivBook.chm");
+    const auto& [list, page, wanted] = Shown();
+    wanted.setText("MakeG");
+    EXPECT_EQ(list.toPlainText(), "乙");
+    wanted.setText("建立群組");
+    EXPECT_EQ(list.toPlainText(), "乙");
+    wanted.setText("群組");
+    EXPECT_EQ(list.toPlainText(), "乙\n甲");
+    list.anchorClicked(QUrl("help:/b.htm#makegroup"));
+    EXPECT_EQ(page.extraSelections().value(0).cursor.selectedText(), "y");
 }
 
 // A dialog that waits blocks all windows but those that belong to it.

@@ -1,6 +1,7 @@
 #include "tests/platform/dialogs/script.h"
 
 #include "platform/dialogs/dialog.h"
+#include "platform/dialogs/help_key.h"
 #include "platform/dialogs/messages.h"
 
 #include <gmock/gmock.h>
@@ -13,6 +14,7 @@
 #include <QTemporaryDir>
 #include <QTimer>
 #include <QTreeWidget>
+#include <QWindow>
 
 namespace {
 
@@ -448,6 +450,41 @@ TEST(Dialog, TheFirstControlGetsTheKeyboardBackFromADialogAboveIt) {
     BoardDialog dialog;
     dialog.exec();
     EXPECT_EQ(dialog.window()->focusWidget(), dialog.widget(1011));
+}
+
+// A sheet stands above a dialog with a help button, and a box above the sheet.
+TEST(Sheet, F1AsksForWhatTheUserHasInFrontOfHim) {
+    struct Below : Dialog {
+        Below() { buttons(ok(), help("CGenBoardDlg")); }
+    } below;
+    Parameters sheet(Sheet::Tabs);
+    sheet.setActivePage(1);
+    std::vector<QStringList> heard;
+    setHelpKey([&](const QStringList& topics) { heard.push_back(topics); });
+    const auto pressF1 = [] {
+        QKeyEvent key(QEvent::KeyPress, Qt::Key_F1, Qt::NoModifier);
+        QApplication::sendEvent(QApplication::activeModalWidget()->windowHandle(), &key);
+    };
+    const auto then = [](const std::function<void()>& work) { QTimer::singleShot(0, qApp, work); };
+    then([&] {
+        pressF1();
+        then([&] {
+            pressF1();
+            then([&] {
+                pressF1();
+                QApplication::activeModalWidget()->close();
+            });
+            messageBox("?");
+            sheet.close();
+        });
+        sheet.exec();
+        below.close();
+    });
+    below.exec();
+    const QStringList aroundSheet = {"CGenBoardDlg", "Below"},
+                      inSheet = QStringList{"SortPage", "Parameters"} + aroundSheet;
+    EXPECT_EQ(heard, (std::vector{aroundSheet, inSheet, inSheet}));
+    setHelpKey([](const QStringList&) {});
 }
 
 TEST(Sheet, AWizardGoesFromPageToPage) {
