@@ -179,7 +179,9 @@ InputAnswer WindowInput::ask(const InputRequest& request) {
     if (request.kind != InputRequest::Track)
         line.ask({}, false, false);
     view.lightUpNothing();
-    showMarks();
+    const bool isAskedAgain = question.answer && question.answer->moveOnly;
+    if (!isAskedAgain)
+        showMarks();
     QTimer::singleShot(0, &view, [this] { settle(); }); // in case this was the command's last question
     return question.answer.value_or(InputAnswer());
 }
@@ -194,6 +196,8 @@ void WindowInput::answer(InputAnswer given) {
 // The pointer.
 
 AcGePoint3d WindowInput::pointAt(QPoint at, std::vector<Mark>* marks) {
+    const InputRequest& request = waiting->request;
+    const AcGePoint3d base = request.base ? *request.base : AcGePoint3d();
     SnapPoint snap;
     if (snapAt(view, at, snap)) {
         if (marks) {
@@ -207,11 +211,13 @@ AcGePoint3d WindowInput::pointAt(QPoint at, std::vector<Mark>* marks) {
             }
             addChain(*marks, shape, kSnapColour);
         }
-        return worldToUcs(snap.point);
+        AcGePoint3d point = worldToUcs(snap.point);
+        if (request.isLevel)
+            point.z = base.z;
+        return point;
     }
-    const InputRequest& request = waiting->request;
-    const AcGePoint3d point = freePlace(at, request.base ? *request.base : AcGePoint3d());
-    return keepsAxis(request) ? alongAxis(point, *request.base) : point;
+    const AcGePoint3d point = freePlace(at, base);
+    return keepsAxis(request) ? alongAxis(point, base) : point;
 }
 
 // A free place is level with the point that it belongs to, also in a view from the side: a shelf that is
@@ -230,6 +236,10 @@ AcGePoint3d WindowInput::freePlace(QPoint at, const AcGePoint3d& base) const {
 
 InputAnswer WindowInput::trackingAnswer(QPoint at, bool moveOnly) {
     InputAnswer moved{.kind = InputAnswer::Point, .hasPoint = true, .moveOnly = moveOnly};
+    if (waiting->request.isPlace) {
+        moved.point = pointAt(at);
+        return moved;
+    }
     moved.point = freePlace(at, {});
     if (const std::optional<DrawingView::PlaceOnEntity> hit = view.entityAt(at)) {
         moved.entities = {hit->entity};
@@ -271,11 +281,13 @@ void WindowInput::select(const AcDbObjectIdArray& entities, bool takeOut) {
 
 void WindowInput::moved(QPoint at) {
     pointer = at;
+    if (waiting && waiting->request.kind == InputRequest::Track) { // which is asked again at once
+        answer(trackingAnswer(at, true));
+        return;
+    }
     dragWindow(at);
     const bool isPick = isSelecting() || (waiting && waiting->request.kind == InputRequest::Entity);
-    if (waiting && waiting->request.kind == InputRequest::Track)
-        answer(trackingAnswer(at, true));
-    else if (isPick && !firstCorner)
+    if (isPick && !firstCorner)
         view.lightUp(at);
     showMarks();
 }
@@ -361,11 +373,11 @@ void WindowInput::rightClicked(QPoint at) {
 void WindowInput::showMarks() {
     std::vector<Mark> marks;
     view.showVectors(temporaryVectors());
-    const bool isPoint = waiting && waiting->request.kind == InputRequest::Point;
-    const AcGePoint3d place = isPoint ? pointAt(pointer, &marks) : freePlace(pointer, {});
+    const bool isPlace = waiting && waiting->request.isPlace;
+    const AcGePoint3d place = isPlace ? pointAt(pointer, &marks) : freePlace(pointer, {});
     if (onPointer)
-        onPointer(place, isPoint ? waiting->request.base : nullptr);
-    if (isPoint)
+        onPointer(place, isPlace ? waiting->request.base : nullptr);
+    if (isPlace)
         showPoint(place, marks);
     else if (firstCorner)
         addSelectionWindow(marks);

@@ -4,8 +4,11 @@
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "platform/drawing/blocks.h"
+#include "platform/editor/answers.h"
+#include "platform/editor/commands.h"
 #include "platform/editor/output.h"
-#include "platform/editor/prompts.h"
+
+#include <numbers>
 
 namespace {
 
@@ -20,18 +23,24 @@ AcGeMatrix3d placeOf(AcDbObjectId part) {
 
 // Lets the user answer a drawing command's last question; gives what the command did to the part.
 AcGeMatrix3d userAnswers(const QString& command, AcDbObjectId part) {
+    const SnapOff snapOff; // the pointer shows an angle or a way
     const AcGeMatrix3d before = placeOf(part);
-    commandWithoutSnap(command, {withOwnGroup(part), "", AcGePoint3d(), kPause});
+    acedCommand(command, {withOwnGroup(part), "", AcGePoint3d(), kPause});
     return placeOf(part) * before.inverse();
 }
 
 double letUserTurn(AcDbObjectId part, const AcGePoint3d& axis1, const AcGePoint3d& axis2,
-                   const AcGePoint3d& zero) {
+                   const AcGePoint3d& zero, const AcGeVector3d& opening) {
     const AcGeVector3d axis = (axis2 - axis1).normal();
     AcGeVector3d x = zero - axis1 - axis * axis.dotProduct(zero - axis1);
     x = x.length() > 1e-6 ? x.normal() : axis.perpVector();
     const AcGeVector3d y = axis.crossProduct(x);
     const TemporaryUcs ucs = systemThrough(axis1, x, y);
+    const bool opensBackwards = axis.dotProduct(opening) < 0;
+    const Measuring measuring([=](double degrees) {
+        const double angle = (opensBackwards && degrees > 0 ? -degrees : degrees) * std::numbers::pi / 180;
+        return AcGePoint3d{std::cos(angle), std::sin(angle), 0};
+    });
     acutPrintf("\n旋轉角:");
     const AcGeVector3d turned = userAnswers("ROTATE", part) * x;
     return std::atan2(turned.dotProduct(y), turned.dotProduct(x));
@@ -41,6 +50,7 @@ double letUserSlide(AcDbObjectId part, const AcGePoint3d& axis1, const AcGePoint
     const AcGeVector3d axis = (axis2 - axis1).normal();
     const TemporaryUcs ucs = systemThrough(axis1, axis.perpVector(), axis);
     const TemporaryOrtho ortho(true);
+    const Measuring measuring([](double way) { return AcGePoint3d{0, way, 0}; });
     acutPrintf("\n滑動位移:");
     const AcGeVector3d way = userAnswers("MOVE", part) * axis1 - axis1;
     const double along = way.dotProduct(axis);
@@ -52,11 +62,13 @@ double letUserSlide(AcDbObjectId part, const AcGePoint3d& axis1, const AcGePoint
 
 } // namespace
 
-double letUserOpen(AcDbObjectId part, const Motion& motion, const AcGePoint3d& zero) {
+double letUserOpen(AcDbObjectId part, const Motion& motion, const AcGePoint3d& zero,
+                   const AcGeVector3d& opening) {
     if (motion.style == Kiv::MobileStyle::Fixed)
         return 0;
-    return motion.style == Kiv::MobileStyle::Turns ? letUserTurn(part, motion.axis1, motion.axis2, zero)
-                                                   : letUserSlide(part, motion.axis1, motion.axis2);
+    return motion.style == Kiv::MobileStyle::Turns
+               ? letUserTurn(part, motion.axis1, motion.axis2, zero, opening)
+               : letUserSlide(part, motion.axis1, motion.axis2);
 }
 
 bool movePart(AcDbObjectId part, const Motion& motion, double amount) {

@@ -6,7 +6,6 @@
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
-#include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/picking/dragging.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivadd/shell/texts.h"
@@ -89,7 +88,6 @@ void PlaceCabAsseOnBoard(bool cutOpening, const QString& file, const ZqStringArr
 }
 
 void setDown(const QString& file, const ZqStringArray& item) {
-    const SnapOff snapOff;
     AcGePoint3d point;
     double angle = 0;
     const auto insert = [&] { return insertDrawing(file, point, {}, angle); };

@@ -2,7 +2,7 @@
 
 #include "kivadd/shell/picking/picking.h"
 #include "kivcabinet/model/run_geometry.h"
-#include "platform/editor/prompts.h"
+#include "platform/editor/answers.h"
 
 namespace {
 
@@ -24,7 +24,8 @@ bool askWallPoints(std::vector<AcGePoint3d>& points) {
     if (acedGetPoint("\n起點:", from) != RTNORM)
         return false;
     for (;; from = to) {
-        points.push_back({from.x, from.y, 0});
+        from.z = 0;
+        points.push_back(from);
         if (const PromptResult answer = acedGetPoint("\n到:", to, &from); answer != RTNORM)
             return answer == RTNONE;
         kiv_GR_Draw(LineChain::Joined, {from, to}, kYellow);
@@ -62,16 +63,19 @@ void dropStraightCorners(std::vector<AcGePoint3d>& points) {
 } // namespace
 
 bool PickRunOutline(std::vector<AcGePoint3d>& outline) {
+    const KeepingLevel onFloor;
     std::vector<AcGePoint3d> points;
-    AcGePoint3d side;
-    if (!askWallPoints(points) || acedGetPoint("\n櫥柜方向:", side) != RTNORM)
+    if (!askWallPoints(points))
         return false;
-    side.z = 0;
     dropRepeatedPoints(points);
-    if (points.size() < 2)
-        return false;
-
-    const double distance = distanceInFront(wallFacing(points, side), side);
+    double distance;
+    do {
+        AcGePoint3d side;
+        if (acedGetPoint("\n櫥柜方向:", side) != RTNORM || points.size() < 2)
+            return false;
+        side.z = 0;
+        distance = distanceInFront(wallFacing(points, side), side);
+    } while (std::abs(distance) < kOnTheLine && asksAgain("這一點在牆線上, 看不出櫥柜在哪一邊."));
     if (std::abs(distance) < kOnTheLine)
         return false;
     if (distance < 0)

@@ -187,7 +187,6 @@ bool chooseAndAct(KitchenCabinetSet& set, CCabEntryDlg& chosen, const CellOption
 void RunKitchenCommand(CCabEntryDlg::Mode mode, Replaced& replaced) {
     const CCadCommandStart command;
     const IconOff noIcon;
-    const SnapOff noSnap;
     const std::optional<CellOptions> options = currentCellOptions();
     QString path;
     KitchenCabinetSet set;

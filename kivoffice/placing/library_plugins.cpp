@@ -2,12 +2,13 @@
 
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/command_bracket.h"
-#include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivoffice/library_drawings/library_drawings.h"
 #include "kivoffice/placing/placement.h"
 #include "kivoffice/placing/plan_blocks.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/answers.h"
+#include "platform/editor/commands.h"
 #include "platform/editor/output.h"
 #include "platform/editor/preview.h"
 
@@ -45,7 +46,7 @@ bool repeatOnSpace(const QString& prompt, const std::function<void()>& work) {
 }
 
 bool placeFreely(const ZqStringArray& item, const QString& file) {
-    const SnapOff snapOff;
+    const KeepingLevel onFloor;
     Placement place;
     const auto insert = [&] {
         if (QString block; systemParameters().Dwg2d && Make2dBlockFromLibDwg(file, block))
@@ -64,8 +65,8 @@ bool placeFreely(const ZqStringArray& item, const QString& file) {
 void offerMirroring(AcDbObjectId table, const Placement& place) {
     constexpr double kHalfAxis = 10000;
     repeatOnSpace("\n空格鍵轉換，回車確定", [&] {
-        commandWithoutSnap("mirror", {table, "", acutPolar(place.point, place.angle, -kHalfAxis),
-                                      acutPolar(place.point, place.angle, kHalfAxis), "Y"});
+        acedCommand("mirror", {table, "", acutPolar(place.point, place.angle, -kHalfAxis),
+                               acutPolar(place.point, place.angle, kHalfAxis), "Y"});
     });
 }
 

@@ -63,9 +63,10 @@ std::optional<LocatingEdge> PickEdgePoint(const Preview& furniture) {
     AcDbObjectIdArray references;
     if (acedNEntSelP({}, entity, references, &picked) == RTNORM && !references.empty())
         edge.block = references.back();
-    // The edge that one sees is that of the desk's top, but its neighbour stands on the same floor.
-    if (Placement desk; getLibraryPlacement(edge.block, desk))
-        edge.middle.point.z = desk.point.z;
+    // The edge that one sees is that of the desk's top, but its neighbour stands on the same floor; where
+    // boards make the desk, on the ground.
+    if (Placement desk; !edge.block.isNull())
+        edge.middle.point.z = getLibraryPlacement(edge.block, desk) ? desk.point.z : 0;
     return edge;
 }
 

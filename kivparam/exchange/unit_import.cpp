@@ -3,7 +3,6 @@
 #include "kivadd/model/board/general_board.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
-#include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/picking/user_moves.h"
 #include "kivadd/shell/texts.h"
 #include "kivparam/api/renderer_api.h"
@@ -11,6 +10,7 @@
 #include "kivparam/exchange/quotation_rows.h"
 #include "kivparam/units/unit_library.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/commands.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/prompts.h"
@@ -75,8 +75,8 @@ void insertCabinetDrawing(const ExchangeRecord& record) {
         return;
     const AcGeVector3d width = record.point(kAlongWidth) - record.point(kOrigin);
     const TemporaryUcs world;
-    commandWithoutSnap("INSERT", {'*' + path, record.point(kOrigin), "",
-                                  std::atan2(width.y, width.x) * 180 / std::numbers::pi});
+    acedCommand("INSERT", {'*' + path, record.point(kOrigin), "",
+                           std::atan2(width.y, width.x) * 180 / std::numbers::pi});
 }
 
 void importSingleBoard(const ExchangeRecord& record) {

@@ -6,25 +6,31 @@
 // them along; any other asks the input source.
 
 InputAnswer nextAnswer(const InputRequest& request);
-// As acedGrRead(); a plain number that is typed means the point that `measured` gives for it.
-bool readTracking(GrEvent& event, const std::function<AcGePoint3d(double number)>& measured);
-bool isPointerMoving(); // the last answer was a move of the pointer: what is drawn now follows it
+bool readPlace(GrEvent& event); // as acedGrRead(), for a place on the current plane, not for what lies there
+bool isPointerMoving();         // the last answer was a move of the pointer: what is drawn now follows it
 
-// While it lives, wherever a point is asked for, this is shown as the pointer would make it.
-template <class T> class Following {
+// While it lives, it holds wherever a point is asked for.
+template <class T> class ForPoints {
 public:
-    explicit Following(T shown) : shown(std::move(shown)) { now = &this->shown; }
-    ~Following() { now = before; }
-    Following(const Following&) = delete;
+    explicit ForPoints(T value = {}) : value(std::move(value)) { now() = &this->value; }
+    ~ForPoints() { now() = before; }
+    ForPoints(const ForPoints&) = delete;
 
-    static inline const T* now = nullptr;
+    static const T*& now(); // one for all modules
 
 private:
-    const T shown;
-    const T* const before = now;
+    const T value;
+    const T* const before = now();
 };
-using Dragging = Following<Dragged>;
-using Sketching = Following<Sketch>;
+// Shown as the pointer would make it.
+using Dragging = ForPoints<Dragged>;
+using Sketching = ForPoints<Sketch>;
+// The point that a plain number means which is typed.
+using Measuring = ForPoints<std::function<AcGePoint3d(double number)>>;
+// What is placed stands on the current plane: a corner above it that the user clicks counts as the place
+// under it.
+struct Level {};
+using KeepingLevel = ForPoints<Level>;
 
 // Nobody hears of what this does: its messages are dropped and its questions cancelled.
 void workUnheard(const std::function<void()>& work);

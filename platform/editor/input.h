@@ -45,6 +45,8 @@ struct InputRequest {
     bool corner = false;               // or a rectangle
     const Dragged* dragged = nullptr;
     const Sketch* sketch = nullptr;
+    bool isPlace = false; // of a point, or one that is tracked: the pointer is drawn to what lies near it
+    bool isLevel = false; // which then counts as the place on the current plane
 };
 
 // What a command wants to see. Whoever has no view has nothing to do.

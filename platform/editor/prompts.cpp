@@ -10,6 +10,15 @@
 #include <cmath>
 #include <utility>
 
+template <class T> const T*& ForPoints<T>::now() {
+    static const T* value = nullptr;
+    return value;
+}
+template class ForPoints<Dragged>;
+template class ForPoints<Sketch>;
+template class ForPoints<std::function<AcGePoint3d(double number)>>;
+template class ForPoints<Level>;
+
 namespace {
 
 struct InitGet {
@@ -60,8 +69,10 @@ const char kNotNegative[] = "不能是負值。";
 using Take = std::function<const char*(const InputAnswer&)>;
 
 PromptResult askFor(InputRequest request, const Take& take) {
-    request.dragged = Dragging::now;
-    request.sketch = Sketching::now;
+    request.dragged = Dragging::now();
+    request.sketch = Sketching::now();
+    request.isPlace = request.kind == InputRequest::Point;
+    request.isLevel = KeepingLevel::now();
     const InitGet rules = std::exchange(forNextPrompt, {});
     tracking = {};
     for (;;) {
@@ -119,11 +130,22 @@ bool takePoint(const InputAnswer& answer, const AcGePoint3d* base, AcGePoint3d& 
     return true;
 }
 
-// Also, without a base point, "@10,0" from the point before, and a plain number: the distance from the base
-// point towards the pointer, where there is one.
+bool isMeasuring() { return Measuring::now() && *Measuring::now(); }
+
+// The point that a plain number means.
+bool takeMeasured(const QString& text, AcGePoint3d& point) {
+    double number;
+    const bool isMeasured = isMeasuring() && numberFromText(text, number);
+    if (isMeasured)
+        point = (*Measuring::now())(number);
+    return isMeasured;
+}
+
+// Also, without a base point, "@10,0" from the point before, and a plain number: where it means nothing else,
+// the distance from the base point towards the pointer, where there is one.
 const char* takePointOrWay(const InputAnswer& answer, const AcGePoint3d* base, AcGePoint3d& point) {
     const AcGePoint3d from = base ? *base : worldToUcs(lastPoint());
-    if (takePoint(answer, &from, point))
+    if (takePoint(answer, &from, point) || takeMeasured(answer.text, point))
         return nullptr;
     double distance;
     if (!base || !answer.hasPoint || !numberFromText(answer.text, distance))
@@ -155,7 +177,9 @@ PromptResult askMeasure(const QString& prompt, const AcGePoint3d* base,
         askFor({InputRequest::Point, prompt, base}, [&](const InputAnswer& answer) -> const char* {
             double value;
             AcGePoint3d point;
-            if (answer.kind == InputAnswer::Text && numberFromText(answer.text, value)) {
+            if (base && takeMeasured(answer.text, point)) {
+                value = between(*base, point);
+            } else if (answer.kind == InputAnswer::Text && numberFromText(answer.text, value)) {
                 value *= unit;
             } else if (!takePoint(answer, base, point)) {
                 return kNeedsNumber;
@@ -326,17 +350,15 @@ PromptResult acedNEntSelP(const QString& prompt, AcDbObjectId& entity, AcDbObjec
     return RTNORM;
 }
 
-bool acedGrRead(GrEvent& event) { return readTracking(event, {}); }
-
-bool readTracking(GrEvent& event, const std::function<AcGePoint3d(double number)>& measured) {
+static bool readPointer(GrEvent& event, bool isPlace) {
     if (std::exchange(tracking.pickFollows, false)) {
         event = {GrEvent::Pick, tracking.point};
         return true;
     }
     for (;;) {
-        const InputAnswer answer = nextAnswer({InputRequest::Track});
+        const InputAnswer answer =
+            nextAnswer({.kind = InputRequest::Track, .isPlace = isPlace, .isLevel = isPlace});
         AcGePoint3d point = answer.point;
-        double number;
         switch (answer.kind) {
         case InputAnswer::Escape:
             return false;
@@ -350,16 +372,14 @@ bool readTracking(GrEvent& event, const std::function<AcGePoint3d(double number)
             event = {GrEvent::RightButton, point};
             return true;
         case InputAnswer::Text:
-            if (measured && numberFromText(answer.text, number)) {
-                point = measured(number);
+            if (isPlace && takeMeasured(answer.text, point))
                 break;
-            }
             if (answer.text.size() == 1) {
                 event = {.type = GrEvent::Key, .key = answer.text.front().unicode()};
                 return true;
             }
             if (!pointFromText(answer.text, point)) {
-                rejectAnswer(QString::fromUtf8(measured ? kNeedsNumber : kNeedsPoint));
+                rejectAnswer(QString::fromUtf8(isPlace && isMeasuring() ? kNeedsNumber : kNeedsPoint));
                 continue;
             }
             break;
@@ -378,6 +398,10 @@ bool readTracking(GrEvent& event, const std::function<AcGePoint3d(double number)
         return true;
     }
 }
+
+bool acedGrRead(GrEvent& event) { return readPointer(event, false); }
+
+bool readPlace(GrEvent& event) { return readPointer(event, true); }
 
 bool acedOsnap(const AcGePoint3d& point, const QString& mode, AcGePoint3d& snapped) {
     PickedEntity picked;

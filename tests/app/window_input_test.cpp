@@ -3,6 +3,7 @@
 #include "app/main_window.h"
 #include "platform/dialogs/surroundings.h"
 #include "platform/drawing/curve_entities.h"
+#include "platform/editor/answers.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/output.h"
 #include "platform/editor/selection.h"
@@ -30,11 +31,9 @@ using testing::Not;
 using testing::SizeIs;
 
 // The window as a person uses it: a step is taken when the one before is done or waits for an answer.
-class WindowInputTest : public TestRoot {
+class WindowInputTest : public Installed {
 protected:
     using Step = std::function<void()>;
-
-    WindowInputTest() { AcDbDatabase::replaceWorking(nullptr); }
 
     void use(std::deque<Step> given) {
         steps = std::move(given);
@@ -201,6 +200,91 @@ TEST_F(WindowInputTest, ATypedDistanceGoesTowardsThePointer) {
          },
          type("QUIT"), press<QPushButton>("不保存(&N)")});
     EXPECT_THAT(ends, testing::ElementsAre(AcGePoint3d{450, 200, 0}, AcGePoint3d{450, 150, 0}));
+}
+
+// From the corner of the room, where a place on the ground behind is what else lies under the pointer.
+TEST_F(WindowInputTest, ThePointerCatchesACornerWhereverAPlaceIsWanted) {
+    const AcGePoint3d corner{600, 400, 700}, under{600, 400, 0};
+    AcGePoint3d point, onFloor, dragged, zoomed, tracked, free;
+    addCommand("TEST", "POINTS", [&] {
+        acedGetPoint("in the room", point);
+        const KeepingLevel level;
+        acedGetPoint("on the ground", onFloor);
+    });
+    const auto follow = [&](bool (*read)(GrEvent&), std::initializer_list<AcGePoint3d*> places) {
+        GrEvent event;
+        for (AcGePoint3d* place : places) {
+            while (read(event) && event.type != GrEvent::Pick)
+                *place = event.point;
+        }
+    };
+    addCommand("TEST", "PLACES", [&] { follow(readPlace, {&dragged, &zoomed, &free}); });
+    addCommand("TEST", "UNDER", [&] { follow(acedGrRead, {&tracked}); });
+    const auto zoomIn = [&] {
+        const QPointF at = view().toScreen(corner) + QPointF(3, -2);
+        QWheelEvent wheel(at, view().mapToGlobal(at), {}, {0, 360}, Qt::NoButton, Qt::NoModifier,
+                          Qt::NoScrollPhase, false);
+        QApplication::sendEvent(&view(), &wheel);
+    };
+    use({type("LINE"), type("0,0,700"), type("600,400,700"), type(""), press<QAction>("立體"), type("POINTS"),
+         click(corner, {3, -2}), click(corner, {3, -2}), type("PLACES"), click(corner, {3, -2}),
+         hover({300, 0, 0}, {}), hover(corner, {3, -2}), zoomIn, click(corner, {-2, 3}),
+         press<QToolButton>("鎖點"), click(corner, {3, -2}), press<QToolButton>("鎖點"), type("UNDER"),
+         click(corner, {3, -2}),
+         // also in a system of the user's own, whose ground lies higher and is turned
+         type("UCS"), type("3"), type("0,0,100"), type("0,1,100"), type("-1,0,100"), type("POINTS"),
+         [&] {
+             EXPECT_EQ(point, corner);
+             EXPECT_EQ(onFloor, under);
+         },
+         click(corner, {3, -2}), click(corner, {3, -2}), type("UCS"), type(""), type("QUIT"),
+         press<QPushButton>("不保存(&N)")});
+    EXPECT_LT(point.distanceTo({400, -600, 600}), 1e-9);
+    EXPECT_LT(onFloor.distanceTo({400, -600, 0}), 1e-9);
+    EXPECT_EQ(dragged, under);
+    EXPECT_EQ(zoomed, under);
+    for (const AcGePoint3d& behind : {free, tracked}) {
+        EXPECT_EQ(behind.z, 0);
+        EXPECT_GT(behind.distanceTo(under), 300);
+    }
+    removeGroup("TEST");
+}
+
+// Along a wall of 3000, whose second end is clicked where it is seen: at its top.
+TEST_F(WindowInputTest, ThreeCabinetsOfAMetreFitAlongAWallOfThree) {
+    struct Dialogs : NobodyThere {
+        std::deque<QString> answers{"[櫥柜設計] 新項目", "[項目名稱] 項目名稱=林宅 OK", "[櫥柜設計] 新建地柜",
+                                    "[地柜] 名稱=地柜 下一步"};
+        std::optional<QString> nextAnswer() override {
+            if (answers.empty())
+                return {};
+            const QString next = answers.front();
+            answers.pop_front();
+            return next;
+        }
+    } dialogs;
+    for (int i = 0; i < 3; ++i)
+        dialogs.answers.insert(dialogs.answers.end(),
+                               {"[櫥柜] 預覽@@9,9 menu:添加", "[438] 單元寬度=1000 OK"});
+    dialogs.answers.push_back("[櫥柜] 完成");
+    const AcGePoint3d from{0, 0, 0}, top{3000, 0, 900};
+    use({type("LINE"), type("0,0"), type("3000,0"), type("3000,0,900"), type(""), press<QAction>("立體"),
+         type("MakeKit"), click(from, {3, -2}), click(top, {-3, 2}), type(""),
+         // on the wall, which doesn't tell the side, and before it
+         click({1500, 0, 0}, {2, 2}), click({1500, -900, 0}, {}),
+         [] {
+             AcDbExtents cabinets;
+             for (AcDbObjectId id : entities()) {
+                 AcDbExtents box;
+                 if (const AcDbObjectPointer<AcDbBlockReference> part(id); part && part->getGeomExtents(box))
+                     cabinets.addExt(box);
+             }
+             EXPECT_NEAR(cabinets.minPoint.x, -30, 1e-9); // of the worktop
+             EXPECT_NEAR(cabinets.maxPoint.x, 3000, 1e-9);
+             EXPECT_NEAR(cabinets.maxPoint.y, 0, 1e-9);
+         },
+         type("QUIT"), press<QPushButton>("不保存(&N)")});
+    EXPECT_TRUE(dialogs.answers.empty());
 }
 
 TEST_F(WindowInputTest, TheViewIsZoomedAtThePointerAndTurned) {

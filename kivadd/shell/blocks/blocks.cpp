@@ -2,7 +2,6 @@
 
 #include "kivadd/shell/blocks/part_blocks.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
-#include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/texts.h"
@@ -54,7 +53,7 @@ AcDbObjectIdArray libraryCurves; // of the running command, with what else their
 AcDbObjectId insertDrawing(const QString& file, const AcGePoint3d& point, const AcGeScale3d& scale,
                            double angle) {
     const AcDbObjectId before = AcDbDatabase::working().lastEntity();
-    commandWithoutSnap("insert", {file, point, "XYZ", scale.sx, scale.sy, scale.sz, angle * 360 / fullTurn});
+    acedCommand("insert", {file, point, "XYZ", scale.sx, scale.sy, scale.sz, angle * 360 / fullTurn});
     const AcDbObjectId made = AcDbDatabase::working().lastEntity();
     return made == before ? AcDbObjectId() : made;
 }
@@ -114,7 +113,7 @@ bool kiv_InsertDwgFile(const QString& file, const AcGePoint3d& position, AcDbObj
 
 bool InsertBlockExploded(const QString& file, const AcGePoint3d& position, AcDbObjectId& lastEntity) {
     const AcDbObjectId before = AcDbDatabase::working().lastEntity();
-    commandWithoutSnap("insert", {"*" + file, position, "", ""});
+    acedCommand("insert", {"*" + file, position, "", ""});
     const AcDbObjectId last = AcDbDatabase::working().lastEntity();
     if (last == before)
         return false;

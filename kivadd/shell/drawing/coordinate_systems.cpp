@@ -1,7 +1,7 @@
 #include "kivadd/shell/drawing/coordinate_systems.h"
 
 #include "kivadd/shell/drawing/command_bracket.h"
-#include "kivadd/shell/drawing/drawing_settings.h"
+#include "platform/editor/commands.h"
 #include "platform/editor/prompts.h"
 
 AcGeMatrix3d kiv_GetUcsMatrix(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY) {
@@ -20,7 +20,7 @@ AcGeMatrix3d kiv_GetTransformMatrix(const AcGePoint3d& fromOrigin, const AcGePoi
 }
 
 void kiv_Ucs3Point(const AcGePoint3d& origin, const AcGePoint3d& onX, const AcGePoint3d& onY) {
-    commandWithoutSnap("UCS", {"n", "3", origin, onX, onY});
+    acedCommand("UCS", {"n", "3", origin, onX, onY});
 }
 
 TemporaryUcs::TemporaryUcs() { kiv_SETWCS(); }

@@ -1,6 +1,7 @@
 #include "kivadd/shell/drawing/drawing_settings.h"
 
 #include "platform/drawing/database.h"
+#include "platform/editor/commands.h"
 #include "platform/editor/modules.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/variables.h"
@@ -26,11 +27,6 @@ void kiv_OSNAP_ON() {
     if (switchedOff == 0 || --switchedOff > 0)
         return;
     kiv_SetOsMode(rememberedMode);
-}
-
-bool commandWithoutSnap(const QString& name, const std::vector<CommandArgument>& answers) {
-    const SnapOff snapOff;
-    return acedCommand(name, answers);
 }
 
 bool kiv_GetOrthomode() { return AcDbDatabase::working().orthomode(); }

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "kivadd/export.h"
-#include "platform/editor/commands.h"
+
+#include <QString>
 
 KIVADD_API short kiv_GetOsMode();
 KIVADD_API void kiv_SetOsMode(short mode);
@@ -18,9 +19,6 @@ public:
     SnapOff(const SnapOff&) = delete;
     SnapOff& operator=(const SnapOff&) = delete;
 };
-
-// Runs a drawing command with the points that it is given, not with what lies near them.
-KIVADD_API bool commandWithoutSnap(const QString& name, const std::vector<CommandArgument>& answers);
 
 KIVADD_API bool kiv_GetOrthomode();
 KIVADD_API void kiv_SetOrthomode(bool on);

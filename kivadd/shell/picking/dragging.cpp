@@ -26,10 +26,11 @@ private:
 
 bool dragLines(const std::function<LinePairs(const AcGePoint3d& pointer)>& follow, int colour,
                const std::function<AcGePoint3d(double number)>& measured) {
+    const Measuring measuring(measured);
     ShownLines lines(colour);
     bool moved = false;
     GrEvent event;
-    while (readTracking(event, measured)) {
+    while (readPlace(event)) {
         if (event.type == GrEvent::Move || (event.type == GrEvent::Pick && !moved)) {
             lines.show(follow(event.point));
             moved = true;

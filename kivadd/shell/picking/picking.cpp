@@ -68,7 +68,8 @@ bool kiv_Grdraw(AcGePoint3d& point, BoxDrag box) {
     return dragLines(follow, kInvertedLines, [&](double number) {
         const auto axis = box.way == BoxDrag::AlongX ? &AcGePoint3d::x : &AcGePoint3d::y;
         AcGePoint3d typed;
-        typed.*axis = !box.resizes && number > 0 && pointer.*axis < 0 ? -number : number;
+        const bool isBackwards = box.opensBackwards || (!box.resizes && pointer.*axis < 0);
+        typed.*axis = isBackwards && number > 0 ? -number : number;
         return typed;
     });
 }

@@ -9,6 +9,7 @@
 #include <vector>
 
 struct AcGePoint3d;
+struct AcGeVector3d;
 struct MarkPlace;
 
 // A box that the user drags, in the current coordinate system.
@@ -19,6 +20,7 @@ struct BoxDrag {
     double sizeX = 0, sizeY = 0, sizeZ = 0;
     bool resizes = false;                           // the drag changes the box itself
     std::optional<std::pair<double, double>> range; // of the point, along the one axis
+    bool opensBackwards = false;                    // by a typed number, wherever the pointer is
 };
 // Shows the size or the way in the message window until a point is picked.
 KIVADD_API bool kiv_Grdraw(AcGePoint3d& point, BoxDrag box);

@@ -6,10 +6,13 @@
 #include "kivadd/shell/drawing/layers.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/answers.h"
+#include "platform/editor/commands.h"
 #include "platform/editor/prompts.h"
 
 bool letUserMove(const AcDbObjectIdArray& entities, const AcGePoint3d& from) {
-    return commandWithoutSnap("MOVE", {entities, "", from, kPause});
+    const KeepingLevel level;
+    return acedCommand("MOVE", {entities, "", from, kPause});
 }
 
 void placeExtracted(const AcDbObjectIdArray& entities) {

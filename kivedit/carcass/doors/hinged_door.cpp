@@ -77,7 +77,8 @@ void Rotate_DoorBoard::EraseDoorHinges() {
 }
 
 void Rotate_DoorBoard::open() {
-    if (const double more = letUserOpen(id, {Kiv::MobileStyle::Turns, axis1, axis2}, middleOfFront(*this));
+    if (const double more = letUserOpen(id, {Kiv::MobileStyle::Turns, axis1, axis2}, middleOfFront(*this),
+                                        openingAxis(*this, m_OpenStyle));
         more != 0)
         SetShift(shift + more);
 }

@@ -175,7 +175,8 @@ static std::optional<double> dragFront(const BoardFrame& closed, double reach) {
                             .sizeX = closed.L,
                             .sizeY = closed.H,
                             .sizeZ = closed.W,
-                            .range = {{-reach, reach}}}))
+                            .range = {{-reach, reach}},
+                            .opensBackwards = true}))
         return {};
     return point.y;
 }

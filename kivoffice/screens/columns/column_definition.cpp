@@ -2,13 +2,13 @@
 
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
-#include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivoffice/screens/columns/column.h"
 #include "kivoffice/screens/styles/screen_styles.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/commands.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
@@ -129,7 +129,7 @@ void cmd_FsColoumDef() {
     // Once it is in its file, it leaves the drawing.
     if (QString file = dialog.style + '_' + dialog.type;
         kiv_GetDwgFileName("選擇或輸入新屏風柱文件名", true, file))
-        commandWithoutSnap("WBLOCK", {file, "Y", "", AcGePoint3d(), column->id, ""});
+        acedCommand("WBLOCK", {file, "Y", "", AcGePoint3d(), column->id, ""});
 }
 
 // Hands a part over to another class, which a module may have for its own columns.

@@ -26,6 +26,11 @@ public:
 
     InputAnswer ask(const InputRequest& request) override {
         print(request.prompt);
+        // The object snap is the user's own, but where he opens something: that is an angle or a way.
+        static const QStringList opening = {"openBd", "OpenDrawer"};
+        if (request.kind == InputRequest::Point && !opening.contains(runningCommand())) {
+            EXPECT_NE(acedGetVar("osmode").toInt(), 0) << shown.toStdString();
+        }
         if (!mayAnswer())
             return {};
         const AcDbObjectIdArray entities = AcDbDatabase::working().entities();

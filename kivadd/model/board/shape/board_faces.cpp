@@ -2,7 +2,6 @@
 
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
-#include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/picking/picking.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/prompts.h"
@@ -133,6 +132,6 @@ void Board::SetEdgeFaceUcs() {
     kiv_SETWCS();
     kiv_Ucs3Point(face->origin, face->origin + face->x, face->origin + face->y);
     acedCommand("PLAN", {QString()});
-    commandWithoutSnap("ZOOM", {AcGePoint3d(), AcGePoint3d{L, W, 0}});
+    acedCommand("ZOOM", {AcGePoint3d(), AcGePoint3d{L, W, 0}});
     acedCommand("ZOOM", {"0.9x"});
 }

@@ -187,6 +187,9 @@ TEST_F(HingedDoor, OpenedTwiceItTurnsAboutItsHingesAndComesBack) {
         EXPECT_EQ(box(left), "0,0,0 18,500,1036");
         shut(door);
         EXPECT_EQ(box(door), kInset);
+        open(door, "90"); // outwards, wherever its hinges are
+        EXPECT_EQ(box(door), opened);
+        shut(door);
         expectNothingLeftOver();
     }
 }

@@ -284,8 +284,8 @@ TEST_F(Drawers, EditedSettingsGiveNoMoreThanThreeStrips) {
 
 TEST_F(Drawers, ItSlidesWithItsHandleAndWithoutItsCabinet) {
     const char* const changes[] = {"", "ROTATE\nall\n0,0\n90\n", "MIRROR\nall\n0,0\n1,0\nY\n",
-                                   "SAVEAS\n%1\nNEW\nOPEN\n%1\n"};
-    const AcGeVector3d outwards[] = {-kY, kX, kY, -kY};
+                                   "SAVEAS\n%1\nNEW\nOPEN\n%1\n", "UCS\n3\n0,0,9\n0,1,9\n-1,0,9\n"};
+    const AcGeVector3d outwards[] = {-kY, kX, kY, -kY, -kY};
     for (int i = 0; const QString change : changes) {
         SCOPED_TRACE(change.toStdString());
         carcass();
@@ -316,6 +316,12 @@ TEST_F(Drawers, ItSlidesWithItsHandleAndWithoutItsCabinet) {
         standsOut(468);
         drag(parts[5], "<esc>");
         standsOut(468);
+        // a number opens it, wherever the pointer is
+        for (const auto& [typed, far] :
+             {std::pair("300", 300), {"~30,200\n-200", 200}, {"0", 0}, {"~30,200\n50", 50}}) {
+            drag(parts[5], typed);
+            standsOut(far);
+        }
         Drawer drawer;
         ASSERT_TRUE(drawer.FromObjectId(drawerOf(parts[6])));
         withAnswers({}, [&] { drawer.close(); });

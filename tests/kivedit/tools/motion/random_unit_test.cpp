@@ -47,10 +47,13 @@ TEST_F(RandomUnit, SlidesOnlyAlongItsAxis) {
     makeUnit("S\n1000,0,0\n1000,-100,0");
     run("OpenDrawer\n$1\n50,0\n$1\n<esc>\n<enter>");
     expectShut();
-    run("OpenDrawer\n$1\n0,250\n$1\n0,-50\n<enter>");
-    EXPECT_THAT(lowCorner(upper), Near(AcGePoint3d(1000, -218, 350)));
-    run("ResotreAll");
-    expectShut();
+    for (const char* ways :
+         {"OpenDrawer\n$1\n0,250\n$1\n0,-50\n<enter>", "OpenDrawer\n$1\n250\n$1\n-50\n<enter>"}) {
+        run(ways);
+        EXPECT_THAT(lowCorner(upper), Near(AcGePoint3d(1000, -218, 350)));
+        run("ResotreAll");
+        expectShut();
+    }
 }
 
 TEST_F(RandomUnit, AMirrorImageOfAnOpenOneShutsToTheMirroredPlace) {
