@@ -2,6 +2,7 @@
 
 #include "app/entity_display.h"
 #include "app/marks_display.h"
+#include "platform/drawing/database.h"
 #include "platform/editor/input.h"
 #include "platform/solids/shapes.h"
 
@@ -128,8 +129,9 @@ struct DrawingView::Scene {
     const Handle(V3d_View) view;
     EntityDisplay entities;
     const Handle(MarksObject) marks, dragged, drawn;
-    std::vector<TemporaryVector> vectors; // that `drawn` shows
-    Sight shownFor;                       // at that time
+    std::vector<TemporaryVector> vectors;  // that `drawn` shows
+    Sight shownFor;                        // at that time
+    Handle(Graphic3d_Camera) withoutMarks; // where the view goes back to; null when it made them no room
     Handle(AIS_Trihedron) axes;
     AcGeVector3d axesX, axesZ; // that it shows
     std::vector<Handle(Graphic3d_Camera)> earlierCameras;
@@ -168,8 +170,7 @@ void DrawingView::showDrawing() {
 void DrawingView::updateEntities(const AcDbObjectIdArray& changed) {
     if (!scene->entities.update(changed))
         return update();
-    const auto isSeen = [this](AcDbObjectId id) { return isInside(scene->entities.lookOf(id).corners()); };
-    if (isFitted && !std::ranges::all_of(changed, isSeen))
+    if (isFitted && !holds(changed))
         fitAll();
     drawAnew();
 }
@@ -196,11 +197,26 @@ void DrawingView::lookFromStart() {
 }
 
 void DrawingView::fitAll() {
+    isFitted = true;
+    scene->view->FitAll(scene->view->View()->MinMaxValues(), kMargin, false);
+    scene->withoutMarks.Nullify();
+    makeRoomForMarks();
+    drawAnew();
+}
+
+void DrawingView::makeRoomForMarks() {
+    const auto isSeen = [this](const TemporaryVector& vector) {
+        const Mark line = placed(vector, scene->sight());
+        return vector.followsPointer || isInside({line.from, line.to});
+    };
+    if (std::ranges::all_of(scene->vectors, isSeen))
+        return;
+    if (scene->withoutMarks.IsNull())
+        scene->withoutMarks = new Graphic3d_Camera(scene->view->Camera());
     // The nearer the view comes, the smaller are the marks, and the nearer it may come.
     constexpr int kRounds = 4;
-    isFitted = true;
     const Bnd_Box drawing = scene->view->View()->MinMaxValues();
-    for (int round = 0; round < (scene->vectors.empty() ? 1 : kRounds); ++round) {
+    for (int round = 0; round < kRounds; ++round) {
         Bnd_Box all = drawing;
         for (const TemporaryVector& vector : scene->vectors) {
             const Mark line = placed(vector, scene->sight());
@@ -212,10 +228,26 @@ void DrawingView::fitAll() {
     drawAnew();
 }
 
+// The command may have made something that the former view doesn't hold.
+void DrawingView::takeRoomOfMarksBack() {
+    if (scene->withoutMarks.IsNull())
+        return;
+    scene->view->Camera()->Copy(scene->withoutMarks);
+    scene->withoutMarks.Nullify();
+    if (!holds(AcDbDatabase::working().entities()))
+        fitAll();
+    drawAnew();
+}
+
 bool DrawingView::isInside(const std::vector<AcGePoint3d>& points) const {
     const QRectF window = rect();
     return std::ranges::all_of(points,
                                [&](const AcGePoint3d& point) { return window.contains(toScreen(point)); });
+}
+
+bool DrawingView::holds(const AcDbObjectIdArray& entities) const {
+    return std::ranges::all_of(
+        entities, [this](AcDbObjectId id) { return isInside(scene->entities.lookOf(id).corners()); });
 }
 
 void DrawingView::look(Side side) {
@@ -510,12 +542,8 @@ void DrawingView::showVectors(const std::vector<TemporaryVector>& vectors) {
         return;
     scene->vectors = vectors;
     scene->shownFor = {};
-    const auto isSeen = [this](const TemporaryVector& vector) {
-        const Mark line = placed(vector, scene->sight());
-        return vector.followsPointer || isInside({line.from, line.to});
-    };
-    if (isFitted && !std::ranges::all_of(vectors, isSeen))
-        fitAll();
+    if (isFitted)
+        vectors.empty() ? takeRoomOfMarksBack() : makeRoomForMarks();
     update();
 }
 

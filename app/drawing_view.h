@@ -106,7 +106,10 @@ private:
     QPoint toPixels(QPointF at) const; // of the screen, where Qt counts in larger ones
     void lookFromStart();
     void fitAll();
+    void makeRoomForMarks();    // of a command, in a view that shows everything
+    void takeRoomOfMarksBack(); // once they are gone
     bool isInside(const std::vector<AcGePoint3d>& points) const; // of the window
+    bool holds(const AcDbObjectIdArray& entities) const;
     void placeVectors();
     void noteCamera(); // for going back to it
 

@@ -58,7 +58,7 @@ void drawArc(const BoardAngle& angle) {
 
 bool pickAngle(const QString& prompt1, const QString& prompt2, BoardAngle& angle, AcDbObjectId& second) {
     const auto board1 = pickBoard(prompt1);
-    const auto board2 = board1 ? pickBoard(prompt2) : nullptr;
+    const auto board2 = board1 ? pickBoard(prompt2, {board1->id}) : nullptr;
     if (!board2 || !measure(*board1, *board2, angle))
         return false;
     second = board2->GetId();

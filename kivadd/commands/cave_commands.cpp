@@ -8,6 +8,7 @@
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/picking/user_moves.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/output.h"
 #include "platform/editor/selection.h"
 
 #include <algorithm>
@@ -32,7 +33,10 @@ void makeCaves(Board& board) {
     acedSSGet("\n選擇孔槽基線：", "不需要的孔槽基線:", {}, picked);
     AcDbObjectIdArray lines = CollectCaveBaseLines(picked);
     std::vector<tagEdgeFaceDir> faces;
+    const size_t drawn = lines.size();
     GetCaveLinesFaceDir(board, lines, faces, flat, true);
+    if (lines.size() < drawn) // these lie askew to the board
+        tellUnusable(drawn - lines.size());
     DrawingAttempt attempt; // what was laid onto the board goes back unless the board has it
     if (!flat.empty()) {
         if (!layOntoBoard(board, flat))
@@ -69,8 +73,10 @@ void cmd_MakeCave() {
 void cmd_DelCave() {
     CCadCommandStart command;
     const auto board = pickBoard("\n選擇孔所屬的板：");
-    if (!board || !board->HaveCave())
+    if (!board)
         return;
+    if (!board->HaveCave())
+        return acutPrintf("\n這塊板沒有孔槽");
     const HighlightedBoard lit(*board);
     board->DeleteCaves();
 }

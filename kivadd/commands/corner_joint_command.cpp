@@ -23,7 +23,7 @@ static void eraseFittingsBetween(Board& board1, Board& board2) {
 void cmd_BdInter() {
     const CCadCommandStart bracket;
     const auto board1 = pickBoard("\n選擇板1:");
-    const auto board2 = board1 ? pickBoard("\n選擇板2:") : nullptr;
+    const auto board2 = board1 ? pickBoard("\n選擇板2:", {board1->id}) : nullptr;
     if (!board2)
         return;
     const SealEdge_Data before = board1->sealEdge;

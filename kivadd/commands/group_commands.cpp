@@ -67,11 +67,11 @@ void cmd_DeGroup() {
 void cmd_DeGroupOne() {
     const UndoStep step;
     AcDbObjectId entity;
-    if (acedEntSel("\n選擇物體:", entity) == RTNORM) {
+    const auto isGrouped = [](AcDbObjectId id) { return !drawing().groupsOf(id).empty(); };
+    if (pickFit("\n選擇物體:", entity, isGrouped, "所選的物體不在群組中")) {
         const AcDbObjectIdArray groups = drawing().groupsOf(entity);
-        const auto largest = std::ranges::max_element(groups, {}, memberCount);
-        if (largest != groups.end() && mayDissolve(*largest))
-            drawing().erase(*largest);
+        if (const AcDbObjectId largest = std::ranges::max(groups, {}, memberCount); mayDissolve(largest))
+            drawing().erase(largest);
     }
 }
 

@@ -77,8 +77,10 @@ void addMillCavesCommand(int kind) {
 void deleteMillCavesCommand(int kind) {
     CCadCommandStart command;
     const auto board = pickBoard(kind == 0 ? "\n選擇銑槽所屬的板：" : "\n選擇裝飾線所屬的板：");
-    if (!board || !(kind == 0 ? board->HaveMillCave() : board->HaveDecoLine()))
+    if (!board)
         return;
+    if (!(kind == 0 ? board->HaveMillCave() : board->HaveDecoLine()))
+        return acutPrintf(kind == 0 ? "\n這塊板沒有銑槽" : "\n這塊板沒有裝飾線");
     const HighlightedBoard lit(*board);
     board->DeleteMillCaves(kind);
 }

@@ -146,8 +146,9 @@ void cmd_BoardPrimitiveExtract() {
         return;
     DrawingAttempt attempt;
     AcDbObjectIdArray parts = board->ExtractPrimitive(), chosen;
-    if (parts.empty() ||
-        !kiv_ssgetPart(chosen, Kiv::ssgetType::Primitive, false, "\n請選擇要提取的基本體素:"))
+    if (parts.empty())
+        return acutPrintf("\n這塊板沒有基本體素");
+    if (!kiv_ssgetPart(chosen, Kiv::ssgetType::Primitive, false, "\n請選擇要提取的基本體素:"))
         return;
     std::erase_if(parts, [&](AcDbObjectId part) { return std::ranges::find(chosen, part) != chosen.end(); });
     board->ClearPrimitive();

@@ -2,6 +2,9 @@
 
 #include "platform/dialogs/dialog.h"
 #include "platform/dialogs/driver.h"
+#include "platform/drawing/database.h"
+#include "platform/editor/commands.h"
+#include "platform/editor/marks.h"
 
 #include <QHeaderView>
 #include <QScrollBar>
@@ -24,6 +27,16 @@ struct CCheckMsgDlg : Dialog {
     static constexpr int findings = 1054;
 
     CCheckMsgDlg() : Dialog(265, "檢查信息顯示") { list(findings); }
+
+    // The user has seen them: what they have lit and drawn goes, too. A running command keeps its own marks.
+    void onCancel() override {
+        Dialog::onCancel();
+        if (isCommandActive())
+            return acedPostCommand("REGENALL");
+        putOutMarks();
+        AcDbDatabase::working().reportChanges();
+    }
+    void onOk() override { onCancel(); }
 
     // No larger than its lines need: the boards that they name lie behind it.
     void fitToLines() {

@@ -1,9 +1,9 @@
 #include "kivedit/shell/normal_interference.h"
 
 #include "kivadd/model/board/board.h"
+#include "kivadd/model/board/picked_board.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
-#include "kivadd/shell/picking/picking.h"
 
 namespace {
 
@@ -27,11 +27,9 @@ void changeBothSides(AcDbObjectId first, AcDbObjectIdArray others, ListChange ch
 }
 
 void askForPartners(const QString& prompt, decltype(SetNormalInterfere)* change) {
-    AcDbObjectId first;
-    AcGePoint3d at;
-    AcDbObjectIdArray others;
-    if (kiv_SelectObject("\n選擇板1:", first, at) && pickSingly(others, Kiv::ssgetType::Board, prompt))
-        change(first, others);
+    const auto first = pickBoard("\n選擇板1:");
+    if (AcDbObjectIdArray others; first && pickSingly(others, Kiv::ssgetType::Board, prompt))
+        change(first->id, others);
 }
 
 } // namespace

@@ -61,7 +61,7 @@ void fitHinges(const tagHwLabel& item) {
     const LitBoard door(pickAndShutDoor());
     if (!door)
         return;
-    const LitBoard carrier("\n請選擇安裝鉸鏈的旁板:");
+    const LitBoard carrier("\n請選擇安裝鉸鏈的旁板:", {door->id});
     if (!carrier)
         return;
     const std::optional<HingeEdge> edge = hingeEdge(*door, *carrier);

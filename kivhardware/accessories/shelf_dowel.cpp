@@ -85,7 +85,7 @@ static void fitShelfPins(const tagHwLabel& item) {
     const LitBoard shelf("\n請選擇擱板:");
     if (!shelf)
         return;
-    const LitBoard side("\n請選擇旁板:");
+    const LitBoard side("\n請選擇旁板:", {shelf->id});
     if (!side)
         return;
     int face = 0;

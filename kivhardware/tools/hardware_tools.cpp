@@ -51,7 +51,7 @@ void cmd_Erase2BdHW() {
     if (!first)
         return;
     const HighlightedBoard lit(*first);
-    if (const auto second = pickBoard("\n請選擇板2:"); second && second->id != first->id)
+    if (const auto second = pickBoard("\n請選擇板2:", {first->id}); second && second->id != first->id)
         eraseFittings(fittingsNaming(*first, *second));
 }
 

@@ -249,7 +249,7 @@ void EditProductQuotation(AcDbObjectId entity) {
 }
 
 void cmd_ModifyQuoData() {
-    if (AcDbObjectId entity; acedEntSel("\n選擇物體:", entity) == RTNORM)
+    if (AcDbObjectId entity; pickFit("\n選擇物體:", entity, kiv_IsLibDwg, "所選的物體不是圖庫中的家具"))
         EditProductQuotation(entity);
 }
 

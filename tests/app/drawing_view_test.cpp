@@ -330,6 +330,27 @@ TEST_F(View, ShowingAllShowsWhatACommandHasDrawn) {
     EXPECT_TRUE(isSeen({0, 9100, 0}));
 }
 
+TEST_F(View, GoesBackWhenTheMarksForWhichItMadeRoomAreGone) {
+    const std::vector<TemporaryVector> arrow = {{{0, 0, 0}, {9000, 0, 0}, kGreen}};
+    const AcGePoint3d corner{1000, 1600, 0};
+    const QPointF before = view.toScreen(corner);
+    view.showVectors(arrow);
+    EXPECT_GT((view.toScreen(corner) - before).manhattanLength(), 20);
+    view.showVectors({});
+    EXPECT_EQ(view.toScreen(corner), before);
+
+    // Unless the command has made something out there, or the user has chosen another view meanwhile.
+    view.showVectors(arrow);
+    view.updateEntities({drawing().append(cubeAt(5000, 0, kRed))});
+    view.showVectors({});
+    EXPECT_TRUE(QRectF(view.rect()).contains(view.toScreen({5100, 100, 100})));
+    view.showVectors(arrow);
+    view.change({.kind = ViewChange::Scale, .factor = 3});
+    const QPointF chosen = view.toScreen(corner);
+    view.showVectors({});
+    EXPECT_EQ(view.toScreen(corner), chosen);
+}
+
 TEST_F(View, AnotherDrawingIsSeenFromTheCorner) {
     view.showVectors({{{0, 0, 0}, {9000, 0, 0}, kGreen}}); // of a command in the drawing before
     view.change({.kind = ViewChange::Scale, .factor = 5});

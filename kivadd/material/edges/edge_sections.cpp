@@ -36,8 +36,10 @@ double bulgeOf(double radians) { return std::tan(radians / 4); }
 // The distance from the band's top to the groove, which keeps clear of the rounding above it.
 double grooveDistance(double rounding, double H) { return rounding + 0.5 > H / 3 ? rounding + 1 : H / 3; }
 
+// It leaves some of a narrow band, which would fall in two.
 void addGroove(Vertices& section, double x, double y) {
-    section.push_back({{x, y}, -1});
+    constexpr double kLeast = 0.1;
+    section.push_back({{x, y}, -std::min(1.0, (-x - kLeast) / (kGrooveWidth / 2))});
     section.push_back({{x, y - kGrooveWidth}, 0});
 }
 

@@ -7,6 +7,7 @@
 #include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
+#include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/picking/user_moves.h"
 #include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/texts.h"
@@ -42,7 +43,8 @@ CurveBoard::CurveBoard() {
 
 bool CurveBoard::GetDataFromDlg() {
     AcDbObjectId line;
-    if (acedEntSel(kPickPrompt, line) != RTNORM || !GetFixCords(line, p0, p1, p2, p3))
+    const auto isFit = [this](AcDbObjectId id) { return GetFixCords(id, p0, p1, p2, p3); };
+    if (!pickFit(kPickPrompt, line, isFit, "所選的物體不能作中心基線"))
         return false;
     SetBaseLine(line);
     GetLength();

@@ -16,7 +16,8 @@ HighlightedBoard::~HighlightedBoard() {
         board.unhighlight();
 }
 
-LitBoard::LitBoard(const QString& prompt) : LitBoard(pickBoard(prompt)) {}
+LitBoard::LitBoard(const QString& prompt, const AcDbObjectIdArray& before)
+    : LitBoard(pickBoard(prompt, before)) {}
 
 LitBoard::LitBoard(std::unique_ptr<Board> picked) : board(std::move(picked)) {
     if (board)

@@ -163,6 +163,21 @@ bool asksAgain(const QString& reason) {
     return isAnsweredByHand();
 }
 
+bool pickFit(const QString& prompt, AcDbObjectId& entity, const std::function<bool(AcDbObjectId)>& isFit,
+             const QString& otherwise) {
+    while (acedEntSel(prompt, entity) == RTNORM) {
+        if (isFit(entity))
+            return true;
+        if (!asksAgain(otherwise))
+            break;
+    }
+    return false;
+}
+
+QString questionFor(const QString& which, const QString& question) {
+    return isAnsweredByHand() ? '\n' + which + question.trimmed() : question;
+}
+
 bool KIV_SelectObject_To_GetType(const QString& prompt, AcDbObjectId& entity, QString& className) {
     AcGePoint3d point;
     return kiv_SelectObject(prompt, entity, point) && kiv_GetPartClassName(entity, className);

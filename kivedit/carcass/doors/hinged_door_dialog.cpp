@@ -22,6 +22,7 @@ enum HingedDoorId {
     kRightCover = 1055,
     kLeafGap = 1057,
     kIndent = 1031,
+    kPicture = 1034,
 };
 
 // Settings hold the place of a door's style in the list: plain, those with a handle, and among them this one.
@@ -68,7 +69,7 @@ CRotateDoorDlg::CRotateDoorDlg(const Opening& opening) : RememberingDialog(138, 
                                 row(label("寬(L)"), edit(kDoorWidth, m_L).readOnly(), label("高(W)"),
                                     edit(kDoorHeight, m_W).readOnly()),
                                 row(label("厚(H)"), pieceSize(edit(1004, m_H))));
-    columns(picture(1034, editPicture(262)), column(kinds, place, sizes));
+    columns(picture(kPicture, editPicture(262)), column(kinds, place, sizes));
     buttons(button(1002, "參考數據", [this] { CDrawerRefDataDlg(this->opening.referenceTexts()).exec(); }),
             ok("確認"), cancel("取消"), help("CRotateDoorDlg"));
 }
@@ -115,6 +116,7 @@ void CRotateDoorDlg::showConsequences() {
            std::max({number(kUpCover), number(kDownCover), number(kLeftCover), number(kRightCover)}) <= 0);
     enable(kOptions, index(kDoorStyle) != 0);
     setVisible(kPaneNote, hasPane(text(kDoorStyle)));
+    setPixmap(kPicture, editPicture(262, {text(kFixing), text(kDirection)}));
 }
 
 void CRotateDoorDlg::editStyle() {

@@ -6,6 +6,8 @@ class Board;
 
 // One of the module's numbered pictures, "pictures/<number>.svg": picture(1162, editPicture(223)).
 QPixmap editPicture(int number);
+// One that shows what is chosen: its groups with these names, which are hidden otherwise.
+QPixmap editPicture(int number, const QStringList& chosen);
 
 // The dialog of a command that builds a board. Sizes that it works out stand in disabled edits, and OK reads
 // them as shown.

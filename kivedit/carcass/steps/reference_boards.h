@@ -14,10 +14,16 @@
 //     const std::optional<Sides> sides = fitSides(picked[0], picked[1]);
 class ReferenceBoards {
 public:
-    // One more board for each prompt. False at the first that the user answers with no board.
+    // One more board for each prompt, all of them different. False at the first that the user answers with no
+    // board.
     bool ask(const QStringList& prompts) {
-        return std::ranges::all_of(
-            prompts, [this](const QString& prompt) { return bool(boards.emplace_back(prompt)); });
+        AcDbObjectIdArray before;
+        return std::ranges::all_of(prompts, [&](const QString& prompt) {
+            const LitBoard& board = boards.emplace_back(prompt, before);
+            if (board)
+                before.push_back(board->id);
+            return bool(board);
+        });
     }
 
     // Two more, fitted as the sides of a carcass.

@@ -164,9 +164,17 @@ bool kiv_SelectPlandrawBoard(AcDbObjectIdArray& boards) {
     return !boards.empty();
 }
 
+// A report doesn't end without a word.
+static bool orSay(bool isChosen) {
+    if (!isChosen)
+        tell("\n沒有選到可統計的零件，沒有生成報表。");
+    return isChosen;
+}
+
 bool selectByMode(AcDbObjectIdArray& parts) {
-    return kiv_IsProcess2dBoard() ? kiv_SelectPlandrawBoard(parts)
-                                  : kiv_ssgetPart(parts, Kiv::ssgetType::Part, false, "\n請選擇家具或部件:");
+    return orSay(kiv_IsProcess2dBoard()
+                     ? kiv_SelectPlandrawBoard(parts)
+                     : kiv_ssgetPart(parts, Kiv::ssgetType::Part, false, "\n請選擇家具或部件:"));
 }
 
 bool selectFurnitureByMode(AcDbObjectIdArray& parts) {
@@ -177,14 +185,14 @@ bool selectFurnitureByMode(AcDbObjectIdArray& parts) {
 
 bool selectBoardsByMode(AcDbObjectIdArray& boards) {
     if (kiv_IsProcess2dBoard())
-        return kiv_SelectPlandrawBoard(boards);
+        return orSay(kiv_SelectPlandrawBoard(boards));
     warnOfHiddenParts();
-    return kiv_Edit_ssgetPart(boards, KivEdit::ssgetType::SolidBoard, false, kPickBoards);
+    return orSay(kiv_Edit_ssgetPart(boards, KivEdit::ssgetType::SolidBoard, false, kPickBoards));
 }
 
 bool selectBoardsOfAnyKind(AcDbObjectIdArray& boards) {
     warnOfHiddenParts();
-    return kiv_ssgetPart(boards, Kiv::ssgetType::FurnitureBoard, false, kPickBoards);
+    return orSay(kiv_ssgetPart(boards, Kiv::ssgetType::FurnitureBoard, false, kPickBoards));
 }
 
 void LeftOutBlocks::lookFor(const AcDbDatabase& drawing) {

@@ -7,11 +7,14 @@
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/system_parameters.h"
+#include "kivadd/shell/texts.h"
 #include "kivedit/tools/arrange/followers.h"
 #include "kivedit/tools/reshape/board_span.h"
 #include "kivedit/tools/reshape/face_distance.h"
+#include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
+#include <array>
 #include <functional>
 
 namespace {
@@ -34,7 +37,8 @@ struct Alignment {
     bool ask(const QString& prompt, Base picked = Base::LeavesTheSet) {
         if (!pickSingly(boards, Kiv::ssgetType::Board, prompt))
             return false;
-        const LitBoard& base = lit.emplace(kBasePrompt);
+        const bool isAlone = picked == Base::LeavesTheSet && boards.size() == 1;
+        const LitBoard& base = lit.emplace(kBasePrompt, isAlone ? boards : AcDbObjectIdArray());
         if (!base)
             return false;
         if (picked == Base::LeavesTheSet)
@@ -42,6 +46,15 @@ struct Alignment {
         plane = base->nearFace();
         thickness = base->H;
         return !boards.empty();
+    }
+
+    // False when none of the boards lies so that it can move: a person needn't answer more for nothing.
+    bool isAnyFit(bool (*fits)(const Board&, const AcGePlane&), const QString& otherwise) const {
+        const bool any = std::ranges::any_of(boards, [&](AcDbObjectId id) {
+            const auto board = openAs<Board>(id);
+            return board && fits(*board, plane);
+        });
+        return any || !asksAgain(otherwise);
     }
 
     // `rise` tells how far a board goes along the normal of the plane.
@@ -58,20 +71,38 @@ struct Alignment {
     }
 };
 
+constexpr char kNotParallel[] = "所選的板與基准板不平行，不能移動。";
+
 // The distance holds so much of both thicknesses: nothing, half, or all.
 void AdjustBoardDistance(const QString& prompt, double partOfThickness) {
     const CCadCommandStart command;
     Alignment job;
-    double distance;
-    if (!job.ask("\n選擇要改變位置的板:") || acedGetDist(prompt, distance) != RTNORM)
+    if (!job.ask("\n選擇要改變位置的板:") || !job.isAnyFit(liesParallel, kNotParallel))
+        return;
+    const auto isAbove = [&](const Board& board) {
+        return job.plane.signedDistanceTo(board.p0) > kAligned.equalPoint;
+    };
+    const auto distanceOf = [&](const Board& board) {
+        const Span span = spanOf(board, job.plane);
+        const double gap = isAbove(board) ? span.low - job.thickness : -span.high;
+        return gap + (job.thickness + board.H) * partOfThickness;
+    };
+    QStringList present;
+    for (AcDbObjectId id : job.boards) {
+        if (const auto board = openAs<Board>(id); board && liesParallel(*board, job.plane))
+            present << kiv_FtoS(distanceOf(*board), 1);
+    }
+    present.removeDuplicates();
+    if (!present.isEmpty())
+        acutPrintf("\n現在" + prompt.trimmed() + ": " + present.join("、"));
+
+    double wanted;
+    if (acedGetDist(prompt, wanted) != RTNORM)
         return;
     job.move(systemParameters().Dist_Follow, [&](const Board& board) -> double {
         if (!liesParallel(board, job.plane))
             return 0;
-        const double gap = distance - (job.thickness + board.H) * partOfThickness;
-        const Span span = spanOf(board, job.plane);
-        const bool isAbove = job.plane.signedDistanceTo(board.p0) > kAligned.equalPoint;
-        return isAbove ? job.thickness + gap - span.low : -gap - span.high;
+        return (wanted - distanceOf(board)) * (isAbove(board) ? 1 : -1);
     });
 }
 
@@ -79,7 +110,7 @@ void AdjustBoardDistance(const QString& prompt, double partOfThickness) {
 void JustifyParallel(double partOfDifference) {
     const CCadCommandStart command;
     Alignment job;
-    if (!job.ask(kJustifyPrompt))
+    if (!job.ask(kJustifyPrompt) || !job.isAnyFit(liesParallel, kNotParallel))
         return;
     job.move(systemParameters().Justify_Follow, [&](const Board& board) -> double {
         if (!liesParallel(board, job.plane))
@@ -88,16 +119,20 @@ void JustifyParallel(double partOfDifference) {
     });
 }
 
+bool standsUpOn(const Board& board, const AcGePlane& plane) {
+    return std::ranges::any_of(std::array{board.length(), board.width()}, [&](const AcGeVector3d& axis) {
+        return axis.isParallelTo(plane.normal, kAligned);
+    });
+}
+
 void JustifyPerpendicular(bool onTop) {
     const CCadCommandStart command;
     Alignment job;
-    if (!job.ask(kJustifyPrompt, Alignment::Base::StaysInTheSet))
+    if (!job.ask(kJustifyPrompt, Alignment::Base::StaysInTheSet) ||
+        !job.isAnyFit(standsUpOn, "所選的板與基准板不垂直，不能移動。"))
         return;
     job.move(systemParameters().Justify_Follow, [&](const Board& board) -> double {
-        const auto standsUp = [&](const AcGePoint3d& axisPoint) {
-            return (axisPoint - board.p0).isParallelTo(job.plane.normal, kAligned);
-        };
-        if (!standsUp(board.p1) && !standsUp(board.p2))
+        if (!standsUpOn(board, job.plane))
             return 0;
         const Span span = spanOf(board, job.plane);
         return onTop ? job.thickness - span.low : -span.high;
@@ -122,7 +157,7 @@ void FaceFixBoards(FacePicker pickFace) {
     const auto baseFace = base ? pickFace(*base, false) : std::nullopt;
     if (!baseFace)
         return;
-    const LitBoard board("\n選擇要移動的板：");
+    const LitBoard board("\n選擇要移動的板：", {base->id});
     const auto face = board ? pickFace(*board, true) : std::nullopt;
     const auto way = face ? askWayOfFace(baseFace->plane(), face->plane()) : std::nullopt;
     Followers followers;

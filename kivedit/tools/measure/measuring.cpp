@@ -28,7 +28,7 @@ void measureBoard(QString (*measure)(FurnitureBoard& board)) {
 void measureDistance(Board::DistanceType type, const QString& caption) {
     const UndoStep step;
     const LitBoard first("\n選擇板1:");
-    const auto second = first ? pickBoard("\n選擇板2:") : nullptr;
+    const auto second = first ? pickBoard("\n選擇板2:", {first->id}) : nullptr;
     if (!second)
         return;
     double distance = 0;

@@ -3,6 +3,7 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/picking/picking.h"
 #include "kivedit/carcass/doors/frame_door.h"
 #include "kivedit/carcass/drawers/drawer.h"
 #include "kivedit/shell/units.h"
@@ -35,25 +36,28 @@ template <class Unit> bool operateUnitOf(AcDbObjectId entity, Way way) {
     return !group.isNull();
 }
 
-void operateBoard(AcDbObjectId entity, Way way) {
-    if (const std::unique_ptr<Board> board = openAs<Board>(entity))
+// False for one that doesn't move.
+bool operateBoard(AcDbObjectId entity, Way way) {
+    const std::unique_ptr<Board> board = openAs<Board>(entity);
+    if (board)
         operate(*board, way);
+    return board && board->mobileStyle != Kiv::MobileStyle::Fixed;
 }
 
 void OpenCloseBoards(Way way) {
     showGlassLayers();
     const CCadCommandStart command;
     for (AcDbObjectId picked; acedEntSel("\n請選擇板：", picked) == RTNORM;) {
-        if (!operateUnitOf<FrameDoor>(picked, way))
-            operateBoard(picked, way);
+        if (!operateUnitOf<FrameDoor>(picked, way) && !operateBoard(picked, way))
+            asksAgain("所選的物體不是門");
     }
 }
 
 void OpenCloseDrawers(Way way) {
     const CCadCommandStart command;
     for (AcDbObjectId picked; acedEntSel("\n選擇部件(抽屜,自定義部件等):", picked) == RTNORM;) {
-        if (!operateUnitOf<Drawer>(picked, way))
-            operateUnitOf<Random_Unit>(picked, way);
+        if (!operateUnitOf<Drawer>(picked, way) && !operateUnitOf<Random_Unit>(picked, way))
+            asksAgain("所選的物體不是抽屜，也不是自定義部件");
     }
 }
 

@@ -3,6 +3,7 @@
 #include "kivadd/model/motion.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/groups.h"
+#include "kivadd/shell/picking/picking.h"
 #include "kivedit/shell/units.h"
 #include "platform/drawing/blocks.h"
 #include "platform/editor/prompts.h"
@@ -96,7 +97,8 @@ void cmd_SetUnitMobile() {
     AcGePoint3d from, to;
     Kiv::MobileStyle style;
     Random_Unit unit;
-    if (acedEntSel("\n選擇自定義部件:", picked) != RTNORM || !FindRandomUnitGroup(picked, group) ||
+    const auto isUnit = [&](AcDbObjectId entity) { return FindRandomUnitGroup(entity, group); };
+    if (!pickFit("\n選擇自定義部件:", picked, isUnit, "所選的物體不是自定義部件") ||
         !askForMotion(style, from, to) || !unit.FromObjectId(group))
         return;
     unit.SetMotion(style, from, to);

@@ -9,7 +9,9 @@
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/texts.h"
 #include "kivedit/tools/view/board_list.h"
+#include "kivhardware/model/drawing_fittings.h"
 #include "platform/dialogs/messages.h"
+#include "platform/drawing/database.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/output.h"
 #include "platform/editor/selection.h"
@@ -23,6 +25,7 @@ namespace {
 
 constexpr char kHiddenLayer[] = "BoardHidden";
 constexpr char kMarkLayer[] = "BoardMark";
+constexpr char kNoneShown[] = "\n圖中沒有顯示的板件", kNoneHidden[] = "\n沒有隱藏的板件";
 
 struct CDisplayDlg : BoardListDialog {
     static constexpr size_t kMostChosen = 200;
@@ -47,8 +50,8 @@ struct CDisplayDlg : BoardListDialog {
     }
 };
 
-// False when there is nothing to choose from, or the user cancels.
-bool chooseByName(const AcDbObjectIdArray& entities, AcDbObjectIdArray& chosen) {
+// False when there is nothing to choose from, which he is told, or the user cancels.
+bool chooseByName(const AcDbObjectIdArray& entities, AcDbObjectIdArray& chosen, const QString& whenNone) {
     AcDbObjectIdArray listed;
     QStringList lines;
     for (AcDbObjectId id : entities) {
@@ -57,8 +60,10 @@ bool chooseByName(const AcDbObjectIdArray& entities, AcDbObjectIdArray& chosen) 
             lines << boardLine(*board);
         }
     }
-    if (listed.empty())
+    if (listed.empty()) {
+        acutPrintf(whenNone);
         return false;
+    }
     CDisplayDlg dialog(lines);
     if (dialog.exec() != Dialog::OK)
         return false;
@@ -101,14 +106,28 @@ void freezeGlass(bool freeze) {
 
 } // namespace
 
-void SetBoardHidden(AcDbObjectId board, bool hide) {
-    if (isHidden(board) == hide)
-        return;
+// False for one that is as it should be already.
+static bool setEntityHidden(AcDbObjectId entity, bool hide) {
+    if (isHidden(entity) == hide)
+        return false;
     QString layer;
     if (!hide)
-        kiv_SetObjLayer(board, kiv_ReadPrevLay(board, layer) ? layer : "Board", false);
-    else if (kiv_GetObjLayer(board, layer) && kiv_RecordPrevLay(board, layer))
-        kiv_SetObjLayer(board, kHiddenLayer, true);
+        kiv_SetObjLayer(entity, kiv_ReadPrevLay(entity, layer) ? layer : "Board", false);
+    else if (kiv_GetObjLayer(entity, layer) && kiv_RecordPrevLay(entity, layer))
+        kiv_SetObjLayer(entity, kHiddenLayer, true);
+    return true;
+}
+
+// A fitting belongs to the first of its boards, as a hinge to its door.
+void SetBoardHidden(AcDbObjectId board, bool hide) {
+    if (!setEntityHidden(board, hide))
+        return;
+    for (AcDbObjectId id : AcDbDatabase::working().entitiesNaming(board)) {
+        const auto fitting = openAs<HardWare>(id);
+        const bool isOwn = fitting && !fitting->boards.empty() && fitting->boards.front() == board;
+        if (isOwn && !sameText(fitting->Layer(), kHiddenHardwareLayer)) // HideHw has hidden that one
+            setEntityHidden(id, hide);
+    }
 }
 
 bool kiv_AnyBoardHide(bool warn) {
@@ -138,13 +157,13 @@ void cmd_RevHideBoard() {
 
 void cmd_HideBdByName() {
     const UndoStep step;
-    if (AcDbObjectIdArray chosen; chooseByName(shownBoards(), chosen))
+    if (AcDbObjectIdArray chosen; chooseByName(shownBoards(), chosen, kNoneShown))
         setHidden(chosen, true);
 }
 
 void cmd_RevHideBdByName() {
     const UndoStep step;
-    if (AcDbObjectIdArray chosen; chooseByName(shownBoards(), chosen))
+    if (AcDbObjectIdArray chosen; chooseByName(shownBoards(), chosen, kNoneShown))
         hideAllBut(chosen);
 }
 
@@ -152,12 +171,14 @@ void cmd_DisplayBdAll() {
     const UndoStep step;
     AcDbObjectIdArray boards = hiddenParts();
     std::erase_if(boards, std::not_fn(kiv_IsBoard));
+    if (boards.empty())
+        acutPrintf(kNoneHidden);
     setHidden(boards, false);
 }
 
 void cmd_DisplayBdPart() {
     const UndoStep step;
-    if (AcDbObjectIdArray chosen; chooseByName(hiddenParts(), chosen))
+    if (AcDbObjectIdArray chosen; chooseByName(hiddenParts(), chosen, kNoneHidden))
         setHidden(chosen, false);
 }
 

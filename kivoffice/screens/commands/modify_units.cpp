@@ -4,6 +4,7 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/texts.h"
+#include "kivoffice/screens/joins/unit_ends.h"
 #include "kivoffice/screens/units/single_unit.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
@@ -22,10 +23,13 @@ PickedUnits pickUnits() {
             return {};
         if (result != RTNORM)
             return units;
-        if (std::ranges::any_of(units, [entity](const auto& unit) { return unit->id == entity; }))
-            continue;
-        if (auto unit = openAs<FoldScreen2>(entity))
+        auto unit = openAs<FoldScreen2>(entity);
+        if (std::ranges::any_of(units, [entity](const auto& known) { return known->id == entity; }))
+            acutPrintf("\n這塊屏風已經選過，請選另一塊");
+        else if (unit)
             units.push_back(std::move(unit));
+        else
+            acutPrintf(QString("\n") + kNoScreen);
     }
 }
 

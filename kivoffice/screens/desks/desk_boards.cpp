@@ -6,6 +6,7 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/texts.h"
 #include "kivoffice/screens/joins/unit_ends.h"
 #include "kivoffice/screens/model/fold_screen_base.h"
@@ -65,13 +66,22 @@ std::optional<Arm> segmentBeside(FoldScreenBase& screen, const AcGePoint2d& poin
     return nearest;
 }
 
-std::optional<Arm> pickSegment(const QString& prompt, AcGePoint3d& point) {
-    const auto picked = pickScreenEnd(prompt);
-    if (!picked)
-        return {};
-    point = picked->at;
-    const auto screen = openAs<FoldScreenBase>(picked->screen);
-    return screen ? segmentBeside(*screen, kiv_Point3dTo2d(point)) : std::nullopt;
+bool areSquare(const Arm& a, const Arm& b) {
+    return std::abs(a.along().dotProduct(b.along())) <= AcGeTol{}.equalVector;
+}
+
+// One that is square to the other, if there is one. A person is asked again until he picks such a one.
+std::optional<Arm> pickSegment(const QString& prompt, AcGePoint3d& point, const Arm* other = nullptr) {
+    while (const auto picked = pickScreenEnd(prompt)) {
+        point = picked->at;
+        const auto screen = openAs<FoldScreenBase>(picked->screen);
+        const auto arm = screen ? segmentBeside(*screen, kiv_Point3dTo2d(point)) : std::nullopt;
+        if (arm && (!other || areSquare(*arm, *other)))
+            return arm;
+        if (!asksAgain(arm ? "兩塊屏風不成直角，請選另一塊" : "所選的物體不是屏風"))
+            break;
+    }
+    return {};
 }
 
 // Two segments that are square to each other, each seen from the end that is nearest to the other.
@@ -88,8 +98,8 @@ std::optional<Corner> pickCorner(const QString& firstPrompt = "\n請選擇屏風
                                  const QString& secondPrompt = "\n請選擇屏風2:") {
     AcGePoint3d point;
     auto a = pickSegment(firstPrompt, point);
-    const auto b = a ? pickSegment(secondPrompt, point) : std::nullopt;
-    if (!b || std::abs(a->along().dotProduct(b->along())) > AcGeTol{}.equalVector)
+    const auto b = a ? pickSegment(secondPrompt, point, &*a) : std::nullopt;
+    if (!b)
         return {};
     a->thick = b->thick;
     return std::ranges::min(

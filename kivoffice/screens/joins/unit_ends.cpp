@@ -4,6 +4,7 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivoffice/screens/units/single_unit.h"
+#include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
 std::optional<PickedScreen> pickScreenEnd(const QString& prompt) {
@@ -45,7 +46,7 @@ bool kiv_FsFix_Edge(FsClmType type, AcDbObjectId screen, const AcGePoint3d& pick
 static void AddEndColoumAt(const PickedScreen& picked) {
     const auto found = GetNearestFs2End(picked);
     if (!found)
-        return;
+        return acutPrintf(QString("\n") + kNoScreen);
     if (const auto column = standColumnAt(*found, {found->style, FsClmType::End}))
         column->part->ModifyColoum(found->height + column->deltaH);
 }

@@ -4,6 +4,8 @@
 
 // The ends of single-unit screens, as the user picks them, and the columns that close them.
 
+inline constexpr char kNoScreen[] = "所選的物體不是單塊屏風";
+
 struct PickedScreen {
     AcDbObjectId screen;
     AcGePoint3d at; // on the screen

@@ -2,6 +2,7 @@
 
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/picking/picking.h"
 #include "kivoffice/screens/columns/assembly.h"
 #include "kivoffice/screens/joins/unit_ends.h"
 #include "platform/editor/output.h"
@@ -87,20 +88,33 @@ private:
     bool ask(std::optional<PickedScreen> base) {
         if (!questions->hint.isEmpty())
             acutPrintf(questions->hint);
-        if (!take(base ? base : pickScreenEnd(questions->base())))
+        if (base ? !take(*base) : !pick(questions->base()))
             return false;
         for (const JoinQuestions::Screen& prompts : questions->placed) {
-            if (!take(pickScreenEnd(prompts.end)) || !askFollowers(prompts.followers))
+            if (!pick(prompts.end) || !askFollowers(prompts.followers))
                 return false;
         }
         return questions->direction.isEmpty() || askDirection();
     }
 
-    bool take(const std::optional<PickedScreen>& picked) {
-        const auto end = picked ? GetNearestFs2End(*picked) : std::nullopt;
+    bool take(const PickedScreen& picked) {
+        const auto end = GetNearestFs2End(picked);
         if (end)
-            screens.push_back({*picked, *end});
+            screens.push_back({picked, *end});
         return end.has_value();
+    }
+
+    // A person hears at once of a screen that can't be joined, and picks another.
+    bool pick(const QString& prompt) {
+        while (const auto picked = pickScreenEnd(prompt)) {
+            const bool isScreen = take(*picked);
+            const QString fault = isScreen ? faultOf(screens.size() - 1) : kNoScreen;
+            if (fault.isEmpty() || !asksAgain(fault))
+                return isScreen;
+            if (isScreen)
+                screens.pop_back();
+        }
+        return false;
     }
 
     bool askFollowers(const QString& prompt) {
@@ -116,14 +130,20 @@ private:
         return true;
     }
 
+    // Beside those that were picked before.
+    QString faultOf(size_t place) const {
+        const auto before = std::span(screens).first(place);
+        if (std::ranges::count(before, screens[place].screen, &Screen::screen) > 0)
+            return "同一塊屏風不能裝配兩次";
+        if (type && screens[place].style != screens.front().style)
+            return "裝配的屏風款式不同";
+        return {};
+    }
+
     bool screensFit() const {
-        for (const Screen& screen : screens) {
-            if (std::ranges::count(screens, screen.screen, &Screen::screen) > 1) {
-                acedAlert("同一塊屏風不能裝配兩次");
-                return false;
-            }
-            if (type && screen.style != screens.front().style) {
-                acedAlert("裝配的屏風款式不同");
+        for (size_t place = 0; place < screens.size(); ++place) {
+            if (const QString fault = faultOf(place); !fault.isEmpty()) {
+                acedAlert(fault);
                 return false;
             }
         }

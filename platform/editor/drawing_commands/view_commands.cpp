@@ -1,6 +1,7 @@
 #include "platform/drawing/curve_entities.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
+#include "platform/editor/marks.h"
 #include "platform/editor/output.h"
 #include "platform/editor/point_text.h"
 #include "platform/editor/ucs.h"
@@ -107,13 +108,6 @@ void showUcsIcon() {
         showUcsIcon();
 }
 
-// Also puts out what a check or a search has left lit.
-void regenerate() {
-    for (AcDbObjectId entity : drawing().highlightedEntities())
-        acedRedraw(entity, kUnhighlight);
-    clearTemporaryVectors();
-}
-
 // There are two sets of menus, known by the names of their files: with the modules' menus, and without.
 void loadMenu() {
     acedInitGet(kNoEmpty);
@@ -129,9 +123,15 @@ void loadMenu() {
 
 } // namespace
 
+void putOutMarks() {
+    for (AcDbObjectId entity : drawing().highlightedEntities())
+        acedRedraw(entity, kUnhighlight);
+    clearTemporaryVectors();
+}
+
 std::vector<Command> viewCommands() {
-    return {{{}, "UCS", changeUcs},      {{}, "UCSICON", showUcsIcon},
-            {{}, "PLAN", lookFromAbove}, {{}, "ZOOM", zoom},
-            {{}, "MENU", loadMenu},      {{}, "REDRAWALL", clearTemporaryVectors},
-            {{}, "REGENALL", regenerate}};
+    return {{{}, "UCS", changeUcs},       {{}, "UCSICON", showUcsIcon},
+            {{}, "PLAN", lookFromAbove},  {{}, "ZOOM", zoom},
+            {{}, "MENU", loadMenu},       {{}, "REDRAWALL", clearTemporaryVectors},
+            {{}, "REGENALL", putOutMarks}};
 }

@@ -96,6 +96,18 @@ TEST(BandedBoard, SegmentWithoutVerticesIsForgotten) {
     EXPECT_EQ(board.sealEdge.segments[0].from, 2);
 }
 
+// A rounding of 3 and the half circle of a decorative groove, which would cut it in two.
+TEST(BandedBoard, ABandAsWideAsItsGrooveIsDeepHoldsTogether) {
+    constexpr int kGroove = 2;
+    OutlinedBoard board(kRectangle);
+    board.band(0, 1, 1);
+    board.sealEdge.segments[0].kind = kSealOneRound;
+    board.sealEdge.segments[0].styles.style1.SetValue(3, kThick, true, kGroove, false, 0);
+    const std::vector<double> areas = board.areas();
+    ASSERT_EQ(areas.size(), 2u);
+    EXPECT_NEAR(areas[0] * kThick / 600, 3 * kThick - 1.9 - 14.1, 0.6);
+}
+
 TEST(BandedBoard, ADeepBandIsTrimmedOnlySideways) {
     OutlinedBoard board(kBevelled);
     board.band(1, 2, 1);

@@ -82,19 +82,32 @@ TEST_F(Checks, BoardsThatCutIntoEachOtherAreNamedInOrderAndStayLit) {
     expectNothingLeftOver();
 }
 
-TEST_F(Checks, TheWindowOfFindingsClosesWithTheirDrawing) {
+TEST_F(Checks, TheWindowOfFindingsGoesWithTheirDrawingAndTakesItsMarksAlong) {
     ensureApplication();
     addBoard("擱板", "G", 774, 280, {13, 10, 300}, kX, kY);
-    const auto isOpen = [] {
-        return std::ranges::any_of(QApplication::topLevelWidgets(), [](const QWidget* window) {
-            return window->isVisible() && window->windowTitle() == "板間干涉檢查報告";
-        });
+    const auto findings = []() -> QWidget* {
+        for (QWidget* window : QApplication::topLevelWidgets()) {
+            if (window->isVisible() && window->windowTitle() == "板間干涉檢查報告")
+                return window;
+        }
+        return nullptr;
     };
     Person person;
-    runCommand("CHK_interfere");
-    EXPECT_TRUE(isOpen());
+    const auto check = [&] {
+        person.hasSelected = false;
+        runCommand("CHK_interfere");
+        ASSERT_TRUE(findings());
+        EXPECT_EQ(litBoards(), "左側板 右側板 擱板");
+    };
+    check();
+    check();
+    findings()->close();
+    expectNothingLeftOver();
+
+    check();
     runCommand("NEW");
-    EXPECT_FALSE(isOpen());
+    EXPECT_FALSE(findings());
+    EXPECT_TRUE(temporaryVectors().empty());
 }
 
 TEST_F(Checks, NormalInterferenceIsPassedOverAndShownAlsoInACopy) {

@@ -51,10 +51,10 @@ struct Reshaping : TurnedRoom {
         kiv_DeleteObj(line);
         return made;
     }
-    static void changeEnd(const QString& command, AcDbObjectId boundary, AcDbObjectId id,
-                          const AcGePoint3d& at = {500, 300, 18}) {
+    static QString changeEnd(const QString& command, AcDbObjectId boundary, AcDbObjectId id,
+                             const AcGePoint3d& at = {500, 300, 18}) {
         // The command works in the world's system.
-        perform({command, pick(boundary), pick(id) + " @" + text(ucsToWorld(at)).c_str()}, true);
+        return perform({command, pick(boundary), pick(id) + " @" + text(ucsToWorld(at)).c_str()}, true);
     }
     // Gives the second piece; null when there is none.
     static AcDbObjectId breakUp(AcDbObjectId id, AcDbObjectId divider, const QString& gap = "<enter>") {
@@ -84,6 +84,17 @@ TEST_F(Reshaping, EndsGoToTheNearFaceOfASquareBoundary) {
         changeEnd(c.command, sideAt(c.side), id, c.picked);
         EXPECT_EQ(boxOf(id), text({c.from, 0, 0}) + ' ' + text({c.to, 600, 18})) << c.command << c.side;
     }
+}
+
+TEST_F(Reshaping, ABoardThatStaysAsItIsSaysWhatWouldChangeIt) {
+    const AcDbObjectId id = shelf(), lying = board({0, 0, 300}, kX * 1000, kY * 600);
+    const std::tuple<const char*, AcDbObjectId, const char*> cases[] = {
+        {"BoardExtend", sideAt(900), "修剪板件"},    {"BoardExtend", sideAt(-9), "修剪板件"},
+        {"BoardExtend", sideAt(1000), "已經到邊界"}, {"BoardTrim", sideAt(1200), "延伸板件"},
+        {"BoardTrim", lying, "不對著邊界"},
+    };
+    for (const auto& [command, boundary, reason] : cases)
+        EXPECT_TRUE(changeEnd(command, boundary, id).contains(reason)) << command << reason;
 }
 
 TEST_F(Reshaping, ASlantedBoundaryGivesAMitreWhoseLongerFaceReachesIt) {

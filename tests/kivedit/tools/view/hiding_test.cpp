@@ -1,5 +1,6 @@
 #include "kivadd/shell/drawing/layers.h"
 #include "kivedit/tools/view/hiding.h"
+#include "kivhardware/accessories/hinge.h"
 #include "tests/kivedit/tools/placed_cabinet.h"
 
 namespace {
@@ -27,6 +28,36 @@ TEST_F(Hiding, EachWayHidesItsBoardsAndOneUndoShowsThem) {
         run("U");
         EXPECT_FALSE(kiv_AnyBoardHide(false)) << script;
     }
+}
+
+// The bottom has cams on both sides, and the door's hinges name the left side, too.
+TEST_F(Hiding, FittingsGoWithTheirBoardAndComeBackWithIt) {
+    const AcDbObjectId door = addDoor();
+    join(3, 1), join(3, 2);
+    for (double at : {100, 500})
+        kiv_HingeFix({"鉸鏈", "JL-35", "35杯 110度"}, {door, entity(1)}, at);
+    const auto seen = [] {
+        std::map<QString, int> counts;
+        for (AcDbObjectId id : drawing().entities()) {
+            const auto fitting = openAs<HardWare>(id);
+            if (fitting && !drawing().isLayerFrozen(fitting->Layer()))
+                ++counts[fitting->ClassName()];
+        }
+        return std::pair(counts["BiasConnector"], counts["Hinge"]);
+    };
+    run("HideHw\n$6"); // one cam, for good
+    using Counts = std::pair<int, int>;
+    EXPECT_EQ(seen(), Counts(3, 2));
+    run("RevHideBoard\n$1");
+    EXPECT_EQ(seen(), Counts(0, 0));
+    run("DisplayBdPart\n[選擇板] 1141=底板 OK");
+    EXPECT_EQ(seen(), Counts(3, 0));
+    run("DisplayBdAll");
+    EXPECT_EQ(seen(), Counts(3, 2));
+    run("HideBoard\n$5");
+    EXPECT_EQ(seen(), Counts(3, 0));
+    run("U\nDisplayHw");
+    EXPECT_EQ(seen(), Counts(4, 2));
 }
 
 TEST_F(Hiding, ACancelHidesNothing) {

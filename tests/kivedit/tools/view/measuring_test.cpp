@@ -1,5 +1,6 @@
 #include "kivadd/shell/system_parameters.h"
 #include "tests/kivedit/tools/placed_cabinet.h"
+#include "tests/support/person.h"
 
 namespace {
 
@@ -20,6 +21,13 @@ struct Onlooker : InputSource {
     AcDbObjectId board;
     std::vector<TemporaryVector> seen;
 };
+
+TEST_F(Measuring, WhoeverPicksTheSameBoardTwiceIsAskedForAnother) {
+    Person person({Person::click(entity(1)), Person::click(entity(1)), Person::click(entity(2))});
+    runCommand("dist_in");
+    EXPECT_THAT(person.heard, HasSubstr("這塊板已經選過"));
+    EXPECT_THAT(person.heard, HasSubstr("兩塊板的距離: 764"));
+}
 
 TEST_F(Measuring, TheFaceAndTheEdgeNumbersShowOnTheBoardUntilReturn) {
     systemParameters().Arrow_Size = 60;

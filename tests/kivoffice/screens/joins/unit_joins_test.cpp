@@ -5,6 +5,7 @@
 #include "kivadd/shell/drawing/groups.h"
 #include "kivoffice/screens/joins/unit_ends.h"
 #include "kivoffice/screens/units/single_unit.h"
+#include "tests/support/person.h"
 #include "tests/support/test_root.h"
 
 #include <gmock/gmock.h>
@@ -176,6 +177,17 @@ TEST_F(UnitJoins, ARefusedJoinMovesNothing) {
     }
     run("LineFix_NoClm\n" + base + "$8 @0,-3000\n<enter>");
     EXPECT_THAT(unitOf(AcDbDatabase::working().entities()[7]).endPt, IsAt(AcGePoint3d{1000, 0}));
+}
+
+TEST_F(UnitJoins, AScreenThatCantBeJoinedIsRefusedAtOnceAndAnotherAskedFor) {
+    const AcDbObjectId other = drawScreen({.startPt = {0, -3000}, .endPt = {900, -3000}}, 1500, "0.7");
+    Person person({Person::click(desks[0], placeOf(desks[0])), Person::click(screens[0], {-100, 0, 1500}),
+                   Person::click(screens[0], {-900, 0, 1500}), Person::click(other, {100, -3000, 1500}),
+                   Person::click(screens[1], {-900, 2000, 1200})});
+    runCommand("Line_FixFs2");
+    for (const char* reason : {"所選的物體不是單塊屏風", "同一塊屏風不能裝配兩次", "裝配的屏風款式不同"})
+        EXPECT_THAT(person.heard, testing::HasSubstr(reason));
+    EXPECT_THAT(unitOf(screens[1]).startPt, IsAt(AcGePoint3d{50, 0}));
 }
 
 TEST_F(UnitJoins, NothingFollowsTwiceAndAScreensGroupGoesWithIt) {
