@@ -65,7 +65,17 @@ WindowInput::~WindowInput() {
 
 // Commands.
 
+static bool runsBesideOthers(const QString& command) {
+    return std::ranges::any_of(registeredCommands(), [&](const Command& known) {
+        return known.menu.besideOthers && known.name == command;
+    });
+}
+
 void WindowInput::start(const QString& command, std::vector<InputAnswer> answers) {
+    if (isCommandActive() && runsBesideOthers(command)) {
+        runCommand(command);
+        return;
+    }
     if (isCommandActive()) {
         next = command;
         nextAnswers = std::move(answers);

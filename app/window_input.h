@@ -19,8 +19,8 @@ public:
     WindowInput(DrawingView& view, CommandLine& line, QProgressBar& progress);
     ~WindowInput() override;
 
-    // Starts a command. One that is waiting is cancelled first. The answers are given before anybody is
-    // asked.
+    // Starts a command. One that is waiting is cancelled first, unless the new one runs beside others. The
+    // answers are given before anybody is asked.
     void start(const QString& command, std::vector<InputAnswer> answers = {});
 
     void waitForCommand(); // one of those that are registered by now

@@ -60,8 +60,8 @@ static const std::vector<func_entry> ownCommands = {
     KIV_COMMAND(SetPara, "設定", "系統參數"),
     KIV_COMMAND(Cab_SetPara, "設定", "櫥柜參數"),
     KIV_COMMAND(TipofDay, "設定", "每日提示"),
-    KIV_COMMAND(KivOnlineHelp, "幫助", "入門"),
-    KIV_COMMAND(KivBook, "幫助", "使用手冊"),
+    KIV_COMMAND(KivOnlineHelp, "幫助", "入門", true),
+    KIV_COMMAND(KivBook, "幫助", "使用手冊", true),
     KIV_COMMAND(MenuCtrl, "", "按 menuid.txt 禁用菜單項"),
 };
 

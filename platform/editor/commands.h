@@ -25,6 +25,7 @@ void acedPostCommand(const QString& line);
 struct MenuEntry {
     QString section;
     QString text;
+    bool besideOthers = false; // a running command goes on meanwhile, and its question still waits
 };
 
 // A menu of the window and the order of its sections. Several modules may add sections to the same title;

@@ -461,7 +461,8 @@ TEST_F(WindowInputTest, ACommandIsLeftForAnotherAndTheWindowKeepsUnsavedWork) {
              EXPECT_THAT(printed(), HasSubstr("沒有命令「NOSUCH」。"));
              EXPECT_THAT(entities(), SizeIs(0));
          },
-         type("CIRCLE"), type("0,0"), type("50"), type("MOVE"),
+         type("CIRCLE"), press<QAction>("使用手冊\tKivBook"), // which leaves the question standing
+         type("0,0"), type("50"), [&] { EXPECT_THAT(entities(), SizeIs(1)); }, type("MOVE"),
          press<QAction>("復原"), // a menu's entry while MOVE still asks
          [&] { EXPECT_THAT(entities(), SizeIs(0)); }, type("POINT"), type("1,2"), close(),
          press<QPushButton>("取消"),
