@@ -75,16 +75,21 @@ void cmd_DeGroupOne() {
     }
 }
 
-// Brings boards that the user mirrored back to a right-handed frame.
-static void updateMirroredBoards() {
+// Brings boards that the user mirrored back to a right-handed frame. Gives how many there were.
+static int updateMirroredBoards() {
     AcDbObjectIdArray boards;
     kiv_ssgetPart(boards, Kiv::ssgetType::Board, true, {});
     ProgressMeter meter("正在更新鏡像信息，請稍候", int(boards.size()) + 1);
+    int updated = 0;
     for (AcDbObjectId id : boards) {
         meter.step();
-        if (const auto board = openAs<Board>(id))
-            board->Update(true);
+        const auto board = openAs<Board>(id);
+        if (!board || !board->IsMirrored())
+            continue;
+        board->Update(true);
+        ++updated;
     }
+    return updated;
 }
 
 static void groupLoneBoards() {
@@ -98,7 +103,7 @@ static void groupLoneBoards() {
 
 void cmd_UpdateBd() {
     const CCadCommandStart command;
-    updateMirroredBoards();
+    tell(QString("\n更新了 %1 塊鏡像過的板。").arg(updateMirroredBoards()));
     groupLoneBoards();
     for (AcDbObjectId group : drawing().groups()) {
         if (memberCount(group) == 0)
