@@ -11,6 +11,7 @@
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QScreen>
+#include <QScrollBar>
 #include <QStringListModel>
 #include <QTextBlock>
 #include <QTextLayout>
@@ -32,6 +33,20 @@ double lineHeight(const QFont& font) {
     return line.height();
 }
 
+void showEnd(QPlainTextEdit& output) {
+    output.verticalScrollBar()->setValue(output.verticalScrollBar()->maximum());
+}
+
+// While its end is in sight it stays so, whatever its size becomes.
+class PrintOut : public QPlainTextEdit {
+    void resizeEvent(QResizeEvent* event) override {
+        const bool isAtEnd = verticalScrollBar()->value() == verticalScrollBar()->maximum();
+        QPlainTextEdit::resizeEvent(event);
+        if (isAtEnd)
+            showEnd(*this);
+    }
+};
+
 QString takeLastLine(QPlainTextEdit& output) {
     QTextCursor last(output.document()->lastBlock());
     const QString text = last.block().text();
@@ -43,7 +58,7 @@ QString takeLastLine(QPlainTextEdit& output) {
 } // namespace
 
 CommandLine::CommandLine(QWidget* parent)
-    : QWidget(parent), output(new QPlainTextEdit), prompt(new QLabel), input(new QLineEdit) {
+    : QWidget(parent), output(new PrintOut), prompt(new QLabel), input(new QLineEdit) {
     output->setReadOnly(true);
     output->setFocusPolicy(Qt::NoFocus);
     output->setMaximumBlockCount(kLinesKept);
@@ -113,10 +128,14 @@ void CommandLine::askInLastLine() {
 
 void CommandLine::ask(const QString& text, bool commandExpected, bool mayHoldBlanks) {
     putQuestionBack();
+    const QString question = withoutBreaks(text);
+    const bool isNew = question != prompt->text(); // while something is dragged, it is asked at every step
     forCommand = commandExpected;
     place = int(history().size());
     words = mayHoldBlanks;
-    prompt->setText(withoutBreaks(text));
+    prompt->setText(question);
+    if (isNew)
+        showEnd(*output); // also for somebody who has scrolled up to read
     input->setPlaceholderText(forCommand ? "鍵入命令的名稱,或從菜單中選擇" : "");
     auto names = static_cast<QStringListModel*>(input->completer()->model());
     names->setStringList(forCommand ? commandNames() : QStringList());

@@ -312,11 +312,19 @@ bool MainWindow::photograph(const QString& file) {
     return picture.save(file);
 }
 
+// What a file is called has moved within Qt, but not yet in its translation.
+class QtTexts : public QTranslator {
+    QString translate(const char* place, const char* text, const char* note, int count) const override {
+        const bool hasMoved = !qstrcmp(place, "QAbstractFileIconProvider");
+        return QTranslator::translate(hasMoved ? "QFileDialog" : place, text, note, count);
+    }
+};
+
 } // namespace
 
 int runWindow(const std::function<void()>& load, const std::function<bool()>& open, const QString& photo) {
     QApplication::setAttribute(Qt::AA_DontCreateNativeWidgetSiblings);
-    QTranslator texts; // of Qt's own windows
+    QtTexts texts; // of Qt's own windows
     if (texts.load("qtbase_zh_TW", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QApplication::installTranslator(&texts);
     try {

@@ -281,8 +281,15 @@ void HelpWindow::belongTo(QWindow* other) {
 void HelpWindow::standBeside(QWindow& dialog) {
     const QRect room = dialog.screen()->availableGeometry(), taken = dialog.frameGeometry();
     const int wide = frameGeometry().width();
-    // An older dialog may hide this one, and this one may hide what it has no room beside.
-    (taken.width() + wide <= room.width() ? *windowHandle() : dialog).raise();
+    // An older dialog may hide this one, and this one may hide what it has no room beside. Some desktops give
+    // the keyboard to what is raised, so this one is only raised when it has to be.
+    const auto mayHideThis = [&](const QWindow* other) {
+        return other != &dialog && other->isModal() && other->isVisible();
+    };
+    if (taken.width() + wide > room.width())
+        dialog.raise();
+    else if (std::ranges::any_of(QGuiApplication::topLevelWindows(), mayHideThis))
+        raise();
     if (!frameGeometry().intersects(taken))
         return;
     int left = taken.right() + 1;
@@ -290,7 +297,7 @@ void HelpWindow::standBeside(QWindow& dialog) {
         left = taken.left() - wide;
     if (left < room.left()) {
         left = room.right() - wide;
-        dialog.setFramePosition({std::max(left - taken.width(), room.left()), taken.top()});
+        pushAside(dialog, {std::max(left - taken.width(), room.left()), taken.top()});
     }
     if (!isAside())
         place = pos().x();

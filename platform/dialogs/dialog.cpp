@@ -49,6 +49,7 @@ void ensureApplication() {
     if (!QCoreApplication::instance())
         new QApplication(count, arguments);
     selectWholeNumbers();
+    returnKeyboard();
 }
 
 // A window that has just been minimised still counts as active, and would take the dialog down with it.
@@ -103,6 +104,16 @@ QPoint placeBesideDrawing(QWidget& window, std::optional<QPoint> wanted) {
     for (const QRect& area : dialogSurroundings().inSight())
         std::ranges::copy(QRegion(area) - hidden, std::back_inserter(areas));
     return placeOnScreen(window, above, wanted, areas);
+}
+
+void pushAside(QWindow& dialog, QPoint place) {
+    for (const Dialog* each : shown) {
+        if (each->window()->windowHandle() == &dialog) {
+            each->window()->move(place);
+            return DialogWindow::of(*each).movedByProgram();
+        }
+    }
+    dialog.setFramePosition(place);
 }
 
 DialogWindow::DialogWindow(Dialog* dialog, int number, const QString& title)
@@ -160,15 +171,24 @@ void DialogWindow::putOnScreen() {
     fitToScreen(*frame, *body, !rows.empty() && rows.back()->kind == DialogNode::Buttons);
     if (frame->isMaximized())
         return;
+    if (!frame->isVisible())
+        drawnAt.reset();
     const auto byUser = placesOfUser.find(dialog->className());
     place = byUser == placesOfUser.end() ? placeBesideDrawing(*frame, place)
                                          : placeOnScreen(*frame, windowInFront(), byUser->second, {});
+    movedByProgram();
+}
+
+void DialogWindow::movedByProgram() {
+    if (drawnAt)
+        drawnAt = frame->geometry().topLeft();
 }
 
 void DialogWindow::notePlace() {
     const bool fills = frame->isMaximized() || frame->isMinimized();
-    if (frame->isVisible() && !fills && frame->pos() != place)
-        placesOfUser[dialog->className()] = frame->pos();
+    const QPoint now = frame->geometry().topLeft();
+    if (frame->isVisible() && !fills && now != drawnAt.value_or(now))
+        placesOfUser[dialog->className()] = now - borderOf(*frame);
 }
 
 void DialogWindow::bringToFront() {
@@ -230,12 +250,6 @@ void DialogWindow::giveKeyboard() {
         control->setFocus();
     if (auto* line = qobject_cast<QLineEdit*>(control))
         line->selectAll();
-}
-
-// Where a question has closed just before, the desktop is still about to give this window the keyboard back.
-void DialogWindow::activateParent() {
-    if (QWindow* parent = frame->windowHandle()->transientParent())
-        parent->requestActivate();
 }
 
 void DialogWindow::leaveButton() {
@@ -316,6 +330,25 @@ void Frame::keyPressEvent(QKeyEvent* event) {
         QDialog::keyPressEvent(event);
 }
 
+void Frame::paintEvent(QPaintEvent* event) {
+    if (std::optional<QPoint>& at = DialogWindow::of(*dialog).drawnAt; !at)
+        at = geometry().topLeft();
+    QDialog::paintEvent(event);
+}
+
+// One that the user can't resize has got other controls. It may reach beyond the screen now, or over what was
+// picked.
+void Frame::resizeEvent(QResizeEvent* event) {
+    QDialog::resizeEvent(event);
+    DialogWindow& window = DialogWindow::of(*dialog);
+    const bool grows = event->size().expandedTo(event->oldSize()) != event->oldSize();
+    if (!window.drawnAt || !grows || layout()->sizeConstraint() != QLayout::SetFixedSize)
+        return;
+    window.notePlace();
+    QMetaObject::invokeMethod(
+        this, [&window] { window.putOnScreen(); }, Qt::QueuedConnection);
+}
+
 void Frame::reject() { DialogWindow::of(*dialog).cancelledByUser(); }
 
 void Frame::closeEvent(QCloseEvent* event) {
@@ -350,7 +383,6 @@ int Dialog::exec() {
             d->putOnScreen();
             d->giveKeyboard();
             d->frame->exec();
-            d->activateParent();
         }
     }
     d->frame->hide();

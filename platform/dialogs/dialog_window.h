@@ -20,11 +20,14 @@ constexpr int kRowHeight = 20, kFrameWidth = 2;    // of lists
 // Tests and small tools have no application object of their own.
 void ensureApplication();
 void selectWholeNumbers(); // by a double click, in every line that can be typed into
+void returnKeyboard();     // when a dialog or box closes, to the window that it stood above
 // What a new dialog or box stands above; null when there is none.
 QWidget* windowInFront();
 // For a box or dialog without a title: that of the dialog that it stands above, or what the user is doing.
 QString titleOr(const QString& title);
 int widthForTitle(const QWidget& window); // in a narrower one, desktops cut the title down to dots
+// Not by the user, so that it opens at its usual place next time.
+void pushAside(QWindow& dialog, QPoint place);
 // Before it is shown: beside what the user has picked.
 QPoint placeBesideDrawing(QWidget& window, std::optional<QPoint> wanted = {});
 
@@ -92,6 +95,8 @@ public:
 protected:
     void keyPressEvent(QKeyEvent* event) override;
     void closeEvent(QCloseEvent* event) override;
+    void paintEvent(QPaintEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
 
 private:
     friend struct DialogWindow;
@@ -119,6 +124,9 @@ struct DialogWindow {
     int result = 0;
     QSize aloneSize;             // valid for a window that stands alone
     std::optional<QPoint> place; // that the program has given it
+    // Where its inside stood when it was first drawn. By then the desktop has put it into its borders, which
+    // it may tell later; whatever moves it from there is the user.
+    std::optional<QPoint> drawnAt;
 
     void programSets(DialogNode* node, const std::function<void()>& set);
     DialogNode* add(ControlId id, QWidget* widget);
@@ -130,6 +138,7 @@ struct DialogWindow {
     void openFrame(bool modal);
     void showTitle();
     void putOnScreen();
+    void movedByProgram();
     void notePlace(); // before it is hidden
     void bringToFront();
     std::vector<DialogNode*> writeMembers(); // gives the controls that changed
@@ -137,7 +146,6 @@ struct DialogWindow {
     QWidget* firstControl() const;           // that can take the keyboard, also on the page in front
     void giveKeyboard();
     void takeKeyboardBack(); // from a dialog that stood above it
-    void activateParent();   // when it has closed
     void leaveButton();      // that was pressed: Enter means the default one again
     void forget();           // the next showing takes the members' values again
     void addPage(DialogNode* pages, Dialog& page);

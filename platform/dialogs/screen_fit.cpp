@@ -6,6 +6,7 @@
 #include <QScrollArea>
 #include <QScrollBar>
 #include <QTableView>
+#include <QWindow>
 
 #include <algorithm>
 #include <limits>
@@ -13,6 +14,11 @@
 constexpr QSize kBorders(8, 40); // a guess: the window manager tells them only when the window is there
 
 QSize roomOnScreen(const QWidget& window) { return window.screen()->availableSize() - kBorders; }
+
+QPoint borderOf(const QWidget& window) {
+    const QMargins margins = window.windowHandle() ? window.windowHandle()->frameMargins() : QMargins();
+    return {margins.left(), margins.top()};
+}
 
 static void moveLastRow(QLayout& from, QBoxLayout& to) {
     QLayout* row = from.takeAt(from.count() - 1)->layout();
@@ -109,7 +115,6 @@ QPoint placeOnScreen(QWidget& window, const QWidget* above, std::optional<QPoint
     const QPoint place = freePlace(*wanted, size, screen, areas);
     // A window that was made, but never shown, takes its borders for none: they will be like the other's.
     const bool knowsBorders = !window.windowHandle() || window.frameGeometry() != window.geometry();
-    const QPoint border = above ? above->geometry().topLeft() - above->pos() : QPoint();
-    window.move(knowsBorders ? place : place + border);
+    window.move(knowsBorders || !above ? place : place + borderOf(*above));
     return place;
 }

@@ -10,6 +10,9 @@ class QWidget;
 // The largest that a window's inside can be on its screen, beside panels and its own title bar.
 QSize roomOnScreen(const QWidget& window);
 
+// From a window's corner to that of its inside, as far as the desktop has told. The widget may not know yet.
+QPoint borderOf(const QWidget& window);
+
 // A dialog that would reach beyond the screen gets smaller. Where its controls can't, they scroll, above its
 // buttons.
 void fitToScreen(QWidget& frame, QWidget& controls, bool endsWithButtons);

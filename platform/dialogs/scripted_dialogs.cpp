@@ -630,7 +630,7 @@ void photograph(QWidget& window, const QString& name) {
     static std::map<QString, int> taken;
     if (folder.isEmpty() || !QDir().mkpath(folder))
         return;
-    if (!window.testAttribute(Qt::WA_Resized))
-        window.resize(window.sizeHint()); // left to itself, Qt would take two thirds of the screen at most
+    const QSize needed = window.sizeHint(); // Qt would take two thirds of the screen at most
+    window.resize(window.testAttribute(Qt::WA_Resized) ? window.size().expandedTo(needed) : needed);
     window.grab().save(QStringLiteral("%1/%2-%3.png").arg(folder, name).arg(++taken[name]));
 }

@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+#include <QApplication>
 #include <QScreen>
 #include <QScrollArea>
 
@@ -74,23 +75,53 @@ TEST(Placing, ADialogGivesWayToWhatWasPicked) {
     }
 }
 
-TEST(Placing, WhereTheUserPutsADialogItComesBack) {
+// Some desktops move a window while they put it into its borders, before it is drawn.
+TEST(Placing, ADialogComesBackToWhereTheUserAndNobodyElseHasPutIt) {
     struct Movable : Dialog {
         Movable() : Dialog(2, "可移動") { row(label("長:")); }
     };
-    constexpr QPoint kWay(37, 11);
-    QPoint first;
-    for (int time = 1; time <= 3; time++) {
+    constexpr QPoint kBorder(4, 27), kWay(37, 11);
+    QPoint first, expected;
+    for (const QPoint byUser : {QPoint(), QPoint(), kWay, QPoint(), QPoint()}) {
         Movable dialog;
         dialog.show();
         QWidget& window = *dialog.window();
-        if (time == 1)
-            first = window.pos();
-        EXPECT_EQ(window.pos(), time == 3 ? first + kWay : first);
-        if (time == 2)
-            window.move(first + kWay);
+        if (first.isNull())
+            first = expected = window.pos();
+        EXPECT_EQ(window.pos(), expected);
+        window.move(expected + kBorder);
+        QApplication::processEvents();
+        if (!byUser.isNull())
+            window.move(expected = first + byUser);
         dialog.close();
     }
+}
+
+TEST(Placing, ADialogThatGrowsStaysOnTheScreenAndBesideWhatWasPicked) {
+    struct Growing : Dialog {
+        Growing() : Dialog(6, "展開") {
+            row(picture(1000, 100, 100));
+            row(picture(1001, 300, 300));
+            setVisible(1001, false);
+        }
+    };
+    const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
+    const QRect picked(screen.center() + QPoint(-100, 90), QSize(300, 60));
+    dialogSurroundings().inSight = [&] { return std::vector{picked}; };
+    for (const QPoint place : {screen.center() - QPoint(60, 90), screen.bottomRight() - QPoint(200, 200)}) {
+        Growing dialog;
+        dialog.moveTo(place);
+        dialog.show();
+        QApplication::processEvents();
+        EXPECT_FALSE(dialog.window()->geometry().intersects(picked));
+        dialog.setVisible(1001);
+        QApplication::processEvents();
+        const QRect taken = dialog.window()->geometry();
+        EXPECT_GT(taken.height(), 400);
+        EXPECT_TRUE(screen.contains(taken));
+        EXPECT_FALSE(taken.intersects(picked));
+    }
+    dialogSurroundings() = {};
 }
 
 TEST(Placing, ADialogIsWideEnoughForItsTitleAndNeverWithoutOne) {
