@@ -31,19 +31,19 @@ bool snapAt(DrawingView& view, QPoint pointer, SnapPoint& found) {
         return false;
     if (modes == SnapPoint::Middle)
         return snapToMiddle(view, pointer, found);
-    std::vector<SnapPoint> places, onLines;
+    std::vector<SnapPoint> ends, middles, onLines;
     for (const DrawingView::PlaceOnEntity& line : view.linesNear(pointer, kReach)) {
         PickedEntity picked;
         if (!pickWithin(line.entity, line.point, picked))
             continue;
-        places.insert(places.end(), {{SnapPoint::End, picked.start},
-                                     {SnapPoint::End, picked.end},
-                                     {SnapPoint::Middle, picked.middle}});
+        ends.push_back({SnapPoint::End, picked.start});
+        ends.push_back({SnapPoint::End, picked.end});
+        middles.push_back({SnapPoint::Middle, picked.middle});
         onLines.push_back({SnapPoint::Nearest, line.point});
     }
     DrawingView::FrontDepths fronts;
-    // Ends and middles come before any place of a line.
-    for (const std::vector<SnapPoint>& candidates : {places, onLines}) {
+    // The middle of a board's thickness lies beside both ends, which are mostly meant.
+    for (const std::vector<SnapPoint>& candidates : {ends, middles, onLines}) {
         double nearest = kReach;
         for (const SnapPoint& place : candidates) {
             const double distance = QLineF(view.toScreen(place.point), pointer).length();

@@ -19,8 +19,8 @@
 namespace {
 
 // Nothing is laid into a door.
-std::unique_ptr<Board> pickLyingBoard(AcDbObjectId& id) {
-    while (acedEntSel("\n選擇配件安裝板:", id) == RTNORM) {
+std::unique_ptr<Board> pickLyingBoard(const QString& prompt, AcDbObjectId& id) {
+    while (acedEntSel(prompt, id) == RTNORM) {
         auto board = openAs<Board>(id);
         if (board && board->thickness().isParallelTo(AcGeVector3d::kZAxis, {1e-6, 1e-6}))
             return board;
@@ -35,7 +35,7 @@ std::unique_ptr<Board> pickLyingBoard(AcDbObjectId& id) {
 // its thickness downwards and its length towards the left, but the sink still belongs on top, its tap at the
 // wall, and counts from the left.
 std::optional<AcGeMatrix3d> pickMountingFace(AcDbObjectId& id) {
-    const auto board = pickLyingBoard(id);
+    const auto board = pickLyingBoard("\n選擇配件安裝板:", id);
     if (!board)
         return {};
     const BoardFrame frame = withThicknessAlong(AcGeVector3d::kZAxis, *board);
@@ -125,7 +125,7 @@ void cmd_CabAsseFix() {
 void cmd_CabAsseHole() {
     const CCadCommandStart command;
     AcDbObjectId accessory, board;
-    if (acedEntSel("\n選擇需要開孔放置的配件(如: 洗菜盆):", accessory) == RTNORM &&
-        acedEntSel("\n選擇開孔的板:", board) == RTNORM)
+    if (UnitSize size; pickLibraryUnit("\n選擇需要開孔放置的配件(如: 洗菜盆):", accessory, size) &&
+                       pickLyingBoard("\n選擇開孔的板:", board))
         kiv_MakeHoleByEnt(board, accessory);
 }

@@ -34,13 +34,9 @@ struct PlacedUnit {
 
 std::optional<PlacedUnit> pickPlacedUnit() {
     PlacedUnit unit;
-    if (acedEntSel("\n選擇櫥柜單元或配件:", unit.id) != RTNORM ||
+    if (!pickLibraryUnit("\n選擇櫥柜單元或配件:", unit.id, unit.drawn) ||
         !kiv_GetBlkRefInsPtAndRotAng(unit.id, unit.position, unit.rotation, unit.scale))
         return {};
-    const std::optional<UnitSize> drawn = drawnSizeOf(unit.id);
-    if (!drawn)
-        return {};
-    unit.drawn = *drawn;
     return unit;
 }
 

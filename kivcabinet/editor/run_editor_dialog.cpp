@@ -6,6 +6,7 @@
 #include "kivcabinet/generation/run_layout.h"
 #include "kivcabinet/model/help_button.h"
 #include "kivcabinet/model/run_geometry.h"
+#include "kivoffice/database/product_database.h"
 #include "kivoffice/products/product_browser.h"
 #include "platform/dialogs/messages.h"
 
@@ -50,6 +51,16 @@ QString cellText(const CabinetCell& cell) {
     return kindText(cell) +
            QString("\n%1 x %2 x %3")
                .arg(kiv_FtoS(cell.width, 1), kiv_FtoS(cell.depth, 1), kiv_FtoS(cell.height, 1));
+}
+
+// Only their names tell ground and wall cabinets apart.
+QuotationData firstProductFor(int runKind) {
+    std::vector<QuotationData> products;
+    ReadQuoDataFromDb(QuoQueryKind::OfClass, kCabinetClass, 0, products);
+    const QString kind = runKind == KitchenCabinet::Wall ? "吊柜" : "地柜";
+    const auto found = std::ranges::find_if(
+        products, [&](const QuotationData& product) { return product.name.contains(kind); });
+    return found == products.end() ? QuotationData() : *found;
 }
 
 } // namespace
@@ -336,7 +347,10 @@ void CCabinetSetDlg::deleteCell() {
 
 void CCabinetSetDlg::assignModel() {
     CabinetCell& cell = run.cells[current.cell];
-    if (QuotationData product; kiv_SelectCabQuoData(cell.productCode, cell.model, product)) {
+    QuotationData product;
+    if (!kiv_ReadCabDataFromDB(cell.productCode, cell.model, product))
+        product = firstProductFor(run.kind);
+    if (kiv_SelectCabQuoData(product.cpbm, product.type, product)) {
         cell.productCode = product.cpbm;
         cell.model = product.type;
         refresh();

@@ -22,3 +22,5 @@ struct UnitSize {
 // None, with a warning, when a size is missing or nothing could be scaled from it.
 std::optional<UnitSize> sizeOfDrawing(const QString& file);
 std::optional<UnitSize> drawnSizeOf(AcDbObjectId reference);
+// False when the user cancels, or a script picks something else. A person is asked again.
+bool pickLibraryUnit(const QString& prompt, AcDbObjectId& unit, UnitSize& drawn);

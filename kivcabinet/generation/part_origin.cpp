@@ -13,6 +13,23 @@ constexpr AcGePoint3d kAxes[] = {{0, 0, 0}, {1000, 0, 0}, {0, 1000, 0}, {0, 0, 1
 
 AcDbDatabase& drawing() { return AcDbDatabase::working(); }
 
+// The parts there of the kitchen on which it was put.
+AcDbObjectIdArray partsUnder(AcDbObjectId accessory) {
+    const AcDbObjectPointer<AcDbEntity> entity(accessory);
+    AcDbExtents box;
+    if (!entity || !entity->hasXData(kAccessory) || !entity->getGeomExtents(box))
+        return {};
+    XDataReader list(entity->xData(kAccessory));
+    list.skip(2); // application and version
+    const QString run = list.text();
+    AcDbObjectIdArray parts = drawing().entitiesNear(box);
+    std::erase_if(parts, [&](AcDbObjectId part) {
+        const std::optional<PartOrigin> origin = originOf(part);
+        return !origin || origin->run != run;
+    });
+    return parts;
+}
+
 } // namespace
 
 PartsOfRun::PartsOfRun(const KitchenCabinet& run, int cell)
@@ -68,16 +85,13 @@ void putOnKitchen(AcDbObjectId accessory, AcDbObjectId board) {
 }
 
 QString runUnder(AcDbObjectId accessory) {
-    const AcDbObjectPointer<AcDbEntity> entity(accessory);
-    AcDbExtents box;
-    if (!entity || !entity->hasXData(kAccessory) || !entity->getGeomExtents(box))
-        return {};
-    XDataReader list(entity->xData(kAccessory));
-    list.skip(2); // application and version
-    const QString run = list.text();
-    const bool isThere = std::ranges::any_of(drawing().entitiesNear(box), [&](AcDbObjectId part) {
-        const std::optional<PartOrigin> origin = originOf(part);
-        return origin && origin->run == run;
+    const AcDbObjectIdArray parts = partsUnder(accessory);
+    return parts.empty() ? QString() : originOf(parts.front())->run;
+}
+
+bool carryAccessories(const AcDbObjectIdArray& parts) {
+    return std::ranges::any_of(drawing().entitiesWithXData(kAccessory), [&](AcDbObjectId accessory) {
+        const AcDbObjectIdArray under = partsUnder(accessory);
+        return std::ranges::find_first_of(under, parts) != under.end();
     });
-    return isThere ? run : QString();
 }

@@ -40,3 +40,4 @@ void takeOverOrigin(AcDbObjectId part, AcDbObjectId former);
 // isn't.
 void putOnKitchen(AcDbObjectId accessory, AcDbObjectId board);
 QString runUnder(AcDbObjectId accessory);
+bool carryAccessories(const AcDbObjectIdArray& parts);

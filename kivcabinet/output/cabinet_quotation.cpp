@@ -18,6 +18,7 @@
 #include "platform/drawing/entity.h"
 #include "platform/editor/crossing_selection.h"
 #include "platform/editor/output.h"
+#include "platform/leading_number.h"
 
 #include <set>
 #include <utility>
@@ -25,6 +26,7 @@
 namespace {
 
 constexpr double kMetre = 1000;
+const QString kFittings = "配件";
 constexpr double kOnTheFloor = 1, kStorey = 2500; // there may be a kitchen on the next one
 
 struct QuotationRow {
@@ -74,11 +76,14 @@ QStringList sectionByUnit(const QString& section, const std::vector<CabinetCell>
     const std::vector<CountedCell> distinct = distinctCells(cells);
     if (distinct.empty())
         return {};
-    QStringList lines{QString::number(distinct.size()) + ',' + section};
+    QStringList lines{QString::number(distinct.size()) + ',' + section}, otherWidths;
     for (const auto& [cell, count] : distinct) {
         QuotationData product;
         if (!kiv_ReadCabDataFromDB(cell->productCode, cell->model, product))
             continue;
+        const double soldWidth = leadingNumber(product.standard);
+        if (cell->priceFactor == 1 && soldWidth > 0 && std::abs(soldWidth - cell->width) >= 1)
+            otherWidths << cell->model + " 寬 " + kiv_FtoS(cell->width, 1);
         const QString size =
             kiv_FtoS(cell->height, 1) + '*' + kiv_FtoS(cell->width, 1) + '*' + kiv_FtoS(cell->depth, 1);
         lines << QuotationRow{cell->model,
@@ -90,6 +95,9 @@ QStringList sectionByUnit(const QString& section, const std::vector<CabinetCell>
                               fixedText(product.unitprice * cell->priceFactor, 2)}
                      .line();
     }
+    if (!otherWidths.isEmpty())
+        tell("寬度和型號的規格不同, 仍按型號的單價計算: " + otherWidths.join(", ") +
+             ". 要改單價, 請填柜單元的價格系數.");
     return lines;
 }
 
@@ -173,7 +181,7 @@ QStringList fittingRows(const KitchenCabinetSet& set, const RunPlaces& runs,
         if (place.kind == KitchenCabinet::Ground)
             worktop += set.groundRuns[place.index].worktopLength;
     QStringList lines{
-        QString::number(fittings.size() + 1) + ",配件",
+        QString::number(fittings.size() + 1) + ',' + kFittings,
         soldByMetre({.model = "台面", .name = set.worktopMaterial, .size = set.worktopSpecification},
                     worktop / kMetre, set.worktopPrice)
             .line()};
@@ -189,6 +197,12 @@ QStringList fittingRows(const KitchenCabinetSet& set, const RunPlaces& runs,
     return lines;
 }
 
+// Products have their width first, so cabinets are listed in the same way.
+QString widthFirst(const QString& heightFirst) {
+    const QStringList sizes = heightFirst.split('*');
+    return sizes.size() == 3 ? QStringList{sizes[1], sizes[2], sizes[0]}.join('x') : heightFirst;
+}
+
 // A section ends where the next begins: what it counts beyond its rows are cells without a product. The
 // titles stand in another order than the fields: 類別, 型號, 編碼, 規格, 功能, 單位, 數量, 單價, 金額.
 Workbook cabinetWorkbook(const QStringList& lines) {
@@ -197,6 +211,7 @@ Workbook cabinetWorkbook(const QStringList& lines) {
     Workbook book{.title = "廚柜報價單"};
     book.setColumns(lines.value(0).split(','), {Text, Text, Text, Size, Text, Text, Number, Money, Money});
     QString section;
+    bool ofCabinets = false;
     double total = 0;
     int counted = 0;
     for (const QString& line : lines.mid(1)) {
@@ -204,14 +219,16 @@ Workbook cabinetWorkbook(const QStringList& lines) {
         if (f.size() == 2) {
             counted += f[0].toInt();
             section = f[1].trimmed();
+            ofCabinets = section != kFittings;
         }
         if (f.size() < 7)
             continue;
         const QuotationRow row{f[0], f[1], f[2], f[3], f[4], f[5], f[6]};
         const QString amount = kiv_FtoS(row.quantity.toDouble() * row.price.toDouble(), 2);
         total += amount.toDouble(); // of the cents that are shown
-        book.rows.push_back({{std::exchange(section, {}), row.model, row.code, row.size, row.name, row.unit,
-                              row.quantity, row.price, amount}});
+        book.rows.push_back(
+            {{std::exchange(section, {}), row.model, row.code, ofCabinets ? widthFirst(row.size) : row.size,
+              row.name, row.unit, row.quantity, row.price, amount}});
     }
     if (const auto unpriced = counted - std::ssize(book.rows); unpriced > 0)
         book.notes << QString("注意: 有 %1 種柜單元沒有產品資料, 未計入合計.").arg(unpriced);

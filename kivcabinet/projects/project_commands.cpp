@@ -123,6 +123,8 @@ struct Replaced {
         if (!parts.empty())
             tell(QString("原來的櫥柜還在圖中, 與新的重疊! 它的%1個零件已選中, 按Delete鍵即可刪除.")
                      .arg(parts.size()));
+        if (carryAccessories(parts))
+            tell("水槽等配件還在原處, 新的台面沒有開孔. 請把配件移到新的台面上, 再用<為配件開孔>.");
         if (otherCopies > 0)
             tell(QString("圖中還有%1套復制的同一櫥柜, 沒有選中.").arg(otherCopies));
         if (isHidden)

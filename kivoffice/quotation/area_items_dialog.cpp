@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int kItems = 1054;
+constexpr int kItems = 1054, kLeftOut = 1055;
 
 const ProductColumns& itemColumns() {
     static const ProductColumns columns =
@@ -27,6 +27,7 @@ CQuoDataAsseDlg::CQuoDataAsseDlg(const QString& floor, const QString& area, bool
     itemColumns().report(*this, kItems, {{"數量", 50, Column::Centre}}).onDoubleClick([this] {
         changeQuantity();
     });
+    row(label(kLeftOut, ""));
     buttons(button(1001, "選擇 (&S)...", [this] { addItem(); }),
             button(1011, "修改(&M)", [this] { changeProduct(); }),
             button(1247, "數量 (&N)", [this] { changeQuantity(); }),
@@ -38,6 +39,9 @@ void CQuoDataAsseDlg::onInit() {
     for (const tagUnionQuoData& item : items)
         addRow(kItems, itemCells(item));
     setIndex(kItems, 0);
+    setVisible(kLeftOut, leftOut > 0);
+    setText(kLeftOut,
+            QString("有%1件板件或屏風連接柱不是產品, 沒有計入. 要報價, 請按「選擇」補充.").arg(leftOut));
 }
 
 void CQuoDataAsseDlg::addItem() {

@@ -7,6 +7,7 @@
 class CQuoDataAsseDlg : public Dialog {
 public:
     std::vector<tagUnionQuoData> items; // the caller fills them, and takes them back after OK
+    int leftOut = 0;                    // selected boards and columns, which are no products
 
     // The caption says that counted items may still be changed.
     CQuoDataAsseDlg(const QString& floor, const QString& area, bool counted);

@@ -1,3 +1,4 @@
+#include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/settings_store.h"
@@ -7,6 +8,7 @@
 #include "kivoffice/quotation/area_items_dialog.h"
 #include "kivoffice/quotation/output_dialog.h"
 #include "kivoffice/quotation/statistics_file.h"
+#include "kivoffice/screens/columns/column.h"
 #include "kivoffice/screens/statistics/screen_quotation.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
@@ -136,6 +138,9 @@ bool takeEarlierItems(QuotationStatistics& statistics, const QString& floor, con
     return keep != Answer::Cancel;
 }
 
+// Desk tops, the columns of screens and cabinets made to measure are no products.
+bool isUnquotedPart(AcDbObjectId entity) { return kiv_IsBoard(entity) || isExactly<FsColoum>(entity); }
+
 bool addCountedItems(const AcDbObjectIdArray& selected, std::vector<tagUnionQuoData>& items) {
     std::vector<tagUnionQuoData> counted;
     if (!kiv_GetAllFittingsQuotation1(selected, counted))
@@ -159,6 +164,7 @@ bool countOneArea(Gathering mode, QString& file) {
     QuotationStatistics statistics =
         ReadQuotationStatistics(file, false); // another window may have written it
     CQuoDataAsseDlg review(place.m_sFloor, place.area, mode == Gathering::FromDrawing);
+    review.leftOut = int(std::ranges::count_if(selected, isUnquotedPart));
     if (!takeEarlierItems(statistics, place.m_sFloor, place.area, review.items) ||
         !addCountedItems(selected, review.items) || review.exec() != Dialog::OK)
         return false;

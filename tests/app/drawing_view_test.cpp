@@ -211,6 +211,16 @@ TEST_F(View, AnyPlaceOfAnEdgeThatIsSeenLeadsToItsMiddleWhenNothingElseWillDo) {
     acedSetVar("osmode", 0);
 }
 
+TEST_F(View, AcrossTheThicknessOfABoardAnEndIsMeant) {
+    step([&] {
+        drawing().append(std::make_unique<AcDbLine>(AcGePoint3d{500, 0, 0}, AcGePoint3d{540, 0, 0}));
+    });
+    SnapPoint found;
+    acedSetVar("osmode", SnapPoint::Middle | SnapPoint::End);
+    EXPECT_TRUE(snapAt(view, at(520, 0), found) && found.kind == SnapPoint::End);
+    acedSetVar("osmode", 0);
+}
+
 TEST_F(View, ATextIsSeenAndLitAmongLinesToo) {
     view.showSurfaces(false);
     const QImage without = view.picture();

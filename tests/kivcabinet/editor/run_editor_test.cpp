@@ -189,6 +189,20 @@ TEST_F(RunEditor, ARunIsNotFinishedWithCellsBehindTheWall) {
     EXPECT_EQ(code, Dialog::OK);
 }
 
+TEST_F(RunEditor, ACellIsOfferedItsOwnModelOrElseOneOfItsKind) {
+    const auto confirmOffer = [this](auto run) {
+        edit(run, "[439] " + kAt400 + kMenu + ":40011\n[539] OK\n[439] OK");
+        return run.cells[0].model.toStdString();
+    };
+    auto ground = cornerRun({800}, {800});
+    EXPECT_EQ(confirmOffer(ground), "KG-80");
+    auto wall = cornerRun<WallKitchenCabinet>({800}, {800});
+    EXPECT_EQ(confirmOffer(wall), "KW-80");
+    wall.cells[0].model = "WD-80";
+    wall.cells[0].productCode = "K0202";
+    EXPECT_EQ(confirmOffer(wall), "WD-80");
+}
+
 TEST_F(RunEditor, AssigningModelsCostsNoCell) {
     GroundKitchenCabinet run = cornerRun({2000, 2000}, {1500, 500});
     const std::string shown = edit(run,

@@ -72,7 +72,9 @@ TEST_F(CabinetQuotation, TheWorkbookIsMisledNeitherByACountNorByAComma) {
         .worktopLength = 2280.4;
     addRun(set.wallRuns, "p", "a", {cell(800, "KW-80", "K0201")});
     addRun(set.groundRuns, "q", "a", {groundCell(600)}).worktopLength = 999;
-    quote("[116] 材料=石英石,白 OK");
+    const std::string said = quote("[116] 材料=石英石,白 OK").toStdString();
+    EXPECT_THAT(said, HasSubstr("仍按型號的單價計算: KG-80 寬 600. "))
+        << "the others have a factor or its width";
     EXPECT_THAT(rows(), ElementsAre("3,地柜", "KG-80,K0101,地柜,670*600*550,2,台,680.00",
                                     "KG-80,K0101,地柜,670*450.3*550,1,台,850.00", "1,吊柜",
                                     "KW-80,K0201,吊柜,670*800*550,1,台,520.00", "1,配件",
@@ -82,9 +84,9 @@ TEST_F(CabinetQuotation, TheWorkbookIsMisledNeitherByACountNorByAComma) {
               "廚柜報價單\n"
               "注意: 有 1 種柜單元沒有產品資料, 未計入合計.\n"
               "類別|型號|編碼|規格 (mm)|功能|單位|數量|單價 (元)|金額 (元)\n"
-              "地柜|KG-80|K0101|670*600*550|地柜|台|#2|#680|#1360\n"
-              "|KG-80|K0101|670*450.3*550|地柜|台|#1|#850|#850\n"
-              "吊柜|KW-80|K0201|670*800*550|吊柜|台|#1|#520|#520\n"
+              "地柜|KG-80|K0101|600x550x670|地柜|台|#2|#680|#1360\n"
+              "|KG-80|K0101|450.3x550x670|地柜|台|#1|#850|#850\n"
+              "吊柜|KW-80|K0201|800x550x670|吊柜|台|#1|#520|#520\n"
               "配件|台面||1000*600*12|石英石，白|米|#2.28|#300|#684\n"
               "合計||||||||#3414");
 }
