@@ -1,6 +1,5 @@
 #include "app/main_window.h"
 
-#include "app/cancelled_dialogs.h"
 #include "app/command_line.h"
 #include "app/menus.h"
 #include "app/object_snap.h"
@@ -10,6 +9,7 @@
 #include "platform/dialogs/screen_fit.h"
 #include "platform/dialogs/surroundings.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/cancelled_dialogs.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/selection.h"

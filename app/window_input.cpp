@@ -79,7 +79,7 @@ void WindowInput::start(const QString& command, std::vector<InputAnswer> answers
     if (isCommandActive()) {
         next = command;
         nextAnswers = std::move(answers);
-        leaving.emplace();
+        leaveCommand();
         answer({});
         return;
     }
@@ -98,7 +98,6 @@ void WindowInput::start(const QString& command, std::vector<InputAnswer> answers
 void WindowInput::settle() {
     if (isCommandActive())
         return;
-    leaving.reset();
     prepared.clear();
     waitForCommand();
     runPostedCommands();
@@ -160,8 +159,6 @@ void WindowInput::addWay(InputAnswer& typed) {
 // Questions.
 
 InputAnswer WindowInput::ask(const InputRequest& request) {
-    if (leaving)
-        return {};
     if (!prepared.empty()) {
         const InputAnswer first = prepared.front();
         prepared.erase(prepared.begin());

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "app/cancelled_dialogs.h"
 #include "app/drawing_view.h"
 #include "platform/editor/input.h"
 
@@ -98,7 +97,6 @@ private:
     QString lastCommand;
     QString next; // runs when the cancelled one has ended
     std::vector<InputAnswer> nextAnswers;
-    std::optional<CancelledDialogs> leaving; // every question is answered by cancel
     QPoint pointer;
     bool pressAnswered = false; // the last one of the left button, to a question
     QTimer redrawing;           // once, however often it was asked for

@@ -50,12 +50,15 @@ std::optional<ButtJoint> askJointOfEdge(Board& board, AcDbObjectId other) {
     return ButtJoint{&board, {board.id, other}, *line};
 }
 
-void askCamFace(ButtJoint& joint) {
+bool askCamFace(ButtJoint& joint) {
     kiv_SelectBdPosFace("\n空格鍵選擇偏心輪所在面或元榫偏移相對面，回車確定", joint.fixBoard,
                         joint.camsOnTop);
+    if (isCancelled())
+        return false;
     acutPrintf("\n");
     if (joint.againstNarrowFace)
         acutPrintf("如有必要,可以交換選擇板1,2的先后順序來得到不同的布置! ");
+    return true;
 }
 
 bool askLayout(const JointLine& line, LayoutSource source, JointLayout& layout) {
@@ -148,9 +151,8 @@ void PlaceBiasDowel(JointKind kind, LayoutSource source) {
         joint = askJointOfEdge(*board1, other);
     else if (board2)
         joint = askJointOfBoards(*board1, *board2);
-    if (!joint)
+    if (!joint || !askCamFace(*joint))
         return;
-    askCamFace(*joint);
     JointLayout layout;
     if (!askLayout(joint->line, source, layout))
         return;

@@ -83,8 +83,12 @@ bool placeTableEnd(const ZqStringArray& item, const QString& file) {
         insertMarked(item, file, {point, acutAngle(point, towards)});
     } else if (const std::optional<double> outward = GetOutwardAngle(*edge)) {
         const Placement place{point, *outward};
+        DrawingAttempt inserted;
         if (const AcDbObjectId table = insertMarked(item, file, place); isMirrorableTable(table))
             offerMirroring(table, place);
+        if (isCancelled())
+            return false;
+        inserted.keep();
     }
     return true;
 }

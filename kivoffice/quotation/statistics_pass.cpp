@@ -185,7 +185,8 @@ void GatherQuotationStatistics(Gathering mode) {
         if (next != CQuoMidDlg::NextArea)
             return;
     }
-    messageBox("當前區域統計失敗，請重新統計此區域!");
+    if (!isCancelled())
+        messageBox("當前區域統計失敗，請重新統計此區域!");
 }
 
 } // namespace

@@ -367,6 +367,8 @@ Dialog::~Dialog() = default;
 int Dialog::exec() {
     if (!d->ended)
         return CANCEL; // it waits already: a handler asked for it again
+    if (d->frame && dialogDriver())
+        dialogDriver()->comesBack();
     d->ended = false;
     d->result = CANCEL;
     d->openFrame(true);

@@ -4,6 +4,7 @@
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/answers.h"
+#include "platform/editor/cancelled_dialogs.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/input.h"
 #include "platform/editor/module_calls.h"
@@ -48,6 +49,21 @@ std::vector<QString> calls;
 InputSource nobody;
 InputSource* source = &nobody;
 bool hasMoved = false; // the pointer, with the last answer
+
+// A person has cancelled a question, and with it the running command: it asks and shows nothing more. Only a
+// dialog that he had left for that question comes back.
+struct Leaving : CancelledDialogs {
+    explicit Leaving(bool forGood) : forGood(forGood) {}
+    void comesBack() override;
+
+    const bool forGood;
+};
+std::optional<Leaving> leaving;
+
+void Leaving::comesBack() {
+    if (!forGood)
+        leaving.reset();
+}
 
 bool sameName(const QString& a, const QString& b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
 
@@ -102,6 +118,8 @@ bool run(const QString& name, RunningCommand command) {
     command.name = name;
     running.push_back(std::move(command));
     typed ? runTyped(handler) : handler();
+    if (outermost)
+        leaving.reset();
     const RunningCommand ended = std::move(running.back());
     running.pop_back();
     if (isStep)
@@ -216,6 +234,10 @@ QStringList commandNames() {
 
 bool isCommandActive() { return !running.empty(); }
 
+void leaveCommand() { leaving.emplace(true); }
+
+bool isCancelled() { return leaving.has_value(); }
+
 bool FreshLook::isDue() {
     constexpr std::chrono::milliseconds kMoment(100); // nobody gets to another program and back in that
     const auto now = std::chrono::steady_clock::now();
@@ -317,7 +339,9 @@ InputAnswer nextAnswer(const InputRequest& request) {
             return toAnswer(argument);
     }
     withdrawSelection();
-    const InputAnswer answer = source->ask(request);
+    const InputAnswer answer = leaving ? InputAnswer() : source->ask(request);
+    if (answer.kind == InputAnswer::Escape && !leaving && !running.empty() && !source->isScript())
+        leaving.emplace(false);
     hasMoved = answer.moveOnly;
     if (!running.empty() && !answer.moveOnly)
         std::ranges::copy(answer.entities, std::back_inserter(running.front().picked));

@@ -92,6 +92,8 @@ bool runCommand(const QString& line);
 QString runningCommand();
 AcDbObjectIdArray pickedEntities();
 QStringList commandNames(); // for completion
+// The running command asks and shows nothing more: every question and dialog is cancelled.
+void leaveCommand();
 // What was posted while nothing else could run. Commands do this when they end; a source calls it when it
 // waits for the next command.
 void runPostedCommands();

@@ -16,6 +16,10 @@ enum PromptResult {
     RTCAN = -5002,   // Escape, or a script at its end
 };
 
+// A person's Escape ends the running command: it asks nothing more, and its dialogs don't open. Whatever
+// takes a cancelled question for one that was skipped has to look here before it makes anything.
+bool isCancelled();
+
 // Flags for the next prompt only.
 enum InitGetFlags { kNoEmpty = 1, kNoZero = 2, kNoNegative = 4 };
 

@@ -98,6 +98,6 @@ void OutputDetailTable(DetailLists lists, const DetailOutput& output) {
             grid.askPoint(questionFor("明細表(下留標題欄)右下角的", "\n點："), corner) == RTNORM)
             DrawDetailTable({corner.x, corner.y}, columns, items, output.blankRows);
     }
-    if (output.excel)
+    if (output.excel && !isCancelled())
         WriteDetailHandOff(columns, items, output.inch);
 }

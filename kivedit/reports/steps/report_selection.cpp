@@ -166,7 +166,7 @@ bool kiv_SelectPlandrawBoard(AcDbObjectIdArray& boards) {
 
 // A report doesn't end without a word.
 static bool orSay(bool isChosen) {
-    if (!isChosen)
+    if (!isChosen && !isCancelled())
         tell("\n沒有選到可統計的零件，沒有生成報表。");
     return isChosen;
 }

@@ -140,6 +140,6 @@ void DesignSingleUnitScreens(const QString& style) {
     FoldScreen2_Array run;
     if (!run.InitData(style) || !run.PickUnitPath() || !run.DesignUnitsData())
         return;
-    run.SelectOutCover();
-    run.Rebuild();
+    if (run.SelectOutCover())
+        run.Rebuild();
 }

@@ -8,7 +8,7 @@
 
 #include <QRegularExpression>
 
-// Whoever starts a command by mistake, or changes his mind halfway, finds everything as it was.
+// Whoever starts a command by mistake, or changes his mind halfway, finds everything as it was, at once.
 
 namespace {
 
@@ -25,13 +25,15 @@ public:
     }
 
     InputAnswer ask(const InputRequest& request) override {
+        EXPECT_FALSE(escaped) << "it asks on";
         print(request.prompt);
         // The object snap is the user's own, but where he opens something: that is an angle or a way.
         static const QStringList opening = {"openBd", "OpenDrawer"};
         if (request.kind == InputRequest::Point && !opening.contains(runningCommand())) {
             EXPECT_NE(acedGetVar("osmode").toInt(), 0) << shown.toStdString();
         }
-        if (!mayAnswer())
+        escaped = !mayAnswer();
+        if (escaped)
             return {};
         const AcDbObjectIdArray entities = AcDbDatabase::working().entities();
         const bool isPick = request.kind == InputRequest::Entity || request.kind == InputRequest::Selection;
@@ -61,6 +63,7 @@ public:
     void fail(const QString& reason) override { refusal = reason; }
     void print(const QString& text) override { shown += text.trimmed() + '\n'; }
     void tell(const QString& text) override { print(text); }
+    bool isScript() const override { return false; }
 
     bool cancelled = false;
     QString shown;
@@ -72,6 +75,7 @@ private:
     }
 
     int left;
+    bool escaped = false; // a question, and with it the command
     QString refusal;
 };
 

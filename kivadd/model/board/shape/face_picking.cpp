@@ -17,6 +17,8 @@ constexpr char kDirectionPrompt[] = "\n空格鍵選擇定位方向，回車確�
 // Shows one of two choices and lets the space bar change it. A click ends the choice like Enter.
 void toggle(const QString& prompt, const std::function<void(bool on)>& show,
             const std::function<void()>& change) {
+    if (isCancelled())
+        return;
     show(true);
     acutPrintf(prompt);
     GrEvent event;
