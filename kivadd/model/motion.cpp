@@ -23,7 +23,6 @@ AcGeMatrix3d placeOf(AcDbObjectId part) {
 
 // Lets the user answer a drawing command's last question; gives what the command did to the part.
 AcGeMatrix3d userAnswers(const QString& command, AcDbObjectId part) {
-    const SnapOff snapOff; // the pointer shows an angle or a way
     const AcGeMatrix3d before = placeOf(part);
     acedCommand(command, {withOwnGroup(part), "", AcGePoint3d(), kPause});
     return placeOf(part) * before.inverse();

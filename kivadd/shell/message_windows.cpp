@@ -3,7 +3,6 @@
 #include "platform/dialogs/dialog.h"
 #include "platform/dialogs/driver.h"
 #include "platform/drawing/database.h"
-#include "platform/editor/commands.h"
 #include "platform/editor/marks.h"
 
 #include <QHeaderView>
@@ -28,11 +27,9 @@ struct CCheckMsgDlg : Dialog {
 
     CCheckMsgDlg() : Dialog(265, "檢查信息顯示") { list(findings); }
 
-    // The user has seen them: what they have lit and drawn goes, too. A running command keeps its own marks.
+    // The user has seen them: what they have lit and drawn goes, too.
     void onCancel() override {
         Dialog::onCancel();
-        if (isCommandActive())
-            return acedPostCommand("REGENALL");
         putOutMarks();
         AcDbDatabase::working().reportChanges();
     }

@@ -9,6 +9,7 @@
 #include "kivadd/shell/texts.h"
 #include "kivhardware/model/drawing_fittings.h"
 #include "kivhardware/model/hardware_update.h"
+#include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 #include "platform/editor/selection.h"
 
@@ -58,9 +59,13 @@ void cmd_Erase2BdHW() {
 void cmd_HideHw() {
     const UndoStep step;
     for (AcDbObjectId fitting : pickFittings()) {
-        QString layer;
-        if (kiv_GetObjLayer(fitting, layer) && !sameText(layer, kHiddenHardwareLayer) &&
-            kiv_RecordPrevLay(fitting, layer))
+        QString layer, shownOn;
+        if (!kiv_GetObjLayer(fitting, layer) || sameText(layer, kHiddenHardwareLayer))
+            continue;
+        // One that is hidden with its board remembers already where it was shown.
+        const bool remembers =
+            AcDbDatabase::working().isLayerFrozen(layer) && kiv_ReadPrevLay(fitting, shownOn);
+        if (remembers || kiv_RecordPrevLay(fitting, layer))
             kiv_SetObjLayer(fitting, kHiddenHardwareLayer, true);
     }
 }

@@ -1,5 +1,6 @@
 #include "kivoffice/placing/placement.h"
 
+#include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivoffice/library_drawings/library_drawings.h"
@@ -43,6 +44,24 @@ bool getLibraryPlacement(AcDbObjectId entity, Placement& place) {
     return true;
 }
 
+// The edge that one sees is that of a desk's top, but what comes beside it stands on the same floor. Where
+// boards make the desk, that is where the sides or screens end that carry the top.
+double floorUnder(AcDbObjectId furniture) {
+    if (Placement place; getLibraryPlacement(furniture, place))
+        return place.point.z;
+    AcDbExtents box, carrier;
+    if (!AcDbObjectPointer<AcDbEntity>(furniture)->getGeomExtents(box))
+        return 0;
+    double floor = box.minPoint.z;
+    const AcGeVector3d gap{kContactGap, kContactGap, kContactGap};
+    for (AcDbObjectId id :
+         AcDbDatabase::working().entitiesNear({box.minPoint - gap, box.maxPoint + gap, false})) {
+        if (AcDbObjectPointer<AcDbEntity>(id)->getGeomExtents(carrier))
+            floor = std::min(floor, carrier.minPoint.z);
+    }
+    return floor;
+}
+
 bool askPointWithMiddleSnap(const Preview& furniture, AcGePoint3d& point) {
     constexpr short kMiddlesOnly = 2;
     const SnapOff usersSnap;
@@ -63,10 +82,8 @@ std::optional<LocatingEdge> PickEdgePoint(const Preview& furniture) {
     AcDbObjectIdArray references;
     if (acedNEntSelP({}, entity, references, &picked) == RTNORM && !references.empty())
         edge.block = references.back();
-    // The edge that one sees is that of the desk's top, but its neighbour stands on the same floor; where
-    // boards make the desk, on the ground.
-    if (Placement desk; !edge.block.isNull())
-        edge.middle.point.z = getLibraryPlacement(edge.block, desk) ? desk.point.z : 0;
+    if (!edge.block.isNull())
+        edge.middle.point.z = floorUnder(edge.block);
     return edge;
 }
 

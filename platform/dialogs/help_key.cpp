@@ -28,9 +28,10 @@ public:
 protected:
     // Windows get their keys before menus, lists and controls do.
     bool eventFilter(QObject* watched, QEvent* event) override {
-        auto* window = qobject_cast<QWindow*>(watched);
-        if (!window || event->type() != QEvent::KeyPress ||
-            static_cast<QKeyEvent*>(event)->keyCombination() != QKeyCombination(Qt::Key_F1))
+        const bool isF1 = event->type() == QEvent::KeyPress &&
+                          static_cast<QKeyEvent*>(event)->keyCombination() == QKeyCombination(Qt::Key_F1);
+        auto* window = isF1 ? qobject_cast<QWindow*>(watched) : nullptr;
+        if (!window)
             return false;
         while (QWidget* menu = QApplication::activePopupWidget())
             menu->close();

@@ -93,8 +93,8 @@ void AdjustBoardDistance(const QString& prompt, double partOfThickness) {
             present << kiv_FtoS(distanceOf(*board), 1);
     }
     present.removeDuplicates();
-    if (!present.isEmpty())
-        acutPrintf("\n現在" + prompt.trimmed() + ": " + present.join("、"));
+    if (present.size() == 1)
+        acutPrintf("\n現在" + prompt.trimmed() + ": " + present.front());
 
     double wanted;
     if (acedGetDist(prompt, wanted) != RTNORM)

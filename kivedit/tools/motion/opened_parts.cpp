@@ -3,6 +3,7 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
+#include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/picking/picking.h"
 #include "kivedit/carcass/doors/frame_door.h"
 #include "kivedit/carcass/drawers/drawer.h"
@@ -19,6 +20,7 @@ namespace {
 enum class Way { Open, Shut };
 
 template <class Part> void operate(Part& part, Way way) {
+    const SnapOff snapOff; // the pointer shows an angle or a way, no place in the room
     if (way == Way::Open)
         part.open();
     else

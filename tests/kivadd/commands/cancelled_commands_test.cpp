@@ -29,8 +29,9 @@ public:
         print(request.prompt);
         // The object snap is the user's own, but where he opens something: that is an angle or a way.
         static const QStringList opening = {"openBd", "OpenDrawer"};
-        if (request.kind == InputRequest::Point && !opening.contains(runningCommand())) {
-            EXPECT_NE(acedGetVar("osmode").toInt(), 0) << shown.toStdString();
+        if (request.isPlace) {
+            EXPECT_EQ(acedGetVar("osmode").toInt() == 0, opening.contains(runningCommand()))
+                << shown.toStdString();
         }
         escaped = !mayAnswer();
         if (escaped)

@@ -57,7 +57,8 @@ TEST_F(Placing, ATableEndFacesAwayFromItsDeskHoweverThatStands) {
         {"5000,0,3000;90", "", "4900,1400,3750;<enter>", "4300,1400,3000 5000,2100,3750"},
         {"0,0;0", "MIRROR\n$1\n0,0\n0,1\nY", "-1400,100,750;<enter>", "-2100,0,0 -1400,700,750"},
         {"0,0;0", "UCS\n3\n300,0\n300,1\n0,0", "1400,100,750;<enter>", "1400,0,0 2100,700,750"},
-        {"9000,0;0", "Primitive_Box\n0,0,725\n1400,700\n25", "1400,100,750;<enter>", "1400,0,0 2100,700,750"},
+        {"9000,0;0", "Primitive_Box\n0,0,3725\n1400,700\n25\nPrimitive_Box\n20,20,3000\n25,600\n725",
+         "1400,100,3750;<enter>", "1400,0,3000 2100,700,3750"}, // made of boards, on the upper floor
         // No block there: the direction is asked for, and nothing is mirrored.
         {"0,0;0", "", "3000,0;3000,10", "2650,0,0 3350,700,750"},
         {"0,0;0", "LINE\n3000,0\n3000,700\n<enter>", "3000,100;3100,350", "3000,0,0 3700,700,750"},

@@ -40,6 +40,8 @@ struct Person : InputSource {
     }
     InputAnswer ask(const InputRequest&) override {
         const bool isFirst = !std::exchange(hasSelected, true);
+        if (isFirst && beforeSelecting)
+            beforeSelecting();
         return {.kind = isFirst ? InputAnswer::Text : InputAnswer::Enter, .text = isFirst ? "all" : ""};
     }
     void print(const QString& text) override { said += text; }
@@ -47,6 +49,7 @@ struct Person : InputSource {
 
     DialogDriver* const usual = dialogDriver();
     bool hasSelected = false;
+    std::function<void()> beforeSelecting;
     QString said;
 };
 
@@ -101,6 +104,9 @@ TEST_F(Checks, TheWindowOfFindingsGoesWithTheirDrawingAndTakesItsMarksAlong) {
     };
     check();
     check();
+    person.beforeSelecting = [&] { findings()->close(); }; // the last report is in the way
+    check();
+    person.beforeSelecting = {};
     findings()->close();
     expectNothingLeftOver();
 

@@ -58,6 +58,12 @@ TEST_F(Hiding, FittingsGoWithTheirBoardAndComeBackWithIt) {
     EXPECT_EQ(seen(), Counts(3, 0));
     run("U\nDisplayHw");
     EXPECT_EQ(seen(), Counts(4, 2));
+
+    // Hidden twice, they come back with the second.
+    run("HideBoard\n$3 $5\nHideHw\nall\nDisplayBdAll");
+    EXPECT_EQ(seen(), Counts(0, 0));
+    run("DisplayHw");
+    EXPECT_EQ(seen(), Counts(4, 2));
 }
 
 TEST_F(Hiding, ACancelHidesNothing) {
