@@ -124,6 +124,13 @@ struct DrawingView::Scene {
                 {up.X(), up.Y(), up.Z()}};
     }
 
+    // It meets nothing outside of the depths of the view, which painting would fit to the drawing.
+    const Handle(StdSelect_ViewerSelector3d) & selector() const {
+        if (isStale)
+            view->AutoZFit();
+        return context->MainSelector();
+    }
+
     const Handle(V3d_Viewer) viewer;
     const Handle(AIS_InteractiveContext) context;
     const Handle(V3d_View) view;
@@ -426,7 +433,7 @@ std::optional<DrawingView::PlaceOnEntity> DrawingView::entityAt(QPoint at, bool 
     };
     const auto notMet = throughGlass ? EntityOwner::NotThroughGlass : EntityOwner::OnlyThroughGlass;
     const auto hitsWithin = [&, pixel = toPixels(at)](int reach) {
-        const Handle(StdSelect_ViewerSelector3d)& selector = scene->context->MainSelector();
+        const Handle(StdSelect_ViewerSelector3d)& selector = scene->selector();
         selector->SetPixelTolerance(reach);
         selector->Pick(pixel.x(), pixel.y(), scene->view);
         std::vector<Hit> hits;
@@ -455,7 +462,7 @@ std::optional<DrawingView::PlaceOnEntity> DrawingView::entityAt(QPoint at, bool 
 }
 
 AcDbObjectIdArray DrawingView::entitiesIn(const QRect& window, bool touching) {
-    const Handle(StdSelect_ViewerSelector3d)& selector = scene->context->MainSelector();
+    const Handle(StdSelect_ViewerSelector3d)& selector = scene->selector();
     const QPoint from = toPixels(window.topLeft()), to = toPixels(window.bottomRight());
     selector->AllowOverlapDetection(touching);
     selector->Pick(from.x(), from.y(), to.x(), to.y(), scene->view);

@@ -40,9 +40,11 @@ void drawText(QPainter& painter, QPointF at, int alignment, const QColor& colour
         box.adjust(0, 0, 0, reach);
     if (alignment & Qt::AlignBottom)
         box.adjust(0, -reach, 0, 0);
-    // Green on orange and red on green are about equally bright: such texts get a rim.
-    if (colour == kGreen || colour == Qt::red) {
-        painter.setPen(colour == kGreen ? Qt::black : Qt::white);
+    // Green on orange and red on green are about equally bright.
+    if (colour == kGreen)
+        painter.fillRect(painter.boundingRect(box, alignment, text).adjusted(-2, 0, 2, 0), Qt::black);
+    if (colour == Qt::red) {
+        painter.setPen(Qt::white);
         for (int x : {-1, 0, 1}) {
             for (int y : {-1, 0, 1})
                 painter.drawText(box.translated(x, y), alignment, text);
@@ -79,9 +81,21 @@ void BoardFacePreview::paint(QPainter& painter, QSize size) const {
     };
     drawText(painter, {middleX, board.bottom() + kGap}, Qt::AlignHCenter | Qt::AlignTop, Qt::white,
              nameOf(1));
-    drawText(painter, {middleX, board.bottom() - kGap}, Qt::AlignHCenter | Qt::AlignBottom, kGreen, length);
     drawText(painter, {board.right() + 1, middleY}, Qt::AlignLeft | Qt::AlignVCenter, Qt::white, nameOf(2));
-    drawText(painter, {board.right() - kGap, middleY}, Qt::AlignRight | Qt::AlignVCenter, kGreen, width);
+    // The sizes stand on the board, or beyond the names of their edges where it is too narrow.
+    const QSizeF room = board.size() - 2 * QSizeF(kGap, kGap);
+    const double line = painter.fontMetrics().height();
+    if (room.height() > line)
+        drawText(painter, {middleX, board.bottom() - kGap}, Qt::AlignHCenter | Qt::AlignBottom, kGreen,
+                 length);
+    else
+        drawText(painter, {middleX, board.bottom() + kGap + line}, Qt::AlignHCenter | Qt::AlignTop, kGreen,
+                 length);
+    if (room.width() > painter.fontMetrics().horizontalAdvance(width))
+        drawText(painter, {board.right() - kGap, middleY}, Qt::AlignRight | Qt::AlignVCenter, kGreen, width);
+    else
+        drawText(painter, {board.right() + kGap, middleY + line / 2}, Qt::AlignLeft | Qt::AlignTop, kGreen,
+                 width);
     drawText(painter, {middleX, board.top() - kGap}, Qt::AlignHCenter | Qt::AlignBottom, Qt::white,
              nameOf(3));
     drawText(painter, {board.left() - 1, middleY}, Qt::AlignRight | Qt::AlignVCenter, Qt::white, nameOf(4));

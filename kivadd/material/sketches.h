@@ -1,5 +1,7 @@
 #pragma once
 
+#include "kivadd/export.h"
+
 #include <QColor>
 
 class QPainter;
@@ -13,4 +15,4 @@ inline const QColor kPaper(250, 250, 247), kBoardColour(226, 196, 152), kLineCol
 
 // A value by its name, between the two ends of what it measures; beside the line where that has no room for
 // it.
-void drawMeasure(QPainter& painter, QPointF from, QPointF to, const QString& name);
+KIVADD_API void drawMeasure(QPainter& painter, QPointF from, QPointF to, const QString& name);

@@ -6,6 +6,7 @@
 #include "kivadd/shell/text_files.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/answers.h"
 #include "platform/editor/input.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/variables.h"
@@ -17,35 +18,42 @@ namespace {
 
 const RecordFile kRegister{.name = "KivDocument.dat", .mayBeEmpty = true};
 
-// A drawing without a name gets one first: the register finds documents by it.
-bool nameOfDrawing(QString& path) {
-    QString name, folder;
+// A drawing without a name gets one first: the register finds documents by it. Empty when the user gives
+// none.
+QString nameOfDrawing() {
+    QString name, folder, path;
     bool saved = false;
     kiv_GetCurrentDwgName(name, folder, saved);
-    if (saved) {
-        path = folder + acedGetVar("DWGNAME").toString(); // with the extension that the file has
-        return true;
-    }
+    if (saved)
+        return folder + acedGetVar("DWGNAME").toString(); // with the extension that the file has
     messageBox("當前圖形還未存盤命名,請存盤! 否則無法進行文檔管理");
-    if (!kiv_GetDwgFileName("選擇當前圖形存盤的位置", true, path))
-        return false;
-    return saveDrawing(AcDbDatabase::working(), path);
+    return kiv_GetDwgFileName("選擇當前圖形存盤的位置", true, path) &&
+                   saveDrawing(AcDbDatabase::working(), path)
+               ? path
+               : QString();
 }
 
 } // namespace
 
 bool kiv_WriteDocument(const QString& kind, bool ask, const QString& title, const QString& extension,
                        QString& path) {
+    // A person names the drawing first: the proposed document then has its name, and lies beside it.
+    const bool isDrawingFirst = ask && isAnsweredByHand();
+    QString drawing = isDrawingFirst ? nameOfDrawing() : QString();
     const QFileInfo current(AcDbDatabase::working().fileName());
-    const QString proposed = QStringList{current.completeBaseName(), kind}.join(' ').trimmed();
-    QString document = ask ? current.dir().filePath(proposed + '.' + extension) : path;
+    const QString proposed =
+        QStringList{current.completeBaseName(), kind}.join(' ').trimmed() + '.' + extension;
+    QString document = !ask                           ? path
+                       : current.filePath().isEmpty() ? proposed
+                                                      : current.dir().filePath(proposed);
     if (ask && !chooseFileToSave(document, QStringLiteral("(*.%1)").arg(extension), extension, title))
         return false;
     if (document.isEmpty())
         return false;
     path = ask ? fullPath(document) : document;
-    QString drawing;
-    if (!nameOfDrawing(drawing))
+    if (!isDrawingFirst)
+        drawing = nameOfDrawing();
+    if (drawing.isEmpty())
         return false;
 
     const WritingTurn turn;

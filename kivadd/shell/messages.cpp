@@ -22,12 +22,18 @@ bool kiv_GetDwgFileName(const QString&, bool save, QString& path, const QString&
 
 bool kiv_InvokeExcel(const QString& file, bool officeMessage) {
     QString path;
-    if (const TemplateStandIn* standIn = standInFor(file))
+    const TemplateStandIn* standIn = standInFor(file);
+    if (standIn)
         path = runStandIn(*standIn);
     else if (!findInstalledFile(file, path))
         return false;
-    if (!path.isEmpty() && !openWithDesktop(path))
-        messageBox((officeMessage ? "請先安裝Office97以上版本Excel!" : "請先安裝Excel!") +
-                   ("\n文件在 " + path));
+    if (!path.isEmpty() && !openWithDesktop(path)) {
+        const QString missing = officeMessage ? "請先安裝Office97以上版本Excel!" : "請先安裝Excel!";
+        if (standIn)
+            messageBox("報表已經存好：\n" + path + "\n\n要在這台電腦上打開它，" + missing, Buttons::Ok,
+                       Icon::Information);
+        else
+            messageBox(missing + "\n文件在 " + path);
+    }
     return !path.isEmpty();
 }

@@ -31,16 +31,15 @@ std::unique_ptr<Board> pickLyingBoard(const QString& prompt, AcDbObjectId& id) {
     return nullptr;
 }
 
-// The system on the top face of a board that the user picks, with X along its length. A mirrored worktop has
-// its thickness downwards and its length towards the left, but the sink still belongs on top, its tap at the
-// wall, and counts from the left.
-std::optional<AcGeMatrix3d> pickMountingFace(AcDbObjectId& id) {
+// The top face of a board that the user picks, with its length along X. A mirrored worktop has its thickness
+// downwards and its length towards the left, but the sink still belongs on top, its tap at the wall, and
+// counts from the left.
+std::optional<BoardFrame> pickMountingFace(AcDbObjectId& id) {
     const auto board = pickLyingBoard("\n選擇配件安裝板:", id);
     if (!board)
         return {};
     const BoardFrame frame = withThicknessAlong(AcGeVector3d::kZAxis, *board);
-    return AcGeMatrix3d().setCoordSystem(frame.farFace().point, frame.length(), frame.width(),
-                                         frame.thickness());
+    return frame.movedBy(frame.thickness() * frame.H);
 }
 
 bool askOpeningSize(const QString& name, double& size) {
@@ -60,24 +59,33 @@ bool DragCabAsseRect(AcGePoint3d& corner, double length, double width) {
     return dragLines(rectangle, kGreen);
 }
 
-AcDbObjectId dragOntoFace(const QString& file, const AcGeMatrix3d& face) {
+AcDbObjectId dragOntoFace(const QString& file, const BoardFrame& face) {
     const std::optional<UnitSize> drawn = sizeOfDrawing(file);
     if (!drawn)
         return {};
     UnitSize size = *drawn;
     if (!askOpeningSize("長", size.width) || !askOpeningSize("寬", size.depth))
         return {};
-    const TemporaryUcs onFace(face.origin(), face * AcGePoint3d{100, 0, 0}, face * AcGePoint3d{0, 100, 0});
+    const TemporaryUcs onFace(face.p0, face.p1, face.p2);
     AcGePoint3d corner;
-    if (!DragCabAsseRect(corner, size.width, size.depth))
-        return {};
+    const auto isOnBoard = [&] {
+        constexpr double kRounding = 0.01;
+        return std::min(corner.x, corner.y) > -kRounding && corner.x + size.width < face.L + kRounding &&
+               corner.y + size.depth < face.W + kRounding;
+    };
+    do {
+        if (!DragCabAsseRect(corner, size.width, size.depth))
+            return {};
+        if (!isOnBoard())
+            tell("\n配件超出了安裝板的邊, 要整個放在板內.");
+    } while (!isOnBoard() && isAnsweredByHand());
     return insertDrawing(file, corner, drawn->scaleTo(size), 0);
 }
 
 void PlaceCabAsseOnBoard(bool cutOpening, const QString& file, const ZqStringArray& item) {
     const CCadCommandStart command;
     AcDbObjectId board;
-    const std::optional<AcGeMatrix3d> face = pickMountingFace(board);
+    const std::optional<BoardFrame> face = pickMountingFace(board);
     const AcDbObjectId accessory = face ? dragOntoFace(file, *face) : AcDbObjectId();
     if (accessory.isNull())
         return;

@@ -1,9 +1,12 @@
 #include "kivhardware/placement/bias_dowel_dialog.h"
 
+#include "kivadd/material/sketches.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
 #include "kivhardware/connectors/bias_connector.h"
 #include "platform/dialogs/messages.h"
+
+#include <QPainter>
 
 namespace {
 
@@ -27,8 +30,6 @@ enum Id {
     Reference = 1173
 };
 }
-
-constexpr int kPictureOfOne = 205;
 
 } // namespace
 
@@ -55,7 +56,9 @@ CBiasDowelDlg::CBiasDowelDlg(double jointLength, const QString& reference)
                    edit(id, distance).onChange(distanceTyped));
     };
     label(Lay::Reference, reference);
-    picture(Lay::Picture, 520, 150);
+    picture(Lay::Picture, 520, 150).onPaint([this](QPainter& painter, QSize size) {
+        paintJoint(painter, size);
+    });
     row(label("偏心件"), custom(Lay::Eccentrics, eccentrics).width(400));
     row(label("圓榫"), custom(Lay::Dowels, dowels).width(400));
     columns(
@@ -76,7 +79,8 @@ CBiasDowelDlg::CBiasDowelDlg(double jointLength, const QString& reference)
                   check(Lay::Symmetric, "對稱布置 (&M)", m_symmetry)
                       .tip("布置方向五金件的位置是否對稱")
                       .onChange([this] { keepSymmetric(); })),
-              column(row(label(Lay::L1Label, {}), edit(Lay::L1, m_L1).name("L1"))),
+              column(row(label(Lay::L1Label, {}),
+                         edit(Lay::L1, m_L1).name("L1").onChange([this] { repaint(Lay::Picture); }))),
               gap("L2:", Lay::L2Steps, m_L2_Num, Lay::L2, m_L2),
               gap("L3:", Lay::L3Steps, m_L3_Num, Lay::L3, m_L3)));
     buttons(ok(), cancel(), help("CBiasDowelDlg"));
@@ -159,9 +163,53 @@ LayoutStyle CBiasDowelDlg::style() const {
     return isChecked(Lay::OnlyEccentrics) ? LayoutStyle::Eccentrics : LayoutStyle::EccentricsAndDowels;
 }
 
+// What OK places, to scale along the joint.
+void CBiasDowelDlg::paintJoint(QPainter& painter, QSize size) const {
+    constexpr double kMargin = 12, kMeasures = 24, kTop = 48, kSeam = 114, kBottom = 138, kCam = 76;
+    const QColor kSteel(196, 204, 212), kDowel(192, 138, 62);
+    const auto x = [&](double position) {
+        return kMargin + position * (size.width() - 2 * kMargin) / jointLength;
+    };
+    const auto draw = [&](double from, double to, double top, double bottom, const QColor& colour) {
+        painter.setBrush(colour);
+        painter.drawRect(QRectF(QPointF(from, top), QPointF(to, bottom)));
+    };
+    const auto rowsOf = [this](LayoutStyle which) {
+        return standardRows(which, count(), jointLength, number(Lay::L1), number(Lay::L2), number(Lay::L3),
+                            0);
+    };
+    painter.fillRect(QRect({}, size), kPaper);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(kLineColour);
+    draw(x(0), x(jointLength), kTop, kSeam, kBoardColour);
+    draw(x(0), x(jointLength), kSeam, kBottom, kBoardColour.darker(115));
+
+    double from = 0;
+    for (int i = 0; const LayoutRow& row : rowsOf(LayoutStyle::Eccentrics)) {
+        const double to = from + row.increment;
+        const bool isOuterGap = i == 1 || i == count() - 1;
+        drawMeasure(painter, {x(from), kMeasures}, {x(to), kMeasures},
+                    !i++         ? "L1"
+                    : isOuterGap ? "L2"
+                                 : "L3");
+        painter.drawLine(QPointF(x(to), kMeasures), QPointF(x(to), kSeam));
+        from = to;
+    }
+    painter.setPen(kLineColour);
+    double place = 0;
+    for (const LayoutRow& row : rowsOf(style())) {
+        const double middle = x(place += row.increment);
+        if (row.kind == FittingKind::Dowel) {
+            draw(middle - 4, middle + 4, kSeam - 20, kSeam + 14, kDowel);
+        } else {
+            draw(middle - 3, middle + 3, kCam, kSeam + 16, kSteel);
+            painter.drawEllipse(QPointF(middle, kCam), 11, 11);
+        }
+    }
+}
+
 void CBiasDowelDlg::showCount() {
     setIndex(Lay::Count, proposedCount() - 1);
-    setPixmap(Lay::Picture, QPixmap(QString(":/kivhardware/%1.svg").arg(kPictureOfOne + index(Lay::Count))));
     for (const Lay::Id id : {Lay::L2Steps, Lay::L2})
         enable(id, count() >= 2);
     for (const Lay::Id id : {Lay::L3Steps, Lay::L3})
@@ -183,6 +231,7 @@ void CBiasDowelDlg::showStyle() {
     setText(Lay::L1Label, startLabels[int(style())]);
     eccentrics->offer(style() != LayoutStyle::Dowels);
     dowels->offer(style() != LayoutStyle::Eccentrics);
+    repaint(Lay::Picture);
 }
 
 void CBiasDowelDlg::askDowelOffset() { askNumber("圓榫偏移", "偏移:", dowelOffset, 1); }
@@ -196,4 +245,5 @@ void CBiasDowelDlg::keepSymmetric() {
     enable(Lay::L1, !isChecked(Lay::Symmetric));
     if (isChecked(Lay::Symmetric))
         setNumber(Lay::L1, symmetricStart(jointLength, count(), number(Lay::L2), number(Lay::L3)), 1);
+    repaint(Lay::Picture);
 }

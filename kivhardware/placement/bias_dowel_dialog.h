@@ -24,6 +24,7 @@ private:
     bool isAutomatic() const;
     std::vector<LayoutRow> typedRows(double offset) const;
 
+    void paintJoint(QPainter& painter, QSize size) const;
     void showCount();
     void showStyle();
     void askDowelOffset();

@@ -183,6 +183,19 @@ TEST_F(View, EntitiesOfOneBatchArePickedSingly) {
     EXPECT_EQ(pick(250, 0), red);
 }
 
+TEST_F(View, WhatIsNotYetPaintedCanBePicked) {
+    DrawingView unpainted{nullptr};
+    unpainted.show();
+    unpainted.resize(400, 400);
+    unpainted.showDrawing();
+    unpainted.look(DrawingView::Top);
+    const QPoint at = unpainted.toScreen({0, 0, 0}).toPoint();
+    const auto hit = unpainted.entityAt(at);
+    ASSERT_TRUE(hit);
+    EXPECT_EQ(hit->entity, red);
+    EXPECT_THAT(unpainted.entitiesIn(QRect(at, QSize(1, 1)), true), UnorderedElementsAreArray({red}));
+}
+
 TEST_F(View, WhatLiesJustBelowASurfaceIsNotPickedThroughIt) {
     auto connector = std::make_unique<AcDb3dSolid>();
     connector->createBox(30, 30, 30);

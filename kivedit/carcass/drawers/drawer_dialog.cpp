@@ -1,12 +1,15 @@
 #include "kivedit/carcass/drawers/drawer_dialog.h"
 
 #include "kivadd/shell/piece_size.h"
+#include "kivadd/shell/texts.h"
 #include "kivedit/carcass/doors/reference_dialog.h"
 #include "kivedit/carcass/drawers/drawer_wizard.h"
 #include "kivedit/carcass/steps/builder_dialog.h"
+#include "kivedit/carcass/steps/opening_sides.h"
 #include "kivhardware/schemes/label_box.h"
 #include "kivparam/api/param_api.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 
 #include <QPixmap>
 
@@ -124,19 +127,20 @@ void CMakeDrawerDlg::onInit() {
     RememberingDialog::onInit();
     m_StyleData.ReadDataFromFile();
     m_Drawer.ReadDataFromFile();
-    shortenBox();
     showCount();
     showKindOfBox();
     enable(kHardware, false);
 }
 
-// The box of the last drawer may be too deep for this carcass. Runners come in steps, and a back needs room
-// too.
-void CMakeDrawerDlg::shortenBox() {
+double CMakeDrawerDlg::roomForBox() const {
+    const double front = isEnabled(kIndent) ? number(kIndent) + number(kFaceThickness) : 0;
+    return roomBehind(opening, front) - (m_Drawer.m_outback ? m_Drawer.m_Back_H : 0);
+}
+
+// The box of the last drawer may be too deep for this carcass. Runners come in steps.
+void CMakeDrawerDlg::fitBox() {
     constexpr double kStep = 50;
-    const bool isInset = std::max({covers.up, covers.down, covers.left, covers.right}) <= 0;
-    const double room = std::min(opening.left.L, opening.right.L) - (isInset ? m_left_in + m_Face_H : 0);
-    if (m_Drawer.m_Left_L >= room)
+    if (const double room = roomForBox(); !isDesigned && m_Drawer.m_Left_L >= room)
         m_Drawer.m_Left_L = std::max(kStep, (std::ceil(room / kStep) - 1) * kStep);
 }
 
@@ -156,6 +160,10 @@ void CMakeDrawerDlg::onOk() {
     m_Drawer.m_Face_L = m_FaceWidth;
     m_Drawer.m_Face_W = m_FaceHeight;
     m_Drawer.m_Face_H = m_Face_H;
+    fitBox();
+    constexpr double kRounding = 0.1;
+    if (const double tooDeep = m_Drawer.m_Left_L - roomForBox(); !m_callunit && tooDeep > kRounding)
+        tell("\n抽屜比面板後的空間深 " + kiv_FtoS(tooDeep, 1) + "，請減少「抽屜旁板深」。");
     RememberingDialog::onOk();
 }
 
@@ -195,6 +203,9 @@ void CMakeDrawerDlg::designBox() {
     m_Drawer.m_Face_W = number(kFaceHeight);
     m_Drawer.m_Face_H = number(kFaceThickness);
     g_DrawerFaceStyleData = m_StyleData;
-    if (kiv_GetDrawerData(false, m_Drawer))
-        m_StyleData = g_DrawerFaceStyleData;
+    fitBox();
+    if (!kiv_GetDrawerData(false, m_Drawer))
+        return;
+    m_StyleData = g_DrawerFaceStyleData;
+    isDesigned = true;
 }

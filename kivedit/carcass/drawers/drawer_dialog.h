@@ -30,13 +30,15 @@ protected:
     Remembered remembered() override;
 
 private:
-    void shortenBox();
+    double roomForBox() const;
+    void fitBox();
     void showFront();
     void showCount();
     void showKindOfBox();
     void designBox();
 
     Opening opening;
+    bool isDesigned = false; // by the user, in this dialog
     bool m_make_several = false;
     double m_FaceWidth = 0;
     double m_FaceHeight = 0;

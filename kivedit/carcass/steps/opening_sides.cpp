@@ -6,9 +6,15 @@
 
 namespace {
 
-// Whether the back is where the sides should have their front edges. Boards of other names don't count: those
-// may be doors and rails, also ones drawn by hand.
-bool isBackInFront(const Opening& opening) {
+// How far behind the front edges of the sides a back lies.
+struct Depth {
+    double front, rear;
+};
+
+// A back that was drawn by hand is known by its name; other boards there may be doors and rails.
+bool isBack(const Board& board) { return board.ClassName() == "BackBoard" || board.name == "背板"; }
+
+std::vector<Depth> backsIn(const Opening& opening) {
     const AcGeVector3d across = opening.across(), up = opening.up(), back = opening.back();
     const AcGePoint3d corner =
         opening.lower.farFace().orthoProject(opening.left.farFace().orthoProject(opening.left.p0));
@@ -18,17 +24,27 @@ bool isBackInFront(const Opening& opening) {
     throughOpening.addPoint(middle - back * kDeepestGroove);
     throughOpening.addPoint(middle + back * (opening.left.L + kDeepestGroove));
 
-    bool isInFront = false, isBehind = false;
+    std::vector<Depth> backs;
     for (AcDbObjectId entity : AcDbDatabase::working().entitiesNear(throughOpening)) {
         const std::unique_ptr<Board> board = openAs<Board>(entity);
-        const auto wall = board && board->name == "背板" ? fitBoard(*board, back, across) : std::nullopt;
+        const auto wall = board && isBack(*board) ? fitBoard(*board, back, across) : std::nullopt;
         if (!wall)
             continue;
         const AcGeVector3d way = middle - wall->p0;
         const double x = way.dotProduct(wall->length()), y = way.dotProduct(wall->width());
         if (x < 0 || x > wall->L || y < 0 || y > wall->W)
             continue;
-        const double depth = (wall->middle() - middle).dotProduct(back);
+        const double front = -way.dotProduct(back);
+        backs.push_back({front, front + wall->H});
+    }
+    return backs;
+}
+
+// Whether the back is where the sides should have their front edges.
+bool isBackInFront(const Opening& opening) {
+    bool isInFront = false, isBehind = false;
+    for (const Depth& back : backsIn(opening)) {
+        const double depth = (back.front + back.rear) / 2;
         isInFront |= std::abs(depth) <= kDeepestGroove;
         isBehind |= std::abs(depth - opening.left.L) <= kDeepestGroove;
     }
@@ -42,4 +58,13 @@ OpeningSides findLeftAndRight(const ReferenceBoards& picked) {
     const std::optional<Opening> opening = fitOpening(picked[0], picked[1], first, second);
     const bool isRightFirst = opening && isBackInFront(*opening);
     return isRightFirst ? OpeningSides{second, first} : OpeningSides{first, second};
+}
+
+double roomBehind(const Opening& opening, double front) {
+    double end = std::min(opening.left.L, opening.right.L);
+    for (const Depth& back : backsIn(opening)) {
+        if (back.front >= front)
+            end = std::min(end, back.front);
+    }
+    return end - front;
 }

@@ -1,5 +1,7 @@
 // BoardTrim and BoardExtend: one end of a board goes to a boundary, and takes its slant.
 
+#include "kivadd/material/material_types.h"
+#include "kivadd/material/vertex_ranges.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/resize.h"
 #include "kivadd/model/pairs/mitre_band.h"
@@ -89,6 +91,12 @@ std::optional<NewEnd> SolveTrimExtend(const SideView& view, EndChange change) {
     return {};
 }
 
+bool isBanded(const Board& board, int edge) {
+    return std::ranges::any_of(board.edgeMats, [edge](const tagEdgeMat& band) {
+        return band.name != kNoEdgeBand && coversEdge(band, edge - 1);
+    });
+}
+
 // Gives the reason when the board stays as it is.
 QString changeEnd(Board& board, const AcGePoint3d& picked, const Boundary& boundary, EndChange change) {
     const QString kAskew = "這塊板的邊不對著邊界，不能修剪或延伸。";
@@ -115,8 +123,13 @@ QString changeEnd(Board& board, const AcGePoint3d& picked, const Boundary& bound
     if (endShape(angle) == EndShape::TooFlat)
         return kAskew;
     // A square end keeps its band when it is extended; a trimmed one has been sawn off.
-    if (board.IsRectangleStyle() && (change == EndChange::Trim || endShape(angle) == EndShape::Mitred))
-        bandMitre(board, inLength ? (end->atOrigin ? 4 : 2) : (end->atOrigin ? 1 : 3), angle);
+    if (board.IsRectangleStyle() && (change == EndChange::Trim || endShape(angle) == EndShape::Mitred)) {
+        const int edge = inLength ? (end->atOrigin ? 4 : 2) : (end->atOrigin ? 1 : 3);
+        const bool wasBanded = isBanded(board, edge);
+        bandMitre(board, edge, angle);
+        if (wasBanded && !isBanded(board, edge))
+            acutPrintf("\n" + board.name + " 鋸過的一頭沒有封邊了，要封邊請重新指定材料。");
+    }
     size.wanted = end->size;
     size.atOrigin = end->atOrigin;
     rebuildWith(board, {size});

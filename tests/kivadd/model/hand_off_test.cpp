@@ -5,6 +5,32 @@
 #include "tests/support/test_root.h"
 #include "tests/support/workbooks.h"
 
+namespace {
+
+// Somebody at the window, who answers the boxes that open.
+struct Person : InputSource, DialogDriver {
+    explicit Person(QStringList answers) : answers(std::move(answers)) {
+        setInputSource(this);
+        setDialogDriver(this);
+    }
+    ~Person() override {
+        setInputSource(nullptr);
+        setDialogDriver(nullptr);
+    }
+    InputAnswer ask(const InputRequest&) override { return {}; }
+    bool isScript() const override { return false; }
+    std::optional<QString> nextAnswer() override {
+        return answers.isEmpty() ? std::nullopt : std::optional(answers.takeFirst());
+    }
+    void print(const QString&) override {}
+    void tell(const QString&) override {}
+    void fail(const QString& reason) override { ADD_FAILURE() << reason.toStdString(); }
+
+    QStringList answers;
+};
+
+} // namespace
+
 struct HandOffs : Installed {
     HandOffs() { registerStandIn(list); }
 
@@ -36,6 +62,15 @@ TEST_F(HandOffs, ANameThatWasGivenHoldsWhereTheDrawingGetsNone) {
     EXPECT_TRUE(report("[file] " + path("kitchen1") + "\n[file] cancel").contains("還未存盤"));
     EXPECT_EQ(lastOpenedFile(), path("kitchen1.xlsx"));
     EXPECT_FALSE(QString(read("kivdat/KivDocument.dat")).contains("kitchen1"));
+}
+
+TEST_F(HandOffs, APersonNamesTheDrawingBeforeItsWorkbook) {
+    Person person({"[file] " + path("a.dxf"), "[file] " + path("list")});
+    ASSERT_TRUE(list.write({"a"}));
+    list.finish();
+    EXPECT_EQ(QString(read("kivdat/KivDocument.dat")),
+              path("a.dxf").toUpper() + ",試驗表," + path("list.xlsx\n"));
+    EXPECT_EQ(lastOpenedFile(), path("list.xlsx"));
 }
 
 TEST_F(HandOffs, ARegisterThatCannotBeWrittenKeepsNoWorkbookFromItsPlace) {

@@ -163,10 +163,35 @@ TEST_F(Drawers, EveryConstructionFitsItsCarcassHoweverThatStands) {
     }
 }
 
-TEST_F(Drawers, TheProposedBoxFitsAShallowCarcass) {
-    carcass(false, 350);
-    run(kPicks + QString("[生成抽屜] OK"));
-    EXPECT_EQ(boxes("屜左旁板"), "屜左旁板 31..49 18..318 31..161\n");
+TEST_F(Drawers, TheProposedBoxEndsBeforeTheBackAndADeeperOneIsNamed) {
+    const struct {
+        double depth;
+        bool hasBack; // 5 thick, with its front face 20 before the end
+        QString answers;
+        const char* leftSide;
+        bool isTooDeep = false;
+    } cases[] = {
+        {350, false, "[生成抽屜] OK", "18..318"},
+        {420, false, "[生成抽屜] OK", "18..418"},
+        {420, true, "[生成抽屜] OK", "18..368"},
+        {421, true, "[生成抽屜] 上掩=9 OK", "0..400"},
+        {420, true, designed("", {"", "", "抽屜背板外掩=on"}), "18..368"},
+        {420, true, designed("", {"", "", "", "抽屜旁板深=400"}), "18..418", true},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.answers.toStdString());
+        QFile::remove(path("user/CMakeDrawerDlg.tdd"));
+        carcass(false, c.depth);
+        if (c.hasBack) {
+            run("back_board\n$3\n$4\n$1\n$2\n[背板] 厚=5 縮進[S]=15 OK");
+            const auto back = openAs<Board>(AcDbDatabase::working().entities().back());
+            back->name = "後板"; // it stays one
+            back->Rebuild();
+        }
+        const QString said = run(kPicks + c.answers);
+        EXPECT_THAT(boxes("屜左旁板"), HasSubstr(std::string(" ") + c.leftSide + ' '));
+        EXPECT_EQ(said.contains("請減少「抽屜旁板深」"), c.isTooDeep);
+    }
 }
 
 TEST_F(Drawers, AMirroredCarcassTakesTheSameDrawer) {

@@ -150,7 +150,9 @@ TEST_F(Reshaping, NoMaterialIsOrderedForASawnEnd) {
         b.edgeMats = {tagEdgeMat{}}; // all round
         b.edgeMats[0].name = "PVC";
     });
-    changeEnd("BoardTrim", sideAt(400), id, {900, 300, 18});
+    EXPECT_TRUE(changeEnd("BoardTrim", sideAt(400), id, {900, 300, 18}).contains("沒有封邊了"));
+    EXPECT_FALSE(changeEnd("BoardTrim", sideAt(300), id, {350, 300, 18}).contains("沒有封邊了"));
+    changeEnd("BoardExtend", sideAt(400), id, {250, 300, 18});
     std::vector<double> lengths;
     ASSERT_TRUE(openAs<Board>(id)->GetEdgeMatLengthArray(lengths));
     EXPECT_NEAR(std::reduce(lengths.begin(), lengths.end()), 400 + 600 + 400, 1e-6);
