@@ -19,6 +19,8 @@
 #include <QVBoxLayout>
 #include <QWindow>
 
+#include <array>
+
 namespace {
 
 // Pages have addresses such as help:/pictures/x.png, so that no link leads out of the help file.
@@ -147,7 +149,7 @@ private:
     void showList(bool on);
     void fillList(); // with the table of contents, or with what is looked for
     void readBook();
-    QString linksToFound() const;
+    QString linksToFound();
     void mark(const QUrl& shown);
     void belongTo(QWindow* other);
     void standBeside(QWindow& dialog);
@@ -159,7 +161,7 @@ private:
     PageView& list = *new PageView(&parts);
     PageView& view = *new PageView(&parts);
     QAction* listShown = nullptr;
-    HelpSearch search;
+    HelpSearch phrase, words; // what is looked for, as it was typed and in its single words
     std::vector<Chapter> book;
     QSize pageSize{440, 660}; // of the window without the list
     int place = 0;            // its left side
@@ -240,10 +242,7 @@ void HelpWindow::open(const HelpPages& pages, const QString& page) {
     book.clear();
     for (const Link& link : list.links())
         book.push_back({link.page});
-    const bool isBook = page == pages.contents();
-    if (isBook)
-        listShown->setChecked(true);
-    view.open(isBook && !book.empty() ? book.front().page : page);
+    view.open(page == pages.contents() && !book.empty() ? book.front().page : page);
 }
 
 // On the desktop it belongs to the program's window, over which it stays.
@@ -328,43 +327,67 @@ void HelpWindow::readBook() {
     }
 }
 
-QString HelpWindow::linksToFound() const {
-    QString byTitle, byCommand, byText; // in this order
+// The pages that have the most of what is looked for: first those whose title or command has it, then those
+// that speak of little else.
+QString HelpWindow::linksToFound() {
+    QStringList texts;
     for (const Chapter& chapter : book) {
-        const auto command = std::ranges::find_if(
-            chapter.commands, [&](const Chapter::Entry& entry) { return search.hasAll(entry.text); });
-        const bool hasCommand = command != chapter.commands.end();
-        const auto add = [&](QString& found, const QString& page) {
-            found += "<p><a href=\"" + addressOf(page).toString() + "\">" + chapter.title.toHtmlEscaped() +
-                     "</a></p>";
-        };
-        if (search.hasAll(chapter.title))
-            add(byTitle, chapter.page);
-        else if (hasCommand)
-            add(byCommand, command->page);
-        else if (search.hasAll(chapter.text))
-            add(byText, chapter.page);
+        texts << chapter.title + '\n' + chapter.text;
+        for (const Chapter::Entry& command : chapter.commands)
+            texts.back() += '\n' + command.text;
     }
-    return byTitle + byCommand + byText;
+    words.weigh(texts);
+
+    struct Found {
+        std::array<int, 3> rank;
+        QString link;
+    };
+    std::vector<Found> found;
+    int most = 1;
+    for (size_t i = 0; i < book.size(); ++i) {
+        const int weight = words.weightIn(texts[qsizetype(i)]);
+        if (weight < most)
+            continue;
+        if (weight > most)
+            found.clear();
+        most = weight;
+        const Chapter& chapter = book[i];
+        QString page = chapter.page;
+        const int inTitle = words.weightIn(chapter.title);
+        int inName = inTitle;
+        for (const Chapter::Entry& command : chapter.commands)
+            if (const int here = words.weightIn(command.text); here > inName) {
+                inName = here;
+                page = command.page;
+            }
+        const auto density = 10000 * words.places(chapter.text).size() / (chapter.text.size() + 1);
+        found.push_back({{inName, inTitle, int(density)},
+                         "<p><a href=\"" + addressOf(page).toString() + "\">" +
+                             chapter.title.toHtmlEscaped() + "</a></p>"});
+    }
+    std::ranges::stable_sort(found, std::greater(), &Found::rank);
+    QString links;
+    for (const Found& each : found)
+        links += each.link;
+    return links;
 }
 
 void HelpWindow::fillList() {
-    search = HelpSearch(wanted.text());
-    if (search.isEmpty())
+    phrase = HelpSearch(wanted.text());
+    words = HelpSearch(withBlanks(wanted.text()));
+    if (words.isEmpty())
         return list.open(list.pages.contents());
     readBook();
-    QString found = linksToFound();
-    if (found.isEmpty()) {
-        search = HelpSearch(withBlanks(wanted.text()));
-        found = linksToFound();
-    }
+    const QString found = linksToFound();
     list.setHtml(found.isEmpty() ? "沒有找到。" : found);
 }
 
 // In the page what is looked for, or the place that it was opened at; in the table of contents the page.
 void HelpWindow::mark(const QUrl& shown) {
     setWindowTitle(titleOf(*view.document()) + " - 幫助");
-    const std::vector<QTextCursor> found = view.places(search);
+    std::vector<QTextCursor> found = view.places(phrase);
+    if (found.empty())
+        found = view.places(words);
     view.mark(found.empty() ? view.place(shown) : found, kFoundColour);
     std::vector<QTextCursor> current;
     for (const Link& link : list.links())

@@ -95,7 +95,7 @@ struct Shown {
     QLineEdit& wanted = *helpWindow()->findChild<QLineEdit*>();
 };
 
-TEST_F(Help, ListsThePagesThatHoldAllWords) {
+TEST_F(Help, ListsThePagesThatHoldMostOfTheWords) {
     QDir(folder.path()).mkpath("KivOnLine");
     write("KivOnLine/index.htm", "<a href='a.htm'>1</a><a href='b.htm'>2</a><a href='c.htm'>3</a>");
     write("KivOnLine/a.htm", "<h1>頂板</h1><p>旁板 <b>BACK</b></p>");
@@ -105,13 +105,15 @@ TEST_F(Help, ListsThePagesThatHoldAllWords) {
     const auto& [list, page, wanted] = Shown();
     EXPECT_EQ(page.toPlainText(), "頂板\n旁板 BACK") << "a book opens at its first page";
     wanted.setText("旁板　back");
-    EXPECT_EQ(list.toPlainText(), "頂板\n旁板");
+    EXPECT_EQ(list.toPlainText(), "旁板\n頂板") << "the one with a word in its title first";
     EXPECT_EQ(page.extraSelections().size(), 2);
     EXPECT_EQ(list.extraSelections().size(), 1) << "the page that is shown";
     wanted.setText("抽屜");
     EXPECT_EQ(list.toPlainText(), "沒有找到。");
     wanted.setText("頂板旁板");
     EXPECT_EQ(list.toPlainText(), "頂板") << "typed without blanks";
+    wanted.setText("旁板抽屜");
+    EXPECT_EQ(list.toPlainText(), "旁板\n旁板\n頂板") << "no page has both";
     wanted.clear();
     list.anchorClicked(QUrl("help:/c.htm"));
     EXPECT_EQ(page.toPlainText(), "旁板");
@@ -135,12 +137,25 @@ TEST_F(Help, IsFoundHoweverItIsWritten) {
                  {"抽屜", "擱板", nullptr}};
     for (const auto& [typed, text, lit] : cases) {
         const HelpSearch search(typed);
-        EXPECT_EQ(search.hasAll(text), lit != nullptr) << typed;
+        const int words = QString(typed).count(' ') + 1;
+        EXPECT_EQ(search.weightIn(text) == words, lit != nullptr) << typed;
         QStringList found;
         for (const auto [begin, end] : search.places(text))
             found << QString(text).mid(begin, end - begin);
         EXPECT_TRUE(!lit || found.join('|') == lit) << typed << ": " << found.join('|').toStdString();
     }
+}
+
+TEST_F(Help, PartsWhatIsTypedWithoutBlanks) {
+    const std::pair<const char*, const char*> cases[] = {{"刪除板子", "刪除 板子"},
+                                                         {"報價單", "報價單"},
+                                                         {"五金件庫", "五金 金件 件庫"},
+                                                         {"左鉸鏈", "鉸鏈"},
+                                                         {"門", "門"},
+                                                         {"a 門 MakeCave孔", "makecave"},
+                                                         {"", ""}};
+    for (const auto& [typed, words] : cases)
+        EXPECT_EQ(withBlanks(typed), words) << typed;
 }
 
 // By its name and by its text in the menu, also where the page says neither.
