@@ -125,7 +125,8 @@ struct Chapter {
     struct Entry {
         QString page, text; // with the place on it; the command and its text in the menu
     };
-    QString page, title, text;
+    QString page, title;
+    QString text; // all that it can be found by
     std::vector<Entry> commands;
 };
 
@@ -317,13 +318,15 @@ void HelpWindow::readBook() {
         QTextDocument page;
         page.setHtml(list.pages.text(chapter.page));
         chapter.title = titleOf(page);
-        chapter.text = page.toPlainText();
+        chapter.text = chapter.title + '\n' + page.toPlainText();
     }
     for (const Command& command : registeredCommands()) {
         const QString page = list.pages.pageOf(command.name);
         const auto chapter = std::ranges::find(book, pageAt(addressOf(page)), &Chapter::page);
-        if (chapter != book.end())
-            chapter->commands.push_back({page, command.name + ' ' + command.menu.text});
+        if (chapter == book.end())
+            continue;
+        chapter->commands.push_back({page, command.name + ' ' + command.menu.text});
+        chapter->text += '\n' + chapter->commands.back().text;
     }
 }
 
@@ -331,11 +334,8 @@ void HelpWindow::readBook() {
 // that speak of little else.
 QString HelpWindow::linksToFound() {
     QStringList texts;
-    for (const Chapter& chapter : book) {
-        texts << chapter.title + '\n' + chapter.text;
-        for (const Chapter::Entry& command : chapter.commands)
-            texts.back() += '\n' + command.text;
-    }
+    for (const Chapter& chapter : book)
+        texts << chapter.text;
     words.weigh(texts);
 
     struct Found {
@@ -344,14 +344,13 @@ QString HelpWindow::linksToFound() {
     };
     std::vector<Found> found;
     int most = 1;
-    for (size_t i = 0; i < book.size(); ++i) {
-        const int weight = words.weightIn(texts[qsizetype(i)]);
+    for (const Chapter& chapter : book) {
+        const int weight = words.weightIn(chapter.text);
         if (weight < most)
             continue;
         if (weight > most)
             found.clear();
         most = weight;
-        const Chapter& chapter = book[i];
         QString page = chapter.page;
         const int inTitle = words.weightIn(chapter.title);
         int inName = inTitle;

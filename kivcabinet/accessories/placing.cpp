@@ -68,17 +68,12 @@ AcDbObjectId dragOntoFace(const QString& file, const BoardFrame& face) {
         return {};
     const TemporaryUcs onFace(face.p0, face.p1, face.p2);
     AcGePoint3d corner;
-    const auto isOnBoard = [&] {
-        constexpr double kRounding = 0.01;
-        return std::min(corner.x, corner.y) > -kRounding && corner.x + size.width < face.L + kRounding &&
-               corner.y + size.depth < face.W + kRounding;
-    };
-    do {
-        if (!DragCabAsseRect(corner, size.width, size.depth))
-            return {};
-        if (!isOnBoard())
-            tell("\n配件超出了安裝板的邊, 要整個放在板內.");
-    } while (!isOnBoard() && isAnsweredByHand());
+    if (!DragCabAsseRect(corner, size.width, size.depth))
+        return {};
+    constexpr double kRounding = 0.01;
+    if (std::min(corner.x, corner.y) < -kRounding || corner.x + size.width > face.L + kRounding ||
+        corner.y + size.depth > face.W + kRounding)
+        tell("\n配件超出了安裝板的邊, 請檢查它的位置."); // some sinks are made for that
     return insertDrawing(file, corner, drawn->scaleTo(size), 0);
 }
 

@@ -187,13 +187,11 @@ void CBiasDowelDlg::paintJoint(QPainter& painter, QSize size) const {
     double from = 0;
     for (int i = 0; const LayoutRow& row : rowsOf(LayoutStyle::Eccentrics)) {
         const double to = from + row.increment;
-        const bool isOuterGap = i == 1 || i == count() - 1;
-        drawMeasure(painter, {x(from), kMeasures}, {x(to), kMeasures},
-                    !i++         ? "L1"
-                    : isOuterGap ? "L2"
-                                 : "L3");
+        const char* const name = i == 0 ? "L1" : i == 1 || i == count() - 1 ? "L2" : "L3";
+        drawMeasure(painter, {x(from), kMeasures}, {x(to), kMeasures}, name);
         painter.drawLine(QPointF(x(to), kMeasures), QPointF(x(to), kSeam));
         from = to;
+        ++i;
     }
     painter.setPen(kLineColour);
     double place = 0;

@@ -368,7 +368,7 @@ int Dialog::exec() {
     if (!d->ended)
         return CANCEL; // it waits already: a handler asked for it again
     if (d->frame && dialogDriver())
-        dialogDriver()->comesBack();
+        dialogDriver()->comesBack(hasUnsaved());
     d->ended = false;
     d->result = CANCEL;
     d->openFrame(true);

@@ -25,7 +25,7 @@ public:
     virtual void tell(const QString& text) = 0; // messages that close by themselves, asked values
     virtual void ask(const QString& question) { tell(question); } // what the next line answers
     virtual void fail(const QString& reason) = 0; // the last line fitted nothing: stop the run
-    virtual void comesBack() {}                   // a dialog that was shown before is about to be shown again
+    virtual void comesBack(bool) {} // a dialog that was shown before, perhaps with unsaved input
 };
 
 void setDialogDriver(DialogDriver* driver); // null: a person answers

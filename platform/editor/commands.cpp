@@ -51,17 +51,18 @@ InputSource* source = &nobody;
 bool hasMoved = false; // the pointer, with the last answer
 
 // A person has cancelled a question, and with it the running command: it asks and shows nothing more. Only a
-// dialog that he had left for that question comes back.
+// dialog that he had left for that question comes back; when he has chosen another command, only one that
+// would lose his input.
 struct Leaving : CancelledDialogs {
-    explicit Leaving(bool forGood) : forGood(forGood) {}
-    void comesBack() override;
+    explicit Leaving(bool forAnother) : forAnother(forAnother) {}
+    void comesBack(bool hasUnsaved) override;
 
-    const bool forGood;
+    const bool forAnother;
 };
 std::optional<Leaving> leaving;
 
-void Leaving::comesBack() {
-    if (!forGood)
+void Leaving::comesBack(bool hasUnsaved) {
+    if (!forAnother || hasUnsaved)
         leaving.reset();
 }
 

@@ -92,7 +92,7 @@ bool runCommand(const QString& line);
 QString runningCommand();
 AcDbObjectIdArray pickedEntities();
 QStringList commandNames(); // for completion
-// The running command asks and shows nothing more: every question and dialog is cancelled.
+// Another command is to run: this one ends as by Escape, and only a dialog with unsaved input comes back.
 void leaveCommand();
 // What was posted while nothing else could run. Commands do this when they end; a source calls it when it
 // waits for the next command.

@@ -2,7 +2,10 @@
 #include "tests/support/built_files.h"
 #include "tests/support/test_root.h"
 
+#include <QThreadPool>
+
 #include <iostream>
+#include <sched.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -35,6 +38,14 @@ struct Person : InputSource, DialogDriver {
 
     QString asked;
 };
+
+// On one core the solids get no threads of their own.
+void stayOnOneCore() {
+    cpu_set_t core;
+    CPU_ZERO(&core);
+    CPU_SET(sched_getcpu(), &core);
+    ASSERT_EQ(sched_setaffinity(0, sizeof core, &core), 0);
+}
 
 // Gives a script its lines, one by one. At each question the process splits, and its copy presses Esc there.
 class Interrupted : public QIODevice {
@@ -72,8 +83,9 @@ private:
         return !isKnown;
     }
 
-    // True in the copy.
+    // True in the copy. That has only the thread which splits, and would wait for others for ever.
     bool split() {
+        QThreadPool::globalInstance()->waitForDone(); // which ends its threads
         const pid_t copy = fork();
         if (copy == 0) {
             constexpr unsigned kLongest = 60; // seconds
@@ -108,6 +120,7 @@ private:
 } // namespace
 
 TEST_F(Installed, EscEndsACommandAtEachOfItsQuestions) {
+    stayOnOneCore();
     const QString usualFolder = QDir::currentPath();
     for (const char* place : {"/../samples", "/../tests/scripts"}) {
         const QDir scripts(dataFolder() + place);

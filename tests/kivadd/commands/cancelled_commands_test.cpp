@@ -2,8 +2,10 @@
 #include "platform/editor/prompts.h"
 #include "platform/editor/ucs.h"
 #include "platform/editor/variables.h"
+#include "tests/platform/dialogs/script.h"
 #include "tests/support/built_files.h"
 #include "tests/support/describe.h"
+#include "tests/support/person.h"
 #include "tests/support/test_root.h"
 
 #include <QRegularExpression>
@@ -170,4 +172,37 @@ TEST_F(CancelledCommands, LeaveNoTraceInAWardrobe) {
     run(sample.readAll() + "\nSAVEAS\nmade.dxf\nOPEN\nmade.dxf\n");
     expectNoTrace();
     QDir::setCurrent(usualFolder);
+}
+
+TEST_F(Installed, ADialogThatWasLeftForACancelledQuestionComesBack) {
+    struct Form : Dialog {
+        explicit Form(bool hasInput) : Dialog(0, "表"), hasInput(hasInput) {}
+        bool hasUnsaved() const override { return hasInput; }
+        const bool hasInput;
+    };
+    struct Leaver : Person {
+        explicit Leaver(bool forAnother) : Person({}), forAnother(forAnother) {}
+        InputAnswer ask(const InputRequest& request) override {
+            if (forAnother)
+                leaveCommand();
+            return Person::ask(request);
+        }
+        const bool forAnother; // command, which he chooses instead of an answer
+    };
+    for (const auto& [forAnother, hasInput, comesBack] :
+         {std::tuple(false, false, true), {true, false, false}, {true, true, true}}) {
+        const Leaver person(forAnother);
+        const Script hand({"[表] OK", "[表] OK"});
+        Form form(hasInput);
+        addCommand("Test", "Fill", [&] {
+            form.exec();
+            QString text;
+            acedGetString("\n字:", text);
+            EXPECT_TRUE(isCancelled());
+            EXPECT_EQ(form.exec() == Dialog::OK, comesBack);
+        });
+        runCommand("Fill");
+        removeGroup("Test");
+        EXPECT_FALSE(isCancelled());
+    }
 }

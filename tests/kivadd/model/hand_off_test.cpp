@@ -1,35 +1,11 @@
 #include "kivadd/model/hand_off.h"
 
 #include "kivadd/shell/messages.h"
+#include "tests/platform/dialogs/script.h"
 #include "tests/support/full_disk.h"
+#include "tests/support/person.h"
 #include "tests/support/test_root.h"
 #include "tests/support/workbooks.h"
-
-namespace {
-
-// Somebody at the window, who answers the boxes that open.
-struct Person : InputSource, DialogDriver {
-    explicit Person(QStringList answers) : answers(std::move(answers)) {
-        setInputSource(this);
-        setDialogDriver(this);
-    }
-    ~Person() override {
-        setInputSource(nullptr);
-        setDialogDriver(nullptr);
-    }
-    InputAnswer ask(const InputRequest&) override { return {}; }
-    bool isScript() const override { return false; }
-    std::optional<QString> nextAnswer() override {
-        return answers.isEmpty() ? std::nullopt : std::optional(answers.takeFirst());
-    }
-    void print(const QString&) override {}
-    void tell(const QString&) override {}
-    void fail(const QString& reason) override { ADD_FAILURE() << reason.toStdString(); }
-
-    QStringList answers;
-};
-
-} // namespace
 
 struct HandOffs : Installed {
     HandOffs() { registerStandIn(list); }
@@ -65,7 +41,8 @@ TEST_F(HandOffs, ANameThatWasGivenHoldsWhereTheDrawingGetsNone) {
 }
 
 TEST_F(HandOffs, APersonNamesTheDrawingBeforeItsWorkbook) {
-    Person person({"[file] " + path("a.dxf"), "[file] " + path("list")});
+    const Person person({});
+    const Script windows({"[file] " + path("a.dxf"), "[file] " + path("list")});
     ASSERT_TRUE(list.write({"a"}));
     list.finish();
     EXPECT_EQ(QString(read("kivdat/KivDocument.dat")),

@@ -16,32 +16,6 @@ namespace {
 
 using testing::HasSubstr;
 
-// Somebody at the window, who takes this file of the library.
-struct Person : InputSource, DialogDriver {
-    Person(QString file, std::vector<InputAnswer> answers)
-        : file(std::move(file)), answers(std::move(answers)) {
-        setInputSource(this);
-        setDialogDriver(this);
-    }
-    ~Person() override {
-        setInputSource(nullptr);
-        setDialogDriver(nullptr);
-    }
-    InputAnswer ask(const InputRequest&) override {
-        return next < answers.size() ? answers[next++] : InputAnswer();
-    }
-    bool isScript() const override { return false; }
-    std::optional<QString> nextAnswer() override { return "[智能定位配件] 圖形=" + file + " OK"; }
-    void print(const QString& text) override { heard += text; }
-    void tell(const QString& text) override { heard += text; }
-    void fail(const QString& reason) override { ADD_FAILURE() << reason.toStdString(); }
-
-    const QString file;
-    const std::vector<InputAnswer> answers;
-    size_t next = 0;
-    QString heard;
-};
-
 struct Placing : Installed {
     ~Placing() override { systemParameters() = {}; }
 
@@ -82,26 +56,14 @@ struct Placing : Installed {
     static std::string listOf(AcDbObjectId entity) { return run("LIST\n" + pick(entity)).toStdString(); }
 };
 
-TEST_F(Placing, WhatReachesOverTheEdgeIsSaidAndAPersonPlacesItAnew) {
+TEST_F(Placing, WhatReachesOverTheEdgeIsPlacedAndSaid) {
     const AcDbObjectId worktop = addWorktop();
-    EXPECT_TRUE(run(sinkInto(worktop) + "500\n400\n1000,100").contains("超出了安裝板"));
-    EXPECT_EQ(drawing().entities().size(), 2u); // a script goes on
-    run("U");
-
-    const auto clickAt = [](double x, double y) {
-        return InputAnswer{.kind = InputAnswer::Point, .point = {x, y, 0}, .hasPoint = true};
-    };
-    const InputAnswer enter{.kind = InputAnswer::Enter};
-    Person person("水槽.dwg", {{.kind = InputAnswer::Entities, .entities = {worktop}},
-                               enter,
-                               enter,
-                               clickAt(1000, 100),
-                               clickAt(1900, 300),
-                               clickAt(1000, 300)});
-    runCommand("CabAsseFix");
-    EXPECT_EQ(person.heard.count("超出了安裝板"), 2) << person.heard.toStdString();
-    EXPECT_EQ(person.next, person.answers.size());
-    EXPECT_EQ(drawing().entities().size(), 2u);
+    for (const auto& [place, reachesOver] :
+         {std::pair("1000,100", true), {"1900,300", true}, {"1000,300", false}}) {
+        EXPECT_EQ(run(sinkInto(worktop) + "500\n400\n" + place).contains("超出了安裝板"), reachesOver);
+        EXPECT_EQ(drawing().entities().size(), 2u);
+        run("U");
+    }
 }
 
 TEST_F(Placing, ASinkIsLaidIntoTheWorktopAndOneUndoTakesBothBack) {
