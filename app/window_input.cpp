@@ -223,7 +223,9 @@ AcGePoint3d WindowInput::pointAt(QPoint at, std::vector<Mark>* marks) {
             point.z = base.z;
         return point;
     }
-    const AcGePoint3d point = freePlace(at, base);
+    AcGePoint3d point = freePlace(at, base);
+    if (request.isLevel)
+        point.z = base.z; // also where the view is from the side
     return keepsAxis(request) ? alongAxis(point, base) : point;
 }
 

@@ -250,6 +250,21 @@ TEST_F(WindowInputTest, ThePointerCatchesACornerWhereverAPlaceIsWanted) {
     removeGroup("TEST");
 }
 
+TEST_F(WindowInputTest, WhatStandsOnTheGroundIsNotPlacedInTheAirFromTheFront) {
+    AcGePoint3d anywhere, onFloor;
+    addCommand("TEST", "POINTS", [&] {
+        acedGetPoint("in the room", anywhere);
+        const KeepingLevel level;
+        acedGetPoint("on the ground", onFloor);
+    });
+    use({type("LINE"), type("0,0,0"), type("600,0,700"), type(""), press<QAction>("前視"), type("POINTS"),
+         click({500, 0, 200}, {}), click({500, 0, 200}, {}), type("QUIT"), press<QPushButton>("不保存(&N)")});
+    EXPECT_NEAR(anywhere.z, 200, 5);
+    EXPECT_NEAR(onFloor.x, 500, 5);
+    EXPECT_EQ(onFloor.z, 0);
+    removeGroup("TEST");
+}
+
 // Along a wall of 3000, whose second end is clicked where it is seen: at its top.
 TEST_F(WindowInputTest, ThreeCabinetsOfAMetreFitAlongAWallOfThree) {
     struct Dialogs : NobodyThere {
