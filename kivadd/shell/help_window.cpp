@@ -9,6 +9,7 @@
 #include "platform/editor/input.h"
 
 #include <QApplication>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QScreen>
 #include <QShortcut>
@@ -141,6 +142,7 @@ public:
 
 protected:
     void closeEvent(QCloseEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
 
 private:
     Remembered remembered() {
@@ -227,6 +229,17 @@ void HelpWindow::closeEvent(QCloseEvent* event) {
     QWidget::closeEvent(event);
 }
 
+// Whoever has read enough types on, for the command or dialog that waits. A page has no use for letters.
+void HelpWindow::keyPressEvent(QKeyEvent* event) {
+    const QWindow* other = windowHandle()->transientParent();
+    QWidget* const waiting = other ? QWidget::find(other->winId()) : nullptr;
+    const bool isText = !event->text().isEmpty() && event->text().front().isPrint();
+    if (!isText || !waiting || !waiting->focusWidget())
+        return QWidget::keyPressEvent(event);
+    waiting->activateWindow();
+    QApplication::sendEvent(waiting->focusWidget(), event);
+}
+
 // The page keeps its width.
 void HelpWindow::showList(bool on) {
     const int change = on ? kListWidth : -kListWidth;
@@ -261,6 +274,7 @@ void HelpWindow::bringToFront() {
     belongTo(inUse);
     raise();
     activateWindow();
+    view.setFocus();
 }
 
 // A dialog that waits blocks all windows but those that belong to it. So this one belongs to whichever the

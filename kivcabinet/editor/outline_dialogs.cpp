@@ -32,6 +32,8 @@ void OutlineDialog::layOut(int pictureNumber, Control fields, int detailsButton)
 
 void OutlineDialog::onInit() {
     name = run.name;
+    for (int number = 2; takenTexts.contains(runText(run.kind, name)); ++number)
+        name = run.name + QString::number(number);
     details = run.details;
     updateData(false);
     focus(kName);

@@ -9,6 +9,7 @@
 
 #include <QApplication>
 #include <QDialog>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QTextBrowser>
 #include <QWindow>
@@ -197,6 +198,13 @@ TEST_F(Help, CanBeReadWhileADialogWaits) {
         EXPECT_TRUE(
             dialog->windowHandle()->isAncestorOf(helpWindow()->windowHandle(), QWindow::IncludeTransients));
     }
+    // Whoever types on there means the dialog.
+    QLineEdit line(&second);
+    line.show();
+    line.setFocus();
+    QKeyEvent key(QEvent::KeyPress, Qt::Key_5, {}, "5");
+    QApplication::sendEvent(helpWindow()->findChild<QTextBrowser*>("page"), &key);
+    EXPECT_EQ(line.text(), "5");
     helpWindow()->close();
     setInputSource(nullptr);
 }
