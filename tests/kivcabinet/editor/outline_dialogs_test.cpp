@@ -40,6 +40,13 @@ TEST_F(OutlineDialogs, ARenamedRunCanHaveItsNameBack) {
     EXPECT_EQ(run.name, "B");
 }
 
+TEST_F(OutlineDialogs, ANewRunIsOfferedAFreeName) {
+    WallKitchenCabinet run;
+    accepts(CWallCabOutlineDlg(run, {"<吊柜>UnNamed", "<吊柜>UnNamed2", "<地柜>UnNamed3"}, true),
+            "[吊柜] OK");
+    EXPECT_EQ(run.name, "UnNamed3");
+}
+
 TEST_F(OutlineDialogs, EachDetailHasItsField) {
     WallKitchenCabinet run;
     const QString details = "[吊柜] 櫥柜細節\n[109] 台面=1 側板=12 底板=13 門板=4 背板=5 望板=6 柜結構板=7 "
