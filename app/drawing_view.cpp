@@ -476,7 +476,8 @@ AcDbObjectIdArray DrawingView::entitiesIn(const QRect& window, bool touching) {
     return found;
 }
 
-std::vector<DrawingView::PlaceOnEntity> DrawingView::linesNear(QPoint at, int reach) {
+std::vector<DrawingView::PlaceOnEntity> DrawingView::linesNear(QPoint at, int reach,
+                                                               const Places& alwaysCounts) {
     const QPoint corner(reach, reach);
     std::vector<PlaceOnEntity> places;
     FrontDepths fronts;
@@ -497,8 +498,9 @@ std::vector<DrawingView::PlaceOnEntity> DrawingView::linesNear(QPoint at, int re
         // A line behind a face may be nearer than the edge that the user sees.
         constexpr int kMostTried = 8;
         auto nearest = byDistance | std::views::values | std::views::take(kMostTried);
-        const auto seen =
-            std::ranges::find_if(nearest, [&](const AcGePoint3d& point) { return !isHidden(point, fronts); });
+        const auto seen = std::ranges::find_if(nearest, [&](const AcGePoint3d& point) {
+            return alwaysCounts(point) || !isHidden(point, fronts);
+        });
         if (seen != nearest.end())
             places.push_back({id, *seen});
     }

@@ -8,6 +8,7 @@
 #include <QTimer>
 #include <QWidget>
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -62,8 +63,10 @@ public:
     };
     std::optional<PlaceOnEntity> entityAt(QPoint at, bool throughGlass = false); // the nearest
     AcDbObjectIdArray entitiesIn(const QRect& window, bool touching);
-    // The entities with a line near the pointer, each with the nearest place on its lines that is seen.
-    std::vector<PlaceOnEntity> linesNear(QPoint at, int reach);
+    // The entities with a line near the pointer, each with the nearest place on its lines that is seen, or
+    // that counts in any case.
+    using Places = std::function<bool(const AcGePoint3d& place)>;
+    std::vector<PlaceOnEntity> linesNear(QPoint at, int reach, const Places& alwaysCounts);
     // Behind a surface. Looking for that surface is slow, and in a row of cabinets hundreds of lines lie
     // behind one pixel: `fronts` keeps what was found, for as long as drawing and view stay as they are.
     using FrontDepths = QHash<QPoint, double>;

@@ -11,8 +11,9 @@ namespace {
 constexpr int kReach = 10; // pixels
 
 // Where only a middle will do, any place of its line stands for it.
-bool snapToMiddle(DrawingView& view, QPoint pointer, SnapPoint& found) {
-    const std::vector<DrawingView::PlaceOnEntity> lines = view.linesNear(pointer, kReach);
+bool snapToMiddle(DrawingView& view, QPoint pointer, SnapPoint& found,
+                  const DrawingView::Places& alwaysCounts) {
+    const std::vector<DrawingView::PlaceOnEntity> lines = view.linesNear(pointer, kReach, alwaysCounts);
     const auto nearest = std::ranges::min_element(lines, {}, [&](const DrawingView::PlaceOnEntity& line) {
         return QLineF(view.toScreen(line.point), pointer).length();
     });
@@ -25,14 +26,14 @@ bool snapToMiddle(DrawingView& view, QPoint pointer, SnapPoint& found) {
 
 } // namespace
 
-bool snapAt(DrawingView& view, QPoint pointer, SnapPoint& found) {
+bool snapAt(DrawingView& view, QPoint pointer, SnapPoint& found, const DrawingView::Places& alwaysCounts) {
     const int modes = acedGetVar("osmode").toInt();
     if (!modes)
         return false;
     if (modes == SnapPoint::Middle)
-        return snapToMiddle(view, pointer, found);
+        return snapToMiddle(view, pointer, found, alwaysCounts);
     std::vector<SnapPoint> ends, middles, onLines;
-    for (const DrawingView::PlaceOnEntity& line : view.linesNear(pointer, kReach)) {
+    for (const DrawingView::PlaceOnEntity& line : view.linesNear(pointer, kReach, alwaysCounts)) {
         PickedEntity picked;
         if (!pickWithin(line.entity, line.point, picked))
             continue;
@@ -47,7 +48,8 @@ bool snapAt(DrawingView& view, QPoint pointer, SnapPoint& found) {
         double nearest = kReach;
         for (const SnapPoint& place : candidates) {
             const double distance = QLineF(view.toScreen(place.point), pointer).length();
-            if ((modes & place.kind) && distance < nearest && !view.isHidden(place.point, fronts)) {
+            if ((modes & place.kind) && distance < nearest &&
+                (alwaysCounts(place.point) || !view.isHidden(place.point, fronts))) {
                 nearest = distance;
                 found = place;
             }

@@ -5,6 +5,8 @@
 
 #include <QPoint>
 
+#include <functional>
+
 class DrawingView;
 
 // A place of an entity that the pointer is drawn to.
@@ -13,8 +15,11 @@ struct SnapPoint {
     AcGePoint3d point;                                           // world
 };
 
-// The place near the pointer, of the kinds that "osmode" allows. False when there is none.
-bool snapAt(DrawingView& view, QPoint pointer, SnapPoint& found);
+// The place near the pointer, of the kinds that "osmode" allows, that is seen or counts in any case. False
+// when there is none.
+bool snapAt(
+    DrawingView& view, QPoint pointer, SnapPoint& found,
+    const std::function<bool(const AcGePoint3d&)>& alwaysCounts = [](const AcGePoint3d&) { return false; });
 
 // With the orthogonal mode on the pointer goes along one axis from the base point, the one that it is nearer
 // to.

@@ -205,8 +205,15 @@ void WindowInput::answer(InputAnswer given) {
 AcGePoint3d WindowInput::pointAt(QPoint at, std::vector<Mark>* marks) {
     const InputRequest& request = waiting->request;
     const AcGePoint3d base = request.base ? *request.base : AcGePoint3d();
+    // From above, the line of a wall counts also where furniture covers it.
+    const AcGeVector3d upwards(0, 0, 1000);
+    const QPointF rise = view.toScreen(ucsToWorld(base + upwards)) - view.toScreen(ucsToWorld(base));
+    const bool isFromAbove = rise.manhattanLength() < 1;
+    const auto isOnGround = [&](const AcGePoint3d& place) {
+        return request.isLevel && isFromAbove && std::abs(worldToUcs(place).z - base.z) < kSameLevel;
+    };
     SnapPoint snap;
-    if (snapAt(view, at, snap)) {
+    if (snapAt(view, at, snap, isOnGround)) {
         if (marks) {
             const QPointF center = view.toScreen(snap.point);
             const QPointF corners[] = {{-1, 1}, {1, 1}, {1, -1}, {-1, -1}, {-1, 1}};

@@ -229,12 +229,14 @@ void HelpWindow::closeEvent(QCloseEvent* event) {
     QWidget::closeEvent(event);
 }
 
-// Whoever has read enough types on, for the command or dialog that waits. A page has no use for letters.
+// Whoever has read enough types on, for the command or dialog that waits. A page has no use for letters;
+// Enter is the command's answer, but doesn't confirm a dialog.
 void HelpWindow::keyPressEvent(QKeyEvent* event) {
     const QWindow* other = windowHandle()->transientParent();
     QWidget* const waiting = other ? QWidget::find(other->winId()) : nullptr;
+    const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     const bool isText = !event->text().isEmpty() && event->text().front().isPrint();
-    if (!isText || !waiting || !waiting->focusWidget())
+    if (!waiting || !waiting->focusWidget() || !(isText || (isEnter && !waiting->isModal())))
         return QWidget::keyPressEvent(event);
     waiting->activateWindow();
     QApplication::sendEvent(waiting->focusWidget(), event);

@@ -68,8 +68,9 @@ CCabCellDlg::CCabCellDlg(const CabinetCell& given, bool isNew, double maxWidth, 
     row(label(1053, "單元寬度"), edit(Width, cell.width).onAnyChange([this] { chooseDoors(); }));
     row(label(1054, "單元高度"), edit(Height, cell.height).onAnyChange(showTop));
     row(label("頂部高度"), edit(TopHeight).disabled());
-    row(label(DoorStyleLabel, "柜門樣式"),
-        choice(DoorStyle, cell.doorStyle, {"無門", "單開門", "雙開門"}).onAnyChange(enableSide));
+    row(label(DoorStyleLabel, "柜門樣式"), choice(DoorStyle, cell.doorStyle, {"無門", "單開門", "雙開門"})
+                                               .onAnyChange(enableSide)
+                                               .onChange([this] { hasChosenDoors = true; }));
     row(label(DoorSideLabel, "柜門開向"), choice(DoorSide, cell.doorSide, {"左開", "右開"}));
     buttons(ok(), cancel(), kitchenHelp(*this, "CCabCellDlg"));
 }
@@ -126,8 +127,11 @@ double CCabCellDlg::sizeIn(Id edit, double before) const {
     return !isNew && text(edit) == kiv_FtoS(before, 1) ? before : number(edit);
 }
 
-// They follow the width, unless the cell has its doors already and is as wide as before.
+// They follow the width, unless the user has chosen them, or the cell has its doors already and is as wide as
+// before.
 void CCabCellDlg::chooseDoors() {
+    if (hasChosenDoors)
+        return;
     const double width = sizeIn(Width, before.width);
     if (!isNew && cell.kind == before.kind && width == before.width)
         setIndex(DoorStyle, before.doorStyle);

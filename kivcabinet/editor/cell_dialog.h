@@ -56,4 +56,5 @@ private:
     const bool isNew;
     const double maxWidth;
     const RunHeights heights;
+    bool hasChosenDoors = false; // the user, in this dialog
 };

@@ -6,6 +6,7 @@
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/hooks.h"
+#include "kivadd/shell/picking/picking.h"
 #include "kivhardware/drilling/asked_sizes.h"
 #include "kivhardware/model/installed_item.h"
 #include "platform/drawing/database.h"
@@ -41,6 +42,15 @@ std::optional<HingeEdge> hingeEdge(const Board& door, const Board& carrier) {
     return edge;
 }
 
+// A door that opens to the side hangs on no top, and a flap on no side.
+bool isWhereItOpens(Board& door, const HingeEdge& edge) {
+    Kiv::DoorOpenStyle opening;
+    if (!kiv_GetRotateDoorOpenDir(&door, opening))
+        return true;
+    const bool opensSideways = opening == Kiv::DoorOpenStyle::Left || opening == Kiv::DoorOpenStyle::Right;
+    return edge.along.isParallelTo(opensSideways ? door.width() : door.length(), {1e-6, 1e-6});
+}
+
 // The edge and the face for the cups are told from where a shut door lies. Of a frame door, the piece on the
 // side of its hinges takes them.
 std::unique_ptr<Board> pickAndShutDoor() {
@@ -61,10 +71,15 @@ void fitHinges(const tagHwLabel& item) {
     const LitBoard door(pickAndShutDoor());
     if (!door)
         return;
-    const LitBoard carrier("\n請選擇安裝鉸鏈的旁板:", {door->id});
-    if (!carrier)
-        return;
-    const std::optional<HingeEdge> edge = hingeEdge(*door, *carrier);
+    std::optional<LitBoard> picked;
+    std::optional<HingeEdge> edge;
+    do {
+        picked.emplace("\n請選擇安裝鉸鏈的旁板:", AcDbObjectIdArray{door->id});
+        if (!*picked)
+            return;
+        edge = hingeEdge(*door, **picked);
+    } while (edge && !isWhereItOpens(*door, *edge) && asksAgain("這塊板不在門轉動的一邊，請選另一塊"));
+    const Board& carrier = **picked;
     if (!edge) {
         acedAlert("門板與旁板平行,無法安裝鉸鏈!");
         return;
@@ -75,7 +90,7 @@ void fitHinges(const tagHwLabel& item) {
         return;
     // In the door's groups, so that the cups go with the door when it is moved.
     for (double distance : distances) {
-        if (Hinge hinge; hinge.PrePareHWData(item, *door, *carrier, distance) && hinge.HasDepthIn(*door))
+        if (Hinge hinge; hinge.PrePareHWData(item, *door, carrier, distance) && hinge.HasDepthIn(*door))
             hinge.Place();
     }
 }

@@ -221,6 +221,9 @@ TEST_F(View, AnyPlaceOfAnEdgeThatIsSeenLeadsToItsMiddleWhenNothingElseWillDo) {
     EXPECT_EQ((AcGePoint2d{found.point.x, found.point.y}), (AcGePoint2d{800, 500}));
     acedSetVar("osmode", SnapPoint::Middle | SnapPoint::End);
     EXPECT_FALSE(snapAt(view, at(800, 680), found));
+    EXPECT_FALSE(snapAt(view, at(778, 602), found));
+    EXPECT_TRUE(snapAt(view, at(778, 602), found, [](const AcGePoint3d& place) { return place.z == -50; }));
+    EXPECT_EQ(found.point, (AcGePoint3d{780, 600, -50}));
     acedSetVar("osmode", 0);
 }
 

@@ -7,6 +7,7 @@
 #include "platform/editor/commands.h"
 #include "platform/editor/output.h"
 #include "platform/editor/selection.h"
+#include "platform/solids/solids.h"
 #include "tests/support/test_root.h"
 
 #include <gmock/gmock.h>
@@ -262,6 +263,28 @@ TEST_F(WindowInputTest, WhatStandsOnTheGroundIsNotPlacedInTheAirFromTheFront) {
     EXPECT_NEAR(anywhere.z, 200, 5);
     EXPECT_NEAR(onFloor.x, 500, 5);
     EXPECT_EQ(onFloor.z, 0);
+    removeGroup("TEST");
+}
+
+// A wall cabinet is planned above the worktop that hides the wall's end.
+TEST_F(WindowInputTest, TheGroundIsCaughtFromAboveAlsoUnderFurniture) {
+    AcGePoint3d anywhere, onFloor;
+    addCommand("TEST", "COVER", [] {
+        auto worktop = std::make_unique<AcDb3dSolid>();
+        worktop->createBox(700, 500, 30);
+        worktop->transformBy(AcGeMatrix3d::translation({300, 100, 850}));
+        AcDbDatabase::working().append(std::move(worktop));
+    });
+    addCommand("TEST", "POINTS", [&] {
+        acedGetPoint("in the room", anywhere);
+        const KeepingLevel level;
+        acedGetPoint("on the ground", onFloor);
+    });
+    use({type("LINE"), type("0,0"), type("600,0"), type(""), type("COVER"), press<QAction>("全部"),
+         type("POINTS"), click({0, 0, 0}, {3, 2}), click({0, 0, 0}, {3, 2}), type("QUIT"),
+         press<QPushButton>("不保存(&N)")});
+    EXPECT_GT(anywhere.distanceTo({0, 0, 0}), 1);
+    EXPECT_EQ(onFloor, AcGePoint3d(0, 0, 0));
     removeGroup("TEST");
 }
 
