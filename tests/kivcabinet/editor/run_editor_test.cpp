@@ -356,6 +356,7 @@ TEST_F(RunEditor, ACellThatExistsKeepsWhatIsNotChanged) {
     EXPECT_EQ(confirmed(shelf, "單元寬度=450").doorStyle, CabinetCell::OneDoor);
     EXPECT_EQ(confirmed(shelf, "單元寬度=450 單元寬度=900").doorStyle, CabinetCell::NoDoor);
     EXPECT_EQ(confirmed(shelf, "單元寬度=450 柜門樣式=無門").doorStyle, CabinetCell::NoDoor);
+    EXPECT_EQ(confirmed(shelf, "柜門樣式=單開門 單元寬度=1050").doorStyle, CabinetCell::OneDoor);
     EXPECT_EQ(confirmed(standard, "1001=系統缺省單元").doorStyle, CabinetCell::TwoDoors);
 }
 

@@ -6,6 +6,7 @@
 #include "kivedit/carcass/doors/hinged_door.h"
 #include "platform/drawing/curve_entities.h"
 #include "tests/kivedit/carcass/doors/doorway.h"
+#include "tests/support/person.h"
 
 #include <QRegularExpression>
 
@@ -137,6 +138,18 @@ TEST_F(HingedDoor, TheSecondLeafIsTheMirrorImageOfTheFirst) {
         place = unmirrored;
         EXPECT_THAT(added("U"), testing::IsEmpty());
         EXPECT_EQ(drawing().entities().size(), 4u);
+    }
+}
+
+TEST_F(HingedDoor, HangsOnNoBoardWhereItDoesNotTurn) {
+    const std::tuple<const char*, AcDbObjectId, AcDbObjectId> cases[] = {{"開向=右開", upper, right},
+                                                                         {"開向=上翻", left, upper}};
+    for (const auto& [opening, wrong, fit] : cases) {
+        const AcDbObjectId door = hinged(opening).front();
+        const Person person({Person::click(door), Person::click(wrong), Person::click(fit)});
+        runCommand("HingeFix");
+        EXPECT_THAT(person.heard, HasSubstr("不在門轉動的一邊")) << opening;
+        EXPECT_EQ(person.next, person.answers.size());
     }
 }
 
