@@ -283,7 +283,8 @@ void HelpWindow::bringToFront() {
 // user works in.
 void HelpWindow::belongTo(QWindow* other) {
     QWindow* own = windowHandle();
-    if (!own || !other || other == own || other == own->transientParent() ||
+    const bool isList = other && other->type() == Qt::Popup; // that a control or menu has opened
+    if (!own || !other || isList || other == own || other == own->transientParent() ||
         own->isAncestorOf(other, QWindow::IncludeTransients))
         return;
     own->setTransientParent(other);
