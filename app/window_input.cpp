@@ -205,15 +205,8 @@ void WindowInput::answer(InputAnswer given) {
 AcGePoint3d WindowInput::pointAt(QPoint at, std::vector<Mark>* marks) {
     const InputRequest& request = waiting->request;
     const AcGePoint3d base = request.base ? *request.base : AcGePoint3d();
-    // From above, the line of a wall counts also where furniture covers it.
-    const AcGeVector3d upwards(0, 0, 1000);
-    const QPointF rise = view.toScreen(ucsToWorld(base + upwards)) - view.toScreen(ucsToWorld(base));
-    const bool isFromAbove = rise.manhattanLength() < 1;
-    const auto isOnGround = [&](const AcGePoint3d& place) {
-        return request.isLevel && isFromAbove && std::abs(worldToUcs(place).z - base.z) < kSameLevel;
-    };
     SnapPoint snap;
-    if (snapAt(view, at, snap, isOnGround)) {
+    if (snapAt(view, at, snap, [&](const AcGePoint3d& place) { return isGroundFromAbove(place, base.z); })) {
         if (marks) {
             const QPointF center = view.toScreen(snap.point);
             const QPointF corners[] = {{-1, 1}, {1, 1}, {1, -1}, {-1, -1}, {-1, 1}};
@@ -234,6 +227,16 @@ AcGePoint3d WindowInput::pointAt(QPoint at, std::vector<Mark>* marks) {
     if (request.isLevel)
         point.z = base.z; // also where the view is from the side
     return keepsAxis(request) ? alongAxis(point, base) : point;
+}
+
+// For what stands on the ground, the line of a wall counts also where furniture covers it.
+bool WindowInput::isGroundFromAbove(const AcGePoint3d& place, double level) const {
+    constexpr double kHigh = 1000;
+    AcGePoint3d above = worldToUcs(place);
+    if (!waiting->request.isLevel || std::abs(above.z - level) > kSameLevel)
+        return false;
+    above.z += kHigh;
+    return (view.toScreen(ucsToWorld(above)) - view.toScreen(place)).manhattanLength() < 1;
 }
 
 // A free place is level with the point that it belongs to, also in a view from the side: a shelf that is

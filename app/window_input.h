@@ -64,6 +64,7 @@ private:
 
     AcGePoint3d pointAt(QPoint at, std::vector<Mark>* marks = nullptr);
     AcGePoint3d freePlace(QPoint at, const AcGePoint3d& base) const;
+    bool isGroundFromAbove(const AcGePoint3d& place, double level) const;
     void addWay(InputAnswer& typed);
     InputAnswer trackingAnswer(QPoint at, bool moveOnly);
     std::optional<InputAnswer> pickAt(QPoint at); // an entity
