@@ -16,11 +16,12 @@ auto schemeNamed(const QString& name) {
 // A new name has no scheme until it gets its first step.
 struct CProcessModeModDlg : NameListDialog {
     std::vector<tagProcData> schemes;
+    QString current; // to be chosen after OK: the new one, or none when it was deleted or renamed
 
     CProcessModeModDlg() : NameListDialog(741, "工藝編制方案", "工藝編制方案", "方案:") {
         longestName = kLongestSchemeName;
         columns(nameList().width(220).lines(10),
-                column(button(1010, "新方案 (&A)", [this] { addName(); }),
+                column(button(1010, "新方案 (&A)", [this] { addNew(); }),
                        button(1065, "刪除 (&D)", [this] { deleteSelected(); }),
                        button(1247, "修改 (&M)", [this] { renameSelected(); }),
                        button(1057, "復制 (&C)", [this] { copySelected(); })));
@@ -28,6 +29,7 @@ struct CProcessModeModDlg : NameListDialog {
     }
 
     bool onRename(const QString& from, const QString& to) override {
+        current = from;
         const auto scheme = std::ranges::find_if(schemes, schemeNamed(from));
         if (scheme != schemes.end())
             scheme->name = to;
@@ -35,6 +37,7 @@ struct CProcessModeModDlg : NameListDialog {
     }
 
     bool onDelete(const QString& name) override {
+        current = name;
         if (const auto scheme = std::ranges::find_if(schemes, schemeNamed(name)); scheme != schemes.end())
             schemes.erase(scheme);
         return true;
@@ -42,11 +45,21 @@ struct CProcessModeModDlg : NameListDialog {
 
     bool isFixed(const QString& name) const override { return name == kStandardScheme; }
 
+    void add(const QString& name) {
+        current = name;
+        setIndex(kNames, addRow(kNames, name));
+    }
+
+    void addNew() {
+        if (QString name; askForNewName(name))
+            add(name);
+    }
+
     void copySelected() {
         const auto scheme = std::ranges::find_if(schemes, schemeNamed(text(kNames)));
         if (QString name; index(kNames) >= 0 && askForNewName(name) && scheme != schemes.end()) {
             schemes.push_back({name, scheme->steps});
-            setIndex(kNames, addRow(kNames, name));
+            add(name);
         }
     }
 };
@@ -154,11 +167,11 @@ void CProcessModeDlg::manageSchemes() {
     CProcessModeModDlg dialog;
     dialog.schemes = schemes;
     dialog.names = rows(kSchemes).mid(1);
-    dialog.selected = m_sMode;
+    dialog.selected = dialog.current = m_sMode;
     if (dialog.exec() != OK)
         return;
     schemes = dialog.schemes;
-    offerSchemes(dialog.names, dialog.selected);
+    offerSchemes(dialog.names, dialog.current);
 }
 
 void cmd_ProcessMode() { CProcessModeDlg().exec(); }

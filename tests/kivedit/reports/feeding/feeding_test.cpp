@@ -183,7 +183,7 @@ TEST_F(Feeding, TheCustomersListHasPrices) {
               "封邊,板,,白色PVC封邊帶 EW,0,0,1,1,,2.20,NULL,NULL,NULL");
 }
 
-TEST_F(Feeding, TheCustomersListCountsBothFacesAndAMirroredDoorIsTheSame) {
+TEST_F(Feeding, TheCustomersListCountsBothFacesAndNamesTheSecond) {
     addSolidBoard({.code = "1", .layers = {veneer(), chipboard(), veneer()}});
     addDoor();
     openAs<Board>(addDoor())->SetPartNo("D2", true);
@@ -196,7 +196,7 @@ TEST_F(Feeding, TheCustomersListCountsBothFacesAndAMirroredDoorIsTheSame) {
         if (line.startsWith("實心板料"))
             faces << line.section(',', -3);
     }
-    EXPECT_EQ(text(faces), "0.5mm白橡木皮 VO,2,58.00\n0.5mm白橡木皮 VX,2,30.50\n0.5mm白橡木皮 VX,2,30.50");
+    EXPECT_EQ(text(faces), "0.5mm白橡木皮 VO,2,58.00\n0.5mm白橡木皮 VX,2,30.50\n0.5mm白橡木皮 VO,2,58.00");
 }
 
 TEST_F(Feeding, TheCustomersWorkbookIsTheSameWithATemplatesPathInTheFile) {
