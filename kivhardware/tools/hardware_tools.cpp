@@ -53,7 +53,7 @@ void cmd_Erase2BdHW() {
         return;
     const HighlightedBoard lit(*first);
     if (const auto second = pickBoard("\n請選擇板2:", {first->id}); second && second->id != first->id)
-        eraseFittings(fittingsNaming(*first, *second));
+        eraseFittings(kiv_Get2BoardHardWares(*first, *second));
 }
 
 void cmd_HideHw() {
