@@ -205,6 +205,7 @@ TEST_F(Carcass, ADragSaysHowFarItHasComeAndFromWhere) {
 TEST_F(Carcass, AShelfThatIsItsOwnMirrorImageIsMadeOnce) {
     EXPECT_THAT(made({"shelf", left, right, back, "[160] 1076=on OK", left, right, "100,0"}),
                 ElementsAre("18.5,0,100 1217.5,540,118"));
+    EXPECT_THAT(made({"LR_Mirror", "$-1", left, right}), IsEmpty());
 }
 
 TEST_F(Carcass, TheBackTellsAShelfWhichSideIsTheLeftOne) {
