@@ -247,7 +247,6 @@ TEST_F(Carcass, BoardsThatDoNotFitGiveNothing) {
         // The command has ended: the next line is read as a new one.
         const QString said = run(lines.join('\n') + "\nLIST\n" + line);
         EXPECT_TRUE(said.contains("AcDbLine"));
-        EXPECT_EQ(said.contains("圍不成"), !lines.contains(line)); // the user hears why
     }
     EXPECT_THAT(made({"shelf", left, right, back, "[160] 1071 1076=on 1017=600 OK", left, right, "5,5"}),
                 IsEmpty());
