@@ -71,9 +71,14 @@ TEST_F(UnitRun, ItsColumnsFollowAScreenThatIsMadeHigherOrLower) {
     EXPECT_EQ(columns(), "1000,475,25 1050,525,1300 | 2050,475,25 2100,525,1173");
     EXPECT_EQ(boxOf({entity(7)}), "1000,475,3025 1050,525,4173");
 
-    type("ERASE;$5");
-    EXPECT_TRUE(type("ModifyFs2;$3;<enter>;<enter>;" + height.arg(1500)).contains("有1根連接柱沒有跟著改"));
-    EXPECT_EQ(columns(), "1000,475,25 1050,525,1500 | 2050,475,25 2100,525,1173");
+    // A height that was set by hand stays
+    const QString byHand = "ATTEDIT;$2;[179] 1054=柱高 修改;[改屏風柱高] 柱高=%1 OK;[179] OK";
+    type(byHand.arg(2575));
+    type("ModifyFs2;$3;<enter>;<enter>;" + height.arg(1500));
+    EXPECT_EQ(columns(), "1000,475,25 1050,525,2600 | 2050,475,25 2100,525,1500");
+    type(byHand.arg(1475));
+    type("ModifyFs2;$1;<enter>;<enter>;" + height.arg(1600));
+    EXPECT_EQ(columns(), "1000,475,25 1050,525,1600 | 2050,475,25 2100,525,1500");
 }
 
 // A quarter circle turns the run, and what follows is joined to its end.
