@@ -5,16 +5,7 @@
 
 #include "kivadd/model/pairs/board_pairs.h"
 
-#include "platform/editor/output.h"
-
 #include <QStringList>
-
-// Boards that don't fit end a command; the user hears of it.
-template <class Fit> std::optional<Fit> orSay(std::optional<Fit> fit) {
-    if (!fit)
-        reportFault("\n所選的板圍不成安裝空間,請看清提示要的是哪一塊。");
-    return fit;
-}
 
 constexpr double kDeepestGroove = 40; // that holds a back: no room in which a board could stand
 
