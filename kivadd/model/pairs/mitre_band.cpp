@@ -15,14 +15,14 @@ void bandMitre(Board& board, int edge, double angle, bool glued) {
     constexpr int kCorners = 4;
     const int from = edge - 1, to = edge % kCorners;
     const bool slanted = endShape(angle) == EndShape::Mitred;
-    if (!slanted)
-        takeEdgeOut(board.edgeMats, from, to);
 
     SealEdge_Data data;
     board.GetSealEdgeInfo(data);
     const std::optional<tagOneSegEdgeData> former = takeEdgeOut(data.segments, from, to);
     if (!former && !slanted)
         return;
+    if (!slanted && former->kind != kSealNone)
+        takeEdgeOut(board.edgeMats, from, to);
     tagOneSegEdgeData band = former.value_or(tagOneSegEdgeData());
     band.from = from;
     band.to = to;
