@@ -32,12 +32,3 @@ void bandMitre(Board& board, int edge, double angle, bool glued) {
     data.segments.push_back(band);
     board.SetSealEdgeInfo(data, false);
 }
-
-bool areMitred(const Board& a, const Board& b) {
-    const auto hasMitre = [](const Board& board) {
-        const SealEdge_Data& edges = board.sealEdge;
-        return std::ranges::any_of(
-            edges.segments, [&](const tagOneSegEdgeData& end) { return edges.isGluedMitre(end.from); });
-    };
-    return std::ranges::count(a.normalInterfereBds, b.id) > 0 && hasMitre(a) && hasMitre(b);
-}

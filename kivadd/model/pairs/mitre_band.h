@@ -15,6 +15,3 @@ KIVADD_API EndShape endShape(double angle);
 // material, plain tape stays. Its neighbours keep theirs. `glued` tells that another board's mitre lies
 // against it.
 KIVADD_API void bandMitre(Board& board, int edge, double angle, bool glued = false);
-
-// Whether two boards were joined with a mitre.
-KIVADD_API bool areMitred(const Board& a, const Board& b);

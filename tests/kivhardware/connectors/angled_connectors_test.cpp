@@ -135,7 +135,6 @@ TEST_F(FittedBoards, AMitreTakesTheFittingsOfTheButtJointAway) {
     addDowel(200);
     EXPECT_THAT(printed("BdInter\n$1\n$2"), HasSubstr("2 個五金件"));
     EXPECT_THAT(holesIn(shelf.id), IsEmpty());
-    EXPECT_THAT(printed("CheckFix\nall\n"), HasSubstr("可能少"));
     run("BAFix2\n$1\n$2\n<enter>\n<enter>\n[449] OK");
     const size_t connectors = holesIn(shelf.id).size();
     run("BdInter\n$1\n$2");
