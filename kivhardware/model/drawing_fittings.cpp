@@ -31,11 +31,11 @@ AcDbObjectIdArray kiv_Get2BoardHardWares(Board& board1, Board& board2) {
     return shared;
 }
 
-// An earlier release has hidden fittings with their boards.
 AcDbObjectIdArray hiddenHardware() {
     AcDbObjectIdArray hidden = selectAll({.applications = {"KIV_FURPART"}, .layer = kHiddenHardwareLayer});
-    std::ranges::copy_if(selectAll({.applications = {"KIV_FURPART"}, .layer = "BoardHidden"}),
-                         std::back_inserter(hidden), isHardware);
+    std::ranges::copy(
+        selectAll({.applications = {"KIV_FURPART"}, .layer = kHiddenBoardLayer, .wanted = isHardware}),
+        std::back_inserter(hidden));
     return hidden;
 }
 

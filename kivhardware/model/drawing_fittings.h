@@ -5,6 +5,7 @@
 #include "kivhardware/model/hardware.h"
 
 inline const QString kHiddenHardwareLayer = QStringLiteral("HardwareHidden");
+inline const QString kHiddenBoardLayer = QStringLiteral("BoardHidden"); // holds fittings of an earlier release, too
 
 bool isHardware(AcDbObjectId entity);
 void CollectAllHardware(AcDbObjectIdArray& fittings);

@@ -68,7 +68,8 @@ AcGePoint3d BackOpening::rearCorner() const {
 std::optional<BackOpening> pickBackOpening(ReferenceBoards& picked) {
     if (!picked.ask({"\n請選擇左板：", "\n選擇右板：", "\n選擇上板：", "\n選擇下板："}))
         return {};
-    const std::optional<Opening> opening = FitBoundaryBoards(picked[0], picked[1], picked[2], picked[3]);
+    const std::optional<Opening> opening =
+        orSay(FitBoundaryBoards(picked[0], picked[1], picked[2], picked[3]));
     if (!opening)
         return {};
     return BackOpening{*opening, {picked[0].id, picked[1].id, picked[2].id, picked[3].id}};

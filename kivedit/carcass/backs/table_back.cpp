@@ -95,7 +95,7 @@ bool BuildTableBackBoard(BackBoard& back) {
     if (!picked.ask({"\n選擇左板：", "\n選擇右板：", "\n選擇上板："}))
         return false;
     const std::optional<Sides> sides = fitSides(picked[0], picked[1]);
-    const auto top = sides ? fitBoard(picked[2], sides->up(), sides->across()) : std::nullopt;
+    const auto top = orSay(sides ? fitBoard(picked[2], sides->up(), sides->across()) : std::nullopt);
     if (!top)
         return false;
 

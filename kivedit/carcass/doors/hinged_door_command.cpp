@@ -58,7 +58,7 @@ void cmd_inlay_door() {
         return;
     const Board &upper = picked[0], &lower = picked[1];
     const auto [left, right] = findLeftAndRight(picked);
-    const std::optional<Opening> opening = fitOpening(upper, lower, left, right);
+    const std::optional<Opening> opening = orSay(fitOpening(upper, lower, left, right));
     if (!opening)
         return;
     CRotateDoorDlg dialog(*opening);

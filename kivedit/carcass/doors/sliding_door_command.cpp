@@ -12,10 +12,10 @@ void cmd_shift_door() {
                      "\n選擇右旁板(門右板):"}))
         return;
     const auto [left, right] = findLeftAndRight(picked);
-    const std::optional<Sides> sides = fitSides(left, right);
+    const std::optional<Sides> sides = orSay(fitSides(left, right));
     if (!sides)
         return;
-    const std::optional<Levels> levels = fitLevels(picked[0], picked[1], sides->up(), sides->across());
+    const std::optional<Levels> levels = orSay(fitLevels(picked[0], picked[1], sides->up(), sides->across()));
     if (!levels)
         return;
     CShiftDoorDlg dialog;

@@ -67,7 +67,7 @@ bool Drawer::MakeFromBoards() {
                      "\n選擇抽屜左板:", "\n選擇抽屜右板:"}))
         return false;
     const auto [left, right] = findLeftAndRight(picked);
-    const std::optional<Opening> opening = fitOpening(picked[0], picked[1], left, right);
+    const std::optional<Opening> opening = orSay(fitOpening(picked[0], picked[1], left, right));
     if (!opening)
         return false;
     CMakeDrawerDlg chosen(*opening);

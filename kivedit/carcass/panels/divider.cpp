@@ -64,7 +64,7 @@ std::optional<Sides> pickUprights(ReferenceBoards& picked, const QStringList& pr
     const auto first = fitBoard(picked[-2], divider.thickness(), divider.length());
     const auto second = fitBoard(picked[-1], divider.thickness(), divider.length());
     if (!first || !second || picked[-2].id == picked[-1].id)
-        return {};
+        return orSay(std::optional<Sides>());
     return first->nearFace().signedDistanceTo(second->p0) > 0 ? Sides{*first, *second}
                                                               : Sides{*second, *first};
 }
@@ -80,7 +80,7 @@ bool VerDivideBoard::GetDataFromDlg() {
     ReferenceBoards picked;
     if (!picked.ask({"\n選擇上板：", "\n選擇下板：", "\n選擇背板："}))
         return false;
-    const std::optional<Compartment> room = fitCompartment(picked[0], picked[1], picked[2]);
+    const std::optional<Compartment> room = orSay(fitCompartment(picked[0], picked[1], picked[2]));
     if (!room)
         return false;
     picked[2].setFrame(room->back);
@@ -120,7 +120,7 @@ bool VerDivideBoard::LocateFreely(ReferenceBoards& picked, const CVerDivideDlg& 
     }
     if (!picked.ask({"\n選擇基准左板："}))
         return false;
-    const std::optional<BoardFrame> base = fitBoard(picked[-1], thickness(), length());
+    const std::optional<BoardFrame> base = orSay(fitBoard(picked[-1], thickness(), length()));
     return base && LocateFrom(*base, "\n與基准左板內側距：");
 }
 

@@ -88,7 +88,7 @@ bool LookBoard::GetDataFromDlg() {
     const std::optional<Sides> sides = picked.askForSides("\n選擇左板：", "\n選擇右板：");
     if (!sides || !picked.ask({"\n選擇基准板(底板，頂板，橫擱板)："}))
         return false;
-    const std::optional<BoardFrame> base = fitBoard(picked[-1], sides->up(), sides->across());
+    const std::optional<BoardFrame> base = orSay(fitBoard(picked[-1], sides->up(), sides->across()));
     if (!base)
         return false;
     CLookBoardDlg dialog(sides->clearWidth(), base->H);

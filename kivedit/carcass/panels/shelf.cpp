@@ -40,7 +40,7 @@ bool ShelfBoard::GetDataFromDlg() {
     const std::optional<ShelfPlace> turned = fitPlace(picked[1], picked[0], picked[2]);
     if (place && turned && place->depth <= kDeepestGroove && place->depth < turned->depth)
         place = turned; // the right side was picked first
-    if (!place)
+    if (!orSay(place))
         return false;
     const Sides& sides = place->sides;
     const AcGePoint3d origin = sides.right.p0;
@@ -59,7 +59,7 @@ bool ShelfBoard::GetDataFromDlg() {
 bool ShelfBoard::PickSymmetry(ReferenceBoards& picked, const Sides& sides) {
     if (!picked.ask({"\n請選擇對稱左板：", "\n請選擇對稱右板："}))
         return false;
-    const std::optional<Levels> pair = fitLevels(picked[-1], picked[-2], sides.across(), sides.back());
+    const std::optional<Levels> pair = orSay(fitLevels(picked[-1], picked[-2], sides.across(), sides.back()));
     if (pair)
         SetSymmetry(pair->lower, pair->upper);
     return bool(pair);
@@ -68,7 +68,7 @@ bool ShelfBoard::PickSymmetry(ReferenceBoards& picked, const Sides& sides) {
 bool ShelfBoard::LocateAboveBoard(ReferenceBoards& picked, const Sides& sides) {
     if (!picked.ask({"\n選擇基准下板："}))
         return false;
-    const std::optional<BoardFrame> base = fitBoard(picked[-1], sides.up(), sides.across());
+    const std::optional<BoardFrame> base = orSay(fitBoard(picked[-1], sides.up(), sides.across()));
     return base && LocateFrom(*base, "\n與基准下板內側距：");
 }
 

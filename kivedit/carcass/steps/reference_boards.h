@@ -28,7 +28,7 @@ public:
 
     // Two more, fitted as the sides of a carcass.
     std::optional<Sides> askForSides(const QString& leftPrompt, const QString& rightPrompt) {
-        return ask({leftPrompt, rightPrompt}) ? fitSides((*this)[-2], (*this)[-1]) : std::nullopt;
+        return ask({leftPrompt, rightPrompt}) ? orSay(fitSides((*this)[-2], (*this)[-1])) : std::nullopt;
     }
 
     // In the order of picking; -1 is the last.

@@ -208,6 +208,7 @@ TEST_F(FittedBoards, HiddenFittingsComeBackToTheirLayersAndKeepTheirHoles) {
     // An earlier release has hidden it with its board.
     kiv_RecordPrevLay(dowel, "HardWare");
     kiv_SetObjLayer(dowel, "BoardHidden", true);
+    EXPECT_TRUE(kiv_AnyHardwareHide(false));
     run("DisplayHw");
     EXPECT_EQ(openAs<HardWare>(dowel)->Layer(), "HardWare");
 }
