@@ -5,7 +5,8 @@
 #include "kivhardware/model/hardware.h"
 
 inline const QString kHiddenHardwareLayer = QStringLiteral("HardwareHidden");
-inline const QString kHiddenBoardLayer = QStringLiteral("BoardHidden"); // holds fittings of an earlier release, too
+// An earlier release hid the fittings of a board with it.
+inline const QString kHiddenBoardLayer = QStringLiteral("BoardHidden");
 
 bool isHardware(AcDbObjectId entity);
 void CollectAllHardware(AcDbObjectIdArray& fittings);
