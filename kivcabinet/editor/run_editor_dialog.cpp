@@ -224,7 +224,7 @@ void CCabinetSetDlg::showCorner() {
     if (index(Corners) < 0)
         return;
     const tagKitchenCabinetCorner& corner = run.corners[index(Corners)];
-    cornerKind = isSquareCorner(run, index(Corners)) ? corner.kind : int(tagKitchenCabinetCorner::LeftEmpty);
+    cornerKind = corner.kind;
     updateData(false);
     setText(CornerWidth, fixedText(corner.width, 1));
     for (const Id id : {CornerWidthLabel, CornerWidth})
@@ -233,8 +233,6 @@ void CCabinetSetDlg::showCorner() {
 
 void CCabinetSetDlg::setCornerKind(int kind) {
     run.corners[index(Corners)].kind = kind;
-    if (kind != tagKitchenCabinetCorner::LeftEmpty && !isSquareCorner(run, index(Corners)))
-        messageBox("轉角不是直角, 只能為空.", Buttons::Ok, Icon::Information);
     showCorner();
     checkLengths();
 }

@@ -167,10 +167,15 @@ TEST_F(RunEditor, ALibraryUnitBehindTheOtherSegmentIsToldOnce) {
     EXPECT_EQ(warnings("深度=560 段=2 深度=560 段=1 1002"), 1);
 }
 
-TEST_F(RunEditor, ACornerThatIsNotSquareStaysEmpty) {
-    GroundKitchenCabinet run = cornerRun({800}, {800});
-    run.outline[2] = {4500, -1500, 0};
-    EXPECT_THAT(edit(run, "[439] 1020? 后段跨前段 1020? 1002"), HasSubstr("轉角不是直角, 只能為空."));
+TEST_F(RunEditor, ACornerCanBeRunThroughAtAnyAngle) {
+    for (const AcGePoint3d& end : {AcGePoint3d(3070, -2000, 0), {4500, -1500, 0}, {2500, -2000, 0}}) {
+        GroundKitchenCabinet run = cornerRun({800}, {800});
+        run.outline[2] = end;
+        const std::string shown = edit(run, "[439] 后段跨前段 1031? 前段跨后段 1030? 1002");
+        EXPECT_THAT(shown, HasSubstr("1031=on"));
+        EXPECT_THAT(shown, HasSubstr("1030=on"));
+        EXPECT_THAT(shown, Not(HasSubstr("message")));
+    }
 }
 
 TEST_F(RunEditor, ADepthIsCheckedWhenItHasBeenTypedWhole) {
