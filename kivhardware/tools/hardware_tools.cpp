@@ -22,6 +22,9 @@ AcDbObjectIdArray pickFittings(const QString& prompt = "\n請選擇五金件:") 
     return picked;
 }
 
+// An earlier release hid the fittings of a board with it.
+constexpr char kHiddenBoardLayer[] = "BoardHidden";
+
 void reportErased(size_t count) { acutPrintf(QString("\n刪除了 %1 個五金件").arg(count)); }
 
 void eraseFittings(const AcDbObjectIdArray& fittings) {
@@ -59,20 +62,19 @@ void cmd_Erase2BdHW() {
 void cmd_HideHw() {
     const UndoStep step;
     for (AcDbObjectId fitting : pickFittings()) {
-        QString layer, shownOn;
-        if (!kiv_GetObjLayer(fitting, layer) || sameText(layer, kHiddenHardwareLayer))
-            continue;
-        // One that is hidden with its board remembers already where it was shown.
-        const bool remembers =
-            AcDbDatabase::working().isLayerFrozen(layer) && kiv_ReadPrevLay(fitting, shownOn);
-        if (remembers || kiv_RecordPrevLay(fitting, layer))
+        QString layer;
+        if (kiv_GetObjLayer(fitting, layer) && !sameText(layer, kHiddenHardwareLayer) &&
+            !sameText(layer, kHiddenBoardLayer) && kiv_RecordPrevLay(fitting, layer))
             kiv_SetObjLayer(fitting, kHiddenHardwareLayer, true);
     }
 }
 
 void cmd_DisplayHw() {
     const UndoStep step;
-    for (AcDbObjectId fitting : hiddenHardware()) {
+    AcDbObjectIdArray hidden =
+        selectAll({.applications = {"KIV_FURPART"}, .layer = kHiddenBoardLayer, .wanted = isHardware});
+    std::ranges::copy(hiddenHardware(), std::back_inserter(hidden));
+    for (AcDbObjectId fitting : hidden) {
         QString layer;
         kiv_SetObjLayer(fitting, kiv_ReadPrevLay(fitting, layer) ? layer : kHardwareLayer, false);
     }

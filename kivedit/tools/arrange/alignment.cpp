@@ -7,14 +7,11 @@
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/system_parameters.h"
-#include "kivadd/shell/texts.h"
 #include "kivedit/tools/arrange/followers.h"
 #include "kivedit/tools/reshape/board_span.h"
 #include "kivedit/tools/reshape/face_distance.h"
-#include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
-#include <array>
 #include <functional>
 
 namespace {
@@ -37,8 +34,7 @@ struct Alignment {
     bool ask(const QString& prompt, Base picked = Base::LeavesTheSet) {
         if (!pickSingly(boards, Kiv::ssgetType::Board, prompt))
             return false;
-        const bool isAlone = picked == Base::LeavesTheSet && boards.size() == 1;
-        const LitBoard& base = lit.emplace(kBasePrompt, isAlone ? boards : AcDbObjectIdArray());
+        const LitBoard& base = lit.emplace(kBasePrompt);
         if (!base)
             return false;
         if (picked == Base::LeavesTheSet)
@@ -46,15 +42,6 @@ struct Alignment {
         plane = base->nearFace();
         thickness = base->H;
         return !boards.empty();
-    }
-
-    // False when none of the boards lies so that it can move: a person needn't answer more for nothing.
-    bool isAnyFit(bool (*fits)(const Board&, const AcGePlane&), const QString& otherwise) const {
-        const bool any = std::ranges::any_of(boards, [&](AcDbObjectId id) {
-            const auto board = openAs<Board>(id);
-            return board && fits(*board, plane);
-        });
-        return any || !asksAgain(otherwise);
     }
 
     // `rise` tells how far a board goes along the normal of the plane.
@@ -71,38 +58,20 @@ struct Alignment {
     }
 };
 
-constexpr char kNotParallel[] = "所選的板與基准板不平行，不能移動。";
-
 // The distance holds so much of both thicknesses: nothing, half, or all.
 void AdjustBoardDistance(const QString& prompt, double partOfThickness) {
     const CCadCommandStart command;
     Alignment job;
-    if (!job.ask("\n選擇要改變位置的板:") || !job.isAnyFit(liesParallel, kNotParallel))
-        return;
-    const auto isAbove = [&](const Board& board) {
-        return job.plane.signedDistanceTo(board.p0) > kAligned.equalPoint;
-    };
-    const auto distanceOf = [&](const Board& board) {
-        const Span span = spanOf(board, job.plane);
-        const double gap = isAbove(board) ? span.low - job.thickness : -span.high;
-        return gap + (job.thickness + board.H) * partOfThickness;
-    };
-    QStringList present;
-    for (AcDbObjectId id : job.boards) {
-        if (const auto board = openAs<Board>(id); board && liesParallel(*board, job.plane))
-            present << kiv_FtoS(distanceOf(*board), 1);
-    }
-    present.removeDuplicates();
-    if (present.size() == 1)
-        acutPrintf("\n現在" + prompt.trimmed() + ": " + present.front());
-
-    double wanted;
-    if (acedGetDist(prompt, wanted) != RTNORM)
+    double distance;
+    if (!job.ask("\n選擇要改變位置的板:") || acedGetDist(prompt, distance) != RTNORM)
         return;
     job.move(systemParameters().Dist_Follow, [&](const Board& board) -> double {
         if (!liesParallel(board, job.plane))
             return 0;
-        return (wanted - distanceOf(board)) * (isAbove(board) ? 1 : -1);
+        const double gap = distance - (job.thickness + board.H) * partOfThickness;
+        const Span span = spanOf(board, job.plane);
+        const bool isAbove = job.plane.signedDistanceTo(board.p0) > kAligned.equalPoint;
+        return isAbove ? job.thickness + gap - span.low : -gap - span.high;
     });
 }
 
@@ -110,7 +79,7 @@ void AdjustBoardDistance(const QString& prompt, double partOfThickness) {
 void JustifyParallel(double partOfDifference) {
     const CCadCommandStart command;
     Alignment job;
-    if (!job.ask(kJustifyPrompt) || !job.isAnyFit(liesParallel, kNotParallel))
+    if (!job.ask(kJustifyPrompt))
         return;
     job.move(systemParameters().Justify_Follow, [&](const Board& board) -> double {
         if (!liesParallel(board, job.plane))
@@ -119,20 +88,16 @@ void JustifyParallel(double partOfDifference) {
     });
 }
 
-bool standsUpOn(const Board& board, const AcGePlane& plane) {
-    return std::ranges::any_of(std::array{board.length(), board.width()}, [&](const AcGeVector3d& axis) {
-        return axis.isParallelTo(plane.normal, kAligned);
-    });
-}
-
 void JustifyPerpendicular(bool onTop) {
     const CCadCommandStart command;
     Alignment job;
-    if (!job.ask(kJustifyPrompt, Alignment::Base::StaysInTheSet) ||
-        !job.isAnyFit(standsUpOn, "所選的板與基准板不垂直，不能移動。"))
+    if (!job.ask(kJustifyPrompt, Alignment::Base::StaysInTheSet))
         return;
     job.move(systemParameters().Justify_Follow, [&](const Board& board) -> double {
-        if (!standsUpOn(board, job.plane))
+        const auto standsUp = [&](const AcGeVector3d& axis) {
+            return axis.isParallelTo(job.plane.normal, kAligned);
+        };
+        if (!standsUp(board.length()) && !standsUp(board.width()))
             return 0;
         const Span span = spanOf(board, job.plane);
         return onTop ? job.thickness - span.low : -span.high;
@@ -157,7 +122,7 @@ void FaceFixBoards(FacePicker pickFace) {
     const auto baseFace = base ? pickFace(*base, false) : std::nullopt;
     if (!baseFace)
         return;
-    const LitBoard board("\n選擇要移動的板：", {base->id});
+    const LitBoard board("\n選擇要移動的板：");
     const auto face = board ? pickFace(*board, true) : std::nullopt;
     const auto way = face ? askWayOfFace(baseFace->plane(), face->plane()) : std::nullopt;
     Followers followers;

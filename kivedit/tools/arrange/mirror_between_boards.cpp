@@ -2,19 +2,12 @@
 #include "kivadd/model/board/picked_board.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivedit/carcass/steps/reference_boards.h"
-#include "platform/editor/output.h"
 
 // A door, shelf or divider gets its twin on the other side of the middle between two boards.
 void cmd_LR_Mirror() {
     const UndoStep step;
-    const auto isFit = [](const Board& board) {
-        return QStringList{"Rotate_DoorBoard", "ShelfBoard", "VerDivideBoard"}.contains(board.ClassName());
-    };
-    std::unique_ptr<Board> part;
-    do {
-        part = pickBoard("\n選擇板(門板、橫擱板、立隔板)：");
-    } while (part && !isFit(*part) && asksAgain("所選的板不是門板、橫擱板或立隔板"));
-    if (!part || !isFit(*part))
+    const std::unique_ptr<Board> part = pickBoard("\n選擇板(門板、橫擱板、立隔板)：");
+    if (!part || !QStringList{"Rotate_DoorBoard", "ShelfBoard", "VerDivideBoard"}.contains(part->ClassName()))
         return;
     const AcDbObjectId picked = part->id;
     const int colour = part->colorIndex();
@@ -25,7 +18,7 @@ void cmd_LR_Mirror() {
         return;
     const auto facing = AlignFacingBoardFrames(sides[0], sides[1]);
     if (!facing)
-        return tell("\n兩塊對稱板不平行，沒有鏡像。");
+        return;
     const auto& [left, right] = *facing;
     part->Mirror_LeftRight(left.farFace().point + left.thickness() * (clearDistance(left, right) / 2),
                            left.thickness());

@@ -81,7 +81,7 @@ CutStrip askStrip(AcDbObjectId divider) {
 void cmd_BoardBreak() {
     const CCadCommandStart command;
     AcDbObjectIdArray boards;
-    if (!pickSingly(boards, Kiv::ssgetType::Board, "\n選擇要斷開或划分的板:"))
+    if (!kiv_ssgetPart(boards, Kiv::ssgetType::Board, false, "\n選擇要斷開或划分的板:"))
         return;
     AcDbObjectId divider;
     AcGePoint3d at;
@@ -90,13 +90,11 @@ void cmd_BoardBreak() {
     const HighlightedEntities lit({divider});
     const CutStrip strip = askStrip(divider);
     ProgressMeter meter("正在斷開板件，請稍候", int(boards.size()));
-    size_t whole = 0;
     for (AcDbObjectId board : boards) {
-        whole += std::ranges::none_of(strip.lines, [&](const AcDbPolyline& line) {
-            return BreakBoardByLine(board, line, strip.width);
-        });
+        for (const AcDbPolyline& line : strip.lines) {
+            if (BreakBoardByLine(board, line, strip.width))
+                break;
+        }
         meter.step();
     }
-    if (whole > 0 && !strip.lines.empty())
-        tell(QString("\n分界板或划分線沒有穿過 %1 塊板，這些板沒有打斷。").arg(whole));
 }

@@ -1,7 +1,5 @@
 // BoardTrim and BoardExtend: one end of a board goes to a boundary, and takes its slant.
 
-#include "kivadd/material/material_types.h"
-#include "kivadd/material/vertex_ranges.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/resize.h"
 #include "kivadd/model/pairs/mitre_band.h"
@@ -11,7 +9,6 @@
 #include "kivadd/shell/picking/picking.h"
 #include "kivedit/tools/reshape/board_span.h"
 #include "platform/drawing/curve_entities.h"
-#include "platform/editor/output.h"
 
 #include <optional>
 
@@ -57,17 +54,6 @@ struct NewEnd {
     double size; // along the longer face
 };
 
-// For a board that stays as it is.
-QString whyUnchanged(const SideView& view, EndChange change) {
-    if (change == EndChange::Trim)
-        return "邊界沒有穿過這塊板，沒有修剪。要加長請用「延伸板件」。";
-    const double start = kAligned.equalPoint, end = view.size - kAligned.equalPoint;
-    const bool isCrossed =
-        std::min(view.bottom.low, view.top.low) < end && std::max(view.bottom.high, view.top.high) > start;
-    return isCrossed ? "這塊板已經超出邊界，沒有延伸。要截短請用「修剪板件」。"
-                     : "這塊板已經到邊界，沒有延伸。";
-}
-
 std::optional<NewEnd> SolveTrimExtend(const SideView& view, EndChange change) {
     // A crossing at the very end is none: it would leave nothing of the board, or change nothing.
     const double start = kAligned.equalPoint, end = view.size - kAligned.equalPoint;
@@ -91,21 +77,13 @@ std::optional<NewEnd> SolveTrimExtend(const SideView& view, EndChange change) {
     return {};
 }
 
-bool isBanded(const Board& board, int edge) {
-    return std::ranges::any_of(board.edgeMats, [edge](const tagEdgeMat& band) {
-        return band.name != kNoEdgeBand && coversEdge(band, edge - 1);
-    });
-}
-
-// Gives the reason when the board stays as it is.
-QString changeEnd(Board& board, const AcGePoint3d& picked, const Boundary& boundary, EndChange change) {
-    const QString kAskew = "這塊板的邊不對著邊界，不能修剪或延伸。";
+void changeEnd(Board& board, const AcGePoint3d& picked, const Boundary& boundary, EndChange change) {
     const AcGeVector3d ex = board.length(), ey = board.width(), ez = board.thickness();
     const bool inLength = boundary.runsAlong(ey);
     const AcGeVector3d axis = inLength ? ex : ey;
     const double rise = axis.dotProduct(boundary.face.normal);
     if (!(inLength || boundary.runsAlong(ex)) || std::abs(rise) < kAligned.equalVector)
-        return kAskew;
+        return;
     const auto covered = [&](const AcGePoint3d& from) {
         const double first = -boundary.face.signedDistanceTo(from) / rise;
         const double second = first + boundary.thickness / rise;
@@ -116,44 +94,33 @@ QString changeEnd(Board& board, const AcGePoint3d& picked, const Boundary& bound
                         axis.dotProduct(picked - board.p0)};
     const auto end = SolveTrimExtend(view, change);
     if (!end)
-        return whyUnchanged(view, change);
+        return;
 
     const double lean = std::atan2(view.top.low - view.bottom.low, board.H);
     const double angle = end->atOrigin ? lean : -lean;
     if (endShape(angle) == EndShape::TooFlat)
-        return kAskew;
-    // A square end keeps its band when it is extended; a trimmed one has been sawn off.
-    if (board.IsRectangleStyle() && (change == EndChange::Trim || endShape(angle) == EndShape::Mitred)) {
-        const int edge = inLength ? (end->atOrigin ? 4 : 2) : (end->atOrigin ? 1 : 3);
-        const bool wasBanded = isBanded(board, edge);
-        bandMitre(board, edge, angle);
-        if (wasBanded && !isBanded(board, edge))
-            acutPrintf("\n" + board.name + " 鋸過的一頭沒有封邊了，要封邊請重新指定材料。");
-    }
+        return;
+    // A square end keeps its profile when it is extended; that of a trimmed one has been sawn off.
+    if (board.IsRectangleStyle() && (change == EndChange::Trim || endShape(angle) == EndShape::Mitred))
+        bandMitre(board, inLength ? (end->atOrigin ? 4 : 2) : (end->atOrigin ? 1 : 3), angle);
     size.wanted = end->size;
     size.atOrigin = end->atOrigin;
     rebuildWith(board, {size});
-    return {};
 }
 
 void TrimOrExtendBoards(EndChange change) {
     const CCadCommandStart command;
     AcDbObjectId entity;
     AcGePoint3d at;
-    std::optional<Boundary> boundary;
-    do {
-        if (!kiv_SelectObject("\n選擇邊界板或邊界線：", entity, at))
-            return;
-        boundary = boundaryOf(entity);
-    } while (!boundary && asksAgain("所選的物體不能作邊界"));
+    if (!kiv_SelectObject("\n選擇邊界板或邊界線：", entity, at))
+        return;
+    const auto boundary = boundaryOf(entity);
     if (!boundary)
         return;
     const HighlightedEntities lit({entity});
     while (kiv_SelectUntilGot("\n點取板：", entity, at)) {
-        const auto board = openAs<Board>(entity);
-        const QString why = board ? changeEnd(*board, at, *boundary, change) : "所選的物體不是板";
-        if (!why.isEmpty())
-            tell('\n' + why);
+        if (const auto board = openAs<Board>(entity))
+            changeEnd(*board, at, *boundary, change);
     }
 }
 

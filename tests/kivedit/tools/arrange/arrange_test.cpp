@@ -1,11 +1,7 @@
 #include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivedit/tools/arrange/attachments.h"
-#include "platform/editor/selection.h"
 #include "tests/kivedit/tools/reshape/turned_room.h"
-#include "tests/support/person.h"
-
-#include <gmock/gmock.h>
 
 namespace {
 
@@ -117,22 +113,6 @@ TEST_F(Arranging, ParallelBoardsKeepTheirSideOfTheBase) {
     }
     EXPECT_EQ(boxOf(side), "0,-50,-100 18,650,200");
     EXPECT_EQ(boxOf(top), boxAt(630));
-}
-
-TEST_F(Arranging, TheDistanceIsToldBeforeItIsAskedForAndNotWhenNothingCanMove) {
-    const QString present = "現在板與基板的";
-    const auto told = [&](const QString& command) {
-        return perform({command, pick(shelf), pick(floor), "<esc>"}).contains(present + "內側距: 170");
-    };
-    EXPECT_TRUE(told("Adjust_InnerDist"));
-    EXPECT_TRUE(perform({"Adjust_CenDist", pick(floor), pick(top), "<esc>"}).contains("中心距: 624"));
-
-    const AcDbObjectId upright = board({}, kY * 400, kZ * 600);
-    changeSelection({shelf}, false);
-    Person person({Person::click(upright)});
-    runCommand("Adjust_InnerDist");
-    EXPECT_THAT(person.heard, testing::HasSubstr("不平行"));
-    EXPECT_THAT(person.heard, testing::Not(testing::HasSubstr("內側距")));
 }
 
 TEST_F(Arranging, UprightBoardsStandOnTheBaseOrHangUnderIt) {
