@@ -15,14 +15,14 @@ void bandMitre(Board& board, int edge, double angle, bool glued) {
     constexpr int kCorners = 4;
     const int from = edge - 1, to = edge % kCorners;
     const bool slanted = endShape(angle) == EndShape::Mitred;
-    if (!slanted)
-        takeEdgeOut(board.edgeMats, from, to);
 
     SealEdge_Data data;
     board.GetSealEdgeInfo(data);
     const std::optional<tagOneSegEdgeData> former = takeEdgeOut(data.segments, from, to);
     if (!former && !slanted)
         return;
+    if (!slanted && former->kind != kSealNone)
+        takeEdgeOut(board.edgeMats, from, to);
     tagOneSegEdgeData band = former.value_or(tagOneSegEdgeData());
     band.from = from;
     band.to = to;
@@ -31,13 +31,4 @@ void bandMitre(Board& board, int edge, double angle, bool glued) {
         band.styles.style5.SetValue(bevelOf(angle), board.H, true, true, angle < 0, glued);
     data.segments.push_back(band);
     board.SetSealEdgeInfo(data, false);
-}
-
-bool areMitred(const Board& a, const Board& b) {
-    const auto hasMitre = [](const Board& board) {
-        const SealEdge_Data& edges = board.sealEdge;
-        return std::ranges::any_of(
-            edges.segments, [&](const tagOneSegEdgeData& end) { return edges.isGluedMitre(end.from); });
-    };
-    return std::ranges::count(a.normalInterfereBds, b.id) > 0 && hasMitre(a) && hasMitre(b);
 }

@@ -157,9 +157,13 @@ bool kiv_SelectUntilGot(const QString& prompt, AcDbObjectId& entity, AcGePoint3d
     return result == RTNORM;
 }
 
-bool asksAgain(const QString& reason) {
+void hint(const QString& reason) {
     if (isAnsweredByHand())
         acutPrintf("\n" + reason);
+}
+
+bool asksAgain(const QString& reason) {
+    hint(reason);
     return isAnsweredByHand();
 }
 
