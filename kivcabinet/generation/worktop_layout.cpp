@@ -132,7 +132,12 @@ CornerEnds WorktopLayout::endsWhereOneRunsThrough(size_t corner, size_t through,
     const double stop = isLevel ? edgeOf(through) : stopBefore(corner, through);
     Cut reaching{at(edgeOf(through), 0), at(0, 0)}, butting{at(stop, edgeOf(other)), at(stop, 0)};
 
-    const CabSegmentData front = ComputeSegmentGeometry(run)[other];
+    const std::vector<CabSegmentData> segments = ComputeSegmentGeometry(run);
+    if (!isLevel && !inside) // its backsplash may not reach into the cabinets round the corner
+        reaching = squareCutBefore(corner, through,
+                                   {isEarlier ? segments[through].frontEnd : segments[through].frontStart});
+
+    const CabSegmentData& front = segments[other];
     const AcGePoint3d cabinet = isEarlier ? front.frontStart : front.frontEnd;
     const WallLine side{cabinet, cabinet + front.toWall}, edge = wallOf(run, through).inFront(stop);
     const bool coversOther = isLevel || (rise <= 0 && rise > -run.details.dingban);
