@@ -22,9 +22,6 @@ AcDbObjectIdArray pickFittings(const QString& prompt = "\n請選擇五金件:") 
     return picked;
 }
 
-// An earlier release hid the fittings of a board with it.
-constexpr char kHiddenBoardLayer[] = "BoardHidden";
-
 void reportErased(size_t count) { acutPrintf(QString("\n刪除了 %1 個五金件").arg(count)); }
 
 void eraseFittings(const AcDbObjectIdArray& fittings) {
@@ -56,7 +53,7 @@ void cmd_Erase2BdHW() {
         return;
     const HighlightedBoard lit(*first);
     if (const auto second = pickBoard("\n請選擇板2:", {first->id}); second && second->id != first->id)
-        eraseFittings(fittingsNaming(*first, *second));
+        eraseFittings(kiv_Get2BoardHardWares(*first, *second));
 }
 
 void cmd_HideHw() {
@@ -71,10 +68,7 @@ void cmd_HideHw() {
 
 void cmd_DisplayHw() {
     const UndoStep step;
-    AcDbObjectIdArray hidden =
-        selectAll({.applications = {"KIV_FURPART"}, .layer = kHiddenBoardLayer, .wanted = isHardware});
-    std::ranges::copy(hiddenHardware(), std::back_inserter(hidden));
-    for (AcDbObjectId fitting : hidden) {
+    for (AcDbObjectId fitting : hiddenHardware()) {
         QString layer;
         kiv_SetObjLayer(fitting, kiv_ReadPrevLay(fitting, layer) ? layer : kHardwareLayer, false);
     }

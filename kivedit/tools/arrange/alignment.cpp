@@ -12,6 +12,7 @@
 #include "kivedit/tools/reshape/face_distance.h"
 #include "platform/editor/prompts.h"
 
+#include <array>
 #include <functional>
 
 namespace {
@@ -34,7 +35,8 @@ struct Alignment {
     bool ask(const QString& prompt, Base picked = Base::LeavesTheSet) {
         if (!pickSingly(boards, Kiv::ssgetType::Board, prompt))
             return false;
-        const LitBoard& base = lit.emplace(kBasePrompt);
+        const bool isAlone = picked == Base::LeavesTheSet && boards.size() == 1;
+        const LitBoard& base = lit.emplace(kBasePrompt, isAlone ? boards : AcDbObjectIdArray());
         if (!base)
             return false;
         if (picked == Base::LeavesTheSet)
@@ -42,6 +44,15 @@ struct Alignment {
         plane = base->nearFace();
         thickness = base->H;
         return !boards.empty();
+    }
+
+    // False when none of the boards lies so that it can move: a person needn't answer more for nothing.
+    bool isAnyFit(bool (*fits)(const Board&, const AcGePlane&), const QString& otherwise) const {
+        const bool any = std::ranges::any_of(boards, [&](AcDbObjectId id) {
+            const auto board = openAs<Board>(id);
+            return board && fits(*board, plane);
+        });
+        return any || !asksAgain(otherwise);
     }
 
     // `rise` tells how far a board goes along the normal of the plane.
@@ -58,12 +69,16 @@ struct Alignment {
     }
 };
 
+constexpr char kNotParallel[] = "所選的板與基准板不平行，不能移動。";
+
 // The distance holds so much of both thicknesses: nothing, half, or all.
 void AdjustBoardDistance(const QString& prompt, double partOfThickness) {
     const CCadCommandStart command;
     Alignment job;
+    if (!job.ask("\n選擇要改變位置的板:") || !job.isAnyFit(liesParallel, kNotParallel))
+        return;
     double distance;
-    if (!job.ask("\n選擇要改變位置的板:") || acedGetDist(prompt, distance) != RTNORM)
+    if (acedGetDist(prompt, distance) != RTNORM)
         return;
     job.move(systemParameters().Dist_Follow, [&](const Board& board) -> double {
         if (!liesParallel(board, job.plane))
@@ -79,7 +94,7 @@ void AdjustBoardDistance(const QString& prompt, double partOfThickness) {
 void JustifyParallel(double partOfDifference) {
     const CCadCommandStart command;
     Alignment job;
-    if (!job.ask(kJustifyPrompt))
+    if (!job.ask(kJustifyPrompt) || !job.isAnyFit(liesParallel, kNotParallel))
         return;
     job.move(systemParameters().Justify_Follow, [&](const Board& board) -> double {
         if (!liesParallel(board, job.plane))
@@ -88,16 +103,20 @@ void JustifyParallel(double partOfDifference) {
     });
 }
 
+bool standsUpOn(const Board& board, const AcGePlane& plane) {
+    return std::ranges::any_of(std::array{board.length(), board.width()}, [&](const AcGeVector3d& axis) {
+        return axis.isParallelTo(plane.normal, kAligned);
+    });
+}
+
 void JustifyPerpendicular(bool onTop) {
     const CCadCommandStart command;
     Alignment job;
-    if (!job.ask(kJustifyPrompt, Alignment::Base::StaysInTheSet))
+    if (!job.ask(kJustifyPrompt, Alignment::Base::StaysInTheSet) ||
+        !job.isAnyFit(standsUpOn, "所選的板與基准板不垂直，不能移動。"))
         return;
     job.move(systemParameters().Justify_Follow, [&](const Board& board) -> double {
-        const auto standsUp = [&](const AcGeVector3d& axis) {
-            return axis.isParallelTo(job.plane.normal, kAligned);
-        };
-        if (!standsUp(board.length()) && !standsUp(board.width()))
+        if (!standsUpOn(board, job.plane))
             return 0;
         const Span span = spanOf(board, job.plane);
         return onTop ? job.thickness - span.low : -span.high;
@@ -122,7 +141,7 @@ void FaceFixBoards(FacePicker pickFace) {
     const auto baseFace = base ? pickFace(*base, false) : std::nullopt;
     if (!baseFace)
         return;
-    const LitBoard board("\n選擇要移動的板：");
+    const LitBoard board("\n選擇要移動的板：", {base->id});
     const auto face = board ? pickFace(*board, true) : std::nullopt;
     const auto way = face ? askWayOfFace(baseFace->plane(), face->plane()) : std::nullopt;
     Followers followers;

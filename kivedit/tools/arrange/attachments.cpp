@@ -38,7 +38,10 @@ void cmd_AttachToBd() {
 void cmd_DetachFromBd() {
     const UndoStep step;
     AcDbObjectId entity;
-    if (acedEntSel("\n選擇要與板分離的物體：", entity) != RTNORM || isFurniturePart(entity))
+    const auto isAttached = [](AcDbObjectId id) {
+        return !isFurniturePart(id) && !AcDbDatabase::working().groupsOf(id).empty();
+    };
+    if (!pickFit("\n選擇要與板分離的物體：", entity, isAttached, "所選的物體沒有附著到板"))
         return;
     for (AcDbObjectId group : AcDbDatabase::working().groupsOf(entity))
         AcDbObjectPointer<AcDbGroup>(group, AcDb::kForWrite)->remove(entity);

@@ -29,18 +29,20 @@ void DistributeBetweenBoards(bool centre) {
     const LitBoard board("\n請選擇要均布或居中的板：");
     if (!board)
         return;
-    const LitBoard first("\n選擇區間板1:");
+    const LitBoard first("\n選擇區間板1:", {board->id});
     if (!first)
         return;
-    const LitBoard second("\n選擇區間板2:");
+    const LitBoard second("\n選擇區間板2:", {board->id, first->id});
     AcGePlane plane = board->nearFace();
-    if (!second || !liesParallel(*first, plane) || !liesParallel(*second, plane))
+    if (!second)
         return;
+    if (!liesParallel(*first, plane) || !liesParallel(*second, plane))
+        return hint("所選的三塊板不平行，沒有移動。");
     if (spanOf(*second, plane).middle() < spanOf(*first, plane).middle())
         plane.normal = -plane.normal;
     const Span room{spanOf(*first, plane).high, spanOf(*second, plane).low};
-    if (room.size() < -kAligned.equalPoint) // one board twice, or two side by side: nothing lies between them
-        return;
+    if (room.size() < -kAligned.equalPoint) // one board twice, or two side by side
+        return hint("兩塊區間板之間沒有空間，沒有移動。");
 
     int count = 1;
     if (!centre && (acedGetInt("\n均布數量:", count, kMostInRow) != RTNORM || count < 1))

@@ -6,8 +6,14 @@
 // A door, shelf or divider gets its twin on the other side of the middle between two boards.
 void cmd_LR_Mirror() {
     const UndoStep step;
-    const std::unique_ptr<Board> part = pickBoard("\n選擇板(門板、橫擱板、立隔板)：");
-    if (!part || !QStringList{"Rotate_DoorBoard", "ShelfBoard", "VerDivideBoard"}.contains(part->ClassName()))
+    const auto isFit = [](const Board& board) {
+        return QStringList{"Rotate_DoorBoard", "ShelfBoard", "VerDivideBoard"}.contains(board.ClassName());
+    };
+    std::unique_ptr<Board> part;
+    do {
+        part = pickBoard("\n選擇板(門板、橫擱板、立隔板)：");
+    } while (part && !isFit(*part) && asksAgain("所選的板不是門板、橫擱板或立隔板"));
+    if (!part || !isFit(*part))
         return;
     const AcDbObjectId picked = part->id;
     const int colour = part->colorIndex();
@@ -18,7 +24,7 @@ void cmd_LR_Mirror() {
         return;
     const auto facing = AlignFacingBoardFrames(sides[0], sides[1]);
     if (!facing)
-        return;
+        return hint("兩塊對稱板不平行，沒有鏡像。");
     const auto& [left, right] = *facing;
     part->Mirror_LeftRight(left.farFace().point + left.thickness() * (clearDistance(left, right) / 2),
                            left.thickness());

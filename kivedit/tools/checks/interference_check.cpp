@@ -26,6 +26,8 @@ void cmd_DisNInterBds() {
     const auto board = pickBoard("\n請選擇板：");
     if (!board)
         return;
+    if (std::ranges::none_of(board->normalInterfereBds, kiv_IsBoard))
+        return hint("這塊板沒有設定正常干涉的板");
     for (AcDbObjectId other : board->normalInterfereBds) {
         if (kiv_IsBoard(other))
             acedRedraw(other, kHighlight);

@@ -24,7 +24,7 @@ void measureDistance(Board::DistanceType type, const QString& caption) {
     const UndoStep step;
     kiv_MsgShowDlg_Show(true);
     const LitBoard first("\n選擇板1:");
-    const auto second = first ? pickBoard("\n選擇板2:") : nullptr;
+    const auto second = first ? pickBoard("\n選擇板2:", {first->id}) : nullptr;
     if (!second)
         return;
     double distance = 0;

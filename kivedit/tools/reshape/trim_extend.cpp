@@ -54,6 +54,17 @@ struct NewEnd {
     double size; // along the longer face
 };
 
+// For a board that stays as it is.
+QString whyUnchanged(const SideView& view, EndChange change) {
+    if (change == EndChange::Trim)
+        return "邊界沒有穿過這塊板，沒有修剪。要加長請用「延伸板件」。";
+    const double start = kAligned.equalPoint, end = view.size - kAligned.equalPoint;
+    const bool isCrossed =
+        std::min(view.bottom.low, view.top.low) < end && std::max(view.bottom.high, view.top.high) > start;
+    return isCrossed ? "這塊板已經超出邊界，沒有延伸。要截短請用「修剪板件」。"
+                     : "這塊板已經到邊界，沒有延伸。";
+}
+
 std::optional<NewEnd> SolveTrimExtend(const SideView& view, EndChange change) {
     // A crossing at the very end is none: it would leave nothing of the board, or change nothing.
     const double start = kAligned.equalPoint, end = view.size - kAligned.equalPoint;
@@ -78,12 +89,13 @@ std::optional<NewEnd> SolveTrimExtend(const SideView& view, EndChange change) {
 }
 
 void changeEnd(Board& board, const AcGePoint3d& picked, const Boundary& boundary, EndChange change) {
+    constexpr char kAskew[] = "這塊板的邊不對著邊界，不能修剪或延伸。";
     const AcGeVector3d ex = board.length(), ey = board.width(), ez = board.thickness();
     const bool inLength = boundary.runsAlong(ey);
     const AcGeVector3d axis = inLength ? ex : ey;
     const double rise = axis.dotProduct(boundary.face.normal);
     if (!(inLength || boundary.runsAlong(ex)) || std::abs(rise) < kAligned.equalVector)
-        return;
+        return hint(kAskew);
     const auto covered = [&](const AcGePoint3d& from) {
         const double first = -boundary.face.signedDistanceTo(from) / rise;
         const double second = first + boundary.thickness / rise;
@@ -94,12 +106,12 @@ void changeEnd(Board& board, const AcGePoint3d& picked, const Boundary& boundary
                         axis.dotProduct(picked - board.p0)};
     const auto end = SolveTrimExtend(view, change);
     if (!end)
-        return;
+        return hint(whyUnchanged(view, change));
 
     const double lean = std::atan2(view.top.low - view.bottom.low, board.H);
     const double angle = end->atOrigin ? lean : -lean;
     if (endShape(angle) == EndShape::TooFlat)
-        return;
+        return hint(kAskew);
     // A square end keeps its profile when it is extended; that of a trimmed one has been sawn off.
     if (board.IsRectangleStyle() && (change == EndChange::Trim || endShape(angle) == EndShape::Mitred))
         bandMitre(board, inLength ? (end->atOrigin ? 4 : 2) : (end->atOrigin ? 1 : 3), angle);
@@ -112,15 +124,20 @@ void TrimOrExtendBoards(EndChange change) {
     const CCadCommandStart command;
     AcDbObjectId entity;
     AcGePoint3d at;
-    if (!kiv_SelectObject("\n選擇邊界板或邊界線：", entity, at))
-        return;
-    const auto boundary = boundaryOf(entity);
+    std::optional<Boundary> boundary;
+    do {
+        if (!kiv_SelectObject("\n選擇邊界板或邊界線：", entity, at))
+            return;
+        boundary = boundaryOf(entity);
+    } while (!boundary && asksAgain("所選的物體不能作邊界"));
     if (!boundary)
         return;
     const HighlightedEntities lit({entity});
     while (kiv_SelectUntilGot("\n點取板：", entity, at)) {
         if (const auto board = openAs<Board>(entity))
             changeEnd(*board, at, *boundary, change);
+        else
+            hint("所選的物體不是板");
     }
 }
 

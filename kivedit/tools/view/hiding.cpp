@@ -7,6 +7,7 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/layers.h"
+#include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/texts.h"
 #include "kivedit/tools/view/board_list.h"
 #include "platform/dialogs/messages.h"
@@ -23,6 +24,7 @@ namespace {
 
 constexpr char kHiddenLayer[] = "BoardHidden";
 constexpr char kMarkLayer[] = "BoardMark";
+constexpr char kNoneShown[] = "圖中沒有顯示的板件", kNoneHidden[] = "沒有隱藏的板件";
 
 struct CDisplayDlg : BoardListDialog {
     static constexpr size_t kMostChosen = 200;
@@ -47,8 +49,8 @@ struct CDisplayDlg : BoardListDialog {
     }
 };
 
-// False when there is nothing to choose from, or the user cancels.
-bool chooseByName(const AcDbObjectIdArray& entities, AcDbObjectIdArray& chosen) {
+// False when there is nothing to choose from, which he is told, or the user cancels.
+bool chooseByName(const AcDbObjectIdArray& entities, AcDbObjectIdArray& chosen, const QString& whenNone) {
     AcDbObjectIdArray listed;
     QStringList lines;
     for (AcDbObjectId id : entities) {
@@ -57,8 +59,10 @@ bool chooseByName(const AcDbObjectIdArray& entities, AcDbObjectIdArray& chosen) 
             lines << boardLine(*board);
         }
     }
-    if (listed.empty())
+    if (listed.empty()) {
+        hint(whenNone);
         return false;
+    }
     CDisplayDlg dialog(lines);
     if (dialog.exec() != Dialog::OK)
         return false;
@@ -138,13 +142,13 @@ void cmd_RevHideBoard() {
 
 void cmd_HideBdByName() {
     const UndoStep step;
-    if (AcDbObjectIdArray chosen; chooseByName(shownBoards(), chosen))
+    if (AcDbObjectIdArray chosen; chooseByName(shownBoards(), chosen, kNoneShown))
         setHidden(chosen, true);
 }
 
 void cmd_RevHideBdByName() {
     const UndoStep step;
-    if (AcDbObjectIdArray chosen; chooseByName(shownBoards(), chosen))
+    if (AcDbObjectIdArray chosen; chooseByName(shownBoards(), chosen, kNoneShown))
         hideAllBut(chosen);
 }
 
@@ -157,7 +161,7 @@ void cmd_DisplayBdAll() {
 
 void cmd_DisplayBdPart() {
     const UndoStep step;
-    if (AcDbObjectIdArray chosen; chooseByName(hiddenParts(), chosen))
+    if (AcDbObjectIdArray chosen; chooseByName(hiddenParts(), chosen, kNoneHidden))
         setHidden(chosen, false);
 }
 

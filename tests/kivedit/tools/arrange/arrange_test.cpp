@@ -1,7 +1,11 @@
 #include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivedit/tools/arrange/attachments.h"
+#include "platform/editor/selection.h"
 #include "tests/kivedit/tools/reshape/turned_room.h"
+#include "tests/support/person.h"
+
+#include <gmock/gmock.h>
 
 namespace {
 
@@ -113,6 +117,15 @@ TEST_F(Arranging, ParallelBoardsKeepTheirSideOfTheBase) {
     }
     EXPECT_EQ(boxOf(side), "0,-50,-100 18,650,200");
     EXPECT_EQ(boxOf(top), boxAt(630));
+}
+
+TEST_F(Arranging, APersonIsNotAskedForADistanceWhenNothingCanMove) {
+    const AcDbObjectId upright = board({}, kY * 400, kZ * 600);
+    changeSelection({shelf}, false);
+    Person person({Person::click(upright)});
+    runCommand("Adjust_InnerDist");
+    EXPECT_THAT(person.heard, testing::HasSubstr("不平行"));
+    EXPECT_THAT(person.heard, testing::Not(testing::HasSubstr("內側距")));
 }
 
 TEST_F(Arranging, UprightBoardsStandOnTheBaseOrHangUnderIt) {

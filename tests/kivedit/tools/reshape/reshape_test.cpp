@@ -4,6 +4,9 @@
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "tests/kivedit/tools/reshape/turned_room.h"
+#include "tests/support/person.h"
+
+#include <gmock/gmock.h>
 
 #include <numeric>
 
@@ -83,6 +86,20 @@ TEST_F(Reshaping, EndsGoToTheNearFaceOfASquareBoundary) {
         const AcDbObjectId id = shelf();
         changeEnd(c.command, sideAt(c.side), id, c.picked);
         EXPECT_EQ(boxOf(id), text({c.from, 0, 0}) + ' ' + text({c.to, 600, 18})) << c.command << c.side;
+    }
+}
+
+TEST_F(Reshaping, APersonHearsWhyABoardStaysAsItIs) {
+    const AcDbObjectId id = shelf(), lying = board({0, 0, 300}, kX * 1000, kY * 600);
+    const std::tuple<const char*, AcDbObjectId, const char*> cases[] = {
+        {"BoardExtend", sideAt(900), "修剪板件"},    {"BoardExtend", sideAt(-9), "修剪板件"},
+        {"BoardExtend", sideAt(1000), "已經到邊界"}, {"BoardTrim", sideAt(1200), "延伸板件"},
+        {"BoardTrim", lying, "不對著邊界"},
+    };
+    for (const auto& [command, boundary, reason] : cases) {
+        Person person({Person::click(boundary), Person::click(id, ucsToWorld({500, 300, 18}))});
+        runCommand(command);
+        EXPECT_THAT(person.heard, testing::HasSubstr(reason)) << command;
     }
 }
 

@@ -2,6 +2,7 @@
 #include "platform/dialogs/dialog_window.h"
 #include "platform/dialogs/driver.h"
 #include "tests/kivedit/tools/placed_cabinet.h"
+#include "tests/support/person.h"
 
 #include <QApplication>
 
@@ -37,6 +38,13 @@ struct Onlooker : InputSource {
     bool hadWindow = false;
     DialogDriver* const usual = dialogDriver();
 };
+
+TEST_F(Measuring, WhoeverPicksTheSameBoardTwiceIsAskedForAnother) {
+    Person person({Person::click(entity(1)), Person::click(entity(1)), Person::click(entity(2))});
+    runCommand("dist_in");
+    EXPECT_THAT(person.heard, HasSubstr("這塊板已經選過"));
+    EXPECT_THAT(person.heard, HasSubstr("兩塊板的距離: 764"));
+}
 
 TEST_F(Measuring, TheWindowOfResultsOpensBeforeTheQuestion) {
     ensureApplication();
