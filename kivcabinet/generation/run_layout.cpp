@@ -7,26 +7,22 @@ namespace {
 // Of the cabinets that give way to the others at a corner.
 CrossingCabinets crossingCabinets(const KitchenCabinet& run, size_t corner, size_t segment) {
     const CabBoardDetail& details = run.details;
-    const std::vector<const CabinetCell*> cells = cellsOn(run, segment);
     const bool isEarlier = segment == corner;
-    const size_t other = isEarlier ? corner + 1 : corner;
-    const double depth = run.depths[segment], otherDoors = run.depths[other] + details.menban;
-    const CabSegmentData front = ComputeSegmentGeometry(run)[segment];
-    const AcGePoint3d end = isEarlier ? front.frontEnd : front.frontStart;
+    const double depth = run.depths[segment],
+                 otherDoors = run.depths[isEarlier ? corner + 1 : corner] + details.menban;
+    const AcGePoint3d end = frontAtCorner(run, corner, segment);
     const AcGeVector3d toCorner = wallOf(run, segment).along() * (isEarlier ? 1 : -1),
                        toRoom = wallOf(run, segment).toRoom();
     // What the other's doors leave beside the cabinets, so far from their wall.
     const auto roomAt = [&](double fromWall) {
-        const AcGePoint3d stop = isEarlier ? cornerPoint(run, corner, fromWall, otherDoors)
-                                           : cornerPoint(run, corner, otherDoors, fromWall);
-        return (stop - end).dotProduct(toCorner);
+        return (cornerPointFrom(run, corner, segment, fromWall, otherDoors) - end).dotProduct(toCorner);
     };
     CrossingCabinets crossing;
-    crossing.height = cells.empty() ? 0 : (isEarlier ? cells.back() : cells.front())->height;
-    const double length = std::min(roomAt(depth), roomAt(depth + details.menban));
+    if (const std::vector<const CabinetCell*> cells = cellsOn(run, segment); !cells.empty())
+        crossing.height = (isEarlier ? cells.back() : cells.front())->height;
     const AcGePoint3d face = end + toRoom * (isEarlier ? 0 : details.menban);
-    if (length > 0)
-        crossing.strip = {face, face + toCorner * length};
+    const double length = std::min(roomAt(depth), roomAt(depth + details.menban));
+    crossing.strip = {face, face + toCorner * std::max(length, 0.0)};
     if (std::min(roomAt(depth), roomAt(depth - details.jgbWidth)) >= details.jiegouban) {
         const AcGePoint3d inner = end + toCorner * details.jiegouban,
                           back = inner - toRoom * details.jgbWidth;

@@ -83,6 +83,9 @@ private:
             std::ranges::minmax(points, {}, [&](const AcGePoint3d& point) { return wall.placeOf(point); });
         return squareCut(segment, wall.placeOf(segment == corner ? first : last));
     }
+    Cut endOfCabinets(size_t corner, size_t segment) const {
+        return squareCutBefore(corner, segment, {frontAtCorner(run, corner, segment)});
+    }
 
     CornerEnds endsAtCorner(size_t corner) const;
     CornerEnds endsWhereOneRunsThrough(size_t corner, size_t through, bool isLevel, double rise) const;
@@ -126,15 +129,16 @@ CornerEnds WorktopLayout::endsWhereOneRunsThrough(size_t corner, size_t through,
     const bool isEarlier = through == corner, inside = isInsideCorner(run, corner);
     const size_t other = isEarlier ? corner + 1 : corner;
     const auto at = [&](double fromThrough, double fromOther) {
-        return isEarlier ? cornerPoint(run, corner, fromThrough, fromOther)
-                         : cornerPoint(run, corner, fromOther, fromThrough);
+        return cornerPointFrom(run, corner, through, fromThrough, fromOther);
     };
     const double stop = isLevel ? edgeOf(through) : stopBefore(corner, through);
     Cut reaching{at(edgeOf(through), 0), at(0, 0)}, butting{at(stop, edgeOf(other)), at(stop, 0)};
+    if (!isLevel && !inside) // its backsplash may not reach into the cabinets round the corner
+        reaching = endOfCabinets(corner, through);
 
-    const CabSegmentData front = ComputeSegmentGeometry(run)[other];
-    const AcGePoint3d cabinet = isEarlier ? front.frontStart : front.frontEnd;
-    const WallLine side{cabinet, cabinet + front.toWall}, edge = wallOf(run, through).inFront(stop);
+    const AcGePoint3d cabinet = frontAtCorner(run, corner, other);
+    const WallLine side{cabinet, cabinet - wallOf(run, other).toRoom() * run.depths[other]},
+        edge = wallOf(run, through).inFront(stop);
     const bool coversOther = isLevel || (rise <= 0 && rise > -run.details.dingban);
     if (inside && !coversOther && (side.end - edge.start).dotProduct(edge.toRoom()) < 0) {
         const AcGePoint3d meeting = edge.meet(side).value_or(side.end);
@@ -165,11 +169,8 @@ CornerEnds WorktopLayout::endsAtCorner(size_t corner) const {
                    ? endsWhereOneRunsThrough(corner, corner, isLevel, rise)
                    : endsWhereOneRunsThrough(corner, corner + 1, isLevel, -rise);
     }
-    if (kind != Corner::LeftEmpty && !isLevel) {
-        const std::vector<CabSegmentData> segments = ComputeSegmentGeometry(run);
-        return {{squareCutBefore(corner, corner, {segments[corner].frontEnd})},
-                {squareCutBefore(corner, corner + 1, {segments[corner + 1].frontStart})}};
-    }
+    if (kind != Corner::LeftEmpty && !isLevel)
+        return {{endOfCabinets(corner, corner)}, {endOfCabinets(corner, corner + 1)}};
     const bool besideFreeWall = earlier <= 0 || later <= 0;
     if (besideFreeWall && !inside)
         return {{squareCutBefore(corner, corner, {at(0, 0)})}, {squareCut(corner + 1, 0)}};
@@ -202,8 +203,7 @@ CornerEnd WorktopLayout::lowerEndAtStep(size_t corner, size_t lower, const AcGeP
     const bool isEarlier = lower == corner;
     const size_t higher = isEarlier ? corner + 1 : corner;
     const auto at = [&](double fromLower, double fromHigher) {
-        return isEarlier ? cornerPoint(run, corner, fromLower, fromHigher)
-                         : cornerPoint(run, corner, fromHigher, fromLower);
+        return cornerPointFrom(run, corner, lower, fromLower, fromHigher);
     };
     const WallLine wall = wallOf(run, lower);
     const AcGeVector3d toRoom = wallOf(run, higher).toRoom();

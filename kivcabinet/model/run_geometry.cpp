@@ -15,8 +15,7 @@ double frontBegin(const KitchenCabinet& run, size_t corner, size_t segment, Corn
     const double depth = run.depths[segment], otherDepth = run.depths[other], doors = run.details.menban;
     const auto crossing = [&](double fromWall, double fromOther) {
         return distanceFromCorner(run, corner, segment,
-                                  isEarlier ? cornerPoint(run, corner, fromWall, fromOther)
-                                            : cornerPoint(run, corner, fromOther, fromWall));
+                                  cornerPointFrom(run, corner, segment, fromWall, fromOther));
     };
     if (kind == Corner::LeftEmpty && !isInsideCorner(run, corner))
         return 0;

@@ -52,5 +52,16 @@ bool isInsideCorner(const KitchenCabinet& run, size_t corner);
 
 // Where the lines at these distances from the two walls of a corner meet.
 AcGePoint3d cornerPoint(const KitchenCabinet& run, size_t corner, double fromEarlier, double fromLater);
+// The same, as one of the two segments sees it.
+inline AcGePoint3d cornerPointFrom(const KitchenCabinet& run, size_t corner, size_t segment, double fromWall,
+                                   double fromOther) {
+    return segment == corner ? cornerPoint(run, corner, fromWall, fromOther)
+                             : cornerPoint(run, corner, fromOther, fromWall);
+}
+// Where the front of one of the two segments ends at the corner.
+inline AcGePoint3d frontAtCorner(const KitchenCabinet& run, size_t corner, size_t segment) {
+    const CabSegmentData front = ComputeSegmentGeometry(run)[segment];
+    return segment == corner ? front.frontEnd : front.frontStart;
+}
 // How far from a corner a point lies, along the wall of one of its two segments.
 double distanceFromCorner(const KitchenCabinet& run, size_t corner, size_t segment, const AcGePoint3d& point);
