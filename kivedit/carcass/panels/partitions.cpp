@@ -42,7 +42,7 @@ bool PartitionBoard::DragLocate(const QString& prompt, const AcGeVector3d& along
         const double way = range ? std::max(0.0, std::min(pointer.x, *range)) : pointer.x;
         const BoardFrame frame = start.movedBy(start.thickness() * way);
         setFrame(frame);
-        showDraggedValue(kiv_FtoS(way, 1));
+        showDraggedValue(fixedText(way, 1));
         LinePairs lines = edgesInUcs(frame);
         if (symmetry)
             std::ranges::copy(edgesInUcs(movedToMirrorImage(frame, *symmetry)), std::back_inserter(lines));

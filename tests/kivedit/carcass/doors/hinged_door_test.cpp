@@ -158,7 +158,7 @@ TEST_F(HingedDoor, TheDialogFollowsWhatIsTyped) {
            "開向=雙開 門板間隙=-3 門板間隙? 1011? 1002\n[241] 1028? 1029? 1033? OK\n[138]");
     const QStringList shown =
         QString::fromStdString(said).split('\n').filter("=").replaceInStrings(QRegularExpression(".*="), "");
-    EXPECT_EQ(shown.join(' ').toStdString(), "-1 5 804 1003 998 2 401 1000 800 18");
+    EXPECT_EQ(shown.join(' ').toStdString(), "-1 5 804.0 1003.0 998.0 2 401.0 1000.0 800.0 18.0");
 }
 
 TEST_F(HingedDoor, SettingsThatNameNoEntryGiveThePlainDoor) {
