@@ -50,10 +50,8 @@ bool HardWare::Rebuild() {
 bool HardWare::Place() {
     if (!id.isNull())
         RememberBoards(); // as the rebuild of a new one does
-    if (!Rebuild()) {
-        warnOnce("無法布置 " + itemText() + "!\n請檢查它在五金件庫中的尺寸。");
+    if (!Rebuild())
         return false;
-    }
     if (!boards.empty())
         kiv_AddToBoardGroup(id, boards.front());
     return true;

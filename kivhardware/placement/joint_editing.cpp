@@ -41,9 +41,7 @@ void withPickedJoint(const std::function<void(const ContactFace&, const AcDbObje
     if (!board2)
         return;
     if (const std::optional<ContactFace> contact = contactOfEither(*board1, *board2))
-        work(*contact, fittingsNaming(*board1, *board2));
-    else
-        reportFault("\n" + kBoardsApart);
+        work(*contact, kiv_Get2BoardHardWares(*board1, *board2));
 }
 
 void flipFittings(const ContactFace& contact, const AcDbObjectIdArray& fittings) {
@@ -153,7 +151,7 @@ bool copyToPickedJoint(const ContactFace& source, const AcDbObjectIdArray& fitti
         return true;
     const std::optional<ContactFace> contact = contactOfEither(*board1, *board2);
     if (!contact)
-        return asksAgain(kBoardsApart);
+        return false;
     const ContactFace target = facedLike(source, fittings, *contact);
     const auto missing = std::ranges::count_if(
         fittings, [&](AcDbObjectId fitting) { return !copyFitting(fitting, source, target); });

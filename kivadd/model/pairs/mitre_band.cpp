@@ -15,14 +15,14 @@ void bandMitre(Board& board, int edge, double angle) {
     constexpr int kCorners = 4;
     const int from = edge - 1, to = edge % kCorners;
     const bool slanted = endShape(angle) == EndShape::Mitred;
-    if (!slanted)
-        takeEdgeOut(board.edgeMats, from, to);
 
     SealEdge_Data data;
     board.GetSealEdgeInfo(data);
     const std::optional<tagOneSegEdgeData> former = takeEdgeOut(data.segments, from, to);
     if (!former && !slanted)
         return;
+    if (!slanted && former->kind != kSealNone)
+        takeEdgeOut(board.edgeMats, from, to);
     tagOneSegEdgeData band = former.value_or(tagOneSegEdgeData());
     band.from = from;
     band.to = to;
@@ -31,11 +31,4 @@ void bandMitre(Board& board, int edge, double angle) {
         band.styles.style5.SetValue(bevelOf(angle), board.H, true, true, angle < 0, 0);
     data.segments.push_back(band);
     board.SetSealEdgeInfo(data, false);
-}
-
-bool areMitred(const Board& a, const Board& b) {
-    const auto hasMitre = [](const Board& board) {
-        return std::ranges::count(board.sealEdge.segments, int(kSealTriangle), &tagOneSegEdgeData::kind) > 0;
-    };
-    return std::ranges::count(a.normalInterfereBds, b.id) > 0 && hasMitre(a) && hasMitre(b);
 }

@@ -157,9 +157,13 @@ bool kiv_SelectUntilGot(const QString& prompt, AcDbObjectId& entity, AcGePoint3d
     return result == RTNORM;
 }
 
-bool asksAgain(const QString& reason) {
+void hint(const QString& reason) {
     if (isAnsweredByHand())
         acutPrintf("\n" + reason);
+}
+
+bool asksAgain(const QString& reason) {
+    hint(reason);
     return isAnsweredByHand();
 }
 
@@ -172,10 +176,6 @@ bool pickFit(const QString& prompt, AcDbObjectId& entity, const std::function<bo
             break;
     }
     return false;
-}
-
-QString questionFor(const QString& which, const QString& question) {
-    return isAnsweredByHand() ? '\n' + which + question.trimmed() : question;
 }
 
 bool KIV_SelectObject_To_GetType(const QString& prompt, AcDbObjectId& entity, QString& className) {

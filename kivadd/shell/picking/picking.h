@@ -43,15 +43,14 @@ KIVADD_API void kiv_GrdrawCircle(const AcGePoint3d& centre, double radius, bool 
 KIVADD_API bool kiv_SelectObject(const QString& prompt, AcDbObjectId& entity, AcGePoint3d& point);
 KIVADD_API bool kiv_SelectUntilGot(const QString& prompt, AcDbObjectId& entity, AcGePoint3d& point);
 KIVADD_API bool KIV_SelectObject_To_GetType(const QString& prompt, AcDbObjectId& entity, QString& className);
+// Tells a person why nothing comes of what he has picked. Scripts hear nothing.
+KIVADD_API void hint(const QString& reason);
 // Something else was picked than what is wanted: true when the same question is put again, as to a person.
 KIVADD_API bool asksAgain(const QString& reason);
 // One entity that passes a test. False when the user cancels, or a script picks something else. A person is
 // told what is wrong and asked again.
 KIVADD_API bool pickFit(const QString& prompt, AcDbObjectId& entity,
                         const std::function<bool(AcDbObjectId)>& isFit, const QString& otherwise);
-// "點：" alone doesn't say which point is asked for. A person reads that before it; scripts print the
-// question as they know it.
-KIVADD_API QString questionFor(const QString& which, const QString& question);
 
 // Asks for one of the keywords ("Y N"). False on cancel; "differs" tells that it wasn't the key letter.
 bool PromptKeyword(const QString& keywords, const QString& prompt, QChar proposed, QChar key, bool& differs);

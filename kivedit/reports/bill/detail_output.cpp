@@ -1,7 +1,6 @@
 #include "kivedit/reports/bill/detail_output.h"
 
 #include "kivadd/shell/drawing/entity_makers.h"
-#include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/text_files.h"
 #include "kivedit/purchased_parts/attached_parts.h"
 #include "kivedit/shell/editing_api.h"
@@ -94,8 +93,7 @@ void OutputDetailTable(DetailLists lists, const DetailOutput& output) {
         return;
     if (!kiv_IsProcess2dBoard()) {
         const Preview grid([&] { DrawDetailTable({}, columns, {}, int(items.size()) + output.blankRows); });
-        if (AcGePoint3d corner;
-            grid.askPoint(questionFor("明細表(下留標題欄)右下角的", "\n點："), corner) == RTNORM)
+        if (AcGePoint3d corner; grid.askPoint("\n點：", corner) == RTNORM)
             DrawDetailTable({corner.x, corner.y}, columns, items, output.blankRows);
     }
     if (output.excel && !isCancelled())

@@ -2,7 +2,6 @@
 #include "kivadd/model/board/picked_board.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivedit/carcass/steps/reference_boards.h"
-#include "platform/editor/output.h"
 
 // A door, shelf or divider gets its twin on the other side of the middle between two boards.
 void cmd_LR_Mirror() {
@@ -25,7 +24,7 @@ void cmd_LR_Mirror() {
         return;
     const auto facing = AlignFacingBoardFrames(sides[0], sides[1]);
     if (!facing)
-        return tell("\n兩塊對稱板不平行，沒有鏡像。");
+        return hint("兩塊對稱板不平行，沒有鏡像。");
     const auto& [left, right] = *facing;
     part->Mirror_LeftRight(left.farFace().point + left.thickness() * (clearDistance(left, right) / 2),
                            left.thickness());

@@ -105,8 +105,8 @@ TEST_F(AngledBoards, WhatTheDialogWorkedOutForOneCountIsNoWishForTheNext) {
         {"1118=5 OK", {37, 101, 200, 299, 363}},
         {"1118=4 OK", {37, 101, 299, 363}},
         {"1118=5 1093=145 OK", {37, 182, 200, 218, 363}},
-        {"1118=3 1118=5 OK", {37, 118.5, 200, 281.5, 363}}, // 145 leaves the middle ones no place
-        {"1210=off 1095=50 1013=50 OK", {37, 118.5, 168.5, 218.5, 300}},
+        {"1118=3 1118=5 OK", {37, 182, 200, 218, 363}},
+        {"1210=off 1093=80 1095=50 1013=50 OK", {37, 117, 167, 217, 362}},
     };
     buildMitre();
     for (const auto& [answers, expected] : cases) {

@@ -1,6 +1,7 @@
 #include "kivadd/shell/settings_store.h"
 #include "platform/solids/solids.h"
 #include "tests/kivedit/tools/reshape/turned_room.h"
+#include "tests/support/person.h"
 
 #include <gmock/gmock.h>
 
@@ -205,6 +206,7 @@ TEST_F(Carcass, ADragSaysHowFarItHasComeAndFromWhere) {
 TEST_F(Carcass, AShelfThatIsItsOwnMirrorImageIsMadeOnce) {
     EXPECT_THAT(made({"shelf", left, right, back, "[160] 1076=on OK", left, right, "100,0"}),
                 ElementsAre("18.5,0,100 1217.5,540,118"));
+    EXPECT_THAT(made({"LR_Mirror", "$-1", left, right}), IsEmpty());
 }
 
 TEST_F(Carcass, TheBackTellsAShelfWhichSideIsTheLeftOne) {
@@ -244,12 +246,17 @@ TEST_F(Carcass, BoardsThatDoNotFitGiveNothing) {
         SCOPED_TRACE(lines.join(' ').toStdString());
         EXPECT_THAT(made(lines), IsEmpty());
         // The command has ended: the next line is read as a new one.
-        const QString said = run(lines.join('\n') + "\nLIST\n" + line);
-        EXPECT_TRUE(said.contains("AcDbLine"));
-        EXPECT_EQ(said.contains("圍不成"), !lines.contains(line)); // the user hears why
+        EXPECT_TRUE(run(lines.join('\n') + "\nLIST\n" + line).contains("AcDbLine"));
     }
     EXPECT_THAT(made({"shelf", left, right, back, "[160] 1071 1076=on 1017=600 OK", left, right, "5,5"}),
                 IsEmpty());
+}
+
+TEST_F(Carcass, APersonHearsThatBoardsDoNotFit) {
+    const AcDbObjectIdArray boards = drawing().entities();
+    Person person({Person::click(boards[0]), Person::click(boards[3])});
+    runCommand("pt_top");
+    EXPECT_THAT(person.heard, testing::HasSubstr("圍不成"));
 }
 
 TEST_F(Carcass, ARightSideFollowsTheLeftOnesAxes) {
