@@ -41,7 +41,7 @@ std::vector<AcGePoint3d> cornersInPlan(const CabinetCell& cell) {
 // What lies under the worktop is dashed.
 void DrawRunPlan(const GroundKitchenCabinet& run, PlanLines& plan) {
     for (const WorktopPiece& piece : layOutWorktop(run).pieces)
-        plan.addLoop({piece.frontStart, piece.frontEnd, piece.backEnd, piece.backStart});
+        plan.addLoop(piece.outline());
     for (const CabinetCell& cell : run.cells) {
         if (isBuilt(cell))
             plan.addLoop(cornersInPlan(cell), isUnderWorktop(run, cell));

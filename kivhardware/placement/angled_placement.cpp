@@ -87,7 +87,7 @@ void fitAngledJoint(const tagHwLabel& item, AngledJointForm form, bool doubleEnd
     const LitBoard first(doubleEnded ? "\n請選擇板1:" : "\n請選擇板1(偏心輪位于此板):");
     if (!first)
         return;
-    const LitBoard second("\n請選擇板2:");
+    const LitBoard second("\n請選擇板2:", {first->id});
     if (!second || second->id == first->id)
         return;
     AngledJoint joint{*first, *second};

@@ -35,8 +35,10 @@ std::optional<ButtJoint> askJointOfBoards(Board& board1, Board& board2) {
     bool found = false;
     kiv_AdjustAndGetTwoBdsPos(board1.id, board2.id, board1, board2, face, found, joint.parts, joint.fixBoard,
                               joint.againstNarrowFace);
-    if (!found)
+    if (!found) {
+        hint(kBoardsApart);
         return {};
+    }
     joint.line = askJointOnFace(*joint.fixBoard, face);
     return joint;
 }
@@ -139,8 +141,10 @@ void PlaceBiasDowel(JointKind kind, LayoutSource source) {
     const PlacingReport report;
     const LitBoard board1("\n請選擇板1:");
     AcDbObjectId other;
-    if (!board1 || acedEntSel("\n請選擇與板1相連的板或實木件:", other) != RTNORM)
-        return;
+    do {
+        if (!board1 || acedEntSel("\n請選擇與板1相連的板或實木件:", other) != RTNORM)
+            return;
+    } while (other == board1->id && asksAgain(kPickedBefore));
     const LitBoard board2(kind == JointKind::TwoBoards ? openAs<Board>(other) : nullptr);
     std::optional<ButtJoint> joint;
     if (kind == JointKind::OutlineEdge)

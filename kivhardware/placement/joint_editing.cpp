@@ -42,6 +42,8 @@ void withPickedJoint(const std::function<void(const ContactFace&, const AcDbObje
         return;
     if (const std::optional<ContactFace> contact = contactOfEither(*board1, *board2))
         work(*contact, kiv_Get2BoardHardWares(*board1, *board2));
+    else
+        hint(kBoardsApart);
 }
 
 void flipFittings(const ContactFace& contact, const AcDbObjectIdArray& fittings) {
@@ -151,7 +153,7 @@ bool copyToPickedJoint(const ContactFace& source, const AcDbObjectIdArray& fitti
         return true;
     const std::optional<ContactFace> contact = contactOfEither(*board1, *board2);
     if (!contact)
-        return false;
+        return asksAgain(kBoardsApart);
     const ContactFace target = facedLike(source, fittings, *contact);
     const auto missing = std::ranges::count_if(
         fittings, [&](AcDbObjectId fitting) { return !copyFitting(fitting, source, target); });

@@ -27,3 +27,5 @@ std::optional<JointLine> askJointOnEdge(Board& board); // asks for the edge, the
 // left out.
 bool meetsItsBoards(HardWare& fitting, double room = kHalfHole);
 void reportLeftOut(int count);
+
+const QString kBoardsApart = "所選的兩塊板沒有相連。";

@@ -157,11 +157,6 @@ bool kiv_SelectUntilGot(const QString& prompt, AcDbObjectId& entity, AcGePoint3d
     return result == RTNORM;
 }
 
-void hint(const QString& reason) {
-    if (isAnsweredByHand())
-        acutPrintf("\n" + reason);
-}
-
 bool asksAgain(const QString& reason) {
     hint(reason);
     return isAnsweredByHand();

@@ -43,8 +43,6 @@ KIVADD_API void kiv_GrdrawCircle(const AcGePoint3d& centre, double radius, bool 
 KIVADD_API bool kiv_SelectObject(const QString& prompt, AcDbObjectId& entity, AcGePoint3d& point);
 KIVADD_API bool kiv_SelectUntilGot(const QString& prompt, AcDbObjectId& entity, AcGePoint3d& point);
 KIVADD_API bool KIV_SelectObject_To_GetType(const QString& prompt, AcDbObjectId& entity, QString& className);
-// Tells a person why nothing comes of what he has picked. Scripts hear nothing.
-KIVADD_API void hint(const QString& reason);
 // Something else was picked than what is wanted: true when the same question is put again, as to a person.
 KIVADD_API bool asksAgain(const QString& reason);
 // One entity that passes a test. False when the user cancels, or a script picks something else. A person is

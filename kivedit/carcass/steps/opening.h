@@ -4,7 +4,7 @@
 // across from left to right, back from its front to its rear, and up. Boards that don't fit give nothing.
 
 #include "kivadd/model/pairs/board_pairs.h"
-#include "kivadd/shell/picking/picking.h"
+#include "platform/editor/output.h"
 
 #include <QStringList>
 

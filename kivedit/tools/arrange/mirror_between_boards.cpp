@@ -2,6 +2,7 @@
 #include "kivadd/model/board/picked_board.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivedit/carcass/steps/reference_boards.h"
+#include "platform/editor/output.h"
 
 // A door, shelf or divider gets its twin on the other side of the middle between two boards.
 void cmd_LR_Mirror() {

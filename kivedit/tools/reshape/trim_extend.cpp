@@ -9,6 +9,7 @@
 #include "kivadd/shell/picking/picking.h"
 #include "kivedit/tools/reshape/board_span.h"
 #include "platform/drawing/curve_entities.h"
+#include "platform/editor/output.h"
 
 #include <optional>
 

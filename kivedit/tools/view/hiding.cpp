@@ -7,7 +7,6 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/layers.h"
-#include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/texts.h"
 #include "kivedit/tools/view/board_list.h"
 #include "platform/dialogs/messages.h"
