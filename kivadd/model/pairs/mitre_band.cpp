@@ -11,7 +11,7 @@ EndShape endShape(double angle) {
     return bevel > 89 ? EndShape::Square : bevel < 1 ? EndShape::TooFlat : EndShape::Mitred;
 }
 
-void bandMitre(Board& board, int edge, double angle, bool glued) {
+void bandMitre(Board& board, int edge, double angle) {
     constexpr int kCorners = 4;
     const int from = edge - 1, to = edge % kCorners;
     const bool slanted = endShape(angle) == EndShape::Mitred;
@@ -28,7 +28,7 @@ void bandMitre(Board& board, int edge, double angle, bool glued) {
     band.to = to;
     band.kind = slanted ? kSealTriangle : kSealNone;
     if (slanted)
-        band.styles.style5.SetValue(bevelOf(angle), board.H, true, true, angle < 0, glued);
+        band.styles.style5.SetValue(bevelOf(angle), board.H, true, true, angle < 0, 0);
     data.segments.push_back(band);
     board.SetSealEdgeInfo(data, false);
 }

@@ -12,6 +12,5 @@ enum class EndShape { Square, Mitred, TooFlat };
 KIVADD_API EndShape endShape(double angle);
 
 // The edge (1 to 4) gets a band that fills the mitre. When it is square it has none: a profile goes with its
-// material, plain tape stays. Its neighbours keep theirs. `glued` tells that another board's mitre lies
-// against it.
-KIVADD_API void bandMitre(Board& board, int edge, double angle, bool glued = false);
+// material, plain tape stays. Its neighbours keep theirs.
+KIVADD_API void bandMitre(Board& board, int edge, double angle);

@@ -130,15 +130,13 @@ TEST_F(AngledBoards, BoardsThatAreNotMitredAreRefused) {
     EXPECT_THAT(printed(fit), HasSubstr("BdInter"));
 }
 
-TEST_F(FittedBoards, AMitreTakesTheFittingsOfTheButtJointAway) {
+TEST_F(FittedBoards, TheFittingsOfAButtJointStayInItsMitreUntilTheyAreErased) {
     addEccentric(100);
     addDowel(200);
-    EXPECT_THAT(printed("BdInter\n$1\n$2"), HasSubstr("2 個五金件"));
+    run("BdInter\n$1\n$2");
+    EXPECT_THAT(printed("CheckFix\nall\n"), HasSubstr("有 2 個五金件不在板上"));
+    run("Erase2BdHW\n$1\n$2");
     EXPECT_THAT(holesIn(shelf.id), IsEmpty());
-    EXPECT_THAT(printed("CheckFix\nall\n"), HasSubstr("無漏定位"));
-    addEccentric(100); // as an earlier release left it
-    EXPECT_THAT(printed("CheckFix\nall\n"), HasSubstr("有 1 個五金件不在板上"));
-    run("EraseHW\n$-1");
     run("BAFix2\n$1\n$2\n<enter>\n<enter>\n[449] OK");
     const size_t connectors = holesIn(shelf.id).size();
     run("BdInter\n$1\n$2");
