@@ -1,19 +1,8 @@
 #include "kivcabinet/editor/run_editing.h"
 
-#include "kivcabinet/generation/corners.h"
+#include "kivcabinet/model/run_geometry.h"
 
 #include <cmath>
-
-namespace {
-
-constexpr double kExcessAllowed = 0.5;
-
-double frontLength(const KitchenCabinet& run, int segment) {
-    const CabSegmentData front = ComputeSegmentGeometry(run)[segment];
-    return front.frontStart.distanceTo(front.frontEnd);
-}
-
-} // namespace
 
 void setSegmentDepth(KitchenCabinet& run, int segment, double depth) {
     run.depths[segment] = depth;
@@ -22,31 +11,16 @@ void setSegmentDepth(KitchenCabinet& run, int segment, double depth) {
             cell.depth = depth;
 }
 
-double freeLength(const KitchenCabinet& run, int segment) {
-    double length = frontLength(run, segment);
-    for (const CabinetCell& cell : run.cells)
-        if (cell.segment == segment)
-            length -= cell.width;
-    return length;
-}
-
 void insertCell(KitchenCabinet& run, int segment, int place, CabinetCell cell) {
     cell.segment = segment;
     cell.depth = run.depths[segment];
     run.cells.insert(run.cells.begin() + place, std::move(cell));
 }
 
-std::vector<int> overfullSegments(const KitchenCabinet& run) {
-    std::vector<int> segments;
-    for (int segment = 0; segment < std::ssize(run.depths); segment++)
-        if (freeLength(run, segment) < -kExcessAllowed)
-            segments.push_back(segment);
-    return segments;
-}
-
 void truncateCells(KitchenCabinet& run, int segment) {
     constexpr double kRounding = 1e-6; // a cell that just fills a slanted segment doesn't cross its end
-    double room = frontLength(run, segment);
+    const CabSegmentData front = ComputeSegmentGeometry(run)[segment];
+    double room = front.frontStart.distanceTo(front.frontEnd);
     std::vector<CabinetCell> kept;
     for (CabinetCell& cell : run.cells) {
         if (cell.segment == segment) {
@@ -58,19 +32,6 @@ void truncateCells(KitchenCabinet& run, int segment) {
         kept.push_back(std::move(cell));
     }
     run.cells = std::move(kept);
-}
-
-std::optional<std::pair<int, int>> segmentsInEachOther(const KitchenCabinet& run) {
-    const double doors = run.kind == KitchenCabinet::Ground ? doorClearance(run) : run.details.menban;
-    for (const int segment : overfullSegments(run)) {
-        for (const CabinetCell* cell : cellsOn(run, segment)) {
-            for (const CabinetCell& other : run.cells) {
-                if (other.segment != segment && floorOf(*cell).intersects(floorOf(other, 0, doors)))
-                    return std::pair(segment, other.segment);
-            }
-        }
-    }
-    return {};
 }
 
 int firstSegmentWithoutCells(const KitchenCabinet& run) {

@@ -125,12 +125,12 @@ void GenerateWallRun(WallKitchenCabinet& run, const CellOptions& options) {
 }
 
 void RebuildProjectRuns(KitchenCabinetSet& set, const QString& project, const CellOptions& options) {
-    for (GroundKitchenCabinet& run : set.groundRuns) {
-        if (run.projectName == project)
-            GenerateGroundRun(run, options);
-    }
-    for (WallKitchenCabinet& run : set.wallRuns) {
-        if (run.projectName == project)
-            GenerateWallRun(run, options);
-    }
+    const auto rebuild = [&](auto& runs, auto generate) {
+        for (auto& run : runs) {
+            if (run.projectName == project && !segmentsInEachOther(run))
+                generate(run, options);
+        }
+    };
+    rebuild(set.groundRuns, GenerateGroundRun);
+    rebuild(set.wallRuns, GenerateWallRun);
 }

@@ -28,5 +28,6 @@ void placeCells(WallKitchenCabinet& run);
 // The run learns where its cells came to stand, and how long its worktop is.
 KIVCABINET_API void GenerateGroundRun(GroundKitchenCabinet& run, const CellOptions& options);
 KIVCABINET_API void GenerateWallRun(WallKitchenCabinet& run, const CellOptions& options);
+// Runs whose segments stand in each other are left out.
 KIVCABINET_API void RebuildProjectRuns(KitchenCabinetSet& set, const QString& project,
                                        const CellOptions& options);

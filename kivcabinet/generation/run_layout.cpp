@@ -10,15 +10,18 @@ CrossingCabinets crossingCabinets(const KitchenCabinet& run, size_t corner, size
     const bool isEarlier = segment == corner;
     const double depth = run.depths[segment],
                  otherDoors = run.depths[isEarlier ? corner + 1 : corner] + details.menban;
-    const AcGePoint3d end = frontAtCorner(run, corner, segment);
+    const std::vector<const CabinetCell*> cells = cellsOn(run, segment);
     const AcGeVector3d toCorner = wallOf(run, segment).along() * (isEarlier ? 1 : -1),
                        toRoom = wallOf(run, segment).toRoom();
+    AcGePoint3d end = frontAtCorner(run, corner, segment);
+    if (isEarlier && !cells.empty() && (cells.back()->widthPoint - end).dotProduct(toCorner) > 0)
+        end = cells.back()->widthPoint; // they are a little too long
     // What the other's doors leave beside the cabinets, so far from their wall.
     const auto roomAt = [&](double fromWall) {
         return (cornerPointFrom(run, corner, segment, fromWall, otherDoors) - end).dotProduct(toCorner);
     };
     CrossingCabinets crossing;
-    if (const std::vector<const CabinetCell*> cells = cellsOn(run, segment); !cells.empty())
+    if (!cells.empty())
         crossing.height = (isEarlier ? cells.back() : cells.front())->height;
     const AcGePoint3d face = end + toRoom * (isEarlier ? 0 : details.menban);
     const double length = std::min(roomAt(depth), roomAt(depth + details.menban));

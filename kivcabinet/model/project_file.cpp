@@ -6,6 +6,7 @@
 #include "kivadd/shell/record_file.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
+#include "kivcabinet/model/run_geometry.h"
 #include "platform/editor/archive.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
@@ -176,6 +177,8 @@ bool LoadKitchenProjects(const QString& path, KitchenCabinetSet& set) {
         acedAlert("文件\"" + path + "\"無效");
         return false;
     }
+    std::ranges::for_each(read.groundRuns, keepRoomAtCorners);
+    std::ranges::for_each(read.wallRuns, keepRoomAtCorners);
     set = std::move(read);
     return true;
 }

@@ -103,6 +103,51 @@ void layOutCells(KitchenCabinet& run) {
     }
 }
 
+double freeLength(const KitchenCabinet& run, int segment) {
+    const CabSegmentData front = ComputeSegmentGeometry(run)[segment];
+    double length = front.frontStart.distanceTo(front.frontEnd);
+    for (const CabinetCell& cell : run.cells)
+        if (cell.segment == segment)
+            length -= cell.width;
+    return length;
+}
+
+std::vector<int> overfullSegments(const KitchenCabinet& run) {
+    constexpr double kExcessAllowed = 0.5;
+    std::vector<int> segments;
+    for (int segment = 0; segment < std::ssize(run.depths); segment++)
+        if (freeLength(run, segment) < -kExcessAllowed)
+            segments.push_back(segment);
+    return segments;
+}
+
+std::optional<std::pair<int, int>> segmentsInEachOther(KitchenCabinet run) {
+    layOutCells(run);
+    for (const int segment : overfullSegments(run)) {
+        for (const CabinetCell& cell : run.cells) {
+            for (const CabinetCell& other : run.cells) {
+                if (cell.segment == segment && other.segment != segment &&
+                    floorOf(cell).intersects(floorOf(other, 0, run.details.menban)))
+                    return std::pair(segment, other.segment);
+            }
+        }
+    }
+    return {};
+}
+
+void keepRoomAtCorners(KitchenCabinet& run) {
+    if (run.corners.empty() || overfullSegments(run).empty())
+        return;
+    KitchenCabinet asBefore = run;
+    for (size_t corner = 0; corner < run.corners.size(); ++corner) {
+        const double tolerance = isInsideCorner(run, corner) ? 0.03 : 1e-5;
+        if (std::abs(wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along())) >= tolerance)
+            asBefore.corners[corner].kind = Corner::LeftEmpty;
+    }
+    if (overfullSegments(asBefore).empty())
+        run.corners = asBefore.corners;
+}
+
 QPolygonF floorOf(const CabinetCell& cell, double beside, double inFront) {
     constexpr double kHair = 0.5;
     const AcGeVector3d along = (cell.widthPoint - cell.origin).normal(),

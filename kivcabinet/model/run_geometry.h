@@ -16,6 +16,16 @@ KIVCABINET_API std::vector<CabSegmentData> ComputeSegmentGeometry(const KitchenC
 // Gives the cells their frames: side by side from the start of their segment's front.
 KIVCABINET_API void layOutCells(KitchenCabinet& run);
 
+// What its cells leave of a segment's front; below 0 when they are too long.
+double freeLength(const KitchenCabinet& run, int segment);
+KIVCABINET_API std::vector<int> overfullSegments(const KitchenCabinet& run);
+// The segment of too long cells that stand in those of another one or in their doors, and that other one.
+KIVCABINET_API std::optional<std::pair<int, int>> segmentsInEachOther(KitchenCabinet run);
+
+// Earlier releases left a corner empty that wasn't square, whatever had been chosen. It stays so where only
+// then the cells have room.
+KIVCABINET_API void keepRoomAtCorners(KitchenCabinet& run);
+
 // The floor under a cell, so much on both sides of it and so much in front. What overlaps by a hair is left
 // out, so that neighbours don't touch.
 QPolygonF floorOf(const CabinetCell& cell, double beside = 0, double inFront = 0);

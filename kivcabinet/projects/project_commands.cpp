@@ -147,6 +147,23 @@ void tellOfOtherWorktops(KitchenCabinetSet& set, const QString& project) {
     }
 }
 
+// The runs of a project that can be made anew as they are stored.
+RunPlaces runsToRebuild(const KitchenCabinetSet& set, const QString& project) {
+    RunPlaces runs = runsOfProject(set, project);
+    std::erase_if(runs, [&](RunPlace place) {
+        const KitchenCabinet& run = runAt(set, place);
+        const auto blocked = segmentsInEachOther(run);
+        if (blocked)
+            messageBox(
+                QString("%1 第%2段的柜單元太長, 伸進了第%3段, 因此沒有重新生成. 請用「修改與重新生成」改小.")
+                    .arg(runText(run.kind, run.name))
+                    .arg(blocked->first + 1)
+                    .arg(blocked->second + 1));
+        return blocked.has_value();
+    });
+    return runs;
+}
+
 // True when the set is to be saved. `replaced` is what stands in the drawing where a run was made anew.
 bool chooseAndAct(KitchenCabinetSet& set, CCabEntryDlg& chosen, const CellOptions& options,
                   Replaced& replaced) {
@@ -175,7 +192,7 @@ bool chooseAndAct(KitchenCabinetSet& set, CCabEntryDlg& chosen, const CellOption
         DrawKitchenPlan(set, chosen.project);
         return false;
     case CCabEntryDlg::RebuildProject: {
-        replaced = Replaced(set, runsOfProject(set, chosen.project));
+        replaced = Replaced(set, runsToRebuild(set, chosen.project));
         const KitchenCabinetSet before = set;
         RebuildProjectRuns(set, chosen.project, options);
         bringNewParts(replaced.before, set, replaced.ways);

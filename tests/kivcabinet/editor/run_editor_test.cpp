@@ -1,4 +1,5 @@
 #include "kivcabinet/editor/run_editor_dialog.h"
+#include "kivcabinet/model/run_geometry.h"
 
 #include "kivadd/shell/texts.h"
 #include "tests/support/test_root.h"

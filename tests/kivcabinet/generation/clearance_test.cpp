@@ -238,4 +238,27 @@ TEST_F(Installed, ACornerIsRunThroughAtAnyAngle) {
     }
 }
 
+// Both rows fill their walls, as a release built them that left such corners empty.
+TEST_F(Installed, StoredRowsKeepTheirRoomAtTheCorner) {
+    const CellOptions options = currentCellOptions().value();
+    const auto rebuild = [](auto run, int corner, auto generate) {
+        run.corners[0].kind = corner;
+        keepRoomAtCorners(run);
+        withAnswers({}, [&] { generate(run); });
+    };
+    for (const double degrees : {80, 92, 100}) {
+        for (const int corner : {1, 2}) {
+            SCOPED_TRACE(testing::Message() << degrees << " degrees, " << corner);
+            rebuild(runRound<GroundKitchenCabinet>(degrees, 0), corner,
+                    [&](auto& run) { GenerateGroundRun(run, options); });
+            EXPECT_EQ(faults(degrees > 87).join(' ').toStdString(), "");
+            run("ERASE\nall");
+            rebuild(runRound<WallKitchenCabinet>(degrees, 0), corner,
+                    [&](auto& run) { GenerateWallRun(run, options); });
+            EXPECT_EQ(faults(degrees > 87).join(' ').toStdString(), "");
+            run("ERASE\nall");
+        }
+    }
+}
+
 } // namespace

@@ -7,6 +7,7 @@
 #include <gmock/gmock.h>
 
 using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
@@ -119,6 +120,25 @@ TEST_F(ProjectCommands, WhatARebuiltRunReplacesIsLeftSelected) {
     for (AcDbObjectId entity : old)
         EXPECT_EQ(entity.isErased(), entity != old.back());
     EXPECT_FALSE(run("ERASE\nall\nRebuildCab\n[114] 1070:2 1004").contains("Delete"));
+}
+
+TEST_F(ProjectCommands, NoRowsAreRebuiltInEachOther) {
+    for (const double end : {3098, 3000}) { // an earlier release left the first corner empty
+        GroundKitchenCabinet& corner = addRun(set.groundRuns, "corners", QString::number(end),
+                                              {cell(800), cell(800), cell(860), cell(800)});
+        corner.outline = {{0, 0, 0}, {3000, 0, 0}, {end, -2800, 0}};
+        corner.depths = {550, 550};
+        corner.corners = {{tagKitchenCabinetCorner::LaterRunsThrough}};
+        corner.cells[3].segment = 1;
+    }
+    save();
+    const std::string shown = run("RebuildCab\n[114] 1070=corners 1004").toStdString();
+    EXPECT_THAT(shown, HasSubstr("<地柜>3000 第1段的柜單元太長, 伸進了第2段"));
+    EXPECT_THAT(shown, Not(HasSubstr("<地柜>3098")));
+    EXPECT_GT(drawn(), 0u);
+    const std::vector<GroundKitchenCabinet> rebuilt = saved().groundRuns;
+    EXPECT_EQ(rebuilt[3].corners[0].kind, tagKitchenCabinetCorner::LeftEmpty);
+    EXPECT_EQ(rebuilt[4].corners[0].kind, tagKitchenCabinetCorner::LaterRunsThrough);
 }
 
 TEST_F(ProjectCommands, AssigningAModelChangesNothingElse) {
