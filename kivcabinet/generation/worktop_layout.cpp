@@ -31,39 +31,64 @@ bool isStep(const CabinetCell& a, const CabinetCell& b) {
     return std::abs(a.height - b.height) > kSameHeight;
 }
 
+// The floor that the doors of a cell need when they open.
+QPolygonF floorOfDoors(const CabinetCell& cell, const CellFront& front) {
+    CabinetCell opening = cell;
+    const AcGeVector3d closed = (cell.widthPoint - cell.origin).normal() * std::max(front.left.length, 0.0);
+    opening.origin += closed;
+    opening.depthPoint += closed;
+    opening.width -= std::max(front.left.length, 0.0) + std::max(front.right.length, 0.0);
+    opening.depth = 0;
+    if (opening.width <= 0 || !isBuilt(cell) ||
+        (cell.doorStyle == CabinetCell::NoDoor && !cell.isLibraryUnit()))
+        return {};
+    return floorOf(opening, 0, cell.doorStyle == CabinetCell::TwoDoors ? opening.width / 2 : opening.width);
+}
+
 class WorktopLayout {
 public:
     explicit WorktopLayout(const GroundKitchenCabinet& run)
         : run(run), hasSteps(std::ranges::adjacent_find(run.cells, isStep) != run.cells.end()),
           overhangs(run.depths.size(), run.topOverhang) {
         for (size_t corner = 0; corner < run.corners.size(); ++corner) {
-            const double room = isSquareCorner(run, corner) ? doorClearance(run) : run.details.SpaceInSegs;
-            if (run.topOverhang <= room || !meetsHigherCabinet(corner))
-                continue;
-            // Behind a tall cabinet it is free again.
-            const CabinetCell &before = *cellsOn(run, corner).back(),
-                              &after = *cellsOn(run, corner + 1).front();
-            if (isUnderWorktop(run, before) || isUnderWorktop(run, *cellAtCorner(run, corner, corner)))
-                overhangs[corner] = room;
-            if (isUnderWorktop(run, after) || isUnderWorktop(run, *cellAtCorner(run, corner, corner + 1)))
-                overhangs[corner + 1] = room;
+            for (const size_t segment : {corner, corner + 1}) {
+                if (run.topOverhang > roomAt(corner) && meetsHigherCabinet(corner, segment))
+                    overhangs[segment] = roomAt(corner);
+            }
         }
     }
 
     SegmentWorktop worktopOf(size_t segment) const;
 
 private:
-    bool meetsHigherCabinet(size_t corner) const;
+    // What the cabinets leave free between the fronts of the two segments.
+    double roomAt(size_t corner) const {
+        return isSquareCorner(run, corner) ? doorClearance(run) : run.details.SpaceInSegs;
+    }
+    // How much higher the cabinets are behind the corner than before it.
+    double riseAt(size_t corner) const;
+    bool isLevelAt(size_t corner) const;
+    // A worktop that runs through a wide corner would reach far over the cabinets of the other.
+    bool isWide(size_t corner) const {
+        constexpr double kWide = 0.5;
+        return isInsideCorner(run, corner) &&
+               wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along()) > kWide;
+    }
+    bool runsThrough(size_t corner, size_t segment) const {
+        return finishOf(run, corner) ==
+               (segment == corner ? Corner::EarlierRunsThrough : Corner::LaterRunsThrough);
+    }
+    QPolygonF floorBelowWorktop(size_t corner, size_t segment, const CabinetCell& cell) const;
+    bool meetsHigherCabinet(size_t corner, size_t segment) const;
     // How far from the wall the worktop's edge lies. A free wall has none.
     double edgeOf(size_t segment) const {
         return hasDepth(run, segment) ? run.depths[segment] + overhangs[segment] : 0;
     }
-    // Where the worktop of another height ends before a segment. It may not cut into the doors.
-    double stopBefore(size_t corner, size_t segment) const {
-        const std::vector<const CabinetCell*> cells = cellsOn(run, segment);
-        double overhang = overhangs[segment];
-        if (!isUnderWorktop(run, segment == corner ? *cells.back() : *cells.front()))
-            overhang = std::min(overhang, doorClearance(run));
+    // Where the worktop of another height ends before a segment. It may not cut into the doors, and far
+    // enough below the other one it covers its own cabinets. `rise` leads to it.
+    double stopBefore(size_t corner, size_t segment, double rise) const {
+        const double overhang =
+            rise > -run.details.dingban ? overhangs[segment] : std::min(overhangs[segment], roomAt(corner));
         return run.depths[segment] + std::max(overhang, run.details.menban);
     }
     // A higher piece overhangs the lower one beside it, if it can.
@@ -91,35 +116,68 @@ private:
     CornerEnds endsWhereOneRunsThrough(size_t corner, size_t through, bool isLevel, double rise) const;
     CornerEnds endsAtStep(size_t corner, double rise) const;
     CornerEnd lowerEndAtStep(size_t corner, size_t lower, const AcGePoint3d& ownFront,
-                             const AcGePoint3d& higherFront) const;
+                             const AcGePoint3d& higherFront, double stop) const;
 
     const GroundKitchenCabinet& run;
     const bool hasSteps;
     std::vector<double> overhangs; // of the segments
 };
 
-// Whether a worktop as deep as it should be would meet a higher cabinet round the corner, or its doors when
-// they open.
-bool WorktopLayout::meetsHigherCabinet(size_t corner) const {
-    const std::vector<CabSegmentData> segments = ComputeSegmentGeometry(run);
-    const auto meets = [&](size_t segment, size_t other) {
-        const std::vector<const CabinetCell*> cells = cellsOn(run, segment);
-        double unused = segments[segment].frontStart.distanceTo(segments[segment].frontEnd);
-        for (const CabinetCell* cell : cells)
-            unused -= cell->width; // a worktop lies there, too
-        for (const CabinetCell* cell : cells) {
-            const QPolygonF covered = floorOf(*cell, std::max(unused, run.topOverhang), run.topOverhang);
-            for (const CabinetCell* higher : cellsOn(run, other)) {
-                const double door =
-                    higher->doorStyle == CabinetCell::TwoDoors ? higher->width / 2 : higher->width;
-                if (higher->height > cell->height + kSameHeight && isBuilt(*higher) &&
-                    covered.intersects(floorOf(*higher, 0, door)))
-                    return true;
-            }
-        }
-        return false;
+double WorktopLayout::riseAt(size_t corner) const {
+    const std::vector<const CabinetCell*> before = cellsOn(run, corner), after = cellsOn(run, corner + 1);
+    return before.empty() || after.empty() ? 0 : after.front()->height - before.back()->height;
+}
+
+bool WorktopLayout::isLevelAt(size_t corner) const {
+    // The last cell may be a narrow one behind the corner.
+    const CabinetCell *before = cellAtCorner(run, corner, corner),
+                      *after = cellAtCorner(run, corner, corner + 1);
+    return std::abs(riseAt(corner)) <= kSameHeight && (!before || !after || !isStep(*before, *after));
+}
+
+// The floor below the worktop on a cell, as deep as that should be. Beside the corner it goes on.
+QPolygonF WorktopLayout::floorBelowWorktop(size_t corner, size_t segment, const CabinetCell& cell) const {
+    const bool isEarlier = segment == corner;
+    const std::vector<const CabinetCell*> cells = cellsOn(run, segment);
+    if (&cell != (isEarlier ? cells.back() : cells.front()))
+        return floorOf(cell, 0, run.topOverhang);
+    const AcGePoint3d end = runsThrough(corner, segment)
+                                ? frontAtCorner(run, corner, segment)
+                                : cornerPointFrom(run, corner, segment, run.depths[segment] + run.topOverhang,
+                                                  run.depths[isEarlier ? corner + 1 : corner]);
+    const double beside =
+        distanceFromCorner(run, corner, segment, isEarlier ? cell.widthPoint : cell.origin) -
+        distanceFromCorner(run, corner, segment, end);
+    return floorOf(cell, std::max(0.0, beside), run.topOverhang);
+}
+
+// Whether the worktop of a segment, as deep as it should be, would meet a higher cabinet round the corner, or
+// its doors when they open.
+bool WorktopLayout::meetsHigherCabinet(size_t corner, size_t segment) const {
+    const size_t other = segment == corner ? corner + 1 : corner;
+    const double rise = riseAt(corner) * (segment == corner ? 1 : -1), thickness = run.details.dingban;
+    const bool passesOther = runsThrough(corner, segment);
+    // If the other's worktop doesn't end at this one's edge, that is in the way, too.
+    const bool isJoined =
+        isLevelAt(corner) || (!isWide(corner) && std::abs(rise) > kSameHeight && rise > -thickness);
+    const std::vector<CellFront> fronts = closedFronts(run);
+    const auto meets = [&](const CabinetCell& cell, const QPolygonF& floor, const CabinetCell& any) {
+        if (any.height > cell.height + kSameHeight &&
+            ((passesOther && floor.intersects(floorOf(any))) ||
+             floor.intersects(floorOfDoors(any, fronts[&any - run.cells.data()]))))
+            return true;
+        return passesOther && !isJoined && any.height > cell.height - thickness && isUnderWorktop(run, any) &&
+               floor.intersects(floorBelowWorktop(corner, other, any));
     };
-    return meets(corner, corner + 1) || meets(corner + 1, corner);
+    for (const CabinetCell* cell : cellsOn(run, segment)) {
+        if (!isUnderWorktop(run, *cell))
+            continue;
+        const QPolygonF floor = floorBelowWorktop(corner, segment, *cell);
+        if (std::ranges::any_of(cellsOn(run, other),
+                                [&](const CabinetCell* any) { return meets(*cell, floor, *any); }))
+            return true;
+    }
+    return false;
 }
 
 // The worktop that runs through reaches the crossing wall, and the other butts against its front edge. Of
@@ -131,20 +189,23 @@ CornerEnds WorktopLayout::endsWhereOneRunsThrough(size_t corner, size_t through,
     const auto at = [&](double fromThrough, double fromOther) {
         return cornerPointFrom(run, corner, through, fromThrough, fromOther);
     };
-    const double stop = isLevel ? edgeOf(through) : stopBefore(corner, through);
+    const double stop = isLevel ? edgeOf(through) : stopBefore(corner, through, rise);
     Cut reaching{at(edgeOf(through), 0), at(0, 0)}, butting{at(stop, edgeOf(other)), at(stop, 0)};
     if (!isLevel && !inside) // its backsplash may not reach into the cabinets round the corner
         reaching = endOfCabinets(corner, through);
 
-    const AcGePoint3d cabinet = frontAtCorner(run, corner, other);
-    const WallLine side{cabinet, cabinet - wallOf(run, other).toRoom() * run.depths[other]},
-        edge = wallOf(run, through).inFront(stop);
     const bool coversOther = isLevel || (rise <= 0 && rise > -run.details.dingban);
-    if (inside && !coversOther && (side.end - edge.start).dotProduct(edge.toRoom()) < 0) {
-        const AcGePoint3d meeting = edge.meet(side).value_or(side.end);
-        if (rise > 0)
-            reaching = {meeting, at(0, 0), {side.end}};
-        butting = {butting.front, side.end, {meeting}};
+    if (inside && !coversOther) {
+        const std::vector<const CabinetCell*> cells = cellsOn(run, other);
+        const AcGePoint3d cabinet = isEarlier ? cells.front()->origin : cells.back()->widthPoint;
+        const WallLine side{cabinet, cabinet - wallOf(run, other).toRoom() * run.depths[other]},
+            edge = wallOf(run, through).inFront(stop);
+        if ((side.end - edge.start).dotProduct(edge.toRoom()) < 0) {
+            const AcGePoint3d meeting = edge.meet(side).value_or(side.end);
+            if (rise > 0)
+                reaching = {meeting, at(0, 0), {side.end}};
+            butting = {butting.front, side.end, {meeting}};
+        }
     }
     return isEarlier ? CornerEnds{{reaching, inside}, {butting}} : CornerEnds{{butting}, {reaching, inside}};
 }
@@ -152,19 +213,10 @@ CornerEnds WorktopLayout::endsWhereOneRunsThrough(size_t corner, size_t through,
 CornerEnds WorktopLayout::endsAtCorner(size_t corner) const {
     const double earlier = edgeOf(corner), later = edgeOf(corner + 1);
     const auto at = [&](double a, double b) { return cornerPoint(run, corner, a, b); };
-    const std::vector<const CabinetCell*> before = cellsOn(run, corner), after = cellsOn(run, corner + 1);
-    const double rise = before.empty() || after.empty() ? 0 : after.front()->height - before.back()->height;
-    // The last cell may be a narrow one behind the corner.
-    const bool isLevel = std::abs(rise) <= kSameHeight && (before.empty() || after.empty() ||
-                                                           !isStep(*cellAtCorner(run, corner, corner),
-                                                                   *cellAtCorner(run, corner, corner + 1)));
-    const bool inside = isInsideCorner(run, corner);
-    // In a wide corner a worktop that runs through would reach far over the cabinets of the other.
-    constexpr double kWide = 0.5;
-    const bool isWide =
-        inside && wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along()) > kWide;
+    const double rise = riseAt(corner);
+    const bool isLevel = isLevelAt(corner), inside = isInsideCorner(run, corner);
     const Corner::Kind kind = hasSteps ? cornerKind(run, corner) : finishOf(run, corner);
-    if (kind != Corner::LeftEmpty && !isWide) {
+    if (kind != Corner::LeftEmpty && !isWide(corner)) {
         return kind == Corner::EarlierRunsThrough
                    ? endsWhereOneRunsThrough(corner, corner, isLevel, rise)
                    : endsWhereOneRunsThrough(corner, corner + 1, isLevel, -rise);
@@ -192,14 +244,16 @@ CornerEnds WorktopLayout::endsAtStep(size_t corner, double rise) const {
                       cellsEnd = cellsOn(run, corner).back()->widthPoint;
     if ((cellsEnd - end).dotProduct(wallOf(run, corner).along()) > 0) // they stand out into the corner
         end = cellsEnd;
+    const double stop = stopBefore(corner, rise > 0 ? corner + 1 : corner, -std::abs(rise));
     if (rise > 0)
-        return {lowerEndAtStep(corner, corner, end, start), higherEnd(corner + 1, start, -over)};
-    return {higherEnd(corner, end, over), lowerEndAtStep(corner, corner + 1, start, end)};
+        return {lowerEndAtStep(corner, corner, end, start, stop), higherEnd(corner + 1, start, -over)};
+    return {higherEnd(corner, end, over), lowerEndAtStep(corner, corner + 1, start, end, stop)};
 }
 
-// The points are where the fronts of the two segments end.
+// The points are where the fronts of the two segments end. So far from the higher one's wall the worktop
+// stops.
 CornerEnd WorktopLayout::lowerEndAtStep(size_t corner, size_t lower, const AcGePoint3d& ownFront,
-                                        const AcGePoint3d& higherFront) const {
+                                        const AcGePoint3d& higherFront, double stop) const {
     const bool isEarlier = lower == corner;
     const size_t higher = isEarlier ? corner + 1 : corner;
     const auto at = [&](double fromLower, double fromHigher) {
@@ -207,7 +261,6 @@ CornerEnd WorktopLayout::lowerEndAtStep(size_t corner, size_t lower, const AcGeP
     };
     const WallLine wall = wallOf(run, lower);
     const AcGeVector3d toRoom = wallOf(run, higher).toRoom();
-    const double stop = stopBefore(corner, higher);
     const AcGePoint3d edge = at(edgeOf(lower), stop), foot = higherFront - toRoom * run.depths[higher];
     const auto withCorner = [&](const Cut& cut, const AcGePoint3d& front, const AcGePoint3d& end) {
         return CornerEnd{cut, true,

@@ -148,6 +148,7 @@ GroundKitchenCabinet anyRun(std::mt19937& random) {
             room -= cell.width;
         }
     }
+    run.topOverhang = any(10, 30, 100);
     return run;
 }
 

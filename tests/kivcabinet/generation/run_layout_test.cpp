@@ -277,23 +277,59 @@ TEST(GroundRun, HasNoSlitInItsWorktopWithAnotherOverhang) {
 }
 
 TEST(GroundRun, KeepsADeepOverhangWhereNoHigherCabinetRoundTheCornerIsInTheWay) {
+    const Outline notSquare{{0, 0, 0}, {3000, 0, 0}, {3100, -2500, 0}};
     const struct {
-        const char* tall;
-        size_t cell;
+        const char* name;
+        Widths widths;
+        std::vector<double> heights;
         Texts pieces;
+        int corner = 1;
+        CabinetCell::DoorStyle doors = CabinetCell::TwoDoors;
+        Outline outline = kInside;
     } cases[] = {
-        {"away from the corner",
-         1,
+        {"a tall one away from the corner",
+         {{800, 800}, {702, 700}},
+         {670, 1985, 670, 670},
          {"-100,-650 800,-650 800,0 -100,0", "2300,-598 2300,-2000 3000,-2000 3000,-598"}},
-        {"beside the corner",
-         2,
+        {"a tall one beside the corner",
+         {{800, 800}, {702, 700}},
+         {670, 670, 1985, 670},
          {"-100,-598 3000,-598 3000,0 -100,0", "2300,-1300 2300,-2000 3000,-2000 3000,-1300"}},
+        {"a tall one in the corner",
+         {{2200, 800}, {702, 700}},
+         {670, 1985, 670, 670},
+         {"-100,-650 2200,-650 2200,0 -100,0", "2352,-598 2352,-2000 3000,-2000 3000,-598"}},
+        {"the same without doors",
+         {{2200, 800}, {702, 700}},
+         {670, 1985, 670, 670},
+         {"-100,-650 2200,-650 2200,0 -100,0", "2300,-598 2300,-2000 3000,-2000 3000,-598"},
+         1,
+         CabinetCell::NoDoor},
+        {"a higher row meets only lower cabinets",
+         {{3000}, {1402}},
+         {570, 670},
+         {"-100,-598 3000,-598 3000,0 -100,0", "2300,-598 2300,-2000 3000,-2000 3000,-598"}},
+        {"a higher row ends far from the corner",
+         {{800}, {1100, 900}},
+         {670, 570, 570},
+         {"-100,-650 2300,-650 2300,0 -100,0", "2300,0 2300,-2000 3000,-2000 3000,0"},
+         2},
+        {"the same where the walls aren't square",
+         {{800}, {1100, 900}},
+         {670, 570, 570},
+         {"-100,-650 2325.4,-650 2299.4,0 -100,0", "2299.4,0 2400.6,-2528 3100,-2500 3000,0"},
+         2,
+         CabinetCell::TwoDoors,
+         notSquare},
     };
     for (const auto& c : cases) {
-        auto run = runAlong<GroundKitchenCabinet>(kInside, 1, {{800, 800}, {702, 700}});
+        auto run = runAlong<GroundKitchenCabinet>(c.outline, c.corner, c.widths);
         run.topOverhang = 100;
-        run.cells[c.cell].height = 1985;
-        EXPECT_EQ(textsOf(layOutWorktop(run).pieces), c.pieces) << c.tall;
+        for (size_t i = 0; i < run.cells.size(); ++i) {
+            run.cells[i].height = c.heights[i];
+            run.cells[i].doorStyle = c.doors;
+        }
+        EXPECT_EQ(textsOf(layOutWorktop(run).pieces), c.pieces) << c.name;
     }
 }
 
