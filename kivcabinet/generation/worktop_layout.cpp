@@ -53,7 +53,7 @@ public:
         for (size_t corner = 0; corner < run.corners.size(); ++corner) {
             for (const size_t segment : {corner, corner + 1}) {
                 if (run.topOverhang > roomAt(corner) && meetsHigherCabinet(corner, segment))
-                    overhangs[segment] = roomAt(corner);
+                    overhangs[segment] = std::min(overhangs[segment], roomAt(corner));
             }
         }
     }
