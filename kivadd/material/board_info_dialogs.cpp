@@ -52,9 +52,12 @@ Control BoardDesignDialog::edgeButton(ControlId id, const double& L, const doubl
     return button(id, "封邊樣式 (&E)...", [this, &L, &W, &H] {
         if (!updateData())
             return;
-        BoardOutline shown = outline(L, W, H);
-        if (shown.points.empty())
-            shown = BoardOutline::rectangle(L, W);
+        const BoardOutline shown = outline(L, W, H);
+        bandsAfterPicking = shown.points.empty();
+        if (bandsAfterPicking) {
+            messageBox("選擇外形線后再指定封邊。", Buttons::Ok, Icon::Information);
+            return;
+        }
         if (const QStringList lost = changeOutline(design, banded, shown); !lost.isEmpty())
             messageBox(lost.join('\n') + kNoSuchEdge);
         banded = shown;

@@ -32,13 +32,13 @@ public:
     BoardDesign design;
     // Where the design's bands count from. A board of another outline takes them over by it.
     BoardOutline banded = BoardOutline::rectangle(1, 1);
+    bool bandsAfterPicking = false; // the user wants bands on an outline that he is still to pick
 
 protected:
     // For the bands, and for name and number, of a board whose sizes stand in these members.
     Control edgeButton(ControlId id, const double& L, const double& W, const double& H);
     Control informationButton(const double& L, const double& W, const double& H);
-    // That of the board, as the dialog shows it; without points when it is still to be picked: then a
-    // rectangle stands for it.
+    // That of the board, as the dialog shows it; without points when it hasn't been picked yet.
     virtual BoardOutline outline(double L, double W, double H);
 };
 

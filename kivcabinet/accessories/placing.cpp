@@ -7,6 +7,7 @@
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/picking/dragging.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivadd/shell/texts.h"
@@ -74,6 +75,7 @@ void PlaceCabAsseOnBoard(bool cutOpening, const QString& file, const ZqStringArr
     const CCadCommandStart command;
     AcDbObjectId board;
     const std::optional<BoardFrame> face = pickMountingFace(board);
+    const HighlightedEntities lit({board});
     const AcDbObjectId accessory = face ? dragOntoFace(file, *face) : AcDbObjectId();
     if (accessory.isNull())
         return;

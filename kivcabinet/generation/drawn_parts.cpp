@@ -12,18 +12,44 @@
 
 namespace {
 
+struct Part {
+    AcDbObjectId id;
+    int cell, number; // among those of the cell
+    AcGePoint3d middle;
+};
+using Parts = std::vector<Part>;
+
 // Parts of a run that lie together.
 struct Copy {
     AcGeMatrix3d way;
-    AcDbObjectIdArray parts;
-    std::set<std::pair<int, int>> numbers; // cell, and number in it
+    Parts parts;
+    std::set<std::pair<int, int>> numbers; // of cells and parts
+    int atHome = 0;                        // parts that stand in cabinets if the kitchen is where these are
 
-    void add(const Copy& other) {
-        parts.insert(parts.end(), other.parts.begin(), other.parts.end());
-        numbers.insert(other.numbers.begin(), other.numbers.end());
+    void add(const Parts& others) {
+        for (const Part& part : others) {
+            parts.push_back(part);
+            numbers.insert({part.cell, part.number});
+        }
     }
-    bool lacks(const Copy& other) const {
-        return std::ranges::none_of(other.numbers, [&](const auto& part) { return numbers.contains(part); });
+    bool lacks(const Parts& others) const {
+        return std::ranges::none_of(others, [&](const Part& part) {
+            return numbers.contains({part.cell, part.number});
+        });
+    }
+    // For each part the cabinet of this kitchen in which it stands, or -1.
+    std::vector<int> cabinetsOf(const Parts& others, const KitchenCabinet& run) const {
+        constexpr double kOpenDoor = 400; // so far in front its handle may be
+        std::vector<int> cabinets(others.size(), -1);
+        const AcGeMatrix3d back = way.inverse();
+        double reach = 5000; // parts that lie together are no further apart
+        for (size_t i = 1; i < run.outline.size(); i++)
+            reach += run.outline[i].distanceTo(run.outline[i - 1]);
+        if ((back * others.front().middle).distanceTo(run.outline.front()) < 2 * reach)
+            std::ranges::transform(others, cabinets.begin(), [&](const Part& part) {
+                return cabinetAt(run, back * part.middle, kOpenDoor);
+            });
+        return cabinets;
     }
     double distanceTo(const AcGeMatrix3d& other) const {
         double distance = 0;
@@ -43,26 +69,51 @@ std::vector<Copy> partsMovedAlike(const QString& run) {
         auto group =
             std::ranges::find_if(groups, [&](const Copy& other) { return other.liesAt(origin->way); });
         if (group == groups.end())
-            group = groups.insert(group, {origin->way, {}, {}});
-        group->add({{}, {id}, {{origin->cell, origin->number}}});
+            group = groups.insert(group, {.way = origin->way});
+        group->add({{id, origin->cell, origin->number, middleOf(id)}});
     }
     return groups;
 }
 
-// A door that was opened and a shelf that was moved belong to the nearest copy that lacks them. What none
-// lacks was copied by itself.
-std::vector<Copy> copiesOf(const QString& run) {
-    std::vector<Copy> groups = partsMovedAlike(run), copies;
-    std::ranges::stable_sort(groups, std::greater(), [](const Copy& group) { return group.parts.size(); });
-    for (const Copy& group : groups) {
-        Copy* nearest = nullptr;
-        for (Copy& copy : copies) {
-            if (copy.lacks(group) &&
-                (!nearest || copy.distanceTo(group.way) < nearest->distanceTo(group.way)))
-                nearest = &copy;
+// Who fits a kitchen fits one cabinet and copies it to the places of its like. So a kitchen stands where most
+// parts are at home, and what stands in its cabinets belongs to it.
+bool takeIn(std::vector<Copy>& kitchens, Copy& group, const KitchenCabinet& run) {
+    for (Copy& kitchen : kitchens) {
+        const std::vector<int> cabinets = kitchen.cabinetsOf(group.parts, run);
+        if (std::ranges::count(cabinets, -1) * 2 > std::ssize(cabinets))
+            continue;
+        for (size_t i = 0; i < cabinets.size(); i++) {
+            if (cabinets[i] >= 0)
+                group.parts[i].cell = cabinets[i];
         }
-        if (nearest)
-            nearest->add(group);
+        kitchen.add(group.parts);
+        return true;
+    }
+    return false;
+}
+
+std::vector<Copy> copiesOf(const KitchenCabinet& run) {
+    std::vector<Copy> groups = partsMovedAlike(identityOf(run)), copies, loose;
+    for (Copy& group : groups) {
+        for (const Copy& other : groups)
+            group.atHome += int(std::ranges::count_if(group.cabinetsOf(other.parts, run),
+                                                      [](int cabinet) { return cabinet >= 0; }));
+    }
+    std::ranges::stable_sort(groups, std::greater(), &Copy::atHome);
+    for (Copy& group : groups) {
+        if (!takeIn(copies, group, run))
+            (group.atHome * 2 >= groups.front().atHome ? copies : loose).push_back(group);
+    }
+    // A shelf that was moved out belongs to the nearest kitchen that lacks it. What none lacks was copied by
+    // itself.
+    std::ranges::stable_sort(loose, {}, [&](const Copy& group) { return group.distanceTo(copies[0].way); });
+    for (const Copy& group : loose) {
+        const auto rank = [&](const Copy& copy) {
+            return std::pair(!copy.lacks(group.parts), copy.distanceTo(group.way));
+        };
+        const auto nearest = std::ranges::min_element(copies, {}, rank);
+        if (nearest->lacks(group.parts))
+            nearest->add(group.parts);
         else
             copies.push_back(group);
     }
@@ -111,24 +162,42 @@ AcDbObjectIdArray withFittings(const AcDbObjectIdArray& parts) {
 
 DrawnRun drawnRun(const KitchenCabinetSet& set, RunPlace place) {
     const KitchenCabinet& run = runAt(set, place);
-    const std::vector<Copy> copies = copiesOf(identityOf(run));
+    const std::vector<Copy> copies = copiesOf(run);
     if (copies.empty()) {
-        const OlderParts older = withRun(set, place, [](const auto& run) { return findOlderParts(run); });
-        return {.parts = withFittings(older.parts),
-                .way = older.parts.empty() ? wayOfProject(set, run.projectName) : AcGeMatrix3d(),
-                .hasOthers = older.hasOthers};
+        const OlderParts older = findOlderParts(run);
+        if (older.isWhole)
+            return {.parts = withFittings(older.parts), .hasOthers = older.hasOthers};
+        return {.way = wayOfProject(set, run.projectName), .hasOthers = older.hasOthers};
     }
     const Copy& drawn = copyInPlace(copies);
+    AcDbObjectIdArray parts;
+    std::ranges::transform(drawn.parts, std::back_inserter(parts), &Part::id);
     const auto kitchens =
         std::ranges::count_if(copies, [&](const Copy& copy) { return isKitchen(copy, copies); });
-    return {.parts = withFittings(drawn.parts),
+    return {.parts = withFittings(parts),
             .way = wayOf(drawn),
             .otherCopies = int(kitchens) - isKitchen(drawn, copies)};
 }
 
+std::optional<AcGeMatrix3d> placeInDrawing(const KitchenCabinetSet& set, RunPlace place) {
+    if (const DrawnRun drawn = drawnRun(set, place); !drawn.parts.empty())
+        return drawn.way;
+    const AcDbObjectIdArray left = findOlderParts(runAt(set, place)).parts;
+    if (left.empty())
+        return {};
+    for (const QString& project : projectNames(set)) {
+        for (RunPlace other : runsOfProject(set, project)) {
+            const OlderParts whole = findOlderParts(runAt(set, other));
+            if (whole.isWhole && std::ranges::find_first_of(whole.parts, left) != whole.parts.end())
+                return {};
+        }
+    }
+    return AcGeMatrix3d();
+}
+
 AcGeMatrix3d wayOfProject(const KitchenCabinetSet& set, const QString& project) {
     for (RunPlace place : runsOfProject(set, project)) {
-        if (const std::vector<Copy> copies = copiesOf(identityOf(runAt(set, place))); !copies.empty())
+        if (const std::vector<Copy> copies = copiesOf(runAt(set, place)); !copies.empty())
             return wayOf(copyInPlace(copies));
     }
     return {};

@@ -4,6 +4,7 @@
 #include "platform/drawing/ids.h"
 #include "platform/geometry/matrix.h"
 
+#include <optional>
 #include <set>
 
 // What stands of a run in the drawing. A kitchen may have been moved, mirrored and copied since it was made.
@@ -16,6 +17,8 @@ struct DrawnRun {
 
 // The copy that stands where the run was designed, or else the one that is nearest to that.
 DrawnRun drawnRun(const KitchenCabinetSet& set, RunPlace place);
+// From where the run was designed to where it stands, whole or not. None when it isn't in the drawing.
+std::optional<AcGeMatrix3d> placeInDrawing(const KitchenCabinetSet& set, RunPlace place);
 // What isn't drawn yet joins what is.
 AcGeMatrix3d wayOfProject(const KitchenCabinetSet& set, const QString& project);
 

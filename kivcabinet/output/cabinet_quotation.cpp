@@ -26,8 +26,6 @@
 namespace {
 
 constexpr double kMetre = 1000;
-const QString kFittings = "配件";
-constexpr double kOnTheFloor = 1, kStorey = 2500; // there may be a kitchen on the next one
 
 struct QuotationRow {
     QString model, code, name, size, quantity, unit, price;
@@ -131,18 +129,6 @@ QStringList cabinetRows(const KitchenCabinetSet& set, const RunPlaces& runs) {
            section(KitchenCabinet::Wall, "吊柜", set.wallPrice);
 }
 
-double heightAboveFloor(AcDbObjectId entity, const AcGeMatrix3d& kitchen) {
-    AcDbExtents box;
-    AcDbObjectPointer<AcDbEntity>(entity)->getGeomExtents(box);
-    return box.minPoint.z - kitchen.origin().z;
-}
-
-// A chair that stands under the worktop is none of the kitchen's.
-bool isOtherFurniture(AcDbObjectId entity, double height) {
-    QString drawing;
-    return height < kOnTheFloor && kiv_GetLibDwgNameInTxt(entity, drawing) && !drawing.contains("\\櫥柜\\");
-}
-
 // Where two kitchens overlap, a sink belongs to the one on whose worktop it was put.
 bool isOnAnotherKitchen(AcDbObjectId entity, const KitchenCabinetSet& set, const RunPlaces& runs) {
     const QString run = runUnder(entity);
@@ -150,28 +136,46 @@ bool isOnAnotherKitchen(AcDbObjectId entity, const KitchenCabinetSet& set, const
            std::ranges::none_of(runs, [&](RunPlace place) { return identityOf(runAt(set, place)) == run; });
 }
 
-// What lies on, in and under the runs where they stand now. Each once: a sink lies under the wall run too.
-// None when the runs aren't in the drawing.
-AcDbObjectIdArray CollectRunEntities(const KitchenCabinetSet& set, const RunPlaces& runs) {
-    AcDbObjectIdArray entities, others;
+bool isOnStoreyOf(const AcGeMatrix3d& kitchen, AcDbObjectId entity) {
+    constexpr double kStorey = 2500; // there may be a kitchen on the next one
+    AcDbExtents box;
+    AcDbObjectPointer<AcDbEntity>(entity)->getGeomExtents(box);
+    const double floor = kitchen.origin().z;
+    return box.maxPoint.z > floor && box.minPoint.z < floor + kStorey;
+}
+
+// All that stands within the runs where they are now, each once: a sink lies under the wall run too. Those
+// that aren't in the drawing are `missing`.
+AcDbObjectIdArray CollectRunEntities(const KitchenCabinetSet& set, const RunPlaces& runs,
+                                     RunPlaces& missing) {
+    AcDbObjectIdArray entities;
     std::set<AcDbObjectId> known;
     for (RunPlace place : runs) {
-        const DrawnRun drawn = drawnRun(set, place);
-        if (drawn.parts.empty())
+        const std::optional<AcGeMatrix3d> way = placeInDrawing(set, place);
+        if (!way) {
+            missing.push_back(place);
             continue;
+        }
         std::vector<AcGePoint2d> footprint;
         for (const AcGePoint3d& corner : runFootprint(runAt(set, place)))
-            footprint.push_back(kiv_Point3dTo2d(drawn.way * corner));
+            footprint.push_back(kiv_Point3dTo2d(*way * corner));
         for (AcDbObjectId entity : selectCrossing(footprint)) {
-            const double height = heightAboveFloor(entity, drawn.way);
-            if (height > -kOnTheFloor && height < kStorey && !isOnAnotherKitchen(entity, set, runs) &&
+            if (isOnStoreyOf(*way, entity) && !isOnAnotherKitchen(entity, set, runs) &&
                 known.insert(entity).second)
-                (isOtherFurniture(entity, height) ? others : entities).push_back(entity);
+                entities.push_back(entity);
         }
     }
-    if (!others.empty())
-        tell(QString("櫥柜的位置上有%1件其它家具, 沒有計入報價.").arg(others.size()));
     return entities;
+}
+
+void tellOfMissing(const KitchenCabinetSet& set, const RunPlaces& missing, bool isAll) {
+    QStringList names;
+    for (RunPlace place : missing)
+        names << runText(place.kind, runAt(set, place).name);
+    const QString what =
+        isAll ? "項目 \"" + runAt(set, missing.front()).projectName + "\" 的櫥柜" : names.join(", ");
+    messageBox((isInBlock(set, missing) ? what + "在圖塊中, 要先用 EXPLODE 分解" : "圖中沒有" + what) +
+               (isAll ? ", 報價不含水槽等配件。" : ", 報價不含那裡的水槽等配件。"));
 }
 
 QStringList fittingRows(const KitchenCabinetSet& set, const RunPlaces& runs,
@@ -181,7 +185,7 @@ QStringList fittingRows(const KitchenCabinetSet& set, const RunPlaces& runs,
         if (place.kind == KitchenCabinet::Ground)
             worktop += set.groundRuns[place.index].worktopLength;
     QStringList lines{
-        QString::number(fittings.size() + 1) + ',' + kFittings,
+        QString::number(fittings.size() + 1) + ",配件",
         soldByMetre({.model = "台面", .name = set.worktopMaterial, .size = set.worktopSpecification},
                     worktop / kMetre, set.worktopPrice)
             .line()};
@@ -197,12 +201,6 @@ QStringList fittingRows(const KitchenCabinetSet& set, const RunPlaces& runs,
     return lines;
 }
 
-// Products have their width first, so cabinets are listed in the same way.
-QString widthFirst(const QString& heightFirst) {
-    const QStringList sizes = heightFirst.split('*');
-    return sizes.size() == 3 ? QStringList{sizes[1], sizes[2], sizes[0]}.join('x') : heightFirst;
-}
-
 // A section ends where the next begins: what it counts beyond its rows are cells without a product. The
 // titles stand in another order than the fields: 類別, 型號, 編碼, 規格, 功能, 單位, 數量, 單價, 金額.
 Workbook cabinetWorkbook(const QStringList& lines) {
@@ -211,7 +209,6 @@ Workbook cabinetWorkbook(const QStringList& lines) {
     Workbook book{.title = "廚柜報價單"};
     book.setColumns(lines.value(0).split(','), {Text, Text, Text, Size, Text, Text, Number, Money, Money});
     QString section;
-    bool ofCabinets = false;
     double total = 0;
     int counted = 0;
     for (const QString& line : lines.mid(1)) {
@@ -219,16 +216,14 @@ Workbook cabinetWorkbook(const QStringList& lines) {
         if (f.size() == 2) {
             counted += f[0].toInt();
             section = f[1].trimmed();
-            ofCabinets = section != kFittings;
         }
         if (f.size() < 7)
             continue;
         const QuotationRow row{f[0], f[1], f[2], f[3], f[4], f[5], f[6]};
         const QString amount = kiv_FtoS(row.quantity.toDouble() * row.price.toDouble(), 2);
         total += amount.toDouble(); // of the cents that are shown
-        book.rows.push_back(
-            {{std::exchange(section, {}), row.model, row.code, ofCabinets ? widthFirst(row.size) : row.size,
-              row.name, row.unit, row.quantity, row.price, amount}});
+        book.rows.push_back({{std::exchange(section, {}), row.model, row.code, row.size, row.name, row.unit,
+                              row.quantity, row.price, amount}});
     }
     if (const auto unpriced = counted - std::ssize(book.rows); unpriced > 0)
         book.notes << QString("注意: 有 %1 種柜單元沒有產品資料, 未計入合計.").arg(unpriced);
@@ -243,16 +238,13 @@ const HandOff kCabinetQuotation{{"cabinet.xls", "c:\\cabprice.txt", cabinetWorkb
 void MakeCabinetQuotation(KitchenCabinetSet& set, const RunPlaces& runs) {
     if (runs.empty() || !askForQuotationTerms(set))
         return;
-    const AcDbObjectIdArray drawn = CollectRunEntities(set, runs);
-    const QString name = runAt(set, runs.front()).projectName;
-    if (drawn.empty()) {
-        const QString where = isInBlock(set, runs) ? "項目 \"%1\" 的櫥柜在圖塊中, 要先用 EXPLODE 分解"
-                                                   : "圖中沒有項目 \"%1\" 的櫥柜";
-        messageBox(where.arg(name) + ", 報價不含水槽等配件。");
-    }
+    RunPlaces missing;
+    const AcDbObjectIdArray drawn = CollectRunEntities(set, runs, missing);
+    if (!missing.empty())
+        tellOfMissing(set, missing, missing.size() == runs.size());
     std::vector<tagUnionQuoData> fittings;
     const bool isComplete = kiv_GetAllFittingsQuotation1(drawn, fittings);
-    const ListSubject project(name);
+    const ListSubject project(runAt(set, runs.front()).projectName);
     const QStringList titles{kiv_ReadExcelFormTitle(int(Form::CabPrice))};
     if (kCabinetQuotation.write(titles + cabinetRows(set, runs) + fittingRows(set, runs, fittings)) &&
         isComplete)

@@ -3,8 +3,8 @@
 #include "kivadd/shell/blocks/part_blocks.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/picking/user_moves.h"
-#include "kivcabinet/generation/run_layout.h"
 #include "kivcabinet/model/project_runs.h"
+#include "kivcabinet/model/run_geometry.h"
 #include "platform/drawing/blocks.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
@@ -17,10 +17,7 @@ struct PlanLines {
     EntityList lines;
 
     void add(const AcGePoint3d& from, const AcGePoint3d& to, bool dashed = false) {
-        const auto inPlan = [this](const AcGePoint3d& point) {
-            return AcGePoint3d{point.x - base.x, point.y - base.y, 0};
-        };
-        auto line = std::make_unique<AcDbLine>(inPlan(from), inPlan(to));
+        auto line = std::make_unique<AcDbLine>(AcGePoint3d() + (from - base), AcGePoint3d() + (to - base));
         if (dashed)
             line->setLinetype("Dashed");
         lines.push_back(std::move(line));
@@ -38,20 +35,16 @@ std::vector<AcGePoint3d> cornersInPlan(const CabinetCell& cell) {
     return {cell.origin, cell.origin + width, cell.origin + width + depth, cell.origin + depth};
 }
 
-// What lies under the worktop is dashed.
+// Its cells lie under the worktop.
 void DrawRunPlan(const GroundKitchenCabinet& run, PlanLines& plan) {
-    for (const WorktopPiece& piece : layOutWorktop(run).pieces)
-        plan.addLoop({piece.frontStart, piece.frontEnd, piece.backEnd, piece.backStart});
-    for (const CabinetCell& cell : run.cells) {
-        if (isBuilt(cell))
-            plan.addLoop(cornersInPlan(cell), isUnderWorktop(run, cell));
-    }
+    plan.addLoop(runFootprint(run, run.topOverhang));
+    for (const CabinetCell& cell : run.cells)
+        plan.addLoop(cornersInPlan(cell), true);
 }
 
 void DrawRunPlan(const WallKitchenCabinet& run, PlanLines& plan) {
+    plan.addLoop(runFootprint(run));
     for (const CabinetCell& cell : run.cells) {
-        if (!isBuilt(cell))
-            continue;
         const std::vector<AcGePoint3d> corners = cornersInPlan(cell);
         plan.addLoop(corners);
         plan.add(corners[0], corners[2]);

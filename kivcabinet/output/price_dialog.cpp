@@ -15,7 +15,7 @@ struct CCabPriceDlg : Dialog {
             return radio(id, text, terms.pricing).onChange([this, pricing] { showScheme(pricing); });
         };
         const auto price = [&](const QString& text, int id, double& value) {
-            constexpr double kMost = 1e6;
+            constexpr double kMost = 1e9;
             return row(label(text), edit(id, value).range(0, kMost), label("RMB/米"));
         };
         group("計價方案", scheme(ByUnit, "按單元計算價格 (&U)", KitchenCabinetSet::ByUnit),

@@ -16,20 +16,25 @@ auto schemeNamed(const QString& name) {
 // A new name has no scheme until it gets its first step.
 struct CProcessModeModDlg : NameListDialog {
     std::vector<tagProcData> schemes;
-    QString current; // to be chosen after OK: the new one, or none when it was deleted or renamed
+    QString current; // to be chosen after OK: the one last worked on; none when that was deleted or renamed
 
     CProcessModeModDlg() : NameListDialog(741, "工藝編制方案", "工藝編制方案", "方案:") {
         longestName = kLongestSchemeName;
+        const auto onSelected = [this](void (CProcessModeModDlg::*work)()) {
+            return [=, this] {
+                current = text(kNames);
+                (this->*work)();
+            };
+        };
         columns(nameList().width(220).lines(10),
                 column(button(1010, "新方案 (&A)", [this] { addNew(); }),
-                       button(1065, "刪除 (&D)", [this] { deleteSelected(); }),
-                       button(1247, "修改 (&M)", [this] { renameSelected(); }),
-                       button(1057, "復制 (&C)", [this] { copySelected(); })));
+                       button(1065, "刪除 (&D)", onSelected(&CProcessModeModDlg::deleteSelected)),
+                       button(1247, "修改 (&M)", onSelected(&CProcessModeModDlg::renameSelected)),
+                       button(1057, "復制 (&C)", onSelected(&CProcessModeModDlg::copySelected))));
         buttons(ok("確認"), cancel(), help("CProcessModeModDlg"));
     }
 
     bool onRename(const QString& from, const QString& to) override {
-        current = from;
         const auto scheme = std::ranges::find_if(schemes, schemeNamed(from));
         if (scheme != schemes.end())
             scheme->name = to;
@@ -37,7 +42,6 @@ struct CProcessModeModDlg : NameListDialog {
     }
 
     bool onDelete(const QString& name) override {
-        current = name;
         if (const auto scheme = std::ranges::find_if(schemes, schemeNamed(name)); scheme != schemes.end())
             schemes.erase(scheme);
         return true;

@@ -228,7 +228,7 @@ QString ItemTable::shownText(const Record& record, int column) const {
 
 std::optional<QString> ItemTable::storedText(int column, const QString& shown) const {
     const Field& field = columns[column];
-    if (field.codes) {
+    if (field.codes && !shown.isEmpty()) {
         const auto isMeant = [&](const Code& one) { return one.name == shown || one.code == shown; };
         const auto at = std::ranges::find_if(*field.codes, isMeant);
         return at == field.codes->end() ? std::nullopt : std::optional(at->code);
@@ -245,9 +245,9 @@ std::optional<QString> ItemTable::storedText(int column, const QString& shown) c
 bool ItemTable::isYesNo(int column) const { return columns[column].type == CDBField::Type::Bool; }
 
 ItemTable::Editing ItemTable::editing(int column) const {
-    if (columns[column].codes || isYesNo(column))
+    if (isYesNo(column))
         return Editing::Choice;
-    return isNumber(columns[column].type) ? Editing::Number : Editing::Text;
+    return isNumber(columns[column].type) && !columns[column].codes ? Editing::Number : Editing::Text;
 }
 
 QStringList ItemTable::choices(int column) const {

@@ -97,6 +97,7 @@ void CGenBoardDlg::showStyle() {
     const DrawnStyle* drawn = styleData.Drawn(styleOf(index(kStyle))); // its curve says where the board lies
     const bool hasBands = shape.bands() != BoardOutline::None;
     const bool sizeFromCurve = drawn && hasBands && drawn->SameSize;
+    bandsAfterPicking &= drawn && hasBands;
     for (int id : {kLying, kUpright, kAngle})
         enable(id, !drawn);
     enable(kEdges, hasBands);

@@ -21,7 +21,7 @@ void bandMitre(Board& board, int edge, double angle) {
     const std::optional<tagOneSegEdgeData> former = takeEdgeOut(data.segments, from, to);
     if (!former && !slanted)
         return;
-    if (!slanted && former->kind != kSealNone)
+    if (!slanted && former->kind != kSealNone && former->kind != kSealTriangle) // a mere slant has no tape
         takeEdgeOut(board.edgeMats, from, to);
     tagOneSegEdgeData band = former.value_or(tagOneSegEdgeData());
     band.from = from;

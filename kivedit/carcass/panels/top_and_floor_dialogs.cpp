@@ -119,6 +119,7 @@ bool CCT_Top::isRound() const { return styleData.Object(topStyle(index(kOutline)
 void CCT_Top::showSize() {
     const Kiv::Board_Style chosen = topStyle(index(kOutline));
     enable(kOutlineValues, styleData.Object(chosen)->hasValues());
+    bandsAfterPicking &= chosen == Kiv::Board_Style::Random;
     enable(kLength, chosen != Kiv::Board_Style::Random || !styleData.random.SameSize);
     const std::optional<AcGeVector2d> ownSize = styleData.Object(chosen)->ownSize();
     if (!ownSize)

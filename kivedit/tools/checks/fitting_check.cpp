@@ -7,7 +7,6 @@
 #include "kivadd/model/part_selection.h"
 #include "kivedit/shell/units.h"
 #include "kivedit/tools/checks/findings.h"
-#include "kivedit/tools/motion/random_unit.h"
 #include "kivhardware/accessories/hinge.h"
 #include "kivhardware/model/hardware.h"
 #include "platform/drawing/database.h"
@@ -29,9 +28,11 @@ public:
 
     void run() {
         ProgressMeter meter(kCheckingFittings, 2 * int(boards.size()));
+        // A drawer's box is for the user to look at.
         for (size_t place = 0; place < boards.size(); ++place) {
             meter.step();
-            const auto board = isInDrawer(boards[place]) ? nullptr : openAs<Board>(boards[place]);
+            const bool isInDrawer = !unitHolding(boards[place], "Drawer").isNull();
+            const auto board = isInDrawer ? nullptr : openAs<Board>(boards[place]);
             if (board && board->mobileStyle != Kiv::MobileStyle::Slides) {
                 sort(*board, place);
                 readFittings(*board, place);
@@ -58,17 +59,6 @@ private:
     struct Joint {
         size_t holding = 0, lost = 0;
     };
-
-    // A drawer's box is for the user to look at. One of the library is a unit that slides.
-    bool isInDrawer(AcDbObjectId board) {
-        if (!unitHolding(board, "Drawer").isNull())
-            return true;
-        const AcDbObjectId group = unitHolding(board, "Random_Unit");
-        const auto [known, isNew] = unitSlides.try_emplace(group);
-        if (Random_Unit unit; isNew && !group.isNull())
-            known->second = unit.FromObjectId(group) && unit.mobileStyle == Kiv::MobileStyle::Slides;
-        return known->second;
-    }
 
     void sort(const Board& board, size_t place) {
         if (board.mobileStyle == Kiv::MobileStyle::Turns) {
@@ -174,7 +164,6 @@ private:
     AcDbObjectIdArray doors, joinable;
     std::vector<BoardFrame> carriers;
     std::map<AcDbObjectId, size_t> places; // of the joinable boards
-    std::map<AcDbObjectId, bool> unitSlides;
     std::map<AcDbObjectId, Fitting> fittings;
     std::map<Places, Joint> joints; // without those that have been reported
 };

@@ -4,9 +4,11 @@
 
 #include <gmock/gmock.h>
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::Not;
+using testing::StartsWith;
 
 namespace {
 
@@ -84,9 +86,9 @@ TEST_F(CabinetQuotation, TheWorkbookIsMisledNeitherByACountNorByAComma) {
               "廚柜報價單\n"
               "注意: 有 1 種柜單元沒有產品資料, 未計入合計.\n"
               "類別|型號|編碼|規格 (mm)|功能|單位|數量|單價 (元)|金額 (元)\n"
-              "地柜|KG-80|K0101|600x550x670|地柜|台|#2|#680|#1360\n"
-              "|KG-80|K0101|450.3x550x670|地柜|台|#1|#850|#850\n"
-              "吊柜|KW-80|K0201|800x550x670|吊柜|台|#1|#520|#520\n"
+              "地柜|KG-80|K0101|670*600*550|地柜|台|#2|#680|#1360\n"
+              "|KG-80|K0101|670*450.3*550|地柜|台|#1|#850|#850\n"
+              "吊柜|KW-80|K0201|670*800*550|吊柜|台|#1|#520|#520\n"
               "配件|台面||1000*600*12|石英石，白|米|#2.28|#300|#684\n"
               "合計||||||||#3414");
 }
@@ -136,7 +138,7 @@ TEST_F(CabinetQuotation, ItCountsWhatBelongsToTheKitchen) {
     systemParameters().Cabasse_Fix = false;
     add("櫥柜\\智能定位配件\\水槽", "100,-450,815\n0");
     add("櫥柜\\智能定位配件\\爐具", "100,-3450,815\n0"); // the other customer's
-    add("辦公家具\\辦公椅\\會客椅", "1000,-400\n0");
+    add("辦公家具\\文件柜\\文件柜900", "1000,-400\n0");  // stands in the row as an appliance does
     systemParameters() = {};
     const auto fittings = [&] {
         return rows().size() - 4;
@@ -146,13 +148,41 @@ TEST_F(CabinetQuotation, ItCountsWhatBelongsToTheKitchen) {
                                  "MIRROR\nall\n0,0\n1,1\ny", "ROTATE\nall\n0,0\n30"}) {
         run(change);
         quote("[116] OK");
-        EXPECT_EQ(fittings(), 1u) << change.toStdString();
-        EXPECT_TRUE(rows().back().starts_with("SK-70,")) << change.toStdString();
+        EXPECT_EQ(fittings(), 2u) << change.toStdString();
+        EXPECT_THAT(rows(), Contains(StartsWith("SK-70,"))) << change.toStdString();
     }
     run("NEW\nRebuildCab\n[114] 1070=q 1004");
     EXPECT_THAT(run("CabQuo\n[114] 1070? 報價\n[116] OK").toStdString(), HasSubstr("> q"));
     EXPECT_THAT(quote("[116] OK").toStdString(), HasSubstr("圖中沒有項目 \"p\" 的櫥柜"));
     EXPECT_EQ(fittings(), 0u);
+}
+
+TEST_F(CabinetQuotation, ARunThatIsNotDrawnIsNamed) {
+    addRun(set.groundRuns, "p", "a", {groundCell(800)});
+    draw("p");
+    addRun(set.wallRuns, "p", "b", {groundCell(800)});
+    EXPECT_THAT(quote("[116] OK").toStdString(), HasSubstr("圖中沒有<吊柜>b, 報價不含那裡的"));
+}
+
+// As earlier releases have left it, nothing tells a kitchen but its place.
+TEST_F(CabinetQuotation, AnOlderKitchenKeepsItsSinkAlsoWhenABoardIsMissing) {
+    addRun(set.groundRuns, "p", "a", {groundCell(800), groundCell(800)});
+    addRun(set.groundRuns, "q", "a", {groundCell(800), groundCell(800), groundCell(800)}); // not drawn
+    draw("p");
+    run("LIBINSERT\n櫥柜\\智能定位配件\\水槽\n$-2\n<enter>\n<enter>\n800,300");
+    for (AcDbObjectId id : AcDbDatabase::working().entities()) {
+        const AcDbObjectPointer<AcDbEntity> part(id, AcDb::kForWrite);
+        for (const char* mark : {"KIV_KITCHEN_PART", "KIV_KITCHEN_ACCESSORY"})
+            part->setXData({{XCode::Application, mark}});
+    }
+    for (const QString missing : {"$2", "$3"}) { // a shelf, a side
+        run("ERASE\n" + missing);
+        quote("[116] OK");
+        EXPECT_THAT(rows(), Contains(StartsWith("SK-70,"))) << missing.toStdString();
+        run("U");
+        run("CabQuo\n[114] 1070=q 報價\n[116] OK");
+        EXPECT_THAT(rows(), Not(Contains(StartsWith("SK-70,"))));
+    }
 }
 
 TEST_F(CabinetQuotation, WhereKitchensOverlapASinkBelongsToTheWorktopItWasPutOn) {

@@ -56,6 +56,20 @@ protected:
         return handlesOf(selectedEntities());
     }
 
+    static std::multiset<std::array<long, 6>> places(const Handles& parts) {
+        std::multiset<std::array<long, 6>> boxes;
+        for (AcDbObjectId id : AcDbDatabase::working().entities()) {
+            AcDbExtents box;
+            if (std::ranges::find(parts, id.handle().toStdString()) == parts.end())
+                continue;
+            AcDbObjectPointer<AcDbEntity>(id)->getGeomExtents(box);
+            const auto [low, high] = std::pair(box.minPoint, box.maxPoint);
+            boxes.insert({std::lround(low.x), std::lround(low.y), std::lround(low.z), std::lround(high.x),
+                          std::lround(high.y), std::lround(high.z)});
+        }
+        return boxes;
+    }
+
     static inline const QString kRebuildLin = "RebuildCab\n[114] 1070=lin 1004";
     Handles lin, wang, front;
 };
@@ -81,19 +95,6 @@ TEST_F(OwnParts, ARebuildReplacesThemWhateverBecameOfThem) {
 }
 
 TEST_F(OwnParts, ARebuiltKitchenStandsWhereItHasBeenBroughtTo) {
-    const auto places = [](const Handles& parts) {
-        std::multiset<std::array<long, 6>> boxes;
-        for (AcDbObjectId id : AcDbDatabase::working().entities()) {
-            AcDbExtents box;
-            if (std::ranges::find(parts, id.handle().toStdString()) == parts.end())
-                continue;
-            AcDbObjectPointer<AcDbEntity>(id)->getGeomExtents(box);
-            const auto [low, high] = std::pair(box.minPoint, box.maxPoint);
-            boxes.insert({std::lround(low.x), std::lround(low.y), std::lround(low.z), std::lround(high.x),
-                          std::lround(high.y), std::lround(high.z)});
-        }
-        return boxes;
-    };
     const auto designed = places(lin);
     const std::string door = lin[9];
     run("MIRROR\nall\n0,0\n0,1\ny\nROTATE\nall\n0,0\n37\nMOVE\nall\n0,0\n5000,700");
@@ -104,6 +105,35 @@ TEST_F(OwnParts, ARebuiltKitchenStandsWhereItHasBeenBroughtTo) {
     std::erase(lin, door);
     run("ERASE\n" + picked(lin));
     EXPECT_EQ(places(drawnBy(kRebuildLin)), designed);
+}
+
+// As the help fits a kitchen: of each row one cabinet is fitted, and copied to the places of its like.
+TEST_F(OwnParts, ACabinetThatWasCopiedToThePlaceOfAnotherBelongsToTheKitchen) {
+    set = {};
+    addRun(set.groundRuns, "lin", "a", {cell(800), cell(800), cell(800)});
+    addRun(set.wallRuns, "lin", "a", {cell(800), cell(800), cell(800)});
+    save();
+    const QString second = "COPY\n%1\n0,0\n-800,0\n", first = "COPY\n%1\n0,0\n-1600,0\n";
+    for (const QString& change : {first + second, "MIRROR\n%1\n1600,0\n1600,1\nn\n" + first,
+                                  second + first + "COPY\n%1\n0,0\n0,0\nERASE\n%1\n"}) {
+        run("NEW");
+        const Handles made = drawnBy(kRebuildLin);
+        const auto designed = places(made);
+        // Each cabinet has 9 boards; plinth, worktop and backsplash lie between the rows.
+        ASSERT_EQ(made.size(), 3 * 9 + 5 + 3 * 9);
+        Handles fitted, others;
+        for (const int row : {0, 32}) {
+            const auto cabinets = made.begin() + row;
+            others.insert(others.end(), cabinets, cabinets + 18);
+            fitted.insert(fitted.end(), cabinets + 18, cabinets + 27);
+        }
+        const QString secondShelf = "\narrayBoard1\n$2\n$1\n$5\n2\n";
+        run("ERASE\n" + picked(others) + secondShelf + change.arg(picked(fitted)) + "MOVE\nall\n0,0\n700,0");
+        const Handles all = handlesOf(AcDbDatabase::working().entities());
+        EXPECT_THAT(selectedBy(kRebuildLin), UnorderedElementsAreArray(all)) << change.toStdString();
+        run("ERASE\np\nMOVE\nall\n0,0\n-700,0");
+        EXPECT_EQ(places(handlesOf(AcDbDatabase::working().entities())), designed) << change.toStdString();
+    }
 }
 
 TEST_F(OwnParts, ARunThatIsAddedToAMirroredKitchenIsDesignedWithTheOthers) {
@@ -117,8 +147,9 @@ TEST_F(OwnParts, ARunThatIsAddedToAMirroredKitchenIsDesignedWithTheOthers) {
     for (AcDbObjectId id : AcDbDatabase::working().entities()) {
         AcDbExtents box;
         AcDbObjectPointer<AcDbEntity>(id)->getGeomExtents(box);
-        if (std::ranges::find(added, id.handle().toStdString()) != added.end())
+        if (std::ranges::find(added, id.handle().toStdString()) != added.end()) {
             EXPECT_TRUE(box.minPoint.x > -3001 && box.maxPoint.x < -1999);
+        }
     }
 }
 
@@ -144,14 +175,20 @@ TEST_F(OwnParts, ThoseOfAnotherInstallationAreNoneOfAProjectWithTheSameName) {
 }
 
 // As earlier releases have left them.
-TEST_F(OwnParts, WithoutTheirNoteTheyCountWhereTheWholeRunStands) {
+TEST_F(OwnParts, WithoutTheirNoteTheyCountWhereTheCabinetsHaveTheirSides) {
     run("ERASE\n" + picked(wang));
-    for (AcDbObjectId id : AcDbDatabase::working().entities())
-        AcDbObjectPointer<AcDbEntity>(id, AcDb::kForWrite)
-            ->setXData({{XCode::Application, "KIV_KITCHEN_PART"}});
+    Handles sides;
+    for (AcDbObjectId id : AcDbDatabase::working().entities()) {
+        const AcDbObjectPointer<AcDbEntity> part(id, AcDb::kForWrite);
+        part->setXData({{XCode::Application, "KIV_KITCHEN_PART"}});
+        if (part->layer() == "櫥柜左旁板")
+            sides.push_back(id.handle().toStdString());
+    }
+    const std::string floor = lin.front();
+    run("ERASE\n" + picked({floor}));
+    std::erase(lin, floor);
     EXPECT_THAT(selectedBy(kRebuildLin), UnorderedElementsAreArray(lin));
-    for (const QString& change :
-         {"ERASE\n" + picked({lin.front(), lin.back()}), QString("MOVE\nall\n0,0\n700,0")}) {
+    for (const QString& change : {"ERASE\n" + picked(sides), QString("MOVE\nall\n0,0\n700,0")}) {
         run("U\n" + change);
         EXPECT_THAT(run(kRebuildLin).toStdString(), HasSubstr("還有別的櫥柜板件"));
         EXPECT_TRUE(selectedEntities().empty());

@@ -77,6 +77,7 @@ TEST_F(Schemes, AfterTheManagerTheOneThatItMadeIsChosenOrStays) {
         {"復制\n[工藝編制方案] 方案=c OK", "c"},
         {"新方案\n[工藝編制方案] 方案=c OK", "c"},
         {"1054=b", "a"},
+        {"1054=b 刪除\n[message] no", "b"},
     };
     for (const auto& [answers, chosen] : cases) {
         install({"a:1", "b:2"});

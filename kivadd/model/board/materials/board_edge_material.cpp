@@ -80,7 +80,8 @@ bool FurnitureBoard::rebuildKeepingBands(const BoardOutline& former) {
 
 bool FurnitureBoard::finishBands(const BoardDesignDialog& dialog) {
     keepBands(dialog.banded);
-    return kiv_SelectRandomEdge(sealEdge);
+    return (!dialog.bandsAfterPicking || askForBands(sealEdge, bandedOutline(), H)) &&
+           kiv_SelectRandomEdge(sealEdge);
 }
 
 void FurnitureBoard::takeBands(FurnitureBoard& other) {

@@ -375,10 +375,9 @@ TEST_F(Carcass, AnOverhangingTopTakesItsOutline) {
     const QString triangle = pick(draw("UCS\nW\nPLINE\n5000,0,300\n5900,0\n5000,400\nClose\nUCS\nP"));
     EXPECT_NEAR(area({"[200] 1054=自定義外形 OK", triangle}), 900 * 400 / 2, 1);
     EXPECT_EQ(boxOf(newest()->id), "0,0,2000 900,400,2018");
-    EXPECT_NEAR(area(QStringList{"[200] 1065"} << kOwnEdge << "[200] OK"
-                                               << "D"
-                                               << "[LibraryDialog] 1001=L形檯面1600x1400.dwg OK"
-                                               << kEdgeFromLibrary),
+    // Its edges can be banded once it has been chosen.
+    EXPECT_NEAR(area(QStringList{"[200] 1065 OK", "D", "[LibraryDialog] 1001=L形檯面1600x1400.dwg OK"}
+                     << kOwnEdge << kEdgeFromLibrary),
                 1600 * 1400 - 1000 * 800, 1000);
 }
 

@@ -187,17 +187,14 @@ TEST_F(Checks, TheDoorOfAParametricUnitNeedsHingesToo) {
                 testing::AllOf(HasSubstr("門板 B08 少鉸鏈"), testing::Not(HasSubstr("門板B08"))));
 }
 
-TEST_F(Checks, ADrawerIsPassedOverAlsoOneOfTheLibrary) {
-    join(3, 1), join(3, 2), join(4, 1), join(4, 2);
-    const QString drawers = "drawer\n$4\n$3\n$1\n$2\n[生成抽屜] 上掩=0 左掩=0 均布=on 抽屜個數=2 ";
-    for (const QString kind : {"OK", "調用自定義參數化抽屜部件=on 選擇部件\n[605] 部件類型=抽屜 "
-                                     "繼續\n[608] OK\n[生成抽屜] OK"}) {
-        const size_t before = drawing().entities().size();
-        run(drawers + kind);
-        ASSERT_GE(drawing().entities().size(), before + 10);
-        EXPECT_THAT(printed("CheckFix\nall"), HasSubstr("無漏定位")) << kind.toStdString();
-        run("U");
-    }
+TEST_F(Checks, ADrawerIsPassedOverAndAnotherUnitThatSlidesIsNot) {
+    join(3, 1), join(3, 2), join(4, 1);
+    run("drawer\n$4\n$3\n$1\n$2\n[生成抽屜] 上掩=0 左掩=0 均布=on 抽屜個數=2 OK");
+    const std::string missing = report("CheckFix\nall", "漏定位檢查報告");
+    EXPECT_THAT(missing, HasSubstr("右側板"));
+    EXPECT_THAT(missing, testing::Not(HasSubstr("屜")));
+    run("MakeRandom_Unit\n$1 $2 $3 $4\nS\n0,0,0\n0,-1,0");
+    EXPECT_EQ(report("CheckFix\nall", "漏定位檢查報告"), missing);
 }
 
 TEST_F(Checks, UnitsAndThinBacksNeedNoJoints) {

@@ -152,6 +152,7 @@ TEST_F(Reshaping, OnlyTheSawnEndLosesItsBand) {
 }
 
 TEST_F(Reshaping, PlainTapeStaysOnASawnEndAndTheMaterialOfAProfileGoes) {
+    const AcDbObjectId askew = board({700, 0, -500}, kY * 600, kZ * 1000 + kX * 200); // first cut to a slant
     for (bool hasProfile : {false, true}) {
         const AcDbObjectId id = board({}, kX * 1000, kY * 600, kThick, [&](Board& b) {
             b.edgeMats = {tagEdgeMat{}}; // all round
@@ -159,7 +160,9 @@ TEST_F(Reshaping, PlainTapeStaysOnASawnEndAndTheMaterialOfAProfileGoes) {
             if (hasProfile)
                 b.sealEdge.segments = {strip(0, 0)};
         });
-        changeEnd("BoardTrim", sideAt(400), id, {900, 300, 18});
+        if (!hasProfile)
+            changeEnd("BoardTrim", askew, id, {950, 300, 18});
+        changeEnd("BoardTrim", sideAt(400), id, {600, 300, 18});
         std::vector<double> lengths;
         ASSERT_TRUE(openAs<Board>(id)->GetEdgeMatLengthArray(lengths));
         EXPECT_NEAR(std::reduce(lengths.begin(), lengths.end()), hasProfile ? 1400 : 2000, 1e-6);
