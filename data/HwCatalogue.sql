@@ -77,7 +77,11 @@ INSERT INTO Hwdef VALUES
 CREATE TABLE HwCode (List INTEGER, Code INTEGER, Name TEXT COLLATE NOCASE);
 INSERT INTO HwCode VALUES
   (1, 1, '單銷'), (1, 2, '雙銷'),
-  (2, 1, '單孔'), (2, 2, '兩孔'), (2, 3, '三孔'), (2, 4, '四孔');
+  (2, 1, '單孔'), (2, 2, '兩孔'), (2, 3, '三孔'), (2, 4, '四孔'),
+  (3, 0, '國產'), (3, 1, '進口');
+INSERT INTO Hwdef
+  SELECT tablename, '來源', 'SELECT Code, Name FROM HwCode WHERE List = 3', 'Code', 'Name'
+  FROM (SELECT tablename FROM HwMain UNION VALUES ('Explode'), ('Addition'));
 
 CREATE TABLE HwManOption (Id INTEGER PRIMARY KEY AUTOINCREMENT, LastUseTbl TEXT COLLATE NOCASE);
 INSERT INTO HwManOption VALUES (1, '偏心件');

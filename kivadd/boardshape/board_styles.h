@@ -200,6 +200,8 @@ public:
     void draw(StyleSketch& sketch) const override;
     EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override;
     void GetAreaCircum(double t, double& area, double& circumference, bool useT) override;
+
+    bool isPiece = false; // of a larger board: another size leaves the angles of its cut
 };
 
 class KIVADD_API BdSty_PillarSide : public BoardStyle {

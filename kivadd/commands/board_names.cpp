@@ -283,7 +283,7 @@ void cmd_BoardNameCode() {
     for (;;) {
         switch (dialog.exec()) {
         case CBdNameCodeDlg::PickBoards:
-            pickSingly(dialog.marked, Kiv::ssgetType::FurnitureBoard, prompt);
+            kiv_ssgetPart(dialog.marked, Kiv::ssgetType::FurnitureBoard, false, prompt);
             break;
         case CBdNameCodeDlg::Highlight: {
             const HighlightedEntities lit(dialog.marked);

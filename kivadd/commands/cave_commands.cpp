@@ -33,10 +33,7 @@ void makeCaves(Board& board) {
     acedSSGet("\n選擇孔槽基線：", "不需要的孔槽基線:", {}, picked);
     AcDbObjectIdArray lines = CollectCaveBaseLines(picked);
     std::vector<tagEdgeFaceDir> faces;
-    const size_t drawn = lines.size();
     GetCaveLinesFaceDir(board, lines, faces, flat, true);
-    if (lines.size() < drawn) // these lie askew to the board
-        tellUnusable(drawn - lines.size());
     DrawingAttempt attempt; // what was laid onto the board goes back unless the board has it
     if (!flat.empty()) {
         if (!layOntoBoard(board, flat))

@@ -41,10 +41,8 @@ static bool pickEntities(AcDbObjectIdArray& ids) {
 
 void cmd_makegroup() {
     const UndoStep step;
-    if (AcDbObjectIdArray ids; pickEntities(ids)) {
+    if (AcDbObjectIdArray ids; pickEntities(ids))
         kiv_MakeKivGroup(ids, furnitureGroup, true);
-        switchGroupSelectionOn();
-    }
 }
 
 void cmd_DeGroup() {

@@ -16,7 +16,7 @@ void setLineTypes(const AcDbObjectIdArray& ids, const QString& lineType, double 
 
 void cmd_SetDshLine() {
     AcDbObjectIdArray ids;
-    if (!pickSingly(ids, Kiv::ssgetType::Any, "\n請選擇要改為虛線的線: "))
+    if (!kiv_ssgetPart(ids, Kiv::ssgetType::Any, false, "\n請選擇要改為虛線的線: "))
         return;
     QString scale = "1";
     const Remembered remembered("SetDashedLine", {{"val", scale}});
@@ -31,6 +31,6 @@ void cmd_SetDshLine() {
 
 void cmd_SetSldLine() {
     AcDbObjectIdArray ids;
-    if (pickSingly(ids, Kiv::ssgetType::Any, "\nSelect Objects:"))
+    if (kiv_ssgetPart(ids, Kiv::ssgetType::Any, false, "\nSelect Objects:"))
         setLineTypes(ids, "continuous", 1);
 }

@@ -70,7 +70,7 @@ void combine(KivPrimitive::Operation operation, const QString& prompt) {
     if (!board)
         return;
     const HighlightedBoard lit(*board);
-    if (AcDbObjectIdArray parts; pickSingly(parts, Kiv::ssgetType::Primitive, prompt)) {
+    if (AcDbObjectIdArray parts; kiv_ssgetPart(parts, Kiv::ssgetType::Primitive, false, prompt)) {
         DrawingAttempt attempt;
         takeIn(*board, parts, operation);
         if (!board->Rebuild())

@@ -6,13 +6,9 @@
 #include "kivadd/shell/text_files.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
-#include "platform/editor/answers.h"
 #include "platform/editor/input.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/variables.h"
-
-#include <QDir>
-#include <QFileInfo>
 
 namespace {
 
@@ -37,22 +33,13 @@ QString nameOfDrawing() {
 
 bool kiv_WriteDocument(const QString& kind, bool ask, const QString& title, const QString& extension,
                        QString& path) {
-    // A person names the drawing first: the proposed document then has its name, and lies beside it.
-    const bool isDrawingFirst = ask && isAnsweredByHand();
-    QString drawing = isDrawingFirst ? nameOfDrawing() : QString();
-    const QFileInfo current(AcDbDatabase::working().fileName());
-    const QString proposed =
-        QStringList{current.completeBaseName(), kind}.join(' ').trimmed() + '.' + extension;
-    QString document = !ask                           ? path
-                       : current.filePath().isEmpty() ? proposed
-                                                      : current.dir().filePath(proposed);
+    QString document = ask ? QString() : path;
     if (ask && !chooseFileToSave(document, QStringLiteral("(*.%1)").arg(extension), extension, title))
         return false;
     if (document.isEmpty())
         return false;
     path = ask ? fullPath(document) : document;
-    if (!isDrawingFirst)
-        drawing = nameOfDrawing();
+    const QString drawing = nameOfDrawing();
     if (drawing.isEmpty())
         return false;
 

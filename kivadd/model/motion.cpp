@@ -8,8 +8,6 @@
 #include "platform/editor/commands.h"
 #include "platform/editor/output.h"
 
-#include <numbers>
-
 namespace {
 
 TemporaryUcs systemThrough(const AcGePoint3d& origin, const AcGeVector3d& x, const AcGeVector3d& y) {
@@ -29,17 +27,12 @@ AcGeMatrix3d userAnswers(const QString& command, AcDbObjectId part) {
 }
 
 double letUserTurn(AcDbObjectId part, const AcGePoint3d& axis1, const AcGePoint3d& axis2,
-                   const AcGePoint3d& zero, const AcGeVector3d& opening) {
+                   const AcGePoint3d& zero) {
     const AcGeVector3d axis = (axis2 - axis1).normal();
     AcGeVector3d x = zero - axis1 - axis * axis.dotProduct(zero - axis1);
     x = x.length() > 1e-6 ? x.normal() : axis.perpVector();
     const AcGeVector3d y = axis.crossProduct(x);
     const TemporaryUcs ucs = systemThrough(axis1, x, y);
-    const bool opensBackwards = axis.dotProduct(opening) < 0;
-    const Measuring measuring([=](double degrees) {
-        const double angle = (opensBackwards && degrees > 0 ? -degrees : degrees) * std::numbers::pi / 180;
-        return AcGePoint3d{std::cos(angle), std::sin(angle), 0};
-    });
     acutPrintf("\n旋轉角:");
     const AcGeVector3d turned = userAnswers("ROTATE", part) * x;
     return std::atan2(turned.dotProduct(y), turned.dotProduct(x));
@@ -61,13 +54,11 @@ double letUserSlide(AcDbObjectId part, const AcGePoint3d& axis1, const AcGePoint
 
 } // namespace
 
-double letUserOpen(AcDbObjectId part, const Motion& motion, const AcGePoint3d& zero,
-                   const AcGeVector3d& opening) {
+double letUserOpen(AcDbObjectId part, const Motion& motion, const AcGePoint3d& zero) {
     if (motion.style == Kiv::MobileStyle::Fixed)
         return 0;
-    return motion.style == Kiv::MobileStyle::Turns
-               ? letUserTurn(part, motion.axis1, motion.axis2, zero, opening)
-               : letUserSlide(part, motion.axis1, motion.axis2);
+    return motion.style == Kiv::MobileStyle::Turns ? letUserTurn(part, motion.axis1, motion.axis2, zero)
+                                                   : letUserSlide(part, motion.axis1, motion.axis2);
 }
 
 bool movePart(AcDbObjectId part, const Motion& motion, double amount) {

@@ -19,10 +19,8 @@ struct Motion {
 // These move an entity with its own group and leave the rest of the furniture where it is.
 
 // Gives how far the user has turned or slid the part: 0 when it is fixed, when he cancels, or when he slides
-// it off its axis. While it turns, its point `zero` follows the pointer. A door opens anticlockwise, seen
-// against `opening`: that way it turns by a plain angle that is typed, whichever way its axis runs.
-KIVADD_API double letUserOpen(AcDbObjectId part, const Motion& motion, const AcGePoint3d& zero,
-                              const AcGeVector3d& opening = {});
+// it off its axis. While it turns, its point `zero` follows the pointer.
+KIVADD_API double letUserOpen(AcDbObjectId part, const Motion& motion, const AcGePoint3d& zero);
 // By an angle or a distance. False when that is nothing, or the part is fixed.
 KIVADD_API bool movePart(AcDbObjectId part, const Motion& motion, double amount);
 

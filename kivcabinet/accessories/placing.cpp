@@ -2,10 +2,12 @@
 
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/board_api.h"
+#include "kivadd/model/board/picked_board.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/picking/dragging.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivadd/shell/texts.h"
@@ -18,32 +20,24 @@
 
 namespace {
 
-// Nothing is laid into a door.
-std::unique_ptr<Board> pickLyingBoard(const QString& prompt, AcDbObjectId& id) {
-    while (acedEntSel(prompt, id) == RTNORM) {
-        auto board = openAs<Board>(id);
-        if (board && board->thickness().isParallelTo(AcGeVector3d::kZAxis, {1e-6, 1e-6}))
-            return board;
-        tell("\n配件只能裝在平放的板上, 例如台面.");
-        if (!isAnsweredByHand())
-            break;
-    }
-    return nullptr;
+bool isLying(const Board& board) {
+    return board.thickness().isParallelTo(AcGeVector3d::kZAxis, {1e-6, 1e-6});
 }
 
 // The top face of a board that the user picks, with its length along X. A mirrored worktop has its thickness
 // downwards and its length towards the left, but the sink still belongs on top, its tap at the wall, and
 // counts from the left.
 std::optional<BoardFrame> pickMountingFace(AcDbObjectId& id) {
-    const auto board = pickLyingBoard("\n選擇配件安裝板:", id);
+    const auto board = pickBoard("\n選擇配件安裝板:");
     if (!board)
         return {};
-    const BoardFrame frame = withThicknessAlong(AcGeVector3d::kZAxis, *board);
+    id = board->id;
+    const BoardFrame frame = isLying(*board) ? withThicknessAlong(AcGeVector3d::kZAxis, *board) : *board;
     return frame.movedBy(frame.thickness() * frame.H);
 }
 
 bool askOpeningSize(const QString& name, double& size) {
-    const PromptResult answer = acedGetReal(QString("\n%1<%2>:").arg(name, kiv_FtoS(size, 1)), size);
+    const PromptResult answer = acedGetReal(QString("\n%1<%2>:").arg(name, fixedText(size, 1)), size);
     return answer == RTNONE || (answer == RTNORM && size > 0);
 }
 
@@ -81,6 +75,7 @@ void PlaceCabAsseOnBoard(bool cutOpening, const QString& file, const ZqStringArr
     const CCadCommandStart command;
     AcDbObjectId board;
     const std::optional<BoardFrame> face = pickMountingFace(board);
+    const HighlightedEntities lit({board});
     const AcDbObjectId accessory = face ? dragOntoFace(file, *face) : AcDbObjectId();
     if (accessory.isNull())
         return;
@@ -127,8 +122,12 @@ void cmd_CabAsseFix() {
 
 void cmd_CabAsseHole() {
     const CCadCommandStart command;
+    const auto lies = [](AcDbObjectId id) {
+        const auto board = openAs<Board>(id);
+        return board && isLying(*board);
+    };
     AcDbObjectId accessory, board;
     if (UnitSize size; pickLibraryUnit("\n選擇需要開孔放置的配件(如: 洗菜盆):", accessory, size) &&
-                       pickLyingBoard("\n選擇開孔的板:", board))
+                       pickFit("\n選擇開孔的板:", board, lies, "只能在平放的板上開孔, 例如台面"))
         kiv_MakeHoleByEnt(board, accessory);
 }

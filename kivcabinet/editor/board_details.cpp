@@ -41,8 +41,8 @@ struct Misfit {
     int edit = 0;
 };
 
-Misfit misfitOf(const CabBoardDetail& details) {
-    if (details.SpaceInSegs < details.jiegouban)
+Misfit misfitOf(const CabBoardDetail& details, bool hasGroundCorner) {
+    if (hasGroundCorner && details.SpaceInSegs < details.jiegouban)
         return {"地柜兩段間的空隙寬度不能小于柜結構板的厚度", 1075};
     if (details.beibanIn > std::min(details.pangban, details.diban))
         return {"背板嵌入深度不能大于側板和底板的厚度", 1072};
@@ -58,8 +58,8 @@ Remembered remembered(CabBoardDetail& details) {
 
 } // namespace
 
-CCabDetailDlg::CCabDetailDlg(CabBoardDetail& details)
-    : Dialog(109, "櫥柜細部數據"), details(details), typed(details) {
+CCabDetailDlg::CCabDetailDlg(CabBoardDetail& details, bool hasGroundCorner)
+    : Dialog(109, "櫥柜細部數據"), details(details), hasGroundCorner(hasGroundCorner), typed(details) {
     const auto field = [this](int i) {
         Control value = edit(kDetails[i].edit, typed.*kDetails[i].value).decimals(1).width(80);
         return row(label(kDetails[i].label),
@@ -73,7 +73,7 @@ CCabDetailDlg::CCabDetailDlg(CabBoardDetail& details)
 void CCabDetailDlg::onOk() {
     if (!updateData())
         return;
-    if (const auto [reason, edit] = misfitOf(typed); edit) {
+    if (const auto [reason, edit] = misfitOf(typed, hasGroundCorner); edit) {
         messageBox(reason, Buttons::Ok, Icon::Stop);
         return focus(edit);
     }
@@ -81,13 +81,13 @@ void CCabDetailDlg::onOk() {
     endDialog(OK);
 }
 
-QString unbuildable(const CabBoardDetail& details) {
+QString unbuildable(const CabBoardDetail& details, bool hasGroundCorner) {
     for (int i = 0; i < int(std::size(kDetails)); ++i) {
         const double value = details.*kDetails[i].value;
         if (!(value >= (i < kThicknesses ? kSmallestPiece : 0) && value <= kLargestPiece))
             return QString("%1不能是 %2").arg(kDetails[i].label, kiv_FtoS(value, 1));
     }
-    return misfitOf(details).reason;
+    return misfitOf(details, hasGroundCorner).reason;
 }
 
 void ReadBoardDetailSettings(CabBoardDetail& details) { remembered(details).read(); }

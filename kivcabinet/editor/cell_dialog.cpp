@@ -44,7 +44,7 @@ double RunHeights::topOf(double cellHeight) const {
 }
 
 CCabCellDlg::CCabCellDlg(const CabinetCell& given, bool isNew, double maxWidth, RunHeights heights)
-    : Dialog(438, "柜單元"), cell(given), before(given), isNew(isNew), maxWidth(maxWidth), heights(heights) {
+    : Dialog(438, "柜單元"), cell(given), isNew(isNew), maxWidth(maxWidth), heights(heights) {
     if (isNew)
         beginAsLastCell();
 
@@ -65,12 +65,11 @@ CCabCellDlg::CCabCellDlg(const CabinetCell& given, bool isNew, double maxWidth, 
               button(Choose, "選擇...", choose)),
           row(edit(Unit).name("單元").readOnly()));
     row(label(1052, "最大寬度"), label(MaxWidth, kiv_FtoS(maxWidth, 1)));
-    row(label(1053, "單元寬度"), edit(Width, cell.width).onAnyChange([this] { chooseDoors(); }));
+    row(label(1053, "單元寬度"), edit(Width, cell.width).onAnyChange([this] { onWidthChanged(); }));
     row(label(1054, "單元高度"), edit(Height, cell.height).onAnyChange(showTop));
     row(label("頂部高度"), edit(TopHeight).disabled());
-    row(label(DoorStyleLabel, "柜門樣式"), choice(DoorStyle, cell.doorStyle, {"無門", "單開門", "雙開門"})
-                                               .onAnyChange(enableSide)
-                                               .onChange([this] { hasChosenDoors = true; }));
+    row(label(DoorStyleLabel, "柜門樣式"),
+        choice(DoorStyle, cell.doorStyle, {"無門", "單開門", "雙開門"}).onAnyChange(enableSide));
     row(label(DoorSideLabel, "柜門開向"), choice(DoorSide, cell.doorSide, {"左開", "右開"}));
     buttons(ok(), cancel(), kitchenHelp(*this, "CCabCellDlg"));
 }
@@ -96,10 +95,7 @@ void CCabCellDlg::onInit() {
 }
 
 void CCabCellDlg::onKindChosen() {
-    if (const int kind = kKinds.value(index(Kind), cell.kind); kind != std::exchange(cell.kind, kind)) {
-        dropBorrowedProduct();
-        chooseDoors();
-    }
+    cell.kind = kKinds.value(index(Kind), cell.kind);
     if (cell.kind != CabinetCell::Standard)
         cell.drawing.clear();
     for (const Id id : {DoorStyleLabel, DoorStyle, DoorSideLabel, DoorSide})
@@ -109,36 +105,14 @@ void CCabCellDlg::onKindChosen() {
     setText(Unit, unitText(cell));
 }
 
-// A cell of another kind is not to be quoted as the library drawing that it was, nor as the cell that it
-// began as.
-void CCabCellDlg::dropBorrowedProduct() {
-    if (isNew || !cell.drawing.isEmpty()) {
-        cell.model = kNoModel;
-        cell.productCode.clear();
-    }
-    if (isNew) {
-        cell.priceFactor = 1;
-        cell.accessories.clear();
-    }
-}
-
-// The edits show rounded sizes. Those of a cell that exists stay as they are until others are typed.
-double CCabCellDlg::sizeIn(Id edit, double before) const {
-    return !isNew && text(edit) == kiv_FtoS(before, 1) ? before : number(edit);
-}
-
-// They follow the width, unless the user has chosen them, or the cell has its doors already and is as wide as
-// before.
-void CCabCellDlg::chooseDoors() {
-    if (hasChosenDoors)
+// The doors follow the width.
+void CCabCellDlg::onWidthChanged() {
+    if (maxWidth < kNarrowestCabinet)
         return;
-    const double width = sizeIn(Width, before.width);
-    if (!isNew && cell.kind == before.kind && width == before.width)
-        setIndex(DoorStyle, before.doorStyle);
-    else if (maxWidth >= kNarrowestCabinet)
-        setIndex(DoorStyle, width < 0               ? CabinetCell::NoDoor
-                            : width < kTwoDoorsFrom ? CabinetCell::OneDoor
-                                                    : CabinetCell::TwoDoors);
+    const double width = number(Width);
+    setIndex(DoorStyle, width < 0               ? CabinetCell::NoDoor
+                        : width < kTwoDoorsFrom ? CabinetCell::OneDoor
+                                                : CabinetCell::TwoDoors);
 }
 
 void CCabCellDlg::chooseStandardUnit() {
@@ -185,11 +159,7 @@ bool CCabCellDlg::isAcceptable() {
 }
 
 void CCabCellDlg::onOk() {
-    if (!updateData())
-        return;
-    cell.width = sizeIn(Width, before.width);
-    cell.height = sizeIn(Height, before.height);
-    if (!isAcceptable())
+    if (!updateData() || !isAcceptable())
         return;
     if (cell.isLibraryUnit())
         lastCells[cell.kind] = cell;

@@ -19,7 +19,6 @@ struct RunHeights {
 
 // Sets one cell: its kind, its unit or its doors, its width and height. Take `cell` after OK; a new one has
 // yet to be given its place in the run. A new standard or parametric cell begins as the last one of its kind.
-// One that exists keeps all that the user doesn't change.
 class KIVCABINET_API CCabCellDlg : public Dialog {
 public:
     CCabCellDlg(const CabinetCell& cell, bool isNew, double maxWidth, RunHeights heights);
@@ -45,16 +44,12 @@ private:
 
     void beginAsLastCell();
     void onKindChosen();
-    void dropBorrowedProduct();
-    double sizeIn(Id edit, double before) const;
-    void chooseDoors();
+    void onWidthChanged();
     void chooseStandardUnit();
     void chooseParametricUnit();
     bool isAcceptable();
 
-    const CabinetCell before;
     const bool isNew;
     const double maxWidth;
     const RunHeights heights;
-    bool hasChosenDoors = false; // the user, in this dialog
 };

@@ -22,7 +22,7 @@ Control OutlineDialog::nameRow() { return row(label("名稱"), edit(kName, name)
 
 void OutlineDialog::layOut(int pictureNumber, Control fields, int detailsButton) {
     const auto editDetails = [this] {
-        if (CCabDetailDlg(details).exec() == OK)
+        if (CCabDetailDlg(details, hasGroundCorner()).exec() == OK)
             onDetailsChanged();
     };
     columns(picture("picture", QPixmap(QString(":/kivcabinet/%1.svg").arg(pictureNumber))),
@@ -46,7 +46,7 @@ void OutlineDialog::onOk() {
         messageBox("該名稱的櫥柜已存在, 請重新指定名稱!", Buttons::Ok, Icon::None);
         return focus(kName);
     }
-    if (const QString reason = unbuildable(details); !reason.isEmpty()) {
+    if (const QString reason = unbuildable(details, hasGroundCorner()); !reason.isEmpty()) {
         messageBox("櫥柜細節中有無法生成的尺寸, 請修改!\n\n" + reason, Buttons::Ok, Icon::Stop);
         return;
     }

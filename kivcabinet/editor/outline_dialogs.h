@@ -28,6 +28,8 @@ protected:
     CabBoardDetail details;
 
 private:
+    bool hasGroundCorner() const { return run.kind == KitchenCabinet::Ground && !run.corners.empty(); }
+
     KitchenCabinet& run;
     const KitchenCabinet before;
     QStringList takenTexts;

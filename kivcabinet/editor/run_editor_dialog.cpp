@@ -6,7 +6,6 @@
 #include "kivcabinet/generation/run_layout.h"
 #include "kivcabinet/model/help_button.h"
 #include "kivcabinet/model/run_geometry.h"
-#include "kivoffice/database/product_database.h"
 #include "kivoffice/products/product_browser.h"
 #include "platform/dialogs/messages.h"
 
@@ -51,16 +50,6 @@ QString cellText(const CabinetCell& cell) {
     return kindText(cell) +
            QString("\n%1 x %2 x %3")
                .arg(kiv_FtoS(cell.width, 1), kiv_FtoS(cell.depth, 1), kiv_FtoS(cell.height, 1));
-}
-
-// Only their names tell ground and wall cabinets apart.
-QuotationData firstProductFor(int runKind) {
-    std::vector<QuotationData> products;
-    ReadQuoDataFromDb(QuoQueryKind::OfClass, kCabinetClass, 0, products);
-    const QString kind = runKind == KitchenCabinet::Wall ? "吊柜" : "地柜";
-    const auto found = std::ranges::find_if(
-        products, [&](const QuotationData& product) { return product.name.contains(kind); });
-    return found == products.end() ? QuotationData() : *found;
 }
 
 } // namespace
@@ -221,7 +210,7 @@ void CCabinetSetDlg::checkTypedDepth() {
 
 void CCabinetSetDlg::showSegment() {
     if (const int segment = index(Segments); segment >= 0)
-        setText(Depth, kiv_FtoS(run.depths[segment], 1));
+        setText(Depth, fixedText(run.depths[segment], 1));
 }
 
 void CCabinetSetDlg::takeDepth() {
@@ -235,17 +224,15 @@ void CCabinetSetDlg::showCorner() {
     if (index(Corners) < 0)
         return;
     const tagKitchenCabinetCorner& corner = run.corners[index(Corners)];
-    cornerKind = isSquareCorner(run, index(Corners)) ? corner.kind : int(tagKitchenCabinetCorner::LeftEmpty);
+    cornerKind = corner.kind;
     updateData(false);
-    setText(CornerWidth, kiv_FtoS(corner.width, 1));
+    setText(CornerWidth, fixedText(corner.width, 1));
     for (const Id id : {CornerWidthLabel, CornerWidth})
         setVisible(id, corner.kind == tagKitchenCabinetCorner::Diagonal);
 }
 
 void CCabinetSetDlg::setCornerKind(int kind) {
     run.corners[index(Corners)].kind = kind;
-    if (kind != tagKitchenCabinetCorner::LeftEmpty && !isSquareCorner(run, index(Corners)))
-        messageBox("轉角不是直角, 只能為空.", Buttons::Ok, Icon::Information);
     showCorner();
     checkLengths();
 }
@@ -318,8 +305,7 @@ void CCabinetSetDlg::addCell(int place) {
 
 void CCabinetSetDlg::modifyCell() {
     CabinetCell& cell = run.cells[current.cell];
-    const double room = std::max(0.0, freeLength(run, cell.segment)); // the segment may be too long already
-    if (const auto changed = askForCell(cell, false, room + cell.width)) {
+    if (const auto changed = askForCell(cell, false, freeLength(run, cell.segment) + cell.width)) {
         cell = *changed;
         checkLengths();
     }
@@ -347,10 +333,7 @@ void CCabinetSetDlg::deleteCell() {
 
 void CCabinetSetDlg::assignModel() {
     CabinetCell& cell = run.cells[current.cell];
-    QuotationData product;
-    if (!kiv_ReadCabDataFromDB(cell.productCode, cell.model, product))
-        product = firstProductFor(run.kind);
-    if (kiv_SelectCabQuoData(product.cpbm, product.type, product)) {
+    if (QuotationData product; kiv_SelectCabQuoData(cell.productCode, cell.model, product)) {
         cell.productCode = product.cpbm;
         cell.model = product.type;
         refresh();
@@ -358,13 +341,12 @@ void CCabinetSetDlg::assignModel() {
 }
 
 void CCabinetSetDlg::askForPriceFactor() {
-    constexpr double kLargest = 10; // beyond it, somebody means per cent
     double& factor = run.cells[current.cell].priceFactor;
     for (double asked = factor; askNumber("價格系數", "系數:", asked, 5);) {
-        if (asked >= 0 && asked <= kLargest) {
+        if (asked >= 0) {
             factor = asked;
             return;
         }
-        messageBox("價格系數是 0 到 10 之間的數字：照原價填 1，九折填 0.9，貴兩成半填 1.25。");
+        messageBox("價格系數不能小于零。");
     }
 }

@@ -161,9 +161,9 @@ private:
     }
 
     void addFillers(const End& end) {
-        const bool isCrossed = end.crossingHeight.has_value();
+        const bool isCrossed = end.crossing.has_value();
         // Above lower cabinets the closed front can be seen.
-        const bool isHidden = isCrossed && *end.crossingHeight > H - kVisible;
+        const bool isHidden = isCrossed && end.crossing->height > H - kVisible;
         const double begin = std::max(end.begin, isHidden ? end.length - railWidth : 0);
         if (isCrossed)
             addBlindPanel(end);
@@ -178,7 +178,7 @@ private:
                              thickness});
         }
         if (isCrossed && end.length <= W + kVisible)
-            addAngleStrips(end);
+            addAngleStrips(*end.crossing);
     }
 
     // Closes the carcass behind the crossing segment.
@@ -192,13 +192,19 @@ private:
                          side});
     }
 
-    // Two strips that close the angle between the fronts, as high as both are.
-    void addAngleStrips(const End& end) {
-        const double space = details.SpaceInSegs, height = std::min(H, *end.crossingHeight) - 2 * gap;
-        AcGePoint3d corner{from(end, end.length - space - door, door), -door - space, gap};
-        add({{"裝飾板", "門板", kCarcassColour}, corner, kSideways, space, height, door});
-        corner = {from(end, end.length - space - door - railWidth, railWidth), rail - door - space, gap};
-        addUnlessSimple({{"裝飾輔助板", nullptr, kCarcassColour}, corner, kFacing, railWidth, height, rail});
+    // As high as both fronts are.
+    void addAngleStrips(const CrossingCabinets& crossing) {
+        const auto add = [&](const PlannedBoard::Look& look, const StripLine& line, int frontEdge,
+                             double thickness) {
+            const AcGePoint3d corner{line.start.x, line.start.y, cell.elevation + gap};
+            const PlannedBoard::Axes upright{line.along(), AcGeVector3d::kZAxis, frontEdge};
+            const double length = line.start.distanceTo(line.end),
+                         height = std::min(H, crossing.height) - 2 * gap;
+            parts.push_back(PlannedBoard{look, corner, upright, length, height, thickness}.make());
+        };
+        add({"裝飾板", "門板", kCarcassColour}, crossing.strip, kSideways.frontEdge, door);
+        if (!options.Cab_Simple)
+            add({"裝飾輔助板", nullptr, kCarcassColour}, crossing.holder, kFacing.frontEdge, rail);
     }
 
     static constexpr double kNarrowestDoor = 60; // its handle sits 30 from the edge

@@ -1,5 +1,10 @@
 #include "kivcabinet/generation/corners.h"
 
+bool isSquareCorner(const KitchenCabinet& run, size_t corner) {
+    constexpr double kRounding = 1e-5;
+    return std::abs(wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along())) < kRounding;
+}
+
 Corner::Kind finishOf(const KitchenCabinet& run, size_t corner) {
     return isInsideCorner(run, corner) ? cornerKind(run, corner) : Corner::LeftEmpty;
 }
@@ -27,11 +32,6 @@ const CabinetCell* cellAtCorner(const KitchenCabinet& run, size_t corner, size_t
     return nearest == cells.end() ? nullptr : *nearest;
 }
 
-AcGePoint3d cornerPoint(const KitchenCabinet& run, size_t corner, double fromEarlier, double fromLater) {
-    const WallLine earlier = wallOf(run, corner).inFront(fromEarlier);
-    return earlier.meet(wallOf(run, corner + 1).inFront(fromLater)).value_or(earlier.end);
-}
-
 Joint jointOf(const WallLine& first, const WallLine& second, double thickness) {
     constexpr double kParallel = 1e-6;
     const double sine = second.along().dotProduct(first.toRoom()),
@@ -39,15 +39,4 @@ Joint jointOf(const WallLine& first, const WallLine& second, double thickness) {
     if (sine > kParallel)
         return {thickness * std::max(0.0, -cosine) / sine, thickness * std::max(1.0, (1 - cosine) / sine)};
     return {-thickness * sine * std::max(0.0, cosine), thickness * sine};
-}
-
-Joint jointOfFronts(const KitchenCabinet& run, size_t corner) {
-    const Joint joint = jointOf(wallOf(run, corner), wallOf(run, corner + 1), run.details.menban);
-    const CabinetCell *earlier = cellAtCorner(run, corner, corner),
-                      *later = cellAtCorner(run, corner, corner + 1);
-    // In an obtuse corner the higher one gives way, so that the lower worktop reaches the end of its
-    // cabinets.
-    const bool earlierGivesWay = run.kind == KitchenCabinet::Ground && isObtuseCorner(run, corner) &&
-                                 earlier && later && earlier->height > later->height + kSameHeight;
-    return earlierGivesWay ? Joint{joint.after, joint.before} : joint;
 }

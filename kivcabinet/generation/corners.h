@@ -10,11 +10,7 @@ constexpr double kSameHeight = 0.01;
 
 inline AcGePoint3d raisedTo(const AcGePoint3d& point, double z) { return {point.x, point.y, z}; }
 
-// A corner of the room that is clearly wider than a right angle.
-inline bool isObtuseCorner(const KitchenCabinet& run, size_t corner) {
-    return isInsideCorner(run, corner) && !isSquareCorner(run, corner) &&
-           wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along()) > 0;
-}
+bool isSquareCorner(const KitchenCabinet& run, size_t corner);
 
 // How the corner is finished. Where cabinets go round an outside corner none covers another, so whatever its
 // kind it is finished like an empty one.
@@ -36,9 +32,6 @@ inline double doorClearance(const KitchenCabinet& run) {
     return run.details.menban + run.details.SpaceInSegs;
 }
 
-// Where the lines at these distances from the two walls of a corner meet.
-AcGePoint3d cornerPoint(const KitchenCabinet& run, size_t corner, double fromEarlier, double fromLater);
-
 // Two boards of this thickness follow each other round a corner, both on the right of their lines. The second
 // butts against the first in a corner of the room, and reaches over its end at an outside one.
 struct Joint {
@@ -46,6 +39,3 @@ struct Joint {
     double after = 0;  // so far behind it the second one starts
 };
 Joint jointOf(const WallLine& first, const WallLine& second, double thickness);
-
-// Where the fixed fronts on both sides of an empty inside corner end.
-Joint jointOfFronts(const KitchenCabinet& run, size_t corner);

@@ -2,7 +2,6 @@
 
 #include "kivadd/model/board/furniture_board.h"
 #include "kivadd/model/part_factory.h"
-#include "kivcabinet/generation/generation.h"
 #include "kivcabinet/generation/older_parts.h"
 #include "kivcabinet/generation/part_origin.h"
 #include "platform/drawing/database.h"
@@ -12,13 +11,6 @@
 #include <unordered_set>
 
 namespace {
-
-KitchenCabinet withCellsInPlace(const KitchenCabinetSet& set, RunPlace place) {
-    return withRun(set, place, [](auto run) {
-        placeCells(run);
-        return KitchenCabinet(std::move(run));
-    });
-}
 
 struct Part {
     AcDbObjectId id;
@@ -169,7 +161,7 @@ AcDbObjectIdArray withFittings(const AcDbObjectIdArray& parts) {
 } // namespace
 
 DrawnRun drawnRun(const KitchenCabinetSet& set, RunPlace place) {
-    const KitchenCabinet run = withCellsInPlace(set, place);
+    const KitchenCabinet& run = runAt(set, place);
     const std::vector<Copy> copies = copiesOf(run);
     if (copies.empty()) {
         const OlderParts older = findOlderParts(run);
@@ -190,12 +182,12 @@ DrawnRun drawnRun(const KitchenCabinetSet& set, RunPlace place) {
 std::optional<AcGeMatrix3d> placeInDrawing(const KitchenCabinetSet& set, RunPlace place) {
     if (const DrawnRun drawn = drawnRun(set, place); !drawn.parts.empty())
         return drawn.way;
-    const AcDbObjectIdArray left = findOlderParts(withCellsInPlace(set, place)).parts;
+    const AcDbObjectIdArray left = findOlderParts(runAt(set, place)).parts;
     if (left.empty())
         return {};
     for (const QString& project : projectNames(set)) {
         for (RunPlace other : runsOfProject(set, project)) {
-            const OlderParts whole = findOlderParts(withCellsInPlace(set, other));
+            const OlderParts whole = findOlderParts(runAt(set, other));
             if (whole.isWhole && std::ranges::find_first_of(whole.parts, left) != whole.parts.end())
                 return {};
         }
@@ -205,7 +197,7 @@ std::optional<AcGeMatrix3d> placeInDrawing(const KitchenCabinetSet& set, RunPlac
 
 AcGeMatrix3d wayOfProject(const KitchenCabinetSet& set, const QString& project) {
     for (RunPlace place : runsOfProject(set, project)) {
-        if (const std::vector<Copy> copies = copiesOf(withCellsInPlace(set, place)); !copies.empty())
+        if (const std::vector<Copy> copies = copiesOf(runAt(set, place)); !copies.empty())
             return wayOf(copyInPlace(copies));
     }
     return {};

@@ -1,5 +1,8 @@
 #include "kivcabinet/generation/generation.h"
 
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/pairs/board_pairs.h"
+#include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivcabinet/generation/boards.h"
@@ -8,6 +11,7 @@
 #include "kivcabinet/generation/run_layout.h"
 #include "kivedit/shell/normal_interference.h"
 #include "kivhardware/accessories/handle.h"
+#include "platform/drawing/database.h"
 
 namespace {
 
@@ -27,43 +31,58 @@ AcDbObjectId makeWorktopPiece(const WorktopPiece& piece, double thickness) {
     const AcGeVector3d along =
         ((piece.frontEnd - piece.frontStart) + (piece.backEnd - piece.backStart)).normal();
     const AcGeVector3d toWall = AcGeVector3d::kZAxis.crossProduct(along);
+    const std::vector<AcGePoint3d> outline = piece.outline();
+    const auto placeOf = [&](const AcGePoint3d& point) {
+        return (point - piece.frontStart).dotProduct(along);
+    };
+    const auto [first, last] = std::ranges::minmax(outline, {}, placeOf);
     // The board's corner is that of the rectangle round the outline.
-    const AcGePoint3d corner =
-        piece.frontStart + along * std::min(0.0, (piece.backStart - piece.frontStart).dotProduct(along));
+    const AcGePoint3d corner = piece.frontStart + along * placeOf(first);
     std::vector<AcGePoint2d> points;
-    for (const AcGePoint3d& point : {piece.frontStart, piece.frontEnd, piece.backEnd, piece.backStart})
+    for (const AcGePoint3d& point : outline)
         points.push_back({(point - corner).dotProduct(along), (point - corner).dotProduct(toWall)});
 
     const PlannedBoard plan{kWorktop,
                             corner,
                             {along, toWall, 1},
-                            std::max(points[1].x, points[2].x),
-                            points[2].y,
+                            placeOf(last) - placeOf(first),
+                            (piece.backStart - corner).dotProduct(toWall),
                             thickness,
                             Curve{polygonThrough(points, true)}};
     return plan.make();
 }
 
-// The interference check sees the boxes of the pieces, and those of mitred ones overlap.
-bool isMitred(const WorktopPiece& before, const WorktopPiece& piece) {
-    const auto isSlanted = [](const AcGePoint3d& front, const AcGePoint3d& back, const AcGeVector3d& along) {
-        return std::abs((back - front).dotProduct(along)) > 1e-6;
-    };
-    return isSlanted(before.frontEnd, before.backEnd, (before.backEnd - before.backStart).normal()) ||
-           isSlanted(piece.frontStart, piece.backStart, (piece.backEnd - piece.backStart).normal());
-}
-
-double makeWorktop(const std::vector<WorktopPiece>& pieces, double thickness) {
+double makeWorktop(const std::vector<WorktopPiece>& pieces, double thickness, AcDbObjectIdArray& slanted) {
     double length = 0;
-    AcDbObjectId before;
-    for (size_t i = 0; i < pieces.size(); ++i) {
-        const AcDbObjectId board = makeWorktopPiece(pieces[i], thickness);
-        if (i > 0 && isMitred(pieces[i - 1], pieces[i]))
-            SetNormalInterfere(board, {before});
-        before = board;
-        length += pieces[i].length();
+    for (const WorktopPiece& piece : pieces) {
+        const AcDbObjectId board = makeWorktopPiece(piece, thickness);
+        if (!piece.isRectangle())
+            slanted.push_back(board);
+        length += piece.length();
     }
     return length;
+}
+
+// The interference check sees each board as its box, and that of a slanted worktop reaches over its
+// neighbours.
+void acceptNeighbours(const AcDbObjectIdArray& worktops, AcDbObjectId before) {
+    if (worktops.empty())
+        return;
+    std::vector<std::unique_ptr<Board>> boards;
+    AcDbDatabase& drawing = AcDbDatabase::working();
+    for (AcDbObjectId id = drawing.nextEntity(before); !id.isNull(); id = drawing.nextEntity(id)) {
+        if (auto board = openAs<Board>(id))
+            boards.push_back(std::move(board));
+    }
+    for (AcDbObjectId id : worktops) {
+        const auto worktop = openAs<Board>(id);
+        AcDbObjectIdArray neighbours;
+        for (const auto& board : boards) {
+            if (worktop && board->id != id && kiv_TwoBoards_interfere(*worktop, *board, false))
+                neighbours.push_back(board->id);
+        }
+        SetNormalInterfere(id, neighbours);
+    }
 }
 
 } // namespace
@@ -86,6 +105,7 @@ void placeCells(WallKitchenCabinet& run) {
 }
 
 void GenerateGroundRun(GroundKitchenCabinet& run, const CellOptions& options) {
+    const AcDbObjectId before = AcDbDatabase::working().lastEntity();
     placeCells(run);
     GenerateCells(run, options);
 
@@ -93,8 +113,10 @@ void GenerateGroundRun(GroundKitchenCabinet& run, const CellOptions& options) {
     const CabBoardDetail& details = run.details;
     makeStrips(kKickBoard, kickLines(run), run.footHeight - details.tjbToG, details.wangban);
     const Worktop worktop = layOutWorktop(run);
-    run.worktopLength = makeWorktop(worktop.pieces, details.dingban);
+    AcDbObjectIdArray slanted;
+    run.worktopLength = makeWorktop(worktop.pieces, details.dingban, slanted);
     makeStrips(kBacksplash, worktop.backsplash, details.swbHeight, details.wangban);
+    acceptNeighbours(slanted, before);
 }
 
 void GenerateWallRun(WallKitchenCabinet& run, const CellOptions& options) {

@@ -4,33 +4,56 @@
 
 namespace {
 
+// Of the cabinets that give way to the others at a corner.
+CrossingCabinets crossingCabinets(const KitchenCabinet& run, size_t corner, size_t segment) {
+    const CabBoardDetail& details = run.details;
+    const bool isEarlier = segment == corner;
+    const double depth = run.depths[segment],
+                 otherDoors = run.depths[isEarlier ? corner + 1 : corner] + details.menban;
+    const AcGePoint3d end = frontAtCorner(run, corner, segment);
+    const AcGeVector3d toCorner = wallOf(run, segment).along() * (isEarlier ? 1 : -1),
+                       toRoom = wallOf(run, segment).toRoom();
+    // What the other's doors leave beside the cabinets, so far from their wall.
+    const auto roomAt = [&](double fromWall) {
+        return (cornerPointFrom(run, corner, segment, fromWall, otherDoors) - end).dotProduct(toCorner);
+    };
+    CrossingCabinets crossing;
+    if (const std::vector<const CabinetCell*> cells = cellsOn(run, segment); !cells.empty())
+        crossing.height = (isEarlier ? cells.back() : cells.front())->height;
+    const AcGePoint3d face = end + toRoom * (isEarlier ? 0 : details.menban);
+    const double length = std::min(roomAt(depth), roomAt(depth + details.menban));
+    crossing.strip = {face, face + toCorner * std::max(length, 0.0)};
+    if (std::min(roomAt(depth), roomAt(depth - details.jgbWidth)) >= details.jiegouban) {
+        const AcGePoint3d inner = end + toCorner * details.jiegouban,
+                          back = inner - toRoom * details.jgbWidth;
+        crossing.holder = isEarlier ? StripLine{back, inner} : StripLine{inner, back};
+    }
+    return crossing;
+}
+
 // What a corner closes of the front that starts there, or ends there.
 ClosedFront closedAtCorner(const KitchenCabinet& run, size_t corner, bool atStart,
                            const AcGePoint3d& frontEnd) {
-    const size_t other = corner + !atStart;
+    const size_t segment = corner + atStart, other = corner + !atStart;
     const bool inside = isInsideCorner(run, corner);
     const Corner::Kind finish = finishOf(run, corner);
     if (!hasDepth(run, other))
         return {};
+    ClosedFront closed{doorClearance(run)};
+    const WallLine earlier = wallOf(run, corner), later = wallOf(run, corner + 1);
+    if (inside && earlier.along().dotProduct(later.along()) < 0) // the fronts come nearer to each other
+        closed.length /= later.along().dotProduct(earlier.toRoom());
     if (finish == (atStart ? Corner::LaterRunsThrough : Corner::EarlierRunsThrough)) {
         const AcGePoint3d crossing = cornerPoint(run, corner, run.depths[corner], run.depths[corner + 1]);
-        ClosedFront closed{frontEnd.distanceTo(crossing) + doorClearance(run)};
-        if (run.kind == KitchenCabinet::Ground) {
-            const std::vector<const CabinetCell*> cells = cellsOn(run, other);
-            closed.crossingHeight = cells.empty() ? 0 : (atStart ? cells.back() : cells.front())->height;
-        }
-        return closed;
-    }
-    if (run.kind == KitchenCabinet::Ground && (finish != Corner::LeftEmpty || !inside))
+        closed.length += distanceFromCorner(run, corner, segment, crossing) -
+                         distanceFromCorner(run, corner, segment, frontEnd);
+        if (run.kind == KitchenCabinet::Ground)
+            closed.crossing = crossingCabinets(run, corner, other);
+    } else if (run.kind == KitchenCabinet::Ground && (finish != Corner::LeftEmpty || !inside)) {
         return {};
-
-    ClosedFront closed{doorClearance(run)};
-    if (inside && finish == Corner::LeftEmpty) {
-        const WallLine earlier = wallOf(run, corner), later = wallOf(run, corner + 1);
-        const Joint joint = jointOfFronts(run, corner);
+    } else if (inside && finish == Corner::LeftEmpty) {
+        const Joint joint = jointOf(earlier, later, run.details.menban);
         closed.begin = atStart ? joint.after : joint.before;
-        if (earlier.along().dotProduct(later.along()) < 0) // the fronts come nearer to each other
-            closed.length /= later.along().dotProduct(earlier.toRoom());
     }
     return closed;
 }
@@ -57,8 +80,8 @@ void closeFronts(const KitchenCabinet& run, size_t corner, bool atStart, std::ve
         own.length -= distance;
         own.begin = std::max(0.0, closed.begin - distance);
         // What closes the angle between the fronts stands below the worktops on both sides.
-        if (closed.crossingHeight)
-            closed.crossingHeight = std::min(*closed.crossingHeight, cell->height);
+        if (closed.crossing)
+            closed.crossing->height = std::min(closed.crossing->height, cell->height);
     }
 }
 

@@ -11,11 +11,22 @@ KIVCABINET_API bool isUnderWorktop(const KitchenCabinet& run, const CabinetCell&
 // How high the upper face of a worktop on this cell may lie.
 double highestWorktop(const KitchenCabinet& run, const CabinetCell& cell);
 
+// The lower back edge of a board that stands upright, to the right of this line.
+using StripLine = WallLine;
+
+// The ground cabinets that stand in front of those which run through a corner.
+struct CrossingCabinets {
+    double height = 0;
+    // Two strips close the angle between the fronts: one goes on from the doors of the crossing cabinets, the
+    // other holds it at their side.
+    StripLine strip, holder;
+};
+
 // The part of a cell's front where a corner leaves doors no room, from one end of the cell.
 struct ClosedFront {
     double length = 0; // it may go on in the next cell
     double begin = 0;  // before it, the board that closes the other segment's front is in the way
-    std::optional<double> crossingHeight; // of the ground cabinets that stand in front of it
+    std::optional<CrossingCabinets> crossing;
 };
 struct CellFront {
     ClosedFront left, right;
@@ -28,15 +39,16 @@ struct CellFront {
 };
 KIVCABINET_API std::vector<CellFront> closedFronts(const KitchenCabinet& run); // one for each cell
 
-// The lower back edge of a board that stands upright, to the right of this line.
-using StripLine = WallLine;
-
 KIVCABINET_API std::vector<StripLine> kickLines(const GroundKitchenCabinet& run);
 
 // The lower face of a piece of the worktop.
 struct WorktopPiece {
     AcGePoint3d frontStart, frontEnd, backEnd, backStart;
+    // Where an end goes round cabinets, from its front to its back.
+    std::vector<AcGePoint3d> roundStart = {}, roundEnd = {};
 
+    KIVCABINET_API std::vector<AcGePoint3d> outline() const;
+    bool isRectangle() const;
     double length() const { return std::max(frontStart.distanceTo(frontEnd), backStart.distanceTo(backEnd)); }
 };
 

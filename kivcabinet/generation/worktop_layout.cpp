@@ -11,6 +11,7 @@ constexpr double kRounding = 1e-6;
 // An end of a piece.
 struct Cut {
     AcGePoint3d front, back;
+    std::vector<AcGePoint3d> between = {}; // where it goes round cabinets
 };
 
 // How the worktop of a segment ends at a corner.
@@ -34,23 +35,41 @@ class WorktopLayout {
 public:
     explicit WorktopLayout(const GroundKitchenCabinet& run)
         : run(run), hasSteps(std::ranges::adjacent_find(run.cells, isStep) != run.cells.end()),
-          // It may not reach a higher cabinet or its doors round the corner.
-          overhang(hasSteps && !run.corners.empty() ? std::min(run.topOverhang, doorClearance(run))
-                                                    : run.topOverhang) {}
+          overhangs(run.depths.size(), run.topOverhang) {
+        for (size_t corner = 0; corner < run.corners.size(); ++corner) {
+            const double room = isSquareCorner(run, corner) ? doorClearance(run) : run.details.SpaceInSegs;
+            if (run.topOverhang <= room || !meetsHigherCabinet(corner))
+                continue;
+            // Behind a tall cabinet it is free again.
+            const CabinetCell &before = *cellsOn(run, corner).back(),
+                              &after = *cellsOn(run, corner + 1).front();
+            if (isUnderWorktop(run, before) || isUnderWorktop(run, *cellAtCorner(run, corner, corner)))
+                overhangs[corner] = room;
+            if (isUnderWorktop(run, after) || isUnderWorktop(run, *cellAtCorner(run, corner, corner + 1)))
+                overhangs[corner + 1] = room;
+        }
+    }
 
     SegmentWorktop worktopOf(size_t segment) const;
 
 private:
+    bool meetsHigherCabinet(size_t corner) const;
     // How far from the wall the worktop's edge lies. A free wall has none.
     double edgeOf(size_t segment) const {
-        return hasDepth(run, segment) ? run.depths[segment] + overhang : 0;
+        return hasDepth(run, segment) ? run.depths[segment] + overhangs[segment] : 0;
     }
-    // Where a lower worktop ends before a segment: it may not cut into the doors.
-    double stopBefore(size_t segment) const {
-        return std::max(edgeOf(segment), run.depths[segment] + run.details.menban);
+    // Where the worktop of another height ends before a segment. It may not cut into the doors.
+    double stopBefore(size_t corner, size_t segment) const {
+        const std::vector<const CabinetCell*> cells = cellsOn(run, segment);
+        double overhang = overhangs[segment];
+        if (!isUnderWorktop(run, segment == corner ? *cells.back() : *cells.front()))
+            overhang = std::min(overhang, doorClearance(run));
+        return run.depths[segment] + std::max(overhang, run.details.menban);
     }
     // A higher piece overhangs the lower one beside it, if it can.
-    double overhangAbove(double rise) const { return std::abs(rise) < run.details.dingban ? 0 : overhang; }
+    double overhangAbove(double rise) const {
+        return std::abs(rise) < run.details.dingban ? 0 : run.topOverhang;
+    }
 
     Cut squareCut(size_t segment, double place) const {
         const WallLine wall = wallOf(run, segment);
@@ -64,20 +83,72 @@ private:
             std::ranges::minmax(points, {}, [&](const AcGePoint3d& point) { return wall.placeOf(point); });
         return squareCut(segment, wall.placeOf(segment == corner ? first : last));
     }
+    Cut endOfCabinets(size_t corner, size_t segment) const {
+        return squareCutBefore(corner, segment, {frontAtCorner(run, corner, segment)});
+    }
 
     CornerEnds endsAtCorner(size_t corner) const;
+    CornerEnds endsWhereOneRunsThrough(size_t corner, size_t through, bool isLevel, double rise) const;
     CornerEnds endsAtStep(size_t corner, double rise) const;
     CornerEnd lowerEndAtStep(size_t corner, size_t lower, const AcGePoint3d& ownFront,
-                             const AcGePoint3d& higherFront, double rise) const;
-    AcGePoint3d fixedFrontAt(size_t corner, size_t segment, const AcGePoint3d& end) const;
+                             const AcGePoint3d& higherFront) const;
 
     const GroundKitchenCabinet& run;
     const bool hasSteps;
-    const double overhang;
+    std::vector<double> overhangs; // of the segments
 };
 
-// The worktop that runs through reaches the crossing wall, and the other butts against its front edge; round
-// an empty corner they are mitred.
+// Whether a worktop as deep as it should be would meet a higher cabinet round the corner, or its doors when
+// they open.
+bool WorktopLayout::meetsHigherCabinet(size_t corner) const {
+    const std::vector<CabSegmentData> segments = ComputeSegmentGeometry(run);
+    const auto meets = [&](size_t segment, size_t other) {
+        const std::vector<const CabinetCell*> cells = cellsOn(run, segment);
+        double unused = segments[segment].frontStart.distanceTo(segments[segment].frontEnd);
+        for (const CabinetCell* cell : cells)
+            unused -= cell->width; // a worktop lies there, too
+        for (const CabinetCell* cell : cells) {
+            const QPolygonF covered = floorOf(*cell, std::max(unused, run.topOverhang), run.topOverhang);
+            for (const CabinetCell* higher : cellsOn(run, other)) {
+                const double door =
+                    higher->doorStyle == CabinetCell::TwoDoors ? higher->width / 2 : higher->width;
+                if (higher->height > cell->height + kSameHeight && isBuilt(*higher) &&
+                    covered.intersects(floorOf(*higher, 0, door)))
+                    return true;
+            }
+        }
+        return false;
+    };
+    return meets(corner, corner + 1) || meets(corner + 1, corner);
+}
+
+// The worktop that runs through reaches the crossing wall, and the other butts against its front edge. Of
+// different height, they also go round the cabinets that give way. `rise` leads to those.
+CornerEnds WorktopLayout::endsWhereOneRunsThrough(size_t corner, size_t through, bool isLevel,
+                                                  double rise) const {
+    const bool isEarlier = through == corner, inside = isInsideCorner(run, corner);
+    const size_t other = isEarlier ? corner + 1 : corner;
+    const auto at = [&](double fromThrough, double fromOther) {
+        return cornerPointFrom(run, corner, through, fromThrough, fromOther);
+    };
+    const double stop = isLevel ? edgeOf(through) : stopBefore(corner, through);
+    Cut reaching{at(edgeOf(through), 0), at(0, 0)}, butting{at(stop, edgeOf(other)), at(stop, 0)};
+    if (!isLevel && !inside) // its backsplash may not reach into the cabinets round the corner
+        reaching = endOfCabinets(corner, through);
+
+    const AcGePoint3d cabinet = frontAtCorner(run, corner, other);
+    const WallLine side{cabinet, cabinet - wallOf(run, other).toRoom() * run.depths[other]},
+        edge = wallOf(run, through).inFront(stop);
+    const bool coversOther = isLevel || (rise <= 0 && rise > -run.details.dingban);
+    if (inside && !coversOther && (side.end - edge.start).dotProduct(edge.toRoom()) < 0) {
+        const AcGePoint3d meeting = edge.meet(side).value_or(side.end);
+        if (rise > 0)
+            reaching = {meeting, at(0, 0), {side.end}};
+        butting = {butting.front, side.end, {meeting}};
+    }
+    return isEarlier ? CornerEnds{{reaching, inside}, {butting}} : CornerEnds{{butting}, {reaching, inside}};
+}
+
 CornerEnds WorktopLayout::endsAtCorner(size_t corner) const {
     const double earlier = edgeOf(corner), later = edgeOf(corner + 1);
     const auto at = [&](double a, double b) { return cornerPoint(run, corner, a, b); };
@@ -88,22 +159,18 @@ CornerEnds WorktopLayout::endsAtCorner(size_t corner) const {
                                                            !isStep(*cellAtCorner(run, corner, corner),
                                                                    *cellAtCorner(run, corner, corner + 1)));
     const bool inside = isInsideCorner(run, corner);
-    switch (hasSteps ? cornerKind(run, corner) : finishOf(run, corner)) {
-    case Corner::EarlierRunsThrough: {
-        const double edge = isLevel ? earlier : stopBefore(corner);
-        const Cut cut{at(edge, later), at(edge, 0)};
-        return {{{at(earlier, 0), at(0, 0)}, inside},
-                {isLevel ? cut : squareCutBefore(corner, corner + 1, {cut.front, cut.back})}};
+    // In a wide corner a worktop that runs through would reach far over the cabinets of the other.
+    constexpr double kWide = 0.5;
+    const bool isWide =
+        inside && wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along()) > kWide;
+    const Corner::Kind kind = hasSteps ? cornerKind(run, corner) : finishOf(run, corner);
+    if (kind != Corner::LeftEmpty && !isWide) {
+        return kind == Corner::EarlierRunsThrough
+                   ? endsWhereOneRunsThrough(corner, corner, isLevel, rise)
+                   : endsWhereOneRunsThrough(corner, corner + 1, isLevel, -rise);
     }
-    case Corner::LaterRunsThrough: {
-        const double edge = isLevel ? later : stopBefore(corner + 1);
-        const Cut cut{at(earlier, edge), at(0, edge)};
-        return {{isLevel ? cut : squareCutBefore(corner, corner, {cut.front, cut.back})},
-                {{at(0, later), at(0, 0)}, inside}};
-    }
-    default:
-        break;
-    }
+    if (kind != Corner::LeftEmpty && !isLevel)
+        return {{endOfCabinets(corner, corner)}, {endOfCabinets(corner, corner + 1)}};
     const bool besideFreeWall = earlier <= 0 || later <= 0;
     if (besideFreeWall && !inside)
         return {{squareCutBefore(corner, corner, {at(0, 0)})}, {squareCut(corner + 1, 0)}};
@@ -126,52 +193,41 @@ CornerEnds WorktopLayout::endsAtStep(size_t corner, double rise) const {
     if ((cellsEnd - end).dotProduct(wallOf(run, corner).along()) > 0) // they stand out into the corner
         end = cellsEnd;
     if (rise > 0)
-        return {lowerEndAtStep(corner, corner, end, start, rise), higherEnd(corner + 1, start, -over)};
-    return {higherEnd(corner, end, over), lowerEndAtStep(corner, corner + 1, start, end, rise)};
-}
-
-// The outer edge of what closes a segment's front at the corner. A library unit has its door there.
-AcGePoint3d WorktopLayout::fixedFrontAt(size_t corner, size_t segment, const AcGePoint3d& end) const {
-    const CabinetCell* cell = cellAtCorner(run, corner, segment);
-    const Joint joint = cell && !cell->isLibraryUnit() ? jointOfFronts(run, corner) : Joint();
-    const WallLine wall = wallOf(run, segment);
-    return end + wall.along() * (segment == corner ? -joint.before : joint.after) +
-           wall.toRoom() * run.details.menban;
+        return {lowerEndAtStep(corner, corner, end, start), higherEnd(corner + 1, start, -over)};
+    return {higherEnd(corner, end, over), lowerEndAtStep(corner, corner + 1, start, end)};
 }
 
 // The points are where the fronts of the two segments end.
 CornerEnd WorktopLayout::lowerEndAtStep(size_t corner, size_t lower, const AcGePoint3d& ownFront,
-                                        const AcGePoint3d& higherFront, double rise) const {
+                                        const AcGePoint3d& higherFront) const {
     const bool isEarlier = lower == corner;
     const size_t higher = isEarlier ? corner + 1 : corner;
     const auto at = [&](double fromLower, double fromHigher) {
-        return isEarlier ? cornerPoint(run, corner, fromLower, fromHigher)
-                         : cornerPoint(run, corner, fromHigher, fromLower);
+        return cornerPointFrom(run, corner, lower, fromLower, fromHigher);
     };
-    const AcGeVector3d toRoom = wallOf(run, higher).toRoom();
-    const double stop = stopBefore(higher);
-    const AcGePoint3d edge = at(edgeOf(lower), stop);
-    if (!isSquareCorner(run, corner)) { // nothing covers the wedge between the cabinets
-        const bool isClearOfOverhang = std::abs(rise) >= run.details.dingban;
-        if (isObtuseCorner(run, corner) && isClearOfOverhang)
-            return {squareCutBefore(corner, lower, {ownFront, fixedFrontAt(corner, higher, higherFront)})};
-        const AcGePoint3d higherEdge = higherFront + toRoom * (stop - run.depths[higher]);
-        // Round an outside corner the edges may cross far from it.
-        return {squareCutBefore(corner, lower,
-                                {isInsideCorner(run, corner) ? edge : ownFront, ownFront, higherEdge})};
-    }
-    if (!isInsideCorner(run, corner))
-        return {squareCutBefore(corner, lower, {edge})};
-
-    // Behind the cut it is as deep as the higher cabinet's side leaves room.
     const WallLine wall = wallOf(run, lower);
-    const AcGePoint3d foot = higherFront - toRoom * run.depths[higher];
-    const double depth = std::min(run.depths[lower], (foot - wall.start).dotProduct(wall.toRoom()));
-    const Cut cut = squareCutBefore(corner, lower, {edge, at(0, stop)});
-    const AcGePoint3d front = cut.back + wall.toRoom() * depth;
-    return {cut, true,
-            isEarlier ? WorktopPiece{front, at(depth, 0), at(0, 0), cut.back}
-                      : WorktopPiece{at(depth, 0), front, cut.back, at(0, 0)}};
+    const AcGeVector3d toRoom = wallOf(run, higher).toRoom();
+    const double stop = stopBefore(corner, higher);
+    const AcGePoint3d edge = at(edgeOf(lower), stop), foot = higherFront - toRoom * run.depths[higher];
+    const auto withCorner = [&](const Cut& cut, const AcGePoint3d& front, const AcGePoint3d& end) {
+        return CornerEnd{cut, true,
+                         isEarlier ? WorktopPiece{front, end, at(0, 0), cut.back}
+                                   : WorktopPiece{end, front, cut.back, at(0, 0)}};
+    };
+    if (isSquareCorner(run, corner)) {
+        const Cut cut = squareCutBefore(corner, lower, {edge, at(0, stop)});
+        if (!isInsideCorner(run, corner))
+            return {cut};
+        // Behind the cut it is as deep as the higher cabinet's side leaves room.
+        const double depth = std::min(run.depths[lower], (foot - wall.start).dotProduct(wall.toRoom()));
+        return withCorner(cut, cut.back + wall.toRoom() * depth, at(depth, 0));
+    }
+    if (isInsideCorner(run, corner))
+        return withCorner(
+            {edge, ownFront - wall.toRoom() * run.depths[lower], {at(run.depths[lower], stop), ownFront}},
+            ownFront, foot);
+    // Round an outside corner the edges may cross far from it.
+    return {squareCutBefore(corner, lower, {ownFront, higherFront + toRoom * (stop - run.depths[higher])})};
 }
 
 SegmentWorktop WorktopLayout::worktopOf(size_t segment) const {
@@ -193,11 +249,12 @@ SegmentWorktop WorktopLayout::worktopOf(size_t segment) const {
     const auto isCovered = [this](const CabinetCell* cell) { return isUnderWorktop(run, *cell); };
     SegmentWorktop worktop{
         {}, first.atWall && isCovered(cells.front()), last.atWall && isCovered(cells.back())};
-    const auto addPiece = [&](const CabinetCell& below, const WorktopPiece& piece) {
-        const double z = run.footHeight + below.height;
-        if (piece.length() > kRounding && isCovered(&below))
-            worktop.pieces.push_back({raisedTo(piece.frontStart, z), raisedTo(piece.frontEnd, z),
-                                      raisedTo(piece.backEnd, z), raisedTo(piece.backStart, z)});
+    const auto addPiece = [&](const CabinetCell& below, WorktopPiece piece) {
+        if (piece.length() <= kRounding || !isCovered(&below))
+            return;
+        for (AcGePoint3d* point : {&piece.frontStart, &piece.frontEnd, &piece.backEnd, &piece.backStart})
+            point->z = run.footHeight + below.height;
+        worktop.pieces.push_back(piece);
     };
     if (first.corner)
         addPiece(*cells.front(), *first.corner);
@@ -209,10 +266,11 @@ SegmentWorktop WorktopLayout::worktopOf(size_t segment) const {
         const double over = isCovered(cells[i]) && isCovered(cells[i + 1]) ? overhangAbove(rise) : 0;
         const double pieceEnd = wall.placeOf(cells[i]->widthPoint) + (rise < 0 ? over : 0);
         const Cut end = stepAt(pieceEnd);
-        addPiece(*cells[i], {start.front, end.front, end.back, start.back});
+        addPiece(*cells[i], {start.front, end.front, end.back, start.back, start.between, end.between});
         start = stepAt(pieceEnd - over);
     }
-    addPiece(*cells.back(), {start.front, last.cut.front, last.cut.back, start.back});
+    addPiece(*cells.back(),
+             {start.front, last.cut.front, last.cut.back, start.back, start.between, last.cut.between});
     if (last.corner)
         addPiece(*cells.back(), *last.corner);
     return worktop;
@@ -260,6 +318,25 @@ AcGePoint3d nearestOnWall(const GroundKitchenCabinet& run, size_t segment, const
 }
 
 } // namespace
+
+std::vector<AcGePoint3d> WorktopPiece::outline() const {
+    std::vector<AcGePoint3d> points{frontStart, frontEnd};
+    points.insert(points.end(), roundEnd.begin(), roundEnd.end());
+    points.insert(points.end(), {backEnd, backStart});
+    points.insert(points.end(), roundStart.rbegin(), roundStart.rend());
+    for (AcGePoint3d& point : points)
+        point.z = backStart.z;
+    return points;
+}
+
+bool WorktopPiece::isRectangle() const {
+    const AcGeVector3d along = (frontEnd - frontStart) + (backEnd - backStart);
+    const auto isSquare = [&](const AcGePoint3d& front, const AcGePoint3d& back) {
+        return (back - front).isPerpendicularTo(along, {kRounding, kRounding});
+    };
+    return roundStart.empty() && roundEnd.empty() && isSquare(frontStart, backStart) &&
+           isSquare(frontEnd, backEnd);
+}
 
 Worktop layOutWorktop(const GroundKitchenCabinet& run) {
     Worktop worktop;

@@ -8,50 +8,31 @@ WallLine frontOf(const KitchenCabinet& run, size_t segment, double overhang = 0)
     return wallOf(run, segment).inFront(run.depths[segment] + overhang);
 }
 
-// What the segment that gives way at a corner has to leave between its first cabinet and the crossing of the
-// fronts to keep clear of the other's doors. In a corner that isn't quite square it comes nearest with its
-// back or with its doors.
-double distanceFromCrossing(const KitchenCabinet& run, size_t corner, size_t givingWay) {
-    const double clearance =
-        run.details.menban + (run.kind == KitchenCabinet::Ground ? run.details.SpaceInSegs : 0);
-    if (!isInsideCorner(run, corner))
-        return clearance;
-    const AcGeVector3d along = wallOf(run, corner + 1).along();
-    const double cosine = along.dotProduct(wallOf(run, corner).along());
-    return (clearance + std::max(run.depths[givingWay] * cosine, -run.details.menban * cosine)) /
-           along.dotProduct(wallOf(run, corner).toRoom());
-}
-
-// The end of the earlier front and the start of the later one.
-std::pair<AcGePoint3d, AcGePoint3d> frontsAtCorner(const KitchenCabinet& run, size_t corner) {
-    const WallLine earlier = frontOf(run, corner), later = frontOf(run, corner + 1);
-    const std::optional<AcGePoint3d> crossing = earlier.meet(later);
-    const bool inside = isInsideCorner(run, corner);
-    const Corner::Kind kind = cornerKind(run, corner);
-    if (!crossing || (kind == Corner::LeftEmpty && !inside))
-        return {earlier.end, later.start};
-
-    AcGePoint3d end = *crossing, start = *crossing;
-    if (kind == Corner::EarlierRunsThrough) {
-        end = earlier.meet(wallOf(run, corner + 1)).value_or(earlier.end);
-        start += later.along() * distanceFromCrossing(run, corner, corner + 1);
-    } else if (kind == Corner::LaterRunsThrough) {
-        end -= earlier.along() * distanceFromCrossing(run, corner, corner);
-        start = later.meet(wallOf(run, corner)).value_or(later.start);
-    }
-    if (!inside)
-        return {end, start};
-    // Neither the back of a cabinet nor its door may reach into the crossing wall.
-    const auto wallCrossing = [&](const WallLine& front, size_t wall) {
-        return front.placeOf(front.inFront(run.details.menban).meet(wallOf(run, wall)).value_or(front.end));
+// How far from the corner the front of one of its segments begins. Below zero it reaches round the corner.
+double frontBegin(const KitchenCabinet& run, size_t corner, size_t segment, Corner::Kind kind) {
+    const bool isEarlier = segment == corner;
+    const size_t other = isEarlier ? corner + 1 : corner;
+    const double depth = run.depths[segment], otherDepth = run.depths[other], doors = run.details.menban;
+    const auto crossing = [&](double fromWall, double fromOther) {
+        return distanceFromCorner(run, corner, segment,
+                                  cornerPointFrom(run, corner, segment, fromWall, fromOther));
     };
-    const double last = std::min(earlier.placeOf(earlier.end), wallCrossing(earlier, corner + 1));
-    const double first = std::max(0.0, wallCrossing(later, corner));
-    if (earlier.placeOf(end) > last)
-        end = earlier.start + earlier.along() * last;
-    if (later.placeOf(start) < first)
-        start = later.start + later.along() * first;
-    return {end, start};
+    if (kind == Corner::LeftEmpty && !isInsideCorner(run, corner))
+        return 0;
+    // Neither the back of a cabinet nor its door may reach into the crossing wall.
+    const double wall = std::max(0.0, crossing(depth + doors, 0));
+    if (kind == Corner::LeftEmpty)
+        return std::max(wall, crossing(depth, otherDepth));
+    if (kind == (isEarlier ? Corner::EarlierRunsThrough : Corner::LaterRunsThrough))
+        return wall;
+    // The one that gives way leaves the other's doors their gap. Where the corner isn't square its cabinet
+    // comes nearer with its own doors, or with its side to the end of the row, and there is room for a
+    // worktop only.
+    const double space = run.kind == KitchenCabinet::Ground ? run.details.SpaceInSegs : 0;
+    const double nearest = otherDepth + std::max(doors, space);
+    const AcGePoint3d rowEnd = run.outline[corner + 1] + wallOf(run, other).toRoom() * nearest;
+    return std::max({crossing(depth, otherDepth) + doors + space, crossing(depth + doors, nearest),
+                     distanceFromCorner(run, corner, segment, rowEnd)});
 }
 
 } // namespace
@@ -70,29 +51,39 @@ bool hasDepth(const KitchenCabinet& run, size_t segment) {
 }
 
 Corner::Kind cornerKind(const KitchenCabinet& run, size_t corner) {
-    const int kind = run.corners[corner].kind;
-    const bool runsThrough = (kind == Corner::EarlierRunsThrough || kind == Corner::LaterRunsThrough) &&
-                             isSquareCorner(run, corner) && hasDepth(run, corner) &&
-                             hasDepth(run, corner + 1);
-    return runsThrough ? Corner::Kind(kind) : Corner::LeftEmpty;
-}
-
-bool isSquareCorner(const KitchenCabinet& run, size_t corner) {
-    // Walls are never quite square. Round an outside corner the cabinets meet without a gap.
-    const double tolerance = isInsideCorner(run, corner) ? 0.03 : 1e-5;
-    return std::abs(wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along())) < tolerance;
+    const int stored = run.corners[corner].kind;
+    if ((stored != Corner::EarlierRunsThrough && stored != Corner::LaterRunsThrough) ||
+        !hasDepth(run, corner) || !hasDepth(run, corner + 1))
+        return Corner::LeftEmpty;
+    const auto kind = Corner::Kind(stored);
+    // Round a wide outside corner one segment would lose more than the other gains.
+    const bool pays = isInsideCorner(run, corner) ||
+                      frontBegin(run, corner, corner, kind) + frontBegin(run, corner, corner + 1, kind) < 0;
+    return pays ? kind : Corner::LeftEmpty;
 }
 
 bool isInsideCorner(const KitchenCabinet& run, size_t corner) {
     return wallOf(run, corner + 1).along().dotProduct(wallOf(run, corner).toRoom()) > 0;
 }
 
+AcGePoint3d cornerPoint(const KitchenCabinet& run, size_t corner, double fromEarlier, double fromLater) {
+    const WallLine earlier = wallOf(run, corner).inFront(fromEarlier);
+    return earlier.meet(wallOf(run, corner + 1).inFront(fromLater)).value_or(earlier.end);
+}
+
+double distanceFromCorner(const KitchenCabinet& run, size_t corner, size_t segment,
+                          const AcGePoint3d& point) {
+    return (point - run.outline[corner + 1]).dotProduct(wallOf(run, segment).along()) *
+           (segment == corner ? -1 : 1);
+}
+
 std::vector<CabSegmentData> ComputeSegmentGeometry(const KitchenCabinet& run) {
     std::vector<CabSegmentData> segments;
     for (size_t i = 0; i < run.depths.size(); ++i) {
         const WallLine front = frontOf(run, i);
-        const AcGePoint3d start = i > 0 ? frontsAtCorner(run, i - 1).second : front.start;
-        const AcGePoint3d end = i + 1 < run.depths.size() ? frontsAtCorner(run, i).first : front.end;
+        const auto begin = [&](size_t corner) { return frontBegin(run, corner, i, cornerKind(run, corner)); };
+        const AcGePoint3d start = i > 0 ? front.start + front.along() * begin(i - 1) : front.start;
+        const AcGePoint3d end = i + 1 < run.depths.size() ? front.end - front.along() * begin(i) : front.end;
         segments.push_back(
             {start, front.placeOf(end) > front.placeOf(start) ? end : start, run.outline[i] - front.start});
     }

@@ -45,9 +45,23 @@ inline WallLine wallOf(const KitchenCabinet& run, size_t segment) {
 // A segment without depth is a stretch of wall that is left free.
 bool hasDepth(const KitchenCabinet& run, size_t segment);
 
-// Corners count as `corners` does. Cabinets run through square corners only. Every other corner is built as
-// an empty one, and so are a diagonal one and the end of a free wall.
+// Corners count as `corners` does. A diagonal one is built as an empty one, and so is the end of a free wall.
 tagKitchenCabinetCorner::Kind cornerKind(const KitchenCabinet& run, size_t corner);
-bool isSquareCorner(const KitchenCabinet& run, size_t corner);
 // A corner of the room, where the cabinets face each other, and not one that they go round.
 bool isInsideCorner(const KitchenCabinet& run, size_t corner);
+
+// Where the lines at these distances from the two walls of a corner meet.
+AcGePoint3d cornerPoint(const KitchenCabinet& run, size_t corner, double fromEarlier, double fromLater);
+// The same, as one of the two segments sees it.
+inline AcGePoint3d cornerPointFrom(const KitchenCabinet& run, size_t corner, size_t segment, double fromWall,
+                                   double fromOther) {
+    return segment == corner ? cornerPoint(run, corner, fromWall, fromOther)
+                             : cornerPoint(run, corner, fromOther, fromWall);
+}
+// Where the front of one of the two segments ends at the corner.
+inline AcGePoint3d frontAtCorner(const KitchenCabinet& run, size_t corner, size_t segment) {
+    const CabSegmentData front = ComputeSegmentGeometry(run)[segment];
+    return segment == corner ? front.frontEnd : front.frontStart;
+}
+// How far from a corner a point lies, along the wall of one of its two segments.
+double distanceFromCorner(const KitchenCabinet& run, size_t corner, size_t segment, const AcGePoint3d& point);

@@ -100,20 +100,14 @@ void CMatCurrentDlg::addFromLibrary() {
     // stored.
     const MaterialFiles files;
     std::vector<tagBdMaterial> materials = current.materials();
-    int selected = rowCount(kCurrentList) - 1;
-    for (const tagBdMaterial& material : library.chosen) {
-        const auto listed = std::ranges::find(materials, material);
-        selected = int(listed - materials.begin());
-        if (listed == materials.end())
-            materials.push_back(material);
-    }
-    unsaved |= materials.size() > current.materials().size();
+    materials.insert(materials.end(), library.chosen.begin(), library.chosen.end());
     for (tagBdMaterial& material : materials) {
         if (const tagBdMaterial* newest = files.inLibrary(material))
             material = *newest;
     }
     current.show(std::move(materials));
-    setIndex(kCurrentList, selected);
+    setIndex(kCurrentList, rowCount(kCurrentList) - 1);
+    unsaved |= !library.chosen.empty();
 }
 
 void CMatCurrentDlg::deleteSelected() {

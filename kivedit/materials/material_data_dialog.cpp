@@ -77,10 +77,9 @@ void CMatLibDataDlg::tidy() {
 
 // What an older library holds may stay.
 bool CMatLibDataDlg::canBeMeant() const {
-    constexpr double kThinnestSheet = 0.01, kThickestSheet = 150, kThickestTimber = 500;
-    constexpr FieldRange kFactor{0.01, 1000}, kPrice{0}; // the file has two decimals
-    const bool isSheet = material.IsBoardMat(), isTimber = material.IsFrameMat() && !isSheet;
-    const FieldRange thickness{isSheet ? kThinnestSheet : 0, isTimber ? kThickestTimber : kThickestSheet};
+    constexpr double kThinnestSheet = 0.01;
+    constexpr FieldRange kFactor{0.01}, kPrice{0}; // the file has two decimals
+    const FieldRange thickness{material.IsBoardMat() ? kThinnestSheet : 0};
     const auto isOld = [this](auto value) { return edited && (*edited).*value == material.*value; };
     return (isOld(&tagBdMaterial::thickness) || fitsRange("厚度", material.thicknessValue(), thickness)) &&
            (isOld(&tagBdMaterial::factor) || fitsRange("折算系數", material.factor, kFactor)) &&
@@ -95,7 +94,6 @@ void CMatLibDataDlg::onOk() {
         messageBox("<名稱>不能為空! <代號>與<備注>可以為空");
         focus(kNameField);
     } else if (material.m_type.isEmpty()) {
-        messageBox("<類型>不能為空! 材料的價格單位由它決定");
         focus(kTypeField);
     } else if (fitForField({material.name, material.code, material.remark}) && canBeMeant()) {
         updateData(false);

@@ -16,14 +16,21 @@ auto schemeNamed(const QString& name) {
 // A new name has no scheme until it gets its first step.
 struct CProcessModeModDlg : NameListDialog {
     std::vector<tagProcData> schemes;
+    QString current; // to be chosen after OK: the one last worked on; none when that was deleted or renamed
 
     CProcessModeModDlg() : NameListDialog(741, "工藝編制方案", "工藝編制方案", "方案:") {
         longestName = kLongestSchemeName;
+        const auto onSelected = [this](void (CProcessModeModDlg::*work)()) {
+            return [=, this] {
+                current = text(kNames);
+                (this->*work)();
+            };
+        };
         columns(nameList().width(220).lines(10),
-                column(button(1010, "新方案 (&A)", [this] { addName(); }),
-                       button(1065, "刪除 (&D)", [this] { deleteSelected(); }),
-                       button(1247, "修改 (&M)", [this] { renameSelected(); }),
-                       button(1057, "復制 (&C)", [this] { copySelected(); })));
+                column(button(1010, "新方案 (&A)", [this] { addNew(); }),
+                       button(1065, "刪除 (&D)", onSelected(&CProcessModeModDlg::deleteSelected)),
+                       button(1247, "修改 (&M)", onSelected(&CProcessModeModDlg::renameSelected)),
+                       button(1057, "復制 (&C)", onSelected(&CProcessModeModDlg::copySelected))));
         buttons(ok("確認"), cancel(), help("CProcessModeModDlg"));
     }
 
@@ -42,11 +49,21 @@ struct CProcessModeModDlg : NameListDialog {
 
     bool isFixed(const QString& name) const override { return name == kStandardScheme; }
 
+    void add(const QString& name) {
+        current = name;
+        setIndex(kNames, addRow(kNames, name));
+    }
+
+    void addNew() {
+        if (QString name; askForNewName(name))
+            add(name);
+    }
+
     void copySelected() {
         const auto scheme = std::ranges::find_if(schemes, schemeNamed(text(kNames)));
         if (QString name; index(kNames) >= 0 && askForNewName(name) && scheme != schemes.end()) {
             schemes.push_back({name, scheme->steps});
-            setIndex(kNames, addRow(kNames, name));
+            add(name);
         }
     }
 };
@@ -154,11 +171,11 @@ void CProcessModeDlg::manageSchemes() {
     CProcessModeModDlg dialog;
     dialog.schemes = schemes;
     dialog.names = rows(kSchemes).mid(1);
-    dialog.selected = m_sMode;
+    dialog.selected = dialog.current = m_sMode;
     if (dialog.exec() != OK)
         return;
     schemes = dialog.schemes;
-    offerSchemes(dialog.names, dialog.selected);
+    offerSchemes(dialog.names, dialog.current);
 }
 
 void cmd_ProcessMode() { CProcessModeDlg().exec(); }

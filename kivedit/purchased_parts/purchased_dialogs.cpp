@@ -41,14 +41,10 @@ struct CHardwareAsseDataDlg : RememberingDialog {
             return;
         for (QString* text : {&part.name, &part.code, &part.specification})
             *text = text->trimmed();
-        if (part.code.isEmpty() && part.specification.isEmpty()) {
-            messageBox("<代號>與<規格>不能都為空!");
+        if (part.code.isEmpty() && part.specification.isEmpty())
             return focus(kCode);
-        }
-        if (part.name.isEmpty()) {
-            messageBox("<名稱>不能為空!");
+        if (part.name.isEmpty())
             return focus(kName);
-        }
         if (!fitForField({part.name, part.code, part.specification, part.maker}) ||
             !fitsRange("價格", part.price, {0}))
             return;
@@ -102,7 +98,7 @@ QStringList cellsOf(const tagToBuyData& part) {
     return {part.name,
             part.code,
             part.specification,
-            kiv_FtoS(part.price, 2),
+            kiv_FtoS(part.price, 1),
             part.source ? kImported : kDomestic,
             part.maker};
 }
@@ -147,8 +143,8 @@ void CHardwareAsseLibDlg::onInit() {
 
 // A file that can't be written holds up the choice only when changes would be lost.
 void CHardwareAsseLibDlg::onOk() {
-    if (index(kPartList) >= 0)
-        chosen = partInRow(index(kPartList));
+    if (const int row = index(kPartList); row >= 0)
+        chosen = *partInRow(row);
     if (!writePurchasedParts(library, libraryAtStart) && library != libraryAtStart)
         return;
     lastPurchasedType = currentType();
@@ -179,29 +175,18 @@ int CHardwareAsseLibDlg::showPart(const tagToBuyData& part) {
     return row;
 }
 
-tagToBuyData CHardwareAsseLibDlg::partInRow(int row) const {
+std::vector<tagToBuyData>::iterator CHardwareAsseLibDlg::partInRow(int row) {
     const QStringList cells = rowCells(kPartList, row);
-    return {{},
-            cells[PartName],
-            cells[PartCode],
-            cells[PartSpecification],
-            leadingNumber(cells[PartPrice]),
-            cells[PartSource] == kImported,
-            cells[PartMaker]};
-}
-
-std::vector<tagToBuyData>::iterator CHardwareAsseLibDlg::findInLibrary(int row) {
-    const tagToBuyData shown = partInRow(row);
     const QString type = currentType();
     return std::ranges::find_if(library, [&](const tagToBuyData& part) {
-        return sameText(part.type, type) && sameText(part.code, shown.code) &&
-               sameText(part.specification, shown.specification);
+        return sameText(part.type, type) && sameText(part.code, cells[PartCode]) &&
+               sameText(part.specification, cells[PartSpecification]);
     });
 }
 
 bool CHardwareAsseLibDlg::refuseAsDouble(const tagToBuyData& part, int ownRow) {
     for (int row = 0; row < rowCount(kPartList); ++row) {
-        if (row != ownRow && part.isSamePart(partInRow(row))) {
+        if (row != ownRow && part.isSamePart(*partInRow(row))) {
             messageBox("有相同的外購件數據! \n注意: 對不同的外購件,代號與規格兩項中必須有一項不同!");
             setIndex(kPartList, row);
             return true;
@@ -223,24 +208,22 @@ void CHardwareAsseLibDlg::changePart() {
     const int row = index(kPartList);
     if (row < 0)
         return;
+    const auto part = partInRow(row);
     CHardwareAsseDataDlg dialog;
-    dialog.part = partInRow(row);
+    dialog.part = *part;
     dialog.part.type = currentType();
     dialog.isGiven = true;
     if (dialog.exec() != OK || refuseAsDouble(dialog.part, row))
         return;
-    if (const auto part = findInLibrary(row); part != library.end()) {
-        *part = dialog.part;
-        setRowCells(kPartList, row, cellsOf(*part));
-    }
+    *part = dialog.part;
+    setRowCells(kPartList, row, cellsOf(*part));
 }
 
 void CHardwareAsseLibDlg::deletePart() {
     const int row = rowToDelete(*this, kPartList);
     if (row < 0)
         return;
-    if (const auto part = findInLibrary(row); part != library.end())
-        library.erase(part);
+    library.erase(partInRow(row));
     deleteRow(*this, kPartList, row);
 }
 
@@ -263,9 +246,9 @@ void CHardwareAsseLibDlg::sortBy(int column) {
     const bool ascending = firstWay != isNumber;
     const auto less = [&](int a, int b) {
         if (column == PartPrice)
-            return partInRow(a).price < partInRow(b).price;
+            return partInRow(a)->price < partInRow(b)->price;
         if (column == PartSource)
-            return partInRow(a).source < partInRow(b).source;
+            return partInRow(a)->source < partInRow(b)->source;
         return rowText(kPartList, a, column).compare(rowText(kPartList, b, column), Qt::CaseInsensitive) < 0;
     };
     sortRows(kPartList, [&](int a, int b) { return ascending ? less(a, b) : less(b, a); });

@@ -8,7 +8,7 @@
 // Keeps the library of purchased parts, and picks one of them. Only OK writes the file.
 class CHardwareAsseLibDlg : public Dialog {
 public:
-    std::optional<tagToBuyData> chosen; // as its row showed it at OK, without a type
+    std::optional<tagToBuyData> chosen; // the selected one at OK
 
     CHardwareAsseLibDlg();
     void onInit() override;
@@ -20,8 +20,7 @@ private:
     void showTypes(const QStringList& types, const QString& selected);
     void showParts();
     int showPart(const tagToBuyData& part);
-    tagToBuyData partInRow(int row) const;
-    std::vector<tagToBuyData>::iterator findInLibrary(int row);
+    std::vector<tagToBuyData>::iterator partInRow(int row); // its price has more decimals than the row shows
     bool refuseAsDouble(const tagToBuyData& part, int ownRow);
 
     void addPart();

@@ -10,7 +10,7 @@ namespace {
 using ListChange = void (*)(Board& board, const AcDbObjectIdArray& partners);
 
 void changeBothSides(AcDbObjectId first, AcDbObjectIdArray others, ListChange change) {
-    // The user may have picked the first board again.
+    // A selection that takes a whole group holds the first board too.
     std::erase_if(others, [&](AcDbObjectId other) { return other == first || !kiv_IsBoard(other); });
     if (others.empty() || !kiv_IsBoard(first))
         return;
@@ -28,7 +28,7 @@ void changeBothSides(AcDbObjectId first, AcDbObjectIdArray others, ListChange ch
 
 void askForPartners(const QString& prompt, decltype(SetNormalInterfere)* change) {
     const auto first = pickBoard("\n選擇板1:");
-    if (AcDbObjectIdArray others; first && pickSingly(others, Kiv::ssgetType::Board, prompt))
+    if (AcDbObjectIdArray others; first && kiv_ssgetPart(others, Kiv::ssgetType::Board, false, prompt))
         change(first->id, others);
 }
 

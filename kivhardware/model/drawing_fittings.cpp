@@ -24,24 +24,19 @@ void GetHardwareHolesOnBoard(AcDbObjectId fitting, AcDbObjectId board, Holes& ho
         part->GetHardWareHolePoints(board, holes);
 }
 
-AcDbObjectIdArray fittingsNaming(Board& board1, Board& board2) {
+AcDbObjectIdArray kiv_Get2BoardHardWares(Board& board1, Board& board2) {
     AcDbObjectIdArray shared = board1.GetHardWare();
     const AcDbObjectIdArray others = board2.GetHardWare();
     std::erase_if(shared, [&](AcDbObjectId fitting) { return !std::ranges::count(others, fitting); });
     return shared;
 }
 
-AcDbObjectIdArray kiv_Get2BoardHardWares(Board& board1, Board& board2) {
-    AcDbObjectIdArray joining = fittingsNaming(board1, board2);
-    std::erase_if(joining, [&](AcDbObjectId id) {
-        const auto fitting = openAs<HardWare>(id);
-        return !fitting || !fitting->Reaches(board1) || !fitting->Reaches(board2);
-    });
-    return joining;
-}
-
 AcDbObjectIdArray hiddenHardware() {
-    return selectAll({.applications = {"KIV_FURPART"}, .layer = kHiddenHardwareLayer});
+    AcDbObjectIdArray hidden = selectAll({.applications = {"KIV_FURPART"}, .layer = kHiddenHardwareLayer});
+    std::ranges::copy(
+        selectAll({.applications = {"KIV_FURPART"}, .layer = kHiddenBoardLayer, .wanted = isHardware}),
+        std::back_inserter(hidden));
+    return hidden;
 }
 
 bool kiv_AnyHardwareHide(bool warn) {

@@ -5,6 +5,8 @@
 #include "kivhardware/model/hardware.h"
 
 inline const QString kHiddenHardwareLayer = QStringLiteral("HardwareHidden");
+// An earlier release hid the fittings of a board with it.
+inline const QString kHiddenBoardLayer = QStringLiteral("BoardHidden");
 
 bool isHardware(AcDbObjectId entity);
 void CollectAllHardware(AcDbObjectIdArray& fittings);
@@ -24,12 +26,7 @@ private:
 };
 void GetHardwareHolesOnBoard(AcDbObjectId fitting, AcDbObjectId board, Holes& holes);
 
-// Those that name both boards, also when a board was moved away from them since.
-KIVHARDWARE_API AcDbObjectIdArray fittingsNaming(Board& board1, Board& board2);
+// Those that are attached to both boards, also when a board was moved away from them since.
+KIVHARDWARE_API AcDbObjectIdArray kiv_Get2BoardHardWares(Board& board1, Board& board2);
 // Whether one is hidden; `warn` tells the user so.
 KIVHARDWARE_API bool kiv_AnyHardwareHide(bool warn);
-
-// For other modules; nothing here calls this.
-
-// Those that join both boards as they stand now.
-KIVHARDWARE_API AcDbObjectIdArray kiv_Get2BoardHardWares(Board& board1, Board& board2);

@@ -6,6 +6,7 @@
 #include "kivadd/shell/blocks/blocks.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/output.h"
 #include "platform/editor/warnings.h"
 
 constexpr double kFixPointDistance = 100;
@@ -51,7 +52,7 @@ bool HardWare::Place() {
     if (!id.isNull())
         RememberBoards(); // as the rebuild of a new one does
     if (!Rebuild()) {
-        warnOnce("無法布置 " + itemText() + "!\n請檢查它在五金件庫中的尺寸。");
+        hint("無法布置 " + itemText() + "，請檢查它在五金件庫中的尺寸。");
         return false;
     }
     if (!boards.empty())

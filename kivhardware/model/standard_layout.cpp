@@ -14,12 +14,12 @@ std::vector<double> gaps(int count, double L2, double L3) {
     return count >= 1 && count <= kMostCounted ? byCount[count - 1] : std::vector<double>();
 }
 
-// The eccentrics stand where they would alone; most dowels stand one pitch beside one. On a narrow joint
-// those of a single eccentric come nearer, as long as its cam leaves them room.
+// The eccentrics stand where they would alone; most dowels stand one pitch beside one. Where the joint ends
+// before that, those of a single eccentric come nearer, as long as its cam leaves them room.
 std::vector<LayoutRow> mixedRows(int count, double length, double L1, double L2, double L3) {
     constexpr auto E = FittingKind::Eccentric, D = FittingKind::Dowel;
     constexpr double p = kDrillPitch, kBesideCam = 16;
-    const double near = std::min(p, length / 2 - kFromEnd);
+    const double near = length / 2 < p + kHalfHole ? length / 2 - kFromEnd : p;
     if (count == 1 && near < kBesideCam)
         return {{E, L1}};
     const std::vector<LayoutRow> byCount[] = {

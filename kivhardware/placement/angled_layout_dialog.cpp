@@ -13,23 +13,16 @@ namespace {
 constexpr int kAngledCount = 1118, kAngledSymmetry = 1210, kAngledPicture = 1162;
 constexpr std::array kAngledSteps = {1096, 1093, 1095, 1013, 1014};
 
-// Keeps the first step, and from four connectors on the second, unless they leave the others no place; works
-// out the rest. Gives how many the user may type. What he is typing stays.
-int makeSymmetric(std::array<double, 5>& L, int count, double length, int beingTyped) {
-    constexpr double kLeastGap = 20; // between two cams
+// Keeps the steps of the first half, and works out the others. Gives how many the user may type.
+int makeSymmetric(std::array<double, 5>& L, int count, double length) {
+    const double inner = length - 2 * L[0], innermost = inner - 2 * L[1];
     if (count == 1)
         L[0] = length / 2;
-    else if (beingTyped != 0 && length - 2 * L[0] < (count - 1) * kLeastGap)
-        L[0] = length / (2 * count);
-    const double inner = length - 2 * L[0];
-    if (count == 2)
+    else if (count == 2)
         L[1] = inner;
     else if (count == 3)
         L[1] = L[2] = inner / 2;
-    else if (count > 3 && beingTyped != 1 && inner - 2 * L[1] < (count - 3) * kLeastGap)
-        L[1] = inner / (count - 1);
-    const double innermost = inner - 2 * L[1];
-    if (count == 4)
+    else if (count == 4)
         L = {L[0], L[1], innermost, L[1], L[4]};
     else if (count == 5)
         L = {L[0], L[1], innermost / 2, innermost / 2, L[1]};
@@ -101,7 +94,7 @@ void CBiasAngDlg::onOk() {
 void CBiasAngDlg::recompute(int beingTyped) {
     std::array<double, 5> shown = wishes;
     const int count = index(kAngledCount);
-    const int free = isChecked(kAngledSymmetry) ? makeSymmetric(shown, count, length, beingTyped) : count;
+    const int free = isChecked(kAngledSymmetry) ? makeSymmetric(shown, count, length) : count;
     for (int step = 0; step < int(shown.size()); ++step) {
         enable(kAngledSteps[step], step < std::min(free, count));
         if (step != beingTyped)

@@ -36,7 +36,7 @@ std::optional<ButtJoint> askJointOfBoards(Board& board1, Board& board2) {
     kiv_AdjustAndGetTwoBdsPos(board1.id, board2.id, board1, board2, face, found, joint.parts, joint.fixBoard,
                               joint.againstNarrowFace);
     if (!found) {
-        reportFault("\n" + kBoardsApart);
+        hint(kBoardsApart);
         return {};
     }
     joint.line = askJointOnFace(*joint.fixBoard, face);

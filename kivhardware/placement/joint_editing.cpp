@@ -41,9 +41,9 @@ void withPickedJoint(const std::function<void(const ContactFace&, const AcDbObje
     if (!board2)
         return;
     if (const std::optional<ContactFace> contact = contactOfEither(*board1, *board2))
-        work(*contact, fittingsNaming(*board1, *board2));
+        work(*contact, kiv_Get2BoardHardWares(*board1, *board2));
     else
-        reportFault("\n" + kBoardsApart);
+        hint(kBoardsApart);
 }
 
 void flipFittings(const ContactFace& contact, const AcDbObjectIdArray& fittings) {

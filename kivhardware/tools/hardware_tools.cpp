@@ -53,19 +53,15 @@ void cmd_Erase2BdHW() {
         return;
     const HighlightedBoard lit(*first);
     if (const auto second = pickBoard("\n請選擇板2:", {first->id}); second && second->id != first->id)
-        eraseFittings(fittingsNaming(*first, *second));
+        eraseFittings(kiv_Get2BoardHardWares(*first, *second));
 }
 
 void cmd_HideHw() {
     const UndoStep step;
     for (AcDbObjectId fitting : pickFittings()) {
-        QString layer, shownOn;
-        if (!kiv_GetObjLayer(fitting, layer) || sameText(layer, kHiddenHardwareLayer))
-            continue;
-        // One that is hidden with its board remembers already where it was shown.
-        const bool remembers =
-            AcDbDatabase::working().isLayerFrozen(layer) && kiv_ReadPrevLay(fitting, shownOn);
-        if (remembers || kiv_RecordPrevLay(fitting, layer))
+        QString layer;
+        if (kiv_GetObjLayer(fitting, layer) && !sameText(layer, kHiddenHardwareLayer) &&
+            !sameText(layer, kHiddenBoardLayer) && kiv_RecordPrevLay(fitting, layer))
             kiv_SetObjLayer(fitting, kHiddenHardwareLayer, true);
     }
 }

@@ -93,7 +93,7 @@ private:
     }
 
     void askForFolder() {
-        if (QString path = backup.folder(); chooseFolder(path, "請選擇存放備份的文件夾：")) {
+        if (QString path = backup.folder(); chooseFolder(path, "請選擇要備份的文件夾：")) {
             backup.setFolder(path);
             showFolder();
         }
@@ -119,36 +119,18 @@ private:
             messageBox("已經成功備份全部數據文件!");
     }
 
-    // A line for each category, below the title.
-    QString listed(const QString& title, const Items& items) const {
-        QString lines;
-        for (const BackupCategory& category : backup.categories) {
-            QStringList names;
-            for (const BackupItem& item : category.items) {
-                if (std::ranges::count(items, item.file, &BackupItem::file) > 0)
-                    names << item.name;
-            }
-            if (!names.isEmpty())
-                lines += '\n' + category.name + ": " + names.join(", ");
-        }
-        return lines.isEmpty() ? lines : "\n\n" + title + lines;
-    }
-
-    void restore(const Items& items, const QString& success, const QString& remark = {}) {
+    void restore(const Items& items, const QString& success) {
         QStringList failures;
-        Items restored;
         for (const BackupItem& item : items) {
             if (backup.restore(item))
-                restored.push_back(item);
+                hasRestored = true;
             else
                 failures << "無法恢復文件 " + backup.pathOfCopy(item);
         }
-        hasRestored |= !restored.empty();
-        const QString names = listed("已恢復:", restored);
         if (failures.isEmpty())
-            messageBox(success + names + remark);
+            messageBox(success);
         else
-            acedAlert(failures.join('\n') + names);
+            acedAlert(failures.join('\n'));
         focus(kItems);
     }
 
@@ -157,33 +139,16 @@ private:
             restore(items, "已經成功恢復文件!");
     }
 
-    // What the user has to know of a backup before it takes the place of his data.
-    QString ageOf(const Items& items) const {
-        QStringList times;
-        for (const BackupItem& item : items)
-            times << backup.timeOfCopy(item);
-        times.removeAll(QString());
-        if (times.isEmpty())
-            return "\n沒有備份時間的記錄, 請確認這是備份!";
-        const auto [oldest, newest] = std::ranges::minmax(times);
-        return "\n備份時間: " + oldest + (oldest == newest ? "" : " 至 " + newest);
-    }
-
     void restoreAll() {
-        Items items = allItems(), missing;
-        if (backup.isReachable()) {
-            const auto lacking = std::ranges::stable_partition(
-                items, [this](const BackupItem& item) { return backup.hasCopy(item); });
-            missing.assign(lacking.begin(), lacking.end());
-            items.erase(lacking.begin(), lacking.end());
-        }
-        const QString remark = listed("備份中沒有，保持不變:", missing);
-        if (!askOkCancel("你確實要恢復全部數據嗎？\n\n備份目錄: " + backup.folder() + ageOf(items) + remark))
+        if (!askOkCancel("你確實要恢復全部數據嗎？"))
             return;
-        if (items.empty())
+        Items items = allItems();
+        if (backup.isReachable())
+            std::erase_if(items, [this](const BackupItem& item) { return !backup.hasCopy(item); });
+        if (items.empty()) // most likely the wrong folder
             acedAlert("文件夾中沒有備份，沒有恢復任何文件!\n" + backup.folder());
         else
-            restore(items, "已經成功恢復所有有備份記錄的文件!", remark);
+            restore(items, "已經成功恢復所有有備份記錄的文件!");
     }
 
     Backup backup;

@@ -208,16 +208,10 @@ bool kiv_ReadQuoDatabyId(int number, std::unique_ptr<QuotationData>& record) {
     return record != nullptr;
 }
 
-// Without an origin the number alone says little: earlier releases gave the user's products numbers that
-// samples have by now. A drawing's copy has no code.
-static bool isSameProduct(const QuotationData& a, const QuotationData& b) {
-    return a.origin == b.origin && sameText(a.productClass, b.productClass) &&
-           (!a.origin.isEmpty() || sameText(a.name, b.name) ||
-            (!a.type.isEmpty() && sameText(a.type, b.type)));
-}
-
+// Earlier releases gave the user's products numbers that samples of another class have by now.
 bool readStoredProduct(const QuotationData& copy, std::unique_ptr<QuotationData>& current) {
-    if (kiv_ReadQuoDatabyId(copy.number, current) && !isSameProduct(*current, copy))
+    if (kiv_ReadQuoDatabyId(copy.number, current) &&
+        (current->origin != copy.origin || !sameText(current->productClass, copy.productClass)))
         current.reset();
     return current != nullptr;
 }

@@ -55,8 +55,6 @@ struct CQuotationCheckDlg : Dialog {
 struct ProductMark {
     int number;
     QString origin;
-
-    bool operator==(const ProductMark&) const = default;
 };
 
 std::optional<ProductMark> markOf(AcDbObjectId entity) {
@@ -128,31 +126,24 @@ void prepareChoice(CQuotationOneDlg& dialog, CQuotationOneDlg::Mode mode, const 
     GetQuoPicturePath(drawing, true, dialog.defaultFramePicture);
 }
 
-// Many desks of a kind are mostly the same product, so each question offers the last answer.
 bool askForMarkedProduct(AcDbObjectId entity, const QString& drawing, QuotationData& product) {
-    static std::unordered_map<QString, int> lastAnswers;
     CQuotationOneDlg dialog;
     prepareChoice(dialog, CQuotationOneDlg::Mode::MarkedBlock, drawing);
-    if (const auto last = lastAnswers.find(drawing); last != lastAnswers.end())
-        dialog.productNumber = last->second;
     if (dialog.exec() != Dialog::OK)
         return false;
     product = dialog.chosen;
-    lastAnswers[drawing] = product.number;
     kiv_WriteQuoXdata(entity, product.number);
     return true;
-}
-
-bool isOfDrawing(AcDbObjectId entity, const QString& drawing) {
-    QString name;
-    return kiv_GetLibDwgNameInTxt(entity, name) && sameText(name, drawing);
 }
 
 void giveToPickedOfDrawing(const QString& drawing, int number) {
     AcDbObjectIdArray picked;
     if (!kiv_ssgetPart(picked, Kiv::ssgetType::Any, false, "\n選擇物體:"))
         return;
-    std::erase_if(picked, [&](AcDbObjectId other) { return !isOfDrawing(other, drawing); });
+    std::erase_if(picked, [&](AcDbObjectId other) {
+        QString name;
+        return !kiv_GetLibDwgNameInTxt(other, name) || !sameText(name, drawing);
+    });
     markAll(picked, number);
 }
 
@@ -170,8 +161,7 @@ void changeProductOf(AcDbObjectId entity, const QString& drawing, bool copyAllow
         kiv_WriteQuoXdata(entity, dialog.chosen.number);
 }
 
-bool GetLibDwgQuotation(AcDbObjectId entity, const AcDbObjectIdArray& counted, KnownProducts& known,
-                        QuotationData& product) {
+bool GetLibDwgQuotation(AcDbObjectId entity, KnownProducts& known, QuotationData& product) {
     QString drawing;
     if (!kiv_GetLibDwgNameInTxt(entity, drawing))
         return false;
@@ -185,15 +175,7 @@ bool GetLibDwgQuotation(AcDbObjectId entity, const AcDbObjectIdArray& counted, K
     known = {}; // the user can change the database while he chooses
     const ProductMarker marker(entity);
     messageBox("產品" + shortDrawingName(drawing) + "還未指定報價數據,請給定!\n" + kLookForMarker);
-    const std::optional<ProductMark> unknown = markOf(entity);
-    if (!askForMarkedProduct(entity, drawing, product))
-        return false;
-    AcDbObjectIdArray alike; // what had the same product elsewhere has it here
-    std::ranges::copy_if(counted, std::back_inserter(alike), [&](AcDbObjectId other) {
-        return unknown && markOf(other) == unknown && isOfDrawing(other, drawing);
-    });
-    markAll(alike, product.number);
-    return true;
+    return askForMarkedProduct(entity, drawing, product);
 }
 
 // The same for equal products. The price is left out, since it is compared with a tolerance.
@@ -236,7 +218,7 @@ bool kiv_GetAllFittingsQuotation1(const AcDbObjectIdArray& entities, std::vector
     KnownProducts known;
     std::vector<QuotationData> products;
     for (AcDbObjectId entity : entities) {
-        if (kiv_IsLibDwg(entity) && !GetLibDwgQuotation(entity, entities, known, products.emplace_back()))
+        if (kiv_IsLibDwg(entity) && !GetLibDwgQuotation(entity, known, products.emplace_back()))
             return false;
     }
     items = UnionQuotationData(products);

@@ -78,8 +78,6 @@ void CQuoDataFromDbDlg::showClass() {
 void CQuoDataFromDbDlg::addProduct() {
     QuotationData product = lastProduct;
     product.productClass = text(kClassBox);
-    for (QString* fixed : {&product.dwgname, &product.colorpic, &product.framepic})
-        fixed->clear(); // a drawing with a second product would be asked for at every count
     if (editWithinClass(product) && products.add(product))
         lastProduct = m_QuoData = *products.selected();
 }

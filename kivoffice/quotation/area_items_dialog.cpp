@@ -4,6 +4,7 @@
 #include "kivadd/shell/small_dialogs.h"
 #include "kivoffice/products/product_browser.h"
 #include "kivoffice/products/product_dialog.h"
+#include "platform/text_encoding.h"
 
 namespace {
 
@@ -17,6 +18,15 @@ const ProductColumns& itemColumns() {
 
 QStringList itemCells(const tagUnionQuoData& item) {
     return QStringList{QString::number(item.quantity)} + itemColumns().cells(item.product);
+}
+
+// False, and no change, unless the answer is a whole number above 0.
+bool askForQuantity(int& quantity) {
+    QString text = quantity > 0 ? QString::number(quantity) : QString();
+    const int typed = kiv_ShowEditDlg("產品數量", "數量:", text) ? halfWidth(text).toInt() : 0;
+    if (typed > 0)
+        quantity = typed;
+    return typed > 0;
 }
 
 } // namespace
@@ -46,7 +56,7 @@ void CQuoDataAsseDlg::onInit() {
 
 void CQuoDataAsseDlg::addItem() {
     tagUnionQuoData item;
-    if (!chooseProduct(item.product) || !askQuantity("產品數量", item.quantity))
+    if (!chooseProduct(item.product) || !askForQuantity(item.quantity))
         return;
     items.push_back(item);
     unsaved = true;
@@ -63,7 +73,7 @@ void CQuoDataAsseDlg::changeProduct() {
 }
 
 void CQuoDataAsseDlg::changeQuantity() {
-    if (const int row = index(kItems); row >= 0 && askQuantity("產品數量", items[row].quantity))
+    if (const int row = index(kItems); row >= 0 && askForQuantity(items[row].quantity))
         showChanged(row);
 }
 

@@ -102,17 +102,16 @@ void CQuoOutPutDlg::layOutLists() {
 }
 
 void CQuoOutPutDlg::layOutOptions() {
-    constexpr double kLargestPicture = 1000;
-    constexpr double kLeastFactor = 0.01, kLargestFactor = 1.5; // one above 1 is a surcharge
+    // Only what the quotation's list would write as 0 is refused: a factor may also change the currency.
+    constexpr double kLeastPicture = 1, kLeastFactor = 0.001, kAnySize = 1e9;
     columns(
         group("圖片",
               row(check(ShowPictures, "顯示圖片", m_nShowpic).onChange([this] { enablePictureOptions(); })),
               row(radio(Coloured, "彩色圖片", m_isXk), radio(Wireframe, "線框圖片", m_isXk)),
-              row(label("圖片寬:"), edit(PictureWidth, m_dPicx).range(1, kLargestPicture)),
-              row(label("圖片高:"), edit(PictureHeight, m_dPicy).range(1, kLargestPicture))),
+              row(label("圖片寬:"), edit(PictureWidth, m_dPicx).range(kLeastPicture, kAnySize)),
+              row(label("圖片高:"), edit(PictureHeight, m_dPicy).range(kLeastPicture, kAnySize))),
         group("報價單",
-              row(label("折扣:"), edit(1003, m_dDiscount).range(kLeastFactor, kLargestFactor),
-                  label("九折填 0.9")),
+              row(label("折扣:"), edit(1003, m_dDiscount).range(kLeastFactor, kAnySize), label("九折填 0.9")),
               row(check(HideDiscount, "隱藏折扣", m_nHideDiscount).onChange([this] { showTemplate(); })),
               row(check(1091, "輸出編碼項", m_bShowCode))));
     row(check(NoEmptyDescriptions, "當不顯示圖片時, 內容為空的\"描述\"不顯示 (可以節省紙張)", m_NotShowVoid)

@@ -158,7 +158,7 @@ QStringList QuotationStatistics::BuildStatisticsLines() const {
     return texts;
 }
 
-QuotationStatistics ReadQuotationStatistics(const QString& file, bool warn) {
+QuotationStatistics ReadQuotationStatistics(const QString& file) {
     QuotationStatistics statistics;
     QString path;
     QStringList texts;
@@ -169,9 +169,9 @@ QuotationStatistics ReadQuotationStatistics(const QString& file, bool warn) {
         return statistics;
 
     statistics.refused = !read || !sameText(texts.first(), kStatisticsHeader);
-    if (statistics.refused && warn)
+    if (statistics.refused)
         acedAlert((read ? "文件格式不對!\n" : "無法讀取文件 ") + file);
-    if (!statistics.refused)
+    else
         texts.removeFirst();
     for (const QString& text : texts)
         statistics.lines.emplace_back(text);

@@ -53,8 +53,8 @@ struct KIVOFFICE_API QuotationStatistics {
     QStringList BuildStatisticsLines() const;
 };
 
-// A missing file is an empty one. One that is refused gives a warning, unless the user has just had it.
-KIVOFFICE_API QuotationStatistics ReadQuotationStatistics(const QString& file, bool warn = true);
+// A missing file is an empty one. One that is refused gives a warning.
+KIVOFFICE_API QuotationStatistics ReadQuotationStatistics(const QString& file);
 // False, without a message, leaves the old file as it was.
 KIVOFFICE_API bool WriteLinesToFile(const QStringList& lines, const QString& file);
 // Writes such lines back to the file that the statistics were read from, with a message when that fails.

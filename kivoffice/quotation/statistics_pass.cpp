@@ -44,8 +44,6 @@ public:
 
     void onOk() override {
         updateData();
-        if (m_sFilename.trimmed().isEmpty()) // by hand, and for the first time
-            messageBox("請通過<瀏覽...>選擇數據文件!");
         for (const auto& [id, value] : {std::pair{File, &m_sFilename}, {Floor, &m_sFloor}, {Area, &area}}) {
             kiv_StrTrimSpace(*value);
             if (value->isEmpty())
@@ -161,8 +159,7 @@ bool countOneArea(Gathering mode, QString& file) {
         return false;
     file = place.m_sFilename;
 
-    QuotationStatistics statistics =
-        ReadQuotationStatistics(file, false); // another window may have written it
+    QuotationStatistics statistics = ReadQuotationStatistics(file); // another window may have written it
     CQuoDataAsseDlg review(place.m_sFloor, place.area, mode == Gathering::FromDrawing);
     review.leftOut = int(std::ranges::count_if(selected, isUnquotedPart));
     if (!takeEarlierItems(statistics, place.m_sFloor, place.area, review.items) ||
@@ -185,8 +182,7 @@ void GatherQuotationStatistics(Gathering mode) {
         if (next != CQuoMidDlg::NextArea)
             return;
     }
-    if (!isCancelled())
-        messageBox("當前區域統計失敗，請重新統計此區域!");
+    messageBox("當前區域統計失敗，請重新統計此區域!");
 }
 
 } // namespace

@@ -1,8 +1,5 @@
 #include "kivparam/api/param_api.h"
 
-#include "kivadd/model/board/board.h"
-#include "kivadd/model/part_factory.h"
-#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivhardware/accessories/hinge.h"
 #include "kivhardware/accessories/shelf_dowel.h"
 #include "kivhardware/accessories/unplaced_fittings.h"
@@ -47,35 +44,6 @@ static void setSizes(Param_Unit& unit, const ParamList& sizes) {
         setParam(unit.parameters, size.name, size.value);
 }
 
-// In a low cabinet a shelf may lie in the top, or above it if the unit was designed for more height.
-static void removeShelvesWithoutRoom(const AcDbObjectIdArray& boards, double top, double designedTop) {
-    constexpr double kTouching = 0.01;
-    struct Lying {
-        AcDbObjectId id;
-        double low, high;
-    };
-    std::vector<Lying> shelves;
-    double ceiling = top;
-    for (AcDbObjectId id : boards) {
-        const auto board = openAs<Board>(id);
-        if (!board || !board->thickness().isParallelTo(AcGeVector3d::kZAxis))
-            continue;
-        const auto [low, high] = std::minmax({board->p0.z, board->farCorner().z});
-        if (std::abs(high - top) < kTouching)
-            ceiling = std::min(ceiling, low);
-        else if (low < designedTop)
-            shelves.push_back({id, low, high});
-    }
-    for (Lying& shelf : shelves) {
-        if (shelf.high < ceiling + kTouching)
-            continue;
-        const auto board = openAs<Board>(shelf.id);
-        acutPrintf("\n柜子太低, 沒有生成" + board->name);
-        board->DeleteHardWares();
-        kiv_DeleteObj(shelf.id);
-    }
-}
-
 void kiv_MakeCabParamUnit(const QString& type, const QString& name, const ParamList& parameters, double L,
                           double W, double H, const AcGePoint3d& origin, const AcGePoint3d& xPoint,
                           const AcGePoint3d& yPoint, double elevation) {
@@ -89,13 +57,9 @@ void kiv_MakeCabParamUnit(const QString& type, const QString& name, const ParamL
     }
     for (const tagParamData& given : parameters)
         replaceOrAppend(unit.parameters, given);
-    const tagParamData* designed = findParam(unit.parameters, "H");
-    const double designedHeight = std::max(designed ? designed->value : 0, H);
     setSizes(unit, {{"L", L}, {"W", W}, {"H", H}});
     unit.PlaceAt({origin.x, origin.y, elevation}, xPoint - origin, yPoint - origin);
-    AcDbObjectIdArray boards;
-    unit.Rebuild(boards);
-    removeShelvesWithoutRoom(boards, elevation + H, elevation + designedHeight);
+    unit.Rebuild();
 }
 
 void kiv_CreateParamUnit(const QString& name, double W, double D, double H, double D1, double D2,

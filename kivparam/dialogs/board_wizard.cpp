@@ -140,20 +140,14 @@ struct CParamBdStep3 : Dialog {
         columns(
             schematicArea(*this, kBoardPicture),
             column(expressionRow(*this, "長(x 向)", {kLength, 1532}, board.length, draft.parameters),
-                   expressionRow(*this, "寬(y 向)", {kWidth, kBuildWidth}, board.width, draft.parameters),
+                   expressionRow(*this, "寬(y 向)", {kWidth, 1527}, board.width, draft.parameters),
                    expressionRow(*this, "厚(z 向)", {kThickness, 1528}, board.thickness, draft.parameters),
                    label("請用參數表達式的形式來給定板件的外形尺寸,\n可用運算符 + - * / ( )")));
     }
 
-    void onEnter() override {
-        showOrientation(*this, board.orientation);
-        for (int id : {kWidth, kBuildWidth})
-            enable(id, !isRound());
-    }
+    void onEnter() override { showOrientation(*this, board.orientation); }
 
     bool onLeave() override {
-        if (isRound())
-            setText(kWidth, text(kLength));
         return areFilled(*this, {kLength, kWidth, kThickness}) &&
                areComplete(*this, board.name,
                            {{kLength, board.length}, {kWidth, board.width}, {kThickness, board.thickness}}) &&
@@ -161,9 +155,7 @@ struct CParamBdStep3 : Dialog {
     }
 
 private:
-    static constexpr int kLength = 1128, kWidth = 1004, kThickness = 1135, kBuildWidth = 1527;
-
-    bool isRound() const { return board.styleData.Object(board.style)->isRound(); }
+    static constexpr int kLength = 1128, kWidth = 1004, kThickness = 1135;
 
     Param_Board& board;
 };

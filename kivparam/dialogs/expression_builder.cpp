@@ -49,12 +49,12 @@ private:
         CParamUnitParamDlg dialog;
         if (dialog.exec() != OK)
             return;
-        const int taken = findRow(kNames, dialog.parameter.name);
-        if (taken < 0)
+        int row = findRow(kNames, dialog.parameter.name);
+        if (row < 0) {
+            row = addRow(kNames, dialog.parameter.name);
             parameters.push_back(dialog.parameter);
-        setIndex(kNames, taken < 0 ? addRow(kNames, dialog.parameter.name) : taken);
-        if (taken >= 0)
-            sayNameIsTaken(text(kNames));
+        }
+        setIndex(kNames, row);
     }
 };
 

@@ -34,9 +34,7 @@ CParamUnitLibDlg::CParamUnitLibDlg(CallType caller)
     : FoldingDialog(605, "自定義參數化部件庫"), caller(caller) {
     const bool onlyPicks = caller != CallType::Command;
     const Control units =
-        list(kUnits).onAnyChange([this] { showPreview(); }).onDoubleClick([this, onlyPicks] {
-            onlyPicks ? chooseUnit() : changeUnit();
-        });
+        list(kUnits).onAnyChange([this] { showPreview(); }).onDoubleClick([this] { changeUnit(); });
     columns(column(label("部件類型:"), choice(kTypes).onChange([this] { showUnits({}); }), label("部件名稱:"),
                    units),
             column(button(1472, onlyPicks ? "繼續..." : "圖形生成...", [this] { chooseUnit(); }),

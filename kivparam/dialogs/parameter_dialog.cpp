@@ -23,10 +23,6 @@ void CParamUnitParamDlg::onOk() {
     focus(kParameterName);
 }
 
-void sayNameIsTaken(const QString& name) {
-    messageBox(QString("已經有參數 \"%1\"! 參數名不分大小寫,請另取一個。").arg(name));
-}
-
 QStringList namesOf(const ParamList& parameters) {
     QStringList names;
     for (const tagParamData& parameter : parameters)

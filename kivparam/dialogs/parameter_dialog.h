@@ -12,6 +12,4 @@ struct CParamUnitParamDlg : Dialog {
     void onOk() override;
 };
 
-void sayNameIsTaken(const QString& name); // as the other parameter spells it
-
 QStringList namesOf(const ParamList& parameters);

@@ -92,24 +92,21 @@ private:
         setIndex(kList, selected);
     }
 
-    // By another parameter, which the user is shown.
-    bool isTaken(const QString& name, int ownRow) {
+    // The row of another parameter with that name, or -1.
+    int namesake(const QString& name, int ownRow) const {
         for (int row = 0; row < int(unit.parameters.size()); ++row) {
-            if (row == ownRow || !sameText(unit.parameters[row].name, name))
-                continue;
-            setIndex(kList, row);
-            sayNameIsTaken(unit.parameters[row].name);
-            return true;
+            if (row != ownRow && sameText(unit.parameters[row].name, name))
+                return row;
         }
-        return false;
+        return -1;
     }
 
     void add() {
         CParamUnitParamDlg dialog;
         if (dialog.exec() != OK)
             return;
-        if (isTaken(dialog.parameter.name, -1))
-            return;
+        if (const int taken = namesake(dialog.parameter.name, -1); taken >= 0)
+            return setIndex(kList, taken);
         unit.parameters.push_back(dialog.parameter);
         showRows(int(unit.parameters.size()) - 1);
     }
@@ -122,8 +119,8 @@ private:
         dialog.parameter = unit.parameters[row];
         if (dialog.exec() != OK)
             return;
-        if (isTaken(dialog.parameter.name, row))
-            return;
+        if (const int taken = namesake(dialog.parameter.name, row); taken >= 0)
+            return setIndex(kList, taken);
         unit.parameters[row] = dialog.parameter;
         showRows(row);
     }

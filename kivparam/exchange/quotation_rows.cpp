@@ -149,10 +149,8 @@ void MergeQuotationRows(std::vector<tagCabinetReport>& rows) {
 
 void cmd_ExportZelQuoDataToXls() {
     std::vector<tagCabinetReport> rows = parsedRows(storedRows());
-    if (rows.empty()) {
-        acedAlert("圖形中沒有導入的報價數據!");
-        return;
-    }
+    if (rows.empty())
+        return hint("圖形中沒有導入的報價數據");
     MergeQuotationRows(rows);
     if (kImportedQuotation.write(groupedLines(rows)))
         kiv_InvokeExcel(kImportedQuotation.templateName, false);

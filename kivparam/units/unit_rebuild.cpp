@@ -49,7 +49,7 @@ private:
             valueOf(unit.parameters, PointExpression{recipe.length, recipe.width, recipe.thickness});
         const auto base = size ? basePointOf(recipe) : std::nullopt;
         if (!base)
-            return reportFault("\n無法生成 " + recipe.name);
+            return hint("無法生成 " + recipe.name);
         const auto [p1, p2, p3] = axisPoints(*base, recipe.orientation);
         // Later boards may stand on this one even if it can't be built.
         const AcGeMatrix3d system = kiv_GetUcsMatrix(*base, p1, p2);

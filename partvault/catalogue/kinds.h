@@ -3,8 +3,9 @@
 // The kinds of hardware. Their tables, the readers and the conversion of old library files all follow this
 // one description.
 
-#include "kivadd/shell/field_range.h"
 #include "partvault/catalogue/records.h"
+
+#include <QString>
 
 #include <variant>
 #include <vector>
@@ -22,12 +23,11 @@ struct HwColumn {
     int longest = 0, oldWidth = 0; // of a text, in characters
     bool coded = false;            // the table holds a code, the record and the old file its name
     int oldValue = 0;              // what holds for the old items where their file says nothing
-    FieldRange range = {};         // what can be typed; an older catalogue may hold anything
-    QStringList names = {};        // of what the numbers from 0 stand for, where they are no size
+    double least = 0;              // that can be typed; an older catalogue may hold anything
 
-    HwColumn within(const FieldRange& limits) const {
+    HwColumn from(double lowest) const {
         HwColumn limited = *this;
-        limited.range = limits;
+        limited.least = lowest;
         return limited;
     }
 

@@ -4,17 +4,6 @@
 // only after that.
 
 #include "partvault/export.h"
-#include "platform/sql/connection.h"
-
-// Sizes that no fitting can have are taken over too, and named when all is done.
-class OddSizes {
-public:
-    void note(const QString& kind, const std::vector<SqlRow>& items);
-    void tell() const;
-
-private:
-    QStringList found;
-};
 
 // The library files in "kivdat", if the user agrees. False when there are some and they weren't converted.
 PARTVAULT_API bool ConvertLegacyHardwareLibrary();

@@ -31,8 +31,6 @@ public:
         return WriteAssemblyTables() && whole.commit();
     }
 
-    OddSizes oddSizes;
-
     void deleteOldFiles() {
         filesRead.removeDuplicates();
         filesRead.removeIf([](const QString& path) { return QFile::remove(path); });
@@ -67,7 +65,6 @@ private:
             if (column.coded)
                 putCodesForNames(kind.name, column.name, items);
         }
-        oddSizes.note(kind.name, items);
         return database.insertRows(kind.name, items);
     }
 
@@ -135,6 +132,5 @@ bool ConvertLegacyHardwareLibrary() {
         return false;
     }
     conversion.deleteOldFiles();
-    conversion.oddSizes.tell();
     return true;
 }

@@ -46,7 +46,6 @@ public:
     }
 
     QStringList leftOut; // tables and columns that the catalogue doesn't have
-    OddSizes oddSizes;
 
 private:
     bool copyTable(const QString& table) {
@@ -71,9 +70,6 @@ private:
                 rows[row].emplace_back(name,
                                        migratedValue(from.at(row, column), to.blankField(target), name));
         }
-        QString kind;
-        GetClassOfTable(table, kind);
-        oddSizes.note(kind, rows);
         keepFreeNumbers(table, from, rows);
         return catalogue.insertRows(table, rows);
     }
@@ -122,8 +118,6 @@ void MigrateHardwareDatabase(const QString& oldName, const QString& backupName) 
         acedAlert(failure + "。五金件庫沒有改變。");
     else if (!migration.leftOut.isEmpty())
         messageBox("五金件庫沒有這些表或欄,它們只保留在 " + backup + " 中:\n" + migration.leftOut.join('\n'));
-    if (failure.isEmpty())
-        migration.oddSizes.tell();
 }
 
 } // namespace

@@ -54,7 +54,7 @@ QWidget* CellEditors::createEditor(QWidget* parent, const QStyleOptionViewItem&,
     }
     auto* box = new QComboBox(parent);
     box->addItems(list.items.choices(cell.column()));
-    if (editing != ItemTable::Editing::Choice) {
+    if (editing == ItemTable::Editing::Text) {
         box->setEditable(true);
         box->setInsertPolicy(QComboBox::NoInsert);
         box->setCompleter(nullptr); // it would keep the capitals as they were typed
@@ -111,8 +111,7 @@ bool CellEditors::takeKey(QWidget* editor, const QKeyEvent& key) {
     if (std::ranges::count(kOnwards, key.key())) {
         const bool isBack = key.key() == Qt::Key_Backtab || key.modifiers() & Qt::ShiftModifier;
         if (finish(editor))
-            list.editNeighbour(isBack ? -1 : 1,
-                               key.key() == Qt::Key_Tab ? ItemList::AtEnd::AddRow : ItemList::AtEnd::Stay);
+            list.editNeighbour(isBack ? -1 : 1);
         return true;
     }
     if (!leavesCell(editor, key))

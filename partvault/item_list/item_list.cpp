@@ -28,12 +28,12 @@ void ItemList::bind(const ItemQuery& query) {
 }
 
 void ItemList::setUpColumns() {
-    // With room for what may be typed; in the order of ItemTable::Editing.
-    constexpr int kWidths[] = {50, 96, 66, 50};
+    constexpr int kNumberColumn = 50, kTextColumn = 96; // with room for what may be typed
     ascending.clear();
     for (int column = 0; column < items.columnCount(); column++) {
         const bool isHidden = hiddenFields.contains(items.title(column), Qt::CaseInsensitive);
-        setColumnWidth(column, kWidths[int(items.editing(column))]);
+        setColumnWidth(column,
+                       items.editing(column) == ItemTable::Editing::Text ? kTextColumn : kNumberColumn);
         setColumnHidden(column, isHidden && !items.isYesNo(column));
     }
 }
@@ -113,9 +113,12 @@ QModelIndex ItemList::editableNeighbour(const QModelIndex& cell, int step) const
     return {};
 }
 
-void ItemList::editNeighbour(int step, AtEnd atEnd) {
+void ItemList::editNeighbour(int step) {
     const QModelIndex from = currentIndex();
-    if (step > 0 && atEnd == AtEnd::AddRow && onPastLastRow && !editableNeighbour(from, step).isValid())
+    const QHeaderView& head = *horizontalHeader();
+    const bool isVeryLast =
+        from.row() == items.rowCount() - 1 && head.visualIndex(from.column()) == head.count() - 1;
+    if (step > 0 && isVeryLast && onPastLastRow)
         onPastLastRow();
     editCell(editableNeighbour(from, step));
 }

@@ -9,8 +9,7 @@
 
 // A table of the catalogue, edited cell by cell. The first click on a row selects it; the second, or Enter,
 // opens the cell. In an editor Tab and Enter go on to the next cell, Shift+Tab goes back, the arrows leave it
-// and Esc drops what was typed. In the very last cell Enter only closes it. A click on a column's head sorts
-// by it.
+// and Esc drops what was typed. A click on a column's head sorts by it.
 class PARTVAULT_API ItemList : public QTableView {
 public:
     ItemList(CDatabase& database, QStringList hiddenFields);
@@ -24,12 +23,12 @@ public:
     void removeSelected();
 
     ItemTable items;
-    std::function<void()> onPastLastRow; // Tab in the very last cell: the owner may add a row
+    // Onwards from the last column of the last row: the owner may add a row. Where hidden columns follow the
+    // last cell that can be edited, nothing happens.
+    std::function<void()> onPastLastRow;
 
     // From the cell whose editor has just closed.
-    enum class AtEnd { Stay, AddRow };
-    // 1: the next that can be edited, -1: the one before.
-    void editNeighbour(int step, AtEnd atEnd = AtEnd::Stay);
+    void editNeighbour(int step); // 1: the next that can be edited, -1: the one before
     void moveCellCursor(int key);
 
 protected:

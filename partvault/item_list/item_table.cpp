@@ -1,5 +1,6 @@
 #include "partvault/item_list/item_table.h"
 
+#include "kivadd/shell/field_range.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 #include "platform/leading_number.h"
@@ -97,13 +98,6 @@ void ItemTable::replaceColumns(const CDBRecordset& result) {
 }
 
 void ItemTable::readCodeLists() {
-    for (Field& field : columns) {
-        if (!field.isNamed())
-            continue;
-        field.codes.emplace();
-        for (const QString& name : field.record->names)
-            field.codes->push_back({QString::number(field.codes->size()), name});
-    }
     for (CDBRecordset coded(database, "SELECT * FROM Hwdef WHERE TableName = ?", {query.table});
          !coded.IsEOF(); coded.MoveNext()) {
         const int column = columnOf(coded["ColumnName"].GetAsString());
@@ -234,32 +228,26 @@ QString ItemTable::shownText(const Record& record, int column) const {
 
 std::optional<QString> ItemTable::storedText(int column, const QString& shown) const {
     const Field& field = columns[column];
-    if (field.isNamed() && shown.isEmpty())
-        return shown;
-    if (field.codes) {
+    if (field.codes && !shown.isEmpty()) {
         const auto isMeant = [&](const Code& one) { return one.name == shown || one.code == shown; };
-        if (const auto at = std::ranges::find_if(*field.codes, isMeant); at != field.codes->end())
-            return at->code;
-        messageBox(QString("<%1>只能是 %2!").arg(field.title, choices(column).join(" 或 ")));
-        return {};
+        const auto at = std::ranges::find_if(*field.codes, isMeant);
+        return at == field.codes->end() ? std::nullopt : std::optional(at->code);
     }
     if (isYesNo(column))
         return QString::number(shown == kYes);
     if (!isNumber(field.type))
         return shown;
     const bool fits = isNumberOrEmpty(field.title, shown) &&
-                      (!field.record || fitsRange(field.title, leadingNumber(shown), field.record->range));
+                      (!field.record || fitsRange(field.title, leadingNumber(shown), {field.record->least}));
     return fits ? std::optional(halfWidth(shown).trimmed()) : std::nullopt;
 }
 
 bool ItemTable::isYesNo(int column) const { return columns[column].type == CDBField::Type::Bool; }
 
 ItemTable::Editing ItemTable::editing(int column) const {
-    if (columns[column].isNamed())
-        return Editing::Named;
-    if (columns[column].codes || isYesNo(column))
+    if (isYesNo(column))
         return Editing::Choice;
-    return isNumber(columns[column].type) ? Editing::Number : Editing::Text;
+    return isNumber(columns[column].type) && !columns[column].codes ? Editing::Number : Editing::Text;
 }
 
 QStringList ItemTable::choices(int column) const {

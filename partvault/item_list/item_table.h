@@ -21,9 +21,8 @@ public:
 
     enum class Editing {
         Number,
-        Text,  // typed, or taken from another row
-        Named, // one of the names that the column's numbers stand for, or such a number
-        Choice // "是" or "否", or a name from the column's code list
+        Text,  // typed, or taken from another row or from the column's code list
+        Choice // "是" or "否"
     };
 
     explicit ItemTable(CDatabase& database) : database(database) {}
@@ -69,8 +68,6 @@ private:
         CDBField::Type type;
         const HwColumn* record = nullptr;       // null for what no record has
         std::optional<std::vector<Code>> codes; // of a coded column
-
-        bool isNamed() const { return record && !record->names.isEmpty(); }
     };
 
     void replaceColumns(const CDBRecordset& result);

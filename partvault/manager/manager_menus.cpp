@@ -142,10 +142,8 @@ void CDlgHardwareManager::choosePicture(ItemList& list) {
     QString path = picturePath(list.items.fieldText(id, "圖片"));
     const QString filter =
         "圖片 (*.jpg *.jpeg *.png *.bmp *.gif);;JPG (*.jpg);;JPEG (*.jpeg);;BMP (*.bmp);;GIF (*.gif)";
-    if (!chooseFileToOpen(path, filter, "選擇外觀圖片") || !findChosenFile(path))
-        return;
-    if (const std::optional<QString> name = keepPicture(path))
-        list.items.store(id, "圖片", *name);
+    if (chooseFileToOpen(path, filter, "選擇外觀圖片") && findChosenFile(path))
+        list.items.store(id, "圖片", path);
 }
 
 void CDlgHardwareManager::chooseModelFile() {

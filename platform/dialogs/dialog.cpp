@@ -167,6 +167,8 @@ void DialogWindow::showTitle() {
 }
 
 void DialogWindow::putOnScreen() {
+    for (QLayout* layout : {body->layout(), frame->layout()})
+        layout->activate(); // what it shows may have changed since it was closed
     const std::vector<DialogNode*> rows = outermost();
     fitToScreen(*frame, *body, !rows.empty() && rows.back()->kind == DialogNode::Buttons);
     if (frame->isMaximized())

@@ -84,7 +84,7 @@ public:
     Control onPaint(std::function<void(QPainter&, QSize)> handler); // a picture
 
     Control range(double lowest, double highest); // a number outside keeps the dialog open
-    Control decimals(int count);                  // at most so many, without needless zeros
+    Control decimals(int count);                  // always so many; else the shortest text
     Control limit(int characters);                // longest text that can be typed
     Control readOnly();
     Control lines(int count);                  // an edit of several lines, the height of a list

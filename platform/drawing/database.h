@@ -152,5 +152,6 @@ private:
     AcDbDatabase& drawing;
     size_t start;
     size_t startAround; // of the attempt that this one is a part of
+    const int formerPickStyle = pickStyle;
     bool kept = false;
 };

@@ -33,3 +33,6 @@ AcDbObjectIdArray groupsHolding(const AcDbObjectIdArray& entities);
 // The oldest that holds the entity, and the oldest plain one: of a board its own. Null when there is none.
 AcDbObjectId firstGroupOf(AcDbObjectId entity);
 AcDbObjectId plainGroupOf(AcDbObjectId entity);
+
+// The variable "pickstyle": with 1 or 3 a pick takes whole groups. The user's, whatever drawing is open.
+inline int pickStyle = 1;

@@ -293,8 +293,10 @@ DrawingAttempt::DrawingAttempt() : drawing(AcDbDatabase::working()) {
 }
 
 DrawingAttempt::~DrawingAttempt() {
-    if (!kept)
+    if (!kept) {
         drawing.d->takeBackFrom(start);
+        pickStyle = formerPickStyle; // what made a group has switched it on
+    }
     drawing.d->attemptStart = startAround;
     // Inside a command it is no group that "U" could take back alone.
     if (drawing.d->openSteps.size() > 1)

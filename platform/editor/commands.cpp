@@ -60,6 +60,7 @@ struct Leaving : CancelledDialogs {
     const bool forAnother;
 };
 std::optional<Leaving> leaving;
+bool escapeSkips = false;
 
 void Leaving::comesBack(bool hasUnsaved) {
     if (!forAnother || hasUnsaved)
@@ -239,6 +240,9 @@ void leaveCommand() { leaving.emplace(true); }
 
 bool isCancelled() { return leaving.has_value(); }
 
+EscapeSkips::EscapeSkips() { escapeSkips = true; }
+EscapeSkips::~EscapeSkips() { escapeSkips = false; }
+
 bool FreshLook::isDue() {
     constexpr std::chrono::milliseconds kMoment(100); // nobody gets to another program and back in that
     const auto now = std::chrono::steady_clock::now();
@@ -341,7 +345,8 @@ InputAnswer nextAnswer(const InputRequest& request) {
     }
     withdrawSelection();
     const InputAnswer answer = leaving ? InputAnswer() : source->ask(request);
-    if (answer.kind == InputAnswer::Escape && !leaving && !running.empty() && !source->isScript())
+    if (answer.kind == InputAnswer::Escape && !leaving && !escapeSkips && !running.empty() &&
+        !source->isScript())
         leaving.emplace(false);
     hasMoved = answer.moveOnly;
     if (!running.empty() && !answer.moveOnly)

@@ -26,6 +26,11 @@ void acutPrintf(const QString& text) { inputSource().print(text); }
 
 void tell(const QString& text) { inputSource().tell(text); }
 
+void hint(const QString& reason) {
+    if (isAnsweredByHand())
+        acutPrintf('\n' + reason);
+}
+
 static void leaveUndone() {
     inputSource().workFailed();
     failCommand();

@@ -12,6 +12,8 @@ void tell(const QString& text);       // a result, or what the user has to know
 // command hears of it.
 void reportFault(const QString& text);
 void acedAlert(const QString& text); // the same in a box
+// Why nothing comes of what a person has picked, on a line of its own. Scripts hear nothing.
+void hint(const QString& reason);
 
 // The meter in the status bar, for long work.
 class ProgressMeter {

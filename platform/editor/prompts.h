@@ -20,6 +20,13 @@ enum PromptResult {
 // takes a cancelled question for one that was skipped has to look here before it makes anything.
 bool isCancelled();
 
+// While it lives, Escape only skips a question, and the command goes on.
+struct EscapeSkips {
+    EscapeSkips();
+    EscapeSkips(const EscapeSkips&) = delete;
+    ~EscapeSkips();
+};
+
 // Flags for the next prompt only.
 enum InitGetFlags { kNoEmpty = 1, kNoZero = 2, kNoNegative = 4 };
 

@@ -18,14 +18,14 @@ QString drawingFolder() {
 }
 
 // What no other part of the program keeps.
-struct Setting {
+int osmode = 0, cvport = 2, dispsilh = 0;
+const struct Setting {
     const char* name;
-    int value;
-};
-Setting settings[] = {{"pickstyle", 1}, {"osmode", 0}, {"cvport", 2}, {"dispsilh", 0}};
+    int& value;
+} settings[] = {{"pickstyle", pickStyle}, {"osmode", osmode}, {"cvport", cvport}, {"dispsilh", dispsilh}};
 
-Setting* findSetting(const QString& name) {
-    for (Setting& setting : settings) {
+const Setting* findSetting(const QString& name) {
+    for (const Setting& setting : settings) {
         if (name.compare(QLatin1String(setting.name), Qt::CaseInsensitive) == 0)
             return &setting;
     }
@@ -57,7 +57,7 @@ bool acedSetVar(const QString& name, const QVariant& value) {
     const int number = value.toInt(&isNumber);
     if (!isNumber)
         return false;
-    if (Setting* setting = findSetting(name)) {
+    if (const Setting* setting = findSetting(name)) {
         setting->value = number;
         return true;
     }

@@ -14,11 +14,11 @@
 namespace {
 
 // Work on each answer at once, so that what was done before the Esc stays.
-const QStringList kStepwise = {"LINE",         "PLINE",       "LAYER",          "CHPROP",      "PEDIT",
-                               "OFFSET",       "DeGroup",     "BoardTrim",      "BoardExtend", "openBd",
-                               "closeBd",      "OpenDrawer",  "CloseDrawer",    "Assemble",    "DetailTable",
-                               "ATTEDIT",      "ParamUnit",   "cpDiasDowel",    "LIBINSERT",   "FsDeskBdFix",
-                               "AddEndColoum", "ReportNoDwg", "CreateQuoReport"};
+const QStringList kStepwise = {"LINE",         "PLINE",       "LAYER",           "CHPROP",      "PEDIT",
+                               "OFFSET",       "DeGroup",     "BoardTrim",       "BoardExtend", "openBd",
+                               "closeBd",      "OpenDrawer",  "CloseDrawer",     "Assemble",    "DetailTable",
+                               "ATTEDIT",      "ParamUnit",   "cpDiasDowel",     "LIBINSERT",   "FsDeskBdFix",
+                               "AddEndColoum", "ReportNoDwg", "CreateQuoReport", "FoldScr2"};
 
 // Has pressed Esc and leaves each dialog that comes back.
 struct Person : InputSource, DialogDriver {

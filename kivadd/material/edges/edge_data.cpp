@@ -118,11 +118,6 @@ int SealEdge_Data::GetIndexInEdgeArray(int v) const {
     return found == segments.end() ? -1 : int(found - segments.begin());
 }
 
-bool SealEdge_Data::isGluedMitre(int v) const {
-    const int index = GetIndexInEdgeArray(v);
-    return index >= 0 && segments[index].kind == kSealTriangle && segments[index].styles.style5.spare != 0;
-}
-
 void SealEdge_Data::ReverseAllDir() {
     for (tagOneSegEdgeData& s : segments) {
         for (int kind = kSealOneRound; kind < kSealKindCount; ++kind) {

@@ -54,8 +54,6 @@ public:
     bool OneLoop() const;
     // The segment that covers the edge starting at vertex v, -1 when none does.
     int GetIndexInEdgeArray(int v) const;
-    // Whether that edge is a mitre against that of another board. It takes no band material.
-    bool isGluedMitre(int v) const;
 
     void ReverseAllDir();
     // Drops segments without a band; an outline that is one closed curve keeps a single segment around it.

@@ -62,7 +62,7 @@ public:
     double H = 0;
     bool direction = false;
     bool centred = false;
-    double spare = 0; // of a triangle: not 0 where it is a mitre between two boards; else carried along
+    double spare = 0; // carried along, used by nothing
     double width = 0;
 
 protected:

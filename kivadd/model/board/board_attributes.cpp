@@ -2,7 +2,6 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/caves/caves.h"
 #include "kivadd/model/board/caves/mill_caves.h"
-#include "kivadd/model/board/resize.h"
 #include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
@@ -202,14 +201,6 @@ std::function<void(Board&)> keepingBands(std::function<void(Board&)> copy) {
     };
 }
 
-void copyTo(Board& to, double FurnitureBoard::*size, double value) {
-    to.*size = value;
-    to.bandedOutline(); // a drawn one gives the size
-    to.styleData.Object(to.style)->fitTo(to.L, to.W, to.H);
-    if (const QString why = whyOverruled(to, size, value); !why.isEmpty())
-        tell("\n" + why);
-}
-
 } // namespace
 
 std::vector<AttributeRow> Board::attributeRows() {
@@ -218,24 +209,10 @@ std::vector<AttributeRow> Board::attributeRows() {
     std::vector<AttributeRow> own;
     const auto add = [&](AttributeRow row) { own.push_back(std::move(row)); };
 
-    // A size goes to the one with the same name, and only where there is none to that with the same letter.
-    using Size = double FurnitureBoard::*;
-    const auto given = std::make_shared<std::pair<AcDbObjectId, Size>>(); // the last that went by name
-    const auto copySize = [=, this](const QString& caption, Size size) {
-        return keepingBands([=, this](Board& to) {
-            const Size named = caption == to.lengthCaption  ? &FurnitureBoard::L
-                               : caption == to.widthCaption ? &FurnitureBoard::W
-                                                            : nullptr;
-            if (!named && *given == std::pair(to.id, size))
-                return;
-            *given = {to.id, named};
-            copyTo(to, named ? named : size, this->*size);
-        });
-    };
     add({lengthCaption + "(L)", kiv_FtoS(L, 1), "EED", [this] { ModifyL(); },
-         copySize(lengthCaption, &FurnitureBoard::L)});
+         keepingBands([this](Board& to) { to.L = L; })});
     add({widthCaption + "(W)", kiv_FtoS(W, 1), "EED", [this] { ModifyW(); },
-         copySize(widthCaption, &FurnitureBoard::W)});
+         keepingBands([this](Board& to) { to.W = W; })});
     add({"厚(H)", kiv_FtoS(H, 1), "EED", [this] { ModifyH(); },
          [this](Board& to) { to.SetDimension(to.L, to.W, H); }});
 

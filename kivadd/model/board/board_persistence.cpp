@@ -18,6 +18,7 @@ Board::Board() {
     p1 = AcGePoint3d(1000, 0, 0);
     p2 = AcGePoint3d(0, 1000, 0);
     p3 = AcGePoint3d(0, 0, 1000);
+    alsoStore("isPiece", {XCode::Short, &styleData.random.isPiece}, Sight::Unseen, Written::IfChanged);
 }
 
 void Board::SetValue(double length, double width, double thickness, const AcGePoint3d& origin,

@@ -5,9 +5,9 @@
 #include "kivadd/model/board/other_hand.h"
 #include "kivadd/model/board/resize.h"
 #include "kivadd/shell/blocks/blocks.h"
-#include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/texts.h"
 #include "platform/editor/preview.h"
+#include "platform/editor/prompts.h"
 
 #include <numbers>
 
@@ -129,8 +129,7 @@ bool GeneralBoard::GetDataFromDlg() {
                 board.style = Kiv::Board_Style::Rectangle;
             board.Rebuild();
         });
-        if (shown.askPoint(questionFor(dialog.vertical ? "板左後下角的" : "板左前下角的", "\n基點："),
-                           origin) != RTNORM)
+        if (shown.askPoint("\n基點：", origin) != RTNORM)
             return false;
     }
     layOut(*this, dialog, origin);

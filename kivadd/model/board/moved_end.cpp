@@ -68,10 +68,10 @@ void moveOutlineEnd(FurnitureBoard& part, const Resize& size) {
     if (!part.kivIsKindOf(Board::GetThisClass()))
         return;
     auto& board = static_cast<Board&>(part);
-    const std::optional<Curve> drawn = board.IsStretchedOutline() ? board.outline() : std::nullopt;
+    BdSty_Random& shape = board.styleData.random;
+    const bool isPiece = board.IsStretchedOutline() && shape.isPiece && shape.drawn;
     double length = board.L, width = board.W;
-    const auto outline =
-        drawn ? fittedOutline(*drawn, false, length, width, board.styleData.random.ArcNum) : nullptr;
+    const auto outline = isPiece ? fittedOutline(*shape.drawn, false, length, width, shape.ArcNum) : nullptr;
     constexpr int kFourCornersAndTheFirst = 5;
     if (!outline || outline->numVerts() != kFourCornersAndTheFirst || size.size == &FurnitureBoard::H)
         return;
@@ -84,5 +84,5 @@ void moveOutlineEnd(FurnitureBoard& part, const Resize& size) {
         moveEnd(corners, way, change * (1 - size.atOrigin));
     if (size.atOrigin > 0)
         moveEnd(corners, -way, change * size.atOrigin);
-    board.takeOutline({polygonThrough(corners, true)});
+    shape.drawn = Curve{polygonThrough(corners, true)};
 }

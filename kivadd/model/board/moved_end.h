@@ -2,6 +2,6 @@
 
 #include "kivadd/model/board/resize.h"
 
-// Before a board takes a new size. A stretched outline would change its angles; one of four straight edges
-// moves the edge at that end instead, parallel to itself.
+// Before a board takes a new size. Other outlines are stretched; that of a piece with four straight edges
+// keeps its angles, and the edge at that end moves parallel to itself.
 void moveOutlineEnd(FurnitureBoard& board, const Resize& size);

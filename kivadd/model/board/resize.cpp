@@ -19,7 +19,8 @@ Resize lengthOf(const FurnitureBoard& board) { return {&FurnitureBoard::L, &Furn
 Resize widthOf(const FurnitureBoard& board) { return {&FurnitureBoard::W, &FurnitureBoard::p2, board.W}; }
 Resize thicknessOf(const FurnitureBoard& board) { return {&FurnitureBoard::H, &FurnitureBoard::p3, board.H}; }
 
-QString whyOverruled(const FurnitureBoard& board, double FurnitureBoard::*size, double wanted) {
+// Empty when the board has got the size.
+static QString whyOverruled(const FurnitureBoard& board, double FurnitureBoard::*size, double wanted) {
     constexpr double kSame = 1e-3;
     if (std::abs(board.*size - wanted) < kSame)
         return {};

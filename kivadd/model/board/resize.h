@@ -22,5 +22,3 @@ KIVADD_API void rebuildWith(FurnitureBoard& board, const std::vector<Resize>& si
 // For a new board with the length and width that the user typed: it gets those that its style can have, and
 // the user is told. A drawn shape takes its size when it is picked.
 KIVADD_API void fitToStyle(Board& board);
-// Empty when the board has got the size.
-QString whyOverruled(const FurnitureBoard& board, double FurnitureBoard::*size, double wanted);

@@ -1,3 +1,4 @@
+#include "kivadd/material/vertex_ranges.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/pairs/mitre_band.h"
@@ -98,8 +99,8 @@ bool join(Board& board1, Board& board2, bool withBands, int& edge1, int& edge2, 
     fitToCorner(board1, strip1, mitre1.reach);
     fitToCorner(board2, strip2, mitre2.reach);
     if (withBands) {
-        bandMitre(board1, edge1, mitre1.angle, true);
-        bandMitre(board2, edge2, mitre2.angle, true);
+        bandMitre(board1, edge1, mitre1.angle);
+        bandMitre(board2, edge2, mitre2.angle);
     }
     return true;
 }
@@ -107,7 +108,12 @@ bool join(Board& board1, Board& board2, bool withBands, int& edge1, int& edge2, 
 } // namespace
 
 bool kiv_Process2BdInter(Board& board1, Board& board2, int& edge1, int& edge2, AcGePoint3d& corner) {
-    return join(board1, board2, true, edge1, edge2, corner);
+    if (!join(board1, board2, true, edge1, edge2, corner))
+        return false;
+    // With tape between them the boards would be cut too short.
+    takeEdgeOut(board1.edgeMats, edge1 - 1, edge1 % 4);
+    takeEdgeOut(board2.edgeMats, edge2 - 1, edge2 % 4);
+    return true;
 }
 
 bool CornerJoinFrames(Board& board1, Board& board2, int& edge1, int& edge2, AcGePoint3d& corner) {

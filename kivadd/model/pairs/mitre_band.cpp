@@ -11,33 +11,24 @@ EndShape endShape(double angle) {
     return bevel > 89 ? EndShape::Square : bevel < 1 ? EndShape::TooFlat : EndShape::Mitred;
 }
 
-void bandMitre(Board& board, int edge, double angle, bool glued) {
+void bandMitre(Board& board, int edge, double angle) {
     constexpr int kCorners = 4;
     const int from = edge - 1, to = edge % kCorners;
     const bool slanted = endShape(angle) == EndShape::Mitred;
-    if (!slanted)
-        takeEdgeOut(board.edgeMats, from, to);
 
     SealEdge_Data data;
     board.GetSealEdgeInfo(data);
     const std::optional<tagOneSegEdgeData> former = takeEdgeOut(data.segments, from, to);
     if (!former && !slanted)
         return;
+    if (!slanted && former->kind != kSealNone && former->kind != kSealTriangle) // a mere slant has no tape
+        takeEdgeOut(board.edgeMats, from, to);
     tagOneSegEdgeData band = former.value_or(tagOneSegEdgeData());
     band.from = from;
     band.to = to;
     band.kind = slanted ? kSealTriangle : kSealNone;
     if (slanted)
-        band.styles.style5.SetValue(bevelOf(angle), board.H, true, true, angle < 0, glued);
+        band.styles.style5.SetValue(bevelOf(angle), board.H, true, true, angle < 0, 0);
     data.segments.push_back(band);
     board.SetSealEdgeInfo(data, false);
-}
-
-bool areMitred(const Board& a, const Board& b) {
-    const auto hasMitre = [](const Board& board) {
-        const SealEdge_Data& edges = board.sealEdge;
-        return std::ranges::any_of(
-            edges.segments, [&](const tagOneSegEdgeData& end) { return edges.isGluedMitre(end.from); });
-    };
-    return std::ranges::count(a.normalInterfereBds, b.id) > 0 && hasMitre(a) && hasMitre(b);
 }

@@ -11,9 +11,6 @@ class Board;
 enum class EndShape { Square, Mitred, TooFlat };
 KIVADD_API EndShape endShape(double angle);
 
-// The edge (1 to 4) gets a band that fills the mitre, or none, nor its material, when it is square. Its
-// neighbours keep theirs. `glued` tells that another board's mitre lies against it.
-KIVADD_API void bandMitre(Board& board, int edge, double angle, bool glued = false);
-
-// Whether two boards were joined with a mitre.
-KIVADD_API bool areMitred(const Board& a, const Board& b);
+// The edge (1 to 4) gets a band that fills the mitre. When it is square it has none: a profile goes with its
+// material, plain tape stays. Its neighbours keep theirs.
+KIVADD_API void bandMitre(Board& board, int edge, double angle);

@@ -21,6 +21,7 @@ void switchGroupSelectionOn() {
 AcDbObjectId kiv_MakeAGroup(const AcDbObjectIdArray& members) {
     if (members.empty())
         return {};
+    switchGroupSelectionOn();
     const AcDbObjectId id = drawing().addGroup({});
     AcDbObjectPointer<AcDbGroup> group(id, AcDb::kForWrite);
     for (AcDbObjectId member : members) {

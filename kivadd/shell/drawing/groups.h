@@ -7,8 +7,8 @@
 
 // Every board sits in a group of its own; units and the user's furniture are groups of parts.
 
-// A new group of the entities; a null id when there are none. A furniture group also carries a name, and a
-// flag that lets it be dissolved without a question.
+// A new group of the entities; a null id when there are none. Making one switches group selection on. A
+// furniture group also carries a name, and a flag that lets it be dissolved without a question.
 KIVADD_API AcDbObjectId kiv_MakeAGroup(const AcDbObjectIdArray& members);
 KIVADD_API AcDbObjectId kiv_MakeKivGroup(const AcDbObjectIdArray& members, const QString& name, bool release);
 KIVADD_API bool kiv_IsKivGroup(AcDbObjectId group, QString& name, bool& release);
@@ -16,8 +16,7 @@ KIVADD_API bool kiv_IsKivGroup(AcDbObjectId group, QString& name, bool& release)
 // The part class of the group's first entity.
 KIVADD_API bool kiv_GetGroupUnitClassName(AcDbObjectId group, QString& className);
 
-// Lets a pick take whole groups at all. For commands whose purpose that is: others leave it as the user has
-// it.
+// Lets a pick take whole groups at all.
 void switchGroupSelectionOn();
 
 // The groups that hold an entity, in the order in which they were made.

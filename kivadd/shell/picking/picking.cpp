@@ -44,7 +44,7 @@ bool kiv_Grdraw(AcGePoint3d& point, BoxDrag box) {
             }
             if (box.resizes)
                 resize(corner.*axis, size, first);
-            text = kiv_FtoS(box.resizes ? size : corner.*axis, 1);
+            text = fixedText(box.resizes ? size : corner.*axis, 1);
         };
         if (box.way == BoxDrag::AlongY) {
             along(&AcGePoint3d::y, &AcGePoint3d::x, box.sizeY, firstY);
@@ -55,8 +55,8 @@ bool kiv_Grdraw(AcGePoint3d& point, BoxDrag box) {
                 resize(corner.x, box.sizeX, firstX);
                 resize(corner.y, box.sizeY, firstY);
             }
-            text = box.resizes ? kiv_FtoS(box.sizeY, 1) + " x " + kiv_FtoS(box.sizeX, 1)
-                               : kiv_FtoS(corner.x, 1) + " x " + kiv_FtoS(corner.y, 1);
+            text = box.resizes ? fixedText(box.sizeY, 1) + " x " + fixedText(box.sizeX, 1)
+                               : fixedText(corner.x, 1) + " x " + fixedText(corner.y, 1);
         }
         showDraggedValue(text);
         return BuildBoxVectors({corner.x, corner.y, 0},
@@ -158,8 +158,7 @@ bool kiv_SelectUntilGot(const QString& prompt, AcDbObjectId& entity, AcGePoint3d
 }
 
 bool asksAgain(const QString& reason) {
-    if (isAnsweredByHand())
-        acutPrintf("\n" + reason);
+    hint(reason);
     return isAnsweredByHand();
 }
 
@@ -172,10 +171,6 @@ bool pickFit(const QString& prompt, AcDbObjectId& entity, const std::function<bo
             break;
     }
     return false;
-}
-
-QString questionFor(const QString& which, const QString& question) {
-    return isAnsweredByHand() ? '\n' + which + question.trimmed() : question;
 }
 
 bool KIV_SelectObject_To_GetType(const QString& prompt, AcDbObjectId& entity, QString& className) {

@@ -49,9 +49,6 @@ KIVADD_API bool asksAgain(const QString& reason);
 // told what is wrong and asked again.
 KIVADD_API bool pickFit(const QString& prompt, AcDbObjectId& entity,
                         const std::function<bool(AcDbObjectId)>& isFit, const QString& otherwise);
-// "點：" alone doesn't say which point is asked for. A person reads that before it; scripts print the
-// question as they know it.
-KIVADD_API QString questionFor(const QString& which, const QString& question);
 
 // Asks for one of the keywords ("Y N"). False on cancel; "differs" tells that it wasn't the key letter.
 bool PromptKeyword(const QString& keywords, const QString& prompt, QChar proposed, QChar key, bool& differs);

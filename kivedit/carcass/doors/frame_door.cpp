@@ -67,8 +67,8 @@ void FrameDoor::CopyDoorData(const FrameDoorData& style, const BoardFrame& frame
 }
 
 void FrameDoor::open() {
-    if (const double more = letUserOpen(keyEntity, {Kiv::MobileStyle::Turns, axis1, axis2},
-                                        middleOfFront(design.frame), openingAxis(design.frame, openStyle));
+    if (const double more =
+            letUserOpen(keyEntity, {Kiv::MobileStyle::Turns, axis1, axis2}, middleOfFront(design.frame));
         more != 0)
         SetShift(shift + more);
 }

@@ -9,12 +9,6 @@ HingeAxis hingeAxis(const BoardFrame& door, Kiv::DoorOpenStyle side) {
     return {from, from + ((isFlap(side) ? door.p1 : door.p2) - door.p0)};
 }
 
-AcGeVector3d openingAxis(const BoardFrame& door, Kiv::DoorOpenStyle side) {
-    const AcGeVector3d along = isFlap(side) ? door.width() : door.length();
-    const bool isHingedAtStart = side == Kiv::DoorOpenStyle::Left || side == Kiv::DoorOpenStyle::Down;
-    return (isHingedAtStart ? along : -along).crossProduct(door.thickness());
-}
-
 AcGePoint3d middleOfFront(const BoardFrame& door) {
     return door.p0 + door.length() * (door.L / 2) + door.width() * (door.W / 2) + door.thickness() * door.H;
 }

@@ -11,8 +11,6 @@ struct HingeAxis {
     AcGePoint3d from, to;
 };
 HingeAxis hingeAxis(const BoardFrame& door, Kiv::DoorOpenStyle side);
-// Seen against this the door opens anticlockwise.
-AcGeVector3d openingAxis(const BoardFrame& door, Kiv::DoorOpenStyle side);
 
 // The point by which the user turns the door.
 AcGePoint3d middleOfFront(const BoardFrame& door);

@@ -77,8 +77,7 @@ void Rotate_DoorBoard::EraseDoorHinges() {
 }
 
 void Rotate_DoorBoard::open() {
-    if (const double more = letUserOpen(id, {Kiv::MobileStyle::Turns, axis1, axis2}, middleOfFront(*this),
-                                        openingAxis(*this, m_OpenStyle));
+    if (const double more = letUserOpen(id, {Kiv::MobileStyle::Turns, axis1, axis2}, middleOfFront(*this));
         more != 0)
         SetShift(shift + more);
 }

@@ -149,8 +149,8 @@ void CMakeDrawerDlg::onOk() {
         return;
     if (m_make_num < 1)
         setNumber(kDrawerCount, m_make_num = 1);
-    if (constexpr double kLowestFront = 10; m_FaceHeight < kLowestFront) {
-        messageBox(QString("面板的高不能小于 %1，請減少抽屜個數!").arg(kLowestFront));
+    if (m_FaceHeight < kSmallestPiece) {
+        messageBox(QString("面板的高不能小于 %1，請減少抽屜個數!").arg(kSmallestPiece));
         return focus(kDrawerCount);
     }
     if (m_callunit && m_Param.parameters.empty()) {

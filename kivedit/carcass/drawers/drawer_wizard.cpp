@@ -64,8 +64,8 @@ struct CDrawerStep2 : DrawerPage {
     explicit CDrawerStep2(DrawerDraft& draft) : DrawerPage(120, "抽屜面板", draft) {
         columns(picture(1162, editPicture(210)),
                 column(row(label("樣式"),
-                           deciding(choice(kStyle, data.m_FaceStyle,
-                                           QStringList("方形") + styleNames(DrawerData::kHandleFronts))),
+                           choice(kStyle, data.m_FaceStyle,
+                                  QStringList("方形") + styleNames(DrawerData::kHandleFronts)),
                            button(kOptions, "選項...", [this] { editHandleCut(); })),
                        row(label("抽屜面板寬"), edit(kWidth, data.m_Face_L).disabled()),
                        row(label("抽屜面板高"), edit(kHeight, data.m_Face_W)),
@@ -80,8 +80,8 @@ struct CDrawerStep2 : DrawerPage {
         enable(kInnerThickness, isChecked(kInnerFront));
         for (int size : {kHeight, kThickness})
             enable(size, draft.fromStore);
-        enable(kStyle, !draft.fromStore);
-        enable(kOptions, !draft.fromStore && hasStyleValues(text(kStyle)));
+        for (int style : {kStyle, kOptions})
+            enable(style, !draft.fromStore);
     }
 
     void editHandleCut() {

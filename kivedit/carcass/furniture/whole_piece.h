@@ -2,7 +2,6 @@
 
 #include "kivadd/boardshape/board_frame.h"
 #include "kivadd/model/board/board.h"
-#include "kivadd/shell/picking/picking.h"
 #include "platform/editor/preview.h"
 
 // Furniture that one command builds from a few sizes. It has no entity: the drawing keeps only its boards.
@@ -19,7 +18,7 @@ protected:
     bool layOutWhereAsked() {
         layOut();
         const Preview piece([this] { Rebuild(); });
-        if (piece.askPoint(questionFor("左前下角的", "\n基點:"), m_BasePoint) != RTNORM)
+        if (piece.askPoint("\n基點:", m_BasePoint) != RTNORM)
             return false;
         layOut();
         return true;

@@ -1,11 +1,11 @@
 #include "kivedit/carcass/panels/partitions.h"
 
-#include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/message_windows.h"
 #include "kivadd/shell/picking/dragging.h"
 #include "kivadd/shell/texts.h"
+#include "kivedit/carcass/steps/mirrored_copy.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
@@ -17,13 +17,10 @@ static BoardFrame movedToMirrorImage(const BoardFrame& frame, const AcGePlane& p
 
 void PartitionBoard::BuildWithTwin() {
     const CCadCommandStart command;
-    if (!GetDataFromDlg() || !Rebuild() || !symmetry)
-        return;
-    const BoardFrame twin = movedToMirrorImage(*this, *symmetry);
-    if (twin.p0.isEqualTo(p0, kContact)) // in the very middle: nobody would see it, but it would be sawn
+    if (!GetDataFromDlg() || !Rebuild() || !symmetry || isOwnMirrorImage(*this, *symmetry))
         return;
     MirrorSealEdgeStyle();
-    setFrame(twin);
+    setFrame(movedToMirrorImage(*this, *symmetry));
     SetId({});
     Rebuild();
 }
@@ -42,7 +39,7 @@ bool PartitionBoard::DragLocate(const QString& prompt, const AcGeVector3d& along
         const double way = range ? std::max(0.0, std::min(pointer.x, *range)) : pointer.x;
         const BoardFrame frame = start.movedBy(start.thickness() * way);
         setFrame(frame);
-        showDraggedValue(kiv_FtoS(way, 1));
+        showDraggedValue(fixedText(way, 1));
         LinePairs lines = edgesInUcs(frame);
         if (symmetry)
             std::ranges::copy(edgesInUcs(movedToMirrorImage(frame, *symmetry)), std::back_inserter(lines));

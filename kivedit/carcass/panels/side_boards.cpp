@@ -107,7 +107,7 @@ bool LeftSideBoard::PlaceAtPoint(const std::function<void()>& showMore) {
         if (showMore)
             showMore();
     });
-    if (shown.askPoint(questionFor("左旁板左前下角的", "\n點："), corner) != RTNORM)
+    if (shown.askPoint("\n點：", corner) != RTNORM)
         return false;
     place();
     return true;

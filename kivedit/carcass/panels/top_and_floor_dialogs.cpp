@@ -133,4 +133,6 @@ void CCT_Top::editStyle() {
         return;
     kiv_GetBdStyleData(text(kOutline), L, W, H, styleData);
     showSize();
+    for (int size : {kLength, kWidth})
+        setText(size, kiv_FtoS(number(size), 1));
 }

@@ -38,7 +38,7 @@ std::optional<Opening> fitOpening(const Board& upper, const Board& lower, const 
 QStringList Opening::referenceTexts() const {
     QStringList texts;
     for (double size : {clearHeight(), clearWidth(), upper.H, lower.H, left.H, right.H})
-        texts << kiv_FtoS(size, 1);
+        texts << fixedText(size, 1);
     return texts;
 }
 

@@ -4,15 +4,14 @@
 // across from left to right, back from its front to its rear, and up. Boards that don't fit give nothing.
 
 #include "kivadd/model/pairs/board_pairs.h"
-
 #include "platform/editor/output.h"
 
 #include <QStringList>
 
-// Boards that don't fit end a command; the user hears of it.
+// Boards that don't fit end a command; a person hears why.
 template <class Fit> std::optional<Fit> orSay(std::optional<Fit> fit) {
     if (!fit)
-        reportFault("\n所選的板圍不成安裝空間,請看清提示要的是哪一塊。");
+        hint("所選的板圍不成安裝空間,請看清提示要的是哪一塊。");
     return fit;
 }
 

@@ -2,7 +2,6 @@
 
 #include "kivadd/shell/list_editing.h"
 #include "kivadd/shell/messages.h"
-#include "kivedit/reports/steps/report_selection.h"
 #include "platform/dialogs/messages.h"
 
 namespace {

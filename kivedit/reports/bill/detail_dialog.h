@@ -2,6 +2,8 @@
 
 #include "kivadd/shell/remembering_dialog.h"
 
+inline constexpr int kLargestBatch = 1000000;
+
 struct OtherDrawing {
     int batch = 1;
     QString path;

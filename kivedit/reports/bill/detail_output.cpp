@@ -1,9 +1,9 @@
 #include "kivedit/reports/bill/detail_output.h"
 
 #include "kivadd/shell/drawing/entity_makers.h"
-#include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/text_files.h"
 #include "kivedit/purchased_parts/attached_parts.h"
+#include "kivedit/reports/steps/report_selection.h"
 #include "kivedit/shell/editing_api.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/output.h"
@@ -81,7 +81,7 @@ void WriteDetailHandOff(const DetailColumns& columns, const DetailItems& items, 
 
 void OutputDetailTable(DetailLists lists, const DetailOutput& output) {
     EditAttachedParts(lists.fittings, lists.purchased, AttachedParts::Add);
-    if (lists.empty())
+    if (!orSay(!lists.empty()))
         return;
     FileCustomItems(lists);
     MergeDetailItems(lists);
@@ -94,8 +94,8 @@ void OutputDetailTable(DetailLists lists, const DetailOutput& output) {
         return;
     if (!kiv_IsProcess2dBoard()) {
         const Preview grid([&] { DrawDetailTable({}, columns, {}, int(items.size()) + output.blankRows); });
-        if (AcGePoint3d corner;
-            grid.askPoint(questionFor("明細表(下留標題欄)右下角的", "\n點："), corner) == RTNORM)
+        const EscapeSkips theTable;
+        if (AcGePoint3d corner; grid.askPoint("\n點：", corner) == RTNORM)
             DrawDetailTable({corner.x, corner.y}, columns, items, output.blankRows);
     }
     if (output.excel && !isCancelled())

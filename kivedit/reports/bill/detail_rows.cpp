@@ -84,6 +84,7 @@ private:
     }
 
     void addBoard(FurnitureBoard& board) {
+        addAttachedParts(board, lists); // also where the board itself doesn't count
         if (board.Is2dBoard() != kiv_IsProcess2dBoard())
             return;
         if (board.id != lastBoard) // a typed one comes once for each piece
@@ -92,7 +93,6 @@ private:
         tagDetailItem row = rowOf(board);
         row.material = GetBoardBaseMaterialName(board);
         addRow(lists.boards, lists.boardPlaces, std::move(row), piece);
-        addAttachedParts(board, batch, lists);
     }
 
     void addFitting(HardWare& fitting) {
@@ -166,13 +166,9 @@ void GatherDetailItems(const AcDbObjectIdArray& ids, int batch, DetailLists& lis
     gathering.breakUpFittings();
 }
 
-void addAttachedParts(FurnitureBoard& board, int batch, DetailLists& lists) {
+void addAttachedParts(FurnitureBoard& board, DetailLists& lists) {
     DetailItems fittings, purchased;
     board.GetAsseArray(fittings, purchased);
-    for (DetailItems* items : {&fittings, &purchased}) {
-        for (tagDetailItem& item : *items)
-            item.count = limitedCount(qint64(item.count) * batch);
-    }
     appendRows(lists.fittings, fittings);
     appendRows(lists.purchased, purchased);
 }

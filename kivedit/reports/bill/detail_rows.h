@@ -41,8 +41,9 @@ struct DetailKinds {
 KIVEDIT_API void GatherDetailItems(const AcDbObjectIdArray& ids, int batch, DetailLists& lists,
                                    DetailKinds kinds = {});
 
-// What a flat part drawing says of its board's fittings and purchased parts, `batch` times.
-void addAttachedParts(FurnitureBoard& board, int batch, DetailLists& lists);
+// What a flat part drawing says of its board's fittings and purchased parts: their numbers are those of all
+// batches.
+void addAttachedParts(FurnitureBoard& board, DetailLists& lists);
 
 // Moves each custom row to the end of the list of its category.
 KIVEDIT_API void FileCustomItems(DetailLists& lists);

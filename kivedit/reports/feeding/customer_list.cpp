@@ -23,7 +23,8 @@ struct CClMatlistDlg : RememberingDialog {
 
     CClMatlistDlg() : RememberingDialog(240, "澄嶺材料統計") {
         row(label("大板尺寸:"), radio(1003, "1830x1220", m_largeBd), radio(1004, "2440x1220", m_largeBd));
-        row(label("1圓人民幣 = "), edit(1002, m_ratio).name("rate").range(1e-4, 1e6), label("港元"));
+        constexpr double kLeastRate = 1e-6; // as the file writes it
+        row(label("1圓人民幣 = "), edit(1002, m_ratio).name("rate").range(kLeastRate, 1e9), label("港元"));
         buttons(ok(), cancel());
     }
     Remembered remembered() override {
@@ -33,16 +34,15 @@ struct CClMatlistDlg : RememberingDialog {
 
 QString priceText(double price) { return fixedText(price, 2); }
 
-// Of different ones the last by its text: which face is the first depends on how the board was mirrored.
+// Their number, and which is the last of them
 QStringList faceFields(const std::vector<CountedLayer>& faces) {
     if (faces.empty())
         return {{}, "0", priceText(0)};
     int count = 0;
     for (const CountedLayer& face : faces)
         count += face.count;
-    const auto text = [](const CountedLayer& face) { return layerText(face.material); };
-    const CountedLayer& last = *std::ranges::max_element(faces, {}, text);
-    return {text(last), QString::number(count), priceText(last.material.price)};
+    const tagBoardMat& last = faces.back().material;
+    return {layerText(last), QString::number(count), priceText(last.price)};
 }
 
 QStringList lengthAndWidth(const BoardSize& size) {
@@ -64,15 +64,14 @@ double stripPrice(const CountedStrip& strip) {
 QStringList customerLines(FurnitureBoard& board, int count) {
     QStringList lines;
     const auto add = [&](const QString& label, const QString& material, const QStringList& size, int each,
-                         double price, const QStringList& face = kNoFace, const QString& remark = {}) {
+                         double price, const QStringList& face = kNoFace) {
         lines << commaLine(QStringList{label, board.GetName(), board.GetPartNo(), material} + size +
-                           QStringList{QString::number(count * each), "1", remark, priceText(price)} + face);
+                           QStringList{QString::number(count * each), "1", {}, priceText(price)} + face);
     };
     const BoardSizes sizes(board, BoardSizes::LongerFirst);
     for (const CountedLayer& layer : sizes.baseLayers)
         add(board.IsFrameBoard() ? "空心板料" : "實心板料", layerText(layer.material),
-            lengthAndWidth(sizes.net), layer.count, layer.material.price, faceFields(sizes.faceLayers),
-            grainRemark(board));
+            lengthAndWidth(sizes.net), layer.count, layer.material.price, faceFields(sizes.faceLayers));
     for (const CountedStrip& strip : sizes.strips)
         add("骨料", stripText(strip), lengthAndWidth(strip.size), strip.count, stripPrice(strip));
 

@@ -33,8 +33,7 @@ void addOnce(QStringList& labels, const tagBdMaterial& material) {
 
 // The materials that can have a paint or glue of their own, and what is attached to the boards: equal ones
 // may differ in that.
-void readBoards(AcDbObjectIdArray boards, int batch, QStringList& faces, QStringList& others,
-                DetailLists& items) {
+void readBoards(AcDbObjectIdArray boards, QStringList& faces, QStringList& others, DetailLists& items) {
     boards.erase(std::unique(boards.begin(), boards.end()), boards.end()); // the pieces of a typed board
     ProgressMeter meter("正在獲取板的面材信息，請稍候", int(boards.size()));
     for (AcDbObjectId id : boards) {
@@ -50,7 +49,7 @@ void readBoards(AcDbObjectIdArray boards, int batch, QStringList& faces, QString
         }
         for (const tagEdgeMat& band : board->edgeMats)
             addOnce(others, band);
-        addAttachedParts(*board, batch, items);
+        addAttachedParts(*board, items);
     }
 }
 
@@ -71,7 +70,7 @@ bool priceBoards(const AcDbObjectIdArray& boards, int batch, PriceLines& list, D
     if (!UnionDifBoards(boards, rows, true))
         return false;
     QStringList faces, others;
-    readBoards(boards, batch, faces, others, items);
+    readBoards(boards, faces, others, items);
     tellOfStrangers(faces + others);
     CMatAssignPaintGlueDlg options(faces, others);
     if (options.exec() != Dialog::OK)

@@ -52,15 +52,9 @@ BoardSizes::BoardSizes(FurnitureBoard& board, Order order)
     }
 }
 
-// One extra is for the longer side and one for the other, so that all lists cut the same sheet.
-BoardSize BoardSizes::larger(const BoardSize& size, double longer, double shorter) const {
-    if (overall.length < overall.width)
-        std::swap(longer, shorter);
-    return {size.length + longer, size.width + shorter, size.thickness};
-}
-
 BoardSize BoardSizes::rough() const {
-    return larger(net, systemParameters().BdLtol, systemParameters().BdWtol);
+    const tagParamSet& extra = systemParameters();
+    return {net.length + extra.BdLtol, net.width + extra.BdWtol, net.thickness};
 }
 
 QString BoardSizes::baseRoughText(const tagBoardMat& layer) const {
@@ -69,12 +63,13 @@ QString BoardSizes::baseRoughText(const tagBoardMat& layer) const {
 }
 
 QString BoardSizes::faceRoughText(const tagBoardMat& layer) const {
+    const tagParamSet& extra = systemParameters();
     const auto [edge1, edge2, edge3, edge4] = layer.allowance;
     double longer = edge2 + edge4, wider = edge1 + edge3;
     if (turned) // an allowance stays with its edge
         std::swap(longer, wider);
-    const BoardSize size = larger(overall, systemParameters().SkinLtol, systemParameters().SkinWtol);
-    return sizeText(size.length + longer, size.width + wider, layer.thickness);
+    return sizeText(overall.length + longer + extra.SkinLtol, overall.width + wider + extra.SkinWtol,
+                    layer.thickness);
 }
 
 std::vector<CountedBand> countedBands(FurnitureBoard& board) {

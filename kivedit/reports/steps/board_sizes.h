@@ -50,9 +50,6 @@ struct BoardSizes {
     std::vector<CountedLayer> baseLayers;
     std::vector<CountedLayer> faceLayers;
     std::vector<CountedStrip> strips; // of a hollow core
-
-private:
-    BoardSize larger(const BoardSize& size, double longer, double shorter) const;
 };
 
 // Stands apart since it has to walk the outline.

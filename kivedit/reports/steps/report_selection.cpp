@@ -164,23 +164,21 @@ bool kiv_SelectPlandrawBoard(AcDbObjectIdArray& boards) {
     return !boards.empty();
 }
 
-// A report doesn't end without a word.
-static bool orSay(bool isChosen) {
-    if (!isChosen && !isCancelled())
+bool orSay(bool isFound) {
+    if (!isFound && !isCancelled())
         tell("\n沒有選到可統計的零件，沒有生成報表。");
-    return isChosen;
+    return isFound;
 }
 
 bool selectByMode(AcDbObjectIdArray& parts) {
-    return orSay(kiv_IsProcess2dBoard()
-                     ? kiv_SelectPlandrawBoard(parts)
-                     : kiv_ssgetPart(parts, Kiv::ssgetType::Part, false, "\n請選擇家具或部件:"));
+    return kiv_IsProcess2dBoard() ? kiv_SelectPlandrawBoard(parts)
+                                  : kiv_ssgetPart(parts, Kiv::ssgetType::Part, false, "\n請選擇家具或部件:");
 }
 
 bool selectFurnitureByMode(AcDbObjectIdArray& parts) {
     if (!kiv_IsProcess2dBoard())
         warnOfHiddenParts();
-    return selectByMode(parts);
+    return orSay(selectByMode(parts));
 }
 
 bool selectBoardsByMode(AcDbObjectIdArray& boards) {
@@ -214,7 +212,7 @@ void warnOfHiddenParts() {
 std::optional<int> askBatch() {
     int batch = 1;
     acedInitGet(kNoZero | kNoNegative);
-    const PromptResult answer = acedGetInt("\n批量<1>:", batch, kLargestBatch);
+    const PromptResult answer = acedGetInt("\n批量<1>:", batch);
     if (answer == RTNONE)
         return 1;
     return answer == RTNORM ? std::optional(batch) : std::nullopt;

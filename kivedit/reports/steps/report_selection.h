@@ -41,6 +41,7 @@ bool selectByMode(AcDbObjectIdArray& parts);                         // any part
 bool selectFurnitureByMode(AcDbObjectIdArray& parts);                // the same, after the warning
 bool selectBoardsByMode(AcDbObjectIdArray& boards);                  // warns
 bool selectBoardsOfAnyKind(AcDbObjectIdArray& boards);               // warns
+bool orSay(bool isFound);                                            // a report doesn't end without a word
 
 // Lives for one run of a report. Boards in blocks don't count, so a last line says how many blocks have some.
 class LeftOutBlocks {
@@ -59,5 +60,4 @@ private:
 void warnOfHiddenParts();
 
 // How many sets of the furniture are to be made. Nothing when the user cancels.
-inline constexpr int kLargestBatch = 1000000;
 std::optional<int> askBatch();

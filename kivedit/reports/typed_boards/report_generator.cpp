@@ -4,7 +4,7 @@
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/remembering_dialog.h"
 #include "kivadd/shell/texts.h"
-#include "kivedit/reports/steps/report_selection.h"
+#include "kivedit/reports/bill/detail_dialog.h"
 #include "kivedit/reports/typed_boards/board_list.h"
 #include "kivedit/reports/typed_boards/typed_reports.h"
 #include "platform/dialogs/messages.h"

@@ -7,11 +7,9 @@
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/system_parameters.h"
-#include "kivadd/shell/texts.h"
 #include "kivedit/tools/arrange/followers.h"
 #include "kivedit/tools/reshape/board_span.h"
 #include "kivedit/tools/reshape/face_distance.h"
-#include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
 #include <array>
@@ -79,30 +77,16 @@ void AdjustBoardDistance(const QString& prompt, double partOfThickness) {
     Alignment job;
     if (!job.ask("\n選擇要改變位置的板:") || !job.isAnyFit(liesParallel, kNotParallel))
         return;
-    const auto isAbove = [&](const Board& board) {
-        return job.plane.signedDistanceTo(board.p0) > kAligned.equalPoint;
-    };
-    const auto distanceOf = [&](const Board& board) {
-        const Span span = spanOf(board, job.plane);
-        const double gap = isAbove(board) ? span.low - job.thickness : -span.high;
-        return gap + (job.thickness + board.H) * partOfThickness;
-    };
-    QStringList present;
-    for (AcDbObjectId id : job.boards) {
-        if (const auto board = openAs<Board>(id); board && liesParallel(*board, job.plane))
-            present << kiv_FtoS(distanceOf(*board), 1);
-    }
-    present.removeDuplicates();
-    if (present.size() == 1)
-        acutPrintf("\n現在" + prompt.trimmed() + ": " + present.front());
-
-    double wanted;
-    if (acedGetDist(prompt, wanted) != RTNORM)
+    double distance;
+    if (acedGetDist(prompt, distance) != RTNORM)
         return;
     job.move(systemParameters().Dist_Follow, [&](const Board& board) -> double {
         if (!liesParallel(board, job.plane))
             return 0;
-        return (wanted - distanceOf(board)) * (isAbove(board) ? 1 : -1);
+        const double gap = distance - (job.thickness + board.H) * partOfThickness;
+        const Span span = spanOf(board, job.plane);
+        const bool isAbove = job.plane.signedDistanceTo(board.p0) > kAligned.equalPoint;
+        return isAbove ? job.thickness + gap - span.low : -gap - span.high;
     });
 }
 

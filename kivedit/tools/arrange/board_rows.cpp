@@ -37,12 +37,12 @@ void DistributeBetweenBoards(bool centre) {
     if (!second)
         return;
     if (!liesParallel(*first, plane) || !liesParallel(*second, plane))
-        return tell("\n所選的三塊板不平行，沒有移動。");
+        return hint("所選的三塊板不平行，沒有移動。");
     if (spanOf(*second, plane).middle() < spanOf(*first, plane).middle())
         plane.normal = -plane.normal;
     const Span room{spanOf(*first, plane).high, spanOf(*second, plane).low};
     if (room.size() < -kAligned.equalPoint) // one board twice, or two side by side
-        return tell("\n兩塊區間板之間沒有空間，沒有移動。");
+        return hint("兩塊區間板之間沒有空間，沒有移動。");
 
     int count = 1;
     if (!centre && (acedGetInt("\n均布數量:", count, kMostInRow) != RTNORM || count < 1))

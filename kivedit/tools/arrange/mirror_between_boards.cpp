@@ -25,7 +25,7 @@ void cmd_LR_Mirror() {
         return;
     const auto facing = AlignFacingBoardFrames(sides[0], sides[1]);
     if (!facing)
-        return tell("\n兩塊對稱板不平行，沒有鏡像。");
+        return hint("兩塊對稱板不平行，沒有鏡像。");
     const auto& [left, right] = *facing;
     part->Mirror_LeftRight(left.farFace().point + left.thickness() * (clearDistance(left, right) / 2),
                            left.thickness());

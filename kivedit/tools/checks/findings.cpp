@@ -5,6 +5,7 @@
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/message_windows.h"
 #include "kivedit/tools/measure/board_boxes.h"
+#include "platform/dialogs/messages.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/output.h"
 
@@ -20,7 +21,7 @@ void Findings::show(const QString& title, const QString& allIsWell) const {
     kiv_CheckMsgDlg_SetEmpty();
     if (lines.isEmpty()) {
         kiv_CheckMsgDlg_ShowWindow(false);
-        tell(allIsWell);
+        messageBox(allIsWell, Buttons::Ok, Icon::Information);
         return;
     }
     kiv_CheckMsgDlg_SetTitle(title);

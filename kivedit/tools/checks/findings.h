@@ -16,7 +16,7 @@ class Findings {
 public:
     Findings(); // puts out what an earlier check has left lit
     void add(const QString& line, const AcDbObjectIdArray& boards); // lights them up
-    // In the window of the checks, or the good news on the command line.
+    // In the window of the checks, or the good news in a box.
     void show(const QString& title, const QString& allIsWell) const;
 
 private:

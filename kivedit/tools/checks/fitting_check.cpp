@@ -3,15 +3,12 @@
 
 #include "kivadd/model/motion.h"
 #include "kivadd/model/pairs/board_pairs.h"
-#include "kivadd/model/pairs/mitre_band.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivedit/shell/units.h"
 #include "kivedit/tools/checks/findings.h"
-#include "kivedit/tools/motion/random_unit.h"
 #include "kivhardware/accessories/hinge.h"
 #include "kivhardware/model/hardware.h"
-#include "kivhardware/model/standard_layout.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 
@@ -31,9 +28,12 @@ public:
 
     void run() {
         ProgressMeter meter(kCheckingFittings, 2 * int(boards.size()));
+        // A drawer's box is for the user to look at.
         for (size_t place = 0; place < boards.size(); ++place) {
             meter.step();
-            if (const auto board = openAs<Board>(boards[place])) {
+            const bool isInDrawer = !unitHolding(boards[place], "Drawer").isNull();
+            const auto board = isInDrawer ? nullptr : openAs<Board>(boards[place]);
+            if (board && board->mobileStyle != Kiv::MobileStyle::Slides) {
                 sort(*board, place);
                 readFittings(*board, place);
             }
@@ -63,26 +63,13 @@ private:
     void sort(const Board& board, size_t place) {
         if (board.mobileStyle == Kiv::MobileStyle::Turns) {
             doors.push_back(board.id);
-        } else if (board.mobileStyle == Kiv::MobileStyle::Fixed) {
-            carriers.push_back(board);
-            if (board.takesFittings()) {
-                joinable.push_back(board.id);
-                bodies[board.id] = {place, movingUnitOf(board.id)};
-            }
+            return;
         }
-    }
-
-    // What moves against the rest of the furniture isn't joined to it, but its own boards are to each other.
-    AcDbObjectId movingUnitOf(AcDbObjectId board) {
-        for (const char* kind : {"Drawer", "FrameDoor"}) {
-            if (const AcDbObjectId unit = unitHolding(board, kind); !unit.isNull())
-                return unit;
+        carriers.push_back(board);
+        if (board.takesFittings()) {
+            joinable.push_back(board.id);
+            places[board.id] = place;
         }
-        const AcDbObjectId group = unitHolding(board, "Random_Unit");
-        const auto [known, isNew] = unitMoves.try_emplace(group);
-        if (Random_Unit unit; isNew && !group.isNull())
-            known->second = unit.FromObjectId(group) && unit.mobileStyle != Kiv::MobileStyle::Fixed;
-        return known->second ? group : AcDbObjectId();
     }
 
     // A hinge drills only the door, which may hang on another board than the one that it names.
@@ -106,10 +93,10 @@ private:
 
     // The door's edge has to stand beside a board that carries it.
     void checkHinges(AcDbObjectId id) {
-        constexpr double kPlay = 5;
+        constexpr double kWidestGap = 20; // at a door that lies between the sides
         const auto door = openAs<Board>(id);
         const bool isOpen = std::abs(door->shift) > kClosed;
-        const double reach = kPlay + (isOpen ? 2 * door->H : 0); // an open door has turned its edge away
+        const double reach = kWidestGap + (isOpen ? 2 * door->H : 0); // an open door has turned its edge away
         const auto holdsDoor = [&](AcDbObjectId fitting) {
             if (fittings[fitting].isLost)
                 return false;
@@ -122,7 +109,9 @@ private:
                    std::ranges::any_of(carriers, carries);
         };
         AcDbObjectIdArray hinges = door->GetHardWare();
-        std::erase_if(hinges, [](AcDbObjectId fitting) { return !isExactly<Hinge>(fitting); });
+        std::erase_if(hinges, [&](AcDbObjectId fitting) {
+            return !isExactly<Hinge>(fitting) || !fittings.contains(fitting); // which can't be read
+        });
         const size_t holding = std::ranges::count_if(hinges, holdsDoor);
         if (holding >= kFewestFittings)
             return;
@@ -133,34 +122,17 @@ private:
 
     void checkMeetingBoards() {
         forNearPairs(joinable, kCheckingFittings, [&](Board& a, Board& b) {
-            const Body &bodyOfA = bodies[a.id], &bodyOfB = bodies[b.id];
-            if (bodyOfA.unit != bodyOfB.unit || !meet(a, b))
+            int face = 0;
+            if (!kiv_GetBoardFixFace(b, a, face) && !kiv_GetBoardFixFace(a, b, face))
                 return;
-            const Places joined{bodyOfA.place, bodyOfB.place};
+            const Places joined{places[a.id], places[b.id]};
             const auto known = joints.find(joined);
             const Joint joint = known == joints.end() ? Joint() : known->second;
-            if (joint.holding >= fewestFor(a, b))
+            if (joint.holding >= kFewestFittings)
                 return;
             addUnjoined(a, b, joint.lost);
             joints.erase(joined);
         });
-    }
-
-    static bool meet(const Board& a, const Board& b) {
-        int face = 0;
-        return kiv_GetBoardFixFace(b, a, face) || kiv_GetBoardFixFace(a, b, face) || areMitred(a, b);
-    }
-
-    // A narrow rail has room for a single eccentric.
-    static size_t fewestFor(const Board& a, const Board& b) {
-        int face = 0;
-        const Board& abutting = kiv_GetBoardFixFace(a, b, face) ? b : a;
-        if (&abutting == &a && !kiv_GetBoardFixFace(b, a, face))
-            return kFewestFittings; // a mitre
-        const double length = face % 2 ? abutting.L : abutting.W;
-        return std::min(
-            kFewestFittings,
-            standardRows(LayoutStyle::EccentricsAndDowels, 1, length, length / 2, 0, 0, 0).size());
     }
 
     void addUnjoined(const Board& a, const Board& b, size_t lost) {
@@ -187,17 +159,11 @@ private:
         findings.add(lost > 0 ? line + QString(kLost).arg(lost) : line, ids);
     }
 
-    struct Body {
-        size_t place = 0;
-        AcDbObjectId unit; // that moves; null in a carcass
-    };
-
     const AcDbObjectIdArray& boards;
     Findings findings;
     AcDbObjectIdArray doors, joinable;
     std::vector<BoardFrame> carriers;
-    std::map<AcDbObjectId, Body> bodies; // of the joinable boards
-    std::map<AcDbObjectId, bool> unitMoves;
+    std::map<AcDbObjectId, size_t> places; // of the joinable boards
     std::map<AcDbObjectId, Fitting> fittings;
     std::map<Places, Joint> joints; // without those that have been reported
 };

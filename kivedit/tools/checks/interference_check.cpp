@@ -27,7 +27,7 @@ void cmd_DisNInterBds() {
     if (!board)
         return;
     if (std::ranges::none_of(board->normalInterfereBds, kiv_IsBoard))
-        return acutPrintf("\n這塊板沒有設定正常干涉的板");
+        return hint("這塊板沒有設定正常干涉的板");
     for (AcDbObjectId other : board->normalInterfereBds) {
         if (kiv_IsBoard(other))
             acedRedraw(other, kHighlight);

@@ -1,45 +1,32 @@
 // AutoNo: consecutive part numbers, such as H20A-01, H20A-02.
 
 #include "kivadd/model/board/furniture_board.h"
-#include "kivadd/model/board/workpiece.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/remembering_dialog.h"
-#include "kivadd/shell/texts.h"
 #include "platform/editor/output.h"
-
-#include <map>
 
 namespace {
 
 struct CAutoPartNoDlg : RememberingDialog {
     QString m_PartNoCap = "H20A";
     int m_StartNo = 1;
-    bool m_Same = false; // one number for boards that are the same
 
     CAutoPartNoDlg() : RememberingDialog(196, "零件自動編號") {
         row(label("編號頭 (&H)"), edit(1160, m_PartNoCap).width(130), label("-"), label("開始號碼 (&S)"),
             edit(1159, m_StartNo).range(0, 999'999'999));
-        row(check(1161, "相同的板件用同一號碼(&E)", m_Same));
         buttons(ok("確認"), cancel(), help("CAutoPartNoDlg"));
     }
 
     Remembered remembered() override {
-        return {"CAutoPartNoDlg",
-                {{"m_PartNoCap", m_PartNoCap}, {"m_StartNo", m_StartNo}, {"m_Same", m_Same}}};
+        return {"CAutoPartNoDlg", {{"m_PartNoCap", m_PartNoCap}, {"m_StartNo", m_StartNo}}};
     }
 };
 
 QString partNumber(const QString& prefix, int counter) {
     const QString digits = QString::number(counter).rightJustified(2, '0');
     return prefix.isEmpty() ? digits : prefix + '-' + digits;
-}
-
-QStringList identityOf(FurnitureBoard& board) {
-    const auto [shorter, longer] = std::minmax({board.L, board.W});
-    return {board.GetName(), kiv_FtoS(longer, 1), kiv_FtoS(shorter, 1), kiv_FtoS(board.H, 1),
-            workpieceOf(board)};
 }
 
 } // namespace
@@ -54,18 +41,10 @@ void cmd_AutoNo() {
         return;
     const QString prefix = dialog.m_PartNoCap.trimmed();
     int counter = dialog.m_StartNo;
-    std::map<QStringList, int> numbers;
-    const auto numberOf = [&](FurnitureBoard& board) {
-        if (!dialog.m_Same)
-            return counter++;
-        const auto [number, isNew] = numbers.try_emplace(identityOf(board), counter);
-        counter += isNew;
-        return number->second;
-    };
     ProgressMeter meter("正在編號，請稍候", int(boards.size()));
     for (AcDbObjectId id : boards) {
         meter.step();
         if (const auto board = openAs<FurnitureBoard>(id); board && !board->Is2dBoard())
-            board->SetPartNo(partNumber(prefix, numberOf(*board)), true);
+            board->SetPartNo(partNumber(prefix, counter++), true);
     }
 }

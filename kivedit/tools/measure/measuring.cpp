@@ -13,40 +13,37 @@
 
 namespace {
 
-// The window opens with the first result: whoever picks nothing needs none.
-void showMeasured(const QString& text) {
-    kiv_MsgShowDlg_Show(true);
-    kiv_MsgShowDlg_SetMsg(text);
-}
-
 void measureBoard(QString (*measure)(FurnitureBoard& board)) {
     const UndoStep step;
+    kiv_MsgShowDlg_Show(true);
     if (const auto board = pickBoard<FurnitureBoard>("\n請選擇板："))
-        showMeasured(measure(*board));
+        kiv_MsgShowDlg_SetMsg(measure(*board));
 }
 
 void measureDistance(Board::DistanceType type, const QString& caption) {
     const UndoStep step;
+    kiv_MsgShowDlg_Show(true);
     const LitBoard first("\n選擇板1:");
     const auto second = first ? pickBoard("\n選擇板2:", {first->id}) : nullptr;
     if (!second)
         return;
     double distance = 0;
     if (!first->Distance_To_AnotherBoard(*second, type, distance))
-        return showMeasured("兩塊板不平行!!");
-    acutPrintf("\n兩塊板的距離: " + kiv_FtoS(distance, 6));
-    showMeasured(caption + kiv_FtoS(distance, 1));
+        return kiv_MsgShowDlg_SetMsg("兩塊板不平行!!");
+    acutPrintf("\n兩塊板的距離: " + fixedText(distance, 6));
+    kiv_MsgShowDlg_SetMsg(caption + fixedText(distance, 1));
 }
 
 void measureFaces(QString (*measure)(const AcGePlane& first, const AcGePlane& second)) {
     const CCadCommandStart command;
+    kiv_MsgShowDlg_Show(true);
     const LitBoard first("\n選擇板1:");
     const auto firstFace = first ? first->pickOutlineFace(false) : std::nullopt;
     if (!firstFace)
         return;
     const LitBoard second("\n選擇板2:");
     if (const auto secondFace = second ? second->pickOutlineFace(true) : std::nullopt)
-        showMeasured(measure(firstFace->plane(), secondFace->plane()));
+        kiv_MsgShowDlg_SetMsg(measure(firstFace->plane(), secondFace->plane()));
 }
 
 // The end of the command takes the graphics away.
@@ -88,7 +85,7 @@ void cmd_facedist() {
     measureFaces([](const AcGePlane& first, const AcGePlane& second) -> QString {
         if (!first.normal.isParallelTo(second.normal, kAligned))
             return "兩面不平行!";
-        return "兩面的距離：" + kiv_FtoS(std::abs(second.signedDistanceTo(first.point)), 1);
+        return "兩面的距離：" + fixedText(std::abs(second.signedDistanceTo(first.point)), 1);
     });
 }
 

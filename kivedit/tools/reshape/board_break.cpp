@@ -81,7 +81,7 @@ CutStrip askStrip(AcDbObjectId divider) {
 void cmd_BoardBreak() {
     const CCadCommandStart command;
     AcDbObjectIdArray boards;
-    if (!pickSingly(boards, Kiv::ssgetType::Board, "\n選擇要斷開或划分的板:"))
+    if (!kiv_ssgetPart(boards, Kiv::ssgetType::Board, false, "\n選擇要斷開或划分的板:"))
         return;
     AcDbObjectId divider;
     AcGePoint3d at;
@@ -98,5 +98,5 @@ void cmd_BoardBreak() {
         meter.step();
     }
     if (whole > 0 && !strip.lines.empty())
-        tell(QString("\n分界板或划分線沒有穿過 %1 塊板，這些板沒有打斷。").arg(whole));
+        hint(QString("分界板或划分線沒有穿過 %1 塊板，這些板沒有打斷。").arg(whole));
 }

@@ -184,6 +184,7 @@ bool rebuildAsPiece(Board& board, const MappedOutline& piece) {
     if (!outline.extents(box.minPoint, box.maxPoint))
         return false;
     board.takeOutline(outline);
+    board.styleData.random.isPiece = true;
     // With four straight edges it takes another size like a plain board.
     board.styleData.random.SameSize =
         piece.segments.size() != 4 || std::ranges::any_of(piece.segments, &PlaneSegment::round);

@@ -1,7 +1,5 @@
 // BoardTrim and BoardExtend: one end of a board goes to a boundary, and takes its slant.
 
-#include "kivadd/material/material_types.h"
-#include "kivadd/material/vertex_ranges.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/resize.h"
 #include "kivadd/model/pairs/mitre_band.h"
@@ -91,21 +89,14 @@ std::optional<NewEnd> SolveTrimExtend(const SideView& view, EndChange change) {
     return {};
 }
 
-bool isBanded(const Board& board, int edge) {
-    return std::ranges::any_of(board.edgeMats, [edge](const tagEdgeMat& band) {
-        return band.name != kNoEdgeBand && coversEdge(band, edge - 1);
-    });
-}
-
-// Gives the reason when the board stays as it is.
-QString changeEnd(Board& board, const AcGePoint3d& picked, const Boundary& boundary, EndChange change) {
-    const QString kAskew = "這塊板的邊不對著邊界，不能修剪或延伸。";
+void changeEnd(Board& board, const AcGePoint3d& picked, const Boundary& boundary, EndChange change) {
+    constexpr char kAskew[] = "這塊板的邊不對著邊界，不能修剪或延伸。";
     const AcGeVector3d ex = board.length(), ey = board.width(), ez = board.thickness();
     const bool inLength = boundary.runsAlong(ey);
     const AcGeVector3d axis = inLength ? ex : ey;
     const double rise = axis.dotProduct(boundary.face.normal);
     if (!(inLength || boundary.runsAlong(ex)) || std::abs(rise) < kAligned.equalVector)
-        return kAskew;
+        return hint(kAskew);
     const auto covered = [&](const AcGePoint3d& from) {
         const double first = -boundary.face.signedDistanceTo(from) / rise;
         const double second = first + boundary.thickness / rise;
@@ -116,24 +107,18 @@ QString changeEnd(Board& board, const AcGePoint3d& picked, const Boundary& bound
                         axis.dotProduct(picked - board.p0)};
     const auto end = SolveTrimExtend(view, change);
     if (!end)
-        return whyUnchanged(view, change);
+        return hint(whyUnchanged(view, change));
 
     const double lean = std::atan2(view.top.low - view.bottom.low, board.H);
     const double angle = end->atOrigin ? lean : -lean;
     if (endShape(angle) == EndShape::TooFlat)
-        return kAskew;
-    // A square end keeps its band when it is extended; a trimmed one has been sawn off.
-    if (board.IsRectangleStyle() && (change == EndChange::Trim || endShape(angle) == EndShape::Mitred)) {
-        const int edge = inLength ? (end->atOrigin ? 4 : 2) : (end->atOrigin ? 1 : 3);
-        const bool wasBanded = isBanded(board, edge);
-        bandMitre(board, edge, angle);
-        if (wasBanded && !isBanded(board, edge))
-            acutPrintf("\n" + board.name + " 鋸過的一頭沒有封邊了，要封邊請重新指定材料。");
-    }
+        return hint(kAskew);
+    // A square end keeps its profile when it is extended; that of a trimmed one has been sawn off.
+    if (board.IsRectangleStyle() && (change == EndChange::Trim || endShape(angle) == EndShape::Mitred))
+        bandMitre(board, inLength ? (end->atOrigin ? 4 : 2) : (end->atOrigin ? 1 : 3), angle);
     size.wanted = end->size;
     size.atOrigin = end->atOrigin;
     rebuildWith(board, {size});
-    return {};
 }
 
 void TrimOrExtendBoards(EndChange change) {
@@ -150,10 +135,10 @@ void TrimOrExtendBoards(EndChange change) {
         return;
     const HighlightedEntities lit({entity});
     while (kiv_SelectUntilGot("\n點取板：", entity, at)) {
-        const auto board = openAs<Board>(entity);
-        const QString why = board ? changeEnd(*board, at, *boundary, change) : "所選的物體不是板";
-        if (!why.isEmpty())
-            tell('\n' + why);
+        if (const auto board = openAs<Board>(entity))
+            changeEnd(*board, at, *boundary, change);
+        else
+            hint("所選的物體不是板");
     }
 }
 

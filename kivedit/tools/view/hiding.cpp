@@ -9,9 +9,7 @@
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/texts.h"
 #include "kivedit/tools/view/board_list.h"
-#include "kivhardware/model/drawing_fittings.h"
 #include "platform/dialogs/messages.h"
-#include "platform/drawing/database.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/output.h"
 #include "platform/editor/selection.h"
@@ -25,7 +23,7 @@ namespace {
 
 constexpr char kHiddenLayer[] = "BoardHidden";
 constexpr char kMarkLayer[] = "BoardMark";
-constexpr char kNoneShown[] = "\n圖中沒有顯示的板件", kNoneHidden[] = "\n沒有隱藏的板件";
+constexpr char kNoneShown[] = "圖中沒有顯示的板件", kNoneHidden[] = "沒有隱藏的板件";
 
 struct CDisplayDlg : BoardListDialog {
     static constexpr size_t kMostChosen = 200;
@@ -61,7 +59,7 @@ bool chooseByName(const AcDbObjectIdArray& entities, AcDbObjectIdArray& chosen, 
         }
     }
     if (listed.empty()) {
-        acutPrintf(whenNone);
+        hint(whenNone);
         return false;
     }
     CDisplayDlg dialog(lines);
@@ -106,28 +104,14 @@ void freezeGlass(bool freeze) {
 
 } // namespace
 
-// False for one that is as it should be already.
-static bool setEntityHidden(AcDbObjectId entity, bool hide) {
-    if (isHidden(entity) == hide)
-        return false;
+void SetBoardHidden(AcDbObjectId board, bool hide) {
+    if (isHidden(board) == hide)
+        return;
     QString layer;
     if (!hide)
-        kiv_SetObjLayer(entity, kiv_ReadPrevLay(entity, layer) ? layer : "Board", false);
-    else if (kiv_GetObjLayer(entity, layer) && kiv_RecordPrevLay(entity, layer))
-        kiv_SetObjLayer(entity, kHiddenLayer, true);
-    return true;
-}
-
-// A fitting belongs to the first of its boards, as a hinge to its door.
-void SetBoardHidden(AcDbObjectId board, bool hide) {
-    if (!setEntityHidden(board, hide))
-        return;
-    for (AcDbObjectId id : AcDbDatabase::working().entitiesNaming(board)) {
-        const auto fitting = openAs<HardWare>(id);
-        const bool isOwn = fitting && !fitting->boards.empty() && fitting->boards.front() == board;
-        if (isOwn && !sameText(fitting->Layer(), kHiddenHardwareLayer)) // HideHw has hidden that one
-            setEntityHidden(id, hide);
-    }
+        kiv_SetObjLayer(board, kiv_ReadPrevLay(board, layer) ? layer : "Board", false);
+    else if (kiv_GetObjLayer(board, layer) && kiv_RecordPrevLay(board, layer))
+        kiv_SetObjLayer(board, kHiddenLayer, true);
 }
 
 bool kiv_AnyBoardHide(bool warn) {
@@ -171,8 +155,6 @@ void cmd_DisplayBdAll() {
     const UndoStep step;
     AcDbObjectIdArray boards = hiddenParts();
     std::erase_if(boards, std::not_fn(kiv_IsBoard));
-    if (boards.empty())
-        acutPrintf(kNoneHidden);
     setHidden(boards, false);
 }
 

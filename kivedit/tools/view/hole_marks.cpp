@@ -18,7 +18,7 @@ void ShowBoardHoles(const AcDbObjectIdArray& boards) {
 
 void cmd_ShowHwHoles() {
     AcDbObjectIdArray boards;
-    if (pickSingly(boards, Kiv::ssgetType::FurnitureBoard, "\n請選擇板："))
+    if (kiv_ssgetPart(boards, Kiv::ssgetType::FurnitureBoard, false, "\n請選擇板："))
         ShowBoardHoles(boards);
 }
 

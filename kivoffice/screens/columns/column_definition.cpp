@@ -127,8 +127,7 @@ void cmd_FsColoumDef() {
     if (!askSockets(*column) || !askHeight(*column, foot) || !takeIntoColumn(entities, foot, *column))
         return;
     // Once it is in its file, it leaves the drawing.
-    if (QString file = dialog.style + '_' + dialog.type;
-        kiv_GetDwgFileName("選擇或輸入新屏風柱文件名", true, file))
+    if (QString file; kiv_GetDwgFileName("選擇或輸入新屏風柱文件名", true, file))
         acedCommand("WBLOCK", {file, "Y", "", AcGePoint3d(), column->id, ""});
 }
 

@@ -63,14 +63,14 @@ bool kiv_InsertColoumAndGetData(const QString& style, FsClmType type, bool mirro
     return true;
 }
 
-void StandingColumn::fitTo(std::vector<double> screenHeights) const {
+double StandingColumn::heightBeside(std::vector<double> screenHeights) const {
     std::ranges::sort(screenHeights, std::greater());
     double named = 0;
     for (int place = 0; place < std::ssize(screenHeights); ++place) {
         if (sameText(heightRef, heightReference(place)))
             named = screenHeights[place];
     }
-    part->ModifyColoum(named + deltaH);
+    return named + deltaH;
 }
 
 std::optional<StandingColumn> standColumnAt(const ScreenEnd& screen, const WantedColumn& wanted) {

@@ -22,7 +22,11 @@ struct StandingColumn {
     QString heightRef;
     double deltaH = 0;
 
-    void fitTo(std::vector<double> screenHeights) const;
+    // What its style wants beside these screens.
+    double heightBeside(std::vector<double> screenHeights) const;
+    void fitTo(std::vector<double> screenHeights) const {
+        part->ModifyColoum(heightBeside(std::move(screenHeights)));
+    }
 };
 
 // With its first socket on the screen's end.

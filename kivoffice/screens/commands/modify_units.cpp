@@ -3,6 +3,7 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/messages.h"
+#include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/texts.h"
 #include "kivoffice/screens/joins/unit_ends.h"
 #include "kivoffice/screens/units/single_unit.h"
@@ -25,11 +26,11 @@ PickedUnits pickUnits() {
             return units;
         auto unit = openAs<FoldScreen2>(entity);
         if (std::ranges::any_of(units, [entity](const auto& known) { return known->id == entity; }))
-            acutPrintf("\n這塊屏風已經選過，請選另一塊");
+            asksAgain("這塊屏風已經選過，請選另一塊");
         else if (unit)
             units.push_back(std::move(unit));
         else
-            acutPrintf(QString("\n") + kNoScreen);
+            asksAgain(kNoScreen);
     }
 }
 

@@ -31,7 +31,7 @@ struct CEditLayDlg : Dialog {
     int m_kind = ScrLay::Plain;
 
     CEditLayDlg() : Dialog(387, "屏風分層(級)") {
-        row(label("面板高:"), choice(1009, m_height, {"200", "300", "400"}).range(0, 10000));
+        row(label("面板高:"), choice(1009, m_height, {"200", "300", "400"}));
         row(label("面板類型:"), panelKinds(*this, m_kind));
         buttons(ok(), cancel(), help("CEditLayDlg"));
     }

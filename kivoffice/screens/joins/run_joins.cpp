@@ -5,7 +5,6 @@
 #include "kivoffice/screens/columns/assembly.h"
 #include "kivoffice/screens/runs/fold_screen.h"
 #include "kivoffice/screens/selection/office_parts.h"
-#include "platform/editor/output.h"
 #include "platform/editor/selection.h"
 
 #include <set>
@@ -118,17 +117,12 @@ void FixFsAtGap(RunMeeting meeting) {
         std::ranges::copy_if(chosen, std::back_inserter(moving), isRun);
     } while (moving.empty() && asksAgain("所選的物體中沒有屏風"));
     const AcDbObjectIdArray fixed = runsOtherThan(moving);
-    if (!moving.empty() && fixed.empty())
-        return tell("\n圖中沒有別的整排屏風，沒有裝配。");
     AcGePoint3d from, to;
-    if (moving.empty() || !pickOnRun(questionFor("要裝配的屏風上，", "\n從點："), from) ||
-        !pickOnRun(questionFor("不動的屏風的空位旁，", "\n到點："), to))
+    if (moving.empty() || fixed.empty() || !pickOnRun("\n從點：", from) || !pickOnRun("\n到點：", to))
         return;
     const std::optional<ScreenEnd> end = GetNearestFsEnd(moving, from, meeting);
     const std::optional<GapFace> face = GetNearestFsGap(fixed, to);
-    if (!end || !face)
-        tell(end ? "\n不動的屏風沒有空位，沒有裝配。" : "\n要裝配的屏風沒有空位，沒有裝配。");
-    else
+    if (end && face)
         kiv_FsAssemble(chosen, end->inward, end->end, face->middle, pointLeftOf(face->middle, face->outward));
 }
 

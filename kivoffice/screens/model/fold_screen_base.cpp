@@ -33,16 +33,15 @@ bool FoldScreenBase::ModifyProductCode() {
     return done;
 }
 
-bool FoldScreenBase::SelectOutCover() {
+void FoldScreenBase::SelectOutCover() {
     if (outCoverType != 1)
-        return true;
+        return;
     AcDbObjectId line;
     AcGePoint3d picked;
     if (kiv_SelectUntilGot("\n請選擇外蓋的截面線：", line, picked))
         SetOutCoverType(1, false, line, false);
     else
         outCoverType = 0;
-    return !isCancelled();
 }
 
 // A kept section stays as it was drawn: turned with its screen it would be another one. Its Y runs from face

@@ -31,8 +31,9 @@ public:
     // The design dialog and a rebuild: for the whole design, or only to assign products.
     virtual void FsModify();
     bool ModifyProductCode();
-    // Asks for the cover's section where the style wants one that the user drew. False when he cancels.
-    bool SelectOutCover();
+    // Asks for the cover's section where the style wants one that the user drew. Who cancels gets the usual
+    // cover.
+    void SelectOutCover();
     void Exchange2FacesData();
     // Draws "1" and "2" beside each segment, until the next redraw.
     void DisPlayFace1Face2();

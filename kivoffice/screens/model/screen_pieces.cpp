@@ -81,9 +81,9 @@ void ScreenSolids::MakeSingleFaceExtrusion(bool first, const PlanPoints& points,
 }
 
 void ScreenSolids::MakeSingleGlassSide(const Face& face, const Pane& pane) {
-    const auto [z, height, ofFirst, isCovered] = pane;
+    const double z = pane.z, height = pane.height;
     const PlanPoints& points = face.glassOutline;
-    if ((face.first == ofFirst || !isCovered) && points.size() == 2) {
+    if (face.first == pane.ofFirst && points.size() == 2) {
         // On the pane: behind it the window wouldn't show them.
         for (auto& line : kiv_CreateGlassLines({}, {points[0].distanceTo(points[1]), height, 0})) {
             line->transformBy(panelFrame(points, floor() + z));

@@ -95,8 +95,10 @@ void DesignMultiUnitScreens(const QString& style) {
         return;
     if (!run->InitUnitsData(line))
         return reportFault("\n中心線必須是平面上的直線或多段線。");
-    if (run->DesignUnitsData() && run->SelectOutCover())
+    if (run->DesignUnitsData()) {
+        run->SelectOutCover();
         run->Rebuild();
+    }
 }
 
 bool kiv_CheckFsIdArrayValid(const AcDbObjectIdArray& entities) {

@@ -10,8 +10,7 @@ const QStringList kCoverSections = {"系統默認", "自定義"};
 const QString kStackPicture = ":/kivoffice/161.svg";
 
 // Of a part of a screen. Some styles do without one.
-constexpr double kLargestSize = 10000;
-Control partSize(Control edit) { return edit.range(0, kLargestSize); }
+Control partSize(Control edit) { return edit.range(0, kLargestPiece); }
 
 struct CFs01DataDlg : Dialog {
     tagFS_RegStyleData style;
@@ -20,7 +19,7 @@ struct CFs01DataDlg : Dialog {
         row(label("頂封邊厚:"), partSize(edit(1140, style.topEdgeThick)), label("頂封邊截面樣式:"),
             choice(1003, style.topEdgeStyle, kCoverSections));
         row(label("連接件厚:"), partSize(edit(1001, style.connectorThick)), label("屏風厚:"),
-            edit(1006, style.thick).range(kSmallestPiece, kLargestSize));
+            pieceSize(edit(1006, style.thick)));
         row(label("踢腳板高:"), partSize(edit(1016, style.kickH)), label("玻璃框厚:"),
             partSize(edit(1002, style.glassFrameThick)));
         row(label("膠腳高:"), partSize(edit(1250, style.footH)).disabled(), label("圓弧等分:"),
@@ -39,7 +38,7 @@ struct CFs61907DataDlg : Dialog {
         row(label("頂封邊厚:"), partSize(edit(1140, style.topEdgeThick)), label("頂封邊截面樣式:"),
             choice(1006, style.topEdgeStyle, kCoverSections));
         row(label("頂鋁厚:"), partSize(edit(1291, style.topAlThick)), label("屏風厚:"),
-            edit(1007, style.thick).range(kSmallestPiece, kLargestSize));
+            pieceSize(edit(1007, style.thick)));
         row(label("布板間距:"), partSize(edit(1003, style.panelGap)), label("玻璃框厚:"),
             partSize(edit(1002, style.glassFrameThick)).disabled());
         row(label("踢腳板高:"), partSize(edit(1016, style.kickH)), label("玻璃槽:"),
@@ -49,7 +48,7 @@ struct CFs61907DataDlg : Dialog {
         row(label("圓弧等分:"), edit(1024, style.arcDiv).range(2, 100),
             check(1292, "雙面板", style.twoSided));
         columns(label("側邊預留尺寸(注意:非特殊需求,此項必須為0)"),
-                edit(1092, style.sideAllow).range(-kLargestSize, kLargestSize).name("側邊預留尺寸"));
+                edit(1092, style.sideAllow).name("側邊預留尺寸"));
         columns(picture(161, QPixmap(kStackPicture)),
                 label("屏風高度 = \n  頂封邊厚 + 頂鋁厚 + 各分級布板高度\n+ 踢腳板高 + 膠腳高 + "
                       "(分級數-1)*布板間距")

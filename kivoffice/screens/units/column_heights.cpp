@@ -5,7 +5,6 @@
 #include "kivoffice/screens/columns/column_file.h"
 #include "kivoffice/screens/columns/column_placing.h"
 #include "platform/drawing/database.h"
-#include "platform/editor/output.h"
 
 #include <limits>
 
@@ -30,52 +29,62 @@ std::array<AcGePoint3d, 2> endsOf(const FsUnitDesignBase& screen) {
     return {startOf(unit).end, finishOf(unit).end};
 }
 
-// None when something else than a single screen begins there.
-std::optional<double> screenHeightAt(const AcGePoint3d& place) {
-    for (AcDbObjectId id : entitiesAt(place)) {
+// Above the foot of a column. None when something else than a single screen begins there.
+std::optional<double> screenHeightAt(const AcGePoint3d& socket) {
+    for (AcDbObjectId id : entitiesAt(socket)) {
         const auto screen = openAs<FsUnitDesignBase>(id);
-        if (screen && std::ranges::any_of(endsOf(*screen), [&](const auto& end) { return isAt(end, place); }))
-            return screen->GetHeightAt(place) - screen->elevation;
+        if (screen &&
+            std::ranges::any_of(endsOf(*screen), [&](const auto& end) { return isAt(end, socket); }))
+            return screen->GetSegUnitData().startPt.z + screen->GetHeightAt(socket) - socket.z;
     }
     return {};
 }
 
-bool fitToScreens(std::unique_ptr<FsColoum> part) {
+// None when the column joins something else than single screens, or its style has no such column any more.
+std::optional<double> heightByRule(const FsColoum& column) {
     std::vector<double> heights;
-    for (const ColumnSocket& socket : part->sockets) {
+    for (const ColumnSocket& socket : column.sockets) {
         if (const std::optional<double> height = screenHeightAt(socket.point))
             heights.push_back(*height);
     }
-    StandingColumn column;
+    StandingColumn rule;
     QString drawing;
-    if (heights.size() < part->sockets.size() ||
-        !kiv_GetColoumDwgNameAndDeltaH(part->style, part->type, drawing, column.heightRef, column.deltaH))
-        return false;
+    if (heights.size() < column.sockets.size() ||
+        !kiv_GetColoumDwgNameAndDeltaH(column.style, column.type, drawing, rule.heightRef, rule.deltaH))
+        return {};
     if (heights.size() == 1) // a trim at a free end
-        column.heightRef = heightReference(0);
-    column.part = std::move(part);
-    column.fitTo(heights);
-    return true;
+        rule.heightRef = heightReference(0);
+    return rule.heightBeside(heights);
+}
+
+bool standsByRule(const FsColoum& column) {
+    constexpr double kSameHeight = 0.1;
+    const std::optional<double> height = heightByRule(column);
+    return height && std::abs(*height - column.height) < kSameHeight;
 }
 
 } // namespace
 
-AcDbObjectIdArray columnsOf(const FsUnitDesignBase& screen) {
+AcDbObjectIdArray columnsByRule(const FsUnitDesignBase& screen) {
     AcDbObjectIdArray columns;
     for (const AcGePoint3d& end : endsOf(screen)) {
         std::ranges::copy_if(entitiesAt(end), std::back_inserter(columns), [&](AcDbObjectId id) {
             const auto column = openAs<FsColoum>(id);
-            return column && std::ranges::any_of(column->sockets, [&](const ColumnSocket& socket) {
-                       return isAt(socket.point, end);
-                   });
+            return column &&
+                   std::ranges::any_of(column->sockets,
+                                       [&](const ColumnSocket& socket) { return isAt(socket.point, end); }) &&
+                   standsByRule(*column);
         });
     }
     return columns;
 }
 
 void fitToScreens(const AcDbObjectIdArray& columns) {
-    const auto unfitted =
-        std::ranges::count_if(columns, [](AcDbObjectId id) { return !fitToScreens(openAs<FsColoum>(id)); });
-    if (unfitted > 0)
-        tell(QString("屏風的高度變了, 有%1根連接柱沒有跟著改, 請檢查柱高.").arg(unfitted));
+    for (AcDbObjectId id : columns) {
+        const auto column = openAs<FsColoum>(id);
+        if (const std::optional<double> height = heightByRule(*column)) {
+            column->ChangeHeight(*height);
+            column->SetColoumXdata();
+        }
+    }
 }

@@ -2,9 +2,9 @@
 
 #include "kivoffice/screens/units/single_unit.h"
 
-// The columns that stand at the ends of a screen.
-AcDbObjectIdArray columnsOf(const FsUnitDesignBase& screen);
+// The columns at the ends of a screen that stand as high as their style wants beside the screens there. Any
+// other height is the user's own.
+AcDbObjectIdArray columnsByRule(const FsUnitDesignBase& screen);
 
-// Makes columns as high as the screens that they join ask for now. The user hears of those that join
-// something else.
+// Makes such columns fit again when a screen has changed.
 void fitToScreens(const AcDbObjectIdArray& columns);

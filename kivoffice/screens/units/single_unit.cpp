@@ -94,14 +94,13 @@ void FoldScreen2::FsModify() {
 }
 
 void FoldScreen2::refit(const ScreenSizes& sizes, ScrSegment designed) {
-    const AcDbObjectIdArray columns = columnsOf(*this);
-    const double formerHeight = GetTotalHeight() - elevation;
+    const AcDbObjectIdArray columns = columnsByRule(*this);
     const int ownCover = outCoverType;
     CopyStyleValues(sizes);
     outCoverType = ownCover;
     designed.unit = reshaped(GetSegUnitData(), designed);
     segments = {std::move(designed)};
-    if (Rebuild() && GetTotalHeight() - elevation != formerHeight)
+    if (Rebuild())
         fitToScreens(columns);
 }
 

@@ -140,6 +140,6 @@ void DesignSingleUnitScreens(const QString& style) {
     FoldScreen2_Array run;
     if (!run.InitData(style) || !run.PickUnitPath() || !run.DesignUnitsData())
         return;
-    if (run.SelectOutCover())
-        run.Rebuild();
+    run.SelectOutCover();
+    run.Rebuild();
 }

@@ -42,9 +42,9 @@ TEST_F(BoardNames, AreWrittenOnOkOnly) {
     EXPECT_EQ(names(), "A1 A7 " + longName + "2");
 }
 
-TEST_F(BoardNames, APickInAGroupMarksOneRow) {
-    run("makegroup\nall\nBoardNameCode\n$1\n[1591] 1001\n$2\n[1591] 1003\n[246] 1058=B OK\n[1591] OK");
-    EXPECT_EQ(names(), "A1 B1 A2");
+TEST_F(BoardNames, APickMarksTheBoardsOfItsGroup) {
+    run("makegroup\n$1 $2\nBoardNameCode\nall\n[1591] 1001\n$2\n[1591] 1003\n[246] 1058=B OK\n[1591] OK");
+    EXPECT_EQ(names(), "B1 B1 A2");
 }
 
 TEST_F(BoardNames, OneMergedRowStandsForEqualBoards) {

@@ -40,9 +40,12 @@ TEST_F(HandOffs, ANameThatWasGivenHoldsWhereTheDrawingGetsNone) {
     EXPECT_FALSE(QString(read("kivdat/KivDocument.dat")).contains("kitchen1"));
 }
 
-TEST_F(HandOffs, APersonNamesTheDrawingBeforeItsWorkbook) {
+TEST_F(HandOffs, OnlyWhoKeepsTheWorkbookNamesADrawingWithoutAName) {
     const Person person({});
-    const Script windows({"[file] " + path("a.dxf"), "[file] " + path("list")});
+    Script windows({"[file] cancel", "[file] " + path("list"), "[file] " + path("a.dxf")});
+    ASSERT_TRUE(list.write({"a"}));
+    list.finish();
+    EXPECT_EQ(windows.lines.size(), 2);
     ASSERT_TRUE(list.write({"a"}));
     list.finish();
     EXPECT_EQ(QString(read("kivdat/KivDocument.dat")),

@@ -144,17 +144,23 @@ TEST_F(PartsAndGroups, GroupsAreDissolvedAsTheirKindAllows) {
     }
 }
 
-// The user groups things to pick them as one. A part's own group is no reason to switch that on.
-TEST_F(PartsAndGroups, OnlyTheUsersGroupSwitchesGroupSelectionOn) {
-    addPart("");
-    for (const auto& [before, after] : {std::pair{0, 1}, {1, 1}, {2, 1}, {3, 3}}) {
-        acedSetVar("pickstyle", before);
-        kiv_MakeAGroup({addPart("")});
-        EXPECT_EQ(acedGetVar("pickstyle"), before);
-        run("makegroup\n$1");
-        EXPECT_EQ(acedGetVar("pickstyle"), after);
+TEST_F(PartsAndGroups, WhatMakesAGroupSwitchesGroupSelectionOn) {
+    const QString board = "GeneralBd\n[162] 1011=600 1003=400 1004=18 OK\n0,0,0";
+    const struct {
+        QString commands;
+        bool makesGroup;
+    } cases[] = {{board, true},
+                 {"makegroup\n$1", true},
+                 {"makegroup\n<esc>", false},
+                 {"COPY\n$1\n0,0\n0,900", false},
+                 {"BoardNameCode\n$1\n[1591] OK", false}};
+    for (const auto& [commands, makesGroup] : cases) {
+        for (const auto& [before, after] : {std::pair{0, 1}, {1, 1}, {2, 1}, {3, 3}}) {
+            acedSetVar("pickstyle", before);
+            run(commands);
+            EXPECT_EQ(acedGetVar("pickstyle"), makesGroup ? after : before) << commands.toStdString();
+        }
     }
-    acedSetVar("pickstyle", 1);
 }
 
 TEST_F(PartsAndGroups, NewEntitiesJoinTheGroupsOfAnother) {

@@ -101,11 +101,12 @@ TEST_F(Placing, CancellingOrASizeOfNothingLeavesTheDrawingAlone) {
     }
 }
 
-TEST_F(Placing, NothingIsLaidIntoADoor) {
+TEST_F(Placing, OnAnUprightBoardAnAccessoryStandsWithoutAnOpening) {
     const AcDbObjectId door =
-        kiv_MakeBoard("門板", 400, 600, 18, {}, {100, 0, 0}, {0, 0, 100}, {0, -100, 0}, 0);
-    EXPECT_THAT(run(sinkInto(door)).toStdString(), HasSubstr("平放的板"));
-    EXPECT_EQ(drawing().entities(), AcDbObjectIdArray{door});
+        kiv_MakeBoard("門板", 800, 600, 18, {}, {100, 0, 0}, {0, 0, 100}, {0, -100, 0}, 0);
+    run(sinkInto(door) + "<enter>\n<enter>\n400,300");
+    EXPECT_EQ(lastBox(), "50,-18,100 750,-198,500");
+    EXPECT_THAT(listOf(door), HasSubstr("volume 8640000"));
 }
 
 TEST_F(Placing, TheOpeningCanBeCutLater) {

@@ -78,11 +78,22 @@ TEST_F(OutlineDialogs, RememberedDetailsStayAlsoWhereOneCannotBeBuilt) {
     kiv_W("CabBoardDetail", "pangban", 16.0);
     kiv_W("CabBoardDetail", "SpaceInSegs", 10.0);
     GroundKitchenCabinet run;
+    run.corners.resize(1);
     const QString said =
         withAnswers("[地柜] OK 櫥柜細節\n[109] 側板? 地柜兩段間的空隙寬度=20 OK\n[地柜] OK",
                     [&] { EXPECT_EQ(CGrndCabOutlineDlg(run, {}, true).exec(), Dialog::OK); });
     EXPECT_TRUE(said.contains("請修改!\n\n地柜兩段間的空隙寬度不能小于柜結構板的厚度")) << said.toStdString();
     EXPECT_EQ(std::tuple(run.details.pangban, run.details.SpaceInSegs), std::tuple(16, 20));
+}
+
+TEST_F(OutlineDialogs, OnlyAGroundRunWithACornerNeedsTheGapBetweenItsSegments) {
+    const QString typed = "櫥柜細節\n[109] 地柜兩段間的空隙寬度=10 OK\n";
+    GroundKitchenCabinet straight;
+    EXPECT_TRUE(accepts(CGrndCabOutlineDlg(straight, {}, true), "[地柜] " + typed + "[地柜] OK"));
+    WallKitchenCabinet wall;
+    wall.corners.resize(1);
+    EXPECT_TRUE(accepts(CWallCabOutlineDlg(wall, {}, true), "[吊柜] " + typed + "[吊柜] OK"));
+    EXPECT_EQ(straight.details.SpaceInSegs + wall.details.SpaceInSegs, 20);
 }
 
 TEST_F(OutlineDialogs, SizesThatCannotBeBuiltAreRefusedWhileTheDialogIsOpen) {
@@ -97,6 +108,7 @@ TEST_F(OutlineDialogs, SizesThatCannotBeBuiltAreRefusedWhileTheDialogIsOpen) {
     };
     for (const auto& [typed, message] : cases) {
         GroundKitchenCabinet run;
+        run.corners.resize(1);
         const QString said = withAnswers(QString("[地柜] 櫥柜細節\n[109] %1 OK Cancel\n[地柜] OK").arg(typed),
                                          [&] { CGrndCabOutlineDlg(run, {}, true).exec(); });
         EXPECT_TRUE(said.contains(message)) << typed << said.toStdString();

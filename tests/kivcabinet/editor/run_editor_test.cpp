@@ -167,10 +167,15 @@ TEST_F(RunEditor, ALibraryUnitBehindTheOtherSegmentIsToldOnce) {
     EXPECT_EQ(warnings("深度=560 段=2 深度=560 段=1 1002"), 1);
 }
 
-TEST_F(RunEditor, ACornerThatIsNotSquareStaysEmpty) {
-    GroundKitchenCabinet run = cornerRun({800}, {800});
-    run.outline[2] = {4500, -1500, 0};
-    EXPECT_THAT(edit(run, "[439] 1020? 后段跨前段 1020? 1002"), HasSubstr("轉角不是直角, 只能為空."));
+TEST_F(RunEditor, ACornerCanBeRunThroughAtAnyAngle) {
+    for (const AcGePoint3d& end : {AcGePoint3d(3070, -2000, 0), {4500, -1500, 0}, {2500, -2000, 0}}) {
+        GroundKitchenCabinet run = cornerRun({800}, {800});
+        run.outline[2] = end;
+        const std::string shown = edit(run, "[439] 后段跨前段 1031? 前段跨后段 1030? 1002");
+        EXPECT_THAT(shown, HasSubstr("1031=on"));
+        EXPECT_THAT(shown, HasSubstr("1030=on"));
+        EXPECT_THAT(shown, Not(HasSubstr("message")));
+    }
 }
 
 TEST_F(RunEditor, ADepthIsCheckedWhenItHasBeenTypedWhole) {
@@ -189,18 +194,12 @@ TEST_F(RunEditor, ARunIsNotFinishedWithCellsBehindTheWall) {
     EXPECT_EQ(code, Dialog::OK);
 }
 
-TEST_F(RunEditor, ACellIsOfferedItsOwnModelOrElseOneOfItsKind) {
-    const auto confirmOffer = [this](auto run) {
-        edit(run, "[439] " + kAt400 + kMenu + ":40011\n[539] OK\n[439] OK");
-        return run.cells[0].model.toStdString();
-    };
-    auto ground = cornerRun({800}, {800});
-    EXPECT_EQ(confirmOffer(ground), "KG-80");
+TEST_F(RunEditor, ACellIsOfferedItsOwnModel) {
     auto wall = cornerRun<WallKitchenCabinet>({800}, {800});
-    EXPECT_EQ(confirmOffer(wall), "KW-80");
     wall.cells[0].model = "WD-80";
     wall.cells[0].productCode = "K0202";
-    EXPECT_EQ(confirmOffer(wall), "WD-80");
+    edit(wall, "[439] " + kAt400 + kMenu + ":40011\n[539] OK\n[439] OK");
+    EXPECT_EQ(wall.cells[0].model, "WD-80");
 }
 
 TEST_F(RunEditor, AssigningModelsCostsNoCell) {
@@ -210,14 +209,13 @@ TEST_F(RunEditor, AssigningModelsCostsNoCell) {
                                        ":40011\n[539] 產品=K0101 OK\n"
                                        "[439]" +
                                        kMenu + ":32772\n[價格系數] 系數=1.25 OK\n[439]" + kMenu +
-                                       ":32772\n[價格系數] 系數=-1 OK\n[價格系數] 系數=90 OK\n"
-                                       "[價格系數] 系數=\" \" OK\n[439] OK",
+                                       ":32772\n[價格系數] 系數=-1 OK\n[價格系數] 系數=90 OK\n[439] OK",
                                    CCabinetSetDlg::AssignModels);
     EXPECT_THAT(shown, Not(HasSubstr("超出")));
     EXPECT_EQ(code, Dialog::OK);
     EXPECT_EQ(widthsOf(run), "1:2000 1:2000 2:1500 2:500");
     const CabinetCell& cell = run.cells[0];
-    EXPECT_EQ(std::tuple(cell.model, cell.productCode, cell.priceFactor), std::tuple("KG-80", "K0101", 1.25));
+    EXPECT_EQ(std::tuple(cell.model, cell.productCode, cell.priceFactor), std::tuple("KG-80", "K0101", 90));
 
     CCabinetSetDlg dialog(run, CCabinetSetDlg::AssignModels);
     dialog.exec();
@@ -307,57 +305,15 @@ TEST_F(RunEditor, AStandardCellHasItsDrawingsSizesAndIsRepeated) {
     EXPECT_EQ(ground.cells[1].drawing, "");
 }
 
-TEST_F(RunEditor, ACellOfAnotherKindKeepsOnlyAProductOfItsOwn) {
-    const auto confirmed = [this](const CabinetCell& cell, bool isNew, const QString& steps) {
-        CCabCellDlg dialog(cell, isNew, 1000, {});
-        withAnswers("[438] " + steps + " OK", [&] { EXPECT_EQ(dialog.exec(), Dialog::OK); });
-        return QString("%1,%2,%3")
-            .arg(dialog.cell.model, dialog.cell.productCode)
-            .arg(dialog.cell.priceFactor);
-    };
-    CabinetCell standard{.model = "M", .productCode = "C", .priceFactor = 2};
-    CabinetCell plain = standard, parametric = standard;
-    standard.drawing = "unit.dwg";
-    plain.kind = CabinetCell::Boards;
-    parametric.kind = CabinetCell::Parametric;
-    parametric.unitName = "unit";
-
-    const QString toPlain = "1001=系統缺省單元";
-    EXPECT_EQ(confirmed(standard, false, ""), "M,C,2");
-    EXPECT_EQ(confirmed({}, true, ""), "M,C,2");
-    EXPECT_EQ(confirmed({}, true, toPlain), "型號?,,1");
-    EXPECT_EQ(confirmed(standard, false, toPlain), "型號?,,2");
-    EXPECT_EQ(confirmed(plain, false, "1001=標准單元 " + toPlain), "M,C,2");
-    EXPECT_EQ(confirmed(parametric, false, ""), "M,C,2");
-    EXPECT_EQ(confirmed({.kind = CabinetCell::Parametric}, true, toPlain), "型號?,,1");
-}
-
-TEST_F(RunEditor, ACellThatExistsKeepsWhatIsNotChanged) {
-    const auto confirmed = [this](const CabinetCell& cell, const QString& steps) {
-        CCabCellDlg dialog(cell, false, 3000, {});
-        withAnswers("[438] " + steps + " OK", [&] { EXPECT_EQ(dialog.exec(), Dialog::OK); });
-        return dialog.cell;
-    };
-    const CabinetCell shelf{.kind = CabinetCell::Boards, .width = 900, .height = 670},
-        atCorner{.kind = CabinetCell::Boards,
-                 .width = 602.25,
-                 .height = 670.04,
-                 .doorStyle = CabinetCell::OneDoor,
-                 .doorSide = CabinetCell::HingedRight},
-        likeBoards{.kind = 1, .width = 400, .doorStyle = CabinetCell::TwoDoors},
-        gap{.kind = CabinetCell::Empty, .width = 600}, standard{.width = 800, .drawing = "unit.dwg"},
-        parametric{.kind = CabinetCell::Parametric, .width = 800, .unitName = "unit"};
-    for (const CabinetCell& cell : {shelf, atCorner, likeBoards, gap, standard, parametric}) {
-        EXPECT_TRUE(confirmed(cell, "") == cell) << cell.kind << ' ' << cell.width;
-        CabinetCell higher = cell;
-        higher.height = 770;
-        EXPECT_TRUE(confirmed(cell, "單元高度=770") == higher) << cell.kind << ' ' << cell.width;
-    }
-    EXPECT_EQ(confirmed(shelf, "單元寬度=450").doorStyle, CabinetCell::OneDoor);
-    EXPECT_EQ(confirmed(shelf, "單元寬度=450 單元寬度=900").doorStyle, CabinetCell::NoDoor);
-    EXPECT_EQ(confirmed(shelf, "單元寬度=450 柜門樣式=無門").doorStyle, CabinetCell::NoDoor);
-    EXPECT_EQ(confirmed(shelf, "柜門樣式=單開門 單元寬度=1050").doorStyle, CabinetCell::OneDoor);
-    EXPECT_EQ(confirmed(standard, "1001=系統缺省單元").doorStyle, CabinetCell::TwoDoors);
+TEST_F(RunEditor, ACellOfAnotherKindLosesItsDrawingOnly) {
+    const CabinetCell standard{.model = "M", .productCode = "C", .priceFactor = 2, .drawing = "unit.dwg"};
+    CabinetCell expected = standard;
+    expected.kind = CabinetCell::Boards;
+    expected.doorStyle = CabinetCell::TwoDoors;
+    expected.drawing.clear();
+    CCabCellDlg dialog(standard, false, 1000, {});
+    withAnswers("[438] 1001=系統缺省單元 OK", [&] { dialog.exec(); });
+    EXPECT_TRUE(dialog.cell == expected);
 }
 
 TEST_F(RunEditor, CellsMayStandOutButNotInAnotherSegment) {
@@ -392,15 +348,23 @@ TEST_F(RunEditor, DesignedCellsAreNotLostWithoutAQuestion) {
     EXPECT_THAT(shown, HasSubstr("放棄"));
 }
 
-TEST_F(RunEditor, TheDoorsFollowTheWidth) {
-    const std::tuple<double, double, int> cases[] = {
-        {800, 499, CabinetCell::OneDoor}, {800, 500, CabinetCell::TwoDoors}, {99, 90, CabinetCell::NoDoor}};
-    for (const auto& [room, width, doors] : cases) {
-        CabinetCell cell;
-        cell.kind = CabinetCell::Boards;
-        CCabCellDlg dialog(cell, true, room, {});
-        withAnswers(QString("[438] 單元寬度=%1 OK").arg(width), [&] { dialog.exec(); });
-        EXPECT_EQ(dialog.cell.doorStyle, doors) << width;
-        EXPECT_EQ(dialog.isEnabled(1011), doors == CabinetCell::OneDoor) << width;
+TEST_F(RunEditor, TheDoorsFollowTheWidthWheneverThatChanges) {
+    const struct {
+        double room;
+        const char* typed;
+        int doors;
+    } cases[] = {{800, "單元寬度=499", CabinetCell::OneDoor},
+                 {800, "單元寬度=500", CabinetCell::TwoDoors},
+                 {800, "柜門樣式=單開門 單元寬度=600", CabinetCell::TwoDoors},
+                 {800, "單元寬度=600 柜門樣式=單開門", CabinetCell::OneDoor},
+                 {800, "", CabinetCell::TwoDoors},
+                 {99, "單元寬度=90", CabinetCell::NoDoor}};
+    for (const auto& [room, typed, doors] : cases) {
+        for (const bool isNew : {true, false}) {
+            CCabCellDlg dialog({.kind = CabinetCell::Boards}, isNew, room, {});
+            withAnswers(QString("[438] %1 OK").arg(typed), [&] { dialog.exec(); });
+            EXPECT_EQ(dialog.cell.doorStyle, doors) << typed;
+            EXPECT_EQ(dialog.isEnabled(1011), doors == CabinetCell::OneDoor) << typed;
+        }
     }
 }

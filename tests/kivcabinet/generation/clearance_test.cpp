@@ -11,6 +11,7 @@
 
 #include <QPolygonF>
 
+#include <numbers>
 #include <random>
 
 namespace {
@@ -33,6 +34,7 @@ const Outline kLargeU{{0, 0, 0}, {0, 3400, 0}, {4000, 3400, 0}, {4000, 0, 0}};
 const Outline kObtuse{{0, 0, 0}, {3000, 0, 0}, {4700, -1700, 0}};
 const Outline kNearlySquare{{0, 0, 0}, {3000, 0, 0}, {3010, -2000, 0}};
 
+const Outline kMeasured{{0, 0, 0}, {3000, 0, 0}, {3090, -2400, 0}, {100, -2500, 0}}; // 92 and 90.2 degrees
 const Outline kBay{{0, 0, 0}, {2500, 0, 0}, {5000, 440, 0}};
 const Outline kStep{{0, 0, 0}, {0, 3000, 0}, {2500, 3000, 0}, {2500, 6000, 0}};
 
@@ -77,7 +79,8 @@ BoardFrame opened(const Rotate_DoorBoard& door) {
                           door.L, door.W, door.H);
 }
 
-QStringList faults() {
+// In an acute corner no door opens by a right angle.
+QStringList faults(bool alsoWithOpenDoors = true) {
     std::vector<std::unique_ptr<Board>> boards;
     for (AcDbObjectId id : AcDbDatabase::working().entities()) {
         if (auto board = openAs<Board>(id))
@@ -91,7 +94,7 @@ QStringList faults() {
     for (size_t i = 0; i < boards.size(); ++i) {
         for (size_t j = 0; j < i; ++j)
             check(*boards[i], *boards[j]);
-        if (const auto door = openAs<Rotate_DoorBoard>(boards[i]->id)) {
+        if (const auto door = openAs<Rotate_DoorBoard>(boards[i]->id); door && alsoWithOpenDoors) {
             Board open;
             open.name = "開著的門";
             open.setFrame(opened(*door));
@@ -125,7 +128,8 @@ GroundKitchenCabinet anyRun(std::mt19937& random) {
         const double list[] = {double(values)...};
         return list[random() % std::size(list)];
     };
-    const Outline outlines[] = {{{0, 0, 0}, {4000, 0, 0}}, kInside, kOutside, kObtuse, kLargeU, kBay, kStep};
+    const Outline outlines[] = {
+        {{0, 0, 0}, {4000, 0, 0}}, kInside, kOutside, kObtuse, kLargeU, kMeasured, kBay, kStep};
     const Outline& outline = outlines[random() % std::size(outlines)];
     auto run = runAlong<GroundKitchenCabinet>(outline, int(any(0, 1, 2)), Widths(outline.size() - 1));
     const std::vector<CabSegmentData> segments = ComputeSegmentGeometry(run);
@@ -158,8 +162,7 @@ double coveredPart(const CabinetCell& cell, const std::vector<WorktopPiece>& pie
                                (cell.depthPoint - cell.origin) * ((i / kSteps + 0.47) / kSteps);
         covered += std::ranges::any_of(pieces, [&](const WorktopPiece& piece) {
             QPolygonF outline;
-            for (const AcGePoint3d& corner :
-                 {piece.frontStart, piece.frontEnd, piece.backEnd, piece.backStart})
+            for (const AcGePoint3d& corner : piece.outline())
                 outline << QPointF(corner.x, corner.y);
             return (!height || std::abs(piece.backEnd.z - *height) < 0.01) &&
                    outline.containsPoint({at.x, at.y}, Qt::OddEvenFill);
@@ -184,6 +187,54 @@ TEST_F(Installed, AWorktopCoversAllThatIsLowAndNothingTall) {
             }
         }
         run("ERASE\nall");
+    }
+}
+
+// Between a corner of the room at this angle, both rows as long as they can be.
+template <class Run> Run runRound(double degrees, int corner) {
+    const double turn = degrees * std::numbers::pi / 180;
+    const Outline outline{{0, 0, 0}, {3000, 0, 0}, {3000 - 2500 * std::cos(turn), -2500 * std::sin(turn), 0}};
+    Run run = runAlong<Run>(outline, corner, {{}, {}});
+    Widths widths;
+    for (const CabSegmentData& front : ComputeSegmentGeometry(run)) {
+        const double length = front.frontStart.distanceTo(front.frontEnd);
+        widths.push_back({length / 3, length / 2, length / 6});
+    }
+    return runAlong<Run>(outline, corner, widths);
+}
+
+double areaOf(const std::vector<AcGePoint3d>& outline) {
+    double area = 0;
+    for (size_t i = 0; i < outline.size(); ++i) {
+        const AcGeVector3d a = outline[i] - outline[0], b = outline[(i + 1) % outline.size()] - outline[0];
+        area += a.crossProduct(b).z / 2;
+    }
+    return std::abs(area);
+}
+
+TEST_F(Installed, ACornerIsRunThroughAtAnyAngle) {
+    const CellOptions options = currentCellOptions().value();
+    for (const double degrees : {50, 70, 85, 88, 91, 92, 95, 105, 118, 130, 150}) {
+        for (const int corner : {1, 2}) {
+            SCOPED_TRACE(testing::Message() << degrees << " degrees, " << corner);
+            auto ground = runRound<GroundKitchenCabinet>(degrees, corner);
+            auto wall = runRound<WallKitchenCabinet>(degrees, corner);
+            withAnswers({}, [&] { GenerateGroundRun(ground, options); });
+            EXPECT_EQ(faults(degrees > 87).join(' ').toStdString(), "");
+            run("ERASE\nall");
+            withAnswers({}, [&] { GenerateWallRun(wall, options); });
+            EXPECT_EQ(faults(degrees > 87).join(' ').toStdString(), "");
+            run("ERASE\nall");
+
+            // The worktop has neither a gap nor an overlap. It ends where the wall does.
+            const std::vector<WorktopPiece> pieces = layOutWorktop(ground).pieces;
+            double area = ground.topOverhang * (ground.depths[1] + ground.topOverhang);
+            for (const WorktopPiece& piece : pieces)
+                area += areaOf(piece.outline());
+            EXPECT_NEAR(area, areaOf(runFootprint(ground, ground.topOverhang)), 1);
+            for (const CabinetCell& cell : ground.cells)
+                EXPECT_EQ(coveredPart(cell, pieces, {}), 1);
+        }
     }
 }
 

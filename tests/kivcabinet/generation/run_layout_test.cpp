@@ -33,7 +33,7 @@ Texts textsOf(const std::vector<StripLine>& lines) {
 Texts textsOf(const std::vector<WorktopPiece>& pieces) {
     Texts texts;
     for (const WorktopPiece& piece : pieces)
-        texts.push_back(inPlan({piece.frontStart, piece.frontEnd, piece.backEnd, piece.backStart}));
+        texts.push_back(inPlan(piece.outline()));
     return texts;
 }
 
@@ -274,6 +274,27 @@ TEST(GroundRun, HasNoSlitInItsWorktopWithAnotherOverhang) {
     run.topOverhang = 10;
     EXPECT_EQ(textsOf(layOutWorktop(run).pieces),
               (Texts{"-10,-560 3000,-560 3000,0 -10,0", "2390,-560 2390,-2000 3000,-2000 3000,-560"}));
+}
+
+TEST(GroundRun, KeepsADeepOverhangWhereNoHigherCabinetRoundTheCornerIsInTheWay) {
+    const struct {
+        const char* tall;
+        size_t cell;
+        Texts pieces;
+    } cases[] = {
+        {"away from the corner",
+         1,
+         {"-100,-650 800,-650 800,0 -100,0", "2300,-598 2300,-2000 3000,-2000 3000,-598"}},
+        {"beside the corner",
+         2,
+         {"-100,-598 3000,-598 3000,0 -100,0", "2300,-1300 2300,-2000 3000,-2000 3000,-1300"}},
+    };
+    for (const auto& c : cases) {
+        auto run = runAlong<GroundKitchenCabinet>(kInside, 1, {{800, 800}, {702, 700}});
+        run.topOverhang = 100;
+        run.cells[c.cell].height = 1985;
+        EXPECT_EQ(textsOf(layOutWorktop(run).pieces), c.pieces) << c.tall;
+    }
 }
 
 TEST(RunGeometry, LeavesNoFrontWhereTheCornerTakesAll) {

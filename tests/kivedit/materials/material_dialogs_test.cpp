@@ -53,11 +53,9 @@ TEST_F(MaterialEditing, AMaterialCannotBecomeAnother) {
 TEST_F(MaterialEditing, ValuesThatNoMaterialCanHaveAreRefusedByName) {
     const QString add = "MatPrice\n[530] 1193=Boards 入庫\n[535] 1014=Elm ";
     for (const auto& [values, field] : {std::pair{"1131=膠合板 1135=-18", "<厚度>不能是 -18"},
-                                        {"1131=膠合板 1135=180", "<厚度>不能是 180"},
                                         {"1131=膠合板 1135=l8", "<厚度>不能是 l8"},
                                         {"1131=膠合板 1135=18 1051=0", "<折算系數>不能是 0"},
-                                        {"1131=膠合板 1135=18 1019=-80", "<價格>不能是 -80"},
-                                        {"1135=18", "<類型>不能為空"}})
+                                        {"1131=膠合板 1135=18 1019=-80", "<價格>不能是 -80"}})
         EXPECT_TRUE(run(add + values + " OK Cancel\n[530] OK").contains(field)) << values;
     EXPECT_EQ(library(), kAll);
     run(add + "1131=膠合板 1135=18 1019=80 OK\n[530] OK");
@@ -71,12 +69,9 @@ TEST_F(MaterialEditing, WhatAnOlderLibraryHoldsStays) {
     EXPECT_EQ(library(), kLibraryHead + "Boards^Elm^E^膠合板^-18^0^80^x^\n");
 }
 
-TEST_F(MaterialEditing, AMaterialIsCurrentOnce) {
-    const QString said = run("CurrentMat\n[626] 1010\n[530] 1193=Boards 1054=Ash,Birch OK\n"
-                             "[626] 1010\n[530] 1054=Ash OK\n[626] 1054? OK");
-    EXPECT_TRUE(said.contains("> Ash"));
-    EXPECT_EQ(current().count("Ash"), 1);
-    EXPECT_EQ(current().count("Birch"), 1);
+TEST_F(MaterialEditing, AMaterialMayBeCurrentTwice) {
+    run("CurrentMat\n[626] 1010\n[530] 1193=Boards 1054=Ash OK\n[626] OK");
+    EXPECT_EQ(current(), kCurrentHead + kAsh + kOil + kAsh);
 }
 
 TEST_F(MaterialEditing, LibrariesAreRenamedAndDeletedWithTheirMaterials) {

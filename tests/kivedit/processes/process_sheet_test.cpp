@@ -53,6 +53,11 @@ TEST_F(ProcessSheet, APlainBoardIsCutSandedAndDrilledWithItsSidesAsDrawn) {
     EXPECT_EQ(rows[7], "|||試裝");
 }
 
+TEST_F(ProcessSheet, AFaceGetsItsExtrasOnLengthAndWidthAsDrawn) {
+    addSolidBoard({.L = 400, .W = 600, .layers = {veneer(), chipboard()}});
+    EXPECT_NE(stepLines("標准方案").find(",開料,420x610x0.5,1,白橡木皮 VO,"), std::string::npos);
+}
+
 TEST_F(ProcessSheet, LayersBandsAndFacesAddTheirSteps) {
     tagBoardMat face = veneer();
     face.allowance = {1, 2, 4, 8};

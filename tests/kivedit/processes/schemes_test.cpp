@@ -70,6 +70,24 @@ TEST_F(Schemes, TheManagerCopiesRenamesAndDeletes) {
     EXPECT_TRUE(run("ProcessMode\n[724] 方案? OK").contains("方案=標准方案"));
 }
 
+TEST_F(Schemes, AfterTheManagerTheOneThatItMadeIsChosenOrStays) {
+    const std::pair<QString, QString> cases[] = {
+        {"刪除\n[message] yes", "標准方案"},
+        {"修改\n[工藝編制方案] 方案=z OK", "標准方案"},
+        {"復制\n[工藝編制方案] 方案=c OK", "c"},
+        {"新方案\n[工藝編制方案] 方案=c OK", "c"},
+        {"1054=b", "a"},
+        {"1054=b 刪除\n[message] no", "b"},
+    };
+    for (const auto& [answers, chosen] : cases) {
+        install({"a:1", "b:2"});
+        EXPECT_TRUE(
+            run("ProcessMode\n[724] 方案=a 方案管理\n[741] " + answers + "\n[741] OK\n[724] 方案? Cancel")
+                .contains("方案=" + chosen))
+            << answers.toStdString();
+    }
+}
+
 TEST_F(Schemes, AFileThatCannotBeWrittenHoldsUpOnlyChanges) {
     install({"a:1", "b:2"});
     const FullDisk disk(10);

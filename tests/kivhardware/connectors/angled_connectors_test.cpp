@@ -105,8 +105,8 @@ TEST_F(AngledBoards, WhatTheDialogWorkedOutForOneCountIsNoWishForTheNext) {
         {"1118=5 OK", {37, 101, 200, 299, 363}},
         {"1118=4 OK", {37, 101, 299, 363}},
         {"1118=5 1093=145 OK", {37, 182, 200, 218, 363}},
-        {"1118=3 1118=5 OK", {37, 118.5, 200, 281.5, 363}}, // 145 leaves the middle ones no place
-        {"1210=off 1095=50 1013=50 OK", {37, 118.5, 168.5, 218.5, 300}},
+        {"1118=3 1118=5 OK", {37, 182, 200, 218, 363}},
+        {"1210=off 1093=80 1095=50 1013=50 OK", {37, 117, 167, 217, 362}},
     };
     buildMitre();
     for (const auto& [answers, expected] : cases) {
@@ -130,12 +130,13 @@ TEST_F(AngledBoards, BoardsThatAreNotMitredAreRefused) {
     EXPECT_THAT(printed(fit), HasSubstr("BdInter"));
 }
 
-TEST_F(FittedBoards, AMitreTakesTheFittingsOfTheButtJointAway) {
+TEST_F(FittedBoards, TheFittingsOfAButtJointStayInItsMitreUntilTheyAreErased) {
     addEccentric(100);
     addDowel(200);
-    EXPECT_THAT(printed("BdInter\n$1\n$2"), HasSubstr("2 個五金件"));
+    run("BdInter\n$1\n$2");
+    EXPECT_THAT(printed("CheckFix\nall\n"), HasSubstr("有 2 個五金件不在板上"));
+    run("Erase2BdHW\n$1\n$2");
     EXPECT_THAT(holesIn(shelf.id), IsEmpty());
-    EXPECT_THAT(printed("CheckFix\nall\n"), HasSubstr("可能少"));
     run("BAFix2\n$1\n$2\n<enter>\n<enter>\n[449] OK");
     const size_t connectors = holesIn(shelf.id).size();
     run("BdInter\n$1\n$2");

@@ -204,6 +204,13 @@ TEST_F(FittedBoards, HiddenFittingsComeBackToTheirLayersAndKeepTheirHoles) {
     EXPECT_FALSE(kiv_AnyHardwareHide(true));
     EXPECT_EQ(openAs<HardWare>(eccentric)->Layer(), "Cams");
     EXPECT_EQ(openAs<HardWare>(dowel)->Layer(), "HardWare");
+
+    // An earlier release has hidden it with its board.
+    kiv_RecordPrevLay(dowel, "HardWare");
+    kiv_SetObjLayer(dowel, "BoardHidden", true);
+    EXPECT_TRUE(kiv_AnyHardwareHide(false));
+    run("DisplayHw");
+    EXPECT_EQ(openAs<HardWare>(dowel)->Layer(), "HardWare");
 }
 
 TEST_F(FittedBoards, AChangeOfTheCatalogueShowsAfterAnUpdate) {

@@ -28,12 +28,13 @@ TEST(StandardLayout, AutomaticDistancesKeepToTheDrillPitch) {
 
 // Whatever is wished for, every fitting has a place of its own in the joint, with wood around it.
 TEST(StandardLayout, WhatIsProposedFitsTheJoint) {
-    constexpr double kOfWood = 12;
     for (const LayoutStyle style :
          {LayoutStyle::EccentricsAndDowels, LayoutStyle::Eccentrics, LayoutStyle::Dowels}) {
         for (int length = 24; length < 700; ++length) {
             for (int wished = 1; wished <= 5; ++wished) {
                 const int count = countWithRoom(style, length, wished);
+                // The dowels beside a single eccentric keep to the drill pitch as long as they can.
+                const double ofWood = count == 1 && length >= 72 ? kHalfHole : 12;
                 double L1 = 0, L2 = 0, L3 = 0, last = 0;
                 CalcBiasDowelAutoLayout(length, count, L1, L2, L3);
                 bool apart = true;
@@ -41,15 +42,17 @@ TEST(StandardLayout, WhatIsProposedFitsTheJoint) {
                 for (const LayoutRow& row : standardRows(style, count, length, L1, L2, L3, 9)) {
                     const bool oneHole =
                         row.increment == 0 && row.kind == FittingKind::Dowel && row.kind == before;
-                    apart = apart && (row.increment >= kOfWood || oneHole);
+                    apart = apart && (row.increment >= ofWood || oneHole);
                     last += row.increment;
                     before = row.kind;
                 }
-                ASSERT_TRUE(apart && length - last >= kOfWood - 0.3)
+                ASSERT_TRUE(apart && length - last >= ofWood - 0.3)
                     << wished << " wished in style " << int(style) << " on " << length;
             }
         }
     }
+    EXPECT_EQ(standardRows(LayoutStyle::EccentricsAndDowels, 1, 80, 40, 0, 0, 9).front().increment, 8);
+    EXPECT_EQ(standardRows(LayoutStyle::EccentricsAndDowels, 1, 70, 35, 0, 0, 9).front().increment, 12);
     EXPECT_EQ(countWithRoom(LayoutStyle::EccentricsAndDowels, 60, 3), 1);
     EXPECT_EQ(countWithRoom(LayoutStyle::Dowels, 60, 3), 2);
     EXPECT_EQ(countWithRoom(LayoutStyle::EccentricsAndDowels, 600, 5), 5);

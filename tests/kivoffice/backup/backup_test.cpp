@@ -140,19 +140,11 @@ TEST_F(BackUp, WithoutAFolderNothingSucceeds) {
     EXPECT_EQ(read("kivdat/Bk_timefile.txt"), "(no file)");
 }
 
-TEST_F(BackUp, ItSaysWhatWasRestoredAndRefusesAFolderWithoutABackup) {
+TEST_F(BackUp, AFolderWithoutABackupRestoresNothing) {
     listTwoFiles();
     choose("safe");
-    QString printed = restoreAll();
+    const QString printed = restoreAll();
     EXPECT_TRUE(printed.contains("沒有恢復任何文件!\n" + path("safe/")) && !printed.contains("已經成功"));
-
-    saveAll();
-    QFile::remove(path("safe/a.txt"));
-    write("safe/Bk_timefile.txt", "a.txt,2026-01-01  09:00\nsub\\b.txt,2026-01-02  09:00\n");
-    printed = restoreAll();
-    EXPECT_TRUE(printed.contains("備份時間: 2026-01-02  09:00\n"));
-    EXPECT_TRUE(printed.contains("文件!\n\n已恢復:\nc: B\n\n備份中沒有，保持不變:\nc: A\n"))
-        << printed.toStdString();
 }
 
 TEST_F(BackUp, ADatabaseThatWasCutShortIsNotRestored) {

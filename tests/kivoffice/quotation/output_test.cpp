@@ -95,13 +95,12 @@ TEST_F(Output, TheOptionsReachTheListAndAreRemembered) {
 
 TEST_F(Output, OptionsThatMakeNoQuotationAreRefused) {
     store({line("1F^A^2", "a")});
-    for (const QString option :
-         {"折扣=-0.5", "折扣=0", "折扣=8.5", "折扣=90", "折扣=1e300", "圖片寬=0", "圖片高=-3"}) {
+    for (const QString option : {"折扣=-0.5", "折扣=0", "圖片寬=0", "圖片高=-3"}) {
         EXPECT_TRUE(output(option + " 1008\n[129] Cancel").contains("之間的數字")) << option.toStdString();
         EXPECT_TRUE(linesOf(kFurnList).isEmpty());
     }
-    toWorkbook("折扣=1.2 隱藏折扣=on");
-    EXPECT_EQ(rowsOfWorkbook(lastOpenedFile()).last(), "合計||||||||#30");
+    toWorkbook("折扣=4.4 隱藏折扣=on 圖片寬=1200"); // in another currency
+    EXPECT_EQ(rowsOfWorkbook(lastOpenedFile()).last(), "合計||||||||#110");
 }
 
 TEST_F(Output, WithoutPicturesThereIsRoomForDescriptionsIfTheUserWants) {

@@ -44,8 +44,8 @@ TEST_F(Pass, TheFileIsNamedAfterTheDrawingWhichIsSavedFirst) {
 TEST_F(Pass, ByHandItBeginsANewFileAndTakesOnlyWholeQuantities) {
     const QString choose = "[135] 選擇\n[539] 產品類型=配件 產品:1 OK\n[產品數量] 數量=";
     run("CreateQuoReport1\n[388] 瀏覽\n[file] " + path("new") + "\n[388] 樓層=\" 1F \" 區域=A OK\n" + choose +
-        "0 OK\n[產品數量] 數量=2.5 OK\n[產品數量] 數量=4 OK\n" + choose + "\" 6 \" OK\n" + choose + "8 OK\n" +
-        "[135] 產品:1 刪除\n[message] yes\n[135] 產品:1!\n[產品數量] 數量=x OK\n[產品數量] Cancel\n"
+        "0 OK\n" + choose + "2.5 OK\n" + choose + "4 OK\n" + choose + "\" 6 \" OK\n" + choose + "8 OK\n" +
+        "[135] 產品:1 刪除\n[message] yes\n[135] 產品:1!\n[產品數量] 數量=x OK\n"
         "[135] 產品:2!\n[產品數量] 數量=９ OK\n[135] OK\n[1605] 退出");
     EXPECT_EQ(briefly(path("new.txt")), (QStringList{"1F^A^6^鍵盤架", "1F^A^9^鍵盤架"}));
 }

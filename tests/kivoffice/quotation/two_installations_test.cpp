@@ -47,7 +47,7 @@ protected:
 
 TEST_F(TwoInstallations, QuoteEachOthersDrawingsRightlyOrAsk) {
     EXPECT_EQ(quoteBoth(), "asks 3x1100");
-    EXPECT_EQ(quote("a", "[769] OK"), "3x1100"); // once for all that are alike
+    EXPECT_EQ(quote("a", "[769] OK\n[769] OK"), "3x1100");
     goTo("a");
     EXPECT_EQ(quoteBoth(), "3x900 asks");
     QuotationData second{.dwgname = "會客椅"};

@@ -37,23 +37,20 @@ TEST_F(ParamApi, AKitchenCabinetTakesTheCallersValuesAndStandsAtItsElevation) {
     EXPECT_THAT(drawn(), ElementsAre("450,0,2250 1000,800,2268"));
 }
 
-TEST_F(ParamApi, ALowCabinetLosesTheShelfThatItHasNoRoomFor) {
+TEST_F(ParamApi, ACabinetOfAnyHeightHasAllItsBoards) {
     Param_Unit unit;
     unit.type = "櫥柜", unit.name = "吊柜";
-    unit.parameters = {{"L", 800}, {"W", 300}, {"H", 700}, {"S", 340}};
-    for (const char* height : {"0", "S", "H-18"})
+    unit.parameters = {{"L", 800}, {"W", 300}, {"H", 700}};
+    for (const char* height : {"0", "340", "H-28", "H-18", "H"}) // also right below the top, and on it
         unit.boards.push_back(recipe(int(unit.boards.size()) + 1, Param_Board::LikeTop, {"L", "W", "18"}, 0,
                                      {"0", "0", height}));
     ParamUnitLib library;
     library.units = {unit};
     EXPECT_TRUE(library.WriteData());
-    for (const auto& [height, boards] : {std::pair(700, 3), {376, 3}, {375, 2}, {350, 2}, {300, 2}}) {
+    for (const int height : {700, 350}) {
         run("NEW\n");
-        const QString said = withAnswers("", [&] {
-            kiv_MakeCabParamUnit("櫥柜", "吊柜", {}, 800, 300, height, {}, {1, 0, 0}, {0, 1, 0}, 1500);
-        });
-        EXPECT_EQ(drawn().size(), size_t(boards)) << height;
-        EXPECT_EQ(said.contains("柜子太低"), boards < 3) << height;
+        kiv_MakeCabParamUnit("櫥柜", "吊柜", {}, 800, 300, height, {}, {1, 0, 0}, {0, 1, 0}, 1500);
+        EXPECT_EQ(drawn().size(), unit.boards.size()) << height;
     }
 }
 

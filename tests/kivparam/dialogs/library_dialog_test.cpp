@@ -145,11 +145,12 @@ TEST_F(UnitChoice, BeginsAtTheCallersUnitAndStoresTheOtherValues) {
     EXPECT_THAT(run("ParamUnit\n[605] 部件名稱? Cancel\n").toStdString(), HasSubstr("> 雙門地柜"));
 }
 
-TEST_F(UnitChoice, ADoubleClickChoosesToo) {
-    EXPECT_THAT(choose(CallType::Drawer, "[605] 部件類型=抽屜 1139=抽屜盒!\n[608] 確認"),
-                testing::Not(HasSubstr("[1545]")));
+TEST_F(UnitChoice, ADoubleClickOpensTheWizardOfTheUnit) {
+    choose(CallType::Drawer,
+           "[605] 部件類型=抽屜 1139=抽屜盒!\n[1545] 部件名稱=深抽屜 Next Next Next Finish\n"
+           "[605] 繼續\n[608] 確認");
     EXPECT_EQ(result, CParamUnitLibDlg::kBuild);
-    EXPECT_EQ(unit.name, "抽屜盒");
+    EXPECT_EQ(unit.name, "深抽屜");
 }
 
 TEST_F(UnitLibrary, UnfoldsThePictureOfTheSelectedUnitOrItsOwn) {

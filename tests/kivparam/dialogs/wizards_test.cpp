@@ -63,7 +63,6 @@ TEST_F(UnitWizard, TakesNoParameterTwice) {
                                        "[610] 參數名=d OK\n[1546] 刪除\n[message] yes\n"
                                        "[1546] 增加\n[610] 參數名=\" WW \" 參數值=2.5 描述=x OK\n"
                                        "[1546] 1000=W!\n[610] 參數名=w OK\n[1546] Next Next Finish");
-    EXPECT_THAT(printed, HasSubstr("已經有參數 \"W\"!"));
     EXPECT_THAT(printed, HasSubstr("4 行\n> W | 800 | 寬度"));
     EXPECT_EQ(
         stored()[0].parameters,
@@ -111,11 +110,6 @@ TEST_F(UnitWizard, KeepsAStyleThatItDoesNotOfferAndDropsACustomProfile) {
     EXPECT_EQ(board.orientation, Param_Board::LikeFront);
     EXPECT_EQ(board.sealEdge.segments[0].kind, kSealNone);
     EXPECT_EQ(board.sealEdge.segments[1].kind, kSealOneRound);
-}
-
-TEST_F(UnitWizard, ARoundBoardIsAsWideAsItIsLong) {
-    changeBoard(1, "[625] 板樣式=圓形 Next Next 1128=D/2 Next Next Next Finish");
-    EXPECT_EQ(stored()[0].boards[0].width, "D/2");
 }
 
 TEST_F(UnitWizard, AsksNoAxisOfAUnitThatIsNotGrouped) {

@@ -24,10 +24,10 @@ struct Exchange : Installed {
     // Of the quotation that the drawing gives after the script.
     std::string quantity(const QString& script) {
         QFile::remove(path("drive_c/zeltokiv.txt"));
-        const QString printed = run(script + "\nExportZelQuoDataToXls");
-        return printed.contains("沒有導入的報價數據")
-                   ? "none"
-                   : QString(read("drive_c/zeltokiv.txt")).section('^', 7, 7).toStdString();
+        run(script + "\nExportZelQuoDataToXls");
+        return QFile::exists(path("drive_c/zeltokiv.txt"))
+                   ? QString(read("drive_c/zeltokiv.txt")).section('^', 7, 7).toStdString()
+                   : "none";
     }
 
     static AcDbObjectIdArray all() { return AcDbDatabase::working().entities(); }

@@ -91,7 +91,7 @@ TEST_F(UnitRebuild, ABoardThatCantBeBuiltCostsOnlyItselfAndThoseWithoutABase) {
         std::string message, built;
     } cases[] = {
         {[](auto& b) { b[1].width = "D+X"; }, "表達式D+X中含有無效參數X", "B1B3"},
-        {[](auto& b) { b[1].basePoint.z = ""; }, "無法生成", "B1B3"},
+        {[](auto& b) { b[1].basePoint.z = ""; }, "", "B1B3"},
         {[](auto& b) { b[1].baseBoard = 3; }, "板的基准板沒有生成,當前板也無法生成!", "B1B3"},
         {[](auto& b) { b[0].basePoint.x = "X"; }, "板的基准板沒有生成,當前板也無法生成!", "B3"},
         {[](auto& b) { b[0].length = "D/0"; }, "無法生成", "B2B3"}, // the side has a place, though no size

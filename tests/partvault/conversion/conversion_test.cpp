@@ -252,7 +252,7 @@ TEST_F(ConversionTest, WhatTheCatalogueHasNoPlaceForIsNamed) {
     EXPECT_TRUE(said.contains("Lock; DROP TABLE Dowel") && said.contains("Lock.鑰匙數"))
         << said.toStdString();
     EXPECT_EQ(catalogueRows("SELECT [名稱], (SELECT COUNT(*) FROM Dowel) FROM Lock"), "a 3");
-    EXPECT_EQ(catalogueRows("SELECT COUNT(*) FROM Hwdef"), "2");
+    EXPECT_EQ(catalogueRows("SELECT COUNT(*) FROM Hwdef WHERE sSQL LIKE 'DELETE%'"), "0");
     EXPECT_EQ(catalogueRows("SELECT COUNT(*) FROM Explode WHERE TableName = 'Dowel'"), "0");
 }
 

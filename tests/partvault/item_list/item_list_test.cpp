@@ -180,12 +180,18 @@ TEST_F(ItemListTest, InASortedListWithMovedColumnsTheShownRecordChangesAndTabAdd
     EXPECT_EQ(stored("說明"), "round||round");
 
     press(Qt::Key_Escape);
-    open(2, kName);
-    press(Qt::Key_Return);
-    EXPECT_EQ(cursor(), "2 名稱") << "Enter adds none";
-    EXPECT_EQ(list->items.rowCount(), 3);
     list->bind({"Dowel"});
     EXPECT_EQ(list->horizontalHeader()->visualIndex(kPrice), kPrice) << "another table has its own order";
+}
+
+TEST_F(ItemListTest, WhereAHiddenColumnFollowsTheLastCellNoRowIsAdded) {
+    list->onPastLastRow = [this] { list->items.copy(list->selectedId()); };
+    for (const int key : {Qt::Key_Tab, Qt::Key_Return}) {
+        open(1, kThrough);
+        press(key);
+        EXPECT_EQ(cursor(), "1 通孔");
+    }
+    EXPECT_EQ(list->items.rowCount(), 2);
 }
 
 TEST_F(ItemListTest, PaintingNeedsNoDatabaseAndWhatItRefusesIsNotShown) {

@@ -138,44 +138,25 @@ TEST_F(ManagerTest, DescriptionPictureModelAndSettingsAreBackAfterANewStart) {
     EXPECT_EQ(valueOf("SELECT count(*) FROM BiasConnector WHERE [模型名] LIKE '%own.dwg'"), "3");
 }
 
-TEST_F(ManagerTest, APictureIsCopiedToTheInstallation) {
-    writePicture("photo.bmp", {40, 20});
-    QDir(folder.path()).mkpath("elsewhere");
-    writePicture("elsewhere/photo.bmp", {20, 40});
-    const QString choose = "HWLIB\n[129] 1009:%1@@ menu:40006\n[file] " + path("%2photo.bmp");
-    run(choose.arg("1", ""));
-    run(choose.arg("2", "elsewhere/"));
-    run(choose.arg("3", ""));
-    QFile::remove(path("photo.bmp"));
-    EXPECT_EQ(valueOf("SELECT group_concat([圖片]) FROM BiasConnector"), "photo.bmp,photo-2.bmp,photo.bmp");
-    run("[129] 1009:2 1001=#2");
-    EXPECT_EQ(pictureOnScreen().size(), QSize(20, 40));
-    run("[129] 1009:1");
-    EXPECT_EQ(pictureOnScreen().size(), QSize(40, 20));
-}
-
-TEST_F(ManagerTest, ASizeThatNoFittingCanHaveIsRefusedWhereItIsTyped) {
+TEST_F(ManagerTest, TheCatalogueTakesAnySizeButNoneThatIsLessThanNothing) {
     const struct {
         const char *library, *column, *refused, *taken;
     } cases[] = {
-        {"偏心件", "d1", "-15 0 150", "12"}, {"偏心件", "h1", "135 \"\"", "12.5"},
-        {"偏心件", "of", "-9 90", "0"},      {"圓榫", "d1", "80", "10"},
-        {"鉸鏈", "d1", "350", "40"},         {"鉸鏈", "開啟角度", "-110 1100", "170"},
-        {"擱板銷", "d2", "-5", "0"},         {"擱板銷", "of1", "-90", "-9"}, // in the shelf
-        {"拉手", "孔徑", "50", "0"},         {"木螺釘", "h1", "1600", "160"},
-        {"拉手", "價格", "-6", "0"},         {"筒燈", "孔徑", "-60 6000", "120"},
-        {"偏心件", "來源", "國外", "進口"},
+        {"偏心件", "d1", "-15 0", "150"}, {"偏心件", "h1", "-1 \"\"", "135"},
+        {"偏心件", "of", "-9", "0"},      {"鉸鏈", "開啟角度", "-110", "1100"},
+        {"擱板銷", "d2", "-5", "0"},      {"擱板銷", "of1", "上", "-90"}, // in the shelf
+        {"拉手", "孔徑", "-65", "65"},    {"拉手", "價格", "-6", "60000"},
     };
-    run("HWLIB\n[129] 1008=筒燈 1009@@20,40 menu:32771");
     for (const auto& [library, column, refused, taken] : cases) {
         SCOPED_TRACE(std::string(library) + ' ' + column);
-        const QString type = QString("[129] 1008=%1 1009:1/%2=").arg(library, column);
+        const QString type = QString("HWLIB\n[129] 1008=%1 1009:1/%2=").arg(library, column);
         for (const QString& value : QString(refused).split(' '))
             EXPECT_THAT(shows(type + value), HasSubstr(std::string("<") + column + ">"));
-        EXPECT_EQ(shows(type + taken), "");
+        EXPECT_THAT(shows(type + taken), Not(HasSubstr("<")));
     }
+    run("HWLIB\n[129] 1008=偏心件 1009:1/來源=0 1009:1/來源=\"\" 1009:1/來源=進口 1009:1/來源=1");
     EXPECT_EQ(valueOf("SELECT d1 || ' ' || h1 || ' ' || [of] || ' ' || [來源] FROM BiasConnector"),
-              "12.0 12.5 0.0 1");
+              "150.0 135.0 0.0 1");
 }
 
 TEST_F(ManagerTest, AnItemIsDeletedAfterAQuestionThatOlderScriptsNeedNotAnswer) {

@@ -164,7 +164,7 @@ TEST(Dialog, ShowsNumbersAsShortestTextUnlessToldOtherwise) {
     dialog.updateData(false);
     EXPECT_EQ(dialog.text(1011), "0.3");
     EXPECT_EQ(dialog.text(1003), "1234567.5");
-    EXPECT_EQ(dialog.text(1004), "18");
+    EXPECT_EQ(dialog.text(1004), "18.0");
 }
 
 TEST(Dialog, WrongNumbersAreReportedAndKeepItOpen) {

@@ -124,6 +124,22 @@ TEST(Placing, ADialogThatGrowsStaysOnTheScreenAndBesideWhatWasPicked) {
     dialogSurroundings() = {};
 }
 
+// As a report of checks that has more lines than the one before.
+TEST(Placing, ADialogThatGrewWhileItWasClosedStaysOnTheScreen) {
+    Dialog dialog(7, "報告");
+    dialog.list(1001);
+    dialog.widget(1001)->setFixedHeight(20);
+    const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
+    dialog.moveTo(screen.bottomLeft() - QPoint(0, 100));
+    dialog.show();
+    dialog.close();
+    dialog.widget(1001)->setFixedHeight(240);
+    dialog.show();
+    QApplication::processEvents();
+    EXPECT_GT(dialog.window()->height(), 240);
+    EXPECT_TRUE(screen.contains(dialog.window()->geometry()));
+}
+
 TEST(Placing, ADialogIsWideEnoughForItsTitleAndNeverWithoutOne) {
     dialogSurroundings().task = [] { return QString("左右旁板的長長的標題"); };
     Dialog dialog;

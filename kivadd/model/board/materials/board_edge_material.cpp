@@ -120,18 +120,7 @@ bool FurnitureBoard::EdgeReadXData(XDataReader& list, int version) {
     return sealEdge.ReadxData(list, version);
 }
 
-// Whoever bands a board all round doesn't mean the ends that are glued to others.
-static std::vector<tagEdgeMat> withoutMitres(std::vector<tagEdgeMat> bands, const SealEdge_Data& edges) {
-    for (const tagOneSegEdgeData& end : edges.segments) {
-        if (edges.isGluedMitre(end.from) && takeEdgeOut(bands, end.from, end.to))
-            bands.push_back(edgesWithoutBand(end.from, end.to));
-    }
-    return bands;
-}
-
-ResbufList FurnitureBoard::MatPrepareXdata() const {
-    return BoardMaterialsToXdata(boardMats, withoutMitres(edgeMats, sealEdge));
-}
+ResbufList FurnitureBoard::MatPrepareXdata() const { return BoardMaterialsToXdata(boardMats, edgeMats); }
 
 bool FurnitureBoard::MatReadXdata(XDataReader& list, int version) {
     return BoardMaterialsFromXdata(list, version, boardMats, edgeMats);

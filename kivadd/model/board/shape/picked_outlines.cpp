@@ -67,6 +67,7 @@ bool Board::PickShape(bool modify) {
 void Board::takeOutline(const Curve& line) {
     style = Kiv::Board_Style::Random;
     styleData.random.drawn = line;
+    styleData.random.isPiece = false;
 }
 
 bool Board::ChangeContourLine(AcDbObjectId curve, bool modify) {

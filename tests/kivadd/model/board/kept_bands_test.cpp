@@ -188,21 +188,6 @@ TEST_F(KeptBands, GoWhereTheOtherFrontLooks) {
     }
 }
 
-// The edges of a rounded board have higher numbers than a square one has.
-TEST_F(KeptBands, AllRoundLeaveOutAGluedEnd) {
-    Board board;
-    rounded(600, 400, {0, 50, 50, 0})(board);
-    band(board, "5-0-1");
-    board.sealEdge.segments[0].kind = kSealTriangle;
-    board.sealEdge.segments[0].styles.style5.spare = 1;
-    board.edgeMats[0].from = 0;
-    const ResbufList stored = board.MatPrepareXdata();
-    XDataReader list(stored);
-    list.skip(2); // name and version
-    ASSERT_TRUE(board.MatReadXdata(list, 2));
-    EXPECT_EQ(materialsOf(board), "0-5-1 5-0-無封邊");
-}
-
 // Its band goes round; only the sides have it, and the material is ordered for them.
 TEST_F(KeptBands, AreOnBothPartsOfANotchedSide) {
     Board board;

@@ -183,8 +183,8 @@ TEST_F(FramedDoor, ItTurnsAboutThePieceAtItsHingesWhereverThatIsNow) {
             withAnswers("",
                         [&] { kiv_TransformById(piece, AcGeMatrix3d::translation(place * cases[i].way)); });
             EXPECT_EQ(box(piece), cases[i].shut) << i;
-            for (int angle : {hand * cases[i].angle, 90}) { // a plain number leads outwards
-                open(piece, QString::number(angle));
+            for (int times = 0; times < 2; ++times) {
+                open(piece, QString::number(hand * cases[i].angle));
                 EXPECT_EQ(box(piece), cases[i].open) << i;
                 shut(piece);
                 EXPECT_EQ(box(piece), cases[i].shut) << i;

@@ -158,7 +158,7 @@ TEST_F(HingedDoor, TheDialogFollowsWhatIsTyped) {
            "開向=雙開 門板間隙=-3 門板間隙? 1011? 1002\n[241] 1028? 1029? 1033? OK\n[138]");
     const QStringList shown =
         QString::fromStdString(said).split('\n').filter("=").replaceInStrings(QRegularExpression(".*="), "");
-    EXPECT_EQ(shown.join(' ').toStdString(), "-1 5 804 1003 998 2 401 1000 800 18");
+    EXPECT_EQ(shown.join(' ').toStdString(), "-1 5 804.0 1003.0 998.0 2 401.0 1000.0 800.0 18.0");
 }
 
 TEST_F(HingedDoor, SettingsThatNameNoEntryGiveThePlainDoor) {
@@ -183,26 +183,26 @@ TEST_F(HingedDoor, AWrongPickOrACancelBuildsNothing) {
 
 TEST_F(HingedDoor, OpenedTwiceItTurnsAboutItsHingesAndComesBack) {
     const struct {
-        const char *direction, *half, *open;
+        const char* direction;
+        int half;
+        const char* open;
     } cases[] = {
-        {"左開", "-45", "19,-798,19 37,0,1017"},
-        {"右開", "45", "799,-798,19 817,0,1017"},
-        {"上翻", "-45", "19,-998,999 817,0,1017"},
-        {"下翻", "45", "19,-998,19 817,0,37"},
+        {"左開", -45, "19,-798,19 37,0,1017"},
+        {"右開", 45, "799,-798,19 817,0,1017"},
+        {"上翻", -45, "19,-998,999 817,0,1017"},
+        {"下翻", 45, "19,-998,19 817,0,37"},
     };
     for (const auto& [direction, half, opened] : cases) {
         const AcDbObjectId door = hinged(QString("開向=") + direction).at(0);
         groupAll();
-        open(door, half);
+        open(door, QString::number(half));
         open(door, "<esc>");
-        open(door, half);
+        for (int more : {2 * half, -2 * half, half}) // back again by a part of the way
+            open(door, QString::number(more));
         EXPECT_EQ(box(door), opened);
         EXPECT_EQ(box(left), "0,0,0 18,500,1036");
         shut(door);
         EXPECT_EQ(box(door), kInset);
-        open(door, "90"); // outwards, wherever its hinges are
-        EXPECT_EQ(box(door), opened);
-        shut(door);
         expectNothingLeftOver();
     }
 }

@@ -237,9 +237,10 @@ TEST_F(Drawers, TheDialogFollowsWhatIsTypedAndRemembersIt) {
         const QString said = run(kPicks + ("[生成抽屜] " + steps));
         return said.mid(said.indexOf("[生成抽屜]")).remove("[生成抽屜]").simplified().toStdString();
     };
-    EXPECT_EQ(shown("左掩=9.04 寬? 均布=on 抽屜個數=4 上掩=10 高? 厚=16 OK"), "寬=507 高=150.5");
-    EXPECT_EQ(shown("寬? 高? 厚? 均布=off 抽屜個數? 高? Cancel"), "寬=507 高=150.5 厚=16 抽屜個數=1 高=608");
-    EXPECT_EQ(shown("抽屜個數? 抽屜個數=0 高? Cancel"), "抽屜個數=4 高=608");
+    EXPECT_EQ(shown("左掩=9.04 寬? 均布=on 抽屜個數=4 上掩=10 高? 厚=16 OK"), "寬=507.0 高=150.5");
+    EXPECT_EQ(shown("寬? 高? 厚? 均布=off 抽屜個數? 高? Cancel"),
+              "寬=507.0 高=150.5 厚=16 抽屜個數=1 高=608.0");
+    EXPECT_EQ(shown("抽屜個數? 抽屜個數=0 高? Cancel"), "抽屜個數=4 高=608.0");
     EXPECT_EQ(shown("高? 抽屜個數=三 OK 抽屜個數=-2 OK"), "高=150.5 請輸入一個整數。");
     EXPECT_THAT(shown("均布=on 抽屜個數=999999999 OK Cancel"), HasSubstr("請減少抽屜個數"));
     EXPECT_EQ(QString::fromStdString(boxes()).count("屜面板"), 4 + 1);

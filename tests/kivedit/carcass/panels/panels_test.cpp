@@ -1,6 +1,7 @@
 #include "kivadd/shell/settings_store.h"
 #include "platform/solids/solids.h"
 #include "tests/kivedit/tools/reshape/turned_room.h"
+#include "tests/support/person.h"
 
 #include <gmock/gmock.h>
 
@@ -191,10 +192,10 @@ TEST_F(Carcass, ADragSaysHowFarItHasComeAndFromWhere) {
         const char *from, *way;
     } cases[] = {
         {{"shelf", left, right, back, "[160] OK", "~712.5,30"}, "與右板底邊距", "1171=712.5"},
-        {{"VerBoard", top, floor, back, "[159] OK", "~900,30"}, "與下板左端距", "1171=900"},
+        {{"VerBoard", top, floor, back, "[159] OK", "~900,30"}, "與下板左端距", "1171=900.0"},
         {{"VerBoard", top, floor, back, "[159] 1074=on OK", left, right, "~900,30"},
          "與對稱左板內側距",
-         "1171=591"},
+         "1171=591.0"},
     };
     for (const auto& [lines, from, way] : cases) {
         const std::string printed = run(lines.join('\n') + "\n[239] 1171?").toStdString();
@@ -205,6 +206,7 @@ TEST_F(Carcass, ADragSaysHowFarItHasComeAndFromWhere) {
 TEST_F(Carcass, AShelfThatIsItsOwnMirrorImageIsMadeOnce) {
     EXPECT_THAT(made({"shelf", left, right, back, "[160] 1076=on OK", left, right, "100,0"}),
                 ElementsAre("18.5,0,100 1217.5,540,118"));
+    EXPECT_THAT(made({"LR_Mirror", "$-1", left, right}), IsEmpty());
 }
 
 TEST_F(Carcass, TheBackTellsAShelfWhichSideIsTheLeftOne) {
@@ -244,12 +246,17 @@ TEST_F(Carcass, BoardsThatDoNotFitGiveNothing) {
         SCOPED_TRACE(lines.join(' ').toStdString());
         EXPECT_THAT(made(lines), IsEmpty());
         // The command has ended: the next line is read as a new one.
-        const QString said = run(lines.join('\n') + "\nLIST\n" + line);
-        EXPECT_TRUE(said.contains("AcDbLine"));
-        EXPECT_EQ(said.contains("圍不成"), !lines.contains(line)); // the user hears why
+        EXPECT_TRUE(run(lines.join('\n') + "\nLIST\n" + line).contains("AcDbLine"));
     }
     EXPECT_THAT(made({"shelf", left, right, back, "[160] 1071 1076=on 1017=600 OK", left, right, "5,5"}),
                 IsEmpty());
+}
+
+TEST_F(Carcass, APersonHearsThatBoardsDoNotFit) {
+    const AcDbObjectIdArray boards = drawing().entities();
+    Person person({Person::click(boards[0]), Person::click(boards[3])});
+    runCommand("pt_top");
+    EXPECT_THAT(person.heard, testing::HasSubstr("圍不成"));
 }
 
 TEST_F(Carcass, ARightSideFollowsTheLeftOnesAxes) {
@@ -259,23 +266,23 @@ TEST_F(Carcass, ARightSideFollowsTheLeftOnesAxes) {
 TEST_F(Carcass, ComputedSizesFollowWhatIsTyped) {
     EXPECT_EQ(
         shown({"in_top", left, right, "[243] 1011? 1003? 1017=20 1003? 1018=x 1003? 1018=7.5 1003? OK"}),
-        "1011=1200 1003=550 1003=530 1003=530 1003=522.5");
+        "1011=1200 1003=550.0 1003=530.0 1003=530.0 1003=522.5");
     EXPECT_EQ(shown({"ct_top", left, right, "[200] 1019=7 1018=50 1011? 1003? 1054=彎形大班台 1011? 1003?",
                      "[200] 1020=10 1011? 1054=橢圓形 1003? OK"}),
-              "1011=1250 1003=600 1011=3081.7 1003=1342 1011=1260 1003=600");
+              "1011=1250 1003=600 1011=3081.7 1003=1342.0 1011=1260 1003=600");
     EXPECT_EQ(shown({"LookBoard", left, right, top,
                      "[164] 1111? 1054=半掩式 1018=9 1019=9 1011? 1054=嵌入式 1011? 1018? OK"}),
-              "1111=30 1011=1218 1011=1200 1018=0");
+              "1111=30 1011=1218.0 1011=1200.0 1018=0");
     EXPECT_EQ(shown({"shelf", left, right, back, "[160] 1011? 1264=3 1017=20 1011? 1003? OK"}),
-              "1011=1199 1011=1194 1003=520");
-    EXPECT_EQ(shown({"VerBoard", top, floor, back, "[159] 1003? 1017=15 1011? OK"}), "1003=1892 1011=525");
+              "1011=1199.0 1011=1194.0 1003=520.0");
+    EXPECT_EQ(shown({"VerBoard", top, floor, back, "[159] 1003? 1017=15 1011? OK"}), "1003=1892 1011=525.0");
 
     // The next dialogs work with what these have stored.
     EXPECT_EQ(shown({"in_top", left, right, "[243] 1003?"}), "1003=522.5");
-    EXPECT_EQ(shown({"in_floor", left, right, "[242] 1003? 1028?"}), "1003=550 1028=60");
+    EXPECT_EQ(shown({"in_floor", left, right, "[242] 1003? 1028?"}), "1003=550.0 1028=60");
     EXPECT_EQ(shown({"ct_top", left, upright, "[200] 1011? 1054?"}), "1011=635 1054=橢圓形");
-    EXPECT_EQ(shown({"shelf", left, upright, back, "[160] 1011? 1003?"}), "1011=576 1003=520");
-    EXPECT_EQ(shown({"VerBoard", top, floor, back, "[159] 1011?"}), "1011=525");
+    EXPECT_EQ(shown({"shelf", left, upright, back, "[160] 1011? 1003?"}), "1011=576.0 1003=520.0");
+    EXPECT_EQ(shown({"VerBoard", top, floor, back, "[159] 1011?"}), "1011=525.0");
 }
 
 TEST_F(Carcass, AFlushTopLeavesItsSizesForTheNextSide) {

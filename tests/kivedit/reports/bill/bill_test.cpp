@@ -5,9 +5,12 @@
 #include "kivhardware/accessories/assembly_fitting.h"
 #include "kivhardware/drilling/free_hole.h"
 #include "platform/drawing/text_entities.h"
+#include "platform/editor/commands.h"
 #include "platform/editor/prompts.h"
 #include "tests/kivedit/part_drawings.h"
+#include "tests/platform/dialogs/script.h"
 #include "tests/support/full_disk.h"
+#include "tests/support/person.h"
 #include "tests/support/test_root.h"
 #include "tests/support/workbooks.h"
 
@@ -193,16 +196,27 @@ TEST_F(Bill, WhatKeepsItFromBeingWrittenIsSaid) {
     EXPECT_EQ(run(start).count("找不到文件 DetailDef.txt"), 1);
 }
 
-TEST_F(Bill, PartDrawingsGoToTheWorkbookAloneWithWhatIsAttachedToEachOfThem) {
+TEST_F(Bill, PartDrawingsGoToTheWorkbookAloneAndWhatIsAttachedToThemCountsAsItStands) {
     const AcDbObjectId source = addSolidBoard({.name = "立體"});
     addPartDrawing({.name = "平面"}, source, {{.name = "拉手", .count = 2}}, {{.name = "玻璃", .count = 1}});
     systemParameters().AskForSelect2D = true;
     run("DetailTable\n[253] 1004 OK\n[392] 1012=3 OK\n[248] 全選 OK\n[617] OK\n[file] cancel");
-    EXPECT_EQ(handOff().section("\r\n", 2), "1,,平面,600x400x18,3,刨花板\r\n2,,拉手,,6,\r\n3,,玻璃,,3,\r\n");
+    EXPECT_EQ(handOff().section("\r\n", 2), "1,,平面,600x400x18,3,刨花板\r\n2,,拉手,,2,\r\n3,,玻璃,,1,\r\n");
     EXPECT_EQ(drawing().entities().size(), 2);
 
     run(QString(toWorkbook).replace("DetailTable\n", "DetailTable\n[253] 3d OK\n"));
-    EXPECT_EQ(handOff().section("\r\n", 2), "1,,立體,600x400x18,3,刨花板\r\n");
+    EXPECT_EQ(handOff().section("\r\n", 2), "1,,立體,600x400x18,3,刨花板\r\n2,,拉手,,2,\r\n3,,玻璃,,1,\r\n");
+}
+
+TEST_F(Bill, EscapeAtItsPlaceSkipsOnlyTheTable) {
+    addSolidBoard({});
+    addCommand("Test", "Bill", [] { OutputDetailTable(gathered(1), {.excel = true}); });
+    const Person person({});
+    const Script windows({"[617] OK", "[file] " + path("list")});
+    runCommand("Bill");
+    removeGroup("Test");
+    EXPECT_EQ(handOff().section("\r\n", 0, 0), path("list.xlsx"));
+    EXPECT_EQ(drawing().entities().size(), 1);
 }
 
 TEST_F(Bill, OtherDrawingsAreCountedWithoutATraceAndOneThatIsNoneStopsAll) {

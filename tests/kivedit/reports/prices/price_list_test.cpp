@@ -105,9 +105,9 @@ TEST_F(PriceList, WhatIsAttachedToPartDrawingsCountsForEachOfThem) {
     run("PriceList\n[253] 2d OK\n[248] 全選 OK\n5\n[621] OK" + kToTheEnd);
     EXPECT_EQ(listed(), "1,門,,600x400x18,10,刨花板,PB,18,刨花板,0.24000,平方米,10,40,1,96.000,,\n"
                         "2,五金配件,,,,,,,,,,,,,,,\n"
-                        "3,拉手,,,,,,,,,,20,8.00,,160.00,,\n"
+                        "3,拉手,,,,,,,,,,4,8.00,,32.00,,\n"
                         "4,外購件,,,,,,,,,,,,,,,\n"
-                        "5,鏡,,,,,,,,,,5,0.00,,0.00,,");
+                        "5,鏡,,,,,,,,,,1,0.00,,0.00,,");
 }
 
 // A colleague's catalogue may lack the hinge, or have it at another price.

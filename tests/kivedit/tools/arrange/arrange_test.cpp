@@ -119,14 +119,7 @@ TEST_F(Arranging, ParallelBoardsKeepTheirSideOfTheBase) {
     EXPECT_EQ(boxOf(top), boxAt(630));
 }
 
-TEST_F(Arranging, TheDistanceIsToldBeforeItIsAskedForAndNotWhenNothingCanMove) {
-    const QString present = "現在板與基板的";
-    const auto told = [&](const QString& command) {
-        return perform({command, pick(shelf), pick(floor), "<esc>"}).contains(present + "內側距: 170");
-    };
-    EXPECT_TRUE(told("Adjust_InnerDist"));
-    EXPECT_TRUE(perform({"Adjust_CenDist", pick(floor), pick(top), "<esc>"}).contains("中心距: 624"));
-
+TEST_F(Arranging, APersonIsNotAskedForADistanceWhenNothingCanMove) {
     const AcDbObjectId upright = board({}, kY * 400, kZ * 600);
     changeSelection({shelf}, false);
     Person person({Person::click(upright)});

@@ -8,6 +8,7 @@
 #include "tests/kivedit/tools/placed_cabinet.h"
 
 #include <QApplication>
+#include <QMessageBox>
 #include <QTimer>
 
 #include <random>
@@ -28,7 +29,7 @@ struct Checks : PlacedCabinet {
     }
 };
 
-// Somebody at the window, who selects all boards and has no hand free for a box.
+// Somebody at the window, who selects all boards.
 struct Person : InputSource {
     Person() {
         setInputSource(this);
@@ -53,18 +54,20 @@ struct Person : InputSource {
     QString said;
 };
 
-TEST_F(Checks, GoodNewsTakesNoClick) {
+TEST_F(Checks, GoodNewsStandsInABox) {
     ensureApplication();
+    QString news;
     QTimer closesBox;
-    closesBox.callOnTimeout([] {
-        ADD_FAILURE() << "a box waits";
-        if (QWidget* box = QApplication::activeModalWidget())
+    closesBox.callOnTimeout([&] {
+        if (auto* box = qobject_cast<QMessageBox*>(QApplication::activeModalWidget())) {
+            news = box->text();
             box->close();
+        }
     });
     closesBox.start(0);
     Person person;
     runCommand("CHK_interfere");
-    EXPECT_TRUE(person.said.endsWith("板與板之間無干涉")) << person.said.toStdString();
+    EXPECT_EQ(news, "板與板之間無干涉");
 }
 
 TEST_F(Checks, BoardsThatCutIntoEachOtherAreNamedInOrderAndStayLit) {
@@ -145,14 +148,13 @@ TEST_F(Checks, BoardsThatMeetNeedTwoFittings) {
     EXPECT_EQ(litBoards(), "右側板 頂板");
 }
 
-// It has room for one.
-TEST_F(Checks, ANarrowRailNeedsASingleEccentric) {
+// It has room for one, about which it can turn.
+TEST_F(Checks, ASingleFittingIsReportedInANarrowRailToo) {
     addBoard("望板", "R", 764, 50, {18, 10, 300}, kX, kY);
     join(3, 1), join(3, 2), join(4, 1), join(4, 2);
     run("BiasDowelFix\n$5\n$1\n<enter>\n<enter>\n[165] OK");
-    EXPECT_EQ(report("CheckFix\nall", "漏定位檢查報告"), "右側板S2與望板R可能少偏心件，圓榫或擱板銷");
-    run("BiasDowelFix\n$5\n$2\n<enter>\n<enter>\n[165] OK");
-    EXPECT_THAT(printed("CheckFix\nall"), HasSubstr("無漏定位"));
+    EXPECT_EQ(report("CheckFix\nall", "漏定位檢查報告"),
+              "左側板S1與望板R可能少偏心件，圓榫或擱板銷|右側板S2與望板R可能少偏心件，圓榫或擱板銷");
 }
 
 TEST_F(Checks, ADoorNeedsTwoHingesAndNoJoints) {
@@ -185,6 +187,16 @@ TEST_F(Checks, TheDoorOfAParametricUnitNeedsHingesToo) {
                 testing::AllOf(HasSubstr("門板 B08 少鉸鏈"), testing::Not(HasSubstr("門板B08"))));
 }
 
+TEST_F(Checks, ADrawerIsPassedOverAndAnotherUnitThatSlidesIsNot) {
+    join(3, 1), join(3, 2), join(4, 1);
+    run("drawer\n$4\n$3\n$1\n$2\n[生成抽屜] 上掩=0 左掩=0 均布=on 抽屜個數=2 OK");
+    const std::string missing = report("CheckFix\nall", "漏定位檢查報告");
+    EXPECT_THAT(missing, HasSubstr("右側板"));
+    EXPECT_THAT(missing, testing::Not(HasSubstr("屜")));
+    run("MakeRandom_Unit\n$1 $2 $3 $4\nS\n0,0,0\n0,-1,0");
+    EXPECT_EQ(report("CheckFix\nall", "漏定位檢查報告"), missing);
+}
+
 TEST_F(Checks, UnitsAndThinBacksNeedNoJoints) {
     run("inlay_door\n$4\n$3\n$1\n$2\n[旋轉門] 門樣式=玻璃框架門 安裝方式=掩門 OK");
     run("back_board\n$1\n$2\n$4\n$3\n[背板] 厚=5 OK\n$back = -1\nVerBoard\n$4\n$3\n$back\n"
@@ -193,28 +205,6 @@ TEST_F(Checks, UnitsAndThinBacksNeedNoJoints) {
     join(3, 1), join(3, 2), join(4, 1), join(4, 2);
     EXPECT_EQ(report("CheckFix\nall", "漏定位檢查報告"),
               "底板與立隔板可能少偏心件，圓榫或擱板銷|頂板T與立隔板可能少偏心件，圓榫或擱板銷");
-}
-
-// A front without a board behind it is one of the box; otherwise it is screwed onto that from inside.
-TEST_F(Checks, ADrawersBoxIsJoinedLikeTheCarcass) {
-    const auto unjoined = [] {
-        return QString::fromStdString(report("REGENALL\nCheckFix\nall", "漏定位檢查報告"))
-            .replace("可能少偏心件，圓榫或擱板銷", "!")
-            .toStdString();
-    };
-    join(3, 1), join(3, 2), join(4, 1), join(4, 2);
-    const QString design =
-        "drawer\n$4\n$3\n$1\n$2\n[生成抽屜] 屜體設計\n[抽屜底板] Next\n[抽屜面板] 有屜前板=%1 "
-        "Next\n[抽屜背板] Next\n[抽屜旁板] 抽屜旁板深=250 Next\n[抽屜拖底加強條] Finish\n[生成抽屜] OK";
-    const size_t key = drawing().entities().size() + 1; // then front, sides, back, floor and inner front
-    run(design.arg("off"));
-    EXPECT_EQ(unjoined(), "屜面板與屜左旁板!|屜面板與屜右旁板!|屜左旁板與屜背板!|屜右旁板與屜背板!");
-    join(key + 1, key + 2), join(key + 1, key + 3), join(key + 4, key + 2);
-    EXPECT_EQ(unjoined(), "屜右旁板與屜背板!");
-    run("U\nU\nU\nU\n" + design.arg("on"));
-    EXPECT_EQ(unjoined(), "屜左旁板與屜背板!|屜左旁板與屜前板!|屜右旁板與屜背板!|屜右旁板與屜前板!");
-    join(key + 4, key + 2), join(key + 4, key + 3), join(key + 6, key + 2), join(key + 6, key + 3);
-    EXPECT_THAT(printed("CheckFix\nall"), HasSubstr("無漏定位"));
 }
 
 // Each joint has cams 54, 150 and 246 from the front, whose holes are 15 wide and those of their bolts 10,

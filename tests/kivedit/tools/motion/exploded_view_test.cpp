@@ -62,12 +62,14 @@ TEST_F(ExplodedView, ACabinetIsPulledApartTwiceAndPutBack) {
 // Where boards belong doesn't depend on which corner they have by now, nor on the cabinet that they left.
 TEST_F(ExplodedView, BoardsThatWereChangedOrCopiedWhileApartGoBackToo) {
     pullApart("all");
-    run("UCS\nW\nSETVAR\npickstyle\n0\nCOPY\n$3\n0,0\n0,0,1000\nSETVAR\npickstyle\n1");
+    const QString singly = "SETVAR\npickstyle\n0\n"; // the new board switches groups on again
+    run("UCS\nW\n" + singly + "COPY\n$3\n0,0\n0,0,1000");
     // 100 are cut off at the origin of the left side, and the bottom is sawn through at 400.
     const auto side = openAs<Board>(entity(1));
     rebuildWith(*side, {{&FurnitureBoard::L, &FurnitureBoard::p1, 200, 1}});
     const AcDbObjectId saw = addBoard("鋸", {}, 700, 2000, {392, -200, -1000}, kY, kZ);
-    run("BoardBreak\n$3\n$#" + saw.handle() + "\n0\nERASE\n$#" + saw.handle());
+    run(singly + "BoardBreak\n$3\n$#" + saw.handle() + "\n0\nERASE\n$#" + saw.handle() +
+        "\nSETVAR\npickstyle\n1");
     run("AsmRestore\nall");
     EXPECT_EQ(middles(), "9,200,300 791,150,300 596,150,9 400,150,591 400,150,1009 205,150,9");
     EXPECT_TRUE(drawing().entitiesWithXData("ASSEMBLE").empty());

@@ -4,6 +4,9 @@
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "tests/kivedit/tools/reshape/turned_room.h"
+#include "tests/support/person.h"
+
+#include <gmock/gmock.h>
 
 #include <numeric>
 
@@ -51,10 +54,10 @@ struct Reshaping : TurnedRoom {
         kiv_DeleteObj(line);
         return made;
     }
-    static QString changeEnd(const QString& command, AcDbObjectId boundary, AcDbObjectId id,
-                             const AcGePoint3d& at = {500, 300, 18}) {
+    static void changeEnd(const QString& command, AcDbObjectId boundary, AcDbObjectId id,
+                          const AcGePoint3d& at = {500, 300, 18}) {
         // The command works in the world's system.
-        return perform({command, pick(boundary), pick(id) + " @" + text(ucsToWorld(at)).c_str()}, true);
+        perform({command, pick(boundary), pick(id) + " @" + text(ucsToWorld(at)).c_str()}, true);
     }
     // Gives the second piece; null when there is none.
     static AcDbObjectId breakUp(AcDbObjectId id, AcDbObjectId divider, const QString& gap = "<enter>") {
@@ -86,15 +89,18 @@ TEST_F(Reshaping, EndsGoToTheNearFaceOfASquareBoundary) {
     }
 }
 
-TEST_F(Reshaping, ABoardThatStaysAsItIsSaysWhatWouldChangeIt) {
+TEST_F(Reshaping, APersonHearsWhyABoardStaysAsItIs) {
     const AcDbObjectId id = shelf(), lying = board({0, 0, 300}, kX * 1000, kY * 600);
     const std::tuple<const char*, AcDbObjectId, const char*> cases[] = {
         {"BoardExtend", sideAt(900), "修剪板件"},    {"BoardExtend", sideAt(-9), "修剪板件"},
         {"BoardExtend", sideAt(1000), "已經到邊界"}, {"BoardTrim", sideAt(1200), "延伸板件"},
         {"BoardTrim", lying, "不對著邊界"},
     };
-    for (const auto& [command, boundary, reason] : cases)
-        EXPECT_TRUE(changeEnd(command, boundary, id).contains(reason)) << command << reason;
+    for (const auto& [command, boundary, reason] : cases) {
+        Person person({Person::click(boundary), Person::click(id, ucsToWorld({500, 300, 18}))});
+        runCommand(command);
+        EXPECT_THAT(person.heard, testing::HasSubstr(reason)) << command;
+    }
 }
 
 TEST_F(Reshaping, ASlantedBoundaryGivesAMitreWhoseLongerFaceReachesIt) {
@@ -145,17 +151,22 @@ TEST_F(Reshaping, OnlyTheSawnEndLosesItsBand) {
     EXPECT_EQ(bandsOf(extended), "0-0 strip 2");
 }
 
-TEST_F(Reshaping, NoMaterialIsOrderedForASawnEnd) {
-    const AcDbObjectId id = board({}, kX * 1000, kY * 600, kThick, [](Board& b) {
-        b.edgeMats = {tagEdgeMat{}}; // all round
-        b.edgeMats[0].name = "PVC";
-    });
-    EXPECT_TRUE(changeEnd("BoardTrim", sideAt(400), id, {900, 300, 18}).contains("沒有封邊了"));
-    EXPECT_FALSE(changeEnd("BoardTrim", sideAt(300), id, {350, 300, 18}).contains("沒有封邊了"));
-    changeEnd("BoardExtend", sideAt(400), id, {250, 300, 18});
-    std::vector<double> lengths;
-    ASSERT_TRUE(openAs<Board>(id)->GetEdgeMatLengthArray(lengths));
-    EXPECT_NEAR(std::reduce(lengths.begin(), lengths.end()), 400 + 600 + 400, 1e-6);
+TEST_F(Reshaping, PlainTapeStaysOnASawnEndAndTheMaterialOfAProfileGoes) {
+    const AcDbObjectId askew = board({700, 0, -500}, kY * 600, kZ * 1000 + kX * 200); // first cut to a slant
+    for (bool hasProfile : {false, true}) {
+        const AcDbObjectId id = board({}, kX * 1000, kY * 600, kThick, [&](Board& b) {
+            b.edgeMats = {tagEdgeMat{}}; // all round
+            b.edgeMats[0].name = "PVC";
+            if (hasProfile)
+                b.sealEdge.segments = {strip(0, 0)};
+        });
+        if (!hasProfile)
+            changeEnd("BoardTrim", askew, id, {950, 300, 18});
+        changeEnd("BoardTrim", sideAt(400), id, {600, 300, 18});
+        std::vector<double> lengths;
+        ASSERT_TRUE(openAs<Board>(id)->GetEdgeMatLengthArray(lengths));
+        EXPECT_NEAR(std::reduce(lengths.begin(), lengths.end()), hasProfile ? 1400 : 2000, 1e-6);
+    }
 }
 
 TEST_F(Reshaping, ALineInPlanBoundsUprightBoardsOnly) {
@@ -260,10 +271,13 @@ TEST_F(Reshaping, PiecesWithFourStraightEdgesTakeNewSizes) {
     EXPECT_NEAR(volumeOf(slanted) / kThick, area - 100 * 600, 1);
 }
 
-TEST_F(Reshaping, OnlyThePickedBoardOfAGroupIsBroken) {
+TEST_F(Reshaping, APickBreaksItsGroupUnlessTheUserHasSwitchedGroupsOff) {
     const AcDbObjectId id = shelf(), other = board({0, 0, 100}, kX * 1000, kY * 600), saw = sideAt(400);
     kiv_MakeKivGroup({id, other}, "櫃", true);
     kiv_SetObjLabelByAppName(id, kImportedQuotationData); // that of the whole cabinet
+    perform({"BoardBreak", pick(id), pick(saw), "<enter>"});
+    EXPECT_NE(boxOf(other), "0,0,100 1000,600,118");
+    run("U\nSETVAR\npickstyle\n0");
     const AcDbObjectId second = breakUp(id, saw);
     EXPECT_EQ(boxOf(other), "0,0,100 1000,600,118");
     EXPECT_EQ(drawing().groupsOf(second).size(), 2u);

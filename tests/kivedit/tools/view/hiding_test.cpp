@@ -1,6 +1,6 @@
 #include "kivadd/shell/drawing/layers.h"
 #include "kivedit/tools/view/hiding.h"
-#include "kivhardware/accessories/hinge.h"
+#include "kivhardware/model/hardware.h"
 #include "tests/kivedit/tools/placed_cabinet.h"
 
 namespace {
@@ -30,40 +30,23 @@ TEST_F(Hiding, EachWayHidesItsBoardsAndOneUndoShowsThem) {
     }
 }
 
-// The bottom has cams on both sides, and the door's hinges name the left side, too.
-TEST_F(Hiding, FittingsGoWithTheirBoardAndComeBackWithIt) {
-    const AcDbObjectId door = addDoor();
-    join(3, 1), join(3, 2);
-    for (double at : {100, 500})
-        kiv_HingeFix({"鉸鏈", "JL-35", "35杯 110度"}, {door, entity(1)}, at);
-    const auto seen = [] {
-        std::map<QString, int> counts;
-        for (AcDbObjectId id : drawing().entities()) {
+// An earlier release hid them with their board.
+TEST_F(Hiding, FittingsAreHiddenAndShownByTheirOwnCommands) {
+    join(3, 1);
+    const auto shown = [] {
+        return std::ranges::count_if(drawing().entities(), [](AcDbObjectId id) {
             const auto fitting = openAs<HardWare>(id);
-            if (fitting && !drawing().isLayerFrozen(fitting->Layer()))
-                ++counts[fitting->ClassName()];
-        }
-        return std::pair(counts["BiasConnector"], counts["Hinge"]);
+            return fitting && !drawing().isLayerFrozen(fitting->Layer());
+        });
     };
-    run("HideHw\n$6"); // one cam, for good
-    using Counts = std::pair<int, int>;
-    EXPECT_EQ(seen(), Counts(3, 2));
-    run("RevHideBoard\n$1");
-    EXPECT_EQ(seen(), Counts(0, 0));
-    run("DisplayBdPart\n[選擇板] 1141=底板 OK");
-    EXPECT_EQ(seen(), Counts(3, 0));
-    run("DisplayBdAll");
-    EXPECT_EQ(seen(), Counts(3, 2));
-    run("HideBoard\n$5");
-    EXPECT_EQ(seen(), Counts(3, 0));
-    run("U\nDisplayHw");
-    EXPECT_EQ(seen(), Counts(4, 2));
-
-    // Hidden twice, they come back with the second.
-    run("HideBoard\n$3 $5\nHideHw\nall\nDisplayBdAll");
-    EXPECT_EQ(seen(), Counts(0, 0));
+    run("HideBoard\n$3");
+    EXPECT_EQ(shown(), 2);
+    kiv_SetObjLayer(entity(5), "BoardHidden", true);
+    run("HideHw\nall\nDisplayBdAll");
+    EXPECT_EQ(shown(), 0);
     run("DisplayHw");
-    EXPECT_EQ(seen(), Counts(4, 2));
+    EXPECT_EQ(shown(), 2);
+    EXPECT_FALSE(kiv_AnyBoardHide(false));
 }
 
 TEST_F(Hiding, ACancelHidesNothing) {

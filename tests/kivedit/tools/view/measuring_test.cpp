@@ -1,25 +1,42 @@
 #include "kivadd/shell/system_parameters.h"
+#include "platform/dialogs/dialog_window.h"
+#include "platform/dialogs/driver.h"
 #include "tests/kivedit/tools/placed_cabinet.h"
 #include "tests/support/person.h"
+
+#include <QApplication>
 
 namespace {
 
 using Measuring = PlacedCabinet;
 
-// Picks a board and notes what is drawn while the command waits for Return.
+// Picks a board and notes what is drawn while the command waits for Return, and whether the window of results
+// was open before.
 struct Onlooker : InputSource {
-    explicit Onlooker(AcDbObjectId board) : board(board) { setInputSource(this); }
-    ~Onlooker() override { setInputSource(nullptr); }
+    explicit Onlooker(AcDbObjectId board) : board(board) {
+        setInputSource(this);
+        setDialogDriver(nullptr);
+    }
+    ~Onlooker() override {
+        setInputSource(nullptr);
+        setDialogDriver(usual);
+    }
     void print(const QString&) override {}
     InputAnswer ask(const InputRequest& request) override {
-        if (request.kind != InputRequest::Text)
+        if (request.kind != InputRequest::Text) {
+            hadWindow = std::ranges::any_of(QApplication::topLevelWidgets(), [](const QWidget* window) {
+                return window->isVisible() && window->windowTitle() == "動態信息顯示";
+            });
             return {.kind = InputAnswer::Entities, .entities = {board}};
+        }
         seen = temporaryVectors();
         return {.kind = InputAnswer::Enter};
     }
 
     AcDbObjectId board;
     std::vector<TemporaryVector> seen;
+    bool hadWindow = false;
+    DialogDriver* const usual = dialogDriver();
 };
 
 TEST_F(Measuring, WhoeverPicksTheSameBoardTwiceIsAskedForAnother) {
@@ -27,6 +44,15 @@ TEST_F(Measuring, WhoeverPicksTheSameBoardTwiceIsAskedForAnother) {
     runCommand("dist_in");
     EXPECT_THAT(person.heard, HasSubstr("這塊板已經選過"));
     EXPECT_THAT(person.heard, HasSubstr("兩塊板的距離: 764"));
+}
+
+TEST_F(Measuring, TheWindowOfResultsOpensBeforeTheQuestion) {
+    ensureApplication();
+    Onlooker user(entity(4));
+    runCommand("GetPosFace");
+    EXPECT_FALSE(user.hadWindow);
+    runCommand("BdArea");
+    EXPECT_TRUE(user.hadWindow);
 }
 
 TEST_F(Measuring, TheFaceAndTheEdgeNumbersShowOnTheBoardUntilReturn) {
@@ -64,16 +90,16 @@ TEST_F(Measuring, ResultsStandInTheMessageWindow) {
         {"Board_dim\n$3", "764x300x18"},
         {"BdArea\n$3", "底板面積: 0.22920 平方米"},
         {"BdCircum\n$3", "底板周長: 2.128 米"},
-        {"dist_in\n$1\n$2", "兩塊板內側距: 764"},
-        {"dist_center\n$2\n$1", "兩塊板中心距: 782"},
-        {"dist_out\n$3\n$4", "兩塊板外側距: 600"},
-        {"dist_center\n$3\n$6", "兩塊板中心距: 5"},
-        {"dist_out\n$6\n$3", "兩塊板外側距: 23"},
-        {"dist_center\n$3\n$3", "兩塊板中心距: 0"},
+        {"dist_in\n$1\n$2", "兩塊板內側距: 764.0"},
+        {"dist_center\n$2\n$1", "兩塊板中心距: 782.0"},
+        {"dist_out\n$3\n$4", "兩塊板外側距: 600.0"},
+        {"dist_center\n$3\n$6", "兩塊板中心距: 5.0"},
+        {"dist_out\n$6\n$3", "兩塊板外側距: 23.0"},
+        {"dist_center\n$3\n$3", "兩塊板中心距: 0.0"},
         {"dist_in\n$1\n$3", "兩塊板不平行!!"},
-        {"facedist\n$1\nY\n$1\nN\nY", "兩面的距離：18"},
-        {"facedist\n$2\nY\n$3\nN\nN\nN\nY", "兩面的距離：18"},
-        {"facedist\n$1\nN\nY\n$2\nY", "兩面的距離：800"},
+        {"facedist\n$1\nY\n$1\nN\nY", "兩面的距離：18.0"},
+        {"facedist\n$2\nY\n$3\nN\nN\nN\nY", "兩面的距離：18.0"},
+        {"facedist\n$1\nN\nY\n$2\nY", "兩面的距離：800.0"},
         {"facedist\n$1\nY\n$3\nY", "兩面不平行!"},
         {"FacesAngle\n$1\nY\n$3\nN\nN\nY", "兩面的夾角：90 度"},
         {"FacesAngle\n$3\nY\n$5\nY", "兩面的夾角：60 度 或 120 度"},
@@ -86,7 +112,7 @@ TEST_F(Measuring, ResultsStandInTheMessageWindow) {
         }
         saveAndOpen();
     }
-    EXPECT_THAT(printed("dist_in\n$1\n$2"), HasSubstr("兩塊板的距離: 764\n"));
+    EXPECT_THAT(printed("dist_in\n$1\n$2"), HasSubstr("兩塊板的距離: 764.000000"));
 }
 
 TEST_F(Measuring, ACancelOrAWrongPickSaysNothing) {

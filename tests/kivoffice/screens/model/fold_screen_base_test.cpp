@@ -113,21 +113,18 @@ TEST_F(ScreenBase, ProductsComeFromTheDatabaseAsLongAsItHasThem) {
     EXPECT_FALSE(AcDbObjectPointer<AcDbEntity>(screen.id)->hasXData("FS_QUODATA"));
 }
 
-// Installed products have no origin, and neither has what an earlier release stored under their numbers.
-TEST_F(ScreenBase, AProductWithoutOriginIsTheSameByItsNameOrType) {
+TEST_F(ScreenBase, AnInstalledProductMayBeMadeTheUsersOwn) {
     std::unique_ptr<QuotationData> sample, current;
     ASSERT_TRUE(kiv_ReadQuoDatabyId(16, sample));
-    const auto isThere = [&](const QString& name, const QString& type) {
-        QuotationData changed = *sample;
-        changed.name = name;
-        changed.type = type;
-        return UpdateQuoDataInDb(changed) && readStoredProduct(*sample, current);
-    };
-    EXPECT_TRUE(isThere("新名", sample->type));
-    EXPECT_TRUE(isThere(sample->name, "X1"));
-    EXPECT_FALSE(isThere("玻璃屏風", "X1"));
-    sample->type.clear();
-    EXPECT_FALSE(isThere("玻璃屏風", ""));
+    QuotationData changed = *sample;
+    changed.name = "高隔間";
+    changed.type = "G-20";
+    changed.unitprice = 3100;
+    ASSERT_TRUE(UpdateQuoDataInDb(changed));
+    ASSERT_TRUE(readStoredProduct(*sample, current));
+    EXPECT_EQ(current->unitprice, 3100);
+    sample->productClass = "廚柜單元"; // what an earlier release stored under this number
+    EXPECT_FALSE(readStoredProduct(*sample, current));
 }
 
 TEST_F(ScreenBase, FaceNumbersStandBesideTheirFacesInAnyCoordinateSystem) {

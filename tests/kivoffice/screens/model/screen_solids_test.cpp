@@ -50,8 +50,7 @@ TEST_F(ScreenSolidsTest, TheRegularSeriesHasAConnectorRoundItsPanels) {
                           {"屏風外蓋", 1, {-18, -22.5, 0}, {1018, 22.5, 1333}, cover}});
 
     const Pieces marks(screen.id, "屏風玻璃示意線"), grain(screen.id, "屏風木紋");
-    EXPECT_EQ(marks.count, 6); // three on either face
-    EXPECT_TRUE(marks.box.minPoint.y == -20 && marks.box.maxPoint.y == 20);
+    EXPECT_EQ(marks.count, 3);
     EXPECT_NEAR(marks.box.minPoint.z + marks.box.maxPoint.z, 2 * 900, 1e-6);
     EXPECT_EQ(grain.count, 2);
     EXPECT_TRUE(grain.box.minPoint.isEqualTo({15 + 60 * 0.97, -25, 100}, {1e-5}));

@@ -1,4 +1,5 @@
 #include "tests/kivoffice/screens/units/drawn_units.h"
+#include "tests/support/person.h"
 
 namespace {
 
@@ -71,9 +72,14 @@ TEST_F(UnitRun, ItsColumnsFollowAScreenThatIsMadeHigherOrLower) {
     EXPECT_EQ(columns(), "1000,475,25 1050,525,1300 | 2050,475,25 2100,525,1173");
     EXPECT_EQ(boxOf({entity(7)}), "1000,475,3025 1050,525,4173");
 
-    type("ERASE;$5");
-    EXPECT_TRUE(type("ModifyFs2;$3;<enter>;<enter>;" + height.arg(1500)).contains("有1根連接柱沒有跟著改"));
-    EXPECT_EQ(columns(), "1000,475,25 1050,525,1500 | 2050,475,25 2100,525,1173");
+    // A height that was set by hand stays
+    const QString byHand = "ATTEDIT;$2;[179] 1054=柱高 修改;[改屏風柱高] 柱高=%1 OK;[179] OK";
+    type(byHand.arg(2575));
+    type("ModifyFs2;$3;<enter>;<enter>;" + height.arg(1500));
+    EXPECT_EQ(columns(), "1000,475,25 1050,525,2600 | 2050,475,25 2100,525,1500");
+    type(byHand.arg(1475));
+    type("ModifyFs2;$1;<enter>;<enter>;" + height.arg(1600));
+    EXPECT_EQ(columns(), "1000,475,25 1050,525,1600 | 2050,475,25 2100,525,1500");
 }
 
 // A quarter circle turns the run, and what follows is joined to its end.
@@ -92,6 +98,28 @@ TEST_F(UnitRun, EveryScreenKeepsTheSectionThatWasPickedOnce) {
     ASSERT_EQ(drawing().entities().size(), 4);
     for (int place : {2, 4})
         EXPECT_NEAR(volumeOf(onLayer(entity(place), "屏風外蓋")), 980 * 15 * 50 / 2, 1);
+}
+
+TEST_F(UnitRun, WhoPicksNoSectionForTheCoverKeepsHisDesignWithTheUsualOne) {
+    struct Designer : Person, DialogDriver {
+        using Person::Person;
+        std::optional<QString> nextAnswer() override {
+            return dialogs.isEmpty() ? std::nullopt : std::optional(dialogs.takeFirst());
+        }
+        void tell(const QString&) override {}
+        void fail(const QString& reason) override { ADD_FAILURE() << reason.toStdString(); }
+        QStringList dialogs = {"[521] 1275=619 OK", "[384] 1036", "[516] 1006=自定義 OK", "[384] OK",
+                               "[message] yes"};
+    };
+    const auto at = [](double x) {
+        return InputAnswer{.kind = InputAnswer::Point, .point = {x, 0, 0}, .hasPoint = true};
+    };
+    Designer designer({at(0), at(1000), at(2000), {.kind = InputAnswer::Enter}});
+    setDialogDriver(&designer);
+    runCommand("FoldScr2"); // which Esc ends
+    setDialogDriver(&nobody);
+    EXPECT_EQ(layout(), "0,0,0>1000,0,0 [1000,-25,25 1050,25,1173] 1050,0,0>2050,0,0");
+    EXPECT_EQ(openAs<FoldScreen2>(entity(1))->outCoverType, 0);
 }
 
 TEST_F(UnitRun, NothingIsMadeAfterACancel) {
