@@ -46,7 +46,7 @@ struct CHardwareAsseDataDlg : RememberingDialog {
         if (part.name.isEmpty())
             return focus(kName);
         if (!fitForField({part.name, part.code, part.specification, part.maker}) ||
-            !fitsRange("價格", part.price, {0}))
+            !fitsRange("價格", part.price, 0))
             return;
         part = part.cut();
         remembered().write();
