@@ -4,6 +4,7 @@
 
 #include <charconv>
 #include <cmath>
+#include <cstdio>
 
 template <class Number> static Number leading(const QString& text) {
     const QByteArray digits = halfWidth(text).trimmed().toLatin1();
@@ -19,3 +20,9 @@ double leadingNumber(const QString& text) {
 }
 
 int leadingInteger(const QString& text) { return leading<int>(text); }
+
+QString fixedText(double value, int decimals) {
+    char text[400]; // the largest number has 309 digits
+    std::snprintf(text, sizeof text, "%.*f", decimals, value);
+    return text;
+}

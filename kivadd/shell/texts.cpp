@@ -1,7 +1,6 @@
 #include "kivadd/shell/texts.h"
 
 #include <cmath>
-#include <cstdio>
 
 bool sameText(const QString& a, const QString& b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
 
@@ -21,12 +20,6 @@ QString kiv_FtoS(double value, int decimals) {
     if (text.endsWith(u'.'))
         text.chop(1);
     return text == "-0" ? "0" : text;
-}
-
-QString fixedText(double value, int decimals) {
-    char text[400]; // the largest number has 309 digits
-    std::snprintf(text, sizeof text, "%.*f", decimals, value);
-    return text;
 }
 
 void kiv_StringDivide(const QString& text, QChar delimiter, QStringList& parts) {

@@ -9,8 +9,6 @@ KIVADD_API bool sameText(const QString& a, const QString& b); // whatever the ca
 
 // A number with at most so many decimals (six at the most), rounded, without needless zeros.
 KIVADD_API QString kiv_FtoS(double value, int decimals);
-// With all of them, as the hand-off files have always had it: an exact half goes to the even digit.
-KIVADD_API QString fixedText(double value, int decimals);
 
 // The trimmed pieces between delimiters. Empty pieces count, but for the last.
 KIVADD_API void kiv_StringDivide(const QString& text, QChar delimiter, QStringList& parts);

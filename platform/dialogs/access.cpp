@@ -32,7 +32,7 @@ QString plainText(QString text) {
 QString shortestText(double value, int decimals) {
     constexpr int kSureDigits = 15;
     if (decimals >= 0)
-        return QString::number(value, 'f', decimals);
+        return fixedText(value, decimals);
     return QString::number(value == 0 ? 0 : value, 'g', kSureDigits); // no "-0"
 }
 
