@@ -8,11 +8,7 @@ namespace {
 
 constexpr double kRounding = 1e-6;
 
-// An end of a piece.
-struct Cut {
-    AcGePoint3d front, back;
-    std::vector<AcGePoint3d> between = {}; // where it goes round cabinets
-};
+using Cut = std::vector<AcGePoint3d>; // an end of a piece
 
 // How the worktop of a segment ends at a corner.
 struct CornerEnd {
@@ -203,8 +199,8 @@ CornerEnds WorktopLayout::endsWhereOneRunsThrough(size_t corner, size_t through,
         if ((side.end - edge.start).dotProduct(edge.toRoom()) < 0) {
             const AcGePoint3d meeting = edge.meet(side).value_or(side.end);
             if (rise > 0)
-                reaching = {meeting, at(0, 0), {side.end}};
-            butting = {butting.front, side.end, {meeting}};
+                reaching = {meeting, side.end, at(0, 0)};
+            butting = {butting.front(), meeting, side.end};
         }
     }
     return isEarlier ? CornerEnds{{reaching, inside}, {butting}} : CornerEnds{{butting}, {reaching, inside}};
@@ -263,9 +259,8 @@ CornerEnd WorktopLayout::lowerEndAtStep(size_t corner, size_t lower, const AcGeP
     const AcGeVector3d toRoom = wallOf(run, higher).toRoom();
     const AcGePoint3d edge = at(edgeOf(lower), stop), foot = higherFront - toRoom * run.depths[higher];
     const auto withCorner = [&](const Cut& cut, const AcGePoint3d& front, const AcGePoint3d& end) {
-        return CornerEnd{cut, true,
-                         isEarlier ? WorktopPiece{front, end, at(0, 0), cut.back}
-                                   : WorktopPiece{end, front, cut.back, at(0, 0)}};
+        const Cut inner{front, cut.back()}, outer{end, at(0, 0)};
+        return CornerEnd{cut, true, isEarlier ? WorktopPiece{inner, outer} : WorktopPiece{outer, inner}};
     };
     if (isSquareCorner(run, corner)) {
         const Cut cut = squareCutBefore(corner, lower, {edge, at(0, stop)});
@@ -273,11 +268,11 @@ CornerEnd WorktopLayout::lowerEndAtStep(size_t corner, size_t lower, const AcGeP
             return {cut};
         // Behind the cut it is as deep as the higher cabinet's side leaves room.
         const double depth = std::min(run.depths[lower], (foot - wall.start).dotProduct(wall.toRoom()));
-        return withCorner(cut, cut.back + wall.toRoom() * depth, at(depth, 0));
+        return withCorner(cut, cut.back() + wall.toRoom() * depth, at(depth, 0));
     }
     if (isInsideCorner(run, corner))
         return withCorner(
-            {edge, ownFront - wall.toRoom() * run.depths[lower], {at(run.depths[lower], stop), ownFront}},
+            {edge, at(run.depths[lower], stop), ownFront, ownFront - wall.toRoom() * run.depths[lower]},
             ownFront, foot);
     // Round an outside corner the edges may cross far from it.
     return {squareCutBefore(corner, lower, {ownFront, higherFront + toRoom * (stop - run.depths[higher])})};
@@ -295,8 +290,8 @@ SegmentWorktop WorktopLayout::worktopOf(size_t segment) const {
     const CornerEnd last =
         isLastSegment(run, segment) ? CornerEnd{squareCut(segment, wallEnd)} : endsAtCorner(segment).first;
     // A step in the height may not cross the joints at the corners.
-    const double from = std::max(wall.placeOf(first.cut.front), wall.placeOf(first.cut.back));
-    const double to = std::min(wall.placeOf(last.cut.front), wall.placeOf(last.cut.back));
+    const double from = std::max(wall.placeOf(first.cut.front()), wall.placeOf(first.cut.back()));
+    const double to = std::min(wall.placeOf(last.cut.front()), wall.placeOf(last.cut.back()));
     const auto stepAt = [&](double place) { return squareCut(segment, std::min(std::max(place, from), to)); };
 
     const auto isCovered = [this](const CabinetCell* cell) { return isUnderWorktop(run, *cell); };
@@ -305,8 +300,9 @@ SegmentWorktop WorktopLayout::worktopOf(size_t segment) const {
     const auto addPiece = [&](const CabinetCell& below, WorktopPiece piece) {
         if (piece.length() <= kRounding || !isCovered(&below))
             return;
-        for (AcGePoint3d* point : {&piece.frontStart, &piece.frontEnd, &piece.backEnd, &piece.backStart})
-            point->z = run.footHeight + below.height;
+        for (Cut* cut : {&piece.start, &piece.end})
+            for (AcGePoint3d& point : *cut)
+                point.z = run.footHeight + below.height;
         worktop.pieces.push_back(piece);
     };
     if (first.corner)
@@ -318,12 +314,10 @@ SegmentWorktop WorktopLayout::worktopOf(size_t segment) const {
         const double rise = cells[i + 1]->height - cells[i]->height;
         const double over = isCovered(cells[i]) && isCovered(cells[i + 1]) ? overhangAbove(rise) : 0;
         const double pieceEnd = wall.placeOf(cells[i]->widthPoint) + (rise < 0 ? over : 0);
-        const Cut end = stepAt(pieceEnd);
-        addPiece(*cells[i], {start.front, end.front, end.back, start.back, start.between, end.between});
+        addPiece(*cells[i], {start, stepAt(pieceEnd)});
         start = stepAt(pieceEnd - over);
     }
-    addPiece(*cells.back(),
-             {start.front, last.cut.front, last.cut.back, start.back, start.between, last.cut.between});
+    addPiece(*cells.back(), {start, last.cut});
     if (last.corner)
         addPiece(*cells.back(), *last.corner);
     return worktop;
@@ -373,22 +367,16 @@ AcGePoint3d nearestOnWall(const GroundKitchenCabinet& run, size_t segment, const
 } // namespace
 
 std::vector<AcGePoint3d> WorktopPiece::outline() const {
-    std::vector<AcGePoint3d> points{frontStart, frontEnd};
-    points.insert(points.end(), roundEnd.begin(), roundEnd.end());
-    points.insert(points.end(), {backEnd, backStart});
-    points.insert(points.end(), roundStart.rbegin(), roundStart.rend());
-    for (AcGePoint3d& point : points)
-        point.z = backStart.z;
+    std::vector<AcGePoint3d> points{start.front()};
+    points.insert(points.end(), end.begin(), end.end());
+    points.insert(points.end(), start.rbegin(), start.rend() - 1);
     return points;
 }
 
 bool WorktopPiece::isRectangle() const {
-    const AcGeVector3d along = (frontEnd - frontStart) + (backEnd - backStart);
-    const auto isSquare = [&](const AcGePoint3d& front, const AcGePoint3d& back) {
-        return (back - front).isPerpendicularTo(along, {kRounding, kRounding});
-    };
-    return roundStart.empty() && roundEnd.empty() && isSquare(frontStart, backStart) &&
-           isSquare(frontEnd, backEnd);
+    return std::ranges::all_of(std::array{start, end}, [&](const Cut& cut) {
+        return cut.size() == 2 && (cut[1] - cut[0]).isPerpendicularTo(along(), {kRounding, kRounding});
+    });
 }
 
 Worktop layOutWorktop(const GroundKitchenCabinet& run) {
@@ -404,13 +392,13 @@ Worktop layOutWorktop(const GroundKitchenCabinet& run) {
             continue;
         goesRound = i > 0 && !cellsOn(run, i - 1).empty() && isUnderWorktop(run, *cellsOn(run, i - 1).back());
         if (startsAtWall)
-            backsplash(pieces.front().frontStart, pieces.front().backStart);
+            backsplash(pieces.front().start.front(), pieces.front().start.back());
         for (const WorktopPiece& piece : pieces) {
             worktop.pieces.push_back(piece);
-            backsplash(nearestOnWall(run, i, piece.backStart), nearestOnWall(run, i, piece.backEnd));
+            backsplash(nearestOnWall(run, i, piece.start.back()), nearestOnWall(run, i, piece.end.back()));
         }
         if (endsAtWall)
-            backsplash(pieces.back().backEnd, pieces.back().frontEnd);
+            backsplash(pieces.back().end.back(), pieces.back().end.front());
     }
     return worktop;
 }
