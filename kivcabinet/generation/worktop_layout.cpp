@@ -61,8 +61,8 @@ private:
     double roomAt(size_t corner) const {
         return isSquareCorner(run, corner) ? doorClearance(run) : run.details.SpaceInSegs;
     }
-    // How much higher the cabinets are behind the corner than before it.
-    double riseAt(size_t corner) const;
+    // How much higher the cabinets round the corner are than those of this segment.
+    double riseFrom(size_t corner, size_t segment) const;
     bool isLevelAt(size_t corner) const;
     // A worktop that runs through a wide corner would reach far over the cabinets of the other.
     bool isWide(size_t corner) const {
@@ -80,11 +80,12 @@ private:
     double edgeOf(size_t segment) const {
         return hasDepth(run, segment) ? run.depths[segment] + overhangs[segment] : 0;
     }
-    // Where the worktop of another height ends before a segment. It may not cut into the doors, and far
-    // enough below the other one it covers its own cabinets. `rise` leads to it.
-    double stopBefore(size_t corner, size_t segment, double rise) const {
-        const double overhang =
-            rise > -run.details.dingban ? overhangs[segment] : std::min(overhangs[segment], roomAt(corner));
+    // How far from the wall of a segment the worktop of another height ends that comes round the corner. It
+    // may not cut into the doors, and far enough below the other one it covers its own cabinets.
+    double stopBefore(size_t corner, size_t segment) const {
+        const double overhang = riseFrom(corner, segment) > -run.details.dingban
+                                    ? overhangs[segment]
+                                    : std::min(overhangs[segment], roomAt(corner));
         return run.depths[segment] + std::max(overhang, run.details.menban);
     }
     // A higher piece overhangs the lower one beside it, if it can.
@@ -109,26 +110,27 @@ private:
     }
 
     CornerEnds endsAtCorner(size_t corner) const;
-    CornerEnds endsWhereOneRunsThrough(size_t corner, size_t through, bool isLevel, double rise) const;
-    CornerEnds endsAtStep(size_t corner, double rise) const;
-    CornerEnd lowerEndAtStep(size_t corner, size_t lower, const AcGePoint3d& ownFront,
-                             const AcGePoint3d& higherFront, double stop) const;
+    CornerEnds endsWhereOneRunsThrough(size_t corner, size_t through) const;
+    CornerEnds endsAtStep(size_t corner) const;
+    CornerEnd lowerEndAtStep(size_t corner, size_t lower) const;
 
     const GroundKitchenCabinet& run;
     const bool hasSteps;
     std::vector<double> overhangs; // of the segments
 };
 
-double WorktopLayout::riseAt(size_t corner) const {
+double WorktopLayout::riseFrom(size_t corner, size_t segment) const {
     const std::vector<const CabinetCell*> before = cellsOn(run, corner), after = cellsOn(run, corner + 1);
-    return before.empty() || after.empty() ? 0 : after.front()->height - before.back()->height;
+    const double rise = before.empty() || after.empty() ? 0 : after.front()->height - before.back()->height;
+    return segment == corner ? rise : -rise;
 }
 
 bool WorktopLayout::isLevelAt(size_t corner) const {
     // The last cell may be a narrow one behind the corner.
     const CabinetCell *before = cellAtCorner(run, corner, corner),
                       *after = cellAtCorner(run, corner, corner + 1);
-    return std::abs(riseAt(corner)) <= kSameHeight && (!before || !after || !isStep(*before, *after));
+    return std::abs(riseFrom(corner, corner)) <= kSameHeight &&
+           (!before || !after || !isStep(*before, *after));
 }
 
 // The floor below the worktop on a cell, as deep as that should be. Beside the corner it goes on.
@@ -151,7 +153,7 @@ QPolygonF WorktopLayout::floorBelowWorktop(size_t corner, size_t segment, const 
 // its doors when they open.
 bool WorktopLayout::meetsHigherCabinet(size_t corner, size_t segment) const {
     const size_t other = segment == corner ? corner + 1 : corner;
-    const double rise = riseAt(corner) * (segment == corner ? 1 : -1), thickness = run.details.dingban;
+    const double rise = riseFrom(corner, segment), thickness = run.details.dingban;
     const bool passesOther = runsThrough(corner, segment);
     // If the other's worktop doesn't end at this one's edge, that is in the way, too.
     const bool isJoined =
@@ -177,15 +179,16 @@ bool WorktopLayout::meetsHigherCabinet(size_t corner, size_t segment) const {
 }
 
 // The worktop that runs through reaches the crossing wall, and the other butts against its front edge. Of
-// different height, they also go round the cabinets that give way. `rise` leads to those.
-CornerEnds WorktopLayout::endsWhereOneRunsThrough(size_t corner, size_t through, bool isLevel,
-                                                  double rise) const {
-    const bool isEarlier = through == corner, inside = isInsideCorner(run, corner);
+// different height, they also go round the cabinets that give way.
+CornerEnds WorktopLayout::endsWhereOneRunsThrough(size_t corner, size_t through) const {
+    const bool isEarlier = through == corner, inside = isInsideCorner(run, corner),
+               isLevel = isLevelAt(corner);
+    const double rise = riseFrom(corner, through);
     const size_t other = isEarlier ? corner + 1 : corner;
     const auto at = [&](double fromThrough, double fromOther) {
         return cornerPointFrom(run, corner, through, fromThrough, fromOther);
     };
-    const double stop = isLevel ? edgeOf(through) : stopBefore(corner, through, rise);
+    const double stop = isLevel ? edgeOf(through) : stopBefore(corner, through);
     Cut reaching{at(edgeOf(through), 0), at(0, 0)}, butting{at(stop, edgeOf(other)), at(stop, 0)};
     if (!isLevel && !inside) // its backsplash may not reach into the cabinets round the corner
         reaching = endOfCabinets(corner, through);
@@ -209,49 +212,40 @@ CornerEnds WorktopLayout::endsWhereOneRunsThrough(size_t corner, size_t through,
 CornerEnds WorktopLayout::endsAtCorner(size_t corner) const {
     const double earlier = edgeOf(corner), later = edgeOf(corner + 1);
     const auto at = [&](double a, double b) { return cornerPoint(run, corner, a, b); };
-    const double rise = riseAt(corner);
     const bool isLevel = isLevelAt(corner), inside = isInsideCorner(run, corner);
     const Corner::Kind kind = hasSteps ? cornerKind(run, corner) : finishOf(run, corner);
-    if (kind != Corner::LeftEmpty && !isWide(corner)) {
-        return kind == Corner::EarlierRunsThrough
-                   ? endsWhereOneRunsThrough(corner, corner, isLevel, rise)
-                   : endsWhereOneRunsThrough(corner, corner + 1, isLevel, -rise);
-    }
+    if (kind != Corner::LeftEmpty && !isWide(corner))
+        return endsWhereOneRunsThrough(corner, kind == Corner::EarlierRunsThrough ? corner : corner + 1);
     if (kind != Corner::LeftEmpty && !isLevel)
         return {{endOfCabinets(corner, corner)}, {endOfCabinets(corner, corner + 1)}};
     const bool besideFreeWall = earlier <= 0 || later <= 0;
     if (besideFreeWall && !inside)
         return {{squareCutBefore(corner, corner, {at(0, 0)})}, {squareCut(corner + 1, 0)}};
     if (!besideFreeWall && !isLevel)
-        return endsAtStep(corner, rise);
+        return endsAtStep(corner);
     const Cut mitre{at(earlier, later), at(0, 0)};
     return {{mitre, besideFreeWall}, {mitre, besideFreeWall}};
 }
 
 // The lower worktop covers an empty corner and ends at the higher cabinet.
-CornerEnds WorktopLayout::endsAtStep(size_t corner, double rise) const {
-    const std::vector<CabSegmentData> segments = ComputeSegmentGeometry(run);
-    const double over = isInsideCorner(run, corner) ? overhangAbove(rise) : 0;
-    const auto higherEnd = [&](size_t segment, const AcGePoint3d& cabinet, double way) {
-        return CornerEnd{squareCut(segment, wallOf(run, segment).placeOf(cabinet) + way)};
+CornerEnds WorktopLayout::endsAtStep(size_t corner) const {
+    const double rise = riseFrom(corner, corner),
+                 over = isInsideCorner(run, corner) ? overhangAbove(rise) : 0;
+    const auto higherEnd = [&](size_t segment, double way) {
+        const double place = wallOf(run, segment).placeOf(rowEndAtCorner(run, corner, segment));
+        return CornerEnd{squareCut(segment, place + way)};
     };
-    AcGePoint3d end = segments[corner].frontEnd;
-    const AcGePoint3d start = segments[corner + 1].frontStart,
-                      cellsEnd = cellsOn(run, corner).back()->widthPoint;
-    if ((cellsEnd - end).dotProduct(wallOf(run, corner).along()) > 0) // they stand out into the corner
-        end = cellsEnd;
-    const double stop = stopBefore(corner, rise > 0 ? corner + 1 : corner, -std::abs(rise));
     if (rise > 0)
-        return {lowerEndAtStep(corner, corner, end, start, stop), higherEnd(corner + 1, start, -over)};
-    return {higherEnd(corner, end, over), lowerEndAtStep(corner, corner + 1, start, end, stop)};
+        return {lowerEndAtStep(corner, corner), higherEnd(corner + 1, -over)};
+    return {higherEnd(corner, over), lowerEndAtStep(corner, corner + 1)};
 }
 
-// The points are where the fronts of the two segments end. So far from the higher one's wall the worktop
-// stops.
-CornerEnd WorktopLayout::lowerEndAtStep(size_t corner, size_t lower, const AcGePoint3d& ownFront,
-                                        const AcGePoint3d& higherFront, double stop) const {
+CornerEnd WorktopLayout::lowerEndAtStep(size_t corner, size_t lower) const {
     const bool isEarlier = lower == corner;
     const size_t higher = isEarlier ? corner + 1 : corner;
+    const AcGePoint3d ownFront = rowEndAtCorner(run, corner, lower),
+                      higherFront = rowEndAtCorner(run, corner, higher);
+    const double stop = stopBefore(corner, higher);
     const auto at = [&](double fromLower, double fromHigher) {
         return cornerPointFrom(run, corner, lower, fromLower, fromHigher);
     };
