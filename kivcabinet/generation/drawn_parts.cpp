@@ -21,10 +21,10 @@ using Parts = std::vector<Part>;
 
 // Parts of a run that lie together.
 struct Copy {
-    AcGeMatrix3d way;
+    AcGeMatrix3d way, back = way.inverse();
     Parts parts;
     std::set<std::pair<int, int>> numbers; // of cells and parts
-    int atHome = 0;                        // parts that stand in cabinets if the kitchen is where these are
+    std::ptrdiff_t atHome = 0;             // parts that stand in cabinets if the kitchen is where these are
 
     void add(const Parts& others) {
         for (const Part& part : others) {
@@ -37,19 +37,13 @@ struct Copy {
             return numbers.contains({part.cell, part.number});
         });
     }
-    // For each part the cabinet of this kitchen in which it stands, or -1.
-    std::vector<int> cabinetsOf(const Parts& others, const KitchenCabinet& run) const {
+    // The cabinet of this kitchen in which a part stands, or -1.
+    int cabinetOf(const Part& part, const KitchenCabinet& run) const {
         constexpr double kOpenDoor = 400; // so far in front its handle may be
-        std::vector<int> cabinets(others.size(), -1);
-        const AcGeMatrix3d back = way.inverse();
-        double reach = 5000; // parts that lie together are no further apart
-        for (size_t i = 1; i < run.outline.size(); i++)
-            reach += run.outline[i].distanceTo(run.outline[i - 1]);
-        if ((back * others.front().middle).distanceTo(run.outline.front()) < 2 * reach)
-            std::ranges::transform(others, cabinets.begin(), [&](const Part& part) {
-                return cabinetAt(run, back * part.middle, kOpenDoor);
-            });
-        return cabinets;
+        return cabinetAt(run, back * part.middle, kOpenDoor);
+    }
+    std::ptrdiff_t countAtHome(const Parts& others, const KitchenCabinet& run) const {
+        return std::ranges::count_if(others, [&](const Part& part) { return cabinetOf(part, run) >= 0; });
     }
     double distanceTo(const AcGeMatrix3d& other) const {
         double distance = 0;
@@ -79,12 +73,11 @@ std::vector<Copy> partsMovedAlike(const QString& run) {
 // parts are at home, and what stands in its cabinets belongs to it.
 bool takeIn(std::vector<Copy>& kitchens, Copy& group, const KitchenCabinet& run) {
     for (Copy& kitchen : kitchens) {
-        const std::vector<int> cabinets = kitchen.cabinetsOf(group.parts, run);
-        if (std::ranges::count(cabinets, -1) * 2 > std::ssize(cabinets))
+        if (kitchen.countAtHome(group.parts, run) * 2 < std::ssize(group.parts))
             continue;
-        for (size_t i = 0; i < cabinets.size(); i++) {
-            if (cabinets[i] >= 0)
-                group.parts[i].cell = cabinets[i];
+        for (Part& part : group.parts) {
+            if (const int cabinet = kitchen.cabinetOf(part, run); cabinet >= 0)
+                part.cell = cabinet;
         }
         kitchen.add(group.parts);
         return true;
@@ -96,8 +89,7 @@ std::vector<Copy> copiesOf(const KitchenCabinet& run) {
     std::vector<Copy> groups = partsMovedAlike(identityOf(run)), copies, loose;
     for (Copy& group : groups) {
         for (const Copy& other : groups)
-            group.atHome += int(std::ranges::count_if(group.cabinetsOf(other.parts, run),
-                                                      [](int cabinet) { return cabinet >= 0; }));
+            group.atHome += group.countAtHome(other.parts, run);
     }
     std::ranges::stable_sort(groups, std::greater(), &Copy::atHome);
     for (Copy& group : groups) {
