@@ -50,11 +50,11 @@ ClosedFront closedAtCorner(const KitchenCabinet& run, size_t corner, bool atStar
                          distanceFromCorner(run, corner, segment, frontEnd);
         if (run.kind == KitchenCabinet::Ground)
             closed.crossing = crossingCabinets(run, corner, other);
-    } else if (run.kind == KitchenCabinet::Ground && (finish != Corner::LeftEmpty || !inside)) {
-        return {};
     } else if (inside && finish == Corner::LeftEmpty) {
         const Joint joint = jointOf(earlier, later, run.details.menban);
         closed.begin = atStart ? joint.after : joint.before;
+    } else if (run.kind == KitchenCabinet::Ground) {
+        return {};
     }
     return closed;
 }
