@@ -14,13 +14,11 @@ bool isNumberOrEmpty(const QString& field, const QString& typed) {
     return false;
 }
 
-bool fitsRange(const QString& field, double value, const FieldRange& range) {
-    if (range.holds(value))
+bool fitsRange(const QString& field, double value, double least) {
+    constexpr double kMost = 1e9;
+    if (value >= least && value <= kMost)
         return true;
-    const QString least = kiv_FtoS(range.least, 4);
-    const QString wanted = range.most == FieldRange().most
-                               ? QString("不小於 %1 的").arg(least)
-                               : QString(" %1 到 %2 之間的").arg(least, kiv_FtoS(range.most, 4));
-    messageBox(QString("<%1>不能是 %2,請輸入%3數字!").arg(field, kiv_FtoS(value, 4), wanted));
+    const QString wanted = value > kMost ? "不大於 " + kiv_FtoS(kMost, 0) : "不小於 " + kiv_FtoS(least, 4);
+    messageBox(QString("<%1>不能是 %2,請輸入%3 的數字!").arg(field, kiv_FtoS(value, 4), wanted));
     return false;
 }

@@ -77,13 +77,12 @@ void CMatLibDataDlg::tidy() {
 
 // What an older library holds may stay.
 bool CMatLibDataDlg::canBeMeant() const {
-    constexpr double kThinnestSheet = 0.01;
-    constexpr FieldRange kFactor{0.01}, kPrice{0}; // the file has two decimals
-    const FieldRange thickness{material.IsBoardMat() ? kThinnestSheet : 0};
+    constexpr double kLeast = 0.01; // the file has two decimals
     const auto isOld = [this](auto value) { return edited && (*edited).*value == material.*value; };
-    return (isOld(&tagBdMaterial::thickness) || fitsRange("厚度", material.thicknessValue(), thickness)) &&
-           (isOld(&tagBdMaterial::factor) || fitsRange("折算系數", material.factor, kFactor)) &&
-           (isOld(&tagBdMaterial::price) || fitsRange("價格", material.price, kPrice));
+    return (isOld(&tagBdMaterial::thickness) ||
+            fitsRange("厚度", material.thicknessValue(), material.IsBoardMat() ? kLeast : 0)) &&
+           (isOld(&tagBdMaterial::factor) || fitsRange("折算系數", material.factor, kLeast)) &&
+           (isOld(&tagBdMaterial::price) || fitsRange("價格", material.price, 0));
 }
 
 void CMatLibDataDlg::onOk() {

@@ -46,7 +46,7 @@ struct CHardwareAsseDataDlg : RememberingDialog {
         if (part.name.isEmpty())
             return focus(kName);
         if (!fitForField({part.name, part.code, part.specification, part.maker}) ||
-            !fitsRange("價格", part.price, {0}))
+            !fitsRange("價格", part.price, 0))
             return;
         part = part.cut();
         remembered().write();
@@ -244,11 +244,14 @@ void CHardwareAsseLibDlg::sortBy(int column) {
     firstWay = !firstWay;
     const bool isNumber = column == PartPrice || column == PartSource;
     const bool ascending = firstWay != isNumber;
+    std::vector<tagToBuyData> parts; // each is looked up once
+    for (int row = 0; row < rowCount(kPartList); ++row)
+        parts.push_back(*partInRow(row));
     const auto less = [&](int a, int b) {
         if (column == PartPrice)
-            return partInRow(a)->price < partInRow(b)->price;
+            return parts[a].price < parts[b].price;
         if (column == PartSource)
-            return partInRow(a)->source < partInRow(b)->source;
+            return parts[a].source < parts[b].source;
         return rowText(kPartList, a, column).compare(rowText(kPartList, b, column), Qt::CaseInsensitive) < 0;
     };
     sortRows(kPartList, [&](int a, int b) { return ascending ? less(a, b) : less(b, a); });

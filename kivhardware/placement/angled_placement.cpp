@@ -35,8 +35,10 @@ bool chooseMitre(AngledJoint& joint) {
     const SealEdge_Data bands1 = first.sealEdge, bands2 = second.sealEdge;
     AcGePoint3d corner;
     int face1 = 0;
-    if (!kiv_Process2BdInter(first, second, face1, face2, corner))
+    if (!kiv_Process2BdInter(first, second, face1, face2, corner)) {
+        hint("兩板無法角接!");
         return false;
+    }
     if (!stayed(first, face1, frame1, bands1) || !stayed(second, face2, frame2, bands2)) {
         acedAlert("兩板沒有斜接，請先用 BdInter (兩板對角相接) 連接兩板!");
         return false;

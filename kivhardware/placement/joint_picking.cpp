@@ -3,12 +3,13 @@
 #include "kivadd/model/board/shape/face_picking.h"
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
+#include "kivadd/shell/texts.h"
 #include "platform/editor/output.h"
 
 #include <algorithm>
 
 QString JointLine::referenceText() const {
-    return QString::asprintf("參考數據: 布置方向長=%.1f   板厚=%.1f", length, thickness);
+    return "參考數據: 布置方向長=" + fixedText(length, 1) + "   板厚=" + fixedText(thickness, 1);
 }
 
 JointLine askJointOnFace(Board& board, int face) {

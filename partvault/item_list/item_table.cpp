@@ -238,7 +238,7 @@ std::optional<QString> ItemTable::storedText(int column, const QString& shown) c
     if (!isNumber(field.type))
         return shown;
     const bool fits = isNumberOrEmpty(field.title, shown) &&
-                      (!field.record || fitsRange(field.title, leadingNumber(shown), {field.record->least}));
+                      (!field.record || fitsRange(field.title, leadingNumber(shown), field.record->least));
     return fits ? std::optional(halfWidth(shown).trimmed()) : std::nullopt;
 }
 

@@ -1,6 +1,7 @@
 #include "kivedit/carcass/backs/strip_dialog.h"
 
 #include "kivadd/shell/piece_size.h"
+#include "kivadd/shell/texts.h"
 #include "kivedit/carcass/steps/builder_dialog.h"
 
 #include <QPixmap>
@@ -44,8 +45,7 @@ CBackBeltDlg::CBackBeltDlg(const tagBackBeltData& offered, double span, bool edi
                          row(label("均布數量:"), edit(StripId::Count, count).range(0, kMostStrips),
                              placement(StripId::Even, "均布 (&A)", even)),
                          row(label("相對左板縮進(&S):"), edit(1018, strip.setIn)))));
-    label(1180,
-          QString::asprintf(vertical ? "參考數據: 左右板內間距=%.1f" : "參考數據: 上下板內間距=%.1f", span));
+    label(1180, (vertical ? "參考數據: 左右板內間距=" : "參考數據: 上下板內間距=") + fixedText(span, 1));
     buttons(ok("確認"), cancel(), help("CBackBeltDlg"));
 }
 

@@ -1,5 +1,7 @@
 #include "kivedit/carcass/steps/layout_picture.h"
 
+#include "kivadd/shell/texts.h"
+
 #include <QPainter>
 
 namespace {
@@ -85,7 +87,8 @@ void LayoutDialog::paintAll(QPainter& painter, QColor opening) const {
     painter.fillRect(frame, QColor(118, 229, 230));
     picture.fill({{}, picture.view.opening}, opening);
     picture.text({frame.center().x(), 1},
-                 QString::asprintf("左右板內間距=%.1f       上下板內間距=%.1f", m_InnerWidth, m_InnerHeight),
+                 "左右板內間距=" + fixedText(m_InnerWidth, 1) +
+                     "       上下板內間距=" + fixedText(m_InnerHeight, 1),
                  Qt::AlignTop);
     picture.text({frame.left(), frame.center().y() - 12}, "左板", Qt::AlignRight | Qt::AlignBottom);
     picture.text({frame.right(), frame.center().y() - 12}, "右板", Qt::AlignLeft | Qt::AlignBottom);

@@ -4,7 +4,6 @@
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
-#include "kivadd/shell/picking/picking.h"
 #include "kivedit/carcass/doors/frame_door.h"
 #include "kivedit/carcass/drawers/drawer.h"
 #include "kivedit/shell/units.h"
@@ -51,7 +50,7 @@ void OpenCloseBoards(Way way) {
     const CCadCommandStart command;
     for (AcDbObjectId picked; acedEntSel("\n請選擇板：", picked) == RTNORM;) {
         if (!operateUnitOf<FrameDoor>(picked, way) && !operateBoard(picked, way))
-            asksAgain("所選的物體不是門");
+            hint("所選的物體不是門");
     }
 }
 
@@ -59,7 +58,7 @@ void OpenCloseDrawers(Way way) {
     const CCadCommandStart command;
     for (AcDbObjectId picked; acedEntSel("\n選擇部件(抽屜,自定義部件等):", picked) == RTNORM;) {
         if (!operateUnitOf<Drawer>(picked, way) && !operateUnitOf<Random_Unit>(picked, way))
-            asksAgain("所選的物體不是抽屜，也不是自定義部件");
+            hint("所選的物體不是抽屜，也不是自定義部件");
     }
 }
 

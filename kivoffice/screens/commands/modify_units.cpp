@@ -3,7 +3,6 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/messages.h"
-#include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/texts.h"
 #include "kivoffice/screens/joins/unit_ends.h"
 #include "kivoffice/screens/units/single_unit.h"
@@ -26,11 +25,11 @@ PickedUnits pickUnits() {
             return units;
         auto unit = openAs<FoldScreen2>(entity);
         if (std::ranges::any_of(units, [entity](const auto& known) { return known->id == entity; }))
-            asksAgain("這塊屏風已經選過，請選另一塊");
+            hint("這塊屏風已經選過，請選另一塊");
         else if (unit)
             units.push_back(std::move(unit));
         else
-            asksAgain(kNoScreen);
+            hint(kNoScreen);
     }
 }
 

@@ -5,6 +5,7 @@
 #include "kivoffice/screens/columns/assembly.h"
 #include "kivoffice/screens/runs/fold_screen.h"
 #include "kivoffice/screens/selection/office_parts.h"
+#include "platform/editor/output.h"
 #include "platform/editor/selection.h"
 
 #include <set>
@@ -117,6 +118,8 @@ void FixFsAtGap(RunMeeting meeting) {
         std::ranges::copy_if(chosen, std::back_inserter(moving), isRun);
     } while (moving.empty() && asksAgain("所選的物體中沒有屏風"));
     const AcDbObjectIdArray fixed = runsOtherThan(moving);
+    if (fixed.empty())
+        hint("圖中沒有別的整排屏風，沒有裝配。");
     AcGePoint3d from, to;
     if (moving.empty() || fixed.empty() || !pickOnRun("\n從點：", from) || !pickOnRun("\n到點：", to))
         return;
@@ -124,6 +127,8 @@ void FixFsAtGap(RunMeeting meeting) {
     const std::optional<GapFace> face = GetNearestFsGap(fixed, to);
     if (end && face)
         kiv_FsAssemble(chosen, end->inward, end->end, face->middle, pointLeftOf(face->middle, face->outward));
+    else
+        hint(end ? "不動的屏風沒有空位，沒有裝配。" : "要裝配的屏風沒有空位，沒有裝配。");
 }
 
 } // namespace

@@ -3,8 +3,8 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
-#include "kivadd/shell/picking/picking.h"
 #include "kivoffice/screens/units/single_unit.h"
+#include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
 std::optional<PickedScreen> pickScreenEnd(const QString& prompt) {
@@ -46,7 +46,7 @@ bool kiv_FsFix_Edge(FsClmType type, AcDbObjectId screen, const AcGePoint3d& pick
 static void AddEndColoumAt(const PickedScreen& picked) {
     const auto found = GetNearestFs2End(picked);
     if (!found)
-        asksAgain(kNoScreen);
+        hint(kNoScreen);
     else if (const auto column = standColumnAt(*found, {found->style, FsClmType::End}))
         column->part->ModifyColoum(found->height + column->deltaH);
 }

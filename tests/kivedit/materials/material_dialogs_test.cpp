@@ -53,6 +53,7 @@ TEST_F(MaterialEditing, AMaterialCannotBecomeAnother) {
 TEST_F(MaterialEditing, ValuesThatNoMaterialCanHaveAreRefusedByName) {
     const QString add = "MatPrice\n[530] 1193=Boards 入庫\n[535] 1014=Elm ";
     for (const auto& [values, field] : {std::pair{"1131=膠合板 1135=-18", "<厚度>不能是 -18"},
+                                        {"1131=膠合板 1135=2000000000", "不大於 1000000000 的"},
                                         {"1131=膠合板 1135=l8", "<厚度>不能是 l8"},
                                         {"1131=膠合板 1135=18 1051=0", "<折算系數>不能是 0"},
                                         {"1131=膠合板 1135=18 1019=-80", "<價格>不能是 -80"}})

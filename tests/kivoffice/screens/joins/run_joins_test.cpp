@@ -1,5 +1,9 @@
+#include "platform/editor/selection.h"
 #include "tests/kivoffice/screens/runs/drawn_runs.h"
 #include "tests/support/measures.h"
+#include "tests/support/person.h"
+
+#include <gmock/gmock.h>
 
 namespace {
 
@@ -61,6 +65,14 @@ TEST_F(RunJoins, WithoutAGapNothingMoves) {
     join("FsFix", fixed, "0,0 300,3000");
     EXPECT_FALSE(run("FsFix\nall").contains("從點")); // no run is left to stay
     EXPECT_EQ(run("LIST\nall"), before);
+
+    changeSelection({fixed}, false);
+    const auto at = [](const AcGePoint3d& point) {
+        return InputAnswer{.kind = InputAnswer::Point, .point = point, .hasPoint = true};
+    };
+    Person person({at({}), at({300, 3000})});
+    runCommand("FsFix");
+    EXPECT_THAT(person.heard, testing::HasSubstr("不動的屏風沒有空位"));
 }
 
 } // namespace
