@@ -32,6 +32,15 @@ const CabinetCell* cellAtCorner(const KitchenCabinet& run, size_t corner, size_t
     return nearest == cells.end() ? nullptr : *nearest;
 }
 
+AcGePoint3d rowEndAtCorner(const KitchenCabinet& run, size_t corner, size_t segment) {
+    const AcGePoint3d front = frontAtCorner(run, corner, segment);
+    const std::vector<const CabinetCell*> cells = cellsOn(run, segment);
+    const bool isTooLong = segment == corner && !cells.empty() &&
+                           distanceFromCorner(run, corner, segment, cells.back()->widthPoint) <
+                               distanceFromCorner(run, corner, segment, front);
+    return isTooLong ? cells.back()->widthPoint : front;
+}
+
 Joint jointOf(const WallLine& first, const WallLine& second, double thickness) {
     constexpr double kParallel = 1e-6;
     const double sine = second.along().dotProduct(first.toRoom()),

@@ -27,6 +27,9 @@ std::vector<const CabinetCell*> cellsOn(const KitchenCabinet& run, size_t segmen
 const CabinetCell* cellAtCorner(const KitchenCabinet& run, size_t corner, size_t segment,
                                 double behindFronts = 0);
 
+// Where the cabinets of a segment end at the corner. Those before it may be a little too long.
+AcGePoint3d rowEndAtCorner(const KitchenCabinet& run, size_t corner, size_t segment);
+
 // What doors need beside them to swing past those of a crossing segment.
 inline double doorClearance(const KitchenCabinet& run) {
     return run.details.menban + run.details.SpaceInSegs;

@@ -21,10 +21,10 @@ using Parts = std::vector<Part>;
 
 // Parts of a run that lie together.
 struct Copy {
-    AcGeMatrix3d way;
+    AcGeMatrix3d way, back = way.inverse();
     Parts parts;
     std::set<std::pair<int, int>> numbers; // of cells and parts
-    int atHome = 0;                        // parts that stand in cabinets if the kitchen is where these are
+    std::ptrdiff_t atHome = 0;             // parts that stand in cabinets if the kitchen is where these are
 
     void add(const Parts& others) {
         for (const Part& part : others) {
@@ -37,19 +37,13 @@ struct Copy {
             return numbers.contains({part.cell, part.number});
         });
     }
-    // For each part the cabinet of this kitchen in which it stands, or -1.
-    std::vector<int> cabinetsOf(const Parts& others, const KitchenCabinet& run) const {
+    // The cabinet of this kitchen in which a part stands, or -1.
+    int cabinetOf(const Part& part, const KitchenCabinet& run) const {
         constexpr double kOpenDoor = 400; // so far in front its handle may be
-        std::vector<int> cabinets(others.size(), -1);
-        const AcGeMatrix3d back = way.inverse();
-        double reach = 5000; // parts that lie together are no further apart
-        for (size_t i = 1; i < run.outline.size(); i++)
-            reach += run.outline[i].distanceTo(run.outline[i - 1]);
-        if ((back * others.front().middle).distanceTo(run.outline.front()) < 2 * reach)
-            std::ranges::transform(others, cabinets.begin(), [&](const Part& part) {
-                return cabinetAt(run, back * part.middle, kOpenDoor);
-            });
-        return cabinets;
+        return cabinetAt(run, back * part.middle, kOpenDoor);
+    }
+    std::ptrdiff_t countAtHome(const Parts& others, const KitchenCabinet& run) const {
+        return std::ranges::count_if(others, [&](const Part& part) { return cabinetOf(part, run) >= 0; });
     }
     double distanceTo(const AcGeMatrix3d& other) const {
         double distance = 0;
@@ -79,12 +73,11 @@ std::vector<Copy> partsMovedAlike(const QString& run) {
 // parts are at home, and what stands in its cabinets belongs to it.
 bool takeIn(std::vector<Copy>& kitchens, Copy& group, const KitchenCabinet& run) {
     for (Copy& kitchen : kitchens) {
-        const std::vector<int> cabinets = kitchen.cabinetsOf(group.parts, run);
-        if (std::ranges::count(cabinets, -1) * 2 > std::ssize(cabinets))
+        if (kitchen.countAtHome(group.parts, run) * 2 < std::ssize(group.parts))
             continue;
-        for (size_t i = 0; i < cabinets.size(); i++) {
-            if (cabinets[i] >= 0)
-                group.parts[i].cell = cabinets[i];
+        for (Part& part : group.parts) {
+            if (const int cabinet = kitchen.cabinetOf(part, run); cabinet >= 0)
+                part.cell = cabinet;
         }
         kitchen.add(group.parts);
         return true;
@@ -94,15 +87,21 @@ bool takeIn(std::vector<Copy>& kitchens, Copy& group, const KitchenCabinet& run)
 
 std::vector<Copy> copiesOf(const KitchenCabinet& run) {
     std::vector<Copy> groups = partsMovedAlike(identityOf(run)), copies, loose;
+    size_t most = 0;
     for (Copy& group : groups) {
+        most = std::max(most, group.parts.size());
         for (const Copy& other : groups)
-            group.atHome += int(std::ranges::count_if(group.cabinetsOf(other.parts, run),
-                                                      [](int cabinet) { return cabinet >= 0; }));
+            group.atHome += group.countAtHome(other.parts, run);
     }
-    std::ranges::stable_sort(groups, std::greater(), &Copy::atHome);
+    // A single board that was moved a little would find most others at home, too.
+    const auto isLarge = [&](const Copy& group) { return group.parts.size() * 2 >= most; };
+    std::ranges::stable_sort(groups, std::greater(), [&](const Copy& group) {
+        return std::tuple(isLarge(group), group.atHome, group.parts.size());
+    });
     for (Copy& group : groups) {
+        const bool isKitchen = isLarge(group) && group.atHome * 2 >= groups.front().atHome;
         if (!takeIn(copies, group, run))
-            (group.atHome * 2 >= groups.front().atHome ? copies : loose).push_back(group);
+            (isKitchen ? copies : loose).push_back(group);
     }
     // A shelf that was moved out belongs to the nearest kitchen that lacks it. What none lacks was copied by
     // itself.
@@ -130,6 +129,25 @@ const Copy& copyInPlace(const std::vector<Copy>& copies) {
     return *std::ranges::min_element(copies, {}, [&](const Copy& copy) {
         return std::pair(!copy.liesAt({}) && !isKitchen(copy, copies), copy.distanceTo({}));
     });
+}
+
+// What was copied from other rows and kitchens to the places of this one's cabinets.
+void addStrangers(Copy& kitchen, const KitchenCabinetSet& set, const KitchenCabinet& run) {
+    const std::set<QString> there = runsInDrawing();
+    for (const QString& project : projectNames(set)) {
+        for (RunPlace place : runsOfProject(set, project)) {
+            const KitchenCabinet& other = runAt(set, place);
+            if (identityOf(other) == identityOf(run) || !there.contains(identityOf(other)))
+                continue;
+            const std::vector<Copy> copies = copiesOf(other);
+            for (const Copy& copy : copies) {
+                if (&copy != &copyInPlace(copies) &&
+                    (project == run.projectName || !isKitchen(copy, copies)) && // two may stand in one place
+                    kitchen.countAtHome(copy.parts, run) * 2 >= std::ssize(copy.parts))
+                    kitchen.parts.insert(kitchen.parts.end(), copy.parts.begin(), copy.parts.end());
+            }
+        }
+    }
 }
 
 // An opened door that alone is left doesn't tell where its kitchen stands. Doors come last in a cell, so
@@ -169,14 +187,16 @@ DrawnRun drawnRun(const KitchenCabinetSet& set, RunPlace place) {
             return {.parts = withFittings(older.parts), .hasOthers = older.hasOthers};
         return {.way = wayOfProject(set, run.projectName), .hasOthers = older.hasOthers};
     }
-    const Copy& drawn = copyInPlace(copies);
-    AcDbObjectIdArray parts;
-    std::ranges::transform(drawn.parts, std::back_inserter(parts), &Part::id);
-    const auto kitchens =
-        std::ranges::count_if(copies, [&](const Copy& copy) { return isKitchen(copy, copies); });
-    return {.parts = withFittings(parts),
-            .way = wayOf(drawn),
-            .otherCopies = int(kitchens) - isKitchen(drawn, copies)};
+    Copy drawn = copyInPlace(copies);
+    DrawnRun found{.way = wayOf(drawn)};
+    for (const Copy& copy : copies) {
+        if (isKitchen(copy, copies) && copy.parts.front().id != drawn.parts.front().id)
+            found.otherCopies.push_back(copy.parts.front().id);
+    }
+    addStrangers(drawn, set, run);
+    std::ranges::transform(drawn.parts, std::back_inserter(found.parts), &Part::id);
+    found.parts = withFittings(found.parts);
+    return found;
 }
 
 std::optional<AcGeMatrix3d> placeInDrawing(const KitchenCabinetSet& set, RunPlace place) {

@@ -27,17 +27,14 @@ void makeStrips(const PlannedBoard::Look& look, const std::vector<StripLine>& li
 
 // Its length runs along the front edge, its width towards the wall.
 AcDbObjectId makeWorktopPiece(const WorktopPiece& piece, double thickness) {
-    // A mitre may leave nothing of one of the two edges.
-    const AcGeVector3d along =
-        ((piece.frontEnd - piece.frontStart) + (piece.backEnd - piece.backStart)).normal();
-    const AcGeVector3d toWall = AcGeVector3d::kZAxis.crossProduct(along);
+    const AcGeVector3d along = piece.along(), toWall = AcGeVector3d::kZAxis.crossProduct(along);
     const std::vector<AcGePoint3d> outline = piece.outline();
     const auto placeOf = [&](const AcGePoint3d& point) {
-        return (point - piece.frontStart).dotProduct(along);
+        return (point - outline.front()).dotProduct(along);
     };
     const auto [first, last] = std::ranges::minmax(outline, {}, placeOf);
     // The board's corner is that of the rectangle round the outline.
-    const AcGePoint3d corner = piece.frontStart + along * placeOf(first);
+    const AcGePoint3d corner = outline.front() + along * placeOf(first);
     std::vector<AcGePoint2d> points;
     for (const AcGePoint3d& point : outline)
         points.push_back({(point - corner).dotProduct(along), (point - corner).dotProduct(toWall)});
@@ -46,7 +43,7 @@ AcDbObjectId makeWorktopPiece(const WorktopPiece& piece, double thickness) {
                             corner,
                             {along, toWall, 1},
                             placeOf(last) - placeOf(first),
-                            (piece.backStart - corner).dotProduct(toWall),
+                            (piece.start.back() - corner).dotProduct(toWall),
                             thickness,
                             Curve{polygonThrough(points, true)}};
     return plan.make();

@@ -47,7 +47,6 @@ using Pieces = std::vector<Piece>;
 
 // Fittings go with their boards.
 Pieces piecesIn(const std::vector<AcGePoint2d>& footprint) {
-    constexpr double kStorey = 2500; // there may be a kitchen on the next one
     Pieces pieces;
     for (AcDbObjectId id : selectCrossing(footprint)) {
         const AcDbObjectPointer<AcDbBlockReference> reference(id);

@@ -13,9 +13,7 @@ CrossingCabinets crossingCabinets(const KitchenCabinet& run, size_t corner, size
     const std::vector<const CabinetCell*> cells = cellsOn(run, segment);
     const AcGeVector3d toCorner = wallOf(run, segment).along() * (isEarlier ? 1 : -1),
                        toRoom = wallOf(run, segment).toRoom();
-    AcGePoint3d end = frontAtCorner(run, corner, segment);
-    if (isEarlier && !cells.empty() && (cells.back()->widthPoint - end).dotProduct(toCorner) > 0)
-        end = cells.back()->widthPoint; // they are a little too long
+    const AcGePoint3d end = rowEndAtCorner(run, corner, segment);
     // What the other's doors leave beside the cabinets, so far from their wall.
     const auto roomAt = [&](double fromWall) {
         return (cornerPointFrom(run, corner, segment, fromWall, otherDoors) - end).dotProduct(toCorner);
@@ -52,11 +50,11 @@ ClosedFront closedAtCorner(const KitchenCabinet& run, size_t corner, bool atStar
                          distanceFromCorner(run, corner, segment, frontEnd);
         if (run.kind == KitchenCabinet::Ground)
             closed.crossing = crossingCabinets(run, corner, other);
-    } else if (run.kind == KitchenCabinet::Ground && (finish != Corner::LeftEmpty || !inside)) {
-        return {};
     } else if (inside && finish == Corner::LeftEmpty) {
         const Joint joint = jointOf(earlier, later, run.details.menban);
         closed.begin = atStart ? joint.after : joint.before;
+    } else if (run.kind == KitchenCabinet::Ground) {
+        return {};
     }
     return closed;
 }
@@ -65,8 +63,7 @@ ClosedFront closedAtCorner(const KitchenCabinet& run, size_t corner, bool atStar
 void closeFronts(const KitchenCabinet& run, size_t corner, bool atStart, std::vector<CellFront>& fronts) {
     constexpr double kLeastClosed = 0.01;
     const size_t segment = corner + atStart;
-    const CabSegmentData front = ComputeSegmentGeometry(run)[segment];
-    const AcGePoint3d frontEnd = atStart ? front.frontStart : front.frontEnd;
+    const AcGePoint3d frontEnd = frontAtCorner(run, corner, segment);
     const AcGeVector3d away = wallOf(run, segment).along() * (atStart ? 1 : -1);
     std::vector<const CabinetCell*> cells = cellsOn(run, segment);
     if (!atStart)

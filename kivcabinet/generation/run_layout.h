@@ -41,15 +41,20 @@ KIVCABINET_API std::vector<CellFront> closedFronts(const KitchenCabinet& run); /
 
 KIVCABINET_API std::vector<StripLine> kickLines(const GroundKitchenCabinet& run);
 
-// The lower face of a piece of the worktop.
+// The lower face of a piece of the worktop. Its ends lead from the front edge to the wall, some round
+// cabinets.
 struct WorktopPiece {
-    AcGePoint3d frontStart, frontEnd, backEnd, backStart;
-    // Where an end goes round cabinets, from its front to its back.
-    std::vector<AcGePoint3d> roundStart = {}, roundEnd = {};
+    std::vector<AcGePoint3d> start, end;
 
     KIVCABINET_API std::vector<AcGePoint3d> outline() const;
+    // A mitre may leave nothing of one of the two edges.
+    AcGeVector3d along() const {
+        return ((end.front() - start.front()) + (end.back() - start.back())).normal();
+    }
     bool isRectangle() const;
-    double length() const { return std::max(frontStart.distanceTo(frontEnd), backStart.distanceTo(backEnd)); }
+    double length() const {
+        return std::max(start.front().distanceTo(end.front()), start.back().distanceTo(end.back()));
+    }
 };
 
 struct Worktop {

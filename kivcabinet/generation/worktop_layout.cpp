@@ -8,11 +8,7 @@ namespace {
 
 constexpr double kRounding = 1e-6;
 
-// An end of a piece.
-struct Cut {
-    AcGePoint3d front, back;
-    std::vector<AcGePoint3d> between = {}; // where it goes round cabinets
-};
+using Cut = std::vector<AcGePoint3d>; // an end of a piece
 
 // How the worktop of a segment ends at a corner.
 struct CornerEnd {
@@ -65,8 +61,8 @@ private:
     double roomAt(size_t corner) const {
         return isSquareCorner(run, corner) ? doorClearance(run) : run.details.SpaceInSegs;
     }
-    // How much higher the cabinets are behind the corner than before it.
-    double riseAt(size_t corner) const;
+    // How much higher the cabinets round the corner are than those of this segment.
+    double riseFrom(size_t corner, size_t segment) const;
     bool isLevelAt(size_t corner) const;
     // A worktop that runs through a wide corner would reach far over the cabinets of the other.
     bool isWide(size_t corner) const {
@@ -84,11 +80,12 @@ private:
     double edgeOf(size_t segment) const {
         return hasDepth(run, segment) ? run.depths[segment] + overhangs[segment] : 0;
     }
-    // Where the worktop of another height ends before a segment. It may not cut into the doors, and far
-    // enough below the other one it covers its own cabinets. `rise` leads to it.
-    double stopBefore(size_t corner, size_t segment, double rise) const {
-        const double overhang =
-            rise > -run.details.dingban ? overhangs[segment] : std::min(overhangs[segment], roomAt(corner));
+    // How far from the wall of a segment the worktop of another height ends that comes round the corner. It
+    // may not cut into the doors, and far enough below the other one it covers its own cabinets.
+    double stopBefore(size_t corner, size_t segment) const {
+        const double overhang = riseFrom(corner, segment) > -run.details.dingban
+                                    ? overhangs[segment]
+                                    : std::min(overhangs[segment], roomAt(corner));
         return run.depths[segment] + std::max(overhang, run.details.menban);
     }
     // A higher piece overhangs the lower one beside it, if it can.
@@ -113,26 +110,27 @@ private:
     }
 
     CornerEnds endsAtCorner(size_t corner) const;
-    CornerEnds endsWhereOneRunsThrough(size_t corner, size_t through, bool isLevel, double rise) const;
-    CornerEnds endsAtStep(size_t corner, double rise) const;
-    CornerEnd lowerEndAtStep(size_t corner, size_t lower, const AcGePoint3d& ownFront,
-                             const AcGePoint3d& higherFront, double stop) const;
+    CornerEnds endsWhereOneRunsThrough(size_t corner, size_t through) const;
+    CornerEnds endsAtStep(size_t corner) const;
+    CornerEnd lowerEndAtStep(size_t corner, size_t lower) const;
 
     const GroundKitchenCabinet& run;
     const bool hasSteps;
     std::vector<double> overhangs; // of the segments
 };
 
-double WorktopLayout::riseAt(size_t corner) const {
+double WorktopLayout::riseFrom(size_t corner, size_t segment) const {
     const std::vector<const CabinetCell*> before = cellsOn(run, corner), after = cellsOn(run, corner + 1);
-    return before.empty() || after.empty() ? 0 : after.front()->height - before.back()->height;
+    const double rise = before.empty() || after.empty() ? 0 : after.front()->height - before.back()->height;
+    return segment == corner ? rise : -rise;
 }
 
 bool WorktopLayout::isLevelAt(size_t corner) const {
     // The last cell may be a narrow one behind the corner.
     const CabinetCell *before = cellAtCorner(run, corner, corner),
                       *after = cellAtCorner(run, corner, corner + 1);
-    return std::abs(riseAt(corner)) <= kSameHeight && (!before || !after || !isStep(*before, *after));
+    return std::abs(riseFrom(corner, corner)) <= kSameHeight &&
+           (!before || !after || !isStep(*before, *after));
 }
 
 // The floor below the worktop on a cell, as deep as that should be. Beside the corner it goes on.
@@ -155,7 +153,7 @@ QPolygonF WorktopLayout::floorBelowWorktop(size_t corner, size_t segment, const 
 // its doors when they open.
 bool WorktopLayout::meetsHigherCabinet(size_t corner, size_t segment) const {
     const size_t other = segment == corner ? corner + 1 : corner;
-    const double rise = riseAt(corner) * (segment == corner ? 1 : -1), thickness = run.details.dingban;
+    const double rise = riseFrom(corner, segment), thickness = run.details.dingban;
     const bool passesOther = runsThrough(corner, segment);
     // If the other's worktop doesn't end at this one's edge, that is in the way, too.
     const bool isJoined =
@@ -181,15 +179,16 @@ bool WorktopLayout::meetsHigherCabinet(size_t corner, size_t segment) const {
 }
 
 // The worktop that runs through reaches the crossing wall, and the other butts against its front edge. Of
-// different height, they also go round the cabinets that give way. `rise` leads to those.
-CornerEnds WorktopLayout::endsWhereOneRunsThrough(size_t corner, size_t through, bool isLevel,
-                                                  double rise) const {
-    const bool isEarlier = through == corner, inside = isInsideCorner(run, corner);
+// different height, they also go round the cabinets that give way.
+CornerEnds WorktopLayout::endsWhereOneRunsThrough(size_t corner, size_t through) const {
+    const bool isEarlier = through == corner, inside = isInsideCorner(run, corner),
+               isLevel = isLevelAt(corner);
+    const double rise = riseFrom(corner, through);
     const size_t other = isEarlier ? corner + 1 : corner;
     const auto at = [&](double fromThrough, double fromOther) {
         return cornerPointFrom(run, corner, through, fromThrough, fromOther);
     };
-    const double stop = isLevel ? edgeOf(through) : stopBefore(corner, through, rise);
+    const double stop = isLevel ? edgeOf(through) : stopBefore(corner, through);
     Cut reaching{at(edgeOf(through), 0), at(0, 0)}, butting{at(stop, edgeOf(other)), at(stop, 0)};
     if (!isLevel && !inside) // its backsplash may not reach into the cabinets round the corner
         reaching = endOfCabinets(corner, through);
@@ -203,8 +202,8 @@ CornerEnds WorktopLayout::endsWhereOneRunsThrough(size_t corner, size_t through,
         if ((side.end - edge.start).dotProduct(edge.toRoom()) < 0) {
             const AcGePoint3d meeting = edge.meet(side).value_or(side.end);
             if (rise > 0)
-                reaching = {meeting, at(0, 0), {side.end}};
-            butting = {butting.front, side.end, {meeting}};
+                reaching = {meeting, side.end, at(0, 0)};
+            butting = {butting.front(), meeting, side.end};
         }
     }
     return isEarlier ? CornerEnds{{reaching, inside}, {butting}} : CornerEnds{{butting}, {reaching, inside}};
@@ -213,49 +212,40 @@ CornerEnds WorktopLayout::endsWhereOneRunsThrough(size_t corner, size_t through,
 CornerEnds WorktopLayout::endsAtCorner(size_t corner) const {
     const double earlier = edgeOf(corner), later = edgeOf(corner + 1);
     const auto at = [&](double a, double b) { return cornerPoint(run, corner, a, b); };
-    const double rise = riseAt(corner);
     const bool isLevel = isLevelAt(corner), inside = isInsideCorner(run, corner);
     const Corner::Kind kind = hasSteps ? cornerKind(run, corner) : finishOf(run, corner);
-    if (kind != Corner::LeftEmpty && !isWide(corner)) {
-        return kind == Corner::EarlierRunsThrough
-                   ? endsWhereOneRunsThrough(corner, corner, isLevel, rise)
-                   : endsWhereOneRunsThrough(corner, corner + 1, isLevel, -rise);
-    }
+    if (kind != Corner::LeftEmpty && !isWide(corner))
+        return endsWhereOneRunsThrough(corner, kind == Corner::EarlierRunsThrough ? corner : corner + 1);
     if (kind != Corner::LeftEmpty && !isLevel)
         return {{endOfCabinets(corner, corner)}, {endOfCabinets(corner, corner + 1)}};
     const bool besideFreeWall = earlier <= 0 || later <= 0;
     if (besideFreeWall && !inside)
         return {{squareCutBefore(corner, corner, {at(0, 0)})}, {squareCut(corner + 1, 0)}};
     if (!besideFreeWall && !isLevel)
-        return endsAtStep(corner, rise);
+        return endsAtStep(corner);
     const Cut mitre{at(earlier, later), at(0, 0)};
     return {{mitre, besideFreeWall}, {mitre, besideFreeWall}};
 }
 
 // The lower worktop covers an empty corner and ends at the higher cabinet.
-CornerEnds WorktopLayout::endsAtStep(size_t corner, double rise) const {
-    const std::vector<CabSegmentData> segments = ComputeSegmentGeometry(run);
-    const double over = isInsideCorner(run, corner) ? overhangAbove(rise) : 0;
-    const auto higherEnd = [&](size_t segment, const AcGePoint3d& cabinet, double way) {
-        return CornerEnd{squareCut(segment, wallOf(run, segment).placeOf(cabinet) + way)};
+CornerEnds WorktopLayout::endsAtStep(size_t corner) const {
+    const double rise = riseFrom(corner, corner),
+                 over = isInsideCorner(run, corner) ? overhangAbove(rise) : 0;
+    const auto higherEnd = [&](size_t segment, double way) {
+        const double place = wallOf(run, segment).placeOf(rowEndAtCorner(run, corner, segment));
+        return CornerEnd{squareCut(segment, place + way)};
     };
-    AcGePoint3d end = segments[corner].frontEnd;
-    const AcGePoint3d start = segments[corner + 1].frontStart,
-                      cellsEnd = cellsOn(run, corner).back()->widthPoint;
-    if ((cellsEnd - end).dotProduct(wallOf(run, corner).along()) > 0) // they stand out into the corner
-        end = cellsEnd;
-    const double stop = stopBefore(corner, rise > 0 ? corner + 1 : corner, -std::abs(rise));
     if (rise > 0)
-        return {lowerEndAtStep(corner, corner, end, start, stop), higherEnd(corner + 1, start, -over)};
-    return {higherEnd(corner, end, over), lowerEndAtStep(corner, corner + 1, start, end, stop)};
+        return {lowerEndAtStep(corner, corner), higherEnd(corner + 1, -over)};
+    return {higherEnd(corner, over), lowerEndAtStep(corner, corner + 1)};
 }
 
-// The points are where the fronts of the two segments end. So far from the higher one's wall the worktop
-// stops.
-CornerEnd WorktopLayout::lowerEndAtStep(size_t corner, size_t lower, const AcGePoint3d& ownFront,
-                                        const AcGePoint3d& higherFront, double stop) const {
+CornerEnd WorktopLayout::lowerEndAtStep(size_t corner, size_t lower) const {
     const bool isEarlier = lower == corner;
     const size_t higher = isEarlier ? corner + 1 : corner;
+    const AcGePoint3d ownFront = rowEndAtCorner(run, corner, lower),
+                      higherFront = rowEndAtCorner(run, corner, higher);
+    const double stop = stopBefore(corner, higher);
     const auto at = [&](double fromLower, double fromHigher) {
         return cornerPointFrom(run, corner, lower, fromLower, fromHigher);
     };
@@ -263,9 +253,8 @@ CornerEnd WorktopLayout::lowerEndAtStep(size_t corner, size_t lower, const AcGeP
     const AcGeVector3d toRoom = wallOf(run, higher).toRoom();
     const AcGePoint3d edge = at(edgeOf(lower), stop), foot = higherFront - toRoom * run.depths[higher];
     const auto withCorner = [&](const Cut& cut, const AcGePoint3d& front, const AcGePoint3d& end) {
-        return CornerEnd{cut, true,
-                         isEarlier ? WorktopPiece{front, end, at(0, 0), cut.back}
-                                   : WorktopPiece{end, front, cut.back, at(0, 0)}};
+        const Cut inner{front, cut.back()}, outer{end, at(0, 0)};
+        return CornerEnd{cut, true, isEarlier ? WorktopPiece{inner, outer} : WorktopPiece{outer, inner}};
     };
     if (isSquareCorner(run, corner)) {
         const Cut cut = squareCutBefore(corner, lower, {edge, at(0, stop)});
@@ -273,11 +262,11 @@ CornerEnd WorktopLayout::lowerEndAtStep(size_t corner, size_t lower, const AcGeP
             return {cut};
         // Behind the cut it is as deep as the higher cabinet's side leaves room.
         const double depth = std::min(run.depths[lower], (foot - wall.start).dotProduct(wall.toRoom()));
-        return withCorner(cut, cut.back + wall.toRoom() * depth, at(depth, 0));
+        return withCorner(cut, cut.back() + wall.toRoom() * depth, at(depth, 0));
     }
     if (isInsideCorner(run, corner))
         return withCorner(
-            {edge, ownFront - wall.toRoom() * run.depths[lower], {at(run.depths[lower], stop), ownFront}},
+            {edge, at(run.depths[lower], stop), ownFront, ownFront - wall.toRoom() * run.depths[lower]},
             ownFront, foot);
     // Round an outside corner the edges may cross far from it.
     return {squareCutBefore(corner, lower, {ownFront, higherFront + toRoom * (stop - run.depths[higher])})};
@@ -295,8 +284,8 @@ SegmentWorktop WorktopLayout::worktopOf(size_t segment) const {
     const CornerEnd last =
         isLastSegment(run, segment) ? CornerEnd{squareCut(segment, wallEnd)} : endsAtCorner(segment).first;
     // A step in the height may not cross the joints at the corners.
-    const double from = std::max(wall.placeOf(first.cut.front), wall.placeOf(first.cut.back));
-    const double to = std::min(wall.placeOf(last.cut.front), wall.placeOf(last.cut.back));
+    const double from = std::max(wall.placeOf(first.cut.front()), wall.placeOf(first.cut.back()));
+    const double to = std::min(wall.placeOf(last.cut.front()), wall.placeOf(last.cut.back()));
     const auto stepAt = [&](double place) { return squareCut(segment, std::min(std::max(place, from), to)); };
 
     const auto isCovered = [this](const CabinetCell* cell) { return isUnderWorktop(run, *cell); };
@@ -305,8 +294,9 @@ SegmentWorktop WorktopLayout::worktopOf(size_t segment) const {
     const auto addPiece = [&](const CabinetCell& below, WorktopPiece piece) {
         if (piece.length() <= kRounding || !isCovered(&below))
             return;
-        for (AcGePoint3d* point : {&piece.frontStart, &piece.frontEnd, &piece.backEnd, &piece.backStart})
-            point->z = run.footHeight + below.height;
+        for (Cut* cut : {&piece.start, &piece.end})
+            for (AcGePoint3d& point : *cut)
+                point.z = run.footHeight + below.height;
         worktop.pieces.push_back(piece);
     };
     if (first.corner)
@@ -318,12 +308,10 @@ SegmentWorktop WorktopLayout::worktopOf(size_t segment) const {
         const double rise = cells[i + 1]->height - cells[i]->height;
         const double over = isCovered(cells[i]) && isCovered(cells[i + 1]) ? overhangAbove(rise) : 0;
         const double pieceEnd = wall.placeOf(cells[i]->widthPoint) + (rise < 0 ? over : 0);
-        const Cut end = stepAt(pieceEnd);
-        addPiece(*cells[i], {start.front, end.front, end.back, start.back, start.between, end.between});
+        addPiece(*cells[i], {start, stepAt(pieceEnd)});
         start = stepAt(pieceEnd - over);
     }
-    addPiece(*cells.back(),
-             {start.front, last.cut.front, last.cut.back, start.back, start.between, last.cut.between});
+    addPiece(*cells.back(), {start, last.cut});
     if (last.corner)
         addPiece(*cells.back(), *last.corner);
     return worktop;
@@ -373,22 +361,16 @@ AcGePoint3d nearestOnWall(const GroundKitchenCabinet& run, size_t segment, const
 } // namespace
 
 std::vector<AcGePoint3d> WorktopPiece::outline() const {
-    std::vector<AcGePoint3d> points{frontStart, frontEnd};
-    points.insert(points.end(), roundEnd.begin(), roundEnd.end());
-    points.insert(points.end(), {backEnd, backStart});
-    points.insert(points.end(), roundStart.rbegin(), roundStart.rend());
-    for (AcGePoint3d& point : points)
-        point.z = backStart.z;
+    std::vector<AcGePoint3d> points{start.front()};
+    points.insert(points.end(), end.begin(), end.end());
+    points.insert(points.end(), start.rbegin(), start.rend() - 1);
     return points;
 }
 
 bool WorktopPiece::isRectangle() const {
-    const AcGeVector3d along = (frontEnd - frontStart) + (backEnd - backStart);
-    const auto isSquare = [&](const AcGePoint3d& front, const AcGePoint3d& back) {
-        return (back - front).isPerpendicularTo(along, {kRounding, kRounding});
-    };
-    return roundStart.empty() && roundEnd.empty() && isSquare(frontStart, backStart) &&
-           isSquare(frontEnd, backEnd);
+    return std::ranges::all_of(std::array{start, end}, [&](const Cut& cut) {
+        return cut.size() == 2 && (cut[1] - cut[0]).isPerpendicularTo(along(), {kRounding, kRounding});
+    });
 }
 
 Worktop layOutWorktop(const GroundKitchenCabinet& run) {
@@ -404,13 +386,13 @@ Worktop layOutWorktop(const GroundKitchenCabinet& run) {
             continue;
         goesRound = i > 0 && !cellsOn(run, i - 1).empty() && isUnderWorktop(run, *cellsOn(run, i - 1).back());
         if (startsAtWall)
-            backsplash(pieces.front().frontStart, pieces.front().backStart);
+            backsplash(pieces.front().start.front(), pieces.front().start.back());
         for (const WorktopPiece& piece : pieces) {
             worktop.pieces.push_back(piece);
-            backsplash(nearestOnWall(run, i, piece.backStart), nearestOnWall(run, i, piece.backEnd));
+            backsplash(nearestOnWall(run, i, piece.start.back()), nearestOnWall(run, i, piece.end.back()));
         }
         if (endsAtWall)
-            backsplash(pieces.back().backEnd, pieces.back().frontEnd);
+            backsplash(pieces.back().end.back(), pieces.back().end.front());
     }
     return worktop;
 }

@@ -140,6 +140,7 @@ void keepRoomAtCorners(KitchenCabinet& run) {
         return;
     KitchenCabinet asBefore = run;
     for (size_t corner = 0; corner < run.corners.size(); ++corner) {
+        // They took a corner of the room for square up to 1.7 degrees off, and an outside one only if it was.
         const double tolerance = isInsideCorner(run, corner) ? 0.03 : 1e-5;
         if (std::abs(wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along())) >= tolerance)
             asBefore.corners[corner].kind = Corner::LeftEmpty;

@@ -9,6 +9,8 @@
 
 #include <optional>
 
+constexpr double kStorey = 2500; // there may be a kitchen on the next one
+
 // The fronts of the segments, which the corners lengthen and shorten. `toWall` is as long as the segment is
 // deep. A front of which the corners leave nothing has no length.
 KIVCABINET_API std::vector<CabSegmentData> ComputeSegmentGeometry(const KitchenCabinet& run);

@@ -137,7 +137,6 @@ bool isOnAnotherKitchen(AcDbObjectId entity, const KitchenCabinetSet& set, const
 }
 
 bool isOnStoreyOf(const AcGeMatrix3d& kitchen, AcDbObjectId entity) {
-    constexpr double kStorey = 2500; // there may be a kitchen on the next one
     AcDbExtents box;
     AcDbObjectPointer<AcDbEntity>(entity)->getGeomExtents(box);
     const double floor = kitchen.origin().z;

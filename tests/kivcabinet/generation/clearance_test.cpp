@@ -165,7 +165,7 @@ double coveredPart(const CabinetCell& cell, const std::vector<WorktopPiece>& pie
             QPolygonF outline;
             for (const AcGePoint3d& corner : piece.outline())
                 outline << QPointF(corner.x, corner.y);
-            return (!height || std::abs(piece.backEnd.z - *height) < 0.01) &&
+            return (!height || std::abs(piece.end.back().z - *height) < 0.01) &&
                    outline.containsPoint({at.x, at.y}, Qt::OddEvenFill);
         });
     }

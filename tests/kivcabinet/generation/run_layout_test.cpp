@@ -180,8 +180,8 @@ TEST(GroundRun, HasAWorktopPieceForEachHeightAndTheHigherOneOverhangs) {
               (Texts{"-30,-580 800,-580 800,0 -30,0", "770,-580 1430,-580 1430,0 770,0",
                      "1400,-580 2000,-580 2000,0 1400,0"}));
     ASSERT_EQ(textsOf(worktop.backsplash), (Texts{"-30,0 800,0", "770,0 1430,0", "1400,0 2000,0"}));
-    EXPECT_NEAR(worktop.pieces[1].backEnd.z, 915, 1e-9);
-    EXPECT_NEAR(worktop.pieces[2].frontStart.z, 785, 1e-9);
+    EXPECT_NEAR(worktop.pieces[1].end.back().z, 915, 1e-9);
+    EXPECT_NEAR(worktop.pieces[2].start.front().z, 785, 1e-9);
     EXPECT_NEAR(worktop.backsplash[1].start.z, 945, 1e-9);
 }
 
