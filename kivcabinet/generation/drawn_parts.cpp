@@ -104,14 +104,15 @@ std::vector<Copy> copiesOf(const KitchenCabinet& run) {
             (isKitchen ? copies : loose).push_back(group);
     }
     // A shelf that was moved out belongs to the nearest kitchen that lacks it. What none lacks was copied by
-    // itself.
+    // itself, unless it still lies on its original, as a second worktop.
+    constexpr double kOnOriginal = 100;
     std::ranges::stable_sort(loose, {}, [&](const Copy& group) { return group.distanceTo(copies[0].way); });
     for (const Copy& group : loose) {
         const auto rank = [&](const Copy& copy) {
             return std::pair(!copy.lacks(group.parts), copy.distanceTo(group.way));
         };
         const auto nearest = std::ranges::min_element(copies, {}, rank);
-        if (nearest->lacks(group.parts))
+        if (nearest->lacks(group.parts) || nearest->distanceTo(group.way) < kOnOriginal)
             nearest->add(group.parts);
         else
             copies.push_back(group);

@@ -136,6 +136,20 @@ TEST_F(OwnParts, ACabinetThatWasCopiedToThePlaceOfAnotherBelongsToTheKitchen) {
     }
 }
 
+// The first is a cabinet's floor, the last a board beside the cabinets.
+TEST_F(OwnParts, ABoardThatWasMovedOrCopiedALittleIsReplacedWhereItBelongs) {
+    const auto all = [] { return handlesOf(AcDbDatabase::working().entities()); };
+    const auto built = places(all());
+    for (const QString command : {"MOVE", "COPY"}) {
+        for (const size_t part : {size_t(0), lin.size() - 1}) {
+            run(command + '\n' + picked({lin[part]}) + "\n0,0,0\n0,-5,5");
+            lin = drawnBy(kRebuildLin);
+            run("ERASE\np");
+            EXPECT_EQ(places(all()), built) << command.toStdString() << part;
+        }
+    }
+}
+
 TEST_F(OwnParts, ARunThatIsAddedToAMirroredKitchenIsDesignedWithTheOthers) {
     run("MIRROR\nall\n0,0\n0,1\ny");
     const Handles added = drawnBy("MakeKit\n[114] 1070=lin 新建吊柜\n-3000,0\n-2000,0\n<enter>\n-2500,-40\n"
