@@ -107,7 +107,9 @@ std::vector<Copy> copiesOf(const KitchenCabinet& run) {
     // itself, unless it still lies on its original, as a second worktop.
     constexpr double kOnOriginal = 100;
     std::ranges::stable_sort(loose, {}, [&](const Copy& group) { return group.distanceTo(copies[0].way); });
-    for (const Copy& group : loose) {
+    for (Copy& group : loose) {
+        if (takeIn(copies, group, run))
+            continue;
         const auto rank = [&](const Copy& copy) {
             return std::pair(!copy.lacks(group.parts), copy.distanceTo(group.way));
         };

@@ -21,7 +21,9 @@ AcGePoint3d placeIn(const CabinetCell& cabinet, const AcGePoint3d& point) {
 
 bool isIn(const CabinetCell& cabinet, const AcGePoint3d& middle, double inFront = 0) {
     const auto [x, y, z] = placeIn(cabinet, middle);
-    return x > 0 && x < cabinet.width && y > -inFront && y < cabinet.depth && z > 0 && z < cabinet.height;
+    const double beside = y < 0 ? 20 : 0; // where the door of the last one stands open
+    return x > -beside && x < cabinet.width + beside && y > -inFront && y < cabinet.depth && z > 0 &&
+           z < cabinet.height;
 }
 
 // A board or a library unit.
