@@ -24,7 +24,7 @@ struct Copy {
     AcGeMatrix3d way, back = way.inverse();
     Parts parts;
     std::set<std::pair<int, int>> numbers; // of cells and parts
-    std::ptrdiff_t atHome = 0;             // parts that stand in cabinets if the kitchen is where these are
+    std::ptrdiff_t atHome = 0;             // parts in their places if the kitchen is where these are
 
     void add(const Parts& others) {
         for (const Part& part : others) {
@@ -87,14 +87,22 @@ bool takeIn(std::vector<Copy>& kitchens, Copy& group, const KitchenCabinet& run)
 
 std::vector<Copy> copiesOf(const KitchenCabinet& run) {
     std::vector<Copy> groups = partsMovedAlike(identityOf(run)), copies, loose;
+    const auto countBeside = [](const Copy& group) { // plinth, worktop, backsplash
+        return std::ranges::count(group.parts, PartsOfRun::kNoCell, &Part::cell);
+    };
     size_t most = 0;
+    std::ptrdiff_t beside = 0;
     for (Copy& group : groups) {
         most = std::max(most, group.parts.size());
+        beside += group.atHome = countBeside(group);
         for (const Copy& other : groups)
             group.atHome += group.countAtHome(other.parts, run);
     }
-    // A single board that was moved a little would find most others at home, too.
-    const auto isLarge = [&](const Copy& group) { return group.parts.size() * 2 >= most; };
+    // A single board that was moved a little would find most others at home, too. Of a kitchen all of whose
+    // cabinets are copies only what lies beside them tells the place.
+    const auto isLarge = [&](const Copy& group) {
+        return group.parts.size() * 2 >= most || countBeside(group) * 2 > beside;
+    };
     std::ranges::stable_sort(groups, std::greater(), [&](const Copy& group) {
         return std::tuple(isLarge(group), group.atHome, group.parts.size());
     });
