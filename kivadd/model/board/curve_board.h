@@ -48,6 +48,7 @@ public:
     void GrDraw_EdgeNo(bool) override {}
 
     void describe(Workpiece& piece) override;
+    AcGeMatrix3d flattening(const AcGePoint3d& place) const override;
     std::vector<AttributeRow> attributeRows() override;
 
     std::optional<Curve> baseLine;

@@ -125,6 +125,24 @@ bool CurveBoard::GetFixCords(AcDbObjectId curve, AcGePoint3d& p0, AcGePoint3d& p
     return line && GetFixCords(*line, p0, p1, p2, p3);
 }
 
+AcGeMatrix3d CurveBoard::flattening(const AcGePoint3d& place) const {
+    AcGePoint3d start, along, above, aside;
+    if (!baseLine || !GetFixCords(*baseLine, start, along, above, aside))
+        return {};
+    Curve line = *baseLine;
+    line.transformBy(placeOf(*this) * kiv_GetUcsMatrix(start, aside, along).inverse());
+    const AcGePoint3d nearest = line.closestPointTo(place);
+    double param = 0;
+    if (!line.paramAtPoint(nearest, param))
+        return {};
+    const bool isStart = nearest.isEqualTo(p0, kAligned);
+    const double way = isStart ? 0 : line.splitAtParams({param}).front().length();
+    const AcGeVector3d ahead = line.firstDeriv(param).normal();
+    return AcGeMatrix3d().setToAlignCoordSys(
+        nearest, ahead, width(), ahead.crossProduct(width()) * handedness(),
+        p0 + length() * way + thickness() * (H / 2), length(), width(), thickness());
+}
+
 void CurveBoard::GetCurveLinePointArray(int, std::vector<AcGePoint3d>& points) {
     constexpr int kSteps = 20;
     constexpr double kStraight = 1e-10;

@@ -103,6 +103,8 @@ public:
     void DeleteHardWares();
 
     virtual void describe(Workpiece& piece); // for workpieceOf()
+    // A bent board is described as if it lay flat: leads there from a place on it.
+    virtual AcGeMatrix3d flattening(const AcGePoint3d&) const { return {}; }
     // What the grain mark says; neither of a board without one
     bool hasGrainAlongLength() const;
     bool hasGrainAlongWidth() const;

@@ -130,14 +130,23 @@ std::vector<LineStep> stepsOfLine(const Curve& line, const AcGePoint3d& farCorne
         const bool isCorner = isStart || !goesOn(pieces[i == 0 ? pieces.size() - 1 : i - 1], piece);
         if (isCorner && (stops.empty() || stops.front() > 0))
             stops.insert(stops.begin(), 0);
-        for (double stop : stops)
-            steps.push_back({.from = onBoard(piece.at(stop)), .radius = piece.round ? piece.arc.radius : 0});
+        for (double stop : stops) {
+            LineStep& step = steps.emplace_back(onBoard(piece.at(stop)));
+            if (piece.round) {
+                step.radius = piece.arc.radius;
+                step.outwards = step.from - onBoard(piece.arc.center);
+            }
+        }
     }
     if (steps.empty())
         return steps;
     for (size_t i = 1; i < steps.size(); ++i)
         steps[i - 1].to = steps[i].from;
     steps.back().to = plane.closed ? steps.front().from : onBoard(pieces.back().end);
+    for (LineStep& step : steps) {
+        if (step.radius > 0)
+            step.outwards += (step.to - step.from) / 2;
+    }
     return steps;
 }
 
@@ -150,8 +159,9 @@ std::vector<LineStep> edgesOfCut(const Curve& line, const AcGeVector3d& way, con
     const AcGeVector3d direction = way.normal();
     std::vector<LineStep> edges;
     const auto add = [&](const std::vector<LineStep>& steps, const AcGeVector3d& shift = {}) {
-        for (const auto& [from, to, radius] : steps) {
-            const LineStep edge{from + shift, to + shift, radius};
+        for (LineStep edge : steps) {
+            edge.from += shift;
+            edge.to += shift;
             if (isCut(edge, direction, farCorner))
                 edges.push_back(edge);
         }

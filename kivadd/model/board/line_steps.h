@@ -18,7 +18,8 @@ bool goesOn(const PlaneSegment& piece, const PlaneSegment& next);
 // piece turns back along an axis.
 struct LineStep {
     AcGePoint3d from, to;
-    double radius = 0; // of a round one
+    double radius = 0;     // of a round one
+    AcGeVector3d outwards; // from the centre of its circle
 };
 // The line lies in the coordinates of a board whose far corner is given.
 std::vector<LineStep> stepsOfLine(const Curve& line, const AcGePoint3d& farCorner);

@@ -134,6 +134,27 @@ private:
     std::map<std::pair<QString, double>, std::vector<bool>> bands;
 };
 
+// What is to be seen of a band's section at each height: its corners, and to which side it is round
+std::vector<std::pair<QString, double>> sectionOf(tagOneSegEdgeData& band, double H) {
+    SealEdge* profile = band.Profile();
+    const CEdge_Connect& joint = band.joint;
+    if (band.kind == kSealStrip && joint.type == CEdge_Connect::kGlued)
+        return {{"strip" + tenths(profile->width), H / 2}};
+    const auto section = profile ? profile->GetEdgeLinePtr(H, 1) : nullptr;
+    if (!section)
+        return {};
+    const QString held = "band" + tenths(joint.type) +
+                         (joint.HasGroove() ? tenths(joint.W) + tenths(joint.H) + tenths(joint.H1) : "");
+    std::vector<std::pair<QString, double>> seen;
+    for (const auto& [from, to, radius, outwards] : stepsOfLine(section->curve(), {0, H})) {
+        seen.emplace_back(held + tenths(from.x), from.y);
+        if (radius > 0)
+            seen.emplace_back(held + tenths(from.x + to.x) + tenths(std::copysign(radius, outwards.x)),
+                              (from.y + to.y) / 2);
+    }
+    return seen;
+}
+
 void addBands(FurnitureBoard& board, const Edges& edges, Workpiece& piece) {
     Bands bands(edges);
     for (const tagEdgeMat& band : board.edgeMats) {
@@ -142,20 +163,14 @@ void addBands(FurnitureBoard& board, const Edges& edges, Workpiece& piece) {
                           tenths(band.startAllowance + band.endAllowance),
                       band.from, band.to, board.H / 2);
     }
+    const tagOneSegEdgeData* former = nullptr; // mostly the same as the next one
+    std::vector<std::pair<QString, double>> section;
     for (tagOneSegEdgeData& segment : board.sealEdge.segments) {
-        SealEdge* profile = segment.Profile();
-        const CEdge_Connect& joint = segment.joint;
-        if (segment.kind == kSealStrip && joint.type == CEdge_Connect::kGlued) {
-            bands.add("strip" + tenths(profile->width), segment.from, segment.to, board.H / 2);
-            continue;
-        }
-        const auto section = profile ? profile->GetEdgeLinePtr(board.H, 1) : nullptr;
-        if (!section)
-            continue;
-        const QString held = "band" + tenths(joint.type) +
-                             (joint.HasGroove() ? tenths(joint.W) + tenths(joint.H) + tenths(joint.H1) : "");
-        for (const auto& [point, bulge] : section->vertices)
-            bands.add(held + tenths(point.x) + tenths(std::abs(bulge)), segment.from, segment.to, point.y);
+        if (!former || !(*former == segment))
+            section = sectionOf(segment, board.H);
+        former = &segment;
+        for (const auto& [what, height] : section)
+            bands.add(what, segment.from, segment.to, height);
     }
     bands.addTo(piece);
 }
@@ -165,7 +180,12 @@ void addPrimitives(const FurnitureBoard& board, Workpiece& piece) {
     for (const KivPrimitive& primitive : board.primitives) {
         const bool cutsOut = primitive.operation == KivPrimitive::Subtract;
         const QString what = cutsOut ? "cut" : "solid" + tenths(primitive.operation);
-        const AcGeMatrix3d place = piece.fromWorld * primitive.toWorld();
+        AcGePoint3d low, high; // an extrusion stands beside its origin
+        if (primitive.baseLine)
+            primitive.baseLine->extents(low, high);
+        const AcGeMatrix3d toWorld = primitive.toWorld();
+        const AcGeMatrix3d place =
+            piece.fromWorld * board.flattening(toWorld * (low + (high - low) / 2)) * toWorld;
         const double x = primitive.boxLength / 2, y = primitive.boxWidth / 2, z = primitive.height;
         const AcGePoint3d bottom{0, 0, -z / 2};
         const auto raise = [&](const Curve& base, const QString& taper = {}) {
@@ -214,6 +234,8 @@ void addMillCave(const tagMillCaveData& cave, Workpiece& piece) {
     const AcGeVector3d out = piece.fromWorld * (cave.dirPoint - cave.facePoint).normal();
     const AcGeMatrix3d toBase = AcGeMatrix3d::translation(AcGePoint3d() - cave.sectionBase);
     for (const LineStep& step : stepsOfLine(placed(cave.path, piece.fromWorld), piece.farCorner())) {
+        if (step.radius > 0)
+            piece.add("bend" + tenths(step.radius), step.from, step.to, step.outwards);
         const AcGeVector3d way = step.to - step.from;
         const double side = piece.frame.handedness() * (cave.leftRight ? 1 : -1);
         const AcGeVector3d right = way.crossProduct(out).normal() * side;
@@ -282,8 +304,9 @@ void CurveBoard::describe(Workpiece& piece) {
     if (!baseLine)
         return;
     const auto [bends, plane] = piecesOfLine(*baseLine);
-    const AcGeVector3d up = AcGeMatrix3d::planeToWorld(plane.normal).axis(2);
-    const bool isUpright = up.dotProduct(width()) * handedness() > 0;
+    AcGePoint3d start, along, above, aside;
+    GetFixCords(*baseLine, start, along, above, aside); // where the line is kept, not where the board stands
+    const bool isUpright = plane.normal.dotProduct(above - start) > 0;
     const auto add = [&](const QString& what, bool toLeft, double from, double to) {
         const double z = toLeft == isUpright ? 0 : H;
         piece.add(what, {from, W / 2, z}, {to, W / 2, z});

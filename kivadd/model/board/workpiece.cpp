@@ -13,6 +13,7 @@ namespace {
 // Lengths are told from the nearer end of the board, so that those of other sizes can be compared: twice the
 // tenths of a millimetre, and 1 more at the far end. What lies in the middle is at neither.
 constexpr int kMiddle = INT_MAX;
+constexpr std::array kAtNoEnd{kMiddle, kMiddle, kMiddle};
 
 int measured(double at, double size) {
     constexpr double kNearMiddle = 0.07;
@@ -20,6 +21,12 @@ int measured(double at, double size) {
         return kMiddle;
     const bool far = 2 * at > size;
     return 2 * inTenths(far ? size - at : at) + far;
+}
+
+// The end of an axis towards which something looks
+int endTowards(double way) {
+    constexpr double kNowhere = 0.01;
+    return std::abs(way) < kNowhere ? kMiddle : way > 0;
 }
 
 int fromOtherEnd(int measure) { return measure == kMiddle ? measure : measure ^ 1; }
@@ -36,8 +43,7 @@ struct Workpiece::View {
     bool length, width, thickness, exchanged;
 
     Line of(Line line) const {
-        for (Place& end : line) {
-            auto& [x, y, z] = end;
+        for (auto& [x, y, z] : line) {
             if (length)
                 x = fromOtherEnd(x);
             if (width)
@@ -58,25 +64,25 @@ Workpiece::Workpiece(const BoardFrame& frame)
                                   .setCoordSystem(frame.p0, frame.length(), frame.width(), frame.thickness())
                                   .inverse()) {}
 
-void Workpiece::add(const QString& what) {
-    details.push_back({what, {{{kMiddle, kMiddle, kMiddle}, {kMiddle, kMiddle, kMiddle}}}});
-}
+void Workpiece::add(const QString& what) { details.push_back({what, {kAtNoEnd, kAtNoEnd, kAtNoEnd}}); }
 
-void Workpiece::add(const QString& what, const AcGePoint3d& from, const AcGePoint3d& to) {
+void Workpiece::add(const QString& what, const AcGePoint3d& from, const AcGePoint3d& to,
+                    const AcGeVector3d& outwards) {
     const auto place = [this](const AcGePoint3d& point) {
         return Place{measured(point.x, frame.L), measured(point.y, frame.W), measured(point.z, frame.H)};
     };
-    details.push_back({what, {place(from), place(to)}});
+    const auto& [x, y, z] = outwards;
+    details.push_back({what, {place(from), place(to), {endTowards(x), endTowards(y), endTowards(z)}}});
 }
 
 void Workpiece::addSteps(const QString& what, const std::vector<LineStep>& steps) {
     QString label = what;
     double radiusOfLabel = 0;
-    for (const auto& [from, to, radius] : steps) {
+    for (const auto& [from, to, radius, outwards] : steps) {
         if (radius != radiusOfLabel)
             label = radius > 0 ? what + ' ' + QString::number(inTenths(radius)) : what;
         radiusOfLabel = radius;
-        add(label, from, to);
+        add(label, from, to, outwards);
     }
 }
 
@@ -88,7 +94,8 @@ void Workpiece::addLayer(const QString& what, int place, int layers, const AcGeV
     const int fromBack = layers - 1 - place;
     const int z = place == fromBack ? kMiddle : place < fromBack ? 2 * place + 1 : 2 * fromBack;
     const auto end = [](double part, int end) { return part == 0 ? kMiddle : end; };
-    details.push_back({what, {{{end(way.x, 0), end(way.y, 0), z}, {end(way.x, 1), end(way.y, 1), z}}}});
+    const Place from{end(way.x, 0), end(way.y, 0), z}, to{end(way.x, 1), end(way.y, 1), z};
+    details.push_back({what, {from, to, kAtNoEnd}});
 }
 
 void Workpiece::addBody(const QString& what, const Curve& line, const AcGeVector3d& way) {

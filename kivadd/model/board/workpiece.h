@@ -31,7 +31,9 @@ public:
     explicit Workpiece(const BoardFrame& frame);
 
     void add(const QString& what); // of the whole board
-    void add(const QString& what, const AcGePoint3d& from, const AcGePoint3d& to);
+    // What doesn't run straight bends outwards.
+    void add(const QString& what, const AcGePoint3d& from, const AcGePoint3d& to,
+             const AcGeVector3d& outwards = {});
     void addLine(const QString& what, const Curve& line);
     // `place` counts the layers from the front. What belongs to one direction within the layer names it.
     void addLayer(const QString& what, int place, int layers, const AcGeVector3d& way = {});
@@ -50,7 +52,7 @@ private:
     void addSteps(const QString& what, const std::vector<LineStep>& steps);
 
     using Place = std::array<int, 3>;
-    using Line = std::array<Place, 2>;
+    using Line = std::array<Place, 3>; // its ends, and to which ends of the board it bends outwards
     struct View;
     std::vector<View> views() const;
 

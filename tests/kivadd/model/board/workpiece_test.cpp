@@ -1,5 +1,6 @@
 #include "kivadd/model/board/workpiece.h"
 
+#include "kivadd/model/board/curve_board.h"
 #include "kivadd/model/board/general_board.h"
 #include "kivadd/model/own_group.h"
 #include "kivadd/model/part_factory.h"
@@ -27,15 +28,13 @@ Change hole(double x, double y, double depth, bool hasPane = false) {
 }
 
 // 8 deep, on the right of its path
-Change groove(const AcGePoint2d& from, const AcGePoint2d& to) {
+Change groove(const AcGePoint2d& from, const AcGePoint2d& to, double bulge = 0, double bulgeOfCutter = 0) {
     return [=](Board& board) {
-        OutlineShape path = polygonThrough({from, to}, false);
-        path.elevation = 18;
         board.editMillCaves().push_back(
-            {.path = {path},
+            {.path = {OutlineShape{{{from, bulge}, {to}}, false, 18}},
              .facePoint = {0, 0, 18},
              .dirPoint = {0, 0, 100},
-             .section = {polygonThrough({{0, -8}, {6, -8}, {6, 2}, {0, 2}}, true)}});
+             .section = {OutlineShape{{{{0, -8}, bulgeOfCutter}, {{6, -2}}, {{6, 2}}, {{0, 2}}}, true}}});
     };
 }
 
@@ -54,6 +53,15 @@ Change rounded(bool below) {
     return [=](Board& board) {
         board.sealEdge.segments = {{.from = 0, .to = 1, .kind = kSealOneRound}};
         board.sealEdge.segments[0].styles.style1.direction = below;
+    };
+}
+
+// Of the same width along one edge, and hollow where the bulge is below zero
+Change profiled(double bulge) {
+    return [=](Board& board) {
+        board.sealEdge.segments = {{.from = 0, .to = 1, .kind = kSealCustom}};
+        board.sealEdge.segments[0].styles.style7.outline = {
+            OutlineShape{{{{0, 0}}, {{9, 0}}, {{9, 9}, bulge}, {{0, 18}}}, true}};
     };
 }
 
@@ -171,11 +179,52 @@ TEST_F(Workpieces, AreComparedByWhatIsMade) {
         {{outline({{{0, 0}}, {{400, 100}}, {{600, 400}}, {{0, 400}}})},
          {outline({{{0, 0}}, {{600, 0}}, {{600, 400}}, {{400, 100}}})}},
         {{}, {outline({{{0, 0}}, {{600, 0}}, {{600, 398}, kQuarterArc}, {{598, 400}}, {{0, 400}}})}},
+        // Rounded outwards and cut inwards
+        {{outline({{{0, 0}}, {{600, 0}}, {{600, 300}, kQuarterArc}, {{500, 400}}, {{0, 400}}})},
+         {outline({{{0, 0}}, {{600, 0}}, {{600, 300}, -kQuarterArc}, {{500, 400}}, {{0, 400}}})}},
+        {{opening({{{100, 100}}, {{200, 100}, kEighthArc}, {{200, 200}}, {{100, 200}}})},
+         {opening({{{100, 100}}, {{200, 100}, -kEighthArc}, {{200, 200}}, {{100, 200}}})}},
+        {{groove({100, 100}, {200, 200}, kQuarterArc)}, {groove({100, 100}, {200, 200}, -kQuarterArc)}},
+        {{groove({100, 100}, {200, 100}, 0, kQuarterArc)}, {groove({100, 100}, {200, 100}, 0, -kQuarterArc)}},
+        {{profiled(kQuarterArc)}, {profiled(-kQuarterArc)}},
         // To the workshop these are two different jobs
         {{groove({0, 100}, {600, 100})}, {opening({{{0, 94}}, {{600, 94}}, {{600, 100}}, {{0, 100}}}, 8)}},
     };
     for (const auto& [one, other] : different)
         EXPECT_NE(pieceOf(build(one)), pieceOf(build(other))) << "case " << &one - &different[0].first;
+}
+
+// 300 high, with a quarter of a bend and a hole behind it
+TEST_F(Workpieces, KnowWhereABentBoardIsDrilled) {
+    const auto bent = [](std::vector<OutlineShape::Vertex> line, double height) {
+        CurveBoard board;
+        board.baseLine = {OutlineShape{line}};
+        CurveBoard::GetFixCords(*board.baseLine, board.p0, board.p1, board.p2, board.p3);
+        board.SetDimension(0, 300, 18);
+        KivPrimitive hole;
+        hole.kind = KivPrimitive::Cylinder;
+        hole.radius = hole.height = 60;
+        hole.p0 = {200, 300, height};
+        hole.p1 = hole.p0 + AcGeVector3d::kYAxis;
+        hole.p2 = hole.p0 + AcGeVector3d::kZAxis;
+        hole.p3 = hole.p0 + AcGeVector3d::kXAxis;
+        board.AppendPrimitive(hole);
+        EXPECT_TRUE(board.Rebuild());
+        return board.id;
+    };
+    const auto piece = [](AcDbObjectId id) { return workpieceOf(*openAs<CurveBoard>(id)); };
+    const std::vector<OutlineShape::Vertex> line{
+        {{0, 0}}, {{100, 0}, kQuarterArc}, {{200, 100}}, {{200, 500}}};
+    const AcDbObjectId low = bent(line, 100);
+    const AcGeVector3d aslant = AcGeVector3d{1, 2, 3}.normal();
+    EXPECT_EQ(piece(cloneBoard(low, AcGeMatrix3d::rotation(1, aslant, {500, 0, 70}))), piece(low));
+    EXPECT_EQ(piece(bent({{{200, 500}}, {{200, 100}, -kQuarterArc}, {{100, 0}}, {{0, 0}}}, 100)), piece(low));
+    const AcDbObjectId mirrored = cloneBoard(low, AcGeMatrix3d::mirroring({900, 0, 0}, aslant));
+    EXPECT_NE(piece(mirrored), piece(low));
+    EXPECT_TRUE(openAs<CurveBoard>(mirrored)->Rebuild());
+    EXPECT_EQ(piece(mirrored), piece(bent(line, 200)));
+    EXPECT_EQ(piece(cloneBoard(bent(line, 150), AcGeMatrix3d::mirroring({}, aslant))),
+              piece(bent(line, 150)));
 }
 
 } // namespace
