@@ -101,7 +101,7 @@ LinePieces piecesOfLine(const Curve& line) {
     OutlineShape outline;
     if (!line.toOutline(outline) && !Curve{PathShape{line.points(kSteps)}}.toOutline(outline))
         return {};
-    outline.closed = line.isClosed();
+    outline.closed = outline.closed || line.isClosed();
     LinePieces found{segmentsOf(outline), std::move(outline)};
     found.plane.vertices.clear();
     return found;

@@ -87,8 +87,7 @@ private:
 void addOutline(const FurnitureBoard& board, const Edges& edges, Workpiece& piece) {
     constexpr double kSameArea = 0.01;
     const Curve outline = edges.run(0, edges.count(), board.H / 2);
-    double area = 0;
-    if (!outline.area(area) || board.L * board.W - std::abs(area) > kSameArea)
+    if (board.L * board.W - std::abs(signedArea(piecesOfLine(outline).pieces)) > kSameArea)
         piece.addLine("outline", outline);
 }
 
@@ -134,25 +133,37 @@ private:
     std::map<std::pair<QString, double>, std::vector<bool>> bands;
 };
 
-// What is to be seen of a band's section at each height: its corners, and to which side it is round
-std::vector<std::pair<QString, double>> sectionOf(tagOneSegEdgeData& band, double H) {
+// The section of a band: its corners, and to which side it is round. It is told as seen from one face, at
+// whose height it counts, or from the middle where both see the same.
+std::pair<QString, double> sectionOf(tagOneSegEdgeData& band, double H) {
     SealEdge* profile = band.Profile();
     const CEdge_Connect& joint = band.joint;
     if (band.kind == kSealStrip && joint.type == CEdge_Connect::kGlued)
-        return {{"strip" + tenths(profile->width), H / 2}};
+        return {"strip" + tenths(profile->width), H / 2};
     const auto section = profile ? profile->GetEdgeLinePtr(H, 1) : nullptr;
     if (!section)
         return {};
-    const QString held = "band" + tenths(joint.type) +
-                         (joint.HasGroove() ? tenths(joint.W) + tenths(joint.H) + tenths(joint.H1) : "");
-    std::vector<std::pair<QString, double>> seen;
+    std::vector<std::array<int, 3>> fromBelow, fromAbove;
+    const auto add = [&](double x, double y, double radius) {
+        const int height = measured(y, H);
+        fromBelow.push_back({inTenths(x), height, inTenths(radius)});
+        fromAbove.push_back({inTenths(x), fromOtherEnd(height), inTenths(radius)});
+    };
     for (const auto& [from, to, radius, outwards] : stepsOfLine(section->curve(), {0, H})) {
-        seen.emplace_back(held + tenths(from.x), from.y);
+        add(from.x, from.y, 0);
         if (radius > 0)
-            seen.emplace_back(held + tenths(from.x + to.x) + tenths(std::copysign(radius, outwards.x)),
-                              (from.y + to.y) / 2);
+            add(from.x + to.x, (from.y + to.y) / 2, std::copysign(radius, outwards.x));
     }
-    return seen;
+    std::ranges::sort(fromBelow);
+    std::ranges::sort(fromAbove);
+    const auto& seen = std::min(fromBelow, fromAbove);
+    const QLatin1String numbers(reinterpret_cast<const char*>(seen.data()),
+                                int(seen.size() * sizeof(seen[0])));
+    return {"band" + tenths(joint.type) + numbers +
+                (joint.HasGroove() ? tenths(joint.W) + tenths(joint.H) + tenths(joint.H1) : ""),
+            fromBelow == fromAbove  ? H / 2
+            : fromBelow < fromAbove ? 0
+                                    : H};
 }
 
 void addBands(FurnitureBoard& board, const Edges& edges, Workpiece& piece) {
@@ -164,12 +175,12 @@ void addBands(FurnitureBoard& board, const Edges& edges, Workpiece& piece) {
                       band.from, band.to, board.H / 2);
     }
     const tagOneSegEdgeData* former = nullptr; // mostly the same as the next one
-    std::vector<std::pair<QString, double>> section;
+    std::pair<QString, double> section;
     for (tagOneSegEdgeData& segment : board.sealEdge.segments) {
         if (!former || !(*former == segment))
             section = sectionOf(segment, board.H);
         former = &segment;
-        for (const auto& [what, height] : section)
+        if (const auto& [what, height] = section; !what.isEmpty())
             bands.add(what, segment.from, segment.to, height);
     }
     bands.addTo(piece);

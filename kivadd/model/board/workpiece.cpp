@@ -10,10 +10,21 @@
 
 namespace {
 
-// Lengths are told from the nearer end of the board, so that those of other sizes can be compared: twice the
-// tenths of a millimetre, and 1 more at the far end. What lies in the middle is at neither.
 constexpr int kMiddle = INT_MAX;
 constexpr std::array kAtNoEnd{kMiddle, kMiddle, kMiddle};
+
+// The end of an axis towards which something looks
+int endTowards(double way) {
+    constexpr double kNowhere = 0.01;
+    return std::abs(way) < kNowhere ? kMiddle : way > 0;
+}
+
+} // namespace
+
+int inTenths(double size) {
+    constexpr double kRounding = 0.47; // no size that people type lies on the border
+    return int(std::floor(10 * size + kRounding));
+}
 
 int measured(double at, double size) {
     constexpr double kNearMiddle = 0.07;
@@ -23,20 +34,7 @@ int measured(double at, double size) {
     return 2 * inTenths(far ? size - at : at) + far;
 }
 
-// The end of an axis towards which something looks
-int endTowards(double way) {
-    constexpr double kNowhere = 0.01;
-    return std::abs(way) < kNowhere ? kMiddle : way > 0;
-}
-
 int fromOtherEnd(int measure) { return measure == kMiddle ? measure : measure ^ 1; }
-
-} // namespace
-
-int inTenths(double size) {
-    constexpr double kRounding = 0.47; // no size that people type lies on the border
-    return int(std::floor(10 * size + kRounding));
-}
 
 // A way to lay the board down: seen from the other end of some of its axes, with length and width exchanged.
 struct Workpiece::View {
@@ -64,7 +62,7 @@ Workpiece::Workpiece(const BoardFrame& frame)
                                   .setCoordSystem(frame.p0, frame.length(), frame.width(), frame.thickness())
                                   .inverse()) {}
 
-void Workpiece::add(const QString& what) { details.push_back({what, {kAtNoEnd, kAtNoEnd, kAtNoEnd}}); }
+void Workpiece::add(const QString& what) { details[what].push_back({kAtNoEnd, kAtNoEnd, kAtNoEnd}); }
 
 void Workpiece::add(const QString& what, const AcGePoint3d& from, const AcGePoint3d& to,
                     const AcGeVector3d& outwards) {
@@ -72,7 +70,7 @@ void Workpiece::add(const QString& what, const AcGePoint3d& from, const AcGePoin
         return Place{measured(point.x, frame.L), measured(point.y, frame.W), measured(point.z, frame.H)};
     };
     const auto& [x, y, z] = outwards;
-    details.push_back({what, {place(from), place(to), {endTowards(x), endTowards(y), endTowards(z)}}});
+    details[what].push_back({place(from), place(to), {endTowards(x), endTowards(y), endTowards(z)}});
 }
 
 void Workpiece::addSteps(const QString& what, const std::vector<LineStep>& steps) {
@@ -95,7 +93,7 @@ void Workpiece::addLayer(const QString& what, int place, int layers, const AcGeV
     const int z = place == fromBack ? kMiddle : place < fromBack ? 2 * place + 1 : 2 * fromBack;
     const auto end = [](double part, int end) { return part == 0 ? kMiddle : end; };
     const Place from{end(way.x, 0), end(way.y, 0), z}, to{end(way.x, 1), end(way.y, 1), z};
-    details.push_back({what, {from, to, kAtNoEnd}});
+    details[what].push_back({from, to, kAtNoEnd});
 }
 
 void Workpiece::addBody(const QString& what, const Curve& line, const AcGeVector3d& way) {
@@ -125,20 +123,22 @@ std::vector<Workpiece::View> Workpiece::views() const {
 }
 
 QString Workpiece::text() {
-    std::ranges::sort(details, {}, &Detail::what);
     QString text;
-    std::vector<std::pair<int, Line>> lines, seen, first; // with the number of what is there
-    for (const Detail& detail : details) {
-        const bool isNew = lines.empty() || detail.what != details[lines.size() - 1].what;
-        lines.emplace_back((lines.empty() ? 0 : lines.back().first) + isNew, detail.line);
-        if (isNew)
-            text += detail.what + '\n';
+    size_t all = 0;
+    for (const auto& [what, lines] : details) {
+        all += lines.size();
+        text += what + ' ' + QString::number(all) + '\n';
     }
+    std::vector<Line> seen, first;
     for (const View& view : views()) {
-        seen = lines;
-        for (auto& [what, line] : seen)
-            line = view.of(line);
-        std::ranges::sort(seen);
+        seen.clear();
+        seen.reserve(all);
+        for (const auto& [what, lines] : details) {
+            const size_t count = seen.size();
+            for (const Line& line : lines)
+                seen.push_back(view.of(line));
+            std::sort(seen.begin() + count, seen.end());
+        }
         if (first.empty() || seen < first)
             first.swap(seen);
     }

@@ -15,6 +15,7 @@
 #include <QString>
 
 #include <array>
+#include <map>
 #include <vector>
 
 class FurnitureBoard;
@@ -23,6 +24,10 @@ struct LineStep;
 KIVADD_API QString workpieceOf(FurnitureBoard& board);
 
 int inTenths(double size); // of a millimetre, the same where rounding has left a trace
+// Lengths are told from the nearer end of the board, so that those of other sizes can be compared: twice the
+// tenths of a millimetre, and 1 more at the far end. What lies in the middle is at neither.
+int measured(double at, double size);
+int fromOtherEnd(int measure);
 
 // What there is to say of a board beside its size: its details, each with the lines that show where it is.
 // Points count along the length, the width and the thickness of the board.
@@ -56,9 +61,5 @@ private:
     struct View;
     std::vector<View> views() const;
 
-    struct Detail {
-        QString what;
-        Line line;
-    };
-    std::vector<Detail> details;
+    std::map<QString, std::vector<Line>> details;
 };
