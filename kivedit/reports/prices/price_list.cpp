@@ -113,9 +113,8 @@ QStringList noteOfOtherPrices(const QStringList& materials) {
     QString names = materials.first(std::min<qsizetype>(materials.size(), kNamed)).join(", ");
     if (materials.size() > kNamed)
         names += QString(" 等 %1 種材料").arg(materials.size());
-    return {names +
-            ": 價格或折算系數和原材料庫現在的不一樣，這張清單按以前記下的算。要按庫裡的，統計板件時勾上"
-            "「按材料庫中最新價格統計」。"};
+    return {names + ": 價格或折算系數和原材料庫現在的不一樣，按以前記下的算。要按庫裡的，統計板件時勾上"
+                    "「按材料庫中最新價格統計」。"};
 }
 
 struct PartsByKind {
