@@ -63,14 +63,16 @@ void sortByLevels(std::vector<KeyedRow>& rows, const KeyRules& rules) {
     });
 }
 
-// The codes of its materials tell it apart from then on.
-void addPricesToCodes(FurnitureBoard& board, MaterialPrice printedPrice) {
-    const auto add = [&](tagBdMaterial& material) {
+QStringList materialPrices(const FurnitureBoard& board, MaterialPrice printedPrice) {
+    QStringList prices;
+    const auto add = [&](const tagBdMaterial& material) {
         if (!material.IsFrameBd()) // its timber has the price
-            material.code += '\n' + printedPrice(material);
+            prices << kiv_BdMat_Label(material, true).toCaseFolded() + ' ' + printedPrice(material);
     };
     std::ranges::for_each(board.boardMats, add);
     std::ranges::for_each(board.edgeMats, add);
+    prices.sort();
+    return prices;
 }
 
 } // namespace
@@ -108,10 +110,11 @@ bool UnionDifBoards(const AcDbObjectIdArray& ids, std::vector<tagDifBoard>& rows
                 return false;
             keys = {board->GetName(), board->GetPartNo(), overallSize(*board).text()};
             merging = mergeKeys(keys, rules);
-            if (printedPrice)
-                addPricesToCodes(*board, printedPrice);
-            if (!merging.isEmpty())
+            if (!merging.isEmpty()) {
                 merging << workpieceOf(*board);
+                if (printedPrice)
+                    merging << materialPrices(*board, printedPrice);
+            }
             last = id;
         }
         if (const auto place = places.constFind(merging); place != places.cend() && !merging.isEmpty()) {
