@@ -32,13 +32,13 @@ KIVADD_API bool kiv_ShowMatCurrentDlg();
 KIVADD_API bool kiv_IsDrawer(AcDbObjectId entity, bool wantDirection, AcDbObjectId& drawer,
                              AcGeVector3d& direction);
 KIVADD_API void kiv_CheckDoor(AcDbObjectId& entity, bool& isDoor, Kiv::DoorFixStyle& fixing);
-KIVADD_API bool kiv_GetRotateDoorOpenDir(Board* board, Kiv::DoorOpenStyle& opening);
 KIVADD_API void kiv_MakeUnit(const AcDbObjectIdArray& parts, const AcGePoint3d& from, const AcGePoint3d& to,
                              Kiv::MobileStyle movement);
 
 // For other modules; nothing here calls these.
 KIVADD_API void kiv_GetAllHardware(AcDbObjectIdArray& fittings);
 KIVADD_API void kiv_GetDrawerLeftRightBoard(AcDbObjectId drawer, AcDbObjectId& left, AcDbObjectId& right);
+KIVADD_API bool kiv_GetRotateDoorOpenDir(Board* board, Kiv::DoorOpenStyle& opening);
 
 // Where the modules hand in their functions
 KIVADD_API void kiv_cbrGetAllHardware(decltype(kiv_GetAllHardware)* function);

@@ -88,14 +88,15 @@ struct HandlePlace {
 };
 
 // Where the hand goes: to the edge that swings, upright on a door and lying on a flap, and to the middle of a
-// drawer or of a frame's narrow stile.
+// drawer or of a frame's narrow piece.
 HandlePlace usualPlace(const Board& door) {
     constexpr double kFromEdge = 40;
     const double fromEnd = std::min(kFromEdge, door.L / 2), fromSide = std::min(kFromEdge, door.W / 2);
     const AcGePoint3d middle = door.p0 + door.length() * (door.L / 2) + door.width() * (door.W / 2);
     AcDbObjectId drawer;
     AcGeVector3d front;
-    if (kiv_IsDrawer(door.id, false, drawer, front))
+    const bool isRail = !door.GetUpperHandle().isEmpty() && door.L > door.W;
+    if (isRail || kiv_IsDrawer(door.id, false, drawer, front))
         return {door.L / 2, door.W / 2, 0};
     const bool turns = door.mobileStyle == Kiv::MobileStyle::Turns;
     const AcGeVector3d fromHinge = middle - door.axis1;

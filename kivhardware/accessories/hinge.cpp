@@ -42,13 +42,29 @@ std::optional<HingeEdge> hingeEdge(const Board& door, const Board& carrier) {
     return edge;
 }
 
-// A door that opens to the side hangs on no top, and a flap on no side.
-bool isWhereItOpens(Board& door, const HingeEdge& edge) {
-    Kiv::DoorOpenStyle opening;
-    if (!kiv_GetRotateDoorOpenDir(&door, opening))
-        return true;
-    const bool opensSideways = opening == Kiv::DoorOpenStyle::Left || opening == Kiv::DoorOpenStyle::Right;
-    return edge.along.isParallelTo(opensSideways ? door.width() : door.length(), {1e-6, 1e-6});
+// From the door's middle to where it turns. Of a frame door, the piece that takes the cups lies there.
+AcGeVector3d wayToHinges(const Board& door) {
+    if (door.mobileStyle == Kiv::MobileStyle::Turns) {
+        const AcGeVector3d way = door.axis1 - door.middle(), axis = (door.axis2 - door.axis1).normal();
+        return way - axis * way.dotProduct(axis);
+    }
+    const AcDbObjectId unit = firstGroupOf(AcDbDatabase::working().objectByHandle(door.GetUpperHandle()));
+    const AcDbObjectPointer<AcDbGroup> pieces(unit);
+    AcDbExtents whole;
+    for (AcDbObjectId piece : pieces ? pieces->entities() : AcDbObjectIdArray()) {
+        if (AcDbExtents own; kiv_IsBoard(piece) && AcDbObjectPointer<AcDbEntity>(piece)->getGeomExtents(own))
+            whole.addExt(own);
+    }
+    return whole.empty ? AcGeVector3d()
+                       : door.middle() - (whole.minPoint + (whole.maxPoint - whole.minPoint) / 2);
+}
+
+// Not at the door's free edge, nor above or below a door that opens sideways. What doesn't turn, or about its
+// middle, hangs anywhere.
+bool isWhereItTurns(const Board& door, const HingeEdge& edge) {
+    constexpr double kSlack = 1;
+    const AcGeVector3d way = wayToHinges(door);
+    return std::abs(way.dotProduct(edge.along)) <= kSlack - way.dotProduct(edge.inwards);
 }
 
 // The edge and the face for the cups are told from where a shut door lies. Of a frame door, the piece on the
@@ -73,12 +89,14 @@ void fitHinges(const tagHwLabel& item) {
         return;
     std::optional<LitBoard> picked;
     std::optional<HingeEdge> edge;
+    bool turnsElsewhere = false;
     do {
         picked.emplace("\n請選擇安裝鉸鏈的旁板:", AcDbObjectIdArray{door->id});
         if (!*picked)
             return;
         edge = hingeEdge(*door, **picked);
-    } while (edge && !isWhereItOpens(*door, *edge) && asksAgain("這塊板不在門轉動的一邊，請選另一塊"));
+        turnsElsewhere = edge && !isWhereItTurns(*door, *edge);
+    } while (turnsElsewhere && asksAgain("這塊板不在門轉動的一邊，請選另一塊"));
     const Board& carrier = **picked;
     if (!edge) {
         acedAlert("門板與旁板平行,無法安裝鉸鏈!");
@@ -88,6 +106,10 @@ void fitHinges(const tagHwLabel& item) {
     std::vector<double> distances;
     if (!askDistances("鉸鏈", edge->length, kFromEnd, distances))
         return;
+    if (turnsElsewhere) { // a script has given all its answers, and goes on behind them
+        acedAlert("這塊板不在門轉動的一邊,無法安裝鉸鏈!");
+        return;
+    }
     // In the door's groups, so that the cups go with the door when it is moved.
     for (double distance : distances) {
         if (Hinge hinge; hinge.PrePareHWData(item, *door, carrier, distance) && hinge.HasDepthIn(*door))

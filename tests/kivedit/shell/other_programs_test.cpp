@@ -105,4 +105,36 @@ TEST_F(OtherPrograms, PartsThatCannotBeReadAreCounted) {
                 HasSubstr(finding));
 }
 
+TEST_F(OtherPrograms, APartThatCannotBeReadStopsNoCommandAndKeepsItsData) {
+    const AcDbObjectIdArray door = hinged("門樣式=方板");
+    hinged("門樣式=玻璃框架門 1036\n[1564] OK\n[138]");
+    added("drawer\n" + pickOpening() + "[生成抽屜] OK");
+    added("HingeFix\n" + pick(door[0]) + pick(left) + "<enter>\n<enter>\n<enter>\nHandleFix\n" +
+          pick(door[0]) + "<enter>\n<enter>\n<enter>\nBiasDowelFix\n" + pick(lower) + pick(left) +
+          "<enter>\n<enter>\n[偏心連接件 + 圓榫 定位] OK");
+    const auto cutShort = [](ResbufList& list) { // behind its class and, of a fitting, its boards
+        list.erase(list.begin() + std::min<size_t>(14, list.size() - 1), list.end());
+    };
+    const auto makeStrange = [](ResbufList& list) { list[4] = {XCode::Text, "OF_A_LATER_RELEASE"}; };
+    const AcDbObjectIdArray parts = drawing().entitiesWithXData("KIV_FURPART");
+    ASSERT_EQ(parts.size(), 25u);
+    for (AcDbObjectId part : parts) {
+        const auto list = [&] { return AcDbObjectPointer<AcDbEntity>(part)->xData("KIV_FURPART"); };
+        const auto store = [&](const ResbufList& items) {
+            AcDbObjectPointer<AcDbEntity>(part, AcDb::kForWrite)->setXData(items);
+        };
+        const ResbufList sound = list();
+        for (const std::function<void(ResbufList&)>& damage :
+             {std::function(cutShort), std::function(makeStrange)}) {
+            ResbufList damaged = sound;
+            damage(damaged);
+            store(damaged);
+            run("CheckFix\nall\nCHK_interfere\nall\nCheckMat\nall\nResotreAll\nUpdateHw");
+            EXPECT_EQ(list(), damaged) << part.handle().toStdString();
+        }
+        store(sound);
+    }
+    EXPECT_EQ(drawing().entitiesWithXData("KIV_FURPART"), parts);
+}
+
 } // namespace

@@ -142,15 +142,37 @@ TEST_F(HingedDoor, TheSecondLeafIsTheMirrorImageOfTheFirst) {
 }
 
 TEST_F(HingedDoor, HangsOnNoBoardWhereItDoesNotTurn) {
-    const std::tuple<const char*, AcDbObjectId, AcDbObjectId> cases[] = {{"開向=右開", upper, right},
-                                                                         {"開向=上翻", left, upper}};
-    for (const auto& [opening, wrong, fit] : cases) {
-        const AcDbObjectId door = hinged(opening).front();
+    const auto expectHinges = [](AcDbObjectId door, AcDbObjectId wrong, AcDbObjectId fit) {
         const Person person({Person::click(door), Person::click(wrong), Person::click(fit)});
         runCommand("HingeFix");
-        EXPECT_THAT(person.heard, HasSubstr("不在門轉動的一邊")) << opening;
+        EXPECT_THAT(person.heard, HasSubstr("不在門轉動的一邊"));
         EXPECT_EQ(person.next, person.answers.size());
+    };
+    const QString framed = "門樣式=玻璃框架門 1036\n[1564] 1020\n[487] 1118=1 OK\n[1564] OK\n[138] 開向=";
+    const std::tuple<QString, AcDbObjectId, AcDbObjectId> cases[] = {
+        {"門樣式=方板 開向=左開", right, left},
+        {"開向=右開", upper, right},
+        {"開向=上翻", lower, upper},
+        {"開向=下翻", left, lower},
+        {"開向=雙開", left, right},
+        {framed + "左開", right, left},
+        {framed + "上翻", lower, upper},
+    };
+    for (const auto& [opening, wrong, fit] : cases) {
+        SCOPED_TRACE(opening.toStdString());
+        const AcDbObjectIdArray door = hinged(opening); // a framed one begins with its key entity
+        expectHinges(door.at(door.size() > 1 ? 1 : 0), wrong, fit);
     }
+    expectHinges(turningBoard({817, 0, 19}, {817, 0, 1017}), left, right);
+
+    const AcDbObjectId door = hinged("門樣式=方板 開向=左開").front();
+    edit(door, "=開向", "1056\n[389] 1110=右開 OK");
+    open(door, "50");
+    expectHinges(door, left, right);
+    EXPECT_TRUE(added("HingeFix\n" + pick(door) + pick(left) + "100\n<enter>\n<enter>").empty());
+    EXPECT_THAT(said, HasSubstr("不在門轉動的一邊"));
+    const AcDbObjectIdArray images = mirrorFurniture();
+    expectHinges(images.back(), images.at(2), images.at(3));
 }
 
 TEST_F(HingedDoor, TheDialogFollowsWhatIsTyped) {
@@ -223,6 +245,8 @@ TEST_F(HingedDoor, ItsHandleGoesWhereTheHandTakesIt) {
         EXPECT_THAT(addHandle(mirrorFurniture().at(number)), testing::StartsWith(middle)) << direction;
         place = original;
     }
+    const AcDbObjectIdArray framed = hinged("開向=上翻 門樣式=玻璃框架門"); // its lower piece is 60 wide
+    EXPECT_THAT(addHandle(framed.at(4)), testing::StartsWith("418,0,49 "));
 }
 
 TEST_F(HingedDoor, ItShutsInACarcassThatWasTiltedSavedAndOpenedMeanwhile) {
