@@ -35,7 +35,6 @@ HardWare::HardWare() {
     alsoStore("secondCorner", {XCode::WorldPoint, &secondCorner});
     alsoStore("homeless", {XCode::Short, &homeless});
     alsoStore("home", {XCode::Text, &home}, Sight::Seen, Written::IfChanged);
-    alsoStore("carried", {XCode::Handle, &carried}, Sight::Seen, Written::IfChanged);
     alsoStore("price", {XCode::Real, &price});
 }
 
