@@ -10,6 +10,7 @@ AsseHw::AsseHw() {
     name = "五金配件";
     forms = Forms::Real;
     realModel = true;
+    alsoStore("carried", {XCode::Handle, &carried}, Sight::Seen, Written::IfChanged);
 }
 
 bool AsseHw::PrePareHWData(const tagHwLabel& label, const AcDbObjectIdArray& ids, const AcGePoint3d& point,
