@@ -39,7 +39,16 @@ static std::optional<double> automaticPlace(const RowRule& rule, double line) {
 }
 
 std::optional<double> RowRule::place(double length) const {
-    const double line = length - rest;
+    const std::optional<double> first =
+        kind >= Automatic && rest < 0 ? automaticPlace({kind, count, 0}, length - rest) : std::nullopt;
+    if (!first || *first + rest >= kFromEnd)
+        return placeOnLine(length - rest);
+    // Seen from the far end, the row of a copy starts beyond that by `rest`.
+    const double moved = std::abs(start) < std::abs(start - rest) ? start : start - rest;
+    return RowRule(kind, count, number, moved).placeOnLine(length);
+}
+
+std::optional<double> RowRule::placeOnLine(double line) const {
     if (kind >= Automatic) {
         const std::optional<double> place = automaticPlace(*this, line);
         return place ? std::optional(start + *place) : std::nullopt;
@@ -52,7 +61,7 @@ std::optional<double> RowRule::place(double length) const {
 RowRule RowRule::movedTo(double newPlace, double length, double lengthBefore) const {
     RowRule moved = *this;
     moved.rest += length - lengthBefore;
-    if (const std::optional<double> place = moved.place(length))
+    if (const std::optional<double> place = moved.placeOnLine(length - moved.rest))
         moved.start += newPlace - *place;
     return moved;
 }

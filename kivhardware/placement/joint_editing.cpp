@@ -114,6 +114,10 @@ bool carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
     fitting.SetBoardIdArray(to.boards);
     fitting.homeless = false;
     fitting.FollowRule(RowRule(fitting.rowRule), to.standing, a.x.length());
+    const std::optional<RowPlace> row = fitting.PlaceInRow(to.standing);
+    if (const auto place = row ? RowRule(fitting.rowRule).place(row->length) : std::nullopt)
+        for (AcGePoint3d& point : fitting.fix)
+            point += row->along * (*place - row->place);
     return fitting.SettleInJoint(to.standing);
 }
 

@@ -49,6 +49,16 @@ TEST(RowRule, AnAutomaticRowBecomesTheOneOfTheNewLength) {
     }
 }
 
+// A copy on a joint that is 25 shorter has the last cam 31 from its end, then 12, then at less than that.
+TEST(RowRule, ACopiedRowGetsItsOwnLineWhereItWouldEndTooNear) {
+    std::vector<RowRule> ofCopy;
+    for (const LayoutRow& row : automaticRows(LayoutStyle::Eccentrics, 3, 560, 9))
+        ofCopy.push_back(row.rule.movedTo(*row.rule.place(560), 535, 560));
+    EXPECT_THAT(placesBy(ofCopy, 535), ElementsAre(56, 280, 504));
+    EXPECT_THAT(placesBy(ofCopy, 561), ElementsAre(37, 293, 549));
+    EXPECT_THAT(placesBy(ofCopy, 555), ElementsAre(53.5, 277.5, 501.5));
+}
+
 // What the fittings of earlier releases tell only by their places.
 TEST(RowRule, IsReadFromWhereTheFittingsStand) {
     const std::vector<double> automatic = {58, 90, 250, 410, 442}; // on 500
@@ -63,8 +73,8 @@ TEST(RowRule, IsReadFromWhereTheFittingsStand) {
         {"one added", {{{58, 90, 150, 250, 410, 442}, 500}}, 600, {44, 76, 150, 300, 524, 556}},
         {"a copy on a shorter board", {{automatic, 475}}, 575, {44, 76, 300, 524, 556}},
         {"a copy that lacks the last",
-         {{{58, 90, 250, 410}, 440}, {automatic, 500}},
-         540,
+         {{{58, 90, 250, 410}, 475}, {automatic, 500}},
+         575,
          {44, 76, 300, 524}},
         {"two on a rail", {{{44, 76}, 120}}, 300, {54, 246}},
         {"typed, the same from both ends",

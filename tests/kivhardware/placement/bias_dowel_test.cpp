@@ -333,21 +333,43 @@ TEST_F(Joints, ACopyKeepsToItsFaceInAThickerBoard) {
     EXPECT_EQ(holes(thick), "0,18,408+x 34,50,400+z 0,50,408+x 0,82,408+x");
 }
 
-TEST_F(Joints, WhatMissesANarrowerBoardIsNotCopiedAndCounted) {
-    fit("[165] OK");             // at 44, 76, 300, 524 and 556
-    const AcDbObjectId shallow = // a cam at 300 would break out of it
-        kiv_MakeBoard("擱板", 500, 306, 18, {0, 0, 400}, {1, 0, 400}, {0, 1, 400}, {0, 0, 401}, 1);
+TEST_F(Joints, WhatMissesANarrowerSideIsNotCopiedAndCounted) {
+    fit("[165] OK"); // at 44, 76, 300, 524 and 556
     const AcDbObjectId narrowSide =
         kiv_MakeBoard("側板", 310, 900, 18, {500, 0, 0}, {500, 1, 0}, {500, 0, 1}, {501, 0, 0}, 1);
     EXPECT_THAT(
-        run("? off\ncpDiasDowel\n" + picks({shelf, left, shallow, right, shelf, narrowSide}) + "<enter>\n")
-            .toStdString(),
-        testing::AllOf(HasSubstr("3 個五金件超出了板邊"), HasSubstr("2 個五金件超出了板邊")));
-    EXPECT_EQ(holes(right), "500,44,409+x 500,76,409+x");
+        run("? off\ncpDiasDowel\n" + picks({shelf, left, shelf, narrowSide}) + "<enter>\n").toStdString(),
+        HasSubstr("2 個五金件超出了板邊"));
     const std::string inNarrowSide = "500,44,109+x 500,76,109+x 500,300,109+x";
     EXPECT_EQ(holes(narrowSide), inNarrowSide);
     run("U\nBiasDowelFix\n" + picks({shelf, narrowSide}) + "<enter>\n<enter>\n[165] OK\n");
     EXPECT_EQ(holes(narrowSide), inNarrowSide);
+}
+
+// A shelf that is set back keeps the floor's row as long as 12 are left behind the last cam.
+TEST_F(Joints, ARowIsLaidAnewForAShelfThatIsTooShallowForIt) {
+    const struct {
+        double depth;
+        bool measuredFromEnd;
+        std::string row;
+    } cases[] = {
+        {568, false, "E44 D76 E300 D524 E556"},
+        {568, true, "E556 D524 E300 D76 E44"},
+        {567, false, "E59.5 D91.5 E283.5 D475.5 E507.5"},
+        {567, true, "E507.5 D475.5 E283.5 D91.5 E59.5"},
+        {306, false, "E57 D89 E153 D217 E249"},
+        {100, false, "E44 D76"}, // no room for three eccentrics
+    };
+    for (const auto& [depth, measuredFromEnd, expected] : cases) {
+        const AcDbObjectId shallow =
+            kiv_MakeBoard("擱板", 500, depth, 18, {0, 0, 400}, {1, 0, 400}, {0, 1, 400}, {0, 0, 401}, 1);
+        run("BiasDowelFix\n" + picks({shelf, right}) + (measuredFromEnd ? "<space>\n" : "") +
+            "<enter>\n<enter>\n[165] 數量=3 OK\ncpDiasDowel\n" + picks({shelf, right, shallow, left}) +
+            "<enter>\n");
+        EXPECT_EQ(row(), expected) << depth;
+        EXPECT_THAT(run("UpdateHw").toStdString(), testing::Not(HasSubstr("重新定位")));
+        run("U\nU\nU\nERASE\n" + picks({shallow}));
+    }
 }
 
 TEST_F(Joints, ShelfPinsAreCopiedButNotFlipped) {

@@ -193,8 +193,8 @@ TEST_F(ResizedCabinet, ARowThatStillFitsKeepsToTheMiddle) {
     EXPECT_EQ(heights(), before);
 }
 
-// The last eccentric of a copied row lies 6 beyond a divider that is set back. It stays lost beside those
-// that got their places.
+// A divider gets deeper than the floor. What lies behind that stays lost beside the fittings that got their
+// places.
 TEST_F(ResizedCabinet, WhatFoundNoPlaceFindsNoneTheSecondTime) {
     run("NEW\nleftright\n[左右旁板] 深=350 高=720 厚=18 兩旁板外側距=900 OK\n0,0\n"
         "in_top\n$1\n$2\n[兩邊夾頂板] OK\nin_floor\n$1\n$2\n[夾底板] 與旁板底邊距=0 OK\n"
@@ -202,10 +202,9 @@ TEST_F(ResizedCabinet, WhatFoundNoPlaceFindsNoneTheSecondTime) {
         "VerBoard\n$3\n$4\n$5\n[立隔板] 厚=18 相對下板縮進距離=20 中間 OK\n$1\n$2\n"
         "BiasDowelFix\n$4\n$1\n<enter>\n<enter>\n[165] 數量=3 OK\ncpDiasDowel\n$4\n$1\n$6\n$4\n<enter>");
     withAnswers("", [] {
-        for (const BoardPlace deep : {Left, Floor, Shelf}) // the last is the divider
-            extend(deep, kY, 230);
+        extend(Shelf, kY, 230); // the divider
     });
-    const std::string lost = "無法定位 1 個: 立隔板與底板，超出板邊";
+    const std::string lost = "無法定位 2 個: 立隔板與底板，超出板邊";
     EXPECT_THAT(run("UpdateHw").toStdString(), HasSubstr(lost));
     EXPECT_THAT(run("UpdateHw").toStdString(), testing::AllOf(HasSubstr(lost), Not(HasSubstr("重新定位"))));
 }
