@@ -8,6 +8,7 @@
 #include "kivadd/shell/picking/picking.h"
 #include "kivhardware/connectors/bias_connector.h"
 #include "kivhardware/model/drawing_fittings.h"
+#include "kivhardware/model/hardware_update.h"
 #include "kivhardware/placement/joint_picking.h"
 #include "platform/editor/output.h"
 
@@ -32,6 +33,17 @@ std::optional<ContactFace> contactOfEither(const Board& board1, const Board& boa
     return contact ? contact : contactFace(board2, board1);
 }
 
+// The boards may have got other sizes since. The rows of an older drawing wait for UpdateHw, which reads them
+// all at once.
+void settle(const ContactFace& contact, const AcDbObjectIdArray& fittings) {
+    const auto isTold = [&](AcDbObjectId id) {
+        const auto fitting = openAs<HardWare>(id);
+        return !fitting || !fitting->rowRule.isEmpty() || !fitting->PlaceInRow(contact.standing);
+    };
+    if (std::ranges::all_of(fittings, isTold))
+        HardwareUpdate().run(fittings);
+}
+
 // Asks for the two boards of a joint, and keeps them lit up while the work is done.
 void withPickedJoint(const std::function<void(const ContactFace&, const AcDbObjectIdArray& fittings)>& work) {
     const LitBoard board1("\n請選擇板1:");
@@ -40,10 +52,14 @@ void withPickedJoint(const std::function<void(const ContactFace&, const AcDbObje
     const LitBoard board2("\n請選擇板2:");
     if (!board2)
         return;
-    if (const std::optional<ContactFace> contact = contactOfEither(*board1, *board2))
-        work(*contact, kiv_Get2BoardHardWares(*board1, *board2));
-    else
+    const std::optional<ContactFace> contact = contactOfEither(*board1, *board2);
+    if (!contact) {
         hint(kBoardsApart);
+        return;
+    }
+    const AcDbObjectIdArray fittings = kiv_Get2BoardHardWares(*board1, *board2);
+    settle(*contact, fittings);
+    work(*contact, fittings);
 }
 
 void flipFittings(const ContactFace& contact, const AcDbObjectIdArray& fittings) {

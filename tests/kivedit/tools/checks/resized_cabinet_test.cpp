@@ -159,6 +159,22 @@ TEST_F(ResizedCabinet, IsFittedAsIfItHadBeenBuiltInItsNewSize) {
     }
 }
 
+// What is copied or turned over before the update starts from where the fittings of its joint belong.
+TEST_F(ResizedCabinet, AJointCanBeCopiedBeforeTheUpdate) {
+    build(750, 650, 500);
+    const Texts expected = holes();
+    build(600, 720);
+    run("Erase2BdHW\n$3\n$1");
+    resize(150, -70, -60, {});
+    const Texts before = holes();
+    run("cpDiasDowel\n$4\n$1\n$3\n$1\n<enter>");
+    EXPECT_NE(holes(), before);
+    run("U");
+    EXPECT_EQ(holes(), before);
+    run("REDO\nbiasDowel_CF\n$4\n$2\nbiasDowel_CF\n$4\n$2\nUpdateHw");
+    EXPECT_EQ(holes(), expected);
+}
+
 // Squeezed together, the fittings would meet: the row keeps to one end, and the rest is named.
 TEST_F(ResizedCabinet, ARowWithoutRoomKeepsToItsEnd) {
     build(600, 720);
