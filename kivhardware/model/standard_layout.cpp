@@ -7,6 +7,8 @@
 
 namespace {
 
+constexpr double kFromEnd = 12; // of a narrow joint: the wood beside a hole has to hold
+
 std::vector<double> gaps(int count, double L2, double L3) {
     const std::vector<double> byCount[] = {{}, {L2}, {L2, L2}, {L2, L3, L2}, {L2, L3, L3, L2}};
     return count >= 1 && count <= kMostCounted ? byCount[count - 1] : std::vector<double>();

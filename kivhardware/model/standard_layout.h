@@ -12,8 +12,6 @@ constexpr double kDrillPitch = 32; // of the spindles of a boring machine
 
 constexpr double kHalfHole = 4; // the least that a joint needs beside a place
 
-constexpr double kFromEnd = 12; // where a layout has the choice: the wood beside a hole has to hold
-
 constexpr int kMostCounted = 5;
 
 enum class LayoutStyle { EccentricsAndDowels, Eccentrics, Dowels };

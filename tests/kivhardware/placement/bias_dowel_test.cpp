@@ -348,17 +348,17 @@ TEST_F(Joints, WhatMissesANarrowerSideIsNotCopiedAndCounted) {
     EXPECT_EQ(holes(narrowSide), inNarrowSide);
 }
 
-// A shelf that is set back keeps the floor's row as long as 12 are left behind the last cam.
+// A shelf that is set back keeps the floor's row as long as 12 of wood are left behind the last cam.
 TEST_F(Joints, ARowIsLaidAnewForAShelfThatIsTooShallowForIt) {
     const struct {
         double depth;
         bool measuredFromEnd;
         std::string row;
     } cases[] = {
-        {568, false, "E44 D76 E300 D524 E556"},
-        {568, true, "E556 D524 E300 D76 E44"},
-        {567, false, "E59.5 D91.5 E283.5 D475.5 E507.5"},
-        {567, true, "E507.5 D475.5 E283.5 D91.5 E59.5"},
+        {576, false, "E44 D76 E300 D524 E556"},
+        {576, true, "E556 D524 E300 D76 E44"},
+        {575, false, "E63.5 D95.5 E287.5 D479.5 E511.5"},
+        {575, true, "E511.5 D479.5 E287.5 D95.5 E63.5"},
         {306, false, "E57 D89 E153 D217 E249"},
         {100, false, "E44 D76"}, // no room for three eccentrics
     };
