@@ -40,13 +40,15 @@ static std::optional<double> automaticPlace(const RowRule& rule, double line) {
 
 std::optional<double> RowRule::place(double length) const {
     constexpr double kLeastFromEnd = 12 + 15 / 2.0; // the wood behind a cam of 15 has to hold
+    const std::optional<double> onLine = placeOnLine(length - rest);
     const std::optional<double> first =
         kind >= Automatic && rest < 0 ? automaticPlace({kind, count, 0}, length - rest) : std::nullopt;
     if (!first || *first + rest >= kLeastFromEnd)
-        return placeOnLine(length - rest);
+        return onLine;
     // Seen from the far end, the row of a copy starts beyond that by `rest`.
     const double moved = std::abs(start) < std::abs(start - rest) ? start : start - rest;
-    return RowRule(kind, count, number, moved).placeOnLine(length);
+    const std::optional<double> own = RowRule(kind, count, number, moved).placeOnLine(length);
+    return own ? own : onLine;
 }
 
 std::optional<double> RowRule::placeOnLine(double line) const {
