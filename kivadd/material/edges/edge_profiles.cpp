@@ -292,7 +292,7 @@ void SealStyle4::AssertDataValid(double T) {
         H = T;
     if (R1 <= 0)
         R1 = 40;
-    if (R2 <= 0 || R2 > H / 2)
+    if (R2 <= 0 || R2 >= H / 2) // no room for the slope between the arcs
         R2 = H / 2 - 1;
     if (Ang > 80)
         Ang = 80;

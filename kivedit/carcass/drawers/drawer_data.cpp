@@ -1,7 +1,5 @@
 #include "kivedit/carcass/drawers/drawer_data.h"
 
-#include <algorithm>
-
 Remembered DrawerData::remembered() {
     return {"CMakeDrawerDlg",
             {{"m_FaceStyle", m_FaceStyle},

@@ -4,6 +4,8 @@
 #include "kivadd/shell/settings_store.h"
 #include "kivedit/export.h"
 
+#include <algorithm>
+
 // How a drawer is put together. The wizard edits it, and it is kept from one drawer to the next.
 struct KIVEDIT_API DrawerData {
     static constexpr unsigned kHandleFronts = kDrawerFronts | kHandleDoors;
@@ -51,6 +53,11 @@ struct KIVEDIT_API DrawerData {
     double m_JQT_H = 8;
 
     double floorInGroove() const { return m_Slot_Depth - m_L_clear; }
+    // Heights above the lower edge of the sides: of the floor's lower face, and of what hangs lowest
+    double underFloor() const { return m_floorsupport ? -m_Floor_H : m_h1 + m_H_clear; }
+    double lowest() const { return std::min(0.0, underFloor() - (m_JQT_num > 0 ? m_JQT_H : 0)); }
+    // From the front's lower edge to that of the sides
+    double liftOfSides() const { return m_h2 + (m_floorsupport ? m_Floor_H : -m_h1); }
 
 private:
     Remembered remembered();

@@ -132,16 +132,46 @@ void CMakeDrawerDlg::onInit() {
     enable(kHardware, false);
 }
 
-double CMakeDrawerDlg::roomForBox() const {
+double CMakeDrawerDlg::drawerCount() const { return std::max(1.0, std::floor(number(kDrawerCount))); }
+
+double CMakeDrawerDlg::depthFor(const DrawerData& box) const {
     const double front = isEnabled(kIndent) ? number(kIndent) + number(kFaceThickness) : 0;
-    return roomBehind(opening, front) - (m_Drawer.m_outback ? m_Drawer.m_Back_H : 0);
+    return roomBehind(opening, front) - (box.m_outback ? box.m_Back_H : 0);
 }
 
-// The box of the last drawer may be too deep for this carcass. Runners come in steps.
-void CMakeDrawerDlg::fitBox() {
-    constexpr double kStep = 50;
-    if (const double room = roomForBox(); !isDesigned && m_Drawer.m_Left_L >= room)
-        m_Drawer.m_Left_L = std::max(kStep, (std::ceil(room / kStep) - 1) * kStep);
+// From the lower edge of the sides up to the upper board, or to the next box. That may be made by itself, as
+// it was designed.
+double CMakeDrawerDlg::heightFor(const DrawerData& box) const {
+    const double pitch = number(kFaceHeight) + number(kFaceGap);
+    const double nextBox = pitch + m_Drawer.liftOfSides() + m_Drawer.lowest();
+    const double upperBoard = opening.clearHeight() + number(kDownCover) - (drawerCount() - 1) * pitch;
+    return std::min(nextBox, upperBoard) - box.liftOfSides();
+}
+
+// How far the lowest box reaches into the lower board.
+double CMakeDrawerDlg::sunken(const DrawerData& box) const {
+    return number(kDownCover) - box.liftOfSides() - box.lowest();
+}
+
+// The design may be too large for this opening. What the user has typed here stays.
+DrawerData CMakeDrawerDlg::fitted() const {
+    constexpr double kRunnerStep = 50, kHeightStep = 10, kPlay = 5;
+    const auto below = [](double room, double step) { return (std::ceil(room / step) - 1) * step; };
+    DrawerData box = m_Drawer;
+    if (const double room = depthFor(box); !isTyped(&DrawerData::m_Left_L) && box.m_Left_L >= room)
+        box.m_Left_L = std::max(kRunnerStep, below(room, kRunnerStep));
+    if (const double depth = sunken(box); !isTyped(&DrawerData::m_h2) && depth > 0)
+        box.m_h2 += depth + kPlay;
+    if (const double room = heightFor(box); !isTyped(&DrawerData::m_Left_W) && box.m_Left_W >= room) {
+        const double behindFront = number(kFaceHeight) - box.liftOfSides();
+        box.m_Left_W = std::max(box.underFloor() + box.m_Floor_H + kPlay,
+                                below(std::min(room, behindFront), kHeightStep));
+    }
+    return box;
+}
+
+bool CMakeDrawerDlg::isTyped(double DrawerData::*size) const {
+    return std::ranges::find(typed, size) != typed.end();
 }
 
 void CMakeDrawerDlg::onOk() {
@@ -157,13 +187,24 @@ void CMakeDrawerDlg::onOk() {
         messageBox("還沒有選擇自定義參數化部件!");
         return;
     }
+    const DrawerData box = fitted();
+    const double tooHigh = box.m_Left_W - heightFor(box);
+    if (!m_callunit && !isTyped(&DrawerData::m_Left_W) && tooHigh > 0) {
+        messageBox("面板後面放不下屜體，請減少抽屜個數!");
+        return focus(kDrawerCount);
+    }
+    const auto warn = [this](double excess, const QString& text) {
+        constexpr double kRounding = 0.1;
+        if (!m_callunit && excess > kRounding)
+            tell(text.arg(kiv_FtoS(excess, 1)));
+    };
+    warn(box.m_Left_L - depthFor(box), "\n抽屜比面板後的空間深 %1，請減少「抽屜旁板深」。");
+    warn(tooHigh, "\n抽屜比面板後的空間高 %1，請減少「抽屜旁板高」。");
+    warn(sunken(box), "\n抽屜低到下面的板裡 %1，請在「抽屜面板」一頁加大 L1。");
+    m_Drawer = box;
     m_Drawer.m_Face_L = m_FaceWidth;
     m_Drawer.m_Face_W = m_FaceHeight;
     m_Drawer.m_Face_H = m_Face_H;
-    fitBox();
-    constexpr double kRounding = 0.1;
-    if (const double tooDeep = m_Drawer.m_Left_L - roomForBox(); !m_callunit && tooDeep > kRounding)
-        tell("\n抽屜比面板後的空間深 " + kiv_FtoS(tooDeep, 1) + "，請減少「抽屜旁板深」。");
     RememberingDialog::onOk();
 }
 
@@ -173,7 +214,7 @@ void CMakeDrawerDlg::showFront() {
         setNumber(kFaceGap, kUsualGap);
     const double up = number(kUpCover), down = number(kDownCover);
     const double left = number(kLeftCover), right = number(kRightCover);
-    const double count = std::max(1.0, std::floor(number(kDrawerCount)));
+    const double count = drawerCount();
     setNumber(kFaceWidth, opening.clearWidth() + left + right, 1);
     setNumber(kFaceHeight, (opening.clearHeight() + up + down - (count - 1) * number(kFaceGap)) / count, 1);
     enable(kFaceGap, count > 1);
@@ -203,9 +244,17 @@ void CMakeDrawerDlg::designBox() {
     m_Drawer.m_Face_W = number(kFaceHeight);
     m_Drawer.m_Face_H = number(kFaceThickness);
     g_DrawerFaceStyleData = m_StyleData;
-    fitBox();
-    if (!kiv_GetDrawerData(false, m_Drawer))
+    const DrawerData proposed = fitted();
+    DrawerData chosen = proposed;
+    if (!kiv_GetDrawerData(false, chosen))
         return;
     m_StyleData = g_DrawerFaceStyleData;
-    isDesigned = true;
+    for (auto size : {&DrawerData::m_Left_L, &DrawerData::m_Left_W, &DrawerData::m_h2}) {
+        if (chosen.*size != proposed.*size)
+            typed.push_back(size);
+        else
+            chosen.*size = m_Drawer.*size; // the next opening may have more room
+    }
+    m_Drawer = chosen;
+    m_Drawer.WriteDataToFile();
 }

@@ -30,15 +30,19 @@ protected:
     Remembered remembered() override;
 
 private:
-    double roomForBox() const;
-    void fitBox();
+    double drawerCount() const;
+    double depthFor(const DrawerData& box) const;
+    double heightFor(const DrawerData& box) const;
+    double sunken(const DrawerData& box) const;
+    DrawerData fitted() const;
+    bool isTyped(double DrawerData::*size) const;
     void showFront();
     void showCount();
     void showKindOfBox();
     void designBox();
 
     Opening opening;
-    bool isDesigned = false; // by the user, in this dialog
+    std::vector<double DrawerData::*> typed; // by the user, in this dialog
     bool m_make_several = false;
     double m_FaceWidth = 0;
     double m_FaceHeight = 0;

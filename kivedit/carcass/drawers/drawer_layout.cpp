@@ -9,7 +9,7 @@ class BoxLayout {
 public:
     BoxLayout(const BoardFrame& front, double fromLeft, double span, const DrawerData& design)
         : d(design), span(span), across(front.length()), back(-front.thickness()), up(front.width()),
-          corner(front.p0 + across * fromLeft + up * (d.m_h2 + (d.m_floorsupport ? d.m_Floor_H : -d.m_h1))) {}
+          corner(front.p0 + across * fromLeft + up * d.liftOfSides()) {}
 
     BoardFrame sideAt(double x) const {
         return BoardFrame::at(at(x, 0, 0), back, up, across, d.m_Left_L, d.m_Left_W, side);
@@ -70,7 +70,7 @@ private:
     const AcGePoint3d corner;
 
     const double side = d.m_Left_H;
-    const double underFloor = d.m_floorsupport ? -d.m_Floor_H : d.m_h1 + d.m_H_clear;
+    const double underFloor = d.underFloor();
     // The room inside of the box
     const double fore = d.m_innerface ? d.m_Front_H : 0;
     const double rear = d.m_Left_L - (d.m_outback ? 0 : d.m_Back_H + d.m_Back_Offset);

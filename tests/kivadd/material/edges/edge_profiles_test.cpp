@@ -57,6 +57,7 @@ TEST(EdgeProfiles, SectionsHaveTheirSizes) {
          3, 6, 12},
         {"duck bill", 4, [](auto& s) { s.style4.SetValue(40, 8, 10, 24, true, false, false, 0); }, 24,
          1080.385323304, 56.169891790, 0, 24},
+        {"tip as high as half the board", 4, [](auto&) {}, 16, 294.181696593, 21.229689536, 0, 16},
         {"triangle", 5, [](auto& s) { s.style5.SetValue(45, 24, true, false, false, 0); }, 18, 162, 18, 0,
          18},
         {"strip", 6, [](auto& s) { s.style6.SetValue(2.5, 7, false, true, 0); }, 18, 45, 2.5, 0, 18},

@@ -194,6 +194,43 @@ TEST_F(Drawers, TheProposedBoxEndsBeforeTheBackAndADeeperOneIsNamed) {
     }
 }
 
+TEST_F(Drawers, TheProposedBoxesKeepClearOfEachOtherAndOfTheBoardsAround) {
+    const QString five = "均布=on 抽屜個數=5", all = "上掩=16 下掩=16 左掩=16 右掩=16 ";
+    const struct {
+        QString answers;
+        const char* leftSides; // the lowest one, or all
+        const char* message = nullptr;
+    } cases[] = {
+        {"[生成抽屜] " + five + " OK", "31..131\n"},
+        {"[生成抽屜] " + all + "OK", "23..153\n"},
+        {"[生成抽屜] " + all + five + " OK", "23..103\n"},
+        {designed(five, {"底板托底=on"}), "46..136\n"},
+        {designed("", {"底板厚=5"}).replace("[生成抽屜] OK", "[生成抽屜] " + five + " OK"), "31..131\n"},
+        {"[生成抽屜] 上掩=-480 OK\ndrawer\n$1\n$6\n$3\n$4\n[生成抽屜] 上掩=-2 OK", "31..131\n"},
+        {designed(five, {"", "", "", "抽屜旁板高=110"}), "31..141\n", "請減少「抽屜旁板高」"},
+        {designed(all, {"", "1045=23"}), "13..143\n", "一頁加大 L1"},
+        {"[生成抽屜] 均布=on 抽屜個數=20 OK Cancel", "", "放不下屜體，請減少抽屜個數"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.answers.toStdString());
+        QFile::remove(path("user/CMakeDrawerDlg.tdd"));
+        carcass();
+        const QString said = run(kPicks + c.answers);
+        EXPECT_THAT(boxes("屜左旁板"), HasSubstr(c.leftSides));
+        EXPECT_EQ(said.contains("，請"), c.message != nullptr);
+        if (c.message)
+            EXPECT_THAT(said.toStdString(), HasSubstr(c.message));
+        else
+            expectNoInterference();
+    }
+}
+
+TEST_F(Drawers, ALowOpeningLeavesTheDesignForTheNextOne) {
+    carcass();
+    run(kPicks + designed("均布=on 抽屜個數=5", {"底板厚=5"}) + "U\n" + kPicks + "[生成抽屜] 均布=off OK");
+    EXPECT_THAT(boxes(), HasSubstr("屜左旁板 31..49 18..468 31..161\n"));
+}
+
 TEST_F(Drawers, AMirroredCarcassTakesTheSameDrawer) {
     carcass();
     run("MIRROR\nall\n268,0\n268,1\nY\ndrawer\n$1\n$2\n$4\n$3\n[生成抽屜] OK");
