@@ -87,7 +87,7 @@ public:
     bool isPerpendicularTo(const Board& other) const;
     bool Distance_To_AnotherBoard(const Board& other, DistanceType type, double& distance) const;
     virtual bool takesFittings() const { return H >= kThinnestEdge; } // where it meets another one
-    virtual CarcassEnd closedEnd() const { return CarcassEnd::None; } // so one large face is the inner one
+    virtual CarcassEnd closedEnd() const { return CarcassEnd::None; } // tells which face is the inner one
 
     // Edge bands. Segments count from 1.
     std::unique_ptr<AcDbPolyline> GetEdgeObjPtr(int segment); // section; null for an unbanded one

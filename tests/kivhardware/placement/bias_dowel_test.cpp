@@ -417,6 +417,12 @@ TEST_F(Joints, CamsAreCopiedToTheHiddenFaces) {
     } cases[] = {
         {covering, 0, "$1\n$3\n", above, "$2\n$3\n$4\n$1\n$4\n$2\n", {"16", "584", "", "16"}},
         {covering, 0, "$4\n$1\n", underneath, "$4\n$2\n$1\n$3\n$2\n$3\n", {"16", "584", "", "0"}},
+        {"pt_top\n$2\n$1\n[平頭頂板] 厚=16 OK\n", // which thinks that its front is behind
+         0,
+         "$4\n$1\n",
+         above,
+         "$2\n$3\n$1\n$3\n",
+         {"16", "584", "", "16"}},
         {clamped.arg(0), 0, "$4\n$1\n", underneath, "$4\n$2\n$3\n$1\n$3\n$2\n", {"", "", "500", "0"}},
         {clamped.arg(0), 0, "$4\n$1\n", above, "$4\n$2\n$3\n$1\n$3\n$2\n", {"", "", "484", "16"}},
         {clamped.arg(0), 300, "$4\n$1\n", above, "$3\n$1\n$3\n$2\n", {"", "", "484", "316"}},
