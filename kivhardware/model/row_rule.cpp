@@ -64,8 +64,8 @@ std::optional<double> RowRule::placeOnLine(double line) const {
 RowRule RowRule::movedTo(double newPlace, double length, double lengthBefore) const {
     RowRule moved = *this;
     moved.rest += length - lengthBefore;
-    if (const std::optional<double> place = moved.placeOnLine(length - moved.rest))
-        moved.start += newPlace - *place;
+    if (const std::optional<double> placeBefore = place(lengthBefore))
+        moved.start += newPlace - *placeBefore;
     return moved;
 }
 

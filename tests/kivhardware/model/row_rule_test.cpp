@@ -57,6 +57,9 @@ TEST(RowRule, ACopiedRowGetsItsOwnLineWhereItWouldEndTooNear) {
     EXPECT_THAT(placesBy(ofCopy, 535), ElementsAre(56, 280, 504));
     EXPECT_THAT(placesBy(ofCopy, 577), ElementsAre(45, 301, 557));
     EXPECT_THAT(placesBy(ofCopy, 575), ElementsAre(63.5, 287.5, 511.5));
+    for (RowRule& rule : ofCopy) // copied again from there
+        rule = rule.movedTo(*rule.place(575), 600, 575);
+    EXPECT_THAT(placesBy(ofCopy, 600), ElementsAre(44, 300, 556));
 }
 
 // What the fittings of earlier releases tell only by their places.
