@@ -8,6 +8,7 @@
 #include <QtEndian>
 
 #include "kivadd/material/material_types.h"
+#include "kivadd/shell/hooks.h"
 #include "kivadd/shell/list_merge.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/record_file.h"
@@ -399,6 +400,10 @@ void kiv_BdMat_StrVerProcess(QString& line) {
 QString kiv_BdMat_Label(const tagBdMaterial& m, bool withThickness) {
     const QString label = m.name + u' ' + m.code;
     return withThickness ? label + u' ' + m.thickness : label;
+}
+
+void updatePrice(tagBdMaterial& m) {
+    kiv_UpdateMaterialByMatlib(m.name, m.code, m.m_type, m.thickness, m.factor, m.price);
 }
 
 bool kiv_IsNoSealEdge(const tagBdMaterial& m) { return sameText(m.name, kNoEdgeBand); }

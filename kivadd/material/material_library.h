@@ -67,6 +67,8 @@ KIVADD_API QStringList materialLines(const std::vector<tagBdMaterial>& list);
 KIVADD_API void kiv_BdMat_StrVerProcess(QString& line);
 
 KIVADD_API QString kiv_BdMat_Label(const tagBdMaterial& m, bool withThickness);
+// Gives it the factor and price that the library has now, if the price list is to charge those.
+KIVADD_API void updatePrice(tagBdMaterial& material);
 KIVADD_API bool kiv_IsNoSealEdge(const tagBdMaterial& m);
 // The unit in which a material of this type is priced, empty for a type that has none.
 KIVADD_API QString kiv_BdMat_PriceUnit(const QString& type);

@@ -12,11 +12,16 @@ struct CountedMaterial {
     int count = 1;
 };
 
+// Equal ones that were chosen at different prices are distinct, too.
 std::vector<CountedMaterial> CountDistinctMaterials(const std::vector<tagBoardMat>& materials) {
     std::vector<CountedMaterial> distinct;
-    for (const tagBoardMat& material : materials) {
-        if (const auto same = std::ranges::find(distinct, material, &CountedMaterial::material);
-            same != distinct.end())
+    for (tagBoardMat material : materials) {
+        updatePrice(material);
+        const auto same = std::ranges::find_if(distinct, [&](const CountedMaterial& known) {
+            return known.material == material && known.material.price == material.price &&
+                   known.material.factor == material.factor;
+        });
+        if (same != distinct.end())
             ++same->count;
         else
             distinct.push_back({material});
@@ -59,8 +64,6 @@ void KIV_CustomObj::GetInfoForMaterialPriceList(tagBoardMatPriceList& list) {
     if (autoVolumeArea)
         UpdateVolumeArea();
     for (auto& [material, count] : CountDistinctMaterials(materials)) {
-        kiv_UpdateMaterialByMatlib(material.name, material.code, material.m_type, material.thickness,
-                                   material.factor, material.price);
         const auto [amount, unit] = quantityOf(material, *this);
         list.Add(material, amount, unit, count);
     }

@@ -16,7 +16,8 @@ namespace {
 
 struct AttachedRow {
     tagDetailItem item;
-    QString price; // as shown
+    QString price;         // as shown
+    bool isListed = false; // was taken for a report
 
     QStringList cells() const {
         return {item.name, item.code, item.specs, price, QString::number(item.count), item.className};
@@ -67,8 +68,15 @@ struct CHardwareAsseDlg : Dialog {
         return items;
     }
 
-    // How many rows are shown, and not taken because their tab isn't ticked.
-    int leftOut(Tab which) const { return taken[which] ? 0 : int(kept[which].size()); }
+    // How many rows an earlier report had, and this one lacks because their tab isn't ticked. Those of a
+    // board that was edited meanwhile come with the board.
+    int leftOut(Tab which) const {
+        return taken[which] ? 0 : int(std::ranges::count(kept[which], true, &AttachedRow::isListed));
+    }
+    void keepAsListed(Tab which) {
+        for (AttachedRow& row : kept[which])
+            row.isListed |= taken[which];
+    }
 
     void onInit() override { showTab(); }
 
@@ -189,6 +197,7 @@ bool EditAttachedParts(std::vector<tagDetailItem>& fittings, std::vector<tagDeta
     for (const auto& [kind, name] : kinds) {
         if (const int rows = dialog.leftOut(kind); rows > 0)
             tell(QString("\n上次附加的%1有 %2 行沒有勾選，這張清單不含它們。").arg(name).arg(rows));
+        dialog.keepAsListed(kind);
     }
     for (const tagDetailItem& item : dialog.takenItems(Hardware)) {
         bool exploded = false;

@@ -33,6 +33,7 @@ struct CClMatlistDlg : RememberingDialog {
 };
 
 QString priceText(double price) { return fixedText(price, 2); }
+QString priceOf(const tagBdMaterial& material) { return priceText(material.price); }
 
 // Their number, and which is the last of them
 QStringList faceFields(const std::vector<CountedLayer>& faces) {
@@ -118,7 +119,7 @@ const HandOff kCustomerList{{"cl_matlist.xls", "c:\\cl_matlist.dat", customerWor
 bool WriteClMatListFile(const AcDbObjectIdArray& boards) {
     std::vector<tagDifBoard> rows;
     CClMatlistDlg dialog;
-    if (!UnionDifBoards(boards, rows, true) || dialog.exec() != Dialog::OK)
+    if (!UnionDifBoards(boards, rows, true, priceOf) || dialog.exec() != Dialog::OK)
         return false;
     const MaterialFiles readOnce;
     QStringList lines;

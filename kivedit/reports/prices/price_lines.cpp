@@ -1,7 +1,9 @@
 #include "kivedit/reports/prices/price_lines.h"
 
+#include "kivadd/material/material_library.h"
 #include "kivadd/model/hand_off.h"
 #include "kivadd/shell/texts.h"
+#include "kivedit/reports/steps/board_rows.h"
 
 namespace {
 
@@ -51,7 +53,26 @@ void PriceLines::addNumbered(QStringList fields) {
     lines += commaLine(fields);
 }
 
+void PriceLines::compareWithLibrary(const tagBoardMatPriceList& part) {
+    const MaterialFiles files;
+    for (size_t row = 0; row < part.names.size(); ++row) {
+        const tagBdMaterial listed{{},
+                                   part.names[row],
+                                   part.codes[row],
+                                   part.types[row],
+                                   part.thicknesses[row],
+                                   part.factors[row],
+                                   part.unitPrices[row]};
+        const tagBdMaterial* newest = files.inLibrary(listed);
+        if (!newest || chargedPrice(*newest) == chargedPrice(listed))
+            continue;
+        if (const QString label = kiv_BdMat_Label(*newest, true).trimmed(); !otherPrices.contains(label))
+            otherPrices += label;
+    }
+}
+
 void PriceLines::WritePriceListPartRows(const tagBoardMatPriceList& part, qint64 count) {
+    compareWithLibrary(part);
     const size_t rows = part.names.size();
     addNumbered(QStringList{part.partName, part.partCode, part.specification, QString::number(count)} +
                 (rows > 0 ? materialFields(part, 0, count) : QStringList()));

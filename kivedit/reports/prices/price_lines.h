@@ -13,8 +13,10 @@ public:
     void addItems(const QString& section, const std::vector<tagDetailItem>& items); // nothing without items
 
     QStringList lines;
+    QStringList otherPrices; // the materials whose price or factor isn't what the library has now
 
 private:
+    void compareWithLibrary(const tagBoardMatPriceList& part);
     void addNumbered(QStringList fields);
 
     int number = 0;

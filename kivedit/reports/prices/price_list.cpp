@@ -32,8 +32,8 @@ void addOnce(QStringList& labels, const tagBdMaterial& material) {
 }
 
 // The materials that can have a paint or glue of their own, and what is attached to the boards: equal ones
-// may differ in that.
-void readBoards(AcDbObjectIdArray boards, QStringList& faces, QStringList& others, DetailLists& items) {
+// may differ in that. False when a board has no base material.
+bool readBoards(AcDbObjectIdArray boards, QStringList& faces, QStringList& others, DetailLists& items) {
     boards.erase(std::unique(boards.begin(), boards.end()), boards.end()); // the pieces of a typed board
     ProgressMeter meter("正在獲取板的面材信息，請稍候", int(boards.size()));
     for (AcDbObjectId id : boards) {
@@ -41,6 +41,8 @@ void readBoards(AcDbObjectIdArray boards, QStringList& faces, QStringList& other
         const auto board = openListedBoard(id);
         if (!board)
             continue;
+        if (!hasBaseMaterial(*board))
+            return false;
         for (const tagBoardMat& layer : board->boardMats) {
             if (layer.IsSurfaceMat())
                 addOnce(faces, layer);
@@ -51,6 +53,7 @@ void readBoards(AcDbObjectIdArray boards, QStringList& faces, QStringList& other
             addOnce(others, band);
         addAttachedParts(*board, items);
     }
+    return true;
 }
 
 // The drawing holds the prices of its materials, but not which paint and glue they get.
@@ -66,11 +69,9 @@ void tellOfStrangers(const QStringList& labels) {
 
 // False when a board has no base material, or the user cancels.
 bool priceBoards(const AcDbObjectIdArray& boards, int batch, PriceLines& list, DetailLists& items) {
-    std::vector<tagDifBoard> rows;
-    if (!UnionDifBoards(boards, rows, true))
-        return false;
     QStringList faces, others;
-    readBoards(boards, faces, others, items);
+    if (!readBoards(boards, faces, others, items))
+        return false;
     tellOfStrangers(faces + others);
     CMatAssignPaintGlueDlg options(faces, others);
     if (options.exec() != Dialog::OK)
@@ -78,6 +79,8 @@ bool priceBoards(const AcDbObjectIdArray& boards, int batch, PriceLines& list, D
     updatePrices = options.m_bUpdatePrice;
     pricesInInches = options.inch;
 
+    std::vector<tagDifBoard> rows; // which of them are equal depends on the prices that count
+    UnionDifBoards(boards, rows, false, chargedPrice);
     forEachBoardRow(rows, "正在統計板的材料，請稍候", [&](FurnitureBoard& board, int, int count) {
         tagBoardMatPriceList prices;
         board.GetInfoForMaterialPriceList(options.assignments, options.m_AssignStyle, prices);
@@ -101,6 +104,17 @@ AcDbObjectIdArray priceCustomParts(const AcDbObjectIdArray& customParts, qint64 
         list.WritePriceListPartRows(prices, batch * row.count);
     }
     return bought;
+}
+
+QStringList noteOfOtherPrices(const QStringList& materials) {
+    constexpr int kNamed = 5;
+    if (materials.isEmpty())
+        return {};
+    QString names = materials.first(std::min<qsizetype>(materials.size(), kNamed)).join(", ");
+    if (materials.size() > kNamed)
+        names += QString(" 等 %1 種材料").arg(materials.size());
+    return {names + ": 價格或折算系數和原材料庫現在的不一樣，按以前記下的算。要按庫裡的，統計板件時勾上"
+                    "「按材料庫中最新價格統計」。"};
 }
 
 struct PartsByKind {
@@ -144,8 +158,11 @@ bool WritePriceListFile(const AcDbObjectIdArray& boards, const AcDbObjectIdArray
         return false;
     GatherDetailItems(priceCustomParts(customParts, batch, list), batch, items);
     GatherDetailItems(fittings, batch, items);
+    QStringList notes = noteOfOtherPrices(list.otherPrices);
     if (!items.priceNotes.isEmpty())
-        messageBox("請注意五金件的價格:\n" + items.priceNotes.join('\n'));
+        notes += "請注意五金件的價格:\n" + items.priceNotes.join('\n');
+    if (!notes.isEmpty())
+        messageBox(notes.join('\n'));
     EditAttachedParts(items.fittings, items.purchased, AttachedParts::Add);
     FileCustomItems(items);
     MergeDetailItems(items);

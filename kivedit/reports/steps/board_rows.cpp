@@ -63,9 +63,36 @@ void sortByLevels(std::vector<KeyedRow>& rows, const KeyRules& rules) {
     });
 }
 
+QStringList materialPrices(const FurnitureBoard& board, MaterialPrice printedPrice) {
+    QStringList prices;
+    const auto add = [&](const tagBdMaterial& material) {
+        if (!material.IsFrameBd()) // its timber has the price
+            prices << kiv_BdMat_Label(material, true).toCaseFolded() + ' ' + printedPrice(material);
+    };
+    std::ranges::for_each(board.boardMats, add);
+    std::ranges::for_each(board.edgeMats, add);
+    prices.sort();
+    return prices;
+}
+
 } // namespace
 
-bool UnionDifBoards(const AcDbObjectIdArray& ids, std::vector<tagDifBoard>& rows, bool checkBaseMat) {
+bool hasBaseMaterial(FurnitureBoard& board) {
+    if (baseMaterialOf(board))
+        return true;
+    board.highlight();
+    acedAlert("有板沒有指定基材!\n請用\"漏指定板材料檢查\"功能檢查一下!");
+    return false;
+}
+
+QString chargedPrice(const tagBdMaterial& material) {
+    tagBdMaterial charged = material;
+    updatePrice(charged);
+    return kiv_FtoS(charged.factor, 2) + ' ' + kiv_FtoS(charged.price, 2);
+}
+
+bool UnionDifBoards(const AcDbObjectIdArray& ids, std::vector<tagDifBoard>& rows, bool checkBaseMat,
+                    MaterialPrice printedPrice) {
     rows.clear();
     const KeyRules rules = keyRules();
     std::vector<KeyedRow> found;
@@ -79,15 +106,15 @@ bool UnionDifBoards(const AcDbObjectIdArray& ids, std::vector<tagDifBoard>& rows
             const std::unique_ptr<FurnitureBoard> board = openListedBoard(id);
             if (!board)
                 continue;
-            if (checkBaseMat && !baseMaterialOf(*board)) {
-                board->highlight();
-                acedAlert("有板沒有指定基材!\n請用\"漏指定板材料檢查\"功能檢查一下!");
+            if (checkBaseMat && !hasBaseMaterial(*board))
                 return false;
-            }
             keys = {board->GetName(), board->GetPartNo(), overallSize(*board).text()};
             merging = mergeKeys(keys, rules);
-            if (!merging.isEmpty())
+            if (!merging.isEmpty()) {
                 merging << workpieceOf(*board);
+                if (printedPrice)
+                    merging << materialPrices(*board, printedPrice);
+            }
             last = id;
         }
         if (const auto place = places.constFind(merging); place != places.cend() && !merging.isEmpty()) {
@@ -127,7 +154,7 @@ static QStringList makeupOf(const KIV_CustomObj& part) {
     QStringList makeup{fixedText(part.volume, 6), fixedText(part.area, 4),
                        part.autoPrice ? QString() : fixedText(part.price, 2)};
     for (const tagBoardMat& material : part.materials)
-        makeup << kiv_BdMat_Label(material, true).toCaseFolded();
+        makeup << kiv_BdMat_Label(material, true).toCaseFolded() << chargedPrice(material);
     return makeup;
 }
 

@@ -16,6 +16,7 @@
 #include <vector>
 
 class FurnitureBoard;
+struct tagBdMaterial;
 struct tagBoardMat;
 
 struct tagDifBoard {
@@ -26,9 +27,15 @@ struct tagDifBoard {
 // Equal boards are the same workpiece. The system parameters say which of name, number and size they share
 // too, and by which the rows are sorted. Boards that aren't of the kind that
 // kiv_IsProcess2dBoard() names are left out. With `checkBaseMat` a board without a base material is lit up
-// and gives a warning, false and no rows.
+// and gives a warning, false and no rows. A list that prints prices says which: equal boards whose materials
+// have others get rows of their own.
+using MaterialPrice = QString (*)(const tagBdMaterial& material);
 KIVEDIT_API bool UnionDifBoards(const AcDbObjectIdArray& ids, std::vector<tagDifBoard>& rows,
-                                bool checkBaseMat);
+                                bool checkBaseMat, MaterialPrice printedPrice = nullptr);
+bool hasBaseMaterial(FurnitureBoard& board); // the check alone
+
+// The factor and price that the price list charges, as it prints them
+QString chargedPrice(const tagBdMaterial& material);
 
 // Custom parts are equal by name, number and specification, whatever the case, and by what makes their price.
 // They keep their order.

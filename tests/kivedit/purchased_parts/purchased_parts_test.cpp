@@ -79,9 +79,11 @@ TEST_F(PurchasedLibrary, AFileThatCannotBeWrittenHoldsUpOnlyChanges) {
 struct Attaching : PurchasedLibrary {
     std::vector<tagDetailItem> fittings, purchased;
 
+    QString said;
+
     bool edit(AttachedParts mode, const QString& answers) {
         bool done = false;
-        withAnswers(answers, [&] { done = EditAttachedParts(fittings, purchased, mode); });
+        said = withAnswers(answers, [&] { done = EditAttachedParts(fittings, purchased, mode); });
         return done;
     }
     static std::vector<std::string> texts(const std::vector<tagDetailItem>& items) {
@@ -112,6 +114,23 @@ TEST_F(Attaching, AddedFittingsAreBrokenUpAndOfferedAgainUnticked) {
     edit(AttachedParts::Add, "[617] 種類=#2 附加=on OK");
     EXPECT_THAT(fittings, IsEmpty());
     EXPECT_THAT(texts(purchased), ElementsAre("鏡|M|5|2|18.26|"));
+}
+
+TEST_F(Attaching, OnlyWhatAnEarlierListHadIsSaidToBeLeftOut) {
+    const QString reminder = "上次附加的五金件有 %1 行沒有勾選";
+    fittings = {{"X", "鉸鏈", "", "", 2, "", 12, "Hinge"}};
+    edit(AttachedParts::Edit, "[617] OK"); // a board's own
+    edit(AttachedParts::Add, "[617] OK");
+    EXPECT_FALSE(said.contains("沒有勾選"));
+    const QString addFeet = "[617] 附加=on 選擇\n[104] 1006=調整腳 OK\n[617] ";
+    edit(AttachedParts::Add, addFeet + "附加=off OK"); // thought better of it
+    EXPECT_FALSE(said.contains("沒有勾選"));
+    edit(AttachedParts::Add, "[617] 附加=on 1054:1 刪除\n[message] yes\n[617] OK");
+    edit(AttachedParts::Add, "[617] OK");
+    EXPECT_TRUE(said.contains(reminder.arg(1)));
+    edit(AttachedParts::Edit, "[617] OK");
+    edit(AttachedParts::Add, "[617] OK");
+    EXPECT_FALSE(said.contains("沒有勾選"));
 }
 
 TEST_F(Attaching, EditedListsAreReplacedAsTheyStand) {

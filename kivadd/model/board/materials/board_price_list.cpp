@@ -34,10 +34,8 @@ public:
         rows.Add(row, 0);
     }
 
-    // With the factor and price that the library has now.
     void addCurrent(tagBdMaterial material, double quantity, const QString& unit) {
-        kiv_UpdateMaterialByMatlib(material.name, material.code, material.m_type, material.thickness,
-                                   material.factor, material.price);
+        updatePrice(material);
         add(material, quantity, unit);
     }
 

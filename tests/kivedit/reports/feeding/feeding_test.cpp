@@ -158,6 +158,8 @@ TEST_F(Feeding, TheCustomersListHasPrices) {
     tagEdgeMat metal = tape(0, 0);
     metal.m_type = "金屬";
     addSolidBoard({.bands = {metal}});
+    metal.price = 3; // on another day
+    addSolidBoard({.bands = {metal}});
     run("CL_MatList\nall\n[240] 2440x1220 rate=1.08 OK");
     EXPECT_EQ(text(linesOf(kCustomerFile)),
               "null\n2440,1220\n1.080000\n"
@@ -168,7 +170,9 @@ TEST_F(Feeding, TheCustomersListHasPrices) {
               "骨料,台面,,20mm松木方 SP,1200,40,2,1,,2400.00,NULL,NULL,NULL\n"
               "骨料,台面,,20mm無此料,520,40,1,1,,0.00,NULL,NULL,NULL\n"
               "實心板料,板,,18mm刨花板 PB,596,396,1,1,,40.00,,0,0.00\n"
-              "封邊,板,,白色PVC封邊帶 EW,0,0,1,1,,2.20,NULL,NULL,NULL");
+              "封邊,板,,白色PVC封邊帶 EW,0,0,1,1,,2.20,NULL,NULL,NULL\n"
+              "實心板料,板,,18mm刨花板 PB,596,396,1,1,,40.00,,0,0.00\n"
+              "封邊,板,,白色PVC封邊帶 EW,0,0,1,1,,3.00,NULL,NULL,NULL");
 }
 
 TEST_F(Feeding, TheCustomersListCountsBothFacesAndNamesTheSecond) {
