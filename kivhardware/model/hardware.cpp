@@ -32,7 +32,10 @@ HardWare::HardWare() {
     alsoStore("boardFrom", {XCode::WorldPoint, &boardThen[0]});
     alsoStore("boardTo", {XCode::WorldPoint, &boardThen[1]});
     alsoStore("secondBoard", {XCode::WorldPoint, &secondThen});
+    alsoStore("secondCorner", {XCode::WorldPoint, &secondCorner});
     alsoStore("homeless", {XCode::Short, &homeless});
+    alsoStore("home", {XCode::Text, &home}, Sight::Seen, Written::IfChanged);
+    alsoStore("carried", {XCode::Handle, &carried}, Sight::Seen, Written::IfChanged);
     alsoStore("price", {XCode::Real, &price});
 }
 

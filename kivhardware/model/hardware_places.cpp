@@ -6,37 +6,16 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/texts.h"
 #include "kivhardware/model/hardware.h"
+#include "kivhardware/model/line_places.h"
 #include "platform/editor/warnings.h"
 
 #include <algorithm>
+#include <limits>
 #include <map>
-#include <set>
 
 namespace {
 
 constexpr double kSamePlace = 0.01;
-
-struct Seat {
-    double before, now;
-};
-
-// Whether fittings that have this room still have it.
-bool keepApart(std::vector<Seat> seats, double room) {
-    constexpr double kRounding = 1; // layouts are typed in tenths
-    std::ranges::sort(seats, {}, &Seat::before);
-    const auto meet = [&](const Seat& a, const Seat& b) {
-        return b.now - a.now < std::min(b.before - a.before, room) - kRounding;
-    };
-    return std::ranges::adjacent_find(seats, meet) == seats.end();
-}
-
-// A fitting that keeps to what is nearest, an end or the middle.
-double nearestPlace(double place, double before, double now) {
-    const double growth = now - before, toFarEnd = before - place;
-    if (std::abs(place - before / 2) < std::min(place, toFarEnd) - kSamePlace)
-        return place + growth / 2;
-    return place <= toFarEnd ? place : place + growth;
-}
 
 std::array<std::pair<AcGeVector3d, double>, 3> axesOf(const Board& board) {
     return {{{board.length(), board.L}, {board.width(), board.W}, {board.thickness(), board.H}}};
@@ -45,6 +24,7 @@ std::array<std::pair<AcGeVector3d, double>, 3> axesOf(const Board& board) {
 } // namespace
 
 void HardWare::RememberBoards() {
+    home.clear();
     if (const auto first = boards.empty() ? nullptr : openAs<Board>(boards.front()))
         RememberBoards(*first, boards.size() > 1 ? openAs<Board>(boards[1]).get() : nullptr);
 }
@@ -52,6 +32,7 @@ void HardWare::RememberBoards() {
 void HardWare::RememberBoards(const Board& first, const Board* second) {
     boardThen = {first.p0, first.farCorner()};
     secondThen = second ? second->middle() : AcGePoint3d();
+    secondCorner = second ? second->p0 : AcGePoint3d();
     const AcGeVector3d along = Towards(fix[1]);
     for (const auto& [axis, size] : axesOf(first)) {
         if (along.isParallelTo(axis, kContact) && (along.dotProduct(axis) > 0) == measuredFromEnd) {
@@ -70,6 +51,11 @@ std::optional<RowPlace> HardWare::PlaceInRow(const Board& first) const {
         return along.dotProduct(axis) > 0 ? RowPlace{axis, place, size} : RowPlace{-axis, size - place, size};
     }
     return {};
+}
+
+auto HardWare::StandIn(const Box& board, const AcGeVector3d& axis) const -> Stand {
+    const double a = (fix[0] - board[0]).dotProduct(axis), b = (fix[0] - board[1]).dotProduct(axis);
+    return {std::max(a, b), std::abs(a - b)};
 }
 
 RowPlace HardWare::PlaceBefore(const RowPlace& now) const {
@@ -100,44 +86,56 @@ void HardWare::StayOnPiece() {
 }
 
 AcGeVector3d HardWare::WayAlongBoard(const Board& first) const {
-    const AcGeVector3d diagonal = boardThen[1] - boardThen[0];
-    const AcGeVector3d way = boardThen[0] + diagonal / 2 - first.middle();
-    const auto hasItsSize = [&](const auto& axis) {
-        return std::abs(std::abs(diagonal.dotProduct(axis.first)) - axis.second) < kSamePlace;
-    };
+    const AcGeVector3d way = boardThen[0] + (boardThen[1] - boardThen[0]) / 2 - first.middle();
     const auto leadsOut = [&](const AcGeVector3d& out) { return std::abs(way.dotProduct(out)) > kSamePlace; };
-    const bool isWay = KnowsBoard() && way.length() > kSamePlace &&
-                       std::ranges::all_of(axesOf(first), hasItsSize) &&
+    const bool isWay = KnowsBoard() && way.length() > kSamePlace && HasSizeOf(first, boardThen) &&
                        std::ranges::none_of(OuterWays(), leadsOut);
     return isWay ? way : AcGeVector3d();
 }
 
-bool HardWare::KnowsAnEndOf(const Board& first) const {
-    const std::optional<RowPlace> row = PlaceInRow(first);
-    if (!row)
-        return false;
-    const RowPlace before = PlaceBefore(*row);
-    const double start = row->place - before.place, growth = row->length - before.length;
-    return std::abs(start) < kSamePlace || std::abs(start - growth) < kSamePlace;
+bool HardWare::SharesEnds(const Board& board, const Box& before) const {
+    return std::ranges::all_of(axesOf(board), [&](const auto& axis) {
+        const auto [place, length] = StandIn(before, axis.first);
+        const double start = (fix[0] - board.p0).dotProduct(axis.first) - place;
+        return std::min(std::abs(start), std::abs(start + length - axis.second)) < kSamePlace;
+    });
 }
 
-// The board has got another size, and one end of it is where the other fittings know it.
-AcGeVector3d HardWare::WayFromOthers(const std::vector<std::unique_ptr<HardWare>>& joint,
-                                     const Board& first) const {
-    const std::optional<RowPlace> row = PlaceInRow(first);
-    if (!row || std::abs(PlaceBefore(*row).length - row->length) < kSamePlace || KnowsAnEndOf(first))
+bool HardWare::HasSizeOf(const Board& board, const Box& before) const {
+    return std::ranges::all_of(axesOf(board), [&](const auto& axis) {
+        return std::abs(StandIn(before, axis.first).length - axis.second) < kSamePlace;
+    });
+}
+
+void HardWare::TellBoardsBefore(const Board& first, const Board* second, BoardsBefore& before) const {
+    const auto tell = [&](const Board& board, const Box& then) {
+        if (SharesEnds(board, then) && !HasSizeOf(board, then))
+            before.emplace(board.id, then);
+    };
+    if (!homeless && KnowsBoard())
+        tell(first, boardThen);
+    if (!homeless && second)
+        tell(*second, {secondCorner, secondThen + (secondThen - secondCorner)});
+}
+
+// The board has got another size at one end, and other fittings know where it was.
+AcGeVector3d HardWare::WayFromOthers(const Board& first, const BoardsBefore& before) const {
+    const auto known = before.find(first.id);
+    if (known == before.end() || !KnowsBoard() || SharesEnds(first, boardThen))
         return {};
-    for (const auto& other : joint) {
-        const AcGeVector3d way = boardThen[0] - other->boardThen[0];
-        const bool sameSize = (boardThen[1] - other->boardThen[1] - way).length() < kSamePlace;
-        if (sameSize && other->KnowsAnEndOf(first))
-            return row->along * way.dotProduct(row->along);
+    const auto& [start, end] = known->second;
+    AcGeVector3d way = boardThen[0] + (boardThen[1] - boardThen[0]) / 2 - (start + (end - start) / 2);
+    for (const auto& [axis, size] : axesOf(first)) {
+        if (std::abs(StandIn(boardThen, axis).length - StandIn(known->second, axis).length) > kSamePlace)
+            return {};
     }
-    return {};
+    for (const AcGeVector3d& out : OuterWays())
+        way += -out * way.dotProduct(out);
+    return way;
 }
 
 void HardWare::NoticeOwnMoves(const std::vector<std::unique_ptr<HardWare>>& joint, const Board& first,
-                              const Board* second) {
+                              const Board* second, const BoardsBefore& before) {
     std::vector<AcGeVector3d> ways;
     for (const auto& fitting : joint)
         ways.push_back(fitting->WayAlongBoard(first));
@@ -152,7 +150,8 @@ void HardWare::NoticeOwnMoves(const std::vector<std::unique_ptr<HardWare>>& join
     };
     for (size_t i = 0; i < joint.size(); ++i) {
         HardWare& fitting = *joint[i];
-        const AcGeVector3d way = isOwn(fitting, ways[i]) ? ways[i] : fitting.WayFromOthers(joint, first);
+        const bool isNoticed = !ways[i].isZeroLength() && isOwn(fitting, ways[i]);
+        const AcGeVector3d way = isNoticed ? ways[i] : fitting.WayFromOthers(first, before);
         if (way.isZeroLength())
             continue;
         if (const std::optional<RowPlace> row = fitting.PlaceInRow(first)) {
@@ -162,148 +161,143 @@ void HardWare::NoticeOwnMoves(const std::vector<std::unique_ptr<HardWare>>& join
         }
         for (AcGePoint3d& corner : fitting.boardThen)
             corner -= way;
+        fitting.setXData(fitting.PartList()); // one that finds no place is read again
     }
 }
 
-double HardWare::PlaceAlong(const Board& first, const AcGeVector3d& axis, double size,
-                            const std::vector<std::unique_ptr<HardWare>>& joint) const {
-    const auto along = [&](const AcGePoint3d& point) { return (point - first.p0).dotProduct(axis); };
-    const auto placeBefore = [&](const HardWare& fitting) {
-        return along(fitting.fix[0]) - std::min(along(fitting.boardThen[0]), along(fitting.boardThen[1]));
-    };
-    const double before = std::abs(along(boardThen[1]) - along(boardThen[0])), place = placeBefore(*this);
+bool HardWare::StoodUnder(const Board& board, const Box& before) {
+    constexpr double kTouches = 0.5;
+    const AcGeVector3d up = Towards(fix[3]);
+    bool isUnder = false;
+    for (const auto& [axis, size] : axesOf(board)) {
+        const auto [place, length] = StandIn(before, axis);
+        if (place < -kTouches || place > length + kTouches)
+            return false;
+        if (axis.isParallelTo(up, kContact))
+            isUnder = (axis.dotProduct(up) > 0 ? place : length - place) < kTouches;
+    }
+    if (isUnder) {
+        boardThen = before;
+        carried = board.GetPartHandle();
+    }
+    return isUnder;
+}
+
+std::optional<double> HardWare::PlaceByFace(const Board& first, const AcGeVector3d& axis, double size) const {
     for (const AcGeVector3d& out : OuterWays()) {
         if (!out.isParallelTo(axis, kContact))
             continue;
         const bool atEnd = out.dotProduct(axis) > 0;
-        if (KnowsBoard())
+        if (KnowsBoard()) {
+            const auto [place, before] = StandIn(boardThen, axis);
             return atEnd ? size - (before - place) : place; // an outline has inner edges too
-        return first.IsRectangleStyle() ? (atEnd ? size : 0) : along(fix[0]);
-    }
-    if (!KnowsBoard())
-        return along(fix[0]);
-
-    constexpr double kRoom = 32;
-    std::vector<Seat> seats;
-    for (const auto& other : joint) {
-        if (other->KnowsBoard() && other->StandsInRow() == StandsInRow())
-            seats.push_back({placeBefore(*other), nearestPlace(placeBefore(*other), before, size)});
-    }
-    if (std::abs(before - size) < kSamePlace || keepApart(seats, kRoom))
-        return nearestPlace(place, before, size);
-    const auto [lowest, highest] = std::ranges::minmax(seats, {}, &Seat::before);
-    return before - highest.before < lowest.before ? place + size - before : place;
-}
-
-namespace {
-
-// A fitting of a row, along the joint.
-struct RowMember {
-    RowPlace now, before;
-    RowRule rule;                  // a joint may have got several rows, of different kinds
-    std::optional<double> settled; // its place, when the joint is as long as before
-
-    double inMiddle() const { return before.place + (now.length - before.length) / 2; }
-};
-
-using RowMembers = std::vector<std::optional<RowMember>>;
-
-std::optional<RowMember> memberOf(const HardWare& fitting, const Board& first) {
-    const std::optional<RowPlace> now = fitting.PlaceInRow(first);
-    if (!now)
-        return {};
-    const RowPlace before = fitting.PlaceBefore(*now);
-    const bool isSettled = std::abs(before.length - now->length) < kSamePlace;
-    return RowMember{*now, before, RowRule(fitting.rowRule),
-                     isSettled ? std::optional(before.place) : std::nullopt};
-}
-
-// A fitting that found no place last time tries again. It is to be judged with its row as it was then.
-void recallRows(RowMembers& members) {
-    for (const std::optional<RowMember>& lost : members) {
-        if (!lost || lost->settled)
-            continue;
-        for (std::optional<RowMember>& member : members) {
-            if (!member || !member->settled || member->rule.kind != lost->rule.kind)
-                continue;
-            if (const std::optional<double> place = member->rule.place(lost->before.length))
-                member->before = {member->now.along, *place, lost->before.length};
         }
+        if (first.IsRectangleStyle())
+            return atEnd ? size : 0;
     }
+    return KnowsBoard() ? std::nullopt : std::optional((fix[0] - first.p0).dotProduct(axis));
 }
 
-// The kinds of rules that don't place all their fittings, or too near to each other.
-std::set<int> kindsWithoutRoom(const RowMembers& members, const Board& first) {
-    constexpr double kBesideCam = 16;
-    const AcGeVector3d axis = first.length() + first.width(); // tells one end from the other
-    std::set<int> kinds;
-    if (std::ranges::all_of(members, [](const auto& member) { return !member || member->settled; }))
-        return kinds;
-    std::map<int, std::vector<Seat>> seats;
-    for (const std::optional<RowMember>& member : members) {
-        if (!member)
+// As the frame sees it, so that it goes with the fitting, also when that is turned or mirrored.
+void HardWare::KeepHome(const Box& board) {
+    QStringList distances;
+    for (const AcGePoint3d& corner : board) {
+        for (size_t i = 1; i < fix.size(); ++i)
+            distances << QString::number((corner - fix[0]).dotProduct(Towards(fix[i])), 'f', 6);
+    }
+    home = distances.join(' ');
+}
+
+auto HardWare::BoardAtHome() const -> Box {
+    const QStringList distances = home.isEmpty() ? QStringList() : home.split(' ');
+    if (distances.size() != 6)
+        return boardThen;
+    Box board{fix[0], fix[0]};
+    for (size_t i = 0; i < 6; ++i)
+        board[i / 3] += Towards(fix[i % 3 + 1]) * distances[i].toDouble();
+    return board;
+}
+
+LineMember HardWare::InLine(const Board& first, const AcGeVector3d& axis) const {
+    const Box home = BoardAtHome();
+    const auto [place, length] = StandIn(home, axis);
+    const std::optional<RowPlace> row = PlaceInRow(first);
+    if (row && row->along.isParallelTo(axis))
+        return {place, length, row->along.dotProduct(axis) < 0, RowRule(rowRule)};
+    return {place, length, (home[1] - home[0]).dotProduct(axis) < 0, {}};
+}
+
+std::vector<LineMember> HardWare::MembersOf(const std::vector<HardWare*>& line, const Board& first,
+                                            const AcGeVector3d& axis, double room) {
+    constexpr double kMoved = 0.1;
+    std::vector<LineMember> known;
+    for (const HardWare* fitting : line)
+        known.push_back(fitting->InLine(first, axis));
+    std::vector<LineMember> members = known;
+    for (size_t i = 0; i < line.size(); ++i) {
+        HardWare& fitting = *line[i];
+        const auto [place, length] = fitting.StandIn(fitting.boardThen, axis);
+        if (known[i].rule || fitting.home.isEmpty() ||
+            std::abs(placesOn(length, known, room)[i] - place) < kMoved)
             continue;
-        if (const std::optional<double> place = member->rule.place(member->now.length))
-            seats[member->rule.kind].push_back(
-                {member->before.from(axis),
-                 RowPlace{member->now.along, *place, member->now.length}.from(axis)});
-        else
-            kinds.insert(member->rule.kind);
+        Box home = fitting.BoardAtHome();
+        for (size_t corner = 0; corner < 2; ++corner)
+            home[corner] += axis * (fitting.boardThen[corner] - home[corner]).dotProduct(axis);
+        fitting.KeepHome(home);
+        members[i] = fitting.InLine(first, axis);
     }
-    for (const auto& [kind, ofRow] : seats) {
-        if (!keepApart(ofRow, kBesideCam))
-            kinds.insert(kind);
-    }
-    return kinds;
+    return members;
 }
-
-// Those whose fittings all have their place when the row keeps to the middle of the joint as it is.
-std::set<int> kindsForMiddle(std::set<int> kinds, const RowMembers& members) {
-    constexpr double kFromEnd = 12;
-    for (const std::optional<RowMember>& member : members) {
-        if (member && (member->inMiddle() < kFromEnd || member->inMiddle() > member->now.length - kFromEnd))
-            kinds.erase(member->rule.kind);
-    }
-    return kinds;
-}
-
-} // namespace
 
 std::vector<AcGeVector3d> HardWare::WaysToPlaces(const std::vector<std::unique_ptr<HardWare>>& joint,
                                                  const Board& first) {
-    RowMembers members;
-    for (const auto& fitting : joint)
-        members.push_back(memberOf(*fitting, first));
-    recallRows(members);
-    const std::set<int> withoutRoom = kindsWithoutRoom(members, first);
-    const std::set<int> forMiddle = kindsForMiddle(withoutRoom, members);
-    const auto placeOf = [&](const RowMember& member) {
-        if (member.settled)
-            return *member.settled;
-        if (forMiddle.contains(member.rule.kind))
-            return member.inMiddle();
-        return withoutRoom.contains(member.rule.kind) ? member.before.place
-                                                      : *member.rule.place(member.now.length);
-    };
-
-    std::vector<AcGeVector3d> ways;
-    for (size_t i = 0; i < joint.size(); ++i) {
-        const HardWare& fitting = *joint[i];
-        const std::optional<RowMember>& member = members[i];
-        AcGeVector3d way;
-        for (const auto& [axis, size] : axesOf(first)) {
-            if (member && member->now.along.isParallelTo(axis))
-                way += member->now.along * (placeOf(*member) - member->now.place);
+    constexpr double kBesideCam = 16, kBesideHinge = 40, kNoneNeeded = std::numeric_limits<double>::lowest();
+    std::vector<AcGeVector3d> ways(joint.size());
+    for (const auto& [axis, size] : axesOf(first)) {
+        const auto goTo = [&](size_t number, double place) {
+            ways[number] += axis * (place - (joint[number]->fix[0] - first.p0).dotProduct(axis));
+        };
+        const auto isSettled = [&](const std::unique_ptr<HardWare>& fitting) {
+            return std::abs(fitting->StandIn(fitting->boardThen, axis).length - size) < kSamePlace;
+        };
+        const bool areSettled = std::ranges::all_of(joint, isSettled);
+        std::map<int, std::vector<size_t>> lines; // by the kind of their rule
+        for (size_t i = 0; i < joint.size(); ++i) {
+            if (const std::optional<double> place = joint[i]->PlaceByFace(first, axis, size))
+                goTo(i, *place);
+            else if (areSettled)
+                goTo(i, joint[i]->StandIn(joint[i]->boardThen, axis).place);
             else
-                way += axis * (fitting.PlaceAlong(first, axis, size, joint) -
-                               (fitting.fix[0] - first.p0).dotProduct(axis));
+                lines[joint[i]->InLine(first, axis).rule.value_or(RowRule()).kind].push_back(i);
         }
-        ways.push_back(way.length() < kSamePlace ? AcGeVector3d() : way);
+        for (const auto& [kind, numbers] : lines) {
+            std::vector<HardWare*> line;
+            for (const size_t number : numbers)
+                line.push_back(joint[number].get());
+            const double room = line.front()->boards.empty() ? kNoneNeeded
+                                : kind == RowRule::Untold    ? kBesideHinge
+                                                             : kBesideCam;
+            const std::vector<double> places = placesOn(size, MembersOf(line, first, axis, room), room);
+            for (size_t i = 0; i < numbers.size(); ++i) {
+                const HardWare& fitting = *line[i];
+                goTo(numbers[i], isSettled(joint[numbers[i]]) ? fitting.StandIn(fitting.boardThen, axis).place
+                                                              : places[i]);
+            }
+        }
+    }
+    for (AcGeVector3d& way : ways) {
+        if (way.length() < kSamePlace)
+            way = {};
     }
     return ways;
 }
 
 bool HardWare::Resettle(const AcGeVector3d& way, const Board& first, const Board* second) {
+    const Box board = BoardAtHome();
+    if (HasSizeOf(first, board) || !KnowsBoard())
+        home.clear();
+    else if (home.isEmpty())
+        KeepHome(board);
     MovePoints(way);
     RememberBoards(first, second);
     return !way.isZeroLength();

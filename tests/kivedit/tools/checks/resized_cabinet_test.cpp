@@ -175,6 +175,34 @@ TEST_F(ResizedCabinet, AJointCanBeCopiedBeforeTheUpdate) {
     EXPECT_EQ(holes(), expected);
 }
 
+// Some of these sizes are far too small. It has two more hinges, and two feet, one of them copied.
+TEST_F(ResizedCabinet, ComesBackWithAllItsHolesThroughAnySizes) {
+    const std::array<double, 3> sizes[] = {{600, 356, 560}, {70, 720, 160}, {900, 2000, 90},
+                                           {300, 100, 400}, {100, 150, 60}, {600, 720, 560}};
+    for (const QString meanwhile : {"", "MIRROR\nall\n0,0\n0,1\nY\nUpdateBd"}) {
+        build(600, 720);
+        run("HingeFix\n$31\n$1\n258\n458\n<enter>\nAsseHwFix\n50,50,0\nCOPY\n$-1\n0,0\n500,0");
+        const Texts before = holes();
+        const std::string feet = run("HwCords\n$-2 $-1").toStdString();
+        std::array<double, 3> now = sizes[5];
+        Matrix place;
+        for (const auto& size : sizes) {
+            resize(size[0] - now[0], size[1] - now[1], size[2] - now[2], place);
+            run("UpdateHw");
+            now = size;
+            if (!meanwhile.isEmpty() && place == Matrix()) {
+                run(meanwhile);
+                place = Matrix::mirroring({}, kX);
+            }
+        }
+        EXPECT_EQ(holes(place), before);
+        if (!meanwhile.isEmpty())
+            run("MIRROR\n$-2 $-1\n0,0\n0,1\nY");
+        EXPECT_EQ(run("HwCords\n$-2 $-1").toStdString(), feet);
+        EXPECT_THAT(run("CheckFix\nall").toStdString(), HasSubstr("無漏定位"));
+    }
+}
+
 // Squeezed together, the fittings would meet: the row keeps to one end, and the rest is named.
 TEST_F(ResizedCabinet, ARowWithoutRoomKeepsToItsEnd) {
     build(600, 720);
@@ -265,28 +293,37 @@ TEST_F(ResizedCabinet, ARowKeepsToTheEndThatItWasMeasuredFrom) {
     }
 }
 
-// Copied rows stand in boards that end before the others.
-TEST_F(ResizedCabinet, TheSampleWardrobeGetsTheHolesOfAnotherDepth) {
+// Copied rows stand in boards that end before the others. The hinges' distances were typed, so in another
+// height a new wardrobe has them elsewhere.
+TEST_F(ResizedCabinet, TheSampleWardrobeGetsTheHolesOfANewOneAndComesBack) {
     QFile sample(dataFolder() + "/../samples/wardrobe.kiv");
     ASSERT_TRUE(sample.open(QIODevice::ReadOnly));
     const QString script =
         "NEW\n" + QString::fromUtf8(sample.readAll()).section("# Every board gets a number", 0, 0);
-    for (const QString depth : {"深=480", "深=680"}) {
-        run(QString(script).replace("深=580", depth));
-        const Texts expected = holes();
-        std::vector<BoardFrame> frames;
+    struct Size {
+        const char *asDrawn, *instead;
+        std::vector<BoardFrame> frames = {};
+        Texts holes = {};
+    } sizes[] = {{"深=580", "深=480"},   {"深=580", "深=680"},   {"高=2100", "高=2350"},
+                 {"距=1600", "距=1200"}, {"距=1600", "距=2200"}, {"", ""}};
+    for (Size& size : sizes) {
+        run(QString(script).replace(size.asDrawn, size.instead));
+        size.holes = holes();
         for (const auto& board : boards())
-            frames.push_back(*board);
-        run(script);
-        EXPECT_NE(holes(), expected);
+            size.frames.push_back(*board);
+    }
+    for (const Size& size : sizes) {
+        SCOPED_TRACE(size.instead);
         withAnswers("", [&] {
             for (size_t i = 0; const auto& board : boards()) {
-                board->setFrame(frames.at(i++));
+                board->setFrame(size.frames.at(i++));
                 board->Rebuild();
             }
         });
         EXPECT_THAT(run("UpdateHw").toStdString(), Not(HasSubstr("無法")));
-        EXPECT_EQ(holes(), expected);
+        if (!QString(size.asDrawn).startsWith("高")) {
+            EXPECT_EQ(holes(), size.holes);
+        }
         EXPECT_THAT(run("UpdateHw").toStdString(), Not(HasSubstr("重新定位")));
     }
 }
