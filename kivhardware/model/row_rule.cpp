@@ -39,7 +39,19 @@ static std::optional<double> automaticPlace(const RowRule& rule, double line) {
 }
 
 std::optional<double> RowRule::place(double length) const {
-    const double line = length - rest;
+    constexpr double kLeastFromEnd = 12 + 15 / 2.0; // the wood behind a cam of 15 has to hold
+    const std::optional<double> onLine = placeOnLine(length - rest);
+    const std::optional<double> first =
+        kind >= Automatic && rest < 0 ? automaticPlace({kind, count, 0}, length - rest) : std::nullopt;
+    if (!first || *first + rest >= kLeastFromEnd)
+        return onLine;
+    // Seen from the far end, the row of a copy starts beyond that by `rest`.
+    const double moved = std::abs(start) < std::abs(start - rest) ? start : start - rest;
+    const std::optional<double> own = RowRule(kind, count, number, moved).placeOnLine(length);
+    return own ? own : onLine;
+}
+
+std::optional<double> RowRule::placeOnLine(double line) const {
     if (kind >= Automatic) {
         const std::optional<double> place = automaticPlace(*this, line);
         return place ? std::optional(start + *place) : std::nullopt;
@@ -52,8 +64,8 @@ std::optional<double> RowRule::place(double length) const {
 RowRule RowRule::movedTo(double newPlace, double length, double lengthBefore) const {
     RowRule moved = *this;
     moved.rest += length - lengthBefore;
-    if (const std::optional<double> place = moved.place(length))
-        moved.start += newPlace - *place;
+    if (const std::optional<double> placeBefore = place(lengthBefore))
+        moved.start += newPlace - *placeBefore;
     return moved;
 }
 

@@ -20,7 +20,7 @@ struct KIVHARDWARE_API RowRule {
     int number = 0;   // in the layout, from 0; otherwise the parts before the fitting
     double start = 0; // what comes on top of that
     // How much shorter than the joint the line is on which the row was laid out. A copied row may have come
-    // from a longer one.
+    // from a longer one. It leaves that line for its own where too little wood would be left at an end.
     double rest = 0;
 
     RowRule() = default;
@@ -35,6 +35,9 @@ struct KIVHARDWARE_API RowRule {
     // For a joint of this length that stands on the same line as one of another length, and has the fitting
     // at this place.
     RowRule movedTo(double place, double length, double lengthBefore) const;
+
+private:
+    std::optional<double> placeOnLine(double line) const;
 };
 
 // The places of some fittings along a joint, in any order.

@@ -8,6 +8,7 @@
 #include "kivadd/shell/picking/picking.h"
 #include "kivhardware/connectors/bias_connector.h"
 #include "kivhardware/model/drawing_fittings.h"
+#include "kivhardware/model/hardware_update.h"
 #include "kivhardware/placement/joint_picking.h"
 #include "platform/editor/output.h"
 
@@ -32,6 +33,17 @@ std::optional<ContactFace> contactOfEither(const Board& board1, const Board& boa
     return contact ? contact : contactFace(board2, board1);
 }
 
+// The boards may have got other sizes since. The rows of an older drawing wait for UpdateHw, which reads them
+// all at once.
+void settle(const ContactFace& contact, const AcDbObjectIdArray& fittings) {
+    const auto isTold = [&](AcDbObjectId id) {
+        const auto fitting = openAs<HardWare>(id);
+        return !fitting || !fitting->rowRule.isEmpty() || !fitting->PlaceInRow(contact.standing);
+    };
+    if (std::ranges::all_of(fittings, isTold))
+        HardwareUpdate().run(fittings);
+}
+
 // Asks for the two boards of a joint, and keeps them lit up while the work is done.
 void withPickedJoint(const std::function<void(const ContactFace&, const AcDbObjectIdArray& fittings)>& work) {
     const LitBoard board1("\n請選擇板1:");
@@ -40,10 +52,14 @@ void withPickedJoint(const std::function<void(const ContactFace&, const AcDbObje
     const LitBoard board2("\n請選擇板2:");
     if (!board2)
         return;
-    if (const std::optional<ContactFace> contact = contactOfEither(*board1, *board2))
-        work(*contact, kiv_Get2BoardHardWares(*board1, *board2));
-    else
+    const std::optional<ContactFace> contact = contactOfEither(*board1, *board2);
+    if (!contact) {
         hint(kBoardsApart);
+        return;
+    }
+    const AcDbObjectIdArray fittings = kiv_Get2BoardHardWares(*board1, *board2);
+    settle(*contact, fittings);
+    work(*contact, fittings);
 }
 
 void flipFittings(const ContactFace& contact, const AcDbObjectIdArray& fittings) {
@@ -54,17 +70,23 @@ void flipFittings(const ContactFace& contact, const AcDbObjectIdArray& fittings)
             kiv_TransformById(fitting, ontoOtherFace);
 }
 
-// The way from the standing board to the inside of the furniture: to the middle of the other board, when it
-// stands near an end of that. A divider or a shelf has no inside.
-std::optional<AcGeVector3d> inwards(const ContactFace& contact) {
-    constexpr double kSetBack = 50, kPlinth = 150;
+bool isSide(const Board& board) {
+    return board.closedEnd() == CarcassEnd::Left || board.closedEnd() == CarcassEnd::Right;
+}
+
+// From the standing board into the carcass that it closes. The other one's axes run to the right and up
+// there, also in a mirrored carcass, whose boards may count their large faces anew. A side or a floor that
+// was copied to the opposite end has the inside where the other board goes on.
+AcGeVector3d inwards(const ContactFace& contact) {
     const auto& [standing, against, boards, frame] = contact;
-    const AcGeVector3d through = standing.thickness(), toMiddle = against.middle() - standing.middle();
-    const double distance = std::abs(toMiddle.dotProduct(through));
-    const AcGeVector3d inwards = toMiddle.dotProduct(through) > 0 ? through : -through;
-    const double beyond = standing.reachAlong(inwards).first - against.reachAlong(inwards).first;
-    const bool isAtEnd = beyond < (inwards.z > 0.5 ? kPlinth : kSetBack) && beyond + standing.H < distance;
-    return isAtEnd ? std::optional(inwards) : std::nullopt;
+    const CarcassEnd end = standing.closedEnd();
+    if (end == CarcassEnd::None)
+        return {};
+    const bool lengthwise = against.length().isParallelTo(frame.y, kContact);
+    const AcGeVector3d axis = lengthwise ? against.length() : against.width();
+    const AcGeVector3d way = end == CarcassEnd::Left || end == CarcassEnd::Floor ? axis : -axis;
+    const double goesOn = against.reachAlong(way).second - standing.reachAlong(way).second;
+    return goesOn < kContactGap ? -way : way;
 }
 
 // The way to the large face that has their cams; nothing for dowels alone.
@@ -81,18 +103,17 @@ AcGeVector3d camFace(const AcDbObjectIdArray& fittings, const Board& board) {
     return {};
 }
 
-// Cams inside a cabinet are copied to the inside, those on the hidden side of a floor to that of the top. An
-// upright board at the end of another gets none into its outer face.
+// Cams inside a carcass are copied to the inside, those on the hidden side of a floor to that of the top. No
+// side gets them into its outer face, unless another side has them there.
 ContactFace facedLike(const ContactFace& source, const AcDbObjectIdArray& fittings, ContactFace target) {
-    const std::optional<AcGeVector3d> from = inwards(source), to = inwards(target);
+    const AcGeVector3d from = inwards(source), to = inwards(target);
     const AcGeVector3d cams = camFace(fittings, source.standing);
-    const bool upright = target.standing.thickness().isPerpendicularTo(AcGeVector3d::kZAxis, kContact);
-    const bool alike = from && source.standing.isParallelTo(target.standing);
-    if (!to || cams.isZeroLength() || (!from && !upright))
+    const bool intoSide = isSide(target.standing) && !isSide(source.standing);
+    if (to.isZeroLength() || cams.isZeroLength() || (from.isZeroLength() && !intoSide))
         return target;
-    const bool inside = (upright && !alike) || cams.dotProduct(*from) > 0;
+    const AcGeVector3d wished = intoSide || cams.dotProduct(from) > 0 ? to : -to;
     AcGeVector3d& through = target.frame.y;
-    if ((cams.dotProduct(source.frame.y) > 0) != ((to->dotProduct(through) > 0) == inside)) {
+    if ((cams.dotProduct(source.frame.y) > 0) != (wished.dotProduct(through) > 0)) {
         target.frame.origin += through;
         through = -through;
     }
@@ -114,6 +135,10 @@ bool carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
     fitting.SetBoardIdArray(to.boards);
     fitting.homeless = false;
     fitting.FollowRule(RowRule(fitting.rowRule), to.standing, a.x.length());
+    const std::optional<RowPlace> row = fitting.PlaceInRow(to.standing);
+    if (const auto place = row ? RowRule(fitting.rowRule).place(row->length) : std::nullopt)
+        for (AcGePoint3d& point : fitting.fix)
+            point += row->along * (*place - row->place);
     return fitting.SettleInJoint(to.standing);
 }
 

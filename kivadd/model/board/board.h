@@ -11,6 +11,8 @@
 
 struct BoardOpening;
 
+enum class CarcassEnd { None, Left, Right, Floor, Top };
+
 // A thinner board is nailed on or slides in grooves: nothing holds in its edge, and nobody bands it.
 constexpr double kThinnestEdge = 10;
 
@@ -85,6 +87,7 @@ public:
     bool isPerpendicularTo(const Board& other) const;
     bool Distance_To_AnotherBoard(const Board& other, DistanceType type, double& distance) const;
     virtual bool takesFittings() const { return H >= kThinnestEdge; } // where it meets another one
+    virtual CarcassEnd closedEnd() const { return CarcassEnd::None; } // tells which face is the inner one
 
     // Edge bands. Segments count from 1.
     std::unique_ptr<AcDbPolyline> GetEdgeObjPtr(int segment); // section; null for an unbanded one

@@ -9,12 +9,14 @@ class TopBoard : public Board {
 public:
     KIV_CLASS(TopBoard, Board)
     TopBoard();
+    CarcassEnd closedEnd() const override { return CarcassEnd::Top; }
 };
 
 class FloorBoard : public Board {
 public:
     KIV_CLASS(FloorBoard, Board)
     FloorBoard();
+    CarcassEnd closedEnd() const override { return CarcassEnd::Floor; }
 };
 
 // Flush: on or under the sides, and ending with their outer faces

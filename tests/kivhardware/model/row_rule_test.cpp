@@ -35,7 +35,7 @@ TEST(RowRule, AnAutomaticRowBecomesTheOneOfTheNewLength) {
                 ofCopy.push_back(
                     row.rule.movedTo(*row.rule.place(560) - 20, 535, 560)); // 20 in front, 5 behind
             }
-            for (const double length : {300.0, 447.5, 560.0, 2000.0}) {
+            for (const double length : {300.0, 447.5, 560.0, 2040.0}) {
                 SCOPED_TRACE(testing::Message() << count << " in style " << int(style) << " on " << length);
                 std::vector<double> expected = placesOf(automaticRows(style, count, length, 9));
                 EXPECT_THAT(placesBy(rules, length), Pointwise(testing::DoubleEq(), expected));
@@ -47,6 +47,19 @@ TEST(RowRule, AnAutomaticRowBecomesTheOneOfTheNewLength) {
                       count == 1 && style != LayoutStyle::EccentricsAndDowels);
         }
     }
+}
+
+// A copy on a joint that is 25 shorter has the last cam 31 from its end, then 20, then at less than that.
+TEST(RowRule, ACopiedRowGetsItsOwnLineWhereItWouldEndTooNear) {
+    std::vector<RowRule> ofCopy;
+    for (const LayoutRow& row : automaticRows(LayoutStyle::Eccentrics, 3, 560, 9))
+        ofCopy.push_back(row.rule.movedTo(*row.rule.place(560), 535, 560));
+    EXPECT_THAT(placesBy(ofCopy, 535), ElementsAre(56, 280, 504));
+    EXPECT_THAT(placesBy(ofCopy, 577), ElementsAre(45, 301, 557));
+    EXPECT_THAT(placesBy(ofCopy, 575), ElementsAre(63.5, 287.5, 511.5));
+    for (RowRule& rule : ofCopy) // copied again from there
+        rule = rule.movedTo(*rule.place(575), 600, 575);
+    EXPECT_THAT(placesBy(ofCopy, 600), ElementsAre(44, 300, 556));
 }
 
 // What the fittings of earlier releases tell only by their places.
@@ -61,11 +74,11 @@ TEST(RowRule, IsReadFromWhereTheFittingsStand) {
         {"automatic", {{automatic, 500}}, 600, {44, 76, 300, 524, 556}},
         {"one erased", {{{58, 250, 410, 442}, 500}}, 600, {44, 300, 524, 556}},
         {"one added", {{{58, 90, 150, 250, 410, 442}, 500}}, 600, {44, 76, 150, 300, 524, 556}},
-        {"a copy on a shorter board", {{automatic, 475}}, 575, {44, 76, 300, 524, 556}},
+        {"a copy on a shorter board", {{automatic, 475}}, 585, {49, 81, 305, 529, 561}},
         {"a copy that lacks the last",
-         {{{58, 90, 250, 410}, 440}, {automatic, 500}},
-         540,
-         {44, 76, 300, 524}},
+         {{{58, 90, 250, 410}, 475}, {automatic, 500}},
+         585,
+         {49, 81, 305, 529}},
         {"two on a rail", {{{44, 76}, 120}}, 300, {54, 246}},
         {"typed, the same from both ends",
          {{{100, 132, 250, 368, 400}, 500}},

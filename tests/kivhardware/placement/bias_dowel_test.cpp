@@ -15,6 +15,8 @@
 
 #include <gmock/gmock.h>
 
+#include <numbers>
+
 namespace {
 
 using testing::HasSubstr;
@@ -333,21 +335,43 @@ TEST_F(Joints, ACopyKeepsToItsFaceInAThickerBoard) {
     EXPECT_EQ(holes(thick), "0,18,408+x 34,50,400+z 0,50,408+x 0,82,408+x");
 }
 
-TEST_F(Joints, WhatMissesANarrowerBoardIsNotCopiedAndCounted) {
-    fit("[165] OK");             // at 44, 76, 300, 524 and 556
-    const AcDbObjectId shallow = // a cam at 300 would break out of it
-        kiv_MakeBoard("擱板", 500, 306, 18, {0, 0, 400}, {1, 0, 400}, {0, 1, 400}, {0, 0, 401}, 1);
+TEST_F(Joints, WhatMissesANarrowerSideIsNotCopiedAndCounted) {
+    fit("[165] OK"); // at 44, 76, 300, 524 and 556
     const AcDbObjectId narrowSide =
         kiv_MakeBoard("側板", 310, 900, 18, {500, 0, 0}, {500, 1, 0}, {500, 0, 1}, {501, 0, 0}, 1);
     EXPECT_THAT(
-        run("? off\ncpDiasDowel\n" + picks({shelf, left, shallow, right, shelf, narrowSide}) + "<enter>\n")
-            .toStdString(),
-        testing::AllOf(HasSubstr("3 個五金件超出了板邊"), HasSubstr("2 個五金件超出了板邊")));
-    EXPECT_EQ(holes(right), "500,44,409+x 500,76,409+x");
+        run("? off\ncpDiasDowel\n" + picks({shelf, left, shelf, narrowSide}) + "<enter>\n").toStdString(),
+        HasSubstr("2 個五金件超出了板邊"));
     const std::string inNarrowSide = "500,44,109+x 500,76,109+x 500,300,109+x";
     EXPECT_EQ(holes(narrowSide), inNarrowSide);
     run("U\nBiasDowelFix\n" + picks({shelf, narrowSide}) + "<enter>\n<enter>\n[165] OK\n");
     EXPECT_EQ(holes(narrowSide), inNarrowSide);
+}
+
+// A shelf that is set back keeps the floor's row as long as 12 of wood are left behind the last cam.
+TEST_F(Joints, ARowIsLaidAnewForAShelfThatIsTooShallowForIt) {
+    const struct {
+        double depth;
+        bool measuredFromEnd;
+        std::string row;
+    } cases[] = {
+        {576, false, "E44 D76 E300 D524 E556"},
+        {576, true, "E556 D524 E300 D76 E44"},
+        {575, false, "E63.5 D95.5 E287.5 D479.5 E511.5"},
+        {575, true, "E511.5 D479.5 E287.5 D95.5 E63.5"},
+        {306, false, "E57 D89 E153 D217 E249"},
+        {100, false, "E44 D76"}, // no room for three eccentrics
+    };
+    for (const auto& [depth, measuredFromEnd, expected] : cases) {
+        const AcDbObjectId shallow =
+            kiv_MakeBoard("擱板", 500, depth, 18, {0, 0, 400}, {1, 0, 400}, {0, 1, 400}, {0, 0, 401}, 1);
+        run("BiasDowelFix\n" + picks({shelf, right}) + (measuredFromEnd ? "<space>\n" : "") +
+            "<enter>\n<enter>\n[165] 數量=3 OK\ncpDiasDowel\n" + picks({shelf, right, shallow, left}) +
+            "<enter>\n");
+        EXPECT_EQ(row(), expected) << depth;
+        EXPECT_THAT(run("UpdateHw").toStdString(), testing::Not(HasSubstr("重新定位")));
+        run("U\nU\nU\nERASE\n" + picks({shallow}));
+    }
 }
 
 TEST_F(Joints, ShelfPinsAreCopiedButNotFlipped) {
@@ -369,58 +393,74 @@ TEST_F(Joints, ThePinsOfALooseShelfLieInBothSidesAndMoveWithIt) {
 }
 
 // A mirrored shelf has its face 5 underneath.
-TEST_F(Joints, InAMirroredCabinetCamsStayInsideAndPinsBelow) {
+TEST_F(Joints, InAMirroredCabinetCamsKeepTheirFaceAndPinsStayBelow) {
     fit(kOneEccentric);
     run("ShelfFix\n" + picks({shelf, left}) + "80\n500\n<enter>\n0\n0\n");
     const AcDbObjectId otherSide = upright({-18, 0, 0}), otherShelf = lying({0, 0, 100});
     kiv_TransformArray({otherSide, otherShelf}, AcGeMatrix3d::mirroring({1000, 0, 0}, kX));
     run("cpDiasDowel\n" + picks({shelf, left, otherShelf, otherSide}) + "<enter>\n");
-    EXPECT_EQ(holes(otherShelf), "1966,50,118-z 2000,50,110-x");
-    EXPECT_EQ(holes(otherSide), "2000,50,110+x 2000,80,97.5+x 2000,500,97.5+x");
+    EXPECT_EQ(holes(otherShelf), "1966,50,100+z 2000,50,108-x");
+    EXPECT_EQ(holes(otherSide), "2000,50,108+x 2000,80,97.5+x 2000,500,97.5+x");
 }
 
-// Cams inside a side that the top covers, or underneath the floor, get their like in the other joints. None
-// comes into the outer face of a side. The dowel that comes first lies beyond the middle of so thin a board.
+// Cams inside a carcass, or underneath its floor, get their like in the other joints, wherever floor and top
+// are. None comes into the outer face of a side. The first dowel lies beyond the middle of so thin a board.
 TEST_F(Joints, CamsAreCopiedToTheHiddenFaces) {
+    const QString covering = "pt_top\n$1\n$2\n[平頭頂板] 厚=16 OK\n";
+    const QString clamped = "in_top\n$1\n$2\n[兩邊夾頂板] 厚=16 與旁板頂邊距=%1 OK\n";
+    const QString above = "", underneath = "<space>\n";
     const struct {
-        QString top, from, toFace, to;
+        QString top;
+        int floorAt;
+        QString from, toFace, to;
         std::array<const char*, 4> cams; // of left and right side, top and floor
     } cases[] = {
-        {"pt_top\n$1\n$2\n[平頭頂板] 厚=16 OK\n",
-         "$1\n$3\n",
-         "",
-         "$2\n$3\n$4\n$1\n$4\n$2\n",
+        {covering, 0, "$1\n$3\n", above, "$2\n$3\n$4\n$1\n$4\n$2\n", {"16", "584", "", "16"}},
+        {covering, 0, "$4\n$1\n", underneath, "$4\n$2\n$1\n$3\n$2\n$3\n", {"16", "584", "", "0"}},
+        {"pt_top\n$2\n$1\n[平頭頂板] 厚=16 OK\n", // which thinks that its front is behind
+         0,
+         "$4\n$1\n",
+         above,
+         "$2\n$3\n$1\n$3\n",
          {"16", "584", "", "16"}},
-        {"pt_top\n$1\n$2\n[平頭頂板] 厚=16 OK\n",
-         "$4\n$1\n",
-         "<space>\n",
-         "$4\n$2\n$1\n$3\n$2\n$3\n",
-         {"16", "584", "", "0"}},
-        {"in_top\n$1\n$2\n[兩邊夾頂板] 厚=16 與旁板頂邊距=0 OK\n",
-         "$4\n$1\n",
-         "<space>\n",
-         "$4\n$2\n$3\n$1\n$3\n$2\n",
-         {"", "", "500", "0"}},
-        {"in_top\n$1\n$2\n[兩邊夾頂板] 厚=16 與旁板頂邊距=0 OK\n",
-         "$4\n$1\n",
-         "",
-         "$4\n$2\n$3\n$1\n$3\n$2\n",
-         {"", "", "484", "16"}},
+        {clamped.arg(0), 0, "$4\n$1\n", underneath, "$4\n$2\n$3\n$1\n$3\n$2\n", {"", "", "500", "0"}},
+        {clamped.arg(0), 0, "$4\n$1\n", above, "$4\n$2\n$3\n$1\n$3\n$2\n", {"", "", "484", "16"}},
+        {clamped.arg(0), 300, "$4\n$1\n", above, "$3\n$1\n$3\n$2\n", {"", "", "484", "316"}},
+        {clamped.arg(100), 300, "$3\n$2\n", above, "$4\n$1\n$4\n$2\n", {"", "", "400", "300"}},
     };
-    for (const auto& [top, from, toFace, to, cams] : cases) {
-        run("NEW\nleftright\n[左右旁板] 深=500 高=500 厚=16 兩旁板外側距=600 OK\n0,0,0\n" + top +
-            "in_floor\n$1\n$2\n[夾底板] 厚=16 與旁板底邊距=0 OK\nBiasDowelFix\n" + from + "<enter>\n" +
-            toFace + "<enter>\n[165] 數量=1 OK\ncpDiasDowel\n" + from + to + "<enter>\n");
-        for (size_t place = 0; place < cams.size(); ++place) {
-            const auto board = openAs<Board>(AcDbDatabase::working().entities().at(place));
-            board->GetHoles();
-            QStringList found;
-            for (const tagHole& hole : board->holes) {
-                if (hole.kind == tagHole::CamHousing)
-                    found << kiv_FtoS(place < 2 ? hole.centre.x : hole.centre.z, 1);
+    const struct {
+        const char* name;
+        AcGeMatrix3d place;
+        std::vector<int> rebuilt;
+    } standings[] = {
+        {"as it was built", {}, {}},
+        {"on its back", AcGeMatrix3d::rotation(std::numbers::pi / 2, kX), {}},
+        {"mirrored", AcGeMatrix3d::mirroring({900, 0, 0}, kX), {}},
+        {"mirrored, some boards got another size", AcGeMatrix3d::mirroring({900, 0, 0}, kX), {1, 2}},
+    };
+    for (const auto& [top, floorAt, from, toFace, to, cams] : cases) {
+        for (const auto& [name, place, rebuilt] : standings) {
+            SCOPED_TRACE(name + (", from " + from + " to " + to).simplified().toStdString());
+            run("NEW\nleftright\n[左右旁板] 深=500 高=500 厚=16 兩旁板外側距=600 OK\n0,0,0\n" + top +
+                QString("in_floor\n$1\n$2\n[夾底板] 厚=16 與旁板底邊距=%1 OK\n").arg(floorAt) +
+                "BiasDowelFix\n" + from + "<enter>\n" + toFace + "<enter>\n[165] 數量=1 OK\n");
+            const AcDbObjectIdArray parts = AcDbDatabase::working().entities();
+            kiv_TransformArray(parts, place);
+            for (const int number : rebuilt)
+                openAs<Board>(parts[number])->Rebuild();
+            run("cpDiasDowel\n" + from + to + "<enter>\n");
+            for (size_t number = 0; number < cams.size(); ++number) {
+                const auto board = openAs<Board>(parts[number]);
+                board->GetHoles();
+                QStringList found;
+                for (const tagHole& hole : board->holes) {
+                    const AcGePoint3d centre = place.inverse() * hole.centre;
+                    if (hole.kind == tagHole::CamHousing)
+                        found << kiv_FtoS(number < 2 ? centre.x : centre.z, 1);
+                }
+                found.removeDuplicates();
+                EXPECT_EQ(found.join(' ').toStdString(), cams[number]) << number;
             }
-            found.removeDuplicates();
-            EXPECT_EQ(found.join(' ').toStdString(), cams[place]) << place << ' ' << to.toStdString();
         }
     }
 }

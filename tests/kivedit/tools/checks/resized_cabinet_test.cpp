@@ -159,6 +159,22 @@ TEST_F(ResizedCabinet, IsFittedAsIfItHadBeenBuiltInItsNewSize) {
     }
 }
 
+// What is copied or turned over before the update starts from where the fittings of its joint belong.
+TEST_F(ResizedCabinet, AJointCanBeCopiedBeforeTheUpdate) {
+    build(750, 650, 500);
+    const Texts expected = holes();
+    build(600, 720);
+    run("Erase2BdHW\n$3\n$1");
+    resize(150, -70, -60, {});
+    const Texts before = holes();
+    run("cpDiasDowel\n$4\n$1\n$3\n$1\n<enter>");
+    EXPECT_NE(holes(), before);
+    run("U");
+    EXPECT_EQ(holes(), before);
+    run("REDO\nbiasDowel_CF\n$4\n$2\nbiasDowel_CF\n$4\n$2\nUpdateHw");
+    EXPECT_EQ(holes(), expected);
+}
+
 // Some of these sizes are far too small. It has two more hinges, and two feet, one of them copied.
 TEST_F(ResizedCabinet, ComesBackWithAllItsHolesThroughAnySizes) {
     const std::array<double, 3> sizes[] = {{600, 356, 560}, {70, 720, 160}, {900, 2000, 90},
@@ -221,8 +237,8 @@ TEST_F(ResizedCabinet, ARowThatStillFitsKeepsToTheMiddle) {
     EXPECT_EQ(heights(), before);
 }
 
-// The last eccentric of a copied row lies 6 beyond a divider that is set back. It stays lost beside those
-// that got their places.
+// A divider gets deeper than the floor. What lies behind that stays lost beside the fittings that got their
+// places.
 TEST_F(ResizedCabinet, WhatFoundNoPlaceFindsNoneTheSecondTime) {
     run("NEW\nleftright\n[左右旁板] 深=350 高=720 厚=18 兩旁板外側距=900 OK\n0,0\n"
         "in_top\n$1\n$2\n[兩邊夾頂板] OK\nin_floor\n$1\n$2\n[夾底板] 與旁板底邊距=0 OK\n"
@@ -230,10 +246,9 @@ TEST_F(ResizedCabinet, WhatFoundNoPlaceFindsNoneTheSecondTime) {
         "VerBoard\n$3\n$4\n$5\n[立隔板] 厚=18 相對下板縮進距離=20 中間 OK\n$1\n$2\n"
         "BiasDowelFix\n$4\n$1\n<enter>\n<enter>\n[165] 數量=3 OK\ncpDiasDowel\n$4\n$1\n$6\n$4\n<enter>");
     withAnswers("", [] {
-        for (const BoardPlace deep : {Left, Floor, Shelf}) // the last is the divider
-            extend(deep, kY, 230);
+        extend(Shelf, kY, 230); // the divider
     });
-    const std::string lost = "無法定位 1 個: 立隔板與底板，超出板邊";
+    const std::string lost = "無法定位 2 個: 立隔板與底板，超出板邊";
     EXPECT_THAT(run("UpdateHw").toStdString(), HasSubstr(lost));
     EXPECT_THAT(run("UpdateHw").toStdString(), testing::AllOf(HasSubstr(lost), Not(HasSubstr("重新定位"))));
 }
