@@ -32,7 +32,6 @@ HardWare::HardWare() {
     alsoStore("boardFrom", {XCode::WorldPoint, &boardThen[0]});
     alsoStore("boardTo", {XCode::WorldPoint, &boardThen[1]});
     alsoStore("secondBoard", {XCode::WorldPoint, &secondThen});
-    alsoStore("secondCorner", {XCode::WorldPoint, &secondCorner});
     alsoStore("homeless", {XCode::Short, &homeless});
     alsoStore("home", {XCode::Text, &home}, Sight::Seen, Written::IfChanged);
     alsoStore("price", {XCode::Real, &price});
@@ -41,7 +40,7 @@ HardWare::HardWare() {
 void HardWare::StoreRule() { alsoStore("row", {XCode::Text, &rowRule}); }
 
 bool HardWare::Rebuild() {
-    if (id.isNull())
+    if (id.isNull() || (boards.empty() && Carried().isErased()))
         RememberBoards();
     if (forms != Forms::Both)
         realModel = forms == Forms::Real;

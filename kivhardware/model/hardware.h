@@ -6,7 +6,6 @@
 #include "kivhardware/export.h"
 #include "kivhardware/model/line_places.h"
 
-#include <map>
 #include <memory>
 
 class Board;
@@ -28,6 +27,8 @@ struct RowPlace {
         return along.dotProduct(axis) > 0 ? place : length - place;
     }
 };
+
+using BoardCorners = std::array<AcGePoint3d, 2>; // two opposite ones
 
 // A fitting: an item of the catalogue at a place between boards.
 //
@@ -83,14 +84,10 @@ public:
     // Its board was cut in two: the holes stay where they are, measured from the end that is left.
     void StayOnPiece();
 
-    using Box = std::array<AcGePoint3d, 2>; // two opposite corners of a board
-    using BoardsBefore = std::map<AcDbObjectId, Box>;
-    // Adds those of its boards that have got another size at one end since, as they were.
-    void TellBoardsBefore(const Board& first, const Board* second, BoardsBefore& before) const;
     // Boards change their sizes and places without their fittings. This takes note of those that the user has
     // moved along their joint, and not the board.
     static void NoticeOwnMoves(const std::vector<std::unique_ptr<HardWare>>& joint, const Board& first,
-                               const Board* second, const BoardsBefore& before);
+                               const Board* second);
     // For the fittings of the same boards, the ways to where they belong on the first one now: to the faces
     // that they lay on, and where placesOn says.
     static std::vector<AcGeVector3d> WaysToPlaces(const std::vector<std::unique_ptr<HardWare>>& joint,
@@ -99,8 +96,8 @@ public:
     // nothing was to change.
     virtual bool Resettle(const AcGeVector3d& way, const Board& first, const Board* second);
 
-    // For one that joins no boards, as a foot: whether it carried this one there. It keeps its handle.
-    bool StoodUnder(const Board& board, const Box& before);
+    // Of one that joins no boards, as a foot: the board that it stands under, and goes with.
+    AcDbObjectId Carried() const;
 
     // A copy whose frame lies in another joint already takes the rest from its first board there. False for a
     // kind that isn't copied with its joint.
@@ -125,7 +122,6 @@ public:
     std::array<AcGePoint3d, 4> fix; // the reference point, and one on each of three directions
     bool measuredFromEnd = false;   // of its joint: the second fix point lies towards that end
     QString rowRule;                // of one that stands in a row; empty when it isn't told
-    QString carried;                // the board over a foot that has gone with it; empty for others
     bool homeless = false;          // an update has found no place for it, so it drills nothing
     bool realModel = false;         // shown by its model drawing
     bool takenApart = false;
@@ -195,6 +191,7 @@ protected:
     enum class Forms { Schematic, Real, Both };
     Forms forms = Forms::Schematic;
 
+    QString carried; // the handle of that board
     double price = 0;
     std::vector<Holes> holesByBoard;
     std::array<AcGePoint3d, 3> tool; // where the model goes: its origin, and a point on its X and Y axis
@@ -207,16 +204,17 @@ private:
     void RememberBoards();
     void RememberBoards(const Board& first, const Board* second);
     AcGeVector3d WayAlongBoard(const Board& first) const; // since it was put into its place
-    AcGeVector3d WayFromOthers(const Board& first, const BoardsBefore& before) const;
+    AcGeVector3d WayFromOthers(const std::vector<std::unique_ptr<HardWare>>& joint, const Board& first) const;
+    static void LeaveStrayFeet(const std::vector<std::unique_ptr<HardWare>>& feet, const Board& carried);
+    AcDbObjectId BoardOver() const;
+    bool StandsUnder(const Board& board, const BoardCorners& itsPlace) const;
 
     struct Stand {
         double place, length; // along an axis of the board
     };
-    void KeepHome(const Box& board);
-    Box BoardAtHome() const;
-    Stand StandIn(const Box& board, const AcGeVector3d& axis) const;
-    bool SharesEnds(const Board& board, const Box& before) const; // on each axis one of them
-    bool HasSizeOf(const Board& board, const Box& before) const;
+    void KeepHome(const BoardCorners& board);
+    BoardCorners BoardAtHome() const;
+    Stand StandIn(const BoardCorners& board, const AcGeVector3d& axis) const;
     // Where a face or nothing but its own place tells it. Otherwise it stands in a line.
     std::optional<double> PlaceByFace(const Board& first, const AcGeVector3d& axis, double size) const;
     LineMember InLine(const Board& first, const AcGeVector3d& axis) const;
@@ -231,8 +229,7 @@ private:
     // The first board when the fitting was put into its place. The corners travel with the fitting, so they
     // tell at which end the board has changed since. The first lies at the end that the fitting was measured
     // from. Equal in older drawings.
-    Box boardThen;
+    BoardCorners boardThen;
     QString home;           // the same when the user put it there; empty while the board still has that size
     AcGePoint3d secondThen; // the middle of the second board; the origin where it isn't known
-    AcGePoint3d secondCorner; // one of its corners
 };

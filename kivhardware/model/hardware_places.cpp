@@ -7,6 +7,7 @@
 #include "kivadd/shell/texts.h"
 #include "kivhardware/model/hardware.h"
 #include "kivhardware/model/line_places.h"
+#include "platform/drawing/database.h"
 #include "platform/editor/warnings.h"
 
 #include <algorithm>
@@ -16,23 +17,54 @@
 namespace {
 
 constexpr double kSamePlace = 0.01;
+constexpr double kTouches = 0.5;
 
 std::array<std::pair<AcGeVector3d, double>, 3> axesOf(const Board& board) {
     return {{{board.length(), board.L}, {board.width(), board.W}, {board.thickness(), board.H}}};
+}
+
+AcGePoint3d middleOf(const BoardCorners& corners) { return corners[0] + (corners[1] - corners[0]) / 2; }
+
+bool hasSizeOf(const Board& board, const BoardCorners& before) {
+    return std::ranges::all_of(axesOf(board), [&](const auto& axis) {
+        return std::abs(std::abs((before[1] - before[0]).dotProduct(axis.first)) - axis.second) < kSamePlace;
+    });
+}
+
+// Whether one end of the board is where it was, in each direction.
+bool sharesEnds(const Board& board, const BoardCorners& before) {
+    return std::ranges::all_of(axesOf(board), [&](const auto& axis) {
+        const auto [start, end] = std::minmax(
+            {(before[0] - board.p0).dotProduct(axis.first), (before[1] - board.p0).dotProduct(axis.first)});
+        return std::min(std::abs(start), std::abs(end - axis.second)) < kSamePlace;
+    });
 }
 
 } // namespace
 
 void HardWare::RememberBoards() {
     home.clear();
-    if (const auto first = boards.empty() ? nullptr : openAs<Board>(boards.front()))
+    if (boards.empty())
+        carried = BoardOver().handle();
+    if (const auto first = openAs<Board>(boards.empty() ? Carried() : boards.front()))
         RememberBoards(*first, boards.size() > 1 ? openAs<Board>(boards[1]).get() : nullptr);
+}
+
+AcDbObjectId HardWare::Carried() const { return AcDbDatabase::working().objectByHandle(carried); }
+
+AcDbObjectId HardWare::BoardOver() const {
+    const AcGeVector3d reach(kTouches, kTouches, kTouches);
+    for (AcDbObjectId near : AcDbDatabase::working().entitiesNear({fix[0] - reach, fix[0] + reach, false})) {
+        const auto board = openAs<Board>(near);
+        if (board && StandsUnder(*board, {board->p0, board->farCorner()}))
+            return near;
+    }
+    return {};
 }
 
 void HardWare::RememberBoards(const Board& first, const Board* second) {
     boardThen = {first.p0, first.farCorner()};
     secondThen = second ? second->middle() : AcGePoint3d();
-    secondCorner = second ? second->p0 : AcGePoint3d();
     const AcGeVector3d along = Towards(fix[1]);
     for (const auto& [axis, size] : axesOf(first)) {
         if (along.isParallelTo(axis, kContact) && (along.dotProduct(axis) > 0) == measuredFromEnd) {
@@ -53,7 +85,7 @@ std::optional<RowPlace> HardWare::PlaceInRow(const Board& first) const {
     return {};
 }
 
-auto HardWare::StandIn(const Box& board, const AcGeVector3d& axis) const -> Stand {
+auto HardWare::StandIn(const BoardCorners& board, const AcGeVector3d& axis) const -> Stand {
     const double a = (fix[0] - board[0]).dotProduct(axis), b = (fix[0] - board[1]).dotProduct(axis);
     return {std::max(a, b), std::abs(a - b)};
 }
@@ -86,56 +118,30 @@ void HardWare::StayOnPiece() {
 }
 
 AcGeVector3d HardWare::WayAlongBoard(const Board& first) const {
-    const AcGeVector3d way = boardThen[0] + (boardThen[1] - boardThen[0]) / 2 - first.middle();
+    const AcGeVector3d way = middleOf(boardThen) - first.middle();
     const auto leadsOut = [&](const AcGeVector3d& out) { return std::abs(way.dotProduct(out)) > kSamePlace; };
-    const bool isWay = KnowsBoard() && way.length() > kSamePlace && HasSizeOf(first, boardThen) &&
+    const bool isWay = KnowsBoard() && way.length() > kSamePlace && hasSizeOf(first, boardThen) &&
                        std::ranges::none_of(OuterWays(), leadsOut);
     return isWay ? way : AcGeVector3d();
 }
 
-bool HardWare::SharesEnds(const Board& board, const Box& before) const {
-    return std::ranges::all_of(axesOf(board), [&](const auto& axis) {
-        const auto [place, length] = StandIn(before, axis.first);
-        const double start = (fix[0] - board.p0).dotProduct(axis.first) - place;
-        return std::min(std::abs(start), std::abs(start + length - axis.second)) < kSamePlace;
-    });
-}
-
-bool HardWare::HasSizeOf(const Board& board, const Box& before) const {
-    return std::ranges::all_of(axesOf(board), [&](const auto& axis) {
-        return std::abs(StandIn(before, axis.first).length - axis.second) < kSamePlace;
-    });
-}
-
-void HardWare::TellBoardsBefore(const Board& first, const Board* second, BoardsBefore& before) const {
-    const auto tell = [&](const Board& board, const Box& then) {
-        if (SharesEnds(board, then) && !HasSizeOf(board, then))
-            before.emplace(board.id, then);
-    };
-    if (!homeless && KnowsBoard())
-        tell(first, boardThen);
-    if (!homeless && second)
-        tell(*second, {secondCorner, secondThen + (secondThen - secondCorner)});
-}
-
-// The board has got another size at one end, and other fittings know where it was.
-AcGeVector3d HardWare::WayFromOthers(const Board& first, const BoardsBefore& before) const {
-    const auto known = before.find(first.id);
-    if (known == before.end() || !KnowsBoard() || SharesEnds(first, boardThen))
+// The board has got another size at one end, and another fitting knows where it was.
+AcGeVector3d HardWare::WayFromOthers(const std::vector<std::unique_ptr<HardWare>>& joint,
+                                     const Board& first) const {
+    if (!KnowsBoard() || hasSizeOf(first, boardThen) || sharesEnds(first, boardThen))
         return {};
-    const auto& [start, end] = known->second;
-    AcGeVector3d way = boardThen[0] + (boardThen[1] - boardThen[0]) / 2 - (start + (end - start) / 2);
-    for (const auto& [axis, size] : axesOf(first)) {
-        if (std::abs(StandIn(boardThen, axis).length - StandIn(known->second, axis).length) > kSamePlace)
-            return {};
+    for (const auto& other : joint) {
+        AcGeVector3d way = middleOf(boardThen) - middleOf(other->boardThen);
+        for (const AcGeVector3d& out : OuterWays())
+            way += -out * way.dotProduct(out);
+        if (sharesEnds(first, {boardThen[0] - way, boardThen[1] - way}))
+            return way;
     }
-    for (const AcGeVector3d& out : OuterWays())
-        way += -out * way.dotProduct(out);
-    return way;
+    return {};
 }
 
 void HardWare::NoticeOwnMoves(const std::vector<std::unique_ptr<HardWare>>& joint, const Board& first,
-                              const Board* second, const BoardsBefore& before) {
+                              const Board* second) {
     std::vector<AcGeVector3d> ways;
     for (const auto& fitting : joint)
         ways.push_back(fitting->WayAlongBoard(first));
@@ -145,13 +151,13 @@ void HardWare::NoticeOwnMoves(const std::vector<std::unique_ptr<HardWare>>& join
     const auto isOwn = [&](const HardWare& fitting, const AcGeVector3d& way) {
         if (second && fitting.secondThen != AcGePoint3d())
             return same(fitting.secondThen - second->middle(), way);
-        return fitting.boards.size() == 1 ||
+        return fitting.boards.size() < 2 ||
                std::ranges::any_of(ways, [&](const AcGeVector3d& other) { return !same(other, way); });
     };
     for (size_t i = 0; i < joint.size(); ++i) {
         HardWare& fitting = *joint[i];
         const bool isNoticed = !ways[i].isZeroLength() && isOwn(fitting, ways[i]);
-        const AcGeVector3d way = isNoticed ? ways[i] : fitting.WayFromOthers(first, before);
+        const AcGeVector3d way = isNoticed ? ways[i] : fitting.WayFromOthers(joint, first);
         if (way.isZeroLength())
             continue;
         if (const std::optional<RowPlace> row = fitting.PlaceInRow(first)) {
@@ -161,24 +167,38 @@ void HardWare::NoticeOwnMoves(const std::vector<std::unique_ptr<HardWare>>& join
         }
         for (AcGePoint3d& corner : fitting.boardThen)
             corner -= way;
+        if (fitting.boards.empty() && !fitting.StandsUnder(first, fitting.boardThen))
+            fitting.boardThen = {};           // it was taken away
         fitting.setXData(fitting.PartList()); // one that finds no place is read again
+    }
+    if (joint.front()->boards.empty())
+        LeaveStrayFeet(joint, first);
+}
+
+// One that was taken away stays there, and so does one that can't tell where the board was: it has got
+// another size at both ends, and they disagree.
+void HardWare::LeaveStrayFeet(const std::vector<std::unique_ptr<HardWare>>& feet, const Board& carried) {
+    const AcGePoint3d middle = middleOf(feet.front()->boardThen);
+    const bool agree = feet.size() > 1 && std::ranges::all_of(feet, [&](const auto& foot) {
+                           return (middleOf(foot->boardThen) - middle).length() < kSamePlace;
+                       });
+    for (const auto& foot : feet) {
+        if (foot->KnowsBoard() && (agree || sharesEnds(carried, foot->boardThen)))
+            continue;
+        foot->boardThen = {};
+        foot->carried.clear();
     }
 }
 
-bool HardWare::StoodUnder(const Board& board, const Box& before) {
-    constexpr double kTouches = 0.5;
+bool HardWare::StandsUnder(const Board& board, const BoardCorners& itsPlace) const {
     const AcGeVector3d up = Towards(fix[3]);
     bool isUnder = false;
     for (const auto& [axis, size] : axesOf(board)) {
-        const auto [place, length] = StandIn(before, axis);
+        const auto [place, length] = StandIn(itsPlace, axis);
         if (place < -kTouches || place > length + kTouches)
             return false;
         if (axis.isParallelTo(up, kContact))
             isUnder = (axis.dotProduct(up) > 0 ? place : length - place) < kTouches;
-    }
-    if (isUnder) {
-        boardThen = before;
-        carried = board.GetPartHandle();
     }
     return isUnder;
 }
@@ -199,7 +219,7 @@ std::optional<double> HardWare::PlaceByFace(const Board& first, const AcGeVector
 }
 
 // As the frame sees it, so that it goes with the fitting, also when that is turned or mirrored.
-void HardWare::KeepHome(const Box& board) {
+void HardWare::KeepHome(const BoardCorners& board) {
     QStringList distances;
     for (const AcGePoint3d& corner : board) {
         for (size_t i = 1; i < fix.size(); ++i)
@@ -208,18 +228,18 @@ void HardWare::KeepHome(const Box& board) {
     home = distances.join(' ');
 }
 
-auto HardWare::BoardAtHome() const -> Box {
+BoardCorners HardWare::BoardAtHome() const {
     const QStringList distances = home.isEmpty() ? QStringList() : home.split(' ');
     if (distances.size() != 6)
         return boardThen;
-    Box board{fix[0], fix[0]};
+    BoardCorners board{fix[0], fix[0]};
     for (size_t i = 0; i < 6; ++i)
         board[i / 3] += Towards(fix[i % 3 + 1]) * distances[i].toDouble();
     return board;
 }
 
 LineMember HardWare::InLine(const Board& first, const AcGeVector3d& axis) const {
-    const Box home = BoardAtHome();
+    const BoardCorners home = BoardAtHome();
     const auto [place, length] = StandIn(home, axis);
     const std::optional<RowPlace> row = PlaceInRow(first);
     if (row && row->along.isParallelTo(axis))
@@ -240,7 +260,7 @@ std::vector<LineMember> HardWare::MembersOf(const std::vector<HardWare*>& line, 
         if (known[i].rule || fitting.home.isEmpty() ||
             std::abs(placesOn(length, known, room)[i] - place) < kMoved)
             continue;
-        Box home = fitting.BoardAtHome();
+        BoardCorners home = fitting.BoardAtHome();
         for (size_t corner = 0; corner < 2; ++corner)
             home[corner] += axis * (fitting.boardThen[corner] - home[corner]).dotProduct(axis);
         fitting.KeepHome(home);
@@ -293,8 +313,8 @@ std::vector<AcGeVector3d> HardWare::WaysToPlaces(const std::vector<std::unique_p
 }
 
 bool HardWare::Resettle(const AcGeVector3d& way, const Board& first, const Board* second) {
-    const Box board = BoardAtHome();
-    if (HasSizeOf(first, board) || !KnowsBoard())
+    const BoardCorners board = BoardAtHome();
+    if (hasSizeOf(first, board) || !KnowsBoard())
         home.clear();
     else if (home.isEmpty())
         KeepHome(board);

@@ -14,14 +14,15 @@ using JoinedBoards = std::vector<std::unique_ptr<Board>>; // null for another pa
 
 std::vector<Joint> byJoint(const AcDbObjectIdArray& fittings, int& damaged) {
     std::vector<Joint> joints;
-    std::map<AcDbObjectIdArray, size_t> places;
+    std::map<std::pair<AcDbObjectIdArray, AcDbObjectId>, size_t> places;
     for (AcDbObjectId id : fittings) {
         auto fitting = openAs<HardWare>(id);
         if (!fitting) {
             ++damaged;
             continue;
         }
-        const auto [place, isNew] = places.emplace(fitting->boards, joints.size());
+        const auto [place, isNew] =
+            places.emplace(std::pair(fitting->boards, fitting->Carried()), joints.size());
         if (isNew)
             joints.emplace_back();
         joints[place->second].push_back(std::move(fitting));
@@ -85,12 +86,9 @@ void findMissingRules(const std::vector<Joint>& joints) {
     }
 }
 
-void resettle(Joint& joint, const JoinedBoards& boards, HardWare::BoardsBefore& before,
-              HardwareUpdate& update) {
+void resettle(Joint& joint, const JoinedBoards& boards, HardwareUpdate& update) {
     const Board* second = boards.size() > 1 ? boards[1].get() : nullptr;
-    for (const auto& fitting : joint)
-        fitting->TellBoardsBefore(*boards[0], second, before);
-    HardWare::NoticeOwnMoves(joint, *boards[0], second, before);
+    HardWare::NoticeOwnMoves(joint, *boards[0], second);
     const std::vector<AcGeVector3d> ways = HardWare::WaysToPlaces(joint, *boards[0]);
     for (size_t i = 0; i < joint.size(); ++i) {
         std::unique_ptr<HardWare>& fitting = joint[i];
@@ -98,7 +96,8 @@ void resettle(Joint& joint, const JoinedBoards& boards, HardWare::BoardsBefore& 
             continue;
         fitting->homeless = false;
         const bool changed = fitting->Resettle(ways[i], *boards[0], second);
-        if (std::ranges::all_of(boards, [&](const auto& b) { return !b || fitting->Reaches(*b); })) {
+        if (fitting->boards.empty() ||
+            std::ranges::all_of(boards, [&](const auto& b) { return !b || fitting->Reaches(*b); })) {
             update.resettled += changed;
         } else {
             const HardWare& tried = *fitting;
@@ -112,28 +111,6 @@ void resettle(Joint& joint, const JoinedBoards& boards, HardWare::BoardsBefore& 
     }
 }
 
-// Feet join no boards. They go with the one that they stood under.
-void takeFeetAlong(Joint& loose, HardWare::BoardsBefore before, HardwareUpdate& update) {
-    for (const auto& fitting : loose) {
-        const AcDbObjectId carried = AcDbDatabase::working().objectByHandle(fitting->carried);
-        if (const auto board = openAs<Board>(carried))
-            fitting->TellBoardsBefore(*board, nullptr, before);
-    }
-    auto rest = loose.begin();
-    for (const auto& [id, place] : before) {
-        const auto board = openAs<Board>(id);
-        const auto first = rest;
-        rest = std::partition(first, loose.end(),
-                              [&](const auto& fitting) { return fitting->StoodUnder(*board, place); });
-        Joint feet{std::move_iterator(first), std::move_iterator(rest)};
-        const std::vector<AcGeVector3d> ways = HardWare::WaysToPlaces(feet, *board);
-        for (size_t i = 0; i < feet.size(); ++i) {
-            update.resettled += feet[i]->Resettle(ways[i], *board, nullptr);
-            first[i] = std::move(feet[i]);
-        }
-    }
-}
-
 } // namespace
 
 void HardwareUpdate::run(const AcDbObjectIdArray& fittings) {
@@ -141,24 +118,22 @@ void HardwareUpdate::run(const AcDbObjectIdArray& fittings) {
     int damaged = 0;
     std::vector<Joint> joints = byJoint(fittings, damaged);
     findMissingRules(joints);
-    const auto countOfBoards = [](const Joint& joint) { return joint.front()->boards.size(); };
-    std::ranges::stable_sort(joints, std::greater(), countOfBoards); // they tell the others what has changed
-    HardWare::BoardsBefore before;
     for (Joint& joint : joints) {
         const AcDbObjectIdArray& ids = joint.front()->boards;
         JoinedBoards boards;
         for (AcDbObjectId id : ids)
             boards.push_back(openAs<Board>(id));
-        if (ids.empty()) {
-            takeFeetAlong(joint, before, *this);
-        } else if (std::ranges::any_of(ids, &AcDbObjectId::isErased)) {
+        if (const AcDbObjectId carried = joint.front()->Carried();
+            ids.empty() && !Board::isPulledApart(carried))
+            boards.push_back(openAs<Board>(carried));
+        if (std::ranges::any_of(ids, &AcDbObjectId::isErased)) {
             homeless[labels(boards) + "，所連的板已刪除"] += int(joint.size());
             for (const auto& fitting : joint)
                 fitting->homeless = true;
         } else if (std::ranges::any_of(ids, &Board::isPulledApart)) {
             pulledApart += int(joint.size());
-        } else if (boards[0]) {
-            resettle(joint, boards, before, *this);
+        } else if (!boards.empty() && boards[0]) {
+            resettle(joint, boards, *this);
         }
         for (const auto& fitting : joint) {
             meter.step();

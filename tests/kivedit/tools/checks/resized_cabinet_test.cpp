@@ -3,6 +3,7 @@
 #include "kivadd/model/own_group.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivhardware/accessories/assembly_fitting.h"
 #include "tests/support/built_files.h"
 #include "tests/support/measures.h"
 #include "tests/support/test_root.h"
@@ -201,6 +202,62 @@ TEST_F(ResizedCabinet, ComesBackWithAllItsHolesThroughAnySizes) {
         EXPECT_EQ(run("HwCords\n$-2 $-1").toStdString(), feet);
         EXPECT_THAT(run("CheckFix\nall").toStdString(), HasSubstr("無漏定位"));
     }
+}
+
+// One foot was placed and copied to the other corners. Nothing else tells which size the floor had.
+TEST_F(ResizedCabinet, FeetGoWithTheBoardThatTheyCarry) {
+    using Places = std::vector<std::pair<long, long>>;
+    const auto feet = [](const Matrix& place) {
+        Places all;
+        for (AcDbObjectId id : AcDbDatabase::working().entities()) {
+            if (const auto foot = openAs<AsseHw>(id)) {
+                const AcGePoint3d at = place.inverse() * foot->fix[0];
+                all.emplace_back(std::lround(at.x), std::lround(at.y));
+            }
+        }
+        std::ranges::sort(all);
+        return all;
+    };
+    const QString file = path("feet.dxf");
+    const Standing standings[] = {
+        {"as it was built", {}, ""},
+        {"turned", Matrix::rotation(0.6, kZ), "UpdateHw"},
+        {"mirrored", Matrix::mirroring({}, kX), ""},
+        {"reopened", Matrix::rotation(fullTurn / 4, kZ), "SAVEAS\n" + file + "\nNEW\nOPEN\n" + file},
+        {"a copy of its group", Matrix::translation({0, 2000, 0}),
+         "makegroup\nall\nCOPY\n$1\n0,0\n0,0\nSETVAR\npickstyle\n0\n"
+         "ERASE\n$1 $2 $3 $4 $5 $6 $7 $8 $9 $10 $11"},
+    };
+    for (const auto& [name, place, script] : standings) {
+        SCOPED_TRACE(name);
+        build(600, 720);
+        for (AcDbObjectId id : AcDbDatabase::working().entities()) {
+            if (openAs<HardWare>(id))
+                AcDbDatabase::working().erase(id);
+        }
+        run("AsseHwFix\n50,50,0\nCOPY\n$-1\n0,0\n500,0\nCOPY\n$-2 $-1\n0,0\n0,400");
+        const Places before = {{50, 50}, {50, 450}, {550, 50}, {550, 450}};
+        EXPECT_EQ(feet({}), before);
+        kiv_TransformArray(AcDbDatabase::working().entities(), place);
+        run(script);
+        resize(-100, 0, 60, place);
+        run("UpdateHw");
+        EXPECT_EQ(feet(place), (Places{{50, 50}, {50, 510}, {450, 50}, {450, 510}}));
+        withAnswers("", [&] { extend(Floor, place * -kX, 200); });
+        run("UpdateHw");
+        EXPECT_EQ(feet(place), (Places{{-150, 50}, {-150, 510}, {450, 50}, {450, 510}}));
+        withAnswers("", [&] { extend(Floor, place * -kX, -200); });
+        resize(-330, 0, -400, place);
+        run("UpdateHw");
+        resize(430, 0, 340, place);
+        run("UpdateHw");
+        EXPECT_EQ(feet(place), before);
+    }
+    // One was taken elsewhere, and stays there.
+    run("MOVE\n$-1\n0,0\n0,0,-30");
+    const Places before = feet({});
+    EXPECT_THAT(run("ERASE\n$4\nUpdateHw").toStdString(), Not(HasSubstr("位")));
+    EXPECT_EQ(feet({}), before);
 }
 
 // Squeezed together, the fittings would meet: the row keeps to one end, and the rest is named.
