@@ -209,19 +209,15 @@ private:
     AcDbObjectId BoardOver() const;
     bool StandsUnder(const Board& board, const BoardCorners& itsPlace) const;
 
-    struct Stand {
-        double place, length; // along an axis of the board
-    };
-    void KeepHome(const BoardCorners& board);
     BoardCorners BoardAtHome() const;
-    Stand StandIn(const BoardCorners& board, const AcGeVector3d& axis) const;
+    void KeepHome(const BoardCorners& board);
+    RowPlace StandIn(const BoardCorners& board, const AcGeVector3d& axis) const;
     // Where a face or nothing but its own place tells it. Otherwise it stands in a line.
     std::optional<double> PlaceByFace(const Board& first, const AcGeVector3d& axis, double size) const;
     LineMember InLine(const Board& first, const AcGeVector3d& axis) const;
     // Notices those that the user has put elsewhere since.
     static std::vector<LineMember> MembersOf(const std::vector<HardWare*>& line, const Board& first,
                                              const AcGeVector3d& axis, double room);
-    bool KnowsBoard() const { return !boardThen[0].isEqualTo(boardThen[1]); }
     bool InsertModel();
     void AddBox(const tagHole& hole);
 
@@ -230,6 +226,7 @@ private:
     // tell at which end the board has changed since. The first lies at the end that the fitting was measured
     // from. Equal in older drawings.
     BoardCorners boardThen;
-    QString home;           // the same when the user put it there; empty while the board still has that size
+    // The same when the user put it there, as its frame sees it; equal while the board still has that size.
+    BoardCorners home;
     AcGePoint3d secondThen; // the middle of the second board; the origin where it isn't known
 };

@@ -23,7 +23,9 @@ std::array<std::pair<AcGeVector3d, double>, 3> axesOf(const Board& board) {
     return {{{board.length(), board.L}, {board.width(), board.W}, {board.thickness(), board.H}}};
 }
 
+BoardCorners cornersOf(const Board& board) { return {board.p0, board.farCorner()}; }
 AcGePoint3d middleOf(const BoardCorners& corners) { return corners[0] + (corners[1] - corners[0]) / 2; }
+bool isKnown(const BoardCorners& corners) { return !corners[0].isEqualTo(corners[1]); }
 
 bool hasSizeOf(const Board& board, const BoardCorners& before) {
     return std::ranges::all_of(axesOf(board), [&](const auto& axis) {
@@ -43,7 +45,7 @@ bool sharesEnds(const Board& board, const BoardCorners& before) {
 } // namespace
 
 void HardWare::RememberBoards() {
-    home.clear();
+    home = {};
     if (boards.empty())
         carried = BoardOver().handle();
     if (const auto first = openAs<Board>(boards.empty() ? Carried() : boards.front()))
@@ -56,14 +58,14 @@ AcDbObjectId HardWare::BoardOver() const {
     const AcGeVector3d reach(kTouches, kTouches, kTouches);
     for (AcDbObjectId near : AcDbDatabase::working().entitiesNear({fix[0] - reach, fix[0] + reach, false})) {
         const auto board = openAs<Board>(near);
-        if (board && StandsUnder(*board, {board->p0, board->farCorner()}))
+        if (board && StandsUnder(*board, cornersOf(*board)))
             return near;
     }
     return {};
 }
 
 void HardWare::RememberBoards(const Board& first, const Board* second) {
-    boardThen = {first.p0, first.farCorner()};
+    boardThen = cornersOf(first);
     secondThen = second ? second->middle() : AcGePoint3d();
     const AcGeVector3d along = Towards(fix[1]);
     for (const auto& [axis, size] : axesOf(first)) {
@@ -79,23 +81,18 @@ std::optional<RowPlace> HardWare::PlaceInRow(const Board& first) const {
     for (const auto& [axis, size] : axesOf(first)) {
         if (!StandsInRow() || !along.isParallelTo(axis, kContact))
             continue;
-        const double place = (fix[0] - first.p0).dotProduct(axis);
-        return along.dotProduct(axis) > 0 ? RowPlace{axis, place, size} : RowPlace{-axis, size - place, size};
+        return StandIn(cornersOf(first), along.dotProduct(axis) > 0 ? axis : -axis);
     }
     return {};
 }
 
-auto HardWare::StandIn(const BoardCorners& board, const AcGeVector3d& axis) const -> Stand {
+RowPlace HardWare::StandIn(const BoardCorners& board, const AcGeVector3d& axis) const {
     const double a = (fix[0] - board[0]).dotProduct(axis), b = (fix[0] - board[1]).dotProduct(axis);
-    return {std::max(a, b), std::abs(a - b)};
+    return {axis, std::max(a, b), std::abs(a - b)};
 }
 
 RowPlace HardWare::PlaceBefore(const RowPlace& now) const {
-    if (!KnowsBoard())
-        return now;
-    const auto fromFitting = [&](const AcGePoint3d& point) { return (point - fix[0]).dotProduct(now.along); };
-    const auto [start, end] = std::minmax({fromFitting(boardThen[0]), fromFitting(boardThen[1])});
-    return {now.along, -start, end - start};
+    return isKnown(boardThen) ? StandIn(boardThen, now.along) : now;
 }
 
 void HardWare::FollowRule(const RowRule& told, const Board& first, double length) {
@@ -120,7 +117,7 @@ void HardWare::StayOnPiece() {
 AcGeVector3d HardWare::WayAlongBoard(const Board& first) const {
     const AcGeVector3d way = middleOf(boardThen) - first.middle();
     const auto leadsOut = [&](const AcGeVector3d& out) { return std::abs(way.dotProduct(out)) > kSamePlace; };
-    const bool isWay = KnowsBoard() && way.length() > kSamePlace && hasSizeOf(first, boardThen) &&
+    const bool isWay = isKnown(boardThen) && way.length() > kSamePlace && hasSizeOf(first, boardThen) &&
                        std::ranges::none_of(OuterWays(), leadsOut);
     return isWay ? way : AcGeVector3d();
 }
@@ -128,7 +125,7 @@ AcGeVector3d HardWare::WayAlongBoard(const Board& first) const {
 // The board has got another size at one end, and another fitting knows where it was.
 AcGeVector3d HardWare::WayFromOthers(const std::vector<std::unique_ptr<HardWare>>& joint,
                                      const Board& first) const {
-    if (!KnowsBoard() || hasSizeOf(first, boardThen) || sharesEnds(first, boardThen))
+    if (!isKnown(boardThen) || hasSizeOf(first, boardThen) || sharesEnds(first, boardThen))
         return {};
     for (const auto& other : joint) {
         AcGeVector3d way = middleOf(boardThen) - middleOf(other->boardThen);
@@ -183,7 +180,7 @@ void HardWare::LeaveStrayFeet(const std::vector<std::unique_ptr<HardWare>>& feet
                            return (middleOf(foot->boardThen) - middle).length() < kSamePlace;
                        });
     for (const auto& foot : feet) {
-        if (foot->KnowsBoard() && (agree || sharesEnds(carried, foot->boardThen)))
+        if (isKnown(foot->boardThen) && (agree || sharesEnds(carried, foot->boardThen)))
             continue;
         foot->boardThen = {};
         foot->carried.clear();
@@ -194,7 +191,7 @@ bool HardWare::StandsUnder(const Board& board, const BoardCorners& itsPlace) con
     const AcGeVector3d up = Towards(fix[3]);
     bool isUnder = false;
     for (const auto& [axis, size] : axesOf(board)) {
-        const auto [place, length] = StandIn(itsPlace, axis);
+        const auto [along, place, length] = StandIn(itsPlace, axis);
         if (place < -kTouches || place > length + kTouches)
             return false;
         if (axis.isParallelTo(up, kContact))
@@ -208,43 +205,41 @@ std::optional<double> HardWare::PlaceByFace(const Board& first, const AcGeVector
         if (!out.isParallelTo(axis, kContact))
             continue;
         const bool atEnd = out.dotProduct(axis) > 0;
-        if (KnowsBoard()) {
-            const auto [place, before] = StandIn(boardThen, axis);
-            return atEnd ? size - (before - place) : place; // an outline has inner edges too
+        if (isKnown(boardThen)) {
+            const RowPlace before = StandIn(boardThen, axis);
+            return atEnd ? size - (before.length - before.place)
+                         : before.place; // an outline has inner edges too
         }
         if (first.IsRectangleStyle())
             return atEnd ? size : 0;
     }
-    return KnowsBoard() ? std::nullopt : std::optional((fix[0] - first.p0).dotProduct(axis));
-}
-
-// As the frame sees it, so that it goes with the fitting, also when that is turned or mirrored.
-void HardWare::KeepHome(const BoardCorners& board) {
-    QStringList distances;
-    for (const AcGePoint3d& corner : board) {
-        for (size_t i = 1; i < fix.size(); ++i)
-            distances << QString::number((corner - fix[0]).dotProduct(Towards(fix[i])), 'f', 6);
-    }
-    home = distances.join(' ');
+    return isKnown(boardThen) ? std::nullopt : std::optional((fix[0] - first.p0).dotProduct(axis));
 }
 
 BoardCorners HardWare::BoardAtHome() const {
-    const QStringList distances = home.isEmpty() ? QStringList() : home.split(' ');
-    if (distances.size() != 6)
+    if (!isKnown(home))
         return boardThen;
-    BoardCorners board{fix[0], fix[0]};
-    for (size_t i = 0; i < 6; ++i)
-        board[i / 3] += Towards(fix[i % 3 + 1]) * distances[i].toDouble();
-    return board;
+    const auto inDrawing = [this](const AcGePoint3d& corner) {
+        return fix[0] + Towards(fix[1]) * corner.x + Towards(fix[2]) * corner.y + Towards(fix[3]) * corner.z;
+    };
+    return {inDrawing(home[0]), inDrawing(home[1])};
+}
+
+void HardWare::KeepHome(const BoardCorners& board) {
+    for (size_t i = 0; i < board.size(); ++i) {
+        const AcGeVector3d way = board[i] - fix[0];
+        home[i] = {way.dotProduct(Towards(fix[1])), way.dotProduct(Towards(fix[2])),
+                   way.dotProduct(Towards(fix[3]))};
+    }
 }
 
 LineMember HardWare::InLine(const Board& first, const AcGeVector3d& axis) const {
-    const BoardCorners home = BoardAtHome();
-    const auto [place, length] = StandIn(home, axis);
+    const BoardCorners board = BoardAtHome();
+    const RowPlace placed = StandIn(board, axis);
     const std::optional<RowPlace> row = PlaceInRow(first);
     if (row && row->along.isParallelTo(axis))
-        return {place, length, row->along.dotProduct(axis) < 0, RowRule(rowRule)};
-    return {place, length, (home[1] - home[0]).dotProduct(axis) < 0, {}};
+        return {placed.place, placed.length, row->along.dotProduct(axis) < 0, RowRule(rowRule)};
+    return {placed.place, placed.length, (board[1] - board[0]).dotProduct(axis) < 0, {}};
 }
 
 std::vector<LineMember> HardWare::MembersOf(const std::vector<HardWare*>& line, const Board& first,
@@ -256,14 +251,14 @@ std::vector<LineMember> HardWare::MembersOf(const std::vector<HardWare*>& line, 
     std::vector<LineMember> members = known;
     for (size_t i = 0; i < line.size(); ++i) {
         HardWare& fitting = *line[i];
-        const auto [place, length] = fitting.StandIn(fitting.boardThen, axis);
-        if (known[i].rule || fitting.home.isEmpty() ||
-            std::abs(placesOn(length, known, room)[i] - place) < kMoved)
+        const RowPlace last = fitting.StandIn(fitting.boardThen, axis);
+        if (known[i].rule || !isKnown(fitting.home) ||
+            std::abs(placesOn(last.length, known, room)[i] - last.place) < kMoved)
             continue;
-        BoardCorners home = fitting.BoardAtHome();
-        for (size_t corner = 0; corner < 2; ++corner)
-            home[corner] += axis * (fitting.boardThen[corner] - home[corner]).dotProduct(axis);
-        fitting.KeepHome(home);
+        BoardCorners board = fitting.BoardAtHome();
+        for (size_t corner = 0; corner < board.size(); ++corner)
+            board[corner] += axis * (fitting.boardThen[corner] - board[corner]).dotProduct(axis);
+        fitting.KeepHome(board);
         members[i] = fitting.InLine(first, axis);
     }
     return members;
@@ -314,9 +309,9 @@ std::vector<AcGeVector3d> HardWare::WaysToPlaces(const std::vector<std::unique_p
 
 bool HardWare::Resettle(const AcGeVector3d& way, const Board& first, const Board* second) {
     const BoardCorners board = BoardAtHome();
-    if (hasSizeOf(first, board) || !KnowsBoard())
-        home.clear();
-    else if (home.isEmpty())
+    if (!isKnown(board) || hasSizeOf(first, board))
+        home = {};
+    else if (!isKnown(home))
         KeepHome(board);
     MovePoints(way);
     RememberBoards(first, second);

@@ -60,26 +60,21 @@ bool keepApart(const Places& before, const Places& now, double room) {
     return std::ranges::adjacent_find(seats, meet) == seats.end();
 }
 
-// The rule may have been told anew since the fitting was placed.
-LineMember placedByRule(LineMember member) {
-    if (member.rule)
-        member.place = byRule(member, member.length).value_or(member.place);
-    return member;
-}
-
-Places placesWithoutRoom(const Line& line, double length) {
+Places placesWithoutRoom(Line line, double length) {
     constexpr double kFromEnd = 12;
+    for (LineMember& member : line) { // the rule may have been told anew since the fitting was placed
+        if (member.rule)
+            member.place = byRule(member, member.length).value_or(member.place);
+    }
     const bool fitInMiddle = std::ranges::all_of(line, [&](const LineMember& member) {
-        const double place = inMiddle(placedByRule(member), length);
+        const double place = inMiddle(member, length);
         return place >= kFromEnd && place <= length - kFromEnd;
     });
     Places places;
-    for (const LineMember& member : line) {
-        const LineMember placed = placedByRule(member);
-        places.push_back(fitInMiddle         ? inMiddle(placed, length)
-                         : placed.fromFarEnd ? placed.place + length - placed.length
-                                             : placed.place);
-    }
+    for (const LineMember& member : line)
+        places.push_back(fitInMiddle         ? inMiddle(member, length)
+                         : member.fromFarEnd ? member.place + length - member.length
+                                             : member.place);
     return places;
 }
 
