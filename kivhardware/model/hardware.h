@@ -84,14 +84,13 @@ public:
     // Its board was cut in two: the holes stay where they are, measured from the end that is left.
     void StayOnPiece();
 
+    using Joint = std::vector<std::unique_ptr<HardWare>>; // the fittings of the same boards
     // Boards change their sizes and places without their fittings. This takes note of those that the user has
     // moved along their joint, and not the board.
-    static void NoticeOwnMoves(const std::vector<std::unique_ptr<HardWare>>& joint, const Board& first,
-                               const Board* second);
-    // For the fittings of the same boards, the ways to where they belong on the first one now: to the faces
-    // that they lay on, and where placesOn says.
-    static std::vector<AcGeVector3d> WaysToPlaces(const std::vector<std::unique_ptr<HardWare>>& joint,
-                                                  const Board& first);
+    static void NoticeOwnMoves(const Joint& joint, const Board& first, const Board* second);
+    // The ways to where they belong on the first board now: to the faces that they lay on, and where placesOn
+    // says.
+    static std::vector<AcGeVector3d> WaysToPlaces(const Joint& joint, const Board& first);
     // Goes there, and takes the sizes that it needs from its boards; the second may be no board. False when
     // nothing was to change.
     virtual bool Resettle(const AcGeVector3d& way, const Board& first, const Board* second);
@@ -204,8 +203,8 @@ private:
     void RememberBoards();
     void RememberBoards(const Board& first, const Board* second);
     AcGeVector3d WayAlongBoard(const Board& first) const; // since it was put into its place
-    AcGeVector3d WayFromOthers(const std::vector<std::unique_ptr<HardWare>>& joint, const Board& first) const;
-    static void LeaveStrayFeet(const std::vector<std::unique_ptr<HardWare>>& feet, const Board& carried);
+    AcGeVector3d WayFromOthers(const Joint& joint, const Board& first) const;
+    static void LeaveStrayFeet(const Joint& feet, const Board& carried);
     AcDbObjectId BoardOver() const;
     bool StandsUnder(const Board& board, const BoardCorners& itsPlace) const;
 

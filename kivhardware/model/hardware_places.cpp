@@ -123,8 +123,7 @@ AcGeVector3d HardWare::WayAlongBoard(const Board& first) const {
 }
 
 // The board has got another size at one end, and another fitting knows where it was.
-AcGeVector3d HardWare::WayFromOthers(const std::vector<std::unique_ptr<HardWare>>& joint,
-                                     const Board& first) const {
+AcGeVector3d HardWare::WayFromOthers(const Joint& joint, const Board& first) const {
     if (!isKnown(boardThen) || hasSizeOf(first, boardThen) || sharesEnds(first, boardThen))
         return {};
     for (const auto& other : joint) {
@@ -137,8 +136,7 @@ AcGeVector3d HardWare::WayFromOthers(const std::vector<std::unique_ptr<HardWare>
     return {};
 }
 
-void HardWare::NoticeOwnMoves(const std::vector<std::unique_ptr<HardWare>>& joint, const Board& first,
-                              const Board* second) {
+void HardWare::NoticeOwnMoves(const Joint& joint, const Board& first, const Board* second) {
     std::vector<AcGeVector3d> ways;
     for (const auto& fitting : joint)
         ways.push_back(fitting->WayAlongBoard(first));
@@ -174,7 +172,7 @@ void HardWare::NoticeOwnMoves(const std::vector<std::unique_ptr<HardWare>>& join
 
 // One that was taken away stays there, and so does one that can't tell where the board was: it has got
 // another size at both ends, and they disagree.
-void HardWare::LeaveStrayFeet(const std::vector<std::unique_ptr<HardWare>>& feet, const Board& carried) {
+void HardWare::LeaveStrayFeet(const Joint& feet, const Board& carried) {
     const AcGePoint3d middle = middleOf(feet.front()->boardThen);
     const bool agree = feet.size() > 1 && std::ranges::all_of(feet, [&](const auto& foot) {
                            return (middleOf(foot->boardThen) - middle).length() < kSamePlace;
@@ -264,26 +262,21 @@ std::vector<LineMember> HardWare::MembersOf(const std::vector<HardWare*>& line, 
     return members;
 }
 
-std::vector<AcGeVector3d> HardWare::WaysToPlaces(const std::vector<std::unique_ptr<HardWare>>& joint,
-                                                 const Board& first) {
-    constexpr double kBesideCam = 16, kBesideHinge = 40, kNoneNeeded = std::numeric_limits<double>::lowest();
+std::vector<AcGeVector3d> HardWare::WaysToPlaces(const Joint& joint, const Board& first) {
+    constexpr double kBesideCam = 16, kBesideHinge = 35, kNoneNeeded = std::numeric_limits<double>::lowest();
     std::vector<AcGeVector3d> ways(joint.size());
     for (const auto& [axis, size] : axesOf(first)) {
-        const auto goTo = [&](size_t number, double place) {
-            ways[number] += axis * (place - (joint[number]->fix[0] - first.p0).dotProduct(axis));
-        };
-        const auto isSettled = [&](const std::unique_ptr<HardWare>& fitting) {
+        const auto isSettled = [&](const auto& fitting) {
             return std::abs(fitting->StandIn(fitting->boardThen, axis).length - size) < kSamePlace;
         };
         const bool areSettled = std::ranges::all_of(joint, isSettled);
+        std::vector<double> places;
         std::map<int, std::vector<size_t>> lines; // by the kind of their rule
-        for (size_t i = 0; i < joint.size(); ++i) {
-            if (const std::optional<double> place = joint[i]->PlaceByFace(first, axis, size))
-                goTo(i, *place);
-            else if (areSettled)
-                goTo(i, joint[i]->StandIn(joint[i]->boardThen, axis).place);
-            else
-                lines[joint[i]->InLine(first, axis).rule.value_or(RowRule()).kind].push_back(i);
+        for (const auto& fitting : joint) {
+            const std::optional<double> byFace = fitting->PlaceByFace(first, axis, size);
+            if (!byFace && !areSettled)
+                lines[fitting->InLine(first, axis).rule.value_or(RowRule()).kind].push_back(places.size());
+            places.push_back(byFace ? *byFace : fitting->StandIn(fitting->boardThen, axis).place);
         }
         for (const auto& [kind, numbers] : lines) {
             std::vector<HardWare*> line;
@@ -292,13 +285,14 @@ std::vector<AcGeVector3d> HardWare::WaysToPlaces(const std::vector<std::unique_p
             const double room = line.front()->boards.empty() ? kNoneNeeded
                                 : kind == RowRule::Untold    ? kBesideHinge
                                                              : kBesideCam;
-            const std::vector<double> places = placesOn(size, MembersOf(line, first, axis, room), room);
-            for (size_t i = 0; i < numbers.size(); ++i) {
-                const HardWare& fitting = *line[i];
-                goTo(numbers[i], isSettled(joint[numbers[i]]) ? fitting.StandIn(fitting.boardThen, axis).place
-                                                              : places[i]);
+            const std::vector<double> inLine = placesOn(size, MembersOf(line, first, axis, room), room);
+            for (size_t i = 0; i < line.size(); ++i) {
+                if (!isSettled(line[i]))
+                    places[numbers[i]] = inLine[i];
             }
         }
+        for (size_t i = 0; i < joint.size(); ++i)
+            ways[i] += axis * (places[i] - (joint[i]->fix[0] - first.p0).dotProduct(axis));
     }
     for (AcGeVector3d& way : ways) {
         if (way.length() < kSamePlace)

@@ -9,7 +9,7 @@
 
 namespace {
 
-using Joint = std::vector<std::unique_ptr<HardWare>>;     // the fittings of the same boards
+using Joint = HardWare::Joint;
 using JoinedBoards = std::vector<std::unique_ptr<Board>>; // null for another part, or none any more
 
 std::vector<Joint> byJoint(const AcDbObjectIdArray& fittings, int& damaged) {
