@@ -270,13 +270,14 @@ std::vector<AcGeVector3d> HardWare::WaysToPlaces(const Joint& joint, const Board
             return std::abs(fitting->StandIn(fitting->boardThen, axis).length - size) < kSamePlace;
         };
         const bool areSettled = std::ranges::all_of(joint, isSettled);
-        std::vector<double> places;
+        std::vector<double> places(joint.size());
         std::map<int, std::vector<size_t>> lines; // by the kind of their rule
-        for (const auto& fitting : joint) {
-            const std::optional<double> byFace = fitting->PlaceByFace(first, axis, size);
+        for (size_t i = 0; i < joint.size(); ++i) {
+            const HardWare& fitting = *joint[i];
+            const std::optional<double> byFace = fitting.PlaceByFace(first, axis, size);
             if (!byFace && !areSettled)
-                lines[fitting->InLine(first, axis).rule.value_or(RowRule()).kind].push_back(places.size());
-            places.push_back(byFace ? *byFace : fitting->StandIn(fitting->boardThen, axis).place);
+                lines[fitting.InLine(first, axis).rule.value_or(RowRule()).kind].push_back(i);
+            places[i] = byFace ? *byFace : fitting.StandIn(fitting.boardThen, axis).place;
         }
         for (const auto& [kind, numbers] : lines) {
             std::vector<HardWare*> line;

@@ -268,6 +268,15 @@ TEST_F(ResizedCabinet, ARowWithoutRoomKeepsToItsEnd) {
     EXPECT_EQ(rowInLeftSide(), (std::vector<int>{56, 88, 56, 88, 57, 118}));
 }
 
+// 80 from each end of a door that gets 196 high, the cups of 35 just pass each other.
+TEST_F(ResizedCabinet, ALowDoorKeepsBothHinges) {
+    run("NEW\nUnit1\n[柜單元框架] 寬=600 深=330 高=720 OK\n0,0,0\ninlay_door\n$3\n$4\n$1\n$2\n"
+        "[旋轉門] 安裝方式=掩門 上掩=16 下掩=16 左掩=16 右掩=16 OK\n$door = -1\n"
+        "HingeFix\n$door\n$1\n80\n636\n<enter>\n"
+        "ATTEDIT\n$door\n<enter>\n[179] 1054:5 修改\n[修改尺寸] 寬=196 OK\n[179] OK");
+    EXPECT_THAT(run("UpdateHw").toStdString(), testing::AllOf(HasSubstr("1 個按板"), Not(HasSubstr("無法"))));
+}
+
 // A rail gets 60 lower. In 170, one eccentric with two dowels is usual, but it has got two with theirs: 51,
 // 83, 147 and 179 from its lower edge.
 TEST_F(ResizedCabinet, ARowThatStillFitsKeepsToTheMiddle) {
