@@ -15,7 +15,6 @@
 #include <QHash>
 
 #include <algorithm>
-#include <tuple>
 
 namespace {
 
@@ -191,9 +190,6 @@ void forEachBoardRow(const std::vector<tagDifBoard>& rows, const QString& progre
 }
 
 const tagBoardMat* baseMaterialOf(const FurnitureBoard& board) {
-    const auto rank = [](const tagBoardMat& layer) {
-        return std::make_tuple(layer.IsBaseMat(), layer.thicknessValue(), layer.name);
-    };
-    const auto base = std::ranges::max_element(board.boardMats, {}, rank);
-    return base == board.boardMats.end() || !base->IsBaseMat() ? nullptr : &*base;
+    const auto base = std::ranges::find_if(board.boardMats, &tagBoardMat::IsBaseMat);
+    return base == board.boardMats.end() ? nullptr : &*base;
 }
