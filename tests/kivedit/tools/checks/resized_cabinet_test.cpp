@@ -209,6 +209,8 @@ TEST_F(ResizedCabinet, ARowWithoutRoomKeepsToItsEnd) {
     resize(0, 0, -400, {});
     EXPECT_THAT(run("UpdateHw").toStdString(), HasSubstr("無法定位 3 個: 底板與左旁板，超出板邊"));
     EXPECT_EQ(rowInLeftSide(), (std::vector<int>{56, 88, 56, 88, 57, 118}));
+    const QString copied = run("Erase2BdHW\n$4\n$2\ncpDiasDowel\n$4\n$1\n$4\n$2\n<enter>");
+    EXPECT_THAT(copied.toStdString(), HasSubstr("布置了 2 個")); // the others lie nowhere
 }
 
 // A rail gets 60 lower. In 170, one eccentric with two dowels is usual, but it has got two with theirs: 51,
