@@ -60,10 +60,12 @@ AcGeVector3d wayToHinges(const Board& door) {
 }
 
 // Not at the door's free edge, nor above or below a door that opens sideways. What doesn't turn, or about its
-// middle, hangs anywhere.
-bool isWhereItTurns(const Board& door, const HingeEdge& edge) {
+// middle, hangs anywhere but on a door: there the two were picked the wrong way round.
+bool isWhereItTurns(const Board& door, const Board& carrier, const HingeEdge& edge) {
     constexpr double kSlack = 1;
     const AcGeVector3d way = wayToHinges(door);
+    if (way.isZeroLength())
+        return carrier.mobileStyle != Kiv::MobileStyle::Turns;
     return std::abs(way.dotProduct(edge.along)) <= kSlack - way.dotProduct(edge.inwards);
 }
 
@@ -95,7 +97,7 @@ void fitHinges(const tagHwLabel& item) {
         if (!*picked)
             return;
         edge = hingeEdge(*door, **picked);
-        turnsElsewhere = edge && !isWhereItTurns(*door, *edge);
+        turnsElsewhere = edge && !isWhereItTurns(*door, **picked, *edge);
     } while (turnsElsewhere && asksAgain("這塊板不在門轉動的一邊，請選另一塊"));
     const Board& carrier = **picked;
     if (!edge) {

@@ -133,7 +133,6 @@ bool carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
     for (AcGePoint3d& point : fitting.fix)
         point = move * (point - oldThickness * share) + thickness * share;
     fitting.SetBoardIdArray(to.boards);
-    fitting.homeless = false;
     fitting.FollowRule(RowRule(fitting.rowRule), to.standing, a.x.length());
     const std::optional<RowPlace> row = fitting.PlaceInRow(to.standing);
     if (const auto place = row ? RowRule(fitting.rowRule).place(row->length) : std::nullopt)
@@ -142,7 +141,8 @@ bool carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
     return fitting.SettleInJoint(to.standing);
 }
 
-// A row may go beyond a board that is set back, or end in the middle of a hole.
+// A row may go beyond a board that is set back, or end in the middle of a hole. What has found no place in its
+// own joint is left out, too.
 bool hasRoom(HardWare& fitting) {
     return meetsItsBoards(fitting) && std::ranges::all_of(fitting.boards, [&](AcDbObjectId id) {
                return fitting.Reaches(*openAs<Board>(id));

@@ -45,5 +45,5 @@ bool meetsItsBoards(HardWare& fitting, double room) {
 
 void reportLeftOut(int count) {
     if (count > 0)
-        tell(QString("\n%1 個五金件超出了板邊，已略去").arg(count));
+        hint(QString("%1 個五金件超出了板邊，已略去").arg(count));
 }

@@ -162,7 +162,7 @@ DrawerData CMakeDrawerDlg::fitted() const {
         box.m_Left_L = std::max(kRunnerStep, below(room, kRunnerStep));
     if (const double depth = sunken(box); !isTyped(&DrawerData::m_h2) && depth > 0)
         box.m_h2 += depth + kPlay;
-    if (const double room = heightFor(box); !isTyped(&DrawerData::m_Left_W) && box.m_Left_W >= room) {
+    if (const double room = heightFor(box) - kPlay; !isTyped(&DrawerData::m_Left_W) && box.m_Left_W > room) {
         const double behindFront = number(kFaceHeight) - box.liftOfSides();
         box.m_Left_W = std::max(box.underFloor() + box.m_Floor_H + kPlay,
                                 below(std::min(room, behindFront), kHeightStep));

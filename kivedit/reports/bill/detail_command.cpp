@@ -17,7 +17,7 @@ static bool GatherFromOtherDrawing(const OtherDrawing& file, DetailLists& lists,
         return false;
     }
     if (drawing->lastEntity().isNull()) {
-        tell("\n圖形文件是空的: " + file.path);
+        hint("圖形文件是空的: " + file.path);
         return false;
     }
     if (const QString missing = missingParts(*drawing); !missing.isEmpty())

@@ -143,7 +143,8 @@ void countInPairs(tagDetailItem& fitting) {
         {DrawerSlideData::kind, "付"}, {DoorSlideWheelData::kind, "付"}, {ClothesRodHolderData::kind, "對"}};
     for (const auto& [kind, unit] : unitOfPair) {
         if (sameText(fitting.className, kind)) {
-            fitting.count -= fitting.count / 2; // a single one is bought as a pair too
+            if (fitting.count > 1) // a single one stays in the list
+                fitting.count /= 2;
             fitting.price *= 2;
             fitting.unit = unit;
         }

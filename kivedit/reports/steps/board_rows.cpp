@@ -15,7 +15,6 @@
 #include <QHash>
 
 #include <algorithm>
-#include <tuple>
 
 namespace {
 
@@ -63,16 +62,14 @@ void sortByLevels(std::vector<KeyedRow>& rows, const KeyRules& rules) {
     });
 }
 
-QStringList materialPrices(const FurnitureBoard& board, MaterialPrice printedPrice) {
-    QStringList prices;
-    const auto add = [&](const tagBdMaterial& material) {
+// The codes of its materials tell it apart from then on. The workpiece knows which bands go on together.
+void addPricesToCodes(FurnitureBoard& board, MaterialPrice printedPrice) {
+    const auto add = [&](tagBdMaterial& material) {
         if (!material.IsFrameBd()) // its timber has the price
-            prices << kiv_BdMat_Label(material, true).toCaseFolded() + ' ' + printedPrice(material);
+            material.code += '\n' + printedPrice(material);
     };
     std::ranges::for_each(board.boardMats, add);
     std::ranges::for_each(board.edgeMats, add);
-    prices.sort();
-    return prices;
 }
 
 } // namespace
@@ -110,11 +107,10 @@ bool UnionDifBoards(const AcDbObjectIdArray& ids, std::vector<tagDifBoard>& rows
                 return false;
             keys = {board->GetName(), board->GetPartNo(), overallSize(*board).text()};
             merging = mergeKeys(keys, rules);
-            if (!merging.isEmpty()) {
+            if (printedPrice)
+                addPricesToCodes(*board, printedPrice);
+            if (!merging.isEmpty())
                 merging << workpieceOf(*board);
-                if (printedPrice)
-                    merging << materialPrices(*board, printedPrice);
-            }
             last = id;
         }
         if (const auto place = places.constFind(merging); place != places.cend() && !merging.isEmpty()) {
@@ -191,9 +187,6 @@ void forEachBoardRow(const std::vector<tagDifBoard>& rows, const QString& progre
 }
 
 const tagBoardMat* baseMaterialOf(const FurnitureBoard& board) {
-    const auto rank = [](const tagBoardMat& layer) {
-        return std::make_tuple(layer.IsBaseMat(), layer.thicknessValue(), layer.name);
-    };
-    const auto base = std::ranges::max_element(board.boardMats, {}, rank);
-    return base == board.boardMats.end() || !base->IsBaseMat() ? nullptr : &*base;
+    const auto base = std::ranges::find_if(board.boardMats, &tagBoardMat::IsBaseMat);
+    return base == board.boardMats.end() ? nullptr : &*base;
 }

@@ -45,8 +45,7 @@ KIVEDIT_API bool UnionDifCustomObjs(const AcDbObjectIdArray& ids, std::vector<ta
 void forEachBoardRow(const std::vector<tagDifBoard>& rows, const QString& progress,
                      const std::function<void(FurnitureBoard& board, int number, int count)>& visit);
 
-// The thickest of its layers that is one; null when there is none. The first one wouldn't do: mirroring a
-// board turns its layers round, and the list is to stay the same.
+// The first of its layers that is one; null when there is none.
 const tagBoardMat* baseMaterialOf(const FurnitureBoard& board);
 
 // For other modules; nothing here calls these.

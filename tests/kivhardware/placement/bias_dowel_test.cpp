@@ -335,13 +335,11 @@ TEST_F(Joints, ACopyKeepsToItsFaceInAThickerBoard) {
     EXPECT_EQ(holes(thick), "0,18,408+x 34,50,400+z 0,50,408+x 0,82,408+x");
 }
 
-TEST_F(Joints, WhatMissesANarrowerSideIsNotCopiedAndCounted) {
+TEST_F(Joints, WhatMissesANarrowerSideIsNotCopied) {
     fit("[165] OK"); // at 44, 76, 300, 524 and 556
     const AcDbObjectId narrowSide =
         kiv_MakeBoard("側板", 310, 900, 18, {500, 0, 0}, {500, 1, 0}, {500, 0, 1}, {501, 0, 0}, 1);
-    EXPECT_THAT(
-        run("? off\ncpDiasDowel\n" + picks({shelf, left, shelf, narrowSide}) + "<enter>\n").toStdString(),
-        HasSubstr("2 個五金件超出了板邊"));
+    run("cpDiasDowel\n" + picks({shelf, left, shelf, narrowSide}) + "<enter>\n");
     const std::string inNarrowSide = "500,44,109+x 500,76,109+x 500,300,109+x";
     EXPECT_EQ(holes(narrowSide), inNarrowSide);
     run("U\nBiasDowelFix\n" + picks({shelf, narrowSide}) + "<enter>\n<enter>\n[165] OK\n");

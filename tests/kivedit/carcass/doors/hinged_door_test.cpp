@@ -171,6 +171,7 @@ TEST_F(HingedDoor, HangsOnNoBoardWhereItDoesNotTurn) {
     expectHinges(door, left, right);
     EXPECT_TRUE(added("HingeFix\n" + pick(door) + pick(left) + "100\n<enter>\n<enter>").empty());
     EXPECT_THAT(said, HasSubstr("不在門轉動的一邊"));
+    EXPECT_TRUE(added("HingeFix\n" + pick(right) + pick(door) + "100\n<enter>\n<enter>").empty()); // swapped
     const AcDbObjectIdArray images = mirrorFurniture();
     expectHinges(images.back(), images.at(2), images.at(3));
 }

@@ -204,7 +204,7 @@ TEST_F(Drawers, TheProposedBoxesKeepClearOfEachOtherAndOfTheBoardsAround) {
         {"[生成抽屜] " + five + " OK", "31..131\n"},
         {"[生成抽屜] " + all + "OK", "23..153\n"},
         {"[生成抽屜] " + all + five + " OK", "23..103\n"},
-        {designed(five, {"底板托底=on"}), "46..136\n"},
+        {designed(five, {"底板托底=on"}), "46..126\n"},
         {designed("", {"底板厚=5"}).replace("[生成抽屜] OK", "[生成抽屜] " + five + " OK"), "31..131\n"},
         {"[生成抽屜] 上掩=-480 OK\ndrawer\n$1\n$6\n$3\n$4\n[生成抽屜] 上掩=-2 OK", "31..131\n"},
         {designed(five, {"", "", "", "抽屜旁板高=110"}), "31..141\n", "請減少「抽屜旁板高」"},

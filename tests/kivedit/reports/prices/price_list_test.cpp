@@ -90,6 +90,10 @@ TEST_F(PriceList, EqualBoardsHaveRowsOfTheirOwnWhileTheirOldPricesCount) {
     addSolidBoard({.layers = {veneer(), at(40.001, base), veneer()}}); // prints the same
     addSolidBoard({.name = "邊", .bands = {tape(0, 1)}});
     addSolidBoard({.name = "邊", .bands = {at(0, tape(0, 1))}});
+    addSolidBoard({.name = "角", .bands = {tape(0, 2)}});
+    addSolidBoard({.name = "角", .bands = {tape(0, 1), tape(1, 2)}}); // one after the other
+    addSolidBoard({.name = "角", .bands = {at(0, tape(0, 1)), tape(1, 2)}});
+    addSolidBoard({.name = "角", .bands = {tape(0, 1), at(0, tape(1, 2))}});
     const QString line = "LINE\n0,0\n100,0\n<enter>\n", addVeneer = "[733] 選擇\n[626] 1054=白橡木皮 OK\n",
                   stool = "CtmPropAssign\n$-1\n[431] 1139=凳 1006=1 1313=1 材料\n" + addVeneer,
                   done = "[733] OK\n[431] OK\n";
@@ -106,11 +110,11 @@ TEST_F(PriceList, EqualBoardsHaveRowsOfTheirOwnWhileTheirOldPricesCount) {
     const QString note =
         "白橡木皮 VO 0.5, 刨花板 PB 18, 白色PVC封邊帶 EW 2: 價格或折算系數和原材料庫現在的不一樣";
     EXPECT_EQ(run(kAllOnce + "[621] 1089=off OK" + kToTheEnd).count(note), 1);
-    EXPECT_EQ(counts(), "板2 板2 板1 邊1 邊1 凳1 凳1");
+    EXPECT_EQ(counts(), "板2 板2 板1 邊1 邊1 角2 角1 角1 凳1 凳1");
     EXPECT_TRUE(listed().contains(
         "平方米,1,58,1,58.000,,\n , , , , ,白橡木皮,VO,0.5,面材,1,平方米,1,60,1,60,118.00"));
     EXPECT_EQ(run(kAllOnce + "[621] 1089=on OK" + kToTheEnd).count("原材料庫現在"), 0);
-    EXPECT_EQ(counts(), "板5 邊2 凳2");
+    EXPECT_EQ(counts(), "板5 邊2 角4 凳2");
 }
 
 // The library keeps two decimals, and so every later list will reckon with those.

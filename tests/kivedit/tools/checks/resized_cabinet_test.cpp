@@ -266,6 +266,8 @@ TEST_F(ResizedCabinet, ARowWithoutRoomKeepsToItsEnd) {
     resize(0, 0, -400, {});
     EXPECT_THAT(run("UpdateHw").toStdString(), HasSubstr("無法定位 3 個: 底板與左旁板，超出板邊"));
     EXPECT_EQ(rowInLeftSide(), (std::vector<int>{56, 88, 56, 88, 57, 118}));
+    const QString copied = run("Erase2BdHW\n$4\n$2\ncpDiasDowel\n$4\n$1\n$4\n$2\n<enter>");
+    EXPECT_THAT(copied.toStdString(), HasSubstr("布置了 2 個")); // the others lie nowhere
 }
 
 // 80 from each end of a door that gets 196 high, the cups of 35 just pass each other.
