@@ -141,8 +141,8 @@ bool carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
     return fitting.SettleInJoint(to.standing);
 }
 
-// A row may go beyond a board that is set back, or end in the middle of a hole. What has found no place in its
-// own joint is left out, too.
+// A row may go beyond a board that is set back, or end in the middle of a hole. What has found no place in
+// its own joint is left out, too.
 bool hasRoom(HardWare& fitting) {
     return meetsItsBoards(fitting) && std::ranges::all_of(fitting.boards, [&](AcDbObjectId id) {
                return fitting.Reaches(*openAs<Board>(id));

@@ -101,8 +101,8 @@ TEST(BillMerging, EqualRowsJoinBeforePairsAreCounted) {
     };
     const int most = std::numeric_limits<int>::max();
     DetailLists lists;
-    lists.fittings = {fitting("滑道", 3, "DRAWERSLIDE"), fitting("托", 4, "ClothesRodHolder"),
-                      fitting("滑道", 3, "DrawerSlide"), fitting("輪", 5, "DoorSlideWheel"),
+    lists.fittings = {fitting("滑道", 3, "DRAWERSLIDE"),    fitting("托", 4, "ClothesRodHolder"),
+                      fitting("滑道", 3, "DrawerSlide"),    fitting("輪", 5, "DoorSlideWheel"),
                       fitting("單輪", 1, "DoorSlideWheel"), fitting("軌", 5, "DoorSlide")};
     lists.purchased = {fitting("a", 1, ""), fitting("A", most, ""), fitting("a", 2, ""), fitting("A", 9, "")};
     MergeDetailItems(lists);
