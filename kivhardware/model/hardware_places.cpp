@@ -263,7 +263,7 @@ std::vector<LineMember> HardWare::MembersOf(const std::vector<HardWare*>& line, 
 }
 
 std::vector<AcGeVector3d> HardWare::WaysToPlaces(const Joint& joint, const Board& first) {
-    constexpr double kBesideCam = 16, kBesideHinge = 35, kNoneNeeded = std::numeric_limits<double>::lowest();
+    constexpr double kBesideCam = 16, kBesideHinge = 36, kNoneNeeded = std::numeric_limits<double>::lowest();
     std::vector<AcGeVector3d> ways(joint.size());
     for (const auto& [axis, size] : axesOf(first)) {
         const auto isSettled = [&](const auto& fitting) {
