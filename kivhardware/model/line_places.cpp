@@ -8,9 +8,9 @@ namespace {
 using Line = std::vector<LineMember>;
 using Places = std::vector<double>;
 
+// Or nearly: people type round numbers.
 bool isInMiddle(const LineMember& member) {
-    constexpr double kTyped = 0.5;
-    return std::abs(member.place - member.length / 2) < kTyped;
+    return std::abs(member.place - member.length / 2) < member.length / 16;
 }
 
 double inMiddle(const LineMember& member, double length) {
@@ -31,6 +31,7 @@ std::optional<double> byRule(const LineMember& member, double length) {
 
 // Nothing when a rule gives no place.
 std::optional<Places> usualPlaces(const Line& line, double length) {
+    constexpr double kBesideOuter = 0.19; // six hinges may stand at equal distances
     const auto part = [](const LineMember& member) { return member.place / member.length; };
     const auto [first, last] = std::ranges::minmax_element(line, {}, part);
     Places places;
@@ -39,9 +40,9 @@ std::optional<Places> usualPlaces(const Line& line, double length) {
         if (!place)
             return {};
         const double start = fromEnd(*first, member.length), end = fromEnd(*last, member.length);
-        if (!member.rule && !isInMiddle(member) && start < member.place && member.place < end)
-            place = std::lerp(fromEnd(*first, length), fromEnd(*last, length),
-                              (member.place - start) / (end - start));
+        const double part = (member.place - start) / (end - start);
+        if (!member.rule && !isInMiddle(member) && kBesideOuter < part && part < 1 - kBesideOuter)
+            place = std::lerp(fromEnd(*first, length), fromEnd(*last, length), part);
         places.push_back(*place);
     }
     return places;

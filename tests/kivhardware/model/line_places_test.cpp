@@ -19,8 +19,10 @@ TEST(PlacesOn, OtherLengthsFollowFromHowTheFittingsWerePlaced) {
         {"also when the middle is nearer", 356, {100, 256}, 716, {100, 616}},
         {"the middle stays in the middle", 716, {100, 616, 358}, 1000, {100, 900, 500}},
         {"the others keep their part of the way", 700, {100, 250, 400, 600}, 1200, {100, 400, 700, 1100}},
+        {"but not one beside an outer one", 716, {100, 170, 616}, 2000, {100, 170, 1900}},
         {"one beside an edge", 300, {40}, 100, {40}},
         {"one in the middle", 300, {150}, 100, {50}},
+        {"as a round number", 597, {298}, 797, {398}},
         {"both beside the same end", 540, {37, 100}, 600, {37, 100}},
         {"without room, as far from their end", 716, {100, 616}, 180, {100, 616}},
     };
