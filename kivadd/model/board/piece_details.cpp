@@ -156,14 +156,14 @@ std::pair<QString, double> sectionOf(tagOneSegEdgeData& band, double H) {
     }
     std::ranges::sort(fromBelow);
     std::ranges::sort(fromAbove);
-    const auto& seen = std::min(fromBelow, fromAbove);
-    const QLatin1String numbers(reinterpret_cast<const char*>(seen.data()),
-                                int(seen.size() * sizeof(seen[0])));
-    return {"band" + tenths(joint.type) + numbers +
-                (joint.HasGroove() ? tenths(joint.W) + tenths(joint.H) + tenths(joint.H1) : ""),
-            fromBelow == fromAbove  ? H / 2
-            : fromBelow < fromAbove ? 0
-                                    : H};
+    QString what = "band" + tenths(joint.type);
+    for (const auto& corner : std::min(fromBelow, fromAbove)) {
+        for (const int number : corner)
+            what += ' ' + QString::number(number);
+    }
+    if (joint.HasGroove())
+        what += tenths(joint.W) + tenths(joint.H) + tenths(joint.H1);
+    return {what, fromBelow == fromAbove ? H / 2 : fromBelow < fromAbove ? 0 : H};
 }
 
 void addBands(FurnitureBoard& board, const Edges& edges, Workpiece& piece) {
