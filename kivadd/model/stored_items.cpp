@@ -21,7 +21,7 @@ resbuf StoredItem::item() const {
 }
 
 void StoredItem::moveBy(const AcGeVector3d& way) const {
-    if (AcGePoint3d* const* point = std::get_if<AcGePoint3d*>(&member); point && code == XCode::WorldPoint)
+    if (AcGePoint3d* const* point = std::get_if<AcGePoint3d*>(&member))
         **point += way;
 }
 

@@ -10,7 +10,7 @@ struct KIVADD_API StoredItem {
 
     void read(XDataReader& list) const;
     resbuf item() const;
-    void moveBy(const AcGeVector3d& way) const; // a point in the drawing
+    void moveBy(const AcGeVector3d& way) const; // a point
 };
 
 // What parts have come to store since their lists were laid down. It stands behind everything else, each item

@@ -33,8 +33,8 @@ HardWare::HardWare() {
     alsoStore("boardTo", {XCode::WorldPoint, &boardThen[1]});
     alsoStore("secondBoard", {XCode::WorldPoint, &secondThen});
     alsoStore("homeless", {XCode::Short, &homeless});
-    alsoStore("homeFrom", {XCode::Point, &home[0]}, Sight::Seen, Written::IfChanged);
-    alsoStore("homeTo", {XCode::Point, &home[1]}, Sight::Seen, Written::IfChanged);
+    alsoStore("homeFrom", {XCode::WorldPoint, &home[0]}, Sight::Seen, Written::IfChanged);
+    alsoStore("homeTo", {XCode::WorldPoint, &home[1]}, Sight::Seen, Written::IfChanged);
     alsoStore("price", {XCode::Real, &price});
 }
 

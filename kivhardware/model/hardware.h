@@ -209,7 +209,6 @@ private:
     bool StandsUnder(const Board& board, const BoardCorners& itsPlace) const;
 
     BoardCorners BoardAtHome() const;
-    void KeepHome(const BoardCorners& board);
     RowPlace StandIn(const BoardCorners& board, const AcGeVector3d& axis) const;
     // Where a face or nothing but its own place tells it. Otherwise it stands in a line.
     std::optional<double> PlaceByFace(const Board& first, const AcGeVector3d& axis, double size) const;
@@ -225,7 +224,7 @@ private:
     // tell at which end the board has changed since. The first lies at the end that the fitting was measured
     // from. Equal in older drawings.
     BoardCorners boardThen;
-    // The same when the user put it there, as its frame sees it; equal while the board still has that size.
+    // The same when the user put it there. Equal while the board still has that size.
     BoardCorners home;
     AcGePoint3d secondThen; // the middle of the second board; the origin where it isn't known
 };

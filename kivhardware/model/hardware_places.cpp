@@ -214,22 +214,7 @@ std::optional<double> HardWare::PlaceByFace(const Board& first, const AcGeVector
     return isKnown(boardThen) ? std::nullopt : std::optional((fix[0] - first.p0).dotProduct(axis));
 }
 
-BoardCorners HardWare::BoardAtHome() const {
-    if (!isKnown(home))
-        return boardThen;
-    const auto inDrawing = [this](const AcGePoint3d& corner) {
-        return fix[0] + Towards(fix[1]) * corner.x + Towards(fix[2]) * corner.y + Towards(fix[3]) * corner.z;
-    };
-    return {inDrawing(home[0]), inDrawing(home[1])};
-}
-
-void HardWare::KeepHome(const BoardCorners& board) {
-    for (size_t i = 0; i < board.size(); ++i) {
-        const AcGeVector3d way = board[i] - fix[0];
-        home[i] = {way.dotProduct(Towards(fix[1])), way.dotProduct(Towards(fix[2])),
-                   way.dotProduct(Towards(fix[3]))};
-    }
-}
+BoardCorners HardWare::BoardAtHome() const { return isKnown(home) ? home : boardThen; }
 
 LineMember HardWare::InLine(const Board& first, const AcGeVector3d& axis) const {
     const BoardCorners board = BoardAtHome();
@@ -253,10 +238,9 @@ std::vector<LineMember> HardWare::MembersOf(const std::vector<HardWare*>& line, 
         if (known[i].rule || !isKnown(fitting.home) ||
             std::abs(placesOn(last.length, known, room)[i] - last.place) < kMoved)
             continue;
-        BoardCorners board = fitting.BoardAtHome();
-        for (size_t corner = 0; corner < board.size(); ++corner)
-            board[corner] += axis * (fitting.boardThen[corner] - board[corner]).dotProduct(axis);
-        fitting.KeepHome(board);
+        for (size_t corner = 0; corner < fitting.home.size(); ++corner)
+            fitting.home[corner] +=
+                axis * (fitting.boardThen[corner] - fitting.home[corner]).dotProduct(axis);
         members[i] = fitting.InLine(first, axis);
     }
     return members;
@@ -303,12 +287,10 @@ std::vector<AcGeVector3d> HardWare::WaysToPlaces(const Joint& joint, const Board
 }
 
 bool HardWare::Resettle(const AcGeVector3d& way, const Board& first, const Board* second) {
-    const BoardCorners board = BoardAtHome();
-    if (!isKnown(board) || hasSizeOf(first, board))
-        home = {};
-    else if (!isKnown(home))
-        KeepHome(board);
+    home = BoardAtHome();
     MovePoints(way);
+    if (!isKnown(home) || hasSizeOf(first, home))
+        home = {};
     RememberBoards(first, second);
     return !way.isZeroLength();
 }
