@@ -42,7 +42,8 @@ std::optional<HingeEdge> hingeEdge(const Board& door, const Board& carrier) {
     return edge;
 }
 
-// From the door's middle to where it turns. Of a frame door, the piece that takes the cups lies there.
+// From the door's middle to where it turns. The pieces of a frame door don't know its axis; the one that
+// takes the cups lies beside it, so that one's own place in the door tells the way.
 AcGeVector3d wayToHinges(const Board& door) {
     if (door.mobileStyle == Kiv::MobileStyle::Turns) {
         const AcGeVector3d way = door.axis1 - door.middle(), axis = (door.axis2 - door.axis1).normal();
@@ -59,8 +60,8 @@ AcGeVector3d wayToHinges(const Board& door) {
                        : door.middle() - (whole.minPoint + (whole.maxPoint - whole.minPoint) / 2);
 }
 
-// Not at the door's free edge, nor above or below a door that opens sideways. What doesn't turn, or about its
-// middle, hangs anywhere but on a door: there the two were picked the wrong way round.
+// Not at the door's free edge, nor above or below a door that opens sideways. A board that doesn't turn may
+// hang on any other, but not on a door: then the two were picked the wrong way round.
 bool isWhereItTurns(const Board& door, const Board& carrier, const HingeEdge& edge) {
     constexpr double kSlack = 1;
     const AcGeVector3d way = wayToHinges(door);

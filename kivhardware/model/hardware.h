@@ -213,9 +213,10 @@ private:
     // Where a face or nothing but its own place tells it. Otherwise it stands in a line.
     std::optional<double> PlaceByFace(const Board& first, const AcGeVector3d& axis, double size) const;
     LineMember InLine(const Board& first, const AcGeVector3d& axis) const;
-    // Notices those that the user has put elsewhere since.
-    static std::vector<LineMember> MembersOf(const std::vector<HardWare*>& line, const Board& first,
-                                             const AcGeVector3d& axis, double room);
+    // Of the fittings with these numbers. One that no longer stands where its home tells has been put there
+    // by the user, and gets a new home.
+    static std::vector<LineMember> MembersOf(const Joint& joint, const std::vector<size_t>& line,
+                                             const Board& first, const AcGeVector3d& axis, double room);
     bool InsertModel();
     void AddBox(const tagHole& hole);
 

@@ -1,4 +1,6 @@
-// Where a fitting belongs when its boards have got other sizes, and whether it reaches them.
+// Where a fitting belongs when its boards have got other sizes, and whether it reaches them. This finds the
+// lines along the board on which its fittings stand; placesOn() says where on such a line, and their RowRules
+// where in a row.
 
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/drilled_board.h"
@@ -225,15 +227,15 @@ LineMember HardWare::InLine(const Board& first, const AcGeVector3d& axis) const 
     return {placed.place, placed.length, (board[1] - board[0]).dotProduct(axis) < 0, {}};
 }
 
-std::vector<LineMember> HardWare::MembersOf(const std::vector<HardWare*>& line, const Board& first,
-                                            const AcGeVector3d& axis, double room) {
+std::vector<LineMember> HardWare::MembersOf(const Joint& joint, const std::vector<size_t>& line,
+                                            const Board& first, const AcGeVector3d& axis, double room) {
     constexpr double kMoved = 0.1;
     std::vector<LineMember> known;
-    for (const HardWare* fitting : line)
-        known.push_back(fitting->InLine(first, axis));
+    for (const size_t number : line)
+        known.push_back(joint[number]->InLine(first, axis));
     std::vector<LineMember> members = known;
     for (size_t i = 0; i < line.size(); ++i) {
-        HardWare& fitting = *line[i];
+        HardWare& fitting = *joint[line[i]];
         const RowPlace last = fitting.StandIn(fitting.boardThen, axis);
         if (known[i].rule || !isKnown(fitting.home) ||
             std::abs(placesOn(last.length, known, room)[i] - last.place) < kMoved)
@@ -263,17 +265,15 @@ std::vector<AcGeVector3d> HardWare::WaysToPlaces(const Joint& joint, const Board
                 lines[fitting.InLine(first, axis).rule.value_or(RowRule()).kind].push_back(i);
             places[i] = byFace ? *byFace : fitting.StandIn(fitting.boardThen, axis).place;
         }
-        for (const auto& [kind, numbers] : lines) {
-            std::vector<HardWare*> line;
-            for (const size_t number : numbers)
-                line.push_back(joint[number].get());
-            const double room = line.front()->boards.empty() ? kNoneNeeded
-                                : kind == RowRule::Untold    ? kBesideHinge
-                                                             : kBesideCam;
-            const std::vector<double> inLine = placesOn(size, MembersOf(line, first, axis, room), room);
+        for (const auto& [kind, line] : lines) {
+            const double room = joint.front()->boards.empty() ? kNoneNeeded
+                                : kind == RowRule::Untold     ? kBesideHinge
+                                                              : kBesideCam;
+            const std::vector<double> inLine =
+                placesOn(size, MembersOf(joint, line, first, axis, room), room);
             for (size_t i = 0; i < line.size(); ++i) {
-                if (!isSettled(line[i]))
-                    places[numbers[i]] = inLine[i];
+                if (!isSettled(joint[line[i]]))
+                    places[line[i]] = inLine[i];
             }
         }
         for (size_t i = 0; i < joint.size(); ++i)

@@ -41,8 +41,10 @@ static std::optional<double> automaticPlace(const RowRule& rule, double line) {
 std::optional<double> RowRule::place(double length) const {
     constexpr double kLeastFromEnd = 12 + 15 / 2.0; // the wood behind a cam of 15 has to hold
     const std::optional<double> onLine = placeOnLine(length - rest);
-    const std::optional<double> first =
-        kind >= Automatic && rest < 0 ? automaticPlace({kind, count, 0}, length - rest) : std::nullopt;
+    if (kind < Automatic || rest >= 0)
+        return onLine;
+    // The last fitting is as far from the end of the line as the first from its start.
+    const std::optional<double> first = automaticPlace({kind, count, 0}, length - rest);
     if (!first || *first + rest >= kLeastFromEnd)
         return onLine;
     // Seen from the far end, the row of a copy starts beyond that by `rest`.

@@ -134,6 +134,7 @@ bool carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
         point = move * (point - oldThickness * share) + thickness * share;
     fitting.SetBoardIdArray(to.boards);
     fitting.FollowRule(RowRule(fitting.rowRule), to.standing, a.x.length());
+    // It stands where its rule says, unless that has left the line of the original for want of wood.
     const std::optional<RowPlace> row = fitting.PlaceInRow(to.standing);
     if (const auto place = row ? RowRule(fitting.rowRule).place(row->length) : std::nullopt)
         for (AcGePoint3d& point : fitting.fix)

@@ -139,8 +139,8 @@ double CMakeDrawerDlg::depthFor(const DrawerData& box) const {
     return roomBehind(opening, front) - (box.m_outback ? box.m_Back_H : 0);
 }
 
-// From the lower edge of the sides up to the upper board, or to the next box. That may be made by itself, as
-// it was designed.
+// From the lower edge of the sides up to the upper board, or to the next box. That one may be made by itself
+// later, in a place where it isn't lifted, so it counts as it was designed.
 double CMakeDrawerDlg::heightFor(const DrawerData& box) const {
     const double pitch = number(kFaceHeight) + number(kFaceGap);
     const double nextBox = pitch + m_Drawer.liftOfSides() + m_Drawer.lowest();

@@ -62,7 +62,8 @@ void sortByLevels(std::vector<KeyedRow>& rows, const KeyRules& rules) {
     });
 }
 
-// The codes of its materials tell it apart from then on. The workpiece knows which bands go on together.
+// For workpieceOf(), which compares materials by their texts, and knows which of them lies where. The board
+// in the drawing keeps its codes.
 void addPricesToCodes(FurnitureBoard& board, MaterialPrice printedPrice) {
     const auto add = [&](tagBdMaterial& material) {
         if (!material.IsFrameBd()) // its timber has the price
