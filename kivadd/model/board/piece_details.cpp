@@ -133,37 +133,25 @@ private:
     std::map<std::pair<QString, double>, std::vector<bool>> bands;
 };
 
-// The section of a band: its corners, and to which side it is round. It is told as seen from one face, at
-// whose height it counts, or from the middle where both see the same.
-std::pair<QString, double> sectionOf(tagOneSegEdgeData& band, double H) {
+// What is to be seen of a band's section at each height: its corners, and to which side it is round
+std::vector<std::pair<QString, double>> sectionOf(tagOneSegEdgeData& band, double H) {
     SealEdge* profile = band.Profile();
     const CEdge_Connect& joint = band.joint;
     if (band.kind == kSealStrip && joint.type == CEdge_Connect::kGlued)
-        return {"strip" + tenths(profile->width), H / 2};
+        return {{"strip" + tenths(profile->width), H / 2}};
     const auto section = profile ? profile->GetEdgeLinePtr(H, 1) : nullptr;
     if (!section)
         return {};
-    std::vector<std::array<int, 3>> fromBelow, fromAbove;
-    const auto add = [&](double x, double y, double radius) {
-        const int height = measured(y, H);
-        fromBelow.push_back({inTenths(x), height, inTenths(radius)});
-        fromAbove.push_back({inTenths(x), fromOtherEnd(height), inTenths(radius)});
-    };
+    const QString held = "band" + tenths(joint.type) +
+                         (joint.HasGroove() ? tenths(joint.W) + tenths(joint.H) + tenths(joint.H1) : "");
+    std::vector<std::pair<QString, double>> seen;
     for (const auto& [from, to, radius, outwards] : stepsOfLine(section->curve(), {0, H})) {
-        add(from.x, from.y, 0);
+        seen.emplace_back(held + tenths(from.x), from.y);
         if (radius > 0)
-            add(from.x + to.x, (from.y + to.y) / 2, std::copysign(radius, outwards.x));
+            seen.emplace_back(held + tenths(from.x + to.x) + tenths(std::copysign(radius, outwards.x)),
+                              (from.y + to.y) / 2);
     }
-    std::ranges::sort(fromBelow);
-    std::ranges::sort(fromAbove);
-    QString what = "band" + tenths(joint.type);
-    for (const auto& corner : std::min(fromBelow, fromAbove)) {
-        for (const int number : corner)
-            what += ' ' + QString::number(number);
-    }
-    if (joint.HasGroove())
-        what += tenths(joint.W) + tenths(joint.H) + tenths(joint.H1);
-    return {what, fromBelow == fromAbove ? H / 2 : fromBelow < fromAbove ? 0 : H};
+    return seen;
 }
 
 void addBands(FurnitureBoard& board, const Edges& edges, Workpiece& piece) {
@@ -175,12 +163,12 @@ void addBands(FurnitureBoard& board, const Edges& edges, Workpiece& piece) {
                       band.from, band.to, board.H / 2);
     }
     const tagOneSegEdgeData* former = nullptr; // mostly the same as the next one
-    std::pair<QString, double> section;
+    std::vector<std::pair<QString, double>> section;
     for (tagOneSegEdgeData& segment : board.sealEdge.segments) {
         if (!former || !(*former == segment))
             section = sectionOf(segment, board.H);
         former = &segment;
-        if (const auto& [what, height] = section; !what.isEmpty())
+        for (const auto& [what, height] : section)
             bands.add(what, segment.from, segment.to, height);
     }
     bands.addTo(piece);

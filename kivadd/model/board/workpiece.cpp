@@ -13,6 +13,18 @@ namespace {
 constexpr int kMiddle = INT_MAX;
 constexpr std::array kAtNoEnd{kMiddle, kMiddle, kMiddle};
 
+// Lengths are told from the nearer end of the board, so that those of other sizes can be compared: twice the
+// tenths of a millimetre, and 1 more at the far end. What lies in the middle is at neither.
+int measured(double at, double size) {
+    constexpr double kNearMiddle = 0.07;
+    if (std::abs(2 * at - size) < kNearMiddle)
+        return kMiddle;
+    const bool far = 2 * at > size;
+    return 2 * inTenths(far ? size - at : at) + far;
+}
+
+int fromOtherEnd(int measure) { return measure == kMiddle ? measure : measure ^ 1; }
+
 // The end of an axis towards which something looks
 int endTowards(double way) {
     constexpr double kNowhere = 0.01;
@@ -25,16 +37,6 @@ int inTenths(double size) {
     constexpr double kRounding = 0.47; // no size that people type lies on the border
     return int(std::floor(10 * size + kRounding));
 }
-
-int measured(double at, double size) {
-    constexpr double kNearMiddle = 0.07;
-    if (std::abs(2 * at - size) < kNearMiddle)
-        return kMiddle;
-    const bool far = 2 * at > size;
-    return 2 * inTenths(far ? size - at : at) + far;
-}
-
-int fromOtherEnd(int measure) { return measure == kMiddle ? measure : measure ^ 1; }
 
 // A way to lay the board down: seen from the other end of some of its axes, with length and width exchanged.
 struct Workpiece::View {

@@ -24,10 +24,6 @@ struct LineStep;
 KIVADD_API QString workpieceOf(FurnitureBoard& board);
 
 int inTenths(double size); // of a millimetre, the same where rounding has left a trace
-// Lengths are told from the nearer end of the board, so that those of other sizes can be compared: twice the
-// tenths of a millimetre, and 1 more at the far end. What lies in the middle is at neither.
-int measured(double at, double size);
-int fromOtherEnd(int measure);
 
 // What there is to say of a board beside its size: its details, each with the lines that show where it is.
 // Points count along the length, the width and the thickness of the board.
