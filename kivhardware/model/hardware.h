@@ -97,6 +97,7 @@ public:
 
     // Of one that joins no boards, as a foot: the board that it stands under, and goes with.
     AcDbObjectId Carried() const;
+    void FindBoardOver(); // it may have been brought under another one
 
     // A copy whose frame lies in another joint already takes the rest from its first board there. False for a
     // kind that isn't copied with its joint.
@@ -204,7 +205,7 @@ private:
     void RememberBoards(const Board& first, const Board* second);
     AcGeVector3d WayAlongBoard(const Board& first) const; // since it was put into its place
     AcGeVector3d WayFromOthers(const Joint& joint, const Board& first) const;
-    static void LeaveStrayFeet(const Joint& feet, const Board& carried);
+    bool WasPutThere(const Board& first, const AcGeVector3d& way) const;
     AcDbObjectId BoardOver() const;
     bool StandsUnder(const Board& board, const BoardCorners& itsPlace) const;
 

@@ -116,11 +116,16 @@ void HardWare::StayOnPiece() {
     setXData(PartList());
 }
 
+// Only in the directions in which the board has kept its size.
 AcGeVector3d HardWare::WayAlongBoard(const Board& first) const {
-    const AcGeVector3d way = middleOf(boardThen) - first.middle();
+    AcGeVector3d way;
+    for (const auto& [axis, size] : axesOf(first)) {
+        if (std::abs(StandIn(boardThen, axis).length - size) < kSamePlace)
+            way += axis * (middleOf(boardThen) - first.middle()).dotProduct(axis);
+    }
     const auto leadsOut = [&](const AcGeVector3d& out) { return std::abs(way.dotProduct(out)) > kSamePlace; };
-    const bool isWay = isKnown(boardThen) && way.length() > kSamePlace && hasSizeOf(first, boardThen) &&
-                       std::ranges::none_of(OuterWays(), leadsOut);
+    const bool isWay =
+        isKnown(boardThen) && way.length() > kSamePlace && std::ranges::none_of(OuterWays(), leadsOut);
     return isWay ? way : AcGeVector3d();
 }
 
@@ -147,8 +152,9 @@ void HardWare::NoticeOwnMoves(const Joint& joint, const Board& first, const Boar
     };
     const auto isOwn = [&](const HardWare& fitting, const AcGeVector3d& way) {
         if (second && fitting.secondThen != AcGePoint3d())
-            return same(fitting.secondThen - second->middle(), way);
-        return fitting.boards.size() < 2 ||
+            return std::abs((fitting.secondThen - second->middle() - way).dotProduct(way.normal())) <
+                   kSamePlace;
+        return fitting.boards.size() == 1 || fitting.StandsUnder(first, cornersOf(first)) ||
                std::ranges::any_of(ways, [&](const AcGeVector3d& other) { return !same(other, way); });
     };
     for (size_t i = 0; i < joint.size(); ++i) {
@@ -164,27 +170,31 @@ void HardWare::NoticeOwnMoves(const Joint& joint, const Board& first, const Boar
         }
         for (AcGePoint3d& corner : fitting.boardThen)
             corner -= way;
-        if (fitting.boards.empty() && !fitting.StandsUnder(first, fitting.boardThen))
-            fitting.boardThen = {};           // it was taken away
+        if (fitting.WasPutThere(first, way)) {
+            fitting.boardThen = {};
+            fitting.carried.clear();
+        }
         fitting.setXData(fitting.PartList()); // one that finds no place is read again
     }
-    if (joint.front()->boards.empty())
-        LeaveStrayFeet(joint, first);
 }
 
-// One that was taken away stays there, and so does one that can't tell where the board was: it has got
-// another size at both ends, and they disagree.
-void HardWare::LeaveStrayFeet(const Joint& feet, const Board& carried) {
-    const AcGePoint3d middle = middleOf(feet.front()->boardThen);
-    const bool agree = feet.size() > 1 && std::ranges::all_of(feet, [&](const auto& foot) {
-                           return (middleOf(foot->boardThen) - middle).length() < kSamePlace;
-                       });
-    for (const auto& foot : feet) {
-        if (isKnown(foot->boardThen) && (agree || sharesEnds(carried, foot->boardThen)))
-            continue;
-        foot->boardThen = {};
-        foot->carried.clear();
+// Whether the user has moved it that way after the board had changed, so that it stays: it wouldn't have lain
+// on the board before. A foot is also left where it stands under a board that has become smaller there.
+bool HardWare::WasPutThere(const Board& first, const AcGeVector3d& way) const {
+    bool isSmaller = false;
+    for (const auto& [axis, size] : axesOf(first)) {
+        const RowPlace before = StandIn(boardThen, axis);
+        if (!StandsInRow() && (before.place < -kTouches || before.place > before.length + kTouches))
+            return true;
+        isSmaller |= size < before.length - kSamePlace && std::abs(way.dotProduct(axis)) > kSamePlace;
     }
+    return isSmaller && boards.empty() && StandsUnder(first, cornersOf(first));
+}
+
+void HardWare::FindBoardOver() {
+    const auto board = openAs<Board>(Carried());
+    if (boards.empty() && !(board && StandsUnder(*board, cornersOf(*board))) && !BoardOver().isNull())
+        RememberBoards();
 }
 
 bool HardWare::StandsUnder(const Board& board, const BoardCorners& itsPlace) const {
