@@ -97,16 +97,15 @@ bool PlandrawBoard::Rebuild() { return WriteLists(); }
 
 std::optional<Curve> PlandrawBoard::outline() { return curveOf(id); }
 
-std::optional<Curve> PlandrawBoard::outlineOfBoard() const {
+std::optional<Curve> PlandrawBoard::fullSizeOutline() {
     std::optional<Curve> line = curveOf(id);
     if (line && thickness().isParallelTo(AcGeVector3d::kZAxis, kAligned))
         line->transformBy(AcGeMatrix3d().setCoordSystem(p0, length(), width(), thickness()).inverse());
     return line;
 }
 
-bool PlandrawBoard::Outline(int arcSteps, std::vector<AcGePoint3d>& points,
-                            std::vector<bool>& corners) const {
-    const std::optional<Curve> line = outlineOfBoard();
+bool PlandrawBoard::Outline(int arcSteps, std::vector<AcGePoint3d>& points, std::vector<bool>& corners) {
+    const std::optional<Curve> line = fullSizeOutline();
     double length = L, width = W;
     return line && contourPoints(*line, true, length, width, arcSteps, points, corners);
 }
@@ -133,7 +132,7 @@ bool PlandrawBoard::GetAreaCircum(double& area, double& circumference) {
 }
 
 void PlandrawBoard::GetFourSealWidth(double& w1, double& w2, double& w3, double& w4) {
-    const std::optional<Curve> line = outlineOfBoard();
+    const std::optional<Curve> line = fullSizeOutline();
     const auto widths = line && !edgeMats.empty() ? bandWidthsAround(*line, edgeMats) : std::nullopt;
     std::tie(w1, w2, w3, w4) = std::tuple_cat(widths.value_or(std::array<double, 4>{}));
 }

@@ -25,6 +25,7 @@ public:
     bool Is2dBoard() const override { return true; }
     bool IsRectangleStyle() const override { return false; }
     std::optional<Curve> outline() override;
+    std::optional<Curve> fullSizeOutline() override; // however it is turned or mirrored on its sheet
     bool GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) override;
     double CaculateBoundArea() const override;
     bool GetAreaCircum(double& area, double& circumference) override;
@@ -49,6 +50,5 @@ private:
     std::unique_ptr<FurnitureBoard> OpenSource() const; // null unless it is a solid board
     void TakeSourceMaterial();
     void GiveMaterialToSource() const;
-    std::optional<Curve> outlineOfBoard() const; // however it is turned or mirrored on its sheet
-    bool Outline(int arcSteps, std::vector<AcGePoint3d>& points, std::vector<bool>& corners) const;
+    bool Outline(int arcSteps, std::vector<AcGePoint3d>& points, std::vector<bool>& corners);
 };

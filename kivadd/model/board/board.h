@@ -61,7 +61,7 @@ public:
     bool Is2dBoard() const override { return false; }
     bool hasBody() const override { return style != Kiv::Board_Style::Dwg; } // not a library drawing
     std::optional<Curve> outline() override;
-    std::optional<Curve> fullSizeOutline(); // one that was drawn at another size in straight steps
+    std::optional<Curve> fullSizeOutline() override; // one that was drawn at another size in straight steps
     BoardOutline bandedOutline() override;
     bool GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) override;
     bool GetRandomContourVertex(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) override;

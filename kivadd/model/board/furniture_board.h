@@ -56,6 +56,7 @@ public:
     // Outline: in board coordinates, as a curve (none when it isn't known) and as points, or as points in the
     // world. Marks tell true corners from points that only shape an arc.
     virtual std::optional<Curve> outline() = 0;
+    virtual std::optional<Curve> fullSizeOutline() { return {}; } // as the board is cut; none of a bent one
     virtual bool GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vector<bool>& corners);
     virtual bool GetRandomContourVertex(std::vector<AcGePoint3d>& points, std::vector<bool>& corners);
     virtual bool GetRandomBdEdge(AcGePoint3d& start, AcGePoint3d& end); // the user steps through the edges

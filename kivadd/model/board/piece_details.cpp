@@ -46,41 +46,42 @@ void addLayers(const FurnitureBoard& board, Workpiece& piece) {
 // The edges of a board, from corner to corner
 class Edges {
 public:
-    explicit Edges(FurnitureBoard& board) : outline(board.bandedOutline()) {
-        for (size_t i = 0; i < outline.points.size(); ++i) {
-            if (outline.isVertex[i])
-                corners.push_back(i);
+    explicit Edges(FurnitureBoard& board) {
+        const BoardOutline banded = board.bandedOutline();
+        for (size_t i = 0; i + 1 < banded.points.size(); ++i) {
+            if (banded.isVertex[i])
+                edges.emplace_back();
+            edges.back().push_back({banded.points[i]});
         }
+        takeArcs(board.fullSizeOutline());
     }
 
-    int count() const { return outline.edges(); }
+    int count() const { return int(edges.size()); }
 
-    Curve run(int from, int edges, double height) const {
-        OutlineShape line{.closed = edges == count(), .elevation = height};
-        for (int i = 0; i < edges; ++i)
-            addEdge((from + i) % count(), line);
+    Curve run(int from, int length, double height) const {
+        OutlineShape line{.closed = length == count(), .elevation = height};
+        for (int i = 0; i < length; ++i)
+            std::ranges::copy(edges[(from + i) % count()], std::back_inserter(line.vertices));
         if (!line.closed)
-            line.vertices.push_back({outline.points[corners[(from + edges) % count()]]});
+            line.vertices.push_back({edges[(from + length) % count()].front().point});
         return {line};
     }
 
 private:
-    // One that is no arc keeps all its points.
-    void addEdge(int edge, OutlineShape& line) const {
-        constexpr double kSameBulge = 1e-6;
-        const size_t first = corners[edge], last = corners[edge + 1];
-        const auto bulgeThrough = [&](size_t i) {
-            const AcGePoint2d& point = outline.points[i];
-            return std::tan(turnBetween(point - outline.points[first], outline.points[last] - point) / 2);
-        };
-        const double bulge = last - first > 1 ? bulgeThrough(first + 1) : 0;
-        const bool isArc = std::abs(bulge - bulgeThrough((first + last) / 2)) < kSameBulge;
-        for (size_t i = first; i < (isArc ? first + 1 : last); ++i)
-            line.vertices.push_back({outline.points[i], isArc ? bulge : 0});
+    // Those of a banded outline are straight steps, stretched a little.
+    void takeArcs(const std::optional<Curve>& outline) {
+        AcGePoint3d low, high;
+        if (!outline || !outline->extents(low, high))
+            return;
+        const Curve line = edgeByEdge(placed(*outline, AcGeMatrix3d::translation(AcGePoint3d() - low)));
+        OutlineShape shape;
+        if (!line.toOutline(shape) || shape.vertices.size() != edges.size())
+            return; // an ellipse, or one that is really made of steps
+        for (size_t i = 0; i < edges.size(); ++i)
+            edges[i] = {shape.vertices[i]};
     }
 
-    const BoardOutline outline;
-    std::vector<size_t> corners;
+    std::vector<std::vector<OutlineShape::Vertex>> edges; // each up to the next one's first vertex
 };
 
 // A rectangle goes without saying, also one that was drawn.

@@ -115,6 +115,19 @@ std::optional<Curve> closedOutline(const Curve& curve) {
     return enclosesArea ? std::optional(closed) : std::nullopt;
 }
 
+Curve edgeByEdge(const Curve& curve) {
+    constexpr int kArcSteps = 16;
+    const auto line = drawnFromAbove(curve);
+    Curve outline = line ? line->curve() : curve;
+    if (auto* shape = std::get_if<OutlineShape>(&outline.shape)) {
+        shape->closed = true;
+        dropEmptySegments(*shape);
+    }
+    if (ChainOrientation(outline.points(kArcSteps)) < 0)
+        outline.reverse();
+    return outline;
+}
+
 std::unique_ptr<AcDbPolyline> fittedOutline(const Curve& curve, bool keepSize, double& length, double& width,
                                             int arcSteps) {
     AcGePoint3d corner;

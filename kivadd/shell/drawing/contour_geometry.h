@@ -22,6 +22,10 @@ Curve withLastSegment(Curve curve);
 // The same; nothing when it encloses no area.
 KIVADD_API std::optional<Curve> closedOutline(const Curve& curve);
 
+// An outline with its arcs, counter-clockwise and seen from above: each segment is an edge, and they follow
+// each other as bands count them.
+Curve edgeByEdge(const Curve& curve);
+
 // The curve scaled to a length and width, in straight steps unless it has that size already. Nothing when it
 // encloses nothing.
 KIVADD_API std::optional<Curve> scaledOutline(const Curve& curve, double length, double width, int arcSteps);

@@ -36,18 +36,11 @@ struct BandedOutline {
 };
 
 BandedOutline asDrawn(const Curve& drawn) {
-    AcDbPolyline line;
-    BandedOutline outline{line.setCurve(drawn) ? seenFromAbove(line)->curve() : drawn,
-                          {0, 1}}; // an ellipse's halves
-    if (auto* shape = std::get_if<OutlineShape>(&outline.curve.shape)) {
-        shape->closed = true;
-        dropEmptySegments(*shape);
+    BandedOutline outline{edgeByEdge(drawn), {0, 1}}; // an ellipse's halves
+    if (const auto* shape = std::get_if<OutlineShape>(&outline.curve.shape)) {
         outline.edgeOf.resize(shape->vertices.size());
         std::iota(outline.edgeOf.begin(), outline.edgeOf.end(), 0);
     }
-    constexpr int kArcSteps = 16;
-    if (ChainOrientation(outline.curve.points(kArcSteps)) < 0)
-        outline.curve.reverse();
     return outline;
 }
 

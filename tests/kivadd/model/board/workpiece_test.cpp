@@ -13,6 +13,7 @@ namespace {
 constexpr double kHalfRoot = std::numbers::sqrt2 / 2;
 constexpr double kQuarterArc = std::numbers::sqrt2 - 1; // bulges
 const double kEighthArc = std::tan(std::numbers::pi / 16);
+const double kBow = 160 / std::hypot(800, 100); // 80 high
 
 using Change = std::function<void(Board&)>;
 
@@ -167,6 +168,16 @@ TEST_F(Workpieces, AreComparedByWhatIsMade) {
                    {{500, 400}},
                    {{0, 400}},
                    {{0, 0}}})}},
+        // A round table, begun at two places
+        {{outline({{{600, 300}, 1}, {{0, 300}, 1}})},
+         {outline({{{480, 540}, 1}, {{120, 60}, kQuarterArc}, {{540, 120}, kQuarterArc}})}},
+        {{outline({{{600, 300}, 1}, {{0, 300}, 1}})}, {[](Board& board) {
+             board.style = Kiv::Board_Style::Ellipse;
+             board.SetDimension(600, 600, 18);
+         }}},
+        // A front that bows aslant, for the left and for the right, drawn the one way round and the other
+        {{outline({{{0, 0}, kBow}, {{800, 100}}, {{800, 400}}, {{0, 400}}}), banded(1)},
+         {outline({{{800, 0}, -kBow}, {{0, 100}}, {{0, 400}}, {{800, 400}}}), banded(2)}},
     };
     for (const auto& [one, other] : same)
         EXPECT_EQ(pieceOf(build(one)), pieceOf(build(other))) << "case " << &one - &same[0].first;
@@ -179,6 +190,8 @@ TEST_F(Workpieces, AreComparedByWhatIsMade) {
         {{outline({{{0, 0}}, {{400, 100}}, {{600, 400}}, {{0, 400}}})},
          {outline({{{0, 0}}, {{600, 0}}, {{600, 400}}, {{400, 100}}})}},
         {{}, {outline({{{0, 0}}, {{600, 0}}, {{600, 398}, kQuarterArc}, {{598, 400}}, {{0, 400}}})}},
+        {{outline({{{0, 0}, kBow}, {{800, 100}}, {{800, 400}}, {{0, 400}}}), banded(1)},
+         {outline({{{0, 0}, kBow}, {{800, 100}}, {{800, 400}}, {{0, 400}}}), banded(3)}},
         // Rounded outwards and cut inwards
         {{outline({{{0, 0}}, {{600, 0}}, {{600, 300}, kQuarterArc}, {{500, 400}}, {{0, 400}}})},
          {outline({{{0, 0}}, {{600, 0}}, {{600, 300}, -kQuarterArc}, {{500, 400}}, {{0, 400}}})}},
