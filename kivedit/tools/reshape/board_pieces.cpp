@@ -235,6 +235,10 @@ bool BreakBoardByLine(AcDbObjectId entity, const AcDbPolyline& line, double widt
                 fitting->StayOnPiece();
         }
     }
+    for (AcDbObjectId id : AcDbDatabase::working().entitiesNaming(entity)) {
+        if (const auto foot = openAs<HardWare>(id); foot && foot->Carried() == entity)
+            foot->StayOnPiece();
+    }
     kiv_AddToObjectGroup(copy->id, entity, false);
     SetNormalInterfere(copy->id, board->normalInterfereBds);
     attempt.keep();

@@ -42,6 +42,19 @@ protected:
                 .arg(depth));
     }
 
+    using Places = std::vector<std::pair<long, long>>;
+    static Places feet(const Matrix& place) {
+        Places all;
+        for (AcDbObjectId id : AcDbDatabase::working().entities()) {
+            if (const auto foot = openAs<AsseHw>(id)) {
+                const AcGePoint3d at = place.inverse() * foot->fix[0];
+                all.emplace_back(std::lround(at.x), std::lround(at.y));
+            }
+        }
+        std::ranges::sort(all);
+        return all;
+    }
+
     static std::vector<std::unique_ptr<Board>> boards() {
         std::vector<std::unique_ptr<Board>> all;
         for (AcDbObjectId id : AcDbDatabase::working().entities()) {
@@ -206,18 +219,6 @@ TEST_F(ResizedCabinet, ComesBackWithAllItsHolesThroughAnySizes) {
 
 // One foot was placed and copied to the other corners. Nothing else tells which size the floor had.
 TEST_F(ResizedCabinet, FeetGoWithTheBoardThatTheyCarry) {
-    using Places = std::vector<std::pair<long, long>>;
-    const auto feet = [](const Matrix& place) {
-        Places all;
-        for (AcDbObjectId id : AcDbDatabase::working().entities()) {
-            if (const auto foot = openAs<AsseHw>(id)) {
-                const AcGePoint3d at = place.inverse() * foot->fix[0];
-                all.emplace_back(std::lround(at.x), std::lround(at.y));
-            }
-        }
-        std::ranges::sort(all);
-        return all;
-    };
     const QString file = path("feet.dxf");
     const Standing standings[] = {
         {"as it was built", {}, ""},
@@ -258,6 +259,26 @@ TEST_F(ResizedCabinet, FeetGoWithTheBoardThatTheyCarry) {
     const Places before = feet({});
     EXPECT_THAT(run("ERASE\n$4\nUpdateHw").toStdString(), Not(HasSubstr("位")));
     EXPECT_EQ(feet({}), before);
+}
+
+// A cabinet 600 wide with a foot 50 from each end of its floor
+TEST_F(ResizedCabinet, WhatWasPutRightByHandIsNotMovedAgain) {
+    const QString narrower = "MOVE\n$2\n0,0\n-100,0\nATTEDIT\n$3\n<enter>\n[179] 1054=寬(L) 修改\n"
+                             "[244] 長=464 1151=第4邊 OK\n[179] OK\n",
+                  atMiddle = "COPY\n$1\n0,0\n291,0\nBoardBreak\n$3\n$-1\n0\n";
+    const std::pair<QString, long> cases[] = {
+        {narrower, 450},
+        {narrower + "MOVE\n$5\n0,0\n-80,0\n", 470},
+        {narrower + "ERASE\n$5\nCOPY\n$4\n0,0\n380,0\n", 430},
+        {atMiddle, 550},
+    };
+    for (const auto& [changes, foot] : cases) {
+        SCOPED_TRACE(changes.toStdString());
+        run("NEW\nleftright\n[左右旁板] 深=560 高=720 厚=18 兩旁板外側距=600 OK\n0,0,100\n"
+            "in_floor\n$1\n$2\n[夾底板] 與旁板底邊距=0 OK\nAsseHwFix\n50,50,100\nCOPY\n$4\n0,0\n500,0\n" +
+            changes + "UpdateHw");
+        EXPECT_EQ(feet({}), (Places{{50, 50}, {foot, 50}}));
+    }
 }
 
 // Squeezed together, the fittings would meet: the row keeps to one end, and the rest is named.
