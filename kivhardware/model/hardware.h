@@ -204,8 +204,8 @@ private:
     void RememberBoards();
     void RememberBoards(const Board& first, const Board* second);
     AcGeVector3d WayAlongBoard(const Board& first) const; // since it was put into its place
-    AcGeVector3d WayFromOthers(const Joint& joint, const Board& first) const;
-    bool WasPutThere(const Board& first, const AcGeVector3d& way) const;
+    AcGeVector3d WayFromOthers(const Joint& joint, const Board& first, const AcGeVector3d& own) const;
+    void CountFromNewPlace(const Board& first, const AcGeVector3d& axis, double size, double moved);
     AcDbObjectId BoardOver() const;
     bool StandsUnder(const Board& board, const BoardCorners& itsPlace) const;
 

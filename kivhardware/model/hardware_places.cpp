@@ -130,14 +130,15 @@ AcGeVector3d HardWare::WayAlongBoard(const Board& first) const {
 }
 
 // The board has got another size at one end, and another fitting knows where it was.
-AcGeVector3d HardWare::WayFromOthers(const Joint& joint, const Board& first) const {
-    if (!isKnown(boardThen) || hasSizeOf(first, boardThen) || sharesEnds(first, boardThen))
+AcGeVector3d HardWare::WayFromOthers(const Joint& joint, const Board& first, const AcGeVector3d& own) const {
+    const BoardCorners before{boardThen[0] - own, boardThen[1] - own};
+    if (!isKnown(before) || hasSizeOf(first, before) || sharesEnds(first, before))
         return {};
     for (const auto& other : joint) {
-        AcGeVector3d way = middleOf(boardThen) - middleOf(other->boardThen);
+        AcGeVector3d way = middleOf(before) - middleOf(other->boardThen);
         for (const AcGeVector3d& out : OuterWays())
             way += -out * way.dotProduct(out);
-        if (sharesEnds(first, {boardThen[0] - way, boardThen[1] - way}))
+        if (sharesEnds(first, {before[0] - way, before[1] - way}))
             return way;
     }
     return {};
@@ -147,30 +148,29 @@ void HardWare::NoticeOwnMoves(const Joint& joint, const Board& first, const Boar
     std::vector<AcGeVector3d> ways;
     for (const auto& fitting : joint)
         ways.push_back(fitting->WayAlongBoard(first));
-    const auto same = [](const AcGeVector3d& a, const AcGeVector3d& b) {
-        return (a - b).length() < kSamePlace;
-    };
+    const BoardCorners place = cornersOf(first);
+    const bool areFeetUnder =
+        std::ranges::all_of(joint, [&](const auto& foot) { return foot->StandsUnder(first, place); });
     const auto isOwn = [&](const HardWare& fitting, const AcGeVector3d& way) {
         if (second && fitting.secondThen != AcGePoint3d())
             return std::abs((fitting.secondThen - second->middle() - way).dotProduct(way.normal())) <
                    kSamePlace;
-        return fitting.boards.size() == 1 || fitting.StandsUnder(first, cornersOf(first)) ||
-               std::ranges::any_of(ways, [&](const AcGeVector3d& other) { return !same(other, way); });
+        const bool isFar = way.length() > (place[1] - place[0]).length(); // no board is moved so far alone
+        return fitting.boards.size() == 1 || (fitting.boards.empty() && (areFeetUnder || isFar)) ||
+               std::ranges::any_of(
+                   ways, [&](const AcGeVector3d& other) { return (other - way).length() > kSamePlace; });
     };
     for (size_t i = 0; i < joint.size(); ++i) {
         HardWare& fitting = *joint[i];
-        const bool isNoticed = !ways[i].isZeroLength() && isOwn(fitting, ways[i]);
-        const AcGeVector3d way = isNoticed ? ways[i] : fitting.WayFromOthers(joint, first);
-        if (way.isZeroLength())
-            continue;
-        if (const std::optional<RowPlace> row = fitting.PlaceInRow(first)) {
-            RowRule rule(fitting.rowRule);
-            rule.start += way.dotProduct(row->along);
-            fitting.rowRule = rule.text();
+        const AcGeVector3d own =
+            !ways[i].isZeroLength() && isOwn(fitting, ways[i]) ? ways[i] : AcGeVector3d();
+        for (const AcGeVector3d& way : {own, fitting.WayFromOthers(joint, first, own)}) {
+            for (const auto& [axis, size] : axesOf(first)) {
+                if (std::abs(way.dotProduct(axis)) > kSamePlace)
+                    fitting.CountFromNewPlace(first, axis, size, way.dotProduct(axis));
+            }
         }
-        for (AcGePoint3d& corner : fitting.boardThen)
-            corner -= way;
-        if (fitting.WasPutThere(first, way)) {
+        if (fitting.boards.empty() && !fitting.StandsUnder(first, fitting.boardThen)) { // it was taken away
             fitting.boardThen = {};
             fitting.carried.clear();
         }
@@ -178,22 +178,42 @@ void HardWare::NoticeOwnMoves(const Joint& joint, const Board& first, const Boar
     }
 }
 
-// Whether the user has moved it that way after the board had changed, so that it stays: it wouldn't have lain
-// on the board before. A foot is also left where it stands under a board that has become smaller there.
-bool HardWare::WasPutThere(const Board& first, const AcGeVector3d& way) const {
-    bool isSmaller = false;
-    for (const auto& [axis, size] : axesOf(first)) {
-        const RowPlace before = StandIn(boardThen, axis);
-        if (!StandsInRow() && (before.place < -kTouches || before.place > before.length + kTouches))
-            return true;
-        isSmaller |= size < before.length - kSamePlace && std::abs(way.dotProduct(axis)) > kSamePlace;
+// The user has moved it so far along an axis. When it stands nearer to where it belongs now than to where it
+// was, he has done so after the board had changed, and it stays there. A foot also stays under a board that
+// has become smaller.
+void HardWare::CountFromNewPlace(const Board& first, const AcGeVector3d& axis, double size, double moved) {
+    for (AcGePoint3d& corner : boardThen)
+        corner -= axis * moved;
+    const RowPlace before = StandIn(boardThen, axis), now = StandIn(cornersOf(first), axis);
+    const double growth = size - before.length, was = before.place - moved,
+                 fromMiddle = was - before.length / 2;
+    const double belongs = std::abs(fromMiddle) < before.length / 16 ? was + growth / 2
+                           : fromMiddle < 0                          ? was
+                                                                     : was + growth;
+    const auto liesOn = [](const RowPlace& row) {
+        return row.place > -kTouches && row.place < row.length + kTouches;
+    };
+    const bool isPutThere = std::abs(growth) > kSamePlace && liesOn(now) &&
+                            (!liesOn(before) || (boards.empty() && growth < 0) ||
+                             std::abs(now.place - belongs) < std::abs(moved) - kSamePlace);
+    if (isPutThere) {
+        const bool isForward = (boardThen[1] - boardThen[0]).dotProduct(axis) > 0;
+        for (size_t end = 0; end < 2; ++end) {
+            const double place = isForward == (end == 1) ? size : 0;
+            boardThen[end] += axis * (place - (boardThen[end] - first.p0).dotProduct(axis));
+        }
     }
-    return isSmaller && boards.empty() && StandsUnder(first, cornersOf(first));
+    const std::optional<RowPlace> row = PlaceInRow(first);
+    if (!row || !row->along.isParallelTo(axis, kContact))
+        return;
+    RowRule rule(rowRule);
+    const std::optional<double> place = rule.place(row->length);
+    rule.start += isPutThere && place ? row->place - *place : axis.dotProduct(row->along) * moved;
+    rowRule = rule.text();
 }
 
 void HardWare::FindBoardOver() {
-    const auto board = openAs<Board>(Carried());
-    if (boards.empty() && !(board && StandsUnder(*board, cornersOf(*board))) && !BoardOver().isNull())
+    if (boards.empty() && Carried().isErased())
         RememberBoards();
 }
 
