@@ -97,7 +97,6 @@ public:
 
     // Of one that joins no boards, as a foot: the board that it stands under, and goes with.
     AcDbObjectId Carried() const;
-    void FindBoardOver(); // it may have been brought under another one
 
     // A copy whose frame lies in another joint already takes the rest from its first board there. False for a
     // kind that isn't copied with its joint.

@@ -150,13 +150,14 @@ void HardWare::NoticeOwnMoves(const Joint& joint, const Board& first, const Boar
         ways.push_back(fitting->WayAlongBoard(first));
     const BoardCorners place = cornersOf(first);
     const bool areFeetUnder =
+        joint.front()->boards.empty() &&
         std::ranges::all_of(joint, [&](const auto& foot) { return foot->StandsUnder(first, place); });
     const auto isOwn = [&](const HardWare& fitting, const AcGeVector3d& way) {
         if (second && fitting.secondThen != AcGePoint3d())
             return std::abs((fitting.secondThen - second->middle() - way).dotProduct(way.normal())) <
                    kSamePlace;
         const bool isFar = way.length() > (place[1] - place[0]).length(); // no board is moved so far alone
-        return fitting.boards.size() == 1 || (fitting.boards.empty() && (areFeetUnder || isFar)) ||
+        return fitting.boards.size() == 1 || areFeetUnder || (fitting.boards.empty() && isFar) ||
                std::ranges::any_of(
                    ways, [&](const AcGeVector3d& other) { return (other - way).length() > kSamePlace; });
     };
@@ -164,7 +165,10 @@ void HardWare::NoticeOwnMoves(const Joint& joint, const Board& first, const Boar
         HardWare& fitting = *joint[i];
         const AcGeVector3d own =
             !ways[i].isZeroLength() && isOwn(fitting, ways[i]) ? ways[i] : AcGeVector3d();
-        for (const AcGeVector3d& way : {own, fitting.WayFromOthers(joint, first, own)}) {
+        const AcGeVector3d beside = fitting.WayFromOthers(joint, first, own);
+        if (own.isZeroLength() && beside.isZeroLength())
+            continue;
+        for (const AcGeVector3d& way : {own, beside}) {
             for (const auto& [axis, size] : axesOf(first)) {
                 if (std::abs(way.dotProduct(axis)) > kSamePlace)
                     fitting.CountFromNewPlace(first, axis, size, way.dotProduct(axis));
@@ -185,11 +189,8 @@ void HardWare::CountFromNewPlace(const Board& first, const AcGeVector3d& axis, d
     for (AcGePoint3d& corner : boardThen)
         corner -= axis * moved;
     const RowPlace before = StandIn(boardThen, axis), now = StandIn(cornersOf(first), axis);
-    const double growth = size - before.length, was = before.place - moved,
-                 fromMiddle = was - before.length / 2;
-    const double belongs = std::abs(fromMiddle) < before.length / 16 ? was + growth / 2
-                           : fromMiddle < 0                          ? was
-                                                                     : was + growth;
+    const double growth = size - before.length;
+    const double belongs = placesOn(size, {{before.place - moved, before.length}}, 0).front();
     const auto liesOn = [](const RowPlace& row) {
         return row.place > -kTouches && row.place < row.length + kTouches;
     };
@@ -210,11 +211,6 @@ void HardWare::CountFromNewPlace(const Board& first, const AcGeVector3d& axis, d
     const std::optional<double> place = rule.place(row->length);
     rule.start += isPutThere && place ? row->place - *place : axis.dotProduct(row->along) * moved;
     rowRule = rule.text();
-}
-
-void HardWare::FindBoardOver() {
-    if (boards.empty() && Carried().isErased())
-        RememberBoards();
 }
 
 bool HardWare::StandsUnder(const Board& board, const BoardCorners& itsPlace) const {

@@ -21,7 +21,6 @@ std::vector<Joint> byJoint(const AcDbObjectIdArray& fittings, int& damaged) {
             ++damaged;
             continue;
         }
-        fitting->FindBoardOver();
         const auto [place, isNew] =
             places.emplace(std::pair(fitting->boards, fitting->Carried()), joints.size());
         if (isNew)

@@ -351,6 +351,13 @@ TEST_F(ResizedCabinet, AMovedFittingStaysBesideItsPlace) {
     std::vector<int> row = rowInLeftSide();
     row.resize(5);
     EXPECT_EQ(row, (std::vector<int>{54, 76, 300, 524, 556}));
+
+    build(600, 720);
+    resize(0, 0, -160, {});
+    run("SETVAR\npickstyle\n0\nMOVE\n$9\n0,0\n0,-80\nSETVAR\npickstyle\n1\nUpdateHw"); // put right by hand
+    row = rowInLeftSide();
+    row.resize(5);
+    EXPECT_EQ(row, (std::vector<int>{40, 72, 200, 328, 360}));
 }
 
 TEST_F(ResizedCabinet, TheFittingsOfABoardThatIsCutInTwoStay) {
