@@ -152,12 +152,16 @@ void HardWare::NoticeOwnMoves(const Joint& joint, const Board& first, const Boar
     const bool areFeetUnder =
         joint.front()->boards.empty() &&
         std::ranges::all_of(joint, [&](const auto& foot) { return foot->StandsUnder(first, place); });
+    const auto isFar = [&](const HardWare& foot, const AcGeVector3d& way) { // no board leaves its feet so far
+        const BoardCorners& before = foot.boardThen;
+        return way.length() > std::max((place[1] - place[0]).length(), (before[1] - before[0]).length());
+    };
     const auto isOwn = [&](const HardWare& fitting, const AcGeVector3d& way) {
         if (second && fitting.secondThen != AcGePoint3d())
             return std::abs((fitting.secondThen - second->middle() - way).dotProduct(way.normal())) <
                    kSamePlace;
-        const bool isFar = way.length() > (place[1] - place[0]).length(); // no board is moved so far alone
-        return fitting.boards.size() == 1 || areFeetUnder || (fitting.boards.empty() && isFar) ||
+        return fitting.boards.size() == 1 || areFeetUnder ||
+               (fitting.boards.empty() && isFar(fitting, way)) ||
                std::ranges::any_of(
                    ways, [&](const AcGeVector3d& other) { return (other - way).length() > kSamePlace; });
     };
@@ -166,19 +170,20 @@ void HardWare::NoticeOwnMoves(const Joint& joint, const Board& first, const Boar
         const AcGeVector3d own =
             !ways[i].isZeroLength() && isOwn(fitting, ways[i]) ? ways[i] : AcGeVector3d();
         const AcGeVector3d beside = fitting.WayFromOthers(joint, first, own);
-        if (own.isZeroLength() && beside.isZeroLength())
-            continue;
         for (const AcGeVector3d& way : {own, beside}) {
             for (const auto& [axis, size] : axesOf(first)) {
                 if (std::abs(way.dotProduct(axis)) > kSamePlace)
                     fitting.CountFromNewPlace(first, axis, size, way.dotProduct(axis));
             }
         }
-        if (fitting.boards.empty() && !fitting.StandsUnder(first, fitting.boardThen)) { // it was taken away
-            fitting.boardThen = {};
+        const bool isMoved = !own.isZeroLength() || !beside.isZeroLength();
+        if (isMoved)
+            fitting.setXData(fitting.PartList()); // one that finds no place is read again
+        if (fitting.boards.empty() && (isFar(fitting, middleOf(fitting.boardThen) - first.middle()) ||
+                                       (isMoved && !fitting.StandsUnder(first, fitting.boardThen)))) {
+            fitting.boardThen = {}; // it was taken away
             fitting.carried.clear();
         }
-        fitting.setXData(fitting.PartList()); // one that finds no place is read again
     }
 }
 
@@ -190,13 +195,20 @@ void HardWare::CountFromNewPlace(const Board& first, const AcGeVector3d& axis, d
         corner -= axis * moved;
     const RowPlace before = StandIn(boardThen, axis), now = StandIn(cornersOf(first), axis);
     const double growth = size - before.length;
-    const double belongs = placesOn(size, {{before.place - moved, before.length}}, 0).front();
+    const std::optional<RowPlace> inRow = PlaceInRow(first);
+    const std::optional<RowPlace> row =
+        inRow && inRow->along.isParallelTo(axis, kContact) ? inRow : std::nullopt;
+    RowRule rule(rowRule);
+    const std::optional<double> byRule = row ? rule.place(row->length) : std::nullopt;
+    const double toItsPlace =
+        byRule ? row->place - *byRule
+               : now.place - placesOn(size, {{before.place - moved, before.length}}, 0).front();
     const auto liesOn = [](const RowPlace& row) {
         return row.place > -kTouches && row.place < row.length + kTouches;
     };
     const bool isPutThere = std::abs(growth) > kSamePlace && liesOn(now) &&
                             (!liesOn(before) || (boards.empty() && growth < 0) ||
-                             std::abs(now.place - belongs) < std::abs(moved) - kSamePlace);
+                             std::abs(toItsPlace) < std::abs(moved) - kSamePlace);
     if (isPutThere) {
         const bool isForward = (boardThen[1] - boardThen[0]).dotProduct(axis) > 0;
         for (size_t end = 0; end < 2; ++end) {
@@ -204,13 +216,10 @@ void HardWare::CountFromNewPlace(const Board& first, const AcGeVector3d& axis, d
             boardThen[end] += axis * (place - (boardThen[end] - first.p0).dotProduct(axis));
         }
     }
-    const std::optional<RowPlace> row = PlaceInRow(first);
-    if (!row || !row->along.isParallelTo(axis, kContact))
-        return;
-    RowRule rule(rowRule);
-    const std::optional<double> place = rule.place(row->length);
-    rule.start += isPutThere && place ? row->place - *place : axis.dotProduct(row->along) * moved;
-    rowRule = rule.text();
+    if (row) {
+        rule.start += isPutThere && byRule ? toItsPlace : axis.dotProduct(row->along) * moved;
+        rowRule = rule.text();
+    }
 }
 
 bool HardWare::StandsUnder(const Board& board, const BoardCorners& itsPlace) const {

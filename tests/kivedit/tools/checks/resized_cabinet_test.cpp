@@ -352,12 +352,19 @@ TEST_F(ResizedCabinet, AMovedFittingStaysBesideItsPlace) {
     row.resize(5);
     EXPECT_EQ(row, (std::vector<int>{54, 76, 300, 524, 556}));
 
-    build(600, 720);
-    resize(0, 0, -160, {});
-    run("SETVAR\npickstyle\n0\nMOVE\n$9\n0,0\n0,-80\nSETVAR\npickstyle\n1\nUpdateHw"); // put right by hand
-    row = rowInLeftSide();
-    row.resize(5);
-    EXPECT_EQ(row, (std::vector<int>{40, 72, 200, 328, 360}));
+    // Put right by hand, after the cabinet had got another depth
+    const std::tuple<int, const char*, std::vector<int>> cases[] = {
+        {-160, "$9\n0,0\n0,-80\n", {40, 72, 200, 328, 360}},
+        {-20, "$7\n0,0\n0,-10\n", {46, 78, 270, 462, 494}},
+    };
+    for (const auto& [deeper, way, expected] : cases) {
+        build(600, 720);
+        resize(0, 0, deeper, {});
+        run(QString("SETVAR\npickstyle\n0\nMOVE\n") + way + "SETVAR\npickstyle\n1\nUpdateHw");
+        row = rowInLeftSide();
+        row.resize(5);
+        EXPECT_EQ(row, expected);
+    }
 }
 
 TEST_F(ResizedCabinet, TheFittingsOfABoardThatIsCutInTwoStay) {
