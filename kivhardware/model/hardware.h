@@ -190,7 +190,7 @@ protected:
     enum class Forms { Schematic, Real, Both };
     Forms forms = Forms::Schematic;
 
-    QString carried; // the handle of that board
+    QString carried; // the handle of the board that Carried() gives
     double price = 0;
     std::vector<Holes> holesByBoard;
     std::array<AcGePoint3d, 3> tool; // where the model goes: its origin, and a point on its X and Y axis
@@ -208,6 +208,7 @@ private:
     AcDbObjectId BoardOver() const;
     bool StandsUnder(const Board& board, const BoardCorners& itsPlace) const;
 
+    std::optional<RowPlace> PlaceInRow(const Board& first, const AcGeVector3d& axis) const; // that runs so
     BoardCorners BoardAtHome() const;
     RowPlace StandIn(const BoardCorners& board, const AcGeVector3d& axis) const;
     // Where a face or nothing but its own place tells it. Otherwise it stands in a line.

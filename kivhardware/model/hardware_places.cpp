@@ -88,6 +88,11 @@ std::optional<RowPlace> HardWare::PlaceInRow(const Board& first) const {
     return {};
 }
 
+std::optional<RowPlace> HardWare::PlaceInRow(const Board& first, const AcGeVector3d& axis) const {
+    const std::optional<RowPlace> row = PlaceInRow(first);
+    return row && row->along.isParallelTo(axis, kContact) ? row : std::nullopt;
+}
+
 RowPlace HardWare::StandIn(const BoardCorners& board, const AcGeVector3d& axis) const {
     const double a = (fix[0] - board[0]).dotProduct(axis), b = (fix[0] - board[1]).dotProduct(axis);
     return {axis, std::max(a, b), std::abs(a - b)};
@@ -195,16 +200,14 @@ void HardWare::CountFromNewPlace(const Board& first, const AcGeVector3d& axis, d
         corner -= axis * moved;
     const RowPlace before = StandIn(boardThen, axis), now = StandIn(cornersOf(first), axis);
     const double growth = size - before.length;
-    const std::optional<RowPlace> inRow = PlaceInRow(first);
-    const std::optional<RowPlace> row =
-        inRow && inRow->along.isParallelTo(axis, kContact) ? inRow : std::nullopt;
+    const std::optional<RowPlace> row = PlaceInRow(first, axis);
     RowRule rule(rowRule);
     const std::optional<double> byRule = row ? rule.place(row->length) : std::nullopt;
     const double toItsPlace =
         byRule ? row->place - *byRule
                : now.place - placesOn(size, {{before.place - moved, before.length}}, 0).front();
-    const auto liesOn = [](const RowPlace& row) {
-        return row.place > -kTouches && row.place < row.length + kTouches;
+    const auto liesOn = [](const RowPlace& board) {
+        return board.place > -kTouches && board.place < board.length + kTouches;
     };
     const bool isPutThere = std::abs(growth) > kSamePlace && liesOn(now) &&
                             (!liesOn(before) || (boards.empty() && growth < 0) ||
@@ -256,8 +259,7 @@ BoardCorners HardWare::BoardAtHome() const { return isKnown(home) ? home : board
 LineMember HardWare::InLine(const Board& first, const AcGeVector3d& axis) const {
     const BoardCorners board = BoardAtHome();
     const RowPlace placed = StandIn(board, axis);
-    const std::optional<RowPlace> row = PlaceInRow(first);
-    if (row && row->along.isParallelTo(axis))
+    if (const std::optional<RowPlace> row = PlaceInRow(first, axis))
         return {placed.place, placed.length, row->along.dotProduct(axis) < 0, RowRule(rowRule)};
     return {placed.place, placed.length, (board[1] - board[0]).dotProduct(axis) < 0, {}};
 }

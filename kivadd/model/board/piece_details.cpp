@@ -49,7 +49,7 @@ public:
     explicit Edges(FurnitureBoard& board) {
         const BoardOutline banded = board.bandedOutline();
         for (size_t i = 0; i + 1 < banded.points.size(); ++i) {
-            if (banded.isVertex[i])
+            if (banded.isVertex[i] || edges.empty())
                 edges.emplace_back();
             edges.back().push_back({banded.points[i]});
         }
