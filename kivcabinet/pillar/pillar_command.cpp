@@ -85,7 +85,7 @@ void drawPillar(const std::vector<AcGePoint2d>& outline, double height) {
 void cmd_CabPillar() {
     const CCadCommandStart command;
     const LitBoard picked("\n選擇台面板: ");
-    const auto backsplash = picked ? pickBoard("\n請選擇任意一塊擋水板作為參考: ") : nullptr;
+    const auto backsplash = picked ? pickBoard("\n請選擇任意一塊擋水板作為參考: ", {picked->id}) : nullptr;
     if (!backsplash)
         return;
     // The thickness of a mirrored worktop points down, and its length to the left.
