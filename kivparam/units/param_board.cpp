@@ -8,5 +8,7 @@ BoardOutline Param_Board::outline() const {
     for (auto [name, number] : shape.numbers().list)
         L = std::max(L, 4 * number);
     double W = L;
-    return shape.bandedOutline(L, W, kThickness);
+    BoardOutline outline = shape.bandedOutline(L, W, kThickness);
+    outline.front = frontEdge();
+    return outline;
 }

@@ -20,6 +20,8 @@ struct KIVPARAM_API Param_Board : BoardDesign {
 
     // On which its bands and edge materials count, whatever sizes the unit gets: no edge is too short there.
     BoardOutline outline() const;
+    // A unit has its front at Y = 0.
+    int frontEdge() const { return orientation == LikeSide ? 4 : orientation == LikeTop ? 1 : 0; }
 
     int serial = 0; // by which other boards and hardware schemes name it
     QString length; // expressions

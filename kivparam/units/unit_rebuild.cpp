@@ -64,8 +64,8 @@ private:
         board.SetBdStyle(recipe.style, recipe.styleData);
         board.colour = recipe.colour;
         board.setFrame({*base, p1, p2, p3, size->x, size->y, size->z});
+        board.frontEdge = recipe.frontEdge();
         board.keepBands(recipe.outline());
-        board.frontEdge = frontEdgeOf(recipe.orientation);
         if (const MotionAxis axis = motionOf(recipe, system); axis.motion != Kiv::MobileStyle::Fixed)
             board.SetMobileAxis(axis.motion, axis.from, axis.to);
         if (!board.Rebuild())
@@ -84,11 +84,6 @@ private:
             return system->second * *point;
         acedAlert("板的基准板沒有生成,當前板也無法生成!");
         return std::nullopt;
-    }
-
-    // A unit has its front at Y = 0.
-    static int frontEdgeOf(int orientation) {
-        return orientation == Param_Board::LikeSide ? 4 : orientation == Param_Board::LikeTop ? 1 : 0;
     }
 
     // On the axes of length, width and thickness.

@@ -65,6 +65,11 @@ TEST_F(UnitRebuild, BoardsStandInTheirThreeOrientationsAndOnOneAnother) {
     EXPECT_EQ(shelf->styleData.filletRect.radius3, 7);
     EXPECT_EQ(shelf->colorIndex(), 130);
     EXPECT_EQ(openAs<Board>(boards[2])->colorIndex(), 30);
+
+    // The edge that the material window marks as the front looks that way. A door has none.
+    EXPECT_LT(side->face(unit.boards[0].outline().front)->out.y, 0);
+    EXPECT_LT(shelf->face(unit.boards[1].outline().front)->out.y, 0);
+    EXPECT_EQ(unit.boards[2].outline().front, 0);
 }
 
 TEST_F(UnitRebuild, ATurnedUnitTakesItsAxisAndFittingsAlongWhateverTheUsersSystem) {
