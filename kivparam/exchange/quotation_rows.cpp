@@ -131,16 +131,15 @@ static QStringList storedRows() {
 }
 
 void MergeQuotationRows(std::vector<tagCabinetReport>& rows) {
-    constexpr double kSamePrice = 1e-10;
     std::vector<tagCabinetReport> merged;
-    QHash<QString, std::map<double, size_t>> places; // by texts, then by price
+    QHash<QString, size_t> places;
     for (const tagCabinetReport& row : rows) {
-        auto& prices = places[(row.group + '^' + row.texts.join('^') + '^' + row.unit).toCaseFolded()];
-        const auto same = prices.lower_bound(row.price - kSamePrice);
-        if (same != prices.end() && same->first - row.price < kSamePrice) {
-            merged[same->second].quantity += row.quantity;
+        const QStringList fields = QStringList(row.texts) << row.group << row.unit << fixedText(row.price, 9);
+        const QString key = fields.join('^').toCaseFolded();
+        if (const auto same = places.constFind(key); same != places.cend()) {
+            merged[*same].quantity += row.quantity;
         } else {
-            prices[row.price] = merged.size();
+            places[key] = merged.size();
             merged.push_back(row);
         }
     }
