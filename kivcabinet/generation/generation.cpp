@@ -66,8 +66,7 @@ void acceptNeighbours(const AcDbObjectIdArray& worktops, AcDbObjectId before) {
     if (worktops.empty())
         return;
     std::vector<std::unique_ptr<Board>> boards;
-    AcDbDatabase& drawing = AcDbDatabase::working();
-    for (AcDbObjectId id = drawing.nextEntity(before); !id.isNull(); id = drawing.nextEntity(id)) {
+    for (AcDbObjectId id : AcDbDatabase::working().entitiesAfter(before)) {
         if (auto board = openAs<Board>(id))
             boards.push_back(std::move(board));
     }
@@ -89,21 +88,11 @@ std::optional<CellOptions> currentCellOptions() {
     return kiv_GetFirstHandle(options.handle) ? std::optional(options) : std::nullopt;
 }
 
-void placeCells(GroundKitchenCabinet& run) {
+void GenerateGroundRun(GroundKitchenCabinet& run, const CellOptions& options) {
+    const AcDbObjectId before = AcDbDatabase::working().lastEntity();
     layOutCells(run);
     for (CabinetCell& cell : run.cells)
         cell.elevation = run.footHeight;
-}
-
-void placeCells(WallKitchenCabinet& run) {
-    layOutCells(run);
-    for (CabinetCell& cell : run.cells)
-        cell.elevation = run.topElevation - cell.height;
-}
-
-void GenerateGroundRun(GroundKitchenCabinet& run, const CellOptions& options) {
-    const AcDbObjectId before = AcDbDatabase::working().lastEntity();
-    placeCells(run);
     GenerateCells(run, options);
 
     const PartsOfRun parts(run);
@@ -117,7 +106,9 @@ void GenerateGroundRun(GroundKitchenCabinet& run, const CellOptions& options) {
 }
 
 void GenerateWallRun(WallKitchenCabinet& run, const CellOptions& options) {
-    placeCells(run);
+    layOutCells(run);
+    for (CabinetCell& cell : run.cells)
+        cell.elevation = run.topElevation - cell.height;
     GenerateCells(run, options);
 }
 

@@ -21,10 +21,6 @@ struct CellOptions {
 // The catalogue's first handle and the system parameters; none when the catalogue has no handle.
 KIVCABINET_API std::optional<CellOptions> currentCellOptions();
 
-// Gives the cells their places on the walls and above the floor.
-void placeCells(GroundKitchenCabinet& run);
-void placeCells(WallKitchenCabinet& run);
-
 // The run learns where its cells came to stand, and how long its worktop is.
 KIVCABINET_API void GenerateGroundRun(GroundKitchenCabinet& run, const CellOptions& options);
 KIVCABINET_API void GenerateWallRun(WallKitchenCabinet& run, const CellOptions& options);

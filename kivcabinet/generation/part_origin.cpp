@@ -38,7 +38,7 @@ PartsOfRun::PartsOfRun(const KitchenCabinet& run, int cell)
 PartsOfRun::~PartsOfRun() {
     drawing().registerApplication(kOrigin);
     int number = 0;
-    for (AcDbObjectId id = drawing().nextEntity(before); !id.isNull(); id = drawing().nextEntity(id)) {
+    for (AcDbObjectId id : drawing().entitiesAfter(before)) {
         const AcDbObjectPointer<AcDbEntity> part(id, AcDb::kForWrite);
         ResbufList list{{XCode::Application, kOrigin},
                         {XCode::Short, kVersion},

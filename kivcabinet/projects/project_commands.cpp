@@ -60,8 +60,7 @@ void bringNewParts(AcDbObjectId before, const KitchenCabinetSet& set, const RunW
     std::map<QString, AcGeMatrix3d> wayOf;
     for (const auto& [place, way] : ways)
         wayOf[identityOf(runAt(set, place))] = way;
-    AcDbDatabase& drawing = AcDbDatabase::working();
-    for (AcDbObjectId id = drawing.nextEntity(before); !id.isNull(); id = drawing.nextEntity(id)) {
+    for (AcDbObjectId id : AcDbDatabase::working().entitiesAfter(before)) {
         if (const std::optional<PartOrigin> origin = originOf(id))
             AcDbObjectPointer<AcDbEntity>(id, AcDb::kForWrite)->transformBy(wayOf[origin->run]);
     }
@@ -208,7 +207,7 @@ bool chooseAndAct(KitchenCabinetSet& set, CCabEntryDlg& chosen, const CellOption
     }
 }
 
-void RunKitchenCommand(CCabEntryDlg::Mode mode, Replaced& replaced) {
+Replaced RunKitchenCommand(CCabEntryDlg::Mode mode) {
     const CCadCommandStart command;
     const IconOff noIcon;
     const std::optional<CellOptions> options = currentCellOptions();
@@ -216,43 +215,38 @@ void RunKitchenCommand(CCabEntryDlg::Mode mode, Replaced& replaced) {
     KitchenCabinetSet set;
     if (!options) { // each door gets one
         acedAlert("五金件庫中沒有拉手!");
-        return;
+        return {};
     }
-    if (!findInstalledFile(kKitchenFile, path))
-        return kiv_CannotFindFile(kKitchenFile);
+    if (!findInstalledFile(kKitchenFile, path)) {
+        kiv_CannotFindFile(kKitchenFile);
+        return {};
+    }
     if (!LoadKitchenProjects(path, set))
-        return;
+        return {};
     const KitchenCabinetSet atStart = set;
     CCabEntryDlg chosen(set, mode);
+    Replaced replaced;
     const bool isChanged = chooseAndAct(set, chosen, *options, replaced);
     for (const QString& project : chosen.added) {
         if (!isChanged || runsOfProject(set, project).empty())
             tell("新項目 \"" + project + "\" 中還沒有櫥柜, 因此沒有保存.");
     }
     if (!isChanged)
-        return;
+        return replaced;
     tellOfOtherWorktops(set, chosen.project);
     const WritingTurn turn;
     JoinKitchenProjects(path, atStart, set);
     // Nothing else holds what was designed.
     while (!SaveKitchenProjects(path, set) && askYesNo("櫥柜項目還沒有保存, 是否重試?")) {
     }
-}
-
-void RunKitchenCommand(CCabEntryDlg::Mode mode) {
-    Replaced unused;
-    RunKitchenCommand(mode, unused);
+    return replaced;
 }
 
 } // namespace
 
 void cmd_MakeKit() { RunKitchenCommand(CCabEntryDlg::Design); }
 void cmd_DelCab() { RunKitchenCommand(CCabEntryDlg::Delete); }
-void cmd_RebuildCab() {
-    Replaced replaced;
-    RunKitchenCommand(CCabEntryDlg::Rebuild, replaced);
-    replaced.leaveToUser();
-}
+void cmd_RebuildCab() { RunKitchenCommand(CCabEntryDlg::Rebuild).leaveToUser(); }
 void cmd_ModCabStyle() { RunKitchenCommand(CCabEntryDlg::ChangeModels); }
 void cmd_CabQuo() { RunKitchenCommand(CCabEntryDlg::Quote); }
 void cmd_CabinetDrawing() { RunKitchenCommand(CCabEntryDlg::DrawPlan); }

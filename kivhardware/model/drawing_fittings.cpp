@@ -50,11 +50,8 @@ PlacingReport::PlacingReport() : lastBefore(AcDbDatabase::working().lastEntity()
 
 PlacingReport::~PlacingReport() {
     const AcDbDatabase& drawing = AcDbDatabase::working();
-    AcDbObjectIdArray placed;
-    for (AcDbObjectId id = drawing.nextEntity(lastBefore); !id.isNull(); id = drawing.nextEntity(id)) {
-        if (isHardware(id))
-            placed.push_back(id);
-    }
+    AcDbObjectIdArray placed = drawing.entitiesAfter(lastBefore);
+    std::erase_if(placed, [](AcDbObjectId id) { return !isHardware(id); });
     if (placed.empty())
         return;
     std::set<AcDbObjectId> older;

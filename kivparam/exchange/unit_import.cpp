@@ -41,13 +41,6 @@ enum UnitField {
     kUnitFields
 };
 
-AcDbObjectIdArray entitiesAfter(AcDbObjectId last) {
-    AcDbObjectIdArray later;
-    while (!(last = AcDbDatabase::working().nextEntity(last)).isNull())
-        later.push_back(last);
-    return later;
-}
-
 std::vector<tagBoardMat> facedCore(const QString& faceName, double thickness) {
     const tagBoardMat face{importedMaterial(faceName, "面材", 0.3)};
     return {face, {importedMaterial("中纖板", "纖維板", thickness)}, face};
@@ -128,7 +121,7 @@ private:
             insertCabinetDrawing(record);
         else
             buildUnit(record);
-        for (AcDbObjectId entity : entitiesAfter(last)) {
+        for (AcDbObjectId entity : AcDbDatabase::working().entitiesAfter(last)) {
             if (const std::unique_ptr<Board> board = openAs<Board>(entity))
                 dress(*board, record);
         }
@@ -184,7 +177,7 @@ void cmd_ImportUnitFromZel() {
         return;
     const AcDbObjectId last = AcDbDatabase::working().lastEntity();
     const QStringList quotation = importLayout(*lines);
-    const AcDbObjectIdArray imported = entitiesAfter(last);
+    const AcDbObjectIdArray imported = AcDbDatabase::working().entitiesAfter(last);
     if (imported.empty())
         return;
     WriteZelQuotationRows(imported, quotation);

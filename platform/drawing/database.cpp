@@ -234,9 +234,12 @@ AcDbObjectId AcDbDatabase::lastEntity() const {
                                           : AcDbObjectId(d->modelSpace->members.rbegin()->second);
 }
 
-AcDbObjectId AcDbDatabase::nextEntity(AcDbObjectId after) const {
-    auto next = d->modelSpace->members.upper_bound(after.isNull() ? 0 : after.slot->order);
-    return next == d->modelSpace->members.end() ? AcDbObjectId() : AcDbObjectId(next->second);
+AcDbObjectIdArray AcDbDatabase::entitiesAfter(AcDbObjectId last) const {
+    const auto& members = d->modelSpace->members;
+    AcDbObjectIdArray ids;
+    for (auto next = members.upper_bound(last.isNull() ? 0 : last.slot->order); next != members.end(); ++next)
+        ids.push_back(AcDbObjectId(next->second));
+    return ids;
 }
 
 AcDbObjectIdArray AcDbDatabase::entitiesWithXData(const QString& application) const {

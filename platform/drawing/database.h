@@ -31,7 +31,7 @@ public:
     // Entities of model space in the order of their making; the newest that is not erased.
     AcDbObjectIdArray entities() const;
     AcDbObjectId lastEntity() const;
-    AcDbObjectId nextEntity(AcDbObjectId after) const; // null id: the first
+    AcDbObjectIdArray entitiesAfter(AcDbObjectId last) const; // null id: all
     // Those that carry data of the application, found without a look at the others.
     AcDbObjectIdArray entitiesWithXData(const QString& application) const;
     // Those whose data hold the handle of that object.

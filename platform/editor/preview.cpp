@@ -20,10 +20,7 @@ Preview::Preview(const std::function<void()>& make) {
     const DrawingAttempt shownOnly;
     const AcDbObjectId newest = drawing.lastEntity();
     workUnheard(make);
-    AcDbObjectIdArray made;
-    for (AcDbObjectId id = drawing.nextEntity(newest); !id.isNull(); id = drawing.nextEntity(id))
-        made.push_back(id);
-    lines = inputSource().linesOf(made);
+    lines = inputSource().linesOf(drawing.entitiesAfter(newest));
 }
 
 Dragged Preview::standingAt(const AcGePoint3d& point) const {

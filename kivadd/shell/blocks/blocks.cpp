@@ -169,8 +169,7 @@ static bool insertLibraryCurve(const QString& file, AcDbObjectId& curve) {
     AcDbDatabase& drawing = AcDbDatabase::working();
     const AcDbObjectId newest = drawing.lastEntity();
     const bool inserted = InsertBlockExploded(file, {}, curve);
-    for (AcDbObjectId id = drawing.nextEntity(newest); !id.isNull(); id = drawing.nextEntity(id))
-        libraryCurves.push_back(id);
+    std::ranges::copy(drawing.entitiesAfter(newest), std::back_inserter(libraryCurves));
     return inserted;
 }
 

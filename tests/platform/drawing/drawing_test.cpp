@@ -100,9 +100,9 @@ TEST_F(Drawing, EntitiesComeInTheOrderOfTheirMaking) {
     EXPECT_TRUE(drawing.erase(c));
     EXPECT_FALSE(drawing.erase(c));
     EXPECT_EQ(drawing.lastEntity(), b);
-    EXPECT_EQ(drawing.nextEntity({}), a);
-    EXPECT_EQ(drawing.nextEntity(a), b);
-    EXPECT_TRUE(drawing.nextEntity(b).isNull());
+    EXPECT_EQ(drawing.entitiesAfter({}), (AcDbObjectIdArray{a, b}));
+    EXPECT_EQ(drawing.entitiesAfter(a), AcDbObjectIdArray{b});
+    EXPECT_TRUE(drawing.entitiesAfter(b).empty());
     EXPECT_EQ(drawing.objectByHandle(b.handle()), b);
     for (const char* stale : {"", "xyz", "FFFFFF", "-1"})
         EXPECT_TRUE(drawing.objectByHandle(stale).isNull()) << stale;
