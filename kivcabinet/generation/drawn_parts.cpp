@@ -23,19 +23,14 @@ using Parts = std::vector<Part>;
 struct Copy {
     AcGeMatrix3d way, back = way.inverse();
     Parts parts;
-    std::set<std::pair<int, int>> numbers; // of cells and parts
-    std::ptrdiff_t atHome = 0;             // parts in their places if the kitchen is where these are
+    std::ptrdiff_t atHome = 0; // parts in their places if the kitchen is where these are
 
-    void add(const Parts& others) {
-        for (const Part& part : others) {
-            parts.push_back(part);
-            numbers.insert({part.cell, part.number});
-        }
-    }
+    void add(const Parts& others) { parts.insert(parts.end(), others.begin(), others.end()); }
     bool lacks(const Parts& others) const {
-        return std::ranges::none_of(others, [&](const Part& part) {
-            return numbers.contains({part.cell, part.number});
-        });
+        const auto isSame = [](const Part& a, const Part& b) {
+            return a.cell == b.cell && a.number == b.number;
+        };
+        return std::ranges::find_first_of(parts, others, isSame) == parts.end();
     }
     // The cabinet of this kitchen in which a part stands, or -1.
     int cabinetOf(const Part& part, const KitchenCabinet& run) const {
@@ -145,18 +140,16 @@ const Copy& copyInPlace(const std::vector<Copy>& copies) {
 // What was copied from other rows and kitchens to the places of this one's cabinets.
 void addStrangers(Copy& kitchen, const KitchenCabinetSet& set, const KitchenCabinet& run) {
     const std::set<QString> there = runsInDrawing();
-    for (const QString& project : projectNames(set)) {
-        for (RunPlace place : runsOfProject(set, project)) {
-            const KitchenCabinet& other = runAt(set, place);
-            if (identityOf(other) == identityOf(run) || !there.contains(identityOf(other)))
-                continue;
-            const std::vector<Copy> copies = copiesOf(other);
-            for (const Copy& copy : copies) {
-                if (&copy != &copyInPlace(copies) &&
-                    (project == run.projectName || !isKitchen(copy, copies)) && // two may stand in one place
-                    kitchen.countAtHome(copy.parts, run) * 2 >= std::ssize(copy.parts))
-                    kitchen.parts.insert(kitchen.parts.end(), copy.parts.begin(), copy.parts.end());
-            }
+    for (RunPlace place : allRuns(set)) {
+        const KitchenCabinet& other = runAt(set, place);
+        if (identityOf(other) == identityOf(run) || !there.contains(identityOf(other)))
+            continue;
+        const std::vector<Copy> copies = copiesOf(other);
+        for (const Copy& copy : copies) {
+            if (&copy != &copyInPlace(copies) &&
+                (other.projectName == run.projectName || !isKitchen(copy, copies)) && // two may share a place
+                kitchen.countAtHome(copy.parts, run) * 2 >= std::ssize(copy.parts))
+                kitchen.add(copy.parts);
         }
     }
 }
@@ -164,14 +157,16 @@ void addStrangers(Copy& kitchen, const KitchenCabinetSet& set, const KitchenCabi
 // An opened door that alone is left doesn't tell where its kitchen stands. Doors come last in a cell, so
 // their numbers tell how many parts it had. Nor does a kitchen tell it that was tilted or scaled.
 AcGeMatrix3d wayOf(const Copy& copy) {
-    std::map<int, int> made;
-    for (const auto& [cell, number] : copy.numbers)
-        made[cell] = number + 1;
-    int all = 0;
-    for (const auto& [cell, count] : made)
-        all += count;
+    std::map<int, std::set<int>> numbers; // by cell
+    for (const Part& part : copy.parts)
+        numbers[part.cell].insert(part.number);
+    std::ptrdiff_t left = 0, made = 0;
+    for (const auto& [cell, ofCell] : numbers) {
+        left += std::ssize(ofCell);
+        made += *ofCell.rbegin() + 1;
+    }
     const bool isUpright = (copy.way.axis(2) - AcGeVector3d::kZAxis).length() < 1e-3;
-    return isUpright && std::ssize(copy.numbers) * 2 > all ? copy.way : AcGeMatrix3d();
+    return isUpright && left * 2 > made ? copy.way : AcGeMatrix3d();
 }
 
 // Fittings that were added since.
@@ -214,16 +209,12 @@ std::optional<AcGeMatrix3d> placeInDrawing(const KitchenCabinetSet& set, RunPlac
     if (const DrawnRun drawn = drawnRun(set, place); !drawn.parts.empty())
         return drawn.way;
     const AcDbObjectIdArray left = findOlderParts(runAt(set, place)).parts;
-    if (left.empty())
-        return {};
-    for (const QString& project : projectNames(set)) {
-        for (RunPlace other : runsOfProject(set, project)) {
-            const OlderParts whole = findOlderParts(runAt(set, other));
-            if (whole.isWhole && std::ranges::find_first_of(whole.parts, left) != whole.parts.end())
-                return {};
-        }
-    }
-    return AcGeMatrix3d();
+    const auto hasSome = [&](RunPlace other) {
+        const OlderParts whole = findOlderParts(runAt(set, other));
+        return whole.isWhole && std::ranges::find_first_of(whole.parts, left) != whole.parts.end();
+    };
+    return left.empty() || std::ranges::any_of(allRuns(set), hasSome) ? std::nullopt
+                                                                      : std::optional(AcGeMatrix3d());
 }
 
 AcGeMatrix3d wayOfProject(const KitchenCabinetSet& set, const QString& project) {

@@ -25,25 +25,26 @@ QString runText(int kind, const QString& name) {
     return (kind == KitchenCabinet::Ground ? "<地柜>" : "<吊柜>") + name;
 }
 
+RunPlaces allRuns(const KitchenCabinetSet& set) {
+    RunPlaces places;
+    for (int i = 0; i < std::ssize(set.groundRuns); i++)
+        places.push_back({KitchenCabinet::Ground, i});
+    for (int i = 0; i < std::ssize(set.wallRuns); i++)
+        places.push_back({KitchenCabinet::Wall, i});
+    return places;
+}
+
 QStringList projectNames(const KitchenCabinetSet& set) {
     QStringList names;
-    for (const KitchenCabinet& run : set.groundRuns)
-        names << run.projectName;
-    for (const KitchenCabinet& run : set.wallRuns)
-        names << run.projectName;
+    for (RunPlace place : allRuns(set))
+        names << runAt(set, place).projectName;
     names.removeDuplicates();
     return names;
 }
 
 RunPlaces runsOfProject(const KitchenCabinetSet& set, const QString& project) {
-    RunPlaces places;
-    const auto collect = [&](const auto& runs) {
-        for (int i = 0; i < std::ssize(runs); i++)
-            if (runs[i].projectName == project)
-                places.push_back({runs[i].kind, i});
-    };
-    collect(set.groundRuns);
-    collect(set.wallRuns);
+    RunPlaces places = allRuns(set);
+    std::erase_if(places, [&](RunPlace place) { return runAt(set, place).projectName != project; });
     return places;
 }
 

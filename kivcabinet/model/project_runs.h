@@ -28,7 +28,8 @@ void giveIdentity(KitchenCabinet& run); // unless it has one
 // What a run is listed as. No two runs of a project have the same.
 QString runText(int kind, const QString& name);
 
-// Ground runs come first in both.
+// Ground runs come first in all three.
+RunPlaces allRuns(const KitchenCabinetSet& set);
 QStringList projectNames(const KitchenCabinetSet& set);
 RunPlaces runsOfProject(const KitchenCabinetSet& set, const QString& project);
 
