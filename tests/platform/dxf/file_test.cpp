@@ -796,6 +796,48 @@ TEST_F(Files, AReferenceWithoutANameShowsAnEmptyBlock) {
     }
 }
 
+// What erased parts leave behind stays for undo only.
+TEST_F(Files, NamelessBlocksThatNothingShowsAreNotSaved) {
+    const auto place = [this](AcDbObjectId shown, AcDbObjectId block) {
+        return AcDbObjectPointer<AcDbBlockTableRecord>(block)->append(
+            std::make_unique<AcDbBlockReference>(shown));
+    };
+    const AcDbObjectId user = drawing.addBlock("user"), inUser = drawing.addBlock("*U"),
+                       part = drawing.addBlock("*U"), inPart = drawing.addBlock("*U"),
+                       foreign = drawing.addBlock("*U"), table = drawing.addBlock("*T1");
+    place(inUser, user);
+    place(inPart, part);
+    drawing.registerApplication("OTHER");
+    AcDbObjectPointer<AcDbBlockTableRecord>(foreign, AcDb::kForWrite)->setXData({{1001, "OTHER"}, {1070, 1}});
+    auto solid = std::make_unique<AcDb3dSolid>();
+    solid->createBox(600, 400, 18);
+    const AcDbObjectId inside = AcDbObjectPointer<AcDbBlockTableRecord>(inPart)->append(std::move(solid));
+    AcDbObjectPointer<AcDbGroup>(drawing.addGroup(""), AcDb::kForWrite)->append(inside);
+    const AcDbObjectId reference = place(part, drawing.modelSpace());
+
+    const AcDbObjectIdArray all{user, inUser, part, inPart, foreign, table};
+    const auto saved = [&] {
+        EXPECT_TRUE(drawing.save(path));
+        const auto read = AcDbDatabase::read(path);
+        std::vector<bool> there;
+        for (AcDbObjectId block : all)
+            there.push_back(read && !read->objectByHandle(block.handle()).isNull());
+        EXPECT_EQ(read->groups().size(), size_t(there[2]));
+        return there;
+    };
+    const std::vector<bool> whole(6, true), withoutPart{true, true, false, false, true, true};
+    EXPECT_EQ(saved(), whole);
+    drawing.beginUndoStep();
+    drawing.erase(reference);
+    drawing.endUndoStep();
+    EXPECT_EQ(saved(), withoutPart);
+    EXPECT_FALSE(content().contains("XRECORD"));
+    EXPECT_TRUE(drawing.undo());
+    EXPECT_EQ(saved(), whole);
+    EXPECT_TRUE(drawing.redo());
+    EXPECT_EQ(saved(), withoutPart);
+}
+
 TEST_F(Files, TheLayerToDrawOnIsShown) {
     const auto other = readBack(section("TABLES", "0\nLAYER\n2\n0\n62\n-7\n") + "0\nEOF\n");
     ASSERT_TRUE(other);
