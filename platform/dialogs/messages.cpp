@@ -1,6 +1,7 @@
 #include "platform/dialogs/messages.h"
 
 #include "platform/dialogs/dialog_window.h"
+#include "platform/dialogs/driver.h"
 #include "platform/dialogs/scripted_dialogs.h"
 
 #include <QFileDialog>
@@ -126,10 +127,10 @@ Answer showBox(const QString& text, Buttons buttons, Icon icon, const QString& t
         return pressed == shown.end() ? wayOut : choices[pressed - shown.begin()].answer;
     }
     if (choices.size() == 1) {
-        printMessage(text);
+        dialogDriver()->tell(text);
         return Answer::Ok;
     }
-    printQuestion(text);
+    dialogDriver()->ask(text);
     while (const std::optional<QString> word = answerBox(QStringLiteral("message"), text)) {
         for (const Choice& choice : choices)
             if (!word->compare(QLatin1String(choice.word), Qt::CaseInsensitive))
