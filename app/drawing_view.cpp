@@ -595,11 +595,7 @@ void DrawingView::dragTo(const AcGeMatrix3d& matrix) {
     const Handle(MarksObject)& dragged = scene->dragged;
     if (dragged->marks.empty() || matrix.det() == 0)
         return;
-    const auto& m = matrix.entry;
-    gp_Trsf way;
-    way.SetValues(m[0][0], m[0][1], m[0][2], m[0][3], m[1][0], m[1][1], m[1][2], m[1][3], m[2][0], m[2][1],
-                  m[2][2], m[2][3]);
-    dragged->SetLocalTransformation(way);
+    dragged->SetLocalTransformation(trsf(matrix));
     update();
 }
 
@@ -642,8 +638,7 @@ void DrawingView::mousePressEvent(QMouseEvent* event) {
     const QPoint at = event->position().toPoint();
     lastPointer = pressedAt = at;
     if (event->button() == Qt::LeftButton) {
-        if (listener)
-            listener->pressed(at);
+        listener->pressed(at);
         return;
     }
     isMoving = false;
@@ -653,16 +648,16 @@ void DrawingView::mousePressEvent(QMouseEvent* event) {
 
 void DrawingView::mouseReleaseEvent(QMouseEvent* event) {
     const QPoint at = event->position().toPoint();
-    if (event->button() == Qt::LeftButton && listener)
+    if (event->button() == Qt::LeftButton)
         listener->released(at, event->modifiers() & Qt::ShiftModifier);
-    else if (event->button() == Qt::RightButton && !isMoving && listener)
+    else if (event->button() == Qt::RightButton && !isMoving)
         listener->rightClicked(at);
-    else if (listener)
+    else
         listener->moved(at);
 }
 
 void DrawingView::mouseDoubleClickEvent(QMouseEvent* event) {
-    if (event->button() == Qt::LeftButton && listener)
+    if (event->button() == Qt::LeftButton)
         listener->doubleClicked(event->position().toPoint());
     else if (event->button() == Qt::MiddleButton)
         change({.kind = ViewChange::Extents});
@@ -672,8 +667,7 @@ void DrawingView::mouseMoveEvent(QMouseEvent* event) {
     const QPoint at = event->position().toPoint(), way = at - lastPointer;
     const bool isMiddle = event->buttons() & Qt::MiddleButton, isRight = event->buttons() & Qt::RightButton;
     if (!isMiddle && !isRight) {
-        if (listener)
-            listener->moved(at);
+        listener->moved(at);
     } else if (isMoving || (at - pressedAt).manhattanLength() > kDragStart) {
         if (!std::exchange(isMoving, true)) {
             noteCamera();
@@ -692,6 +686,5 @@ void DrawingView::mouseMoveEvent(QMouseEvent* event) {
 void DrawingView::wheelEvent(QWheelEvent* event) {
     constexpr double kNotch = 120;
     zoom(std::pow(kWheelStep, event->angleDelta().y() / kNotch), event->position());
-    if (listener)
-        listener->moved(event->position().toPoint());
+    listener->moved(event->position().toPoint());
 }

@@ -21,12 +21,13 @@ struct ViewChange;
 class PointerListener {
 public:
     virtual ~PointerListener() = default;
-    virtual void moved(QPoint at) = 0;
-    virtual void pressed(QPoint at) = 0;
-    virtual void released(QPoint at, bool withShift) = 0;
-    virtual void doubleClicked(QPoint at) = 0;
-    virtual void rightClicked(QPoint at) = 0;
+    virtual void moved(QPoint /*at*/) {}
+    virtual void pressed(QPoint /*at*/) {}
+    virtual void released(QPoint /*at*/, bool /*withShift*/) {}
+    virtual void doubleClicked(QPoint /*at*/) {}
+    virtual void rightClicked(QPoint /*at*/) {}
 };
+inline PointerListener noListener;
 
 // A line that is shown above the drawing for a moment.
 struct Mark {
@@ -42,7 +43,7 @@ public:
     explicit DrawingView(QWidget* parent);
     ~DrawingView() override;
 
-    PointerListener* listener = nullptr;
+    PointerListener* listener = &noListener;
 
     void showAnotherDrawing(); // than before, from the usual corner
     // The drawing: all of it, or what changed.

@@ -1,5 +1,8 @@
 #include "app/marks_display.h"
 
+#include "app/view_elements.h"
+#include "platform/solids/shapes.h"
+
 #include <Graphic3d_ArrayOfSegments.hxx>
 #include <Graphic3d_AspectLine3d.hxx>
 #include <Prs3d_Presentation.hxx>
@@ -17,10 +20,8 @@ void MarksObject::Compute(const Handle(PrsMgr_PresentationManager) &,
         Handle(Graphic3d_ArrayOfSegments) lines =
             new Graphic3d_ArrayOfSegments(int(2 * marks.size()), 0, true);
         for (const Mark& mark : marks) {
-            const auto part = [&](int shift) { return ((mark.colour >> shift) & 0xff) / 255.0; };
-            const Quantity_Color own(part(16), part(8), part(0), Quantity_TOC_sRGB);
             for (const AcGePoint3d& end : {mark.from, mark.to})
-                lines->AddVertex(gp_Pnt(end.x, end.y, end.z), isRim ? kRim : own);
+                lines->AddVertex(pnt(end), isRim ? kRim : colourOf(mark.colour));
         }
         const Handle(Graphic3d_Group) group = presentation->NewGroup();
         group->SetGroupPrimitivesAspect(

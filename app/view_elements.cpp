@@ -53,11 +53,9 @@ Handle(Graphic3d_AspectFillArea3d) glassOf(unsigned colour) {
     constexpr float kShine = 0.07f; // a pane has two sides, so all of this counts twice
     constexpr unsigned kColourless = 0xffffff, kUsual = 0x8fd0d8;
     const unsigned rgb = colour == kColourless ? kUsual : colour;
-    const auto part = [&](int shift) { return 1 - kTint * (1 - ((rgb >> shift) & 0xff) / 255.0); };
-    const Quantity_Color tint(part(16), part(8), part(0), Quantity_TOC_sRGB);
     Handle(Graphic3d_AspectFillArea3d) aspect = new Graphic3d_AspectFillArea3d;
     aspect->SetInteriorStyle(Aspect_IS_SOLID);
-    aspect->SetInteriorColor(Quantity_ColorRGBA(tint, kShine));
+    aspect->SetInteriorColor(Quantity_ColorRGBA(colourOf(rgb, kTint, 1 - kTint), kShine));
     aspect->SetAlphaMode(Graphic3d_AlphaMode_Blend);
     aspect->SetShadingModel(Graphic3d_TOSM_UNLIT);
     return aspect;
@@ -71,6 +69,11 @@ AcDbExtents boxOf(const std::vector<AcGePoint3d>& points) {
 }
 
 } // namespace
+
+Quantity_Color colourOf(unsigned rgb, double strength, double base) {
+    const auto part = [&](int shift) { return base + strength * ((rgb >> shift) & 0xff) / 255; };
+    return {part(16), part(8), part(0), Quantity_TOC_sRGB};
+}
 
 Handle(Graphic3d_ArrayOfPrimitives) trianglesOf(const Surface& surface) {
     Handle(Graphic3d_ArrayOfTriangles) array = new Graphic3d_ArrayOfTriangles(

@@ -10,6 +10,9 @@
 
 // What is drawn in other ways than Open CASCADE knows.
 
+// Of 0xRRGGBB, as strong as this and on that much white.
+Quantity_Color colourOf(unsigned rgb, double strength = 1, double base = 0);
+
 Handle(Graphic3d_ArrayOfPrimitives) trianglesOf(const Surface& surface);
 Handle(Graphic3d_ArrayOfPrimitives) segmentsOf(const std::vector<AcGePoint3d>& ends);
 

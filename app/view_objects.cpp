@@ -27,19 +27,13 @@ constexpr double kLargeSize = 256; // of boards: their edges are seen from anywh
 // the edges of fittings inside of a door would shine through, too.
 constexpr float kPush = 0.5f;
 
-Quantity_Color colourOf(unsigned rgb, double tone = 1) {
-    const auto part = [&](int shift) { return tone * ((rgb >> shift) & 0xff) / 255; };
-    return {part(16), part(8), part(0), Quantity_TOC_sRGB};
-}
-
 // Surfaces are softer than lines of the same colour, which stay readable on them.
 Quantity_Color softened(unsigned rgb) {
     constexpr double kStrength = 0.7, kBase = 0.15;
     constexpr unsigned kNoColour = 0xffffff; // of what nobody has coloured: it looks like wood
     if (rgb == kNoColour)
         return {0.80, 0.67, 0.50, Quantity_TOC_sRGB};
-    const auto part = [&](int shift) { return kBase + kStrength * ((rgb >> shift) & 0xff) / 255; };
-    return {part(16), part(8), part(0), Quantity_TOC_sRGB};
+    return colourOf(rgb, kStrength, kBase);
 }
 
 // One aspect for each colour in the whole drawing: the graphic card changes its state less often.

@@ -59,7 +59,7 @@ WindowInput::WindowInput(DrawingView& view, CommandLine& line, QProgressBar& pro
 }
 
 WindowInput::~WindowInput() {
-    view.listener = nullptr;
+    view.listener = &noListener;
     setInputSource(nullptr);
 }
 
@@ -71,14 +71,12 @@ static bool runsBesideOthers(const QString& command) {
     });
 }
 
-void WindowInput::start(const QString& command, std::vector<InputAnswer> answers) {
-    if (isCommandActive() && runsBesideOthers(command)) {
-        runCommand(command);
-        return;
-    }
+void WindowInput::start(const QString& command, std::optional<InputAnswer> first) {
     if (isCommandActive()) {
+        if (runsBesideOthers(command))
+            return void(runCommand(command));
         next = command;
-        nextAnswers = std::move(answers);
+        preparedForNext = std::move(first);
         leaveCommand();
         answer({});
         return;
@@ -86,7 +84,7 @@ void WindowInput::start(const QString& command, std::vector<InputAnswer> answers
     line.print(kCommandPrompt + ' ' + command);
     line.remember(command);
     firstCorner.reset();
-    prepared = std::move(answers);
+    prepared = std::move(first);
     line.ask({}, false, false);
     if (runCommand(command))
         lastCommand = command;
@@ -98,12 +96,12 @@ void WindowInput::start(const QString& command, std::vector<InputAnswer> answers
 void WindowInput::settle() {
     if (isCommandActive())
         return;
-    prepared.clear();
+    prepared.reset();
     waitForCommand();
     runPostedCommands();
     if (!next.isEmpty())
-        start(std::exchange(next, {}), std::exchange(nextAnswers, {}));
-    else if (onIdle)
+        start(std::exchange(next, {}), std::exchange(preparedForNext, {}));
+    else
         onIdle();
     readTyped();
 }
@@ -159,11 +157,8 @@ void WindowInput::addWay(InputAnswer& typed) {
 // Questions.
 
 InputAnswer WindowInput::ask(const InputRequest& request) {
-    if (!prepared.empty()) {
-        const InputAnswer first = prepared.front();
-        prepared.erase(prepared.begin());
-        return first;
-    }
+    if (prepared)
+        return *std::exchange(prepared, {});
     AcDbDatabase::working().reportChanges();
     view.showAxes(ucsMatrix());
     if (request.prompt.isEmpty())
@@ -373,7 +368,7 @@ void WindowInput::doubleClicked(QPoint at) {
     if (pressAnswered)
         return;
     if (const std::optional<InputAnswer> picked = pickAt(at))
-        start("ATTEDIT", {*picked});
+        start("ATTEDIT", picked);
 }
 
 // As Enter, also for what has been typed and for the last command.
@@ -394,8 +389,7 @@ void WindowInput::showMarks() {
     view.showVectors(temporaryVectors());
     const bool isPlace = waiting && waiting->request.isPlace;
     const AcGePoint3d place = isPlace ? pointAt(pointer, &marks) : freePlace(pointer, {});
-    if (onPointer)
-        onPointer(place, isPlace ? waiting->request.base : nullptr);
+    onPointer(place, isPlace ? waiting->request.base : nullptr);
     if (isPlace)
         showPoint(place, marks);
     else if (firstCorner)
@@ -457,13 +451,8 @@ void WindowInput::changeView(const ViewChange& change) {
 void WindowInput::changeMenu(const QString& request) {
     static const QRegularExpression pattern("^G[^.]*\\.([^=]+)=(.*)$");
     const QRegularExpressionMatch match = pattern.match(request);
-    if (match.hasMatch() && onMenuChange)
+    if (match.hasMatch())
         onMenuChange(match.captured(1), !match.captured(2).contains('~'));
-}
-
-void WindowInput::showModuleMenus(bool shown) {
-    if (onModuleMenus)
-        onModuleMenus(shown);
 }
 
 double WindowInput::aperture() const { return kPickReach * view.pixelSize(); }
@@ -480,9 +469,4 @@ bool WindowInput::mayLoseChanges() {
     if (box.clickedButton() == discard)
         return true;
     return box.clickedButton() == save && runCommand("SAVE") && !AcDbDatabase::working().isModified();
-}
-
-void WindowInput::quit() {
-    if (onQuit)
-        onQuit();
 }

@@ -19,18 +19,18 @@ public:
     ~WindowInput() override;
 
     // Starts a command. One that is waiting is cancelled first, unless the new one runs beside others. The
-    // answers are given before anybody is asked.
-    void start(const QString& command, std::vector<InputAnswer> answers = {});
+    // first question may have its answer already.
+    void start(const QString& command, std::optional<InputAnswer> first = {});
 
     void waitForCommand(); // one of those that are registered by now
 
-    std::function<void()> onIdle; // a command has ended
-    std::function<void()> onDrawingReplaced;
-    std::function<void()> onQuit;
+    std::function<void()> onIdle = [] {}; // a command has ended
+    std::function<void()> onDrawingReplaced = [] {};
+    std::function<void()> onQuit = [] {};
     // The pointer has moved: a click would give this point, in the current system, and count from that one.
-    std::function<void(const AcGePoint3d& place, const AcGePoint3d* from)> onPointer;
-    std::function<void(const QString& command, bool enabled)> onMenuChange;
-    std::function<void(bool shown)> onModuleMenus;
+    std::function<void(const AcGePoint3d& place, const AcGePoint3d* from)> onPointer = [](auto...) {};
+    std::function<void(const QString& command, bool enabled)> onMenuChange = [](auto...) {};
+    std::function<void(bool shown)> onModuleMenus = [](bool) {};
 
     InputAnswer ask(const InputRequest& request) override;
     void print(const QString& text) override;
@@ -39,15 +39,12 @@ public:
     void redraw() override;
     void changeView(const ViewChange& change) override;
     void changeMenu(const QString& request) override;
-    void showModuleMenus(bool shown) override;
+    void showModuleMenus(bool shown) override { onModuleMenus(shown); }
     LineEnds linesOf(const AcDbObjectIdArray& entities) override { return view.linesOf(entities); }
     double aperture() const override;
     bool mayLoseChanges() override;
-    void drawingReplaced() override {
-        if (onDrawingReplaced)
-            onDrawingReplaced();
-    }
-    void quit() override;
+    void drawingReplaced() override { onDrawingReplaced(); }
+    void quit() override { onQuit(); }
     bool isScript() const override { return false; }
 
 private:
@@ -94,10 +91,10 @@ private:
         int endedBy;
     };
     std::deque<TypedLine> typedLines; // while a command works the user may type ahead
-    std::vector<InputAnswer> prepared;
+    std::optional<InputAnswer> prepared;
     QString lastCommand;
     QString next; // runs when the cancelled one has ended
-    std::vector<InputAnswer> nextAnswers;
+    std::optional<InputAnswer> preparedForNext;
     QPoint pointer;
     bool pressAnswered = false; // the last one of the left button, to a question
     QTimer redrawing;           // once, however often it was asked for

@@ -309,14 +309,9 @@ void Dialog::setRowCells(ControlId id, int row, const QStringList& cells) {
         setRowText(id, row, cells[column], column);
 }
 
-static std::vector<int> placesOfRows(int count) {
-    std::vector<int> places(count);
-    std::iota(places.begin(), places.end(), 0);
-    return places;
-}
-
 void Dialog::sortRows(ControlId id, const std::function<bool(int, int)>& before) {
-    std::vector<int> order = placesOfRows(rowCount(id));
+    std::vector<int> order(rowCount(id));
+    std::iota(order.begin(), order.end(), 0);
     std::ranges::stable_sort(order, before);
     DialogNode* node = d->find(id.key);
     const Quiet quiet(node);

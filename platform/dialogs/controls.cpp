@@ -34,7 +34,8 @@ void refuse(QWidget* widget, const QString& reason) {
         line->selectAll();
 }
 
-bool readNumber(const DialogNode* node, double& value, bool whole) {
+template <class T> bool readNumber(const DialogNode* node, T& value) {
+    constexpr bool whole = std::is_integral_v<T>;
     const QString text = halfWidth(textOf(node->widget)).trimmed();
     bool ok = false;
     const double number = whole ? QLocale::c().toInt(text, &ok) : QLocale::c().toDouble(text, &ok);
@@ -47,7 +48,7 @@ bool readNumber(const DialogNode* node, double& value, bool whole) {
                                  .arg(shortestText(node->lowest), shortestText(node->highest)));
         return false;
     }
-    value = number;
+    value = T(number);
     return true;
 }
 
@@ -61,22 +62,15 @@ void bindText(DialogNode* node, const std::function<QString()>& wanted) {
     };
 }
 
-Control bindNumber(DialogNode* node, double& value) {
-    node->read = [node, &value] { return readNumber(node, value, false); };
+template <class T> Control bindNumber(DialogNode* node, T& value) {
+    node->widget->setMinimumWidth(kNumberWidth);
+    node->widget->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
+    node->read = [node, &value] { return readNumber(node, value); };
     bindText(node, [node, &value] { return shortestText(value, node->decimals); });
     return {node};
 }
 
-void bindRow(DialogNode* node, const std::function<int()>& wanted) {
-    node->write = [node, wanted] {
-        Rows rows(node);
-        const int before = rows.current();
-        rows.setCurrent(wanted());
-        return rows.current() != before;
-    };
-}
-
-template <class T> void bindCheck(DialogNode* node, T& value) {
+template <class T> Control bindCheck(DialogNode* node, T& value) {
     auto* box = static_cast<QCheckBox*>(node->widget);
     node->read = [box, &value] {
         value = box->isChecked();
@@ -87,6 +81,7 @@ template <class T> void bindCheck(DialogNode* node, T& value) {
         box->setChecked(value);
         return differs;
     };
+    return {node};
 }
 
 // The row's number or its text, of a choice or a list.
@@ -95,7 +90,12 @@ Control bindRows(DialogNode* node, int& row) {
         row = Rows(node).current();
         return true;
     };
-    bindRow(node, [&row] { return row; });
+    node->write = [node, &row] {
+        Rows rows(node);
+        const int before = rows.current();
+        rows.setCurrent(row);
+        return rows.current() != before;
+    };
     return {node};
 }
 
@@ -227,26 +227,9 @@ Control Dialog::edit(ControlId id, QString& value) {
     return {node};
 }
 
-Control Dialog::edit(ControlId id, double& value) {
-    DialogNode* node = edit(id).node;
-    node->widget->setMinimumWidth(kNumberWidth);
-    node->widget->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
-    return bindNumber(node, value);
-}
+Control Dialog::edit(ControlId id, double& value) { return bindNumber(edit(id).node, value); }
 
-Control Dialog::edit(ControlId id, int& value) {
-    DialogNode* node = edit(id).node;
-    node->widget->setMinimumWidth(kNumberWidth);
-    node->widget->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
-    node->read = [node, &value] {
-        double number = value;
-        const bool ok = readNumber(node, number, true);
-        value = int(number);
-        return ok;
-    };
-    bindText(node, [&value] { return QString::number(value); });
-    return {node};
-}
+Control Dialog::edit(ControlId id, int& value) { return bindNumber(edit(id).node, value); }
 
 Control Dialog::check(ControlId id, const QString& text) {
     auto* box = new QCheckBox(text);
@@ -256,15 +239,11 @@ Control Dialog::check(ControlId id, const QString& text) {
 }
 
 Control Dialog::check(ControlId id, const QString& text, bool& value) {
-    const Control control = check(id, text);
-    bindCheck(control.node, value);
-    return control;
+    return bindCheck(check(id, text).node, value);
 }
 
 Control Dialog::check(ControlId id, const QString& text, int& value) {
-    const Control control = check(id, text);
-    bindCheck(control.node, value);
-    return control;
+    return bindCheck(check(id, text).node, value);
 }
 
 Control Dialog::radio(ControlId id, const QString& text, int& value) {

@@ -1,6 +1,7 @@
 #include "platform/dialogs/messages.h"
 
 #include "platform/dialogs/dialog_window.h"
+#include "platform/dialogs/driver.h"
 #include "platform/dialogs/scripted_dialogs.h"
 
 #include <QFileDialog>
@@ -30,19 +31,8 @@ constexpr Choice kCancel{Answer::Cancel, "cancel", "取消", QMessageBox::Reject
 constexpr Choice kYes{Answer::Yes, "yes", "是(&Y)", QMessageBox::YesRole};
 constexpr Choice kNo{Answer::No, "no", "否(&N)", QMessageBox::NoRole};
 
-std::vector<Choice> choicesOf(Buttons buttons) {
-    switch (buttons) {
-    case Buttons::Ok:
-        return {kOk};
-    case Buttons::OkCancel:
-        return {kOk, kCancel};
-    case Buttons::YesNo:
-        return {kYes, kNo};
-    case Buttons::YesNoCancel:
-        return {kYes, kNo, kCancel};
-    }
-    return {kOk};
-}
+// By their Buttons.
+const std::vector<Choice> kChoices[] = {{kOk}, {kOk, kCancel}, {kYes, kNo}, {kYes, kNo, kCancel}};
 
 // A file that a script names, or the one chosen in a window.
 bool takeFile(QString& path, const QString& asked, const std::function<QString()>& choose) {
@@ -104,7 +94,7 @@ bool addExtension(QString& path, const QString& filter, const QString& extension
 enum class Proposed { First, WayOut };
 
 Answer showBox(const QString& text, Buttons buttons, Icon icon, const QString& title, Proposed proposed) {
-    const std::vector<Choice> choices = choicesOf(buttons);
+    const std::vector<Choice>& choices = kChoices[int(buttons)];
     const Answer wayOut = choices.back().answer;
 
     ensureApplication();
@@ -126,10 +116,10 @@ Answer showBox(const QString& text, Buttons buttons, Icon icon, const QString& t
         return pressed == shown.end() ? wayOut : choices[pressed - shown.begin()].answer;
     }
     if (choices.size() == 1) {
-        printMessage(text);
+        dialogDriver()->tell(text);
         return Answer::Ok;
     }
-    printQuestion(text);
+    dialogDriver()->ask(text);
     while (const std::optional<QString> word = answerBox(QStringLiteral("message"), text)) {
         for (const Choice& choice : choices)
             if (!word->compare(QLatin1String(choice.word), Qt::CaseInsensitive))

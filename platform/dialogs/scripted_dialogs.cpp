@@ -561,10 +561,6 @@ void refuseAnswer(const QString& reason) {
         driver->fail(reason);
 }
 
-void printMessage(const QString& text) { driver->tell(text); }
-
-void printQuestion(const QString& text) { driver->ask(text); }
-
 void answerDialog(Dialog& dialog) {
     Hand fingers(dialog);
     while (dialog.isOpen()) {

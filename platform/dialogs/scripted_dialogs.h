@@ -16,9 +16,7 @@ void answerDialog(Dialog& dialog);                  // until it has ended
 int answerMenu(const std::vector<MenuItem>& items); // the chosen id; 0 when the menu is left alone
 // What stands after `[box]`; none: cancel.
 std::optional<QString> answerBox(const QString& box, const QString& asked);
-bool isBoxAwaited(const QString& box); // by the next line, or by a person
-void printMessage(const QString& text);
-void printQuestion(const QString& text);
+bool isBoxAwaited(const QString& box);    // by the next line, or by a person
 void refuseAnswer(const QString& reason); // stops the run
 
 void noteOpenWindow(Dialog* dialog, bool open);
