@@ -3,7 +3,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
-#include "kivhardware/model/hardware.h"
+#include "kivhardware/model/older_fittings.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 
@@ -43,47 +43,6 @@ bool areParted(const JoinedBoards& boards) {
     int face = 0;
     return boards.size() == 2 && boards[1] && !kiv_GetBoardFixFace(*boards[0], *boards[1], face) &&
            !kiv_GetBoardFixFace(*boards[1], *boards[0], face);
-}
-
-// A fitting of an earlier release, which doesn't tell the rule of its row. A copied row stands as far from
-// the beginning of its board's edge as the first one, whichever end that was measured from.
-struct OldMember {
-    HardWare& fitting;
-    double measured; // from its own end
-};
-
-void findMissingRules(const std::vector<Joint>& joints) {
-    std::vector<Row> rows;
-    std::vector<std::vector<OldMember>> members;
-    for (const Joint& joint : joints) {
-        std::unique_ptr<Board> first;
-        std::map<long, size_t> places; // by the length that the joint had
-        for (const auto& fitting : joint) {
-            if (!fitting->rowRule.isEmpty() || fitting->boards.empty())
-                continue;
-            if (!first && !(first = openAs<Board>(fitting->boards.front())))
-                break;
-            const std::optional<RowPlace> now = fitting->PlaceInRow(*first);
-            if (!now)
-                continue;
-            const RowPlace before = fitting->PlaceBefore(*now);
-            const auto [place, isNew] = places.emplace(std::lround(before.length * 10), rows.size());
-            if (isNew) {
-                rows.push_back({{}, before.length});
-                members.emplace_back();
-            }
-            rows[place->second].places.push_back(before.from(fitting->fix[1] - fitting->fix[0]));
-            members[place->second].push_back({*fitting, before.place});
-        }
-    }
-    const std::vector<std::optional<std::vector<RowRule>>> rules = readRules(rows);
-    for (size_t i = 0; i < rows.size(); ++i) {
-        for (size_t j = 0; j < members[i].size(); ++j) {
-            const auto& [fitting, measured] = members[i][j];
-            fitting.rowRule = (rules[i] ? (*rules[i])[j] : RowRule::measured(measured)).text();
-            fitting.measuredFromEnd = fitting.measuredFromEnd && !rules[i];
-        }
-    }
 }
 
 void resettle(Joint& joint, const JoinedBoards& boards, HardwareUpdate& update) {
