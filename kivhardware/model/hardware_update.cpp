@@ -47,7 +47,6 @@ bool areParted(const JoinedBoards& boards) {
 
 void resettle(Joint& joint, const JoinedBoards& boards, HardwareUpdate& update) {
     const Board* second = boards.size() > 1 ? boards[1].get() : nullptr;
-    HardWare::NoticeOwnMoves(joint, *boards[0], second);
     const std::vector<AcGeVector3d> ways = HardWare::WaysToPlaces(joint, *boards[0]);
     for (size_t i = 0; i < joint.size(); ++i) {
         std::unique_ptr<HardWare>& fitting = joint[i];
@@ -76,7 +75,7 @@ void HardwareUpdate::run(const AcDbObjectIdArray& fittings) {
     ProgressMeter meter("正在更新五金件，請稍候", int(fittings.size()));
     int damaged = 0;
     std::vector<Joint> joints = byJoint(fittings, damaged);
-    findMissingRules(joints);
+    completeOlderFittings(joints);
     for (Joint& joint : joints) {
         const AcDbObjectIdArray& ids = joint.front()->boards;
         JoinedBoards boards;

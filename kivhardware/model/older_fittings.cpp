@@ -169,7 +169,7 @@ struct OlderMember {
     double measured; // from its own end
 };
 
-void findMissingRules(const std::vector<HardWare::Joint>& joints) {
+static void findMissingRules(const std::vector<HardWare::Joint>& joints) {
     std::vector<Row> rows;
     std::vector<std::vector<OlderMember>> members;
     for (const HardWare::Joint& joint : joints) {
@@ -200,5 +200,13 @@ void findMissingRules(const std::vector<HardWare::Joint>& joints) {
             fitting.rowRule = (rules[i] ? (*rules[i])[j] : RowRule::measured(measured)).text();
             fitting.measuredFromEnd = fitting.measuredFromEnd && !rules[i];
         }
+    }
+}
+
+void completeOlderFittings(const std::vector<HardWare::Joint>& joints) {
+    findMissingRules(joints);
+    for (const HardWare::Joint& joint : joints) {
+        for (const auto& fitting : joint)
+            fitting->NoticeOlderMove();
     }
 }
