@@ -197,7 +197,7 @@ TEST_F(UnitRebuild, ARowFollowsItsExpressionsWhenItsBoardsGetAnotherSize) {
     build();
     EXPECT_THAT(mouthsIn(boards.at(0)), ElementsAre("18,350,109", "18,200,109", "18,50,109"));
     withAnswers("", [&] {
-        for (const auto& [number, sizeOf] : {std::pair(0, lengthOf), {1, widthOf}}) {
+        for (const auto& [number, sizeOf] : {std::pair(0, &lengthOf), {1, &widthOf}}) {
             const auto board = openAs<Board>(boards[number]);
             Resize deeper = sizeOf(*board);
             deeper.wanted = 500;
