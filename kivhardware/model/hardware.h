@@ -84,10 +84,11 @@ public:
     // Its board was cut in two: the holes stay where they are, measured from the end that is left.
     void StayOnPiece();
 
+    // The user has moved it, and none of its boards.
+    void CountFromHere();
+    void NoticeOlderMove(); // of an earlier release, which didn't tell
+
     using Joint = std::vector<std::unique_ptr<HardWare>>; // the fittings of the same boards
-    // Boards change their sizes and places without their fittings. This takes note of those that the user has
-    // moved along their joint, and not the board.
-    static void NoticeOwnMoves(const Joint& joint, const Board& first, const Board* second);
     // The ways to where they belong on the first board now: to the faces that they lay on, and where placesOn
     // says.
     static std::vector<AcGeVector3d> WaysToPlaces(const Joint& joint, const Board& first);
@@ -200,13 +201,11 @@ private:
     bool ReadHardWareItems(XDataReader& list);
     std::vector<StoredItem> PlacementItems();
     void MovePoints(const AcGeVector3d& way); // all that it stores
-    void RememberBoards();
-    void RememberBoards(const Board& first, const Board* second);
-    AcGeVector3d WayAlongBoard(const Board& first) const; // since it was put into its place
-    AcGeVector3d WayFromOthers(const Joint& joint, const Board& first, const AcGeVector3d& own) const;
-    void CountFromNewPlace(const Board& first, const AcGeVector3d& axis, double size, double moved);
+    void RememberBoard();
+    void RememberBoard(const Board& first);
+    std::unique_ptr<Board> FirstBoard() const; // or the one that it carries
     AcDbObjectId BoardOver() const;
-    bool StandsUnder(const Board& board, const BoardCorners& itsPlace) const;
+    bool StandsUnder(const Board& board) const;
 
     std::optional<RowPlace> PlaceInRow(const Board& first, const AcGeVector3d& axis) const; // that runs so
     BoardCorners BoardAtHome() const;
@@ -214,10 +213,6 @@ private:
     // Where a face or nothing but its own place tells it. Otherwise it stands in a line.
     std::optional<double> PlaceByFace(const Board& first, const AcGeVector3d& axis, double size) const;
     LineMember InLine(const Board& first, const AcGeVector3d& axis) const;
-    // Of the fittings with these numbers. One that no longer stands where its home tells has been put there
-    // by the user, and gets a new home.
-    static std::vector<LineMember> MembersOf(const Joint& joint, const std::vector<size_t>& line,
-                                             const Board& first, const AcGeVector3d& axis, double room);
     bool InsertModel();
     void AddBox(const tagHole& hole);
 
@@ -228,5 +223,5 @@ private:
     BoardCorners boardThen;
     // The same when the user put it there. Equal while the board still has that size.
     BoardCorners home;
-    AcGePoint3d secondThen; // the middle of the second board; the origin where it isn't known
+    bool notesMoves = false;
 };

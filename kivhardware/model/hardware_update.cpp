@@ -3,7 +3,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
-#include "kivhardware/model/hardware.h"
+#include "kivhardware/model/older_fittings.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 
@@ -45,50 +45,8 @@ bool areParted(const JoinedBoards& boards) {
            !kiv_GetBoardFixFace(*boards[1], *boards[0], face);
 }
 
-// A fitting of an earlier release, which doesn't tell the rule of its row. A copied row stands as far from
-// the beginning of its board's edge as the first one, whichever end that was measured from.
-struct OldMember {
-    HardWare& fitting;
-    double measured; // from its own end
-};
-
-void findMissingRules(const std::vector<Joint>& joints) {
-    std::vector<Row> rows;
-    std::vector<std::vector<OldMember>> members;
-    for (const Joint& joint : joints) {
-        std::unique_ptr<Board> first;
-        std::map<long, size_t> places; // by the length that the joint had
-        for (const auto& fitting : joint) {
-            if (!fitting->rowRule.isEmpty() || fitting->boards.empty())
-                continue;
-            if (!first && !(first = openAs<Board>(fitting->boards.front())))
-                break;
-            const std::optional<RowPlace> now = fitting->PlaceInRow(*first);
-            if (!now)
-                continue;
-            const RowPlace before = fitting->PlaceBefore(*now);
-            const auto [place, isNew] = places.emplace(std::lround(before.length * 10), rows.size());
-            if (isNew) {
-                rows.push_back({{}, before.length});
-                members.emplace_back();
-            }
-            rows[place->second].places.push_back(before.from(fitting->fix[1] - fitting->fix[0]));
-            members[place->second].push_back({*fitting, before.place});
-        }
-    }
-    const std::vector<std::optional<std::vector<RowRule>>> rules = readRules(rows);
-    for (size_t i = 0; i < rows.size(); ++i) {
-        for (size_t j = 0; j < members[i].size(); ++j) {
-            const auto& [fitting, measured] = members[i][j];
-            fitting.rowRule = (rules[i] ? (*rules[i])[j] : RowRule::measured(measured)).text();
-            fitting.measuredFromEnd = fitting.measuredFromEnd && !rules[i];
-        }
-    }
-}
-
 void resettle(Joint& joint, const JoinedBoards& boards, HardwareUpdate& update) {
     const Board* second = boards.size() > 1 ? boards[1].get() : nullptr;
-    HardWare::NoticeOwnMoves(joint, *boards[0], second);
     const std::vector<AcGeVector3d> ways = HardWare::WaysToPlaces(joint, *boards[0]);
     for (size_t i = 0; i < joint.size(); ++i) {
         std::unique_ptr<HardWare>& fitting = joint[i];
@@ -117,7 +75,7 @@ void HardwareUpdate::run(const AcDbObjectIdArray& fittings) {
     ProgressMeter meter("正在更新五金件，請稍候", int(fittings.size()));
     int damaged = 0;
     std::vector<Joint> joints = byJoint(fittings, damaged);
-    findMissingRules(joints);
+    completeOlderFittings(joints);
     for (Joint& joint : joints) {
         const AcDbObjectIdArray& ids = joint.front()->boards;
         JoinedBoards boards;

@@ -5,7 +5,6 @@
 #include <QString>
 
 #include <optional>
-#include <vector>
 
 // How the place of a fitting in its row follows from the length of the joint. The fitting keeps it, so in a
 // cabinet that gets another size the row becomes the one that it would have got there.
@@ -39,14 +38,3 @@ struct KIVHARDWARE_API RowRule {
 private:
     std::optional<double> placeOnLine(double line) const;
 };
-
-// The places of some fittings along a joint, in any order.
-struct Row {
-    std::vector<double> places;
-    double length = 0;
-};
-
-// The rules of rows that don't tell them, as a joiner would read them from where the fittings stand, in the
-// order of the rows and their places. Nothing for a row that was measured from one end. Of equal rows in
-// joints of nearly the same length one is the copy of the other.
-KIVHARDWARE_API std::vector<std::optional<std::vector<RowRule>>> readRules(const std::vector<Row>& rows);

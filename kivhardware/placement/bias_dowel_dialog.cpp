@@ -3,7 +3,6 @@
 #include "kivadd/material/sketches.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
-#include "kivhardware/connectors/bias_connector.h"
 #include "platform/dialogs/messages.h"
 
 #include <QPainter>
@@ -66,7 +65,7 @@ CBiasDowelDlg::CBiasDowelDlg(double jointLength, const QString& reference)
               styleButton(Lay::Both, "偏心件圓榫聯合布置", "同時布置偏心件和圓榫，數量為偏心件的數量"),
               styleButton(Lay::OnlyEccentrics, "只布置偏心件", "單獨布置偏心件，數量為偏心件的數量"),
               styleButton(Lay::OnlyDowels, "只布置圓榫", "單獨布置圓榫，數量為圓榫的數量").onChange([this] {
-                  askDowelOffset();
+                  askNumber("圓榫偏移", "偏移:", dowelOffset, 1);
               }),
               row(label("數量"), choice(Lay::Count, {"1", "2", "3", "4", "5"}).onChange([this] {
                   m_bias_num = text(Lay::Count);
@@ -117,9 +116,7 @@ void CBiasDowelDlg::onOk() {
         return;
     layout.eccentric = eccentrics->chosen();
     layout.dowel = dowels->chosen();
-    double offset = dowelOffset;
-    if (style() != LayoutStyle::Dowels && !kiv_GetBiasOffset(layout.eccentric, offset))
-        offset = kUsualOffset;
+    const double offset = style() == LayoutStyle::Dowels ? dowelOffset : kUsualOffset;
     layout.rows = isAutomatic() ? automaticRows(style(), count(), jointLength, offset) : typedRows(offset);
     if (!liesWithin(jointLength, layout.rows)) {
         messageBox("布置位置超過了定位面的長度，\n請修改布置數量或位置!");
@@ -231,8 +228,6 @@ void CBiasDowelDlg::showStyle() {
     dowels->offer(style() != LayoutStyle::Eccentrics);
     repaint(Lay::Picture);
 }
-
-void CBiasDowelDlg::askDowelOffset() { askNumber("圓榫偏移", "偏移:", dowelOffset, 1); }
 
 void CBiasDowelDlg::showSteps() {
     setText(Lay::L2Steps, kiv_FtoS(number(Lay::L2) / kDrillPitch, 2));

@@ -15,7 +15,7 @@ public:
     JointLayout layout;
 
 private:
-    static constexpr double kUsualOffset = 9;
+    static constexpr double kUsualOffset = 9; // until the eccentrics say where their bolts run
 
     Remembered remembered() override;
     int count() const;
@@ -27,7 +27,6 @@ private:
     void paintJoint(QPainter& painter, QSize size) const;
     void showCount();
     void showStyle();
-    void askDowelOffset();
     void showSteps();
     void keepSymmetric();
 

@@ -11,6 +11,7 @@
 #include "platform/editor/output.h"
 
 #include <algorithm>
+#include <numeric>
 
 namespace {
 
@@ -18,35 +19,47 @@ using FittingKind = tagParamUnitHw::HWTYPE;
 
 const QString kEdgeLengthName = QStringLiteral("FixL");
 
+// How far a fitting stands from the one before, or from where the edge begins.
+struct Spacing {
+    double here = 0;
+    double growth = 0; // on an edge that is kLonger
+};
+constexpr int kLonger = 120; // can be divided in the usual ways
+
 bool sharesTheRest(const tagParamUnitHw& fitting) {
     return !fitting.positionKey.isEmpty() && fitting.rules.empty();
 }
 
-// Turns the rules of a row into spacings.
-void applyRules(tagDimHw& row, const QString& schemeName, const ParamList& parameters) {
-    for (int number = 0; tagParamUnitHw & fitting : row.fittings) {
-        ++number;
-        if (fitting.positionKey.isEmpty() || fitting.rules.empty())
-            continue;
-        if (const tagDistRule* rule = firstMatch(fitting.rules, parameters)) {
-            fitting.spacing = valueOf(parameters, rule->spacing).value_or(0);
-        } else {
-            acedAlert(QString("布置方案為:%1,尺寸方案為:%2 的第%3個五金件:%4 \n"
-                              "的布置位置的尺寸條件全部不滿足要求,請檢查一下布置位置規則!")
-                          .arg(schemeName, row.name, QString::number(number), fitting.label.m_partname));
-        }
-    }
-}
-
-void shareTheRest(tagDimHw& row, double edgeLength) {
-    double rest = edgeLength;
-    for (const tagParamUnitHw& fitting : row.fittings)
-        rest -= sharesTheRest(fitting) ? 0 : fitting.spacing;
-    const double sharing = std::ranges::count_if(row.fittings, sharesTheRest);
-    for (tagParamUnitHw& fitting : row.fittings) {
+// The length of the edge is the last parameter.
+std::vector<Spacing> spacingsOf(const tagDimHw& row, const QString& schemeName, const ParamList& parameters) {
+    ParamList onLonger = parameters;
+    onLonger.back().value += kLonger;
+    Spacing rest{parameters.back().value, kLonger};
+    std::vector<Spacing> spacings;
+    for (const tagParamUnitHw& fitting : row.fittings) {
+        Spacing& spacing = spacings.emplace_back(Spacing{fitting.spacing});
         if (sharesTheRest(fitting))
-            fitting.spacing = rest / sharing;
+            continue;
+        const tagDistRule* rule = firstMatch(fitting.rules, parameters);
+        if (!fitting.positionKey.isEmpty() && rule) {
+            spacing = {};
+            if (const std::optional<double> here = valueOf(parameters, rule->spacing))
+                spacing = {*here, *valueOf(onLonger, rule->spacing) - *here};
+        } else if (!fitting.positionKey.isEmpty()) {
+            acedAlert(
+                QString("布置方案為:%1,尺寸方案為:%2 的第%3個五金件:%4 \n"
+                        "的布置位置的尺寸條件全部不滿足要求,請檢查一下布置位置規則!")
+                    .arg(schemeName, row.name, QString::number(spacings.size()), fitting.label.m_partname));
+        }
+        rest.here -= spacing.here;
+        rest.growth -= spacing.growth;
     }
+    const double sharing = std::ranges::count_if(row.fittings, sharesTheRest);
+    for (size_t i = 0; i < spacings.size(); ++i) {
+        if (sharesTheRest(row.fittings[i]))
+            spacings[i] = {rest.here / sharing, rest.growth / sharing};
+    }
+    return spacings;
 }
 
 // Dowels run in line with the bolts of the row's first connector, if it has one.
@@ -68,17 +81,16 @@ struct SchemeEdge {
 
     double length() const { return start.distanceTo(end); }
 
-    void placeConnector(const tagParamUnitHw& fitting, double position) const {
-        BiasConnector connector;
-        if (connector.PrePareHWData(fitting.label, boards, &first, start, end, scheme.side != 0, position))
-            connector.Place();
-    }
-
-    void placeDowel(const tagParamUnitHw& fitting, double position, double offset) const {
-        Dowel dowel;
-        if (dowel.PrePareHWData(fitting.label, boards, &first, start, end, scheme.side != 0, position,
-                                offset))
-            dowel.Place();
+    template <class Fitting>
+    void placeInRow(const tagHwLabel& item, double position, double growth, auto... offset) const {
+        Fitting fitting;
+        fitting.measuredFromEnd = scheme.fromEnd;
+        if (!fitting.PrePareHWData(item, boards, &first, start, end, scheme.side != 0, position, offset...))
+            return;
+        // It moves by this fraction of what the edge grows.
+        const int whole = int(std::lround(growth)), common = std::gcd(whole, kLonger);
+        fitting.FollowRule({RowRule::Measured, kLonger / common, whole / common}, first, length());
+        fitting.Place();
     }
 
     // A hinge measures against the direction of the outline on the door's second and third edge.
@@ -98,18 +110,20 @@ struct SchemeEdge {
             kiv_AddToBoardGroup(pin.id, boards.back());
     }
 
-    void placeRow(const tagDimHw& row) const {
+    void placeRow(const tagDimHw& row, const std::vector<Spacing>& spacings) const {
         const std::optional<double> offset = connectorOffset(row);
-        double sum = 0;
-        for (const tagParamUnitHw& fitting : row.fittings) {
-            sum += fitting.spacing;
-            const double position = scheme.fromEnd ? length() - sum : sum;
+        Spacing sum;
+        for (size_t i = 0; i < spacings.size(); ++i) {
+            const tagParamUnitHw& fitting = row.fittings[i];
+            sum = {sum.here + spacings[i].here, sum.growth + spacings[i].growth};
+            const double position = scheme.fromEnd ? length() - sum.here : sum.here;
             if (!std::isfinite(position))
                 break;
             if (fitting.kind == FittingKind::BiasConnector)
-                placeConnector(fitting, position);
+                placeInRow<BiasConnector>(fitting.label, position, sum.growth);
             else if (fitting.kind == FittingKind::Dowel)
-                placeDowel(fitting, position, offset.value_or(leadingNumber(fitting.extras.value(0))));
+                placeInRow<Dowel>(fitting.label, position, sum.growth,
+                                  offset.value_or(leadingNumber(fitting.extras.value(0))));
             else if (fitting.kind == FittingKind::Hinge)
                 placeHinge(fitting, position);
             else if (fitting.kind == FittingKind::ShelfDowel)
@@ -131,12 +145,10 @@ void placeHardwareScheme(const ParamUnitHwFix& scheme, const AcDbObjectIdArray& 
     const SchemeEdge edge{scheme, boards, *first, corners[scheme.startVertex], corners[scheme.endVertex]};
 
     parameters.push_back({kEdgeLengthName, edge.length()});
-    if (const tagDimHw* match = firstMatch(scheme.cases, parameters)) {
-        tagDimHw row = *match;
-        applyRules(row, scheme.name, parameters);
-        shareTheRest(row, edge.length());
+    if (const tagDimHw* row = firstMatch(scheme.cases, parameters)) {
+        const std::vector<Spacing> spacings = spacingsOf(*row, scheme.name, parameters);
         if (boards.size() == 2)
-            edge.placeRow(row);
+            edge.placeRow(*row, spacings);
     }
     std::erase_if(parameters, [](const tagParamData& p) { return sameText(p.name, kEdgeLengthName); });
 }

@@ -321,9 +321,7 @@ TEST_F(FittedBoards, AnUpdateFollowsEveryChangeOfTheBoards) {
           "1 at 600,102,11 to -1,0,0 8x20"},
          {"1 at 600,70,10 to 1,0,0 10x11", "1 at 600,102,11 to 1,0,0 8x12"}},
         {"the user has moved both fittings",
-         [](Board& shelf, Board&) {
-             kiv_TransformArray(shelf.GetHardWare(), AcGeMatrix3d::translation({0, 20, 0}));
-         },
+         [](Board&, Board&) { run("SETVAR\npickstyle\n0\nMOVE\n$3 $4\n0,0\n0,20"); },
          "",
          {"2 at 566,70,18 to 0,0,-1 15x12.5", "1 at 600,70,10 to -1,0,0 8x34",
           "1 at 600,102,11 to -1,0,0 8x20"},

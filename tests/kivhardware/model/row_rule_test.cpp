@@ -1,3 +1,4 @@
+#include "kivhardware/model/older_fittings.h"
 #include "kivhardware/model/standard_layout.h"
 
 #include <gmock/gmock.h>

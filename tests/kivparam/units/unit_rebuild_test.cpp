@@ -1,3 +1,4 @@
+#include "kivadd/model/board/resize.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/hooks.h"
 #include "kivparam/api/param_api.h"
@@ -192,6 +193,25 @@ TEST_F(UnitRebuild, SpacingsAreStoredWorkedOutByRulesOrShared) {
         EXPECT_EQ(mouthsIn(boards.at(0)), mouths);
         EXPECT_EQ(scheme().cases[0].fittings.back().spacing, row.back().spacing);
     }
+}
+
+// 50 from both ends and one in the middle, on a shelf that gets 100 deeper.
+TEST_F(UnitRebuild, ARowFollowsItsExpressionsWhenItsBoardsGetAnotherSize) {
+    const tagParamUnitHw byHalf = dowelBy({{{}, "FixL/2-50"}});
+    joinShelf({dowelAfter(50), byHalf, byHalf});
+    build();
+    EXPECT_THAT(mouthsIn(boards.at(0)), ElementsAre("18,350,109", "18,200,109", "18,50,109"));
+    withAnswers("", [&] {
+        for (const auto& [number, sizeOf] : {std::pair(0, &lengthOf), {1, &widthOf}}) {
+            const auto board = openAs<Board>(boards[number]);
+            Resize deeper = sizeOf(*board);
+            deeper.wanted = 500;
+            deeper.atOrigin = 0;
+            rebuildWith(*board, {deeper});
+        }
+    });
+    run("UpdateHw");
+    EXPECT_THAT(mouthsIn(boards[0]), ElementsAre("18,450,109", "18,250,109", "18,50,109"));
 }
 
 TEST_F(UnitRebuild, TheCaseFollowsTheEdgeAndDowelsRunInLineWithConnectors) {
