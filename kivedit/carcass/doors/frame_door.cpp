@@ -142,8 +142,9 @@ ResbufList FrameDoor::PrepareXData() const {
                              {XCode::Short, kVersionWithThicknesses},
                              {XCode::Real, storedShift(shift)}});
     ItemExchange items(list);
-    exchange(items, const_cast<FrameDoor&>(*this), true); // which only looks at the values then
-    list.emplace_back(XCode::Short, 0);                   // no fittings join the pieces
+    exchange(items, const_cast<FrameDoor&>(*this), true); // only looks at them
+
+    list.emplace_back(XCode::Short, 0); // no fittings join the pieces
     return list;
 }
 
