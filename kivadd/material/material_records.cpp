@@ -5,6 +5,7 @@
 #include "kivadd/material/material_library.h"
 #include "kivadd/material/material_types.h"
 #include "kivadd/material/vertex_ranges.h"
+#include "kivadd/shell/item_exchange.h"
 #include "kivadd/shell/texts.h"
 
 namespace {
@@ -31,38 +32,32 @@ constexpr MaterialType kTypes[] = {
 };
 constexpr MaterialType kOtherType = {"", false, false, false, MaterialType::kNoUnit, 0};
 
-void write(ResbufList& list, const tagBdMaterial& m) {
-    for (const QString* text : {&m.group, &m.name, &m.code, &m.m_type, &m.thickness})
-        list.emplace_back(XCode::Text, *text);
-    list.emplace_back(XCode::Real, m.factor);
-    list.emplace_back(XCode::Real, m.price);
-    list.emplace_back(XCode::Text, m.remark);
+void exchange(ItemExchange& items, tagBdMaterial& m) {
+    items(m.group, m.name, m.code, m.m_type, m.thickness);
+    items.as(XCode::Real, m.factor);
+    items.as(XCode::Real, m.price);
+    items(m.remark);
 }
 
-void read(XDataReader& p, tagBdMaterial& m) {
-    for (QString* text : {&m.group, &m.name, &m.code, &m.m_type, &m.thickness})
-        *text = p.text();
-    m.factor = p.real();
-    m.price = p.real();
-    m.remark = p.text();
-}
-
-void read(XDataReader& p, tagBoardMat& layer) {
-    read(p, static_cast<tagBdMaterial&>(layer));
+void exchange(ItemExchange& items, tagBoardMat& layer) {
+    exchange(items, static_cast<tagBdMaterial&>(layer));
     for (double& allowance : layer.allowance)
-        allowance = p.real();
+        items.as(XCode::Real, allowance);
 }
 
-void read(XDataReader& p, tagEdgeMat& edge) {
-    read(p, static_cast<tagBdMaterial&>(edge));
-    edge.from = p.integer();
-    edge.to = p.integer();
-    edge.thicknessFromMaterial = p.flag();
-    edge.bandThickness = p.real();
-    edge.heightIsBoardThickness = p.flag();
-    edge.bandHeight = p.real();
-    edge.startAllowance = p.real();
-    edge.endAllowance = p.real();
+void exchange(ItemExchange& items, tagEdgeMat& edge) {
+    exchange(items, static_cast<tagBdMaterial&>(edge));
+    items(edge.from, edge.to, edge.thicknessFromMaterial);
+    items.as(XCode::Real, edge.bandThickness);
+    items(edge.heightIsBoardThickness);
+    for (double* size : {&edge.bandHeight, &edge.startAllowance, &edge.endAllowance})
+        items.as(XCode::Real, *size);
+}
+
+template <class Record> void exchange(ItemExchange& items, std::vector<Record>& records) {
+    items.resize(records);
+    for (Record& record : records)
+        exchange(items, record);
 }
 
 // A whole material as one text, which may be of either older form.
@@ -209,27 +204,11 @@ void UnwrapEdgeMatRanges(const std::vector<tagEdgeMat>& source, std::vector<tagE
     result = std::move(plain);
 }
 
-ResbufList BoardMaterialsToXdata(const std::vector<tagBoardMat>& layers,
-                                 const std::vector<tagEdgeMat>& edges) {
+ResbufList BoardMaterialsToXdata(std::vector<tagBoardMat> layers, std::vector<tagEdgeMat> edges) {
     ResbufList list{{XCode::Application, "BOARD_MATERIAL"}, {XCode::Short, kListVersion}};
-    list.emplace_back(XCode::Short, int(layers.size()));
-    for (const tagBoardMat& layer : layers) {
-        write(list, layer);
-        for (double allowance : layer.allowance)
-            list.emplace_back(XCode::Real, allowance);
-    }
-    list.emplace_back(XCode::Short, int(edges.size()));
-    for (const tagEdgeMat& edge : edges) {
-        write(list, edge);
-        list.insert(list.end(), {{XCode::Short, edge.from},
-                                 {XCode::Short, edge.to},
-                                 {XCode::Short, edge.thicknessFromMaterial},
-                                 {XCode::Real, edge.bandThickness},
-                                 {XCode::Short, edge.heightIsBoardThickness},
-                                 {XCode::Real, edge.bandHeight},
-                                 {XCode::Real, edge.startAllowance},
-                                 {XCode::Real, edge.endAllowance}});
-    }
+    ItemExchange items(list);
+    exchange(items, layers);
+    exchange(items, edges);
     return list;
 }
 
@@ -240,12 +219,9 @@ bool BoardMaterialsFromXdata(XDataReader& p, int version, std::vector<tagBoardMa
     if (version == 1) {
         readOldLists(p, newLayers, newEdges);
     } else {
-        newLayers.resize(p.count());
-        for (tagBoardMat& layer : newLayers)
-            read(p, layer);
-        newEdges.resize(p.count());
-        for (tagEdgeMat& edge : newEdges)
-            read(p, edge);
+        ItemExchange items(p);
+        exchange(items, newLayers);
+        exchange(items, newEdges);
     }
     if (!p.ok())
         return false;

@@ -140,7 +140,6 @@ KIVADD_API void UnwrapEdgeMatRanges(const std::vector<tagEdgeMat>& source, std::
 // The materials of a board in its "BOARD_MATERIAL" list. Writing gives the whole list; the reader starts
 // after the version item and takes every version. A list that is short or holds something else gives false
 // and leaves both arrays as they were.
-KIVADD_API ResbufList BoardMaterialsToXdata(const std::vector<tagBoardMat>& layers,
-                                            const std::vector<tagEdgeMat>& edges);
+KIVADD_API ResbufList BoardMaterialsToXdata(std::vector<tagBoardMat> layers, std::vector<tagEdgeMat> edges);
 KIVADD_API bool BoardMaterialsFromXdata(XDataReader& p, int version, std::vector<tagBoardMat>& layers,
                                         std::vector<tagEdgeMat>& edges);

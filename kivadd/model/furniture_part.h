@@ -7,6 +7,7 @@
 
 #include <QStringList>
 
+class ItemExchange;
 struct AttributeRow;
 struct CAttributeDlg;
 struct Curve;
@@ -24,7 +25,7 @@ struct Curve;
 //     }
 //
 // A new part is made by filling an object and calling Rebuild. A class of parts says what it looks like in
-// PrepareObject, writes its items behind its base's in PrepareXData, and reads them in the same order.
+// PrepareObject, and writes its items behind its base's in PrepareXData; ItemExchange also reads them.
 class KIVADD_API FurniturePart {
 public:
     // Texts are cut to these lengths when they are set or read.

@@ -4,6 +4,7 @@
 #include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_makers.h"
+#include "kivadd/shell/item_exchange.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
 #include "platform/solids/solids.h"
@@ -64,25 +65,22 @@ void KivPrimitive::GetBaseLineId() {
         baseLine = keptLine(id, 1);
 }
 
+void KivPrimitive::exchange(ItemExchange& items) {
+    items.passing(kRecordVersion);
+    items(kind, operation, p0, p1, p2, p3, boxLength, boxWidth, height);
+    items.as(XCode::Real, taperAngle);
+    items(radius, baseLinePosition);
+}
+
 ResbufList KivPrimitive::PrexData() const {
-    return {{XCode::Short, kRecordVersion},  {XCode::Short, kind},         {XCode::Short, operation},
-            {XCode::WorldPoint, p0},         {XCode::WorldPoint, p1},      {XCode::WorldPoint, p2},
-            {XCode::WorldPoint, p3},         {XCode::Distance, boxLength}, {XCode::Distance, boxWidth},
-            {XCode::Distance, height},       {XCode::Real, taperAngle},    {XCode::Distance, radius},
-            {XCode::Short, baseLinePosition}};
+    ResbufList list;
+    storeItems(list, *this);
+    return list;
 }
 
 bool KivPrimitive::ReadxData(XDataReader& list) {
-    list.integer(); // version
-    kind = list.integer();
-    operation = list.integer();
-    for (AcGePoint3d* point : {&p0, &p1, &p2, &p3})
-        *point = list.point();
-    for (double* size : {&boxLength, &boxWidth, &height})
-        *size = list.real(XCode::Distance);
-    taperAngle = list.real();
-    radius = list.real(XCode::Distance);
-    baseLinePosition = list.integer();
+    ItemExchange items(list);
+    exchange(items);
     return list.ok();
 }
 
@@ -98,9 +96,8 @@ bool KivPrimitive::FromObjectId(AcDbObjectId entity) {
 
 ResbufList KivPrimitive::PrepareXData() const {
     ResbufList list = FurniturePart::PrepareXData();
-    const ResbufList record = PrexData();
     list.emplace_back(XCode::Text, "KivPrimitive");
-    list.insert(list.end(), record.begin(), record.end());
+    storeItems(list, *this);
     return list;
 }
 

@@ -49,6 +49,7 @@ public:
     // The record of the primitive, in its own list and in that of a board.
     ResbufList PrexData() const;
     bool ReadxData(XDataReader& list);
+    void exchange(ItemExchange& items); // which both call
 
     bool FromObjectId(AcDbObjectId entity) override;
     ResbufList PrepareXData() const override;

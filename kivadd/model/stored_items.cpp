@@ -1,19 +1,14 @@
 #include "kivadd/model/stored_items.h"
 
+#include "kivadd/shell/item_exchange.h"
 #include "platform/geometry/matrix.h"
 
 #include <algorithm>
 
 static const resbuf kOpen(XCode::Brace, "{"), kClose(XCode::Brace, "}");
 
-static void readValue(XDataReader& list, short code, bool& value) { value = list.integer(code) != 0; }
-static void readValue(XDataReader& list, short code, int& value) { value = list.integer(code); }
-static void readValue(XDataReader& list, short code, double& value) { value = list.real(code); }
-static void readValue(XDataReader& list, short code, AcGePoint3d& value) { value = list.point(code); }
-static void readValue(XDataReader& list, short code, QString& value) { value = list.text(code); }
-
 void StoredItem::read(XDataReader& list) const {
-    std::visit([&](auto* value) { readValue(list, code, *value); }, member);
+    std::visit([&](auto* value) { ItemExchange(list).as(code, *value); }, member);
 }
 
 resbuf StoredItem::item() const {

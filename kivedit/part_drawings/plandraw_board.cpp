@@ -5,6 +5,7 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/item_exchange.h"
 #include "kivedit/purchased_parts/attached_parts.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
@@ -14,32 +15,13 @@ namespace {
 constexpr int kVersion = 1;
 constexpr double kPerMetre = 1000, kPerSquareMetre = kPerMetre * kPerMetre;
 
-void appendItems(ResbufList& list, const std::vector<tagDetailItem>& items) {
-    list.emplace_back(XCode::Short, int(items.size()));
-    for (const tagDetailItem& item : items)
-        list.insert(list.end(), {{XCode::Text, item.className},
-                                 {XCode::Text, item.material},
-                                 {XCode::Short, item.count},
-                                 {XCode::Text, item.name},
-                                 {XCode::Text, item.code},
-                                 {XCode::Real, item.price},
-                                 {XCode::Text, item.specs},
-                                 {XCode::Text, item.unit}});
-}
-
-std::vector<tagDetailItem> readItems(XDataReader& list) {
-    std::vector<tagDetailItem> items(list.count());
-    for (tagDetailItem& item : items) {
-        item.className = list.text();
-        item.material = list.text();
-        item.count = list.integer();
-        item.name = list.text();
-        item.code = list.text();
-        item.price = list.real();
-        item.specs = list.text();
-        item.unit = list.text();
+void exchange(ItemExchange& items, std::vector<tagDetailItem>& parts) {
+    items.resize(parts);
+    for (tagDetailItem& part : parts) {
+        items(part.className, part.material, part.count, part.name, part.code);
+        items.as(XCode::Real, part.price);
+        items(part.specs, part.unit);
     }
-    return items;
 }
 
 } // namespace
@@ -51,34 +33,30 @@ bool PlandrawBoard::FromObjectId(AcDbObjectId entity) {
     int edgeVersion = 0, materialVersion = 0;
     if (!FurnitureBoard::FromObjectId(entity, list, edgeVersion, materialVersion))
         return false;
-    list.text();    // the class
-    list.integer(); // the version
-    for (double* size : {&L, &W, &H})
-        *size = list.real(XCode::Distance);
-    for (AcGePoint3d* point : {&p0, &p1, &p2, &p3})
-        *point = list.point();
-    // A bill also reads drawings other than the open one.
-    sourceBoard = entity.database()->objectByHandle(list.text());
-    attachedFittings = readItems(list);
-    attachedPurchases = readItems(list);
+    ItemExchange items(list);
+    exchange(items);
     if (!list.ok())
         return false;
     TakeSourceMaterial();
     return true;
 }
 
+void PlandrawBoard::exchange(ItemExchange& items) {
+    items.passing(QString("PlandrawBoard"));
+    items.passing(kVersion);
+    items(L, W, H, p0, p1, p2, p3);
+    const QString source = items.passing(sourceBoard.isErased() ? QString() : sourceBoard.handle());
+    if (items.reader) // a bill also reads drawings other than the open one
+        sourceBoard = id.database()->objectByHandle(source);
+    ::exchange(items, attachedFittings);
+    ::exchange(items, attachedPurchases);
+}
+
 ResbufList PlandrawBoard::PrepareXData() const {
     ResbufList list = FurnitureBoard::PrepareXData();
     if (list.empty())
         return list;
-    list.insert(list.end(), {{XCode::Text, "PlandrawBoard"}, {XCode::Short, kVersion}});
-    for (double size : {L, W, H})
-        list.emplace_back(XCode::Distance, size);
-    for (const AcGePoint3d& point : {p0, p1, p2, p3})
-        list.emplace_back(XCode::WorldPoint, point);
-    list.emplace_back(XCode::Text, sourceBoard.isErased() ? QString() : sourceBoard.handle());
-    appendItems(list, attachedFittings);
-    appendItems(list, attachedPurchases);
+    storeItems(list, *this);
     return list;
 }
 

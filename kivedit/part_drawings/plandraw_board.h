@@ -14,6 +14,7 @@ public:
 
     bool FromObjectId(AcDbObjectId entity) override;
     ResbufList PrepareXData() const override;
+    void exchange(ItemExchange& items);
     std::vector<ResbufList> OtherLists() const override;
     void PrepareObject() override {}
     bool Rebuild() override; // false without an entity

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "platform/editor/archive.h"
+#include "kivadd/shell/item_exchange.h"
 
 namespace {
 
@@ -23,39 +23,37 @@ bool isJoint(int type) { return type >= CEdge_Connect::kGlued && type <= CEdge_C
 } // namespace
 
 ResbufList CEdge_Connect::PreparexData() const {
-    ResbufList list{{XCode::Short, kLayout}, {XCode::Short, type}};
-    if (HasGroove()) {
-        for (auto value : kGroove)
-            list.emplace_back(XCode::Real, this->*value);
-    }
+    ResbufList list;
+    storeItems(list, *this);
     return list;
 }
 
 bool CEdge_Connect::ReadxData(XDataReader& p) {
     CEdge_Connect read = *this;
-    p.integer(); // the layout; there has been only one
-    read.type = p.integer();
+    ItemExchange items(p);
+    read.exchange(items);
     if (!isJoint(read.type))
         p.fail();
-    if (read.HasGroove()) {
-        for (auto value : kGroove)
-            read.*value = p.real();
-    }
     if (p.ok())
         *this = read;
     return p.ok();
 }
 
 void CEdge_Connect::Serialize(Archive& ar) {
-    int layout = kLayout;
-    ar& layout& type;
+    ItemExchange items(ar);
+    exchange(items);
     if (!isJoint(type)) {
         type = kGlued;
         ar.fail();
     }
+}
+
+void CEdge_Connect::exchange(ItemExchange& items) {
+    items.passing(kLayout); // there has been only one
+    items(type);
     if (HasGroove()) {
         for (auto value : kGroove)
-            ar& this->*value;
+            items.as(XCode::Real, this->*value);
     }
 }
 

@@ -4,6 +4,7 @@
 #include "platform/drawing/xdata.h"
 
 class Archive;
+class ItemExchange;
 
 // How an edge band is held by the board: glued flat, milled, or in a groove whose sizes it gives. Data for
 // the plan drawings and the workshop; the band's section doesn't depend on it.
@@ -16,6 +17,7 @@ public:
     ResbufList PreparexData() const;
     bool ReadxData(XDataReader& p);
     void Serialize(Archive& ar);
+    void exchange(ItemExchange& items); // which these three call
 
     // Only values that mean something for the type count.
     bool operator==(const CEdge_Connect& other) const;

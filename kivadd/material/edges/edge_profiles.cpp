@@ -4,8 +4,8 @@
 #include <numbers>
 #include <tuple>
 
+#include "kivadd/shell/item_exchange.h"
 #include "platform/drawing/curve_entities.h"
-#include "platform/editor/archive.h"
 
 // The sizes of the profiles: how they are corrected against the board, stored and compared. The sections are
 // drawn in edge_sections.cpp.
@@ -24,77 +24,6 @@ int modeOf(bool centred, bool groove) { return (centred ? kCentredBit : 0) | (gr
 
 } // namespace
 
-// Takes the values of a profile one after the other, to store them or to set them anew.
-class SealItems {
-public:
-    SealItems(bool inDrawing, bool isFirstLayout) : inDrawing(inDrawing), isFirstLayout(isFirstLayout) {}
-    virtual ~SealItems() = default;
-    virtual SealItems& length(double& value) = 0;
-    virtual SealItems& flag(bool& value) = 0;
-    virtual SealItems& number(int& value) = 0;
-    virtual SealItems& point(AcGePoint3d& value) = 0;
-    virtual void emptyText() {} // in archives only
-
-    const bool inDrawing;
-    const bool isFirstLayout; // of the lists in drawings
-};
-
-namespace {
-
-class ItemsToList : public SealItems {
-public:
-    explicit ItemsToList(ResbufList& list) : SealItems(true, false), list(list) {}
-    SealItems& length(double& value) override { return add(XCode::Distance, value); }
-    SealItems& flag(bool& value) override { return add(XCode::Short, value); }
-    SealItems& number(int& value) override { return add(XCode::Short, value); }
-    SealItems& point(AcGePoint3d& value) override { return add(XCode::Point, value); }
-
-private:
-    template <class T> SealItems& add(short code, const T& value) {
-        list.emplace_back(code, value);
-        return *this;
-    }
-    ResbufList& list;
-};
-
-class ItemsFromList : public SealItems {
-public:
-    ItemsFromList(XDataReader& p, int version) : SealItems(true, version == 1), p(p) {}
-    SealItems& length(double& value) override { return set(value, p.real(XCode::Distance)); }
-    SealItems& flag(bool& value) override { return set(value, p.flag()); }
-    SealItems& number(int& value) override { return set(value, p.integer()); }
-    SealItems& point(AcGePoint3d& value) override { return set(value, p.point(XCode::Point)); }
-
-private:
-    template <class T> SealItems& set(T& value, const T& read) {
-        value = read;
-        return *this;
-    }
-    XDataReader& p;
-};
-
-class ItemsInArchive : public SealItems {
-public:
-    explicit ItemsInArchive(Archive& ar) : SealItems(false, false), ar(ar) {}
-    SealItems& length(double& value) override { return pass(value); }
-    SealItems& flag(bool& value) override { return pass(value); }
-    SealItems& number(int& value) override { return pass(value); }
-    SealItems& point(AcGePoint3d& value) override { return pass(value); }
-    void emptyText() override {
-        QString text;
-        ar& text;
-    }
-
-private:
-    template <class T> SealItems& pass(T& value) {
-        ar& value;
-        return *this;
-    }
-    Archive& ar;
-};
-
-} // namespace
-
 QString SealKindName(int kind) {
     static constexpr const char* names[kSealKindCount] = {"無封邊", "單邊倒圓", "雙邊倒圓", "半圓形",
                                                           "鴨嘴形", "三角形",   "封邊線條", "自定義"};
@@ -106,34 +35,32 @@ void SealEdge::AssertDataValid(double) {}
 
 ResbufList SealEdge::PreparexData() const {
     ResbufList list;
-    ItemsToList items(list);
-    const_cast<SealEdge*>(this)->exchange(items); // which only looks at the values
+    storeItems(list, *this);
     return list;
 }
 
 bool SealEdge::ReadxData(XDataReader& p, int version) {
-    ItemsFromList items(p, version);
-    exchange(items);
+    ItemExchange items(p);
+    exchange(items, version == 1);
     return p.ok();
 }
 
 void SealEdge::Serialize(Archive& ar) {
-    int version = kProfileVersion;
-    ar& version;
-    ItemsInArchive items(ar);
+    ItemExchange items(ar);
+    items.passing(kProfileVersion);
     exchange(items);
 }
 
 // Lists in drawings have an empty place for the width.
-void SealEdge::exchangeWidth(SealItems& items) {
+void SealEdge::exchangeWidth(ItemExchange& items) {
     double none = 0;
-    items.length(items.inDrawing ? none : width);
+    items(items.archive ? width : none);
 }
 
-void SealEdge::exchangeHead(SealItems& items) {
+void SealEdge::exchangeHead(ItemExchange& items, bool isFirstLayout) {
     exchangeWidth(items);
-    if (!items.isFirstLayout)
-        items.length(spare);
+    if (!isFirstLayout)
+        items(spare);
 }
 
 void SealEdge::GetSealHeight(double T, double& H) {
@@ -174,10 +101,10 @@ void SealStyle1::GetSealWidth(double T, double& W) {
     W = R;
 }
 
-void SealStyle1::exchange(SealItems& items) {
-    exchangeHead(items);
+void SealStyle1::exchange(ItemExchange& items, bool isFirstLayout) {
+    exchangeHead(items, isFirstLayout);
     int mode = modeOf(centred, groove);
-    items.length(R).length(H).flag(sameHeight).number(mode).flag(direction);
+    items(R, H, sameHeight, mode, direction);
     centred = mode & kCentredBit;
     groove = mode & kGrooveBit;
 }
@@ -220,15 +147,15 @@ void SealStyle2::GetSealWidth(double T, double& W) {
     W = std::max(R1, R2);
 }
 
-void SealStyle2::exchange(SealItems& items) {
-    exchangeHead(items);
+void SealStyle2::exchange(ItemExchange& items, bool isFirstLayout) {
+    exchangeHead(items, isFirstLayout);
     int mode = modeOf(centred, groove);
-    items.length(R1);
-    if (items.isFirstLayout)
+    items(R1);
+    if (isFirstLayout)
         R2 = R1;
     else
-        items.length(R2);
-    items.length(H).flag(sameHeight).number(mode).flag(direction);
+        items(R2);
+    items(H, sameHeight, mode, direction);
     centred = mode & kCentredBit;
     groove = mode & kGrooveBit;
 }
@@ -262,9 +189,9 @@ void SealStyle3::GetSealWidth(double T, double& W) {
     W = R;
 }
 
-void SealStyle3::exchange(SealItems& items) {
-    exchangeHead(items);
-    items.length(R).flag(sameHeight).flag(centred).flag(direction);
+void SealStyle3::exchange(ItemExchange& items, bool isFirstLayout) {
+    exchangeHead(items, isFirstLayout);
+    items(R, sameHeight, centred, direction);
 }
 
 bool SealStyle3::operator==(const SealStyle3& other) const {
@@ -300,9 +227,9 @@ void SealStyle4::AssertDataValid(double T) {
         Ang = 10;
 }
 
-void SealStyle4::exchange(SealItems& items) {
-    exchangeHead(items);
-    items.length(R1).length(R2).length(Ang).length(H).flag(sameHeight).flag(centred).flag(direction);
+void SealStyle4::exchange(ItemExchange& items, bool isFirstLayout) {
+    exchangeHead(items, isFirstLayout);
+    items(R1, R2, Ang, H, sameHeight, centred, direction);
 }
 
 bool SealStyle4::operator==(const SealStyle4& other) const {
@@ -337,11 +264,10 @@ void SealStyle5::GetSealWidth(double T, double& W) {
     W = H / std::tan(Ang * std::numbers::pi / 180);
 }
 
-void SealStyle5::exchange(SealItems& items) {
-    exchangeHead(items);
+void SealStyle5::exchange(ItemExchange& items, bool isFirstLayout) {
+    exchangeHead(items, isFirstLayout);
     double noRadius = 0; // a triangle has none, but their places are kept
-    items.length(noRadius).length(noRadius).length(Ang).length(H);
-    items.flag(sameHeight).flag(centred).flag(direction);
+    items(noRadius, noRadius, Ang, H, sameHeight, centred, direction);
 }
 
 bool SealStyle5::operator==(const SealStyle5& other) const {
@@ -366,9 +292,9 @@ void SealStyle6::AssertDataValid(double T) {
         H = T;
 }
 
-void SealStyle6::exchange(SealItems& items) {
-    if (!items.isFirstLayout) // it had no strips yet
-        items.length(width).length(spare).length(H).flag(sameHeight).flag(centred);
+void SealStyle6::exchange(ItemExchange& items, bool isFirstLayout) {
+    if (!isFirstLayout) // it had no strips yet
+        items(width, spare, H, sameHeight, centred);
 }
 
 bool SealStyle6::operator==(const SealStyle6& other) const {
@@ -390,13 +316,17 @@ void SealStyle7::GetValue(double& H, int& sizeMode, bool& centred, bool& directi
         this->H, this->sizeMode, this->centred, this->direction, this->leftRight, this->arcDivisions);
 }
 
-void SealStyle7::exchange(SealItems& items) {
+void SealStyle7::exchange(ItemExchange& items, bool isFirstLayout) {
     exchangeWidth(items);
-    if (!items.isFirstLayout)
-        items.flag(noBasePoint).point(basePoint).number(entityPosition);
+    if (!isFirstLayout) {
+        items(noBasePoint);
+        items.as(XCode::Point, basePoint);
+        items(entityPosition);
+    }
     int divisions = int(arcDivisions);
-    items.length(H).number(sizeMode).flag(centred).flag(direction).flag(leftRight).number(divisions);
-    items.emptyText();
+    items(H, sizeMode, centred, direction, leftRight, divisions);
+    if (items.archive)
+        items.passing(QString());
     arcDivisions = unsigned(std::max(divisions, 1));
 }
 

@@ -34,7 +34,7 @@ constexpr int kSealKindCount = 8;
 // "無封邊", "單邊倒圓" … "自定義"; a kind that doesn't exist is shown as "單邊倒圓".
 KIVADD_API QString SealKindName(int kind);
 
-class SealItems;
+class ItemExchange;
 
 class KIVADD_API SealEdge {
 public:
@@ -65,11 +65,12 @@ public:
     double spare = 0; // carried along, used by nothing
     double width = 0;
 
-protected:
     // Hands over the profile's values in the order in which they are stored.
-    virtual void exchange(SealItems&) {}
-    void exchangeWidth(SealItems& items);
-    void exchangeHead(SealItems& items); // width and spare value, with which most profiles begin
+    virtual void exchange(ItemExchange&, bool /*isFirstLayout*/ = false) {}
+
+protected:
+    void exchangeWidth(ItemExchange& items);
+    void exchangeHead(ItemExchange& items, bool isFirstLayout); // width and spare value, as most begin
 };
 
 // One outer corner rounded with R; mode is 1 for centred + 2 for the decorative groove.
@@ -90,7 +91,7 @@ public:
     bool groove = false;
 
 protected:
-    void exchange(SealItems& items) override;
+    void exchange(ItemExchange& items, bool isFirstLayout) override;
 };
 
 // Both outer corners rounded, R1 at the top and R2 at the bottom; mode as above.
@@ -113,7 +114,7 @@ public:
     bool groove = false;
 
 protected:
-    void exchange(SealItems& items) override;
+    void exchange(ItemExchange& items, bool isFirstLayout) override;
 };
 
 // A half circle; its height is always 2R.
@@ -133,7 +134,7 @@ public:
     double R = 10;
 
 protected:
-    void exchange(SealItems& items) override;
+    void exchange(ItemExchange& items, bool isFirstLayout) override;
 };
 
 // The duck bill: a large arc R1 from the top, a slope of Ang degrees, a small arc R2 at the tip.
@@ -157,7 +158,7 @@ public:
     double Ang = 10;
 
 protected:
-    void exchange(SealItems& items) override;
+    void exchange(ItemExchange& items, bool isFirstLayout) override;
 };
 
 // A right triangle; Ang is the angle at its tip, in degrees.
@@ -178,7 +179,7 @@ public:
     double Ang = 45;
 
 protected:
-    void exchange(SealItems& items) override;
+    void exchange(ItemExchange& items, bool isFirstLayout) override;
 };
 
 // A moulding strip: a rectangle over the whole thickness.
@@ -195,7 +196,7 @@ public:
     void GetValue(double& width, double& H, bool& sameHeight, bool& centred, double& spare) const;
 
 protected:
-    void exchange(SealItems& items) override;
+    void exchange(ItemExchange& items, bool isFirstLayout) override;
 };
 
 // A section that the user drew. The board keeps its outline in its block, as it was drawn, wherever the board
@@ -232,5 +233,5 @@ public:
     int entityPosition = 2; // of the outline in the board's block, counted from the end, from 1
 
 protected:
-    void exchange(SealItems& items) override;
+    void exchange(ItemExchange& items, bool isFirstLayout) override;
 };

@@ -7,6 +7,7 @@
 #include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
+#include "kivadd/shell/item_exchange.h"
 #include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/picking/user_moves.h"
 #include "kivadd/shell/piece_size.h"
@@ -98,19 +99,8 @@ bool CurveBoard::FromObjectId(AcDbObjectId entity) {
     int edgeVersion = 0, materialVersion = 0;
     if (!FurnitureBoard::FromObjectId(entity, list, edgeVersion, materialVersion) || list.atEnd())
         return false;
-    list.text();    // class name
-    list.integer(); // layout
-    list.integer();
-    W = list.real(XCode::Distance);
-    H = list.real(XCode::Distance);
-    for (AcGePoint3d* point : {&p0, &p1, &p2, &p3})
-        *point = list.point();
-    mobileStyle = Kiv::MobileStyle(list.integer());
-    axis1 = list.point();
-    axis2 = list.point();
-    pivot = list.point();
-    text = list.text(XCode::Handle).left(TextWidth);
-    shift = list.real();
+    ItemExchange items(list);
+    exchange(items);
     if (materialVersion == 1 && !list.atEnd())
         MatReadXdata(list, materialVersion);
     baseLine = keptLine(id, 1);
@@ -118,25 +108,21 @@ bool CurveBoard::FromObjectId(AcDbObjectId entity) {
     return list.ok();
 }
 
+void CurveBoard::exchange(ItemExchange& items) {
+    constexpr int kLayout = 1, kUnused = 0;
+    items.passing(QString("CurveBoard"));
+    items.passing(kLayout);
+    items.passing(kUnused);
+    items(W, H, p0, p1, p2, p3, mobileStyle, axis1, axis2, pivot);
+    items.text(text, TextWidth, XCode::Handle);
+    items.as(XCode::Real, shift);
+}
+
 ResbufList CurveBoard::PrepareXData() const {
     ResbufList list = FurnitureBoard::PrepareXData();
     if (list.empty())
         return list;
-    list.insert(list.end(), {{XCode::Text, "CurveBoard"},
-                             {XCode::Short, 1},
-                             {XCode::Short, 0},
-                             {XCode::Distance, W},
-                             {XCode::Distance, H},
-                             {XCode::WorldPoint, p0},
-                             {XCode::WorldPoint, p1},
-                             {XCode::WorldPoint, p2},
-                             {XCode::WorldPoint, p3},
-                             {XCode::Short, int(mobileStyle)},
-                             {XCode::WorldPoint, axis1},
-                             {XCode::WorldPoint, axis2},
-                             {XCode::WorldPoint, pivot},
-                             {XCode::Handle, text},
-                             {XCode::Real, shift}});
+    storeItems(list, *this);
     return list;
 }
 

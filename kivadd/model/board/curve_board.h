@@ -26,6 +26,7 @@ public:
 
     bool FromObjectId(AcDbObjectId entity) override;
     ResbufList PrepareXData() const override;
+    void exchange(ItemExchange& items);
     std::vector<ResbufList> OtherLists() const override;
     void PrepareObject() override;
     bool Rebuild() override;

@@ -4,6 +4,7 @@
 #include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/board/specs_dialog.h"
 #include "kivadd/shell/drawing/entity_makers.h"
+#include "kivadd/shell/item_exchange.h"
 #include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivadd/shell/texts.h"
@@ -210,10 +211,8 @@ bool FurnitureBoard::ReadOwnItems(XDataReader& list) {
         baseEdgeL = list.integer();
         baseEdgeW = list.integer();
         primitives.assign(list.count(), {});
-        for (KivPrimitive& primitive : primitives) {
-            if (!primitive.ReadxData(list))
-                return false;
-        }
+        for (KivPrimitive& primitive : primitives)
+            primitive.ReadxData(list);
         ExtractPrimBaseLine();
     }
     return list.ok();
@@ -231,10 +230,8 @@ ResbufList FurnitureBoard::PrepareXData() const {
                              resbuf(XCode::Short, baseEdgeL).unseen(),
                              resbuf(XCode::Short, baseEdgeW).unseen(),
                              {XCode::Short, int(primitives.size())}});
-    for (const KivPrimitive& primitive : primitives) {
-        const ResbufList items = primitive.PrexData();
-        list.insert(list.end(), items.begin(), items.end());
-    }
+    for (const KivPrimitive& primitive : primitives)
+        storeItems(list, primitive);
     return list;
 }
 

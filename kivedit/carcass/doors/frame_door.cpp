@@ -2,6 +2,7 @@
 
 #include "kivadd/model/motion.h"
 #include "kivadd/model/part_factory.h"
+#include "kivadd/shell/item_exchange.h"
 #include "kivedit/carcass/doors/hinge_edges.h"
 #include "kivedit/shell/units.h"
 #include "platform/drawing/groups.h"
@@ -12,43 +13,23 @@ namespace {
 
 constexpr int kVersionWithThicknesses = 2;
 
-// The members that the list holds behind the open angle, in its order. `item` reads or writes each.
-template <class Door, class Item> void storedItems(Door& door, bool hasThicknesses, Item item) {
-    const auto each = [&](auto&... members) { (item(members), ...); };
+// The members that the list holds behind the open angle
+void exchange(ItemExchange& items, FrameDoor& door, bool hasThicknesses) {
     auto& [frame, widths, thicknesses, joint, rails, glass] = door.design;
-    each(frame.L, frame.W, frame.H, widths.left, widths.top, widths.right, widths.bottom);
+    items(frame.L, frame.W, frame.H, widths.left, widths.top, widths.right, widths.bottom);
     if (hasThicknesses)
-        each(thicknesses.left, thicknesses.top, thicknesses.right, thicknesses.bottom);
-    each(joint, frame.p0, frame.p1, frame.p2, frame.p3, door.mobileStyle, door.axis1, door.axis2, door.text,
-         door.openStyle, door.fixStyle, rails.count, rails.width, rails.evenly);
+        items(thicknesses.left, thicknesses.top, thicknesses.right, thicknesses.bottom);
+    items(joint, frame.p0, frame.p1, frame.p2, frame.p3, door.mobileStyle, door.axis1, door.axis2);
+    items.as(XCode::Handle, door.text);
+    items(door.openStyle, door.fixStyle, rails.count, rails.width, rails.evenly);
     for (int i = 0; i < rails.count; ++i) {
         double surplus = 0;
-        each(i < CrossRails::kMost ? rails.distances[i] : surplus);
+        items(i < CrossRails::kMost ? rails.distances[i] : surplus);
     }
-    each(glass.inMiddle, glass.grooveOffset, glass.thickness, glass.depthAllowance, glass.widthAllowance,
-         glass.embedsEqual, glass.embeds.left, glass.embeds.right, glass.embeds.top, glass.embeds.bottom,
-         glass.whole);
+    items(glass.inMiddle, glass.grooveOffset, glass.thickness, glass.depthAllowance, glass.widthAllowance,
+          glass.embedsEqual, glass.embeds.left, glass.embeds.right, glass.embeds.top, glass.embeds.bottom,
+          glass.whole);
 }
-
-struct ItemReader {
-    XDataReader& list;
-
-    void operator()(double& size) const { size = list.real(XCode::Distance); }
-    void operator()(AcGePoint3d& point) const { point = list.point(); }
-    void operator()(QString& handle) const { handle = list.text(XCode::Handle); }
-    template <class Number> void operator()(Number& number) const { number = Number(list.integer()); }
-};
-
-struct ItemWriter {
-    ResbufList& list;
-
-    void operator()(double size) const { list.emplace_back(XCode::Distance, size); }
-    void operator()(const AcGePoint3d& point) const { list.emplace_back(XCode::WorldPoint, point); }
-    void operator()(const QString& handle) const { list.emplace_back(XCode::Handle, handle); }
-    template <class Number> void operator()(Number number) const {
-        list.emplace_back(XCode::Short, int(number));
-    }
-};
 
 } // namespace
 
@@ -102,7 +83,8 @@ bool FrameDoor::FromObjectId(AcDbObjectId group) {
     list.skip(); // the class's name
     const bool hasThicknesses = list.peek() == XCode::Short && list.integer() >= kVersionWithThicknesses;
     shift = storedShift(list.real());
-    storedItems(*this, hasThicknesses, ItemReader{list});
+    ItemExchange items(list);
+    exchange(items, *this, hasThicknesses);
     if (const double H = design.frame.H; !hasThicknesses)
         design.thicknesses = {H, H, H, H};
     design.rails.count = std::clamp(design.rails.count, 0, CrossRails::kMost);
@@ -159,7 +141,9 @@ ResbufList FrameDoor::PrepareXData() const {
     list.insert(list.end(), {{XCode::Text, "FrameDoor"},
                              {XCode::Short, kVersionWithThicknesses},
                              {XCode::Real, storedShift(shift)}});
-    storedItems(*this, true, ItemWriter{list});
+    ItemExchange items(list);
+    exchange(items, const_cast<FrameDoor&>(*this), true); // only looks at them
+
     list.emplace_back(XCode::Short, 0); // no fittings join the pieces
     return list;
 }

@@ -1,6 +1,7 @@
 #include "kivoffice/screens/columns/column.h"
 
 #include "kivadd/model/attribute_rows.h"
+#include "kivadd/shell/item_exchange.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
 #include "kivoffice/screens/columns/assembly.h"
@@ -30,19 +31,8 @@ bool FsColoum::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
     if (!FurniturePart::FromObjectId(entity, rest))
         return false;
     name = kColumnName;
-    rest.text(); // class name
-    const int version = rest.integer();
-    if (version < 1 || version > kColumnVersion)
-        return false;
-    const auto laterText = [&](int width) { return version > 1 ? rest.text().left(width) : QString(); };
-    type = version < 3 ? kiv_GetFsClmType(rest.text()) : FsClmType(rest.integer());
-    style = laterText(kStyleNameWidth);
-    for (double* value : {&reservedReal1, &reservedReal2, &height})
-        *value = rest.real(XCode::Distance);
-    reservedText1 = laterText(kReservedWidth1);
-    reservedText2 = laterText(kReservedWidth2);
-    for (int left = rest.count(); left > 0; --left)
-        sockets.push_back({rest.point(), rest.point()});
+    ItemExchange items(rest);
+    exchange(items);
     if (!rest.ok())
         sockets.clear();
     return rest.ok();
@@ -50,19 +40,30 @@ bool FsColoum::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
 
 ResbufList FsColoum::PrepareXData() const {
     ResbufList list = FurniturePart::PrepareXData();
-    list.insert(list.end(), {{XCode::Text, "FsColoum"},
-                             {XCode::Short, kColumnVersion},
-                             {XCode::Short, int(type)},
-                             {XCode::Text, style.left(kStyleNameWidth)},
-                             {XCode::Distance, reservedReal1},
-                             {XCode::Distance, reservedReal2},
-                             {XCode::Distance, height},
-                             {XCode::Text, reservedText1},
-                             {XCode::Text, reservedText2},
-                             {XCode::Short, int(sockets.size())}});
-    for (const auto& [point, direction] : sockets)
-        list.insert(list.end(), {{XCode::WorldPoint, point}, {XCode::WorldPoint, direction}});
+    storeItems(list, *this);
     return list;
+}
+
+void FsColoum::exchange(ItemExchange& items) {
+    items.passing(QString("FsColoum"));
+    const int version = items.passing(kColumnVersion);
+    if (version < 1 || version > kColumnVersion)
+        return items.reader->fail();
+    const auto laterText = [&](QString& text, int width) {
+        if (version > 1)
+            items.text(text, width);
+    };
+    if (version < 3)
+        type = kiv_GetFsClmType(items.reader->text());
+    else
+        items(type);
+    laterText(style, kStyleNameWidth);
+    items(reservedReal1, reservedReal2, height);
+    laterText(reservedText1, kReservedWidth1);
+    laterText(reservedText2, kReservedWidth2);
+    items.resize(sockets);
+    for (auto& [point, direction] : sockets)
+        items(point, direction);
 }
 
 bool FsColoum::GetAssePt(int k, AcGePoint3d& point, AcGePoint3d& towards) const {

@@ -19,6 +19,7 @@ public:
     bool FromObjectId(AcDbObjectId entity) override;
     bool FromObjectId(AcDbObjectId entity, XDataReader& rest);
     ResbufList PrepareXData() const override;
+    void exchange(ItemExchange& items);
     bool SetColoumXdata() { return WriteLists(); }
     void PrepareObject() override {}
     bool Rebuild() override { return SetColoumXdata(); } // its solids are those of its drawing

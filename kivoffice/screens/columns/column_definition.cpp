@@ -122,7 +122,7 @@ void cmd_FsColoumDef() {
         return;
     const std::unique_ptr<FsColoum> column = CreateColoumPart(dialog.style);
     column->type = kiv_GetFsClmType(dialog.type);
-    column->style = dialog.style;
+    column->style = dialog.style.left(kStyleNameWidth);
     double foot = 0;
     if (!askSockets(*column) || !askHeight(*column, foot) || !takeIntoColumn(entities, foot, *column))
         return;

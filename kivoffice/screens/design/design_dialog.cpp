@@ -9,35 +9,9 @@ constexpr int kElevation = 1001, kScrollBar = 1000, kFace2 = 1289, kLayerMode = 
 
 constexpr int kLinesToScroll = 50, kPagesToScroll = 10;
 
-tagFS_RegStyleData regularStyleOf(const ScreenSizes& sizes) {
-    return {.kickH = sizes.bottomCoverH,
-            .stripFlag = sizes.m_stripFlag,
-            .glassFrameThick = sizes.glassFrameThick,
-            .connectorThick = sizes.innerCoverThick,
-            .topEdgeThick = sizes.outCoverThick,
-            .topEdgeStyle = sizes.outCoverType,
-            .arcDiv = sizes.arcNum,
-            .thick = sizes.H,
-            .footH = sizes.elevation};
-}
-
-tagFS_StyleData generalStyleOf(const ScreenSizes& sizes) {
-    return {.kickH = sizes.bottomCoverH,
-            .topEdgeThick = sizes.outCoverThick,
-            .topEdgeStyle = sizes.outCoverType,
-            .arcDiv = sizes.arcNum,
-            .thick = sizes.H,
-            .panelGap = sizes.bdDist,
-            .footH = sizes.elevation,
-            .topAlThick = sizes.innerCoverThick,
-            .twoSided = sizes.doubleSided,
-            .glassFrameThick = sizes.glassFrameThick,
-            .glassGroove = sizes.glassGroove,
-            .glassPerLevel = sizes.glassPerLevel,
-            .sideAllow = sizes.sideAllow};
-}
-
-template <class Style> bool editAs(Style style, ScreenSizes& sizes) {
+template <class Style> bool editAs(ScreenSizes& sizes) {
+    Style style;
+    sizes.fillStyle(style);
     if (!editStyleSizes(style))
         return false;
     sizes.takeStyle(style);
@@ -149,8 +123,8 @@ void CSlideBmp::openMenu() {
 
 void CSlideBmp::editStyle() {
     ScreenSizes sizes = draft.sizes;
-    if (!(sizes.styleName == kRegularSeries ? editAs(regularStyleOf(sizes), sizes)
-                                            : editAs(generalStyleOf(sizes), sizes)))
+    if (!(sizes.styleName == kRegularSeries ? editAs<tagFS_RegStyleData>(sizes)
+                                            : editAs<tagFS_StyleData>(sizes)))
         return;
     if (!designer.singleUnits)
         sizes.sideAllow = 0;

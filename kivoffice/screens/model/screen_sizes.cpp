@@ -2,31 +2,39 @@
 
 #include "kivoffice/screens/styles/screen_styles.h"
 
-template <class Style> static void takeCommonSizes(ScreenSizes& sizes, const Style& style) {
-    sizes.H = style.thick;
-    sizes.outCoverType = style.topEdgeStyle;
-    sizes.outCoverThick = style.topEdgeThick;
-    sizes.glassFrameThick = style.glassFrameThick;
-    sizes.bottomCoverH = style.kickH;
-    sizes.elevation = style.footH;
-    sizes.arcNum = style.arcDiv;
+#include <tuple>
+
+namespace {
+
+// The same sizes, in the same order, of a screen and of a style.
+template <class Sizes> auto regularSizesOf(Sizes& s) {
+    return std::tie(s.H, s.outCoverType, s.outCoverThick, s.glassFrameThick, s.bottomCoverH, s.elevation,
+                    s.arcNum, s.innerCoverThick, s.m_stripFlag);
 }
+template <class Style> auto sizesOfRegular(Style& s) {
+    return std::tie(s.thick, s.topEdgeStyle, s.topEdgeThick, s.glassFrameThick, s.kickH, s.footH, s.arcDiv,
+                    s.connectorThick, s.stripFlag);
+}
+template <class Sizes> auto generalSizesOf(Sizes& s) {
+    return std::tie(s.H, s.outCoverType, s.outCoverThick, s.glassFrameThick, s.bottomCoverH, s.elevation,
+                    s.arcNum, s.innerCoverThick, s.bdDist, s.glassGroove, s.glassPerLevel, s.doubleSided,
+                    s.sideAllow);
+}
+template <class Style> auto sizesOfGeneral(Style& s) {
+    return std::tie(s.thick, s.topEdgeStyle, s.topEdgeThick, s.glassFrameThick, s.kickH, s.footH, s.arcDiv,
+                    s.topAlThick, s.panelGap, s.glassGroove, s.glassPerLevel, s.twoSided, s.sideAllow);
+}
+
+} // namespace
 
 void ScreenSizes::takeStyle(const tagFS_RegStyleData& style) {
-    takeCommonSizes(*this, style);
-    innerCoverThick = style.connectorThick;
-    m_stripFlag = style.stripFlag;
+    regularSizesOf(*this) = sizesOfRegular(style);
 }
-
-void ScreenSizes::takeStyle(const tagFS_StyleData& style) {
-    takeCommonSizes(*this, style);
-    innerCoverThick = style.topAlThick;
-    bdDist = style.panelGap;
-    glassGroove = style.glassGroove;
-    glassPerLevel = style.glassPerLevel;
-    doubleSided = style.twoSided;
-    sideAllow = style.sideAllow;
+void ScreenSizes::takeStyle(const tagFS_StyleData& style) { generalSizesOf(*this) = sizesOfGeneral(style); }
+void ScreenSizes::fillStyle(tagFS_RegStyleData& style) const {
+    sizesOfRegular(style) = regularSizesOf(*this);
 }
+void ScreenSizes::fillStyle(tagFS_StyleData& style) const { sizesOfGeneral(style) = generalSizesOf(*this); }
 
 double ScreenSizes::getUnitheight(const ScrSegment& segment) const {
     double height = elevation + bottomCoverH + innerCoverThick + outCoverThick;

@@ -25,6 +25,8 @@ struct KIVOFFICE_API ScreenSizes {
 
     void takeStyle(const tagFS_RegStyleData& style);
     void takeStyle(const tagFS_StyleData& style);
+    void fillStyle(tagFS_RegStyleData& style) const;
+    void fillStyle(tagFS_StyleData& style) const;
 
     // From the floor to the top of the cover.
     double getUnitheight(const ScrSegment& segment) const;

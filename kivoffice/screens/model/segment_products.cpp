@@ -1,5 +1,6 @@
 // What the segments of a screen are quoted as, in the screen's extended data.
 
+#include "kivadd/shell/item_exchange.h"
 #include "kivoffice/database/product_database.h"
 #include "kivoffice/database/product_fields.h"
 #include "kivoffice/screens/model/fold_screen_base.h"
@@ -11,35 +12,13 @@ namespace {
 
 const QString kProductData = "FS_QUODATA";
 
-// The price stands between the two.
-using P = QuotationData;
-constexpr QString P::*kFirstTexts[] = {&P::name, &P::type, &P::standard, &P::color, &P::unit};
-constexpr QString P::*kLastTexts[] = {&P::material,     &P::explain,  &P::dwgname,
-                                      &P::productClass, &P::colorpic, &P::framepic};
-
 bool hasProduct(const ScrSegment& segment) { return !segment.isColumn() && !segment.product.type.isEmpty(); }
 
-void writeProduct(ResbufList& list, const QuotationData& product) {
-    list.emplace_back(XCode::Long, product.number);
-    for (const auto text : kFirstTexts)
-        list.emplace_back(XCode::Text, product.*text);
-    list.emplace_back(XCode::Real, product.unitprice);
-    for (const auto text : kLastTexts)
-        list.emplace_back(XCode::Text, product.*text);
-    list.emplace_back(XCode::Text, product.origin);
-}
-
-QuotationData readProduct(XDataReader& list) {
-    QuotationData product;
-    product.number = list.integer(XCode::Long);
-    for (const auto text : kFirstTexts)
-        product.*text = list.text();
-    product.unitprice = list.real();
-    for (const auto text : kLastTexts)
-        product.*text = list.text();
-    product.origin = list.text();
-    cutToFieldWidths(product);
-    return product;
+void exchange(ItemExchange& items, QuotationData& p) {
+    items.as(XCode::Long, p.number);
+    items(p.name, p.type, p.standard, p.color, p.unit);
+    items.as(XCode::Real, p.unitprice);
+    items(p.material, p.explain, p.dwgname, p.productClass, p.colorpic, p.framepic, p.origin);
 }
 
 } // namespace
@@ -48,11 +27,11 @@ ResbufList FoldScreenBase::QuoPrepareXData() const {
     ResbufList list{{XCode::Application, kProductData}};
     if (std::ranges::none_of(segments, hasProduct))
         return list;
-    list.emplace_back(XCode::Short, int(segments.size()));
-    for (const ScrSegment& segment : segments) {
-        list.emplace_back(XCode::Short, hasProduct(segment));
-        if (hasProduct(segment))
-            writeProduct(list, segment.product);
+    ItemExchange items(list);
+    items.passing(int(segments.size()));
+    for (ScrSegment segment : segments) {
+        if (items.passing(hasProduct(segment)))
+            exchange(items, segment.product);
     }
     return list;
 }
@@ -71,7 +50,10 @@ void FoldScreenBase::QuoReadXData() {
     for (size_t i = 0; i < count; ++i) {
         if (!list.flag())
             continue;
-        const QuotationData stored = readProduct(list);
+        QuotationData stored;
+        ItemExchange items(list);
+        exchange(items, stored);
+        cutToFieldWidths(stored);
         if (!list.ok())
             return;
         const auto [row, isNew] = current.try_emplace({stored.number, stored.origin});

@@ -1,33 +1,18 @@
 #include "kivoffice/screens/model/stored_layers.h"
 
-void writeLayers(ResbufList& list, const ScrSide& layers, LayerTexts texts) {
-    list.emplace_back(XCode::Short, int(layers.size()));
-    for (const ScrLay& layer : layers) {
-        list.insert(list.end(), {{XCode::Distance, layer.height}, {XCode::Short, layer.kind}});
-        if (texts == LayerTexts::With)
-            writeLayerTexts(list, layer);
-    }
-}
-
-ScrSide readLayers(XDataReader& list, LayerTexts texts) {
-    ScrSide layers(list.count());
+void exchangeLayers(ItemExchange& items, ScrSide& layers, LayerTexts texts) {
+    items.resize(layers);
     for (ScrLay& layer : layers) {
-        layer.height = list.real(XCode::Distance);
-        layer.kind = list.integer();
+        items(layer.height, layer.kind);
         if (texts == LayerTexts::With)
-            readLayerTexts(list, layer);
+            exchangeLayerTexts(items, layer);
     }
-    return layers;
 }
 
-void writeLayerTexts(ResbufList& list, const ScrLay& layer) {
-    list.insert(list.end(), {{XCode::Text, layer.text1}, {XCode::Text, layer.text2}});
-}
-
-void readLayerTexts(XDataReader& list, ScrLay& layer) {
+void exchangeLayerTexts(ItemExchange& items, ScrLay& layer) {
     constexpr int kLongest = 29;
-    layer.text1 = list.text().left(kLongest);
-    layer.text2 = list.text().left(kLongest);
+    items.text(layer.text1, kLongest);
+    items.text(layer.text2, kLongest);
 }
 
 void skipOldFaceItems(XDataReader& list) { list.skip(3 * list.count()); }

@@ -19,11 +19,11 @@ public:
 
     bool FromObjectId(AcDbObjectId entity) override;
     ResbufList PrepareXData() const override;
+    virtual void exchange(ItemExchange& items);
     void PrepareObject() override;
     std::vector<AttributeRow> attributeRows() override;
 
 protected:
-    virtual void readItems(XDataReader& list);
     virtual void MakeSegmentSolids(const PlanPoints& points, const ScrSegment& segment, double height);
     QStringList attributeLabels() const override;
 
@@ -44,10 +44,9 @@ public:
     FoldScreen1();
 
     bool InitData(const QString& style) override;
-    ResbufList PrepareXData() const override;
+    void exchange(ItemExchange& items) override;
 
 protected:
-    void readItems(XDataReader& list) override;
     void MakeSegmentSolids(const PlanPoints& points, const ScrSegment& segment, double height) override;
     QStringList attributeLabels() const override;
 };

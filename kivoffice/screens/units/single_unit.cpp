@@ -120,85 +120,51 @@ void FoldScreen2::PrepareObject() {
 }
 
 ResbufList FoldScreen2::PrepareXData() const {
-    using namespace XCode;
-    const ScrSegment& segment = segments.front();
-    const SegUnit& unit = segment.unit;
     ResbufList list = FsUnitDesignBase::PrepareXData();
-    list.insert(list.end(), {{Text, "FoldScreen2"},       {Short, WithSideAllowance},
-                             {Text, styleName},           {Distance, H},
-                             {Short, outCoverType},       {Distance, outCoverThick},
-                             {Short, keptInt1},           {Short, noConnector},
-                             {Distance, innerCoverThick}, {Short, noGlassFrame},
-                             {Distance, glassFrameThick}, {Distance, bottomCoverH},
-                             {Distance, bdDist},          {Distance, glassGroove},
-                             {Distance, elevation},       {Short, arcNum},
-                             {Short, curveDivisions},     {WorldPoint, unit.startPt},
-                             {WorldPoint, unit.endPt},    {WorldPoint, unit.centerPt},
-                             {Short, unit.isArc},         {Short, unit.arcDir},
-                             {Short, glassPerLevel},      {Distance, sideAllow},
-                             {Short, doubleSided},        {Short, keptInt2},
-                             {Short, keptInt3},           {Short, is3d},
-                             {Distance, segment.width}});
-    writeLayers(list, segment.side1, LayerTexts::With);
-    list.push_back({Text, ""});
-    writeLayers(list, segment.side2, LayerTexts::With);
+    storeItems(list, *this);
     return list;
+}
+
+void FoldScreen2::exchange(ItemExchange& items) {
+    ScrSegment& segment = segments.front();
+    SegUnit& unit = segment.unit;
+    items.passing(QString("FoldScreen2"));
+    const int version = items.passing(int(WithSideAllowance));
+    items.text(styleName, kStyleNameWidth);
+    items(H, outCoverType, outCoverThick, keptInt1, noConnector, innerCoverThick, noGlassFrame,
+          glassFrameThick, bottomCoverH, bdDist, glassGroove, elevation, arcNum, curveDivisions);
+    items(unit.startPt, unit.endPt, unit.centerPt, unit.isArc, unit.arcDir, glassPerLevel);
+    if (version >= WithSideAllowance)
+        items(sideAllow);
+    items(doubleSided, keptInt2, keptInt3);
+    if (version >= WithSolidFlag)
+        items(is3d);
+    items(segment.width);
+    exchangeLayers(items, segment.side1, LayerTexts::With);
+    if (version == 1)
+        skipOldFaceItems(*items.reader);
+    items.passing(QString());
+    exchangeLayers(items, segment.side2, LayerTexts::With);
 }
 
 bool FoldScreen2::FromObjectId(AcDbObjectId entity) {
     XDataReader list;
     if (!FurniturePart::FromObjectId(entity, list))
         return false;
-    const auto length = [&list] { return list.real(XCode::Distance); };
-    ScrSegment segment;
-    SegUnit& unit = segment.unit;
-
-    list.text(); // the class
-    const int version = list.integer();
-    styleName = list.text().left(kStyleNameWidth);
-    H = length();
-    outCoverType = list.integer();
-    outCoverThick = length();
-    keptInt1 = list.integer();
-    noConnector = list.flag();
-    innerCoverThick = length();
-    noGlassFrame = list.flag();
-    glassFrameThick = length();
-    bottomCoverH = length();
-    bdDist = length();
-    glassGroove = length();
-    elevation = length();
-    arcNum = list.integer();
-    curveDivisions = list.integer();
-    unit.startPt = list.point();
-    unit.endPt = list.point();
-    unit.centerPt = list.point();
-    unit.isArc = list.flag();
-    unit.arcDir = list.flag();
-    glassPerLevel = list.integer();
-    if (version >= WithSideAllowance)
-        sideAllow = length();
-    doubleSided = list.integer();
-    keptInt2 = list.integer();
-    keptInt3 = list.integer();
-    if (version >= WithSolidFlag)
-        is3d = list.flag();
-    segment.width = length();
-    segment.side1 = readLayers(list, LayerTexts::With);
-    if (version == 1)
-        skipOldFaceItems(list);
-    list.text();
-    segment.side2 = readLayers(list, LayerTexts::With);
+    segments.assign(1, {});
+    ItemExchange items(list);
+    exchange(items);
     if (!list.ok())
         return false;
 
+    ScrSegment& segment = segments.front();
+    SegUnit& unit = segment.unit;
     unit.radius = unit.Radius();
     baseZ = unit.startPt.z;
     if (IsMirrored()) {
         segment.ExchangeSide();
         unit.arcDir = unit.isArc && !unit.arcDir;
     }
-    segments = {std::move(segment)};
     InitSegNumPerDir();
     finishReading();
     return true;

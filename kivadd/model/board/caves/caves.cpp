@@ -7,6 +7,7 @@
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/plane_geometry.h"
+#include "kivadd/shell/item_exchange.h"
 #include "kivadd/shell/part_log.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
@@ -309,21 +310,17 @@ bool Board::HaveCave() const {
     return entity && entity->hasXData(kData);
 }
 
+static void exchange(ItemExchange& items, tagBDCaveData& cave) {
+    items(cave.lineIndex, cave.through, cave.depth, cave.facePoint, cave.dirPoint, cave.addGlass);
+}
+
 ResbufList Board::CavePrepareXData() const {
     ResbufList list{{XCode::Application, kData}};
-    for (const tagBDCaveData& cave : caves.value_or(std::vector<tagBDCaveData>())) {
-        // The last four items mean nothing any more.
-        const ResbufList items{{XCode::Short, cave.lineIndex},
-                               {XCode::Short, cave.through},
-                               {XCode::Distance, cave.depth},
-                               {XCode::WorldPoint, cave.facePoint},
-                               {XCode::WorldPoint, cave.dirPoint},
-                               {XCode::Short, cave.addGlass},
-                               {XCode::Distance, 0.0},
-                               {XCode::Distance, 0.0},
-                               {XCode::WorldPoint, cave.facePoint},
-                               {XCode::WorldPoint, cave.facePoint}};
-        list.insert(list.end(), items.begin(), items.end());
+    ItemExchange items(list);
+    for (tagBDCaveData& cave : caves.value_or(std::vector<tagBDCaveData>())) {
+        double none = 0; // the last four items mean nothing any more
+        exchange(items, cave);
+        items(none, none, cave.facePoint, cave.facePoint);
     }
     return list;
 }
@@ -335,12 +332,8 @@ std::optional<std::vector<tagBDCaveData>> Board::CaveReadXData(const AcDbObject&
         list.skip();
     while (list.ok() && !list.atEnd()) {
         tagBDCaveData& cave = read.emplace_back();
-        cave.lineIndex = list.integer();
-        cave.through = list.flag();
-        cave.depth = list.real(XCode::Distance);
-        cave.facePoint = list.point();
-        cave.dirPoint = list.point();
-        cave.addGlass = list.flag();
+        ItemExchange items(list);
+        exchange(items, cave);
         list.skip(4);
         cave.onFront = !(cave.dirPoint - cave.facePoint).isCodirectionalTo(p0 - p3, kAligned);
     }

@@ -4,6 +4,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/caves/caves.h"
 #include "kivadd/shell/blocks/block_entities.h"
+#include "kivadd/shell/item_exchange.h"
 #include "kivadd/shell/part_log.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
@@ -172,15 +173,18 @@ void Board::MakeMillCave() {
     });
 }
 
+static void exchange(ItemExchange& items, tagMillCaveData& cave) {
+    items(cave.pathIndex, cave.facePoint, cave.dirPoint, cave.leftRight);
+    items.as(XCode::Point, cave.sectionBase);
+    items(cave.arcDivisions, cave.spare1, cave.spare2);
+}
+
 ResbufList Board::MillCavePrepareXData() const {
     ResbufList list{{XCode::Application, kMillData}, {XCode::Short, kFormatMark}};
-    for (const tagMillCaveData& cave : millCaves.value_or(std::vector<tagMillCaveData>())) {
-        const ResbufList items{{XCode::Short, cave.kind},           {XCode::Short, cave.pathIndex},
-                               {XCode::WorldPoint, cave.facePoint}, {XCode::WorldPoint, cave.dirPoint},
-                               {XCode::Short, cave.leftRight},      {XCode::Point, cave.sectionBase},
-                               {XCode::Short, cave.arcDivisions},   {XCode::Distance, cave.spare1},
-                               {XCode::Distance, cave.spare2}};
-        list.insert(list.end(), items.begin(), items.end());
+    ItemExchange items(list);
+    for (tagMillCaveData& cave : millCaves.value_or(std::vector<tagMillCaveData>())) {
+        items(cave.kind);
+        exchange(items, cave);
     }
     return list;
 }
@@ -197,14 +201,8 @@ std::optional<std::vector<tagMillCaveData>> Board::MillCaveReadXData(const AcDbO
     while (list.ok() && !list.atEnd()) {
         tagMillCaveData& cave = read.emplace_back();
         cave.kind = marked ? list.integer() : 0;
-        cave.pathIndex = list.integer();
-        cave.facePoint = list.point();
-        cave.dirPoint = list.point();
-        cave.leftRight = list.flag();
-        cave.sectionBase = list.point(XCode::Point);
-        cave.arcDivisions = list.integer();
-        cave.spare1 = list.real(XCode::Distance);
-        cave.spare2 = list.real(XCode::Distance);
+        ItemExchange items(list);
+        exchange(items, cave);
         cave.onFront = (cave.dirPoint - cave.facePoint).isCodirectionalTo(p3 - p0, kAligned);
     }
     return list.ok() ? std::optional(std::move(read)) : std::nullopt;

@@ -3,6 +3,7 @@
 #include "kivadd/material/material_library.h"
 #include "kivadd/material/material_types.h"
 #include "kivadd/model/board/furniture_board.h"
+#include "kivadd/shell/item_exchange.h"
 #include "kivadd/shell/texts.h"
 #include "platform/drawing/object.h"
 
@@ -15,99 +16,76 @@ const QString kApplication = "BOARD_FRAME";
 // The stored list has grown over the releases. Up to 1 all layers shared one layout.
 enum Version { WithLastSettings = 1, OneLayoutPerLayer = 2, WithPoints = 3, WithPointValues = 6, Latest = 6 };
 
-// Writing and reading go through the same steps (passLayer and the like below), so that they can't differ.
-struct ListWriter {
-    ResbufList& list;
+constexpr int kLabelWidth = 59;
 
-    void number(int value) { list.emplace_back(XCode::Short, value); }
-    void length(double value) { list.emplace_back(XCode::Distance, value); }
-    void real(double value) { list.emplace_back(XCode::Real, value); }
-    void text(const QString& value) { list.emplace_back(XCode::Text, value); }
-    void point(const AcGePoint3d& value) { list.emplace_back(XCode::WorldPoint, value); }
-    template <class Record> void count(const std::vector<Record>& records) { number(int(records.size())); }
-};
+// Readers take a length or a plain number for it.
+void exchangeSize(ItemExchange& items, double& value, short code = XCode::Distance) {
+    items.as(items.reader ? items.reader->peek() : code, value);
+}
 
-struct ListReader {
-    XDataReader& list;
-
-    void number(int& value) { value = list.integer(); }
-    void length(double& value) { value = list.real(list.peek()); }
-    void real(double& value) { value = list.real(list.peek()); }
-    void text(QString& value) {
-        constexpr int kLabelWidth = 59;
-        value = list.text().left(kLabelWidth);
-    }
-    void point(AcGePoint3d& value) { value = list.point(); }
-    template <class Record> void count(std::vector<Record>& records) { records.assign(list.count(), {}); }
-};
-
-template <class List> void passSettings(List& list, tagFrameLayerParam& p, int version) {
+void exchange(ItemExchange& items, tagFrameLayerParam& p, int version) {
     const auto lengths = [&](auto& values) {
         for (double& value : values)
-            list.length(value);
+            exchangeSize(items, value);
     };
-    list.number(p.m1);
+    items(p.m1);
     lengths(p.m31to34);
     lengths(p.m5to13);
     lengths(p.m21to23);
     lengths(p.m14to18);
     for (int& value : p.m24to26)
-        list.number(value);
+        items(value);
     if (version < WithLastSettings)
         return;
     for (double& value : p.m27to28)
-        list.real(value);
-    list.number(p.m29);
+        exchangeSize(items, value, XCode::Real);
+    items(p.m29);
 }
 
-template <class List> void passStrip(List& list, tagFrameBoardTemp& strip, int version) {
+void exchange(ItemExchange& items, tagFrameBoardTemp& strip, int version) {
     for (double* size :
          {&strip.length, &strip.width, &strip.thickness, &strip.spare, &strip.place.x, &strip.place.y})
-        list.length(*size);
-    list.number(strip.kind);
-    list.text(strip.label);
-    if (version >= WithPointValues) {
-        list.number(strip.valueC);
-        list.number(strip.valueD);
-    }
+        exchangeSize(items, *size);
+    items(strip.kind);
+    items.text(strip.label, kLabelWidth);
+    if (version >= WithPointValues)
+        items(strip.valueC, strip.valueD);
     if (version < WithPoints)
         return;
-    list.count(strip.points);
+    items.resize(strip.points);
     strip.pointValues.resize(strip.points.size());
     for (size_t i = 0; i < strip.points.size(); i++) {
-        list.point(strip.points[i]);
+        items(strip.points[i]);
         if (version >= WithPointValues)
-            list.real(strip.pointValues[i]);
+            exchangeSize(items, strip.pointValues[i], XCode::Real);
     }
 }
 
-template <class List> void passStrips(List& list, std::vector<tagFrameBoardTemp>& strips, int version) {
-    list.count(strips);
+void exchange(ItemExchange& items, std::vector<tagFrameBoardTemp>& strips, int version) {
+    items.resize(strips);
     for (tagFrameBoardTemp& strip : strips)
-        passStrip(list, strip, version);
+        exchange(items, strip, version);
 }
 
-template <class List> void passLayers(List& list, std::vector<tagOneLayerFrameData>& layers, int version) {
-    list.count(layers);
+void exchange(ItemExchange& items, std::vector<tagOneLayerFrameData>& layers, int version) {
+    items.resize(layers);
     for (tagOneLayerFrameData& layer : layers) {
-        passSettings(list, layer.parameters, version);
-        list.length(layer.thickness);
-        if (version >= WithPoints) {
-            list.number(layer.valueA);
-            list.number(layer.valueB);
-        }
-        passStrips(list, layer.strips, version);
+        exchange(items, layer.parameters, version);
+        exchangeSize(items, layer.thickness);
+        if (version >= WithPoints)
+            items(layer.valueA, layer.valueB);
+        exchange(items, layer.strips, version);
     }
 }
 
-std::vector<tagOneLayerFrameData> readSharedLayout(ListReader& list, int version) {
+std::vector<tagOneLayerFrameData> readSharedLayout(ItemExchange& items, int version) {
     tagOneLayerFrameData shared;
-    passSettings(list, shared.parameters, version);
+    exchange(items, shared.parameters, version);
     std::vector<double> thicknesses;
-    list.count(thicknesses);
+    items.resize(thicknesses);
     for (double& thickness : thicknesses)
-        list.length(thickness);
-    passStrips(list, shared.strips, version);
+        exchangeSize(items, thickness);
+    exchange(items, shared.strips, version);
 
     std::vector<tagOneLayerFrameData> layers(thicknesses.size(), shared);
     for (size_t i = 0; i < layers.size(); i++)
@@ -154,29 +132,28 @@ ResbufList FurnitureBoard::FramePrepareXData() const {
         for (tagFrameBoardTemp& strip : layer.strips)
             strip.spare = 0;
     }
-    ListWriter writer{list};
-    writer.number(Latest);
-    passLayers(writer, layers, Latest);
+    ItemExchange items(list);
+    exchange(items, layers, items.passing(int(Latest)));
     return list;
 }
 
 bool FurnitureBoard::FrameReadXData(const AcDbObject& entity) {
     if (!entity.hasXData(kApplication))
         return true;
-    XDataReader items(entity.xData(kApplication));
-    items.skip();
-    const int version = items.integer();
-    ListReader reader{items};
+    XDataReader list(entity.xData(kApplication));
+    list.skip();
+    const int version = list.integer();
+    ItemExchange items(list);
     frameLayers.clear();
     if (version >= OneLayoutPerLayer)
-        passLayers(reader, frameLayers, version);
+        exchange(items, frameLayers, version);
     else
-        frameLayers = readSharedLayout(reader, version);
+        frameLayers = readSharedLayout(items, version);
     for (tagOneLayerFrameData& layer : frameLayers) {
         if (!layer.strips.empty())
             layer.parameters.m30 = layer.strips.front().label;
     }
-    return items.ok();
+    return list.ok();
 }
 
 bool kiv_IsFrameBoard(const FurnitureBoard& board) { return board.IsFrameBoard(); }
