@@ -153,12 +153,14 @@ void buildPartAnew(benchmark::State& state) {
     auto drawing = drawingOf(int(state.range(0)));
     for (int i = 0; i < state.range(0); ++i)
         drawing->append(std::make_unique<AcDbBlockReference>(drawing->addBlock("*U")));
+    int leftBehind = 0; // as many as there are parts
     for (auto _ : state) {
         drawing->beginUndoStep();
         AcDbObjectId block = drawing->addBlock("*U");
         AcDbObjectPointer<AcDbBlockTableRecord>(block)->append(std::make_unique<AcDbPoint>());
         AcDbObjectPointer<AcDbBlockReference>(drawing->lastEntity(), AcDb::kForWrite)->block = block;
-        drawing->purgeBlocks(true);
+        if (++leftBehind % state.range(0) == 0)
+            drawing->purgeBlocks(true);
         drawing->endUndoStep();
     }
 }

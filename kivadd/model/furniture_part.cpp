@@ -100,13 +100,15 @@ bool FurniturePart::WriteLists() {
     });
 }
 
-// Every rebuild leaves the part's former block behind. They are cleared away in one go.
+// Every rebuild leaves the part's former block behind. They are cleared away in one go, which takes a look at
+// all parts and so waits until there are as many.
 static void clearBlocksLeftBehind() {
     constexpr int kOftenEnough = 31;
     static int leftBehind = 0;
-    if (++leftBehind < kOftenEnough)
+    AcDbDatabase& drawing = AcDbDatabase::working();
+    if (++leftBehind < std::max(kOftenEnough, drawing.partCount()))
         return;
-    AcDbDatabase::working().purgeBlocks(true);
+    drawing.purgeBlocks(true);
     leftBehind = 0;
 }
 

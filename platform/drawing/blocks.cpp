@@ -2,6 +2,9 @@
 
 #include "platform/drawing/database.h"
 #include "platform/drawing/drawing_data.h"
+#include "platform/drawing/foreign_entity.h"
+
+#include <algorithm>
 
 // A block that shows itself, as a damaged file may hold, ends here.
 static constexpr size_t kDeepestBlock = 32;
@@ -24,6 +27,46 @@ AcDbObjectIdArray AcDbBlockTableRecord::entities() const {
     for (const auto& [order, slot] : objectId().slot->members)
         ids.push_back(AcDbObjectId(slot));
     return ids;
+}
+
+ObjectSlot* blockShownBy(const ObjectSlot* entity) {
+    const AcDbObject& object = *entity->object;
+    if (object.isKindOf(AcDbBlockReference::GetThisClass()))
+        return static_cast<const AcDbBlockReference&>(object).block.slot;
+    if (object.isKindOf(AcDbForeignEntity::GetThisClass()))
+        return static_cast<const AcDbForeignEntity&>(object).block.slot;
+    return nullptr;
+}
+
+std::vector<ObjectSlot*> DrawingData::blocksInUse(const BlockTest& countsByItself) const {
+    std::vector<ObjectSlot*> used;
+    for (const auto& [order, block] : blocks) {
+        if (block == modelSpace || block == paperSpace ||
+            countsByItself(static_cast<AcDbBlockTableRecord&>(*block->object)))
+            used.push_back(block);
+    }
+    std::unordered_set<ObjectSlot*> known(used.begin(), used.end());
+    for (size_t i = 0; i < used.size(); ++i) {
+        for (const auto& [order, entity] : used[i]->members) {
+            if (ObjectSlot* shown = blockShownBy(entity);
+                shown && !shown->erased && known.insert(shown).second)
+                used.push_back(shown);
+        }
+    }
+    std::ranges::sort(used, {}, &ObjectSlot::order);
+    return used;
+}
+
+int AcDbDatabase::purgeBlocks(bool anonymousOnly) {
+    const std::vector<ObjectSlot*> used = d->blocksInUse(
+        [&](const AcDbBlockTableRecord& block) { return anonymousOnly && !block.isAnonymous(); });
+    AcDbObjectIdArray unused = blocks();
+    std::erase_if(unused, [&](AcDbObjectId block) {
+        return std::ranges::binary_search(used, block.slot->order, {}, &ObjectSlot::order);
+    });
+    for (AcDbObjectId block : unused)
+        erase(block);
+    return int(unused.size());
 }
 
 AcGeMatrix3d AcDbBlockReference::blockTransform() const {

@@ -67,17 +67,13 @@ bool AcDbCurve::getClosestPointTo(const AcGePoint3d& given, AcGePoint3d& onCurve
     return true;
 }
 
-static bool createAll(const std::vector<Curve>& from, const AcDbCurve& like,
-                      std::vector<std::unique_ptr<AcDbCurve>>& to) {
-    for (const Curve& curve : from) {
-        to.push_back(AcDbCurve::create(curve));
-        to.back()->setPropertiesFrom(like);
-    }
-    return !from.empty();
-}
-
 bool AcDbCurve::getOffsetCurves(double distance, std::vector<std::unique_ptr<AcDbCurve>>& curves) const {
-    return createAll(curve().offset(distance), *this, curves);
+    const std::vector<Curve> beside = curve().offset(distance);
+    for (const Curve& one : beside) {
+        curves.push_back(create(one));
+        curves.back()->setPropertiesFrom(*this);
+    }
+    return !beside.empty();
 }
 
 bool AcDbCurve::getGeomExtents(AcDbExtents& extents) const {
@@ -121,19 +117,6 @@ bool AcDbCurve::transformGeometry(const AcGeMatrix3d& matrix) {
     return own.transformBy(matrix) && setCurve(own);
 }
 
-// How each kind of entity holds its shape.
-
-Curve AcDbLine::curve() const { return {LineShape{startPoint, endPoint}}; }
-
-bool AcDbLine::setCurve(const Curve& curve) {
-    const auto* line = std::get_if<LineShape>(&curve.shape);
-    if (line) {
-        startPoint = line->startPoint;
-        endPoint = line->endPoint;
-    }
-    return line;
-}
-
 Curve AcDbCircle::curve() const { return {ArcShape{center, normal, radius}}; }
 
 bool AcDbCircle::setCurve(const Curve& curve) {
@@ -165,82 +148,20 @@ bool AcDbCircle::getGeomExtents(AcDbExtents& extents) const {
     return true;
 }
 
+// Angles may be stored a turn apart, or the end before the start.
 Curve AcDbArc::curve() const {
-    // Angles may be stored a turn apart, or the end before the start.
-    double sweep = std::fmod(endAngle - startAngle, fullTurn);
-    return {
-        ArcShape{center, normal, radius, startAngle, startAngle + (sweep <= 0 ? sweep + fullTurn : sweep)}};
-}
-
-bool AcDbArc::setCurve(const Curve& curve) {
-    const auto* arc = std::get_if<ArcShape>(&curve.shape);
-    if (!arc)
-        return false;
-    center = arc->center;
-    normal = arc->normal;
-    radius = arc->radius;
-    startAngle = arc->startAngle;
-    endAngle = arc->endAngle;
-    return true;
+    ArcShape arc = *this;
+    const double sweep = std::fmod(endAngle - startAngle, fullTurn);
+    arc.endAngle = startAngle + (sweep <= 0 ? sweep + fullTurn : sweep);
+    return {arc};
 }
 
 bool AcDbEllipse::isClosed() const { return isFullTurn(startAngle, endAngle); }
 
 Curve AcDbEllipse::curve() const {
-    return {EllipseShape{center, normal, majorAxis, radiusRatio, startAngle,
-                         endAngle <= startAngle ? endAngle + fullTurn : endAngle}};
-}
-
-bool AcDbEllipse::setCurve(const Curve& curve) {
-    const auto* ellipse = std::get_if<EllipseShape>(&curve.shape);
-    if (!ellipse)
-        return false;
-    center = ellipse->center;
-    normal = ellipse->normal;
-    majorAxis = ellipse->majorAxis;
-    radiusRatio = ellipse->radiusRatio;
-    startAngle = ellipse->startAngle;
-    endAngle = ellipse->endAngle;
-    return true;
-}
-
-bool AcDbSpline::isClosed() const { return curve().isClosed(); }
-
-Curve AcDbSpline::curve() const { return {SplineShape{degree, controlPoints, knots, weights}}; }
-
-bool AcDbSpline::setCurve(const Curve& curve) {
-    const auto* spline = std::get_if<SplineShape>(&curve.shape);
-    if (!spline)
-        return false;
-    degree = spline->degree;
-    controlPoints = spline->controlPoints;
-    knots = spline->knots;
-    weights = spline->weights;
-    return true;
-}
-
-Curve AcDbPolyline::curve() const {
-    OutlineShape outline;
-    outline.vertices.reserve(vertices.size());
-    for (const Vertex& vertex : vertices)
-        outline.vertices.push_back({vertex.point, vertex.bulge});
-    outline.closed = closed;
-    outline.elevation = elevation;
-    outline.normal = normal;
-    return {outline};
-}
-
-bool AcDbPolyline::setCurve(const Curve& curve) {
-    const auto* outline = std::get_if<OutlineShape>(&curve.shape);
-    if (!outline)
-        return false;
-    vertices.clear();
-    for (const OutlineShape::Vertex& vertex : outline->vertices)
-        vertices.push_back({vertex.point, vertex.bulge});
-    closed = outline->closed;
-    elevation = outline->elevation;
-    normal = outline->normal;
-    return true;
+    EllipseShape ellipse = *this;
+    ellipse.endAngle += endAngle <= startAngle ? fullTurn : 0;
+    return {ellipse};
 }
 
 AcGeMatrix3d AcDbPolyline::getEcs() const {
@@ -252,15 +173,4 @@ AcGePoint3d AcDbPolyline::getPointAt(int index) const {
     if (index < 0 || index >= numVerts())
         return {};
     return getEcs() * AcGePoint3d{vertices[index].point.x, vertices[index].point.y, 0};
-}
-
-Curve AcDb3dPolyline::curve() const { return {PathShape{vertices, closed}}; }
-
-bool AcDb3dPolyline::setCurve(const Curve& curve) {
-    const auto* path = std::get_if<PathShape>(&curve.shape);
-    if (path) {
-        vertices = path->vertices;
-        closed = path->closed;
-    }
-    return path;
 }

@@ -1,9 +1,7 @@
 #pragma once
 
 #include "platform/drawing/entity.h"
-
-struct AcGePlane;
-struct Curve;
+#include "platform/geometry/curves.h"
 
 // Lines, arcs and outlines. Parameters run as the pure curves of platform/geometry/curves.h run; this class
 // only joins them to the drawing.
@@ -40,16 +38,27 @@ protected:
     bool transformGeometry(const AcGeMatrix3d& matrix) override;
 };
 
-class AcDbLine : public AcDbCurve {
+// The shape's fields are the entity's own.
+template <class Shape> class ShapedCurve : public AcDbCurve, public Shape {
+public:
+    ShapedCurve() = default;
+    explicit ShapedCurve(Shape shape) : Shape(std::move(shape)) {}
+
+    Curve curve() const override { return {static_cast<const Shape&>(*this)}; }
+    bool setCurve(const Curve& curve) override {
+        const Shape* given = std::get_if<Shape>(&curve.shape);
+        if (given)
+            Shape::operator=(*given);
+        return given;
+    }
+};
+
+class AcDbLine : public ShapedCurve<LineShape> {
 public:
     KIV_OBJECT(AcDbLine, AcDbCurve)
     AcDbLine() = default;
-    AcDbLine(const AcGePoint3d& start, const AcGePoint3d& end) : startPoint(start), endPoint(end) {}
-    Curve curve() const override;
-    bool setCurve(const Curve& curve) override;
+    AcDbLine(const AcGePoint3d& start, const AcGePoint3d& end) : ShapedCurve({start, end}) {}
     bool isClosed() const override { return false; }
-
-    AcGePoint3d startPoint, endPoint;
 };
 
 // Centre and points in world coordinates; angles count from the x axis of the plane that the normal fixes.
@@ -73,92 +82,52 @@ protected:
     bool transformGeometry(const AcGeMatrix3d& matrix) override;
 };
 
-class AcDbArc : public AcDbCurve {
+class AcDbArc : public ShapedCurve<ArcShape> {
 public:
     KIV_OBJECT(AcDbArc, AcDbCurve)
     AcDbArc() = default;
     AcDbArc(const AcGePoint3d& center, const AcGeVector3d& normal, double radius, double start, double end)
-        : center(center), normal(normal), radius(radius), startAngle(start), endAngle(end) {}
+        : ShapedCurve({center, normal, radius, start, end}) {}
     Curve curve() const override;
-    bool setCurve(const Curve& curve) override;
     bool isClosed() const override { return false; }
-
-    AcGePoint3d center;
-    AcGeVector3d normal{0, 0, 1};
-    double radius = 0;
-    double startAngle = 0, endAngle = 0; // radians, counter-clockwise
 };
 
-class AcDbEllipse : public AcDbCurve {
+class AcDbEllipse : public ShapedCurve<EllipseShape> {
 public:
     KIV_OBJECT(AcDbEllipse, AcDbCurve)
     AcDbEllipse() = default;
     AcDbEllipse(const AcGePoint3d& center, const AcGeVector3d& normal, const AcGeVector3d& majorAxis,
-                double radiusRatio, double start = 0, double end = 6.283185307179586)
-        : center(center), normal(normal), majorAxis(majorAxis), radiusRatio(radiusRatio), startAngle(start),
-          endAngle(end) {}
+                double radiusRatio, double start = 0, double end = fullTurn)
+        : ShapedCurve({center, normal, majorAxis, radiusRatio, start, end}) {}
     Curve curve() const override;
-    bool setCurve(const Curve& curve) override;
     bool isClosed() const override;
-
-    AcGePoint3d center;
-    AcGeVector3d normal{0, 0, 1};
-    AcGeVector3d majorAxis{1, 0, 0}; // its length is the greater radius
-    double radiusRatio = 1;
-    double startAngle = 0, endAngle = 6.283185307179586;
 };
 
-class AcDbSpline : public AcDbCurve {
+class AcDbSpline : public ShapedCurve<SplineShape> {
 public:
     KIV_OBJECT(AcDbSpline, AcDbCurve)
-    Curve curve() const override;
-    bool setCurve(const Curve& curve) override;
-    bool isClosed() const override;
-
-    int degree = 3;
-    std::vector<AcGePoint3d> controlPoints;
-    std::vector<double> knots;
-    std::vector<double> weights; // empty: all 1
+    bool isClosed() const override { return curve().isClosed(); }
 };
 
-// Vertices in the polyline's own plane, each with the bulge of the segment that begins there.
-class AcDbPolyline : public AcDbCurve {
+class AcDbPolyline : public ShapedCurve<OutlineShape> {
 public:
     KIV_OBJECT(AcDbPolyline, AcDbCurve)
-    struct Vertex {
-        AcGePoint2d point;
-        double bulge = 0;
-        bool operator==(const Vertex&) const = default;
-    };
-
     AcDbPolyline() = default;
     explicit AcDbPolyline(std::vector<Vertex> vertices, bool closed = false)
-        : vertices(std::move(vertices)), closed(closed) {}
-    Curve curve() const override;
-    bool setCurve(const Curve& curve) override;
+        : ShapedCurve({std::move(vertices), closed}) {}
     bool isClosed() const override { return closed; }
 
     int numVerts() const { return int(vertices.size()); }
     void addVertex(const AcGePoint2d& point, double bulge = 0) { vertices.push_back({point, bulge}); }
     AcGePoint3d getPointAt(int index) const; // in world coordinates
     AcGeMatrix3d getEcs() const;             // from the polyline's plane to the world
-
-    std::vector<Vertex> vertices;
-    bool closed = false;
-    double elevation = 0;
-    AcGeVector3d normal{0, 0, 1};
 };
 
-class AcDb3dPolyline : public AcDbCurve {
+class AcDb3dPolyline : public ShapedCurve<PathShape> {
 public:
     KIV_OBJECT(AcDb3dPolyline, AcDbCurve)
     AcDb3dPolyline() = default;
     explicit AcDb3dPolyline(std::vector<AcGePoint3d> vertices, bool closed = false)
-        : vertices(std::move(vertices)), closed(closed) {}
-    Curve curve() const override;
-    bool setCurve(const Curve& curve) override;
+        : ShapedCurve({std::move(vertices), closed}) {}
     bool isClosed() const override { return closed; }
-
-    std::vector<AcGePoint3d> vertices;
-    bool closed = false;
 };

@@ -56,6 +56,8 @@ void DrawingData::index(ObjectSlot* slot, bool in) {
         }
         return;
     }
+    if (object.isKindOf(AcDbBlockTableRecord::GetThisClass()))
+        place(blocks, slot, in);
     if (object.isKindOf(AcDbGroup::GetThisClass())) {
         for (AcDbObjectId member : static_cast<const AcDbGroup&>(object).members)
             place(member.slot->groups, slot, in);
@@ -97,9 +99,7 @@ ObjectSlot* DrawingData::add(std::unique_ptr<AcDbObject> object, ObjectSlot* own
     byHandle[slot->handle] = slot;
     object->id = AcDbObjectId(slot);
     object->owner = AcDbObjectId(owner);
-    if (object->isKindOf(AcDbBlockTableRecord::GetThisClass()))
-        blocks.push_back(slot);
-    else if (object->isKindOf(AcDbGroup::GetThisClass()))
+    if (object->isKindOf(AcDbGroup::GetThisClass()))
         groups.push_back(slot);
     else if (object->isKindOf(AcDbSymbolTableRecord::GetThisClass()))
         records.push_back(slot);
@@ -207,7 +207,7 @@ static AcDbObjectIdArray livingOf(const std::vector<ObjectSlot*>& slots) {
 
 AcDbObjectId AcDbDatabase::modelSpace() const { return AcDbObjectId(d->modelSpace); }
 AcDbObjectId AcDbDatabase::paperSpace() const { return AcDbObjectId(d->paperSpace); }
-AcDbObjectIdArray AcDbDatabase::blocks() const { return livingOf(d->blocks); }
+AcDbObjectIdArray AcDbDatabase::blocks() const { return idsOf(d->blocks); }
 AcDbObjectIdArray AcDbDatabase::entities() const { return idsOf(d->modelSpace->members); }
 
 AcDbObjectId AcDbDatabase::addBlock(const QString& name, const AcGePoint3d& origin) {

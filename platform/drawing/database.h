@@ -25,7 +25,8 @@ public:
     AcDbObjectId addBlock(const QString& name, const AcGePoint3d& origin = {});
     AcDbObjectId findBlock(const QString& name) const;
     AcDbObjectIdArray blocks() const;
-    // Removes blocks that no reference shows, also those that become unused by it. Returns how many.
+    // Removes blocks that no reference shows, also those that become unused by it. Returns how many. Looks at
+    // the whole drawing.
     int purgeBlocks(bool anonymousOnly);
 
     // Entities of model space in the order of their making; the newest that is not erased.

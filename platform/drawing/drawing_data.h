@@ -2,7 +2,6 @@
 
 // Inside the drawing: how objects are kept, found again and taken back. For sources of this folder only.
 
-#include "platform/drawing/block_uses.h"
 #include "platform/drawing/database.h"
 #include "platform/drawing/foreign_entity.h"
 #include "platform/drawing/handle_index.h"
@@ -27,8 +26,7 @@ struct ObjectSlot {
     quint64 order = 0; // of its making; entities of a block stand in this order
     quint64 noted = 0; // the part of the history that knows its former state
     bool erased = true;
-    bool reported = false;       // is in the list of what onChanged will hear about
-    std::weak_ptr<void> writers; // expired: nobody has it open for writing
+    bool reported = false; // is in the list of what onChanged will hear about
 
     std::map<quint64, ObjectSlot*> members; // of a block: its living entities by their order
     std::map<quint64, ObjectSlot*> groups;  // of an entity: the groups that hold it
@@ -74,15 +72,15 @@ struct DrawingData {
     quint64 nextOrder = 1;
     int nextAnonymous = 1;
 
+    std::map<quint64, ObjectSlot*> blocks; // living ones, by order
     // In the order of their making, erased ones too.
-    std::vector<ObjectSlot*> blocks, groups, records;
+    std::vector<ObjectSlot*> groups, records;
     std::map<QString, std::map<quint64, ObjectSlot*>> byApplication; // entities of model space, by order
     std::map<std::string_view, int> countByKind;                     // of the entities of model space
     std::map<quint64, ObjectSlot*> highlighted;
     bool highlightChanged = false; // since onChanged was called
     NearbyIndex nearby;
     HandleIndex handles;
-    BlockUses blockUses;
     QStringList applications;
     QSet<QString> applicationKeys; // in lower case
 
@@ -103,6 +101,10 @@ struct DrawingData {
     // Also supplies what the entity names: its layer, its line type.
     ObjectSlot* addEntity(std::unique_ptr<AcDbEntity> entity, ObjectSlot* block, quint64 handle = 0);
     ObjectSlot* find(const RuntimeClass& kind, const QString& name);
+    // Both spaces, the living blocks that count by themselves, and all that these show, in the order of their
+    // making.
+    using BlockTest = std::function<bool(const AcDbBlockTableRecord&)>;
+    std::vector<ObjectSlot*> blocksInUse(const BlockTest& countsByItself) const;
     const DrawingSettings& setting() const { return static_cast<const DrawingSettings&>(*settings->object); }
     DrawingSettings& changeSetting();
     void registerApplication(const QString& name);

@@ -9,7 +9,6 @@
 
 void DrawingData::report(ObjectSlot* slot) {
     nearby.touch(slot);
-    blockUses.touch(slot);
     if (!slot->reported) {
         slot->reported = true;
         changed.push_back(AcDbObjectId(slot));
@@ -92,7 +91,6 @@ static bool isUnchangedGroup(const Change& change) {
 
 void DrawingData::closeStep() {
     ++part;
-    blockUses.catchUp(); // before objects are freed
     closed.clear();
     // Helpers that a command made and erased again leave no trace, and neither do groups that were switched
     // off and on again: a step of nothing else doesn't count.

@@ -14,13 +14,6 @@ AcDbObject* openObject(AcDbObjectId id, AcDb::OpenMode mode) {
     return id.database() ? id.database()->open(id, mode) : nullptr;
 }
 
-std::shared_ptr<void> keepOpen(AcDbObjectId id) {
-    std::shared_ptr<void> writers = id.slot->writers.lock();
-    if (!writers)
-        id.slot->writers = writers = std::make_shared<char>();
-    return writers;
-}
-
 AcDbObject::~AcDbObject() = default;
 
 const ResbufList& AcDbObject::xData(const QString& application) const {

@@ -60,18 +60,13 @@ private:
 // Opens an object for a few lines of code. Opening for writing notes its state for undo, so ask for it only
 // to change something. Null when the id is null or erased, or names an object of another kind.
 AcDbObject* openObject(AcDbObjectId id, AcDb::OpenMode mode);
-// The drawing reckons with further changes to the object for as long as somebody holds the result.
-std::shared_ptr<void> keepOpen(AcDbObjectId id);
 
 template <class T> class AcDbObjectPointer {
 public:
     explicit AcDbObjectPointer(AcDbObjectId id, AcDb::OpenMode mode = AcDb::kForRead) {
         AcDbObject* object = openObject(id, AcDb::kForRead);
-        if (!object || !object->isKindOf(T::GetThisClass()))
-            return;
-        pointer = static_cast<T*>(mode == AcDb::kForWrite ? openObject(id, mode) : object);
-        if (mode == AcDb::kForWrite)
-            writing = keepOpen(id);
+        if (object && object->isKindOf(T::GetThisClass()))
+            pointer = static_cast<T*>(mode == AcDb::kForWrite ? openObject(id, mode) : object);
     }
     explicit operator bool() const { return pointer; }
     T* operator->() const { return pointer; }
@@ -80,5 +75,4 @@ public:
 
 private:
     T* pointer = nullptr;
-    std::shared_ptr<void> writing;
 };

@@ -16,10 +16,10 @@ Nesting nestingOf(const DrawingData& data) {
     };
     std::unordered_map<ObjectSlot*, Unfolded> all;
     std::vector<ObjectSlot*> ready;
-    for (ObjectSlot* block : data.blocks) {
+    for (const auto& [order, block] : data.blocks) {
         Unfolded& own = all[block];
         own.entities = block->members.size();
-        for (const auto& [order, slot] : block->members) {
+        for (const auto& [place, slot] : block->members) {
             if (ObjectSlot* shown = blockShownBy(slot)) {
                 all[shown].shownIn.push_back(block);
                 ++own.waiting;

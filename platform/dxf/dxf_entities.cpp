@@ -12,6 +12,19 @@ namespace {
 template <class T> void exchange(DxfFields& f, T& e);
 template <class T> void exchangeParts(DxfFields&, T&) {}
 
+// Hands `read` the fields of each object of that type that belongs to this one.
+template <class Read> void readParts(DxfFields& f, std::string_view type, Read read) {
+    for (const std::vector<DxfGroup>& groups : f.parts()) {
+        if (groups[0].text != type)
+            continue;
+        const std::vector<DxfGroup> own(groups.begin() + 1, groups.end());
+        DxfFields part = f.part(own);
+        read(part);
+        if (!part.ok())
+            f.fail();
+    }
+}
+
 template <> void exchange(DxfFields& f, AcDbPoint& e) {
     f.subclass("AcDbPoint");
     f.point(10, e.position);
@@ -118,17 +131,11 @@ constexpr int closedPolyline = 1, spacePolyline = 8, curveFrame = 16;
 
 // Hands `read` the fields and the flags of each vertex.
 template <class Read> void readVertices(DxfFields& f, Read read) {
-    for (const std::vector<DxfGroup>& groups : f.parts()) {
-        if (groups[0].text != "VERTEX")
-            continue;
-        std::vector<DxfGroup> own(groups.begin() + 1, groups.end());
-        DxfFields part = f.part(own);
+    readParts(f, "VERTEX", [&](DxfFields& part) {
         int flags = 0;
         part.integer(70, flags);
         read(part, flags);
-        if (!part.ok())
-            f.fail();
-    }
+    });
 }
 
 // Those that are drawn. Some programs leave the smoothing to the reader and give only the frame.
@@ -371,17 +378,11 @@ template <> void exchangeParts(DxfFields& f, AcDbBlockReference& e) {
             f.beginPart("SEQEND", e.layer());
         return;
     }
-    for (const std::vector<DxfGroup>& groups : f.parts()) {
-        if (groups[0].text != "ATTRIB")
-            continue;
-        std::vector<DxfGroup> own(groups.begin() + 1, groups.end());
-        DxfFields part = f.part(own);
+    readParts(f, "ATTRIB", [&](DxfFields& part) {
         AcDbAttribute& attribute = e.attributes.emplace_back();
         DxfAccess::exchangeCommon(part, attribute);
         exchange(part, attribute);
-        if (!part.ok())
-            f.fail();
-    }
+    });
 }
 
 // Where the fields of the kind itself begin: behind the second class name, in old files behind the layer.
@@ -673,7 +674,4 @@ bool AcDbForeignEntity::isHollow() const {
            std::ranges::count(groups, content, &ForeignGroup::code) == 0;
 }
 
-bool AcDbForeignEntity::transformGeometry(const AcGeMatrix3d& matrix) {
-    const AcGeMatrix3d unmoved;
-    return std::equal(&unmoved.entry[0][0], &unmoved.entry[0][0] + 16, &matrix.entry[0][0]);
-}
+bool AcDbForeignEntity::transformGeometry(const AcGeMatrix3d& matrix) { return matrix == AcGeMatrix3d(); }

@@ -336,10 +336,10 @@ void DrawingReader::readContent(const BlockInFile& content, ObjectSlot* block) {
 }
 
 void DrawingReader::finishBlocks() {
-    for (size_t i = 0; i < data.blocks.size() && !optionalBlocks.empty(); ++i) { // their number may grow
-        const QString& name = static_cast<AcDbBlockTableRecord&>(*data.blocks[i]->object).name;
+    for (const auto& [order, block] : data.blocks) { // their number may grow
+        const QString& name = static_cast<AcDbBlockTableRecord&>(*block->object).name;
         if (const auto named = optionalBlocks.extract(name.toLower()))
-            readContent(named.mapped(), data.blocks[i]);
+            readContent(named.mapped(), block);
     }
 }
 
@@ -506,8 +506,7 @@ void DrawingReader::finishSolids() {
             static_cast<AcDbRegion&>(entity).setShape(found->second.shape);
         else
             static_cast<AcDb3dSolid&>(entity).setShape(found->second.shape);
-        const AcGeMatrix3d unmoved;
-        if (!std::equal(&unmoved.entry[0][0], &unmoved.entry[0][0] + 16, &solid.place.entry[0][0]))
+        if (solid.place != AcGeMatrix3d())
             DxfAccess::transformShape(entity, solid.place);
     }
 }

@@ -30,24 +30,6 @@ bool isOfPart(const AcDbBlockTableRecord& block) {
     return block.name.startsWith(QLatin1String("*U"), Qt::CaseInsensitive) && block.allXData().empty();
 }
 
-// All but those that no reference shows, or only one in another of them.
-std::vector<ObjectSlot*> blocksToWrite(const DrawingData& data) {
-    std::vector<ObjectSlot*> blocks;
-    for (ObjectSlot* block : data.blocks) {
-        if (!block->erased && !isOfPart(static_cast<AcDbBlockTableRecord&>(*block->object)))
-            blocks.push_back(block);
-    }
-    std::unordered_set<ObjectSlot*> known(blocks.begin(), blocks.end());
-    for (size_t i = 0; i < blocks.size(); ++i) {
-        for (const auto& [order, slot] : blocks[i]->members) {
-            if (ObjectSlot* shown = blockShownBy(slot); shown && !shown->erased && known.insert(shown).second)
-                blocks.push_back(shown);
-        }
-    }
-    std::ranges::sort(blocks, {}, &ObjectSlot::order);
-    return blocks;
-}
-
 std::vector<const AcDbEntity*> solidsOf(const std::vector<ObjectSlot*>& blocks) {
     std::vector<const AcDbEntity*> solids;
     for (const ObjectSlot* block : blocks) {
@@ -63,7 +45,7 @@ std::vector<const AcDbEntity*> solidsOf(const std::vector<ObjectSlot*>& blocks) 
 class DrawingWriter {
 public:
     explicit DrawingWriter(DrawingData& data, bool isAlone = false)
-        : data(data), blocks(blocksToWrite(data)), nextHandle(data.nextHandle),
+        : data(data), blocks(data.blocksInUse(std::not_fn(isOfPart))), nextHandle(data.nextHandle),
           solids(solidsOf(blocks), nextHandle, isAlone) {}
     int savedAsMeshes() const { return solids.savedAsMeshes(); }
     bool write(QIODevice& file);

@@ -24,15 +24,7 @@
 #include <mutex>
 #include <optional>
 
-namespace {
-
-bool isSame(const AcGeMatrix3d& a, const AcGeMatrix3d& b) {
-    return std::equal(&a.entry[0][0], &a.entry[0][0] + 16, &b.entry[0][0]);
-}
-
-bool isIdentity(const AcGeMatrix3d& m) { return isSame(m, {}); }
-
-} // namespace
+static bool isIdentity(const AcGeMatrix3d& m) { return m == AcGeMatrix3d(); }
 
 // What is to be done to a shape. Cuts and unions in a row cost little more than one when they are done in
 // one call, so they wait until the result is read.
@@ -84,7 +76,7 @@ struct AcDb3dSolid::Recipe {
 
     bool extents(const AcGeMatrix3d& placement, AcDbExtents& extents) {
         std::lock_guard lock(mutex);
-        if (!known || !isSame(knownFor, placement)) {
+        if (!known || knownFor != placement) {
             known.emplace();
             knownFor = placement;
             exactExtents(resultAt(placement), *known);

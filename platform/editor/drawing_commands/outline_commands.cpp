@@ -67,11 +67,7 @@ void explodeEntities() {
 AcDbObjectId replaceByOutline(AcDbObjectId id, const OutlineShape& shape) {
     AcDbObjectPointer<AcDbCurve> piece(id, AcDb::kForWrite);
     auto outline = std::make_unique<AcDbPolyline>();
-    for (const OutlineShape::Vertex& vertex : shape.vertices)
-        outline->addVertex(vertex.point, vertex.bulge);
-    outline->closed = shape.closed;
-    outline->elevation = shape.elevation;
-    outline->normal = shape.normal;
+    outline->setCurve({shape});
     outline->setPropertiesFrom(*piece);
     for (const auto& [application, list] : piece->allXData())
         outline->setXData(*list);
