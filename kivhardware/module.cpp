@@ -70,9 +70,8 @@ static const std::vector<func_entry> commands = {
     {"ScrewFix", notAvailable},
     {"UnderlayFix", notAvailable},
     {"LampFix", notAvailable},
+    KIV_COMMAND(HwCords),
 };
-
-static const std::vector<func_entry> lispFunctions = {KIV_COMMAND(HwCords)};
 
 constexpr PartCreator CreateHardwarePart =
     createPartOf<BiasConnector, Dowel, BiasAng1, BiasAng2, BiasLine2, HoleHardWare, AsseHw, FURHandle, Hinge,
@@ -86,9 +85,8 @@ static void start() {
     kiv_cbrGetAllHardware(CollectAllHardware);
 }
 
-extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int code) {
+extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message) {
     if (message == AcRx::kInitAppMsg)
         start();
-    serveLispFunctions(lispFunctions, message, code);
     return AcRx::kRetOK;
 }
