@@ -1,6 +1,6 @@
 #include "app/main_window.h"
+#include "app/record_lists.h"
 #include "platform/editor/input.h"
-#include "platform/editor/installation.h"
 #include "platform/editor/modules.h"
 #include "platform/editor/paths.h"
 
@@ -100,7 +100,8 @@ int main(int argc, char** argv) {
 
     const QString root = QDir(options.value("root")).absolutePath();
     const QDir program(QApplication::applicationDirPath());
-    if (!prepareRoot(root, QDir::cleanPath(program.filePath(KIV_DATA)), program.filePath("arx"))) {
+    if (!prepareRoot(root, QDir::cleanPath(program.filePath(KIV_DATA)), program.filePath("arx"),
+                     kRecordLists)) {
         QTextStream(stderr) << root << " can't be written; --root DIR names another folder.\n";
         return 1;
     }

@@ -134,6 +134,12 @@ void CBdNameCodeDlg::onInit() {
     }
 }
 
+bool CBdNameCodeDlg::hasUnsaved() const {
+    return std::ranges::any_of(boards, [](const BdNameCodetag& board) {
+        return board.name != board.nameAtStart || board.code != board.codeAtStart;
+    });
+}
+
 std::vector<size_t> CBdNameCodeDlg::selectedBoards() const {
     const std::vector<int> rows = selectedRows(kList);
     if (!merging || rows.empty())
@@ -212,7 +218,6 @@ void CBdNameCodeDlg::changeText(QString BdNameCodetag::*text, bool (*ask)(QStrin
     markSelected();
     for (size_t i : selected)
         boards[i].*text = value;
-    unsaved = true;
     sort();
     fill();
 }

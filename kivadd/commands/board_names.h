@@ -12,6 +12,7 @@ struct KIVADD_API BdNameCodetag {
     QString specs;
     int count = 1;
     QString piece = {}; // what the workshop makes
+    QString nameAtStart = name, codeAtStart = code;
 };
 
 // The list in which boards that are the same part get the same name, code and material. When it closes with
@@ -23,7 +24,7 @@ public:
 
     CBdNameCodeDlg();
     void onInit() override;
-    bool hasUnsaved() const override { return unsaved; }
+    bool hasUnsaved() const override;
 
     std::vector<BdNameCodetag> boards;
     AcDbObjectIdArray marked;
@@ -42,7 +43,6 @@ private:
     void assignMaterial();
 
     bool merging = false;
-    bool unsaved = false;
     std::vector<BdNameCodetag> merged;
     int mergedRow = -1; // the one that is selected
     int sortColumn = 0;

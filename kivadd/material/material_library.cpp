@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <optional>
 
-#include <QFile>
 #include <QSet>
 #include <QtEndian>
 
@@ -17,6 +16,7 @@
 #include "platform/dialogs/messages.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
+#include "platform/file_bytes.h"
 
 struct MaterialFiles::Contents {
     std::optional<std::vector<tagBdMaterial>> library;
@@ -70,11 +70,15 @@ QString headerOf(const QStringList& lines) {
     return lines.isEmpty() ? QString() : QString(lines.first()).remove(byteOrderMark).trimmed();
 }
 
-void wrongFormat(const QString& file) { acedAlert("文件格式或版本不對!\n" + file); }
+void refuseFile(const QString& file) {
+    if (QStringList lines; !kiv_ReadStringFile(file, lines))
+        return cannotReadFile(file);
+    acedAlert("文件格式或版本不對!\n" + file);
+}
 
 // The library of the first releases: records of fixed size without header or count. Nothing when a text isn't
 // closed within its field, as it happens in a file that is something else.
-std::optional<std::vector<tagBdMaterial>> readOldRecords(const QByteArray& bytes) {
+std::optional<MaterialLines> readOldRecords(const QByteArray& bytes) {
     constexpr int recordSize = 540;
     struct Field {
         int offset, characters;
@@ -107,26 +111,20 @@ std::optional<std::vector<tagBdMaterial>> readOldRecords(const QByteArray& bytes
     }
     if (!closed || materials.empty())
         return {};
-    return materials;
+    return MaterialLines{std::move(materials)};
 }
 
-// The library as it stands on the disk; nothing when the file is no library.
-std::optional<MaterialLines> readLibrary(const QString& path) {
-    QFile file(path);
-    if (!file.open(QIODevice::ReadOnly))
-        return {};
-    const QByteArray bytes = file.readAll();
-    if (bytes.contains('\0')) { // the old records are UTF-16
-        if (auto old = readOldRecords(bytes))
-            return MaterialLines{std::move(*old)};
-        return {};
-    }
+// The materials as they stand on the disk; nothing when the file is something else.
+std::optional<MaterialLines> storedMaterials(const QString& path, const QString& header) {
+    const QByteArray bytes = bytesOfFile(path).value_or(QByteArray());
+    if (header == kLibraryHeader && bytes.contains('\0')) // the old records are UTF-16
+        return readOldRecords(bytes);
     QStringList lines;
-    if (!kiv_ReadStringFile(kLibraryFile, lines))
+    if (!kiv_ReadStringFile(path, lines))
         return {};
-    if (lines.isEmpty())
+    if (lines.size() < 2 && headerOf(lines).isEmpty())
         return MaterialLines{.complete = false};
-    if (headerOf(lines) != kLibraryHeader)
+    if (headerOf(lines) != header)
         return {};
     return readMaterialLines(lines.mid(1));
 }
@@ -150,7 +148,7 @@ enum class Understood { Whole, InPart, Not };
 // What nobody could read stays: a foreign file in its place, one with foreign lines beside the new one.
 bool replaceFile(const QString& name, Understood old, const QStringList& lines) {
     if (old == Understood::Not) {
-        wrongFormat(name);
+        refuseFile(name);
         return false;
     }
     if (old == Understood::InPart && !keepUnreadFile(name))
@@ -158,10 +156,6 @@ bool replaceFile(const QString& name, Understood old, const QStringList& lines) 
     if (const auto held = sharedContents.lock())
         *held = {};
     return kiv_WriteStringFile(name, lines, true);
-}
-
-QString keyOfMaterial(const tagBdMaterial& m) {
-    return QStringList{m.name, m.code, m.m_type, m.thickness}.join(' ');
 }
 
 // The user chooses a path in a window, which gives this ending. What a received file names may be anything.
@@ -177,20 +171,38 @@ QString currentFileToWrite() {
     return !name.isEmpty() && (staysInFolder(name) || isChosenPath(name)) ? name : kCurrentFile;
 }
 
-std::vector<tagBdMaterial> loadLibrary() {
+std::vector<tagBdMaterial> loadMaterials(const QString& name, const QString& header) {
     QString path;
-    if (!findInstalledFile(kLibraryFile, path)) {
-        kiv_CannotFindFile(kLibraryFile);
+    if (!findInstalledFile(name, path)) {
+        kiv_CannotFindFile(name);
         return {};
     }
-    auto library = readLibrary(path);
-    if (!library) {
-        wrongFormat(kLibraryFile);
+    std::optional<MaterialLines> stored = storedMaterials(path, header);
+    if (!stored) {
+        refuseFile(name);
         return {};
     }
-    if (!library->complete)
-        cannotReadWhole(kLibraryFile);
-    return std::move(library->materials);
+    if (!stored->complete)
+        cannotReadWhole(name);
+    return std::move(stored->materials);
+}
+
+using ContentOf = QByteArray (*)(const tagBdMaterial& m); // that which two windows may change
+
+bool writeMaterials(const QString& name, const QString& header, const std::vector<tagBdMaterial>& list,
+                    const std::vector<tagBdMaterial>* atStart, ContentOf contentOf) {
+    const WritingTurn turn;
+    auto old = Understood::Whole;
+    std::vector<tagBdMaterial> written = list;
+    if (QString path; findInstalledFile(name, path)) {
+        const std::optional<MaterialLines> stored = storedMaterials(path, header);
+        old = !stored ? Understood::Not : stored->complete ? Understood::Whole : Understood::InPart;
+        if (atStart && old == Understood::Whole)
+            written = mergedList(*atStart, list, stored->materials, [&](const tagBdMaterial& m) {
+                return ListEntry{QStringList{m.name, m.code, m.m_type, m.thickness}.join(' '), contentOf(m)};
+            });
+    }
+    return replaceFile(name, old, QStringList(header) + materialLines(written));
 }
 
 MaterialFiles::PaintAndGlue loadPaintAndGlue() {
@@ -216,7 +228,7 @@ MaterialFiles::MaterialFiles() : contents(sharedContents.lock()) {
 
 const std::vector<tagBdMaterial>& MaterialFiles::library() const {
     if (!contents->library)
-        contents->library = loadLibrary();
+        contents->library = loadMaterials(kLibraryFile, kLibraryHeader);
     return *contents->library;
 }
 
@@ -241,18 +253,8 @@ void MaterialFiles::complainOnce(const QString& text) const {
 void kiv_ReadMatLibData(std::vector<tagBdMaterial>& list) { list = MaterialFiles().library(); }
 
 bool kiv_WriteMatLibData(const std::vector<tagBdMaterial>& list, const std::vector<tagBdMaterial>* atStart) {
-    const WritingTurn turn;
-    auto old = Understood::Whole;
-    std::vector<tagBdMaterial> written = list;
-    if (QString path; findInstalledFile(kLibraryFile, path)) {
-        const auto library = readLibrary(path);
-        old = !library ? Understood::Not : library->complete ? Understood::Whole : Understood::InPart;
-        if (atStart && old == Understood::Whole)
-            written = mergedList(*atStart, list, library->materials, [](const tagBdMaterial& m) {
-                return ListEntry{keyOfMaterial(m), materialLines({m}).first().toUtf8()};
-            });
-    }
-    return replaceFile(kLibraryFile, old, QStringList(kLibraryHeader) + materialLines(written));
+    return writeMaterials(kLibraryFile, kLibraryHeader, list, atStart,
+                          [](const tagBdMaterial& m) { return materialLines({m}).first().toUtf8(); });
 }
 
 QString kiv_GetCurrentMatFileName() {
@@ -264,20 +266,9 @@ QString kiv_GetCurrentMatFileName() {
 bool kiv_WriteCurrentMatFileName(const QString& name) { return kCurrentNameFile.write({name}); }
 
 void kiv_ReadCurrentMatData(std::vector<tagBdMaterial>& list) {
-    list.clear();
-    const QString file = kiv_GetCurrentMatFileName();
-    QStringList lines;
-    if (!kiv_ReadStringFile(file, lines, false, true))
-        return;
-    if (lines.isEmpty())
-        return cannotReadWhole(file);
-    if (headerOf(lines) != kCurrentHeader)
-        return wrongFormat(file);
     const MaterialFiles files;
-    const MaterialLines current = readMaterialLines(lines.mid(1));
-    if (!current.complete)
-        cannotReadWhole(file);
-    for (const tagBdMaterial& m : current.materials) {
+    list.clear();
+    for (const tagBdMaterial& m : loadMaterials(kiv_GetCurrentMatFileName(), kCurrentHeader)) {
         if (const tagBdMaterial* found = files.inLibrary(m))
             list.push_back(*found);
     }
@@ -286,24 +277,8 @@ void kiv_ReadCurrentMatData(std::vector<tagBdMaterial>& list) {
 // Only which ones they are counts: their prices come from the library.
 bool kiv_WriteCurrentMatData(const std::vector<tagBdMaterial>& list,
                              const std::vector<tagBdMaterial>* atStart) {
-    const WritingTurn turn;
-    const QString name = currentFileToWrite();
-    std::vector<tagBdMaterial> written = list;
-    auto old = Understood::Whole;
-    if (QString path; findInstalledFile(name, path)) {
-        QStringList lines;
-        const bool read = kiv_ReadStringFile(name, lines);
-        const bool empty = lines.size() < 2 && headerOf(lines).isEmpty();
-        if (!read || (!empty && headerOf(lines) != kCurrentHeader))
-            old = Understood::Not;
-        else if (const MaterialLines stored = readMaterialLines(lines.mid(1)); !stored.complete)
-            old = Understood::InPart;
-        else if (atStart && !empty)
-            written = mergedList(*atStart, list, stored.materials, [](const tagBdMaterial& m) {
-                return ListEntry{keyOfMaterial(m), {}};
-            });
-    }
-    return replaceFile(name, old, QStringList(kCurrentHeader) + materialLines(written));
+    return writeMaterials(currentFileToWrite(), kCurrentHeader, list, atStart,
+                          [](const tagBdMaterial&) { return QByteArray(); });
 }
 
 void kiv_GetPaintGlueUnit(QString& paint, QString& glue) {

@@ -36,6 +36,8 @@ public:
     struct PaintAndGlue {
         QString paintUnit, glueUnit;
         std::vector<tagPaintGlueUnitData> rows;
+
+        bool operator==(const PaintAndGlue&) const = default;
     };
 
     MaterialFiles();

@@ -99,6 +99,8 @@ struct KIVADD_API tagPaintGlueUnitData {
     QString type;
     QString thickness;
     QString gramsPerSquareMetre; // empty when not given
+
+    bool operator==(const tagPaintGlueUnitData&) const = default;
 };
 
 // One product of the office and kitchen quotations; the fields are the columns of the product table.

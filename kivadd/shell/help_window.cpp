@@ -141,6 +141,7 @@ public:
     void bringToFront();
 
 protected:
+    void changeEvent(QEvent* event) override;
     void closeEvent(QCloseEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
 
@@ -166,9 +167,10 @@ private:
     QAction* listShown = nullptr;
     HelpSearch phrase, words; // what is looked for, as it was typed and in its single words
     std::vector<Chapter> book;
-    QSize pageSize{440, 660}; // of the window without the list
-    int place = 0;            // its left side
-    std::optional<int> aside; // where it has made way for a dialog; then it returns to its place
+    QSize pageSize{440, 660};         // of the window without the list
+    std::optional<QRect> unmaximised; // where it will stand again, when the list has changed that
+    int place = 0;                    // its left side
+    std::optional<int> aside;         // where it has made way for a dialog; then it returns to its place
 };
 
 HelpWindow::HelpWindow() {
@@ -211,6 +213,10 @@ HelpWindow::HelpWindow() {
         fillList();
         mark(view.source());
     });
+    connect(&wanted, &QLineEdit::returnPressed, [this] {
+        if (const std::vector<Link> found = list.links(); !words.isEmpty() && !found.empty())
+            follow(addressOf(found.front().page));
+    });
     connect(new QShortcut(Qt::Key_Escape, this), &QShortcut::activated, this, &QWidget::close);
     connect(new QShortcut(QKeySequence::Find, this), &QShortcut::activated, [this] { wanted.setFocus(); });
     connect(qApp, &QCoreApplication::aboutToQuit, this, &QWidget::close);
@@ -224,31 +230,44 @@ HelpWindow::HelpWindow() {
 }
 
 void HelpWindow::closeEvent(QCloseEvent* event) {
-    pageSize = size() - QSize(listShown->isChecked() ? kListWidth : 0, 0);
+    pageSize =
+        unmaximised.value_or(normalGeometry()).size() - QSize(listShown->isChecked() ? kListWidth : 0, 0);
     remembered().write();
     QWidget::closeEvent(event);
 }
 
 // Whoever has read enough types on, for the command or dialog that waits. A page has no use for letters;
-// Enter is the command's answer, but doesn't confirm a dialog.
+// Enter is the command's answer, but doesn't confirm a dialog. What is looked for belongs to the help.
 void HelpWindow::keyPressEvent(QKeyEvent* event) {
     const QWindow* other = windowHandle()->transientParent();
     QWidget* const waiting = other ? QWidget::find(other->winId()) : nullptr;
     const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     const bool isText = !event->text().isEmpty() && event->text().front().isPrint();
-    if (!waiting || !waiting->focusWidget() || !(isText || (isEnter && !waiting->isModal())))
+    if (focusWidget() == &wanted || !waiting || !waiting->focusWidget() ||
+        !(isText || (isEnter && !waiting->isModal())))
         return QWidget::keyPressEvent(event);
     waiting->activateWindow();
     QApplication::sendEvent(waiting->focusWidget(), event);
 }
 
-// The page keeps its width.
+// The page keeps its width, as far as the screen allows.
 void HelpWindow::showList(bool on) {
     const int change = on ? kListWidth : -kListWidth;
+    QRect now = unmaximised.value_or(normalGeometry());
+    now.moveLeft(std::max(now.left() - change, screen()->availableGeometry().left()));
+    now.setWidth(std::min(now.width() + change, roomOnScreen(*this).width()));
     list.setVisible(on);
-    move(std::max(pos().x() - change, 0), pos().y());
-    resize(width() + change, height());
+    if (isMaximized())
+        unmaximised = now;
+    else
+        setGeometry(now);
     parts.setSizes({kListWidth, width() - kListWidth});
+}
+
+void HelpWindow::changeEvent(QEvent* event) {
+    if (event->type() == QEvent::WindowStateChange && unmaximised && !isMaximized())
+        setGeometry(*std::exchange(unmaximised, {}));
+    QWidget::changeEvent(event);
 }
 
 void HelpWindow::open(const HelpPages& pages, const QString& page) {
@@ -307,7 +326,7 @@ void HelpWindow::standBeside(QWindow& dialog) {
         dialog.raise();
     else if (std::ranges::any_of(QGuiApplication::topLevelWindows(), mayHideThis))
         raise();
-    if (!frameGeometry().intersects(taken))
+    if (isMaximized() || !frameGeometry().intersects(taken))
         return;
     int left = taken.right() + 1;
     if (left + wide > room.right())

@@ -8,6 +8,8 @@
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kCurrentList = 1054, kCurrentFileName = 1033;
@@ -37,11 +39,15 @@ void CMatCurrentDlg::onInit() {
 // A file that can't be written keeps the dialog open only when changes would be lost: the user who came to
 // pick a material still gets it.
 void CMatCurrentDlg::onOk() {
-    if (!save() && unsaved)
+    if (!save() && hasUnsaved())
         return;
     if (const tagBdMaterial* selected = current.selected())
         chosen = *selected;
     endDialog(OK);
+}
+
+bool CMatCurrentDlg::hasUnsaved() const {
+    return !std::ranges::is_permutation(current.materials(), currentAtStart);
 }
 
 void CMatCurrentDlg::load() {
@@ -53,7 +59,6 @@ void CMatCurrentDlg::load() {
     current.show(std::move(materials));
     setIndex(kCurrentList, 0);
     setText(kCurrentFileName, kiv_GetCurrentMatFileName());
-    unsaved = false;
 }
 
 // The list shows only what the library has. Without one it is empty, whatever its file holds.
@@ -67,7 +72,6 @@ bool CMatCurrentDlg::save(bool replacesAll) {
         !kiv_WriteCurrentMatData(current.materials(), replacesAll ? nullptr : &currentAtStart))
         return false;
     currentAtStart = current.materials();
-    unsaved = false;
     return true;
 }
 
@@ -107,21 +111,16 @@ void CMatCurrentDlg::addFromLibrary() {
     }
     current.show(std::move(materials));
     setIndex(kCurrentList, rowCount(kCurrentList) - 1);
-    unsaved |= !library.chosen.empty();
 }
 
 void CMatCurrentDlg::deleteSelected() {
-    if (const int row = rowToDelete(*this, kCurrentList); row >= 0) {
+    if (const int row = rowToDelete(*this, kCurrentList); row >= 0)
         current.remove(row);
-        unsaved = true;
-    }
 }
 
 void CMatCurrentDlg::deleteAll() {
-    if (!current.materials().empty() && kiv_ToDeleteIt()) {
+    if (!current.materials().empty() && kiv_ToDeleteIt())
         current.show({});
-        unsaved = true;
-    }
 }
 
 std::optional<tagBdMaterial> pickCurrentMaterial() {

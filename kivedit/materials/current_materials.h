@@ -13,7 +13,7 @@ public:
     CMatCurrentDlg();
     void onInit() override;
     void onOk() override;
-    bool hasUnsaved() const override { return unsaved; }
+    bool hasUnsaved() const override; // in whatever order and at what price they stand
 
 private:
     void load();
@@ -27,7 +27,6 @@ private:
     MaterialList current;
     std::vector<tagBdMaterial> currentAtStart;
     bool hasLibrary = false; // when the list was loaded
-    bool unsaved = false;
 };
 
 // Shows the dialog. None when it is cancelled or no row is selected.

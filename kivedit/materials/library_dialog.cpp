@@ -1,6 +1,5 @@
 #include "kivedit/materials/library_dialog.h"
 
-#include "kivadd/material/material_library.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/list_editing.h"
 #include "kivadd/shell/texts.h"
@@ -70,8 +69,8 @@ void CMatLibDlg::onInit() {
 // One may choose from a library that one can't write to, such as the firm's shared one. And one that showed
 // nothing may only have been out of reach.
 void CMatLibDlg::onOk() {
-    const bool nothingToWrite = library.empty() && !unsaved;
-    if (!nothingToWrite && !kiv_WriteMatLibData(library, &libraryAtStart) && unsaved)
+    const bool nothingToWrite = library.empty() && libraryAtStart.empty();
+    if (!nothingToWrite && !kiv_WriteMatLibData(library, &libraryAtStart) && hasUnsaved())
         return;
     for (int row : selectedRows(kLibraryList))
         chosen.push_back(shown.materials()[row]);
@@ -105,7 +104,6 @@ void CMatLibDlg::addMaterial() {
         return;
     library.push_back(dialog.material);
     shown.append(dialog.material);
-    unsaved = true;
 }
 
 void CMatLibDlg::changeMaterial() {
@@ -122,14 +120,12 @@ void CMatLibDlg::changeMaterial() {
         return;
     *shown.recordOf(row, library) = dialog.material;
     shown.replace(row, dialog.material);
-    unsaved = true;
 }
 
 void CMatLibDlg::deleteMaterials() {
     for (int row : rowsToDelete(*this, kLibraryList)) {
         library.erase(shown.recordOf(row, library));
         shown.remove(row);
-        unsaved = true;
     }
 }
 
@@ -142,7 +138,6 @@ void CMatLibDlg::manageNames() {
         return;
     library = dialog.library;
     showNames(dialog.names, dialog.selected);
-    unsaved = true;
 }
 
 void CMatLibDlg::editUnits() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "kivadd/material/material_library.h"
 #include "kivedit/materials/material_list.h"
 
 // The editor of the material library, which shows one of its named libraries at a time. It works on a copy:
@@ -11,7 +12,7 @@ public:
     CMatLibDlg();
     void onInit() override;
     void onOk() override;
-    bool hasUnsaved() const override { return unsaved; }
+    bool hasUnsaved() const override { return materialLines(library) != materialLines(libraryAtStart); }
 
 private:
     QString libraryName() const;
@@ -31,5 +32,4 @@ private:
 
     std::vector<tagBdMaterial> library, libraryAtStart; // all of it
     MaterialList shown;
-    bool unsaved = false;
 };

@@ -29,12 +29,10 @@ const tagPaintGlueUnitData* storedRow(const MaterialFiles& files, const tagBdMat
 
 CMatPaintGlueUnitDlg::CMatPaintGlueUnitDlg(const std::vector<tagBdMaterial>& library)
     : Dialog(678, "油漆膠水單位以及平方米與克之間的轉換關系"), library(library) {
-    const Control unit = row(label(kUnitLabel, {}),
-                             choice(kUnitChoice, {kPerSquareMetre, kPerGram}).name("單位").onChange([this] {
-                                 takeUnit();
-                                 unsaved = true;
-                             }),
-                             label(kUnitEffect, {}).width(300));
+    const Control unit =
+        row(label(kUnitLabel, {}),
+            choice(kUnitChoice, {kPerSquareMetre, kPerGram}).name("單位").onChange([this] { takeUnit(); }),
+            label(kUnitEffect, {}).width(300));
     Control materials = report(kGramsList, {{"名稱", 160},
                                             {"代號", 80, Column::Centre},
                                             {"類型", 0},
@@ -140,7 +138,6 @@ void CMatPaintGlueUnitDlg::askForGrams() {
             row.gramsPerSquareMetre = grams.trimmed();
     }
     setRowText(kGramsList, index(kGramsList), grams.trimmed(), kGramsColumn);
-    unsaved = true;
 }
 
 void CMatPaintGlueUnitDlg::sameGramsForAll() {
@@ -151,7 +148,6 @@ void CMatPaintGlueUnitDlg::sameGramsForAll() {
         if (row.type == selected->type)
             row.gramsPerSquareMetre = selected->gramsPerSquareMetre;
     }
-    unsaved = true;
     showTab();
 }
 

@@ -10,7 +10,7 @@ public:
     explicit CMatPaintGlueUnitDlg(const std::vector<tagBdMaterial>& library); // which may be unsaved
     void onInit() override;
     void onOk() override;
-    bool hasUnsaved() const override { return unsaved; }
+    bool hasUnsaved() const override { return table != tableAtStart; }
 
 private:
     using Table = MaterialFiles::PaintAndGlue;
@@ -27,7 +27,6 @@ private:
     const std::vector<tagBdMaterial> library;
     Table table = tableOfLibrary();
     const Table tableAtStart = table;
-    bool unsaved = false;
 };
 
 // The grams for a square metre. False, after one message a run, when the table has no row for the material.

@@ -46,6 +46,7 @@ CQuoDataAsseDlg::CQuoDataAsseDlg(const QString& floor, const QString& area, bool
 }
 
 void CQuoDataAsseDlg::onInit() {
+    itemsAtStart = items;
     for (const tagUnionQuoData& item : items)
         addRow(kItems, itemCells(item));
     setIndex(kItems, 0);
@@ -54,12 +55,15 @@ void CQuoDataAsseDlg::onInit() {
             QString("有%1件板件或屏風連接柱不是產品, 沒有計入. 要報價, 請按「選擇」補充.").arg(leftOut));
 }
 
+bool CQuoDataAsseDlg::hasUnsaved() const {
+    return !std::ranges::equal(items, itemsAtStart, {}, itemCells, itemCells);
+}
+
 void CQuoDataAsseDlg::addItem() {
     tagUnionQuoData item;
     if (!chooseProduct(item.product) || !askForQuantity(item.quantity))
         return;
     items.push_back(item);
-    unsaved = true;
     setIndex(kItems, addRow(kItems, itemCells(item)));
 }
 
@@ -77,15 +81,11 @@ void CQuoDataAsseDlg::changeQuantity() {
         showChanged(row);
 }
 
-void CQuoDataAsseDlg::showChanged(int row) {
-    setRowCells(kItems, row, itemCells(items[row]));
-    unsaved = true;
-}
+void CQuoDataAsseDlg::showChanged(int row) { setRowCells(kItems, row, itemCells(items[row])); }
 
 void CQuoDataAsseDlg::deleteItem() {
     if (const int row = rowToDelete(*this, kItems); row >= 0) {
         items.erase(items.begin() + row);
         deleteRow(*this, kItems, row);
-        unsaved = true;
     }
 }

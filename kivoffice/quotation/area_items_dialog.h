@@ -12,7 +12,7 @@ public:
     // The caption says that counted items may still be changed.
     CQuoDataAsseDlg(const QString& floor, const QString& area, bool counted);
     void onInit() override;
-    bool hasUnsaved() const override { return unsaved; }
+    bool hasUnsaved() const override;
 
 private:
     void addItem();
@@ -21,5 +21,5 @@ private:
     void showChanged(int row);
     void deleteItem();
 
-    bool unsaved = false;
+    std::vector<tagUnionQuoData> itemsAtStart;
 };

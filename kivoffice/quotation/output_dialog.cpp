@@ -23,7 +23,7 @@ public:
     explicit CQuoOutPutDlg(const QString& file);
     void onInit() override;
     void onOk() override;
-    bool hasUnsaved() const override { return unsaved; }
+    bool hasUnsaved() const override { return statistics.BuildStatisticsLines() != linesAtStart; }
 
 private:
     enum Id {
@@ -68,7 +68,7 @@ private:
     const bool free; // the user says which file
     QString m_sFileName;
     QuotationStatistics statistics;
-    bool unsaved = false; // of the statistics
+    QStringList linesAtStart; // of the statistics
 };
 
 CQuoOutPutDlg::CQuoOutPutDlg(const QString& file)
@@ -160,7 +160,7 @@ void CQuoOutPutDlg::browse() {
 void CQuoOutPutDlg::load() {
     clearRows(Floors);
     statistics = ReadQuotationStatistics(m_sFileName);
-    unsaved = false;
+    linesAtStart = statistics.BuildStatisticsLines();
     for (const tagQuoFlrArea& each : statistics.floors)
         addRow(Floors, each.floor);
     setIndex(Floors, 0);
@@ -194,17 +194,13 @@ void CQuoOutPutDlg::listAreas() {
 }
 
 void CQuoOutPutDlg::moveFloor(int step) {
-    if (const int from = moveSelectedRow(*this, Floors, step); from >= 0) {
+    if (const int from = moveSelectedRow(*this, Floors, step); from >= 0)
         std::swap(statistics.floors[from], statistics.floors[from + step]);
-        unsaved = true;
-    }
 }
 
 void CQuoOutPutDlg::moveArea(int step) {
-    if (const int from = moveSelectedRow(*this, Areas, step); from >= 0) {
+    if (const int from = moveSelectedRow(*this, Areas, step); from >= 0)
         floor().areas.swapItemsAt(from, from + step);
-        unsaved = true;
-    }
 }
 
 void CQuoOutPutDlg::deleteFloor() {
@@ -212,7 +208,6 @@ void CQuoOutPutDlg::deleteFloor() {
     if (row < 0 || !askYesNo(QString("真要刪除 [%1] 樓層的統計數據?").arg(text(Floors))))
         return;
     statistics.floors.erase(statistics.floors.begin() + row);
-    unsaved = true;
     deleteRow(*this, Floors, row);
     listAreas();
 }
@@ -223,7 +218,6 @@ void CQuoOutPutDlg::deleteArea() {
         !askYesNo(QString("真要刪除 [%1] 樓層 [%2] 區域的統計數據?").arg(text(Floors), text(Areas))))
         return;
     floor().areas.removeAt(row);
-    unsaved = true;
     deleteRow(*this, Areas, row);
 }
 
@@ -237,7 +231,6 @@ void CQuoOutPutDlg::editArea() {
         return;
     statistics.RemoveAreaLines(floorName, area);
     statistics.addItems(floorName, area, dialog.items);
-    unsaved = true;
 }
 
 void CQuoOutPutDlg::sendToWorkbook() {

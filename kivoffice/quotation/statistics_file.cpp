@@ -9,7 +9,6 @@
 #include "platform/leading_number.h"
 
 #include <QHash>
-#include <QSet>
 
 namespace {
 
@@ -55,21 +54,16 @@ QString areaKey(const QString& floor, const QString& area) { return (floor + '^'
 
 std::vector<tagQuoFlrArea> floorsOf(const std::vector<StatisticsLine>& lines) {
     std::vector<tagQuoFlrArea> floors;
-    QHash<QString, size_t> placeOfFloor;
-    QSet<QString> knownAreas;
     for (const StatisticsLine& line : lines) {
         if (!namesArea(line))
             continue;
         const QString &floor = line.fields[Stat::Floor], &area = line.fields[Stat::Area];
-        if (knownAreas.contains(areaKey(floor, area)))
-            continue;
-        knownAreas << areaKey(floor, area);
-        const size_t place = placeOfFloor.value(floor.toCaseFolded(), floors.size());
-        if (place == floors.size()) {
-            placeOfFloor[floor.toCaseFolded()] = place;
-            floors.push_back({floor, {}});
-        }
-        floors[place].areas << area;
+        auto known = std::ranges::find_if(
+            floors, [&](const tagQuoFlrArea& each) { return sameText(each.floor, floor); });
+        if (known == floors.end())
+            known = floors.insert(known, {floor, {}});
+        if (!known->areas.contains(area, Qt::CaseInsensitive))
+            known->areas << area;
     }
     return floors;
 }

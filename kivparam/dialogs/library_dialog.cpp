@@ -43,7 +43,7 @@ CParamUnitLibDlg::CParamUnitLibDlg(CallType caller)
                    button(kChangeUnit, "修改", [this] { changeUnit(); }),
                    button(kCopyUnit, "復制", [this] { copyUnit(); }),
                    button(kRemoveUnit, "刪除", [this] { removeUnit(); }),
-                   button(1473, "保存...", [this] { save(); }), foldButton(1001)),
+                   button(1473, "保存...", [this] { library.WriteData(); }), foldButton(1001)),
             foldingPicture("部件示意圖:"));
     buttons(ok("存盤退出"), cancel(), help("CParamUnitLibDlg"));
     for (const int id : {kManageTypes, kNewUnit, kRemoveUnit, kChangeUnit, kCopyUnit, int(OK)})
@@ -61,14 +61,8 @@ void CParamUnitLibDlg::onInit() {
     fold(true);
 }
 
-bool CParamUnitLibDlg::save() {
-    const bool saved = library.WriteData();
-    unsaved &= !saved;
-    return saved;
-}
-
 void CParamUnitLibDlg::onOk() {
-    if (!save())
+    if (!library.WriteData())
         return;
     rememberSelection();
     endDialog(OK);
@@ -118,7 +112,6 @@ void CParamUnitLibDlg::addUnit() {
         return;
     listed.push_back(library.units.size());
     library.units.push_back(unit);
-    unsaved = true;
     setIndex(kUnits, addRow(kUnits, unit.name));
 }
 
@@ -130,7 +123,6 @@ void CParamUnitLibDlg::changeUnit() {
     otherNames.removeAt(index(kUnits));
     if (!runUnitWizard(*unit, otherNames))
         return;
-    unsaved = true;
     setRowText(kUnits, index(kUnits), unit->name);
     showPreview();
 }
@@ -144,10 +136,8 @@ void CParamUnitLibDlg::copyUnit() {
     copy.name = copy.name.trimmed();
     if (copy.name.isEmpty())
         return;
-    if (findRow(kUnits, copy.name) < 0) {
+    if (findRow(kUnits, copy.name) < 0)
         library.units.push_back(copy);
-        unsaved = true;
-    }
     showUnits(copy.name);
 }
 
@@ -158,7 +148,6 @@ void CParamUnitLibDlg::removeUnit() {
     const size_t removed = listed[row];
     listed.erase(listed.begin() + row);
     library.units.erase(library.units.begin() + removed);
-    unsaved = true;
     for (size_t& place : listed) {
         if (place > removed)
             --place;
@@ -174,7 +163,6 @@ void CParamUnitLibDlg::manageTypes() {
     if (dialog.exec() != OK)
         return;
     library = std::move(dialog.library);
-    unsaved = true;
     dialog.types.sort(Qt::CaseInsensitive);
     showTypes(dialog.types, dialog.selected, {});
 }

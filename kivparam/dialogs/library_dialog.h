@@ -14,7 +14,7 @@ public:
     explicit CParamUnitLibDlg(KivParamUnit::CallType caller = KivParamUnit::CallType::Command);
     void onInit() override;
     void onOk() override;
-    bool hasUnsaved() const override { return unsaved; }
+    bool hasUnsaved() const override { return library.isChanged(); }
 
     Param_Unit chosen; // such a caller's present unit, which is selected at first
 
@@ -23,7 +23,6 @@ private:
     void showUnits(const QString& name);
     void showPreview();
     Param_Unit* selectedUnit();
-    bool save();
     void rememberSelection();
 
     void addUnit();
@@ -36,6 +35,5 @@ private:
     KivParamUnit::CallType caller;
     ParamUnitLib library;
     bool isRead = false;
-    bool unsaved = false;
     std::vector<size_t> listed; // for each row, the place of its unit in the library: names can repeat
 };

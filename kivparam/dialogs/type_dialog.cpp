@@ -4,6 +4,7 @@
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/archive.h"
 #include "platform/editor/paths.h"
 
 #include <map>
@@ -47,12 +48,18 @@ CParamUnitTypeDlg::CParamUnitTypeDlg() : Dialog(690, "自定義參數化部件�
 
 void CParamUnitTypeDlg::onInit() {
     setRows(kTypeRows, types);
+    typesAtStart = rows(kTypeRows);
+    libraryAtStart = archived(library);
     updateData(false);
 }
 
 void CParamUnitTypeDlg::onOk() {
     types = rows(kTypeRows);
     Dialog::onOk();
+}
+
+bool CParamUnitTypeDlg::hasUnsaved() const {
+    return rows(kTypeRows) != typesAtStart || archived(library) != libraryAtStart;
 }
 
 int CParamUnitTypeDlg::offer(const QString& type) {
@@ -65,7 +72,6 @@ void CParamUnitTypeDlg::addType() {
     if (!askForType(type))
         return;
     setIndex(kTypeRows, offer(type));
-    unsaved = true;
 }
 
 // A name that is there already joins the two types.
@@ -84,7 +90,6 @@ void CParamUnitTypeDlg::renameType() {
         if (sameText(unit.type, old))
             unit.type = type;
     }
-    unsaved = true;
 }
 
 void CParamUnitTypeDlg::removeType() {
@@ -94,7 +99,6 @@ void CParamUnitTypeDlg::removeType() {
     const QString type = text(kTypeRows);
     std::erase_if(library.units, [&](const Param_Unit& unit) { return sameText(unit.type, type); });
     deleteRow(*this, kTypeRows, row, ThenSelect::Previous);
-    unsaved = true;
 }
 
 void CParamUnitTypeDlg::importUnits() {
@@ -113,5 +117,4 @@ void CParamUnitTypeDlg::importUnits() {
     }
     for (const QString& type : typesOf(other))
         offer(type);
-    unsaved = true;
 }

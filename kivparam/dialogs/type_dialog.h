@@ -13,7 +13,7 @@ public:
     CParamUnitTypeDlg();
     void onInit() override;
     void onOk() override;
-    bool hasUnsaved() const override { return unsaved; }
+    bool hasUnsaved() const override;
 
     ParamUnitLib library;
     QStringList types; // also those that have no unit yet
@@ -26,5 +26,6 @@ private:
     void removeType();
     void importUnits();
 
-    bool unsaved = false;
+    QStringList typesAtStart;
+    QByteArray libraryAtStart;
 };

@@ -76,6 +76,11 @@ bool ParamUnitLib::WriteData() {
     return true;
 }
 
+bool ParamUnitLib::isChanged() const {
+    return !std::ranges::equal(units, unitsAtStart.value_or(std::vector<Param_Unit>()), {},
+                               archived<Param_Unit>, archived<Param_Unit>);
+}
+
 bool ParamUnitLib::GetParamUnitByTypeName(const QString& type, const QString& name, Param_Unit& unit) const {
     for (const Param_Unit& candidate : units) {
         if (sameText(candidate.type, type) && sameText(candidate.name, name)) {

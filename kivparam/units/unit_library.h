@@ -14,6 +14,7 @@ public:
     // Replaces the file, but makes none, and never replaces one that it couldn't read whole. What another
     // window has written since the reading stays. Says why when it fails; the file is as it was then.
     bool WriteData();
+    bool isChanged() const; // since it was last read or written
 
     // The first unit of that type and name, whatever their case.
     bool GetParamUnitByTypeName(const QString& type, const QString& name, Param_Unit& unit) const;

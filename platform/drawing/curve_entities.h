@@ -121,7 +121,7 @@ public:
     std::vector<double> weights; // empty: all 1
 };
 
-// A light polyline: vertices in its own plane, each with the bulge of the segment that begins there.
+// Vertices in the polyline's own plane, each with the bulge of the segment that begins there.
 class AcDbPolyline : public AcDbCurve {
 public:
     KIV_OBJECT(AcDbPolyline, AcDbCurve)
@@ -147,13 +147,6 @@ public:
     bool closed = false;
     double elevation = 0;
     AcGeVector3d normal{0, 0, 1};
-};
-
-// The older polylines; vertices in world coordinates, the flat one with bulges and a normal.
-class AcDb2dPolyline : public AcDbPolyline {
-public:
-    KIV_OBJECT(AcDb2dPolyline, AcDbPolyline)
-    using AcDbPolyline::AcDbPolyline;
 };
 
 class AcDb3dPolyline : public AcDbCurve {

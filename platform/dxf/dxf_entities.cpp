@@ -114,7 +114,7 @@ template <> void exchange(DxfFields& f, AcDbPolyline& e) {
 }
 
 // The older polylines have each vertex as an object behind them.
-constexpr int closedPolyline = 1, curveFrame = 16;
+constexpr int closedPolyline = 1, spacePolyline = 8, curveFrame = 16;
 
 // Hands `read` the fields and the flags of each vertex.
 template <class Read> void readVertices(DxfFields& f, Read read) {
@@ -131,77 +131,71 @@ template <class Read> void readVertices(DxfFields& f, Read read) {
     }
 }
 
+// Those that are drawn. Some programs leave the smoothing to the reader and give only the frame.
+template <class Vertex, class Read> void readPath(DxfFields& f, std::vector<Vertex>& vertices, Read read) {
+    std::vector<Vertex> frame;
+    readVertices(f, [&](DxfFields& part, int flags) {
+        read(part, (flags & curveFrame ? frame : vertices).emplace_back());
+    });
+    if (vertices.empty())
+        vertices = std::move(frame);
+}
+
 void beginVertex(DxfFields& f, const AcDbEntity& e) {
     f.beginPart("VERTEX", e.layer());
     f.subclass("AcDbVertex");
 }
 
-template <class Vertex, class Exchange>
-void exchangeVertices(DxfFields& f, const AcDbEntity& e, std::vector<Vertex>& vertices,
-                      Exchange exchangeVertex) {
-    if (f.isReading()) {
-        return readVertices(f, [&](DxfFields& part, int flags) {
-            if (!(flags & curveFrame))
-                exchangeVertex(part, vertices.emplace_back());
-        });
-    }
-    for (Vertex& vertex : vertices) {
-        beginVertex(f, e);
-        exchangeVertex(f, vertex);
-    }
-    f.beginPart("SEQEND", e.layer());
-}
-
 // Gives all its flags.
-int exchangePolylineHead(DxfFields& f, const char* subclass, AcGePoint3d& elevation, bool& closed, int kind) {
+int exchangePolylineHead(DxfFields& f, const char* subclass, bool& closed, int kind) {
     f.subclass(subclass);
     int verticesFollow = 1, flags = kind | (closed ? closedPolyline : 0);
+    AcGePoint3d unused;
     f.integer(66, verticesFollow);
-    f.point(10, elevation);
+    f.point(10, unused);
     f.integer(70, flags);
     closed = flags & closedPolyline;
     return flags;
 }
 
-template <> void exchange(DxfFields& f, AcDb2dPolyline& e) {
-    AcGePoint3d elevation{0, 0, e.elevation};
-    exchangePolylineHead(f, "AcDb2dPolyline", elevation, e.closed, 0);
-    e.elevation = elevation.z;
+// The older flat polyline becomes one of today's.
+void readFlatPolyline(DxfFields& f, AcDbEntity& entity) {
+    auto& e = static_cast<AcDbPolyline&>(entity);
+    int flags = 0;
+    f.integer(70, flags);
+    e.closed = flags & closedPolyline;
+    f.real(30, e.elevation);
     f.normal(e.normal);
-}
-
-template <> void exchangeParts(DxfFields& f, AcDb2dPolyline& e) {
-    exchangeVertices(f, e, e.vertices, [](DxfFields& part, AcDbPolyline::Vertex& vertex) {
-        AcGePoint3d point{vertex.point.x, vertex.point.y, 0};
-        part.subclass("AcDb2dVertex");
-        part.point(10, point);
-        part.real(42, vertex.bulge, 0);
-        vertex.point = {point.x, point.y};
+    readPath(f, e.vertices, [](DxfFields& part, AcDbPolyline::Vertex& vertex) {
+        part.real(10, vertex.point.x);
+        part.real(20, vertex.point.y);
+        part.real(42, vertex.bulge);
     });
 }
 
 template <> void exchange(DxfFields& f, AcDb3dPolyline& e) {
-    constexpr int spacePolyline = 8;
-    AcGePoint3d unused;
-    exchangePolylineHead(f, "AcDb3dPolyline", unused, e.closed, spacePolyline);
+    exchangePolylineHead(f, "AcDb3dPolyline", e.closed, spacePolyline);
 }
 
 template <> void exchangeParts(DxfFields& f, AcDb3dPolyline& e) {
-    exchangeVertices(f, e, e.vertices, [](DxfFields& part, AcGePoint3d& vertex) {
+    if (f.isReading())
+        return readPath(f, e.vertices, [](DxfFields& part, AcGePoint3d& vertex) { part.point(10, vertex); });
+    for (AcGePoint3d& vertex : e.vertices) {
         int spaceVertex = 32;
-        part.subclass("AcDb3dPolylineVertex");
-        part.point(10, vertex);
-        part.integer(70, spaceVertex);
-    });
+        beginVertex(f, e);
+        f.subclass("AcDb3dPolylineVertex");
+        f.point(10, vertex);
+        f.integer(70, spaceVertex);
+    }
+    f.beginPart("SEQEND", e.layer());
 }
 
 constexpr int polygonMesh = 16, faceMesh = 64;
 
 template <> void exchange(DxfFields& f, AcDbPolygonMesh& e) {
     constexpr int smoothed = 4, closedInN = 32;
-    AcGePoint3d unused;
     const int flags =
-        exchangePolylineHead(f, "AcDbPolygonMesh", unused, e.closedInM,
+        exchangePolylineHead(f, "AcDbPolygonMesh", e.closedInM,
                              polygonMesh | (e.isSmoothed() ? smoothed : 0) | (e.closedInN ? closedInN : 0));
     e.closedInN = flags & closedInN;
     f.integer(71, e.frame.m);
@@ -362,8 +356,8 @@ template <> void exchange(DxfFields& f, AcDbBlockReference& e) {
     f.real(43, e.scale.sz, 1);
     f.angle(50, e.rotation);
     f.normal(e.normal);
-    if (f.isReading() && !name.isEmpty())
-        e.block = f.drawing.addBlock(name);
+    if (f.isReading()) // one without a name gets an empty block, since all count on there being one
+        e.block = f.drawing.addBlock(name.isEmpty() ? QStringLiteral("*U") : name);
 }
 
 template <> void exchangeParts(DxfFields& f, AcDbBlockReference& e) {
@@ -492,7 +486,6 @@ const DxfEntityKind kinds[] = {
     kind<AcDbText>("TEXT"),
     kind<AcDbEllipse>("ELLIPSE"),
     kind<AcDbSpline>("SPLINE"),
-    kind<AcDb2dPolyline>("POLYLINE"),
     kind<AcDb3dPolyline>("POLYLINE"),
     kind<AcDbPolygonMesh>("POLYLINE"),
     kind<AcDbFace>("3DFACE"),
@@ -503,6 +496,11 @@ const DxfEntityKind kinds[] = {
     kind<AcDbRadialDimension>("DIMENSION"),
     kind<AcDbForeignEntity>(""),
 };
+
+const DxfEntityKind flatPolyline{
+    &AcDbPolyline::GetThisClass, "POLYLINE",
+    []() -> std::unique_ptr<AcDbEntity> { return std::make_unique<AcDbPolyline>(); }, readFlatPolyline,
+    [](DxfFields&, AcDbEntity&) {}};
 
 const DxfEntityKind* kindOfClass(const RuntimeClass& runtimeClass) {
     for (const DxfEntityKind& kind : kinds) {
@@ -525,12 +523,12 @@ const DxfEntityKind* dxfKindOf(std::string_view dxfName, const std::vector<DxfGr
         return 0;
     };
     if (dxfName == "POLYLINE") {
-        constexpr int spacePolyline = 8;
-        int flags = flagsOf();
-        return kindOfClass(flags & faceMesh        ? AcDbForeignEntity::GetThisClass()
-                           : flags & polygonMesh   ? AcDbPolygonMesh::GetThisClass()
-                           : flags & spacePolyline ? AcDb3dPolyline::GetThisClass()
-                                                   : AcDb2dPolyline::GetThisClass());
+        const int flags = flagsOf();
+        if (!(flags & (spacePolyline | polygonMesh | faceMesh)))
+            return &flatPolyline;
+        return kindOfClass(flags & faceMesh      ? AcDbForeignEntity::GetThisClass()
+                           : flags & polygonMesh ? AcDbPolygonMesh::GetThisClass()
+                                                 : AcDb3dPolyline::GetThisClass());
     }
     if (dxfName == "DIMENSION") {
         int type = flagsOf() & typeMask;

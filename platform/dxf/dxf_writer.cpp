@@ -24,12 +24,36 @@ struct DimensionBlock {
     EntityList parts;
 };
 
-std::vector<const AcDbEntity*> solidsOf(const DrawingData& data) {
-    std::vector<const AcDbEntity*> solids;
+// Every part has a nameless block, and leaves it behind when it is erased or built anew. Undo may need it,
+// the file doesn't. Other programs note in such a block what it is for.
+bool isOfPart(const AcDbBlockTableRecord& block) {
+    return block.name.startsWith(QLatin1String("*U"), Qt::CaseInsensitive) && block.allXData().empty();
+}
+
+// All but those that no reference shows, or only one in another of them.
+std::vector<ObjectSlot*> blocksToWrite(const DrawingData& data) {
+    std::vector<ObjectSlot*> blocks;
     for (ObjectSlot* block : data.blocks) {
+        if (!block->erased && !isOfPart(static_cast<AcDbBlockTableRecord&>(*block->object)))
+            blocks.push_back(block);
+    }
+    std::unordered_set<ObjectSlot*> known(blocks.begin(), blocks.end());
+    for (size_t i = 0; i < blocks.size(); ++i) {
+        for (const auto& [order, slot] : blocks[i]->members) {
+            if (ObjectSlot* shown = blockShownBy(slot); shown && !shown->erased && known.insert(shown).second)
+                blocks.push_back(shown);
+        }
+    }
+    std::ranges::sort(blocks, {}, &ObjectSlot::order);
+    return blocks;
+}
+
+std::vector<const AcDbEntity*> solidsOf(const std::vector<ObjectSlot*>& blocks) {
+    std::vector<const AcDbEntity*> solids;
+    for (const ObjectSlot* block : blocks) {
         for (const auto& [order, slot] : block->members) {
             const auto* entity = static_cast<const AcDbEntity*>(slot->object.get());
-            if (!block->erased && !dxfKindOf(*entity))
+            if (!dxfKindOf(*entity))
                 solids.push_back(entity);
         }
     }
@@ -39,12 +63,14 @@ std::vector<const AcDbEntity*> solidsOf(const DrawingData& data) {
 class DrawingWriter {
 public:
     explicit DrawingWriter(DrawingData& data, bool isAlone = false)
-        : data(data), nextHandle(data.nextHandle), solids(solidsOf(data), nextHandle, isAlone) {}
+        : data(data), blocks(blocksToWrite(data)), nextHandle(data.nextHandle),
+          solids(solidsOf(blocks), nextHandle, isAlone) {}
     int savedAsMeshes() const { return solids.savedAsMeshes(); }
     bool write(QIODevice& file);
 
 private:
     DrawingData& data;
+    const std::vector<ObjectSlot*> blocks;
     std::string out;
     // Where the texts of solids come in, which aren't copied.
     std::vector<std::pair<size_t, const std::string*>> solidPlaces;
@@ -145,9 +171,7 @@ bool DrawingWriter::write(QIODevice& file) {
 
 void DrawingWriter::prepareDimensions() {
     int number = 0;
-    for (ObjectSlot* block : data.blocks) {
-        if (block->erased)
-            continue;
+    for (const ObjectSlot* block : blocks) {
         for (const auto& [order, slot] : block->members) {
             auto& entity = static_cast<AcDbEntity&>(*slot->object);
             EntityList parts =
@@ -271,16 +295,15 @@ void DrawingWriter::writeTables() {
         group(70, 0);
     }
     group(0, "ENDTAB");
-    AcDbObjectIdArray blocks = data.drawing->blocks();
     table = beginTable("BLOCK_RECORD", blocks.size() + dimensions.size());
     auto writeRecord = [&](const QString& name, quint64 handle) {
         beginRecord("BLOCK_RECORD", table, handle);
         group(100, "AcDbBlockTableRecord");
         group(2, encodeDxfText(name));
     };
-    for (AcDbObjectId id : blocks) {
-        writeRecord(static_cast<AcDbBlockTableRecord&>(*id.slot->object).name, id.slot->handle);
-        DxfAccess::writeXData(out, *id.slot->object);
+    for (const ObjectSlot* block : blocks) {
+        writeRecord(static_cast<AcDbBlockTableRecord&>(*block->object).name, block->handle);
+        DxfAccess::writeXData(out, *block->object);
     }
     for (const DimensionBlock& block : dimensions)
         writeRecord(block.name, block.record);
@@ -313,23 +336,22 @@ void DrawingWriter::writeBlocks() {
     constexpr int anonymous = 1, withAttributes = 2;
     group(0, "SECTION");
     group(2, "BLOCKS");
-    for (AcDbObjectId id : data.drawing->blocks()) {
-        const auto& block = static_cast<AcDbBlockTableRecord&>(*id.slot->object);
-        if (id.slot == data.modelSpace || id.slot == data.paperSpace) {
+    for (const ObjectSlot* slot : blocks) {
+        const auto& block = static_cast<AcDbBlockTableRecord&>(*slot->object);
+        if (slot == data.modelSpace || slot == data.paperSpace) {
             // Their entities have a section of their own, their base point stands in the header.
-            beginBlock(block.name, id.slot->handle, 0, {});
-            endBlock(id.slot->handle);
+            beginBlock(block.name, slot->handle, 0, {});
+            endBlock(slot->handle);
             continue;
         }
-        bool hasAttributes =
-            std::any_of(id.slot->members.begin(), id.slot->members.end(), [](const auto& member) {
-                return member.second->object->isKindOf(AcDbAttributeDefinition::GetThisClass());
-            });
+        bool hasAttributes = std::any_of(slot->members.begin(), slot->members.end(), [](const auto& member) {
+            return member.second->object->isKindOf(AcDbAttributeDefinition::GetThisClass());
+        });
         int flags = (block.isAnonymous() ? anonymous : 0) | (hasAttributes ? withAttributes : 0);
-        beginBlock(block.name, id.slot->handle, flags | block.external.switches, block.origin,
+        beginBlock(block.name, slot->handle, flags | block.external.switches, block.origin,
                    block.external.file);
-        writeEntities(id.slot);
-        endBlock(id.slot->handle);
+        writeEntities(slot);
+        endBlock(slot->handle);
     }
     for (const DimensionBlock& block : dimensions) {
         beginBlock(block.name, block.record, anonymous, {});
@@ -420,17 +442,15 @@ void DrawingWriter::writeObjects() {
         group(350, dxfHandle(next++));
     }
 
-    const auto isInBlock = [this](AcDbObjectId id) {
-        const ObjectSlot* owner = static_cast<AcDbGroup&>(*id.slot->object).firstEntity().slot->owner();
-        return owner != data.modelSpace && owner != data.paperSpace;
-    };
-    const auto isEmpty = [](AcDbObjectId id) {
-        return static_cast<AcDbGroup&>(*id.slot->object).firstEntity().isNull();
-    };
-    AcDbObjectIdArray inSpace = data.drawing->groups(), inBlocks;
-    std::erase_if(inSpace, isEmpty);
-    std::ranges::copy_if(inSpace, std::back_inserter(inBlocks), isInBlock);
-    std::erase_if(inSpace, isInBlock);
+    AcDbObjectIdArray inSpace, inBlocks;
+    for (AcDbObjectId id : data.drawing->groups()) {
+        const AcDbObjectId first = static_cast<AcDbGroup&>(*id.slot->object).firstEntity();
+        ObjectSlot* owner = first.isNull() ? nullptr : first.slot->owner();
+        if (owner == data.modelSpace || owner == data.paperSpace)
+            inSpace.push_back(id);
+        else if (owner && std::ranges::binary_search(blocks, owner->order, {}, &ObjectSlot::order))
+            inBlocks.push_back(id);
+    }
     for (const AcDbObjectIdArray* listed : {&inSpace, &inBlocks}) {
         beginDictionary(root);
         for (AcDbObjectId id : *listed) {

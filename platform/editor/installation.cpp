@@ -20,9 +20,6 @@ namespace {
 
 const QStringList kFoldersBesideData = {"LIB", "HwBmp", "HwDwg", "KivOnLine"};
 const QStringList kGrowingLists = {"UserArx.dat", "HtmFile.dat"};
-// A material is offered when both of these name it, and the user may have changed only one. So no release
-// takes any out of them, and those that it brings come into both.
-const QStringList kMaterialLists = {"material.pri", "CurMat.lib"};
 
 bool install(const QString& path, const QByteArray& bytes) {
     return QDir().mkpath(QFileInfo(path).path()) && replaceBytesOfFile(path, bytes);
@@ -37,14 +34,12 @@ bool isOfFirstRelease(const QByteArray& bytes) {
     return checksums.contains(QCryptographicHash::hash(bytes, QCryptographicHash::Sha1).toHex().left(12));
 }
 
-// What a line is known by: name, code, type and thickness of a material, else all of it. One release wrote 銹
-// for 鏽 in a name.
-QByteArray keyOf(const QByteArray& line) {
-    const QByteArrayList fields = line.trimmed().toLower().split('^');
-    return fields.size() == 1 ? fields.first() : fields.mid(1, 4).join('^').replace("銹", "鏽");
-}
-
-QByteArray withNewLines(QByteArray users, const QByteArray& before, const QByteArray& now) {
+QByteArray withNewLines(QByteArray users, const QByteArray& before, const QByteArray& now,
+                        LineKey keyOfRecord) {
+    const auto keyOf = [&](const QByteArray& line) {
+        const QByteArray text = line.trimmed().toLower();
+        return keyOfRecord ? keyOfRecord(text) : text;
+    };
     QSet<QByteArray> known = {""};
     for (const QByteArray& line : (users + '\n' + before).split('\n'))
         known << keyOf(line);
@@ -64,28 +59,18 @@ bool isInFormOf(const QByteArray& now, const QByteArray& users) {
 }
 
 QByteArray updatedBytes(const QString& name, const QByteArray& users, const std::optional<QByteArray>& before,
-                        const QByteArray& now) {
-    const bool isOfMaterials = kMaterialLists.contains(name) && isInFormOf(now, users);
+                        const QByteArray& now, LineKey keyOfRecord) {
+    const bool hasRecords = keyOfRecord && isInFormOf(now, users);
     if (before ? users == *before : isOfFirstRelease(users))
-        return isOfMaterials ? withNewLines(now, {}, users) : now;
-    if (kGrowingLists.contains(name) || (isOfMaterials && before))
-        return withNewLines(users, before.value_or(QByteArray()), now);
+        return hasRecords ? withNewLines(now, {}, users, keyOfRecord) : now;
+    if (kGrowingLists.contains(name) || (hasRecords && before))
+        return withNewLines(users, before.value_or(QByteArray()), now, keyOfRecord);
     return users;
 }
 
-// False when it has to be tried again at the next start.
-bool updateInstalledFile(const QString& name, const QString& place, const std::optional<QByteArray>& before,
-                         const QByteArray& now) {
-    if (!QFileInfo::exists(place))
-        return install(place, now);
-    const std::optional<QByteArray> users = bytesOfFile(place);
-    if (!users)
-        return false;
-    const QByteArray wanted = updatedBytes(name, *users, before, now);
-    return wanted == *users || replaceBytesOfFile(place, wanted);
-}
-
-void installFile(const QString& root, const QString& name, const QFileInfo& source) {
+// What fails is tried again at the next start.
+void installFile(const QString& root, const QString& name, const QFileInfo& source,
+                 LineKey keyOfRecord = {}) {
     const bool isBeside = kFoldersBesideData.contains(name.section('/', 0, 0));
     const QString place = nativePath(root + (isBeside ? "/" : "/kivdat/") + name);
     const QFileInfo kept(root + "/.installed/" + name);
@@ -93,8 +78,11 @@ void installFile(const QString& root, const QString& name, const QFileInfo& sour
     if (kept.lastModified() == date && kept.size() == source.size() && QFileInfo::exists(place))
         return;
     const std::optional<QByteArray> before = bytesOfFile(kept.filePath()),
-                                    now = bytesOfFile(source.filePath());
-    if (!now || !updateInstalledFile(name, place, before, *now))
+                                    now = bytesOfFile(source.filePath()), users = bytesOfFile(place);
+    if (!now || (!users && QFileInfo::exists(place)))
+        return;
+    const QByteArray wanted = users ? updatedBytes(name, *users, before, *now, keyOfRecord) : *now;
+    if (users != wanted && !install(place, wanted))
         return;
     if (before != now && !install(kept.filePath(), *now))
         return;
@@ -130,7 +118,8 @@ void removeAbandoned(const QString& folder, const QString& pattern) {
 
 } // namespace
 
-bool prepareRoot(const QString& root, const QString& data, const QString& modules) {
+bool prepareRoot(const QString& root, const QString& data, const QString& modules,
+                 const RecordLists& records) {
     setInstallRoot(root);
     for (const QString& folder : kFoldersBesideData + QStringList{"kivdat", "user", "drive_c"})
         QDir().mkpath(root + '/' + folder);
@@ -142,7 +131,8 @@ bool prepareRoot(const QString& root, const QString& data, const QString& module
     const QDir sources(data);
     for (QDirIterator files(data, QDir::Files, QDirIterator::Subdirectories); files.hasNext();) {
         const QFileInfo source = files.nextFileInfo();
-        installFile(root, sources.relativeFilePath(source.filePath()), source);
+        const QString name = sources.relativeFilePath(source.filePath());
+        installFile(root, name, source, records.value(name));
     }
     installFile(root, "UserArx.dat", QFileInfo(modules + "/UserArx.dat"));
     return QFileInfo(link).isDir();

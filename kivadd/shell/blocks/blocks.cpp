@@ -40,7 +40,7 @@ bool isCurveOf(AcDbObjectId id, const QStringList& classes, const QString& warni
 }
 
 bool IsProfileCurve(AcDbObjectId id) {
-    return isCurveOf(id, {"AcDbPolyline", "AcDb3dPolyline", "AcDb2dPolyline", "AcDbEllipse", "AcDbSpline"},
+    return isCurveOf(id, {"AcDbPolyline", "AcDb3dPolyline", "AcDbEllipse", "AcDbSpline"},
                      "線的類型必須是復合線,橢圓,樣條曲線!");
 }
 

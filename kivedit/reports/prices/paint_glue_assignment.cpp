@@ -70,8 +70,12 @@ void CMatAssignPaintGlueDlg::onInit() {
 
 // A file that can't be written holds up the report only when changes would be lost.
 void CMatAssignPaintGlueDlg::onOk() {
-    if (WritePaintGlueAssignFile(assignments, assignmentsAtStart) || !unsaved)
+    if (WritePaintGlueAssignFile(assignments, assignmentsAtStart) || !hasUnsaved())
         RememberingDialog::onOk();
+}
+
+bool CMatAssignPaintGlueDlg::hasUnsaved() const {
+    return materialLines(assignments) != materialLines(assignmentsAtStart);
 }
 
 QStringList CMatAssignPaintGlueDlg::targetsOf(const Coating& coating) const {
@@ -107,13 +111,11 @@ void CMatAssignPaintGlueDlg::assign(Coating& coating) {
     material->group = text(coating.targets);
     assignments.push_back(*material);
     coating.shown.append(*material);
-    unsaved = true;
 }
 
 void CMatAssignPaintGlueDlg::takeBack(Coating& coating) {
     if (const int row = rowToDelete(*this, coating.list); row >= 0) {
         assignments.erase(coating.shown.recordOf(row, assignments));
         coating.shown.remove(row);
-        unsaved = true;
     }
 }

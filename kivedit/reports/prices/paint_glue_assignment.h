@@ -24,7 +24,7 @@ public:
     CMatAssignPaintGlueDlg(QStringList faceLabels, QStringList otherLabels);
     void onInit() override;
     void onOk() override;
-    bool hasUnsaved() const override { return unsaved; }
+    bool hasUnsaved() const override;
 
 private:
     // The half of the dialog for paint, or that for glue.
@@ -46,5 +46,4 @@ private:
     std::vector<tagBdMaterial> assignmentsAtStart;
     QStringList faceLabels, otherLabels;
     Coating paint, glue;
-    bool unsaved = false;
 };

@@ -10,6 +10,10 @@
 
 static constexpr char kBoardFileFilter[] = "(*.dat)";
 
+static ListEntry entryOf(const VirtualBd& board) {
+    return {(board.name + ' ' + board.partNo).trimmed(), archived(board)};
+}
+
 static QFileInfo boardFileInfo(const QString& name) { return QFileInfo(nativePath(name)); }
 
 void BoardList::open(const QString& file) {
@@ -18,12 +22,14 @@ void BoardList::open(const QString& file) {
         name = file;
     name = boardFileInfo(name).absoluteFilePath();
     const BoardFileState state = readBoardFile(name, boards);
-    boardsAtStart = state == BoardFileState::Read ? boards : TypedBoards();
+    boardsAtStart = state == BoardFileState::Nothing ? TypedBoards() : boards;
     const QString path = boardFileInfo(name).canonicalFilePath();
     unread.removeAll(path);
     if (state == BoardFileState::Refused || state == BoardFileState::Damaged)
         unread << path;
 }
+
+bool BoardList::isChanged() const { return !std::ranges::equal(boards, boardsAtStart, {}, entryOf, entryOf); }
 
 bool BoardList::askAndOpen() {
     QString file = name;
@@ -55,9 +61,7 @@ bool BoardList::takeOthersChanges() {
     TypedBoards theirs = boardsAtStart;
     if (QFileInfo(name).size() > 0 && readBoardFile(name, theirs) != BoardFileState::Read)
         return false;
-    boards = mergedList(boardsAtStart, boards, theirs, [](const VirtualBd& board) {
-        return ListEntry{(board.name + ' ' + board.partNo).trimmed(), archived(board)};
-    });
+    boards = mergedList(boardsAtStart, boards, theirs, entryOf);
     return true;
 }
 

@@ -12,6 +12,7 @@ public:
     TypedBoards boards;
 
     const QString& fileName() const { return name; }
+    bool isChanged() const; // since they were last read or written
 
     void open(const QString& file); // it becomes the list's file, also when it can't be read
     bool askAndOpen();              // false when the user cancels

@@ -101,7 +101,7 @@ public:
     }
 
     void onOk() override { saveAndEnd(OK); }
-    bool hasUnsaved() const override { return unsaved; }
+    bool hasUnsaved() const override { return typed.isChanged(); }
 
     void runBill() const {
         const ListSubject file = subject();
@@ -140,16 +140,10 @@ private:
             enable(report, !boards.empty());
     }
 
-    void showChanged(const std::vector<int>& selected = {}) {
-        unsaved = true;
-        refill(selected);
-    }
-
     void openFile() {
         if (mayLoseInput() && typed.askAndOpen()) {
             setText(kFileName, typed.fileName());
             refill();
-            unsaved = false;
         }
     }
 
@@ -159,7 +153,6 @@ private:
         setText(kFileName, typed.fileName());
         // Another window may have changed some, or added its own.
         refill(rowCount(kBoards) == int(boards.size()) ? selectedRows(kBoards) : std::vector<int>{});
-        unsaved &= outcome != Saving::Done;
         return outcome;
     }
 
@@ -175,7 +168,7 @@ private:
     void add() {
         if (CReportNoDwgDataDlg dialog; dialog.exec() == OK) {
             boards.push_back(dialog.board);
-            showChanged({int(boards.size()) - 1});
+            refill({int(boards.size()) - 1});
         }
     }
 
@@ -185,7 +178,7 @@ private:
             return;
         if (CReportNoDwgDataDlg dialog(boards[rows[0]]); dialog.exec() == OK) {
             boards[rows[0]] = dialog.board;
-            showChanged(rows);
+            refill(rows);
         }
     }
 
@@ -194,13 +187,13 @@ private:
         for (int row : rows)
             boards.erase(boards.begin() + row);
         if (!rows.empty())
-            showChanged();
+            refill();
     }
 
     void clear() {
         if (!boards.empty() && kiv_ToDeleteIt()) {
             boards.clear();
-            showChanged();
+            refill();
         }
     }
 
@@ -215,7 +208,7 @@ private:
             boards[row].boardMats = first.boardMats;
             boards[row].edgeMats = first.edgeMats;
         }
-        showChanged(rows);
+        refill(rows);
     }
 
     void askForBill() {
@@ -243,7 +236,6 @@ private:
     BoardList typed;
     TypedBoards& boards = typed.boards;
     bool shownBefore = false;
-    bool unsaved = false;
     int billBatch = 1;
     DetailOutput billOutput;
 };

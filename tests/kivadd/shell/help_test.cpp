@@ -178,15 +178,18 @@ TEST_F(Help, IsFoundByTheCommandThatItIsAbout) {
     EXPECT_EQ(page.extraSelections().value(0).cursor.selectedText(), "y");
 }
 
+struct Person : InputSource {
+    Person() { setInputSource(this); }
+    ~Person() override { setInputSource(nullptr); }
+    bool isScript() const override { return false; }
+};
+
 // A dialog that waits blocks all windows but those that belong to it.
 TEST_F(Help, CanBeReadWhileADialogWaits) {
-    struct Person : InputSource {
-        bool isScript() const override { return false; }
-    } person;
+    const Person person;
     QDir(folder.path()).mkpath("KivOnLine");
     write("KivOnLine/a.htm", "<h1>a</h1>");
     write("kivdat/HtmFile.dat", "A,a.htm");
-    setInputSource(&person);
     QDialog first, second;
     for (QDialog* dialog : {&first, &second}) { // the second opens while help is shown
         dialog->setModal(true);
@@ -206,7 +209,65 @@ TEST_F(Help, CanBeReadWhileADialogWaits) {
     QApplication::sendEvent(helpWindow()->findChild<QTextBrowser*>("page"), &key);
     EXPECT_EQ(line.text(), "5");
     helpWindow()->close();
-    setInputSource(nullptr);
+}
+
+// The command that waits may be about to erase something.
+TEST_F(Help, TakesEnterOnlyWhereSomethingIsLookedFor) {
+    const Person person;
+    QDir(folder.path()).mkpath("KivOnLine");
+    write("KivOnLine/index.htm", "<a href='a.htm'>1</a><a href='b.htm'>2</a>");
+    write("KivOnLine/a.htm", "<h1>頂板</h1>");
+    write("KivOnLine/b.htm", "<h1>旁板</h1>");
+    QWidget program;
+    QLineEdit command(&program);
+    int answers = 0;
+    QObject::connect(&command, &QLineEdit::returnPressed, [&] { ++answers; });
+    program.show();
+    program.activateWindow();
+    command.setFocus();
+    QApplication::processEvents();
+    kiv_ShowCHM("KivBook.chm");
+    const auto& [list, page, wanted] = Shown();
+    const auto press = [](QWidget& widget, Qt::Key key) {
+        widget.setFocus();
+        QKeyEvent event(QEvent::KeyPress, key, {}, "\r");
+        QApplication::sendEvent(&widget, &event);
+    };
+    for (const char* typed : {"旁板", "抽屜", ""}) { // the last two find nothing
+        wanted.setText(typed);
+        press(wanted, Qt::Key_Return);
+        press(wanted, Qt::Key_Enter);
+        EXPECT_EQ(page.toPlainText(), "旁板") << typed;
+    }
+    EXPECT_EQ(answers, 0);
+    press(page, Qt::Key_Return);
+    EXPECT_EQ(answers, 1);
+    helpWindow()->close();
+}
+
+TEST_F(Help, MakesRoomForItsListOnlyWhereThereIsSome) {
+    const Person person;
+    QDir(folder.path()).mkpath("KivOnLine");
+    write("KivOnLine/index.htm", "<a href='a.htm'>1</a>");
+    write("KivOnLine/a.htm", "<h1>a</h1>");
+    kiv_ShowCHM("KivBook.chm");
+    QWidget& window = *helpWindow();
+    QAction* shown = nullptr;
+    for (QAction* action : window.findChildren<QAction*>())
+        if (action->isCheckable())
+            shown = action;
+    shown->setChecked(false);
+    const int width = window.width();
+    window.showMaximized();
+    const QSize screen = window.size();
+    shown->setChecked(true);
+    EXPECT_EQ(window.size(), screen);
+    window.showNormal();
+    QApplication::processEvents();
+    EXPECT_GT(window.width(), width);
+    shown->setChecked(false);
+    EXPECT_EQ(window.width(), width);
+    window.close();
 }
 
 TEST_F(Help, AScriptPrintsTheMessageWindowsButNoDrag) {

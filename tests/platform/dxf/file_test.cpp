@@ -133,7 +133,6 @@ struct Files : testing::Test {
         outline->setLinetypeScale(2);
         outline->setVisibility(AcDb::kInvisible);
         model(std::move(outline));
-        model(std::make_unique<AcDb2dPolyline>(square.vertices, true));
         model(std::make_unique<AcDb3dPolyline>(std::vector<AcGePoint3d>{{0, 0, 0}, {0, 0, 5}, {5, 0, 5}}));
         auto text = std::make_unique<AcDbText>();
         text->textString = "厚 18%%d";
@@ -752,6 +751,91 @@ TEST_F(Files, HabitsOfOtherProgramsAreUnderstood) {
     EXPECT_TRUE(other->orthomode());
     EXPECT_TRUE(other->isLayerFrozen("off"));
     EXPECT_EQ(AcDbObjectPointer<AcDbLayerTableRecord>(other->findLayer("off"))->color, 3);
+}
+
+TEST_F(Files, AnOutlineOfTheOldFormBecomesOneOfToday) {
+    const QByteArray frame = "0\nVERTEX\n10\n7\n20\n7\n70\n16\n", end = "0\nSEQEND\n",
+                     drawn = "0\nVERTEX\n10\n0\n20\n0\n0\nVERTEX\n10\n600\n20\n0\n42\n1\n"
+                             "0\nVERTEX\n10\n600\n20\n400\n70\n8\n";
+    const auto other =
+        readBack(section("ENTITIES", "0\nPOLYLINE\n8\nfront\n66\n1\n30\n18\n70\n5\n220\n-1\n230\n0\n" +
+                                         frame + drawn + end + "0\nPOLYLINE\n66\n1\n70\n4\n" + frame + frame +
+                                         end + "0\nPOLYLINE\n66\n1\n70\n12\n" + frame + drawn + end) +
+                 "0\nEOF\n");
+    ASSERT_TRUE(other && other->save(path));
+    for (const auto& read : {AcDbDatabase::read(folder.filePath("changed.dxf")), AcDbDatabase::read(path)}) {
+        ASSERT_TRUE(read);
+        const AcDbObjectIdArray ids = read->entities();
+        ASSERT_EQ(ids.size(), 3u);
+        const AcDbObjectPointer<AcDbPolyline> outline(ids[0]), smoothedByTheReader(ids[1]);
+        ASSERT_TRUE(outline && smoothedByTheReader);
+        EXPECT_EQ(outline->className(), "AcDbPolyline");
+        EXPECT_EQ(outline->layer(), "front");
+        EXPECT_TRUE(outline->closed);
+        EXPECT_EQ(outline->numVerts(), 3);
+        EXPECT_EQ(outline->vertices[1].bulge, 1);
+        EXPECT_TRUE(outline->getPointAt(2).isEqualTo({600, -18, 400}));
+        EXPECT_EQ(smoothedByTheReader->numVerts(), 2);
+        const AcDbObjectPointer<AcDb3dPolyline> spatial(ids[2]);
+        ASSERT_TRUE(spatial);
+        EXPECT_EQ(spatial->vertices.size(), 3u);
+    }
+}
+
+TEST_F(Files, AReferenceWithoutANameShowsAnEmptyBlock) {
+    const auto other = readBack(section("BLOCKS", block("*U1", "0\nPOINT\n")) +
+                                section("ENTITIES", "0\nINSERT\n2\n\n0\nINSERT\n2\n*U1\n") + "0\nEOF\n");
+    ASSERT_TRUE(other && other->save(path));
+    const auto again = AcDbDatabase::read(path);
+    ASSERT_TRUE(again);
+    for (size_t shown : {0, 1}) {
+        const AcDbObjectPointer<AcDbBlockReference> reference(again->entities()[shown]);
+        const AcDbObjectPointer<AcDbBlockTableRecord> block(reference->block);
+        ASSERT_TRUE(block);
+        EXPECT_EQ(block->entities().size(), shown);
+    }
+}
+
+// What erased parts leave behind stays for undo only.
+TEST_F(Files, NamelessBlocksThatNothingShowsAreNotSaved) {
+    const auto place = [this](AcDbObjectId shown, AcDbObjectId block) {
+        return AcDbObjectPointer<AcDbBlockTableRecord>(block)->append(
+            std::make_unique<AcDbBlockReference>(shown));
+    };
+    const AcDbObjectId user = drawing.addBlock("user"), inUser = drawing.addBlock("*U"),
+                       part = drawing.addBlock("*U"), inPart = drawing.addBlock("*U"),
+                       foreign = drawing.addBlock("*U"), table = drawing.addBlock("*T1");
+    place(inUser, user);
+    place(inPart, part);
+    drawing.registerApplication("OTHER");
+    AcDbObjectPointer<AcDbBlockTableRecord>(foreign, AcDb::kForWrite)->setXData({{1001, "OTHER"}, {1070, 1}});
+    auto solid = std::make_unique<AcDb3dSolid>();
+    solid->createBox(600, 400, 18);
+    const AcDbObjectId inside = AcDbObjectPointer<AcDbBlockTableRecord>(inPart)->append(std::move(solid));
+    AcDbObjectPointer<AcDbGroup>(drawing.addGroup(""), AcDb::kForWrite)->append(inside);
+    const AcDbObjectId reference = place(part, drawing.modelSpace());
+
+    const AcDbObjectIdArray all{user, inUser, part, inPart, foreign, table};
+    const auto saved = [&] {
+        EXPECT_TRUE(drawing.save(path));
+        const auto read = AcDbDatabase::read(path);
+        std::vector<bool> there;
+        for (AcDbObjectId block : all)
+            there.push_back(read && !read->objectByHandle(block.handle()).isNull());
+        EXPECT_EQ(read->groups().size(), size_t(there[2]));
+        return there;
+    };
+    const std::vector<bool> whole(6, true), withoutPart{true, true, false, false, true, true};
+    EXPECT_EQ(saved(), whole);
+    drawing.beginUndoStep();
+    drawing.erase(reference);
+    drawing.endUndoStep();
+    EXPECT_EQ(saved(), withoutPart);
+    EXPECT_FALSE(content().contains("XRECORD"));
+    EXPECT_TRUE(drawing.undo());
+    EXPECT_EQ(saved(), whole);
+    EXPECT_TRUE(drawing.redo());
+    EXPECT_EQ(saved(), withoutPart);
 }
 
 TEST_F(Files, TheLayerToDrawOnIsShown) {

@@ -1,5 +1,4 @@
-#include "platform/editor/installation.h"
-
+#include "app/record_lists.h"
 #include "platform/editor/paths.h"
 
 #include <gtest/gtest.h>
@@ -16,7 +15,8 @@ protected:
     ~Installation() override { setInstallRoot(rootBefore); }
 
     void start() const {
-        ASSERT_TRUE(prepareRoot(folder.filePath("root"), folder.filePath("data"), folder.path()));
+        ASSERT_TRUE(
+            prepareRoot(folder.filePath("root"), folder.filePath("data"), folder.path(), kRecordLists));
     }
 
     // Every file is a minute younger than the one before.
