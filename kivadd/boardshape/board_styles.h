@@ -114,6 +114,7 @@ public:
 
 class KIVADD_API BdSty_FilletRect : public BoardStyle {
 public:
+    void SetValue(double r1, double r2, double r3, double r4);
     void AssertDataValid(); // makes the radii fit into the rectangle
 
     void fitTo(double& length, double& width, double thickness) override;
@@ -128,7 +129,6 @@ public:
     void GetAreaCircum(double t, double& area, double& circumference, bool useT) override;
 
     // For other modules; nothing here calls these.
-    void SetValue(double r1, double r2, double r3, double r4);
     void GetValue(double& r1, double& r2, double& r3, double& r4) const;
 
     double radius1 = 20; // at (0, 0)
@@ -244,10 +244,10 @@ public:
     // SameSize the board's length or width and its thickness become those of the section.
     EntityList MakeBoard(double& length, double& width, double& thickness,
                          const std::array<double, 4>& widths);
+    std::unique_ptr<AcDbPolyline> GetSectionObjPtr(double w, double h);
 
     // For other modules; nothing here calls these.
     void GetStyleLineId(AcDbObjectId& line) override; // the section
-    std::unique_ptr<AcDbPolyline> GetSectionObjPtr(double w, double h);
 
     bool LeftRight = true;
     bool UpDown = true;

@@ -254,9 +254,7 @@ void CBdNameCodeDlg::fillAgain(const QString& selectedKey) {
 
 static std::vector<BdNameCodetag> readBoards(const AcDbObjectIdArray& ids) {
     std::vector<BdNameCodetag> rows;
-    ProgressMeter meter("正在讀取板件信息，請稍候", int(ids.size()));
-    for (AcDbObjectId id : ids) {
-        meter.step();
+    for (AcDbObjectId id : metered("正在讀取板件信息，請稍候", ids)) {
         if (const auto board = openBoard(id))
             rows.push_back(
                 {id, board->GetName(), board->GetPartNo(), board->GetSpecs(), 1, workpieceOf(*board)});
@@ -265,9 +263,7 @@ static std::vector<BdNameCodetag> readBoards(const AcDbObjectIdArray& ids) {
 }
 
 static void writeBoards(const std::vector<BdNameCodetag>& rows) {
-    ProgressMeter meter("正在更新板件信息，請稍候", int(rows.size()));
-    for (const BdNameCodetag& row : rows) {
-        meter.step();
+    for (const BdNameCodetag& row : metered("正在更新板件信息，請稍候", rows)) {
         const auto board = openBoard(row.id);
         if (!board)
             continue;

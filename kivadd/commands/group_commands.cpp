@@ -47,16 +47,9 @@ void cmd_makegroup() {
 
 void cmd_DeGroup() {
     const UndoStep step;
-    AcDbObjectIdArray ids, found;
-    if (pickEntities(ids)) {
-        for (AcDbObjectId id : ids) {
-            for (AcDbObjectId group : drawing().groupsOf(id)) {
-                if (std::ranges::find(found, group) == found.end())
-                    found.push_back(group);
-            }
-        }
-    }
-    for (AcDbObjectId group : found) {
+    AcDbObjectIdArray ids;
+    pickEntities(ids);
+    for (AcDbObjectId group : groupsHolding(ids)) {
         if (mayDissolve(group))
             drawing().erase(group);
     }
@@ -77,10 +70,8 @@ void cmd_DeGroupOne() {
 static int updateMirroredBoards() {
     AcDbObjectIdArray boards;
     kiv_ssgetPart(boards, Kiv::ssgetType::Board, true, {});
-    ProgressMeter meter("正在更新鏡像信息，請稍候", int(boards.size()) + 1);
     int updated = 0;
-    for (AcDbObjectId id : boards) {
-        meter.step();
+    for (AcDbObjectId id : metered("正在更新鏡像信息，請稍候", boards)) {
         const auto board = openAs<Board>(id);
         if (!board || !board->IsMirrored())
             continue;

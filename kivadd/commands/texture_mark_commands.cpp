@@ -41,9 +41,7 @@ AcDbObjectIdArray pickBoards() {
 }
 
 template <class Change> void changeBoards(const AcDbObjectIdArray& boards, Change change) {
-    ProgressMeter meter("正在更新紋理標記，請稍候", int(boards.size()));
-    for (AcDbObjectId id : boards) {
-        meter.step();
+    for (AcDbObjectId id : metered("正在更新紋理標記，請稍候", boards)) {
         const auto board = openAs<Board>(id);
         if (!board)
             continue;

@@ -68,15 +68,15 @@ bool PickRunOutline(std::vector<AcGePoint3d>& outline) {
     if (!askWallPoints(points))
         return false;
     dropRepeatedPoints(points);
-    double distance;
-    do {
-        AcGePoint3d side;
-        if (acedGetPoint("\n櫥柜方向:", side) != RTNORM || points.size() < 2)
-            return false;
+    AcGePoint3d side;
+    double distance = 0;
+    const auto ask = [&] { return acedGetPoint("\n櫥柜方向:", side) == RTNORM && points.size() >= 2; };
+    const auto faultOf = [&] {
         side.z = 0;
         distance = distanceInFront(wallFacing(points, side), side);
-    } while (std::abs(distance) < kOnTheLine && asksAgain("這一點在牆線上, 看不出櫥柜在哪一邊."));
-    if (std::abs(distance) < kOnTheLine)
+        return std::abs(distance) < kOnTheLine ? "這一點在牆線上, 看不出櫥柜在哪一邊." : "";
+    };
+    if (!askUntilFit(ask, faultOf) || std::abs(distance) < kOnTheLine)
         return false;
     if (distance < 0)
         std::ranges::reverse(points);

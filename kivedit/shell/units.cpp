@@ -2,7 +2,7 @@
 
 #include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/texts.h"
-#include "platform/drawing/groups.h"
+#include "platform/drawing/database.h"
 
 // The group of a whole cabinet may begin with the key entity of its drawer too, but it was made later.
 static bool isFirstGroupOfItsKey(AcDbObjectId group) {
@@ -10,9 +10,7 @@ static bool isFirstGroupOfItsKey(AcDbObjectId group) {
 }
 
 AcDbObjectId unitHolding(AcDbObjectId entity, const QString& className) {
-    AcDbObjectIdArray groups;
-    kiv_GetOneObject_AllGroups(entity, groups);
-    for (AcDbObjectId group : groups) {
+    for (AcDbObjectId group : AcDbDatabase::working().groupsOf(entity)) {
         QString name;
         if (kiv_GetGroupUnitClassName(group, name) && sameText(name, className) &&
             isFirstGroupOfItsKey(group))

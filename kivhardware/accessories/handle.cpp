@@ -95,7 +95,7 @@ HandlePlace usualPlace(const Board& door) {
     const AcGePoint3d middle = door.p0 + door.length() * (door.L / 2) + door.width() * (door.W / 2);
     AcDbObjectId drawer;
     AcGeVector3d front;
-    const bool isRail = !door.GetUpperHandle().isEmpty() && door.L > door.W;
+    const bool isRail = !door.upperHandle.isEmpty() && door.L > door.W;
     if (isRail || kiv_IsDrawer(door.id, false, drawer, front))
         return {door.L / 2, door.W / 2, 0};
     const bool turns = door.mobileStyle == Kiv::MobileStyle::Turns;

@@ -49,7 +49,7 @@ AcGeVector3d wayToHinges(const Board& door) {
         const AcGeVector3d way = door.axis1 - door.middle(), axis = (door.axis2 - door.axis1).normal();
         return way - axis * way.dotProduct(axis);
     }
-    const AcDbObjectId unit = firstGroupOf(AcDbDatabase::working().objectByHandle(door.GetUpperHandle()));
+    const AcDbObjectId unit = firstGroupOf(AcDbDatabase::working().objectByHandle(door.upperHandle));
     const AcDbObjectPointer<AcDbGroup> pieces(unit);
     AcDbExtents whole;
     for (AcDbObjectId piece : pieces ? pieces->entities() : AcDbObjectIdArray()) {
@@ -90,17 +90,16 @@ void fitHinges(const tagHwLabel& item) {
     const LitBoard door(pickAndShutDoor());
     if (!door)
         return;
-    std::optional<LitBoard> picked;
-    std::optional<HingeEdge> edge;
-    bool turnsElsewhere = false;
-    do {
-        picked.emplace("\n請選擇安裝鉸鏈的旁板:", AcDbObjectIdArray{door->id});
-        if (!*picked)
-            return;
-        edge = hingeEdge(*door, **picked);
-        turnsElsewhere = edge && !isWhereItTurns(*door, **picked, *edge);
-    } while (turnsElsewhere && asksAgain("這塊板不在門轉動的一邊，請選另一塊"));
-    const Board& carrier = **picked;
+    const auto turnsElsewhere = [&](const Board& carrier) {
+        const auto edge = hingeEdge(*door, carrier);
+        return edge && !isWhereItTurns(*door, carrier, *edge);
+    };
+    const LitBoard carrier("\n請選擇安裝鉸鏈的旁板:", {door->id}, [&](const Board& board) {
+        return turnsElsewhere(board) ? "這塊板不在門轉動的一邊，請選另一塊" : "";
+    });
+    if (!carrier)
+        return;
+    const auto edge = hingeEdge(*door, *carrier);
     if (!edge) {
         acedAlert("門板與旁板平行,無法安裝鉸鏈!");
         return;
@@ -109,13 +108,13 @@ void fitHinges(const tagHwLabel& item) {
     std::vector<double> distances;
     if (!askDistances("鉸鏈", edge->length, kFromEnd, distances))
         return;
-    if (turnsElsewhere) { // a script has given all its answers, and goes on behind them
+    if (turnsElsewhere(*carrier)) { // a script has given all its answers, and goes on behind them
         acedAlert("這塊板不在門轉動的一邊,無法安裝鉸鏈!");
         return;
     }
     // In the door's groups, so that the cups go with the door when it is moved.
     for (double distance : distances) {
-        if (Hinge hinge; hinge.PrePareHWData(item, *door, carrier, distance) && hinge.HasDepthIn(*door))
+        if (Hinge hinge; hinge.PrePareHWData(item, *door, *carrier, distance) && hinge.HasDepthIn(*door))
             hinge.Place();
     }
 }

@@ -141,10 +141,9 @@ void PlaceBiasDowel(JointKind kind, LayoutSource source) {
     const PlacingReport report;
     const LitBoard board1("\n請選擇板1:");
     AcDbObjectId other;
-    do {
-        if (!board1 || acedEntSel("\n請選擇與板1相連的板或實木件:", other) != RTNORM)
-            return;
-    } while (other == board1->id && asksAgain(kPickedBefore));
+    const auto ask = [&] { return acedEntSel("\n請選擇與板1相連的板或實木件:", other) == RTNORM; };
+    if (!board1 || !askUntilFit(ask, [&] { return other == board1->id ? kPickedBefore : ""; }))
+        return;
     const LitBoard board2(kind == JointKind::TwoBoards ? openAs<Board>(other) : nullptr);
     std::optional<ButtJoint> joint;
     if (kind == JointKind::OutlineEdge)

@@ -10,6 +10,7 @@
 #include "kivhardware/model/drawing_fittings.h"
 #include "kivhardware/model/hardware_update.h"
 #include "kivhardware/placement/joint_picking.h"
+#include "platform/editor/answers.h"
 #include "platform/editor/output.h"
 
 namespace {
@@ -178,8 +179,10 @@ bool copyToPickedJoint(const ContactFace& source, const AcDbObjectIdArray& fitti
     if (!board2)
         return true;
     const std::optional<ContactFace> contact = contactOfEither(*board1, *board2);
-    if (!contact)
-        return asksAgain(kBoardsApart);
+    if (!contact) {
+        hint(kBoardsApart);
+        return isAnsweredByHand();
+    }
     const ContactFace target = facedLike(source, fittings, *contact);
     const auto missing = std::ranges::count_if(
         fittings, [&](AcDbObjectId fitting) { return !copyFitting(fitting, source, target); });

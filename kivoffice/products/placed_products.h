@@ -16,7 +16,6 @@ struct tagUnionQuoData {
 inline constexpr char kProductNumberApp[] = "DWG_QUOTATION_DATA";
 
 KIVOFFICE_API void kiv_WriteQuoXdata(AcDbObjectId entity, int number);
-KIVOFFICE_API bool kiv_ReadQuoXdata(AcDbObjectId entity, int& number);
 
 // Equal products become one item, with the record of the first.
 KIVOFFICE_API std::vector<tagUnionQuoData> UnionQuotationData(const std::vector<QuotationData>& products);
@@ -30,6 +29,8 @@ KIVOFFICE_API bool kiv_GetAllFittingsQuotation1(const AcDbObjectIdArray& entitie
 void EditProductQuotation(AcDbObjectId entity);
 
 // For other modules; nothing here calls these.
+
+KIVOFFICE_API bool kiv_ReadQuoXdata(AcDbObjectId entity, int& number);
 
 // For entities whose drawing the caller names. Where the product isn't known, the user may leave the entity
 // out of the quotation: only then is `quoted` set.

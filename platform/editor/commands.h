@@ -47,8 +47,7 @@ struct Command {
 bool addCommand(const QString& group, const QString& name, std::function<void()> run,
                 const MenuEntry& menu = {});
 void removeGroup(const QString& group);
-// For the menus: in the order of registration, then the LISP functions that have a menu text.
-std::vector<Command> registeredCommands();
+std::vector<Command> registeredCommands(); // in that order
 bool isCommandActive();
 
 // For what other programs may change, where looking takes longer than the work. Each command looks anew, and
@@ -63,9 +62,6 @@ private:
     std::chrono::steady_clock::time_point time;
 };
 
-// LISP functions: "C:NAME" is called by typing NAME.
-void acedDefun(const QString& name, int code, const MenuEntry& menu = {});
-void acedUndef(const QString& name, int code);
 // Calls into a module that isn't ours (its name first). Nothing answers here: the call is written down.
 bool acedInvoke(const std::vector<CommandArgument>& call);
 void recordCall(const QString& call);

@@ -5,6 +5,9 @@
 
 #include <QString>
 
+#include <memory>
+#include <ranges>
+
 // On the command line. Each message begins with a line break of its own.
 void acutPrintf(const QString& text); // in passing: a script may silence it
 void tell(const QString& text);       // a result, or what the user has to know
@@ -27,6 +30,16 @@ private:
     QString label;
     int steps, done = 0;
 };
+// The items of a loop; the meter goes on with each:
+//     for (AcDbObjectId board : metered("正在編號，請稍候", boards))
+template <class Items> auto metered(const QString& label, Items& items) {
+    const auto meter = std::make_shared<ProgressMeter>(label, int(items.size()));
+    return std::views::transform(
+        items, [meter](auto& item) -> auto& {
+            meter->step();
+            return item;
+        });
+}
 
 // Temporary vectors, in the current coordinate system: no part of the drawing, gone with the next redraw.
 // Colour 0 erases, -1 inverts, so that drawing twice erases.

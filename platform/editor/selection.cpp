@@ -80,11 +80,8 @@ void addTested(Selection& selection, const AcDbObjectIdArray& entities) {
     constexpr size_t kWorthAMeter = 31;
     if (entities.size() < kWorthAMeter)
         return selection.add(entities);
-    ProgressMeter meter("正在過濾不需要的物體，請稍候", int(entities.size()));
-    for (AcDbObjectId id : entities) {
-        meter.step();
+    for (AcDbObjectId id : metered("正在過濾不需要的物體，請稍候", entities))
         selection.add(id);
-    }
 }
 
 // What a pick stands for.

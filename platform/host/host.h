@@ -18,8 +18,6 @@ void ZQ_setFurnitureAttribDataEditor(std::function<void(AcDbObjectId)> editor);
 // What a double click on an entity does: one of the editors handed over above. False when none is for it.
 bool editAttributes(AcDbObjectId entity);
 
-QString ZQ_mtu(); // the user's name
-
 // Libraries of drawings: the folders <install root>/LIB/<library>/<folder>. A drawing is named by its place
 // there, "$:\\LIB\\<library>\\<folder>\\<name>", wherever the program is installed.
 using ZqStringArray = QStringList;
@@ -54,12 +52,14 @@ struct Normal_Data {
 bool ZQ_getNormalData(AcDbObjectId entity, Normal_Data& data);
 bool ZQ_setNormalData(AcDbObjectId entity, const Normal_Data& data);
 
-void ZQ_saveWorkview();
-
 // Points along a curve in world coordinates, first to last, each arc in the given number of steps. A closed
 // curve ends with its first point.
 std::vector<AcGePoint3d> ZQ_getPlinePoints(const AcDbCurve& curve, int stepsPerArc);
 
+// For other modules; nothing here calls these.
+
+QString ZQ_mtu(); // the user's name
+void ZQ_saveWorkview();
 // Whether a point lies on the arc about the centre, counter-clockwise from start to end.
 bool PointOnArc(const AcGePoint3d& point, const AcGePoint3d& center, const AcGePoint3d& start,
                 const AcGePoint3d& end);

@@ -61,8 +61,6 @@ public:
     QString GetFieldName(int column) const;
     QString declaredName(int column) const; // as the database writes it
     CDBField blankField(int column) const;  // NULL, of the column's type
-    bool IsTextField(const QString& name) const;
-    bool IsBitField(const QString& name) const;
 
     // What the result doesn't have is NULL.
     const CDBField& at(int row, int column) const;
@@ -70,6 +68,10 @@ public:
     const CDBField& operator[](const QString& name) const { return GetField(GetFieldIndex(name)); }
 
     bool SaveLongBinaryToFile(const QString& name, const QString& path) const; // a failure keeps the old file
+
+    // For other modules; nothing here calls these.
+    bool IsTextField(const QString& name) const;
+    bool IsBitField(const QString& name) const;
 
     struct Columns;
 

@@ -50,7 +50,6 @@ public:
     void ResetEdgeNormal();
 
     bool HaveRandomEdge() const; // a custom profile somewhere
-    bool HaveSealEdge() const;
     bool OneLoop() const;
     // The segment that covers the edge starting at vertex v, -1 when none does.
     int GetIndexInEdgeArray(int v) const;
@@ -65,6 +64,9 @@ public:
     ResbufList PreparexData() const;
     bool ReadxData(XDataReader& p, int version);
     void Serialize(Archive& ar);
+
+    // For other modules; nothing here calls these.
+    bool HaveSealEdge() const;
 
     bool sameSection = true; // all custom profiles use one outline
     std::vector<tagOneSegEdgeData> segments;

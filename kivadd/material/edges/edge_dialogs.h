@@ -9,8 +9,6 @@
 
 // False, and no change, on cancel.
 KIVADD_API bool askForBands(SealEdge_Data& data, const BoardOutline& outline, double H);
-// The same for a rectangular board.
-KIVADD_API void kiv_GetSealEdgeData(SealEdge_Data& data, double L, double W, double H, int unused = 0);
 
 // The sizes of one segment's profile and its joint. Segments are counted from 1; false when nothing was
 // changed.
@@ -37,3 +35,8 @@ private:
     void removeSegment();
     void editProfile();
 };
+
+// For other modules; nothing here calls these.
+
+// As askForBands, for a rectangular board.
+KIVADD_API void kiv_GetSealEdgeData(SealEdge_Data& data, double L, double W, double H, int unused = 0);

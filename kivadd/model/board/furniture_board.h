@@ -120,10 +120,6 @@ public:
     virtual void GetAsseArray(std::vector<tagDetailItem>& fittings, std::vector<tagDetailItem>& purchased);
     virtual void SetAsseArray(const std::vector<tagDetailItem>&, const std::vector<tagDetailItem>&) {}
 
-    // Plan drawings; the widths of the bands are those of the faces 1 to 4.
-    virtual void PrepareDataForPlanDraw(std::unique_ptr<tagDataForPlane>& data, std::vector<tagHole>& holes,
-                                        BandSections& bands, std::array<double, 4>& widths);
-
     // Temporary graphics; calling with false takes them away.
     virtual void GrDraw_PosFace(bool show);
     virtual void GrDraw_EdgeNo(bool show);
@@ -156,6 +152,9 @@ public:
     std::vector<AttributeRow> attributeRows() override;
 
     // For other modules; nothing here calls these.
+    // Plan drawings; the widths of the bands are those of the faces 1 to 4.
+    virtual void PrepareDataForPlanDraw(std::unique_ptr<tagDataForPlane>& data, std::vector<tagHole>& holes,
+                                        BandSections& bands, std::array<double, 4>& widths);
     bool GetFourPoints(AcGePoint3d& p0, AcGePoint3d& p1, AcGePoint3d& p2, AcGePoint3d& p3) const;
     void GetVector3d(AcGeVector3d& ex, AcGeVector3d& ey, AcGeVector3d& ez) const; // unit axes
     void GetMobileAxis(Kiv::MobileStyle& style, AcGePoint3d& point1, AcGePoint3d& point2) const;

@@ -16,8 +16,8 @@ HighlightedBoard::~HighlightedBoard() {
         board.unhighlight();
 }
 
-LitBoard::LitBoard(const QString& prompt, const AcDbObjectIdArray& before)
-    : LitBoard(pickBoard(prompt, before)) {}
+LitBoard::LitBoard(const QString& prompt, const AcDbObjectIdArray& before, const BoardFault<Board>& faultOf)
+    : LitBoard(pickBoard(prompt, before, faultOf)) {}
 
 LitBoard::LitBoard(std::unique_ptr<Board> picked) : board(std::move(picked)) {
     if (board)

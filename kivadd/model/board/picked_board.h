@@ -13,20 +13,27 @@ class FurnitureBoard;
 
 inline constexpr char kPickedBefore[] = "這塊板已經選過，請選另一塊";
 
-// Null when the user cancels, or a script picks something else. A person is asked again until he picks a
-// board, and none of those that he has picked before.
+// What is wrong with a board that was picked; an empty text when it fits.
+template <class Kind> using BoardFault = std::function<QString(const Kind&)>;
+
+// Null when the user cancels, or a script picks something else than a board. A person is asked again until he
+// picks a board that fits, and none of those that he has picked before.
 template <class Kind = Board>
-std::unique_ptr<Kind> pickBoard(const QString& prompt, const AcDbObjectIdArray& before = {}) {
-    for (;;) {
-        AcDbObjectId id;
-        AcGePoint3d at;
-        if (!kiv_SelectObject(prompt, id, at))
-            return nullptr;
-        std::unique_ptr<Kind> board = openAs<Kind>(id);
-        const bool isTaken = std::ranges::count(before, id) > 0;
-        if ((board && !isTaken) || !asksAgain(isTaken ? kPickedBefore : "所選的物體不是板"))
-            return board;
-    }
+std::unique_ptr<Kind> pickBoard(const QString& prompt, const AcDbObjectIdArray& before = {},
+                                const BoardFault<Kind>& faultOf = {}) {
+    AcDbObjectId id;
+    AcGePoint3d at;
+    std::unique_ptr<Kind> board;
+    const auto faultOfPick = [&]() -> QString {
+        board = openAs<Kind>(id);
+        if (std::ranges::count(before, id) > 0)
+            return kPickedBefore;
+        if (!board)
+            return "所選的物體不是板";
+        return faultOf ? faultOf(*board) : QString();
+    };
+    const bool isPicked = askUntilFit([&] { return kiv_SelectObject(prompt, id, at); }, faultOfPick);
+    return isPicked ? std::move(board) : nullptr;
 }
 
 // The board stays lit up while a command works on it. One that was lit before stays so afterwards, too.
@@ -45,7 +52,8 @@ private:
 // Asks for a board, which stays lit up while this lives. False when the user picks none.
 class KIVADD_API LitBoard {
 public:
-    explicit LitBoard(const QString& prompt, const AcDbObjectIdArray& before = {});
+    explicit LitBoard(const QString& prompt, const AcDbObjectIdArray& before = {},
+                      const BoardFault<Board>& faultOf = {});
     explicit LitBoard(std::unique_ptr<Board> picked);
     ~LitBoard();
 

@@ -19,9 +19,6 @@ KIVADD_API bool kiv_GetGroupUnitClassName(AcDbObjectId group, QString& className
 // Lets a pick take whole groups at all.
 void switchGroupSelectionOn();
 
-// The groups that hold an entity, in the order in which they were made.
-KIVADD_API void kiv_GetOneObject_AllGroups(AcDbObjectId entity, AcDbObjectIdArray& groups);
-
 // Puts a new entity into the groups of an existing one: all of them, or all but its own.
 KIVADD_API void kiv_AddToObjectGroup(AcDbObjectId newEntity, AcDbObjectId existing, bool all);
 
@@ -32,5 +29,6 @@ KIVADD_API void kiv_AddToObjectGroup(AcDbObjectId newEntity, AcDbObjectId existi
 KIVADD_API void kiv_MakeOneGroupSlectable(AcDbObjectId group, bool selectable);
 KIVADD_API void kiv_AllGroupSelectable(bool selectable);
 
-// Appends all groups to the array, in the order in which they were made.
+// Appends all groups to the array, or gives those that hold an entity, in the order in which they were made.
 KIVADD_API void kiv_GetAllGroups(AcDbObjectIdArray& groups);
+KIVADD_API void kiv_GetOneObject_AllGroups(AcDbObjectId entity, AcDbObjectIdArray& groups);

@@ -157,35 +157,24 @@ bool kiv_SelectUntilGot(const QString& prompt, AcDbObjectId& entity, AcGePoint3d
     return result == RTNORM;
 }
 
-bool asksAgain(const QString& reason) {
-    hint(reason);
-    return isAnsweredByHand();
+bool askUntilFit(const std::function<bool()>& ask, const std::function<QString()>& faultOf) {
+    while (ask()) {
+        const QString fault = faultOf();
+        if (fault.isEmpty() || !isAnsweredByHand())
+            return true;
+        hint(fault);
+    }
+    return false;
 }
 
 bool pickFit(const QString& prompt, AcDbObjectId& entity, const std::function<bool(AcDbObjectId)>& isFit,
              const QString& otherwise) {
-    while (acedEntSel(prompt, entity) == RTNORM) {
-        if (isFit(entity))
-            return true;
-        if (!asksAgain(otherwise))
-            break;
-    }
-    return false;
+    bool fits = false;
+    const auto faultOf = [&] { return (fits = isFit(entity)) ? QString() : otherwise; };
+    return askUntilFit([&] { return acedEntSel(prompt, entity) == RTNORM; }, faultOf) && fits;
 }
 
 bool KIV_SelectObject_To_GetType(const QString& prompt, AcDbObjectId& entity, QString& className) {
     AcGePoint3d point;
     return kiv_SelectObject(prompt, entity, point) && kiv_GetPartClassName(entity, className);
-}
-
-bool PromptKeyword(const QString& keywords, const QString& prompt, QChar proposed, QChar key, bool& differs) {
-    acedInitGet(0, keywords);
-    QString answer(proposed);
-    const PromptResult result = acedGetString(prompt, answer, false);
-    if (result == RTCAN)
-        return false;
-    if (result == RTKWORD)
-        answer = acedGetInput();
-    differs = result == RTNONE || answer.isEmpty() || answer[0].toUpper() != key.toUpper();
-    return true;
 }

@@ -43,12 +43,10 @@ KIVADD_API void kiv_GrdrawCircle(const AcGePoint3d& centre, double radius, bool 
 KIVADD_API bool kiv_SelectObject(const QString& prompt, AcDbObjectId& entity, AcGePoint3d& point);
 KIVADD_API bool kiv_SelectUntilGot(const QString& prompt, AcDbObjectId& entity, AcGePoint3d& point);
 KIVADD_API bool KIV_SelectObject_To_GetType(const QString& prompt, AcDbObjectId& entity, QString& className);
-// Something else was picked than what is wanted: true when the same question is put again, as to a person.
-KIVADD_API bool asksAgain(const QString& reason);
-// One entity that passes a test. False when the user cancels, or a script picks something else. A person is
-// told what is wrong and asked again.
+// Puts a question until its answer fits. `ask` is false when the user gives none; `faultOf` says what is
+// wrong with the answer, and an empty text that it fits. A person is told and asked again. What a script
+// answers stands: this is true, and the command sees what it can do with it.
+KIVADD_API bool askUntilFit(const std::function<bool()>& ask, const std::function<QString()>& faultOf);
+// One entity that passes a test. False when the user cancels, or a script picks something else.
 KIVADD_API bool pickFit(const QString& prompt, AcDbObjectId& entity,
                         const std::function<bool(AcDbObjectId)>& isFit, const QString& otherwise);
-
-// Asks for one of the keywords ("Y N"). False on cancel; "differs" tells that it wasn't the key letter.
-bool PromptKeyword(const QString& keywords, const QString& prompt, QChar proposed, QChar key, bool& differs);

@@ -59,11 +59,11 @@ private:
     void RecordNeighbours(const Filling& filling) const;
 };
 
+// For other modules; nothing here calls these.
+
 // Whether the entity belongs to a frame door; `door` is its group, `direction` where its front looks.
 KIVEDIT_API bool kiv_IsFrameDoor(AcDbObjectId entity, bool wantDirection, AcDbObjectId& door,
                                  AcGeVector3d& direction);
-
-// For other modules; nothing here calls these.
 
 // Takes the members of frame doors out of the list, and appends the design of each of these doors.
 KIVEDIT_API void kiv_GetFrameDoorData(AcDbObjectIdArray& entities, std::vector<FrameDoorData>& doors);

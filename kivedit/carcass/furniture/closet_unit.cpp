@@ -50,16 +50,11 @@ struct CClstUnit1Dlg : RememberingDialog {
 // Its base point is the lower left front corner.
 class ClosetUnit1 : public WholePiece {
 public:
-    KIV_CLASS(ClosetUnit1, FurniturePart)
-
-    bool GetDataFromDlg() { return sizes.exec() == Dialog::OK && layOutWhereAsked(); }
-
-    bool Rebuild() override {
-        rebuildAll({&left, &right, &top, &floor, &back, &rail});
-        return true;
-    }
+    CClstUnit1Dlg sizes;
 
 private:
+    void build() override { rebuildAll({&left, &right, &top, &floor, &back, &rail}); }
+
     void layOut() override {
         const double width = sizes.m_Length, depth = sizes.m_Width, side = sizes.m_Left_H;
         const double onFloor = sizes.m_Floor_H, underTop = sizes.m_Height - sizes.m_Top_H;
@@ -74,7 +69,6 @@ private:
               sizes.m_Look_W, sizes.m_Look_H);
     }
 
-    CClstUnit1Dlg sizes;
     LeftSideBoard left;
     RightSideBoard right;
     PT_TopBoard top;
@@ -87,6 +81,6 @@ private:
 
 void cmd_Unit1() {
     const CCadCommandStart command;
-    if (ClosetUnit1 closet; closet.GetDataFromDlg())
-        closet.Rebuild();
+    if (ClosetUnit1 closet; closet.sizes.exec() == Dialog::OK)
+        closet.buildWhereAsked();
 }

@@ -11,10 +11,7 @@ namespace {
 // top. The base point is on the floor, below the top's front left corner.
 class OffDesk1 : public WholePiece {
 public:
-    KIV_CLASS(OffDesk1, FurniturePart)
-
-    bool GetDataFromDlg();
-    bool Rebuild() override;
+    tagDeskData d;
 
 private:
     struct Table {
@@ -30,8 +27,8 @@ private:
     void layOut() override;
     void layOutDesk();
     void layOutReturn();
+    void build() override;
 
-    tagDeskData d;
     Table desk, attached; // the return has one side only
 };
 
@@ -41,8 +38,6 @@ OffDesk1::Table::Table() {
     edge.kind = kSealDuckBill;
     edge.styles.style4.SetValue(40, 11, 10, 24, true, false, false, 0);
 }
-
-bool OffDesk1::GetDataFromDlg() { return askForDesk(d) && layOutWhereAsked(); }
 
 void OffDesk1::layOut() {
     layOutDesk();
@@ -83,18 +78,17 @@ void OffDesk1::layOutReturn() {
     }
 }
 
-bool OffDesk1::Rebuild() {
+void OffDesk1::build() {
     rebuildAll({&desk.top, &desk.back, &desk.left, &desk.right});
     if (d.Style)
         rebuildAll({&attached.top, &attached.back,
                     returnIsLeft() ? static_cast<Board*>(&attached.left) : &attached.right});
-    return true;
 }
 
 } // namespace
 
 void cmd_OffDesk1() {
     const CCadCommandStart command;
-    if (OffDesk1 desk; desk.GetDataFromDlg())
-        desk.Rebuild();
+    if (OffDesk1 desk; askForDesk(desk.d))
+        desk.buildWhereAsked();
 }

@@ -32,11 +32,20 @@ struct Alignment {
         StaysInTheSet
     }; // where it stays, it counts as one board and can't follow
 
-    bool ask(const QString& prompt, Base picked = Base::LeavesTheSet) {
+    // A person picks a base beside which at least one of the boards lies so that it can move.
+    bool ask(const QString& prompt, bool (*fits)(const Board&, const AcGePlane&), const char* otherwise,
+             Base picked = Base::LeavesTheSet) {
         if (!pickSingly(boards, Kiv::ssgetType::Board, prompt))
             return false;
         const bool isAlone = picked == Base::LeavesTheSet && boards.size() == 1;
-        const LitBoard& base = lit.emplace(kBasePrompt, isAlone ? boards : AcDbObjectIdArray());
+        const auto faultOf = [&](const Board& base) {
+            const bool any = std::ranges::any_of(boards, [&](AcDbObjectId id) {
+                const auto board = id != base.id ? openAs<Board>(id) : nullptr;
+                return board && fits(*board, base.nearFace());
+            });
+            return any ? "" : otherwise;
+        };
+        const LitBoard& base = lit.emplace(kBasePrompt, isAlone ? boards : AcDbObjectIdArray(), faultOf);
         if (!base)
             return false;
         if (picked == Base::LeavesTheSet)
@@ -44,15 +53,6 @@ struct Alignment {
         plane = base->nearFace();
         thickness = base->H;
         return !boards.empty();
-    }
-
-    // False when none of the boards lies so that it can move: a person needn't answer more for nothing.
-    bool isAnyFit(bool (*fits)(const Board&, const AcGePlane&), const QString& otherwise) const {
-        const bool any = std::ranges::any_of(boards, [&](AcDbObjectId id) {
-            const auto board = openAs<Board>(id);
-            return board && fits(*board, plane);
-        });
-        return any || !asksAgain(otherwise);
     }
 
     // `rise` tells how far a board goes along the normal of the plane.
@@ -75,7 +75,7 @@ constexpr char kNotParallel[] = "所選的板與基准板不平行，不能移�
 void AdjustBoardDistance(const QString& prompt, double partOfThickness) {
     const CCadCommandStart command;
     Alignment job;
-    if (!job.ask("\n選擇要改變位置的板:") || !job.isAnyFit(liesParallel, kNotParallel))
+    if (!job.ask("\n選擇要改變位置的板:", liesParallel, kNotParallel))
         return;
     double distance;
     if (acedGetDist(prompt, distance) != RTNORM)
@@ -94,7 +94,7 @@ void AdjustBoardDistance(const QString& prompt, double partOfThickness) {
 void JustifyParallel(double partOfDifference) {
     const CCadCommandStart command;
     Alignment job;
-    if (!job.ask(kJustifyPrompt) || !job.isAnyFit(liesParallel, kNotParallel))
+    if (!job.ask(kJustifyPrompt, liesParallel, kNotParallel))
         return;
     job.move(systemParameters().Justify_Follow, [&](const Board& board) -> double {
         if (!liesParallel(board, job.plane))
@@ -112,8 +112,8 @@ bool standsUpOn(const Board& board, const AcGePlane& plane) {
 void JustifyPerpendicular(bool onTop) {
     const CCadCommandStart command;
     Alignment job;
-    if (!job.ask(kJustifyPrompt, Alignment::Base::StaysInTheSet) ||
-        !job.isAnyFit(standsUpOn, "所選的板與基准板不垂直，不能移動。"))
+    if (!job.ask(kJustifyPrompt, standsUpOn, "所選的板與基准板不垂直，不能移動。",
+                 Alignment::Base::StaysInTheSet))
         return;
     job.move(systemParameters().Justify_Follow, [&](const Board& board) -> double {
         if (!standsUpOn(board, job.plane))

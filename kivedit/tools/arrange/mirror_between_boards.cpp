@@ -10,10 +10,9 @@ void cmd_LR_Mirror() {
     const auto isFit = [](const Board& board) {
         return QStringList{"Rotate_DoorBoard", "ShelfBoard", "VerDivideBoard"}.contains(board.ClassName());
     };
-    std::unique_ptr<Board> part;
-    do {
-        part = pickBoard("\n選擇板(門板、橫擱板、立隔板)：");
-    } while (part && !isFit(*part) && asksAgain("所選的板不是門板、橫擱板或立隔板"));
+    const auto part = pickBoard<Board>("\n選擇板(門板、橫擱板、立隔板)：", {}, [&](const Board& board) {
+        return isFit(board) ? "" : "所選的板不是門板、橫擱板或立隔板";
+    });
     if (!part || !isFit(*part))
         return;
     const AcDbObjectId picked = part->id;

@@ -9,9 +9,7 @@
 
 static Findings missingMaterials(const AcDbObjectIdArray& boards) {
     Findings findings;
-    ProgressMeter meter("正在檢測，請稍候", int(boards.size()));
-    for (AcDbObjectId id : boards) {
-        meter.step();
+    for (AcDbObjectId id : metered("正在檢測，請稍候", boards)) {
         const auto board = openListedBoard(id);
         if (!board)
             continue;

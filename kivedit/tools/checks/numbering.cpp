@@ -41,9 +41,7 @@ void cmd_AutoNo() {
         return;
     const QString prefix = dialog.m_PartNoCap.trimmed();
     int counter = dialog.m_StartNo;
-    ProgressMeter meter("正在編號，請稍候", int(boards.size()));
-    for (AcDbObjectId id : boards) {
-        meter.step();
+    for (AcDbObjectId id : metered("正在編號，請稍候", boards)) {
         if (const auto board = openAs<FurnitureBoard>(id); board && !board->Is2dBoard())
             board->SetPartNo(partNumber(prefix, counter++), true);
     }

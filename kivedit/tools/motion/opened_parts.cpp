@@ -73,14 +73,12 @@ template <class Unit> void shutUnitOnce(AcDbObjectId entity, std::set<AcDbObject
 } // namespace
 
 void ResetOpenedParts(const AcDbObjectIdArray& entities) {
-    ProgressMeter meter("正在將打開的物體復位，請稍候...", int(entities.size()));
     std::set<AcDbObjectId> done;
-    for (AcDbObjectId entity : entities) {
+    for (AcDbObjectId entity : metered("正在將打開的物體復位，請稍候...", entities)) {
         operateBoard(entity, Way::Shut);
         shutUnitOnce<Drawer>(entity, done);
         shutUnitOnce<FrameDoor>(entity, done);
         shutUnitOnce<Random_Unit>(entity, done);
-        meter.step();
     }
 }
 

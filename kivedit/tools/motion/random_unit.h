@@ -26,4 +26,3 @@ private:
 
 void MakeMobileUnit(const AcDbObjectIdArray& members, const AcGePoint3d& from, const AcGePoint3d& to,
                     Kiv::MobileStyle style);
-bool FindRandomUnitGroup(AcDbObjectId entity, AcDbObjectId& group);

@@ -89,13 +89,11 @@ void cmd_BoardBreak() {
         return;
     const HighlightedEntities lit({divider});
     const CutStrip strip = askStrip(divider);
-    ProgressMeter meter("正在斷開板件，請稍候", int(boards.size()));
     size_t whole = 0;
-    for (AcDbObjectId board : boards) {
+    for (AcDbObjectId board : metered("正在斷開板件，請稍候", boards)) {
         whole += std::ranges::none_of(strip.lines, [&](const AcDbPolyline& line) {
             return BreakBoardByLine(board, line, strip.width);
         });
-        meter.step();
     }
     if (whole > 0 && !strip.lines.empty())
         hint(QString("分界板或划分線沒有穿過 %1 塊板，這些板沒有打斷。").arg(whole));

@@ -126,12 +126,9 @@ void TrimOrExtendBoards(EndChange change) {
     AcDbObjectId entity;
     AcGePoint3d at;
     std::optional<Boundary> boundary;
-    do {
-        if (!kiv_SelectObject("\n選擇邊界板或邊界線：", entity, at))
-            return;
-        boundary = boundaryOf(entity);
-    } while (!boundary && asksAgain("所選的物體不能作邊界"));
-    if (!boundary)
+    const auto ask = [&] { return kiv_SelectObject("\n選擇邊界板或邊界線：", entity, at); };
+    const auto faultOf = [&] { return (boundary = boundaryOf(entity)) ? "" : "所選的物體不能作邊界"; };
+    if (!askUntilFit(ask, faultOf) || !boundary)
         return;
     const HighlightedEntities lit({entity});
     while (kiv_SelectUntilGot("\n點取板：", entity, at)) {

@@ -8,9 +8,7 @@
 #include "platform/editor/selection.h"
 
 void ShowBoardHoles(const AcDbObjectIdArray& boards) {
-    ProgressMeter meter("正在生成板件孔位示意線，請稍候", int(boards.size()));
-    for (AcDbObjectId id : boards) {
-        meter.step();
+    for (AcDbObjectId id : metered("正在生成板件孔位示意線，請稍候", boards)) {
         if (const auto board = openAs<FurnitureBoard>(id); board && !board->Is2dBoard())
             board->ShowHoles();
     }

@@ -72,16 +72,19 @@ bool areSquare(const Arm& a, const Arm& b) {
 
 // One that is square to the other, if there is one. A person is asked again until he picks such a one.
 std::optional<Arm> pickSegment(const QString& prompt, AcGePoint3d& point, const Arm* other = nullptr) {
-    while (const auto picked = pickScreenEnd(prompt)) {
-        point = picked->at;
-        const auto screen = openAs<FoldScreenBase>(picked->screen);
-        const auto arm = screen ? segmentBeside(*screen, kiv_Point3dTo2d(point)) : std::nullopt;
-        if (arm && (!other || areSquare(*arm, *other)))
-            return arm;
-        if (!asksAgain(arm ? "兩塊屏風不成直角，請選另一塊" : "所選的物體不是屏風"))
-            break;
-    }
-    return {};
+    std::optional<Arm> arm;
+    pickScreenEnd(prompt, [&](const PickedScreen& picked) {
+        point = picked.at;
+        const auto screen = openAs<FoldScreenBase>(picked.screen);
+        arm = screen ? segmentBeside(*screen, kiv_Point3dTo2d(point)) : std::nullopt;
+        if (!arm)
+            return "所選的物體不是屏風";
+        if (!other || areSquare(*arm, *other))
+            return "";
+        arm.reset();
+        return "兩塊屏風不成直角，請選另一塊";
+    });
+    return arm;
 }
 
 // Two segments that are square to each other, each seen from the end that is nearest to the other.

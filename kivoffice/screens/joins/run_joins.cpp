@@ -111,12 +111,16 @@ bool pickOnRun(const QString& prompt, AcGePoint3d& point) {
 void FixFsAtGap(RunMeeting meeting) {
     const CCadCommandStart command;
     AcDbObjectIdArray chosen, moving;
-    do {
-        if (acedSSGet("\n選擇要裝配定位的屏風(允許攜帶其他屏風和物體)：", "不要選擇的物體:", {}, chosen) !=
-            RTNORM)
-            return;
+    const auto ask = [&] {
+        return acedSSGet("\n選擇要裝配定位的屏風(允許攜帶其他屏風和物體)：", "不要選擇的物體:", {}, chosen) ==
+               RTNORM;
+    };
+    const auto faultOf = [&] {
         std::ranges::copy_if(chosen, std::back_inserter(moving), isRun);
-    } while (moving.empty() && asksAgain("所選的物體中沒有屏風"));
+        return moving.empty() ? "所選的物體中沒有屏風" : "";
+    };
+    if (!askUntilFit(ask, faultOf))
+        return;
     const AcDbObjectIdArray fixed = runsOtherThan(moving);
     if (fixed.empty())
         hint("圖中沒有別的整排屏風，沒有裝配。");

@@ -3,14 +3,19 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/picking/picking.h"
 #include "kivoffice/screens/units/single_unit.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
-std::optional<PickedScreen> pickScreenEnd(const QString& prompt) {
+std::optional<PickedScreen> pickScreenEnd(const QString& prompt,
+                                          const std::function<QString(const PickedScreen&)>& faultOf) {
     PickedScreen picked;
-    AcGePoint3d point;
-    if (acedEntSel(prompt, picked.screen, &point) != RTNORM || !acedOsnap(point, "nea", picked.at))
+    const auto ask = [&] {
+        AcGePoint3d point;
+        return acedEntSel(prompt, picked.screen, &point) == RTNORM && acedOsnap(point, "nea", picked.at);
+    };
+    if (!askUntilFit(ask, [&] { return faultOf ? faultOf(picked) : QString(); }))
         return {};
     return picked;
 }

@@ -11,8 +11,10 @@ struct PickedScreen {
     AcGePoint3d at; // on the screen
 };
 
-// None when the user cancels or misses. What he picks may be anything.
-std::optional<PickedScreen> pickScreenEnd(const QString& prompt);
+// None when the user cancels or misses. What he picks may be anything, unless `faultOf` tells what is wrong
+// with it: then a person is asked again.
+std::optional<PickedScreen> pickScreenEnd(const QString& prompt,
+                                          const std::function<QString(const PickedScreen&)>& faultOf = {});
 
 // Its points lie as high as the screen stands on its feet, and the height counts from there.
 struct UnitEnd : ScreenEnd {

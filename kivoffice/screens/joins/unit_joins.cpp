@@ -106,15 +106,11 @@ private:
 
     // A person hears at once of a screen that can't be joined, and picks another.
     bool pick(const QString& prompt) {
-        while (const auto picked = pickScreenEnd(prompt)) {
-            const bool isScreen = take(*picked);
-            const QString fault = isScreen ? faultOf(screens.size() - 1) : kNoScreen;
-            if (fault.isEmpty() || !asksAgain(fault))
-                return isScreen;
-            if (isScreen)
-                screens.pop_back();
-        }
-        return false;
+        const auto picked = pickScreenEnd(prompt, [&](const PickedScreen& picked) -> QString {
+            const auto end = GetNearestFs2End(picked);
+            return end ? faultOf({picked, *end}, screens) : kNoScreen;
+        });
+        return picked && take(*picked);
     }
 
     bool askFollowers(const QString& prompt) {
@@ -130,19 +126,18 @@ private:
         return true;
     }
 
-    // Beside those that were picked before.
-    QString faultOf(size_t place) const {
-        const auto before = std::span(screens).first(place);
-        if (std::ranges::count(before, screens[place].screen, &Screen::screen) > 0)
+    QString faultOf(const Screen& screen, std::span<const Screen> before) const {
+        if (std::ranges::count(before, screen.screen, &Screen::screen) > 0)
             return "同一塊屏風不能裝配兩次";
-        if (type && screens[place].style != screens.front().style)
+        if (type && !before.empty() && screen.style != before.front().style)
             return "裝配的屏風款式不同";
         return {};
     }
 
     bool screensFit() const {
         for (size_t place = 0; place < screens.size(); ++place) {
-            if (const QString fault = faultOf(place); !fault.isEmpty()) {
+            const QString fault = faultOf(screens[place], std::span(screens).first(place));
+            if (!fault.isEmpty()) {
                 acedAlert(fault);
                 return false;
             }

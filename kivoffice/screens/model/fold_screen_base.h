@@ -38,7 +38,11 @@ public:
     // Draws "1" and "2" beside each segment, until the next redraw.
     void DisPlayFace1Face2();
 
-    // True when the screen was to be rebuilt, and is.
+    // The section of the cover is that of an entity or, inBlock, the one that a screen keeps. True when the
+    // screen was to be rebuilt, and is.
+    bool SetOutCoverType(int type, bool inBlock, AcDbObjectId line, bool rebuild);
+
+    // For other modules; nothing here calls these. True as above.
     bool SetH(double value, bool rebuild) { return set(H, value, rebuild); }
     bool Setmelvation(double value, bool rebuild) { return set(elevation, value, rebuild); }
     bool SetBdDist(double value, bool rebuild) { return set(bdDist, value, rebuild); }
@@ -48,8 +52,6 @@ public:
     bool SetBottomCoverH(double value, bool rebuild) { return set(bottomCoverH, value, rebuild); }
     bool SetArcNum(int value, bool rebuild) { return set(arcNum, value, rebuild); }
     bool SetStripFlag(int value, bool rebuild) { return set(m_stripFlag, value, rebuild); }
-    // The section of the cover is that of an entity or, inBlock, the one that a screen keeps.
-    bool SetOutCoverType(int type, bool inBlock, AcDbObjectId line, bool rebuild);
 
     std::vector<ResbufList> OtherLists() const override { return {QuoPrepareXData()}; }
 

@@ -83,7 +83,6 @@ struct KIVOFFICE_API ScrSegment {
     ScrSegment(double width, double layerHeight) : width(width), side1{ScrLay(layerHeight)}, side2(side1) {}
 
     int laynum1() const { return int(side1.size()); }
-    int laynum2() const { return int(side2.size()); }
     // A segment without layers is the place where another run meets this one.
     bool isColumn() const { return side1.empty(); }
 
@@ -94,6 +93,9 @@ struct KIVOFFICE_API ScrSegment {
     bool operator==(const ScrSegment& other) const;
     // The same with the faces as they stand; cut-outs don't count.
     bool KestrelEqual(const ScrSegment& other) const;
+
+    // For other modules; nothing here calls these.
+    int laynum2() const { return int(side2.size()); }
 };
 
 // For other modules; nothing here calls these.

@@ -3,7 +3,9 @@
 #include "kivoffice/screens/statistics/connections.h"
 #include "platform/drawing/ids.h"
 
-// Several screens as one network in plan, for other programs: its units meet at nodes.
+// For other modules; nothing here calls these.
+
+// Several screens as one network in plan: its units meet at nodes.
 //
 //     FoldScreenArrayBase network;
 //     network.screenIds = picked;

@@ -110,19 +110,15 @@ private:
     AcDbObjectIdArray openBlocks;
 };
 
-QStringList describeEntity(AcDbObjectId id) {
-    Listing listing;
-    if (AcDbObjectPointer<AcDbEntity> entity(id); entity)
-        listing.addEntity(*entity, " #" + id.handle(), {}, {});
-    return listing.lines;
-}
-
 void listEntities() {
     AcDbObjectIdArray entities;
     if (!askEntities(entities))
         return;
-    for (AcDbObjectId id : entities)
-        acutPrintf("\n" + describeEntity(id).join('\n'));
+    for (AcDbObjectId id : entities) {
+        Listing listing;
+        listing.addEntity(*AcDbObjectPointer<AcDbEntity>(id), " #" + id.handle(), {}, {});
+        acutPrintf("\n" + listing.lines.join('\n'));
+    }
 }
 
 } // namespace

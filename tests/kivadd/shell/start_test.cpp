@@ -19,9 +19,9 @@ struct Listener : InputSource {
 class Start : public InstallRoot {
 protected:
     QStringList restart() const {
-        acrxEntryPoint(AcRx::kUnloadAppMsg, 0);
+        acrxEntryPoint(AcRx::kUnloadAppMsg);
         Listener listener;
-        acrxEntryPoint(AcRx::kInitAppMsg, 0);
+        acrxEntryPoint(AcRx::kInitAppMsg);
         return listener.said;
     }
 };

@@ -69,7 +69,6 @@ KIVADD_API void kiv_UnionFrameBoardByThick(const std::vector<tagOneLayerFrameDat
 // thickness.
 KIVADD_API bool kiv_GetFrameMatInfo(const QString& label, double thickness, bool& isTimber,
                                     tagBdMaterial& material);
-KIVADD_API void kiv_FrameIsCube(const QString& label, bool& isTimber);
 
 // What the layout module does: give a board a first layout, let the user edit it, draw its plan. The last
 // function handed in is called, null takes it back, and without one a call does nothing.
@@ -87,8 +86,9 @@ KIVADD_API bool kiv_IsFrameBoard(const FurnitureBoard& board);
 KIVADD_API void kiv_GetFrameData1(const FurnitureBoard& board, std::vector<tagOneLayerFrameData>& layers);
 KIVADD_API void kiv_SetFrameData(FurnitureBoard& board, const std::vector<tagOneLayerFrameData>& layers);
 
-// The labels of the current materials that strips can be made of.
+// The labels of the current materials that strips can be made of, and whether one of them is timber.
 KIVADD_API void kiv_GetFrameMat1(QStringList& labels);
+KIVADD_API void kiv_FrameIsCube(const QString& label, bool& isTimber);
 
 // Centres and radii of the round holes in the two large faces, in board coordinates.
 KIVADD_API void kiv_GetFaceABHolesPos(FurnitureBoard& board, std::vector<AcGePoint2d>& centres,
