@@ -63,15 +63,26 @@ static const std::vector<func_entry> ownCommands = {
     KIV_COMMAND(KivOnlineHelp, "幫助", "入門", true),
     KIV_COMMAND(KivBook, "幫助", "使用手冊", true),
     KIV_COMMAND(MenuCtrl, "", "按 menuid.txt 禁用菜單項"),
-    KIV_COMMAND(SetUvByEnt),
-    KIV_COMMAND(MatByEnt),
-    KIV_COMMAND(AutoMapUV),
-    KIV_COMMAND(RrMat),
-    KIV_COMMAND(KivDebug),
+};
+
+static const std::vector<func_entry> lispFunctions = {
+    KIV_COMMAND(SetUvByEnt), KIV_COMMAND(MatByEnt), KIV_COMMAND(AutoMapUV),
+    KIV_COMMAND(RrMat),      KIV_COMMAND(KivDebug),
 };
 
 void kiv_RegistryCmds(const std::vector<func_entry>& commands) {
     commandTable().insert(commandTable().end(), commands.begin(), commands.end());
+}
+
+void serveLispFunctions(const std::vector<func_entry>& functions, AcRx::AppMsgCode message, int code) {
+    for (int place = int(functions.size()) - 1; place >= 0; --place) {
+        if (message == AcRx::kLoadDwgMsg)
+            acedDefun("C:" + functions[place].name, place, functions[place].menu);
+        else if (message == AcRx::kUnloadDwgMsg)
+            acedUndef("C:" + functions[place].name, place);
+        else if (message == AcRx::kInvkSubrMsg && place == code)
+            functions[place].handler();
+    }
 }
 
 void kiv_GetUserName(QString& name) { name = ZQ_mtu(); }
@@ -148,12 +159,13 @@ static void prepareDrawing() {
         drawing.standFor(drawing.fileName(), drawing.fileStamp()); // undo would bring the damage back
 }
 
-extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message) {
+extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int code) {
     if (message == AcRx::kInitAppMsg)
         start();
     else if (message == AcRx::kUnloadAppMsg)
         removeGroup(commandGroup);
     else if (message == AcRx::kLoadDwgMsg)
         prepareDrawing();
+    serveLispFunctions(lispFunctions, message, code);
     return AcRx::kRetOK;
 }

@@ -30,5 +30,10 @@ struct func_entry {
 // are registered at once when the last module has started.
 KIVADD_API void kiv_RegistryCmds(const std::vector<func_entry>& commands);
 
+// Does for a module's LISP functions what a message to its entry point asks: defines them ("C:" and the name)
+// in a new drawing, takes them back, or calls the one whose place in the list is `code`.
+KIVADD_API void serveLispFunctions(const std::vector<func_entry>& functions, AcRx::AppMsgCode message,
+                                   int code);
+
 // For other modules; nothing here calls these.
 KIVADD_API void kiv_GetUserName(QString& name);

@@ -24,7 +24,7 @@ static const std::vector<func_entry> commands = {
     KIV_COMMAND(AttdefForCab, "資料", "給單元或配件的圖形加尺寸"),
 };
 
-extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message) {
+extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int) {
     if (message == AcRx::kInitAppMsg) {
         addMenu("櫥柜(&K)", {"項目", "單元與配件", "圖與報價", "資料"});
         kiv_RegistryCmds(commands);

@@ -136,8 +136,9 @@ static const std::vector<func_entry> commands = {
     KIV_COMMAND(ExcelFormDef, "報表的定制", "Excel表格標題欄定制"),
     KIV_COMMAND(ProcessMode, "報表的定制", "工藝編制方案"),
     KIV_COMMAND(ProcessTerm, "報表的定制", "常用朮語庫"),
-    {"testoffice", [] {}},
 };
+
+static const std::vector<func_entry> lispFunctions = {{"testoffice", [] {}}};
 
 constexpr PartCreator NewEditPartFromEntity =
     createPartOf<LeftSideBoard, RightSideBoard, TopBoard, FloorBoard, PT_TopBoard, PT_FloorBoard, IN_TopBoard,
@@ -169,8 +170,9 @@ static void start() {
     kiv_cbrUpdateMaterialByMatlib(LookUpMatlibPrice);
 }
 
-extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message) {
+extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int code) {
     if (message == AcRx::kInitAppMsg)
         start();
+    serveLispFunctions(lispFunctions, message, code);
     return AcRx::kRetOK;
 }

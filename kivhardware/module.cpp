@@ -71,8 +71,9 @@ static const std::vector<func_entry> commands = {
     {"ScrewFix", notAvailable},
     {"UnderlayFix", notAvailable},
     {"LampFix", notAvailable},
-    KIV_COMMAND(HwCords),
 };
+
+static const std::vector<func_entry> lispFunctions = {KIV_COMMAND(HwCords)};
 
 constexpr PartCreator CreateHardwarePart =
     createPartOf<BiasConnector, Dowel, BiasAng1, BiasAng2, BiasLine2, HoleHardWare, AsseHw, FURHandle, Hinge,
@@ -87,8 +88,9 @@ static void start() {
     partHooks().moved = noticeOwnMoves;
 }
 
-extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message) {
+extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int code) {
     if (message == AcRx::kInitAppMsg)
         start();
+    serveLispFunctions(lispFunctions, message, code);
     return AcRx::kRetOK;
 }

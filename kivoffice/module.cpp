@@ -51,6 +51,9 @@ static const std::vector<func_entry> commands = {
     KIV_COMMAND(HideLeader, "屬性文字與標注", "隱藏標注與引線"),
     KIV_COMMAND(BackUp, "設定", "數據備份與恢復"),
     KIV_COMMAND(hExport, "", "輸出到虛擬現實"),
+};
+
+static const std::vector<func_entry> lispFunctions = {
     KIV_COMMAND(ColoumClass),
     KIV_COMMAND(Kiv),
     KIV_COMMAND(ToAcad, "設定", "只顯示繪圖菜單"),
@@ -74,12 +77,13 @@ static void prepareDrawing() {
     RegisterLibraryPlugins();
 }
 
-extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message) {
+extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int code) {
     if (message == AcRx::kInitAppMsg)
         start();
     else if (message == AcRx::kUnloadAppMsg)
         CloseQuoDatabase();
     else if (message == AcRx::kLoadDwgMsg)
         prepareDrawing();
+    serveLispFunctions(lispFunctions, message, code);
     return AcRx::kRetOK;
 }

@@ -18,7 +18,7 @@ static void stop() {
     removeGroup(kGroup);
 }
 
-extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message) {
+extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int) {
     if (message == AcRx::kInitAppMsg)
         start();
     else if (message == AcRx::kUnloadAppMsg)

@@ -7,6 +7,7 @@
 #include "platform/editor/cancelled_dialogs.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/input.h"
+#include "platform/editor/module_calls.h"
 #include "platform/editor/output.h"
 #include "platform/editor/point_text.h"
 #include "platform/editor/selection.h"
@@ -19,6 +20,13 @@
 #include <deque>
 
 namespace {
+
+struct LispFunction {
+    QString name; // with its "C:"
+    int code;
+    QString module;
+    MenuEntry menu;
+};
 
 // A command on its way, with the answers that it was sent with.
 struct RunningCommand {
@@ -35,6 +43,7 @@ struct RunningCommand {
 std::deque<RunningCommand> running; // innermost last
 int commandsBegun = 0;              // by the user, without those that they run
 std::deque<QString> posted;
+std::vector<LispFunction> lispFunctions;
 std::vector<Menu> menus;
 std::vector<QString> calls;
 InputSource nobody;
@@ -69,6 +78,10 @@ std::function<void()> findCommand(const QString& name) {
     for (const Command& command : commandTable()) {
         if (sameName(command.name, name))
             return command.run;
+    }
+    for (const LispFunction& function : lispFunctions) {
+        if (sameName(function.name, "C:" + name))
+            return [function] { callModule(function.module, AcRx::kInvkSubrMsg, function.code); };
     }
     return {};
 }
@@ -202,12 +215,22 @@ void removeGroup(const QString& group) {
     std::erase_if(commandTable(), [&](const Command& command) { return sameName(command.group, group); });
 }
 
-std::vector<Command> registeredCommands() { return commandTable(); }
+std::vector<Command> registeredCommands() {
+    std::vector<Command> commands = commandTable();
+    for (const LispFunction& function : lispFunctions) {
+        const QString name = function.name.mid(2);
+        if (!function.menu.text.isEmpty())
+            commands.push_back({{}, name, findCommand(name), function.menu});
+    }
+    return commands;
+}
 
 QStringList commandNames() {
     QStringList names;
     for (const Command& command : commandTable())
         names << command.name;
+    for (const LispFunction& function : lispFunctions)
+        names << function.name.mid(2);
     return names;
 }
 
@@ -252,6 +275,15 @@ void warnOnce(const QString& text) {
 void tellOnce(const QString& text) {
     if (isNewToCommand(text))
         tell(text);
+}
+
+void acedDefun(const QString& name, int code, const MenuEntry& menu) {
+    acedUndef(name, code);
+    lispFunctions.push_back({name, code, callingModule(), menu});
+}
+
+void acedUndef(const QString& name, int) {
+    std::erase_if(lispFunctions, [&](const LispFunction& function) { return sameName(function.name, name); });
 }
 
 bool acedInvoke(const std::vector<CommandArgument>& call) {

@@ -47,7 +47,8 @@ struct Command {
 bool addCommand(const QString& group, const QString& name, std::function<void()> run,
                 const MenuEntry& menu = {});
 void removeGroup(const QString& group);
-std::vector<Command> registeredCommands(); // in that order
+// For the menus: in the order of registration, then the LISP functions that have a menu text.
+std::vector<Command> registeredCommands();
 bool isCommandActive();
 
 // For what other programs may change, where looking takes longer than the work. Each command looks anew, and
@@ -62,6 +63,9 @@ private:
     std::chrono::steady_clock::time_point time;
 };
 
+// LISP functions: "C:NAME" is called by typing NAME.
+void acedDefun(const QString& name, int code, const MenuEntry& menu = {});
+void acedUndef(const QString& name, int code);
 // Calls into a module that isn't ours (its name first). Nothing answers here: the call is written down.
 bool acedInvoke(const std::vector<CommandArgument>& call);
 void recordCall(const QString& call);

@@ -1,5 +1,6 @@
 #include "platform/editor/modules.h"
 
+#include "platform/editor/module_calls.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 
@@ -13,7 +14,7 @@
 
 namespace {
 
-using EntryPoint = AcRx::AppRetCode (*)(AcRx::AppMsgCode);
+using EntryPoint = AcRx::AppRetCode (*)(AcRx::AppMsgCode, int);
 
 struct Module {
     QString name;
@@ -21,8 +22,15 @@ struct Module {
     bool knowsDrawing = false;
 };
 
-std::vector<Module> modules; // in the order of loading
-int starting = 0;            // of those that load others while they start, one inside the other
+std::vector<Module> modules;    // in the order of loading
+std::vector<QString> callStack; // whose entry points run, innermost last
+
+AcRx::AppRetCode call(const QString& name, EntryPoint entry, AcRx::AppMsgCode message, int code = 0) {
+    callStack.push_back(name);
+    const AcRx::AppRetCode result = entry(message, code);
+    callStack.pop_back();
+    return result;
+}
 
 bool isLoaded(const QString& name) {
     return std::any_of(modules.begin(), modules.end(),
@@ -30,6 +38,15 @@ bool isLoaded(const QString& name) {
 }
 
 } // namespace
+
+QString callingModule() { return callStack.empty() ? QString() : callStack.back(); }
+
+void callModule(const QString& fileName, AcRx::AppMsgCode message, int code) {
+    for (const Module& module : std::vector<Module>(modules)) {
+        if (module.name == fileName)
+            call(module.name, module.entry, message, code);
+    }
+}
 
 bool acedArxLoad(const QString& fileName) {
     // Only what is installed: beside a drawing may lie anything.
@@ -50,16 +67,13 @@ bool acedArxLoad(const QString& fileName) {
         return false;
     }
     modules.push_back({name, entry});
-    ++starting;
-    const AcRx::AppRetCode result = entry(AcRx::kInitAppMsg);
-    --starting;
-    if (result != AcRx::kRetOK) {
+    if (call(name, entry, AcRx::kInitAppMsg) != AcRx::kRetOK) {
         std::erase_if(modules, [&](const Module& module) { return module.name == name; });
         reportFault(QString("模塊「%1」無法啟動。").arg(name));
         return false;
     }
     // The modules that this one loaded have started by now. They hear of the drawing together.
-    if (starting == 0)
+    if (callStack.empty())
         announceDrawing(true);
     return true;
 }
@@ -68,7 +82,7 @@ void unloadModules() {
     announceDrawing(false);
     while (!modules.empty()) {
         const Module last = modules.back();
-        last.entry(AcRx::kUnloadAppMsg);
+        call(last.name, last.entry, AcRx::kUnloadAppMsg);
         std::erase_if(modules, [&](const Module& module) { return module.name == last.name; });
     }
 }
@@ -78,6 +92,7 @@ void announceDrawing(bool opened) {
         if (modules[i].knowsDrawing == opened)
             continue;
         modules[i].knowsDrawing = opened;
-        modules[i].entry(opened ? AcRx::kLoadDwgMsg : AcRx::kUnloadDwgMsg);
+        const Module module = modules[i];
+        call(module.name, module.entry, opened ? AcRx::kLoadDwgMsg : AcRx::kUnloadDwgMsg);
     }
 }

@@ -3,9 +3,9 @@
 #include <QString>
 
 // A module is a shared library with one function:
-//     extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message);
+//     extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int code);
 namespace AcRx {
-enum AppMsgCode { kInitAppMsg = 1, kUnloadAppMsg = 2, kLoadDwgMsg = 3, kUnloadDwgMsg = 4 };
+enum AppMsgCode { kInitAppMsg = 1, kUnloadAppMsg = 2, kLoadDwgMsg = 3, kUnloadDwgMsg = 4, kInvkSubrMsg = 5 };
 enum AppRetCode { kRetOK = 0, kRetError = 3 };
 } // namespace AcRx
 

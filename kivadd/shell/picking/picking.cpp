@@ -178,3 +178,15 @@ bool KIV_SelectObject_To_GetType(const QString& prompt, AcDbObjectId& entity, QS
     AcGePoint3d point;
     return kiv_SelectObject(prompt, entity, point) && kiv_GetPartClassName(entity, className);
 }
+
+bool PromptKeyword(const QString& keywords, const QString& prompt, QChar proposed, QChar key, bool& differs) {
+    acedInitGet(0, keywords);
+    QString answer(proposed);
+    const PromptResult result = acedGetString(prompt, answer, false);
+    if (result == RTCAN)
+        return false;
+    if (result == RTKWORD)
+        answer = acedGetInput();
+    differs = result == RTNONE || answer.isEmpty() || answer[0].toUpper() != key.toUpper();
+    return true;
+}

@@ -50,3 +50,6 @@ KIVADD_API bool askUntilFit(const std::function<bool()>& ask, const std::functio
 // One entity that passes a test. False when the user cancels, or a script picks something else.
 KIVADD_API bool pickFit(const QString& prompt, AcDbObjectId& entity,
                         const std::function<bool(AcDbObjectId)>& isFit, const QString& otherwise);
+
+// Asks for one of the keywords ("Y N"). False on cancel; "differs" tells that it wasn't the key letter.
+bool PromptKeyword(const QString& keywords, const QString& prompt, QChar proposed, QChar key, bool& differs);

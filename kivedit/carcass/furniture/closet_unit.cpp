@@ -50,11 +50,16 @@ struct CClstUnit1Dlg : RememberingDialog {
 // Its base point is the lower left front corner.
 class ClosetUnit1 : public WholePiece {
 public:
-    CClstUnit1Dlg sizes;
+    KIV_CLASS(ClosetUnit1, FurniturePart)
+
+    bool GetDataFromDlg() { return sizes.exec() == Dialog::OK && layOutWhereAsked(); }
+
+    bool Rebuild() override {
+        rebuildAll({&left, &right, &top, &floor, &back, &rail});
+        return true;
+    }
 
 private:
-    void build() override { rebuildAll({&left, &right, &top, &floor, &back, &rail}); }
-
     void layOut() override {
         const double width = sizes.m_Length, depth = sizes.m_Width, side = sizes.m_Left_H;
         const double onFloor = sizes.m_Floor_H, underTop = sizes.m_Height - sizes.m_Top_H;
@@ -69,6 +74,7 @@ private:
               sizes.m_Look_W, sizes.m_Look_H);
     }
 
+    CClstUnit1Dlg sizes;
     LeftSideBoard left;
     RightSideBoard right;
     PT_TopBoard top;
@@ -81,6 +87,6 @@ private:
 
 void cmd_Unit1() {
     const CCadCommandStart command;
-    if (ClosetUnit1 closet; closet.sizes.exec() == Dialog::OK)
-        closet.buildWhereAsked();
+    if (ClosetUnit1 closet; closet.GetDataFromDlg())
+        closet.Rebuild();
 }

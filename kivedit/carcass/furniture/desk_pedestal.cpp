@@ -61,14 +61,16 @@ struct CLegDlg : RememberingDialog, tagPillarDim {
 // board below it, top, floor and back. The base point is its lower front left corner.
 class DeskPillar1 : public WholePiece {
 public:
+    KIV_CLASS(DeskPillar1, FurniturePart)
     DeskPillar1();
 
-    CLegDlg size;
+    bool BuildPillar(); // asks for the sizes and the place
+    bool Rebuild() override;
 
 private:
     void layOut() override;
-    void build() override;
 
+    CLegDlg size;
     GeneralBoard m_LeftSide, m_RightSide;
     IN_TopBoard m_Top;
     IN_FloorBoard m_Floor;
@@ -87,6 +89,8 @@ DeskPillar1::DeskPillar1() {
     m_LeftSide.colour = m_RightSide.colour = 6; // as other sides
     m_LeftSide.frontEdge = m_RightSide.frontEdge = 4;
 }
+
+bool DeskPillar1::BuildPillar() { return size.exec() == Dialog::OK && layOutWhereAsked(); }
 
 void DeskPillar1::layOut() {
     const CBDialog& sides = size.cbDlg;
@@ -109,16 +113,17 @@ void DeskPillar1::layOut() {
         board->SetBdStyle(Kiv::Board_Style::PillarSide, outline);
 }
 
-void DeskPillar1::build() {
+bool DeskPillar1::Rebuild() {
     kiv_MakeKivGroup(
         rebuildAll({&m_LeftSide, &m_RightSide, &m_Top, &m_Floor, &m_UpperRail, &m_FootBoard, &m_Back}),
         "台腳編組", true);
+    return true;
 }
 
 } // namespace
 
 void cmd_PillarMake() {
     const CCadCommandStart command;
-    if (DeskPillar1 pedestal; pedestal.size.exec() == Dialog::OK)
-        pedestal.buildWhereAsked();
+    if (DeskPillar1 pedestal; pedestal.BuildPillar())
+        pedestal.Rebuild();
 }

@@ -11,7 +11,10 @@ namespace {
 // top. The base point is on the floor, below the top's front left corner.
 class OffDesk1 : public WholePiece {
 public:
-    tagDeskData d;
+    KIV_CLASS(OffDesk1, FurniturePart)
+
+    bool GetDataFromDlg();
+    bool Rebuild() override;
 
 private:
     struct Table {
@@ -27,8 +30,8 @@ private:
     void layOut() override;
     void layOutDesk();
     void layOutReturn();
-    void build() override;
 
+    tagDeskData d;
     Table desk, attached; // the return has one side only
 };
 
@@ -38,6 +41,8 @@ OffDesk1::Table::Table() {
     edge.kind = kSealDuckBill;
     edge.styles.style4.SetValue(40, 11, 10, 24, true, false, false, 0);
 }
+
+bool OffDesk1::GetDataFromDlg() { return askForDesk(d) && layOutWhereAsked(); }
 
 void OffDesk1::layOut() {
     layOutDesk();
@@ -78,17 +83,18 @@ void OffDesk1::layOutReturn() {
     }
 }
 
-void OffDesk1::build() {
+bool OffDesk1::Rebuild() {
     rebuildAll({&desk.top, &desk.back, &desk.left, &desk.right});
     if (d.Style)
         rebuildAll({&attached.top, &attached.back,
                     returnIsLeft() ? static_cast<Board*>(&attached.left) : &attached.right});
+    return true;
 }
 
 } // namespace
 
 void cmd_OffDesk1() {
     const CCadCommandStart command;
-    if (OffDesk1 desk; askForDesk(desk.d))
-        desk.buildWhereAsked();
+    if (OffDesk1 desk; desk.GetDataFromDlg())
+        desk.Rebuild();
 }

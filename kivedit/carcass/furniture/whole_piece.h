@@ -6,22 +6,23 @@
 
 // Furniture that one command builds from a few sizes. It has no entity: the drawing keeps only its boards.
 // They stand along the world's axes, measured from a base point: x to the right, y back, z up.
-class WholePiece {
+class WholePiece : public FurniturePart {
 public:
-    void buildWhereAsked() {
-        layOut();
-        const Preview piece([this] { build(); });
-        if (piece.askPoint("\n基點:", m_BasePoint) != RTNORM)
-            return;
-        layOut();
-        build();
-    }
+    void PrepareObject() override {}
 
 protected:
     static constexpr AcGeVector3d kRight{1, 0, 0}, kBack{0, 1, 0}, kUp{0, 0, 1};
 
     virtual void layOut() = 0; // gives the boards their sizes and places
-    virtual void build() = 0;
+
+    bool layOutWhereAsked() {
+        layOut();
+        const Preview piece([this] { Rebuild(); });
+        if (piece.askPoint("\n基點:", m_BasePoint) != RTNORM)
+            return false;
+        layOut();
+        return true;
+    }
 
     // The thickness is the third axis of a right-handed frame.
     void place(Board& board, const AcGeVector3d& origin, const AcGeVector3d& length,

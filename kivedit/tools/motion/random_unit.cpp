@@ -78,6 +78,11 @@ void MakeMobileUnit(const AcDbObjectIdArray& members, const AcGePoint3d& from, c
     unit.Rebuild();
 }
 
+bool FindRandomUnitGroup(AcDbObjectId entity, AcDbObjectId& group) {
+    group = unitHolding(entity, "Random_Unit");
+    return !group.isNull();
+}
+
 void cmd_MakeRandom_Unit() {
     AcDbObjectIdArray members;
     Kiv::MobileStyle style;
@@ -92,10 +97,7 @@ void cmd_SetUnitMobile() {
     AcGePoint3d from, to;
     Kiv::MobileStyle style;
     Random_Unit unit;
-    const auto isUnit = [&](AcDbObjectId entity) {
-        group = unitHolding(entity, "Random_Unit");
-        return !group.isNull();
-    };
+    const auto isUnit = [&](AcDbObjectId entity) { return FindRandomUnitGroup(entity, group); };
     if (!pickFit("\n選擇自定義部件:", picked, isUnit, "所選的物體不是自定義部件") ||
         !askForMotion(style, from, to) || !unit.FromObjectId(group))
         return;

@@ -26,3 +26,4 @@ private:
 
 void MakeMobileUnit(const AcDbObjectIdArray& members, const AcGePoint3d& from, const AcGePoint3d& to,
                     Kiv::MobileStyle style);
+bool FindRandomUnitGroup(AcDbObjectId entity, AcDbObjectId& group);

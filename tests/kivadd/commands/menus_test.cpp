@@ -14,9 +14,10 @@ TEST_F(Menus, EveryCommandWithASectionStandsInOneMenu) {
             << command.name.toStdString();
 }
 
-TEST_F(Menus, ModulesShareAMenuInTheOrderOfTheLast) {
+TEST_F(Menus, ModulesShareAMenuInTheOrderOfTheLastAndLispFunctionsStandInIt) {
     const std::vector<Menu> menus = registeredMenus();
     const auto cabinets = std::ranges::find(menus, QString("柜體(&C)"), &Menu::title);
     ASSERT_NE(cabinets, menus.end());
     EXPECT_GT(cabinets->sections.indexOf("參數化單元"), cabinets->sections.indexOf("背板"));
+    EXPECT_EQ(std::ranges::count(registeredCommands(), QString("ImportFromZel"), &Command::name), 1);
 }

@@ -6,10 +6,16 @@ namespace {
 
 class TextureMapping : public Drawing {
 protected:
+    TextureMapping() {
+        constexpr int autoMapUV = 2; // its place among the module's LISP functions
+        addCommand("TEST", "MapTextures", [] { acrxEntryPoint(AcRx::kInvkSubrMsg, autoMapUV); });
+    }
+    ~TextureMapping() override { removeGroup("TEST"); }
+
     // What the renderer is told about the boards of the drawing.
     std::string map(const QString& settings) {
         const size_t before = recordedCalls().size();
-        run("AutoMapUV\n[287] " + settings + " OK\nall\n");
+        run("MapTextures\n[287] " + settings + " OK\nall\n");
         QStringList calls;
         for (size_t i = before; i < recordedCalls().size(); ++i) {
             const QString call = recordedCalls()[i];

@@ -136,7 +136,7 @@ TEST_F(Primitives, GoWithTheirBoard) {
     for (const auto& [name, matrix] : userTransformations()) {
         SCOPED_TRACE(name);
         AcDbDatabase::replaceWorking(std::make_unique<AcDbDatabase>());
-        acrxEntryPoint(AcRx::kLoadDwgMsg);
+        acrxEntryPoint(AcRx::kLoadDwgMsg, 0);
         const AcDbObjectId board = makeBoard();
         run("Primitive_Box\n550,350,0\n650,450\n30\nPLINE\n0,0\n60,0\n0,60\nC\nPrimitive_Extrude\n$-1\n12\n<"
             "enter>\n"

@@ -7,6 +7,6 @@ class Drawing : public InstallRoot {
 protected:
     Drawing() {
         AcDbDatabase::replaceWorking(std::make_unique<AcDbDatabase>());
-        acrxEntryPoint(AcRx::kLoadDwgMsg);
+        acrxEntryPoint(AcRx::kLoadDwgMsg, 0);
     }
 };

@@ -19,9 +19,9 @@ struct Listener : InputSource {
 class Start : public InstallRoot {
 protected:
     QStringList restart() const {
-        acrxEntryPoint(AcRx::kUnloadAppMsg);
+        acrxEntryPoint(AcRx::kUnloadAppMsg, 0);
         Listener listener;
-        acrxEntryPoint(AcRx::kInitAppMsg);
+        acrxEntryPoint(AcRx::kInitAppMsg, 0);
         return listener.said;
     }
 };

@@ -2,6 +2,7 @@
 
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
+#include "kivadd/shell/picking/picking.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/prompts.h"
 
@@ -11,13 +12,11 @@ constexpr int kShown = 3; // colour of a face or edge that the user is asked abo
 
 // "Y" keeps what is shown, any other answer goes on to the next. False on cancel.
 bool askToKeep(const QString& prompt, bool& keep) {
-    QString answer;
-    acedInitGet(0, "Y N");
-    const PromptResult result = acedGetString(prompt, answer, false);
-    if (result == RTKWORD)
-        answer = acedGetInput();
-    keep = answer.startsWith('Y', Qt::CaseInsensitive);
-    return result != RTCAN;
+    bool differs = true;
+    if (!PromptKeyword("Y N", prompt, 'N', 'Y', differs))
+        return false;
+    keep = !differs;
+    return true;
 }
 
 } // namespace
