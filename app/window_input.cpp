@@ -17,6 +17,8 @@
 #include <QRegularExpression>
 #include <QTimer>
 
+#include <unordered_set>
+
 namespace {
 
 const QString kCommandPrompt = "命令:";
@@ -341,6 +343,14 @@ void WindowInput::pressed(QPoint at) {
     }
 }
 
+// The lists keep to the order in which boards come.
+static AcDbObjectIdArray inDrawingOrder(const AcDbObjectIdArray& found) {
+    const std::unordered_set<AcDbObjectId> wanted(found.begin(), found.end());
+    AcDbObjectIdArray ordered = AcDbDatabase::working().entities();
+    std::erase_if(ordered, [&](AcDbObjectId id) { return !wanted.contains(id); });
+    return ordered;
+}
+
 // A selection window is dragged, or its corners are clicked one after the other. From left to right it takes
 // what lies inside, from right to left also what it touches.
 void WindowInput::released(QPoint at, bool withShift) {
@@ -352,7 +362,7 @@ void WindowInput::released(QPoint at, bool withShift) {
         return;
     const QPoint way = at - *firstCorner;
     if (way.manhattanLength() > kDragStart)
-        select(view.entitiesIn(QRect(*firstCorner, at).normalized(), way.x() < 0), withShift);
+        select(inDrawingOrder(view.entitiesIn(QRect(*firstCorner, at).normalized(), way.x() < 0)), withShift);
     else if (const std::optional<DrawingView::PlaceOnEntity> hit = view.entityAt(at))
         select({hit->entity}, withShift);
 }

@@ -33,7 +33,12 @@ QString nameOfDrawing() {
 
 bool kiv_WriteDocument(const QString& kind, bool ask, const QString& title, const QString& extension,
                        QString& path) {
-    QString document = ask ? QString() : path;
+    QString document = path;
+    if (ask) { // beside the drawing
+        QString name;
+        bool saved = false;
+        kiv_GetCurrentDwgName(name, document, saved);
+    }
     if (ask && !chooseFileToSave(document, QStringLiteral("(*.%1)").arg(extension), extension, title))
         return false;
     if (document.isEmpty())
