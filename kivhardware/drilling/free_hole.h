@@ -33,7 +33,7 @@ protected:
     std::vector<AcGeVector3d> OuterWays() const override {
         return {Towards(fix[3]), -Towards(fix[1]), -Towards(fix[2])};
     }
-    std::vector<StoredItem> OwnItems() override;
+    void OwnItems(ItemExchange& items) override;
 
 private:
     bool cutsEdge = true; // an older drawing doesn't tell

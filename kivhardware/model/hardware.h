@@ -105,6 +105,7 @@ public:
 
     bool FromObjectId(AcDbObjectId entity) override;
     ResbufList PrepareXData() const override;
+    void exchange(ItemExchange& items);
     void PrepareObject() override; // the schematic form: a cylinder or a box for each hole
     bool MakeEntity() override;
 
@@ -142,7 +143,7 @@ protected:
 
     // The members that the class stores behind its name and version. What it comes to store later is said in
     // its constructor, with alsoStore.
-    virtual std::vector<StoredItem> OwnItems() { return {}; }
+    virtual void OwnItems(ItemExchange&) {}
 
     // A row that shows a flag, toggles it, and copies it to fittings of the same class. `flag` gives that of
     // any fitting.
@@ -198,8 +199,7 @@ protected:
     QString dwgName;
 
 private:
-    bool ReadHardWareItems(XDataReader& list);
-    std::vector<StoredItem> PlacementItems();
+    void PlacementItems(ItemExchange& items);
     void MovePoints(const AcGeVector3d& way); // all that it stores
     void RememberBoard();
     void RememberBoard(const Board& first);

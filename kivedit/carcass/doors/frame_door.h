@@ -36,6 +36,7 @@ public:
 
     bool FromObjectId(AcDbObjectId group) override;
     ResbufList PrepareXData() const override;
+    void exchange(ItemExchange& items);
     void PrepareObject() override;
     // A door of the drawing keeps its group and its boards, with their materials and fittings. When it fails,
     // what was made so far stays.

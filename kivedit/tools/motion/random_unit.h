@@ -15,6 +15,7 @@ public:
 
     bool FromObjectId(AcDbObjectId group) override;
     ResbufList PrepareXData() const override;
+    void exchange(ItemExchange& items);
     void PrepareObject() override { PrepareKeyPoint({}); }
     bool Rebuild() override; // makes a new unit of the members
 

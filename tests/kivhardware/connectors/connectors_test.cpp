@@ -505,10 +505,9 @@ public:
     bool glued = true, painted = true;
 
 protected:
-    std::vector<StoredItem> OwnItems() override {
-        std::vector<StoredItem> items = Dowel::OwnItems();
-        items.push_back({XCode::Short, &glued});
-        return items;
+    void OwnItems(ItemExchange& items) override {
+        Dowel::OwnItems(items);
+        items(glued);
     }
 };
 
