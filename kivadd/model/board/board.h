@@ -159,7 +159,7 @@ public:
     // For boards that open and doors that can be turned round. The axis of one that turns stays at its edge
     // when the board gets another size or place; the hinges of an open one hold it where they are.
     virtual void open() {}
-    virtual void close() {}
+    virtual void close();
     virtual void SetOpenDir(Kiv::DoorOpenStyle) {}
     bool SetShift(double amount); // reads the board anew and stores how far it stands open
     void leaveOpenAxis();         // before it is rebuilt as a piece, which may be the end without hinges

@@ -24,11 +24,6 @@ void Random_Unit::open() {
         SetShift(shift + more);
 }
 
-void Random_Unit::close() {
-    if (movePart(keyEntity, {mobileStyle, axis1, axis2}, -shift))
-        SetShift(0);
-}
-
 // The shift is stored as a length, which grows with the key entity. An angle mustn't, and that of a mirror
 // image runs the other way round.
 double Random_Unit::storedPerShift() const {
