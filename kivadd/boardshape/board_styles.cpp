@@ -2,26 +2,13 @@
 
 #include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/item_exchange.h"
 #include "kivadd/shell/settings_store.h"
-#include "platform/editor/archive.h"
 
 #include <cmath>
 #include <numbers>
 
 namespace {
-
-// Every style begins with a version, which readers of all releases ignore.
-template <class... T> void archiveValues(Archive& archive, T&... values) {
-    int version = 1;
-    archive& version;
-    ((archive & values), ...);
-}
-
-// Room for the path of a drawn curve, which older releases wrote.
-void archiveCurveValues(Archive& archive, int& first, int& second) {
-    QString unused;
-    archiveValues(archive, first, second, unused);
-}
 
 constexpr double kGrooveSlotWidth = 3;
 
@@ -39,28 +26,28 @@ void BoardStyle::fitTo(double& length, double& width, double thickness) {
     SetBoardDim(length, width, thickness);
 }
 
-ResbufList BoardStyle::PreparexData() const {
-    ResbufList list;
-    for (auto [name, value] : const_cast<BoardStyle*>(this)->numbers().list)
-        list.emplace_back(XCode::Distance, value);
-    return list;
+void BoardStyle::exchange(ItemExchange& items, Kiv::Board_Style) {
+    for (auto [name, value] : numbers().list)
+        items(value);
 }
 
-// Takes all numbers or, from a list that is short or holds something else, none.
-bool BoardStyle::ReadxData(XDataReader& reader, Kiv::Board_Style) {
-    const StyleNumbers own = numbers();
-    std::vector<double> read;
-    for (size_t i = 0; i < own.list.size(); i++)
-        read.push_back(reader.real(XCode::Distance));
-    for (size_t i = 0; i < read.size() && reader.ok(); i++)
-        own.list[i].second = read[i];
+ResbufList BoardStyle::PreparexData() const { return storeItems({}, *this); }
+
+bool BoardStyle::ReadxData(XDataReader& reader, Kiv::Board_Style stored) {
+    const ResbufList before = PreparexData();
+    ItemExchange items(reader);
+    exchange(items, stored);
+    if (!reader.ok()) {
+        XDataReader former(before);
+        readItems(former, *this);
+    }
     return reader.ok();
 }
 
 void BoardStyle::Serialize(Archive& archive) {
-    archiveValues(archive);
-    for (auto [name, value] : numbers().list)
-        archive& value;
+    ItemExchange items(archive);
+    items.passing(1); // a version, which readers of all releases ignore
+    exchange(items);
 }
 
 Remembered BoardStyle::remembered() {
@@ -119,13 +106,11 @@ StyleNumbers BdSty_FilletRect::numbers() {
 }
 
 // The older style has one radius for all corners.
-bool BdSty_FilletRect::ReadxData(XDataReader& reader, Kiv::Board_Style stored) {
-    if (stored == Kiv::Board_Style::FilletRect)
-        return BoardStyle::ReadxData(reader, stored);
-    const double radius = reader.real(XCode::Distance);
-    if (reader.ok())
-        SetValue(radius, radius, radius, radius);
-    return reader.ok();
+void BdSty_FilletRect::exchange(ItemExchange& items, Kiv::Board_Style stored) {
+    if (stored != Kiv::Board_Style::OneRadius)
+        return BoardStyle::exchange(items, stored);
+    items(radius1);
+    radius2 = radius3 = radius4 = radius1;
 }
 
 void BdSty_FilletRect::mirrorLengthwise(double) {
@@ -164,27 +149,29 @@ StyleNumbers BdSty_BossDesk::numbers() {
     return {"BdSty_BossDesk", {{"a", a}, {"b", b}, {"c", c}, {"ang", ang}}};
 }
 
-bool BdSty_BossDesk::ReadxData(XDataReader& reader, Kiv::Board_Style stored) {
-    if (!BoardStyle::ReadxData(reader, stored))
-        return false;
-    SetValue(a, b, c, ang);
-    return true;
+void BdSty_BossDesk::exchange(ItemExchange& items, Kiv::Board_Style stored) {
+    BoardStyle::exchange(items, stored);
+    if (items.reader)
+        SetValue(a, b, c, ang);
 }
 
 void DrawnStyle::SetValue(AcDbObjectId source, bool inBlock) {
     drawn = inBlock ? keptLine(source, 1) : curveOf(source);
 }
 
-ResbufList BdSty_Random::PreparexData() const { return {{XCode::Short, ArcNum}, {XCode::Short, SameSize}}; }
+// Files have room for the path of a drawn curve, which older releases wrote.
+static void exchangeCurvePath(ItemExchange& items) {
+    if (items.archive)
+        items.passing(QString());
+}
 
-bool BdSty_Random::ReadxData(XDataReader& reader, Kiv::Board_Style stored) {
-    int number = reader.integer();
-    bool same = stored == Kiv::Board_Style::Random && reader.flag();
-    if (!reader.ok())
-        return false;
-    ArcNum = number;
-    SameSize = same;
-    return true;
+void BdSty_Random::exchange(ItemExchange& items, Kiv::Board_Style stored) {
+    items(ArcNum);
+    if (stored == Kiv::Board_Style::OldRandom)
+        SameSize = false;
+    else
+        items(SameSize);
+    exchangeCurvePath(items);
 }
 
 void BdSty_Random::mirrorLengthwise(double) {
@@ -194,12 +181,6 @@ void BdSty_Random::mirrorLengthwise(double) {
 
 Remembered BdSty_Random::remembered() {
     return {"BdSty_Random", {{"ArcNum", ArcNum}, {"SameSize", SameSize}}};
-}
-
-void BdSty_Random::Serialize(Archive& archive) {
-    int same = SameSize;
-    archiveCurveValues(archive, ArcNum, same);
-    SameSize = same;
 }
 
 void BdSty_PillarSide::SetValue(double a, double b, double c, double r) {
@@ -230,19 +211,12 @@ void BdSty_RandomSect::BitDecode(int bits) {
     SameSize = bits & 8;
 }
 
-ResbufList BdSty_RandomSect::PreparexData() const {
+void BdSty_RandomSect::exchange(ItemExchange& items, Kiv::Board_Style) {
     int bits;
     BitEncode(bits);
-    return {{XCode::Short, ArcNum}, {XCode::Short, bits}};
-}
-
-bool BdSty_RandomSect::ReadxData(XDataReader& reader, Kiv::Board_Style) {
-    int number = reader.integer(), bits = reader.integer();
-    if (!reader.ok())
-        return false;
-    ArcNum = number;
+    items(ArcNum, bits);
     BitDecode(bits);
-    return true;
+    exchangeCurvePath(items);
 }
 
 Remembered BdSty_RandomSect::remembered() {
@@ -254,33 +228,8 @@ Remembered BdSty_RandomSect::remembered() {
              {"Edge1", Edge1}}};
 }
 
-void BdSty_RandomSect::Serialize(Archive& archive) {
-    int bits;
-    BitEncode(bits);
-    archiveCurveValues(archive, ArcNum, bits);
-    BitDecode(bits);
-}
-
-ResbufList BdSty_Dwg::PreparexData() const {
-    return {{XCode::Text, dwgName},
-            {XCode::Short, dwgOption1},
-            {XCode::Short, dwgOption2},
-            {XCode::Short, dwgOption3},
-            {XCode::Short, dwgOption4}};
-}
-
-bool BdSty_Dwg::ReadxData(XDataReader& reader, Kiv::Board_Style) {
-    BdSty_Dwg read = *this;
-    read.dwgName = reader.text();
-    for (int* option : {&read.dwgOption1, &read.dwgOption2, &read.dwgOption3, &read.dwgOption4})
-        *option = reader.integer();
-    if (reader.ok())
-        *this = read;
-    return reader.ok();
-}
-
-void BdSty_Dwg::Serialize(Archive& archive) {
-    archiveValues(archive, dwgName, dwgOption1, dwgOption2, dwgOption3, dwgOption4);
+void BdSty_Dwg::exchange(ItemExchange& items, Kiv::Board_Style) {
+    items(dwgName, dwgOption1, dwgOption2, dwgOption3, dwgOption4);
 }
 
 void HandleGroove::SetGroove(double e, double f, double g, double h, double r, double i, double k) {

@@ -15,6 +15,7 @@
 
 class AcDbPolyline;
 class Archive;
+class ItemExchange;
 class Remembered;
 class StyleSketch;
 struct MilledArea;
@@ -54,10 +55,12 @@ public:
 
     virtual StyleNumbers numbers() { return {}; }
     // The style's own items of a board's stored list.
-    virtual ResbufList PreparexData() const;
-    virtual bool ReadxData(XDataReader& reader, Kiv::Board_Style stored);
-    // The form in files of parametric boards.
-    virtual void Serialize(Archive& archive);
+    ResbufList PreparexData() const;
+    // Takes all items or, from a list that is short or holds something else, none.
+    bool ReadxData(XDataReader& reader, Kiv::Board_Style stored);
+    void Serialize(Archive& archive); // the form in files of parametric boards
+    // What these three store. Older styles held less.
+    virtual void exchange(ItemExchange& items, Kiv::Board_Style stored = {});
 
     // The user's defaults in the settings store.
     virtual Remembered remembered();
@@ -122,7 +125,7 @@ public:
     std::optional<Curve> outlineWithin(double t) const override;
     void mirrorLengthwise(double length) override;
     StyleNumbers numbers() override;
-    bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
+    void exchange(ItemExchange& items, Kiv::Board_Style stored) override;
     void edit(double length, double width, double thickness) override;
     void draw(StyleSketch& sketch) const override;
     EntityList MakeBoard(int kind, double t, const AcDbPolyline* section) override;
@@ -149,7 +152,7 @@ public:
     std::optional<Curve> outlineWithin(double t) const override;
     BoardOutline::Bands bands() const override { return BoardOutline::AllRound; }
     StyleNumbers numbers() override;
-    bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
+    void exchange(ItemExchange& items, Kiv::Board_Style stored) override;
     void edit(double length, double width, double thickness) override;
     void draw(StyleSketch& sketch) const override;
     void GetAreaCircum(double t, double& area, double& circumference, bool useT) override;
@@ -192,9 +195,7 @@ public:
     std::optional<Curve> outline() const override { return drawn; }
     BoardOutline bandedOutline(double& length, double& width, double thickness) override;
     void mirrorLengthwise(double length) override;
-    ResbufList PreparexData() const override;
-    bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
-    void Serialize(Archive& archive) override;
+    void exchange(ItemExchange& items, Kiv::Board_Style stored) override;
     Remembered remembered() override;
     void edit(double length, double width, double thickness) override;
     void draw(StyleSketch& sketch) const override;
@@ -233,9 +234,7 @@ public:
 
     BoardOutline::Bands bands() const override { return BoardOutline::None; }
     void mirrorLengthwise(double length) override;
-    ResbufList PreparexData() const override;
-    bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
-    void Serialize(Archive& archive) override;
+    void exchange(ItemExchange& items, Kiv::Board_Style stored) override;
     Remembered remembered() override;
     void edit(double length, double width, double thickness) override;
     void draw(StyleSketch& sketch) const override;
@@ -257,9 +256,7 @@ public:
 class KIVADD_API BdSty_Dwg : public RectangleStyle {
 public:
     BoardOutline::Bands bands() const override { return BoardOutline::None; }
-    ResbufList PreparexData() const override;
-    bool ReadxData(XDataReader& reader, Kiv::Board_Style stored) override;
-    void Serialize(Archive& archive) override;
+    void exchange(ItemExchange& items, Kiv::Board_Style stored) override;
 
     QString dwgName;
     int dwgOption1 = 0;

@@ -32,34 +32,6 @@ constexpr MaterialType kTypes[] = {
 };
 constexpr MaterialType kOtherType = {"", false, false, false, MaterialType::kNoUnit, 0};
 
-void exchange(ItemExchange& items, tagBdMaterial& m) {
-    items(m.group, m.name, m.code, m.m_type, m.thickness);
-    items.as(XCode::Real, m.factor);
-    items.as(XCode::Real, m.price);
-    items(m.remark);
-}
-
-void exchange(ItemExchange& items, tagBoardMat& layer) {
-    exchange(items, static_cast<tagBdMaterial&>(layer));
-    for (double& allowance : layer.allowance)
-        items.as(XCode::Real, allowance);
-}
-
-void exchange(ItemExchange& items, tagEdgeMat& edge) {
-    exchange(items, static_cast<tagBdMaterial&>(edge));
-    items(edge.from, edge.to, edge.thicknessFromMaterial);
-    items.as(XCode::Real, edge.bandThickness);
-    items(edge.heightIsBoardThickness);
-    for (double* size : {&edge.bandHeight, &edge.startAllowance, &edge.endAllowance})
-        items.as(XCode::Real, *size);
-}
-
-template <class Record> void exchange(ItemExchange& items, std::vector<Record>& records) {
-    items.resize(records);
-    for (Record& record : records)
-        exchange(items, record);
-}
-
 // A whole material as one text, which may be of either older form.
 bool readText(XDataReader& p, tagBdMaterial& m) {
     QString line = p.text();
@@ -100,6 +72,28 @@ const MaterialType& materialType(const QString& name) {
             return type;
     }
     return kOtherType;
+}
+
+void tagBdMaterial::exchange(ItemExchange& items) {
+    items(group, name, code, m_type, thickness);
+    items.as(XCode::Real, factor);
+    items.as(XCode::Real, price);
+    items(remark);
+}
+
+void tagBoardMat::exchange(ItemExchange& items) {
+    tagBdMaterial::exchange(items);
+    for (double& edge : allowance)
+        items.as(XCode::Real, edge);
+}
+
+void tagEdgeMat::exchange(ItemExchange& items) {
+    tagBdMaterial::exchange(items);
+    items(from, to, thicknessFromMaterial);
+    items.as(XCode::Real, bandThickness);
+    items(heightIsBoardThickness);
+    for (double* size : {&bandHeight, &startAllowance, &endAllowance})
+        items.as(XCode::Real, *size);
 }
 
 bool tagBdMaterial::IsBoardMat() const { return materialType(m_type).board; }
@@ -207,8 +201,8 @@ void UnwrapEdgeMatRanges(const std::vector<tagEdgeMat>& source, std::vector<tagE
 ResbufList BoardMaterialsToXdata(std::vector<tagBoardMat> layers, std::vector<tagEdgeMat> edges) {
     ResbufList list{{XCode::Application, "BOARD_MATERIAL"}, {XCode::Short, kListVersion}};
     ItemExchange items(list);
-    exchange(items, layers);
-    exchange(items, edges);
+    items.records(layers);
+    items.records(edges);
     return list;
 }
 
@@ -220,8 +214,8 @@ bool BoardMaterialsFromXdata(XDataReader& p, int version, std::vector<tagBoardMa
         readOldLists(p, newLayers, newEdges);
     } else {
         ItemExchange items(p);
-        exchange(items, newLayers);
-        exchange(items, newEdges);
+        items.records(newLayers);
+        items.records(newEdges);
     }
     if (!p.ok())
         return false;

@@ -8,6 +8,8 @@
 #include "kivadd/export.h"
 #include "platform/drawing/xdata.h"
 
+class ItemExchange;
+
 // The plain records that carry a material through the system: a material of the library, a layer of a
 // board, the edge band of a range of its outline, and what the price lists make of them.
 
@@ -32,6 +34,7 @@ struct KIVADD_API tagBdMaterial {
     bool IsFrameBd() const;        // the layer that stands for the frame of a hollow-core board
     double thicknessValue() const; // the number that leads the thickness text, 0 when there is none
 
+    void exchange(ItemExchange& items); // with lists and files
     bool operator==(const tagBdMaterial& other) const;
 };
 
@@ -40,6 +43,7 @@ struct KIVADD_API tagBdMaterial {
 struct KIVADD_API tagBoardMat : tagBdMaterial {
     std::array<double, 4> allowance{};
 
+    void exchange(ItemExchange& items);
     bool operator==(const tagBoardMat& other) const;
 };
 
@@ -62,6 +66,7 @@ struct KIVADD_API tagEdgeMat : tagBdMaterial {
         return heightIsBoardThickness ? boardThickness : bandHeight;
     }
 
+    void exchange(ItemExchange& items);
     bool operator==(const tagEdgeMat& other) const { return tagBdMaterial::operator==(other); }
 };
 

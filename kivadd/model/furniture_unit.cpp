@@ -1,5 +1,6 @@
 #include "kivadd/model/furniture_unit.h"
 
+#include "kivadd/model/motion.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "platform/drawing/groups.h"
 #include "platform/drawing/text_entities.h"
@@ -36,6 +37,11 @@ bool FurnitureUnit::SetShift(double amount) {
     const ResbufList list = PartList();
     const AcDbObjectPointer<AcDbEntity> entity(keyEntity, AcDb::kForWrite);
     return entity && !list.empty() && entity->setXData(list);
+}
+
+void FurnitureUnit::close() {
+    if (movePart(keyEntity, {mobileStyle, axis1, axis2}, -shift))
+        SetShift(0);
 }
 
 static bool highlightGroup(AcDbObjectId id, bool on) {

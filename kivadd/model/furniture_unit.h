@@ -14,7 +14,7 @@ public:
 
     // Move the unit out, as far as the user says, and back by the amount that it remembers.
     virtual void open() {}
-    virtual void close() {}
+    virtual void close();
     // Remembers how far the unit stands open. It reads the unit anew and writes the list of the key entity.
     bool SetShift(double amount);
 

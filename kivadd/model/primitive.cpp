@@ -72,17 +72,9 @@ void KivPrimitive::exchange(ItemExchange& items) {
     items(radius, baseLinePosition);
 }
 
-ResbufList KivPrimitive::PrexData() const {
-    ResbufList list;
-    storeItems(list, *this);
-    return list;
-}
+ResbufList KivPrimitive::PrexData() const { return storeItems({}, *this); }
 
-bool KivPrimitive::ReadxData(XDataReader& list) {
-    ItemExchange items(list);
-    exchange(items);
-    return list.ok();
-}
+bool KivPrimitive::ReadxData(XDataReader& list) { return readItems(list, *this); }
 
 bool KivPrimitive::FromObjectId(AcDbObjectId entity) {
     XDataReader list;
@@ -97,8 +89,7 @@ bool KivPrimitive::FromObjectId(AcDbObjectId entity) {
 ResbufList KivPrimitive::PrepareXData() const {
     ResbufList list = FurniturePart::PrepareXData();
     list.emplace_back(XCode::Text, "KivPrimitive");
-    storeItems(list, *this);
-    return list;
+    return storeItems(std::move(list), *this);
 }
 
 void KivPrimitive::PrepareObject() {

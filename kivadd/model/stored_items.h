@@ -1,16 +1,16 @@
 #pragma once
 
 #include "kivadd/export.h"
-#include "platform/drawing/xdata.h"
+#include "kivadd/shell/item_exchange.h"
+
+#include <functional>
 
 // A member of a part that its list holds, with the group code that it has there.
-struct KIVADD_API StoredItem {
-    short code;
-    std::variant<bool*, int*, double*, AcGePoint3d*, QString*> member;
+struct StoredItem {
+    template <class Value>
+    StoredItem(short code, Value* member) : exchange([=](ItemExchange& items) { items.as(code, *member); }) {}
 
-    void read(XDataReader& list) const;
-    resbuf item() const;
-    void moveBy(const AcGeVector3d& way) const; // a point
+    std::function<void(ItemExchange&)> exchange;
 };
 
 // What parts have come to store since their lists were laid down. It stands behind everything else, each item
@@ -28,9 +28,8 @@ public:
     void movePoints(const AcGeVector3d& way);
 
 private:
-    struct Item {
+    struct Item : StoredItem {
         QString name;
-        StoredItem member;
         ResbufList missing; // the one item that stands for it
         bool isSeen;
         bool onlyIfChanged; // left out while the member has that value

@@ -17,6 +17,7 @@ public:
     explicit ItemExchange(ResbufList& list) : list(&list) {}
     explicit ItemExchange(XDataReader& reader) : reader(&reader) {}
     explicit ItemExchange(Archive& archive) : archive(&archive) {} // which knows no codes
+    explicit ItemExchange(const AcGeVector3d& way) : way(way) {}   // moves the points instead
 
     template <class... Values> void operator()(Values&... values) { (as(codeOf(values), values), ...); }
 
@@ -28,10 +29,20 @@ public:
         } else if (list) {
             list->emplace_back(code, value);
         } else if (reader) {
-            read(code, value);
-        } else {
+            if (!mayEnd || !reader->atEnd())
+                read(code, value);
+        } else if (archive) {
             *archive& value;
+        } else if constexpr (std::is_same_v<Value, AcGePoint3d>) {
+            value += way;
         }
+    }
+
+    // A change of these alone needs no new drawing.
+    template <class... Values> void unseen(Values&... values) {
+        (*this)(values...);
+        for (int i = 1; list && i <= int(sizeof...(values)); ++i)
+            list->end()[-i].isSeen = false;
     }
 
     void text(QString& value, int longest, short code = XCode::Text) { // a longer one is cut when it is read
@@ -54,8 +65,15 @@ public:
             passing(int(records.size()));
     }
 
+    template <class Record> void records(std::vector<Record>& records) {
+        resize(records);
+        for (Record& record : records)
+            record.exchange(*this);
+    }
+
     XDataReader* const reader = nullptr; // null unless it reads a list
     Archive* const archive = nullptr;
+    bool mayEnd = false; // an older list may lack the last items, which keep their values then
 
 private:
     static short codeOf(const QString&) { return XCode::Text; }
@@ -70,10 +88,19 @@ private:
     void read(short code, bool& value) { value = reader->integer(code) != 0; }
 
     ResbufList* const list = nullptr;
+    const AcGeVector3d way;
 };
 
-// Appends the items of a record. Its exchange() only looks at the values then.
-template <class Record> void storeItems(ResbufList& list, const Record& record) {
+// The list with the items of a record behind it. Its exchange() only looks at the values then.
+template <class Record> ResbufList storeItems(ResbufList list, const Record& record) {
     ItemExchange items(list);
     const_cast<Record&>(record).exchange(items);
+    return list;
+}
+
+// False when the list ends early or holds something else.
+template <class Record> bool readItems(XDataReader& list, Record& record) {
+    ItemExchange items(list);
+    record.exchange(items);
+    return list.ok();
 }

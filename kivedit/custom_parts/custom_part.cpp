@@ -4,6 +4,7 @@
 #include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/item_exchange.h"
 #include "kivadd/shell/texts.h"
 #include "kivedit/custom_parts/custom_part_dialogs.h"
 #include "kivedit/custom_parts/volume_and_area.h"
@@ -39,43 +40,32 @@ bool KIV_CustomObj::FromObjectId(AcDbObjectId entity) {
     if (!FurniturePart::FromObjectId(entity, list))
         return false;
     const double growth = growthOf(*AcDbObjectPointer<AcDbEntity>(entity));
-    list.text();    // the class
-    list.integer(); // the version
-    specification = list.text();
-    autoVolumeArea = list.flag();
-    volume = list.real(XCode::Distance) * growth * growth;
-    area = list.real(XCode::Distance) * growth;
-    autoPrice = list.flag();
-    price = list.real();
-    category = list.integer();
-    materials.assign(list.count(), {});
-    for (tagBoardMat& material : materials) {
-        QString line = list.text();
-        kiv_BdMat_StrVerProcess(line);
-        kiv_BdMat_Str2Struct(line, material, true);
-    }
-    return list.ok();
+    const bool done = readItems(list, *this);
+    volume *= growth * growth;
+    area *= growth;
+    return done;
 }
 
-ResbufList KIV_CustomObj::PrepareXData() const {
-    ResbufList list = FurniturePart::PrepareXData();
-    list.insert(list.end(), {{XCode::Text, "KIV_CustomObj"},
-                             {XCode::Short, 1},
-                             {XCode::Text, specification},
-                             {XCode::Short, autoVolumeArea},
-                             {XCode::Distance, volume},
-                             {XCode::Distance, area},
-                             {XCode::Short, autoPrice},
-                             {XCode::Real, price},
-                             {XCode::Short, category},
-                             {XCode::Short, int(materials.size())}});
-    for (tagBoardMat material : materials) {
+void KIV_CustomObj::exchange(ItemExchange& items) {
+    constexpr int kVersion = 1;
+    items.passing(QString("KIV_CustomObj"));
+    items.passing(kVersion);
+    items(specification, autoVolumeArea, volume, area, autoPrice);
+    items.as(XCode::Real, price);
+    items(category);
+    items.resize(materials);
+    for (tagBoardMat& material : materials) {
         QString line;
         kiv_BdMat_Str2Struct(line, material, false);
-        list.emplace_back(XCode::Text, line);
+        items(line);
+        if (items.reader) {
+            kiv_BdMat_StrVerProcess(line);
+            kiv_BdMat_Str2Struct(line, material, true);
+        }
     }
-    return list;
 }
+
+ResbufList KIV_CustomObj::PrepareXData() const { return storeItems(FurniturePart::PrepareXData(), *this); }
 
 std::vector<ResbufList> KIV_CustomObj::OtherLists() const {
     return {{{XCode::Application, kYardstick}, {XCode::Distance, 1.0}}};

@@ -31,6 +31,7 @@ public:
     bool Rebuild() override;
     void PrepareObject() override {}
     ResbufList PrepareXData() const override;
+    void exchange(ItemExchange& items);
     std::vector<ResbufList> OtherLists() const override;
 
     QString GetSpecs() override { return specification; }

@@ -31,11 +31,7 @@ PlandrawBoard::PlandrawBoard() { kindText = "平面板件"; }
 bool PlandrawBoard::FromObjectId(AcDbObjectId entity) {
     XDataReader list;
     int edgeVersion = 0, materialVersion = 0;
-    if (!FurnitureBoard::FromObjectId(entity, list, edgeVersion, materialVersion))
-        return false;
-    ItemExchange items(list);
-    exchange(items);
-    if (!list.ok())
+    if (!FurnitureBoard::FromObjectId(entity, list, edgeVersion, materialVersion) || !readItems(list, *this))
         return false;
     TakeSourceMaterial();
     return true;
@@ -52,13 +48,7 @@ void PlandrawBoard::exchange(ItemExchange& items) {
     ::exchange(items, attachedPurchases);
 }
 
-ResbufList PlandrawBoard::PrepareXData() const {
-    ResbufList list = FurnitureBoard::PrepareXData();
-    if (list.empty())
-        return list;
-    storeItems(list, *this);
-    return list;
-}
+ResbufList PlandrawBoard::PrepareXData() const { return storeItems(FurnitureBoard::PrepareXData(), *this); }
 
 resbuf* PlandrawBoard::sourceItem(ResbufList& list) {
     constexpr size_t kPlace = 9; // behind the class: the version, three sizes, four points

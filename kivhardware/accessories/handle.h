@@ -20,7 +20,7 @@ public:
 protected:
     std::vector<Holes> Drill() const override;
     std::vector<AcGeVector3d> OuterWays() const override { return {Towards(fix[3])}; }
-    std::vector<StoredItem> OwnItems() override { return {{XCode::Distance, &doorThickness}}; }
+    void OwnItems(ItemExchange& items) override { items(doorThickness); }
 };
 
 // False when the catalogue has no handle.

@@ -76,9 +76,7 @@ void ShelfDowel::PrepareObject() {
     AddCylinder(Mouth(0), Towards(fix[3]), record.d1 / 2, -record.h1); // the half that carries the shelf
 }
 
-std::vector<StoredItem> ShelfDowel::OwnItems() {
-    return {{XCode::Short, &sparesAbove}, {XCode::Short, &sparesBelow}, {XCode::Distance, &pitch}};
-}
+void ShelfDowel::OwnItems(ItemExchange& items) { items(sparesAbove, sparesBelow, pitch); }
 
 static void fitShelfPins(const tagHwLabel& item) {
     constexpr double kFromEnd = 37, kWidestPitch = 1000;

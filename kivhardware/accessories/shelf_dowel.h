@@ -28,7 +28,7 @@ protected:
     std::vector<Holes> Drill() const override;
     Holes Bearings(size_t board) const override;
     std::vector<AcGeVector3d> OuterWays() const override { return {-Towards(fix[2])}; }
-    std::vector<StoredItem> OwnItems() override;
+    void OwnItems(ItemExchange& items) override;
 
 private:
     AcGePoint3d Mouth(int stepsUp) const;

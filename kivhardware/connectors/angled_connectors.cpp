@@ -66,10 +66,10 @@ template <class Record> auto AngledConnector<Record>::BoltAtJoint() const -> Bol
             this->OutOfFace(second)};
 }
 
-template <class Record> std::vector<StoredItem> AngledConnector<Record>::OwnItems() {
-    return {{XCode::Short, &mode},       {XCode::Distance, &this->T},
-            {XCode::Short, &this->side}, {XCode::Short, &profileDirection},
-            {XCode::Real, &bevelAngle},  {XCode::WorldPoint, &secondPoint}};
+template <class Record> void AngledConnector<Record>::OwnItems(ItemExchange& items) {
+    items(mode, this->T, this->side, profileDirection);
+    items.as(XCode::Real, bevelAngle);
+    items(secondPoint);
 }
 
 template <class Record> std::vector<AttributeRow> AngledConnector<Record>::attributeRows() {
@@ -122,8 +122,7 @@ std::vector<Holes> BiasAng2::Drill() const {
     return made;
 }
 
-std::vector<StoredItem> BiasAng2::OwnItems() {
-    std::vector<StoredItem> items = AngledConnector::OwnItems();
-    items.push_back({XCode::WorldPoint, &secondFacePoint});
-    return items;
+void BiasAng2::OwnItems(ItemExchange& items) {
+    AngledConnector::OwnItems(items);
+    items(secondFacePoint);
 }

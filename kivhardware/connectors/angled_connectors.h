@@ -43,7 +43,7 @@ protected:
     }
 
     bool StandsInRow() const override { return mode != Corner; }
-    std::vector<StoredItem> OwnItems() override;
+    void OwnItems(ItemExchange& items) override;
 };
 
 extern template class KIVHARDWARE_API AngledConnector<BiasAng1Data>;
@@ -75,5 +75,5 @@ public:
 
 protected:
     std::vector<Holes> Drill() const override;
-    std::vector<StoredItem> OwnItems() override;
+    void OwnItems(ItemExchange& items) override;
 };

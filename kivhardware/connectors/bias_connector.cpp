@@ -76,9 +76,7 @@ QString BiasConnector::ModelFile() {
     return usual;
 }
 
-std::vector<StoredItem> BiasConnector::OwnItems() {
-    return {{XCode::Short, &middle}, {XCode::Short, &side}, {XCode::Distance, &T}};
-}
+void BiasConnector::OwnItems(ItemExchange& items) { items(middle, side, T); }
 
 std::vector<AttributeRow> BiasConnector::attributeRows() {
     std::vector<AttributeRow> rows = HardWare::attributeRows();

@@ -23,7 +23,7 @@ public:
 
 protected:
     std::vector<Holes> Drill() const override;
-    std::vector<StoredItem> OwnItems() override;
+    void OwnItems(ItemExchange& items) override;
     void GetDwgBlockCords() override;
 
 private:

@@ -29,6 +29,4 @@ std::vector<Holes> BiasLine2::Drill() const {
     return {camHoles(first, joint, intoFirst, -inwards), camHoles(second, joint, -intoFirst, -inwards)};
 }
 
-std::vector<StoredItem> BiasLine2::OwnItems() {
-    return {{XCode::Short, &evenlySplit}, {XCode::Distance, &rodLength}};
-}
+void BiasLine2::OwnItems(ItemExchange& items) { items(evenlySplit, rodLength); }

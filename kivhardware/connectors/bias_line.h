@@ -21,5 +21,5 @@ public:
 
 protected:
     std::vector<Holes> Drill() const override;
-    std::vector<StoredItem> OwnItems() override;
+    void OwnItems(ItemExchange& items) override;
 };

@@ -23,6 +23,4 @@ std::vector<Holes> Dowel::Drill() const {
             {roundHole(tagHole::RoundBlind, joint, joint + intoSecond * record.h2, record.d2, record.h2)}};
 }
 
-std::vector<StoredItem> Dowel::OwnItems() {
-    return {{XCode::Short, &side}, {XCode::Distance, &T}, {XCode::Distance, &offset}};
-}
+void Dowel::OwnItems(ItemExchange& items) { items(side, T, offset); }

@@ -20,5 +20,5 @@ public:
 
 protected:
     std::vector<Holes> Drill() const override;
-    std::vector<StoredItem> OwnItems() override;
+    void OwnItems(ItemExchange& items) override;
 };

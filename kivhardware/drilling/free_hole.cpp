@@ -97,10 +97,8 @@ std::vector<Holes> HoleHardWare::Drill() const {
                      .depth = hole.depth}}};
 }
 
-std::vector<StoredItem> HoleHardWare::OwnItems() {
-    return {{XCode::Short, &hole.round},    {XCode::Short, &hole.through},   {XCode::Distance, &hole.x},
-            {XCode::Distance, &hole.y},     {XCode::Distance, &hole.radius}, {XCode::Distance, &hole.length},
-            {XCode::Distance, &hole.width}, {XCode::Distance, &hole.depth}};
+void HoleHardWare::OwnItems(ItemExchange& items) {
+    items(hole.round, hole.through, hole.x, hole.y, hole.radius, hole.length, hole.width, hole.depth);
 }
 
 void cmd_RandomHole() {

@@ -34,7 +34,7 @@ protected:
         return {Towards(fix[3]), -Towards(fix[1]), -Towards(fix[2])};
     }
     void CountFrom(const BoardCorners& board, const Board& first) override;
-    std::vector<StoredItem> OwnItems() override;
+    void OwnItems(ItemExchange& items) override;
 
 private:
     bool cutsEdge = true; // an older drawing doesn't tell

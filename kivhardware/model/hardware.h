@@ -84,8 +84,8 @@ public:
     // Its board was cut in two: the holes stay where they are, measured from the end that is left.
     void StayOnPiece();
 
-    // The user has moved it, and none of its boards. Earlier releases didn't note that: this is how far one of
-    // theirs and its board stand from each other.
+    // The user has moved it, and none of its boards. Earlier releases didn't note that: this is how far one
+    // of theirs and its board stand from each other.
     void NoteOwnMove();
     AcGeVector3d WayInOlderDrawing() const;
 
@@ -110,6 +110,7 @@ public:
 
     bool FromObjectId(AcDbObjectId entity) override;
     ResbufList PrepareXData() const override;
+    void exchange(ItemExchange& items);
     void PrepareObject() override; // the schematic form: a cylinder or a box for each hole
     bool MakeEntity() override;
 
@@ -147,7 +148,7 @@ protected:
 
     // The members that the class stores behind its name and version. What it comes to store later is said in
     // its constructor, with alsoStore.
-    virtual std::vector<StoredItem> OwnItems() { return {}; }
+    virtual void OwnItems(ItemExchange&) {}
 
     // A row that shows a flag, toggles it, and copies it to fittings of the same class. `flag` gives that of
     // any fitting.
@@ -206,13 +207,12 @@ protected:
     virtual void CountFrom(const BoardCorners& board, const Board& first);
 
 private:
-    bool ReadHardWareItems(XDataReader& list);
-    std::vector<StoredItem> PlacementItems();
+    void PlacementItems(ItemExchange& items);
     void MovePoints(const AcGeVector3d& way); // all that it stores
     void RememberBoard();
     void RememberBoard(const Board& first);
     BoardCorners BoardNow(const Board& first) const; // as boardThen has them
-    std::unique_ptr<Board> FirstBoard() const; // or the one that it carries
+    std::unique_ptr<Board> FirstBoard() const;       // or the one that it carries
     AcDbObjectId BoardOver() const;
     bool StandsUnder(const Board& board) const;
 

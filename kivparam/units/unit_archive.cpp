@@ -1,8 +1,8 @@
 // How boards and units stand in the library file. Each function serves for reading and for writing.
 
 #include "kivadd/material/material_library.h"
+#include "kivadd/shell/item_exchange.h"
 #include "kivparam/units/param_unit.h"
-#include "platform/editor/archive.h"
 
 namespace {
 
@@ -25,22 +25,10 @@ void exchangeStyle(Param_Board& board, Archive& archive) {
         archive.fail();
 }
 
-void exchangeMaterial(tagBdMaterial& m, Archive& archive) {
-    archive& m.group& m.name& m.code& m.m_type& m.thickness& m.factor& m.price& m.remark;
-}
-
-void exchangeLayer(tagBoardMat& layer, Archive& archive) {
-    exchangeMaterial(layer, archive);
-    for (double& allowance : layer.allowance)
-        archive& allowance;
-}
-
-void exchangeBand(tagEdgeMat& band, Archive& archive) {
-    exchangeMaterial(band, archive);
-    archive& band.from& band.to;
-    archive& band.thicknessFromMaterial& band.bandThickness& band.heightIsBoardThickness& band.bandHeight;
-    archive& band.startAllowance& band.endAllowance;
-}
+const auto exchangeItems = [](auto& material, Archive& archive) {
+    ItemExchange items(archive);
+    material.exchange(items);
+};
 
 void readMaterialLine(tagBdMaterial& material, Archive& archive) {
     QString line;
@@ -112,8 +100,8 @@ void Param_Board::Serialize(Archive& archive) {
     if (version == MaterialsAsLines) {
         readMaterialLines(*this, archive);
     } else {
-        exchangeList(archive, boardMats, exchangeLayer);
-        exchangeList(archive, edgeMats, exchangeBand);
+        exchangeList(archive, boardMats, exchangeItems);
+        exchangeList(archive, edgeMats, exchangeItems);
     }
     sealEdge.Serialize(archive);
     archive& colour& motion;

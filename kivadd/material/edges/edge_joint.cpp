@@ -22,16 +22,11 @@ bool isJoint(int type) { return type >= CEdge_Connect::kGlued && type <= CEdge_C
 
 } // namespace
 
-ResbufList CEdge_Connect::PreparexData() const {
-    ResbufList list;
-    storeItems(list, *this);
-    return list;
-}
+ResbufList CEdge_Connect::PreparexData() const { return storeItems({}, *this); }
 
 bool CEdge_Connect::ReadxData(XDataReader& p) {
     CEdge_Connect read = *this;
-    ItemExchange items(p);
-    read.exchange(items);
+    readItems(p, read);
     if (!isJoint(read.type))
         p.fail();
     if (p.ok())

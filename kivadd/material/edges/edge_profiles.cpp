@@ -33,11 +33,7 @@ QString SealKindName(int kind) {
 std::unique_ptr<AcDbPolyline> SealEdge::GetEdgeLinePtr(double, int) { return nullptr; }
 void SealEdge::AssertDataValid(double) {}
 
-ResbufList SealEdge::PreparexData() const {
-    ResbufList list;
-    storeItems(list, *this);
-    return list;
-}
+ResbufList SealEdge::PreparexData() const { return storeItems({}, *this); }
 
 bool SealEdge::ReadxData(XDataReader& p, int version) {
     ItemExchange items(p);

@@ -40,6 +40,8 @@ public:
     bool FromObjectId(AcDbObjectId entity) override;
     bool FromObjectId(AcDbObjectId entity, XDataReader& rest);
     ResbufList PrepareXData() const override;
+    // Up to version 1 the bands and materials are among its items.
+    void exchange(ItemExchange& items, int edgeVersion = 0, int materialVersion = 0);
     std::vector<ResbufList> OtherLists() const override;
     // Of a board that the user mirrored: gives the object a right-handed frame again, or rebuilds it.
     virtual void Update(bool rebuild);
@@ -157,7 +159,7 @@ public:
     // For boards that open and doors that can be turned round. The axis of one that turns stays at its edge
     // when the board gets another size or place; the hinges of an open one hold it where they are.
     virtual void open() {}
-    virtual void close() {}
+    virtual void close();
     virtual void SetOpenDir(Kiv::DoorOpenStyle) {}
     bool SetShift(double amount); // reads the board anew and stores how far it stands open
     void leaveOpenAxis();         // before it is rebuilt as a piece, which may be the end without hinges
@@ -247,7 +249,6 @@ private:
     AcDbObjectId readFrom;
     std::shared_ptr<const std::vector<BoardOpening>> knownOpenings;
 
-    bool ReadOwnItems(XDataReader& list, int edgeVersion, int materialVersion);
     std::vector<ResbufList> OtherDataLists() const; // without the caves, which are read only when needed
     double userScale(const AcDbObject& entity) const;
     bool isOpenAtHinges() const;

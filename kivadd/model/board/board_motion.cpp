@@ -80,7 +80,7 @@ void GeneralBoard::open() {
         SetShift(shift + more);
 }
 
-void GeneralBoard::close() {
+void Board::close() {
     if (movePart(id, {mobileStyle, axis1, axis2}, -shift))
         SetShift(0);
 }

@@ -1,6 +1,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/item_exchange.h"
 #include "kivadd/shell/part_log.h"
 #include "platform/drawing/database.h"
 
@@ -8,10 +9,6 @@
 #include <numbers>
 
 using enum Kiv::Board_Style;
-
-static void append(ResbufList& list, const ResbufList& items) {
-    list.insert(list.end(), items.begin(), items.end());
-}
 
 Board::Board() {
     kindText = "板";
@@ -44,27 +41,28 @@ void Board::GetBdStyle(Kiv::Board_Style& currentStyle, tagBoardStyleData& data) 
 
 void Board::GetSelectStyle(QStringList& names) const { names += styleNames(kPlainBoards); }
 
-ResbufList Board::PrepareXData() const {
-    ResbufList list = FurnitureBoard::PrepareXData();
-    if (list.empty())
-        return list;
-    append(list, {{XCode::Text, "Board"},
-                  {XCode::Short, int(style)},
-                  {XCode::Distance, L},
-                  {XCode::Distance, W},
-                  {XCode::Distance, H}});
+ResbufList Board::PrepareXData() const { return storeItems(FurnitureBoard::PrepareXData(), *this); }
+
+void Board::exchange(ItemExchange& items, int edgeVersion, int materialVersion) {
+    XDataReader* const reader = items.reader;
+    items.passing(QString("Board"));
+    const Kiv::Board_Style stored = items.passing(style);
+    items(L, W, H);
+    if (reader) {
+        if (!reader->ok() || !styleData.Object(stored))
+            return reader->fail();
+        style = stored == OneRadius ? FilletRect : stored == OldRandom ? Random : stored;
+    }
     // The values of a door with a handle follow with the items of GeneralBoard.
     if (!hasHandle(style))
-        append(list, styleData.Object(style)->PreparexData());
-    append(list, {{XCode::WorldPoint, p0},
-                  {XCode::WorldPoint, p1},
-                  {XCode::WorldPoint, p2},
-                  {XCode::WorldPoint, p3},
-                  {XCode::Short, int(mobileStyle)},
-                  {XCode::WorldPoint, axis1},
-                  {XCode::WorldPoint, axis2},
-                  {XCode::Text, text}});
-    return list;
+        styleData.Object(style)->exchange(items, stored);
+    items(p0, p1, p2, p3);
+    if (edgeVersion == 1)
+        EdgeReadXData(*reader, edgeVersion);
+    items(mobileStyle, axis1, axis2);
+    items.text(text, TextWidth);
+    if (materialVersion == 1)
+        MatReadXdata(*reader, materialVersion);
 }
 
 static std::optional<Curve> keptOutline(const Board& board, const SealStyle7& profile) {
@@ -82,8 +80,11 @@ bool Board::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
     frameLayers.clear();
     sealEdge.segments.clear();
     int edgeVersion = 0, materialVersion = 0;
-    if (!FurnitureBoard::FromObjectId(entity, rest, edgeVersion, materialVersion) ||
-        !ReadOwnItems(rest, edgeVersion, materialVersion))
+    if (!FurnitureBoard::FromObjectId(entity, rest, edgeVersion, materialVersion))
+        return false;
+    ItemExchange items(rest);
+    exchange(items, edgeVersion, materialVersion);
+    if (!rest.ok())
         return false;
 
     if (DrawnStyle* shape = styleData.Drawn(style))
@@ -111,31 +112,6 @@ bool Board::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
     Update(false);
     frameOfAxis = *this;
     return true;
-}
-
-bool Board::ReadOwnItems(XDataReader& list, int edgeVersion, int materialVersion) {
-    list.text(); // "Board"
-    const auto stored = Kiv::Board_Style(list.integer());
-    L = list.real(XCode::Distance);
-    W = list.real(XCode::Distance);
-    H = list.real(XCode::Distance);
-    if (!list.ok() || !styleData.Object(stored))
-        return false;
-    style = stored == OneRadius ? FilletRect : stored == OldRandom ? Random : stored;
-    if (!hasHandle(style))
-        styleData.Object(style)->ReadxData(list, stored);
-
-    for (AcGePoint3d* point : {&p0, &p1, &p2, &p3})
-        *point = list.point();
-    if (edgeVersion == 1)
-        EdgeReadXData(list, edgeVersion);
-    mobileStyle = Kiv::MobileStyle(list.integer());
-    axis1 = list.point();
-    axis2 = list.point();
-    text = list.text().left(TextWidth);
-    if (materialVersion == 1)
-        MatReadXdata(list, materialVersion);
-    return list.ok();
 }
 
 std::vector<ResbufList> Board::OtherLists() const {

@@ -99,8 +99,7 @@ bool CurveBoard::FromObjectId(AcDbObjectId entity) {
     int edgeVersion = 0, materialVersion = 0;
     if (!FurnitureBoard::FromObjectId(entity, list, edgeVersion, materialVersion) || list.atEnd())
         return false;
-    ItemExchange items(list);
-    exchange(items);
+    readItems(list, *this);
     if (materialVersion == 1 && !list.atEnd())
         MatReadXdata(list, materialVersion);
     baseLine = keptLine(id, 1);
@@ -118,13 +117,7 @@ void CurveBoard::exchange(ItemExchange& items) {
     items.as(XCode::Real, shift);
 }
 
-ResbufList CurveBoard::PrepareXData() const {
-    ResbufList list = FurnitureBoard::PrepareXData();
-    if (list.empty())
-        return list;
-    storeItems(list, *this);
-    return list;
-}
+ResbufList CurveBoard::PrepareXData() const { return storeItems(FurnitureBoard::PrepareXData(), *this); }
 
 std::vector<ResbufList> CurveBoard::OtherLists() const { return {EdgePrepareXData(), MatPrepareXdata()}; }
 

@@ -176,11 +176,11 @@ bool FurnitureBoard::FromObjectId(AcDbObjectId entity, XDataReader& rest, int& e
     edgeVersion = materialVersion = 1;
     if (!FurniturePart::FromObjectId(entity, rest) || rest.atEnd())
         return false;
-    XDataReader items = rest;
-    if (sameText(items.text(), ownItems)) {
-        rest = items;
-        if (!ReadOwnItems(rest))
+    if (sameText(XDataReader(rest).text(), ownItems)) {
+        if (!readItems(rest, *this))
             return false;
+        specsText.truncate(SpecsWidth);
+        ExtractPrimBaseLine();
     }
     const AcDbObjectPointer<AcDbEntity> object(entity);
     if (object->hasXData("BOARD_EDGE")) {
@@ -200,40 +200,19 @@ bool FurnitureBoard::FromObjectId(AcDbObjectId entity, XDataReader& rest, int& e
     return true;
 }
 
-bool FurnitureBoard::ReadOwnItems(XDataReader& list) {
-    const int version = list.integer();
-    matStyle = Kiv::Board_MatStyle(list.integer());
-    if (version >= versionWithSpecs) {
-        specsMode = list.integer();
-        specsText = list.text().left(SpecsWidth);
-    }
-    if (version >= versionWithPrimitives) {
-        baseEdgeL = list.integer();
-        baseEdgeW = list.integer();
-        primitives.assign(list.count(), {});
-        for (KivPrimitive& primitive : primitives)
-            primitive.ReadxData(list);
-        ExtractPrimBaseLine();
-    }
-    return list.ok();
+void FurnitureBoard::exchange(ItemExchange& items) {
+    items.passing(ownItems);
+    const int version = items.passing(versionWithPrimitives);
+    items(matStyle);
+    if (version >= versionWithSpecs)
+        items.unseen(specsMode, specsText);
+    if (version < versionWithPrimitives)
+        return;
+    items.unseen(baseEdgeL, baseEdgeW);
+    items.records(primitives);
 }
 
-ResbufList FurnitureBoard::PrepareXData() const {
-    ResbufList list = FurniturePart::PrepareXData();
-    if (list.empty())
-        return list;
-    list.insert(list.end(), {{XCode::Text, ownItems},
-                             {XCode::Short, versionWithPrimitives},
-                             {XCode::Short, int(matStyle)},
-                             resbuf(XCode::Short, specsMode).unseen(),
-                             resbuf(XCode::Text, specsText).unseen(),
-                             resbuf(XCode::Short, baseEdgeL).unseen(),
-                             resbuf(XCode::Short, baseEdgeW).unseen(),
-                             {XCode::Short, int(primitives.size())}});
-    for (const KivPrimitive& primitive : primitives)
-        storeItems(list, primitive);
-    return list;
-}
+ResbufList FurnitureBoard::PrepareXData() const { return storeItems(FurniturePart::PrepareXData(), *this); }
 
 static void changeMaterialKind(FurnitureBoard& board) {
     CBoardMatTypeDlg dialog;

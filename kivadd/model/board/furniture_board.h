@@ -140,6 +140,7 @@ public:
     // kept them among the items that the derived class reads.
     bool FromObjectId(AcDbObjectId entity, XDataReader& rest, int& edgeVersion, int& materialVersion);
     ResbufList PrepareXData() const override;
+    void exchange(ItemExchange& items);
 
     // The board's other lists: the whole list to write, and a reader that begins after the version.
     ResbufList EdgePrepareXData() const;
@@ -211,5 +212,4 @@ protected:
     void BoolOperWithPrimitive();
 
 private:
-    bool ReadOwnItems(XDataReader& list);
 };

@@ -5,6 +5,7 @@
 #include "kivadd/model/board/other_hand.h"
 #include "kivadd/model/board/resize.h"
 #include "kivadd/shell/blocks/blocks.h"
+#include "kivadd/shell/item_exchange.h"
 #include "kivadd/shell/texts.h"
 #include "platform/editor/preview.h"
 #include "platform/editor/prompts.h"
@@ -94,17 +95,11 @@ bool GeneralBoard::FromObjectId(AcDbObjectId entity) {
 
 ResbufList GeneralBoard::PrepareXData() const {
     ResbufList list = Board::PrepareXData();
-    if (list.empty())
-        return list;
     list.insert(list.end(), {{XCode::Text, "GeneralBoard"},
                              {XCode::Short, kLayout},
                              {XCode::WorldPoint, pivot},
                              {XCode::Real, shift}});
-    if (hasHandle(style)) {
-        const ResbufList values = styleData.Object(style)->PreparexData();
-        list.insert(list.end(), values.begin(), values.end());
-    }
-    return list;
+    return hasHandle(style) ? storeItems(std::move(list), *styleData.Object(style)) : list;
 }
 
 bool GeneralBoard::GetDataFromDlg() {

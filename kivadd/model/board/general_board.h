@@ -13,10 +13,8 @@ public:
     void SetBdStyle(Kiv::Board_Style style, const tagBoardStyleData& data) override;
     void GetSelectStyle(QStringList& names) const override;
 
-    // The user turns or slides the board as far as he wants; closing takes it back.
-    void open() override;
-    void close() override;
-    void ModifyMobile(); // asks for the motion and its axis
+    void open() override; // the user turns or slides the board as far as he wants
+    void ModifyMobile();  // asks for the motion and its axis
 
     bool FromObjectId(AcDbObjectId entity) override;
     ResbufList PrepareXData() const override;

@@ -9,30 +9,6 @@
 
 #include <set>
 
-namespace {
-
-constexpr int kVersionWithThicknesses = 2;
-
-// The members that the list holds behind the open angle
-void exchange(ItemExchange& items, FrameDoor& door, bool hasThicknesses) {
-    auto& [frame, widths, thicknesses, joint, rails, glass] = door.design;
-    items(frame.L, frame.W, frame.H, widths.left, widths.top, widths.right, widths.bottom);
-    if (hasThicknesses)
-        items(thicknesses.left, thicknesses.top, thicknesses.right, thicknesses.bottom);
-    items(joint, frame.p0, frame.p1, frame.p2, frame.p3, door.mobileStyle, door.axis1, door.axis2);
-    items.as(XCode::Handle, door.text);
-    items(door.openStyle, door.fixStyle, rails.count, rails.width, rails.evenly);
-    for (int i = 0; i < rails.count; ++i) {
-        double surplus = 0;
-        items(i < CrossRails::kMost ? rails.distances[i] : surplus);
-    }
-    items(glass.inMiddle, glass.grooveOffset, glass.thickness, glass.depthAllowance, glass.widthAllowance,
-          glass.embedsEqual, glass.embeds.left, glass.embeds.right, glass.embeds.top, glass.embeds.bottom,
-          glass.whole);
-}
-
-} // namespace
-
 FrameDoorBoard::FrameDoorBoard() : FrontBoard("門邊框", "門板") {
     lengthCaption = "長";
     widthCaption = "寬";
@@ -54,11 +30,6 @@ void FrameDoor::open() {
         SetShift(shift + more);
 }
 
-void FrameDoor::close() {
-    if (movePart(keyEntity, {Kiv::MobileStyle::Turns, axis1, axis2}, -shift))
-        SetShift(0);
-}
-
 bool FrameDoor::GetOpenDirection(AcGeVector3d& direction) const {
     const std::unique_ptr<Board> piece = openAs<Board>(pieces.front());
     if (piece)
@@ -78,21 +49,38 @@ bool FrameDoor::FromObjectId(AcDbObjectId group) {
     XDataReader list;
     AcDbObjectIdArray members;
     if (!ReadGroup(group, list, members) || !isExactly<FrameDoor>(keyEntity) ||
-        members.size() < pieces.size())
-        return false;
-    list.skip(); // the class's name
-    const bool hasThicknesses = list.peek() == XCode::Short && list.integer() >= kVersionWithThicknesses;
-    shift = storedShift(list.real());
-    ItemExchange items(list);
-    exchange(items, *this, hasThicknesses);
-    if (const double H = design.frame.H; !hasThicknesses)
-        design.thicknesses = {H, H, H, H};
-    design.rails.count = std::clamp(design.rails.count, 0, CrossRails::kMost);
-
-    if (!list.ok() || !findPieces(members))
+        members.size() < pieces.size() || !readItems(list, *this) || !findPieces(members))
         return false;
     findAxis();
     return true;
+}
+
+void FrameDoor::exchange(ItemExchange& items) {
+    constexpr int kWithThicknesses = 2; // the first version, which isn't stored, had none
+    auto& [frame, widths, thicknesses, joint, rails, glass] = design;
+    items.passing(QString("FrameDoor"));
+    const bool isFirst = items.reader && items.reader->peek() != XCode::Short;
+    const bool hasThicknesses = !isFirst && items.passing(kWithThicknesses) >= kWithThicknesses;
+    double angle = storedShift(shift);
+    items.as(XCode::Real, angle);
+    if (items.reader)
+        shift = storedShift(angle);
+    items(frame.L, frame.W, frame.H, widths.left, widths.top, widths.right, widths.bottom);
+    if (hasThicknesses)
+        items(thicknesses.left, thicknesses.top, thicknesses.right, thicknesses.bottom);
+    else
+        thicknesses = {frame.H, frame.H, frame.H, frame.H};
+    items(joint, frame.p0, frame.p1, frame.p2, frame.p3, mobileStyle, axis1, axis2);
+    items.as(XCode::Handle, text);
+    items(openStyle, fixStyle, rails.count, rails.width, rails.evenly);
+    for (int i = 0; i < rails.count; ++i) {
+        double surplus = 0;
+        items(i < CrossRails::kMost ? rails.distances[i] : surplus);
+    }
+    rails.count = std::clamp(rails.count, 0, CrossRails::kMost);
+    items(glass.inMiddle, glass.grooveOffset, glass.thickness, glass.depthAllowance, glass.widthAllowance,
+          glass.embedsEqual, glass.embeds.left, glass.embeds.right, glass.embeds.top, glass.embeds.bottom,
+          glass.whole);
 }
 
 // Where no board tells its role, each belongs where the design has the nearest one.
@@ -137,13 +125,7 @@ void FrameDoor::findAxis() {
 }
 
 ResbufList FrameDoor::PrepareXData() const {
-    ResbufList list = FurnitureUnit::PrepareXData();
-    list.insert(list.end(), {{XCode::Text, "FrameDoor"},
-                             {XCode::Short, kVersionWithThicknesses},
-                             {XCode::Real, storedShift(shift)}});
-    ItemExchange items(list);
-    exchange(items, const_cast<FrameDoor&>(*this), true); // only looks at them
-
+    ResbufList list = storeItems(FurnitureUnit::PrepareXData(), *this);
     list.emplace_back(XCode::Short, 0); // no fittings join the pieces
     return list;
 }

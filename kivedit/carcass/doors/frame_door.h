@@ -30,12 +30,12 @@ public:
     void CopyDoorData(const FrameDoorData& style, const BoardFrame& frame);
 
     void open() override;
-    void close() override;
     bool GetOpenDirection(AcGeVector3d& direction) const; // where its front looks
     AcDbObjectId HingedPiece() const;                     // null when the door names no side
 
     bool FromObjectId(AcDbObjectId group) override;
     ResbufList PrepareXData() const override;
+    void exchange(ItemExchange& items);
     void PrepareObject() override;
     // A door of the drawing keeps its group and its boards, with their materials and fittings. When it fails,
     // what was made so far stays.

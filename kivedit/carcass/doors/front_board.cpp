@@ -1,5 +1,6 @@
 #include "kivedit/carcass/doors/front_board.h"
 
+#include "kivadd/shell/item_exchange.h"
 #include "kivedit/carcass/steps/mirrored_copy.h"
 
 FrontBoard::FrontBoard(const QString& partName, const QString& layerName) {
@@ -22,9 +23,7 @@ void FrontBoard::MirrorHandleStyles() { styleData.Object(style)->mirrorLengthwis
 ResbufList FrontBoard::PrepareFrontXData(const QString& className) const {
     ResbufList list = Board::PrepareXData();
     list.emplace_back(XCode::Text, className);
-    if (hasHandle(style))
-        std::ranges::copy(styleData.Object(style)->PreparexData(), std::back_inserter(list));
-    return list;
+    return hasHandle(style) ? storeItems(std::move(list), *styleData.Object(style)) : list;
 }
 
 bool FrontBoard::ReadFront(AcDbObjectId entity, XDataReader& rest) {

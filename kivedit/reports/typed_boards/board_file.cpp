@@ -1,9 +1,9 @@
 #include "kivedit/reports/typed_boards/board_file.h"
 
+#include "kivadd/shell/item_exchange.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
-#include "platform/editor/archive.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 
@@ -15,10 +15,7 @@ constexpr char kBoardFileHeader[] = "ReportNoDwg DataFile";
 
 template <class... T> void transfer(Archive& archive, T&... values) { (archive & ... & values); }
 
-void transferMaterial(Archive& archive, tagBdMaterial& m) {
-    transfer(archive, m.group, m.name, m.code, m.m_type, m.thickness, m.factor, m.price, m.remark);
-    if (!archive.isLoading())
-        return;
+void shorten(tagBdMaterial& m) {
     constexpr int kNameWidth = 59, kTypeWidth = 29, kRemarkWidth = 199;
     for (QString* text : {&m.group, &m.name, &m.code})
         text->truncate(kNameWidth);
@@ -27,22 +24,14 @@ void transferMaterial(Archive& archive, tagBdMaterial& m) {
     m.remark.truncate(kRemarkWidth);
 }
 
-void transferUse(Archive& archive, tagBoardMat& layer) {
-    for (double& allowance : layer.allowance)
-        transfer(archive, allowance);
-}
-
-void transferUse(Archive& archive, tagEdgeMat& band) {
-    transfer(archive, band.from, band.to, band.thicknessFromMaterial, band.bandThickness,
-             band.heightIsBoardThickness, band.bandHeight, band.startAllowance, band.endAllowance);
-}
-
 template <class Material> void transferMaterials(Archive& archive, std::vector<Material>& materials) {
     constexpr int kLeastBytes = 54; // of a layer whose texts are empty
     materials.resize(archive.count(int(materials.size()), kLeastBytes));
+    ItemExchange items(archive);
     for (Material& material : materials) {
-        transferMaterial(archive, material);
-        transferUse(archive, material);
+        material.exchange(items);
+        if (archive.isLoading())
+            shorten(material);
     }
 }
 

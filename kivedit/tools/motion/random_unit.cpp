@@ -3,6 +3,7 @@
 #include "kivadd/model/motion.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/groups.h"
+#include "kivadd/shell/item_exchange.h"
 #include "kivadd/shell/picking/picking.h"
 #include "kivedit/shell/units.h"
 #include "platform/drawing/blocks.h"
@@ -23,11 +24,6 @@ void Random_Unit::open() {
         SetShift(shift + more);
 }
 
-void Random_Unit::close() {
-    if (movePart(keyEntity, {mobileStyle, axis1, axis2}, -shift))
-        SetShift(0);
-}
-
 // The shift is stored as a length, which grows with the key entity. An angle mustn't, and that of a mirror
 // image runs the other way round.
 double Random_Unit::storedPerShift() const {
@@ -37,29 +33,22 @@ double Random_Unit::storedPerShift() const {
 
 bool Random_Unit::FromObjectId(AcDbObjectId group) {
     XDataReader list;
-    if (!ReadGroup(group, list, members))
-        return false;
-    list.skip(2); // class name and layout
-    const int style = list.integer();
-    mobileStyle = style == int(Turns) ? Turns : style == int(Slides) ? Slides : Fixed;
-    axis1 = list.point();
-    axis2 = list.point();
-    reference = list.point();
-    shift = list.real(XCode::Distance) / storedPerShift();
-    return list.ok();
+    return ReadGroup(group, list, members) && readItems(list, *this);
 }
 
-ResbufList Random_Unit::PrepareXData() const {
-    ResbufList list = FurnitureUnit::PrepareXData();
-    list.insert(list.end(), {{XCode::Text, "Random_Unit"},
-                             {XCode::Short, 1},
-                             {XCode::Short, int(mobileStyle)},
-                             {XCode::WorldPoint, axis1},
-                             {XCode::WorldPoint, axis2},
-                             {XCode::WorldPoint, reference},
-                             {XCode::Distance, shift * storedPerShift()}});
-    return list;
+void Random_Unit::exchange(ItemExchange& items) {
+    constexpr int kLayout = 1;
+    items.passing(QString("Random_Unit"));
+    items.passing(kLayout);
+    items(mobileStyle, axis1, axis2, reference);
+    if (mobileStyle != Turns && mobileStyle != Slides)
+        mobileStyle = Fixed;
+    const double stored = items.passing(shift * storedPerShift());
+    if (items.reader)
+        shift = stored / storedPerShift();
 }
+
+ResbufList Random_Unit::PrepareXData() const { return storeItems(FurnitureUnit::PrepareXData(), *this); }
 
 bool Random_Unit::Rebuild() {
     if (!BuildKeyEntity())

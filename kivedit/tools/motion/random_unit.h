@@ -11,10 +11,10 @@ public:
     // It counts as shut from then on.
     void SetMotion(Kiv::MobileStyle style, const AcGePoint3d& from, const AcGePoint3d& to);
     void open() override;
-    void close() override;
 
     bool FromObjectId(AcDbObjectId group) override;
     ResbufList PrepareXData() const override;
+    void exchange(ItemExchange& items);
     void PrepareObject() override { PrepareKeyPoint({}); }
     bool Rebuild() override; // makes a new unit of the members
 

@@ -31,18 +31,13 @@ bool FsColoum::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
     if (!FurniturePart::FromObjectId(entity, rest))
         return false;
     name = kColumnName;
-    ItemExchange items(rest);
-    exchange(items);
-    if (!rest.ok())
+    const bool done = readItems(rest, *this);
+    if (!done)
         sockets.clear();
-    return rest.ok();
+    return done;
 }
 
-ResbufList FsColoum::PrepareXData() const {
-    ResbufList list = FurniturePart::PrepareXData();
-    storeItems(list, *this);
-    return list;
-}
+ResbufList FsColoum::PrepareXData() const { return storeItems(FurniturePart::PrepareXData(), *this); }
 
 void FsColoum::exchange(ItemExchange& items) {
     items.passing(QString("FsColoum"));

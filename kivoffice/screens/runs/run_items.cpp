@@ -8,11 +8,7 @@
 
 bool FoldScreen::FromObjectId(AcDbObjectId entity) {
     XDataReader list;
-    if (!FurniturePart::FromObjectId(entity, list))
-        return false;
-    ItemExchange items(list);
-    exchange(items);
-    if (!list.ok())
+    if (!FurniturePart::FromObjectId(entity, list) || !readItems(list, *this))
         return false;
     centreCurve = lineAsDrawn(entity, 1);
     if (centreCurve && !centreCurve->transformBy(kiv_GetBlockTransformMatrix(entity)))
@@ -21,11 +17,7 @@ bool FoldScreen::FromObjectId(AcDbObjectId entity) {
     return true;
 }
 
-ResbufList FoldScreen::PrepareXData() const {
-    ResbufList list = FoldScreenBase::PrepareXData();
-    storeItems(list, *this);
-    return list;
-}
+ResbufList FoldScreen::PrepareXData() const { return storeItems(FoldScreenBase::PrepareXData(), *this); }
 
 void FoldScreen::exchange(ItemExchange& items) {
     items.passing(QString("FoldScreen"));

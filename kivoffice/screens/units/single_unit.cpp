@@ -119,11 +119,7 @@ void FoldScreen2::PrepareObject() {
     endBlockWith(std::make_unique<AcDbPoint>());
 }
 
-ResbufList FoldScreen2::PrepareXData() const {
-    ResbufList list = FsUnitDesignBase::PrepareXData();
-    storeItems(list, *this);
-    return list;
-}
+ResbufList FoldScreen2::PrepareXData() const { return storeItems(FsUnitDesignBase::PrepareXData(), *this); }
 
 void FoldScreen2::exchange(ItemExchange& items) {
     ScrSegment& segment = segments.front();
@@ -152,9 +148,7 @@ bool FoldScreen2::FromObjectId(AcDbObjectId entity) {
     if (!FurniturePart::FromObjectId(entity, list))
         return false;
     segments.assign(1, {});
-    ItemExchange items(list);
-    exchange(items);
-    if (!list.ok())
+    if (!readItems(list, *this))
         return false;
 
     ScrSegment& segment = segments.front();

@@ -319,7 +319,7 @@ ResbufList Board::CavePrepareXData() const {
     ItemExchange items(list);
     for (tagBDCaveData& cave : caves.value_or(std::vector<tagBDCaveData>())) {
         double none = 0; // the last four items mean nothing any more
-        exchange(items, cave);
+        ::exchange(items, cave);
         items(none, none, cave.facePoint, cave.facePoint);
     }
     return list;
@@ -333,7 +333,7 @@ std::optional<std::vector<tagBDCaveData>> Board::CaveReadXData(const AcDbObject&
     while (list.ok() && !list.atEnd()) {
         tagBDCaveData& cave = read.emplace_back();
         ItemExchange items(list);
-        exchange(items, cave);
+        ::exchange(items, cave);
         list.skip(4);
         cave.onFront = !(cave.dirPoint - cave.facePoint).isCodirectionalTo(p0 - p3, kAligned);
     }

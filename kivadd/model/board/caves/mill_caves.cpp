@@ -184,7 +184,7 @@ ResbufList Board::MillCavePrepareXData() const {
     ItemExchange items(list);
     for (tagMillCaveData& cave : millCaves.value_or(std::vector<tagMillCaveData>())) {
         items(cave.kind);
-        exchange(items, cave);
+        ::exchange(items, cave);
     }
     return list;
 }
@@ -202,7 +202,7 @@ std::optional<std::vector<tagMillCaveData>> Board::MillCaveReadXData(const AcDbO
         tagMillCaveData& cave = read.emplace_back();
         cave.kind = marked ? list.integer() : 0;
         ItemExchange items(list);
-        exchange(items, cave);
+        ::exchange(items, cave);
         cave.onFront = (cave.dirPoint - cave.facePoint).isCodirectionalTo(p3 - p0, kAligned);
     }
     return list.ok() ? std::optional(std::move(read)) : std::nullopt;

@@ -133,7 +133,7 @@ ResbufList FurnitureBoard::FramePrepareXData() const {
             strip.spare = 0;
     }
     ItemExchange items(list);
-    exchange(items, layers, items.passing(int(Latest)));
+    ::exchange(items, layers, items.passing(int(Latest)));
     return list;
 }
 
@@ -146,7 +146,7 @@ bool FurnitureBoard::FrameReadXData(const AcDbObject& entity) {
     ItemExchange items(list);
     frameLayers.clear();
     if (version >= OneLayoutPerLayer)
-        exchange(items, frameLayers, version);
+        ::exchange(items, frameLayers, version);
     else
         frameLayers = readSharedLayout(items, version);
     for (tagOneLayerFrameData& layer : frameLayers) {
