@@ -78,11 +78,7 @@ ResbufList KivPrimitive::PrexData() const {
     return list;
 }
 
-bool KivPrimitive::ReadxData(XDataReader& list) {
-    ItemExchange items(list);
-    exchange(items);
-    return list.ok();
-}
+bool KivPrimitive::ReadxData(XDataReader& list) { return takeItems(list, *this); }
 
 bool KivPrimitive::FromObjectId(AcDbObjectId entity) {
     XDataReader list;

@@ -77,3 +77,9 @@ template <class Record> void storeItems(ResbufList& list, const Record& record) 
     ItemExchange items(list);
     const_cast<Record&>(record).exchange(items);
 }
+// Sets a record from its items. False when they are others, or too few.
+template <class Record> bool takeItems(XDataReader& list, Record& record) {
+    ItemExchange items(list);
+    record.exchange(items);
+    return list.ok();
+}

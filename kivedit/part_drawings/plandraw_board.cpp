@@ -31,11 +31,7 @@ PlandrawBoard::PlandrawBoard() { kindText = "平面板件"; }
 bool PlandrawBoard::FromObjectId(AcDbObjectId entity) {
     XDataReader list;
     int edgeVersion = 0, materialVersion = 0;
-    if (!FurnitureBoard::FromObjectId(entity, list, edgeVersion, materialVersion))
-        return false;
-    ItemExchange items(list);
-    exchange(items);
-    if (!list.ok())
+    if (!FurnitureBoard::FromObjectId(entity, list, edgeVersion, materialVersion) || !takeItems(list, *this))
         return false;
     TakeSourceMaterial();
     return true;

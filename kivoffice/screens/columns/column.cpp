@@ -31,9 +31,7 @@ bool FsColoum::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
     if (!FurniturePart::FromObjectId(entity, rest))
         return false;
     name = kColumnName;
-    ItemExchange items(rest);
-    exchange(items);
-    if (!rest.ok())
+    if (!takeItems(rest, *this))
         sockets.clear();
     return rest.ok();
 }

@@ -8,11 +8,7 @@
 
 bool FoldScreen::FromObjectId(AcDbObjectId entity) {
     XDataReader list;
-    if (!FurniturePart::FromObjectId(entity, list))
-        return false;
-    ItemExchange items(list);
-    exchange(items);
-    if (!list.ok())
+    if (!FurniturePart::FromObjectId(entity, list) || !takeItems(list, *this))
         return false;
     centreCurve = lineAsDrawn(entity, 1);
     if (centreCurve && !centreCurve->transformBy(kiv_GetBlockTransformMatrix(entity)))

@@ -152,9 +152,7 @@ bool FoldScreen2::FromObjectId(AcDbObjectId entity) {
     if (!FurniturePart::FromObjectId(entity, list))
         return false;
     segments.assign(1, {});
-    ItemExchange items(list);
-    exchange(items);
-    if (!list.ok())
+    if (!takeItems(list, *this))
         return false;
 
     ScrSegment& segment = segments.front();
