@@ -19,9 +19,6 @@
 
 // The fitting module's start: it gives the core its commands, its classes and the hooks for boards.
 
-// The catalogue starts a command for every kind of hardware, also for those that can't be placed.
-static void notAvailable() { reportFault("\n本系統沒有提供此命令。"); }
-
 static const std::vector<func_entry> commands = {
     KIV_COMMAND(BiasDowelFix, "偏心件與圓榫", "布置偏心件與圓榫"),
     KIV_COMMAND(BiasDowelFix_edge, "偏心件與圓榫", "布置偏心件與圓榫(任意邊)"),
@@ -46,32 +43,15 @@ static const std::vector<func_entry> commands = {
     KIV_COMMAND(Erase1BdHW, "五金件工具", "刪除一塊板的五金件"),
     KIV_COMMAND(Erase2BdHW, "五金件工具", "刪除兩板之間的五金件"),
     {"HardwareLib", HardwareLib},
-    {"BL2Fix", notAvailable},
-    {"BL2Fix_edge", notAvailable},
-    {"BiasPzFix", notAvailable},
-    {"FourInOneFix", notAvailable},
-    {"Deg90Fix", notAvailable},
-    {"EasyAsmFix", notAvailable},
-    {"EasyScrewFix", notAvailable},
-    {"PurgeHW", notAvailable},
-    {"HardwareMove", notAvailable},
-    {"AddToolForHw", notAvailable},
-    {"HandleFix1", notAvailable},
-    {"MthingeFix", notAvailable},
-    {"ButtHingeFix", notAvailable},
-    {"ShftSldfix", notAvailable},
-    {"ShftWhlFix", notAvailable},
-    {"LockFix", notAvailable},
-    {"DrawerSlideFix", notAvailable},
-    {"DrwSldFixByFace", notAvailable},
-    {"HideDrSlideFix", notAvailable},
-    {"OutLetFix", notAvailable},
-    {"RH_Fix", notAvailable},
-    {"WheelFix", notAvailable},
-    {"ScrewFix", notAvailable},
-    {"UnderlayFix", notAvailable},
-    {"LampFix", notAvailable},
 };
+
+// The catalogue starts a command for every kind of hardware, also for those that can't be placed.
+static const QStringList unavailableCommands = {
+    "BL2Fix",     "BL2Fix_edge",    "BiasPzFix",       "FourInOneFix",   "Deg90Fix",
+    "EasyAsmFix", "EasyScrewFix",   "PurgeHW",         "HardwareMove",   "AddToolForHw",
+    "HandleFix1", "MthingeFix",     "ButtHingeFix",    "ShftSldfix",     "ShftWhlFix",
+    "LockFix",    "DrawerSlideFix", "DrwSldFixByFace", "HideDrSlideFix", "OutLetFix",
+    "RH_Fix",     "WheelFix",       "ScrewFix",        "UnderlayFix",    "LampFix"};
 
 static const std::vector<func_entry> lispFunctions = {KIV_COMMAND(HwCords)};
 
@@ -83,6 +63,8 @@ static void start() {
     kiv_RegPartPtrFunction(CreateHardwarePart);
     addMenu("五金(&H)", {"偏心件與圓榫", "角度偏心件", "配件與鑽孔", "五金件工具"});
     kiv_RegistryCmds(commands);
+    for (const QString& name : unavailableCommands)
+        kiv_RegistryCmds({{name, [] { reportFault("\n本系統沒有提供此命令。"); }}});
     kiv_cbrGetHardWareHolePoints(GetHardwareHolesOnBoard);
     kiv_cbrGetAllHardware(CollectAllHardware);
     partHooks().moved = noticeOwnMoves;

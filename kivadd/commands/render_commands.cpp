@@ -212,10 +212,8 @@ void cmd_AutoMapUV() {
     if (mapping.exec() != Dialog::OK || acedSSGet("\n請選擇板：", "不要選擇的物體:", {}, chosen) != RTNORM)
         return;
     kiv_LoadRender();
-    for (AcDbObjectId id : chosen) {
-        if (const auto board = openAs<Board>(id))
-            mapTexture(id, *board, mapping);
-    }
+    for (const Board& board : opened<Board>(chosen))
+        mapTexture(board.id, board, mapping);
 }
 
 void cmd_RrMat() {

@@ -115,9 +115,7 @@ void FurniturePart::copyRows(AcDbObjectIdArray& targets, const std::vector<Attri
     std::erase(targets, id);
     if (targets.empty() || rows.empty())
         return;
-    ProgressMeter meter("正在復制，請稍候", int(targets.size()));
-    for (AcDbObjectId entity : targets) {
-        meter.step();
+    for (AcDbObjectId entity : metered("正在復制，請稍候", targets)) {
         std::unique_ptr<FurniturePart> target;
         if (!KIV_OpenPart(target, entity))
             continue;

@@ -4,6 +4,9 @@
 #include "kivadd/model/furniture_part.h"
 #include "kivadd/shell/blocks/part_class_name.h"
 
+#include <memory>
+#include <ranges>
+
 namespace Kiv {
 enum class ClsDerived { KindOf, Exactly };
 }
@@ -33,6 +36,14 @@ template <class Part> std::unique_ptr<Part> openAs(AcDbObjectId entity) {
     std::unique_ptr<FurniturePart> part;
     const bool fits = KIV_OpenPart(part, entity) && part->kivIsKindOf(Part::GetThisClass());
     return std::unique_ptr<Part>(fits ? static_cast<Part*>(part.release()) : nullptr);
+}
+// Those of that class among the entities. Each is opened when its turn comes, and gone after it:
+//     for (Board& board : opened<Board>(ids))
+template <class Part> auto opened(auto&& ids) {
+    const auto part = std::make_shared<std::unique_ptr<Part>>();
+    const auto open = [part](AcDbObjectId id) { return (*part = openAs<Part>(id)) != nullptr; };
+    return std::forward<decltype(ids)>(ids) | std::views::filter(open) |
+           std::views::transform([part](AcDbObjectId) -> Part& { return **part; });
 }
 
 KIVADD_API bool kiv_IsKivClassPart(AcDbObjectId entity, const RuntimeClass& kind, Kiv::ClsDerived mode);

@@ -3,7 +3,6 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/picked_board.h"
 #include "kivadd/model/board/shape/face_picking.h"
-#include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/hooks.h"
 #include "kivadd/shell/picking/picking.h"

@@ -2,7 +2,6 @@
 
 #include "kivhardware/model/hardware.h"
 
-#include "kivadd/shell/texts.h"
 #include "kivhardware/model/item_choice.h"
 #include "platform/dialogs/messages.h"
 

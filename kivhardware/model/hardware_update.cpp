@@ -4,7 +4,6 @@
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
 #include "kivhardware/model/older_fittings.h"
-#include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 
 namespace {
@@ -73,11 +72,10 @@ void resettle(Joint& joint, const JoinedBoards& boards, HardwareUpdate& update) 
 } // namespace
 
 void HardwareUpdate::run(const AcDbObjectIdArray& fittings) {
-    ProgressMeter meter("正在更新五金件，請稍候", int(fittings.size()));
     int damaged = 0;
     std::vector<Joint> joints = byJoint(fittings, damaged);
     completeOlderFittings(joints);
-    for (Joint& joint : joints) {
+    for (Joint& joint : metered("正在更新五金件，請稍候", joints)) {
         const AcDbObjectIdArray& ids = joint.front()->boards;
         JoinedBoards boards;
         for (AcDbObjectId id : ids)
@@ -95,7 +93,6 @@ void HardwareUpdate::run(const AcDbObjectIdArray& fittings) {
             resettle(joint, boards, *this);
         }
         for (const auto& fitting : joint) {
-            meter.step();
             if (fitting->Rebuild())
                 ++updated;
             else

@@ -9,7 +9,6 @@
 #include "kivadd/shell/texts.h"
 #include "kivhardware/model/drawing_fittings.h"
 #include "kivhardware/model/hardware_update.h"
-#include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 #include "platform/editor/selection.h"
 
@@ -93,12 +92,9 @@ void cmd_UpdateHw() {
 
 void cmd_HwCords() {
     const UndoStep step;
-    for (AcDbObjectId id : pickFittings("\nselect hardware:")) {
-        const auto fitting = openAs<HardWare>(id);
-        if (!fitting)
-            continue;
-        QString line = '\n' + fitting->itemText() + ':';
-        for (const AcGePoint3d& point : fitting->fix)
+    for (const HardWare& fitting : opened<HardWare>(pickFittings("\nselect hardware:"))) {
+        QString line = '\n' + fitting.itemText() + ':';
+        for (const AcGePoint3d& point : fitting.fix)
             line += ' ' + kiv_FtoS(point.x, 3) + ',' + kiv_FtoS(point.y, 3) + ',' + kiv_FtoS(point.z, 3);
         acutPrintf(line);
     }

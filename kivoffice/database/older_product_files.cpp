@@ -21,16 +21,10 @@ std::optional<QuotationData> productOfOlderLine(const QString& line) {
         if (sameText(part, kEmptyMarker))
             part.clear();
     }
-    return QuotationData{.name = parts[0],
-                         .type = parts[1],
-                         .standard = parts[2],
-                         .color = parts[3],
-                         .unit = parts[4],
-                         .unitprice = leadingNumber(parts[5]),
-                         .material = parts[6],
-                         .explain = parts[7],
-                         .dwgname = parts[8],
-                         .productClass = parts[9]};
+    QuotationData p;
+    takeFields(parts, std::tie(p.name, p.type, p.standard, p.color, p.unit, p.unitprice, p.material,
+                               p.explain, p.dwgname, p.productClass));
+    return p;
 }
 
 QString nextUnitField(QIODevice& file) {

@@ -21,12 +21,6 @@ QString fullLibraryName(const QString& name) {
     return withoutDwgEnding(place.isEmpty() ? name : installRoot() + '/' + place);
 }
 
-std::vector<QuotationData> productsOfDrawing(const QString& name) {
-    std::vector<QuotationData> products;
-    ReadQuoDataFromDb(QuoQueryKind::OfDrawing, name, 0, products);
-    return products;
-}
-
 // With several products the drawing's own picture stands for them all.
 QString pictureNamedByProduct(const std::vector<QuotationData>& products, bool framePicture) {
     if (products.size() != 1)
@@ -36,6 +30,12 @@ QString pictureNamedByProduct(const std::vector<QuotationData>& products, bool f
 }
 
 } // namespace
+
+std::vector<QuotationData> productsOfDrawing(const QString& name) {
+    std::vector<QuotationData> products;
+    ReadQuoDataFromDb(QuoQueryKind::OfDrawing, name, 0, products);
+    return products;
+}
 
 bool kiv_IsDwgLibObjType(const QStringList& item, const QString& typeName) {
     return item.contains("PROGTYPE|" + typeName, Qt::CaseInsensitive);

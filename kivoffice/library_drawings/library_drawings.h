@@ -20,6 +20,8 @@ KIVOFFICE_API bool kiv_IsDwgLibObjType(const QStringList& item, const QString& t
 KIVOFFICE_API bool kiv_GetLibDwgBlockName(AcDbObjectId entity, QString& blockName);
 KIVOFFICE_API bool kiv_GetLibDwgNameInTxt(AcDbObjectId entity, QString& name);
 
+std::vector<QuotationData> productsOfDrawing(const QString& name);
+
 // A name that leads to no file becomes the path of the drawing at the same place of this installation.
 KIVOFFICE_API bool kiv_GetActualDwgNameWithPath(QString& name);
 

@@ -5,8 +5,6 @@
 #include "platform/drawing/ids.h"
 #include "platform/editor/preview.h"
 
-#include <QString>
-
 #include <optional>
 
 struct Placement {

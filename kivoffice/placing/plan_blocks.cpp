@@ -2,7 +2,6 @@
 
 #include "kivadd/shell/texts.h"
 #include "kivoffice/database/product_database.h"
-#include "kivoffice/library_drawings/library_drawings.h"
 #include "platform/drawing/database.h"
 
 namespace {

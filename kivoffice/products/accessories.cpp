@@ -21,19 +21,8 @@ template <class Accessory, class Owner> auto fieldsOf(Accessory& accessory, Owne
                     p.dwgname, p.productClass, p.colorpic, p.framepic);
 }
 
-QString fieldText(const QString& text) { return text; }
-QString fieldText(int number) { return QString::number(number); }
-QString fieldText(double price) { return kiv_FtoS(price, 2); }
-
-void takeField(const QString& field, QString& text) { text = field; }
-void takeField(const QString& field, int& number) { number = leadingInteger(field); }
-void takeField(const QString& field, double& price) { price = leadingNumber(field); }
-
 QString FormatQuoAsseLine(const tagQuoAsseData& accessory, int owner) {
-    QString line;
-    std::apply([&](const auto&... field) { ((line += fieldText(field) + '^'), ...); },
-               fieldsOf(accessory, owner));
-    return line;
+    return fieldTexts(fieldsOf(accessory, owner)).join('^') + '^';
 }
 
 bool ParseQuoAsseLine(const QString& line, tagQuoAsseData& accessory, int& owner) {
@@ -42,7 +31,7 @@ bool ParseQuoAsseLine(const QString& line, tagQuoAsseData& accessory, int& owner
     const auto fields = fieldsOf(accessory, owner);
     if (parts.size() != std::tuple_size_v<decltype(fields)>)
         return false;
-    std::apply([&](auto&... field) { (takeField(parts.takeFirst(), field), ...); }, fields);
+    takeFields(parts, fields);
     for (QString* size : {&accessory.width, &accessory.depth, &accessory.height})
         size->truncate(tagQuoAsseData::kLongestSize);
     cutToFieldWidths(accessory.product);

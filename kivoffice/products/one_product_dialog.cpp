@@ -22,9 +22,7 @@ QString CQuotationOneDlg::caption() const {
 
 void CQuotationOneDlg::onInit() {
     setTitle(caption());
-    std::vector<QuotationData> rows;
-    ReadQuoDataFromDb(QuoQueryKind::OfDrawing, drawingName, 0, rows);
-    products.fill(std::move(rows), productNumber);
+    products.fill(productsOfDrawing(drawingName), productNumber);
     focus(products.kId);
     products.SortColumn(0, true);
 }

@@ -94,7 +94,7 @@ public:
         const auto [known, isNew] = drawings.try_emplace(name);
         Drawing& found = known->second;
         if (isNew) {
-            ReadQuoDataFromDb(QuoQueryKind::OfDrawing, name, 0, found.products);
+            found.products = productsOfDrawing(name);
             GetQuoPicturePath(name, found.products, false, found.colourPicture);
             GetQuoPicturePath(name, found.products, true, found.framePicture);
         }

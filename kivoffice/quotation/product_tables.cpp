@@ -119,14 +119,12 @@ void DrawProductTableTexts(const AcGeMatrix3d& toWorld, const ProductTable& tabl
 
 void DrawProductTables(const std::vector<ProductTable>& tables, const TableGeometry& geometry) {
     const auto draw = [&](AcGePoint3d corner, bool withTexts) {
-        ProgressMeter meter("正在繪制產品明細表", int(tables.size()));
-        for (const ProductTable& table : tables) {
+        for (const ProductTable& table : metered("正在繪制產品明細表", tables)) {
             const AcGeMatrix3d toWorld = ucsMatrix() * AcGeMatrix3d::translation({corner.x, corner.y, 0});
             DrawProductTableGrid(toWorld, int(table.rows.size()), geometry);
             if (withTexts)
                 DrawProductTableTexts(toWorld, table, geometry);
             corner.x += geometry.width() + kGapBetweenTables;
-            meter.step();
         }
     };
     const Preview grid([&] { draw({}, false); });

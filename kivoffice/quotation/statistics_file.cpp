@@ -6,7 +6,6 @@
 #include "kivoffice/database/product_fields.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
-#include "platform/leading_number.h"
 
 #include <QHash>
 
@@ -14,29 +13,18 @@ namespace {
 
 constexpr char kStatisticsHeader[] = "QuotationData Version=1";
 
-// Older files end after the colour picture or after the wireframe picture.
+// The places of some fields, and their number. Older files end after the colour picture or after the
+// wireframe picture.
 struct Stat {
-    enum Field {
-        Floor,
-        Area,
-        Quantity,
-        Number,
-        Name,
-        Type,
-        Standard,
-        Colour,
-        Unit,
-        Price,
-        Material,
-        Description,
-        Drawing,
-        Class,
-        ColourPicture,
-        FramePicture,
-        Code,
-        Count
-    };
+    enum { Floor, Area, Quantity, ColourPicture = 14, Count = 17 };
 };
+
+// The fields behind floor and area, in their order.
+template <class Item> auto fieldsOf(Item& item) {
+    auto& p = item.product;
+    return std::tie(item.quantity, p.number, p.name, p.type, p.standard, p.color, p.unit, p.unitprice,
+                    p.material, p.explain, p.dwgname, p.productClass, p.colorpic, p.framepic, p.cpbm);
+}
 
 bool namesArea(const StatisticsLine& line) { return line.fields.size() > Stat::Quantity; }
 
@@ -75,24 +63,12 @@ StatisticsLine::StatisticsLine(const QString& text) : text(text) { kiv_StringDiv
 std::optional<tagUnionQuoData> StatisticsLine::item() const {
     if (fields.size() <= Stat::ColourPicture)
         return std::nullopt;
-    QuotationData product{
-        .number = leadingInteger(fields[Stat::Number]),
-        .cpbm = fields.size() == Stat::Count ? fields[Stat::Code] : QString(),
-        .name = fields[Stat::Name],
-        .type = fields[Stat::Type],
-        .standard = fields[Stat::Standard],
-        .color = fields[Stat::Colour],
-        .unit = fields[Stat::Unit],
-        .unitprice = leadingNumber(fields[Stat::Price]),
-        .material = fields[Stat::Material],
-        .explain = fields[Stat::Description],
-        .dwgname = fields[Stat::Drawing],
-        .productClass = fields[Stat::Class],
-        .colorpic = fields[Stat::ColourPicture],
-        .framepic = fields.value(Stat::FramePicture),
-    };
-    cutToFieldWidths(product);
-    return tagUnionQuoData{product, leadingInteger(fields[Stat::Quantity])};
+    tagUnionQuoData item;
+    takeFields(fields.mid(Stat::Quantity), fieldsOf(item));
+    if (fields.size() != Stat::Count)
+        item.product.cpbm.clear();
+    cutToFieldWidths(item.product);
+    return item;
 }
 
 bool QuotationStatistics::hasArea(const QString& floor, const QString& area) const {
@@ -115,11 +91,8 @@ void QuotationStatistics::RemoveAreaLines(const QString& floor, const QString& a
 
 void QuotationStatistics::addItems(const QString& floor, const QString& area,
                                    const std::vector<tagUnionQuoData>& items) {
-    for (const auto& [p, quantity] : items)
-        lines.emplace_back(
-            caretLine({floor, area, QString::number(quantity), QString::number(p.number), p.name, p.type,
-                       p.standard, p.color, p.unit, kiv_FtoS(p.unitprice, 2), p.material, p.explain,
-                       p.dwgname, p.productClass, p.colorpic, p.framepic, p.cpbm}));
+    for (const tagUnionQuoData& item : items)
+        lines.emplace_back(caretLine(QStringList{floor, area} + fieldTexts(fieldsOf(item))));
 }
 
 std::vector<QuotationStatistics::Area> QuotationStatistics::listedAreas() const {

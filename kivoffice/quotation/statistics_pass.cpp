@@ -13,7 +13,6 @@
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/input.h"
-#include "platform/editor/paths.h"
 #include "platform/editor/selection.h"
 
 // One pass takes the products of one area, from the drawing or by hand, into the statistics file.

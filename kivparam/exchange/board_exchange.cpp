@@ -63,10 +63,8 @@ void cmd_ExportBdToZel() {
     if (!kiv_ssgetPart(picked, Kiv::ssgetType::BoardOrCurveBoard, false, "\n選擇物體:"))
         return;
     QStringList lines{"%KivToZel01%"};
-    for (AcDbObjectId id : picked) {
-        if (const auto board = openAs<FurnitureBoard>(id))
-            lines << exportLine(*board);
-    }
+    for (FurnitureBoard& board : opened<FurnitureBoard>(picked))
+        lines << exportLine(board);
     QString path;
     if (lines.size() > 1 && chooseFileToSave(path, kBoardFiles, "txt"))
         kiv_WriteStringFile(path, lines, true);
@@ -76,9 +74,6 @@ void cmd_ImportFromZel() {
     const std::optional<QStringList> lines = openExchangeFile(kBoardFiles, "%ZelToKiv01%");
     if (!lines)
         return;
-    ProgressMeter meter("正在導入，請稍候", int(lines->size()));
-    for (const QString& line : *lines) {
+    for (const QString& line : metered("正在導入，請稍候", *lines))
         importBoard(ExchangeRecord(line));
-        meter.step();
-    }
 }

@@ -121,10 +121,8 @@ private:
             insertCabinetDrawing(record);
         else
             buildUnit(record);
-        for (AcDbObjectId entity : AcDbDatabase::working().entitiesAfter(last)) {
-            if (const std::unique_ptr<Board> board = openAs<Board>(entity))
-                dress(*board, record);
-        }
+        for (Board& board : opened<Board>(AcDbDatabase::working().entitiesAfter(last)))
+            dress(board, record);
     }
 
     void buildUnit(const ExchangeRecord& record) {
@@ -152,18 +150,16 @@ private:
 
 // Gives the rows of the quotation.
 QStringList importLayout(const QStringList& lines) {
-    ProgressMeter meter("正在導入，請稍候", int(lines.size()));
     LayoutImport layout;
     QStringList quotation;
     bool inQuotation = false;
-    for (const QString& line : lines) {
+    for (const QString& line : metered("正在導入，請稍候", lines)) {
         if (sameText(line, "%start qtdata%"))
             inQuotation = true;
         else if (inQuotation)
             quotation << line;
         else
             layout.add(ExchangeRecord(line));
-        meter.step();
     }
     return quotation;
 }

@@ -22,11 +22,9 @@ public:
         SqlTransaction whole(database);
         if (!nodes.IsOpen() || !whole.hasBegun())
             return false;
-        ProgressMeter meter("正在轉換五金件庫", int(tables.size()));
-        for (const QString& table : tables) {
+        for (const QString& table : metered("正在轉換五金件庫", tables)) {
             if (!convertTable(table))
                 return false;
-            meter.step();
         }
         return WriteAssemblyTables() && whole.commit();
     }

@@ -34,9 +34,7 @@ public:
     bool copyTables() {
         const CDBRecordset nodes(old, "SELECT tablename FROM HwMain");
         const QStringList tables = tablesNamedIn(nodes), oldTables = old.tables(), known = catalogue.tables();
-        ProgressMeter meter("正在轉換五金件庫", int(tables.size()));
-        for (const QString& table : tables) {
-            meter.step();
+        for (const QString& table : metered("正在轉換五金件庫", tables)) {
             if (!known.contains(table, Qt::CaseInsensitive))
                 leftOut << table;
             else if (oldTables.contains(table, Qt::CaseInsensitive) && !copyTable(table))

@@ -92,10 +92,8 @@ bool priceBoards(const AcDbObjectIdArray& boards, int batch, PriceLines& list, D
 // Those that are made like boards get their rows; the others are given back, to be listed as items.
 AcDbObjectIdArray priceCustomParts(const AcDbObjectIdArray& customParts, qint64 batch, PriceLines& list) {
     AcDbObjectIdArray made, bought;
-    for (AcDbObjectId id : customParts) {
-        if (const auto part = openAs<KIV_CustomObj>(id))
-            (part->category == CustomPartData::BoardLike ? made : bought).push_back(id);
-    }
+    for (const KIV_CustomObj& part : opened<KIV_CustomObj>(customParts))
+        (part.category == CustomPartData::BoardLike ? made : bought).push_back(part.id);
     std::vector<tagDifBoard> rows;
     UnionDifCustomObjs(made, rows);
     for (const tagDifBoard& row : rows) {

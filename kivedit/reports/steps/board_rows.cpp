@@ -158,18 +158,15 @@ static QStringList makeupOf(const KIV_CustomObj& part) {
 bool UnionDifCustomObjs(const AcDbObjectIdArray& ids, std::vector<tagDifBoard>& rows) {
     rows.clear();
     QHash<QStringList, size_t> places;
-    for (AcDbObjectId id : ids) {
-        const std::unique_ptr<KIV_CustomObj> part = openAs<KIV_CustomObj>(id);
-        if (!part)
-            continue;
-        const QStringList keys = QStringList{part->GetName().toCaseFolded(), part->GetPartNo().toCaseFolded(),
-                                             part->GetSpecs().toCaseFolded()} +
-                                 makeupOf(*part);
+    for (KIV_CustomObj& part : opened<KIV_CustomObj>(ids)) {
+        const QStringList keys = QStringList{part.GetName().toCaseFolded(), part.GetPartNo().toCaseFolded(),
+                                             part.GetSpecs().toCaseFolded()} +
+                                 makeupOf(part);
         if (const auto place = places.constFind(keys); place != places.cend()) {
             ++rows[*place].count;
         } else {
             places.insert(keys, rows.size());
-            rows.push_back({id});
+            rows.push_back({part.id});
         }
     }
     return true;

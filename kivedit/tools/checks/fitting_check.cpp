@@ -75,19 +75,16 @@ private:
     // A hinge drills only the door, which may hang on another board than the one that it names.
     void readFittings(Board& board, size_t place) {
         const bool isAway = Board::isPulledApart(board.id);
-        for (AcDbObjectId id : board.GetHardWare()) {
-            const auto opened = openAs<HardWare>(id);
-            if (!opened)
-                continue;
-            const AcDbObjectId owner = opened->boards.front();
-            const bool isHinge = isExactly<Hinge>(id);
-            const auto [known, isNew] = fittings.try_emplace(id);
+        for (HardWare& hardware : opened<HardWare>(board.GetHardWare())) {
+            const AcDbObjectId owner = hardware.boards.front();
+            const bool isHinge = isExactly<Hinge>(hardware.id);
+            const auto [known, isNew] = fittings.try_emplace(hardware.id);
             Fitting& fitting = known->second;
             fitting.boards.push_back(place);
             if (isNew)
-                fitting.isLost = !isHinge && std::ranges::any_of(opened->boards, &AcDbObjectId::isErased);
+                fitting.isLost = !isHinge && std::ranges::any_of(hardware.boards, &AcDbObjectId::isErased);
             const bool isApart = owner != board.id && (isAway || isHinge || Board::isPulledApart(owner));
-            fitting.isLost |= !isApart && !opened->Reaches(board);
+            fitting.isLost |= !isApart && !hardware.Reaches(board);
         }
     }
 

@@ -19,10 +19,8 @@ namespace {
 int AssembleCount = 0; // hole marks are offered until something has been taken apart
 
 void RecordAssemblyOrigins(const AcDbObjectIdArray& boards) {
-    for (AcDbObjectId id : boards) {
-        if (const auto board = openAs<Board>(id))
-            board->RecordOrgForAssemble();
-    }
+    for (Board& board : opened<Board>(boards))
+        board.RecordOrgForAssemble();
 }
 
 bool isInFurnitureGroup(AcDbObjectId board) {
@@ -64,10 +62,8 @@ void cmd_Assemble() {
 
     if (!askYesNo("編組的物體是否拆開?"))
         std::erase_if(pulled, isInFurnitureGroup);
-    for (AcDbObjectId id : pulled) {
-        if (const auto board = openAs<Board>(id))
-            pullAway(*board, centre);
-    }
+    for (Board& board : opened<Board>(pulled))
+        pullAway(board, centre);
 }
 
 void cmd_AsmRestore() {
@@ -76,8 +72,6 @@ void cmd_AsmRestore() {
     if (!kiv_ssgetPart(furniture, Kiv::ssgetType::Board, false, "\n選擇要恢復的整個家具："))
         return;
     ResetOpenedParts(furniture);
-    for (AcDbObjectId id : furniture) {
-        if (const auto board = openAs<Board>(id))
-            board->RestoreFromAssemble();
-    }
+    for (Board& board : opened<Board>(furniture))
+        board.RestoreFromAssemble();
 }

@@ -230,14 +230,12 @@ bool BreakBoardByLine(AcDbObjectId entity, const AcDbPolyline& line, double widt
     renameBoard(copy->id, "ASSEMBLE", XCode::Text, *board, *copy); // it goes back with the first piece
     handOverFittings(*board, *copy, inSecond);
     for (Board* piece : {board.get(), copy.get()}) {
-        for (AcDbObjectId id : piece->fittingsItCarries()) {
-            if (const auto fitting = openAs<HardWare>(id))
-                fitting->StayOnPiece();
-        }
+        for (HardWare& fitting : opened<HardWare>(piece->fittingsItCarries()))
+            fitting.StayOnPiece();
     }
-    for (AcDbObjectId id : AcDbDatabase::working().entitiesNaming(entity)) {
-        if (const auto foot = openAs<HardWare>(id); foot && foot->Carried() == entity)
-            foot->StayOnPiece();
+    for (HardWare& foot : opened<HardWare>(AcDbDatabase::working().entitiesNaming(entity))) {
+        if (foot.Carried() == entity)
+            foot.StayOnPiece();
     }
     kiv_AddToObjectGroup(copy->id, entity, false);
     SetNormalInterfere(copy->id, board->normalInterfereBds);

@@ -52,11 +52,9 @@ struct CDisplayDlg : BoardListDialog {
 bool chooseByName(const AcDbObjectIdArray& entities, AcDbObjectIdArray& chosen, const QString& whenNone) {
     AcDbObjectIdArray listed;
     QStringList lines;
-    for (AcDbObjectId id : entities) {
-        if (const auto board = openAs<Board>(id)) {
-            listed.push_back(id);
-            lines << boardLine(*board);
-        }
+    for (const Board& board : opened<Board>(entities)) {
+        listed.push_back(board.id);
+        lines << boardLine(board);
     }
     if (listed.empty()) {
         hint(whenNone);

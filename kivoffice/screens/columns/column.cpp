@@ -31,10 +31,9 @@ bool FsColoum::FromObjectId(AcDbObjectId entity, XDataReader& rest) {
     if (!FurniturePart::FromObjectId(entity, rest))
         return false;
     name = kColumnName;
-    const bool done = readItems(rest, *this);
-    if (!done)
+    if (!readItems(rest, *this))
         sockets.clear();
-    return done;
+    return rest.ok();
 }
 
 ResbufList FsColoum::PrepareXData() const { return storeItems(FurniturePart::PrepareXData(), *this); }

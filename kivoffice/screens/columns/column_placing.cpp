@@ -9,7 +9,6 @@
 #include "kivoffice/screens/columns/column_file.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
-#include "platform/editor/paths.h"
 
 namespace {
 

@@ -26,11 +26,9 @@ void SetScreensSolidFlag(bool solid) {
 void kiv_ShowFsFace1Face2() {
     const CCadCommandStart command;
     bool shown = false;
-    for (AcDbObjectId part : selectScreens()) {
-        if (const auto screen = openAs<FoldScreenBase>(part)) {
-            screen->DisPlayFace1Face2();
-            shown = true;
-        }
+    for (FoldScreenBase& screen : opened<FoldScreenBase>(selectScreens())) {
+        screen.DisPlayFace1Face2();
+        shown = true;
     }
     if (shown)
         kiv_PressKeyToGoon(); // the end of the command wipes the numbers away

@@ -12,10 +12,8 @@ bool isScreen(AcDbObjectId entity) {
 }
 
 void setSolidForm(const AcDbObjectIdArray& entities, bool solid) {
-    ProgressMeter meter(solid ? "正在將平面轉成立體，請稍候..." : "正在將立體轉成平面，請稍候...",
-                        int(entities.size()));
-    for (AcDbObjectId entity : entities) {
-        meter.step();
+    const QString work = solid ? "正在將平面轉成立體，請稍候..." : "正在將立體轉成平面，請稍候...";
+    for (AcDbObjectId entity : metered(work, entities)) {
         if (const auto screen = openAs<FoldScreenBase>(entity); screen && screen->is3d != solid) {
             screen->is3d = solid;
             screen->Rebuild();

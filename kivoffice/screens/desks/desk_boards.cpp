@@ -6,7 +6,6 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
-#include "kivadd/shell/picking/picking.h"
 #include "kivadd/shell/texts.h"
 #include "kivoffice/screens/joins/unit_ends.h"
 #include "kivoffice/screens/model/fold_screen_base.h"

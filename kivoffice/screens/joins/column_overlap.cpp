@@ -12,10 +12,8 @@
 
 bool kiv_FsColoum_OverLay(const AcDbObjectIdArray& parts) {
     constexpr double kLeastDistance = 200, kMarkRadius = 600;
-    ProgressMeter meter("正在做柱重疊檢查,請稍侯!", int(parts.size()));
     std::multimap<double, AcGePoint3d> placesByX;
-    for (AcDbObjectId id : parts) {
-        meter.step();
+    for (AcDbObjectId id : metered("正在做柱重疊檢查,請稍侯!", parts)) {
         const auto column = openAs<FsColoum>(id);
         if (!column || column->sockets.empty())
             continue;

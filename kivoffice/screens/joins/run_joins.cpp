@@ -32,18 +32,16 @@ struct RunJoints {
 
 RunJoints jointsOf(const AcDbObjectIdArray& runs) {
     RunJoints joints;
-    for (AcDbObjectId entity : runs) {
-        const auto run = openAs<FoldScreen>(entity);
+    for (FoldScreen& run : opened<FoldScreen>(runs)) {
         std::vector<SegUnit> units;
-        if (run)
-            run->GetSegUnits(units);
+        run.GetSegUnits(units);
         for (SegUnit& unit : units)
-            unit.startPt.z = unit.endPt.z = run->baseZ;
+            unit.startPt.z = unit.endPt.z = run.baseZ;
         if (!units.empty())
             joints.ends.insert(joints.ends.end(), {startOf(units.front()), finishOf(units.back())});
         for (size_t i = 0; i < units.size(); ++i) {
-            if (run->segments[i].isColumn())
-                joints.gaps.push_back({units[i].startPt, units[i].endPt, run->segments[i].width});
+            if (run.segments[i].isColumn())
+                joints.gaps.push_back({units[i].startPt, units[i].endPt, run.segments[i].width});
         }
     }
     return joints;

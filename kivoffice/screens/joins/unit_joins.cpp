@@ -2,7 +2,6 @@
 
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
-#include "kivadd/shell/picking/picking.h"
 #include "kivoffice/screens/columns/assembly.h"
 #include "kivoffice/screens/joins/unit_ends.h"
 #include "platform/editor/output.h"

@@ -1,7 +1,6 @@
 // A screen in the attribute editor.
 
 #include "kivadd/model/attribute_rows.h"
-#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/picking/user_moves.h"
 #include "kivadd/shell/texts.h"

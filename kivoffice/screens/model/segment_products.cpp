@@ -4,7 +4,6 @@
 #include "kivoffice/database/product_database.h"
 #include "kivoffice/database/product_fields.h"
 #include "kivoffice/screens/model/fold_screen_base.h"
-#include "platform/drawing/database.h"
 
 #include <map>
 

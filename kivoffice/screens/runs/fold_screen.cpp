@@ -103,11 +103,10 @@ void DesignMultiUnitScreens(const QString& style) {
 
 bool kiv_CheckFsIdArrayValid(const AcDbObjectIdArray& entities) {
     std::optional<QString> style;
-    for (AcDbObjectId entity : entities) {
-        const auto screen = openAs<FoldScreenBase>(entity);
-        if (screen && !style)
-            style = screen->styleName;
-        if (screen && !sameText(*style, screen->styleName)) {
+    for (const FoldScreenBase& screen : opened<FoldScreenBase>(entities)) {
+        if (!style)
+            style = screen.styleName;
+        if (!sameText(*style, screen.styleName)) {
             acedAlert("只能選擇一種款式的屏風!");
             return false;
         }

@@ -57,19 +57,17 @@ void FoldScreenArrayBase::GetAllData() {
     unitHeights.clear();
     unitOwners.clear();
     nodes.clear();
-    for (AcDbObjectId id : screenIds) {
-        const auto screen = openAs<FoldScreenBase>(id);
+    for (FoldScreenBase& screen : opened<FoldScreenBase>(screenIds)) {
         std::vector<SegUnit> units;
-        if (screen)
-            screen->GetSegUnits(units);
-        if (!screen || units.size() != screen->segments.size())
+        screen.GetSegUnits(units);
+        if (units.size() != screen.segments.size())
             continue;
         for (size_t i = 0; i < units.size(); ++i) {
-            if (const ScrSegment& segment = screen->segments[i]; !segment.isColumn()) {
+            if (const ScrSegment& segment = screen.segments[i]; !segment.isColumn()) {
                 allUnits.push_back(units[i]);
                 allSegments.push_back(segment);
-                unitHeights.push_back(screen->getUnitheight(segment));
-                unitOwners.push_back(id);
+                unitHeights.push_back(screen.getUnitheight(segment));
+                unitOwners.push_back(screen.id);
             }
         }
     }

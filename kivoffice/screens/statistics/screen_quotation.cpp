@@ -28,16 +28,13 @@ bool askForProducts(FoldScreenBase& screen) {
 }
 
 bool collectScreens(const AcDbObjectIdArray& entities, std::vector<SoldScreen>& sold) {
-    for (AcDbObjectId entity : entities) {
-        const auto screen = openAs<FoldScreenBase>(entity);
-        if (!screen)
-            continue;
-        if (lacksProduct(*screen) && !askForProducts(*screen))
+    for (FoldScreenBase& screen : opened<FoldScreenBase>(entities)) {
+        if (lacksProduct(screen) && !askForProducts(screen))
             return false;
-        for (const ScrSegment& segment : screen->segments) {
+        for (const ScrSegment& segment : screen.segments) {
             if (!segment.isColumn())
-                sold.push_back({segment.product, segment.width + 2 * screen->sideAllow,
-                                screen->getUnitheight(segment), screen->H});
+                sold.push_back({segment.product, segment.width + 2 * screen.sideAllow,
+                                screen.getUnitheight(segment), screen.H});
         }
     }
     return true;
