@@ -181,11 +181,9 @@ template <class Condition> static void cutBoards(const std::vector<AcGePoint2d>&
         return; // the worktop stands on its edge
     const NotchCutter cutter(notch);
     const AcDbObjectIdArray entities = selectCrossing(notch);
-    ProgressMeter progress("正在切除與柱相交的部分...", int(entities.size()));
-    for (AcDbObjectId entity : entities) {
+    for (AcDbObjectId entity : metered("正在切除與柱相交的部分...", entities)) {
         if (const auto board = openAs<Board>(entity); board && givesWay(*board))
             cutter.CutBoardAtPillar(*board);
-        progress.step();
     }
 }
 
