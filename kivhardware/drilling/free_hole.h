@@ -33,6 +33,7 @@ protected:
     std::vector<AcGeVector3d> OuterWays() const override {
         return {Towards(fix[3]), -Towards(fix[1]), -Towards(fix[2])};
     }
+    void CountFrom(const BoardCorners& board, const Board& first) override;
     std::vector<StoredItem> OwnItems() override;
 
 private:

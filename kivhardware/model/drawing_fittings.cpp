@@ -25,7 +25,7 @@ void noticeOwnMoves(const AcDbObjectIdArray& moved) {
     for (AcDbObjectId id : moved) {
         const auto fitting = isHardware(id) ? openAs<HardWare>(id) : nullptr;
         if (fitting && !isMoved(fitting->Carried()) && std::ranges::none_of(fitting->boards, isMoved))
-            fitting->CountFromHere();
+            fitting->NoteOwnMove();
     }
 }
 

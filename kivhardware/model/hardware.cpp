@@ -34,6 +34,8 @@ HardWare::HardWare() {
     alsoStore("homeless", {XCode::Short, &homeless});
     alsoStore("homeFrom", {XCode::WorldPoint, &home[0]}, Sight::Seen, Written::IfChanged);
     alsoStore("homeTo", {XCode::WorldPoint, &home[1]}, Sight::Seen, Written::IfChanged);
+    alsoStore("atMoveFrom", {XCode::WorldPoint, &boardAtMove[0]}, Sight::Seen, Written::IfChanged);
+    alsoStore("atMoveTo", {XCode::WorldPoint, &boardAtMove[1]}, Sight::Seen, Written::IfChanged);
     alsoStore("price", {XCode::Real, &price});
     alsoStore("notesMoves", {XCode::Short, &notesMoves});
 }

@@ -84,11 +84,16 @@ public:
     // Its board was cut in two: the holes stay where they are, measured from the end that is left.
     void StayOnPiece();
 
-    // The user has moved it, and none of its boards.
-    void CountFromHere();
-    void NoticeOlderMove(); // of an earlier release, which didn't tell
+    // The user has moved it, and none of its boards. Earlier releases didn't note that: this is how far one of
+    // theirs and its board stand from each other.
+    void NoteOwnMove();
+    AcGeVector3d WayInOlderDrawing() const;
 
     using Joint = std::vector<std::unique_ptr<HardWare>>; // the fittings of the same boards
+    // What the user has moved counts along its board from its new place, as long as it is still there, and
+    // belongs to the faces that it lay on. One that has only gone ahead of its board, or followed it, stands
+    // where it belongs already.
+    static void CountOwnMoves(const Joint& joint, const Board& first);
     // The ways to where they belong on the first board now: to the faces that they lay on, and where placesOn
     // says.
     static std::vector<AcGeVector3d> WaysToPlaces(const Joint& joint, const Board& first);
@@ -197,12 +202,16 @@ protected:
     std::array<AcGePoint3d, 3> tool; // where the model goes: its origin, and a point on its X and Y axis
     QString dwgName;
 
+    // Counts a move from where the board was then.
+    virtual void CountFrom(const BoardCorners& board, const Board& first);
+
 private:
     bool ReadHardWareItems(XDataReader& list);
     std::vector<StoredItem> PlacementItems();
     void MovePoints(const AcGeVector3d& way); // all that it stores
     void RememberBoard();
     void RememberBoard(const Board& first);
+    BoardCorners BoardNow(const Board& first) const; // as boardThen has them
     std::unique_ptr<Board> FirstBoard() const; // or the one that it carries
     AcDbObjectId BoardOver() const;
     bool StandsUnder(const Board& board) const;
@@ -223,5 +232,6 @@ private:
     BoardCorners boardThen;
     // The same when the user put it there. Equal while the board still has that size.
     BoardCorners home;
+    BoardCorners boardAtMove; // when the user moved the fitting alone, since the last update
     bool notesMoves = false;
 };

@@ -61,15 +61,21 @@ AcDbObjectId HardWare::BoardOver() const {
 }
 
 void HardWare::RememberBoard(const Board& first) {
-    boardThen = cornersOf(first);
+    boardThen = BoardNow(first);
+    boardAtMove = {};
+    notesMoves = true;
+}
+
+BoardCorners HardWare::BoardNow(const Board& first) const {
+    BoardCorners corners = cornersOf(first);
     const AcGeVector3d along = Towards(fix[1]);
     for (const auto& [axis, size] : axesOf(first)) {
         if (along.isParallelTo(axis, kContact) && (along.dotProduct(axis) > 0) == measuredFromEnd) {
-            boardThen[0] += axis * size;
-            boardThen[1] -= axis * size;
+            corners[0] += axis * size;
+            corners[1] -= axis * size;
         }
     }
-    notesMoves = true;
+    return corners;
 }
 
 std::optional<RowPlace> HardWare::PlaceInRow(const Board& first) const {
@@ -115,32 +121,50 @@ void HardWare::StayOnPiece() {
     setXData(PartList());
 }
 
-// That counts along its board, as long as it is still there. It belongs to the faces that it lay on.
-void HardWare::CountFromHere() {
-    const BoardCorners before = boardThen;
-    RememberBoard();
-    if (const auto first = FirstBoard()) {
-        for (const auto& [axis, size] : axesOf(*first)) {
-            const double place = (fix[0] - first->p0).dotProduct(axis);
-            const bool isThere = place > -kTouches && place < size + kTouches;
-            const auto leadsOut = [&](const AcGeVector3d& out) { return out.isParallelTo(axis, kContact); };
-            if (!isKnown(before) || !isThere || std::ranges::any_of(OuterWays(), leadsOut)) {
-                for (size_t corner = 0; corner < before.size(); ++corner)
-                    boardThen[corner] += axis * (before[corner] - boardThen[corner]).dotProduct(axis);
-            } else if (PlaceInRow(*first, axis)) {
-                FollowRule(RowRule(rowRule), *first, size);
-            }
-        }
-    }
+void HardWare::NoteOwnMove() {
+    const auto first = FirstBoard();
+    if (!first || !isKnown(boardThen) || (boards.empty() && !StandsUnder(*first)))
+        RememberBoard();
+    else
+        boardAtMove = BoardNow(*first);
     setXData(PartList());
 }
 
-void HardWare::NoticeOlderMove() {
+AcGeVector3d HardWare::WayInOlderDrawing() const {
     const auto first = notesMoves ? nullptr : FirstBoard();
-    const AcGePoint3d middle = boardThen[0] + (boardThen[1] - boardThen[0]) / 2;
-    if (first && hasSizeOf(*first, boardThen) && middle.distanceTo(first->middle()) > kSamePlace &&
-        (!boards.empty() || StandsUnder(*first)))
-        CountFromHere();
+    if (!first || !hasSizeOf(*first, boardThen) || (boards.empty() && !StandsUnder(*first)))
+        return {};
+    return boardThen[0] + (boardThen[1] - boardThen[0]) / 2 - first->middle();
+}
+
+void HardWare::CountOwnMoves(const Joint& joint, const Board& first) {
+    const auto isMoved = [](const auto& fitting) { return isKnown(fitting->boardAtMove); };
+    if (std::ranges::none_of(joint, isMoved))
+        return;
+    const std::vector<AcGeVector3d> ways = WaysToPlaces(joint, first);
+    for (size_t i = 0; i < joint.size(); ++i) {
+        HardWare& fitting = *joint[i];
+        if (isMoved(joint[i]) && !ways[i].isZeroLength())
+            fitting.CountFrom(fitting.boardAtMove, first);
+        fitting.boardAtMove = {};
+        fitting.setXData(fitting.PartList()); // one that finds no place is read again
+    }
+}
+
+void HardWare::CountFrom(const BoardCorners& board, const Board& first) {
+    const BoardCorners before = std::exchange(boardThen, board);
+    home = {};
+    for (const auto& [axis, size] : axesOf(first)) {
+        const auto [along, place, length] = StandIn(board, axis);
+        const auto leadsOut = [&](const AcGeVector3d& out) { return out.isParallelTo(axis, kContact); };
+        if (place < -kTouches || place > length + kTouches || std::ranges::any_of(OuterWays(), leadsOut)) {
+            for (size_t corner = 0; corner < before.size(); ++corner)
+                boardThen[corner] += axis * (before[corner] - board[corner]).dotProduct(axis);
+        } else if (const std::optional<RowPlace> row = PlaceInRow(first, axis)) {
+            const RowPlace there = StandIn(board, row->along);
+            rowRule = RowRule(rowRule).movedTo(there.place, there.length, there.length).text();
+        }
+    }
 }
 
 bool HardWare::StandsUnder(const Board& board) const {

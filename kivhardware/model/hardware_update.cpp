@@ -47,6 +47,7 @@ bool areParted(const JoinedBoards& boards) {
 
 void resettle(Joint& joint, const JoinedBoards& boards, HardwareUpdate& update) {
     const Board* second = boards.size() > 1 ? boards[1].get() : nullptr;
+    HardWare::CountOwnMoves(joint, *boards[0]);
     const std::vector<AcGeVector3d> ways = HardWare::WaysToPlaces(joint, *boards[0]);
     for (size_t i = 0; i < joint.size(); ++i) {
         std::unique_ptr<HardWare>& fitting = joint[i];

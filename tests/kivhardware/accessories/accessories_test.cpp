@@ -140,6 +140,13 @@ TEST_F(Accessories, FreeHolesOfEveryKind) {
     }
 }
 
+TEST_F(Accessories, AMovedOrCopiedFreeHoleStaysThere) {
+    const AcDbObjectId drilled = board({}, kX * 600, kY * 400);
+    run("RandomHole\n$1\nN\nN\nN\nN\nY\n<enter>\n<enter>\n100\n50\n4\n10\nSETVAR\npickstyle\n0\n"
+        "MOVE\n$-1\n0,0\n30,-20\nCOPY\n$-1\n0,0\n0,200\nUpdateHw");
+    EXPECT_EQ(holesOf(drilled), "1 130,30,18 > 0,0,-10 d8; 1 130,230,18 > 0,0,-10 d8");
+}
+
 TEST_F(Accessories, GroovesTakeTheInsertedBoardWithItsPlay) {
     const struct {
         double y, depth, margin;
