@@ -84,8 +84,8 @@ public:
     // Its board was cut in two: the holes stay where they are, measured from the end that is left.
     void StayOnPiece();
 
-    // The user has moved it, and none of its boards. Earlier releases didn't note that: this is how far one of
-    // theirs and its board stand from each other.
+    // The user has moved it, and none of its boards. Earlier releases didn't note that: this is how far one
+    // of theirs and its board stand from each other.
     void NoteOwnMove();
     AcGeVector3d WayInOlderDrawing() const;
 
@@ -212,7 +212,7 @@ private:
     void RememberBoard();
     void RememberBoard(const Board& first);
     BoardCorners BoardNow(const Board& first) const; // as boardThen has them
-    std::unique_ptr<Board> FirstBoard() const; // or the one that it carries
+    std::unique_ptr<Board> FirstBoard() const;       // or the one that it carries
     AcDbObjectId BoardOver() const;
     bool StandsUnder(const Board& board) const;
 
