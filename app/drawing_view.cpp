@@ -43,8 +43,6 @@ constexpr int kRestAfter = 250;   // milliseconds
 const Quantity_Color kSky(0.235, 0.262, 0.302, Quantity_TOC_sRGB),
     kGround(0.145, 0.161, 0.188, Quantity_TOC_sRGB);
 
-AcGePoint3d toPoint(const gp_Pnt& p) { return {p.X(), p.Y(), p.Z()}; }
-
 // What decides how marks are shown.
 struct Sight {
     double largestMark = 0;

@@ -8,5 +8,7 @@ QString decodeText(const QByteArray& bytes);
 // The same of a file, by lines, whichever way they end. False, and no lines, unless it is read whole.
 bool readLines(const QString& path, QStringList& lines);
 
+inline bool sameText(const QString& a, const QString& b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
+
 // Chinese keyboards give wide digits, signs and commas. In a number they stand for the plain ones.
 QString halfWidth(QString typed);

@@ -2,8 +2,6 @@
 
 #include <cmath>
 
-bool sameText(const QString& a, const QString& b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
-
 QString kiv_FtoS(double value, int decimals) {
     if (!std::isfinite(value))
         return "0";

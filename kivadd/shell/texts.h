@@ -2,10 +2,9 @@
 
 #include "kivadd/export.h"
 #include "platform/leading_number.h"
+#include "platform/text_encoding.h"
 
 #include <QStringList>
-
-KIVADD_API bool sameText(const QString& a, const QString& b); // whatever the case
 
 // A number with at most so many decimals (six at the most), rounded, without needless zeros.
 KIVADD_API QString kiv_FtoS(double value, int decimals);

@@ -3,6 +3,7 @@
 #include "platform/dialogs/dialog_window.h"
 #include "platform/dialogs/driver.h"
 #include "platform/dialogs/scripted_dialogs.h"
+#include "platform/text_encoding.h"
 
 #include <QFileDialog>
 #include <QFileInfo>
@@ -38,7 +39,7 @@ const std::vector<Choice> kChoices[] = {{kOk}, {kOk, kCancel}, {kYes, kNo}, {kYe
 bool takeFile(QString& path, const QString& asked, const std::function<QString()>& choose) {
     const QString chosen =
         isScripted() ? answerBox(QStringLiteral("file"), asked).value_or(QString()) : choose();
-    if (chosen.isEmpty() || chosen.compare(QLatin1String("cancel"), Qt::CaseInsensitive) == 0)
+    if (chosen.isEmpty() || sameText(chosen, "cancel"))
         return false;
     path = chosen;
     return true;
@@ -122,7 +123,7 @@ Answer showBox(const QString& text, Buttons buttons, Icon icon, const QString& t
     dialogDriver()->ask(text);
     while (const std::optional<QString> word = answerBox(QStringLiteral("message"), text)) {
         for (const Choice& choice : choices)
-            if (!word->compare(QLatin1String(choice.word), Qt::CaseInsensitive))
+            if (sameText(*word, choice.word))
                 return choice.answer;
         refuseAnswer(QStringLiteral("「%1」不能用「%2」回答").arg(text, *word));
     }

@@ -1,6 +1,7 @@
 #include "platform/dialogs/rows.h"
 
 #include "platform/dialogs/dialog_window.h"
+#include "platform/text_encoding.h"
 
 #include <QComboBox>
 #include <QHeaderView>
@@ -105,7 +106,7 @@ QStringList Rows::shownCells(int row) const {
 
 int Rows::columnTitled(const QString& title) const {
     for (const int column : shownColumns(view))
-        if (!title.compare(view->model()->headerData(column, Qt::Horizontal).toString(), Qt::CaseInsensitive))
+        if (sameText(title, view->model()->headerData(column, Qt::Horizontal).toString()))
             return column;
     return -1;
 }
@@ -188,8 +189,7 @@ void Rows::reorder(const std::vector<int>& order) {
 int Rows::find(const QString& text, bool beginning) const {
     for (int row = 0; row < count(); row++) {
         const QString entry = this->text(row);
-        if (beginning ? entry.startsWith(text, Qt::CaseInsensitive)
-                      : !entry.compare(text, Qt::CaseInsensitive))
+        if (beginning ? entry.startsWith(text, Qt::CaseInsensitive) : sameText(entry, text))
             return row;
     }
     return -1;

@@ -58,12 +58,12 @@ bool AcDbCurve::getFirstDeriv(const AcGePoint3d& at, AcGeVector3d& derivative) c
     return true;
 }
 
-bool AcDbCurve::getClosestPointTo(const AcGePoint3d& given, AcGePoint3d& onCurve, bool extend) const {
+bool AcDbCurve::getClosestPointTo(const AcGePoint3d& given, AcGePoint3d& onCurve) const {
     Curve own = curve();
     AcGePoint3d min, max;
     if (!own.extents(min, max))
         return false;
-    onCurve = own.closestPointTo(given, extend);
+    onCurve = own.closestPointTo(given);
     return true;
 }
 

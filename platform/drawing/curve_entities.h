@@ -23,7 +23,7 @@ public:
     bool getArea(double& area) const;
     bool getPointAtDist(double distance, AcGePoint3d& point) const;
     bool getFirstDeriv(const AcGePoint3d& at, AcGeVector3d& derivative) const;
-    bool getClosestPointTo(const AcGePoint3d& given, AcGePoint3d& onCurve, bool extend = false) const;
+    bool getClosestPointTo(const AcGePoint3d& given, AcGePoint3d& onCurve) const;
 
     // Points along the curve, first to last, each arc in the given number of steps.
     std::vector<AcGePoint3d> points(int stepsPerArc) const;

@@ -3,6 +3,7 @@
 #include "platform/drawing/drawing_data.h"
 #include "platform/drawing/part_hooks.h"
 #include "platform/file_bytes.h"
+#include "platform/text_encoding.h"
 
 static void place(std::map<quint64, ObjectSlot*>& index, ObjectSlot* slot, bool in) {
     if (in)
@@ -40,7 +41,7 @@ ObjectSlot* DrawingData::find(const RuntimeClass& kind, const QString& name) {
     }
     maybeRenamed.clear();
     ObjectSlot* slot = byName.value(nameKey(kind, name));
-    bool current = slot && !slot->erased && nameOf(*slot->object)->compare(name, Qt::CaseInsensitive) == 0;
+    bool current = slot && !slot->erased && sameText(*nameOf(*slot->object), name);
     return current ? slot : nullptr;
 }
 
@@ -212,7 +213,7 @@ AcDbObjectIdArray AcDbDatabase::entities() const { return idsOf(d->modelSpace->m
 
 AcDbObjectId AcDbDatabase::addBlock(const QString& name, const AcGePoint3d& origin) {
     QString own = name;
-    if (name.compare(QLatin1String("*U"), Qt::CaseInsensitive) == 0) {
+    if (sameText(name, "*U")) {
         do
             own = QStringLiteral("*U%1").arg(d->nextAnonymous++);
         while (!findBlock(own).isNull());

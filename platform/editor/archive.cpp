@@ -38,11 +38,15 @@ template <class T> void Archive::putNumber(T value) {
     put(&value, sizeof value);
 }
 
-Archive& Archive::operator&(int& value) {
+template <class T> void Archive::exchangeNumber(T& value) {
     if (loading)
         takeNumber(value);
     else
         putNumber(value);
+}
+
+Archive& Archive::operator&(int& value) {
+    exchangeNumber(value);
     return *this;
 }
 
@@ -55,10 +59,8 @@ Archive& Archive::operator&(bool& value) {
 
 Archive& Archive::operator&(double& value) {
     auto bits = std::bit_cast<quint64>(value);
-    if (!loading)
-        putNumber(bits);
-    else if (takeNumber(bits))
-        value = std::bit_cast<double>(bits);
+    exchangeNumber(bits);
+    value = std::bit_cast<double>(bits);
     return *this;
 }
 
@@ -153,10 +155,7 @@ int Archive::count(int current, int leastBytesEach) {
 
 int Archive::shortCount(int current, int leastBytesEach) {
     auto small = quint16(std::min<int>(current, kLonger));
-    if (loading)
-        takeNumber(small);
-    else
-        putNumber(small);
+    exchangeNumber(small);
     return small == kLonger ? count(current, leastBytesEach) : checkedCount(small, leastBytesEach);
 }
 
@@ -170,12 +169,8 @@ void Archive::padding(int bytes) {
 
 void Archive::textField(QString& text, int units) {
     QString field = text.left(units - 1).leftJustified(units, QChar::Null);
-    for (QChar& unit : field) {
-        if (loading)
-            takeNumber(unit.unicode());
-        else
-            putNumber(unit.unicode());
-    }
+    for (QChar& unit : field)
+        exchangeNumber(unit.unicode());
     if (loading && good)
         text = field.left(field.indexOf(QChar::Null));
 }

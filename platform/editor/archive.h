@@ -48,6 +48,7 @@ private:
     void put(const void* from, int bytes);
     template <class T> bool takeNumber(T& value);
     template <class T> void putNumber(T value);
+    template <class T> void exchangeNumber(T& value);
     int checkedCount(int count, int leastBytesEach);
     bool takeLength(qsizetype& length, bool& wide);
 

@@ -13,6 +13,7 @@
 #include "platform/editor/selection.h"
 #include "platform/editor/ucs.h"
 #include "platform/editor/warnings.h"
+#include "platform/text_encoding.h"
 
 #include <QCoreApplication>
 #include <QScopeGuard>
@@ -67,8 +68,6 @@ void Leaving::comesBack(bool hasUnsaved) {
         leaving.reset();
 }
 
-bool sameName(const QString& a, const QString& b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
-
 std::vector<Command>& commandTable() {
     static std::vector<Command> table = drawingCommands();
     return table;
@@ -76,11 +75,11 @@ std::vector<Command>& commandTable() {
 
 std::function<void()> findCommand(const QString& name) {
     for (const Command& command : commandTable()) {
-        if (sameName(command.name, name))
+        if (sameText(command.name, name))
             return command.run;
     }
     for (const LispFunction& function : lispFunctions) {
-        if (sameName(function.name, "C:" + name))
+        if (sameText(function.name, "C:" + name))
             return [function] { callModule(function.module, AcRx::kInvkSubrMsg, function.code); };
     }
     return {};
@@ -88,7 +87,7 @@ std::function<void()> findCommand(const QString& name) {
 
 // These walk through the steps of the drawing's history and so can't be steps themselves.
 bool isHistoryCommand(const QString& name) {
-    return sameName(name, "U") || sameName(name, "UNDO") || sameName(name, "REDO");
+    return sameText(name, "U") || sameText(name, "UNDO") || sameText(name, "REDO");
 }
 
 // A coordinate system that a typed command leaves behind belongs to its step. Otherwise "U" would pass over
@@ -136,6 +135,9 @@ bool run(const QString& name, RunningCommand command) {
                     [](const CommandArgument& a) { return a == CommandArgument(QString()); });
     return !ended.failed && answeredAll;
 }
+
+// The running command, when a handler sent it.
+RunningCommand* sentCommand() { return !running.empty() && running.back().sent ? &running.back() : nullptr; }
 
 InputAnswer toAnswer(const CommandArgument& argument) {
     InputAnswer answer;
@@ -204,7 +206,7 @@ bool addCommand(const QString& group, const QString& name, std::function<void()>
     if (name.isEmpty() || !handler)
         return false;
     for (const Command& command : commandTable()) {
-        if (sameName(command.name, name))
+        if (sameText(command.name, name))
             return false;
     }
     commandTable().push_back({group, name, std::move(handler), menu});
@@ -212,7 +214,7 @@ bool addCommand(const QString& group, const QString& name, std::function<void()>
 }
 
 void removeGroup(const QString& group) {
-    std::erase_if(commandTable(), [&](const Command& command) { return sameName(command.group, group); });
+    std::erase_if(commandTable(), [&](const Command& command) { return sameText(command.group, group); });
 }
 
 std::vector<Command> registeredCommands() {
@@ -283,7 +285,7 @@ void acedDefun(const QString& name, int code, const MenuEntry& menu) {
 }
 
 void acedUndef(const QString& name, int) {
-    std::erase_if(lispFunctions, [&](const LispFunction& function) { return sameName(function.name, name); });
+    std::erase_if(lispFunctions, [&](const LispFunction& function) { return sameText(function.name, name); });
 }
 
 bool acedInvoke(const std::vector<CommandArgument>& call) {
@@ -332,7 +334,7 @@ void workUnheard(const std::function<void()>& work) {
 
 InputAnswer nextAnswer(const InputRequest& request) {
     hasMoved = false;
-    RunningCommand* sent = !running.empty() && running.back().sent ? &running.back() : nullptr;
+    RunningCommand* sent = sentCommand();
     if (sent) {
         const bool atEnd = sent->failed || sent->next == sent->answers.size();
         sent->failed = atEnd;
@@ -361,7 +363,7 @@ InputAnswer nextAnswer(const InputRequest& request) {
 bool isPointerMoving() { return hasMoved; }
 
 void rejectAnswer(const QString& reason) {
-    RunningCommand* sent = !running.empty() && running.back().sent ? &running.back() : nullptr;
+    RunningCommand* sent = sentCommand();
     if (sent && !sent->isPaused) {
         source->tell(reason);
         return failCommand();
@@ -376,6 +378,6 @@ void failCommand() {
         running.back().failed = true;
 }
 
-bool isSentCommand() { return !running.empty() && running.back().sent; }
+bool isSentCommand() { return sentCommand(); }
 
 bool isAnsweredByHand() { return !source->isScript() && !isSentCommand(); }

@@ -32,11 +32,6 @@ AcRx::AppRetCode call(const QString& name, EntryPoint entry, AcRx::AppMsgCode me
     return result;
 }
 
-bool isLoaded(const QString& name) {
-    return std::any_of(modules.begin(), modules.end(),
-                       [&](const Module& module) { return module.name == name; });
-}
-
 } // namespace
 
 QString callingModule() { return callStack.empty() ? QString() : callStack.back(); }
@@ -58,7 +53,7 @@ bool acedArxLoad(const QString& fileName) {
         return false;
     }
     const QString name = QFileInfo(path).fileName();
-    if (isLoaded(name))
+    if (std::ranges::count(modules, name, &Module::name) > 0)
         return true;
     void* library = dlopen(QFile::encodeName(path).constData(), RTLD_NOW | RTLD_GLOBAL);
     auto entry = library ? reinterpret_cast<EntryPoint>(dlsym(library, "acrxEntryPoint")) : nullptr;

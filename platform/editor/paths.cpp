@@ -3,6 +3,7 @@
 #include "platform/drawing/database.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/input.h"
+#include "platform/text_encoding.h"
 
 #include <QDesktopServices>
 #include <QDir>
@@ -24,7 +25,7 @@ QString findEntry(const QString& folder, const QString& name) {
     const QStringList entries =
         QDir(folder).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot);
     for (const QString& entry : entries) {
-        if (entry.compare(name, Qt::CaseInsensitive) == 0)
+        if (sameText(entry, name))
             return entry;
     }
     return {};

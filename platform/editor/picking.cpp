@@ -3,6 +3,7 @@
 #include "platform/drawing/database.h"
 #include "platform/editor/input.h"
 #include "platform/geometry/plane.h"
+#include "platform/solids/shapes.h"
 #include "platform/solids/solids.h"
 
 #include <BRep_Tool.hxx>
@@ -15,8 +16,6 @@
 #include <limits>
 
 namespace {
-
-AcGePoint3d toPoint(const gp_Pnt& p) { return {p.X(), p.Y(), p.Z()}; }
 
 // The point of a triangle that lies straight below p; none when p stands beside it.
 std::optional<AcGePoint3d> footInTriangle(const AcGePoint3d& p, const AcGePoint3d& a, const AcGePoint3d& b,
@@ -89,8 +88,7 @@ private:
     void visitShape(const AcDbEntity& entity, const TopoDS_Shape& shape) {
         if (shape.IsNull())
             return;
-        const AcGePoint3d local = localTarget();
-        const gp_Pnt point(local.x, local.y, local.z);
+        const gp_Pnt point = pnt(localTarget());
         for (TopExp_Explorer edges(shape, TopAbs_EDGE); edges.More(); edges.Next()) {
             double first, last;
             const Handle(Geom_Curve) curve = BRep_Tool::Curve(TopoDS::Edge(edges.Current()), first, last);

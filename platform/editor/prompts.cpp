@@ -50,7 +50,7 @@ bool isKeyword(const QString& typed, const QString& keyword) {
             least = i + 1;
         }
     }
-    return typed.compare(capitals, Qt::CaseInsensitive) == 0 ||
+    return sameText(typed, capitals) ||
            (typed.size() >= least && keyword.startsWith(typed, Qt::CaseInsensitive));
 }
 

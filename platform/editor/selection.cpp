@@ -6,6 +6,7 @@
 #include "platform/editor/picking.h"
 #include "platform/editor/point_text.h"
 #include "platform/editor/variables.h"
+#include "platform/text_encoding.h"
 
 #include <algorithm>
 #include <unordered_set>
@@ -32,11 +33,11 @@ void show(Selected next) {
 }
 
 bool matches(const AcDbEntity& entity, const SelectionFilter& filter) {
-    if (!filter.layer.isEmpty() && entity.layer().compare(filter.layer, Qt::CaseInsensitive) != 0)
+    if (!filter.layer.isEmpty() && !sameText(entity.layer(), filter.layer))
         return false;
     const bool isType = filter.types.contains(entity.dxfName(), Qt::CaseInsensitive);
-    const bool hasApplication = std::any_of(filter.applications.begin(), filter.applications.end(),
-                                            [&](const QString& name) { return entity.hasXData(name); });
+    const bool hasApplication =
+        std::ranges::any_of(filter.applications, [&](const QString& name) { return entity.hasXData(name); });
     if (filter.typeOrApplication)
         return isType || hasApplication;
     return (filter.types.isEmpty() || isType) && (filter.applications.isEmpty() || hasApplication);
@@ -95,13 +96,11 @@ bool namedEntities(const InputAnswer& answer, const SelectionFilter& filter, AcD
         entities = meant(answer.entities, filter);
         return true;
     }
-    if (answer.kind == InputAnswer::Text &&
-        answer.text.compare(QLatin1String("all"), Qt::CaseInsensitive) == 0) {
+    if (answer.kind == InputAnswer::Text && sameText(answer.text, "all")) {
         entities = AcDbDatabase::working().entities();
         return true;
     }
-    if (answer.kind == InputAnswer::Text &&
-        answer.text.compare(QLatin1String("p"), Qt::CaseInsensitive) == 0) {
+    if (answer.kind == InputAnswer::Text && sameText(answer.text, "p")) {
         entities = before.as(filter);
         return true;
     }
@@ -145,9 +144,9 @@ PromptResult acedSSGet(const QString& addPrompt, const QString& removePrompt, co
             answer.kind == InputAnswer::RightButton)
             break;
         AcDbObjectIdArray entities;
-        if (answer.text.compare(QLatin1String("r"), Qt::CaseInsensitive) == 0)
+        if (sameText(answer.text, "r"))
             isRemoving = true;
-        else if (answer.text.compare(QLatin1String("a"), Qt::CaseInsensitive) == 0)
+        else if (sameText(answer.text, "a"))
             isRemoving = false;
         else if (!answer.moveOnly && !namedEntities(answer, filter, entities))
             rejectAnswer("請選取物體。");

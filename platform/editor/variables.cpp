@@ -1,6 +1,7 @@
 #include "platform/editor/variables.h"
 
 #include "platform/drawing/database.h"
+#include "platform/text_encoding.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -26,14 +27,10 @@ const struct Setting {
 
 const Setting* findSetting(const QString& name) {
     for (const Setting& setting : settings) {
-        if (name.compare(QLatin1String(setting.name), Qt::CaseInsensitive) == 0)
+        if (sameText(name, setting.name))
             return &setting;
     }
     return nullptr;
-}
-
-bool is(const QString& name, const char* variable) {
-    return name.compare(QLatin1String(variable), Qt::CaseInsensitive) == 0;
 }
 
 } // namespace
@@ -41,13 +38,13 @@ bool is(const QString& name, const char* variable) {
 QVariant acedGetVar(const QString& name) {
     if (const Setting* setting = findSetting(name))
         return setting->value;
-    if (is(name, "orthomode"))
+    if (sameText(name, "orthomode"))
         return int(AcDbDatabase::working().orthomode());
-    if (is(name, "DWGNAME"))
+    if (sameText(name, "DWGNAME"))
         return drawingName();
-    if (is(name, "DWGPREFIX"))
+    if (sameText(name, "DWGPREFIX"))
         return drawingFolder();
-    if (is(name, "DWGTITLED"))
+    if (sameText(name, "DWGTITLED"))
         return int(!AcDbDatabase::working().fileName().isEmpty());
     return {};
 }
@@ -61,7 +58,7 @@ bool acedSetVar(const QString& name, const QVariant& value) {
         setting->value = number;
         return true;
     }
-    if (!is(name, "orthomode"))
+    if (!sameText(name, "orthomode"))
         return false;
     AcDbDatabase::working().setOrthomode(number != 0);
     return true;

@@ -247,7 +247,7 @@ std::vector<Curve> offsetFreeCurve(const Curve& curve, double distance) {
     if (!curve.isPlanar(&plane))
         return {};
     try {
-        Handle(Geom_Curve) source = pieces[0]->geomCurve({});
+        Handle(Geom_Curve) source = pieces[0]->geomCurve();
         Handle(Geom_OffsetCurve) moved =
             new Geom_OffsetCurve(source, distance, gp_Dir(plane.normal.x, plane.normal.y, plane.normal.z));
         // Where the distance exceeds the curve's radius the offset runs backwards: it has collapsed.

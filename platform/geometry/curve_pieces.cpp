@@ -8,7 +8,6 @@
 #include <Geom_BSplineCurve.hxx>
 #include <Geom_Circle.hxx>
 #include <Geom_Ellipse.hxx>
-#include <Geom_Line.hxx>
 #include <Geom_TrimmedCurve.hxx>
 #include <GeomAdaptor_Curve.hxx>
 #include <GeomAPI_ProjectPointOnCurve.hxx>
@@ -25,7 +24,6 @@
 namespace {
 
 constexpr double lengthAccuracy = 1e-9;
-constexpr double farAway = 1e6; // how far an extended line goes where it needs an end
 
 gp_Pnt toGeom(const AcGePoint3d& p) { return {p.x, p.y, p.z}; }
 gp_Dir toGeom(const AcGeVector3d& v) { return {v.x, v.y, v.z}; }
@@ -73,9 +71,9 @@ public:
     double length(double param) const override { return (b - a).length() * (param - from); }
     double paramAtLength(double length) const override { return from + length / (b - a).length(); }
 
-    double closestParam(const AcGePoint3d& point, Extension extension) const override {
+    double closestParam(const AcGePoint3d& point) const override {
         double t = (b - a).dotProduct(point - a) / (b - a).dotProduct(b - a);
-        return t < 0 && !extension.before ? from : t > 1 && !extension.behind ? to : from + t;
+        return t < 0 ? from : t > 1 ? to : from + t;
     }
 
     std::vector<AcGePoint3d> outermost() const override { return {a, b}; }
@@ -83,12 +81,6 @@ public:
         return (a - pole).crossProduct(b - pole) * 0.5;
     }
     std::vector<double> divided(int) const override { return {from, to}; }
-
-    Handle(Geom_Curve) geomCurve(Extension extension) const override {
-        Handle(Geom_Line) line = new Geom_Line(toGeom(a), toGeom(b - a));
-        return new Geom_TrimmedCurve(line, extension.before ? -farAway : 0,
-                                     (b - a).length() + (extension.behind ? farAway : 0));
-    }
 
 private:
     AcGePoint3d a, b;
@@ -135,16 +127,12 @@ public:
         return param(curveParamAtLength(ellipse, startAngle - shift, length) + shift - startAngle);
     }
 
-    double closestParam(const AcGePoint3d& point, Extension extension) const override {
+    double closestParam(const AcGePoint3d& point) const override {
         // The turn from the start to the nearest point of the whole ring, between nothing and a full turn.
         double turned = std::fmod(nearestAngle(point) - startAngle, fullTurn);
         if (turned < 0)
             turned += fullTurn;
         if (turned <= sweep)
-            return param(turned);
-        if (extension.before && (!extension.behind || fullTurn - turned < turned - sweep))
-            return param(turned - fullTurn);
-        if (extension.behind)
             return param(turned);
         return start().distanceTo(point) <= end().distanceTo(point) ? from : to;
     }
@@ -171,9 +159,9 @@ public:
         return params;
     }
 
-    Handle(Geom_Curve) geomCurve(Extension extension) const override {
+    Handle(Geom_Curve) geomCurve() const override {
         auto [ring, shift] = geomEllipse();
-        if (extension.before || extension.behind || sweep >= fullTurn - 1e-12)
+        if (sweep >= fullTurn - 1e-12)
             return ring;
         return new Geom_TrimmedCurve(ring, startAngle - shift, startAngle + sweep - shift);
     }
@@ -217,7 +205,7 @@ public:
     AcGeVector3d derivative(double param) const override { return fromGeom(curve->DN(param, 1)); }
     double length(double param) const override { return curveLength(curve, from, param); }
     double paramAtLength(double length) const override { return curveParamAtLength(curve, from, length); }
-    double closestParam(const AcGePoint3d& point, Extension) const override {
+    double closestParam(const AcGePoint3d& point) const override {
         return curveClosestParam(curve, from, to, point);
     }
 
@@ -258,7 +246,7 @@ public:
         return params;
     }
 
-    Handle(Geom_Curve) geomCurve(Extension) const override { return curve; }
+    Handle(Geom_Curve) geomCurve() const override { return curve; }
 
 private:
     Handle(Geom_Curve) curve;

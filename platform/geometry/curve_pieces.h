@@ -23,11 +23,6 @@ inline bool inSpace(std::initializer_list<double> numbers) {
     return std::all_of(numbers.begin(), numbers.end(), [](double n) { return std::abs(n) < limit; });
 }
 
-// Which ways a piece may be followed beyond its ends.
-struct Extension {
-    bool before = false, behind = false;
-};
-
 class CurvePiece {
 public:
     CurvePiece(double from, double to) : from(from), to(to) {}
@@ -39,13 +34,13 @@ public:
     virtual AcGeVector3d derivative(double param) const = 0;
     virtual double length(double param) const = 0; // from the piece's start
     virtual double paramAtLength(double length) const = 0;
-    virtual double closestParam(const AcGePoint3d& point, Extension extension) const = 0;
+    virtual double closestParam(const AcGePoint3d& point) const = 0;
     virtual std::vector<AcGePoint3d> outermost() const = 0; // points whose box holds the piece
     // What the ray from the pole to the piece sweeps over, along the normal of its plane.
     virtual AcGeVector3d sweptArea(const AcGePoint3d& pole) const = 0;
     // The parameters between the steps, both ends included.
     virtual std::vector<double> divided(int stepsPerArc) const = 0;
-    virtual Handle(Geom_Curve) geomCurve(Extension extension) const = 0;
+    virtual Handle(Geom_Curve) geomCurve() const { return {}; } // none of a straight one
 
     AcGePoint3d start() const { return at(from); }
     AcGePoint3d end() const { return at(to); }

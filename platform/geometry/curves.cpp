@@ -33,14 +33,11 @@ const CurvePiece& pieceAt(const CurvePieces& pieces, double param) {
 
 double within(const CurvePiece& piece, double param) { return std::clamp(param, piece.from, piece.to); }
 
-// The nearest place on the curve, or on what the extension adds to it.
-AcGePoint3d closest(const CurvePieces& pieces, const AcGePoint3d& point, Extension extension, double& param) {
+AcGePoint3d closest(const CurvePieces& pieces, const AcGePoint3d& point, double& param) {
     AcGePoint3d best;
     double distance = HUGE_VAL;
     for (const auto& piece : pieces) {
-        Extension here{extension.before && piece == pieces.front(),
-                       extension.behind && piece == pieces.back()};
-        double place = piece->closestParam(point, here);
+        double place = piece->closestParam(point);
         AcGePoint3d candidate = piece->at(place);
         if (candidate.distanceTo(point) < distance) {
             distance = candidate.distanceTo(point);
@@ -53,7 +50,7 @@ AcGePoint3d closest(const CurvePieces& pieces, const AcGePoint3d& point, Extensi
 
 bool findParam(const CurvePieces& pieces, const AcGePoint3d& point, double& param) {
     double place;
-    if (pieces.empty() || closest(pieces, point, {}, place).distanceTo(point) > onCurve)
+    if (pieces.empty() || closest(pieces, point, place).distanceTo(point) > onCurve)
         return false;
     // Callers ask whether a point is the start or the end: rounding must not move it inwards.
     if (point.isEqualTo(pieces.front()->start(), {samePlace}))
@@ -210,11 +207,10 @@ bool Curve::extents(AcGePoint3d& min, AcGePoint3d& max) const {
     return !pieces.empty() || anyPoint(*this);
 }
 
-AcGePoint3d Curve::closestPointTo(const AcGePoint3d& point, bool extend) const {
+AcGePoint3d Curve::closestPointTo(const AcGePoint3d& point) const {
     CurvePieces pieces = piecesOf(*this);
     double param;
-    bool open = extend && !isClosed();
-    return pieces.empty() ? startPoint() : closest(pieces, point, {open, open}, param);
+    return pieces.empty() ? startPoint() : closest(pieces, point, param);
 }
 
 std::vector<AcGePoint3d> Curve::points(int stepsPerArc) const {

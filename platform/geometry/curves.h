@@ -94,10 +94,7 @@ struct Curve {
     bool area(double& area) const;
     bool extents(AcGePoint3d& min, AcGePoint3d& max) const;
 
-    // Extended: the first and last segment go on beyond the ends, straight or round as they are.
-    AcGePoint3d closestPointTo(const AcGePoint3d& point, bool extend = false) const;
-    std::vector<AcGePoint3d> intersectWith(const Curve& other, bool extendThis = false,
-                                           bool extendOther = false) const;
+    AcGePoint3d closestPointTo(const AcGePoint3d& point) const;
 
     // The points from start to end, arcs, ellipses and the spans of a spline divided into that many steps. A
     // closed curve ends with its first point.

@@ -3,71 +3,7 @@
 #include "platform/geometry/plane.h"
 #include "platform/geometry/plane_segments.h"
 
-#include <Geom2d_Curve.hxx>
-#include <Geom2dAPI_InterCurveCurve.hxx>
-#include <GeomAPI.hxx>
-#include <gp_Pln.hxx>
-#include <Standard_Failure.hxx>
-
 #include <algorithm>
-
-namespace {
-
-void addNew(std::vector<AcGePoint3d>& points, const AcGePoint3d& point) {
-    constexpr double same = 1e-7;
-    if (std::none_of(points.begin(), points.end(),
-                     [&](const auto& p) { return p.distanceTo(point) <= same; }))
-        points.push_back(point);
-}
-
-bool reaches(const std::vector<PlaneSegment>& segments, size_t i, double place, bool extend) {
-    return onSegment(segments[i], place) ||
-           (extend && ((i == 0 && place < 0) || (i + 1 == segments.size() && place > 1)));
-}
-
-void intersectOutlines(const OutlineShape& a, const OutlineShape& b, bool extendA, bool extendB,
-                       std::vector<AcGePoint3d>& points) {
-    AcGeMatrix3d toWorld = AcGeMatrix3d::planeToWorld(a.normal);
-    std::vector<PlaneSegment> first = segmentsOf(a), second = segmentsOf(b);
-    for (size_t i = 0; i < first.size(); ++i) {
-        std::vector<Meeting> here;
-        for (size_t j = 0; j < second.size(); ++j) {
-            for (const Meeting& m : meetings(first[i], second[j])) {
-                if (reaches(first, i, m.first, extendA) && reaches(second, j, m.second, extendB))
-                    here.push_back(m);
-            }
-        }
-        std::sort(here.begin(), here.end(),
-                  [](const Meeting& x, const Meeting& y) { return x.first < y.first; });
-        for (const Meeting& m : here)
-            addNew(points, toWorld * AcGePoint3d{m.point.x, m.point.y, a.elevation});
-    }
-}
-
-void intersectFreeCurves(const CurvePieces& a, const CurvePieces& b, bool extendA, bool extendB,
-                         const AcGePlane& plane, std::vector<AcGePoint3d>& points) {
-    gp_Pln flat(gp_Pnt(plane.point.x, plane.point.y, plane.point.z),
-                gp_Dir(plane.normal.x, plane.normal.y, plane.normal.z));
-    const gp_Ax3& axes = flat.Position();
-    auto extension = [](const CurvePieces& pieces, const auto& piece, bool extend) {
-        return Extension{extend && piece == pieces.front(), extend && piece == pieces.back()};
-    };
-    for (const auto& p : a) {
-        for (const auto& q : b) {
-            Handle(Geom2d_Curve) first = GeomAPI::To2d(p->geomCurve(extension(a, p, extendA)), flat);
-            Handle(Geom2d_Curve) second = GeomAPI::To2d(q->geomCurve(extension(b, q, extendB)), flat);
-            Geom2dAPI_InterCurveCurve crossing(first, second, 1e-7);
-            for (int i = 1; i <= crossing.NbPoints(); ++i) {
-                gp_Pnt2d at = crossing.Point(i);
-                gp_XYZ place = axes.Location().XYZ() + axes.XDirection().XYZ() * at.X() +
-                               axes.YDirection().XYZ() * at.Y();
-                addNew(points, {place.X(), place.Y(), place.Z()});
-            }
-        }
-    }
-}
-
-} // namespace
 
 bool moveToPlane(OutlineShape& outline, const OutlineShape& plane) {
     bool round = std::any_of(outline.vertices.begin(), outline.vertices.end(),
@@ -121,32 +57,6 @@ bool Curve::toOutline(OutlineShape& outline) const {
         add(pieces.back()->end(), 0);
     outline = std::move(found);
     return true;
-}
-
-std::vector<AcGePoint3d> Curve::intersectWith(const Curve& other, bool extendThis, bool extendOther) const {
-    // Both must lie in one plane, which may be neither's own: two lines only fix it together.
-    std::vector<AcGePoint3d> all = points(8), more = other.points(8), found;
-    AcGePlane plane;
-    all.insert(all.end(), more.begin(), more.end());
-    if (more.empty() || all.size() == more.size() || !Curve{PathShape{all}}.isPlanar(&plane))
-        return found;
-    extendThis = extendThis && !isClosed();
-    extendOther = extendOther && !other.isClosed();
-
-    OutlineShape a, b, common;
-    common.normal = plane.normal;
-    common.elevation = plane.normal.dotProduct(plane.point - AcGePoint3d{});
-    if (toOutline(a) && other.toOutline(b)) {
-        if (moveToPlane(a, common) && moveToPlane(b, common))
-            intersectOutlines(a, b, extendThis, extendOther, found);
-        return found;
-    }
-    try {
-        intersectFreeCurves(piecesOf(*this), piecesOf(other), extendThis, extendOther, plane, found);
-    } catch (const Standard_Failure&) {
-        found.clear();
-    }
-    return found;
 }
 
 void dropEmptySegments(OutlineShape& outline) {

@@ -49,7 +49,8 @@ struct AcGeBoundedPlane {
     bool intersectWith(const AcGeBoundedPlane& other, AcGeLineSeg3d& along, const AcGeTol& tol = {}) const;
 };
 
-// Where the lines from a1 to b1 and from a2 to b2 meet; limited: within both segments.
+// For other modules; nothing here calls this. Where the lines from a1 to b1 and from a2 to b2 meet; limited:
+// within both segments.
 inline bool acdbInters(const AcGePoint3d& a1, const AcGePoint3d& b1, const AcGePoint3d& a2,
                        const AcGePoint3d& b2, bool limited, AcGePoint3d& at) {
     AcGeLineSeg3d first{a1, b1}, second{a2, b2};

@@ -59,7 +59,7 @@ QString runStandIn(const TemplateStandIn& standIn) {
     if (!readLines(nativePath(standIn.file), lines))
         return refuse("找不到文件 " + standIn.file);
     const QString first = standIn.beginsWithPath ? lines.value(0).trimmed() : "null";
-    const bool isKept = first.compare("null", Qt::CaseInsensitive) != 0;
+    const bool isKept = !sameText(first, "null");
     if (isKept && !QDir::isAbsolutePath(nativePath(first)))
         return refuse(standIn.file + " 的第一行不是保存的位置,無法生成Excel文件。");
     const QString path = isKept ? nativePath(first) : newTemporaryWorkbook(standIn.templateName);

@@ -185,13 +185,7 @@ private:
 
     double tableWidth() const { return std::accumulate(widths.begin(), widths.end(), 0.0); }
 
-    // A page on its side takes only four pictures, so a table with pictures rather shrinks a little more.
-    bool isLandscape() const {
-        constexpr double kWidestWithPictures = 125;
-        const bool hasPictures =
-            std::ranges::count(columns, Workbook::Picture, &Workbook::Column::content) > 0;
-        return tableWidth() > (hasPictures ? kWidestWithPictures : kWidestUpright);
-    }
+    bool isLandscape() const { return tableWidth() > kWidestUpright; }
 
     void writeHead() {
         lxw_format* title = newFormat(LXW_ALIGN_CENTER, false);

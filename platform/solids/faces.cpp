@@ -19,10 +19,7 @@
 
 namespace {
 
-AcGePoint3d pointOf(const TopoDS_Vertex& vertex) {
-    const gp_Pnt p = BRep_Tool::Pnt(vertex);
-    return {p.X(), p.Y(), p.Z()};
-}
+AcGePoint3d pointOf(const TopoDS_Vertex& vertex) { return toPoint(BRep_Tool::Pnt(vertex)); }
 
 std::vector<TopoDS_Edge> edgesOf(const TopoDS_Shape& wire) {
     std::vector<TopoDS_Edge> edges;

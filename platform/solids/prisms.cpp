@@ -99,8 +99,7 @@ bool Prism::isEnteredBy(const TopoDS_Shape& other) const {
         const BRepAdaptor_Curve curve(TopoDS::Edge(edge.Current()));
         const double from = curve.FirstParameter(), step = (curve.LastParameter() - from) / kLooks;
         for (int i = 0; i < kLooks; ++i) {
-            const gp_Pnt point = curve.Value(from + (i + 0.5) * step);
-            if (isWellInside(toFrame * AcGePoint3d{point.X(), point.Y(), point.Z()}))
+            if (isWellInside(toFrame * toPoint(curve.Value(from + (i + 0.5) * step))))
                 return true;
         }
     }

@@ -20,6 +20,7 @@ constexpr double kFlush = 1e-7;    // for the modeller, what is no farther apart
 constexpr double kClear = 1e-3;    // what is farther apart surely doesn't touch
 
 inline gp_Pnt pnt(const AcGePoint3d& p) { return {p.x, p.y, p.z}; }
+inline AcGePoint3d toPoint(const gp_Pnt& p) { return {p.X(), p.Y(), p.Z()}; }
 inline gp_Dir dir(const AcGeVector3d& v) { return {v.x, v.y, v.z}; }
 gp_Trsf trsf(const AcGeMatrix3d& m);
 

@@ -163,7 +163,7 @@ private:
     }
 
     int addVertex(const gp_Pnt& p) {
-        mesh.vertices.push_back({p.X(), p.Y(), p.Z()});
+        mesh.vertices.push_back(toPoint(p));
         return int(mesh.vertices.size());
     }
 

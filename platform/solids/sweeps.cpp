@@ -120,9 +120,8 @@ AcGeVector2d direction(const OutlineShape& path, size_t segment, bool atEnd) {
 double expectedVolume(const TopoDS_Shape& face, const OutlineShape& path) {
     GProp_GProps section;
     BRepGProp::SurfaceProperties(face, section);
-    const gp_Pnt centre = section.CentreOfMass();
     const AcGePoint3d flat =
-        AcGeMatrix3d::planeToWorld(path.normal).inverse() * AcGePoint3d{centre.X(), centre.Y(), centre.Z()};
+        AcGeMatrix3d::planeToWorld(path.normal).inverse() * toPoint(section.CentreOfMass());
     const AcGeVector2d start = direction(path, 0, false).normal();
     const double toRight = start.crossProduct(path.vertices[0].point - AcGePoint2d{flat.x, flat.y});
 

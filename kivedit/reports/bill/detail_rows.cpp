@@ -155,14 +155,10 @@ void countInPairs(tagDetailItem& fitting) {
 
 void GatherDetailItems(const AcDbObjectIdArray& ids, int batch, DetailLists& lists, DetailKinds kinds) {
     Gathering gathering(lists, batch, kinds);
-    {
-        ProgressMeter meter(kCounting, int(ids.size()));
-        std::unique_ptr<FurniturePart> part;
-        for (AcDbObjectId id : ids) {
-            meter.step();
-            if ((part && part->id == id) || KIV_OpenPart(part, id))
-                gathering.add(*part);
-        }
+    std::unique_ptr<FurniturePart> part;
+    for (AcDbObjectId id : metered(kCounting, ids)) {
+        if ((part && part->id == id) || KIV_OpenPart(part, id))
+            gathering.add(*part);
     }
     gathering.breakUpFittings();
 }

@@ -35,9 +35,7 @@ void addOnce(QStringList& labels, const tagBdMaterial& material) {
 // may differ in that. False when a board has no base material.
 bool readBoards(AcDbObjectIdArray boards, QStringList& faces, QStringList& others, DetailLists& items) {
     boards.erase(std::unique(boards.begin(), boards.end()), boards.end()); // the pieces of a typed board
-    ProgressMeter meter("正在獲取板的面材信息，請稍候", int(boards.size()));
-    for (AcDbObjectId id : boards) {
-        meter.step();
+    for (AcDbObjectId id : metered("正在獲取板的面材信息，請稍候", boards)) {
         const auto board = openListedBoard(id);
         if (!board)
             continue;
@@ -121,9 +119,7 @@ struct PartsByKind {
 
 PartsByKind sortByKind(const AcDbObjectIdArray& parts) {
     PartsByKind kinds;
-    ProgressMeter meter("正在將物體分類，請稍候", int(parts.size()));
-    for (AcDbObjectId id : parts) {
-        meter.step();
+    for (AcDbObjectId id : metered("正在將物體分類，請稍候", parts)) {
         std::unique_ptr<FurniturePart> part;
         if (!KIV_OpenPart(part, id))
             continue;

@@ -95,11 +95,9 @@ bool UnionDifBoards(const AcDbObjectIdArray& ids, std::vector<tagDifBoard>& rows
     const KeyRules rules = keyRules();
     std::vector<KeyedRow> found;
     QHash<QStringList, size_t> places;
-    ProgressMeter meter("正在將板件信息合并，請稍候", int(ids.size()));
     std::optional<AcDbObjectId> last; // a typed board comes once for each piece
     QStringList keys, merging;
-    for (AcDbObjectId id : ids) {
-        meter.step();
+    for (AcDbObjectId id : metered("正在將板件信息合并，請稍候", ids)) {
         if (id != last) {
             const std::unique_ptr<FurnitureBoard> board = openListedBoard(id);
             if (!board)
@@ -174,10 +172,8 @@ bool UnionDifCustomObjs(const AcDbObjectIdArray& ids, std::vector<tagDifBoard>& 
 
 void forEachBoardRow(const std::vector<tagDifBoard>& rows, const QString& progress,
                      const std::function<void(FurnitureBoard& board, int number, int count)>& visit) {
-    ProgressMeter meter(progress, int(rows.size()));
     int number = 0;
-    for (const tagDifBoard& row : rows) {
-        meter.step();
+    for (const tagDifBoard& row : metered(progress, rows)) {
         ++number;
         if (const std::unique_ptr<FurnitureBoard> board = openListedBoard(row.id))
             visit(*board, number, row.count);

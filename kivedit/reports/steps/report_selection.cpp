@@ -86,9 +86,7 @@ AcDbObjectIdArray allPartDrawings() {
 
 std::vector<ListedOutline> listOutlines(const AcDbObjectIdArray& ids) {
     std::vector<ListedOutline> listed;
-    ProgressMeter meter("正在讀取板件信息，請稍候", int(ids.size()));
-    for (AcDbObjectId id : ids) {
-        meter.step();
+    for (AcDbObjectId id : metered("正在讀取板件信息，請稍候", ids)) {
         const auto board = openAs<FurnitureBoard>(id);
         if (board && AcDbObjectPointer<AcDbPolyline>(id, AcDb::kForRead))
             listed.push_back({id,

@@ -10,9 +10,7 @@
 // The ids of the new boards, each as often as it is wanted.
 static AcDbObjectIdArray drawTypedBoards(const TypedBoards& boards) {
     AcDbObjectIdArray ids;
-    ProgressMeter meter("正在生成板件，請稍候", int(boards.size()));
-    for (const VirtualBd& typed : boards) {
-        meter.step();
+    for (const VirtualBd& typed : metered("正在生成板件，請稍候", boards)) {
         GeneralBoard board;
         board.SetDimension(typed.length, typed.width, typed.thickness);
         board.setDesign(typed);

@@ -5,6 +5,7 @@
 #include "platform/editor/selection.h"
 #include "platform/editor/ucs.h"
 #include "platform/editor/variables.h"
+#include "platform/text_encoding.h"
 
 #include <unordered_map>
 
@@ -158,9 +159,9 @@ void mirrorEntities() {
 bool readColour(const QString& text, int& colour) {
     bool isNumber;
     colour = text.toInt(&isNumber);
-    if (text.compare("BYBLOCK", Qt::CaseInsensitive) == 0)
+    if (sameText(text, "BYBLOCK"))
         colour = AcDb::kByBlock;
-    else if (text.compare("BYLAYER", Qt::CaseInsensitive) == 0)
+    else if (sameText(text, "BYLAYER"))
         colour = AcDb::kByLayer;
     else
         return isNumber && colour >= AcDb::kByBlock && colour <= AcDb::kByLayer;

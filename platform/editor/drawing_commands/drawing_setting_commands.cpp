@@ -2,6 +2,7 @@
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/output.h"
 #include "platform/editor/variables.h"
+#include "platform/text_encoding.h"
 
 namespace {
 
@@ -60,7 +61,7 @@ void freezeInViewport(AcDbObjectId id, const QString& name, bool freeze) {
     ResbufList frozen = viewport->xData(application);
     std::erase_if(frozen, [&](const resbuf& item) {
         const QString* layer = std::get_if<QString>(&item.value);
-        return item.code == XCode::Layer && layer && layer->compare(name, Qt::CaseInsensitive) == 0;
+        return item.code == XCode::Layer && layer && sameText(*layer, name);
     });
     if (frozen.empty())
         frozen.push_back({XCode::Application, application});

@@ -201,7 +201,6 @@ TEST(Curves, WithoutSizeAnswerHarmlessly) {
         EXPECT_TRUE(curve.offset(5).empty());
         EXPECT_TRUE(curve.splitAtParams({0.5}).empty());
         EXPECT_TRUE(curve.points(12).empty());
-        EXPECT_TRUE(curve.intersectWith({LineShape{{0, 0, 0}, {9, 9, 0}}}, true, true).empty());
         curve.reverse();
         curve.transformBy(AcGeMatrix3d::scaling(2));
         curve.startPoint();
@@ -232,10 +231,9 @@ TEST(Curves, AreDividedIntoPointsWithTheFirstOneAgainAtTheEnd) {
     EXPECT_THAT(cases[1].curve.points(2)[2], Near(AcGePoint3d{10 + diagonal, 10 - diagonal, 0}));
 }
 
-TEST(Curves, GoOnAsTheyEndWhenExtended) {
+TEST(Curves, AreNearestAtAnEndWhereThePointLiesBeyond) {
     Curve line{LineShape{{}, {10, 0, 0}}}, arc{ArcShape{{}, {0, 0, 1}, 10, 0, pi / 2}};
-    EXPECT_THAT(line.closestPointTo({-7, 3, 0}, true), Near(AcGePoint3d{-7, 0, 0}));
-    EXPECT_THAT(arc.closestPointTo({-20, 0, 0}, true), Near(AcGePoint3d{-10, 0, 0}));
+    EXPECT_THAT(line.closestPointTo({-7, 3, 0}), Near(AcGePoint3d{0, 0, 0}));
     EXPECT_THAT(arc.closestPointTo({-20, 1, 0}), Near(AcGePoint3d{0, 10, 0}));
 }
 

@@ -1,4 +1,5 @@
 #include "near.h"
+#include "platform/geometry/plane_segments.h"
 #include "tests/support/measures.h"
 
 using std::numbers::pi;
@@ -164,104 +165,39 @@ TEST(Offset, OfAnEllipseKeepsItsDistance) {
     }
 }
 
-TEST(Intersections, AreFoundInOrderAndOnRequestBeyondTheEnds) {
-    Curve arc{ArcShape{{}, {0, 0, 1}, 10, 0, pi / 2}}, board = rectangle(600, 400);
-    AcGeVector3d up{0, 0, 1}, front{0, -1, 0};
-    struct {
+TEST(Segments, MeetOnThemselvesAndOnTheirExtensions) {
+    const double quarter = std::tan(pi / 8);
+    const Vertices arc{{{10, 0}, quarter}, {{0, 10}}};
+    const struct {
         const char* what;
-        Curve a, b;
-        bool extendA, extendB;
-        std::vector<AcGePoint3d> points;
+        Vertices a, b;
+        std::vector<std::tuple<double, double, bool, bool>>
+            expected; // the point, and whether it lies on each
     } cases[] = {
-        {"cut across a board",
-         open({{{200, 500}}, {{200, -100}}}),
-         board,
-         false,
-         false,
-         {{200, 400, 0}, {200, 0, 0}}},
-        {"through two corners",
-         open({{{-3, -2}}, {{900, 600}}}),
-         board,
-         false,
-         false,
-         {{0, 0, 0}, {600, 400, 0}}},
-        {"beside it", open({{{700, 500}}, {{700, -100}}}), board, true, true, {}},
-        {"short of each other",
-         {LineShape{{0, 0, 0}, {5, 0, 0}}},
-         {LineShape{{9, 5, 0}, {9, 2, 0}}},
-         false,
-         false,
-         {}},
-        {"and extended",
-         {LineShape{{0, 0, 0}, {5, 0, 0}}},
-         {LineShape{{9, 5, 0}, {9, 2, 0}}},
-         true,
-         true,
-         {{9, 0, 0}}},
-        {"only one extended",
-         {LineShape{{0, 0, 0}, {5, 0, 0}}},
-         {LineShape{{9, 5, 0}, {9, 2, 0}}},
-         true,
-         false,
-         {}},
-        {"lines in an upright plane",
-         {LineShape{{0, 3, 0}, {9, 3, 9}}},
-         {LineShape{{0, 3, 9}, {9, 3, 0}}},
-         false,
-         false,
-         {{4.5, 3, 4.5}}},
-        {"one above the other",
-         {LineShape{{0, 0, 1}, {9, 9, 1}}},
-         {LineShape{{0, 9, 0}, {9, 0, 0}}},
-         true,
-         true,
-         {}},
-        {"line and arc", {LineShape{{-20, 6, 0}, {20, 6, 0}}}, arc, false, false, {{8, 6, 0}}},
-        {"line and its whole ring",
-         {LineShape{{-20, 6, 0}, {20, 6, 0}}},
-         arc,
-         false,
-         true,
-         {{-8, 6, 0}, {8, 6, 0}}},
-        {"touching line",
-         {LineShape{{-20, 10, 0}, {20, 10, 0}}},
-         {ArcShape{{}, up, 10}},
-         false,
-         false,
-         {{0, 10, 0}}},
-        {"two rings",
-         {ArcShape{{}, up, 5}},
-         {ArcShape{{8, 0, 0}, up, 5}},
-         false,
-         false,
-         {{4, 3, 0}, {4, -3, 0}}},
-        {"upright rings seen from both sides",
-         {ArcShape{{}, front, 5}},
-         {ArcShape{{8, 0, 0}, -front, 5}},
-         false,
-         false,
-         {{4, 0, 3}, {4, 0, -3}}},
-        {"line and ellipse",
-         {LineShape{{-20, 0, 7}, {20, 0, 7}}},
-         {EllipseShape{{0, 0, 7}, up, {0, 8, 0}, 0.5}},
-         false,
-         false,
-         {{-4, 0, 7}, {4, 0, 7}}},
-        {"extended line and ellipse",
-         {LineShape{{9, 0, 7}, {8, 0, 7}}},
-         {EllipseShape{{0, 0, 7}, up, {0, 8, 0}, 0.5}},
-         true,
-         false,
-         {{4, 0, 7}, {-4, 0, 7}}},
+        {"crossing lines", {{{200, 500}}, {{200, -100}}}, {{{0, 0}}, {{600, 0}}}, {{200, 0, true, true}}},
+        {"one ends on the other", {{{0, 0}}, {{5, 0}}}, {{{5, 0}}, {{5, 2}}}, {{5, 0, true, true}}},
+        {"short of each other", {{{0, 0}}, {{5, 0}}}, {{{9, 5}}, {{9, 2}}}, {{9, 0, false, false}}},
+        {"side by side", {{{0, 0}}, {{5, 0}}}, {{{0, 1}}, {{5, 1}}}, {}},
+        {"line and arc", {{{-20, 6}}, {{20, 6}}}, arc, {{-8, 6, true, false}, {8, 6, true, true}}},
+        {"touching line", {{{-20, 10}}, {{20, 10}}}, arc, {{0, 10, true, true}}},
+        {"line beside the ring", {{{-20, 11}}, {{20, 11}}}, arc, {}},
+        {"two arcs",
+         {{{5, 0}, quarter}, {{0, 5}}},
+         {{{8, 5}, quarter}, {{3, 0}}},
+         {{4, 3, true, true}, {4, -3, false, false}}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
-        std::vector<AcGePoint3d> found = c.a.intersectWith(c.b, c.extendA, c.extendB);
-        ASSERT_EQ(found.size(), c.points.size()) << testing::PrintToString(found);
-        for (const AcGePoint3d& p : c.points)
-            EXPECT_THAT(found, testing::Contains(Near(p)));
-        if (std::holds_alternative<OutlineShape>(c.a.shape) && !found.empty()) {
-            EXPECT_THAT(found[0], Near(c.points[0]));
+        const PlaneSegment a = segmentsOf(OutlineShape{c.a})[0], b = segmentsOf(OutlineShape{c.b})[0];
+        const std::vector<Meeting> found = meetings(a, b);
+        ASSERT_EQ(found.size(), c.expected.size());
+        for (const auto& [x, y, onA, onB] : c.expected) {
+            const auto there = std::ranges::find_if(found, [&](const Meeting& m) {
+                return m.point.distanceTo({x, y}) < 1e-7;
+            });
+            ASSERT_NE(there, found.end()) << x << ',' << y;
+            EXPECT_EQ(onSegment(a, there->first), onA);
+            EXPECT_EQ(onSegment(b, there->second), onB);
         }
     }
 }

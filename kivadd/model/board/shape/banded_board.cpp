@@ -3,12 +3,12 @@
 #include "kivadd/shell/drawing/plane_geometry.h"
 #include "kivadd/shell/part_log.h"
 #include "platform/editor/output.h"
-#include "platform/geometry/curves.h"
-#include "platform/geometry/plane.h"
+#include "platform/geometry/plane_segments.h"
 #include "platform/solids/soundness.h"
 
 #include <algorithm>
 #include <numbers>
+#include <optional>
 
 namespace {
 
@@ -74,30 +74,28 @@ struct Contour {
     }
 };
 
-AcGePoint3d flat(const AcGePoint2d& p) { return {p.x, p.y, 0}; }
-
 constexpr double kGentlest = 6 * kDegree; // the contour runs on where it turns by less
 
 // Where the last edge of `a` and the first one of `b` cross, extended, and nearest to the end of `a`.
-bool findCrossing(const Vertices& a, const Vertices& b, AcGePoint3d& at) {
-    const AcDbPolyline::Vertex &before = a[a.size() - 2], &end = a.back();
-    if (before.bulge == 0 && b[0].bulge == 0)
-        return acdbInters(flat(before.point), flat(end.point), flat(b[0].point), flat(b[1].point), false, at);
-    const std::vector<AcGePoint3d> crossings =
-        AcDbPolyline({before, end}).curve().intersectWith(AcDbPolyline({b[0], b[1]}).curve(), true, true);
-    if (!crossings.empty())
-        at = std::ranges::min(crossings, {},
-                              [&](const AcGePoint3d& p) { return p.distanceTo(flat(end.point)); });
-    return !crossings.empty();
+std::optional<AcGePoint2d> crossingOf(const Vertices& a, const Vertices& b) {
+    std::vector<Meeting> found;
+    for (const PlaneSegment& last : segmentsOf(OutlineShape{{a[a.size() - 2], a.back()}})) {
+        for (const PlaneSegment& first : segmentsOf(OutlineShape{{b[0], b[1]}}))
+            found = meetings(last, first);
+    }
+    if (found.empty())
+        return {};
+    return std::ranges::min(found, {}, [&](const Meeting& m) { return m.point.distanceTo(a.back().point); })
+        .point;
 }
 
 // Lets `a` end and `b` begin where their edges meet. False when they don't, or an edge would be turned round.
 bool meet(Vertices& a, Vertices& b) {
-    AcGePoint3d at;
-    if (!findCrossing(a, b, at))
+    const std::optional<AcGePoint2d> crossing = crossingOf(a, b);
+    if (!crossing)
         return false;
     AcGePoint2d &end = a.back().point, &start = b[0].point;
-    const AcGePoint2d before = a[a.size() - 2].point, after = b[1].point, corner{at.x, at.y};
+    const AcGePoint2d before = a[a.size() - 2].point, after = b[1].point, corner = *crossing;
     if ((corner - before).dotProduct(end - before) <= 0 || (after - corner).dotProduct(after - start) <= 0)
         return false;
     // An arc stays on its circle: it gains twice the angle by which its chord swings.
