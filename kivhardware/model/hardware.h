@@ -29,6 +29,8 @@ struct RowPlace {
 };
 
 using BoardCorners = std::array<AcGePoint3d, 2>; // two opposite ones
+// Somewhere else than any board has a corner: points are written only when they aren't there.
+inline constexpr BoardCorners kNoBoard{AcGePoint3d{1e9, 0, 0}, AcGePoint3d{1e9, 0, 0}};
 
 // A fitting: an item of the catalogue at a place between boards.
 //
@@ -231,7 +233,7 @@ private:
     // from. Equal in older drawings.
     BoardCorners boardThen;
     // The same when the user put it there. Equal while the board still has that size.
-    BoardCorners home;
-    BoardCorners boardAtMove; // when the user moved the fitting alone, since the last update
+    BoardCorners home = kNoBoard;
+    BoardCorners boardAtMove = kNoBoard; // when the user moved the fitting alone, since the last update
     bool notesMoves = false;
 };

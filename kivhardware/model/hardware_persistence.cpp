@@ -4,6 +4,8 @@
 
 #include "platform/drawing/database.h"
 
+#include <algorithm>
+
 static const QString kPlacementMark = "DataAfterV3";
 constexpr int kPlacementVersion = 3;
 constexpr int kVersionWithBoard = 4; // of one release, which stored the board behind the placement
@@ -52,5 +54,10 @@ ResbufList HardWare::PrepareXData() const { return storeItems(FurniturePart::Pre
 
 bool HardWare::FromObjectId(AcDbObjectId entity) {
     XDataReader list;
-    return FurniturePart::FromObjectId(entity, list) && readItems(list, *this);
+    if (!FurniturePart::FromObjectId(entity, list) || !readItems(list, *this))
+        return false;
+    // An earlier release left out a corner that lay at the origin.
+    if (const auto left = std::ranges::find(home, kNoBoard[0]); left != home.end() && home != kNoBoard)
+        *left = {};
+    return true;
 }

@@ -37,7 +37,7 @@ bool hasSizeOf(const Board& board, const BoardCorners& before) {
 } // namespace
 
 void HardWare::RememberBoard() {
-    home = {};
+    home = kNoBoard;
     if (boards.empty())
         carried = BoardOver().handle();
     if (const auto first = FirstBoard())
@@ -62,7 +62,7 @@ AcDbObjectId HardWare::BoardOver() const {
 
 void HardWare::RememberBoard(const Board& first) {
     boardThen = BoardNow(first);
-    boardAtMove = {};
+    boardAtMove = kNoBoard;
     notesMoves = true;
 }
 
@@ -146,14 +146,14 @@ void HardWare::CountOwnMoves(const Joint& joint, const Board& first) {
         HardWare& fitting = *joint[i];
         if (isMoved(joint[i]) && !ways[i].isZeroLength())
             fitting.CountFrom(fitting.boardAtMove, first);
-        fitting.boardAtMove = {};
+        fitting.boardAtMove = kNoBoard;
         fitting.setXData(fitting.PartList()); // one that finds no place is read again
     }
 }
 
 void HardWare::CountFrom(const BoardCorners& board, const Board& first) {
     const BoardCorners before = std::exchange(boardThen, board);
-    home = {};
+    home = kNoBoard;
     for (const auto& [axis, size] : axesOf(first)) {
         const auto [along, place, length] = StandIn(board, axis);
         const auto leadsOut = [&](const AcGeVector3d& out) { return out.isParallelTo(axis, kContact); };
@@ -250,7 +250,7 @@ bool HardWare::Resettle(const AcGeVector3d& way, const Board& first, const Board
     home = BoardAtHome();
     MovePoints(way);
     if (!isKnown(home) || hasSizeOf(first, home))
-        home = {};
+        home = kNoBoard;
     RememberBoard(first);
     return !way.isZeroLength();
 }

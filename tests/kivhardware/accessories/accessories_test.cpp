@@ -147,6 +147,18 @@ TEST_F(Accessories, AMovedOrCopiedFreeHoleStaysThere) {
     EXPECT_EQ(holesOf(drilled), "1 130,30,18 > 0,0,-10 d8; 1 130,230,18 > 0,0,-10 d8");
 }
 
+// Its first corner is the origin, as that of many a first cabinet.
+TEST_F(Accessories, PinsComeBackWithABoardThatWasMovedMeanwhile) {
+    const QString longer = "ATTEDIT\n$%1\n<enter>\n[179] 1054=長(L) 修改\n[修改尺寸] 長=%2 OK\n[179] OK\n";
+    const auto resize = [&](int length) { return longer.arg(1).arg(length) + longer.arg(2).arg(length); };
+    run("GeneralBd\n[162] 樣式=方形 長=600 寬=400 厚=18 平放 OK\n0,0\n"
+        "GeneralBd\n[162] 樣式=方形 長=600 寬=300 厚=18 豎放 OK\n0,418,-100\n"
+        "ShelfFix\n$1\n$2\n<enter>\n<enter>\n<enter>\n<enter>\n<enter>\n" +
+        resize(900) + "UpdateHw\nMOVE\nall\n0,0\n100,0\n" + resize(600) + "UpdateHw\n");
+    const QString pins = run("HwCords\nall\n");
+    EXPECT_TRUE(pins.contains(": 137,400,0") && pins.contains(": 663,400,0")) << pins.toStdString();
+}
+
 TEST_F(Accessories, GroovesTakeTheInsertedBoardWithItsPlay) {
     const struct {
         double y, depth, margin;
