@@ -69,7 +69,8 @@ bool takeAnyFile(QString& path, const QString& filter, const QString& extension,
             dialog.setLabelText(QFileDialog::Accept, QString::fromUtf8(kOk.text));
         }
         dialog.setDefaultSuffix(extension);
-        dialog.selectFile(path);
+        if (!QFileInfo(path).isDir())
+            dialog.selectFile(path);
         return chosenIn(dialog);
     });
 }
