@@ -72,16 +72,6 @@ bool HoleHardWare::Resettle(const AcGeVector3d& way, const Board& board, const B
     return HardWare::Resettle(way, board, second) || std::abs(before - hole.depth) > 0.01;
 }
 
-// The frame goes back to the corner, and the hole stays.
-void HoleHardWare::CountFrom(const BoardCorners& board, const Board& first) {
-    const auto behindEdge = [&](const AcGeVector3d& way) {
-        return std::max((fix[0] - board[0]).dotProduct(way), (fix[0] - board[1]).dotProduct(way));
-    };
-    hole.x += behindEdge(Towards(fix[1]));
-    hole.y += behindEdge(Towards(fix[2]));
-    HardWare::CountFrom(board, first);
-}
-
 std::vector<Holes> HoleHardWare::Drill() const {
     const AcGeVector3d x = Towards(fix[1]), y = Towards(fix[2]);
     const AcGePoint3d mouth = fix[0] + x * hole.x + y * hole.y, bottom = mouth - Towards(fix[3]) * hole.depth;

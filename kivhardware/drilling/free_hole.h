@@ -33,7 +33,6 @@ protected:
     std::vector<AcGeVector3d> OuterWays() const override {
         return {Towards(fix[3]), -Towards(fix[1]), -Towards(fix[2])};
     }
-    void CountFrom(const BoardCorners& board, const Board& first) override;
     void OwnItems(ItemExchange& items) override;
 
 private:

@@ -8,7 +8,6 @@
 #include "platform/editor/selection.h"
 
 #include <set>
-#include <unordered_set>
 
 bool isHardware(AcDbObjectId entity) {
     return kiv_IsKivClassPart(entity, HardWare::GetThisClass(), Kiv::ClsDerived::KindOf);
@@ -17,16 +16,6 @@ bool isHardware(AcDbObjectId entity) {
 void CollectAllHardware(AcDbObjectIdArray& fittings) {
     fittings = selectAll({.applications = {"KIV_FURPART"}});
     std::erase_if(fittings, std::not_fn(isHardware));
-}
-
-void noticeOwnMoves(const AcDbObjectIdArray& moved) {
-    const std::unordered_set<AcDbObjectId> together(moved.begin(), moved.end());
-    const auto isMoved = [&](AcDbObjectId board) { return together.contains(board); };
-    for (AcDbObjectId id : moved) {
-        const auto fitting = isHardware(id) ? openAs<HardWare>(id) : nullptr;
-        if (fitting && !isMoved(fitting->Carried()) && std::ranges::none_of(fitting->boards, isMoved))
-            fitting->NoteOwnMove();
-    }
 }
 
 void GetHardwareHolesOnBoard(AcDbObjectId fitting, AcDbObjectId board, Holes& holes) {

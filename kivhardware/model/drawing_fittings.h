@@ -11,8 +11,6 @@ inline const QString kHiddenBoardLayer = QStringLiteral("BoardHidden");
 bool isHardware(AcDbObjectId entity);
 void CollectAllHardware(AcDbObjectIdArray& fittings);
 AcDbObjectIdArray hiddenHardware();
-// Fittings that the user has moved without any of their boards count from their new places.
-void noticeOwnMoves(const AcDbObjectIdArray& moved);
 
 // A command that places fittings: says at its end how many it has placed, since in a shaded picture they lie
 // unseen inside the boards, and whether there were such fittings before.

@@ -31,20 +31,18 @@ HardWare::HardWare() {
     layer = kHardwareLayer;
     alsoStore("boardFrom", {XCode::WorldPoint, &boardThen[0]});
     alsoStore("boardTo", {XCode::WorldPoint, &boardThen[1]});
+    alsoStore("secondBoard", {XCode::WorldPoint, &secondThen});
     alsoStore("homeless", {XCode::Short, &homeless});
     alsoStore("homeFrom", {XCode::WorldPoint, &home[0]}, Sight::Seen, Written::IfChanged);
     alsoStore("homeTo", {XCode::WorldPoint, &home[1]}, Sight::Seen, Written::IfChanged);
-    alsoStore("atMoveFrom", {XCode::WorldPoint, &boardAtMove[0]}, Sight::Seen, Written::IfChanged);
-    alsoStore("atMoveTo", {XCode::WorldPoint, &boardAtMove[1]}, Sight::Seen, Written::IfChanged);
     alsoStore("price", {XCode::Real, &price});
-    alsoStore("notesMoves", {XCode::Short, &notesMoves});
 }
 
 void HardWare::StoreRule() { alsoStore("row", {XCode::Text, &rowRule}); }
 
 bool HardWare::Rebuild() {
     if (id.isNull() || (boards.empty() && Carried().isErased()))
-        RememberBoard();
+        RememberBoards();
     if (forms != Forms::Both)
         realModel = forms == Forms::Real;
     else if (takenApart)
@@ -54,7 +52,7 @@ bool HardWare::Rebuild() {
 
 bool HardWare::Place() {
     if (!id.isNull())
-        RememberBoard(); // as the rebuild of a new one does
+        RememberBoards(); // as the rebuild of a new one does
     if (!Rebuild()) {
         hint("無法布置 " + itemText() + "，請檢查它在五金件庫中的尺寸。");
         return false;

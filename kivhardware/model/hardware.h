@@ -86,16 +86,10 @@ public:
     // Its board was cut in two: the holes stay where they are, measured from the end that is left.
     void StayOnPiece();
 
-    // The user has moved it, and none of its boards. Earlier releases didn't note that: this is how far one
-    // of theirs and its board stand from each other.
-    void NoteOwnMove();
-    AcGeVector3d WayInOlderDrawing() const;
-
     using Joint = std::vector<std::unique_ptr<HardWare>>; // the fittings of the same boards
-    // What the user has moved counts along its board from its new place, as long as it is still there, and
-    // belongs to the faces that it lay on. One that has only gone ahead of its board, or followed it, stands
-    // where it belongs already.
-    static void CountOwnMoves(const Joint& joint, const Board& first);
+    // Boards change their sizes and places without their fittings. This takes note of those that the user has
+    // moved along their joint, and not the board.
+    static void NoticeOwnMoves(const Joint& joint, const Board& first, const Board* second);
     // The ways to where they belong on the first board now: to the faces that they lay on, and where placesOn
     // says.
     static std::vector<AcGeVector3d> WaysToPlaces(const Joint& joint, const Board& first);
@@ -205,18 +199,16 @@ protected:
     std::array<AcGePoint3d, 3> tool; // where the model goes: its origin, and a point on its X and Y axis
     QString dwgName;
 
-    // Counts a move from where the board was then.
-    virtual void CountFrom(const BoardCorners& board, const Board& first);
-
 private:
     void PlacementItems(ItemExchange& items);
     void MovePoints(const AcGeVector3d& way); // all that it stores
-    void RememberBoard();
-    void RememberBoard(const Board& first);
-    BoardCorners BoardNow(const Board& first) const; // as boardThen has them
-    std::unique_ptr<Board> FirstBoard() const;       // or the one that it carries
+    void RememberBoards();
+    void RememberBoards(const Board& first, const Board* second);
+    AcGeVector3d WayAlongBoard(const Board& first) const; // since it was put into its place
+    AcGeVector3d WayFromOthers(const Joint& joint, const Board& first, const AcGeVector3d& own) const;
+    void CountFromNewPlace(const Board& first, const AcGeVector3d& axis, double size, double moved);
     AcDbObjectId BoardOver() const;
-    bool StandsUnder(const Board& board) const;
+    bool StandsUnder(const Board& board, const BoardCorners& itsPlace) const;
 
     std::optional<RowPlace> PlaceInRow(const Board& first, const AcGeVector3d& axis) const; // that runs so
     BoardCorners BoardAtHome() const;
@@ -224,6 +216,10 @@ private:
     // Where a face or nothing but its own place tells it. Otherwise it stands in a line.
     std::optional<double> PlaceByFace(const Board& first, const AcGeVector3d& axis, double size) const;
     LineMember InLine(const Board& first, const AcGeVector3d& axis) const;
+    // Of the fittings with these numbers. One that no longer stands where its home tells has been put there
+    // by the user, and gets a new home.
+    static std::vector<LineMember> MembersOf(const Joint& joint, const std::vector<size_t>& line,
+                                             const Board& first, const AcGeVector3d& axis, double room);
     bool InsertModel();
     void AddBox(const tagHole& hole);
 
@@ -234,6 +230,5 @@ private:
     BoardCorners boardThen;
     // The same when the user put it there. Equal while the board still has that size.
     BoardCorners home = kNoBoard;
-    BoardCorners boardAtMove = kNoBoard; // when the user moved the fitting alone, since the last update
-    bool notesMoves = false;
+    AcGePoint3d secondThen; // the middle of the second board; the origin where it isn't known
 };

@@ -26,6 +26,7 @@ std::array<std::pair<AcGeVector3d, double>, 3> axesOf(const Board& board) {
 }
 
 BoardCorners cornersOf(const Board& board) { return {board.p0, board.farCorner()}; }
+AcGePoint3d middleOf(const BoardCorners& corners) { return corners[0] + (corners[1] - corners[0]) / 2; }
 bool isKnown(const BoardCorners& corners) { return !corners[0].isEqualTo(corners[1]); }
 
 bool hasSizeOf(const Board& board, const BoardCorners& before) {
@@ -34,48 +35,47 @@ bool hasSizeOf(const Board& board, const BoardCorners& before) {
     });
 }
 
+// Whether one end of the board is where it was, in each direction.
+bool sharesEnds(const Board& board, const BoardCorners& before) {
+    return std::ranges::all_of(axesOf(board), [&](const auto& axis) {
+        const auto [start, end] = std::minmax(
+            {(before[0] - board.p0).dotProduct(axis.first), (before[1] - board.p0).dotProduct(axis.first)});
+        return std::min(std::abs(start), std::abs(end - axis.second)) < kSamePlace;
+    });
+}
+
 } // namespace
 
-void HardWare::RememberBoard() {
+void HardWare::RememberBoards() {
     home = kNoBoard;
     if (boards.empty())
         carried = BoardOver().handle();
-    if (const auto first = FirstBoard())
-        RememberBoard(*first);
+    if (const auto first = openAs<Board>(boards.empty() ? Carried() : boards.front()))
+        RememberBoards(*first, boards.size() > 1 ? openAs<Board>(boards[1]).get() : nullptr);
 }
 
 AcDbObjectId HardWare::Carried() const { return AcDbDatabase::working().objectByHandle(carried); }
-
-std::unique_ptr<Board> HardWare::FirstBoard() const {
-    return openAs<Board>(boards.empty() ? Carried() : boards.front());
-}
 
 AcDbObjectId HardWare::BoardOver() const {
     const AcGeVector3d reach(kTouches, kTouches, kTouches);
     for (AcDbObjectId near : AcDbDatabase::working().entitiesNear({fix[0] - reach, fix[0] + reach, false})) {
         const auto board = openAs<Board>(near);
-        if (board && StandsUnder(*board))
+        if (board && StandsUnder(*board, cornersOf(*board)))
             return near;
     }
     return {};
 }
 
-void HardWare::RememberBoard(const Board& first) {
-    boardThen = BoardNow(first);
-    boardAtMove = kNoBoard;
-    notesMoves = true;
-}
-
-BoardCorners HardWare::BoardNow(const Board& first) const {
-    BoardCorners corners = cornersOf(first);
+void HardWare::RememberBoards(const Board& first, const Board* second) {
+    boardThen = cornersOf(first);
+    secondThen = second ? second->middle() : AcGePoint3d();
     const AcGeVector3d along = Towards(fix[1]);
     for (const auto& [axis, size] : axesOf(first)) {
         if (along.isParallelTo(axis, kContact) && (along.dotProduct(axis) > 0) == measuredFromEnd) {
-            corners[0] += axis * size;
-            corners[1] -= axis * size;
+            boardThen[0] += axis * size;
+            boardThen[1] -= axis * size;
         }
     }
-    return corners;
 }
 
 std::optional<RowPlace> HardWare::PlaceInRow(const Board& first) const {
@@ -109,7 +109,7 @@ void HardWare::FollowRule(const RowRule& told, const Board& first, double length
 }
 
 void HardWare::StayOnPiece() {
-    const auto piece = FirstBoard();
+    const auto piece = boards.empty() ? nullptr : openAs<Board>(boards.front());
     std::optional<RowPlace> row = piece ? PlaceInRow(*piece) : std::nullopt;
     if (row && std::abs(PlaceBefore(*row).place - row->place) > kSamePlace) {
         measuredFromEnd = !measuredFromEnd;
@@ -117,65 +117,123 @@ void HardWare::StayOnPiece() {
     }
     if (row)
         rowRule = RowRule::measured(row->place).text();
-    RememberBoard();
+    RememberBoards();
     setXData(PartList());
 }
 
-void HardWare::NoteOwnMove() {
-    const auto first = FirstBoard();
-    if (!first || !isKnown(boardThen) || (boards.empty() && !StandsUnder(*first)))
-        RememberBoard();
-    else
-        boardAtMove = BoardNow(*first);
-    setXData(PartList());
+// Only in the directions in which the board has kept its size.
+AcGeVector3d HardWare::WayAlongBoard(const Board& first) const {
+    AcGeVector3d way;
+    for (const auto& [axis, size] : axesOf(first)) {
+        if (std::abs(StandIn(boardThen, axis).length - size) < kSamePlace)
+            way += axis * (middleOf(boardThen) - first.middle()).dotProduct(axis);
+    }
+    const auto leadsOut = [&](const AcGeVector3d& out) { return std::abs(way.dotProduct(out)) > kSamePlace; };
+    const bool isWay =
+        isKnown(boardThen) && way.length() > kSamePlace && std::ranges::none_of(OuterWays(), leadsOut);
+    return isWay ? way : AcGeVector3d();
 }
 
-AcGeVector3d HardWare::WayInOlderDrawing() const {
-    const auto first = notesMoves ? nullptr : FirstBoard();
-    if (!first || !hasSizeOf(*first, boardThen) || (boards.empty() && !StandsUnder(*first)))
+// The board has got another size at one end, and another fitting knows where it was.
+AcGeVector3d HardWare::WayFromOthers(const Joint& joint, const Board& first, const AcGeVector3d& own) const {
+    const BoardCorners before{boardThen[0] - own, boardThen[1] - own};
+    if (!isKnown(before) || hasSizeOf(first, before) || sharesEnds(first, before))
         return {};
-    return boardThen[0] + (boardThen[1] - boardThen[0]) / 2 - first->middle();
+    for (const auto& other : joint) {
+        AcGeVector3d way = middleOf(before) - middleOf(other->boardThen);
+        for (const AcGeVector3d& out : OuterWays())
+            way += -out * way.dotProduct(out);
+        if (sharesEnds(first, {before[0] - way, before[1] - way}))
+            return way;
+    }
+    return {};
 }
 
-void HardWare::CountOwnMoves(const Joint& joint, const Board& first) {
-    const auto isMoved = [](const auto& fitting) { return isKnown(fitting->boardAtMove); };
-    if (std::ranges::none_of(joint, isMoved))
-        return;
-    const std::vector<AcGeVector3d> ways = WaysToPlaces(joint, first);
+void HardWare::NoticeOwnMoves(const Joint& joint, const Board& first, const Board* second) {
+    std::vector<AcGeVector3d> ways;
+    for (const auto& fitting : joint)
+        ways.push_back(fitting->WayAlongBoard(first));
+    const BoardCorners place = cornersOf(first);
+    const bool areFeetUnder =
+        joint.front()->boards.empty() &&
+        std::ranges::all_of(joint, [&](const auto& foot) { return foot->StandsUnder(first, place); });
+    const auto isFar = [&](const HardWare& foot, const AcGeVector3d& way) { // no board leaves its feet so far
+        const BoardCorners& before = foot.boardThen;
+        return way.length() > std::max((place[1] - place[0]).length(), (before[1] - before[0]).length());
+    };
+    const auto isOwn = [&](const HardWare& fitting, const AcGeVector3d& way) {
+        if (second && fitting.secondThen != AcGePoint3d())
+            return std::abs((fitting.secondThen - second->middle() - way).dotProduct(way.normal())) <
+                   kSamePlace;
+        return fitting.boards.size() == 1 || areFeetUnder ||
+               (fitting.boards.empty() && isFar(fitting, way)) ||
+               std::ranges::any_of(
+                   ways, [&](const AcGeVector3d& other) { return (other - way).length() > kSamePlace; });
+    };
     for (size_t i = 0; i < joint.size(); ++i) {
         HardWare& fitting = *joint[i];
-        if (isMoved(joint[i]) && !ways[i].isZeroLength())
-            fitting.CountFrom(fitting.boardAtMove, first);
-        fitting.boardAtMove = kNoBoard;
-        fitting.setXData(fitting.PartList()); // one that finds no place is read again
-    }
-}
-
-void HardWare::CountFrom(const BoardCorners& board, const Board& first) {
-    const BoardCorners before = std::exchange(boardThen, board);
-    home = kNoBoard;
-    for (const auto& [axis, size] : axesOf(first)) {
-        const auto [along, place, length] = StandIn(board, axis);
-        const auto leadsOut = [&](const AcGeVector3d& out) { return out.isParallelTo(axis, kContact); };
-        if (place < -kTouches || place > length + kTouches || std::ranges::any_of(OuterWays(), leadsOut)) {
-            for (size_t corner = 0; corner < before.size(); ++corner)
-                boardThen[corner] += axis * (before[corner] - board[corner]).dotProduct(axis);
-        } else if (const std::optional<RowPlace> row = PlaceInRow(first, axis)) {
-            const RowPlace there = StandIn(board, row->along);
-            rowRule = RowRule(rowRule).movedTo(there.place, there.length, there.length).text();
+        const AcGeVector3d own =
+            !ways[i].isZeroLength() && isOwn(fitting, ways[i]) ? ways[i] : AcGeVector3d();
+        const AcGeVector3d beside = fitting.WayFromOthers(joint, first, own);
+        for (const AcGeVector3d& way : {own, beside}) {
+            for (const auto& [axis, size] : axesOf(first)) {
+                if (std::abs(way.dotProduct(axis)) > kSamePlace)
+                    fitting.CountFromNewPlace(first, axis, size, way.dotProduct(axis));
+            }
+        }
+        const bool isMoved = !own.isZeroLength() || !beside.isZeroLength();
+        if (isMoved)
+            fitting.setXData(fitting.PartList()); // one that finds no place is read again
+        if (fitting.boards.empty() && (isFar(fitting, middleOf(fitting.boardThen) - first.middle()) ||
+                                       (isMoved && !fitting.StandsUnder(first, fitting.boardThen)))) {
+            fitting.boardThen = {}; // it was taken away
+            fitting.carried.clear();
         }
     }
 }
 
-bool HardWare::StandsUnder(const Board& board) const {
+// The user has moved it so far along an axis. When it stands nearer to where it belongs now than to where it
+// was, he has done so after the board had changed, and it stays there. A foot also stays under a board that
+// has become smaller.
+void HardWare::CountFromNewPlace(const Board& first, const AcGeVector3d& axis, double size, double moved) {
+    for (AcGePoint3d& corner : boardThen)
+        corner -= axis * moved;
+    const RowPlace before = StandIn(boardThen, axis), now = StandIn(cornersOf(first), axis);
+    const double growth = size - before.length;
+    const std::optional<RowPlace> row = PlaceInRow(first, axis);
+    RowRule rule(rowRule);
+    const std::optional<double> byRule = row ? rule.place(row->length) : std::nullopt;
+    const double toItsPlace =
+        byRule ? row->place - *byRule
+               : now.place - placesOn(size, {{before.place - moved, before.length}}, 0).front();
+    const auto liesOn = [](const RowPlace& board) {
+        return board.place > -kTouches && board.place < board.length + kTouches;
+    };
+    const bool isPutThere = std::abs(growth) > kSamePlace && liesOn(now) &&
+                            (!liesOn(before) || (boards.empty() && growth < 0) ||
+                             std::abs(toItsPlace) < std::abs(moved) - kSamePlace);
+    if (isPutThere) {
+        const bool isForward = (boardThen[1] - boardThen[0]).dotProduct(axis) > 0;
+        for (size_t end = 0; end < 2; ++end) {
+            const double place = isForward == (end == 1) ? size : 0;
+            boardThen[end] += axis * (place - (boardThen[end] - first.p0).dotProduct(axis));
+        }
+    }
+    if (row) {
+        rule.start += isPutThere && byRule ? toItsPlace : axis.dotProduct(row->along) * moved;
+        rowRule = rule.text();
+    }
+}
+
+bool HardWare::StandsUnder(const Board& board, const BoardCorners& itsPlace) const {
     const AcGeVector3d up = Towards(fix[3]);
     bool isUnder = false;
     for (const auto& [axis, size] : axesOf(board)) {
-        const double place = (fix[0] - board.p0).dotProduct(axis);
-        if (place < -kTouches || place > size + kTouches)
+        const auto [along, place, length] = StandIn(itsPlace, axis);
+        if (place < -kTouches || place > length + kTouches)
             return false;
         if (axis.isParallelTo(up, kContact))
-            isUnder = (axis.dotProduct(up) > 0 ? place : size - place) < kTouches;
+            isUnder = (axis.dotProduct(up) > 0 ? place : length - place) < kTouches;
     }
     return isUnder;
 }
@@ -206,6 +264,27 @@ LineMember HardWare::InLine(const Board& first, const AcGeVector3d& axis) const 
     return {placed.place, placed.length, (board[1] - board[0]).dotProduct(axis) < 0, {}};
 }
 
+std::vector<LineMember> HardWare::MembersOf(const Joint& joint, const std::vector<size_t>& line,
+                                            const Board& first, const AcGeVector3d& axis, double room) {
+    constexpr double kMoved = 0.1;
+    std::vector<LineMember> known;
+    for (const size_t number : line)
+        known.push_back(joint[number]->InLine(first, axis));
+    std::vector<LineMember> members = known;
+    for (size_t i = 0; i < line.size(); ++i) {
+        HardWare& fitting = *joint[line[i]];
+        const RowPlace last = fitting.StandIn(fitting.boardThen, axis);
+        if (known[i].rule || !isKnown(fitting.home) ||
+            std::abs(placesOn(last.length, known, room)[i] - last.place) < kMoved)
+            continue;
+        for (size_t corner = 0; corner < fitting.home.size(); ++corner)
+            fitting.home[corner] +=
+                axis * (fitting.boardThen[corner] - fitting.home[corner]).dotProduct(axis);
+        members[i] = fitting.InLine(first, axis);
+    }
+    return members;
+}
+
 std::vector<AcGeVector3d> HardWare::WaysToPlaces(const Joint& joint, const Board& first) {
     constexpr double kBesideCam = 16, kBesideHinge = 36, kNoneNeeded = std::numeric_limits<double>::lowest();
     std::vector<AcGeVector3d> ways(joint.size());
@@ -227,10 +306,8 @@ std::vector<AcGeVector3d> HardWare::WaysToPlaces(const Joint& joint, const Board
             const double room = joint.front()->boards.empty() ? kNoneNeeded
                                 : kind == RowRule::Untold     ? kBesideHinge
                                                               : kBesideCam;
-            std::vector<LineMember> members;
-            for (const size_t number : line)
-                members.push_back(joint[number]->InLine(first, axis));
-            const std::vector<double> inLine = placesOn(size, members, room);
+            const std::vector<double> inLine =
+                placesOn(size, MembersOf(joint, line, first, axis, room), room);
             for (size_t i = 0; i < line.size(); ++i) {
                 if (!isSettled(joint[line[i]]))
                     places[line[i]] = inLine[i];
@@ -246,12 +323,12 @@ std::vector<AcGeVector3d> HardWare::WaysToPlaces(const Joint& joint, const Board
     return ways;
 }
 
-bool HardWare::Resettle(const AcGeVector3d& way, const Board& first, const Board*) {
+bool HardWare::Resettle(const AcGeVector3d& way, const Board& first, const Board* second) {
     home = BoardAtHome();
     MovePoints(way);
     if (!isKnown(home) || hasSizeOf(first, home))
         home = kNoBoard;
-    RememberBoard(first);
+    RememberBoards(first, second);
     return !way.isZeroLength();
 }
 

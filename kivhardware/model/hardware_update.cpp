@@ -46,7 +46,7 @@ bool areParted(const JoinedBoards& boards) {
 
 void resettle(Joint& joint, const JoinedBoards& boards, HardwareUpdate& update) {
     const Board* second = boards.size() > 1 ? boards[1].get() : nullptr;
-    HardWare::CountOwnMoves(joint, *boards[0]);
+    HardWare::NoticeOwnMoves(joint, *boards[0], second);
     const std::vector<AcGeVector3d> ways = HardWare::WaysToPlaces(joint, *boards[0]);
     for (size_t i = 0; i < joint.size(); ++i) {
         std::unique_ptr<HardWare>& fitting = joint[i];
@@ -74,7 +74,7 @@ void resettle(Joint& joint, const JoinedBoards& boards, HardwareUpdate& update) 
 void HardwareUpdate::run(const AcDbObjectIdArray& fittings) {
     int damaged = 0;
     std::vector<Joint> joints = byJoint(fittings, damaged);
-    completeOlderFittings(joints);
+    findMissingRules(joints);
     for (Joint& joint : metered("正在更新五金件，請稍候", joints)) {
         const AcDbObjectIdArray& ids = joint.front()->boards;
         JoinedBoards boards;

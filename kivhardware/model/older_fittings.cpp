@@ -169,7 +169,7 @@ struct OlderMember {
     double measured; // from its own end
 };
 
-static void findMissingRules(const std::vector<HardWare::Joint>& joints) {
+void findMissingRules(const std::vector<HardWare::Joint>& joints) {
     std::vector<Row> rows;
     std::vector<std::vector<OlderMember>> members;
     for (const HardWare::Joint& joint : joints) {
@@ -201,24 +201,4 @@ static void findMissingRules(const std::vector<HardWare::Joint>& joints) {
             fitting.measuredFromEnd = fitting.measuredFromEnd && !rules[i];
         }
     }
-}
-
-// When all fittings of two boards have the same way to go, it was a board that was moved.
-static void findMoves(const HardWare::Joint& joint) {
-    std::vector<AcGeVector3d> ways;
-    for (const auto& fitting : joint)
-        ways.push_back(fitting->WayInOlderDrawing());
-    const auto isSame = [&](const AcGeVector3d& way) { return (way - ways.front()).length() < kRounding; };
-    if (joint.size() > 1 && joint.front()->boards.size() > 1 && std::ranges::all_of(ways, isSame))
-        return;
-    for (size_t i = 0; i < joint.size(); ++i) {
-        if (ways[i].length() > kRounding)
-            joint[i]->NoteOwnMove();
-    }
-}
-
-void completeOlderFittings(const std::vector<HardWare::Joint>& joints) {
-    findMissingRules(joints);
-    for (const HardWare::Joint& joint : joints)
-        findMoves(joint);
 }

@@ -1,11 +1,10 @@
 #pragma once
 
-// Fittings of earlier releases tell neither the rule of their row nor that the user has moved them. Both is
-// read from where they stand, once.
+// Fittings of earlier releases don't tell the rule of their row. It is read from where they stand, once.
 
 #include "kivhardware/model/hardware.h"
 
-void completeOlderFittings(const std::vector<HardWare::Joint>& joints);
+void findMissingRules(const std::vector<HardWare::Joint>& joints);
 
 // The places of some fittings along a joint, in any order.
 struct Row {

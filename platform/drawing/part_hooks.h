@@ -22,7 +22,5 @@ struct PartHooks {
     QString (*findings)(const AcDbDatabase& drawing) = nullptr;
     // Builds anew what has come in without its exact shape.
     void (*repair)() = nullptr;
-    // The user has moved, turned or copied these together, and nothing else.
-    void (*moved)(const AcDbObjectIdArray& entities) = nullptr;
 };
 PartHooks& partHooks();

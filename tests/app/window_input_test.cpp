@@ -352,8 +352,8 @@ TEST_F(WindowInputTest, TheViewIsZoomedAtThePointerAndTurned) {
 // So do the rows of the lists.
 TEST_F(WindowInputTest, WhatAWindowTakesComesInTheDrawingsOrder) {
     const AcGePoint3d start{0, 0, 0}, end{800, 0, 0};
-    use({type("POINT"), type("400,0"), type("POINT"), type("0,0"), type("POINT"), type("800,0"), type("POINT"),
-         type("200,0"), press<QAction>("全部"), drag(start, {-9, -9}, end, {9, 9}),
+    use({type("POINT"), type("400,0"), type("POINT"), type("0,0"), type("POINT"), type("800,0"),
+         type("POINT"), type("200,0"), press<QAction>("全部"), drag(start, {-9, -9}, end, {9, 9}),
          [] { EXPECT_EQ(selectedEntities(), entities()); }, type("QUIT"), press<QPushButton>("不保存(&N)")});
 }
 

@@ -1,4 +1,3 @@
-#include "platform/drawing/part_hooks.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/output.h"
@@ -19,8 +18,6 @@ AcDbObjectIdArray transformAll(const AcDbObjectIdArray& entities, const AcGeMatr
         if (entity && !entity->transformBy(matrix))
             refused.push_back(id);
     }
-    if (const auto moved = partHooks().moved)
-        moved(entities);
     if (!refused.empty()) {
         tell(QString("\n有 %1 個物體不能這樣變換。").arg(refused.size()));
         failCommand();

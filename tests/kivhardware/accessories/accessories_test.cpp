@@ -140,13 +140,6 @@ TEST_F(Accessories, FreeHolesOfEveryKind) {
     }
 }
 
-TEST_F(Accessories, AMovedOrCopiedFreeHoleStaysThere) {
-    const AcDbObjectId drilled = board({}, kX * 600, kY * 400);
-    run("RandomHole\n$1\nN\nN\nN\nN\nY\n<enter>\n<enter>\n100\n50\n4\n10\nSETVAR\npickstyle\n0\n"
-        "MOVE\n$-1\n0,0\n30,-20\nCOPY\n$-1\n0,0\n0,200\nUpdateHw");
-    EXPECT_EQ(holesOf(drilled), "1 130,30,18 > 0,0,-10 d8; 1 130,230,18 > 0,0,-10 d8");
-}
-
 // Its first corner is the origin, as that of many a first cabinet.
 TEST_F(Accessories, PinsComeBackWithABoardThatWasMovedMeanwhile) {
     const QString longer = "ATTEDIT\n$%1\n<enter>\n[179] 1054=長(L) 修改\n[修改尺寸] 長=%2 OK\n[179] OK\n";

@@ -356,7 +356,6 @@ TEST_F(ResizedCabinet, AMovedFittingStaysBesideItsPlace) {
     const std::tuple<int, const char*, std::vector<int>> cases[] = {
         {-160, "$9\n0,0\n0,-80\n", {40, 72, 200, 328, 360}},
         {-20, "$7\n0,0\n0,-10\n", {46, 78, 270, 462, 494}},
-        {-160, "$7\n0,0\n0,-7\n", {49, 72, 200, 328, 360}},
     };
     for (const auto& [deeper, way, expected] : cases) {
         build(600, 720);
