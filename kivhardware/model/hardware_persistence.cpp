@@ -44,9 +44,15 @@ void HardWare::exchange(ItemExchange& items) {
         items(boardThen[0], boardThen[1]);
     if (items.reader)
         measuredFromEnd = (boardThen[1] - boardThen[0]).dotProduct(fix[1] - fix[0]) < 0;
-    items.passing(ClassName());
-    items.passing(kClassVersion);
-    items.mayEnd = true;
+    // A class that stores nothing may leave this out.
+    const bool hasOwnItems = !items.reader || !items.reader->atEnd();
+    if (!items.reader) {
+        items.passing(ClassName());
+        items.passing(kClassVersion);
+    } else if (hasOwnItems) {
+        items.reader->skip(2);
+    }
+    items.mayEnd = hasOwnItems;
     OwnItems(items);
 }
 

@@ -71,6 +71,16 @@ TEST_F(Accessories, HingeCupLiesTowardsTheBoardThatCarriesTheDoor) {
     }
 }
 
+// So other programs may write it.
+TEST_F(Accessories, AListWithoutItemsOfItsClassMayEndBeforeItsName) {
+    kiv_HingeFix({"鉸鏈", "JL-35", "35杯 110度"}, {door(), board({}, kY * 500, kZ * 700)}, 100);
+    const AcDbObjectId hinge = drawing().lastEntity();
+    ResbufList list = openAs<HardWare>(hinge)->PrepareXData();
+    list.erase(std::ranges::find(list, resbuf(XCode::Text, "Hinge")), list.end());
+    AcDbObjectPointer<AcDbEntity>(hinge, AcDb::kForWrite)->setXData(list);
+    EXPECT_TRUE(openAs<HardWare>(hinge));
+}
+
 TEST_F(Accessories, HingesAndHandleGoWithAMirroredDoor) {
     const AcDbObjectId leaf = door();
     sideAt(0);
