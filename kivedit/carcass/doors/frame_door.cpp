@@ -30,6 +30,11 @@ void FrameDoor::open() {
         SetShift(shift + more);
 }
 
+void FrameDoor::close() {
+    if (movePart(keyEntity, {Kiv::MobileStyle::Turns, axis1, axis2}, -shift))
+        SetShift(0);
+}
+
 bool FrameDoor::GetOpenDirection(AcGeVector3d& direction) const {
     const std::unique_ptr<Board> piece = openAs<Board>(pieces.front());
     if (piece)

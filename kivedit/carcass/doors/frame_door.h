@@ -30,6 +30,7 @@ public:
     void CopyDoorData(const FrameDoorData& style, const BoardFrame& frame);
 
     void open() override;
+    void close() override;
     bool GetOpenDirection(AcGeVector3d& direction) const; // where its front looks
     AcDbObjectId HingedPiece() const;                     // null when the door names no side
 

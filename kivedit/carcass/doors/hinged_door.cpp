@@ -82,6 +82,11 @@ void Rotate_DoorBoard::open() {
         SetShift(shift + more);
 }
 
+void Rotate_DoorBoard::close() {
+    if (movePart(id, {Kiv::MobileStyle::Turns, axis1, axis2}, -shift))
+        SetShift(0);
+}
+
 void Rotate_DoorBoard::Mirror_LeftRight(const AcGePoint3d& point, const AcGeVector3d& normal) {
     if (!isFlap(m_OpenStyle))
         close();

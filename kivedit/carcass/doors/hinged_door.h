@@ -21,6 +21,7 @@ public:
     void SetOpenDir(Kiv::DoorOpenStyle side) override;
 
     void open() override;
+    void close() override;
     // Adds the mirror image of a door that stands across the plane.
     void Mirror_LeftRight(const AcGePoint3d& point, const AcGeVector3d& normal) override;
 

@@ -78,11 +78,11 @@ constexpr double kGentlest = 6 * kDegree; // the contour runs on where it turns 
 
 // Where the last edge of `a` and the first one of `b` cross, extended, and nearest to the end of `a`.
 std::optional<AcGePoint2d> crossingOf(const Vertices& a, const Vertices& b) {
-    std::vector<Meeting> found;
-    for (const PlaneSegment& last : segmentsOf(OutlineShape{{a[a.size() - 2], a.back()}})) {
-        for (const PlaneSegment& first : segmentsOf(OutlineShape{{b[0], b[1]}}))
-            found = meetings(last, first);
-    }
+    const std::vector<PlaneSegment> last = segmentsOf(OutlineShape{{a[a.size() - 2], a.back()}}),
+                                    first = segmentsOf(OutlineShape{{b[0], b[1]}});
+    if (last.empty() || first.empty()) // without length
+        return {};
+    const std::vector<Meeting> found = meetings(last.front(), first.front());
     if (found.empty())
         return {};
     return std::ranges::min(found, {}, [&](const Meeting& m) { return m.point.distanceTo(a.back().point); })
