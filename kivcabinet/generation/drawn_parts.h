@@ -9,10 +9,10 @@
 
 // What stands of a run in the drawing. A kitchen may have been moved, mirrored and copied since it was made.
 struct DrawnRun {
-    AcDbObjectIdArray parts;       // its boards with their fittings, and its library units
-    AcGeMatrix3d way;              // from where the run was designed to where they stand
-    AcDbObjectIdArray otherCopies; // which stand elsewhere: a part of each
-    bool hasOthers = false;        // another kitchen stands where the run was designed, or a part of one
+    AcDbObjectIdArray parts; // its boards with their fittings, and its library units
+    AcGeMatrix3d way;        // from where the run was designed to where they stand
+    int otherCopies = 0;     // which stand elsewhere
+    bool hasOthers = false;  // another kitchen stands where the run was designed, or a part of one
 };
 
 // The copy that stands where the run was designed, or else the one that is nearest to that.

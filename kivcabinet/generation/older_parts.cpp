@@ -12,20 +12,6 @@ namespace {
 
 const QStringList kBesideCabinets{"櫥柜踢腳板", "櫥柜台面", "櫥柜擋水板"};
 
-// From the front left corner of the cabinet's bottom.
-AcGePoint3d placeIn(const CabinetCell& cabinet, const AcGePoint3d& point) {
-    const AcGeVector3d way = point - cabinet.origin;
-    return {way.dotProduct(cabinet.widthPoint - cabinet.origin) / cabinet.width,
-            way.dotProduct(cabinet.depthPoint - cabinet.origin) / cabinet.depth, point.z - cabinet.elevation};
-}
-
-bool isIn(const CabinetCell& cabinet, const AcGePoint3d& middle, double inFront = 0) {
-    const auto [x, y, z] = placeIn(cabinet, middle);
-    const double beside = y < 0 ? 20 : 0; // where the door of the last one stands open
-    return x > -beside && x < cabinet.width + beside && y > -inFront && y < cabinet.depth && z > 0 &&
-           z < cabinet.height;
-}
-
 // A board or a library unit.
 struct Piece {
     AcDbObjectId id;
@@ -86,18 +72,6 @@ int cabinetsAmong(const Pieces& pieces, const KitchenCabinet& run) {
 }
 
 } // namespace
-
-AcGePoint3d middleOf(AcDbObjectId part) {
-    AcDbExtents box;
-    AcDbObjectPointer<AcDbEntity>(part)->getGeomExtents(box);
-    return box.minPoint + (box.maxPoint - box.minPoint) / 2;
-}
-
-int cabinetAt(const KitchenCabinet& run, const AcGePoint3d& middle, double inFront) {
-    const auto found = std::ranges::find_if(
-        run.cells, [&](const CabinetCell& cell) { return isBuilt(cell) && isIn(cell, middle, inFront); });
-    return found == run.cells.end() ? -1 : int(found - run.cells.begin());
-}
 
 OlderParts findOlderParts(const KitchenCabinet& run) {
     const double doors = doorClearance(run);

@@ -3,12 +3,6 @@
 #include "kivcabinet/model/kitchen.h"
 #include "platform/drawing/ids.h"
 
-AcGePoint3d middleOf(AcDbObjectId part);
-
-// The cabinet in which a thing with this middle stands, or so far in front of which; -1 if there is none.
-// What stands in an empty cell is the designer's. The cells of the run must have their places.
-int cabinetAt(const KitchenCabinet& run, const AcGePoint3d& middle, double inFront);
-
 // What earlier releases have drawn. Those parts don't say what they belong to, so the place decides: it is
 // this run where cabinets have their two sides, and no other sides stand in any.
 struct OlderParts {

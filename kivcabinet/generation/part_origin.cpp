@@ -47,6 +47,7 @@ PartsOfRun::~PartsOfRun() {
                         {XCode::Long, number++}};
         for (const AcGePoint3d& point : kAxes)
             list.emplace_back(XCode::WorldPoint, point);
+        list.emplace_back(XCode::Text, id.handle()); // as a text, which a copy keeps
         part->setXData(list);
     }
 }
@@ -63,15 +64,26 @@ std::optional<PartOrigin> originOf(AcDbObjectId part) {
         return {};
     const double length = kAxes[1].x;
     origin.way.setCoordSystem(at, (x - at) / length, (y - at) / length, (z - at) / length);
+    origin.isOriginal = list.text() == part.handle();
     return origin;
 }
 
 AcDbObjectIdArray partsWithOrigin() { return drawing().entitiesWithXData(kOrigin); }
 
 void takeOverOrigin(AcDbObjectId part, AcDbObjectId former) {
-    const AcDbObjectPointer<AcDbEntity> old(former), entity(part, AcDb::kForWrite);
-    if (old && entity && old->hasXData(kOrigin))
-        entity->setXData(old->xData(kOrigin));
+    const std::optional<PartOrigin> origin = originOf(former);
+    if (!origin)
+        return;
+    ResbufList list = AcDbObjectPointer<AcDbEntity>(former)->xData(kOrigin);
+    if (origin->isOriginal)
+        list.back().value = part.handle();
+    AcDbObjectPointer<AcDbEntity>(part, AcDb::kForWrite)->setXData(list);
+}
+
+AcGePoint3d middleOf(AcDbObjectId part) {
+    AcDbExtents box;
+    AcDbObjectPointer<AcDbEntity>(part)->getGeomExtents(box);
+    return box.minPoint + (box.maxPoint - box.minPoint) / 2;
 }
 
 void putOnKitchen(AcDbObjectId accessory, AcDbObjectId board) {

@@ -27,10 +27,12 @@ private:
 struct PartOrigin {
     QString run;
     int cell = PartsOfRun::kNoCell;
-    int number = 0;   // among those of the cell
-    AcGeMatrix3d way; // from where it was made to where it is now
+    int number = 0;          // among those of the cell
+    AcGeMatrix3d way;        // from where it was made to where it is now
+    bool isOriginal = false; // and no copy; nor are any that came from another drawing or an earlier release
 };
 std::optional<PartOrigin> originOf(AcDbObjectId part);
+AcGePoint3d middleOf(AcDbObjectId part);
 AcDbObjectIdArray partsWithOrigin();
 
 // For a part that takes the place of another.

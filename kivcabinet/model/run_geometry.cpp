@@ -163,6 +163,25 @@ QPolygonF floorOf(const CabinetCell& cell, double beside, double inFront) {
     return corners;
 }
 
+AcGePoint3d placeIn(const CabinetCell& cabinet, const AcGePoint3d& point) {
+    const AcGeVector3d way = point - cabinet.origin;
+    return {way.dotProduct(cabinet.widthPoint - cabinet.origin) / cabinet.width,
+            way.dotProduct(cabinet.depthPoint - cabinet.origin) / cabinet.depth, point.z - cabinet.elevation};
+}
+
+bool isIn(const CabinetCell& cabinet, const AcGePoint3d& middle, double inFront) {
+    const auto [x, y, z] = placeIn(cabinet, middle);
+    const double beside = y < 0 ? 20 : 0; // where the door of the last one stands open
+    return x > -beside && x < cabinet.width + beside && y > -inFront && y < cabinet.depth && z > 0 &&
+           z < cabinet.height;
+}
+
+int cabinetAt(const KitchenCabinet& run, const AcGePoint3d& middle, double inFront) {
+    const auto found = std::ranges::find_if(
+        run.cells, [&](const CabinetCell& cell) { return isBuilt(cell) && isIn(cell, middle, inFront); });
+    return found == run.cells.end() ? -1 : int(found - run.cells.begin());
+}
+
 std::vector<AcGePoint3d> runFootprint(const KitchenCabinet& run, double overhang) {
     if (run.depths.empty())
         return {};

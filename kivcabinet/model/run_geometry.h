@@ -32,6 +32,14 @@ KIVCABINET_API void keepRoomAtCorners(KitchenCabinet& run);
 // out, so that neighbours don't touch.
 QPolygonF floorOf(const CabinetCell& cell, double beside = 0, double inFront = 0);
 
+// How far a point lies from the front left corner of the cabinet's bottom: along the front, to the wall and
+// up.
+AcGePoint3d placeIn(const CabinetCell& cabinet, const AcGePoint3d& point);
+// Whether a thing with this middle stands in the cabinet, or no farther in front of it.
+bool isIn(const CabinetCell& cabinet, const AcGePoint3d& middle, double inFront = 0);
+// The cabinet of which that holds, or -1. What stands in an empty cell is the designer's.
+int cabinetAt(const KitchenCabinet& run, const AcGePoint3d& middle, double inFront = 0);
+
 // The corners of the floor that a run covers: along the wall, then back along the fronts. The overhang is
 // added in front and at both ends.
 KIVCABINET_API std::vector<AcGePoint3d> runFootprint(const KitchenCabinet& run, double overhang = 0);

@@ -101,22 +101,17 @@ struct Replaced {
     RunWays ways;
     AcDbObjectId before; // the new ones
     bool hasOthers = false, isHidden = false;
-    std::ptrdiff_t otherCopies = 0;
+    int otherCopies = 0;
 
     Replaced() = default;
     Replaced(const KitchenCabinetSet& set, const RunPlaces& runs) {
-        std::vector<AcDbObjectIdArray> copies;
         for (RunPlace place : runs) {
             const DrawnRun drawn = drawnRun(set, place);
             std::ranges::copy(drawn.parts, std::back_inserter(parts));
             ways.emplace_back(place, drawn.way);
             hasOthers = hasOthers || drawn.hasOthers;
-            copies.push_back(drawn.otherCopies);
+            otherCopies = std::max(otherCopies, drawn.otherCopies);
         }
-        // One that stands in the place of another row is selected with that.
-        const auto isLeft = [this](AcDbObjectId part) { return std::ranges::count(parts, part) == 0; };
-        for (const AcDbObjectIdArray& ofRun : copies)
-            otherCopies = std::max(otherCopies, std::ranges::count_if(ofRun, isLeft));
         isHidden = parts.empty() && isInBlock(set, runs);
         before = AcDbDatabase::working().lastEntity();
     }

@@ -136,6 +136,55 @@ TEST_F(OwnParts, ACabinetThatWasCopiedToThePlaceOfAnotherBelongsToTheKitchen) {
     }
 }
 
+// Beyond x = 6000 stands what belongs to others: wang's kitchen, and the copies next door.
+TEST_F(OwnParts, WhatWasMovedOrCopiedByHandGoesWithTheKitchenWhereItStands) {
+    set = {};
+    const std::vector<CabinetCell> cabinets{cell(800), cell(800), cell(800)};
+    addRun(set.groundRuns, "lin", "north", cabinets);
+    addRun(set.groundRuns, "lin", "south", cabinets, {0, -5000, 0});
+    addRun(set.wallRuns, "lin", "above", cabinets);
+    addRun(set.groundRuns, "wang", "a", cabinets, {10000, 0, 0});
+    save();
+    // Nine boards a cabinet; behind those of a ground run its plinth, worktop and backsplash.
+    const auto parts = [](int first, int last) {
+        QStringList picks;
+        for (int i = first; i <= last; i++)
+            picks << "$" + QString::number(i);
+        return picks.join(' ') + '\n';
+    };
+    const QString north = parts(1, 9), wang = parts(92, 100), all = parts(1, 91);
+    const struct {
+        const char* what;
+        QString change;
+    } cases[] = {
+        {"room for a fridge", "MOVE\n" + parts(10, 27) + "0,0\n900,0\nMOVE\n" + parts(74, 91) + "0,0\n900,0"},
+        {"copies moved aside", "ERASE\n" + parts(10, 27) + "COPY\n" + north + "0,0\n800,0\nCOPY\n" + north +
+                                   "0,0\n1600,0\nMOVE\n" + parts(-18, -1) + "0,0\n900,0"},
+        {"to wang", "ERASE\n" + wang + "COPY\n" + north + "0,0\n10000,0\nERASE\n" + north},
+        {"moved to wang", "ERASE\n" + parts(101, 109) + "MOVE\n" + north + "0,0\n10800,0"},
+        {"from wang", "COPY\n" + wang + "0,0\n-10000,0\nERASE\n" + north},
+        {"from the other row", "COPY\n" + north + "0,0\n0,-5000\nERASE\n" + parts(33, 41)},
+        {"next door",
+         "COPY\n" + all + "0,0\n20000,0\nERASE\n" + parts(133, 141) + "MOVE\n" + north + "0,0\n20800,0"},
+        {"by itself", "COPY\n" + north + "0,0\n7000,-3000\nMOVE\n$2\n0,0\n0,-3000"},
+    };
+    for (const auto& [what, change] : cases) {
+        run("NEW");
+        const auto designed = places(drawnBy(kRebuildLin));
+        run("RebuildCab\n[114] 1070=wang 1004\n" + change);
+        Handles own;
+        for (AcDbObjectId id : AcDbDatabase::working().entities()) {
+            AcDbExtents box;
+            AcDbObjectPointer<AcDbEntity>(id)->getGeomExtents(box);
+            if (box.minPoint.x < 6000)
+                own.push_back(id.handle().toStdString());
+        }
+        const Handles made = drawnBy(kRebuildLin);
+        EXPECT_THAT(handlesOf(selectedEntities()), UnorderedElementsAreArray(own)) << what;
+        EXPECT_EQ(places(made), designed) << what;
+    }
+}
+
 // The first is a cabinet's floor, the last a board beside the cabinets.
 TEST_F(OwnParts, ABoardThatWasMovedOrCopiedALittleIsReplacedWhereItBelongs) {
     const auto all = [] { return handlesOf(AcDbDatabase::working().entities()); };
