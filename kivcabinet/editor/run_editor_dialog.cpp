@@ -6,8 +6,10 @@
 #include "kivcabinet/generation/run_layout.h"
 #include "kivcabinet/model/help_button.h"
 #include "kivcabinet/model/run_geometry.h"
+#include "kivoffice/database/product_database.h"
 #include "kivoffice/products/product_browser.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 
 #include <QGuiApplication>
 #include <QWidget>
@@ -50,6 +52,14 @@ QString cellText(const CabinetCell& cell) {
     return kindText(cell) +
            QString("\n%1 x %2 x %3")
                .arg(kiv_FtoS(cell.width, 1), kiv_FtoS(cell.depth, 1), kiv_FtoS(cell.height, 1));
+}
+
+// The quotation can't tell them apart.
+void tellOfSharedModel(const CabinetCell& cell) {
+    const std::vector<QuotationData> products = cabinetProducts(cell.productCode, cell.model);
+    if (products.size() > 1)
+        tell(QString("有 %1 個產品的編碼和型號都相同, 報價只按其中第一個 \"%2\" 計算.")
+                 .arg(QString::number(products.size()), products.front().name));
 }
 
 } // namespace
@@ -321,6 +331,8 @@ std::optional<CabinetCell> CCabinetSetDlg::askForCell(const CabinetCell& cell, b
     if (!confirmed)
         return {};
     lastCellKind = dialog.cell.kind;
+    if (dialog.cell.model != cell.model || dialog.cell.productCode != cell.productCode)
+        tellOfSharedModel(dialog.cell);
     return dialog.cell;
 }
 
@@ -336,6 +348,7 @@ void CCabinetSetDlg::assignModel() {
     if (QuotationData product; kiv_SelectCabQuoData(cell.productCode, cell.model, product)) {
         cell.productCode = product.cpbm;
         cell.model = product.type;
+        tellOfSharedModel(cell);
         refresh();
     }
 }

@@ -216,15 +216,20 @@ bool readStoredProduct(const QuotationData& copy, std::unique_ptr<QuotationData>
     return current != nullptr;
 }
 
-bool kiv_ReadCabDataFromDB(const QString& code, const QString& type, QuotationData& record) {
+std::vector<QuotationData> cabinetProducts(const QString& code, const QString& type) {
     std::vector<QuotationData> cabinets;
     ReadQuoDataFromDb(QuoQueryKind::OfClass, kCabinetClass, 0, cabinets);
-    const auto found = std::ranges::find_if(cabinets, [&](const QuotationData& cabinet) {
-        return sameText(cabinet.type, type) && sameText(cabinet.cpbm, code);
+    std::erase_if(cabinets, [&](const QuotationData& cabinet) {
+        return !sameText(cabinet.type, type) || !sameText(cabinet.cpbm, code);
     });
-    if (found != cabinets.end())
-        record = *found;
-    return found != cabinets.end();
+    return cabinets;
+}
+
+bool kiv_ReadCabDataFromDB(const QString& code, const QString& type, QuotationData& record) {
+    const std::vector<QuotationData> found = cabinetProducts(code, type);
+    if (!found.empty())
+        record = found.front();
+    return !found.empty();
 }
 
 bool AddQuoDataToDb(std::vector<QuotationData>& records) {

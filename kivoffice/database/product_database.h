@@ -50,6 +50,8 @@ KIVOFFICE_API void GetQuoClassList(QStringList& classes); // the two built-in on
 KIVOFFICE_API bool kiv_ReadQuoDatabyId(int number, std::unique_ptr<QuotationData>& record);
 // Whether a product that a drawing keeps a copy of is in this database; `current` is as it is there.
 KIVOFFICE_API bool readStoredProduct(const QuotationData& copy, std::unique_ptr<QuotationData>& current);
+// A cabinet is quoted as the first of the cabinet units that have its code and type.
+KIVOFFICE_API std::vector<QuotationData> cabinetProducts(const QString& code, const QString& type);
 KIVOFFICE_API bool kiv_ReadCabDataFromDB(const QString& code, const QString& type, QuotationData& record);
 
 KIVOFFICE_API bool AddQuoDataToDb(std::vector<QuotationData>& records); // all or none; they get their numbers

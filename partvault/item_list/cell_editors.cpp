@@ -77,8 +77,10 @@ void CellEditors::complete(QComboBox& box) const {
 
 void CellEditors::setEditorData(QWidget* editor, const QModelIndex& cell) const {
     const QString text = cell.data().toString();
-    if (auto* box = qobject_cast<QComboBox*>(editor))
+    if (auto* box = qobject_cast<QComboBox*>(editor)) {
         box->setCurrentIndex(box->findText(text));
+        box->setPlaceholderText(text); // a value that isn't in the list stays until another is chosen
+    }
     if (QLineEdit* line = lineOf(editor)) {
         line->setText(text);
         line->selectAll();

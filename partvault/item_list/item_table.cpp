@@ -228,9 +228,8 @@ QString ItemTable::shownText(const Record& record, int column) const {
 
 std::optional<QString> ItemTable::storedText(int column, const QString& shown) const {
     const Field& field = columns[column];
-    if (field.codes && !shown.isEmpty()) {
-        const auto isMeant = [&](const Code& one) { return one.name == shown || one.code == shown; };
-        const auto at = std::ranges::find_if(*field.codes, isMeant);
+    if (field.codes) {
+        const auto at = std::ranges::find(*field.codes, shown, &Code::name);
         return at == field.codes->end() ? std::nullopt : std::optional(at->code);
     }
     if (isYesNo(column))
@@ -245,9 +244,9 @@ std::optional<QString> ItemTable::storedText(int column, const QString& shown) c
 bool ItemTable::isYesNo(int column) const { return columns[column].type == CDBField::Type::Bool; }
 
 ItemTable::Editing ItemTable::editing(int column) const {
-    if (isYesNo(column))
+    if (columns[column].codes || isYesNo(column))
         return Editing::Choice;
-    return isNumber(columns[column].type) && !columns[column].codes ? Editing::Number : Editing::Text;
+    return isNumber(columns[column].type) ? Editing::Number : Editing::Text;
 }
 
 QStringList ItemTable::choices(int column) const {

@@ -21,8 +21,8 @@ public:
 
     enum class Editing {
         Number,
-        Text,  // typed, or taken from another row or from the column's code list
-        Choice // "是" or "否"
+        Text,  // typed, or taken from another row
+        Choice // "是" or "否", or a name from the column's code list
     };
 
     explicit ItemTable(CDatabase& database) : database(database) {}

@@ -168,9 +168,17 @@ std::vector<std::vector<DxfGroup>> DxfFields::parts() const {
     return parts;
 }
 
+// Geometry multiplies coordinates with each other, which mustn't lead out of all numbers. Any other number
+// may be as large as it likes.
+static bool isSound(int code, double value) {
+    constexpr double farthest = 1e100;
+    const bool isCoordinate = code >= 10 && code < 40;
+    return std::isfinite(value) && (!isCoordinate || std::abs(value) <= farthest);
+}
+
 double DxfFields::toReal(const DxfGroup& group) {
     double value = 0;
-    if (!parse(group.text, value) || !std::isfinite(value))
+    if (!parse(group.text, value) || !isSound(group.code, value))
         failed = true;
     return failed ? 0 : value;
 }
@@ -214,7 +222,7 @@ void DxfFields::integer(int code, int& value, int usual) {
 void DxfFields::real(int code, double& value) {
     if (out) {
         std::string text;
-        appendNumber(text, value);
+        appendNumber(text, isSound(code, value) ? value : 0);
         appendGroup(*out, code, text);
     } else if (const DxfGroup* group = find(code)) {
         value = toReal(*group);

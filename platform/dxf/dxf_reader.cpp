@@ -67,7 +67,7 @@ void readShape(ExactShape& exact) {
 }
 
 // What other programs see of a solid.
-SolidMesh meshIn(const std::vector<DxfGroup>& polyline) {
+SolidMesh meshIn(DxfFields& polyline) {
     constexpr int kFace = 128, kPoint = 64;
     SolidMesh mesh;
     std::map<int, double> vertex;
@@ -79,9 +79,11 @@ SolidMesh meshIn(const std::vector<DxfGroup>& polyline) {
         vertex.clear();
     };
     bool isVertex = false; // the first groups are those of the whole
-    for (const DxfGroup& group : polyline) {
+    for (const DxfGroup& group : polyline.groups()) {
         if (group.code != 0) {
-            vertex[group.code] = std::atof(std::string(group.text).c_str());
+            const bool isCoordinate = group.code == 10 || group.code == 20 || group.code == 30;
+            vertex[group.code] =
+                isCoordinate ? polyline.toReal(group) : std::atof(std::string(group.text).c_str());
             continue;
         }
         if (std::exchange(isVertex, true))
@@ -387,7 +389,8 @@ bool DrawingReader::readSolid(ObjectSlot* block) {
     if (isDamaged) {
         takeParts();
         data.blocksWithMeshes.insert(AcDbObjectId(block));
-        static_cast<AcDb3dSolid&>(*slot->object).setShape(shapeOfMesh(meshIn(object)));
+        static_cast<AcDb3dSolid&>(*slot->object).setShape(shapeOfMesh(meshIn(record)));
+        good = good && record.ok();
         return true;
     }
     if (mark.shape)

@@ -2,6 +2,7 @@
 #include "kivcabinet/model/run_geometry.h"
 
 #include "kivadd/shell/texts.h"
+#include "kivoffice/database/product_database.h"
 #include "tests/support/test_root.h"
 
 #include <gmock/gmock.h>
@@ -201,6 +202,26 @@ TEST_F(RunEditor, ACellIsOfferedItsOwnModel) {
     wall.cells[0].productCode = "K0202";
     edit(wall, "[439] " + kAt400 + kMenu + ":40011\n[539] OK\n[439] OK");
     EXPECT_EQ(wall.cells[0].model, "WD-80");
+}
+
+TEST_F(RunEditor, WhoeverGivesACellAModelOfSeveralProductsIsTold) {
+    QuotationData other{
+        .cpbm = "K0103", .name = "高柜", .type = "bw-60", .unit = "台", .productClass = "廚柜單元"};
+    ASSERT_TRUE(AddOneQuoDataToDb(other));
+    GroundKitchenCabinet run = cornerRun();
+    const auto warnings = [&](const QString& answers) {
+        const QString shown = QString::fromStdString(edit(run, "[439] " + answers + "\n[439] OK"));
+        return shown.count("有 2 個產品的編碼和型號都相同, 報價只按其中第一個 \"抽屜地柜\" 計算");
+    };
+    const QString add = kMenu + ":40001\n[438] ", change = kAt400 + kMenu + ":40009\n[438] ",
+                  assign = kAt400 + kMenu + ":40011\n[539] ";
+    EXPECT_EQ(warnings(add + "1001=標准單元 選擇\n[櫥柜] 圖形=抽屜地柜600.dwg OK\n[438] OK"), 1);
+    EXPECT_EQ(warnings(add + "OK"), 1) << "the next is like the last";
+    EXPECT_EQ(warnings(change + "單元寬度=500 OK"), 0);
+    EXPECT_EQ(warnings(assign + "產品=K0101 OK"), 0);
+    EXPECT_EQ(warnings(assign + "產品=高柜 OK"), 1);
+    ASSERT_EQ(run.cells.size(), 2u);
+    EXPECT_EQ(run.cells[0].model, "bw-60");
 }
 
 TEST_F(RunEditor, AssigningModelsCostsNoCell) {

@@ -123,6 +123,32 @@ TEST_F(ItemListTest, EscapeDropsWhatWasTypedAndArrowsChooseYesOrNo) {
     EXPECT_EQ(stored("通孔"), "否|否");
 }
 
+TEST_F(ItemListTest, ACodedColumnTakesOnlyWhatIsInItsListAndKeepsACodeThatIsNot) {
+    hwDatabase().execute("CREATE TABLE Holes AS SELECT 2 AS Code, '1' AS Name UNION ALL SELECT 1, '2'");
+    hwDatabase().execute("INSERT INTO Hwdef VALUES ('KNOB', '代號', 'SELECT * FROM Holes', 'Code', 'Name')");
+    list->items.store(2, "代號", "9");
+    list->bind({"Dowel"});
+    list->bind({"Knob"});
+    const struct {
+        int row;
+        std::vector<int> keys;
+        const char* stored;
+    } cases[] = {{0, {Qt::Key_Tab}, "|9"},
+                 {1, {Qt::Key_Delete, Qt::Key_X, Qt::Key_Tab}, "|9"},
+                 {0, {Qt::Key_Down, Qt::Key_Tab}, "2|9"},
+                 {0, {Qt::Key_Down, Qt::Key_Tab}, "1|9"},
+                 {0, {Qt::Key_Delete, Qt::Key_Right}, "1|9"},
+                 {1, {Qt::Key_Down, Qt::Key_Escape}, "1|9"}};
+    for (const auto& one : cases) {
+        open(one.row, kCode);
+        for (const int key : one.keys)
+            press(key, key < Qt::Key_Escape ? QString(QChar(key)) : QString());
+        EXPECT_EQ(stored("代號"), one.stored);
+        if (editor())
+            press(Qt::Key_Escape);
+    }
+}
+
 TEST_F(ItemListTest, TextIsCompletedFromTheOtherRows) {
     list->items.store(1, "代號", "KN-100");
     open(1, kCode);

@@ -154,7 +154,7 @@ TEST_F(ManagerTest, TheCatalogueTakesAnySizeButNoneThatIsLessThanNothing) {
             EXPECT_THAT(shows(type + value), HasSubstr(std::string("<") + column + ">"));
         EXPECT_THAT(shows(type + taken), Not(HasSubstr("<")));
     }
-    run("HWLIB\n[129] 1008=偏心件 1009:1/來源=0 1009:1/來源=\"\" 1009:1/來源=進口 1009:1/來源=1");
+    run("HWLIB\n[129] 1008=偏心件 1009:1/來源=國產 1009:1/來源=進口");
     EXPECT_EQ(valueOf("SELECT d1 || ' ' || h1 || ' ' || [of] || ' ' || [來源] FROM BiasConnector"),
               "150.0 135.0 0.0 1");
 }

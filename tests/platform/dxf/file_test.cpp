@@ -193,7 +193,7 @@ TEST_F(Files, ADrawingComesBackEqual) {
 
 TEST_F(Files, ABrokenNumberSpoilsOnlyItsEntity) {
     const AcDbObjectId good = model(std::make_unique<AcDbPoint>(AcGePoint3d{1, 2, 3}));
-    for (double broken : {std::nan(""), HUGE_VAL})
+    for (double broken : {std::nan(""), HUGE_VAL, 1e150})
         model(std::make_unique<AcDbLine>(AcGePoint3d{broken, 0, 0}, AcGePoint3d{1, 1, 1}));
     ASSERT_TRUE(drawing.save(path));
     const auto read = AcDbDatabase::read(path);
@@ -294,6 +294,35 @@ TEST_F(Files, NonsenseFromOthersDoesNoHarm) {
         }
     }
     EXPECT_GT(read, 50);
+}
+
+TEST_F(Files, ACoordinateBeyondAllPlacesIsRefusedAndAnyOtherLargeNumberIsNot) {
+    const QByteArray mesh = "0\nPOLYLINE\n10\n0\n70\n64\n1001\nKIV_SOLID\n1000\nAcDb3dSolid\n1005\n1A\n"
+                            "1011\n0\n1021\n0\n1031\n0\n1011\n1\n1021\n0\n1031\n0\n"
+                            "1011\n0\n1021\n1\n1031\n0\n1011\n0\n1021\n0\n1031\n1\n"; // without its shape
+    const QByteArray corners = "0\nVERTEX\n10\n0\n20\n?\n30\n0\n70\n192\n0\nVERTEX\n10\n5\n70\n192\n"
+                               "0\nVERTEX\n20\n5\n70\n192\n0\nVERTEX\n71\n1\n72\n2\n73\n3\n70\n128\n";
+    const struct {
+        QByteArray entity;
+        bool isCoordinate;
+    } cases[] = {{"LINE\n10\n0\n11\n?\n", true},    {"LWPOLYLINE\n10\n0\n20\n?\n10\n5\n20\n0\n", true},
+                 {"INSERT\n2\nb\n30\n?\n", true},   {mesh.mid(2) + corners + "0\nSEQEND\n", true},
+                 {"CIRCLE\n10\n0\n40\n?\n", false}, {"POINT\n10\n0\n1001\nA\n1040\n?\n", false}};
+    for (const auto& [entity, isCoordinate] : cases) {
+        for (const auto& [number, opens] : {std::pair("7", true),
+                                            {"1e20", true},
+                                            {"-1e99", true},
+                                            {"1e101", !isCoordinate},
+                                            {"-1e308", !isCoordinate},
+                                            {"nan", false},
+                                            {"inf", false}}) {
+            const QByteArray changed = QByteArray(entity).replace("?", number);
+            EXPECT_EQ(bool(readBack(section("HEADER", "9\n$EXTMAX\n10\n1e308\n") +
+                                    section("ENTITIES", "0\n" + changed) + "0\nEOF\n")),
+                      opens)
+                << changed.toStdString();
+        }
+    }
 }
 
 TEST_F(Files, OddExtendedDataAreReadAndSavedAgain) {
