@@ -13,6 +13,9 @@ constexpr AcGePoint3d kAxes[] = {{0, 0, 0}, {1000, 0, 0}, {0, 1000, 0}, {0, 0, 1
 
 AcDbDatabase& drawing() { return AcDbDatabase::working(); }
 
+// A text, so that a copy keeps that of its original.
+QString nameOf(AcDbObjectId part) { return '#' + part.handle(); }
+
 // The parts there of the kitchen on which it was put.
 AcDbObjectIdArray partsUnder(AcDbObjectId accessory) {
     const AcDbObjectPointer<AcDbEntity> entity(accessory);
@@ -47,7 +50,7 @@ PartsOfRun::~PartsOfRun() {
                         {XCode::Long, number++}};
         for (const AcGePoint3d& point : kAxes)
             list.emplace_back(XCode::WorldPoint, point);
-        list.emplace_back(XCode::Text, id.handle()); // as a text, which a copy keeps
+        list.emplace_back(XCode::Text, nameOf(id));
         part->setXData(list);
     }
 }
@@ -64,7 +67,7 @@ std::optional<PartOrigin> originOf(AcDbObjectId part) {
         return {};
     const double length = kAxes[1].x;
     origin.way.setCoordSystem(at, (x - at) / length, (y - at) / length, (z - at) / length);
-    origin.isOriginal = list.text() == part.handle();
+    origin.isOriginal = list.text() == nameOf(part);
     return origin;
 }
 
@@ -76,7 +79,7 @@ void takeOverOrigin(AcDbObjectId part, AcDbObjectId former) {
         return;
     ResbufList list = AcDbObjectPointer<AcDbEntity>(former)->xData(kOrigin);
     if (origin->isOriginal)
-        list.back().value = part.handle();
+        list.back().value = nameOf(part);
     AcDbObjectPointer<AcDbEntity>(part, AcDb::kForWrite)->setXData(list);
 }
 
