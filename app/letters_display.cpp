@@ -3,6 +3,8 @@
 #include "app/text_shapes.h"
 #include "app/view_elements.h"
 
+#include <OpenGl_Context.hxx>
+
 namespace {
 
 class Letters : public OpenGl_Element {

@@ -16,6 +16,8 @@
 #include "platform/host/host.h"
 #include "widgets/icon_button.h"
 
+#include <QDebug>
+
 // The core module's start: it loads the other modules and registers the commands of all.
 
 static const QString commandGroup = "KivCommand";
@@ -143,8 +145,10 @@ static void start() {
         modules = RecordFile{.name = root + "kivdat/UserArx.dat"}.read();
     for (const QString& module : modules)
         acedArxLoad(module); // which appends the module's commands
-    for (const func_entry& command : commandTable())
-        addCommand(commandGroup, command.name, command.handler, command.menu);
+    for (const func_entry& command : commandTable()) {
+        if (!addCommand(commandGroup, command.name, command.handler, command.menu))
+            qWarning().noquote() << "There is already a command" << command.name;
+    }
 }
 
 static void prepareDrawing() {

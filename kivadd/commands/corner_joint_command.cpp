@@ -3,6 +3,7 @@
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/output.h"
 
 void cmd_BdInter() {
     const CCadCommandStart bracket;

@@ -4,6 +4,7 @@
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/groups.h"
+#include "kivadd/shell/picking/picking.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"

@@ -59,8 +59,8 @@ public:
     int keep(const Curve& line);
     int keep(std::unique_ptr<AcDbEntity> mark); // the same for what is no line; not hidden
     virtual bool MakeEntity();                  // turns them into a block and points the reference at it
-    // The "KIV_FURPART" list as all releases know it; empty when it can't be made. What a class has come to
-    // store since is said in its constructor, with alsoStore.
+    // The "KIV_FURPART" list as all releases know it. What a class has come to store since is said in its
+    // constructor, with alsoStore.
     virtual ResbufList PrepareXData() const;
     virtual std::vector<ResbufList> OtherLists() const { return {}; } // beside that one
     // All that a rebuild writes on the entity. Empty lists are left out.

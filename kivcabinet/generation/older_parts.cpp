@@ -5,6 +5,7 @@
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivcabinet/generation/corners.h"
 #include "kivcabinet/generation/part_origin.h"
+#include "platform/drawing/blocks.h"
 #include "platform/editor/crossing_selection.h"
 #include "platform/geometry/plane_segments.h"
 

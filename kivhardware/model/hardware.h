@@ -91,7 +91,7 @@ public:
     // moved along their joint, and not the board.
     static void NoticeOwnMoves(const Joint& joint, const Board& first, const Board* second);
     // The ways to where they belong on the first board now: to the faces that they lay on, and where placesOn
-    // says.
+    // says. Those that the user has put elsewhere get a new home.
     static std::vector<AcGeVector3d> WaysToPlaces(const Joint& joint, const Board& first);
     // Goes there, and takes the sizes that it needs from its boards; the second may be no board. False when
     // nothing was to change.

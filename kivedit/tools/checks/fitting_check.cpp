@@ -1,6 +1,7 @@
 // CheckFix: doors with too few hinges, boards that meet without being joined, and fittings that have lost
 // their boards.
 
+#include "kivadd/model/board/board.h"
 #include "kivadd/model/motion.h"
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"

@@ -1,5 +1,6 @@
 // CheckMat: boards that nobody has given their materials.
 
+#include "kivadd/model/board/board.h"
 #include "kivadd/model/board/furniture_board.h"
 #include "kivadd/model/part_selection.h"
 #include "kivedit/reports/steps/report_selection.h"
