@@ -125,8 +125,10 @@ std::unique_ptr<FurnitureBoard> PlandrawBoard::OpenSource() const {
 }
 
 void PlandrawBoard::TakeSourceMaterial() {
-    if (const std::unique_ptr<FurnitureBoard> source = OpenSource())
+    if (const std::unique_ptr<FurnitureBoard> source = OpenSource()) {
+        source->takeTapeOffGluedEnds();
         source->GetMaterial(boardMats, edgeMats);
+    }
 }
 
 void PlandrawBoard::GiveMaterialToSource() const {

@@ -97,6 +97,7 @@ public:
     void GetFourSealWidth(double& w1, double& w2, double& w3, double& w4) override;
     void GetDefaultEdgeMat(std::vector<tagEdgeMat>& edges) override;
     virtual void MirrorSealEdgeStyle() {}
+    void takeTapeOffGluedEnds() override;
     // Core and bands of a board whose segments differ. Drops segments whose vertices don't exist.
     EntityList MakeBoardWithSegEdge();
     void ReportMissingBand() const; // tells the user that the board is built without one of its bands

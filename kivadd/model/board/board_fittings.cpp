@@ -1,4 +1,5 @@
 #include "kivadd/boardshape/board_solids.h"
+#include "kivadd/material/vertex_ranges.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/drilled_board.h"
 #include "kivadd/model/board/shape/face_picking.h"
@@ -58,6 +59,72 @@ double fallsBack(const FurnitureBoard& board, int edge, double height) {
     if (band.Profile() != &slant || slant.Ang <= 0)
         return 0;
     return (slant.direction ? board.H - height : height) / std::tan(slant.Ang * std::numbers::pi / 180);
+}
+
+struct SlantedEnd {
+    int from, to; // corners of the outline
+    AcGeBoundedPlane face;
+};
+
+std::vector<SlantedEnd> slantedEnds(Board& board) {
+    std::vector<SlantedEnd> ends;
+    if (!std::ranges::count(board.sealEdge.segments, int(kSealTriangle), &tagOneSegEdgeData::kind))
+        return ends;
+    const BoardOutline outline = board.bandedOutline();
+    const AcGeMatrix3d toWorld = board.toWorld();
+    int edge = -1;
+    for (size_t i = 0; i + 1 < outline.points.size(); ++i) {
+        edge += outline.isVertex[i];
+        const double below = fallsBack(board, edge + 1, 0), above = fallsBack(board, edge + 1, board.H);
+        if (!outline.isVertex[i] || !outline.isVertex[i + 1] || below + above == 0)
+            continue;
+        const AcGePoint2d start = outline.points[i], end = outline.points[i + 1];
+        const AcGeVector2d way = (end - start).normal();
+        const auto at = [&](const AcGePoint2d& point, double back, double height) {
+            return toWorld * AcGePoint3d{point.x - way.y * back, point.y + way.x * back, height};
+        };
+        ends.push_back({edge,
+                        (edge + 1) % outline.edges(),
+                        {at(start, below, 0), at(end, below, 0), at(start, above, board.H)}});
+    }
+    return ends;
+}
+
+constexpr double kGlueGap = 0.1;
+
+bool lookAtEachOther(const AcGeBoundedPlane& face, const AcGeBoundedPlane& other) {
+    return other.plane().normal.isCodirectionalTo(-face.plane().normal, kContact);
+}
+
+bool touch(const AcGeBoundedPlane& face, const AcGeBoundedPlane& other) {
+    const auto overlapTowards = [&](const AcGePoint3d& end) {
+        const AcGeVector3d way = (end - face.corner).normal();
+        const auto [low, high] = std::minmax({(other.corner - face.corner).dotProduct(way),
+                                              (other.first - face.corner).dotProduct(way),
+                                              (other.second - face.corner).dotProduct(way)});
+        return high > kGlueGap && low < end.distanceTo(face.corner) - kGlueGap;
+    };
+    return std::abs(face.plane().signedDistanceTo(other.corner)) < kGlueGap && overlapTowards(face.first) &&
+           overlapTowards(face.second);
+}
+
+// Boards that were pulled apart still belong together. Hidden ones aren't found by their place.
+bool isGlued(const AcGeBoundedPlane& face, const Board& board) {
+    const AcGeVector3d gap{kGlueGap, kGlueGap, kGlueGap};
+    AcDbExtents box;
+    for (const AcGePoint3d& corner :
+         {face.corner, face.first, face.second, face.first + (face.second - face.corner)})
+        box.addPoint(corner);
+    AcDbObjectIdArray others =
+        board.id.database()->entitiesNear({box.minPoint - gap, box.maxPoint + gap, false});
+    std::ranges::copy(board.normalInterfereBds, std::back_inserter(others));
+    const bool isAway = Board::isPulledApart(board.id);
+    return std::ranges::any_of(opened<Board>(others), [&](Board& other) {
+        const bool isPartner = isAway && std::ranges::count(board.normalInterfereBds, other.id);
+        return other.id != board.id && std::ranges::any_of(slantedEnds(other), [&](const SlantedEnd& end) {
+                   return lookAtEachOther(face, end.face) && (isPartner || touch(face, end.face));
+               });
+    });
 }
 
 std::vector<PlaneSegment> stepsThrough(const std::vector<AcGePoint3d>& points) {
@@ -194,6 +261,16 @@ bool liesIn(const std::vector<tagHole>& holes, FurnitureBoard& board, bool ownBo
                             !(wholly && (breaksOutOfOutline(board, hole) ||
                                          breaksInto(static_cast<Board&>(board).openings(), board, hole)));
     });
+}
+
+void Board::takeTapeOffGluedEnds() {
+    if (edgeMats.empty() || id.isNull())
+        return;
+    for (const SlantedEnd& end : slantedEnds(*this)) {
+        const auto isOn = [&](const tagEdgeMat& band) { return coversEdge(band, end.from); };
+        if (std::ranges::any_of(edgeMats, isOn) && isGlued(end.face, *this))
+            takeEdgeOut(edgeMats, end.from, end.to);
+    }
 }
 
 AcDbObjectIdArray FurnitureBoard::GetHardWare() {

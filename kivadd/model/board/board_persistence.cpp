@@ -256,7 +256,7 @@ bool Board::InterfereReadXData(const AcDbObject& entity) {
     if (!list.atEnd())
         list.skip();
     while (list.ok() && !list.atEnd()) {
-        const AcDbObjectId board = AcDbDatabase::working().objectByHandle(list.text(XCode::Handle));
+        const AcDbObjectId board = id.database()->objectByHandle(list.text(XCode::Handle));
         if (!board.isNull())
             normalInterfereBds.push_back(board);
     }

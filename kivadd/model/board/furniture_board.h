@@ -110,6 +110,10 @@ public:
     bool hasGrainAlongLength() const;
     bool hasGrainAlongWidth() const;
 
+    // An end that is glued to another board's has no tape, whatever the user gave the board, and gets it when
+    // it is free again. So only this object loses it, before the tape is counted or measured.
+    virtual void takeTapeOffGluedEnds() {}
+
     // What the reports count
     bool GetEdgeMatLengthArray(std::vector<double>& lengths); // one for each edge material
     void GetEdgeMatList(std::vector<tagEdgeMat>& edges, QStringList& sizes);

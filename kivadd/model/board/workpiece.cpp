@@ -151,6 +151,7 @@ QString Workpiece::text() {
 }
 
 QString workpieceOf(FurnitureBoard& board) {
+    board.takeTapeOffGluedEnds();
     Workpiece piece(board);
     board.describe(piece);
     return piece.text();

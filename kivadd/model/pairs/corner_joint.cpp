@@ -1,4 +1,3 @@
-#include "kivadd/material/vertex_ranges.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/pairs/mitre_band.h"
@@ -108,12 +107,7 @@ bool join(Board& board1, Board& board2, bool withBands, int& edge1, int& edge2, 
 } // namespace
 
 bool kiv_Process2BdInter(Board& board1, Board& board2, int& edge1, int& edge2, AcGePoint3d& corner) {
-    if (!join(board1, board2, true, edge1, edge2, corner))
-        return false;
-    // With tape between them the boards would be cut too short.
-    takeEdgeOut(board1.edgeMats, edge1 - 1, edge1 % 4);
-    takeEdgeOut(board2.edgeMats, edge2 - 1, edge2 % 4);
-    return true;
+    return join(board1, board2, true, edge1, edge2, corner);
 }
 
 bool CornerJoinFrames(Board& board1, Board& board2, int& edge1, int& edge2, AcGePoint3d& corner) {

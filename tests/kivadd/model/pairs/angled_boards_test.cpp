@@ -1,5 +1,6 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/pairs/board_pairs.h"
+#include "kivadd/model/part_factory.h"
 #include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/groups.h"
@@ -11,6 +12,8 @@
 
 #include <QApplication>
 #include <QLineEdit>
+
+#include <numeric>
 
 namespace {
 
@@ -52,6 +55,15 @@ double overlap(AcDbObjectId board1, AcDbObjectId board2) {
 AcDbObjectId build(Board& board) {
     EXPECT_TRUE(board.Rebuild());
     return board.GetId();
+}
+
+// What gets none of a tape that was ordered for all edges.
+double lengthWithoutTape(AcDbObjectId id) {
+    const auto board = openAs<Board>(id);
+    board->edgeMats = {tagEdgeMat()};
+    std::vector<double> lengths;
+    EXPECT_TRUE(board->GetEdgeMatLengthArray(lengths));
+    return 2 * (board->L + board->W) - std::accumulate(lengths.begin(), lengths.end(), 0.0);
 }
 
 constexpr double kDegree = std::numbers::pi / 180;
@@ -126,6 +138,10 @@ TEST_F(AngledBoards, MitresOfAllAnglesFit) {
         const AcGeVector3d up{std::sin(lean), 0, std::cos(lean)};
         EXPECT_NEAR(volumeOf(id1), 400 * 18 * corner.x, 1e-2);
         EXPECT_NEAR(volumeOf(id2), 400 * H * (500 - (corner - AcGePoint3d{590, 0, 0}).dotProduct(up)), 1e-2);
+        EXPECT_NEAR(lengthWithoutTape(id1), 400, 1e-6);
+        EXPECT_NEAR(lengthWithoutTape(id2), 400, 1e-6);
+        kiv_TransformById(id2, AcGeMatrix3d::translation(up));
+        EXPECT_NEAR(lengthWithoutTape(id1), 0, 1e-6);
     }
 }
 

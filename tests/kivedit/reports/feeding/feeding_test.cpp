@@ -82,23 +82,39 @@ TEST_F(Feeding, AVeneeredDoorGoesFromTheRoughSheetToItsBands) {
                              ",,,,,,700x400x19,2,5,");
 }
 
-// Each is 2 shorter for the band on its free end, though it was banded all round.
+// Each is 2 shorter for the band on its free end, though it was banded all round, before the mitre or later.
 TEST_F(Feeding, MitredEndsAreGluedAndGetNoBand) {
-    addSolidBoard({.code = "A", .bands = {tape(0, 0)}});
+    const AcDbObjectId flat = addSolidBoard({.code = "A", .bands = {tape(0, 0)}});
     const auto upright = openAs<Board>(addSolidBoard({.code = "B", .L = 500, .bands = {tape(0, 0)}}));
     upright->setFrame(BoardFrame::at({600, 0, 0}, kZ, kY, -kX, 500, 400, 18));
     withAnswers("", [&] { upright->Rebuild(); });
+    const std::string separate = feedingRows();
+    EXPECT_THAT(separate, AllOf(HasSubstr("EW,2040x22x2,,,1"), HasSubstr("EW,1840x22x2,,,1")));
     run("BdInter\n$1\n$2");
-    EXPECT_EQ(feedingRows(), "1,板,A,18mm刨花板 PB,618x416x18,,,1,,\n"
-                             ",,,,,598x396x18,,1,,\n"
-                             ",封邊料,,白色PVC封邊帶 EW,640x22x2,,,1,,\n"
-                             ",,,白色PVC封邊帶 EW,1040x22x2,,,1,,\n"
-                             ",,,,,,600x400x18,1,5,\n"
-                             "2,板,B,18mm刨花板 PB,518x416x18,,,1,,\n"
-                             ",,,,,498x396x18,,1,,\n"
-                             ",封邊料,,白色PVC封邊帶 EW,1440x22x2,,,1,,\n"
-                             ",,,,,,500x400x18,1,5,");
+    const std::string mitred = "1,板,A,18mm刨花板 PB,618x416x18,,,1,,\n"
+                               ",,,,,598x396x18,,1,,\n"
+                               ",封邊料,,白色PVC封邊帶 EW,640x22x2,,,1,,\n"
+                               ",,,白色PVC封邊帶 EW,1040x22x2,,,1,,\n"
+                               ",,,,,,600x400x18,1,5,\n"
+                               "2,板,B,18mm刨花板 PB,518x416x18,,,1,,\n"
+                               ",,,,,498x396x18,,1,,\n"
+                               ",封邊料,,白色PVC封邊帶 EW,1440x22x2,,,1,,\n"
+                               ",,,,,,500x400x18,1,5,";
+    EXPECT_EQ(feedingRows(), mitred);
     EXPECT_THAT(run("CHK_interfere\nall\n").toStdString(), HasSubstr("無干涉"));
+    for (AcDbObjectId id : {flat, upright->id}) {
+        const auto board = openAs<Board>(id);
+        board->SetMaterial({chipboard()}, {tape(0, 0)});
+        withAnswers("", [&] { board->RebuildData(); });
+    }
+    EXPECT_EQ(feedingRows(), mitred);
+
+    addPartDrawing({.name = "圖", .layers = {}}, flat);
+    EXPECT_THAT(feedingRows("MatList\n[253] 2d OK\n[248] 全選 OK\n<enter>"), HasSubstr("598x396x18"));
+    run("ERASE\n$3\nAssemble\nall\n[message?] no\nall\n[message?] yes");
+    EXPECT_EQ(feedingRows(), mitred) << "pulled apart only to be seen";
+    run("AsmRestore\nall\nMOVE\n$2\n0,0\n0,1000");
+    EXPECT_EQ(feedingRows(), separate) << "both ends are free again";
 }
 
 TEST_F(Feeding, LayersAndStripsAreFedOneByOne) {
