@@ -20,13 +20,16 @@ double distanceBetween(const AcGeMatrix3d& way, const AcGeMatrix3d& other) {
     return distance;
 }
 bool areAlike(const AcGeMatrix3d& way, const AcGeMatrix3d& other) {
-    return distanceBetween(way, other) < 0.1;
+    constexpr double kRounding = 0.1;
+    return way.origin().distanceTo(other.origin()) < kRounding && distanceBetween(way, other) < kRounding;
 }
 
 AcGePoint3d middleOf(const CabinetCell& cabinet) {
     const AcGePoint3d middle = cabinet.widthPoint + (cabinet.depthPoint - cabinet.widthPoint) / 2;
     return {middle.x, middle.y, cabinet.elevation + cabinet.height / 2};
 }
+
+constexpr double kOpenDoor = 400; // so far in front of a cabinet its handle may be
 
 struct Place;
 
@@ -39,12 +42,19 @@ struct PartGroup {
     std::set<int> numbers{};
     AcGeVector3d middles{}; // their sum
     int originals = 0;
-    bool isOriginal = false; // at least most of it
-    bool isMost = false;     // of what was made: an opened door doesn't tell where its cabinet stands
-    const Place* owner = nullptr;
+    bool isOriginal = false;      // at least most of it
+    bool isMost = false;          // of what was made: an opened door doesn't tell where its cabinet stands
+    const Place* place = nullptr; // to which it belongs
+    int cabinet = -1;             // there
 
     bool isBeside() const { return cell == PartsOfRun::kNoCell; }
     AcGePoint3d middle() const { return AcGePoint3d() + middles / double(parts.size()); }
+    bool isLike(const PartGroup& other) const {
+        return run == other.run && cell == other.cell && hasSome(other.numbers);
+    }
+    bool hasSome(const std::set<int>& some) const {
+        return std::ranges::any_of(numbers, [&](int number) { return some.contains(number); });
+    }
 };
 using PartGroups = std::vector<PartGroup*>;
 
@@ -55,11 +65,10 @@ std::vector<PartGroup> groupsInDrawing() {
         const std::optional<PartOrigin> origin = originOf(id);
         if (!origin)
             continue;
-        auto group =
-            std::find_if(groups.rbegin(), groups.rend(), [&](const PartGroup& other) { // mostly the last
-                return other.cell == origin->cell && other.run == origin->run &&
-                       areAlike(other.way, origin->way);
-            });
+        const auto isOfIt = [&](const PartGroup& group) {
+            return group.cell == origin->cell && group.run == origin->run && areAlike(group.way, origin->way);
+        };
+        auto group = std::find_if(groups.rbegin(), groups.rend(), isOfIt); // mostly the last
         if (group == groups.rend()) {
             groups.push_back({origin->run, origin->cell, origin->way});
             group = groups.rbegin();
@@ -103,6 +112,22 @@ struct Place {
         constexpr double kOnOriginal = 100;    // as a second worktop
         return group.isBeside() ? distanceBetween(way, group.way) < kOnOriginal : cabinetOf(group) >= 0;
     }
+    // Of a group that isn't there, from the cabinet or, for -1, from those beside which it belongs.
+    double distanceTo(int cabinet, const PartGroup& group) const {
+        if (cabinet < 0)
+            return distanceBetween(way, group.way);
+        const CabinetCell& cell = run->cells[cabinet];
+        return isBuilt(cell) ? (way * middleOf(cell)).distanceTo(group.middle()) : HUGE_VAL;
+    }
+    bool isInLine(int cabinet, const PartGroup& group) const {
+        if (cabinet < 0)
+            return false;
+        const CabinetCell& cell = run->cells[cabinet];
+        const AcGePoint3d middle = placeIn(cell, back * group.middle());
+        constexpr double kAside = 4000; // farther away it was copied by itself
+        return std::abs(middle.x) < kAside && middle.y > -kOpenDoor && middle.y < cell.depth &&
+               middle.z > 0 && middle.z < cell.height;
+    }
     // How much of the run is there.
     double share() const {
         const auto built = std::ranges::count_if(run->cells, isBuilt);
@@ -125,12 +150,12 @@ public:
                 places.emplace_back(run, project ? project->way : AcGeMatrix3d(), PartGroups());
         }
         for (PartGroup& group : drawn)
-            group.owner = group.isBeside() ? nullptr : ownerOf(group);
-        giveBackCopies();
+            findWhereItStands(group);
         for (PartGroup& group : drawn) {
             if (group.isBeside())
-                group.owner = ownerBeside(group);
+                group.place = placeBeside(group);
         }
+        takeBackWhatWasPutAside();
     }
 
     const Place* placeOfProject(const QString& project) const {
@@ -142,7 +167,7 @@ public:
     AcDbObjectIdArray partsAt(const Place* place) const {
         AcDbObjectIdArray parts;
         for (const PartGroup& group : drawn) {
-            if (group.owner == place)
+            if (group.place == place)
                 std::ranges::copy(group.parts, std::back_inserter(parts));
         }
         return parts;
@@ -150,8 +175,8 @@ public:
     int countCopies(const QString& run) const {
         std::set<const Place*> copies;
         for (const PartGroup& group : drawn) {
-            if (group.owner && group.owner->isCopy && group.owner->isOf(run))
-                copies.insert(group.owner);
+            if (group.place && group.place->isCopy && group.place->isOf(run))
+                copies.insert(group.place);
         }
         return int(copies.size());
     }
@@ -162,6 +187,7 @@ private:
         return found == places.end() ? nullptr : &*found;
     }
 
+    // The originals tell where the run stands. Where only copies are left, it is the nearest to its design.
     void findPlaces(const KitchenCabinet& run) {
         PartGroups groups, originals;
         for (PartGroup& group : drawn) {
@@ -171,11 +197,17 @@ private:
         if (groups.empty())
             return;
         std::ranges::copy_if(groups, std::back_inserter(originals), &PartGroup::isOriginal);
-        const AcGeMatrix3d way = wayOfMost(run, originals.empty() ? groups : originals);
-        if (originals.empty())
-            chooseOriginals(run, way);
-        places.emplace_back(run, way, groups);
+        const size_t own = places.size();
+        places.emplace_back(run, wayOfMost(run, originals.empty() ? groups : originals), groups);
         findCopies(run, groups);
+        if (originals.empty()) {
+            const auto distance = [](const Place& place) { return distanceBetween(place.way, {}); };
+            std::swap(places[own],
+                      *std::min_element(places.begin() + own, places.end(),
+                                        [&](auto& a, auto& b) { return distance(a) < distance(b); }));
+        }
+        for (size_t i = own + 1; i < places.size(); i++)
+            places[i].isCopy = true;
     }
 
     // Cabinets may have been moved aside, but most of them and what lies beside them tell where the run
@@ -183,60 +215,61 @@ private:
     AcGeMatrix3d wayOfMost(const KitchenCabinet& run, const PartGroups& groups) const {
         const bool hasBeside = std::ranges::any_of(groups, &PartGroup::isBeside);
         const auto rank = [&](const AcGeMatrix3d& way) {
-            const auto alike = std::ranges::count_if(
-                groups, [&](const PartGroup* group) { return areAlike(group->way, way); });
+            const Place place(run, way, groups);
             const auto isOther = [&](const Place& other) {
                 return !other.isCopy && other.run->projectName == run.projectName && areAlike(other.way, way);
             };
+            double alike = 0, there = 0;
+            for (const PartGroup* group : groups) {
+                there += place.holds(*group);
+                alike += place.holds(*group) && areAlike(group->way, way);
+            }
             const bool isInPlace = !hasBeside && alike > 0 && (areAlike(way, {}) || first(isOther));
-            return std::tuple(Place(run, way, groups).share() + isInPlace, alike, -distanceBetween(way, {}));
+            return std::tuple(place.share() + isInPlace, alike / std::max(there, 1.0),
+                              -distanceBetween(way, {}));
         };
         std::vector<AcGeMatrix3d> ways(1); // where it was designed
         std::ranges::transform(groups, std::back_inserter(ways), &PartGroup::way);
         return *std::ranges::max_element(ways, {}, rank);
     }
 
-    // Where only copies are left, those that are nearest take the place of the originals.
-    void chooseOriginals(const KitchenCabinet& run, const AcGeMatrix3d& way) {
-        PartGroups groups;
-        for (PartGroup& group : drawn) {
-            if (group.run == identityOf(run))
-                groups.push_back(&group);
-        }
-        std::ranges::stable_sort(groups, {},
-                                 [&](const PartGroup* group) { return distanceBetween(group->way, way); });
-        std::set<std::pair<int, int>> known;
-        for (PartGroup* group : groups) {
-            for (int number : group->numbers)
-                group->isOriginal = known.insert({group->cell, number}).second || group->isOriginal;
-        }
-    }
-
-    // Some cabinets that were copied by themselves are no kitchen.
-    void findCopies(const KitchenCabinet& run, PartGroups groups) {
+    // Some cabinets that were copied by themselves are no kitchen, and what is missing elsewhere was moved.
+    void findCopies(const KitchenCabinet& run, const PartGroups& groups) {
+        const size_t own = places.size() - 1, built = std::ranges::count_if(run.cells, isBuilt);
+        PartGroups others = groups;
         const auto takeOut = [&](const Place& place) {
-            std::erase_if(groups, [&](const PartGroup* group) { return place.holds(*group); });
+            std::erase_if(others, [&](const PartGroup* group) { return place.holds(*group); });
+        };
+        const auto isKitchen = [&](const PartGroup* group) {
+            PartGroups alike;
+            std::ranges::copy_if(others, std::back_inserter(alike),
+                                 [&](const PartGroup* other) { return areAlike(other->way, group->way); });
+            const auto isMissing = [&](const Place& place) {
+                return place.cabinets.size() < built &&
+                       std::ranges::none_of(groups, [&](const PartGroup* other) {
+                           return other->isLike(*group) && place.holds(*other);
+                       });
+            };
+            return (std::ranges::any_of(alike, &PartGroup::isBeside) || alike.size() * 2 > built) &&
+                   std::none_of(places.begin() + own, places.end(), isMissing);
         };
         takeOut(places.back());
-        std::vector<Place> copies;
-        for (const PartGroup* group : groups) {
-            if (!group->isOriginal)
-                copies.emplace_back(run, group->way, groups);
+        std::vector<std::pair<double, PartGroup*>> copies;
+        for (PartGroup* group : others) {
+            if (isKitchen(group))
+                copies.emplace_back(-Place(run, group->way, others).share(), group);
         }
-        std::ranges::stable_sort(copies, std::greater(), &Place::share);
-        for (const Place& copy : copies) {
-            Place left(run, copy.way, groups);
-            if (left.share() < 0.5)
-                continue;
-            left.isCopy = true;
-            takeOut(places.emplace_back(left));
+        std::ranges::stable_sort(copies, {}, &std::pair<double, PartGroup*>::first);
+        for (const auto& [share, group] : copies) {
+            if (std::ranges::count(others, group) && isKitchen(group))
+                takeOut(places.emplace_back(run, group->way, others));
         }
     }
 
     // Who fits a kitchen fits one cabinet and copies it to the places of its like, also in other rows and
-    // kitchens. So a group belongs where it stands. An original that stands nowhere was put aside.
-    const Place* ownerOf(const PartGroup& group) const {
-        const Place *own = placeOf(group.run), *owner = nullptr;
+    // kitchens. So a group belongs where it stands.
+    void findWhereItStands(PartGroup& group) const {
+        const Place* own = placeOf(group.run);
         const auto rank = [&](const Place& place, int cabinet) {
             if (place.isOf(group.run))
                 return place.isCopy ? 2 : 0;
@@ -245,65 +278,84 @@ private:
             const bool isNeighbour = own && own->run->projectName == place.run->projectName;
             return isNeighbour && !group.isOriginal ? 3 : 4;
         };
-        constexpr double kOpenDoor = 400; // so far in front its handle may be
         for (const double inFront : {0.0, kOpenDoor}) {
             int least = 4;
             for (const Place& place : places) {
-                const int cabinet = place.cabinetOf(group, inFront);
+                const int cabinet = group.place && inFront > 0 ? -1 : place.cabinetOf(group, inFront);
                 if (cabinet >= 0 && rank(place, cabinet) < least) {
                     least = rank(place, cabinet);
-                    owner = &place;
+                    group.place = &place;
+                    group.cabinet = cabinet;
                 }
             }
-            if (owner)
-                return owner;
-        }
-        return group.isOriginal ? own : nullptr;
-    }
-
-    // A copy doesn't tell that it was put aside from the place for which it was made. But there a cabinet is
-    // missing then.
-    void giveBackCopies() {
-        struct Gap {
-            const Place* place;
-            AcGePoint3d middle;
-        };
-        std::vector<Gap> gaps;
-        for (const Place& place : places) {
-            std::set<int> there;
-            for (const PartGroup& group : drawn) {
-                if (group.owner == &place)
-                    there.insert(place.cabinetOf(group));
-            }
-            for (int i = 0; i < std::ssize(place.run->cells); i++) {
-                if (isBuilt(place.run->cells[i]) && !there.contains(i))
-                    gaps.push_back({&place, place.way * middleOf(place.run->cells[i])});
-            }
-        }
-        for (PartGroup& group : drawn) {
-            if (group.owner || group.isBeside() || !group.isMost)
-                continue;
-            constexpr double kAside = 4000;
-            const auto distance = [&](const Gap& gap) { return gap.middle.distanceTo(group.middle()); };
-            const auto nearest = std::ranges::min_element(gaps, {}, distance);
-            if (nearest != gaps.end() && distance(*nearest) < kAside) {
-                group.owner = nearest->place;
-                gaps.erase(nearest);
-            }
         }
     }
 
-    const Place* ownerBeside(const PartGroup& group) const {
+    // Worktops go with the cabinets that were moved alike.
+    const Place* placeBeside(const PartGroup& group) const {
         const auto holds = [&](const Place& place) { return place.isOf(group.run) && place.holds(group); };
-        const Place *own = placeOf(group.run), *nearest = first(holds);
-        if (nearest && nearest == own)
-            return own;
+        const Place* nearest = first(holds);
+        if (nearest && !nearest->isCopy)
+            return nearest;
         for (const PartGroup& other : drawn) {
-            if (other.run == group.run && !other.isBeside() && other.owner && !other.owner->isOf(group.run) &&
+            if (other.run == group.run && other.place && !other.place->isOf(group.run) &&
                 areAlike(other.way, group.way))
-                return other.owner;
+                return other.place;
         }
-        return nearest || !group.isOriginal ? nearest : own;
+        return nearest;
+    }
+
+    // What stands nowhere was put aside, or copied by itself. Originals were put aside, unless the run has
+    // been drawn anew since. Copies were when something is missing that they are, or beside which they stand.
+    void takeBackWhatWasPutAside() {
+        PartGroups loose;
+        for (PartGroup& group : drawn) {
+            const Place* own = placeOf(group.run);
+            if (group.place || !own)
+                continue;
+            group.isOriginal = group.isOriginal && (areAlike(group.way, own->way) || !isReplaced(group));
+            loose.push_back(&group);
+        }
+        std::ranges::stable_partition(loose, &PartGroup::isOriginal);
+        for (PartGroup* group : loose) {
+            const Place* own = placeOf(group->run);
+            double nearest = HUGE_VAL;
+            if (group->isOriginal)
+                group->place = own;
+            for (const Place& place : places) {
+                if (group->isOriginal ? &place != own : place.run->projectName != own->run->projectName)
+                    continue;
+                const bool isIts = group->isOriginal || (place.isOf(group->run) && !hasLike(place, *group));
+                for (int i = 0; i < (group->isBeside() ? 1 : std::ssize(place.run->cells)); i++) {
+                    const int cabinet = group->isBeside() ? -1 : i;
+                    const double distance = place.distanceTo(cabinet, *group);
+                    if (distance < nearest && (isIts || place.isInLine(cabinet, *group)) &&
+                        !isFilled(place, cabinet, *group)) {
+                        nearest = distance;
+                        group->place = &place;
+                        group->cabinet = cabinet;
+                    }
+                }
+            }
+        }
+    }
+    bool isReplaced(const PartGroup& group) const {
+        return std::ranges::any_of(drawn, [&](const PartGroup& newer) {
+            return newer.run == group.run && newer.place && newer.isOriginal &&
+                   std::ranges::any_of(drawn, [&](const PartGroup& other) {
+                       return other.isLike(newer) && !other.place && areAlike(other.way, group.way);
+                   });
+        });
+    }
+    bool hasLike(const Place& place, const PartGroup& group) const {
+        return std::ranges::any_of(
+            drawn, [&](const PartGroup& other) { return other.place == &place && other.isLike(group); });
+    }
+    bool isFilled(const Place& place, int cabinet, const PartGroup& group) const {
+        return std::ranges::any_of(drawn, [&](const PartGroup& other) {
+            return other.place == &place && &other != &group && other.cabinet == cabinet &&
+                   other.isBeside() == group.isBeside() && other.hasSome(group.numbers);
+        });
     }
 
     std::vector<PartGroup> drawn;
