@@ -173,7 +173,7 @@ bool isUnderWorktop(const KitchenCabinet& run, const CabinetCell& cell) {
     bool isBehind = false;
     for (size_t segment = 0; segment < run.depths.size(); ++segment) {
         for (const CabinetCell* other : cellsOn(run, segment)) {
-            isBehind |= other == &cell;
+            isBehind |= *other == cell; // which may be of another copy of the run
             if (!isBuilt(*other) || isTall(*other))
                 continue;
             if (!isBehind)

@@ -220,6 +220,13 @@ TEST(GroundRun, EndsItsWorktopAtTallThingsAndItsPlinthAtAFridge) {
          {"40,-492 40,0", "1942,-492 1942,0", "40,-492 1960,-492"},
          {"-30,-580 2000,-580 2000,0 -30,0"},
          {"-30,0 2000,0"}},
+        {"one between cabinets of two heights",
+         kStraight,
+         {{{600, 735}, {600, 670, kGap}, {800, 570}}},
+         {"40,-492 40,0", "1942,-492 1942,0", "40,-492 1960,-492"},
+         {"-30,-580 630,-580 630,0 -30,0", "600,-580 1230,-580 1230,0 600,0",
+          "1200,-580 2000,-580 2000,0 1200,0"},
+         {"-30,0 630,0", "630,0 1230,0", "1200,0 2000,0"}},
         {"tall cabinets at the ends",
          kStraight,
          {{{600, 1985}, {800, 670}, {600, 1985}}},
@@ -266,6 +273,9 @@ TEST(GroundRun, EndsItsWorktopAtTallThingsAndItsPlinthAtAFridge) {
         EXPECT_EQ(textsOf(kickLines(run)), c.kicks);
         EXPECT_EQ(textsOf(layOutWorktop(run).pieces), c.pieces);
         EXPECT_EQ(textsOf(layOutWorktop(run).backsplash), c.backsplash);
+        const std::vector<CabinetCell> copies = run.cells;
+        for (size_t i = 0; i < copies.size(); ++i)
+            EXPECT_EQ(isUnderWorktop(run, copies[i]), isUnderWorktop(run, run.cells[i])) << i;
     }
 }
 
