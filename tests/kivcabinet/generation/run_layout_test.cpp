@@ -348,6 +348,21 @@ TEST(RunGeometry, LeavesNoFrontWhereTheCornerTakesAll) {
     EXPECT_EQ(frontsOf(run)[1], "2400,-598 2400,-598");
 }
 
+// Earlier releases left each corner empty that wasn't square.
+TEST(RunGeometry, LeavesStoredCellsWhereTheyWereDrawn) {
+    for (const double across : {-1800, -500, -10, 10, 1800}) {
+        for (const int corner : {1, 2}) {
+            auto run = runAlong<GroundKitchenCabinet>({{0, 0, 0}, {3000, 0, 0}, {5000, across, 0}}, 0,
+                                                      {{800, 800}, {600, 400}});
+            const std::vector<CabinetCell> drawn = run.cells;
+            run.corners[0].kind = corner;
+            keepRoomAtCorners(run);
+            layOutCells(run);
+            EXPECT_TRUE(run.cells == drawn) << across << ", " << corner;
+        }
+    }
+}
+
 TEST(RunGeometry, GivesTheFloorThatARunCovers) {
     const auto run = runAlong<GroundKitchenCabinet>(kInside, 1, {{}, {}});
     EXPECT_EQ(inPlan(runFootprint(run, 30)), "-30,0 3000,0 3000,-2030 2370,-2030 2370,-580 -30,-580");
