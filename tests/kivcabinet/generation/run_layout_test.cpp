@@ -117,6 +117,16 @@ TEST(GroundRun, IsFinishedAtEachKindOfCorner) {
          outsideKicks,
          outsidePieces,
          outsideBacksplash},
+        // The second row stands out by 50.
+        {"outside, a slight bend",
+         {{0, 0, 0}, {3000, 0, 0}, {5000, 2, 0}},
+         {0, 1, 2},
+         {{3000}, {2000}},
+         {"0,-550 3000,-550", "3000.6,-600 5000.6,-598"},
+         "0 0",
+         {"40,-492 40,0", "40,-492 3000.6,-492", "4942.5,-540.1 4942,1.9", "3000.6,-542 4960.5,-540"},
+         {"-30,-580 3000.6,-580 3000,0 -30,0", "3000.6,-630 5000.6,-628 5000,2 3000,0"},
+         {"-30,0 3000,0", "3000,0 5000,2"}},
         // The second wall goes 3 to the right for 4 towards the room.
         {"not square",
          {{0, 0, 0}, {3000, 0, 0}, {4200, -1600, 0}},
