@@ -29,23 +29,23 @@ void makeStrips(const PlannedBoard::Look& look, const std::vector<StripLine>& li
 AcDbObjectId makeWorktopPiece(const WorktopPiece& piece, double thickness) {
     const AcGeVector3d along = piece.along(), toWall = AcGeVector3d::kZAxis.crossProduct(along);
     const std::vector<AcGePoint3d> outline = piece.outline();
-    const auto placeOf = [&](const AcGePoint3d& point) {
-        return (point - outline.front()).dotProduct(along);
+    const auto extentOf = [&](const AcGeVector3d& way) {
+        const auto [first, last] =
+            std::ranges::minmax(outline | std::views::transform([&](const AcGePoint3d& point) {
+                                    return (point - outline.front()).dotProduct(way);
+                                }));
+        return std::pair(first, last - first);
     };
-    const auto [first, last] = std::ranges::minmax(outline, {}, placeOf);
     // The board's corner is that of the rectangle round the outline.
-    const AcGePoint3d corner = outline.front() + along * placeOf(first);
+    const auto [left, length] = extentOf(along);
+    const auto [front, width] = extentOf(toWall);
+    const AcGePoint3d corner = outline.front() + along * left + toWall * front;
     std::vector<AcGePoint2d> points;
     for (const AcGePoint3d& point : outline)
         points.push_back({(point - corner).dotProduct(along), (point - corner).dotProduct(toWall)});
 
-    const PlannedBoard plan{kWorktop,
-                            corner,
-                            {along, toWall, 1},
-                            placeOf(last) - placeOf(first),
-                            (piece.start.back() - corner).dotProduct(toWall),
-                            thickness,
-                            Curve{polygonThrough(points, true)}};
+    const PlannedBoard plan{
+        kWorktop, corner, {along, toWall, 1}, length, width, thickness, Curve{polygonThrough(points, true)}};
     return plan.make();
 }
 

@@ -129,10 +129,18 @@ double kickPlaceAt(const KitchenCabinet& run, size_t corner, bool atStart) {
     const auto place = [&](double fromEarlier, double fromLater) {
         return wall.placeOf(cornerPoint(run, corner, fromEarlier, fromLater));
     };
-    const double backs = place(kickBack(run, corner), kickBack(run, corner + 1)),
-                 faces = place(kickFace(run, corner), kickFace(run, corner + 1));
+    double backs = place(kickBack(run, corner), kickBack(run, corner + 1));
+    const double faces = place(kickFace(run, corner), kickFace(run, corner + 1));
     if (!hasDepth(run, corner + !atStart)) // a free wall
         return atStart ? std::max(backs, faces) : std::min(backs, faces);
+    const WallLine other = wallOf(run, corner + !atStart);
+    if (!isInsideCorner(run, corner) && wall.along().dotProduct(other.along()) > 0) {
+        // Those of two depths may cross far from the corner. The deeper one covers its row, and the other one
+        // ends at its side.
+        const double end = atStart ? 0 : wall.placeOf(wall.end),
+                     side = -kickBack(run, corner + !atStart) * wall.toRoom().dotProduct(other.along());
+        backs = std::clamp(backs, end + std::min(side, 0.0), end + std::max(side, 0.0));
+    }
     const Joint joint = jointOf(wallOf(run, corner), wallOf(run, corner + 1), run.details.wangban);
     return atStart ? backs + joint.before : backs - joint.after;
 }
@@ -173,7 +181,7 @@ bool isUnderWorktop(const KitchenCabinet& run, const CabinetCell& cell) {
     bool isBehind = false;
     for (size_t segment = 0; segment < run.depths.size(); ++segment) {
         for (const CabinetCell* other : cellsOn(run, segment)) {
-            isBehind |= other == &cell;
+            isBehind |= *other == cell; // which may be of another copy of the run
             if (!isBuilt(*other) || isTall(*other))
                 continue;
             if (!isBehind)

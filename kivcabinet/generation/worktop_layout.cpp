@@ -61,14 +61,18 @@ private:
     double roomAt(size_t corner) const {
         return isSquareCorner(run, corner) ? doorClearance(run) : run.details.SpaceInSegs;
     }
+    // The last cell before the corner, or the first one behind it.
+    const CabinetCell* cellBeside(size_t corner, size_t segment) const {
+        const std::vector<const CabinetCell*> cells = cellsOn(run, segment);
+        return cells.empty() ? nullptr : segment == corner ? cells.back() : cells.front();
+    }
     // How much higher the cabinets round the corner are than those of this segment.
     double riseFrom(size_t corner, size_t segment) const;
     bool isLevelAt(size_t corner) const;
     // A worktop that runs through a wide corner would reach far over the cabinets of the other.
     bool isWide(size_t corner) const {
         constexpr double kWide = 0.5;
-        return isInsideCorner(run, corner) &&
-               wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along()) > kWide;
+        return isInsideCorner(run, corner) && cosineAt(corner) > kWide;
     }
     bool runsThrough(size_t corner, size_t segment) const {
         return finishOf(run, corner) ==
@@ -109,7 +113,25 @@ private:
         return squareCutBefore(corner, segment, {frontAtCorner(run, corner, segment)});
     }
 
+    double cosineAt(size_t corner) const {
+        return wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along());
+    }
+    bool isSlightBend(size_t corner) const {
+        constexpr double kSlight = 0.98;
+        return cosineAt(corner) > kSlight;
+    }
+    // Where the worktop's edge meets the side of the other segment's.
+    AcGePoint3d sideMeets(size_t segment, const Cut& side) const {
+        return wallOf(run, segment)
+            .inFront(edgeOf(segment))
+            .meet({side.back(), side.front()})
+            .value_or(side.front());
+    }
+
+    double overhangAt(size_t corner, const CabinetCell& cell, double over) const;
     CornerEnds endsAtCorner(size_t corner) const;
+    bool standsOut(size_t corner, size_t deeper) const;
+    CornerEnds endsBeside(size_t corner, size_t deeper) const;
     CornerEnds endsWhereOneRunsThrough(size_t corner, size_t through) const;
     CornerEnds endsAtStep(size_t corner) const;
     CornerEnd lowerEndAtStep(size_t corner, size_t lower) const;
@@ -154,12 +176,16 @@ QPolygonF WorktopLayout::floorBelowWorktop(size_t corner, size_t segment, const 
 bool WorktopLayout::meetsHigherCabinet(size_t corner, size_t segment) const {
     const size_t other = segment == corner ? corner + 1 : corner;
     const double rise = riseFrom(corner, segment), thickness = run.details.dingban;
-    const bool passesOther = runsThrough(corner, segment);
     // If the other's worktop doesn't end at this one's edge, that is in the way, too.
     const bool isJoined =
         isLevelAt(corner) || (!isWide(corner) && std::abs(rise) > kSameHeight && rise > -thickness);
     const std::vector<CellFront> fronts = closedFronts(run);
+    const CabinetCell* beside = cellBeside(corner, other);
+    const bool isEmpty = isInsideCorner(run, corner) && cornerKind(run, corner) == Corner::LeftEmpty;
     const auto meets = [&](const CabinetCell& cell, const QPolygonF& floor, const CabinetCell& any) {
+        // In an empty corner it may reach past a lower cabinet to the next one.
+        const bool passesOther =
+            runsThrough(corner, segment) || (isEmpty && any.height > beside->height + kSameHeight);
         if (any.height > cell.height + kSameHeight &&
             ((passesOther && floor.intersects(floorOf(any))) ||
              floor.intersects(floorOfDoors(any, fronts[&any - run.cells.data()]))))
@@ -216,15 +242,48 @@ CornerEnds WorktopLayout::endsAtCorner(size_t corner) const {
     const Corner::Kind kind = hasSteps ? cornerKind(run, corner) : finishOf(run, corner);
     if (kind != Corner::LeftEmpty && !isWide(corner))
         return endsWhereOneRunsThrough(corner, kind == Corner::EarlierRunsThrough ? corner : corner + 1);
-    if (kind != Corner::LeftEmpty && !isLevel)
+    const bool goesStraightOn = isSlightBend(corner) && run.depths[corner] == run.depths[corner + 1];
+    if (kind != Corner::LeftEmpty && !isLevel && !goesStraightOn)
         return {{endOfCabinets(corner, corner)}, {endOfCabinets(corner, corner + 1)}};
     const bool besideFreeWall = earlier <= 0 || later <= 0;
     if (besideFreeWall && !inside)
         return {{squareCutBefore(corner, corner, {at(0, 0)})}, {squareCut(corner + 1, 0)}};
     if (!besideFreeWall && !isLevel)
         return endsAtStep(corner);
+    const size_t deeper = earlier > later ? corner : corner + 1;
+    if (!besideFreeWall && standsOut(corner, deeper))
+        return endsBeside(corner, deeper);
     const Cut mitre{at(earlier, later), at(0, 0)};
     return {{mitre, besideFreeWall}, {mitre, besideFreeWall}};
+}
+
+// Whether the deeper row's end stands out beyond the other worktop, so that a mitre would leave it bare. At a
+// slight bend it would lead past the cabinet beside the corner.
+bool WorktopLayout::standsOut(size_t corner, size_t deeper) const {
+    const bool inside = isInsideCorner(run, corner);
+    const size_t other = deeper == corner ? corner + 1 : corner;
+    if (edgeOf(deeper) * cosineAt(corner) <= edgeOf(other) + kRounding)
+        return false;
+    if (!inside && run.depths[deeper] * cosineAt(corner) > edgeOf(other))
+        return true;
+    const size_t below = inside ? other : deeper;
+    const CabinetCell* cell = cellBeside(corner, below);
+    const auto distance = [&](const AcGePoint3d& point) {
+        return distanceFromCorner(run, corner, below, point);
+    };
+    return isSlightBend(corner) && cell &&
+           distance(cornerPoint(run, corner, edgeOf(corner), edgeOf(corner + 1))) >
+               distance(below == corner ? cell->origin : cell->widthPoint);
+}
+
+// The deeper worktop ends at the corner, and the other one at its side.
+CornerEnds WorktopLayout::endsBeside(size_t corner, size_t deeper) const {
+    const bool isEarlier = deeper == corner;
+    const size_t other = isEarlier ? corner + 1 : corner;
+    const WallLine wall = wallOf(run, deeper);
+    const Cut side = squareCut(deeper, isEarlier ? wall.placeOf(wall.end) : 0);
+    const Cut beside{sideMeets(other, side), side.back()};
+    return isEarlier ? CornerEnds{{side}, {beside}} : CornerEnds{{beside}, {side}};
 }
 
 // The lower worktop covers an empty corner and ends at the higher cabinet.
@@ -232,8 +291,23 @@ CornerEnds WorktopLayout::endsAtStep(size_t corner) const {
     const double rise = riseFrom(corner, corner),
                  over = isInsideCorner(run, corner) ? overhangAbove(rise) : 0;
     const auto higherEnd = [&](size_t segment, double way) {
-        const double place = wallOf(run, segment).placeOf(rowEndAtCorner(run, corner, segment));
-        return CornerEnd{squareCut(segment, place + way)};
+        constexpr double kUneven = 1; // no wall is so straight
+        const size_t other = segment == corner ? corner + 1 : corner;
+        const AcGePoint3d rowEnd = rowEndAtCorner(run, corner, segment);
+        const Cut cut = squareCut(segment, wallOf(run, segment).placeOf(rowEnd) + way);
+        const auto distance = [&](const AcGePoint3d& point) {
+            return distanceFromCorner(run, corner, segment, point);
+        };
+        // At a wide corner it would overhang into the wall.
+        const AcGePoint3d atWall = wallOf(run, other).meet({cut.back(), cut.front()}).value_or(cut.back());
+        if (distance(cut.back()) < 0 && atWall.distanceTo(cut.back()) > kUneven)
+            return CornerEnd{{cut.front(), atWall, cornerPoint(run, corner, 0, 0)}};
+        // In a sharp one the lower cabinets stand below its edge.
+        const AcGePoint3d edge = cornerPointFrom(run, corner, segment, edgeOf(segment), run.depths[other]);
+        if (over <= 0 && isInsideCorner(run, corner) && cosineAt(corner) < 0 &&
+            distance(edge) > distance(rowEnd) + kUneven)
+            return CornerEnd{{edge, rowEnd, cut.back()}};
+        return CornerEnd{cut};
     };
     if (rise > 0)
         return {lowerEndAtStep(corner, corner), higherEnd(corner + 1, -over)};
@@ -264,12 +338,42 @@ CornerEnd WorktopLayout::lowerEndAtStep(size_t corner, size_t lower) const {
         const double depth = std::min(run.depths[lower], (foot - wall.start).dotProduct(wall.toRoom()));
         return withCorner(cut, cut.back() + wall.toRoom() * depth, at(depth, 0));
     }
+    if (isSlightBend(corner) && isInsideCorner(run, corner)) {
+        AcGePoint3d back = at(0, 0);
+        if (isEarlier) { // the backsplash ends there
+            const std::optional<AcGePoint3d> side =
+                wall.inFront(run.details.wangban).meet({higherFront, foot});
+            back -= wall.along() * std::max(0.0, distanceFromCorner(run, corner, lower, side.value_or(back)));
+        }
+        return {{sideMeets(lower, {higherFront, foot}), foot, back}};
+    }
     if (isInsideCorner(run, corner))
         return withCorner(
             {edge, at(run.depths[lower], stop), ownFront, ownFront - wall.toRoom() * run.depths[lower]},
             ownFront, foot);
     // Round an outside corner the edges may cross far from it.
     return {squareCutBefore(corner, lower, {ownFront, higherFront + toRoom * (stop - run.depths[higher])})};
+}
+
+// How far the worktop on a cell may reach over a lower one before the corner: not into that of its own height
+// which does so from the other side.
+double WorktopLayout::overhangAt(size_t corner, const CabinetCell& cell, double over) const {
+    if (corner >= run.corners.size() || !isInsideCorner(run, corner))
+        return over;
+    const size_t segment = cell.segment, other = segment == corner ? corner + 1 : corner;
+    const CabinetCell* round = cellBeside(corner, other);
+    if (!round || !isUnderWorktop(run, *round) ||
+        std::abs(round->height - cell.height) >= run.details.dingban)
+        return over;
+    const CornerEnds ends = endsAtCorner(corner);
+    const AcGePoint3d end = (other == corner ? ends.first : ends.second).cut.front();
+    const WallLine wall = wallOf(run, segment);
+    if ((end - wall.start).dotProduct(wall.toRoom()) > edgeOf(segment) - kRounding)
+        return over;
+    const double room =
+        distanceFromCorner(run, corner, segment, segment == corner ? cell.widthPoint : cell.origin) -
+        distanceFromCorner(run, corner, segment, end);
+    return std::clamp(room, 0.0, over);
 }
 
 SegmentWorktop WorktopLayout::worktopOf(size_t segment) const {
@@ -307,9 +411,9 @@ SegmentWorktop WorktopLayout::worktopOf(size_t segment) const {
             continue;
         const double rise = cells[i + 1]->height - cells[i]->height;
         const double over = isCovered(cells[i]) && isCovered(cells[i + 1]) ? overhangAbove(rise) : 0;
-        const double pieceEnd = wall.placeOf(cells[i]->widthPoint) + (rise < 0 ? over : 0);
-        addPiece(*cells[i], {start, stepAt(pieceEnd)});
-        start = stepAt(pieceEnd - over);
+        const double joint = wall.placeOf(cells[i]->widthPoint);
+        addPiece(*cells[i], {start, stepAt(rise < 0 ? joint + overhangAt(segment, *cells[i], over) : joint)});
+        start = stepAt(rise < 0 ? joint : joint - overhangAt(segment - 1, *cells[i + 1], over));
     }
     addPiece(*cells.back(), {start, last.cut});
     if (last.corner)
@@ -386,13 +490,13 @@ Worktop layOutWorktop(const GroundKitchenCabinet& run) {
             continue;
         goesRound = i > 0 && !cellsOn(run, i - 1).empty() && isUnderWorktop(run, *cellsOn(run, i - 1).back());
         if (startsAtWall)
-            backsplash(pieces.front().start.front(), pieces.front().start.back());
+            backsplash(pieces.front().start.end()[-2], pieces.front().start.back());
         for (const WorktopPiece& piece : pieces) {
             worktop.pieces.push_back(piece);
             backsplash(nearestOnWall(run, i, piece.start.back()), nearestOnWall(run, i, piece.end.back()));
         }
         if (endsAtWall)
-            backsplash(pieces.back().end.back(), pieces.back().end.front());
+            backsplash(pieces.back().end.back(), pieces.back().end.end()[-2]);
     }
     return worktop;
 }

@@ -8,6 +8,13 @@ WallLine frontOf(const KitchenCabinet& run, size_t segment, double overhang = 0)
     return wallOf(run, segment).inFront(run.depths[segment] + overhang);
 }
 
+// A corner of the room that is wider than a square one.
+bool isWideCorner(const KitchenCabinet& run, size_t corner) {
+    constexpr double kRounding = 1e-5;
+    return isInsideCorner(run, corner) &&
+           wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along()) > kRounding;
+}
+
 // How far from the corner the front of one of its segments begins. Below zero it reaches round the corner.
 double frontBegin(const KitchenCabinet& run, size_t corner, size_t segment, Corner::Kind kind) {
     const bool isEarlier = segment == corner;
@@ -30,9 +37,12 @@ double frontBegin(const KitchenCabinet& run, size_t corner, size_t segment, Corn
     // worktop only.
     const double space = run.kind == KitchenCabinet::Ground ? run.details.SpaceInSegs : 0;
     const double nearest = otherDepth + std::max(doors, space);
-    const AcGePoint3d rowEnd = run.outline[corner + 1] + wallOf(run, other).toRoom() * nearest;
-    return std::max({crossing(depth, otherDepth) + doors + space, crossing(depth + doors, nearest),
-                     distanceFromCorner(run, corner, segment, rowEnd)});
+    const double rowEnd = distanceFromCorner(run, corner, segment,
+                                             run.outline[corner + 1] + wallOf(run, other).toRoom() * nearest);
+    const double fronts = crossing(depth, otherDepth);
+    if (isWideCorner(run, corner)) // a slight bend takes no more of the gap than the row's end reaches over
+        return std::max(fronts + std::min(doors + space, rowEnd), rowEnd);
+    return std::max({fronts + doors + space, crossing(depth + doors, nearest), rowEnd});
 }
 
 } // namespace
@@ -136,7 +146,7 @@ std::optional<std::pair<int, int>> segmentsInEachOther(KitchenCabinet run) {
 }
 
 void keepRoomAtCorners(KitchenCabinet& run) {
-    if (run.corners.empty() || overfullSegments(run).empty())
+    if (run.corners.empty())
         return;
     KitchenCabinet asBefore = run;
     for (size_t corner = 0; corner < run.corners.size(); ++corner) {
@@ -145,8 +155,18 @@ void keepRoomAtCorners(KitchenCabinet& run) {
         if (std::abs(wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along())) >= tolerance)
             asBefore.corners[corner].kind = Corner::LeftEmpty;
     }
-    if (overfullSegments(asBefore).empty())
+    if (!overfullSegments(run).empty() && overfullSegments(asBefore).empty())
         run.corners = asBefore.corners;
+
+    constexpr double kRounding = 0.01;
+    const std::vector<CabSegmentData> before = ComputeSegmentGeometry(asBefore),
+                                      now = ComputeSegmentGeometry(run);
+    for (size_t corner = 0; corner < run.corners.size(); ++corner) {
+        const auto cell = std::ranges::find(run.cells, int(corner) + 1, &CabinetCell::segment);
+        if (cell != run.cells.end() && cell->origin.distanceTo(before[corner + 1].frontStart) < kRounding &&
+            cell->origin.distanceTo(now[corner + 1].frontStart) >= kRounding)
+            run.corners[corner].kind = Corner::LeftEmpty;
+    }
 }
 
 QPolygonF floorOf(const CabinetCell& cell, double beside, double inFront) {

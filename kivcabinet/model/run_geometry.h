@@ -24,8 +24,8 @@ KIVCABINET_API std::vector<int> overfullSegments(const KitchenCabinet& run);
 // The segment of too long cells that stand in those of another one or in their doors, and that other one.
 KIVCABINET_API std::optional<std::pair<int, int>> segmentsInEachOther(KitchenCabinet run);
 
-// Earlier releases left a corner empty that wasn't square, whatever had been chosen. It stays so where only
-// then the cells have room.
+// Earlier releases left a corner empty that wasn't square, whatever had been chosen. It stays so where the
+// cells were drawn like that, and where only then they have room.
 KIVCABINET_API void keepRoomAtCorners(KitchenCabinet& run);
 
 // The floor under a cell, so much on both sides of it and so much in front. What overlaps by a hair is left

@@ -239,6 +239,43 @@ TEST_F(Installed, ACornerIsRunThroughAtAnyAngle) {
     }
 }
 
+// A wall that was clicked in two parts, a little off the line, is nearly as good as a straight one.
+TEST_F(Installed, ASlightBendTakesNeitherRoomNorWorktop) {
+    const CellOptions options = currentCellOptions().value();
+    for (const double degrees : {-10., -0.2, 0.1, 0.5, 2., 5., 10.}) {
+        for (const int corner : {0, 1, 2}) {
+            for (const double rise : {-130, 0, 130}) {
+                SCOPED_TRACE(testing::Message() << degrees << " degrees, " << corner << ", " << rise);
+                const double turn = degrees * std::numbers::pi / 180, length = 2500;
+                const Outline outline{{0, 0, 0},
+                                      {length, 0, 0},
+                                      {length + length * std::cos(turn), -length * std::sin(turn), 0}};
+                auto ground = runAlong<GroundKitchenCabinet>(outline, corner, {{}, {}});
+                ground.depths[1] = ground.depths[0];
+                Widths widths;
+                for (const CabSegmentData& front : ComputeSegmentGeometry(ground)) {
+                    const double room = front.frontStart.distanceTo(front.frontEnd);
+                    EXPECT_GT(room, length - 16 * std::abs(degrees));
+                    widths.push_back({room / 3, room / 2, room / 6});
+                }
+                ground = runAlong<GroundKitchenCabinet>(outline, corner, widths);
+                ground.depths[1] = ground.depths[0];
+                for (CabinetCell& cell : ground.cells) {
+                    cell.depth = ground.depths[0];
+                    cell.height += cell.segment * rise;
+                }
+                withAnswers({}, [&] { GenerateGroundRun(ground, options); });
+                EXPECT_EQ(faults(false).join(' ').toStdString(), "");
+                run("ERASE\nall");
+                const std::vector<WorktopPiece> pieces = layOutWorktop(ground).pieces;
+                EXPECT_EQ(pieces.size(), 2);
+                for (const CabinetCell& cell : ground.cells)
+                    EXPECT_EQ(coveredPart(cell, pieces, ground.footHeight + cell.height), 1);
+            }
+        }
+    }
+}
+
 // Both rows fill their walls, as a release built them that left such corners empty.
 TEST_F(Installed, StoredRowsKeepTheirRoomAtTheCorner) {
     const CellOptions options = currentCellOptions().value();

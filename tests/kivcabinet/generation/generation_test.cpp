@@ -106,6 +106,20 @@ TEST_F(Generation, MitredPiecesLieWhereTheyBelong) {
     EXPECT_THAT(takeStock(),
                 IsSupersetOf({"台面板 -30,-580,785 3000,0,815", "台面板 2370,-2000,785 3000,0,815"}));
     EXPECT_NEAR(run.worktopLength, 3030 + 2000, 1e-6);
+
+    // The lower worktop fills the corner up to the sides of both rows, 227.8 from it. The board is as large
+    // as the rectangle round that, and begins where that does.
+    this->run("ERASE\nall");
+    run = runAlong<GroundKitchenCabinet>({{0, 0, 0}, {3000, 0, 0}, {5000, -2000, 0}}, 0, {{2000}, {900}});
+    run.depths[1] = run.cells[1].depth = 550;
+    run.cells[1].height = 570;
+    generate(run);
+    std::vector<std::string> worktops;
+    for (AcDbObjectId id : AcDbDatabase::working().entities()) {
+        if (const auto board = openAs<Board>(id); board && board->name == "台面板")
+            worktops.push_back(inPlan({board->p0}) + ' ' + rounded(board->L) + ' ' + rounded(board->W));
+    }
+    EXPECT_THAT(worktops, Contains("2653.7,-26.8 536.4 465.2"));
 }
 
 TEST_F(Generation, ACellThatTheCornerCoversHasNeitherDoorNorHandle) {

@@ -117,6 +117,16 @@ TEST(GroundRun, IsFinishedAtEachKindOfCorner) {
          outsideKicks,
          outsidePieces,
          outsideBacksplash},
+        // The second row stands out by 50.
+        {"outside, a slight bend",
+         {{0, 0, 0}, {3000, 0, 0}, {5000, 2, 0}},
+         {0, 1, 2},
+         {{3000}, {2000}},
+         {"0,-550 3000,-550", "3000.6,-600 5000.6,-598"},
+         "0 0",
+         {"40,-492 40,0", "40,-492 3000.6,-492", "4942.5,-540.1 4942,1.9", "3000.6,-542 4960.5,-540"},
+         {"-30,-580 3000.6,-580 3000,0 -30,0", "3000.6,-630 5000.6,-628 5000,2 3000,0"},
+         {"-30,0 3000,0", "3000,0 5000,2"}},
         // The second wall goes 3 to the right for 4 towards the room.
         {"not square",
          {{0, 0, 0}, {3000, 0, 0}, {4200, -1600, 0}},
@@ -220,6 +230,13 @@ TEST(GroundRun, EndsItsWorktopAtTallThingsAndItsPlinthAtAFridge) {
          {"40,-492 40,0", "1942,-492 1942,0", "40,-492 1960,-492"},
          {"-30,-580 2000,-580 2000,0 -30,0"},
          {"-30,0 2000,0"}},
+        {"one between cabinets of two heights",
+         kStraight,
+         {{{600, 735}, {600, 670, kGap}, {800, 570}}},
+         {"40,-492 40,0", "1942,-492 1942,0", "40,-492 1960,-492"},
+         {"-30,-580 630,-580 630,0 -30,0", "600,-580 1230,-580 1230,0 600,0",
+          "1200,-580 2000,-580 2000,0 1200,0"},
+         {"-30,0 630,0", "630,0 1230,0", "1200,0 2000,0"}},
         {"tall cabinets at the ends",
          kStraight,
          {{{600, 1985}, {800, 670}, {600, 1985}}},
@@ -266,6 +283,9 @@ TEST(GroundRun, EndsItsWorktopAtTallThingsAndItsPlinthAtAFridge) {
         EXPECT_EQ(textsOf(kickLines(run)), c.kicks);
         EXPECT_EQ(textsOf(layOutWorktop(run).pieces), c.pieces);
         EXPECT_EQ(textsOf(layOutWorktop(run).backsplash), c.backsplash);
+        const std::vector<CabinetCell> copies = run.cells;
+        for (size_t i = 0; i < copies.size(); ++i)
+            EXPECT_EQ(isUnderWorktop(run, copies[i]), isUnderWorktop(run, run.cells[i])) << i;
     }
 }
 
@@ -314,6 +334,18 @@ TEST(GroundRun, KeepsADeepOverhangWhereNoHigherCabinetRoundTheCornerIsInTheWay) 
          {670, 570, 570},
          {"-100,-650 2300,-650 2300,0 -100,0", "2300,0 2300,-2000 3000,-2000 3000,0"},
          2},
+        {"a lower one in an empty corner, between rows of one height",
+         {{2250, 150}, {1450}},
+         {670, 570, 670},
+         {"-100,-598 2300,-598 2300,0 -100,0", "2250,-598 2352,-598 2352,0 2250,0",
+          "2352,-550 3000,-550 3000,0 2352,0", "2300,-450 2300,-2000 3000,-2000 3000,-450"},
+         0},
+        {"a narrower one",
+         {{2310, 90}, {1450}},
+         {670, 570, 670},
+         {"-100,-598 2352,-598 2352,0 -100,0", "2310,-598 2352,-598 2352,0 2310,0",
+          "2352,-550 3000,-550 3000,0 2352,0", "2352,-450 2352,-2000 3000,-2000 3000,-450"},
+         0},
         {"the same where the walls aren't square",
          {{800}, {1100, 900}},
          {670, 570, 570},
@@ -336,6 +368,21 @@ TEST(GroundRun, KeepsADeepOverhangWhereNoHigherCabinetRoundTheCornerIsInTheWay) 
 TEST(RunGeometry, LeavesNoFrontWhereTheCornerTakesAll) {
     const auto run = runAlong<GroundKitchenCabinet>({{0, 0, 0}, {3000, 0, 0}, {3000, -300, 0}}, 1, {{}, {}});
     EXPECT_EQ(frontsOf(run)[1], "2400,-598 2400,-598");
+}
+
+// Earlier releases left each corner empty that wasn't square.
+TEST(RunGeometry, LeavesStoredCellsWhereTheyWereDrawn) {
+    for (const double across : {-1800, -500, -10, 10, 1800}) {
+        for (const int corner : {1, 2}) {
+            auto run = runAlong<GroundKitchenCabinet>({{0, 0, 0}, {3000, 0, 0}, {5000, across, 0}}, 0,
+                                                      {{800, 800}, {600, 400}});
+            const std::vector<CabinetCell> drawn = run.cells;
+            run.corners[0].kind = corner;
+            keepRoomAtCorners(run);
+            layOutCells(run);
+            EXPECT_TRUE(run.cells == drawn) << across << ", " << corner;
+        }
+    }
 }
 
 TEST(RunGeometry, GivesTheFloorThatARunCovers) {
