@@ -25,7 +25,7 @@ std::vector<KitchenPiece> piecesOf(const KitchenCabinetSet& set) {
     for (RunPlace place : allRuns(set))
         runs[identityOf(runAt(set, place))] = &runAt(set, place);
     std::vector<KitchenPiece> pieces;
-    std::map<std::pair<const KitchenCabinet*, int>, int> made;
+    std::map<std::pair<const KitchenCabinet*, int>, int> lastNumber;
     std::vector<int> originals;
     for (AcDbObjectId id : partsWithOrigin()) {
         const std::optional<PartOrigin> origin = originOf(id);
@@ -46,12 +46,15 @@ std::vector<KitchenPiece> piecesOf(const KitchenCabinetSet& set) {
         const double share = 1.0 / double(piece->parts.size());
         piece->middle += (middleOf(id) - piece->middle) * share;
         originals[&*piece - pieces.data()] += origin->isOriginal;
-        int& count = made[{piece->run, piece->cell}];
-        count = std::max(count, origin->number + 1);
+        int& last = lastNumber[{piece->run, piece->cell}];
+        last = std::max(last, origin->number);
     }
     for (size_t i = 0; i < pieces.size(); i++) {
-        pieces[i].isOriginal = originals[i] * 2 > std::ssize(pieces[i].parts);
-        pieces[i].isMost = std::ssize(pieces[i].numbers) * 2 > made[{pieces[i].run, pieces[i].cell}];
+        KitchenPiece& piece = pieces[i];
+        piece.isOriginal = originals[i] * 2 > std::ssize(piece.parts);
+        piece.isMost = std::ssize(piece.numbers) * 2 - 1 > lastNumber[{piece.run, piece.cell}];
+        if (piece.cell >= 0 && piece.cell < std::ssize(piece.run->cells))
+            piece.made = placeIn(piece.run->cells[piece.cell], piece.way.inverse() * piece.middle);
     }
     return pieces;
 }
@@ -85,13 +88,12 @@ bool KitchenPlace::holds(const KitchenPiece& piece) const {
 
 bool KitchenPlace::holdsAsMade(const KitchenPiece& piece) const {
     const int cabinet = cabinetOf(piece);
-    if (cabinet < 0 || piece.cell >= std::ssize(run->cells))
+    if (cabinet < 0)
         return false;
     constexpr double kRounding = 1;
-    const AcGePoint3d made = placeIn(run->cells[piece.cell], piece.way.inverse() * piece.middle),
-                      now = placeIn(run->cells[cabinet], back * piece.middle);
+    const AcGePoint3d now = placeIn(run->cells[cabinet], back * piece.middle);
     const AcGePoint3d mirrored{run->cells[cabinet].width - now.x, now.y, now.z};
-    return std::min(now.distanceTo(made), mirrored.distanceTo(made)) < kRounding;
+    return std::min(now.distanceTo(piece.made), mirrored.distanceTo(piece.made)) < kRounding;
 }
 
 DrawnKitchens::DrawnKitchens(const KitchenCabinetSet& set) : pieces(piecesOf(set)) {
@@ -170,6 +172,7 @@ void DrawnKitchens::findPlaces(const KitchenCabinet& run) {
 // Where nothing does, one that is left in its place or stands with its project's other runs does.
 AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, bool hasOriginals) const {
     std::vector<AcGeMatrix3d> ways(1); // where it was designed
+    const double built = std::max<double>(std::ranges::count_if(run.cells, isBuilt), 1);
     double beside = 0;
     for (const KitchenPiece& piece : pieces) {
         if (piece.run != &run || (hasOriginals && !piece.isOriginal))
@@ -200,8 +203,8 @@ AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, bool hasOrigina
         const bool isInPlace = isOfSome && (areAlike(way, {}) || first(isOther));
         const double share =
             besideThere / std::max(beside, 1.0) + (isInPlace && (beside == 0 || !hasOriginals));
-        return std::tuple(double(cabinets.size()) / double(std::ranges::count_if(run.cells, isBuilt)) + share,
-                          cabinets.size(), -distanceBetween(way, {}));
+        return std::tuple(double(cabinets.size()) / built + share, cabinets.size(),
+                          -distanceBetween(way, {}));
     };
     return *std::ranges::max_element(ways, {}, rank);
 }

@@ -14,10 +14,10 @@ struct KitchenPiece {
     int cell;
     AcGeMatrix3d way;
     AcDbObjectIdArray parts{};
-    std::set<int> numbers{}; // of the parts
-    AcGePoint3d middle{};
-    bool isOriginal = false; // most of it
-    bool isMost = false;     // of what was made: an opened door doesn't tell where its cabinet stands
+    std::set<int> numbers{};      // of the parts
+    AcGePoint3d middle{}, made{}; // now, and as it was made in its cabinet
+    bool isOriginal = false;      // most of it
+    bool isMost = false;          // of what was made: an opened door doesn't tell where its cabinet stands
     const KitchenPlace* place = nullptr; // to which it belongs
     int cabinet = -1;                    // there
 
