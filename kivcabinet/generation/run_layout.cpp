@@ -134,7 +134,8 @@ double kickPlaceAt(const KitchenCabinet& run, size_t corner, bool atStart) {
     if (!hasDepth(run, corner + !atStart)) // a free wall
         return atStart ? std::max(backs, faces) : std::min(backs, faces);
     const WallLine other = wallOf(run, corner + !atStart);
-    if (!isInsideCorner(run, corner) && wall.along().dotProduct(other.along()) > 0) {
+    constexpr double kSlight = 0.9;
+    if (wall.along().dotProduct(other.along()) > kSlight) {
         // Those of two depths may cross far from the corner. The deeper one covers its row, and the other one
         // ends at its side.
         const double end = atStart ? 0 : wall.placeOf(wall.end),

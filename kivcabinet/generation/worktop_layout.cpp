@@ -181,7 +181,8 @@ bool WorktopLayout::meetsHigherCabinet(size_t corner, size_t segment) const {
         isLevelAt(corner) || (!isWide(corner) && std::abs(rise) > kSameHeight && rise > -thickness);
     const std::vector<CellFront> fronts = closedFronts(run);
     const CabinetCell* beside = cellBeside(corner, other);
-    const bool isEmpty = isInsideCorner(run, corner) && cornerKind(run, corner) == Corner::LeftEmpty;
+    const bool isEmpty = isSquareCorner(run, corner) && isInsideCorner(run, corner) &&
+                         cornerKind(run, corner) == Corner::LeftEmpty;
     const auto meets = [&](const CabinetCell& cell, const QPolygonF& floor, const CabinetCell& any) {
         // In an empty corner it may reach past a lower cabinet to the next one.
         const bool passesOther =
@@ -262,8 +263,6 @@ CornerEnds WorktopLayout::endsAtCorner(size_t corner) const {
 bool WorktopLayout::standsOut(size_t corner, size_t deeper) const {
     const bool inside = isInsideCorner(run, corner);
     const size_t other = deeper == corner ? corner + 1 : corner;
-    if (edgeOf(deeper) * cosineAt(corner) <= edgeOf(other) + kRounding)
-        return false;
     if (!inside && run.depths[deeper] * cosineAt(corner) > edgeOf(other))
         return true;
     const size_t below = inside ? other : deeper;

@@ -40,7 +40,8 @@ double frontBegin(const KitchenCabinet& run, size_t corner, size_t segment, Corn
     const double rowEnd = distanceFromCorner(run, corner, segment,
                                              run.outline[corner + 1] + wallOf(run, other).toRoom() * nearest);
     const double fronts = crossing(depth, otherDepth);
-    if (isWideCorner(run, corner)) // a slight bend takes no more of the gap than the row's end reaches over
+    // A slight bend takes no more of the gap than the row's end reaches over.
+    if (space > 0 && isWideCorner(run, corner))
         return std::max(fronts + std::min(doors + space, rowEnd), rowEnd);
     return std::max({fronts + doors + space, crossing(depth + doors, nearest), rowEnd});
 }
