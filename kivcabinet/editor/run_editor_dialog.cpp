@@ -57,7 +57,7 @@ QString cellText(const CabinetCell& cell) {
 // The quotation can't tell them apart.
 void tellOfSharedModel(const CabinetCell& cell) {
     const std::vector<QuotationData> products = cabinetProducts(cell.productCode, cell.model);
-    if (products.size() > 1)
+    if (cell.kind != CabinetCell::Empty && products.size() > 1)
         tell(QString("有 %1 個產品的編碼和型號都相同, 報價只按其中第一個 \"%2\" 計算.")
                  .arg(QString::number(products.size()), products.front().name));
 }

@@ -125,9 +125,15 @@ std::unique_ptr<FurnitureBoard> PlandrawBoard::OpenSource() const {
 }
 
 void PlandrawBoard::TakeSourceMaterial() {
-    if (const std::unique_ptr<FurnitureBoard> source = OpenSource()) {
-        source->takeTapeOffGluedEnds();
+    if (const std::unique_ptr<FurnitureBoard> source = OpenSource())
         source->GetMaterial(boardMats, edgeMats);
+}
+
+void PlandrawBoard::takeTapeOffGluedEnds() {
+    if (const std::unique_ptr<FurnitureBoard> source = OpenSource()) {
+        source->edgeMats = edgeMats;
+        source->takeTapeOffGluedEnds();
+        edgeMats = source->edgeMats;
     }
 }
 

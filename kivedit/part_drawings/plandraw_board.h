@@ -31,6 +31,7 @@ public:
     double CaculateBoundArea() const override;
     bool GetAreaCircum(double& area, double& circumference) override;
     void GetFourSealWidth(double& w1, double& w2, double& w3, double& w4) override;
+    void takeTapeOffGluedEnds() override;
 
     void GetAsseArray(std::vector<tagDetailItem>& fittings, std::vector<tagDetailItem>& purchased) override;
     void SetAsseArray(const std::vector<tagDetailItem>& fittings,

@@ -79,6 +79,7 @@ bool kiv_ReadBoardBuf(const AcDbObjectIdArray& boards, int multiplier, std::vect
         const std::unique_ptr<FurnitureBoard> board = openListedBoard(entity);
         if (!board || board->matStyle != Kiv::Board_MatStyle::Wood)
             continue;
+        board->takeTapeOffGluedEnds();
         std::vector<BoardBaseMatData> pieces;
         if (!board->GetDataForArrangemat(pieces)) {
             acedAlert("選擇的板有些未指定材料,\n請先全部指定材料!\n請用\"漏指定板材料檢查\"功能檢查一下!");

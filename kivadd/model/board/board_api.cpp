@@ -131,6 +131,8 @@ void kiv_MakeHoleByEnt(AcDbObjectId entity, AcDbObjectId insertedDrawing) {
 
 bool kiv_pd_GetBoardPtr(AcDbObjectId entity, std::unique_ptr<Board>& board) {
     board = openAs<Board>(entity);
+    if (board)
+        board->takeTapeOffGluedEnds();
     if (board && IsPlanDrawWithNoSealEdge())
         kiv_pd_SetBdOffsetMode(*board);
     return bool(board);

@@ -33,7 +33,7 @@ AcDbObjectIdArray boardsJoinedBy(AcDbObjectId fitting) {
     list.skip(); // the specification
     AcDbObjectIdArray boards(list.count());
     for (AcDbObjectId& board : boards)
-        board = AcDbDatabase::working().objectByHandle(list.text(XCode::Handle));
+        board = fitting.database()->objectByHandle(list.text(XCode::Handle));
     return list.ok() ? boards : AcDbObjectIdArray();
 }
 
@@ -61,70 +61,60 @@ double fallsBack(const FurnitureBoard& board, int edge, double height) {
     return (slant.direction ? board.H - height : height) / std::tan(slant.Ang * std::numbers::pi / 180);
 }
 
-struct SlantedEnd {
+struct EndFace {
     int from, to; // corners of the outline
-    AcGeBoundedPlane face;
+    bool isSlanted;
+    BoardFrame face; // without thickness, which looks outwards
 };
 
-std::vector<SlantedEnd> slantedEnds(Board& board) {
-    std::vector<SlantedEnd> ends;
-    if (!std::ranges::count(board.sealEdge.segments, int(kSealTriangle), &tagOneSegEdgeData::kind))
-        return ends;
+bool hasSlantedEnd(const Board& board) {
+    return std::ranges::count(board.sealEdge.segments, int(kSealTriangle), &tagOneSegEdgeData::kind) > 0;
+}
+
+std::vector<EndFace> endFaces(Board& board) {
+    std::vector<EndFace> ends;
     const BoardOutline outline = board.bandedOutline();
     const AcGeMatrix3d toWorld = board.toWorld();
     int edge = -1;
     for (size_t i = 0; i + 1 < outline.points.size(); ++i) {
         edge += outline.isVertex[i];
-        const double below = fallsBack(board, edge + 1, 0), above = fallsBack(board, edge + 1, board.H);
-        if (!outline.isVertex[i] || !outline.isVertex[i + 1] || below + above == 0)
+        if (!outline.isVertex[i] || !outline.isVertex[i + 1])
             continue;
+        const double below = fallsBack(board, edge + 1, 0), above = fallsBack(board, edge + 1, board.H);
         const AcGePoint2d start = outline.points[i], end = outline.points[i + 1];
         const AcGeVector2d way = (end - start).normal();
         const auto at = [&](const AcGePoint2d& point, double back, double height) {
             return toWorld * AcGePoint3d{point.x - way.y * back, point.y + way.x * back, height};
         };
-        ends.push_back({edge,
-                        (edge + 1) % outline.edges(),
-                        {at(start, below, 0), at(end, below, 0), at(start, above, board.H)}});
+        const AcGePoint3d corner = at(start, below, 0);
+        const AcGeVector3d along = at(end, below, 0) - corner, up = at(start, above, board.H) - corner;
+        ends.push_back(
+            {edge, (edge + 1) % outline.edges(), below + above > 0,
+             BoardFrame::at(corner, along, up, along.crossProduct(up), along.length(), up.length(), 0)});
     }
     return ends;
 }
 
 constexpr double kGlueGap = 0.1;
 
-bool lookAtEachOther(const AcGeBoundedPlane& face, const AcGeBoundedPlane& other) {
-    return other.plane().normal.isCodirectionalTo(-face.plane().normal, kContact);
-}
-
-bool touch(const AcGeBoundedPlane& face, const AcGeBoundedPlane& other) {
-    const auto overlapTowards = [&](const AcGePoint3d& end) {
-        const AcGeVector3d way = (end - face.corner).normal();
-        const auto [low, high] = std::minmax({(other.corner - face.corner).dotProduct(way),
-                                              (other.first - face.corner).dotProduct(way),
-                                              (other.second - face.corner).dotProduct(way)});
-        return high > kGlueGap && low < end.distanceTo(face.corner) - kGlueGap;
-    };
-    return std::abs(face.plane().signedDistanceTo(other.corner)) < kGlueGap && overlapTowards(face.first) &&
-           overlapTowards(face.second);
-}
-
-// Boards that were pulled apart still belong together. Hidden ones aren't found by their place.
-bool isGlued(const AcGeBoundedPlane& face, const Board& board) {
+AcDbObjectIdArray entitiesAt(const BoardFrame& face, const AcDbDatabase& drawing) {
     const AcGeVector3d gap{kGlueGap, kGlueGap, kGlueGap};
     AcDbExtents box;
-    for (const AcGePoint3d& corner :
-         {face.corner, face.first, face.second, face.first + (face.second - face.corner)})
-        box.addPoint(corner);
-    AcDbObjectIdArray others =
-        board.id.database()->entitiesNear({box.minPoint - gap, box.maxPoint + gap, false});
-    std::ranges::copy(board.normalInterfereBds, std::back_inserter(others));
-    const bool isAway = Board::isPulledApart(board.id);
-    return std::ranges::any_of(opened<Board>(others), [&](Board& other) {
-        const bool isPartner = isAway && std::ranges::count(board.normalInterfereBds, other.id);
-        return other.id != board.id && std::ranges::any_of(slantedEnds(other), [&](const SlantedEnd& end) {
-                   return lookAtEachOther(face, end.face) && (isPartner || touch(face, end.face));
-               });
-    });
+    for (const BoardFrame& end : {face, face.withLengthReversed()}) {
+        box.addPoint(end.p0);
+        box.addPoint(end.farCorner());
+    }
+    return drawing.entitiesNear({box.minPoint - gap, box.maxPoint + gap, false});
+}
+
+bool touch(const BoardFrame& face, const BoardFrame& other) {
+    const auto overlap = [&](const AcGeVector3d& way) {
+        const auto [from, to] = face.reachAlong(way);
+        const auto [otherFrom, otherTo] = other.reachAlong(way);
+        return std::min(to, otherTo) - std::max(from, otherFrom);
+    };
+    return overlap(face.length()) > kGlueGap && overlap(face.width()) > kGlueGap &&
+           overlap(face.thickness()) > -kGlueGap;
 }
 
 std::vector<PlaneSegment> stepsThrough(const std::vector<AcGePoint3d>& points) {
@@ -263,14 +253,42 @@ bool liesIn(const std::vector<tagHole>& holes, FurnitureBoard& board, bool ownBo
     });
 }
 
+// In a mitre one of the two ends is slanted; that of a thick board beside a thin one may be square. Boards
+// that were pulled apart still belong together.
 void Board::takeTapeOffGluedEnds() {
-    if (edgeMats.empty() || id.isNull())
+    const bool isSlanted = hasSlantedEnd(*this);
+    if (edgeMats.empty() || id.isNull() || !(isSlanted || !normalInterfereBds.empty()))
         return;
-    for (const SlantedEnd& end : slantedEnds(*this)) {
-        const auto isOn = [&](const tagEdgeMat& band) { return coversEdge(band, end.from); };
-        if (std::ranges::any_of(edgeMats, isOn) && isGlued(end.face, *this))
-            takeEdgeOut(edgeMats, end.from, end.to);
-    }
+    std::vector<EndFace> ends = endFaces(*this);
+    std::erase_if(ends, [&](const EndFace& end) {
+        return std::ranges::none_of(edgeMats,
+                                    [&](const tagEdgeMat& band) { return coversEdge(band, end.from); });
+    });
+    const bool isAway = isPulledApart(id);
+    const auto freeFrom = [&](AcDbObjectIdArray boards) {
+        std::erase(boards, id);
+        for (Board& other : opened<Board>(boards)) {
+            if (!isSlanted && !hasSlantedEnd(other))
+                continue;
+            const bool areApart = isAway || isPulledApart(other.id);
+            for (const EndFace& its : endFaces(other)) {
+                std::erase_if(ends, [&](const EndFace& end) {
+                    return (end.isSlanted || its.isSlanted) &&
+                           its.face.thickness().isCodirectionalTo(-end.face.thickness(), kContact) &&
+                           (areApart || touch(end.face, its.face)) && takeEdgeOut(edgeMats, end.from, end.to);
+                });
+            }
+        }
+    };
+    freeFrom(normalInterfereBds);
+    AcDbObjectIdArray near;
+    for (const EndFace& end : ends)
+        if (end.isSlanted)
+            std::ranges::copy(entitiesAt(end.face, *id.database()), std::back_inserter(near));
+    freeFrom(near);
+    if (std::ranges::any_of(ends, &EndFace::isSlanted))
+        for (AcDbObjectId fitting : id.database()->entitiesNaming(id))
+            freeFrom(boardsJoinedBy(fitting));
 }
 
 AcDbObjectIdArray FurnitureBoard::GetHardWare() {

@@ -47,6 +47,7 @@ bool readBoards(AcDbObjectIdArray boards, QStringList& faces, QStringList& other
             else if (sameText(layer.m_type, "木方"))
                 addOnce(others, layer);
         }
+        board->takeTapeOffGluedEnds();
         for (const tagEdgeMat& band : board->edgeMats)
             addOnce(others, band);
         addAttachedParts(*board, items);

@@ -175,8 +175,10 @@ void forEachBoardRow(const std::vector<tagDifBoard>& rows, const QString& progre
     int number = 0;
     for (const tagDifBoard& row : metered(progress, rows)) {
         ++number;
-        if (const std::unique_ptr<FurnitureBoard> board = openListedBoard(row.id))
+        if (const std::unique_ptr<FurnitureBoard> board = openListedBoard(row.id)) {
+            board->takeTapeOffGluedEnds();
             visit(*board, number, row.count);
+        }
     }
 }
 

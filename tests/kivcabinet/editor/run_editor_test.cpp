@@ -217,10 +217,11 @@ TEST_F(RunEditor, WhoeverGivesACellAModelOfSeveralProductsIsTold) {
                   assign = kAt400 + kMenu + ":40011\n[539] ";
     EXPECT_EQ(warnings(add + "1001=標准單元 選擇\n[櫥柜] 圖形=抽屜地柜600.dwg OK\n[438] OK"), 1);
     EXPECT_EQ(warnings(add + "OK"), 1) << "the next is like the last";
+    EXPECT_EQ(warnings(add + "單元類型=單元空置 單元寬度=100 OK"), 0);
     EXPECT_EQ(warnings(change + "單元寬度=500 OK"), 0);
     EXPECT_EQ(warnings(assign + "產品=K0101 OK"), 0);
     EXPECT_EQ(warnings(assign + "產品=高柜 OK"), 1);
-    ASSERT_EQ(run.cells.size(), 2u);
+    ASSERT_EQ(run.cells.size(), 3u);
     EXPECT_EQ(run.cells[0].model, "bw-60");
 }
 

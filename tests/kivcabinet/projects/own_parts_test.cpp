@@ -166,7 +166,11 @@ TEST_F(OwnParts, WhatWasMovedOrCopiedByHandGoesWithTheKitchenWhereItStands) {
         {"from the other row", "COPY\n" + north + "0,0\n0,-5000\nERASE\n" + parts(33, 41)},
         {"next door",
          "COPY\n" + all + "0,0\n20000,0\nERASE\n" + parts(133, 141) + "MOVE\n" + north + "0,0\n20800,0"},
-        {"by itself", "COPY\n" + north + "0,0\n7000,-3000\nMOVE\n$2\n0,0\n0,-3000"},
+        {"by itself", "COPY\n" + north + "0,0\n7000,-3000\nMOVE\n" + parts(19, 27) + "0,0\n900,0"},
+        {"a shelf aside", "MOVE\n$2\n0,0\n0,-3000"},
+        {"the old one to compare", kRebuildLin + "\nMOVE\np\n0,0\n20000,0"},
+        {"copies only", "COPY\n" + all + "0,0\n0,0\nCOPY\n" + all + "0,0\n20000,0\nERASE\n" + all +
+                            "ERASE\n" + parts(33, 41) + "MOVE\n" + parts(33, 41) + "0,0\n900,0"},
     };
     for (const auto& [what, change] : cases) {
         run("NEW");

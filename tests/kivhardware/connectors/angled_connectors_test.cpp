@@ -130,6 +130,20 @@ TEST_F(AngledBoards, BoardsThatAreNotMitredAreRefused) {
     EXPECT_THAT(printed(fit), HasSubstr("BdInter"));
 }
 
+// Who cuts the mitre by hand has nothing but the connector that says which boards belong together.
+TEST_F(AngledBoards, TheirGluedEndHasNoTapeWhilePulledApart) {
+    buildMitre();
+    run("BAFix2\n$1\n$2\n<enter>\n<enter>\n[449] OK");
+    openAs<Board>(side.id)->PullApart({100, 0, 0});
+    const auto board = openAs<Board>(shelf.id);
+    board->normalInterfereBds.clear();
+    board->edgeMats = {tagEdgeMat()};
+    board->takeTapeOffGluedEnds();
+    ASSERT_EQ(board->edgeMats.size(), 2u);
+    EXPECT_EQ(board->edgeMats[0].to, 1);
+    EXPECT_EQ(board->edgeMats[1].from, 2);
+}
+
 TEST_F(FittedBoards, TheFittingsOfAButtJointStayInItsMitreUntilTheyAreErased) {
     addEccentric(100);
     addDowel(200);

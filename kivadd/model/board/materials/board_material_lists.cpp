@@ -46,7 +46,6 @@ int grainOf(const FurnitureBoard& board) {
 
 bool FurnitureBoard::GetEdgeMatLengthArray(std::vector<double>& lengths) {
     lengths.clear();
-    takeTapeOffGluedEnds();
     std::vector<AcGePoint3d> points;
     std::vector<bool> corners;
     GetContourVertexAtOrgin(points, corners);

@@ -32,7 +32,6 @@ int shownSegment(const Board& board, int face) {
 }
 
 void listBandedEdges(Board& board, tagDataForPlane& data) {
-    board.takeTapeOffGluedEnds();
     std::vector<AcGePoint3d> points;
     std::vector<bool> corners;
     const bool found = board.GetContourVertexAtOrgin(points, corners);

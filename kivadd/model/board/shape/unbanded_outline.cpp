@@ -117,7 +117,6 @@ std::optional<std::array<double, 4>> bandWidthsAround(const Curve& outline,
 }
 
 std::optional<Curve> Board::unbandedOutline() {
-    takeTapeOffGluedEnds();
     const std::optional<Curve> whole = outline();
     contourOffset = {0, 0, L, W};
     if (!IsPlanDrawWithNoSealEdge() || edgeMats.empty() || !whole)

@@ -58,9 +58,11 @@ AcDbObjectId build(Board& board) {
 }
 
 // What gets none of a tape that was ordered for all edges.
-double lengthWithoutTape(AcDbObjectId id) {
+double lengthWithoutTape(AcDbObjectId id, AcDbObjectId partner) {
     const auto board = openAs<Board>(id);
     board->edgeMats = {tagEdgeMat()};
+    board->AddNormalInterfereBds({partner});
+    board->takeTapeOffGluedEnds();
     std::vector<double> lengths;
     EXPECT_TRUE(board->GetEdgeMatLengthArray(lengths));
     return 2 * (board->L + board->W) - std::accumulate(lengths.begin(), lengths.end(), 0.0);
@@ -115,6 +117,7 @@ TEST_F(AngledBoards, MitresOfAllAnglesFit) {
         {"acute", 18, -30 * kDegree, true, false, 2, 4},
         {"thick and thin", 36, 0, false, true, 2, 2},
         {"thick and thin, obtuse", 30, 40 * kDegree, false, false, 2, 4},
+        {"the thick one stays square", 36, 30 * kDegree, false, false, 2, 4},
     };
     for (const auto& [name, H, lean, otherFace, otherEnd, edge1, edge2] : cases) {
         SCOPED_TRACE(name);
@@ -138,10 +141,10 @@ TEST_F(AngledBoards, MitresOfAllAnglesFit) {
         const AcGeVector3d up{std::sin(lean), 0, std::cos(lean)};
         EXPECT_NEAR(volumeOf(id1), 400 * 18 * corner.x, 1e-2);
         EXPECT_NEAR(volumeOf(id2), 400 * H * (500 - (corner - AcGePoint3d{590, 0, 0}).dotProduct(up)), 1e-2);
-        EXPECT_NEAR(lengthWithoutTape(id1), 400, 1e-6);
-        EXPECT_NEAR(lengthWithoutTape(id2), 400, 1e-6);
+        EXPECT_NEAR(lengthWithoutTape(id1, id2), 400, 1e-6);
+        EXPECT_NEAR(lengthWithoutTape(id2, id1), 400, 1e-6);
         kiv_TransformById(id2, AcGeMatrix3d::translation(up));
-        EXPECT_NEAR(lengthWithoutTape(id1), 0, 1e-6);
+        EXPECT_NEAR(lengthWithoutTape(id1, id2), 0, 1e-6);
     }
 }
 

@@ -1,3 +1,4 @@
+#include "kivadd/model/board/board_api.h"
 #include "kivadd/model/part_factory.h"
 #include "platform/host/workbook.h"
 #include "platform/text_encoding.h"
@@ -108,12 +109,21 @@ TEST_F(Feeding, MitredEndsAreGluedAndGetNoBand) {
         withAnswers("", [&] { board->RebuildData(); });
     }
     EXPECT_EQ(feedingRows(), mitred);
+    std::unique_ptr<Board> asked; // by a module that draws it
+    ASSERT_TRUE(kiv_pd_GetBoardPtr(flat, asked));
+    double length = 0, width = 0;
+    asked->GetNetDim(length, width);
+    EXPECT_EQ(length, 598);
 
     addPartDrawing({.name = "圖", .layers = {}}, flat);
     EXPECT_THAT(feedingRows("MatList\n[253] 2d OK\n[248] 全選 OK\n<enter>"), HasSubstr("598x396x18"));
-    run("ERASE\n$3\nAssemble\nall\n[message?] no\nall\n[message?] yes");
-    EXPECT_EQ(feedingRows(), mitred) << "pulled apart only to be seen";
-    run("AsmRestore\nall\nMOVE\n$2\n0,0\n0,1000");
+    run("ATTEDIT\n$3\n[179] 1054=材料 修改\n[CMatStep1] Next\n[CMatStep2] Finish\n[179] OK\nERASE\n$3");
+    for (const char* pulled : {"all", "$2"}) {
+        run(QString("Assemble\n%1\n[message?] no\n%1\n[message?] yes").arg(pulled));
+        EXPECT_EQ(feedingRows(), mitred) << "pulled apart only to be seen: " << pulled;
+        run("AsmRestore\nall");
+    }
+    run("MOVE\n$2\n0,0\n0,1000");
     EXPECT_EQ(feedingRows(), separate) << "both ends are free again";
 }
 

@@ -3,6 +3,7 @@
 #include "partvault/catalogue/catalogue.h"
 #include "tests/kivedit/part_drawings.h"
 #include "tests/support/full_disk.h"
+#include "tests/support/measures.h"
 #include "tests/support/test_root.h"
 #include "tests/support/workbooks.h"
 
@@ -206,6 +207,17 @@ TEST_F(PriceList, MaterialsOfAnotherInstallationMayHaveTheirPaintThere) {
     addSolidBoard({.layers = {walnut, fibreboard(), veneer()}, .bands = {band, tape(1, 2)}});
     EXPECT_TRUE(
         run(kAllOnce + "[621] OK" + kToTheEnd).contains("原材料庫中沒有: 自有胡桃 WN, 自有封邊 WB\n"));
+}
+
+TEST_F(PriceList, NobodyIsAskedAboutTapeThatIsOnlyOnGluedEnds) {
+    const tagBdMaterial band{"", "自有封邊", "WB", "封邊帶", "1", 1, 3};
+    addSolidBoard({.bands = {{band, 1, 2}}});
+    const auto upright = openAs<Board>(addSolidBoard({.bands = {{band, 3, 0}}}));
+    upright->setFrame(BoardFrame::at({600, 0, 0}, kZ, kY, -kX, 500, 400, 18));
+    withAnswers("", [&] { upright->Rebuild(); });
+    const QString ask = kAllOnce + "[621] Cancel";
+    EXPECT_TRUE(run(ask).contains("WB"));
+    EXPECT_FALSE(run("BdInter\n$1\n$2\n" + ask).contains("WB"));
 }
 
 TEST_F(PriceList, EachStyleOffersItsTargets) {

@@ -1,0 +1,302 @@
+#include "kivcabinet/generation/kitchen_places.h"
+
+#include "kivcabinet/generation/part_origin.h"
+#include "kivcabinet/model/run_geometry.h"
+
+#include <map>
+
+namespace {
+
+constexpr double kOpenDoor = 400; // so far in front of a cabinet its handle may be
+
+double distanceBetween(const AcGeMatrix3d& way, const AcGeMatrix3d& other) {
+    double distance = 0;
+    for (const AcGePoint3d& point : {AcGePoint3d{}, {1000, 0, 0}, {0, 1000, 0}, {0, 0, 1000}})
+        distance = std::max(distance, (way * point).distanceTo(other * point));
+    return distance;
+}
+bool areAlike(const AcGeMatrix3d& way, const AcGeMatrix3d& other) {
+    constexpr double kRounding = 0.1;
+    return way.origin().distanceTo(other.origin()) < kRounding && distanceBetween(way, other) < kRounding;
+}
+
+std::vector<KitchenPiece> piecesOf(const KitchenCabinetSet& set) {
+    std::map<QString, const KitchenCabinet*> runs;
+    for (RunPlace place : allRuns(set))
+        runs[identityOf(runAt(set, place))] = &runAt(set, place);
+    std::vector<KitchenPiece> pieces;
+    std::map<std::pair<const KitchenCabinet*, int>, int> made;
+    std::vector<int> originals;
+    for (AcDbObjectId id : partsWithOrigin()) {
+        const std::optional<PartOrigin> origin = originOf(id);
+        const auto run = origin ? runs.find(origin->run) : runs.end();
+        if (run == runs.end())
+            continue;
+        const auto isOfIt = [&](const KitchenPiece& piece) {
+            return piece.run == run->second && piece.cell == origin->cell && areAlike(piece.way, origin->way);
+        };
+        auto piece = std::find_if(pieces.rbegin(), pieces.rend(), isOfIt); // mostly the last
+        if (piece == pieces.rend()) {
+            pieces.push_back({run->second, origin->cell, origin->way});
+            originals.push_back(0);
+            piece = pieces.rbegin();
+        }
+        piece->parts.push_back(id);
+        piece->numbers.insert(origin->number);
+        const double share = 1.0 / double(piece->parts.size());
+        piece->middle += (middleOf(id) - piece->middle) * share;
+        originals[&*piece - pieces.data()] += origin->isOriginal;
+        int& count = made[{piece->run, piece->cell}];
+        count = std::max(count, origin->number + 1);
+    }
+    for (size_t i = 0; i < pieces.size(); i++) {
+        pieces[i].isOriginal = originals[i] * 2 > std::ssize(pieces[i].parts);
+        pieces[i].isMost = std::ssize(pieces[i].numbers) * 2 > made[{pieces[i].run, pieces[i].cell}];
+    }
+    return pieces;
+}
+
+} // namespace
+
+bool KitchenPiece::isBeside() const { return cell == PartsOfRun::kNoCell; }
+
+bool KitchenPiece::hasSomeOf(const KitchenPiece& other) const {
+    return std::ranges::any_of(numbers, [&](int number) { return other.numbers.contains(number); });
+}
+
+KitchenPlace::KitchenPlace(const KitchenCabinet& run, const AcGeMatrix3d& way, const KitchenPieces& pieces)
+    : run(&run), way(way), back(way.inverse()) {
+    for (const KitchenPiece* piece : pieces) {
+        if (piece->isBeside())
+            hasBeside = hasBeside || areAlike(piece->way, way);
+        else if (const int cabinet = cabinetOf(*piece); cabinet >= 0)
+            cabinets.insert(cabinet);
+    }
+}
+
+int KitchenPlace::cabinetOf(const KitchenPiece& piece, double inFront) const {
+    return piece.isBeside() ? -1 : cabinetAt(*run, back * piece.middle, inFront);
+}
+
+bool KitchenPlace::holds(const KitchenPiece& piece) const {
+    constexpr double kOnOriginal = 100; // as a second worktop
+    return piece.isBeside() ? distanceBetween(way, piece.way) < kOnOriginal : cabinetOf(piece) >= 0;
+}
+
+DrawnKitchens::DrawnKitchens(const KitchenCabinetSet& set) : pieces(piecesOf(set)) {
+    for (RunPlace place : allRuns(set))
+        findPlaces(runAt(set, place));
+    // What isn't drawn yet, or no more, joins what is.
+    for (RunPlace place : allRuns(set)) {
+        const KitchenCabinet& run = runAt(set, place);
+        const KitchenPlace* project = placeOfProject(run.projectName);
+        if (!placeOf(run) && (project || std::ranges::count(pieces, &run, &KitchenPiece::run)))
+            places.emplace_back(run, project ? project->way : AcGeMatrix3d(), KitchenPieces());
+    }
+    for (KitchenPiece& piece : pieces)
+        findWhereItStands(piece);
+    takeBackCabinets();
+    for (KitchenPiece& piece : pieces) {
+        if (piece.isBeside())
+            piece.place = placeBeside(piece);
+    }
+}
+
+const KitchenPlace* DrawnKitchens::placeOf(const KitchenCabinet& run) const {
+    return first([&](const KitchenPlace& place) { return place.run == &run; });
+}
+
+const KitchenPlace* DrawnKitchens::placeOfProject(const QString& project) const {
+    return first([&](const KitchenPlace& place) { return place.run->projectName == project; });
+}
+
+AcDbObjectIdArray DrawnKitchens::partsAt(const KitchenPlace& place) const {
+    AcDbObjectIdArray parts;
+    for (const KitchenPiece& piece : pieces) {
+        if (piece.place == &place)
+            std::ranges::copy(piece.parts, std::back_inserter(parts));
+    }
+    return parts;
+}
+
+int DrawnKitchens::countCopies(const KitchenCabinet& run) const {
+    std::set<const KitchenPlace*> copies;
+    for (const KitchenPiece& piece : pieces) {
+        if (piece.place && piece.place->isCopy && piece.place->run == &run)
+            copies.insert(piece.place);
+    }
+    return int(copies.size());
+}
+
+// Where only copies are left, the run is the one that is nearest to its design.
+void DrawnKitchens::findPlaces(const KitchenCabinet& run) {
+    KitchenPieces all, originals;
+    for (KitchenPiece& piece : pieces) {
+        if (piece.run == &run && piece.isMost)
+            all.push_back(&piece);
+    }
+    if (all.empty())
+        return;
+    std::ranges::copy_if(all, std::back_inserter(originals), &KitchenPiece::isOriginal);
+    const size_t own = places.size();
+    places.emplace_back(run, wayOfMost(run, originals.empty() ? all : originals), all);
+    findCopies(run, all);
+    if (originals.empty()) {
+        const auto distance = [](const KitchenPlace& place) { return distanceBetween(place.way, {}); };
+        std::swap(places[own], *std::ranges::min_element(places.begin() + own, places.end(), {}, distance));
+    }
+    for (size_t i = own + 1; i < places.size(); i++)
+        places[i].isCopy = true;
+}
+
+// Cabinets may have been moved aside, but most of them and what lies beside them tell where the run stands.
+// Where nothing does, one that is left in its place or stands with its project's other runs does.
+AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, const KitchenPieces& some) const {
+    const bool hasBeside = std::ranges::any_of(some, &KitchenPiece::isBeside);
+    const double built = std::ranges::count_if(run.cells, isBuilt);
+    const auto rank = [&](const AcGeMatrix3d& way) {
+        const KitchenPlace place(run, way, some);
+        double alike = 0, there = 0; // a cabinet that was moved a little would have the others with it, too
+        for (const KitchenPiece* piece : some) {
+            there += place.holds(*piece);
+            alike += place.holds(*piece) && areAlike(piece->way, way);
+        }
+        const auto isOther = [&](const KitchenPlace& other) {
+            return !other.isCopy && other.run->projectName == run.projectName && areAlike(other.way, way);
+        };
+        const bool isInPlace =
+            hasBeside ? place.hasBeside : alike > 0 && (areAlike(way, {}) || first(isOther));
+        return std::tuple(place.cabinets.size() / std::max(built, 1.0) + isInPlace,
+                          alike / std::max(there, 1.0), -distanceBetween(way, {}));
+    };
+    std::vector<AcGeMatrix3d> ways(1); // where it was designed
+    std::ranges::transform(some, std::back_inserter(ways), &KitchenPiece::way);
+    return *std::ranges::max_element(ways, {}, rank);
+}
+
+// Some cabinets that were copied by themselves are no kitchen, and what is missing elsewhere was moved.
+void DrawnKitchens::findCopies(const KitchenCabinet& run, const KitchenPieces& all) {
+    const size_t own = places.size() - 1, built = std::ranges::count_if(run.cells, isBuilt);
+    KitchenPieces others = all;
+    const auto takeOut = [&](const KitchenPlace& place) {
+        std::erase_if(others, [&](const KitchenPiece* piece) { return place.holds(*piece); });
+    };
+    const auto isOfKitchen = [&](const KitchenPiece* piece) {
+        const auto isAlike = [&](const KitchenPiece* other) { return areAlike(other->way, piece->way); };
+        const auto isMissing = [&](const KitchenPlace& place) {
+            return place.cabinets.size() < built && std::ranges::none_of(all, [&](const KitchenPiece* other) {
+                       return other->isLike(*piece) && place.holds(*other);
+                   });
+        };
+        return (piece->isBeside() || std::ranges::count_if(others, isAlike) * 2 > std::ptrdiff_t(built)) &&
+               std::none_of(places.begin() + own, places.end(), isMissing);
+    };
+    takeOut(places.back());
+    std::ranges::stable_partition(others, &KitchenPiece::isBeside); // which tell the place best
+    for (const KitchenPiece* piece : KitchenPieces(others)) {
+        if (std::ranges::count(others, piece) && isOfKitchen(piece))
+            takeOut(places.emplace_back(run, piece->way, others));
+    }
+}
+
+// Of two places that share the room it is the run's own, or one that has lost its cabinet there.
+void DrawnKitchens::findWhereItStands(KitchenPiece& piece) const {
+    const auto rank = [&](const KitchenPlace& place, int cabinet) {
+        if (place.run == piece.run)
+            return place.isCopy ? 2 : 0;
+        if (!place.cabinets.contains(cabinet))
+            return 1;
+        return place.run->projectName == piece.run->projectName && !piece.isOriginal ? 3 : 4;
+    };
+    for (const double inFront : {0.0, kOpenDoor}) {
+        int least = 4;
+        for (const KitchenPlace& place : places) {
+            const int cabinet = place.cabinetOf(piece, inFront);
+            if (cabinet >= 0 && rank(place, cabinet) < least) {
+                least = rank(place, cabinet);
+                piece.place = &place;
+                piece.cabinet = cabinet;
+            }
+        }
+        if (piece.place)
+            return;
+    }
+}
+
+// What stands nowhere was put aside, or copied by itself. An original was put aside, unless its run has been
+// drawn anew since.
+bool DrawnKitchens::wasPutAside(const KitchenPiece& piece) const {
+    const KitchenPlace* own = placeOf(*piece.run);
+    const auto isReplaced = [&](const KitchenPiece& other) {
+        return other.run == piece.run && other.place != own && areAlike(other.way, piece.way) &&
+               std::ranges::any_of(pieces, [&](const KitchenPiece& newer) {
+                   return newer.place == own && newer.isOriginal && newer.isLike(other);
+               });
+    };
+    return piece.isOriginal && (areAlike(piece.way, own->way) || std::ranges::none_of(pieces, isReplaced));
+}
+
+bool DrawnKitchens::hasLike(const KitchenPlace& place, const KitchenPiece& piece) const {
+    return std::ranges::any_of(
+        pieces, [&](const KitchenPiece& other) { return other.place == &place && other.isLike(piece); });
+}
+
+// A copy was put aside when it is missing in a cabinet: in that for which it was made, or in line with which
+// it stands.
+void DrawnKitchens::takeBackCabinets() {
+    KitchenPieces loose;
+    for (KitchenPiece& piece : pieces) {
+        if (!piece.place && !piece.isBeside())
+            loose.push_back(&piece);
+    }
+    const auto copies =
+        std::ranges::stable_partition(loose, [&](const KitchenPiece* piece) { return wasPutAside(*piece); });
+    for (auto at = loose.begin(); at != loose.end(); ++at) {
+        KitchenPiece& piece = **at;
+        const bool isOriginal = at < copies.begin();
+        const KitchenPlace* own = placeOf(*piece.run);
+        double nearest = HUGE_VAL;
+        if (isOriginal)
+            piece.place = own;
+        for (const KitchenPlace& place : places) {
+            if (isOriginal ? &place != own : place.run->projectName != piece.run->projectName)
+                continue;
+            const bool isMissing = isOriginal || (place.run == piece.run && !hasLike(place, piece));
+            for (int i = 0; i < std::ssize(place.run->cells); i++) {
+                constexpr double kAside = 4000;
+                const CabinetCell& cell = place.run->cells[i];
+                const AcGePoint3d middle = placeIn(cell, place.back * piece.middle);
+                const double distance = middle.distanceTo({cell.width / 2, cell.depth / 2, cell.height / 2});
+                const bool isInLine = std::abs(middle.x) < kAside && middle.y > -kOpenDoor &&
+                                      middle.y < cell.depth && middle.z > 0 && middle.z < cell.height;
+                const auto isThere = [&](const KitchenPiece& other) {
+                    return other.place == &place && other.cabinet == i && other.hasSomeOf(piece);
+                };
+                if (isBuilt(cell) && distance < nearest && (isMissing || isInLine) &&
+                    std::ranges::none_of(pieces, isThere)) {
+                    nearest = distance;
+                    piece.place = &place;
+                    piece.cabinet = i;
+                }
+            }
+        }
+    }
+}
+
+// It goes with the cabinets that were moved alike.
+const KitchenPlace* DrawnKitchens::placeBeside(const KitchenPiece& piece) const {
+    const KitchenPlace *own = placeOf(*piece.run), *nearest = nullptr;
+    if (own->holds(piece))
+        return own;
+    for (const KitchenPiece& other : pieces) {
+        if (other.run == piece.run && other.place && other.place->run != piece.run &&
+            areAlike(other.way, piece.way))
+            return other.place;
+    }
+    for (const KitchenPlace& place : places) {
+        if (place.run == piece.run && (place.holds(piece) || !hasLike(place, piece)) &&
+            (!nearest || distanceBetween(place.way, piece.way) < distanceBetween(nearest->way, piece.way)))
+            nearest = &place;
+    }
+    return nearest || !wasPutAside(piece) ? nearest : own;
+}
