@@ -236,8 +236,10 @@ std::vector<AcGePoint3d> runFootprint(const KitchenCabinet& run, double overhang
     corners.back() += atEnd;
     corners.push_back(frontOf(run, last, overhang).end + atEnd);
     for (size_t i = last; i > 0; --i) {
-        const WallLine front = frontOf(run, i, overhang);
-        corners.push_back(front.meet(frontOf(run, i - 1, overhang)).value_or(front.start));
+        const double later = run.depths[i] + overhang, earlier = run.depths[i - 1] + overhang;
+        corners.push_back(cornerPointFrom(run, i - 1, i, later, earlier));
+        if (standsOutAtBend(run, i - 1, later, earlier) || standsOutAtBend(run, i - 1, earlier, later))
+            corners.push_back(cornerPointFrom(run, i - 1, i - 1, earlier, later));
     }
     corners.push_back(frontOf(run, 0, overhang).start + atStart);
     return corners;

@@ -435,6 +435,8 @@ TEST(RunGeometry, LeavesStoredCellsWhereTheyWereDrawn) {
 TEST(RunGeometry, GivesTheFloorThatARunCovers) {
     const auto run = runAlong<GroundKitchenCabinet>(kInside, 1, {{}, {}});
     EXPECT_EQ(inPlan(runFootprint(run, 30)), "-30,0 3000,0 3000,-2030 2370,-2030 2370,-580 -30,-580");
+    EXPECT_EQ(inPlan(runFootprint(runAlong<GroundKitchenCabinet>(kSlightBend, 0, {{}, {}}), 30)),
+              "-30,0 3000,0 4829.5,-335.4 4715.9,-955.1 2886.4,-619.7 2893.7,-580 -30,-580");
 }
 
 } // namespace
