@@ -83,6 +83,17 @@ bool KitchenPlace::holds(const KitchenPiece& piece) const {
     return piece.isBeside() ? distanceBetween(way, piece.way) < kOnOriginal : cabinetOf(piece) >= 0;
 }
 
+bool KitchenPlace::holdsAsMade(const KitchenPiece& piece) const {
+    const int cabinet = cabinetOf(piece);
+    if (cabinet < 0 || piece.cell >= std::ssize(run->cells))
+        return false;
+    constexpr double kRounding = 1;
+    const AcGePoint3d made = placeIn(run->cells[piece.cell], piece.way.inverse() * piece.middle),
+                      now = placeIn(run->cells[cabinet], back * piece.middle);
+    const AcGePoint3d mirrored{run->cells[cabinet].width - now.x, now.y, now.z};
+    return std::min(now.distanceTo(made), mirrored.distanceTo(made)) < kRounding;
+}
+
 DrawnKitchens::DrawnKitchens(const KitchenCabinetSet& set) : pieces(piecesOf(set)) {
     for (RunPlace place : allRuns(set))
         findPlaces(runAt(set, place));
@@ -128,22 +139,28 @@ int DrawnKitchens::countCopies(const KitchenCabinet& run) const {
     return int(copies.size());
 }
 
-// Where only copies are left, the run is the one that is nearest to its design.
+// Where only copies are left, the run is the one that is nearest to its design, and the first ones count as
+// the originals.
 void DrawnKitchens::findPlaces(const KitchenCabinet& run) {
-    KitchenPieces all, originals;
+    KitchenPieces all;
     for (KitchenPiece& piece : pieces) {
         if (piece.run == &run && piece.isMost)
             all.push_back(&piece);
     }
     if (all.empty())
         return;
-    std::ranges::copy_if(all, std::back_inserter(originals), &KitchenPiece::isOriginal);
+    const bool hasOriginals = std::ranges::any_of(all, &KitchenPiece::isOriginal);
     const size_t own = places.size();
-    places.emplace_back(run, wayOfMost(run, originals.empty() ? all : originals), all);
+    places.emplace_back(run, wayOfMost(run, hasOriginals), all);
     findCopies(run, all);
-    if (originals.empty()) {
+    if (!hasOriginals) {
         const auto distance = [](const KitchenPlace& place) { return distanceBetween(place.way, {}); };
         std::swap(places[own], *std::ranges::min_element(places.begin() + own, places.end(), {}, distance));
+        for (auto piece = pieces.begin(); piece != pieces.end(); ++piece) {
+            const auto isLike = [&](const KitchenPiece& earlier) { return earlier.isLike(*piece); };
+            if (piece->run == &run)
+                piece->isOriginal = std::none_of(pieces.begin(), piece, isLike);
+        }
     }
     for (size_t i = own + 1; i < places.size(); i++)
         places[i].isCopy = true;
@@ -151,26 +168,41 @@ void DrawnKitchens::findPlaces(const KitchenCabinet& run) {
 
 // Cabinets may have been moved aside, but most of them and what lies beside them tell where the run stands.
 // Where nothing does, one that is left in its place or stands with its project's other runs does.
-AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, const KitchenPieces& some) const {
-    const bool hasBeside = std::ranges::any_of(some, &KitchenPiece::isBeside);
-    const double built = std::ranges::count_if(run.cells, isBuilt);
+AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, bool hasOriginals) const {
+    std::vector<AcGeMatrix3d> ways(1); // where it was designed
+    double beside = 0;
+    for (const KitchenPiece& piece : pieces) {
+        if (piece.run != &run || (hasOriginals && !piece.isOriginal))
+            continue;
+        beside += piece.isBeside() ? double(piece.parts.size()) : 0;
+        if (piece.isMost)
+            ways.push_back(piece.way);
+    }
     const auto rank = [&](const AcGeMatrix3d& way) {
-        const KitchenPlace place(run, way, some);
-        double alike = 0, there = 0; // a cabinet that was moved a little would have the others with it, too
-        for (const KitchenPiece* piece : some) {
-            there += place.holds(*piece);
-            alike += place.holds(*piece) && areAlike(piece->way, way);
+        const KitchenPlace place(run, way, {});
+        std::set<int> cabinets;
+        double besideThere = 0;
+        bool isOfSome = false;
+        for (const KitchenPiece& piece : pieces) {
+            const bool isAlike = areAlike(piece.way, way), mayTell = piece.isOriginal || !hasOriginals;
+            if (piece.run != &run)
+                continue;
+            if (mayTell && isAlike && piece.isBeside())
+                besideThere += double(piece.parts.size());
+            // Copies that were moved alike are another kitchen.
+            if (piece.isMost && (mayTell || !isAlike) && place.holdsAsMade(piece))
+                cabinets.insert(place.cabinetOf(piece));
+            isOfSome = isOfSome || (mayTell && isAlike && piece.isMost);
         }
         const auto isOther = [&](const KitchenPlace& other) {
             return !other.isCopy && other.run->projectName == run.projectName && areAlike(other.way, way);
         };
-        const bool isInPlace =
-            hasBeside ? place.hasBeside : alike > 0 && (areAlike(way, {}) || first(isOther));
-        return std::tuple(place.cabinets.size() / std::max(built, 1.0) + isInPlace,
-                          alike / std::max(there, 1.0), -distanceBetween(way, {}));
+        const bool isInPlace = isOfSome && (areAlike(way, {}) || first(isOther));
+        const double share =
+            besideThere / std::max(beside, 1.0) + (isInPlace && (beside == 0 || !hasOriginals));
+        return std::tuple(double(cabinets.size()) / double(std::ranges::count_if(run.cells, isBuilt)) + share,
+                          cabinets.size(), -distanceBetween(way, {}));
     };
-    std::vector<AcGeMatrix3d> ways(1); // where it was designed
-    std::ranges::transform(some, std::back_inserter(ways), &KitchenPiece::way);
     return *std::ranges::max_element(ways, {}, rank);
 }
 
@@ -184,7 +216,8 @@ void DrawnKitchens::findCopies(const KitchenCabinet& run, const KitchenPieces& a
     const auto isOfKitchen = [&](const KitchenPiece* piece) {
         const auto isAlike = [&](const KitchenPiece* other) { return areAlike(other->way, piece->way); };
         const auto isMissing = [&](const KitchenPlace& place) {
-            return place.cabinets.size() < built && std::ranges::none_of(all, [&](const KitchenPiece* other) {
+            return (piece->isBeside() ? !place.hasBeside : place.cabinets.size() < built) &&
+                   std::ranges::none_of(all, [&](const KitchenPiece* other) {
                        return other->isLike(*piece) && place.holds(*other);
                    });
         };
@@ -259,15 +292,18 @@ void DrawnKitchens::takeBackCabinets() {
         if (isOriginal)
             piece.place = own;
         for (const KitchenPlace& place : places) {
-            if (isOriginal ? &place != own : place.run->projectName != piece.run->projectName)
+            if (isOriginal && nearest < HUGE_VAL)
+                break; // the run comes before its copies
+            if (isOriginal ? place.run != piece.run : place.run->projectName != piece.run->projectName)
                 continue;
+            // One that was copied with the whole row stands farther away.
+            const double length = place.run->outline.front().distanceTo(place.run->outline.back());
             const bool isMissing = isOriginal || (place.run == piece.run && !hasLike(place, piece));
             for (int i = 0; i < std::ssize(place.run->cells); i++) {
-                constexpr double kAside = 4000;
                 const CabinetCell& cell = place.run->cells[i];
                 const AcGePoint3d middle = placeIn(cell, place.back * piece.middle);
                 const double distance = middle.distanceTo({cell.width / 2, cell.depth / 2, cell.height / 2});
-                const bool isInLine = std::abs(middle.x) < kAside && middle.y > -kOpenDoor &&
+                const bool isInLine = std::abs(middle.x) < length && middle.y > -kOpenDoor &&
                                       middle.y < cell.depth && middle.z > 0 && middle.z < cell.height;
                 const auto isThere = [&](const KitchenPiece& other) {
                     return other.place == &place && other.cabinet == i && other.hasSomeOf(piece);

@@ -39,7 +39,8 @@ struct KitchenPlace {
 
     KitchenPlace(const KitchenCabinet& run, const AcGeMatrix3d& way, const KitchenPieces& pieces);
     int cabinetOf(const KitchenPiece& piece, double inFront = 0) const;
-    bool holds(const KitchenPiece& piece) const; // one of the run
+    bool holds(const KitchenPiece& piece) const;       // one of the run
+    bool holdsAsMade(const KitchenPiece& piece) const; // as it stood in its own cabinet
 };
 
 // All that is drawn of the kitchens. Each piece belongs to one place, or to none.
@@ -59,7 +60,7 @@ public:
 
 private:
     void findPlaces(const KitchenCabinet& run);
-    AcGeMatrix3d wayOfMost(const KitchenCabinet& run, const KitchenPieces& pieces) const;
+    AcGeMatrix3d wayOfMost(const KitchenCabinet& run, bool hasOriginals) const;
     void findCopies(const KitchenCabinet& run, const KitchenPieces& pieces);
     void findWhereItStands(KitchenPiece& piece) const;
     bool wasPutAside(const KitchenPiece& piece) const;
