@@ -22,8 +22,9 @@ const CabinetCell* cellAtCorner(const KitchenCabinet& run, size_t corner, size_t
                                 double behindFronts) {
     const std::vector<const CabinetCell*> cells = cellsOn(run, segment);
     const WallLine wall = wallOf(run, segment);
-    const double crossing = wall.placeOf(
-        cornerPoint(run, corner, run.depths[corner] - behindFronts, run.depths[corner + 1] - behindFronts));
+    const size_t other = segment == corner ? corner + 1 : corner;
+    const double crossing = wall.placeOf(cornerPointFrom(
+        run, corner, segment, run.depths[segment] - behindFronts, run.depths[other] - behindFronts));
     const auto distance = [&](const CabinetCell* cell) {
         const double start = wall.placeOf(cell->origin);
         return std::max({start - crossing, crossing - start - cell->width, 0.0});

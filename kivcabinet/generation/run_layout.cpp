@@ -21,6 +21,8 @@ CrossingCabinets crossingCabinets(const KitchenCabinet& run, size_t corner, size
     CrossingCabinets crossing;
     if (!cells.empty())
         crossing.height = (isEarlier ? cells.back() : cells.front())->height;
+    if (isSlightBend(run, corner)) // there is no angle to close
+        return crossing;
     const AcGePoint3d face = end + toRoom * (isEarlier ? 0 : details.menban);
     const double length = std::min(roomAt(depth), roomAt(depth + details.menban));
     crossing.strip = {face, face + toCorner * std::max(length, 0.0)};
@@ -45,7 +47,10 @@ ClosedFront closedAtCorner(const KitchenCabinet& run, size_t corner, bool atStar
     if (inside && earlier.along().dotProduct(later.along()) < 0) // the fronts come nearer to each other
         closed.length /= later.along().dotProduct(earlier.toRoom());
     if (finish == (atStart ? Corner::LaterRunsThrough : Corner::EarlierRunsThrough)) {
-        const AcGePoint3d crossing = cornerPoint(run, corner, run.depths[corner], run.depths[corner + 1]);
+        if (standsOutAtBend(run, corner, run.depths[segment], run.depths[other]))
+            return {};
+        const AcGePoint3d crossing =
+            cornerPointFrom(run, corner, segment, run.depths[segment], run.depths[other]);
         closed.length += distanceFromCorner(run, corner, segment, crossing) -
                          distanceFromCorner(run, corner, segment, frontEnd);
         if (run.kind == KitchenCabinet::Ground)
@@ -114,10 +119,10 @@ double kickBack(const KitchenCabinet& run, size_t segment) {
     return hasDepth(run, segment) ? kickFace(run, segment) - run.details.wangban : 0;
 }
 
-// Where the wall is free round an outside corner, or a gap follows.
+// Where the wall is free round an outside corner or goes straight on, or a gap follows.
 bool isEndOfRow(const KitchenCabinet& run, size_t corner, size_t neighbour) {
     if (!hasDepth(run, neighbour))
-        return !isInsideCorner(run, corner);
+        return !isInsideCorner(run, corner) || isSlightBend(run, corner);
     const CabinetCell* cell =
         cellAtCorner(run, corner, neighbour, run.details.tjbIndent + run.details.wangban);
     return cell && !hasPlinth(run, *cell);
@@ -125,22 +130,14 @@ bool isEndOfRow(const KitchenCabinet& run, size_t corner, size_t neighbour) {
 
 // The places along the wall where a kick board ends before a corner, or starts after it.
 double kickPlaceAt(const KitchenCabinet& run, size_t corner, bool atStart) {
-    const WallLine wall = wallOf(run, corner + atStart);
-    const auto place = [&](double fromEarlier, double fromLater) {
-        return wall.placeOf(cornerPoint(run, corner, fromEarlier, fromLater));
+    const size_t segment = corner + atStart, other = corner + !atStart;
+    const auto place = [&](double fromWall, double fromOther) {
+        return wallOf(run, segment).placeOf(cornerPointFrom(run, corner, segment, fromWall, fromOther));
     };
-    double backs = place(kickBack(run, corner), kickBack(run, corner + 1));
-    const double faces = place(kickFace(run, corner), kickFace(run, corner + 1));
-    if (!hasDepth(run, corner + !atStart)) // a free wall
+    const double backs = place(kickBack(run, segment), kickBack(run, other)),
+                 faces = place(kickFace(run, segment), kickFace(run, other));
+    if (!hasDepth(run, other)) // a free wall
         return atStart ? std::max(backs, faces) : std::min(backs, faces);
-    const WallLine other = wallOf(run, corner + !atStart);
-    if (!isInsideCorner(run, corner) && wall.along().dotProduct(other.along()) > 0) {
-        // Those of two depths may cross far from the corner. The deeper one covers its row, and the other one
-        // ends at its side.
-        const double end = atStart ? 0 : wall.placeOf(wall.end),
-                     side = -kickBack(run, corner + !atStart) * wall.toRoom().dotProduct(other.along());
-        backs = std::clamp(backs, end + std::min(side, 0.0), end + std::max(side, 0.0));
-    }
     const Joint joint = jointOf(wallOf(run, corner), wallOf(run, corner + 1), run.details.wangban);
     return atStart ? backs + joint.before : backs - joint.after;
 }

@@ -116,10 +116,6 @@ private:
     double cosineAt(size_t corner) const {
         return wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along());
     }
-    bool isSlightBend(size_t corner) const {
-        constexpr double kSlight = 0.98;
-        return cosineAt(corner) > kSlight;
-    }
     // Where the worktop's edge meets the side of the other segment's.
     AcGePoint3d sideMeets(size_t segment, const Cut& side) const {
         return wallOf(run, segment)
@@ -181,7 +177,8 @@ bool WorktopLayout::meetsHigherCabinet(size_t corner, size_t segment) const {
         isLevelAt(corner) || (!isWide(corner) && std::abs(rise) > kSameHeight && rise > -thickness);
     const std::vector<CellFront> fronts = closedFronts(run);
     const CabinetCell* beside = cellBeside(corner, other);
-    const bool isEmpty = isInsideCorner(run, corner) && cornerKind(run, corner) == Corner::LeftEmpty;
+    const bool isEmpty = isSquareCorner(run, corner) && isInsideCorner(run, corner) &&
+                         cornerKind(run, corner) == Corner::LeftEmpty;
     const auto meets = [&](const CabinetCell& cell, const QPolygonF& floor, const CabinetCell& any) {
         // In an empty corner it may reach past a lower cabinet to the next one.
         const bool passesOther =
@@ -242,11 +239,10 @@ CornerEnds WorktopLayout::endsAtCorner(size_t corner) const {
     const Corner::Kind kind = hasSteps ? cornerKind(run, corner) : finishOf(run, corner);
     if (kind != Corner::LeftEmpty && !isWide(corner))
         return endsWhereOneRunsThrough(corner, kind == Corner::EarlierRunsThrough ? corner : corner + 1);
-    const bool goesStraightOn = isSlightBend(corner) && run.depths[corner] == run.depths[corner + 1];
-    if (kind != Corner::LeftEmpty && !isLevel && !goesStraightOn)
+    if (kind != Corner::LeftEmpty && !isLevel && !isSlightBend(run, corner))
         return {{endOfCabinets(corner, corner)}, {endOfCabinets(corner, corner + 1)}};
     const bool besideFreeWall = earlier <= 0 || later <= 0;
-    if (besideFreeWall && !inside)
+    if (besideFreeWall && (!inside || isSlightBend(run, corner)))
         return {{squareCutBefore(corner, corner, {at(0, 0)})}, {squareCut(corner + 1, 0)}};
     if (!besideFreeWall && !isLevel)
         return endsAtStep(corner);
@@ -257,23 +253,12 @@ CornerEnds WorktopLayout::endsAtCorner(size_t corner) const {
     return {{mitre, besideFreeWall}, {mitre, besideFreeWall}};
 }
 
-// Whether the deeper row's end stands out beyond the other worktop, so that a mitre would leave it bare. At a
-// slight bend it would lead past the cabinet beside the corner.
+// Whether the deeper row's end stands out beyond the other worktop, so that a mitre would leave it bare or,
+// at a slight bend, would lead far along the rows.
 bool WorktopLayout::standsOut(size_t corner, size_t deeper) const {
-    const bool inside = isInsideCorner(run, corner);
-    const size_t other = deeper == corner ? corner + 1 : corner;
-    if (edgeOf(deeper) * cosineAt(corner) <= edgeOf(other) + kRounding)
-        return false;
-    if (!inside && run.depths[deeper] * cosineAt(corner) > edgeOf(other))
-        return true;
-    const size_t below = inside ? other : deeper;
-    const CabinetCell* cell = cellBeside(corner, below);
-    const auto distance = [&](const AcGePoint3d& point) {
-        return distanceFromCorner(run, corner, below, point);
-    };
-    return isSlightBend(corner) && cell &&
-           distance(cornerPoint(run, corner, edgeOf(corner), edgeOf(corner + 1))) >
-               distance(below == corner ? cell->origin : cell->widthPoint);
+    const double edge = edgeOf(deeper == corner ? corner + 1 : corner);
+    return standsOutAtBend(run, corner, edgeOf(deeper), edge) ||
+           (!isInsideCorner(run, corner) && run.depths[deeper] * cosineAt(corner) > edge);
 }
 
 // The deeper worktop ends at the corner, and the other one at its side.
@@ -325,7 +310,8 @@ CornerEnd WorktopLayout::lowerEndAtStep(size_t corner, size_t lower) const {
     };
     const WallLine wall = wallOf(run, lower);
     const AcGeVector3d toRoom = wallOf(run, higher).toRoom();
-    const AcGePoint3d edge = at(edgeOf(lower), stop), foot = higherFront - toRoom * run.depths[higher];
+    const AcGePoint3d edge = at(edgeOf(lower), stop), foot = higherFront - toRoom * run.depths[higher],
+                      beforeHigher = foot + toRoom * stop;
     const auto withCorner = [&](const Cut& cut, const AcGePoint3d& front, const AcGePoint3d& end) {
         const Cut inner{front, cut.back()}, outer{end, at(0, 0)};
         return CornerEnd{cut, true, isEarlier ? WorktopPiece{inner, outer} : WorktopPiece{outer, inner}};
@@ -338,21 +324,24 @@ CornerEnd WorktopLayout::lowerEndAtStep(size_t corner, size_t lower) const {
         const double depth = std::min(run.depths[lower], (foot - wall.start).dotProduct(wall.toRoom()));
         return withCorner(cut, cut.back() + wall.toRoom() * depth, at(depth, 0));
     }
-    if (isSlightBend(corner) && isInsideCorner(run, corner)) {
-        AcGePoint3d back = at(0, 0);
-        if (isEarlier) { // the backsplash ends there
-            const std::optional<AcGePoint3d> side =
-                wall.inFront(run.details.wangban).meet({higherFront, foot});
-            back -= wall.along() * std::max(0.0, distanceFromCorner(run, corner, lower, side.value_or(back)));
-        }
-        return {{sideMeets(lower, {higherFront, foot}), foot, back}};
+    if (isSlightBend(run, corner) && isInsideCorner(run, corner)) {
+        const double over =
+            isUnderWorktop(run, *cellBeside(corner, higher)) ? overhangAbove(riseFrom(corner, lower)) : 0;
+        const bool atWall = distanceFromCorner(run, corner, higher, foot) > over + run.details.wangban;
+        // The backsplash ends there.
+        const AcGeVector3d splash = wall.toRoom() * run.details.wangban;
+        const AcGePoint3d side = wall.inFront(run.details.wangban).meet({higherFront, foot}).value_or(foot),
+                          back = distanceFromCorner(run, corner, lower, side) > 0 ? side - splash : at(0, 0);
+        if (standsOutAtBend(run, corner, run.depths[lower], run.depths[higher]))
+            return {{endOfCabinets(corner, lower).front(), beforeHigher, foot, back}, atWall};
+        return {{sideMeets(lower, {higherFront, foot}), foot, back}, atWall};
     }
     if (isInsideCorner(run, corner))
         return withCorner(
             {edge, at(run.depths[lower], stop), ownFront, ownFront - wall.toRoom() * run.depths[lower]},
             ownFront, foot);
     // Round an outside corner the edges may cross far from it.
-    return {squareCutBefore(corner, lower, {ownFront, higherFront + toRoom * (stop - run.depths[higher])})};
+    return {squareCutBefore(corner, lower, {ownFront, beforeHigher})};
 }
 
 // How far the worktop on a cell may reach over a lower one before the corner: not into that of its own height

@@ -8,13 +8,6 @@ WallLine frontOf(const KitchenCabinet& run, size_t segment, double overhang = 0)
     return wallOf(run, segment).inFront(run.depths[segment] + overhang);
 }
 
-// A corner of the room that is wider than a square one.
-bool isWideCorner(const KitchenCabinet& run, size_t corner) {
-    constexpr double kRounding = 1e-5;
-    return isInsideCorner(run, corner) &&
-           wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along()) > kRounding;
-}
-
 // How far from the corner the front of one of its segments begins. Below zero it reaches round the corner.
 double frontBegin(const KitchenCabinet& run, size_t corner, size_t segment, Corner::Kind kind) {
     const bool isEarlier = segment == corner;
@@ -28,21 +21,25 @@ double frontBegin(const KitchenCabinet& run, size_t corner, size_t segment, Corn
         return 0;
     // Neither the back of a cabinet nor its door may reach into the crossing wall.
     const double wall = std::max(0.0, crossing(depth + doors, 0));
+    const double space = run.kind == KitchenCabinet::Ground ? run.details.SpaceInSegs : 0,
+                 reach = std::max(doors, space);
+    const bool isSlight = isSlightBend(run, corner);
     if (kind == Corner::LeftEmpty)
-        return std::max(wall, crossing(depth, otherDepth));
+        return std::max(
+            {wall, crossing(depth, otherDepth), isSlight ? crossing(depth + reach, otherDepth) : 0});
     if (kind == (isEarlier ? Corner::EarlierRunsThrough : Corner::LaterRunsThrough))
         return wall;
     // The one that gives way leaves the other's doors their gap. Where the corner isn't square its cabinet
     // comes nearer with its own doors, or with its side to the end of the row, and there is room for a
     // worktop only.
-    const double space = run.kind == KitchenCabinet::Ground ? run.details.SpaceInSegs : 0;
-    const double nearest = otherDepth + std::max(doors, space);
+    const double nearest = otherDepth + reach;
     const double rowEnd = distanceFromCorner(run, corner, segment,
                                              run.outline[corner + 1] + wallOf(run, other).toRoom() * nearest);
     const double fronts = crossing(depth, otherDepth);
-    if (isWideCorner(run, corner)) // a slight bend takes no more of the gap than the row's end reaches over
-        return std::max(fronts + std::min(doors + space, rowEnd), rowEnd);
-    return std::max({fronts + doors + space, crossing(depth + doors, nearest), rowEnd});
+    // A slight bend takes no more of the gap than the row's end reaches over.
+    const double gap =
+        isSlight && (space > 0 || depth > otherDepth) ? std::min(doors + space, rowEnd) : doors + space;
+    return std::max({fronts + gap, crossing(depth + doors, nearest), rowEnd});
 }
 
 } // namespace
@@ -68,7 +65,8 @@ Corner::Kind cornerKind(const KitchenCabinet& run, size_t corner) {
     const auto kind = Corner::Kind(stored);
     // Round a wide outside corner one segment would lose more than the other gains.
     const bool pays = isInsideCorner(run, corner) ||
-                      frontBegin(run, corner, corner, kind) + frontBegin(run, corner, corner + 1, kind) < 0;
+                      (!isSlightBend(run, corner) &&
+                       frontBegin(run, corner, corner, kind) + frontBegin(run, corner, corner + 1, kind) < 0);
     return pays ? kind : Corner::LeftEmpty;
 }
 
@@ -76,9 +74,33 @@ bool isInsideCorner(const KitchenCabinet& run, size_t corner) {
     return wallOf(run, corner + 1).along().dotProduct(wallOf(run, corner).toRoom()) > 0;
 }
 
+bool isSlightBend(const KitchenCabinet& run, size_t corner) {
+    constexpr double kSlight = 0.98;
+    return wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along()) > kSlight;
+}
+
 AcGePoint3d cornerPoint(const KitchenCabinet& run, size_t corner, double fromEarlier, double fromLater) {
     const WallLine earlier = wallOf(run, corner).inFront(fromEarlier);
     return earlier.meet(wallOf(run, corner + 1).inFront(fromLater)).value_or(earlier.end);
+}
+
+bool standsOutAtBend(const KitchenCabinet& run, size_t corner, double fromWall, double fromOther) {
+    return isSlightBend(run, corner) &&
+           fromWall * wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along()) > fromOther;
+}
+
+AcGePoint3d cornerPointFrom(const KitchenCabinet& run, size_t corner, size_t segment, double fromWall,
+                            double fromOther) {
+    const bool isEarlier = segment == corner;
+    const WallLine line = wallOf(run, segment).inFront(fromWall);
+    const AcGePoint3d end = isEarlier ? line.end : line.start, atWall = run.outline[corner + 1];
+    if (standsOutAtBend(run, corner, fromWall, fromOther))
+        return end;
+    if (standsOutAtBend(run, corner, fromOther, fromWall))
+        return line.meet({atWall, atWall + wallOf(run, isEarlier ? corner + 1 : corner).toRoom()})
+            .value_or(end);
+    return isEarlier ? cornerPoint(run, corner, fromWall, fromOther)
+                     : cornerPoint(run, corner, fromOther, fromWall);
 }
 
 double distanceFromCorner(const KitchenCabinet& run, size_t corner, size_t segment,
@@ -214,8 +236,10 @@ std::vector<AcGePoint3d> runFootprint(const KitchenCabinet& run, double overhang
     corners.back() += atEnd;
     corners.push_back(frontOf(run, last, overhang).end + atEnd);
     for (size_t i = last; i > 0; --i) {
-        const WallLine front = frontOf(run, i, overhang);
-        corners.push_back(front.meet(frontOf(run, i - 1, overhang)).value_or(front.start));
+        const double later = run.depths[i] + overhang, earlier = run.depths[i - 1] + overhang;
+        corners.push_back(cornerPointFrom(run, i - 1, i, later, earlier));
+        if (standsOutAtBend(run, i - 1, later, earlier) || standsOutAtBend(run, i - 1, earlier, later))
+            corners.push_back(cornerPointFrom(run, i - 1, i - 1, earlier, later));
     }
     corners.push_back(frontOf(run, 0, overhang).start + atStart);
     return corners;

@@ -69,15 +69,18 @@ bool hasDepth(const KitchenCabinet& run, size_t segment);
 tagKitchenCabinetCorner::Kind cornerKind(const KitchenCabinet& run, size_t corner);
 // A corner of the room, where the cabinets face each other, and not one that they go round.
 bool isInsideCorner(const KitchenCabinet& run, size_t corner);
+// A wall that goes nearly straight on.
+bool isSlightBend(const KitchenCabinet& run, size_t corner);
 
 // Where the lines at these distances from the two walls of a corner meet.
 AcGePoint3d cornerPoint(const KitchenCabinet& run, size_t corner, double fromEarlier, double fromLater);
-// The same, as one of the two segments sees it.
-inline AcGePoint3d cornerPointFrom(const KitchenCabinet& run, size_t corner, size_t segment, double fromWall,
-                                   double fromOther) {
-    return segment == corner ? cornerPoint(run, corner, fromWall, fromOther)
-                             : cornerPoint(run, corner, fromOther, fromWall);
-}
+// At a slight bend the lines of two depths meet far away. What reaches farther from its wall ends at the
+// corner and stands out beside the other.
+bool standsOutAtBend(const KitchenCabinet& run, size_t corner, double fromWall, double fromOther);
+// Where one of the two segments ends at the corner: where the lines meet or, at a slight bend, at the side of
+// what stands out.
+AcGePoint3d cornerPointFrom(const KitchenCabinet& run, size_t corner, size_t segment, double fromWall,
+                            double fromOther);
 // Where the front of one of the two segments ends at the corner.
 inline AcGePoint3d frontAtCorner(const KitchenCabinet& run, size_t corner, size_t segment) {
     const CabSegmentData front = ComputeSegmentGeometry(run)[segment];

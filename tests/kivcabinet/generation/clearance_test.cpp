@@ -244,24 +244,26 @@ TEST_F(Installed, ASlightBendTakesNeitherRoomNorWorktop) {
     const CellOptions options = currentCellOptions().value();
     for (const double degrees : {-10., -0.2, 0.1, 0.5, 2., 5., 10.}) {
         for (const int corner : {0, 1, 2}) {
-            for (const double rise : {-130, 0, 130}) {
-                SCOPED_TRACE(testing::Message() << degrees << " degrees, " << corner << ", " << rise);
+            for (const auto& [rise, depth] :
+                 {std::pair(-130, 550), {0, 550}, {130, 550}, {-130, 450}, {0, 450}, {130, 450}, {0, 600}}) {
+                SCOPED_TRACE(testing::Message()
+                             << degrees << " degrees, " << corner << ", " << rise << ", " << depth);
                 const double turn = degrees * std::numbers::pi / 180, length = 2500;
                 const Outline outline{{0, 0, 0},
                                       {length, 0, 0},
                                       {length + length * std::cos(turn), -length * std::sin(turn), 0}};
                 auto ground = runAlong<GroundKitchenCabinet>(outline, corner, {{}, {}});
-                ground.depths[1] = ground.depths[0];
+                ground.depths[1] = depth;
                 Widths widths;
                 for (const CabSegmentData& front : ComputeSegmentGeometry(ground)) {
                     const double room = front.frontStart.distanceTo(front.frontEnd);
-                    EXPECT_GT(room, length - 16 * std::abs(degrees));
+                    EXPECT_GT(room, length - 21 * std::abs(degrees));
                     widths.push_back({room / 3, room / 2, room / 6});
                 }
                 ground = runAlong<GroundKitchenCabinet>(outline, corner, widths);
-                ground.depths[1] = ground.depths[0];
+                ground.depths[1] = depth;
                 for (CabinetCell& cell : ground.cells) {
-                    cell.depth = ground.depths[0];
+                    cell.depth = ground.depths[cell.segment];
                     cell.height += cell.segment * rise;
                 }
                 withAnswers({}, [&] { GenerateGroundRun(ground, options); });

@@ -8,6 +8,8 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
+const Outline kSlightBend{{0, 0, 0}, {3000, 0, 0}, {4800, -330, 0}};
+
 Texts frontsOf(const KitchenCabinet& run) {
     Texts texts;
     for (const CabSegmentData& segment : ComputeSegmentGeometry(run))
@@ -124,9 +126,29 @@ TEST(GroundRun, IsFinishedAtEachKindOfCorner) {
          {{3000}, {2000}},
          {"0,-550 3000,-550", "3000.6,-600 5000.6,-598"},
          "0 0",
-         {"40,-492 40,0", "40,-492 3000.6,-492", "4942.5,-540.1 4942,1.9", "3000.6,-542 4960.5,-540"},
+         {"40,-492 40,0", "40,-492 3000.5,-492", "4942.5,-540.1 4942,1.9", "3000.6,-542 4960.5,-540"},
          {"-30,-580 3000.6,-580 3000,0 -30,0", "3000.6,-630 5000.6,-628 5000,2 3000,0"},
          {"-30,0 3000,0", "3000,0 5000,2"}},
+        // The second wall goes 11 towards the room for 60 along. Its row stands out beside the first one.
+        {"a slight bend",
+         kSlightBend,
+         {0},
+         {{8681 / 3.0}, {1830}},
+         {"0,-550 2893.7,-550", "2891.8,-590.2 4691.8,-920.2"},
+         "-48 48",
+         {"40,-492 40,0", "40,-492 2891.8,-492", "4645.2,-852.7 4743,-319.5", "2902.3,-533.1 4662.9,-855.9"},
+         {"-30,-580 2893.7,-580 3000,0 -30,0", "2886.4,-619.7 4686.4,-949.7 4800,-330 3000,0"},
+         {"-30,0 3000,0", "3017.7,-3.2 4800,-330"}},
+        // 5 for 12. There the kick boards still meet.
+        {"outside, a wide corner",
+         {{0, 0, 0}, {3000, 0, 0}, {4200, 500, 0}},
+         {0, 1, 2},
+         {{3000}, {1300}},
+         {"0,-550 3000,-550", "3230.8,-553.8 4430.8,-53.8"},
+         "0 0",
+         {"40,-492 40,0", "40,-492 3235.3,-492", "4354.9,-22.6 4146.5,477.7", "3234.3,-489.5 4371.5,-15.7"},
+         {"-30,-580 3246,-580 3000,0 -30,0", "3246,-580 4442.3,-81.5 4200,500 3000,0"},
+         {"-30,0 2993.6,0", "2993.6,-2.7 4200,500"}},
         // The second wall goes 3 to the right for 4 towards the room.
         {"not square",
          {{0, 0, 0}, {3000, 0, 0}, {4200, -1600, 0}},
@@ -161,6 +183,13 @@ TEST(GroundRun, IsFinishedAtEachKindOfCorner) {
     }
 }
 
+TEST(GroundRun, EndsItsWorktopWhereTheWallGoesOnFree) {
+    auto run = runAlong<GroundKitchenCabinet>(kSlightBend, 0, {{3000}, {}});
+    run.depths[1] = 0;
+    EXPECT_EQ(textsOf(layOutWorktop(run).pieces), Texts{"-30,-580 3000,-580 3000,0 -30,0"});
+    EXPECT_EQ(textsOf(kickLines(run)), (Texts{"40,-492 40,0", "2942,-492 2942,0", "40,-492 2960,-492"}));
+}
+
 TEST(WallRun, KeepsItsDoorsClearAtEachKindOfCorner) {
     const struct {
         int kind;
@@ -179,6 +208,10 @@ TEST(WallRun, KeepsItsDoorsClearAtEachKindOfCorner) {
         EXPECT_EQ(frontsOf(run), c.fronts) << c.kind;
         EXPECT_EQ(shiftsOf(run), c.shifts) << c.kind;
     }
+    // Nearly straight on, the doors keep their whole thickness apart.
+    auto run = runAlong<WallKitchenCabinet>({{0, 0, 0}, {3000, 0, 0}, {5000, -8, 0}}, 2, {{}, {}});
+    run.depths[1] = run.depths[0];
+    EXPECT_EQ(frontsOf(run)[0], "0,-550 2980.9,-550");
 }
 
 TEST(GroundRun, HasAWorktopPieceForEachHeightAndTheHigherOneOverhangs) {
@@ -256,6 +289,12 @@ TEST(GroundRun, EndsItsWorktopAtTallThingsAndItsPlinthAtAFridge) {
           "2458,-1942 3000,-1942", "2458,-638 2458,-1960"},
          {"-30,-580 2000,-580 2000,0 -30,0", "2370,-580 2370,-2000 3000,-2000 3000,-580"},
          {"-30,0 2000,0", "3000,-580 3000,-2000"}},
+        {"a tall cabinet behind a slight bend",
+         kSlightBend,
+         {{{3000, 670}}, {{1700, 1985}}},
+         {"40,-492 40,0", "40,-492 2891.8,-492", "4620.2,-848.1 4718,-315", "2902.3,-533.1 4637.9,-851.3"},
+         {"-30,-580 3000,-580 3102.9,-18.9 3000,0 -30,0"},
+         {"-30,0 3000,0", "3017.7,-3.2 3102.9,-18.9"}},
         {"a tall cabinet round an outside corner",
          kOutside,
          {{{3000, 670}, {552, 1985}}, {{2000, 670}}},
@@ -346,6 +385,14 @@ TEST(GroundRun, KeepsADeepOverhangWhereNoHigherCabinetRoundTheCornerIsInTheWay) 
          {"-100,-598 2352,-598 2352,0 -100,0", "2310,-598 2352,-598 2352,0 2310,0",
           "2352,-550 3000,-550 3000,0 2352,0", "2352,-450 2352,-2000 3000,-2000 3000,-450"},
          0},
+        {"a tall one away from a slight bend",
+         {{900, 900, 600}, {900}},
+         {670, 1985, 670, 670},
+         {"-100,-650 900,-650 900,0 -100,0", "1800,-650 2998.7,-650 3000,0 1800,0",
+          "2998.6,-700 4998.6,-704 5000,-4 3000,0"},
+         0,
+         CabinetCell::TwoDoors,
+         {{0, 0, 0}, {3000, 0, 0}, {5000, -4, 0}}},
         {"the same where the walls aren't square",
          {{800}, {1100, 900}},
          {670, 570, 570},
@@ -388,6 +435,8 @@ TEST(RunGeometry, LeavesStoredCellsWhereTheyWereDrawn) {
 TEST(RunGeometry, GivesTheFloorThatARunCovers) {
     const auto run = runAlong<GroundKitchenCabinet>(kInside, 1, {{}, {}});
     EXPECT_EQ(inPlan(runFootprint(run, 30)), "-30,0 3000,0 3000,-2030 2370,-2030 2370,-580 -30,-580");
+    EXPECT_EQ(inPlan(runFootprint(runAlong<GroundKitchenCabinet>(kSlightBend, 0, {{}, {}}), 30)),
+              "-30,0 3000,0 4829.5,-335.4 4715.9,-955.1 2886.4,-619.7 2893.7,-580 -30,-580");
 }
 
 } // namespace
