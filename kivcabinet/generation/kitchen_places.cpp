@@ -3,7 +3,7 @@
 #include "kivcabinet/generation/part_origin.h"
 #include "kivcabinet/model/run_geometry.h"
 
-#include <map>
+#include <ranges>
 
 namespace {
 
@@ -20,7 +20,23 @@ bool areAlike(const AcGeMatrix3d& way, const AcGeMatrix3d& other) {
     return way.origin().distanceTo(other.origin()) < kRounding && distanceBetween(way, other) < kRounding;
 }
 
-std::vector<KitchenPiece> piecesOf(const KitchenCabinetSet& set) {
+// What was drawn again since is no original any more. Runs are drawn one after the other.
+void keepNewestOriginals(std::vector<KitchenPiece>& pieces) {
+    std::map<const KitchenCabinet*, KitchenPieces> newer;
+    std::set<const KitchenCabinet*> drawnAgain;
+    for (KitchenPiece& piece : pieces | std::views::reverse) {
+        if (!piece.isOriginal)
+            continue;
+        KitchenPieces& others = newer[piece.run];
+        if (std::ranges::any_of(others, [&](const KitchenPiece* other) { return other->isLike(piece); }))
+            drawnAgain.insert(piece.run);
+        piece.isOriginal = !drawnAgain.contains(piece.run);
+        others.push_back(&piece);
+    }
+}
+
+std::vector<KitchenPiece> piecesOf(const KitchenCabinetSet& set,
+                                   std::map<QString, KitchenCabinet>& strangers) {
     std::map<QString, const KitchenCabinet*> runs;
     for (RunPlace place : allRuns(set))
         runs[identityOf(runAt(set, place))] = &runAt(set, place);
@@ -29,9 +45,11 @@ std::vector<KitchenPiece> piecesOf(const KitchenCabinetSet& set) {
     std::vector<int> originals;
     for (AcDbObjectId id : partsWithOrigin()) {
         const std::optional<PartOrigin> origin = originOf(id);
-        const auto run = origin ? runs.find(origin->run) : runs.end();
-        if (run == runs.end())
+        if (!origin)
             continue;
+        auto run = runs.find(origin->run);
+        if (run == runs.end())
+            run = runs.emplace(origin->run, &strangers[origin->run]).first;
         const auto isOfIt = [&](const KitchenPiece& piece) {
             return piece.run == run->second && piece.cell == origin->cell && areAlike(piece.way, origin->way);
         };
@@ -56,6 +74,7 @@ std::vector<KitchenPiece> piecesOf(const KitchenCabinetSet& set) {
         if (piece.cell >= 0 && piece.cell < std::ssize(piece.run->cells))
             piece.made = placeIn(piece.run->cells[piece.cell], piece.way.inverse() * piece.middle);
     }
+    keepNewestOriginals(pieces);
     return pieces;
 }
 
@@ -96,7 +115,7 @@ bool KitchenPlace::holdsAsMade(const KitchenPiece& piece) const {
     return std::min(now.distanceTo(piece.made), mirrored.distanceTo(piece.made)) < kRounding;
 }
 
-DrawnKitchens::DrawnKitchens(const KitchenCabinetSet& set) : pieces(piecesOf(set)) {
+DrawnKitchens::DrawnKitchens(const KitchenCabinetSet& set) : pieces(piecesOf(set, strangers)) {
     for (RunPlace place : allRuns(set))
         findPlaces(runAt(set, place));
     // What isn't drawn yet, or no more, joins what is.
@@ -141,8 +160,8 @@ int DrawnKitchens::countCopies(const KitchenCabinet& run) const {
     return int(copies.size());
 }
 
-// Where only copies are left, the run is the one that is nearest to its design, and the first ones count as
-// the originals.
+// Where only copies are left, the run is the one that is nearest to its design. Its originals are those that
+// stand there as they were made, and else the first ones.
 void DrawnKitchens::findPlaces(const KitchenCabinet& run) {
     KitchenPieces all;
     for (KitchenPiece& piece : pieces) {
@@ -158,10 +177,13 @@ void DrawnKitchens::findPlaces(const KitchenCabinet& run) {
     if (!hasOriginals) {
         const auto distance = [](const KitchenPlace& place) { return distanceBetween(place.way, {}); };
         std::swap(places[own], *std::ranges::min_element(places.begin() + own, places.end(), {}, distance));
-        for (auto piece = pieces.begin(); piece != pieces.end(); ++piece) {
-            const auto isLike = [&](const KitchenPiece& earlier) { return earlier.isLike(*piece); };
-            if (piece->run == &run)
-                piece->isOriginal = std::none_of(pieces.begin(), piece, isLike);
+        const AcGeMatrix3d& way = places[own].way;
+        for (KitchenPiece& piece : pieces) {
+            const auto isBefore = [&](const KitchenPiece& other) {
+                return other.isLike(piece) && (&other < &piece || areAlike(other.way, way));
+            };
+            if (piece.run == &run)
+                piece.isOriginal = areAlike(piece.way, way) || std::ranges::none_of(pieces, isBefore);
         }
     }
     for (size_t i = own + 1; i < places.size(); i++)
@@ -224,7 +246,8 @@ void DrawnKitchens::findCopies(const KitchenCabinet& run, const KitchenPieces& a
                        return other->isLike(*piece) && place.holds(*other);
                    });
         };
-        return (piece->isBeside() || std::ranges::count_if(others, isAlike) * 2 > std::ptrdiff_t(built)) &&
+        return !piece->isOriginal && !areAlike(piece->way, places[own].way) &&
+               (piece->isBeside() || std::ranges::count_if(others, isAlike) * 2 > std::ptrdiff_t(built)) &&
                std::none_of(places.begin() + own, places.end(), isMissing);
     };
     takeOut(places.back());
@@ -242,7 +265,7 @@ void DrawnKitchens::findWhereItStands(KitchenPiece& piece) const {
             return place.isCopy ? 2 : 0;
         if (!place.cabinets.contains(cabinet))
             return 1;
-        return place.run->projectName == piece.run->projectName && !piece.isOriginal ? 3 : 4;
+        return piece.isOriginal ? 4 : 3;
     };
     for (const double inFront : {0.0, kOpenDoor}) {
         int least = 4;
@@ -259,17 +282,9 @@ void DrawnKitchens::findWhereItStands(KitchenPiece& piece) const {
     }
 }
 
-// What stands nowhere was put aside, or copied by itself. An original was put aside, unless its run has been
-// drawn anew since.
+// What stands nowhere was put aside, or copied by itself.
 bool DrawnKitchens::wasPutAside(const KitchenPiece& piece) const {
-    const KitchenPlace* own = placeOf(*piece.run);
-    const auto isReplaced = [&](const KitchenPiece& other) {
-        return other.run == piece.run && other.place != own && areAlike(other.way, piece.way) &&
-               std::ranges::any_of(pieces, [&](const KitchenPiece& newer) {
-                   return newer.place == own && newer.isOriginal && newer.isLike(other);
-               });
-    };
-    return piece.isOriginal && (areAlike(piece.way, own->way) || std::ranges::none_of(pieces, isReplaced));
+    return piece.isOriginal || areAlike(piece.way, placeOf(*piece.run)->way);
 }
 
 bool DrawnKitchens::hasLike(const KitchenPlace& place, const KitchenPiece& piece) const {
@@ -282,7 +297,7 @@ bool DrawnKitchens::hasLike(const KitchenPlace& place, const KitchenPiece& piece
 void DrawnKitchens::takeBackCabinets() {
     KitchenPieces loose;
     for (KitchenPiece& piece : pieces) {
-        if (!piece.place && !piece.isBeside())
+        if (!piece.place && !piece.isBeside() && placeOf(*piece.run))
             loose.push_back(&piece);
     }
     const auto copies =
@@ -325,7 +340,7 @@ void DrawnKitchens::takeBackCabinets() {
 // It goes with the cabinets that were moved alike.
 const KitchenPlace* DrawnKitchens::placeBeside(const KitchenPiece& piece) const {
     const KitchenPlace *own = placeOf(*piece.run), *nearest = nullptr;
-    if (own->holds(piece))
+    if (own && own->holds(piece))
         return own;
     for (const KitchenPiece& other : pieces) {
         if (other.run == piece.run && other.place && other.place->run != piece.run &&
@@ -337,5 +352,5 @@ const KitchenPlace* DrawnKitchens::placeBeside(const KitchenPiece& piece) const 
             (!nearest || distanceBetween(place.way, piece.way) < distanceBetween(nearest->way, piece.way)))
             nearest = &place;
     }
-    return nearest || !wasPutAside(piece) ? nearest : own;
+    return nearest || !own || !wasPutAside(piece) ? nearest : own;
 }

@@ -4,6 +4,7 @@
 #include "platform/drawing/ids.h"
 #include "platform/geometry/matrix.h"
 
+#include <map>
 #include <set>
 
 struct KitchenPlace;
@@ -72,6 +73,7 @@ private:
         return found == places.end() ? nullptr : &*found;
     }
 
+    std::map<QString, KitchenCabinet> strangers; // runs that are in no project any more
     std::vector<KitchenPiece> pieces;
     std::vector<KitchenPlace> places;
 };
