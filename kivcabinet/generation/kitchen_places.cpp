@@ -277,49 +277,62 @@ bool DrawnKitchens::hasLike(const KitchenPlace& place, const KitchenPiece& piece
         pieces, [&](const KitchenPiece& other) { return other.place == &place && other.isLike(piece); });
 }
 
-// A copy was put aside when it is missing in a cabinet: in that for which it was made, or in line with which
-// it stands.
+// An original goes back to its run, or to the copy of it that lacks it. A copy was put aside when it is
+// missing in a cabinet: in that for which it was made, or in line with which it stands.
 void DrawnKitchens::takeBackCabinets() {
-    KitchenPieces loose;
+    KitchenPieces originals, copies;
     for (KitchenPiece& piece : pieces) {
         if (!piece.place && !piece.isBeside())
-            loose.push_back(&piece);
+            (wasPutAside(piece) ? originals : copies).push_back(&piece);
     }
-    const auto copies =
-        std::ranges::stable_partition(loose, [&](const KitchenPiece* piece) { return wasPutAside(*piece); });
-    for (auto at = loose.begin(); at != loose.end(); ++at) {
-        KitchenPiece& piece = **at;
-        const bool isOriginal = at < copies.begin();
-        const KitchenPlace* own = placeOf(*piece.run);
-        double nearest = HUGE_VAL;
-        if (isOriginal)
-            piece.place = own;
+    for (KitchenPiece* piece : originals) {
+        piece->place = placeOf(*piece->run);
         for (const KitchenPlace& place : places) {
-            if (isOriginal && nearest < HUGE_VAL)
-                break; // the run comes before its copies
-            if (isOriginal ? place.run != piece.run : place.run->projectName != piece.run->projectName)
+            if (place.run != piece->run)
                 continue;
-            // One that was copied with the whole row stands farther away.
-            const double length = place.run->outline.front().distanceTo(place.run->outline.back());
-            const bool isMissing = isOriginal || (place.run == piece.run && !hasLike(place, piece));
-            for (int i = 0; i < std::ssize(place.run->cells); i++) {
-                const CabinetCell& cell = place.run->cells[i];
-                const AcGePoint3d middle = placeIn(cell, place.back * piece.middle);
-                const double distance = middle.distanceTo({cell.width / 2, cell.depth / 2, cell.height / 2});
-                const bool isInLine = std::abs(middle.x) < length && middle.y > -kOpenDoor &&
-                                      middle.y < cell.depth && middle.z > 0 && middle.z < cell.height;
-                const auto isThere = [&](const KitchenPiece& other) {
-                    return other.place == &place && other.cabinet == i && other.hasSomeOf(piece);
-                };
-                if (isBuilt(cell) && distance < nearest && (isMissing || isInLine) &&
-                    std::ranges::none_of(pieces, isThere)) {
-                    nearest = distance;
-                    piece.place = &place;
-                    piece.cabinet = i;
-                }
+            if (const Gap gap = nearestGap(place, *piece, false); gap.cabinet >= 0) {
+                piece->place = &place;
+                piece->cabinet = gap.cabinet;
+                break;
             }
         }
     }
+    for (KitchenPiece* piece : copies) {
+        double nearest = HUGE_VAL;
+        for (const KitchenPlace& place : places) {
+            if (place.run->projectName != piece->run->projectName)
+                continue;
+            const bool isMissing = place.run == piece->run && !hasLike(place, *piece);
+            const Gap gap = nearestGap(place, *piece, !isMissing);
+            if (gap.distance < nearest) {
+                nearest = gap.distance;
+                piece->place = &place;
+                piece->cabinet = gap.cabinet;
+            }
+        }
+    }
+}
+
+DrawnKitchens::Gap DrawnKitchens::nearestGap(const KitchenPlace& place, const KitchenPiece& piece,
+                                             bool onlyInLine) const {
+    // What was copied with the whole row stands farther away.
+    const double length = place.run->outline.front().distanceTo(place.run->outline.back());
+    Gap nearest;
+    for (int i = 0; i < std::ssize(place.run->cells); i++) {
+        const CabinetCell& cell = place.run->cells[i];
+        const auto [x, y, z] = placeIn(cell, place.back * piece.middle);
+        const double distance =
+            AcGePoint3d{x, y, z}.distanceTo({cell.width / 2, cell.depth / 2, cell.height / 2});
+        const bool isInLine =
+            std::abs(x) < length && y > -kOpenDoor && y < cell.depth && z > 0 && z < cell.height;
+        const auto isThere = [&](const KitchenPiece& other) {
+            return other.place == &place && other.cabinet == i && other.hasSomeOf(piece);
+        };
+        if (isBuilt(cell) && distance < nearest.distance && (isInLine || !onlyInLine) &&
+            std::ranges::none_of(pieces, isThere))
+            nearest = {i, distance};
+    }
+    return nearest;
 }
 
 // It goes with the cabinets that were moved alike.

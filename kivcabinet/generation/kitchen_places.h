@@ -59,6 +59,12 @@ public:
     int countCopies(const KitchenCabinet& run) const;
 
 private:
+    // A cabinet that lacks a piece, and how far that is from there.
+    struct Gap {
+        int cabinet = -1;
+        double distance = HUGE_VAL;
+    };
+
     void findPlaces(const KitchenCabinet& run);
     AcGeMatrix3d wayOfMost(const KitchenCabinet& run, bool hasOriginals) const;
     void findCopies(const KitchenCabinet& run, const KitchenPieces& pieces);
@@ -66,6 +72,7 @@ private:
     bool wasPutAside(const KitchenPiece& piece) const;
     bool hasLike(const KitchenPlace& place, const KitchenPiece& piece) const;
     void takeBackCabinets();
+    Gap nearestGap(const KitchenPlace& place, const KitchenPiece& piece, bool onlyInLine) const;
     const KitchenPlace* placeBeside(const KitchenPiece& piece) const;
     const KitchenPlace* first(auto fits) const {
         const auto found = std::ranges::find_if(places, fits);
