@@ -26,7 +26,6 @@ std::vector<KitchenPiece> piecesOf(const KitchenCabinetSet& set) {
         runs[identityOf(runAt(set, place))] = &runAt(set, place);
     std::vector<KitchenPiece> pieces;
     std::map<std::pair<const KitchenCabinet*, int>, int> lastNumber;
-    std::vector<int> originals;
     for (AcDbObjectId id : partsWithOrigin()) {
         const std::optional<PartOrigin> origin = originOf(id);
         const auto run = origin ? runs.find(origin->run) : runs.end();
@@ -38,23 +37,20 @@ std::vector<KitchenPiece> piecesOf(const KitchenCabinetSet& set) {
         auto piece = std::find_if(pieces.rbegin(), pieces.rend(), isOfIt); // mostly the last
         if (piece == pieces.rend()) {
             pieces.push_back({run->second, origin->cell, origin->way});
-            originals.push_back(0);
             piece = pieces.rbegin();
         }
         piece->parts.push_back(id);
         piece->numbers.insert(origin->number);
-        const double share = 1.0 / double(piece->parts.size());
-        piece->middle += (middleOf(id) - piece->middle) * share;
-        originals[&*piece - pieces.data()] += origin->isOriginal;
+        piece->originals += origin->isOriginal;
+        piece->middle += (middleOf(id) - piece->middle) / double(piece->parts.size());
         int& last = lastNumber[{piece->run, piece->cell}];
         last = std::max(last, origin->number);
     }
-    for (size_t i = 0; i < pieces.size(); i++) {
-        KitchenPiece& piece = pieces[i];
-        piece.isOriginal = originals[i] * 2 > std::ssize(piece.parts);
-        piece.isMost = std::ssize(piece.numbers) * 2 - 1 > lastNumber[{piece.run, piece.cell}];
+    for (KitchenPiece& piece : pieces) {
+        piece.isOriginal = piece.originals * 2 > std::ssize(piece.parts);
+        piece.hasMost = std::ssize(piece.numbers) * 2 - 1 > lastNumber[{piece.run, piece.cell}];
         if (piece.cell >= 0 && piece.cell < std::ssize(piece.run->cells))
-            piece.made = placeIn(piece.run->cells[piece.cell], piece.way.inverse() * piece.middle);
+            piece.madeAt = placeIn(piece.run->cells[piece.cell], piece.way.inverse() * piece.middle);
     }
     return pieces;
 }
@@ -93,7 +89,7 @@ bool KitchenPlace::holdsAsMade(const KitchenPiece& piece) const {
     constexpr double kRounding = 1;
     const AcGePoint3d now = placeIn(run->cells[cabinet], back * piece.middle);
     const AcGePoint3d mirrored{run->cells[cabinet].width - now.x, now.y, now.z};
-    return std::min(now.distanceTo(piece.made), mirrored.distanceTo(piece.made)) < kRounding;
+    return std::min(now.distanceTo(piece.madeAt), mirrored.distanceTo(piece.madeAt)) < kRounding;
 }
 
 DrawnKitchens::DrawnKitchens(const KitchenCabinetSet& set) : pieces(piecesOf(set)) {
@@ -104,7 +100,7 @@ DrawnKitchens::DrawnKitchens(const KitchenCabinetSet& set) : pieces(piecesOf(set
         const KitchenCabinet& run = runAt(set, place);
         const KitchenPlace* project = placeOfProject(run.projectName);
         if (!placeOf(run) && (project || std::ranges::count(pieces, &run, &KitchenPiece::run)))
-            places.emplace_back(run, project ? project->way : AcGeMatrix3d(), KitchenPieces());
+            places.emplace_back(run, project ? project->way : AcGeMatrix3d());
     }
     for (KitchenPiece& piece : pieces)
         findWhereItStands(piece);
@@ -133,12 +129,9 @@ AcDbObjectIdArray DrawnKitchens::partsAt(const KitchenPlace& place) const {
 }
 
 int DrawnKitchens::countCopies(const KitchenCabinet& run) const {
-    std::set<const KitchenPlace*> copies;
-    for (const KitchenPiece& piece : pieces) {
-        if (piece.place && piece.place->isCopy && piece.place->run == &run)
-            copies.insert(piece.place);
-    }
-    return int(copies.size());
+    return int(std::ranges::count_if(places, [&](const KitchenPlace& place) {
+        return place.run == &run && place.isCopy && std::ranges::count(pieces, &place, &KitchenPiece::place);
+    }));
 }
 
 // Where only copies are left, the run is the one that is nearest to its design, and the first ones count as
@@ -146,7 +139,7 @@ int DrawnKitchens::countCopies(const KitchenCabinet& run) const {
 void DrawnKitchens::findPlaces(const KitchenCabinet& run) {
     KitchenPieces all;
     for (KitchenPiece& piece : pieces) {
-        if (piece.run == &run && piece.isMost)
+        if (piece.run == &run && piece.hasMost)
             all.push_back(&piece);
     }
     if (all.empty())
@@ -178,11 +171,11 @@ AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, bool hasOrigina
         if (piece.run != &run || (hasOriginals && !piece.isOriginal))
             continue;
         beside += piece.isBeside() ? double(piece.parts.size()) : 0;
-        if (piece.isMost)
+        if (piece.hasMost)
             ways.push_back(piece.way);
     }
     const auto rank = [&](const AcGeMatrix3d& way) {
-        const KitchenPlace place(run, way, {});
+        const KitchenPlace place(run, way);
         std::set<int> cabinets;
         double besideThere = 0;
         bool isOfSome = false;
@@ -193,9 +186,9 @@ AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, bool hasOrigina
             if (mayTell && isAlike && piece.isBeside())
                 besideThere += double(piece.parts.size());
             // Copies that were moved alike are another kitchen.
-            if (piece.isMost && (mayTell || !isAlike) && place.holdsAsMade(piece))
+            if (piece.hasMost && (mayTell || !isAlike) && place.holdsAsMade(piece))
                 cabinets.insert(place.cabinetOf(piece));
-            isOfSome = isOfSome || (mayTell && isAlike && piece.isMost);
+            isOfSome = isOfSome || (mayTell && isAlike && piece.hasMost);
         }
         const auto isOther = [&](const KitchenPlace& other) {
             return !other.isCopy && other.run->projectName == run.projectName && areAlike(other.way, way);

@@ -14,10 +14,11 @@ struct KitchenPiece {
     int cell;
     AcGeMatrix3d way;
     AcDbObjectIdArray parts{};
-    std::set<int> numbers{};      // of the parts
-    AcGePoint3d middle{}, made{}; // now, and as it was made in its cabinet
-    bool isOriginal = false;      // most of it
-    bool isMost = false;          // of what was made: an opened door doesn't tell where its cabinet stands
+    std::set<int> numbers{};        // of the parts
+    AcGePoint3d middle{}, madeAt{}; // in the drawing, and where that was in its cabinet
+    int originals = 0;              // among the parts
+    bool isOriginal = false;        // most of it
+    bool hasMost = false;           // of what was made: an opened door doesn't tell where its cabinet stands
     const KitchenPlace* place = nullptr; // to which it belongs
     int cabinet = -1;                    // there
 
@@ -37,7 +38,7 @@ struct KitchenPlace {
     std::set<int> cabinets{}; // in which something of the run stands
     bool hasBeside = false;
 
-    KitchenPlace(const KitchenCabinet& run, const AcGeMatrix3d& way, const KitchenPieces& pieces);
+    KitchenPlace(const KitchenCabinet& run, const AcGeMatrix3d& way, const KitchenPieces& pieces = {});
     int cabinetOf(const KitchenPiece& piece, double inFront = 0) const;
     bool holds(const KitchenPiece& piece) const;       // one of the run
     bool holdsAsMade(const KitchenPiece& piece) const; // as it stood in its own cabinet
