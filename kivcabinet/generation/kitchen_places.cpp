@@ -164,13 +164,15 @@ void DrawnKitchens::findPlaces(const KitchenCabinet& run) {
 // Cabinets may have been moved aside, but most of them and what lies beside them tell where the run stands.
 // Where nothing does, one that is left in its place or stands with its project's other runs does.
 AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, bool hasOriginals) const {
-    std::vector<AcGeMatrix3d> ways(1); // where it was designed
+    const auto tells = [&](const KitchenPiece& piece) { return piece.isOriginal || !hasOriginals; };
     const double built = std::max<double>(std::ranges::count_if(run.cells, isBuilt), 1);
+    std::vector<AcGeMatrix3d> ways(1); // where it was designed
     double beside = 0;
     for (const KitchenPiece& piece : pieces) {
-        if (piece.run != &run || (hasOriginals && !piece.isOriginal))
+        if (piece.run != &run || !tells(piece))
             continue;
-        beside += piece.isBeside() ? double(piece.parts.size()) : 0;
+        if (piece.isBeside())
+            beside += double(piece.parts.size());
         if (piece.hasMost)
             ways.push_back(piece.way);
     }
@@ -178,24 +180,26 @@ AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, bool hasOrigina
         const KitchenPlace place(run, way);
         std::set<int> cabinets;
         double besideThere = 0;
-        bool isOfSome = false;
+        bool hasSome = false;
         for (const KitchenPiece& piece : pieces) {
-            const bool isAlike = areAlike(piece.way, way), mayTell = piece.isOriginal || !hasOriginals;
             if (piece.run != &run)
                 continue;
-            if (mayTell && isAlike && piece.isBeside())
-                besideThere += double(piece.parts.size());
+            const bool isAlike = areAlike(piece.way, way);
             // Copies that were moved alike are another kitchen.
-            if (piece.hasMost && (mayTell || !isAlike) && place.holdsAsMade(piece))
+            if (piece.hasMost && (tells(piece) || !isAlike) && place.holdsAsMade(piece))
                 cabinets.insert(place.cabinetOf(piece));
-            isOfSome = isOfSome || (mayTell && isAlike && piece.hasMost);
+            if (!tells(piece) || !isAlike)
+                continue;
+            if (piece.isBeside())
+                besideThere += double(piece.parts.size());
+            hasSome = hasSome || piece.hasMost;
         }
         const auto isOther = [&](const KitchenPlace& other) {
             return !other.isCopy && other.run->projectName == run.projectName && areAlike(other.way, way);
         };
-        const bool isInPlace = isOfSome && (areAlike(way, {}) || first(isOther));
-        const double share =
-            besideThere / std::max(beside, 1.0) + (isInPlace && (beside == 0 || !hasOriginals));
+        double share = besideThere / std::max(beside, 1.0);
+        if ((beside == 0 || !hasOriginals) && hasSome && (areAlike(way, {}) || first(isOther)))
+            share += 1;
         return std::tuple(double(cabinets.size()) / built + share, cabinets.size(),
                           -distanceBetween(way, {}));
     };
@@ -204,26 +208,28 @@ AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, bool hasOrigina
 
 // Some cabinets that were copied by themselves are no kitchen, and what is missing elsewhere was moved.
 void DrawnKitchens::findCopies(const KitchenCabinet& run, const KitchenPieces& all) {
-    const size_t own = places.size() - 1, built = std::ranges::count_if(run.cells, isBuilt);
+    const std::ptrdiff_t built = std::ranges::count_if(run.cells, isBuilt);
     KitchenPieces others = all;
     const auto takeOut = [&](const KitchenPlace& place) {
         std::erase_if(others, [&](const KitchenPiece* piece) { return place.holds(*piece); });
     };
-    const auto isOfKitchen = [&](const KitchenPiece* piece) {
-        const auto isAlike = [&](const KitchenPiece* other) { return areAlike(other->way, piece->way); };
-        const auto isMissing = [&](const KitchenPlace& place) {
-            return (piece->isBeside() ? !place.hasBeside : place.cabinets.size() < built) &&
-                   std::ranges::none_of(all, [&](const KitchenPiece* other) {
-                       return other->isLike(*piece) && place.holds(*other);
-                   });
-        };
-        return (piece->isBeside() || std::ranges::count_if(others, isAlike) * 2 > std::ptrdiff_t(built)) &&
-               std::none_of(places.begin() + own, places.end(), isMissing);
+    const auto isOfKitchen = [&](const KitchenPiece& piece) {
+        const auto isAlike = [&](const KitchenPiece* other) { return areAlike(other->way, piece.way); };
+        return piece.isBeside() || std::ranges::count_if(others, isAlike) * 2 > built;
+    };
+    const auto isMissing = [&](const KitchenPiece& piece) {
+        return std::ranges::any_of(places, [&](const KitchenPlace& place) {
+            const auto isThere = [&](const KitchenPiece* other) {
+                return other->isLike(piece) && place.holds(*other);
+            };
+            const bool isWhole = piece.isBeside() ? place.hasBeside : std::ssize(place.cabinets) == built;
+            return place.run == &run && !isWhole && std::ranges::none_of(all, isThere);
+        });
     };
     takeOut(places.back());
     std::ranges::stable_partition(others, &KitchenPiece::isBeside); // which tell the place best
     for (const KitchenPiece* piece : KitchenPieces(others)) {
-        if (std::ranges::count(others, piece) && isOfKitchen(piece))
+        if (std::ranges::count(others, piece) && isOfKitchen(*piece) && !isMissing(*piece))
             takeOut(places.emplace_back(run, piece->way, others));
     }
 }
