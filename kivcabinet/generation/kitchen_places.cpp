@@ -234,7 +234,8 @@ void DrawnKitchens::findCopies(const KitchenCabinet& run, const KitchenPieces& a
     }
 }
 
-// Of two places that share the room it is the run's own, or one that has lost its cabinet there.
+// It belongs to the cabinet in which it stands or, as an open door, before which. Where places share the
+// room, its own run comes first, and then one that has lost its cabinet there.
 void DrawnKitchens::findWhereItStands(KitchenPiece& piece) const {
     const auto rank = [&](const KitchenPlace& place, int cabinet) {
         if (place.run == piece.run)
@@ -276,8 +277,8 @@ bool DrawnKitchens::hasLike(const KitchenPlace& place, const KitchenPiece& piece
         pieces, [&](const KitchenPiece& other) { return other.place == &place && other.isLike(piece); });
 }
 
-// An original goes back to its run, or to the copy of it that lacks it. A copy was put aside when it is
-// missing in a cabinet: in that for which it was made, or in line with which it stands.
+// An original was put aside from its run, or from the first copy of that in which it is missing. A copy was
+// put aside when it is missing in a cabinet: in that for which it was made, or in line with which it stands.
 void DrawnKitchens::takeBackCabinets() {
     KitchenPieces originals, copies;
     for (KitchenPiece& piece : pieces) {
