@@ -69,6 +69,8 @@ bool hasDepth(const KitchenCabinet& run, size_t segment);
 tagKitchenCabinetCorner::Kind cornerKind(const KitchenCabinet& run, size_t corner);
 // A corner of the room, where the cabinets face each other, and not one that they go round.
 bool isInsideCorner(const KitchenCabinet& run, size_t corner);
+// Of the angle by which the wall turns there: 1 when it goes straight on, 0 when the corner is square.
+double cosineAt(const KitchenCabinet& run, size_t corner);
 // A wall that goes nearly straight on.
 bool isSlightBend(const KitchenCabinet& run, size_t corner);
 
